@@ -1,0 +1,52 @@
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <vector>
+
+#include "Bench.h"
+#include "Main.h"
+#include "platform/Application.h"
+
+namespace {
+std::vector<std::function<Comparison()>>& benches() {
+    static std::vector<std::function<Comparison()>> list;
+    return list;
+}
+
+double secondsOf(const std::function<void()>& work) {
+    const auto begin = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+}
+
+double medianRatio(const Comparison& comparison) {
+    constexpr int kRounds = 41;
+    comparison.ours();
+    comparison.bare();
+    std::vector<double> ratios;
+    for (int i = 0; i < kRounds; ++i) {
+        const double ours = secondsOf(comparison.ours);
+        ratios.push_back(ours / secondsOf(comparison.bare));
+    }
+    std::ranges::nth_element(ratios, ratios.begin() + kRounds / 2);
+    return ratios[kRounds / 2];
+}
+}  // namespace
+
+BenchRegistration::BenchRegistration(std::function<Comparison()> make) { benches().push_back(std::move(make)); }
+
+int main() {
+    Application& application = Application::instance();
+    application.open({.width = 1280, .height = 720, .window = false}, startClient, stopClient);
+    bool isOver = false;
+    for (const auto& make : benches()) {
+        const Comparison comparison = make();
+        const double ratio = medianRatio(comparison);
+        const bool over = ratio > comparison.limit;
+        std::printf("%-44s %6.2f  limit %.2f%s\n", comparison.name.c_str(), ratio, comparison.limit,
+                    over ? "  over the limit" : "");
+        isOver = isOver || over;
+    }
+    application.close();
+    return isOver;
+}

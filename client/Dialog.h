@@ -1,0 +1,77 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "Scene.h"
+
+class Dialog;
+
+// Events of every dialog, which the tutorial and the red dots watch.
+inline constexpr Event<std::string> add_dialog{"add_dialog"};  // the owner's class name
+inline constexpr Event<Dialog*> dialog_open{"dialog_open"};
+inline constexpr Event<Dialog*> dialog_close{"dialog_close"};
+inline constexpr Event<std::string> add_tab_node{"add_tab_node"};
+inline constexpr Event<std::string> open_tab_node{"open_tab_node"};
+
+// Base of every panel: a dark mask that blocks what lies below, sounds, an opening and a closing animation.
+//
+//   class ConfirmPanel : public Dialog {
+//   public:
+//       struct Args { std::string text; std::function<void()> okHandler; };
+//       explicit ConfirmPanel(Args args);
+//   protected:
+//       void initNode() override;
+//   };
+//   REGISTER_DIALOG(ConfirmPanel, "UI.ConfirmPanel");           // in the .cpp
+//   g_scene->openDialog<ConfirmPanel>({.text = "...", .okHandler = [this] { sell(); }});
+class Dialog : public View, public DialogOwner {
+public:
+    Dialog();
+    ~Dialog() override;
+    void init() override;
+    void onExit() override;
+
+    // Closes the dialogs on this one first, from the top, then itself.
+    void close();
+    bool isOpen() const { return m_isOpen; }
+    bool isClosing() const { return m_isClosing; }
+    void addOpenCallBack(std::function<void()> callback) { m_openCallbacks.push_back(std::move(callback)); }
+    void addCloseCallback(std::function<void(Dialog&)> callback) { m_closeCallbacks.push_back(std::move(callback)); }
+
+    // What the class sets in its constructor.
+    std::string fileName;  // its layout, loaded before initNode()
+    std::string openSound = "Open_Ui.mp3", closeSound = "Close_Ui.mp3";
+    std::string openAnimation, closeAnimation;  // timelines of the layout; without one the theme's motion
+    float maskOpacity = 180;
+    bool noMask = false;
+    bool isQuickExit = false;   // a tap beside the frame closes it
+    bool isMultDialog = false;  // several of the class may be open
+
+protected:
+    // Run once when the dialog is made, in this order.
+    virtual void initData() {}
+    virtual void initNode() {}
+    virtual void initListener() {}
+    // Runs when the dialog has opened.
+    virtual void initTouchEvent() {}
+    virtual void onTouchMask(const Touch&) {}
+    virtual Rect getQuickRect() const;  // on the screen
+    virtual void onOpen();
+    virtual void runOpenAnimation();   // ends with onOpen()
+    virtual void runCloseAnimation();  // ends with the removal
+
+    View& ownerNode() override { return *this; }
+
+private:
+    friend class DialogOwner;
+    void open(float delayTime);
+    void onClose();
+
+    DialogOwner* m_owner = nullptr;
+    bool m_isOpen = false, m_isClosing = false;
+    std::vector<std::function<void()>> m_openCallbacks;
+    std::vector<std::function<void(Dialog&)>> m_closeCallbacks;
+};

@@ -1,0 +1,104 @@
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <nlohmann/json.hpp>
+#include <optional>
+#include <string>
+
+#include "Dialog.h"
+#include "Main.h"
+#include "Registry.h"
+#include "platform/Application.h"
+#include "platform/Clock.h"
+#include "platform/Log.h"
+
+namespace {
+
+struct Command {
+    std::string show;  // a dialog or scene by module path
+    nlohmann::json argument;
+    std::string picture;
+    int width = 1280, height = 720;
+    bool headless = !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY");
+};
+
+int complain(const std::string& text) {
+    std::fprintf(stderr, "%s\n", text.c_str());
+    return 2;
+}
+
+std::optional<Command> read(int argc, char** argv) {
+    Command command;
+    for (int i = 1; i < argc; ++i) {
+        const std::string option = argv[i];
+        const auto value = [&] { return i + 1 < argc ? std::string(argv[++i]) : std::string(); };
+        if (option == "--show") {
+            command.show = value();
+            if (i + 1 < argc && argv[i + 1][0] != '-')
+                command.argument = nlohmann::json::parse(value(), nullptr, false);
+            if (command.argument.is_discarded()) return std::nullopt;
+        } else if (option == "--picture") {
+            command.picture = value();
+        } else if (option == "--size") {
+            if (std::sscanf(value().c_str(), "%dx%d", &command.width, &command.height) != 2) return std::nullopt;
+        } else if (option == "--headless") {
+            command.headless = true;
+        } else {
+            return std::nullopt;
+        }
+    }
+    return command;
+}
+
+void letPass(float seconds) {
+    for (float time = 0; time < seconds; time += 1 / 60.f) Application::instance().frame(1 / 60.f);
+}
+
+// Opens one dialog over an empty scene, or one scene, and saves its picture.
+int show(const Command& command) {
+    const Registry::Entry* entry = Registry::find(command.show);
+    if (!entry) return complain("no dialog, scene or view is called " + command.show);
+    if (entry->kind == Registry::Kind::Scene) {
+        switchScene(command.show, command.argument);
+        letPass(0.1f);
+    } else {
+        switchScene<Scene>();
+        letPass(0.1f);
+        if (entry->kind == Registry::Kind::Dialog) {
+            g_scene->openDialog(command.show, command.argument);
+        } else {
+            const auto view = entry->make(command.argument);
+            view->setPosition(Application::instance().visibleCenter());
+            g_scene->addChild(view);
+        }
+    }
+    if (!command.headless && command.picture.empty()) {
+        Application::instance().run();
+        return 0;
+    }
+    letPass(2);
+    const std::string picture = command.picture.empty() ? "out/" + entry->className + ".png" : command.picture;
+    if (const auto folder = std::filesystem::path(picture).parent_path(); !folder.empty())
+        std::filesystem::create_directories(folder);
+    Application::instance().savePicture(picture);
+    logLine("picture: " + picture);
+    return 0;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const std::optional<Command> command = read(argc, argv);
+    if (!command) return complain("usage: play [--show PATH [JSON]] [--picture FILE] [--size 1280x720] [--headless]");
+    Application& application = Application::instance();
+    const bool window = !command->headless && command->picture.empty();
+    application.open({.title = "三国", .width = command->width, .height = command->height, .window = window},
+                     startClient, stopClient);
+    int result = 0;
+    if (!command->show.empty())
+        result = show(*command);
+    else if (window)
+        application.run();
+    application.close();
+    return result;
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "EventDispatcher.h"
+#include "platform/Node.h"
+
+// What scenes, dialogs and the views in them share: they are named after their class, and what they listen to
+// and observe ends when they leave the screen.
+class View : public Node, public Listener {
+public:
+    struct Args {};
+
+    void init() override;
+    void onExit() override;
+
+    // Follows a manager or model until the view leaves the screen. Call it on every entry.
+    template <class Model>
+    void observe(Model& model) {
+        auto& observer = dynamic_cast<typename Model::Observer&>(*this);
+        model.addObserver(observer);
+        m_endings.push_back([observers = model.observers(), &observer] {
+            if (const auto list = observers.lock()) std::erase(*list, &observer);
+        });
+    }
+
+    // The root of the view's layout. Its children are also found through the view itself.
+    Node* m_csNode = nullptr;
+
+protected:
+    // Loads a layout, adds it as m_csNode and gives it back.
+    Node& loadLayout(const std::string& fileName);
+
+private:
+    std::vector<std::function<void()>> m_endings;
+};

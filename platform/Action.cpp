@@ -1,0 +1,281 @@
+#include "platform/Action.h"
+
+#include <algorithm>
+#include <cmath>
+#include <random>
+
+#include "platform/Node.h"
+
+float ease(Ease curve, float t) {
+    constexpr float pi = 3.14159265f, back = 1.70158f, period = 0.3f;
+    const auto bounceOut = [](float x) {
+        if (x < 1 / 2.75f) return 7.5625f * x * x;
+        if (x < 2 / 2.75f) return x -= 1.5f / 2.75f, 7.5625f * x * x + 0.75f;
+        if (x < 2.5f / 2.75f) return x -= 2.25f / 2.75f, 7.5625f * x * x + 0.9375f;
+        return x -= 2.625f / 2.75f, 7.5625f * x * x + 0.984375f;
+    };
+    if (t <= 0) return 0;
+    if (t >= 1) return 1;
+    const float r = 1 - t;
+    switch (curve) {
+        case Ease::Linear: return t;
+        case Ease::SineIn: return 1 - std::cos(t * pi / 2);
+        case Ease::SineOut: return std::sin(t * pi / 2);
+        case Ease::SineInOut: return (1 - std::cos(t * pi)) / 2;
+        case Ease::QuadIn: return t * t;
+        case Ease::QuadOut: return 1 - r * r;
+        case Ease::QuadInOut: return t < 0.5f ? 2 * t * t : 1 - 2 * r * r;
+        case Ease::ExpoIn: return std::pow(2.f, 10 * (t - 1));
+        case Ease::ExpoOut: return 1 - std::pow(2.f, -10 * t);
+        case Ease::BackIn: return t * t * ((back + 1) * t - back);
+        case Ease::BackOut: return 1 - r * r * ((back + 1) * r - back);
+        case Ease::ElasticIn: return -std::pow(2.f, -10 * r) * std::sin((-r - period / 4) * 2 * pi / period);
+        case Ease::ElasticOut: return std::pow(2.f, -10 * t) * std::sin((t - period / 4) * 2 * pi / period) + 1;
+        case Ease::ElasticInOut:
+            return t < 0.5f ? ease(Ease::ElasticIn, 2 * t) / 2 : 0.5f + ease(Ease::ElasticOut, 2 * t - 1) / 2;
+        case Ease::BounceIn: return 1 - bounceOut(r);
+        case Ease::BounceOut: return bounceOut(t);
+    }
+    return t;
+}
+
+namespace {
+
+using StepPtr = std::shared_ptr<Action::Step>;
+
+class Eased : public Action::Step {
+public:
+    Eased(Action inner, Ease curve) : Step(inner.duration()), m_inner(std::move(inner)), m_curve(curve) {}
+    void start(Node& node) override { m_inner.step()->start(node); }
+    void update(Node& node, float t) override { m_inner.step()->update(node, ease(m_curve, t)); }
+
+private:
+    Action m_inner;
+    Ease m_curve;
+};
+
+// From what the node shows at the start to a target, or by a difference from there.
+template <class Value, class Read, class Write>
+class Change : public Action::Step {
+public:
+    Change(float time, Value value, bool relative, Read read, Write write)
+        : Step(time), m_value(value), m_relative(relative), m_read(read), m_write(write) {}
+    void start(Node& node) override {
+        m_from = m_read(node);
+        m_delta = m_relative ? m_value : m_value - m_from;
+    }
+    void update(Node& node, float t) override { m_write(node, m_from + m_delta * t); }
+
+private:
+    Value m_value, m_from{}, m_delta{};
+    bool m_relative;
+    Read m_read;
+    Write m_write;
+};
+
+template <class Value, class Read, class Write>
+Action change(float time, Value value, bool relative, Read read, Write write) {
+    return Action(std::make_shared<Change<Value, Read, Write>>(time, value, relative, read, write));
+}
+
+class Function : public Action::Step {
+public:
+    Function(float time, std::function<void(Node&, float)> function) : Step(time), m_function(std::move(function)) {}
+    void update(Node& node, float t) override { m_function(node, t); }
+
+private:
+    std::function<void(Node&, float)> m_function;
+};
+
+Action atOnce(std::function<void(Node&)> function) {
+    return Action(std::make_shared<Function>(0.f, [f = std::move(function)](Node& node, float) { f(node); }));
+}
+
+float sumOf(const std::vector<Action>& actions) {
+    float sum = 0;
+    for (const Action& action : actions) {
+        if (action.duration() < 0) return Action::kEndless;
+        sum += action.duration();
+    }
+    return sum;
+}
+
+class Sequence : public Action::Step {
+public:
+    explicit Sequence(std::vector<Action> actions) : Step(sumOf(actions)), m_actions(std::move(actions)) {}
+    void start(Node&) override {
+        m_index = 0;
+        m_begin = 0;
+        m_started = false;
+    }
+    void update(Node& node, float t) override {
+        // An endless last action gets the time since its own start.
+        const float time = duration < 0 ? t : t * duration;
+        while (m_index < m_actions.size()) {
+            Step& step = *m_actions[m_index].step();
+            if (!m_started) step.start(node);
+            m_started = true;
+            const float local = time - m_begin;
+            if (step.duration < 0) return step.update(node, local);
+            const bool isOver = (duration >= 0 && t >= 1) || local >= step.duration - 1e-5f;
+            if (!isOver) return step.update(node, local / step.duration);
+            m_begin += step.duration;
+            ++m_index;
+            m_started = false;
+            step.update(node, 1);
+        }
+    }
+
+private:
+    std::vector<Action> m_actions;
+    size_t m_index = 0;
+    float m_begin = 0;
+    bool m_started = false;
+};
+
+class Spawn : public Action::Step {
+public:
+    explicit Spawn(std::vector<Action> actions) : Step(longest(actions)), m_actions(std::move(actions)) {}
+    void start(Node& node) override {
+        m_over.assign(m_actions.size(), false);
+        for (const Action& action : m_actions) action.step()->start(node);
+    }
+    void update(Node& node, float t) override {
+        const float time = duration < 0 ? t : t * duration;
+        for (size_t i = 0; i < m_actions.size(); ++i) {
+            if (m_over[i]) continue;
+            Step& step = *m_actions[i].step();
+            const bool isOver = step.duration >= 0 && ((duration >= 0 && t >= 1) || time >= step.duration - 1e-5f);
+            if (isOver) m_over[i] = true;
+            step.update(node, isOver ? 1 : step.duration < 0 ? time : time / step.duration);
+        }
+    }
+
+private:
+    static float longest(const std::vector<Action>& actions) {
+        float time = 0;
+        for (const Action& action : actions) {
+            if (action.duration() < 0) return Action::kEndless;
+            time = std::max(time, action.duration());
+        }
+        return time;
+    }
+    std::vector<Action> m_actions;
+    std::vector<bool> m_over;
+};
+
+class Repeat : public Action::Step {
+public:
+    Repeat(Action inner, int times)
+        : Step(times < 0 ? Action::kEndless : inner.duration() * static_cast<float>(times)),
+          m_inner(std::move(inner)),
+          m_times(times) {}
+    void start(Node&) override {
+        m_done = 0;
+        m_started = false;
+    }
+    void update(Node& node, float t) override {
+        Step& step = *m_inner.step();
+        const float time = duration < 0 ? t : t * duration;
+        // An inner action without duration runs once a frame when repeated for ever.
+        do {
+            if (!m_started) step.start(node);
+            m_started = true;
+            const float local = time - static_cast<float>(m_done) * step.duration;
+            const bool isOver = (m_times >= 0 && t >= 1) || local >= step.duration - 1e-5f;
+            if (!isOver) return step.update(node, local / step.duration);
+            ++m_done;
+            m_started = false;
+            step.update(node, 1);
+        } while (m_times < 0 ? step.duration > 0 : m_done < m_times);
+    }
+
+private:
+    Action m_inner;
+    int m_times;
+    int m_done = 0;
+    bool m_started = false;
+};
+
+struct Rgb {
+    float r = 0, g = 0, b = 0;
+    friend Rgb operator+(Rgb x, Rgb y) { return {x.r + y.r, x.g + y.g, x.b + y.b}; }
+    friend Rgb operator-(Rgb x, Rgb y) { return {x.r - y.r, x.g - y.g, x.b - y.b}; }
+    friend Rgb operator*(Rgb x, float k) { return {x.r * k, x.g * k, x.b * k}; }
+};
+
+const auto readPosition = [](Node& n) { return n.getPosition(); };
+const auto writePosition = [](Node& n, Vec p) { n.setPosition(p); };
+const auto readScale = [](Node& n) { return Vec{n.getScaleX(), n.getScaleY()}; };
+const auto writeScale = [](Node& n, Vec s) { n.setScaleX(s.x), n.setScaleY(s.y); };
+const auto readRotation = [](Node& n) { return n.getRotation(); };
+const auto writeRotation = [](Node& n, float r) { n.setRotation(r); };
+const auto readOpacity = [](Node& n) { return n.getOpacity(); };
+const auto writeOpacity = [](Node& n, float o) { n.setOpacity(std::clamp(o, 0.f, 255.f)); };
+
+}  // namespace
+
+Action Action::eased(Ease curve) const { return Action(std::make_shared<Eased>(*this, curve)); }
+
+Action delay(float time) {
+    return Action(std::make_shared<Function>(time, [](Node&, float) {}));
+}
+Action call(std::function<void()> function) {
+    return atOnce([f = std::move(function)](Node&) { f(); });
+}
+Action moveTo(float time, Vec p) { return change(time, p, false, readPosition, writePosition); }
+Action moveBy(float time, Vec d) { return change(time, d, true, readPosition, writePosition); }
+Action bezierBy(float time, Vec c1, Vec c2, Vec end) {
+    auto from = std::make_shared<Vec>();
+    auto path = std::make_shared<Function>(time, [=](Node& node, float t) {
+        const float r = 1 - t;
+        node.setPosition(*from + c1 * (3 * r * r * t) + c2 * (3 * r * t * t) + end * (t * t * t));
+    });
+    return sequence(atOnce([from](Node& node) { *from = node.getPosition(); }), Action(path));
+}
+Action scaleTo(float time, float s) { return scaleTo(time, s, s); }
+Action scaleTo(float time, float x, float y) { return change(time, Vec{x, y}, false, readScale, writeScale); }
+Action scaleBy(float time, float factor) {
+    auto from = std::make_shared<Vec>();
+    auto grow = std::make_shared<Function>(time, [=](Node& node, float t) {
+        node.setScaleX(from->x * (1 + (factor - 1) * t));
+        node.setScaleY(from->y * (1 + (factor - 1) * t));
+    });
+    return sequence(atOnce([from](Node& node) { *from = readScale(node); }), Action(grow));
+}
+Action rotateTo(float time, float degrees) { return change(time, degrees, false, readRotation, writeRotation); }
+Action rotateBy(float time, float degrees) { return change(time, degrees, true, readRotation, writeRotation); }
+Action fadeTo(float time, float opacity) { return change(time, opacity, false, readOpacity, writeOpacity); }
+Action fadeIn(float time) { return fadeTo(time, 255); }
+Action fadeOut(float time) { return fadeTo(time, 0); }
+Action tintTo(float time, Color c) {
+    const auto read = [](Node& n) { return Rgb{float(n.getColor().r), float(n.getColor().g), float(n.getColor().b)}; };
+    const auto write = [](Node& n, Rgb v) { n.setColor({uint8_t(v.r), uint8_t(v.g), uint8_t(v.b)}); };
+    return change(time, Rgb{float(c.r), float(c.g), float(c.b)}, false, read, write);
+}
+Action shake(float time, float ax, float ay) {
+    auto from = std::make_shared<Vec>();
+    auto jump = std::make_shared<Function>(time, [=](Node& node, float t) {
+        static std::minstd_rand random;
+        std::uniform_real_distribution<float> spread(-1, 1);
+        node.setPosition(t >= 1 ? *from : *from + Vec{ax * spread(random), ay * spread(random)});
+    });
+    return sequence(atOnce([from](Node& node) { *from = node.getPosition(); }), Action(jump));
+}
+Action show() {
+    return atOnce([](Node& n) { n.setVisible(true); });
+}
+Action hide() {
+    return atOnce([](Node& n) { n.setVisible(false); });
+}
+Action removeSelf() {
+    return atOnce([](Node& n) { n.removeFromParent(); });
+}
+Action tween(float time, std::function<void(float)> function) {
+    return Action(std::make_shared<Function>(time, [f = std::move(function)](Node&, float t) { f(t); }));
+}
+
+Action sequence(std::vector<Action> actions) { return Action(std::make_shared<Sequence>(std::move(actions))); }
+Action spawn(std::vector<Action> actions) { return Action(std::make_shared<Spawn>(std::move(actions))); }
+Action repeat(Action action, int times) { return Action(std::make_shared<Repeat>(std::move(action), times)); }
+Action repeatForever(Action action) { return Action(std::make_shared<Repeat>(std::move(action), -1)); }

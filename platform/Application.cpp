@@ -1,0 +1,226 @@
+#include "platform/Application.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <utility>
+
+#include "platform/Clock.h"
+#include "platform/Log.h"
+#include "platform/Renderer.h"
+
+struct Application::Window {
+    SDL_Window* handle = nullptr;
+    ~Window() {
+        if (handle) SDL_DestroyWindow(handle);
+    }
+};
+
+Application& Application::instance() {
+    static Application application;
+    return application;
+}
+
+Application::Application() = default;
+Application::~Application() = default;
+
+void Application::open(const Options& options, std::function<void()> start, std::function<void()> stop) {
+    m_start = std::move(start);
+    m_stop = std::move(stop);
+    m_quits = false;
+    int width = options.width, height = options.height;
+    if (options.window) {
+        if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_AUDIO) != 0) throw std::runtime_error(SDL_GetError());
+        SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
+        m_window = std::make_unique<Window>();
+        m_window->handle = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                            width, height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+        if (!m_window->handle) throw std::runtime_error(SDL_GetError());
+        m_renderer = std::make_unique<Renderer>(m_window->handle);
+        width = m_renderer->width();
+        height = m_renderer->height();
+    } else if (options.draws) {
+        m_renderer = std::make_unique<Renderer>(width, height);
+    }
+    m_visible = {540 * static_cast<float>(width) / static_cast<float>(height), 540};
+    guarded(m_start);
+}
+
+void Application::close() {
+    setScene(nullptr);
+    if (m_stop) guarded(m_stop);
+    m_start = m_stop = nullptr;
+    m_nextScene = nullptr;
+    m_posted.clear();
+    m_timer.removeAllTimer();
+    m_ticking.clear();
+    m_leaving.clear();
+    m_renderer.reset();
+    if (std::exchange(m_window, nullptr)) SDL_Quit();
+}
+
+void Application::run() {
+    double last = Clock::steady();
+    while (!m_quits) {
+        const double now = Clock::steady();
+        // After a long stop (a sleeping laptop) the game goes on from where it was.
+        frame(std::min(0.25f, static_cast<float>(now - last)));
+        last = now;
+        if (m_window) {
+            const double rest = 1.0 / 60 - (Clock::steady() - now);
+            if (rest > 0) SDL_Delay(static_cast<Uint32>(rest * 1000));
+        }
+    }
+}
+
+void Application::frame(float dt) {
+    ++m_frames;
+    if (m_window) pollEvents();
+    for (const auto& function : std::exchange(m_posted, {})) guarded(function);
+    if (const auto scene = m_scene) m_input.dispatch(*scene);
+
+    for (size_t i = 0; i < m_updates.size(); ++i) {
+        if (Updatable* entry = m_updates[i]) guarded([&] { entry->update(dt); });
+    }
+    std::erase(m_updates, nullptr);
+    m_timer.update(dt);
+
+    // Nodes that begin to tick in this pass wait for the next one.
+    const size_t count = m_ticking.size();
+    for (size_t i = 0; i < count; ++i) {
+        const std::shared_ptr<Node> node = m_ticking[i];
+        if (!node->tick(dt)) m_ticking[i] = nullptr;
+    }
+    std::erase(m_ticking, nullptr);
+
+    applySceneSwitch();
+    draw();
+    m_leaving.clear();
+}
+
+void Application::applySceneSwitch() {
+    if (std::exchange(m_restarts, false)) {
+        setScene(nullptr);
+        guarded(m_stop);
+        m_posted.clear();
+        m_nextScene = nullptr;
+        m_timer.removeAllTimer();
+        m_updates.clear();
+        m_listeners.clear();
+        guarded(m_start);
+    }
+    // A scene may switch on while it enters.
+    for (int i = 0; m_nextScene && i < 8; ++i) {
+        const auto factory = std::exchange(m_nextScene, nullptr);
+        guarded([&] { setScene(factory()); });
+    }
+}
+
+void Application::setScene(std::shared_ptr<Node> scene) {
+    m_input.cancelAll();
+    m_input.unlock();
+    if (m_scene) {
+        m_scene->exitTree(true);
+        m_leaving.push_back(m_scene);
+    }
+    m_scene = std::move(scene);
+    if (m_scene) m_scene->enterTree();
+}
+
+void Application::switchScene(std::function<std::shared_ptr<Node>()> factory) { m_nextScene = std::move(factory); }
+void Application::restart() { m_restarts = true; }
+
+void Application::draw() {
+    if (!m_renderer) return;
+    m_renderer->begin();
+    if (m_scene) {
+        const float s = m_renderer->scale();
+        const DrawState state{{s, 0, 0, -s, 0, static_cast<float>(m_renderer->height())}};
+        guarded([&] { m_scene->visit(*m_renderer, state); });
+    }
+    m_renderer->end();
+}
+
+void Application::savePicture(const std::string& file) {
+    draw();
+    if (m_renderer) m_renderer->savePicture(file);
+}
+
+Rect Application::visibleRect() const { return {0, 0, m_visible.width, m_visible.height}; }
+
+void Application::addToUpdateList(Updatable& entry) {
+    if (std::ranges::find(m_updates, &entry) == m_updates.end()) m_updates.push_back(&entry);
+}
+void Application::removeFromUpdateList(Updatable& entry) { std::ranges::replace(m_updates, &entry, nullptr); }
+
+void Application::addListener(ApplicationListener& listener) {
+    if (std::ranges::find(m_listeners, &listener) == m_listeners.end()) m_listeners.push_back(&listener);
+}
+void Application::removeListener(ApplicationListener& listener) { std::erase(m_listeners, &listener); }
+
+void Application::post(std::function<void()> function) { m_posted.push_back(std::move(function)); }
+void Application::addTicking(std::shared_ptr<Node> node) { m_ticking.push_back(std::move(node)); }
+void Application::keepUntilFrameEnd(std::shared_ptr<Node> node) { m_leaving.push_back(std::move(node)); }
+
+void Application::pollEvents() {
+    const auto tell = [this](auto&& method) {
+        for (ApplicationListener* listener : std::vector(m_listeners)) guarded([&] { method(*listener); });
+    };
+    const auto design = [this](int x, int y) {
+        int width = 0, height = 0;
+        SDL_GetWindowSize(m_window->handle, &width, &height);
+        return Vec{static_cast<float>(x) / static_cast<float>(width) * m_visible.width,
+                   (1 - static_cast<float>(y) / static_cast<float>(height)) * m_visible.height};
+    };
+    constexpr int kMouse = -1;
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        switch (event.type) {
+            case SDL_QUIT: m_quits = true; break;
+            case SDL_MOUSEBUTTONDOWN:
+            case SDL_MOUSEBUTTONUP:
+                if (event.button.button != SDL_BUTTON_LEFT || event.button.which == SDL_TOUCH_MOUSEID) break;
+                m_input.push(event.type == SDL_MOUSEBUTTONDOWN ? Input::Phase::Began : Input::Phase::Ended, kMouse,
+                             design(event.button.x, event.button.y));
+                break;
+            case SDL_MOUSEMOTION:
+                if (event.motion.which != SDL_TOUCH_MOUSEID)
+                    m_input.push(Input::Phase::Moved, kMouse, design(event.motion.x, event.motion.y));
+                break;
+            case SDL_MOUSEWHEEL: {
+                int x = 0, y = 0;
+                SDL_GetMouseState(&x, &y);
+                if (m_scene) m_input.wheel(*m_scene, design(x, y), event.wheel.preciseY);
+                break;
+            }
+            case SDL_FINGERDOWN:
+            case SDL_FINGERMOTION:
+            case SDL_FINGERUP: {
+                const auto phase = event.type == SDL_FINGERDOWN     ? Input::Phase::Began
+                                   : event.type == SDL_FINGERMOTION ? Input::Phase::Moved
+                                                                    : Input::Phase::Ended;
+                m_input.push(phase, static_cast<int>(event.tfinger.fingerId),
+                             {event.tfinger.x * m_visible.width, (1 - event.tfinger.y) * m_visible.height});
+                break;
+            }
+            case SDL_KEYDOWN:
+            case SDL_KEYUP: {
+                const std::string key = SDL_GetKeyName(event.key.keysym.sym);
+                m_input.key(key, event.type == SDL_KEYDOWN);
+                if (event.type == SDL_KEYUP)
+                    tell([&](ApplicationListener& l) { l.onKeyUp(key); });
+                else if (!event.key.repeat)
+                    tell([&](ApplicationListener& l) { l.onKeyDown(key); });
+                break;
+            }
+            case SDL_TEXTINPUT: m_input.text(event.text.text); break;
+            case SDL_WINDOWEVENT:
+                if (event.window.event == SDL_WINDOWEVENT_MINIMIZED)
+                    tell([](ApplicationListener& l) { l.onEnterBackground(); });
+                else if (event.window.event == SDL_WINDOWEVENT_RESTORED)
+                    tell([](ApplicationListener& l) { l.onEnterForeground(); });
+                break;
+            default: break;
+        }
+    }
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <cstdint>
+
+// The device's clock. Tests hold it still and move it by hand.
+namespace Clock {
+int64_t now();                    // milliseconds since 1970-01-01 00:00 UTC
+double steady();                  // seconds, never set back
+void hold(int64_t milliseconds);  // from now on the clock moves only by advance()
+void advance(double seconds);
+void release();
+}  // namespace Clock

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <nlohmann/json_fwd.hpp>
+#include <optional>
+#include <string>
+#include <vector>
+
+// Files that ship with the game are found by their name below one of the resource folders; what the game
+// writes lies in the player's own folder.
+namespace Files {
+// Folders are searched in this order; updates come first.
+void setSearchPaths(std::vector<std::string> folders);
+const std::vector<std::string>& searchPaths();
+// The place of a resource, empty when there is none: find("texts/UI.json").
+std::string find(const std::string& name);
+bool exists(const std::string& name);
+std::optional<std::string> read(const std::string& name);
+// Names of the files below a folder ("tables"), of all resource folders, sorted.
+std::vector<std::string> list(const std::string& folder);
+
+void setWritablePath(std::string folder);
+const std::string& writablePath();
+
+// Small records, saved and loaded whole. A record is replaced at once or not at all.
+bool saveRecord(const std::string& name, const nlohmann::json& record);
+// Null when there is none or it can't be read; the latter is reported and the file kept aside.
+nlohmann::json loadRecord(const std::string& name);
+}  // namespace Files

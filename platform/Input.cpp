@@ -1,0 +1,254 @@
+#include "platform/Input.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "platform/Log.h"
+#include "platform/Node.h"
+
+namespace {
+constexpr float kDragDistance = 10;  // design units before a touch counts as a drag
+
+bool lies(const std::weak_ptr<Node>& held, const Node& node) { return held.lock().get() == &node; }
+
+bool isInside(const Node* node, const Node& ancestor) {
+    while (node && node != &ancestor) node = node->getParent();
+    return node != nullptr;
+}
+}  // namespace
+
+void Input::push(Phase phase, int id, Vec location) { m_events.push_back({phase, id, location}); }
+
+void Input::dispatch(Node& scene) {
+    const std::vector<Event> events = std::exchange(m_events, {});
+    for (size_t i = 0; i < events.size();) {
+        const Event& event = events[i];
+        if (event.phase != Phase::Moved) {
+            if (event.phase == Phase::Began)
+                began(scene, event.id, event.location);
+            else
+                ended(event.id, event.location, event.phase == Phase::Cancelled);
+            ++i;
+            continue;
+        }
+        // All moves up to the next beginning or end: one event with each finger's last place.
+        std::vector<Event> last;
+        for (; i < events.size() && events[i].phase == Phase::Moved; ++i) {
+            const auto same = std::ranges::find(last, events[i].id, &Event::id);
+            if (same == last.end())
+                last.push_back(events[i]);
+            else
+                same->location = events[i].location;
+        }
+        std::vector<Touch> touches;
+        std::vector<std::weak_ptr<Node>> nodes;
+        for (const Event& move : last) {
+            const auto finger = std::ranges::find(m_fingers, move.id, [](const Finger& f) { return f.touch.id; });
+            if (finger == m_fingers.end()) continue;
+            finger->touch.previous = std::exchange(finger->touch.location, move.location);
+            touches.push_back(finger->touch);
+            if (nodes.empty()) nodes = finger->all;
+        }
+        tellAll(Phase::Moved, touches, nodes);
+        for (const Touch& touch : touches) moved(touch.id);
+    }
+}
+
+void Input::tellAll(Phase phase, const std::vector<Touch>& touches, const std::vector<std::weak_ptr<Node>>& nodes) {
+    if (touches.empty()) return;
+    for (const auto& weak : nodes) {
+        const auto node = weak.lock();
+        const TouchesHandler* touched = node ? node->getTouches() : nullptr;
+        if (!touched) continue;
+        const auto handler = phase == Phase::Began   ? touched->onBegan
+                             : phase == Phase::Moved ? touched->onMoved
+                                                     : touched->onEnded;
+        if (handler) guarded([&] { handler(touches); });
+    }
+}
+
+bool Input::offerListeners(Finger& finger, bool before) {
+    for (const Listener& listener : std::vector(m_listeners)) {
+        if ((listener.priority < 0) != before) continue;
+        bool claimed = true;
+        if (listener.handler.onBegan) guarded([&] { claimed = listener.handler.onBegan(finger.touch); });
+        if (!claimed) continue;
+        finger.claims.push_back({{}, listener.id, false});
+        if (listener.handler.isSwallow) return true;
+    }
+    return false;
+}
+
+// From the topmost child down to the node itself; true when somebody kept the touch from the nodes below.
+bool Input::offer(Node& node, Finger& finger) {
+    if (!node.isVisible()) return false;
+    if (node.isClipping() && !node.worldBox().isContainsPoint(finger.touch.location)) return false;
+    const auto children = node.getChildren();
+    size_t i = children.size();
+    bool swallowed = false;
+    while (!swallowed && i > 0 && children[i - 1]->getLocalZOrder() >= 0) swallowed = offer(*children[--i], finger);
+    const TouchHandler* touch = node.getTouch();
+    if (touch && !swallowed && node.isTouched(finger.touch.location)) {
+        bool claimed = true;
+        const TouchHandler handler = *touch;
+        if (handler.onBegan) guarded([&] { claimed = handler.onBegan(finger.touch); });
+        if (claimed) {
+            finger.claims.push_back({node.weak_from_this(), 0, false});
+            if (handler.isScale) node.setPressed(true);
+            swallowed = handler.isSwallow;
+        }
+    } else if (touch && swallowed && node.isDragTarget()) {
+        // A list under the finger may still begin to scroll.
+        finger.claims.push_back({node.weak_from_this(), 0, true});
+        if (touch->onBegan) guarded([&] { touch->onBegan(finger.touch); });
+    }
+    if (node.getTouches() && node.isTouched(finger.touch.location)) {
+        finger.all.push_back(node.weak_from_this());
+        swallowed = true;
+    }
+    while (!swallowed && i > 0) swallowed = offer(*children[--i], finger);
+    return swallowed;
+}
+
+void Input::began(Node& scene, int id, Vec location) {
+    if (m_locked) return;
+    setFocus(nullptr);          // a tap on a text input takes it (back)
+    ended(id, location, true);  // a finger whose end was lost
+    Finger finger{{id, location, location, location}, {}, {}, false};
+    if (!offerListeners(finger, true) && !offer(scene, finger)) offerListeners(finger, false);
+    const auto all = finger.all;
+    const Touch touch = finger.touch;
+    if (m_locked) {  // a handler sent a locked request
+        for (const Claim& claim : finger.claims) {
+            if (const auto node = claim.node.lock(); node && !claim.isDrag) node->setPressed(false);
+        }
+    }
+    m_fingers.push_back(std::move(finger));
+    if (m_locked) return cancelAll();
+    tellAll(Phase::Began, {touch}, all);
+}
+
+const TouchHandler* Input::handlerOf(const Claim& claim, std::shared_ptr<Node>& hold) const {
+    if (claim.listener) {
+        const auto listener = std::ranges::find(m_listeners, claim.listener, &Listener::id);
+        return listener == m_listeners.end() ? nullptr : &listener->handler;
+    }
+    hold = claim.node.lock();
+    return hold ? hold->getTouch() : nullptr;
+}
+
+// A finger that has moved far enough drags: the innermost node that wants the drag gets the touch for itself,
+// and what lies on a map that is dragged is no longer tapped.
+void Input::beginDrag(Finger& finger) {
+    const Touch touch = finger.touch;
+    std::vector<Claim> lost;
+    for (const Claim& claim : finger.claims) {
+        const auto node = claim.node.lock();
+        if (!node || !node->wantsDrag(touch)) continue;
+        lost = std::exchange(finger.claims, {Claim{claim.node, 0, false}});
+        std::erase_if(lost, [&](const Claim& other) { return lies(other.node, *node); });
+        finger.taken = true;
+        break;
+    }
+    for (const auto& weak : finger.all) {
+        const auto map = weak.lock();
+        if (!map || finger.taken) continue;
+        const auto inside = std::ranges::stable_partition(finger.claims, [&](const Claim& claim) {
+            const auto node = claim.node.lock();
+            return !node || !isInside(node.get(), *map);
+        });
+        lost.insert(lost.end(), inside.begin(), inside.end());
+        finger.claims.erase(inside.begin(), inside.end());
+    }
+    for (const Claim& claim : lost) {
+        std::shared_ptr<Node> hold;
+        const TouchHandler* handler = handlerOf(claim, hold);
+        if (!handler) continue;
+        if (hold && !claim.isDrag) hold->setPressed(false);
+        if (const auto cancelled = handler->onCancelled) guarded([&] { cancelled(touch); });
+    }
+}
+
+void Input::moved(int id) {
+    const auto find = [this, id] {
+        return std::ranges::find(m_fingers, id, [](const Finger& f) { return f.touch.id; });
+    };
+    auto finger = find();
+    if (finger == m_fingers.end()) return;
+    const Touch touch = finger->touch;
+    if (!finger->taken && Vec::getDistance(touch.start, touch.location) > kDragDistance) beginDrag(*finger);
+    finger = find();  // a handler may have ended every touch
+    if (finger == m_fingers.end()) return;
+    for (const Claim& claim : std::vector(finger->claims)) {
+        std::shared_ptr<Node> hold;
+        const TouchHandler* handler = handlerOf(claim, hold);
+        if (!handler || claim.isDrag) continue;
+        if (const auto onMoved = handler->onMoved) guarded([&] { onMoved(touch); });
+    }
+}
+
+void Input::ended(int id, Vec location, bool cancelled) {
+    const auto found = std::ranges::find(m_fingers, id, [](const Finger& f) { return f.touch.id; });
+    if (found == m_fingers.end()) return;
+    const Finger finger = std::move(*found);
+    m_fingers.erase(found);
+    Touch touch = finger.touch;
+    touch.previous = std::exchange(touch.location, location);
+    for (const Claim& claim : finger.claims) {
+        std::shared_ptr<Node> hold;
+        const TouchHandler* handler = handlerOf(claim, hold);
+        if (!handler) continue;
+        if (hold && !claim.isDrag) hold->setPressed(false);
+        const bool isTap = !cancelled && !claim.isDrag && (!hold || finger.taken || hold->isTouched(location));
+        if (const auto end = isTap ? handler->onEnded : handler->onCancelled) guarded([&] { end(touch); });
+    }
+    tellAll(Phase::Ended, {touch}, finger.all);
+}
+
+void Input::lock() {
+    m_locked = true;
+    cancelAll();
+}
+
+void Input::cancelAll() {
+    while (!m_fingers.empty()) ended(m_fingers.back().touch.id, m_fingers.back().touch.location, true);
+}
+
+void Input::forget(Node& node) {
+    if (m_focus && dynamic_cast<TextTarget*>(&node) == m_focus) setFocus(nullptr);
+    for (Finger& finger : m_fingers) {
+        std::erase_if(finger.claims, [&](const Claim& claim) { return !claim.listener && lies(claim.node, node); });
+        std::erase_if(finger.all, [&](const auto& held) { return lies(held, node); });
+    }
+}
+
+int Input::addListener(TouchHandler handler, int priority) {
+    const auto after = std::ranges::upper_bound(m_listeners, priority, {}, &Listener::priority);
+    m_listeners.insert(after, {++m_lastListener, priority, std::move(handler)});
+    return m_lastListener;
+}
+void Input::removeListener(int id) {
+    std::erase_if(m_listeners, [id](const Listener& l) { return l.id == id; });
+}
+
+void Input::setFocus(TextTarget* target) {
+    if (TextTarget* old = std::exchange(m_focus, target); old && old != target) guarded([&] { old->onFocusLost(); });
+}
+void Input::text(const std::string& text) {
+    if (m_focus) guarded([&] { m_focus->onText(text); });
+}
+void Input::key(const std::string& key, bool down) {
+    if (m_focus && down) guarded([&] { m_focus->onKey(key); });
+}
+
+void Input::wheel(Node& scene, Vec location, float steps) {
+    std::function<bool(Node&)> scroll = [&](Node& node) {
+        if (!node.isVisible()) return false;
+        const auto children = node.getChildren();
+        for (auto child = children.rbegin(); child != children.rend(); ++child) {
+            if (scroll(**child)) return true;
+        }
+        return node.isTouched(location) && (node.onWheel(steps) || (node.hasTouch() && node.getTouch()->isSwallow));
+    };
+    if (!m_locked) scroll(scene);
+}

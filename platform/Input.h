@@ -1,0 +1,93 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/Touch.h"
+
+class Node;
+
+// Brings fingers, the mouse and keys to the nodes of the running scene.
+class Input {
+public:
+    enum class Phase {
+        Began,
+        Moved,
+        Ended,
+        Cancelled
+    };
+
+    // Collected until the next dispatch(): fingers that move in one frame are one event.
+    void push(Phase phase, int id, Vec location);
+    void dispatch(Node& scene);
+
+    // While locked no touch begins; those in progress are cancelled.
+    void lock();
+    void unlock() { m_locked = false; }
+    bool isLocked() const { return m_locked; }
+    void cancelAll();
+    // A node left the screen: its touches end.
+    void forget(Node& node);
+
+    // Listeners of the whole scene, before (priority below 0) or after its nodes.
+    int addListener(TouchHandler handler, int priority);
+    void removeListener(int id);
+
+    // The wheel scrolls what lies under the mouse.
+    void wheel(Node& scene, Vec location, float steps);
+
+    // Keys and typed text go to the node that has the focus, a text input as a rule.
+    class TextTarget {
+    public:
+        virtual void onText(const std::string& text) = 0;
+        virtual void onKey(const std::string& key) = 0;  // "Backspace", "Return", "Left" ...
+        virtual void onFocusLost() = 0;
+
+    protected:
+        ~TextTarget() = default;
+    };
+    void setFocus(TextTarget* target);
+    TextTarget* focus() const { return m_focus; }
+    void text(const std::string& text);
+    void key(const std::string& key, bool down);
+
+private:
+    struct Claim {
+        std::weak_ptr<Node> node;  // empty for a scene listener
+        int listener = 0;
+        bool isDrag = false;  // an ancestor that may take over
+    };
+    struct Finger {
+        Touch touch;
+        std::vector<Claim> claims;
+        std::vector<std::weak_ptr<Node>> all;  // nodes that hear every touch
+        bool taken = false;                    // by a drag
+    };
+    struct Listener {
+        int id = 0, priority = 0;
+        TouchHandler handler;
+    };
+    struct Event {
+        Phase phase;
+        int id;
+        Vec location;
+    };
+
+    void began(Node& scene, int id, Vec location);
+    void moved(int id);
+    void beginDrag(Finger& finger);
+    void ended(int id, Vec location, bool cancelled);
+    bool offer(Node& node, Finger& finger);
+    bool offerListeners(Finger& finger, bool before);
+    void tellAll(Phase phase, const std::vector<Touch>& touches, const std::vector<std::weak_ptr<Node>>& nodes);
+    const TouchHandler* handlerOf(const Claim& claim, std::shared_ptr<Node>& hold) const;
+
+    std::vector<Event> m_events;
+    std::vector<Finger> m_fingers;
+    std::vector<Listener> m_listeners;
+    int m_lastListener = 0;
+    bool m_locked = false;
+    TextTarget* m_focus = nullptr;
+};

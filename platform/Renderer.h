@@ -1,0 +1,54 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/Color.h"
+#include "platform/Geometry.h"
+#include "platform/Texture.h"
+
+struct SDL_Renderer;
+struct SDL_Surface;
+struct SDL_Texture;
+struct SDL_Window;
+
+struct DrawState;
+
+// Draws into the window or, without one, into memory. Rectangles are in the units of the drawing node.
+class Renderer {
+public:
+    explicit Renderer(SDL_Window* window);  // takes the window's size
+    Renderer(int width, int height);        // off screen
+    ~Renderer();
+    Renderer(const Renderer&) = delete;
+    Renderer& operator=(const Renderer&) = delete;
+
+    int width() const { return m_width; }
+    int height() const { return m_height; }
+    float scale() const { return static_cast<float>(m_height) / 540; }  // pixels per design unit
+
+    void begin();
+    void end();
+    void savePicture(const std::string& file);
+    Pixels readPixels();
+
+    // `part`: of the texture, in its pixels from the top left; empty means all of it.
+    void drawTexture(const DrawState& state, Texture& texture, const Rect& target, Color tint = kWhite,
+                     const Rect& part = {});
+    void fillRect(const DrawState& state, const Rect& target, Color color);
+    void drawRect(const DrawState& state, const Rect& target, Color color, float opacity, float line = 1);
+
+    // Keeps drawing, and its children's, inside the box; boxes nest.
+    void pushClip(const DrawState& state, const Rect& box);
+    void popClip();
+
+private:
+    SDL_Texture* handleOf(Texture& texture, bool gray);
+    void applyClip();
+
+    SDL_Renderer* m_renderer = nullptr;
+    SDL_Surface* m_surface = nullptr;
+    int m_width = 0, m_height = 0;
+    std::vector<Rect> m_clips;
+};

@@ -1,0 +1,96 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "platform/Node.h"
+
+// Shows a part of a larger inner area, which a finger or the wheel moves and which glides on. Taps on its
+// items work; a drag in its direction scrolls. A horizontal strip inside a vertical list lets the list scroll.
+class ScrollView : public Node {
+public:
+    enum class Direction {
+        Vertical,
+        Horizontal,
+        Both
+    };
+    enum class Event {
+        Scrolling = 0,
+        BottomReached = 1,
+        TopReached = 2,
+        Ended = 3
+    };
+
+    explicit ScrollView(Size size = {}, Direction direction = Direction::Vertical);
+
+    void setDirection(Direction direction) { m_direction = direction; }
+    Direction getDirection() const { return m_direction; }
+    void setContentSize(Size size) override;
+
+    // Lays items out one after another: in rows of `columns` for a vertical view, in columns for a horizontal
+    // one. `size` is the room that the item takes; it is centred in it. Items are named scrollNode0, scrollNode1 ...
+    void pushNode(std::shared_ptr<Node> item, Size size, int columns = 1);
+    void setGap(float gap) { m_gap = gap; }
+    void clear();
+    const std::vector<std::shared_ptr<Node>>& getItems() const { return m_items; }
+
+    // The inner area; its position is that of its lower left corner, (0, 0) when the lower edges meet.
+    Node& getInner() { return *m_inner; }
+    Size getInnerSize() const { return m_inner->getContentSize(); }
+    void setInnerSize(Size size);  // never smaller than the view
+    Vec getInnerPosition() const { return m_inner->getPosition(); }
+    void setInnerPosition(Vec position);  // kept within the limits
+
+    // 0: top or left end, 100: bottom or right end. With a time it glides there.
+    void scrollToPercent(float percent, float time = 0);
+    void scrollToTop(float time = 0) { scrollToPercent(0, time); }
+    void scrollToBottom(float time = 0) { scrollToPercent(100, time); }
+
+    void setScrollHandler(std::function<void(Event)> handler) { m_handler = std::move(handler); }
+    void setTouchEnabled(bool enabled) { m_enabled = enabled; }
+
+    bool isDragTarget() const override { return m_enabled; }
+    bool wantsDrag(const Touch& touch) const override;
+    bool onWheel(float steps) override;
+    void update(float dt) override;
+
+protected:
+    void draw(Renderer& renderer, const DrawState& state) override;
+
+private:
+    void arrange();
+    void notify(Event event);
+
+    struct Item {
+        Size size;
+        int columns = 1;
+    };
+    Direction m_direction;
+    std::shared_ptr<Node> m_inner;
+    std::vector<std::shared_ptr<Node>> m_items;
+    std::vector<Item> m_rooms;
+    std::function<void(Event)> m_handler;
+    Vec m_speed;
+    float m_gap = 0;
+    bool m_enabled = true, m_dragging = false;
+};
+
+// Pages side by side, turned by a swipe or in code.
+class PageView : public Node {
+public:
+    explicit PageView(Size size = {});
+    void addPage(std::shared_ptr<Node> page);
+    int getPageCount() const { return static_cast<int>(m_pages.size()); }
+    int getCurrentPage() const { return m_current; }  // from 0
+    void scrollToPage(int index, float time = 0.3f);
+    void setTurnHandler(std::function<void(int)> handler) { m_handler = std::move(handler); }
+
+    bool isDragTarget() const override { return true; }
+    bool wantsDrag(const Touch& touch) const override;
+
+private:
+    std::vector<std::shared_ptr<Node>> m_pages;
+    int m_current = 0;
+    std::function<void(int)> m_handler;
+};

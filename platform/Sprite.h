@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "platform/Node.h"
+#include "platform/Texture.h"
+
+// A picture, by default in its own size and centred on its position.
+class Sprite : public Node {
+public:
+    Sprite();
+    explicit Sprite(const std::string& file);
+    explicit Sprite(std::shared_ptr<Texture> texture);
+
+    // A missing file shows what setMissing() gave, else nothing; it is logged once.
+    void setImage(const std::string& file);
+    void setTexture(std::shared_ptr<Texture> texture);
+    void setMissing(std::shared_ptr<Texture> texture);
+    const std::string& getImage() const { return m_file; }
+    // Keeps the size that the layout gave when the picture changes.
+    void setFixedSize(Size size);
+    void setFlippedX(bool flipped) { m_flipped = flipped; }
+
+protected:
+    void draw(Renderer& renderer, const DrawState& state) override;
+
+private:
+    std::string m_file;
+    std::shared_ptr<Texture> m_texture, m_missing;
+    bool m_fixed = false, m_flipped = false;
+};

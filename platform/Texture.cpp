@@ -1,0 +1,71 @@
+#include "platform/Texture.h"
+
+#include <SDL.h>
+#include <SDL_image.h>
+
+#include <map>
+#include <utility>
+
+#include "platform/Files.h"
+#include "platform/Log.h"
+
+Texture::Texture(Source source, int width, int height, float scale)
+    : m_source(std::move(source)), m_width(width), m_height(height), m_scale(scale) {}
+
+Texture::~Texture() {
+    // Handles of a renderer that is gone went with it.
+    if (m_generation != currentGeneration()) return;
+    for (SDL_Texture* handle : m_handle) {
+        if (handle) SDL_DestroyTexture(handle);
+    }
+}
+
+namespace {
+std::map<std::string, std::shared_ptr<Texture>>& textures() {
+    static std::map<std::string, std::shared_ptr<Texture>> cache;
+    return cache;
+}
+
+Pixels loadPicture(const std::string& path) {
+    SDL_Surface* loaded = IMG_Load(path.c_str());
+    SDL_Surface* surface = loaded ? SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
+    SDL_FreeSurface(loaded);
+    if (!surface) {
+        logLine("not a picture: " + path);
+        return {};
+    }
+    Pixels pixels{surface->w, surface->h, std::vector<uint8_t>(size_t(surface->w) * size_t(surface->h) * 4)};
+    for (int y = 0; y < surface->h; ++y) {
+        const auto* row = static_cast<const uint8_t*>(surface->pixels) + size_t(y) * size_t(surface->pitch);
+        std::copy_n(row, size_t(surface->w) * 4, pixels.rgba.data() + size_t(y) * size_t(surface->w) * 4);
+    }
+    SDL_FreeSurface(surface);
+    return pixels;
+}
+}  // namespace
+
+std::shared_ptr<Texture> TextureCache::get(const std::string& file) {
+    const auto known = textures().find(file);
+    if (known != textures().end()) return known->second;
+    std::shared_ptr<Texture> texture;
+    const std::string path = Files::find("images/" + file);
+    if (!path.empty()) {
+        if (Pixels first = loadPicture(path); !first.empty()) {
+            const int width = first.width, height = first.height;
+            // The pixels of the first load serve the first drawing.
+            auto ready = std::make_shared<Pixels>(std::move(first));
+            texture = std::make_shared<Texture>(
+                [path, ready] { return ready->empty() ? loadPicture(path) : std::exchange(*ready, {}); }, width,
+                height);
+        }
+    }
+    if (!texture) logLine("no picture: " + file);
+    textures()[file] = texture;
+    return texture;
+}
+
+bool TextureCache::exists(const std::string& file) { return Files::exists("images/" + file); }
+
+void TextureCache::removeUnused() {
+    std::erase_if(textures(), [](const auto& entry) { return entry.second.use_count() == 1; });
+}

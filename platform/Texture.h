@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/Geometry.h"
+
+struct SDL_Texture;
+
+// Pixels in memory: red, green, blue, alpha, not premultiplied, rows from the top.
+struct Pixels {
+    int width = 0, height = 0;
+    std::vector<uint8_t> rgba;
+    bool empty() const { return rgba.empty(); }
+};
+
+// A picture on its way to the screen. It holds no pixels of its own: it asks its source for them when it is
+// first drawn, when the screen lost them, and for its grey copy. So it can be made without a window.
+class Texture {
+public:
+    using Source = std::function<Pixels()>;
+    // `scale`: pixels per design unit.
+    Texture(Source source, int width, int height, float scale = 1);
+    ~Texture();
+    Texture(const Texture&) = delete;
+    Texture& operator=(const Texture&) = delete;
+
+    int width() const { return m_width; }
+    int height() const { return m_height; }
+    Size size() const { return {m_width / m_scale, m_height / m_scale}; }  // in design units
+
+private:
+    friend class Renderer;
+    static unsigned currentGeneration();
+    Source m_source;
+    int m_width, m_height;
+    float m_scale;
+    SDL_Texture* m_handle[2] = {nullptr, nullptr};  // as it is, grey
+    unsigned m_generation = 0;                      // of the renderer that made the handles
+};
+
+// Pictures from files under data/images, each loaded once while somebody uses it.
+namespace TextureCache {
+// Null when there is no such file; that is logged once.
+std::shared_ptr<Texture> get(const std::string& file);
+bool exists(const std::string& file);
+void removeUnused();
+}  // namespace TextureCache

@@ -1,0 +1,124 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "platform/Color.h"
+#include "platform/Node.h"
+#include "platform/Texture.h"
+
+// The one look of everything that has no art: ink, lacquer, bronze, jade, cinnabar. What is read is light on
+// dark lacquer; what is touched is paper, cinnabar or rimmed in bronze.
+//
+// Each element is drawn with Cairo on its first use, at the window's scale, and kept as a texture that
+// stretches to any size (nine parts, corners as they are).
+enum class Look {
+    Panel,     // with its shadow, which lies outside the node's box
+    TitleBar,  // the panel's top 48
+    Tray,
+    ListRow,
+    ListRowSelected,
+    ButtonPrimary,
+    ButtonSecondary,
+    ButtonQuiet,
+    ButtonDisabled,
+    TabLight,
+    TabNormal,  // on the title bar's foot
+    SideTabLight,
+    SideTabNormal,
+    SideTabLocked,
+    Input,
+    InputFocus,
+    BarGround,
+    BarJade,
+    BarLife,
+    BarTime,
+    Divider,
+    HeadingMark,  // the lozenge before a heading
+    CheckBoxOff,
+    CheckBoxOn,
+    Tip,
+    Strip,
+    StripMark,  // home groups; the bar at a strip's left
+    Shelf,      // the foot of the home screen
+    Plate,      // a building's name
+    CurrencyBox,
+    EmptySlot,  // where an item or piece of equipment can be put
+    Disc,       // paper disc: arrows, plus, minus
+    CloseDisc,
+    SliderKnob,
+    StarOn,
+    StarOff,
+    RedDot,
+    Chevron,
+    ScrollHint,
+    ScrollBar,
+    Padlock,
+    SelectedFrame,  // around a chosen item cell
+};
+
+namespace Theme {
+
+// Colours by the ids that texts and tables use ("A0", "Q5", "New13"); an unknown id gives A0.
+Color color(std::string_view id);
+bool isColorId(std::string_view id);
+// Some of the game's own quality colours are too harsh on lacquer; text is painted in softer ones.
+Color painted(Color color);
+
+// The frame colours of a quality, 1 to 8.
+struct QualityColors {
+    Color frame, light, deep;
+};
+QualityColors quality(int quality);
+
+enum class ItemShape {
+    Goods,
+    Money,
+    Equipment,
+    Fragment,
+    Rune,
+    Treasure,
+    Pack
+};
+
+// Pictures for things whose art is missing, with their size in design units.
+std::shared_ptr<Texture> itemPicture(ItemShape shape, int quality, std::string_view character);
+std::shared_ptr<Texture> itemFrame(int quality);  // 87 x 87
+std::shared_ptr<Texture> portrait(std::string_view surname, int quality, float size);
+enum class Country {
+    None,
+    Shu = 1,
+    Wei = 2,
+    Wu = 3,
+    Qun = 4
+};
+std::shared_ptr<Texture> heroCard(std::string_view name, int quality, Country country, Size size);
+enum class Tile {
+    Feature,
+    Activity,
+    System
+};
+std::shared_ptr<Texture> entryButton(Tile tile, std::string_view character, float radius);
+std::shared_ptr<Texture> banner(std::string_view surname, Country country, float height, bool mirrored);
+std::shared_ptr<Texture> building(float width, bool isMainHall);
+std::shared_ptr<Texture> city(float width);
+std::shared_ptr<Texture> landscape(Size size);  // a painted paper map
+std::shared_ptr<Texture> effectRing();
+std::shared_ptr<Texture> currency(std::string_view kind);  // "coin", "ingot", "stamina"
+
+}  // namespace Theme
+
+// A node that draws one element of the theme over its whole box.
+class ThemeBox : public Node {
+public:
+    explicit ThemeBox(Look look, Size size = {});  // without a size: the element's own
+    Look getLook() const { return m_look; }
+    void setLook(Look look) { m_look = look; }
+
+protected:
+    void draw(Renderer& renderer, const DrawState& state) override;
+
+private:
+    Look m_look;
+};

@@ -1,0 +1,24 @@
+#include "Net/Socket.h"
+#include "UI/ConfirmPanel.h"
+#include "proto/Login.pb.h"
+#include "support/GameTest.h"
+
+// One message, one dialog, one tap: every layer at once.
+TEST_F(GameTest, ATapOnADialogSendsARequestThatItsReplyUnlocks) {
+    auto& panel =
+        scene().openDialog<ConfirmPanel>({.okHandler = [] { Socket::instance().sendAndLock(msg::msgc10008()); }});
+    tap(panel, "bg");
+    EXPECT_SENT("msgc10008", "");
+    EXPECT_TRUE(scene().isTouchLocked());
+    EXPECT_EQ(scene().getDialog("ConfirmPanel"), nullptr);
+
+    std::string notice;
+    struct Hearer : Listener {
+        std::string text;
+        void onNotice(const msg::msgs10008& reply) { text = reply.notice(); }
+    } hearer;
+    hearer.listen(&Hearer::onNotice);
+    reply<msg::msgs10008>("notice: 'open'");
+    EXPECT_EQ(hearer.text, "open");
+    EXPECT_FALSE(scene().isTouchLocked());
+}

@@ -1,0 +1,162 @@
+#include "support/GameTest.h"
+
+#include <google/protobuf/text_format.h>
+
+#include <filesystem>
+#include <memory>
+
+#include "Main.h"
+#include "Net/Socket.h"
+#include "platform/Application.h"
+#include "platform/Clock.h"
+#include "platform/Device.h"
+#include "platform/Files.h"
+#include "platform/Label.h"
+#include "platform/Log.h"
+
+using google::protobuf::Message;
+
+namespace {
+constexpr float kFrame = 1 / 60.f;
+constexpr int64_t kStart = 1'700'000'000'000;
+
+std::unique_ptr<Message> messageOf(const std::string& name) {
+    const auto* type = google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName("msg." + name);
+    if (!type) return nullptr;
+    return std::unique_ptr<Message>(google::protobuf::MessageFactory::generated_factory()->GetPrototype(type)->New());
+}
+
+class EmptyScene : public Scene {};
+}  // namespace
+
+void FakeLink::connect(const std::string& host, int port, Mode) {
+    address = host + ":" + std::to_string(port);
+    m_connected = true;
+}
+
+void FakeLink::send(int command, std::string_view bytes) {
+    const std::string name = "msgc" + std::to_string(command);
+    std::string text;
+    if (const auto message = messageOf(name)) {
+        message->ParseFromArray(bytes.data(), static_cast<int>(bytes.size()));
+        text = message->ShortDebugString();
+    }
+    sent.push_back({command, name, text});
+}
+
+void FakeLink::lose() {
+    m_connected = false;
+    m_events.onLost();
+}
+
+void GameTest::SetUp() {
+    const auto folder =
+        std::filesystem::temp_directory_path() / ("warlords-test-" + std::to_string(reinterpret_cast<uintptr_t>(this)));
+    std::filesystem::remove_all(folder);
+    Files::setWritablePath(folder.string());
+    Clock::hold(kStart);
+    Device::setCrashReporter([this](const std::string&, const std::string& content) { m_errors.push_back(content); });
+    Application::instance().open(
+        {.window = false, .draws = false},
+        [this] {
+            startClient();
+            auto fake = std::make_unique<FakeLink>();
+            m_link = fake.get();
+            Socket::instance().setLink(std::move(fake));
+        },
+        stopClient);
+    switchScene<EmptyScene>();
+    frame();
+}
+
+void GameTest::TearDown() {
+    Application::instance().close();
+    Clock::release();
+    std::filesystem::remove_all(Files::writablePath());
+    Device::setCrashReporter(nullptr);
+    if (!m_expectsErrors) {
+        for (const std::string& error : m_errors) ADD_FAILURE() << "reported: " << error;
+    }
+}
+
+std::vector<std::string>& GameTest::expectErrors() {
+    m_expectsErrors = true;
+    return m_errors;
+}
+
+void GameTest::wait(float seconds) {
+    for (; seconds > 1e-4f; seconds -= kFrame) {
+        const float step = std::min(seconds, kFrame);
+        Clock::advance(step);
+        Application::instance().frame(step);
+    }
+}
+
+void GameTest::arrive(Message& message, const std::string& text) {
+    if (!google::protobuf::TextFormat::ParseFromString(text, &message)) {
+        ADD_FAILURE() << "not a " << message.GetTypeName() << ": " << text;
+        return;
+    }
+    m_link->arrive(commandOf(message), message.SerializePartialAsString());
+}
+
+void GameTest::tap(Node& owner, std::string_view path) {
+    if (const auto* dialog = dynamic_cast<Dialog*>(&owner); dialog && !dialog->isOpen()) wait(0.5f);
+    Node* node = path.empty() ? &owner : owner.getChildByName(path);
+    if (!node) {
+        ADD_FAILURE() << owner.getPath() << " has no child " << path;
+        return;
+    }
+    tapAt(node->worldBox().getCenterXY());
+}
+
+void GameTest::tapAt(Vec point) {
+    Input& input = Application::instance().input();
+    input.push(Input::Phase::Began, 0, point);
+    frame();
+    input.push(Input::Phase::Ended, 0, point);
+    frame();
+}
+
+void GameTest::drag(Vec from, Vec to, float time) {
+    Input& input = Application::instance().input();
+    input.push(Input::Phase::Began, 0, from);
+    frame();
+    const int steps = std::max(1, static_cast<int>(time / kFrame));
+    for (int i = 1; i <= steps; ++i) {
+        input.push(Input::Phase::Moved, 0, from + (to - from) * (static_cast<float>(i) / static_cast<float>(steps)));
+        frame();
+    }
+    input.push(Input::Phase::Ended, 0, to);
+    frame();
+}
+
+std::string GameTest::textOf(const Node& owner, std::string_view path) {
+    const Label* label = owner.find<Label>(path);
+    if (!label) ADD_FAILURE() << owner.getPath() << " has no text " << path;
+    return label ? label->getString() : "";
+}
+
+bool GameTest::isShown(const Node& owner, std::string_view path) {
+    const Node* node = owner.getChildByName(path);
+    if (!node) return false;
+    for (; node; node = node->getParent()) {
+        if (!node->isVisible()) return false;
+    }
+    return true;
+}
+
+std::vector<std::string> GameTest::tips() {
+    std::vector<std::string> texts;
+    for (const auto& child : scene().getChildren()) {
+        if (child->getName() == "Tips") texts.push_back(textOf(*child, "content"));
+    }
+    return texts;
+}
+
+std::string GameTest::nextSent() {
+    if (m_link->sent.empty()) return "";
+    const FakeLink::Sent sent = m_link->sent.front();
+    m_link->sent.pop_front();
+    return sent.name + " {" + sent.text + "}";
+}

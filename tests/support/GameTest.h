@@ -1,0 +1,96 @@
+#pragma once
+
+#include <google/protobuf/message.h>
+#include <gtest/gtest.h>
+
+#include <deque>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Dialog.h"
+#include "Scene.h"
+#include "platform/Link.h"
+
+// A link without a network: it keeps what the client sends.
+class FakeLink : public Link {
+public:
+    struct Sent {
+        int command;
+        std::string name;  // "msgc10402"
+        std::string text;  // "uid: 7", as protobuf prints it on one line
+    };
+    void connect(const std::string& host, int port, Mode mode) override;
+    void send(int command, std::string_view bytes) override;
+    void close() override { m_connected = false; }
+    bool isConnected() const override { return m_connected; }
+
+    void arrive(int command, std::string_view bytes) { m_events.onMessage(command, bytes); }
+    void lose();
+
+    std::deque<Sent> sent;
+    std::string address;  // "127.0.0.1:7000"
+
+private:
+    bool m_connected = true;
+};
+
+// The whole game without window and network, on a clock that the test moves. An error that is reported and not
+// expected fails the test.
+//
+//   TEST_F(GameTest, RaisingAStarRedrawsTheHeroPanel) {
+//       push<msg::msgs10400>("card_list { uid: 7 type_id: 10031 star: 4 }");
+//       auto& panel = scene().openDialog<HeroPanel>({.heroId = 10031});
+//       tap(panel, "starup");
+//       EXPECT_SENT("msgc10402", "uid: 7");
+//       reply<msg::msgs10402>("card { uid: 7 type_id: 10031 star: 5 }");
+//       EXPECT_EQ(textOf(panel, "star"), "1");
+//   }
+class GameTest : public testing::Test {
+protected:
+    void SetUp() override;
+    void TearDown() override;
+
+    Scene& scene() { return *g_scene; }
+    FakeLink& link() { return *m_link; }
+
+    // Lets time pass, frame by frame.
+    void wait(float seconds);
+    void frame() { wait(1 / 60.f); }
+
+    // A server message, given as protobuf text.
+    template <class M>
+    void push(const std::string& text = {}) {
+        M message;
+        arrive(message, text);
+    }
+    template <class M>
+    void reply(const std::string& text = {}) {
+        push<M>(text);
+    }
+
+    // A finger on the middle of a child, or on a point of the screen. It waits for a dialog that still opens.
+    void tap(Node& owner, std::string_view path = {});
+    void tapAt(Vec point);
+    void drag(Vec from, Vec to, float time = 0.2f);
+
+    std::string textOf(const Node& owner, std::string_view path);
+    bool isShown(const Node& owner, std::string_view path);
+    // The texts of the tips on the screen.
+    std::vector<std::string> tips();
+
+    // The oldest request not looked at yet, as "msgc10402 {uid: 7}".
+    std::string nextSent();
+
+    // From here on errors do not fail the test; gives those that were reported.
+    std::vector<std::string>& expectErrors();
+
+private:
+    void arrive(google::protobuf::Message& message, const std::string& text);
+    FakeLink* m_link = nullptr;
+    std::vector<std::string> m_errors;
+    bool m_expectsErrors = false;
+};
+
+#define EXPECT_SENT(name, text) EXPECT_EQ(nextSent(), std::string(name) + " {" + (text) + "}")
+#define EXPECT_NOTHING_SENT() EXPECT_EQ(nextSent(), "")
