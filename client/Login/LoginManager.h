@@ -1,0 +1,106 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Base/BaseModel.h"
+#include "Base/Singleton.h"
+#include "Login/LoginServer.h"
+
+namespace msg {
+class msgc10000;
+class msgs10000;
+class msgs10001;
+class msgs10002;
+class msgs10004;
+class msgs10006;
+class msgs10008;
+}  // namespace msg
+
+inline constexpr Event<> login_login_server{"login_login_server"};  // the account is signed in
+inline constexpr Event<> enter_game_server{"enter_game_server"};    // twice: at the role login, and in the game
+inline constexpr Event<> create_role{"create_role"};
+
+struct LoginObserver {
+    virtual void onConnectLoginServer(bool /*succeeded*/) {}  // told only of failures
+    virtual void onLoginLoginServer(int /*errorCode*/) {}
+    virtual void onRegisterAccount(int /*errorCode*/) {}
+    virtual void onConnectGameServerFailed() {}
+    virtual void onEnterGameServer() {}
+    virtual void onAccountConflict() {}
+
+protected:
+    ~LoginObserver() = default;
+};
+
+// What a sign-in gives the login server: from the publisher's plug-in or the login dialog. Absent and empty
+// differ.
+struct LoginInfo {
+    std::optional<std::string> sdkuid, gameId, loginChannel, password, token, type;
+    std::optional<std::string> mac, agent, serial, imei, imei2, idfa, idfv, systemId, systemInfo, screen, ip, ver;
+    std::optional<std::string> city, province, udid, useName, jpushId;
+    int pfId = 0;
+};
+
+// From a signed-in account to a role on a game server; afterwards it holds the server list, and opens the
+// relogin dialog when the connection is lost or the account signs in elsewhere.
+class LoginManager : public BaseModel<LoginObserver>, public Singleton<LoginManager> {
+public:
+    struct Account {
+        std::string username, password, channel, loginChannel;
+        int serverId = 0;  // where the last role login succeeded
+    };
+
+    LoginManager();
+    ~LoginManager() override;
+
+    void onLoginLoginServerRequest(const LoginInfo& info);
+    void onRegisterAccountRequest(const std::string& username, const std::string& password);
+    // The announcement; without a connection to the login server the last one is shown again.
+    void onSystemAnnouncementRequest();
+    void onLoginGameServerRequest(int serverId);
+    void onRegisterRoleRequest(const std::string& roleName, int icon, std::optional<int> serverId = {});
+    void onReloginServerRequest();
+    // `loggedOut`: the publisher's plug-in has signed the account out already. Restarts the client.
+    void switchAccount(bool loggedOut = false);
+
+    LoginState getState() const { return m_state; }
+    bool isHasLoginLoginServer() const { return m_state > LoginState::kLoginingLoginServer; }
+    Account getUserAccount() const;
+
+    // Servers are replaced as a whole by each sign-in; holders keep the ones they have.
+    using ServerPtr = std::shared_ptr<LoginServer>;
+    ServerPtr getServer(int serverId) const;
+    ServerPtr getLoginServer() const { return m_loginServer; }  // null before the first list
+    const std::vector<ServerPtr>& getServerListWithSort() const { return m_serverList; }
+    std::string getServerAreaName(int serverId, bool haveServerName) const;
+
+private:
+    void onConnectLoginServerRequest(std::function<void()> handler);
+    void onConnectGameServerRequest(int serverId);
+    void onConnectLoginServerReply(bool succeeded);
+    void onConnectGameServerReply(bool succeeded);
+    void onConnectLostNotify();
+    void onLoginLoginServerReply(const msg::msgs10000& reply);
+    void onLoginGameServerReply(const msg::msgs10001& reply);
+    void onRegisterRoleReply(const msg::msgs10002& reply);
+    void onAccountConflictNotify(const msg::msgs10004& push);
+    void onRegisterAccountReply(const msg::msgs10006& reply);
+    void onSystemAnnouncementReply(const msg::msgs10008& reply);
+    void saveUserAccount();
+
+    LoginState m_state = LoginState::kFree;
+    Account m_account;
+    std::unique_ptr<msg::msgc10000> m_loginRecord;  // the last one sent; later requests are filled from it
+    std::map<int, ServerPtr> m_servers;
+    std::vector<ServerPtr> m_serverList;  // by id
+    ServerPtr m_loginServer;
+    int m_connectedServer = 0;  // whose connection it is; 0: none, or the login server's
+    std::function<void()> m_connectHandler;
+    std::string m_announcement;
+};

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "Login/LoginUtil.h"
+
+namespace msg {
+class msgserver;
+}
+
+// A game server of the login server's list, with the account's roles on it.
+class LoginServer {
+public:
+    struct Role {
+        int64_t id = 0;
+        std::string name;
+    };
+    explicit LoginServer(const msg::msgserver& info);
+
+    int getId() const { return m_id; }
+    ServerState getState() const { return m_state; }
+    const std::string& getName() const { return m_name; }
+    const std::string& getIp() const { return m_ip; }
+    int getPort() const { return m_port; }
+    int getGroup() const { return m_group; }
+
+    // Places in the list sorted by id and within the group, from 1; 0 until set.
+    int getIndex() const { return m_index; }
+    void setIndex(int index) { m_index = index; }
+    int getIndexInGroup() const { return m_indexInGroup; }
+    void setGroupIndex(int index) { m_indexInGroup = index; }
+    bool isRecommand() const { return m_isRecommand; }
+    void setIsRecommand(bool isRecommand) { m_isRecommand = isRecommand; }
+
+    bool hasRole() const { return !m_roles.empty(); }
+    void addRole(Role role) { m_roles.push_back(std::move(role)); }
+    int64_t getRoleId(int index = 1) const;  // 0 when there is none
+    const std::vector<Role>& getRoleList() const { return m_roles; }
+
+    // How the whole game names a server: "D-3", or "D3-" and its name.
+    std::string getAreaName(bool haveServerName) const;
+
+private:
+    int m_id = 0, m_port = 0, m_group = 0, m_serverGroup = 0;
+    int m_index = 0, m_indexInGroup = 0;
+    ServerState m_state = ServerState::kFree;
+    bool m_isRecommand = false;
+    std::string m_name, m_ip;
+    std::vector<Role> m_roles;
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+
+struct ServerZoomConfig;
+
+// Compared by their order.
+enum class LoginState {
+    kFree = 0,  // nothing in progress, or a step failed and the road can begin again
+    kConnectingLoginServer = 1,
+    kRegisterAccount = 2,
+    kLoginingLoginServer = 3,   // also after the reply
+    kConnectingGameServer = 4,  // also while a role is created
+    kLoginingGameServer = 5,
+    kEnterGame = 6,
+};
+
+enum class ServerState {
+    kFree = 0,
+    kBusy = 1,
+    kMaintenance = 2,  // can't be entered
+    kNormal = 3,
+};
+
+// The servers without a group of their own, and all servers on desktop builds.
+inline constexpr int kLoginDefaultGroupId = 1;
+
+namespace LoginUtil {
+std::string getServerStateImage(ServerState state);
+// Selects the server zone; sent with every account login.
+int getPackageId();
+// The tabs of the server list; null when the package has no row.
+const ServerZoomConfig* getGroupConfig();
+}  // namespace LoginUtil

@@ -1,0 +1,234 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Base/BaseModel.h"
+#include "Base/Singleton.h"
+#include "Hero/AttributeMap.h"
+#include "Player/PlayerAttr.h"
+#include "platform/Application.h"
+
+namespace msg {
+class msgs10200;
+class msgs10201;
+class msgs10202;
+class msgs10209;
+class msgs10210;
+class msgs10212;
+class msgs10213;
+class msgs10214;
+class msgs10215;
+class msgs10218;
+class msgs11207;
+class msgseasoninfo;
+}  // namespace msg
+
+struct PlayerAttrChange {
+    PlayerAttr attrId;
+    int64_t old, value;
+};
+inline constexpr Event<PlayerAttrChange> player_attr_changed{"player_attr_changed"};  // pushed by the server
+inline constexpr Event<> day_passed_withoutnet{"day_passed_withoutnet"};
+inline constexpr Event<> merge_server{"merge_server"};
+inline constexpr Event<> menu_scene_enter{"menu_scene_enter"};
+inline constexpr Event<> world_map_end{"world_map_end"};
+
+struct PlayerObserver {
+    virtual void onPlayerAttrChanged(PlayerAttr /*attrId*/, int64_t /*old*/, int64_t /*value*/) {}
+    virtual void onPlayerLevelChanged(int /*level*/) {}
+    virtual void onGetSeasonInfo(const msg::msgseasoninfo&) {}
+    virtual void onCodeSubmit() {}
+    virtual void onGetMingWangUp() {}
+    virtual void onGetVipReward(int /*giftId*/) {}
+    virtual void onDayPassed() {}
+    virtual void onMergeServer() {}
+    virtual void onCheckSkinLeftTime() {}
+    virtual void onModifyGamePlayerSkin(PlayerEffectType, int /*id*/) {}
+    virtual void onRefreshGamePlayerEffect() {}
+
+protected:
+    ~PlayerObserver() = default;
+};
+
+// The price that costDiamond() and costGold() ask the player to confirm.
+struct CostInfo {
+    int64_t cost = 0;
+    std::function<void()> okHandler;
+    std::string title, desc, note;
+    int itemId = 0;
+    bool nocheck = false;    // gold: go straight to the shortfall
+    bool nowarming = false;  // gold: without asking first
+};
+
+// The client's mirror of the player's own values, the server's clock, and the gates in front of what costs
+// something.
+class GamePlayer : public BaseModel<PlayerObserver>, public Singleton<GamePlayer>, public Updatable {
+public:
+    static constexpr int kMaxLevel = 100;
+    static constexpr int kMaxPower = 120;  // shown beside the stamina; the server may give more
+
+    GamePlayer();
+    ~GamePlayer() override;
+
+    bool isInit() const { return m_isInit; }            // the player info has arrived
+    bool isEnterGame() const { return m_isEnterGame; }  // the initial data is complete
+    void onGameDataLoadFinishNotify();                  // called by the initial-data scene
+
+    // --- values
+    // A missing value and 0 give the default.
+    int64_t getPlayerAttrWithType(PlayerAttr attrId, int64_t defaultValue = 0) const;
+    // Sets a value here and tells the observers, not the bus.
+    void mofifyPlayerAttr(PlayerAttr attrId, int64_t value);
+
+    int64_t getPlayerID() const { return get(PlayerAttr::id); }
+    void setPlayerID(int64_t id) { mofifyPlayerAttr(PlayerAttr::id, id); }
+    const std::string& getRoleName() const { return m_name; }
+    void setRoleName(const std::string& name);
+    const std::string& getAccount() const { return m_account; }
+    void setAccount(std::string account) { m_account = std::move(account); }
+    const std::string& getUserCode() const { return m_userCode; }
+    int getIcon() const { return static_cast<int>(get(PlayerAttr::icon)); }
+    void setIcon(int icon) { mofifyPlayerAttr(PlayerAttr::icon, icon); }
+    int getLevel() const { return static_cast<int>(get(PlayerAttr::level)); }
+    void setLevel(int level);
+    int64_t getExp() const { return get(PlayerAttr::exp); }
+    void setExp(int64_t exp) { mofifyPlayerAttr(PlayerAttr::exp, exp); }
+    int64_t getReserveExp() const { return get(PlayerAttr::reserveExp); }
+    void setReserveExp(int64_t exp) { mofifyPlayerAttr(PlayerAttr::reserveExp, exp); }
+    int64_t getPower() const { return get(PlayerAttr::power); }
+    void setPower(int64_t power) { mofifyPlayerAttr(PlayerAttr::power, power); }
+    int64_t getSilver() const { return get(PlayerAttr::silver); }
+    void setSilver(int64_t silver) { mofifyPlayerAttr(PlayerAttr::silver, silver); }
+    int64_t getGold() const { return get(PlayerAttr::gold); }
+    void setGold(int64_t gold) { mofifyPlayerAttr(PlayerAttr::gold, gold); }
+    int64_t getDiamond() const { return get(PlayerAttr::diamond); }
+    void setDiamond(int64_t diamond) { mofifyPlayerAttr(PlayerAttr::diamond, diamond); }
+    int64_t getZhangong() const { return get(PlayerAttr::zhangong); }
+    int64_t getSoul() const { return get(PlayerAttr::soul); }
+    int64_t getJingjibi() const { return get(PlayerAttr::jingjibi); }
+    int64_t getContributionbi() const { return get(PlayerAttr::contributionbi); }
+    int64_t getPeakContestbi() const { return get(PlayerAttr::supercompetebi); }
+    int64_t getSkillReel() const { return get(PlayerAttr::skill_reel); }
+    int64_t getJunGong() const { return get(PlayerAttr::jungong); }
+    int64_t getAnimalSoul() const { return get(PlayerAttr::animalsoul); }
+    int64_t getStone() const { return get(PlayerAttr::equip_stone); }
+    int64_t getRefinedScore() const { return get(PlayerAttr::quiz_score); }
+    int64_t getMonumentCoin() const { return get(PlayerAttr::expedition); }
+    int getTitle() const { return static_cast<int>(get(PlayerAttr::title)); }
+    void setTitle(int title) { mofifyPlayerAttr(PlayerAttr::title, title); }
+    int getEffect() const { return static_cast<int>(get(PlayerAttr::effect)); }
+    void setEffect(int effect) { mofifyPlayerAttr(PlayerAttr::effect, effect); }
+    int64_t getMingWangValue() const { return get(PlayerAttr::mingwang); }
+    int getMingWangLv() const { return static_cast<int>(get(PlayerAttr::mingwang_level)); }
+    int getSpeed() const { return getLevel() * 2; }
+
+    // These tell nobody.
+    int getPowBuyTime() const { return static_cast<int>(get(PlayerAttr::power_buy_times)); }
+    void setPowBuyTime(int times) { m_values[PlayerAttr::power_buy_times] = times; }
+    int64_t getRoleCreateTime() const { return get(PlayerAttr::role_create_time); }
+    void setRoleCreateTime(int64_t time) { m_values[PlayerAttr::role_create_time] = time; }
+    int getWorldChatNum() const { return static_cast<int>(get(PlayerAttr::world_chat_num)); }
+    void setWorldChatNum(int count) { m_values[PlayerAttr::world_chat_num] = count; }
+
+    // Ids of feature notices already claimed; the notices add to it.
+    std::vector<int>& getSystemOpenReward() { return m_systemOpenReward; }
+    const std::vector<int>& getVipRewardState() const { return m_vipRewards; }
+
+    // --- where the player stands
+    int64_t getMapId() const { return get(PlayerAttr::map_id); }
+    int getMapType() const { return static_cast<int>(get(PlayerAttr::map_type)); }
+    int64_t getLegionMapId() const { return get(PlayerAttr::group_war_map_id); }
+    bool isInWorld() const { return getMapId() > 0; }
+    bool isInMatchMap() const { return isInWorld() && getMapType() != kKingMap; }
+    bool isInKingMap() const { return isInWorld() && getMapType() == kKingMap; }
+    bool isInLegionMap() const { return getLegionMapId() > 0; }
+
+    // --- requests
+    void onGetPlayerInfoRequest();
+    void onGetSeasonInfoRequest();
+    void onModifyPlayerNameRequest(const std::string& name);
+    void onSubmitCodeRequest(const std::string& code);
+    void onGetMingWangUpRequest();
+    void onGetVipRewardRequest(int id);
+    void onGameTimeSynRequest();
+    void onGetOwnedRoleWidgetsRequest();
+    void onRefreshGamePlayerEffectRequest(PlayerEffectType type, int id);
+
+    // --- the server's clock, in seconds; every countdown and date is made from it
+    int64_t getServerTime() const { return getMilliServerTime() / 1000; }
+    int64_t getMilliServerTime() const;
+    void update(float dt) override;
+    void setOpenServerTime(int64_t time) { m_openServerTime = time; }
+    int64_t getOpenServerTime() const { return m_openServerTime; }
+    std::optional<int64_t> getMergeServTime() const { return m_mergeServerTime; }
+    bool isMergeServerStart() const { return getServerTime() >= m_mergeServerTime.value_or(0); }
+    // The day of `time` is day 1; server days begin at midnight in UTC+8.
+    int getTimeDay(std::optional<int64_t> time) const;
+    int getOpenServerDays() const { return getTimeDay(m_openServerTime); }
+    int getRoleCreateDays() const { return getTimeDay(getRoleCreateTime()); }
+    int getServMergeDays() const { return getTimeDay(m_mergeServerTime); }
+
+    // --- costs
+    bool isEnoughDiamond(int64_t count) const { return getDiamond() >= count; }
+    bool isEnoughGold(int64_t count) const { return getGold() >= count; }
+    // False after showing the player what is missing; `nocheck` goes straight to that.
+    bool checkDiamond(int64_t cost, bool nocheck = false);
+    bool checkGold(const CostInfo& info);
+    // Ask the player, check the balance once more, then run okHandler.
+    void costDiamond(CostInfo info);
+    void costGold(CostInfo info);
+    // True: the feature is still locked at the lord's level.
+    bool checkOpenlvLimit(int configId, bool showTip = false) const;
+
+    // --- appearance
+    static constexpr int64_t kForEver = -1;
+    using OwnedEffects = std::map<int, int64_t>;  // id -> end time
+    const OwnedEffects& getPlayerEffectListWithType(PlayerEffectType type) const;
+    static PlayerAttr convertEffectTypeToPlayerAttrType(PlayerEffectType type);
+    AttributeMap getPlayerSkinAttr() const;
+    // What the lord gives to all heroes.
+    AttributeMap getMingWangAttr() const;
+
+    // --- the build
+    bool isAuditVersion() const;
+    bool checkChanelId(int id) const;
+
+private:
+    static constexpr int kKingMap = 100;
+    int64_t get(PlayerAttr attrId) const { return getPlayerAttrWithType(attrId); }
+    void pushAttr(PlayerAttr attrId, int64_t value);
+    void everySecond();
+    void checkSkinLeftTime();
+
+    void onGetPlayerInfoReply(const msg::msgs10200& reply);
+    void onPlayerAttrNotify(const msg::msgs10201& push);
+    void onGameTimeSynNotify(const msg::msgs10202& reply);
+    void onMatchEndNotify(const msg::msgs11207& push);
+    void onGetSeasonInfoReply(const msg::msgs10209& reply);
+    void onModifyPlayerNameReply(const msg::msgs10210& reply);
+    void onSubmitCodeReply(const msg::msgs10212& reply);
+    void onGetOwnedRoleWidgetsReply(const msg::msgs10213& reply);
+    void onRefreshGamePlayerEffectReply(const msg::msgs10214& reply);
+    void onGetMingWangUpReply(const msg::msgs10215& reply);
+    void onGetVipRewardReply(const msg::msgs10218& reply);
+
+    std::map<PlayerAttr, int64_t> m_values;
+    std::string m_name, m_userCode, m_account;
+    std::vector<int> m_systemOpenReward, m_vipRewards;
+    std::map<PlayerEffectType, OwnedEffects> m_effects;
+    std::unique_ptr<msg::msgs11207> m_settlement;  // still to be shown
+    bool m_isInit = false, m_isEnterGame = false;
+
+    int64_t m_clockOffset = 0, m_deviceTime = 0;
+    float m_syncTime = 0, m_secondTime = 0;
+    int64_t m_serverDay = 0;
+    int64_t m_openServerTime = 0;
+    std::optional<int64_t> m_mergeServerTime;
+    bool m_mergeAnnounced = false;
+};

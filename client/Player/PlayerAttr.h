@@ -1,0 +1,53 @@
+#pragma once
+
+// The player's own values, by the ids that the server uses. Their names are the fields of the player info.
+enum class PlayerAttr {
+    id = 1,
+    icon = 2,
+    name = 3,  // text
+    level = 4,
+    power = 5,  // stamina
+    reserveExp = 6,
+    exp = 7,
+    silver = 8,
+    gold = 9,
+    diamond = 10,  // the paid currency
+    map_id = 11,
+    zhangong = 12,  // war merit
+    soul = 13,
+    power_buy_times = 14,
+    jingjibi = 15,        // arena coin
+    contributionbi = 16,  // legion contribution
+    mana = 17,
+    role_create_time = 18,
+    supercompetebi = 19,  // peak-contest coin
+    skill_reel = 20,
+    group_war_map_id = 23,
+    title = 24,
+    effect = 25,
+    jungong = 26,  // military merit
+    world_chat_num = 27,
+    mingwang = 30,  // prestige
+    mingwang_level = 31,
+    cityicon = 32,
+    mounticon = 33,
+    system_open_reward = 34,  // list
+    animalsoul = 35,
+    user_code = 36,  // text
+    equip_stone = 37,
+    runnestone_composite_return = 38,
+    map_type = 39,
+    quiz_score = 40,
+    expedition = 41,
+    bt_gift_list = 42,  // list
+};
+
+// The kinds of appearance that a player collects and wears.
+enum class PlayerEffectType {
+    icon = 1,
+    title = 2,
+    effect = 3,
+    cityicon = 4,
+    mounticon = 5,
+    kCount = 5
+};

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <memory>
+#include <nlohmann/json_fwd.hpp>
+#include <optional>
+#include <string>
+
+#include "Base/BaseModel.h"
+#include "Base/Singleton.h"
+#include "Login/LoginManager.h"
+#include "Player/GamePlayer.h"
+#include "Sdk/SdkPlugin.h"
+
+inline constexpr Event<int> ios_keyboard_show{"ios_keyboard_show"};  // its height
+inline constexpr Event<> ios_keyboard_hide{"ios_keyboard_hide"};
+
+namespace msg {
+class msgs10007;
+class msgs10211;
+}  // namespace msg
+
+// The one place where the game talks to the publisher's plug-in. Without one, on a desktop, sign-in is the
+// developers' login dialog and a purchase is a chat command.
+class SdkManager : public Listener, public Singleton<SdkManager> {
+public:
+    enum class Report {
+        kCreateRole,
+        kEnterServer,
+        kLevelUp,
+        kGoldChanged,
+        kNoviceProcess
+    };
+
+    SdkManager();
+    // For tests: a plug-in of their own.
+    void setPlugin(std::unique_ptr<SdkPlugin> plugin);
+    bool hasPlugin() const { return m_plugin != nullptr; }
+
+    bool isLogin() const { return m_sdkIsLogin; }
+    void login();
+    void loginOut();
+    void exit();
+    void warm(const std::string& text, std::function<void()> handler);
+    const std::string& getLocalIp() const { return m_localIp; }
+
+    void submitPlayerInfo(Report report);
+    void chatMonitor(const nlohmann::json& record);
+    void onApplyBillIDRequest(int itemId);
+    void onPushJPushIDToServerRequest();
+
+private:
+    void onSdkLoginSecceedNotify(const std::string& signInJson);
+    void onSdkLogoutNotify(bool loggedOut);
+    void onPlayerAttrChangedNotify(const PlayerAttrChange& change);
+    void onApplyBillIDReply(const msg::msgs10211& reply);
+    void onPushJPushIDToServerReply(const msg::msgs10007& reply);
+    nlohmann::json roleRecord() const;
+
+    std::unique_ptr<SdkPlugin> m_plugin;
+    std::optional<LoginInfo> m_sdkInfo;
+    std::string m_localIp;
+    bool m_sdkIsLogin = false;
+};

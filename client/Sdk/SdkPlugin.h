@@ -1,0 +1,30 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+// The publisher's plug-in on a phone: sign-in, payment, reports. Desktop builds have none.
+class SdkPlugin {
+public:
+    struct Events {
+        std::function<void(const std::string& signInJson)> onAuthSuccess;
+        std::function<void()> onAuthFailure;
+        std::function<void()> onPaySuccess, onPayFailure, onPayCancel;
+        std::function<void(bool loggedOut)> onSwitchSuccess;
+        std::function<void(int height)> onKeyboardChange;
+    };
+
+    virtual ~SdkPlugin() = default;
+    virtual void setEvents(Events events) = 0;
+    virtual void auth() = 0;
+    virtual void logout() = 0;
+    virtual void exit() = 0;
+    virtual void warm(const std::string& text, std::function<void()> handler) = 0;
+    virtual void setRoleInfo(const std::string& json, bool isCreateRole, bool isLevelUp) = 0;
+    virtual void chatMonitor(const std::string& json) = 0;
+    virtual void payBill(const std::string& orderJson, const std::string& roleJson) = 0;
+
+    // Null on a desktop.
+    static std::unique_ptr<SdkPlugin> open();
+};
