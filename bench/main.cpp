@@ -37,7 +37,7 @@ BenchRegistration::BenchRegistration(std::function<Comparison()> make) { benches
 
 int main() {
     Application& application = Application::instance();
-    application.open({.width = 1280, .height = 720, .window = false}, startClient, stopClient);
+    application.open({.width = 960, .height = 540, .window = false}, startClient, stopClient);
     bool isOver = false;
     for (const auto& make : benches()) {
         const Comparison comparison = make();
