@@ -9,7 +9,7 @@
 #include "Main.h"
 #include "Registry.h"
 #include "platform/Application.h"
-#include "platform/Clock.h"
+#include "platform/Layout.h"
 #include "platform/Log.h"
 
 namespace {
@@ -54,34 +54,37 @@ void letPass(float seconds) {
     for (float time = 0; time < seconds; time += 1 / 60.f) Application::instance().frame(1 / 60.f);
 }
 
-// Opens one dialog over an empty scene, or one scene, and saves its picture.
+void savePicture(const std::string& file) {
+    if (const auto folder = std::filesystem::path(file).parent_path(); !folder.empty())
+        std::filesystem::create_directories(folder);
+    Application::instance().savePicture(file);
+    logLine("picture: " + file);
+}
+
+// Opens one scene, or one dialog, view or bare layout ("layout:UI/ConfirmPanel") over an empty one.
 int show(const Command& command) {
+    constexpr std::string_view kLayout = "layout:";
+    const bool isLayout = command.show.starts_with(kLayout);
     const Registry::Entry* entry = Registry::find(command.show);
-    if (!entry) return complain("no dialog, scene or view is called " + command.show);
-    if (entry->kind == Registry::Kind::Scene) {
+    if (!entry && !isLayout) return complain("no dialog, scene or view is called " + command.show);
+    if (entry && entry->kind == Registry::Kind::Scene)
         switchScene(command.show, command.argument);
-        letPass(0.1f);
-    } else {
+    else
         switchScene<Scene>();
-        letPass(0.1f);
-        if (entry->kind == Registry::Kind::Dialog) {
-            g_scene->openDialog(command.show, command.argument);
-        } else {
-            const auto view = entry->make(command.argument);
-            view->setPosition(Application::instance().visibleCenter());
-            g_scene->addChild(view);
-        }
+    letPass(0.1f);
+    if (entry && entry->kind == Registry::Kind::Dialog) {
+        g_scene->openDialog(command.show, command.argument);
+    } else if (isLayout || entry->kind == Registry::Kind::View) {
+        const auto node = isLayout ? Layout::load(command.show.substr(kLayout.size())) : entry->make(command.argument);
+        node->setPosition(Application::instance().visibleCenter());
+        g_scene->addChild(node);
     }
     if (!command.headless && command.picture.empty()) {
         Application::instance().run();
         return 0;
     }
     letPass(2);
-    const std::string picture = command.picture.empty() ? "out/" + entry->className + ".png" : command.picture;
-    if (const auto folder = std::filesystem::path(picture).parent_path(); !folder.empty())
-        std::filesystem::create_directories(folder);
-    Application::instance().savePicture(picture);
-    logLine("picture: " + picture);
+    savePicture(command.picture.empty() ? "out/" + (entry ? entry->className : "layout") + ".png" : command.picture);
     return 0;
 }
 

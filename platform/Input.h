@@ -44,6 +44,7 @@ public:
         virtual void onText(const std::string& text) = 0;
         virtual void onKey(const std::string& key) = 0;  // "Backspace", "Return", "Left" ...
         virtual void onFocusLost() = 0;
+        virtual Rect textArea() const = 0;  // on the screen, where the system shows what is being composed
 
     protected:
         ~TextTarget() = default;

@@ -1,17 +1,227 @@
 #include "platform/Label.h"
 
-struct Label::Line {};
+#include <charconv>
+#include <map>
+#include <optional>
 
-Label::Label(std::string text, Style style) : m_text(std::move(text)), m_style(std::move(style)) {}
+#include "platform/Canvas.h"
+#include "platform/Renderer.h"
+#include "platform/Theme.h"
+#include "platform/Utf8.h"
+
+namespace {
+
+// In front of a "<" it says that no tag follows.
+constexpr char kPlainMark = '\x01';
+
+struct Character {
+    std::string_view text;
+    Color color;
+    bool ownColor;
+    float width;
+};
+
+bool isOneOf(std::string_view character, std::string_view set) {
+    return !character.empty() && set.find(character) != std::string_view::npos;
+}
+bool canBeginLine(std::string_view c) { return !isOneOf(c, "，。！？、；：）》」』】〉”’…％%,.!?;:)]}"); }
+bool canEndLine(std::string_view c) { return !isOneOf(c, "（《「『【〈“‘([{"); }
+// Letters and digits of a word stay together; Chinese characters may part anywhere.
+bool isWordPart(std::string_view c) { return c.size() == 1 && c[0] != ' '; }
+
+bool canBreak(std::string_view before, std::string_view after) {
+    if (isWordPart(before) && isWordPart(after)) return false;
+    return after != " " && canBeginLine(after) && canEndLine(before);
+}
+
+// A tag at this place: "<A2>".
+std::optional<std::string_view> tagAt(std::string_view text, size_t i) {
+    constexpr size_t kLongest = 12;
+    const size_t end = text.find('>', i);
+    if (text[i] != '<' || end == std::string_view::npos || end - i > kLongest) return std::nullopt;
+    const std::string_view id = text.substr(i + 1, end - i - 1);
+    return Theme::isColorId(id) ? std::optional(id) : std::nullopt;
+}
+
+std::shared_ptr<Texture> textureOf(const std::string& text, const Label::Style& style, float lineHeight) {
+    static std::map<std::string, std::weak_ptr<Texture>> known;
+    char look[64];
+    std::snprintf(look, sizeof look, "%d|%g|%g|%g|%g|", static_cast<int>(style.font), style.size, style.outline,
+                  style.shadow, lineHeight);
+    std::weak_ptr<Texture>& place = known[look + text];
+    if (auto texture = place.lock()) return texture;
+    // White letters take any colour; outline and shadow are dark enough to stay dark.
+    const float pad = 2 + style.outline;
+    const Size size{Fonts::widthOf(style.font, style.size, text) + 2 * pad, lineHeight + 2 * pad};
+    auto texture = std::make_shared<Texture>(
+        [=, font = style.font, letters = style.size, outline = style.outline, shadow = style.shadow](float scale) {
+            Canvas canvas(size, scale);
+            canvas.text(text, pad, size.height / 2, letters, kWhite,
+                        {.font = font, .outline = outline, .shadow = shadow});
+            return canvas.take();
+        },
+        size);
+    place = texture;
+    if (known.size() > 4000) std::erase_if(known, [](const auto& entry) { return entry.second.expired(); });
+    return texture;
+}
+
+}  // namespace
+
+Color colorOf(std::string_view idOrHex) {
+    uint32_t value = 0;
+    const auto [end, error] = std::from_chars(idOrHex.data(), idOrHex.data() + idOrHex.size(), value, 16);
+    const bool isHex = idOrHex.size() == 6 && error == std::errc() && end == idOrHex.data() + idOrHex.size();
+    return isHex ? rgb(value) : Theme::color(idOrHex);
+}
+
+Label::Label(std::string text, Style style) : m_text(std::move(text)), m_style(std::move(style)) {
+    setAnchorPoint({0.5f, 0.5f});
+    Node::setColor(colorOf(m_style.color));
+    layOut();
+}
 Label::~Label() = default;
-void Label::setString(std::string text) { m_text = std::move(text); }
-void Label::setRichText(std::string text) { m_text = std::move(text); }
-std::string Label::escape(std::string_view text) { return std::string(text); }
-void Label::setStyle(Style style) { m_style = std::move(style); }
-void Label::setColorId(std::string_view id) { m_style.color = id; }
-void Label::setColor(Color color) { Node::setColor(color); }
-void Label::setTextWidth(float width) { m_style.width = width; }
-void Label::setAlign(Align align) { m_style.align = align; }
-int Label::getLineCount() const { return 1; }
-void Label::draw(Renderer&, const DrawState&) {}
-void Label::layOut() {}
+
+void Label::setString(std::string text) {
+    if (text == m_text && !m_isRich) return;
+    m_text = std::move(text);
+    m_isRich = false;
+    layOut();
+}
+
+void Label::setRichText(std::string text) {
+    if (text == m_text && m_isRich) return;
+    m_text = std::move(text);
+    m_isRich = true;
+    layOut();
+}
+
+std::string Label::escape(std::string_view text) {
+    std::string safe;
+    for (const char c : text) {
+        if (c == kPlainMark) continue;
+        if (c == '<') safe += kPlainMark;
+        safe += c;
+    }
+    return safe;
+}
+
+void Label::setStyle(Style style) {
+    m_style = std::move(style);
+    Node::setColor(colorOf(m_style.color));
+    layOut();
+}
+
+void Label::setColorId(std::string_view id) {
+    m_style.color = id;
+    setColor(colorOf(id));
+}
+
+void Label::setColor(Color color) {
+    Node::setColor(color);
+    for (Run& run : m_runs) {
+        if (!run.ownColor) run.color = color;
+    }
+}
+
+void Label::setTextWidth(float width) {
+    if (std::exchange(m_style.width, width) != width) layOut();
+}
+
+void Label::setAlign(Align align) {
+    if (std::exchange(m_style.align, align) != align) layOut();
+}
+
+void Label::layOut() {
+    // 1. Characters with their colours.
+    std::vector<Character> characters;
+    Color color = getColor();
+    bool ownColor = false;
+    const std::string_view text = m_text;
+    for (size_t i = 0; i < text.size();) {
+        if (m_isRich) {
+            if (text[i] == kPlainMark) {
+                ++i;
+                if (i == text.size()) break;
+            } else if (const auto tag = tagAt(text, i)) {
+                color = Theme::color(*tag);
+                ownColor = true;
+                i += tag->size() + 2;
+                continue;
+            }
+        }
+        const size_t end = Utf8::next(text, i);
+        const std::string_view c = text.substr(i, end - i);
+        if (c != "\r")
+            characters.push_back({c, color, ownColor, c == "\n" ? 0 : Fonts::widthOf(m_style.font, m_style.size, c)});
+        i = end;
+    }
+
+    // 2. Lines.
+    struct Line {
+        size_t begin, end;
+        float width;
+    };
+    std::vector<Line> lines;
+    size_t begin = 0, lastBreak = 0;
+    float width = 0, widthAtBreak = 0;
+    const auto finish = [&](size_t end, float lineWidth) {
+        while (end > begin && characters[end - 1].text == " ") lineWidth -= characters[--end].width;
+        lines.push_back({begin, end, lineWidth});
+    };
+    for (size_t i = 0; i < characters.size(); ++i) {
+        const Character& c = characters[i];
+        if (c.text == "\n") {
+            finish(i, width);
+            begin = lastBreak = i + 1;
+            width = 0;
+            continue;
+        }
+        if (i > begin && canBreak(characters[i - 1].text, c.text)) {
+            lastBreak = i;
+            widthAtBreak = width;
+        }
+        if (m_style.width > 0 && i > begin && width + c.width > m_style.width + 0.01f && c.text != " ") {
+            // A word that is longer than the line is cut where it must.
+            if (lastBreak == begin) {
+                lastBreak = i;
+                widthAtBreak = width;
+            }
+            finish(lastBreak, widthAtBreak);
+            begin = lastBreak;
+            width -= widthAtBreak;
+        }
+        width += c.width;
+    }
+    if (!characters.empty()) finish(characters.size(), width);
+
+    // 3. Runs: pieces of one colour.
+    float widest = 0;
+    for (const Line& line : lines) widest = std::max(widest, line.width);
+    m_runs.clear();
+    float top = 0;
+    for (const Line& line : lines) {
+        float x = m_style.align == Align::Left     ? 0
+                  : m_style.align == Align::Center ? (widest - line.width) / 2
+                                                   : widest - line.width;
+        for (size_t i = line.begin; i < line.end; ++i) {
+            const Character& c = characters[i];
+            const bool joins = i > line.begin && m_runs.back().color == c.color && m_runs.back().ownColor == c.ownColor;
+            if (!joins) m_runs.push_back({{}, c.color, c.ownColor, {x, top}, nullptr});
+            m_runs.back().text += c.text;
+            x += c.width;
+        }
+        top += lineHeight();
+    }
+    m_lineCount = static_cast<int>(lines.size());
+    setContentSize({widest, top});
+}
+
+void Label::draw(Renderer& renderer, const DrawState& state) {
+    const float height = getContentSize().height, line = lineHeight(), pad = 2 + m_style.outline;
+    for (Run& run : m_runs) {
+        if (!run.texture) run.texture = textureOf(run.text, m_style, line);
+        renderer.drawCrisp(state, *run.texture, {run.place.x - pad, height - run.place.y - line - pad},
+                           Theme::painted(run.color));
+    }
+}

@@ -5,16 +5,13 @@
 #include <string_view>
 #include <vector>
 
+#include "platform/Fonts.h"
 #include "platform/Node.h"
 
-enum class Font {
-    K,   // brush-like: titles, buttons, tabs, single characters
-    S,   // everything else
-    SB,  // numbers
-};
+class Texture;
 
-// Text of one size, with line breaks at "\n" and, given a width, between characters where Chinese and
-// European rules allow it. Its content size is that of the text; it measures itself without a window.
+// Text of one size, with line breaks at "\n" and, given a width, where Chinese and European rules allow them. Its
+// content size is that of the text; it measures itself without a window.
 class Label : public Node {
 public:
     enum class Align {
@@ -30,7 +27,7 @@ public:
         float lineHeight = 0;      // 0: 1.55 times the size
         Align align = Align::Left;
         float outline = 0;  // an ink line around the letters, for text on pictures
-        bool shadow = false;
+        float shadow = 0;   // how far down
     };
 
     explicit Label(std::string text = {}) : Label(std::move(text), Style()) {}
@@ -51,17 +48,29 @@ public:
     void setColor(Color color) override;
     void setTextWidth(float width);  // wraps there
     void setAlign(Align align);
-    int getLineCount() const;
+    int getLineCount() const { return m_lineCount; }
 
 protected:
     void draw(Renderer& renderer, const DrawState& state) override;
 
 private:
-    struct Line;
+    // A piece of one line in one colour.
+    struct Run {
+        std::string text;
+        Color color;
+        bool ownColor;  // by a tag; others follow the label's
+        Vec place;      // lower left, from the top left of the text
+        std::shared_ptr<Texture> texture;
+    };
     void layOut();
+    float lineHeight() const { return m_style.lineHeight > 0 ? m_style.lineHeight : m_style.size * 1.55f; }
 
     std::string m_text;
     Style m_style;
     bool m_isRich = false;
-    std::vector<Line> m_lines;
+    int m_lineCount = 0;
+    std::vector<Run> m_runs;
 };
+
+// The colour that a style or a layout names: an id of the theme, or hexadecimal digits.
+Color colorOf(std::string_view idOrHex);

@@ -75,6 +75,7 @@ void Node::addChild(std::shared_ptr<Node> child, int localZOrder) {
     if (!m_children.empty() && m_children.back()->m_zOrder > localZOrder) m_unsorted = true;
     m_children.push_back(std::move(child));
     if (m_running) node.enterTree();
+    onChildChanged();
 }
 
 void Node::removeFromParent(bool cleanup) {
@@ -86,6 +87,7 @@ void Node::removeFromParent(bool cleanup) {
     m_parent = nullptr;
     std::erase(parent.m_children, self);
     Application::instance().keepUntilFrameEnd(self);
+    parent.onChildChanged();
 }
 
 void Node::removeAllChildren(bool cleanup) {

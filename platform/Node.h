@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 #include <typeinfo>
+#include <utility>
 #include <vector>
 
 #include "platform/Action.h"
@@ -59,7 +60,9 @@ public:
     void setAnchorPoint(Vec anchor) { m_anchor = anchor; }
 
     Size getContentSize() const { return m_size; }
-    virtual void setContentSize(Size size) { m_size = size; }
+    virtual void setContentSize(Size size) {
+        if (std::exchange(m_size, size) != size) tellParent();
+    }
 
     float getScale() const { return m_scale.x; }
     float getScaleX() const { return m_scale.x; }
@@ -72,7 +75,9 @@ public:
     void setRotation(float degrees) { m_rotation = degrees; }
 
     bool isVisible() const { return m_visible; }
-    void setVisible(bool visible) { m_visible = visible; }
+    void setVisible(bool visible) {
+        if (std::exchange(m_visible, visible) != visible) tellParent();
+    }
 
     float getOpacity() const { return m_opacity; }  // 0 to 255
     void setOpacity(float opacity) { m_opacity = opacity; }
@@ -129,6 +134,9 @@ public:
         if (!child) throwMissing(path, typeid(T));
         return *child;
     }
+    // The layout that the children come from, for error texts and timelines.
+    const std::string& getLayoutName() const { return m_layout; }
+    void setLayoutName(std::string name) { m_layout = std::move(name); }
     // Names of the nodes from the scene down to this one, joined by dots.
     std::string getPath() const;
 
@@ -178,11 +186,16 @@ public:
 protected:
     // Draws the node itself; children are drawn after it, those of negative order before.
     virtual void draw(Renderer&, const DrawState&) {}
+    // A child came, went, or changed its size or visibility.
+    virtual void onChildChanged() {}
 
 private:
     struct Life;  // touch handlers, actions and timers: most nodes have none
     Life& life();
     void wake();
+    void tellParent() {
+        if (m_parent) m_parent->onChildChanged();
+    }
     void sortChildren() const;
     [[noreturn]] void throwMissing(std::string_view path, const std::type_info& type) const;
 
@@ -201,9 +214,7 @@ private:
     mutable std::vector<std::shared_ptr<Node>> m_children;
     std::unique_ptr<Life> m_life;
     std::string m_name;
-
-protected:
-    std::string m_layout;  // the layout file that the children come from, for error texts
+    std::string m_layout;
 };
 
 // Every node is made by this: it constructs, then runs init().

@@ -59,7 +59,7 @@ SDL_Texture* Renderer::handleOf(Texture& texture, bool gray) {
     }
     SDL_Texture*& handle = texture.m_handle[gray];
     if (handle) return handle;
-    Pixels pixels = texture.m_source();
+    Pixels pixels = texture.m_source(scale());
     if (pixels.empty()) return nullptr;
     if (gray) {
         for (size_t i = 0; i + 3 < pixels.rgba.size(); i += 4) {
@@ -78,11 +78,19 @@ SDL_Texture* Renderer::handleOf(Texture& texture, bool gray) {
     return handle;
 }
 
-void Renderer::drawTexture(const DrawState& state, Texture& texture, const Rect& target, Color tint, const Rect& part) {
+SDL_Texture* Renderer::prepare(const DrawState& state, Texture& texture, Color tint) {
     const uint8_t alpha = alphaOf(state.opacity);
-    if (alpha == 0) return;
+    SDL_Texture* handle = alpha == 0 ? nullptr : handleOf(texture, state.gray);
+    if (!handle) return nullptr;
+    SDL_SetTextureColorMod(handle, tint.r, tint.g, tint.b);
+    SDL_SetTextureAlphaMod(handle, alpha);
+    return handle;
+}
+
+void Renderer::drawTexture(const DrawState& state, Texture& texture, const Rect& target, Color tint, const Rect& part) {
     const Affine& t = state.transform;
     const bool whole = part.width == 0;
+    const Size size = texture.size();
     if (t.isUpright()) {
         SDL_FRect to{t.a * target.x + t.tx, t.d * target.getMaxY() + t.ty, t.a * target.width, -t.d * target.height};
         int flip = SDL_FLIP_NONE;
@@ -92,12 +100,16 @@ void Renderer::drawTexture(const DrawState& state, Texture& texture, const Rect&
         if (to.x >= static_cast<float>(m_width) || to.y >= static_cast<float>(m_height) || to.x + to.w <= 0 ||
             to.y + to.h <= 0)
             return;
-        SDL_Texture* handle = handleOf(texture, state.gray);
+        SDL_Texture* handle = prepare(state, texture, tint);
         if (!handle) return;
-        SDL_SetTextureColorMod(handle, tint.r, tint.g, tint.b);
-        SDL_SetTextureAlphaMod(handle, alpha);
-        const SDL_Rect from{static_cast<int>(part.x), static_cast<int>(part.y), static_cast<int>(part.width),
-                            static_cast<int>(part.height)};
+        SDL_Rect from{};
+        if (!whole) {
+            int width = 0, height = 0;
+            SDL_QueryTexture(handle, nullptr, nullptr, &width, &height);
+            const float sx = static_cast<float>(width) / size.width, sy = static_cast<float>(height) / size.height;
+            from = {static_cast<int>(part.x * sx), static_cast<int>(part.y * sy),
+                    std::max(1, static_cast<int>(part.width * sx)), std::max(1, static_cast<int>(part.height * sy))};
+        }
         if (flip == SDL_FLIP_NONE)
             SDL_RenderCopyF(m_renderer, handle, whole ? nullptr : &from, &to);
         else
@@ -105,14 +117,12 @@ void Renderer::drawTexture(const DrawState& state, Texture& texture, const Rect&
                               static_cast<SDL_RendererFlip>(flip));
         return;
     }
-    SDL_Texture* handle = handleOf(texture, state.gray);
+    SDL_Texture* handle = prepare(state, texture, kWhite);
     if (!handle) return;
-    SDL_SetTextureColorMod(handle, 255, 255, 255);
     SDL_SetTextureAlphaMod(handle, 255);
-    const SDL_Color color{tint.r, tint.g, tint.b, alpha};
-    const float w = static_cast<float>(texture.width()), h = static_cast<float>(texture.height());
-    const float u0 = whole ? 0 : part.x / w, u1 = whole ? 1 : part.getMaxX() / w;
-    const float v0 = whole ? 0 : part.y / h, v1 = whole ? 1 : part.getMaxY() / h;
+    const SDL_Color color{tint.r, tint.g, tint.b, alphaOf(state.opacity)};
+    const float u0 = whole ? 0 : part.x / size.width, u1 = whole ? 1 : part.getMaxX() / size.width;
+    const float v0 = whole ? 0 : part.y / size.height, v1 = whole ? 1 : part.getMaxY() / size.height;
     const auto corner = [&](float x, float y, float u, float v) {
         const Vec p = t.apply({x, y});
         return SDL_Vertex{{p.x, p.y}, color, {u, v}};
@@ -122,6 +132,57 @@ void Renderer::drawTexture(const DrawState& state, Texture& texture, const Rect&
                                    corner(target.getMaxX(), target.y, u1, v1), corner(target.x, target.y, u0, v1)};
     const int order[6] = {0, 1, 2, 0, 2, 3};
     SDL_RenderGeometry(m_renderer, handle, corners, 4, order, 6);
+}
+
+bool Renderer::isCrisp(const DrawState& state) const {
+    const Affine& t = state.transform;
+    return t.isUpright() && std::abs(t.a - scale()) < 0.001f && std::abs(t.d + scale()) < 0.001f;
+}
+
+void Renderer::drawCrisp(const DrawState& state, Texture& texture, Vec lowerLeft, Color tint) {
+    const Size size = texture.size();
+    if (!isCrisp(state)) return drawTexture(state, texture, {lowerLeft.x, lowerLeft.y, size.width, size.height}, tint);
+    const Vec corner = state.transform.apply({lowerLeft.x, lowerLeft.y + size.height});
+    if (corner.x >= static_cast<float>(m_width) || corner.y >= static_cast<float>(m_height) ||
+        corner.x + size.width * scale() <= 0 || corner.y + size.height * scale() <= 0)
+        return;
+    SDL_Texture* handle = prepare(state, texture, tint);
+    if (!handle) return;
+    SDL_Rect to{static_cast<int>(std::lround(corner.x)), static_cast<int>(std::lround(corner.y)), 0, 0};
+    SDL_QueryTexture(handle, nullptr, nullptr, &to.w, &to.h);
+    SDL_RenderCopy(m_renderer, handle, nullptr, &to);
+}
+
+void Renderer::drawStretched(const DrawState& state, Texture& texture, const Rect& target, float ends, Color tint) {
+    const Size size = texture.size();
+    if (!state.transform.isUpright() || state.transform.a <= 0 || state.transform.d >= 0) {
+        const float middle = target.width - 2 * ends;
+        drawTexture(state, texture, {target.x, target.y, ends, target.height}, tint, {0, 0, ends, size.height});
+        drawTexture(state, texture, {target.x + ends, target.y, middle, target.height}, tint,
+                    {ends, 0, size.width - 2 * ends, size.height});
+        drawTexture(state, texture, {target.getMaxX() - ends, target.y, ends, target.height}, tint,
+                    {size.width - ends, 0, ends, size.height});
+        return;
+    }
+    SDL_Texture* handle = prepare(state, texture, tint);
+    if (!handle) return;
+    int width = 0, height = 0;
+    SDL_QueryTexture(handle, nullptr, nullptr, &width, &height);
+    // Whole pixels: the three parts meet without a seam.
+    const Vec a = state.transform.apply({target.x, target.getMaxY()}),
+              b = state.transform.apply({target.getMaxX(), target.y});
+    const int left = static_cast<int>(std::lround(a.x)), right = static_cast<int>(std::lround(b.x));
+    const int top = static_cast<int>(std::lround(a.y));
+    const int tall = isCrisp(state) ? height : static_cast<int>(std::lround(b.y)) - top;
+    const int end = static_cast<int>(std::lround(ends * static_cast<float>(width) / size.width));
+    const int shown = std::min(static_cast<int>(std::lround(ends * state.transform.a)), (right - left) / 2);
+    const SDL_Rect parts[3] = {{0, 0, end, height}, {end, 0, width - 2 * end, height}, {width - end, 0, end, height}};
+    const SDL_Rect places[3] = {{left, top, shown, tall},
+                                {left + shown, top, right - left - 2 * shown, tall},
+                                {right - shown, top, shown, tall}};
+    for (int i = 0; i < 3; ++i) {
+        if (places[i].w > 0) SDL_RenderCopy(m_renderer, handle, &parts[i], &places[i]);
+    }
 }
 
 void Renderer::fillRect(const DrawState& state, const Rect& target, Color color) {

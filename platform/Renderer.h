@@ -33,9 +33,13 @@ public:
     void savePicture(const std::string& file);
     Pixels readPixels();
 
-    // `part`: of the texture, in its pixels from the top left; empty means all of it.
+    // `part`: of the texture, in design units from its top left; empty means all of it.
     void drawTexture(const DrawState& state, Texture& texture, const Rect& target, Color tint = kWhite,
                      const Rect& part = {});
+    // In the texture's own size and on whole pixels, so that text and lines stay crisp.
+    void drawCrisp(const DrawState& state, Texture& texture, Vec lowerLeft, Color tint = kWhite);
+    // The texture's two ends keep their width, its middle fills what lies between them.
+    void drawStretched(const DrawState& state, Texture& texture, const Rect& target, float ends, Color tint = kWhite);
     void fillRect(const DrawState& state, const Rect& target, Color color);
     void drawRect(const DrawState& state, const Rect& target, Color color, float opacity, float line = 1);
 
@@ -45,6 +49,8 @@ public:
 
 private:
     SDL_Texture* handleOf(Texture& texture, bool gray);
+    SDL_Texture* prepare(const DrawState& state, Texture& texture, Color tint);
+    bool isCrisp(const DrawState& state) const;
     void applyClip();
 
     SDL_Renderer* m_renderer = nullptr;

@@ -1,22 +1,255 @@
 #include "platform/ScrollView.h"
 
-ScrollView::ScrollView(Size size, Direction direction) : m_direction(direction), m_inner(std::make_shared<Node>()) {
-    Node::setContentSize(size);
-}
-void ScrollView::setContentSize(Size size) { Node::setContentSize(size); }
-void ScrollView::pushNode(std::shared_ptr<Node> item, Size, int) { m_items.push_back(std::move(item)); }
-void ScrollView::clear() { m_items.clear(); }
-void ScrollView::setInnerSize(Size size) { m_inner->setContentSize(size); }
-void ScrollView::setInnerPosition(Vec position) { m_inner->setPosition(position); }
-void ScrollView::scrollToPercent(float, float) {}
-bool ScrollView::wantsDrag(const Touch&) const { return m_enabled; }
-bool ScrollView::onWheel(float) { return false; }
-void ScrollView::update(float) {}
-void ScrollView::draw(Renderer&, const DrawState&) {}
-void ScrollView::arrange() {}
-void ScrollView::notify(Event) {}
+#include <algorithm>
+#include <cmath>
+#include <utility>
 
-PageView::PageView(Size size) { setContentSize(size); }
-void PageView::addPage(std::shared_ptr<Node> page) { m_pages.push_back(std::move(page)); }
-void PageView::scrollToPage(int index, float) { m_current = index; }
-bool PageView::wantsDrag(const Touch&) const { return true; }
+#include "platform/Theme.h"
+
+namespace {
+constexpr float kFade = 36;
+
+// Puts a node's middle somewhere, whatever its anchor.
+void placeMiddle(Node& node, Vec middle) {
+    const Size size = node.getContentSize();
+    const Vec anchor = node.getAnchorPoint();
+    node.setPosition(middle.x + (anchor.x - 0.5f) * size.width * node.getScaleX(),
+                     middle.y + (anchor.y - 0.5f) * size.height * node.getScaleY());
+}
+}  // namespace
+
+ScrollView::ScrollView(Size size, Direction direction)
+    : m_direction(direction),
+      m_inner(std::make_shared<Node>()),
+      m_fade(std::make_shared<ThemeBox>(Look::ScrollHint)),
+      m_track(std::make_shared<ThemeBox>(Look::ScrollTrack)),
+      m_bar(std::make_shared<ThemeBox>(Look::ScrollBar)) {
+    setClipping(true);
+    addChild(m_inner);
+    for (const auto& hint : {m_fade, m_track, m_bar}) addChild(hint, 1);
+    setContentSize(size);
+    setTouch({.onEnded = [this](const Touch&) { m_touched = false; },
+              .onBegan =
+                  [this](const Touch&) {
+                      m_speed = m_moved = {};
+                      m_touched = m_enabled;
+                      return m_enabled;
+                  },
+              .onMoved =
+                  [this](const Touch& touch) {
+                      const Vec delta = convertToNodeSpace(touch.location) - convertToNodeSpace(touch.previous);
+                      m_moved = m_moved + delta;
+                      moveBy(delta);
+                  },
+              .onCancelled = [this](const Touch&) { m_touched = false; },
+              .isScale = false,
+              .minArea = {}});
+    scheduleUpdate();
+}
+
+void ScrollView::setContentSize(Size size) {
+    Node::setContentSize(size);
+    setInnerSize(m_inner->getContentSize());
+}
+
+Vec ScrollView::limit() const {
+    const Size inner = m_inner->getContentSize(), view = getContentSize();
+    return {std::min(0.f, view.width - inner.width), std::min(0.f, view.height - inner.height)};
+}
+
+void ScrollView::setInnerSize(Size size) {
+    const Size before = m_inner->getContentSize(), view = getContentSize();
+    size = {std::max(size.width, view.width), std::max(size.height, view.height)};
+    m_inner->setContentSize(size);
+    const float top = m_inner->getPositionY() + before.height;
+    setInnerPosition({m_inner->getPositionX(), before.height == 0 ? view.height - size.height : top - size.height});
+}
+
+void ScrollView::setInnerPosition(Vec position) {
+    const Vec lowest = limit();
+    m_inner->setPosition(std::clamp(position.x, lowest.x, 0.f), std::clamp(position.y, lowest.y, 0.f));
+    refreshHint();
+}
+
+void ScrollView::moveBy(Vec delta) {
+    if (m_direction == Direction::Vertical) delta.x = 0;
+    if (m_direction == Direction::Horizontal) delta.y = 0;
+    const Vec before = m_inner->getPosition();
+    setInnerPosition(before + delta);
+    const Vec after = m_inner->getPosition(), lowest = limit();
+    if (after == before) return;
+    notify(Event::Scrolling);
+    const bool isHorizontal = m_direction == Direction::Horizontal;
+    if (isHorizontal ? after.x <= lowest.x : after.y >= 0)
+        notify(Event::BottomReached);
+    else if (isHorizontal ? after.x >= 0 : after.y <= lowest.y)
+        notify(Event::TopReached);
+}
+
+void ScrollView::notify(Event event) {
+    if (m_handler) m_handler(event);
+}
+
+bool ScrollView::wantsDrag(const Touch& touch) const {
+    if (!m_enabled || m_direction == Direction::Both) return m_enabled;
+    const Vec way = touch.location - touch.start;
+    return (std::abs(way.x) > std::abs(way.y)) == (m_direction == Direction::Horizontal);
+}
+
+bool ScrollView::onWheel(float steps) {
+    if (!m_enabled || m_direction == Direction::Horizontal || limit().y == 0) return false;
+    m_speed = {};
+    moveBy({0, -steps * 60});
+    return true;
+}
+
+void ScrollView::update(float dt) {
+    if (dt <= 0) return;
+    if (m_touched) {
+        // The finger's latest speed, smoothed; it fades while the finger rests.
+        const Vec now = std::exchange(m_moved, {}) * (1 / dt);
+        m_speed = m_speed * 0.6f + now * 0.4f;
+        return;
+    }
+    if (m_speed == Vec{}) return;
+    const Vec before = m_inner->getPosition();
+    moveBy(m_speed * dt);
+    m_speed = m_speed * std::pow(0.05f, dt);
+    if (m_speed.length() < 20 || m_inner->getPosition() == before) {
+        m_speed = {};
+        notify(Event::Ended);
+    }
+}
+
+void ScrollView::scrollToPercent(float percent, float time) {
+    m_speed = {};
+    m_inner->stopAllActions();
+    const Vec lowest = limit();
+    const float share = std::clamp(percent, 0.f, 100.f) / 100;
+    const Vec from = m_inner->getPosition();
+    const Vec to{m_direction == Direction::Vertical ? from.x : lowest.x * share,
+                 m_direction == Direction::Horizontal ? from.y : lowest.y * (1 - share)};
+    if (time <= 0) return moveBy(to - from);
+    m_inner->runAction(tween(time, [this, from, to](float t) {
+                           moveBy(from + (to - from) * t - m_inner->getPosition());
+                       }).eased(Ease::QuadOut));
+}
+
+void ScrollView::pushNode(std::shared_ptr<Node> item) {
+    const Rect box = item->getBoundingBox();
+    pushNode(std::move(item), {box.width, box.height});
+}
+
+void ScrollView::pushNode(std::shared_ptr<Node> item, Size room, int columns) {
+    item->setName("scrollNode" + std::to_string(m_items.size()));
+    m_items.push_back(item);
+    m_rooms.push_back({room, std::max(1, columns)});
+    m_inner->addChild(std::move(item));
+    arrange();
+}
+
+void ScrollView::clear(bool cleanup) {
+    for (const auto& item : std::exchange(m_items, {})) item->removeFromParent(cleanup);
+    m_rooms.clear();
+    m_inner->setContentSize({});
+    setInnerSize({});
+}
+
+void ScrollView::arrange() {
+    // `along`: in the scrolling direction, from the top or from the left.
+    const bool isHorizontal = m_direction == Direction::Horizontal;
+    std::vector<Vec> middles;
+    float along = 0, thickness = 0;
+    int place = 0;
+    for (size_t i = 0; i < m_items.size(); ++i) {
+        const auto& [size, columns] = m_rooms[i];
+        if (place == columns || (i > 0 && columns != m_rooms[i - 1].columns)) {
+            along += thickness + m_gap;
+            thickness = 0;
+            place = 0;
+        }
+        const float across = (isHorizontal ? size.height : size.width) + (columns > 1 ? m_gap : 0);
+        const float length = isHorizontal ? size.width : size.height;
+        const float side = (isHorizontal ? getContentSize().height : getContentSize().width) / 2 +
+                           across * (static_cast<float>(place) - static_cast<float>(columns - 1) / 2);
+        middles.push_back({side, along + length / 2});
+        thickness = std::max(thickness, length);
+        ++place;
+    }
+    along += thickness;
+    setInnerSize(isHorizontal ? Size{along, 0} : Size{0, along});
+    const float top = getInnerSize().height;
+    for (size_t i = 0; i < m_items.size(); ++i) {
+        const Vec m = middles[i];
+        placeMiddle(*m_items[i], isHorizontal ? Vec{m.y, top - m.x} : Vec{m.x, top - m.y});
+    }
+}
+
+void ScrollView::setHintEnabled(bool enabled) {
+    m_hint = enabled;
+    refreshHint();
+}
+
+void ScrollView::refreshHint() {
+    const Size view = getContentSize();
+    const float lowest = limit().y, y = m_inner->getPositionY();
+    const bool scrolls = m_hint && m_direction == Direction::Vertical && lowest < 0 && view.height > 100;
+    m_fade->setVisible(scrolls && y < -4);
+    m_track->setVisible(scrolls);
+    m_bar->setVisible(scrolls);
+    if (!scrolls) return;
+    m_fade->setContentSize({view.width, kFade});
+    m_fade->setPosition(view.width / 2, kFade / 2);
+    const float room = view.height - 16, length = std::max(24.f, room * view.height / getInnerSize().height);
+    m_track->setContentSize({3, room});
+    m_track->setPosition(view.width - 4, view.height / 2);
+    m_bar->setContentSize({3, length});
+    m_bar->setPosition(view.width - 4, 8 + length / 2 + (room - length) * (y / lowest));
+}
+
+// ---------------------------------------------------------------- pages
+
+PageView::PageView(Size size) : m_strip(std::make_shared<Node>()) {
+    setClipping(true);
+    addChild(m_strip);
+    Node::setContentSize(size);
+    const auto turn = [this](const Touch& touch) {
+        const float way = touch.location.x - touch.start.x;
+        const int step = way < -getContentSize().width / 6 ? 1 : way > getContentSize().width / 6 ? -1 : 0;
+        scrollToPage(m_current + step);
+    };
+    setTouch({.onEnded = turn,
+              .onMoved =
+                  [this](const Touch& touch) {
+                      m_strip->setPositionX(m_strip->getPositionX() + touch.location.x - touch.previous.x);
+                  },
+              .onCancelled = turn,
+              .isScale = false});
+}
+
+void PageView::setContentSize(Size size) {
+    Node::setContentSize(size);
+    for (size_t i = 0; i < m_pages.size(); ++i)
+        placeMiddle(*m_pages[i], {size.width * (static_cast<float>(i) + 0.5f), size.height / 2});
+}
+
+void PageView::addPage(std::shared_ptr<Node> page) {
+    m_pages.push_back(page);
+    m_strip->addChild(std::move(page));
+    setContentSize(getContentSize());
+}
+
+void PageView::scrollToPage(int index, float time) {
+    index = std::clamp(index, 0, std::max(0, getPageCount() - 1));
+    const Vec target{-static_cast<float>(index) * getContentSize().width, 0};
+    m_strip->stopAllActions();
+    if (time > 0)
+        m_strip->runAction(moveTo(time, target).eased(Ease::QuadOut));
+    else
+        m_strip->setPosition(target);
+    if (std::exchange(m_current, index) != index && m_handler) m_handler(index);
+}
+
+bool PageView::wantsDrag(const Touch& touch) const {
+    return std::abs(touch.location.x - touch.start.x) > std::abs(touch.location.y - touch.start.y);
+}

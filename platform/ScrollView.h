@@ -6,8 +6,10 @@
 
 #include "platform/Node.h"
 
-// Shows a part of a larger inner area, which a finger or the wheel moves and which glides on. Taps on its
-// items work; a drag in its direction scrolls. A horizontal strip inside a vertical list lets the list scroll.
+class ThemeBox;
+
+// Shows a part of a larger inner area, which a finger or the wheel moves and which glides on. Taps on its items
+// work; a drag in its direction scrolls. A horizontal strip inside a vertical list lets the list scroll.
 class ScrollView : public Node {
 public:
     enum class Direction {
@@ -17,9 +19,9 @@ public:
     };
     enum class Event {
         Scrolling = 0,
-        BottomReached = 1,
-        TopReached = 2,
-        Ended = 3
+        BottomReached = 1,  // or the right end
+        TopReached = 2,     // or the left end
+        Ended = 3           // nothing moves any more
     };
 
     explicit ScrollView(Size size = {}, Direction direction = Direction::Vertical);
@@ -28,17 +30,18 @@ public:
     Direction getDirection() const { return m_direction; }
     void setContentSize(Size size) override;
 
-    // Lays items out one after another: in rows of `columns` for a vertical view, in columns for a horizontal
-    // one. `size` is the room that the item takes; it is centred in it. Items are named scrollNode0, scrollNode1 ...
-    void pushNode(std::shared_ptr<Node> item, Size size, int columns = 1);
+    // Lays items out one after another: in rows of `columns` for a vertical view, in columns for a horizontal one.
+    // `room` is what the item takes; it is centred in it. Items are named scrollNode0, scrollNode1 ...
+    void pushNode(std::shared_ptr<Node> item, Size room, int columns = 1);
+    void pushNode(std::shared_ptr<Node> item);  // as large as it is
     void setGap(float gap) { m_gap = gap; }
-    void clear();
+    void clear(bool cleanup = true);
     const std::vector<std::shared_ptr<Node>>& getItems() const { return m_items; }
 
     // The inner area; its position is that of its lower left corner, (0, 0) when the lower edges meet.
     Node& getInner() { return *m_inner; }
     Size getInnerSize() const { return m_inner->getContentSize(); }
-    void setInnerSize(Size size);  // never smaller than the view
+    void setInnerSize(Size size);  // at least the view's own; what was at the top stays there
     Vec getInnerPosition() const { return m_inner->getPosition(); }
     void setInnerPosition(Vec position);  // kept within the limits
 
@@ -49,37 +52,41 @@ public:
 
     void setScrollHandler(std::function<void(Event)> handler) { m_handler = std::move(handler); }
     void setTouchEnabled(bool enabled) { m_enabled = enabled; }
+    // The fade at the foot while more follows, and the bar; small strips do without.
+    void setHintEnabled(bool enabled);
 
     bool isDragTarget() const override { return m_enabled; }
     bool wantsDrag(const Touch& touch) const override;
     bool onWheel(float steps) override;
     void update(float dt) override;
 
-protected:
-    void draw(Renderer& renderer, const DrawState& state) override;
-
 private:
+    Vec limit() const;  // the lowest position; the highest is (0, 0)
+    void moveBy(Vec delta);
     void arrange();
     void notify(Event event);
+    void refreshHint();
 
-    struct Item {
+    struct Room {
         Size size;
-        int columns = 1;
+        int columns;
     };
     Direction m_direction;
     std::shared_ptr<Node> m_inner;
+    std::shared_ptr<ThemeBox> m_fade, m_track, m_bar;
     std::vector<std::shared_ptr<Node>> m_items;
-    std::vector<Item> m_rooms;
+    std::vector<Room> m_rooms;
     std::function<void(Event)> m_handler;
-    Vec m_speed;
+    Vec m_speed, m_moved;
     float m_gap = 0;
-    bool m_enabled = true, m_dragging = false;
+    bool m_enabled = true, m_hint = true, m_touched = false;
 };
 
 // Pages side by side, turned by a swipe or in code.
 class PageView : public Node {
 public:
     explicit PageView(Size size = {});
+    void setContentSize(Size size) override;
     void addPage(std::shared_ptr<Node> page);
     int getPageCount() const { return static_cast<int>(m_pages.size()); }
     int getCurrentPage() const { return m_current; }  // from 0
@@ -90,6 +97,7 @@ public:
     bool wantsDrag(const Touch& touch) const override;
 
 private:
+    std::shared_ptr<Node> m_strip;
     std::vector<std::shared_ptr<Node>> m_pages;
     int m_current = 0;
     std::function<void(int)> m_handler;

@@ -9,8 +9,7 @@
 #include "platform/Files.h"
 #include "platform/Log.h"
 
-Texture::Texture(Source source, int width, int height, float scale)
-    : m_source(std::move(source)), m_width(width), m_height(height), m_scale(scale) {}
+Texture::Texture(Source source, Size size) : m_source(std::move(source)), m_size(size) {}
 
 Texture::~Texture() {
     // Handles of a renderer that is gone went with it.
@@ -51,12 +50,11 @@ std::shared_ptr<Texture> TextureCache::get(const std::string& file) {
     const std::string path = Files::find("images/" + file);
     if (!path.empty()) {
         if (Pixels first = loadPicture(path); !first.empty()) {
-            const int width = first.width, height = first.height;
-            // The pixels of the first load serve the first drawing.
+            const Size size{static_cast<float>(first.width), static_cast<float>(first.height)};
+            // The pixels of this first load serve the first drawing.
             auto ready = std::make_shared<Pixels>(std::move(first));
             texture = std::make_shared<Texture>(
-                [path, ready] { return ready->empty() ? loadPicture(path) : std::exchange(*ready, {}); }, width,
-                height);
+                [path, ready](float) { return ready->empty() ? loadPicture(path) : std::exchange(*ready, {}); }, size);
         }
     }
     if (!texture) logLine("no picture: " + file);

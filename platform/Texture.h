@@ -18,26 +18,24 @@ struct Pixels {
 };
 
 // A picture on its way to the screen. It holds no pixels of its own: it asks its source for them when it is
-// first drawn, when the screen lost them, and for its grey copy. So it can be made without a window.
+// first drawn, when the screen lost them or changed its scale, and for its grey copy. So it can be made without a
+// window.
 class Texture {
 public:
-    using Source = std::function<Pixels()>;
-    // `scale`: pixels per design unit.
-    Texture(Source source, int width, int height, float scale = 1);
+    // Gets the screen's pixels per design unit; files come in their own size.
+    using Source = std::function<Pixels(float scale)>;
+    Texture(Source source, Size size);  // in design units
     ~Texture();
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
-    int width() const { return m_width; }
-    int height() const { return m_height; }
-    Size size() const { return {m_width / m_scale, m_height / m_scale}; }  // in design units
+    Size size() const { return m_size; }
 
 private:
     friend class Renderer;
     static unsigned currentGeneration();
     Source m_source;
-    int m_width, m_height;
-    float m_scale;
+    Size m_size;
     SDL_Texture* m_handle[2] = {nullptr, nullptr};  // as it is, grey
     unsigned m_generation = 0;                      // of the renderer that made the handles
 };

@@ -11,23 +11,22 @@
 // The one look of everything that has no art: ink, lacquer, bronze, jade, cinnabar. What is read is light on
 // dark lacquer; what is touched is paper, cinnabar or rimmed in bronze.
 //
-// Each element is drawn with Cairo on its first use, at the window's scale, and kept as a texture that
-// stretches to any size (nine parts, corners as they are).
+// Each element is drawn with Cairo on its first use, at the window's scale and the height asked for, and kept as a
+// texture whose middle stretches to any width.
 enum class Look {
     Panel,     // with its shadow, which lies outside the node's box
     TitleBar,  // the panel's top 48
-    Tray,
+    Tray,      // behind lists and groups
     ListRow,
     ListRowSelected,
     ButtonPrimary,
     ButtonSecondary,
     ButtonQuiet,
     ButtonDisabled,
-    TabLight,
-    TabNormal,  // on the title bar's foot
+    TabLight,  // on the title bar's foot
+    TabNormal,
     SideTabLight,
     SideTabNormal,
-    SideTabLocked,
     Input,
     InputFocus,
     BarGround,
@@ -36,16 +35,21 @@ enum class Look {
     BarTime,
     Divider,
     HeadingMark,  // the lozenge before a heading
+    TitleMark,    // those beside a centred title
     CheckBoxOff,
     CheckBoxOn,
     Tip,
-    Strip,
-    StripMark,  // home groups; the bar at a strip's left
-    Shelf,      // the foot of the home screen
-    Plate,      // a building's name
+    Strip,           // home groups
+    StripMark,       // the bar at a strip's left
+    StripMarkReady,  // when something can be claimed
+    Shelf,           // the foot of the home screen
+    Plate,           // a building's name
     CurrencyBox,
     EmptySlot,  // where an item or piece of equipment can be put
     Disc,       // paper disc: arrows, plus, minus
+    PlusSign,   // on a disc
+    MinusSign,
+    Arrow,  // to the right
     CloseDisc,
     SliderKnob,
     StarOn,
@@ -53,6 +57,7 @@ enum class Look {
     RedDot,
     Chevron,
     ScrollHint,
+    ScrollTrack,
     ScrollBar,
     Padlock,
     SelectedFrame,  // around a chosen item cell
@@ -104,6 +109,10 @@ std::shared_ptr<Texture> banner(std::string_view surname, Country country, float
 std::shared_ptr<Texture> building(float width, bool isMainHall);
 std::shared_ptr<Texture> city(float width);
 std::shared_ptr<Texture> landscape(Size size);  // a painted paper map
+// By a text, as layouts and tables give it: "item:令:6", "hero:关羽:5", "entry:包", "word:开始", "landscape" ...
+// Null for a text that names nothing.
+std::shared_ptr<Texture> placeholder(std::string_view text);
+std::shared_ptr<Texture> word(std::string_view text);
 std::shared_ptr<Texture> effectRing();
 std::shared_ptr<Texture> currency(std::string_view kind);  // "coin", "ingot", "stamina"
 
@@ -114,11 +123,13 @@ class ThemeBox : public Node {
 public:
     explicit ThemeBox(Look look, Size size = {});  // without a size: the element's own
     Look getLook() const { return m_look; }
-    void setLook(Look look) { m_look = look; }
+    void setLook(Look look);
+    void setContentSize(Size size) override;
 
 protected:
     void draw(Renderer& renderer, const DrawState& state) override;
 
 private:
     Look m_look;
+    std::shared_ptr<Texture> m_texture;
 };

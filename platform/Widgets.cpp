@@ -1,38 +1,364 @@
 #include "platform/Widgets.h"
 
-Button::Button(std::string, Kind kind, Size size) : m_kind(kind) { setContentSize(size); }
-void Button::setString(const std::string&) {}
-const std::string& Button::getString() const { return getName(); }
-void Button::setKind(Kind kind) { m_kind = kind; }
-void Button::setEnabledLook(bool enabled) { m_enabled = enabled; }
-void Button::setContentSize(Size size) { Node::setContentSize(size); }
-void Button::refresh() {}
+#include <algorithm>
+#include <utility>
 
-TabButton::TabButton(std::string, Kind, Size) {}
-void TabButton::setString(const std::string&) {}
-void TabButton::setLight(bool) {}
-void TabButton::setLocked(bool) {}
-void TabButton::setContentSize(Size size) { Node::setContentSize(size); }
+#include "platform/Application.h"
+#include "platform/Device.h"
+#include "platform/Layout.h"
+#include "platform/Palette.h"
+#include "platform/Utf8.h"
 
-CheckBox::CheckBox(std::string) {}
-void CheckBox::setSelected(bool selected) { m_selected = selected; }
+namespace {
+void center(Node& child, const Node& parent, Vec shift = {}) {
+    const Size size = parent.getContentSize();
+    child.setPosition(Vec{size.width / 2, size.height / 2} + shift);
+}
+constexpr Vec kMiddle{0.5f, 0.5f};
+}  // namespace
 
-ProgressBar::ProgressBar(Size, Kind kind) : m_kind(kind) {}
-void ProgressBar::setPercent(float percent) { m_percent = percent; }
-void ProgressBar::runTo(float percent, float) { m_percent = percent; }
-void ProgressBar::draw(Renderer&, const DrawState&) {}
+// ---------------------------------------------------------------- buttons
 
-Slider::Slider(Size) {}
-void Slider::setValue(float value) { m_value = m_handler ? m_handler(value) : value; }
-void Slider::draw(Renderer&, const DrawState&) {}
+Button::Button(std::string text, Kind kind, Size size)
+    : m_kind(kind),
+      m_box(std::make_shared<ThemeBox>(Look::ButtonSecondary, size)),
+      m_label(std::make_shared<Label>(std::move(text), Label::Style{.font = Font::K, .size = 20})) {
+    setAnchorPoint(kMiddle);
+    addChild(m_box);
+    addChild(m_label);
+    setContentSize(size);
+    refresh();
+}
 
-TextInput::TextInput(Size, std::string) {}
+void Button::setString(const std::string& text) { m_label->setString(text); }
+void Button::setKind(Kind kind) {
+    m_kind = kind;
+    refresh();
+}
+void Button::setEnabledLook(bool enabled) {
+    m_enabled = enabled;
+    refresh();
+}
+
+void Button::setContentSize(Size size) {
+    Node::setContentSize(size);
+    m_box->setContentSize(size);
+    center(*m_box, *this);
+    center(*m_label, *this, {0, 1.5f});  // amid the face, which is 3 less high than the button
+}
+
+void Button::refresh() {
+    const Look look = !m_enabled                  ? Look::ButtonDisabled
+                      : m_kind == Kind::Primary   ? Look::ButtonPrimary
+                      : m_kind == Kind::Secondary ? Look::ButtonSecondary
+                                                  : Look::ButtonQuiet;
+    m_box->setLook(look);
+    Label::Style style = m_label->getStyle();
+    style.color = !m_enabled                  ? "CFC2AC"
+                  : m_kind == Kind::Primary   ? "FFF3DF"
+                  : m_kind == Kind::Secondary ? "2B211A"
+                                              : "A0";
+    style.shadow = m_enabled && m_kind == Kind::Primary ? 1 : 0;
+    m_label->setStyle(style);
+}
+
+TitleBar::TitleBar(std::string text, bool isCentered) : ThemeBox(Look::TitleBar) {
+    auto title = std::make_shared<Label>(std::move(text), Label::Style{.font = Font::K, .size = 26, .shadow = 1.5f});
+    title->setName("title");
+    if (isCentered) {
+        auto row = std::make_shared<Flow>(Flow::Kind::Row, 26);
+        row->setAnchorPoint(kMiddle);
+        row->addChild(std::make_shared<ThemeBox>(Look::TitleMark));
+        row->addChild(title);
+        row->addChild(std::make_shared<ThemeBox>(Look::TitleMark));
+        addChild(m_middle = row);
+    } else {
+        title->setAnchorPoint({0, 0.5f});
+        title->setPosition(30, getContentSize().height / 2);
+        addChild(title);
+    }
+}
+
+void TitleBar::setContentSize(Size size) {
+    ThemeBox::setContentSize(size);
+    if (m_middle) center(*m_middle, *this);
+}
+
+TabButton::Look TabButton::makeLook(const char* name, ::Look look, const Label::Style& style, const std::string& text) {
+    Look made{std::make_shared<Node>(), std::make_shared<ThemeBox>(look), std::make_shared<Label>(text, style)};
+    made.node->setName(name);
+    made.node->addChild(made.box);
+    made.node->addChild(made.label);
+    addChild(made.node);
+    return made;
+}
+
+TabButton::TabButton(std::string text, Kind kind, Size size) : m_kind(kind) {
+    const bool isTop = kind == Kind::Top;
+    setAnchorPoint(kMiddle);
+    const Label::Style onPaper{.font = Font::K, .size = 20, .color = "2B211A"};
+    const Label::Style onLacquer{.font = Font::K, .size = 20, .color = "A0"};
+    m_normal = makeLook("normal", isTop ? ::Look::TabNormal : ::Look::SideTabNormal, onLacquer, text);
+    m_light = makeLook("light", isTop ? ::Look::TabLight : ::Look::SideTabLight, onPaper, text);
+    m_padlock = std::make_shared<ThemeBox>(::Look::Padlock);
+    m_padlock->setVisible(false);
+    m_normal.node->addChild(m_padlock);
+    setContentSize(size == Size{} ? m_light.box->getContentSize() : size);
+    setLight(false);
+}
+
+void TabButton::setString(const std::string& text) {
+    m_light.label->setString(text);
+    m_normal.label->setString(text);
+}
+
+void TabButton::setLight(bool light) {
+    m_light.node->setVisible(light);
+    m_normal.node->setVisible(!light);
+}
+
+void TabButton::setLocked(bool locked) {
+    m_padlock->setVisible(locked);
+    m_normal.label->setColorId(locked ? "Gray" : "A0");
+}
+
+void TabButton::setContentSize(Size size) {
+    Node::setContentSize(size);
+    const bool isTop = m_kind == Kind::Top;
+    for (const Look* look : {&m_light, &m_normal}) {
+        look->node->setContentSize(size);
+        look->box->setContentSize(size);
+        center(*look->box, *this);
+        center(*look->label, *this, isTop ? Vec{0, -2} : Vec{look == &m_light ? 5.f : 2.f, 0});
+    }
+    m_padlock->setPosition(size.width - 13, 13);
+}
+
+CheckBox::CheckBox(std::string text)
+    : m_on(std::make_shared<ThemeBox>(Look::CheckBoxOn)), m_off(std::make_shared<ThemeBox>(Look::CheckBoxOff)) {
+    setAnchorPoint(kMiddle);
+    auto label = std::make_shared<Label>(std::move(text), Label::Style{.size = 16});
+    const float width = label->getContentSize().width;
+    setContentSize({width > 0 ? 30 + width : 24, 24});
+    m_on->setName("gouxuan");
+    m_off->setName("weigouxuan");
+    for (const auto& box : {m_off, m_on}) {
+        box->setPosition(12, 12);
+        addChild(box);
+    }
+    label->setAnchorPoint({0, 0.5f});
+    label->setPosition(30, 12);
+    addChild(label);
+    setSelected(false);
+    setTouch({.onEnded =
+                  [this](const Touch&) {
+                      setSelected(!m_selected);
+                      if (m_handler) m_handler(m_selected);
+                  },
+              .isScale = false});
+}
+
+void CheckBox::setSelected(bool selected) {
+    m_selected = selected;
+    m_on->setVisible(selected);
+    m_off->setVisible(!selected);
+}
+
+// ---------------------------------------------------------------- bars
+
+ProgressBar::ProgressBar(Size size, Kind kind)
+    : m_ground(std::make_shared<ThemeBox>(Look::BarGround)),
+      m_fill(std::make_shared<ThemeBox>(kind == Kind::Jade   ? Look::BarJade
+                                        : kind == Kind::Life ? Look::BarLife
+                                                             : Look::BarTime)),
+      m_edge(std::make_shared<ColorLayer>(rgb(0xFFFAEB), 217)) {
+    setAnchorPoint(kMiddle);
+    addChild(m_ground);
+    addChild(m_fill);
+    addChild(m_edge);
+    m_fill->setAnchorPoint({0, 0.5f});
+    setContentSize(size);
+}
+
+void ProgressBar::setContentSize(Size size) {
+    Node::setContentSize(size);
+    m_ground->setContentSize(size);
+    center(*m_ground, *this);
+    setPercent(m_percent);
+}
+
+void ProgressBar::setPercent(float percent) {
+    m_percent = std::clamp(percent, 0.f, 100.f);
+    const Size size = getContentSize();
+    const float height = size.height - 4, share = m_percent / 100;
+    const float width = std::max(height, (size.width - 4) * share);
+    m_fill->setVisible(m_percent > 0);
+    m_fill->setContentSize({width, height});
+    m_fill->setPosition(2, size.height / 2);
+    m_edge->setVisible(share < 1 && share > 0.03f);
+    m_edge->setContentSize({1.5f, height - 1});
+    m_edge->setPosition(width - 2, 2.5f);
+}
+
+void ProgressBar::runTo(float percent, float time) {
+    stopAllActions();
+    const float from = m_percent;
+    runAction(
+        tween(time, [this, from, percent](float t) { setPercent(from + (percent - from) * t); }).eased(Ease::SineOut));
+}
+
+Slider::Slider(Size size)
+    : m_bar(std::make_shared<ProgressBar>(Size{size.width, 10})), m_knob(std::make_shared<ThemeBox>(Look::SliderKnob)) {
+    setAnchorPoint(kMiddle);
+    addChild(m_bar);
+    addChild(m_knob);
+    setContentSize(size);
+    setTouch({.onBegan =
+                  [this](const Touch& touch) {
+                      slideTo(touch.location);
+                      return true;
+                  },
+              .onMoved = [this](const Touch& touch) { slideTo(touch.location); },
+              .isScale = false});
+}
+
+void Slider::setContentSize(Size size) {
+    Node::setContentSize(size);
+    m_bar->setContentSize({size.width, 10});
+    center(*m_bar, *this);
+    refresh();
+}
+
+void Slider::setValue(float value) {
+    value = std::clamp(value, 0.f, 1.f);
+    m_value = m_handler ? std::clamp(m_handler(value), 0.f, 1.f) : value;
+    refresh();
+}
+
+void Slider::slideTo(Vec world) { setValue((convertToNodeSpace(world).x - 5) / (getContentSize().width - 10)); }
+
+void Slider::refresh() {
+    m_bar->setPercent(m_value * 100);
+    m_knob->setPosition(5 + (getContentSize().width - 10) * m_value, getContentSize().height / 2);
+}
+
+// ---------------------------------------------------------------- text input
+
+TextInput::TextInput(Size size, std::string hint)
+    : m_hint(std::move(hint)),
+      m_box(std::make_shared<ThemeBox>(Look::Input)),
+      m_label(std::make_shared<Label>()),
+      m_caretLine(std::make_shared<ColorLayer>(Palette::jad2)) {
+    setAnchorPoint(kMiddle);
+    setClipping(true);
+    addChild(m_box);
+    addChild(m_label);
+    addChild(m_caretLine);
+    m_caretLine->setContentSize({1.5f, 22});
+    setContentSize(size);
+    setTouch({.onEnded = [this](const Touch&) { focus(); }, .isScale = false});
+}
+
 TextInput::~TextInput() = default;
-void TextInput::setString(std::string text) { m_text = std::move(text); }
-void TextInput::setHint(std::string hint) { m_hint = std::move(hint); }
-void TextInput::setPassword(bool password) { m_isPassword = password; }
-void TextInput::focus() {}
-void TextInput::onText(const std::string& text) { m_text += text; }
-void TextInput::onKey(const std::string&) {}
-void TextInput::onFocusLost() {}
-void TextInput::refresh() {}
+
+void TextInput::setContentSize(Size size) {
+    Node::setContentSize(size);
+    m_box->setContentSize(size);
+    center(*m_box, *this);
+    refresh();
+}
+
+void TextInput::setString(std::string text) {
+    m_text = std::move(text);
+    m_caret = m_text.size();
+    refresh();
+}
+void TextInput::setHint(std::string hint) {
+    m_hint = std::move(hint);
+    refresh();
+}
+void TextInput::setPassword(bool password) {
+    m_isPassword = password;
+    refresh();
+}
+void TextInput::setCentered(bool centered) {
+    m_isCentered = centered;
+    refresh();
+}
+
+void TextInput::focus() {
+    m_hasFocus = true;
+    Application::instance().input().setFocus(this);
+    refresh();
+}
+
+void TextInput::onFocusLost() {
+    m_hasFocus = false;
+    refresh();
+}
+
+void TextInput::change(std::string text, size_t caret) {
+    m_text = std::move(text);
+    m_caret = caret;
+    refresh();
+    if (m_onChange) m_onChange(m_text);
+}
+
+void TextInput::onText(const std::string& typed) {
+    std::string added;
+    for (const char c : typed) {
+        if (static_cast<unsigned char>(c) >= ' ') added += c;
+    }
+    if (m_maxLength > 0) added = Utf8::head(added, std::max(0, m_maxLength - Utf8::count(m_text)));
+    if (added.empty()) return;
+    change(m_text.substr(0, m_caret) + added + m_text.substr(m_caret), m_caret + added.size());
+}
+
+void TextInput::onKey(const std::string& key) {
+    if (key == "Return" || key == "Keypad Enter") {
+        if (m_onReturn) m_onReturn();
+    } else if (key == "Backspace" && m_caret > 0) {
+        const size_t from = Utf8::previous(m_text, m_caret);
+        change(m_text.substr(0, from) + m_text.substr(m_caret), from);
+    } else if (key == "Delete") {
+        change(m_text.substr(0, m_caret) + m_text.substr(Utf8::next(m_text, m_caret)), m_caret);
+    } else if (key == "Left") {
+        m_caret = Utf8::previous(m_text, m_caret);
+        refresh();
+    } else if (key == "Right") {
+        m_caret = Utf8::next(m_text, m_caret);
+        refresh();
+    } else if (key == "Home" || key == "End") {
+        m_caret = key == "Home" ? 0 : m_text.size();
+        refresh();
+    } else if (key == "Ctrl+V") {
+        onText(Device::getClipboard());
+    }
+}
+
+void TextInput::refresh() {
+    constexpr float kPadding = 12;
+    const Size size = getContentSize();
+    const auto shown = [this](std::string_view text) {
+        std::string dots;
+        for (int i = Utf8::count(text); m_isPassword && i > 0; --i) dots += "•";
+        return m_isPassword ? dots : std::string(text);
+    };
+    m_box->setLook(m_hasFocus ? Look::InputFocus : Look::Input);
+    const bool isHint = m_text.empty() && !m_hasFocus;
+    m_label->setString(isHint ? m_hint : shown(m_text));
+    m_label->setColorId(isHint ? "Gray" : "A0");
+    const Label::Style& style = m_label->getStyle();
+    const float caret = Fonts::widthOf(style.font, style.size, shown(std::string_view(m_text).substr(0, m_caret)));
+    const float room = size.width - 2 * kPadding, width = m_label->getContentSize().width;
+    // The caret stays in sight of a text that is longer than the box.
+    const float left = m_isCentered && width < room ? (size.width - width) / 2 : kPadding - std::max(0.f, caret - room);
+    m_label->setAnchorPoint({0, 0.5f});
+    m_label->setPosition(left, size.height / 2);
+    m_caretLine->setVisible(m_hasFocus);
+    m_caretLine->setPosition(left + caret, size.height / 2 - 11);
+    m_caretLine->stopAllActions();
+    m_caretLine->setOpacity(255);
+    if (m_hasFocus)
+        m_caretLine->runAction(repeatForever(sequence(delay(0.5f), fadeTo(0, 0), delay(0.5f), fadeTo(0, 255))));
+}

@@ -13,14 +13,14 @@
 class Button : public Node {
 public:
     enum class Kind {
-        Primary,
+        Primary,  // one a view: the next sensible step
         Secondary,
-        Quiet
-    };  // one primary button a view: the next sensible step
+        Quiet  // side actions
+    };
     explicit Button(std::string text = {}, Kind kind = Kind::Secondary, Size size = {180, 52});
 
     void setString(const std::string& text);
-    const std::string& getString() const;
+    const std::string& getString() const { return m_label->getString(); }
     void setKind(Kind kind);
     void setEnabledLook(bool enabled);
     void setContentSize(Size size) override;
@@ -33,6 +33,16 @@ private:
     std::shared_ptr<Label> m_label;
 };
 
+// The top of a panel; its Label is called `title`.
+class TitleBar : public ThemeBox {
+public:
+    explicit TitleBar(std::string text = {}, bool isCentered = false);
+    void setContentSize(Size size) override;
+
+private:
+    std::shared_ptr<Node> m_middle;  // a centred title between its lozenges
+};
+
 // A button of a tab bar: its child `light` shows while it is chosen, `normal` otherwise.
 class TabButton : public Node {
 public:
@@ -43,10 +53,22 @@ public:
     explicit TabButton(std::string text = {}, Kind kind = Kind::Top, Size size = {});
     void setString(const std::string& text);
     void setLight(bool light);
-    void setLocked(bool locked);
+    void setLocked(bool locked);  // only at the side
     void setContentSize(Size size) override;
+
+private:
+    struct Look {
+        std::shared_ptr<Node> node;
+        std::shared_ptr<ThemeBox> box;
+        std::shared_ptr<Label> label;
+    };
+    Look makeLook(const char* name, ::Look look, const Label::Style& style, const std::string& text);
+    Kind m_kind;
+    Look m_light, m_normal;
+    std::shared_ptr<ThemeBox> m_padlock;
 };
 
+// A tick box with its text. Its children `gouxuan` and `weigouxuan` are the two states.
 class CheckBox : public Node {
 public:
     explicit CheckBox(std::string text = {});
@@ -56,6 +78,7 @@ public:
 
 private:
     bool m_selected = false;
+    std::shared_ptr<ThemeBox> m_on, m_off;
     std::function<void(bool)> m_handler;
 };
 
@@ -66,17 +89,16 @@ public:
         Life,
         Time
     };
-    explicit ProgressBar(Size size = {200, 10}, Kind kind = Kind::Jade);
+    explicit ProgressBar(Size size = {250, 14}, Kind kind = Kind::Jade);
     float getPercent() const { return m_percent; }  // 0 to 100
     void setPercent(float percent);
     void runTo(float percent, float time = 0.35f);
-
-protected:
-    void draw(Renderer& renderer, const DrawState& state) override;
+    void setContentSize(Size size) override;
 
 private:
-    Kind m_kind;
     float m_percent = 0;
+    std::shared_ptr<ThemeBox> m_ground, m_fill;
+    std::shared_ptr<Node> m_edge;
 };
 
 class Slider : public Node {
@@ -87,13 +109,18 @@ public:
     void setValue(float value);
     // Gets the wanted value and returns the one that the slider keeps.
     void setHandler(std::function<float(float)> handler) { m_handler = std::move(handler); }
+    void setContentSize(Size size) override;
 
-protected:
-    void draw(Renderer& renderer, const DrawState& state) override;
+    bool isDragTarget() const override { return true; }
+    bool wantsDrag(const Touch&) const override { return true; }
 
 private:
+    void slideTo(Vec world);
+    void refresh();
     float m_value = 0;
     std::function<float(float)> m_handler;
+    std::shared_ptr<ProgressBar> m_bar;
+    std::shared_ptr<ThemeBox> m_knob;
 };
 
 class TextInput : public Node, public Input::TextTarget {
@@ -104,23 +131,30 @@ public:
     const std::string& getString() const { return m_text; }
     void setString(std::string text);
     void setHint(std::string hint);
-    void setMaxLength(int characters) { m_maxLength = characters; }
+    void setMaxLength(int characters) { m_maxLength = characters; }  // 0: any
     void setPassword(bool password);
+    void setCentered(bool centered);
     void setChangeHandler(std::function<void(const std::string&)> handler) { m_onChange = std::move(handler); }
     void setReturnHandler(std::function<void()> handler) { m_onReturn = std::move(handler); }
     void focus();
+    bool hasFocus() const { return m_hasFocus; }
+    void setContentSize(Size size) override;
 
     void onText(const std::string& text) override;
     void onKey(const std::string& key) override;
     void onFocusLost() override;
+    Rect textArea() const override { return worldBox(); }
 
 private:
+    void change(std::string text, size_t caret);
     void refresh();
     std::string m_text, m_hint;
-    int m_maxLength = 0;  // 0: any
-    bool m_isPassword = false, m_hasFocus = false;
+    size_t m_caret = 0;  // in bytes
+    int m_maxLength = 0;
+    bool m_isPassword = false, m_isCentered = false, m_hasFocus = false;
     std::function<void(const std::string&)> m_onChange;
     std::function<void()> m_onReturn;
     std::shared_ptr<ThemeBox> m_box;
     std::shared_ptr<Label> m_label;
+    std::shared_ptr<ColorLayer> m_caretLine;
 };

@@ -30,26 +30,6 @@
 //   REGISTER_TABLE(VigorConfig);
 // and then also loaded by the test that checks all data.
 
-class ColumnReader;
-
-template <class Row>
-class Columns {
-public:
-    explicit Columns(ColumnReader& reader) : m_reader(reader) {}
-    template <class Value>
-    Columns& operator()(const char* column, Value Row::*member) {
-        m_setters.push_back([column, member](ColumnReader& reader, Row& row) { reader.read(column, row.*member); });
-        return *this;
-    }
-    void fill(Row& row) {
-        for (const auto& set : m_setters) set(m_reader, row);
-    }
-
-private:
-    ColumnReader& m_reader;
-    std::vector<std::function<void(ColumnReader&, Row&)>> m_setters;
-};
-
 // Reads the columns of one row after another.
 class ColumnReader {
 public:
@@ -119,6 +99,24 @@ private:
 
     struct Data;
     std::unique_ptr<Data> m_data;
+};
+
+template <class Row>
+class Columns {
+public:
+    explicit Columns(ColumnReader& reader) : m_reader(reader) {}
+    template <class Value>
+    Columns& operator()(const char* column, Value Row::*member) {
+        m_setters.push_back([column, member](ColumnReader& reader, Row& row) { reader.read(column, row.*member); });
+        return *this;
+    }
+    void fill(Row& row) {
+        for (const auto& set : m_setters) set(m_reader, row);
+    }
+
+private:
+    ColumnReader& m_reader;
+    std::vector<std::function<void(ColumnReader&, Row&)>> m_setters;
 };
 
 template <class Row, class Key = int>

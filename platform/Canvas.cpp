@@ -1,0 +1,193 @@
+#include "platform/Canvas.h"
+
+#include <cairo.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+constexpr float kPi = 3.14159265f;
+
+void setInk(cairo_t* context, Ink ink) {
+    cairo_set_source_rgba(context, ink.color.r / 255., ink.color.g / 255., ink.color.b / 255., ink.alpha);
+}
+void addStop(cairo_pattern_t* pattern, double at, Ink ink) {
+    cairo_pattern_add_color_stop_rgba(pattern, at, ink.color.r / 255., ink.color.g / 255., ink.color.b / 255.,
+                                      ink.alpha);
+}
+}  // namespace
+
+Color mix(Color a, Color b, float share) {
+    const auto channel = [share](uint8_t from, uint8_t to) {
+        return static_cast<uint8_t>(std::lround(from + (to - from) * share));
+    };
+    return {channel(a.r, b.r), channel(a.g, b.g), channel(a.b, b.b)};
+}
+
+Canvas::Canvas(Size size, float scale, float margin) {
+    const int width = std::max(1, static_cast<int>(std::lround((size.width + 2 * margin) * scale)));
+    const int height = std::max(1, static_cast<int>(std::lround((size.height + 2 * margin) * scale)));
+    cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height);
+    m_context = cairo_create(surface);
+    cairo_surface_destroy(surface);  // the context keeps it
+    // Whole pixels fill the picture exactly, so that its edges are crisp.
+    cairo_scale(m_context, width / (size.width + 2 * margin), height / (size.height + 2 * margin));
+    cairo_translate(m_context, margin, margin);
+}
+
+Canvas::~Canvas() { cairo_destroy(m_context); }
+
+void Canvas::newPath() { cairo_new_path(m_context); }
+void Canvas::moveTo(float x, float y) { cairo_move_to(m_context, x, y); }
+void Canvas::lineTo(float x, float y) { cairo_line_to(m_context, x, y); }
+void Canvas::closePath() { cairo_close_path(m_context); }
+void Canvas::quadTo(float cx, float cy, float x, float y) {
+    double fromX = 0, fromY = 0;
+    cairo_get_current_point(m_context, &fromX, &fromY);
+    cairo_curve_to(m_context, (fromX + 2 * cx) / 3, (fromY + 2 * cy) / 3, (x + 2 * cx) / 3, (y + 2 * cy) / 3, x, y);
+}
+
+void Canvas::box(float x, float y, float w, float h) {
+    newPath();
+    cairo_rectangle(m_context, x, y, w, h);
+}
+
+void Canvas::roundBox(float x, float y, float w, float h, float tl, float tr, float br, float bl) {
+    newPath();
+    cairo_arc(m_context, x + tl, y + tl, tl, kPi, 1.5 * kPi);
+    cairo_arc(m_context, x + w - tr, y + tr, tr, 1.5 * kPi, 2 * kPi);
+    cairo_arc(m_context, x + w - br, y + h - br, br, 0, kPi / 2);
+    cairo_arc(m_context, x + bl, y + h - bl, bl, kPi / 2, kPi);
+    closePath();
+}
+
+void Canvas::notchedBox(float x, float y, float w, float h, float r, float inset) {
+    const float q = r + inset;                                        // the arcs' radius
+    const float k = std::sqrt(std::max(0.f, q * q - inset * inset));  // where they meet the inset edges
+    const float a = std::asin(inset / q);
+    newPath();
+    cairo_move_to(m_context, x + k, y + inset);
+    cairo_arc_negative(m_context, x + w, y, q, kPi - a, kPi / 2 + a);
+    cairo_arc_negative(m_context, x + w, y + h, q, -kPi / 2 - a, kPi + a);
+    cairo_arc_negative(m_context, x, y + h, q, -a, -kPi / 2 + a);
+    cairo_arc_negative(m_context, x, y, q, kPi / 2 - a, a);
+    closePath();
+}
+
+void Canvas::circle(float x, float y, float r) {
+    newPath();
+    cairo_arc(m_context, x, y, r, 0, 2 * kPi);
+}
+
+void Canvas::ellipse(float x, float y, float rx, float ry) {
+    newPath();
+    cairo_save(m_context);
+    cairo_translate(m_context, x, y);
+    cairo_scale(m_context, rx, ry);
+    cairo_arc(m_context, 0, 0, 1, 0, 2 * kPi);
+    cairo_restore(m_context);
+}
+
+void Canvas::arc(float x, float y, float r, float from, float to, bool clockwise) {
+    (clockwise ? cairo_arc : cairo_arc_negative)(m_context, x, y, r, from, to);
+}
+
+void Canvas::polygon(const std::vector<Vec>& points) {
+    newPath();
+    for (const Vec& p : points) lineTo(p.x, p.y);
+    closePath();
+}
+
+void Canvas::fill(Ink ink) {
+    setInk(m_context, ink);
+    cairo_fill_preserve(m_context);
+}
+
+void Canvas::fillDown(float y0, float y1, std::initializer_list<Ink> inks) {
+    cairo_pattern_t* pattern = cairo_pattern_create_linear(0, y0, 0, y1);
+    double at = 0;
+    for (const Ink& ink : inks) {
+        addStop(pattern, at, ink);
+        at += 1. / static_cast<double>(inks.size() - 1);
+    }
+    cairo_set_source(m_context, pattern);
+    cairo_fill_preserve(m_context);
+    cairo_pattern_destroy(pattern);
+}
+
+void Canvas::fillRight(float x0, float x1, std::initializer_list<std::pair<float, Ink>> stops) {
+    cairo_pattern_t* pattern = cairo_pattern_create_linear(x0, 0, x1, 0);
+    for (const auto& [at, ink] : stops) addStop(pattern, at, ink);
+    cairo_set_source(m_context, pattern);
+    cairo_fill_preserve(m_context);
+    cairo_pattern_destroy(pattern);
+}
+
+void Canvas::stroke(Ink ink, float width) {
+    setInk(m_context, ink);
+    cairo_set_line_width(m_context, width);
+    cairo_stroke_preserve(m_context);
+}
+
+void Canvas::strokeDashed(Ink ink, float width, float dash, float gap) {
+    const double dashes[] = {dash, gap};
+    cairo_set_dash(m_context, dashes, 2, 0);
+    stroke(ink, width);
+    cairo_set_dash(m_context, nullptr, 0, 0);
+}
+
+void Canvas::line(float x0, float y0, float x1, float y1, Ink ink, float width, bool round) {
+    newPath();
+    moveTo(x0, y0);
+    lineTo(x1, y1);
+    cairo_set_line_cap(m_context, round ? CAIRO_LINE_CAP_ROUND : CAIRO_LINE_CAP_BUTT);
+    stroke(ink, width);
+    cairo_set_line_cap(m_context, CAIRO_LINE_CAP_BUTT);
+}
+
+void Canvas::text(std::string_view text, float x, float middle, float size, Ink ink, const TextStyle& style) {
+    const float left = x - style.align * Fonts::widthOf(style.font, size, text);
+    const float baseline = middle + Fonts::baselineOf(style.font, size);
+    if (style.shadow > 0) {
+        setInk(m_context, style.shadowInk);
+        Fonts::show(m_context, style.font, size, text, left, baseline + style.shadow);
+    }
+    if (style.outline > 0) {
+        setInk(m_context, {rgb(0x0E0B0A), 0.95f});
+        Fonts::outline(m_context, style.font, size, text, left, baseline, style.outline);
+    }
+    setInk(m_context, ink);
+    Fonts::show(m_context, style.font, size, text, left, baseline);
+}
+
+void Canvas::save() { cairo_save(m_context); }
+void Canvas::clip() { cairo_clip_preserve(m_context); }
+void Canvas::restore() { cairo_restore(m_context); }
+void Canvas::translate(float x, float y) { cairo_translate(m_context, x, y); }
+
+Pixels Canvas::take() {
+    cairo_surface_t* surface = cairo_get_target(m_context);
+    cairo_surface_flush(surface);
+    const int width = cairo_image_surface_get_width(surface), height = cairo_image_surface_get_height(surface);
+    const int stride = cairo_image_surface_get_stride(surface);
+    const unsigned char* data = cairo_image_surface_get_data(surface);
+    Pixels pixels{width, height, std::vector<uint8_t>(size_t(width) * size_t(height) * 4)};
+    uint8_t* out = pixels.rgba.data();
+    for (int y = 0; y < height; ++y) {
+        const auto* row = reinterpret_cast<const uint32_t*>(data + size_t(y) * size_t(stride));
+        for (int x = 0; x < width; ++x, out += 4) {
+            const uint32_t pixel = row[x], alpha = pixel >> 24;
+            if (alpha == 0) continue;
+            // Cairo's colours are multiplied with their alpha.
+            const auto channel = [&](int shift) {
+                return static_cast<uint8_t>(
+                    std::min<uint32_t>(255, (((pixel >> shift) & 255) * 255 + alpha / 2) / alpha));
+            };
+            out[0] = channel(16);
+            out[1] = channel(8);
+            out[2] = channel(0);
+            out[3] = static_cast<uint8_t>(alpha);
+        }
+    }
+    return pixels;
+}

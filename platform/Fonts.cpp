@@ -1,0 +1,115 @@
+#include "platform/Fonts.h"
+
+#include <cairo-ft.h>
+#include <cairo.h>
+
+#include <array>
+#include <stdexcept>
+#include <string>
+#include <unordered_map>
+
+#include "platform/Utf8.h"
+
+namespace {
+
+struct File {
+    const char* path;
+    int face;  // within a collection
+    const char* package;
+};
+constexpr File kFiles[] = {
+    {"/usr/share/fonts/truetype/lxgw-wenkai/LXGWWenKai-Bold.ttf", 0, "fonts-lxgw-wenkai"},
+    {"/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc", 2, "fonts-noto-cjk"},
+    {"/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc", 2, "fonts-noto-cjk"},
+};
+
+cairo_font_face_t* faceOf(Font font) {
+    static std::array<cairo_font_face_t*, std::size(kFiles)> faces{};
+    cairo_font_face_t*& face = faces[static_cast<size_t>(font)];
+    if (face) return face;
+    static FT_Library library = [] {
+        FT_Library made = nullptr;
+        FT_Init_FreeType(&made);
+        return made;
+    }();
+    const File& file = kFiles[static_cast<size_t>(font)];
+    FT_Face loaded = nullptr;
+    if (FT_New_Face(library, file.path, file.face, &loaded) != 0)
+        throw std::runtime_error(std::string("no font ") + file.path + ": install the package " + file.package);
+    return face = cairo_ft_font_face_create_for_ft_face(loaded, 0);
+}
+
+cairo_font_options_t* options() {
+    static cairo_font_options_t* made = [] {
+        cairo_font_options_t* o = cairo_font_options_create();
+        cairo_font_options_set_antialias(o, CAIRO_ANTIALIAS_GRAY);
+        cairo_font_options_set_hint_style(o, CAIRO_HINT_STYLE_SLIGHT);
+        cairo_font_options_set_hint_metrics(o, CAIRO_HINT_METRICS_OFF);
+        return o;
+    }();
+    return made;
+}
+
+// Widths of single characters at size 100: a text is the sum of them, and lines are broken with them.
+float advanceOf(Font font, std::string_view character) {
+    static std::unordered_map<std::string, float> known[std::size(kFiles)];
+    auto& widths = known[static_cast<size_t>(font)];
+    const std::string key(character);
+    if (const auto found = widths.find(key); found != widths.end()) return found->second;
+    static cairo_scaled_font_t* scaled[std::size(kFiles)] = {};
+    cairo_scaled_font_t*& face = scaled[static_cast<size_t>(font)];
+    if (!face) {
+        cairo_matrix_t size, identity;
+        cairo_matrix_init_scale(&size, 100, 100);
+        cairo_matrix_init_identity(&identity);
+        face = cairo_scaled_font_create(faceOf(font), &size, &identity, options());
+    }
+    cairo_text_extents_t extents;
+    cairo_scaled_font_text_extents(face, key.c_str(), &extents);
+    return widths[key] = static_cast<float>(extents.x_advance);
+}
+
+constexpr double kDouble = 0.0125;  // how far apart, in sizes, K is set twice
+
+}  // namespace
+
+float Fonts::widthOf(Font font, float size, std::string_view text) {
+    float width = 0;
+    for (size_t i = 0; i < text.size();) {
+        const size_t end = Utf8::next(text, i);
+        width += advanceOf(font, text.substr(i, end - i));
+        i = end;
+    }
+    return width * size / 100;
+}
+
+float Fonts::baselineOf(Font font, float size) { return size * (font == Font::K ? 0.34f : 0.365f); }
+
+void Fonts::select(cairo_t* context, Font font, float size) {
+    cairo_set_font_face(context, faceOf(font));
+    cairo_set_font_size(context, size);
+    cairo_set_font_options(context, options());
+}
+
+void Fonts::show(cairo_t* context, Font font, float size, std::string_view text, double x, double baseline) {
+    select(context, font, size);
+    const std::string terminated(text);
+    const double apart = font == Font::K ? size * kDouble : 0;
+    cairo_move_to(context, x - apart, baseline);
+    cairo_show_text(context, terminated.c_str());
+    if (apart > 0) {
+        cairo_move_to(context, x + apart, baseline);
+        cairo_show_text(context, terminated.c_str());
+    }
+    cairo_new_path(context);
+}
+
+void Fonts::outline(cairo_t* context, Font font, float size, std::string_view text, double x, double baseline,
+                    double width) {
+    select(context, font, size);
+    cairo_move_to(context, x, baseline);
+    cairo_text_path(context, std::string(text).c_str());
+    cairo_set_line_width(context, width * 2);
+    cairo_set_line_join(context, CAIRO_LINE_JOIN_ROUND);
+    cairo_stroke(context);
+}

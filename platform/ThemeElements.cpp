@@ -1,0 +1,435 @@
+#include "platform/ThemeElements.h"
+
+#include <cmath>
+
+#include "platform/Palette.h"
+
+using namespace Palette;
+
+namespace {
+constexpr float kPi = 3.14159265f;
+
+void drawPanel(Canvas& c, float w, float h) {
+    for (int i = 12; i > 0; --i) {
+        const float grown = static_cast<float>(i) * 1.6f;
+        c.roundBox(-grown, -grown + 5, w + 2 * grown, h + 2 * grown, 8 + grown);
+        c.fill({ink, 0.045f});
+    }
+    c.notchedBox(0, 0, w, h, 12);
+    c.fillDown(0, h, {lac3, lac1, lac0});
+    c.stroke(bro0, 2);
+    c.notchedBox(0, 0, w, h, 12, 0.5f);
+    c.stroke(bro1, 1);
+    c.notchedBox(0, 0, w, h, 12, 5);
+    c.stroke({cin2, 0.55f}, 1);
+    for (const float x : {4.f, w - 4}) {
+        for (const float y : {4.f, h - 4}) {
+            c.circle(x, y, 3);
+            c.fill(bro1);
+            c.circle(x, y - 0.6f, 1.6f);
+            c.fill(bro2);
+        }
+    }
+}
+
+void drawTitleBar(Canvas& c, float w, float h) {
+    c.save();
+    c.notchedBox(0, 0, w, h + 14, 12);
+    c.clip();
+    c.box(0, 0, w, h);
+    c.fillDown(0, h, {cin1, cin0});
+    drawCloudScroll(c, 0, h - 10, w, {rgb(0xFFD6AA), 0.13f}, 1.2f);
+    c.box(0, h - 1, w, 1);
+    c.fill(ink);
+    c.restore();
+    c.box(1, h, w - 2, 1.5f);
+    c.fill(bro1);
+}
+
+void drawTray(Canvas& c, float w, float h) {
+    c.roundBox(0, 0, w, h, 6);
+    c.fill({rgb(0x080605), 0.42f});
+    c.roundBox(0.5f, 0.5f, w - 1, h - 1, 6);
+    c.stroke({bro0, 0.85f}, 1);
+}
+
+void drawListRow(Canvas& c, float w, float h, bool isSelected) {
+    c.roundBox(0, 0, w, h, 4);
+    c.fillDown(0, h, {lac3, lac2});
+    c.roundBox(0.5f, 0.5f, w - 1, h - 1, 4);
+    c.stroke({bro0, 0.9f}, 1);
+    if (isSelected) c.stroke(bro2, 1.5f);
+    c.box(4, 7, 3, h - 14);
+    c.fill(isSelected ? cin3 : bro1);
+}
+
+void drawButton(Canvas& c, float w, float h, Color top, Color foot, Color lip, Ink line) {
+    c.notchedBox(0, 3, w, h, 7);
+    c.fill({rgb(0x0A0706), 0.55f});
+    c.notchedBox(0, 0, w, h, 7);
+    c.fill(lip);
+    c.notchedBox(0, 0, w, h - 3, 7);
+    c.fillDown(0, h - 3, {top, foot});
+    c.notchedBox(0, 0, w, h - 3, 7, 3.5f);
+    c.stroke(line, 1);
+}
+
+void drawTabLight(Canvas& c, float w, float h) {
+    c.roundBox(0, 0, w, h, 4, 4, 0, 0);
+    c.fillDown(0, h, {pap0, pap1});
+    c.line(6, 5, w - 6, 5, {cin1, 0.7f}, 1.5f);
+}
+
+void drawTabNormal(Canvas& c, float w, float h) {
+    c.roundBox(0, 4, w, h - 4, 4, 4, 0, 0);
+    c.fill({rgb(0x140806), 0.42f});
+}
+
+void drawSideTabLight(Canvas& c, float w, float h) {
+    c.roundBox(2, 2, w, h, 4, 0, 0, 4);
+    c.fill({rgb(0x060403), 0.5f});
+    c.roundBox(0, 0, w + 6, h, 4, 0, 0, 4);
+    c.fillRight(0, w + 6, {{0, pap1}, {1, pap0}});
+    c.box(5, 7, 2, h - 14);
+    c.fill(cin2);
+}
+
+void drawSideTabNormal(Canvas& c, float w, float h) {
+    c.roundBox(4, 0, w - 4, h, 4, 0, 0, 4);
+    c.fillRight(0, w, {{0, lac4}, {1, lac2}});
+    c.roundBox(4.5f, 0.5f, w - 5, h - 1, 4, 0, 0, 4);
+    c.stroke({bro0, 0.8f}, 1);
+}
+
+void drawInput(Canvas& c, float w, float h, Ink line, float width) {
+    c.roundBox(0, 0, w, h, 4);
+    c.fill(ink);
+    c.roundBox(0.5f, 0.5f, w - 1, h - 1, 4);
+    c.stroke(line, width);
+}
+
+void drawBarGround(Canvas& c, float w, float h) {
+    c.roundBox(0, 0, w, h, h / 2);
+    c.fill(ink);
+    c.roundBox(0.5f, 0.5f, w - 1, h - 1, (h - 1) / 2);
+    c.stroke({bro1, 0.7f}, 1);
+}
+
+void drawBarFill(Canvas& c, float w, float h, Color top, Color middle, Color foot) {
+    c.roundBox(0, 0, w, h, h / 2);
+    c.fillDown(0, h, {top, middle, foot});
+}
+
+void drawDivider(Canvas& c, float w, float h) {
+    const float y = h / 2;
+    c.box(0, y - 0.5f, w, 1);
+    c.fillRight(0, w, {{0, {bro1, 0}}, {0.12f, {bro1, 0.75f}}, {0.88f, {bro1, 0.75f}}, {1, {bro1, 0}}});
+    c.polygon({{w / 2 - 5, y}, {w / 2, y - 3.5f}, {w / 2 + 5, y}, {w / 2, y + 3.5f}});
+    c.fill(bro1);
+}
+
+void drawCheckBox(Canvas& c, float w, float h, bool isOn) {
+    c.notchedBox(0, 0, w, h, 4);
+    c.fill(ink);
+    c.notchedBox(0, 0, w, h, 4, 0.5f);
+    c.stroke(bro1, 1.3f);
+    if (!isOn) return;
+    c.line(5.5f, 12.5f, 10.5f, 17.5f, cin3, 3.4f, true);
+    c.line(10.5f, 17.5f, 19, 6.5f, cin3, 3.4f, true);
+}
+
+void drawTip(Canvas& c, float w, float h) {
+    const float fade = std::min(0.5f, 25 / w);
+    c.box(0, 0, w, h);
+    c.fillRight(0, w, {{0, {ink, 0}}, {fade, {ink, 0.94f}}, {1 - fade, {ink, 0.94f}}, {1, {ink, 0}}});
+    for (const float y : {0.f, h - 1.5f}) {
+        c.box(0, y, w, 1.5f);
+        c.fillRight(0, w, {{0, {bro2, 0}}, {fade, bro2}, {1 - fade, bro2}, {1, {bro2, 0}}});
+    }
+}
+
+void drawStrip(Canvas& c, float w, float h, float r) {
+    c.notchedBox(0, 2, w, h, r);
+    c.fill({rgb(0x1E140C), 0.28f});
+    c.notchedBox(0, 0, w, h, r);
+    c.fillDown(0, h, {{lac3, 0.88f}, {lac1, 0.88f}});
+    c.notchedBox(0, 0, w, h, r, 1);
+    c.stroke({bro1, 0.75f}, 1);
+}
+
+void drawShelf(Canvas& c, float w, float h) {
+    c.box(0, -6, w, 6);
+    c.fillDown(-6, 0, {{rgb(0x1E140C), 0}, {rgb(0x1E140C), 0.35f}});
+    c.box(0, 0, w, h);
+    c.fillDown(0, h, {lac3, lac0});
+    c.box(0, 0, w, 1.5f);
+    c.fill(bro1);
+    c.box(0, 3.5f, w, 1);
+    c.fill({cin2, 0.6f});
+}
+
+void drawPlate(Canvas& c, float w, float h) {
+    c.notchedBox(0, 2, w, h, 4);
+    c.fill({rgb(0x140C08), 0.25f});
+    c.notchedBox(0, 0, w, h, 4);
+    c.fillDown(0, h, {lac3, lac1});
+    c.notchedBox(0, 0, w, h, 4, 1);
+    c.stroke({bro1, 0.9f}, 1);
+}
+
+void drawCurrencyBox(Canvas& c, float w, float h) {
+    c.roundBox(0, 2, w, h, h / 2);
+    c.fill({rgb(0x1E140C), 0.25f});
+    c.roundBox(0, 0, w, h, h / 2);
+    c.fillDown(0, h, {{lac3, 0.92f}, {lac1, 0.92f}});
+    c.roundBox(0.5f, 0.5f, w - 1, h - 1, (h - 1) / 2);
+    c.stroke({bro1, 0.75f}, 1);
+}
+
+void drawEmptySlot(Canvas& c, float w, float h) {
+    c.roundBox(0, 0, w, h, 6);
+    c.fill({rgb(0x080605), 0.6f});
+    c.roundBox(1.5f, 1.5f, w - 3, h - 3, 5);
+    c.strokeDashed({bro1, 0.9f}, 1.4f, 5, 4);
+    const float arm = w / 7;
+    c.line(w / 2, h / 2 - arm, w / 2, h / 2 + arm, bro2, 3);
+    c.line(w / 2 - arm, h / 2, w / 2 + arm, h / 2, bro2, 3);
+}
+
+void drawMinus(Canvas& c, float w, float h) { c.line(0, h / 2, w, h / 2, cin1, 3); }
+void drawPlus(Canvas& c, float w, float h) {
+    drawMinus(c, w, h);
+    c.line(w / 2, 0, w / 2, h, cin1, 3);
+}
+
+// To the right; its node turns it.
+void drawArrow(Canvas& c, float w, float h) {
+    c.line(w / 2 - 3, h / 2 - 7, w / 2 + 4, h / 2, cin1, 3, true);
+    c.line(w / 2 + 4, h / 2, w / 2 - 3, h / 2 + 7, cin1, 3, true);
+}
+
+void drawCloseDisc(Canvas& c, float w, float) {
+    const float r = w / 2;
+    c.circle(r, r + 1.5f, r);
+    c.fill({rgb(0x140805), 0.6f});
+    c.circle(r, r, r);
+    c.fillDown(0, w, {pap0, pap1});
+    c.circle(r, r, r - 3);
+    c.stroke({cin1, 0.6f}, 1);
+    c.line(r - 5.5f, r - 5.5f, r + 5.5f, r + 5.5f, cin1, 3, true);
+    c.line(r + 5.5f, r - 5.5f, r - 5.5f, r + 5.5f, cin1, 3, true);
+}
+
+void drawSliderKnob(Canvas& c, float w, float) {
+    const float r = w / 2;
+    c.circle(r, r + 2, r);
+    c.fill({rgb(0x060403), 0.55f});
+    c.circle(r, r, r);
+    c.fillDown(0, w, {jad2, jad1});
+    c.circle(r, r, r - 0.5f);
+    c.stroke(jad0, 1);
+    c.circle(r, r, r - 4);
+    c.stroke({kWhite, 0.35f}, 1);
+    c.circle(r, r, 4.5f);
+    c.fill(ink);
+    c.stroke(jad0, 1);
+}
+
+void drawChevron(Canvas& c, float w, float h) {
+    c.line(w / 2 - 3, h / 2 - 6, w / 2 + 3, h / 2, bro2, 2.4f, true);
+    c.line(w / 2 + 3, h / 2, w / 2 - 3, h / 2 + 6, bro2, 2.4f, true);
+}
+
+void drawScrollHint(Canvas& c, float w, float h) {
+    const Color dark = rgb(0x0F0C0A);
+    c.box(0, 0, w, h);
+    c.fillDown(0, h, {{dark, 0}, {dark, 0.88f}, dark});
+    for (const float y : {h - 17, h - 11}) {
+        const Ink paper{pap0, y > h - 15 ? 0.95f : 0.5f};
+        c.line(w / 2 - 8, y, w / 2, y + 5, paper, 2, true);
+        c.line(w / 2, y + 5, w / 2 + 8, y, paper, 2, true);
+    }
+}
+
+void drawPadlock(Canvas& c, float w, float h) {
+    const float x = w / 2, y = h / 2;
+    c.newPath();
+    c.arc(x, y - 2, 3.6f, kPi, 2 * kPi);
+    c.stroke(bro2, 1.8f);
+    c.roundBox(x - 5.5f, y - 2, 11, 8.5f, 1.5f);
+    c.fill(bro2);
+}
+
+void drawRedDot(Canvas& c, float w, float) {
+    c.circle(w / 2, w / 2, w / 2);
+    c.fill(pap0);
+    c.circle(w / 2, w / 2, w / 2 - 1.5f);
+    c.fill(dot);
+}
+
+void drawSelectedFrame(Canvas& c, float w, float h) {
+    c.notchedBox(-3, -3, w + 6, h + 6, 6);
+    c.stroke({ink, 0.85f}, 5);
+    c.stroke(rgb(0xFFF3D6), 2.5f);
+}
+
+ElementStyle styleOf(Look look) {
+    switch (look) {
+        case Look::Panel: return {{900, 508}, 25, 20, drawPanel};
+        case Look::TitleBar: return {{900, 48}, 2, 0, drawTitleBar};
+        case Look::Tray: return {{390, 432}, 1, 8, drawTray};
+        case Look::ListRow: return {{450, 44}, 1, 10, [](Canvas& c, float w, float h) { drawListRow(c, w, h, false); }};
+        case Look::ListRowSelected:
+            return {{450, 44}, 1, 10, [](Canvas& c, float w, float h) { drawListRow(c, w, h, true); }};
+        case Look::ButtonPrimary:
+            return {{180, 52}, 4, 14, [](Canvas& c, float w, float h) {
+                        drawButton(c, w, h, cin2, rgb(0x942F20), cin0, {lit, 0.45f});
+                    }};
+        case Look::ButtonSecondary:
+            return {{180, 52}, 4, 14, [](Canvas& c, float w, float h) {
+                        drawButton(c, w, h, pap0, pap1, pap2, {pap2, 0.6f});
+                    }};
+        case Look::ButtonQuiet:
+            return {{96, 48}, 4, 14, [](Canvas& c, float w, float h) {
+                        drawButton(c, w, h, lac4, lac2, ink, {bro2, 0.85f});
+                    }};
+        case Look::ButtonDisabled:
+            return {{180, 52}, 4, 14, [](Canvas& c, float w, float h) {
+                        drawButton(c, w, h, rgb(0x564C43), rgb(0x473E36), lac2, {lit, 0.1f});
+                    }};
+        case Look::TabLight: return {{100, 40}, 0, 10, drawTabLight};
+        case Look::TabNormal: return {{100, 40}, 0, 10, drawTabNormal};
+        case Look::SideTabLight: return {{92, 54}, 8, 0, drawSideTabLight};
+        case Look::SideTabNormal: return {{92, 54}, 0, 0, drawSideTabNormal};
+        case Look::Input:
+            return {{240, 40}, 1, 8, [](Canvas& c, float w, float h) { drawInput(c, w, h, {bro1, 0.9f}, 1); }};
+        case Look::InputFocus:
+            return {{240, 40}, 1, 8, [](Canvas& c, float w, float h) { drawInput(c, w, h, jad2, 1.5f); }};
+        case Look::BarGround: return {{250, 14}, 0, 8, drawBarGround};
+        case Look::BarJade:
+            return {{246, 10}, 0, 6, [](Canvas& c, float w, float h) { drawBarFill(c, w, h, jad2, jad1, jad0); }};
+        case Look::BarLife:
+            return {{246, 10}, 0, 6, [](Canvas& c, float w, float h) { drawBarFill(c, w, h, cin3, cin2, cin1); }};
+        case Look::BarTime:
+            return {{246, 10}, 0, 6, [](Canvas& c, float w, float h) { drawBarFill(c, w, h, gold, bro1, bro0); }};
+        case Look::Divider: return {{450, 8}, 0, 0, drawDivider};
+        case Look::HeadingMark:
+            return {{8, 10}, 0, 0, [](Canvas& c, float w, float h) {
+                        c.polygon({{0, h / 2}, {w / 2, 0}, {w, h / 2}, {w / 2, h}});
+                        c.fill(cin2);
+                    }};
+        case Look::TitleMark:
+            return {{12, 10}, 0, 0, [](Canvas& c, float w, float h) {
+                        c.polygon({{0, h / 2}, {w / 2, 0}, {w, h / 2}, {w / 2, h}});
+                        c.fill(rgb(0xD9A577));
+                    }};
+        case Look::CheckBoxOff:
+            return {{24, 24}, 1, 0, [](Canvas& c, float w, float h) { drawCheckBox(c, w, h, false); }};
+        case Look::CheckBoxOn:
+            return {{24, 24}, 1, 0, [](Canvas& c, float w, float h) { drawCheckBox(c, w, h, true); }};
+        case Look::Tip: return {{300, 38}, 0, 0, drawTip};
+        case Look::Strip:
+            return {{256, 40}, 3, 8, [](Canvas& c, float w, float h) { drawStrip(c, w, h, h > 48 ? 5 : 4); }};
+        case Look::StripMark:
+            return {{3, 30}, 0, 0, [](Canvas& c, float w, float h) {
+                        c.box(0, 0, w, h);
+                        c.fill(bro1);
+                    }};
+        case Look::StripMarkReady:
+            return {{3, 30}, 0, 0, [](Canvas& c, float w, float h) {
+                        c.box(0, 0, w, h);
+                        c.fill(cin3);
+                    }};
+        case Look::Shelf: return {{960, 54}, 6, 8, drawShelf};
+        case Look::Plate: return {{96, 26}, 3, 8, drawPlate};
+        case Look::CurrencyBox: return {{124, 30}, 3, 18, drawCurrencyBox};
+        case Look::EmptySlot: return {{84, 84}, 0, 0, drawEmptySlot};
+        case Look::Disc: return {{36, 36}, 3, 0, [](Canvas& c, float w, float) { drawDisc(c, w / 2, w / 2, w / 2); }};
+        case Look::PlusSign:
+        case Look::MinusSign: return {{12, 12}, 2, 0, look == Look::PlusSign ? drawPlus : drawMinus};
+        case Look::Arrow: return {{12, 18}, 2, 0, drawArrow};
+        case Look::CloseDisc: return {{34, 34}, 2, 0, drawCloseDisc};
+        case Look::SliderKnob: return {{26, 26}, 3, 0, drawSliderKnob};
+        case Look::StarOn:
+            return {{24, 24}, 2, 0, [](Canvas& c, float w, float) { drawStar(c, w / 2, w / 2, w / 2, true); }};
+        case Look::StarOff:
+            return {{24, 24}, 2, 0, [](Canvas& c, float w, float) { drawStar(c, w / 2, w / 2, w / 2, false); }};
+        case Look::RedDot: return {{14, 14}, 0, 0, drawRedDot};
+        case Look::Chevron: return {{10, 16}, 1, 0, drawChevron};
+        case Look::ScrollHint: return {{390, 36}, 0, 0, drawScrollHint};
+        case Look::ScrollTrack:
+            return {{3, 416}, 0, 0, [](Canvas& c, float w, float h) {
+                        c.roundBox(0, 0, w, h, w / 2);
+                        c.fill({rgb(0xFFF0D7), 0.08f});
+                    }};
+        case Look::ScrollBar:
+            return {{3, 190}, 0, 0, [](Canvas& c, float w, float h) {
+                        c.roundBox(0, 0, w, h, w / 2);
+                        c.fill(bro1);
+                    }};
+        case Look::Padlock: return {{12, 14}, 1, 0, drawPadlock};
+        case Look::SelectedFrame: return {{87, 87}, 6, 14, drawSelectedFrame};
+    }
+    return {};
+}
+
+}  // namespace
+
+const ElementStyle& elementStyle(Look look) {
+    static std::vector<ElementStyle> styles = [] {
+        std::vector<ElementStyle> all;
+        for (int i = 0; i <= static_cast<int>(Look::SelectedFrame); ++i) all.push_back(styleOf(static_cast<Look>(i)));
+        return all;
+    }();
+    return styles[static_cast<size_t>(look)];
+}
+
+void drawCloudScroll(Canvas& c, float x, float y, float w, Ink ink, float line) {
+    c.save();
+    c.box(x, y - 9, w, 18);
+    c.clip();
+    for (float unit = x - 28; unit < x + w + 28; unit += 28) {
+        // A wave upwards, then the same turned half round.
+        for (const float turn : {0.f, 1.f}) {
+            const auto at = [&](float dx) { return turn == 0 ? unit + dx : unit + 28 - dx; };
+            const float begin = turn * kPi;
+            const struct { float dx, r, from; } arcs[] = {{7, 6, kPi}, {10, 3, 0}, {8.5f, 1.5f, kPi}};
+            for (const auto& a : arcs) {
+                c.newPath();
+                c.arc(at(a.dx), y, a.r, a.from + begin, a.from + begin + kPi);
+                c.stroke(ink, line);
+            }
+        }
+    }
+    c.restore();
+}
+
+void drawDisc(Canvas& c, float x, float y, float r) {
+    c.circle(x, y + 2, r);
+    c.fill({rgb(0x060403), 0.5f});
+    c.circle(x, y, r);
+    c.fillDown(y - r, y + r, {pap0, pap1});
+    c.circle(x, y, r - 2.5f);
+    c.stroke({cin1, 0.5f}, 1);
+}
+
+void drawStar(Canvas& c, float x, float y, float r, bool isOn) {
+    const auto points = [&](float down) {
+        std::vector<Vec> p;
+        for (int i = 0; i < 10; ++i) {
+            const float a = -kPi / 2 + static_cast<float>(i) * kPi / 5, length = i % 2 ? r * 0.46f : r;
+            p.push_back({x + std::cos(a) * length, y + std::sin(a) * length + down});
+        }
+        return p;
+    };
+    if (isOn) {
+        c.polygon(points(1));
+        c.fill({rgb(0x0A0706), 0.7f});
+        c.polygon(points(0));
+        c.fillDown(y - r, y + r, {rgb(0xFFE9A6), rgb(0xF4C654), rgb(0xC98A1E)});
+    } else {
+        c.polygon(points(0));
+        c.fill({rgb(0x0A0706), 0.55f});
+        c.stroke({bro1, 0.6f}, 1);
+    }
+}

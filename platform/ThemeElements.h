@@ -1,0 +1,19 @@
+#pragma once
+
+#include "platform/Canvas.h"
+#include "platform/Theme.h"
+
+// How an element is drawn and how it stretches.
+struct ElementStyle {
+    Size size;         // its own size
+    float margin = 0;  // how far shadows reach beyond the box
+    // Its middle is stretched to the box's width, these ends stay; 0: it is drawn for each width.
+    float ends = 0;
+    void (*draw)(Canvas& canvas, float width, float height) = nullptr;
+};
+const ElementStyle& elementStyle(Look look);
+
+// Clouds running along a line, 14 high; also on hero cards.
+void drawCloudScroll(Canvas& canvas, float x, float y, float width, Ink ink, float line);
+void drawDisc(Canvas& canvas, float x, float y, float r);
+void drawStar(Canvas& canvas, float x, float y, float r, bool isOn);

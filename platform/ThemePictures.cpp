@@ -1,0 +1,544 @@
+#include <cmath>
+#include <map>
+#include <string>
+
+#include "platform/Palette.h"
+#include "platform/Theme.h"
+#include "platform/ThemeElements.h"
+#include "platform/Utf8.h"
+
+using namespace Palette;
+
+namespace {
+constexpr float kPi = 3.14159265f;
+using Qualities = Theme::QualityColors;
+using TextStyle = Canvas::TextStyle;
+constexpr TextStyle kCentered{.font = Font::K, .align = 0.5f};
+
+// Equal pictures are one texture while somebody shows them.
+template <class Draw>
+std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin, Draw draw) {
+    static std::map<std::string, std::weak_ptr<Texture>> known;
+    if (auto texture = known[key].lock()) return texture;
+    if (known.size() > 1000) std::erase_if(known, [](const auto& entry) { return entry.second.expired(); });
+    auto texture = std::make_shared<Texture>(
+        [size, margin, draw](float scale) {
+            Canvas canvas(size, scale, margin);
+            draw(canvas);
+            return canvas.take();
+        },
+        Size{size.width + 2 * margin, size.height + 2 * margin});
+    known[key] = texture;
+    return texture;
+}
+
+template <class... A>
+std::string keyOf(const char* kind, const A&... parts) {
+    std::string key = kind;
+    const auto add = [&key](const auto& part) {
+        key += '|';
+        if constexpr (std::is_convertible_v<decltype(part), std::string_view>)
+            key += std::string_view(part);
+        else
+            key += std::to_string(part);
+    };
+    (add(parts), ...);
+    return key;
+}
+
+void tokenShape(Canvas& c, Theme::ItemShape shape, float x, float y, float r) {
+    const auto around = [&](std::initializer_list<Vec> points, float k) {
+        std::vector<Vec> placed;
+        for (const Vec& p : points) placed.push_back({x + p.x * k, y + p.y * k});
+        c.polygon(placed);
+    };
+    switch (shape) {
+        case Theme::ItemShape::Goods:
+        case Theme::ItemShape::Money: return c.circle(x, y, r);
+        case Theme::ItemShape::Equipment:
+            c.newPath();
+            c.moveTo(x - r * 0.9f, y - r * 0.94f);
+            c.lineTo(x + r * 0.9f, y - r * 0.94f);
+            c.lineTo(x + r * 0.9f, y + r * 0.28f);
+            c.arc(x, y + r * 0.1f, r * 0.915f, 0.2f, kPi - 0.2f);
+            return c.closePath();
+        case Theme::ItemShape::Fragment:
+            return around({{-1, -1}, {0.25f, -1}, {0.08f, -0.64f}, {0.56f, -0.72f}, {1, -0.2f}, {1, 1}, {-1, 1}},
+                          r * 0.95f);
+        case Theme::ItemShape::Rune:
+            return around({{0, -1.1f}, {1, -0.45f}, {1, 0.45f}, {0, 1.1f}, {-1, 0.45f}, {-1, -0.45f}}, r);
+        case Theme::ItemShape::Treasure: {
+            std::vector<Vec> points;
+            for (int i = 0; i < 8; ++i) {
+                const float a = (static_cast<float>(i) + 0.5f) * kPi / 4;
+                points.push_back({x + std::cos(a) * r * 1.06f, y + std::sin(a) * r * 1.06f});
+            }
+            return c.polygon(points);
+        }
+        case Theme::ItemShape::Pack: return c.roundBox(x - r, y - r * 0.85f, 2 * r, r * 1.75f, 4);
+    }
+}
+
+void drawCoin(Canvas& c, float x, float y, float r) {
+    c.circle(x, y, r);
+    c.fillDown(y - r, y + r, {rgb(0xF3D58C), rgb(0xB5873A)});
+    c.circle(x, y, r - 0.7f);
+    c.stroke(rgb(0x7A5620), 1);
+    c.roundBox(x - r * 0.34f, y - r * 0.34f, r * 0.68f, r * 0.68f, 1);
+    c.fill(rgb(0x4A3312));
+}
+
+void drawIngot(Canvas& c, float x, float y, float r) {
+    c.polygon({{x - r, y - r * 0.35f},
+               {x - r * 0.45f, y - r * 0.1f},
+               {x + r * 0.45f, y - r * 0.1f},
+               {x + r, y - r * 0.35f},
+               {x + r * 0.62f, y + r * 0.62f},
+               {x - r * 0.62f, y + r * 0.62f}});
+    c.fillDown(y - r, y + r, {rgb(0xFFE7A0), rgb(0xD39A36)});
+    c.stroke(rgb(0x7A5620), 1);
+    c.save();
+    c.translate(x, y - r * 0.12f);
+    c.newPath();
+    c.arc(0, 0, r * 0.44f, kPi, 2 * kPi);
+    c.fill(rgb(0xFFF1C2));
+    c.stroke(rgb(0x7A5620), 1);
+    c.restore();
+}
+
+// `y`: the eave line; `w`: its width.
+struct RoofColors {
+    Color middle, light, dark;
+};
+void drawRoof(Canvas& c, float x, float y, float w, float h, const RoofColors& colors, float top) {
+    const float e = w / 2, t = w * top, up = h * 0.3f;
+    const auto shape = [&] {
+        c.newPath();
+        c.moveTo(x - e, y - up);
+        c.quadTo(x - e * 0.72f, y - h * 0.28f, x - t, y - h);
+        c.lineTo(x + t, y - h);
+        c.quadTo(x + e * 0.72f, y - h * 0.28f, x + e, y - up);
+        c.quadTo(x + e * 0.78f, y + h * 0.03f, x + e * 0.5f, y);
+        c.lineTo(x - e * 0.5f, y);
+        c.quadTo(x - e * 0.78f, y + h * 0.03f, x - e, y - up);
+        c.closePath();
+    };
+    shape();
+    c.fillDown(y - h, y, {colors.light, colors.middle, colors.dark});
+    c.save();
+    c.clip();
+    const int tiles = static_cast<int>(std::lround(w / 9));
+    for (int i = 1; i < tiles; ++i) {
+        const float q = static_cast<float>(i) / static_cast<float>(tiles) * 2 - 1;
+        c.newPath();
+        c.moveTo(x + q * t, y - h);
+        c.quadTo(x + q * e * 0.74f, y - h * 0.35f, x + q * e, y + 2);
+        c.stroke({rgb(0x2E2A25), 0.22f}, 1);
+    }
+    c.restore();
+    c.newPath();
+    c.moveTo(x - e, y - up);
+    c.quadTo(x - e * 0.78f, y + h * 0.03f, x - e * 0.5f, y);
+    c.lineTo(x + e * 0.5f, y);
+    c.quadTo(x + e * 0.78f, y + h * 0.03f, x + e, y - up);
+    c.stroke(colors.dark, 2.2f);
+    c.roundBox(x - t - 2, y - h - 3, t * 2 + 4, 4, 1);
+    c.fill(colors.dark);
+    for (const float side : {-1.f, 1.f}) {
+        c.polygon({{x + side * (t + 2), y - h + 1}, {x + side * (t + 4), y - h - 8}, {x + side * (t - 3), y - h - 3}});
+        c.fill(colors.dark);
+    }
+}
+
+void drawStorey(Canvas& c, float x, float foot, float w, float h, int posts) {
+    const float step = w / static_cast<float>(posts), left = x - w / 2;
+    c.box(left, foot - h, w, h);
+    c.fillDown(foot - h, foot, {rgb(0xB5A585), rgb(0xEDE2C8)});
+    for (int i = 0; i <= posts; ++i) {
+        c.box(left + static_cast<float>(i) * step - 1.6f, foot - h, 3.2f, h);
+        c.fill(rgb(0xA23A28));
+    }
+    for (int i = 0; i < posts; ++i) {
+        const float bay = left + static_cast<float>(i) * step;
+        const bool isDoor = std::abs(static_cast<float>(i) - static_cast<float>(posts - 1) / 2) < 1;
+        if (isDoor)
+            c.box(bay + 2.4f, foot - h * 0.74f, step - 4.8f, h * 0.74f);
+        else
+            c.box(bay + 3.4f, foot - h * 0.66f, step - 6.8f, h * 0.36f);
+        c.fill(isDoor ? rgb(0x4A3327) : rgb(0x6E553F));
+    }
+    c.box(left, foot - h, w, h * 0.2f);
+    c.fill({rgb(0x1E1814), 0.45f});
+}
+
+void drawHill(Canvas& c, float x, float y, float w, float h, Color color, float alpha) {
+    const Vec p[] = {{x - w / 2, y},
+                     {x - w * 0.3f, y - h * 0.45f},
+                     {x - w * 0.16f, y - h * 0.62f},
+                     {x - w * 0.04f, y - h},
+                     {x + w * 0.08f, y - h * 0.72f},
+                     {x + w * 0.2f, y - h * 0.6f},
+                     {x + w * 0.33f, y - h * 0.28f},
+                     {x + w / 2, y}};
+    c.newPath();
+    c.moveTo(p[0].x, p[0].y);
+    for (int i = 1; i < 7; ++i) c.quadTo(p[i].x, p[i].y, (p[i].x + p[i + 1].x) / 2, (p[i].y + p[i + 1].y) / 2);
+    c.lineTo(p[7].x, p[7].y);
+    c.closePath();
+    c.fillDown(y - h, y, {{color, alpha}, {color, alpha * 0.55f}, {color, 0}});
+    for (int k = -1; k <= 1; ++k) {
+        const float dx = static_cast<float>(k) * w * 0.1f;
+        c.newPath();
+        c.moveTo(x + dx, y - h * (0.74f - std::abs(static_cast<float>(k)) * 0.16f));
+        c.quadTo(x + dx + w * 0.03f, y - h * 0.45f, x + dx + w * 0.09f, y - h * 0.25f);
+        c.stroke({rgb(0x2E2A25), 0.256f * alpha}, 1);
+    }
+}
+
+Color countryColor(Theme::Country country) {
+    switch (country) {
+        case Theme::Country::Shu: return rgb(0x3F7D4E);
+        case Theme::Country::Wei: return rgb(0x34689A);
+        case Theme::Country::Wu: return rgb(0xA23A28);
+        default: return rgb(0x6E5A86);
+    }
+}
+
+constexpr RoofColors kTeal{rgb(0x4C6664), rgb(0x86A19C), rgb(0x2C3F3E)};
+
+std::vector<std::string_view> charactersOf(std::string_view text) {
+    std::vector<std::string_view> characters;
+    for (size_t i = 0; i < text.size();) {
+        const size_t end = Utf8::next(text, i);
+        characters.push_back(text.substr(i, end - i));
+        i = end;
+    }
+    return characters;
+}
+
+}  // namespace
+
+std::shared_ptr<Texture> Theme::itemPicture(ItemShape shape, int quality, std::string_view character) {
+    const Size size{58, 62};
+    return picture(keyOf("item", static_cast<int>(shape), quality, character), size, 0,
+                   [=, text = std::string(character), q = Theme::quality(quality)](Canvas& c) {
+                       const float x = size.width / 2, y = 29.5f, r = 26;
+                       const Color edge = mix(q.frame, q.deep, 0.45f), dark = mix(q.deep, ink, 0.25f);
+                       tokenShape(c, shape, x, y + 2.5f, r);
+                       c.fill({rgb(0x080504), 0.55f});
+                       tokenShape(c, shape, x, y, r);
+                       c.fill(edge);
+                       tokenShape(c, shape, x, y, r - 1.6f);
+                       c.fillDown(y - r, y + r, {mix(pap0, q.light, 0.35f), mix(pap1, q.frame, 0.28f)});
+                       tokenShape(c, shape, x, y, r - 4.5f);
+                       c.stroke({dark, 0.35f}, 1);
+                       if (shape == ItemShape::Pack)
+                           c.line(x - r + 2, y - r * 0.3f, x + r - 2, y - r * 0.3f, {dark, 0.35f}, 1.2f);
+                       if (shape == ItemShape::Money) {
+                           c.roundBox(x - 7, y - 7, 14, 14, 1);
+                           c.fill(mix(q.deep, ink, 0.5f));
+                           c.stroke(edge, 1.4f);
+                       } else {
+                           c.text(text, x, y - (shape == ItemShape::Equipment ? 2.f : 0.f), r * 1.16f, dark, kCentered);
+                       }
+                   });
+}
+
+std::shared_ptr<Texture> Theme::itemFrame(int quality) {
+    return picture(keyOf("frame", quality), {87, 87}, 6, [quality, q = Theme::quality(quality)](Canvas& c) {
+        const float s = 87;
+        c.roundBox(0, 2.5f, s, s, 6);
+        c.fill({rgb(0x060403), 0.55f});
+        c.roundBox(0, 0, s, s, 6);
+        c.fillDown(0, s, {mix(q.frame, q.light, 0.25f), q.frame, mix(q.frame, q.deep, 0.45f)});
+        c.roundBox(3, 3, s - 6, s - 6, 4);
+        c.fill(lac0);
+        c.roundBox(4, 4, s - 8, s - 8, 3.5f);
+        c.fillDown(0, s, {mix(q.deep, lac0, 0.5f), mix(q.deep, lac0, 0.15f), mix(q.deep, q.frame, 0.3f)});
+        if (quality >= 4) {
+            const float leg = quality >= 6 ? 17 : 13;
+            for (const float x : {0.f, s}) {
+                for (const float y : {0.f, s}) {
+                    const float sx = x == 0 ? 1 : -1, sy = y == 0 ? 1 : -1;
+                    c.polygon({{x, y + sy * 4}, {x + sx * 4, y}, {x + sx * leg, y}, {x, y + sy * leg}});
+                    c.fillDown(std::min(y, y + sy * leg), std::max(y, y + sy * leg), {q.light, q.frame});
+                }
+            }
+        }
+        if (quality >= 6) {
+            c.roundBox(6.5f, 6.5f, s - 13, s - 13, 3);
+            c.stroke({q.light, 0.55f}, 1);
+        }
+        if (quality >= 7) {
+            for (const float y : {0.f, s}) {
+                c.polygon({{s / 2 - 8, y}, {s / 2, y - 5}, {s / 2 + 8, y}, {s / 2, y + 5}});
+                c.fillDown(y - 5, y + 5, {q.light, q.frame});
+                c.stroke({q.deep, 0.8f}, 1);
+            }
+        }
+    });
+}
+
+std::shared_ptr<Texture> Theme::portrait(std::string_view surname, int quality, float size) {
+    return picture(
+        keyOf("portrait", surname, quality, size), {size, size}, 3,
+        [size, text = std::string(surname), q = Theme::quality(quality)](Canvas& c) {
+            c.notchedBox(0, 2, size, size, 5);
+            c.fill({rgb(0x060403), 0.5f});
+            c.notchedBox(0, 0, size, size, 5);
+            c.fillDown(0, size, {q.light, q.frame, mix(q.frame, q.deep, 0.5f)});
+            c.notchedBox(0, 0, size, size, 5, 2.5f);
+            c.fillDown(0, size, {mix(q.frame, q.deep, 0.45f), mix(q.deep, ink, 0.05f), mix(q.deep, ink, 0.45f)});
+            TextStyle style = kCentered;
+            style.shadow = 2;
+            style.shadowInk = {rgb(0x0A0604), 0.6f};
+            c.text(text, size / 2, size / 2, size * 0.62f, q.light, style);
+        });
+}
+
+std::shared_ptr<Texture> Theme::heroCard(std::string_view name, int quality, Country country, Size size) {
+    constexpr const char* kNames[] = {"", "蜀", "魏", "吴", "群"};
+    const char* countryName = kNames[static_cast<int>(country)];
+    return picture(keyOf("card", name, quality, countryName, size.width, size.height), size, 5,
+                   [size, countryName, whole = std::string(name), q = Theme::quality(quality)](Canvas& c) {
+                       const float w = size.width, h = size.height;
+                       const auto letters = charactersOf(whole);
+                       c.notchedBox(0, 4, w, h, 12);
+                       c.fill({rgb(0x060403), 0.6f});
+                       c.notchedBox(0, 0, w, h, 12);
+                       c.fillDown(0, h, {q.light, q.frame, mix(q.frame, q.deep, 0.45f)});
+                       c.notchedBox(0, 0, w, h, 12, 4);
+                       c.fillDown(0, h, {mix(q.frame, q.deep, 0.4f), mix(q.deep, ink, 0.02f), mix(q.deep, ink, 0.55f)});
+                       c.save();
+                       c.clip();
+                       const float sunX = w * 0.54f, sunY = h * 0.4f;
+                       c.circle(sunX, sunY, w * 0.36f);
+                       c.fill({q.light, 0.1f});
+                       c.stroke({q.light, 0.35f}, 1.2f);
+                       c.circle(sunX, sunY, w * 0.33f);
+                       c.stroke({q.light, 0.18f}, 1);
+                       for (int i = 0; i < 3; ++i) {
+                           const float row = static_cast<float>(i);
+                           drawCloudScroll(c, 0, h * 0.7f + row * 17, w, {q.light, 0.2f - row * 0.05f}, 1.2f);
+                       }
+                       c.box(0, h - 92, w, 92);
+                       c.fillDown(h - 92, h, {{ink, 0}, {ink, 0.75f}});
+                       c.restore();
+                       c.notchedBox(0, 0, w, h, 12, 8);
+                       c.stroke({q.light, 0.45f}, 1);
+                       if (letters.empty()) return;
+                       TextStyle big = kCentered;
+                       big.shadow = 4;
+                       big.shadowInk = {ink, 0.55f};
+                       c.text(letters.front(), sunX, sunY, w * 0.5f, q.light, big);
+
+                       // The name runs down a paper slip, the country is its seal.
+                       const float slip = static_cast<float>(letters.size()) * 29 + (*countryName ? 46 : 14);
+                       c.roundBox(17, -1, 38, slip, 0, 0, 3, 3);
+                       c.fill({rgb(0x060403), 0.45f});
+                       c.roundBox(16, -3, 38, slip, 0, 0, 3, 3);
+                       c.fillDown(0, slip, {pap0, pap1});
+                       for (const float x : {19.5f, 50.5f}) c.line(x, 0, x, slip - 4, {bro0, 0.5f}, 1);
+                       float y = 19;
+                       for (const std::string_view letter : letters) {
+                           c.text(letter, 35, y, 26, papInk, kCentered);
+                           y += 29;
+                       }
+                       if (!*countryName) return;
+                       c.roundBox(23.5f, slip - 34.5f, 23, 23, 3);
+                       c.stroke(cin2, 2);
+                       c.text(countryName, 35, slip - 23, 17, rgb(0x42300C), kCentered);
+                   });
+}
+
+std::shared_ptr<Texture> Theme::entryButton(Tile tile, std::string_view character, float radius) {
+    return picture(keyOf("entry", static_cast<int>(tile), character, radius), {2 * radius, 2 * radius}, 3,
+                   [tile, r = radius, text = std::string(character)](Canvas& c) {
+                       struct Colors {
+                           Color top, foot, text;
+                           Ink ring;
+                       };
+                       const Colors colors = tile == Tile::Feature    ? Colors{lac4, lac1, Palette::text, {bro2, 0.4f}}
+                                             : tile == Tile::Activity ? Colors{cin2, cin1, lit, {lit, 0.4f}}
+                                                                      : Colors{pap0, pap1, papInk, {pap2, 0.5f}};
+                       c.circle(r, r + 3, r);
+                       c.fill({rgb(0x1E140C), 0.38f});
+                       c.circle(r, r, r);
+                       c.fillDown(0, 2 * r, {bro2, bro1, bro0});
+                       c.circle(r, r, r - 0.5f);
+                       c.stroke({rgb(0x1E140C), 0.7f}, 1);
+                       c.circle(r, r, r - 3);
+                       c.fillDown(0, 2 * r, {colors.top, colors.foot});
+                       c.stroke({rgb(0x140C08), 0.55f}, 1);
+                       if (r >= 22) {
+                           const float ring = r - 7.5f;
+                           for (int i = 0; i < 4; ++i) {
+                               const float from = static_cast<float>(i) * kPi / 2 + 0.28f, to = from + kPi / 2 - 0.56f;
+                               c.newPath();
+                               c.arc(r, r, ring, from, to);
+                               c.stroke(colors.ring, 1.2f);
+                               for (const float a : {from, to}) {
+                                   c.circle(r + std::cos(a) * (ring - 2), r + std::sin(a) * (ring - 2), 2);
+                                   c.stroke(colors.ring, 1.2f);
+                               }
+                           }
+                       }
+                       TextStyle style = kCentered;
+                       if (tile != Tile::System) style.shadow = 1.2f;
+                       style.shadowInk = {rgb(0x140A06), 0.8f};
+                       c.text(text, r, r, r * (tile == Tile::System ? 1.12f : 1), colors.text, style);
+                   });
+}
+
+std::shared_ptr<Texture> Theme::banner(std::string_view surname, Country country, float h, bool mirrored) {
+    const Size size{h * 0.9f, h * 1.15f};
+    return picture(keyOf("banner", surname, static_cast<int>(country), h, mirrored), size, 0,
+                   [=, text = std::string(surname)](Canvas& c) {
+                       const Color color = countryColor(country);
+                       const float s = mirrored ? -1 : 1, x = size.width / 2, y = size.height - h * 0.1f;
+                       c.ellipse(x, y, h * 0.36f, h * 0.09f);
+                       c.fill({rgb(0x2E2A25), 0.28f});
+                       c.line(x, y, x, y - h, rgb(0x4A3525), h * 0.035f);
+                       c.circle(x, y - h, h * 0.035f);
+                       c.fill(bro2);
+                       const float near = x + s * h * 0.02f, far = near + s * h * 0.36f, top = y - h * 0.95f,
+                                   tall = h * 0.5f;
+                       c.polygon({{near, top},
+                                  {far, top},
+                                  {far, top + tall},
+                                  {(near + far) / 2, top + tall * 0.86f},
+                                  {near, top + tall}});
+                       c.fillDown(y - h, y - h * 0.4f, {mix(color, kWhite, 0.14f), mix(color, ink, 0.25f)});
+                       c.stroke({bro2, 0.9f}, 1.2f);
+                       c.text(text, (near + far) / 2, top + tall * 0.43f, h * 0.266f, lit, kCentered);
+                       for (const Vec& place : {Vec{-0.2f, -0.03f}, Vec{0.17f, -0.02f}, Vec{0, 0.04f}}) {
+                           const float sx = x + place.x * h, sy = y + place.y * h;
+                           c.roundBox(sx - h * 0.05f, sy - h * 0.15f, h * 0.1f, h * 0.16f, 2);
+                           c.fill(mix(color, ink, 0.3f));
+                           c.circle(sx, sy - h * 0.19f, h * 0.05f);
+                           c.fill(rgb(0xE8CFA8));
+                           c.newPath();
+                           c.arc(sx, sy - h * 0.2f, h * 0.056f, kPi, 2 * kPi);
+                           c.fill(rgb(0x3A322B));
+                           c.line(sx + s * h * 0.08f, sy, sx + s * h * 0.08f, sy - h * 0.32f, rgb(0x5B4632), 1.5f);
+                       }
+                   });
+}
+
+std::shared_ptr<Texture> Theme::building(float w, bool isMainHall) {
+    const Size size{w * 1.3f, w * (isMainHall ? 0.95f : 0.65f)};
+    return picture(keyOf("building", w, isMainHall), size, 0, [=](Canvas& c) {
+        const float x = size.width / 2, y = size.height - w * 0.1f;
+        const auto step = [&](float half, float inner, std::initializer_list<Ink> inks, float line) {
+            c.polygon(
+                {{x - w * half, y}, {x - w * inner, y - w * 0.07f}, {x + w * inner, y - w * 0.07f}, {x + w * half, y}});
+            c.fillDown(y - w * 0.07f, y, inks);
+            c.stroke({rgb(0x2E2A25), line}, 1);
+        };
+        c.ellipse(x + 4, y + 3, w * 0.62f, w * 0.09f);
+        c.fill({rgb(0x2E2A25), 0.22f});
+        step(0.5f, 0.46f, {rgb(0xD8CDB2), rgb(0xA99C80)}, 0.5f);
+        step(0.1f, 0.08f, {rgb(0xE6DCC4), rgb(0xE6DCC4)}, 0.35f);
+        const float foot = y - w * 0.07f, wall = w * 0.2f, roof = w * 0.24f;
+        drawStorey(c, x, foot, w * 0.78f, wall, isMainHall ? 8 : 6);
+        drawRoof(c, x, foot - wall * 0.92f, w * 1.06f, roof, kTeal, isMainHall ? 0.36f : 0.3f);
+        if (!isMainHall) return;
+        const float upper = foot - wall * 0.92f - roof * 0.86f;
+        drawStorey(c, x, upper, w * 0.5f, wall * 0.7f, 8);
+        drawRoof(c, x, upper - wall * 0.42f, w * 0.78f, roof * 0.9f, kTeal, 0.3f);
+    });
+}
+
+std::shared_ptr<Texture> Theme::city(float w) {
+    const Size size{w * 1.25f, w * 0.8f};
+    return picture(keyOf("city", w), size, 0, [=](Canvas& c) {
+        const float x = size.width / 2, y = size.height - w * 0.1f;
+        const Color stone = rgb(0xB9AA89);
+        c.ellipse(x, y, w * 0.6f, w * 0.09f);
+        c.fill({rgb(0x2E2A25), 0.2f});
+        c.box(x - w / 2, y - w * 0.3f, w, w * 0.3f);
+        c.fillDown(y - w * 0.3f, y, {stone, rgb(0x8A7C62)});
+        for (int i = 0; i < 8; ++i) {
+            c.box(x - w / 2 + static_cast<float>(i) * w / 7.6f, y - w * 0.36f, w * 0.08f, w * 0.07f);
+            c.fill(stone);
+        }
+        c.newPath();
+        c.arc(x, y - w * 0.1f, w * 0.09f, kPi, 2 * kPi);
+        c.lineTo(x + w * 0.09f, y);
+        c.lineTo(x - w * 0.09f, y);
+        c.closePath();
+        c.fill(rgb(0x3A2C22));
+        c.box(x - w * 0.2f, y - w * 0.44f, w * 0.4f, w * 0.12f);
+        c.fill(rgb(0xD9CDB0));
+        drawRoof(c, x, y - w * 0.42f, w * 0.56f, w * 0.18f, {rgb(0x4A5F5E), rgb(0x7E9793), rgb(0x2F403F)}, 0.3f);
+    });
+}
+
+std::shared_ptr<Texture> Theme::landscape(Size size) {
+    return picture(keyOf("landscape", size.width, size.height), size, 0, [size](Canvas& c) {
+        const float sx = size.width / 960, sy = size.height / 540;
+        c.box(0, 0, size.width, size.height);
+        c.fillDown(0, size.height, {rgb(0xE3D7B8), rgb(0xDCCDA6), rgb(0xCEBB8E)});
+        const struct {
+            float x, y, w, h, alpha;
+        } hills[] = {{90, 230, 330, 150, 0.42f},
+                     {310, 205, 300, 120, 0.32f},
+                     {540, 210, 340, 150, 0.3f},
+                     {760, 215, 320, 140, 0.38f},
+                     {930, 240, 300, 170, 0.46f}};
+        for (const auto& hill : hills)
+            drawHill(c, hill.x * sx, hill.y * sy, hill.w * sx, hill.h * sy, rgb(0x5B7A78), hill.alpha);
+    });
+}
+
+std::shared_ptr<Texture> Theme::effectRing() {
+    return picture("ring", {120, 120}, 0, [](Canvas& c) {
+        c.circle(60, 60, 52);
+        c.stroke({bro2, 0.35f}, 9);
+        c.stroke(bro2, 4);
+        c.circle(60, 60, 45);
+        c.stroke({gold, 0.6f}, 1.5f);
+    });
+}
+
+std::shared_ptr<Texture> Theme::currency(std::string_view kind) {
+    return picture(keyOf("currency", kind), {30, 30}, 0, [name = std::string(kind)](Canvas& c) {
+        if (name == "coin") return drawCoin(c, 15, 15, 14);
+        if (name == "ingot") return drawIngot(c, 15, 15, 14.5f);
+        c.circle(15, 15, 14);
+        c.fillDown(1, 29, {jad1, jad0});
+        c.stroke(jad0, 1);
+        c.text("体", 15, 15, 16, rgb(0xF4FBEF), kCentered);
+    });
+}
+
+std::shared_ptr<Texture> Theme::word(std::string_view text) {
+    const float size = 20, width = Fonts::widthOf(Font::K, size, text);
+    return picture(keyOf("word", text), {width, size * 1.4f}, 2, [=, word = std::string(text)](Canvas& c) {
+        c.text(word, 0, size * 0.7f, size, lit, {.font = Font::K, .outline = 1.7f});
+    });
+}
+
+std::shared_ptr<Texture> Theme::placeholder(std::string_view text) {
+    std::vector<std::string> parts;
+    for (size_t begin = 0; begin <= text.size();) {
+        const size_t end = std::min(text.find(':', begin), text.size());
+        parts.emplace_back(text.substr(begin, end - begin));
+        begin = end + 1;
+    }
+    const auto part = [&](size_t i) { return i < parts.size() ? parts[i] : std::string(); };
+    const auto number = [&](size_t i, int otherwise) {
+        return part(i).empty() ? otherwise : std::atoi(part(i).c_str());
+    };
+    const std::string kind = part(0), name = part(1);
+    if (kind == "item") return itemPicture(ItemShape::Goods, number(2, 1), Utf8::head(name, 1));
+    if (kind == "hero") return portrait(Utf8::head(name, 1), number(2, 1), static_cast<float>(number(3, 58)));
+    if (kind == "card") return heroCard(name, number(2, 1), Country::None, {230, 358});
+    if (kind == "entry") return entryButton(Tile::Feature, Utf8::head(name, 1), static_cast<float>(number(2, 25)));
+    if (kind == "word") return word(name);
+    if (kind == "building") return building(static_cast<float>(number(1, 120)), number(2, 0) != 0);
+    if (kind == "city") return city(static_cast<float>(number(1, 120)));
+    if (kind == "coin" || kind == "ingot" || kind == "stamina") return currency(kind);
+    if (kind == "landscape") return landscape({1280, 540});
+    return nullptr;
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// Characters of UTF-8 texts, which are never cut in the middle.
+namespace Utf8 {
+inline bool isInside(char c) { return (c & 0xC0) == 0x80; }
+// The byte after the character that begins here, and the first byte of the one before.
+inline size_t next(std::string_view text, size_t at) {
+    if (at < text.size()) ++at;
+    while (at < text.size() && isInside(text[at])) ++at;
+    return at;
+}
+inline size_t previous(std::string_view text, size_t at) {
+    if (at > 0) --at;
+    while (at > 0 && isInside(text[at])) --at;
+    return at;
+}
+inline int count(std::string_view text) {
+    int characters = 0;
+    for (const char c : text) characters += !isInside(c);
+    return characters;
+}
+// The first characters of a text.
+inline std::string_view head(std::string_view text, int characters) {
+    size_t end = 0;
+    while (characters-- > 0 && end < text.size()) end = next(text, end);
+    return text.substr(0, end);
+}
+}  // namespace Utf8
