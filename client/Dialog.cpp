@@ -10,22 +10,22 @@ namespace {
 constexpr float kNestedCloseDelay = 0.2f;
 }
 
-Dialog::Dialog() = default;
+Dialog::Dialog() { m_hidesNewTabs = true; }
 Dialog::~Dialog() = default;
 
 void Dialog::init() {
     View::init();
     setContentSize({Application::instance().visibleRect().width, 540});
     if (!noMask) {
-        auto& mask = add(std::make_shared<ColorLayer>(kBlack, maskOpacity), -1);
-        mask.setTouch({.onEnded =
-                           [this](const Touch& touch) {
-                               onTouchMask(touch);
-                               if (isQuickExit && m_csNode && m_isOpen &&
-                                   !getQuickRect().isContainsPoint(touch.location))
-                                   close();
-                           },
-                       .isScale = false});
+        m_mask = &add(std::make_shared<ColorLayer>(kBlack, maskOpacity), -1);
+        m_mask->setTouch({.onEnded =
+                              [this](const Touch& touch) {
+                                  onTouchMask(touch);
+                                  if (isQuickExit && m_csNode && m_isOpen &&
+                                      !getQuickRect().isContainsPoint(touch.location))
+                                      close();
+                              },
+                          .isScale = false});
     }
     initData();
     if (!fileName.empty()) loadLayout(fileName).setPosition(Application::instance().visibleCenter());
@@ -41,20 +41,29 @@ Rect Dialog::getQuickRect() const {
 void Dialog::open(float delayTime) {
     // Never completes inside openDialog(): tutorial steps that wait for dialog_open rely on that.
     runAction(sequence(delay(delayTime), call([this] {
+                           if (m_isClosing) return;
                            if (!openSound.empty()) Audio::playEffect(openSound);
                            runOpenAnimation();
                        })));
 }
 
 void Dialog::runOpenAnimation() {
-    if (openAnimation.empty() || !m_csNode) return onOpen();
-    Layout::play(*m_csNode, openAnimation, [this] { onOpen(); });
+    if (!openAnimation.empty() && m_csNode) return Layout::play(*m_csNode, openAnimation, [this] { onOpen(); });
+    // The panel can be used while it still comes up.
+    if (m_mask) m_mask->runAction(sequence(fadeTo(0, 0), fadeTo(0.15f, maskOpacity)));
+    if (m_csNode) {
+        const float scale = m_csNode->getScale();
+        m_csNode->runAction(sequence(spawn(fadeTo(0, 0), scaleTo(0, scale * 0.94f)),
+                                     spawn(fadeIn(0.18f), scaleTo(0.18f, scale)).eased(Ease::CubicOut)));
+    }
+    onOpen();
 }
 
 void Dialog::onOpen() {
     if (m_isClosing || m_isOpen) return;
     m_isOpen = true;
     initTouchEvent();
+    installTabButtons();
     for (const auto& callback : std::exchange(m_openCallbacks, {})) callback();
     EventDispatcher::instance().dispatcher(dialog_open, this);
 }
@@ -82,8 +91,9 @@ void Dialog::onClose() {
 }
 
 void Dialog::runCloseAnimation() {
-    if (closeAnimation.empty() || !m_csNode) return removeFromParent();
-    Layout::play(*m_csNode, closeAnimation, [this] { removeFromParent(); });
+    if (!closeAnimation.empty() && m_csNode)
+        return Layout::play(*m_csNode, closeAnimation, [this] { removeFromParent(); });
+    runAction(sequence(fadeOut(0.12f), removeSelf()));
 }
 
 void Dialog::onExit() {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Scene.h"
+#include "TabView.h"
 
 class Dialog;
 
@@ -13,8 +14,6 @@ class Dialog;
 inline constexpr Event<std::string> add_dialog{"add_dialog"};  // the owner's class name
 inline constexpr Event<Dialog*> dialog_open{"dialog_open"};
 inline constexpr Event<Dialog*> dialog_close{"dialog_close"};
-inline constexpr Event<std::string> add_tab_node{"add_tab_node"};
-inline constexpr Event<std::string> open_tab_node{"open_tab_node"};
 
 // Base of every panel: a dark mask that blocks what lies below, sounds, an opening and a closing animation.
 //
@@ -27,7 +26,7 @@ inline constexpr Event<std::string> open_tab_node{"open_tab_node"};
 //   };
 //   REGISTER_DIALOG(ConfirmPanel, "UI.ConfirmPanel");           // in the .cpp
 //   g_scene->openDialog<ConfirmPanel>({.text = "...", .okHandler = [this] { sell(); }});
-class Dialog : public View, public DialogOwner {
+class Dialog : public TabView, public DialogOwner {
 public:
     Dialog();
     ~Dialog() override;
@@ -70,6 +69,7 @@ private:
     void open(float delayTime);
     void onClose();
 
+    Node* m_mask = nullptr;
     DialogOwner* m_owner = nullptr;
     bool m_isOpen = false, m_isClosing = false;
     std::vector<std::function<void()>> m_openCallbacks;

@@ -11,6 +11,8 @@
 #include "platform/Application.h"
 #include "platform/Layout.h"
 #include "platform/Log.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
 
 namespace {
 
@@ -61,6 +63,17 @@ void savePicture(const std::string& file) {
     logLine("picture: " + file);
 }
 
+// The ground on which dialogs, views and layouts are shown.
+class PreviewScene : public Scene {
+public:
+    void init() override {
+        Scene::init();
+        const Rect visible = Application::instance().visibleRect();
+        add(std::make_shared<Sprite>(Theme::landscape({visible.width, visible.height})))
+            .setPosition(visible.getCenterXY());
+    }
+};
+
 // Opens one scene, or one dialog, view or bare layout ("layout:UI/ConfirmPanel") over an empty one.
 int show(const Command& command) {
     constexpr std::string_view kLayout = "layout:";
@@ -70,7 +83,7 @@ int show(const Command& command) {
     if (entry && entry->kind == Registry::Kind::Scene)
         switchScene(command.show, command.argument);
     else
-        switchScene<Scene>();
+        switchScene<PreviewScene>();
     letPass(0.1f);
     if (entry && entry->kind == Registry::Kind::Dialog) {
         g_scene->openDialog(command.show, command.argument);

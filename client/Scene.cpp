@@ -60,7 +60,7 @@ bool DialogOwner::removerDialog(Dialog& dialog) {
 
 // ---------------------------------------------------------------- scene
 
-Scene::Scene() = default;
+Scene::Scene() { setContentSize({Application::instance().visibleRect().width, 540}); }
 Scene::~Scene() {
     if (g_scene == this) g_scene = nullptr;
 }
@@ -81,8 +81,22 @@ bool Scene::removerDialog(Dialog& dialog) {
 }
 
 void Scene::lockTouch() { Application::instance().input().lock(); }
-void Scene::unlockTouch() { Application::instance().input().unlock(); }
+void Scene::unlockTouch() {
+    Application::instance().input().unlock();
+    EventDispatcher::instance().dispatcher(touch_unlocked);
+}
 bool Scene::isTouchLocked() const { return Application::instance().input().isLocked(); }
+
+void Scene::onExit() {
+    View::onExit();
+    Application::instance().input().removeListener(m_pathListener);
+}
+
+void Scene::fixBackgroundScreen(Node* background) {
+    constexpr float kReferenceHeight = 640;  // of background pictures
+    if (!background && m_csNode) background = m_csNode->find("bg");
+    if (background) background->setScale(540 / kReferenceHeight);
+}
 
 void switchScene(std::function<std::shared_ptr<Node>()> factory) {
     Application::instance().switchScene([factory = std::move(factory)] {

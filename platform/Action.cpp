@@ -25,6 +25,7 @@ float ease(Ease curve, float t) {
         case Ease::QuadIn: return t * t;
         case Ease::QuadOut: return 1 - r * r;
         case Ease::QuadInOut: return t < 0.5f ? 2 * t * t : 1 - 2 * r * r;
+        case Ease::CubicOut: return 1 - r * r * r;
         case Ease::ExpoIn: return std::pow(2.f, 10 * (t - 1));
         case Ease::ExpoOut: return 1 - std::pow(2.f, -10 * t);
         case Ease::BackIn: return t * t * ((back + 1) * t - back);

@@ -17,6 +17,7 @@ enum class Ease {
     QuadIn,
     QuadOut,
     QuadInOut,
+    CubicOut,
     ExpoIn,
     ExpoOut,
     BackIn,

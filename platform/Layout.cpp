@@ -154,6 +154,7 @@ constexpr std::pair<const char*, Look> kFrames[] = {
     {"Chevron", Look::Chevron},
     {"Padlock", Look::Padlock},
     {"SelectedFrame", Look::SelectedFrame},
+    {"HeadingMark", Look::HeadingMark},
     {"ButtonFace", Look::ButtonSecondary},
 };
 
@@ -254,7 +255,8 @@ std::optional<Made> makeElement(Element& e) {
         return Made{.node = label, .growsFromEdge = true, .indent = isHeading ? 15.f : 0};
     }
     if (tag == "Panel") return Made{.node = std::make_shared<ThemeBox>(Look::Panel), .fills = true};
-    if (tag == "TitleBar") return Made{.node = std::make_shared<TitleBar>(e.words(), e.flag("centered")), .left = 0, .right = 0, .top = 0};
+    if (tag == "TitleBar")
+        return Made{.node = std::make_shared<TitleBar>(e.words(), e.flag("centered")), .left = 0, .right = 0, .top = 0};
     if (tag == "ColorLayer") {
         auto layer = std::make_shared<ColorLayer>(colorOf(e.text("color", "000000")), e.number("opacity", 255));
         layer->setAnchorPoint({0.5f, 0.5f});
@@ -262,7 +264,9 @@ std::optional<Made> makeElement(Element& e) {
     }
     if (tag == "Button") {
         const auto kind = e.choice<Button::Kind>("kind", {"primary", "secondary", "quiet"}, Button::Kind::Secondary);
-        return Made{std::make_shared<Button>(e.words(), kind)};
+        auto button = std::make_shared<Button>(e.words(), kind);
+        if (e.flag("disabled")) button->setEnabledLook(false);
+        return Made{button};
     }
     if (tag == "CloseButton") return Made{.node = std::make_shared<ThemeBox>(Look::CloseDisc), .right = 11, .top = 7};
     if (tag == "RoundButton") return Made{makeRoundButton(e)};
@@ -330,26 +334,34 @@ void build(const File& file, pugi::xml_node xml, Node& parent) {
     node.setName(e.text("name"));
 
     const bool isInFlow = dynamic_cast<Flow*>(&parent) != nullptr;
-    const Size room = parent.getContentSize();
-    auto left = e.number("left"), right = e.number("right"), top = e.number("top"), bottom = e.number("bottom");
-    if (!left && !right) left = made->left, right = made->right;
-    if (!top && !bottom) top = made->top;
-    if (left) *left += made->indent;
-
-    Size size = node.getContentSize();
-    const bool fills = made->fills && !isInFlow;
+    Placement place{e.number("left"),
+                    e.number("right"),
+                    e.number("top"),
+                    e.number("bottom"),
+                    {e.number("dx", 0), e.number("dy", 0)}};
+    if (!place.left && !place.right) place.left = made->left, place.right = made->right;
+    if (!place.top && !place.bottom) place.top = made->top;
+    if (place.left) *place.left += made->indent;
     const auto width = e.number("w"), height = e.number("h");
-    if (width)
-        size.width = *width;
-    else if ((left && right) || (fills && !left && !right))
-        size.width = room.width - left.value_or(0) - right.value_or(0);
-    if (height)
-        size.height = *height;
-    else if ((top && bottom) || (fills && !top && !bottom))
-        size.height = room.height - top.value_or(0) - bottom.value_or(0);
-    if (auto* image = dynamic_cast<Sprite*>(&node); image && (width || height))
+    if (made->fills && !isInFlow) {
+        if (!width && !place.left) place.left = 0;
+        if (!width && !place.right) place.right = 0;
+        if (!height && !place.top) place.top = 0;
+        if (!height && !place.bottom) place.bottom = 0;
+    }
+
+    // Its size first: children lie by its edges.
+    const Size room = parent.getContentSize(), own = node.getContentSize();
+    const bool stretchesX = place.left && place.right && !isInFlow, stretchesY = place.top && place.bottom && !isInFlow;
+    const Size size{width        ? *width
+                    : stretchesX ? room.width - *place.left - *place.right
+                                 : own.width,
+                    height       ? *height
+                    : stretchesY ? room.height - *place.top - *place.bottom
+                                 : own.height};
+    if (auto* image = dynamic_cast<Sprite*>(&node); image && size != own)
         image->setFixedSize(size);
-    else if (size != node.getContentSize())
+    else
         node.setContentSize(size);
 
     if (const auto scale = e.number("scale")) node.setScale(*scale);
@@ -359,18 +371,13 @@ void build(const File& file, pugi::xml_node xml, Node& parent) {
     if (e.flag("gray")) node.setGray(true);
     if (e.flag("clip")) node.setClipping(true);
     const int order = static_cast<int>(e.number("z", 0));
-    const float dx = e.number("dx", 0), dy = e.number("dy", 0);
-
     buildChildren(file, xml, node);
-
-    if (made->growsFromEdge) node.setAnchorPoint({left ? 0 : right ? 1 : 0.5f, top ? 1 : bottom ? 0 : 0.5f});
-    size = node.getContentSize();
-    const float x = left ? *left : right ? room.width - *right - size.width : (room.width - size.width) / 2;
-    const float y = bottom ? *bottom : top ? room.height - *top - size.height : (room.height - size.height) / 2;
-    const Vec anchor = node.getAnchorPoint();
-    node.setPosition(x + dx + anchor.x * size.width, y + dy + anchor.y * size.height);
     e.checkUnread();
+
+    if (made->growsFromEdge)
+        node.setAnchorPoint({place.left ? 0 : place.right ? 1 : 0.5f, place.top ? 1 : place.bottom ? 0 : 0.5f});
     parent.addChild(made->node, order);
+    if (!isInFlow) node.setPlacement(place);
 }
 
 void buildChildren(const File& file, pugi::xml_node xml, Node& parent) {
@@ -422,8 +429,8 @@ Track readTrack(const File& file, pugi::xml_node xml, Node& root, float time) {
     track.begin = e.number("begin", 0);
     track.end = e.number("end", time);
     track.curve = e.choice<Ease>(
-        "ease", {"Linear", "SineIn", "SineOut", "SineInOut", "QuadIn", "QuadOut", "QuadInOut", "ExpoIn", "ExpoOut",
-                 "BackIn", "BackOut", "ElasticIn", "ElasticOut", "ElasticInOut", "BounceIn", "BounceOut"});
+        "ease", {"Linear", "SineIn", "SineOut", "SineInOut", "QuadIn", "QuadOut", "QuadInOut", "CubicOut", "ExpoIn",
+                 "ExpoOut", "BackIn", "BackOut", "ElasticIn", "ElasticOut", "ElasticInOut", "BounceIn", "BounceOut"});
     if (node) {
         track.node = node->weak_from_this();
         track.place = node->getPosition();

@@ -23,9 +23,9 @@
 //
 // Place. `left`, `right`, `top` and `bottom` give the distance of a node's box from that edge of its parent; two
 // opposite edges stretch it; an axis without any centres it. `dx` and `dy` (upwards) shift it from there. A text keeps
-// the edge it was placed by when it grows. In a layout without a size, such as a tip, all lies around the centre.
-// Every element takes: name w h left right top bottom dx dy scale rotation opacity z hidden="1" gray="1" clip="1"
-// touch="0" (a tap passes through to what lies below).
+// the edge it was placed by when it grows; when a parent's size changes, its children follow their edges. In a layout
+// without a size, such as a tip, all lies around the centre.
+// Every element takes: name w h left right top bottom dx dy scale rotation opacity z hidden="1" gray="1" clip="1".
 //
 // Groups: Node (without a size: as large as its parent); Row, Column (gap, align="start|center|end") and Grid
 // (columns, gap) place their visible children one after another and are as large as these. Groups without a name do
@@ -36,12 +36,12 @@
 // that code replaces.
 // Frames: Panel (fills its parent), TitleBar (text or key, centered="1"; its Label is `title`), ColorLayer (color,
 // opacity), and every name of the theme's `Look`: Tray, ListRow, Divider, Tip, Strip, Plate, EmptySlot, Chevron ...
-// Touch: Button (text or key, kind="primary|secondary|quiet"), CloseButton, RoundButton (kind="plus|minus|left|right|
-// up|down|help"), Tab and SideTab (text or key, locked="1", light="1"), CheckBox (text or key, selected="1"), Slider
-// (value), Input (key: the hint, length, password="1", centered="1"), EntryButton (character, key, kind="feature|
-// activity|system", radius).
-// Data: Bar (kind="jade|life|time", percent), ScrollView (direction="vertical|horizontal|both", gap, hint="0"),
-// PageView, Image (file, missing: what stands in for it, as Theme::placeholder() reads it), Skeleton (figure, action).
+// Touch: Button (text or key, kind="primary|secondary|quiet", disabled="1"), CloseButton, RoundButton
+// (kind="plus|minus|left|right| up|down|help"), Tab and SideTab (text or key, locked="1", light="1"), CheckBox (text or
+// key, selected="1"), Slider (value), Input (key: the hint, length, password="1", centered="1"), EntryButton
+// (character, key, kind="feature| activity|system", radius). Data: Bar (kind="jade|life|time", percent), ScrollView
+// (direction="vertical|horizontal|both", gap, hint="0"), PageView, Image (file, missing: what stands in for it, as
+// Theme::placeholder() reads it), Skeleton (figure, action).
 //
 // Movement:
 //   <Timeline name="start" time="0.3"><Track node="bg" property="scale" from="0.9" to="1" begin="0" end="0.3"

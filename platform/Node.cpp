@@ -65,6 +65,32 @@ Rect boxOf(const Affine& t, Size size) {
 Rect Node::getBoundingBox() const { return boxOf(localTransform(), m_size); }
 Rect Node::worldBox() const { return boxOf(worldTransform(), m_size); }
 
+void Node::setContentSize(Size size) {
+    if (std::exchange(m_size, size) == size) return;
+    for (const auto& child : m_children) {
+        if (child->m_placement) child->place();
+    }
+    tellParent();
+}
+
+void Node::setPlacement(const Placement& placement) {
+    m_placement = std::make_unique<Placement>(placement);
+    place();
+}
+
+void Node::place() {
+    if (!m_parent) return;
+    const auto& [left, right, top, bottom, shift] = *m_placement;
+    const Size room = m_parent->m_size;
+    Size size = m_size;
+    if (left && right) size.width = std::max(0.f, room.width - *left - *right);
+    if (top && bottom) size.height = std::max(0.f, room.height - *top - *bottom);
+    if (size != m_size) setContentSize(size);
+    const float x = left ? *left : right ? room.width - *right - size.width : (room.width - size.width) / 2;
+    const float y = bottom ? *bottom : top ? room.height - *top - size.height : (room.height - size.height) / 2;
+    m_position = Vec{x + m_anchor.x * size.width, y + m_anchor.y * size.height} + shift;
+}
+
 // ---------------------------------------------------------------- tree
 
 void Node::addChild(std::shared_ptr<Node> child, int localZOrder) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -26,6 +27,13 @@ struct DrawState {
     Affine transform;   // from the node's own units to pixels
     float opacity = 1;  // 0 to 1
     bool gray = false;
+};
+
+// Where a node lies in its parent: the distances of its box from the parent's edges. Two opposite edges stretch it, an
+// axis without any centres it.
+struct Placement {
+    std::optional<float> left, right, top, bottom;
+    Vec shift;
 };
 
 // An element of the screen. It has a place in its parent (y upwards, rotation clockwise in degrees), a
@@ -60,9 +68,8 @@ public:
     void setAnchorPoint(Vec anchor) { m_anchor = anchor; }
 
     Size getContentSize() const { return m_size; }
-    virtual void setContentSize(Size size) {
-        if (std::exchange(m_size, size) != size) tellParent();
-    }
+    // Children that were placed by the edges follow them.
+    virtual void setContentSize(Size size);
 
     float getScale() const { return m_scale.x; }
     float getScaleX() const { return m_scale.x; }
@@ -94,6 +101,9 @@ public:
     // Cuts off what lies outside the node's box, for eye and finger.
     void setClipping(bool clipping) { m_clipping = clipping; }
     bool isClipping() const { return m_clipping; }
+
+    // Holds until the node is moved otherwise, and again whenever the parent's size changes.
+    void setPlacement(const Placement& placement);
 
     // In the parent's units, scale and rotation included.
     Rect getBoundingBox() const;
@@ -197,6 +207,7 @@ private:
         if (m_parent) m_parent->onChildChanged();
     }
     void sortChildren() const;
+    void place();
     [[noreturn]] void throwMissing(std::string_view path, const std::type_info& type) const;
 
     Vec m_position, m_anchor, m_scale{1, 1};
@@ -213,6 +224,7 @@ private:
     Node* m_parent = nullptr;
     mutable std::vector<std::shared_ptr<Node>> m_children;
     std::unique_ptr<Life> m_life;
+    std::unique_ptr<Placement> m_placement;
     std::string m_name;
     std::string m_layout;
 };

@@ -90,7 +90,7 @@ SDL_Texture* Renderer::prepare(const DrawState& state, Texture& texture, Color t
 void Renderer::drawTexture(const DrawState& state, Texture& texture, const Rect& target, Color tint, const Rect& part) {
     const Affine& t = state.transform;
     const bool whole = part.width == 0;
-    const Size size = texture.size();
+    const Size size = texture.fullSize();
     if (t.isUpright()) {
         SDL_FRect to{t.a * target.x + t.tx, t.d * target.getMaxY() + t.ty, t.a * target.width, -t.d * target.height};
         int flip = SDL_FLIP_NONE;
@@ -140,7 +140,7 @@ bool Renderer::isCrisp(const DrawState& state) const {
 }
 
 void Renderer::drawCrisp(const DrawState& state, Texture& texture, Vec lowerLeft, Color tint) {
-    const Size size = texture.size();
+    const Size size = texture.fullSize();
     if (!isCrisp(state)) return drawTexture(state, texture, {lowerLeft.x, lowerLeft.y, size.width, size.height}, tint);
     const Vec corner = state.transform.apply({lowerLeft.x, lowerLeft.y + size.height});
     if (corner.x >= static_cast<float>(m_width) || corner.y >= static_cast<float>(m_height) ||
@@ -154,7 +154,7 @@ void Renderer::drawCrisp(const DrawState& state, Texture& texture, Vec lowerLeft
 }
 
 void Renderer::drawStretched(const DrawState& state, Texture& texture, const Rect& target, float ends, Color tint) {
-    const Size size = texture.size();
+    const Size size = texture.fullSize();
     if (!state.transform.isUpright() || state.transform.a <= 0 || state.transform.d >= 0) {
         const float middle = target.width - 2 * ends;
         drawTexture(state, texture, {target.x, target.y, ends, target.height}, tint, {0, 0, ends, size.height});

@@ -30,7 +30,9 @@ void Sprite::setFixedSize(Size size) {
 
 void Sprite::draw(Renderer& renderer, const DrawState& state) {
     if (!m_texture) return;
-    const Size size = getContentSize();
-    const Rect box = m_flipped ? Rect{size.width, 0, -size.width, size.height} : Rect{0, 0, size.width, size.height};
+    const Size size = getContentSize(), own = m_texture->size();
+    const float mx = m_texture->margin() * size.width / own.width, my = m_texture->margin() * size.height / own.height;
+    const float width = size.width + 2 * mx;
+    const Rect box{m_flipped ? width - mx : -mx, -my, m_flipped ? -width : width, size.height + 2 * my};
     renderer.drawTexture(state, *m_texture, box, getColor());
 }

@@ -9,7 +9,8 @@
 #include "platform/Files.h"
 #include "platform/Log.h"
 
-Texture::Texture(Source source, Size size) : m_source(std::move(source)), m_size(size) {}
+Texture::Texture(Source source, Size size, float margin)
+    : m_source(std::move(source)), m_size(size), m_margin(margin) {}
 
 Texture::~Texture() {
     // Handles of a renderer that is gone went with it.

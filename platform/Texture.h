@@ -24,18 +24,22 @@ class Texture {
 public:
     // Gets the screen's pixels per design unit; files come in their own size.
     using Source = std::function<Pixels(float scale)>;
-    Texture(Source source, Size size);  // in design units
+    // In design units. A drawn picture may reach beyond its size by a margin, for its shadow.
+    Texture(Source source, Size size, float margin = 0);
     ~Texture();
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
     Size size() const { return m_size; }
+    float margin() const { return m_margin; }
+    Size fullSize() const { return {m_size.width + 2 * m_margin, m_size.height + 2 * m_margin}; }
 
 private:
     friend class Renderer;
     static unsigned currentGeneration();
     Source m_source;
     Size m_size;
+    float m_margin;
     SDL_Texture* m_handle[2] = {nullptr, nullptr};  // as it is, grey
     unsigned m_generation = 0;                      // of the renderer that made the handles
 };

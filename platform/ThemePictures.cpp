@@ -27,7 +27,7 @@ std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin
             draw(canvas);
             return canvas.take();
         },
-        Size{size.width + 2 * margin, size.height + 2 * margin});
+        size, margin);
     known[key] = texture;
     return texture;
 }

@@ -1,26 +1,188 @@
 #include "Metadatas/Table.h"
 
+#include <charconv>
 #include <nlohmann/json.hpp>
+#include <set>
 
-struct ColumnReader::Data {
+#include "platform/Files.h"
+#include "platform/Log.h"
+
+using Json = nlohmann::json;
+
+struct RowReader::Data {
     std::string table;
-    nlohmann::json rows;
-    size_t row = 0;
+    Json file;
+    const Json* rows = nullptr;
+    size_t row = 0;  // from 1
+    struct Record {
+        const Json* json;
+        std::set<std::string> read;
+    };
+    std::vector<Record> records;  // the row, and the records inside it that are being read
+    std::string column;
 };
-ColumnReader::ColumnReader(std::string table) : m_data(std::make_unique<Data>()) { m_data->table = std::move(table); }
-ColumnReader::~ColumnReader() = default;
-bool ColumnReader::nextRow() { return false; }
-const nlohmann::json* ColumnReader::find(const char*) { return nullptr; }
-void ColumnReader::readCell(const nlohmann::json&, int&) {}
-void ColumnReader::readCell(const nlohmann::json&, int64_t&) {}
-void ColumnReader::readCell(const nlohmann::json&, double&) {}
-void ColumnReader::readCell(const nlohmann::json&, float&) {}
-void ColumnReader::readCell(const nlohmann::json&, bool&) {}
-void ColumnReader::readCell(const nlohmann::json&, std::string&) {}
-void ColumnReader::readCell(const nlohmann::json& cell, nlohmann::json& value) { value = cell; }
-bool ColumnReader::isEmpty(const nlohmann::json& cell) { return cell.empty(); }
-bool ColumnReader::isSingle(const nlohmann::json&, bool) { return false; }
-size_t ColumnReader::size(const nlohmann::json& cell) { return cell.size(); }
-const nlohmann::json& ColumnReader::item(const nlohmann::json& cell, size_t index) { return cell.at(index); }
-bool ColumnReader::hasSize(const nlohmann::json& cell, size_t size) { return cell.size() == size; }
-void ColumnReader::complain(const char*) {}
+
+namespace {
+// A number as text is a number.
+template <class Number>
+bool parse(const std::string& text, Number& value) {
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    return error == std::errc() && end == text.data() + text.size();
+}
+}  // namespace
+
+RowReader::RowReader(const std::string& table) : m_data(std::make_unique<Data>()) {
+    m_data->table = table;
+    const auto text = Files::read("tables/" + table + ".json");
+    m_data->file = Json::parse(text.value_or(""), nullptr, false);
+    if (m_data->file.is_object() && m_data->file.contains("rows") && m_data->file["rows"].is_array())
+        m_data->rows = &m_data->file["rows"];
+    else
+        reportError("table " + table + (text ? " is no JSON object with \"rows\"" : " has no file"));
+}
+
+RowReader::~RowReader() = default;
+
+bool RowReader::next() {
+    if (!m_data->rows || m_data->row >= m_data->rows->size()) return false;
+    m_data->records.assign(1, {&(*m_data->rows)[m_data->row++], {}});
+    if (!m_data->records.front().json->is_object()) complain("is no record");
+    return true;
+}
+
+void RowReader::checkUnreadColumns() {
+    const Data::Record& row = m_data->records.front();
+    if (!row.json->is_object()) return;
+    for (const auto& [column, value] : row.json->items()) {
+        m_data->column = column;
+        if (!row.read.contains(column)) complain("is a column that nobody reads");
+    }
+}
+
+void RowReader::complain(const std::string& text) {
+    reportError("table " + m_data->table + ", row " + std::to_string(m_data->row) + ", " + m_data->column + ": " +
+                text);
+}
+
+const Json* RowReader::enter(const char* column) {
+    Data::Record& record = m_data->records.back();
+    record.read.insert(column);
+    m_data->column = column;
+    const auto cell = record.json->find(column);
+    return cell == record.json->end() || cell->is_null() ? nullptr : &*cell;
+}
+
+void RowReader::readCell(const Json& cell, int64_t& value) {
+    if (cell.is_number_integer())
+        value = cell.get<int64_t>();
+    else if (cell.is_boolean())
+        value = cell.get<bool>();
+    else if (!cell.is_string() || !parse(cell.get_ref<const std::string&>(), value))
+        complain(cell.dump() + " is no whole number");
+}
+
+void RowReader::readCell(const Json& cell, int& value) {
+    int64_t wide = value;
+    readCell(cell, wide);
+    value = static_cast<int>(wide);
+    if (value != wide) complain(cell.dump() + " is too large");
+}
+
+void RowReader::readCell(const Json& cell, double& value) {
+    if (cell.is_number())
+        value = cell.get<double>();
+    else if (!cell.is_string() || !parse(cell.get_ref<const std::string&>(), value))
+        complain(cell.dump() + " is no number");
+}
+
+void RowReader::readCell(const Json& cell, float& value) {
+    double wide = static_cast<double>(value);
+    readCell(cell, wide);
+    value = static_cast<float>(wide);
+}
+
+void RowReader::readCell(const Json& cell, bool& value) {
+    int64_t number = value;
+    readCell(cell, number);
+    value = number != 0;
+}
+
+void RowReader::readCell(const Json& cell, std::string& value) {
+    if (cell.is_string())
+        value = cell.get<std::string>();
+    else if (cell.is_number())
+        value = cell.dump();
+    else
+        complain(cell.dump() + " is no text");
+}
+
+void RowReader::readCell(const Json& cell, Json& value) { value = cell; }
+
+bool RowReader::isEmpty(const Json& cell) {
+    return cell.empty() || (cell.is_string() && cell.get_ref<const std::string&>().empty());
+}
+
+bool RowReader::isSingle(const Json& cell, bool ofLists) {
+    return !cell.is_array() || (ofLists && !cell.front().is_array());
+}
+
+size_t RowReader::size(const Json& cell) { return cell.size(); }
+const Json& RowReader::item(const Json& cell, size_t index) { return cell.at(index); }
+
+bool RowReader::hasSize(const Json& cell, size_t size) {
+    if (cell.is_array() && cell.size() == size) return true;
+    complain(cell.dump() + " should have " + std::to_string(size) + " values");
+    return false;
+}
+
+std::vector<std::pair<int, const Json*>> RowReader::entries(const Json& cell) {
+    std::vector<std::pair<int, const Json*>> list;
+    if (isEmpty(cell)) return list;
+    if (cell.is_array()) {
+        for (const Json& entry : cell) list.emplace_back(static_cast<int>(list.size()) + 1, &entry);
+    } else if (cell.is_object()) {
+        for (const auto& [key, entry] : cell.items()) {
+            int id = 0;
+            if (!parse(key, id)) complain("\"" + key + "\" is no id");
+            list.emplace_back(id, &entry);
+        }
+    } else {
+        complain(cell.dump() + " is no record");
+    }
+    return list;
+}
+
+bool RowReader::beginRecord(const Json& cell) {
+    if (!cell.is_object()) {
+        complain(cell.dump() + " is no record");
+        return false;
+    }
+    m_data->records.push_back({&cell, {}});
+    return true;
+}
+
+void RowReader::endRecord() { m_data->records.pop_back(); }
+
+void reportDoubleRow(const char* table, size_t row) {
+    reportError(std::string("table ") + table + ", row " + std::to_string(row + 1) + ": its id stands there twice");
+}
+
+namespace {
+std::map<std::string, std::function<size_t()>>& loaders() {
+    static std::map<std::string, std::function<size_t()>> tables;
+    return tables;
+}
+}  // namespace
+
+void Tables::add(const char* name, std::function<size_t()> load) { loaders()[name] = std::move(load); }
+
+std::vector<std::string> Tables::names() {
+    std::vector<std::string> all;
+    for (const auto& [name, load] : loaders()) all.push_back(name);
+    return all;
+}
+
+size_t Tables::load(const std::string& name) {
+    const auto table = loaders().find(name);
+    return table == loaders().end() ? 0 : table->second();
+}

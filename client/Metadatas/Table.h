@@ -17,41 +17,52 @@
 //       int price = 0;
 //       std::vector<std::pair<int, int>> reward;
 //       static constexpr const char* kName = "VigorConfig";
-//       static void bind(Columns<VigorConfig>& c) { c("id", &VigorConfig::id)("price", &VigorConfig::price)
-//                                                    ("reward", &VigorConfig::reward); }
+//       static void bind(Columns<VigorConfig>& c) {
+//           c("id", &VigorConfig::id)("price", &VigorConfig::price)("reward", &VigorConfig::reward);
+//       }
 //   };
+//   REGISTER_TABLE(VigorConfig);                                   // in a .cpp: the data test then reads it
+//
 //   if (const VigorConfig* row = VigorConfig::find(3)) ...
-//   for (const VigorConfig& row : VigorConfig::rows()) ...        // in the file's order
+//   for (const VigorConfig& row : VigorConfig::rows()) ...         // in the file's order
 //
-// The reader forgives the forms that designers use: a number as text, one pair in place of a list of pairs, ""
-// for an empty list, an absent column. Anything else is reported with file, row and column.
+// The file: {"sample": true, "rows": [ {...}, {...} ]}; "sample" marks rows that are only plausible.
 //
-// A table that other features name by text ("ActivityXExchangeConfig") is registered in its .cpp:
-//   REGISTER_TABLE(VigorConfig);
-// and then also loaded by the test that checks all data.
+// The reader forgives the forms that designers use: a number as text, one pair in place of a list of pairs, "" for
+// an empty list or record, an absent column. Anything else is reported with file, row and column. A column may also
+// be a struct with a bind() of its own, or a map from id.
 
-// Reads the columns of one row after another.
-class ColumnReader {
+class RowReader;
+template <class Row>
+class Columns;
+
+// Reads the rows of a table, or the records inside a row.
+class RowReader {
 public:
-    explicit ColumnReader(std::string table);
-    ~ColumnReader();
-    bool nextRow();
+    explicit RowReader(const std::string& table);
+    ~RowReader();
+    bool next();
+    void checkUnreadColumns();
 
-    // Absent columns leave the value as it is.
+    // An absent column leaves the value as it is.
     template <class Value>
     void read(const char* column, Value& value) {
-        if (const nlohmann::json* cell = find(column)) readCell(*cell, value);
+        if (const nlohmann::json* cell = enter(column)) readCell(*cell, value);
     }
 
 private:
-    const nlohmann::json* find(const char* column);
+    template <class Row>
+    friend class Columns;
+    struct Data;
+
+    const nlohmann::json* enter(const char* column);
     void readCell(const nlohmann::json& cell, int& value);
     void readCell(const nlohmann::json& cell, int64_t& value);
     void readCell(const nlohmann::json& cell, double& value);
     void readCell(const nlohmann::json& cell, float& value);
     void readCell(const nlohmann::json& cell, bool& value);
     void readCell(const nlohmann::json& cell, std::string& value);
-    void readCell(const nlohmann::json& cell, nlohmann::json& value);
+    void readCell(const nlohmann::json& cell, nlohmann::json& value);  // columns of many shapes
     template <class E>
     requires std::is_enum_v<E>
     void readCell(const nlohmann::json& cell, E& value) {
@@ -65,87 +76,124 @@ private:
         readCell(item(cell, 0), value.first);
         readCell(item(cell, 1), value.second);
     }
-    template <class A, class B, class C>
-    void readCell(const nlohmann::json& cell, std::tuple<A, B, C>& value) {
-        if (!hasSize(cell, 3)) return;
-        readCell(item(cell, 0), std::get<0>(value));
-        readCell(item(cell, 1), std::get<1>(value));
-        readCell(item(cell, 2), std::get<2>(value));
+    template <class... T>
+    void readCell(const nlohmann::json& cell, std::tuple<T...>& value) {
+        if (!hasSize(cell, sizeof...(T))) return;
+        size_t i = 0;
+        std::apply([&](T&... part) { (readCell(item(cell, i++), part), ...); }, value);
     }
     template <class T>
     void readCell(const nlohmann::json& cell, std::vector<T>& value) {
         value.clear();
         if (isEmpty(cell)) return;
-        if (isSingle(cell, kIsComposed<T>)) {  // one pair, one number
-            readCell(cell, value.emplace_back());
-            return;
-        }
-        for (size_t i = 0; i < size(cell); ++i) {
+        const bool isOne = isSingle(cell, kIsList<T>);
+        for (size_t i = 0; i < (isOne ? 1 : size(cell)); ++i) {
             T entry{};
-            readCell(item(cell, i), entry);
+            readCell(isOne ? cell : item(cell, i), entry);
             value.push_back(std::move(entry));
         }
     }
+    template <class T>
+    void readCell(const nlohmann::json& cell, std::map<int, T>& value) {
+        value.clear();
+        for (const auto& [key, entry] : entries(cell)) readCell(*entry, value[key]);
+    }
+    // A record inside a row.
+    template <class Record>
+    requires requires(Columns<Record>& c) { Record::bind(c); }
+    void readCell(const nlohmann::json& cell, Record& record) {
+        if (isEmpty(cell) || !beginRecord(cell)) return;
+        Columns<Record> columns;
+        Record::bind(columns);
+        columns.fill(*this, record);
+        endRecord();
+    }
 
     template <class T>
-    static constexpr bool kIsComposed =
-        !std::is_arithmetic_v<T> && !std::is_enum_v<T> && !std::is_same_v<T, std::string>;
-    static bool isEmpty(const nlohmann::json& cell);
-    static bool isSingle(const nlohmann::json& cell, bool ofComposed);
-    static size_t size(const nlohmann::json& cell);
-    static const nlohmann::json& item(const nlohmann::json& cell, size_t index);
-    bool hasSize(const nlohmann::json& cell, size_t size);
-    void complain(const char* wanted);
+    struct IsList : std::false_type {};
+    template <class A, class B>
+    struct IsList<std::pair<A, B>> : std::true_type {};
+    template <class... T>
+    struct IsList<std::tuple<T...>> : std::true_type {};
+    template <class T>
+    struct IsList<std::vector<T>> : std::true_type {};
+    template <class T>
+    static constexpr bool kIsList = IsList<T>::value;
 
-    struct Data;
+    static bool isEmpty(const nlohmann::json& cell);
+    static bool isSingle(const nlohmann::json& cell, bool ofLists);
+    size_t size(const nlohmann::json& cell);
+    static const nlohmann::json& item(const nlohmann::json& cell, size_t index);
+    std::vector<std::pair<int, const nlohmann::json*>> entries(const nlohmann::json& cell);
+    bool hasSize(const nlohmann::json& cell, size_t size);
+    bool beginRecord(const nlohmann::json& cell);
+    void endRecord();
+    void complain(const std::string& text);
+
     std::unique_ptr<Data> m_data;
 };
 
 template <class Row>
 class Columns {
 public:
-    explicit Columns(ColumnReader& reader) : m_reader(reader) {}
     template <class Value>
     Columns& operator()(const char* column, Value Row::*member) {
-        m_setters.push_back([column, member](ColumnReader& reader, Row& row) { reader.read(column, row.*member); });
+        m_setters.push_back([column, member](RowReader& reader, Row& row) { reader.read(column, row.*member); });
         return *this;
     }
-    void fill(Row& row) {
-        for (const auto& set : m_setters) set(m_reader, row);
+    void fill(RowReader& reader, Row& row) const {
+        for (const auto& set : m_setters) set(reader, row);
     }
 
 private:
-    ColumnReader& m_reader;
-    std::vector<std::function<void(ColumnReader&, Row&)>> m_setters;
+    std::vector<std::function<void(RowReader&, Row&)>> m_setters;
 };
+
+void reportDoubleRow(const char* table, size_t row);
 
 template <class Row, class Key = int>
 class Table {
 public:
     static const Row* find(const Key& key) {
-        const Rows& all = load();
-        const auto found = all.index.find(key);
-        return found == all.index.end() ? nullptr : &all.rows[found->second];
+        const auto& index = all().index;
+        const auto found = index.find(key);
+        return found == index.end() ? nullptr : &all().rows[found->second];
     }
-    static const std::vector<Row>& rows() { return load().rows; }
+    static const std::vector<Row>& rows() { return all().rows; }
+    // Reads the file again, for tests that bring their own.
+    static void reload() { all() = load(); }
 
 private:
     struct Rows {
         std::vector<Row> rows;
         std::map<Key, size_t> index;
     };
-    static const Rows& load() {
-        static const Rows all = [] {
-            Rows loaded;
-            ColumnReader reader(Row::kName);
-            Columns<Row> columns(reader);
-            Row::bind(columns);
-            while (reader.nextRow()) {
-                columns.fill(loaded.rows.emplace_back());
-                loaded.index.emplace(loaded.rows.back().id, loaded.rows.size() - 1);
-            }
-            return loaded;
-        }();
-        return all;
+    static Rows& all() {
+        static Rows rows = load();
+        return rows;
+    }
+    static Rows load() {
+        Rows loaded;
+        RowReader reader(Row::kName);
+        Columns<Row> columns;
+        Row::bind(columns);
+        while (reader.next()) {
+            columns.fill(reader, loaded.rows.emplace_back());
+            reader.checkUnreadColumns();
+        }
+        for (size_t i = 0; i < loaded.rows.size(); ++i) {
+            if (!loaded.index.emplace(loaded.rows[i].id, i).second) reportDoubleRow(Row::kName, i);
+        }
+        return loaded;
     }
 };
+
+// The tables that are read by name and checked as a whole.
+namespace Tables {
+void add(const char* name, std::function<size_t()> load);
+std::vector<std::string> names();
+size_t load(const std::string& name);  // the number of its rows
+}  // namespace Tables
+
+#define REGISTER_TABLE(Row) \
+    static const bool registered##Row = (Tables::add(Row::kName, [] { return Row::rows().size(); }), true)

@@ -1,12 +1,66 @@
 #include "UI/ConfirmPanel.h"
 
+#include <nlohmann/json.hpp>
+
+#include "platform/Widgets.h"
+
 REGISTER_DIALOG(ConfirmPanel, "UI.ConfirmPanel");
 
-ConfirmPanel::ConfirmPanel(Args args) : m_args(std::move(args)) { fileName = "UI/ConfirmPanel"; }
+namespace {
+constexpr float kTextRoom = 62;  // in the layout as it is: two lines
+}
+
+void from_json(const nlohmann::json& json, ConfirmPanel::Args& args) {
+    args.text = json.value("text", "");
+    args.richText = json.value("richText", "");
+    args.title = json.value("title", "");
+    args.okBtnTxt = json.value("okBtnTxt", "");
+    args.fileName = json.value("fileName", "");
+}
+
+void closeOnTap(Dialog& dialog, std::string_view child, std::function<void()> handler) {
+    Node* node = dialog.m_csNode->find(child);
+    if (!node) return;
+    node->onTap([&dialog, handler = std::move(handler)] {
+        if (dialog.isClosing()) return;
+        // The handler may open the next dialog, which this one must not cover.
+        dialog.close();
+        if (handler) handler();
+    });
+}
+
+ConfirmPanel::ConfirmPanel(Args args) : m_args(std::move(args)) {
+    fileName = m_args.fileName.empty() ? "UI/ConfirmPanel" : m_args.fileName;
+}
 
 void ConfirmPanel::initNode() {
-    m_csNode->need("bg").onTap([this] {
+    if (!m_args.title.empty()) m_csNode->need<Label>("title").setString(m_args.title);
+    if (!m_args.okBtnTxt.empty()) setBtnString(m_args.okBtnTxt);
+    setString(m_args.richText.empty() ? Label::escape(m_args.text) : m_args.richText);
+    closeOnTap(*this, "ok", [this] {
         if (m_args.okHandler) m_args.okHandler();
-        close();
     });
+    for (const char* child : {"cancel", "close"}) {
+        closeOnTap(*this, child, [this] {
+            if (m_args.cancelHandler) m_args.cancelHandler();
+        });
+    }
+}
+
+void ConfirmPanel::setString(const std::string& richText, float width) {
+    auto& text = m_csNode->need<Label>("text");
+    if (width > 0) text.setTextWidth(width);
+    text.setRichText(richText);
+    growWithText(*m_csNode, text, kTextRoom);
+}
+
+void growWithText(Node& layout, const Node& text, float room) {
+    const Size size = layout.getContentSize();
+    const float more = text.getContentSize().height - room;
+    if (more > 0) layout.setContentSize({size.width, size.height + more});
+}
+
+void ConfirmPanel::setBtnString(const std::string& ok, const std::string& cancel) {
+    if (auto* button = m_csNode->find<Button>("ok"); button && !ok.empty()) button->setString(ok);
+    if (auto* button = m_csNode->find<Button>("cancel"); button && !cancel.empty()) button->setString(cancel);
 }

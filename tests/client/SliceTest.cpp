@@ -7,7 +7,7 @@
 TEST_F(GameTest, ATapOnADialogSendsARequestThatItsReplyUnlocks) {
     auto& panel =
         scene().openDialog<ConfirmPanel>({.okHandler = [] { Socket::instance().sendAndLock(msg::msgc10008()); }});
-    tap(panel, "bg");
+    tap(panel, "ok");
     EXPECT_SENT("msgc10008", "");
     EXPECT_TRUE(scene().isTouchLocked());
     EXPECT_EQ(scene().getDialog("ConfirmPanel"), nullptr);

@@ -1,0 +1,156 @@
+#include "Bag/ItemNode.h"
+
+#include "Depot/DepotManager.h"
+#include "Depot/ItemUtil.h"
+#include "Scene.h"
+#include "platform/Label.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
+#include "platform/Utf8.h"
+
+namespace {
+constexpr float kSize = 87;
+
+Theme::ItemShape shapeOf(int itemId) {
+    constexpr int kGold = 101;
+    switch (ItemUtil::getType(itemId)) {
+        case ItemCommonType::kGameRes: return itemId == kGold ? Theme::ItemShape::Money : Theme::ItemShape::Goods;
+        case ItemCommonType::kEquip:
+        case ItemCommonType::kLordEquip: return Theme::ItemShape::Equipment;
+        case ItemCommonType::kSpall: return Theme::ItemShape::Fragment;
+        case ItemCommonType::kRune:
+        case ItemCommonType::kInscription:
+        case ItemCommonType::kTactics: return Theme::ItemShape::Rune;
+        case ItemCommonType::kFaBao: return Theme::ItemShape::Treasure;
+        case ItemCommonType::kPropPack: return Theme::ItemShape::Pack;
+        default: return Theme::ItemShape::Goods;
+    }
+}
+
+std::shared_ptr<Label> outlinedText(float size, const char* color) {
+    return std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = size, .color = color, .outline = 1.7f});
+}
+}  // namespace
+
+ItemNode::ItemNode(int itemId, std::optional<int64_t> count, bool isCost, bool ownTouch)
+    : m_id(itemId), m_count(count), m_isCost(isCost), m_ownTouch(ownTouch) {}
+
+void ItemNode::init() {
+    setAnchorPoint({0.5f, 0.5f});
+    setContentSize({kSize, kSize});
+    m_qualityBg = std::make_shared<Sprite>();
+    m_qualityBg->setName("qualitybg");
+    m_icon = std::make_shared<Sprite>();
+    for (const auto& picture : {m_qualityBg, m_icon}) {
+        picture->setPosition(kSize / 2, kSize / 2);
+        addChild(picture);
+    }
+    m_countText = outlinedText(17, "FFFFFF");
+    m_countText->setAnchorPoint({1, 0.5f});
+    m_countText->setPosition(kSize - 7, 14);
+    m_strength = outlinedText(15, "BFF0A6");
+    m_strength->setAnchorPoint({0, 0.5f});
+    m_strength->setPosition(7, kSize - 14);
+    addChild(m_countText);
+    addChild(m_strength);
+    setTouchEnable(m_ownTouch);
+    refresh();
+}
+
+void ItemNode::initItem(int itemId, std::optional<int64_t> count, bool isCost) {
+    m_id = itemId;
+    m_count = count;
+    m_isCost = isCost;
+    refresh();
+}
+
+void ItemNode::refresh() {
+    const int quality = getQuality();
+    m_qualityBg->setTexture(Theme::itemFrame(quality));
+    const std::string image = ItemUtil::getIconImage(m_id);
+    m_icon->setVisible(m_id > 0);
+    if (m_id > 0) {
+        const bool isHero = ItemUtil::getType(m_id) == ItemCommonType::kHero;
+        const std::string first(Utf8::head(getItemName(), 1));
+        m_icon->setMissing(isHero ? Theme::portrait(first, quality, 76)
+                                  : Theme::itemPicture(shapeOf(m_id), quality, first));
+        m_icon->setImage(image);
+    }
+    m_countText->setColorId("FFFFFF");
+    m_countText->setString(m_count ? ItemUtil::formatItemCount(*m_count) : "");
+    if (m_name) showName();
+}
+
+int64_t ItemNode::getItemCount() const { return DepotManager::instance().getItemOrResCount(m_id); }
+const std::string& ItemNode::getItemName() const { return ItemUtil::getName(m_id); }
+int ItemNode::getQuality() const { return ItemUtil::getQuality(m_id); }
+
+ItemNode::Need ItemNode::showNeedNum(std::optional<int64_t> needed) {
+    const Need need{getItemCount(), needed.value_or(m_count.value_or(0)),
+                    DepotManager::instance().getUidByItemId(m_id)};
+    m_countText->setString(ItemUtil::formatItemCount(need.owned) + "/" + ItemUtil::formatItemCount(need.needed));
+    m_countText->setColorId(need.isEnough() ? "A7" : "R0");
+    return need;
+}
+
+void ItemNode::setToEquip(int strength, int level) {
+    m_strength->setString(strength > 0 ? "+" + std::to_string(strength) : "");
+    setCustomCount(level > 0 ? std::to_string(level) : "");
+}
+
+void ItemNode::setToNormal() {
+    m_strength->setString("");
+    refresh();
+}
+
+void ItemNode::setToFabao(int level, int refine, int star) {
+    std::string stars;
+    for (int i = 0; i < star; ++i) stars += "★";
+    m_strength->setString((refine > 0 ? "+" + std::to_string(refine) : "") + stars);
+    setCustomCount(level > 0 ? std::to_string(level) : "");
+}
+
+void ItemNode::setCustomCount(const std::string& text, bool visible) {
+    m_countText->setString(text);
+    m_countText->setVisible(visible);
+}
+
+void ItemNode::showName() {
+    if (!m_name) {
+        m_name = std::make_shared<Label>("", Label::Style{.size = 16, .align = Label::Align::Center});
+        m_name->setPosition(kSize / 2, -16);
+        addChild(m_name);
+    }
+    m_name->setString(getItemName());
+    m_name->setColorId("Q" + std::to_string(getQuality()));
+}
+
+void ItemNode::setIsShowQualityEffect(bool show) {
+    constexpr int kGlowing = 6;
+    if (m_glow) std::exchange(m_glow, nullptr)->removeFromParent();
+    if (!show || getQuality() < kGlowing) return;
+    auto glow = std::make_shared<Sprite>(Theme::effectRing());
+    glow->setPosition(kSize / 2, kSize / 2);
+    glow->setScale(0.8f);
+    glow->runAction(
+        repeatForever(sequence(fadeTo(0.8f, 90).eased(Ease::SineInOut), fadeTo(0.8f, 220).eased(Ease::SineInOut))));
+    addChild(m_glow = glow, -1);
+}
+
+void ItemNode::setSelected(bool selected) {
+    if (!m_selected && selected) {
+        m_selected = std::make_shared<ThemeBox>(Look::SelectedFrame);
+        m_selected->setPosition(kSize / 2, kSize / 2);
+        addChild(m_selected);
+    }
+    if (m_selected) m_selected->setVisible(selected);
+}
+
+void ItemNode::setTouchEnable(bool enable) {
+    if (!enable) return removeTouch();
+    Scene::handleHelpTips(*this, [this]() -> std::optional<HelpTip> {
+        if (m_id <= 0) return std::nullopt;
+        const std::string name = Label::escape(getItemName()), comment = Label::escape(ItemUtil::getComment(m_id));
+        return HelpTip{.text = "<Q" + std::to_string(getQuality()) + ">" + name + "\n<A0>" + comment};
+    });
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Metadatas/Table.h"
+
+// The kind of an item.
+enum class ItemCommonType {
+    kNone = 0,
+    kGameRes = 1,  // currency
+    kEquip = 2,
+    kProps = 3,
+    kSpall = 4,  // fragment
+    kHero = 5,   // hero card
+    kPropPack = 6,
+    kFaBao = 7,  // magic treasure
+    kSkin = 8,
+    kShenWen = 9,  // divine pattern
+    kLordEquip = 11,
+    kInscription = 12,
+    kSpecialItem = 14,
+    kRune = 15,
+    kTactics = 16,
+    kWarfare = 17,
+    kHammer = 18,
+    kTeQuanKa = 19,   // privilege card
+    kChongZhiKa = 21  // recharge card
+};
+
+struct ItemConfig : Table<ItemConfig> {
+    int id = 0;
+    std::string name;
+    int icon = 0;
+    int quality = 1;
+    ItemCommonType itype = ItemCommonType::kNone;
+    std::string comment, get_way;
+    int mtype = 0;  // the currency it is sold for; 0: can't be sold
+    int price = 0;
+    std::vector<int> is_use;
+    int drop_id = 0, target_id = 0, target_count = 0;
+
+    static constexpr const char* kName = "ItemConfig";
+    static void bind(Columns<ItemConfig>& c) {
+        c("id", &ItemConfig::id)("name", &ItemConfig::name)("icon", &ItemConfig::icon)("quality", &ItemConfig::quality);
+        c("itype", &ItemConfig::itype)("comment", &ItemConfig::comment)("get_way", &ItemConfig::get_way);
+        c("mtype", &ItemConfig::mtype)("price", &ItemConfig::price)("is_use", &ItemConfig::is_use);
+        c("drop_id", &ItemConfig::drop_id)("target_id", &ItemConfig::target_id)("target_count",
+                                                                                &ItemConfig::target_count);
+    }
+};

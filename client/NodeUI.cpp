@@ -1,0 +1,16 @@
+#include "NodeUI.h"
+
+#include "platform/Layout.h"
+
+void NodeUI::init() {
+    View::init();
+    if (!fileName.empty()) Layout::loadInto(*this, fileName);
+    initData();
+    initNode();
+}
+
+void NodeUI::onEnter() {
+    initListener();
+    installTabButtons();
+    initTouchEvent();
+}

@@ -1,0 +1,74 @@
+#include "TabView.h"
+
+#include <nlohmann/json.hpp>
+#include <stdexcept>
+#include <utility>
+
+#include "Registry.h"
+#include "Scene.h"
+
+void lightButton(Node& button, bool light) {
+    if (Node* child = button.getChildByName("light")) child->setVisible(light);
+    if (Node* child = button.getChildByName("normal")) child->setVisible(!light);
+}
+
+Node* TabView::getTabNode(const std::string& name) const {
+    const auto found = m_tabNodes.find(name);
+    return found == m_tabNodes.end() ? nullptr : found->second;
+}
+
+std::shared_ptr<Node> TabView::createTabNode(const std::string& name) {
+    const Registry::Entry* entry = Registry::find(name);
+    if (!entry) throw std::runtime_error("no such tab page: " + name);
+    return entry->make(nullptr);
+}
+
+Node& TabView::addTabNode(const std::string& name) {
+    if (Node* known = getTabNode(name)) return *known;
+    const std::shared_ptr<Node> made = createTabNode(name);
+    Node& node = *made;
+    if (m_hidesNewTabs) node.setVisible(false);
+    EventDispatcher::instance().dispatcher(add_tab_node, name);
+    m_tabNodes[name] = &node;
+    Node& parent = m_tabNodeParent ? *m_tabNodeParent : m_csNode ? *m_csNode : *this;
+    parent.addChild(made);
+    onAddTabNode(node, name);
+    return node;
+}
+
+Node* TabView::openTabNode(const std::string& name) {
+    if (const Permission permission = canOpenTabNode(name); !permission.allowed) {
+        if (permission.error.isError()) g_scene->handleErrorCode(permission.error);
+        return nullptr;
+    }
+    Node& node = addTabNode(name);
+    if (Node* before = getTabNode(m_currentTab)) onTabNodeSwitchOut(*before, m_currentTab);
+    m_currentTab = name;
+    onTabNodeSwitchIn(node, name);
+    EventDispatcher::instance().dispatcher(open_tab_node, name);
+    for (const auto& [other, page] : m_tabNodes) page->setVisible(page == &node);
+    return &node;
+}
+
+void TabView::addTabButton(const std::string& name, Node& button, std::function<bool()> onSelected) {
+    m_buttons.try_emplace(name, ButtonEntry{&button, std::move(onSelected)});
+}
+
+void TabView::installTabButtons() {
+    for (auto& [name, button] : m_buttons) {
+        if (std::exchange(button.installed, true)) continue;
+        button.node->onTap([this, name = name] { selectTabButton(name); });
+    }
+}
+
+void TabView::selectTabButton(const std::string& name) {
+    const auto button = m_buttons.find(name);
+    if (name == m_currentButton || button == m_buttons.end()) return;
+    const auto onSelected = button->second.onSelected;
+    if (!onSelected || onSelected()) lightTabButton(name);
+}
+
+void TabView::lightTabButton(const std::string& name) {
+    m_currentButton = name;
+    for (const auto& [other, button] : m_buttons) lightButton(*button.node, other == name);
+}

@@ -1,0 +1,42 @@
+#include "UI/HelpTips.h"
+
+#include <nlohmann/json.hpp>
+
+#include "platform/Application.h"
+#include "platform/Label.h"
+
+REGISTER_DIALOG(HelpTips, "UI.HelpTips");
+
+void from_json(const nlohmann::json& json, HelpTips::Args& args) { args.text = json.value("text", ""); }
+
+HelpTips::HelpTips(Args args) : m_args(std::move(args)) {
+    fileName = "UI/HelpTips";
+    noMask = true;
+    openSound = closeSound = "";
+}
+
+void HelpTips::initNode() {
+    constexpr float kWidest = 320, kPadding = 16;
+    auto& text = m_csNode->need<Label>("text");
+    text.setTextWidth(kWidest);
+    text.setRichText(m_args.text);
+    const Size size = text.getContentSize();
+    m_csNode->setContentSize({size.width + 2 * kPadding, size.height + kPadding});
+    placeBeside(m_args.node.lock().get());
+}
+
+void HelpTips::placeBeside(const Node* node) {
+    constexpr float kGap = 8;
+    const Rect visible = Application::instance().visibleRect();
+    const Size size = m_csNode->getContentSize();
+    Vec place = visible.getCenterXY();
+    if (node) {
+        const Rect box = node->worldBox();
+        const float above = box.getMaxY() + kGap + size.height / 2, below = box.y - kGap - size.height / 2;
+        place = {box.getCenterXY().x, above + size.height / 2 <= visible.getMaxY() ? above : below};
+    }
+    const auto keep = [](float at, float half, float room) {
+        return std::clamp(at, std::min(half + kGap, room / 2), std::max(room - half - kGap, room / 2));
+    };
+    m_csNode->setPosition(keep(place.x, size.width / 2, visible.width), keep(place.y, size.height / 2, visible.height));
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Dialog.h"
+
+// A text beside the node that it explains, kept on the screen. It lets touches through.
+class HelpTips : public Dialog {
+public:
+    struct Args {
+        std::string text;  // with colour tags
+        std::weak_ptr<Node> node;
+    };
+    explicit HelpTips(Args args);
+
+protected:
+    void initNode() override;
+    // Puts the layout beside the node, above it if there is room.
+    void placeBeside(const Node* node);
+
+private:
+    Args m_args;
+};
+void from_json(const nlohmann::json& json, HelpTips::Args& args);
