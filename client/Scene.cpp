@@ -100,6 +100,8 @@ void Scene::fixBackgroundScreen(Node* background) {
 
 void switchScene(std::function<std::shared_ptr<Node>()> factory) {
     Application::instance().switchScene([factory = std::move(factory)] {
+        // Before the new scene is made: it may lock the touch itself.
+        if (g_scene) g_scene->unlockTouch();
         auto node = factory();
         if (auto* scene = dynamic_cast<Scene*>(node.get())) g_scene = scene;
         return node;

@@ -48,6 +48,7 @@ void Application::open(const Options& options, std::function<void()> start, std:
 
 void Application::close() {
     setScene(nullptr);
+    m_input.unlock();
     if (m_stop) guarded(m_stop);
     m_start = m_stop = nullptr;
     m_nextScene = nullptr;
@@ -101,6 +102,7 @@ void Application::frame(float dt) {
 void Application::applySceneSwitch() {
     if (std::exchange(m_restarts, false)) {
         setScene(nullptr);
+        m_input.unlock();
         guarded(m_stop);
         m_posted.clear();
         m_nextScene = nullptr;
@@ -118,7 +120,6 @@ void Application::applySceneSwitch() {
 
 void Application::setScene(std::shared_ptr<Node> scene) {
     m_input.cancelAll();
-    m_input.unlock();
     if (m_scene) {
         m_scene->exitTree(true);
         m_leaving.push_back(m_scene);

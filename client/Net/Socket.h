@@ -9,6 +9,8 @@
 #include "EventDispatcher.h"
 #include "platform/Link.h"
 
+class NetWaitView;
+
 inline constexpr Event<bool> connect_login_server{"connect_login_server"};  // whether it succeeded
 inline constexpr Event<bool> connect_game_server{"connect_game_server"};
 inline constexpr Event<> connect_lost{"connect_lost"};
@@ -19,7 +21,7 @@ inline constexpr Event<> connect_lost{"connect_lost"};
 //   msg::msgc10402 request;
 //   request.set_uid(uid);
 //   Socket::instance().sendAndLock(request);
-class Socket : public Singleton<Socket> {
+class Socket : public Listener, public Singleton<Socket> {
 public:
     // A command number, or the name of a connection attempt.
     using Key = std::variant<int, std::string>;
@@ -40,8 +42,6 @@ public:
     void lockNetMask(Key key);
     void unlockNetMask(const Key& key);
     void unlockNetMask();
-    // Other code unlocked the touch: the key goes too, so that the next locked request locks again.
-    void forgetNetMask() { m_maskKey.reset(); }
     bool isMasked() const { return m_maskKey.has_value(); }
 
     // --- called by the native-event bridge
@@ -56,6 +56,10 @@ public:
 
 private:
     std::unique_ptr<Link> m_link;
-    std::optional<Key> m_maskKey;
+    void reportConnection(bool succeeded);
+    void showWaiting(bool waits);
+
+    std::optional<Key> m_maskKey;  // of the touch lock, if it is held
     std::optional<Link::Mode> m_mode;
+    std::weak_ptr<NetWaitView> m_waitView;
 };

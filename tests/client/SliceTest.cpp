@@ -15,10 +15,10 @@ TEST_F(GameTest, ATapOnADialogSendsARequestThatItsReplyUnlocks) {
     std::string notice;
     struct Hearer : Listener {
         std::string text;
-        void onNotice(const msg::msgs10008& reply) { text = reply.notice(); }
+        void onNotice(const msg::msgs10008& reply) { text = reply.content(); }
     } hearer;
     hearer.listen(&Hearer::onNotice);
-    reply<msg::msgs10008>("notice: 'open'");
+    reply<msg::msgs10008>("content: 'open'");
     EXPECT_EQ(hearer.text, "open");
     EXPECT_FALSE(scene().isTouchLocked());
 }

@@ -1,0 +1,39 @@
+#include "Net/NetWaitView.h"
+
+#include <utility>
+
+#include "platform/Application.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
+
+void NetWaitView::init() {
+    setName("NetWaitView");
+    const Rect visible = Application::instance().visibleRect();
+    setContentSize({visible.width, visible.height});
+    setTouch({.isScale = false});
+    setVisible(false);
+}
+
+void NetWaitView::onEnter() { setLocalZOrder(getParent()->getMaxLocalZOrder() + 1); }
+
+void NetWaitView::showWaiting() {
+    stopAllActions();
+    setVisible(true);
+    runAction(sequence(delay(0.3f), call([this] {
+                           if (m_waitNode) return;
+                           auto sign = std::make_shared<Sprite>();
+                           sign->setMissing(Theme::effectRing());
+                           sign->setImage("Common/waiting.png");
+                           sign->setScale(0.6f);
+                           sign->setPosition(Application::instance().visibleCenter());
+                           sign->runAction(repeatForever(rotateBy(5, 360)));
+                           addChild(m_waitNode = sign);
+                       }),
+                       delay(15), call([this] { m_onTimeOut(); })));
+}
+
+void NetWaitView::hideWaiting() {
+    stopAllActions();
+    setVisible(false);
+    if (m_waitNode) std::exchange(m_waitNode, nullptr)->removeFromParent();
+}

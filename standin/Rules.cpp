@@ -1,0 +1,106 @@
+#include <google/protobuf/text_format.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "Server.h"
+
+using namespace google::protobuf;
+
+namespace {
+
+std::map<int, Rules::Handler>& handlers() {
+    static std::map<int, Rules::Handler> all;
+    return all;
+}
+
+std::unique_ptr<Message> newMessage(const std::string& name) {
+    const Descriptor* type = DescriptorPool::generated_pool()->FindMessageTypeByName("msg." + name);
+    return std::unique_ptr<Message>(type ? MessageFactory::generated_factory()->GetPrototype(type)->New() : nullptr);
+}
+
+// Copies the fields that both messages have, by way of their text.
+void copyShared(const Message& from, Message& to) {
+    std::vector<const FieldDescriptor*> set;
+    from.GetReflection()->ListFields(from, &set);
+    for (const FieldDescriptor* field : set) {
+        const FieldDescriptor* same = to.GetDescriptor()->FindFieldByName(field->name());
+        if (!same || same->type() != field->type() || same->is_repeated() != field->is_repeated()) continue;
+        const int count = field->is_repeated() ? from.GetReflection()->FieldSize(from, field) : 1;
+        for (int i = 0; i < count; ++i) {
+            std::string value;
+            TextFormat::PrintFieldValueToString(from, field, field->is_repeated() ? i : -1, &value);
+            const bool isRecord = field->cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE;
+            const std::unique_ptr<Message> one(to.New());
+            if (TextFormat::ParseFromString(field->name() + (isRecord ? " {" + value + "}" : ": " + value), one.get()))
+                to.MergeFrom(*one);
+        }
+    }
+}
+
+}  // namespace
+
+void Rules::add(int command, Handler handler) { handlers()[command] = std::move(handler); }
+
+void Rules::handle(Peer& peer, int command, std::string_view bytes) {
+    const std::string number = std::to_string(command);
+    const auto request = newMessage("msgc" + number);
+    if (!request || !request->ParsePartialFromArray(bytes.data(), static_cast<int>(bytes.size()))) {
+        std::printf("%s: not a request\n", number.c_str());
+        return;
+    }
+    if (const auto rule = handlers().find(command); rule != handlers().end()) return rule->second(peer, *request);
+    const auto reply = newMessage("msgs" + number);
+    if (!reply) {
+        std::printf("%s: has no reply\n", number.c_str());
+        return;
+    }
+    copyShared(*request, *reply);
+    peer.send(*reply);
+}
+
+World& World::instance() {
+    static World world;
+    return world;
+}
+
+int64_t World::now() const {
+    const auto time = std::chrono::system_clock::now().time_since_epoch();
+    return std::chrono::duration_cast<std::chrono::milliseconds>(time).count() + m_shift;
+}
+
+std::vector<std::unique_ptr<Message>> readMessages(const std::string& folder) {
+    namespace fs = std::filesystem;
+    std::vector<fs::path> files;
+    for (const auto& entry : fs::directory_iterator(fs::path(STANDIN_DATA) / folder)) files.push_back(entry.path());
+    std::ranges::sort(files);
+    std::vector<std::unique_ptr<Message>> messages;
+    for (const fs::path& file : files) {
+        std::ifstream in(file);
+        std::stringstream text;
+        text << in.rdbuf();
+        const std::string content = text.str();
+        // Each message: its name and its fields in braces.
+        for (size_t at = content.find("msgs"); at != std::string::npos; at = content.find("msgs", at)) {
+            const size_t open = content.find('{', at);
+            size_t end = open;
+            for (int depth = 0; end < content.size(); ++end) {
+                depth += content[end] == '{';
+                depth -= content[end] == '}';
+                if (depth == 0) break;
+            }
+            const std::string name = content.substr(at, content.find_first_of(" \n{", at) - at);
+            auto message = newMessage(name);
+            if (message && TextFormat::ParseFromString(content.substr(open + 1, end - open - 1), message.get()))
+                messages.push_back(std::move(message));
+            else
+                std::printf("%s: %s can't be read\n", file.c_str(), name.c_str());
+            at = end;
+        }
+    }
+    return messages;
+}

@@ -1,0 +1,103 @@
+#pragma once
+
+#include <google/protobuf/message.h>
+
+#include <any>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <typeindex>
+#include <vector>
+
+#include "proto/Login.pb.h"
+#include "proto/Player.pb.h"
+
+// A small game server for development and tests. Each command has a rule in standin/rules; a command without one is
+// answered with the reply of its number, err_code 0 and the fields that share a name and type with the request.
+//
+//   static const Rule<msg::msgc10210> rename([](Peer& peer, const msg::msgc10210& request) {
+//       peer.role().info.set_name(request.name());
+//       msg::msgs10210 reply;
+//       reply.set_name(request.name());
+//       peer.send(reply);
+//   });
+
+// One player's lord on one game server, for as long as the stand-in runs.
+struct Role {
+    int64_t id = 0;
+    int serverId = 0;
+    msg::msgs10200 info;
+
+    // What a feature keeps for the role.
+    template <class State>
+    State& state() {
+        std::any& place = m_states[typeid(State)];
+        if (!place.has_value()) place = State();
+        return std::any_cast<State&>(place);
+    }
+
+private:
+    std::map<std::type_index, std::any> m_states;
+};
+
+struct Account {
+    std::string name, password;
+    std::vector<std::shared_ptr<Role>> roles;
+};
+
+// What all players share.
+class World {
+public:
+    static World& instance();
+    std::map<std::string, Account> accounts;
+    int64_t nextRoleId = 100001;
+
+    // Milliseconds; tests move it forward.
+    int64_t now() const;
+    void pass(double seconds) { m_shift += static_cast<int64_t>(seconds * 1000); }
+
+private:
+    int64_t m_shift = 0;
+};
+
+// A client that is connected.
+class Peer {
+public:
+    virtual ~Peer() = default;
+    virtual void send(const google::protobuf::Message& message) = 0;
+
+    bool hasRole() const { return m_role != nullptr; }
+    Role& role() { return *m_role; }
+    void enter(std::shared_ptr<Role> role) { m_role = std::move(role); }
+    std::string account;
+
+private:
+    std::shared_ptr<Role> m_role;
+};
+
+namespace Rules {
+using Handler = std::function<void(Peer&, const google::protobuf::Message&)>;
+void add(int command, Handler handler);
+// Answers one request.
+void handle(Peer& peer, int command, std::string_view bytes);
+}  // namespace Rules
+
+template <class Request>
+struct Rule {
+    explicit Rule(std::function<void(Peer&, const Request&)> handler) {
+        Rules::add(std::atoi(Request::default_instance().GetTypeName().c_str() + 8),
+                   [handler = std::move(handler)](Peer& peer, const google::protobuf::Message& request) {
+                       handler(peer, static_cast<const Request&>(request));
+                   });
+    }
+};
+
+// The messages of standin/data/<folder>, in the order of the files' names. A file holds messages as protobuf writes
+// them: msgs10600 { bag_item_list { id: 1 type_id: 1001 num: 5 } }
+std::vector<std::unique_ptr<google::protobuf::Message>> readMessages(const std::string& folder);
+
+// Where this program takes players in, for the server list.
+void setGamePort(int port);
+int gamePort();

@@ -1,0 +1,122 @@
+#include "Server.h"
+
+namespace {
+
+int g_gamePort = 0;
+
+enum ErrorCode {
+    kNoUserAccount = 10006,
+    kPasswordWrong = 10007,
+    kNameTaken = 10012
+};
+
+Account* findAccount(const std::string& name) {
+    auto& accounts = World::instance().accounts;
+    if (accounts.empty()) accounts["dev"] = {"dev", "dev", {}};  // the developers' account exists from the start
+    const auto found = accounts.find(name);
+    return found == accounts.end() ? nullptr : &found->second;
+}
+
+std::shared_ptr<Role> findRole(int64_t id) {
+    for (auto& [name, account] : World::instance().accounts) {
+        for (const auto& role : account.roles) {
+            if (role->id == id) return role;
+        }
+    }
+    return nullptr;
+}
+
+void describe(const Role& role, msg::msgrole& out) {
+    out.set_id(role.id);
+    out.set_name(role.info.name());
+    out.set_icon(role.info.icon());
+    out.set_create_time(role.info.role_create_time());
+}
+
+msg::msgs10202 clockMessage() {
+    msg::msgs10202 clock;
+    clock.set_cur_time(World::instance().now());
+    clock.set_merge_server_time(0);
+    return clock;
+}
+
+const Rule<msg::msgc10000> accountLogin([](Peer& peer, const msg::msgc10000& request) {
+    msg::msgs10000 reply;
+    const Account* account = findAccount(request.sdkuid());
+    if (!account || account->password != request.passwd()) {
+        reply.set_err_code(account ? kPasswordWrong : kNoUserAccount);
+        return peer.send(reply);
+    }
+    peer.account = account->name;
+    for (const auto& message : readMessages("servers")) reply.MergeFrom(*message);
+    for (msg::msgserver& server : *reply.mutable_server_list()) {
+        server.set_ip("127.0.0.1");
+        server.set_port(g_gamePort);
+        for (const auto& role : account->roles) {
+            if (role->serverId != server.id()) continue;
+            msg::msguserrole& entry = *server.add_role_list();
+            entry.set_role_id(role->id);
+            entry.set_role_name(role->info.name());
+        }
+    }
+    peer.send(reply);
+});
+
+const Rule<msg::msgc10006> registration([](Peer& peer, const msg::msgc10006& request) {
+    msg::msgs10006 reply;
+    if (findAccount(request.account()))
+        reply.set_err_code(kNameTaken);
+    else
+        World::instance().accounts[request.account()] = {request.account(), request.passwd(), {}};
+    peer.send(reply);
+});
+
+const Rule<msg::msgc10008> announcement([](Peer& peer, const msg::msgc10008&) {
+    for (const auto& message : readMessages("announcement")) peer.send(*message);
+});
+
+const Rule<msg::msgc10002> roleCreation([](Peer& peer, const msg::msgc10002& request) {
+    msg::msgs10002 reply;
+    Account* account = findAccount(request.sdkuid());
+    if (!account) {
+        reply.set_err_code(kNoUserAccount);
+        return peer.send(reply);
+    }
+    auto role = std::make_shared<Role>();
+    role->id = World::instance().nextRoleId++;
+    role->serverId = request.chooseserverid();
+    for (const auto& message : readMessages("role")) role->info.MergeFrom(*message);
+    role->info.set_id(role->id);
+    role->info.set_name(request.name());
+    role->info.set_icon(request.icon());
+    role->info.set_role_create_time(World::instance().now() / 1000);
+    account->roles.push_back(role);
+    describe(*role, *reply.mutable_role());
+    peer.send(reply);
+});
+
+const Rule<msg::msgc10001> roleLogin([](Peer& peer, const msg::msgc10001& request) {
+    constexpr int kDay = 86400;
+    msg::msgs10001 reply;
+    const auto role = findRole(request.role_id());
+    if (!role) {
+        reply.set_err_code(kNoUserAccount);
+        return peer.send(reply);
+    }
+    peer.enter(role);
+    describe(*role, *reply.mutable_role());
+    reply.set_open_server_time(World::instance().now() / 1000 - 3 * kDay);
+    peer.send(reply);
+    // The initial data: the clock and the player first, then a file for each feature, its end last.
+    peer.send(clockMessage());
+    peer.send(role->info);
+    for (const auto& message : readMessages("initial")) peer.send(*message);
+    peer.send(msg::msgs10203());
+});
+
+const Rule<msg::msgc10202> clock([](Peer& peer, const msg::msgc10202&) { peer.send(clockMessage()); });
+
+}  // namespace
+
+void setGamePort(int port) { g_gamePort = port; }
+int gamePort() { return g_gamePort; }
