@@ -129,6 +129,10 @@ public:
 
 protected:
     ~Listener() { unlistenAll(); }
+    void listenTo(EventDispatcher::Key key, EventDispatcher::Handler handler,
+                  const std::type_info& type = typeid(void)) {
+        bus().addListener(this, std::move(key), std::move(handler), type);
+    }
 
 private:
     EventDispatcher& bus();

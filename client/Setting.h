@@ -2,8 +2,16 @@
 
 #include <string>
 
-// The switches of a build. Developers change them in data/settings.json, which release builds neither ship nor read.
+enum class Platform {
+    Desktop,
+    IosSimulator,
+    Ios,
+    Android
+};
+
+// The switches of a build. Developers change them in data/developer.json, which release builds neither ship nor read.
 struct Setting {
+    Platform platform = Platform::Desktop;
     bool isDebug = false;
     bool isGuide = false;        // the tutorial runs
     bool isCheckUpdate = false;  // desktop builds update their resources before the sign-in too
@@ -17,3 +25,26 @@ struct Setting {
     std::string developerAccount, developerPassword;
 };
 inline Setting g_setting;
+
+// Phones sign in and pay through the publisher's plug-in; desktops and simulators do without.
+inline bool isDesktop() {
+    return g_setting.platform == Platform::Desktop || g_setting.platform == Platform::IosSimulator;
+}
+
+// Where the client signs in, and as which package. The update server may change some of it.
+struct ServerConfig {
+    std::string loginServerHost = "127.0.0.1";
+    int loginServerPort = 7000;
+    std::string channelId = "1001", gameId = "1";
+    bool isAudit = false;  // a build under a store's review
+    std::string censoring;
+    bool isSdkNeedPrefix = false;
+    int groupDefault = 0, groupIndex = 0, groupSep = 0, groupCount = 0;
+};
+inline ServerConfig g_serverConfig;
+
+// What a store's reviewers shall not see is hidden then.
+inline bool isAuditVersion() { return g_setting.platform == Platform::Ios && g_serverConfig.isAudit; }
+
+// Reads data/developer.json over both, if it is there.
+void readDeveloperSettings();

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <functional>
+
+#include "platform/Node.h"
+
+// Drags a large node with one finger and lets it glide on after a fling. The node always covers the screen.
+class SlideAction {
+public:
+    explicit SlideAction(Node& node) : m_node(node) {}
+
+    bool isEnable() const { return m_enabled; }
+    void setEnable(bool enable) { m_enabled = enable; }
+    void setSlideHandler(std::function<void(Vec)> handler) { m_onSlide = std::move(handler); }
+
+    void onTouchBegan(const Touch& touch);
+    void onTouchMoved(const Touch& touch);
+    void onTouchEnded();
+    void update(float dt);
+
+private:
+    void refreshNode(Vec position, bool bounces);
+
+    Node& m_node;
+    std::function<void(Vec)> m_onSlide;
+    bool m_enabled = true, m_touched = false, m_hasBegun = false;
+    Vec m_current, m_previous, m_origin;
+    double m_currentTime = 0, m_previousTime = 0;
+    Vec m_speed;  // 0 on an axis: no glide
+};

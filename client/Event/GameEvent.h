@@ -1,0 +1,90 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <utility>
+
+#include "EventDispatcher.h"
+
+// A step of a loading scene. The scene runs one a frame, and again until it is finished.
+class LoadingTask {
+public:
+    virtual ~LoadingTask() = default;
+    virtual void execute() = 0;
+    virtual bool isFinish() const = 0;
+};
+
+// Runs once.
+class GameEvent : public LoadingTask {
+public:
+    explicit GameEvent(std::function<void()> step) : m_func(std::move(step)) {}
+    void execute() override {
+        m_isFinish = true;
+        m_func();
+    }
+    bool isFinish() const override { return m_isFinish; }
+
+private:
+    std::function<void()> m_func;
+    bool m_isFinish = false;
+};
+
+// Starts something, a request as a rule, and waits for a message or an event:
+//
+//   auto task = std::make_unique<AsynchEvent>([] { AchieveManager::instance().onGetAchieveInfoRequest(); });
+//   task->waitFor<msg::msgs11900>();
+//
+// It listens from then on: a delivery before its first step counts.
+class AsynchEvent : public LoadingTask, public Listener {
+public:
+    explicit AsynchEvent(std::function<void()> start) : m_func(std::move(start)) {}
+
+    // Until the `count`th delivery, or until `decide` accepts one.
+    template <class M>
+    void waitFor(int count = 1) {
+        m_recieveCount = count;
+        listenTo(commandOf<M>(), [this](const void*) { onEventNotify(--m_recieveCount <= 0); });
+    }
+    template <class M>
+    void waitUntil(std::function<bool(const M&)> decide) {
+        listenTo(commandOf<M>(), [this, decide = std::move(decide)](const void* message) {
+            onEventNotify(decide(*static_cast<const M*>(message)));
+        });
+    }
+    template <class Arg>
+    void waitFor(Event<Arg> event, int count = 1) {
+        m_recieveCount = count;
+        listenTo(std::string(event.name), [this](const void*) { onEventNotify(--m_recieveCount <= 0); });
+    }
+
+    void execute() override {
+        if (!std::exchange(m_isWaiting, true) && m_func) m_func();
+    }
+    bool isFinish() const override { return m_isFinish; }
+
+private:
+    void onEventNotify(bool isOver) {
+        m_isFinish = isOver;
+        if (isOver) unlistenAll();
+    }
+
+    std::function<void()> m_func;
+    int m_recieveCount = 1;
+    bool m_isWaiting = false, m_isFinish = false;
+};
+
+// Runs with 1, 2, 3 ... up to a count, or until it returns true.
+class IterateEvent : public LoadingTask {
+public:
+    IterateEvent(std::function<void(int)> step, int count)
+        : m_func([step = std::move(step), count](int i) { return step(i), i >= count; }) {}
+    explicit IterateEvent(std::function<bool(int)> step) : m_func(std::move(step)) {}
+    void execute() override { m_isFinish = m_func(m_exeCount++); }
+    bool isFinish() const override { return m_isFinish; }
+
+private:
+    std::function<bool(int)> m_func;
+    int m_exeCount = 1;
+    bool m_isFinish = false;
+};

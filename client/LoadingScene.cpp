@@ -1,0 +1,109 @@
+#include "LoadingScene.h"
+
+#include <algorithm>
+#include <cmath>
+#include <random>
+
+#include "Setting.h"
+#include "platform/Application.h"
+#include "platform/Audio.h"
+#include "platform/Label.h"
+#include "platform/Layout.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+namespace {
+constexpr int kAboveAll = 0xfffff;
+
+std::string randomHint() {
+    static constexpr const char* kHints[] = {"争霸赛中占领敌方主城即击败对方",
+                                             "争霸赛中通过外交缔结盟约，获胜更容易",
+                                             "争霸赛中，开战后并且时间到达200年可通过外交投降",
+                                             "封地离线收益提升上限可获得更多离线收益",
+                                             "重金招募时间减半、每日5抽五折、每日礼包等等福利尽在VIP",
+                                             "封地贼寇每小时刷新一次，击败贼寇有概率获得橙将碎片哦",
+                                             "争霸赛开战时间到，才能攻打其他玩家的城池哦",
+                                             "通关指定副本指定章节，可以免费拜访武将哦",
+                                             "想要装备就去战功商店吧",
+                                             "缘分武将一起上阵，战斗力更强",
+                                             "武将碎片可以出售获得将魂"};
+    static std::minstd_rand random{std::random_device{}()};
+    return kHints[std::uniform_int_distribution<size_t>(0, std::size(kHints) - 1)(random)];
+}
+}  // namespace
+
+LoadingScene::LoadingScene() {
+    setType(SceneType::kLoadingScene);
+    scheduleUpdate();
+}
+
+void LoadingScene::onEnter() {
+    const Rect visible = Application::instance().visibleRect();
+    m_layout = Layout::load("MenuScene/NodeUI/LoadingScene");
+    m_layout->setName("LoadingLayout");
+    m_layout->setContentSize({visible.width, visible.height});
+    m_layout->setPosition(visible.getCenterXY());
+    addChild(m_layout, kAboveAll);
+
+    // Homes and wars have pictures of their own.
+    auto& background = m_layout->need<Sprite>("bg");
+    background.setMissing(Theme::landscape({visible.width, visible.height}));
+    background.setImage("LoginScene/loading" + std::to_string(2 - static_cast<int>(getType()) % 2) + ".jpg");
+    background.setTouch({.isScale = false});  // nothing beneath can be touched
+    for (const char* child : {"btn", "select", "tishi"}) {
+        if (Node* node = m_layout->find(child)) node->setVisible(false);
+    }
+    showProgress(0);
+    Audio::playMusic("Bg_Main.mp3");
+
+    if (!isAuditVersion()) {
+        m_layout->need<Label>("progress.text").setString(randomHint());
+        m_layout->need("progress.text1").setVisible(false);
+        return;
+    }
+    for (const char* child : {"zhuangshi1", "zhuangshi2", "bg", "bar", "state", "light"})
+        m_layout->need("progress").need(child).setVisible(false);
+    if (TextureCache::exists("Audit/zhuanquan.png")) {
+        auto& spinner = m_layout->add(std::make_shared<Sprite>("Audit/zhuanquan.png"));
+        spinner.setPosition(visible.getCenterXY());
+        spinner.setScale(0.3f);
+        spinner.setColor({0, 255, 0});
+        spinner.runAction(repeatForever(rotateBy(2.5f, 360)));
+    }
+}
+
+void LoadingScene::onExit() {
+    Scene::onExit();
+    Audio::stopMusic();
+}
+
+void LoadingScene::update(float) {
+    if (m_tasks.empty()) return;
+    if (m_index == m_tasks.size()) return loadFinish();
+    LoadingTask& task = *m_tasks[m_index];
+    task.execute();
+    if (!task.isFinish()) return;
+    updateProgress();
+    ++m_index;
+}
+
+void LoadingScene::updateProgress() {
+    showProgress(static_cast<float>(m_index + 1) / static_cast<float>(m_tasks.size()));
+}
+
+void LoadingScene::showProgress(float share) {
+    if (!m_layout) return;
+    share = std::clamp(share, 0.f, 1.f);
+    Node& progress = m_layout->need("progress");
+    progress.need<ProgressBar>("bar").setPercent(share * 100);
+    progress.need<Label>("state").setString(std::to_string(static_cast<int>(std::floor(share * 100 + 0.001f))) + "%");
+    const Rect frame = progress.need("bg").getBoundingBox();
+    progress.need("light").setPositionX(frame.x + frame.width * share);
+}
+
+void LoadingScene::loadFinish() {
+    unlockTouch();
+    if (const auto layout = std::exchange(m_layout, nullptr)) layout->removeFromParent();
+    m_tasks.clear();
+    m_index = 0;
+}

@@ -1,0 +1,24 @@
+#include "Setting.h"
+
+#include <nlohmann/json.hpp>
+
+#include "platform/Files.h"
+
+void readDeveloperSettings() {
+    const auto json = nlohmann::json::parse(Files::read("developer.json").value_or("{}"), nullptr, false);
+    if (!json.is_object()) return;
+    const auto read = [&json](const char* name, auto& value) {
+        if (json.contains(name)) json.at(name).get_to(value);
+    };
+    read("isDebug", g_setting.isDebug);
+    read("isGuide", g_setting.isGuide);
+    read("isCheckUpdate", g_setting.isCheckUpdate);
+    read("isWarTest", g_setting.isWarTest);
+    read("isWarWithNetTest", g_setting.isWarWithNetTest);
+    read("isNetTest", g_setting.isNetTest);
+    read("isForEditor", g_setting.isForEditor);
+    read("developerAccount", g_setting.developerAccount);
+    read("developerPassword", g_setting.developerPassword);
+    read("loginServerHost", g_serverConfig.loginServerHost);
+    read("loginServerPort", g_serverConfig.loginServerPort);
+}

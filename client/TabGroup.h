@@ -1,0 +1,53 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+
+#include "TabView.h"
+
+// The smallest tab bar: tabs by any key, each with a node that it shows. Tabs have the children `light` and `normal`.
+template <class Key>
+class TabGroup {
+public:
+    void addTabNode(const Key& key, Node& tab, Node* content = nullptr) {
+        tab.onTap([this, key] { selectTab(key); });
+        lightButton(tab, false);
+        if (content) {
+            content->setVisible(false);
+            if (!content->getParent()) tab.addChild(content->shared_from_this());
+        }
+        m_tabNodes[key] = {&tab, content};
+    }
+    // Asked before every change, with the current key if there is one; true allows it.
+    void setTabChangeGuardian(std::function<bool(const std::optional<Key>& from, const Key& to)> guardian) {
+        m_guardian = std::move(guardian);
+    }
+    void setOnCurrentTabChangedListener(std::function<void(const Key&)> listener) { m_listener = std::move(listener); }
+    const std::optional<Key>& getCurrentTabKey() const { return m_currentTabKey; }
+
+    void selectTab(const Key& target) {
+        const auto tab = m_tabNodes.find(target);
+        if (tab == m_tabNodes.end() || m_currentTabKey == target) return;
+        if (m_guardian && !m_guardian(m_currentTabKey, target)) return;
+        if (m_currentTabKey) show(m_tabNodes[*m_currentTabKey], false);
+        show(tab->second, true);
+        m_currentTabKey = target;
+        if (m_listener) m_listener(target);
+    }
+
+private:
+    struct Tab {
+        Node* tab = nullptr;
+        Node* content = nullptr;
+    };
+    static void show(const Tab& tab, bool isCurrent) {
+        lightButton(*tab.tab, isCurrent);
+        if (tab.content) tab.content->setVisible(isCurrent);
+    }
+
+    std::map<Key, Tab> m_tabNodes;
+    std::optional<Key> m_currentTabKey;
+    std::function<bool(const std::optional<Key>&, const Key&)> m_guardian;
+    std::function<void(const Key&)> m_listener;
+};
