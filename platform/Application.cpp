@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "platform/Audio.h"
 #include "platform/Clock.h"
 #include "platform/Log.h"
 #include "platform/Renderer.h"
@@ -37,6 +38,7 @@ void Application::open(const Options& options, std::function<void()> start, std:
                                             width, height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
         if (!m_window->handle) throw std::runtime_error(SDL_GetError());
         m_renderer = std::make_unique<Renderer>(m_window->handle);
+        Audio::open();
         width = m_renderer->width();
         height = m_renderer->height();
     } else if (options.draws) {
@@ -57,6 +59,7 @@ void Application::close() {
     m_ticking.clear();
     m_leaving.clear();
     m_renderer.reset();
+    Audio::close();
     if (std::exchange(m_window, nullptr)) SDL_Quit();
 }
 

@@ -2,20 +2,22 @@
 
 #include <string>
 
-// Music and sound effects by file name, from data/sounds. A missing file is silence, logged once; without a
-// sound device everything is silence.
+// Music and sound effects by file name, from data/sounds. A missing file is silence, logged once; without a sound
+// device everything is silence.
 namespace Audio {
 
+// After the window is there; and before it goes.
 void open();
 void close();
 
-int playMusic(const std::string& name, bool loop = true);
+// The same music goes on playing.
+void playMusic(const std::string& name, bool loop = true);
 void stopMusic();
 void pauseMusic();
 void resumeMusic();
 
 // Gives the channel, 0 for silence.
-int playEffect(const std::string& name, bool loop = false, float rate = 1);
+int playEffect(const std::string& name, bool loop = false);
 void stopEffect(int channel);
 void pauseEffect(int channel);
 void resumeEffect(int channel);
@@ -23,11 +25,11 @@ void pauseAllEffects();
 void resumeAllEffects();
 void preload(const std::string& name);
 
-// The player's switches.
+// The player's switches. Music that was asked for begins when it is switched on.
 void setMusicEnabled(bool enabled);
 void setEffectsEnabled(bool enabled);
 
-// What was asked for last, for tests: "Open_Ui.mp3".
+// What was asked for last, heard or not: "Open_Ui.mp3".
 const std::string& lastEffect();
 const std::string& lastMusic();
 

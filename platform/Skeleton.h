@@ -1,21 +1,26 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
-#include <vector>
 
 #include "platform/Node.h"
 
-// An animated figure or effect, by name. Its data is data/figures/<name>.json: the length of each action, its
-// frame events and, where there is art, its pictures. Without a file it is drawn by the theme: an effect as a
-// bronze ring, a figure as a war banner; its actions still run and report their end.
+// An animated figure or effect, by name. Its data is data/figures/<name>.json:
+//
+//   {"kind": "figure", "name": "关羽", "country": 1, "height": 120,
+//    "actions": {"Attack": {"time": 0.6, "events": [[0.3, "hit"]], "frames": ["GuanYu/attack1.png", "..."]}}}
+//
+// Where there are no frames it is drawn by the theme: an effect as a bronze ring that opens and fades, a figure as a
+// war banner that leans, flashes and sinks. Its actions run and report their end in any case, also without a file.
 class Skeleton : public Node {
 public:
     struct Listener {
-        std::function<void()> onAnimationComplete;
+        std::function<void()> onAnimationComplete;  // at the end of an action, of each round if it loops
         std::function<void(const std::string& event)> onAnimationEvent;
     };
-    explicit Skeleton(std::string name);
+    explicit Skeleton(const std::string& name);
+    ~Skeleton() override;
 
     // "animation", "Stand", "Attack", "Move", "Hit", "Dead" ...
     void play(const std::string& action = "animation", bool loop = false);
@@ -29,11 +34,19 @@ public:
 
     void update(float dt) override;
 
+    // Data that no figure uses any more is read again when it is needed.
     static void clearCache();
 
 private:
-    std::string m_file, m_action;
+    struct Data;
+    struct ActionData;
+    const ActionData& actionData(const std::string& action) const;
+    void show();
+
+    std::shared_ptr<const Data> m_data;
+    std::shared_ptr<class Sprite> m_picture;
+    std::string m_action;
     Listener m_listener;
-    bool m_loop = false, m_frozen = false;
+    bool m_loop = false, m_frozen = false, m_isOver = true, m_mirrored = false;
     float m_speed = 1, m_time = 0;
 };
