@@ -33,6 +33,9 @@ struct LoginObserver {
     virtual void onConnectGameServerFailed() {}
     virtual void onEnterGameServer() {}
     virtual void onAccountConflict() {}
+    virtual void onConnectLost() {}
+    // A name for a new role was refused; the words that may not stand in it.
+    virtual void onRoleRefused(const std::vector<std::string>& /*words*/) {}
 
 protected:
     ~LoginObserver() = default;

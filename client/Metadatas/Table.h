@@ -86,7 +86,8 @@ private:
     void readCell(const nlohmann::json& cell, std::vector<T>& value) {
         value.clear();
         if (isEmpty(cell)) return;
-        const bool isOne = isSingle(cell, kIsList<T>);
+        // One pair is a list of one pair; numbers where lists are wanted are lists of one number.
+        const bool isOne = isSingle(cell, kIsList<T> && !IsVector<T>::value);
         for (size_t i = 0; i < (isOne ? 1 : size(cell)); ++i) {
             T entry{};
             readCell(isOne ? cell : item(cell, i), entry);
@@ -119,6 +120,10 @@ private:
     struct IsList<std::vector<T>> : std::true_type {};
     template <class T>
     static constexpr bool kIsList = IsList<T>::value;
+    template <class T>
+    struct IsVector : std::false_type {};
+    template <class T>
+    struct IsVector<std::vector<T>> : std::true_type {};
 
     static bool isEmpty(const nlohmann::json& cell);
     static bool isSingle(const nlohmann::json& cell, bool ofLists);
@@ -136,8 +141,9 @@ private:
 template <class Row>
 class Columns {
 public:
-    template <class Value>
-    Columns& operator()(const char* column, Value Row::*member) {
+    // The member may belong to a base of the row.
+    template <class Value, class Owner>
+    Columns& operator()(const char* column, Value Owner::*member) {
         m_setters.push_back([column, member](RowReader& reader, Row& row) { reader.read(column, row.*member); });
         return *this;
     }

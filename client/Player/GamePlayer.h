@@ -204,6 +204,8 @@ private:
     int64_t get(PlayerAttr attrId) const { return getPlayerAttrWithType(attrId); }
     void pushAttr(PlayerAttr attrId, int64_t value);
     void everySecond();
+    int64_t currentServerDay() const;
+    void addErrorFlows();
     void checkSkinLeftTime();
 
     void onGetPlayerInfoReply(const msg::msgs10200& reply);
@@ -222,7 +224,8 @@ private:
     std::string m_name, m_userCode, m_account;
     std::vector<int> m_systemOpenReward, m_vipRewards;
     std::map<PlayerEffectType, OwnedEffects> m_effects;
-    std::unique_ptr<msg::msgs11207> m_settlement;  // still to be shown
+    std::map<int64_t, msg::msgs11207> m_settlements;  // of ranked matches, by map
+    std::unique_ptr<msg::msgs11207> m_settlement;     // still to be shown
     bool m_isInit = false, m_isEnterGame = false;
 
     int64_t m_clockOffset = 0, m_deviceTime = 0;

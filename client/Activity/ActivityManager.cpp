@@ -1,0 +1,18 @@
+#include "Activity/ActivityManager.h"
+
+#include "GameChannel.h"
+#include "Net/Socket.h"
+#include "Player/GamePlayer.h"
+#include "Player/InitData.h"
+#include "proto/Player.pb.h"
+
+ActivityManager::ActivityManager() {
+    listen(init_data_finish, [this] { onGetPhoneCardRequest(0); });
+}
+
+void ActivityManager::onGetPhoneCardRequest(int operate) {
+    if (GamePlayer::instance().checkChanelId(static_cast<int>(ChannelMainId::kTessarin))) return;
+    msg::msgc10217 request;
+    request.set_operate(operate);
+    Socket::instance().sendAndLock(request);
+}

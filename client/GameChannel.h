@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+
+// Publisher channels, game editions and platforms of the packages that are sold.
+enum class ChannelMainId {
+    kBelmora = 1001,
+    kTessarin = 1002,
+    kKelvaro = 1003,
+    kOstrel = 1004
+};
+enum class ChannelGameId {
+    kVarkel = 1,
+    kDintor = 2,
+    kQuillon = 3
+};
+enum class ChannelPFId {
+    kKelvaroIos = 38,
+    kKelvaroIos1 = 39,
+    kKelvaroIos2 = 40
+};
+
+// Which package this is, read once at the start.
+class GameChannel {
+public:
+    static void init();
+    static const std::string& getFormatId() { return s_formatId; }
+    static bool checkFormatId(const std::string& id) { return s_formatId == id; }
+    static bool checkMainId(int id) { return s_mainId == std::to_string(id); }
+    static bool checkGameId(int id) { return s_gameId == std::to_string(id); }
+    static bool checkPfId(int id) { return s_pfId == std::to_string(id); }
+    static const std::string& getMainId() { return s_mainId; }
+    static const std::string& getGameId() { return s_gameId; }
+    static const std::string& getPfId() { return s_pfId; }
+
+    // "1003-2-38"; a platform of "0" is left out.
+    static std::string format(const std::string& mainId, const std::string& gameId, const std::string& pfId);
+    static std::string format(ChannelMainId mainId, ChannelGameId gameId, ChannelPFId pfId);
+
+private:
+    inline static std::string s_mainId, s_gameId, s_pfId = "0", s_formatId;
+};

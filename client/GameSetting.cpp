@@ -1,0 +1,64 @@
+#include "GameSetting.h"
+
+#include <nlohmann/json.hpp>
+
+#include "Setting.h"
+#include "platform/Audio.h"
+#include "platform/Files.h"
+#include "platform/Log.h"
+
+namespace {
+constexpr const char* kFile = "GameSetting";
+
+template <class T>
+T read(const nlohmann::json& values, const std::string& key, T otherwise) {
+    const auto value = values.find(key);
+    try {
+        return value == values.end() ? otherwise : value->get<T>();
+    } catch (const nlohmann::json::exception&) {
+        return otherwise;
+    }
+}
+}  // namespace
+
+GameSetting::GameSetting() : m_values(std::make_unique<nlohmann::json>()) {
+    *m_values = {{"isOpenMusic", g_setting.isOpenMusic}, {"isOpenSound", g_setting.isOpenSound}};
+    const nlohmann::json stored = Files::loadRecord(kFile);
+    if (stored.is_object()) m_values->update(stored, true);
+    Audio::setMusicEnabled(getFlag("isOpenMusic"));
+    Audio::setEffectsEnabled(getFlag("isOpenSound"));
+}
+
+GameSetting::~GameSetting() {
+    Application::instance().removeFromUpdateList(*this);
+    save();
+}
+
+bool GameSetting::getFlag(const std::string& key, bool otherwise) const { return read(*m_values, key, otherwise); }
+int GameSetting::getNumber(const std::string& key, int otherwise) const { return read(*m_values, key, otherwise); }
+std::string GameSetting::getText(const std::string& key) const { return read(*m_values, key, std::string()); }
+
+void GameSetting::set(const std::string& key, const nlohmann::json& value) {
+    const auto known = m_values->find(key);
+    if (known == m_values->end() ? value.is_null() : *known == value) return;
+    if (value.is_null())
+        m_values->erase(key);
+    else
+        (*m_values)[key] = value;
+    m_isDirty = true;
+    Application::instance().addToUpdateList(*this);
+}
+
+void GameSetting::remove(const std::string& key) { set(key, nullptr); }
+
+void GameSetting::update(float) {
+    Application::instance().removeFromUpdateList(*this);
+    save();
+}
+
+bool GameSetting::save() {
+    if (!m_isDirty) return true;
+    m_isDirty = !Files::saveRecord(kFile, *m_values);
+    if (m_isDirty) logLine("the settings can't be saved");
+    return !m_isDirty;
+}

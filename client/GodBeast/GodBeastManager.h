@@ -1,0 +1,11 @@
+#pragma once
+
+#include "Base/Singleton.h"
+#include "Hero/AttributeMap.h"
+
+// The mythical beasts.
+class GodBeastManager : public Singleton<GodBeastManager> {
+public:
+    // What the deployed beasts give to every hero.
+    AttributeMap getCurentAtrr() const { return {}; }
+};

@@ -1,0 +1,355 @@
+#include "Login/LoginManager.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <nlohmann/json.hpp>
+
+#include "Login/LoginUI.h"
+#include "Login/ReloginUI.h"
+#include "Login/SystemAnnouncePanel.h"
+#include "Net/Socket.h"
+#include "Player/GamePlayer.h"
+#include "Scene.h"
+#include "Sdk/SdkManager.h"
+#include "Serialize.h"
+#include "Setting.h"
+#include "UI/ConfirmBox.h"
+#include "platform/Application.h"
+#include "platform/Device.h"
+#include "platform/Files.h"
+#include "proto/Login.pb.h"
+
+namespace {
+constexpr const char* kAccountFile = "account";
+
+inline constexpr Event<> activity_trailer_state_changed{"activity_trailer_state_changed"};
+
+// The fields that the role login takes over from the account login: all but the password and the package.
+msg::msgc10001 roleLoginOf(const msg::msgc10000& account, int64_t roleId) {
+    msg::msgc10000 shared = account;
+    shared.clear_passwd();
+    shared.clear_packageid();
+    msg::msgc10001 request;
+    request.set_role_id(roleId);
+    const auto* from = shared.GetReflection();
+    const auto* to = request.GetReflection();
+    std::vector<const google::protobuf::FieldDescriptor*> set;
+    from->ListFields(shared, &set);
+    for (const auto* field : set) {
+        const auto* same = request.GetDescriptor()->FindFieldByName(field->name());
+        if (field->cpp_type() == google::protobuf::FieldDescriptor::CPPTYPE_STRING)
+            to->SetString(&request, same, from->GetString(shared, field));
+        else
+            to->SetInt32(&request, same, from->GetInt32(shared, field));
+    }
+    return request;
+}
+
+}  // namespace
+
+LoginManager::LoginManager() {
+    listen(connect_login_server, &LoginManager::onConnectLoginServerReply);
+    listen(connect_game_server, &LoginManager::onConnectGameServerReply);
+    listen(connect_lost, &LoginManager::onConnectLostNotify);
+    listen(&LoginManager::onLoginLoginServerReply);
+    listen(&LoginManager::onLoginGameServerReply);
+    listen(&LoginManager::onRegisterRoleReply);
+    listen(&LoginManager::onAccountConflictNotify);
+    listen(&LoginManager::onRegisterAccountReply);
+    listen(&LoginManager::onSystemAnnouncementReply);
+
+    const nlohmann::json stored = Files::loadRecord(kAccountFile);
+    if (!stored.is_object()) return;
+    m_account.username = stored.value("username", "");
+    m_account.serverId = stored.value("serverId", 0);
+    // Older files hold the password itself; the next save moves it.
+    m_account.password =
+        stored.contains("password") ? stored.value("password", "") : Device::loadPassword(m_account.username);
+}
+
+LoginManager::~LoginManager() = default;
+
+void LoginManager::saveUserAccount() {
+    m_account.serverId = m_loginServer ? m_loginServer->getId() : 0;
+    Files::saveRecord(kAccountFile, {{"username", m_account.username},
+                                     {"serverId", m_account.serverId},
+                                     {"channel", m_account.channel},
+                                     {"loginChannel", m_account.loginChannel}});
+    Device::savePassword(m_account.username, m_account.password);
+}
+
+LoginManager::Account LoginManager::getUserAccount() const {
+    if (!m_account.username.empty() || !isDesktop()) return m_account;
+    Account developer;
+    std::ranges::copy_if(g_setting.developerAccount, std::back_inserter(developer.username),
+                         [](unsigned char c) { return c < 128 && std::isalnum(c); });
+    developer.password = g_setting.developerPassword;
+    return developer;
+}
+
+// ---------------------------------------------------------------- the account
+
+void LoginManager::onConnectLoginServerRequest(std::function<void()> handler) {
+    m_state = LoginState::kConnectingLoginServer;
+    m_connectedServer = 0;
+    m_connectHandler = std::move(handler);
+    Socket::instance().connectLoginServer(g_serverConfig.loginServerHost, g_serverConfig.loginServerPort);
+}
+
+void LoginManager::onConnectLoginServerReply(bool succeeded) {
+    if (succeeded) {
+        // The handler may connect again and store another one.
+        if (const auto handler = std::exchange(m_connectHandler, nullptr)) handler();
+        return;
+    }
+    m_state = LoginState::kFree;
+    notifyObservers(&LoginObserver::onConnectLoginServer, false);
+    g_scene->showTips(Serialize::text("connect_error"));
+}
+
+void LoginManager::onLoginLoginServerRequest(const LoginInfo& info) {
+    if (m_state > LoginState::kLoginingLoginServer) return;
+    onConnectLoginServerRequest([this, info] {
+        auto record = std::make_unique<msg::msgc10000>();
+        msg::msgc10000& r = *record;
+        r.set_sdkuid(info.sdkuid.value_or(""));
+        r.set_channel(info.gameId.value_or(""));
+        r.set_login_channel(info.loginChannel.value_or(""));
+        r.set_passwd(info.password.value_or(""));
+        r.set_mac(info.mac.value_or(""));
+        r.set_agent(info.agent.value_or(""));
+        r.set_serial(info.serial.value_or(""));
+        r.set_imei(info.imei.value_or(""));
+        r.set_imei2(info.imei2.value_or(""));
+        r.set_idfa(info.idfa.value_or(""));
+        r.set_idfv(info.idfv.value_or(""));
+        r.set_systemid(info.systemId.value_or(""));
+        r.set_systeminfo(info.systemInfo.value_or(""));
+        r.set_screen(info.screen.value_or(""));
+        r.set_ip(info.ip.value_or(""));
+        r.set_ver(info.ver.value_or(""));
+        r.set_city(info.city.value_or(""));
+        r.set_province(info.province.value_or(""));
+        r.set_udid(info.udid.value_or(""));
+        r.set_login_token(info.token.value_or(""));
+        r.set_pfid(info.pfId);
+        r.set_packageid(LoginUtil::getPackageId());
+        const std::string type = info.type.value_or("0");
+        if (!type.empty() && std::ranges::all_of(type, [](unsigned char c) { return std::isdigit(c); }))
+            r.set_type(std::atoi(type.c_str()));
+        m_account.username = r.sdkuid();
+        m_account.password = r.passwd();
+        m_account.channel = r.channel();
+        m_account.loginChannel = r.login_channel();
+        m_loginRecord = std::move(record);
+        m_state = LoginState::kLoginingLoginServer;
+        Socket::instance().send(*m_loginRecord);
+    });
+}
+
+void LoginManager::onLoginLoginServerReply(const msg::msgs10000& reply) {
+    constexpr int kSignInAgain = 8;
+    if (reply.err_code() != 0) {
+        g_scene->handleErrorCode(reply.err_code());
+        notifyObservers(&LoginObserver::onLoginLoginServer, reply.err_code());
+        if (reply.err_code() != kSignInAgain) return;
+        if (!isDesktop())
+            SdkManager::instance().warm("无法登录账号，请再次尝试", [] { SdkManager::instance().login(); });
+        else if (!g_scene->getDialog<LoginUI>())
+            g_scene->openDialog<LoginUI>();
+        return;
+    }
+    m_serverList.clear();
+    m_servers.clear();
+    for (const msg::msgserver& info : reply.server_list()) {
+        m_serverList.push_back(std::make_shared<LoginServer>(info));
+        m_servers[info.id()] = m_serverList.back();
+    }
+    std::ranges::stable_sort(m_serverList, {}, &LoginServer::getId);
+    std::map<int, std::vector<LoginServer*>> groups;
+    int index = 0;
+    for (const ServerPtr& server : m_serverList) {
+        server->setIndex(++index);
+        auto& group = groups[server->getGroup()];
+        group.push_back(server.get());
+        server->setGroupIndex(static_cast<int>(group.size()));
+    }
+    for (const auto& [id, group] : groups) group.back()->setIsRecommand(true);
+
+    m_loginServer = getServer(m_account.serverId);
+    if (!m_loginServer && !m_serverList.empty()) m_loginServer = m_serverList.back();
+    notifyObservers(&LoginObserver::onLoginLoginServer, 0);
+    EventDispatcher::instance().dispatcher(login_login_server);
+    onSystemAnnouncementRequest();
+}
+
+void LoginManager::onRegisterAccountRequest(const std::string& username, const std::string& password) {
+    m_account.username = username;
+    m_account.password = password;
+    onConnectLoginServerRequest([this] {
+        msg::msgc10006 request;
+        request.set_account(m_account.username);
+        request.set_passwd(m_account.password);
+        request.set_channel("");
+        request.set_login_channel("");
+        m_state = LoginState::kRegisterAccount;
+        Socket::instance().sendAndLock(request);
+    });
+}
+
+void LoginManager::onRegisterAccountReply(const msg::msgs10006& reply) {
+    if (reply.err_code() == 0)
+        onLoginLoginServerRequest({.sdkuid = m_account.username, .password = m_account.password});
+    else
+        g_scene->handleErrorCode(reply.err_code());
+    notifyObservers(&LoginObserver::onRegisterAccount, reply.err_code());
+}
+
+void LoginManager::onSystemAnnouncementRequest() {
+    const bool isOnLoginServer = Socket::instance().isConnected() && m_connectedServer == 0;
+    if (!isOnLoginServer) {
+        if (!m_announcement.empty()) g_scene->openDialog<SystemAnnouncePanel>({.text = m_announcement});
+        return;
+    }
+    msg::msgc10008 request;
+    request.set_channel(m_loginRecord ? m_loginRecord->channel() : "0");
+    request.set_login_channel(m_loginRecord ? m_loginRecord->login_channel() : "0");
+    request.set_platform(std::to_string(m_loginRecord ? m_loginRecord->type() : 0));
+    Socket::instance().sendAndLock(request);
+}
+
+void LoginManager::onSystemAnnouncementReply(const msg::msgs10008& reply) {
+    m_announcement = reply.content();
+    if (!isAuditVersion()) g_scene->openDialog<SystemAnnouncePanel>({.text = m_announcement});
+}
+
+// ---------------------------------------------------------------- the role
+
+void LoginManager::onLoginGameServerRequest(int serverId) {
+    if (m_state == LoginState::kEnterGame) return;
+    m_loginServer = getServer(serverId);
+    // A connection to another server is no use for this one.
+    if (m_state < LoginState::kConnectingGameServer || m_connectedServer != serverId)
+        return onConnectGameServerRequest(serverId);
+    if (!m_loginServer || !m_loginRecord) return;
+    m_state = LoginState::kLoginingGameServer;
+    Socket::instance().sendAndLock(roleLoginOf(*m_loginRecord, m_loginServer->getRoleId()));
+}
+
+void LoginManager::onConnectGameServerRequest(int serverId) {
+    m_loginServer = getServer(serverId);
+    if (!m_loginServer) return;
+    m_state = LoginState::kConnectingGameServer;
+    m_connectedServer = serverId;
+    Socket::instance().connectGameServer(m_loginServer->getIp(), m_loginServer->getPort());
+}
+
+void LoginManager::onConnectGameServerReply(bool succeeded) {
+    if (succeeded) {
+        if (!m_loginServer) return;
+        if (m_loginServer->hasRole()) return onLoginGameServerRequest(m_loginServer->getId());
+        return switchScene("Login.CreateRoleScene");
+    }
+    m_connectedServer = 0;
+    m_state = LoginState::kFree;
+    notifyObservers(&LoginObserver::onConnectGameServerFailed);
+    g_scene->showTips(Serialize::text("connect_error"));
+    if (g_scene->getName() != "LoginScene") g_scene->openDialog<ReloginUI>().setToConnectLost();
+}
+
+void LoginManager::onLoginGameServerReply(const msg::msgs10001& reply) {
+    constexpr int kVersionRefused = 12, kBackToStart = 10001;
+    if (reply.err_code() == kVersionRefused) {
+        g_scene->openDialog<ConfirmBox>({.tips = "该版本不可用，请重新下载游戏", .onConfirm = [] {
+                                             std::error_code ignored;
+                                             std::filesystem::remove_all(Files::writablePath() + "/Update", ignored);
+                                             // The files of the running client are gone.
+                                             Application::instance().restart();
+                                         }});
+        return;
+    }
+    if (reply.err_code() > 0) {
+        if (reply.err_code() == kBackToStart) m_state = LoginState::kFree;
+        return g_scene->handleErrorCode(reply.err_code());
+    }
+    GamePlayer& player = GamePlayer::instance();
+    player.setPlayerID(reply.role().id());
+    player.setRoleName(reply.role().name());
+    player.setIcon(reply.role().icon());
+    player.setAccount(m_account.username);
+    player.setOpenServerTime(reply.open_server_time());
+    saveUserAccount();
+    m_state = LoginState::kEnterGame;
+    switchScene("Login.InitDataScene");
+    EventDispatcher::instance().dispatcher(activity_trailer_state_changed);
+    notifyObservers(&LoginObserver::onEnterGameServer);
+    EventDispatcher::instance().dispatcher(enter_game_server);
+}
+
+void LoginManager::onRegisterRoleRequest(const std::string& roleName, int icon, std::optional<int> serverId) {
+    msg::msgc10002 request;
+    request.set_sdkuid(m_account.username);
+    request.set_channel(m_account.channel);
+    request.set_login_channel(m_account.loginChannel);
+    request.set_name(roleName);
+    request.set_icon(icon);
+    request.set_chooseserverid(serverId.value_or(m_loginServer ? m_loginServer->getId() : m_account.serverId));
+    Socket::instance().sendAndLock(request);
+}
+
+void LoginManager::onRegisterRoleReply(const msg::msgs10002& reply) {
+    if (reply.err_code() != 0) {
+        g_scene->handleErrorCode(reply.err_code());
+        notifyObservers(&LoginObserver::onRoleRefused, std::vector(reply.minganci().begin(), reply.minganci().end()));
+        return;
+    }
+    if (!m_loginServer) return;
+    m_loginServer->addRole({reply.role().id(), reply.role().name()});
+    onLoginGameServerRequest(m_loginServer->getId());
+    GamePlayer& player = GamePlayer::instance();
+    player.setRoleCreateTime(reply.role().create_time());
+    player.setPlayerID(reply.role().id());
+    player.setRoleName(reply.role().name());
+    EventDispatcher::instance().dispatcher(create_role);
+}
+
+void LoginManager::onReloginServerRequest() {
+    msg::msgc10005 request;
+    request.set_role_id(GamePlayer::instance().getPlayerID());
+    if (m_loginRecord) request.set_ver(m_loginRecord->ver());
+    Socket::instance().send(request);
+}
+
+// ---------------------------------------------------------------- what can go wrong
+
+void LoginManager::onConnectLostNotify() {
+    // The login server may hang up after its answers. A game server that hangs up leaves the player nothing to do here.
+    const bool wasOnGameServer = std::exchange(m_connectedServer, 0) != 0;
+    notifyObservers(&LoginObserver::onConnectLost);
+    if (m_state < LoginState::kConnectingGameServer || !wasOnGameServer || !g_scene) return;
+    g_scene->openDialog<ReloginUI>().setToConnectLost();
+}
+
+void LoginManager::onAccountConflictNotify(const msg::msgs10004& push) {
+    if (push.not_used() != 0) return;
+    notifyObservers(&LoginObserver::onAccountConflict);
+    if (!g_scene->getDialog<ReloginUI>()) g_scene->openDialog<ReloginUI>();
+}
+
+void LoginManager::switchAccount(bool loggedOut) {
+    m_state = LoginState::kFree;
+    if (!loggedOut) SdkManager::instance().loginOut();
+    Application::instance().restart();
+}
+
+// ---------------------------------------------------------------- servers
+
+LoginManager::ServerPtr LoginManager::getServer(int serverId) const {
+    const auto server = m_servers.find(serverId);
+    return server == m_servers.end() ? nullptr : server->second;
+}
+
+std::string LoginManager::getServerAreaName(int serverId, bool haveServerName) const {
+    const ServerPtr known = getServer(serverId), server = known ? known : m_loginServer;
+    return server ? server->getAreaName(haveServerName) : "";
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "Dialog.h"
+
+// A text notice; a tap beside it closes it.
+class LoginTips : public Dialog {
+public:
+    struct Args {
+        std::string content;
+    };
+    explicit LoginTips(Args args);
+
+protected:
+    void initNode() override;
+
+private:
+    Args m_args;
+};
+void from_json(const nlohmann::json& json, LoginTips::Args& args);
+
+// The name of a guest's account, to be copied.
+class TouristAccountTips : public Dialog {
+public:
+    struct Args {
+        std::string username;
+    };
+    explicit TouristAccountTips(Args args);
+
+protected:
+    void initNode() override;
+
+private:
+    Args m_args;
+};
+void from_json(const nlohmann::json& json, TouristAccountTips::Args& args);

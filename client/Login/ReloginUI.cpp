@@ -1,0 +1,17 @@
+#include "Login/ReloginUI.h"
+
+#include "Login/LoginManager.h"
+#include "platform/Label.h"
+
+REGISTER_DIALOG(ReloginUI, "Login.ReloginUI");
+
+void ReloginUI::initNode() {
+    // A request may still wait for its reply.
+    if (g_scene) g_scene->unlockTouch();
+    m_csNode->need("login").setTouch(
+        {.onEnded = [](const Touch&) { LoginManager::instance().switchAccount(); }, .isScale = false});
+}
+
+void ReloginUI::onEnter() { setLocalZOrder(getParent()->getMaxLocalZOrder() + 1); }
+
+void ReloginUI::setToConnectLost() { m_csNode->need<Label>("reason").setString("网络出现异常，请重新登录"); }

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "Metadatas/Table.h"
+
+// The tabs of the server list of a package: group ids and their captions.
+struct ServerZoomConfig : Table<ServerZoomConfig> {
+    int id = 0;
+    std::vector<int> name;
+    std::vector<std::string> text;
+    static constexpr const char* kName = "ServerZoomConfig";
+    static void bind(Columns<ServerZoomConfig>& c) {
+        c("id", &ServerZoomConfig::id)("name", &ServerZoomConfig::name)("text", &ServerZoomConfig::text);
+    }
+};

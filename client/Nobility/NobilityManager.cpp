@@ -1,0 +1,13 @@
+#include "Nobility/NobilityManager.h"
+
+#include "Function/FunctionNoticeManager.h"
+#include "Net/Socket.h"
+#include "Player/InitData.h"
+#include "proto/Nobilitytitle.pb.h"
+
+NobilityManager::NobilityManager() { listen(init_data_finish, &NobilityManager::onAllRequest); }
+
+void NobilityManager::onAllRequest() {
+    if (!(FunctionNoticeManager::instance().checkOpen(FunctionOpenId::kNobility))) return;
+    Socket::instance().send(msg::msgc14100());
+}

@@ -1,0 +1,220 @@
+#include "Player/GamePlayer.h"
+
+#include "Awake/LordEquipManager.h"
+#include "GodBeast/GodBeastManager.h"
+#include "Hero/HeroManager.h"
+#include "Login/LoginManager.h"
+#include "Match/MatchBattleEndPanel.h"
+#include "Net/Socket.h"
+#include "Player/PlayerTables.h"
+#include "RewardItem.h"
+#include "Scene.h"
+#include "System/SystemManager.h"
+#include "UI/PopDialogManager.h"
+#include "proto/Match.pb.h"
+#include "proto/Player.pb.h"
+
+REGISTER_TABLE(OpenLevelConfig);
+REGISTER_TABLE(RolePrestigeConfig);
+REGISTER_TABLE(CityAppearanceConfig);
+REGISTER_TABLE(MarchAppearanceConfig);
+
+namespace {
+
+template <class M, class F>
+void request(F fill) {
+    M message;
+    fill(message);
+    Socket::instance().sendAndLock(message);
+}
+
+// Shows the failure of a reply; true when there is one.
+template <class Reply>
+bool isRefused(const Reply& reply) {
+    if (reply.err_code() != 0) g_scene->handleErrorCode(reply.err_code());
+    return reply.err_code() != 0;
+}
+
+}  // namespace
+
+GamePlayer::GamePlayer() {
+    m_values[PlayerAttr::level] = 1;
+    listen(&GamePlayer::onGetPlayerInfoReply);
+    listen(&GamePlayer::onPlayerAttrNotify);
+    listen(&GamePlayer::onGameTimeSynNotify);
+    listen(&GamePlayer::onMatchEndNotify);
+    listen(&GamePlayer::onGetSeasonInfoReply);
+    listen(&GamePlayer::onModifyPlayerNameReply);
+    listen(&GamePlayer::onSubmitCodeReply);
+    listen(&GamePlayer::onGetOwnedRoleWidgetsReply);
+    listen(&GamePlayer::onRefreshGamePlayerEffectReply);
+    listen(&GamePlayer::onGetMingWangUpReply);
+    listen(&GamePlayer::onGetVipRewardReply);
+    addErrorFlows();
+}
+
+GamePlayer::~GamePlayer() { Application::instance().removeFromUpdateList(*this); }
+
+// ---------------------------------------------------------------- values
+
+int64_t GamePlayer::getPlayerAttrWithType(PlayerAttr attrId, int64_t defaultValue) const {
+    const auto value = m_values.find(attrId);
+    return value == m_values.end() || value->second == 0 ? defaultValue : value->second;
+}
+
+void GamePlayer::mofifyPlayerAttr(PlayerAttr attrId, int64_t value) {
+    const int64_t old = std::exchange(m_values[attrId], value);
+    notifyObservers(&PlayerObserver::onPlayerAttrChanged, attrId, old, value);
+}
+
+void GamePlayer::pushAttr(PlayerAttr attrId, int64_t value) {
+    const int64_t old = std::exchange(m_values[attrId], value);
+    if (old == value) return;
+    notifyObservers(&PlayerObserver::onPlayerAttrChanged, attrId, old, value);
+    EventDispatcher::instance().dispatcher(player_attr_changed, {attrId, old, value});
+}
+
+void GamePlayer::setRoleName(const std::string& name) {
+    m_name = name;
+    notifyObservers(&PlayerObserver::onPlayerAttrChanged, PlayerAttr::name, int64_t{0}, int64_t{0});
+}
+
+void GamePlayer::setLevel(int level) {
+    mofifyPlayerAttr(PlayerAttr::level, level);
+    notifyObservers(&PlayerObserver::onPlayerLevelChanged, level);
+}
+
+void GamePlayer::onGetPlayerInfoReply(const msg::msgs10200& info) {
+    using enum PlayerAttr;
+    m_values = {{id, info.id()},
+                {icon, info.icon()},
+                {level, info.level()},
+                {power, info.power()},
+                {reserveExp, info.reserveexp()},
+                {exp, info.exp()},
+                {gold, info.gold()},
+                {diamond, info.diamond()},
+                {map_id, info.map_id()},
+                {zhangong, info.zhangong()},
+                {soul, info.soul()},
+                {power_buy_times, info.power_buy_times()},
+                {jingjibi, info.jingjibi()},
+                {contributionbi, info.contributionbi()},
+                {role_create_time, info.role_create_time()},
+                {supercompetebi, info.supercompetebi()},
+                {skill_reel, info.skill_reel()},
+                {group_war_map_id, info.group_war_map_id()},
+                {title, info.title()},
+                {effect, info.effect()},
+                {jungong, info.jungong()},
+                {world_chat_num, info.world_chat_num()},
+                {mingwang, info.mingwang()},
+                {mingwang_level, info.mingwang_level()},
+                {cityicon, info.cityicon()},
+                {mounticon, info.mounticon()},
+                {animalsoul, info.animalsoul()},
+                {equip_stone, info.equip_stone()},
+                {runnestone_composite_return, info.runnestone_composite_return()},
+                {map_type, info.map_type()},
+                {quiz_score, info.quiz_score()},
+                {expedition, info.expedition()}};
+    m_name = info.name();
+    m_userCode = info.user_code();
+    m_systemOpenReward = {info.system_open_reward().begin(), info.system_open_reward().end()};
+    m_vipRewards = {info.bt_gift_list().begin(), info.bt_gift_list().end()};
+    SystemManager::instance().setDiamondBuyInfo(info);
+    m_isInit = true;
+}
+
+void GamePlayer::onPlayerAttrNotify(const msg::msgs10201& push) {
+    for (int i = 0; i < std::min(push.type_size(), push.value_size()); ++i) {
+        const auto attrId = static_cast<PlayerAttr>(push.type(i));
+        // These are no numbers; they come with the player info.
+        using enum PlayerAttr;
+        if (attrId == name || attrId == user_code || attrId == system_open_reward || attrId == bt_gift_list) continue;
+        pushAttr(attrId, push.value(i));
+    }
+}
+
+// ---------------------------------------------------------------- requests
+
+void GamePlayer::onGetPlayerInfoRequest() { Socket::instance().send(msg::msgc10200()); }
+void GamePlayer::onGetSeasonInfoRequest() { Socket::instance().sendAndLock(msg::msgc10209()); }
+void GamePlayer::onGetSeasonInfoReply(const msg::msgs10209& reply) {
+    notifyObservers(&PlayerObserver::onGetSeasonInfo, reply.info());
+}
+
+void GamePlayer::onModifyPlayerNameRequest(const std::string& name) {
+    request<msg::msgc10210>([&](auto& message) { message.set_name(name); });
+}
+void GamePlayer::onModifyPlayerNameReply(const msg::msgs10210& reply) {
+    if (!isRefused(reply) && reply.name() != m_name) setRoleName(reply.name());
+}
+
+void GamePlayer::onSubmitCodeRequest(const std::string& code) {
+    constexpr int kInvalidCode = 10012;
+    if (code.empty()) return g_scene->handleErrorCode(kInvalidCode);
+    request<msg::msgc10212>([&](auto& message) { message.set_code(code); });
+}
+void GamePlayer::onSubmitCodeReply(const msg::msgs10212& reply) {
+    if (isRefused(reply)) return;
+    RewardList rewards;
+    for (int i = 0; i < std::min(reply.item_id_list_size(), reply.item_num_list_size()); ++i) {
+        if (reply.item_id_list(i) > 0 && reply.item_num_list(i) > 0)
+            rewards.emplace_back(reply.item_id_list(i), reply.item_num_list(i));
+    }
+    g_scene->showReward(rewards);
+    notifyObservers(&PlayerObserver::onCodeSubmit);
+}
+
+void GamePlayer::onGetMingWangUpRequest() { Socket::instance().sendAndLock(msg::msgc10215()); }
+void GamePlayer::onGetMingWangUpReply(const msg::msgs10215& reply) {
+    if (isRefused(reply)) return;
+    pushAttr(PlayerAttr::mingwang_level, reply.level());
+    HeroManager::instance().updateMingWang();
+    notifyObservers(&PlayerObserver::onGetMingWangUp);
+    EventDispatcher::instance().dispatcher(menu_scene_enter);
+}
+
+void GamePlayer::onGetVipRewardRequest(int id) {
+    request<msg::msgc10218>([&](auto& message) { message.set_id(id); });
+}
+void GamePlayer::onGetVipRewardReply(const msg::msgs10218& reply) {
+    constexpr size_t kMostGifts = 2;
+    if (isRefused(reply)) return;
+    if (m_vipRewards.size() < kMostGifts) m_vipRewards.push_back(reply.id());
+    notifyObservers(&PlayerObserver::onPlayerAttrChanged, PlayerAttr::bt_gift_list, int64_t{0}, int64_t{0});
+    notifyObservers(&PlayerObserver::onGetVipReward, reply.id());
+}
+
+// ---------------------------------------------------------------- the way into the game
+
+void GamePlayer::onMatchEndNotify(const msg::msgs11207& push) {
+    // Known already: the newer record takes its place, and is not shown again.
+    const bool isNew = m_settlements.insert_or_assign(push.map_result().map_id(), push).second;
+    if (isNew) m_settlement = std::make_unique<msg::msgs11207>(push);
+    if (!m_isEnterGame) return;
+    if (!m_settlement) return switchScene("Home.MenuScene");
+    PopDialogManager::instance().addPopDialog({.name = "Match.MatchBattleEndPanel",
+                                               .func = [mapId = m_settlement->map_result().map_id()]() -> Dialog* {
+                                                   return &g_scene->openDialog<MatchBattleEndPanel>({.mapId = mapId});
+                                               },
+                                               .level = DialogLevel::kTopLevel,
+                                               .bCheck = true});
+    m_settlement.reset();
+    EventDispatcher::instance().dispatcher(world_map_end);
+}
+
+void GamePlayer::onGameDataLoadFinishNotify() {
+    Application::instance().addToUpdateList(*this);
+    m_isEnterGame = true;
+    m_serverDay = currentServerDay();
+    if (isInMatchMap() && Registry::find("World.WorldScene")) {
+        switchScene("World.WorldScene");
+    } else {
+        switchScene("Home.MenuScene");
+        if (const auto settlement = std::exchange(m_settlement, nullptr))
+            Scene::addDelayDialog<MatchBattleEndPanel>({.mapId = settlement->map_result().map_id()});
+    }
+    EventDispatcher::instance().dispatcher(enter_game_server);
+}

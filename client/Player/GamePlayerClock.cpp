@@ -1,0 +1,59 @@
+// The server's clock and its days.
+
+#include "Hero/HeroManager.h"
+#include "Net/Socket.h"
+#include "Player/GamePlayer.h"
+#include "Util/ServerDate.h"
+#include "platform/Clock.h"
+#include "proto/Player.pb.h"
+
+int64_t GamePlayer::getMilliServerTime() const {
+    // In the game all reads of a frame agree.
+    return (m_isEnterGame && m_deviceTime ? m_deviceTime : Clock::now()) + m_clockOffset;
+}
+
+int64_t GamePlayer::currentServerDay() const { return serverDay(getServerTime()); }
+
+void GamePlayer::onGameTimeSynRequest() { Socket::instance().sendAndLock(msg::msgc10202()); }
+
+void GamePlayer::onGameTimeSynNotify(const msg::msgs10202& reply) {
+    m_clockOffset = reply.cur_time() - Clock::now();
+    m_mergeServerTime = reply.merge_server_time();
+}
+
+void GamePlayer::update(float dt) {
+    constexpr float kSyncInterval = 60;
+    m_deviceTime = Clock::now();
+    m_syncTime += dt;
+    if (m_syncTime >= kSyncInterval) {
+        m_syncTime -= kSyncInterval;
+        if (Socket::instance().isConnected()) onGameTimeSynRequest();
+    }
+    m_secondTime += dt;
+    if (m_secondTime >= 1) {
+        m_secondTime -= 1;
+        everySecond();
+    }
+}
+
+void GamePlayer::everySecond() {
+    checkSkinLeftTime();
+    // A long frame or a night in the background skips seconds, never the day. A sync may set the clock back.
+    if (const int64_t today = currentServerDay(); today > m_serverDay) {
+        m_serverDay = today;
+        notifyObservers(&PlayerObserver::onDayPassed);
+        EventDispatcher::instance().dispatcher(day_passed_withoutnet);
+    }
+    if (!m_mergeAnnounced && getServerTime() > m_mergeServerTime.value_or(0)) {
+        m_mergeAnnounced = true;
+        notifyObservers(&PlayerObserver::onMergeServer);
+        EventDispatcher::instance().dispatcher(merge_server);
+    }
+}
+
+int GamePlayer::getTimeDay(std::optional<int64_t> time) const {
+    if (!time) return 0;
+    // The midnight second still belongs to the day before.
+    const int64_t passed = getServerTime() - serverMidnight(*time);
+    return static_cast<int>((passed + kDaySeconds - 1) / kDaySeconds);
+}

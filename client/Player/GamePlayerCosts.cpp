@@ -1,0 +1,192 @@
+// What things cost, what the lord wears, and which features are open.
+
+#include "Awake/LordEquipManager.h"
+#include "Dialog.h"
+#include "GodBeast/GodBeastManager.h"
+#include "Hero/HeroManager.h"
+#include "Net/Socket.h"
+#include "Player/GamePlayer.h"
+#include "Player/PlayerTables.h"
+#include "Scene.h"
+#include "Setting.h"
+#include "Territory/TerrCommonConfirmPanel.h"
+#include "UI/CostConfirmPanel.h"
+#include "platform/Device.h"
+#include "proto/Player.pb.h"
+
+namespace {
+
+constexpr int kOpenGoldChangeLevel = 15;  // of the exchange of gold
+constexpr int kGoldItem = 101, kDiamondItem = 102;
+constexpr int kDefaultSkin = 1;
+
+void askToGo(const std::string& text, const std::string& dialog) {
+    g_scene->openDialog<TerrCommonConfirmPanel>({.text = text, .okHandler = [dialog] { g_scene->openDialog(dialog); }});
+}
+
+// Above every other child of the scene.
+void openCostPanel(const CostInfo& info) {
+    auto& panel = g_scene->openDialog<CostConfirmPanel>({.cost = info.cost,
+                                                         .costId = info.itemId,
+                                                         .title = info.title,
+                                                         .desc = info.desc,
+                                                         .note = info.note,
+                                                         .okHandler = info.okHandler});
+    panel.setLocalZOrder(g_scene->getMaxLocalZOrder() + 1);
+}
+
+void addAll(AttributeMap& sum, const AttributeMap& more) {
+    for (const auto& [attribute, value] : more) sum[attribute] += value;
+}
+template <class Row>
+void addRow(AttributeMap& sum, int id) {
+    if (const Row* row = Row::find(id)) {
+        for (const auto& [attribute, value] : row->attribute) sum[attribute] += value;
+    }
+}
+
+}  // namespace
+
+void GamePlayer::addErrorFlows() {
+    ErrorFlows::add(3, [this](Scene&, const ErrorOptions&) { checkDiamond(0, true); });
+    ErrorFlows::add(4, [this](Scene&, const ErrorOptions&) { checkGold({.nocheck = true}); });
+}
+
+// ---------------------------------------------------------------- costs
+
+bool GamePlayer::checkDiamond(int64_t cost, bool nocheck) {
+    if (!nocheck && isEnoughDiamond(cost)) return true;
+    askToGo("元宝不足，请前往商城。", "System.RechargeMainUI");
+    return false;
+}
+
+bool GamePlayer::checkGold(const CostInfo& info) {
+    if (!info.nocheck && isEnoughGold(info.cost)) return true;
+    const std::string exchange = "System.GlodChangePanel";
+    if (getLevel() < kOpenGoldChangeLevel)
+        g_scene->showTips((info.nowarming ? "" : "金币不足，") + std::to_string(kOpenGoldChangeLevel) +
+                          "级开启封地钱庄");
+    else if (info.nowarming)
+        g_scene->openDialog(exchange);
+    else
+        askToGo("金币不足，是否前往钱庄强征?", exchange);
+    return false;
+}
+
+void GamePlayer::costDiamond(CostInfo info) {
+    if (!info.itemId) info.itemId = kDiamondItem;
+    info.okHandler = [this, cost = info.cost, confirmed = info.okHandler] {
+        if (checkDiamond(cost) && confirmed) confirmed();
+    };
+    openCostPanel(info);
+}
+
+void GamePlayer::costGold(CostInfo info) {
+    info.itemId = kGoldItem;
+    CostInfo asked = info;
+    asked.okHandler = [this, info] {
+        if (checkGold(info) && info.okHandler) info.okHandler();
+    };
+    openCostPanel(asked);
+}
+
+bool GamePlayer::checkOpenlvLimit(int configId, bool showTip) const {
+    const OpenLevelConfig* row = OpenLevelConfig::find(configId);
+    const int openLevel = row ? row->open_level : 0;
+    const bool isLocked = getLevel() < openLevel;
+    if (isLocked && showTip) g_scene->showTips("君主" + std::to_string(openLevel) + "级开放");
+    return isLocked;
+}
+
+// ---------------------------------------------------------------- appearance
+
+const GamePlayer::OwnedEffects& GamePlayer::getPlayerEffectListWithType(PlayerEffectType type) const {
+    static const OwnedEffects none;
+    const auto list = m_effects.find(type);
+    return list == m_effects.end() ? none : list->second;
+}
+
+PlayerAttr GamePlayer::convertEffectTypeToPlayerAttrType(PlayerEffectType type) {
+    switch (type) {
+        case PlayerEffectType::icon: return PlayerAttr::icon;
+        case PlayerEffectType::title: return PlayerAttr::title;
+        case PlayerEffectType::effect: return PlayerAttr::effect;
+        case PlayerEffectType::cityicon: return PlayerAttr::cityicon;
+        default: return PlayerAttr::mounticon;
+    }
+}
+
+void GamePlayer::onGetOwnedRoleWidgetsRequest() { Socket::instance().sendAndLock(msg::msgc10213()); }
+
+void GamePlayer::onGetOwnedRoleWidgetsReply(const msg::msgs10213& reply) {
+    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
+    const auto take = [this](PlayerEffectType type, const auto& list) {
+        OwnedEffects owned;
+        for (const auto& entry : list) owned[entry.id()] = entry.end_time();
+        m_effects[type] = std::move(owned);
+    };
+    take(PlayerEffectType::icon, reply.icon_list());
+    take(PlayerEffectType::title, reply.title_list());
+    take(PlayerEffectType::effect, reply.effect_list());
+    take(PlayerEffectType::cityicon, reply.city_list());
+    take(PlayerEffectType::mounticon, reply.mounts_list());
+    notifyObservers(&PlayerObserver::onRefreshGamePlayerEffect);
+}
+
+void GamePlayer::onRefreshGamePlayerEffectRequest(PlayerEffectType type, int id) {
+    msg::msgc10214 request;
+    request.set_type(static_cast<int>(type));
+    request.set_id(id);
+    Socket::instance().sendAndLock(request);
+}
+
+void GamePlayer::onRefreshGamePlayerEffectReply(const msg::msgs10214& reply) {
+    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
+    if (reply.type() < 1 || reply.type() > static_cast<int>(PlayerEffectType::kCount)) return;
+    const auto type = static_cast<PlayerEffectType>(reply.type());
+    m_effects[type][reply.id()] = reply.end_time();
+    mofifyPlayerAttr(convertEffectTypeToPlayerAttrType(type), reply.id());
+    notifyObservers(&PlayerObserver::onModifyGamePlayerSkin, type, reply.id());
+}
+
+void GamePlayer::checkSkinLeftTime() {
+    bool hasExpired = false;
+    for (const PlayerEffectType type : {PlayerEffectType::cityicon, PlayerEffectType::mounticon}) {
+        const PlayerAttr attrId = convertEffectTypeToPlayerAttrType(type);
+        const int worn = static_cast<int>(getPlayerAttrWithType(attrId, kDefaultSkin));
+        OwnedEffects& owned = m_effects[type];
+        const auto entry = owned.find(worn);
+        if (worn == kDefaultSkin || entry == owned.end() || entry->second == kForEver ||
+            entry->second >= getServerTime())
+            continue;
+        owned.erase(entry);
+        mofifyPlayerAttr(attrId, kDefaultSkin);
+        hasExpired = true;
+    }
+    if (!hasExpired) return;
+    notifyObservers(&PlayerObserver::onCheckSkinLeftTime);
+    HeroManager::instance().updateMingWang();
+}
+
+AttributeMap GamePlayer::getPlayerSkinAttr() const {
+    AttributeMap sum;
+    addRow<CityAppearanceConfig>(sum, static_cast<int>(getPlayerAttrWithType(PlayerAttr::cityicon, kDefaultSkin)));
+    addRow<MarchAppearanceConfig>(sum, static_cast<int>(getPlayerAttrWithType(PlayerAttr::mounticon, kDefaultSkin)));
+    return sum;
+}
+
+AttributeMap GamePlayer::getMingWangAttr() const {
+    AttributeMap sum = getPlayerSkinAttr();
+    addRow<RolePrestigeConfig>(sum, getMingWangLv());
+    addAll(sum, GodBeastManager::instance().getCurentAtrr());
+    addAll(sum, LordEquipManager::instance().getLordAttr());
+    return sum;
+}
+
+// ---------------------------------------------------------------- the build
+
+bool GamePlayer::isAuditVersion() const { return ::isAuditVersion(); }
+
+bool GamePlayer::checkChanelId(int id) const {
+    return !isDesktop() && Device::call("getChannelId").value_or("") == std::to_string(id);
+}

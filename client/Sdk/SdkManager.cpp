@@ -1,0 +1,240 @@
+#include "Sdk/SdkManager.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <nlohmann/json.hpp>
+
+#include "Chat/ChatManager.h"
+#include "Guide/GuideManager.h"
+#include "Hero/HeroManager.h"
+#include "Login/LoginUI.h"
+#include "NativeCall.h"
+#include "Net/Socket.h"
+#include "Scene.h"
+#include "Sdk/ShopConfig.h"
+#include "Serialize.h"
+#include "Setting.h"
+#include "Vip/VipManager.h"
+#include "platform/Application.h"
+#include "platform/Device.h"
+#include "proto/Login.pb.h"
+#include "proto/Player.pb.h"
+
+REGISTER_TABLE(ShopConfig);
+
+using Json = nlohmann::json;
+
+namespace {
+
+std::string keyOf(SdkManager::Report report) {
+    constexpr const char* kKeys[] = {"createRole", "enterServer", "levelUp", "goldChanged", "noviceProcess"};
+    return (g_serverConfig.isSdkNeedPrefix ? "qm_" : "") + std::string(kKeys[static_cast<size_t>(report)]);
+}
+
+// Texts and numbers both count as text.
+std::optional<std::string> textOf(const Json& json, const char* key) {
+    const auto value = json.find(key);
+    if (value == json.end() || value->is_null()) return std::nullopt;
+    return value->is_string() ? value->get<std::string>() : value->dump();
+}
+
+// "007" reads as "7", anything but a number as nothing.
+std::string normalisedChannel(const std::string& text) {
+    const bool isNumber = !text.empty() && std::ranges::all_of(text, [](unsigned char c) { return std::isdigit(c); });
+    return isNumber ? std::to_string(std::atoll(text.c_str())) : "";
+}
+
+std::string loginChannelOf(const Json& json) {
+    const auto channel = textOf(json, "channel"), channelId = textOf(json, "channelId");
+    if (!channel && !channelId) return "1";
+    const std::string main = channel ? *channel : *channelId;
+    return g_setting.platform == Platform::Android ? main + normalisedChannel(textOf(json, "subchannelId").value_or(""))
+                                                   : main;
+}
+
+}  // namespace
+
+std::unique_ptr<SdkPlugin> SdkPlugin::open() { return nullptr; }
+
+SdkManager::SdkManager() {
+    setPlugin(SdkPlugin::open());
+    listen(create_role, [this] { submitPlayerInfo(Report::kCreateRole); });
+    listen(enter_game_server, [this] { submitPlayerInfo(Report::kEnterServer); });
+    listen(login_login_server, [this] { m_sdkIsLogin = true; });
+    listen(player_attr_changed, &SdkManager::onPlayerAttrChangedNotify);
+    listen(sdk_login_secceed, &SdkManager::onSdkLoginSecceedNotify);
+    listen(sdk_login_failed, [] { g_scene->showTips("login fail!"); });
+    listen(sdk_logout, [this] { onSdkLogoutNotify(false); });
+    listen(sdk_payment_secceed, [] { g_scene->showTips(Serialize::text("充值成功")); });
+    listen(sdk_payment_failed, [] { g_scene->showTips("充值失败"); });
+    listen(&SdkManager::onApplyBillIDReply);
+    listen(&SdkManager::onPushJPushIDToServerReply);
+}
+
+void SdkManager::setPlugin(std::unique_ptr<SdkPlugin> plugin) {
+    m_plugin = std::move(plugin);
+    if (!m_plugin) return;
+    // The same roads as for events that come through the native bridge.
+    EventDispatcher& bus = EventDispatcher::instance();
+    m_plugin->setEvents({.onAuthSuccess = [&bus](const std::string& json) { bus.dispatcher(sdk_login_secceed, json); },
+                         .onAuthFailure = [&bus] { bus.dispatcher(sdk_login_failed); },
+                         .onPaySuccess = [&bus] { bus.dispatcher(sdk_payment_secceed, ""); },
+                         .onPayFailure = [&bus] { bus.dispatcher(sdk_payment_failed, ""); },
+                         .onPayCancel = [&bus] { bus.dispatcher(sdk_payment_failed, ""); },
+                         .onSwitchSuccess = [this](bool loggedOut) { onSdkLogoutNotify(loggedOut); },
+                         .onKeyboardChange =
+                             [&bus](int height) {
+                                 if (height > 0)
+                                     bus.dispatcher(ios_keyboard_show, height);
+                                 else
+                                     bus.dispatcher(ios_keyboard_hide);
+                             }});
+}
+
+// ---------------------------------------------------------------- signing in
+
+void SdkManager::login() {
+    if (m_plugin)
+        m_plugin->auth();
+    else
+        g_scene->openDialog<LoginUI>();
+}
+void SdkManager::loginOut() {
+    if (m_plugin) m_plugin->logout();
+}
+void SdkManager::exit() {
+    if (m_plugin)
+        m_plugin->exit();
+    else
+        Application::instance().quit();
+}
+void SdkManager::warm(const std::string& text, std::function<void()> handler) {
+    if (m_plugin) m_plugin->warm(text, std::move(handler));
+}
+
+void SdkManager::onSdkLoginSecceedNotify(const std::string& signInJson) {
+    const Json json = Json::parse(signInJson, nullptr, false);
+    if (!json.is_object()) return g_scene->showTips("login fail!"), void();
+    const auto text = [&json](const char* key) { return textOf(json, key).value_or(""); };
+    const Rect visible = Application::instance().visibleRect();
+    char screen[32];
+    std::snprintf(screen, sizeof screen, "%gX%g", static_cast<double>(visible.width),
+                  static_cast<double>(visible.height));
+    m_sdkInfo = LoginInfo{.sdkuid = textOf(json, "uid"),
+                          .gameId = textOf(json, "gameId").value_or("1"),
+                          .loginChannel = loginChannelOf(json),
+                          .password = "",
+                          .token = text("token"),
+                          .type = g_setting.platform == Platform::Android ? "1"
+                                  : g_setting.platform == Platform::Ios   ? "2"
+                                                                          : "0",
+                          .mac = text("mac"),
+                          .agent = text("agent"),
+                          .serial = text("serial"),
+                          .imei = text("imei"),
+                          .imei2 = "",
+                          .idfa = "",
+                          .idfv = "",
+                          .systemId = text("systemId"),
+                          .systemInfo = text("systemInfo"),
+                          .screen = screen,
+                          .ip = text("ip"),
+                          .ver = text("ver"),
+                          .city = text("city"),
+                          .province = "",
+                          .udid = text("udid"),
+                          .useName = textOf(json, "useName"),
+                          .jpushId = textOf(json, "jpushId"),
+                          .pfId = std::atoi(text("pfId").c_str())};
+    LoginManager::instance().onLoginLoginServerRequest(*m_sdkInfo);
+    m_localIp = text("ip");
+}
+
+void SdkManager::onSdkLogoutNotify(bool loggedOut) { LoginManager::instance().switchAccount(loggedOut); }
+
+// ---------------------------------------------------------------- reports
+
+Json SdkManager::roleRecord() const {
+    const GamePlayer& player = GamePlayer::instance();
+    const auto server = LoginManager::instance().getLoginServer();
+    const GuideManager::Progress progress = GuideManager::instance().getProgress();
+    const int vip = VipManager::instance().getMaxMemberLevel();
+    return {{"roleId", std::to_string(player.getPlayerID())},
+            {"roleName", player.getRoleName()},
+            {"roleLevel", std::to_string(player.getLevel())},
+            {"serverName", server ? server->getName() : ""},
+            {"serverId", server ? std::to_string(server->getId()) : ""},
+            {"processId", std::to_string(progress.entry * 100 + progress.unit)},
+            {"balance", std::to_string(player.getGold())},
+            {"currency", std::to_string(player.getDiamond())},
+            {"vip", std::to_string(std::max(1, vip))},
+            {"power", std::to_string(player.getPower() == 0 ? 1 : player.getPower())},
+            {"roleTime", std::to_string(player.getRoleCreateTime())},
+            {"scene", ""},
+            {"userCode", m_sdkInfo ? m_sdkInfo->sdkuid.value_or("") : ""},
+            {"area", "无帮派"}};
+}
+
+void SdkManager::submitPlayerInfo(Report report) {
+    const GamePlayer& player = GamePlayer::instance();
+    if (player.getPlayerID() <= 0 || player.getRoleName().empty() || player.getRoleCreateTime() <= 0) return;
+    if (report == Report::kNoviceProcess || (report == Report::kEnterServer && player.getLevel() < 0)) return;
+    if (!m_plugin || g_setting.platform == Platform::Ios) return;
+    Json record = roleRecord();
+    record["forcePower"] = std::to_string(HeroManager::instance().getStrongestPower().value_or(0));
+    record["scene"] = keyOf(report);
+    m_plugin->setRoleInfo(record.dump(), report == Report::kCreateRole, report == Report::kLevelUp);
+}
+
+void SdkManager::onPlayerAttrChangedNotify(const PlayerAttrChange& change) {
+    if (change.attrId == PlayerAttr::level) submitPlayerInfo(Report::kLevelUp);
+}
+
+void SdkManager::chatMonitor(const Json& record) {
+    if (m_plugin) m_plugin->chatMonitor(record.dump());
+}
+
+// ---------------------------------------------------------------- purchases
+
+void SdkManager::onApplyBillIDRequest(int itemId) {
+    if (!m_plugin) return ChatManager::instance().onSendGmRequest("recharge " + std::to_string(itemId));
+    msg::msgc10211 request;
+    request.set_item_id(itemId);
+    request.set_pf_id(std::atoi(Device::call("getPfId").value_or("0").c_str()));
+    Socket::instance().sendAndLock(request);
+}
+
+void SdkManager::onApplyBillIDReply(const msg::msgs10211& reply) {
+    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
+    if (!m_plugin) return;
+    const Json role = roleRecord();
+    Json order{{"orderId", reply.order_id()}, {"pid", reply.product_id()},
+               {"sign", reply.extra_info()},  {"roleId", role["roleId"]},
+               {"name", role["roleName"]},    {"level", role["roleLevel"]},
+               {"server", role["serverId"]},  {"itemCount", 1}};
+    if (const ShopConfig* product = ShopConfig::find(std::atoi(reply.product_id().c_str()))) {
+        // Two decimals, whatever the machine's language: the price comes in hundredths of it.
+        const long long cents = std::llround(product->price * 100);
+        char price[32];
+        std::snprintf(price, sizeof price, "%lld.%02lld", cents / 100, cents % 100);
+        order["price"] = price;
+        order["subject"] = product->name;
+    }
+    m_plugin->payBill(order.dump(), role.dump());
+}
+
+// ---------------------------------------------------------------- push notifications
+
+void SdkManager::onPushJPushIDToServerRequest() {
+    if (isDesktop()) return;
+    const std::string known = m_sdkInfo ? m_sdkInfo->jpushId.value_or("") : "";
+    msg::msgc10007 request;
+    request.set_jpush_id(known.empty() ? Device::call("getJPushRegisterID").value_or("") : known);
+    request.set_role_id(GamePlayer::instance().getPlayerID());
+    request.set_platform(g_setting.platform == Platform::Ios ? "ios" : "android");
+    Socket::instance().sendAndLock(request);
+}
+
+void SdkManager::onPushJPushIDToServerReply(const msg::msgs10007& reply) {
+    if (reply.err_code() == 0) Device::call("bindAccount", std::to_string(GamePlayer::instance().getPlayerID()));
+}

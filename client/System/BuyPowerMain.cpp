@@ -1,0 +1,29 @@
+#include "System/BuyPowerMain.h"
+
+#include "Serialize.h"
+#include "System/SystemManager.h"
+#include "System/VigorConfig.h"
+#include "platform/Label.h"
+
+REGISTER_DIALOG(BuyPowerMain, "System.BuyPowerMain");
+
+void BuyPowerMain::initNode() {
+    m_csNode->need("close").onTap([this] { close(); });
+    m_csNode->need("buy").onTap([] {
+        const auto& prices = VigorConfig::rows();
+        const size_t bought = static_cast<size_t>(GamePlayer::instance().getPowBuyTime());
+        if (bought < prices.size() && GamePlayer::instance().checkDiamond(prices[bought].diamond))
+            SystemManager::instance().onBuyPowerRequest();
+    });
+    refresh();
+}
+
+void BuyPowerMain::refresh() {
+    const auto& prices = VigorConfig::rows();
+    const int bought = GamePlayer::instance().getPowBuyTime(), most = static_cast<int>(prices.size());
+    const int next = prices.empty() ? 0 : prices[static_cast<size_t>(std::min(bought, most - 1))].diamond;
+    m_csNode->need<Label>("cost").setString(std::to_string(next));
+    m_csNode->need<Label>("times").setString(Serialize::format("System_BuyPowerMain_times", most - bought, most));
+    m_csNode->need<Label>("power").setString(std::to_string(GamePlayer::instance().getPower()) + "/" +
+                                             std::to_string(GamePlayer::kMaxPower));
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "Metadatas/Table.h"
+
+// The price of the day's first, second ... purchase of stamina.
+struct VigorConfig : Table<VigorConfig> {
+    int id = 0;
+    int diamond = 0;
+    static constexpr const char* kName = "VigorConfig";
+    static void bind(Columns<VigorConfig>& c) { c("id", &VigorConfig::id)("diamond", &VigorConfig::diamond); }
+};

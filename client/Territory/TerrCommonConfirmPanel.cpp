@@ -1,0 +1,3 @@
+#include "Territory/TerrCommonConfirmPanel.h"
+
+REGISTER_DIALOG(TerrCommonConfirmPanel, "Territory.TerrCommonConfirmPanel");

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "Dialog.h"
+
+// A message with one button.
+class ConfirmBox : public Dialog {
+public:
+    struct Args {
+        std::string tips;
+        std::function<void()> onConfirm;
+    };
+    explicit ConfirmBox(Args args) : m_args(std::move(args)) { fileName = "UI/ConfirmBox"; }
+
+protected:
+    void initNode() override;
+
+private:
+    Args m_args;
+};
+void from_json(const nlohmann::json& json, ConfirmBox::Args& args);

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+#include <list>
+#include <memory>
+#include <nlohmann/json_fwd.hpp>
+#include <string>
+
+#include "Base/Singleton.h"
+#include "Dialog.h"
+
+// Highest first.
+enum class DialogLevel {
+    kTopLevel = 1,
+    kSecLevel,
+    kThrLevel,
+    kForLevel
+};
+
+// Pop-ups that must not interrupt one another: each opens when the one before has closed.
+class PopDialogManager : public Listener, public Singleton<PopDialogManager> {
+public:
+    struct Entry {
+        std::string name;  // a dialog's module path, opened with `arg`
+        std::shared_ptr<nlohmann::json> arg;
+        std::function<Dialog*()> func;  // opens it in place of that; null: it decided not to
+        DialogLevel level = DialogLevel::kForLevel;
+        std::string scene;     // on this one only
+        bool onlyone = false;  // dropped when one of the name waits or is open
+        bool bCheck = false;   // waits until no other dialog is open
+    };
+    PopDialogManager();
+    void addPopDialog(Entry entry);
+    // Opens the next one, if it may; scenes call it when they are ready.
+    void showNext();
+
+private:
+    std::list<Entry> m_entries;
+    std::weak_ptr<Node> m_open;
+};
