@@ -1,9 +1,46 @@
 #include "Managers.h"
 
-#include "EventDispatcher.h"
+#include "Achieve/AchieveManager.h"
+#include "Activity/ActivityManager.h"
+#include "Arena/ArenaManager.h"
+#include "ArmyTactical/ArmyTacticalManager.h"
+#include "Awake/ArrayManager.h"
+#include "Competition/CompetitionManager.h"
+#include "Drum/DrumManager.h"
+#include "Family/FamilyManager.h"
+#include "FamilyRating/FamilyRatingManager.h"
+#include "GameSetting.h"
+#include "Login/LoginManager.h"
+#include "Match/MatchManager.h"
 #include "Net/Socket.h"
+#include "Nobility/NobilityManager.h"
+#include "Player/DayEvents.h"
+#include "Player/GamePlayer.h"
+#include "Quest/DailyAchieveManager.h"
+#include "Sdk/SdkManager.h"
+#include "System/SystemManager.h"
+#include "UI/PopDialogManager.h"
 
 void initManagers() {
     EventDispatcher::instance();
+    GameSetting::instance();
     Socket::instance();
+    GamePlayer::instance();
+    DayEvents::instance();
+    LoginManager::instance();
+    SdkManager::instance();
+    PopDialogManager::instance();
+    MatchManager::instance();
+    AchieveManager::instance();
+    ActivityManager::instance();
+    DailyAchieveManager::instance();
+    ArenaManager::instance();
+    FamilyManager::instance();
+    FamilyRatingManager::instance();
+    ArrayManager::instance();
+    NobilityManager::instance();
+    ArmyTacticalManager::instance();
+    CompetitionManager::instance();
+    DrumManager::instance();
+    SystemManager::instance();
 }

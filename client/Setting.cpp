@@ -19,6 +19,7 @@ void readDeveloperSettings() {
     read("isForEditor", g_setting.isForEditor);
     read("developerAccount", g_setting.developerAccount);
     read("developerPassword", g_setting.developerPassword);
+    read("testAccounts", g_setting.testAccounts);
     read("loginServerHost", g_serverConfig.loginServerHost);
     read("loginServerPort", g_serverConfig.loginServerPort);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 enum class Platform {
     Desktop,
@@ -23,6 +24,7 @@ struct Setting {
     bool isOpenMusic = true, isOpenSound = true;
     std::string macAddress;
     std::string developerAccount, developerPassword;
+    std::vector<std::string> testAccounts;  // "account@game@channel"
 };
 inline Setting g_setting;
 

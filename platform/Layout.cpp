@@ -155,7 +155,8 @@ constexpr std::pair<const char*, Look> kFrames[] = {
     {"Padlock", Look::Padlock},
     {"SelectedFrame", Look::SelectedFrame},
     {"HeadingMark", Look::HeadingMark},
-    {"ButtonFace", Look::ButtonSecondary},
+    {"CheckBoxOff", Look::CheckBoxOff},
+    {"CheckBoxOn", Look::CheckBoxOn},
 };
 
 std::map<std::string, Layout::Maker>& ownElements() {

@@ -1,0 +1,32 @@
+#include "Login/AntiAddictScene.h"
+
+#include "Login/LoginUI.h"
+#include "Setting.h"
+#include "platform/Application.h"
+
+REGISTER_SCENE(AntiAddictScene, "Login.AntiAddictScene");
+
+void AntiAddictScene::init() {
+    Scene::init();
+    loadLayout("GameScene/NodeUI/JianKangScene").setPosition(Application::instance().visibleCenter());
+    scheduleUpdate();
+}
+
+void AntiAddictScene::update(float dt) {
+    constexpr float kTime = 2;
+    m_elapsed += dt;
+    if (m_elapsed >= kTime && std::exchange(m_isRunning, false)) leave();
+}
+
+void AntiAddictScene::leave() {
+    if (!g_setting.isDebug || !g_setting.isWarWithNetTest) return switchScene("Login.LoginScene");
+    // Developers of the war maps go straight to the last server.
+    openDialog<LoginUI>().login();
+    setTimer(
+        0.5f,
+        [] {
+            if (const auto server = LoginManager::instance().getLoginServer())
+                LoginManager::instance().onLoginGameServerRequest(server->getId());
+        },
+        "login_action1");
+}

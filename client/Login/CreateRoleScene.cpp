@@ -1,0 +1,156 @@
+#include "Login/CreateRoleScene.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+#include <random>
+
+#include "Login/IconBtnView.h"
+#include "UI/DragSelectContainer.h"
+#include "Util/PlayerPictures.h"
+#include "Util/TextCheck.h"
+#include "platform/Application.h"
+#include "platform/Files.h"
+#include "platform/Layout.h"
+#include "platform/Skeleton.h"
+#include "platform/Sprite.h"
+#include "platform/Utf8.h"
+#include "platform/Widgets.h"
+
+REGISTER_SCENE(CreateRoleScene, "Login.CreateRoleScene");
+
+namespace {
+
+constexpr int kRoleList[] = {1, 2, 3};  // portraits
+
+std::string randomName() {
+    static const nlohmann::json lists = nlohmann::json::parse(Files::read("tables/PlayerName.json").value_or("{}"));
+    static std::minstd_rand random{std::random_device{}()};
+    std::string name;
+    for (const char* part : {"first", "second", "thirdly"}) {
+        const nlohmann::json& list = lists.at(part);
+        name += list.at(std::uniform_int_distribution<size_t>(0, list.size() - 1)(random)).get<std::string>();
+    }
+    return name;
+}
+
+}  // namespace
+
+void CreateRoleScene::init() {
+    Scene::init();
+    const Rect visible = Application::instance().visibleRect();
+    auto& backdrop = add(std::make_shared<Sprite>(), -1);
+    backdrop.setFixedSize({visible.width, visible.height});
+    backdrop.setMissing(Theme::landscape({visible.width, visible.height}));
+    backdrop.setImage("MenuScene/createbg.jpg");
+    backdrop.setPosition(visible.getCenterXY());
+
+    Node& layout = loadLayout("MenuScene/NodeUI/CreateRoleScene1");
+    layout.setPosition(visible.getCenterXY());
+    layout.setOpacity(0);
+    layout.runAction(fadeIn(0.3f));
+    layout.need("bg").setVisible(false);
+
+    const Rect place = layout.need("juanzhou2").getBoundingBox();
+    m_carousel = &layout.add(create<DragSelectContainer>(DragSelectContainer::Info{
+        .width = place.width + 10, .height = place.height + 34, .space = 170, .initSpeed = 300}));
+    m_carousel->setAnchorPoint({0.5f, 0.5f});
+    m_carousel->setPosition(place.getCenterXY());
+    for (int i = 1; i <= static_cast<int>(std::size(kRoleList)); ++i) {
+        auto view = create<IconBtnView>(kRoleList[i - 1]);
+        view->setSelectHandler([this, i] { selectRole(i); });
+        m_carousel->addItemNode(view);
+    }
+    m_carousel->setItemToCenter(1);
+    showRole();
+    showInput();
+    setPlayerIconNodeImage(layout.need<Sprite>("player2.touxiang"), 3);
+
+    layout.need("random").onTap([this] {
+        m_csNode->need<TextInput>("name").setString(randomName());
+        showInput();
+    });
+    layout.need("contentBg").setTouch({.onEnded = [this](const Touch&) { showInput(); }, .isScale = false});
+    layout.need("button").onTap([this] { submit(); });
+}
+
+void CreateRoleScene::onEnter() {
+    observe(LoginManager::instance());
+    m_carousel->showItem(false);
+    Layout::play(*m_csNode, "start", [this] {
+        for (const char* child : {"player1", "player2"}) m_csNode->need(child).setVisible(false);
+        m_carousel->showItem(true);
+    });
+}
+
+void CreateRoleScene::selectRole(int position) {
+    if (std::exchange(m_position, position) == position || !isRunning()) return;
+    showRole();
+    Layout::play(*m_csNode, "Start", [this] { Layout::play(*m_csNode, "Start2", nullptr, true); });
+}
+
+void CreateRoleScene::showRole() {
+    Node& layout = *m_csNode;
+    const int id = kRoleList[m_position - 1];
+    if (const Node* head = layout.find("head" + std::to_string(id)))
+        layout.need("choose").setPosition(head->getPosition());
+    Node& holder = layout.need("effect");
+    holder.removeAllChildren();
+    auto& figure = holder.add(std::make_shared<Skeleton>("XuanRen" + std::to_string(m_position)));
+    figure.setPosition(0, -200);
+    figure.play("animation", true);
+    layout.need("win_1").setVisible(false);
+}
+
+void CreateRoleScene::showInput() {
+    m_csNode->need("name").setVisible(true);
+    m_csNode->need("nameText").setVisible(false);
+}
+
+std::string CreateRoleScene::findFault(const std::string& name) {
+    const int length = Utf8::count(name);
+    if (length == 0) return "名字不能为空!";
+    if (length < 2) return "君主名不能少于2个字!";
+    if (length > 7) return "君主名不能多于7个字!";
+    return checkInvalidAscill(name) ? "名字中有无效字符!" : "";
+}
+
+void CreateRoleScene::submit() {
+    LoginManager& login = LoginManager::instance();
+    // The role is there already, only its login was refused.
+    if (const auto server = login.getLoginServer(); server && server->hasRole())
+        return login.onLoginGameServerRequest(server->getId());
+    const std::string name = m_csNode->need<TextInput>("name").getString();
+    if (const std::string fault = findFault(name); !fault.empty()) {
+        showTips(fault);
+        return;
+    }
+    login.onRegisterRoleRequest(name, kRoleList[m_position - 1]);
+}
+
+std::string CreateRoleScene::markWords(const std::string& name, const std::vector<std::string>& words) {
+    // Found in the name itself, so that no word is looked for inside a tag.
+    std::vector<bool> isMarked(name.size());
+    for (const std::string& word : words) {
+        if (word.empty()) continue;
+        for (size_t at = name.find(word); at != std::string::npos; at = name.find(word, at + word.size()))
+            std::fill_n(isMarked.begin() + static_cast<ptrdiff_t>(at), word.size(), true);
+    }
+    std::string marked;
+    for (size_t i = 0; i < name.size();) {
+        size_t end = i;
+        while (end < name.size() && isMarked[end] == isMarked[i]) ++end;
+        const std::string piece = Label::escape(name.substr(i, end - i));
+        marked += isMarked[i] ? "<R0>" + piece + "<A0>" : piece;
+        i = end;
+    }
+    return marked;
+}
+
+void CreateRoleScene::onRoleRefused(const std::vector<std::string>& words) {
+    auto& input = m_csNode->need<TextInput>("name");
+    auto& text = m_csNode->need<Label>("nameText");
+    text.setRichText(markWords(input.getString(), words));
+    text.setVisible(true);
+    input.setString("");
+    input.setVisible(false);
+}

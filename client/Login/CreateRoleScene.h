@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Login/LoginManager.h"
+#include "Scene.h"
+
+class DragSelectContainer;
+
+// The player picks a portrait and a name for a new lord.
+class CreateRoleScene : public Scene, public LoginObserver {
+public:
+    void init() override;
+    void onEnter() override;
+    void onRoleRefused(const std::vector<std::string>& words) override;
+
+    // The refused words of a name in red.
+    static std::string markWords(const std::string& name, const std::vector<std::string>& words);
+    // The tip that says what is wrong with a name; "" when it is fine.
+    static std::string findFault(const std::string& name);
+
+private:
+    void selectRole(int position);
+    void showRole();
+    void showInput();
+    void submit();
+
+    DragSelectContainer* m_carousel = nullptr;
+    int m_position = 0;
+};

@@ -1,0 +1,14 @@
+#include "Login/IconBtnView.h"
+
+#include "Util/PlayerPictures.h"
+#include "platform/Sprite.h"
+
+void IconBtnView::setModel(int id) {
+    m_id = id;
+    setPlayerIconNodeImage(need<Sprite>("touxiang"), id);
+}
+
+void IconBtnView::setSelect(bool isSelected) {
+    setVisible(!isSelected);
+    if (isSelected && m_onSelect) m_onSelect();
+}

@@ -1,0 +1,44 @@
+#include "Login/InitDataScene.h"
+
+#include "Player/GamePlayer.h"
+#include "Player/InitData.h"
+#include "RedDot/RedDotManager.h"
+#include "Sdk/SdkManager.h"
+#include "Setting.h"
+#include "platform/Audio.h"
+#include "platform/Files.h"
+#include "proto/Player.pb.h"
+
+REGISTER_SCENE(InitDataScene, "Login.InitDataScene");
+
+void InitDataScene::init() {
+    LoadingScene::init();
+    RedDotManager::instance().initRedDots();
+    // What the server pushes at a role login; on phones also the reply to the device's id.
+    std::vector<int> awaited{10202, 10200, 11700, 10600, 10400, 10700, 10801, 10900, 11001,
+                             10301, 11200, 11212, 10208, 11900, 11800, 12005, 12000, 12200};
+    if (g_setting.platform != Platform::Desktop) awaited.push_back(10007);
+    m_total = static_cast<int>(awaited.size());
+    for (const int command : awaited) {
+        listenTo(command, [this, command](const void*) {
+            ++m_progress;
+            EventDispatcher::instance().removeListener(static_cast<Listener*>(this), command);
+        });
+    }
+    listenTo(commandOf<msg::msgs10203>(), [this](const void*) { onInitDataFinish(); });
+}
+
+void InitDataScene::onEnter() {
+    LoadingScene::onEnter();
+    need("LoadingLayout").setLocalZOrder(0);
+}
+
+void InitDataScene::onInitDataFinish() {
+    SdkManager::instance().onPushJPushIDToServerRequest();
+    EventDispatcher::instance().dispatcher(init_data_finish);
+    for (const std::string& sound : Files::list("sounds")) Audio::preload(sound.substr(sizeof "sounds"));
+    setTimer(
+        0.5f, [] { GamePlayer::instance().onGameDataLoadFinishNotify(); }, "init_data");
+}
+
+void InitDataScene::update(float) { showProgress(static_cast<float>(m_progress) / static_cast<float>(m_total)); }

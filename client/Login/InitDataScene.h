@@ -1,0 +1,15 @@
+#pragma once
+
+#include "LoadingScene.h"
+
+// Between the role login and the game: it counts the initial data as it arrives.
+class InitDataScene : public LoadingScene {
+public:
+    void init() override;
+    void onEnter() override;
+    void update(float dt) override;
+
+private:
+    void onInitDataFinish();
+    int m_total = 0, m_progress = 0;
+};

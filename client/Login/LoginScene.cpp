@@ -1,0 +1,216 @@
+#include "Login/LoginScene.h"
+
+#include <algorithm>
+#include <cmath>
+#include <filesystem>
+#include <nlohmann/json.hpp>
+
+#include "GameSetting.h"
+#include "Login/LoginUI.h"
+#include "Login/ServerListPanel.h"
+#include "Login/SystemAnnouncePanel.h"
+#include "Sdk/SdkManager.h"
+#include "Setting.h"
+#include "UI/ConfirmBox.h"
+#include "platform/Application.h"
+#include "platform/Device.h"
+#include "platform/Files.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+REGISTER_SCENE(LoginScene, "Login.LoginScene");
+
+namespace {
+constexpr const char* kConsentFile = "account_argee";
+constexpr const char* kFallbackUpdateSite = "https://update-fallback.example.invalid/root";
+
+float megabytes(int64_t bytes) { return static_cast<float>(bytes) / 1024 / 1024; }
+void restartClient() { Application::instance().restart(); }
+}  // namespace
+
+void LoginScene::init() {
+    Scene::init();
+    const Rect visible = Application::instance().visibleRect();
+    Node& layout = loadLayout("LoginScene/NodeUI/LoginScene");
+    layout.setContentSize({visible.width, visible.height});
+    layout.setPosition(visible.getCenterXY());
+    layout.setOpacity(0);
+    layout.runAction(fadeIn(0.3f));
+    layout.need<Label>("progress.state").setString("下载准备中...");
+    for (const char* child : {"isbn", "selectZone", "switchAccount", "progress", "SystemPopup", "logo"})
+        layout.need(child).setVisible(false);
+    m_hasConsent = Files::loadRecord(kConsentFile).value("argee", 0) > 0;
+    showConsent();
+}
+
+void LoginScene::onEnter() {
+    if (!isDesktop() || g_setting.isCheckUpdate)
+        m_update = std::make_unique<ResourceUpdate>(*this);
+    else
+        start();
+}
+
+// From here on the player can sign in.
+void LoginScene::start() {
+    m_update.reset();
+    observe(LoginManager::instance());
+    initControls();
+    setTimer(0.3f, [] { SdkManager::instance().login(); });
+    updateServerInfo();
+}
+
+void LoginScene::initControls() {
+    Node& layout = *m_csNode;
+    layout.need("login").onTap([this] { enterGame(); });
+    layout.need("selectZone.changeBtn").onTap([this] {
+        openDialog<ServerListPanel>({.selectHandler = [this](auto server) { updateServerInfo(server); }});
+    });
+    layout.need("SystemPopup").onTap([] { LoginManager::instance().onSystemAnnouncementRequest(); });
+    layout.need("argeeInfo.argee").onTap([this] {
+        m_hasConsent = !m_hasConsent;
+        showConsent();
+        Files::saveRecord(kConsentFile, {{"argee", m_hasConsent ? 100000 : 0}});
+    });
+    layout.need("argeeInfo.yonghu").onTap([this] { openDialog<SystemTips>({.type = 1}); });
+    layout.need("argeeInfo.yingsi").onTap([this] { openDialog<SystemTips>({.type = 2}); });
+    layout.need("bg").setTouch({.onEnded = [](const Touch&) { SdkManager::instance().login(); }, .isScale = false});
+}
+
+void LoginScene::showConsent() { m_csNode->need("argeeInfo.argee.text").setVisible(m_hasConsent); }
+
+void LoginScene::enterGame() {
+    if (!m_hasConsent) {
+        showTips("请先阅读并同意用户协议和隐私保护引导");
+    } else if (!m_isReady) {
+        SdkManager::instance().login();
+    } else if (m_server->getState() == ServerState::kMaintenance) {
+        showTips("服务器正在维护中，请选择其他服进行登录");
+    } else {
+        if (isAuditVersion()) Device::call("showPrivacyStatementView");
+        LoginManager::instance().onLoginGameServerRequest(m_server->getId());
+    }
+}
+
+void LoginScene::onLoginLoginServer(int errorCode) {
+    if (errorCode == 0) updateServerInfo();
+}
+
+void LoginScene::updateServerInfo(std::shared_ptr<LoginServer> server) {
+    if (!server) server = LoginManager::instance().getLoginServer();
+    Node& zone = m_csNode->need("selectZone");
+    m_isReady = server != nullptr;
+    zone.setVisible(m_isReady);
+    m_csNode->need("SystemPopup").setVisible(m_isReady && !isAuditVersion());
+    if (!server) return;
+    m_server = server;
+    zone.need<Label>("area").setString(std::to_string(server->getIndexInGroup()) + "区");
+    zone.need<Label>("name").setString(server->getName());
+    showServerState(zone.need<Sprite>("state"), server->getState());
+}
+
+// ---------------------------------------------------------------- new content
+
+void LoginScene::showProgress(const std::string& step, float share, const std::string& text) {
+    Node& progress = m_csNode->need("progress");
+    progress.setVisible(true);
+    progress.need<Label>("state").setString(step);
+    progress.need<Label>("text").setString(text);
+    auto& bar = progress.need<ProgressBar>("bar");
+    bar.setPercent(share * 100);
+    const Rect box = bar.getBoundingBox();
+    progress.need("light").setPositionX(box.x + box.width * share);
+}
+
+void LoginScene::onInvalidVersion(const std::string& address) {
+    if (address.empty()) {
+        openDialog<ConfirmBox>({.tips = "游戏正在进行版本更新维护,敬请期待"});
+        return;
+    }
+    openDialog<ConfirmBox>({.tips = "该版本不可用，请重新下载游戏", .onConfirm = [address] {
+                                std::error_code ignored;
+                                std::filesystem::remove_all(Files::writablePath() + "/Update", ignored);
+                                Device::openUrl(address);
+                                SdkManager::instance().exit();
+                            }});
+}
+
+void LoginScene::onConfigLost() {
+    // After some failures in a row another site is tried, and after more the first one again.
+    GameSetting& settings = GameSetting::instance();
+    int failures = settings.getNumber("UpdateServerSiteFail") + 1;
+    if (failures == 3) settings.set("UpdateServerSite", kFallbackUpdateSite);
+    if (failures > 4) {
+        failures = 0;
+        settings.remove("UpdateServerSite");
+    }
+    settings.set("UpdateServerSiteFail", failures);
+    settings.save();
+    openDialog<ConfirmBox>({.tips = "配置文件下载失败,请检查网络连接", .onConfirm = restartClient});
+}
+
+void LoginScene::onNewVersion(int64_t totalSize) {
+    closeAllDialog();
+    char tips[96];
+    std::snprintf(tips, sizeof tips, "有新版本, 是否更新? (共%.2fM)",
+                  std::max(0.01, static_cast<double>(megabytes(totalSize))));
+    openDialog<ConfirmBox>({.tips = tips, .onConfirm = [this] {
+                                m_csNode->need("login").setVisible(false);
+                                m_csNode->need("selectZone").setVisible(false);
+                                showProgress("", 0, "0%");
+                                m_update->startDownload();
+                            }});
+}
+
+void LoginScene::onDownloadStart() {
+    m_isReady = false;
+    m_csNode->need("selectZone").setVisible(false);
+    showProgress("准备开始下载更新", 0, "0%");
+}
+
+namespace {
+float shareOf(const ResourceUpdateListener::Progress& p) {
+    return p.total > 0 ? static_cast<float>(p.done) / static_cast<float>(p.total) : 0;
+}
+std::string stepText(const char* doing, const ResourceUpdateListener::Progress& p) {
+    return std::string(doing) + p.file + ", (" + std::to_string(p.number) + "/" + std::to_string(p.count) + ")";
+}
+}  // namespace
+
+void LoginScene::onDownloading(const Progress& progress) {
+    const float share = shareOf(progress);
+    char text[64];
+    std::snprintf(text, sizeof text, "%.1f%%  (%.1f/%.1fM)", static_cast<double>(share * 100),
+                  static_cast<double>(megabytes(progress.done)), static_cast<double>(megabytes(progress.total)));
+    showProgress(stepText("正在下载文件:", progress), share, text);
+}
+
+void LoginScene::onUnzipStart(const std::string&) {
+    m_isReady = false;
+    m_csNode->need("selectZone").setVisible(false);
+    showProgress("准备开始解压", 0, "0%");
+}
+
+void LoginScene::onUnziping(const Progress& progress) {
+    char text[16];
+    std::snprintf(text, sizeof text, "%.1f%%", static_cast<double>(shareOf(progress) * 100));
+    showProgress(stepText("正在解压中:", progress), shareOf(progress), text);
+}
+
+void LoginScene::onFileLost(const std::string& file) {
+    if (getDialog<ConfirmBox>()) return;
+    openDialog<ConfirmBox>({.tips = "文件" + file + "下载失败，请检查网络连接", .onConfirm = restartClient});
+}
+
+void LoginScene::onUpdateFinish(bool hasNewContent) {
+    GameSetting& settings = GameSetting::instance();
+    settings.remove("UpdateServerSite");
+    settings.set("UpdateServerSiteFail", 0);
+    settings.save();
+    if (hasNewContent) return restartClient();
+    m_csNode->need("progress").setVisible(false);
+    m_csNode->need("login").setVisible(true);
+    // The update ends itself here; it must not be destroyed while it reports.
+    Application::instance().post([weak = weak_from_this(), this] {
+        if (weak.lock()) start();
+    });
+}

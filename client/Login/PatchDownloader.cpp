@@ -1,0 +1,108 @@
+#include "Login/PatchDownloader.h"
+
+#include <filesystem>
+
+#include "platform/Files.h"
+#include "platform/Http.h"
+#include "platform/Log.h"
+#include "platform/Unpacker.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+fs::path updateFolder() { return fs::path(Files::writablePath()) / "Update"; }
+fs::path asideFolder() { return fs::path(Files::writablePath()) / "Patch" / "unpacked"; }
+}  // namespace
+
+bool PatchDownloader::isBareName(const std::string& name) {
+    return !name.empty() && name != "." && name != ".." && name.find_first_of("/\\:") == std::string::npos;
+}
+
+std::string PatchDownloader::patchFile(const std::string& name) {
+    return (fs::path(Files::writablePath()) / "Patch" / name).string();
+}
+
+int64_t PatchDownloader::presentSize(const std::string& name) {
+    std::error_code none;
+    const auto size = fs::file_size(patchFile(name), none);
+    return none ? 0 : static_cast<int64_t>(size);
+}
+
+PatchDownloader::PatchDownloader(std::string baseAddress, std::vector<Archive> archives, Report report)
+    : m_baseAddress(std::move(baseAddress)),
+      m_archives(std::move(archives)),
+      m_report(std::move(report)),
+      m_http(Http::open()) {
+    fs::create_directories(fs::path(Files::writablePath()) / "Patch");
+    Application::instance().addToUpdateList(*this);
+    next();
+}
+
+PatchDownloader::~PatchDownloader() { Application::instance().removeFromUpdateList(*this); }
+
+void PatchDownloader::next() {
+    const int number = static_cast<int>(m_index) + 1;
+    if (m_index == m_archives.size()) return m_report(State::kAllDone, number - 1, 0, 0);
+    const Archive& archive = current();
+    // Longer than it should be: it can't be continued.
+    if (presentSize(archive.name) > archive.size) fs::remove(patchFile(archive.name));
+    if (presentSize(archive.name) == archive.size) return check();
+    const std::string separator = m_baseAddress.ends_with('/') ? "" : "/";
+    m_http->download(
+        m_baseAddress + separator + archive.name, patchFile(archive.name), archive.size,
+        [this, number](int64_t done, int64_t total) { m_report(State::kDownloading, number, done, total); },
+        [this](bool succeeded) {
+            if (succeeded)
+                check();
+            else
+                m_report(State::kFailed, static_cast<int>(m_index) + 1, 0, 0);  // what is there is continued later
+        });
+}
+
+void PatchDownloader::check() {
+    const Archive& archive = current();
+    const std::string file = patchFile(archive.name);
+    const bool isWhole =
+        presentSize(archive.name) == archive.size && (archive.sha256.empty() || sha256Of(file) == archive.sha256);
+    if (!isWhole) return fail();
+    fs::remove_all(asideFolder());
+    if (!guarded([&] { m_unpacker = std::make_unique<Unpacker>(file, asideFolder().string()); })) fail();
+}
+
+void PatchDownloader::fail() {
+    m_unpacker.reset();
+    std::error_code ignored;
+    fs::remove(patchFile(current().name), ignored);
+    fs::remove_all(asideFolder(), ignored);
+    m_report(State::kFailed, static_cast<int>(m_index) + 1, 0, 0);
+}
+
+void PatchDownloader::update(float) {
+    if (!m_unpacker) return;
+    try {
+        const bool goesOn = m_unpacker->step();
+        m_report(State::kUnpacking, static_cast<int>(m_index) + 1, m_unpacker->done(), m_unpacker->total());
+        if (goesOn) return;
+        m_unpacker.reset();
+        putInPlace();
+    } catch (const std::exception& error) {
+        logLine(error.what());
+        return fail();
+    }
+    ++m_index;
+    next();
+}
+
+void PatchDownloader::putInPlace() {
+    if (fs::exists(asideFolder())) {
+        for (const auto& entry : fs::recursive_directory_iterator(asideFolder())) {
+            if (!entry.is_regular_file()) continue;
+            const fs::path target = updateFolder() / entry.path().lexically_relative(asideFolder());
+            fs::create_directories(target.parent_path());
+            fs::rename(entry.path(), target);
+        }
+        fs::remove_all(asideFolder());
+    }
+    if (current().applied) current().applied();
+    fs::remove(patchFile(current().name));
+}

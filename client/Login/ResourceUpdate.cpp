@@ -1,0 +1,193 @@
+#include "Login/ResourceUpdate.h"
+
+#include <algorithm>
+#include <charconv>
+#include <filesystem>
+#include <nlohmann/json.hpp>
+#include <optional>
+
+#include "GameChannel.h"
+#include "GameSetting.h"
+#include "Login/PatchDownloader.h"
+#include "Setting.h"
+#include "platform/Application.h"
+#include "platform/Device.h"
+#include "platform/Files.h"
+#include "platform/Http.h"
+#include "platform/Log.h"
+
+using Json = nlohmann::json;
+
+namespace {
+
+constexpr const char* kUpdateServerSite = "https://update.example.invalid/root";
+constexpr const char* kVersionFile = "Update/version";
+
+std::string textOf(const Json& json, const std::string& key) {
+    const auto value = json.find(key);
+    if (value == json.end() || value->is_null()) return {};
+    return value->is_string() ? value->get<std::string>() : value->dump();
+}
+std::optional<int> numberOf(const Json& json, const std::string& key) {
+    const std::string text = textOf(json, key);
+    int number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && !text.empty() ? std::optional(number) : std::nullopt;
+}
+
+// The first two numbers of "1.12" or "1-12".
+std::optional<ResourceUpdate::Version> versionOf(const std::string& text) {
+    ResourceUpdate::Version version;
+    const char* end = text.data() + text.size();
+    const auto main = std::from_chars(text.data(), end, version.main);
+    if (main.ec != std::errc() || main.ptr == end) return std::nullopt;
+    const auto sub = std::from_chars(main.ptr + 1, end, version.sub);
+    return sub.ec == std::errc() ? std::optional(version) : std::nullopt;
+}
+
+void moveLoginServer(const Json& section) {
+    const std::string host = textOf(section, "ip");
+    const auto port = numberOf(section, "port");
+    if (host.empty() || !port) return;
+    g_serverConfig.loginServerHost = host;
+    g_serverConfig.loginServerPort = *port;
+}
+
+void saveVersion(ResourceUpdate::Version version) {
+    Files::saveRecord(kVersionFile, {{"main", version.main}, {"sub", version.sub}});
+}
+
+}  // namespace
+
+ResourceUpdate::Version ResourceUpdate::resourceVersion() {
+    const Json record = Files::loadRecord(kVersionFile);
+    return record.is_object() ? Version{record.value("main", 1), record.value("sub", 0)} : Version{};
+}
+
+ResourceUpdate::ResourceUpdate(ResourceUpdateListener& listener)
+    : m_listener(listener), m_site(GameSetting::instance().getText("UpdateServerSite")), m_http(Http::open()) {
+    if (m_site.empty()) m_site = kUpdateServerSite;
+    const Version resources = resourceVersion();
+    const Version package =
+        isDesktop() ? resources : versionOf(Device::call("getVersion").value_or("")).value_or(resources);
+    if (resources.main < package.main) {
+        // A newly installed game brings newer content than what was fetched for the old one.
+        const auto folder = std::filesystem::path(Files::writablePath()) / "Update";
+        if (std::filesystem::remove_all(folder) > 0) {
+            Application::instance().restart();
+            return;
+        }
+    }
+    m_version = {package.main, package.main == resources.main ? resources.sub : package.sub};
+    checkEnvironment();
+}
+
+ResourceUpdate::~ResourceUpdate() = default;
+
+void ResourceUpdate::checkEnvironment() {
+    const std::string channel =
+        GameChannel::getMainId() + "-" + GameChannel::getGameId() + "-" + GameChannel::getPfId();
+    m_http->get(m_site + "/tolm2/channel-" + channel + "/envcfg.txt", [this](const std::optional<std::string>& body) {
+        const Json environment = Json::parse(body.value_or(""), nullptr, false);
+        if (environment.is_object())
+            readEnvironment(environment);
+        else
+            m_listener.onConfigLost();
+    });
+}
+
+void ResourceUpdate::readEnvironment(const Json& environment) {
+    const auto manifestOf = [this](const Json& section) {
+        const std::string path = textOf(section, "pathCfgUrl");
+        return path.empty() ? textOf(section, "cfgUrl") : m_site + "/" + path;
+    };
+    if (g_setting.platform == Platform::Ios && environment.contains("audit")) {
+        const Json& audit = environment["audit"];
+        g_serverConfig.isAudit = textOf(audit, "maxMain") == Device::call("getBundleVersion").value_or("");
+        if (g_serverConfig.isAudit) {
+            moveLoginServer(audit);
+            return checkVersion(manifestOf(audit));
+        }
+    }
+    const std::string machine = isDesktop() ? Device::call("getMacAddress").value_or("") : g_setting.macAddress;
+    const Json testers = environment.value("testMac", Json::array());
+    const bool isTester = !machine.empty() && std::ranges::find(testers, Json(machine)) != testers.end();
+    const Json section = environment.value(isTester ? "debug" : "release", Json::object());
+    moveLoginServer(section);
+    if (section.contains("csinfo")) applyReviewSetup(section["csinfo"]);
+    if (m_version.main < numberOf(section, "maxMain").value_or(0))
+        return m_listener.onInvalidVersion(textOf(section, "pkgUrl"));
+    checkVersion(manifestOf(section));
+}
+
+void ResourceUpdate::applyReviewSetup(const Json& setup) {
+    ServerConfig& config = g_serverConfig;
+    const std::string version = textOf(setup, "version");
+    if (config.censoring.empty() || version.empty()) return;
+    const std::string force = textOf(setup, "csforceup");
+    const bool isForced = !force.empty() && force != "false" && force != "0";
+    if (config.censoring != version && !isForced) return;
+    if (const std::string host = textOf(setup, "loginServerHost" + version); !host.empty())
+        config.loginServerHost = host;
+    const std::pair<const char*, int*> numbers[] = {{"loginServerPort", &config.loginServerPort},
+                                                    {"groupDefault", &config.groupDefault},
+                                                    {"groupIndex", &config.groupIndex},
+                                                    {"groupSep", &config.groupSep},
+                                                    {"groupCount", &config.groupCount}};
+    for (const auto& [name, field] : numbers) *field = numberOf(setup, name + version).value_or(*field);
+}
+
+void ResourceUpdate::checkVersion(const std::string& manifestAddress) {
+    m_http->get(manifestAddress, [this](const std::optional<std::string>& body) {
+        const Json manifest = Json::parse(body.value_or(""), nullptr, false);
+        if (manifest.is_object() && manifest.value("assets", Json()).is_object())
+            readManifest(manifest);
+        else
+            m_listener.onConfigLost();
+    });
+}
+
+void ResourceUpdate::readManifest(const Json& manifest) {
+    m_downloadUrl = textOf(manifest, "downloadUrl");
+    int64_t total = 0, present = 0;
+    for (const auto& [key, asset] : manifest["assets"].items()) {
+        const auto version = versionOf(key);
+        if (!version || version->main != m_version.main || version->sub <= m_version.sub) continue;
+        const std::string name = textOf(asset, "name");
+        const int64_t size = asset.value("size", int64_t{0});
+        if (!PatchDownloader::isBareName(name) || size < 0) {
+            logLine("refused archive: " + name);
+            return m_listener.onConfigLost();
+        }
+        m_archives.push_back({*version, name, size, textOf(asset, "sha256")});
+        total += size;
+        present += std::min(size, PatchDownloader::presentSize(name));
+    }
+    std::ranges::sort(m_archives, {}, &Archive::version);
+    if (total <= 0) return m_listener.onUpdateFinish(false);
+    m_listener.onNewVersion(total - present);
+}
+
+void ResourceUpdate::startDownload() {
+    if (m_downloader || m_archives.empty()) return;
+    std::vector<PatchDownloader::Archive> archives;
+    for (const Archive& archive : m_archives)
+        archives.push_back(
+            {archive.name, archive.size, archive.sha256, [version = archive.version] { saveVersion(version); }});
+    const auto report = [this, last = PatchDownloader::State{}](PatchDownloader::State state, int number, int64_t done,
+                                                                int64_t all) mutable {
+        using enum PatchDownloader::State;
+        const auto before = std::exchange(last, state);
+        if (state == kAllDone) return m_listener.onUpdateFinish(true);
+        const std::string& name = m_archives[static_cast<size_t>(number - 1)].name;
+        const ResourceUpdateListener::Progress progress{name, number, static_cast<int>(m_archives.size()), done, all};
+        if (state == kUnpacking && before != kUnpacking) m_listener.onUnzipStart(name);
+        if (state == kFailed) return m_listener.onFileLost(name);
+        if (state == kDownloading)
+            m_listener.onDownloading(progress);
+        else
+            m_listener.onUnziping(progress);
+    };
+    m_listener.onDownloadStart();
+    m_downloader = std::make_unique<PatchDownloader>(m_downloadUrl, std::move(archives), report);
+}

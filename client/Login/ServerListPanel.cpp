@@ -1,0 +1,127 @@
+#include "Login/ServerListPanel.h"
+
+#include <algorithm>
+
+#include "Login/LoginManager.h"
+#include "Login/ServerZoomConfig.h"
+#include "platform/ScrollView.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(ServerListPanel, "Login.ServerListPanel");
+REGISTER_VIEW(ServerItemView, "Login.ServerItemView");
+
+void showServerState(Sprite& badge, ServerState state) {
+    constexpr const char* kWords[] = {"畅通", "爆满", "维护", "拥堵"};
+    const size_t index = static_cast<size_t>(state);
+    badge.setMissing(index < std::size(kWords) ? Theme::word(kWords[index]) : nullptr);
+    badge.setImage(LoginUtil::getServerStateImage(state));
+}
+
+// ---------------------------------------------------------------- a server
+
+void ServerItemView::setModel(ServerPtr server) {
+    if (std::exchange(m_server, server) == server || !server) return;
+    need("new").setVisible(server->isRecommand());
+    need<Label>("name").setString(std::to_string(server->getIndexInGroup()) + "区 " + server->getName());
+    showServerState(need<Sprite>("state"), server->getState());
+}
+
+void ServerItemView::initTouchEvent() {
+    setTouch({.onEnded =
+                  [this](const Touch&) {
+                      if (m_onSelect && m_server) m_onSelect(m_server);
+                  },
+              .isScale = false});
+}
+
+// ---------------------------------------------------------------- the list
+
+void ServerListPanel::initNode() {
+    m_csNode->need("close").onTap([this] { close(); });
+    const ServerZoomConfig* config = LoginUtil::getGroupConfig();
+    const ServerPtr selected = LoginManager::instance().getLoginServer();
+    const int defaultGroup = selected ? selected->getGroup() : kLoginDefaultGroupId;
+    const size_t groups = config ? std::min(config->name.size(), config->text.size()) : 0;
+    for (size_t i = 0;; ++i) {
+        auto* tab = m_csNode->find<TabButton>("tabs.fenye" + std::to_string(i + 1));
+        if (!tab) break;
+        tab->setVisible(groups > 1 && i < groups);
+        if (groups <= 1 || i >= groups) continue;
+        const int id = config->name[i];
+        tab->setString(config->text[i]);
+        m_groups.addTabButton(id, *tab, [this, id](auto*) { return showGroup(id), true; });
+    }
+    if (groups > 1)
+        m_groups.selectTabButton(defaultGroup);
+    else
+        showGroup(defaultGroup);
+}
+
+void ServerListPanel::showGroup(int groupId) {
+    constexpr size_t kNumPerTab = 10;
+    std::vector<ServerPtr> all, recommended, own;
+    for (const ServerPtr& server : LoginManager::instance().getServerListWithSort()) {
+        if (server->getGroup() != groupId) continue;
+        all.push_back(server);
+        if (server->isRecommand()) recommended.push_back(server);
+        if (server->hasRole()) own.push_back(server);
+    }
+    ServerPtr last = LoginManager::instance().getLoginServer();
+    if (!last || last->getGroup() != groupId)
+        last = !own.empty()           ? own.back()
+               : !recommended.empty() ? recommended.back()
+               : !all.empty()         ? all.back()
+                                      : nullptr;
+
+    m_csNode->need<ScrollView>("typelist").clear();
+    m_tabs.clear();
+    addTab("我的服务器", own);
+    addTab("推荐服务器", recommended);
+    for (size_t page = (all.size() + kNumPerTab - 1) / kNumPerTab; page > 0; --page) {
+        const size_t first = (page - 1) * kNumPerTab, end = std::min(first + kNumPerTab, all.size());
+        addTab(std::to_string(first + 1) + "-" + std::to_string(end) + "区",
+               {all.begin() + static_cast<ptrdiff_t>(first), all.begin() + static_cast<ptrdiff_t>(end)});
+    }
+
+    Node& slot = m_csNode->need("lastZone.zone");
+    slot.removeAllChildren();
+    if (last) {
+        auto& cell = slot.add(create<ServerItemView>());
+        cell.setModel(last);
+        cell.setSelectHandler([this](const ServerPtr& server) { select(server); });
+        cell.setPosition(slot.getContentSize().width / 2, slot.getContentSize().height / 2);
+    }
+    selectTab(1);
+}
+
+void ServerListPanel::addTab(const std::string& caption, std::vector<ServerPtr> servers) {
+    auto tab = std::make_shared<TabButton>(caption, TabButton::Kind::Side, Size{150, 46});
+    tab->onTap([this, index = m_tabs.size()] { selectTab(index); });
+    m_csNode->need<ScrollView>("typelist").pushNode(tab, {150, 52});
+    m_tabs.push_back({tab, std::move(servers)});
+}
+
+void ServerListPanel::selectTab(size_t index) {
+    for (size_t i = 0; i < m_tabs.size(); ++i) lightButton(*m_tabs[i].node, i == index);
+    const std::vector<ServerPtr>& servers = m_tabs[index].servers;
+    auto& grid = m_csNode->need<ScrollView>("zoneScrollView");
+    if (m_cells.size() > servers.size()) {
+        grid.clear();
+        m_cells.clear();
+    }
+    for (size_t i = 0; i < servers.size(); ++i) {
+        if (i == m_cells.size()) {
+            m_cells.push_back(create<ServerItemView>());
+            m_cells.back()->setSelectHandler([this](const ServerPtr& server) { select(server); });
+            grid.pushNode(m_cells.back(), {214, 62}, 3);
+        }
+        m_cells[i]->setModel(servers[i]);
+    }
+}
+
+void ServerListPanel::select(const ServerPtr& server) {
+    if (!m_args.selectHandler) return;
+    m_args.selectHandler(server);
+    close();
+}

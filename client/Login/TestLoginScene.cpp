@@ -1,0 +1,34 @@
+#include "Login/TestLoginScene.h"
+
+#include <random>
+
+#include "Setting.h"
+#include "platform/Application.h"
+
+REGISTER_SCENE(TestLoginScene, "Login.TestLoginScene");
+
+void TestLoginScene::init() {
+    Scene::init();
+    loadLayout("GameScene/NodeUI/JianKangScene").setPosition(Application::instance().visibleCenter());
+}
+
+void TestLoginScene::onEnter() {
+    observe(LoginManager::instance());
+    const auto& accounts = g_setting.testAccounts;
+    if (!g_setting.isDebug || accounts.empty()) return;
+    std::random_device random;
+    const std::string& id = accounts[std::uniform_int_distribution<size_t>(0, accounts.size() - 1)(random)];
+    // "account@game@channel"; the account may hold the sign itself.
+    const size_t channel = id.rfind('@'), game = channel == std::string::npos ? channel : id.rfind('@', channel - 1);
+    if (game == std::string::npos) return;
+    LoginManager::instance().onLoginLoginServerRequest({.sdkuid = id.substr(0, game),
+                                                        .gameId = id.substr(game + 1, channel - game - 1),
+                                                        .loginChannel = id.substr(channel + 1),
+                                                        .password = g_setting.developerPassword,
+                                                        .ip = "127.0.0.1"});
+}
+
+void TestLoginScene::onLoginLoginServer(int errorCode) {
+    const auto server = LoginManager::instance().getLoginServer();
+    if (errorCode <= 0 && server) LoginManager::instance().onLoginGameServerRequest(server->getId());
+}

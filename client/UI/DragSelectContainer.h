@@ -1,0 +1,59 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "platform/Node.h"
+
+// Something in a carousel that knows whether it is chosen.
+class SelectableItem {
+public:
+    virtual void setSelect(bool isSelected) = 0;
+
+protected:
+    ~SelectableItem() = default;
+};
+
+// A row of items that the player drags sideways; the one that comes to rest in the middle is chosen.
+class DragSelectContainer : public Node {
+public:
+    struct Info {
+        float width = 0, height = 0;  // what is seen
+        float space = 0;              // from one item to the next
+        float maxScale = 1, minScale = 1;
+        float initSpeed = 300;  // units a second
+    };
+    explicit DragSelectContainer(const Info& info);
+
+    // An item is a node and SelectableItem.
+    template <class Item>
+    void addItemNode(std::shared_ptr<Item> item) {
+        m_items.push_back({item, item.get()});
+        m_strip->addChild(std::move(item));
+        arrange();
+    }
+    // Positions from 1.
+    void setItemToCenter(int index);
+    void setPreItemToCenter() { setItemToCenter(m_selected - 1); }
+    void setNexItemToCenter() { setItemToCenter(m_selected + 1); }
+    int getSelected() const { return m_selected; }
+    void showItem(bool visible) { m_strip->setVisible(visible); }
+
+    bool isDragTarget() const override { return true; }
+    bool wantsDrag(const Touch& touch) const override;
+
+private:
+    struct Item {
+        std::shared_ptr<Node> node;
+        SelectableItem* item;
+    };
+    void arrange();
+    void settle();
+
+    Info m_info;
+    std::shared_ptr<Node> m_strip;
+    std::vector<Item> m_items;
+    int m_selected = 0;
+    float m_shift = 0;  // of the strip, in units
+};

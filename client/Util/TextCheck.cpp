@@ -1,0 +1,44 @@
+#include "Util/TextCheck.h"
+
+#include <cctype>
+
+#include "platform/Utf8.h"
+
+namespace {
+
+uint32_t codeOf(std::string_view c) {
+    const auto first = static_cast<unsigned char>(c[0]);
+    if (c.size() == 1) return first;
+    uint32_t code = first & (0x7F >> c.size());
+    for (const char next : c.substr(1)) code = code << 6 | (static_cast<unsigned char>(next) & 0x3F);
+    return code;
+}
+
+bool isChinese(uint32_t code) { return (code >= 0x4E00 && code <= 0x9FFF) || (code >= 0x3400 && code <= 0x4DBF); }
+
+bool isPlain(std::string_view c) {
+    const uint32_t code = codeOf(c);
+    return code < 128 ? std::isalnum(static_cast<int>(code)) != 0 : isChinese(code);
+}
+
+}  // namespace
+
+std::string filterSpecChars(std::string_view text, bool onlyChinese) {
+    std::string kept;
+    for (size_t i = 0; i < text.size();) {
+        const size_t end = Utf8::next(text, i);
+        const std::string_view c = text.substr(i, end - i);
+        if (onlyChinese ? isChinese(codeOf(c)) : isPlain(c)) kept += c;
+        i = end;
+    }
+    return kept;
+}
+
+bool checkInvalidAscill(std::string_view text, bool isDescription) {
+    // Punctuation belongs to descriptions; what could be read as a tag or a control character to neither.
+    if (!isDescription) return filterSpecChars(text).size() != text.size();
+    for (const char c : text) {
+        if ((static_cast<unsigned char>(c) < ' ' && c != '\n') || c == '<' || c == '>' || c == '\\') return true;
+    }
+    return false;
+}

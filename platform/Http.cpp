@@ -1,0 +1,137 @@
+#include "platform/Http.h"
+
+#include <curl/curl.h>
+
+#include <cstdio>
+#include <filesystem>
+#include <map>
+
+#include "platform/Application.h"
+#include "platform/Log.h"
+
+namespace {
+
+constexpr long kConnectSeconds = 10, kStallSeconds = 20, kStallBytes = 100;
+constexpr size_t kLargestAnswer = 4 << 20;
+
+class CurlHttp : public Http, public Updatable {
+public:
+    CurlHttp() : m_multi(curl_multi_init()) { Application::instance().addToUpdateList(*this); }
+    ~CurlHttp() override {
+        Application::instance().removeFromUpdateList(*this);
+        for (const auto& [handle, transfer] : m_transfers) {
+            curl_multi_remove_handle(m_multi, handle);
+            curl_easy_cleanup(handle);
+        }
+        curl_multi_cleanup(m_multi);
+    }
+
+    void get(const std::string& url, Done done) override {
+        auto transfer = std::make_unique<Transfer>();
+        transfer->done = [done = std::move(done)](Transfer& t, bool succeeded) {
+            done(succeeded ? std::optional(std::move(t.body)) : std::nullopt);
+        };
+        start(url, std::move(transfer));
+    }
+
+    void download(const std::string& url, const std::string& file, int64_t size, Progress progress,
+                  std::function<void(bool)> done) override {
+        std::error_code none;
+        auto transfer = std::make_unique<Transfer>();
+        const auto present = std::filesystem::file_size(file, none);
+        transfer->from = none ? 0 : static_cast<int64_t>(present);
+        transfer->limit = size;
+        transfer->progress = std::move(progress);
+        transfer->file.reset(std::fopen(file.c_str(), "ab"));
+        transfer->done = [done = std::move(done)](Transfer&, bool succeeded) { done(succeeded); };
+        start(url, std::move(transfer));
+    }
+
+    void update(float) override {
+        int running = 0;
+        curl_multi_perform(m_multi, &running);
+        int left = 0;
+        while (const CURLMsg* message = curl_multi_info_read(m_multi, &left)) {
+            if (message->msg != CURLMSG_DONE) continue;
+            CURL* handle = message->easy_handle;
+            long status = 0;
+            curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
+            const bool succeeded = message->data.result == CURLE_OK && status >= 200 && status < 300;
+            if (!succeeded) logLine(std::string("http: ") + curl_easy_strerror(message->data.result));
+            m_ended.push_back(std::move(m_transfers[handle]));
+            m_ended.back()->succeeded = succeeded;
+            m_transfers.erase(handle);
+            curl_multi_remove_handle(m_multi, handle);
+            curl_easy_cleanup(handle);
+        }
+        // An answer may lead to the end of this object, and of the other answers with it.
+        if (m_ended.empty()) return;
+        const std::weak_ptr<int> alive = m_alive;
+        for (const auto& transfer : std::exchange(m_ended, {})) {
+            if (alive.expired()) return;
+            transfer->file.reset();
+            guarded([&] { transfer->done(*transfer, transfer->succeeded); });
+        }
+    }
+
+private:
+    struct Transfer {
+        std::string body;
+        struct Close {
+            void operator()(std::FILE* file) const { std::fclose(file); }
+        };
+        std::unique_ptr<std::FILE, Close> file;
+        int64_t from = 0, limit = kLargestAnswer, received = 0;
+        Progress progress;
+        std::function<void(Transfer&, bool)> done;
+        bool succeeded = false;
+    };
+
+    void start(const std::string& url, std::unique_ptr<Transfer> transfer) {
+        CURL* handle = curl_easy_init();
+        curl_easy_setopt(handle, CURLOPT_URL, url.c_str());
+        curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "https");
+        curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "https");
+        curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
+        curl_easy_setopt(handle, CURLOPT_FAILONERROR, 1L);
+        curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+        curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, kConnectSeconds);
+        curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, kStallSeconds);
+        curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, kStallBytes);
+        if (transfer->from > 0) curl_easy_setopt(handle, CURLOPT_RESUME_FROM_LARGE, curl_off_t{transfer->from});
+        curl_easy_setopt(handle, CURLOPT_WRITEDATA, transfer.get());
+        curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, &write);
+        m_transfers[handle] = std::move(transfer);
+        curl_multi_add_handle(m_multi, handle);
+    }
+
+    // Anything but the full size tells the library to give up.
+    static size_t write(char* data, size_t, size_t size, void* user) {
+        Transfer& transfer = *static_cast<Transfer*>(user);
+        transfer.received += static_cast<int64_t>(size);
+        const int64_t done = transfer.from + transfer.received;
+        if (done > transfer.limit) return 0;
+        if (!transfer.progress) {
+            transfer.body.append(data, size);
+            return size;
+        }
+        if (!transfer.file || std::fwrite(data, 1, size, transfer.file.get()) != size) return 0;
+        guarded([&] { transfer.progress(done, transfer.limit); });
+        return size;
+    }
+
+    CURLM* m_multi;
+    std::map<CURL*, std::unique_ptr<Transfer>> m_transfers;
+    std::vector<std::unique_ptr<Transfer>> m_ended;
+    std::shared_ptr<int> m_alive = std::make_shared<int>();
+};
+
+std::function<std::unique_ptr<Http>()>& maker() {
+    static std::function<std::unique_ptr<Http>()> made;
+    return made;
+}
+
+}  // namespace
+
+std::unique_ptr<Http> Http::open() { return maker() ? maker()() : std::make_unique<CurlHttp>(); }
+void Http::setMaker(std::function<std::unique_ptr<Http>()> make) { maker() = std::move(make); }

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+// Unpacks an archive into a folder, an entry a step. Only plain files and folders inside that folder are made: an
+// absolute path, one that leads out or a link ends the work.
+class Unpacker {
+public:
+    Unpacker(const std::string& archive, std::string folder);
+    ~Unpacker();
+
+    // False when nothing is left to do. Throws for an archive that is damaged or breaks the rules.
+    bool step();
+    int64_t done() const;  // bytes of the archive that are read
+    int64_t total() const { return m_total; }
+
+private:
+    struct Reader;
+    std::unique_ptr<Reader> m_reader;
+    std::string m_folder;
+    int64_t m_total;
+};
+
+// Of a file, in hexadecimal digits.
+std::string sha256Of(const std::string& file);
