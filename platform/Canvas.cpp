@@ -25,14 +25,15 @@ Color mix(Color a, Color b, float share) {
 }
 
 Canvas::Canvas(Size size, float scale, float margin) {
-    const int width = std::max(1, static_cast<int>(std::lround((size.width + 2 * margin) * scale)));
-    const int height = std::max(1, static_cast<int>(std::lround((size.height + 2 * margin) * scale)));
-    cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height);
+    const int width = std::max(1, static_cast<int>(std::lround(size.width * scale)));
+    const int height = std::max(1, static_cast<int>(std::lround(size.height * scale)));
+    m_margin = static_cast<int>(std::ceil(margin * scale));
+    cairo_surface_t* surface =
+        cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width + 2 * m_margin, height + 2 * m_margin);
     m_context = cairo_create(surface);
     cairo_surface_destroy(surface);  // the context keeps it
-    // Whole pixels fill the picture exactly, so that its edges are crisp.
-    cairo_scale(m_context, width / (size.width + 2 * margin), height / (size.height + 2 * margin));
-    cairo_translate(m_context, margin, margin);
+    cairo_translate(m_context, m_margin, m_margin);
+    cairo_scale(m_context, width / size.width, height / size.height);
 }
 
 Canvas::~Canvas() { cairo_destroy(m_context); }
@@ -147,7 +148,11 @@ void Canvas::line(float x0, float y0, float x1, float y1, Ink ink, float width, 
 
 void Canvas::text(std::string_view text, float x, float middle, float size, Ink ink, const TextStyle& style) {
     const float left = x - style.align * Fonts::widthOf(style.font, size, text);
-    const float baseline = middle + Fonts::baselineOf(style.font, size);
+    // On a whole pixel, where letters are crisp.
+    double across = 0, baseline = middle + Fonts::baselineOf(style.font, size);
+    cairo_user_to_device(m_context, &across, &baseline);
+    baseline = std::round(baseline);
+    cairo_device_to_user(m_context, &across, &baseline);
     if (style.shadow > 0) {
         setInk(m_context, style.shadowInk);
         Fonts::show(m_context, style.font, size, text, left, baseline + style.shadow);
@@ -171,7 +176,7 @@ Pixels Canvas::take() {
     const int width = cairo_image_surface_get_width(surface), height = cairo_image_surface_get_height(surface);
     const int stride = cairo_image_surface_get_stride(surface);
     const unsigned char* data = cairo_image_surface_get_data(surface);
-    Pixels pixels{width, height, std::vector<uint8_t>(size_t(width) * size_t(height) * 4)};
+    Pixels pixels{width, height, std::vector<uint8_t>(size_t(width) * size_t(height) * 4), m_margin};
     uint8_t* out = pixels.rgba.data();
     for (int y = 0; y < height; ++y) {
         const auto* row = reinterpret_cast<const uint32_t*>(data + size_t(y) * size_t(stride));

@@ -24,7 +24,8 @@ Color mix(Color a, Color b, float share);
 // use it, and it stays for the next of them.
 class Canvas {
 public:
-    // `margin`: room around the picture for shadows.
+    // `margin`: room around the picture for shadows. The picture's box, and its margin, are whole pixels, so that
+    // lines along its edges are crisp and even on all sides.
     Canvas(Size size, float scale, float margin = 0);
     ~Canvas();
     Canvas(const Canvas&) = delete;
@@ -75,4 +76,5 @@ public:
 
 private:
     cairo_t* m_context;
+    int m_margin;  // in pixels
 };

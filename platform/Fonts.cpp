@@ -94,19 +94,25 @@ void Fonts::select(cairo_t* context, Font font, float size) {
 void Fonts::show(cairo_t* context, Font font, float size, std::string_view text, double x, double baseline) {
     select(context, font, size);
     const std::string terminated(text);
-    const double apart = font == Font::K ? size * kDouble : 0;
-    cairo_move_to(context, x - apart, baseline);
-    cairo_show_text(context, terminated.c_str());
-    if (apart > 0) {
-        cairo_move_to(context, x + apart, baseline);
+    if (font != Font::K) {
+        cairo_move_to(context, x, baseline);
         cairo_show_text(context, terminated.c_str());
+        cairo_new_path(context);
+        return;
     }
+    // As one path, since cairo_show_text() would put both on the same whole pixel.
     cairo_new_path(context);
+    for (const double apart : {-size * kDouble, size * kDouble}) {
+        cairo_move_to(context, x + apart, baseline);
+        cairo_text_path(context, terminated.c_str());
+    }
+    cairo_fill(context);
 }
 
 void Fonts::outline(cairo_t* context, Font font, float size, std::string_view text, double x, double baseline,
                     double width) {
     select(context, font, size);
+    cairo_new_path(context);
     cairo_move_to(context, x, baseline);
     cairo_text_path(context, std::string(text).c_str());
     cairo_set_line_width(context, width * 2);

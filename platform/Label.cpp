@@ -1,6 +1,7 @@
 #include "platform/Label.h"
 
 #include <charconv>
+#include <cmath>
 #include <map>
 #include <optional>
 
@@ -43,24 +44,28 @@ std::optional<std::string_view> tagAt(std::string_view text, size_t i) {
     return Theme::isColorId(id) ? std::optional(id) : std::nullopt;
 }
 
-std::shared_ptr<Texture> textureOf(const std::string& text, const Label::Style& style, float lineHeight) {
+std::shared_ptr<Texture> textureOf(const std::string& text, const Label::Style& style, Color color, float lineHeight) {
     static std::map<std::string, std::weak_ptr<Texture>> known;
-    char look[64];
-    std::snprintf(look, sizeof look, "%d|%g|%g|%g|%g|", static_cast<int>(style.font), style.size, style.outline,
-                  style.shadow, lineHeight);
+    char look[96];
+    std::snprintf(look, sizeof look, "%d|%g|%g|%g|%x|%g|%02x%02x%02x|", static_cast<int>(style.font), style.size,
+                  style.outline, style.shadow, style.shadowColor, lineHeight, color.r, color.g, color.b);
     std::weak_ptr<Texture>& place = known[look + text];
     if (auto texture = place.lock()) return texture;
-    // White letters take any colour; outline and shadow are dark enough to stay dark.
-    const float pad = 2 + style.outline;
-    const Size size{Fonts::widthOf(style.font, style.size, text) + 2 * pad, lineHeight + 2 * pad};
+    const float margin = 2 + style.outline;
+    const Size size{Fonts::widthOf(style.font, style.size, text), lineHeight};
+    const float letters = style.size;
+    const Canvas::TextStyle drawn{.font = style.font,
+                                  .outline = style.outline,
+                                  .shadow = style.shadow,
+                                  .shadowInk = {rgb(style.shadowColor), 0.8f}};
     auto texture = std::make_shared<Texture>(
-        [=, font = style.font, letters = style.size, outline = style.outline, shadow = style.shadow](float scale) {
-            Canvas canvas(size, scale);
-            canvas.text(text, pad, size.height / 2, letters, kWhite,
-                        {.font = font, .outline = outline, .shadow = shadow});
+        [=](float scale) {
+            const auto whole = [scale](float length) { return std::max(1.f, std::round(length * scale)) / scale; };
+            Canvas canvas({whole(size.width), whole(size.height)}, scale, margin);
+            canvas.text(text, 0, size.height / 2, letters, color, drawn);
             return canvas.take();
         },
-        size);
+        size, margin);
     place = texture;
     if (known.size() > 4000) std::erase_if(known, [](const auto& entry) { return entry.second.expired(); });
     return texture;
@@ -120,7 +125,7 @@ void Label::setColorId(std::string_view id) {
 void Label::setColor(Color color) {
     Node::setColor(color);
     for (Run& run : m_runs) {
-        if (!run.ownColor) run.color = color;
+        if (!run.ownColor && std::exchange(run.color, color) != color) run.texture = nullptr;
     }
 }
 
@@ -218,10 +223,12 @@ void Label::layOut() {
 }
 
 void Label::draw(Renderer& renderer, const DrawState& state) {
-    const float height = getContentSize().height, line = lineHeight(), pad = 2 + m_style.outline;
+    const float line = lineHeight();
+    // The texture's baseline is on a whole pixel; so it is on the screen, at the one next to its true place.
+    const float baseline = line / 2 + Fonts::baselineOf(m_style.font, m_style.size), scale = renderer.scale();
+    const float bottom = getContentSize().height - line + std::round(baseline * scale) / scale - baseline;
     for (Run& run : m_runs) {
-        if (!run.texture) run.texture = textureOf(run.text, m_style, line);
-        renderer.drawCrisp(state, *run.texture, {run.place.x - pad, height - run.place.y - line - pad},
-                           Theme::painted(run.color));
+        if (!run.texture) run.texture = textureOf(run.text, m_style, Theme::painted(run.color), line);
+        renderer.drawTexture(state, *run.texture, {run.place.x, bottom - run.place.y, run.texture->size().width, line});
     }
 }

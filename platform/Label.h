@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -28,6 +29,7 @@ public:
         Align align = Align::Left;
         float outline = 0;  // an ink line around the letters, for text on pictures
         float shadow = 0;   // how far down
+        uint32_t shadowColor = 0x0E0B0A;
     };
 
     explicit Label(std::string text = {}) : Label(std::move(text), Style()) {}

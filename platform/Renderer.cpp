@@ -53,9 +53,13 @@ void Renderer::begin() {
 void Renderer::end() { SDL_RenderPresent(m_renderer); }
 
 SDL_Texture* Renderer::handleOf(Texture& texture, bool gray) {
-    if (texture.m_generation != g_generation) {
-        texture.m_handle[0] = texture.m_handle[1] = nullptr;
+    if (texture.m_generation != g_generation || texture.m_scale != scale()) {
+        for (SDL_Texture*& old : texture.m_handle) {
+            if (old && texture.m_generation == g_generation) SDL_DestroyTexture(old);
+            old = nullptr;
+        }
         texture.m_generation = g_generation;
+        texture.m_scale = scale();
     }
     SDL_Texture*& handle = texture.m_handle[gray];
     if (handle) return handle;
@@ -67,6 +71,9 @@ SDL_Texture* Renderer::handleOf(Texture& texture, bool gray) {
             pixels.rgba[i] = pixels.rgba[i + 1] = pixels.rgba[i + 2] = c.r;
         }
     }
+    texture.m_width = pixels.width;
+    texture.m_height = pixels.height;
+    texture.m_border = pixels.margin;
     // ARGB is what the software renderer blends fastest.
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(pixels.rgba.data(), pixels.width, pixels.height, 32,
                                                               pixels.width * 4, SDL_PIXELFORMAT_RGBA32);
@@ -87,95 +94,84 @@ SDL_Texture* Renderer::prepare(const DrawState& state, Texture& texture, Color t
     return handle;
 }
 
-void Renderer::drawTexture(const DrawState& state, Texture& texture, const Rect& target, Color tint, const Rect& part) {
+bool Renderer::isOutside(const DrawState& state, const Rect& box, float margin) const {
     const Affine& t = state.transform;
-    const bool whole = part.width == 0;
-    const Size size = texture.fullSize();
-    if (t.isUpright()) {
-        SDL_FRect to{t.a * target.x + t.tx, t.d * target.getMaxY() + t.ty, t.a * target.width, -t.d * target.height};
-        int flip = SDL_FLIP_NONE;
-        if (to.w < 0) to.x += to.w, to.w = -to.w, flip |= SDL_FLIP_HORIZONTAL;
-        if (to.h < 0) to.y += to.h, to.h = -to.h, flip |= SDL_FLIP_VERTICAL;
-        // What lies off the screen costs nothing.
-        if (to.x >= static_cast<float>(m_width) || to.y >= static_cast<float>(m_height) || to.x + to.w <= 0 ||
-            to.y + to.h <= 0)
-            return;
-        SDL_Texture* handle = prepare(state, texture, tint);
-        if (!handle) return;
-        SDL_Rect from{};
-        if (!whole) {
-            int width = 0, height = 0;
-            SDL_QueryTexture(handle, nullptr, nullptr, &width, &height);
-            const float sx = static_cast<float>(width) / size.width, sy = static_cast<float>(height) / size.height;
-            from = {static_cast<int>(part.x * sx), static_cast<int>(part.y * sy),
-                    std::max(1, static_cast<int>(part.width * sx)), std::max(1, static_cast<int>(part.height * sy))};
-        }
-        if (flip == SDL_FLIP_NONE)
-            SDL_RenderCopyF(m_renderer, handle, whole ? nullptr : &from, &to);
-        else
-            SDL_RenderCopyExF(m_renderer, handle, whole ? nullptr : &from, &to, 0, nullptr,
-                              static_cast<SDL_RendererFlip>(flip));
-        return;
+    const Vec a = t.apply({box.x, box.y}), b = t.apply({box.getMaxX(), box.getMaxY()});
+    const float reach = margin * std::max(std::abs(t.a), std::abs(t.d));
+    return std::min(a.x, b.x) - reach >= static_cast<float>(m_width) || std::max(a.x, b.x) + reach <= 0 ||
+           std::min(a.y, b.y) - reach >= static_cast<float>(m_height) || std::max(a.y, b.y) + reach <= 0;
+}
+
+void Renderer::drawTexture(const DrawState& state, Texture& texture, const Rect& box, Color tint) {
+    const Affine& t = state.transform;
+    if (!t.isUpright()) return drawTurned(state, texture, box, 0, tint);
+    if (isOutside(state, box, texture.m_margin)) return;
+    SDL_Texture* handle = prepare(state, texture, tint);
+    if (!handle) return;
+    SDL_FRect to{t.a * box.x + t.tx, t.d * box.getMaxY() + t.ty, t.a * box.width, -t.d * box.height};
+    int flip = SDL_FLIP_NONE;
+    if (to.w < 0) to.x += to.w, to.w = -to.w, flip |= SDL_FLIP_HORIZONTAL;
+    if (to.h < 0) to.y += to.h, to.h = -to.h, flip |= SDL_FLIP_VERTICAL;
+    const auto border = static_cast<float>(texture.m_border);
+    const auto width = static_cast<float>(texture.m_width), height = static_cast<float>(texture.m_height);
+    const float innerWidth = width - 2 * border, innerHeight = height - 2 * border;
+    if (std::abs(to.w - innerWidth) < 1 && std::abs(to.h - innerHeight) < 1) {
+        to = {std::round(to.x) - border, std::round(to.y) - border, width, height};
+    } else {
+        const float x = to.w / innerWidth, y = to.h / innerHeight;
+        to = {to.x - border * x, to.y - border * y, width * x, height * y};
     }
+    if (flip == SDL_FLIP_NONE)
+        SDL_RenderCopyF(m_renderer, handle, nullptr, &to);
+    else
+        SDL_RenderCopyExF(m_renderer, handle, nullptr, &to, 0, nullptr, static_cast<SDL_RendererFlip>(flip));
+}
+
+// Under any transform, as a row of three quads; without ends only the middle one.
+void Renderer::drawTurned(const DrawState& state, Texture& texture, const Rect& box, float ends, Color tint) {
     SDL_Texture* handle = prepare(state, texture, kWhite);
     if (!handle) return;
     SDL_SetTextureAlphaMod(handle, 255);
     const SDL_Color color{tint.r, tint.g, tint.b, alphaOf(state.opacity)};
-    const float u0 = whole ? 0 : part.x / size.width, u1 = whole ? 1 : part.getMaxX() / size.width;
-    const float v0 = whole ? 0 : part.y / size.height, v1 = whole ? 1 : part.getMaxY() / size.height;
-    const auto corner = [&](float x, float y, float u, float v) {
-        const Vec p = t.apply({x, y});
-        return SDL_Vertex{{p.x, p.y}, color, {u, v}};
-    };
-    const SDL_Vertex corners[4] = {corner(target.x, target.getMaxY(), u0, v0),
-                                   corner(target.getMaxX(), target.getMaxY(), u1, v0),
-                                   corner(target.getMaxX(), target.y, u1, v1), corner(target.x, target.y, u0, v1)};
-    const int order[6] = {0, 1, 2, 0, 2, 3};
-    SDL_RenderGeometry(m_renderer, handle, corners, 4, order, 6);
-}
-
-bool Renderer::isCrisp(const DrawState& state) const {
-    const Affine& t = state.transform;
-    return t.isUpright() && std::abs(t.a - scale()) < 0.001f && std::abs(t.d + scale()) < 0.001f;
-}
-
-void Renderer::drawCrisp(const DrawState& state, Texture& texture, Vec lowerLeft, Color tint) {
-    const Size size = texture.fullSize();
-    if (!isCrisp(state)) return drawTexture(state, texture, {lowerLeft.x, lowerLeft.y, size.width, size.height}, tint);
-    const Vec corner = state.transform.apply({lowerLeft.x, lowerLeft.y + size.height});
-    if (corner.x >= static_cast<float>(m_width) || corner.y >= static_cast<float>(m_height) ||
-        corner.x + size.width * scale() <= 0 || corner.y + size.height * scale() <= 0)
-        return;
-    SDL_Texture* handle = prepare(state, texture, tint);
-    if (!handle) return;
-    SDL_Rect to{static_cast<int>(std::lround(corner.x)), static_cast<int>(std::lround(corner.y)), 0, 0};
-    SDL_QueryTexture(handle, nullptr, nullptr, &to.w, &to.h);
-    SDL_RenderCopy(m_renderer, handle, nullptr, &to);
-}
-
-void Renderer::drawStretched(const DrawState& state, Texture& texture, const Rect& target, float ends, Color tint) {
-    const Size size = texture.fullSize();
-    if (!state.transform.isUpright() || state.transform.a <= 0 || state.transform.d >= 0) {
-        const float middle = target.width - 2 * ends;
-        drawTexture(state, texture, {target.x, target.y, ends, target.height}, tint, {0, 0, ends, size.height});
-        drawTexture(state, texture, {target.x + ends, target.y, middle, target.height}, tint,
-                    {ends, 0, size.width - 2 * ends, size.height});
-        drawTexture(state, texture, {target.getMaxX() - ends, target.y, ends, target.height}, tint,
-                    {size.width - ends, 0, ends, size.height});
-        return;
+    const auto border = static_cast<float>(texture.m_border);
+    const auto width = static_cast<float>(texture.m_width), height = static_cast<float>(texture.m_height);
+    // Pixels of the texture and the design units that they take.
+    const float end = ends > 0 ? border + ends * scale() : 0;
+    const float across = ends > 0 ? 1 / scale() : box.width / (width - 2 * border);
+    const float down = box.height / (height - 2 * border);
+    const float left = box.x - border * across, right = box.getMaxX() + border * across;
+    const float places[4] = {left, left + end * across, right - end * across, right};
+    const float shares[4] = {0, end / width, 1 - end / width, 1};
+    SDL_Vertex corners[8];
+    for (int i = 0; i < 4; ++i) {
+        const Vec top = state.transform.apply({places[i], box.getMaxY() + border * down});
+        const Vec foot = state.transform.apply({places[i], box.y - border * down});
+        corners[2 * i] = {{top.x, top.y}, color, {shares[i], 0}};
+        corners[2 * i + 1] = {{foot.x, foot.y}, color, {shares[i], 1}};
     }
+    constexpr int kOrder[18] = {2, 4, 5, 2, 5, 3, 0, 2, 3, 0, 3, 1, 4, 6, 7, 4, 7, 5};
+    SDL_RenderGeometry(m_renderer, handle, corners, 8, kOrder, ends > 0 ? 18 : 6);
+}
+
+void Renderer::drawStretched(const DrawState& state, Texture& texture, const Rect& box, float ends, Color tint) {
+    const Affine& t = state.transform;
+    if (!t.isUpright() || t.a <= 0 || t.d >= 0) return drawTurned(state, texture, box, ends, tint);
+    if (isOutside(state, box, texture.m_margin)) return;
     SDL_Texture* handle = prepare(state, texture, tint);
     if (!handle) return;
-    int width = 0, height = 0;
-    SDL_QueryTexture(handle, nullptr, nullptr, &width, &height);
     // Whole pixels: the three parts meet without a seam.
-    const Vec a = state.transform.apply({target.x, target.getMaxY()}),
-              b = state.transform.apply({target.getMaxX(), target.y});
-    const int left = static_cast<int>(std::lround(a.x)), right = static_cast<int>(std::lround(b.x));
-    const int top = static_cast<int>(std::lround(a.y));
-    const int tall = isCrisp(state) ? height : static_cast<int>(std::lround(b.y)) - top;
-    const int end = static_cast<int>(std::lround(ends * static_cast<float>(width) / size.width));
-    const int shown = std::min(static_cast<int>(std::lround(ends * state.transform.a)), (right - left) / 2);
+    const Vec a = t.apply({box.x, box.getMaxY()}), b = t.apply({box.getMaxX(), box.y});
+    const auto whole = [](float length) { return static_cast<int>(std::lround(length)); };
+    const int border = texture.m_border, width = texture.m_width, height = texture.m_height;
+    const float across = t.a / scale(), inner = static_cast<float>(height - 2 * border);
+    const float down = std::abs(b.y - a.y - inner) < 1 ? 1 : (b.y - a.y) / inner;
+    const int left = whole(a.x) - whole(static_cast<float>(border) * across);
+    const int right = whole(b.x) + whole(static_cast<float>(border) * across);
+    const int top = whole(a.y) - whole(static_cast<float>(border) * down);
+    const int tall = whole(static_cast<float>(height) * down);
+    // In a narrow box each end shows its outer part.
+    const int shown = std::min(whole((static_cast<float>(border) + ends * scale()) * across), (right - left) / 2);
+    const int end = std::min(width / 2, whole(static_cast<float>(shown) / across));
     const SDL_Rect parts[3] = {{0, 0, end, height}, {end, 0, width - 2 * end, height}, {width - end, 0, end, height}};
     const SDL_Rect places[3] = {{left, top, shown, tall},
                                 {left + shown, top, right - left - 2 * shown, tall},

@@ -33,13 +33,11 @@ public:
     void savePicture(const std::string& file);
     Pixels readPixels();
 
-    // `part`: of the texture, in design units from its top left; empty means all of it.
-    void drawTexture(const DrawState& state, Texture& texture, const Rect& target, Color tint = kWhite,
-                     const Rect& part = {});
-    // In the texture's own size and on whole pixels, so that text and lines stay crisp.
-    void drawCrisp(const DrawState& state, Texture& texture, Vec lowerLeft, Color tint = kWhite);
+    // The box is that of the picture without its margin; a negative width mirrors it. A texture in its own size lands
+    // on whole pixels, so that text and lines stay crisp.
+    void drawTexture(const DrawState& state, Texture& texture, const Rect& box, Color tint = kWhite);
     // The texture's two ends keep their width, its middle fills what lies between them.
-    void drawStretched(const DrawState& state, Texture& texture, const Rect& target, float ends, Color tint = kWhite);
+    void drawStretched(const DrawState& state, Texture& texture, const Rect& box, float ends, Color tint = kWhite);
     void fillRect(const DrawState& state, const Rect& target, Color color);
     void drawRect(const DrawState& state, const Rect& target, Color color, float opacity, float line = 1);
 
@@ -50,7 +48,8 @@ public:
 private:
     SDL_Texture* handleOf(Texture& texture, bool gray);
     SDL_Texture* prepare(const DrawState& state, Texture& texture, Color tint);
-    bool isCrisp(const DrawState& state) const;
+    void drawTurned(const DrawState& state, Texture& texture, const Rect& box, float ends, Color tint);
+    bool isOutside(const DrawState& state, const Rect& box, float margin) const;
     void applyClip();
 
     SDL_Renderer* m_renderer = nullptr;

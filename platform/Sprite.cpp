@@ -30,9 +30,7 @@ void Sprite::setFixedSize(Size size) {
 
 void Sprite::draw(Renderer& renderer, const DrawState& state) {
     if (!m_texture) return;
-    const Size size = getContentSize(), own = m_texture->size();
-    const float mx = m_texture->margin() * size.width / own.width, my = m_texture->margin() * size.height / own.height;
-    const float width = size.width + 2 * mx;
-    const Rect box{m_flipped ? width - mx : -mx, -my, m_flipped ? -width : width, size.height + 2 * my};
+    const Size size = getContentSize();
+    const Rect box{m_flipped ? size.width : 0, 0, m_flipped ? -size.width : size.width, size.height};
     renderer.drawTexture(state, *m_texture, box, getColor());
 }

@@ -14,6 +14,7 @@ struct SDL_Texture;
 struct Pixels {
     int width = 0, height = 0;
     std::vector<uint8_t> rgba;
+    int margin = 0;  // so many of them, on each side, lie outside the picture's box
     bool empty() const { return rgba.empty(); }
 };
 
@@ -24,15 +25,13 @@ class Texture {
 public:
     // Gets the screen's pixels per design unit; files come in their own size.
     using Source = std::function<Pixels(float scale)>;
-    // In design units. A drawn picture may reach beyond its size by a margin, for its shadow.
+    // In design units. A drawn picture may reach beyond its box by a margin, for its shadow.
     Texture(Source source, Size size, float margin = 0);
     ~Texture();
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
     Size size() const { return m_size; }
-    float margin() const { return m_margin; }
-    Size fullSize() const { return {m_size.width + 2 * m_margin, m_size.height + 2 * m_margin}; }
 
 private:
     friend class Renderer;
@@ -41,7 +40,9 @@ private:
     Size m_size;
     float m_margin;
     SDL_Texture* m_handle[2] = {nullptr, nullptr};  // as it is, grey
-    unsigned m_generation = 0;                      // of the renderer that made the handles
+    int m_width = 0, m_height = 0, m_border = 0;    // of the handles, in pixels
+    float m_scale = 0;                              // that they were made for
+    unsigned m_generation = 0;                      // of the renderer that made them
 };
 
 // Pictures from files under data/images, each loaded once while somebody uses it.

@@ -57,14 +57,14 @@ std::shared_ptr<Texture> elementTexture(Look look, Size size) {
     auto& drawn = elements();
     std::shared_ptr<Texture>& texture = drawn[{look, quarters(width), quarters(size.height)}];
     if (texture) return texture;
-    const float margin = style.margin, height = size.height;
+    const float height = size.height;
     texture = std::make_shared<Texture>(
         [&style, width, height](float scale) {
             Canvas canvas({width, height}, scale, style.margin);
             style.draw(canvas, width, height);
             return canvas.take();
         },
-        Size{width + 2 * margin, height + 2 * margin});
+        Size{width, height}, style.margin);
     const auto made = texture;
     if (drawn.size() > kMost) std::erase_if(drawn, [](const auto& entry) { return entry.second.use_count() == 1; });
     return made;
@@ -115,10 +115,9 @@ void ThemeBox::draw(Renderer& renderer, const DrawState& state) {
     if (size.width <= 0 || size.height <= 0) return;
     if (!m_texture) m_texture = elementTexture(m_look, size);
     const ElementStyle& style = elementStyle(m_look);
-    const float m = style.margin;
+    const Rect box{0, 0, size.width, size.height};
     if (style.ends > 0)
-        renderer.drawStretched(state, *m_texture, {-m, -m, size.width + 2 * m, size.height + 2 * m}, m + style.ends,
-                               getColor());
+        renderer.drawStretched(state, *m_texture, box, style.ends, getColor());
     else
-        renderer.drawCrisp(state, *m_texture, {-m, -m}, getColor());
+        renderer.drawTexture(state, *m_texture, box, getColor());
 }

@@ -59,14 +59,16 @@ void Button::refresh() {
                   : m_kind == Kind::Secondary ? "2B211A"
                                               : "A0";
     style.shadow = m_enabled && m_kind == Kind::Primary ? 1 : 0;
+    style.shadowColor = 0x460E06;
     m_label->setStyle(style);
 }
 
 TitleBar::TitleBar(std::string text, bool isCentered) : ThemeBox(Look::TitleBar) {
-    auto title = std::make_shared<Label>(std::move(text), Label::Style{.font = Font::K, .size = 26, .shadow = 1.5f});
+    auto title = std::make_shared<Label>(
+        std::move(text), Label::Style{.font = Font::K, .size = 26, .shadow = 1.5f, .shadowColor = 0x280804});
     title->setName("title");
     if (isCentered) {
-        auto row = std::make_shared<Flow>(Flow::Kind::Row, 26);
+        auto row = std::make_shared<Flow>(Flow::Kind::Row, 20);
         row->setAnchorPoint(kMiddle);
         row->addChild(std::make_shared<ThemeBox>(Look::TitleMark));
         row->addChild(title);
@@ -131,7 +133,7 @@ void TabButton::setContentSize(Size size) {
         center(*look->box, *this);
         center(*look->label, *this, isTop ? Vec{0, -2} : Vec{look == &m_light ? 5.f : 2.f, 0});
     }
-    m_padlock->setPosition(size.width - 13, 13);
+    m_padlock->setPosition(size.width - 13, 14);
 }
 
 CheckBox::CheckBox(std::string text)
