@@ -23,8 +23,7 @@ T read(const nlohmann::json& values, const std::string& key, T otherwise) {
 
 GameSetting::GameSetting() : m_values(std::make_unique<nlohmann::json>()) {
     *m_values = {{"isOpenMusic", g_setting.isOpenMusic}, {"isOpenSound", g_setting.isOpenSound}};
-    const nlohmann::json stored = Files::loadRecord(kFile);
-    if (stored.is_object()) m_values->update(stored, true);
+    m_values->update(Files::loadRecord(kFile), true);
     Audio::setMusicEnabled(getFlag("isOpenMusic"));
     Audio::setEffectsEnabled(getFlag("isOpenSound"));
 }

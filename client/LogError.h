@@ -6,8 +6,8 @@
 #include <type_traits>
 #include <vector>
 
-// Reports an error with the call stack: on the console, to the crash reporter, to the running scene. Any number
-// of values of any kind; absent ones read "nil".
+// Reports an error with the call stack: on the console, to the running scene, and with player, server and versions to
+// the crash reporter. Any number of values of any kind; absent ones read "nil".
 void logErrorParts(const std::vector<std::string>& parts);
 
 namespace logError_ {

@@ -1,17 +1,24 @@
 #include "Main.h"
 
 #include "Base/Singleton.h"
+#include "GameChannel.h"
 #include "LogError.h"
 #include "Managers.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "Setting.h"
+#include "platform/Files.h"
 #include "platform/Layout.h"
 #include "platform/Log.h"
 
-void startClient() {
+bool startClient() {
     setErrorHandler([](std::string_view text) { logError(text); });
     Layout::setTexts([](const std::string& key) { return Serialize::text(key); });
-    initManagers();
+    return guarded([] {
+        readDeveloperSettings();
+        GameChannel::init();
+        initManagers();
+    });
 }
 
 void stopClient() {

@@ -8,7 +8,10 @@
 #include "Dialog.h"
 #include "Main.h"
 #include "Registry.h"
+#include "Setting.h"
+#include "Tour.h"
 #include "platform/Application.h"
+#include "platform/Files.h"
 #include "platform/Layout.h"
 #include "platform/Log.h"
 #include "platform/Sprite.h"
@@ -20,6 +23,8 @@ struct Command {
     std::string show;  // a dialog or scene by module path
     nlohmann::json argument;
     std::string picture;
+    std::string serverHost;
+    int serverPort = 0;
     int width = 1280, height = 720;
     bool headless = !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY");
 };
@@ -43,6 +48,12 @@ std::optional<Command> read(int argc, char** argv) {
             command.picture = value();
         } else if (option == "--size") {
             if (std::sscanf(value().c_str(), "%dx%d", &command.width, &command.height) != 2) return std::nullopt;
+        } else if (option == "--server") {
+            const std::string address = value();
+            const size_t colon = address.rfind(':');
+            if (colon == std::string::npos) return std::nullopt;
+            command.serverHost = address.substr(0, colon);
+            command.serverPort = std::atoi(address.c_str() + colon + 1);
         } else if (option == "--headless") {
             command.headless = true;
         } else {
@@ -56,11 +67,11 @@ void letPass(float seconds) {
     for (float time = 0; time < seconds; time += 1 / 60.f) Application::instance().frame(1 / 60.f);
 }
 
-void savePicture(const std::string& file) {
-    if (const auto folder = std::filesystem::path(file).parent_path(); !folder.empty())
-        std::filesystem::create_directories(folder);
-    Application::instance().savePicture(file);
-    logLine("picture: " + file);
+// The player's own folder, as desktops arrange it.
+std::string playerFolder() {
+    const auto folder = [](const char* variable) { return std::string(std::getenv(variable) ?: ""); };
+    const std::string data = folder("XDG_DATA_HOME"), home = folder("HOME");
+    return (data.empty() ? (home.empty() ? "." : home) + "/.local/share" : data) + "/warlords";
 }
 
 // The ground on which dialogs, views and layouts are shown.
@@ -105,16 +116,34 @@ int show(const Command& command) {
 
 int main(int argc, char** argv) {
     const std::optional<Command> command = read(argc, argv);
-    if (!command) return complain("usage: play [--show PATH [JSON]] [--picture FILE] [--size 1280x720] [--headless]");
+    if (!command) {
+        return complain(
+            "usage: play [--server HOST:PORT] [--size 1280x720] [--headless]\n"
+            "       play --show PATH [JSON] [--picture FILE] [--size 1280x720] [--headless]");
+    }
+    // What an update brought stands in front of what was installed.
+    Files::setWritablePath(playerFolder());
+    Files::setSearchPaths({Files::writablePath() + "/Update", "data"});
+
+    const auto start = [&command] {
+        if (!startClient()) return Application::instance().quit();
+        if (command->serverPort != 0) {
+            g_serverConfig.loginServerHost = command->serverHost;
+            g_serverConfig.loginServerPort = command->serverPort;
+        }
+        if (command->show.empty()) switchScene("Login.AntiAddictScene");
+    };
     Application& application = Application::instance();
     const bool window = !command->headless && command->picture.empty();
-    application.open({.title = "三国", .width = command->width, .height = command->height, .window = window},
-                     startClient, stopClient);
+    application.open({.title = "三国", .width = command->width, .height = command->height, .window = window}, start,
+                     stopClient);
     int result = 0;
     if (!command->show.empty())
         result = show(*command);
     else if (window)
         application.run();
+    else
+        result = takeTour("out") ? 0 : 1;
     application.close();
     return result;
 }

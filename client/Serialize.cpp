@@ -12,7 +12,7 @@ namespace {
 using Texts = std::map<std::string, std::string, std::less<>>;
 
 const Texts& texts() {
-    static const Texts all = [] {
+    static FromFiles<Texts> all([] {
         Texts merged;
         for (const std::string& file : Files::list("texts")) {
             const auto content = nlohmann::json::parse(Files::read(file).value_or(""), nullptr, false);
@@ -28,8 +28,8 @@ const Texts& texts() {
             }
         }
         return merged;
-    }();
-    return all;
+    });
+    return *all;
 }
 
 void logOnce(const std::string& line) {

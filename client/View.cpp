@@ -14,5 +14,6 @@ void View::onExit() {
 
 Node& View::loadLayout(const std::string& fileName) {
     m_csNode = &add(Layout::load(fileName));
+    m_csNode->setName(std::string(kLayoutName));
     return *m_csNode;
 }

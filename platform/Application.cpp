@@ -7,6 +7,7 @@
 
 #include "platform/Audio.h"
 #include "platform/Clock.h"
+#include "platform/Files.h"
 #include "platform/Log.h"
 #include "platform/Renderer.h"
 
@@ -107,6 +108,7 @@ void Application::applySceneSwitch() {
         setScene(nullptr);
         m_input.unlock();
         guarded(m_stop);
+        Files::forget();
         m_posted.clear();
         m_nextScene = nullptr;
         m_timer.removeAllTimer();

@@ -22,19 +22,38 @@ std::optional<std::string> readFile(const fs::path& path) {
     text << in.rdbuf();
     return std::move(text).str();
 }
+
+fs::path findFile(const std::string& name) {
+    std::error_code ignored;
+    for (const std::string& folder : g_searchPaths) {
+        const fs::path path = fs::path(folder) / name;
+        if (fs::is_regular_file(path, ignored)) return path;
+    }
+    return {};
+}
+
+std::string storedName(const std::string& name) {
+    static FromFiles<nlohmann::json> names([] {
+        const fs::path map = findFile("renamed.json");
+        const auto json = nlohmann::json::parse(map.empty() ? "{}" : readFile(map).value_or(""), nullptr, false);
+        if (!json.is_object()) reportError("renamed.json is no object of names");
+        return json.is_object() ? json : nlohmann::json::object();
+    });
+    const auto renamed = names->find(name);
+    return renamed != names->end() && renamed->is_string() ? renamed->get<std::string>() : name;
+}
+
+std::vector<std::function<void()>>& caches() {
+    static std::vector<std::function<void()>> all;
+    return all;
+}
 }  // namespace
 
 void Files::setSearchPaths(std::vector<std::string> folders) { g_searchPaths = std::move(folders); }
 const std::vector<std::string>& Files::searchPaths() { return g_searchPaths; }
 
 std::string Files::find(const std::string& name) {
-    if (name.empty()) return {};
-    std::error_code ignored;
-    for (const std::string& folder : g_searchPaths) {
-        const fs::path path = fs::path(folder) / name;
-        if (fs::is_regular_file(path, ignored)) return path.string();
-    }
-    return {};
+    return name.empty() ? std::string() : findFile(storedName(name)).string();
 }
 
 bool Files::exists(const std::string& name) { return !find(name).empty(); }
@@ -53,6 +72,11 @@ std::vector<std::string> Files::list(const std::string& folder) {
         }
     }
     return {names.begin(), names.end()};
+}
+
+void Files::onForget(std::function<void()> forget) { caches().push_back(std::move(forget)); }
+void Files::forget() {
+    for (const auto& forgetOne : caches()) forgetOne();
 }
 
 void Files::setWritablePath(std::string folder) { g_writablePath = std::move(folder); }
@@ -79,11 +103,11 @@ bool Files::saveRecord(const std::string& name, const nlohmann::json& record) {
 nlohmann::json Files::loadRecord(const std::string& name) {
     const fs::path path = fs::path(g_writablePath) / name;
     const auto text = readFile(path);
-    if (!text) return nullptr;
+    if (!text) return nlohmann::json::object();
     nlohmann::json record = nlohmann::json::parse(*text, nullptr, false);
-    if (!record.is_discarded()) return record;
+    if (record.is_object()) return record;
     std::error_code ignored;
     fs::rename(path, path.string() + ".damaged", ignored);
     logLine("damaged file set aside: " + path.string());
-    return nullptr;
+    return nlohmann::json::object();
 }

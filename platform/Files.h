@@ -1,12 +1,14 @@
 #pragma once
 
+#include <functional>
 #include <nlohmann/json_fwd.hpp>
 #include <optional>
 #include <string>
 #include <vector>
 
 // Files that ship with the game are found by their name below one of the resource folders; what the game
-// writes lies in the player's own folder.
+// writes lies in the player's own folder. A packed game may store files under other names: the optional renamed.json
+// gives them, {"sounds/Open_Ui.mp3": "sounds/a81.mp3"}.
 namespace Files {
 // Folders are searched in this order; updates come first.
 void setSearchPaths(std::vector<std::string> folders);
@@ -21,8 +23,33 @@ std::vector<std::string> list(const std::string& folder);
 void setWritablePath(std::string folder);
 const std::string& writablePath();
 
-// Small records, saved and loaded whole. A record is replaced at once or not at all.
+// Small records, JSON objects saved and loaded whole. A record is replaced at once or not at all.
 bool saveRecord(const std::string& name, const nlohmann::json& record);
-// Null when there is none or it can't be read; the latter is reported and the file kept aside.
+// Empty when there is none or it can't be read; the latter is logged and the file kept aside.
 nlohmann::json loadRecord(const std::string& name);
+
+// Everything made from files is forgotten, for a restart of the client: an update may have brought new ones.
+void forget();
+void onForget(std::function<void()> forget);
 }  // namespace Files
+
+// Something made from files, on its first use, for as long as they stay the same.
+template <class T>
+class FromFiles {
+public:
+    explicit FromFiles(std::function<T()> make = [] { return T(); }) : m_make(std::move(make)) {
+        Files::onForget([this] { m_value.reset(); });
+    }
+    FromFiles(const FromFiles&) = delete;
+    FromFiles& operator=(const FromFiles&) = delete;
+
+    T& operator*() {
+        if (!m_value) m_value.emplace(m_make());
+        return *m_value;
+    }
+    T* operator->() { return &**this; }
+
+private:
+    std::function<T()> m_make;
+    std::optional<T> m_value;
+};

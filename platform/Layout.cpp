@@ -42,10 +42,10 @@ int lineOf(const File& file, ptrdiff_t offset) {
 }
 
 const File* fileOf(std::string_view fileName) {
-    static std::map<std::string, std::unique_ptr<File>> files;
+    static FromFiles<std::map<std::string, std::unique_ptr<File>>> files;
     const std::string name = bareName(fileName);
-    if (const auto known = files.find(name); known != files.end()) return known->second.get();
-    auto& file = files[name];
+    if (const auto known = files->find(name); known != files->end()) return known->second.get();
+    auto& file = (*files)[name];
     const auto text = Files::read("layouts/" + name + ".xml");
     if (!text) {
         reportError("no layout " + name);

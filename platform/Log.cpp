@@ -1,6 +1,13 @@
 #include "platform/Log.h"
 
+#include <cxxabi.h>
+#include <dlfcn.h>
+#include <execinfo.h>
+
+#include <array>
 #include <cstdio>
+#include <cstdlib>
+#include <memory>
 
 namespace {
 std::function<void(std::string_view)>& errorHandler() {
@@ -13,6 +20,21 @@ void logLine(std::string_view text) {
     std::fwrite(text.data(), 1, text.size(), stdout);
     std::fputc('\n', stdout);
     std::fflush(stdout);
+}
+
+std::string callStack() {
+    std::array<void*, 64> frames;
+    const int count = backtrace(frames.data(), frames.size());
+    std::string text = "stack traceback:";
+    for (int i = 1; i < count; ++i) {
+        Dl_info info{};
+        if (!dladdr(frames[size_t(i)], &info) || !info.dli_sname) continue;
+        const std::unique_ptr<char, void (*)(void*)> readable(
+            abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, nullptr), std::free);
+        text += "\n\t";
+        text += readable ? readable.get() : info.dli_sname;
+    }
+    return text;
 }
 
 void reportError(std::string_view text) {

@@ -8,6 +8,9 @@
 // One line on the console.
 void logLine(std::string_view text);
 
+// The functions that are running, one a line, the innermost first.
+std::string callStack();
+
 // An error that no caller can handle. The game installs what happens then (a trace, a crash report);
 // without a handler the text goes to the console.
 void reportError(std::string_view text);

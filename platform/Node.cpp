@@ -148,7 +148,7 @@ Node* Node::getChildByName(std::string_view path) const {
     const size_t dot = path.find('.');
     const std::string_view name = path.substr(0, dot);
     for (const auto& child : m_children) {
-        if (child->m_name.empty()) {
+        if (child->m_name.empty() || (child->m_name == kLayoutName && name != kLayoutName)) {
             if (Node* found = child->getChildByName(path)) return found;
         } else if (child->m_name == name) {
             return dot == std::string_view::npos ? child.get() : child->getChildByName(path.substr(dot + 1));

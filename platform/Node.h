@@ -131,7 +131,9 @@ public:
     void setLocalZOrder(int order);
     int getMaxLocalZOrder() const;  // among the children, at least 0
 
-    // A child by name or by a path ("open.levelup"). Nodes without a name do not count in paths.
+    // A child by name or by a path ("open.levelup"). Nodes without a name do not count in paths; the one that holds a
+    // layout may be left out ("LoginUI.login" is "LoginUI.m_csNode.login").
+    static constexpr std::string_view kLayoutName = "m_csNode";
     Node* getChildByName(std::string_view path) const;
     template <class T = Node>
     T* find(std::string_view path) const {

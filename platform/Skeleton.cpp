@@ -29,8 +29,8 @@ using Json = nlohmann::json;
 
 template <class Data>
 std::map<std::string, std::shared_ptr<const Data>>& cache() {
-    static std::map<std::string, std::shared_ptr<const Data>> known;
-    return known;
+    static FromFiles<std::map<std::string, std::shared_ptr<const Data>>> known;
+    return *known;
 }
 }  // namespace
 

@@ -22,8 +22,8 @@ Texture::~Texture() {
 
 namespace {
 std::map<std::string, std::shared_ptr<Texture>>& textures() {
-    static std::map<std::string, std::shared_ptr<Texture>> cache;
-    return cache;
+    static FromFiles<std::map<std::string, std::shared_ptr<Texture>>> cache;
+    return *cache;
 }
 
 Pixels loadPicture(const std::string& path) {

@@ -22,6 +22,8 @@ public:
         }
         return *s_instance;
     }
+    // Null before its first use.
+    static T* existing() { return s_instance; }
     Singleton(const Singleton&) = delete;
     Singleton& operator=(const Singleton&) = delete;
 

@@ -59,7 +59,6 @@ LoginManager::LoginManager() {
     listen(&LoginManager::onSystemAnnouncementReply);
 
     const nlohmann::json stored = Files::loadRecord(kAccountFile);
-    if (!stored.is_object()) return;
     m_account.username = stored.value("username", "");
     m_account.serverId = stored.value("serverId", 0);
     // Older files hold the password itself; the next save moves it.

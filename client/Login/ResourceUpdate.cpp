@@ -61,7 +61,7 @@ void saveVersion(ResourceUpdate::Version version) {
 
 ResourceUpdate::Version ResourceUpdate::resourceVersion() {
     const Json record = Files::loadRecord(kVersionFile);
-    return record.is_object() ? Version{record.value("main", 1), record.value("sub", 0)} : Version{};
+    return {record.value("main", 1), record.value("sub", 0)};
 }
 
 ResourceUpdate::ResourceUpdate(ResourceUpdateListener& listener)

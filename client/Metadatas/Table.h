@@ -10,6 +10,8 @@
 #include <utility>
 #include <vector>
 
+#include "platform/Files.h"
+
 // Configuration tables: data/tables/<Name>.json, one row a line, as typed read-only rows.
 //
 //   struct VigorConfig : Table<VigorConfig> {
@@ -166,17 +168,14 @@ public:
         return found == index.end() ? nullptr : &all().rows[found->second];
     }
     static const std::vector<Row>& rows() { return all().rows; }
-    // Reads the file again, for tests that bring their own.
-    static void reload() { all() = load(); }
-
 private:
     struct Rows {
         std::vector<Row> rows;
         std::map<Key, size_t> index;
     };
     static Rows& all() {
-        static Rows rows = load();
-        return rows;
+        static FromFiles<Rows> rows(load);
+        return *rows;
     }
     static Rows load() {
         Rows loaded;

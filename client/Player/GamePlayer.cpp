@@ -191,8 +191,8 @@ void GamePlayer::onGetVipRewardReply(const msg::msgs10218& reply) {
 
 void GamePlayer::onMatchEndNotify(const msg::msgs11207& push) {
     // Known already: the newer record takes its place, and is not shown again.
-    const bool isNew = m_settlements.insert_or_assign(push.map_result().map_id(), push).second;
-    if (isNew) m_settlement = std::make_unique<msg::msgs11207>(push);
+    const auto settlement = std::make_shared<const msg::msgs11207>(push);
+    if (m_settlements.insert_or_assign(push.map_result().map_id(), settlement).second) m_settlement = settlement;
     if (!m_isEnterGame) return;
     if (!m_settlement) return switchScene("Home.MenuScene");
     PopDialogManager::instance().addPopDialog({.name = "Match.MatchBattleEndPanel",

@@ -224,8 +224,9 @@ private:
     std::string m_name, m_userCode, m_account;
     std::vector<int> m_systemOpenReward, m_vipRewards;
     std::map<PlayerEffectType, OwnedEffects> m_effects;
-    std::map<int64_t, msg::msgs11207> m_settlements;  // of ranked matches, by map
-    std::unique_ptr<msg::msgs11207> m_settlement;     // still to be shown
+    // Ends of ranked matches, by map; the last new one is still to be shown.
+    std::map<int64_t, std::shared_ptr<const msg::msgs11207>> m_settlements;
+    std::shared_ptr<const msg::msgs11207> m_settlement;
     bool m_isInit = false, m_isEnterGame = false;
 
     int64_t m_clockOffset = 0, m_deviceTime = 0;

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "Scene.h"
+
+// An empty scene, for what brings its own content.
+class GameScene : public Scene {
+public:
+    // The module path to make it from: the map editor of desktop builds takes its place.
+    static const char* getClass();
+    void onEnter() override;
+    virtual void initUI() {}
+};

@@ -1,0 +1,96 @@
+#include "Tour.h"
+
+#include <chrono>
+#include <filesystem>
+#include <set>
+#include <thread>
+
+#include "Dialog.h"
+#include "Scene.h"
+#include "platform/Application.h"
+#include "platform/Device.h"
+#include "platform/Log.h"
+
+namespace {
+
+constexpr float kFrame = 1 / 60.f;
+constexpr const char* kEnd = "MenuScene";
+
+// What a player taps on his way, scene by scene, each as soon as it can be touched.
+struct Step {
+    const char* scene;
+    const char* node;
+};
+constexpr Step kSteps[] = {
+    {"LoginScene", "LoginUI.m_csNode.login"}, {"LoginScene", "m_csNode.argeeInfo.argee"},
+    {"LoginScene", "m_csNode.login"},         {"CreateRoleScene", "m_csNode.random"},
+    {"CreateRoleScene", "m_csNode.button"},
+};
+
+bool canTouch(const Node* node) {
+    if (!node || g_scene->isTouchLocked()) return false;
+    for (const Node* n = node; n; n = n->getParent()) {
+        if (!n->isVisible()) return false;
+    }
+    const Dialog* top = g_scene->getTopDialog();
+    for (const Node* n = node; n && top; n = n->getParent()) {
+        if (n == top) return top->isOpen();
+    }
+    return !top;
+}
+
+void tap(Node& node) {
+    Input& input = Application::instance().input();
+    const Vec point = node.worldBox().getCenterXY();
+    input.push(Input::Phase::Began, 0, point);
+    Application::instance().frame(kFrame);
+    input.push(Input::Phase::Ended, 0, point);
+}
+
+}  // namespace
+
+void savePicture(const std::string& file) {
+    if (const auto folder = std::filesystem::path(file).parent_path(); !folder.empty())
+        std::filesystem::create_directories(folder);
+    Application::instance().savePicture(file);
+    logLine("picture: " + file);
+}
+
+bool takeTour(const std::string& folder) {
+    constexpr float kPause = 0.6f, kLongest = 60;
+    int errors = 0;
+    Device::setCrashReporter([&errors](const std::string&, const std::string&) { ++errors; });
+
+    const Step* next = std::begin(kSteps);
+    std::string scene;
+    float shown = 0;  // since the scene came or was last touched
+    for (float time = 0; time < kLongest && !Application::instance().quits(); time += kFrame) {
+        Application::instance().frame(kFrame);
+        // The server answers in its own time.
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        if (!g_scene) continue;
+        if (scene != g_scene->getName()) {
+            scene = g_scene->getName();
+            shown = 0;
+        }
+        const float before = std::exchange(shown, shown + kFrame);
+        if (before < kPause && shown >= kPause) savePicture(folder + "/" + scene + ".png");
+        if (scene == kEnd && shown > 2 * kPause) {
+            savePicture(folder + "/" + scene + ".png");
+            if (errors > 0) logLine(std::to_string(errors) + " errors were reported on the way");
+            return errors == 0;
+        }
+        while (next != std::end(kSteps) && scene != next->scene &&
+               std::any_of(next, std::end(kSteps), [&](const Step& step) { return scene == step.scene; }))
+            ++next;
+        if (next == std::end(kSteps) || scene != next->scene || shown < kPause) continue;
+        Node* node = g_scene->getChildByName(next->node);
+        if (!canTouch(node)) continue;
+        savePicture(folder + "/" + scene + "-" + std::to_string(next - std::begin(kSteps) + 1) + ".png");
+        tap(*node);
+        ++next;
+        shown = 0;
+    }
+    logLine("the way ends in " + scene + (next != std::end(kSteps) ? std::string(", before ") + next->node : ""));
+    return false;
+}
