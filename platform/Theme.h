@@ -54,13 +54,17 @@ enum class Look {
     SliderKnob,
     StarOn,
     StarOff,
+    StepOn,  // a part of the way to the next star
+    StepOff,
+    LevelDisc,  // behind a level on plates and portraits
     RedDot,
+    RedPill,  // behind the red dot's number
     Chevron,
     ScrollHint,
     ScrollTrack,
     ScrollBar,
     Padlock,
-    SelectedFrame,  // around a chosen item cell
+    SelectedFrame,  // around a chosen item cell; the last of them
 };
 
 namespace Theme {
