@@ -47,6 +47,81 @@ LayoutFile* fileOf(std::string_view fileName) {
     return file.get();
 }
 
+// ---------------------------------------------------------------- movement
+
+struct Track {
+    enum Property {
+        Scale,
+        Opacity,
+        Rotation,
+        X,
+        Y
+    };
+    std::weak_ptr<Node> node;
+    Property property;
+    float from, to, begin, end;
+    Ease curve;
+    Vec place;  // where the node lies when nothing moves it
+
+    void apply(float time) const {
+        const auto target = node.lock();
+        if (!target) return;
+        const float share = end > begin ? std::clamp((time - begin) / (end - begin), 0.f, 1.f) : time >= end;
+        const float value = from + (to - from) * ease(curve, share);
+        switch (property) {
+            case Scale: return target->setScale(value);
+            case Opacity: return target->setOpacity(std::clamp(value, 0.f, 255.f));
+            case Rotation: return target->setRotation(value);
+            case X: return target->setPositionX(place.x + value);
+            case Y: return target->setPositionY(place.y + value);
+        }
+    }
+};
+
+Track readTrack(LayoutElement e, Node& root, float time) {
+    const std::string path = e.text("node");
+    Node* node = path.empty() ? &root : root.getChildByName(path);
+    if (!node) e.complain("moves \"" + path + "\", which is missing");
+    Track track;
+    if (node) {
+        track.node = node->weak_from_this();
+        track.place = node->getRestingPlace();
+    }
+    track.property = e.choice<Track::Property>("property", {"scale", "opacity", "rotation", "x", "y"});
+    track.from = e.number("from", 0);
+    track.to = e.number("to", 0);
+    track.begin = e.number("begin", 0);
+    track.end = e.number("end", time);
+    track.curve = e.choice<Ease>(
+        "ease", {"Linear", "SineIn", "SineOut", "SineInOut", "QuadIn", "QuadOut", "QuadInOut", "CubicOut", "ExpoIn",
+                 "ExpoOut", "BackIn", "BackOut", "ElasticIn", "ElasticOut", "ElasticInOut", "BounceIn", "BounceOut"});
+    e.checkAttributes();
+    return track;
+}
+
+struct Timeline {
+    float time = 0;
+    std::vector<Track> tracks;
+};
+
+Timeline readTimeline(const LayoutFile& file, pugi::xml_node xml, Node& root) {
+    LayoutElement e(file, xml);
+    e.text("name");
+    Timeline timeline{e.number("time", 0), {}};
+    e.checkAttributes();
+    for (const pugi::xml_node track : xml.children()) {
+        LayoutElement part(file, track);
+        if (part.tag() == "Track")
+            timeline.tracks.push_back(readTrack(part, root, timeline.time));
+        else
+            part.complain("should be a Track");
+    }
+    return timeline;
+}
+
+// Plays what a layout repeats for ever, until the next timeline begins.
+class Repeater : public Node {};
+
 // ---------------------------------------------------------------- places
 
 using Names = std::set<std::string>;
@@ -146,7 +221,8 @@ void build(LayoutElement e, Node& parent, Names& names) {
     // Its size first: children lie by its edges.
     const auto* flow = dynamic_cast<Flow*>(&parent);
     const bool isFree = !flow && !dynamic_cast<ScrollView*>(&parent) && !dynamic_cast<PageView*>(&parent);
-    if (isOneOfMany && isFree) e.complain("stands for several, which need a Row, Column or Grid around them");
+    if (isFree && isOneOfMany && e.copy() == 1)
+        e.complain("stands for several, which need a Row, Column or Grid around them");
     const auto width = widget->ownWidth ? std::nullopt : e.number("w");
     const auto height = widget->ownHeight ? std::nullopt : e.number("h");
     Placement place = isFree ? readPlacement(e, *widget, width.has_value(), height.has_value(), parent)
@@ -196,82 +272,9 @@ void buildChildren(const LayoutElement& e, Node& parent, Names& names) {
         if (times == 0) build({e.file(), child, e.copy()}, parent, names);
         for (int copy = 1; copy <= times; ++copy) build({e.file(), child, copy}, parent, names);
     }
+    if (e.file().isChecked) return;
+    for (const pugi::xml_node timeline : e.xml().children("Timeline")) readTimeline(e.file(), timeline, parent);
 }
-
-// ---------------------------------------------------------------- movement
-
-struct Track {
-    enum Property {
-        Scale,
-        Opacity,
-        Rotation,
-        X,
-        Y
-    };
-    std::weak_ptr<Node> node;
-    Property property;
-    float from, to, begin, end;
-    Ease curve;
-    Vec place;  // where the node lies when nothing moves it
-
-    void apply(float time) const {
-        const auto target = node.lock();
-        if (!target) return;
-        const float share = end > begin ? std::clamp((time - begin) / (end - begin), 0.f, 1.f) : time >= end;
-        const float value = from + (to - from) * ease(curve, share);
-        switch (property) {
-            case Scale: return target->setScale(value);
-            case Opacity: return target->setOpacity(std::clamp(value, 0.f, 255.f));
-            case Rotation: return target->setRotation(value);
-            case X: return target->setPositionX(place.x + value);
-            case Y: return target->setPositionY(place.y + value);
-        }
-    }
-};
-
-Track readTrack(LayoutElement e, Node& root, float time) {
-    const std::string path = e.text("node");
-    Node* node = path.empty() ? &root : root.getChildByName(path);
-    if (!node) e.complain("moves \"" + path + "\", which is missing");
-    Track track;
-    if (node) {
-        track.node = node->weak_from_this();
-        track.place = node->getRestingPlace();
-    }
-    track.property = e.choice<Track::Property>("property", {"scale", "opacity", "rotation", "x", "y"});
-    track.from = e.number("from", 0);
-    track.to = e.number("to", 0);
-    track.begin = e.number("begin", 0);
-    track.end = e.number("end", time);
-    track.curve = e.choice<Ease>(
-        "ease", {"Linear", "SineIn", "SineOut", "SineInOut", "QuadIn", "QuadOut", "QuadInOut", "CubicOut", "ExpoIn",
-                 "ExpoOut", "BackIn", "BackOut", "ElasticIn", "ElasticOut", "ElasticInOut", "BounceIn", "BounceOut"});
-    e.checkAttributes();
-    return track;
-}
-
-struct Timeline {
-    float time = 0;
-    std::vector<Track> tracks;
-};
-
-Timeline readTimeline(const LayoutFile& file, pugi::xml_node xml, Node& root) {
-    LayoutElement e(file, xml);
-    e.text("name");
-    Timeline timeline{e.number("time", 0), {}};
-    e.checkAttributes();
-    for (const pugi::xml_node track : xml.children()) {
-        LayoutElement part(file, track);
-        if (part.tag() == "Track")
-            timeline.tracks.push_back(readTrack(part, root, timeline.time));
-        else
-            part.complain("should be a Track");
-    }
-    return timeline;
-}
-
-// Plays what a layout repeats for ever, until the next timeline begins.
-class Repeater : public Node {};
 
 }  // namespace
 
@@ -292,8 +295,6 @@ void Layout::loadInto(Node& root, std::string_view fileName) {
     e.checkAttributes();
     Names names;
     buildChildren(e, root, names);
-    if (file->isChecked) return;
-    for (const pugi::xml_node timeline : xml.children("Timeline")) readTimeline(*file, timeline, root);
     file->isChecked = true;
 }
 
@@ -309,18 +310,18 @@ std::vector<std::string> Layout::images(std::string_view fileName) {
 }
 
 void Layout::play(Node& root, std::string_view name, std::function<void()> onEnd, bool loop, float speed) {
-    Node* owner = &root;  // a child moves by the timelines of its layout
+    const Node* owner = &root;  // a child's timelines stand in the layout that it is a part of
     while (owner->getLayoutName().empty() && owner->getParent()) owner = owner->getParent();
     const LayoutFile* file = owner->getLayoutName().empty() ? nullptr : fileOf(owner->getLayoutName());
-    const pugi::xml_node layout = file ? file->document.document_element() : pugi::xml_node();
-    const pugi::xml_node xml = name.empty()
-                                   ? layout.child("Timeline")
-                                   : layout.find_child_by_attribute("Timeline", "name", std::string(name).c_str());
+    const pugi::xml_node xml = !file ? pugi::xml_node() : file->document.find_node([name](pugi::xml_node node) {
+        return std::string_view(node.name()) == "Timeline" &&
+               (name.empty() || name == std::string_view(node.attribute("name").value()));
+    });
     const auto children = root.getChildren();
     for (const auto& child : children) {
         if (dynamic_cast<Repeater*>(child.get())) child->removeFromParent();
     }
-    const Timeline timeline = xml ? readTimeline(*file, xml, *owner) : Timeline();
+    const Timeline timeline = xml ? readTimeline(*file, xml, root) : Timeline();
     const float time = timeline.time;
     const Action movement = tween(time / speed, [timeline](float t) {
         for (const Track& track : timeline.tracks) track.apply(t * timeline.time);

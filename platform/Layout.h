@@ -69,11 +69,12 @@ class LayoutElement;
 // Skeleton (figure, action), RedDot (called `hongdian`, on its parent's corner), StarOn, StarOff, Chevron, Arrow,
 // Padlock, Disc. Features add elements of their own: ItemNode (id, count, named="1").
 //
-// MOVEMENT, at the end of the file:
+// MOVEMENT, inside <Layout> or inside the element that moves, by a name of its own in the file:
 //   <Timeline name="start" time="0.3">
 //     <Track node="bg" property="scale" from="0.9" to="1" begin="0" end="0.3" ease="BackOut"/>
 //   </Timeline>
-// with the properties scale, opacity, rotation, x and y (the last two as shifts from the node's place).
+// with the properties scale, opacity, rotation, x and y (the last two as shifts from the node's place). A track without
+// a node moves the whole.
 namespace Layout {
 
 // A new tree, its root being a plain node.
@@ -84,9 +85,9 @@ bool exists(std::string_view fileName);
 // The files of the pictures that a layout names.
 std::vector<std::string> images(std::string_view fileName);
 
-// Plays a timeline of the layout that `root` was loaded from, once or for ever. Without a name: the first one. A
+// Plays a timeline of a layout's root or of one of its children, once or for ever. Without a name: the first one. A
 // missing timeline ends at once, and its end is reported all the same, in the next frame. What goes on for ever ends
-// when the next timeline of the same root begins.
+// when the next timeline of the same node begins.
 void play(Node& root, std::string_view timeline, std::function<void()> onEnd = nullptr, bool loop = false,
           float speed = 1);
 
