@@ -10,7 +10,7 @@
 
 void startClient() {
     setErrorHandler([](std::string_view text) { logError(text); });
-    Layout::setTexts([](const std::string& key) { return Serialize::text(key); });
+    Layout::setTexts([](const std::string& key) { return Serialize::find(key); });
     initManagers();
 }
 

@@ -10,6 +10,7 @@
 #include "Registry.h"
 #include "platform/Application.h"
 #include "platform/Layout.h"
+#include "platform/LayoutCheck.h"
 #include "platform/Log.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
@@ -97,6 +98,7 @@ int show(const Command& command) {
         return 0;
     }
     letPass(2);
+    for (const std::string& untidy : findUntidy(*g_scene)) logLine(untidy);
     savePicture(command.picture.empty() ? "out/" + (entry ? entry->className : "layout") + ".png" : command.picture);
     return 0;
 }

@@ -13,6 +13,7 @@ namespace fs = std::filesystem;
 
 namespace {
 std::vector<std::string> g_searchPaths{"data"};
+int g_generation = 1;
 std::string g_writablePath = ".";
 
 std::optional<std::string> readFile(const fs::path& path) {
@@ -24,7 +25,11 @@ std::optional<std::string> readFile(const fs::path& path) {
 }
 }  // namespace
 
-void Files::setSearchPaths(std::vector<std::string> folders) { g_searchPaths = std::move(folders); }
+void Files::setSearchPaths(std::vector<std::string> folders) {
+    g_searchPaths = std::move(folders);
+    ++g_generation;
+}
+int Files::generation() { return g_generation; }
 const std::vector<std::string>& Files::searchPaths() { return g_searchPaths; }
 
 std::string Files::find(const std::string& name) {

@@ -11,6 +11,8 @@ namespace Files {
 // Folders are searched in this order; updates come first.
 void setSearchPaths(std::vector<std::string> folders);
 const std::vector<std::string>& searchPaths();
+// Another number whenever folders were set: what was kept of files may be out of date.
+int generation();
 // The place of a resource, empty when there is none: find("texts/UI.json").
 std::string find(const std::string& name);
 bool exists(const std::string& name);

@@ -106,7 +106,10 @@ SDL_Texture* Renderer::handleOf(Texture& texture, bool gray) {
     handle = SDL_CreateTextureFromSurface(m_renderer, converted);
     SDL_FreeSurface(converted);
     SDL_FreeSurface(surface);
-    if (handle) SDL_SetTextureBlendMode(handle, SDL_BLENDMODE_BLEND);
+    if (handle) {
+        SDL_SetTextureBlendMode(handle, SDL_BLENDMODE_BLEND);
+        SDL_SetTextureScaleMode(handle, SDL_ScaleModeLinear);
+    }
     return handle;
 }
 
