@@ -32,6 +32,8 @@ Renderer::Renderer(SDL_Window* window) {
     SDL_GetRendererOutputSize(m_renderer, &m_width, &m_height);
     m_windowWidth = m_width;
     m_windowHeight = m_height;
+    SDL_RendererInfo info;
+    m_cutsFractions = SDL_GetRendererInfo(m_renderer, &info) == 0 && (info.flags & SDL_RENDERER_SOFTWARE);
     SDL_SetRenderDrawBlendMode(m_renderer, SDL_BLENDMODE_BLEND);
     ++g_generation;
 }
@@ -148,6 +150,10 @@ void Renderer::drawTexture(const DrawState& state, Texture& texture, const Rect&
     } else {
         const float x = to.w / innerWidth, y = to.h / innerHeight;
         to = {to.x - border * x, to.y - border * y, width * x, height * y};
+        if (m_cutsFractions) {
+            const float left = std::round(to.x), top = std::round(to.y);
+            to = {left, top, std::round(to.x + to.w) - left, std::round(to.y + to.h) - top};
+        }
     }
     if (flip == SDL_FLIP_NONE)
         SDL_RenderCopyF(m_renderer, handle, nullptr, &to);

@@ -61,5 +61,6 @@ private:
     SDL_Surface* m_surface = nullptr;
     int m_width = 0, m_height = 0;              // of the picture
     int m_windowWidth = 0, m_windowHeight = 0;  // in pixels; without a window the same
+    bool m_cutsFractions = true;                // of pixels, as the software renderer does
     std::vector<Rect> m_clips;
 };
