@@ -551,7 +551,10 @@ std::shared_ptr<Texture> Theme::placeholder(std::string_view text) {
     const std::string kind = part(0), name = part(1);
     if (kind == "item") return itemPicture(ItemShape::Goods, number(2, 1), Utf8::head(name, 1));
     if (kind == "hero") return portrait(Utf8::head(name, 1), number(2, 1), static_cast<float>(number(3, 58)));
-    if (kind == "card") return heroCard(name, number(2, 1), Country::None, {230, 358});
+    if (kind == "card") {
+        const int country = std::clamp(number(3, 0), 0, static_cast<int>(Country::Qun));
+        return heroCard(name, number(2, 1), static_cast<Country>(country), {230, 358});
+    }
     if (kind == "entry") return entryButton(Tile::Feature, Utf8::head(name, 1), static_cast<float>(number(2, 25)));
     if (kind == "word") return word(name);
     if (kind == "building") return building(static_cast<float>(number(1, 120)), number(2, 0) != 0);

@@ -55,8 +55,8 @@ std::vector<std::pair<std::string, std::shared_ptr<Texture>>> allPictures() {
     all.emplace_back("banner", banner("曹", Country::Wei, 120, true));
     all.emplace_back("main hall", building(196, true));
     all.emplace_back("ring", effectRing());
-    for (const char* text : {"item:令:6", "hero:关羽:5", "card:关羽:5", "entry:包", "word:开始", "building:60", "city",
-                             "coin", "ingot", "stamina", "landscape"})
+    for (const char* text : {"item:令:6", "hero:关羽:5", "card:关羽:5:9", "entry:包", "word:开始", "building:60",
+                             "city", "coin", "ingot", "stamina", "landscape"})
         all.emplace_back(text, placeholder(text));
     return all;
 }
@@ -119,6 +119,11 @@ TEST(ThemeTest, PicturesAreDrawnAnewForEachWindow) {
         }
     }
     EXPECT_FALSE(Theme::placeholder("nothing:1"));
+    Renderer renderer(100, 100);
+    for (const char* empty : {"word:", "city:0", "hero:"}) {
+        Sprite sprite(Theme::placeholder(empty));
+        drawn(renderer, sprite);  // reads and writes nothing that isn't there
+    }
 }
 
 TEST(ThemeTest, OnlyTheMiddleOfAnElementStretches) {
