@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <map>
 #include <nlohmann/json.hpp>
 #include <set>
 #include <sstream>
@@ -47,6 +48,17 @@ bool Files::exists(const std::string& name) { return !find(name).empty(); }
 std::optional<std::string> Files::read(const std::string& name) {
     const std::string path = find(name);
     return path.empty() ? std::nullopt : readFile(path);
+}
+
+std::string Files::storedName(const std::string& name) {
+    static std::map<std::string, std::string> names;
+    static int generation = 0;
+    if (std::exchange(generation, g_generation) != g_generation) {
+        names.clear();
+        guarded([] { names = nlohmann::json::parse(read("NormalToRenameMap.json").value_or("{}")); });
+    }
+    const auto stored = names.find(name);
+    return stored == names.end() ? name : stored->second;
 }
 
 std::vector<std::string> Files::list(const std::string& folder) {

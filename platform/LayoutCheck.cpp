@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/Flow.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
@@ -9,12 +10,16 @@ namespace {
 
 constexpr float kTolerance = 2;
 
-// What is seen of a text or a button.
+// What is seen of a text, a button or a row, column or grid.
 struct Part {
+    enum Kind {
+        Text,
+        Touch,
+        Group
+    } kind;
     const Node* node;
     Rect box;
-    std::string text;              // empty for a button
-    const Node* button = nullptr;  // that it belongs to
+    const Node* button;  // that it is or belongs to
 };
 
 Rect common(const Rect& a, const Rect& b) {
@@ -39,20 +44,34 @@ Rect lettersOf(const Label& label) {
 void collect(const Node& node, const Rect& clip, const Node* button, std::vector<Part>& parts) {
     if (!node.isVisible() || node.getOpacity() <= 0) return;
     const Rect inner = node.isClipping() ? common(clip, node.worldBox()) : clip;
+    const auto add = [&](Part::Kind kind, const Rect& box) {
+        if (const Rect seen = common(box, inner); isSeen(seen)) parts.push_back({kind, &node, seen, button});
+    };
     if (dynamic_cast<const Button*>(&node) || dynamic_cast<const TabButton*>(&node)) {
         button = &node;
-        if (const Rect box = common(node.worldBox(), inner); isSeen(box)) parts.push_back({&node, box, {}, &node});
-    }
-    if (const auto* label = dynamic_cast<const Label*>(&node)) {
-        const Rect box = common(lettersOf(*label), inner);
-        if (isSeen(box)) parts.push_back({&node, box, label->getString(), button});
+        add(Part::Touch, node.worldBox());
+    } else if (const auto* label = dynamic_cast<const Label*>(&node)) {
+        add(Part::Text, lettersOf(*label));
+    } else if (dynamic_cast<const Flow*>(&node)) {
+        add(Part::Group, node.worldBox());
     }
     for (const auto& child : node.getChildren()) collect(*child, inner, button, parts);
 }
 
 std::string nameOf(const Part& part) {
     const std::string path = part.node->getPath();
-    return part.text.empty() ? "button " + path : "text \"" + part.text + "\"" + (path.empty() ? "" : " of " + path);
+    if (part.kind == Part::Touch) return "button " + path;
+    if (part.kind == Part::Group) return "group " + path;
+    return "text \"" + static_cast<const Label*>(part.node)->getString() + "\"" + (path.empty() ? "" : " of " + path);
+}
+
+bool coverEachOther(const Part& one, const Part& other) {
+    if (one.kind == Part::Group || other.kind == Part::Group || !isSeen(common(one.box, other.box))) return false;
+    if (one.kind == other.kind) return true;
+    const Part& text = one.kind == Part::Text ? one : other;
+    const Part& button = one.kind == Part::Text ? other : one;
+    // A text may lie on a button as a whole; those of its own are looked at elsewhere.
+    return text.button != button.node && !holds(button.box, text.box);
 }
 
 }  // namespace
@@ -62,21 +81,15 @@ std::vector<std::string> findUntidy(const Node& root) {
     std::vector<Part> parts;
     collect(root, {-kFar, -kFar, 2 * kFar, 2 * kFar}, nullptr, parts);
     std::vector<std::string> found;
-    const bool hasSize = root.getContentSize() != Size{};
     for (size_t i = 0; i < parts.size(); ++i) {
-        const Part& one = parts[i];
-        if (hasSize && !holds(root.worldBox(), one.box)) found.push_back(nameOf(one) + " sticks out of the layout");
-        if (!one.text.empty() && one.button && !holds(one.button->worldBox(), one.box))
-            found.push_back(nameOf(one) + " sticks out of its button");
+        const Part& part = parts[i];
+        if (root.getContentSize() != Size{} && !holds(root.worldBox(), part.box))
+            found.push_back(nameOf(part) + " sticks out of the layout");
+        if (part.kind == Part::Text && part.button && !holds(part.button->worldBox(), part.box))
+            found.push_back(nameOf(part) + " sticks out of its button");
         for (size_t k = i + 1; k < parts.size(); ++k) {
-            const Part& other = parts[k];
-            if (!isSeen(common(one.box, other.box))) continue;
-            if (one.button && one.button == other.button && (one.text.empty() || other.text.empty())) continue;
-            // A text may lie on a button as a whole.
-            if (one.text.empty() != other.text.empty() &&
-                (one.text.empty() ? holds(one.box, other.box) : holds(other.box, one.box)))
-                continue;
-            found.push_back(nameOf(one) + " and " + nameOf(other) + " cover each other");
+            if (coverEachOther(part, parts[k]))
+                found.push_back(nameOf(part) + " and " + nameOf(parts[k]) + " cover each other");
         }
     }
     return found;

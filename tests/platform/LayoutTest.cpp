@@ -175,6 +175,7 @@ TEST_F(LayoutTest, UntidyTextsAndButtonsAreFound) {
         {"<Label left='10' top='10' text='战力'/><Label left='30' top='14' text='12' hidden='1'/>", ""},
         {"<Label left='380' text='战力'/>", "sticks out of the layout"},
         {"<ScrollView h='50'><Node w='900' h='90'><Label left='380' text='战力'/></Node></ScrollView>", ""},
+        {"<Row><Image times='9' missing='item:令:6'/></Row>", "sticks out of the layout"},
         {"<Button w='60' text='全部领取'/>", "sticks out of its button"},
         {"<Button w='100' left='100'/><Label left='80' text='+1.72'/>", "cover each other"},
         {"<Button name='buy' w='100' left='100'/><Label left='130' text='88'/>", ""},
