@@ -13,7 +13,7 @@
 
 bool startClient() {
     setErrorHandler([](std::string_view text) { logError(text); });
-    Layout::setTexts([](const std::string& key) { return Serialize::text(key); });
+    Layout::setTexts([](const std::string& key) { return Serialize::find(key); });
     return guarded([] {
         readDeveloperSettings();
         GameChannel::init();

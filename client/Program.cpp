@@ -13,6 +13,7 @@
 #include "platform/Application.h"
 #include "platform/Files.h"
 #include "platform/Layout.h"
+#include "platform/LayoutCheck.h"
 #include "platform/Log.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
@@ -108,6 +109,7 @@ int show(const Command& command) {
         return 0;
     }
     letPass(2);
+    for (const std::string& untidy : findUntidy(*g_scene)) logLine(untidy);
     savePicture(command.picture.empty() ? "out/" + (entry ? entry->className : "layout") + ".png" : command.picture);
     return 0;
 }

@@ -20,10 +20,14 @@ constexpr const char* kEnd = "MenuScene";
 struct Step {
     const char* scene;
     const char* node;
+    const char* mark = nullptr;  // a child that shows when it is done already
 };
 constexpr Step kSteps[] = {
-    {"LoginScene", "LoginUI.m_csNode.login"}, {"LoginScene", "m_csNode.argeeInfo.argee"},
-    {"LoginScene", "m_csNode.login"},         {"CreateRoleScene", "m_csNode.random"},
+    {"LoginScene", "LoginUI.m_csNode.login"},
+    {"LoginScene", "SystemAnnouncePanel.m_csNode.confirmButton"},
+    {"LoginScene", "m_csNode.argeeInfo.argee", "text"},
+    {"LoginScene", "m_csNode.login"},
+    {"CreateRoleScene", "m_csNode.random"},
     {"CreateRoleScene", "m_csNode.button"},
 };
 
@@ -86,6 +90,10 @@ bool takeTour(const std::string& folder) {
         if (next == std::end(kSteps) || scene != next->scene || shown < kPause) continue;
         Node* node = g_scene->getChildByName(next->node);
         if (!canTouch(node)) continue;
+        if (const Node* mark = next->mark ? node->getChildByName(next->mark) : nullptr; mark && mark->isVisible()) {
+            ++next;
+            continue;
+        }
         savePicture(folder + "/" + scene + "-" + std::to_string(next - std::begin(kSteps) + 1) + ".png");
         tap(*node);
         ++next;

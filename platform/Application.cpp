@@ -32,8 +32,7 @@ void Application::open(const Options& options, std::function<void()> start, std:
     m_quits = false;
     int width = options.width, height = options.height;
     if (options.window) {
-        if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_AUDIO) != 0) throw std::runtime_error(SDL_GetError());
-        SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
+        if (SDL_Init(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
         m_window = std::make_unique<Window>();
         m_window->handle = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                             width, height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
@@ -172,11 +171,15 @@ void Application::pollEvents() {
     const auto tell = [this](auto&& method) {
         for (ApplicationListener* listener : std::vector(m_listeners)) guarded([&] { method(*listener); });
     };
-    const auto design = [this](int x, int y) {
+    const auto place = [this](float x, float y) {  // of shares of the window
+        const Vec share = m_renderer->inPicture({x, y});
+        return Vec{share.x * m_visible.width, (1 - share.y) * m_visible.height};
+    };
+    const auto design = [&](int x, int y) {
         int width = 0, height = 0;
         SDL_GetWindowSize(m_window->handle, &width, &height);
-        return Vec{static_cast<float>(x) / static_cast<float>(width) * m_visible.width,
-                   (1 - static_cast<float>(y) / static_cast<float>(height)) * m_visible.height};
+        return place(static_cast<float>(x) / static_cast<float>(width),
+                     static_cast<float>(y) / static_cast<float>(height));
     };
     constexpr int kMouse = -1;
     SDL_Event event;
@@ -205,8 +208,7 @@ void Application::pollEvents() {
                 const auto phase = event.type == SDL_FINGERDOWN     ? Input::Phase::Began
                                    : event.type == SDL_FINGERMOTION ? Input::Phase::Moved
                                                                     : Input::Phase::Ended;
-                m_input.push(phase, static_cast<int>(event.tfinger.fingerId),
-                             {event.tfinger.x * m_visible.width, (1 - event.tfinger.y) * m_visible.height});
+                m_input.push(phase, static_cast<int>(event.tfinger.fingerId), place(event.tfinger.x, event.tfinger.y));
                 break;
             }
             case SDL_KEYDOWN:
@@ -221,7 +223,9 @@ void Application::pollEvents() {
             }
             case SDL_TEXTINPUT: m_input.text(event.text.text); break;
             case SDL_WINDOWEVENT:
-                if (event.window.event == SDL_WINDOWEVENT_MINIMIZED)
+                if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
+                    m_renderer->fitWindow(m_visible);
+                else if (event.window.event == SDL_WINDOWEVENT_MINIMIZED)
                     tell([](ApplicationListener& l) { l.onEnterBackground(); });
                 else if (event.window.event == SDL_WINDOWEVENT_RESTORED)
                     tell([](ApplicationListener& l) { l.onEnterForeground(); });

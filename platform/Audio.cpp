@@ -3,8 +3,10 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
+#include <array>
 #include <map>
 #include <set>
+#include <utility>
 
 #include "platform/Files.h"
 #include "platform/Log.h"
@@ -18,10 +20,13 @@ struct State {
     Mix_Music* playing = nullptr;
     std::map<std::string, Mix_Chunk*> effects;
     std::set<std::string> missing;
+    // The mixer gives a channel to the next sound when one has ended; callers keep a number of their own for each.
+    std::array<int, 32> sounds{};
+    int lastSound = 0;
 } g;
 
 std::string fileOf(const std::string& name) {
-    std::string path = Files::find("sounds/" + name);
+    std::string path = Files::find("sounds/" + Files::storedName(name));
     if (path.empty() && g.missing.insert(name).second) logLine("no sound: " + name);
     return path;
 }
@@ -30,7 +35,9 @@ Mix_Chunk* load(const std::string& name) {
     const auto known = g.effects.find(name);
     if (known != g.effects.end()) return known->second;
     const std::string path = fileOf(name);
-    return g.effects[name] = path.empty() ? nullptr : Mix_LoadWAV(path.c_str());
+    Mix_Chunk* chunk = path.empty() ? nullptr : Mix_LoadWAV(path.c_str());
+    if (!path.empty() && !chunk) logLine("not a sound: " + path);
+    return g.effects[name] = chunk;
 }
 
 void startMusic() {
@@ -47,26 +54,38 @@ void endMusic() {
     g.playing = nullptr;
 }
 
+// The channel on which a sound is still heard, or -1, which would mean all of them to the mixer.
+int channelOf(int sound) {
+    for (size_t i = 0; g.isOpen && sound > 0 && i < g.sounds.size(); ++i) {
+        if (g.sounds[i] == sound && Mix_Playing(static_cast<int>(i))) return static_cast<int>(i);
+    }
+    return -1;
+}
+
 }  // namespace
 
 void Audio::open() {
-    if (g.isOpen || !SDL_WasInit(SDL_INIT_AUDIO)) return;
-    g.isOpen = Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0;
-    if (!g.isOpen) return logLine(std::string("no sound device: ") + Mix_GetError());
-    Mix_AllocateChannels(32);
+    if (g.isOpen) return;
+    g.isOpen = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0;
+    if (!g.isOpen) return logLine(std::string("no sound device: ") + SDL_GetError());
+    Mix_AllocateChannels(static_cast<int>(g.sounds.size()));
+    startMusic();
 }
 
 void Audio::close() {
     if (!g.isOpen) return;
     endMusic();
+    Mix_HaltChannel(-1);
     for (const auto& [name, chunk] : g.effects) Mix_FreeChunk(chunk);
     g.effects.clear();
+    g.missing.clear();
     Mix_CloseAudio();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
     g.isOpen = false;
 }
 
 void Audio::playMusic(const std::string& name, bool loop) {
-    if (name == g.music && g.playing) return;
+    if (name == g.music && g.playing && Mix_PlayingMusic()) return resumeMusic();
     endMusic();
     g.music = name;
     g.musicLoops = loop;
@@ -87,18 +106,19 @@ void Audio::resumeMusic() {
 int Audio::playEffect(const std::string& name, bool loop) {
     g.effect = name;
     Mix_Chunk* chunk = g.isOpen && g.effectsOn ? load(name) : nullptr;
-    return chunk ? Mix_PlayChannel(-1, chunk, loop ? -1 : 0) + 1 : 0;
+    const int channel = chunk ? Mix_PlayChannel(-1, chunk, loop ? -1 : 0) : -1;
+    return channel < 0 ? 0 : g.sounds[static_cast<size_t>(channel)] = ++g.lastSound;
 }
-// Channels count from 1; 0 is silence.
-void Audio::stopEffect(int channel) {
-    if (g.isOpen && channel > 0) Mix_HaltChannel(channel - 1);
+void Audio::stopEffect(int sound) {
+    if (const int channel = channelOf(sound); channel >= 0) Mix_HaltChannel(channel);
 }
-void Audio::pauseEffect(int channel) {
-    if (g.isOpen && channel > 0) Mix_Pause(channel - 1);
+void Audio::pauseEffect(int sound) {
+    if (const int channel = channelOf(sound); channel >= 0) Mix_Pause(channel);
 }
-void Audio::resumeEffect(int channel) {
-    if (g.isOpen && channel > 0) Mix_Resume(channel - 1);
+void Audio::resumeEffect(int sound) {
+    if (const int channel = channelOf(sound); channel >= 0) Mix_Resume(channel);
 }
+bool Audio::isPlaying(int sound) { return channelOf(sound) >= 0; }
 void Audio::pauseAllEffects() {
     if (g.isOpen) Mix_Pause(-1);
 }
@@ -110,8 +130,7 @@ void Audio::preload(const std::string& name) {
 }
 
 void Audio::setMusicEnabled(bool enabled) {
-    if (g.musicOn == enabled) return;
-    g.musicOn = enabled;
+    if (std::exchange(g.musicOn, enabled) == enabled) return;
     if (enabled)
         startMusic();
     else

@@ -16,11 +16,12 @@ void stopMusic();
 void pauseMusic();
 void resumeMusic();
 
-// Gives the channel, 0 for silence.
+// Gives the sound's number, 0 for silence. A sound that has ended can't be stopped any more, whatever plays by then.
 int playEffect(const std::string& name, bool loop = false);
-void stopEffect(int channel);
-void pauseEffect(int channel);
-void resumeEffect(int channel);
+void stopEffect(int sound);
+void pauseEffect(int sound);
+void resumeEffect(int sound);
+bool isPlaying(int sound);  // also while it is paused
 void pauseAllEffects();
 void resumeAllEffects();
 void preload(const std::string& name);

@@ -124,6 +124,21 @@ void Canvas::fillRight(float x0, float x1, std::initializer_list<std::pair<float
     cairo_pattern_destroy(pattern);
 }
 
+void Canvas::wash(float x, float y, float rx, float ry, Ink ink) {
+    cairo_pattern_t* pattern = cairo_pattern_create_radial(0, 0, 0, 0, 0, 1);
+    addStop(pattern, 0, ink);
+    addStop(pattern, 0.5, {ink.color, ink.alpha * 0.5f});
+    addStop(pattern, 1, {ink.color, 0});
+    ellipse(x, y, rx, ry);
+    cairo_save(m_context);
+    cairo_translate(m_context, x, y);
+    cairo_scale(m_context, rx, ry);
+    cairo_set_source(m_context, pattern);
+    cairo_fill_preserve(m_context);
+    cairo_restore(m_context);
+    cairo_pattern_destroy(pattern);
+}
+
 void Canvas::stroke(Ink ink, float width) {
     setInk(m_context, ink);
     cairo_set_line_width(m_context, width);
@@ -169,6 +184,7 @@ void Canvas::save() { cairo_save(m_context); }
 void Canvas::clip() { cairo_clip_preserve(m_context); }
 void Canvas::restore() { cairo_restore(m_context); }
 void Canvas::translate(float x, float y) { cairo_translate(m_context, x, y); }
+void Canvas::scale(float factor) { cairo_scale(m_context, factor, factor); }
 
 Pixels Canvas::take() {
     cairo_surface_t* surface = cairo_get_target(m_context);
@@ -185,8 +201,9 @@ Pixels Canvas::take() {
             if (alpha == 0) continue;
             // Cairo's colours are multiplied with their alpha.
             const auto channel = [&](int shift) {
-                return static_cast<uint8_t>(
-                    std::min<uint32_t>(255, (((pixel >> shift) & 255) * 255 + alpha / 2) / alpha));
+                const uint32_t value = (pixel >> shift) & 255;
+                return static_cast<uint8_t>(alpha == 255 ? value
+                                                         : std::min<uint32_t>(255, (value * 255 + alpha / 2) / alpha));
             };
             out[0] = channel(16);
             out[1] = channel(8);

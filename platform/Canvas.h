@@ -52,6 +52,7 @@ public:
     // Downwards from y0 to y1, evenly spaced.
     void fillDown(float y0, float y1, std::initializer_list<Ink> inks);
     void fillRight(float x0, float x1, std::initializer_list<std::pair<float, Ink>> stops);
+    void wash(float x, float y, float rx, float ry, Ink ink);  // an ellipse that fades towards its edge
     void stroke(Ink ink, float width);
     void strokeDashed(Ink ink, float width, float dash, float gap);
     void line(float x0, float y0, float x1, float y1, Ink ink, float width, bool round = false);
@@ -70,6 +71,7 @@ public:
     void clip();
     void restore();
     void translate(float x, float y);
+    void scale(float factor);
     cairo_t* context() { return m_context; }
 
     Pixels take();

@@ -4,8 +4,16 @@
 #include <libsecret/secret.h>
 #include <spawn.h>
 
+#include <sys/wait.h>
+
+#include <algorithm>
+#include <chrono>
 #include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <future>
 #include <map>
+#include <thread>
 
 #include "platform/Log.h"
 
@@ -13,10 +21,19 @@ namespace {
 
 Device::CrashReporter g_reporter;
 std::string g_clipboard;                         // where there is no window
-std::map<std::string, std::string> g_passwords;  // where no secret service runs
+std::map<std::string, std::string> g_passwords;  // of this run
 
-// Asking for a service that does not run would wait for it.
+// Without a session bus there is no secret service either, and asking for one would wait for it.
 bool hasSecretService() { return std::getenv("DBUS_SESSION_BUS_ADDRESS") != nullptr; }
+
+// The service may ask its user to unlock it first. The game waits a second for its answer, not longer.
+template <class F>
+auto askSecretService(F call) {
+    const std::shared_ptr<GCancellable> patience(g_cancellable_new(), g_object_unref);
+    auto answer = std::async(std::launch::async, call, patience.get());
+    if (answer.wait_for(std::chrono::seconds(1)) != std::future_status::ready) g_cancellable_cancel(patience.get());
+    return answer.get();
+}
 
 const SecretSchema* schema() {
     static const SecretSchema made{"warlords.Account",
@@ -33,9 +50,36 @@ const SecretSchema* schema() {
     return &made;
 }
 
+// The first network card, as "52:54:00:12:34:56".
+std::optional<std::string> macAddress() {
+    std::error_code none;
+    std::map<std::string, std::string> addresses;
+    for (const auto& card : std::filesystem::directory_iterator("/sys/class/net", none)) {
+        std::string address;
+        std::ifstream(card.path() / "address") >> address;
+        if (!address.empty() && address != "00:00:00:00:00:00") addresses[card.path().filename()] = address;
+    }
+    return addresses.empty() ? std::nullopt : std::optional(addresses.begin()->second);
+}
+
+// Only characters that may stand in an address; others are written as %20.
+std::string escapeUrl(const std::string& address) {
+    constexpr std::string_view kSigns = "-._~:/?#[]@!&*+,;=%";
+    std::string safe;
+    for (const char c : address) {
+        char code[4] = {c, 0};
+        if (!std::isalnum(static_cast<unsigned char>(c)) && kSigns.find(c) == std::string_view::npos)
+            std::snprintf(code, sizeof code, "%%%02X", static_cast<unsigned char>(c));
+        safe += code;
+    }
+    return safe;
+}
+
 }  // namespace
 
 std::optional<std::string> Device::call(const std::string& name, const std::string& argument) {
+    if (name == "isLogined") return "true";
+    if (name == "getMacAddress") return macAddress();
     if (name == "openUrl") openUrl(argument);
     if (name == "setTextToClipboard") setClipboard(argument);
     return std::nullopt;
@@ -62,26 +106,32 @@ bool Device::openUrl(const std::string& address) {
         return false;
     }
     char program[] = "xdg-open";
-    std::string argument = address;
+    std::string argument = escapeUrl(address);
     char* arguments[] = {program, argument.data(), nullptr};
     pid_t process = 0;
-    return posix_spawnp(&process, program, nullptr, nullptr, arguments, environ) == 0;
+    if (posix_spawnp(&process, program, nullptr, nullptr, arguments, environ) != 0) return false;
+    std::thread([process] { waitpid(process, nullptr, 0); }).detach();
+    return true;
 }
 
 void Device::savePassword(const std::string& account, const std::string& password) {
-    const bool isSaved = hasSecretService() &&
-                         secret_password_store_sync(schema(), SECRET_COLLECTION_DEFAULT, "Warlords", password.c_str(),
-                                                    nullptr, nullptr, "account", account.c_str(), nullptr);
-    if (!isSaved) g_passwords[account] = password;
+    g_passwords[account] = password;
+    if (!hasSecretService()) return;
+    askSecretService([=](GCancellable* patience) {
+        return secret_password_store_sync(schema(), SECRET_COLLECTION_DEFAULT, "Warlords", password.c_str(), patience,
+                                          nullptr, "account", account.c_str(), nullptr);
+    });
 }
 
 std::string Device::loadPassword(const std::string& account) {
     if (const auto known = g_passwords.find(account); known != g_passwords.end()) return known->second;
     if (!hasSecretService()) return {};
-    char* secret = secret_password_lookup_sync(schema(), nullptr, nullptr, "account", account.c_str(), nullptr);
-    std::string password = secret ? secret : "";
-    secret_password_free(secret);
-    return password;
+    return askSecretService([=](GCancellable* patience) {
+        char* secret = secret_password_lookup_sync(schema(), patience, nullptr, "account", account.c_str(), nullptr);
+        std::string password = secret ? secret : "";
+        secret_password_free(secret);
+        return password;
+    });
 }
 
 void Device::setCrashReporter(CrashReporter reporter) { g_reporter = std::move(reporter); }

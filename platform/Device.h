@@ -7,7 +7,8 @@
 // What the machine offers beside screen and network. Phones answer more than a desktop does.
 namespace Device {
 
-// Calls by name: "getVersion", "getChannelId", "openUrl" ... On a desktop most of them answer nothing.
+// Calls by name: "getVersion", "getChannelId", "openUrl" ... On a desktop most of them answer nothing; "isLogined" is
+// "true", "getMacAddress" that of the first network card.
 std::optional<std::string> call(const std::string& name, const std::string& argument = {});
 inline constexpr bool kIsDesktop = true;
 
@@ -16,7 +17,7 @@ std::string getClipboard();
 // http and https only; never through a shell.
 bool openUrl(const std::string& address);
 
-// Passwords, in the desktop's secret service where one runs, else in memory; never in a file.
+// Passwords, in the desktop's secret service where one runs, else in memory; never in a file of the game.
 void savePassword(const std::string& account, const std::string& password);
 std::string loadPassword(const std::string& account);
 

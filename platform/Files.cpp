@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <map>
 #include <nlohmann/json.hpp>
 #include <set>
 #include <sstream>
@@ -32,35 +33,35 @@ fs::path findFile(const std::string& name) {
     return {};
 }
 
-std::string storedName(const std::string& name) {
-    static FromFiles<nlohmann::json> names([] {
-        const fs::path map = findFile("renamed.json");
-        const auto json = nlohmann::json::parse(map.empty() ? "{}" : readFile(map).value_or(""), nullptr, false);
-        if (!json.is_object()) reportError("renamed.json is no object of names");
-        return json.is_object() ? json : nlohmann::json::object();
-    });
-    const auto renamed = names->find(name);
-    return renamed != names->end() && renamed->is_string() ? renamed->get<std::string>() : name;
-}
-
 std::vector<std::function<void()>>& caches() {
     static std::vector<std::function<void()>> all;
     return all;
 }
 }  // namespace
 
-void Files::setSearchPaths(std::vector<std::string> folders) { g_searchPaths = std::move(folders); }
+void Files::setSearchPaths(std::vector<std::string> folders) {
+    g_searchPaths = std::move(folders);
+    forget();
+}
 const std::vector<std::string>& Files::searchPaths() { return g_searchPaths; }
 
-std::string Files::find(const std::string& name) {
-    return name.empty() ? std::string() : findFile(storedName(name)).string();
-}
+std::string Files::find(const std::string& name) { return name.empty() ? std::string() : findFile(name).string(); }
 
 bool Files::exists(const std::string& name) { return !find(name).empty(); }
 
 std::optional<std::string> Files::read(const std::string& name) {
     const std::string path = find(name);
     return path.empty() ? std::nullopt : readFile(path);
+}
+
+std::string Files::storedName(const std::string& name) {
+    static FromFiles<std::map<std::string, std::string>> names([] {
+        std::map<std::string, std::string> map;
+        guarded([&map] { map = nlohmann::json::parse(read("NormalToRenameMap.json").value_or("{}")); });
+        return map;
+    });
+    const auto stored = names->find(name);
+    return stored == names->end() ? name : stored->second;
 }
 
 std::vector<std::string> Files::list(const std::string& folder) {

@@ -7,8 +7,7 @@
 #include <vector>
 
 // Files that ship with the game are found by their name below one of the resource folders; what the game
-// writes lies in the player's own folder. A packed game may store files under other names: the optional renamed.json
-// gives them, {"sounds/Open_Ui.mp3": "sounds/a81.mp3"}.
+// writes lies in the player's own folder.
 namespace Files {
 // Folders are searched in this order; updates come first.
 void setSearchPaths(std::vector<std::string> folders);
@@ -17,6 +16,8 @@ const std::vector<std::string>& searchPaths();
 std::string find(const std::string& name);
 bool exists(const std::string& name);
 std::optional<std::string> read(const std::string& name);
+// The name under which a package stores a sound or a font: its data/NormalToRenameMap.json gives other names to some.
+std::string storedName(const std::string& name);
 // Names of the files below a folder ("tables"), of all resource folders, sorted.
 std::vector<std::string> list(const std::string& folder);
 
@@ -28,7 +29,8 @@ bool saveRecord(const std::string& name, const nlohmann::json& record);
 // Empty when there is none or it can't be read; the latter is logged and the file kept aside.
 nlohmann::json loadRecord(const std::string& name);
 
-// Everything made from files is forgotten, for a restart of the client: an update may have brought new ones.
+// Everything made from files is forgotten: at a restart of the client, since an update may have brought new ones, and
+// when the folders change.
 void forget();
 void onForget(std::function<void()> forget);
 }  // namespace Files

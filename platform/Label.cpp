@@ -206,9 +206,9 @@ void Label::layOut() {
     m_runs.clear();
     float top = 0;
     for (const Line& line : lines) {
-        float x = m_style.align == Align::Left     ? 0
-                  : m_style.align == Align::Center ? (widest - line.width) / 2
-                                                   : widest - line.width;
+        float x = m_style.indent + (m_style.align == Align::Left     ? 0
+                                    : m_style.align == Align::Center ? (widest - line.width) / 2
+                                                                     : widest - line.width);
         for (size_t i = line.begin; i < line.end; ++i) {
             const Character& c = characters[i];
             const bool joins = i > line.begin && m_runs.back().color == c.color && m_runs.back().ownColor == c.ownColor;
@@ -219,7 +219,7 @@ void Label::layOut() {
         top += lineHeight();
     }
     m_lineCount = static_cast<int>(lines.size());
-    setContentSize({widest, top});
+    setContentSize({lines.empty() ? 0 : m_style.indent + widest, top});
 }
 
 void Label::draw(Renderer& renderer, const DrawState& state) {

@@ -26,6 +26,7 @@ public:
         std::string color = "A0";  // a colour id, or 0xRRGGBB as text ("2B211A")
         float width = 0;           // wraps at this width; 0: never
         float lineHeight = 0;      // 0: 1.55 times the size
+        float indent = 0;          // room for a mark before the text
         Align align = Align::Left;
         float outline = 0;  // an ink line around the letters, for text on pictures
         float shadow = 0;   // how far down

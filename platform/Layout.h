@@ -4,49 +4,79 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "platform/Node.h"
 
+class LayoutElement;
+
 // Layouts are XML files under data/layouts: "UI/ConfirmPanel" or "UI/ConfirmPanel.csb" is
-// data/layouts/UI/ConfirmPanel.xml. A layout says what a thing is; the theme knows how it is drawn.
+// data/layouts/UI/ConfirmPanel.xml. A layout says what a thing is; the theme knows how it is drawn. A whole dialog:
 //
-//   <Layout w="560" h="300">
-//     <Panel name="bg"/>
-//     <TitleBar key="ui_confirm_title" centered="1"/>
-//     <CloseButton name="close"/>
-//     <Label name="content" top="84" size="20" wrap="480" align="center"/>
-//     <Row gap="32" bottom="24">
-//       <Button name="cancel" key="ui_cancel"/>
-//       <Button name="ok" key="ui_ok" kind="primary"/>
-//     </Row>
+//   <Layout w="900" h="508">
+//     <Panel/>
+//     <TitleBar key="Depot_title"/>
+//     <Tabs>
+//       <Tab name="tep" times="3" text="道具|装备|碎片"/>
+//     </Tabs>
+//     <CloseButton/>
+//     <Body>
+//       <Tray left="0" w="390"><ScrollView name="scrollView"/></Tray>
+//       <Column left="414" right="0" top="4" gap="12">
+//         <Title name="name" color="Q6" text="招贤令"/>
+//         <Label name="desc" text="盖有朱印的招贤文书。"/>
+//       </Column>
+//     </Body>
+//     <Buttons>
+//       <Button name="sell" key="Depot_sell"/>
+//       <Button name="use" key="Depot_use" kind="primary"/>
+//     </Buttons>
 //   </Layout>
 //
-// Place. `left`, `right`, `top` and `bottom` give the distance of a node's box from that edge of its parent; two
-// opposite edges stretch it; an axis without any centres it. `dx` and `dy` (upwards) shift it from there. A text keeps
-// the edge it was placed by when it grows; when a parent's size changes, its children follow their edges. In a layout
-// without a size, such as a tip, all lies around the centre.
-// Every element takes: name w h left right top bottom dx dy scale rotation opacity z hidden="1" gray="1" clip="1".
+// Look at one with `./play --show layout:UI/ConfirmPanel --picture out.png`, which also names texts that are cut or
+// cover each other. data/layouts/Look has larger samples.
 //
-// Groups: Node (without a size: as large as its parent); Row, Column (gap, align="start|center|end") and Grid
-// (columns, gap) place their visible children one after another and are as large as these. Groups without a name do
-// not count in paths.
+// PLACE. `left`, `right`, `top` and `bottom` give the distance of a node's box from that edge of its parent; two
+// opposite edges stretch it; an axis without any centres it. `dx` and `dy` (upwards) shift it from there. Texts and
+// groups are as large as their content and grow away from the edge they were placed by. When a parent's size changes,
+// its children follow. In a layout without a size, such as a tip, all lies around the centre. Every element takes: name
+// w h left right top bottom dx dy scale rotation opacity z hidden="1" gray="1" clip="1".
 //
-// Words: Label (text or key, font="S|SB|K", size, color, wrap, align="left|center|right", outline, shadow, rich="1",
-// line: its height), Heading (text or key). A fixed word for the player is a `key` of data/texts; `text` is a sample
-// that code replaces.
-// Frames: Panel (fills its parent), TitleBar (text or key, centered="1"; its Label is `title`), ColorLayer (color,
-// opacity), and every name of the theme's `Look`: Tray, ListRow, Divider, Tip, Strip, Plate, EmptySlot, Chevron ...
-// Touch: Button (text or key, kind="primary|secondary|quiet", disabled="1"), CloseButton, RoundButton
-// (kind="plus|minus|left|right| up|down|help"), Tab and SideTab (text or key, locked="1", light="1"), CheckBox (text or
-// key, selected="1"), Slider (value), Input (key: the hint, length, password="1", centered="1"), EntryButton
-// (character, key, kind="feature| activity|system", radius). Data: Bar (kind="jade|life|time", percent), ScrollView
-// (direction="vertical|horizontal|both", gap, hint="0"), PageView, Image (file, missing: what stands in for it, as
-// Theme::placeholder() reads it), Skeleton (figure, action).
+// MANY. times="3" makes three of an element, called item1 to item3 if its name is "item"; in it and its children
+// "a|b|c" gives each its own value. It needs a group that places its children:
 //
-// Movement:
-//   <Timeline name="start" time="0.3"><Track node="bg" property="scale" from="0.9" to="1" begin="0" end="0.3"
-//   ease="BackOut"/></Timeline>
-// with the properties scale, opacity, rotation, x and y (the last two as shifts from the node's place).
+// GROUPS. Row, Column and Grid (columns, gap, rowGap) place their visible children one after another, with `gap`
+// between them and align="start|center|end" across. A Column with a width, a Row with a height stretches what has no
+// size of its own, and texts break their lines in it. Node is a plain group or an empty holder, without a size as large
+// as its parent. Groups without a name do not count in paths. For dialogs: Body (the room inside the panel, above the
+// Buttons), Tabs and SideTabs (of Tab, SideTab), Buttons (at the foot; one of them primary).
+//
+// WORDS. `key` is a fixed word from data/texts, `text` a sample that code replaces; both may hold colour tags.
+// Label, Note (smaller, for what is less important), Number, Title (names of things), Heading (begins a section); all
+// take font="K|S|SB" size color wrap align="left|center|right" line (its height) outline (1.7 on pictures) shadow.
+//
+// FRAMES. Panel (called `bg`), TitleBar (key, centered="1" for questions; its Label is `title`), Tray (behind lists and
+// groups), ListRow, ListRowSelected, Divider, Tip, Strip (on open ground), StripMark, StripMarkReady, Shelf, Plate,
+// CurrencyBox, EmptySlot, SelectedFrame, ColorLayer (color, opacity).
+//
+// TOUCH. Button (key, kind="primary|secondary|quiet", disabled="1"), CloseButton (called `close`), RoundButton
+// (kind="plus|minus|left|right|up|down|help"), Tab and SideTab (key, light="1", locked="1" at the side), CheckBox (key,
+// selected="1"), Slider (value), Input (key: the hint, value, length, password="1", centered="1"), EntryButton
+// (character, key, kind="feature|activity|system", radius). Any other element can be tapped too.
+//
+// DATA. Bar (kind="jade|life|time", percent), ScrollView (direction="vertical|horizontal|both", gap, hint="0") and
+// PageView with their first items, Image (file, missing: what stands in for it, as Theme::placeholder() reads it),
+// Skeleton (figure, action), RedDot (called `hongdian`, on its parent's corner), StarOn, StarOff, StepOn and StepOff
+// (the way to the next star), CheckBoxOff and CheckBoxOn (a tick that code shows), LevelDisc, Chevron, Arrow, Padlock,
+// Disc. Features add elements of their own: ItemNode
+// (id, count, named="1").
+//
+// MOVEMENT, inside <Layout> or inside the element that moves, by a name of its own in the file:
+//   <Timeline name="start" time="0.3">
+//     <Track node="bg" property="scale" from="0.9" to="1" begin="0" end="0.3" ease="BackOut"/>
+//   </Timeline>
+// with the properties scale, opacity, rotation, x and y (the last two as shifts from the node's place). A track without
+// a node moves the whole.
 namespace Layout {
 
 // A new tree, its root being a plain node.
@@ -54,46 +84,20 @@ std::shared_ptr<Node> load(std::string_view fileName);
 // The same, into a node that exists: the root's size and children become its own.
 void loadInto(Node& root, std::string_view fileName);
 bool exists(std::string_view fileName);
+// The files of the pictures that a layout names.
+std::vector<std::string> images(std::string_view fileName);
 
-// Plays a timeline of the layout that `root` was loaded from, once or for ever. Without a name: the first one. A
-// missing timeline ends at once, and its end is reported all the same, in the next frame.
+// Plays a timeline of a layout's root or of one of its children, once or for ever. Without a name: the first one. A
+// missing timeline ends at once, and its end is reported all the same, in the next frame. What goes on for ever ends
+// when the next timeline of the same node begins.
 void play(Node& root, std::string_view timeline, std::function<void()> onEnd = nullptr, bool loop = false,
           float speed = 1);
 
-// What turns a `key` into the text of the player's language.
-void setTexts(std::function<std::string(const std::string& key)> lookup);
+// Finds the player's text for a `key`; null when there is none.
+void setTexts(std::function<const std::string*(const std::string& key)> find);
 
-// A feature's own element: registered once, used in every layout. The maker gets an attribute by name, "" if absent.
-using Attributes = std::function<std::string(const char* name)>;
-using Maker = std::function<std::shared_ptr<Node>(const Attributes& attributes)>;
+// A feature's own element: registered once, used in every layout.
+using Maker = std::function<std::shared_ptr<Node>(LayoutElement& element)>;
 void addElement(const std::string& name, Maker maker);
 
 }  // namespace Layout
-
-// Places its visible children one after another, again whenever one changes. It is as large as they are.
-class Flow : public Node {
-public:
-    enum class Kind {
-        Row,
-        Column,
-        Grid
-    };
-    enum class Align {
-        Start,
-        Center,
-        End
-    };
-    explicit Flow(Kind kind, float gap = 8, int columns = 1, Align align = Align::Center)
-        : m_kind(kind), m_gap(gap), m_columns(columns), m_align(align) {}
-    void arrange();
-
-protected:
-    void onChildChanged() override { arrange(); }
-
-private:
-    Kind m_kind;
-    float m_gap;
-    int m_columns;
-    Align m_align;
-    bool m_arranging = false;
-};

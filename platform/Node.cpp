@@ -86,9 +86,16 @@ void Node::place() {
     if (left && right) size.width = std::max(0.f, room.width - *left - *right);
     if (top && bottom) size.height = std::max(0.f, room.height - *top - *bottom);
     if (size != m_size) setContentSize(size);
-    const float x = left ? *left : right ? room.width - *right - size.width : (room.width - size.width) / 2;
-    const float y = bottom ? *bottom : top ? room.height - *top - size.height : (room.height - size.height) / 2;
-    m_position = Vec{x + m_anchor.x * size.width, y + m_anchor.y * size.height} + shift;
+    m_position = getRestingPlace();
+}
+
+Vec Node::getRestingPlace() const {
+    if (!m_parent || !m_placement) return m_position;
+    const auto& [left, right, top, bottom, shift] = *m_placement;
+    const Size room = m_parent->m_size;
+    const float x = left ? *left : right ? room.width - *right - m_size.width : (room.width - m_size.width) / 2;
+    const float y = bottom ? *bottom : top ? room.height - *top - m_size.height : (room.height - m_size.height) / 2;
+    return Vec{x + m_anchor.x * m_size.width, y + m_anchor.y * m_size.height} + shift;
 }
 
 // ---------------------------------------------------------------- tree

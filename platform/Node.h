@@ -104,6 +104,8 @@ public:
 
     // Holds until the node is moved otherwise, and again whenever the parent's size changes.
     void setPlacement(const Placement& placement);
+    // Where its placement puts it, wherever it was moved since; without a placement, where it is.
+    Vec getRestingPlace() const;
 
     // In the parent's units, scale and rotation included.
     Rect getBoundingBox() const;

@@ -18,20 +18,29 @@ Color grayOf(Color c) {
     const auto value = static_cast<uint8_t>(0.3f * c.r + 0.59f * c.g + 0.11f * c.b);
     return {value, value, value};
 }
+// Textures that are made from now on are filtered when they are scaled.
+void smoothly() { SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear"); }
 }  // namespace
 
 unsigned Texture::currentGeneration() { return g_generation; }
 
 Renderer::Renderer(SDL_Window* window) {
+    smoothly();
     m_renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC);
     if (!m_renderer) m_renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
     if (!m_renderer) throw std::runtime_error(SDL_GetError());
     SDL_GetRendererOutputSize(m_renderer, &m_width, &m_height);
+    m_windowWidth = m_width;
+    m_windowHeight = m_height;
+    SDL_RendererInfo info;
+    m_cutsFractions = SDL_GetRendererInfo(m_renderer, &info) == 0 && (info.flags & SDL_RENDERER_SOFTWARE);
     SDL_SetRenderDrawBlendMode(m_renderer, SDL_BLENDMODE_BLEND);
     ++g_generation;
 }
 
-Renderer::Renderer(int width, int height) : m_width(width), m_height(height) {
+Renderer::Renderer(int width, int height)
+    : m_width(width), m_height(height), m_windowWidth(width), m_windowHeight(height) {
+    smoothly();
     m_surface = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888);
     m_renderer = m_surface ? SDL_CreateSoftwareRenderer(m_surface) : nullptr;
     if (!m_renderer) throw std::runtime_error(SDL_GetError());
@@ -43,6 +52,24 @@ Renderer::~Renderer() {
     ++g_generation;  // textures know that their handles are gone
     SDL_DestroyRenderer(m_renderer);
     SDL_FreeSurface(m_surface);
+}
+
+void Renderer::fitWindow(Size visible) {
+    SDL_GetRendererOutputSize(m_renderer, &m_windowWidth, &m_windowHeight);
+    const float scale = std::min(static_cast<float>(m_windowWidth) / visible.width,
+                                 static_cast<float>(m_windowHeight) / visible.height);
+    m_width = std::max(1, static_cast<int>(std::lround(visible.width * scale)));
+    m_height = std::max(1, static_cast<int>(std::lround(visible.height * scale)));
+    const SDL_Rect area{(m_windowWidth - m_width) / 2, (m_windowHeight - m_height) / 2, m_width, m_height};
+    SDL_RenderSetViewport(m_renderer, &area);
+}
+
+Vec Renderer::inPicture(Vec share) const {
+    const auto along = [](float at, int window, int picture) {
+        const float edge = static_cast<float>((window - picture) / 2);
+        return (at * static_cast<float>(window) - edge) / static_cast<float>(picture);
+    };
+    return {along(share.x, m_windowWidth, m_width), along(share.y, m_windowHeight, m_height)};
 }
 
 void Renderer::begin() {
@@ -81,7 +108,10 @@ SDL_Texture* Renderer::handleOf(Texture& texture, bool gray) {
     handle = SDL_CreateTextureFromSurface(m_renderer, converted);
     SDL_FreeSurface(converted);
     SDL_FreeSurface(surface);
-    if (handle) SDL_SetTextureBlendMode(handle, SDL_BLENDMODE_BLEND);
+    if (handle) {
+        SDL_SetTextureBlendMode(handle, SDL_BLENDMODE_BLEND);
+        SDL_SetTextureScaleMode(handle, SDL_ScaleModeLinear);
+    }
     return handle;
 }
 
@@ -120,6 +150,10 @@ void Renderer::drawTexture(const DrawState& state, Texture& texture, const Rect&
     } else {
         const float x = to.w / innerWidth, y = to.h / innerHeight;
         to = {to.x - border * x, to.y - border * y, width * x, height * y};
+        if (m_cutsFractions) {
+            const float left = std::round(to.x), top = std::round(to.y);
+            to = {left, top, std::round(to.x + to.w) - left, std::round(to.y + to.h) - top};
+        }
     }
     if (flip == SDL_FLIP_NONE)
         SDL_RenderCopyF(m_renderer, handle, nullptr, &to);
@@ -163,7 +197,8 @@ void Renderer::drawStretched(const DrawState& state, Texture& texture, const Rec
     const Vec a = t.apply({box.x, box.getMaxY()}), b = t.apply({box.getMaxX(), box.y});
     const auto whole = [](float length) { return static_cast<int>(std::lround(length)); };
     const int border = texture.m_border, width = texture.m_width, height = texture.m_height;
-    const float across = t.a / scale(), inner = static_cast<float>(height - 2 * border);
+    const float across = std::abs(t.a / scale() - 1) < 0.001f ? 1 : t.a / scale();
+    const float inner = static_cast<float>(height - 2 * border);
     const float down = std::abs(b.y - a.y - inner) < 1 ? 1 : (b.y - a.y) / inner;
     const int left = whole(a.x) - whole(static_cast<float>(border) * across);
     const int right = whole(b.x) + whole(static_cast<float>(border) * across);
@@ -172,12 +207,19 @@ void Renderer::drawStretched(const DrawState& state, Texture& texture, const Rec
     // In a narrow box each end shows its outer part.
     const int shown = std::min(whole((static_cast<float>(border) + ends * scale()) * across), (right - left) / 2);
     const int end = std::min(width / 2, whole(static_cast<float>(shown) / across));
-    const SDL_Rect parts[3] = {{0, 0, end, height}, {end, 0, width - 2 * end, height}, {width - end, 0, end, height}};
-    const SDL_Rect places[3] = {{left, top, shown, tall},
-                                {left + shown, top, right - left - 2 * shown, tall},
-                                {right - shown, top, shown, tall}};
-    for (int i = 0; i < 3; ++i) {
-        if (places[i].w > 0) SDL_RenderCopy(m_renderer, handle, &parts[i], &places[i]);
+    const int middle = std::max(1, width - 2 * end), last = right - shown;
+    const auto copy = [&](int from, int fromWidth, int x, int wide) {
+        const SDL_Rect source{from, 0, fromWidth, height}, place{x, top, wide, tall};
+        SDL_RenderCopy(m_renderer, handle, &source, &place);
+    };
+    copy(0, end, left, shown);
+    copy(width - end, end, last, shown);
+    // Copies side by side are drawn faster than a stretched one.
+    const bool tiles = across == 1 && down == 1;
+    for (int x = left + shown; x < last;) {
+        const int wide = tiles ? std::min(middle, last - x) : last - x;
+        copy(end, tiles ? wide : middle, x, wide);
+        x += wide;
     }
 }
 

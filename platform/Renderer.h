@@ -28,6 +28,11 @@ public:
     int height() const { return m_height; }
     float scale() const { return static_cast<float>(m_height) / 540; }  // pixels per design unit
 
+    // After the window changed its size: the picture keeps its shape and fills as much of the window as it can.
+    void fitWindow(Size visible);
+    // From a share of the window to one of the picture, both from the top left.
+    Vec inPicture(Vec share) const;
+
     void begin();
     void end();
     void savePicture(const std::string& file);
@@ -54,6 +59,8 @@ private:
 
     SDL_Renderer* m_renderer = nullptr;
     SDL_Surface* m_surface = nullptr;
-    int m_width = 0, m_height = 0;
+    int m_width = 0, m_height = 0;              // of the picture
+    int m_windowWidth = 0, m_windowHeight = 0;  // in pixels; without a window the same
+    bool m_cutsFractions = true;                // of pixels, as the software renderer does
     std::vector<Rect> m_clips;
 };

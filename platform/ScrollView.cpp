@@ -159,7 +159,7 @@ void ScrollView::arrange() {
     // `along`: in the scrolling direction, from the top or from the left.
     const bool isHorizontal = m_direction == Direction::Horizontal;
     std::vector<Vec> middles;
-    float along = 0, thickness = 0;
+    float along = m_padding, thickness = 0;
     int place = 0;
     for (size_t i = 0; i < m_items.size(); ++i) {
         const auto& [size, columns] = m_rooms[i];
@@ -176,7 +176,7 @@ void ScrollView::arrange() {
         thickness = std::max(thickness, length);
         ++place;
     }
-    along += thickness;
+    along += thickness + m_padding;
     setInnerSize(isHorizontal ? Size{along, 0} : Size{0, along});
     const float top = getInnerSize().height;
     for (size_t i = 0; i < m_items.size(); ++i) {

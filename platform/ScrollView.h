@@ -35,6 +35,7 @@ public:
     void pushNode(std::shared_ptr<Node> item, Size room, int columns = 1);
     void pushNode(std::shared_ptr<Node> item);  // as large as it is
     void setGap(float gap) { m_gap = gap; }
+    void setPadding(float padding) { m_padding = padding; }  // before the first item and after the last
     void clear(bool cleanup = true);
     const std::vector<std::shared_ptr<Node>>& getItems() const { return m_items; }
 
@@ -78,7 +79,7 @@ private:
     std::vector<Room> m_rooms;
     std::function<void(Event)> m_handler;
     Vec m_speed, m_moved;
-    float m_gap = 0;
+    float m_gap = 0, m_padding = 0;
     bool m_enabled = true, m_hint = true, m_touched = false;
 };
 

@@ -12,19 +12,20 @@
 
 struct Skeleton::ActionData {
     float time = 0.5f;
-    std::vector<std::pair<float, std::string>> events;
+    std::vector<std::pair<float, std::string>> events;  // in their order
     std::vector<std::string> frames;
 };
 
 struct Skeleton::Data {
     bool isFigure = false;
-    std::string surname;
+    std::string surname = "兵";
     int country = 0;
     float height = 120;
     std::map<std::string, ActionData> actions;
 };
 
 namespace {
+
 using Json = nlohmann::json;
 
 template <class Data>
@@ -32,41 +33,50 @@ std::map<std::string, std::shared_ptr<const Data>>& cache() {
     static FromFiles<std::map<std::string, std::shared_ptr<const Data>>> known;
     return *known;
 }
+
+template <class ActionData>
+ActionData readAction(const Json& json) {
+    ActionData action;
+    action.time = std::max(0.01f, json.value("time", 0.5f));
+    for (const Json& event : json.value("events", Json::array()))
+        action.events.emplace_back(std::clamp(event.at(0).get<float>(), 0.f, action.time),
+                                   event.at(1).get<std::string>());
+    std::ranges::stable_sort(action.events, {}, [](const auto& event) { return event.first; });
+    action.frames = json.value("frames", std::vector<std::string>());
+    return action;
+}
+
 }  // namespace
 
-Skeleton::Skeleton(const std::string& name) {
+std::shared_ptr<const Skeleton::Data> Skeleton::dataOf(const std::string& name) {
     auto& known = cache<Data>()[name];
-    if (!known) {
-        auto data = std::make_shared<Data>();
-        const auto text = Files::read("figures/" + name + ".json");
-        if (!text) logLine("no figure: " + name);
-        try {
-            const Json json = text ? Json::parse(*text) : Json::object();
-            data->isFigure = json.value("kind", "effect") == "figure";
-            data->surname = json.value("name", "");
-            data->country = json.value("country", 0);
-            data->height = json.value("height", 120.f);
-            for (const auto& [action, entry] : json.value("actions", Json::object()).items()) {
-                ActionData& read = data->actions[action];
-                read.time = std::max(0.01f, entry.value("time", 0.5f));
-                for (const Json& event : entry.value("events", Json::array()))
-                    read.events.emplace_back(event.at(0).get<float>(), event.at(1).get<std::string>());
-                read.frames = entry.value("frames", std::vector<std::string>());
-            }
-        } catch (const Json::exception& error) {
-            reportError("figure " + name + ": " + error.what());
-        }
-        known = data;
+    if (known) return known;
+    auto data = std::make_shared<Data>();
+    known = data;
+    const auto text = Files::read("figures/" + name + ".json");
+    if (!text) {
+        logLine("no figure: " + name);
+        return data;
     }
-    m_data = known;
-    setAnchorPoint({0.5f, m_data->isFigure ? 0 : 0.5f});
-    m_picture = std::make_shared<Sprite>(
-        m_data->isFigure
-            ? Theme::banner(m_data->surname, static_cast<Theme::Country>(m_data->country), m_data->height, false)
-            : Theme::effectRing());
-    setContentSize(m_picture->getContentSize());
-    m_picture->setPosition(getContentSize().width / 2, getContentSize().height / 2);
+    try {
+        const Json json = Json::parse(*text);
+        data->isFigure = json.value("kind", "effect") == "figure";
+        data->surname = json.value("name", data->surname);
+        data->country = json.value("country", data->country);
+        data->height = json.value("height", data->height);
+        const Json actions = json.value("actions", Json::object());
+        for (const auto& [action, entry] : actions.items()) data->actions[action] = readAction<ActionData>(entry);
+    } catch (const Json::exception& error) {
+        reportError("figures/" + name + ".json: " + error.what());
+    }
+    return data;
+}
+
+Skeleton::Skeleton(const std::string& name)
+    : m_data(dataOf(name)), m_picture(std::make_shared<Sprite>()), m_isFigure(m_data->isFigure) {
     addChild(m_picture);
+    drawPlaceholder();
+    m_picture->setVisible(m_isFigure);  // an effect is seen once it plays
     scheduleUpdate();
 }
 
@@ -75,10 +85,23 @@ void Skeleton::clearCache() {
     std::erase_if(cache<Data>(), [](const auto& entry) { return entry.second.use_count() == 1; });
 }
 
+void Skeleton::drawPlaceholder() {
+    m_picture->setMissing(m_isFigure ? Theme::banner(m_data->surname, static_cast<Theme::Country>(m_data->country),
+                                                     m_data->height, m_mirrored)
+                                     : Theme::effectRing());
+    setAnchorPoint({0.5f, m_isFigure ? 0 : 0.5f});
+    setContentSize(m_picture->getContentSize());
+}
+
 const Skeleton::ActionData& Skeleton::actionData(const std::string& action) const {
-    static const ActionData unknown;
-    const auto found = m_data->actions.find(action);
-    return found == m_data->actions.end() ? unknown : found->second;
+    static const std::map<std::string, ActionData> usual{
+        {"Stand", {1.6f, {}, {}}}, {"Move", {0.5f, {}, {}}}, {"Attack", {0.6f, {{0.3f, "Fire"}}, {}}},
+        {"Hit", {0.3f, {}, {}}},   {"Dead", {1, {}, {}}},
+    };
+    static const ActionData effect{0.5f, {{0.25f, "Fire"}}, {}}, pulse{1.6f, {{0.8f, "Fire"}}, {}};
+    if (const auto known = m_data->actions.find(action); known != m_data->actions.end()) return known->second;
+    if (const auto known = usual.find(action); known != usual.end()) return known->second;
+    return m_loop && action == m_action ? pulse : effect;
 }
 
 float Skeleton::getDuration(const std::string& action) const { return actionData(action).time; }
@@ -90,39 +113,52 @@ void Skeleton::play(const std::string& action, bool loop) {
     m_action = action;
     m_loop = loop;
     m_time = 0;
+    m_nextEvent = 0;
     m_isOver = false;
+    ++m_plays;
+    m_picture->setVisible(true);
+    // Only figures stand and fight, also those whose file is missing.
+    const bool fights =
+        action == "Stand" || action == "Move" || action == "Attack" || action == "Hit" || action == "Dead";
+    if (fights && !std::exchange(m_isFigure, true)) drawPlaceholder();
     show();
 }
 
 void Skeleton::setMirrored(bool mirrored) {
-    m_mirrored = mirrored;
-    m_picture->setFlippedX(mirrored);
+    if (std::exchange(m_mirrored, mirrored) == mirrored) return;
+    drawPlaceholder();
+    show();
+}
+
+void Skeleton::setColor(Color color) {
+    Node::setColor(color);
+    show();
 }
 
 void Skeleton::update(float dt) {
-    if (m_isOver || m_frozen) return;
-    // A handler may play another action, take this node off the screen or freeze it: then the rest of the frame's time
-    // belongs to nobody.
     const auto hold = shared_from_this();
-    const std::string action = m_action;
-    const ActionData& data = actionData(action);
+    const int plays = m_plays;
     float left = dt * m_speed;
-    while (left > 0 && !m_isOver && !m_frozen) {
-        const float from = m_time, to = std::min(data.time, from + left);
-        left -= to - from;
-        m_time = to;
-        for (const auto& [at, event] : data.events) {
-            const bool isDue = (at > from || (at == 0 && from == 0)) && at <= to;
-            if (!isDue || !m_listener.onAnimationEvent) continue;
-            const auto tell = m_listener.onAnimationEvent;
-            guarded([&, name = event] { tell(name); });
-            if (m_action != action || m_time != to) return;
+    while (!m_isOver && !m_frozen) {
+        const ActionData& data = actionData(m_action);
+        const bool isEvent = m_nextEvent < data.events.size();
+        const float next = isEvent ? data.events[m_nextEvent].first : data.time;
+        if (next - m_time > left) {
+            m_time += left;
+            break;
         }
-        if (to < data.time) break;
-        m_isOver = !m_loop;
-        if (m_loop) m_time = 0;
-        if (const auto complete = m_listener.onAnimationComplete) guarded(complete);
-        if (m_action != action) return;
+        left -= next - m_time;
+        m_time = next;
+        if (isEvent) {
+            const std::string event = data.events[m_nextEvent++].second;
+            if (const auto tell = m_listener.onAnimationEvent) guarded([&] { tell(event); });
+        } else {
+            m_isOver = !m_loop;
+            if (m_loop) m_time = 0, m_nextEvent = 0;
+            if (const auto tell = m_listener.onAnimationComplete) guarded(tell);
+        }
+        // The listener may have played another action, which begins now, or taken the figure off the screen.
+        if (m_plays != plays || !isRunning()) return;
     }
     show();
 }
@@ -130,13 +166,24 @@ void Skeleton::update(float dt) {
 void Skeleton::show() {
     const ActionData& data = actionData(m_action);
     const float share = m_time / data.time;
+    const float wave = std::sin(share * 3.14159f);  // there and back
     if (!data.frames.empty()) {
         const size_t frame =
             std::min(data.frames.size() - 1, static_cast<size_t>(share * static_cast<float>(data.frames.size())));
-        return m_picture->setImage(data.frames[frame]);
+        if (m_picture->getImage() != data.frames[frame]) m_picture->setImage(data.frames[frame]);
+        setContentSize(m_picture->getContentSize());
     }
-    const float wave = std::sin(share * 3.14159f);  // there and back
-    if (!m_data->isFigure) {
+    const Size size = getContentSize();
+    m_picture->setPosition(size.width / 2, size.height / 2);
+    m_picture->setColor(getColor());
+    if (!data.frames.empty()) {
+        m_picture->setFlippedX(m_mirrored);
+        m_picture->setScale(1);
+        m_picture->setRotation(0);
+        m_picture->setOpacity(255);
+        return;
+    }
+    if (!m_isFigure) {
         // Once it opens and fades, looping it pulses.
         m_picture->setScale(m_loop ? 0.9f + 0.1f * wave : 0.4f + 0.8f * share);
         m_picture->setOpacity(m_loop ? 140 + 100 * wave : 255 * (1 - share));
@@ -144,7 +191,7 @@ void Skeleton::show() {
     }
     const bool dies = m_action == "Dead";
     m_picture->setRotation(m_action == "Attack" ? 12 * wave * (m_mirrored ? -1.f : 1.f) : 0);
-    m_picture->setColor(m_action == "Hit" && wave > 0.3f ? Color{255, 120, 100} : kWhite);
+    if (m_action == "Hit" && wave > 0.3f) m_picture->setColor({255, 120, 100});
     m_picture->setOpacity(dies ? 255 * (1 - share) : 255);
-    m_picture->setPositionY(getContentSize().height * (dies ? 0.5f - 0.25f * share : 0.5f));
+    if (dies) m_picture->setPositionY(size.height * (0.5f - 0.25f * share));
 }

@@ -9,10 +9,11 @@
 // An animated figure or effect, by name. Its data is data/figures/<name>.json:
 //
 //   {"kind": "figure", "name": "关羽", "country": 1, "height": 120,
-//    "actions": {"Attack": {"time": 0.6, "events": [[0.3, "hit"]], "frames": ["GuanYu/attack1.png", "..."]}}}
+//    "actions": {"Attack": {"time": 0.6, "events": [[0.3, "Fire"]], "frames": ["GuanYu/attack1.png", "..."]}}}
 //
 // Where there are no frames it is drawn by the theme: an effect as a bronze ring that opens and fades, a figure as a
-// war banner that leans, flashes and sinks. Its actions run and report their end in any case, also without a file.
+// war banner that leans, flashes and sinks. Its actions run and report their end in any case, also without a file, and
+// "Attack" and effects then have one event, "Fire", half way, so that blows land.
 class Skeleton : public Node {
 public:
     struct Listener {
@@ -28,6 +29,7 @@ public:
     void setMirrored(bool mirrored);
     void setSpeed(float speed) { m_speed = speed; }
     void setFrozen(bool frozen) { m_frozen = frozen; }
+    void setColor(Color color) override;
     const std::string& getAction() const { return m_action; }
     float getDuration(const std::string& action) const;
     int countEvents(const std::string& action) const;
@@ -40,13 +42,17 @@ public:
 private:
     struct Data;
     struct ActionData;
+    static std::shared_ptr<const Data> dataOf(const std::string& name);
     const ActionData& actionData(const std::string& action) const;
+    void drawPlaceholder();
     void show();
 
     std::shared_ptr<const Data> m_data;
     std::shared_ptr<class Sprite> m_picture;
     std::string m_action;
     Listener m_listener;
-    bool m_loop = false, m_frozen = false, m_isOver = true, m_mirrored = false;
+    bool m_isFigure, m_loop = false, m_frozen = false, m_isOver = true, m_mirrored = false;
     float m_speed = 1, m_time = 0;
+    size_t m_nextEvent = 0;
+    int m_plays = 0;  // how often play() was called
 };

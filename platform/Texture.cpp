@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <SDL_image.h>
 
+#include <algorithm>
 #include <map>
 #include <utility>
 
@@ -65,6 +66,8 @@ std::shared_ptr<Texture> TextureCache::get(const std::string& file) {
 
 bool TextureCache::exists(const std::string& file) { return Files::exists("images/" + file); }
 
-void TextureCache::removeUnused() {
-    std::erase_if(textures(), [](const auto& entry) { return entry.second.use_count() == 1; });
+void TextureCache::removeUnused(const std::vector<std::string>& kept) {
+    std::erase_if(textures(), [&kept](const auto& entry) {
+        return entry.second.use_count() == 1 && std::ranges::find(kept, entry.first) == kept.end();
+    });
 }

@@ -50,5 +50,5 @@ namespace TextureCache {
 // Null when there is no such file; that is logged once.
 std::shared_ptr<Texture> get(const std::string& file);
 bool exists(const std::string& file);
-void removeUnused();
+void removeUnused(const std::vector<std::string>& kept = {});
 }  // namespace TextureCache

@@ -52,7 +52,7 @@ std::map<ElementKey, std::shared_ptr<Texture>>& elements() {
 std::shared_ptr<Texture> elementTexture(Look look, Size size) {
     constexpr size_t kMost = 400;  // tips and dividers come in many widths
     const ElementStyle& style = elementStyle(look);
-    const float width = style.ends > 0 ? 2 * style.ends + 8 : size.width;
+    const float width = style.ends > 0 ? 2 * style.ends + 16 : size.width;
     const auto quarters = [](float length) { return static_cast<int>(std::lround(length * 4)); };
     auto& drawn = elements();
     std::shared_ptr<Texture>& texture = drawn[{look, quarters(width), quarters(size.height)}];

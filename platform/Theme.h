@@ -54,13 +54,17 @@ enum class Look {
     SliderKnob,
     StarOn,
     StarOff,
+    StepOn,  // a part of the way to the next star
+    StepOff,
+    LevelDisc,  // behind a level on plates and portraits
     RedDot,
+    RedPill,  // behind the red dot's number
     Chevron,
     ScrollHint,
     ScrollTrack,
     ScrollBar,
     Padlock,
-    SelectedFrame,  // around a chosen item cell
+    SelectedFrame,  // around a chosen item cell; the last of them
 };
 
 namespace Theme {
@@ -109,8 +113,8 @@ std::shared_ptr<Texture> banner(std::string_view surname, Country country, float
 std::shared_ptr<Texture> building(float width, bool isMainHall);
 std::shared_ptr<Texture> city(float width);
 std::shared_ptr<Texture> landscape(Size size);  // a painted paper map
-// By a text, as layouts and tables give it: "item:令:6", "hero:关羽:5", "entry:包", "word:开始", "landscape" ...
-// Null for a text that names nothing.
+// By a text, as layouts and tables give it: "item:令:6" (the quality), "hero:关羽:5", "card:关羽:6:1" (the country),
+// "entry:包", "word:开始", "building:120", "city", "coin", "landscape". Null for a text that names nothing.
 std::shared_ptr<Texture> placeholder(std::string_view text);
 std::shared_ptr<Texture> word(std::string_view text);
 std::shared_ptr<Texture> effectRing();

@@ -260,6 +260,28 @@ void drawPadlock(Canvas& c, float w, float h) {
     c.fill(bro2);
 }
 
+void drawStep(Canvas& c, float w, float h, bool isOn) {
+    c.polygon({{0, 0}, {w - 4, 0}, {w, h}, {4, h}});
+    if (isOn)
+        c.fillDown(0, h, {rgb(0xF3D692), rgb(0xB98A3E)});
+    else
+        c.fill(rgb(0x0C0908));
+    c.stroke({bro1, 0.7f}, 1);
+}
+
+void drawLevelDisc(Canvas& c, float w, float) {
+    c.circle(w / 2, w / 2, w / 2);
+    c.fillDown(0, w, {pap0, pap1});
+    c.stroke(cin1, 1.5f);
+}
+
+void drawRedPill(Canvas& c, float w, float h) {
+    c.roundBox(0, 0, w, h, h / 2);
+    c.fill(pap0);
+    c.roundBox(1.5f, 1.5f, w - 3, h - 3, h / 2 - 1.5f);
+    c.fill(dot);
+}
+
 void drawRedDot(Canvas& c, float w, float) {
     c.circle(w / 2, w / 2, w / 2);
     c.fill(pap0);
@@ -276,11 +298,11 @@ void drawSelectedFrame(Canvas& c, float w, float h) {
 ElementStyle styleOf(Look look) {
     switch (look) {
         case Look::Panel: return {{900, 508}, 25, 20, drawPanel};
-        case Look::TitleBar: return {{900, 48}, 2, 0, drawTitleBar};
+        case Look::TitleBar: return {{900, 48}, 3, 0, drawTitleBar};
         case Look::Tray: return {{390, 432}, 1, 8, drawTray};
         case Look::ListRow: return {{450, 44}, 1, 10, [](Canvas& c, float w, float h) { drawListRow(c, w, h, false); }};
         case Look::ListRowSelected:
-            return {{450, 44}, 1, 10, [](Canvas& c, float w, float h) { drawListRow(c, w, h, true); }};
+            return {{450, 44}, 2, 10, [](Canvas& c, float w, float h) { drawListRow(c, w, h, true); }};
         case Look::ButtonPrimary:
             return {{180, 52}, 4, 14, [](Canvas& c, float w, float h) {
                         drawButton(c, w, h, cin2, rgb(0x942F20), cin0, {lit, 0.45f});
@@ -304,7 +326,7 @@ ElementStyle styleOf(Look look) {
         case Look::Input:
             return {{240, 40}, 1, 8, [](Canvas& c, float w, float h) { drawInput(c, w, h, {bro1, 0.9f}, 1); }};
         case Look::InputFocus:
-            return {{240, 40}, 1, 8, [](Canvas& c, float w, float h) { drawInput(c, w, h, jad2, 1.5f); }};
+            return {{240, 40}, 2, 8, [](Canvas& c, float w, float h) { drawInput(c, w, h, jad2, 1.5f); }};
         case Look::BarGround: return {{250, 14}, 0, 8, drawBarGround};
         case Look::BarJade:
             return {{246, 10}, 0, 6, [](Canvas& c, float w, float h) { drawBarFill(c, w, h, jad2, jad1, jad0); }};
@@ -324,9 +346,9 @@ ElementStyle styleOf(Look look) {
                         c.fill(rgb(0xD9A577));
                     }};
         case Look::CheckBoxOff:
-            return {{24, 24}, 1, 0, [](Canvas& c, float w, float h) { drawCheckBox(c, w, h, false); }};
+            return {{24, 24}, 2, 0, [](Canvas& c, float w, float h) { drawCheckBox(c, w, h, false); }};
         case Look::CheckBoxOn:
-            return {{24, 24}, 1, 0, [](Canvas& c, float w, float h) { drawCheckBox(c, w, h, true); }};
+            return {{24, 24}, 2, 0, [](Canvas& c, float w, float h) { drawCheckBox(c, w, h, true); }};
         case Look::Tip: return {{300, 38}, 0, 0, drawTip};
         case Look::Strip:
             return {{256, 40}, 3, 8, [](Canvas& c, float w, float h) { drawStrip(c, w, h, h > 48 ? 5 : 4); }};
@@ -348,12 +370,16 @@ ElementStyle styleOf(Look look) {
         case Look::PlusSign:
         case Look::MinusSign: return {{12, 12}, 2, 0, look == Look::PlusSign ? drawPlus : drawMinus};
         case Look::Arrow: return {{12, 18}, 2, 0, drawArrow};
-        case Look::CloseDisc: return {{34, 34}, 2, 0, drawCloseDisc};
+        case Look::CloseDisc: return {{34, 34}, 3, 0, drawCloseDisc};
         case Look::SliderKnob: return {{26, 26}, 3, 0, drawSliderKnob};
         case Look::StarOn:
             return {{24, 24}, 2, 0, [](Canvas& c, float w, float) { drawStar(c, w / 2, w / 2, w / 2, true); }};
         case Look::StarOff:
             return {{24, 24}, 2, 0, [](Canvas& c, float w, float) { drawStar(c, w / 2, w / 2, w / 2, false); }};
+        case Look::StepOn: return {{48, 8}, 2, 0, [](Canvas& c, float w, float h) { drawStep(c, w, h, true); }};
+        case Look::StepOff: return {{48, 8}, 2, 0, [](Canvas& c, float w, float h) { drawStep(c, w, h, false); }};
+        case Look::LevelDisc: return {{26, 26}, 2, 0, drawLevelDisc};
+        case Look::RedPill: return {{20, 20}, 0, 10, drawRedPill};
         case Look::RedDot: return {{14, 14}, 0, 0, drawRedDot};
         case Look::Chevron: return {{10, 16}, 1, 0, drawChevron};
         case Look::ScrollHint: return {{390, 36}, 0, 0, drawScrollHint};
@@ -368,7 +394,7 @@ ElementStyle styleOf(Look look) {
                         c.fill(bro1);
                     }};
         case Look::Padlock: return {{12, 14}, 1, 0, drawPadlock};
-        case Look::SelectedFrame: return {{87, 87}, 6, 14, drawSelectedFrame};
+        case Look::SelectedFrame: return {{87, 87}, 7, 14, drawSelectedFrame};
     }
     return {};
 }
@@ -376,9 +402,9 @@ ElementStyle styleOf(Look look) {
 }  // namespace
 
 const ElementStyle& elementStyle(Look look) {
-    static std::vector<ElementStyle> styles = [] {
+    static const std::vector<ElementStyle> styles = [] {
         std::vector<ElementStyle> all;
-        for (int i = 0; i <= static_cast<int>(Look::SelectedFrame); ++i) all.push_back(styleOf(static_cast<Look>(i)));
+        for (size_t i = 0; i < kLookCount; ++i) all.push_back(styleOf(static_cast<Look>(i)));
         return all;
     }();
     return styles[static_cast<size_t>(look)];
@@ -409,6 +435,7 @@ void drawDisc(Canvas& c, float x, float y, float r) {
     c.fill({rgb(0x060403), 0.5f});
     c.circle(x, y, r);
     c.fillDown(y - r, y + r, {pap0, pap1});
+    if (r < 14) return;  // no room for a ring round a sign
     c.circle(x, y, r - 2.5f);
     c.stroke({cin1, 0.5f}, 1);
 }

@@ -12,6 +12,7 @@ struct ElementStyle {
     void (*draw)(Canvas& canvas, float width, float height) = nullptr;
 };
 const ElementStyle& elementStyle(Look look);
+inline constexpr size_t kLookCount = static_cast<size_t>(Look::SelectedFrame) + 1;
 
 // Clouds running along a line, 14 high; also on hero cards.
 void drawCloudScroll(Canvas& canvas, float x, float y, float width, Ink ink, float line);

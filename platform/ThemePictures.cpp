@@ -141,30 +141,32 @@ void drawRoof(Canvas& c, float x, float y, float w, float h, const RoofColors& c
     c.quadTo(x - e * 0.78f, y + h * 0.03f, x - e * 0.5f, y);
     c.lineTo(x + e * 0.5f, y);
     c.quadTo(x + e * 0.78f, y + h * 0.03f, x + e, y - up);
-    c.stroke(colors.dark, 2.2f);
-    c.roundBox(x - t - 2, y - h - 3, t * 2 + 4, 4, 1);
+    const float k = std::min(1.f, w / 90);  // small roofs have a finer ridge
+    c.stroke(colors.dark, 2.2f * k);
+    c.roundBox(x - t - 2 * k, y - h - 3 * k, t * 2 + 4 * k, 4 * k, k);
     c.fill(colors.dark);
     for (const float side : {-1.f, 1.f}) {
-        c.polygon({{x + side * (t + 2), y - h + 1}, {x + side * (t + 4), y - h - 8}, {x + side * (t - 3), y - h - 3}});
+        const auto at = [&](float dx, float dy) { return Vec{x + side * (t + dx * k), y - h + dy * k}; };
+        c.polygon({at(2, 1), at(4, -8), at(-3, -3)});
         c.fill(colors.dark);
     }
 }
 
 void drawStorey(Canvas& c, float x, float foot, float w, float h, int posts) {
-    const float step = w / static_cast<float>(posts), left = x - w / 2;
+    const float step = w / static_cast<float>(posts), left = x - w / 2, k = std::min(1.f, step / 14);
     c.box(left, foot - h, w, h);
     c.fillDown(foot - h, foot, {rgb(0xB5A585), rgb(0xEDE2C8)});
     for (int i = 0; i <= posts; ++i) {
-        c.box(left + static_cast<float>(i) * step - 1.6f, foot - h, 3.2f, h);
+        c.box(left + static_cast<float>(i) * step - 1.6f * k, foot - h, 3.2f * k, h);
         c.fill(rgb(0xA23A28));
     }
     for (int i = 0; i < posts; ++i) {
         const float bay = left + static_cast<float>(i) * step;
         const bool isDoor = std::abs(static_cast<float>(i) - static_cast<float>(posts - 1) / 2) < 1;
         if (isDoor)
-            c.box(bay + 2.4f, foot - h * 0.74f, step - 4.8f, h * 0.74f);
+            c.box(bay + 2.4f * k, foot - h * 0.74f, step - 4.8f * k, h * 0.74f);
         else
-            c.box(bay + 3.4f, foot - h * 0.66f, step - 6.8f, h * 0.36f);
+            c.box(bay + 3.4f * k, foot - h * 0.66f, step - 6.8f * k, h * 0.36f);
         c.fill(isDoor ? rgb(0x4A3327) : rgb(0x6E553F));
     }
     c.box(left, foot - h, w, h * 0.2f);
@@ -204,6 +206,7 @@ Color countryColor(Theme::Country country) {
     }
 }
 
+constexpr float kGroundShadow = 6;  // how far shadows on the ground may leave a picture's box
 constexpr RoofColors kTeal{rgb(0x4C6664), rgb(0x86A19C), rgb(0x2C3F3E)};
 
 std::vector<std::string_view> charactersOf(std::string_view text) {
@@ -301,7 +304,9 @@ std::shared_ptr<Texture> Theme::heroCard(std::string_view name, int quality, Cou
     const char* countryName = kNames[static_cast<int>(country)];
     return picture(keyOf("card", name, quality, countryName, size.width, size.height), size, 5,
                    [size, countryName, whole = std::string(name), q = Theme::quality(quality)](Canvas& c) {
-                       const float w = size.width, h = size.height;
+                       constexpr float w = 230;  // the card of the hero panel; others are this one scaled
+                       const float h = size.height * w / size.width;
+                       c.scale(size.width / w);
                        const auto letters = charactersOf(whole);
                        c.notchedBox(0, 4, w, h, 12);
                        c.fill({rgb(0x060403), 0.6f});
@@ -427,7 +432,7 @@ std::shared_ptr<Texture> Theme::banner(std::string_view surname, Country country
 
 std::shared_ptr<Texture> Theme::building(float w, bool isMainHall) {
     const Size size{w * 1.3f, w * (isMainHall ? 0.95f : 0.65f)};
-    return picture(keyOf("building", w, isMainHall), size, 0, [=](Canvas& c) {
+    return picture(keyOf("building", w, isMainHall), size, kGroundShadow, [=](Canvas& c) {
         const float x = size.width / 2, y = size.height - w * 0.1f;
         const auto step = [&](float half, float inner, std::initializer_list<Ink> inks, float line) {
             c.polygon(
@@ -440,37 +445,42 @@ std::shared_ptr<Texture> Theme::building(float w, bool isMainHall) {
         step(0.5f, 0.46f, {rgb(0xD8CDB2), rgb(0xA99C80)}, 0.5f);
         step(0.1f, 0.08f, {rgb(0xE6DCC4), rgb(0xE6DCC4)}, 0.35f);
         const float foot = y - w * 0.07f, wall = w * 0.2f, roof = w * 0.24f;
-        drawStorey(c, x, foot, w * 0.78f, wall, isMainHall ? 8 : 6);
+        drawStorey(c, x, foot, w * 0.78f, wall, isMainHall ? 8 : w < 110 ? 4 : 6);
         drawRoof(c, x, foot - wall * 0.92f, w * 1.06f, roof, kTeal, isMainHall ? 0.36f : 0.3f);
         if (!isMainHall) return;
         const float upper = foot - wall * 0.92f - roof * 0.86f;
         drawStorey(c, x, upper, w * 0.5f, wall * 0.7f, 8);
-        drawRoof(c, x, upper - wall * 0.42f, w * 0.78f, roof * 0.9f, kTeal, 0.3f);
+        drawRoof(c, x, upper - wall * 0.6f, w * 0.78f, roof * 0.9f, kTeal, 0.3f);
     });
 }
 
 std::shared_ptr<Texture> Theme::city(float w) {
     const Size size{w * 1.25f, w * 0.8f};
-    return picture(keyOf("city", w), size, 0, [=](Canvas& c) {
+    return picture(keyOf("city", w), size, kGroundShadow, [=](Canvas& c) {
         const float x = size.width / 2, y = size.height - w * 0.1f;
-        const Color stone = rgb(0xB9AA89);
+        const Color stone = rgb(0xB9AA89), line = rgb(0x2E2A25);
         c.ellipse(x, y, w * 0.6f, w * 0.09f);
         c.fill({rgb(0x2E2A25), 0.2f});
         c.box(x - w / 2, y - w * 0.3f, w, w * 0.3f);
         c.fillDown(y - w * 0.3f, y, {stone, rgb(0x8A7C62)});
-        for (int i = 0; i < 8; ++i) {
-            c.box(x - w / 2 + static_cast<float>(i) * w / 7.6f, y - w * 0.36f, w * 0.08f, w * 0.07f);
+        for (const float course : {0.06f, 0.12f, 0.18f, 0.24f})
+            c.line(x - w / 2, y - w * course, x + w / 2, y - w * course, {line, 0.16f}, 0.8f);
+        for (int i = 0; i < 10; ++i) {
+            const float merlon = x - w / 2 + static_cast<float>(i) * w * 0.94f / 9;
+            c.box(merlon, y - w * 0.35f, w * 0.06f, w * 0.06f);
             c.fill(stone);
+            c.line(merlon, y - w * 0.35f, merlon + w * 0.06f, y - w * 0.35f, {line, 0.5f}, 1);
         }
+        c.line(x - w / 2, y - w * 0.3f, x + w / 2, y - w * 0.3f, {line, 0.4f}, 1);
+        c.line(x - w / 2, y, x + w / 2, y, {line, 0.5f}, 1.4f);
         c.newPath();
         c.arc(x, y - w * 0.1f, w * 0.09f, kPi, 2 * kPi);
         c.lineTo(x + w * 0.09f, y);
         c.lineTo(x - w * 0.09f, y);
         c.closePath();
         c.fill(rgb(0x3A2C22));
-        c.box(x - w * 0.2f, y - w * 0.44f, w * 0.4f, w * 0.12f);
-        c.fill(rgb(0xD9CDB0));
-        drawRoof(c, x, y - w * 0.42f, w * 0.56f, w * 0.18f, {rgb(0x4A5F5E), rgb(0x7E9793), rgb(0x2F403F)}, 0.3f);
+        drawStorey(c, x, y - w * 0.3f, w * 0.42f, w * 0.13f, 4);
+        drawRoof(c, x, y - w * 0.41f, w * 0.6f, w * 0.18f, kTeal, 0.3f);
     });
 }
 
@@ -479,6 +489,14 @@ std::shared_ptr<Texture> Theme::landscape(Size size) {
         const float sx = size.width / 960, sy = size.height / 540;
         c.box(0, 0, size.width, size.height);
         c.fillDown(0, size.height, {rgb(0xE3D7B8), rgb(0xDCCDA6), rgb(0xCEBB8E)});
+        // Washes of grass.
+        constexpr Rect kGrass[] = {{180, 330, 420, 150},
+                                   {730, 420, 520, 170},
+                                   {520, 200, 520, 120},
+                                   {300, 480, 520, 120},
+                                   {860, 230, 300, 130}};
+        for (const Rect& wash : kGrass)
+            c.wash(wash.x * sx, wash.y * sy, wash.width * sx * 0.6f, wash.height * sy * 0.6f, {rgb(0x86A074), 0.32f});
         const struct {
             float x, y, w, h, alpha;
         } hills[] = {{90, 230, 330, 150, 0.42f},
@@ -533,7 +551,10 @@ std::shared_ptr<Texture> Theme::placeholder(std::string_view text) {
     const std::string kind = part(0), name = part(1);
     if (kind == "item") return itemPicture(ItemShape::Goods, number(2, 1), Utf8::head(name, 1));
     if (kind == "hero") return portrait(Utf8::head(name, 1), number(2, 1), static_cast<float>(number(3, 58)));
-    if (kind == "card") return heroCard(name, number(2, 1), Country::None, {230, 358});
+    if (kind == "card") {
+        const int country = std::clamp(number(3, 0), 0, static_cast<int>(Country::Qun));
+        return heroCard(name, number(2, 1), static_cast<Country>(country), {230, 358});
+    }
     if (kind == "entry") return entryButton(Tile::Feature, Utf8::head(name, 1), static_cast<float>(number(2, 25)));
     if (kind == "word") return word(name);
     if (kind == "building") return building(static_cast<float>(number(1, 120)), number(2, 0) != 0);

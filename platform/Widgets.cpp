@@ -5,7 +5,7 @@
 
 #include "platform/Application.h"
 #include "platform/Device.h"
-#include "platform/Layout.h"
+#include "platform/Flow.h"
 #include "platform/Palette.h"
 #include "platform/Utf8.h"
 

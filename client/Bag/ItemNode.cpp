@@ -4,6 +4,8 @@
 #include "Depot/ItemUtil.h"
 #include "Scene.h"
 #include "platform/Label.h"
+#include "platform/Layout.h"
+#include "platform/LayoutElement.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 #include "platform/Utf8.h"
@@ -30,6 +32,17 @@ Theme::ItemShape shapeOf(int itemId) {
 std::shared_ptr<Label> outlinedText(float size, const char* color) {
     return std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = size, .color = color, .outline = 1.7f});
 }
+
+// Layouts hold cells by themselves; their views show other items in them with initItem().
+const bool registered = [] {
+    Layout::addElement("ItemNode", [](LayoutElement& e) {
+        const int id = e.whole("id", 0), count = e.whole("count", 0);
+        auto cell = create<ItemNode>(id, count > 0 ? std::optional<int64_t>(count) : std::nullopt);
+        if (e.flag("named")) cell->showName();
+        return cell;
+    });
+    return true;
+}();
 }  // namespace
 
 ItemNode::ItemNode(int itemId, std::optional<int64_t> count, bool isCost, bool ownTouch)

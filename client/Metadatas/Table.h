@@ -168,6 +168,7 @@ public:
         return found == index.end() ? nullptr : &all().rows[found->second];
     }
     static const std::vector<Row>& rows() { return all().rows; }
+
 private:
     struct Rows {
         std::vector<Row> rows;

@@ -1,6 +1,7 @@
 #include "support/GameTest.h"
 
 #include <google/protobuf/text_format.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <memory>
@@ -27,6 +28,11 @@ std::unique_ptr<Message> messageOf(const std::string& name) {
 }
 
 class EmptyScene : public Scene {};
+
+// What a test writes; several processes run tests at once.
+std::filesystem::path ownFolder() {
+    return std::filesystem::temp_directory_path() / ("warlords-test-" + std::to_string(getpid()));
+}
 }  // namespace
 
 void FakeLink::connect(const std::string& host, int port, Mode) {
@@ -50,10 +56,8 @@ void FakeLink::lose() {
 }
 
 void GameTest::SetUp() {
-    const auto folder =
-        std::filesystem::temp_directory_path() / ("warlords-test-" + std::to_string(reinterpret_cast<uintptr_t>(this)));
-    std::filesystem::remove_all(folder);
-    Files::setWritablePath(folder.string());
+    std::filesystem::remove_all(ownFolder());
+    Files::setWritablePath(ownFolder().string());
     Clock::hold(kStart);
     Device::setCrashReporter([this](const std::string&, const std::string& content) { m_errors.push_back(content); });
     Application::instance().open(
@@ -72,7 +76,7 @@ void GameTest::SetUp() {
 void GameTest::TearDown() {
     Application::instance().close();
     Clock::release();
-    std::filesystem::remove_all(Files::writablePath());
+    std::filesystem::remove_all(ownFolder());
     Device::setCrashReporter(nullptr);
     if (!m_expectsErrors) {
         for (const std::string& error : m_errors) ADD_FAILURE() << "reported: " << error;

@@ -1,0 +1,55 @@
+#include "platform/Flow.h"
+
+#include <algorithm>
+#include <utility>
+
+void Flow::setContentSize(Size size) {
+    if (!m_arranging) m_breadth = m_kind == Kind::Column ? size.width : m_kind == Kind::Row ? size.height : 0;
+    Node::setContentSize(size);
+    arrange();
+}
+
+void Flow::arrange() {
+    if (m_arranging) return;
+    m_arranging = true;  // our own size changes, which we hear of
+    std::vector<Node*> shown;
+    for (const auto& child : getChildren()) {
+        if (child->isVisible() && child->getContentSize() != Size{}) shown.push_back(child.get());
+    }
+    const size_t columns = m_kind == Kind::Row      ? std::max<size_t>(1, shown.size())
+                           : m_kind == Kind::Column ? 1
+                                                    : static_cast<size_t>(std::max(1, m_columns));
+    // Each column as wide and each row as high as its largest child.
+    std::vector<float> widths(columns), heights((shown.size() + columns - 1) / columns);
+    for (size_t i = 0; i < shown.size(); ++i) {
+        const Rect box = shown[i]->getBoundingBox();
+        widths[i % columns] = std::max(widths[i % columns], box.width);
+        heights[i / columns] = std::max(heights[i / columns], box.height);
+    }
+    if (m_kind == Kind::Column) widths[0] = std::max(widths[0], m_breadth);
+    if (m_kind == Kind::Row && !heights.empty()) heights[0] = std::max(heights[0], m_breadth);
+    const auto sum = [](const std::vector<float>& lengths, float gap) {
+        float total = lengths.empty() ? 0 : -gap;
+        for (const float length : lengths) total += length + gap;
+        return std::max(0.f, total);
+    };
+    const Size size{shown.empty() ? 0 : sum(widths, m_gap.width), sum(heights, m_gap.height)};
+    setContentSize(size);
+    const float side = m_align == Align::Start ? 0 : m_align == Align::Center ? 0.5f : 1;
+    float x = 0, y = size.height;
+    for (size_t i = 0; i < shown.size(); ++i) {
+        const size_t column = i % columns, row = i / columns;
+        if (column == 0) {
+            x = 0;
+            y -= heights[row] + (row > 0 ? m_gap.height : 0);
+        }
+        Node& child = *shown[i];
+        const Rect box = child.getBoundingBox();
+        // Across its direction a child is aligned; a grid centres.
+        const float left = x + (widths[column] - box.width) * (m_kind == Kind::Column ? side : 0.5f);
+        const float foot = y + (heights[row] - box.height) * (m_kind == Kind::Row ? 1 - side : 0.5f);
+        child.setPosition(child.getPosition() + Vec{left - box.x, foot - box.y});
+        x += widths[column] + m_gap.width;
+    }
+    m_arranging = false;
+}

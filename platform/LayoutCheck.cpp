@@ -1,0 +1,96 @@
+#include "platform/LayoutCheck.h"
+
+#include <algorithm>
+
+#include "platform/Flow.h"
+#include "platform/Label.h"
+#include "platform/Widgets.h"
+
+namespace {
+
+constexpr float kTolerance = 2;
+
+// What is seen of a text, a button or a row, column or grid.
+struct Part {
+    enum Kind {
+        Text,
+        Touch,
+        Group
+    } kind;
+    const Node* node;
+    Rect box;
+    const Node* button;  // that it is or belongs to
+};
+
+Rect common(const Rect& a, const Rect& b) {
+    const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+    return {x, y, std::min(a.getMaxX(), b.getMaxX()) - x, std::min(a.getMaxY(), b.getMaxY()) - y};
+}
+bool isSeen(const Rect& box) { return box.width > kTolerance && box.height > kTolerance; }
+bool holds(const Rect& outer, const Rect& inner) {
+    const Rect shared = common(outer, inner);
+    return inner.width - shared.width <= kTolerance && inner.height - shared.height <= kTolerance;
+}
+
+// The letters without the room between lines.
+Rect lettersOf(const Label& label) {
+    const Label::Style& style = label.getStyle();
+    const float line = style.lineHeight > 0 ? style.lineHeight : 1.55f * style.size;
+    const Rect box = label.worldBox();
+    const float scale = label.getContentSize().height > 0 ? box.height / label.getContentSize().height : 1;
+    return Rect(box).centerExtend(0, -(line - style.size) * scale);
+}
+
+void collect(const Node& node, const Rect& clip, const Node* button, std::vector<Part>& parts) {
+    if (!node.isVisible() || node.getOpacity() <= 0) return;
+    const Rect inner = node.isClipping() ? common(clip, node.worldBox()) : clip;
+    const auto add = [&](Part::Kind kind, const Rect& box) {
+        if (const Rect seen = common(box, inner); isSeen(seen)) parts.push_back({kind, &node, seen, button});
+    };
+    if (dynamic_cast<const Button*>(&node) || dynamic_cast<const TabButton*>(&node)) {
+        button = &node;
+        add(Part::Touch, node.worldBox());
+    } else if (const auto* label = dynamic_cast<const Label*>(&node)) {
+        add(Part::Text, lettersOf(*label));
+    } else if (dynamic_cast<const Flow*>(&node)) {
+        add(Part::Group, node.worldBox());
+    }
+    for (const auto& child : node.getChildren()) collect(*child, inner, button, parts);
+}
+
+std::string nameOf(const Part& part) {
+    const std::string path = part.node->getPath();
+    if (part.kind == Part::Touch) return "button " + path;
+    if (part.kind == Part::Group) return "group " + path;
+    return "text \"" + static_cast<const Label*>(part.node)->getString() + "\"" + (path.empty() ? "" : " of " + path);
+}
+
+bool coverEachOther(const Part& one, const Part& other) {
+    if (one.kind == Part::Group || other.kind == Part::Group || !isSeen(common(one.box, other.box))) return false;
+    if (one.kind == other.kind) return true;
+    const Part& text = one.kind == Part::Text ? one : other;
+    const Part& button = one.kind == Part::Text ? other : one;
+    // A text may lie on a button as a whole; those of its own are looked at elsewhere.
+    return text.button != button.node && !holds(button.box, text.box);
+}
+
+}  // namespace
+
+std::vector<std::string> findUntidy(const Node& root) {
+    constexpr float kFar = 1e6f;
+    std::vector<Part> parts;
+    collect(root, {-kFar, -kFar, 2 * kFar, 2 * kFar}, nullptr, parts);
+    std::vector<std::string> found;
+    for (size_t i = 0; i < parts.size(); ++i) {
+        const Part& part = parts[i];
+        if (root.getContentSize() != Size{} && !holds(root.worldBox(), part.box))
+            found.push_back(nameOf(part) + " sticks out of the layout");
+        if (part.kind == Part::Text && part.button && !holds(part.button->worldBox(), part.box))
+            found.push_back(nameOf(part) + " sticks out of its button");
+        for (size_t k = i + 1; k < parts.size(); ++k) {
+            if (coverEachOther(part, parts[k]))
+                found.push_back(nameOf(part) + " and " + nameOf(parts[k]) + " cover each other");
+        }
+    }
+    return found;
+}

@@ -1,0 +1,104 @@
+#include "platform/LayoutElement.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "platform/Layout.h"
+#include "platform/Log.h"
+#include "platform/Theme.h"
+
+namespace {
+
+std::function<const std::string*(const std::string&)>& texts() {
+    static std::function<const std::string*(const std::string&)> find;
+    return find;
+}
+
+// One of the parts of "道具|装备|碎片", if there are so many.
+std::optional<std::string> partOf(std::string_view text, int number) {
+    for (; number > 1; --number) {
+        const size_t bar = text.find('|');
+        if (bar == std::string_view::npos) return std::nullopt;
+        text.remove_prefix(bar + 1);
+    }
+    return std::string(text.substr(0, text.find('|')));
+}
+
+}  // namespace
+
+void Layout::setTexts(std::function<const std::string*(const std::string&)> find) { texts() = std::move(find); }
+
+std::string LayoutElement::text(const char* name, const char* otherwise) {
+    if (std::ranges::find(m_known, std::string_view(name)) == m_known.end()) m_known.push_back(name);
+    const std::string value = m_xml.attribute(name).as_string(otherwise);
+    if (m_copy == 0 || value.find('|') == std::string::npos) return value;
+    const auto part = partOf(value, m_copy);
+    if (!part) complain(std::string(name) + "=\"" + value + "\" has no part for copy " + std::to_string(m_copy));
+    return part.value_or("");
+}
+
+std::optional<float> LayoutElement::number(const char* name) {
+    const std::string value = text(name);
+    if (value.empty()) return std::nullopt;
+    char* end = nullptr;
+    const float parsed = std::strtof(value.c_str(), &end);
+    if (!*end) return parsed;
+    complain(std::string(name) + "=\"" + value + "\" should be a number");
+    return std::nullopt;
+}
+
+int LayoutElement::whole(const char* name, int otherwise) {
+    return static_cast<int>(number(name, static_cast<float>(otherwise)));
+}
+
+bool LayoutElement::flag(const char* name, bool otherwise) {
+    const std::string value = text(name);
+    if (!value.empty() && value != "0" && value != "1")
+        complain(std::string(name) + "=\"" + value + "\" should be 1 or 0");
+    return value.empty() ? otherwise : value == "1";
+}
+
+std::string LayoutElement::color(const char* name, const char* otherwise) {
+    const std::string value = text(name, otherwise);
+    const bool isHex = value.size() == 6 && value.find_first_not_of("0123456789ABCDEFabcdef") == std::string::npos;
+    if (!isHex && !Theme::isColorId(value))
+        complain(std::string(name) + "=\"" + value + "\" should be a colour's id or six hexadecimal digits");
+    return value;
+}
+
+int LayoutElement::place(const char* name, std::initializer_list<const char*> words, int otherwise) {
+    const std::string value = text(name);
+    if (value.empty()) return otherwise;
+    const auto found = std::ranges::find(words, value);
+    if (found != words.end()) return static_cast<int>(found - words.begin());
+    std::string all;
+    for (const char* word : words) all += (all.empty() ? "" : ", ") + std::string(word);
+    complain(std::string(name) + "=\"" + value + "\" should be one of " + all);
+    return otherwise;
+}
+
+std::string LayoutElement::words() {
+    const std::string key = text("key"), sample = text("text");
+    if (key.empty()) return sample;
+    if (!sample.empty()) complain("has a key and a text: a key is a fixed word, a text a sample");
+    const std::string* fixed = texts() ? texts()(key) : &key;
+    if (!fixed) complain("no text for key=\"" + key + "\" in data/texts");
+    return fixed ? *fixed : key;
+}
+
+void LayoutElement::complain(const std::string& text) const {
+    if (m_file.isChecked) return;
+    const auto begin = m_file.text.begin();
+    const auto line = 1 + std::count(begin, begin + std::max<ptrdiff_t>(0, m_xml.offset_debug()), '\n');
+    reportError("layout " + m_file.name + ".xml:" + std::to_string(line) + ": <" + std::string(tag()) + "> " + text);
+}
+
+void LayoutElement::checkAttributes() const {
+    if (m_file.isChecked) return;
+    for (const auto& attribute : m_xml.attributes()) {
+        if (std::ranges::find(m_known, std::string_view(attribute.name())) != m_known.end()) continue;
+        std::string known;
+        for (const char* name : m_known) known += (known.empty() ? "" : " ") + std::string(name);
+        complain("has no attribute " + std::string(attribute.name()) + " here, only: " + known);
+    }
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "platform/LayoutElement.h"
+#include "platform/Node.h"
+
+// What an element stands for, and how it lies where the file doesn't say.
+struct LayoutWidget {
+    std::shared_ptr<Node> node;
+    const char* name = "";
+    bool fillsWidth = false, fillsHeight = false;  // as large as its parent, or as what its edges leave
+    bool ownWidth = false, ownHeight = false;      // as large as its content, and growing with it
+    std::optional<float> left, right, top, bottom;
+};
+
+// Nothing for an unknown element. `parent` has the elements before this one.
+std::optional<LayoutWidget> makeLayoutWidget(LayoutElement& element, const Node& parent);

@@ -1,0 +1,65 @@
+#include "platform/Audio.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
+#include "platform/Files.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// A second of silence, played on a device that nobody hears.
+class AudioTest : public testing::Test {
+protected:
+    void SetUp() override {
+        fs::create_directories(folder / "sounds");
+        constexpr uint32_t kRate = 8000;
+        std::ofstream wav(folder / "sounds/Win.wav", std::ios::binary);
+        const auto put = [&wav](uint32_t value, int bytes) {
+            for (int i = 0; i < bytes; ++i) wav.put(static_cast<char>(value >> (8 * i)));
+        };
+        wav << "RIFF", put(36 + kRate, 4), wav << "WAVEfmt ", put(16, 4), put(1, 2), put(1, 2), put(kRate, 4);
+        put(kRate, 4), put(1, 2), put(8, 2), wav << "data", put(kRate, 4), wav << std::string(kRate, '\x80');
+        wav.close();
+        std::ofstream(folder / "NormalToRenameMap.json") << R"({"Victory.mp3": "Win.wav"})";
+        Files::setSearchPaths({folder.string()});
+        setenv("SDL_AUDIODRIVER", "dummy", 1);
+        Audio::open();
+    }
+    void TearDown() override {
+        Audio::setEffectsEnabled(true);
+        Audio::close();
+        Files::setSearchPaths({"data"});
+        fs::remove_all(folder);
+    }
+
+    const fs::path folder = fs::temp_directory_path() / ("warlords-sound-" + std::to_string(getpid()));
+};
+
+}  // namespace
+
+TEST_F(AudioTest, AStoppedSoundDoesNotStopTheNextOneOnItsChannel) {
+    const int voice = Audio::playEffect("Win.wav");
+    ASSERT_TRUE(Audio::isPlaying(voice));
+    Audio::stopEffect(voice);
+    EXPECT_FALSE(Audio::isPlaying(voice));
+    const int next = Audio::playEffect("Win.wav");
+    Audio::stopEffect(voice);
+    Audio::stopEffect(0);
+    EXPECT_TRUE(Audio::isPlaying(next));
+}
+
+TEST_F(AudioTest, SilenceIsNoErrorAndAPackageMayStoreASoundUnderAnotherName) {
+    EXPECT_EQ(Audio::playEffect("Nothing.mp3"), 0);
+    EXPECT_NE(Audio::playEffect("Victory.mp3"), 0);
+    EXPECT_EQ(Audio::lastEffect(), "Victory.mp3");
+    Audio::setEffectsEnabled(false);
+    EXPECT_EQ(Audio::playEffect("Win.wav"), 0);
+    Audio::close();
+    EXPECT_EQ(Audio::playEffect("Win.wav"), 0);
+}

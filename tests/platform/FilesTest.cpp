@@ -1,0 +1,64 @@
+#include "platform/Files.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <nlohmann/json.hpp>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+class FilesTest : public testing::Test {
+protected:
+    void SetUp() override { Files::setWritablePath((folder / "player").string()); }
+    void TearDown() override {
+        Files::setSearchPaths({"data"});
+        fs::remove_all(folder);
+    }
+    void write(const std::string& name, const std::string& text) {
+        fs::create_directories((folder / name).parent_path());
+        std::ofstream(folder / name) << text;
+    }
+
+    const fs::path folder = fs::temp_directory_path() / ("warlords-files-" + std::to_string(getpid()));
+};
+
+}  // namespace
+
+TEST_F(FilesTest, ARecordComesBackAsItWasSaved) {
+    const nlohmann::json record{{"7000001", {{"name", "刘备"}, {"levels", {1, 2, 3}}}}};
+    EXPECT_TRUE(Files::saveRecord("HeroData", record));
+    EXPECT_EQ(Files::loadRecord("HeroData"), record);
+    EXPECT_TRUE(Files::loadRecord("Guide").empty());
+}
+
+TEST_F(FilesTest, ADamagedRecordIsSetAsideAndDoesNotStopTheNextOne) {
+    for (const char* text : {"", "{\"level\": 4", "\x01\xff\x02"}) {
+        write("player/HeroData", text);
+        EXPECT_TRUE(Files::loadRecord("HeroData").empty());
+        EXPECT_FALSE(fs::exists(folder / "player/HeroData"));
+        EXPECT_TRUE(fs::exists(folder / "player/HeroData.damaged"));
+    }
+    EXPECT_TRUE(Files::saveRecord("HeroData", {{"level", 5}}));
+    EXPECT_EQ(Files::loadRecord("HeroData")["level"], 5);
+}
+
+TEST_F(FilesTest, AFailedSaveSaysSoAndKeepsTheOldRecord) {
+    ASSERT_TRUE(Files::saveRecord("Guide", {{"step", 1}}));
+    fs::create_directories(folder / "player/Guide.new");  // the draft can't be written
+    EXPECT_FALSE(Files::saveRecord("Guide", {{"step", 2}}));
+    EXPECT_EQ(Files::loadRecord("Guide")["step"], 1);
+}
+
+TEST_F(FilesTest, UpdatesComeBeforeWhatShippedWithTheGame) {
+    write("data/texts/UI.json", "old");
+    write("data/texts/Hero.json", "old");
+    write("Update/texts/UI.json", "new");
+    Files::setSearchPaths({(folder / "Update").string(), (folder / "data").string()});
+    EXPECT_EQ(Files::read("texts/UI.json"), "new");
+    EXPECT_EQ(Files::read("texts/Hero.json"), "old");
+    EXPECT_EQ(Files::list("texts"), (std::vector<std::string>{"texts/Hero.json", "texts/UI.json"}));
+}

@@ -1,0 +1,241 @@
+#include "platform/Layout.h"
+
+#include <filesystem>
+#include <fstream>
+
+#include "platform/Files.h"
+#include "platform/Flow.h"
+#include "platform/Label.h"
+#include "platform/LayoutCheck.h"
+#include "support/GameTest.h"
+
+namespace {
+
+// Layouts that a test writes itself.
+class LayoutTest : public GameTest {
+protected:
+    void TearDown() override {
+        Files::setSearchPaths({"data"});
+        GameTest::TearDown();
+    }
+
+    // The tree of a layout of 400 x 300 with this content, as a part of the scene.
+    Node& show(const std::string& content) {
+        const auto folder = std::filesystem::path(Files::writablePath()) / "layouts";
+        std::filesystem::create_directories(folder);
+        std::ofstream(folder / "Sample.xml") << "<Layout w=\"400\" h=\"300\">\n" << content << "\n</Layout>";
+        Files::setSearchPaths({"data", Files::writablePath()});
+        return scene().add(Layout::load("Sample"));
+    }
+};
+
+std::string boxOf(const Node& node) { return node.getBoundingBox().toString(); }
+
+}  // namespace
+
+TEST_F(GameTest, EveryLayoutLoadsAndIsTidy) {
+    const auto files = Files::list("layouts");
+    EXPECT_FALSE(files.empty());
+    for (const std::string& file : files) {
+        SCOPED_TRACE(file);
+        const auto root = Layout::load(file.substr(std::string("layouts/").size()));
+        for (const std::string& untidy : findUntidy(*root)) ADD_FAILURE() << untidy;
+    }
+}
+
+TEST_F(LayoutTest, ANodeLiesByTheEdgesItWasGiven) {
+    const struct {
+        const char* attributes;
+        Rect box;
+    } cases[] = {
+        {"w='100' h='40'", {150, 130, 100, 40}},
+        {"w='100' h='40' left='10' top='20'", {10, 240, 100, 40}},
+        {"w='100' h='40' right='10' bottom='20'", {290, 20, 100, 40}},
+        {"w='100' h='40' dx='5' dy='7'", {155, 137, 100, 40}},
+        {"left='10' right='30' top='20' bottom='50'", {10, 50, 360, 230}},
+        {"left='100'", {100, 0, 300, 300}},
+        {"w='100' h='40' left='0' bottom='0' scale='0.5'", {0, 0, 50, 20}},
+        {"w='100' h='40' right='0' top='0' scale='0.5'", {350, 280, 50, 20}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.attributes);
+        EXPECT_EQ(boxOf(show("<Node name='it' " + std::string(c.attributes) + "/>").need("it")), c.box.toString());
+    }
+}
+
+TEST_F(LayoutTest, ChildrenFollowTheEdgesOfAParentThatGrows) {
+    Node& root = show("<Panel/><Node name='foot' w='100' h='40' bottom='10'/><Note name='more' right='20' top='5'/>");
+    root.setContentSize({600, 500});
+    EXPECT_EQ(boxOf(root.need("bg")), (Rect{0, 0, 600, 500}).toString());
+    EXPECT_EQ(boxOf(root.need("foot")), (Rect{250, 10, 100, 40}).toString());
+    auto& text = root.need<Label>("more");
+    text.setString("这一行越来越长");  // it grows away from its edge
+    EXPECT_FLOAT_EQ(text.getBoundingBox().getMaxX(), 580);
+    EXPECT_FLOAT_EQ(text.getBoundingBox().getMaxY(), 495);
+}
+
+TEST_F(LayoutTest, GroupsCloseUpWhenAChildIsHidden) {
+    const struct {
+        const char* group;
+        const char* hidden;
+        Rect third;  // of three children of 40 x 20, in the group
+        Size size;
+    } cases[] = {
+        {"<Row name='it' gap='10'>", "", {100, 0, 40, 20}, {140, 20}},
+        {"<Row name='it' gap='10'>", "a2", {50, 0, 40, 20}, {90, 20}},
+        {"<Column name='it' gap='10'>", "", {0, 0, 40, 20}, {40, 80}},
+        {"<Column name='it' gap='10'>", "a1", {0, 0, 40, 20}, {40, 50}},
+        {"<Column name='it' gap='10' w='100' align='end'>", "", {60, 0, 40, 20}, {100, 80}},
+        {"<Grid name='it' columns='2' gap='10' rowGap='4'>", "", {0, 0, 40, 20}, {90, 44}},
+        {"<Grid name='it' columns='2' gap='10' rowGap='4'>", "a1", {50, 0, 40, 20}, {90, 20}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(std::string(c.group) + c.hidden);
+        const std::string tag = std::string(c.group).substr(1, std::string(c.group).find(' ') - 1);
+        Node& group = show(c.group + std::string("<Node name='a' times='3' w='40' h='20'/></") + tag + ">").need("it");
+        if (*c.hidden) group.need(c.hidden).setVisible(false);
+        EXPECT_EQ(boxOf(group.need("a3")), c.third.toString());
+        EXPECT_EQ(group.getContentSize(), c.size);
+    }
+}
+
+TEST_F(LayoutTest, AColumnWithAWidthStretchesItsRowsAndBreaksItsTexts) {
+    Node& root = show(
+        "<Column name='it' left='50' right='50'><ListRow name='row' h='44'/>"
+        "<Label name='text' text='以州牧之名颁下的招贤文书，盖有朱印。持令可招揽天下名将。'/></Column>");
+    EXPECT_FLOAT_EQ(root.need("it.row").getContentSize().width, 300);
+    EXPECT_GT(root.need<Label>("it.text").getLineCount(), 1);
+    EXPECT_LE(root.need("it.text").getContentSize().width, 300);
+    root.setContentSize({500, 300});
+    EXPECT_FLOAT_EQ(root.need("it.row").getContentSize().width, 400);
+}
+
+TEST_F(LayoutTest, OneElementStandsForSeveral) {
+    Node& root = show(
+        "<Row><Button name='tep' times='3'><Label name='text' text='道具|装备|碎片'/><RedDot "
+        "hidden='1|0|1'/></Button></Row>");
+    EXPECT_EQ(root.need<Label>("tep2.text").getString(), "装备");
+    EXPECT_TRUE(isShown(root, "tep2.hongdian"));
+    EXPECT_FALSE(isShown(root, "tep3.hongdian"));
+    EXPECT_EQ(root.find("tep4"), nullptr);
+}
+
+TEST_F(LayoutTest, EachMistakeIsNamedWithItsLineAndWhatWasExpected) {
+    const struct {
+        const char* content;
+        const char* error;
+    } cases[] = {
+        {"<Knob/>", "Sample.xml:2: <Knob> is no element"},
+        {"\n<Bar percentage='5'/>", "Sample.xml:3: <Bar> has no attribute percentage here, only: kind percent "},
+        {"<Bar percent='half'/>", "percent=\"half\" should be a number"},
+        {"<Bar hidden='yes'/>", "hidden=\"yes\" should be 1 or 0"},
+        {"<Button kind='first'/>", "kind=\"first\" should be one of primary, secondary, quiet"},
+        {"<Label color='A9'/>", "color=\"A9\" should be a colour's id or six hexadecimal digits"},
+        {"<Label key='no_such_text'/>", "no text for key=\"no_such_text\""},
+        {"<Image missing='cloud'/>", "missing=\"cloud\" names no picture"},
+        {"<Row><Node name='a'/></Row><Node name='a'/>", "is the second child called a"},
+        {"<Row><Bar left='5'/></Row>", "has no attribute left here"},
+        {"<Bar times='2'/>", "need a Row, Column or Grid"},
+        {"<Row><Tab times='3' text='道具|装备'/></Row>", "text=\"道具|装备\" has no part for copy 3"},
+        {"<Label>确定</Label>", "holds loose text"},
+        {"<Timeline time='1'><Track node='bg' to='1'/></Timeline>", "moves \"bg\", which is missing"},
+        {"<Bar>", "Sample.xml:3: "},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.content);
+        auto& errors = expectErrors();
+        errors.clear();
+        show(c.content);
+        ASSERT_EQ(errors.size(), 1u);
+        EXPECT_NE(errors[0].find(c.error), std::string::npos) << errors[0];
+        show("");
+    }
+}
+
+TEST_F(LayoutTest, AMissingLayoutIsReportedOnceAndNamedByItsMissingChildren) {
+    auto& errors = expectErrors();
+    const auto root = Layout::load("Nowhere/Panel.csb");
+    Layout::load("Nowhere/Panel");
+    EXPECT_EQ(errors.size(), 1u);
+    try {
+        root->need("close");
+        FAIL();
+    } catch (const std::exception& error) {
+        EXPECT_NE(std::string(error.what()).find("\"Nowhere/Panel\": child \"close\""), std::string::npos);
+    }
+}
+
+TEST_F(LayoutTest, UntidyTextsAndButtonsAreFound) {
+    const struct {
+        const char* content;
+        const char* found;
+    } cases[] = {
+        {"<Label left='10' top='10' text='战力'/><Label left='50' top='10' text='12'/>", ""},
+        {"<Label left='10' top='10' text='战力'/><Label left='30' top='14' text='12'/>", "cover each other"},
+        {"<Label left='10' top='10' text='战力'/><Label left='30' top='14' text='12' hidden='1'/>", ""},
+        {"<Label left='380' text='战力'/>", "sticks out of the layout"},
+        {"<ScrollView h='50'><Node w='900' h='90'><Label left='380' text='战力'/></Node></ScrollView>", ""},
+        {"<Row><Image times='9' missing='item:令:6'/></Row>", "sticks out of the layout"},
+        {"<Button w='60' text='全部领取'/>", "sticks out of its button"},
+        {"<Button w='100' left='100'/><Label left='80' text='+1.72'/>", "cover each other"},
+        {"<Button name='buy' w='100' left='100'/><Label left='130' text='88'/>", ""},
+        {"<Button w='100' left='100'/><Button w='100' left='190'/>", "cover each other"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.content);
+        const auto found = findUntidy(show(c.content));
+        ASSERT_EQ(found.size(), *c.found ? 1u : 0u) << testing::PrintToString(found);
+        if (*c.found) {
+            EXPECT_NE(found[0].find(c.found), std::string::npos) << found[0];
+        }
+    }
+}
+
+// ---------------------------------------------------------------- timelines
+
+TEST_F(LayoutTest, ATimelineMovesItsNodesAndReportsItsEnd) {
+    Node& root = show(
+        "<Node name='bg' w='100' h='100'/>"
+        "<Timeline name='start' time='0.4'><Track node='bg' property='x' from='-50' to='0' begin='0.2'/>"
+        "<Track property='opacity' from='0' to='255'/></Timeline>");
+    int ends = 0;
+    Layout::play(root, "start", [&] { ++ends; });
+    frame();
+    EXPECT_FLOAT_EQ(root.need("bg").getPositionX(), 150);
+    wait(0.3f);
+    // Begun again half way, it still ends where the layout put the node.
+    Layout::play(root, "start", [&] { ++ends; });
+    wait(0.15f);
+    EXPECT_EQ(ends, 1);
+    wait(0.3f);
+    EXPECT_EQ(ends, 2);
+    EXPECT_FLOAT_EQ(root.need("bg").getPositionX(), 200);
+    EXPECT_FLOAT_EQ(root.getOpacity(), 255);
+}
+
+TEST_F(LayoutTest, AMissingTimelineReportsItsEndInTheNextFrame) {
+    Node& root = show("");
+    auto plain = std::make_shared<Node>();  // from no layout at all
+    scene().addChild(plain);
+    int ends = 0;
+    Layout::play(root, "start", [&] { ++ends; });
+    Layout::play(*plain, "", [&] { ++ends; });
+    EXPECT_EQ(ends, 0);
+    frame();
+    EXPECT_EQ(ends, 2);
+}
+
+TEST_F(LayoutTest, AChildRepeatsItsOwnTimelineUntilTheNextOne) {
+    Node& root = show(
+        "<Row><Node name='box' times='2' w='50' h='50'>"
+        "<Timeline name='Roll' time='0.2'><Track property='rotation' from='10' to='20'/></Timeline>"
+        "<Timeline name='Still' time='0'><Track property='rotation' to='0'/></Timeline></Node></Row>");
+    Node& box = root.need("box2");
+    Layout::play(box, "Roll", nullptr, true);
+    wait(1);
+    EXPECT_GE(box.getRotation(), 10);
+    EXPECT_FLOAT_EQ(root.need("box1").getRotation(), 0);
+    Layout::play(box, "Still");
+    wait(1);
+    EXPECT_FLOAT_EQ(box.getRotation(), 0);
+}

@@ -1,0 +1,111 @@
+#include "platform/Skeleton.h"
+
+#include <filesystem>
+#include <fstream>
+
+#include "platform/Files.h"
+#include "support/GameTest.h"
+
+namespace {
+
+class SkeletonTest : public GameTest {
+protected:
+    void TearDown() override {
+        Files::setSearchPaths({"data"});
+        GameTest::TearDown();
+    }
+
+    // A figure on the screen that writes down what it reports: "Fire half end ".
+    Skeleton& show(const std::string& data = {}) {
+        const auto folder = std::filesystem::path(Files::writablePath()) / "figures";
+        std::filesystem::create_directories(folder);
+        if (!data.empty()) std::ofstream(folder / "GuanYu.json") << data;
+        Files::setSearchPaths({"data", Files::writablePath()});
+        auto& figure = scene().add(std::make_shared<Skeleton>("GuanYu"));
+        figure.setListener({.onAnimationComplete = [this] { heard += "end "; },
+                            .onAnimationEvent = [this](const std::string& event) { heard += event + " "; }});
+        return figure;
+    }
+
+    // One frame of any length.
+    void pass(float seconds) { Application::instance().frame(seconds); }
+
+    std::string heard;
+};
+
+constexpr const char* kData =
+    R"({"kind": "figure", "name": "关羽", "country": 1, "actions": {
+        "Attack": {"time": 1, "events": [[0.5, "half"], [0, "begin"], [1, "last"]]}, "Stand": {"time": 0.4}}})";
+
+}  // namespace
+
+TEST_F(SkeletonTest, EventsAndEndsComeAtTheTimesOfTheFile) {
+    Skeleton& figure = show(kData);
+    figure.play("Attack");
+    pass(0.01f);
+    EXPECT_EQ(heard, "begin ");
+    pass(0.48f);
+    EXPECT_EQ(heard, "begin ");
+    pass(0.02f);
+    EXPECT_EQ(heard, "begin half ");
+    pass(5);
+    pass(5);
+    EXPECT_EQ(heard, "begin half last end ");
+}
+
+TEST_F(SkeletonTest, ALongFrameAndAHighSpeedSkipNothing) {
+    Skeleton& figure = show(kData);
+    figure.setSpeed(2);
+    figure.play("Attack", true);
+    pass(1.1f);  // 2.2 seconds of its own
+    EXPECT_EQ(heard, "begin half last end begin half last end begin ");
+}
+
+TEST_F(SkeletonTest, AFrozenFigureWaits) {
+    Skeleton& figure = show(kData);
+    figure.play("Stand");
+    figure.setFrozen(true);
+    pass(1);
+    EXPECT_EQ(heard, "");
+    figure.setFrozen(false);
+    pass(0.5f);
+    EXPECT_EQ(heard, "end ");
+}
+
+TEST_F(SkeletonTest, AListenerMayPlayOnOrRemoveTheFigure) {
+    Skeleton& figure = show(kData);
+    figure.setListener({.onAnimationComplete = [&] {
+        heard += figure.getAction() + " ";
+        if (figure.getAction() == "Stand")
+            figure.removeFromParent();
+        else
+            figure.play("Stand", true);
+    }});
+    figure.play("Attack");
+    pass(3);
+    EXPECT_EQ(heard, "Attack ");
+    pass(3);
+    EXPECT_EQ(heard, "Attack Stand ");
+}
+
+// A battle waits for the blow of a figure and for the end of its actions.
+TEST_F(SkeletonTest, AMissingFigureStillFightsAndEnds) {
+    Skeleton& figure = show();
+    figure.play("Attack");
+    EXPECT_EQ(figure.countEvents("Attack"), 1);
+    wait(1);
+    EXPECT_EQ(heard, "Fire end ");
+    figure.play("Dead");
+    wait(2);
+    EXPECT_EQ(heard, "Fire end end ");
+}
+
+TEST_F(SkeletonTest, ADamagedFileIsReportedAndTheFigureGoesOn) {
+    auto& errors = expectErrors();
+    Skeleton& figure = show(R"({"actions": {"Attack": {"events": ["half"]}}})");
+    ASSERT_EQ(errors.size(), 1u);
+    EXPECT_NE(errors[0].find("figures/GuanYu.json"), std::string::npos);
+    figure.play();
+    wait(1);
+    EXPECT_EQ(heard, "Fire end ");
+}
