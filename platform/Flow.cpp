@@ -45,8 +45,7 @@ void Flow::arrange() {
         }
         Node& child = *shown[i];
         const Rect box = child.getBoundingBox();
-        // Across its direction a child is aligned; a grid centres.
-        const float left = x + (widths[column] - box.width) * (m_kind == Kind::Column ? side : 0.5f);
+        const float left = x + (widths[column] - box.width) * (m_kind == Kind::Row ? 0.5f : side);
         const float foot = y + (heights[row] - box.height) * (m_kind == Kind::Row ? 1 - side : 0.5f);
         child.setPosition(child.getPosition() + Vec{left - box.x, foot - box.y});
         x += widths[column] + m_gap.width;

@@ -17,7 +17,7 @@ class LayoutElement;
 //     <Panel/>
 //     <TitleBar key="Depot_title"/>
 //     <Tabs>
-//       <Tab name="tep" times="3" text="道具|装备|碎片"/>
+//       <Tab name="tep" times="3" text="道具|装备|碎片" light="1|0"/>
 //     </Tabs>
 //     <CloseButton/>
 //     <Body>
@@ -43,13 +43,14 @@ class LayoutElement;
 // w h left right top bottom dx dy scale rotation opacity z hidden="1" gray="1" clip="1".
 //
 // MANY. times="3" makes three of an element, called item1 to item3 if its name is "item"; in it and its children
-// "a|b|c" gives each its own value. It needs a group that places its children:
+// "a|b|c" gives each its own value, the last one to all that follow. It needs a group that places its children:
 //
 // GROUPS. Row, Column and Grid (columns, gap, rowGap) place their visible children one after another, with `gap`
-// between them and align="start|center|end" across. A Column with a width, a Row with a height stretches what has no
-// size of its own, and texts break their lines in it. Node is a plain group or an empty holder, without a size as large
-// as its parent. Groups without a name do not count in paths. For dialogs: Body (the room inside the panel, above the
-// Buttons), Tabs and SideTabs (of Tab, SideTab), Buttons (at the foot; one of them primary).
+// between them and align="start|center|end" across, in a Grid within its columns. A Column with a width, a Row with a
+// height stretches what has no size of its own, and texts break their lines in it. Node is a plain group or an empty
+// holder, without a size as large as its parent. Groups without a name do not count in paths. For dialogs: Body (the
+// room inside the panel, above the Buttons), Tabs and SideTabs (of Tab, SideTab), Buttons (at the foot; one of them
+// primary).
 //
 // WORDS. `key` is a fixed word from data/texts, `text` a sample that code replaces; both may hold colour tags.
 // Label, Note (smaller, for what is less important), Number, Title (names of things), Heading (begins a section); all
@@ -68,8 +69,7 @@ class LayoutElement;
 // PageView with their first items, Image (file, missing: what stands in for it, as Theme::placeholder() reads it),
 // Skeleton (figure, action), RedDot (called `hongdian`, on its parent's corner), StarOn, StarOff, StepOn and StepOff
 // (the way to the next star), CheckBoxOff and CheckBoxOn (a tick that code shows), LevelDisc, Chevron, Arrow, Padlock,
-// Disc. Features add elements of their own: ItemNode
-// (id, count, named="1").
+// Disc. Features add elements of their own: ItemNode (id, count, named="1", selected="1").
 //
 // MOVEMENT, inside <Layout> or inside the element that moves, by a name of its own in the file:
 //   <Timeline name="start" time="0.3">

@@ -14,12 +14,11 @@ std::function<const std::string*(const std::string&)>& texts() {
     return find;
 }
 
-// One of the parts of "道具|装备|碎片", if there are so many.
-std::optional<std::string> partOf(std::string_view text, int number) {
-    for (; number > 1; --number) {
-        const size_t bar = text.find('|');
-        if (bar == std::string_view::npos) return std::nullopt;
+// One of the parts of "道具|装备|碎片"; the last one where there are fewer.
+std::string partOf(std::string_view text, int number) {
+    for (size_t bar = text.find('|'); number > 1 && bar != std::string_view::npos; bar = text.find('|')) {
         text.remove_prefix(bar + 1);
+        --number;
     }
     return std::string(text.substr(0, text.find('|')));
 }
@@ -31,10 +30,7 @@ void Layout::setTexts(std::function<const std::string*(const std::string&)> find
 std::string LayoutElement::text(const char* name, const char* otherwise) {
     if (std::ranges::find(m_known, std::string_view(name)) == m_known.end()) m_known.push_back(name);
     const std::string value = m_xml.attribute(name).as_string(otherwise);
-    if (m_copy == 0 || value.find('|') == std::string::npos) return value;
-    const auto part = partOf(value, m_copy);
-    if (!part) complain(std::string(name) + "=\"" + value + "\" has no part for copy " + std::to_string(m_copy));
-    return part.value_or("");
+    return m_copy > 0 ? partOf(value, m_copy) : value;
 }
 
 std::optional<float> LayoutElement::number(const char* name) {
@@ -79,6 +75,9 @@ int LayoutElement::place(const char* name, std::initializer_list<const char*> wo
 
 std::string LayoutElement::words() {
     const std::string key = text("key"), sample = text("text");
+    const std::string_view all = m_xml.attribute(key.empty() ? "text" : "key").value();
+    if (const auto bars = std::ranges::count(all, '|'); m_copy > 0 && bars > 0 && bars + 1 < m_copy)
+        complain("has no words for copy " + std::to_string(m_copy) + " in \"" + std::string(all) + "\"");
     if (key.empty()) return sample;
     if (!sample.empty()) complain("has a key and a text: a key is a fixed word, a text a sample");
     const std::string* fixed = texts() ? texts()(key) : &key;

@@ -18,7 +18,7 @@ struct LayoutFile {
 // attribute that nobody asked for.
 class LayoutElement {
 public:
-    // `copy`: which one it is, from 1, where an element stands for several: it then takes its own part of "a|b|c".
+    // `copy`: which one it is, from 1, where an element stands for several: it then takes its part of "a|b|c".
     LayoutElement(const LayoutFile& file, pugi::xml_node xml, int copy = 0) : m_file(file), m_xml(xml), m_copy(copy) {}
 
     const LayoutFile& file() const { return m_file; }

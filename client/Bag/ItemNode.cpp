@@ -39,6 +39,7 @@ const bool registered = [] {
         const int id = e.whole("id", 0), count = e.whole("count", 0);
         auto cell = create<ItemNode>(id, count > 0 ? std::optional<int64_t>(count) : std::nullopt);
         if (e.flag("named")) cell->showName();
+        if (e.flag("selected")) cell->setSelected(true);
         return cell;
     });
     return true;

@@ -113,9 +113,9 @@ TEST_F(LayoutTest, AColumnWithAWidthStretchesItsRowsAndBreaksItsTexts) {
 TEST_F(LayoutTest, OneElementStandsForSeveral) {
     Node& root = show(
         "<Row><Button name='tep' times='3'><Label name='text' text='道具|装备|碎片'/><RedDot "
-        "hidden='1|0|1'/></Button></Row>");
+        "hidden='0|1'/></Button></Row>");
     EXPECT_EQ(root.need<Label>("tep2.text").getString(), "装备");
-    EXPECT_TRUE(isShown(root, "tep2.hongdian"));
+    EXPECT_TRUE(isShown(root, "tep1.hongdian"));
     EXPECT_FALSE(isShown(root, "tep3.hongdian"));
     EXPECT_EQ(root.find("tep4"), nullptr);
 }
@@ -136,7 +136,7 @@ TEST_F(LayoutTest, EachMistakeIsNamedWithItsLineAndWhatWasExpected) {
         {"<Row><Node name='a'/></Row><Node name='a'/>", "is the second child called a"},
         {"<Row><Bar left='5'/></Row>", "has no attribute left here"},
         {"<Bar times='2'/>", "need a Row, Column or Grid"},
-        {"<Row><Tab times='3' text='道具|装备'/></Row>", "text=\"道具|装备\" has no part for copy 3"},
+        {"<Row><Tab times='3' text='道具|装备'/></Row>", "has no words for copy 3 in \"道具|装备\""},
         {"<Label>确定</Label>", "holds loose text"},
         {"<Timeline time='1'><Track node='bg' to='1'/></Timeline>", "moves \"bg\", which is missing"},
         {"<Bar>", "Sample.xml:3: "},
