@@ -78,12 +78,14 @@ void LoginManager::saveUserAccount() {
 }
 
 LoginManager::Account LoginManager::getUserAccount() const {
-    if (!m_account.username.empty() || !isDesktop()) return m_account;
+    if (!isDesktop()) return m_account;
     Account developer;
     std::ranges::copy_if(g_setting.developerAccount, std::back_inserter(developer.username),
                          [](unsigned char c) { return c < 128 && std::isalnum(c); });
     developer.password = g_setting.developerPassword;
-    return developer;
+    // Without a secret service no password outlives the client; the developers' one is known.
+    const bool isDeveloper = m_account.username == developer.username && m_account.password.empty();
+    return m_account.username.empty() || isDeveloper ? developer : m_account;
 }
 
 // ---------------------------------------------------------------- the account
