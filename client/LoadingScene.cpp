@@ -2,13 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
-#include <random>
 
 #include "Setting.h"
 #include "platform/Application.h"
 #include "platform/Audio.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
+#include "platform/Random.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
@@ -27,8 +27,7 @@ std::string randomHint() {
                                              "想要装备就去战功商店吧",
                                              "缘分武将一起上阵，战斗力更强",
                                              "武将碎片可以出售获得将魂"};
-    static std::minstd_rand random{std::random_device{}()};
-    return kHints[std::uniform_int_distribution<size_t>(0, std::size(kHints) - 1)(random)];
+    return randomOf(kHints);
 }
 }  // namespace
 

@@ -1,14 +1,11 @@
 #include "NumberAction.h"
+#include "platform/Random.h"
 
 #include <algorithm>
-#include <random>
 
 namespace {
 
-float randomWhole(int most) {
-    static std::minstd_rand random;
-    return static_cast<float>(std::uniform_int_distribution<int>(-most, most)(random));
-}
+float randomWhole(int most) { return static_cast<float>(randomBetween(-most, most)); }
 
 Action vanish() {
     return sequence(spawn(scaleTo(0.1f, 0).eased(Ease::QuadIn), moveBy(0.1f, {-20, 5}), fadeOut(0.1f)), delay(0.03f),

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
-#include <random>
 
 #include "platform/Node.h"
+#include "platform/Random.h"
 
 float ease(Ease curve, float t) {
     constexpr float pi = 3.14159265f, back = 1.70158f, period = 0.3f;
@@ -257,9 +257,8 @@ Action tintTo(float time, Color c) {
 Action shake(float time, float ax, float ay) {
     auto from = std::make_shared<Vec>();
     auto jump = std::make_shared<Function>(time, [=](Node& node, float t) {
-        static std::minstd_rand random;
         std::uniform_real_distribution<float> spread(-1, 1);
-        node.setPosition(t >= 1 ? *from : *from + Vec{ax * spread(random), ay * spread(random)});
+        node.setPosition(t >= 1 ? *from : *from + Vec{ax * spread(randomSource()), ay * spread(randomSource())});
     });
     return sequence(atOnce([from](Node& node) { *from = node.getPosition(); }), Action(jump));
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
-#include <random>
 
 #include "Login/IconBtnView.h"
 #include "UI/DragSelectContainer.h"
@@ -11,6 +10,7 @@
 #include "platform/Application.h"
 #include "platform/Files.h"
 #include "platform/Layout.h"
+#include "platform/Random.h"
 #include "platform/Skeleton.h"
 #include "platform/Sprite.h"
 #include "platform/Utf8.h"
@@ -23,12 +23,12 @@ namespace {
 constexpr int kRoleList[] = {1, 2, 3};  // portraits
 
 std::string randomName() {
-    static const nlohmann::json lists = nlohmann::json::parse(Files::read("tables/PlayerName.json").value_or("{}"));
-    static std::minstd_rand random{std::random_device{}()};
+    static FromFiles<nlohmann::json> lists(
+        [] { return nlohmann::json::parse(Files::read("tables/PlayerName.json").value_or("{}")); });
     std::string name;
     for (const char* part : {"first", "second", "thirdly"}) {
-        const nlohmann::json& list = lists.at(part);
-        name += list.at(std::uniform_int_distribution<size_t>(0, list.size() - 1)(random)).get<std::string>();
+        const nlohmann::json& list = lists->at(part);
+        name += randomOf(list).get<std::string>();
     }
     return name;
 }

@@ -1,9 +1,8 @@
 #include "Login/TestLoginScene.h"
 
-#include <random>
-
 #include "Setting.h"
 #include "platform/Application.h"
+#include "platform/Random.h"
 
 REGISTER_SCENE(TestLoginScene, "Login.TestLoginScene");
 
@@ -16,8 +15,7 @@ void TestLoginScene::onEnter() {
     observe(LoginManager::instance());
     const auto& accounts = g_setting.testAccounts;
     if (!g_setting.isDebug || accounts.empty()) return;
-    std::random_device random;
-    const std::string& id = accounts[std::uniform_int_distribution<size_t>(0, accounts.size() - 1)(random)];
+    const std::string& id = randomOf(accounts);
     // "account@game@channel"; the account may hold the sign itself.
     const size_t channel = id.rfind('@'), game = channel == std::string::npos ? channel : id.rfind('@', channel - 1);
     if (game == std::string::npos) return;

@@ -59,7 +59,10 @@ void GameTest::SetUp() {
     std::filesystem::remove_all(ownFolder());
     Files::setWritablePath(ownFolder().string());
     Clock::hold(kStart);
-    Device::setCrashReporter([this](const std::string&, const std::string& content) { m_errors.push_back(content); });
+    // The message stands behind the call stack.
+    Device::setCrashReporter([this](const std::string&, const std::string& content) {
+        m_errors.push_back(content.substr(content.rfind("\n\t") + 2));
+    });
     Application::instance().open(
         {.window = false, .draws = false},
         [this] {

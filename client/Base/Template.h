@@ -1,0 +1,41 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <nlohmann/json_fwd.hpp>
+#include <string>
+
+#include "Registry.h"
+
+// Templates by id. One lacks what it takes over from its base (`baseID`, 0 if absent); that with the id 0 is the root
+// of all.
+class Template {
+public:
+    struct Record {
+        int id = 0;
+        std::unique_ptr<nlohmann::json> fields;
+        const Record* super = nullptr;
+        const Registry::Entry* type = nullptr;  // the class that `type` names
+        bool isInit = false;
+    };
+
+    // `folder` is the module folder of the classes.
+    Template(std::string name, const nlohmann::json& templates, std::string folder = {});
+    virtual ~Template();
+
+    // Null, after a report, for an unknown id.
+    const Record* get(int id);
+    const Record& getOrCreateTemplate(int id);
+
+protected:
+    // Before a template takes over anything.
+    virtual void initTemplate(Record&) {}
+
+private:
+    void init(Record& record);
+    void initAll();
+
+    std::string m_name, m_folder;
+    std::map<int, Record> m_templates;
+    bool m_init = false;
+};

@@ -1,0 +1,101 @@
+#pragma once
+
+#include <functional>
+#include <iterator>
+#include <list>
+#include <map>
+#include <utility>
+#include <vector>
+
+#include "platform/Log.h"
+
+// Nodes in the order in which they came, found by key: bounded histories, queues whose entries change places.
+//
+//   if (m_chat.getSize() == 30) m_chat.removeNode(m_chat.getFrontNode()->getId());
+//   m_chat.addNode(line, line->getId());
+template <class Node, class Key = Node>
+class UpdateList {
+public:
+    // A key that is there already keeps its node.
+    void addNode(Node node, Key key) {
+        if (!hasNode(key)) m_key.emplace(key, m_nodes.insert(m_nodes.end(), {key, std::move(node)}));
+    }
+    void addNode(Node node) requires std::is_same_v<Node, Key> { addNode(node, node); }
+    // Gives the node that followed it; null for the last one and an unknown key.
+    Node* removeNode(const Key& key) {
+        const auto found = m_key.find(key);
+        if (found == m_key.end()) return nullptr;
+        const Place place = found->second;
+        if (place == m_updated) m_updated = before(place);
+        m_key.erase(found);
+        return at(m_nodes.erase(place));
+    }
+    bool hasNode(const Key& key) const { return m_key.contains(key); }
+    Node* getNode(const Key& key) { return at(placeOf(key)); }
+    Node* getPreNode(const Key& key) {
+        const Place place = placeOf(key);
+        return place == m_nodes.end() ? nullptr : at(before(place));
+    }
+    Node* getFrontNode() { return at(m_nodes.begin()); }
+    Node* getBackNode() { return at(before(m_nodes.end())); }
+    std::vector<Node> getNodeList(const std::function<bool(const Node&)>& selector = nullptr) const {
+        std::vector<Node> list;
+        for (const auto& [key, node] : m_nodes) {
+            if (!selector || selector(node)) list.push_back(node);
+        }
+        return list;
+    }
+    // Each takes the other's place.
+    void swapNode(const Key& a, const Key& b) {
+        const auto first = m_key.find(a), second = m_key.find(b);
+        if (first == m_key.end() || second == m_key.end()) return;
+        std::swap(*first->second, *second->second);
+        std::swap(first->second, second->second);
+    }
+    int getSize() const { return static_cast<int>(m_nodes.size()); }
+    void clear() {
+        m_nodes.clear();
+        m_key.clear();
+        m_updated = m_nodes.end();
+    }
+    void removeNodeBySelector(const std::function<bool(const Node&)>& selector) {
+        for (const Node& node : getNodeList(selector)) {
+            for (const auto& [key, other] : m_nodes) {
+                if (other != node) continue;
+                removeNode(Key(key));
+                break;
+            }
+        }
+    }
+
+    // Pairs of key and node, front to back.
+    auto begin() const { return m_nodes.begin(); }
+    auto end() const { return m_nodes.end(); }
+
+    // Updates all nodes. What is added during the pass is reached in it, what is removed is not; one that fails is
+    // reported and the others go on.
+    void update(float dt) {
+        m_updated = m_nodes.end();
+        for (Place next = m_nodes.begin(); next != m_nodes.end(); next = after(m_updated)) {
+            m_updated = next;
+            Node node = next->second;  // it may take itself off the list
+            guarded([&] { node->update(dt); });
+        }
+        m_updated = m_nodes.end();
+    }
+
+private:
+    using Place = typename std::list<std::pair<Key, Node>>::iterator;
+    // The end stands for the place before the first too.
+    Place before(Place place) { return place == m_nodes.begin() ? m_nodes.end() : std::prev(place); }
+    Place after(Place place) { return place == m_nodes.end() ? m_nodes.begin() : std::next(place); }
+    Place placeOf(const Key& key) {
+        const auto found = m_key.find(key);
+        return found == m_key.end() ? m_nodes.end() : found->second;
+    }
+    Node* at(Place place) { return place == m_nodes.end() ? nullptr : &place->second; }
+
+    std::list<std::pair<Key, Node>> m_nodes;
+    std::map<Key, Place> m_key;
+    Place m_updated = m_nodes.end();
+};

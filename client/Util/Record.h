@@ -1,0 +1,34 @@
+#pragma once
+
+#include <nlohmann/json_fwd.hpp>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Data whose shape only the server or a designer knows: nested maps and lists. A key that reads as a whole number is
+// one, and a map with the keys 1 to n is a list: positions count from 1.
+namespace Record {
+
+using Json = nlohmann::json;
+
+// A value by its key or position; null when there is none.
+const Json* find(const Json& record, std::string_view key);
+Json* find(Json& record, std::string_view key);
+// Null takes the key away. False for what is no record.
+bool set(Json& record, std::string_view key, Json value);
+
+// Merges the source into the target, records within records too; other values replace.
+void copy(Json& target, const Json& source);
+
+std::string numberText(double number);
+// One line, as chat carries it: {["id"]=5,["name"]="a"} or {1, 2}.
+std::string tostring(const Json& record);
+// Many lines, as people edit it.
+std::string dump(const Json& record);
+
+// Reads what tostring() writes, and the same by hand: {1, 2; name = "a", [7] = {true}}. Data only: whatever would be
+// run or looked up is refused, and so is what is too long or nested too deeply.
+std::optional<Json> read(std::string_view text);
+
+}  // namespace Record

@@ -1,0 +1,116 @@
+#include "Util/Text.h"
+
+#include <cctype>
+#include <nlohmann/json.hpp>
+
+#include "Util/Number.h"
+#include "Util/Record.h"
+
+namespace {
+
+constexpr std::string_view kSpace = " \t\n\v\f\r";
+
+std::string without(std::string_view text, std::string_view characters) {
+    std::string rest;
+    for (const char c : text) {
+        if (characters.find(c) == std::string_view::npos) rest += c;
+    }
+    return rest;
+}
+
+// How long a character is, by its first byte.
+size_t stepOf(char first) {
+    const auto byte = static_cast<unsigned char>(first);
+    return byte >= 0xFC ? 6 : byte >= 0xF8 ? 5 : byte >= 0xF0 ? 4 : byte >= 0xE0 ? 3 : byte >= 0xC0 ? 2 : 1;
+}
+
+}  // namespace
+
+std::string_view Text::trimLeft(std::string_view text) {
+    return text.substr(std::min(text.size(), text.find_first_not_of(kSpace)));
+}
+std::string_view Text::trimRight(std::string_view text) { return text.substr(0, text.find_last_not_of(kSpace) + 1); }
+std::string_view Text::trim(std::string_view text) { return trimLeft(trimRight(text)); }
+std::string Text::trimAllSpace(std::string_view text) { return without(text, kSpace); }
+std::string Text::trimAllNewline(std::string_view text) { return without(text, "\n\r"); }
+
+std::vector<std::string> Text::split(std::string_view text, std::string_view separators) {
+    std::vector<std::string> fields;
+    for (size_t at = text.find_first_not_of(separators); at != std::string_view::npos;) {
+        const size_t end = std::min(text.size(), text.find_first_of(separators, at));
+        fields.emplace_back(text.substr(at, end - at));
+        at = text.find_first_not_of(separators, end);
+    }
+    return fields;
+}
+
+std::vector<std::string> Text::splitChar(std::string_view text, char separator) {
+    std::vector<std::string> fields;
+    for (size_t at = 0; at < text.size();) {
+        const size_t end = std::min(text.size(), text.find(separator, at));
+        fields.emplace_back(text.substr(at, end - at));
+        at = end + 1;
+    }
+    return fields;
+}
+
+int Text::utf8Len(std::string_view text) {
+    int characters = 0;
+    for (size_t i = 0; i < text.size(); i += stepOf(text[i])) ++characters;
+    return characters;
+}
+
+std::string Text::getChar(std::string_view text, int position) { return getSubString(text, position, position); }
+
+std::string Text::getSubString(std::string_view text, int first, int last) {
+    size_t begin = 0, end = 0;
+    for (int position = 1; end < text.size() && position <= last; ++position) {
+        if (position == first) begin = end;
+        end = std::min(text.size(), end + stepOf(text[end]));
+        if (position < first) begin = end;
+    }
+    return std::string(text.substr(begin, end - begin));
+}
+
+std::string Text::firstCharUpper(std::string text) {
+    if (!text.empty()) text[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(text[0])));
+    return text;
+}
+
+std::string Text::formatTable(std::string_view text, const nlohmann::json& record) {
+    std::string result;
+    while (true) {
+        const size_t close = text.find('}');
+        const size_t open = text.substr(0, close).rfind('{');
+        if (close == std::string_view::npos) return result + std::string(text);
+        if (open == std::string_view::npos) {
+            result += text.substr(0, close + 1);
+        } else {
+            std::string name(text.substr(open + 1, close - open - 1));
+            const bool isShare = name.ends_with('%');
+            if (isShare) name.pop_back();
+            const nlohmann::json* value = Record::find(record, name);
+            result += text.substr(0, open);
+            if (value && isShare && value->is_number())
+                result += Record::numberText(value->get<double>() * 100) + "%";
+            else if (value)
+                result += value->is_string() ? value->get<std::string>() : Record::tostring(*value);
+        }
+        text.remove_prefix(close + 1);
+    }
+}
+
+std::optional<std::pair<std::string, std::string>> Text::colorIdAndContent(std::string_view text) {
+    const auto fields = splitChar(text, '#');
+    if (fields.size() != 3 || !fields[0].empty() || fields[1].empty() || text.back() == '#') return std::nullopt;
+    return std::pair(fields[1], fields[2]);
+}
+
+std::string Text::formatCount(int64_t count) {
+    constexpr int64_t kTenThousand = 10'000, kHundredMillion = 100'000'000;
+    const auto tenths = [count](int64_t unit) {
+        return Number::formatFloat(static_cast<double>(count / (unit / 10)) / 10, 1);
+    };
+    if (count >= kHundredMillion) return tenths(kHundredMillion) + "亿";
+    return count >= kTenThousand ? tenths(kTenThousand) + "万" : std::to_string(count);
+}

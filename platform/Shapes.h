@@ -1,0 +1,40 @@
+#pragma once
+
+#include <utility>
+#include <vector>
+
+#include "platform/Geometry.h"
+
+// Boxes by their corners, fans, and what can be said of points, circles and vectors.
+
+struct AABB {
+    float minX = 0, minY = 0, maxX = 0, maxY = 0;
+
+    static AABB createByCenter(Vec center, float halfWidth, float halfHeight) {
+        return {center.x - halfWidth, center.y - halfHeight, center.x + halfWidth, center.y + halfHeight};
+    }
+    bool isContainsPoint(Vec p) const { return isContainsXY(p.x, p.y); }
+    bool isContainsXY(float px, float py) const { return minX <= px && px <= maxX && minY <= py && py <= maxY; }
+    bool isIntersectAABB(const AABB& o) const {
+        return minX <= o.maxX && o.minX <= maxX && minY <= o.maxY && o.minY <= maxY;
+    }
+    std::string toString() const;
+};
+
+// From its first edge counter-clockwise to its second.
+struct FanRange {
+    float minVX = 0, minVY = 0, maxVX = 0, maxVY = 0, radius = 0;
+
+    static FanRange create(float firstDegree, float secondDegree, float radius);
+    // 1: the vector from the apex lies in the fan; -1: in the fan that faces the other way; 0: in neither.
+    int testPoint(float vx, float vy) const;
+};
+
+bool isPointInCircle(Vec center, float radius, Vec p);
+// Where the tangents from a point touch a circle: two points, the point itself if it lies on the circle, none inside.
+std::vector<Vec> getPointOnCircle(Vec center, float radius, Vec from);
+float dotVec(Vec a, Vec b);
+float getAngleTwoVec(Vec a, Vec b);  // 0 to 180 degrees
+Vec rotate(Vec p, float degree, Vec center);
+Vec getVector(float degree, float length = 1);
+Vec mirrorVector(Vec v, Vec normal);  // at the line with this normal

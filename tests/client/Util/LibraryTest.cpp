@@ -1,0 +1,152 @@
+#include <gtest/gtest.h>
+
+#include <nlohmann/json.hpp>
+
+#include "Util/Number.h"
+#include "Util/Record.h"
+#include "Util/Text.h"
+#include "Util/TimeText.h"
+#include "platform/Shapes.h"
+
+using Json = nlohmann::json;
+
+TEST(NumberTest, RoundsAsTheTablesExpect) {
+    const std::map<double, int64_t> cases{{0.4999999, 1}, {2.4999998, 2}, {1.5, 2}, {-2.5, -2}, {-2.6, -3}, {2.4, 2}};
+    for (const auto& [value, rounded] : cases) EXPECT_EQ(Number::round(value), rounded) << value;
+    EXPECT_EQ(Number::ceilOrFloor(2.0000005, true), 2);
+    EXPECT_EQ(Number::ceilOrFloor(2.3, true), 3);
+    EXPECT_EQ(Number::ceilOrFloor(2.3, false), 2);
+}
+
+TEST(NumberTest, WritesNumbersAsWords) {
+    const std::map<int, std::string> cases{{0, "零"},      {10, "十"},     {15, "十五"}, {20, "二十"},
+                                           {31, "三十一"}, {99, "九十九"}, {100, "100"}};
+    for (const auto& [number, word] : cases) EXPECT_EQ(Number::numberToWord(number), word);
+}
+
+TEST(NumberTest, DrawsByWeight) {
+    std::map<char, int> drawn;
+    for (int i = 0; i < 2000; ++i) ++drawn[Number::weightRandom<char>({{'a', 1}, {'b', 0}, {'c', 9}})];
+    EXPECT_EQ(drawn['b'], 0);
+    EXPECT_GT(drawn['a'], 100);
+    EXPECT_LT(drawn['a'], 320);
+}
+
+TEST(NumberTest, PacksTwoBitValues) {
+    std::vector<int> values(17);
+    values[0] = 3, values[14] = 2, values[15] = 1, values[16] = 2;
+    EXPECT_EQ(Number::unpackBitArray(Number::packBitArray(values)), values);
+    EXPECT_EQ(Number::unpackBitArray({0}), std::vector<int>{0});
+}
+
+TEST(TimeTextTest, WritesSpansForEachPlace) {
+    EXPECT_EQ(formatTime("H:M:S", 3725), "01:02:05");
+    EXPECT_EQ(formatTime("M:S", 75), "01:15");
+    EXPECT_EQ(formatTime("H:M:S", 86400 + 3600 + 61), "25:01:01");
+    EXPECT_EQ(formatDTime("D天H时M分S秒", 86400 + 3600 + 61), "1天1时1分1秒");
+    EXPECT_EQ(formatSecondInCn(3725), "1时2分5秒");
+    EXPECT_EQ(formatSecondInCn(125), "2分5秒");
+    EXPECT_EQ(formatSecondInCn(59, true), "0分");
+    // Begun minutes count.
+    EXPECT_EQ(secondToDayText(3599), "0天0时60分");
+    EXPECT_EQ(secondToDayText(86400 + 3600 + 61), "1天1时2分");
+}
+
+TEST(TimeTextTest, TheServersDayChangesAtItsMidnight) {
+    EXPECT_EQ(serverdate("%Y-%m-%d", 57599), "1970-01-01");
+    EXPECT_EQ(serverdate("%Y-%m-%d", 57600), "1970-01-02");
+    const ServerDate first(0);
+    EXPECT_EQ(std::tuple(first.hour, first.wday, first.yday), std::tuple(8, 5, 1));
+    EXPECT_EQ(formatDate("y-m-d H:M:S", 0), "1970-01-01 08:00:00");
+    EXPECT_FALSE(isSameDay(57599, 57600));
+    // Renewed at five in the morning of the server.
+    constexpr int64_t kFive = 57600 + 5 * 3600;
+    EXPECT_FALSE(isNeedDailyUpdate(57600, kFive - 1, 5));
+    EXPECT_TRUE(isNeedDailyUpdate(57600, kFive, 5));
+}
+
+TEST(TextTest, SplitsAndTrims) {
+    using List = std::vector<std::string>;
+    EXPECT_EQ(Text::split("@tab@@12@", "@"), (List{"tab", "12"}));
+    EXPECT_EQ(Text::split("", "@"), List{});
+    EXPECT_EQ(Text::splitChar("a,,b,", ','), (List{"a", "", "b"}));
+    EXPECT_EQ(Text::trim(" \t刘 备\n"), "刘 备");
+    EXPECT_EQ(Text::trim("  "), "");
+    EXPECT_EQ(Text::trimAllSpace(" 洛 阳 "), "洛阳");
+}
+
+TEST(TextTest, CountsCharactersNotBytes) {
+    EXPECT_EQ(Text::utf8Len("ab刘"), 3);
+    EXPECT_EQ(Text::getSubString("刘备字玄德", 2, 3), "备字");
+    EXPECT_EQ(Text::getChar("刘备", 2), "备");
+    EXPECT_EQ(Text::getSubString("刘备", 2, 9), "备");
+    // Cut in the middle of a character.
+    EXPECT_EQ(Text::getSubString("\xE5\x88", 1, 2), "\xE5\x88");
+}
+
+TEST(TextTest, FillsAndShortens) {
+    EXPECT_EQ(Text::formatTable("{name}: {rate%} of {3}{none}", Json{{"name", "攻"}, {"rate", 0.25}, {"3", 7}}),
+              "攻: 25% of 7");
+    const std::map<int64_t, std::string> counts{
+        {9999, "9999"}, {10'000, "1万"}, {12'900, "1.2万"}, {340'000'000, "3.4亿"}};
+    for (const auto& [count, text] : counts) EXPECT_EQ(Text::formatCount(count), text);
+}
+
+TEST(RecordTest, WhatIsWrittenCanBeReadBack) {
+    const Json record{
+        {"text", "say \"hi\"\\\n\x01"}, {"id", 9007199254740993}, {"list", {1, 2.5, true}}, {"in", {{"7", "seven"}}}};
+    EXPECT_EQ(Record::read(Record::tostring(record)), record);
+    EXPECT_EQ(Record::tostring(Json::object()), "{}");
+    EXPECT_EQ(Record::tostring(Json{{"id", 5}, {"name", "a\"b"}}), R"({["id"]=5,["name"]="a\"b"})");
+    EXPECT_EQ(Record::tostring(Json{1, 2}), "{1, 2}");
+    EXPECT_EQ(Record::dump(Json::object()), "{\n    \n}\n");
+    EXPECT_EQ(Record::dump(Json{{{"cells", {1, 2}}, {"color", 3}}}),
+              "{\n    {\n        cells={1, 2},\n        color=3\n    }\n}\n");
+}
+
+TEST(RecordTest, ReadsDataAndNothingElse) {
+    EXPECT_EQ(Record::read("{1, 0x10; {done = true}, [9] = 'x', gone = nil}"),
+              (Json{{"1", 1}, {"2", 16}, {"3", {{"done", true}}}, {"9", "x"}}));
+    EXPECT_EQ(Record::read(" -1.5e2 "), Json(-150.0));
+    const std::string deep(100'000, '{');
+    for (const std::string& text :
+         {std::string("os.exit()"), std::string("{a = b}"), std::string("{1, 2"), std::string("1 2"),
+          std::string("{[true]=1}"), std::string("\"open"), std::string("-"), std::string(), deep, deep.substr(0, 100)})
+        EXPECT_FALSE(Record::read(text)) << text.substr(0, 20);
+}
+
+TEST(RecordTest, MergesRecordsWithinRecords) {
+    Json target{{"a", 1}, {"b", {{"x", 1}}}};
+    Record::copy(target, {{"a", {{"y", 2}}}, {"b", {{"z", 3}}}});
+    EXPECT_EQ(target, (Json{{"a", {{"y", 2}}}, {"b", {{"x", 1}, {"z", 3}}}}));
+}
+
+TEST(GeometryTest, RectanglesGrowMergeAndAreHit) {
+    EXPECT_EQ(Rect({0, 0, 10, 10}).merge({20, 5, 4, 30}), (Rect{0, 0, 24, 35}));
+    EXPECT_EQ(Rect({100, 100, 40, 40}).centerExtend(20, 60), (Rect{90, 70, 60, 100}));
+    const Rect box{0, 0, 10, 10};
+    EXPECT_TRUE(box.isContainsXY(10, 10));
+    EXPECT_TRUE(box.isIntersectRect({10, 0, 5, 5}));
+    const Rect::Hit hit = box.raycast({5, 5}, {15, 5});
+    EXPECT_TRUE(hit.hit);
+    EXPECT_EQ(hit.normal, (Vec{-1, 0}));
+    EXPECT_FALSE(box.raycast({-5, 5}, {5, -5}).hit);  // only the corner
+}
+
+TEST(GeometryTest, FansFaceBothWays) {
+    const FanRange fan = FanRange::create(-30, 30, 100);
+    EXPECT_EQ(fan.testPoint(50, 0), 1);
+    EXPECT_EQ(fan.testPoint(-50, 0), -1);
+    EXPECT_EQ(fan.testPoint(0, 50), 0);
+    EXPECT_EQ(fan.testPoint(150, 0), 0);
+}
+
+TEST(GeometryTest, TangentsTouchTheCircle) {
+    const std::vector<Vec> points = getPointOnCircle({1, 1}, 3, {4, 5});  // one of them straight above the edge
+    ASSERT_EQ(points.size(), 2u);
+    for (const Vec p : points) {
+        EXPECT_NEAR(Vec::getDistance(p, {1, 1}), 3, 1e-4);
+        EXPECT_NEAR(dotVec(p - Vec{1, 1}, p - Vec{4, 5}), 0, 1e-4);
+    }
+    EXPECT_TRUE(getPointOnCircle({0, 0}, 3, {1, 1}).empty());
+}
