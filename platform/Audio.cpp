@@ -5,6 +5,7 @@
 
 #include <array>
 #include <map>
+#include <memory>
 #include <set>
 #include <utility>
 
@@ -18,26 +19,32 @@ struct State {
     std::string effect, music;
     bool musicLoops = true;
     Mix_Music* playing = nullptr;
-    std::map<std::string, Mix_Chunk*> effects;
-    std::set<std::string> missing;
     // The mixer gives a channel to the next sound when one has ended; callers keep a number of their own for each.
     std::array<int, 32> sounds{};
     int lastSound = 0;
 } g;
 
+using Effects = std::map<std::string, std::shared_ptr<Mix_Chunk>>;
+Effects& effects() {
+    static FromFiles<Effects> loaded;
+    return *loaded;
+}
+
 std::string fileOf(const std::string& name) {
     std::string path = Files::find("sounds/" + Files::storedName(name));
-    if (path.empty() && g.missing.insert(name).second) logLine("no sound: " + name);
+    static FromFiles<std::set<std::string>> missing;
+    if (path.empty() && missing->insert(name).second) logLine("no sound: " + name);
     return path;
 }
 
 Mix_Chunk* load(const std::string& name) {
-    const auto known = g.effects.find(name);
-    if (known != g.effects.end()) return known->second;
+    const auto known = effects().find(name);
+    if (known != effects().end()) return known->second.get();
     const std::string path = fileOf(name);
     Mix_Chunk* chunk = path.empty() ? nullptr : Mix_LoadWAV(path.c_str());
     if (!path.empty() && !chunk) logLine("not a sound: " + path);
-    return g.effects[name] = chunk;
+    effects()[name] = {chunk, Mix_FreeChunk};
+    return chunk;
 }
 
 void startMusic() {
@@ -76,9 +83,7 @@ void Audio::close() {
     if (!g.isOpen) return;
     endMusic();
     Mix_HaltChannel(-1);
-    for (const auto& [name, chunk] : g.effects) Mix_FreeChunk(chunk);
-    g.effects.clear();
-    g.missing.clear();
+    effects().clear();
     Mix_CloseAudio();
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
     g.isOpen = false;

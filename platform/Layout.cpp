@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "platform/Application.h"
 #include "platform/Files.h"
 #include "platform/Flow.h"
 #include "platform/Label.h"
@@ -289,7 +290,13 @@ void Layout::loadInto(Node& root, std::string_view fileName) {
     if (!file) return;
     const pugi::xml_node xml = file->document.document_element();
     LayoutElement e(*file, xml);
-    root.setContentSize({e.number("w", 0), e.number("h", 0)});
+    if (e.flag("screen")) {
+        const Rect visible = Application::instance().visibleRect();
+        root.setContentSize({visible.width, visible.height});
+        root.setPosition(visible.getCenterXY());
+    } else {
+        root.setContentSize({e.number("w", 0), e.number("h", 0)});
+    }
     e.checkAttributes();
     Names names;
     buildChildren(e, root, names);
@@ -302,8 +309,7 @@ std::vector<std::string> Layout::images(std::string_view fileName) {
     std::vector<std::string> images;
     const LayoutFile* file = fileOf(fileName);
     if (!file) return images;
-    for (const auto& found : file->document.select_nodes("//Image/@file"))
-        images.emplace_back(found.attribute().value());
+    for (const auto& found : file->document.select_nodes("//@file")) images.emplace_back(found.attribute().value());
     return images;
 }
 

@@ -38,22 +38,30 @@ class LayoutElement;
 //
 // PLACE. `left`, `right`, `top` and `bottom` give the distance of a node's box from that edge of its parent; two
 // opposite edges stretch it; an axis without any centres it. `dx` and `dy` (upwards) shift it from there. Texts and
-// groups are as large as their content and grow away from the edge they were placed by. When a parent's size changes,
-// its children follow. In a layout without a size, such as a tip, all lies around the centre. Every element takes: name
-// w h left right top bottom dx dy scale rotation opacity z hidden="1" gray="1" clip="1".
+// groups are as large as their content and grow away from the edge that they were placed by. When a parent's size
+// changes, its children follow.
 //
-// MANY. times="3" makes three of an element, called item1 to item3 if its name is "item"; in it and its children
-// "a|b|c" gives each its own value, the last one to all that follow. It needs a group that places its children:
+// Every element takes name w h left right top bottom dx dy scale rotation opacity z hidden="1" gray="1" clip="1".
+//
+// The root: <Layout w="900" h="508"> for a panel, 560 wide for a question; <Layout screen="1"> covers the screen; in a
+// layout without a size, such as a tip, all lies around the centre.
+//
+// MANY. times="3" makes three of an element, called item1 to item3 if its name is "item". In it and its children
+// "a|b|c" gives each its own value, the last one to all that follow. It needs a group that places its children.
 //
 // GROUPS. Row, Column and Grid (columns, gap, rowGap) place their visible children one after another, with `gap`
-// between them and align="start|center|end" across, in a Grid within its columns. A Column with a width, a Row with a
-// height stretches what has no size of its own, and texts break their lines in it. Node is a plain group or an empty
-// holder, without a size as large as its parent. Groups without a name do not count in paths. For dialogs: Body (the
-// room inside the panel, above the Buttons), Tabs and SideTabs (of Tab, SideTab), Buttons (at the foot; one of them
-// primary).
+// between them and align="start|center|end" across, in a Grid within its columns. A Column with a width and a Row with
+// a height stretch what has no size of its own, and texts break their lines in it.
+//
+// Node is a plain group or an empty holder, without a size as large as its parent. Groups without a name do not count
+// in paths.
+//
+// For dialogs: Body (the room inside the panel, above the Buttons), Tabs and SideTabs (of Tab, SideTab), Buttons (at
+// the foot; one of them primary).
 //
 // WORDS. `key` is a fixed word from data/texts, `text` a sample that code replaces; both may hold colour tags.
-// Label, Note (smaller, for what is less important), Number, Title (names of things), Heading (begins a section); all
+//
+// Label, Note (smaller, for what is less important), Number, Title (names of things) and Heading (begins a section)
 // take font="K|S|SB" size color wrap align="left|center|right" line (its height) outline (1.7 on pictures) shadow.
 //
 // FRAMES. Panel (called `bg`), TitleBar (key, centered="1" for questions; its Label is `title`), Tray (behind lists and
@@ -65,11 +73,12 @@ class LayoutElement;
 // selected="1"), Slider (value), Input (key: the hint, value, length, password="1", centered="1"), EntryButton
 // (character, key, kind="feature|activity|system", radius). Any other element can be tapped too.
 //
-// DATA. Bar (kind="jade|life|time", percent), ScrollView (direction="vertical|horizontal|both", gap, hint="0") and
-// PageView with their first items, Image (file, missing: what stands in for it, as Theme::placeholder() reads it),
-// Skeleton (figure, action), RedDot (called `hongdian`, on its parent's corner), StarOn, StarOff, StepOn and StepOff
-// (the way to the next star), CheckBoxOff and CheckBoxOn (a tick that code shows), LevelDisc, Chevron, Arrow, Padlock,
-// Disc. Features add elements of their own: ItemNode (id, count, named="1", selected="1").
+// DATA. Bar (kind="jade|life|time", percent), ScrollView (direction="vertical|horizontal|both", gap, padding, hint="0")
+// and PageView with their first items, Image (file, missing: what stands in for it, as Theme::placeholder() reads it),
+// Background (the same, covering its parent), Skeleton (figure, action), RedDot (called `hongdian`, on its parent's
+// corner), StarOn, StarOff, StepOn, StepOff (the way to the next star), LevelDisc, Chevron, Arrow, Padlock, Disc.
+//
+// Features add elements of their own: ItemNode (id, count, named="1", selected="1").
 //
 // MOVEMENT, inside <Layout> or inside the element that moves, by a name of its own in the file:
 //   <Timeline name="start" time="0.3">

@@ -187,7 +187,7 @@ LayoutWidget makeScrollView(LayoutElement& e, const Node&) {
 
 LayoutWidget makeImage(LayoutElement& e, const Node&) {
     auto image = std::make_shared<Sprite>();
-    const std::string missing = e.text("missing"), file = e.text("file");
+    const std::string missing = e.text("missing", e.tag() == "Background" ? "landscape" : ""), file = e.text("file");
     if (!missing.empty()) {
         const auto texture = Theme::placeholder(missing);
         if (!texture) e.complain("missing=\"" + missing + "\" names no picture of the theme");
@@ -195,6 +195,15 @@ LayoutWidget makeImage(LayoutElement& e, const Node&) {
     }
     if (!file.empty()) image->setImage(file);
     return {image};
+}
+
+// Covers its parent and sticks out of it where their shapes differ.
+LayoutWidget makeBackground(LayoutElement& e, const Node& parent) {
+    LayoutWidget background = makeImage(e, parent);
+    const Size own = background.node->getContentSize(), room = parent.getContentSize();
+    const float scale = std::max(room.width / own.width, room.height / own.height);
+    static_cast<Sprite&>(*background.node).setFixedSize({own.width * scale, own.height * scale});
+    return background;
 }
 
 LayoutWidget makeSkeleton(LayoutElement& e, const Node&) {
@@ -283,6 +292,7 @@ const std::map<std::string_view, Make>& elements() {
              return LayoutWidget{.node = std::make_shared<PageView>(), .fillsWidth = true, .fillsHeight = true};
          }},
         {"Image", makeImage},
+        {"Background", makeBackground},
         {"Skeleton", makeSkeleton},
         {"RedDot",
          [](LayoutElement&, const Node&) {

@@ -3,7 +3,6 @@
 #include "Depot/ItemUtil.h"
 #include "UI/PopDialogManager.h"
 #include "Util/PlayerPictures.h"
-#include "platform/Application.h"
 #include "platform/Audio.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
@@ -13,12 +12,7 @@ REGISTER_SCENE(MenuScene, "Home.MenuScene");
 void MenuScene::init() {
     LoadingScene::init();
     setType(SceneType::kHomeScene);
-    addTask([this] {
-        const Rect visible = Application::instance().visibleRect();
-        Node& layout = loadLayout("MenuScene/NodeUI/MenuScene");
-        layout.setContentSize({visible.width, visible.height});
-        layout.setPosition(visible.getCenterXY());
-    });
+    addTask([this] { loadLayout("MenuScene/NodeUI/MenuScene"); });
     addTask([this] {
         refreshPlayer();
         observe(GamePlayer::instance());

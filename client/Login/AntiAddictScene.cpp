@@ -2,13 +2,12 @@
 
 #include "Login/LoginUI.h"
 #include "Setting.h"
-#include "platform/Application.h"
 
 REGISTER_SCENE(AntiAddictScene, "Login.AntiAddictScene");
 
 void AntiAddictScene::init() {
     Scene::init();
-    loadLayout("GameScene/NodeUI/JianKangScene").setPosition(Application::instance().visibleCenter());
+    loadLayout("GameScene/NodeUI/JianKangScene");
     scheduleUpdate();
 }
 

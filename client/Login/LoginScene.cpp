@@ -30,10 +30,7 @@ void restartClient() { Application::instance().restart(); }
 
 void LoginScene::init() {
     Scene::init();
-    const Rect visible = Application::instance().visibleRect();
     Node& layout = loadLayout("LoginScene/NodeUI/LoginScene");
-    layout.setContentSize({visible.width, visible.height});
-    layout.setPosition(visible.getCenterXY());
     layout.setOpacity(0);
     layout.runAction(fadeIn(0.3f));
     layout.need<Label>("progress.state").setString("下载准备中...");

@@ -1,14 +1,13 @@
 #include "Login/TestLoginScene.h"
 
 #include "Setting.h"
-#include "platform/Application.h"
 #include "platform/Random.h"
 
 REGISTER_SCENE(TestLoginScene, "Login.TestLoginScene");
 
 void TestLoginScene::init() {
     Scene::init();
-    loadLayout("GameScene/NodeUI/JianKangScene").setPosition(Application::instance().visibleCenter());
+    loadLayout("GameScene/NodeUI/JianKangScene");
 }
 
 void TestLoginScene::onEnter() {

@@ -63,6 +63,11 @@ TEST_F(LayoutTest, ANodeLiesByTheEdgesItWasGiven) {
     }
 }
 
+TEST_F(LayoutTest, ABackgroundCoversItsParentInItsOwnShape) {
+    const Node& background = show("<Background name='it'/>").need("it");
+    EXPECT_EQ(boxOf(background), (Rect{200 - 300 * 1280 / 540.f / 2, 0, 300 * 1280 / 540.f, 300}).toString());
+}
+
 TEST_F(LayoutTest, ChildrenFollowTheEdgesOfAParentThatGrows) {
     Node& root = show("<Panel/><Node name='foot' w='100' h='40' bottom='10'/><Note name='more' right='20' top='5'/>");
     root.setContentSize({600, 500});
