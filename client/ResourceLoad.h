@@ -12,7 +12,7 @@
 class Texture;
 
 // Loads what a kind of scene needs a little each frame, and lets go of what the previous kind needed.
-class ResourceLoad : public Updatable {
+class ResourceLoad final : public Updatable {
 public:
     // Names of files, without their folders.
     struct Set {
@@ -29,7 +29,7 @@ public:
     static void forceLoad(const std::string& sceneType);
 
     explicit ResourceLoad(std::string sceneType, Listener listener = {});
-    ~ResourceLoad() override { unscheduleUpdate(); }
+    ~ResourceLoad() { unscheduleUpdate(); }
     void scheduleUpdate() { Application::instance().addToUpdateList(*this); }
     void unscheduleUpdate() { Application::instance().removeFromUpdateList(*this); }
     void update(float dt = 0) override;
