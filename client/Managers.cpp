@@ -14,6 +14,7 @@
 #include "Match/MatchManager.h"
 #include "Net/Socket.h"
 #include "Nobility/NobilityManager.h"
+#include "PlanShop/PlanShopManager.h"
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
 #include "Quest/DailyAchieveManager.h"
@@ -43,4 +44,5 @@ void initManagers() {
     CompetitionManager::instance();
     DrumManager::instance();
     SystemManager::instance();
+    PlanShopManager::instance();
 }

@@ -10,12 +10,6 @@ const ItemConfig& rowOf(int itemId) {
     const ItemConfig* row = ItemConfig::find(itemId);
     return row ? *row : none;
 }
-
-// Tenths of a unit, without ".0".
-std::string tenths(int64_t count, const char* unit) {
-    const std::string whole = std::to_string(count / 10);
-    return whole + (count % 10 ? "." + std::to_string(count % 10) : "") + unit;
-}
 }  // namespace
 
 ItemCommonType ItemUtil::getType(int itemId) {
@@ -30,10 +24,4 @@ std::string ItemUtil::getIconImage(int itemId) {
     if (itemId <= 0) return {};
     const ItemConfig* row = ItemConfig::find(itemId);
     return "Icons/Item/" + std::to_string(row ? row->icon : itemId) + ".png";
-}
-
-std::string ItemUtil::formatItemCount(int64_t count) {
-    if (count >= 10000) return tenths(count / 1000, "万");
-    if (count > 1000) return tenths(count / 100, "千");
-    return std::to_string(count);
 }

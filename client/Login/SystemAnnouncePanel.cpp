@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "Util/NodeUtil.h"
 #include "platform/Files.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
@@ -13,10 +14,7 @@ void from_json(const nlohmann::json& json, SystemAnnouncePanel::Args& args) { ar
 void from_json(const nlohmann::json& json, SystemTips::Args& args) { args.type = json.value("type", 1); }
 
 void SystemAnnouncePanel::initNode() {
-    constexpr float kMargin = 16;
-    auto& view = m_csNode->need<ScrollView>("webview");
-    view.pushNode(std::make_shared<Label>(
-        m_args.text, Label::Style{.size = 20, .width = view.getContentSize().width - 2 * kMargin}));
+    resetScoolSize(m_csNode->need<ScrollView>("webview"), Label::escape(m_args.text));
     m_csNode->need("confirmButton").onTap([this] { close(); });
 }
 

@@ -3,7 +3,6 @@
 #include <cctype>
 #include <nlohmann/json.hpp>
 
-#include "Util/Number.h"
 #include "Util/Record.h"
 
 namespace {
@@ -107,10 +106,9 @@ std::optional<std::pair<std::string, std::string>> Text::colorIdAndContent(std::
 }
 
 std::string Text::formatCount(int64_t count) {
-    constexpr int64_t kTenThousand = 10'000, kHundredMillion = 100'000'000;
-    const auto tenths = [count](int64_t unit) {
-        return Number::formatFloat(static_cast<double>(count / (unit / 10)) / 10, 1);
+    const auto tenths = [](int64_t number, const char* unit) {
+        return std::to_string(number / 10) + (number % 10 ? "." + std::to_string(number % 10) : "") + unit;
     };
-    if (count >= kHundredMillion) return tenths(kHundredMillion) + "亿";
-    return count >= kTenThousand ? tenths(kTenThousand) + "万" : std::to_string(count);
+    if (count >= 10000) return tenths(count / 1000, "万");
+    return count > 1000 ? tenths(count / 100, "千") : std::to_string(count);
 }

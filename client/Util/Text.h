@@ -32,7 +32,7 @@ std::string formatTable(std::string_view text, const nlohmann::json& record);
 // "#Q5#content" as its colour and its content.
 std::optional<std::pair<std::string, std::string>> colorIdAndContent(std::string_view text);
 
-// A large amount in few characters: 9999, 1.2万, 3.4亿.
+// A large amount in few characters: 1000, 9.9千, 12.5万.
 std::string formatCount(int64_t count);
 
 }  // namespace Text

@@ -88,7 +88,7 @@ TEST(TextTest, FillsAndShortens) {
     EXPECT_EQ(Text::formatTable("{name}: {rate%} of {3}{none}", Json{{"name", "攻"}, {"rate", 0.25}, {"3", 7}}),
               "攻: 25% of 7");
     const std::map<int64_t, std::string> counts{
-        {9999, "9999"}, {10'000, "1万"}, {12'900, "1.2万"}, {340'000'000, "3.4亿"}};
+        {1000, "1000"}, {1099, "1千"}, {9999, "9.9千"}, {10'000, "1万"}, {125'999, "12.5万"}};
     for (const auto& [count, text] : counts) EXPECT_EQ(Text::formatCount(count), text);
 }
 

@@ -1,0 +1,29 @@
+#include "Chat/BroadcastView.h"
+
+#include "Scene.h"
+#include "platform/Label.h"
+
+BroadcastView::BroadcastView(std::string text) : m_text(std::move(text)) { fileName = "Common/NodeUI/BroadcastView"; }
+
+void BroadcastView::initNode() {
+    constexpr float kSpeed = 100;  // a second
+    Node& strip = need("strip");
+    auto label = std::make_shared<Label>(std::string());
+    label->setRichText(m_text);
+    label->setAnchorPoint({0, 0.5f});
+    const Size room = strip.getContentSize();
+    const float way = room.width + label->getContentSize().width;
+    strip.add(label).setPosition(room.width, room.height / 2);
+    label->runAction(sequence(moveBy(way / kSpeed, {-way, 0}), call([this] {
+                                  if (m_onFinish) m_onFinish();
+                              })));
+}
+
+static const bool isRegistered = (
+    Scene::views().noticeBoard =
+        [](const std::string& text, int, SceneViews::Finished finished) {
+            auto board = create<BroadcastView>(text);
+            board->setFinishHandler(std::move(finished));
+            return board;
+        },
+    true);

@@ -1,0 +1,28 @@
+#include "Chat/VoiceStateView.h"
+
+#include "Scene.h"
+#include "Serialize.h"
+#include "platform/Label.h"
+
+void VoiceStateView::setState(VoiceState state) {
+    if (std::exchange(m_state, state) == state) return;
+    const bool isRecording = state == VoiceState::kRecording;
+    need("recording").setVisible(isRecording);
+    need("cancel").setVisible(!isRecording);
+    need<Label>("text").setString(Serialize::text(isRecording ? "chat_VoiceState_1" : "chat_VoiceState_2"));
+    for (int i = 1; Node* level = find("recording.level" + std::to_string(i)); ++i) {
+        level->stopAllActions();
+        if (isRecording)
+            level->runAction(repeatForever(sequence(delay(0.15f * static_cast<float>(i)), fadeTo(0.1f, 255),
+                                                    delay(0.5f - 0.1f * static_cast<float>(i)), fadeTo(0.1f, 60))));
+    }
+}
+
+static const bool isRegistered = (
+    Scene::views().voiceState =
+        [](std::shared_ptr<Node> sign, int state) {
+            if (!sign) sign = create<VoiceStateView>();
+            static_cast<VoiceStateView&>(*sign).setState(static_cast<VoiceState>(state));
+            return sign;
+        },
+    true);

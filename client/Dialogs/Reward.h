@@ -1,0 +1,26 @@
+#pragma once
+
+#include "Dialog.h"
+
+// Rewards that pop up one after another; a tap then closes them.
+class Reward : public Dialog {
+public:
+    struct Args {
+        RewardList reward;
+        bool isCompleteCount = false;  // the cells write counts in full
+        float deltaY = 0;
+    };
+    explicit Reward(Args args);
+
+protected:
+    void initNode() override;
+    void onOpen() override;
+    void onTouchMask(const Touch&) override {
+        if (m_canClose) close();
+    }
+
+private:
+    Args m_args;
+    bool m_canClose = false;
+};
+void from_json(const nlohmann::json& json, Reward::Args& args);

@@ -1,0 +1,3 @@
+#include "Dialogs/Test.h"
+
+REGISTER_DIALOG(Test, "Dialogs.Test");

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "Dialog.h"
+
+// A panel with one button, to try dialogs out.
+class Test : public Dialog {
+public:
+    Test() { fileName = "LoginScene/NodeUI/Test"; }
+
+protected:
+    void initTouchEvent() override {
+        m_csNode->need("kapabutton1_2").onTap([this] { close(); });
+    }
+};

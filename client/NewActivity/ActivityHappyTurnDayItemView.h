@@ -1,0 +1,33 @@
+#pragma once
+
+#include "NewActivity/NewActivityManager.h"
+#include "NodeView.h"
+
+// A row of reward boxes: what a box holds, what it needs, and the button that takes it. Features with boxes of their
+// own derive from it.
+class ActivityHappyTurnDayItemView : public NodeView {
+public:
+    struct Args {
+        RewardBox box;
+        NewActivityType activityType = NewActivityType::kLuckyRoulette;
+    };
+    explicit ActivityHappyTurnDayItemView(Args args);
+
+    virtual void refresh(const RewardBox& box);
+    const RewardBox& getBox() const { return m_args.box; }
+
+protected:
+    void initData() override;
+    void initNode() override;
+    void initTouchEvent() override;
+    virtual void onPickUpBtnClick();
+    virtual bool isOpening() const { return m_args.box.state == RewardBox::State::kOpen; }
+    virtual bool isLocked() const { return m_args.box.state == RewardBox::State::kLock; }
+    virtual std::string needText() const { return std::to_string(m_args.box.times) + "次"; }
+
+    Args m_args;
+
+private:
+    void refreshItemUI();
+    void setItemEnable(bool enable);
+};

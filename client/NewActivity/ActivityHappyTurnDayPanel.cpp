@@ -1,0 +1,63 @@
+#include "NewActivity/ActivityHappyTurnDayPanel.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "platform/ScrollView.h"
+
+REGISTER_DIALOG(ActivityHappyTurnDayPanel, "NewActivity.ActivityHappyTurnDayPanel");
+
+void from_json(const nlohmann::json& json, ActivityHappyTurnDayPanel::Args& args) {
+    args.activityType = json.value("activityType", args.activityType);
+}
+
+ActivityHappyTurnDayPanel::ActivityHappyTurnDayPanel(Args args) : m_args(args) {
+    fileName = "MenuScene/NodeUI/ActivityHappyTurnTableDay";
+}
+
+void ActivityHappyTurnDayPanel::initNode() { onGetTurnBox(); }
+
+void ActivityHappyTurnDayPanel::initTouchEvent() {
+    m_csNode->need("closebg").setTouch({.onEnded = [this](const Touch&) { close(); }, .isScale = false});
+}
+
+void ActivityHappyTurnDayPanel::onEnter() {
+    Dialog::onEnter();
+    addManager();
+}
+
+void ActivityHappyTurnDayPanel::onExit() {
+    m_itemViews.clear();
+    Dialog::onExit();
+}
+
+void ActivityHappyTurnDayPanel::addManager() {
+    if (BoxActivity* activity = NewActivityManager::instance().getActivity(m_args.activityType)) observe(*activity);
+}
+
+std::vector<RewardBox> ActivityHappyTurnDayPanel::getBoxes() const {
+    const BoxActivity* activity = NewActivityManager::instance().getActivity(m_args.activityType);
+    return activity ? activity->getRewardList() : std::vector<RewardBox>();
+}
+
+std::shared_ptr<ActivityHappyTurnDayItemView> ActivityHappyTurnDayPanel::createItemView(const RewardBox& box) {
+    return create<ActivityHappyTurnDayItemView>(
+        ActivityHappyTurnDayItemView::Args{.box = box, .activityType = m_args.activityType});
+}
+
+void ActivityHappyTurnDayPanel::onGetTurnBox() {
+    std::vector<RewardBox> boxes = getBoxes();
+    std::ranges::sort(boxes, [](const RewardBox& a, const RewardBox& b) {
+        return std::pair(b.state, a.id) < std::pair(a.state, b.id);
+    });
+    auto& list = m_csNode->need<ScrollView>("scrollView");
+    list.clear(false);
+    for (const RewardBox& box : boxes) {
+        auto& view = m_itemViews[box.id];
+        if (view)
+            view->refresh(box);
+        else
+            view = createItemView(box);
+        list.pushNode(view, view->getContentSize());
+    }
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "Base/BaseModel.h"
+#include "Base/Singleton.h"
+#include "RewardItem.h"
+
+enum class NewActivityType {
+    kLuckyRoulette = 54
+};
+
+// A box of rewards for progress made.
+struct RewardBox {
+    enum class State {
+        kClose = 0,  // taken
+        kLock = 1,
+        kOpen = 2  // ready to take
+    };
+    int id = 0;
+    State state = State::kLock;
+    RewardList reward;
+    int times = 0;  // the progress it needs
+};
+
+struct RewardBoxObserver {
+    virtual void onGetTurnBox() {}  // one was opened
+
+protected:
+    ~RewardBoxObserver() = default;
+};
+
+// An activity that rewards progress with boxes.
+class BoxActivity : public BaseModel<RewardBoxObserver> {
+public:
+    virtual ~BoxActivity() = default;
+    virtual std::vector<RewardBox> getRewardList() const = 0;
+    virtual void onGetTurnBoxRequest(int boxId) = 0;
+};
+
+// The running activities by their type.
+class NewActivityManager : public Singleton<NewActivityManager> {
+public:
+    BoxActivity* getActivity(NewActivityType type) const {
+        const auto found = m_activities.find(type);
+        return found == m_activities.end() ? nullptr : found->second.get();
+    }
+    void addActivity(NewActivityType type, std::shared_ptr<BoxActivity> activity) {
+        m_activities[type] = std::move(activity);
+    }
+
+private:
+    std::map<NewActivityType, std::shared_ptr<BoxActivity>> m_activities;
+};

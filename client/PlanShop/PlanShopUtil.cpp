@@ -1,0 +1,16 @@
+#include "PlanShop/PlanShopUtil.h"
+
+#include "PlanShop/UsePlanPanel.h"
+
+REGISTER_TABLE(PlanShopConfig);
+
+Dialog* PlanShopUtil::usePlan(JiCeType plan, int num) {
+    return &g_scene->openDialog<UsePlanPanel>({.plan = plan, .num = num});
+}
+
+int PlanShopUtil::getPlanIdByItemId(int itemId) {
+    for (const PlanShopConfig& row : PlanShopConfig::rows()) {
+        if (row.itemId == itemId) return row.id;
+    }
+    return 0;
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "Util/RunTime.h"
+#include "platform/Application.h"
+
+class Texture;
+
+// Loads what a kind of scene needs a little each frame, and lets go of what the previous kind needed.
+class ResourceLoad final : public Updatable {
+public:
+    // Names of files, without their folders.
+    struct Set {
+        std::set<std::string> images, skeletons, sounds;
+        std::set<std::string> layouts;  // stand for the pictures that they show
+    };
+    struct Listener {
+        std::function<void(float percent)> onLoading;
+        std::function<void()> onFinish;
+    };
+    static void addSet(const std::string& sceneType, std::function<Set()> make);
+    static const std::string& getLastSceneType() { return s_lastType; }
+    // The whole set at once.
+    static void forceLoad(const std::string& sceneType);
+
+    explicit ResourceLoad(std::string sceneType, Listener listener = {});
+    ~ResourceLoad() { unscheduleUpdate(); }
+    void scheduleUpdate() { Application::instance().addToUpdateList(*this); }
+    void unscheduleUpdate() { Application::instance().removeFromUpdateList(*this); }
+    void update(float dt = 0) override;
+    float getPercent() const {
+        return m_total == 0 ? 100 : 100 * static_cast<float>(m_loaded) / static_cast<float>(m_total);
+    }
+
+private:
+    void unloadLast();
+    void load(double limit);
+
+    std::string m_sceneType;
+    Listener m_listener;
+    std::vector<std::function<void()>> m_steps;  // the next one last
+    size_t m_total = 0, m_loaded = 0;
+    bool m_isFinish = false;
+    std::vector<std::shared_ptr<Texture>> m_textures;  // held until all are there
+
+    inline static std::string s_lastType;
+};

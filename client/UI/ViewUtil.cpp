@@ -1,0 +1,50 @@
+#include "UI/ViewUtil.h"
+
+#include <cmath>
+#include <map>
+#include <nlohmann/json.hpp>
+
+#include "Scene.h"
+
+namespace {
+std::map<std::string, std::function<void(const nlohmann::json&)>>& jumps() {
+    static std::map<std::string, std::function<void(const nlohmann::json&)>> all;
+    return all;
+}
+}  // namespace
+
+void ViewUtil::blinkView(Node& node, bool on) {
+    node.stopAllActions();
+    node.setOpacity(255);
+    if (on) node.runAction(repeatForever(sequence(fadeTo(0.6f, 90), fadeTo(0.6f, 255))));
+}
+
+void ViewUtil::pulse(Node& node) {
+    const float scale = node.getScale();
+    node.setVisible(true);
+    node.runAction(repeatForever(sequence(spawn(scaleTo(0.4f, scale * 1.03f), fadeTo(0.4f, 64)),
+                                          spawn(scaleTo(0.4f, scale), fadeTo(0.4f, 255)))));
+}
+
+void ViewUtil::runCountDownAction(Label& label, Count count, std::function<void(Label&, int64_t)> step,
+                                  std::function<void()> done) {
+    const auto show = [&label, count, step = std::move(step)](float progress) {
+        const auto way = static_cast<double>(count.endNum - count.startNum) * static_cast<double>(progress);
+        const int64_t number = count.startNum + std::llround(way);
+        label.setString(std::to_string(number));
+        if (step) step(label, number);
+    };
+    label.stopAllActions();
+    label.runAction(sequence(tween(count.interval, show), call([done = std::move(done)] {
+                                 if (done) done();
+                             })));
+}
+
+void ViewUtil::addJump(const std::string& key, std::function<void(const nlohmann::json&)> jump) {
+    jumps()[key] = std::move(jump);
+}
+
+void ViewUtil::jumpToPanel(const std::string& name, const nlohmann::json& argument) {
+    if (const auto jump = jumps().find(name); jump != jumps().end()) return jump->second(argument);
+    g_scene->openDialog(name, argument);
+}

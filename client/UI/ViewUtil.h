@@ -1,0 +1,30 @@
+#pragma once
+
+#include <functional>
+#include <nlohmann/json_fwd.hpp>
+#include <string>
+
+#include "platform/Label.h"
+
+namespace ViewUtil {
+
+void blinkView(Node& node, bool on);
+// The pulse of "tap to continue".
+void pulse(Node& node);
+
+struct Count {
+    int64_t startNum = 0, endNum = 0;
+    float interval = 0.6f;  // how long it runs
+};
+// The number on the label runs from one value to another; `step` sees each that is shown.
+void runCountDownAction(Label& label, Count count, std::function<void(Label&, int64_t)> step = nullptr,
+                        std::function<void()> done = nullptr);
+inline void startCountUp(Label& label, Count count, std::function<void()> done = nullptr) {
+    runCountDownAction(label, count, nullptr, std::move(done));
+}
+
+// Opens the screen that a table names: a dialog's module path, or a key that a feature has added.
+void jumpToPanel(const std::string& name, const nlohmann::json& argument);
+void addJump(const std::string& key, std::function<void(const nlohmann::json& argument)> jump);
+
+}  // namespace ViewUtil

@@ -1,0 +1,115 @@
+#include "Util/NodeUtil.h"
+
+#include "Bag/ItemNode.h"
+#include "Scene.h"
+#include "platform/Label.h"
+#include "platform/ScrollView.h"
+#include "platform/Theme.h"
+
+REGISTER_TABLE(EffectConfig);
+
+namespace {
+constexpr const char* kRedDot = "hongdian";
+}
+
+std::shared_ptr<Skeleton> createEffect(const std::string& name, EffectInfo info) {
+    auto effect = std::make_shared<Skeleton>(name);
+    effect->setMirrored(info.isMirrored);
+    effect->setListener(std::move(info.listener));
+    effect->play(info.action, info.isLoop);
+    return effect;
+}
+
+void createBoxEffect(bool show, Node& box, int style, bool isGray) {
+    constexpr const char* kName = "boxEffect";
+    if (Node* old = box.getChildByName(kName)) old->removeFromParent();
+    if (!show) return;
+    const auto glow = createEffect("BaoXiang" + std::to_string(style), {.isLoop = true});
+    glow->setName(kName);
+    glow->setGray(isGray);
+    const Size size = box.getContentSize();
+    box.add(glow, -1).setPosition(size.width / 2, size.height / 2);
+}
+
+Node& createRedDotTo(Node& parent) {
+    auto dot = std::make_shared<ThemeBox>(Look::RedDot);
+    dot->setName(kRedDot);
+    const Size size = parent.getContentSize();
+    dot->setPosition(size.width - 4, size.height - 4);
+    dot->runAction(sequence(scaleTo(0, 0.1f), scaleTo(0.2f, 1).eased(Ease::BackOut)));
+    return parent.add(dot, parent.getMaxLocalZOrder() + 1);
+}
+
+void refreshRedDot(Node& node, bool show, Vec offset, float scale) {
+    Node* dot = node.getChildByName(kRedDot);
+    if (!dot && show) {
+        dot = &createRedDotTo(node);
+        dot->setPosition(dot->getPosition() + offset);
+        if (scale != 1) {
+            dot->stopAllActions();
+            dot->setScale(scale);
+        }
+    }
+    if (dot) dot->setVisible(show);
+}
+
+void hideNodeList(Node& parent, const std::vector<std::string>& names) {
+    for (const std::string& name : names) parent.need(name).setVisible(false);
+}
+
+void resetTexts(Node& node, const std::vector<std::string>& texts) {
+    for (size_t i = 1;; ++i) {
+        auto* label = node.find<Label>("text" + std::to_string(i));
+        if (!label) return;
+        label->setVisible(i <= texts.size());
+        if (i <= texts.size()) label->setRichText(texts[i - 1]);
+    }
+}
+
+void linearLayoutNodes(float gap, const std::vector<Node*>& nodes, float width, float startX) {
+    float total = -gap;
+    for (const Node* node : nodes) total += node->getBoundingBox().width + gap;
+    float x = width > 0 ? (width - total) / 2 : startX;
+    for (Node* node : nodes) {
+        const Rect box = node->getBoundingBox();
+        node->setPositionX(node->getPosition().x + x - box.x);
+        x += box.width + gap;
+    }
+}
+
+void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost, float gap, int columns) {
+    view.clear();
+    view.setGap(gap);
+    for (const RewardItem& item : items) {
+        auto cell = create<ItemNode>(item.id, item.count, isCost);
+        if (isCost) cell->showNeedNum(item.count);
+        const Size size = cell->getContentSize();
+        view.pushNode(cell, size, columns > 0 ? columns : 1);
+    }
+}
+
+bool checkNeedItem(const ScrollView& view) {
+    for (const auto& node : view.getItems()) {
+        auto* cell = dynamic_cast<ItemNode*>(node.get());
+        if (!cell || cell->showNeedNum().isEnough()) continue;
+        g_scene->showTips(cell->getItemName() + "不足");
+        return true;
+    }
+    return false;
+}
+
+void resetScoolSize(ScrollView& view, const std::string& richText, float width) {
+    constexpr float kMargin = 14;
+    const float room = view.getContentSize().width;
+    auto label = std::make_shared<Label>(std::string(),
+                                         Label::Style{.size = 20, .width = width > 0 ? width : room - 2 * kMargin});
+    label->setRichText(richText);
+    const Size size{room, label->getContentSize().height + 2 * kMargin};
+    auto page = std::make_shared<Node>();
+    page->setContentSize(size);
+    label->setAnchorPoint({0, 1});
+    page->add(label).setPosition(kMargin, size.height - kMargin);
+    view.clear();
+    view.pushNode(page, size);
+    view.scrollToTop();
+}

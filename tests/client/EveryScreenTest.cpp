@@ -1,0 +1,56 @@
+#include <nlohmann/json.hpp>
+
+#include "Metadatas/Table.h"
+#include "Registry.h"
+#include "platform/Application.h"
+#include "support/GameTest.h"
+
+// Everything that a table, the tutorial or a button can open does open, works for a while and goes again. New screens
+// join by being registered.
+
+TEST_F(GameTest, EveryDialogOpensAndCloses) {
+    for (const Registry::Entry* entry : Registry::all(Registry::Kind::Dialog)) {
+        SCOPED_TRACE(entry->path);
+        Dialog* dialog = scene().openDialog(entry->path);
+        ASSERT_NE(dialog, nullptr);
+        wait(1);
+        // Some close themselves when there is nothing to show.
+        if (scene().getDialog(entry->className)) {
+            dialog->close();
+            wait(1);
+        }
+        EXPECT_EQ(scene().getDialog(entry->className), nullptr);
+        scene().closeAllDialog();
+        wait(0.5f);
+    }
+}
+
+TEST_F(GameTest, EveryViewEntersAndLeaves) {
+    for (const Registry::Entry* entry : Registry::all(Registry::Kind::View)) {
+        SCOPED_TRACE(entry->path);
+        const auto view = entry->make(nullptr);
+        for (int i = 0; i < 2; ++i) {
+            scene().addChild(view);
+            wait(0.3f);
+            view->removeFromParent();
+            frame();
+        }
+    }
+}
+
+TEST_F(GameTest, EverySceneEntersAndLeaves) {
+    for (const Registry::Entry* entry : Registry::all(Registry::Kind::Scene)) {
+        SCOPED_TRACE(entry->path);
+        switchScene(entry->path);
+        wait(1);
+        ASSERT_NE(g_scene, nullptr);
+    }
+}
+
+TEST_F(GameTest, EveryTableLoads) {
+    ASSERT_FALSE(Tables::names().empty());
+    for (const std::string& name : Tables::names()) {
+        SCOPED_TRACE(name);
+        EXPECT_GT(Tables::load(name), 0u);
+    }
+}
