@@ -5,6 +5,7 @@
 #include "platform/Files.h"
 
 void readDeveloperSettings() {
+    g_serverConfig = {};  // the update server changed some of it in the run before
     const auto json = nlohmann::json::parse(Files::read("developer.json").value_or("{}"), nullptr, false);
     if (!json.is_object()) return;
     const auto read = [&json](const char* name, auto& value) {

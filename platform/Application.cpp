@@ -213,8 +213,9 @@ void Application::pollEvents() {
             }
             case SDL_KEYDOWN:
             case SDL_KEYUP: {
-                const std::string key = SDL_GetKeyName(event.key.keysym.sym);
-                m_input.key((event.key.keysym.mod & KMOD_CTRL) ? "Ctrl+" + key : key, event.type == SDL_KEYDOWN);
+                const std::string key = (event.key.keysym.mod & KMOD_CTRL ? "Ctrl+" : "") +
+                                        std::string(SDL_GetKeyName(event.key.keysym.sym));
+                m_input.key(key, event.type == SDL_KEYDOWN);
                 if (event.type == SDL_KEYUP)
                     tell([&](ApplicationListener& l) { l.onKeyUp(key); });
                 else if (!event.key.repeat)

@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <vector>
 
 // Data whose shape only the server or a designer knows: nested maps and lists. A key that reads as a whole number is
@@ -15,6 +16,15 @@ using Json = nlohmann::json;
 // A value by its key or position; null when there is none.
 const Json* find(const Json& record, std::string_view key);
 Json* find(Json& record, std::string_view key);
+// The value under a key, or the other one where there is none of its type. For files that people edit.
+template <class T, class Map = Json>
+T valueOr(const Map& record, const std::string& key, T otherwise) {
+    const auto value = record.find(key);
+    if (value == record.end()) return otherwise;
+    if (value->is_string() != std::is_same_v<T, std::string> || value->is_structured() || value->is_null())
+        return otherwise;
+    return value->template get<T>();
+}
 // Null takes the key away. False for what is no record.
 bool set(Json& record, std::string_view key, Json value);
 
