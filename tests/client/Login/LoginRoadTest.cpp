@@ -274,6 +274,29 @@ TEST_F(LoginRoadTest, AnAccountThatSignsInElsewhereIsToldOnce) {
     EXPECT_NE(dialog<ReloginUI>(), nullptr);
 }
 
+TEST_F(LoginRoadTest, TheInitialDataIsCountedAndFollowedByTheFirstRequests) {
+    signIn();
+    enterGame();
+    const auto share = [this] { return textOf(scene(), "LoadingLayout.progress.state"); };
+    push<msg::msgs10200>("id: 5 level: 1");
+    push<msg::msgs10200>("id: 5 level: 1");  // counts once
+    push<msg::msgs10202>();
+    frame();
+    EXPECT_EQ(share(), "11%");  // 2 of 18
+    link().sent.clear();
+    push<msg::msgs10203>();
+    std::string requests;
+    for (std::string sent = nextSent(); !sent.empty(); sent = nextSent()) requests += sent + " ";
+    EXPECT_EQ(requests,
+              "msgc11200 {} msgc11900 {type: 1} msgc11900 {type: 7} msgc11900 {type: 10} msgc11900 {type: 12} "
+              "msgc11900 {type: 18} msgc10217 {operate: 0} msgc10500 {} msgc12212 {rank_id: 1} msgc12102 {} "
+              "msgc13600 {} msgc14600 {} ");
+    wait(0.4f);
+    EXPECT_EQ(sceneName(), "InitDataScene");
+    wait(0.2f);
+    EXPECT_EQ(sceneName(), "MenuScene");
+}
+
 // ---------------------------------------------------------------- what is remembered
 
 TEST_F(LoginRoadTest, TheLastServerEnteredIsChosenAtTheNextStart) {

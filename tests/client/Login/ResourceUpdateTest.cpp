@@ -336,7 +336,9 @@ TEST_F(ResourceUpdateTest, TheEnvironmentMovesTheLoginServer) {
         {"", {{"release", move}}, "1.1.1.1:81"},
         {"", {{"release", {{"ip", "1.1.1.1"}}}}, "127.0.0.1:7000"},  // only both together
         {"", {{"release", move}, {"debug", {{"ip", "2.2.2.2"}, {"port", 82}}}}, "1.1.1.1:81"},
-        {"", {{"release", move}, {"debug", {{"ip", "2.2.2.2"}, {"port", 82}}}, {"testMac", {g_setting.macAddress}}}, "2.2.2.2:82"},
+        {"",
+         {{"release", move}, {"debug", {{"ip", "2.2.2.2"}, {"port", 82}}}, {"testMac", {g_setting.macAddress}}},
+         "2.2.2.2:82"},
         {"3", review(), "3.3.3.3:83"},
         {"4", review(), "1.1.1.1:81"},
         {"4", review({{"csforceup", 1}}), "3.3.3.3:83"},
