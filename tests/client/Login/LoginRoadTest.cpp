@@ -435,6 +435,19 @@ TEST(RegisterUITest, SaysWhatIsWrongWithAnAccount) {
         EXPECT_EQ(RegisterUI::findFault(name, password, repeated), fault) << name << " " << password;
 }
 
+TEST_F(LoginRoadTest, TheLoginDialogTakesPastedAccountsAndTheBuildsChannelOnce) {
+    Device::setClipboard("pasted1");
+    dialog<LoginUI>()->onKeyDown("Ctrl+V");
+    dialog<LoginUI>()->need<TextInput>("channel").setString("5");
+    g_setting.innerUsed = true;
+    for (const char* channel : {"channel: \"1\" login_channel: \"1001\"", "channel: \"5\" login_channel: \"\""}) {
+        tap(*dialog<LoginUI>(), "login");
+        link().answer();
+        EXPECT_EQ(nextSent().find("msgc10000 {sdkuid: \"pasted1\" " + std::string(channel)), 0u) << channel;
+        reply<msg::msgs10000>("err_code: 10007");
+    }
+}
+
 TEST_F(LoginRoadTest, ANewAccountIsSignedInAtOnce) {
     tap(*dialog<LoginUI>(), "register");
     auto& form = *dialog<RegisterUI>();
