@@ -28,7 +28,14 @@ void Dialog::init() {
                           .isScale = false});
     }
     initData();
-    if (!fileName.empty()) loadLayout(fileName).setPosition(Application::instance().visibleCenter());
+    if (!fileName.empty()) {
+        Node& layout = loadLayout(fileName);
+        layout.setPosition(Application::instance().visibleCenter());
+        // The largest panels shrink on a narrow screen.
+        constexpr float kMargin = 8;
+        const float width = layout.getContentSize().width, room = Application::instance().visibleRect().width;
+        if (width > room) layout.setScale((room - 2 * kMargin) / width);
+    }
     initNode();
     initListener();
 }

@@ -3,22 +3,13 @@
 #include <nlohmann/json.hpp>
 
 #include "Setting.h"
+#include "Util/Record.h"
 #include "platform/Audio.h"
 #include "platform/Files.h"
 #include "platform/Log.h"
 
 namespace {
 constexpr const char* kFile = "GameSetting";
-
-template <class T>
-T read(const nlohmann::json& values, const std::string& key, T otherwise) {
-    const auto value = values.find(key);
-    try {
-        return value == values.end() ? otherwise : value->get<T>();
-    } catch (const nlohmann::json::exception&) {
-        return otherwise;
-    }
-}
 }  // namespace
 
 GameSetting::GameSetting() : m_values(std::make_unique<nlohmann::json>()) {
@@ -33,9 +24,15 @@ GameSetting::~GameSetting() {
     save();
 }
 
-bool GameSetting::getFlag(const std::string& key, bool otherwise) const { return read(*m_values, key, otherwise); }
-int GameSetting::getNumber(const std::string& key, int otherwise) const { return read(*m_values, key, otherwise); }
-std::string GameSetting::getText(const std::string& key) const { return read(*m_values, key, std::string()); }
+bool GameSetting::getFlag(const std::string& key, bool otherwise) const {
+    return Record::valueOr(*m_values, key, otherwise);
+}
+int GameSetting::getNumber(const std::string& key, int otherwise) const {
+    return Record::valueOr(*m_values, key, otherwise);
+}
+std::string GameSetting::getText(const std::string& key) const {
+    return Record::valueOr(*m_values, key, std::string());
+}
 
 void GameSetting::set(const std::string& key, const nlohmann::json& value) {
     const auto known = m_values->find(key);

@@ -5,6 +5,7 @@
 #include "platform/Files.h"
 
 void readDeveloperSettings() {
+    g_serverConfig = {};  // the update server changed some of it in the run before
     const auto json = nlohmann::json::parse(Files::read("developer.json").value_or("{}"), nullptr, false);
     if (!json.is_object()) return;
     const auto read = [&json](const char* name, auto& value) {
@@ -13,6 +14,7 @@ void readDeveloperSettings() {
     read("isDebug", g_setting.isDebug);
     read("isGuide", g_setting.isGuide);
     read("isCheckUpdate", g_setting.isCheckUpdate);
+    read("innerUsed", g_setting.innerUsed);
     read("isWarTest", g_setting.isWarTest);
     read("isWarWithNetTest", g_setting.isWarWithNetTest);
     read("isNetTest", g_setting.isNetTest);

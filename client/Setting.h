@@ -13,6 +13,7 @@ enum class Platform {
 // The switches of a build. Developers change them in data/developer.json, which release builds neither ship nor read.
 struct Setting {
     Platform platform = Platform::Desktop;
+    bool isSingleServerZone = false;  // a package with one zone for all its servers
     bool isDebug = false;
     bool isGuide = false;        // the tutorial runs
     bool isCheckUpdate = false;  // desktop builds update their resources before the sign-in too
@@ -48,5 +49,5 @@ inline ServerConfig g_serverConfig;
 // What a store's reviewers shall not see is hidden then.
 inline bool isAuditVersion() { return g_setting.platform == Platform::Ios && g_serverConfig.isAudit; }
 
-// Reads data/developer.json over both, if it is there.
+// At every start: reads data/developer.json over both, if it is there.
 void readDeveloperSettings();

@@ -29,7 +29,7 @@ Application::~Application() = default;
 void Application::open(const Options& options, std::function<void()> start, std::function<void()> stop) {
     m_start = std::move(start);
     m_stop = std::move(stop);
-    m_quits = false;
+    m_quits = m_restarts = false;
     int width = options.width, height = options.height;
     if (options.window) {
         if (SDL_Init(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
@@ -213,8 +213,9 @@ void Application::pollEvents() {
             }
             case SDL_KEYDOWN:
             case SDL_KEYUP: {
-                const std::string key = SDL_GetKeyName(event.key.keysym.sym);
-                m_input.key((event.key.keysym.mod & KMOD_CTRL) ? "Ctrl+" + key : key, event.type == SDL_KEYDOWN);
+                const std::string key = (event.key.keysym.mod & KMOD_CTRL ? "Ctrl+" : "") +
+                                        std::string(SDL_GetKeyName(event.key.keysym.sym));
+                m_input.key(key, event.type == SDL_KEYDOWN);
                 if (event.type == SDL_KEYUP)
                     tell([&](ApplicationListener& l) { l.onKeyUp(key); });
                 else if (!event.key.repeat)

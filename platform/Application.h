@@ -24,7 +24,7 @@ class ApplicationListener {
 public:
     virtual void onEnterForeground() {}
     virtual void onEnterBackground() {}
-    virtual void onKeyDown(const std::string& /*key*/) {}  // "A", "4", "F2", "+"
+    virtual void onKeyDown(const std::string& /*key*/) {}  // "A", "4", "F2", "+", "Ctrl+V"
     virtual void onKeyUp(const std::string& /*key*/) {}
 
 protected:

@@ -43,7 +43,11 @@ public:
         transfer->limit = size;
         transfer->progress = std::move(progress);
         transfer->file.reset(std::fopen(file.c_str(), "ab"));
-        transfer->done = [done = std::move(done)](Transfer&, bool succeeded) { done(succeeded); };
+        transfer->done = [file, done = std::move(done)](Transfer& t, bool succeeded) {
+            std::error_code ignored;
+            if (t.isRefused && t.from > 0) std::filesystem::remove(file, ignored);
+            done(succeeded);
+        };
         start(url, std::move(transfer));
     }
 
@@ -60,6 +64,9 @@ public:
             if (!succeeded) logLine(std::string("http: ") + curl_easy_strerror(message->data.result));
             m_ended.push_back(std::move(m_transfers[handle]));
             m_ended.back()->succeeded = succeeded;
+            // A site that can't go on where a file ends would refuse it for ever.
+            m_ended.back()->isRefused =
+                message->data.result == CURLE_RANGE_ERROR || message->data.result == CURLE_HTTP_RETURNED_ERROR;
             m_transfers.erase(handle);
             curl_multi_remove_handle(m_multi, handle);
             curl_easy_cleanup(handle);
@@ -84,7 +91,7 @@ private:
         int64_t from = 0, limit = kLargestAnswer, received = 0;
         Progress progress;
         std::function<void(Transfer&, bool)> done;
-        bool succeeded = false;
+        bool succeeded = false, isRefused = false;
     };
 
     void start(const std::string& url, std::unique_ptr<Transfer> transfer) {

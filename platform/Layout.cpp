@@ -227,11 +227,11 @@ void build(LayoutElement e, Node& parent, Names& names) {
     Placement place = isFree ? readPlacement(e, *widget, width.has_value(), height.has_value(), parent)
                       : flow ? placementInFlow(*flow, *widget, width.has_value(), height.has_value())
                              : Placement();
-    const Size room = parent.getContentSize(), own = node.getContentSize();
+    const Size room = flow ? Size{flow->getBreadth(), flow->getBreadth()} : parent.getContentSize();
+    const Size own = node.getContentSize();
     const bool spansWidth = place.left && place.right, spansHeight = place.top && place.bottom;
-    const float between = flow ? flow->getBreadth() : room.width;
     const Size size{width        ? *width
-                    : spansWidth ? between - *place.left - *place.right
+                    : spansWidth ? room.width - *place.left - *place.right
                                  : own.width,
                     height        ? *height
                     : spansHeight ? room.height - *place.top - *place.bottom

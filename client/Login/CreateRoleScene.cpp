@@ -52,7 +52,7 @@ void CreateRoleScene::init() {
 
     const Rect place = layout.need("juanzhou2").getBoundingBox();
     m_carousel = &layout.add(create<DragSelectContainer>(DragSelectContainer::Info{
-        .width = place.width + 10, .height = place.height + 34, .space = 170, .initSpeed = 300}));
+        .width = place.width + 10, .height = place.height + 34, .space = 170, .isRound = true, .initSpeed = 300}));
     m_carousel->setAnchorPoint({0.5f, 0.5f});
     m_carousel->setPosition(place.getCenterXY());
     for (int i = 1; i <= static_cast<int>(std::size(kRoleList)); ++i) {
@@ -63,7 +63,7 @@ void CreateRoleScene::init() {
     m_carousel->setItemToCenter(1);
     showRole();
     showInput();
-    setPlayerIconNodeImage(layout.need<Sprite>("player2.touxiang"), 3);
+    setPlayerIconNodeImage(layout.need<Sprite>("player2.touxiang1"), 3);
 
     layout.need("random").onTap([this] {
         m_csNode->need<TextInput>("name").setString(randomName());

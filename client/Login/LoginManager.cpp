@@ -14,6 +14,7 @@
 #include "Serialize.h"
 #include "Setting.h"
 #include "UI/ConfirmBox.h"
+#include "Util/Record.h"
 #include "platform/Application.h"
 #include "platform/Device.h"
 #include "platform/Files.h"
@@ -59,11 +60,11 @@ LoginManager::LoginManager() {
     listen(&LoginManager::onSystemAnnouncementReply);
 
     const nlohmann::json stored = Files::loadRecord(kAccountFile);
-    m_account.username = stored.value("username", "");
-    m_account.serverId = stored.value("serverId", 0);
+    m_account.username = Record::valueOr(stored, "username", std::string());
+    m_account.serverId = Record::valueOr(stored, "serverId", 0);
     // Older files hold the password itself; the next save moves it.
-    m_account.password =
-        stored.contains("password") ? stored.value("password", "") : Device::loadPassword(m_account.username);
+    m_account.password = Record::valueOr(stored, "password", std::string());
+    if (m_account.password.empty()) m_account.password = Device::loadPassword(m_account.username);
 }
 
 LoginManager::~LoginManager() = default;
@@ -209,7 +210,10 @@ void LoginManager::onRegisterAccountReply(const msg::msgs10006& reply) {
 void LoginManager::onSystemAnnouncementRequest() {
     const bool isOnLoginServer = Socket::instance().isConnected() && m_connectedServer == 0;
     if (!isOnLoginServer) {
-        if (!m_announcement.empty()) g_scene->openDialog<SystemAnnouncePanel>({.text = m_announcement});
+        if (m_announcement.empty())
+            g_scene->showTips(Serialize::text("connect_error"));
+        else
+            g_scene->openDialog<SystemAnnouncePanel>({.text = m_announcement});
         return;
     }
     msg::msgc10008 request;

@@ -12,6 +12,7 @@
 #include "Sdk/SdkManager.h"
 #include "Setting.h"
 #include "UI/ConfirmBox.h"
+#include "Util/Record.h"
 #include "platform/Application.h"
 #include "platform/Device.h"
 #include "platform/Files.h"
@@ -23,6 +24,17 @@ REGISTER_SCENE(LoginScene, "Login.LoginScene");
 namespace {
 constexpr const char* kConsentFile = "account_argee";
 constexpr const char* kFallbackUpdateSite = "https://update-fallback.example.invalid/root";
+
+// Some pictures look different to a store's reviewers.
+void showReviewPictures() {
+    constexpr const char* kFolder = "/Audit";
+    const std::vector<std::string> usual = Files::searchPaths();
+    if (usual.empty() || usual.front().ends_with(kFolder)) return;
+    std::vector<std::string> folders;
+    for (const std::string& folder : usual) folders.push_back(folder + kFolder);
+    folders.insert(folders.end(), usual.begin(), usual.end());
+    Files::setSearchPaths(std::move(folders));
+}
 
 float megabytes(int64_t bytes) { return static_cast<float>(bytes) / 1024 / 1024; }
 void restartClient() { Application::instance().restart(); }
@@ -36,7 +48,7 @@ void LoginScene::init() {
     layout.need<Label>("progress.state").setString("下载准备中...");
     for (const char* child : {"isbn", "selectZone", "switchAccount", "progress", "SystemPopup", "logo"})
         layout.need(child).setVisible(false);
-    m_hasConsent = Files::loadRecord(kConsentFile).value("argee", 0) > 0;
+    m_hasConsent = Record::valueOr(Files::loadRecord(kConsentFile), "argee", 0) > 0;
     showConsent();
 }
 
@@ -50,6 +62,7 @@ void LoginScene::onEnter() {
 // From here on the player can sign in.
 void LoginScene::start() {
     m_update.reset();
+    if (isAuditVersion()) showReviewPictures();
     observe(LoginManager::instance());
     initControls();
     setTimer(0.3f, [] { SdkManager::instance().login(); });

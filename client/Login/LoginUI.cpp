@@ -1,6 +1,7 @@
 #include "Login/LoginUI.h"
 
 #include "Login/RegisterUI.h"
+#include "Login/ResourceUpdate.h"
 #include "Sdk/SdkManager.h"
 #include "Setting.h"
 #include "platform/Device.h"
@@ -26,11 +27,29 @@ void LoginUI::initNode() {
     });
 }
 
-void LoginUI::onEnter() { observe(LoginManager::instance()); }
+void LoginUI::onEnter() {
+    observe(LoginManager::instance());
+    Application::instance().addListener(*this);
+}
+
+void LoginUI::onExit() {
+    Application::instance().removeListener(*this);
+    Dialog::onExit();
+}
+
+void LoginUI::onKeyDown(const std::string& key) {
+    // An input with the focus takes what is pasted itself.
+    if (key == "Ctrl+V" && !Application::instance().input().focus())
+        m_csNode->need<TextInput>("account").setString(Device::getClipboard());
+}
 
 void LoginUI::login() {
+    constexpr float kPatience = 15;
     if (m_isLogining) return;
     const auto typed = [this](const char* input) { return m_csNode->need<TextInput>(input).getString(); };
+    const auto resources = ResourceUpdate::resourceVersion();
+    std::string version = std::to_string(resources.main);
+    if (g_setting.platform == Platform::Desktop) version += "." + std::to_string(resources.sub);
     LoginInfo info{.sdkuid = typed("account"),
                    .gameId = typed("channel"),
                    .loginChannel = typed("login_channel"),
@@ -38,13 +57,16 @@ void LoginUI::login() {
                    .type = "0",
                    .mac = Device::call("getMacAddress").value_or(""),
                    .ip = kDeveloperAddress,
-                   .ver = "1.0"};
+                   .ver = version};
     if (g_setting.platform == Platform::Desktop && std::exchange(g_setting.innerUsed, false)) {
         info.gameId = g_serverConfig.gameId;
         info.loginChannel = g_serverConfig.channelId;
     }
     m_isLogining = LoginManager::instance().getState() <= LoginState::kLoginingLoginServer;
     LoginManager::instance().onLoginLoginServerRequest(info);
+    // A server that never answers must not keep the button dead.
+    setTimer(
+        kPatience, [this] { m_isLogining = false; }, "patience");
 }
 
 void LoginUI::onLoginLoginServer(int errorCode) {

@@ -2,17 +2,20 @@
 
 #include "Dialog.h"
 #include "Login/LoginManager.h"
+#include "platform/Application.h"
 
 // Signs in where no publisher does: on desktops and simulators.
-class LoginUI : public Dialog, public LoginObserver {
+class LoginUI : public Dialog, public LoginObserver, public ApplicationListener {
 public:
     LoginUI();
     void onEnter() override;
+    void onExit() override;
     void login();
 
     void onConnectLoginServer(bool) override { m_isLogining = false; }
     void onConnectLost() override { m_isLogining = false; }
     void onLoginLoginServer(int errorCode) override;
+    void onKeyDown(const std::string& key) override;
 
 protected:
     void initNode() override;

@@ -11,7 +11,7 @@ namespace fs = std::filesystem;
 
 namespace {
 fs::path updateFolder() { return fs::path(Files::writablePath()) / "Update"; }
-fs::path asideFolder() { return fs::path(Files::writablePath()) / "Patch" / "unpacked"; }
+fs::path asideFolder() { return fs::path(Files::writablePath()) / "Unpacked"; }
 }  // namespace
 
 bool PatchDownloader::isBareName(const std::string& name) {
@@ -65,8 +65,13 @@ void PatchDownloader::check() {
     const bool isWhole =
         presentSize(archive.name) == archive.size && (archive.sha256.empty() || sha256Of(file) == archive.sha256);
     if (!isWhole) return fail();
-    fs::remove_all(asideFolder());
-    if (!guarded([&] { m_unpacker = std::make_unique<Unpacker>(file, asideFolder().string()); })) fail();
+    try {
+        fs::remove_all(asideFolder());
+        m_unpacker = std::make_unique<Unpacker>(file, asideFolder().string());
+    } catch (const std::exception& error) {
+        logLine(error.what());
+        fail();
+    }
 }
 
 void PatchDownloader::fail() {

@@ -10,6 +10,7 @@
 #include "GameSetting.h"
 #include "Login/PatchDownloader.h"
 #include "Setting.h"
+#include "Util/Record.h"
 #include "platform/Application.h"
 #include "platform/Device.h"
 #include "platform/Files.h"
@@ -23,23 +24,32 @@ namespace {
 constexpr const char* kUpdateServerSite = "https://update.example.invalid/root";
 constexpr const char* kVersionFile = "Update/version";
 
+// The packages that have an update site of their own.
+std::string siteOfPackage() {
+    const std::string kelvaro =
+        GameChannel::format(ChannelMainId::kKelvaro, ChannelGameId::kDintor, ChannelPFId::kKelvaroIos);
+    return GameChannel::checkFormatId(kelvaro) ? kUpdateServerSite : "";
+}
+
 std::string textOf(const Json& json, const std::string& key) {
     const auto value = json.find(key);
     if (value == json.end() || value->is_null()) return {};
     return value->is_string() ? value->get<std::string>() : value->dump();
 }
-std::optional<int> numberOf(const Json& json, const std::string& key) {
+template <class Number = int>
+std::optional<Number> numberOf(const Json& json, const std::string& key) {
     const std::string text = textOf(json, key);
-    int number = 0;
+    Number number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     return error == std::errc() && !text.empty() ? std::optional(number) : std::nullopt;
 }
 
-// The first two numbers of "1.12" or "1-12".
+// The first two numbers of "1.12", "v1.12" or "1-12".
 std::optional<ResourceUpdate::Version> versionOf(const std::string& text) {
     ResourceUpdate::Version version;
     const char* end = text.data() + text.size();
-    const auto main = std::from_chars(text.data(), end, version.main);
+    const auto main =
+        std::from_chars(text.data() + std::min(text.size(), text.find_first_of("0123456789")), end, version.main);
     if (main.ec != std::errc() || main.ptr == end) return std::nullopt;
     const auto sub = std::from_chars(main.ptr + 1, end, version.sub);
     return sub.ec == std::errc() ? std::optional(version) : std::nullopt;
@@ -61,11 +71,12 @@ void saveVersion(ResourceUpdate::Version version) {
 
 ResourceUpdate::Version ResourceUpdate::resourceVersion() {
     const Json record = Files::loadRecord(kVersionFile);
-    return {record.value("main", 1), record.value("sub", 0)};
+    return {Record::valueOr(record, "main", 1), Record::valueOr(record, "sub", 0)};
 }
 
 ResourceUpdate::ResourceUpdate(ResourceUpdateListener& listener)
-    : m_listener(listener), m_site(GameSetting::instance().getText("UpdateServerSite")), m_http(Http::open()) {
+    : m_listener(listener), m_site(siteOfPackage()), m_http(Http::open()) {
+    if (m_site.empty()) m_site = GameSetting::instance().getText("UpdateServerSite");
     if (m_site.empty()) m_site = kUpdateServerSite;
     const Version resources = resourceVersion();
     const Version package =
@@ -73,7 +84,8 @@ ResourceUpdate::ResourceUpdate(ResourceUpdateListener& listener)
     if (resources.main < package.main) {
         // A newly installed game brings newer content than what was fetched for the old one.
         const auto folder = std::filesystem::path(Files::writablePath()) / "Update";
-        if (std::filesystem::remove_all(folder) > 0) {
+        std::error_code failed;
+        if (std::filesystem::remove_all(folder, failed) > 0 && !failed) {
             Application::instance().restart();
             return;
         }
@@ -154,7 +166,7 @@ void ResourceUpdate::readManifest(const Json& manifest) {
         const auto version = versionOf(key);
         if (!version || version->main != m_version.main || version->sub <= m_version.sub) continue;
         const std::string name = textOf(asset, "name");
-        const int64_t size = asset.value("size", int64_t{0});
+        const int64_t size = numberOf<int64_t>(asset, "size").value_or(0);
         if (!PatchDownloader::isBareName(name) || size < 0) {
             logLine("refused archive: " + name);
             return m_listener.onConfigLost();

@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "platform/Files.h"
 #include "platform/Label.h"
@@ -14,10 +15,12 @@ void from_json(const nlohmann::json& json, SystemAnnouncePanel::Args& args) { ar
 void from_json(const nlohmann::json& json, SystemTips::Args& args) { args.type = json.value("type", 1); }
 
 void SystemAnnouncePanel::initNode() {
-    resetScoolSize(m_csNode->need<ScrollView>("webview"), Label::escape(m_args.text));
+    if (!m_args.title.empty()) m_csNode->need<Label>("title").setString(m_args.title);
+    std::erase(m_args.text, '\r');
+    resetScoolSize(m_csNode->need<ScrollView>("webview"), m_args.text);
     m_csNode->need("confirmButton").onTap([this] { close(); });
 }
 
 SystemTips::SystemTips(Args args)
-    : SystemAnnouncePanel(
-          {.text = Files::read(args.type == 1 ? "legal/YongHu.txt" : "legal/YingSi.txt").value_or("")}) {}
+    : SystemAnnouncePanel({.text = Files::read(args.type == 1 ? "legal/YongHu.txt" : "legal/YingSi.txt").value_or(""),
+                           .title = Serialize::text(args.type == 1 ? "Login_agreement" : "Login_privacy")}) {}

@@ -6,7 +6,8 @@
 class SystemAnnouncePanel : public Dialog {
 public:
     struct Args {
-        std::string text;
+        std::string text;  // with colour tags
+        std::string title;
     };
     explicit SystemAnnouncePanel(Args args) : m_args(std::move(args)) { fileName = "Common/NodeUI/SystemPopup"; }
 

@@ -198,6 +198,9 @@ public:
     // --- the build
     bool isAuditVersion() const;
     bool checkChanelId(int id) const;
+    // Screens with a notch, and tablets: some views leave room for them.
+    bool isIPhioneX() const;
+    bool isPad() const;
 
 private:
     static constexpr int kKingMap = 100;

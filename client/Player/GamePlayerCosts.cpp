@@ -190,3 +190,8 @@ bool GamePlayer::isAuditVersion() const { return ::isAuditVersion(); }
 bool GamePlayer::checkChanelId(int id) const {
     return !isDesktop() && Device::call("getChannelId").value_or("") == std::to_string(id);
 }
+
+bool GamePlayer::isIPhioneX() const {
+    return g_setting.isDebug || (g_setting.platform == Platform::Ios && Device::call("isIPhoneX") == "true");
+}
+bool GamePlayer::isPad() const { return g_setting.platform == Platform::Ios && Device::call("isPad") == "true"; }

@@ -17,6 +17,7 @@
 #include "Vip/VipManager.h"
 #include "platform/Application.h"
 #include "platform/Device.h"
+#include "platform/Renderer.h"
 #include "proto/Login.pb.h"
 #include "proto/Player.pb.h"
 
@@ -36,6 +37,11 @@ std::optional<std::string> textOf(const Json& json, const char* key) {
     const auto value = json.find(key);
     if (value == json.end() || value->is_null()) return std::nullopt;
     return value->is_string() ? value->get<std::string>() : value->dump();
+}
+
+std::string screenSize() {
+    const Renderer* screen = Application::instance().renderer();
+    return screen ? std::to_string(screen->width()) + "X" + std::to_string(screen->height()) : "";
 }
 
 // "007" reads as "7", anything but a number as nothing.
@@ -116,10 +122,6 @@ void SdkManager::onSdkLoginSecceedNotify(const std::string& signInJson) {
     const Json json = Json::parse(signInJson, nullptr, false);
     if (!json.is_object()) return g_scene->showTips("login fail!"), void();
     const auto text = [&json](const char* key) { return textOf(json, key).value_or(""); };
-    const Rect visible = Application::instance().visibleRect();
-    char screen[32];
-    std::snprintf(screen, sizeof screen, "%gX%g", static_cast<double>(visible.width),
-                  static_cast<double>(visible.height));
     m_sdkInfo = LoginInfo{.sdkuid = textOf(json, "uid"),
                           .gameId = textOf(json, "gameId").value_or("1"),
                           .loginChannel = loginChannelOf(json),
@@ -137,7 +139,7 @@ void SdkManager::onSdkLoginSecceedNotify(const std::string& signInJson) {
                           .idfv = "",
                           .systemId = text("systemId"),
                           .systemInfo = text("systemInfo"),
-                          .screen = screen,
+                          .screen = screenSize(),
                           .ip = text("ip"),
                           .ver = text("ver"),
                           .city = text("city"),

@@ -7,14 +7,23 @@ DragSelectContainer::DragSelectContainer(const Info& info) : m_info(info), m_str
     setContentSize({info.width, info.height});
     setClipping(true);
     addChild(m_strip);
-    const auto end = [this](const Touch&) { settle(); };
-    setTouch({.onEnded = end,
+    setTouch({.onEnded =
+                  [this](const Touch& touch) {
+                      constexpr float kTap = 10;
+                      const bool isTap = Vec::getDistance(touch.start, touch.location) < kTap;
+                      for (size_t i = 0; isTap && i < m_items.size(); ++i) {
+                          if (m_items[i].node->worldBox().isContainsPoint(touch.location))
+                              return setItemToCenter(static_cast<int>(i) + 1);
+                      }
+                      settle();
+                  },
               .onMoved =
                   [this](const Touch& touch) {
+                      m_strip->stopAllActions();
                       m_shift += touch.location.x - touch.previous.x;
                       arrange();
                   },
-              .onCancelled = end,
+              .onCancelled = [this](const Touch&) { settle(); },
               .isScale = false});
 }
 
@@ -22,11 +31,19 @@ bool DragSelectContainer::wantsDrag(const Touch& touch) const {
     return std::abs(touch.location.x - touch.start.x) > std::abs(touch.location.y - touch.start.y);
 }
 
+float DragSelectContainer::step() const {
+    return m_info.space + (m_items.empty() ? 0 : m_items.front().node->getContentSize().width);
+}
+
+float DragSelectContainer::awayOf(size_t item) const {
+    const float away = static_cast<float>(item) * step() + m_shift;
+    return m_info.isRound ? std::remainder(away, static_cast<float>(m_items.size()) * step()) : away;
+}
+
 void DragSelectContainer::arrange() {
     const Vec middle{m_info.width / 2, m_info.height / 2};
     for (size_t i = 0; i < m_items.size(); ++i) {
-        const float away = static_cast<float>(i) * m_info.space + m_shift;
-        const float share = m_info.space > 0 ? std::min(1.f, std::abs(away) / m_info.space) : 0;
+        const float away = awayOf(i), share = std::min(1.f, std::abs(away) / step());
         Node& node = *m_items[i].node;
         node.setAnchorPoint({0.5f, 0.5f});
         node.setPosition(middle.x + away, middle.y);
@@ -34,14 +51,20 @@ void DragSelectContainer::arrange() {
     }
 }
 
+// The item nearest to the middle comes to rest there.
 void DragSelectContainer::settle() {
-    setItemToCenter(m_info.space > 0 ? static_cast<int>(std::lround(-m_shift / m_info.space)) + 1 : m_selected);
+    size_t nearest = 0;
+    for (size_t i = 1; i < m_items.size(); ++i) {
+        if (std::abs(awayOf(i)) < std::abs(awayOf(nearest))) nearest = i;
+    }
+    setItemToCenter(static_cast<int>(nearest) + 1);
 }
 
 void DragSelectContainer::setItemToCenter(int index) {
     if (m_items.empty()) return;
-    index = std::clamp(index, 1, static_cast<int>(m_items.size()));
-    const float from = m_shift, to = -static_cast<float>(index - 1) * m_info.space;
+    const int count = static_cast<int>(m_items.size());
+    index = m_info.isRound ? (index + count - 1) % count + 1 : std::clamp(index, 1, count);
+    const float from = m_shift, to = from - awayOf(static_cast<size_t>(index - 1));
     m_strip->stopAllActions();
     if (isRunning() && from != to) {
         const float time = std::abs(to - from) / std::max(1.f, m_info.initSpeed);

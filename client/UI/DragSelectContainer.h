@@ -15,12 +15,14 @@ protected:
     ~SelectableItem() = default;
 };
 
-// A row of items that the player drags sideways; the one that comes to rest in the middle is chosen.
+// A row of items that the player drags sideways; the one that comes to rest in the middle is chosen. So is one that is
+// tapped.
 class DragSelectContainer : public Node {
 public:
     struct Info {
         float width = 0, height = 0;  // what is seen
-        float space = 0;              // from one item to the next
+        float space = 0;              // between two items
+        bool isRound = false;         // the first follows the last
         float maxScale = 1, minScale = 1;
         float initSpeed = 300;  // units a second
     };
@@ -50,6 +52,9 @@ private:
     };
     void arrange();
     void settle();
+    float step() const;  // from one item to the next
+    // How far an item is from the middle.
+    float awayOf(size_t item) const;
 
     Info m_info;
     std::shared_ptr<Node> m_strip;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <exception>
 #include <nlohmann/json_fwd.hpp>
 #include <optional>
 #include <string>
@@ -15,6 +16,16 @@ using Json = nlohmann::json;
 // A value by its key or position; null when there is none.
 const Json* find(const Json& record, std::string_view key);
 Json* find(Json& record, std::string_view key);
+// The value under a key, or the other one where there is none of its type. For files that people edit.
+template <class T, class Map = Json>
+T valueOr(const Map& record, const std::string& key, T otherwise) {
+    const auto value = record.find(key);
+    try {
+        return value == record.end() ? otherwise : value->template get<T>();
+    } catch (const std::exception&) {
+        return otherwise;
+    }
+}
 // Null takes the key away. False for what is no record.
 bool set(Json& record, std::string_view key, Json value);
 

@@ -7,7 +7,8 @@ int g_gamePort = 0;
 enum ErrorCode {
     kNoUserAccount = 10006,
     kPasswordWrong = 10007,
-    kNameTaken = 10012
+    kNameTaken = 10013,
+    kNameRefused = 10014
 };
 
 Account* findAccount(const std::string& name) {
@@ -24,6 +25,15 @@ std::shared_ptr<Role> findRole(int64_t id) {
         }
     }
     return nullptr;
+}
+
+bool isRoleNameTaken(const std::string& name) {
+    for (const auto& [account, entry] : World::instance().accounts) {
+        for (const auto& role : entry.roles) {
+            if (role->info.name() == name) return true;
+        }
+    }
+    return false;
 }
 
 void describe(const Role& role, msg::msgrole& out) {
@@ -80,6 +90,13 @@ const Rule<msg::msgc10002> roleCreation([](Peer& peer, const msg::msgc10002& req
     Account* account = findAccount(request.sdkuid());
     if (!account) {
         reply.set_err_code(kNoUserAccount);
+        return peer.send(reply);
+    }
+    for (const char* word : {"管理员", "客服"}) {
+        if (request.name().find(word) != std::string::npos) reply.add_minganci(word);
+    }
+    if (reply.minganci_size() > 0 || isRoleNameTaken(request.name())) {
+        reply.set_err_code(reply.minganci_size() > 0 ? kNameRefused : kNameTaken);
         return peer.send(reply);
     }
     auto role = std::make_shared<Role>();

@@ -113,6 +113,10 @@ TEST_F(LayoutTest, AColumnWithAWidthStretchesItsRowsAndBreaksItsTexts) {
     EXPECT_LE(root.need("it.text").getContentSize().width, 300);
     root.setContentSize({500, 300});
     EXPECT_FLOAT_EQ(root.need("it.row").getContentSize().width, 400);
+
+    const Node& row =
+        show("<Row name='it' h='60'><Tray name='tray' w='80'><Tray name='inner'/></Tray></Row>").need("it");
+    EXPECT_EQ(row.need("tray.inner").getContentSize(), (Size{80, 60}));
 }
 
 TEST_F(LayoutTest, OneElementStandsForSeveral) {

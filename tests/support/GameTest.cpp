@@ -8,6 +8,7 @@
 
 #include "Main.h"
 #include "Net/Socket.h"
+#include "Setting.h"
 #include "platform/Application.h"
 #include "platform/Clock.h"
 #include "platform/Device.h"
@@ -37,7 +38,15 @@ std::filesystem::path ownFolder() {
 
 void FakeLink::connect(const std::string& host, int port, Mode) {
     address = host + ":" + std::to_string(port);
-    m_connected = true;
+    m_connected = false;
+}
+
+void FakeLink::answer(bool succeeded) {
+    m_connected = succeeded;
+    if (succeeded)
+        m_events.onConnected();
+    else
+        m_events.onFailed();
 }
 
 void FakeLink::send(int command, std::string_view bytes) {
@@ -59,6 +68,7 @@ void GameTest::SetUp() {
     std::filesystem::remove_all(ownFolder());
     Files::setWritablePath(ownFolder().string());
     Clock::hold(kStart);
+    g_setting = {};
     // The message stands behind the call stack.
     Device::setCrashReporter([this](const std::string&, const std::string& content) {
         m_errors.push_back(content.substr(content.rfind("\n\t") + 2));

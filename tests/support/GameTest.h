@@ -12,7 +12,8 @@
 #include "Scene.h"
 #include "platform/Link.h"
 
-// A link without a network: it keeps what the client sends.
+// A link without a network: it keeps what the client sends. It is up from the start; an attempt to connect waits for
+// answer().
 class FakeLink : public Link {
 public:
     struct Sent {
@@ -26,6 +27,7 @@ public:
     bool isConnected() const override { return m_connected; }
 
     void arrive(int command, std::string_view bytes) { m_events.onMessage(command, bytes); }
+    void answer(bool succeeded = true);
     void lose();
 
     std::deque<Sent> sent;

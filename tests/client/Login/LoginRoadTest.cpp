@@ -1,0 +1,529 @@
+#include <filesystem>
+#include <nlohmann/json.hpp>
+
+#include "Login/CreateRoleScene.h"
+#include "Login/LoginManager.h"
+#include "Login/LoginUI.h"
+#include "Login/RegisterUI.h"
+#include "Login/ReloginUI.h"
+#include "Login/ServerListPanel.h"
+#include "Login/SystemAnnouncePanel.h"
+#include "Player/GamePlayer.h"
+#include "Sdk/SdkManager.h"
+#include "Setting.h"
+#include "UI/ConfirmBox.h"
+#include "platform/Device.h"
+#include "platform/Files.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+#include "proto/Login.pb.h"
+#include "proto/Player.pb.h"
+#include "support/GameTest.h"
+
+namespace {
+
+constexpr const char* kServers =
+    "server_list { id: 3 name: '官渡' ip: '10.0.0.3' port: 7003 state: 1 groupid: 2 }"
+    "server_list { id: 1 name: '虎牢关' ip: '10.0.0.1' port: 7001 state: 3 groupid: 1"
+    "  role_list { role_id: 9007199254740993 role_name: '刘备' } }"
+    "server_list { id: 2 name: '赤壁' ip: '10.0.0.2' port: 7002 state: 2 groupid: 1 }";
+
+class LoginRoadTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        enter("Login.LoginScene");
+        wait(0.5f);  // the login dialog comes by itself
+    }
+
+    LoginManager& login() { return LoginManager::instance(); }
+    void enter(const char* path) {
+        switchScene(path);
+        frame();
+    }
+    template <class D>
+    D* dialog() {
+        return scene().getDialog<D>();
+    }
+    std::string sceneName() { return g_scene ? g_scene->getName() : ""; }
+
+    // --- the road, step by step
+    void sendAccount() {
+        if (!dialog<LoginUI>()) SdkManager::instance().login();
+        tap(*dialog<LoginUI>(), "login");
+        link().answer();
+        link().sent.clear();
+    }
+    void signIn(const char* servers = kServers) {
+        sendAccount();
+        reply<msg::msgs10000>(servers);
+        link().sent.clear();
+        reply<msg::msgs10008>("content: '欢迎'");
+        scene().closeAllDialog();
+        wait(0.3f);
+    }
+    void connectTo(int server) {
+        login().onLoginGameServerRequest(server);
+        link().answer();
+        frame();
+    }
+    void enterGame() {
+        connectTo(1);
+        link().sent.clear();
+        reply<msg::msgs10001>("role { id: 9007199254740993 name: '刘备' icon: 2 } open_server_time: 1699000000");
+        frame();
+    }
+    void finishLoading() {
+        reply<msg::msgs10203>();
+        wait(1);
+    }
+};
+
+}  // namespace
+
+TEST_F(LoginRoadTest, ThePlayerComesFromTheSignInToHisTerritory) {
+    auto& dialog = *this->dialog<LoginUI>();
+    dialog.need<TextInput>("account").setString("刘a1");
+    dialog.need<TextInput>("password").setString("secret");
+    tap(dialog, "login");
+    EXPECT_EQ(link().address, "127.0.0.1:7000");
+    link().answer();
+    const std::string account = nextSent();
+    for (const char* field : {"msgc10000", "passwd: \"secret\"", "ver: \"1.0\"", "type: 0"})
+        EXPECT_NE(account.find(field), std::string::npos) << account;
+
+    reply<msg::msgs10000>(kServers);
+    EXPECT_SENT("msgc10008", "channel: \"\" login_channel: \"\" platform: \"0\"");
+    reply<msg::msgs10008>("content: '<A2>新服<A0>开启'");
+    ASSERT_NE(this->dialog<SystemAnnouncePanel>(), nullptr);
+    EXPECT_EQ(this->dialog<LoginUI>(), nullptr);
+    tap(*this->dialog<SystemAnnouncePanel>(), "confirmButton");
+    wait(0.3f);
+
+    // Without consent nothing is sent.
+    EXPECT_EQ(textOf(scene(), "selectZone.name"), "官渡");
+    tap(scene(), "login");
+    EXPECT_EQ(tips(), std::vector<std::string>{"请先阅读并同意用户协议和隐私保护引导"});
+    tap(scene(), "argeeInfo.argee");
+    login().onLoginGameServerRequest(1);
+    EXPECT_EQ(link().address, "10.0.0.1:7001");
+    link().answer();
+    const std::string role = nextSent();
+    EXPECT_NE(role.find("msgc10001 {role_id: 9007199254740993"), std::string::npos) << role;
+    EXPECT_EQ(role.find("secret"), std::string::npos);
+
+    reply<msg::msgs10001>("role { id: 9007199254740993 name: '刘备' icon: 2 } open_server_time: 1699000000");
+    frame();
+    EXPECT_EQ(sceneName(), "InitDataScene");
+    EXPECT_EQ(GamePlayer::instance().getPlayerID(), 9007199254740993);
+    EXPECT_EQ(Files::loadRecord("account")["serverId"], 1);
+    EXPECT_EQ(Files::loadRecord("account").dump().find("secret"), std::string::npos);
+    EXPECT_EQ(Device::loadPassword("刘a1"), "secret");
+
+    finishLoading();
+    EXPECT_EQ(sceneName(), "MenuScene");
+}
+
+// Wherever the connection breaks, the player is told and can go on.
+TEST_F(LoginRoadTest, AConnectionLostOnTheWayIsNeverTheEnd) {
+    struct Cut {
+        const char* where;
+        std::function<void()> reach;
+        bool needsRelogin;
+    };
+    const std::vector<Cut> cuts{
+        {"the account is sent", [this] { sendAccount(); }, false},
+        {"the announcement is awaited", [this] { sendAccount(), reply<msg::msgs10000>(kServers); }, false},
+        {"the role is chosen", [this] { signIn(); }, false},
+        {"a role is created", [this] { signIn(), connectTo(3); }, true},
+        {"a new name is checked", [this] { signIn(), connectTo(3), login().onRegisterRoleRequest("新君", 1); }, true},
+        {"the role is sent", [this] { signIn(), connectTo(1); }, true},
+        {"the initial data comes", [this] { signIn(), enterGame(); }, true},
+        {"the game runs", [this] { signIn(), enterGame(), finishLoading(); }, true},
+    };
+    for (const Cut& cut : cuts) {
+        SCOPED_TRACE(cut.where);
+        cut.reach();
+        link().lose();
+        wait(0.5f);
+        EXPECT_FALSE(scene().isTouchLocked());
+        auto* relogin = dialog<ReloginUI>();
+        ASSERT_EQ(relogin != nullptr, cut.needsRelogin);
+        if (relogin) {
+            EXPECT_EQ(textOf(*relogin, "reason"), "网络出现异常，请重新登录");
+            tap(*relogin, "login");
+            EXPECT_EQ(g_scene, nullptr);  // the client has started anew
+            enter("Login.LoginScene");
+            wait(0.5f);
+        } else {
+            scene().closeAllDialog();
+            wait(0.3f);
+            tap(scene(), "bg");
+        }
+        // The road is open again, to its end.
+        signIn();
+        enterGame();
+        EXPECT_EQ(sceneName(), "InitDataScene");
+        login().switchAccount();
+        frame();
+        enter("Login.LoginScene");
+        wait(0.5f);
+    }
+}
+
+TEST_F(LoginRoadTest, AServerThatCantBeReachedCanBeTriedAgain) {
+    for (int i = 0; i < 2; ++i) {
+        tap(*dialog<LoginUI>(), "login");
+        EXPECT_TRUE(scene().isTouchLocked());
+        link().answer(false);
+        EXPECT_FALSE(scene().isTouchLocked());
+        EXPECT_EQ(tips().size(), 1u);
+        wait(2);
+    }
+    signIn();
+    login().onLoginGameServerRequest(1);
+    link().answer(false);
+    EXPECT_EQ(tips().size(), 1u);
+    EXPECT_EQ(dialog<ReloginUI>(), nullptr);
+    enterGame();
+    EXPECT_EQ(sceneName(), "InitDataScene");
+}
+
+TEST_F(LoginRoadTest, ASilentServerDoesNotKeepThePlayerWaitingForEver) {
+    sendAccount();
+    tap(*dialog<LoginUI>(), "login");
+    EXPECT_NE(login().getState(), LoginState::kConnectingLoginServer);  // one attempt at a time
+    wait(16);
+    signIn();
+    connectTo(1);
+    EXPECT_TRUE(scene().isTouchLocked());
+    wait(16);
+    EXPECT_FALSE(scene().isTouchLocked());
+    EXPECT_NE(dialog<ReloginUI>(), nullptr);
+}
+
+TEST_F(LoginRoadTest, ARefusedAccountKeepsItsDialog) {
+    struct Refusal {
+        int code;
+        const char* tip;
+    };
+    for (const Refusal& refusal : {Refusal{10006, "账号不存在"}, {10007, "密码错误"}, {8, "错误码:8"}}) {
+        sendAccount();
+        reply<msg::msgs10000>("err_code: " + std::to_string(refusal.code));
+        EXPECT_EQ(tips(), std::vector<std::string>{refusal.tip});
+        EXPECT_EQ(scene().getAllDialogs().size(), 1u);
+        wait(2);
+    }
+    signIn();
+    EXPECT_EQ(dialog<LoginUI>(), nullptr);
+}
+
+TEST_F(LoginRoadTest, ARefusedRoleLoginCanBeRepeated) {
+    signIn();
+    connectTo(1);
+    link().sent.clear();
+    reply<msg::msgs10001>("err_code: 77");
+    EXPECT_EQ(tips(), std::vector<std::string>{"错误码:77"});
+    login().onLoginGameServerRequest(1);
+    EXPECT_EQ(nextSent().substr(0, 9), "msgc10001");  // on the same connection
+
+    // This code closes the road: it begins with a new connection.
+    reply<msg::msgs10001>("err_code: 10001");
+    link().address.clear();
+    login().onLoginGameServerRequest(1);
+    EXPECT_EQ(link().address, "10.0.0.1:7001");
+    link().answer();
+    // Negative codes are no refusals.
+    reply<msg::msgs10001>("err_code: -1 role { id: 5 }");
+    EXPECT_EQ(login().getState(), LoginState::kEnterGame);
+}
+
+TEST_F(LoginRoadTest, ARefusedVersionGivesItsUpdatesBack) {
+    Files::saveRecord("Update/version", {{"main", 1}, {"sub", 9}});
+    signIn();
+    connectTo(1);
+    reply<msg::msgs10001>("err_code: 12");
+    ASSERT_NE(dialog<ConfirmBox>(), nullptr);
+    EXPECT_TRUE(std::filesystem::exists(Files::writablePath() + "/Update"));
+    tap(*dialog<ConfirmBox>(), "ok");
+    EXPECT_FALSE(std::filesystem::exists(Files::writablePath() + "/Update"));
+    EXPECT_EQ(g_scene, nullptr);
+}
+
+TEST_F(LoginRoadTest, AnotherServerGetsAConnectionOfItsOwn) {
+    signIn();
+    connectTo(1);
+    link().sent.clear();
+    reply<msg::msgs10001>("err_code: 77");
+    login().onLoginGameServerRequest(3);
+    EXPECT_EQ(link().address, "10.0.0.3:7003");
+    EXPECT_NOTHING_SENT();
+}
+
+TEST_F(LoginRoadTest, AnAccountThatSignsInElsewhereIsToldOnce) {
+    signIn();
+    enterGame();
+    push<msg::msgs10004>("not_used: 1");
+    EXPECT_EQ(dialog<ReloginUI>(), nullptr);
+    push<msg::msgs10004>();
+    push<msg::msgs10004>();
+    ASSERT_NE(dialog<ReloginUI>(), nullptr);
+    EXPECT_EQ(scene().getAllDialogs().size(), 1u);
+    EXPECT_EQ(textOf(*dialog<ReloginUI>(), "reason"), "您的账号已在其他设备登录");
+    tapAt({4, 4});  // beside the box
+    EXPECT_NE(dialog<ReloginUI>(), nullptr);
+}
+
+TEST_F(LoginRoadTest, TheInitialDataIsCountedAndFollowedByTheFirstRequests) {
+    signIn();
+    enterGame();
+    const auto share = [this] { return textOf(scene(), "LoadingLayout.progress.state"); };
+    push<msg::msgs10200>("id: 5 level: 1");
+    push<msg::msgs10200>("id: 5 level: 1");  // counts once
+    push<msg::msgs10202>();
+    frame();
+    EXPECT_EQ(share(), "11%");  // 2 of 18
+    link().sent.clear();
+    push<msg::msgs10203>();
+    std::string requests;
+    for (std::string sent = nextSent(); !sent.empty(); sent = nextSent()) requests += sent + " ";
+    EXPECT_EQ(requests,
+              "msgc11200 {} msgc11900 {type: 1} msgc11900 {type: 7} msgc11900 {type: 10} msgc11900 {type: 12} "
+              "msgc11900 {type: 18} msgc10217 {operate: 0} msgc10500 {} msgc12212 {rank_id: 1} msgc12102 {} "
+              "msgc13600 {} msgc14600 {} ");
+    wait(0.4f);
+    EXPECT_EQ(sceneName(), "InitDataScene");
+    wait(0.2f);
+    EXPECT_EQ(sceneName(), "MenuScene");
+}
+
+// ---------------------------------------------------------------- what is remembered
+
+TEST_F(LoginRoadTest, TheLastServerEnteredIsChosenAtTheNextStart) {
+    signIn();
+    EXPECT_EQ(login().getLoginServer()->getId(), 3);  // the newest
+    enterGame();
+    login().switchAccount();
+    frame();
+    enter("Login.LoginScene");
+    wait(0.5f);
+    signIn();
+    EXPECT_EQ(login().getLoginServer()->getId(), 1);
+    signIn("server_list { id: 2 } server_list { id: 8 }");  // it is gone
+    EXPECT_EQ(login().getLoginServer()->getId(), 8);
+    signIn("");
+    EXPECT_EQ(login().getLoginServer(), nullptr);
+    EXPECT_FALSE(isShown(scene(), "selectZone"));
+}
+
+TEST_F(LoginRoadTest, AnAccountFileOfAnyKindIsNoObstacle) {
+    const std::vector<nlohmann::json> files{{{"username", 7}, {"serverId", "three"}},
+                                            {{"username", nullptr}, {"password", {1, 2}}},
+                                            {{"username", "old"}, {"password", "kept"}, {"serverId", 3}}};
+    for (const auto& file : files) {
+        Files::saveRecord("account", file);
+        login().switchAccount();
+        frame();
+        enter("Login.LoginScene");
+    }
+    // The last one comes from an older client, which wrote the password itself.
+    EXPECT_EQ(login().getUserAccount().username, "old");
+    EXPECT_EQ(login().getUserAccount().password, "kept");
+    wait(0.5f);
+    signIn();
+    enterGame();
+    EXPECT_FALSE(Files::loadRecord("account").contains("password"));
+    EXPECT_EQ(Device::loadPassword("old"), "kept");
+}
+
+TEST_F(LoginRoadTest, ConsentIsRememberedAsItWasGiven) {
+    scene().closeAllDialog();
+    wait(0.3f);
+    for (const bool consents : {true, false}) {
+        tap(scene(), "argeeInfo.argee");
+        EXPECT_EQ(isShown(scene(), "argeeInfo.argee.text"), consents);
+        enter("Login.LoginScene");
+        EXPECT_EQ(isShown(scene(), "argeeInfo.argee.text"), consents);
+    }
+}
+
+// ---------------------------------------------------------------- servers
+
+TEST_F(LoginRoadTest, ServersAreSortedAndNamedByTheirPlaceInTheGroup) {
+    g_setting.platform = Platform::Android;
+    EXPECT_EQ(LoginUtil::getPackageId(), 1);
+    for (const auto& [censoring, package] : {std::pair{"2", 2}, {"2a", 1}, {"", 1}}) {
+        g_serverConfig.censoring = censoring;
+        EXPECT_EQ(LoginUtil::getPackageId(), package) << censoring;
+    }
+    reply<msg::msgs10000>(
+        "server_list { id: 12 name: 'd' groupid: 2 } server_list { id: 10 name: 'a' groupid: 0 }"
+        "server_list { id: 11 name: 'b' groupid: 1 } server_list { id: 13 name: 'e' groupid: 9 }");
+    std::string list;
+    for (const auto& server : login().getServerListWithSort())
+        list += server->getAreaName(true) + (server->isRecommand() ? "* " : " ");
+    EXPECT_EQ(list, "V1-a D2-b* Q1-d* 1-e* ");
+    EXPECT_EQ(login().getServerAreaName(11, false), "D-2");
+    EXPECT_EQ(login().getServerAreaName(999, false), "-1");  // unknown: the selected one
+}
+
+TEST_F(LoginRoadTest, TheServerListShowsTenServersATab) {
+    std::string servers;
+    for (int i = 1; i <= 23; ++i)
+        servers += "server_list { id: " + std::to_string(i) + " name: 's' groupid: 1 " +
+                   (i == 4 ? "role_list { role_id: 9 }" : "") + "}";
+    signIn(servers.c_str());
+    tap(scene(), "selectZone.changeBtn");
+    auto& panel = *dialog<ServerListPanel>();
+    const auto& tabs = panel.need<ScrollView>("typelist").getItems();
+    const auto& cells = panel.need<ScrollView>("zoneScrollView").getItems();
+    const auto firstCell = [&] { return cells.empty() ? "" : textOf(*cells.front(), "name"); };
+    ASSERT_EQ(tabs.size(), 5u);
+    const std::vector<std::tuple<const char*, size_t, const char*>> expected{{"我的服务器", 1, "4区 s"},
+                                                                             {"推荐服务器", 1, "23区 s"},
+                                                                             {"21-23区", 3, "21区 s"},
+                                                                             {"11-20区", 10, "11区 s"},
+                                                                             {"1-10区", 10, "1区 s"}};
+    for (size_t i = 0; i < expected.size(); ++i) {
+        const auto& [caption, count, first] = expected[i];
+        tap(*tabs[i]);
+        EXPECT_EQ(dynamic_cast<Label&>(*tabs[i]->need("light").getChildren().back()).getString(), caption);
+        EXPECT_EQ(cells.size(), count) << caption;
+        EXPECT_EQ(firstCell(), first);
+    }
+    tap(*cells[1]);
+    wait(0.3f);
+    EXPECT_EQ(dialog<ServerListPanel>(), nullptr);
+    EXPECT_EQ(textOf(scene(), "selectZone.area"), "2区");
+}
+
+TEST_F(LoginRoadTest, AServerInMaintenanceIsNotEntered) {
+    signIn("server_list { id: 2 state: 2 }");
+    tap(scene(), "argeeInfo.argee");
+    link().address.clear();
+    tap(scene(), "login");
+    EXPECT_EQ(tips(), std::vector<std::string>{"服务器正在维护中，请选择其他服进行登录"});
+    EXPECT_EQ(link().address, "");
+}
+
+TEST_F(LoginRoadTest, TheAnnouncementIsKeptForWhenTheLoginServerHasHungUp) {
+    signIn();
+    link().lose();
+    tap(scene(), "SystemPopup");
+    EXPECT_NE(dialog<SystemAnnouncePanel>(), nullptr);
+    EXPECT_FALSE(scene().isTouchLocked());
+}
+
+// ---------------------------------------------------------------- new accounts
+
+TEST(RegisterUITest, SaysWhatIsWrongWithAnAccount) {
+    const std::string longest(20, 'p');
+    const std::vector<std::tuple<std::string, std::string, std::string, std::string>> cases{
+        {"", "secret1", "secret1", "userNameNil"},
+        {"a", "secret1", "secret1", "userNameShort"},
+        {"a123456789012345", "secret1", "secret1", "userNameLong"},
+        {"a_b", "secret1", "secret1", "userInvalid"},
+        {"刘", "secret1", "secret1", "userInvalid"},
+        {"ab", "a", "b", "passwordNotEqual"},
+        {"ab", "", "", "passwordNil"},
+        {"ab", "12345", "12345", "passwordShort"},
+        {"ab", longest + "p", longest + "p", "passwordLong"},
+        {"ab", "secret!", "secret!", "passwordInvalid"},
+        {"a12345678901234", longest, longest, ""},
+    };
+    for (const auto& [name, password, repeated, fault] : cases)
+        EXPECT_EQ(RegisterUI::findFault(name, password, repeated), fault) << name << " " << password;
+}
+
+TEST_F(LoginRoadTest, TheLoginDialogTakesPastedAccountsAndTheBuildsChannelOnce) {
+    Device::setClipboard("pasted1");
+    dialog<LoginUI>()->onKeyDown("Ctrl+V");
+    dialog<LoginUI>()->need<TextInput>("channel").setString("5");
+    g_setting.innerUsed = true;
+    for (const char* channel : {"channel: \"1\" login_channel: \"1001\"", "channel: \"5\" login_channel: \"\""}) {
+        tap(*dialog<LoginUI>(), "login");
+        link().answer();
+        EXPECT_EQ(nextSent().find("msgc10000 {sdkuid: \"pasted1\" " + std::string(channel)), 0u) << channel;
+        reply<msg::msgs10000>("err_code: 10007");
+    }
+}
+
+TEST_F(LoginRoadTest, ANewAccountIsSignedInAtOnce) {
+    tap(*dialog<LoginUI>(), "register");
+    auto& form = *dialog<RegisterUI>();
+    form.need<TextInput>("account").setString("newlord");
+    form.need<TextInput>("password1").setString("secret1");
+    tap(form, "submitBtn");
+    EXPECT_EQ(tips(), std::vector<std::string>{"两次输入的密码不一致"});
+    form.need<TextInput>("password2").setString("secret1");
+    tap(form, "submitBtn");
+    link().answer();
+    EXPECT_SENT("msgc10006", "account: \"newlord\" passwd: \"secret1\" channel: \"\" login_channel: \"\"");
+    reply<msg::msgs10006>();
+    EXPECT_EQ(dialog<RegisterUI>(), nullptr);
+    link().answer();
+    EXPECT_EQ(nextSent().substr(0, 30), "msgc10000 {sdkuid: \"newlord\" c");
+}
+
+// ---------------------------------------------------------------- new lords
+
+TEST(CreateRoleSceneTest, SaysWhatIsWrongWithAName) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"", "名字不能为空!"},          {"刘", "君主名不能少于2个字!"},  {"刘关张赵马黄魏姜", "君主名不能多于7个字!"},
+        {"刘 备", "名字中有无效字符!"}, {"刘<A0>", "名字中有无效字符!"}, {"ab", ""},
+        {"刘关张赵马黄魏", ""},
+    };
+    for (const auto& [name, fault] : cases) EXPECT_EQ(CreateRoleScene::findFault(name), fault) << name;
+}
+
+TEST(CreateRoleSceneTest, MarksTheRefusedWords) {
+    using Words = std::vector<std::string>;
+    const std::tuple<const char*, Words, const char*> cases[] = {
+        {"坏人坏", {"坏"}, "<R0>坏<A0>人<R0>坏<A0>"},
+        {"R0坏", {"坏", "R0", "A0"}, "<R0>R0坏<A0>"},  // none is looked for inside a tag
+        {"a.b", {".", ""}, "a<R0>.<A0>b"},
+        {"好名", {}, "好名"},
+    };
+    for (const auto& [name, words, marked] : cases) EXPECT_EQ(CreateRoleScene::markWords(name, words), marked);
+}
+
+TEST_F(LoginRoadTest, ANewLordIsNamedChosenAndEntered) {
+    signIn();
+    connectTo(3);
+    EXPECT_EQ(sceneName(), "CreateRoleScene");
+    wait(1);
+    auto& name = scene().need<TextInput>("name");
+    tap(scene(), "button");
+    EXPECT_EQ(tips(), std::vector<std::string>{"名字不能为空!"});
+    EXPECT_NOTHING_SENT();
+    tap(scene(), "random");
+    EXPECT_EQ(CreateRoleScene::findFault(name.getString()), "");
+
+    // The portrait on the right is the second one.
+    tapAt(scene().worldBox().getCenterXY() + Vec{290, -30});
+    wait(2);
+    name.setString("坏名字");
+    tap(scene(), "button");
+    EXPECT_SENT("msgc10002",
+                "sdkuid: \"dev\" channel: \"\" login_channel: \"\" name: \"\\345\\235\\217\\345\\220\\215\\345"
+                "\\255\\227\" icon: 2 chooseserverid: 3");
+    reply<msg::msgs10002>("err_code: 10014 minganci: '坏'");
+    EXPECT_FALSE(isShown(scene(), "name"));
+    EXPECT_EQ(textOf(scene(), "nameText"), "<R0>坏<A0>名字");
+    tap(scene(), "contentBg");
+    EXPECT_TRUE(isShown(scene(), "name"));
+
+    // The role is there, but its login is refused: the button then repeats only that.
+    name.setString("好名字");
+    tap(scene(), "button");
+    link().sent.clear();
+    reply<msg::msgs10002>("role { id: 42 name: '好名字' create_time: 1700000000 }");
+    EXPECT_EQ(nextSent().substr(0, 22), "msgc10001 {role_id: 42");
+    reply<msg::msgs10001>("err_code: 77");
+    tap(scene(), "button");
+    EXPECT_EQ(nextSent().substr(0, 22), "msgc10001 {role_id: 42");
+    reply<msg::msgs10001>("role { id: 42 name: '好名字' icon: 2 }");
+    frame();
+    EXPECT_EQ(sceneName(), "InitDataScene");
+    EXPECT_EQ(GamePlayer::instance().getRoleCreateTime(), 1700000000);
+}
