@@ -9,11 +9,12 @@ class Scene;
 struct ErrorCode {
     int code = 0;
     std::string key;
-    ErrorCode(int value = 0) : code(value) {}              // NOLINT: codes and keys are given as they are
-    ErrorCode(std::string text) : key(std::move(text)) {}  // NOLINT
-    ErrorCode(const char* text) : key(text) {}             // NOLINT
+    bool isKey = false;
+    ErrorCode(int value = 0) : code(value) {}                           // NOLINT: codes and keys are given as they are
+    ErrorCode(std::string text) : key(std::move(text)), isKey(true) {}  // NOLINT
+    ErrorCode(const char* text) : ErrorCode(std::string(text)) {}       // NOLINT
     bool isError() const { return code != 0 || !key.empty(); }
-    std::string toString() const { return key.empty() ? std::to_string(code) : key; }
+    std::string toString() const { return isKey ? key : std::to_string(code); }
 };
 
 struct ErrorOptions {

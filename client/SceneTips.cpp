@@ -48,7 +48,6 @@ SceneViews& Scene::views() {
 void Scene::clearShared() {
     g_notices.clear();
     g_delayDialogs.clear();
-    views() = {};
     ErrorFlows::clear();
 }
 
@@ -178,13 +177,13 @@ void Scene::handleErrorCode(const ErrorCode& errorCode, const ErrorOptions& opti
     for (const auto& [key, code] : kCodesOfKeys) {
         if (error.key == key) error = code;
     }
-    const ErrorFlows::Flow* flow = error.key.empty() ? ErrorFlows::find(error.code) : nullptr;
+    const ErrorFlows::Flow* flow = error.isKey ? nullptr : ErrorFlows::find(error.code);
     if (flow && !options.callback) return (*flow)(*this, options);
     if (options.callback && (options.nocheck || (options.check && options.check()))) options.callback();
     if (options.notips) return;
     const std::string name = error.toString();
     const std::string* text = Serialize::find(name);
-    showTips(text ? *text : "错误码:" + Label::escape(errorCode.key.empty() ? name : errorCode.key));
+    showTips(text ? *text : "错误码:" + Label::escape(errorCode.isKey ? errorCode.key : name));
 }
 
 // ---------------------------------------------------------------- press and hold

@@ -1,0 +1,211 @@
+#include "Dialog.h"
+
+#include "NodeUI.h"
+#include "NodeView.h"
+#include "UI/ConfirmPanel.h"
+#include "UI/CostConfirmPanel.h"
+#include "UI/PopDialogManager.h"
+#include "UI/RewardPanel.h"
+#include "platform/Audio.h"
+#include "platform/Layout.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+#include "support/GameTest.h"
+
+namespace {
+
+// What the bus says of dialogs.
+struct Watcher : Listener {
+    std::string heard;
+    Watcher() {
+        listen(dialog_open, [this](Dialog* const& dialog) { heard += "+" + dialog->getName(); });
+        listen(dialog_close, [this](Dialog* const& dialog) { heard += "-" + dialog->getName(); });
+    }
+};
+
+struct Page : Node {};
+
+class TabPanel : public Dialog {
+public:
+    TabPanel() { fileName = "UI/ConfirmPanel"; }
+    Permission canOpenTabNode(const std::string& name) override {
+        return name == "shut" ? Permission{false, "invalidAction"} : Permission{};
+    }
+    std::shared_ptr<Node> createTabNode(const std::string&) override { return std::make_shared<Page>(); }
+    void onTabNodeSwitchIn(Node&, const std::string& name) override { switches += "+" + name; }
+    void onTabNodeSwitchOut(Node&, const std::string& name) override { switches += "-" + name; }
+    std::string switches;
+};
+
+}  // namespace
+
+TEST_F(GameTest, NestedDialogsCloseFromTheTop) {
+    Watcher watcher;
+    auto& panel = scene().openDialog<ConfirmPanel>();
+    auto& lower = panel.openDialog<RewardPanel>();
+    lower.setName("lower");
+    panel.openDialog<RewardPanel>().setName("upper");
+    wait(0.5f);
+    EXPECT_EQ(scene().getDialog("upper")->getName(), "upper");
+    watcher.heard.clear();
+    panel.close();
+    EXPECT_EQ(watcher.heard, "-upper");
+    wait(0.22f);
+    EXPECT_EQ(watcher.heard, "-upper-lower");
+    wait(0.22f);
+    EXPECT_EQ(watcher.heard, "-upper-lower-ConfirmPanel");
+    panel.close();
+    wait(1);
+    EXPECT_EQ(watcher.heard, "-upper-lower-ConfirmPanel");
+    EXPECT_TRUE(scene().getAllDialogs().empty());
+}
+
+TEST_F(GameTest, ADialogOpensInALaterFrameAndOncePerClass) {
+    Watcher watcher;
+    bool isOpen = false;
+    auto& first = scene().openDialog<ConfirmPanel>({.text = "first"});
+    first.addOpenCallBack([&] { isOpen = true; });
+    EXPECT_FALSE(isOpen);
+    frame();
+    EXPECT_TRUE(isOpen);
+    scene().openDialog<ConfirmPanel>({.text = "second"});
+    wait(0.5f);
+    EXPECT_EQ(scene().getAllDialogs().size(), 1u);
+    EXPECT_EQ(textOf(*scene().getDialog("ConfirmPanel"), "text"), "second");
+    scene().openDialog<RewardPanel>();
+    scene().openDialog<RewardPanel>();
+    EXPECT_EQ(scene().getAllDialogs().size(), 3u);
+}
+
+TEST_F(GameTest, AQuickDialogClosesBesideItsFrameOnly) {
+    auto& panel = scene().openDialog<ConfirmPanel>();
+    panel.isQuickExit = true;
+    wait(0.3f);
+    tapAt(Application::instance().visibleCenter());
+    EXPECT_FALSE(panel.isClosing());
+    tapAt({5, 5});
+    wait(0.5f);
+    EXPECT_EQ(scene().getDialog<ConfirmPanel>(), nullptr);
+}
+
+TEST_F(GameTest, NothingBelowADialogCanBeTouched) {
+    int taps = 0;
+    auto& below = scene().add(std::make_shared<Label>("button"));
+    below.setPosition(Application::instance().visibleCenter());
+    below.onTap([&] { ++taps; });
+    auto& panel = scene().openDialog<ConfirmPanel>();
+    wait(0.5f);
+    tapAt(Application::instance().visibleCenter());
+    EXPECT_EQ(taps, 0);
+    panel.close();
+    wait(0.5f);
+    tapAt(Application::instance().visibleCenter());
+    EXPECT_EQ(taps, 1);
+}
+
+TEST_F(GameTest, ASwitchOfTheSceneLeavesNoDialogBehind) {
+    Watcher watcher;
+    scene().openDialog<ConfirmPanel>();
+    wait(0.5f);
+    watcher.heard.clear();
+    switchScene("GameScene");
+    frame();
+    EXPECT_TRUE(scene().getAllDialogs().empty());
+    EXPECT_EQ(watcher.heard, "");
+}
+
+TEST_F(GameTest, TabPagesAreMadeOnceAndButtonsFollowTheirAnswer) {
+    auto& panel = scene().openDialog<TabPanel>();
+    Node* first = panel.openTabNode("one");
+    Node* second = panel.openTabNode("two");
+    EXPECT_EQ(panel.openTabNode("shut"), nullptr);
+    EXPECT_EQ(tips().size(), 1u);
+    EXPECT_FALSE(first->isVisible());
+    EXPECT_TRUE(second->isVisible());
+    EXPECT_EQ(panel.openTabNode("one"), first);
+    panel.openTabNode("one");
+    EXPECT_EQ(panel.switches, "+one-one+two-two+one-one+one");
+
+    panel.addTabButton("yes", panel.need("ok"));
+    panel.addTabButton("no", panel.need("cancel"), [] { return false; });
+    tap(panel, "ok");
+    EXPECT_EQ(panel.getCurSelectTab(), "yes");
+    tap(panel, "cancel");
+    EXPECT_EQ(panel.getCurSelectTab(), "yes");
+}
+
+TEST_F(GameTest, ViewsHearTheBusWhileTheyAreOnTheScreen) {
+    static constexpr Event<> ping{"ping"};
+    struct Panel : NodeUI {
+        int heard = 0;
+        void initListener() override {
+            listen(ping, [this] { ++heard; });
+        }
+    };
+    struct Cell : NodeView {
+        void initNode() override { add(std::make_shared<Label>("row")); }
+    };
+    const auto panel = create<Panel>();
+    const auto cell = create<Cell>();
+    EXPECT_TRUE(cell->getChildren().empty());
+    for (int i = 0; i < 2; ++i) {
+        scene().addChild(panel);
+        scene().addChild(cell);
+        EventDispatcher::instance().dispatcher(ping);
+        EXPECT_EQ(cell->getChildren().size(), 1u);
+        panel->removeFromParent();
+        cell->removeFromParent();
+        EventDispatcher::instance().dispatcher(ping);
+    }
+    EXPECT_EQ(panel->heard, 2);
+}
+
+// ---------------------------------------------------------------- questions and queues
+
+TEST_F(GameTest, ADeclinedQuestionIsNotAskedAgain) {
+    std::string answers;
+    const auto ask = [&](const char* key) {
+        scene().openDialog<CostConfirmPanel>(
+            {.cost = 50, .desc = "?", .notips = key, .okHandler = [&] { answers += "y"; }});
+        wait(0.5f);
+    };
+    ask("refresh");
+    tap(*scene().getDialog("CostConfirmPanel"), "cancel");
+    EXPECT_FALSE(CostConfirmPanel::existNoTipsKey("refresh"));
+    ask("refresh");
+    tap(*scene().getDialog("CostConfirmPanel"), "prices.notips");
+    tap(*scene().getDialog("CostConfirmPanel"), "ok");
+    EXPECT_EQ(answers, "y");
+    EXPECT_TRUE(CostConfirmPanel::existNoTipsKey("refresh"));
+    wait(0.5f);
+    ask("refresh");
+    EXPECT_EQ(answers, "yy");
+    EXPECT_EQ(scene().getDialog("CostConfirmPanel"), nullptr);
+    ask("another");
+    EXPECT_NE(scene().getDialog("CostConfirmPanel"), nullptr);
+}
+
+TEST_F(GameTest, PopUpsOpenOneAfterAnotherByLevel) {
+    PopDialogManager& queue = PopDialogManager::instance();
+    std::string order;
+    const auto add = [&](const char* name, DialogLevel level, const char* onScene = "") {
+        queue.addPopDialog({.name = name,
+                            .func = [&order, name]() -> Dialog* {
+                                order += name;
+                                return &g_scene->openDialog<RewardPanel>();
+                            },
+                            .level = level,
+                            .scene = onScene,
+                            .onlyone = true});
+    };
+    add("a", DialogLevel::kForLevel);
+    add("b", DialogLevel::kForLevel);
+    add("b", DialogLevel::kForLevel);
+    add("c", DialogLevel::kTopLevel);
+    add("d", DialogLevel::kTopLevel, "WorldScene");
+    for (int i = 0; i < 4; ++i) {
+        wait(0.5f);
+        scene().closeAllDialog();
+    }
+    EXPECT_EQ(order, "acb");
+}

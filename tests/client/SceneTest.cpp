@@ -1,0 +1,248 @@
+#include "Scene.h"
+
+#include "Dialog.h"
+#include "GameScene.h"
+#include "LoadingScene.h"
+#include "UI/ConfirmPanel.h"
+#include "UI/RewardPanel.h"
+#include "platform/Audio.h"
+#include "platform/Label.h"
+#include "support/GameTest.h"
+
+namespace {
+int count(Node& scene, const std::string& name) {
+    int found = 0;
+    for (const auto& child : scene.getChildren()) found += child->getName() == name;
+    return found;
+}
+}  // namespace
+
+// ---------------------------------------------------------------- tips and rewards
+
+TEST_F(GameTest, TipsComeOneASecondMoneyTipsAtOnce) {
+    scene().showTips("first");
+    wait(0.5f);
+    EXPECT_EQ(scene().showTips("second"), nullptr);
+    EXPECT_EQ(tips(), std::vector<std::string>{"first"});
+    wait(0.6f);
+    scene().showTips("third");
+    scene().showMoneyTips("+5");
+    scene().showMoneyTips("+6");
+    EXPECT_EQ(tips().size(), 4u);  // the first is still leaving
+    wait(2);
+    EXPECT_TRUE(tips().empty());
+}
+
+TEST_F(GameTest, TwoRewardsFlyMoreOpenAPanel) {
+    scene().showReward({{101, 5}, {102, 6}});
+    EXPECT_EQ(count(scene(), "RewardTips"), 2);
+    EXPECT_EQ(scene().getDialog<RewardPanel>(), nullptr);
+    wait(5);
+    EXPECT_EQ(count(scene(), "RewardTips"), 0);
+    scene().showReward({{101, 5}, {102, 6}, {103, 7}});
+    EXPECT_EQ(count(scene(), "RewardTips"), 0);
+    EXPECT_NE(scene().getDialog<RewardPanel>(), nullptr);
+    scene().showReward({});
+}
+
+TEST_F(GameTest, HeroCardsWaitForOneAnother) {
+    scene().showCard({{10001, false}, {10001, true}});
+    scene().showCard({{10001, false}});
+    int shown = 0;
+    for (int i = 0; i < 20 && !scene().isShowHeroCardFinish(); ++i, ++shown) wait(1);
+    EXPECT_TRUE(scene().isShowHeroCardFinish());
+    EXPECT_GT(shown, 6);  // three cards of some seconds, not all at once
+    scene().setIsEnableShowTips(false);
+    scene().showCard({{10001, false}});
+    EXPECT_TRUE(scene().isShowHeroCardFinish());
+}
+
+TEST_F(GameTest, ChangesOfTroopsShowTheirSign) {
+    for (const auto& [delta, text] :
+         std::map<int64_t, std::string>{{-30, "兵力 -30"}, {0, "兵力 0"}, {25, "兵力 +25"}}) {
+        scene().showHeroInfoInExp(10001, delta);
+        EXPECT_EQ(textOf(scene(), "RewardTips.name"), text);
+        wait(5);
+    }
+}
+
+TEST_F(GameTest, NoticesWaitByPriorityAndOutliveTheirScene) {
+    const auto shown = [this] {
+        const Label* label = nullptr;
+        for (const auto& child : scene().getChildren()) {
+            if (Node* strip = child->find("strip")) label = dynamic_cast<Label*>(strip->getChildren().front().get());
+        }
+        return label ? label->getString() : "";
+    };
+    scene().addNoticeBoard("showing");
+    for (const auto& [text, priority] : {std::pair("0", 0), std::pair("3", 3), std::pair("5", 5), std::pair("5b", 5)})
+        scene().addNoticeBoard(text, priority);
+    std::string order;
+    for (int i = 0; i < 40; ++i) {
+        if (!order.ends_with(shown() + " ")) order += shown() + " ";
+        wait(0.5f);
+        if (order.ends_with("5b ")) break;
+    }
+    EXPECT_EQ(order, "showing 5 5b ");
+    switchScene<GameScene>();
+    frame();
+    EXPECT_EQ(shown(), "");
+    scene().addNoticeBoard("new");
+    EXPECT_EQ(shown(), "3");
+}
+
+TEST_F(GameTest, HoldingShowsATipUntilTheFingerLeaves) {
+    auto& label = scene().add(std::make_shared<Label>("?????"));
+    label.setPosition(300, 300);
+    bool hasTip = false;
+    Scene::handleHelpTips(label, [&]() -> std::optional<HelpTip> {
+        return hasTip ? std::optional(HelpTip{.text = "explained"}) : std::nullopt;
+    });
+    Input& input = Application::instance().input();
+    const auto press = [&] {
+        input.push(Input::Phase::Began, 0, {300, 300});
+        wait(0.5f);
+    };
+    press();
+    EXPECT_EQ(scene().getDialog("HelpTips"), nullptr);
+    input.push(Input::Phase::Ended, 0, {300, 300});
+    hasTip = true;
+    press();
+    ASSERT_NE(scene().getDialog("HelpTips"), nullptr);
+    input.push(Input::Phase::Ended, 0, {10, 10});
+    wait(0.5f);
+    EXPECT_EQ(scene().getDialog("HelpTips"), nullptr);
+}
+
+TEST_F(GameTest, TheVoiceSignIsMadeOnceAndGoes) {
+    scene().showVoiceState(0);
+    const size_t before = scene().getChildren().size();
+    scene().showVoiceState(1);
+    scene().showVoiceState(2);
+    EXPECT_EQ(scene().getChildren().size(), before + 1);
+    EXPECT_EQ(textOf(scene(), "text"), "松开手指，取消发送");
+    scene().showVoiceState(0);
+    EXPECT_EQ(scene().getChildren().size(), before);
+}
+
+// ---------------------------------------------------------------- delayed dialogs
+
+TEST_F(GameTest, DelayedDialogsWaitOnceByNameAndOnlyForTheirScene) {
+    std::string opened;
+    const auto add = [&](const char* name, const char* text, const char* onScene = "") {
+        Scene::addDelayDialog({name, [&opened, text](Scene&) { opened += text; }, onScene});
+    };
+    add("Panel", "a");
+    add("Panel", "b");
+    add("Other", "c", "WorldScene");
+    add("Last", "d", "EmptyScene");
+    scene().setName("EmptyScene");
+    for (int i = 0; i < 4; ++i) scene().checkDelayDialog();
+    EXPECT_EQ(opened, "ad");
+}
+
+// ---------------------------------------------------------------- errors
+
+TEST_F(GameTest, FailuresReachThePlayerAsTheirCodeSays) {
+    struct Case {
+        ErrorCode error;
+        std::string tip;
+        std::string dialog;
+        bool notips = false;
+    };
+    const std::vector<Case> cases{{99999, "错误码:99999", ""},
+                                  {99999, "", "", true},
+                                  {"noSuchKey", "错误码:noSuchKey", ""},
+                                  {"", "错误码:", ""},
+                                  {"invalidAction", "现在不能这样做", ""},
+                                  {"hadFamily", "您已经加入了军团", ""},
+                                  {"diamondLack", "", "TerrCommonConfirmPanel"},
+                                  {"powerLack", "", "BuyPowerMain", true},
+                                  {10703, "体力不足", "BuyPowerMain"},
+                                  {11103, "铜币不足", "UsePlanPanel"},
+                                  {"foodLack", "", "UsePlanPanel", true}};
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.error.toString());
+        scene().handleErrorCode(c.error, {.notips = c.notips});
+        EXPECT_EQ(tips(), c.tip.empty() ? std::vector<std::string>() : std::vector{c.tip});
+        const Dialog* top = scene().getTopDialog();
+        EXPECT_EQ(top ? top->getName() : "", c.dialog);
+        scene().closeAllDialog();
+        wait(2);
+    }
+    // In a legion's war no stratagem is offered.
+    scene().setType(SceneType::kLegionScene);
+    scene().handleErrorCode(11103);
+    EXPECT_EQ(scene().getTopDialog(), nullptr);
+}
+
+TEST_F(GameTest, AFollowUpTakesThePlaceOfTheCodesOwnWay) {
+    int ran = 0;
+    const auto run = [&] { ++ran; };
+    scene().handleErrorCode(3, {.callback = run, .nocheck = true});
+    EXPECT_EQ(scene().getTopDialog(), nullptr);
+    scene().handleErrorCode(3, {.callback = run});
+    scene().handleErrorCode(3, {.callback = run, .check = [] { return false; }});
+    scene().handleErrorCode(3, {.callback = run, .check = [] { return true; }});
+    EXPECT_EQ(ran, 2);
+}
+
+// ---------------------------------------------------------------- loading
+
+namespace {
+inline constexpr Event<> arrived{"arrived"};
+
+class StepScene : public LoadingScene {
+public:
+    void init() override {
+        LoadingScene::init();
+        for (int i = 0; i < 2; ++i) addTask([this] { steps += "s"; });
+        auto waiting = std::make_unique<AsynchEvent>([this] { steps += "w"; });
+        waiting->waitFor(arrived, 2);
+        addTask(std::move(waiting));
+    }
+    void loadFinish() override {
+        LoadingScene::loadFinish();
+        steps += "!";
+    }
+    std::string steps;
+};
+}  // namespace
+
+TEST_F(GameTest, AScenePreparesStepByStepAndWaitsForAnswers) {
+    switchScene<StepScene>();
+    frame();
+    auto& loading = dynamic_cast<StepScene&>(scene());
+    const auto state = [&] { return textOf(scene(), "LoadingLayout.progress.state"); };
+    const std::string first = loading.steps;
+    while (loading.steps.size() < 1) frame();
+    EXPECT_EQ(state(), "33%");
+    wait(0.1f);
+    EXPECT_EQ(loading.steps, "ssw");
+    EXPECT_EQ(state(), "66%");
+    EXPECT_EQ(Audio::lastMusic(), "Bg_Main.mp3");
+    EventDispatcher::instance().dispatcher(arrived);
+    wait(0.1f);
+    EXPECT_EQ(loading.steps, "ssw");
+    scene().lockTouch();
+    EventDispatcher::instance().dispatcher(arrived);
+    wait(0.1f);
+    EXPECT_EQ(loading.steps, "ssw!");
+    EXPECT_FALSE(scene().isTouchLocked());
+    EXPECT_EQ(scene().find("LoadingLayout"), nullptr);
+    loading.addTask([&loading] { loading.steps += "later"; });
+    wait(0.1f);
+    EXPECT_EQ(loading.steps, "ssw!later!");
+}
+
+TEST_F(GameTest, ATaskThatIsDroppedHearsNothingMore) {
+    bool decided = false;
+    {
+        AsynchEvent task(nullptr);
+        task.waitFor(arrived);
+    }
+    EventDispatcher::instance().dispatcher(arrived);
+    IterateEvent iterate([&](int i) { return decided = i == 3; });
+    for (int i = 0; i < 3; ++i) iterate.execute();
+    EXPECT_TRUE(iterate.isFinish());
+}
