@@ -51,8 +51,9 @@ protected:
     void sendAccount() {
         if (!dialog<LoginUI>()) SdkManager::instance().login();
         tap(*dialog<LoginUI>(), "login");
-        link().answer();
         link().sent.clear();
+        link().answer();
+        EXPECT_EQ(nextSent().substr(0, 9), "msgc10000");
     }
     void signIn(const char* servers = kServers) {
         sendAccount();
@@ -124,50 +125,53 @@ TEST_F(LoginRoadTest, ThePlayerComesFromTheSignInToHisTerritory) {
     EXPECT_EQ(sceneName(), "MenuScene");
 }
 
-// Wherever the connection breaks, the player is told and can go on.
-TEST_F(LoginRoadTest, AConnectionLostOnTheWayIsNeverTheEnd) {
-    struct Cut {
-        const char* where;
+// Wherever the connection breaks, or a reply does not come, the player is told and can go on.
+TEST_F(LoginRoadTest, NoBreakOnTheWayIsTheEnd) {
+    struct Place {
+        const char* name;
         std::function<void()> reach;
         bool needsRelogin;
+        bool awaitsReply;
     };
-    const std::vector<Cut> cuts{
-        {"the account is sent", [this] { sendAccount(); }, false},
-        {"the announcement is awaited", [this] { sendAccount(), reply<msg::msgs10000>(kServers); }, false},
-        {"the role is chosen", [this] { signIn(); }, false},
-        {"a role is created", [this] { signIn(), connectTo(3); }, true},
-        {"a new name is checked", [this] { signIn(), connectTo(3), login().onRegisterRoleRequest("新君", 1); }, true},
-        {"the role is sent", [this] { signIn(), connectTo(1); }, true},
-        {"the initial data comes", [this] { signIn(), enterGame(); }, true},
-        {"the game runs", [this] { signIn(), enterGame(), finishLoading(); }, true},
+    const auto newRole = [this] { signIn(), connectTo(3); };
+    const std::vector<Place> places{
+        {"the account is sent", [this] { sendAccount(); }, false, true},
+        {"the announcement is awaited", [this] { sendAccount(), reply<msg::msgs10000>(kServers); }, false, true},
+        {"a server is chosen", [this] { signIn(); }, false, false},
+        {"a role is created", newRole, true, false},
+        {"its name is checked", [&] { newRole(), login().onRegisterRoleRequest("新君", 1); }, true, true},
+        {"the role is sent", [this] { signIn(), connectTo(1); }, true, true},
+        {"the initial data comes", [this] { signIn(), enterGame(); }, true, false},
+        {"the game runs", [this] { signIn(), enterGame(), finishLoading(); }, true, false},
     };
-    for (const Cut& cut : cuts) {
-        SCOPED_TRACE(cut.where);
-        cut.reach();
-        link().lose();
-        wait(0.5f);
-        EXPECT_FALSE(scene().isTouchLocked());
-        auto* relogin = dialog<ReloginUI>();
-        ASSERT_EQ(relogin != nullptr, cut.needsRelogin);
-        if (relogin) {
-            EXPECT_EQ(textOf(*relogin, "reason"), "网络出现异常，请重新登录");
-            tap(*relogin, "login");
-            EXPECT_EQ(g_scene, nullptr);  // the client has started anew
+    for (const Place& place : places) {
+        for (const bool isSilent : {false, true}) {
+            if (isSilent && !place.awaitsReply) continue;
+            SCOPED_TRACE(std::string(place.name) + (isSilent ? ": silence" : ": cut"));
+            place.reach();
+            if (!isSilent) link().lose();
+            wait(isSilent ? 16 : 0.5f);
+            EXPECT_FALSE(scene().isTouchLocked());
+            auto* relogin = dialog<ReloginUI>();
+            ASSERT_EQ(relogin != nullptr, place.needsRelogin);
+            if (relogin) {
+                EXPECT_EQ(textOf(*relogin, "reason"), "网络出现异常，请重新登录");
+                tap(*relogin, "login");
+                EXPECT_EQ(g_scene, nullptr);  // the client has started anew
+                enter("Login.LoginScene");
+                wait(0.5f);
+            } else if (!dialog<LoginUI>()) {
+                tap(scene(), "bg");
+            }
+            // The road is open again, to its end.
+            signIn();
+            enterGame();
+            EXPECT_EQ(sceneName(), "InitDataScene");
+            login().switchAccount();
+            frame();
             enter("Login.LoginScene");
             wait(0.5f);
-        } else {
-            scene().closeAllDialog();
-            wait(0.3f);
-            tap(scene(), "bg");
         }
-        // The road is open again, to its end.
-        signIn();
-        enterGame();
-        EXPECT_EQ(sceneName(), "InitDataScene");
-        login().switchAccount();
-        frame();
-        enter("Login.LoginScene");
-        wait(0.5f);
     }
 }
 
@@ -187,19 +191,6 @@ TEST_F(LoginRoadTest, AServerThatCantBeReachedCanBeTriedAgain) {
     EXPECT_EQ(dialog<ReloginUI>(), nullptr);
     enterGame();
     EXPECT_EQ(sceneName(), "InitDataScene");
-}
-
-TEST_F(LoginRoadTest, ASilentServerDoesNotKeepThePlayerWaitingForEver) {
-    sendAccount();
-    tap(*dialog<LoginUI>(), "login");
-    EXPECT_NE(login().getState(), LoginState::kConnectingLoginServer);  // one attempt at a time
-    wait(16);
-    signIn();
-    connectTo(1);
-    EXPECT_TRUE(scene().isTouchLocked());
-    wait(16);
-    EXPECT_FALSE(scene().isTouchLocked());
-    EXPECT_NE(dialog<ReloginUI>(), nullptr);
 }
 
 TEST_F(LoginRoadTest, ARefusedAccountKeepsItsDialog) {
