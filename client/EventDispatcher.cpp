@@ -20,7 +20,7 @@ int commandOf(const google::protobuf::Message& message) {
 
 struct EventDispatcher::Entry {
     const void* listener;
-    Handler handler;
+    std::shared_ptr<const Handler> handler;  // held while it runs: it may replace itself
     const std::type_info* type;
 };
 
@@ -37,10 +37,19 @@ EventDispatcher::EventDispatcher() : m_table(std::make_unique<Table>()) {
 EventDispatcher::~EventDispatcher() { Application::instance().removeFromUpdateList(*this); }
 
 void EventDispatcher::addListener(const void* listener, Key key, Handler handler, const std::type_info& type) {
-    removeListener(listener, key);
-    if (!handler) return;
-    m_table->byListener[listener].push_back(key);
-    m_table->byKey[std::move(key)].push_back(std::make_shared<Entry>(Entry{listener, std::move(handler), &type}));
+    if (!handler) return removeListener(listener, key);
+    auto shared = std::make_shared<const Handler>(std::move(handler));
+    Table::Entries& entries = m_table->byKey[key];
+    const auto known =
+        std::ranges::find_if(entries, [listener](const auto& entry) { return entry->listener == listener; });
+    if (known != entries.end()) {
+        // A delivery that runs calls the new one.
+        (*known)->handler = std::move(shared);
+        (*known)->type = &type;
+        return;
+    }
+    entries.push_back(std::make_shared<Entry>(Entry{listener, std::move(shared), &type}));
+    m_table->byListener[listener].push_back(std::move(key));
 }
 
 void EventDispatcher::removeListener(const void* listener, const Key& key) {
@@ -71,7 +80,8 @@ void EventDispatcher::deliver(const Key& key, const void* argument, const std::t
             reportError("event \"" + std::get<std::string>(key) + "\" is declared with two argument types");
             continue;
         }
-        guarded([&] { entry->handler(argument); });
+        const auto handler = entry->handler;
+        guarded([&] { (*handler)(argument); });
     }
 }
 

@@ -14,6 +14,7 @@ void readDeveloperSettings() {
     read("isDebug", g_setting.isDebug);
     read("isGuide", g_setting.isGuide);
     read("isCheckUpdate", g_setting.isCheckUpdate);
+    read("innerUsed", g_setting.innerUsed);
     read("isWarTest", g_setting.isWarTest);
     read("isWarWithNetTest", g_setting.isWarWithNetTest);
     read("isNetTest", g_setting.isNetTest);

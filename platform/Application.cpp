@@ -29,7 +29,7 @@ Application::~Application() = default;
 void Application::open(const Options& options, std::function<void()> start, std::function<void()> stop) {
     m_start = std::move(start);
     m_stop = std::move(stop);
-    m_quits = false;
+    m_quits = m_restarts = false;
     int width = options.width, height = options.height;
     if (options.window) {
         if (SDL_Init(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());

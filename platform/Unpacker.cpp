@@ -45,7 +45,9 @@ bool Unpacker::step() {
     const int result = archive_read_next_header(m_reader->handle, &entry);
     if (result == ARCHIVE_EOF) return false;
     m_reader->check(result);
+    // Names are UTF-8; some archives don't say so.
     const char* name = archive_entry_pathname_utf8(entry);
+    if (!name) name = archive_entry_pathname(entry);
     const fs::path path = name ? name : "";
     const auto type = archive_entry_filetype(entry);
     const bool isPlain = (type == AE_IFREG || type == AE_IFDIR) && !archive_entry_hardlink(entry);

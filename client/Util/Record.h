@@ -1,10 +1,10 @@
 #pragma once
 
+#include <exception>
 #include <nlohmann/json_fwd.hpp>
 #include <optional>
 #include <string>
 #include <string_view>
-#include <type_traits>
 #include <vector>
 
 // Data whose shape only the server or a designer knows: nested maps and lists. A key that reads as a whole number is
@@ -20,10 +20,11 @@ Json* find(Json& record, std::string_view key);
 template <class T, class Map = Json>
 T valueOr(const Map& record, const std::string& key, T otherwise) {
     const auto value = record.find(key);
-    if (value == record.end()) return otherwise;
-    if (value->is_string() != std::is_same_v<T, std::string> || value->is_structured() || value->is_null())
+    try {
+        return value == record.end() ? otherwise : value->template get<T>();
+    } catch (const std::exception&) {
         return otherwise;
-    return value->template get<T>();
+    }
 }
 // Null takes the key away. False for what is no record.
 bool set(Json& record, std::string_view key, Json value);

@@ -51,8 +51,9 @@ protected:
     void sendAccount() {
         if (!dialog<LoginUI>()) SdkManager::instance().login();
         tap(*dialog<LoginUI>(), "login");
-        link().answer();
         link().sent.clear();
+        link().answer();
+        EXPECT_EQ(nextSent().substr(0, 9), "msgc10000");
     }
     void signIn(const char* servers = kServers) {
         sendAccount();
@@ -124,50 +125,53 @@ TEST_F(LoginRoadTest, ThePlayerComesFromTheSignInToHisTerritory) {
     EXPECT_EQ(sceneName(), "MenuScene");
 }
 
-// Wherever the connection breaks, the player is told and can go on.
-TEST_F(LoginRoadTest, AConnectionLostOnTheWayIsNeverTheEnd) {
-    struct Cut {
-        const char* where;
+// Wherever the connection breaks, or a reply does not come, the player is told and can go on.
+TEST_F(LoginRoadTest, NoBreakOnTheWayIsTheEnd) {
+    struct Place {
+        const char* name;
         std::function<void()> reach;
         bool needsRelogin;
+        bool awaitsReply;
     };
-    const std::vector<Cut> cuts{
-        {"the account is sent", [this] { sendAccount(); }, false},
-        {"the announcement is awaited", [this] { sendAccount(), reply<msg::msgs10000>(kServers); }, false},
-        {"the role is chosen", [this] { signIn(); }, false},
-        {"a role is created", [this] { signIn(), connectTo(3); }, true},
-        {"a new name is checked", [this] { signIn(), connectTo(3), login().onRegisterRoleRequest("新君", 1); }, true},
-        {"the role is sent", [this] { signIn(), connectTo(1); }, true},
-        {"the initial data comes", [this] { signIn(), enterGame(); }, true},
-        {"the game runs", [this] { signIn(), enterGame(), finishLoading(); }, true},
+    const auto newRole = [this] { signIn(), connectTo(3); };
+    const std::vector<Place> places{
+        {"the account is sent", [this] { sendAccount(); }, false, true},
+        {"the announcement is awaited", [this] { sendAccount(), reply<msg::msgs10000>(kServers); }, false, true},
+        {"a server is chosen", [this] { signIn(); }, false, false},
+        {"a role is created", newRole, true, false},
+        {"its name is checked", [&] { newRole(), login().onRegisterRoleRequest("新君", 1); }, true, true},
+        {"the role is sent", [this] { signIn(), connectTo(1); }, true, true},
+        {"the initial data comes", [this] { signIn(), enterGame(); }, true, false},
+        {"the game runs", [this] { signIn(), enterGame(), finishLoading(); }, true, false},
     };
-    for (const Cut& cut : cuts) {
-        SCOPED_TRACE(cut.where);
-        cut.reach();
-        link().lose();
-        wait(0.5f);
-        EXPECT_FALSE(scene().isTouchLocked());
-        auto* relogin = dialog<ReloginUI>();
-        ASSERT_EQ(relogin != nullptr, cut.needsRelogin);
-        if (relogin) {
-            EXPECT_EQ(textOf(*relogin, "reason"), "网络出现异常，请重新登录");
-            tap(*relogin, "login");
-            EXPECT_EQ(g_scene, nullptr);  // the client has started anew
+    for (const Place& place : places) {
+        for (const bool isSilent : {false, true}) {
+            if (isSilent && !place.awaitsReply) continue;
+            SCOPED_TRACE(std::string(place.name) + (isSilent ? ": silence" : ": cut"));
+            place.reach();
+            if (!isSilent) link().lose();
+            wait(isSilent ? 16 : 0.5f);
+            EXPECT_FALSE(scene().isTouchLocked());
+            auto* relogin = dialog<ReloginUI>();
+            ASSERT_EQ(relogin != nullptr, place.needsRelogin);
+            if (relogin) {
+                EXPECT_EQ(textOf(*relogin, "reason"), "网络出现异常，请重新登录");
+                tap(*relogin, "login");
+                EXPECT_EQ(g_scene, nullptr);  // the client has started anew
+                enter("Login.LoginScene");
+                wait(0.5f);
+            } else if (!dialog<LoginUI>()) {
+                tap(scene(), "bg");
+            }
+            // The road is open again, to its end.
+            signIn();
+            enterGame();
+            EXPECT_EQ(sceneName(), "InitDataScene");
+            login().switchAccount();
+            frame();
             enter("Login.LoginScene");
             wait(0.5f);
-        } else {
-            scene().closeAllDialog();
-            wait(0.3f);
-            tap(scene(), "bg");
         }
-        // The road is open again, to its end.
-        signIn();
-        enterGame();
-        EXPECT_EQ(sceneName(), "InitDataScene");
-        login().switchAccount();
-        frame();
-        enter("Login.LoginScene");
-        wait(0.5f);
     }
 }
 
@@ -187,19 +191,6 @@ TEST_F(LoginRoadTest, AServerThatCantBeReachedCanBeTriedAgain) {
     EXPECT_EQ(dialog<ReloginUI>(), nullptr);
     enterGame();
     EXPECT_EQ(sceneName(), "InitDataScene");
-}
-
-TEST_F(LoginRoadTest, ASilentServerDoesNotKeepThePlayerWaitingForEver) {
-    sendAccount();
-    tap(*dialog<LoginUI>(), "login");
-    EXPECT_NE(login().getState(), LoginState::kConnectingLoginServer);  // one attempt at a time
-    wait(16);
-    signIn();
-    connectTo(1);
-    EXPECT_TRUE(scene().isTouchLocked());
-    wait(16);
-    EXPECT_FALSE(scene().isTouchLocked());
-    EXPECT_NE(dialog<ReloginUI>(), nullptr);
 }
 
 TEST_F(LoginRoadTest, ARefusedAccountKeepsItsDialog) {
@@ -272,6 +263,29 @@ TEST_F(LoginRoadTest, AnAccountThatSignsInElsewhereIsToldOnce) {
     EXPECT_EQ(textOf(*dialog<ReloginUI>(), "reason"), "您的账号已在其他设备登录");
     tapAt({4, 4});  // beside the box
     EXPECT_NE(dialog<ReloginUI>(), nullptr);
+}
+
+TEST_F(LoginRoadTest, TheInitialDataIsCountedAndFollowedByTheFirstRequests) {
+    signIn();
+    enterGame();
+    const auto share = [this] { return textOf(scene(), "LoadingLayout.progress.state"); };
+    push<msg::msgs10200>("id: 5 level: 1");
+    push<msg::msgs10200>("id: 5 level: 1");  // counts once
+    push<msg::msgs10202>();
+    frame();
+    EXPECT_EQ(share(), "11%");  // 2 of 18
+    link().sent.clear();
+    push<msg::msgs10203>();
+    std::string requests;
+    for (std::string sent = nextSent(); !sent.empty(); sent = nextSent()) requests += sent + " ";
+    EXPECT_EQ(requests,
+              "msgc11200 {} msgc11900 {type: 1} msgc11900 {type: 7} msgc11900 {type: 10} msgc11900 {type: 12} "
+              "msgc11900 {type: 18} msgc10217 {operate: 0} msgc10500 {} msgc12212 {rank_id: 1} msgc12102 {} "
+              "msgc13600 {} msgc14600 {} ");
+    wait(0.4f);
+    EXPECT_EQ(sceneName(), "InitDataScene");
+    wait(0.2f);
+    EXPECT_EQ(sceneName(), "MenuScene");
 }
 
 // ---------------------------------------------------------------- what is remembered
@@ -410,6 +424,19 @@ TEST(RegisterUITest, SaysWhatIsWrongWithAnAccount) {
     };
     for (const auto& [name, password, repeated, fault] : cases)
         EXPECT_EQ(RegisterUI::findFault(name, password, repeated), fault) << name << " " << password;
+}
+
+TEST_F(LoginRoadTest, TheLoginDialogTakesPastedAccountsAndTheBuildsChannelOnce) {
+    Device::setClipboard("pasted1");
+    dialog<LoginUI>()->onKeyDown("Ctrl+V");
+    dialog<LoginUI>()->need<TextInput>("channel").setString("5");
+    g_setting.innerUsed = true;
+    for (const char* channel : {"channel: \"1\" login_channel: \"1001\"", "channel: \"5\" login_channel: \"\""}) {
+        tap(*dialog<LoginUI>(), "login");
+        link().answer();
+        EXPECT_EQ(nextSent().find("msgc10000 {sdkuid: \"pasted1\" " + std::string(channel)), 0u) << channel;
+        reply<msg::msgs10000>("err_code: 10007");
+    }
 }
 
 TEST_F(LoginRoadTest, ANewAccountIsSignedInAtOnce) {

@@ -1,0 +1,102 @@
+#include "EventDispatcher.h"
+
+#include "Base/BaseModel.h"
+#include "proto/Player.pb.h"
+#include "support/GameTest.h"
+
+namespace {
+
+inline constexpr Event<int> changed{"changed"};
+inline constexpr Event<std::string> changedOtherwise{"changed"};
+
+struct Hearer : Listener {
+    std::vector<int> heard;
+};
+
+struct ModelObserver {
+    virtual void onChange(int) {}
+
+protected:
+    ~ModelObserver() = default;
+};
+struct Model : BaseModel<ModelObserver> {
+    ~Model() = default;
+};
+
+}  // namespace
+
+TEST_F(GameTest, AHandlerMayChangeWhoHears) {
+    EventDispatcher& bus = EventDispatcher::instance();
+    Hearer first, second, late;
+    first.listen(changed, [&](const int& value) {
+        first.heard.push_back(value);
+        second.unlisten(changed);
+        late.listen(changed, [&](const int& v) { late.heard.push_back(v); });
+    });
+    second.listen(changed, [&](const int& value) { second.heard.push_back(value); });
+    bus.dispatcher(changed, 1);
+    bus.dispatcher(changed, 2);
+    EXPECT_EQ(first.heard, (std::vector<int>{1, 2}));
+    EXPECT_TRUE(second.heard.empty());
+    EXPECT_EQ(late.heard, std::vector<int>{2});
+}
+
+TEST_F(GameTest, QueuedEventsComeInTheNextFrameAndTheirFollowersInTheOneAfter) {
+    EventDispatcher& bus = EventDispatcher::instance();
+    Hearer hearer;
+    hearer.listen(changed, [&](const int& value) {
+        hearer.heard.push_back(value);
+        if (value < 3) bus.addMsg(changed, value + 10);
+    });
+    bus.addMsg(changed, 1);
+    bus.addMsg(changed, 2);
+    EXPECT_TRUE(hearer.heard.empty());
+    frame();
+    EXPECT_EQ(hearer.heard, (std::vector<int>{1, 2}));
+    frame();
+    EXPECT_EQ(hearer.heard, (std::vector<int>{1, 2, 11, 12}));
+}
+
+TEST_F(GameTest, AFailingHandlerIsReportedAndTheOthersStillHear) {
+    auto& errors = expectErrors();
+    Hearer broken, hearer;
+    broken.listen(changed, [] { throw std::runtime_error("broken"); });
+    hearer.listen(changed, [&](const int& value) { hearer.heard.push_back(value); });
+    EventDispatcher::instance().dispatcher(changed, 7);
+    EXPECT_EQ(hearer.heard, std::vector<int>{7});
+    EXPECT_EQ(errors, std::vector<std::string>{"broken"});
+    // One name, two kinds of argument: reading it would be reading rubbish.
+    EventDispatcher::instance().dispatcher(changedOtherwise, "x");
+    EXPECT_EQ(hearer.heard, std::vector<int>{7});
+    EXPECT_EQ(errors.size(), 3u);
+}
+
+TEST_F(GameTest, CommandsAndNamesAreDifferentKeys) {
+    Hearer byName;
+    int heard = 0;
+    byName.listen("10202", [&] { ++heard; });
+    push<msg::msgs10202>();
+    EXPECT_EQ(heard, 0);
+    EventDispatcher::instance().dispatcher(Event<>{"10202"});
+    EXPECT_EQ(heard, 1);
+}
+
+TEST_F(GameTest, ObserversMayLeaveDuringANotification) {
+    Model model;
+    struct Follower final : ModelObserver {
+        std::function<void()> action;
+        int calls = 0;
+        void onChange(int by) override {
+            calls += by;
+            if (action) action();
+        }
+    } first, second;
+    first.action = [&] {
+        model.removeObserver(first);
+        model.removeObserver(second);
+    };
+    for (Follower* follower : {&first, &second, &first}) model.addObserver(*follower);
+    model.notifyObservers(&ModelObserver::onChange, 1);
+    model.notifyObservers(&ModelObserver::onChange, 1);
+    EXPECT_EQ(std::pair(first.calls, second.calls), std::pair(1, 1));
+}

@@ -1,0 +1,360 @@
+#include <archive.h>
+#include <archive_entry.h>
+
+#include <filesystem>
+#include <fstream>
+#include <nlohmann/json.hpp>
+
+#include "GameSetting.h"
+#include "Login/LoginUI.h"
+#include "Login/ResourceUpdate.h"
+#include "Setting.h"
+#include "UI/ConfirmBox.h"
+#include "platform/Application.h"
+#include "platform/Files.h"
+#include "platform/Http.h"
+#include "platform/Unpacker.h"
+#include "support/GameTest.h"
+
+namespace fs = std::filesystem;
+using Json = nlohmann::json;
+
+namespace {
+
+// What the web holds, by address, and what was asked for.
+struct Web {
+    std::map<std::string, std::string> pages;
+    std::vector<std::string> asked;
+    size_t breaksAfter = std::string::npos;  // bytes of a download
+};
+
+class FakeHttp : public Http {
+public:
+    explicit FakeHttp(Web& web) : m_web(web) {}
+
+    void get(const std::string& url, Done done) override {
+        m_web.asked.push_back(url);
+        const auto page = m_web.pages.find(url);
+        later([done = std::move(done), body = page == m_web.pages.end() ? std::nullopt : std::optional(page->second)] {
+            done(body);
+        });
+    }
+    void download(const std::string& url, const std::string& file, int64_t size, Progress progress,
+                  std::function<void(bool)> done) override {
+        m_web.asked.push_back(url);
+        later([=, this] {
+            std::error_code none;
+            const size_t present = fs::exists(file) ? fs::file_size(file, none) : 0;
+            const std::string body = m_web.pages[url].substr(std::min(present, m_web.pages[url].size()));
+            const std::string arrived = body.substr(0, m_web.breaksAfter);
+            std::ofstream(file, std::ios::binary | std::ios::app) << arrived;
+            progress(static_cast<int64_t>(present + arrived.size()), size);
+            done(arrived.size() == body.size());
+        });
+    }
+
+private:
+    // Answers come between frames and end with the object that asked.
+    void later(std::function<void()> answer) {
+        Application::instance().post([alive = std::weak_ptr(m_alive), answer = std::move(answer)] {
+            if (alive.lock()) answer();
+        });
+    }
+    Web& m_web;
+    std::shared_ptr<int> m_alive = std::make_shared<int>();
+};
+
+struct Entry {
+    std::string name, content;
+    int type = AE_IFREG;
+    std::string hardlink = {};
+};
+
+std::string pack(const std::vector<Entry>& entries) {
+    std::string bytes(1 << 16, '\0');
+    size_t size = 0;
+    archive* out = archive_write_new();
+    archive_write_set_format_pax(out);
+    archive_write_add_filter_gzip(out);
+    archive_write_open_memory(out, bytes.data(), bytes.size(), &size);
+    for (const Entry& entry : entries) {
+        archive_entry* header = archive_entry_new();
+        archive_entry_set_pathname(header, entry.name.c_str());
+        archive_entry_set_filetype(header, static_cast<unsigned>(entry.type));
+        archive_entry_set_perm(header, 0644);
+        if (entry.type == AE_IFLNK) archive_entry_set_symlink(header, entry.content.c_str());
+        if (!entry.hardlink.empty()) archive_entry_set_hardlink(header, entry.hardlink.c_str());
+        const bool hasContent = entry.type == AE_IFREG && entry.hardlink.empty();
+        archive_entry_set_size(header, hasContent ? static_cast<int64_t>(entry.content.size()) : 0);
+        archive_write_header(out, header);
+        if (hasContent) archive_write_data(out, entry.content.data(), entry.content.size());
+        archive_entry_free(header);
+    }
+    archive_write_close(out);
+    archive_write_free(out);
+    return bytes.substr(0, size);
+}
+
+class ResourceUpdateTest : public GameTest {
+protected:
+    static constexpr const char* kSite = "https://update.example.invalid/root";
+    static constexpr const char* kFiles = "https://files.example.invalid/";
+
+    void SetUp() override {
+        Http::setMaker([this] { return std::make_unique<FakeHttp>(web); });
+        GameTest::SetUp();
+        setEnvironment({{"release", {{"pathCfgUrl", "version.txt"}}}});
+    }
+    void TearDown() override {
+        GameTest::TearDown();
+        Http::setMaker(nullptr);
+    }
+
+    void setEnvironment(const Json& environment) {
+        web.pages[std::string(kSite) + "/tolm2/channel-1001-1-0/envcfg.txt"] = environment.dump();
+    }
+    void setManifest(const Json& assets) {
+        web.pages[std::string(kSite) + "/version.txt"] = Json{{"downloadUrl", kFiles}, {"assets", assets}}.dump();
+    }
+    // Puts an archive on the web and gives its line of the manifest.
+    Json offer(const std::string& name, const std::string& bytes) {
+        web.pages[kFiles + name] = bytes;
+        return {{"name", name}, {"size", bytes.size()}};
+    }
+
+    void enterLogin() {
+        g_setting.isCheckUpdate = true;
+        switchScene("Login.LoginScene");
+        wait(0.6f);
+    }
+    // Its text, or nothing when no question is open.
+    std::string question() {
+        auto* box = scene().getDialog<ConfirmBox>();
+        return box ? textOf(*box, "text") : "";
+    }
+    void confirm() {
+        tap(*scene().getDialog<ConfirmBox>(), "ok");
+        for (int i = 0; i < 30 && g_scene; ++i) frame();
+    }
+    std::string content(const std::string& name) {
+        std::ifstream in(fs::path(Files::writablePath()) / name);
+        return {std::istreambuf_iterator<char>(in), {}};
+    }
+    std::string version() {
+        const auto now = ResourceUpdate::resourceVersion();
+        return std::to_string(now.main) + "." + std::to_string(now.sub);
+    }
+
+    Web web;
+};
+
+}  // namespace
+
+TEST_F(ResourceUpdateTest, NewContentIsFetchedInItsOrderAndLiesInFrontOfTheOld) {
+    setManifest({{"1-10", offer("c.tgz", pack({{"texts/UI.json", "tenth"}}))},
+                 {"1-9", offer("b.tgz", pack({{"texts/UI.json", "ninth"}, {"地图/虎牢关.json", "map"}}))},
+                 {"2-1", offer("other.tgz", pack({{"texts/UI.json", "other"}}))}});
+    enterLogin();
+    EXPECT_EQ(question(), "有新版本, 是否更新? (共0.01M)");
+    confirm();
+    EXPECT_EQ(g_scene, nullptr);  // the client starts anew on it
+    EXPECT_EQ(content("Update/texts/UI.json"), "tenth");
+    EXPECT_EQ(content("Update/地图/虎牢关.json"), "map");
+    EXPECT_EQ(version(), "1.10");
+
+    enterLogin();
+    EXPECT_EQ(question(), "");
+    EXPECT_NE(scene().getDialog<LoginUI>(), nullptr);
+}
+
+// Nothing of a bad archive stays, the content before it still works, and a good one in its place is taken.
+TEST_F(ResourceUpdateTest, ABadArchiveChangesNothing) {
+    Files::saveRecord("Update/version", {{"main", 1}, {"sub", 4}});
+    Files::saveRecord("Update/texts/UI.json", "old");
+    const std::string good = pack({{"texts/UI.json", "new"}});
+    const std::string big = pack({{"texts/UI.json", "new"}, {"texts/Big.json", [] {
+                                                                 std::string noise;
+                                                                 for (unsigned i = 1, x = 7; i < 5000; ++i)
+                                                                     noise +=
+                                                                         static_cast<char>(x = x * 1103515245 + 12345);
+                                                                 return noise;
+                                                             }()}});
+    const std::string outside = fs::path(Files::writablePath()).filename().string() + "-outside";
+    const auto broken = [&](size_t at) {
+        std::string bytes = big;
+        for (size_t i = at; i < at + 40; ++i) bytes[i] = 'x';
+        return bytes;
+    };
+    struct Case {
+        const char* what;
+        std::string bytes;
+        Json change = Json::object();  // of its line in the manifest
+    };
+    const std::vector<Case> cases{
+        {"no archive", "<html>not found</html>"},
+        {"damaged in the middle", broken(big.size() / 2)},
+        {"cut off", big.substr(0, big.size() / 2)},
+        {"leads out", pack({{"texts/UI.json", "new"}, {"../../" + outside, "evil"}})},
+        {"leads out in the middle", pack({{"texts/UI.json", "new"}, {"a/../../../" + outside, "evil"}})},
+        {"absolute", pack({{"texts/UI.json", "new"}, {"/tmp/" + outside, "evil"}})},
+        {"a link, and a file behind it", pack({{"way", "/tmp", AE_IFLNK}, {"way/" + outside, "evil"}})},
+        {"a hard link", pack({{"texts/UI.json", "new"}, {"copy", "", AE_IFREG, "/etc/hostname"}})},
+        {"shorter than promised", good, {{"size", good.size() + 5}}},
+        {"longer than promised", good, {{"size", good.size() - 5}}},
+        {"another checksum", good, {{"sha256", std::string(64, '0')}}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        Json line = offer("patch.tgz", c.bytes);
+        line.update(c.change);
+        setManifest({{"1-5", line}});
+        enterLogin();
+        confirm();
+        ASSERT_NE(g_scene, nullptr);
+        EXPECT_EQ(question(), "文件patch.tgz下载失败，请检查网络连接");
+        EXPECT_EQ(content("Update/texts/UI.json"), "\"old\"");
+        EXPECT_EQ(version(), "1.4");
+        EXPECT_FALSE(fs::exists("/tmp/" + outside));
+        EXPECT_FALSE(fs::exists(fs::path(Files::writablePath()).parent_path() / outside));
+        EXPECT_FALSE(fs::exists(Files::writablePath() + "/Unpacked"));
+        confirm();
+        EXPECT_EQ(g_scene, nullptr);
+    }
+    Json line = offer("patch.tgz", good);
+    std::ofstream(fs::path(Files::writablePath()) / "good") << good;
+    line["sha256"] = sha256Of(Files::writablePath() + "/good");
+    setManifest({{"1-5", line}});
+    enterLogin();
+    confirm();
+    EXPECT_EQ(content("Update/texts/UI.json"), "new");
+    EXPECT_EQ(version(), "1.5");
+}
+
+TEST_F(ResourceUpdateTest, ABrokenDownloadGoesOnWhereItEnded) {
+    std::string noise(3 << 10, 'a');
+    for (size_t i = 0; i < noise.size(); ++i) noise[i] = static_cast<char>(i * i % 251);
+    setManifest({{"1-1", offer("a.tgz", pack({{"a", noise}}))}});
+    web.breaksAfter = 100;
+    enterLogin();
+    confirm();
+    EXPECT_EQ(question(), "文件a.tgz下载失败，请检查网络连接");
+    EXPECT_EQ(content("Patch/a.tgz").size(), 100u);
+    confirm();
+    web.breaksAfter = std::string::npos;
+    enterLogin();
+    confirm();
+    EXPECT_EQ(content("Update/a"), noise);
+}
+
+TEST_F(ResourceUpdateTest, ASiteThatMakesNoSenseIsReportedAndCanBeTriedAgain) {
+    const std::string environment = std::string(kSite) + "/tolm2/channel-1001-1-0/envcfg.txt";
+    const std::string manifest = std::string(kSite) + "/version.txt";
+    const std::string good = web.pages[environment];
+    const auto assets = [](const Json& line) { return Json{{"assets", {{"1-1", line}}}}.dump(); };
+    const std::vector<std::pair<std::string, std::string>> cases{
+        {environment, "<html>"},
+        {environment, "[1, 2]"},
+        {environment, "{}"},
+        {environment, R"({"release": 7, "testMac": "no list"})"},
+        {manifest, ""},
+        {manifest, R"({"downloadUrl": 5})"},
+        {manifest, R"({"assets": [1]})"},
+        {manifest, assets({{"name", "../evil"}, {"size", 5}})},
+        {manifest, assets({{"name", "a/b"}, {"size", 5}})},
+        {manifest, assets({{"name", ".."}, {"size", 5}})},
+        {manifest, assets({{"name", "a.tgz"}, {"size", -5}})},
+        {manifest, assets(7)},
+    };
+    for (const auto& [page, body] : cases) {
+        SCOPED_TRACE(body);
+        web.pages[environment] = good;
+        web.pages[page] = body;
+        enterLogin();
+        EXPECT_EQ(question(), "配置文件下载失败,请检查网络连接");
+        confirm();
+        EXPECT_EQ(g_scene, nullptr);
+    }
+    web.pages[environment] = good;
+    setManifest(Json::object());
+    enterLogin();
+    EXPECT_NE(scene().getDialog<LoginUI>(), nullptr);
+}
+
+TEST_F(ResourceUpdateTest, AfterThreeFailuresAnotherSiteIsAskedForAWhile) {
+    const auto firstAsked = [this] {
+        web.asked.clear();
+        enterLogin();
+        const std::string address = web.asked.at(0);
+        if (!question().empty()) confirm();
+        return address.substr(0, address.find("/tolm2"));
+    };
+    const std::string environment = web.pages.begin()->second;
+    web.pages.clear();
+    const std::string usual = firstAsked();
+    EXPECT_EQ(usual, kSite);
+    EXPECT_EQ(firstAsked(), usual);
+    EXPECT_EQ(firstAsked(), usual);
+    const std::string other = firstAsked();
+    EXPECT_NE(other, usual);
+    EXPECT_EQ(firstAsked(), other);
+    EXPECT_EQ(firstAsked(), usual);
+
+    // A success forgets the failures.
+    GameSetting::instance().set("UpdateServerSite", other);
+    web.pages[other + "/tolm2/channel-1001-1-0/envcfg.txt"] = environment;
+    web.pages[other + "/version.txt"] = R"({"assets": {}})";
+    EXPECT_EQ(firstAsked(), other);
+    EXPECT_EQ(GameSetting::instance().getText("UpdateServerSite"), "");
+    EXPECT_EQ(GameSetting::instance().getNumber("UpdateServerSiteFail"), 0);
+}
+
+TEST_F(ResourceUpdateTest, AGameThatIsTooOldIsSentAway) {
+    setEnvironment({{"release", {{"maxMain", "10"}}}});
+    enterLogin();
+    EXPECT_EQ(question(), "游戏正在进行版本更新维护,敬请期待");
+    setEnvironment({{"release", {{"maxMain", "10"}, {"pkgUrl", "file:///etc/passwd"}}}});
+    enterLogin();
+    EXPECT_EQ(question(), "该版本不可用，请重新下载游戏");
+}
+
+TEST_F(ResourceUpdateTest, TheEnvironmentMovesTheLoginServer) {
+    g_setting.platform = Platform::Android;
+    g_setting.macAddress = "52:54:00:12:34:56";
+    struct Case {
+        const char* censoring;
+        Json environment;
+        std::string address;
+    };
+    const Json move{{"ip", "1.1.1.1"}, {"port", "81"}};
+    const auto review = [&](const Json& more = Json::object()) {
+        Json section = move;
+        section["csinfo"] = {{"version", 3}, {"loginServerHost3", "3.3.3.3"}, {"loginServerPort3", "83"}};
+        section["csinfo"].update(more);
+        return Json{{"release", section}};
+    };
+    const std::vector<Case> cases{
+        {"", {{"release", move}}, "1.1.1.1:81"},
+        {"", {{"release", {{"ip", "1.1.1.1"}}}}, "127.0.0.1:7000"},  // only both together
+        {"", {{"release", move}, {"debug", {{"ip", "2.2.2.2"}, {"port", 82}}}}, "1.1.1.1:81"},
+        {"",
+         {{"release", move}, {"debug", {{"ip", "2.2.2.2"}, {"port", 82}}}, {"testMac", {g_setting.macAddress}}},
+         "2.2.2.2:82"},
+        {"3", review(), "3.3.3.3:83"},
+        {"4", review(), "1.1.1.1:81"},
+        {"4", review({{"csforceup", 1}}), "3.3.3.3:83"},
+        {"", review({{"csforceup", 1}}), "1.1.1.1:81"},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.environment.dump() + c.censoring);
+        g_serverConfig = {};
+        g_serverConfig.censoring = c.censoring;
+        Json environment = c.environment;
+        for (Json& section : environment) {
+            if (section.is_object()) section["pathCfgUrl"] = "version.txt";
+        }
+        setEnvironment(environment);
+        setManifest(Json::object());
+        enterLogin();
+        EXPECT_EQ(g_serverConfig.loginServerHost + ":" + std::to_string(g_serverConfig.loginServerPort), c.address);
+    }
+}

@@ -1,0 +1,160 @@
+#include "Net/Socket.h"
+
+#include "NativeCall.h"
+#include "Net/Protocal.h"
+#include "platform/Device.h"
+#include "proto/Login.pb.h"
+#include "proto/Match.pb.h"
+#include "proto/Player.pb.h"
+#include "support/GameTest.h"
+
+namespace {
+struct Hearer : Listener {
+    std::vector<std::string> heard;
+    Hearer() {
+        listen(connect_lost, [this] { heard.push_back("lost"); });
+        listen(connect_login_server, [this](const bool& up) { heard.push_back(up ? "login up" : "login down"); });
+        listen(connect_game_server, [this](const bool& up) { heard.push_back(up ? "game up" : "game down"); });
+    }
+};
+}  // namespace
+
+TEST_F(GameTest, OnlyTheReplyToTheLatestLockedRequestFreesTheTouch) {
+    Socket& socket = Socket::instance();
+    socket.sendAndLock(msg::msgc10202());
+    socket.sendAndLock(msg::msgc11200());
+    socket.send(msg::msgc10204());
+    push<msg::msgs10202>();
+    push<msg::msgs10204>();
+    EXPECT_TRUE(scene().isTouchLocked());
+    push<msg::msgs11200>();
+    EXPECT_FALSE(scene().isTouchLocked());
+}
+
+TEST_F(GameTest, ALockedFollowUpOfAHandlerStaysLocked) {
+    struct Follower : Listener {
+        void onClock(const msg::msgs10202&) { Socket::instance().sendAndLock(msg::msgc11200()); }
+    } follower;
+    follower.listen(&Follower::onClock);
+    Socket::instance().sendAndLock(msg::msgc10202());
+    push<msg::msgs10202>();
+    EXPECT_TRUE(scene().isTouchLocked());
+}
+
+TEST_F(GameTest, OtherCodeThatFreesTheTouchEndsTheWait) {
+    Socket::instance().sendAndLock(msg::msgc10202());
+    scene().unlockTouch();
+    EXPECT_FALSE(Socket::instance().isMasked());
+    Socket::instance().sendAndLock(msg::msgc10202());
+    EXPECT_TRUE(scene().isTouchLocked());
+}
+
+TEST_F(GameTest, ALostConnectionFreesTheTouchAndIsTold) {
+    Hearer hearer;
+    Socket::instance().sendAndLock(msg::msgc10202());
+    link().lose();
+    EXPECT_FALSE(scene().isTouchLocked());
+    EXPECT_EQ(hearer.heard, std::vector<std::string>{"lost"});
+    // Without a connection nothing is sent and nothing locked.
+    link().sent.clear();
+    Socket::instance().sendAndLock(msg::msgc10202());
+    EXPECT_FALSE(scene().isTouchLocked());
+    EXPECT_EQ(tips().size(), 1u);
+    EXPECT_NOTHING_SENT();
+}
+
+TEST_F(GameTest, AnAnswerThatNeverComesCountsAsALostConnection) {
+    Hearer hearer;
+    Socket::instance().sendAndLock(msg::msgc10202());
+    EXPECT_FALSE(isShown(scene(), "NetWaitView.sign"));
+    wait(10);
+    Socket::instance().sendAndLock(msg::msgc11200());  // the wait begins anew
+    wait(15);
+    EXPECT_TRUE(hearer.heard.empty());
+    wait(0.5f);
+    EXPECT_EQ(hearer.heard, std::vector<std::string>{"lost"});
+    EXPECT_FALSE(Socket::instance().isConnected());
+    EXPECT_FALSE(scene().isTouchLocked());
+}
+
+TEST_F(GameTest, ConnectionsAreToldByTheServerTheyWereFor) {
+    Hearer hearer;
+    Socket& socket = Socket::instance();
+    socket.connectServerSecceed();
+    EXPECT_TRUE(hearer.heard.empty());  // nobody had asked
+    socket.connectLoginServer("10.0.0.1", 7000);
+    EXPECT_TRUE(scene().isTouchLocked());
+    EXPECT_EQ(link().address, "10.0.0.1:7000");
+    socket.connectServerSecceed();
+    socket.connectGameServer("10.0.0.2", 7001);
+    socket.connectFailed();
+    EXPECT_EQ(hearer.heard, (std::vector<std::string>{"login up", "game down"}));
+    EXPECT_FALSE(scene().isTouchLocked());
+}
+
+TEST_F(GameTest, UnknownAndBrokenMessagesAreDroppedButFreeTheTouch) {
+    Socket& socket = Socket::instance();
+    socket.lockNetMask(13499);
+    link().arrive(13499, "");
+    EXPECT_FALSE(scene().isTouchLocked());
+    int heard = 0;
+    struct Counter : Listener {
+        int* count;
+        void onClock(const msg::msgs10202&) { ++*count; }
+    } counter;
+    counter.count = &heard;
+    counter.listen(&Counter::onClock);
+    link().arrive(10202, "\xFF\xFF\xFF");
+    EXPECT_EQ(heard, 0);
+}
+
+TEST(ProtocalTest, ModulesFollowTheNumber) {
+    const std::map<int, std::string> cases{{10402, "Hero_pb"},
+                                           {10439, "Fabao_pb"},
+                                           {10445, "hero2_pb"},
+                                           {10460, "Fuwen_pb"},
+                                           {10461, "runestone_pb"},
+                                           {11132, "Map_pb"},
+                                           {11133, "Map1_pb"},
+                                           {12029, "Activity_pb"},
+                                           {12063, "Activity1_pb"},
+                                           {12064, "Activity2_pb"},
+                                           {12133, "Group_pb"},
+                                           {12134, "Group1_pb"},
+                                           {13059, "LegionMap_pb"},
+                                           {13060, "LegionMap1_pb"},
+                                           {13400, ""},
+                                           {9999, ""},
+                                           {15000, ""}};
+    for (const auto& [command, module] : cases) EXPECT_EQ(Protocal::getModuleName(command), module) << command;
+}
+
+TEST_F(GameTest, NativeEventsReachTheBusAndNeverTheLog) {
+    struct SignIn : Listener {
+        std::string json;
+    } signIn;
+    signIn.listen(sdk_login_secceed, [&](const std::string& json) { signIn.json = json; });
+    testing::internal::CaptureStdout();
+    NativeCall::onNativeCall(NetCode::kSdkLoginSecceed, "{\"token\": \"secret\"}");
+    NativeCall::onNativeCall(static_cast<NetCode>(1006), "secret");
+    const std::string log = testing::internal::GetCapturedStdout();
+    EXPECT_EQ(log.find("secret"), std::string::npos);
+    EXPECT_NE(log.find("1001"), std::string::npos);
+    EXPECT_EQ(signIn.json, "{\"token\": \"secret\"}");
+    EXPECT_EQ(Device::call("isLogined"), "true");
+}
+
+TEST_F(GameTest, ADesktopPurchaseAsksAndReportsTheAnswer) {
+    struct Payment : Listener {
+        std::string done, failed;
+    } payment;
+    payment.listen(sdk_payment_secceed, [&](const std::string& code) { payment.done = code; });
+    payment.listen(sdk_payment_failed, [&](const std::string& code) { payment.failed = code; });
+    NativeCall::pay("pack6", "6");
+    tap(*scene().getDialog("ConfirmPanel"), "ok");
+    EXPECT_EQ(payment.done, "pack6");
+    wait(1);
+    NativeCall::pay("pack30", "30");
+    tap(*scene().getDialog("ConfirmPanel"), "cancel");
+    EXPECT_EQ(payment.failed, "pack30");
+}

@@ -1,0 +1,210 @@
+#include "Sdk/SdkManager.h"
+
+#include <nlohmann/json.hpp>
+
+#include "NativeCall.h"
+#include "Setting.h"
+#include "platform/Application.h"
+#include "proto/Login.pb.h"
+#include "proto/Player.pb.h"
+#include "support/GameTest.h"
+
+using Json = nlohmann::json;
+
+namespace {
+
+// A publisher's plug-in that keeps what it is asked for.
+struct FakePlugin : SdkPlugin {
+    struct Seen {
+        Events events;
+        std::vector<std::string> calls;
+        std::vector<Json> records;  // in the order of their calls
+    };
+    explicit FakePlugin(Seen& seen) : m_seen(seen) {}
+    void setEvents(Events events) override { m_seen.events = std::move(events); }
+    void auth() override { m_seen.calls.push_back("auth"); }
+    void logout() override { m_seen.calls.push_back("logout"); }
+    void exit() override { m_seen.calls.push_back("exit"); }
+    void warm(const std::string& text, std::function<void()> handler) override {
+        m_seen.calls.push_back("warm " + text);
+        handler();
+    }
+    void setRoleInfo(const std::string& json, bool isCreateRole, bool isLevelUp) override {
+        m_seen.calls.push_back(std::string("role") + (isCreateRole ? " new" : "") + (isLevelUp ? " up" : ""));
+        m_seen.records.push_back(Json::parse(json));
+    }
+    void chatMonitor(const std::string& json) override { m_seen.records.push_back(Json::parse(json)); }
+    void payBill(const std::string& orderJson, const std::string& roleJson) override {
+        m_seen.calls.push_back("pay");
+        m_seen.records.push_back(Json::parse(orderJson));
+        m_seen.records.push_back(Json::parse(roleJson));
+    }
+    Seen& m_seen;
+};
+
+class SdkManagerTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        g_setting.platform = Platform::Android;
+        SdkManager::instance().setPlugin(std::make_unique<FakePlugin>(sdk));
+    }
+    // What the login server is sent for a sign-in.
+    std::string signIn(const Json& json) {
+        sdk.events.onAuthSuccess(json.dump());
+        link().answer();
+        return nextSent();
+    }
+    // The player as he is once his initial data has come.
+    void loadPlayer() {
+        push<msg::msgs10200>("id: 9007199254740993 name: '刘备' level: 12 gold: 5 diamond: 6 role_create_time: 1699");
+    }
+
+    FakePlugin::Seen sdk;
+};
+
+}  // namespace
+
+TEST_F(SdkManagerTest, ASignInBecomesAnAccountLogin) {
+    const std::string sent = signIn({{"uid", 7001},
+                                     {"token", "t0k3n"},
+                                     {"channel", "12"},
+                                     {"subchannelId", "007"},
+                                     {"gameId", 2},
+                                     {"pfId", "38"},
+                                     {"ip", "10.1.1.1"}});
+    for (const char* field : {"sdkuid: \"7001\"", "channel: \"2\"", "login_channel: \"127\"", "login_token: \"t0k3n\"",
+                              "passwd: \"\"", "mac: \"\"", "city: \"\"", "type: 1", "pfId: 38"})
+        EXPECT_NE(sent.find(field), std::string::npos) << field << " in " << sent;
+    EXPECT_EQ(SdkManager::instance().getLocalIp(), "10.1.1.1");
+    EXPECT_FALSE(SdkManager::instance().isLogin());
+    push<msg::msgs10000>();
+    EXPECT_TRUE(SdkManager::instance().isLogin());
+}
+
+TEST_F(SdkManagerTest, TheLoginChannelIsTheChannelAndItsSubChannel) {
+    const std::tuple<Platform, Json, const char*> cases[] = {
+        {Platform::Android, {{"channel", "12"}, {"subchannelId", "x1"}}, "12"},
+        {Platform::Android, {{"channel", "12"}}, "12"},
+        {Platform::Android, {{"channelId", 34}, {"subchannelId", 5}}, "345"},
+        {Platform::Android, {{"subchannelId", "5"}}, "1"},
+        {Platform::Ios, {{"channel", "12"}, {"subchannelId", "5"}}, "12"},
+    };
+    for (const auto& [platform, json, channel] : cases) {
+        g_setting.platform = platform;
+        const std::string sent = signIn(json);
+        EXPECT_NE(sent.find("login_channel: \"" + std::string(channel) + "\""), std::string::npos) << json << sent;
+        EXPECT_NE(sent.find(platform == Platform::Ios ? "type: 2" : "type: 1"), std::string::npos) << sent;
+    }
+}
+
+TEST_F(SdkManagerTest, AFailedSignInIsTold) {
+    sdk.events.onAuthFailure();
+    EXPECT_EQ(tips(), std::vector<std::string>{"login fail!"});
+    wait(2);
+    sdk.events.onAuthSuccess("no json");
+    EXPECT_EQ(tips(), std::vector<std::string>{"login fail!"});
+    EXPECT_NOTHING_SENT();
+
+    // Refused by the login server with this code, the account signs in at the publisher's again.
+    signIn({{"uid", "1"}});
+    push<msg::msgs10000>("err_code: 8");
+    EXPECT_EQ(sdk.calls, (std::vector<std::string>{"warm 无法登录账号，请再次尝试", "auth"}));
+}
+
+TEST_F(SdkManagerTest, APurchaseAsksForABillAndHandsItToThePublisher) {
+    loadPlayer();
+    SdkManager::instance().onApplyBillIDRequest(81);
+    EXPECT_SENT("msgc10211", "item_id: 81 pf_id: 0");
+    reply<msg::msgs10211>("err_code: 77");
+    EXPECT_EQ(tips(), std::vector<std::string>{"错误码:77"});
+    EXPECT_TRUE(sdk.calls.empty());
+
+    reply<msg::msgs10211>("product_id: '81' order_id: 'B1' extra_info: 'signed'");
+    ASSERT_EQ(sdk.records.size(), 2u);
+    const Json order = sdk.records[0], role = sdk.records[1];
+    EXPECT_EQ(order, (Json{{"orderId", "B1"},
+                           {"pid", "81"},
+                           {"sign", "signed"},
+                           {"roleId", "9007199254740993"},
+                           {"name", "刘备"},
+                           {"level", "12"},
+                           {"server", ""},
+                           {"itemCount", 1},
+                           {"price", "28.00"},
+                           {"subject", "月卡"}}));
+    EXPECT_EQ(role["scene"], "");
+    EXPECT_FALSE(role.contains("forcePower"));
+
+    // A product that the tables do not know can be bought all the same.
+    reply<msg::msgs10211>("product_id: 'new' order_id: 'B2'");
+    EXPECT_FALSE(sdk.records[2].contains("price"));
+
+    wait(2);
+    sdk.events.onPaySuccess();
+    EXPECT_EQ(tips(), std::vector<std::string>{"充值成功"});
+    wait(2);
+    sdk.events.onPayCancel();
+    EXPECT_EQ(tips(), std::vector<std::string>{"充值失败"});
+}
+
+TEST_F(SdkManagerTest, ADesktopBuysByACommand) {
+    g_setting.platform = Platform::Desktop;
+    SdkManager::instance().setPlugin(nullptr);
+    SdkManager::instance().onApplyBillIDRequest(81);
+    nextSent();  // switches commands on
+    EXPECT_NE(nextSent().find("recharge 81"), std::string::npos);
+}
+
+TEST_F(SdkManagerTest, ThePublisherHearsOfTheRoleOnceItIsKnown) {
+    EventDispatcher::instance().dispatcher(enter_game_server);
+    EXPECT_TRUE(sdk.calls.empty());  // nothing is known yet
+    loadPlayer();
+    EventDispatcher::instance().dispatcher(enter_game_server);
+    g_serverConfig.isSdkNeedPrefix = true;
+    push<msg::msgs10201>("type: 4 value: 13");
+    push<msg::msgs10201>("type: 9 value: 99");  // gold: no report
+    EventDispatcher::instance().dispatcher(create_role);
+    EXPECT_EQ(sdk.calls, (std::vector<std::string>{"role", "role up", "role new"}));
+    ASSERT_EQ(sdk.records.size(), 3u);
+    EXPECT_EQ(sdk.records[0]["scene"], "enterServer");
+    EXPECT_EQ(sdk.records[1]["scene"], "qm_levelUp");
+    EXPECT_EQ(sdk.records[1]["roleLevel"], "13");
+    EXPECT_EQ(sdk.records[1]["power"], "1");  // 0 is not reported
+    EXPECT_EQ(sdk.records[1]["vip"], "1");
+
+    g_setting.platform = Platform::Ios;
+    EventDispatcher::instance().dispatcher(create_role);
+    EXPECT_EQ(sdk.calls.size(), 3u);
+}
+
+TEST_F(SdkManagerTest, AChangeOfAccountSignsOutOnlyWhatIsStillSignedIn) {
+    sdk.events.onSwitchSuccess(true);
+    EXPECT_TRUE(sdk.calls.empty());
+    frame();
+    EXPECT_EQ(g_scene, nullptr);
+
+    SdkManager::instance().setPlugin(std::make_unique<FakePlugin>(sdk));
+    NativeCall::onNativeCall(NetCode::kSdkLogout);
+    EXPECT_EQ(sdk.calls, std::vector<std::string>{"logout"});
+}
+
+TEST_F(SdkManagerTest, TheKeyboardsHeightReachesTheBus) {
+    struct Hearer : Listener {
+        std::vector<int> heights;
+    } hearer;
+    hearer.listen(ios_keyboard_show, [&hearer](int height) { hearer.heights.push_back(height); });
+    hearer.listen(ios_keyboard_hide, [&hearer] { hearer.heights.push_back(-1); });
+    for (const int height : {260, 0}) sdk.events.onKeyboardChange(height);
+    EXPECT_EQ(hearer.heights, (std::vector<int>{260, -1}));
+}
+
+TEST_F(SdkManagerTest, APhoneRegistersForPushNotifications) {
+    loadPlayer();
+    signIn({{"uid", "1"}, {"jpushId", "device7"}});
+    SdkManager::instance().onPushJPushIDToServerRequest();
+    EXPECT_SENT("msgc10007", "jpush_id: \"device7\" role_id: 9007199254740993 platform: \"android\"");
+    g_setting.platform = Platform::Desktop;
+    SdkManager::instance().onPushJPushIDToServerRequest();
+    EXPECT_NOTHING_SENT();
+}

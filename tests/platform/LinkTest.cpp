@@ -1,0 +1,112 @@
+#include "platform/Link.h"
+
+#define ASIO_STANDALONE
+#include <asio.hpp>
+#include <chrono>
+#include <thread>
+
+#include "platform/Application.h"
+#include "platform/Frame.h"
+#include "support/GameTest.h"
+
+using asio::ip::tcp;
+
+namespace {
+
+// A server that takes one client at a time, on this thread.
+class LinkTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        m_link = Link::open();
+        m_link->setEvents({.onConnected = [this] { happened += "connected "; },
+                           .onFailed = [this] { happened += "failed "; },
+                           .onLost = [this] { happened += "lost "; },
+                           .onMessage =
+                               [this](int command, std::string_view bytes) {
+                                   happened += std::to_string(command) + ":" + std::string(bytes.substr(0, 8)) + " ";
+                               }});
+    }
+    void TearDown() override {
+        m_link.reset();
+        GameTest::TearDown();
+    }
+
+    int port() const { return m_door.local_endpoint().port(); }
+    tcp::socket accept(Link::Mode mode) {
+        m_link->connect("127.0.0.1", port(), mode);
+        settle();
+        tcp::socket client = m_door.accept();
+        settle();
+        return client;
+    }
+    void write(tcp::socket& client, const std::string& bytes) {
+        asio::write(client, asio::buffer(bytes));
+        settle();
+    }
+    // Loopback needs a moment of real time.
+    void settle() {
+        for (int i = 0; i < 20; ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            frame();
+        }
+    }
+
+    std::string happened;
+    std::unique_ptr<Link> m_link;
+
+private:
+    asio::io_context m_io;
+    tcp::acceptor m_door{m_io, {asio::ip::address_v4::loopback(), 0}};
+};
+
+}  // namespace
+
+TEST_F(LinkTest, MessagesArriveWholeHoweverTheyAreCut) {
+    for (const Link::Mode mode : {Link::Mode::Login, Link::Mode::Game}) {
+        happened.clear();
+        tcp::socket client = accept(mode);
+        const std::string bytes = Frame::encode(mode, 10202, "clock") + Frame::encode(mode, 10203, "");
+        write(client, bytes.substr(0, 7));
+        write(client, bytes.substr(7, 6));
+        write(client, bytes.substr(13));
+        EXPECT_EQ(happened, "connected 10202:clock 10203: ");
+
+        m_link->send(10008, "hello");
+        settle();
+        std::string heard(Frame::encode(mode, 10008, "hello").size(), '\0');
+        asio::read(client, asio::buffer(heard));
+        EXPECT_EQ(heard, Frame::encode(mode, 10008, "hello"));
+        m_link->close();
+    }
+}
+
+TEST_F(LinkTest, AStreamThatBreaksTheRulesIsCut) {
+    tcp::socket game = accept(Link::Mode::Game);
+    write(game, "GET / HTTP/1.1");
+    EXPECT_EQ(happened, "connected lost ");
+    happened.clear();
+    tcp::socket login = accept(Link::Mode::Login);
+    write(login, std::string("\x7F\xFF\xFF\xFF\0\0\x27\xDA", 8));  // two thousand megabytes
+    EXPECT_EQ(happened, "connected lost ");
+    EXPECT_FALSE(m_link->isConnected());
+}
+
+TEST_F(LinkTest, TheLossOfAReplacedConnectionReachesNobody) {
+    tcp::socket old = accept(Link::Mode::Login);
+    tcp::socket current = accept(Link::Mode::Game);
+    old.close();
+    settle();
+    EXPECT_EQ(happened, "connected connected ");
+    current.close();
+    settle();
+    EXPECT_EQ(happened, "connected connected lost ");
+}
+
+TEST_F(LinkTest, NobodyThereIsAFailureNotALoss) {
+    asio::io_context io;
+    const int unused = tcp::acceptor(io, {asio::ip::address_v4::loopback(), 0}).local_endpoint().port();
+    m_link->connect("127.0.0.1", unused, Link::Mode::Login);
+    settle();
+    EXPECT_EQ(happened, "failed ");
+}
