@@ -216,10 +216,19 @@ void Input::cancelAll() {
 
 void Input::forget(Node& node) {
     if (m_focus && dynamic_cast<TextTarget*>(&node) == m_focus) setFocus(nullptr);
+    std::vector<Touch> claimed, heard;
     for (Finger& finger : m_fingers) {
-        std::erase_if(finger.claims, [&](const Claim& claim) { return !claim.listener && lies(claim.node, node); });
-        std::erase_if(finger.all, [&](const auto& held) { return lies(held, node); });
+        if (std::erase_if(finger.claims, [&](const Claim& claim) { return !claim.listener && lies(claim.node, node); }))
+            claimed.push_back(finger.touch);
+        if (std::erase_if(finger.all, [&](const auto& held) { return lies(held, node); }))
+            heard.push_back(finger.touch);
     }
+    for (const Touch& touch : claimed) {
+        node.setPressed(false);
+        const TouchHandler* handler = node.getTouch();
+        if (const auto cancelled = handler ? handler->onCancelled : nullptr) guarded([&] { cancelled(touch); });
+    }
+    tellAll(Phase::Ended, heard, {node.weak_from_this()});
 }
 
 int Input::addListener(TouchHandler handler, int priority) {

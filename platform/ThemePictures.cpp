@@ -519,6 +519,20 @@ std::shared_ptr<Texture> Theme::effectRing() {
     });
 }
 
+std::shared_ptr<Texture> Theme::flyingArrow() {
+    return picture("flyingArrow", {54, 11}, 0, [](Canvas& c) {
+        const Color wood = rgb(0x5B3A24), iron = rgb(0xD9D4C8), feather = rgb(0xB5402F);
+        for (const float side : {1.5f, 9.5f}) {
+            c.polygon({{2, side}, {11, side}, {15, 5.5f}, {6, 5.5f}});
+            c.fill(feather);
+        }
+        c.line(5, 5.5f, 44, 5.5f, wood, 2);
+        c.polygon({{42, 2}, {53, 5.5f}, {42, 9}, {44, 5.5f}});
+        c.fill(iron);
+        c.stroke(rgb(0x2E2A25), 0.8f);
+    });
+}
+
 std::shared_ptr<Texture> Theme::currency(std::string_view kind) {
     return picture(keyOf("currency", kind), {30, 30}, 0, [name = std::string(kind)](Canvas& c) {
         if (name == "coin") return drawCoin(c, 15, 15, 14);
@@ -561,5 +575,6 @@ std::shared_ptr<Texture> Theme::placeholder(std::string_view text) {
     if (kind == "city") return city(static_cast<float>(number(1, 120)));
     if (kind == "coin" || kind == "ingot" || kind == "stamina") return currency(kind);
     if (kind == "landscape") return landscape({1280, 540});
+    if (kind == "arrow") return flyingArrow();
     return nullptr;
 }

@@ -3,15 +3,24 @@
 #include <algorithm>
 #include <cmath>
 
-DragScale::DragScale(Node& node, const Limits& limits) : m_node(node), m_min(limits.min) {
-    const Size size = node.getContentSize();
-    m_largest = std::min(limits.max.width / size.width, limits.max.height / size.height);
-    m_smallest = std::max(limits.min.width / size.width, limits.min.height / size.height);
-    m_scale = limits.scale > 0 ? limits.scale : m_largest;
-    node.setScale(m_scale);
+#include "platform/Application.h"
+
+Vec coverScreen(const Node& node, Vec position) {
+    const Rect screen = Application::instance().visibleRect(), box = node.getBoundingBox();
+    return {std::clamp(position.x, std::min(0.f, screen.width - box.width), 0.f),
+            std::clamp(position.y, std::min(0.f, screen.height - box.height), 0.f)};
 }
 
-// The root of the fingers' distances: it grows by 2 when they part by 4.
+DragScale::DragScale(Node& node, float scale) : m_node(node) { node.setScale(limit(scale)); }
+
+float DragScale::limit(float scale) const {
+    const Rect screen = Application::instance().visibleRect();
+    const Size size = m_node.getContentSize();
+    const float smallest = std::max(screen.width / size.width, screen.height / size.height);
+    return std::clamp(scale, smallest, std::max(smallest, 1.f));
+}
+
+// The root of the fingers' distances from the centre: it doubles when they part by four.
 float DragScale::spread() const {
     float sum = 0;
     for (const auto& [id, point] : m_touches) sum += Vec::getDistance(m_center, point);
@@ -28,12 +37,12 @@ void DragScale::onTouchesBegan(const std::vector<Touch>& touches) {
 }
 
 void DragScale::onTouchesMoved(const std::vector<Touch>& touches) {
-    if (m_touches.size() < 2 || !m_enabled || m_spread <= 0) return;
     for (const Touch& touch : touches) {
         if (const auto known = m_touches.find(touch.id); known != m_touches.end()) known->second = touch.location;
     }
+    if (m_touches.size() < 2 || !m_enabled || m_spread <= 0) return;
     const float now = spread();
-    refreshNode(m_center, m_scale * now / m_spread);
+    refreshNode(m_center, m_node.getScale() * now / m_spread);
     m_spread = now;
 }
 
@@ -42,15 +51,11 @@ void DragScale::onTouchesEnded(const std::vector<Touch>& touches) {
 }
 
 void DragScale::refreshNode(Vec center, float scale) {
-    scale = std::clamp(scale, std::min(m_smallest, m_largest), m_largest);
     const float before = m_node.getScale();
+    scale = limit(scale);
     if (scale == before) return;
-    const Vec local = m_node.convertToNodeSpace(center);
-    const Size size = m_node.getContentSize();
-    const Vec moved = m_node.getPosition() + local * (before - scale);
+    const Vec moved = m_node.getPosition() + m_node.convertToNodeSpace(center) * (before - scale);
     m_node.setScale(scale);
-    m_node.setPosition(std::clamp(moved.x, std::min(0.f, m_min.width - size.width * scale), 0.f),
-                       std::clamp(moved.y, std::min(0.f, m_min.height - size.height * scale), 0.f));
-    m_scale = scale;
+    m_node.setPosition(coverScreen(m_node, moved));
     if (m_onScale) m_onScale(scale);
 }

@@ -1,17 +1,17 @@
 #include "Action/Parabolic.h"
 
+#include <utility>
+
 void Parabolic::update(float dt) {
-    const auto& [bx, by, ex, ey, time, av, arrowNode, nodeAngle] = m_info;
-    const Vec previous = m_point;
-    if (m_elapsed <= time) {
-        m_elapsed += dt;
-        const float t = m_elapsed, pull = -av;
-        const float vx = (ex - bx) / time, vy = (ey - by - pull * time * time / 2) / time;
-        m_point = {bx + vx * t, by + vy * t + pull * t * t / 2};
-    }
-    const auto node = arrowNode.lock();
-    if (!node) return;
+    if (m_elapsed > m_info.time) return;
+    m_elapsed += dt;
+    const Vec begin{m_info.bx, m_info.by}, end{m_info.ex, m_info.ey};
+    // A flight without a time is over at once.
+    const float t = m_info.time > 0 ? m_elapsed / m_info.time : 1;
+    const float rise = m_info.av / 2 * m_info.time * m_info.time * t * (1 - t);
+    const Vec previous = std::exchange(m_point, begin + (end - begin) * t + Vec{0, rise});
+    const auto node = m_info.arrowNode.lock();
+    if (!node || m_point == previous) return;
     node->setPosition(m_point);
-    // Nodes turn clockwise.
-    if (m_point != previous) node->setRotation(nodeAngle - (m_point - previous).getDegree());
+    node->setRotation(m_info.nodeAngle - (m_point - previous).getDegree());  // nodes turn clockwise
 }

@@ -19,6 +19,7 @@ public:
 
     bool isFinish() const { return m_elapsed >= m_info.time; }
     Vec getCurPoint() const { return m_point; }
+    // The last step may end a little beyond the end.
     void update(float dt);
 
 private:

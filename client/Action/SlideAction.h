@@ -4,13 +4,13 @@
 
 #include "platform/Node.h"
 
-// Drags a large node with one finger and lets it glide on after a fling. The node always covers the screen.
+// Drags a map node with one finger and lets it glide on after a fling. The node always covers the screen.
 class SlideAction {
 public:
     explicit SlideAction(Node& node) : m_node(node) {}
 
     bool isEnable() const { return m_enabled; }
-    void setEnable(bool enable) { m_enabled = enable; }
+    void setEnable(bool enable);
     void setSlideHandler(std::function<void(Vec)> handler) { m_onSlide = std::move(handler); }
 
     void onTouchBegan(const Touch& touch);
@@ -19,12 +19,12 @@ public:
     void update(float dt);
 
 private:
-    void refreshNode(Vec position, bool bounces);
+    Vec moveTo(Vec position);
 
     Node& m_node;
     std::function<void(Vec)> m_onSlide;
-    bool m_enabled = true, m_touched = false, m_hasBegun = false;
+    bool m_enabled = true, m_touched = false;
     Vec m_current, m_previous, m_origin;
     double m_currentTime = 0, m_previousTime = 0;
-    Vec m_speed;  // 0 on an axis: no glide
+    Vec m_speed;  // of the glide, in units a second
 };

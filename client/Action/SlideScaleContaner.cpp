@@ -2,33 +2,43 @@
 
 #include <algorithm>
 
-SlideScaleContaner::SlideScaleContaner(Node& node, const DragScale::Limits& limits)
-    : m_slide(node), m_scale(node, limits) {
-    node.setTouches({.onBegan = [this](const auto& touches) { onTouchesBegan(touches); },
-                     .onMoved = [this](const auto& touches) { onTouchesMoved(touches); },
-                     .onEnded = [this](const auto& touches) { onTouchesEnded(touches); }});
+SlideScaleContaner::SlideScaleContaner(Node& map, float scale)
+    : m_map(map.weak_from_this()), m_slide(map), m_scale(map, scale) {
+    map.setTouches({.onBegan = [this](const auto& touches) { onTouchesBegan(touches); },
+                    .onMoved = [this](const auto& touches) { onTouchesMoved(touches); },
+                    .onEnded = [this](const auto& touches) { onTouchesEnded(touches); }});
+}
+
+SlideScaleContaner::~SlideScaleContaner() {
+    if (const auto map = m_map.lock()) map->setTouches({});
 }
 
 void SlideScaleContaner::onTouchesBegan(const std::vector<Touch>& touches) {
-    m_fingers += static_cast<int>(touches.size());
+    for (const Touch& touch : touches) {
+        std::erase(m_fingers, touch.id);
+        m_fingers.push_back(touch.id);
+    }
     if (!m_enabled) return;
-    m_slide.setEnable(m_fingers < 2);
-    m_scale.setEnable(m_fingers > 1);
+    const bool zooms = m_fingers.size() > 1;
+    m_slide.setEnable(!zooms);
+    m_scale.setEnable(zooms);
     m_slide.onTouchBegan(touches.front());
     m_scale.onTouchesBegan(touches);
 }
 
 void SlideScaleContaner::onTouchesMoved(const std::vector<Touch>& touches) {
     if (!m_enabled) return;
-    if (touches.size() > 1)
-        m_scale.onTouchesMoved(touches);
-    else
-        m_slide.onTouchMoved(touches.front());
+    m_slide.onTouchMoved(touches.front());
+    m_scale.onTouchesMoved(touches);
 }
 
+// Also while disabled: a finger that is gone must not be remembered.
 void SlideScaleContaner::onTouchesEnded(const std::vector<Touch>& touches) {
-    m_fingers = std::max(0, m_fingers - static_cast<int>(touches.size()));
-    // Also while disabled: a finger that is gone must not be remembered.
+    for (const Touch& touch : touches) std::erase(m_fingers, touch.id);
     m_slide.onTouchEnded();
     m_scale.onTouchesEnded(touches);
+}
+
+void SlideScaleContaner::update(float dt) {
+    if (m_enabled && !m_map.expired()) m_slide.update(dt);
 }

@@ -50,7 +50,7 @@ void ServerListPanel::initNode() {
         if (groups <= 1 || i >= groups) continue;
         const int id = config->name[i];
         tab->setString(config->text[i]);
-        m_groups.addTabButton(id, *tab, [this, id](auto*) { return showGroup(id), true; });
+        m_groups.addTabButton(id, *tab, [this, id] { return showGroup(id), true; });
     }
     if (groups > 1)
         m_groups.selectTabButton(defaultGroup);

@@ -1,12 +1,20 @@
 #include "Obj/ArrowNode.h"
 
+#include <utility>
+
 #include "platform/Sprite.h"
+#include "platform/Theme.h"
 
 void ArrowNode::init() {
     m_info.path.arrowNode = weak_from_this();
     m_path.emplace(m_info.path);
     setPosition(m_info.path.bx, m_info.path.by);
-    if (!m_info.node) m_info.node = std::make_shared<Sprite>("WarScene/jian.png");
+    if (!m_info.node) {
+        const auto arrow = std::make_shared<Sprite>();
+        arrow->setMissing(Theme::flyingArrow());
+        arrow->setImage("WarScene/jian.png");
+        m_info.node = arrow;
+    }
     m_info.node->setVisible(false);
     addChild(m_info.node);
     scheduleUpdate();
@@ -20,6 +28,6 @@ void ArrowNode::update(float dt) {
     m_info.node->setVisible(true);
     m_path->update(dt);
     if (!m_path->isFinish()) return;
-    if (m_onEnd) m_onEnd();
+    if (const auto onEnd = std::exchange(m_onEnd, nullptr)) onEnd();
     removeFromParent();
 }

@@ -2,11 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
-
-namespace {
-std::string itemName(int number) { return "updateItem" + std::to_string(number); }
-}  // namespace
 
 RankPageListLayer& RankPageListLayer::addTo(ScrollView& scrollView, Info info) {
     return scrollView.getInner().add(create<RankPageListLayer>(scrollView, std::move(info)));
@@ -15,195 +10,172 @@ RankPageListLayer& RankPageListLayer::addTo(ScrollView& scrollView, Info info) {
 RankPageListLayer::RankPageListLayer(ScrollView& scrollView, Info info)
     : m_scrollView(scrollView), m_info(std::move(info)) {
     m_info.column = std::max(1, m_info.column);
-    scrollView.setDirection(m_info.direction);
-    refreshContentSize(0);
 }
 
-int RankPageListLayer::poolSize() const {
-    const Size view = m_scrollView.getContentSize();
-    const float lines = isVertical() ? view.height / pitchY() : view.width / pitchX();
-    return (static_cast<int>(std::ceil(lines)) + 1) * m_info.column;
+void RankPageListLayer::init() {
+    m_scrollView.setScrollHandler([this, alive = weak_from_this()](ScrollView::Event event) {
+        if (!alive.expired() && m_isInited) onScrollEvent(event);
+    });
 }
 
-void RankPageListLayer::refreshContentSize(int itemCount) {
-    if (std::exchange(m_itemCount, itemCount) == itemCount) return;
+// ---------------------------------------------------------------- geometry
+
+float RankPageListLayer::viewLength() const {
     const Size view = m_scrollView.getContentSize();
-    const float lines = static_cast<float>((itemCount + m_info.column - 1) / m_info.column);
-    const float across = static_cast<float>(m_info.column);
-    setContentSize(isVertical() ? Size{pitchX() * across, std::max(pitchY() * lines, view.height)}
-                                : Size{std::max(pitchX() * lines, view.width), pitchY() * across});
-    m_scrollView.setInnerSize(getContentSize());
-    // Narrower than the view: in its middle.
-    const Size inner = m_scrollView.getInnerSize(), size = getContentSize();
-    setPosition(isVertical() ? Vec{(inner.width - size.width) / 2, 0} : Vec{0, (inner.height - size.height) / 2});
+    return isVertical() ? view.height : view.width;
+}
+
+// How much of the list lies above the view, or left of it.
+float RankPageListLayer::scrolledLength() const {
+    const Vec inner = m_scrollView.getInnerPosition();
+    const float length = isVertical() ? m_scrollView.getInnerSize().height + inner.y - viewLength() : -inner.x;
+    return std::max(0.f, length);
+}
+
+// One more than fit, for the one that is half in sight at either end.
+int RankPageListLayer::shownLines() const { return static_cast<int>(std::ceil(viewLength() / linePitch())) + 1; }
+
+void RankPageListLayer::refreshContentSize() {
+    const float lines = static_cast<float>(lineCount()), across = static_cast<float>(m_info.column);
+    const Size size{pitchX() * (isVertical() ? across : lines), pitchY() * (isVertical() ? lines : across)};
+    setContentSize(size);
+    m_scrollView.setInnerSize(isVertical() ? Size{0, size.height} : Size{size.width, 0});
+    setPlacement(isVertical() ? Placement{.top = 0} : Placement{.left = 0});  // across it is in the middle
 }
 
 Vec RankPageListLayer::getPosByIndex(int index) const {
     const int place = (index - 1) % m_info.column, line = (index - 1) / m_info.column;
     const float x = static_cast<float>(isVertical() ? place : line),
                 y = static_cast<float>(isVertical() ? line : place);
-    return {x * pitchX() + pitchX() / 2, getContentSize().height - (y * pitchY() + pitchY() / 2)};
-}
-
-void RankPageListLayer::put(Node& view, int slot, int index) {
-    m_indexes[static_cast<size_t>(slot - 1)] = index;
-    view.setAnchorPoint({0.5f, 0.5f});
-    view.setPosition(getPosByIndex(index));
+    return {(x + 0.5f) * pitchX(), getContentSize().height - (y + 0.5f) * pitchY()};
 }
 
 // ---------------------------------------------------------------- the first fill
 
 void RankPageListLayer::setDataList() {
-    refreshContentSize(m_info.dataCounter());
-    if (!m_isInited) return initItemView();
-    updateItemView();
+    if (!m_isInited) return startFill();
+    updateByDataList();
     if (m_info.finishHandler) m_info.finishHandler();
 }
 
-void RankPageListLayer::initItemView() {
-    m_isInited = m_initing = true;
-    const int total = m_info.dataCounter(), start = applyHint(total), count = std::min(total, poolSize());
-    for (int slot = 1; slot <= count; ++slot) {
-        setTimer(
-            static_cast<float>(slot - 1) * m_info.inteval, [=, this] { createStep(slot, start, count); },
-            "init_item" + std::to_string(slot));
-    }
-    setTimer(static_cast<float>(count) * m_info.inteval,
-             [this] { m_scrollView.setScrollHandler([this](ScrollView::Event event) { onScrollEvent(event); }); });
-    if (count == 0) m_initing = false;
+void RankPageListLayer::startFill() {
+    m_isInited = true;
+    m_itemCount = m_info.dataCounter();
+    refreshContentSize();
+    scrollToHint();
+    const int line =
+        std::min(static_cast<int>(scrolledLength() / linePitch()), std::max(0, lineCount() - shownLines()));
+    m_startIndex = line * m_info.column + 1;
+    m_toFill = std::min(shownLines() * m_info.column, m_itemCount - m_startIndex + 1);
+    m_slots.resize(static_cast<size_t>(m_toFill));
+    scheduleUpdate(m_toFill > 0);
 }
 
-// Scrolls so that the hinted row is seen; gives the number of items above the first view.
-int RankPageListLayer::applyHint(int total) {
+void RankPageListLayer::scrollToHint() {
     const int hint = m_info.hint == 0 && m_info.hintGetter ? m_info.hintGetter() : m_info.hint;
-    const float viewHeight = m_scrollView.getContentSize().height;
-    const int fullyVisible = static_cast<int>(viewHeight / pitchY()) * m_info.column;
-    if (!isVertical() || hint <= fullyVisible) return 0;
-    const int last = std::max(0, total - poolSize());
-    if (total - hint < fullyVisible) {
-        m_scrollView.setInnerPosition({0, 0});
-        return last;
-    }
-    const int place = (hint - 1) % m_info.column, row = (hint - 1) / m_info.column;
-    m_scrollView.setInnerPosition({0, static_cast<float>(row) * pitchY() + viewHeight - getContentSize().height});
-    return total - hint >= poolSize() ? hint - place - 1 : last;
+    const int line = (hint - 1) / m_info.column;
+    if (!isVertical() || hint < 1 || line < static_cast<int>(viewLength() / pitchY())) return;
+    m_scrollView.setInnerPosition(
+        {0, static_cast<float>(line) * pitchY() + viewLength() - m_scrollView.getInnerSize().height});
 }
 
-void RankPageListLayer::createStep(int slot, int start, int count) {
-    const size_t place = static_cast<size_t>(slot - 1);
-    if (m_views.size() <= place) {
-        m_views.resize(place + 1);
-        m_indexes.resize(place + 1);
+// A view after the other, then a pause as long, then the end.
+void RankPageListLayer::update(float dt) {
+    m_fillTime += dt;
+    while (m_filled < m_toFill && m_fillTime >= static_cast<float>(m_filled) * m_info.inteval) {
+        const int place = m_filled++;
+        if (m_startIndex + place <= m_info.dataCounter()) show(place, m_startIndex + place, true);
     }
-    // A re-bind may have filled the slot meanwhile; what it shows is right. The data may have shrunk.
-    const int index = start + slot;
-    if (!m_views[place] && index <= m_info.dataCounter()) {
-        if (auto view = m_info.viewCreator(index, nullptr)) {
-            m_views[place] = view;
-            put(*view, slot, index);
-            view->setName(itemName(slot));
-            addChild(view);
-        }
-    }
-    if (slot == count)
-        setTimer(
-            static_cast<float>(count) * m_info.inteval, [this] { finish(); }, "finishHandler");
-}
-
-void RankPageListLayer::finish() {
+    if (m_filled < m_toFill || m_fillTime < static_cast<float>(2 * m_toFill - 1) * m_info.inteval) return;
+    scheduleUpdate(false);
     if (m_info.finishHandler) m_info.finishHandler();
     EventDispatcher::instance().dispatcher(list_finish);
-    m_initing = false;
-    if (!m_needReload) return;
-    updateItemView();
-    if (m_info.finishHandler) m_info.finishHandler();
 }
 
 // ---------------------------------------------------------------- afterwards
 
 void RankPageListLayer::updateByDataList() {
-    refreshContentSize(m_info.dataCounter());
+    m_itemCount = m_info.dataCounter();
+    refreshContentSize();
     updateItemView();
 }
 
-RankPageListLayer::Range RankPageListLayer::visibleRange() const {
-    const Vec inner = m_scrollView.getInnerPosition();
-    const Size size = getContentSize(), view = m_scrollView.getContentSize();
-    // Distances from the list's beginning, which is its top or its left.
-    const float from = isVertical() ? size.height + inner.y - view.height : -inner.x;
-    const float to = isVertical() ? size.height + inner.y : -inner.x + view.width;
-    const float length = isVertical() ? size.height : size.width, pitch = isVertical() ? pitchY() : pitchX();
-    return {static_cast<int>(std::max(1.f, from) / pitch) * m_info.column + 1,
-            static_cast<int>(std::ceil(std::min(length, to) / pitch)) * m_info.column};
-}
-
-void RankPageListLayer::updateItemView() {
-    m_needReload = false;
-    const Range range = visibleRange();
-    const int total = m_info.dataCounter(), last = std::min(range.last, total);
-    m_startIndex = range.first;
-    const size_t needed = static_cast<size_t>(std::max(0, last - range.first + 1));
-    if (m_views.size() < needed) {
-        m_views.resize(needed);
-        m_indexes.resize(needed);
-    }
-    for (size_t place = 0; place < m_views.size(); ++place) {
-        const int slot = static_cast<int>(place) + 1, index = range.first + slot - 1;
-        std::shared_ptr<Node>& view = m_views[place];
-        if (index > last) {
-            if (view) view->setVisible(false);
-            m_indexes[place] = 0;
-            continue;
-        }
-        if (view) {
-            m_info.viewCreator(index, view.get());
-        } else {
-            view = m_info.viewCreator(index, nullptr);
-            if (!view) continue;
-            view->setName(itemName(index));
-            addChild(view);
-        }
-        view->setVisible(true);
-        put(*view, slot, index);
-    }
-}
+void RankPageListLayer::updateItemView() { showRange(true); }
 
 void RankPageListLayer::onScrollEvent(ScrollView::Event event) {
-    const bool stays = m_info.scrollHandler && m_info.scrollHandler(event, m_startIndex + 2 * poolSize());
-    if (!stays) updateItemView();
+    const bool stays =
+        m_info.scrollHandler && m_info.scrollHandler(event, m_startIndex + 2 * shownLines() * m_info.column);
+    if (!stays) showRange(false);
+}
+
+void RankPageListLayer::showRange(bool bindsAll) {
+    m_filled = m_toFill;  // this leaves nothing to fill
+    const float from = scrolledLength();
+    const int first = static_cast<int>(from / linePitch()) * m_info.column + 1;
+    const int last = std::min(static_cast<int>(std::ceil((from + viewLength()) / linePitch())) * m_info.column,
+                              m_info.dataCounter());
+
+    // Views that stay in sight keep their entries: those that have left the list's one end come to its other.
+    const int count = static_cast<int>(m_slots.size());
+    const int moved = std::clamp(first - std::exchange(m_startIndex, first), -count, count);
+    std::ranges::rotate(m_slots, m_slots.begin() + (moved < 0 ? count + moved : moved));
+    m_slots.resize(static_cast<size_t>(std::max(count, last - first + 1)));
+
+    for (int place = 0; place < static_cast<int>(m_slots.size()); ++place) {
+        Slot& slot = m_slots[static_cast<size_t>(place)];
+        const int index = first + place;
+        if (index <= last) {
+            show(place, index, bindsAll || slot.index != index);
+        } else if (std::exchange(slot.index, 0) > 0) {
+            slot.view->setVisible(false);
+        }
+    }
+}
+
+void RankPageListLayer::show(int place, int index, bool binds) {
+    Slot& slot = m_slots[static_cast<size_t>(place)];
+    if (!slot.view) {
+        slot.view = m_info.viewCreator(index, nullptr);
+        if (!slot.view) return;
+        slot.view->setAnchorPoint({0.5f, 0.5f});
+        addChild(slot.view);
+    } else if (binds) {
+        m_info.viewCreator(index, slot.view.get());
+    }
+    slot.index = index;
+    slot.view->setName("updateItem" + std::to_string(place + 1));
+    slot.view->setPosition(getPosByIndex(index));
+    slot.view->setVisible(true);
 }
 
 void RankPageListLayer::clearNode(bool remove, bool cleanup) {
-    for (const auto& view : m_views) {
-        if (view && remove) view->removeFromParent(cleanup);
-        if (view && !remove) view->setVisible(false);
+    m_filled = m_toFill;
+    for (Slot& slot : m_slots) {
+        slot.index = 0;
+        if (slot.view && remove) slot.view->removeFromParent(cleanup);
+        if (slot.view && !remove) slot.view->setVisible(false);
     }
-    if (remove) {
-        m_views.clear();
-        m_indexes.clear();
-    }
-    std::ranges::fill(m_indexes, 0);
-    refreshContentSize(0);
+    if (remove) m_slots.clear();
+    m_itemCount = 0;
+    refreshContentSize();
 }
 
 void RankPageListLayer::swapNode(Node& view1, Node& view2) {
-    const auto slotOf = [this](const Node& view) {
-        return std::ranges::find(m_views, &view, &std::shared_ptr<Node>::get);
-    };
-    const auto first = slotOf(view1), second = slotOf(view2);
-    if (first == m_views.end() || second == m_views.end()) return;
+    const auto first = std::ranges::find(m_slots, &view1, [](const Slot& slot) { return slot.view.get(); });
+    const auto second = std::ranges::find(m_slots, &view2, [](const Slot& slot) { return slot.view.get(); });
+    if (first == m_slots.end() || second == m_slots.end()) return;
+    std::swap(first->view, second->view);
     const Vec place = view1.getPosition();
     view1.setPosition(view2.getPosition());
     view2.setPosition(place);
-    std::swap(*first, *second);
 }
 
 int RankPageListLayer::getIndex(const Node& view) const {
-    const auto slot = std::ranges::find(m_views, &view, &std::shared_ptr<Node>::get);
-    return slot == m_views.end() ? 0 : m_indexes[static_cast<size_t>(slot - m_views.begin())];
+    const auto slot = std::ranges::find(m_slots, &view, [](const Slot& s) { return s.view.get(); });
+    return slot == m_slots.end() ? 0 : slot->index;
 }
 
-Node* RankPageListLayer::getViewByIndex(int index) const {
-    const auto slot = std::ranges::find(m_indexes, index);
-    return slot == m_indexes.end() ? nullptr : m_views[static_cast<size_t>(slot - m_indexes.begin())].get();
+Node* RankPageListLayer::findView(int index) const {
+    const auto slot = std::ranges::find(m_slots, index, &Slot::index);
+    return index < 1 || slot == m_slots.end() ? nullptr : slot->view.get();
 }

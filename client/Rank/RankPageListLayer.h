@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "EventDispatcher.h"
@@ -10,13 +11,18 @@
 
 inline constexpr Event<> list_finish{"list_finish"};  // a list has built its first views
 
-// A long list or grid in a scroll view, with views only for what is seen: while the player scrolls, the same views
-// show other data.
+// A long list or grid in a scroll view, in whose direction it runs. It has views only for what is seen: while the
+// player scrolls, the same views show other entries. Rows show theirs through setModel(data, index) or setModel(data).
+//
+//   m_list = &RankPageListLayer::addTo(need<ScrollView>("scrollView"), {.itemWidth = 530, .itemHeight = 80});
+//   m_list->setDataList<HeroRow>(HeroManager::instance().getHeroIds());
+//
+// Or, over data that stays with its owner:
 //
 //   m_list = &RankPageListLayer::addTo(need<ScrollView>("scrollView"), {
-//       .itemWidth = 400, .itemHeight = 60,
-//       .dataCounter = [this] { return static_cast<int>(m_rows.size()); },
-//       .viewCreator = rowViews<RankItemView>([this](int index) { return m_rows[index - 1]; }),
+//       .itemWidth = 530, .itemHeight = 80,
+//       .dataCounter = [this] { return m_family.getMemberCount(); },
+//       .viewCreator = rowViews<MemberRow>([this](int index) { return m_family.getMember(index); }),
 //   });
 //   m_list->setDataList();
 //
@@ -30,65 +36,114 @@ public:
         float spaceX = 20, spaceY = 30;
         int column = 1;         // items a row of a vertical list, items a column of a horizontal one
         float inteval = 0.02f;  // seconds between two views of the first fill
-        ScrollView::Direction direction = ScrollView::Direction::Vertical;
-        int hint = 0;  // brought into view by the first fill; 0: none
+        int hint = 0;           // the first fill scrolls a vertical list to it
         std::function<int()> hintGetter;
         std::function<int()> dataCounter;
         ViewCreator viewCreator;
-        std::function<void()> finishHandler;
-        std::function<bool(ScrollView::Event, int index)> scrollHandler;  // true: the views stay as they are
+        std::function<void()> finishHandler;  // every setDataList() ends with it
+        // Hears every scroll event, with an index well beyond what is seen; true: the views stay as they are.
+        std::function<bool(ScrollView::Event, int index)> scrollHandler;
     };
 
     static RankPageListLayer& addTo(ScrollView& scrollView, Info info);
     RankPageListLayer(ScrollView& scrollView, Info info);
+    void init() override;
+    void update(float dt) override;
 
     // Shows the data as it is now: the first time view after view, then at once.
     void setDataList();
-    void updateByDataList();  // without finishHandler
-    // Hides the views, or drops them.
+    void updateByDataList();  // the same without finishHandler
+    void updateItemView();    // the same for as many entries as before
+
+    // Shows these entries, in views that `make` gives.
+    template <class Data, class Make>
+    void setDataList(std::vector<Data> data, Make make);
+    template <class View, class Data>
+    void setDataList(std::vector<Data> data) {
+        setDataList(std::move(data), [] { return create<View>(); });
+    }
+
+    // Hides the views or drops them; without clean-up they can be used again.
     void clearNode(bool remove, bool cleanup = true);
     void swapNode(Node& view1, Node& view2);
 
     bool isInited() const { return m_isInited; }
-    const std::vector<std::shared_ptr<Node>>& getAllViews() const { return m_views; }  // by slot; may hold null
-    Node* getViewByIndex(int index) const;                                             // null when it is not seen
-    int getIndex(const Node& view) const;                                              // 0: shows nothing
-    Vec getPosByIndex(int index) const;
+    // The views that show something, in their order.
+    template <class View = Node>
+    std::vector<View*> getAllViews() const {
+        std::vector<View*> views;
+        for (const Slot& slot : m_slots) {
+            if (slot.index > 0) views.push_back(static_cast<View*>(slot.view.get()));
+        }
+        return views;
+    }
+    // Null when the entry is out of sight.
+    template <class View = Node>
+    View* getViewByIndex(int index) const {
+        return static_cast<View*>(findView(index));
+    }
+    int getIndex(const Node& view) const;  // 0: it shows nothing
+    Vec getPosByIndex(int index) const;    // of an item's middle
 
 private:
-    struct Range {
-        int first, last;
+    struct Slot {
+        std::shared_ptr<Node> view;
+        int index = 0;  // 0: hidden
     };
-    void initItemView();
-    void updateItemView();
-    void createStep(int slot, int start, int count);
-    void finish();
+    void startFill();
+    void showRange(bool bindsAll);
+    void show(int place, int index, bool binds);
     void onScrollEvent(ScrollView::Event event);
-    void refreshContentSize(int itemCount);
-    int applyHint(int count);
-    Range visibleRange() const;
-    void put(Node& view, int slot, int index);
+    void refreshContentSize();
+    void scrollToHint();
+    Node* findView(int index) const;
 
-    bool isVertical() const { return m_info.direction == ScrollView::Direction::Vertical; }
+    // A line is a row of a vertical list and a column of a horizontal one.
+    bool isVertical() const { return m_scrollView.getDirection() != ScrollView::Direction::Horizontal; }
     float pitchX() const { return m_info.itemWidth + m_info.spaceX; }
     float pitchY() const { return m_info.itemHeight + m_info.spaceY; }
-    int poolSize() const;
+    float linePitch() const { return isVertical() ? pitchY() : pitchX(); }
+    float viewLength() const;
+    float scrolledLength() const;
+    int lineCount() const { return (m_itemCount + m_info.column - 1) / m_info.column; }
+    int shownLines() const;
 
     ScrollView& m_scrollView;
     Info m_info;
-    std::vector<std::shared_ptr<Node>> m_views;
-    std::vector<int> m_indexes;  // what each slot shows
-    int m_itemCount = -1, m_startIndex = 1;
-    bool m_isInited = false, m_initing = false, m_needReload = false;
+    std::vector<Slot> m_slots;
+    int m_itemCount = 0, m_startIndex = 1;
+    int m_filled = 0, m_toFill = 0;  // slots of the first fill
+    float m_fillTime = 0;
+    bool m_isInited = false;
 };
 
-// Views of one class, which show their data through setModel(data, index).
-template <class View, class GetData>
-RankPageListLayer::ViewCreator rowViews(GetData getData) {
-    return [getData](int index, Node* view) -> std::shared_ptr<Node> {
-        auto made = view ? nullptr : create<View>();
-        View& row = view ? static_cast<View&>(*view) : *made;
-        row.setModel(getData(index), index);
+// The names by which features know the same list.
+using RankListLayer = RankPageListLayer;
+using UpdateLayer = RankPageListLayer;
+
+// Views for a list, made by `make`, which show what `getData` gives for an index.
+template <class GetData, class Make>
+RankPageListLayer::ViewCreator rowViews(GetData getData, Make make) {
+    return [getData, make](int index, Node* view) -> std::shared_ptr<Node> {
+        auto made = view ? nullptr : make();
+        auto& row = view ? static_cast<typename decltype(made)::element_type&>(*view) : *made;
+        if constexpr (requires { row.setModel(getData(index), index); })
+            row.setModel(getData(index), index);
+        else
+            row.setModel(getData(index));
         return made;
     };
+}
+template <class View, class GetData>
+RankPageListLayer::ViewCreator rowViews(GetData getData) {
+    return rowViews(std::move(getData), [] { return create<View>(); });
+}
+
+template <class Data, class Make>
+void RankPageListLayer::setDataList(std::vector<Data> data, Make make) {
+    const auto entries = std::make_shared<const std::vector<Data>>(std::move(data));
+    m_info.dataCounter = [entries] { return static_cast<int>(entries->size()); };
+    m_info.viewCreator = rowViews(
+        [entries](int index) -> const Data& { return (*entries)[static_cast<size_t>(index - 1)]; }, std::move(make));
+    setDataList();
 }

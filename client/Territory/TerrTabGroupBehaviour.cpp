@@ -1,44 +1,35 @@
 #include "Territory/TerrTabGroupBehaviour.h"
 
+#include <algorithm>
+
 #include "TabView.h"
 
-void TerrTabGroupBehaviour::init(const Info& info) {
+void TerrTabGroupBehaviour::init(const Info& info, int pindice) {
     m_innerHeight = info.inner_height;
     m_buttonHeight = info.height;
-    const int count = info.count < 0 ? static_cast<int>(info.names.size()) : info.count;
-    for (int i = 1; i <= static_cast<int>(info.names.size()); ++i) {
+    const int names = static_cast<int>(info.names.size()), count = info.count < 0 ? names : std::min(info.count, names);
+    const std::string prefix = info.use_regular_prefix + (info.use_pindice ? std::to_string(pindice) : "");
+    for (int i = count + 1; info.pnode && i <= names; ++i) {
+        if (Node* unused = info.pnode->find(prefix + std::to_string(i))) unused->setVisible(false);
+    }
+    for (int i = 1; i <= count; ++i) {
         const size_t place = static_cast<size_t>(i - 1);
-        const std::string parent = info.usesParentIndex ? std::to_string(info.parentIndex) : "";
-        Node* node = place < info.nodes.size() ? info.nodes[place]
-                     : info.pnode              ? info.pnode->find(info.prefix + parent + std::to_string(i))
-                                               : nullptr;
-        if (!node) continue;
-        node->setVisible(i <= count);
-        if (i > count) continue;
-
+        Node& node = info.nodes.empty() ? info.pnode->need(prefix + std::to_string(i)) : *info.nodes.at(place);
+        node.setVisible(true);
         const std::string& name = info.names[place];
         const Key key = info.use_name ? Key(name) : Key(i);
-        const auto subtabs = info.subtabs.find(i);
-        const auto choose = [func = info.func, i, name, parentIndex = info.parentIndex] {
-            return !func || func(i, name, parentIndex);
-        };
-        if (subtabs == info.subtabs.end()) {
-            addTabButton(
-                key, *node, [choose](TerrTabGroupBehaviour*) { return choose(); }, info.isScale);
-            continue;
-        }
-        Info sub = subtabs->second;
-        if (sub.usesParentIndex) sub.parentIndex = i;
+        const auto sub = info.subtabs.find(i);
+        const auto subDefault = sub == info.subtabs.end() ? std::nullopt : sub->second.default_key;
         addTabButton(
-            key, *node,
-            [choose, first = sub.defaultKey](TerrTabGroupBehaviour* group) {
-                if (group && first) group->selectTabButton(*first, true);
-                return choose();
+            key, node,
+            [this, key, subDefault, func = info.func, i, name, pindice] {
+                if (subDefault) getSubGroup(key)->selectTabButton(*subDefault, true);
+                return !func || func(i, name, pindice);
             },
             info.isScale);
-        createSubGroup(key, sub);
+        if (sub != info.subtabs.end()) createSubGroup(key, sub->second, i);
     }
-    if (info.select_default && info.defaultKey) selectTabButton(*info.defaultKey);
+    if (info.select_default && info.default_key) selectTabButton(*info.default_key);
 }
 
 void TerrTabGroupBehaviour::addTabButton(const Key& key, Node& button, OnSelected onSelected, bool isScale) {
@@ -50,7 +41,7 @@ void TerrTabGroupBehaviour::selectTabButton(const Key& key, bool force) {
     const auto button = m_buttons.find(key);
     if (button == m_buttons.end() || (m_selected == key && !force)) return;
     const OnSelected onSelected = button->second.onSelected;
-    if (!onSelected || onSelected(getSubGroup(key))) lightTabButton(key);
+    if (!onSelected || onSelected()) lightTabButton(key);
     layout();
 }
 
@@ -75,10 +66,10 @@ float TerrTabGroupBehaviour::layout(std::optional<float> height) {
     }
 }
 
-TerrTabGroupBehaviour* TerrTabGroupBehaviour::createSubGroup(const Key& key, const Info& info) {
+TerrTabGroupBehaviour* TerrTabGroupBehaviour::createSubGroup(const Key& key, const Info& info, int pindice) {
     if (!m_buttons.contains(key)) return nullptr;
     auto& group = m_subGroups[key];
-    if (!group) group = std::make_unique<TerrTabGroupBehaviour>(info);
+    if (!group) group = std::make_unique<TerrTabGroupBehaviour>(info, pindice);
     return group.get();
 }
 

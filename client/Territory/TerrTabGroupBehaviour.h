@@ -13,39 +13,39 @@
 // Makes a tab bar of the button nodes of a layout. A button may own a sub-group, which shows while the button is
 // selected; a group with an inner height is a stack, in which the selected button's sub-group opens beneath it.
 //
-//   m_tabs.addTabButton("friends", need("friends"), [this](auto*) { showFriends(); return true; });
+//   m_tabs.addTabButton("friends", need("friends"), [this] { return showFriends(); });
 //   m_tabs.selectTabButton("friends");
 class TerrTabGroupBehaviour {
 public:
     // By position from 1, or by name.
     using Key = std::variant<int, std::string>;
-    // Decides whether the button may be selected; gets its sub-group, if it has one.
-    using OnSelected = std::function<bool(TerrTabGroupBehaviour* subGroup)>;
+    using OnSelected = std::function<bool()>;  // false refuses the choice
 
-    // A whole group in one record, its buttons found by name: "tep1", "tep2" ... under `pnode`.
+    // A whole group in one record. Its buttons are children of `pnode`: with the prefix "tep" they are called "tep1",
+    // "tep2" ..., and with `use_pindice` those under the first of them "tep11", "tep12" ...
     struct Info {
         std::optional<float> inner_height;  // where the stack begins, at its top
         float height = 0;                   // of one button in the stack
         std::vector<std::string> names;
         int count = -1;  // how many of them there are now; the others are hidden
-        std::function<bool(int index, const std::string& name, int parentIndex)> func;
+        // Asked at every choice, with the button's position and name and the position of the button above its group.
+        std::function<bool(int index, const std::string& name, int pindice)> func;
         Node* pnode = nullptr;
-        std::string prefix;            // of the buttons' names
-        bool usesParentIndex = false;  // "tep13": the third button under the first
-        int parentIndex = 0;
-        std::vector<Node*> nodes;  // in place of names
+        std::string use_regular_prefix;
+        bool use_pindice = false;
+        std::vector<Node*> nodes;  // the buttons, in place of a prefix
         bool use_name = false;     // keys are names, not positions
-        std::optional<Key> defaultKey;
-        bool select_default = false;
-        std::map<int, Info> subtabs;
+        std::optional<Key> default_key;
+        bool select_default = false;  // at once; a sub-group's default is chosen with the button above it
+        std::map<int, Info> subtabs;  // by the position of the button above
         bool isScale = true;
     };
 
     TerrTabGroupBehaviour() = default;
-    explicit TerrTabGroupBehaviour(const Info& info) { init(info); }
+    explicit TerrTabGroupBehaviour(const Info& info, int pindice = 0) { init(info, pindice); }
     TerrTabGroupBehaviour(const TerrTabGroupBehaviour&) = delete;
     TerrTabGroupBehaviour& operator=(const TerrTabGroupBehaviour&) = delete;
-    void init(const Info& info);
+    void init(const Info& info, int pindice = 0);
 
     // A key keeps its first button.
     void addTabButton(const Key& key, Node& button, OnSelected onSelected = nullptr, bool isScale = true);
@@ -54,7 +54,7 @@ public:
     void lightTabButton(const Key& key);  // without asking
     // Gives the height below the last button.
     float layout(std::optional<float> height = {});
-    TerrTabGroupBehaviour* createSubGroup(const Key& key, const Info& info);
+    TerrTabGroupBehaviour* createSubGroup(const Key& key, const Info& info, int pindice = 0);
     TerrTabGroupBehaviour* getSubGroup(const Key& key) const;
     void setVisible(bool visible);
 

@@ -2,12 +2,18 @@
 
 #include <algorithm>
 
-ListLayer& ListLayer::addTo(ScrollView& scrollView, Info info) {
-    return scrollView.getInner().add(create<ListLayer>(scrollView, info));
+#include "platform/ScrollView.h"
+
+ListLayer& ListLayer::addTo(ScrollView& scrollView, const Info& info) {
+    auto& list = scrollView.getInner().add(create<ListLayer>(info));
+    list.m_scrollView = &scrollView;
+    list.arrange();
+    return list;
 }
 
 void ListLayer::starList(std::function<std::shared_ptr<Node>(int)> creator) {
     m_creator = std::move(creator);
+    while (!m_nodes.empty()) removeNode(1);
     m_next = 1;
     scheduleUpdate();
 }
@@ -37,11 +43,14 @@ void ListLayer::removeNode(int index) {
 void ListLayer::arrange() {
     const float px = m_info.itemWidth + m_info.spaceX, py = m_info.itemHeight + m_info.spaceY;
     const size_t columns = static_cast<size_t>(std::max(1, m_info.column));
-    const float rows = static_cast<float>((m_nodes.size() + columns - 1) / columns);
-    setContentSize({px * static_cast<float>(columns), std::max(py * rows, m_scrollView.getContentSize().height)});
-    m_scrollView.setInnerSize(getContentSize());
+    const size_t count = std::max(m_nodes.size(), static_cast<size_t>(m_info.itemCount));
+    const size_t rows = (count + columns - 1) / columns;
+    setContentSize({px * static_cast<float>(columns), py * static_cast<float>(rows)});
     for (size_t i = 0; i < m_nodes.size(); ++i) {
         const float column = static_cast<float>(i % columns), row = static_cast<float>(i / columns);
         m_nodes[i]->setPosition((column + 0.5f) * px, getContentSize().height - (row + 0.5f) * py);
     }
+    if (!m_scrollView) return;
+    m_scrollView->setInnerSize({0, getContentSize().height});
+    setPlacement({.top = 0});
 }

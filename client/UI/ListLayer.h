@@ -5,21 +5,22 @@
 #include <vector>
 
 #include "platform/Node.h"
-#include "platform/ScrollView.h"
 
-// A grid in a scroll view that builds all of its nodes, some a frame, and keeps them. For short lists; long ones are a
-// RankPageListLayer.
+class ScrollView;
+
+// A grid that builds all of its nodes, some a frame, and keeps them. It is as large as they need, in a scroll view or
+// anywhere else. For short lists; long ones are a RankPageListLayer.
 class ListLayer : public Node {
 public:
     struct Info {
         float itemWidth = 100, itemHeight = 100;
         float spaceX = 20, spaceY = 30;
         int column = 1;
-        int itemCount = 0;
+        int itemCount = 0;   // for starList()
         int frameCount = 4;  // nodes a frame
     };
-    static ListLayer& addTo(ScrollView& scrollView, Info info);
-    ListLayer(ScrollView& scrollView, Info info) : m_scrollView(scrollView), m_info(info) {}
+    static ListLayer& addTo(ScrollView& scrollView, const Info& info);
+    explicit ListLayer(const Info& info) : m_info(info) { arrange(); }
 
     void starList(std::function<std::shared_ptr<Node>(int index)> creator);
     void pushNode(std::shared_ptr<Node> node);
@@ -29,9 +30,10 @@ public:
 
 private:
     void arrange();
-    ScrollView& m_scrollView;
+
     Info m_info;
+    ScrollView* m_scrollView = nullptr;
     std::vector<std::shared_ptr<Node>> m_nodes;
     std::function<std::shared_ptr<Node>(int)> m_creator;
-    int m_next = 1;
+    int m_next = 1;  // the index to build
 };

@@ -56,7 +56,7 @@ std::vector<std::pair<std::string, std::shared_ptr<Texture>>> allPictures() {
     all.emplace_back("main hall", building(196, true));
     all.emplace_back("ring", effectRing());
     for (const char* text : {"item:令:6", "hero:关羽:5", "card:关羽:5:9", "entry:包", "word:开始", "building:60",
-                             "city", "coin", "ingot", "stamina", "landscape"})
+                             "city", "coin", "ingot", "stamina", "landscape", "arrow"})
         all.emplace_back(text, placeholder(text));
     return all;
 }

@@ -1,0 +1,302 @@
+#include <numeric>
+
+#include "Rank/RankPageListLayer.h"
+#include "UI/ListLayer.h"
+#include "support/GameTest.h"
+
+namespace {
+using Direction = ScrollView::Direction;
+
+// A row that knows what it was told last, and how often.
+struct Row : Node {
+    void setModel(const std::string& text, int at) {
+        shown = text;
+        index = at;
+        ++bindings;
+    }
+    std::string shown;
+    int index = 0;
+    static inline int bindings = 0;
+};
+
+std::vector<std::string> entries(int count) {
+    std::vector<std::string> all;
+    for (int i = 1; i <= count; ++i) all.push_back("entry " + std::to_string(i));
+    return all;
+}
+}  // namespace
+
+class ListTest : public GameTest {
+protected:
+    RankPageListLayer& open(Size size, RankPageListLayer::Info info, Direction direction = Direction::Vertical) {
+        scrollView = &scene().add(create<ScrollView>(size, direction));
+        Row::bindings = 0;
+        info.finishHandler = [this] { ++finished; };
+        return list = &RankPageListLayer::addTo(*scrollView, std::move(info)), *list;
+    }
+    // Where the entry's middle is seen in the scroll view, from its upper left corner.
+    Vec placeOf(int index) {
+        const Node* view = list->getViewByIndex(index);
+        if (!view) return {-1, -1};
+        const Vec place = scrollView->convertToNodeSpace(view->worldBox().getCenterXY());
+        return {place.x, scrollView->getContentSize().height - place.y};
+    }
+    // The indexes shown, after a look at every view: it has its entry and its place, and nothing else is to be seen.
+    std::string shown() {
+        std::string first, last;
+        int next = 0;
+        for (const Row* row : list->getAllViews<Row>()) {
+            EXPECT_EQ(list->getIndex(*row), row->index);
+            EXPECT_EQ(row->shown, data.at(static_cast<size_t>(row->index - 1)));
+            EXPECT_EQ(row->getPosition(), list->getPosByIndex(row->index));
+            EXPECT_TRUE(next == 0 || row->index == next) << "a gap before " << row->index;
+            next = row->index + 1;
+            if (first.empty()) first = std::to_string(row->index);
+            last = std::to_string(row->index);
+        }
+        const auto visible = std::ranges::count_if(list->getChildren(), &Node::isVisible);
+        EXPECT_EQ(static_cast<size_t>(visible), list->getAllViews().size());
+        return first.empty() ? "" : first + "-" + last;
+    }
+    void show(int count) {
+        data = entries(count);
+        list->setDataList<Row>(data);
+    }
+    void scrollTo(float fromTop) {
+        const float now =
+            scrollView->getInnerSize().height + scrollView->getInnerPosition().y - scrollView->getContentSize().height;
+        scrollView->onWheel((now - fromTop) / 60);
+    }
+
+    ScrollView* scrollView = nullptr;
+    RankPageListLayer* list = nullptr;
+    std::vector<std::string> data;
+    int finished = 0;
+};
+
+TEST_F(ListTest, EntriesLieInLinesFromTheBeginning) {
+    const struct {
+        const char* what;
+        Size view;
+        Direction direction;
+        int column, count;
+        std::string shown;
+        Size inner;
+        std::vector<std::pair<int, Vec>> places;
+    } cases[] = {
+        {"a grid", {480, 500}, Direction::Vertical, 4, 40, "1-20", {480, 1300}, {{1, {60, 65}}, {6, {180, 195}}}},
+        {"a narrow list", {300, 500}, Direction::Vertical, 1, 9, "1-5", {300, 1170}, {{1, {150, 65}}, {3, {150, 325}}}},
+        {"few entries", {300, 500}, Direction::Vertical, 1, 2, "1-2", {300, 500}, {{1, {150, 65}}, {2, {150, 195}}}},
+        {"sideways",
+         {500, 260},
+         Direction::Horizontal,
+         2,
+         30,
+         "1-12",
+         {1800, 260},
+         {{1, {60, 65}}, {2, {60, 195}}, {3, {180, 65}}}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        open(c.view, {.column = c.column}, c.direction);
+        show(c.count);
+        wait(1);
+        EXPECT_EQ(shown(), c.shown);
+        EXPECT_EQ(scrollView->getInnerSize(), c.inner);
+        for (const auto& [index, place] : c.places) EXPECT_EQ(placeOf(index), place) << "entry " << index;
+    }
+}
+
+TEST_F(ListTest, TheFirstViewsAppearOneAfterAnother) {
+    struct Hearer : Listener {
+        int heard = 0;
+    } tutorial;
+    tutorial.listen(list_finish, [&tutorial] { ++tutorial.heard; });
+    open({300, 900}, {});
+    show(100);
+    wait(0.1f);
+    const size_t some = list->getAllViews().size();
+    EXPECT_GT(some, 2u);
+    EXPECT_LT(some, 8u);
+    wait(0.15f);
+    EXPECT_EQ(shown(), "1-8");
+    EXPECT_EQ(finished, 0);
+    wait(0.1f);
+    EXPECT_EQ(finished, 1);
+    EXPECT_EQ(tutorial.heard, 1);
+    show(3);
+    EXPECT_EQ(shown(), "1-3");
+    EXPECT_EQ(finished, 2);
+    EXPECT_EQ(tutorial.heard, 1);
+}
+
+TEST_F(ListTest, AFingerScrollsThroughTheSameFewViews) {
+    open({300, 500}, {});
+    show(10000);
+    wait(1);
+    for (int page = 0; page < 6; ++page) {
+        drag({150, 100}, {150, 400});
+        shown();
+        wait(0.1f);
+    }
+    wait(3);
+    const std::string range = shown();
+    EXPECT_GT(std::stoi(range), 10);
+    EXPECT_LE(list->getChildren().size(), 6u);
+    // Every entry that came by was shown once.
+    EXPECT_LE(Row::bindings, std::stoi(range) + 10);
+
+    scrollView->scrollToBottom();
+    EXPECT_EQ(shown(), "9997-10000");
+    EXPECT_EQ(placeOf(10000), (Vec{150, 435}));
+    drag({150, 170}, {150, 300});
+    EXPECT_EQ(shown(), "9997-10000");
+}
+
+TEST_F(ListTest, AGridShowsWholeLines) {
+    open({480, 500}, {.column = 4});
+    show(40);
+    wait(1);
+    scrollTo(650);
+    EXPECT_EQ(shown(), "21-36");
+    show(23);
+    EXPECT_EQ(shown(), "9-23");
+}
+
+TEST_F(ListTest, OpensWhereTheHintIs) {
+    const struct {
+        int column, count, hint;
+        std::string shown;
+        float top;  // of the hint's middle
+    } cases[] = {
+        {1, 100, 4, "1-6", 455}, {1, 100, 30, "30-35", 65}, {1, 100, 98, "95-100", 305},
+        {1, 5, 5, "1-5", 565},   {4, 59, 40, "37-59", 65},  {4, 41, 41, "21-41", 565},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.hint);
+        open({480, 630}, {.column = c.column, .hintGetter = [&c] { return c.hint; }});
+        show(c.count);
+        wait(1);
+        EXPECT_EQ(shown(), c.shown);
+        EXPECT_EQ(placeOf(c.hint).y, c.top);
+    }
+}
+
+// The owner's data may change while the first views appear.
+TEST_F(ListTest, RowsAreRightWhenTheDataChangesDuringTheFirstFill) {
+    const auto openNearTheEnd = [this] {
+        open({300, 500}, {.hint = 98});
+        show(100);
+        wait(0.05f);
+    };
+    openNearTheEnd();
+    show(100);
+    wait(1);
+    EXPECT_EQ(shown(), "97-100");
+    EXPECT_EQ(finished, 2);
+
+    openNearTheEnd();
+    show(96);
+    wait(1);
+    EXPECT_EQ(shown(), "93-96");
+
+    openNearTheEnd();
+    show(0);
+    wait(1);
+    EXPECT_EQ(shown(), "");
+
+    // Without a word to the list.
+    int count = 100;
+    data = entries(100);
+    open({300, 500}, {.dataCounter = [&count] { return count; },
+                      .viewCreator = rowViews<Row>([this](int index) { return data.at(size_t(index - 1)); })})
+        .setDataList();
+    wait(0.05f);
+    count = 3;
+    wait(1);
+    EXPECT_EQ(shown(), "1-3");
+}
+
+TEST_F(ListTest, AListThatLeavesTheScreenWhileItFillsGoesOnLater) {
+    open({300, 500}, {});
+    show(100);
+    wait(0.05f);
+    const auto held = scrollView->shared_from_this();
+    held->removeFromParent();
+    wait(1);
+    EXPECT_EQ(finished, 0);
+    scene().addChild(held);
+    wait(1);
+    EXPECT_EQ(shown(), "1-5");
+    EXPECT_EQ(finished, 1);
+    drag({150, 100}, {150, 400});
+    EXPECT_NE(shown(), "1-5");
+}
+
+TEST_F(ListTest, TheNextPageIsAskedForAtTheBottom) {
+    int asked = 0;
+    open({300, 500}, {.scrollHandler = [&asked](ScrollView::Event event, int) {
+             if (event != ScrollView::Event::BottomReached) return false;
+             ++asked;
+             return true;
+         }});
+    show(20);
+    wait(1);
+    scrollTo(500);
+    EXPECT_EQ(asked, 0);
+    scrollView->scrollToBottom();
+    EXPECT_EQ(asked, 1);
+    EXPECT_EQ(shown(), "17-20");
+    show(40);
+    EXPECT_EQ(shown(), "17-20");
+    scrollTo(2600);
+    EXPECT_EQ(shown(), "21-24");
+}
+
+TEST_F(ListTest, ViewsAreHiddenDroppedAndSwapped) {
+    open({300, 500}, {});
+    show(10);
+    wait(1);
+    Node &first = *list->getViewByIndex(1), &third = *list->getViewByIndex(3);
+    const Vec place = third.getPosition();
+    list->swapNode(first, third);
+    EXPECT_EQ(list->getIndex(first), 3);
+    EXPECT_EQ(first.getPosition(), place);
+    EXPECT_EQ(list->getViewByIndex(1), &third);
+
+    list->clearNode(false);
+    EXPECT_EQ(shown(), "");
+    EXPECT_EQ(scrollView->getInnerSize().height, 500);
+    show(10);
+    EXPECT_EQ(shown(), "1-4");
+    EXPECT_EQ(first.getParent(), list);
+    list->clearNode(true);
+    EXPECT_EQ(list->getChildren().size(), 0u);
+    show(2);
+    EXPECT_EQ(shown(), "1-2");
+}
+
+TEST_F(ListTest, AKeptGridClosesItsGaps) {
+    auto& view = scene().add(create<ScrollView>(Size{400, 200}));
+    auto& grid = ListLayer::addTo(
+        view,
+        {.itemWidth = 90, .itemHeight = 50, .spaceX = 10, .spaceY = 10, .column = 2, .itemCount = 7, .frameCount = 3});
+    grid.starList([](int index) {
+        auto node = create<Node>();
+        node->setName("cell" + std::to_string(index));
+        return node;
+    });
+    frame();
+    EXPECT_EQ(grid.getAllViews().size(), 3u);
+    wait(0.1f);
+    EXPECT_EQ(grid.getAllViews().size(), 7u);
+    EXPECT_EQ(view.getInnerSize().height, 240);
+    const auto placeOf = [&](const char* name) {
+        return view.convertToNodeSpace(grid.need(name).worldBox().getCenterXY());
+    };
+    EXPECT_EQ(placeOf("cell1"), (Vec{150, 170}));
+    EXPECT_EQ(placeOf("cell4"), (Vec{250, 110}));
+    grid.removeNode(1);
+    EXPECT_EQ(grid.find("cell1"), nullptr);
+    EXPECT_EQ(placeOf("cell4"), (Vec{150, 110}));
+}
