@@ -5,10 +5,15 @@
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "System/CoinConfig.h"
 #include "System/VigorConfig.h"
+#include "Util/ServerDate.h"
 #include "proto/Player.pb.h"
+#include "proto/Shop.pb.h"
 
 REGISTER_TABLE(VigorConfig);
+REGISTER_TABLE(CoinConfig);
+REGISTER_TABLE(CoinPriceConfig);
 
 namespace {
 // The way out of a stamina shortfall: buying some, while the day allows it.
@@ -27,6 +32,9 @@ void onPowerLack(Scene& scene, const ErrorOptions& options) {
 
 SystemManager::SystemManager() {
     listen(&SystemManager::onBuyPowerReply);
+    listen(&SystemManager::onBuyShopItemReply);
+    listen(&SystemManager::onGetGlodChangeInfoReply);
+    listen(&SystemManager::onUseGlodChangeReply);
     ErrorFlows::add(10703, onPowerLack);
 }
 SystemManager::~SystemManager() = default;
@@ -48,6 +56,50 @@ void SystemManager::onBuyPowerRequest() { Socket::instance().sendAndLock(msg::ms
 void SystemManager::onBuyPowerReply(const msg::msgs10204& reply) {
     if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
     GamePlayer::instance().setPowBuyTime(reply.buy_times());
+}
+
+void SystemManager::onBuyShopItemReply(const msg::msgs10205& reply) {
+    constexpr int kDiamond = 102;
+    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
+    if (reply.buy_diamondnum() > 0) g_scene->showReward({{kDiamond, reply.buy_diamondnum()}});
+    notifyObservers(&SystemObserver::onBuyShopItem, reply.id());
+}
+
+// ---------------------------------------------------------------- gold for diamonds
+
+int SystemManager::getCurCoinHilt() const {
+    const int level = GamePlayer::instance().getLevel();
+    int coin = 0;
+    for (const CoinConfig& row : CoinConfig::rows()) {
+        coin = row.coin;
+        if (level <= row.maxLevel) break;
+    }
+    return coin;
+}
+
+std::optional<int> SystemManager::getGoldChangeCost() const {
+    const auto& prices = CoinPriceConfig::rows();
+    if (!m_exchanges || prices.empty() || m_exchangeDay != serverDay(GamePlayer::instance().getServerTime())) return {};
+    return prices[std::min(static_cast<size_t>(*m_exchanges), prices.size() - 1)].diamond;
+}
+
+void SystemManager::onGetGlodChangeInfoRequest() { Socket::instance().sendAndLock(msg::msgc11313()); }
+void SystemManager::onGetGlodChangeInfoReply(const msg::msgs11313& reply) {
+    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
+    m_exchanges = reply.cur_times();
+    m_exchangeDay = serverDay(GamePlayer::instance().getServerTime());
+    notifyObservers(&SystemObserver::onGetGlodChangeInfo);
+}
+
+void SystemManager::onUseGlodChangeRequest(int times) {
+    msg::msgc11314 request;
+    request.set_times(times);
+    Socket::instance().sendAndLock(request);
+}
+void SystemManager::onUseGlodChangeReply(const msg::msgs11314& reply) {
+    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
+    m_exchanges = m_exchanges.value_or(0) + reply.times();
+    notifyObservers(&SystemObserver::onUseGlodChange, reply);
 }
 
 void SystemManager::setDiamondBuyInfo(const msg::msgs10200& info) {

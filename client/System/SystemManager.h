@@ -1,19 +1,32 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
+#include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-#include "EventDispatcher.h"
 
 namespace msg {
 class msgs10200;
 class msgs10204;
+class msgs10205;
+class msgs11313;
+class msgs11314;
 }  // namespace msg
 
 inline constexpr Event<> init_role_info{"init_role_info"};
 
-// Recharging, and buying stamina.
-class SystemManager : public Listener, public Singleton<SystemManager> {
+struct SystemObserver {
+    virtual void onBuyShopItem(int /*productId*/) {}
+    virtual void onGetGlodChangeInfo() {}
+    virtual void onUseGlodChange(const msg::msgs11314&) {}
+
+protected:
+    ~SystemObserver() = default;
+};
+
+// Recharging, buying stamina, and exchanging diamonds for gold.
+class SystemManager : public BaseModel<SystemObserver>, public Singleton<SystemManager> {
 public:
     SystemManager();
     ~SystemManager() override;
@@ -22,10 +35,23 @@ public:
     bool getPowerIsFull() const;
     bool canBuyPower() const;  // today
     void onBuyPowerRequest();
+
+    // The gold of one exchange at the lord's level.
+    int getCurCoinHilt() const;
+    // The price of the next exchange; unknown until the server has told how many there were today.
+    std::optional<int> getGoldChangeCost() const;
+    void onGetGlodChangeInfoRequest();
+    void onUseGlodChangeRequest(int times = 1);
+
     // The recharge fields of the player info.
     void setDiamondBuyInfo(const msg::msgs10200& info);
 
 private:
     void onBuyPowerReply(const msg::msgs10204& reply);
+    void onBuyShopItemReply(const msg::msgs10205& reply);
+    void onGetGlodChangeInfoReply(const msg::msgs11313& reply);
+    void onUseGlodChangeReply(const msg::msgs11314& reply);
     std::unique_ptr<msg::msgs10200> m_info;
+    std::optional<int> m_exchanges;  // today's
+    int64_t m_exchangeDay = 0;
 };

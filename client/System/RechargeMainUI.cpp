@@ -1,0 +1,23 @@
+#include "System/RechargeMainUI.h"
+
+#include "Sdk/SdkManager.h"
+#include "Sdk/ShopConfig.h"
+#include "Util/Number.h"
+#include "platform/Layout.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(RechargeMainUI, "System.RechargeMainUI");
+
+void RechargeMainUI::initNode() {
+    constexpr int kColumns = 4;
+    m_csNode->need("close").onTap([this] { close(); });
+    auto& list = m_csNode->need<ScrollView>("scrollView");
+    for (const ShopConfig& row : ShopConfig::rows()) {
+        const auto cell = Layout::load("MenuScene/NodeUI/RechargeItem");
+        cell->need<Label>("name").setString(row.name);
+        cell->need<Button>("price").setString(Number::formatFloat(row.price, 2) + "元");
+        cell->need("price").onTap([id = row.id] { SdkManager::instance().onApplyBillIDRequest(id); });
+        list.pushNode(cell, cell->getContentSize(), kColumns);
+    }
+}

@@ -1,0 +1,138 @@
+#include <nlohmann/json.hpp>
+
+#include <filesystem>
+#include <fstream>
+
+#include "GameChannel.h"
+#include "GameSetting.h"
+#include "Metadatas/ArgConfig.h"
+#include "Metadatas/Table.h"
+#include "Serialize.h"
+#include "Setting.h"
+#include "platform/Audio.h"
+#include "platform/Device.h"
+#include "platform/Files.h"
+#include "support/GameTest.h"
+
+namespace {
+
+struct ProbeConfig : Table<ProbeConfig> {
+    struct Panel {
+        std::string name;
+        int level = 0;
+        static void bind(Columns<Panel>& c) { c("name", &Panel::name)("level", &Panel::level); }
+    };
+    int id = 0, count = 7;
+    double rate = 0;
+    std::string text;
+    std::vector<std::pair<int, int>> cost;
+    std::vector<std::vector<int>> lists;
+    std::map<int, Panel> panels;
+    static constexpr const char* kName = "ProbeConfig";
+    static void bind(Columns<ProbeConfig>& c) {
+        c("id", &ProbeConfig::id)("count", &ProbeConfig::count)("rate", &ProbeConfig::rate)("text", &ProbeConfig::text);
+        c("cost", &ProbeConfig::cost)("lists", &ProbeConfig::lists)("panels", &ProbeConfig::panels);
+    }
+};
+
+// Files of the test stand in front of the game's own.
+class DataTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        m_folder = Files::writablePath() + "/front";
+        Files::setSearchPaths({m_folder, "data"});
+    }
+    void TearDown() override {
+        GameTest::TearDown();
+        Files::setSearchPaths({"data"});
+    }
+    void write(const std::string& name, const std::string& text) {
+        const auto path = std::filesystem::path(m_folder) / name;
+        std::filesystem::create_directories(path.parent_path());
+        std::ofstream(path) << text;
+        Files::forget();
+    }
+
+private:
+    std::string m_folder;
+};
+
+}  // namespace
+
+TEST_F(DataTest, TablesForgiveTheFormsThatDesignersUse) {
+    write("tables/ProbeConfig.json", R"({"rows": [
+        {"id": "3", "rate": 2, "text": 12, "cost": [101, 5], "lists": [1, 2], "panels": {"4": {"name": "a"}}},
+        {"id": 4, "count": null, "cost": [[101, 5], [102, 6]], "lists": [[1], [2, 3]], "panels": ""},
+        {"id": 5, "cost": "", "panels": [{"level": 2}]}]})");
+    const ProbeConfig* row = ProbeConfig::find(3);
+    ASSERT_NE(row, nullptr);
+    EXPECT_EQ(std::tuple(row->count, row->rate, row->text), std::tuple(7, 2.0, "12"));
+    EXPECT_EQ(row->cost, (std::vector<std::pair<int, int>>{{101, 5}}));
+    EXPECT_EQ(row->panels.at(4).name, "a");
+    EXPECT_EQ(ProbeConfig::find(4)->cost.size(), 2u);
+    EXPECT_EQ(ProbeConfig::find(4)->lists, (std::vector<std::vector<int>>{{1}, {2, 3}}));
+    EXPECT_TRUE(ProbeConfig::find(5)->cost.empty());
+    EXPECT_EQ(ProbeConfig::find(5)->panels.at(1).level, 2);
+    EXPECT_EQ(ProbeConfig::find(6), nullptr);
+}
+
+TEST_F(DataTest, TablesNameTheirMistakes) {
+    auto& errors = expectErrors();
+    write("tables/ProbeConfig.json", R"({"rows": [
+        {"id": 1, "count": "many", "cost": [1, 2, 3]}, {"id": 1, "colour": "red"}]})");
+    EXPECT_EQ(ProbeConfig::rows().size(), 2u);
+    std::string all;
+    for (const std::string& error : errors) all += error + "\n";
+    for (const char* part :
+         {"ProbeConfig, row 1, count", "row 1, cost", "row 2, colour", "row 2: its id stands there twice"})
+        EXPECT_NE(all.find(part), std::string::npos) << part << " in\n" << all;
+}
+
+TEST_F(DataTest, TextsAreFilledOrShownAsTheyAre) {
+    write("texts/Probe.json", R"({"probe_found": "%s得%d个", "probe_share": "100%"})");
+    EXPECT_EQ(Serialize::format("probe_found", "刘备", 5), "刘备得5个");
+    EXPECT_EQ(Serialize::format("probe_found", 5, "x"), "%s得%d个");  // it does not fit: no crash, no rubbish
+    EXPECT_EQ(Serialize::text("probe_share"), "100%");
+    EXPECT_EQ(Serialize::text("probe_missing"), "probe_missing");
+    EXPECT_EQ(Serialize::find("probe_missing"), nullptr);
+    EXPECT_EQ(*Serialize::find(10703), "体力不足");
+}
+
+TEST_F(DataTest, ConstantsAreNumbersOrLists) {
+    EXPECT_EQ(ArgConfig::getNumber("legion_city_propect_time"), 1800);
+    EXPECT_DOUBLE_EQ(ArgConfig::getNumber("legion_war_mending_cancel_coefficient"), 0.4);
+    EXPECT_EQ(ArgConfig::getNumber("no_such_constant"), 0);
+}
+
+TEST_F(DataTest, PreferencesComeBackAndApplyAtTheStart) {
+    GameSetting& settings = GameSetting::instance();
+    settings.set("isOpenSound", false);
+    settings.set("chatChannel", 3);
+    EXPECT_FALSE(std::filesystem::exists(Files::writablePath() + "/GameSetting"));
+    frame();
+    EXPECT_TRUE(std::filesystem::exists(Files::writablePath() + "/GameSetting"));
+    Application::instance().restart();
+    frame();
+    EXPECT_FALSE(GameSetting::instance().getFlag("isOpenSound"));
+    EXPECT_EQ(GameSetting::instance().getNumber("chatChannel"), 3);
+}
+
+TEST_F(DataTest, AFailedSaveIsTriedAgainWithTheNextChange) {
+    GameSetting& settings = GameSetting::instance();
+    settings.set("a", 1);
+    const std::string file = Files::writablePath() + "/GameSetting";
+    std::filesystem::create_directories(file + ".new");  // the draft can't be written
+    EXPECT_FALSE(settings.save());
+    std::filesystem::remove_all(file + ".new");
+    EXPECT_TRUE(settings.save());
+    EXPECT_EQ(Files::loadRecord("GameSetting")["a"], 1);
+}
+
+TEST_F(DataTest, PackagesAreKnownByTheirChannel) {
+    EXPECT_EQ(GameChannel::format("1003", "2", "38"), "1003-2-38");
+    EXPECT_EQ(GameChannel::format("1003", "2", "0"), "1003-2");
+    EXPECT_EQ(GameChannel::format(ChannelMainId::kKelvaro, ChannelGameId::kDintor, ChannelPFId::kKelvaroIos),
+              "1003-2-38");
+    EXPECT_TRUE(GameChannel::checkMainId(std::stoi(g_serverConfig.channelId)));
+}

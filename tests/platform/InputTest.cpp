@@ -1,0 +1,194 @@
+#include "platform/Input.h"
+
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+#include "support/GameTest.h"
+
+namespace {
+
+class InputTest : public GameTest {
+protected:
+    using Phase = Input::Phase;
+    // A square of 100 that writes down what it hears.
+    Node& pad(const std::string& name, Vec position, TouchHandler touch = {}, Node* parent = nullptr) {
+        auto node = std::make_shared<Node>();
+        node->setContentSize({100, 100});
+        node->setPosition(position);
+        touch.onEnded = [this, name](const Touch&) { log += name + "! "; };
+        touch.onCancelled = [this, name](const Touch&) { log += name + "x "; };
+        node->setTouch(std::move(touch));
+        return (parent ? *parent : scene()).add(node);
+    }
+    void touch(Phase phase, Vec at, int id = 0) {
+        Application::instance().input().push(phase, id, at);
+        frame();
+    }
+    std::string log;
+};
+
+}  // namespace
+
+TEST_F(InputTest, TheTopmostNodeTakesTheTouchUnlessItLetsItPass) {
+    pad("low", {0, 0});
+    Node& top = pad("top", {50, 0}, {.isSwallow = false});
+    tapAt({75, 50});
+    EXPECT_EQ(log, "top! low! ");
+    log.clear();
+    top.setVisible(false);
+    tapAt({75, 50});
+    EXPECT_EQ(log, "low! ");
+    log.clear();
+    top.setVisible(true);
+    top.setTouch({.onBegan = [](const Touch&) { return false; }});
+    tapAt({75, 50});
+    EXPECT_EQ(log, "low! ");
+}
+
+TEST_F(InputTest, AFingerThatLeavesIsNoTap) {
+    pad("a", {100, 100});
+    touch(Phase::Began, {150, 150});
+    touch(Phase::Moved, {300, 150});
+    touch(Phase::Ended, {300, 150});
+    EXPECT_EQ(log, "ax ");
+}
+
+TEST_F(InputTest, ALockCancelsWhatIsTouchedAndLetsNothingBegin) {
+    pad("a", {100, 100});
+    touch(Phase::Began, {150, 150});
+    scene().lockTouch();
+    touch(Phase::Ended, {150, 150});
+    tapAt({150, 150});
+    EXPECT_EQ(log, "ax ");
+    scene().unlockTouch();
+    tapAt({150, 150});
+    EXPECT_EQ(log, "ax a! ");
+}
+
+TEST_F(InputTest, ADragInAListScrollsAndIsNoTap) {
+    auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
+    list.setPosition(100, 100);
+    std::vector<ScrollView::Event> events;
+    list.setScrollHandler([&](ScrollView::Event event) { events.push_back(event); });
+    for (int i = 0; i < 6; ++i) {
+        auto row = std::make_shared<Node>();
+        row->setContentSize({200, 100});
+        row->onTap([this, i] { log += std::to_string(i); });
+        list.pushNode(row);
+    }
+    EXPECT_EQ(list.getInnerSize().height, 600);
+    tapAt({200, 250});
+    EXPECT_EQ(log, "0");
+    drag({200, 120}, {200, 220}, 0.5f);
+    EXPECT_EQ(log, "0");
+    EXPECT_NEAR(list.getInnerPosition().y, -300, 12);  // it still glides a little
+    wait(2);
+    list.scrollToBottom();
+    EXPECT_EQ(list.getInnerPosition().y, 0);
+    EXPECT_EQ(events.back(), ScrollView::Event::BottomReached);
+    tapAt({200, 150});
+    EXPECT_EQ(log, "05");
+    // Sideways it is not the list's.
+    drag({150, 150}, {190, 152}, 0.1f);
+    EXPECT_EQ(list.getInnerPosition().y, 0);
+}
+
+TEST_F(InputTest, AHorizontalStripInARowLetsTheListScroll) {
+    auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
+    std::vector<ScrollView*> strips;
+    for (int i = 0; i < 6; ++i) {
+        auto strip = std::make_shared<ScrollView>(Size{200, 100}, ScrollView::Direction::Horizontal);
+        auto wide = std::make_shared<Node>();
+        wide->setContentSize({600, 100});
+        strip->pushNode(wide);
+        strips.push_back(strip.get());
+        list.pushNode(strip);
+    }
+    const float top = list.getInnerPosition().y;
+    drag({100, 50}, {100, 150}, 0.3f);
+    EXPECT_GT(list.getInnerPosition().y, top + 80);
+    wait(2);
+    list.scrollToTop();
+    drag({150, 150}, {50, 150}, 0.3f);
+    EXPECT_LT(strips[0]->getInnerPosition().x, -80);
+    EXPECT_EQ(list.getInnerPosition().y, top);
+}
+
+TEST_F(InputTest, MapsHearAllFingersAndADragOnThemIsNoTap) {
+    auto& map = scene().add(std::make_shared<Node>());
+    map.setContentSize({960, 540});
+    size_t most = 0;
+    map.setTouches({.onMoved = [&](const std::vector<Touch>& touches) { most = std::max(most, touches.size()); }});
+    pad("house", {100, 100}, {}, &map);
+    tapAt({150, 150});
+    EXPECT_EQ(log, "house! ");
+    log.clear();
+    Input& input = Application::instance().input();
+    touch(Phase::Began, {150, 150}, 1);
+    touch(Phase::Began, {500, 150}, 2);
+    input.push(Phase::Moved, 1, {170, 150});
+    input.push(Phase::Moved, 2, {480, 150});
+    frame();
+    EXPECT_EQ(most, 2u);
+    touch(Phase::Ended, {170, 150}, 1);
+    touch(Phase::Ended, {480, 150}, 2);
+    EXPECT_EQ(log, "housex ");
+}
+
+// ---------------------------------------------------------------- widgets
+
+TEST_F(InputTest, TextIsTypedWithinItsLengthAndPasswordsAreHidden) {
+    auto& input = scene().add(std::make_shared<TextInput>());
+    input.setPosition(300, 300);
+    input.setMaxLength(4);
+    Input& keys = Application::instance().input();
+    keys.text("lost");
+    EXPECT_EQ(input.getString(), "");
+    tapAt({300, 300});
+    keys.text("刘备");
+    keys.text("玄德公");
+    EXPECT_EQ(input.getString(), "刘备玄德");
+    keys.key("Left", true);
+    keys.key("Backspace", true);
+    EXPECT_EQ(input.getString(), "刘备德");
+    input.setPassword(true);
+    std::string shown;
+    std::function<void(const Node&)> read = [&](const Node& node) {
+        if (const auto* label = dynamic_cast<const Label*>(&node)) shown += label->getString();
+        for (const auto& child : node.getChildren()) read(*child);
+    };
+    read(input);
+    EXPECT_EQ(shown.find("刘"), std::string::npos);
+    tapAt({900, 10});
+    EXPECT_FALSE(input.hasFocus());
+}
+
+TEST_F(InputTest, ASliderKeepsWhatItsHandlerAnswers) {
+    auto& slider = scene().add(std::make_shared<Slider>(Size{200, 26}));
+    slider.setPosition(300, 300);
+    slider.setHandler([](float wanted) { return wanted < 0.5f ? 0.5f : wanted; });
+    slider.setValue(0.2f);
+    EXPECT_FLOAT_EQ(slider.getValue(), 0.5f);
+    drag({300, 300}, {500, 300});
+    EXPECT_FLOAT_EQ(slider.getValue(), 1);
+}
+
+TEST(LabelTest, BreaksLinesWhereBothScriptsAllow) {
+    const Label::Style narrow{.size = 20, .width = 100};
+    EXPECT_EQ(Label("一二三四五六七八九十", narrow).getLineCount(), 2);
+    EXPECT_EQ(Label("一二三四五，六七", narrow).getLineCount(), 2);
+    // No line begins with a comma.
+    const Label comma("一二三四五，六", narrow);
+    EXPECT_LE(comma.getContentSize().width, 100);
+    EXPECT_EQ(Label("one two three four", {.size = 20, .width = 90}).getLineCount(), 3);
+    EXPECT_EQ(Label("a\n\nb", narrow).getLineCount(), 3);
+    EXPECT_GT(Label("Wwwwwwwwwwwwwwwwwwwwwwww", narrow).getLineCount(), 1);
+}
+
+TEST(LabelTest, TagsColourTextAndPlayersWordsStayWords) {
+    Label label;
+    label.setRichText("<A2>12<A0> 个");
+    Label plain("12 个");
+    EXPECT_EQ(label.getContentSize(), plain.getContentSize());
+    label.setRichText("名: " + Label::escape("<R0>刘"));
+    EXPECT_EQ(label.getContentSize(), Label("名: <R0>刘").getContentSize());
+}

@@ -1,0 +1,181 @@
+#include "platform/Node.h"
+
+#include "platform/Action.h"
+#include "platform/Timer.h"
+#include "support/GameTest.h"
+
+namespace {
+
+// Writes down what happens to it.
+struct Witness : Node {
+    explicit Witness(std::string& out) : log(out) {}
+    void onEnter() override { log += "+" + getName(); }
+    void onExit() override { log += "-" + getName(); }
+    std::string& log;
+};
+
+std::shared_ptr<Node> box(float width, float height, Vec position = {}) {
+    auto node = std::make_shared<Node>();
+    node->setContentSize({width, height});
+    node->setPosition(position);
+    return node;
+}
+
+}  // namespace
+
+TEST_F(GameTest, BoxesFollowScaleRotationAndParents) {
+    auto& parent = scene().add(box(200, 100, {100, 50}));
+    parent.setScale(2);
+    auto& child = parent.add(box(20, 10, {30, 40}));
+    child.setAnchorPoint({0.5f, 0.5f});
+    EXPECT_EQ(child.getBoundingBox(), (Rect{20, 35, 20, 10}));
+    EXPECT_EQ(child.worldBox(), (Rect{140, 120, 40, 20}));
+    child.setRotation(90);  // clockwise
+    const Rect turned = child.getBoundingBox();
+    EXPECT_NEAR(turned.width, 10, 1e-3);
+    EXPECT_NEAR(turned.height, 20, 1e-3);
+    const Vec tip = child.convertToWorldSpace({20, 5});  // its right end points down
+    EXPECT_NEAR(tip.y, 110, 1e-3);
+    EXPECT_NEAR(child.convertToNodeSpace(tip).x, 20, 1e-3);
+}
+
+TEST_F(GameTest, SubtreesEnterAndLeaveTogether) {
+    std::string log;
+    const auto parent = std::make_shared<Witness>(log), child = std::make_shared<Witness>(log);
+    parent->setName("p");
+    child->setName("c");
+    parent->addChild(child);
+    EXPECT_EQ(log, "");
+    scene().addChild(parent);
+    parent->removeFromParent();
+    scene().addChild(parent);
+    EXPECT_EQ(log.substr(0, 4), "+p+c");
+    EXPECT_EQ(log.size(), 12u);
+    child->removeFromParent();
+    EXPECT_TRUE(log.ends_with("-c"));
+    parent->removeFromParent();
+}
+
+TEST_F(GameTest, ANodeThatRemovesItselfInAHandlerLivesToTheEndOfTheFrame) {
+    std::weak_ptr<Node> gone;
+    {
+        auto node = box(50, 50, {100, 100});
+        gone = node;
+        Node* raw = node.get();
+        node->onTap([raw] {
+            raw->removeFromParent();
+            raw->setName("still there");
+        });
+        scene().addChild(std::move(node));
+    }
+    tapAt({110, 110});
+    frame();
+    EXPECT_TRUE(gone.expired());
+}
+
+TEST_F(GameTest, ChildrenAreDrawnAndFoundByOrderAndPath) {
+    auto& root = scene().add(std::make_shared<Node>());
+    for (const auto& [name, order] : {std::pair("b", 2), std::pair("a", -1), std::pair("c", 2)}) {
+        auto child = std::make_shared<Node>();
+        child->setName(name);
+        root.addChild(child, order);
+    }
+    std::string order;
+    for (const auto& child : root.getChildren()) order += child->getName();
+    EXPECT_EQ(order, "abc");
+    EXPECT_EQ(root.getMaxLocalZOrder(), 2);
+    auto unnamed = std::make_shared<Node>(), deep = std::make_shared<Node>();
+    deep->setName("deep");
+    unnamed->addChild(deep);
+    root.need("b").addChild(unnamed);
+    EXPECT_EQ(root.find("b.deep"), deep.get());
+    EXPECT_THROW(root.need("b.deeper"), std::runtime_error);
+}
+
+TEST_F(GameTest, ActionsRunInOrderAndEndExactly) {
+    auto& node = scene().add(box(10, 10));
+    std::string log;
+    node.runAction(sequence(delay(0.1f), call([&] { log += "a"; }), spawn(moveBy(0.2f, {100, 0}), fadeTo(0.1f, 50)),
+                            repeat(call([&] { log += "b"; }), 3), call([&] { log += "c"; })));
+    wait(0.05f);
+    EXPECT_EQ(log, "");
+    wait(0.5f);
+    EXPECT_EQ(log, "abbbc");
+    EXPECT_FLOAT_EQ(node.getPositionX(), 100);
+    EXPECT_FLOAT_EQ(node.getOpacity(), 50);
+    EXPECT_FALSE(node.isActing());
+}
+
+TEST_F(GameTest, ActionsRestWhileTheirNodeIsAwayAndEndWithIt) {
+    auto node = box(10, 10);
+    scene().addChild(node);
+    node->runAction(moveBy(1, {100, 0}));
+    wait(0.5f);
+    node->removeFromParent(false);
+    wait(1);
+    EXPECT_NEAR(node->getPositionX(), 50, 3);
+    scene().addChild(node);
+    wait(1);
+    EXPECT_FLOAT_EQ(node->getPositionX(), 100);
+    node->runAction(moveBy(1, {100, 0}));
+    node->removeFromParent();
+    scene().addChild(node);
+    wait(2);
+    EXPECT_FLOAT_EQ(node->getPositionX(), 100);
+}
+
+TEST_F(GameTest, APartOfTheScreenMayLiveFaster) {
+    auto& battle = scene().add(std::make_shared<Node>());
+    const auto speed = std::make_shared<TimeScale>(TimeScale{2});
+    battle.setTimeScale(speed);
+    auto& soldier = battle.add(box(10, 10));
+    int beats = 0;
+    soldier.setTimer(
+        0.1f, [&] { ++beats; }, "beat", Timer::kForever);
+    soldier.runAction(moveBy(10, {1000, 0}));
+    wait(1);
+    EXPECT_NEAR(soldier.getPositionX(), 200, 5);
+    EXPECT_NEAR(beats, 20, 1);
+    speed->factor = 0;
+    wait(1);
+    EXPECT_NEAR(soldier.getPositionX(), 200, 5);
+}
+
+TEST(TimerTest, KeysReplaceAndListenersMayChangeTimers) {
+    Timer timer;
+    std::string log;
+    timer.setTimer(
+        1, [&] { log += "first"; }, "key");
+    timer.setTimer(
+        1,
+        [&] {
+            log += "a";
+            timer.setTimer(
+                0, [&] { log += "c"; }, "key");
+            timer.removeTimer("victim");
+        },
+        "key");
+    timer.setTimer(
+        1, [&] { log += "victim"; }, "victim");
+    timer.setTimer(
+        0.5f, [&] { log += "."; }, "beat", 3);
+    timer.update(0.5f);
+    EXPECT_EQ(log, ".");
+    timer.update(0.5f);
+    EXPECT_EQ(log, ".a.");
+    timer.update(0.1f);
+    EXPECT_EQ(log, ".a.c");
+    timer.update(5);
+    EXPECT_TRUE(timer.empty());
+    EXPECT_EQ(log, ".a.c.");
+}
+
+TEST_F(GameTest, AnErrorInATimerEndsThatTimerAlone) {
+    auto& errors = expectErrors();
+    int ran = 0;
+    scene().setTimer(0, [] { throw std::runtime_error("broken"); });
+    scene().setTimer(0, [&] { ++ran; });
+    wait(0.1f);
+    EXPECT_EQ(ran, 1);
+    EXPECT_EQ(errors, std::vector<std::string>{"broken"});
+}
