@@ -13,6 +13,7 @@
 
 struct Application::Window {
     SDL_Window* handle = nullptr;
+    const Input::TextTarget* typesInto = nullptr;
     ~Window() {
         if (handle) SDL_DestroyWindow(handle);
     }
@@ -37,6 +38,7 @@ void Application::open(const Options& options, std::function<void()> start, std:
         m_window->handle = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                             width, height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
         if (!m_window->handle) throw std::runtime_error(SDL_GetError());
+        SDL_StopTextInput();  // until something is typed into
         m_renderer = std::make_unique<Renderer>(m_window->handle);
         Audio::open();
         width = m_renderer->width();
@@ -82,6 +84,7 @@ void Application::frame(float dt) {
     if (m_window) pollEvents();
     for (const auto& function : std::exchange(m_posted, {})) guarded(function);
     if (const auto scene = m_scene) m_input.dispatch(*scene);
+    followFocus();
 
     for (size_t i = 0; i < m_updates.size(); ++i) {
         if (Updatable* entry = m_updates[i]) guarded([&] { entry->update(dt); });
@@ -166,6 +169,21 @@ void Application::removeListener(ApplicationListener& listener) { std::erase(m_l
 void Application::post(std::function<void()> function) { m_posted.push_back(std::move(function)); }
 void Application::addTicking(std::shared_ptr<Node> node) { m_ticking.push_back(std::move(node)); }
 void Application::keepUntilFrameEnd(std::shared_ptr<Node> node) { m_leaving.push_back(std::move(node)); }
+
+// The system's own input methods open while a text is typed, beside it.
+void Application::followFocus() {
+    const Input::TextTarget* target = m_input.focus();
+    if (!m_window || !m_window->handle || std::exchange(m_window->typesInto, target) == target) return;
+    if (!target) return SDL_StopTextInput();
+    int width = 0, height = 0;
+    SDL_GetWindowSize(m_window->handle, &width, &height);
+    const Rect box = target->textArea();
+    const float x = static_cast<float>(width) / m_visible.width, y = static_cast<float>(height) / m_visible.height;
+    const SDL_Rect area{static_cast<int>(box.x * x), static_cast<int>((m_visible.height - box.getMaxY()) * y),
+                        static_cast<int>(box.width * x), static_cast<int>(box.height * y)};
+    SDL_SetTextInputRect(&area);
+    SDL_StartTextInput();
+}
 
 void Application::pollEvents() {
     const auto tell = [this](auto&& method) {

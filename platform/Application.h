@@ -89,6 +89,7 @@ private:
     Application();
     ~Application();
     void pollEvents();
+    void followFocus();
     void applySceneSwitch();
     void setScene(std::shared_ptr<Node> scene);
     void draw();
