@@ -10,6 +10,7 @@
 #include "Family/FamilyManager.h"
 #include "FamilyRating/FamilyRatingManager.h"
 #include "GameSetting.h"
+#include "Home/MenuBtnStore.h"
 #include "Login/LoginManager.h"
 #include "Match/MatchManager.h"
 #include "Net/Socket.h"
@@ -20,6 +21,7 @@
 #include "Quest/DailyAchieveManager.h"
 #include "Sdk/SdkManager.h"
 #include "System/SystemManager.h"
+#include "Territory/TerrBuildManager.h"
 #include "UI/PopDialogManager.h"
 
 void initManagers() {
@@ -28,6 +30,7 @@ void initManagers() {
     Socket::instance();
     GamePlayer::instance();
     DayEvents::instance();
+    MenuBtnStore::instance();
     LoginManager::instance();
     SdkManager::instance();
     PopDialogManager::instance();
@@ -43,6 +46,7 @@ void initManagers() {
     ArmyTacticalManager::instance();
     CompetitionManager::instance();
     DrumManager::instance();
+    TerrBuildManager::instance();
     SystemManager::instance();
     PlanShopManager::instance();
 }
