@@ -6,7 +6,10 @@
 #include "ArmyTactical/ArmyTacticalManager.h"
 #include "Awake/ArrayManager.h"
 #include "Competition/CompetitionManager.h"
+#include "Depot/DepotManager.h"
 #include "Drum/DrumManager.h"
+#include "Equip/EquipManager.h"
+#include "Fabao/FabaoManager.h"
 #include "Family/FamilyManager.h"
 #include "FamilyRating/FamilyRatingManager.h"
 #include "GameSetting.h"
@@ -29,6 +32,10 @@ void initManagers() {
     GameSetting::instance();
     Socket::instance();
     GamePlayer::instance();
+    // Bag pushes reach treasures and equipment before the bag that shares their entries.
+    FabaoManager::instance();
+    EquipManager::instance();
+    DepotManager::instance();
     DayEvents::instance();
     MenuBtnStore::instance();
     LoginManager::instance();

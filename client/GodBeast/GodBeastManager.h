@@ -6,6 +6,7 @@
 // The mythical beasts.
 class GodBeastManager : public Singleton<GodBeastManager> {
 public:
+    bool isGotHero(int /*beastId*/) const { return false; }
     // What the deployed beasts give to every hero.
     AttributeMap getCurentAtrr() const { return {}; }
 };

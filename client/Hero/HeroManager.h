@@ -21,6 +21,10 @@ public:
     // Absent until it has been computed once.
     std::optional<int64_t> getStrongestPower() const { return m_strongestPower; }
     void calcSaintFightPower() {}
+    bool isGotHero(int /*heroId*/) const { return false; }
+    // Resets of a hero: free ones first, then the price grows with those that were bought.
+    bool isHeroResetFree() const { return true; }
+    int getHeroResetTimes() const { return 0; }
     // The lord's bonus changed: every hero takes the difference.
     void updateMingWang() {}
     // The same for what the territory gives them.

@@ -1,5 +1,6 @@
 #include "Home/HomeUI.h"
 
+#include <fmt/printf.h>
 #include <nlohmann/json.hpp>
 
 #include "Depot/ItemUtil.h"

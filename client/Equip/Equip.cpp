@@ -1,0 +1,53 @@
+#include "Equip/Equip.h"
+
+#include "Depot/ItemModel.h"
+#include "Equip/EquipTables.h"
+#include "proto/type2.pb.h"
+
+REGISTER_TABLE(EquipConfig);
+REGISTER_TABLE(EquipUpConfig);
+REGISTER_TABLE(EquipLevelUpConfig);
+REGISTER_TABLE(EquipmentQualityConfig);
+
+namespace {
+template <class Config>
+void addReturns(std::map<int, int64_t>& sum, int id, int64_t times = 1) {
+    const Config* row = Config::find(id);
+    if (!row) return;
+    for (const auto& [item, count] : row->returns) sum[item] += count * times;
+}
+}  // namespace
+
+Equip::Equip(const msg::msgbagitem& record) : m_uid(record.id()), m_item(std::make_shared<EquipItemModel>(record)) {
+    updateInfo(record);
+}
+
+void Equip::updateInfo(const msg::msgbagitem& record) {
+    m_equipId = static_cast<int>(record.type_id());
+    m_strengthLv = static_cast<int>(record.strength_level());
+    m_level = static_cast<int>(record.level());
+    m_heroUid = record.equip_card_id();
+    m_washes = record.wash_attribute_size();
+}
+
+std::vector<Equip::Attribute> Equip::getAddAttr() const {
+    std::vector<Attribute> list;
+    for (const auto& [attrId, value] : ItemUtil::getEquipAttrList(m_equipId)) list.push_back({attrId, double(value)});
+    return list;
+}
+
+bool Equip::canReborn() const { return m_heroUid <= 0 && (m_strengthLv > 0 || m_level > 0 || m_washes > 0); }
+
+std::map<int, int64_t> Equip::getRebornReturn(int washExp) const {
+    std::map<int, int64_t> sum;
+    const EquipConfig* row = EquipConfig::find(m_equipId);
+    const int place = (row ? row->type : 1) * 1000;
+    if (m_strengthLv > 0)
+        addReturns<EquipUpConfig>(sum, place + std::min(m_strengthLv, EquipItemModel::kMaxStrengthLv));
+    if (m_level > 0) addReturns<EquipLevelUpConfig>(sum, place + m_level);
+    const int quality = ItemUtil::getQuality(m_equipId);
+    const EquipmentQualityConfig* washing = EquipmentQualityConfig::find(quality);
+    if (washExp > 0 && washing && washing->exp > 0)
+        addReturns<EquipmentQualityConfig>(sum, quality, (washExp + washing->exp - 1) / washing->exp);
+    return sum;
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "Base/BaseModel.h"
+#include "Base/Singleton.h"
+#include "Equip/Equip.h"
+
+namespace msg {
+class msgs10600;
+class msgs10601;
+}  // namespace msg
+
+// The pieces are up to date; the bag follows with the same message.
+inline constexpr Event<const msg::msgs10600*> equip_init{"equip_init"};
+inline constexpr Event<const msg::msgs10601*> equip_changed{"equip_changed"};
+
+struct EquipObserver {
+    virtual void onStrengthLevel(int64_t /*uid*/, bool /*succeeded*/) {}
+    virtual void onEquipUpLevel(int64_t /*uid*/) {}
+
+protected:
+    ~EquipObserver() = default;
+};
+
+// The player's equipment.
+class EquipManager : public BaseModel<EquipObserver>, public Singleton<EquipManager> {
+public:
+    EquipManager();
+    Equip* getEquip(int64_t uid) const;  // null when the player doesn't hold it
+    // The bag entries of what no hero wears.
+    std::vector<std::shared_ptr<EquipItemModel>> getEquipItemList() const;
+
+private:
+    void onGetEquipNotify(const msg::msgs10600& push);
+    void onEquipChangedNotify(const msg::msgs10601& push);
+    void take(const msg::msgbagitem& record);
+
+    std::map<int64_t, std::unique_ptr<Equip>> m_equips;
+};

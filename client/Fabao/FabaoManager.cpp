@@ -1,0 +1,69 @@
+#include "Fabao/FabaoManager.h"
+
+#include "Depot/ItemModel.h"
+#include "proto/Bag.pb.h"
+
+Fabao::Fabao(const msg::msgbagitem& record) : m_uid(record.id()), m_item(std::make_shared<FabaoItemModel>(record)) {
+    updateInfo(record);
+}
+
+void Fabao::updateInfo(const msg::msgbagitem& record) {
+    const auto& info = record.msg_magic_weapon_info();
+    m_itemId = static_cast<int>(record.type_id());
+    m_heroUid = record.equip_card_id();
+    m_level = info.level();
+    m_star = info.star();
+    m_refine = info.refine_level();
+    m_progress = info.refine_progress();
+    m_item->updateInfo(record);
+}
+
+FabaoManager::FabaoManager() {
+    listen(&FabaoManager::onReceiveAllOwnedEquipableItem);
+    listen(&FabaoManager::onReceiveChangedEquipableItems);
+}
+
+Fabao* FabaoManager::getFabao(int64_t uid) const {
+    const auto found = m_fabaos.find(uid);
+    return found == m_fabaos.end() ? nullptr : found->second.get();
+}
+
+std::vector<std::shared_ptr<FabaoItemModel>> FabaoManager::getAllUnequippedFabaoItemList() const {
+    std::vector<std::shared_ptr<FabaoItemModel>> list;
+    for (const auto& [uid, fabao] : m_fabaos) {
+        if (fabao->getHeroUid() <= 0) list.push_back(fabao->asItem());
+    }
+    return list;
+}
+
+namespace {
+bool isFabao(const msg::msgbagitem& record) {
+    return ItemUtil::getType(static_cast<int>(record.type_id())) == ItemCommonType::kFaBao;
+}
+}  // namespace
+
+void FabaoManager::onReceiveAllOwnedEquipableItem(const msg::msgs10600& push) {
+    m_fabaos.clear();
+    for (const auto& record : push.bag_item_list()) {
+        if (isFabao(record) && record.num() > 0) m_fabaos[record.id()] = std::make_unique<Fabao>(record);
+    }
+}
+
+void FabaoManager::onReceiveChangedEquipableItems(const msg::msgs10601& push) {
+    bool isListChanged = false;
+    for (const auto& record : push.bag_item_list()) {
+        if (!isFabao(record)) continue;
+        const auto known = m_fabaos.find(record.id());
+        isListChanged |=
+            known == m_fabaos.end() || record.num() <= 0 || known->second->getHeroUid() != record.equip_card_id();
+        if (record.num() <= 0) {
+            m_fabaos.erase(record.id());
+        } else if (known == m_fabaos.end()) {
+            m_fabaos[record.id()] = std::make_unique<Fabao>(record);
+        } else {
+            known->second->updateInfo(record);
+            notifyObservers(&FabaoObserver::onFabaoDataChanged, record.id());
+        }
+    }
+    if (isListChanged) notifyObservers(&FabaoObserver::onUnequippedFabaosChanged);
+}

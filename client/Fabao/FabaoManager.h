@@ -1,0 +1,57 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "Base/BaseModel.h"
+#include "Base/Singleton.h"
+
+namespace msg {
+class msgbagitem;
+class msgs10600;
+class msgs10601;
+}  // namespace msg
+class FabaoItemModel;
+
+// One magic treasure that the player owns.
+class Fabao {
+public:
+    explicit Fabao(const msg::msgbagitem& record);
+    void updateInfo(const msg::msgbagitem& record);
+    int64_t getUid() const { return m_uid; }
+    int getItemId() const { return m_itemId; }
+    int getLevel() const { return m_level; }
+    int getJinglianDegree() const { return m_refine; }
+    int getStarLevel() const { return m_star; }
+    int64_t getHeroUid() const { return m_heroUid; }  // of the card that wears it, 0 for none
+    const std::shared_ptr<FabaoItemModel>& asItem() const { return m_item; }
+    bool canReborn() const { return m_level > 0 || m_star > 0 || m_refine > 0 || m_progress > 0; }
+
+private:
+    int64_t m_uid, m_heroUid = 0;
+    int m_itemId = 0, m_level = 0, m_star = 0, m_refine = 0, m_progress = 0;
+    std::shared_ptr<FabaoItemModel> m_item;
+};
+
+struct FabaoObserver {
+    virtual void onUnequippedFabaosChanged() {}
+    virtual void onFabaoDataChanged(int64_t /*uid*/) {}
+
+protected:
+    ~FabaoObserver() = default;
+};
+
+// The player's magic treasures.
+class FabaoManager : public BaseModel<FabaoObserver>, public Singleton<FabaoManager> {
+public:
+    FabaoManager();
+    Fabao* getFabao(int64_t uid) const;  // null when the player doesn't hold it
+    std::vector<std::shared_ptr<FabaoItemModel>> getAllUnequippedFabaoItemList() const;
+
+private:
+    void onReceiveAllOwnedEquipableItem(const msg::msgs10600& push);
+    void onReceiveChangedEquipableItems(const msg::msgs10601& push);
+    std::map<int64_t, std::unique_ptr<Fabao>> m_fabaos;
+};
