@@ -13,6 +13,7 @@
 #include "Family/FamilyManager.h"
 #include "FamilyRating/FamilyRatingManager.h"
 #include "GameSetting.h"
+#include "Hero/HeroManager.h"
 #include "Login/LoginManager.h"
 #include "Match/MatchManager.h"
 #include "Net/Socket.h"
@@ -34,6 +35,7 @@ void initManagers() {
     FabaoManager::instance();
     EquipManager::instance();
     DepotManager::instance();
+    HeroManager::instance();
     DayEvents::instance();
     LoginManager::instance();
     SdkManager::instance();
