@@ -63,6 +63,18 @@ void Rules::handle(Peer& peer, int command, std::string_view bytes) {
     peer.send(*reply);
 }
 
+namespace {
+std::vector<std::function<void(Peer&)>>& arrivals() {
+    static std::vector<std::function<void(Peer&)>> all;
+    return all;
+}
+}  // namespace
+
+Arrival::Arrival(std::function<void(Peer&)> greet) { arrivals().push_back(std::move(greet)); }
+void Arrival::greet(Peer& peer) {
+    for (const auto& one : arrivals()) one(peer);
+}
+
 World& World::instance() {
     static World world;
     return world;

@@ -94,6 +94,12 @@ struct Rule {
     }
 };
 
+// What a feature sends when a lord enters the game, among the initial data.
+struct Arrival {
+    explicit Arrival(std::function<void(Peer&)> greet);
+    static void greet(Peer& peer);
+};
+
 // The messages of standin/data/<folder>, in the order of the files' names. A file holds messages as protobuf writes
 // them: msgs10600 { bag_item_list { id: 1 type_id: 1001 num: 5 } }
 std::vector<std::unique_ptr<google::protobuf::Message>> readMessages(const std::string& folder);

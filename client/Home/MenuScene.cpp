@@ -1,5 +1,6 @@
 #include "Home/MenuScene.h"
 
+#include "Bag/DepotMainUI.h"
 #include "Depot/ItemUtil.h"
 #include "UI/PopDialogManager.h"
 #include "Util/PlayerPictures.h"
@@ -15,6 +16,7 @@ void MenuScene::init() {
     addTask([this] { loadLayout("MenuScene/NodeUI/MenuScene"); });
     addTask([this] {
         refreshPlayer();
+        m_csNode->need("bag").onTap([this] { openDialog<DepotMainUI>(); });
         observe(GamePlayer::instance());
     });
     addTask([this] {
