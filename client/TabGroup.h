@@ -10,6 +10,10 @@
 template <class Key>
 class TabGroup {
 public:
+    TabGroup() = default;
+    TabGroup(const TabGroup&) = delete;
+    TabGroup& operator=(const TabGroup&) = delete;
+
     void addTabNode(const Key& key, Node& tab, Node* content = nullptr) {
         tab.onTap([this, key] { selectTab(key); });
         lightButton(tab, false);

@@ -26,6 +26,15 @@ void ViewUtil::pulse(Node& node) {
                                           spawn(scaleTo(0.4f, scale), fadeTo(0.4f, 255)))));
 }
 
+void ViewUtil::slideOnTap(Node& handle, Node& panel, Vec away, Node* arrow) {
+    handle.onTap([&panel, arrow, away, home = panel.getPosition(), isAway = std::make_shared<bool>(false)] {
+        *isAway = !*isAway;
+        panel.stopAllActions();
+        panel.runAction(moveTo(0.3f, *isAway ? home + away : home).eased(Ease::SineOut));
+        if (arrow) arrow->setRotation(arrow->getRotation() + (*isAway ? 180 : -180));
+    });
+}
+
 void ViewUtil::runCountDownAction(Label& label, Count count, std::function<void(Label&, int64_t)> step,
                                   std::function<void()> done) {
     const auto show = [&label, count, step = std::move(step)](float progress) {

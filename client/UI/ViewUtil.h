@@ -11,6 +11,9 @@ namespace ViewUtil {
 void blinkView(Node& node, bool on);
 // The pulse of "tap to continue".
 void pulse(Node& node);
+// A panel at the screen's side: a tap on its handle slides it away by this much, the next one back to its place. The
+// arrow turns round.
+void slideOnTap(Node& handle, Node& panel, Vec away, Node* arrow = nullptr);
 
 struct Count {
     int64_t startNum = 0, endNum = 0;

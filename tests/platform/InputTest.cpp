@@ -64,6 +64,17 @@ TEST_F(InputTest, ALockCancelsWhatIsTouchedAndLetsNothingBegin) {
     EXPECT_EQ(log, "ax a! ");
 }
 
+TEST_F(InputTest, ANodeThatLeavesUnderTheFingerIsToldItsEnd) {
+    Node& away = pad("a", {100, 100});
+    const auto held = away.shared_from_this();
+    touch(Phase::Began, {150, 150});
+    away.removeFromParent(false);
+    EXPECT_EQ(log, "ax ");
+    scene().addChild(held);
+    touch(Phase::Ended, {150, 150});
+    EXPECT_EQ(log, "ax ");
+}
+
 TEST_F(InputTest, ADragInAListScrollsAndIsNoTap) {
     auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
     list.setPosition(100, 100);

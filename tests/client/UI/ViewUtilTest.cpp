@@ -1,0 +1,42 @@
+#include "UI/ViewUtil.h"
+
+#include "support/GameTest.h"
+
+TEST_F(GameTest, ASidePanelSlidesAwayAndBack) {
+    auto& panel = scene().add(create<Node>());
+    panel.setPosition(700, 100);
+    auto& handle = panel.add(create<Node>());
+    handle.setContentSize({50, 50});
+    auto& arrow = handle.add(create<Node>());
+    ViewUtil::slideOnTap(handle, panel, {200, 0}, &arrow);
+    tap(handle);
+    wait(0.15f);
+    EXPECT_GT(panel.getPositionX(), 700);
+    EXPECT_LT(panel.getPositionX(), 900);
+    wait(0.2f);
+    EXPECT_EQ(panel.getPosition(), (Vec{900, 100}));
+    EXPECT_EQ(arrow.getRotation(), 180);
+    // A tap on its way turns it back.
+    tap(handle);
+    tap(handle);
+    tap(handle);
+    wait(0.4f);
+    EXPECT_EQ(panel.getPosition(), (Vec{700, 100}));
+    EXPECT_EQ(arrow.getRotation(), 0);
+}
+
+TEST_F(GameTest, ANumberRunsToItsEnd) {
+    auto& label = scene().add(create<Label>("0"));
+    std::vector<int64_t> seen;
+    bool isDone = false;
+    ViewUtil::runCountDownAction(
+        label, {.startNum = 900, .endNum = 100, .interval = 0.5f},
+        [&seen](Label&, int64_t number) { seen.push_back(number); }, [&isDone] { isDone = true; });
+    wait(0.25f);
+    EXPECT_NEAR(static_cast<double>(seen.back()), 500, 60);
+    EXPECT_FALSE(isDone);
+    wait(0.4f);
+    EXPECT_EQ(label.getString(), "100");
+    EXPECT_TRUE(std::ranges::is_sorted(seen, std::greater()));
+    EXPECT_TRUE(isDone);
+}
