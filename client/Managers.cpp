@@ -13,6 +13,7 @@
 #include "Family/FamilyManager.h"
 #include "FamilyRating/FamilyRatingManager.h"
 #include "GameSetting.h"
+#include "Home/MenuBtnStore.h"
 #include "Login/LoginManager.h"
 #include "Match/MatchManager.h"
 #include "Net/Socket.h"
@@ -23,6 +24,7 @@
 #include "Quest/DailyAchieveManager.h"
 #include "Sdk/SdkManager.h"
 #include "System/SystemManager.h"
+#include "Territory/TerrBuildManager.h"
 #include "UI/PopDialogManager.h"
 
 void initManagers() {
@@ -35,6 +37,7 @@ void initManagers() {
     EquipManager::instance();
     DepotManager::instance();
     DayEvents::instance();
+    MenuBtnStore::instance();
     LoginManager::instance();
     SdkManager::instance();
     PopDialogManager::instance();
@@ -50,6 +53,7 @@ void initManagers() {
     ArmyTacticalManager::instance();
     CompetitionManager::instance();
     DrumManager::instance();
+    TerrBuildManager::instance();
     SystemManager::instance();
     PlanShopManager::instance();
 }

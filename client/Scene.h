@@ -29,7 +29,8 @@ public:
         addDialog(std::move(dialog), delayTime);
         return opened;
     }
-    // By module path, for tables, queues and the tutorial; null when there is no such dialog.
+    // By module path, for tables, queues and the tutorial. Without such a dialog the player is told that the feature is
+    // not open yet.
     Dialog* openDialog(std::string_view path, const nlohmann::json& argument);
     Dialog* openDialog(std::string_view path);
 

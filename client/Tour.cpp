@@ -29,7 +29,7 @@ constexpr Step kSteps[] = {
     {"LoginScene", "m_csNode.login"},
     {"CreateRoleScene", "m_csNode.random"},
     {"CreateRoleScene", "m_csNode.button"},
-    {"MenuScene", "m_csNode.bag"},
+    {"MenuScene", "sceneUI.m_csNode.panel_btns.prop"},
 };
 
 bool canTouch(const Node* node) {

@@ -63,18 +63,6 @@ void Rules::handle(Peer& peer, int command, std::string_view bytes) {
     peer.send(*reply);
 }
 
-namespace {
-std::vector<std::function<void(Peer&)>>& arrivals() {
-    static std::vector<std::function<void(Peer&)>> all;
-    return all;
-}
-}  // namespace
-
-Arrival::Arrival(std::function<void(Peer&)> greet) { arrivals().push_back(std::move(greet)); }
-void Arrival::greet(Peer& peer) {
-    for (const auto& one : arrivals()) one(peer);
-}
-
 World& World::instance() {
     static World world;
     return world;
@@ -115,4 +103,26 @@ std::vector<std::unique_ptr<Message>> readMessages(const std::string& folder) {
         }
     }
     return messages;
+}
+
+namespace {
+struct RoleWork {
+    RoleRule::Work atLogin, everySecond;
+};
+std::vector<RoleWork>& roleWork() {
+    static std::vector<RoleWork> all;
+    return all;
+}
+}  // namespace
+
+RoleRule::RoleRule(Work atLogin, Work everySecond) {
+    roleWork().push_back({std::move(atLogin), std::move(everySecond)});
+}
+void RoleRule::runLogin(Peer& peer) {
+    for (const RoleWork& work : roleWork()) work.atLogin(peer);
+}
+void RoleRule::runSecond(Peer& peer) {
+    for (const RoleWork& work : roleWork()) {
+        if (work.everySecond) work.everySecond(peer);
+    }
 }

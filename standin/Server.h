@@ -94,10 +94,13 @@ struct Rule {
     }
 };
 
-// What a feature sends when a lord enters the game, among the initial data.
-struct Arrival {
-    explicit Arrival(std::function<void(Peer&)> greet);
-    static void greet(Peer& peer);
+// What a feature does for each player by itself: at the login, before the end of the initial data, and every second
+// from then on.
+struct RoleRule {
+    using Work = std::function<void(Peer&)>;
+    explicit RoleRule(Work atLogin, Work everySecond = nullptr);
+    static void runLogin(Peer& peer);
+    static void runSecond(Peer& peer);
 };
 
 // The messages of standin/data/<folder>, in the order of the files' names. A file holds messages as protobuf writes

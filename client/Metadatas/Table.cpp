@@ -123,6 +123,11 @@ bool RowReader::isEmpty(const Json& cell) {
     return cell.empty() || (cell.is_string() && cell.get_ref<const std::string&>().empty());
 }
 
+// 0, or a pair that lacks its second value.
+bool RowReader::isNoPair(const Json& cell) {
+    return cell == 0 || (cell.is_array() && cell.size() == 1 && !cell.front().is_array());
+}
+
 bool RowReader::isSingle(const Json& cell, bool ofLists) {
     return !cell.is_array() || (ofLists && !cell.front().is_array());
 }

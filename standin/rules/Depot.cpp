@@ -88,7 +88,7 @@ void giveGold(Peer& peer, int64_t count) {
     peer.send(push);
 }
 
-const Arrival whole([](Peer& peer) {
+const RoleRule whole([](Peer& peer) {
     msg::msgs10600 push;
     for (const auto& [uid, item] : bagOf(peer).items) *push.add_bag_item_list() = item;
     peer.send(push);

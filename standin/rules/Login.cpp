@@ -127,8 +127,8 @@ const Rule<msg::msgc10001> roleLogin([](Peer& peer, const msg::msgc10001& reques
     // The initial data: the clock and the player first, then a file for each feature, its end last.
     peer.send(clockMessage());
     peer.send(role->info);
-    Arrival::greet(peer);
     for (const auto& message : readMessages("initial")) peer.send(*message);
+    RoleRule::runLogin(peer);
     peer.send(msg::msgs10203());
 });
 

@@ -64,6 +64,7 @@ TEST_F(DataTest, TablesForgiveTheFormsThatDesignersUse) {
     write("tables/ProbeConfig.json", R"({"rows": [
         {"id": "3", "rate": 2, "text": 12, "cost": [101, 5], "lists": [1, 2], "panels": {"4": {"name": "a"}}},
         {"id": 4, "count": null, "cost": [[101, 5], [102, 6]], "lists": [[1], [2, 3]], "panels": ""},
+        {"id": 6, "cost": 0}, {"id": 7, "cost": [101]},
         {"id": 5, "cost": "", "panels": [{"level": 2}]}]})");
     const ProbeConfig* row = ProbeConfig::find(3);
     ASSERT_NE(row, nullptr);
@@ -72,9 +73,9 @@ TEST_F(DataTest, TablesForgiveTheFormsThatDesignersUse) {
     EXPECT_EQ(row->panels.at(4).name, "a");
     EXPECT_EQ(ProbeConfig::find(4)->cost.size(), 2u);
     EXPECT_EQ(ProbeConfig::find(4)->lists, (std::vector<std::vector<int>>{{1}, {2, 3}}));
-    EXPECT_TRUE(ProbeConfig::find(5)->cost.empty());
+    for (const int none : {5, 6, 7}) EXPECT_TRUE(ProbeConfig::find(none)->cost.empty());
     EXPECT_EQ(ProbeConfig::find(5)->panels.at(1).level, 2);
-    EXPECT_EQ(ProbeConfig::find(6), nullptr);
+    EXPECT_EQ(ProbeConfig::find(8), nullptr);
 }
 
 TEST_F(DataTest, TablesNameTheirMistakes) {
