@@ -14,6 +14,7 @@
 #include "FamilyRating/FamilyRatingManager.h"
 #include "GameSetting.h"
 #include "Hero/HeroManager.h"
+#include "Home/MenuBtnStore.h"
 #include "Login/LoginManager.h"
 #include "Match/MatchManager.h"
 #include "Net/Socket.h"
@@ -24,6 +25,7 @@
 #include "Quest/DailyAchieveManager.h"
 #include "Sdk/SdkManager.h"
 #include "System/SystemManager.h"
+#include "Territory/TerrBuildManager.h"
 #include "UI/PopDialogManager.h"
 
 void initManagers() {
@@ -37,6 +39,7 @@ void initManagers() {
     DepotManager::instance();
     HeroManager::instance();
     DayEvents::instance();
+    MenuBtnStore::instance();
     LoginManager::instance();
     SdkManager::instance();
     PopDialogManager::instance();
@@ -52,6 +55,7 @@ void initManagers() {
     ArmyTacticalManager::instance();
     CompetitionManager::instance();
     DrumManager::instance();
+    TerrBuildManager::instance();
     SystemManager::instance();
     PlanShopManager::instance();
 }

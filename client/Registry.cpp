@@ -29,7 +29,10 @@ const Registry::Entry* Registry::find(std::string_view path) {
     std::string dotted(path);
     std::ranges::replace(dotted, '/', '.');
     const auto entry = entries().find(dotted);
-    return entry == entries().end() ? nullptr : &entry->second;
+    if (entry != entries().end()) return &entry->second;
+    const auto named =
+        std::ranges::find_if(entries(), [&](const auto& known) { return known.second.className == dotted; });
+    return named == entries().end() ? nullptr : &named->second;
 }
 
 const Registry::Entry* Registry::find(const std::type_info& type) {

@@ -28,7 +28,7 @@ public:
     };
 
     static void add(Entry entry);
-    // "Folder.Class" or "Folder/Class"; null for an unknown path.
+    // "Folder.Class", "Folder/Class" or the class alone; null for an unknown one.
     static const Entry* find(std::string_view path);
     static const Entry* find(const std::type_info& type);
     static std::vector<const Entry*> all(Kind kind);

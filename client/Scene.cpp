@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Dialog.h"
+#include "Serialize.h"
 #include "platform/Application.h"
 #include "platform/Log.h"
 
@@ -16,7 +17,8 @@ Dialog* DialogOwner::openDialog(std::string_view path, const nlohmann::json& arg
     const Registry::Entry* entry = Registry::find(path);
     auto dialog = entry ? std::dynamic_pointer_cast<Dialog>(entry->make(argument)) : nullptr;
     if (!dialog) {
-        reportError("no such dialog: " + std::string(path));
+        logLine("no such dialog yet: " + std::string(path));
+        g_scene->showTips(Serialize::text("UI_notOpen"));
         return nullptr;
     }
     const float delayTime = argument.is_object() ? argument.value("delayTime", 0.f) : 0;

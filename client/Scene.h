@@ -29,7 +29,8 @@ public:
         addDialog(std::move(dialog), delayTime);
         return opened;
     }
-    // By module path, for tables, queues and the tutorial; null when there is no such dialog.
+    // By module path, for tables, queues and the tutorial. Without such a dialog the player is told that the feature is
+    // not open yet.
     Dialog* openDialog(std::string_view path, const nlohmann::json& argument);
     Dialog* openDialog(std::string_view path);
 
@@ -79,9 +80,9 @@ struct HeroCard {
 // What a press-and-hold tip shows.
 struct HelpTip {
     std::string text;
-    Node* node = nullptr;                // beside which; by default the node that is held
-    std::string dialog = "UI.HelpTips";  // another dialog, opened with `argument`
-    std::shared_ptr<nlohmann::json> argument;
+    Node* node = nullptr;  // beside which; by default the node that is held
+    // Opens another dialog beside the node, in place of the text.
+    std::function<Dialog*(std::weak_ptr<Node> node)> open;
 };
 
 // Views of features that the scene base shows for everybody. The feature adds them at its start.

@@ -1,9 +1,15 @@
 #include "Serialize.h"
 
+#include <fmt/args.h>
+#include <fmt/printf.h>
+
+#include <charconv>
+#include <cmath>
 #include <map>
 #include <nlohmann/json.hpp>
 #include <set>
 
+#include "LogError.h"
 #include "platform/Files.h"
 #include "platform/Log.h"
 
@@ -37,6 +43,27 @@ void logOnce(const std::string& line) {
     if (logged.insert(line).second) logLine(line);
 }
 
+// A value as its place in the text wants it: texts for %s, whole numbers for %d, others for %f and its kin.
+Serialize::Value fitted(const Serialize::Value& value, char place, std::string& memory) {
+    if (place == 's') {
+        if (std::holds_alternative<std::string_view>(value)) return value;
+        memory = std::visit([](const auto& number) { return logError_::text(number); }, value);
+        return memory;
+    }
+    double number = 0;
+    if (const auto* text = std::get_if<std::string_view>(&value)) {
+        const auto [end, error] = std::from_chars(text->data(), text->data() + text->size(), number);
+        if (error != std::errc() || end != text->data() + text->size()) return value;
+    } else if (const auto* whole = std::get_if<int64_t>(&value)) {
+        if (place == 'd') return value;
+        number = static_cast<double>(*whole);
+    } else {
+        number = std::get<double>(value);
+    }
+    if (place == 'd' && std::floor(number) == number && std::abs(number) < 1e15) return static_cast<int64_t>(number);
+    return number;
+}
+
 }  // namespace
 
 const std::string* Serialize::find(std::string_view key) {
@@ -53,7 +80,22 @@ const std::string& Serialize::text(std::string_view key) {
     return *missing.emplace(key).first;
 }
 
-std::string Serialize::reportUnfit(std::string_view key, std::string_view reason) {
-    logOnce("text " + std::string(key) + " does not fit its values: " + std::string(reason));
-    return text(key);
+std::string Serialize::fillValues(std::string_view pattern, std::vector<Value> values) {
+    std::vector<std::string> memory(values.size());
+    fmt::dynamic_format_arg_store<fmt::printf_context> store;
+    size_t next = 0;
+    for (size_t at = pattern.find('%'); at < pattern.size() && next < values.size(); at = pattern.find('%', at + 1)) {
+        at = pattern.find_first_not_of("+-#0123456789. ", at + 1);
+        if (at == std::string_view::npos) break;
+        if (pattern[at] == '%') continue;
+        std::visit([&store](const auto& value) { store.push_back(value); },
+                   fitted(values[next], pattern[at], memory[next]));
+        ++next;
+    }
+    try {
+        return fmt::vsprintf(pattern, fmt::basic_format_args<fmt::printf_context>(store));
+    } catch (const fmt::format_error& error) {
+        logOnce("\"" + std::string(pattern) + "\" does not fit its values: " + error.what());
+        return std::string(pattern);
+    }
 }

@@ -1,9 +1,11 @@
 #pragma once
 
-#include <fmt/printf.h>
-
+#include <cstdint>
 #include <string>
 #include <string_view>
+#include <type_traits>
+#include <variant>
+#include <vector>
 
 // The texts that players see: data/texts/*.json, by text key or by a server's error code.
 namespace Serialize {
@@ -15,17 +17,28 @@ const std::string* find(int code);
 // The text, or the key itself, which is then logged once.
 const std::string& text(std::string_view key);
 
-std::string reportUnfit(std::string_view key, std::string_view reason);
+using Value = std::variant<int64_t, double, std::string_view>;
+template <class T>
+Value valueOf(const T& value) {
+    if constexpr (std::is_floating_point_v<T>)
+        return static_cast<double>(value);
+    else if constexpr (std::is_convertible_v<T, int64_t>)
+        return static_cast<int64_t>(value);
+    else
+        return std::string_view(value);
+}
+std::string fillValues(std::string_view pattern, std::vector<Value> values);
 
-// Fills the %s and %d of a text. One that does not fit its values is logged and shown unfilled.
+// Fills the %s and %d of a text from a table. Any number fits %s, a fraction without a rest fits %d. A text that does
+// not fit its values is logged and shown unfilled.
+template <class... A>
+std::string fill(std::string_view pattern, const A&... values) {
+    return fillValues(pattern, {valueOf(values)...});
+}
+// The same for the text of a key.
 template <class... A>
 std::string format(std::string_view key, const A&... values) {
-    const std::string& pattern = text(key);
-    try {
-        return fmt::sprintf(pattern, values...);
-    } catch (const fmt::format_error& error) {
-        return reportUnfit(key, error.what());
-    }
+    return fillValues(text(key), {valueOf(values)...});
 }
 
 }  // namespace Serialize

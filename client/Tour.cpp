@@ -29,6 +29,7 @@ constexpr Step kSteps[] = {
     {"LoginScene", "m_csNode.login"},
     {"CreateRoleScene", "m_csNode.random"},
     {"CreateRoleScene", "m_csNode.button"},
+    {"MenuScene", "sceneUI.m_csNode.panel_btns.prop"},
 };
 
 bool canTouch(const Node* node) {
@@ -79,7 +80,7 @@ bool takeTour(const std::string& folder) {
         }
         const float before = std::exchange(shown, shown + kFrame);
         if (before < kPause && shown >= kPause) savePicture(folder + "/" + scene + ".png");
-        if (scene == kEnd && shown > 2 * kPause) {
+        if (scene == kEnd && next == std::end(kSteps) && shown > 2 * kPause) {
             savePicture(folder + "/" + scene + ".png");
             if (errors > 0) logLine(std::to_string(errors) + " errors were reported on the way");
             return errors == 0;

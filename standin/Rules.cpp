@@ -104,3 +104,25 @@ std::vector<std::unique_ptr<Message>> readMessages(const std::string& folder) {
     }
     return messages;
 }
+
+namespace {
+struct RoleWork {
+    RoleRule::Work atLogin, everySecond;
+};
+std::vector<RoleWork>& roleWork() {
+    static std::vector<RoleWork> all;
+    return all;
+}
+}  // namespace
+
+RoleRule::RoleRule(Work atLogin, Work everySecond) {
+    roleWork().push_back({std::move(atLogin), std::move(everySecond)});
+}
+void RoleRule::runLogin(Peer& peer) {
+    for (const RoleWork& work : roleWork()) work.atLogin(peer);
+}
+void RoleRule::runSecond(Peer& peer) {
+    for (const RoleWork& work : roleWork()) {
+        if (work.everySecond) work.everySecond(peer);
+    }
+}

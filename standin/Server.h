@@ -94,6 +94,15 @@ struct Rule {
     }
 };
 
+// What a feature does for each player by itself: at the login, before the end of the initial data, and every second
+// from then on.
+struct RoleRule {
+    using Work = std::function<void(Peer&)>;
+    explicit RoleRule(Work atLogin, Work everySecond = nullptr);
+    static void runLogin(Peer& peer);
+    static void runSecond(Peer& peer);
+};
+
 // The messages of standin/data/<folder>, in the order of the files' names. A file holds messages as protobuf writes
 // them: msgs10600 { bag_item_list { id: 1 type_id: 1001 num: 5 } }
 std::vector<std::unique_ptr<google::protobuf::Message>> readMessages(const std::string& folder);

@@ -13,7 +13,18 @@ namespace {
 
 class Client : public Peer, public std::enable_shared_from_this<Client> {
 public:
-    Client(tcp::socket socket, Link::Mode mode) : m_socket(std::move(socket)), m_mode(mode), m_reader(mode) {}
+    Client(tcp::socket socket, Link::Mode mode)
+        : m_socket(std::move(socket)), m_timer(m_socket.get_executor()), m_mode(mode), m_reader(mode) {}
+
+    void countSeconds() {
+        m_timer.expires_after(std::chrono::seconds(1));
+        m_timer.async_wait([self = weak_from_this()](asio::error_code error) {
+            const auto client = self.lock();
+            if (error || !client) return;
+            if (client->hasRole()) RoleRule::runSecond(*client);
+            client->countSeconds();
+        });
+    }
 
     void read() {
         m_socket.async_read_some(asio::buffer(m_in), [self = shared_from_this()](asio::error_code error, size_t size) {
@@ -48,6 +59,7 @@ private:
     }
 
     tcp::socket m_socket;
+    asio::steady_timer m_timer;
     Link::Mode m_mode;
     Frame::Reader m_reader;
     std::array<char, 1 << 14> m_in{};
@@ -65,7 +77,11 @@ public:
 private:
     void accept() {
         m_acceptor.async_accept([this](asio::error_code error, tcp::socket socket) {
-            if (!error) std::make_shared<Client>(std::move(socket), m_mode)->read();
+            if (!error) {
+                const auto client = std::make_shared<Client>(std::move(socket), m_mode);
+                client->read();
+                client->countSeconds();
+            }
             accept();
         });
     }

@@ -17,3 +17,6 @@ void AchieveManager::onGetAchieveInfoRequest(AchieveType type) {
     request.set_type(static_cast<int>(type));
     Socket::instance().sendAndLock(request);
 }
+
+// The missions are not kept yet.
+const Achieve* AchieveManager::getCurMainAchieve() const { return nullptr; }

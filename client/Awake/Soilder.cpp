@@ -4,19 +4,16 @@
 #include <stdexcept>
 
 #include "Battle/AttrType.h"
-#include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
 #include "Hero/HeroUtil.h"
 #include "LogError.h"
+#include "Territory/TerrBuildManager.h"
 
 namespace {
 
 const ArmConfig* rowOf(int type, int phase) { return ArmConfig::find(type * 1000 + phase); }
 
-HeroSources::Barracks barracksOf(int type) {
-    const auto& barracks = HeroManager::instance().sources().barracks;
-    return barracks ? barracks(type) : HeroSources::Barracks();
-}
+int barracksLevelOf(int type) { return TerrBuildManager::instance().getBuildLevel(TerrBuildType::kBingYing, type); }
 
 template <class List>
 int sum(const List& list) {
@@ -49,16 +46,17 @@ AttributeMap Soilder::getAttr() const {
     for (size_t i = 0; i < m_attrPoint.size(); ++i) {
         if (m_attrPoint[i] > 0) attr[kStats[i]] += m_attrPoint[i];
     }
-    if (isUnlock()) {
-        for (const auto& [id, amount] : barracksOf(m_id).attr) attr[id] += amount;
+    const TerrBuild* barracks = TerrBuildManager::instance().getBuildByType(TerrBuildType::kBingYing, m_id);
+    if (barracks && isUnlock()) {
+        for (const auto& [id, amount] : barracks->getBuildAtrrNum()) attr[id] += amount;
     }
     return attr;
 }
 
-bool Soilder::isUnlock() const { return barracksOf(m_id).level >= rowOf(m_id, 1)->barracks_level; }
+bool Soilder::isUnlock() const { return barracksLevelOf(m_id) >= rowOf(m_id, 1)->barracks_level; }
 
 int Soilder::getCouldUpgradeMaxPhase() const {
-    const int level = barracksOf(m_id).level;
+    const int level = barracksLevelOf(m_id);
     for (int phase = HeroUtil::kSoilderMaxPhase; phase > m_phase; --phase) {
         const ArmConfig* row = rowOf(m_id, phase);
         if (row && row->barracks_level <= level) return phase;

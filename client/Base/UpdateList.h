@@ -16,6 +16,10 @@
 template <class Node, class Key = Node>
 class UpdateList {
 public:
+    UpdateList() = default;
+    UpdateList(const UpdateList&) = delete;
+    UpdateList& operator=(const UpdateList&) = delete;
+
     // A key that is there already keeps its node.
     void addNode(Node node, Key key) {
         if (!hasNode(key)) m_key.emplace(key, m_nodes.insert(m_nodes.end(), {key, std::move(node)}));
@@ -59,12 +63,9 @@ public:
         m_updated = m_nodes.end();
     }
     void removeNodeBySelector(const std::function<bool(const Node&)>& selector) {
-        for (const Node& node : getNodeList(selector)) {
-            for (const auto& [key, other] : m_nodes) {
-                if (other != node) continue;
-                removeNode(Key(key));
-                break;
-            }
+        for (Place next = m_nodes.begin(); next != m_nodes.end();) {
+            const Place place = next++;
+            if (selector(place->second)) removeNode(place->first);
         }
     }
 

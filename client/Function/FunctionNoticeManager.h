@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+#include <string>
+
 #include "Base/Singleton.h"
 #include "EventDispatcher.h"
 
@@ -11,4 +14,11 @@ enum class FunctionOpenId {
 class FunctionNoticeManager : public Listener, public Singleton<FunctionNoticeManager> {
 public:
     bool checkOpen(FunctionOpenId id) const;
+
+    struct Notice {
+        int id = 0;
+        std::string icon, name, openTips;
+    };
+    // The next feature that the lord's level will open.
+    std::optional<Notice> getFunctionNoticeForHomeUI() const { return std::nullopt; }
 };

@@ -1,12 +1,29 @@
 #pragma once
 
+#include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 
+struct GuideObserver {
+    virtual void onGuideNextStep(int /*entry*/) {}
+    // A step needs a part of the home screen that may be folded.
+    virtual void showBottomButton() {}
+    virtual void showTopButton() {}
+    virtual void showRecommend() {}
+
+protected:
+    ~GuideObserver() = default;
+};
+
 // The tutorial.
-class GuideManager : public Singleton<GuideManager> {
+class GuideManager : public BaseModel<GuideObserver>, public Singleton<GuideManager> {
 public:
+    static constexpr int kMaxGuideStepIndex = 10000;
+
     struct Progress {
         int entry = 0, unit = 0;
     };
     Progress getProgress() const { return {}; }
+    bool isInGuide() const { return false; }
+    int getGuideStep() const { return kMaxGuideStepIndex; }  // that while none runs
+    void cancelAncGuider() {}                                // the hint that can be skipped
 };

@@ -9,6 +9,7 @@
 #include "LogError.h"
 #include "Metadatas/ArgConfig.h"
 #include "Serialize.h"
+#include "Territory/TerrBuildManager.h"
 #include "Util/Record.h"
 #include "Util/ServerDate.h"
 #include "platform/Files.h"
@@ -23,6 +24,10 @@ HeroManager::HeroManager() {
                Record::valueOr(stored, "isMultiUpgrade", false)};
 
     m_sources.attrs[AttrSource::kMingWang] = [](const Hero&) { return GamePlayer::instance().getMingWangAttr(); };
+    m_sources.attrs[AttrSource::kJiaoChang] = [](const Hero&) {
+        const TerrBuild* build = TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiaoChang);
+        return build ? build->getBuildAtrrNum() : AttributeMap();
+    };
     m_sources.attrs[AttrSource::kFate] = [this](const Hero& hero) {
         return m_fateInfo.getFateAttrAdditionList(hero.getId());
     };
@@ -116,9 +121,11 @@ void HeroManager::updateSource(AttrSource source, bool onlyOwned) {
     calcSaintFightPower();
 }
 
-void HeroManager::updateJiaoChangAttr(const AttributeMap& attrs) {
-    for (const auto& [id, hero] : m_heroes) hero->updateJiaoChangAttr(attrs);
-    calcSaintFightPower();
+void HeroManager::updateBuildAttr(const TerrBuild& build) {
+    if (build.getType() == TerrBuildType::kJiaoChang)
+        updateSource(AttrSource::kJiaoChang);
+    else if (build.getType() == TerrBuildType::kBingYing)
+        calcSaintFightPower();
 }
 
 void HeroManager::updateTechnAttr(const Hero::AttrLists& byTroop) {
@@ -147,9 +154,15 @@ void HeroManager::updateFateAttr(int heroId) {
     notifyObservers(&HeroObserver::onAddAttrPoint, heroId);
 }
 
-void HeroManager::updateSoilderAttr() {
-    for (const auto& [uid, hero] : m_byUid) hero->updateAllSoilderAttr();
+void HeroManager::updateSoilderAttr(int type) {
+    for (const auto& [uid, hero] : m_byUid) {
+        if (hero->getCurSoilder() && hero->getCurSoilder()->getId() == type) hero->updateAllSoilderAttr();
+    }
     notifyObservers(&HeroObserver::onUpdateSoilderAttr);
+}
+
+void HeroManager::updateAllSoilderAttr() {
+    for (const auto& [uid, hero] : m_byUid) hero->updateAllSoilderAttr();
 }
 
 double HeroManager::getAttrKeyFightPower(const AttributeMap& attrs) {

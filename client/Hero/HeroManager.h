@@ -18,6 +18,7 @@
 namespace msg {
 class msghero;
 }
+class TerrBuild;
 
 // Heroes are named by their type.
 inline constexpr Event<> array_change{"array_change"};
@@ -107,7 +108,7 @@ public:
     // --- bonuses that reach many heroes; features call these when theirs have changed
     HeroSources& sources() { return m_sources; }
     void updateSource(AttrSource source, bool onlyOwned = false);
-    void updateJiaoChangAttr(const AttributeMap& attrs);
+    void updateBuildAttr(const TerrBuild& build);
     void updateTechnAttr(const Hero::AttrLists& byTroop);
     void updateScienceAttr(const Hero::AttrLists& byTroop);
     void updateArrayAttr(const Hero::AttrLists& byCountry);
@@ -119,7 +120,8 @@ public:
     void updateRefineAttr() { updateSource(AttrSource::kRefine, true); }
     void updateTacticsAttr() { updateSource(AttrSource::kTactics, true); }
     void updateFateAttr(int heroId);
-    void updateSoilderAttr();  // the barracks have changed
+    void updateSoilderAttr(int type);  // the barracks of a troop type have changed
+    void updateAllSoilderAttr();
 
     // --- what the player switched on, kept on this device
     bool isShowDeputy() const { return m_flags.isShowDeputy; }

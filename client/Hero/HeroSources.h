@@ -51,15 +51,8 @@ struct HeroSources {
     std::map<AttrSource, Attrs> attrs;
 
     std::function<int(int64_t equipUid)> clearLevel;  // of a piece of equipment: the stars of its washing
-
-    struct Barracks {
-        int level = 0;
-        AttributeMap attr;
-    };
-    std::function<Barracks(int soilderType)> barracks;
-
-    std::function<bool(int heroId)> isInEmbattle;  // in the line-up of the campaign
-    std::function<int()> rankLv;                   // the tier of the ranked match
+    std::function<bool(int heroId)> isInEmbattle;     // in the line-up of the campaign
+    std::function<int()> rankLv;                      // the tier of the ranked match
     // Adds what a reset of the hero gives back.
     std::vector<std::function<void(const Hero&, std::map<int, int64_t>&)>> rebornReturn;
 };

@@ -1,22 +1,36 @@
 #include "Home/MenuScene.h"
 
-#include "Depot/ItemUtil.h"
+#include <algorithm>
+
+#include "Achieve/AchieveManager.h"
+#include "Guide/GuideManager.h"
+#include "Home/HomeUI.h"
 #include "UI/PopDialogManager.h"
-#include "Util/PlayerPictures.h"
 #include "platform/Audio.h"
-#include "platform/Sprite.h"
-#include "platform/Widgets.h"
+#include "proto/Achievement.pb.h"
 
 REGISTER_SCENE(MenuScene, "Home.MenuScene");
+
+namespace {
+constexpr Vec kMapStart{-477, -742};
+constexpr float kViewScale = 0.85f;  // of what floats over the buildings, whatever the map's scale
+constexpr float kSlop = 12;          // a finger that moved farther did not tap
+
+bool hasMoved(const Touch& touch) { return Vec::getDistance(touch.start, touch.location) > kSlop; }
+}  // namespace
 
 void MenuScene::init() {
     LoadingScene::init();
     setType(SceneType::kHomeScene);
-    addTask([this] { loadLayout("MenuScene/NodeUI/MenuScene"); });
-    addTask([this] {
-        refreshPlayer();
-        observe(GamePlayer::instance());
-    });
+    addTask([this] { buildMap(); });
+    auto missions = std::make_unique<AsynchEvent>(
+        [] { AchieveManager::instance().onGetAchieveInfoRequest(AchieveType::kTianXiaDaShi); });
+    missions->waitFor<msg::msgs11900>();
+    addTask(std::move(missions));
+    for (const auto& build : TerrBuildManager::instance().getAllBuildings())
+        addTask([this, &build = *build] { placeBuild(build); });
+    addTask([this] { m_ui = &add(create<HomeUI>(), 1); });
+    addTask([] { TerrBuildManager::instance().showOfflineReward(); });
     addTask([this] {
         setTimer(
             0.2f, [this] { checkDelayDialog(); }, "init_delay_dialog");
@@ -25,9 +39,24 @@ void MenuScene::init() {
 
 void MenuScene::loadFinish() {
     LoadingScene::loadFinish();
+    if (const auto handler = std::exchange(m_initHandler, nullptr)) handler();
     Audio::playMusic("Bg_Fengdi.mp3");
     EventDispatcher::instance().dispatcher(menu_scene_enter);
+    m_isInit = true;
     PopDialogManager::instance().showNext();
+}
+
+void MenuScene::onExit() {
+    const bool wasInit = std::exchange(m_isInit, false);
+    LoadingScene::onExit();
+    if (!wasInit) return;
+    EventDispatcher::instance().dispatcher(menu_scene_exit);
+    GuideManager::instance().cancelAncGuider();
+}
+
+void MenuScene::update(float dt) {
+    LoadingScene::update(dt);
+    if (m_isInit && m_slideScale) m_slideScale->update(dt);
 }
 
 bool MenuScene::removerDialog(Dialog& dialog) {
@@ -36,18 +65,104 @@ bool MenuScene::removerDialog(Dialog& dialog) {
     return wasOpen;
 }
 
-void MenuScene::onPlayerAttrChanged(PlayerAttr, int64_t, int64_t) { refreshPlayer(); }
+// ---------------------------------------------------------------- map
 
-void MenuScene::refreshPlayer() {
-    if (!m_csNode) return;
-    const GamePlayer& player = GamePlayer::instance();
-    const auto show = [this](const char* label, const std::string& text) {
-        m_csNode->need<Label>(label).setString(text);
+void MenuScene::buildMap() {
+    Node& map = loadLayout("GameScene/NodeUI/MainBg");
+    map.setAnchorPoint({0, 0});
+    map.setPosition(kMapStart);
+    // Wherever a finger ends that tapped no building, the selection ends.
+    map.setTouch({.onEnded = [this](const Touch&) { clearSelection(); },
+                  .onMoved =
+                      [this](const Touch& touch) {
+                          if (hasMoved(touch)) clearSelection();
+                      },
+                  .isSwallow = false,
+                  .isScale = false});
+    m_slideScale.emplace(map);
+    m_slideScale->setScaleHandler([this](float scale) {
+        for (TerrBuildView* view : m_views) view->setScale(kViewScale / scale);
+    });
+}
+
+void MenuScene::placeBuild(const TerrBuild& build) {
+    const std::string number = std::to_string(build.getConfigId());
+    TerrBuildView& view = m_csNode->add(create<TerrBuildView>(TerrBuildView::Args{.buildId = build.getConfigId()}), 1);
+    view.setName("menuView" + number);
+    view.setSelectHandler([this](TerrBuildView* selected) { onTouchView(selected); });
+    m_views.push_back(&view);
+    if (const Node* picture = m_csNode->find("building" + number)) view.setPositionBy(*picture);
+    if (Node* area = m_csNode->find("click" + number)) {
+        area->setTouch({.onEnded =
+                            [this, &view](const Touch& touch) {
+                                if (!hasMoved(touch)) onTouchView(&view);
+                            },
+                        .isSwallow = false,
+                        .isScale = false,
+                        .name = "clickview"});
+    }
+}
+
+void MenuScene::onTouchView(TerrBuildView* view) {
+    m_isTouchOnView = false;
+    clearSelection();
+    if (!view) return;
+    m_isTouchOnView = true;
+    if (!view->setSelect(true)) return;
+    m_curBuild = view;
+    for (TerrBuildView* other : m_views) {
+        if (other != view) other->hide();
+    }
+}
+
+void MenuScene::clearSelection() {
+    if (std::exchange(m_isTouchOnView, false) || !m_curBuild) return;
+    std::exchange(m_curBuild, nullptr)->setSelect(false);
+    for (TerrBuildView* view : m_views) view->show();
+}
+
+Node* MenuScene::getBuildNode(TerrBuildType type, int index) const {
+    const TerrBuildTypeConfig* row = TerrBuildTypeConfig::findBy(type, index);
+    return row && m_csNode ? m_csNode->find("click" + std::to_string(row->id)) : nullptr;
+}
+
+// ---------------------------------------------------------------- moving there
+
+void MenuScene::focuse(int buildId, std::function<void()> handler) {
+    if (auto* home = dynamic_cast<MenuScene*>(g_scene); home && home->isInit())
+        home->focuseBuild(buildId, true, std::move(handler));
+    else if (handler)
+        handler();
+}
+
+void MenuScene::focuse(int buildId, Dialog* hidden, std::function<void()> handler) {
+    const std::weak_ptr<Node> dialog = hidden ? hidden->weak_from_this() : std::weak_ptr<Node>();
+    focuse(buildId, [dialog, handler = std::move(handler)] {
+        if (const auto shown = dialog.lock()) shown->setVisible(true);
+        if (handler) handler();
+    });
+}
+
+void MenuScene::focuseBuild(int buildId, bool isAnimated, std::function<void()> handler) {
+    const auto arrive = [buildId, handler = std::move(handler)] {
+        if (handler) handler();
+        EventDispatcher::instance().dispatcher(menu_scene_focuse, buildId);
     };
-    show("player.name", player.getRoleName());
-    show("player.level", std::to_string(player.getLevel()));
-    show("gold.value", ItemUtil::formatItemCount(player.getGold()));
-    show("diamond.value", std::to_string(player.getDiamond()));
-    show("power.value", std::to_string(player.getPower()) + "/" + std::to_string(GamePlayer::kMaxPower));
-    setPlayerIconNodeImage(m_csNode->need<Sprite>("player.icon"), player.getIcon());
+    constexpr float kNear = 14, kTime = 0.5f, kRest = 0.3f;
+    const Node* target = m_csNode->find("building" + std::to_string(buildId));
+    if (!target) return arrive();
+    const Vec way = Application::instance().visibleCenter() - target->worldBox().getCenterXY();
+    const Vec place = coverScreen(*m_csNode, m_csNode->getPosition() + way);
+    if (Vec::getDistance(place, m_csNode->getPosition()) < kNear) return arrive();
+    m_csNode->stopAllActions();
+    if (!isAnimated) {
+        m_csNode->setPosition(place);
+        return arrive();
+    }
+    // A finger can't stop it: a hidden dialog waits for its end.
+    m_slideScale->setTouchEnable(false);
+    m_csNode->runAction(sequence(moveTo(kTime, place).eased(Ease::SineIn), delay(kRest), call([this, arrive] {
+                                     m_slideScale->setTouchEnable(true);
+                                     arrive();
+                                 })));
 }

@@ -1,18 +1,53 @@
 #pragma once
 
-#include "LoadingScene.h"
-#include "Player/GamePlayer.h"
+#include <optional>
 
-// The home of the player.
-class MenuScene : public LoadingScene, public PlayerObserver {
+#include "Action/SlideScaleContaner.h"
+#include "LoadingScene.h"
+#include "Territory/TerrBuildView.h"
+
+class HomeUI;
+
+inline constexpr Event<> menu_scene_exit{"menu_scene_exit"};
+inline constexpr Event<int> menu_scene_focuse{"menu_scene_focuse"};  // the building that the map now shows
+
+// The home of the player: the map of the territory, and over it the way to every feature.
+class MenuScene : public LoadingScene {
 public:
+    struct Args {
+        std::function<void()> initHandler;  // runs once when everything is there
+    };
+    explicit MenuScene(Args args = {}) : m_initHandler(std::move(args.initHandler)) {}
     void init() override;
+    void onExit() override;
+    void update(float dt) override;
     bool removerDialog(Dialog& dialog) override;
-    void onPlayerAttrChanged(PlayerAttr, int64_t, int64_t) override;
+
+    bool isInit() const { return m_isInit; }
+    HomeUI* getUI() const { return m_ui; }
+
+    // Moves the map until the building is in the middle. The handler runs once in any case, also on another scene.
+    static void focuse(int buildId, std::function<void()> handler);
+    // The same for a hidden dialog that then appears.
+    static void focuse(int buildId, Dialog* hidden, std::function<void()> handler = nullptr);
+    void focuseBuild(int buildId, bool isAnimated, std::function<void()> handler = nullptr);
+    // Where the tutorial points.
+    Node* getBuildNode(TerrBuildType type, int index = 1) const;
 
 protected:
     void loadFinish() override;
 
 private:
-    void refreshPlayer();
+    void buildMap();
+    void placeBuild(const TerrBuild& build);
+    void onTouchView(TerrBuildView* view);
+    void clearSelection();
+
+    std::function<void()> m_initHandler;
+    std::optional<SlideScaleContaner> m_slideScale;
+    std::vector<TerrBuildView*> m_views;
+    TerrBuildView* m_curBuild = nullptr;
+    HomeUI* m_ui = nullptr;
+    bool m_isTouchOnView = false;  // the finger that is down, or just was, has tapped a building
+    bool m_isInit = false;
 };

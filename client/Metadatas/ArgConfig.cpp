@@ -17,10 +17,17 @@ double ArgConfig::getNumber(const std::string& key) {
 }
 
 std::vector<std::pair<int, int>> ArgConfig::getPairs(const std::string& key) {
-    std::vector<std::pair<int, int>> pairs;
     const ArgConfig* row = find(key);
-    for (const auto& entry : row ? row->arg : decltype(arg){}) {
-        if (entry.size() == 2) pairs.emplace_back(static_cast<int>(entry[0]), static_cast<int>(entry[1]));
+    if (!row) return {};
+    const auto pairOf = [](double id, double count) {
+        return std::pair(static_cast<int>(id), static_cast<int>(count));
+    };
+    std::vector<std::pair<int, int>> pairs;
+    for (const auto& entry : row->arg) {
+        if (entry.size() == 2) pairs.push_back(pairOf(entry[0], entry[1]));
     }
+    // One pair may stand there by itself.
+    if (row->arg.size() == 2 && row->arg[0].size() == 1 && row->arg[1].size() == 1)
+        pairs.push_back(pairOf(row->arg[0][0], row->arg[1][0]));
     return pairs;
 }

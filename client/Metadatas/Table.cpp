@@ -17,9 +17,9 @@ struct RowReader::Data {
     struct Record {
         const Json* json;
         std::set<std::string> read;
+        std::string column;  // the one that is being read
     };
     std::vector<Record> records;  // the row, and the records inside it that are being read
-    std::string column;
 };
 
 namespace {
@@ -45,29 +45,30 @@ RowReader::~RowReader() = default;
 
 bool RowReader::next() {
     if (!m_data->rows || m_data->row >= m_data->rows->size()) return false;
-    m_data->records.assign(1, {&(*m_data->rows)[m_data->row++], {}});
+    m_data->records.assign(1, {&(*m_data->rows)[m_data->row++], {}, {}});
     if (!m_data->records.front().json->is_object()) complain("is no record");
     return true;
 }
 
 void RowReader::checkUnreadColumns() {
-    const Data::Record& row = m_data->records.front();
-    if (!row.json->is_object()) return;
-    for (const auto& [column, value] : row.json->items()) {
-        m_data->column = column;
-        if (!row.read.contains(column)) complain("is a column that nobody reads");
+    Data::Record& record = m_data->records.back();
+    if (!record.json->is_object()) return;
+    for (const auto& [column, value] : record.json->items()) {
+        record.column = column;
+        if (!record.read.contains(column)) complain("is a column that nobody reads");
     }
 }
 
 void RowReader::complain(const std::string& text) {
-    reportError("table " + m_data->table + ", row " + std::to_string(m_data->row) + ", " + m_data->column + ": " +
-                text);
+    std::string column;
+    for (const Data::Record& record : m_data->records) column += (column.empty() ? "" : ".") + record.column;
+    reportError("table " + m_data->table + ", row " + std::to_string(m_data->row) + ", " + column + ": " + text);
 }
 
 const Json* RowReader::enter(const char* column) {
     Data::Record& record = m_data->records.back();
     record.read.insert(column);
-    m_data->column = column;
+    record.column = column;
     const auto cell = record.json->find(column);
     return cell == record.json->end() || cell->is_null() ? nullptr : &*cell;
 }
@@ -122,6 +123,11 @@ bool RowReader::isEmpty(const Json& cell) {
     return cell.empty() || (cell.is_string() && cell.get_ref<const std::string&>().empty());
 }
 
+// 0, or a pair that lacks its second value.
+bool RowReader::isNoPair(const Json& cell) {
+    return cell == 0 || (cell.is_array() && cell.size() == 1 && !cell.front().is_array());
+}
+
 bool RowReader::isSingle(const Json& cell, bool ofLists) {
     return !cell.is_array() || (ofLists && !cell.front().is_array());
 }
@@ -157,11 +163,14 @@ bool RowReader::beginRecord(const Json& cell) {
         complain(cell.dump() + " is no record");
         return false;
     }
-    m_data->records.push_back({&cell, {}});
+    m_data->records.push_back({&cell, {}, {}});
     return true;
 }
 
-void RowReader::endRecord() { m_data->records.pop_back(); }
+void RowReader::endRecord() {
+    checkUnreadColumns();
+    m_data->records.pop_back();
+}
 
 void reportDoubleRow(const char* table, size_t row) {
     reportError(std::string("table ") + table + ", row " + std::to_string(row + 1) + ": its id stands there twice");

@@ -30,9 +30,9 @@
 //
 // The file: {"sample": true, "rows": [ {...}, {...} ]}; "sample" marks rows that are only plausible.
 //
-// The reader forgives the forms that designers use: a number as text, one pair in place of a list of pairs, "" for
-// an empty list or record, an absent column. Anything else is reported with file, row and column. A column may also
-// be a struct with a bind() of its own, or a map from id.
+// The reader forgives the forms that designers use: a number as text, one pair in place of a list of pairs, 0 for no
+// pairs, "" for an empty list or record, an absent column. Anything else is reported with file, row and column. A
+// column may also be a struct with a bind() of its own, or a map from id.
 
 class RowReader;
 template <class Row>
@@ -87,9 +87,10 @@ private:
     template <class T>
     void readCell(const nlohmann::json& cell, std::vector<T>& value) {
         value.clear();
-        if (isEmpty(cell)) return;
+        constexpr bool kOfPairs = kIsList<T> && !IsVector<T>::value;
+        if (isEmpty(cell) || (kOfPairs && isNoPair(cell))) return;
         // One pair is a list of one pair; numbers where lists are wanted are lists of one number.
-        const bool isOne = isSingle(cell, kIsList<T> && !IsVector<T>::value);
+        const bool isOne = isSingle(cell, kOfPairs);
         for (size_t i = 0; i < (isOne ? 1 : size(cell)); ++i) {
             T entry{};
             readCell(isOne ? cell : item(cell, i), entry);
@@ -128,6 +129,7 @@ private:
     struct IsVector<std::vector<T>> : std::true_type {};
 
     static bool isEmpty(const nlohmann::json& cell);
+    static bool isNoPair(const nlohmann::json& cell);
     static bool isSingle(const nlohmann::json& cell, bool ofLists);
     size_t size(const nlohmann::json& cell);
     static const nlohmann::json& item(const nlohmann::json& cell, size_t index);

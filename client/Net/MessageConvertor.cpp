@@ -55,7 +55,7 @@ void change(const Target& target, const std::string& subcmd, const char* warning
     if (!record) return logError(target.manager + "/" + target.pathText);
     for (size_t i = 0; i + 1 < target.path.size(); ++i) {
         Json* inner = Record::find(*record, target.path[i]);
-        if (!inner || *inner == false) {
+        if (!inner || inner->is_null() || *inner == false) {
             logLine(warning + subcmd + " " + target.path[i]);
             if (!Record::set(*record, target.path[i], Json::object())) return;
             inner = Record::find(*record, target.path[i]);

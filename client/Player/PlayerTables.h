@@ -2,14 +2,40 @@
 
 #include "Metadatas/Table.h"
 
-// From which lord level a feature is open.
+// The entries of features: from which lord level they are open, and which button of a scene's overlay leads there.
 struct OpenLevelConfig : Table<OpenLevelConfig> {
+    struct UiClass {
+        std::string name;
+        static void bind(Columns<UiClass>& c) { c("name", &UiClass::name); }
+    };
     int id = 0;
+    std::string name;  // the button's path in the overlay's layout
+    int group = 0, priority = 0;
+    int scence = -1;   // the type of the scene, 0 for all; below 0: no button
+    UiClass uiclass;   // a button class of its own
+    std::string note;  // for designers
+    int guide_id = 0;  // the tutorial's entry from which it shows
+    int audit = 0;     // 1: hidden from a store's reviewers
     int open_level = 0;
+    std::string effect;  // around the button
+    int reddot = 0;      // above 0: shown as its feature says
+    int visible = -1;    // until the feature says something; below 0: as its level says
+
     static constexpr const char* kName = "OpenLevelConfig";
     static void bind(Columns<OpenLevelConfig>& c) {
-        c("id", &OpenLevelConfig::id)("open_level", &OpenLevelConfig::open_level);
+        using Row = OpenLevelConfig;
+        c("id", &Row::id)("name", &Row::name)("group", &Row::group)("priority", &Row::priority)("scence", &Row::scence);
+        c("uiclass", &Row::uiclass)("note", &Row::note)("guide_id", &Row::guide_id)("audit", &Row::audit);
+        c("open_level", &Row::open_level)("effect", &Row::effect)("reddot", &Row::reddot)("visible", &Row::visible);
     }
+};
+
+// The experience that leads to a lord level from the one below.
+struct RoleLevelConfig : Table<RoleLevelConfig> {
+    int id = 0;
+    int64_t exp = 0;
+    static constexpr const char* kName = "RoleLevelConfig";
+    static void bind(Columns<RoleLevelConfig>& c) { c("id", &RoleLevelConfig::id)("exp", &RoleLevelConfig::exp); }
 };
 
 // What each prestige level and each skin gives to all heroes.

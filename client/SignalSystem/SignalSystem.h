@@ -5,7 +5,10 @@
 #include <memory>
 #include <optional>
 #include <tuple>
+#include <utility>
 #include <vector>
+
+#include "platform/Log.h"
 
 // Signals tell open panels to work out a mark anew. Unlike an event of the bus a signal keeps its last value.
 //
@@ -28,7 +31,7 @@ public:
         if constexpr (sizeof...(Value) > 0) m_last.emplace(value...);
         // Handlers may take others away, and bring new ones for the next time.
         for (const auto& handler : std::vector(m_handlers)) {
-            if (std::ranges::find(m_handlers, handler) != m_handlers.end()) (*handler)(value...);
+            if (std::ranges::find(m_handlers, handler) != m_handlers.end()) guarded([&] { (*handler)(value...); });
         }
     }
 
@@ -41,7 +44,12 @@ class SignalHandlers {
 public:
     SignalHandlers() = default;
     SignalHandlers(SignalHandlers&&) = default;
-    SignalHandlers& operator=(SignalHandlers&&) = default;
+    // The handlers of before leave their signals.
+    SignalHandlers& operator=(SignalHandlers&& other) {
+        SignalHandlers before;
+        before.m_entries = std::exchange(m_entries, std::move(other.m_entries));
+        return *this;
+    }
     ~SignalHandlers() { each(Action::Remove); }
 
     template <class F, class... Value>

@@ -43,8 +43,9 @@ bool Number::isRandom(double ratio) {
     return ratio * 10000 >= randomBetween(1, 10000);
 }
 
+static constexpr size_t kInOne = 15;  // values of two bits in a number
+
 std::vector<int> Number::packBitArray(const std::vector<int>& values) {
-    constexpr size_t kInOne = 15;
     std::vector<int> packed((values.size() + kInOne - 1) / kInOne);
     for (size_t i = 0; i < values.size(); ++i) packed[i / kInOne] |= (values[i] & 3) << (i % kInOne * 2);
     return packed;
@@ -53,10 +54,11 @@ std::vector<int> Number::packBitArray(const std::vector<int>& values) {
 std::vector<int> Number::unpackBitArray(const std::vector<int>& packed) {
     std::vector<int> values;
     for (int bits : packed) {
+        size_t count = 0;
         do {
             values.push_back(bits & 3);
             bits >>= 2;
-        } while (bits > 0);
+        } while (bits > 0 && ++count < kInOne);
     }
     return values;
 }

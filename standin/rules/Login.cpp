@@ -128,6 +128,7 @@ const Rule<msg::msgc10001> roleLogin([](Peer& peer, const msg::msgc10001& reques
     peer.send(clockMessage());
     peer.send(role->info);
     for (const auto& message : readMessages("initial")) peer.send(*message);
+    RoleRule::runLogin(peer);
     peer.send(msg::msgs10203());
 });
 

@@ -1,33 +1,13 @@
 #include <algorithm>
 #include <sstream>
 
-#include "Server.h"
-#include "client/Player/PlayerAttr.h"
+#include "Money.h"
 #include "proto/Chat.pb.h"
 #include "proto/Shop.pb.h"
 
 // Buying stamina, gold for diamonds, and what the developers' purchases bring.
 
 namespace {
-
-constexpr int kDiamondLack = 3;
-
-void pushAttrs(Peer& peer, std::initializer_list<std::pair<PlayerAttr, int64_t>> attrs) {
-    msg::msgs10201 push;
-    for (const auto& [attr, value] : attrs) {
-        push.add_type(static_cast<int>(attr));
-        push.add_value(value);
-    }
-    peer.send(push);
-}
-
-// False when the lord can't pay.
-bool pay(Peer& peer, int64_t diamonds) {
-    auto& info = peer.role().info;
-    if (info.diamond() < diamonds) return false;
-    info.set_diamond(info.diamond() - diamonds);
-    return true;
-}
 
 const Rule<msg::msgc10204> buyPower([](Peer& peer, const msg::msgc10204&) {
     constexpr int kPrice = 50, kPower = 60;
@@ -76,19 +56,26 @@ const Rule<msg::msgc11314> exchange([](Peer& peer, const msg::msgc11314& request
     peer.send(reply);
 });
 
-// "recharge 3": on a desktop a purchase is a command.
+// On a desktop a purchase is a command: "recharge 3". "pass 3600" lets time pass.
 const Rule<msg::msgc10800> command([](Peer& peer, const msg::msgc10800& request) {
     peer.send(msg::msgs10800());
     std::istringstream words(request.content());
     std::string name;
-    int product = 0;
-    if (!(words >> name >> product) || name != "recharge") return;
+    int number = 0;
+    if (!(words >> name >> number)) return;
+    if (name == "pass") {
+        World::instance().pass(number);
+        msg::msgs10202 clock;
+        clock.set_cur_time(World::instance().now());
+        return peer.send(clock);
+    }
+    if (name != "recharge") return;
     constexpr int kDiamonds = 60;
     auto& info = peer.role().info;
     info.set_diamond(info.diamond() + kDiamonds);
     pushAttrs(peer, {{PlayerAttr::diamond, info.diamond()}});
     msg::msgs10205 bought;
-    bought.set_id(product);
+    bought.set_id(number);
     bought.set_buy_diamondnum(kDiamonds);
     peer.send(bought);
 });

@@ -64,6 +64,7 @@ TEST_F(DataTest, TablesForgiveTheFormsThatDesignersUse) {
     write("tables/ProbeConfig.json", R"({"rows": [
         {"id": "3", "rate": 2, "text": 12, "cost": [101, 5], "lists": [1, 2], "panels": {"4": {"name": "a"}}},
         {"id": 4, "count": null, "cost": [[101, 5], [102, 6]], "lists": [[1], [2, 3]], "panels": ""},
+        {"id": 6, "cost": 0}, {"id": 7, "cost": [101]},
         {"id": 5, "cost": "", "panels": [{"level": 2}]}]})");
     const ProbeConfig* row = ProbeConfig::find(3);
     ASSERT_NE(row, nullptr);
@@ -72,27 +73,34 @@ TEST_F(DataTest, TablesForgiveTheFormsThatDesignersUse) {
     EXPECT_EQ(row->panels.at(4).name, "a");
     EXPECT_EQ(ProbeConfig::find(4)->cost.size(), 2u);
     EXPECT_EQ(ProbeConfig::find(4)->lists, (std::vector<std::vector<int>>{{1}, {2, 3}}));
-    EXPECT_TRUE(ProbeConfig::find(5)->cost.empty());
+    for (const int none : {5, 6, 7}) EXPECT_TRUE(ProbeConfig::find(none)->cost.empty());
     EXPECT_EQ(ProbeConfig::find(5)->panels.at(1).level, 2);
-    EXPECT_EQ(ProbeConfig::find(6), nullptr);
+    EXPECT_EQ(ProbeConfig::find(8), nullptr);
 }
 
 TEST_F(DataTest, TablesNameTheirMistakes) {
     auto& errors = expectErrors();
     write("tables/ProbeConfig.json", R"({"rows": [
-        {"id": 1, "count": "many", "cost": [1, 2, 3]}, {"id": 1, "colour": "red"}]})");
+        {"id": 1, "count": "many", "cost": [1, 2, 3]},
+        {"id": 1, "colour": "red", "panels": {"4": {"nmae": "a"}}}]})");
     EXPECT_EQ(ProbeConfig::rows().size(), 2u);
     std::string all;
     for (const std::string& error : errors) all += error + "\n";
-    for (const char* part :
-         {"ProbeConfig, row 1, count", "row 1, cost", "row 2, colour", "row 2: its id stands there twice"})
+    for (const char* part : {"ProbeConfig, row 1, count", "row 1, cost", "row 2, colour", "row 2, panels.nmae",
+                             "row 2: its id stands there twice"})
         EXPECT_NE(all.find(part), std::string::npos) << part << " in\n" << all;
 }
 
 TEST_F(DataTest, TextsAreFilledOrShownAsTheyAre) {
     write("texts/Probe.json", R"({"probe_found": "%s得%d个", "probe_share": "100%"})");
     EXPECT_EQ(Serialize::format("probe_found", "刘备", 5), "刘备得5个");
-    EXPECT_EQ(Serialize::format("probe_found", 5, "x"), "%s得%d个");  // it does not fit: no crash, no rubbish
+    EXPECT_EQ(Serialize::format("probe_found", 1.5, 20.0), "1.5得20个");  // tables hold fractions
+    EXPECT_EQ(Serialize::format("probe_found", 7, "5"), "7得5个");
+    EXPECT_EQ(Serialize::fill("%.1f%% <A0>%d", 3, 9007199254740993), "3.0% <A0>9007199254740993");
+    // What does not fit: no crash, no rubbish.
+    for (const std::string& text : {Serialize::format("probe_found", 5, "x"), Serialize::format("probe_found", 5),
+                                    Serialize::format("probe_found", 5, 1.5)})
+        EXPECT_EQ(text, "%s得%d个");
     EXPECT_EQ(Serialize::text("probe_share"), "100%");
     EXPECT_EQ(Serialize::text("probe_missing"), "probe_missing");
     EXPECT_EQ(Serialize::find("probe_missing"), nullptr);
@@ -103,6 +111,14 @@ TEST_F(DataTest, ConstantsAreNumbersOrLists) {
     EXPECT_EQ(ArgConfig::getNumber("legion_city_propect_time"), 1800);
     EXPECT_DOUBLE_EQ(ArgConfig::getNumber("legion_war_mending_cancel_coefficient"), 0.4);
     EXPECT_EQ(ArgConfig::getNumber("no_such_constant"), 0);
+    write("tables/ArgConfig.json", R"({"rows": [
+        {"id": "numbers", "arg": [1, 2.5, 3]}, {"id": "pair", "arg": [101, 5]}, {"id": "pairs", "arg": [[101, 5], [102, 6]]},
+        {"id": "triples", "arg": [[1, 2, 3], [4, 5, 6]]}]})");
+    EXPECT_EQ(ArgConfig::getList("numbers"), (std::vector<double>{1, 2.5, 3}));
+    using Pairs = std::vector<std::pair<int, int>>;
+    EXPECT_EQ(ArgConfig::getPairs("pair"), (Pairs{{101, 5}}));
+    EXPECT_EQ(ArgConfig::getPairs("pairs"), (Pairs{{101, 5}, {102, 6}}));
+    for (const char* none : {"numbers", "triples", "no_such_constant"}) EXPECT_TRUE(ArgConfig::getPairs(none).empty());
 }
 
 TEST_F(DataTest, PreferencesComeBackAndApplyAtTheStart) {

@@ -1,8 +1,11 @@
+#include <algorithm>
+#include <filesystem>
 #include <nlohmann/json.hpp>
 
 #include "Metadatas/Table.h"
 #include "Registry.h"
 #include "platform/Application.h"
+#include "platform/Files.h"
 #include "support/GameTest.h"
 
 // Everything that a table, the tutorial or a button can open does open, works for a while and goes again. New screens
@@ -52,5 +55,10 @@ TEST_F(GameTest, EveryTableLoads) {
     for (const std::string& name : Tables::names()) {
         SCOPED_TRACE(name);
         EXPECT_GT(Tables::load(name), 0u);
+    }
+    for (const std::string& file : Files::list("tables")) {
+        if (!nlohmann::json::parse(*Files::read(file)).contains("rows")) continue;
+        const std::string name = std::filesystem::path(file).stem();
+        EXPECT_EQ(std::ranges::count(Tables::names(), name), 1) << "nobody reads " << file;
     }
 }

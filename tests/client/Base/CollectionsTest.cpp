@@ -37,6 +37,8 @@ TEST(UpdateListTest, KeepsOrderAndKeys) {
     EXPECT_EQ(*list.removeNode(3), 'c');
     EXPECT_EQ(list.removeNode(0), nullptr);
     EXPECT_EQ(*list.getBackNode(), 'c');
+    list.removeNodeBySelector([](char node) { return node != 'b'; });
+    EXPECT_EQ(orderOf(list), "b");
     list.clear();
     list.addNode('z', 9);
     EXPECT_EQ(list.getSize(), 1);
@@ -85,6 +87,18 @@ TEST(SignalTest, HandlersComeAndGoDuringADistribution) {
     EXPECT_EQ(std::pair(first, second), std::pair(5, 0));
     SignalSystem::inquireLastSignals(panel);
     EXPECT_EQ(first, 10);
+}
+
+TEST_F(GameTest, HandlersLeaveWithTheirTableAndFailAlone) {
+    Signal<> signal;
+    int old = 0, heard = 0;
+    SignalHandlers panel = SignalHandlers().on(signal, [&] { ++old; });
+    SignalSystem::addSignalHandlers(panel);
+    panel = SignalHandlers().on(signal, [] { throw std::runtime_error("broken"); }).on(signal, [&] { ++heard; });
+    SignalSystem::addSignalHandlers(panel);
+    auto& errors = expectErrors();
+    SignalSystem::distributeSignal(signal);
+    EXPECT_EQ(std::tuple(old, heard, errors.size()), std::tuple(0, 1, 1u));
 }
 
 TEST_F(GameTest, TemplatesTakeOverWhatTheyLack) {

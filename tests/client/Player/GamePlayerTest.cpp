@@ -9,6 +9,7 @@
 #include "UI/CostConfirmPanel.h"
 #include "UI/RewardPanel.h"
 #include "platform/Clock.h"
+#include "proto/Achievement.pb.h"
 #include "proto/Match.pb.h"
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
@@ -62,7 +63,13 @@ protected:
     }
     void enterGame() {
         player().onGameDataLoadFinishNotify();
-        wait(1.5f);  // the territory builds itself, and the first second passes
+        goHome();
+    }
+    // The territory builds itself, once the server has told of the missions.
+    void goHome() {
+        wait(0.1f);
+        push<msg::msgs11900>();
+        wait(1.4f);
     }
 };
 
@@ -139,7 +146,7 @@ TEST_F(GamePlayerTest, AMatchThatEndsIsShownOnce) {
     wait(0.5f);
 
     push<msg::msgs11207>("map_result { map_id: 3 }");  // the same once more leads home
-    wait(1);
+    goHome();
     EXPECT_EQ(scene().getDialog<MatchBattleEndPanel>(), nullptr);
     push<msg::msgs11207>("map_result { map_id: 4 }");
     wait(0.1f);

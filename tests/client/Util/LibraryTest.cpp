@@ -5,6 +5,7 @@
 #include "Util/Number.h"
 #include "Util/Record.h"
 #include "Util/Text.h"
+#include "Util/TextCheck.h"
 #include "Util/TimeText.h"
 #include "platform/Shapes.h"
 
@@ -37,6 +38,7 @@ TEST(NumberTest, PacksTwoBitValues) {
     values[0] = 3, values[14] = 2, values[15] = 1, values[16] = 2;
     EXPECT_EQ(Number::unpackBitArray(Number::packBitArray(values)), values);
     EXPECT_EQ(Number::unpackBitArray({0}), std::vector<int>{0});
+    EXPECT_EQ(Number::unpackBitArray({0x7fffffff}).size(), 15u);
 }
 
 TEST(TimeTextTest, WritesSpansForEachPlace) {
@@ -82,6 +84,15 @@ TEST(TextTest, CountsCharactersNotBytes) {
     EXPECT_EQ(Text::getSubString("刘备", 2, 9), "备");
     // Cut in the middle of a character.
     EXPECT_EQ(Text::getSubString("\xE5\x88", 1, 2), "\xE5\x88");
+}
+
+TEST(TextTest, NamesHaveNoSpecialCharacters) {
+    for (const char* name : {"刘备", "liubei7", "㐀"}) EXPECT_FALSE(checkInvalidAscill(name)) << name;
+    for (const char* name : {"刘 备", "a<R0>", "刘备!", "刘\n备", "😀", "刘\xE5"})
+        EXPECT_TRUE(checkInvalidAscill(name)) << name;
+    EXPECT_FALSE(checkInvalidAscill("欢迎, 各位!\n今晚攻城。", true));
+    for (const char* notice : {"<R0>攻城", "攻\x01城"}) EXPECT_TRUE(checkInvalidAscill(notice, true)) << notice;
+    EXPECT_EQ(filterSpecChars("刘a备 7!", true), "刘备");
 }
 
 TEST(TextTest, FillsAndShortens) {

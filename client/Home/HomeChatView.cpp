@@ -1,0 +1,37 @@
+#include "Home/HomeChatView.h"
+
+#include "platform/Label.h"
+
+void HomeChatView::onEnter() {
+    setClipping(true);
+    setContentSize(getParent()->getContentSize());
+    m_lines.clear();
+    removeAllChildren();
+    observe(ChatManager::instance());
+    constexpr size_t kFirst = 4;
+    const auto& known = ChatManager::instance().geWorldAndServerChatList();
+    for (size_t i = known.size() - std::min(kFirst, known.size()); i < known.size(); ++i) onAddChat(known[i]);
+}
+
+void HomeChatView::onAddChat(const ChatLine& line) {
+    // Colours are ours: what players write is shown as it is.
+    std::string text = "<A1>[" + Label::escape(line.channel) + "]";
+    text += line.sender.empty() ? ":<A0>" + line.content
+                                : "<A6>" + Label::escape(line.sender) + ":<A0>" + Label::escape(line.content);
+    constexpr float kMargin = 20, kGap = 2;
+    const auto label = std::make_shared<Label>(
+        "", Label::Style{.size = 16, .width = getContentSize().width - kMargin, .lineHeight = 22});
+    label->setRichText(text);
+    label->setAnchorPoint({0, 0});
+    addChild(label);
+    m_lines.push_back(label);
+
+    const float room = getContentSize().height;
+    float y = 0;
+    size_t shown = 0;
+    for (auto old = m_lines.rbegin(); old != m_lines.rend() && y <= room; ++old, ++shown) {
+        (*old)->setPosition(kMargin / 2, y);
+        y += ((*old)->getContentSize().height > room / 2 ? room : room / 2) + kGap;
+    }
+    for (; m_lines.size() > shown; m_lines.pop_front()) m_lines.front()->removeFromParent();
+}

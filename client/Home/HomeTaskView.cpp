@@ -1,0 +1,147 @@
+#include "Home/HomeTaskView.h"
+
+#include <nlohmann/json.hpp>
+
+#include "Dialog.h"
+#include "Function/FunctionNoticeManager.h"
+#include "Guide/GuideManager.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "UI/PopDialogManager.h"
+#include "platform/Label.h"
+#include "platform/Random.h"
+#include "platform/Sprite.h"
+
+void HomeTaskView::onEnter() {
+    observe(AchieveManager::instance());
+    if (Node* main = m_overlay.find("Recommend.main")) {
+        main->need("bg").onTap([] {
+            if (AchieveManager::instance().getCurMainAchieve()) g_scene->openDialog("MainLineAchievePanel");
+        });
+        main->need("bg1").onTap([this, main] {
+            fold(*main, "bg", "text");
+            EventDispatcher::instance().dispatcher(task_switch_click, main->need("bg").isVisible());
+        });
+    }
+    if (Node* merit = m_overlay.find("Recommend.gongxun")) {
+        merit->need("bg4").onTap([] {
+            const AchieveManager& missions = AchieveManager::instance();
+            if (missions.getGongXun() >= missions.getMaxGongXun() && missions.hasGongXunBoxReward())
+                g_scene->showTips("功勋任务已经全部完成");
+            else
+                g_scene->openDialog("GongXunAchievePanel");
+        });
+        merit->need("bg3").onTap([this, merit] { fold(*merit, "bg4", "text_0"); });
+    }
+    if (Node* team = m_overlay.find("Recommend.fuben")) team->setVisible(false);  // the player has no team yet
+    if (Node* girl = m_overlay.find("people")) {
+        girl->need("content.fresh").onTap([this] { refreshGirlGuide(true); });
+        girl->need("icon").onTap([girl] {
+            Node& content = girl->need("content");
+            content.setVisible(!content.isVisible());
+        });
+    }
+    if (Node* notice = m_overlay.find("function.tubiaodi")) {
+        notice->onTap([] {
+            if (const auto next = FunctionNoticeManager::instance().getFunctionNoticeForHomeUI())
+                g_scene->openDialog("FunctionNotOpenPanel", {{"id", next->id}});
+        });
+    }
+    refreshRecommendAchieve();
+    refreshGongXunAchieve();
+    refreshGirlGuide();
+    refreshFunctionNotice();
+}
+
+void HomeTaskView::fold(Node& strip, const char* background, const char* text) {
+    const bool visible = !strip.need(background).isVisible();
+    strip.need(background).setVisible(visible);
+    strip.need(text).setVisible(visible);
+}
+
+void HomeTaskView::showRecommend() {
+    Node* main = m_overlay.find("Recommend.main");
+    if (main && !main->need("bg").isVisible()) fold(*main, "bg", "text");
+}
+
+// ---------------------------------------------------------------- missions
+
+void HomeTaskView::refreshRecommendAchieve() {
+    Node* main = m_overlay.find("Recommend.main");
+    if (!main) return;
+    const Achieve* achieve = AchieveManager::instance().getCurMainSubAchieve();
+    main->setVisible(achieve != nullptr);
+    if (!achieve) return;
+    std::string text = "<New5>" + Label::escape(achieve->desc);
+    text += achieve->hasReward
+                ? " <New9>(已完成)"
+                : " (" + std::to_string(achieve->progress) + "/" + std::to_string(achieve->maxProgress) + ")";
+    main->need<Label>("text").setRichText(text);
+    main->need("ready").setVisible(achieve->hasReward);
+}
+
+void HomeTaskView::refreshGongXunAchieve() {
+    Node* merit = m_overlay.find("Recommend.gongxun");
+    if (!merit) return;
+    const AchieveManager& missions = AchieveManager::instance();
+    const int now = missions.getGongXun(), most = missions.getMaxGongXun();
+    merit->need<Label>("text_0").setString(now >= most ? "功勋任务已全部完成"
+                                                       : "功勋值" + std::to_string(now) + "/" + std::to_string(most));
+    merit->need("ready").setVisible(now < most && missions.canGongXunReward());
+}
+
+void HomeTaskView::refreshGirlGuide(bool isRandom) {
+    Node* girl = m_overlay.find("people");
+    if (!girl) return;
+    const Achieve* achieve = AchieveManager::instance().getCurMainSubAchieve();
+    const bool speaks = achieve && (achieve->hasReward || !achieve->guideSession.empty());
+    girl->setVisible(speaks && GuideManager::instance().isInGuide());
+    if (!girl->isVisible()) return;
+    const auto& lines = achieve->guideSession;
+    girl->need("content.fresh").setVisible(!achieve->hasReward && lines.size() > 1);
+    girl->need<Label>("content.text")
+        .setString(achieve->hasReward ? "当前有任务奖励可领取，请点击左侧领取奖励"
+                   : isRandom         ? lines[static_cast<size_t>(randomBetween(0, static_cast<int>(lines.size()) - 1))]
+                                      : lines.front());
+}
+
+void HomeTaskView::onAchieveChanged(AchieveType type) {
+    if (type == AchieveType::kGongXun) refreshGongXunAchieve();
+    if (type != AchieveType::kMainLine) return;
+    refreshRecommendAchieve();
+    refreshGirlGuide(true);
+}
+
+void HomeTaskView::onGetAchieveReward() {
+    refreshGirlGuide();
+    refreshRecommendAchieve();
+    refreshGongXunAchieve();
+}
+
+void HomeTaskView::onChapterOpen(const Achieve& achieve) {
+    refreshGirlGuide();
+    if (GuideManager::instance().isInGuide()) return;
+    PopDialogManager::instance().addPopDialog({.name = "Achieve.ChapterOpenPanel",
+                                               .func =
+                                                   [id = achieve.id] {
+                                                       return g_scene->openDialog("ChapterOpenPanel", {{"id", id}});
+                                                   },
+                                               .level = DialogLevel::kThrLevel});
+}
+
+// ---------------------------------------------------------------- the next feature
+
+void HomeTaskView::refreshFunctionNotice() {
+    Node* notice = m_overlay.find("function");
+    if (!notice) return;
+    constexpr int kFromLevel = 15;
+    const bool isHome = g_scene->getType() == SceneType::kHomeScene;
+    const auto next = isHome && GamePlayer::instance().getLevel() >= kFromLevel
+                          ? FunctionNoticeManager::instance().getFunctionNoticeForHomeUI()
+                          : std::nullopt;
+    notice->setVisible(next.has_value());
+    if (!next) return;
+    notice->need<Sprite>("tubiao").setImage(next->icon);
+    notice->need<Label>("name").setString(next->name);
+    notice->need<Label>("tiaojian").setString(next->openTips);
+}

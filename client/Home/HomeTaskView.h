@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Achieve/AchieveManager.h"
+#include "View.h"
+
+// task_switch_click: the strip of the main line was folded away (false) or is back.
+inline constexpr Event<bool> task_switch_click{"task_switch_click"};
+
+// The strips of an overlay that say what to do next. It works on the overlay's own nodes: those that a layout lacks
+// are left out.
+class HomeTaskView : public View, public AchieveObserver {
+public:
+    explicit HomeTaskView(Node& overlay) : m_overlay(overlay) {}
+    void onEnter() override;
+    void showRecommend();
+    void refreshFunctionNotice();
+
+    void onAchieveChanged(AchieveType type) override;
+    void onGetAchieveReward() override;
+    void onGetGongXunBoxReward() override { refreshGongXunAchieve(); }
+    void onChapterOpen(const Achieve& achieve) override;
+
+private:
+    void refreshRecommendAchieve();
+    void refreshGongXunAchieve();
+    void refreshGirlGuide(bool isRandom = false);
+    void fold(Node& strip, const char* background, const char* text);
+
+    Node& m_overlay;
+};

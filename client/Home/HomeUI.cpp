@@ -1,0 +1,226 @@
+#include "Home/HomeUI.h"
+
+#include <fmt/printf.h>
+#include <nlohmann/json.hpp>
+
+#include "Depot/ItemUtil.h"
+#include "Dialog.h"
+#include "Home/HomeChatView.h"
+#include "Home/HomeTaskView.h"
+#include "LegionEntrant/EntrantManager.h"
+#include "Player/PlayerTables.h"
+#include "Serialize.h"
+#include "Setting.h"
+#include "System/SystemManager.h"
+#include "Territory/TerrBuildQueueView.h"
+#include "UI/ViewUtil.h"
+#include "Util/NodeUtil.h"
+#include "Util/PlayerPictures.h"
+#include "platform/Audio.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+REGISTER_VIEW(HomeUI, "Home.HomeUI");
+REGISTER_TABLE(RoleLevelConfig);
+
+namespace {
+
+// What leads straight to a dialog.
+constexpr std::pair<const char*, const char*> kEntries[] = {
+    {"chat_node.chat", "ChatPanel"},
+    {"player_info.vip", "VipPanel"},
+    {"player_info.zhanli.bg_zhanlidi", "FunctionMainPanel"},
+    {"res_info.recharge", "RechargeMainUI"},
+    {"res_info.ingots", "RechargeMainUI"},
+    {"res_info.email", "MailMainUI"},
+    {"res_info.setting", "SettingPanel"},
+    {"res_info.help", "HelpPanel"},
+
+    {"panel_btns.stage", "StagePanel"},
+    {"panel_btns.friend", "FriendPanel"},
+    {"panel_btns.family", "FamilyPanel"},
+    {"panel_btns.zhenfa", "CountryArrayPanel"},
+    {"panel_btns.hero", "HeroListPanel"},
+    {"panel_btns.empero", "LordPanel"},
+    {"panel_btns.huishou", "RecyclePanel"},
+    {"panel_btns.task", "AchieveMainPanel"},
+    {"panel_btns.jice", "PlanShopPanel"},
+    {"panel_btns.prop", "DepotMainUI"},
+    {"panel_btns.recruit", "RecruitPanel"},
+    {"panel_btns.shop", "StoreMainPanel"},
+    {"panel_btns.paihang", "RankMainPanel"},
+    {"panel_btns.mythicalanimals", "MythicalAnimalsPanel"},
+    {"panel_btns.lordequip", "LordEquipPanel"},
+    {"panel_btns.planbtn", "FamilyPlanPanel"},
+
+    {"huodong.activity", "ActivityPanel"},
+    {"huodong.office", "MatchOfficePanel"},
+    {"huodong.greatEvent", "TianXiaAchievePanel"},
+    {"huodong.huanggong", "OfficialPanel"},
+    {"huodong.gift", "GiftMainPanel"},
+};
+
+void openMatch() {
+    const GamePlayer& player = GamePlayer::instance();
+    if (player.isInKingMap())
+        g_scene->showTips("您正处在皇帝战中，无法参加争霸赛");
+    else if (EntrantManager::instance().isJoinKingWar())
+        g_scene->showTips("您报名了皇帝战，无法参加争霸赛");
+    else if (!player.isInWorld())
+        g_scene->openDialog("MatchPanel");
+    else
+        switchScene("World.WorldScene");
+}
+
+void buyPower() {
+    const SystemManager& system = SystemManager::instance();
+    if (system.getPowerIsFull())
+        g_scene->showTips(Serialize::text("System_SystemManager_1"));
+    else if (system.canBuyPower())
+        g_scene->openDialog("BuyPowerMain");
+    else
+        g_scene->showTips(Serialize::text("power_buy_times_limit"));
+}
+
+}  // namespace
+
+HomeUI::HomeUI() = default;
+HomeUI::~HomeUI() = default;
+
+void HomeUI::init() {
+    setName("sceneUI");
+    Node& layout = loadLayout(getLayoutFile());
+    m_btnHelper.emplace(layout);
+    m_tasks = &layout.add(create<HomeTaskView>(layout));
+    if (Node* strip = layout.find("chat_node.chatbg")) strip->addChild(create<HomeChatView>());
+    initBuildQueues();
+    initTouchEvent();
+}
+
+void HomeUI::onEnter() {
+    observe(GamePlayer::instance());
+    observe(VipManager::instance());
+    observe(MatchManager::instance());
+    observe(HeroManager::instance());
+    observe(GuideManager::instance());
+    HeroManager::instance().calcSaintFightPower();
+    refresh();
+}
+
+void HomeUI::initBuildQueues() {
+    Node* strip = m_csNode->find("build_queue");
+    if (!strip) return;
+    for (const auto& [id, queue] : TerrBuildManager::instance().getAllBuildQueues())
+        strip->addChild(create<TerrBuildQueueView>(TerrBuildQueueView::Args{.queueId = id}));
+}
+
+// ---------------------------------------------------------------- taps
+
+void HomeUI::onTap(const char* element, std::function<void()> handler) {
+    if (Node* node = m_csNode->find(element)) node->onTap(std::move(handler));
+}
+
+void HomeUI::initTouchEvent() {
+    for (const auto& [element, dialog] : kEntries) onTap(element, [dialog] { g_scene->openDialog(dialog); });
+    onTap("player_info.touxiangbg", [] {
+        g_scene->openDialog("RoleInfoPanel", {{"id", GamePlayer::instance().getPlayerID()}});
+    });
+    onTap("res_info.vigor", buyPower);
+    onTap("res_info.gold", [] { GamePlayer::instance().checkGold({.nocheck = true, .nowarming = true}); });
+    onTap("paiwei", openMatch);
+    onTap("close_bg", [this] { showPanelBtns(!m_csNode->need("panel_btns.bg2").isVisible()); });
+    onTap("huodong_button", [this] { showActivityBtns(!m_csNode->need("huodong").isVisible()); });
+}
+
+void HomeUI::showPanelBtns(bool isShow) {
+    Node* fold = m_csNode->find("panel_btns.bg2");
+    if (!fold || fold->isVisible() == isShow) return;
+    fold->setVisible(isShow);
+    // The buttons of the upper row stand beside their ground.
+    m_csNode->need("panel_btns.friend").getParent()->setVisible(isShow);
+    m_csNode->need("close_bg.close_title").runAction(rotateTo(0.1f, isShow ? 90 : -90).eased(Ease::SineInOut));
+}
+
+void HomeUI::showActivityBtns(bool isShow) {
+    Node* group = m_csNode->find("huodong");
+    if (!group || group->isVisible() == isShow) return;
+    group->setVisible(isShow);
+    m_csNode->need("huodong_button").setRotation(isShow ? 0 : 180);
+    EventDispatcher::instance().dispatcher(huodong_switch_changed, isShow);
+}
+
+void HomeUI::showRecommend() { m_tasks->showRecommend(); }
+
+// ---------------------------------------------------------------- the player
+
+void HomeUI::refresh() {
+    refreshPlayer();
+    refreshMoney();
+    refreshVipState();
+    onSaintStrongPowerChange(-1, HeroManager::instance().getStrongestPower());
+}
+
+void HomeUI::refreshPlayer() {
+    const GamePlayer& player = GamePlayer::instance();
+    Node& info = m_csNode->need("player_info");
+    info.need<Label>("level").setString(std::to_string(player.getLevel()));
+    info.need<Label>("name").setString(player.getRoleName());
+    info.need<Label>("office").setString(MatchManager::instance().getRankName());
+    setPlayerIconNodeImage(info.need<Sprite>("icon"), player.getIcon());
+    setPlayerEffectNodeTo(info.need("icon"), player.getEffect());
+    const RoleLevelConfig* next = RoleLevelConfig::find(player.getLevel() + 1);
+    const bool isHighest = player.getLevel() >= GamePlayer::kMaxLevel || !next || next->exp <= 0;
+    const float share = isHighest ? 1 : static_cast<float>(player.getExp()) / static_cast<float>(next->exp);
+    info.need<ProgressBar>("exp").setPercent(std::clamp(share, 0.f, 1.f) * 100);
+}
+
+void HomeUI::refreshMoney() {
+    Node* money = m_csNode->find("res_info");
+    if (!money) return;
+    const GamePlayer& player = GamePlayer::instance();
+    money->need<Label>("money").setString(ItemUtil::formatItemCount(player.getGold()));
+    money->need<Label>("diamond").setString(std::to_string(player.getDiamond()));
+    if (auto* power = money->find<Label>("vigor1"))
+        power->setString(std::to_string(player.getPower()) + "/" + std::to_string(GamePlayer::kMaxPower));
+}
+
+void HomeUI::refreshVipState() {
+    Node* vip = m_csNode->find("player_info.vip");
+    if (!vip || !vip->find("vipbg")) return;
+    const int level = VipManager::instance().getMaxMemberLevel();
+    vip->need("vipbg").setVisible(level > 0);
+    vip->need("novip").setVisible(level <= 0);
+    vip->need<Label>("vipbg.vip").setString("VIP " + std::to_string(level));
+}
+
+void HomeUI::onSaintStrongPowerChange(int64_t old, int64_t power) {
+    auto* label = m_csNode->find<Label>("player_info.zhanli.number_zl");
+    if (!label) return;
+    label->setString(std::to_string(power));
+    if (old >= 0) ViewUtil::startCountUp(*label, {.startNum = old, .endNum = power, .interval = 1});
+}
+
+void HomeUI::onPlayerAttrChanged(PlayerAttr attrId, int64_t old, int64_t value) {
+    refreshPlayer();
+    refreshMoney();
+    if (attrId == PlayerAttr::level && value != old) {
+        showLevelUpEffect();
+        refreshBtnHelp();
+        m_tasks->refreshFunctionNotice();
+    }
+    // Phones don't show it.
+    if (attrId == PlayerAttr::diamond && value != old && isDesktop()) {
+        const bool isGain = value > old;
+        g_scene->showMoneyTips(fmt::sprintf("%+d 元宝", value - old), isGain ? "A2" : "R0", 1.5f);
+    }
+}
+
+void HomeUI::showLevelUpEffect() {
+    const auto effect = createEffect("Level");
+    effect->setPosition(m_csNode->need("player_info.icon").getPosition());
+    effect->setListener({.onAnimationComplete = [weak = std::weak_ptr<Node>(effect)] {
+        if (const auto done = weak.lock()) done->removeFromParent();
+    }});
+    m_csNode->need("player_info").addChild(effect);
+    Audio::playEffect("lvup.mp3");
+}

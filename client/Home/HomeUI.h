@@ -1,0 +1,58 @@
+#pragma once
+
+#include <optional>
+
+#include "Hero/HeroManager.h"
+#include "Home/MenuButton.h"
+#include "Match/MatchManager.h"
+#include "Player/GamePlayer.h"
+#include "Vip/VipManager.h"
+
+class HomeTaskView;
+
+// True: the group of activity buttons is open.
+inline constexpr Event<bool> huodong_switch_changed{"huodong_switch_changed"};
+
+// What lies over the player's map: who he is, what he has, and the way to every feature. The maps of the wars have
+// overlays of their own that derive from it; elements that a layout lacks are left out.
+class HomeUI : public View,
+               public PlayerObserver,
+               public VipObserver,
+               public MatchObserver,
+               public HeroObserver,
+               public GuideObserver {
+public:
+    HomeUI();
+    ~HomeUI() override;
+    void init() override;
+    void onEnter() override;
+
+    void refreshBtnHelp() { m_btnHelper->refresh(); }
+    void showPanelBtns(bool isShow);
+    void showActivityBtns(bool isShow);
+
+    void onPlayerAttrChanged(PlayerAttr attrId, int64_t old, int64_t value) override;
+    void onVipActivated(int) override { refreshVipState(); }
+    void onGetVipInfo() override { refreshVipState(); }
+    void onMatchRankLvChanged(int, int) override { refreshPlayer(); }
+    void onSaintStrongPowerChange(int64_t old, int64_t power) override;
+    void showBottomButton() override { showPanelBtns(true); }
+    void showTopButton() override { showActivityBtns(true); }
+    void showRecommend() override;
+
+protected:
+    virtual const char* getLayoutFile() const { return "GameScene/NodeUI/HomeUI"; }
+    virtual void refresh();
+
+private:
+    void initTouchEvent();
+    void onTap(const char* element, std::function<void()> handler);
+    void initBuildQueues();
+    void refreshPlayer();
+    void refreshMoney();
+    void refreshVipState();
+    void showLevelUpEffect();
+
+    std::optional<MenuBtnHelper> m_btnHelper;
+    HomeTaskView* m_tasks = nullptr;
+};

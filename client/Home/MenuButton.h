@@ -1,0 +1,57 @@
+#pragma once
+
+#include <map>
+
+#include "Guide/GuideManager.h"
+#include "Home/MenuBtnStore.h"
+#include "View.h"
+
+struct OpenLevelConfig;
+
+// Decides when a button of an overlay shows, from its row in OpenLevelConfig. It is an unseen child of the button's
+// node. A feature whose button needs more derives from it, registers the class as a view and names it in the row.
+class MenuButton : public View, public MenuBtnObserver, public GuideObserver {
+public:
+    void setConfig(const OpenLevelConfig& row) { m_config = &row; }
+    void onEnter() override;
+    // Whether lord and tutorial have come far enough, and its feature has something to show.
+    bool getCurVisible() const;
+    void setButtonVisible(bool visible);
+    void refresh() { setButtonVisible(getCurVisible()); }
+
+    void onRedDotChange(const std::string& name, std::optional<bool> value) override;
+    void onGuideNextStep(int entry) override;
+
+protected:
+    virtual void initTouchEvent() {}
+    virtual void addCustomListener() {}  // not while it is hidden from reviewers
+    virtual std::optional<bool> getDefaultVisible() const;
+    virtual std::optional<bool> getRedDotValue() const;
+    Node& button() const { return *getParent(); }
+
+private:
+    bool isAuditHidden() const;
+    bool isGuided() const;  // the tutorial has reached it, or is over
+    void refreshEffect(bool visible);
+
+    const OpenLevelConfig* m_config = nullptr;
+    std::weak_ptr<Node> m_effect;
+};
+
+// The buttons of one overlay that the table names.
+class MenuBtnHelper {
+public:
+    explicit MenuBtnHelper(Node& layout);
+    ~MenuBtnHelper();
+    MenuBtnHelper(const MenuBtnHelper&) = delete;
+    MenuBtnHelper& operator=(const MenuBtnHelper&) = delete;
+
+    void refresh();
+    // On the overlay that was made last, if there is one.
+    static void forceOpen(int id);
+    static MenuButton* getButtonByName(const std::string& name);
+
+private:
+    std::map<std::string, MenuButton*> m_buttons;
+    inline static MenuBtnHelper* s_instance = nullptr;
+};

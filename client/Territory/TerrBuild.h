@@ -1,0 +1,93 @@
+#pragma once
+
+#include <map>
+#include <optional>
+
+#include "Hero/AttributeMap.h"
+#include "Territory/TerrUpgradeModel.h"
+
+class Dialog;
+class DialogOwner;
+class TerrBuildManager;
+
+namespace msg {
+class msglandbuild;
+}
+
+// A building of the player's territory. All of them exist from the start of the client; the server's records give them
+// their levels.
+class TerrBuild : public TerrUpgradeModel {
+public:
+    TerrBuild(const TerrBuildTypeConfig& config, const TerrBuildManager& manager)
+        : m_descConfig(config), m_manager(manager) {}
+
+    using TerrUpgradeModel::updateInfo;
+    // `keepsProduction`: the record says nothing of the building's production.
+    void updateInfo(const msg::msglandbuild& record, bool keepsProduction = false);
+
+    int getConfigId() const { return m_descConfig.id; }
+    TerrBuildType getType() const { return m_descConfig.build_type; }
+    int getIndex() const { return m_descConfig.index; }
+    bool getSelfFuc() const { return m_descConfig.sec_func != 0; }  // has a feature of its own
+    bool isEntry() const { return getType() >= TerrBuildType::kFirstEntry; }
+    std::string getImage() const;
+    int getMaxLevel() const override { return m_descConfig.max_level; }
+
+    // --- production
+    virtual bool hasProduction() const;
+    struct Yield {
+        int itemId = 0;
+        int64_t count = 0;
+    };
+    Yield getProduction() const;         // in an hour
+    Yield getNextLevProduction() const;  // the same at the next level
+    Yield getCurProduction() const;      // what waits
+    void requestonGetReward(bool locks);
+    const std::map<int, int64_t>& getOfflineReward() const { return m_offlineRewardList; }
+    void updateOfflineReward(std::map<int, int64_t> rewards) { m_offlineRewardList = std::move(rewards); }
+
+    // What it gives to heroes.
+    AttributeMap getBuildAtrrNum() const;
+
+    int64_t getAccerlateCost(int64_t seconds) const override;  // in diamonds
+    bool isInFreeTime() const;                                 // the rest of the upgrade costs nothing
+
+    // --- what the player does with it
+    // What a tap leads to; gives the dialog that it opened.
+    virtual Dialog* request(TerrBuildRequestMode mode = TerrBuildRequestMode::kOther);
+    // True when nothing is left to say to the player: the dialog that asked may close.
+    bool requestUpgrade(TerrUpType type, DialogOwner& owner);
+    // Finishes the upgrade, for diamonds after a question. A hidden question is for the caller to show.
+    Dialog* requestAccerlate(DialogOwner& owner, bool hidden = false);
+    // Without a question, where nothing is to pay.
+    void requestFreeFinish();
+
+protected:
+    const TerrLevelRow* getRow(int level) const override;
+    bool isNotLockedBy(const TerrCondition& condition) const override;
+    int openingLevel() const override { return m_descConfig.config_id % 100; }
+    const TerrBuildTypeConfig& m_descConfig;
+    const TerrBuildManager& m_manager;  // who may still be under construction
+
+private:
+    const TerrBuildConfig* getBuildRow(int level) const;
+    Yield yieldOf(const TerrBuildConfig* row) const;
+    void askForQueue(TerrAccelerateMode mode, int queueId, DialogOwner& owner);
+    void finishNow(bool isPaid);
+
+    // What waits to be collected, and what the last absence brought; by item.
+    std::optional<std::map<int, int64_t>> m_rewardList;
+    std::map<int, int64_t> m_offlineRewardList;
+};
+
+// A building that only opens another feature.
+class TerrEntryBuild : public TerrBuild {
+public:
+    using TerrBuild::TerrBuild;
+    std::string getName() const override { return m_descConfig.name; }
+    bool hasProduction() const override { return false; }
+    std::vector<TerrCondition> getConditions() const override {
+        return {{TerrConditionType::kPlayerLev, m_descConfig.open_level}};
+    }
+    Dialog* request(TerrBuildRequestMode mode) override;
+};

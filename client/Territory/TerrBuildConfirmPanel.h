@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Dialog.h"
+#include "Territory/TerrBuild.h"
+#include "Vip/VipManager.h"
+
+// The questions around build queues: finish at once for diamonds, open another queue, speed up a full one.
+class TerrBuildConfirmPanel : public Dialog, public TerrUpgradeObserver, public VipObserver {
+public:
+    struct Args {
+        TerrAccelerateMode mode = TerrAccelerateMode::kImmFinish;
+        int buildId = 0;  // 0: the question is about no building
+        std::function<void(bool isPaid)> okHandler;
+        std::function<void()> cancelHandler;
+    };
+    explicit TerrBuildConfirmPanel(Args args);
+    void onEnter() override;
+    void updateTime(int64_t leftTime) override;
+    void onGetVipInfo() override;
+
+protected:
+    void initData() override;
+    void initNode() override;
+
+private:
+    void refreshTime();
+    void refreshVip();
+    void confirm();
+
+    Args m_args;
+    TerrBuild* m_build = nullptr;
+    Node* m_panel = nullptr;  // that of the mode
+    int64_t m_freeTime = 0, m_price = 0;
+};

@@ -1,0 +1,338 @@
+#include "Territory/TerrBuildManager.h"
+
+#include <algorithm>
+
+#include "Guide/GuideManager.h"
+#include "Hero/HeroManager.h"
+#include "Net/Socket.h"
+#include "Scene.h"
+#include "Territory/TerrOfflineIncomePanel.h"
+#include "UI/PopDialogManager.h"
+#include "proto/Building.pb.h"
+
+REGISTER_TABLE(TerrBuildConfig);
+REGISTER_TABLE(TerrBuildTypeConfig);
+REGISTER_TABLE(TerrBuildQueueConfig);
+
+const TerrBuildTypeConfig* TerrBuildTypeConfig::findBy(TerrBuildType type, int index) {
+    for (const TerrBuildTypeConfig& row : rows()) {
+        if (row.build_type == type && row.index == index) return &row;
+    }
+    return nullptr;
+}
+
+namespace {
+
+template <class M>
+M aboutBuild(const TerrBuild& build) {
+    M request;
+    request.set_type(static_cast<int>(build.getType()));
+    request.set_index(build.getIndex());
+    request.set_id(build.getConfigId());
+    return request;
+}
+
+template <class Reply>
+bool isRefused(const Reply& reply) {
+    if (reply.err_code() != 0) g_scene->handleErrorCode(reply.err_code());
+    return reply.err_code() != 0;
+}
+
+}  // namespace
+
+TerrBuildManager::TerrBuildManager() {
+    // Types up to 0 and 999 are only names.
+    constexpr int kNameOnly = 999;
+    const auto add = [this](bool isEntry) {
+        for (const TerrBuildTypeConfig& row : TerrBuildTypeConfig::rows()) {
+            const int type = static_cast<int>(row.build_type);
+            if (type <= 0 || type == kNameOnly || (type > kNameOnly) != isEntry) continue;
+            if (isEntry)
+                m_builds.push_back(std::make_unique<TerrEntryBuild>(row, *this));
+            else
+                m_builds.push_back(std::make_unique<TerrBuild>(row, *this));
+        }
+    };
+    add(false);
+    add(true);
+    for (const auto& build : m_builds) build->updateState();
+    for (const TerrBuildQueueConfig& row : TerrBuildQueueConfig::rows())
+        m_buildQueues[row.id] = std::make_unique<TerrBuildQueue>(row.id);
+
+    listen(&TerrBuildManager::onGetTerritoryBuildInfoReply);
+    listen(&TerrBuildManager::onBuildUpgradeReply);
+    listen(&TerrBuildManager::onBuildUpAccelerateReply);
+    listen(&TerrBuildManager::onBuildQueueBuyReply);
+    listen(&TerrBuildManager::onBuildUpFinishReply);
+    listen(&TerrBuildManager::onGetBuildGeneralRewardReply);
+    listen(&TerrBuildManager::onGetOfflineRewardReply);
+    listen(&TerrBuildManager::onBuyOfflineTimeLimitReply);
+    listen(&TerrBuildManager::onGetBuildUpgradeNowReply);
+}
+
+TerrBuildManager::~TerrBuildManager() = default;
+
+// ---------------------------------------------------------------- buildings and queues
+
+TerrBuild* TerrBuildManager::getBuildBy(int buildId) const {
+    const auto found = std::ranges::find_if(m_builds, [&](const auto& b) { return b->getConfigId() == buildId; });
+    return found == m_builds.end() ? nullptr : found->get();
+}
+
+TerrBuild* TerrBuildManager::getBuildByType(TerrBuildType type, int index) const {
+    const TerrBuildTypeConfig* row = TerrBuildTypeConfig::findBy(type, index);
+    return row ? getBuildBy(row->id) : nullptr;
+}
+
+int TerrBuildManager::getBuildLevel(TerrBuildType type, int index) const {
+    const TerrBuild* build = getBuildByType(type, index);
+    return build && !build->isEntry() ? build->getLevel() : 0;
+}
+
+TerrBuild* TerrBuildManager::getRecommendUpgradeBuild() const {
+    TerrBuild* best = nullptr;
+    for (const auto& build : m_builds) {
+        if (build->isEntry() || build->getLevel() == 0 || !build->canUpgrade()) continue;
+        const auto order = [](const TerrBuild& b) { return std::pair(b.getLevel(), b.getConfigId()); };
+        if (!best || order(*build) < order(*best)) best = build.get();
+    }
+    return best;
+}
+
+TerrBuildQueue* TerrBuildManager::getBuildQueueBy(int queueId) const {
+    const auto queue = m_buildQueues.find(queueId);
+    return queue == m_buildQueues.end() ? nullptr : queue->second.get();
+}
+
+TerrBuild* TerrBuildManager::getUpgradingBuild() const {
+    TerrBuild* any = nullptr;
+    for (const auto& [id, queue] : m_buildQueues) {
+        TerrBuild* build = queue->getUpgradingBuild();
+        if (build && build->isInFreeTime()) return build;
+        if (!any) any = build;
+    }
+    return any;
+}
+
+TerrBuildManager::QueueAnswer TerrBuildManager::hasEmptyBuildQueue() {
+    const TerrBuildQueue* empty = nullptr;
+    int toAdd = 0;
+    for (const auto& [id, queue] : m_buildQueues) {
+        queue->updateState();  // a rental may have run out
+        if (!queue->isEmpty()) continue;
+        if (!queue->isLocked()) {
+            if (!empty || queue->getStartTime() < empty->getStartTime()) empty = queue.get();
+        } else if (toAdd == 0 || toAdd == kTerrVipBuildQueueId) {
+            toAdd = id;  // one that can be rented goes first
+        }
+    }
+    if (empty) return {TerrAccelerateMode::kImmFinish, empty->getId()};
+    if (toAdd != 0) return {TerrAccelerateMode::kAddQueue, toAdd};
+    return {};
+}
+
+// ---------------------------------------------------------------- the server's records
+
+TerrBuild* TerrBuildManager::applyBuild(const msg::msglandbuild& record, bool keepsProduction) {
+    TerrBuild* build = getBuildBy(record.id());
+    if (build)
+        build->updateInfo(record, keepsProduction);
+    else
+        logLine("the server knows a building that the tables don't: " + std::to_string(record.id()));
+    return build;
+}
+
+void TerrBuildManager::applyQueue(const msg::msgbuildingqueue& record) {
+    auto& queue = m_buildQueues[record.index()];
+    if (!queue) queue = std::make_unique<TerrBuildQueue>(record.index());
+    TerrBuild* upgrading = nullptr;
+    for (const msg::msglandbuild& entry : record.building_list()) {
+        TerrBuild* build = applyBuild(entry, true);
+        if (!build || !build->isUpgrading()) continue;
+        build->setQueue(queue.get());
+        upgrading = build;
+    }
+    queue->setBuild(upgrading);
+    queue->setPeriod(record.start_time(), record.end_time());
+}
+
+void TerrBuildManager::tellHeroes(const TerrBuild& build) {
+    if (build.getType() == TerrBuildType::kBingYing) HeroManager::instance().updateSoilderAttr(build.getIndex());
+    HeroManager::instance().updateBuildAttr(build);
+}
+
+// Everything that follows a building's new level, whichever message brought it.
+void TerrBuildManager::onLevelRaised(TerrBuild& build) {
+    if (build.getType() == TerrBuildType::kGuanfu) {
+        for (const auto& other : m_builds) {
+            if (other.get() != &build && !other->isEntry()) other->updateState();
+        }
+    }
+    tellHeroes(build);
+    notifyObservers(&TerrBuildObserver::onBuildUpFinish, build.getConfigId());
+    EventDispatcher::instance().dispatcher(terr_build_level_changed, build.getConfigId());
+}
+
+void TerrBuildManager::onFinishedNow(TerrBuild& build, int oldLevel) {
+    g_scene->showTips(build.isUpgrading() ? "加速队列成功" : build.getName() + "升级成功");
+    if (build.getLevel() > oldLevel) onLevelRaised(build);
+    notifyObservers(&TerrBuildObserver::onBuildUpAccelerate, build.getConfigId());
+}
+
+void TerrBuildManager::onGetTerritoryBuildInfoReply(const msg::msgs11500& reply) {
+    const auto isMainHall = [](const msg::msglandbuild& record) {
+        return record.type() == static_cast<int>(TerrBuildType::kGuanfu);
+    };
+    // The main hall first: the others' conditions look at its level.
+    const auto& records = reply.building_list();
+    if (const auto hall = std::ranges::find_if(records, isMainHall); hall != records.end()) applyBuild(*hall);
+    for (const msg::msglandbuild& record : records) {
+        if (isMainHall(record)) continue;
+        if (const TerrBuild* build = applyBuild(record)) tellHeroes(*build);
+    }
+    for (const msg::msgbuildingqueue& record : reply.queue_list()) applyQueue(record);
+    m_offlineRewardTimeLimit = reply.buy_limit();
+    HeroManager::instance().updateAllSoilderAttr();
+    EventDispatcher::instance().dispatcher(terr_build_info);
+}
+
+// ---------------------------------------------------------------- requests
+
+void TerrBuildManager::onGetTerritoryBuildInfoRequest() { Socket::instance().send(msg::msgc11500()); }
+
+void TerrBuildManager::onBuildUpgradeRequest(const TerrBuild& build) {
+    Socket::instance().sendAndLock(aboutBuild<msg::msgc11501>(build));
+}
+void TerrBuildManager::onBuildUpgradeReply(const msg::msgs11501& reply) {
+    if (isRefused(reply)) return;
+    applyQueue(reply.queue());
+    notifyObservers(&TerrBuildObserver::onBuildUpgrade, reply.queue().index());
+    if (TerrBuild* build = getBuildQueueBy(reply.queue().index())->getBuild())
+        EventDispatcher::instance().dispatcher(terr_build_upgrade_start, build);
+}
+
+void TerrBuildManager::onBuildUpAccelerateRequest(int queueId) {
+    msg::msgc11502 request;
+    request.set_queue(queueId);
+    Socket::instance().sendAndLock(request);
+}
+void TerrBuildManager::onBuildUpAccelerateReply(const msg::msgs11502& reply) {
+    if (isRefused(reply)) return;
+    const TerrBuild* known = getBuildBy(reply.building().id());
+    const int oldLevel = known ? known->getLevel() : 0;
+    TerrBuild* build = applyBuild(reply.building());
+    if (reply.queue().index() != 0) applyQueue(reply.queue());
+    if (build) onFinishedNow(*build, oldLevel);
+    notifyObservers(&TerrBuildObserver::onBuildUpAccelerateForQueue, reply.queue().index());
+}
+
+void TerrBuildManager::onGetBuildUpgradeNowRequest(const TerrBuild& build) {
+    Socket::instance().sendAndLock(aboutBuild<msg::msgc11524>(build));
+}
+void TerrBuildManager::onGetBuildUpgradeNowReply(const msg::msgs11524& reply) {
+    if (isRefused(reply)) return;
+    const TerrBuild* known = getBuildBy(reply.building().id());
+    const int oldLevel = known ? known->getLevel() : 0;
+    if (TerrBuild* build = applyBuild(reply.building())) onFinishedNow(*build, oldLevel);
+}
+
+void TerrBuildManager::onBuildUpFinishReply(const msg::msgs11506& push) {
+    TerrBuild* build = applyBuild(push.building());
+    if (build) onLevelRaised(*build);
+    if (push.queue().index() == 0) return;  // no queue held it
+    applyQueue(push.queue());
+    notifyObservers(&TerrBuildObserver::onBuildUpFinishForQueue, push.queue().index());
+}
+
+void TerrBuildManager::onBuildQueueBuyRequest(int days) {
+    msg::msgc11503 request;
+    request.set_days(days);
+    Socket::instance().sendAndLock(request);
+}
+void TerrBuildManager::onBuildQueueBuyReply(const msg::msgs11503& reply) {
+    if (isRefused(reply)) return;
+    if (reply.queue().index() <= 1) logLine("the first build queue can't be bought");
+    applyQueue(reply.queue());
+    notifyObservers(&TerrBuildObserver::onBuildQueueBuy);
+    g_scene->showTips("增加队列成功");
+}
+
+void TerrBuildManager::onGetBuildGeneralRewardRequest(const TerrBuild& build, bool locks) {
+    const auto request = aboutBuild<msg::msgc11507>(build);
+    if (locks)
+        Socket::instance().sendAndLock(request);
+    else
+        Socket::instance().send(request);
+}
+void TerrBuildManager::onGetBuildGeneralRewardReply(const msg::msgs11507& reply) {
+    if (isRefused(reply)) return;
+    applyBuild(reply.building());
+    RewardList rewards;
+    for (int i = 0; i < std::min(reply.item_id_size(), reply.item_num_size()); ++i) {
+        if (reply.item_num(i) > 0) rewards.push_back({reply.item_id(i), reply.item_num(i)});
+    }
+    notifyObservers(&TerrBuildObserver::onGetBuildGeneralReward, reply.building().id());
+    g_scene->showReward(rewards);
+}
+
+// ---------------------------------------------------------------- while the player was away
+
+void TerrBuildManager::onBuyOfflineTimeLimitRequest() { Socket::instance().sendAndLock(msg::msgc11521()); }
+void TerrBuildManager::onBuyOfflineTimeLimitReply(const msg::msgs11521& reply) {
+    if (isRefused(reply)) return;
+    g_scene->showTips("购买离线上限成功");
+    notifyObservers(&TerrBuildObserver::onBuyOfflineTimeLimit, ++m_offlineRewardTimeLimit);
+}
+
+void TerrBuildManager::onGetOfflineRewardReply(const msg::msgs11517& push) {
+    m_offlineReward = {};
+    std::map<int, std::map<int, int64_t>> sums;  // by type of building and item
+    for (const msg::msgofflinereward& entry : push.reward()) {
+        TerrBuild* build = getBuildBy(entry.id());
+        if (!build || !build->hasProduction()) continue;
+        std::map<int, int64_t> rewards;
+        for (int i = 0; i < std::min(entry.item_id_size(), entry.item_num_size()); ++i)
+            rewards[entry.item_id(i)] += entry.item_num(i);
+        m_offlineReward.hasIncome |= !rewards.empty();
+        if (!rewards.empty()) m_offlineReward.time = build->getProductTime();
+        for (const auto& [itemId, count] : rewards) sums[static_cast<int>(build->getType())][itemId] += count;
+        build->updateOfflineReward(std::move(rewards));
+    }
+    // Every kind that produces is listed, also with nothing.
+    std::map<TerrBuildType, const TerrBuild*> kinds;
+    for (const auto& build : m_builds) {
+        if (build->hasProduction()) kinds.emplace(build->getType(), build.get());
+    }
+    for (const auto& [type, build] : kinds) {
+        auto& items = sums[static_cast<int>(type)];
+        items.try_emplace(build->getProduction().itemId, 0);
+        for (const auto& [itemId, count] : items)
+            m_offlineReward.rows.push_back({build->getName(), build->getImage(), itemId, count});
+    }
+}
+
+bool TerrBuildManager::showOfflineReward() {
+    if (!m_offlineReward.hasIncome) return false;
+    if (GuideManager::instance().isInGuide()) {
+        pickUpOfflineReward();
+        return false;
+    }
+    const auto open = [this]() -> Dialog* {
+        m_offlineReward.timeLimit = m_offlineRewardTimeLimit;
+        return &g_scene->openDialog<TerrOfflineIncomePanel>(
+            {.income = m_offlineReward, .pickUpHandler = [this] { pickUpOfflineReward(); }});
+    };
+    PopDialogManager::instance().addPopDialog({.name = "Territory.TerrOfflineIncomePanel",
+                                               .func = open,
+                                               .level = DialogLevel::kSecLevel,
+                                               .onlyone = true,
+                                               .bCheck = true});
+    return true;
+}
+
+void TerrBuildManager::pickUpOfflineReward() {
+    m_offlineReward = {};
+    for (const auto& build : m_builds) {
+        if (!build->getOfflineReward().empty()) build->requestonGetReward(false);
+    }
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Dialog.h"
+#include "Territory/TerrBuildManager.h"
+
+// Rents a build queue for one day or seven.
+class TerrBuildQueueUnlockPanel : public Dialog, public TerrBuildObserver {
+public:
+    struct Args {
+        int queueId = 2;
+    };
+    explicit TerrBuildQueueUnlockPanel(Args args) : m_index(args.queueId) { fileName = "MenuScene/NodeUI/Building5"; }
+    void onEnter() override { observe(TerrBuildManager::instance()); }
+    void onBuildQueueBuy() override { close(); }
+
+protected:
+    void initNode() override;
+    void onTouchMask(const Touch&) override { close(); }
+
+private:
+    int m_index;
+};

@@ -1,0 +1,109 @@
+#include "Territory/TerrBuildQueueView.h"
+
+#include "Dialog.h"
+#include "Home/MenuScene.h"
+#include "Territory/TerrBuildQueueUnlockPanel.h"
+#include "Util/TimeText.h"
+#include "Vip/PrivilegeManager.h"
+#include "platform/Widgets.h"
+
+REGISTER_VIEW(TerrBuildQueueView, "Territory.TerrBuildQueueView");
+
+void TerrBuildQueueView::init() {
+    View::init();
+    Node& layout = loadLayout("MenuScene/NodeUI/Building2");
+    setContentSize(layout.getContentSize());
+    layout.setPlacement({.left = 0, .bottom = 0});
+    layout.need("bg2").onTap([this] { onTouch(); });
+}
+
+void TerrBuildQueueView::onEnter() {
+    observe(m_queue);
+    observe(TerrBuildManager::instance());
+    m_isBlocking = false;
+    refresh();
+}
+
+void TerrBuildQueueView::refresh() {
+    m_queue.updateState();  // its rental may have run out
+    const TerrBuild* build = m_queue.getUpgradingBuild();
+    const bool isLocked = m_queue.isLocked() && !build;
+    m_csNode->need("mode1").setVisible(isLocked);
+    m_csNode->need("mode2").setVisible(!isLocked && !build);
+    m_csNode->need("mode3").setVisible(build != nullptr);
+    if (!build) return;
+    m_csNode->need<Label>("mode3.name").setString(build->getName());
+    showFree(build->isInFreeTime());
+    updateTime(build->getLeftTime(), build->getProgress());
+}
+
+void TerrBuildQueueView::refreshSoon(float time) {
+    setTimer(
+        time, [this] { refresh(); }, "refresh");
+}
+
+void TerrBuildQueueView::showFree(bool isFree) {
+    m_csNode->need("mode3.free").setVisible(isFree);
+    m_csNode->need("mode3.time").setVisible(!isFree);
+}
+
+void TerrBuildQueueView::updateTime(int64_t leftTime, float shareLeft) {
+    if (leftTime <= 0) return refreshSoon(1);
+    m_csNode->need<Label>("mode3.time").setString(formatTime("H:M:S", leftTime));
+    m_csNode->need<ProgressBar>("mode3.jindutiao").setPercent(100 - 100 * shareLeft);
+}
+
+void TerrBuildQueueView::onBuildUpFinishForQueue(int queueId) {
+    if (queueId == m_queue.getId()) refresh();
+}
+void TerrBuildQueueView::onBuildUpgrade(int queueId) {
+    if (queueId == m_queue.getId()) refresh();
+}
+
+// ---------------------------------------------------------------- taps
+
+void TerrBuildQueueView::onTouch() {
+    if (TerrBuild* build = m_queue.getUpgradingBuild()) return speedUp(*build);
+    if (!m_queue.isLocked()) return upgradeNext();
+    if (m_queue.isVipBuildQueue())
+        PrivilegeManager::instance().hasPrivilege(Privilege::kBuildQueueUnlock, true);
+    else
+        g_scene->openDialog<TerrBuildQueueUnlockPanel>({.queueId = m_queue.getId()});
+}
+
+void TerrBuildQueueView::speedUp(TerrBuild& build) {
+    if (std::exchange(m_isBlocking, true)) return;
+    const std::weak_ptr<Node> self = weak_from_this();
+    const auto unblock = [self] {
+        if (const auto view = self.lock()) static_cast<TerrBuildQueueView&>(*view).m_isBlocking = false;
+    };
+    if (build.isInFreeTime()) {
+        MenuScene::focuse(build.getConfigId(), [&build, unblock] {
+            unblock();
+            if (build.isUpgrading()) build.requestFreeFinish();
+        });
+        return;
+    }
+    MenuScene::focuse(build.getConfigId(), build.requestAccerlate(*g_scene, true), unblock);
+}
+
+void TerrBuildQueueView::upgradeNext() {
+    if (m_queue.getLeftTime() > 0) showRentalTime();
+    TerrBuild* build = TerrBuildManager::instance().getRecommendUpgradeBuild();
+    if (!build) {
+        g_scene->showTips("当前没有建筑可升级");
+        return;
+    }
+    Dialog* panel = build->request(TerrBuildRequestMode::kUpgrade);
+    if (panel) panel->setVisible(false);
+    MenuScene::focuse(build->getConfigId(), panel);
+}
+
+void TerrBuildQueueView::showRentalTime() {
+    if (std::exchange(m_doingAction, true)) return;
+    Node& notice = m_csNode->need("mode2.bg");
+    m_csNode->need<Label>("mode2.bg.info").setString("剩余时间：" + secondToDayText(double(m_queue.getLeftTime())));
+    notice.setVisible(true);
+    notice.runAction(sequence(fadeTo(0, 0), fadeIn(0.5f), delay(1.25f), fadeOut(2.5f), hide(),
+                              call([this] { m_doingAction = false; })));
+}

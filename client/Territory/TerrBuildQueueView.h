@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Territory/TerrBuildManager.h"
+#include "View.h"
+
+// A build queue on the home screen: locked, free, or the time of the building that is upgraded in it.
+class TerrBuildQueueView : public View, public TerrQueueObserver, public TerrBuildObserver {
+public:
+    struct Args {
+        int queueId = 1;
+    };
+    explicit TerrBuildQueueView(Args args) : m_queue(*TerrBuildManager::instance().getBuildQueueBy(args.queueId)) {}
+    void init() override;
+    void onEnter() override;
+    void refresh();
+
+    void updateTime(int64_t leftTime, float shareLeft) override;
+    void onQueueUpgradeFree() override { showFree(true); }
+    void onUpgradeEnd(int) override { refreshSoon(0.1f); }
+    void onQueueUpdateEnd(int) override { refreshSoon(float(m_queue.getBuildLeftTime()) + 0.1f); }
+    void onBuildUpFinishForQueue(int queueId) override;
+    void onBuildUpgrade(int queueId) override;
+    void onBuildQueueBuy() override { refresh(); }
+
+private:
+    void refreshSoon(float time);
+    void showFree(bool isFree);
+    void onTouch();
+    void speedUp(TerrBuild& build);
+    void upgradeNext();
+    void showRentalTime();
+
+    TerrBuildQueue& m_queue;
+    bool m_isBlocking = false;   // the map still moves to the building
+    bool m_doingAction = false;  // the notice of the rental's time plays
+};

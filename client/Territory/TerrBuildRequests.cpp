@@ -1,0 +1,86 @@
+// What the player's wishes for a building lead to: questions and requests.
+
+#include "Player/GamePlayer.h"
+#include "Scene.h"
+#include "Territory/TerrBuild.h"
+#include "Territory/TerrBuildConfirmPanel.h"
+#include "Territory/TerrBuildManager.h"
+#include "Territory/TerrBuildQueueUnlockPanel.h"
+#include "Territory/TerrBuildUpgradePanel.h"
+#include "Vip/PrivilegeManager.h"
+
+Dialog* TerrBuild::request(TerrBuildRequestMode) {
+    if (isUpgrading()) return requestAccerlate(*g_scene);
+    return &g_scene->openDialog<TerrBuildUpgradePanel>({.buildId = getConfigId()});
+}
+
+Dialog* TerrEntryBuild::request(TerrBuildRequestMode) {
+    if (!isLocked()) return g_scene->openDialog(m_descConfig.panel);
+    g_scene->showTips("君主" + std::to_string(m_descConfig.open_level) + "级开放");
+    return nullptr;
+}
+
+bool TerrBuild::requestUpgrade(TerrUpType type, DialogOwner& owner) {
+    TerrBuildManager& manager = TerrBuildManager::instance();
+    if (type == TerrUpType::kNow) {
+        manager.onGetBuildUpgradeNowRequest(*this);
+        return false;
+    }
+    const auto queue = manager.hasEmptyBuildQueue();
+    if (queue.isFound()) {
+        manager.onBuildUpgradeRequest(*this);
+        return false;
+    }
+    TerrBuild* busy = manager.getUpgradingBuild();
+    if (queue.mode == TerrAccelerateMode::kQueueFull && busy && busy->isInFreeTime()) {
+        g_scene->showTips("建筑队列已满，" + busy->getName() + "可免费升级");
+        return true;
+    }
+    askForQueue(queue.mode, queue.queueId, owner);
+    return false;
+}
+
+void TerrBuild::askForQueue(TerrAccelerateMode mode, int queueId, DialogOwner& owner) {
+    const auto speedUp = [](bool) {
+        if (TerrBuild* busy = TerrBuildManager::instance().getUpgradingBuild()) busy->requestAccerlate(*g_scene);
+    };
+    if (mode == TerrAccelerateMode::kQueueFull) {
+        const TerrBuild* busy = TerrBuildManager::instance().getUpgradingBuild();
+        owner.openDialog<TerrBuildConfirmPanel>(
+            {.mode = mode, .buildId = busy ? busy->getConfigId() : 0, .okHandler = speedUp});
+        return;
+    }
+    const auto unlock = [queueId] {
+        if (!PrivilegeManager::instance().hasPrivilege(Privilege::kBuildQueueUnlock, true)) return;
+        if (queueId != kTerrVipBuildQueueId) g_scene->openDialog<TerrBuildQueueUnlockPanel>({.queueId = queueId});
+    };
+    owner.openDialog<TerrBuildConfirmPanel>({.mode = mode, .okHandler = speedUp, .cancelHandler = unlock});
+}
+
+void TerrBuild::requestFreeFinish() { TerrBuildManager::instance().onBuildUpAccelerateRequest(getQueueId()); }
+
+Dialog* TerrBuild::requestAccerlate(DialogOwner& owner, bool hidden) {
+    if (isInFreeTime()) {
+        requestFreeFinish();
+        return nullptr;
+    }
+    Dialog& question = owner.openDialog<TerrBuildConfirmPanel>(
+        {.mode = TerrAccelerateMode::kImmFinish, .buildId = getConfigId(), .okHandler = [this](bool isPaid) {
+             finishNow(isPaid);
+         }});
+    question.setVisible(!hidden);
+    return &question;
+}
+
+void TerrBuild::finishNow(bool isPaid) {
+    switch (canAccerlate()) {
+        case TerrResponse::kOK:
+            // The server wants a paid finish confirmed by a second request.
+            for (int i = 0; i < (isPaid ? 2 : 1); ++i) requestFreeFinish();
+            break;
+        case TerrResponse::kFailByTimeEnd: g_scene->showTips("建筑升级已经完成"); break;
+        case TerrResponse::kFailByCost: GamePlayer::instance().checkDiamond(0, true); break;
+        case TerrResponse::kFailByStateErr: g_scene->showTips("建筑状态出错"); break;
+        default: break;
+    }
+}

@@ -1,0 +1,190 @@
+#include "Territory/TerrBuildUpgradePanel.h"
+
+#include <nlohmann/json.hpp>
+
+#include "Depot/ItemUtil.h"
+#include "Home/MenuScene.h"
+#include "Serialize.h"
+#include "Territory/TerrUtil.h"
+#include "UI/CostConfirmPanel.h"
+#include "Util/TimeText.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(TerrBuildUpgradePanel, "Territory.TerrBuildUpgradePanel");
+
+void from_json(const nlohmann::json& json, TerrBuildUpgradePanel::Args& args) {
+    if (json.is_number_integer()) {
+        args.buildId = json.get<int>();
+    } else if (json.is_object() && json.contains("type")) {
+        const auto type = static_cast<TerrBuildType>(json.value("type", 0));
+        if (const auto* row = TerrBuildTypeConfig::findBy(type, json.value("index", 1))) args.buildId = row->id;
+    }
+}
+
+TerrBuildUpgradePanel::TerrBuildUpgradePanel(Args args) : m_buildId(args.buildId) {
+    fileName = "MenuScene/NodeUI/Manor1";
+}
+
+void TerrBuildUpgradePanel::initData() {
+    m_build = TerrBuildManager::instance().getBuildBy(m_buildId);
+    if (!m_build) throw std::runtime_error("no building has the id " + std::to_string(m_buildId));
+    m_build->updateState();
+}
+
+void TerrBuildUpgradePanel::initNode() {
+    m_csNode->need("close").onTap([this] { close(); });
+    m_csNode->need("open.levelup").onTap([this] { requestUpgrade(TerrUpType::kNormal); });
+    m_csNode->need("open.atonce").onTap([this] { requestUpgrade(TerrUpType::kNow); });
+    m_csNode->need("goto1").onTap([this] { gotoCondition(); });
+    m_csNode->need("open.goto2").onTap([] { GamePlayer::instance().checkGold({.nocheck = true, .nowarming = true}); });
+    refresh();
+}
+
+void TerrBuildUpgradePanel::onEnter() {
+    observe(TerrBuildManager::instance());
+    observe(GamePlayer::instance());
+}
+
+void TerrBuildUpgradePanel::onBuildUpAccelerate(int buildId) {
+    if (buildId == m_buildId) refresh();
+}
+void TerrBuildUpgradePanel::onBuildUpgrade(int queueId) {
+    if (m_build->getQueueId() == queueId) close();
+}
+void TerrBuildUpgradePanel::onBuildUpFinish(int buildId) {
+    if (buildId == m_buildId || buildId == static_cast<int>(TerrBuildType::kGuanfu)) refresh();
+}
+void TerrBuildUpgradePanel::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) {
+    if (attrId == PlayerAttr::gold && !m_build->isUpgrading()) refreshCost(bool(m_build->isQualified()));
+}
+
+bool TerrBuildUpgradePanel::waitsForMainHall() const {
+    return m_build->getCondition().first == TerrConditionType::kTerrMainBuildLev;
+}
+int64_t TerrBuildUpgradePanel::getPrice() const { return m_build->getAccerlateCost(m_build->getUpgradeTime()); }
+
+// ---------------------------------------------------------------- what is shown
+
+void TerrBuildUpgradePanel::refresh() {
+    const auto show = [this](const char* child, bool visible) { m_csNode->need(child).setVisible(visible); };
+    const auto write = [this](const char* child, const std::string& text) {
+        m_csNode->need<Label>(child).setString(text);
+    };
+    const int level = m_build->getLevel();
+    const bool isMax = m_build->isMaxLevel(), isOpen = level > 0 && !isMax;
+
+    write("title", m_build->getName());
+    auto& picture = m_csNode->need<Sprite>("buildingIcon");
+    picture.setMissing(Theme::building(230, m_build->getType() == TerrBuildType::kGuanfu));
+    picture.setImage(m_build->getImage());
+    write("levelText", "等级" + std::to_string(level));
+    write("nextLevel", std::to_string(level + 1));
+    show("jiantou", !isMax);
+    show("nextLevel", !isMax);
+    show("full", isMax);
+    show("lock", level == 0);
+    show("open", isOpen);
+    refreshDescription();
+
+    if (isMax) {
+        TerrUtil::hideCondText(*m_csNode);
+        show("goto1", false);
+        show("leveluptext", false);
+        return;
+    }
+    const TerrAnswer answer = m_build->canUpgrade(true);
+    refreshCondition(bool(answer) || answer.response == TerrResponse::kFailByCost);
+    if (!isOpen) return;
+    refreshCost(bool(answer) || answer.response == TerrResponse::kFailByLocked);
+
+    const int64_t price = getPrice();
+    write("open.time", formatTime("H:M:S", m_build->getUpgradeTime()));
+    write("open.price", std::to_string(price));
+    show("open.price", price > 0);
+    show("open.icon", price > 0);
+    show("open.free", price <= 0);
+}
+
+void TerrBuildUpgradePanel::refreshCondition(bool isMet) {
+    const auto [kind, value] = m_build->getCondition();
+    const std::string label = kind == TerrConditionType::kTerrMainBuildLev ? "官府等级" : "君主等级";
+    const TerrBuild* mainHall = TerrBuildManager::instance().getBuildByType(TerrBuildType::kGuanfu);
+    const bool isComing = !isMet && waitsForMainHall() && mainHall && mainHall->isUpgrading();
+    const std::string needed = std::to_string(value) + "级";
+
+    if (kind == TerrConditionType::kNone)
+        m_csNode->need("condition1").setVisible(false);
+    else
+        TerrUtil::colorCondText(*m_csNode, 1, isMet, label, needed);
+    if (isComing) m_csNode->need("condition1").setVisible(false);
+    m_csNode->need("leveluptext").setVisible(isComing);
+    auto& go = m_csNode->need<Button>("goto1");
+    go.setVisible(!isMet);
+    go.setString(isComing ? "去加速" : "去升级");
+    m_csNode->need<Label>("lock").setString("需要" + label + needed);
+}
+
+void TerrBuildUpgradePanel::refreshCost(bool isMet) {
+    const auto [itemId, count] = m_build->getUpgradeCost();
+    TerrUtil::colorCondText(m_csNode->need("open"), 2, isMet, ItemUtil::getName(itemId), std::to_string(count));
+    m_csNode->need("open.goto2").setVisible(!isMet);
+}
+
+void TerrBuildUpgradePanel::refreshDescription() {
+    std::vector<std::string> lines;
+    if (const std::string text = m_build->getDescription(); !text.empty() && text != "0") lines.push_back(text);
+    if (const auto yield = m_build->getProduction(); yield.count > 0 && m_build->hasProduction()) {
+        const int64_t now = m_build->getLevel() > 0 ? yield.count : 0;
+        const int64_t then = m_build->getLevel() > 0 ? m_build->getNextLevProduction().count : yield.count;
+        std::string line = "<A5>" + ItemUtil::getName(yield.itemId) + "每小时产出   <A0>" + std::to_string(now);
+        if (!m_build->isMaxLevel()) line += "<A1>+" + std::to_string(then - now);
+        lines.push_back(line);
+    }
+    lines.resize(2);
+    for (size_t i = 0; i < lines.size(); ++i) {
+        auto& text = m_csNode->need<Label>("describe" + std::to_string(i + 1));
+        text.setRichText(lines[i]);
+        text.setVisible(!lines[i].empty());
+    }
+}
+
+// ---------------------------------------------------------------- what the player does
+
+void TerrBuildUpgradePanel::requestUpgrade(TerrUpType type) {
+    const TerrAnswer answer = m_build->canUpgrade();
+    if (answer.response == TerrResponse::kFailByCost) return g_scene->handleErrorCode(answer.key);
+    if (answer.response == TerrResponse::kFailByLocked) {
+        g_scene->showTips("没达到升级条件");
+        return;
+    }
+    if (!answer) return;
+    const auto request = [this, type] {
+        if (m_build->requestUpgrade(type, *this)) close();
+    };
+    const int64_t price = getPrice();
+    if (type == TerrUpType::kNormal || price <= 0) return request();
+    openDialog<CostConfirmPanel>({.cost = price, .desc = "一键完成升级", .okHandler = request});
+}
+
+void TerrBuildUpgradePanel::gotoCondition() {
+    if (!waitsForMainHall()) {
+        openDialog("UI.HelpPanel");
+        return;
+    }
+    TerrBuild* mainHall = TerrBuildManager::instance().getBuildByType(TerrBuildType::kGuanfu);
+    if (mainHall->isUpgrading()) {
+        mainHall->requestAccerlate(*this);
+        return;
+    }
+    setVisible(false);
+    MenuScene::focuse(mainHall->getConfigId(), [self = weak_from_this()] {
+        const auto node = self.lock();
+        auto* panel = static_cast<TerrBuildUpgradePanel*>(node.get());
+        if (!panel || panel->isClosing()) return;
+        panel->m_buildId = static_cast<int>(TerrBuildType::kGuanfu);
+        panel->initData();
+        panel->setVisible(true);
+        panel->refresh();
+    });
+}

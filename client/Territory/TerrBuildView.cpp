@@ -1,0 +1,169 @@
+#include "Territory/TerrBuildView.h"
+
+#include "Depot/ItemUtil.h"
+#include "Scene.h"
+#include "Util/NodeUtil.h"
+#include "Util/TimeText.h"
+#include "platform/Audio.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+REGISTER_VIEW(TerrBuildView, "Territory.TerrBuildView");
+
+namespace {
+constexpr int kRaised = 100;  // the selected one stands above the others
+
+TerrBuild& buildOf(int buildId) {
+    TerrBuild* build = TerrBuildManager::instance().getBuildBy(buildId);
+    if (!build) throw std::runtime_error("no building has the id " + std::to_string(buildId));
+    return *build;
+}
+}  // namespace
+
+TerrBuildView::TerrBuildView(Args args) : m_build(buildOf(args.buildId)) {}
+
+void TerrBuildView::init() {
+    View::init();
+    loadLayout("MenuScene/NodeUI/Building1");
+    setScale(0.85f);
+    m_csNode->need<Label>("title.name").setString(m_build.getName());
+    m_csNode->need("GongNeng").setVisible(false);
+    if (m_build.hasProduction())
+        m_csNode->need<Sprite>("roll.reward.icon").setImage(ItemUtil::getIconImage(m_build.getProduction().itemId));
+
+    m_csNode->need("title.bg").setTouch({.onEnded = [this](const Touch&) {
+        if (isUnbuilt()) {
+            m_build.request(TerrBuildRequestMode::kUpgrade);
+            if (m_selectHandler) m_selectHandler(nullptr);
+        } else if (m_selectHandler) {
+            m_selectHandler(this);
+        }
+    }});
+    m_csNode->need("GongNeng.bg1").onTap([this] {
+        m_build.request(TerrBuildRequestMode::kUpgrade);
+        if (m_selectHandler) m_selectHandler(nullptr);
+    });
+    m_csNode->need("GongNeng.bg2").onTap([this] { m_build.request(); });
+    m_csNode->need("roll.mianfei").onTap([this] { m_build.requestFreeFinish(); });
+    m_csNode->need("roll.reward").onTap([this] { m_build.requestonGetReward(true); });
+}
+
+void TerrBuildView::onEnter() {
+    observe(m_build);
+    observe(TerrBuildManager::instance());
+    observe(GamePlayer::instance());
+    m_build.updateState();
+    refresh();
+}
+
+void TerrBuildView::setPositionBy(const Node& picture) {
+    const Rect box = picture.getBoundingBox();
+    setPosition(box.getCenterXY().x, box.y);
+    m_csNode->need("roll").setPositionY(box.height * 0.85f / getScale());
+}
+
+// ---------------------------------------------------------------- what is shown
+
+void TerrBuildView::refresh() {
+    const auto show = [this](const char* child, bool visible) { m_csNode->need(child).setVisible(visible); };
+    const bool unbuilt = isUnbuilt(), upgrading = m_build.isUpgrading(), hasLevel = !unbuilt && !m_build.isEntry();
+    show("GongNeng", false);
+    show("title.lock", unbuilt);
+    show("title.bg", !upgrading);
+    show("title.levelbg", !upgrading && (unbuilt || hasLevel));
+    show("title.level", !upgrading && hasLevel);
+    show("title.up", hasLevel && bool(m_build.canUpgrade()));
+    show("JinDu", upgrading);
+    m_csNode->need<Label>("title.level").setString(std::to_string(m_build.getLevel()));
+
+    const std::shared_ptr<Node> effect = m_effectBuilding.lock();
+    if (upgrading && !effect) {
+        const auto building = createEffect("Building", {.isLoop = true});
+        m_csNode->need("JinDu.jiantou").addChild(building);
+        m_effectBuilding = building;
+    } else if (!upgrading && effect) {
+        effect->removeFromParent();
+    }
+    if (upgrading) return updateTime(m_build.getLeftTime());
+    refreshBubbles();
+}
+
+// One at most, the most urgent.
+void TerrBuildView::refreshBubbles() {
+    const bool isFree = m_build.isUpgrading() && m_build.isInFreeTime();
+    const int64_t waiting = m_build.getCurProduction().count;
+    m_csNode->need("roll.mianfei").setVisible(isFree);
+    m_csNode->need("roll.reward").setVisible(!isFree && waiting > 0);
+    m_csNode->need<Label>("roll.reward.text").setString(ItemUtil::formatItemCount(waiting));
+    if (std::exchange(m_isFree, isFree) != isFree)
+        EventDispatcher::instance().dispatcher(isFree ? roll_appear : roll_disappear);
+    if (isFree) {
+        if (TerrQueue* queue = m_build.getQueue()) queue->notifyObservers(&TerrQueueObserver::onQueueUpgradeFree);
+    }
+    if (m_build.getLevel() <= 0 || !m_build.hasProduction()) return;
+    // The count grows in steps.
+    const int64_t passed = m_build.getProductTime() % kTerrBuildProductIntervalInView;
+    setTimer(
+        float(kTerrBuildProductIntervalInView - passed), [this] { refreshBubbles(); }, "production");
+}
+
+void TerrBuildView::updateTime(int64_t leftTime) {
+    if (leftTime <= 0) return refresh();
+    m_csNode->need<Label>("JinDu.time").setString(formatTime("H:M:S", leftTime));
+    m_csNode->need<ProgressBar>("JinDu.jindu2").setPercent(100 - 100 * m_build.getProgress());
+    refreshBubbles();
+}
+
+void TerrBuildView::showTitle(bool visible) {
+    constexpr float kDelay = 0.2f;
+    setTimer(
+        kDelay, [this, visible] { m_csNode->need("title").setVisible(visible); }, "title");
+}
+
+bool TerrBuildView::setSelect(bool selected) {
+    Node& menu = m_csNode->need("GongNeng");
+    menu.setVisible(false);
+    setLocalZOrder(0);
+    if (!selected) return false;
+    if (isUnbuilt() || !m_build.getSelfFuc()) {
+        m_build.request(isUnbuilt() ? TerrBuildRequestMode::kUpgrade : TerrBuildRequestMode::kOther);
+        return false;
+    }
+    menu.setVisible(true);
+    setLocalZOrder(kRaised);
+    return true;
+}
+
+// ---------------------------------------------------------------- what it hears
+
+void TerrBuildView::onBuildUpgrade(int queueId) {
+    if (m_build.getQueueId() == queueId) refresh();
+}
+void TerrBuildView::onBuildUpAccelerate(int buildId) {
+    if (buildId == getBuildId()) refresh();
+}
+void TerrBuildView::onGetBuildGeneralReward(int buildId) {
+    if (buildId == getBuildId()) refresh();
+}
+
+void TerrBuildView::onBuildUpFinish(int buildId) {
+    // The main hall opens other buildings.
+    if (buildId != getBuildId() && buildId != static_cast<int>(TerrBuildType::kGuanfu)) return;
+    refresh();
+    if (buildId != getBuildId()) return;
+    const auto effect = createEffect("BuildUp");
+    effect->setPosition(0, 60);
+    m_csNode->addChild(effect);
+    effect->runAction(sequence(delay(1.5f), removeSelf()));
+    Audio::playEffect("building.mp3");
+}
+
+void TerrBuildView::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) {
+    // Costs are covered or not any more.
+    const bool isLevel = attrId == PlayerAttr::level, isMoney = attrId == PlayerAttr::gold;
+    if (isLevel && m_build.updateState()) return refresh();
+    if (isLevel || isMoney) {
+        const bool hasLevel = !isUnbuilt() && !m_build.isEntry();
+        m_csNode->need("title.up").setVisible(hasLevel && bool(m_build.canUpgrade()));
+    }
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "Player/GamePlayer.h"
+#include "Territory/TerrBuildManager.h"
+#include "View.h"
+
+// What floats over a building on the map: its name and level, the time of an upgrade, a bubble for what can be taken,
+// and the menu of the selected one.
+class TerrBuildView : public View, public TerrUpgradeObserver, public TerrBuildObserver, public PlayerObserver {
+public:
+    struct Args {
+        int buildId = 1;
+    };
+    explicit TerrBuildView(Args args);
+    void init() override;
+    void onEnter() override;
+
+    int getBuildId() const { return m_build.getConfigId(); }
+    bool getSelfFuc() const { return m_build.getSelfFuc(); }
+    // Over the building's picture.
+    void setPositionBy(const Node& picture);
+    // Taps on the name, in place of the building.
+    void setSelectHandler(std::function<void(TerrBuildView*)> handler) { m_selectHandler = std::move(handler); }
+    // Opens the menu, or does at once what there is no choice about; false: it stays unselected.
+    bool setSelect(bool selected);
+    // The name plate, a moment later.
+    void show() { showTitle(true); }
+    void hide() { showTitle(false); }
+
+    void updateTime(int64_t leftTime) override;
+    void onBuildUpgrade(int queueId) override;
+    void onBuildUpAccelerate(int buildId) override;
+    void onBuildUpFinish(int buildId) override;
+    void onGetBuildGeneralReward(int buildId) override;
+    void onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) override;
+
+private:
+    void refresh();
+    void refreshBubbles();
+    void showTitle(bool visible);
+    bool isUnbuilt() const { return m_build.isLocked() && m_build.getLevel() <= 0; }
+
+    TerrBuild& m_build;
+    std::function<void(TerrBuildView*)> m_selectHandler;
+    std::weak_ptr<Node> m_effectBuilding;
+    bool m_isFree = false;
+};

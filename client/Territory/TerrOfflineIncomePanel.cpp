@@ -1,0 +1,52 @@
+#include "Territory/TerrOfflineIncomePanel.h"
+
+#include "Depot/ItemUtil.h"
+#include "Util/TimeText.h"
+#include "Vip/PrivilegeManager.h"
+#include "platform/Label.h"
+#include "platform/Layout.h"
+#include "platform/ScrollView.h"
+#include "platform/Sprite.h"
+
+REGISTER_DIALOG(TerrOfflineIncomePanel, "Territory.TerrOfflineIncomePanel");
+
+TerrOfflineIncomePanel::TerrOfflineIncomePanel(Args args) : m_args(std::move(args)) {
+    fileName = "MenuScene/NodeUI/Building6";
+}
+
+void TerrOfflineIncomePanel::initNode() {
+    auto& list = m_csNode->need<ScrollView>("list");
+    int number = 0;
+    for (const TerrOfflineIncome::Row& income : m_args.income.rows) {
+        const auto row = Layout::load("MenuScene/NodeUI/Building6Item");
+        row->setName("item" + std::to_string(++number));
+        row->need<Sprite>("building").setImage(income.image);
+        row->need<Label>("buildName").setString(income.name);
+        row->need<Sprite>("icon").setImage(ItemUtil::getIconImage(income.itemId));
+        row->need<Label>("itemName").setString(ItemUtil::getName(income.itemId));
+        row->need<Label>("number").setString(std::to_string(income.count));
+        list.pushNode(row);
+    }
+    m_csNode->need("button").onTap([this] {
+        if (isClosing()) return;
+        const auto pickUp = m_args.pickUpHandler;
+        close();
+        if (pickUp) pickUp();
+    });
+    refreshTime();
+}
+
+void TerrOfflineIncomePanel::refreshTime() {
+    constexpr int kHour = 3600;
+    const int64_t limit = PrivilegeManager::instance().getPrivilegeNumBy(Privilege::kTerrOfflineLimit) +
+                          int64_t(m_args.income.timeLimit) * kTerrOfflineTimeBuyOnce;
+    const int64_t time = m_args.income.time;
+    m_csNode->need<Label>("time").setString("您离线时间为：" + formatTime("H:M:S", time));
+    m_csNode->need<Label>("timeTips").setString(formatSecondInCn(double(std::min(time, limit))) + "离线收益");
+    m_csNode->need<Label>("maxTime").setString("离线收益时间上限：" + std::to_string(limit / kHour) + "小时");
+}
+
+void TerrOfflineIncomePanel::onBuyOfflineTimeLimit(int times) {
+    m_args.income.timeLimit = times;
+    refreshTime();
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Dialog.h"
+#include "Territory/TerrBuildManager.h"
+
+// What the territory yielded while the player was away. It closes only by collecting it.
+class TerrOfflineIncomePanel : public Dialog, public TerrBuildObserver {
+public:
+    struct Args {
+        TerrOfflineIncome income;
+        std::function<void()> pickUpHandler;
+    };
+    explicit TerrOfflineIncomePanel(Args args);
+    void onEnter() override { observe(TerrBuildManager::instance()); }
+    void onBuyOfflineTimeLimit(int times) override;
+
+protected:
+    void initNode() override;
+
+private:
+    void refreshTime();
+    Args m_args;
+};

@@ -1,0 +1,70 @@
+#include "Territory/TerrQueue.h"
+
+#include "Player/GamePlayer.h"
+#include "Territory/TerrBuild.h"
+
+TerrQueue::~TerrQueue() { Application::instance().removeFromUpdateList(*this); }
+
+int64_t TerrQueue::getLeftTime() const {
+    return std::max<int64_t>(0, m_upEndTime - GamePlayer::instance().getServerTime());
+}
+
+void TerrQueue::setPeriod(int64_t startTime, int64_t endTime) {
+    m_upStartTime = startTime;
+    m_upEndTime = endTime;
+    notifyObservers(&TerrQueueObserver::onQueueInfoChanged, m_index);
+    updateState();
+}
+
+void TerrQueue::updateState() {
+    if (getLeftTime() > 0) {
+        m_state = TerrObjectState::kUpdating;
+        startUpdate();
+    } else {
+        endUpdate();
+        m_state = needBuy() ? endedState() : TerrObjectState::kNormal;
+    }
+}
+
+void TerrQueue::startUpdate() {
+    if (std::exchange(m_upIsUpdating, true)) return;
+    Application::instance().addToUpdateList(*this);
+    notifyObservers(&TerrQueueObserver::onQueueUpdateStart, m_index);
+}
+
+void TerrQueue::endUpdate() {
+    if (!std::exchange(m_upIsUpdating, false)) return;
+    Application::instance().removeFromUpdateList(*this);
+    if (m_upEndTime > 0) notifyObservers(&TerrQueueObserver::onQueueUpdateEnd, m_index);
+}
+
+void TerrQueue::update(float dt) {
+    m_escape += dt;
+    if (m_escape < 1) return;
+    m_escape -= 1;
+    const int64_t left = getLeftTime();
+    notifyObservers(&TerrQueueObserver::updateQueueTime, left, m_index);
+    if (left == 0) endUpdate();
+}
+
+// ---------------------------------------------------------------- build queues
+
+void TerrBuildQueue::setBuild(TerrBuild* build) {
+    if (m_build && m_build != build && m_build->getQueue() == this) m_build->setQueue(nullptr);
+    m_build = build;
+}
+
+TerrBuild* TerrBuildQueue::getUpgradingBuild() const { return m_build && m_build->isUpgrading() ? m_build : nullptr; }
+
+int64_t TerrBuildQueue::getBuildLeftTime() const { return m_build ? m_build->getLeftTime() : 0; }
+
+int TerrBuildQueue::getBuyCost(int days) const {
+    const TerrBuildQueueConfig* config = getConfig();
+    return !config ? 0 : days == 1 ? config->one_day : days == 7 ? config->seven_day : 0;
+}
+
+// A row with a condition opens its queue, whatever the condition.
+TerrObjectState TerrBuildQueue::endedState() const {
+    const TerrBuildQueueConfig* config = getConfig();
+    return config && !config->upcondition.empty() ? TerrObjectState::kNormal : TerrObjectState::kLocked;
+}

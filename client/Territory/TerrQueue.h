@@ -1,0 +1,89 @@
+#pragma once
+
+#include "Base/BaseModel.h"
+#include "Territory/TerrTables.h"
+
+class TerrBuild;
+class TerrUpgradeModel;
+
+struct TerrQueueObserver {
+    virtual void onQueueInfoChanged(int /*queueId*/) {}
+    virtual void onQueueUpdateStart(int /*queueId*/) {}
+    virtual void onQueueUpdateEnd(int /*queueId*/) {}
+    virtual void updateQueueTime(int64_t /*leftTime*/, int /*queueId*/) {}  // every second, with 0 at the end
+
+    // Of what is upgraded in the queue.
+    virtual void onInfoChanged(const TerrUpgradeModel&) {}
+    virtual void onUpgradeStart(int /*queueId*/) {}
+    virtual void onUpgradeEnd(int /*queueId*/) {}
+    virtual void updateTime(int64_t /*leftTime*/, float /*shareLeft*/) {}
+    virtual void onQueueUpgradeFree() {}  // the rest costs nothing
+
+protected:
+    ~TerrQueueObserver() = default;
+};
+
+// A numbered slot: locked, open, or running a period that ends at a server time. What uses it is kept by its
+// subclasses.
+class TerrQueue : public BaseModel<TerrQueueObserver>, public Updatable {
+public:
+    explicit TerrQueue(int index) : m_index(index) {}
+    virtual ~TerrQueue();
+
+    int getId() const { return m_index; }
+    int64_t getStartTime() const { return m_upStartTime; }
+    int64_t getEndTime() const { return m_upEndTime; }
+    int64_t getLeftTime() const;
+    void setPeriod(int64_t startTime, int64_t endTime);
+
+    // Works out the state from the clock; whoever shows or uses a queue asks for it first.
+    void updateState();
+    bool isLocked() const { return m_state == TerrObjectState::kLocked; }
+    bool isOpening() const { return m_state == TerrObjectState::kNormal; }
+    bool isUpdating() const { return m_state == TerrObjectState::kUpdating; }
+
+    virtual bool isEmpty() const = 0;
+    virtual void removeAllObjects() = 0;
+    // False: it is open for ever.
+    virtual bool needBuy() const { return true; }
+
+    void update(float dt) override;
+
+protected:
+    // Once its period is over.
+    virtual TerrObjectState endedState() const { return TerrObjectState::kLocked; }
+
+private:
+    void startUpdate();
+    void endUpdate();
+
+    int m_index;
+    int64_t m_upStartTime = 0, m_upEndTime = 0;
+    TerrObjectState m_state = TerrObjectState::kLocked;
+    float m_escape = 0;
+    bool m_upIsUpdating = false;
+};
+
+// A slot in which one building at a time is upgraded. Its period is its rental; the building counts its own time.
+class TerrBuildQueue : public TerrQueue {
+public:
+    using TerrQueue::TerrQueue;
+
+    TerrBuild* getBuild() const { return m_build; }
+    void setBuild(TerrBuild* build);
+    TerrBuild* getUpgradingBuild() const;
+    int64_t getBuildLeftTime() const;
+    bool isEmpty() const override { return !getUpgradingBuild(); }
+    void removeAllObjects() override { m_build = nullptr; }
+
+    bool needBuy() const override { return getStartTime() >= 0 || getEndTime() >= 0; }
+    int getBuyCost(int days) const;  // in diamonds, for 1 or 7 days
+    bool isVipBuildQueue() const { return getId() == kTerrVipBuildQueueId; }
+
+protected:
+    TerrObjectState endedState() const override;
+
+private:
+    const TerrBuildQueueConfig* getConfig() const { return TerrBuildQueueConfig::find(getId()); }
+    TerrBuild* m_build = nullptr;
+};

@@ -1,0 +1,90 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <utility>
+
+// The territory's fixed numbers; the server's records and the tables hold them too.
+
+enum class TerrObjectState {
+    kNormal = 0,
+    kUpdating = 1,
+    kLocked = 2,
+    kCompleteLocked = 3  // not even the first of several conditions is met
+};
+
+// Real buildings count from 1, those that only open a feature from 1000.
+enum class TerrBuildType {
+    kNone = 0,
+    kGuanfu = 1,    // main hall; the building with the id 1 too
+    kBingYing = 2,  // barracks, one for each kind of troops
+    kMinJu = 3,
+    kNongTian = 4,
+    kJiTan = 5,       // altar
+    kJiangJunFu = 6,  // general's mansion
+    kJiaoChang = 7,   // drill ground
+    kTaiXueYuan = 8,  // academy
+    kTieJiangPu = 9,  // blacksmith
+    kFirstEntry = 1000,
+    kWuDaoShangDian = 1005
+};
+
+enum class TerrConditionType {
+    kNone = 0,
+    kPlayerLev = 1,
+    kTerrMainBuildLev = 2,
+    kTerrSelfBuildLev = 3,
+    kRankLev = 4,
+    kArenaRank = 5,
+    kVipLevel = 6,
+    kFamilyLevel = 7,
+    kFamilySelfBuildLev = 8,
+    kFamilyTitle = 9,
+    kComplex = 10
+};
+
+// Why an upgrade or a speed-up can't begin.
+enum class TerrResponse {
+    kOK,
+    kFailByMaxLevel,
+    kFailByLocked,
+    kFailByCost,
+    kFailByLockedAndCost,
+    kFailByStateErr,
+    kFailByTimeEnd
+};
+struct TerrAnswer {
+    TerrResponse response = TerrResponse::kOK;
+    std::string key;  // the text of a missing cost
+    explicit operator bool() const { return response == TerrResponse::kOK; }
+};
+
+// What a question about build queues is about.
+enum class TerrAccelerateMode {
+    kNormal = 0,
+    kImmFinish = 1,  // finish at once
+    kAddQueue = 2,   // another queue could be opened
+    kQueueFull = 3
+};
+
+enum class TerrUpType {
+    kNormal,
+    kNow  // for diamonds, without a queue
+};
+
+enum class TerrBuildRequestMode {
+    kUpgrade,
+    kOther  // the building's own feature
+};
+
+inline constexpr int kTerrMinBuildId = 1, kTerrMaxBuildId = 10;  // of the real buildings
+inline constexpr int kTerrBuildQueuesNum = 3;
+inline constexpr int kTerrVipBuildQueueId = 3;              // opened by a membership, never rented
+inline constexpr int kProductFactor = 60;                   // from a row's production to that of an hour
+inline constexpr int kTerrBuildProductIntervalInView = 60;  // seconds between two counts of what waits
+inline constexpr int kTerrOfflineTimeBuyOnce = 3600;
+
+namespace TerrFormula {
+// Diamonds for the seconds that are skipped: one a minute.
+constexpr int64_t kBuildAccSkipCost(int64_t seconds) { return seconds <= 0 ? 0 : (seconds + 59) / 60; }
+}  // namespace TerrFormula

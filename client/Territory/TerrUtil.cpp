@@ -1,0 +1,15 @@
+#include "Territory/TerrUtil.h"
+
+#include "platform/Label.h"
+
+void TerrUtil::colorCondText(Node& panel, int line, bool isMet, const std::string& label, const std::string& value) {
+    auto& text = panel.need<Label>("condition" + std::to_string(line));
+    text.setVisible(true);
+    text.setRichText("<A5>" + Label::escape(label) + "　" + (isMet ? "<A1>" : "<R0>") + Label::escape(value));
+}
+
+void TerrUtil::hideCondText(Node& panel) {
+    for (const char* line : {"condition1", "condition2"}) {
+        if (Node* text = panel.find(line)) text->setVisible(false);
+    }
+}

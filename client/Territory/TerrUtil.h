@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string>
+
+class Node;
+
+namespace TerrUtil {
+// Writes a line of what something takes, called condition1, condition2 ...; what is missing stands out.
+void colorCondText(Node& panel, int line, bool isMet, const std::string& label, const std::string& value);
+void hideCondText(Node& panel);
+}  // namespace TerrUtil

@@ -1,0 +1,254 @@
+#include <algorithm>
+#include <fstream>
+#include <nlohmann/json.hpp>
+
+#include "Money.h"
+#include "client/Territory/TerrTypes.h"
+#include "proto/Building.pb.h"
+
+// The territory: upgrades take their time, buildings produce, also while the player is away.
+
+namespace {
+
+constexpr int kFreeTime = 300, kLongestAbsence = 8 * 3600, kMinute = 60, kDay = 86400;
+constexpr int kTooEarly = 11501;
+
+int64_t now() { return World::instance().now() / 1000; }
+
+// A row of the client's own tables.
+nlohmann::json rowOf(const std::string& table, const char* key, int id) {
+    static std::map<std::string, nlohmann::json> tables;
+    auto& file = tables[table];
+    if (file.is_null())
+        file = nlohmann::json::parse(std::ifstream(STANDIN_DATA "/../../data/tables/" + table + ".json"));
+    for (const auto& row : file["rows"]) {
+        if (row[key] == id) return row;
+    }
+    return nullptr;
+}
+nlohmann::json levelOf(const msg::msglandbuild& building, int more = 0) {
+    return rowOf("TerrBuildConfig", "id", 10000 + building.id() * 100 + building.level() + more);
+}
+
+struct Territory {
+    std::vector<msg::msglandbuild> buildings;
+    std::map<int, msg::msgbuildingqueue> queues;
+    std::map<int, int> builds;  // queue -> the building that is or was upgraded in it last
+    int64_t lastSeen = 0;
+    int buyLimit = 0;
+
+    msg::msglandbuild* find(int id) {
+        const auto found = std::ranges::find_if(buildings, [id](const auto& building) { return building.id() == id; });
+        return found == buildings.end() ? nullptr : &*found;
+    }
+    msg::msgbuildingqueue record(int queue) {
+        msg::msgbuildingqueue whole = queues[queue];
+        if (const auto* building = find(builds[queue]); building && building->state() != 0)
+            *whole.add_building_list() = *building;
+        return whole;
+    }
+    int queueOf(int building) const {
+        for (const auto& [queue, id] : builds) {
+            if (id == building) return queue;
+        }
+        return 0;
+    }
+};
+
+Territory& territoryOf(Peer& peer) {
+    auto& territory = peer.role().state<Territory>();
+    if (!territory.buildings.empty()) return territory;
+    for (int id = kTerrMinBuildId; id <= kTerrMaxBuildId; ++id) {
+        const auto type = rowOf("TerrBuildTypeConfig", "uid", id);
+        msg::msglandbuild building;
+        building.set_id(id);
+        building.set_type(type["build_type"]);
+        building.set_index(type["index"]);
+        building.set_level(id == 1 ? 5 : 3);
+        building.set_last_auto_time(now() - 10 * kMinute);
+        territory.buildings.push_back(building);
+    }
+    auto& first = territory.queues[1];
+    first.set_index(1);
+    first.set_start_time(-1);
+    first.set_end_time(-1);
+    return territory;
+}
+
+void finish(msg::msglandbuild& building) {
+    building.set_level(building.level() + 1);
+    building.set_state(0);
+    building.set_start_time(0);
+    building.set_end_time(0);
+}
+
+// What waits to be collected, for at most `longest` seconds.
+std::pair<int, int64_t> yieldOf(const msg::msglandbuild& building, int64_t longest) {
+    const auto row = levelOf(building);
+    if (!row.contains("build_num")) return {};
+    const int64_t seconds = std::min(longest, now() - building.last_auto_time());
+    return {row["build_num"][0], row["build_num"][1].get<int64_t>() * (seconds / kMinute)};
+}
+
+int64_t priceOf(int64_t seconds) { return TerrFormula::kBuildAccSkipCost(seconds - kFreeTime); }
+
+void pushMoney(Peer& peer) {
+    const auto& info = peer.role().info;
+    pushAttrs(peer, {{PlayerAttr::gold, info.gold()}, {PlayerAttr::diamond, info.diamond()}});
+}
+
+// Takes the gold of the next level. False when the lord or the main hall has not come so far.
+int payLevel(Peer& peer, const msg::msglandbuild& building) {
+    const auto next = levelOf(building, 1);
+    auto& info = peer.role().info;
+    if (next.is_null() || building.state() != 0) return kTooEarly;
+    const int needed = next["upcondition"][1];
+    if ((building.id() == 1 ? info.level() : territoryOf(peer).find(1)->level()) < needed) return kTooEarly;
+    const int64_t gold = next["upcost"][0][1];
+    if (info.gold() < gold) return kGoldLack;
+    info.set_gold(info.gold() - gold);
+    return 0;
+}
+
+const RoleRule territory(
+    [](Peer& peer) {
+        Territory& land = territoryOf(peer);
+        for (auto& building : land.buildings) {
+            if (building.state() != 0 && building.end_time() <= now()) finish(building);
+        }
+        msg::msgs11500 all;
+        for (const auto& building : land.buildings) *all.add_building_list() = building;
+        for (const auto& [queue, record] : land.queues) *all.add_queue_list() = land.record(queue);
+        all.set_buy_limit(land.buyLimit);
+        peer.send(all);
+        if (land.lastSeen > 0 && now() - land.lastSeen >= kMinute) {
+            msg::msgs11517 income;
+            for (const auto& building : land.buildings) {
+                const auto [item, count] = yieldOf(building, kLongestAbsence);
+                if (count <= 0) continue;
+                auto& entry = *income.add_reward();
+                entry.set_id(building.id());
+                entry.set_type(building.type());
+                entry.set_index(building.index());
+                entry.add_item_id(item);
+                entry.add_item_num(count);
+            }
+            peer.send(income);
+        }
+        land.lastSeen = now();
+    },
+    [](Peer& peer) {
+        Territory& land = territoryOf(peer);
+        land.lastSeen = now();
+        for (auto& building : land.buildings) {
+            if (building.state() == 0 || building.end_time() > now()) continue;
+            finish(building);
+            msg::msgs11506 push;
+            *push.mutable_building() = building;
+            *push.mutable_queue() = land.record(land.queueOf(building.id()));
+            peer.send(push);
+        }
+    });
+
+const Rule<msg::msgc11501> upgrade([](Peer& peer, const msg::msgc11501& request) {
+    Territory& land = territoryOf(peer);
+    msg::msgs11501 reply;
+    auto* building = land.find(request.id());
+    int free = 0;
+    for (const auto& [queue, record] : land.queues) {
+        const auto* other = land.find(land.builds[queue]);
+        const bool isOpen = record.end_time() < 0 || record.end_time() > now();
+        if (free == 0 && isOpen && (!other || other->state() == 0)) free = queue;
+    }
+    const int error = !building || free == 0 ? kTooEarly : payLevel(peer, *building);
+    if (error != 0) {
+        reply.set_err_code(error);
+        return peer.send(reply);
+    }
+    building->set_state(static_cast<int>(TerrObjectState::kUpdating));
+    building->set_start_time(now());
+    building->set_end_time(now() + levelOf(*building, 1)["uptime"].get<int64_t>());
+    land.builds[free] = building->id();
+    pushMoney(peer);
+    *reply.mutable_queue() = land.record(free);
+    peer.send(reply);
+});
+
+// A paid finish is asked for twice; the second time there is nothing left to do.
+const Rule<msg::msgc11502> speedUp([](Peer& peer, const msg::msgc11502& request) {
+    Territory& land = territoryOf(peer);
+    msg::msgs11502 reply;
+    auto* building = land.find(land.builds[request.queue()]);
+    if (!building || (building->state() != 0 && !pay(peer, priceOf(building->end_time() - now())))) {
+        reply.set_err_code(building ? kDiamondLack : kTooEarly);
+        return peer.send(reply);
+    }
+    if (building->state() != 0) finish(*building);
+    pushMoney(peer);
+    *reply.mutable_building() = *building;
+    *reply.mutable_queue() = land.record(request.queue());
+    peer.send(reply);
+});
+
+const Rule<msg::msgc11524> upgradeNow([](Peer& peer, const msg::msgc11524& request) {
+    msg::msgs11524 reply;
+    auto* building = territoryOf(peer).find(request.id());
+    int error = building ? 0 : kTooEarly;
+    if (building && !levelOf(*building, 1).is_null() &&
+        peer.role().info.diamond() < priceOf(levelOf(*building, 1)["uptime"]))
+        error = kDiamondLack;
+    if (error == 0) error = payLevel(peer, *building);
+    if (error != 0) {
+        reply.set_err_code(error);
+        return peer.send(reply);
+    }
+    pay(peer, priceOf(levelOf(*building, 1)["uptime"]));
+    finish(*building);
+    pushMoney(peer);
+    *reply.mutable_building() = *building;
+    peer.send(reply);
+});
+
+const Rule<msg::msgc11503> rent([](Peer& peer, const msg::msgc11503& request) {
+    constexpr int kRented = 2;
+    msg::msgs11503 reply;
+    const auto row = rowOf("TerrBuildQueueConfig", "id", kRented);
+    if (!pay(peer, row[request.days() == 7 ? "seven_day" : "one_day"])) {
+        reply.set_err_code(kDiamondLack);
+        return peer.send(reply);
+    }
+    Territory& land = territoryOf(peer);
+    auto& queue = land.queues[kRented];
+    queue.set_index(kRented);
+    queue.set_start_time(now());
+    queue.set_end_time(now() + request.days() * kDay);
+    pushMoney(peer);
+    reply.set_days(request.days());
+    *reply.mutable_queue() = land.record(kRented);
+    peer.send(reply);
+});
+
+const Rule<msg::msgc11507> collect([](Peer& peer, const msg::msgc11507& request) {
+    constexpr int kGold = 101;
+    msg::msgs11507 reply;
+    auto* building = territoryOf(peer).find(request.id());
+    if (!building) {
+        reply.set_err_code(kTooEarly);
+        return peer.send(reply);
+    }
+    const auto [item, count] = yieldOf(*building, kLongestAbsence);
+    building->set_last_auto_time(now());
+    if (item == kGold) peer.role().info.set_gold(peer.role().info.gold() + count);
+    pushMoney(peer);
+    reply.add_item_id(item);
+    reply.add_item_num(count);
+    *reply.mutable_building() = *building;
+    peer.send(reply);
+});
+
+const Rule<msg::msgc11521> raiseLimit([](Peer& peer, const msg::msgc11521&) {
+    ++territoryOf(peer).buyLimit;
+    peer.send(msg::msgs11521());
+});
+
+}  // namespace

@@ -1,0 +1,142 @@
+#include "Home/MenuScene.h"
+
+#include "Home/HomeUI.h"
+#include "Territory/TerrBuildUpgradePanel.h"
+#include "proto/Achievement.pb.h"
+#include "proto/Building.pb.h"
+#include "proto/Player.pb.h"
+#include "support/GameTest.h"
+
+namespace {
+
+struct Ear : Listener {};
+
+class HomeTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        push<msg::msgs10200>("id: 1 name: '刘备' level: 12 gold: 1000000 diamond: 500");
+        push<msg::msgs11500>(
+            "building_list { id: 1 type: 1 index: 1 level: 5 } building_list { id: 4 type: 3 index: 1 level: 3 }"
+            "queue_list { index: 1 start_time: -1 end_time: -1 }");
+    }
+    MenuScene& enter(MenuScene::Args args = {}) {
+        switchScene<MenuScene>(std::move(args));
+        wait(0.2f);
+        push<msg::msgs11900>();
+        wait(1);
+        while (!nextSent().empty()) {
+        }
+        return static_cast<MenuScene&>(scene());
+    }
+    Vec centre(const char* path) { return scene().getChildByName(path)->worldBox().getCenterXY(); }
+};
+
+}  // namespace
+
+TEST_F(HomeTest, TheTerritoryOpensOnceTheMissionsAreThere) {
+    int entered = 0, ready = 0;
+    Ear ear;
+    ear.listen(menu_scene_enter, [&] { ++entered; });
+    switchScene<MenuScene>({.initHandler = [&] { ready = entered + 1; }});
+    wait(2);
+    EXPECT_EQ(entered, 0);
+    push<msg::msgs11900>();
+    wait(1);
+    EXPECT_EQ(entered, 1);
+    EXPECT_EQ(ready, 1);  // before the event
+    EXPECT_NE(scene().find("sceneUI.panel_btns.hero"), nullptr);
+    EXPECT_NE(scene().find("m_csNode.menuView3.m_csNode.roll.mianfei"), nullptr);
+}
+
+TEST_F(HomeTest, ATapOnABuildingOpensItAndADragDoesNot) {
+    MenuScene& home = enter();
+    const Vec hall = centre("m_csNode.click1");
+    drag(hall, hall + Vec{60, 0});
+    wait(1);
+    EXPECT_EQ(home.getTopDialog(), nullptr);
+    tapAt(centre("m_csNode.click1"));
+    EXPECT_NE(home.getDialog<TerrBuildUpgradePanel>(), nullptr);
+}
+
+TEST_F(HomeTest, AFeatureBuildingShowsItsMenuUntilTheNextTap) {
+    enter();
+    const auto menu = [this] { return isShown(scene(), "m_csNode.menuView8.m_csNode.GongNeng"); };
+    const auto otherName = [this] { return isShown(scene(), "m_csNode.menuView1.m_csNode.title"); };
+    tapAt(centre("m_csNode.click8"));
+    wait(0.5f);
+    EXPECT_TRUE(menu());
+    EXPECT_FALSE(otherName());
+    tapAt({450, 400});  // open ground
+    wait(0.5f);
+    EXPECT_FALSE(menu());
+    EXPECT_TRUE(otherName());
+}
+
+// Dialogs wait hidden for the map: they must appear whatever happens.
+TEST_F(HomeTest, TheMapMovesToABuildingAndTellsOnce) {
+    MenuScene& home = enter();
+    int arrived = 0;
+    home.focuseBuild(17, true, [&] { ++arrived; });
+    EXPECT_EQ(arrived, 0);
+    drag({300, 300}, {500, 300}, 0.1f);
+    wait(1.2f);
+    EXPECT_EQ(arrived, 1);
+    home.focuseBuild(17, true, [&] { ++arrived; });  // it is there already
+    EXPECT_EQ(arrived, 2);
+    home.focuseBuild(999, true, [&] { ++arrived; });
+    EXPECT_EQ(arrived, 3);
+    switchScene<Scene>();
+    frame();
+    MenuScene::focuse(1, [&] { ++arrived; });
+    EXPECT_EQ(arrived, 4);
+}
+
+TEST_F(HomeTest, AFreeQueueUpgradesTheNextBuilding) {
+    enter();
+    tap(scene(), "sceneUI.build_queue.TerrBuildQueueView.bg2");
+    wait(1.5f);
+    auto* panel = scene().getDialog<TerrBuildUpgradePanel>();
+    ASSERT_NE(panel, nullptr);
+    EXPECT_TRUE(panel->isVisible());
+}
+
+TEST_F(HomeTest, ButtonsOpenWithTheLordsLevel) {
+    enter();
+    const auto shown = [this](const char* button) { return isShown(scene(), std::string("sceneUI.") + button); };
+    EXPECT_TRUE(shown("panel_btns.hero"));
+    EXPECT_FALSE(shown("panel_btns.empero"));  // from 15 on
+    GamePlayer::instance().setLevel(15);
+    EXPECT_TRUE(shown("panel_btns.empero"));
+    tap(scene(), "sceneUI.close_bg");
+    EXPECT_FALSE(shown("panel_btns.empero"));
+    EXPECT_TRUE(shown("panel_btns.hero"));
+    GuideManager::instance().notifyObservers(&GuideObserver::showBottomButton);
+    EXPECT_TRUE(shown("panel_btns.empero"));
+}
+
+TEST_F(HomeTest, WhatIsNotBuiltYetSaysSo) {
+    enter();
+    tap(scene(), "sceneUI.panel_btns.paihang");
+    EXPECT_EQ(tips(), std::vector<std::string>{"功能尚未开放"});
+}
+
+TEST_F(HomeTest, FeaturesTellWhetherTheirButtonHasSomething) {
+    const auto value = [] { return MenuBtnStore::instance().getRedDotValue("activity"); };
+    const auto tell = [](std::variant<bool, std::vector<int>> ids, char operate = 0) {
+        EventDispatcher::instance().dispatcher(on_menu_visible_change, {"activity", std::move(ids), operate});
+    };
+    using Ids = std::vector<int>;
+    EXPECT_EQ(value(), std::nullopt);
+    tell(Ids{5}, '-');
+    EXPECT_EQ(value(), false);
+    tell(Ids{5, 6}, '+');
+    tell(Ids{5}, '+');
+    tell(Ids{5}, '-');
+    EXPECT_EQ(value(), true);
+    tell(false);  // the list stays
+    tell(Ids{}, '+');
+    EXPECT_EQ(value(), true);
+    tell(Ids{6}, '-');
+    EXPECT_EQ(value(), false);
+}

@@ -1,0 +1,261 @@
+#include "Hero/HeroManager.h"
+#include "Player/GamePlayer.h"
+#include "Territory/TerrBuildConfirmPanel.h"
+#include "Territory/TerrBuildManager.h"
+#include "Territory/TerrBuildUpgradePanel.h"
+#include "Territory/TerrOfflineIncomePanel.h"
+#include "proto/Building.pb.h"
+#include "proto/Player.pb.h"
+#include "support/GameTest.h"
+
+namespace {
+
+constexpr int kHall = 1, kHouses = 4, kAcademy = 9;
+
+struct Ear : Listener {};
+
+class TerritoryTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        push<msg::msgs10200>("id: 1 name: '刘备' level: 12 gold: 1000000 diamond: 500");
+        while (!nextSent().empty()) {
+        }
+    }
+    TerrBuildManager& manager() { return TerrBuildManager::instance(); }
+    TerrBuild& build(int id) { return *manager().getBuildBy(id); }
+    static std::string at(int64_t seconds) { return std::to_string(GamePlayer::instance().getServerTime() + seconds); }
+    // A hall and houses, and the queue that is open for ever.
+    void pushTerritory(const std::string& houses = "", const std::string& queues = "") {
+        push<msg::msgs11500>("building_list { id: 4 type: 3 index: 1 level: 3 " + houses +
+                             " } building_list { id: 1 type: 1 index: 1 level: 5 }"
+                             "queue_list { index: 1 start_time: -1 end_time: -1 } " +
+                             queues);
+    }
+    // The same building in the first queue.
+    std::string upgrading(int64_t seconds) {
+        return "index: 1 start_time: -1 end_time: -1 building_list { id: 4 type: 3 index: 1 level: 3 state: 1 "
+               "start_time: " +
+               at(0) + " end_time: " + at(seconds) + " }";
+    }
+};
+
+}  // namespace
+
+TEST_F(TerritoryTest, TheMainHallIsReadFirst) {
+    pushTerritory();
+    EXPECT_EQ(manager().getBuildLevel(), 5);
+    EXPECT_EQ(build(kHouses).getLevel(), 3);
+    EXPECT_TRUE(build(kHouses).isOpening());  // its next level needs a hall of level 4
+    push<msg::msgs11500>("building_list { id: 1 type: 1 level: 3 } building_list { id: 1 type: 1 level: 9 }");
+    EXPECT_EQ(manager().getBuildLevel(), 3);
+    build(kHouses).updateState();
+    EXPECT_TRUE(build(kHouses).isLocked());
+}
+
+TEST_F(TerritoryTest, AnUpgradeTakesItsTimeAndTheServerRaisesTheLevel) {
+    pushTerritory();
+    EXPECT_FALSE(build(kHouses).requestUpgrade(TerrUpType::kNormal, scene()));
+    EXPECT_SENT("msgc11501", "type: 3 index: 1 id: 4");
+    reply<msg::msgs11501>("queue { " + upgrading(10) + " }");
+    EXPECT_TRUE(build(kHouses).isUpgrading());
+    EXPECT_EQ(build(kHouses).getQueueId(), 1);
+    EXPECT_EQ(manager().hasEmptyBuildQueue().mode, TerrAccelerateMode::kAddQueue);
+    wait(5);
+    EXPECT_NEAR(build(kHouses).getProgress(), 0.5, 0.1);
+    wait(6.5f);
+    EXPECT_FALSE(build(kHouses).isUpgrading());
+    EXPECT_EQ(build(kHouses).getLevel(), 3);
+    EXPECT_TRUE(manager().hasEmptyBuildQueue().isFound());
+    push<msg::msgs11506>("building { id: 4 type: 3 index: 1 level: 4 }");
+    EXPECT_EQ(build(kHouses).getLevel(), 4);
+}
+
+// A paid finish of the main hall opens what waited for it, like a finish in time.
+TEST_F(TerritoryTest, WhateverRaisesTheMainHallOpensTheOthers) {
+    push<msg::msgs11500>("building_list { id: 1 type: 1 level: 4 }");
+    EXPECT_TRUE(build(kAcademy).isLocked());
+    int told = 0;
+    Ear ear;
+    ear.listen(terr_build_level_changed, [&](int id) { told = id; });
+    push<msg::msgs11524>("building { id: 1 type: 1 index: 1 level: 5 }");
+    EXPECT_FALSE(build(kAcademy).getLevel() == 0);
+    EXPECT_EQ(told, kHall);
+    // What it yields counts from now on.
+    push<msg::msgs11500>("building_list { id: 1 type: 1 level: 5 }");
+}
+
+TEST_F(TerritoryTest, ConditionsLockInTheirOrder) {
+    struct Probe : TerrBuild {
+        using TerrBuild::TerrBuild;
+        std::vector<TerrCondition> conditions;
+        std::vector<TerrCondition> getConditions() const override { return conditions; }
+    };
+    constexpr TerrCondition kMet{TerrConditionType::kPlayerLev, 12}, kUnmet{TerrConditionType::kPlayerLev, 13};
+    const struct {
+        std::vector<TerrCondition> conditions;
+        TerrObjectState state;
+    } cases[] = {
+        {{}, TerrObjectState::kNormal},
+        {{kMet}, TerrObjectState::kNormal},
+        {{kUnmet}, TerrObjectState::kLocked},
+        {{kMet, kUnmet}, TerrObjectState::kLocked},
+        {{kUnmet, kMet}, TerrObjectState::kCompleteLocked},
+        {{kMet, kMet}, TerrObjectState::kNormal},
+    };
+    for (const auto& [conditions, state] : cases) {
+        Probe probe(*TerrBuildTypeConfig::find(kHouses), manager());
+        probe.conditions = conditions;
+        probe.updateState();
+        EXPECT_EQ(probe.getState(), state) << conditions.size();
+        EXPECT_EQ(probe.getLevel(), state == TerrObjectState::kNormal ? 1 : 0);
+    }
+}
+
+TEST_F(TerritoryTest, UnfitRecordsAreMended) {
+    push<msg::msgs11500>(
+        "building_list { id: 1 type: 1 level: 99 } building_list { id: 4 type: 3 level: 0 }"
+        "building_list { id: 77 level: 2 }");
+    EXPECT_EQ(build(kHall).getLevel(), 15);
+    EXPECT_EQ(build(kHouses).getLevel(), 1);
+    push<msg::msgs11500>("building_list { id: 4 type: 3 level: 2 state: 0 end_time: " + at(100) + " }");
+    EXPECT_FALSE(build(kHouses).isUpgrading());
+}
+
+// The server may leave the start of production out, which keeps it, or clear it with 0.
+TEST_F(TerritoryTest, ProductionIsEstimatedUntilTheServerHasCounted) {
+    pushTerritory("last_auto_time: " + at(-1800));
+    const int64_t perHour = build(kHouses).getProduction().count;
+    EXPECT_EQ(build(kHouses).getCurProduction().count, perHour / 2);
+    pushTerritory();
+    EXPECT_EQ(build(kHouses).getCurProduction().count, perHour / 2);
+    pushTerritory("reward_item_id: 101 reward_item_num: 70");
+    EXPECT_EQ(build(kHouses).getCurProduction().count, 70);
+    pushTerritory("reward_item_id: 102 reward_item_num: 70");
+    EXPECT_EQ(build(kHouses).getCurProduction().count, 0);
+    pushTerritory("last_auto_time: 0");
+    EXPECT_EQ(build(kHouses).getCurProduction().count, 0);
+    // A building inside a queue says nothing of it.
+    pushTerritory("last_auto_time: " + at(-1800));
+    push<msg::msgs11506>(
+        "queue { index: 1 start_time: -1 end_time: -1 building_list { id: 4 level: 3 last_auto_time: 0 } }");
+    EXPECT_EQ(build(kHouses).getCurProduction().count, perHour / 2);
+}
+
+TEST_F(TerritoryTest, RentedQueuesCloseWithTheirTime) {
+    pushTerritory("", "queue_list { index: 2 start_time: " + at(0) + " end_time: " + at(5) + " }");
+    TerrBuildQueue& rented = *manager().getBuildQueueBy(2);
+    EXPECT_TRUE(rented.isUpdating());
+    push<msg::msgs11501>("queue { " + upgrading(100) + " }");
+    EXPECT_EQ(manager().hasEmptyBuildQueue().queueId, 2);
+    EXPECT_TRUE(manager().hasEmptyBuildQueue().isFound());
+    wait(7);
+    const auto answer = manager().hasEmptyBuildQueue();  // nobody had looked at it meanwhile
+    EXPECT_EQ(answer.mode, TerrAccelerateMode::kAddQueue);
+    EXPECT_EQ(answer.queueId, 2);  // not that of the members, which can't be rented
+    EXPECT_EQ(rented.getBuyCost(7), 300);
+    EXPECT_EQ(rented.getBuyCost(3), 0);
+}
+
+TEST_F(TerritoryTest, TheLowestBuildingThatCanIsUpgradedNext) {
+    pushTerritory();
+    const TerrBuild* next = manager().getRecommendUpgradeBuild();
+    ASSERT_NE(next, nullptr);
+    for (const auto& other : manager().getAllBuildings()) {
+        if (!other->isEntry() && other->getLevel() > 0 && other->canUpgrade()) {
+            EXPECT_LE(std::pair(next->getLevel(), next->getConfigId()),
+                      std::pair(other->getLevel(), other->getConfigId()));
+        }
+    }
+    GamePlayer::instance().setGold(0);
+    EXPECT_EQ(manager().getRecommendUpgradeBuild(), nullptr);
+    EXPECT_EQ(build(kHouses).canUpgrade().key, "goldLack");
+}
+
+// ---------------------------------------------------------------- dialogs
+
+TEST_F(TerritoryTest, TheLastMinutesAreFreeAndTheRestIsPaidTwice) {
+    pushTerritory();
+    push<msg::msgs11501>("queue { " + upgrading(900) + " }");
+    Dialog* question = build(kHouses).requestAccerlate(scene());
+    ASSERT_NE(question, nullptr);
+    EXPECT_EQ(textOf(*question, "mode1.text"), "升级时间:00:10:00(免费时间:00:05:00)");
+    EXPECT_EQ(textOf(*question, "mode1.button2.price"), "10");
+    tap(*question, "mode1.button2");
+    wait(0.5f);
+    tap(*scene().getTopDialog(), "ok");
+    EXPECT_SENT("msgc11502", "queue: 1");
+    EXPECT_SENT("msgc11502", "queue: 1");
+    reply<msg::msgs11502>(
+        "building { id: 4 type: 3 index: 1 level: 4 } queue { index: 1 start_time: -1 end_time: -1 }");
+    EXPECT_EQ(tips(), std::vector<std::string>{"民居升级成功"});
+
+    push<msg::msgs11501>("queue { " + upgrading(200) + " }");
+    EXPECT_EQ(build(kHouses).requestAccerlate(scene()), nullptr);
+    EXPECT_SENT("msgc11502", "queue: 1");
+    EXPECT_NOTHING_SENT();
+}
+
+TEST_F(TerritoryTest, TheQuestionClosesWhenTheRestIsFree) {
+    pushTerritory();
+    push<msg::msgs11501>("queue { " + upgrading(303) + " }");
+    build(kHouses).requestAccerlate(scene());
+    wait(1);
+    EXPECT_NE(scene().getDialog<TerrBuildConfirmPanel>(), nullptr);
+    wait(4);
+    EXPECT_EQ(scene().getDialog<TerrBuildConfirmPanel>(), nullptr);
+}
+
+TEST_F(TerritoryTest, AFullQueueLeadsToSpeedingUpThroughTheSameDialog) {
+    pushTerritory();
+    push<msg::msgs11501>("queue { " + upgrading(900) + " }");
+    EXPECT_FALSE(build(kHall).requestUpgrade(TerrUpType::kNormal, scene()));
+    auto* question = scene().getDialog<TerrBuildConfirmPanel>();
+    ASSERT_NE(question, nullptr);
+    tap(*question, "mode2.button2");
+    wait(0.5f);
+    question = scene().getDialog<TerrBuildConfirmPanel>();
+    ASSERT_NE(question, nullptr);
+    EXPECT_TRUE(isShown(*question, "mode1"));
+    EXPECT_NOTHING_SENT();
+}
+
+TEST_F(TerritoryTest, TheUpgradePanelSaysWhatIsMissing) {
+    pushTerritory();
+    auto& panel = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHouses});
+    EXPECT_EQ(textOf(panel, "levelText"), "等级3");
+    EXPECT_EQ(textOf(panel, "describe2"), "<A5>金币每小时产出   <A0>7200<A1>+2400");
+    EXPECT_FALSE(isShown(panel, "open.goto2"));
+    GamePlayer::instance().setGold(0);
+    EXPECT_TRUE(isShown(panel, "open.goto2"));
+    tap(panel, "open.levelup");
+    EXPECT_NOTHING_SENT();
+    GamePlayer::instance().setGold(1000000);
+    scene().closeAllDialog();
+    wait(0.5f);
+
+    auto& again = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHouses});
+    tap(again, "open.levelup");
+    EXPECT_SENT("msgc11501", "type: 3 index: 1 id: 4");
+    reply<msg::msgs11501>("queue { " + upgrading(100) + " }");
+    wait(0.5f);
+    EXPECT_EQ(scene().getDialog<TerrBuildUpgradePanel>(), nullptr);
+}
+
+TEST_F(TerritoryTest, AbsencesAreCountedUpToTheLimitAndCollectedOnce) {
+    pushTerritory("last_auto_time: " + at(-36000));
+    EXPECT_FALSE(manager().showOfflineReward());
+    push<msg::msgs11517>("reward { id: 4 type: 3 index: 1 item_id: 101 item_num: 5000 }");
+    EXPECT_TRUE(manager().showOfflineReward());
+    wait(0.5f);
+    auto* panel = scene().getDialog<TerrOfflineIncomePanel>();
+    ASSERT_NE(panel, nullptr);
+    EXPECT_EQ(textOf(*panel, "time"), "您离线时间为：10:00:00");
+    EXPECT_EQ(textOf(*panel, "timeTips"), "8时0分0秒离线收益");
+    push<msg::msgs11521>();
+    EXPECT_EQ(textOf(*panel, "maxTime"), "离线收益时间上限：9小时");
+    tap(*panel, "button");
+    EXPECT_SENT("msgc11507", "type: 3 index: 1 id: 4");
+    EXPECT_NOTHING_SENT();
+    EXPECT_FALSE(manager().showOfflineReward());
+}
