@@ -19,8 +19,7 @@ protected:
     static int64_t uidOf(int heroId) { return 7000000 + heroId; }
 
     void setLord(int level, int64_t reserveExp = 0) {
-        push<msg::msgs10200>("id: 1 level: " + std::to_string(level) +
-                             " reserveExp: " + std::to_string(reserveExp));
+        push<msg::msgs10200>("id: 1 level: " + std::to_string(level) + " reserveExp: " + std::to_string(reserveExp));
     }
     // "hero_list {...}" of an owned hero; `more` are further fields of the card.
     static std::string card(int heroId, const std::string& more = {}, const char* name = "hero_list") {

@@ -43,8 +43,7 @@ protected:
             fresh->setHeroInfo(one.getInfo());
             SCOPED_TRACE(one.getName());
             const AttributeMap now = one.getAttribute().getAllAttr(), wanted = fresh->getAttribute().getAllAttr();
-            for (const auto& [attrId, value] : wanted)
-                ASSERT_NEAR(now.at(attrId), value, 1e-6) << getAttrName(attrId);
+            for (const auto& [attrId, value] : wanted) ASSERT_NEAR(now.at(attrId), value, 1e-6) << getAttrName(attrId);
             ASSERT_EQ(one.getFightPower(), fresh->getFightPower());
             one.check();
         }
