@@ -36,6 +36,9 @@ constexpr std::pair<const char*, const char*> kEntries[] = {
     {"res_info.setting", "SettingPanel"},
     {"res_info.help", "HelpPanel"},
 
+    {"saint_btns.saintBox", "SaintBoxRewardPanel"},
+    {"saint_btns.strongPower", "SaintStrongInfoPanel"},
+
     {"panel_btns.stage", "StagePanel"},
     {"panel_btns.friend", "FriendPanel"},
     {"panel_btns.family", "FamilyPanel"},
@@ -70,6 +73,13 @@ void openMatch() {
         g_scene->openDialog("MatchPanel");
     else
         switchScene("World.WorldScene");
+}
+
+// The level rises as soon as the heroes are strong enough for it.
+void openSaint() {
+    HeroManager& heroes = HeroManager::instance();
+    if (heroes.getSaintInfo().canUpgradeSaintLev()) heroes.onUpgradeSaintLevRequest();
+    g_scene->openDialog("SaintUpgradePanel");
 }
 
 void buyPower() {
@@ -128,6 +138,7 @@ void HomeUI::initTouchEvent() {
     onTap("res_info.vigor", buyPower);
     onTap("res_info.gold", [] { GamePlayer::instance().checkGold({.nocheck = true, .nowarming = true}); });
     onTap("paiwei", openMatch);
+    onTap("saint_btns.saint", openSaint);
     onTap("close_bg", [this] { showPanelBtns(!m_csNode->need("panel_btns.bg2").isVisible()); });
     onTap("huodong_button", [this] { showActivityBtns(!m_csNode->need("huodong").isVisible()); });
 }
