@@ -4,6 +4,7 @@
 #include "Hero/HeroTables.h"
 #include "Hero/HeroUtil.h"
 #include "Util/NodeUtil.h"
+#include "Util/Text.h"
 #include "platform/Layout.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
@@ -27,8 +28,8 @@ void ArenaHeroView::setModel(const Info& info) {
     glow.removeAllChildren();
     if (info.awake) glow.addChild(createEffect("JueXing3", {.isLoop = true}));
     if (!hero) return;
-    icon.setMissing(Theme::portrait(hero->name, hero->quality, icon.getContentSize().width));
+    icon.setMissing(Theme::portrait(Text::getChar(hero->name, 1), hero->quality, icon.getContentSize().width));
     icon.setImage(ItemUtil::getIconImage(hero->id));
     frame.setMissing(Theme::itemFrame(hero->quality));
-    frame.setImage(ItemUtil::getQualityImage(hero->id, &frame));
+    frame.setImage(ItemUtil::getQualityImage(hero->id));
 }

@@ -70,13 +70,14 @@ void Hero::removeDeputy(size_t index) {
 void Hero::addDeputy(int heroId, size_t index) {
     Hero* deputy = findHero(heroId);
     if (!deputy || heroId == m_id || hasDeputy(heroId)) return;
+    if (m_isRegistered) {
+        // The server has the last word: whatever stands against the link is over.
+        leavePrimary();
+        if (deputy->m_primaryHero != m_id) deputy->leavePrimary();
+        deputy->setDeputy({});
+        deputy->m_primaryHero = m_id;
+    }
     m_deputyHeros[index] = heroId;
-    if (!m_isRegistered) return;
-    // The server has the last word: whatever stood against the link is over.
-    leavePrimary();
-    deputy->leavePrimary();
-    deputy->setDeputy({});
-    deputy->m_primaryHero = m_id;
 }
 
 void Hero::leavePrimary() {

@@ -8,6 +8,7 @@
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(SaintBoxRewardPanel, "Hero.SaintBoxRewardPanel");
+REGISTER_VIEW(RewardItemView, "Hero.RewardItemView");
 
 namespace {
 const SaintInfo::Box& boxOf(int id) {
@@ -17,7 +18,9 @@ const SaintInfo::Box& boxOf(int id) {
 constexpr int kItems = 4;  // places in a row
 }  // namespace
 
-RewardItemView::RewardItemView(int boxId) : m_boxId(boxId) { fileName = "GameScene/NodeUI/WuShengRewardList"; }
+RewardItemView::RewardItemView(const Args& args) : m_boxId(args.boxId) {
+    fileName = "GameScene/NodeUI/WuShengRewardList";
+}
 
 void RewardItemView::initData() {
     const SaintInfo::Box& box = boxOf(m_boxId);
@@ -74,7 +77,7 @@ void SaintBoxRewardPanel::addRow() {
     m_waiting.pop_front();
     auto& row = m_rows[id];
     if (!row)
-        row = create<RewardItemView>(id);
+        row = create<RewardItemView>(RewardItemView::Args{id});
     else
         row->refresh();
     m_csNode->need<ScrollView>("scrollView").pushNode(row);

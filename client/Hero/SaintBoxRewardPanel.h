@@ -10,7 +10,10 @@
 // A reward box of the saint level.
 class RewardItemView : public NodeView {
 public:
-    explicit RewardItemView(int boxId);
+    struct Args {
+        int boxId = 1;
+    };
+    explicit RewardItemView(const Args& args);
     void refresh();
 
 protected:

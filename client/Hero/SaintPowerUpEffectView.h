@@ -11,7 +11,11 @@ public:
     static void showStrongPower(int64_t old, int64_t power) { showPower(old, power, true); }
     static void showPower(int64_t old, int64_t power, bool isStrong);  // of the strongest, or of all that count
 
-    SaintPowerUpEffectView(int64_t old, int64_t power, bool isStrong);
+    struct Args {
+        int64_t old = 0, power = 0;
+        bool isStrong = true;
+    };
+    explicit SaintPowerUpEffectView(const Args& args);
 
 protected:
     void initData() override;
@@ -19,6 +23,5 @@ protected:
 
 private:
     void showViewEffect();
-    const int64_t m_old, m_power;
-    const bool m_isStrong;
+    const Args m_args;
 };

@@ -96,8 +96,10 @@ SaintStrongInfoPanel::SaintStrongInfoPanel() {
 
 void SaintStrongInfoPanel::initNode() {
     m_csNode->need("closebg").onTap([this] { close(); });
-    for (int i = 1; i <= kSaintStrongGroupNum; ++i)
+    for (int i = 1; i <= kSaintStrongGroupNum; ++i) {
         m_cards.push_back(&m_csNode->need("hero" + std::to_string(i)).add(create<ArenaHeroView>()));
+        m_cards.back()->setPlacement({});
+    }
     for (const SaintPowerAction action : kSaintPowerActions) {
         Node& node = m_csNode->need(nameOf(action));
         node.need<Button>("button").setString(getSaintPowerActionName(action));

@@ -75,11 +75,13 @@ void openMatch() {
         switchScene("World.WorldScene");
 }
 
-// The level rises as soon as the heroes are strong enough for it.
+// When the heroes are strong enough the saint level rises first; the reply opens the panel then.
 void openSaint() {
     HeroManager& heroes = HeroManager::instance();
-    if (heroes.getSaintInfo().canUpgradeSaintLev()) heroes.onUpgradeSaintLevRequest();
-    g_scene->openDialog("SaintUpgradePanel");
+    if (heroes.getSaintInfo().canUpgradeSaintLev())
+        heroes.onUpgradeSaintLevRequest();
+    else
+        g_scene->openDialog("SaintUpgradePanel");
 }
 
 void buyPower() {
@@ -159,6 +161,8 @@ void HomeUI::showActivityBtns(bool isShow) {
     m_csNode->need("huodong_button").setRotation(isShow ? 0 : 180);
     EventDispatcher::instance().dispatcher(huodong_switch_changed, isShow);
 }
+
+void HomeUI::onUpgradeSaintLev() { g_scene->openDialog("SaintUpgradePanel"); }
 
 void HomeUI::showRecommend() { m_tasks->showRecommend(); }
 
