@@ -80,9 +80,9 @@ struct HeroCard {
 // What a press-and-hold tip shows.
 struct HelpTip {
     std::string text;
-    Node* node = nullptr;                // beside which; by default the node that is held
-    std::string dialog = "UI.HelpTips";  // another dialog, opened with `argument`
-    std::shared_ptr<nlohmann::json> argument;
+    Node* node = nullptr;  // beside which; by default the node that is held
+    // Opens another dialog beside the node, in place of the text.
+    std::function<Dialog*(std::weak_ptr<Node> node)> open;
 };
 
 // Views of features that the scene base shows for everybody. The feature adds them at its start.

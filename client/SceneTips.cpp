@@ -199,13 +199,11 @@ void Scene::handleHelpTips(Node& node, std::function<std::optional<HelpTip>()> g
                            std::optional<HelpTip> tip = getInfo();
                            if (!tip) return false;
                            if (!tip->node) tip->node = &node;
-                           Dialog* dialog = nullptr;
-                           if (tip->argument)
-                               dialog = g_scene->openDialog(tip->dialog, *tip->argument);
-                           else
-                               dialog = &g_scene->openDialog<HelpTips>(
-                                   {.text = tip->text, .node = tip->node->weak_from_this()});
-                           if (dialog) *shown = dialog->weak_from_this();
+                           const std::weak_ptr<Node> beside = tip->node->weak_from_this();
+                           const Dialog* dialog =
+                               tip->open ? tip->open(beside)
+                                         : &g_scene->openDialog<HelpTips>({.text = tip->text, .node = beside});
+                           if (dialog) *shown = std::const_pointer_cast<Node>(dialog->weak_from_this().lock());
                            return true;
                        },
                    .onCancelled = hide,

@@ -16,6 +16,7 @@
 namespace {
 
 constexpr float kFrame = 1 / 60.f;
+
 // What a player does on his way, scene by scene, each as soon as it can be touched.
 struct Step {
     const char* scene;
@@ -46,6 +47,7 @@ constexpr Step kSteps[] = {
     {"LoginScene", "m_csNode.login"},
     {"MenuScene", "TerrOfflineIncomePanel.m_csNode.button"},
     {.scene = "MenuScene", .node = "m_csNode.menuView4.m_csNode.title.level", .text = "4"},
+    {"MenuScene", "sceneUI.m_csNode.panel_btns.prop"},
 };
 
 bool canTouch(const Node* node) {

@@ -1,5 +1,6 @@
 #include "Bag/ItemNode.h"
 
+#include "Bag/ItemTips.h"
 #include "Depot/DepotManager.h"
 #include "Depot/ItemUtil.h"
 #include "Scene.h"
@@ -164,7 +165,8 @@ void ItemNode::setTouchEnable(bool enable) {
     if (!enable) return removeTouch();
     Scene::handleHelpTips(*this, [this]() -> std::optional<HelpTip> {
         if (m_id <= 0) return std::nullopt;
-        const std::string name = Label::escape(getItemName()), comment = Label::escape(ItemUtil::getComment(m_id));
-        return HelpTip{.text = "<Q" + std::to_string(getQuality()) + ">" + name + "\n<A0>" + comment};
+        return HelpTip{.open = [id = m_id](std::weak_ptr<Node> node) -> Dialog* {
+            return &g_scene->openDialog<ItemTips>({.itemId = id, .node = std::move(node)});
+        }};
     });
 }

@@ -8,6 +8,7 @@ REGISTER_TABLE(EquipConfig);
 REGISTER_TABLE(EquipUpConfig);
 REGISTER_TABLE(EquipLevelUpConfig);
 REGISTER_TABLE(EquipmentQualityConfig);
+REGISTER_TABLE(AffinationMasterConfig);
 
 namespace {
 template <class Config>

@@ -1,11 +1,16 @@
 #include "Equip/EquipManager.h"
 
 #include "Depot/ItemModel.h"
+#include "Equip/EquipTables.h"
+#include "Net/Socket.h"
+#include "Scene.h"
 #include "proto/Bag.pb.h"
+#include "proto/Wash.pb.h"
 
 EquipManager::EquipManager() {
     listen(&EquipManager::onGetEquipNotify);
     listen(&EquipManager::onEquipChangedNotify);
+    listen(&EquipManager::onSeeEquipClearDataReply);
 }
 
 Equip* EquipManager::getEquip(int64_t uid) const {
@@ -19,6 +24,26 @@ std::vector<std::shared_ptr<EquipItemModel>> EquipManager::getEquipItemList() co
         if (equip->getHeroUid() <= 0) list.push_back(equip->getItem());
     }
     return list;
+}
+
+void EquipManager::onReqSeeEquipClearData(int64_t uid) {
+    const Equip* equip = getEquip(uid);
+    if (!equip) return;
+    msg::msgc12800 request;
+    request.set_item_uid(uid);
+    request.set_item_id(equip->getEquipId());
+    request.set_type_id(1);
+    Socket::instance().sendAndLock(request);
+}
+
+void EquipManager::onSeeEquipClearDataReply(const msg::msgs12800& reply) {
+    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
+    int experience = reply.washmaster().exp();
+    for (const AffinationMasterConfig& row : AffinationMasterConfig::rows()) {
+        if (row.level >= reply.washmaster().level()) break;
+        experience += row.exp;
+    }
+    notifyObservers(&EquipObserver::updateEquipClearMaster, reply.item_uid(), experience);
 }
 
 void EquipManager::take(const msg::msgbagitem& record) {

@@ -10,6 +10,7 @@
 namespace msg {
 class msgs10600;
 class msgs10601;
+class msgs12800;
 }  // namespace msg
 
 // The pieces are up to date; the bag follows with the same message.
@@ -19,6 +20,8 @@ inline constexpr Event<const msg::msgs10601*> equip_changed{"equip_changed"};
 struct EquipObserver {
     virtual void onStrengthLevel(int64_t /*uid*/, bool /*succeeded*/) {}
     virtual void onEquipUpLevel(int64_t /*uid*/) {}
+    // The experience that a piece has gained in washing, levels passed included.
+    virtual void updateEquipClearMaster(int64_t /*uid*/, int /*experience*/) {}
 
 protected:
     ~EquipObserver() = default;
@@ -31,8 +34,10 @@ public:
     Equip* getEquip(int64_t uid) const;  // null when the player doesn't hold it
     // The bag entries of what no hero wears.
     std::vector<std::shared_ptr<EquipItemModel>> getEquipItemList() const;
+    void onReqSeeEquipClearData(int64_t uid);
 
 private:
+    void onSeeEquipClearDataReply(const msg::msgs12800& reply);
     void onGetEquipNotify(const msg::msgs10600& push);
     void onEquipChangedNotify(const msg::msgs10601& push);
     void take(const msg::msgbagitem& record);

@@ -33,6 +33,17 @@ struct EquipLevelUpConfig : Table<EquipLevelUpConfig> {
     }
 };
 
+// Levels in washing, and the experience that passes each.
+struct AffinationMasterConfig : Table<AffinationMasterConfig> {
+    int id = 0, level = 0, exp = 0, minStar = 0, maxStar = 0;
+    static constexpr const char* kName = "AffinationMasterConfig";
+    static void bind(Columns<AffinationMasterConfig>& c) {
+        c("id", &AffinationMasterConfig::id)("level", &AffinationMasterConfig::level);
+        c("exp", &AffinationMasterConfig::exp)("min_star", &AffinationMasterConfig::minStar);
+        c("max_star", &AffinationMasterConfig::maxStar);
+    }
+};
+
 // Washing, by quality.
 struct EquipmentQualityConfig : Table<EquipmentQualityConfig> {
     int id = 0, exp = 1;

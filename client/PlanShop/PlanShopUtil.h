@@ -22,10 +22,12 @@ enum class JiCeType {
 struct PlanShopConfig : Table<PlanShopConfig> {
     int id = 0;  // a JiCeType
     int itemId = 0;
-    int gold = 0;  // diamonds for one that is used without being held
+    int gold = 0;   // diamonds for one that is used without being held
+    int value = 0;  // copper or food that one of these two brings
     static constexpr const char* kName = "PlanShopConfig";
     static void bind(Columns<PlanShopConfig>& c) {
-        c("id", &PlanShopConfig::id)("item_id", &PlanShopConfig::itemId)("gold", &PlanShopConfig::gold);
+        c("id", &PlanShopConfig::id)("item_id", &PlanShopConfig::itemId)("gold", &PlanShopConfig::gold)(
+            "value", &PlanShopConfig::value);
     }
 };
 

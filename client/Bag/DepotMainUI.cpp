@@ -1,0 +1,97 @@
+#include "Bag/DepotMainUI.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Bag/DepotItemView.h"
+#include "Bag/DepotTabNodes.h"
+#include "PlanShop/PlanShopUtil.h"
+#include "Serialize.h"
+#include "proto/Shop.pb.h"
+
+REGISTER_DIALOG(DepotMainUI, "Bag.DepotMainUI");
+
+void from_json(const nlohmann::json& json, DepotMainUI::Args& args) { args.tabs = json.value("tabs", 1); }
+
+DepotMainUI::DepotMainUI(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/DepotProp"; }
+DepotMainUI::~DepotMainUI() = default;
+
+void DepotMainUI::initNode() {
+    Node& pane = m_csNode->need("detail");
+    m_tabs.push_back(std::make_unique<DepotBaseTabNode>(pane));
+    m_tabs.push_back(std::make_unique<DepotEquipTabNode>(pane));
+    m_tabs.push_back(std::make_unique<DepotSpallTabNode>(pane));
+    m_tabs.push_back(std::make_unique<DepotRuneTabNode>(pane));
+    m_list = &RankListLayer::addTo(
+        m_csNode->need<ScrollView>("scrollView"),
+        {.itemWidth = 87,
+         .itemHeight = 87,
+         .spaceX = 6,
+         .spaceY = 12,
+         .column = 4,
+         .dataCounter = [this] { return static_cast<int>(m_items.size()); },
+         .viewCreator = rowViews(
+             [this](int index) {
+                 const auto& item = m_items[static_cast<size_t>(index - 1)];
+                 return DepotItemView::Info{.item = item, .isSelected = item->getUid() == m_selected};
+             },
+             [this] {
+                 return create<DepotItemView>([this](DepotItemView& view) { select(view.getItem()->getUid()); });
+             })});
+    const int count = static_cast<int>(m_tabs.size());
+    for (int i = 1; i <= count; ++i) {
+        const std::string name = "tep" + std::to_string(i);
+        addTabButton(name, m_csNode->need(name), [this, i] { return onSwitchType(i), true; });
+    }
+    m_csNode->need("close").onTap([this] { close(); });
+    selectTabButton("tep" + std::to_string(std::clamp(m_args.tabs, 1, count)));
+}
+
+void DepotMainUI::onEnter() {
+    Dialog::onEnter();
+    observe(DepotManager::instance());
+    observe(EquipManager::instance());
+    observe(FabaoManager::instance());
+    observe(PlanShopManager::instance());
+}
+
+void DepotMainUI::onSwitchType(int tab) {
+    m_current = m_tabs[static_cast<size_t>(tab - 1)].get();
+    m_selected = 0;
+    m_csNode->need<ScrollView>("scrollView").scrollToTop();
+    refresh();
+}
+
+void DepotMainUI::refresh() {
+    m_items = m_current->getDepotItemList();
+    m_csNode->need("empty").setVisible(m_items.empty());
+    // The chosen item stays chosen while it is there.
+    const bool isThere =
+        std::ranges::find(m_items, m_selected, [](const auto& item) { return item->getUid(); }) != m_items.end();
+    if (!isThere) m_selected = m_items.empty() ? 0 : m_items.front()->getUid();
+    m_list->setDataList();
+    m_current->refreshInfoUI(DepotManager::instance().getItemByUid(m_selected));
+}
+
+void DepotMainUI::select(int64_t uid) {
+    m_selected = uid;
+    for (DepotItemView* view : m_list->getAllViews<DepotItemView>())
+        view->setSelected(view->getItem()->getUid() == uid);
+    m_current->refreshInfoUI(DepotManager::instance().getItemByUid(uid));
+}
+
+void DepotMainUI::sellItem(const RewardList& proceeds) { g_scene->showReward(proceeds); }
+void DepotMainUI::useItem(const RewardList& gains) { g_scene->showReward(gains); }
+void DepotMainUI::synthesizeSpall(const RewardList& made) {
+    g_scene->showTips(Serialize::text("depot_MainUI_1_c"));
+    g_scene->showReward(made);
+    refresh();
+}
+
+void DepotMainUI::onUsePlan(const msg::msgs11303& reply) {
+    constexpr int kSilver = 108, kFood = 109;
+    const PlanShopConfig* plan = PlanShopConfig::find(PlanShopUtil::getPlanIdByItemId(reply.item_id()));
+    if (plan && plan->value > 0)
+        g_scene->showReward({{plan->id == static_cast<int>(JiCeType::kCaiYuanGunGun) ? kSilver : kFood,
+                              int64_t{plan->value} * reply.item_num()}});
+}

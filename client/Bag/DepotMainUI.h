@@ -1,0 +1,53 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "Depot/DepotManager.h"
+#include "Dialog.h"
+#include "Equip/EquipManager.h"
+#include "Fabao/FabaoManager.h"
+#include "PlanShop/PlanShopManager.h"
+#include "Rank/RankPageListLayer.h"
+
+class DepotBaseTabNode;
+
+// The bag: what the player holds, in tabs, with the details and the uses of the chosen item.
+class DepotMainUI : public Dialog,
+                    public DepotObserver,
+                    public EquipObserver,
+                    public FabaoObserver,
+                    public PlanShopObserver {
+public:
+    struct Args {
+        int tabs = 1;  // the one to begin with
+    };
+    explicit DepotMainUI(Args args);
+    ~DepotMainUI() override;
+    void onEnter() override;
+
+    void itemUpdate(const RewardList&) override { refresh(); }
+    void sellItem(const RewardList& proceeds) override;
+    void useItem(const RewardList& gains) override;
+    void synthesizeSpall(const RewardList& made) override;
+    void onStrengthLevel(int64_t, bool) override { refresh(); }
+    void onEquipUpLevel(int64_t) override { refresh(); }
+    void onUnequippedFabaosChanged() override { refresh(); }
+    void onUsePlan(const msg::msgs11303& reply) override;
+
+protected:
+    void initNode() override;
+
+private:
+    void onSwitchType(int tab);
+    void refresh();
+    void select(int64_t uid);
+
+    Args m_args;
+    std::vector<std::unique_ptr<DepotBaseTabNode>> m_tabs;
+    DepotBaseTabNode* m_current = nullptr;
+    RankListLayer* m_list = nullptr;
+    DepotManager::ItemList m_items;
+    int64_t m_selected = 0;  // uid
+};
+void from_json(const nlohmann::json& json, DepotMainUI::Args& args);

@@ -1,0 +1,215 @@
+#include "Bag/DepotTabNodes.h"
+
+#include <algorithm>
+#include <cmath>
+#include <nlohmann/json.hpp>
+#include <tuple>
+
+#include "Bag/ItemCountDialogs.h"
+#include "Bag/ItemNode.h"
+#include "Bag/ItemSelectPanel.h"
+#include "Equip/EquipManager.h"
+#include "Fabao/FabaoManager.h"
+#include "Rune/RuneManager.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "Setting.h"
+#include "UI/ViewUtil.h"
+#include "platform/Label.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+namespace {
+constexpr int kTurntableTicket = 500;
+
+std::string attributeText(int attrId, double value) {
+    const std::string* name = Serialize::find("attr_" + std::to_string(attrId));
+    return (name ? *name : std::to_string(attrId)) + " <A2>+" +
+           std::to_string(static_cast<int64_t>(std::floor(value))) + "<A0>";
+}
+
+template <class Attributes>
+std::string attributeLines(const Attributes& attributes) {
+    std::string lines;
+    for (const auto& [attrId, value] : attributes) lines += (lines.empty() ? "" : "\n") + attributeText(attrId, value);
+    return lines;
+}
+}  // namespace
+
+// ---------------------------------------------------------------- what all tabs share
+
+void DepotBaseTabNode::showText(const char* name, const std::string& richText) {
+    auto& label = m_pane.need<Label>(name);
+    label.setVisible(!richText.empty());
+    label.setRichText(richText);
+}
+
+void DepotBaseTabNode::showButton(const char* name, const BaseItemModel& item,
+                                  std::function<void(BaseItemModel&)> onTap, bool isGray) {
+    auto& button = m_pane.need<Button>(name);
+    button.setVisible(true);
+    button.setEnabledLook(!isGray);
+    button.onTap([uid = item.getUid(), onTap = std::move(onTap)] {
+        if (const auto held = DepotManager::instance().getItemByUid(uid)) onTap(*held);
+    });
+}
+
+void DepotBaseTabNode::showSell(const BaseItemModel& item) {
+    showButton("sell", item, [](BaseItemModel& held) { g_scene->openDialog<ItemSellUI>({.uid = held.getUid()}); });
+}
+
+void DepotBaseTabNode::showPrice(const BaseItemModel& item) {
+    const bool canSell = item.canBeSold();
+    m_pane.need("price").setVisible(canSell);
+    m_pane.need("nosell").setVisible(!canSell);
+    if (!canSell) return;
+    auto& icon = m_pane.need<Sprite>("price.icon");
+    icon.setMissing(Theme::placeholder(item.getPriceMoneyType() == 102 ? "ingot" : "coin"));
+    icon.setImage(ItemUtil::getPriceImage(item.getId()));
+    m_pane.need<Label>("price.value").setString(std::to_string(item.getPrice()));
+}
+
+void DepotBaseTabNode::refreshInfoUI(const std::shared_ptr<BaseItemModel>& item) {
+    m_pane.setVisible(item != nullptr);
+    if (!item) return;
+    for (const char* child : {"sell", "use", "strengthen", "synthesize", "cultivate", "resolve", "note", "attrs"})
+        m_pane.need(child).setVisible(false);
+    auto& cell = m_pane.need<ItemNode>("item");
+    cell.initItem(item->getId());
+    cell.setToNormal();
+    showText("name", "<Q" + std::to_string(item->getQuality()) + ">" + Label::escape(item->getName()));
+    m_pane.need<Label>("count").setString(std::to_string(item->getCount()));
+    showPrice(*item);
+    refreshDescUI(*item);
+    refreshButtonUI(*item);
+}
+
+// ---------------------------------------------------------------- props
+
+DepotManager::ItemList DepotBaseTabNode::getDepotItemList() const {
+    return DepotManager::instance().getPropsItemList();
+}
+
+void DepotBaseTabNode::refreshDescUI(const BaseItemModel& item) {
+    const std::string id = isDesktop() ? "ID:" + std::to_string(item.getId()) + "," : "";
+    showText("desc", id + Label::escape(item.getComment()));
+}
+
+void DepotBaseTabNode::refreshButtonUI(const BaseItemModel& item) {
+    if (item.canBeSold()) showSell(item);
+    const bool canUse = item.canUsed();
+    if (!canUse) showText("note", Serialize::text("depot_MainUI_cantUse"));
+    showButton(
+        "use", item,
+        [](BaseItemModel& held) {
+            if (!held.canUsed(true)) return;
+            const ItemPairs* options = ItemUtil::getPackageList(held.getId());
+            if (held.getId() == kTurntableTicket)
+                ViewUtil::jumpToPanel("Activity.ActivityLivelyTurnTablePanel", nullptr);
+            else if (held.getType() == ItemCommonType::kPropPack && options)
+                g_scene->openDialog<ItemSelectPanel>({.uid = held.getUid()});
+            else
+                g_scene->openDialog<ItemUseUI>({.uid = held.getUid()});
+        },
+        !canUse);
+}
+
+// ---------------------------------------------------------------- equipment and treasures
+
+DepotManager::ItemList DepotEquipTabNode::getDepotItemList() const {
+    DepotManager::ItemList list;
+    for (const auto& item : EquipManager::instance().getEquipItemList()) list.push_back(item);
+    for (const auto& item : FabaoManager::instance().getAllUnequippedFabaoItemList()) list.push_back(item);
+    const auto grown = [](const BaseItemModel& item) {
+        const Fabao* fabao = FabaoManager::instance().getFabao(item.getUid());
+        const Equip* equip = EquipManager::instance().getEquip(item.getUid());
+        return fabao ? fabao->getStarLevel() : equip ? equip->getStrengthLv() : 0;
+    };
+    const auto key = [&grown](const DepotManager::ItemPtr& item) {
+        return std::tuple(-item->getQuality(), -static_cast<int>(item->getType()), -grown(*item), item->getId(),
+                          item->getUid());
+    };
+    std::ranges::sort(list, {}, key);
+    return list;
+}
+
+void DepotEquipTabNode::refreshDescUI(const BaseItemModel& item) {
+    DepotBaseTabNode::refreshDescUI(item);
+    auto& cell = m_pane.need<ItemNode>("item");
+    if (const Equip* equip = EquipManager::instance().getEquip(item.getUid())) {
+        cell.setToEquip(equip->getStrengthLv(), equip->getLevel());
+        std::vector<std::pair<int, double>> attributes;
+        for (const auto& [attrId, value] : equip->getAddAttr()) attributes.emplace_back(attrId, value);
+        showText("attrs", attributeLines(attributes));
+    } else if (const Fabao* fabao = FabaoManager::instance().getFabao(item.getUid())) {
+        cell.setToFabao(fabao->getLevel(), fabao->getJinglianDegree(), fabao->getStarLevel());
+    }
+}
+
+void DepotEquipTabNode::refreshButtonUI(const BaseItemModel& item) {
+    showSell(item);
+    const std::string uid = std::to_string(item.getUid());
+    if (item.getType() == ItemCommonType::kFaBao)
+        return showButton("cultivate", item, [](BaseItemModel& held) {
+            ViewUtil::jumpToPanel("Fabao.FabaoCultivatePanel", {{"fabaoUid", held.getUid()}, {"sourceType", 2}});
+        });
+    showButton(
+        "strengthen", item,
+        [](BaseItemModel& held) {
+            const auto* equip = dynamic_cast<const EquipItemModel*>(&held);
+            if (equip && equip->canUsedForStrength(true))
+                ViewUtil::jumpToPanel("Equip.EquipStrengthPanel", {{"equipUid", held.getUid()}, {"tab", "backpack"}});
+        },
+        !static_cast<const EquipItemModel&>(item).canUsedForStrength());
+}
+
+// ---------------------------------------------------------------- fragments
+
+void DepotSpallTabNode::refreshDescUI(const BaseItemModel& item) {
+    DepotBaseTabNode::refreshDescUI(item);
+    const auto& spall = static_cast<const SpallItemModel&>(item);
+    m_pane.need<Label>("count").setString(std::to_string(item.getCount()) + "/" +
+                                          std::to_string(spall.getSynthesizeCost()));
+}
+
+void DepotSpallTabNode::refreshButtonUI(const BaseItemModel& item) {
+    const auto noteOf = [](const SpallItemModel& spall) {
+        return Serialize::text(spall.isTargetOwned() ? "depot_MainUI_heroOwned" : "depot_MainUI_spallLack");
+    };
+    const auto& spall = static_cast<const SpallItemModel&>(item);
+    showSell(item);
+    if (!spall.canUsed()) showText("note", noteOf(spall));
+    showButton(
+        "synthesize", item,
+        [noteOf](BaseItemModel& held) {
+            const auto& fragment = static_cast<const SpallItemModel&>(held);
+            if (!fragment.canUsed())
+                g_scene->showTips(noteOf(fragment));
+            else if (fragment.isHeroSpall())
+                DepotManager::instance().synthesizeSpall(held.getUid(), 1);
+            else
+                g_scene->openDialog<ItemSynthesizeUI>({.uid = held.getUid()});
+        },
+        !spall.canUsed());
+}
+
+// ---------------------------------------------------------------- runes
+
+DepotManager::ItemList DepotRuneTabNode::getDepotItemList() const {
+    DepotManager::ItemList list;
+    for (const auto& rune : RuneManager::instance().getAllHaveBagRunesWithSort(true)) list.push_back(rune);
+    return list;
+}
+
+void DepotRuneTabNode::refreshDescUI(const BaseItemModel& item) {
+    DepotBaseTabNode::refreshDescUI(item);
+    showText("attrs", attributeLines(static_cast<const RuneItemModel&>(item).getAttr()));
+}
+
+void DepotRuneTabNode::refreshButtonUI(const BaseItemModel& item) {
+    showButton("resolve", item,
+               [](BaseItemModel& held) { RuneManager::instance().runeSell(static_cast<const RuneItemModel&>(held)); });
+    showButton("cultivate", item, [](BaseItemModel& held) {
+        ViewUtil::jumpToPanel("Rune.RuneSkillPanel", {{"uid", held.getUid()}, {"type", 1}});
+    });
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "Depot/DepotManager.h"
+
+class Node;
+
+// A tab of the bag: which items it lists, and what it says and offers of the chosen one. All tabs share the pane.
+class DepotBaseTabNode {
+public:
+    explicit DepotBaseTabNode(Node& pane) : m_pane(pane) {}
+    virtual ~DepotBaseTabNode() = default;
+    virtual DepotManager::ItemList getDepotItemList() const;
+    // Null when there is nothing to show.
+    void refreshInfoUI(const std::shared_ptr<BaseItemModel>& item);
+
+protected:
+    // Text, buttons; the pane is clear before.
+    virtual void refreshDescUI(const BaseItemModel& item);
+    virtual void refreshButtonUI(const BaseItemModel& item);
+
+    void showText(const char* label, const std::string& richText);
+    // The handler gets the item as it is when the button is tapped; it isn't called for one that is gone.
+    void showButton(const char* name, const BaseItemModel& item, std::function<void(BaseItemModel&)> onTap,
+                    bool isGray = false);
+    void showSell(const BaseItemModel& item);
+    void showPrice(const BaseItemModel& item);
+    Node& m_pane;
+};
+
+// Equipment and treasures that nobody wears.
+class DepotEquipTabNode : public DepotBaseTabNode {
+public:
+    using DepotBaseTabNode::DepotBaseTabNode;
+    DepotManager::ItemList getDepotItemList() const override;
+
+protected:
+    void refreshDescUI(const BaseItemModel& item) override;
+    void refreshButtonUI(const BaseItemModel& item) override;
+};
+
+class DepotSpallTabNode : public DepotBaseTabNode {
+public:
+    using DepotBaseTabNode::DepotBaseTabNode;
+    DepotManager::ItemList getDepotItemList() const override { return DepotManager::instance().getSpallItemList(); }
+
+protected:
+    void refreshDescUI(const BaseItemModel& item) override;
+    void refreshButtonUI(const BaseItemModel& item) override;
+};
+
+class DepotRuneTabNode : public DepotBaseTabNode {
+public:
+    using DepotBaseTabNode::DepotBaseTabNode;
+    DepotManager::ItemList getDepotItemList() const override;
+
+protected:
+    void refreshDescUI(const BaseItemModel& item) override;
+    void refreshButtonUI(const BaseItemModel& item) override;
+};

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <optional>
+
+#include "Bag/CountSelector.h"
+#include "Depot/DepotManager.h"
+#include "Dialog.h"
+
+// How many of one item to sell, use or put together. The request goes out when the player confirms; what comes of it
+// the bag shows.
+class ItemCountUI : public Dialog {
+public:
+    struct Args {
+        int64_t uid = 0;
+    };
+    ItemCountUI(Args args, const char* layout);
+
+protected:
+    void initNode() override;
+    virtual int64_t getLimit(const BaseItemModel& item) const { return item.getCount(); }
+    virtual void onCount(int64_t /*count*/) {}
+    virtual void confirm(BaseItemModel& item, int64_t count) = 0;
+    std::shared_ptr<BaseItemModel> getItem() const { return DepotManager::instance().getItemByUid(m_args.uid); }
+
+    Args m_args;
+    std::optional<CountSelector> m_selector;
+};
+void from_json(const nlohmann::json& json, ItemCountUI::Args& args);
+
+class ItemSellUI : public ItemCountUI {
+public:
+    explicit ItemSellUI(Args args) : ItemCountUI(args, "MenuScene/NodeUI/DepotPropSell") {}
+
+protected:
+    void initNode() override;
+    void onCount(int64_t count) override;
+    void confirm(BaseItemModel& item, int64_t count) override;
+};
+
+class ItemUseUI : public ItemCountUI {
+public:
+    explicit ItemUseUI(Args args) : ItemCountUI(args, "MenuScene/NodeUI/DepotPropUse") {}
+
+protected:
+    void initNode() override;
+    int64_t getLimit(const BaseItemModel& item) const override;
+    void confirm(BaseItemModel& item, int64_t count) override;
+};
+
+class ItemSynthesizeUI : public ItemUseUI {
+public:
+    using ItemUseUI::ItemUseUI;
+
+protected:
+    void initNode() override;
+    int64_t getLimit(const BaseItemModel& item) const override;
+    void confirm(BaseItemModel& item, int64_t count) override;
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "Bag/CountSelector.h"
+#include "Dialog.h"
+
+class ItemNode;
+
+// A pack that lets the player choose one of its rewards.
+class ItemSelectPanel : public Dialog {
+public:
+    struct Args {
+        int64_t uid = 0;  // of the packs
+    };
+    explicit ItemSelectPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/OptionBox"; }
+
+protected:
+    void initNode() override;
+
+private:
+    void select(size_t option);
+    Args m_args;
+    std::vector<std::shared_ptr<ItemNode>> m_options;
+    std::optional<size_t> m_selected;
+    std::optional<CountSelector> m_selector;
+};
+void from_json(const nlohmann::json& json, ItemSelectPanel::Args& args);

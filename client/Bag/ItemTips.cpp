@@ -1,0 +1,33 @@
+#include "Bag/ItemTips.h"
+
+#include <nlohmann/json.hpp>
+
+#include "Depot/ItemUtil.h"
+#include "Serialize.h"
+#include "platform/Label.h"
+
+REGISTER_DIALOG(ItemTips, "Bag.ItemTips");
+
+void from_json(const nlohmann::json& json, ItemTips::Args& args) {
+    args.itemId = json.value("itemId", 0);
+    args.strName = json.value("strName", "");
+    args.strCommon = json.value("strCommon", "");
+    args.strGetWays = json.value("strGetWays", "");
+    args.quality = json.value("quality", 0);
+}
+
+namespace {
+std::string textOf(const ItemTips::Args& args) {
+    const auto choose = [](const std::string& own, const std::string& table) {
+        return Label::escape(own.empty() ? table : own);
+    };
+    const int quality = args.quality > 0 ? args.quality : ItemUtil::getQuality(args.itemId);
+    std::string text = "<Q" + std::to_string(quality) + ">" + choose(args.strName, ItemUtil::getName(args.itemId)) +
+                       "\n<A0>" + choose(args.strCommon, ItemUtil::getComment(args.itemId));
+    const std::string ways = choose(args.strGetWays, ItemUtil::getItemGetWays(args.itemId));
+    if (!ways.empty()) text += "\n<New3>" + Serialize::text("bag_ItemTips_ways") + ways;
+    return text;
+}
+}  // namespace
+
+ItemTips::ItemTips(Args args) : HelpTips({.text = textOf(args), .node = args.node}) {}

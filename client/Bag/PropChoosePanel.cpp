@@ -1,0 +1,91 @@
+#include "Bag/PropChoosePanel.h"
+
+#include <algorithm>
+
+#include "Bag/DepotItemView.h"
+#include "platform/ScrollView.h"
+
+REGISTER_DIALOG(PropChoosePanel, "Bag.PropChoosePanel");
+
+PropChoosePanel::PropChoosePanel(Args args) : m_args(std::move(args)) { fileName = m_args.fileName; }
+
+int64_t PropChoosePanel::keyOf(const BaseItemModel& item) {
+    using enum ItemCommonType;
+    constexpr ItemCommonType kCopies[] = {kEquip, kFaBao, kLordEquip, kInscription, kRune, kTactics};
+    return std::ranges::find(kCopies, item.getType()) == std::end(kCopies) ? item.getId() : item.getUid();
+}
+
+std::vector<DepotManager::Choice> PropChoosePanel::getItemList(const Args& args, bool alone) {
+    const auto free = [&args](const BaseItemModel& item) -> int64_t {
+        if (args.checkHandler ? !args.checkHandler(item) : !ItemUtil::isPassiveSkill(item.getId())) return 0;
+        const auto reserved = args.reserved.find(keyOf(item));
+        return item.getCount() - (reserved == args.reserved.end() ? 0 : reserved->second);
+    };
+    const DepotManager& bag = DepotManager::instance();
+    return alone ? bag.getItemIdsListByFilter(free, args.compare) : bag.getItemListByFilter(free, args.compare);
+}
+
+void PropChoosePanel::initNode() {
+    constexpr float kCell = 80, kSpaceY = 5, kScale = 0.92f;
+    m_choices = getItemList(m_args);
+    auto& view = m_csNode->need<ScrollView>("scrollView");
+    const int columns = std::max(1, static_cast<int>(view.getContentSize().width / (kCell + m_args.spaceX)));
+    m_list = &RankPageListLayer::addTo(
+        view, {.itemWidth = kCell,
+               .itemHeight = kCell,
+               .spaceX = m_args.spaceX,
+               .spaceY = kSpaceY,
+               .column = columns,
+               .dataCounter = [this] { return static_cast<int>(m_choices.size()); },
+               .viewCreator = rowViews(
+                   [this](int index) {
+                       const DepotManager::Choice& choice = m_choices[static_cast<size_t>(index - 1)];
+                       const bool isSelected = std::ranges::find(m_selected, choice.item->getUid()) != m_selected.end();
+                       return DepotItemView::Info{.item = choice.item,
+                                                  .fcount = choice.item->getCount() - choice.free,
+                                                  .isSelected = isSelected};
+                   },
+                   [this] {
+                       auto cell = create<DepotItemView>([this](DepotItemView& tapped) { onTap(tapped); });
+                       cell->setScale(kScale);
+                       return cell;
+                   })});
+    m_list->setDataList();
+    if (Node* empty = m_csNode->find("empty")) empty->setVisible(m_choices.empty());
+    if (Node* sort = m_csNode->find("sort")) {
+        m_csNode->need("sort.mark").setVisible(false);
+        sort->onTap([this] {
+            m_isBestFirst = !m_isBestFirst;
+            m_csNode->need("sort.mark").setVisible(m_isBestFirst);
+            std::ranges::stable_sort(m_choices, {}, [this](const DepotManager::Choice& choice) {
+                return m_isBestFirst ? -choice.item->getQuality() : choice.item->getQuality();
+            });
+            m_list->updateItemView();
+        });
+    }
+    m_csNode->need("close").onTap([this] { close(); });
+    Node& confirm = m_csNode->need("confirm");
+    confirm.setVisible(m_args.confirmHandler != nullptr);
+    confirm.onTap([this] {
+        if (m_args.confirmHandler(m_selected, *this)) close();
+    });
+}
+
+void PropChoosePanel::onTap(DepotItemView& view) {
+    const int64_t uid = view.getItem()->getUid();
+    const auto chosen = std::ranges::find(m_selected, uid);
+    const bool isChosen = chosen != m_selected.end();
+    Answer answer;
+    if (m_args.selectHandler)
+        answer = m_args.selectHandler(*view.getItem(), static_cast<int>(m_selected.size()), isChosen);
+    if (answer.closes) return close();
+    if (!answer.error.empty()) {
+        g_scene->showTips(answer.error);
+        return;
+    }
+    if (isChosen)
+        m_selected.erase(chosen);
+    else
+        m_selected.push_back(uid);
+    view.setSelected(!isChosen);
+}

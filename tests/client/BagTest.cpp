@@ -1,0 +1,153 @@
+#include "Bag/DepotMainUI.h"
+
+#include "Bag/DepotItemView.h"
+#include "Bag/ItemCountDialogs.h"
+#include "Bag/ItemSelectPanel.h"
+#include "proto/Bag.pb.h"
+#include "support/GameTest.h"
+
+namespace {
+
+class BagTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        scene().setType(SceneType::kHomeScene);
+        push<msg::msgs10600>(R"(
+            bag_item_list { id: 1 type_id: 1001 num: 12 } bag_item_list { id: 2 type_id: 1201 num: 7 }
+            bag_item_list { id: 3 type_id: 1202 num: 3 } bag_item_list { id: 4 type_id: 500 num: 4 }
+            bag_item_list { id: 20 type_id: 30001 num: 1 strength_level: 10 } bag_item_list { id: 21 type_id: 40001 num: 1 }
+            bag_item_list { id: 40 type_id: 20101 num: 35 } bag_item_list { id: 41 type_id: 20001 num: 30 })");
+        forget();
+    }
+    void forget() {
+        while (!nextSent().empty()) {
+        }
+    }
+    DepotMainUI& open(int tab) {
+        auto& bag = scene().openDialog<DepotMainUI>({.tabs = tab});
+        wait(1);
+        return bag;
+    }
+    // The cell of an item of the bag.
+    DepotItemView& cell(DepotMainUI& bag, int64_t uid) {
+        for (DepotItemView* view : viewsOf(bag)) {
+            if (view->getItem()->getUid() == uid) return *view;
+        }
+        throw std::runtime_error("no cell");
+    }
+    std::vector<DepotItemView*> viewsOf(const Node& node) {
+        std::vector<DepotItemView*> views;
+        for (const auto& child : node.getChildren()) {
+            if (auto* view = dynamic_cast<DepotItemView*>(child.get())) views.push_back(view);
+            const auto inner = viewsOf(*child);
+            views.insert(views.end(), inner.begin(), inner.end());
+        }
+        return views;
+    }
+};
+
+}  // namespace
+
+TEST_F(BagTest, TheChosenItemStaysChosenWhileItIsThere) {
+    DepotMainUI& bag = open(1);
+    tap(cell(bag, 2));
+    EXPECT_EQ(textOf(bag, "detail.name"), "<Q4>虎纹宝匣");
+    push<msg::msgs10601>("bag_item_list { id: 2 type_id: 1201 num: 6 }");
+    EXPECT_EQ(textOf(bag, "detail.name"), "<Q4>虎纹宝匣");
+    EXPECT_EQ(textOf(bag, "detail.count"), "6");
+    push<msg::msgs10601>("bag_item_list { id: 2 type_id: 1201 num: 0 }");
+    EXPECT_EQ(textOf(bag, "detail.name"), "<Q6>招贤令");
+}
+
+TEST_F(BagTest, EachTabOffersWhatItsItemsCanDo) {
+    struct {
+        int tab;
+        int64_t uid;
+        std::string buttons;
+    } cases[] = {{1, 1, "sell use "},
+                 {1, 4, "use "},
+                 {2, 20, "sell strengthen "},
+                 {2, 21, "sell cultivate "},
+                 {3, 40, "sell synthesize "}};
+    for (const auto& [tab, uid, buttons] : cases) {
+        DepotMainUI& bag = open(tab);
+        tap(cell(bag, uid));
+        std::string shown;
+        for (const char* button : {"sell", "use", "strengthen", "synthesize", "cultivate", "resolve"}) {
+            if (isShown(bag, std::string("detail.") + button)) shown += std::string(button) + " ";
+        }
+        EXPECT_EQ(shown, buttons) << uid;
+    }
+    DepotMainUI& bag = open(4);
+    EXPECT_TRUE(isShown(bag, "empty"));
+    EXPECT_FALSE(isShown(bag, "detail"));
+}
+
+TEST_F(BagTest, SellingGoesFromTheButtonToTheReward) {
+    DepotMainUI& bag = open(1);
+    tap(cell(bag, 1));
+    tap(bag, "detail.sell");
+    auto& panel = *scene().getDialog<ItemSellUI>();
+    tap(panel, "max");
+    EXPECT_EQ(textOf(panel, "price"), "6000");
+    tap(panel, "reduce");
+    tap(panel, "confirm");
+    EXPECT_SENT("msgc10602", "id: 1 num: 11");
+    push<msg::msgs10602>("money_type: 8 money_num: 600");
+    EXPECT_NE(scene().find("RewardTips"), nullptr);
+}
+
+TEST_F(BagTest, CountsGoOnWhileTheButtonIsHeld) {
+    auto& panel = scene().openDialog<ItemUseUI>({.uid = 1});
+    wait(0.5f);
+    const auto count = [&] { return textOf(panel, "selectNum"); };
+    tap(panel, "add");
+    EXPECT_EQ(count(), "2");
+    Input& input = Application::instance().input();
+    const Vec button = panel.m_csNode->need("add").worldBox().getCenterXY();
+    input.push(Input::Phase::Began, 0, button);
+    wait(0.6f);
+    EXPECT_EQ(count(), "4");
+    input.push(Input::Phase::Ended, 0, button);
+    frame();
+    EXPECT_EQ(count(), "4");
+    tap(panel, "add10");
+    EXPECT_EQ(count(), "12");
+    EXPECT_TRUE(panel.m_csNode->need("max").isGray());
+    tap(panel, "reduce10");
+    EXPECT_EQ(count(), "2");
+}
+
+TEST_F(BagTest, FragmentsArePutTogetherInWholeThings) {
+    DepotMainUI& bag = open(3);
+    tap(cell(bag, 40));
+    tap(bag, "detail.synthesize");
+    auto& panel = *scene().getDialog<ItemSynthesizeUI>();
+    tap(panel, "max");
+    EXPECT_EQ(textOf(panel, "selectNum"), "3");
+    tap(panel, "confirm");
+    EXPECT_SENT("msgc10604", "id: 0 target_id: 20101 use_num: 30");
+    // A hero needs no question.
+    wait(1);
+    push<msg::msgs10604>();
+    tap(cell(bag, 41));
+    tap(bag, "detail.synthesize");
+    EXPECT_SENT("msgc10604", "id: 0 target_id: 20001 use_num: 30");
+}
+
+TEST_F(BagTest, APackOpensForTheChosenReward) {
+    DepotMainUI& bag = open(1);
+    tap(cell(bag, 3));
+    tap(bag, "detail.use");
+    auto& panel = *scene().getDialog<ItemSelectPanel>();
+    wait(0.5f);
+    EXPECT_FALSE(isShown(panel, "confirm"));
+    // The second of three, in one row.
+    const Rect list = panel.m_csNode->need("scrollView").worldBox();
+    tapAt(list.getCenterXY());
+    wait(0.5f);
+    tap(panel, "add");
+    tap(panel, "confirm");
+    EXPECT_SENT("msgc10603", "id: 3 num: 2 type_id: 1002");
+}
