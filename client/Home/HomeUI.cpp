@@ -107,6 +107,20 @@ void HomeUI::init() {
     if (Node* strip = layout.find("chat_node.chatbg")) strip->addChild(create<HomeChatView>());
     initBuildQueues();
     initTouchEvent();
+    fitNarrowScreen();
+}
+
+// A tablet has no room for everything in one line, but above and below it.
+void HomeUI::fitNarrowScreen() {
+    constexpr float kOneLine = 930;
+    Node *money = m_csNode->find("res_info.help"), *chat = m_csNode->find("chat_node");
+    if (!money || !chat || Application::instance().visibleRect().width >= kOneLine) return;
+    money->getParent()->setPlacement({.right = 56, .top = 41});
+    m_csNode->need("huodong_button").setPlacement({.right = 12, .top = 52});
+    m_csNode->need("huodong").setPlacement({.right = 14, .top = 96});
+    chat->setPlacement({.left = 8, .bottom = 90});
+    chat->need("ground").setVisible(true);
+    showPanelBtns(false);  // they would stand on the chat
 }
 
 void HomeUI::onEnter() {
@@ -129,7 +143,11 @@ void HomeUI::initBuildQueues() {
 // ---------------------------------------------------------------- taps
 
 void HomeUI::onTap(const char* element, std::function<void()> handler) {
-    if (Node* node = m_csNode->find(element)) node->onTap(std::move(handler));
+    Node* node = m_csNode->find(element);
+    if (!node) return;
+    node->onTap([node, handler = std::move(handler)] {
+        if (!MenuButton::isPlaying(*node)) handler();
+    });
 }
 
 void HomeUI::initTouchEvent() {

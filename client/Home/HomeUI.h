@@ -49,6 +49,7 @@ private:
     void initTouchEvent();
     void onTap(const char* element, std::function<void()> handler);
     void initBuildQueues();
+    void fitNarrowScreen();
     void refreshPlayer();
     void refreshMoney();
     void refreshVipState();

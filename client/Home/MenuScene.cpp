@@ -16,9 +16,9 @@
 REGISTER_SCENE(MenuScene, "Home.MenuScene");
 
 namespace {
-constexpr Vec kMapStart{-477, -742};
-constexpr float kViewScale = 0.85f;  // of what floats over the buildings, whatever the map's scale
-constexpr float kSlop = 12;          // a finger that moved farther did not tap
+constexpr Vec kMapStart{-477, -742};  // the main hall in the middle of a screen that is 960 wide
+constexpr float kViewScale = 0.85f;   // of what floats over the buildings, whatever the map's scale
+constexpr float kSlop = 12;           // a finger that moved farther did not tap
 
 bool hasMoved(const Touch& touch) { return Vec::getDistance(touch.start, touch.location) > kSlop; }
 }  // namespace
@@ -99,7 +99,7 @@ void MenuScene::onKeyDown(const std::string& key) {
 void MenuScene::buildMap() {
     Node& map = loadLayout("GameScene/NodeUI/MainBg");
     map.setAnchorPoint({0, 0});
-    map.setPosition(kMapStart);
+    map.setPosition(kMapStart + Vec{(Application::instance().visibleRect().width - 960) / 2, 0});
     // Wherever a finger ends that tapped no building, the selection ends.
     map.setTouch({.onEnded = [this](const Touch&) { clearSelection(); },
                   .onMoved =

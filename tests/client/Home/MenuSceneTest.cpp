@@ -1,7 +1,9 @@
 #include "Home/MenuScene.h"
 
+#include "Chat/ChatManager.h"
 #include "Home/HomeUI.h"
 #include "Territory/TerrBuildUpgradePanel.h"
+#include "platform/Label.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Building.pb.h"
 #include "proto/Player.pb.h"
@@ -113,6 +115,42 @@ TEST_F(HomeTest, ButtonsOpenWithTheLordsLevel) {
     EXPECT_TRUE(shown("panel_btns.hero"));
     GuideManager::instance().notifyObservers(&GuideObserver::showBottomButton);
     EXPECT_TRUE(shown("panel_btns.empero"));
+}
+
+TEST_F(HomeTest, BoxesFlyIntoTheirButtonOneByOne) {
+    enter();
+    MenuButton* bag = MenuBtnHelper::getButtonByName("prop");
+    ASSERT_NE(bag, nullptr);
+    const size_t before = scene().getChildren().size();
+    int done = 0;
+    bag->playSequenceAnimation({1, 3}, 0.5f, [&] { ++done; });
+    EXPECT_TRUE(MenuButton::isPlaying(*bag->getParent()));
+    EXPECT_EQ(scene().getChildren().size(), before + 1);
+    wait(3);
+    EXPECT_EQ(done, 1);
+    EXPECT_FALSE(MenuButton::isPlaying(*bag->getParent()));
+    EXPECT_EQ(scene().getChildren().size(), before);
+}
+
+// What players write can't pass for a line of the system.
+TEST_F(HomeTest, TheLatestLinesOfChatAreShownAsTheyWereWritten) {
+    enter();
+    const auto lines = [this] {
+        std::vector<std::string> texts;
+        for (const auto& line :
+             scene().getChildByName("sceneUI.chat_node.chatbg")->getChildren().front()->getChildren())
+            texts.push_back(dynamic_cast<const Label&>(*line).getString());
+        return texts;
+    };
+    const auto say = [](const ChatLine& line) {
+        ChatManager::instance().notifyObservers(&ChatObserver::onAddChat, line);
+    };
+    say({"世界", "云长", "一"});
+    say({"世界", "<A1>[系统]", "二"});
+    say({"系统", "", "三"});
+    ASSERT_EQ(lines().size(), 2u);  // the strip has room for two
+    EXPECT_EQ(lines()[0], "<A1>[世界]<A6>" + Label::escape("<A1>[系统]") + ":<A0>二");
+    EXPECT_EQ(lines()[1], "<A1>[系统]:<A0>三");
 }
 
 TEST_F(HomeTest, WhatIsNotBuiltYetSaysSo) {
