@@ -1,9 +1,11 @@
 #include "Util/NodeUtil.h"
 
 #include "Bag/ItemNode.h"
+#include "Depot/ItemUtil.h"
 #include "Scene.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
+#include "platform/Sprite.h"
 #include "platform/Theme.h"
 
 REGISTER_TABLE(EffectConfig);
@@ -75,6 +77,27 @@ void linearLayoutNodes(float gap, const std::vector<Node*>& nodes, float width, 
         node->setPositionX(node->getPosition().x + x - box.x);
         x += box.width + gap;
     }
+}
+
+ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost) {
+    const auto count = item.count > 0 ? std::optional(item.count) : std::nullopt;
+    for (const auto& child : holder.getChildren()) {
+        if (auto* cell = dynamic_cast<ItemNode*>(child.get())) {
+            cell->initItem(item.id, count, isCost);
+            return *cell;
+        }
+    }
+    auto& cell = holder.add(create<ItemNode>(item.id, count, isCost));
+    cell.setPosition(holder.getContentSize().width / 2, holder.getContentSize().height / 2);
+    return cell;
+}
+
+void refreshItemInfo(int itemId, Sprite& icon, Label& name, Label& description, float width) {
+    icon.setImage(ItemUtil::getIconImage(itemId));
+    name.setString(ItemUtil::getName(itemId));
+    name.setColorId("Q" + std::to_string(ItemUtil::getQuality(itemId)));
+    description.setTextWidth(width);
+    description.setString(ItemUtil::getComment(itemId));
 }
 
 void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost, float gap, int columns) {
