@@ -13,6 +13,7 @@
 #include "Family/FamilyManager.h"
 #include "FamilyRating/FamilyRatingManager.h"
 #include "GameSetting.h"
+#include "Hero/HeroManager.h"
 #include "Home/MenuBtnStore.h"
 #include "Login/LoginManager.h"
 #include "Match/MatchManager.h"
@@ -36,6 +37,7 @@ void initManagers() {
     FabaoManager::instance();
     EquipManager::instance();
     DepotManager::instance();
+    HeroManager::instance();
     DayEvents::instance();
     MenuBtnStore::instance();
     LoginManager::instance();

@@ -1,37 +1,259 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
 #include <optional>
+#include <vector>
 
+#include "Awake/FateInfo.h"
+#include "Awake/HeroPsvSkill.h"
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
+#include "Hero/Hero.h"
+#include "Hero/SaintInfo.h"
+#include "Player/GamePlayer.h"
 
+namespace msg {
+class msghero;
+}
 class TerrBuild;
 
+// Heroes are named by their type.
+inline constexpr Event<> array_change{"array_change"};
+inline constexpr Event<int> deputy_changed{"deputy_changed"};  // the primary hero
+inline constexpr Event<int> hero_equip_changed{"hero_equip_changed"};
+inline constexpr Event<> update_hero_state{"update_hero_state"};
+inline constexpr Event<std::vector<int>> add_hero{"add_hero"};
+
 struct HeroObserver {
+    virtual void onHeroInfoChanged(int /*heroId*/) {}
+    virtual void onAddHero(int /*heroId*/) {}
+    virtual void onObtainHero(const std::vector<int>& /*heroIds*/) {}
+    virtual void onUpgradeLevel(int /*heroId*/) {}
+    virtual void onUpgradeStarLv(int /*heroId*/) {}
+    virtual void onUpgradeQuality(int /*heroId*/) {}
+    virtual void onDeputyChanged(int /*heroId*/) {}
+    virtual void onEquipChanged(int /*heroId*/) {}
+    virtual void onUpdateHeroState() {}
+    virtual void onAddAttrPoint(int /*heroId*/) {}
+    virtual void onClearAttrPoint(int /*heroId*/) {}
+    virtual void onTrainSoilder(int /*heroId*/, int /*type*/) {}
+    virtual void onUpPhaseSoilder(int /*heroId*/, int /*type*/) {}
+    virtual void onAttachSoilder(int /*heroId*/, int /*type*/) {}
+    virtual void onUpdateSoilderAttr() {}
+    virtual void onExchangePiece(int /*pieceId*/, int /*count*/) {}
+    virtual void onHeroReset(int /*heroId*/) {}
+    virtual void onClearHeroResetTime() {}
+    // Passive skills; slots by their position.
+    virtual void onEquipPsvSkill(int /*heroId*/, int /*pos*/) {}
+    virtual void onUnlockPsvSolt(int /*heroId*/, int /*pos*/) {}
+    virtual void onTransPsvSkill(int /*sourceId*/, int /*targetId*/) {}
+    virtual void onResetPsvSkillSlot(int /*heroId*/) {}
+    virtual void onGetHeroPsvScore(int64_t /*score*/) {}
+    virtual void onLockPsvSkill(int /*heroId*/) {}  // the lucky lock
+    virtual void onUnlockPsvSkill(int /*heroId*/) {}
+    virtual void onGetSaintHeroInfo() {}
+    virtual void onUpgradeSaintLev() {}
+    virtual void onPickupSaintLevReward() {}
+    virtual void onSaintHeroInfoChange(int64_t /*old*/, int64_t /*power*/) {}
     virtual void onSaintStrongPowerChange(int64_t /*old*/, int64_t /*power*/) {}
+    virtual void onGetUpdateStarLevel(bool /*succeeded*/) {}
+    virtual void onGetAwake() {}
+    virtual void onGetForceAwake(int /*heroId*/) {}
+    virtual void onActFateivate(int /*heroId*/, int /*fateId*/) {}  // 0 for a fate that the hero doesn't have
+    virtual void onRefineMergeReply(int /*itemId*/) {}
+    virtual void onRefineWearReply(int /*heroId*/) {}
+    virtual void onRefineUpgradeReply(int /*heroId*/) {}
+    virtual void onRefineOneKeyWearReply(int /*heroId*/) {}
+    virtual void onRefineChanged() {}
+    virtual void onTacticsChanged() {}
+    virtual void onTacticsUpgradeStarReply(int64_t /*itemUid*/) {}
 
 protected:
     ~HeroObserver() = default;
 };
 
-// The player's heroes.
+// The player's heroes: one object for each type that the client has met, owned or not, and every request about them.
 class HeroManager : public BaseModel<HeroObserver>, public Singleton<HeroManager> {
 public:
-    // Absent until it has been computed once.
-    std::optional<int64_t> getStrongestPower() const { return m_strongestPower; }
-    void calcSaintFightPower() {}
-    bool isGotHero(int /*heroId*/) const { return false; }
-    // Resets of a hero: free ones first, then the price grows with those that were bought.
-    bool isHeroResetFree() const { return true; }
-    int getHeroResetTimes() const { return 0; }
-    // The lord's bonus changed: every hero takes the difference.
-    void updateMingWang() {}
-    // The same for what the territory gives them.
-    void updateSoilderAttr(int /*troopType*/) {}
-    void updateAllSoilderAttr() {}
-    void updateBuildAttr(const TerrBuild&) {}
+    HeroManager();
+
+    // --- heroes
+    // Makes one that isn't owned at its first call; null, after a report, for a type that the table lacks.
+    Hero* getHero(int heroId);
+    Hero* getHeroByUid(int64_t uid) const;  // null when no owned hero has it
+    Hero* ownedHero(int64_t uid) const;     // the same, but one that is missing is reported
+    bool isGotHero(int heroId) const;
+    int getHeroGotCount() const { return static_cast<int>(m_byUid.size()); }
+    const std::map<int, std::unique_ptr<Hero>>& getAllHero() const { return m_heroes; }
+    std::vector<Hero*> getNotDeputyHeros() const;
+    // The owned ones, the best first.
+    using Selector = std::function<bool(const Hero&)>;
+    std::vector<Hero*> getAllHeroGotWithSort(const Selector& selector = nullptr) const;
+    bool isRedHero(int heroId);  // of the highest quality
+    static std::unique_ptr<GameFetter> createFetter(int heroId, int fetterId);
+    HeroPsvSkill* getPsvSkill(int skillId);  // null for an id that is no passive skill
+
+    // --- power
+    SaintInfo& getSaintInfo() { return m_saintInfo; }
+    FateInfo& getFateInfo() { return m_fateInfo; }
+    // To be called after attributes of heroes have changed.
+    void calcSaintFightPower() { m_saintInfo.calcSaintFightPower(); }
+    int64_t getStrongestPower() const { return m_saintInfo.getStrongestPower(); }
+    // What attributes are worth by themselves.
+    static double getAttrKeyFightPower(const AttributeMap& attrs);
+
+    // --- bonuses that reach many heroes; features call these when theirs have changed
+    HeroSources& sources() { return m_sources; }
+    void updateSource(AttrSource source, bool onlyOwned = false);
+    void updateBuildAttr(const TerrBuild& build);
+    void updateTechnAttr(const Hero::AttrLists& byTroop);
+    void updateScienceAttr(const Hero::AttrLists& byTroop);
+    void updateArrayAttr(const Hero::AttrLists& byCountry);
+    void updateSaintAttr();
+    void updateRating() { updateSource(AttrSource::kRating); }
+    void updateMingWang() { updateSource(AttrSource::kMingWang); }
+    void updateDrum() { updateSource(AttrSource::kDrum); }
+    void updateWangDao() { updateSource(AttrSource::kWangDao); }
+    void updateRefineAttr() { updateSource(AttrSource::kRefine, true); }
+    void updateTacticsAttr() { updateSource(AttrSource::kTactics, true); }
+    void updateFateAttr(int heroId);
+    void updateSoilderAttr(int type);  // the barracks of a troop type have changed
+    void updateAllSoilderAttr();
+
+    // --- what the player switched on, kept on this device
+    bool isShowDeputy() const { return m_flags.isShowDeputy; }
+    bool isShowEquip() const { return m_flags.isShowEquip; }
+    bool isMultiUpgrade() const { return m_flags.isMultiUpgrade; }
+    void setIsShowDeputy(bool isOn) { setFlag(m_flags.isShowDeputy, isOn); }
+    void setIsShowEquip(bool isOn) { setFlag(m_flags.isShowEquip, isOn); }
+    void setIsMultiUpgrade(bool isOn) { setFlag(m_flags.isMultiUpgrade, isOn); }
+
+    // --- what is open
+    bool isDeputyFuncOpen() const;
+    bool isSoilderFuncOpen() const;
+    bool isSkillFuncOpen() const;
+    bool isFateFuncOpen() const;
+    bool isRefineFuncOpen() const;
+    static int getRefineOpenServerDays();
+    static int getRefineOpenLevel();
+    static std::string getRefineLockTips();
+
+    // --- counters and prices
+    int getLeftAttrPointClearTime() const { return m_freeWashes; }
+    bool isHeroResetFree() const { return m_freeResets > 0; }
+    int getHeroResetTimes() const { return m_paidResets; }
+    int getHeroResetCost() const;
+    int getLeftTransFreeTimes() const;
+    int getNextPsvSkillTransCost() const;
+    int getHasResetPassvieSkillTimes() const { return m_soltResets; }
+    int64_t getHeroPsvScore() const { return m_psvScore; }
+
+    // --- requests. What can't be done is told to the player and not sent. Positions count from 1; 0 empties one.
+    void onGetHeroGotInfoRequest();
+    void onUpgradeLevelRequest(int heroId);
+    void onUpgradeMultiLevelRequest(int heroId);
+    void onUpgradeStarLvRequest(int heroId);
+    void onUpgradeQualityRequest(int heroId);
+    void onUpdateDeputyRequest(int heroId, int pos, int deputyId);
+    void onUpdateEquipRequest(int heroId, int pos, int64_t equipUid);
+    void onEquipFabaoRequest(int64_t heroUid, int64_t fabaoUid);
+    void onTakeOffFabaoRequest(int64_t heroUid, int64_t fabaoUid);
+    void onAddAttrPointRequest(int heroId, const std::array<int, 4>& points);
+    void onClearAttrPointRequest(int heroId);
+    void onTrainSoilderRequest(int64_t heroUid, int type);
+    void onMultiTrainSoilderRequest(int64_t heroUid, int type, int times);
+    void onUpPhaseSoilderRequest(int64_t heroUid, int type);
+    void onAttachSoilderRequest(int64_t heroUid, int type, int awakeForce = 0);
+    void onExchangePiecesRequest(int heroId, int count);
+    void onResetHeroRequest(int heroId);
+    void onUpdateHeroStateRequest();
+
+    void onEquipPsvSkillRequest(int bookId, int64_t heroUid, int lockedPos = 0);
+    void onUnlockPsvSoltRequest(int64_t heroUid, int pos);
+    void onTransPsvSkillRequest(int64_t sourceUid, int64_t targetUid);
+    void onResetPsvSkillSlotRequest(int64_t heroUid);
+    void onGetHeroPsvScoreRequest();
+    void onGetSaintHeroInfoRequest();
+    void onUpgradeSaintLevRequest(int levels = 1);
+    void onPickupSaintLevRewardRequest(int boxId);
+    void onGetCardAwakeInfoRequest(int64_t heroUid);
+    void onGetUpdateStarLevelRequest(int64_t heroUid, int starId, int successRate);
+    void onGetAwakeRequest(int64_t heroUid);
+    void onGetForceAwakeRequest(int64_t heroUid, int type);
+    void onActivateFateRequest(int fateId, int64_t heroUid);
+    void onRefineMergeRequest(int itemId);
+    void onRefineWearRequest(int heroId, int itemId, int pos);
+    void onRefineUpgradeRequest(int heroId);
+    void onRefineOneKeyWearRequest(int heroId);
+    void onTacticsWearRequest(int64_t itemUid, int64_t heroUid, int pos);
+    void onTacticsOneKeyWearRequest(const std::array<int64_t, 5>& itemUids, int64_t heroUid);
+    void onTacticsUpgradeStarRequest(int64_t itemUid);
+    void onTacticsUpgradeSlotRequest(int64_t heroUid);
 
 private:
-    std::optional<int64_t> m_strongestPower;
+    struct Flags {
+        bool isShowDeputy = false, isShowEquip = false, isMultiUpgrade = false;
+    };
+    void setFlag(bool& flag, bool isOn);
+    bool isOpen(int day, int rank) const;
+
+    // Refuses what is asked for a hero who isn't owned: on the wire his uid would mean nobody.
+    int64_t uidOf(int heroId);
+    bool isOwned(int64_t heroUid) const;
+    bool passes(const HeroCheck& check) const;
+
+    // Handles a reply that succeeded, or a push. What a server refuses is told to the player.
+    template <class Reply, class Handler>
+    void onReply(Handler handler) {
+        listenTo(commandOf<Reply>(), [handler](const void* message) {
+            const auto& reply = *static_cast<const Reply*>(message);
+            if constexpr (requires { reply.err_code(); }) {
+                if (isRefused(reply.err_code())) return;
+            }
+            handler(reply);
+        });
+    }
+    // The same for the owned hero whose uid is in a field of the reply; without him there is nothing to do.
+    template <class Reply, class Handler>
+    void onHeroReply(int64_t (Reply::*uid)() const, Handler handler) {
+        onReply<Reply>([this, uid, handler](const Reply& reply) {
+            if (Hero* hero = ownedHero((reply.*uid)())) handler(*hero, reply);
+        });
+    }
+    static bool isRefused(int errorCode);
+    Hero* heroOf(const msg::msghero& card);
+
+    void listenToCards();
+    void listenToGrowth();
+    void listenToTroops();
+    void listenToStates();
+    void listenToSkills();
+    void listenToSaint();
+    void listenToAwakening();
+    void listenToRefinement();
+    void listenToTactics();
+
+    void updateHeroWithInfo(const msg::msghero& card);
+    bool obtainHero(const msg::msghero& card);  // false for one who is owned already
+    void setState(int64_t heroUid, int64_t state, int64_t cityId);
+    // After what fates and the saint level depend on has changed.
+    void afterGrowth(const Hero& hero);
+
+    void onDayPassNotify();
+    void onRefreshAfterLevelUp(const PlayerAttrChange& change);
+
+    HeroSources m_sources;
+    FateInfo m_fateInfo;
+    std::map<int, std::unique_ptr<Hero>> m_heroes;
+    std::map<int64_t, Hero*> m_byUid;  // the owned ones
+    std::map<int, std::unique_ptr<HeroPsvSkill>> m_psvSkills;
+    SaintInfo m_saintInfo;
+    Flags m_flags;
+    int m_freeWashes = 0, m_freeResets = 0, m_paidResets = 0, m_transfers = 0, m_soltResets = 0;
+    int64_t m_psvScore = 0;
+    // Requests that wait for their reply without a touch lock.
+    bool m_isUpgrading = false, m_isTraining = false, m_isAskingSaint = false;
 };

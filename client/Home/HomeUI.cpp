@@ -36,6 +36,9 @@ constexpr std::pair<const char*, const char*> kEntries[] = {
     {"res_info.setting", "SettingPanel"},
     {"res_info.help", "HelpPanel"},
 
+    {"saint_btns.saintBox", "SaintBoxRewardPanel"},
+    {"saint_btns.strongPower", "SaintStrongInfoPanel"},
+
     {"panel_btns.stage", "StagePanel"},
     {"panel_btns.friend", "FriendPanel"},
     {"panel_btns.family", "FamilyPanel"},
@@ -70,6 +73,15 @@ void openMatch() {
         g_scene->openDialog("MatchPanel");
     else
         switchScene("World.WorldScene");
+}
+
+// When the heroes are strong enough the saint level rises first; the reply opens the panel then.
+void openSaint() {
+    HeroManager& heroes = HeroManager::instance();
+    if (heroes.getSaintInfo().canUpgradeSaintLev())
+        heroes.onUpgradeSaintLevRequest();
+    else
+        g_scene->openDialog("SaintUpgradePanel");
 }
 
 void buyPower() {
@@ -128,6 +140,7 @@ void HomeUI::initTouchEvent() {
     onTap("res_info.vigor", buyPower);
     onTap("res_info.gold", [] { GamePlayer::instance().checkGold({.nocheck = true, .nowarming = true}); });
     onTap("paiwei", openMatch);
+    onTap("saint_btns.saint", openSaint);
     onTap("close_bg", [this] { showPanelBtns(!m_csNode->need("panel_btns.bg2").isVisible()); });
     onTap("huodong_button", [this] { showActivityBtns(!m_csNode->need("huodong").isVisible()); });
 }
@@ -149,6 +162,8 @@ void HomeUI::showActivityBtns(bool isShow) {
     EventDispatcher::instance().dispatcher(huodong_switch_changed, isShow);
 }
 
+void HomeUI::onUpgradeSaintLev() { g_scene->openDialog("SaintUpgradePanel"); }
+
 void HomeUI::showRecommend() { m_tasks->showRecommend(); }
 
 // ---------------------------------------------------------------- the player
@@ -157,7 +172,7 @@ void HomeUI::refresh() {
     refreshPlayer();
     refreshMoney();
     refreshVipState();
-    onSaintStrongPowerChange(-1, HeroManager::instance().getStrongestPower().value_or(0));
+    onSaintStrongPowerChange(-1, HeroManager::instance().getStrongestPower());
 }
 
 void HomeUI::refreshPlayer() {

@@ -36,6 +36,7 @@ public:
     void onGetVipInfo() override { refreshVipState(); }
     void onMatchRankLvChanged(int, int) override { refreshPlayer(); }
     void onSaintStrongPowerChange(int64_t old, int64_t power) override;
+    void onUpgradeSaintLev() override;
     void showBottomButton() override { showPanelBtns(true); }
     void showTopButton() override { showActivityBtns(true); }
     void showRecommend() override;

@@ -183,7 +183,7 @@ void SdkManager::submitPlayerInfo(Report report) {
     if (report == Report::kNoviceProcess || (report == Report::kEnterServer && player.getLevel() < 0)) return;
     if (!m_plugin || g_setting.platform == Platform::Ios) return;
     Json record = roleRecord();
-    record["forcePower"] = std::to_string(HeroManager::instance().getStrongestPower().value_or(0));
+    record["forcePower"] = std::to_string(HeroManager::instance().getStrongestPower());
     record["scene"] = keyOf(report);
     m_plugin->setRoleInfo(record.dump(), report == Report::kCreateRole, report == Report::kLevelUp);
 }

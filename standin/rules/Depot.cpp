@@ -1,7 +1,8 @@
+#include "Depot.h"
+
 #include <algorithm>
 #include <map>
 
-#include "Server.h"
 #include "client/Player/PlayerAttr.h"
 #include "proto/Bag.pb.h"
 #include "proto/Hero2.pb.h"
@@ -187,3 +188,13 @@ const Rule<msg::msgc10442> recycleOne([](Peer& peer, const msg::msgc10442& reque
 });
 
 }  // namespace
+
+void wearItem(Peer& peer, int64_t itemUid, int64_t heroUid) {
+    Bag& bag = bagOf(peer);
+    const auto item = bag.items.find(itemUid);
+    if (item == bag.items.end()) return;
+    item->second.set_equip_card_id(heroUid);
+    msg::msgs10601 push;
+    *push.add_bag_item_list() = item->second;
+    peer.send(push);
+}

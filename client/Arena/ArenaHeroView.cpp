@@ -1,0 +1,35 @@
+#include "Arena/ArenaHeroView.h"
+
+#include "Depot/ItemUtil.h"
+#include "Hero/HeroTables.h"
+#include "Hero/HeroUtil.h"
+#include "Util/NodeUtil.h"
+#include "Util/Text.h"
+#include "platform/Layout.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
+
+void ArenaHeroView::init() {
+    Layout::loadInto(*this, "MenuScene/NodeUI/ArenaMainHero");
+    setModel(m_info);
+}
+
+void ArenaHeroView::setModel(const Info& info) {
+    m_info = info;
+    const HeroConfig* hero = HeroConfig::find(info.heroId);
+    auto &icon = need<Sprite>("icon"), &frame = need<Sprite>("iconbg");
+    icon.setVisible(hero != nullptr);
+    frame.setVisible(hero != nullptr);
+    const int stars = hero ? info.star / HeroUtil::kPhases : 0;
+    need("toumingdi").setVisible(stars > 0);
+    for (int star = 1; star <= HeroUtil::kMaxStarLv; ++star)
+        need("star" + std::to_string(star)).setVisible(star <= stars);
+    Node& glow = need("anim");
+    glow.removeAllChildren();
+    if (info.awake) glow.addChild(createEffect("JueXing3", {.isLoop = true}));
+    if (!hero) return;
+    icon.setMissing(Theme::portrait(Text::getChar(hero->name, 1), hero->quality, icon.getContentSize().width));
+    icon.setImage(ItemUtil::getIconImage(hero->id));
+    frame.setMissing(Theme::itemFrame(hero->quality));
+    frame.setImage(ItemUtil::getQualityImage(hero->id));
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+
+#include "platform/Node.h"
+
+// A small hero card, as every line-up shows it.
+class ArenaHeroView : public Node {
+public:
+    struct Info {
+        int64_t id = 0;
+        int level = 0, star = 0;  // stars and phases in one number
+        int heroId = 0;           // 0: an empty card
+        bool awake = false;
+    };
+    ArenaHeroView() : ArenaHeroView(Info()) {}
+    explicit ArenaHeroView(const Info& info) : m_info(info) {}
+    void init() override;
+    void setModel(const Info& info);
+    const Info& getModel() const { return m_info; }
+
+private:
+    Info m_info;
+};

@@ -1,0 +1,52 @@
+#include "Awake/FateInfo.h"
+
+#include <algorithm>
+
+#include "Hero/HeroTables.h"
+
+FateInfo::FateInfo() {
+    for (const HeroConfig& hero : HeroConfig::rows()) {
+        for (const int fateId : hero.fatalism) m_fates[hero.id][fateId] = 0;
+    }
+}
+
+std::vector<int> FateInfo::getAllHeroList() const {
+    std::vector<int> heroes;
+    for (const auto& [heroId, fates] : m_fates) heroes.push_back(heroId);
+    return heroes;
+}
+
+const std::map<int, int>& FateInfo::getFates(int heroId) const {
+    static const std::map<int, int> kNone;
+    const auto fates = m_fates.find(heroId);
+    return fates == m_fates.end() ? kNone : fates->second;
+}
+
+void FateInfo::setFates(int heroId, const std::map<int, int>& levels) {
+    for (const auto& [fateId, level] : getFates(heroId)) {
+        const auto found = levels.find(fateId);
+        updateFate(heroId, fateId, found == levels.end() ? 0 : found->second);
+    }
+}
+
+bool FateInfo::updateFate(int heroId, int fateId, int level) {
+    const auto fates = m_fates.find(heroId);
+    if (fates == m_fates.end() || !fates->second.contains(fateId)) return false;
+    const FatalismNewConfig* row = FatalismNewConfig::find(fateId);
+    fates->second[fateId] = std::clamp(level, 0, row ? static_cast<int>(row->numeral.size()) : 0);
+    return true;
+}
+
+AttributeMap FateInfo::getFateAttrAdditionList(int heroId) const {
+    AttributeMap attr;
+    for (const auto& [fateId, level] : getFates(heroId)) {
+        const FatalismNewConfig* row = FatalismNewConfig::find(fateId);
+        if (!row || row->attr_id <= 0) continue;
+        attr[row->attr_id] += level > 0 ? row->numeral[static_cast<size_t>(level - 1)] : 0;
+    }
+    return attr;
+}
+
+void FateInfo::calcFateFightPower(int heroId) const {
+    if (!getFates(heroId).empty()) notifyObservers(&FateObserver::onRefreshHero, heroId);
+}

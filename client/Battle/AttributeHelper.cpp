@@ -1,0 +1,137 @@
+#include "Battle/AttributeHelper.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "LogError.h"
+#include "platform/Log.h"
+#include "platform/Random.h"
+
+REGISTER_TABLE(AttrInfo);
+
+using namespace AttrType;
+
+namespace {
+
+constexpr struct {
+    int stat, growth, fed;
+    double ratio;
+} kFeeds[] = {
+    {kPower, kPowerGrowValue, kPhyAttack, AttributeHelper::kPowerToAttackRatio},
+    {kChiefValue, kChiefGrowValue, kMaxHp, AttributeHelper::kChielfToMaxHpRatio},
+    {kIntelligence, kIntelligenceGrowValue, kMagicAttack, AttributeHelper::kIntelligenceToAttackRatio},
+    {kIntelligence, kIntelligenceGrowValue, kMagicDefence, AttributeHelper::kIntelligenceToDefenceRatio},
+    {kDfs, kDfsGrowValue, kPhyDefence, AttributeHelper::kDfsToDefenceRatio},
+};
+
+double capped(int attrId, double value) {
+    if (attrId == kDodge || attrId == kPenetrate) return std::min(value, 0.6);
+    return attrId == kCritRatio ? std::min(value, 1.0) : value;
+}
+
+bool isKnown(int attrId) {
+    if (AttributeHelper::isAttr(attrId)) return true;
+    logError("have not the attrId:" + std::to_string(attrId));
+    return false;
+}
+
+double damageOf(const char* kind, double attack, double defence, double add, double reduce) {
+    constexpr double kLeast = 0.1;
+    const double ratio = std::max(1 + add - reduce, kLeast);
+    const double damage = (attack - defence) * ratio, least = attack * kLeast * ratio;
+    logLine(fmt::format("{} damage: attack {}, defence {}, add {}, reduce {}, ratio {}, least {}, damage {}", kind,
+                        attack, defence, add, reduce, ratio, least, damage));
+    return std::max(damage, least);
+}
+
+}  // namespace
+
+std::string getAttrName(int attrId) {
+    const AttrInfo* row = AttrInfo::find(attrId);
+    return row ? row->name : std::to_string(attrId);
+}
+
+bool isPercentAttr(int attrId) {
+    const AttrInfo* row = AttrInfo::find(attrId);
+    return row && row->valueType == ValueType::kPercent;
+}
+
+double AttributeHelper::getAttr(int attrId) const {
+    const double value = getStored(attrId);
+    const auto times = [&](int ratio, int both) { return value * (1 + getStored(ratio) + getStored(both)); };
+    switch (attrId) {
+        case kMaxHp: return value * (1 + getStored(kMaxHpRatio));
+        case kPhyAttack: return times(kPhyAttAddRatio, kBothAttAddRatio);
+        case kPhyDefence: return times(kPhyDefAddRatio, kBothDefAddRatio);
+        case kMagicAttack: return times(kMagicAttAddRatio, kBothAttAddRatio);
+        case kMagicDefence: return times(kMagicDefAddRatio, kBothDefAddRatio);
+        case kPower: return value + getStored(kPowerGrowValue);
+        case kIntelligence: return value + getStored(kIntelligenceGrowValue);
+        case kChiefValue: return value + getStored(kChiefGrowValue);
+        case kDfs: return value + getStored(kDfsGrowValue);
+        default: return capped(attrId, value);
+    }
+}
+
+AttributeMap AttributeHelper::getAllAttr() const {
+    AttributeMap all;
+    for (int id = 1; id <= kForWallDamegeRatio; ++id) {
+        if (isAttr(id)) all[id] = getStored(id);
+    }
+    return all;
+}
+
+void AttributeHelper::setAllAttr(const AttributeMap& values) {
+    for (const auto& [id, value] : values) {
+        if (isAttr(id)) at(id) = value;
+    }
+}
+
+double AttributeHelper::setAttr(int attrId, double value) {
+    if (!isKnown(attrId)) return 0;
+    at(attrId) = value;
+    for (const auto& feed : kFeeds) {
+        if (attrId == feed.stat || attrId == feed.growth)
+            at(feed.fed) = (getStored(feed.stat) + getStored(feed.growth)) * feed.ratio;
+    }
+    return value;
+}
+
+double AttributeHelper::move(int attrId, double amount) {
+    for (const auto& feed : kFeeds) {
+        if (attrId == feed.stat || attrId == feed.growth) at(feed.fed) += amount * feed.ratio;
+    }
+    return at(attrId) += amount;
+}
+
+double AttributeHelper::addAttr(int attrId, double amount) {
+    if (!isKnown(attrId)) return 0;
+    const double value = move(attrId, amount);
+    return attrId == kHp ? at(kHp) = std::min(value, getStored(kMaxHp)) : value;
+}
+
+double AttributeHelper::reduceAttr(int attrId, double amount) { return isKnown(attrId) ? move(attrId, -amount) : 0; }
+
+double AttributeHelper::caculatePhyDamage(const AttributeHelper& defender) const {
+    return damageOf("physical", getAttr(kPhyAttack), defender.getAttr(kPhyDefence),
+                    getAttr(kPhyDamageAddRatio) + getAttr(kBothDamageAddRatio),
+                    defender.getAttr(kPhyDamageReduceRatio) + defender.getAttr(kBothDamageReduceRatio));
+}
+
+double AttributeHelper::caculateMagicDamage(const AttributeHelper& defender) const {
+    return damageOf("stratagem", getAttr(kMagicAttack), defender.getAttr(kMagicDefence),
+                    getAttr(kMagicDamageAddRatio) + getAttr(kBothDamageAddRatio),
+                    defender.getAttr(kMagicDamageReduceRatio) + defender.getAttr(kBothDamageReduceRatio));
+}
+
+bool AttributeHelper::draw(int chance) const {
+    constexpr double kRounding = 1e-6;  // 0.29 * 100 lies a hair below 29
+    return randomBetween(1, 100) <= getAttr(chance) * 100 + kRounding;
+}
+
+void AttributeHelper::print() const {
+    std::string line;
+    for (const auto& [id, value] : getAllAttr()) line += fmt::format("{}: {}  ", getAttrName(id), value);
+    logLine(line);
+}

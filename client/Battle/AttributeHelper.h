@@ -1,0 +1,64 @@
+#pragma once
+
+#include <array>
+
+#include "Battle/AttrType.h"
+#include "Hero/AttributeMap.h"
+
+// The attributes of one fighter. The four base stats and their growth values feed attacks, defences and hit points;
+// ratios and caps count when a value is read.
+class AttributeHelper {
+public:
+    // What a point of a base stat is worth.
+    static constexpr double kPowerToAttackRatio = 2;
+    static constexpr double kChielfToMaxHpRatio = 10;
+    static constexpr double kIntelligenceToAttackRatio = 2;
+    static constexpr double kIntelligenceToDefenceRatio = 1;
+    static constexpr double kDfsToDefenceRatio = 2;
+
+    static bool isAttr(int attrId) { return indexOf(attrId) >= 0; }
+
+    double getAttr(int attrId) const;  // with ratios and caps; 0 for an unknown id
+    double getStored(int attrId) const { return isAttr(attrId) ? m_attr[place(attrId)] : 0; }
+    AttributeMap getAllAttr() const;  // as stored
+    // Stores them as they are; unknown ids are left out.
+    void setAllAttr(const AttributeMap& values);
+    void setAttrDefault() { m_attr = {}; }
+
+    // A base stat computes what it feeds afresh: bonuses given to that directly are lost.
+    double setAttr(int attrId, double value);
+    // These move what the stat feeds along and give the new stored value.
+    double addAttr(int attrId, double amount);
+    double reduceAttr(int attrId, double amount);
+
+    double caculatePhyDamage(const AttributeHelper& defender) const;
+    double caculateMagicDamage(const AttributeHelper& defender) const;
+
+    bool checkCrit() const { return draw(AttrType::kCritRatio); }
+    bool checkDodge() const { return draw(AttrType::kDodge); }
+    bool checkPenetrate() const { return draw(AttrType::kPenetrate); }
+    bool IsImmuneDebuff() const { return getStored(AttrType::kIsImmuneDebuff) > 0; }
+    bool IsImmuneDamage() const { return getStored(AttrType::kIsImmuneDamage) > 0; }
+    bool IsImmuneControl() const { return false; }
+    bool IsCanCommonAttack() const { return getStored(AttrType::kIsCanCommonAttack) <= 0; }
+    bool IsCanCastSkill() const { return getStored(AttrType::kIsCanCastSkill) <= 0; }
+    bool IsCanRecoverAnger() const { return getStored(AttrType::kIsCanRecoverAnger) <= 0; }
+
+    void print() const;  // one line for developers
+
+private:
+    // The ids come in four runs; their values lie one after another.
+    static constexpr int indexOf(int attrId) {
+        if (attrId >= 1 && attrId <= 18) return attrId - 1;
+        if (attrId >= 100 && attrId <= 126) return attrId - 100 + 18;
+        if (attrId >= 201 && attrId <= 208) return attrId - 201 + 45;
+        if (attrId >= 301 && attrId <= 310) return attrId - 301 + 53;
+        return -1;
+    }
+    static constexpr size_t place(int attrId) { return static_cast<size_t>(indexOf(attrId)); }
+    double& at(int attrId) { return m_attr[place(attrId)]; }
+    double move(int attrId, double amount);
+    bool draw(int chance) const;
+
+    std::array<double, 63> m_attr{};
+};

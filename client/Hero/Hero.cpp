@@ -1,0 +1,164 @@
+#include "Hero/Hero.h"
+
+#include "Awake/FateInfo.h"
+#include "Hero/GameFetter.h"
+#include "Hero/HeroManager.h"
+#include "Hero/HeroTables.h"
+#include "Hero/PsvSkillSolt.h"
+#include "LogError.h"
+#include "Serialize.h"
+#include "platform/Files.h"
+
+std::unique_ptr<Hero> Hero::create(const HeroInfo& info) {
+    const HeroConfig* config = HeroConfig::find(info.heroId);
+    if (!config) {
+        logError("no hero of type " + std::to_string(info.heroId));
+        return nullptr;
+    }
+    auto hero = std::make_unique<Hero>(*config, false);
+    hero->init(info);
+    hero->m_isGot = info.isGot;
+    return hero;
+}
+
+Hero::Hero(const HeroConfig& config, bool isRegistered)
+    : m_config(config),
+      m_id(config.id),
+      m_isRegistered(isRegistered),
+      m_quality(config.quality),
+      m_soilder{Soilder(SoilderType::kShield), Soilder(SoilderType::kCavalry), Soilder(SoilderType::kArcher),
+                Soilder(SoilderType::kSapperCar)} {}
+
+Hero::~Hero() = default;
+
+void Hero::init(const HeroInfo& info) {
+    m_uid = info.uid;
+    m_star = info.starLv.value_or(0);
+    m_level = info.level.value_or(1);
+    m_quality = info.quality.value_or(m_config.quality);
+    m_state = info.state;
+
+    // The slots belong to the quality that the hero has when he is made.
+    for (int i = 1; m_psvSolt.size() < kPsvSolts; ++i)
+        m_psvSolt.push_back(std::make_unique<PsvSkillSolt>(*this, m_quality, i));
+    for (int i = 1; m_runeSolt.size() < static_cast<size_t>(RuneSolt::getMaxSolt()); ++i)
+        m_runeSolt.push_back(std::make_unique<RuneSolt>(*this, m_quality, i));
+
+    setDeputy({});
+    if (m_primaryHero != info.primary) leavePrimary();
+    m_primaryHero = info.primary;
+
+    m_attribute.setAttrDefault();
+    m_applied = {};
+    m_growValues = {};
+    m_attrPoint = {};
+    m_curSoilderId = 0;
+    apply(AttrSource::kGrowth, getGrowthAttr());
+    setEquip(info.equip);
+    setDeputy(info.deputy);
+    m_fetters.clear();
+    for (const int id : m_config.fetter) m_fetters[id] = HeroManager::createFetter(m_id, id);
+    updateFightPower();
+    tellPrimary();
+}
+
+void Hero::setHeroInfo(const HeroInfo& card) {
+    init(card);
+    updateAttrPoint(card.points);
+
+    for (size_t i = 0; i < m_soilder.size(); ++i) {
+        m_soilder[i].setPhase(1);
+        m_soilder[i].setAttrPoint({});
+        m_awakeSoilder[i].phase = 0;
+    }
+    for (const HeroInfo::Troop& troop : card.troops) {
+        const auto index = static_cast<size_t>(troop.type - 1);
+        if (index >= m_soilder.size()) {
+            logError(getName() + " has no troop type " + std::to_string(troop.type));
+            continue;
+        }
+        m_soilder[index].setAttrPoint(troop.points);
+        m_soilder[index].setPhase(troop.phase);
+        m_awakeSoilder[index].phase = troop.awakeLevel;
+    }
+    setCurSoilder(card.soilder, card.awakeForce);
+
+    if (m_isRegistered) HeroManager::instance().getFateInfo().setFates(m_id, card.fates);
+    m_refine = card.refine;
+    m_tactics = card.tactics;
+    updatePsvSolt(card.skills, card.runes);
+    equipFabao(FabaoPos::kFirst, card.fabao);
+    updateEquipClear();
+    updateAwakeInfo(card.awake);
+    for (const AttrSource source :
+         {AttrSource::kJiaoChang, AttrSource::kRating, AttrSource::kArray, AttrSource::kMingWang, AttrSource::kDrum,
+          AttrSource::kWangDao, AttrSource::kSaint, AttrSource::kNobility, AttrSource::kArmyTactical,
+          AttrSource::kInscription, AttrSource::kFate, AttrSource::kRefine, AttrSource::kTactics})
+        updateSource(source);
+}
+
+HeroInfo Hero::getInfo() const {
+    HeroInfo info{.heroId = m_id, .uid = m_uid, .starLv = m_star, .level = m_level, .quality = m_quality};
+    info.state = m_state;
+    info.isGot = m_isGot;
+    info.primary = m_primaryHero;
+    info.deputy = m_deputyHeros;
+    info.equip = m_equips;
+    info.fabao = m_fabao;
+    info.points = m_attrPoint;
+    for (size_t i = 0; i < m_soilder.size(); ++i) {
+        const Soilder& troop = m_soilder[i];
+        info.troops.push_back({troop.getId(), troop.getPhase(), m_awakeSoilder[i].phase, troop.getAttrPoint()});
+    }
+    info.soilder = m_curSoilderId;
+    info.awakeForce = m_curSoilderId ? getCurentAwakeSoilder()->selectSkill : 0;
+    for (const auto& solt : m_psvSolt) {
+        if (solt->isUnlock()) info.skills[solt->getIndex()] = static_cast<int>(solt->getPsvSkillId());
+    }
+    for (const auto& solt : m_runeSolt) {
+        if (solt->isUnlock()) info.runes[solt->getIndex()] = solt->getPsvSkillId();
+    }
+    info.awake = m_awakeData;
+    info.refine = m_refine;
+    info.tactics = m_tactics;
+    info.fates = HeroManager::instance().getFateInfo().getFates(m_id);
+    return info;
+}
+
+void Hero::reset() {
+    HeroInfo info{.heroId = m_id, .uid = m_uid};
+    const HeroInfo now = getInfo();
+    info.equip = now.equip;
+    info.fabao = now.fabao;
+    info.skills = now.skills;
+    info.runes = now.runes;
+    info.soilder = SoilderType::kShield;
+    m_psvSoltLocked = 0;
+    setHeroInfo(info);
+}
+
+const std::string& Hero::getName() const { return m_config.name; }
+const std::string& Hero::getSound() const { return m_config.sound; }
+int Hero::getCountry() const { return m_config.country; }
+const std::vector<int>& Hero::getStarAttr() const { return m_config.up_star; }
+
+std::string Hero::getIcon() const {
+    const std::string file = "Hero/" + std::to_string(m_config.icon) + ".png";
+    return Files::exists(file) ? file : "Hero/10031.png";
+}
+
+int Hero::getSkillId() const { return isAwakeFull() ? m_config.awaken_skill_id : m_config.skill_id; }
+int Hero::getAwakenSkillId() const { return m_config.awaken_skill_id; }
+bool Hero::isAwaken() const { return m_config.is_awaken; }
+
+std::string Hero::getLegionName() const {
+    const HeroConfig* primary = isDeputy() ? HeroConfig::find(m_primaryHero) : isPrimary() ? &m_config : nullptr;
+    return primary ? Serialize::format("Hero_legionName", primary->name) : "";
+}
+
+const QualityStarConfig* Hero::getQualityStarConfig() const {
+    return QualityStarConfig::find(m_quality * 1000 + m_star);
+}
+const QualityStarConfig* Hero::getNextQualityStarConfig() const {
+    return QualityStarConfig::find(m_quality * 1000 + m_star + 1);
+}

@@ -1,0 +1,279 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Awake/Soilder.h"
+#include "Battle/AttributeHelper.h"
+#include "Hero/HeroInfo.h"
+#include "Hero/HeroSources.h"
+
+class GameFetter;
+class PsvSkillSolt;
+struct HeroConfig;
+struct QualityStarConfig;
+
+// Whether something may be done, or the key of the text that says why not.
+struct HeroCheck {
+    const char* error = nullptr;
+    explicit operator bool() const { return !error; }
+};
+
+// A hero: a type of the hero table with what was made of him. HeroManager keeps one of each type; others are copies
+// for previews, line-ups and opponents, and leave no mark on equipment, skills and other heroes.
+//
+// Attributes come from many sources, and whatever the order of gains and losses, they are the sum of what the sources
+// give now.
+class Hero {
+public:
+    // A hero of his own. Null, after a report, for a type that the table lacks.
+    static std::unique_ptr<Hero> create(const HeroInfo& info);
+    Hero(const HeroConfig& config, bool isRegistered);
+    ~Hero();
+
+    // Builds the hero anew; with the whole card also from what other features give.
+    void init(const HeroInfo& info);
+    void setHeroInfo(const HeroInfo& card);
+    HeroInfo getInfo() const;
+    // Back to the start, but for equipment, treasure, skills and runes.
+    void reset();
+    bool isRegistered() const { return m_isRegistered; }
+
+    // --- who he is
+    int64_t getUid() const { return m_uid; }  // 0 for a hero that the player doesn't own
+    void setUid(int64_t uid) { m_uid = uid; }
+    int getId() const { return m_id; }
+    const HeroConfig& getConfig() const { return m_config; }
+    const std::string& getName() const;
+    const std::string& getSound() const;
+    int getCountry() const;
+    const std::vector<int>& getStarAttr() const;
+    std::string getIcon() const;
+    int getSkillId() const;
+    std::string getLegionName() const;  // of the primary hero; empty without one
+    bool isGot() const { return m_isGot; }
+    void obtainHero() { m_isGot = true; }
+    HeroState getState() const { return m_state; }
+    void setState(HeroState state) { m_state = state; }
+    int64_t getCityId() const { return m_cityId; }
+    void setCityId(int64_t cityId) { m_cityId = cityId; }
+
+    // --- level, stars, quality
+    int getLevel() const { return m_level; }
+    int getStarLv() const { return m_star / HeroUtil::kPhases; }
+    int getPhase() const { return m_star % HeroUtil::kPhases; }
+    int getTotalPhase() const { return m_star; }  // stars and phases in one number
+    int getQuality() const { return m_quality; }
+    bool isRed() const { return m_quality == Quality::kRed; }
+    bool isGold() const { return m_quality == Quality::kGold; }
+    bool isOverRed() const { return m_quality >= Quality::kRed; }
+    bool isMaxQuality() const;
+    const QualityStarConfig* getQualityStarConfig() const;
+    const QualityStarConfig* getNextQualityStarConfig() const;
+    double getPowerGrowValue() const;  // a level
+    double getChiefGrowValue() const;
+    double getIntelligenceGrowValue() const;
+    double getDfsGrowValue() const;
+
+    HeroCheck isCanUpgradeLevel() const;
+    struct LevelCheck : HeroCheck {
+        int levels = 0;  // that one request may ask for
+    };
+    LevelCheck canUpgradeTenLevel() const;
+    HeroCheck isCanUpgradeStarLv() const;
+    HeroCheck isCanUpgradeQuality() const;
+    HeroCheck isCanRecruiteHero() const { return {m_isGot ? "have_got_hero" : nullptr}; }
+    void upgradeLevel(int level);
+    void upgradeStar(int star);
+    void upgradeQuality(int quality);
+
+    // How the hero stood before the last of these steps, for the panels that compare.
+    struct Backup {
+        double power = 0, chief = 0, intelligence = 0, dfs = 0;
+        double growPower = 0, growChief = 0, growIntelligence = 0, growDfs = 0;
+        double growAttrPower = 0, growAttrChief = 0, growAttrIntelligence = 0, growAttrDfs = 0;
+        double firstValue = 0, growFistValue = 0, growFactor = 0;
+        int starLv = 0, phase = 0, level = 0, quality = 0;
+        int64_t fightPower = 0;
+    };
+    const Backup& getBackupAttr() const { return m_backup; }
+
+    // --- attributes
+    const AttributeHelper& getAttribute() const { return m_attribute; }
+    double getAttr(int attrId) const { return m_attribute.getAttr(attrId); }
+    // Growth values are given for each level. The fight power waits for updateFightPower().
+    void addAttr(int attrId, double amount);
+    void reduceAttr(int attrId, double amount) { addAttr(attrId, -amount); }
+    void addAttrs(const AttributeMap& attrs, bool keepsFightPower = false);
+    void reduceAttrs(const AttributeMap& attrs, bool keepsFightPower = false);
+    // The growth of one of the base stats from level, stars and quality.
+    double getOriginalAttr(int attrId) const;
+    double updateFightPower();
+    int64_t getFightPower() const;
+
+    // Asks a source again, or takes what it says.
+    void updateSource(AttrSource source, const std::optional<AttributeMap>& attrs = {});
+    void updateJiaoChangAttr(const std::optional<AttributeMap>& map = {}) { updateSource(AttrSource::kJiaoChang, map); }
+    void updateRating(const std::optional<AttributeMap>& map = {}) { updateSource(AttrSource::kRating, map); }
+    void updateMingWang(const std::optional<AttributeMap>& map = {}) { updateSource(AttrSource::kMingWang, map); }
+    void updateDrum(const std::optional<AttributeMap>& map = {}) { updateSource(AttrSource::kDrum, map); }
+    void updateWangDao(const std::optional<AttributeMap>& map = {}) { updateSource(AttrSource::kWangDao, map); }
+    void updateSaintAttr(const std::optional<AttributeMap>& map = {}) { updateSource(AttrSource::kSaint, map); }
+    void updateNobilityAttr(const std::optional<AttributeMap>& map = {}) { updateSource(AttrSource::kNobility, map); }
+    void updateArmyTacticalAttr(const std::optional<AttributeMap>& map = {}) {
+        updateSource(AttrSource::kArmyTactical, map);
+    }
+    // These come for all troop types, and for all countries.
+    using AttrLists = std::map<int, AttributeMap>;
+    void updateTechnAttr(const AttrLists& byTroop) { updateOneOf(AttrSource::kTaixueyuan, byTroop, m_curSoilderId); }
+    void updateScience(const AttrLists& byTroop) { updateOneOf(AttrSource::kScience, byTroop, m_curSoilderId); }
+    void updateArray(const AttrLists& byCountry) { updateOneOf(AttrSource::kArray, byCountry, getCountry()); }
+    void updateInscription() { updateSource(AttrSource::kInscription); }
+    void updateFateAttr() { updateSource(AttrSource::kFate); }
+    void updateRefineAttr() { updateSource(AttrSource::kRefine); }
+    void updateTacticsAttr() { updateSource(AttrSource::kTactics); }
+
+    // --- equipment and magic treasure
+    int64_t getEquipUid(int pos) const;
+    bool isWearEquip(int pos) const { return getEquipUid(pos) > 0; }
+    bool hasWearEquip() const;
+    void setEquip(const std::array<int64_t, 3>& uids);
+    // After a worn piece has changed, and for the masters, which count the pieces together.
+    void updateEquip();
+    void updateEquipClear();
+    int64_t getFabaoUid(int pos = FabaoPos::kFirst) const { return pos == FabaoPos::kFirst ? m_fabao : 0; }
+    bool isWearFabao(int pos = FabaoPos::kFirst) const { return getFabaoUid(pos) > 0; }
+    void equipFabao(int pos, int64_t uid);
+    void updateFabao();  // after the worn one has changed
+
+    // --- deputies: heroes that lend a share of their growth, and are out of play themselves
+    int getDeputyCount() const { return static_cast<int>(getDeputyHeros().size()); }
+    const std::array<int, 2>& getDeputyWithPos() const { return m_deputyHeros; }
+    std::vector<int> getDeputyHeros() const;
+    int getPrimaryHero() const { return m_primaryHero; }
+    bool isPrimary() const { return m_primaryHero == 0 && getDeputyCount() > 0; }
+    bool isDeputy() const { return m_primaryHero > 0 && getDeputyCount() == 0; }
+    bool hasDeputy(int heroId) const;
+    bool isRecommended(int heroId) const;
+    HeroCheck isUnlockAtDeputyPos(int pos) const;
+    HeroCheck isCanAddDeputy(int heroId) const;
+    HeroCheck isCanRemoveDeputy(int heroId) const { return {hasDeputy(heroId) ? nullptr : "has_no_deputy"}; }
+    void setDeputy(const std::array<int, 2>& heroIds);
+    void updateDeputy(int heroId);  // after the deputy has grown
+    double getDeputyAttrValue(int heroId, int attrId) const;
+    void check() const;  // reports links that don't fit together
+
+    // --- attribute points
+    int getAttrPointCount() const { return m_level > 50 ? (m_level - 50) * 4 : 0; }
+    int getAttrPoint(int attrId) const;
+    int getAllAttrPoint() const;
+    int getLeftAttrPointCount() const { return getAttrPointCount() - getAllAttrPoint(); }
+    void updateAttrPoint(const std::array<int, 4>& points);
+    // For a dialog that shows what points would do; the attributes wait for updateAttrPoint().
+    void addAttrPoint(int attrId) { changeAttrPoint(attrId, 1); }
+    void removeAttrPoint(int attrId) { changeAttrPoint(attrId, -1); }
+
+    // --- troops, by type 1 to 4
+    const Soilder& getSoilder(int type) const { return m_soilder.at(static_cast<size_t>(type - 1)); }
+    const AwakeSoilser& getAwakeSoilder(int type) const { return m_awakeSoilder.at(static_cast<size_t>(type - 1)); }
+    const Soilder* getCurSoilder() const { return m_curSoilderId ? &getSoilder(m_curSoilderId) : nullptr; }
+    const AwakeSoilser* getCurentAwakeSoilder() const {
+        return m_curSoilderId ? &getAwakeSoilder(m_curSoilderId) : nullptr;
+    }
+    void setCurSoilder(int type, int awakeForce = 0);
+    void updateSoilderAttrPoint(int type, const std::array<int, 4>& points);
+    void upgradeSolider(int type);
+    void upgradeAwakeSolider(int type, int awakeForce);
+    void updateAllSoilderAttr();  // after the barracks have changed
+
+    // --- bonds
+    const std::map<int, std::unique_ptr<GameFetter>>& getFetters() const { return m_fetters; }
+    bool isFetterHero(int heroId) const;
+    void addFetterWithHero(const std::map<int, const Hero*>& lineUp);
+    void removeAllFetter();
+
+    // --- passive skills and runes
+    static constexpr int kPsvSolts = 6;
+    PsvSkillSolt* getSoltByPos(int pos) const;  // null beyond the last
+    PsvSkillSolt* getRuneByPos(int pos) const;
+    PsvSkillSolt* getSoltByPsvSkillId(int skillId) const;
+    int getPsvSlotLock() const { return m_psvSoltLocked; }  // 0 for none
+    void setPsvSlotLock(int pos) { m_psvSoltLocked = pos; }
+    // By slot, 0 for an open slot without one. Other slots stay as they are.
+    void updatePsvSolt(const std::map<int, int>& skills, const std::map<int, int64_t>& runes);
+    void updatePsvAttr();
+    void resetEmptyPsvSlot();
+
+    // --- awakening, refinement, tactics
+    bool isAwaken() const;
+    bool isAwakeFull() const { return m_awakeData.awake; }
+    int getAwakeLevel() const { return m_awakeData.awake ? m_awakeData.level : m_awakeData.level - 1; }
+    int getAwakenSkillId() const;
+    const AwakeData& getAwakeData() const { return m_awakeData; }
+    void updateAwakeInfo(const AwakeData& data);
+    void updateAwakeStar(int starId, AwakeData::Star star);
+    const HeroRefine& getRefine() const { return m_refine; }
+    void updateRefine(const HeroRefine& refine);
+    HeroTactics& getTactics() { return m_tactics; }
+
+    // All that was spent on him, by item id, as a reset gives it back.
+    std::map<int, int64_t> getRebornReturn() const;
+    bool canReborn() const { return true; }
+
+private:
+    void backupAttr();
+    void setLevel(int level);
+    void grow();  // after level, stars or quality have changed
+    double grownValue(double base, double growth) const;
+    double grownFirst() const;
+    double getGrowFactor() const;
+    AttributeMap getGrowthAttr() const;
+
+    AttributeMap& applied(AttrSource source) { return m_applied[static_cast<size_t>(source)]; }
+    void apply(AttrSource source, AttributeMap attrs);
+    std::optional<AttributeMap> ask(AttrSource source) const;
+    void updateOneOf(AttrSource source, const AttrLists& lists, int key);
+    void updateSoilder();
+    void changeAttrPoint(int attrId, int change);
+
+    // These change both heroes of a link.
+    void leavePrimary();
+    void tellPrimary();  // that the hero has grown
+    void removeDeputy(size_t index);
+    void addDeputy(int heroId, size_t index);
+    void updateDeputyAttr();
+
+    const HeroConfig& m_config;
+    const int m_id;
+    const bool m_isRegistered;
+    int64_t m_uid = 0, m_cityId = 0;
+    HeroState m_state = HeroState::kInFree;
+    bool m_isGot = false;
+    int m_level = 1, m_star = 0, m_quality;
+
+    AttributeHelper m_attribute;
+    std::array<double, 4> m_growValues{};  // a level, of the growth values
+    std::array<AttributeMap, static_cast<size_t>(AttrSource::kCount)> m_applied;
+    Backup m_backup;
+    double m_fightPower = 0, m_psvSkillFactor = 0;
+
+    std::array<int64_t, 3> m_equips{};
+    int64_t m_fabao = 0;
+    int m_primaryHero = 0;
+    std::array<int, 2> m_deputyHeros{};
+    std::map<int, AttributeMap> m_deputyAttr;  // by deputy
+    std::array<int, 4> m_attrPoint{};
+    std::array<Soilder, 4> m_soilder;
+    std::array<AwakeSoilser, 4> m_awakeSoilder;
+    int m_curSoilderId = 0;
+    std::map<int, std::unique_ptr<GameFetter>> m_fetters;
+    std::vector<std::unique_ptr<PsvSkillSolt>> m_psvSolt, m_runeSolt;
+    int m_psvSoltLocked = 0;
+    AwakeData m_awakeData;
+    HeroRefine m_refine;
+    HeroTactics m_tactics;
+};

@@ -1,0 +1,135 @@
+// What makes a hero strong, and the one number that sums it up.
+
+#include "Hero/FightPower.h"
+#include "Hero/Hero.h"
+#include "Hero/HeroManager.h"
+#include "Hero/HeroTables.h"
+#include "LogError.h"
+#include "Util/Number.h"
+
+using namespace AttrType;
+
+double Hero::getGrowFactor() const {
+    const QualityStarConfig* row = getQualityStarConfig();
+    return row ? row->grow_factor : 0;
+}
+
+double Hero::grownValue(double base, double growth) const {
+    return base * HeroUtil::kQualityFactor + growth * m_level * getGrowFactor();
+}
+
+double Hero::grownFirst() const {
+    return m_config.first + m_config.first_growth * m_level + getStarLv() * m_config.first_star_growth;
+}
+
+double Hero::getOriginalAttr(int attrId) const {
+    switch (attrId) {
+        case kPower: return grownValue(m_config.power, m_config.power_growth);
+        case kChiefValue: return grownValue(m_config.chief, m_config.chief_growth);
+        case kIntelligence: return grownValue(m_config.Intelligence, m_config.Intelligence_growth);
+        case kDfs: return grownValue(m_config.resist, m_config.resist_growth);
+        default: return 0;
+    }
+}
+
+AttributeMap Hero::getGrowthAttr() const {
+    const QualityStarConfig* row = getQualityStarConfig();
+    if (!row) {
+        logError("QualityStarConfig lacks " + std::to_string(m_quality * 1000 + m_star));
+        return {};
+    }
+    AttributeMap attr;
+    constexpr int kStats[] = {kPower, kIntelligence, kChiefValue, kDfs};
+    for (size_t i = 0; i < std::size(kStats); ++i) {
+        const double extra = i < m_config.extra_attribute.size() ? m_config.extra_attribute[i] : 0;
+        attr[kStats[i]] = getOriginalAttr(kStats[i]) + extra * row->extra_ratio;
+    }
+    attr[kFirst] = grownFirst();
+    attr[kAngerValue] = m_config.anger;
+    for (size_t i = 0; i < m_config.up_star.size() && i < static_cast<size_t>(getStarLv()); ++i) {
+        if (const StarUpConfig* star = StarUpConfig::find(m_config.up_star[i]))
+            attr[star->attri_id] += star->value;
+        else
+            logError("StarUpConfig lacks " + std::to_string(m_config.up_star[i]));
+    }
+    return attr;
+}
+
+void Hero::addAttr(int attrId, double amount) {
+    if (attrId >= kPowerGrowValue && attrId <= kDfsGrowValue) {
+        m_growValues[static_cast<size_t>(attrId - kPowerGrowValue)] += amount;
+        amount *= m_level;
+    }
+    m_attribute.addAttr(attrId, amount);
+}
+
+void Hero::addAttrs(const AttributeMap& attrs, bool keepsFightPower) {
+    for (const auto& [id, amount] : attrs) addAttr(id, amount);
+    if (!keepsFightPower) updateFightPower();
+}
+
+void Hero::reduceAttrs(const AttributeMap& attrs, bool keepsFightPower) {
+    for (const auto& [id, amount] : attrs) reduceAttr(id, amount);
+    if (!keepsFightPower) updateFightPower();
+}
+
+void Hero::setLevel(int level) {
+    for (size_t i = 0; i < m_growValues.size(); ++i)
+        m_attribute.addAttr(kPowerGrowValue + static_cast<int>(i), m_growValues[i] * (level - m_level));
+    m_level = level;
+}
+
+namespace {
+// These only ever add: an attribute that they name no more keeps what it had.
+bool keepsWhatWasGiven(AttrSource source) {
+    return source == AttrSource::kJiaoChang || source == AttrSource::kWangDao || source == AttrSource::kSaint ||
+           source == AttrSource::kFate || source == AttrSource::kAwake;
+}
+}  // namespace
+
+void Hero::apply(AttrSource source, AttributeMap attrs) {
+    AttributeMap& given = applied(source);
+    for (const auto& [id, amount] : given) attrs.try_emplace(id, keepsWhatWasGiven(source) ? amount : 0);
+    for (const auto& [id, amount] : attrs) {
+        double& before = given[id];
+        if (amount == before) continue;
+        // Growth values that stars give don't count for each level.
+        if (source == AttrSource::kGrowth)
+            m_attribute.addAttr(id, amount - before);
+        else
+            addAttr(id, amount - before);
+        before = amount;
+    }
+}
+
+std::optional<AttributeMap> Hero::ask(AttrSource source) const {
+    const auto& sources = HeroManager::instance().sources().attrs;
+    const auto found = sources.find(source);
+    return found == sources.end() ? AttributeMap() : found->second(*this);
+}
+
+void Hero::updateSource(AttrSource source, const std::optional<AttributeMap>& attrs) {
+    const bool isByTroop = source == AttrSource::kTaixueyuan || source == AttrSource::kScience;
+    if (isByTroop && m_curSoilderId == 0) return;
+    // Without a title there is nothing to take from the nobility, whatever it sends.
+    const auto given = attrs && source != AttrSource::kNobility ? attrs : ask(source);
+    if (!given) return;
+    apply(source, attrs ? *attrs : *given);
+    updateFightPower();
+}
+
+void Hero::updateOneOf(AttrSource source, const AttrLists& lists, int key) {
+    const auto found = lists.find(key);
+    updateSource(source, found == lists.end() ? AttributeMap() : found->second);
+}
+
+double Hero::updateFightPower() {
+    // A hero who isn't in battle has all his soldiers.
+    m_attribute.setAttr(kHp, m_attribute.getStored(kMaxHp));
+    m_fightPower = fightPowerOf([this](int id) { return m_attribute.getAttr(id); }, m_config.fight_coefficient) *
+                   (1 + m_psvSkillFactor);
+    return m_fightPower;
+}
+
+// Sums of many gains and losses lie a hair off.
+int64_t Hero::getFightPower() const { return Number::ceilOrFloor(m_fightPower, false); }

@@ -1,0 +1,77 @@
+#include "Hero/HeroCards.h"
+
+#include <algorithm>
+
+#include "Hero/HeroManager.h"
+#include "LogError.h"
+#include "proto/type.pb.h"
+
+namespace {
+
+// Calls with each position and value of two lists that belong together. Positions count from 1.
+template <class Positions, class Values, class F>
+void forPairs(const Positions& positions, const Values& values, size_t last, F use) {
+    for (int i = 0; i < std::min(positions.size(), values.size()); ++i) {
+        const int64_t pos = positions[i];
+        if (pos >= 1 && pos <= static_cast<int64_t>(last))
+            use(static_cast<size_t>(pos), values[i]);
+        else
+            logError("a hero card names position " + std::to_string(pos));
+    }
+}
+
+}  // namespace
+
+HeroInfo infoOf(const msg::msghero& card) {
+    HeroInfo info{.heroId = static_cast<int>(card.type_id()), .uid = card.id()};
+    info.starLv = static_cast<int>(card.starlv());
+    if (card.level() > 0) info.level = static_cast<int>(card.level());
+    if (card.quality() > 0) info.quality = static_cast<int>(card.quality());
+    // A card names other heroes by their uids.
+    const auto typeOf = [](int64_t uid) {
+        const Hero* hero = uid > 0 ? HeroManager::instance().ownedHero(uid) : nullptr;
+        return hero ? hero->getId() : 0;
+    };
+    info.primary = typeOf(card.primary());
+    forPairs(card.deputy_pos(), card.deputy_id(), info.deputy.size(),
+             [&](size_t pos, int64_t uid) { info.deputy[pos - 1] = typeOf(uid); });
+    forPairs(card.equips_pos(), card.equips_id(), info.equip.size(),
+             [&](size_t pos, int64_t uid) { info.equip[pos - 1] = uid; });
+    info.fabao = card.magic_weapon_id();
+    info.points = fourOf(card.point_list());
+    for (const msg::msgforcetype& troop : card.force_type_list())
+        info.troops.push_back({troop.type(), std::max(troop.level(), 1), static_cast<int>(troop.awake_level()),
+                               fourOf(troop.point_list())});
+    info.soilder = static_cast<int>(card.force_type());
+    info.awakeForce = static_cast<int>(card.awake_force_index());
+    forPairs(card.pos(), card.skill_id_list(), Hero::kPsvSolts,
+             [&](size_t pos, int64_t id) { info.skills[static_cast<int>(pos)] = static_cast<int>(id); });
+    forPairs(card.runestone_pos_list(), card.runestone_id_list(), INT32_MAX,
+             [&](size_t pos, int64_t uid) { info.runes[static_cast<int>(pos)] = uid; });
+    if (card.has_awake()) info.awake = awakeOf(card.awake());
+    info.refine = refineOf(card.refinemen_info());
+    info.tactics.updateOneKeyWear(card.tactics_info().tactics_id_list());
+    info.tactics.updateAllPosLv(card.tactics_info().tactics_pos_leve_list());
+    for (const msg::msgfatalism& fate : card.fatalism_list())
+        info.fates[static_cast<int>(fate.id())] = static_cast<int>(fate.level());
+    return info;
+}
+
+AwakeData awakeOf(const msg::msgcardawake& record) {
+    AwakeData data;
+    data.level = std::max(static_cast<int>(record.level()), 1);
+    data.awake = record.awake();
+    for (const msg::msgcardwakestar& star : record.star_list())
+        data.stars[static_cast<int>(star.star_id())] = {static_cast<int>(star.star_level()),
+                                                        static_cast<int>(star.star_lucky())};
+    return data;
+}
+
+HeroRefine refineOf(const msg::msgrefinemen& record) {
+    HeroRefine refine{.level = static_cast<int>(record.level())};
+    for (const msg::msgrefinemenpos& item : record.item_list()) {
+        if (item.pos() >= 1 && item.pos() <= static_cast<int64_t>(refine.items.size()))
+            refine.items[static_cast<size_t>(item.pos() - 1)] = static_cast<int>(item.cur_num());
+    }
+    return refine;
+}

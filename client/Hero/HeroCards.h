@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Hero/HeroInfo.h"
+
+namespace msg {
+class msgcardawake;
+class msghero;
+class msgrefinemen;
+}  // namespace msg
+
+// The server's records in the form in which heroes take them. Positions that don't exist are reported and left out.
+HeroInfo infoOf(const msg::msghero& card);
+AwakeData awakeOf(const msg::msgcardawake& record);
+HeroRefine refineOf(const msg::msgrefinemen& record);
+
+// Strength, intelligence, command and defence; what a list lacks is 0.
+template <class List>
+std::array<int, 4> fourOf(const List& list) {
+    std::array<int, 4> values{};
+    for (int i = 0; i < 4 && i < list.size(); ++i) values[static_cast<size_t>(i)] = static_cast<int>(list[i]);
+    return values;
+}

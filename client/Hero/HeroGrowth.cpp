@@ -1,0 +1,256 @@
+// Steps of growth, what a hero wears, attribute points, troops, and what all of it has cost.
+
+#include <algorithm>
+#include <numeric>
+
+#include "Equip/EquipManager.h"
+#include "Hero/Hero.h"
+#include "Hero/HeroManager.h"
+#include "Hero/HeroTables.h"
+#include "LogError.h"
+#include "Player/GamePlayer.h"
+#include "platform/Log.h"
+
+using namespace AttrType;
+
+namespace {
+
+constexpr std::array kPointStats{kPower, kIntelligence, kChiefValue, kDfs};
+
+int64_t expOf(int level) {
+    const HeroLevelExpConfig* row = HeroLevelExpConfig::find(level);
+    return row ? row->exp : 0;
+}
+
+}  // namespace
+
+bool Hero::isMaxQuality() const { return m_quality >= m_config.maxquality; }
+double Hero::getPowerGrowValue() const { return m_config.power_growth * getGrowFactor(); }
+double Hero::getChiefGrowValue() const { return m_config.chief_growth * getGrowFactor(); }
+double Hero::getIntelligenceGrowValue() const { return m_config.Intelligence_growth * getGrowFactor(); }
+double Hero::getDfsGrowValue() const { return m_config.resist_growth * getGrowFactor(); }
+
+HeroCheck Hero::isCanUpgradeLevel() const {
+    const GamePlayer& player = GamePlayer::instance();
+    if (!m_isGot) return {"have_no_hero"};
+    if (m_level >= player.getLevel()) return {"to_level_limit"};
+    return {player.getReserveExp() < expOf(m_level + 1) ? "exp_not_enough" : nullptr};
+}
+
+Hero::LevelCheck Hero::canUpgradeTenLevel() const {
+    const HeroCheck one = isCanUpgradeLevel();
+    if (!one) return {one};
+    const int last = std::min(m_level + HeroUtil::kHeroMultiUpgradeLevelTime, GamePlayer::instance().getLevel());
+    int64_t exp = GamePlayer::instance().getReserveExp();
+    int levels = 0;
+    while (m_level + levels < last && (exp -= expOf(m_level + levels + 1)) >= 0) ++levels;
+    return {{}, levels};
+}
+
+HeroCheck Hero::isCanUpgradeStarLv() const {
+    if (!m_isGot) return {"have_no_hero"};
+    return {getStarLv() >= HeroUtil::kMaxStarLv ? "to_star_limit" : nullptr};
+}
+
+HeroCheck Hero::isCanUpgradeQuality() const {
+    if (!m_isGot) return {"have_no_hero"};
+    if (isMaxQuality()) return {"to_max_quality"};
+    return {getStarLv() < HeroUtil::kMaxStarLv ? "star_not_enough" : nullptr};
+}
+
+void Hero::backupAttr() {
+    m_backup = {getAttr(kPower), getAttr(kChiefValue), getAttr(kIntelligence), getAttr(kDfs)};
+    m_backup.growPower = getPowerGrowValue();
+    m_backup.growChief = getChiefGrowValue();
+    m_backup.growIntelligence = getIntelligenceGrowValue();
+    m_backup.growDfs = getDfsGrowValue();
+    m_backup.growAttrPower = getOriginalAttr(kPower);
+    m_backup.growAttrChief = getOriginalAttr(kChiefValue);
+    m_backup.growAttrIntelligence = getOriginalAttr(kIntelligence);
+    m_backup.growAttrDfs = getOriginalAttr(kDfs);
+    m_backup.firstValue = getAttr(kFirst);
+    m_backup.growFistValue = grownFirst();
+    m_backup.growFactor = getGrowFactor();
+    m_backup.starLv = getStarLv();
+    m_backup.phase = getPhase();
+    m_backup.level = m_level;
+    m_backup.quality = m_quality;
+    m_backup.fightPower = getFightPower();
+}
+
+void Hero::upgradeLevel(int level) {
+    backupAttr();
+    setLevel(level);
+    updatePsvAttr();  // some skills give more with each level
+    grow();
+}
+
+void Hero::upgradeStar(int star) {
+    backupAttr();
+    m_star = star;
+    grow();
+}
+
+void Hero::upgradeQuality(int quality) {
+    backupAttr();
+    m_quality = quality;
+    grow();
+}
+
+void Hero::grow() {
+    apply(AttrSource::kGrowth, getGrowthAttr());
+    updateFightPower();
+    tellPrimary();
+}
+
+// --- equipment and magic treasure
+
+int64_t Hero::getEquipUid(int pos) const {
+    return pos >= EquipPos::kWeapons && pos <= EquipPos::kMax ? m_equips[static_cast<size_t>(pos - 1)] : 0;
+}
+
+bool Hero::hasWearEquip() const {
+    return std::ranges::any_of(m_equips, [](int64_t uid) { return uid > 0; });
+}
+
+void Hero::setEquip(const std::array<int64_t, 3>& uids) {
+    m_equips = uids;
+    for (int64_t& uid : m_equips) {
+        if (uid == 0 || EquipManager::instance().getEquip(uid)) continue;
+        logLine(getName() + " wears equipment that isn't there: " + std::to_string(uid));
+        uid = 0;
+    }
+    updateEquip();
+}
+
+void Hero::updateEquip() {
+    AttributeMap all;
+    for (const int64_t uid : m_equips) {
+        const Equip* equip = EquipManager::instance().getEquip(uid);
+        if (!equip) continue;
+        for (const auto& [id, amount] : equip->getAddAttr()) all[id] += amount;
+    }
+    apply(AttrSource::kEquip, std::move(all));
+    updateEquipClear();
+    updateFightPower();
+}
+
+void Hero::updateEquipClear() {
+    if (GamePlayer::instance().getLevel() < HeroUtil::MasterOpenLevel) return;
+    const auto& clearLevel = HeroManager::instance().sources().clearLevel;
+    int strength = HeroUtil::kMaxStrengthLv, clear = 0;
+    for (const int64_t uid : m_equips) {
+        const Equip* equip = EquipManager::instance().getEquip(uid);
+        strength = std::min(strength, equip ? equip->getStrengthLv() : 0);
+        if (equip && clearLevel) clear += clearLevel(uid);
+    }
+    AttributeMap all;
+    const auto add = [&all](const auto* row) {
+        if (!row) return;
+        for (const auto& [id, amount] : {row->Attribute1, row->Attribute2, row->Attribute3, row->Attribute4}) {
+            if (id > 0) all[id] += amount;
+        }
+    };
+    if (strength > 0) add(ReinforcementImpactConfig::findBand(strength));
+    if (clear > 0) add(AffinationImpactConfig::findBand(clear));
+    apply(AttrSource::kEquipClear, std::move(all));
+    updateFightPower();
+}
+
+void Hero::equipFabao(int pos, int64_t uid) {
+    if (pos != FabaoPos::kFirst) return logError("no place for a treasure: " + std::to_string(pos));
+    m_fabao = uid;
+    updateFabao();
+}
+
+void Hero::updateFabao() {
+    updateSource(AttrSource::kFabao, m_fabao > 0 ? std::nullopt : std::optional(AttributeMap()));
+}
+
+// --- attribute points
+
+int Hero::getAttrPoint(int attrId) const {
+    const auto stat = std::ranges::find(kPointStats, attrId);
+    return stat == kPointStats.end() ? 0 : m_attrPoint[static_cast<size_t>(stat - kPointStats.begin())];
+}
+
+int Hero::getAllAttrPoint() const { return std::accumulate(m_attrPoint.begin(), m_attrPoint.end(), 0); }
+
+void Hero::changeAttrPoint(int attrId, int change) {
+    const auto stat = std::ranges::find(kPointStats, attrId);
+    if (stat == kPointStats.end()) return logError("no points for attribute " + std::to_string(attrId));
+    m_attrPoint[static_cast<size_t>(stat - kPointStats.begin())] += change;
+}
+
+void Hero::updateAttrPoint(const std::array<int, 4>& points) {
+    m_attrPoint = points;
+    AttributeMap all;
+    for (size_t i = 0; i < points.size(); ++i) all[kPointStats[i]] = points[i];
+    apply(AttrSource::kPoint, std::move(all));
+    updateFightPower();
+}
+
+// --- troops
+
+void Hero::updateSoilder() {
+    apply(AttrSource::kSoilder, m_curSoilderId ? getCurSoilder()->getAttr() : AttributeMap());
+    updateSource(AttrSource::kSoilderAwake);
+}
+
+void Hero::setCurSoilder(int type, int awakeForce) {
+    if (type < SoilderType::kWallSoilder || type > SoilderType::kSapperCar)
+        return logError(getName() + " can't lead troop type " + std::to_string(type));
+    if (type > 0) m_awakeSoilder[static_cast<size_t>(type - 1)].setSelectSkill(awakeForce);
+    m_curSoilderId = type;
+    updateSoilder();
+    updateSource(AttrSource::kTaixueyuan);
+    updateSource(AttrSource::kScience);
+}
+
+void Hero::updateSoilderAttrPoint(int type, const std::array<int, 4>& points) {
+    m_soilder.at(static_cast<size_t>(type - 1)).setAttrPoint(points);
+    updateSoilder();
+}
+
+void Hero::upgradeSolider(int type) {
+    Soilder& troop = m_soilder.at(static_cast<size_t>(type - 1));
+    troop.setPhase(troop.getPhase() + 1);
+    updateSoilder();
+}
+
+void Hero::upgradeAwakeSolider(int type, int awakeForce) {
+    AwakeSoilser& troop = m_awakeSoilder.at(static_cast<size_t>(type - 1));
+    troop.phase = std::min(troop.phase + 1, HeroUtil::kSoilderAwakeMaxPhase);
+    troop.setSelectSkill(awakeForce);
+    updateSoilder();
+}
+
+void Hero::updateAllSoilderAttr() { updateSoilder(); }
+
+// --- what it has cost
+
+std::map<int, int64_t> Hero::getRebornReturn() const {
+    std::map<int, int64_t> all;
+    int64_t& exp = all[HeroUtil::kHeroExpItem];
+    for (int level = 1; level <= m_level; ++level) exp += expOf(level);
+
+    int64_t stones = 0, pieces = 0;
+    for (int star = 1; star <= m_star; ++star) {
+        const QualityStarConfig* row = QualityStarConfig::find(m_quality * 1000 + star);
+        stones += row ? row->stone_cost : 0;
+        pieces += row ? row->debris_cost : 0;
+    }
+    if (stones > 0) all[HeroUtil::kStarStoneItem] += stones;
+    if (pieces > 0 && isGold()) {
+        all[HeroUtil::pieceOf(m_id)] += pieces;
+    } else if (pieces > 0) {
+        const auto& rows = UniversalConfig::rows();
+        const auto row = std::ranges::find(rows, m_quality, &UniversalConfig::quality);
+        if (row != rows.end()) all[row->award_ID] += pieces * row->exchange_count;
+    }
+    for (const Soilder& troop : m_soilder) {
+        for (const auto& [id, count] : troop.getTotalTrainCost()) all[id] += count;
+    }
+    for (const auto& add : HeroManager::instance().sources().rebornReturn) add(*this, all);
+    return all;
+}

@@ -1,0 +1,245 @@
+#include "Hero/HeroManager.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Hero/FightPower.h"
+#include "Hero/GameFetter.h"
+#include "Hero/HeroTables.h"
+#include "LogError.h"
+#include "Metadatas/ArgConfig.h"
+#include "Serialize.h"
+#include "Territory/TerrBuildManager.h"
+#include "Util/Record.h"
+#include "Util/ServerDate.h"
+#include "platform/Files.h"
+
+namespace {
+constexpr const char* kFile = "HeroData";
+}
+
+HeroManager::HeroManager() {
+    const nlohmann::json stored = Files::loadRecord(kFile);
+    m_flags = {Record::valueOr(stored, "isShowDeputy", false), Record::valueOr(stored, "isShowEquip", false),
+               Record::valueOr(stored, "isMultiUpgrade", false)};
+
+    m_sources.attrs[AttrSource::kMingWang] = [](const Hero&) { return GamePlayer::instance().getMingWangAttr(); };
+    m_sources.attrs[AttrSource::kJiaoChang] = [](const Hero&) {
+        const TerrBuild* build = TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiaoChang);
+        return build ? build->getBuildAtrrNum() : AttributeMap();
+    };
+    m_sources.attrs[AttrSource::kFate] = [this](const Hero& hero) {
+        return m_fateInfo.getFateAttrAdditionList(hero.getId());
+    };
+    m_sources.attrs[AttrSource::kSaint] = [this](const Hero&) -> std::optional<AttributeMap> {
+        const int level = m_saintInfo.getSaintLevel();
+        if (level == 0) return {};
+        return m_saintInfo.getSaintAttrAdditionList(level);
+    };
+
+    listenToCards();
+    listenToGrowth();
+    listenToTroops();
+    listenToStates();
+    listenToSkills();
+    listenToSaint();
+    listenToAwakening();
+    listenToRefinement();
+    listenToTactics();
+    listen(day_passed_withoutnet, &HeroManager::onDayPassNotify);
+    listen(player_attr_changed, &HeroManager::onRefreshAfterLevelUp);
+}
+
+// --- heroes
+
+Hero* HeroManager::getHero(int heroId) {
+    const auto known = m_heroes.find(heroId);
+    if (known != m_heroes.end()) return known->second.get();
+    const HeroConfig* config = HeroConfig::find(heroId);
+    if (!config) {
+        logError("no hero of type " + std::to_string(heroId));
+        return nullptr;
+    }
+    Hero& hero = *(m_heroes[heroId] = std::make_unique<Hero>(*config, true));
+    hero.init({.heroId = heroId});
+    return &hero;
+}
+
+Hero* HeroManager::getHeroByUid(int64_t uid) const {
+    const auto found = m_byUid.find(uid);
+    return found == m_byUid.end() ? nullptr : found->second;
+}
+
+bool HeroManager::isGotHero(int heroId) const {
+    const auto known = m_heroes.find(heroId);
+    return known != m_heroes.end() && known->second->isGot();
+}
+
+bool HeroManager::isRedHero(int heroId) {
+    const Hero* hero = getHero(heroId);
+    return hero && hero->isGold();
+}
+
+std::vector<Hero*> HeroManager::getNotDeputyHeros() const {
+    std::vector<Hero*> heroes;
+    for (const auto& [uid, hero] : m_byUid) {
+        if (!hero->isDeputy()) heroes.push_back(hero);
+    }
+    return heroes;
+}
+
+std::vector<Hero*> HeroManager::getAllHeroGotWithSort(const Selector& selector) const {
+    std::vector<Hero*> heroes;
+    for (const auto& [uid, hero] : m_byUid) {
+        if (!selector || selector(*hero)) heroes.push_back(hero);
+    }
+    std::ranges::sort(heroes, {}, [](const Hero* hero) {
+        return std::tuple(-hero->getQuality(), -hero->getFightPower(), hero->getId());
+    });
+    return heroes;
+}
+
+std::unique_ptr<GameFetter> HeroManager::createFetter(int heroId, int fetterId) {
+    if (FetterConfig::find(fetterId)) return std::make_unique<GameFetter>(heroId, fetterId);
+    return std::make_unique<GameRedFetter>(heroId, fetterId);
+}
+
+HeroPsvSkill* HeroManager::getPsvSkill(int skillId) {
+    const PassiveSkillTakeConfig* config = PassiveSkillTakeConfig::find(skillId);
+    if (!config) return nullptr;
+    auto& skill = m_psvSkills[skillId];
+    if (!skill) skill = std::make_unique<HeroPsvSkill>(*config);
+    return skill.get();
+}
+
+// --- bonuses that reach many heroes
+
+void HeroManager::updateSource(AttrSource source, bool onlyOwned) {
+    for (const auto& [id, hero] : m_heroes) {
+        if (hero->isGot() || !onlyOwned) hero->updateSource(source);
+    }
+    calcSaintFightPower();
+}
+
+void HeroManager::updateBuildAttr(const TerrBuild& build) {
+    if (build.getType() == TerrBuildType::kJiaoChang)
+        updateSource(AttrSource::kJiaoChang);
+    else if (build.getType() == TerrBuildType::kBingYing)
+        calcSaintFightPower();
+}
+
+void HeroManager::updateTechnAttr(const Hero::AttrLists& byTroop) {
+    for (const auto& [id, hero] : m_heroes) hero->updateTechnAttr(byTroop);
+    calcSaintFightPower();
+}
+
+void HeroManager::updateScienceAttr(const Hero::AttrLists& byTroop) {
+    for (const auto& [id, hero] : m_heroes) hero->updateScience(byTroop);
+    calcSaintFightPower();
+}
+
+void HeroManager::updateArrayAttr(const Hero::AttrLists& byCountry) {
+    for (const auto& [id, hero] : m_heroes) hero->updateArray(byCountry);
+    calcSaintFightPower();
+}
+
+void HeroManager::updateSaintAttr() {
+    for (const auto& [id, hero] : m_heroes) hero->updateSaintAttr();
+}
+
+void HeroManager::updateFateAttr(int heroId) {
+    Hero* hero = getHero(heroId);
+    if (!hero || !hero->isGot()) return;
+    hero->updateFateAttr();
+    notifyObservers(&HeroObserver::onAddAttrPoint, heroId);
+}
+
+void HeroManager::updateSoilderAttr(int type) {
+    for (const auto& [uid, hero] : m_byUid) {
+        if (hero->getCurSoilder() && hero->getCurSoilder()->getId() == type) hero->updateAllSoilderAttr();
+    }
+    notifyObservers(&HeroObserver::onUpdateSoilderAttr);
+}
+
+void HeroManager::updateAllSoilderAttr() {
+    for (const auto& [uid, hero] : m_byUid) hero->updateAllSoilderAttr();
+}
+
+double HeroManager::getAttrKeyFightPower(const AttributeMap& attrs) {
+    return fightPowerOf([&attrs](int id) {
+        const auto found = attrs.find(id);
+        const bool isBurst = id == AttrType::kBurstBonus || id == AttrType::kBurstRelief;  // they don't count here
+        return found == attrs.end() || isBurst ? 0 : found->second;
+    });
+}
+
+// --- what the player switched on
+
+void HeroManager::setFlag(bool& flag, bool isOn) {
+    flag = isOn;
+    Files::saveRecord(kFile, {{"isShowDeputy", m_flags.isShowDeputy},
+                              {"isShowEquip", m_flags.isShowEquip},
+                              {"isMultiUpgrade", m_flags.isMultiUpgrade}});
+}
+
+// --- what is open
+
+bool HeroManager::isOpen(int day, int rank) const {
+    return GamePlayer::instance().getRoleCreateDays() >= day || (m_sources.rankLv && m_sources.rankLv() >= rank);
+}
+
+bool HeroManager::isDeputyFuncOpen() const {
+    return isOpen(HeroUtil::kDeputyFuncOpenDay, HeroUtil::kDeputyFuncOpenRank);
+}
+bool HeroManager::isSoilderFuncOpen() const {
+    return isOpen(HeroUtil::kSoilderFuncOpenDay, HeroUtil::kSoilderFuncOpenRank);
+}
+bool HeroManager::isSkillFuncOpen() const { return isOpen(HeroUtil::kSkillFuncOpenDay, HeroUtil::kSkillFuncOpenRank); }
+bool HeroManager::isFateFuncOpen() const { return GamePlayer::instance().getLevel() >= HeroUtil::kFateFuncOpenLevel; }
+bool HeroManager::isRefineFuncOpen() const {
+    const GamePlayer& player = GamePlayer::instance();
+    return player.getLevel() >= getRefineOpenLevel() && player.getOpenServerDays() >= getRefineOpenServerDays();
+}
+
+int HeroManager::getRefineOpenServerDays() {
+    return static_cast<int>(ArgConfig::getNumber("hero_refinementConfig_open_days"));
+}
+int HeroManager::getRefineOpenLevel() {
+    return static_cast<int>(ArgConfig::getNumber("hero_refinementConfig_open_level"));
+}
+std::string HeroManager::getRefineLockTips() {
+    return Serialize::format("Hero_refineLock", getRefineOpenServerDays(), getRefineOpenLevel());
+}
+
+// --- counters and prices
+
+int HeroManager::getHeroResetCost() const {
+    if (isHeroResetFree()) return 0;
+    const ResetHeroConfig* row = ResetHeroConfig::find(m_paidResets + 1);
+    if (!row) row = ResetHeroConfig::find(HeroUtil::kMaxHeroResetWithGold);
+    return row ? row->price : 0;
+}
+
+int HeroManager::getLeftTransFreeTimes() const { return std::max(HeroUtil::kMaxPsvTransFreeTimes - m_transfers, 0); }
+
+int HeroManager::getNextPsvSkillTransCost() const {
+    const auto& rows = ChangeSkillConfig::rows();
+    if (m_transfers <= 0 || rows.empty()) return 0;
+    const ChangeSkillConfig* row = ChangeSkillConfig::find(m_transfers);
+    return row ? row->price : rows.back().price;
+}
+
+void HeroManager::onDayPassNotify() {
+    constexpr int kMonday = 2;
+    if (ServerDate(GamePlayer::instance().getServerTime()).wday != kMonday) return;
+    m_freeResets = HeroUtil::kMaxHeroResetFreeTimes;
+    m_transfers = 0;
+    notifyObservers(&HeroObserver::onClearHeroResetTime);
+}
+
+void HeroManager::onRefreshAfterLevelUp(const PlayerAttrChange& change) {
+    if (change.attrId != PlayerAttr::level || change.old == change.value) return;
+    // At one of the levels the masters of equipment begin to count.
+    for (const auto& [uid, hero] : m_byUid) hero->updateEquipClear();
+    onGetSaintHeroInfoRequest();
+}

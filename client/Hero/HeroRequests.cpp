@@ -1,0 +1,410 @@
+// Growth, deputies, equipment, troops and states of the heroes: requests, replies and pushes.
+
+#include <algorithm>
+#include <set>
+
+#include "Equip/EquipManager.h"
+#include "Hero/HeroCards.h"
+#include "Hero/HeroManager.h"
+#include "LogError.h"
+#include "Net/Socket.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "platform/Audio.h"
+#include "proto/Bag.pb.h"
+#include "proto/Hero.pb.h"
+#include "proto/Map.pb.h"
+#include "proto/Match.pb.h"
+
+// --- requests
+
+bool HeroManager::isRefused(int errorCode) {
+    if (errorCode == 0) return false;
+    g_scene->handleErrorCode(errorCode);
+    return true;
+}
+
+bool HeroManager::passes(const HeroCheck& check) const {
+    if (!check) g_scene->handleErrorCode(check.error);
+    return static_cast<bool>(check);
+}
+
+int64_t HeroManager::uidOf(int heroId) {
+    const Hero* hero = getHero(heroId);
+    return passes({hero && hero->isGot() ? nullptr : "have_no_hero"}) ? hero->getUid() : 0;
+}
+
+bool HeroManager::isOwned(int64_t heroUid) const { return passes({getHeroByUid(heroUid) ? nullptr : "have_no_hero"}); }
+
+Hero* HeroManager::ownedHero(int64_t uid) const {
+    Hero* hero = getHeroByUid(uid);
+    if (!hero) logError("a reply for a hero who isn't owned: " + std::to_string(uid));
+    return hero;
+}
+
+Hero* HeroManager::heroOf(const msg::msghero& card) {
+    Hero* hero = getHero(static_cast<int>(card.type_id()));
+    return hero && hero->isGot() ? hero : ownedHero(card.id());
+}
+
+void HeroManager::onGetHeroGotInfoRequest() { Socket::instance().sendAndLock(msg::msgc10400()); }
+
+void HeroManager::onUpgradeLevelRequest(int heroId) {
+    const Hero* hero = getHero(heroId);
+    if (m_isUpgrading || !hero || !passes(hero->isCanUpgradeLevel())) return;
+    msg::msgc10401 request;
+    request.set_id(hero->getUid());
+    request.set_card_level(1);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::onUpgradeMultiLevelRequest(int heroId) {
+    const Hero* hero = getHero(heroId);
+    if (m_isUpgrading || !hero) return;
+    const Hero::LevelCheck check = hero->canUpgradeTenLevel();
+    if (!passes(check)) return;
+    m_isUpgrading = true;
+    msg::msgc10401 request;
+    request.set_id(hero->getUid());
+    request.set_card_level(check.levels);
+    Socket::instance().send(request);
+}
+
+void HeroManager::onUpgradeStarLvRequest(int heroId) {
+    const Hero* hero = getHero(heroId);
+    if (!hero || !passes(hero->isCanUpgradeStarLv())) return;
+    msg::msgc10402 request;
+    request.set_id(hero->getUid());
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::onUpgradeQualityRequest(int heroId) {
+    const Hero* hero = getHero(heroId);
+    if (!hero || !passes(hero->isCanUpgradeQuality())) return;
+    msg::msgc10403 request;
+    request.set_id(hero->getUid());
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::onUpdateDeputyRequest(int heroId, int pos, int deputyId) {
+    const int64_t uid = uidOf(heroId), deputyUid = uid && deputyId ? uidOf(deputyId) : 0;
+    if (!uid || (deputyId && !deputyUid)) return;
+    msg::msgc10405 request;
+    request.set_id(uid);
+    request.set_pos(pos);
+    request.set_card_id(deputyUid);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::onUpdateEquipRequest(int heroId, int pos, int64_t equipUid) {
+    const int64_t uid = uidOf(heroId);
+    if (!uid) return;
+    msg::msgc10404 request;
+    request.set_id(uid);
+    request.set_pos(pos);
+    request.set_equip_id(equipUid);
+    Socket::instance().sendAndLock(request);
+}
+
+namespace {
+void sendFabao(int64_t heroUid, int64_t fabaoUid, bool isEquip) {
+    msg::msgc10438 request;
+    request.set_item_id(fabaoUid);
+    request.set_card_id(heroUid);
+    request.set_is_equip(isEquip);
+    Socket::instance().sendAndLock(request);
+}
+}  // namespace
+
+void HeroManager::onEquipFabaoRequest(int64_t heroUid, int64_t fabaoUid) {
+    if (isOwned(heroUid)) sendFabao(heroUid, fabaoUid, true);
+}
+void HeroManager::onTakeOffFabaoRequest(int64_t heroUid, int64_t fabaoUid) {
+    if (isOwned(heroUid)) sendFabao(heroUid, fabaoUid, false);
+}
+
+void HeroManager::onAddAttrPointRequest(int heroId, const std::array<int, 4>& points) {
+    const int64_t uid = uidOf(heroId);
+    if (!uid) return;
+    msg::msgc10408 request;
+    request.set_card_id(uid);
+    for (const int count : points) request.add_point_list(count);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::onClearAttrPointRequest(int heroId) {
+    const int64_t uid = uidOf(heroId);
+    if (!uid) return;
+    msg::msgc10409 request;
+    request.set_card_id(uid);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::onTrainSoilderRequest(int64_t heroUid, int type) {
+    if (m_isTraining || !isOwned(heroUid)) return;
+    msg::msgc10411 request;
+    request.set_card_id(heroUid);
+    request.set_type(type);
+    request.set_card_time(1);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::onMultiTrainSoilderRequest(int64_t heroUid, int type, int times) {
+    if (m_isTraining || !isOwned(heroUid)) return;
+    m_isTraining = true;
+    msg::msgc10411 request;
+    request.set_card_id(heroUid);
+    request.set_type(type);
+    request.set_card_time(times);
+    Socket::instance().send(request);
+}
+
+void HeroManager::onUpPhaseSoilderRequest(int64_t heroUid, int type) {
+    if (!isOwned(heroUid)) return;
+    msg::msgc10412 request;
+    request.set_card_id(heroUid);
+    request.set_type(type);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::onAttachSoilderRequest(int64_t heroUid, int type, int awakeForce) {
+    if (!isOwned(heroUid)) return;
+    msg::msgc10413 request;
+    request.set_card_id(heroUid);
+    request.set_type(type);
+    request.set_awake_force_index(awakeForce);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::onExchangePiecesRequest(int heroId, int count) {
+    msg::msgc10414 request;
+    request.set_card_type(heroId);
+    request.set_num(count);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::onResetHeroRequest(int heroId) {
+    const int64_t uid = uidOf(heroId);
+    if (!uid) return;
+    msg::msgc10416 request;
+    request.set_card_id(uid);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::onUpdateHeroStateRequest() { Socket::instance().sendAndLock(msg::msgc11116()); }
+
+// --- cards
+
+void HeroManager::updateHeroWithInfo(const msg::msghero& card) {
+    Hero* hero = getHero(static_cast<int>(card.type_id()));
+    if (!hero) return;
+    hero->setHeroInfo(infoOf(card));
+    notifyObservers(&HeroObserver::onHeroInfoChanged, hero->getId());
+}
+
+bool HeroManager::obtainHero(const msg::msghero& card) {
+    Hero* hero = getHero(static_cast<int>(card.type_id()));
+    if (!hero || hero->isGot()) return false;
+    hero->setUid(card.id());
+    hero->obtainHero();
+    m_byUid[card.id()] = hero;
+    return true;
+}
+
+void HeroManager::listenToCards() {
+    onReply<msg::msgs10400>([this](const msg::msgs10400& reply) {
+        for (const msg::msghero& card : reply.hero_list()) obtainHero(card);
+        // Deputies first: what they lend rests on their own state.
+        const auto hasDeputy = [](const msg::msghero& card) {
+            return std::ranges::any_of(card.deputy_id(), [](int64_t uid) { return uid > 0; });
+        };
+        for (const bool isPrimary : {false, true}) {
+            for (const msg::msghero& card : reply.hero_list()) {
+                if (hasDeputy(card) == isPrimary) guarded([&] { updateHeroWithInfo(card); });
+            }
+        }
+        m_freeWashes = reply.point_reset_times();
+        m_freeResets = reply.card_reset_times();
+        m_paidResets = reply.gold_reset_times();
+        m_transfers = reply.skill_move_times();
+        m_soltResets = reply.skill_pos_reset_times();
+        // Refinement and tactics of one hero can reach others, who were built before him.
+        updateRefineAttr();
+        updateTacticsAttr();
+        onGetSaintHeroInfoRequest();
+    });
+
+    onReply<msg::msgs10407>([this](const msg::msgs10407& push) {
+        std::vector<int> added;
+        std::vector<HeroCard> shown;
+        for (const msg::msghero& card : push.hero_list()) {
+            const bool isNew = obtainHero(card);
+            updateHeroWithInfo(card);
+            if (!isNew) continue;
+            added.push_back(static_cast<int>(card.type_id()));
+            shown.push_back({added.back(), false});
+            notifyObservers(&HeroObserver::onAddHero, added.back());
+        }
+        for (const msg::msgitemreward& item : push.item_list()) {
+            // The pieces of a hero: he came although he is owned.
+            if (item.id() > 20000 && item.id() < 30000) shown.push_back({item.id() - HeroUtil::pieceOf(0), true});
+        }
+        if (!shown.empty()) g_scene->showCard(shown);
+        if (added.empty()) return;
+        onGetSaintHeroInfoRequest();
+        notifyObservers(&HeroObserver::onObtainHero, added);
+        EventDispatcher::instance().dispatcher(add_hero, added);
+    });
+
+    // What a hero wears has changed in the bag.
+    listen(equip_changed, [this](const msg::msgs10601* push) {
+        std::set<Hero*> wearers;
+        for (const msg::msgbagitem& record : push->bag_item_list()) {
+            if (Hero* hero = getHeroByUid(record.equip_card_id())) wearers.insert(hero);
+        }
+        for (Hero* hero : wearers) {
+            hero->updateEquip();
+            hero->updateFabao();
+            hero->updatePsvAttr();
+        }
+    });
+}
+
+// --- growth
+
+void HeroManager::afterGrowth(const Hero& hero) {
+    m_fateInfo.calcFateFightPower(hero.getId());
+    calcSaintFightPower();
+}
+
+void HeroManager::listenToGrowth() {
+    listenTo(10401, [this](const void* message) {
+        const auto& reply = *static_cast<const msg::msgs10401*>(message);
+        m_isUpgrading = false;
+        if (reply.err_code() != 0) {
+            const std::string* text = Serialize::find(reply.err_code());
+            g_scene->showTips(text ? *text : "错误码:" + std::to_string(reply.err_code()));
+            return;
+        }
+        Hero* hero = heroOf(reply.card());
+        if (!hero) return;
+        hero->upgradeLevel(static_cast<int>(reply.card().level()));
+        notifyObservers(&HeroObserver::onUpgradeLevel, hero->getId());
+        EventDispatcher::instance().dispatcher(array_change);
+        calcSaintFightPower();
+        Audio::playEffect("Hero_LvUp.mp3");
+    });
+    onReply<msg::msgs10402>([this](const msg::msgs10402& reply) {
+        Hero* hero = heroOf(reply.card());
+        if (!hero) return;
+        hero->upgradeStar(static_cast<int>(reply.card().starlv()));
+        notifyObservers(&HeroObserver::onUpgradeStarLv, hero->getId());
+        EventDispatcher::instance().dispatcher(array_change);
+        afterGrowth(*hero);
+        Audio::playEffect("Hero_StarUp.mp3");
+    });
+    onReply<msg::msgs10403>([this](const msg::msgs10403& reply) {
+        Hero* hero = heroOf(reply.card());
+        if (!hero) return;
+        hero->upgradeQuality(static_cast<int>(reply.card().quality()));
+        afterGrowth(*hero);
+        notifyObservers(&HeroObserver::onUpgradeQuality, hero->getId());
+    });
+
+    onReply<msg::msgs10404>([this](const msg::msgs10404& reply) {
+        const Hero* hero = heroOf(reply.card());
+        if (!hero) return;
+        updateHeroWithInfo(reply.card());
+        notifyObservers(&HeroObserver::onEquipChanged, hero->getId());
+        EventDispatcher::instance().dispatcher(hero_equip_changed, hero->getId());
+        calcSaintFightPower();
+    });
+    onReply<msg::msgs10405>([this](const msg::msgs10405& reply) {
+        Hero* hero = heroOf(reply.card());
+        if (!hero) return;
+        hero->setDeputy(infoOf(reply.card()).deputy);
+        notifyObservers(&HeroObserver::onDeputyChanged, hero->getId());
+        EventDispatcher::instance().dispatcher(deputy_changed, hero->getId());
+        calcSaintFightPower();
+    });
+    onHeroReply(&msg::msgs10438::card_id, [this](Hero& hero, const msg::msgs10438& reply) {
+        hero.equipFabao(FabaoPos::kFirst, reply.item_id());
+        notifyObservers(&HeroObserver::onEquipChanged, hero.getId());
+        calcSaintFightPower();
+    });
+
+    const auto takePoints = [this](const msg::msghero& card, void (HeroObserver::*method)(int)) {
+        Hero* hero = heroOf(card);
+        if (!hero) return;
+        hero->updateAttrPoint(fourOf(card.point_list()));
+        notifyObservers(method, hero->getId());
+        calcSaintFightPower();
+    };
+    onReply<msg::msgs10408>(
+        [takePoints](const msg::msgs10408& reply) { takePoints(reply.card(), &HeroObserver::onAddAttrPoint); });
+    onReply<msg::msgs10409>([this, takePoints](const msg::msgs10409& reply) {
+        m_freeWashes = std::max(m_freeWashes - 1, 0);
+        takePoints(reply.card(), &HeroObserver::onClearAttrPoint);
+    });
+
+    onReply<msg::msgs10414>([this](const msg::msgs10414& reply) {
+        notifyObservers(&HeroObserver::onExchangePiece, reply.piece_id(), reply.num());
+    });
+    onHeroReply(&msg::msgs10416::card_id, [this](Hero& hero, const msg::msgs10416& reply) {
+        hero.reset();
+        m_freeResets = reply.card_reset_times();
+        m_paidResets = reply.gold_reset_times();
+        // What his refinement and tactics gave to others is gone.
+        updateRefineAttr();
+        updateTacticsAttr();
+        g_scene->showTips(Serialize::format("Hero_resetDone", hero.getName()));
+        notifyObservers(&HeroObserver::onHeroReset, hero.getId());
+    });
+}
+
+// --- troops
+
+void HeroManager::listenToTroops() {
+    listenTo(10411, [this](const void* message) {
+        const auto& reply = *static_cast<const msg::msgs10411*>(message);
+        m_isTraining = false;
+        Hero* hero = isRefused(reply.err_code()) ? nullptr : ownedHero(reply.card_id());
+        if (!hero) return;
+        hero->updateSoilderAttrPoint(reply.type(), fourOf(reply.point_list()));
+        notifyObservers(&HeroObserver::onTrainSoilder, hero->getId(), reply.type());
+        afterGrowth(*hero);
+    });
+    onHeroReply(&msg::msgs10412::card_id, [this](Hero& hero, const msg::msgs10412& reply) {
+        hero.upgradeSolider(reply.type());
+        notifyObservers(&HeroObserver::onUpPhaseSoilder, hero.getId(), reply.type());
+        afterGrowth(hero);
+    });
+    onHeroReply(&msg::msgs10413::card_id, [this](Hero& hero, const msg::msgs10413& reply) {
+        hero.setCurSoilder(reply.type(), reply.awake_force_index());
+        notifyObservers(&HeroObserver::onAttachSoilder, hero.getId(), reply.type());
+        afterGrowth(hero);
+    });
+}
+
+// --- what heroes do on the world map
+
+void HeroManager::setState(int64_t heroUid, int64_t state, int64_t cityId) {
+    Hero* hero = getHeroByUid(heroUid);
+    if (!hero || state < static_cast<int>(HeroState::kInFree) || state > static_cast<int>(HeroState::kFighting)) return;
+    hero->setState(static_cast<HeroState>(state));
+    hero->setCityId(cityId);
+}
+
+void HeroManager::listenToStates() {
+    onReply<msg::msgs11116>([this](const msg::msgs11116& reply) {
+        for (const msg::msgcardstate& card : reply.chagne_list()) setState(card.id(), card.state(), card.city_id());
+        notifyObservers(&HeroObserver::onUpdateHeroState);
+        EventDispatcher::instance().dispatcher(update_hero_state);
+    });
+    onReply<msg::msgs11100>([this](const msg::msgs11100& push) {
+        for (const msg::msgcardstate& card : push.card_state_list()) setState(card.id(), card.state(), card.city_id());
+    });
+    onReply<msg::msgs11207>([this](const msg::msgs11207&) {
+        for (const auto& [id, hero] : m_heroes) hero->setState(HeroState::kInFree);
+    });
+}

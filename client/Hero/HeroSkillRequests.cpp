@@ -1,0 +1,323 @@
+// Passive skills, the saint level, awakening, fates, refinement and tactics: requests and replies.
+
+#include "Depot/DepotManager.h"
+#include "Hero/HeroCards.h"
+#include "Hero/HeroManager.h"
+#include "Hero/PsvSkillSolt.h"
+#include "LogError.h"
+#include "Net/Socket.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "platform/Audio.h"
+#include "proto/Awake.pb.h"
+#include "proto/Fatalism.pb.h"
+#include "proto/Hero.pb.h"
+#include "proto/Hero2.pb.h"
+#include "proto/Refinemen.pb.h"
+#include "proto/Tactics.pb.h"
+
+// --- passive skills
+
+void HeroManager::onEquipPsvSkillRequest(int bookId, int64_t heroUid, int lockedPos) {
+    if (!isOwned(heroUid)) return;
+    msg::msgc10418 request;
+    request.set_card_id(heroUid);
+    request.set_item_type_id(bookId);
+    if (lockedPos > 0) request.set_lock_pos(lockedPos);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::onUnlockPsvSoltRequest(int64_t heroUid, int pos) {
+    if (!isOwned(heroUid)) return;
+    msg::msgc10419 request;
+    request.set_card_id(heroUid);
+    request.set_skill_pos(pos);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::onTransPsvSkillRequest(int64_t sourceUid, int64_t targetUid) {
+    if (!isOwned(sourceUid) || !isOwned(targetUid)) return;
+    msg::msgc10423 request;
+    request.set_source_cardid(sourceUid);
+    request.set_target_cardid(targetUid);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::onResetPsvSkillSlotRequest(int64_t heroUid) {
+    if (!isOwned(heroUid)) return;
+    msg::msgc10437 request;
+    request.set_card_id(heroUid);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::onGetHeroPsvScoreRequest() { Socket::instance().send(msg::msgc10444()); }
+
+void HeroManager::listenToSkills() {
+    // The new card and the bag have come before these replies.
+    onHeroReply(&msg::msgs10418::card_id, [this](Hero& hero, const msg::msgs10418& reply) {
+        notifyObservers(&HeroObserver::onEquipPsvSkill, hero.getId(), reply.skill_pos());
+        const PsvSkillSolt* solt = hero.getSoltByPos(reply.skill_pos());
+        if (const HeroPsvSkill* skill = solt ? solt->getPsvSkill() : nullptr)
+            g_scene->showTips(Serialize::format("Hero_skillLearned", hero.getName(), skill->getName()));
+        onGetHeroPsvScoreRequest();
+        calcSaintFightPower();
+    });
+    onHeroReply(&msg::msgs10419::card_id, [this](Hero& hero, const msg::msgs10419& reply) {
+        notifyObservers(&HeroObserver::onUnlockPsvSolt, hero.getId(), reply.skill_pos());
+    });
+    onReply<msg::msgs10423>([this](const msg::msgs10423& reply) {
+        ++m_transfers;
+        const Hero *source = ownedHero(reply.source_cardid()), *target = ownedHero(reply.target_cardid());
+        if (source && target) notifyObservers(&HeroObserver::onTransPsvSkill, source->getId(), target->getId());
+        calcSaintFightPower();
+    });
+    onReply<msg::msgs10437>([this](const msg::msgs10437& reply) {
+        ++m_soltResets;
+        g_scene->showReward(rewardsOf(reply.reward_list()));
+        Hero* hero = ownedHero(reply.card_id());
+        if (!hero) return;
+        hero->resetEmptyPsvSlot();
+        notifyObservers(&HeroObserver::onResetPsvSkillSlot, hero->getId());
+        calcSaintFightPower();
+    });
+    onReply<msg::msgs10444>([this](const msg::msgs10444& reply) {
+        m_psvScore = reply.score();
+        notifyObservers(&HeroObserver::onGetHeroPsvScore, m_psvScore);
+    });
+}
+
+// --- the saint level
+
+void HeroManager::onGetSaintHeroInfoRequest() {
+    if (std::exchange(m_isAskingSaint, true)) return;
+    Socket::instance().sendAndLock(msg::msgc10420());
+}
+
+void HeroManager::onUpgradeSaintLevRequest(int levels) {
+    msg::msgc10421 request;
+    request.set_up_saint_level(levels);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::onPickupSaintLevRewardRequest(int boxId) {
+    msg::msgc10422 request;
+    request.set_saint_level_id(boxId);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::listenToSaint() {
+    const auto setOf = [](const auto& ids) { return std::set<int>(ids.begin(), ids.end()); };
+    listenTo(10420, [this, setOf](const void* message) {
+        const auto& reply = *static_cast<const msg::msgs10420*>(message);
+        m_isAskingSaint = false;
+        if (isRefused(reply.err_code())) return;
+        m_saintInfo.updateInfo(reply.saint_level(), setOf(reply.reward_list()));
+        notifyObservers(&HeroObserver::onGetSaintHeroInfo);
+    });
+    onReply<msg::msgs10421>([this](const msg::msgs10421& reply) {
+        m_saintInfo.updateInfo(reply.saint_level(), {});
+        notifyObservers(&HeroObserver::onUpgradeSaintLev);
+    });
+    onReply<msg::msgs10422>([this, setOf](const msg::msgs10422& reply) {
+        const RewardList reward = m_saintInfo.getRewardListById(reply.saint_level_id());
+        m_saintInfo.updateInfo({}, setOf(reply.reward_list()));
+        g_scene->showReward(reward);
+        notifyObservers(&HeroObserver::onPickupSaintLevReward);
+    });
+}
+
+// --- awakening and fates
+
+void HeroManager::onGetCardAwakeInfoRequest(int64_t heroUid) {
+    if (!isOwned(heroUid)) return;
+    msg::msgc12300 request;
+    request.set_card_id(heroUid);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::onGetUpdateStarLevelRequest(int64_t heroUid, int starId, int successRate) {
+    if (!isOwned(heroUid)) return;
+    msg::msgc12301 request;
+    request.set_card_id(heroUid);
+    request.set_star_id(starId);
+    request.set_success_rate(successRate);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::onGetAwakeRequest(int64_t heroUid) {
+    if (!isOwned(heroUid)) return;
+    msg::msgc12302 request;
+    request.set_card_id(heroUid);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::onGetForceAwakeRequest(int64_t heroUid, int type) {
+    if (!isOwned(heroUid)) return;
+    msg::msgc10443 request;
+    request.set_card_id(heroUid);
+    request.set_force_type(type);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::onActivateFateRequest(int fateId, int64_t heroUid) {
+    if (!isOwned(heroUid)) return;
+    msg::msgc13101 request;
+    request.set_fatalism_id(fateId);
+    request.set_card_id(heroUid);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::listenToAwakening() {
+    onHeroReply(&msg::msgs12300::card_id, [this](Hero& hero, const msg::msgs12300& reply) {
+        hero.updateAwakeInfo(awakeOf(reply.awake()));
+        notifyObservers(&HeroObserver::onAddAttrPoint, hero.getId());
+    });
+    onHeroReply(&msg::msgs12301::card_id, [this](Hero& hero, const msg::msgs12301& reply) {
+        const msg::msgcardwakestar& star = reply.star();
+        hero.updateAwakeStar(static_cast<int>(star.star_id()),
+                             {static_cast<int>(star.star_level()), static_cast<int>(star.star_lucky())});
+        notifyObservers(&HeroObserver::onAddAttrPoint, hero.getId());
+        afterGrowth(hero);
+        g_scene->showTips(Serialize::text(reply.succ() ? "Hero_starPosUp" : "Hero_starPosFail"));
+        if (reply.succ()) Audio::playEffect("Recruit_Change.mp3");
+        notifyObservers(&HeroObserver::onGetUpdateStarLevel, reply.succ());
+    });
+    onHeroReply(&msg::msgs12302::card_id, [this](Hero& hero, const msg::msgs12302& reply) {
+        hero.updateAwakeInfo(awakeOf(reply.awake()));
+        g_scene->showTips(Serialize::text("Hero_awakeDone"));
+        afterGrowth(hero);
+        notifyObservers(&HeroObserver::onAddAttrPoint, hero.getId());
+        EventDispatcher::instance().dispatcher(array_change);
+        Audio::playEffect("Recruit_Open.mp3");
+        notifyObservers(&HeroObserver::onGetAwake);
+    });
+    onHeroReply(&msg::msgs10443::card_id, [this](Hero& hero, const msg::msgs10443& reply) {
+        g_scene->showTips(Serialize::text("Hero_awakeDone"));
+        hero.upgradeAwakeSolider(reply.force_type(), reply.awake_force_index());
+        notifyObservers(&HeroObserver::onGetForceAwake, hero.getId());
+        afterGrowth(hero);
+    });
+    onHeroReply(&msg::msgs13101::card_id, [this](Hero& hero, const msg::msgs13101& reply) {
+        const int fateId = static_cast<int>(reply.fatalism().id());
+        const bool isKnown = m_fateInfo.updateFate(hero.getId(), fateId, static_cast<int>(reply.fatalism().level()));
+        updateFateAttr(hero.getId());
+        calcSaintFightPower();
+        notifyObservers(&HeroObserver::onActFateivate, hero.getId(), isKnown ? fateId : 0);
+    });
+}
+
+// --- refinement
+
+void HeroManager::onRefineMergeRequest(int itemId) {
+    msg::msgc14200 request;
+    request.set_item_type_id(itemId);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::onRefineWearRequest(int heroId, int itemId, int pos) {
+    const int64_t uid = uidOf(heroId);
+    if (!uid) return;
+    msg::msgc14201 request;
+    request.set_hero_id(uid);
+    request.set_item_id(DepotManager::instance().getUidByItemId(itemId));
+    request.set_pos(pos);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::onRefineUpgradeRequest(int heroId) {
+    const int64_t uid = uidOf(heroId);
+    if (!uid) return;
+    msg::msgc14202 request;
+    request.set_hero_id(uid);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::onRefineOneKeyWearRequest(int heroId) {
+    const int64_t uid = uidOf(heroId);
+    if (!uid) return;
+    msg::msgc14203 request;
+    request.set_hero_id(uid);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::listenToRefinement() {
+    const auto tell = [this](const Hero& hero, void (HeroObserver::*method)(int)) {
+        notifyObservers(method, hero.getId());
+        notifyObservers(&HeroObserver::onRefineChanged);
+    };
+    onReply<msg::msgs14200>([this](const msg::msgs14200& reply) {
+        notifyObservers(&HeroObserver::onRefineMergeReply, static_cast<int>(reply.item_type_id()));
+    });
+    onHeroReply(&msg::msgs14201::hero_id, [this, tell](Hero& hero, const msg::msgs14201& reply) {
+        hero.updateRefine(refineOf(reply.refinemen_info()));
+        calcSaintFightPower();
+        tell(hero, &HeroObserver::onRefineWearReply);
+    });
+    onHeroReply(&msg::msgs14202::hero_id, [this, tell](Hero& hero, const msg::msgs14202& reply) {
+        hero.updateRefine(refineOf(reply.refinemen_info()));
+        updateRefineAttr();  // a new level can reach other heroes
+        tell(hero, &HeroObserver::onRefineUpgradeReply);
+    });
+    onHeroReply(&msg::msgs14203::hero_id, [this, tell](Hero& hero, const msg::msgs14203& reply) {
+        hero.updateRefine(refineOf(reply.refinemen_info()));
+        calcSaintFightPower();
+        tell(hero, &HeroObserver::onRefineOneKeyWearReply);
+    });
+}
+
+// --- tactics
+
+void HeroManager::onTacticsWearRequest(int64_t itemUid, int64_t heroUid, int pos) {
+    if (!isOwned(heroUid)) return;
+    msg::msgc14801 request;
+    request.set_item_uid(itemUid);
+    request.set_card_id(heroUid);
+    request.set_pos(pos);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::onTacticsOneKeyWearRequest(const std::array<int64_t, 5>& itemUids, int64_t heroUid) {
+    if (!isOwned(heroUid)) return;
+    msg::msgc14802 request;
+    for (const int64_t uid : itemUids) request.add_item_uid_list(uid);
+    request.set_card_id(heroUid);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::onTacticsUpgradeStarRequest(int64_t itemUid) {
+    msg::msgc14803 request;
+    request.set_item_id(itemUid);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::onTacticsUpgradeSlotRequest(int64_t heroUid) {
+    if (!isOwned(heroUid)) return;
+    msg::msgc14804 request;
+    request.set_card_id(heroUid);
+    Socket::instance().sendAndLock(request);
+}
+
+void HeroManager::listenToTactics() {
+    onHeroReply(&msg::msgs14801::card_id, [this](Hero& hero, const msg::msgs14801& reply) {
+        hero.getTactics().updateWear(reply.pos(), reply.item_uid());
+        updateTacticsAttr();  // suits can reach other heroes
+        notifyObservers(&HeroObserver::onTacticsChanged);
+    });
+    onHeroReply(&msg::msgs14802::card_id, [this](Hero& hero, const msg::msgs14802& reply) {
+        hero.getTactics().updateOneKeyWear(reply.item_uid_list());
+        updateTacticsAttr();
+        notifyObservers(&HeroObserver::onTacticsChanged);
+    });
+    onReply<msg::msgs14803>([this](const msg::msgs14803& reply) {
+        const auto item = DepotManager::instance().getItemByUid(reply.item_id());
+        if (item && item->getEquipCardId() != 0) updateTacticsAttr();
+        notifyObservers(&HeroObserver::onTacticsChanged);
+        notifyObservers(&HeroObserver::onTacticsUpgradeStarReply, reply.item_id());
+    });
+    onHeroReply(&msg::msgs14804::card_id, [this](Hero& hero, const msg::msgs14804& reply) {
+        hero.getTactics().updateAllPosLv(reply.pos_level());
+        hero.updateTacticsAttr();
+        calcSaintFightPower();
+        notifyObservers(&HeroObserver::onTacticsChanged);
+    });
+}

@@ -1,0 +1,134 @@
+// Passive skills, runes, awakening, refinement and tactics of a hero, and his bonds.
+
+#include <algorithm>
+
+#include "Depot/DepotManager.h"
+#include "Hero/GameFetter.h"
+#include "Hero/Hero.h"
+#include "Hero/HeroTables.h"
+#include "Hero/PsvSkillSolt.h"
+#include "LogError.h"
+
+namespace {
+
+constexpr int kBestQuality = 3;  // of passive skills
+
+PsvSkillSolt* soltAt(const std::vector<std::unique_ptr<PsvSkillSolt>>& solts, int pos) {
+    return pos >= 1 && pos <= static_cast<int>(solts.size()) ? solts[static_cast<size_t>(pos - 1)].get() : nullptr;
+}
+
+template <class Id>
+void fill(const Hero& hero, const std::vector<std::unique_ptr<PsvSkillSolt>>& solts, const std::map<int, Id>& held) {
+    for (const auto& [pos, id] : held) {
+        PsvSkillSolt* solt = soltAt(solts, pos);
+        if (!solt) {
+            logError(hero.getName() + " has no slot " + std::to_string(pos));
+            continue;
+        }
+        // An unknown skill leaves its slot open and empty.
+        const bool isKnown = solt->isRune() || PassiveSkillTakeConfig::find(static_cast<int>(id));
+        solt->setPsvSkill(isKnown ? id : 0);
+        solt->setIsUnlock(true);
+    }
+}
+
+// Of each family of skills only the best counts, wherever it comes from.
+std::vector<const PassiveSkillTakeConfig*> bestOf(const std::vector<int>& skills) {
+    std::map<int, int> best;  // quality by family
+    for (const int id : skills) {
+        const PassiveSkillTakeConfig* row = PassiveSkillTakeConfig::find(id);
+        if (row && row->quality >= 1 && row->quality <= kBestQuality)
+            best[row->type] = std::max(best[row->type], row->quality);
+    }
+    std::vector<const PassiveSkillTakeConfig*> rows;
+    for (const PassiveSkillTakeConfig& row : PassiveSkillTakeConfig::rows()) {
+        const auto family = best.find(row.type);
+        if (family == best.end() || family->second != row.quality) continue;
+        rows.push_back(&row);
+        best.erase(family);
+    }
+    return rows;
+}
+
+}  // namespace
+
+PsvSkillSolt* Hero::getSoltByPos(int pos) const { return soltAt(m_psvSolt, pos); }
+PsvSkillSolt* Hero::getRuneByPos(int pos) const { return soltAt(m_runeSolt, pos); }
+
+PsvSkillSolt* Hero::getSoltByPsvSkillId(int skillId) const {
+    const auto solt = std::ranges::find(m_psvSolt, skillId, &PsvSkillSolt::getPsvSkillId);
+    return skillId == 0 || solt == m_psvSolt.end() ? nullptr : solt->get();
+}
+
+void Hero::updatePsvSolt(const std::map<int, int>& skills, const std::map<int, int64_t>& runes) {
+    fill(*this, m_psvSolt, skills);
+    fill(*this, m_runeSolt, runes);
+    updatePsvAttr();
+}
+
+void Hero::updatePsvAttr() {
+    std::vector<int> skills;
+    AttributeMap all;
+    for (const auto& solt : m_psvSolt) skills.push_back(static_cast<int>(solt->getPsvSkillId()));
+    for (const auto& solt : m_runeSolt) {
+        const auto item = DepotManager::instance().getItemByUid(solt->getPsvSkillId());
+        const auto* rune = dynamic_cast<const RuneItemModel*>(item.get());
+        if (!rune) continue;
+        skills.insert(skills.end(), rune->getSkillIds().begin(), rune->getSkillIds().end());
+        for (const auto& [id, amount] : rune->getAttr()) all[id] += amount;
+    }
+    m_psvSkillFactor = 0;
+    for (const PassiveSkillTakeConfig* skill : bestOf(skills)) {
+        m_psvSkillFactor += skill->coefficient;
+        for (size_t i = 0; i < std::min(skill->arg.size(), skill->num.size()); ++i)
+            all[skill->arg[i]] += skill->num[i] * (skill->if_level ? m_level : 1);
+    }
+    apply(AttrSource::kSkill, std::move(all));
+    updateFightPower();
+}
+
+void Hero::resetEmptyPsvSlot() {
+    for (const auto& solt : m_psvSolt) {
+        if (solt->isEmpty()) solt->setIsUnlock(false);
+    }
+}
+
+void Hero::updateAwakeInfo(const AwakeData& data) {
+    m_awakeData = isAwaken() ? data : AwakeData();
+    updateSource(AttrSource::kAwake);
+}
+
+void Hero::updateAwakeStar(int starId, AwakeData::Star star) {
+    if (starId <= 0 || !isAwaken()) return;
+    m_awakeData.stars[starId] = star;
+    updateSource(AttrSource::kAwake);
+}
+
+void Hero::updateRefine(const HeroRefine& refine) {
+    m_refine = refine;
+    updateRefineAttr();
+}
+
+// --- bonds
+
+bool Hero::isFetterHero(int heroId) const {
+    return std::ranges::any_of(m_fetters, [heroId](const auto& entry) { return entry.second->isContain(heroId); });
+}
+
+void Hero::addFetterWithHero(const std::map<int, const Hero*>& lineUp) {
+    std::vector<int> heroIds;
+    for (const auto& [id, hero] : lineUp) heroIds.push_back(id);
+    AttributeMap all;
+    for (const auto& [id, fetter] : m_fetters) {
+        if (!fetter->isActive()) fetter->addFetterWithHero(heroIds);
+        for (const auto& [attrId, amount] : fetter->getFetterAttr()) all[attrId] += amount;
+    }
+    apply(AttrSource::kFetter, std::move(all));
+    updateFightPower();
+}
+
+void Hero::removeAllFetter() {
+    for (const auto& [id, fetter] : m_fetters) fetter->reset();
+    apply(AttrSource::kFetter, {});
+    updateFightPower();
+}

@@ -1,0 +1,252 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "Depot/ItemTables.h"
+
+// The tables of the heroes.
+
+using AttrPairs = std::vector<std::pair<int, double>>;  // attribute ids and values
+
+struct HeroConfig : Table<HeroConfig> {
+    int id = 0;
+    std::string name;
+    int hero_type = 0, icon = 0, card = 0, awaken_card_id = 0, country = 0;
+    std::vector<int> up_star;  // a StarUpConfig id for each star
+    std::vector<int> fetter;   // bonds
+    double anger = 0;
+    int quality = 1;
+    double power = 0, power_growth = 0, chief = 0, chief_growth = 0;  // growths are for each level
+    double Intelligence = 0, Intelligence_growth = 0, resist = 0, resist_growth = 0;
+    double first = 0, first_growth = 0, first_star_growth = 0;
+    std::vector<int> legion;              // recommended deputies
+    std::vector<double> extra_attribute;  // strength, intelligence, command, defence
+    std::vector<int> passive_skill;
+    int skill_id = 0;
+    bool is_awaken = false;
+    int awaken_skill_id = 0, max_solt = 0;
+    double fight_coefficient = 0;
+    std::vector<int> recommend_skill, fatalism;
+    std::string sound;
+    int maxquality = 8;  // up to which the hero can be raised
+
+    static constexpr const char* kName = "HeroConfig";
+    static void bind(Columns<HeroConfig>& c);
+};
+
+// What each hero level costs.
+struct HeroLevelExpConfig : Table<HeroLevelExpConfig> {
+    int id = 0;
+    int64_t exp = 0;
+    static constexpr const char* kName = "HeroLevelExpConfig";
+    static void bind(Columns<HeroLevelExpConfig>& c) {
+        c("level", &HeroLevelExpConfig::id)("exp", &HeroLevelExpConfig::exp);
+    }
+};
+
+// What a hero is worth at a quality and star value, and what the step there costs.
+struct QualityStarConfig : Table<QualityStarConfig> {
+    int id = 0;  // quality * 1000 + star value
+    double grow_factor = 0, extra_ratio = 0;
+    int stone_cost = 0, debris_cost = 0, level_limit = 0;
+    static constexpr const char* kName = "QualityStarConfig";
+    static void bind(Columns<QualityStarConfig>& c);
+};
+
+// What stars give to heroes, and phases to troops.
+struct StarUpConfig : Table<StarUpConfig> {
+    int id = 0;
+    int attri_id = 0;
+    double value = 0, value2 = 0;
+    std::string name, desc;
+    int icon = 0, level = 1;
+    static constexpr const char* kName = "StarUpConfig";
+    static void bind(Columns<StarUpConfig>& c);
+};
+
+struct UniversalConfig : Table<UniversalConfig> {
+    int id = 0;  // universal item * 100 + quality
+    int quality = 0, award_ID = 0, exchange_count = 0, conversion_count = 0;
+    static constexpr const char* kName = "UniversalConfig";
+    static void bind(Columns<UniversalConfig>& c);
+};
+
+// When a slot opens, and for what.
+struct SoltRow {
+    int id = 0;                                  // quality * 100 + slot
+    std::vector<std::pair<int, int>> condition;  // 1: hero level, 2: star value
+    int need_card = 0;                           // the hero's own pieces
+    ItemPairs need_item;
+};
+struct PassiveSoltConfig : Table<PassiveSoltConfig>, SoltRow {
+    using SoltRow::id;
+    static constexpr const char* kName = "PassiveSoltConfig";
+    static void bind(Columns<PassiveSoltConfig>& c);
+};
+struct RuneSoltConfig : Table<RuneSoltConfig>, SoltRow {
+    using SoltRow::id;
+    int slot_id = 0;
+    static constexpr const char* kName = "RuneSoltConfig";
+    static void bind(Columns<RuneSoltConfig>& c);
+};
+
+struct PassiveSkillTakeConfig : Table<PassiveSkillTakeConfig> {
+    int id = 0;  // also the item id of its book
+    int type = 0, quality = 0;
+    double coefficient = 0;
+    std::vector<int> arg;
+    std::vector<double> num;
+    bool if_level = false;  // the values are for each level of the hero
+    static constexpr const char* kName = "PassiveSkillTakeConfig";
+    static void bind(Columns<PassiveSkillTakeConfig>& c);
+};
+
+// Diamonds by how often it was done.
+template <class Row>
+struct PriceTable : Table<Row> {
+    int id = 0;
+    int price = 0;
+    static void bind(Columns<Row>& c) { c("id", &Row::id)("price", &Row::price); }
+};
+struct ResetHeroConfig : PriceTable<ResetHeroConfig> {
+    static constexpr const char* kName = "ResetHeroConfig";
+};
+struct ChangeSkillConfig : PriceTable<ChangeSkillConfig> {
+    static constexpr const char* kName = "ChangeSkillConfig";
+};
+
+struct ArmConfig : Table<ArmConfig> {
+    int id = 0;  // troop type * 1000 + phase
+    std::string arms_name, arms_des, arms_model;
+    int arms_pahase = 0, arms_cost = 0;
+    ItemPairs train_cost, progress_cost;
+    std::vector<int> arms_progress;  // the most points of strength, intelligence, command, defence
+    std::vector<int> arms_change;    // StarUpConfig ids
+    int build_id = 0, barracks_level = 0;
+    static constexpr const char* kName = "ArmConfig";
+    static void bind(Columns<ArmConfig>& c);
+};
+
+struct HeroNpcConfig : Table<HeroNpcConfig> {
+    int id = 0, level = 0;
+    double kPhyAttack = 0, kPhyDefence = 0, kMagicAttack = 0, kMagicDefence = 0, kMaxHp = 0;
+    double kPhyDamageAddRatio = 0, kPhyDamageReduceRatio = 0, kMagicDamageAddRatio = 0, kMagicDamageReduceRatio = 0;
+    double kCritRatio = 0, kDefenceCritRatio = 0, kDodge = 0, kDefenceDodge = 0, kPenetrate = 0, kDefencePenetrate = 0;
+    double kFirst = 0, kAngerValue = 0;
+    static constexpr const char* kName = "HeroNpcConfig";
+    static void bind(Columns<HeroNpcConfig>& c);
+};
+
+// Bonuses for the equipment that a hero wears, by bands of a level.
+template <class Row>
+struct MasterTable : Table<Row> {
+    int id = 0;
+    int level_min = 0, level_max = 0, number = 0;
+    std::pair<int, double> Attribute1, Attribute2, Attribute3, Attribute4;
+    static void bind(Columns<Row>& c) {
+        c("id", &Row::id)("level_min", &Row::level_min)("level_max", &Row::level_max)("number", &Row::number);
+        c("Attribute1", &Row::Attribute1)("Attribute2", &Row::Attribute2);
+        c("Attribute3", &Row::Attribute3)("Attribute4", &Row::Attribute4);
+    }
+    static const Row* findBand(int level) {
+        for (const Row& row : Row::rows()) {
+            if (row.level_min <= level && level <= row.level_max) return &row;
+        }
+        return nullptr;
+    }
+};
+struct ReinforcementImpactConfig : MasterTable<ReinforcementImpactConfig> {
+    static constexpr const char* kName = "ReinforcementImpactConfig";
+};
+struct AffinationImpactConfig : MasterTable<AffinationImpactConfig> {
+    static constexpr const char* kName = "AffinationImpactConfig";
+};
+
+// Bonds: of named heroes, and of any of some countries and qualities.
+struct FetterConfig : Table<FetterConfig> {
+    int id = 0;
+    std::string name, desc;
+    int attr_id = 0;
+    double percent = 0, value = 0;
+    std::vector<int> heros;
+    static constexpr const char* kName = "FetterConfig";
+    static void bind(Columns<FetterConfig>& c);
+};
+struct RedFetterConfig : Table<RedFetterConfig> {
+    int id = 0;
+    std::string name, desc;
+    std::vector<int> country, quality;
+    int num = 0;
+    AttrPairs attribute;
+    static constexpr const char* kName = "RedFetterConfig";
+    static void bind(Columns<RedFetterConfig>& c);
+};
+
+struct SaintLevelConfig : Table<SaintLevelConfig> {
+    int id = 0;
+    int64_t militarypower = 0;  // that the level needs
+    AttrPairs reward;           // 1 strength, 2 intelligence, 3 command, 4 defence
+    static constexpr const char* kName = "SaintLevelConfig";
+    static void bind(Columns<SaintLevelConfig>& c);
+};
+// How many heroes count at which lord level.
+struct SaintHeroConfig : Table<SaintHeroConfig> {
+    int id = 0, min_level = 0, max_level = 0, hero_num = 0;
+    static constexpr const char* kName = "SaintHeroConfig";
+    static void bind(Columns<SaintHeroConfig>& c);
+};
+struct SaintBoxConfig : Table<SaintBoxConfig> {
+    int id = 0, level = 0;
+    ItemPairs reward;
+    static constexpr const char* kName = "SaintBoxConfig";
+    static void bind(Columns<SaintBoxConfig>& c);
+};
+
+// Fates: each raises one attribute of its hero.
+struct FatalismNewConfig : Table<FatalismNewConfig> {
+    int id = 0;
+    std::string name, desc;
+    int attr_id = 0;
+    std::vector<double> numeral;  // by level
+    std::vector<int> condition_set, card_set;
+    int note = 0;
+    static constexpr const char* kName = "FatalismNewConfig";
+    static void bind(Columns<FatalismNewConfig>& c);
+};
+struct ConditionNewConfig : Table<ConditionNewConfig> {
+    int id = 0;
+    int type = 0;  // 1 hero, 2 equipment, 3 magic treasure, 4 troop type
+    int type_id = 0, arg_type = 0;
+    std::vector<int> arg_value;  // by level
+    static constexpr const char* kName = "ConditionNewConfig";
+    static void bind(Columns<ConditionNewConfig>& c);
+};
+
+// Country arrays.
+struct DeploymentAchievementConfig : Table<DeploymentAchievementConfig> {
+    int id = 0;
+    int type = 0;  // 1 level, 2 star value, 3 awakening
+    int deployment_id = 0, deployment_soul = 0;
+    std::pair<int, int> parameter, compound_condition;  // so many heroes, each so far
+    AttrPairs arg;
+    int country = 0, display_level = 0;
+    static constexpr const char* kName = "DeploymentAchievementConfig";
+    static void bind(Columns<DeploymentAchievementConfig>& c);
+};
+struct DeploymentDetailsConfig : Table<DeploymentDetailsConfig> {
+    int id = 0, deployment_id = 0;
+    std::string name, desc;
+    int country = 0, stage = 0;
+    AttrPairs stage_arg;
+    static constexpr const char* kName = "DeploymentDetailsConfig";
+    static void bind(Columns<DeploymentDetailsConfig>& c);
+};
+struct DeploymentResonanceConfig : Table<DeploymentResonanceConfig> {
+    int id = 0;
+    std::vector<int> resonance_requirement;  // by country
+    AttrPairs resonance_arg;
+    static constexpr const char* kName = "DeploymentResonanceConfig";
+    static void bind(Columns<DeploymentResonanceConfig>& c);
+};

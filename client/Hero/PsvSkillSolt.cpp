@@ -1,0 +1,85 @@
+#include "Hero/PsvSkillSolt.h"
+
+#include <algorithm>
+
+#include "Awake/HeroPsvSkill.h"
+#include "Depot/DepotManager.h"
+#include "Hero/Hero.h"
+#include "Hero/HeroManager.h"
+#include "Hero/HeroTables.h"
+#include "LogError.h"
+#include "Serialize.h"
+#include "Util/Number.h"
+
+PsvSkillSolt::PsvSkillSolt(Hero& hero, int quality, int solt) : m_hero(hero), m_quality(quality), m_solt(solt) {}
+
+const SoltRow* PsvSkillSolt::findConfig() const { return PassiveSoltConfig::find(m_quality * 100 + m_solt); }
+const SoltRow* RuneSolt::findConfig() const { return RuneSoltConfig::find(getQualit() * 100 + getIndex()); }
+
+int RuneSolt::getMaxSolt() {
+    int max = 1;
+    for (const RuneSoltConfig& row : RuneSoltConfig::rows()) max = std::max(max, row.slot_id);
+    return max;
+}
+
+HeroPsvSkill* PsvSkillSolt::getPsvSkill() const {
+    return isPsvSkill() ? HeroManager::instance().getPsvSkill(static_cast<int>(m_held)) : nullptr;
+}
+
+void PsvSkillSolt::setPsvSkill(int64_t id) {
+    if (id == m_held) return;
+    unlock();
+    if (m_hero.isRegistered()) {
+        if (HeroPsvSkill* old = getPsvSkill()) old->removeHero(m_hero.getUid());
+    }
+    m_held = id;
+    if (m_hero.isRegistered()) {
+        if (HeroPsvSkill* skill = getPsvSkill()) skill->addHero(m_hero.getUid());
+    }
+}
+
+std::optional<std::string> PsvSkillSolt::whyLocked() const {
+    enum {
+        kLevel = 1,
+        kStar = 2
+    };
+    const SoltRow* config = findConfig();
+    for (const auto& [kind, value] : config ? config->condition : decltype(config->condition){}) {
+        if (kind == kLevel && m_hero.getLevel() < value) return Serialize::format("Hero_levelUnlock", value);
+        if (kind == kStar && m_hero.getTotalPhase() < value)
+            return Serialize::format("Hero_starUnlock", Number::numberToWord(value / HeroUtil::kPhases));
+    }
+    return {};
+}
+
+RewardList PsvSkillSolt::getUnlockCost() const {
+    const SoltRow* config = findConfig();
+    if (!config) return {};
+    RewardList cost = rewardsOf(config->need_item);
+    // Two items stand in place of the hero's own pieces.
+    if (cost.size() != 2) cost.insert(cost.begin(), RewardItem(HeroUtil::pieceOf(m_hero.getId()), config->need_card));
+    return cost;
+}
+
+bool PsvSkillSolt::isUnlockCostEnough() const {
+    return std::ranges::all_of(getUnlockCost(), [](const RewardItem& item) {
+        return DepotManager::instance().getItemOrResCount(item.id) >= item.count;
+    });
+}
+
+void PsvSkillSolt::lock() {
+    if (isEmpty()) return;
+    m_hero.setPsvSlotLock(m_solt);
+    if (m_hero.isRegistered()) HeroManager::instance().notifyObservers(&HeroObserver::onLockPsvSkill, m_hero.getId());
+}
+
+void PsvSkillSolt::unlock() {
+    if (isEmpty() || !hasLuckyLock().isHere) return;
+    m_hero.setPsvSlotLock(0);
+    if (m_hero.isRegistered()) HeroManager::instance().notifyObservers(&HeroObserver::onUnlockPsvSkill, m_hero.getId());
+}
+
+PsvSkillSolt::LuckyLock PsvSkillSolt::hasLuckyLock() const {
+    const int locked = m_hero.getPsvSlotLock();
+    return {locked == m_solt, locked > 0};
+}

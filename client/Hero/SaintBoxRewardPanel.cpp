@@ -1,0 +1,84 @@
+#include "Hero/SaintBoxRewardPanel.h"
+
+#include <algorithm>
+
+#include "Bag/ItemNode.h"
+#include "Serialize.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(SaintBoxRewardPanel, "Hero.SaintBoxRewardPanel");
+REGISTER_VIEW(RewardItemView, "Hero.RewardItemView");
+
+namespace {
+const SaintInfo::Box& boxOf(int id) {
+    const auto& boxes = HeroManager::instance().getSaintInfo().getReachRewardList();
+    return *std::ranges::find(boxes, id, &SaintInfo::Box::id);
+}
+constexpr int kItems = 4;  // places in a row
+}  // namespace
+
+RewardItemView::RewardItemView(const Args& args) : m_boxId(args.boxId) {
+    fileName = "GameScene/NodeUI/WuShengRewardList";
+}
+
+void RewardItemView::initData() {
+    const SaintInfo::Box& box = boxOf(m_boxId);
+    for (int i = 1; i <= kItems; ++i) {
+        Node& place = need("item" + std::to_string(i));
+        const bool isUsed = i <= static_cast<int>(box.reward.size());
+        place.setVisible(isUsed);
+        if (isUsed) place.add(create<ItemNode>(box.reward[static_cast<size_t>(i - 1)])).setPlacement({});
+    }
+    need<Label>("level").setString(Serialize::format("Hero_saintLevel", box.level));
+    need("button").onTap([id = m_boxId] {
+        if (boxOf(id).state == SaintBoxState::kOpen) HeroManager::instance().onPickupSaintLevRewardRequest(id);
+    });
+    refresh();
+}
+
+void RewardItemView::refresh() {
+    const SaintBoxState state = boxOf(m_boxId).state;
+    need("button").setVisible(state != SaintBoxState::kClose);
+    need("button").setGray(state == SaintBoxState::kLock);
+    need("yilingqu").setVisible(state == SaintBoxState::kClose);
+}
+
+SaintBoxRewardPanel::SaintBoxRewardPanel() {
+    fileName = "GameScene/NodeUI/WuShengReward";
+    isQuickExit = true;
+}
+
+void SaintBoxRewardPanel::initNode() {
+    m_csNode->need("closebg").onTap([this] { close(); });
+    refresh();
+}
+
+void SaintBoxRewardPanel::onEnter() {
+    Dialog::onEnter();
+    observe(HeroManager::instance());
+}
+
+void SaintBoxRewardPanel::refresh() {
+    constexpr float kStep = 0.03f;
+    std::vector<std::pair<int, int>> order;
+    for (const SaintInfo::Box& box : HeroManager::instance().getSaintInfo().getReachRewardList())
+        order.emplace_back(-static_cast<int>(box.state), box.id);
+    std::ranges::sort(order);
+    m_waiting.clear();
+    for (const auto& [state, id] : order) m_waiting.push_back(id);
+    m_csNode->need<ScrollView>("scrollView").clear(false);
+    setTimer(
+        kStep, [this] { addRow(); }, "rows", static_cast<int>(order.size()));
+}
+
+void SaintBoxRewardPanel::addRow() {
+    const int id = m_waiting.front();
+    m_waiting.pop_front();
+    auto& row = m_rows[id];
+    if (!row)
+        row = create<RewardItemView>(RewardItemView::Args{id});
+    else
+        row->refresh();
+    m_csNode->need<ScrollView>("scrollView").pushNode(row);
+}

@@ -1,0 +1,50 @@
+#include "Hero/SaintPowerUpEffectView.h"
+
+#include "Scene.h"
+#include "UI/ViewUtil.h"
+#include "Util/NodeUtil.h"
+#include "platform/Sprite.h"
+
+REGISTER_VIEW(SaintPowerUpEffectView, "Hero.SaintPowerUpEffectView");
+
+void SaintPowerUpEffectView::showPower(int64_t old, int64_t power, bool isStrong) {
+    if (!g_scene || (g_scene->getType() != SceneType::kHomeScene && g_scene->getType() != SceneType::kWorldScene))
+        return;
+    g_scene->addChild(create<SaintPowerUpEffectView>(Args{old, power, isStrong}), g_scene->getMaxLocalZOrder() + 1);
+}
+
+SaintPowerUpEffectView::SaintPowerUpEffectView(const Args& args) : m_args(args) {
+    fileName = "MenuScene/NodeUI/ZuiQiangZhanLi";
+}
+
+void SaintPowerUpEffectView::initData() {
+    const bool rises = m_args.power > m_args.old;
+    need<Label>("fightPower").setString(std::to_string(m_args.old));
+    if (!m_args.isStrong) need<Sprite>("zuiqiangzhanli_title").setImage("GameScene/word_zongzhanli_1.png");
+    auto& arrow = need<Sprite>("jiantou");
+    arrow.setImage(rises ? "MenuScene/jiantou13.png" : "MenuScene/jiantou14.png");
+    arrow.setRotation(rises ? 90 : -90);
+}
+
+void SaintPowerUpEffectView::initNode() {
+    constexpr float kLower = 100;
+    const Size screen = getParent()->getContentSize();
+    setPosition(screen.width / 2, screen.height / 2 - (m_args.power > m_args.old ? kLower : 0));
+    const auto effect = createEffect("ZhanLi", {.isLoop = true});
+    effect->setPosition(need("bg").getPosition());
+    addChild(effect);
+    showViewEffect();
+}
+
+void SaintPowerUpEffectView::showViewEffect() {
+    constexpr float kWay = 60, kCount = 0.5f, kRest = 0.4f;
+    setOpacity(0);
+    setScale(4);
+    const auto count = [this] {
+        ViewUtil::startCountUp(need<Label>("fightPower"), {m_args.old, m_args.power, kCount},
+                               [this] { setTimer(kRest, [this] { removeFromParent(); }); });
+    };
+    runAction(
+        sequence(spawn(fadeIn(0.07f), scaleTo(0.07f, 1)), delay(0.2f), call(count),
+                 spawn(fadeOut(2), moveBy(1, {0, m_args.power > m_args.old ? kWay : -kWay}).eased(Ease::BackOut))));
+}

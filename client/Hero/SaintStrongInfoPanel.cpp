@@ -1,0 +1,156 @@
+#include "Hero/SaintStrongInfoPanel.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Arena/ArenaHeroView.h"
+#include "Equip/EquipManager.h"
+#include "Hero/PsvSkillSolt.h"
+#include "Serialize.h"
+#include "Util/PlayerPictures.h"
+#include "platform/Label.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(SaintStrongInfoPanel, "Hero.SaintStrongInfoPanel");
+
+namespace {
+
+// What a hero has reached, and the most that he could have reached now.
+struct Reached {
+    double value = 0, most = 0;
+};
+
+Reached strengthOf(const Hero& hero) {
+    constexpr int kMostOfAll = 30;
+    double sum = 0;
+    for (int pos = EquipPos::kWeapons; pos <= EquipPos::kMax; ++pos) {
+        if (const Equip* equip = EquipManager::instance().getEquip(hero.getEquipUid(pos)))
+            sum += equip->getStrengthLv();
+    }
+    return {sum, kMostOfAll};
+}
+
+Reached skillsOf(const Hero& hero) {
+    constexpr int kCounted = 4;
+    constexpr double kCommon = 0.8;  // a high skill counts 1
+    Reached reached;
+    for (int pos = 1; pos <= kCounted; ++pos) {
+        const PsvSkillSolt& solt = *hero.getSoltByPos(pos);
+        if (solt.isUnlock() || solt.isCanUnlock()) ++reached.most;
+        const HeroPsvSkill* skill = solt.isUnlock() ? solt.getPsvSkill() : nullptr;
+        if (skill) reached.value += skill->isHighLevel() ? 1 : kCommon;
+    }
+    return reached;
+}
+
+Reached troopsOf(const Hero& hero) {
+    Reached reached;
+    for (int type = SoilderType::kShield; type <= SoilderType::kSapperCar; ++type) {
+        const Soilder& troop = hero.getSoilder(type);
+        if (troop.isUnlock() && troop.getPhase() > reached.value)
+            reached = {double(troop.getPhase()), double(troop.getCouldUpgradeMaxPhase())};
+    }
+    return reached;
+}
+
+Reached reachedBy(const Hero& hero, SaintPowerAction action) {
+    constexpr int kMostStars = HeroUtil::kMaxStarLv * HeroUtil::kPhases;
+    switch (action) {
+        case SaintPowerAction::kLevel: return {double(hero.getLevel()), double(GamePlayer::instance().getLevel())};
+        case SaintPowerAction::kStar: return {double(hero.getTotalPhase()), kMostStars};
+        case SaintPowerAction::kStrenghtLev: return strengthOf(hero);
+        case SaintPowerAction::kSkill: return skillsOf(hero);
+        case SaintPowerAction::kSoilder: return troopsOf(hero);
+    }
+    return {};
+}
+
+std::string nameOf(SaintPowerAction action) { return "cond" + std::to_string(static_cast<int>(action)); }
+
+}  // namespace
+
+SaintStrongInfoPanel::Progress SaintStrongInfoPanel::progressOf(SaintPowerAction action,
+                                                                const std::vector<const Hero*>& heroes) {
+    Progress progress;
+    double sum = 0, most = 0;
+    for (const Hero* hero : heroes) {
+        const Reached reached = reachedBy(*hero, action);
+        progress.each[hero->getId()] = reached.value;
+        sum += reached.value;
+        most += reached.most;
+    }
+    // Level, stars and strengthening are measured against a full group.
+    const bool isOfGroup = action != SaintPowerAction::kSkill && action != SaintPowerAction::kSoilder;
+    if (isOfGroup && !heroes.empty()) most *= double(kSaintStrongGroupNum) / double(heroes.size());
+    progress.percent = most > 0 ? sum / most * 100 : 0;
+    return progress;
+}
+
+SaintStrongInfoPanel::SaintStrongInfoPanel() {
+    fileName = "MenuScene/NodeUI/ZuiQiangZhanLiPromote";
+    isQuickExit = true;
+}
+
+void SaintStrongInfoPanel::initNode() {
+    m_csNode->need("closebg").onTap([this] { close(); });
+    for (int i = 1; i <= kSaintStrongGroupNum; ++i) {
+        m_cards.push_back(&m_csNode->need("hero" + std::to_string(i)).add(create<ArenaHeroView>()));
+        m_cards.back()->setPlacement({});
+    }
+    for (const SaintPowerAction action : kSaintPowerActions) {
+        Node& node = m_csNode->need(nameOf(action));
+        node.need<Button>("button").setString(getSaintPowerActionName(action));
+        node.need("button").onTap([this, action] { improve(action); });
+    }
+    Node& tips = m_csNode->need("tips");
+    const float scale = tips.getScale();
+    tips.runAction(repeatForever(sequence(scaleTo(1, scale * 1.2f), scaleTo(1, scale))));
+    refresh();
+}
+
+void SaintStrongInfoPanel::onEnter() {
+    Dialog::onEnter();
+    observe(HeroManager::instance());
+}
+
+void SaintStrongInfoPanel::refresh() {
+    const std::vector<const Hero*> group = HeroManager::instance().getSaintInfo().getStrongestGroup();
+    int64_t power = 0;
+    for (const Hero* hero : group) power += hero->getFightPower();
+    m_csNode->need<Label>("numberzhanli").setString(std::to_string(power));
+    m_csNode->need<Label>("name").setString(GamePlayer::instance().getRoleName());
+    setPlayerFeltNodeResource(m_csNode->need<Sprite>("renwutu"), GamePlayer::instance().getIcon());
+    for (size_t i = 0; i < m_cards.size(); ++i) {
+        const Hero* hero = i < group.size() ? group[i] : nullptr;
+        if (hero)
+            m_cards[i]->setModel({int64_t(i + 1), hero->getLevel(), hero->getTotalPhase(), hero->getId()});
+        else
+            m_cards[i]->setModel({});
+    }
+    for (const SaintPowerAction action : kSaintPowerActions) {
+        const double shown = std::min(progressOf(action, group).percent, 100.0);
+        const Node& node = m_csNode->need(nameOf(action));
+        node.need<ProgressBar>("bar").setPercent(static_cast<float>(shown));
+        node.need<Label>("percent").setString(fmt::format("{:.2f}%", shown));
+    }
+}
+
+void SaintStrongInfoPanel::improve(SaintPowerAction action) {
+    const std::vector<const Hero*> group = HeroManager::instance().getSaintInfo().getStrongestGroup();
+    if (group.empty()) return;
+    const Progress progress = progressOf(action, group);
+    if (progress.percent >= 100) {
+        g_scene->showTips(Serialize::text("Hero_saintLimit" + std::to_string(static_cast<int>(action))));
+        return;
+    }
+    const Hero* last = *std::ranges::min_element(group, {}, [&progress](const Hero* hero) {
+        return std::tuple(progress.each.at(hero->getId()), -hero->getFightPower(), hero->getId());
+    });
+    const char* tab = action == SaintPowerAction::kSkill     ? "skill"
+                      : action == SaintPowerAction::kSoilder ? "armType"
+                                                             : "equip";
+    g_scene->openDialog("Hero.HeroPanel", {{"heroId", last->getId()}, {"tab", tab}});
+}

@@ -1,0 +1,45 @@
+#include "Hero/SaintUpgradePanel.h"
+
+#include "Battle/AttrType.h"
+#include "Hero/HeroManager.h"
+#include "Serialize.h"
+#include "UI/HelpTips.h"
+#include "platform/Label.h"
+
+REGISTER_DIALOG(SaintUpgradePanel, "Hero.SaintUpgradePanel");
+
+namespace {
+void showLevel(const Node& column, const std::string& title, int level) {
+    constexpr std::pair<const char*, int> kValues[] = {{"valuewu", AttrType::kPower},
+                                                       {"valuezhi", AttrType::kIntelligence},
+                                                       {"valuetong", AttrType::kChiefValue},
+                                                       {"valueyu", AttrType::kDfs}};
+    column.need<Label>("level").setString(title);
+    AttributeMap attrs = HeroManager::instance().getSaintInfo().getSaintAttrAdditionList(level);
+    for (const auto& [label, attrId] : kValues)
+        column.need<Label>(label).setString(std::to_string(static_cast<int>(attrs[attrId])));
+}
+}  // namespace
+
+SaintUpgradePanel::SaintUpgradePanel() {
+    fileName = "GameScene/NodeUI/WuSheng";
+    isQuickExit = true;
+}
+
+void SaintUpgradePanel::initNode() {
+    const SaintInfo& saint = HeroManager::instance().getSaintInfo();
+    const int level = saint.getSaintLevel();
+    const bool isFull = saint.isFullSaintLevel();
+    m_csNode->need("shengji").setVisible(!isFull);
+    m_csNode->need("manji").setVisible(isFull);
+    showLevel(m_csNode->need("shengji.num1"), Serialize::format("Hero_saintLevel", level), level);
+    showLevel(m_csNode->need("shengji.num2"), Serialize::format("Hero_saintLevel", level + 1), level + 1);
+    showLevel(m_csNode->need("manji"), Serialize::format("Hero_saintFull", level), level);
+    m_csNode->need<Label>("desc").setString(Serialize::format("Hero_saintDesc", saint.getSaintHeroNum()));
+    m_csNode->need("closebg").onTap([this] { close(); });
+    Node& help = m_csNode->need("help");
+    help.onTap([&help] {
+        g_scene->openDialog<HelpTips>(
+            {.text = Serialize::text("hero_saint_up_help_tips"), .node = help.weak_from_this()});
+    });
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+
+// The tactics cards that a hero wears and the levels of their slots.
+struct HeroTactics {
+    static constexpr int kSlots = 5;
+    std::array<int64_t, kSlots> items{};  // uids, 0 for an empty slot
+    std::array<int, kSlots> levels{};
+
+    void updateWear(int pos, int64_t uid) {
+        if (pos >= 1 && pos <= kSlots) items[static_cast<size_t>(pos - 1)] = uid;
+    }
+    // What a shorter list lacks is empty, or at level 0.
+    template <class List>
+    void updateOneKeyWear(const List& uids) {
+        fill(items, uids);
+    }
+    template <class List>
+    void updateAllPosLv(const List& list) {
+        fill(levels, list);
+    }
+    friend bool operator==(const HeroTactics&, const HeroTactics&) = default;
+
+private:
+    template <class Array, class List>
+    static void fill(Array& array, const List& list) {
+        array = {};
+        size_t i = 0;
+        for (const auto& value : list) {
+            if (i < array.size()) array[i++] = static_cast<typename Array::value_type>(value);
+        }
+    }
+};

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "Server.h"
+
+// Puts an item of the bag on a hero, 0 for none, and tells the player.
+void wearItem(Peer& peer, int64_t itemUid, int64_t heroUid);

@@ -1,0 +1,366 @@
+#include <algorithm>
+#include <set>
+
+#include "Depot.h"
+#include "client/Player/PlayerAttr.h"
+#include "proto/Awake.pb.h"
+#include "proto/Fatalism.pb.h"
+#include "proto/Hero.pb.h"
+#include "proto/Hero2.pb.h"
+#include "proto/Refinemen.pb.h"
+#include "proto/Tactics.pb.h"
+
+// The heroes: every request succeeds if the hero is there, at made-up prices. Cards and bag go out before the replies.
+
+namespace {
+
+enum ErrorCode {
+    kNoHero = 10401
+};
+
+struct Heroes {
+    msg::msgs10400 list;
+    int saintLevel = 0;
+    std::set<int> boxes;  // claimed
+};
+
+Heroes& heroesOf(Peer& peer) {
+    Heroes& heroes = peer.role().state<Heroes>();
+    if (heroes.list.hero_list_size() == 0) {
+        for (const auto& message : readMessages("hero")) heroes.list.MergeFrom(*message);
+    }
+    return heroes;
+}
+
+msg::msghero* findHero(Peer& peer, int64_t uid) {
+    for (msg::msghero& hero : *heroesOf(peer).list.mutable_hero_list()) {
+        if (hero.id() == uid) return &hero;
+    }
+    return nullptr;
+}
+
+// Two lists that belong together: positions and what stands there.
+template <class List>
+void setAt(List& positions, List& values, int64_t pos, int64_t value) {
+    const auto found = std::ranges::find(positions, pos);
+    if (found != positions.end()) {
+        values[static_cast<int>(found - positions.begin())] = value;
+    } else {
+        positions.Add(pos);
+        values.Add(value);
+    }
+}
+
+void pushCard(Peer& peer, const msg::msghero& hero) {
+    msg::msgs10407 push;
+    *push.add_hero_list() = hero;
+    peer.send(push);
+}
+
+// Answers with the hero's new card, if the request named an owned hero.
+template <class Reply, class Change>
+void answerWithCard(Peer& peer, int64_t uid, Change change) {
+    Reply reply;
+    if (msg::msghero* hero = findHero(peer, uid)) {
+        change(*hero);
+        *reply.mutable_card() = *hero;
+    } else {
+        reply.set_err_code(kNoHero);
+    }
+    peer.send(reply);
+}
+
+// The same for replies that name the hero by his uid.
+template <class Reply, class Change>
+void answerFor(Peer& peer, int64_t uid, Change change) {
+    Reply reply;
+    if (msg::msghero* hero = findHero(peer, uid)) {
+        if constexpr (requires { reply.set_card_id(uid); })
+            reply.set_card_id(uid);
+        else
+            reply.set_hero_id(uid);
+        change(*hero, reply);
+    } else {
+        reply.set_err_code(kNoHero);
+    }
+    peer.send(reply);
+}
+
+msg::msgforcetype& troopOf(msg::msghero& hero, int type) {
+    for (msg::msgforcetype& troop : *hero.mutable_force_type_list()) {
+        if (troop.type() == type) return troop;
+    }
+    msg::msgforcetype& troop = *hero.add_force_type_list();
+    troop.set_type(type);
+    troop.set_level(1);
+    return troop;
+}
+
+const RoleRule all([](Peer& peer) { peer.send(heroesOf(peer).list); });
+const Rule<msg::msgc10400> list([](Peer& peer, const msg::msgc10400&) { peer.send(heroesOf(peer).list); });
+
+// --- growth
+
+const Rule<msg::msgc10401> level([](Peer& peer, const msg::msgc10401& request) {
+    constexpr int64_t kPrice = 150;
+    answerWithCard<msg::msgs10401>(peer, request.id(), [&](msg::msghero& hero) {
+        auto& info = peer.role().info;
+        for (int i = 0; i < request.card_level(); ++i) {
+            info.set_reserveexp(std::max<int64_t>(info.reserveexp() - kPrice * hero.level(), 0));
+            hero.set_level(hero.level() + 1);
+        }
+        msg::msgs10201 push;
+        push.add_type(static_cast<int>(PlayerAttr::reserveExp));
+        push.add_value(info.reserveexp());
+        peer.send(push);
+    });
+});
+const Rule<msg::msgc10402> star([](Peer& peer, const msg::msgc10402& request) {
+    answerWithCard<msg::msgs10402>(
+        peer, request.id(), [](msg::msghero& hero) { hero.set_starlv(std::min<int64_t>(hero.starlv() + 1, 25)); });
+});
+const Rule<msg::msgc10403> quality([](Peer& peer, const msg::msgc10403& request) {
+    answerWithCard<msg::msgs10403>(
+        peer, request.id(), [](msg::msghero& hero) { hero.set_quality(std::min<int64_t>(hero.quality() + 1, 8)); });
+});
+
+const Rule<msg::msgc10404> equipment([](Peer& peer, const msg::msgc10404& request) {
+    answerWithCard<msg::msgs10404>(peer, request.id(), [&](msg::msghero& hero) {
+        for (int i = 0; i < hero.equips_pos_size(); ++i) {
+            if (hero.equips_pos(i) == request.pos()) wearItem(peer, hero.equips_id(i), 0);
+        }
+        wearItem(peer, request.equip_id(), hero.id());
+        setAt(*hero.mutable_equips_pos(), *hero.mutable_equips_id(), request.pos(), request.equip_id());
+    });
+});
+const Rule<msg::msgc10405> deputy([](Peer& peer, const msg::msgc10405& request) {
+    answerWithCard<msg::msgs10405>(peer, request.id(), [&](msg::msghero& hero) {
+        for (int i = 0; i < hero.deputy_pos_size(); ++i) {
+            msg::msghero* old = hero.deputy_pos(i) == request.pos() ? findHero(peer, hero.deputy_id(i)) : nullptr;
+            if (old) old->clear_primary();
+        }
+        if (msg::msghero* next = findHero(peer, request.card_id())) next->set_primary(hero.id());
+        setAt(*hero.mutable_deputy_pos(), *hero.mutable_deputy_id(), request.pos(), request.card_id());
+    });
+});
+const Rule<msg::msgc10438> treasure([](Peer& peer, const msg::msgc10438& request) {
+    answerFor<msg::msgs10438>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs10438& reply) {
+        wearItem(peer, hero.magic_weapon_id(), 0);
+        hero.set_magic_weapon_id(request.is_equip() ? request.item_id() : 0);
+        wearItem(peer, hero.magic_weapon_id(), hero.id());
+        reply.set_item_id(hero.magic_weapon_id());
+    });
+});
+
+const Rule<msg::msgc10408> points([](Peer& peer, const msg::msgc10408& request) {
+    answerWithCard<msg::msgs10408>(peer, request.card_id(), [&](msg::msghero& hero) {
+        hero.mutable_point_list()->Assign(request.point_list().begin(), request.point_list().end());
+    });
+});
+const Rule<msg::msgc10409> wash([](Peer& peer, const msg::msgc10409& request) {
+    answerWithCard<msg::msgs10409>(peer, request.card_id(), [](msg::msghero& hero) { hero.clear_point_list(); });
+});
+
+const Rule<msg::msgc10416> reset([](Peer& peer, const msg::msgc10416& request) {
+    answerFor<msg::msgs10416>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs10416& reply) {
+        auto& counters = heroesOf(peer).list;
+        if (counters.card_reset_times() > 0)
+            counters.set_card_reset_times(counters.card_reset_times() - 1);
+        else
+            counters.set_gold_reset_times(counters.gold_reset_times() + 1);
+        const msg::msghero old = hero;
+        hero.Clear();
+        hero.set_id(old.id());
+        hero.set_type_id(old.type_id());
+        hero.set_level(1);
+        hero.set_force_type(1);
+        hero.set_magic_weapon_id(old.magic_weapon_id());
+        *hero.mutable_equips_pos() = old.equips_pos();
+        *hero.mutable_equips_id() = old.equips_id();
+        *hero.mutable_pos() = old.pos();
+        *hero.mutable_skill_id_list() = old.skill_id_list();
+        for (msg::msghero& other : *counters.mutable_hero_list()) {
+            if (other.primary() == old.id()) other.clear_primary();
+            std::ranges::replace(*other.mutable_deputy_id(), old.id(), 0);
+        }
+        reply.set_card_reset_times(counters.card_reset_times());
+        reply.set_gold_reset_times(counters.gold_reset_times());
+    });
+});
+
+// --- troops
+
+const Rule<msg::msgc10411> train([](Peer& peer, const msg::msgc10411& request) {
+    answerFor<msg::msgs10411>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs10411& reply) {
+        auto& trained = *troopOf(hero, request.type()).mutable_point_list();
+        while (trained.size() < 4) trained.Add(0);
+        for (int i = 0; i < request.card_time(); ++i) ++*std::ranges::min_element(trained);
+        reply.set_type(request.type());
+        reply.mutable_point_list()->Assign(trained.begin(), trained.end());
+    });
+});
+const Rule<msg::msgc10412> phase([](Peer& peer, const msg::msgc10412& request) {
+    answerFor<msg::msgs10412>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs10412& reply) {
+        msg::msgforcetype& troop = troopOf(hero, request.type());
+        troop.set_level(std::min(troop.level() + 1, 10));
+        reply.set_type(request.type());
+    });
+});
+const Rule<msg::msgc10413> lead([](Peer& peer, const msg::msgc10413& request) {
+    answerFor<msg::msgs10413>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs10413& reply) {
+        hero.set_force_type(request.type());
+        if (request.awake_force_index() > 0) hero.set_awake_force_index(request.awake_force_index());
+        reply.set_type(request.type());
+        reply.set_awake_force_index(request.awake_force_index());
+    });
+});
+const Rule<msg::msgc10443> troopAwakening([](Peer& peer, const msg::msgc10443& request) {
+    answerFor<msg::msgs10443>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs10443& reply) {
+        msg::msgforcetype& troop = troopOf(hero, request.force_type());
+        troop.set_awake_level(troop.awake_level() + 1);
+        reply.set_force_type(request.force_type());
+        reply.set_awake_force_index(1);
+    });
+});
+
+// --- passive skills
+
+const Rule<msg::msgc10418> learn([](Peer& peer, const msg::msgc10418& request) {
+    answerFor<msg::msgs10418>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs10418& reply) {
+        // An empty slot, else the first that isn't locked.
+        int chosen = -1;
+        for (int i = hero.pos_size() - 1; i >= 0; --i) {
+            const bool isFree = hero.skill_id_list(i) == 0;
+            if (isFree || (hero.pos(i) != request.lock_pos() && (chosen < 0 || hero.skill_id_list(chosen) != 0)))
+                chosen = i;
+        }
+        if (chosen < 0) return reply.set_err_code(kNoHero);
+        hero.set_skill_id_list(chosen, request.item_type_id());
+        reply.set_skill_pos(static_cast<int>(hero.pos(chosen)));
+        pushCard(peer, hero);
+    });
+});
+const Rule<msg::msgc10419> openSlot([](Peer& peer, const msg::msgc10419& request) {
+    answerFor<msg::msgs10419>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs10419& reply) {
+        setAt(*hero.mutable_pos(), *hero.mutable_skill_id_list(), request.skill_pos(), 0);
+        reply.set_skill_pos(request.skill_pos());
+        pushCard(peer, hero);
+    });
+});
+const Rule<msg::msgc10423> moveSkills([](Peer& peer, const msg::msgc10423& request) {
+    msg::msgs10423 reply;
+    reply.set_source_cardid(request.source_cardid());
+    reply.set_target_cardid(request.target_cardid());
+    msg::msghero *source = findHero(peer, request.source_cardid()), *target = findHero(peer, request.target_cardid());
+    if (source && target) {
+        for (int i = 0; i < std::min(source->pos_size(), target->pos_size()); ++i) {
+            target->set_skill_id_list(i, source->skill_id_list(i));
+            source->set_skill_id_list(i, 0);
+        }
+        pushCard(peer, *source);
+        pushCard(peer, *target);
+    } else {
+        reply.set_err_code(kNoHero);
+    }
+    peer.send(reply);
+});
+
+// --- the saint level
+
+template <class Reply>
+void addBoxes(Peer& peer, Reply& reply) {
+    for (const int id : heroesOf(peer).boxes) reply.add_reward_list(id);
+}
+
+const Rule<msg::msgc10420> saint([](Peer& peer, const msg::msgc10420&) {
+    msg::msgs10420 reply;
+    reply.set_saint_level(heroesOf(peer).saintLevel);
+    addBoxes(peer, reply);
+    peer.send(reply);
+});
+const Rule<msg::msgc10421> raiseSaint([](Peer& peer, const msg::msgc10421& request) {
+    msg::msgs10421 reply;
+    reply.set_saint_level(heroesOf(peer).saintLevel += request.up_saint_level());
+    peer.send(reply);
+});
+const Rule<msg::msgc10422> claimBox([](Peer& peer, const msg::msgc10422& request) {
+    msg::msgs10422 reply;
+    heroesOf(peer).boxes.insert(request.saint_level_id());
+    reply.set_saint_level_id(request.saint_level_id());
+    addBoxes(peer, reply);
+    peer.send(reply);
+});
+
+// --- awakening, fates, refinement, tactics
+
+const Rule<msg::msgc12300> awakening([](Peer& peer, const msg::msgc12300& request) {
+    answerFor<msg::msgs12300>(peer, request.card_id(),
+                              [](msg::msghero& hero, msg::msgs12300& reply) { *reply.mutable_awake() = hero.awake(); });
+});
+const Rule<msg::msgc12301> starPosition([](Peer& peer, const msg::msgc12301& request) {
+    answerFor<msg::msgs12301>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs12301& reply) {
+        auto& stars = *hero.mutable_awake()->mutable_star_list();
+        auto position = std::ranges::find(stars, request.star_id(), &msg::msgcardwakestar::star_id);
+        if (position == stars.end()) {
+            stars.Add()->set_star_id(request.star_id());
+            position = std::prev(stars.end());
+        }
+        position->set_star_level(position->star_level() + 1);
+        reply.set_star_id(request.star_id());
+        *reply.mutable_star() = *position;
+        reply.set_succ(true);
+    });
+});
+const Rule<msg::msgc12302> awake([](Peer& peer, const msg::msgc12302& request) {
+    answerFor<msg::msgs12302>(peer, request.card_id(), [](msg::msghero& hero, msg::msgs12302& reply) {
+        msg::msgcardawake& stage = *hero.mutable_awake();
+        if (stage.awake()) stage.set_level(stage.level() + 1);
+        if (stage.level() == 0) stage.set_level(1);
+        stage.set_awake(true);
+        *reply.mutable_awake() = stage;
+    });
+});
+
+const Rule<msg::msgc13101> fate([](Peer& peer, const msg::msgc13101& request) {
+    answerFor<msg::msgs13101>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs13101& reply) {
+        auto& fates = *hero.mutable_fatalism_list();
+        auto found = std::ranges::find(fates, request.fatalism_id(), &msg::msgfatalism::id);
+        if (found == fates.end()) {
+            fates.Add()->set_id(request.fatalism_id());
+            found = std::prev(fates.end());
+        }
+        found->set_level(found->level() + 1);
+        *reply.mutable_fatalism() = *found;
+    });
+});
+
+const Rule<msg::msgc14201> refineSlot([](Peer& peer, const msg::msgc14201& request) {
+    answerFor<msg::msgs14201>(peer, request.hero_id(), [&](msg::msghero& hero, msg::msgs14201& reply) {
+        msg::msgrefinemenpos& item = *hero.mutable_refinemen_info()->add_item_list();
+        item.set_pos(request.pos());
+        item.set_cur_num(1);
+        *reply.mutable_refinemen_info() = hero.refinemen_info();
+    });
+});
+const Rule<msg::msgc14202> refine([](Peer& peer, const msg::msgc14202& request) {
+    answerFor<msg::msgs14202>(peer, request.hero_id(), [](msg::msghero& hero, msg::msgs14202& reply) {
+        hero.mutable_refinemen_info()->set_level(hero.refinemen_info().level() + 1);
+        hero.mutable_refinemen_info()->clear_item_list();
+        *reply.mutable_refinemen_info() = hero.refinemen_info();
+    });
+});
+
+const Rule<msg::msgc14801> tactics([](Peer& peer, const msg::msgc14801& request) {
+    answerFor<msg::msgs14801>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs14801& reply) {
+        auto& worn = *hero.mutable_tactics_info()->mutable_tactics_id_list();
+        while (worn.size() < 5) worn.Add(0);
+        if (request.pos() < 1 || request.pos() > 5) return reply.set_err_code(kNoHero);
+        wearItem(peer, worn[request.pos() - 1], 0);
+        wearItem(peer, request.item_uid(), hero.id());
+        worn[request.pos() - 1] = request.item_uid();
+        reply.set_item_uid(request.item_uid());
+        reply.set_pos(request.pos());
+    });
+});
+
+}  // namespace

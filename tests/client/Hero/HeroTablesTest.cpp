@@ -1,0 +1,86 @@
+#include "Hero/HeroTables.h"
+
+#include "Battle/AttrType.h"
+#include "Battle/AttributeHelper.h"
+#include "Depot/ItemUtil.h"
+#include "Hero/HeroUtil.h"
+#include "support/GameTest.h"
+
+namespace {
+
+template <class Row>
+void expectRows(const std::vector<int>& ids, const std::string& where) {
+    for (const int id : ids) EXPECT_NE(Row::find(id), nullptr) << where << " names " << Row::kName << " " << id;
+}
+void expectItems(const ItemPairs& items, const std::string& where) {
+    for (const auto& [id, count] : items) EXPECT_NE(ItemConfig::find(id), nullptr) << where << " names item " << id;
+}
+void expectAttr(int id, const std::string& where) {
+    EXPECT_TRUE(AttributeHelper::isAttr(id) && AttrInfo::find(id)) << where << " names attribute " << id;
+}
+
+}  // namespace
+
+TEST_F(GameTest, WhatHeroTablesNameIsThere) {
+    for (const HeroConfig& hero : HeroConfig::rows()) {
+        const std::string& name = hero.name;
+        expectRows<StarUpConfig>(hero.up_star, name);
+        expectRows<HeroConfig>(hero.legion, name);
+        expectRows<FatalismNewConfig>(hero.fatalism, name);
+        expectRows<PassiveSkillTakeConfig>(hero.recommend_skill, name);
+        for (const int id : hero.fetter) EXPECT_TRUE(FetterConfig::find(id) || RedFetterConfig::find(id)) << name;
+        if (hero.country == 0) continue;  // the wall
+        EXPECT_EQ(hero.up_star.size(), 5u) << name;
+        EXPECT_EQ(hero.extra_attribute.size(), 4u) << name;
+        expectItems({{hero.id, 1}, {HeroUtil::pieceOf(hero.id), 1}}, name);
+    }
+    // Whatever quality and stars a server sends has a row.
+    for (int quality = Quality::kWhite; quality <= Quality::kGold; ++quality) {
+        for (int star = 0; star <= 25; ++star) expectRows<QualityStarConfig>({quality * 1000 + star}, "a hero");
+        for (int solt = 1; solt <= 6; ++solt) expectRows<PassiveSoltConfig>({quality * 100 + solt}, "a hero");
+        expectRows<RuneSoltConfig>({quality * 100 + 1}, "a hero");
+    }
+    for (int level = 1; level <= 100; ++level) expectRows<HeroLevelExpConfig>({level}, "a hero");
+    for (int type = 1; type <= 4; ++type) {
+        for (int phase = 1; phase <= HeroUtil::kSoilderMaxPhase; ++phase)
+            expectRows<ArmConfig>({type * 1000 + phase}, "");
+    }
+    for (const ArmConfig& troop : ArmConfig::rows()) {
+        for (const int feature : troop.arms_change)
+            EXPECT_TRUE(feature == 0 || StarUpConfig::find(feature)) << troop.id;
+        expectItems(troop.train_cost, troop.arms_name);
+        expectItems(troop.progress_cost, troop.arms_name);
+        EXPECT_EQ(troop.arms_progress.size(), 4u);
+    }
+    for (const StarUpConfig& row : StarUpConfig::rows()) expectAttr(row.attri_id, row.name);
+    for (const FetterConfig& row : FetterConfig::rows()) {
+        expectAttr(row.attr_id, row.name);
+        expectRows<HeroConfig>(row.heros, row.name);
+    }
+    for (const PassiveSkillTakeConfig& row : PassiveSkillTakeConfig::rows()) {
+        EXPECT_EQ(row.arg.size(), row.num.size());
+        for (const int id : row.arg) expectAttr(id, "a skill");
+        EXPECT_TRUE(ItemUtil::isPassiveSkill(row.id));
+        expectItems({{row.id, 1}}, "a skill");
+    }
+    for (const FatalismNewConfig& row : FatalismNewConfig::rows()) {
+        expectAttr(row.attr_id, row.name);
+        expectRows<ConditionNewConfig>(row.condition_set, row.name);
+        expectRows<HeroConfig>(row.card_set, row.name);
+    }
+    for (const SaintBoxConfig& row : SaintBoxConfig::rows()) expectItems(row.reward, "a saint box");
+    EXPECT_NE(SaintLevelConfig::find(0), nullptr);
+}
+
+TEST_F(GameTest, HeroWordsAndPicturesFollowTheNumbers) {
+    EXPECT_EQ(HeroUtil::getQualityText(Quality::kYellow), "金");
+    EXPECT_EQ(HeroUtil::getQualityColor(Quality::kYellow), (Color{255, 180, 0}));
+    EXPECT_EQ(HeroUtil::getQualityText(Quality::kGold), "粉");
+    EXPECT_EQ(HeroUtil::getQualityBgFile(Quality::kGreen), "MenuScene/heroqulitybg1.png");
+    EXPECT_EQ(HeroUtil::getQualityFrameFile(Quality::kGold), "MenuScene/heroqulity7.png");
+    EXPECT_EQ(HeroUtil::getStarName(0) + HeroUtil::getPhaseName(0), "零星");
+    EXPECT_EQ(HeroUtil::getStarName(3) + HeroUtil::getPhaseName(2), "三星二阶");
+    EXPECT_EQ(HeroUtil::getSoilderTypeName(SoilderType::kWallSoilder), "");
+    EXPECT_EQ(HeroUtil::getSoilderIcon(SoilderType::kGodMonster), "");
+    EXPECT_EQ(HeroUtil::getSoilderIcon(SoilderType::kArcher), "Icons/Skill/1003.png");
+}

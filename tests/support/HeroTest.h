@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Hero/HeroManager.h"
+#include "Hero/HeroTables.h"
+#include "platform/Random.h"
+#include "proto/Bag.pb.h"
+#include "proto/Hero.pb.h"
+#include "proto/Player.pb.h"
+#include "support/GameTest.h"
+
+// A game with heroes of the sample tables.
+class HeroTest : public GameTest {
+protected:
+    static constexpr int kGuanYu = 10001, kZhangFei = 10002, kLiuBei = 10003, kZhaoYun = 10005, kHuangZhong = 10008,
+                         kGuanPing = 10151, kCaoCao = 10031, kLuBu = 10091, kDiaoChan = 10092;
+
+    HeroManager& heroes() { return HeroManager::instance(); }
+    Hero& hero(int heroId) { return *heroes().getHero(heroId); }
+    static int64_t uidOf(int heroId) { return 7000000 + heroId; }
+
+    void setLord(int level, int64_t reserveExp = 0) {
+        push<msg::msgs10200>("id: 1 level: " + std::to_string(level) + " reserveExp: " + std::to_string(reserveExp));
+    }
+    // "hero_list {...}" of an owned hero; `more` are further fields of the card.
+    static std::string card(int heroId, const std::string& more = {}, const char* name = "hero_list") {
+        return std::string(name) + " { id: " + std::to_string(uidOf(heroId)) + " type_id: " + std::to_string(heroId) +
+               " " + more + " } ";
+    }
+    void forget() {
+        while (!nextSent().empty()) {
+        }
+    }
+};
