@@ -12,7 +12,12 @@ REGISTER_TABLE(EffectConfig);
 
 namespace {
 constexpr const char* kRedDot = "hongdian";
+
+Vec cornerOf(const Node& node) {
+    const Size size = node.getContentSize();
+    return {size.width - 4, size.height - 4};
 }
+}  // namespace
 
 std::shared_ptr<Skeleton> createEffect(const std::string& name, EffectInfo info) {
     auto effect = std::make_shared<Skeleton>(name);
@@ -36,23 +41,20 @@ void createBoxEffect(bool show, Node& box, int style, bool isGray) {
 Node& createRedDotTo(Node& parent) {
     auto dot = std::make_shared<ThemeBox>(Look::RedDot);
     dot->setName(kRedDot);
-    const Size size = parent.getContentSize();
-    dot->setPosition(size.width - 4, size.height - 4);
+    dot->setPosition(cornerOf(parent));
     dot->runAction(sequence(scaleTo(0, 0.1f), scaleTo(0.2f, 1).eased(Ease::BackOut)));
     return parent.add(dot, parent.getMaxLocalZOrder() + 1);
 }
 
 void refreshRedDot(Node& node, bool show, Vec offset, float scale) {
     Node* dot = node.getChildByName(kRedDot);
-    if (!dot && show) {
-        dot = &createRedDotTo(node);
-        dot->setPosition(dot->getPosition() + offset);
-        if (scale != 1) {
-            dot->stopAllActions();
-            dot->setScale(scale);
-        }
-    }
-    if (dot) dot->setVisible(show);
+    if (!dot && show) dot = &createRedDotTo(node);
+    if (!dot) return;
+    dot->setVisible(show);
+    if (offset != Vec{}) dot->setPosition(cornerOf(node) + offset);
+    if (scale == 1) return;
+    dot->stopAllActions();
+    dot->setScale(scale);
 }
 
 void hideNodeList(Node& parent, const std::vector<std::string>& names) {
