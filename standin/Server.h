@@ -58,6 +58,7 @@ public:
     // Milliseconds; tests move it forward.
     int64_t now() const;
     void pass(double seconds) { m_shift += static_cast<int64_t>(seconds * 1000); }
+    double passAtLogin = 0;  // the same, while nobody is there
 
 private:
     int64_t m_shift = 0;
