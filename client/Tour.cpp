@@ -5,22 +5,26 @@
 #include <set>
 #include <thread>
 
+#include "Chat/ChatManager.h"
 #include "Dialog.h"
 #include "Scene.h"
 #include "platform/Application.h"
 #include "platform/Device.h"
+#include "platform/Label.h"
 #include "platform/Log.h"
 
 namespace {
 
 constexpr float kFrame = 1 / 60.f;
-constexpr const char* kEnd = "MenuScene";
 
-// What a player taps on his way, scene by scene, each as soon as it can be touched.
+// What a player does on his way, scene by scene, each as soon as it can be touched.
 struct Step {
     const char* scene;
-    const char* node;
+    const char* node;            // what he taps
     const char* mark = nullptr;  // a child that shows when it is done already
+    const char* text = nullptr;  // he taps nothing but waits until the node shows this
+    // In place of a tap, to the stand-in server: "pass 60" lets time pass. "restart" starts the client anew.
+    const char* command = nullptr;
 };
 constexpr Step kSteps[] = {
     {"LoginScene", "LoginUI.m_csNode.login"},
@@ -29,6 +33,20 @@ constexpr Step kSteps[] = {
     {"LoginScene", "m_csNode.login"},
     {"CreateRoleScene", "m_csNode.random"},
     {"CreateRoleScene", "m_csNode.button"},
+    // He raises his houses ...
+    {"MenuScene", "m_csNode.click4"},
+    {"MenuScene", "TerrBuildUpgradePanel.m_csNode.open.levelup"},
+    {.scene = "MenuScene", .node = "sceneUI.build_queue.TerrBuildQueueView.m_csNode.mode3.name", .text = "民居"},
+    {.scene = "MenuScene", .command = "pass 3600"},
+    {.scene = "MenuScene", .node = "m_csNode.menuView4.m_csNode.title.level", .text = "4"},
+    // ... and finds, an hour later, what they have yielded.
+    {.scene = "MenuScene", .command = "away 3700"},
+    {.scene = "MenuScene", .command = "restart"},
+    {"LoginScene", "LoginUI.m_csNode.login"},
+    {"LoginScene", "SystemAnnouncePanel.m_csNode.confirmButton"},
+    {"LoginScene", "m_csNode.login"},
+    {"MenuScene", "TerrOfflineIncomePanel.m_csNode.button"},
+    {.scene = "MenuScene", .node = "m_csNode.menuView4.m_csNode.title.level", .text = "4"},
     {"MenuScene", "sceneUI.m_csNode.panel_btns.prop"},
 };
 
@@ -52,6 +70,13 @@ void tap(Node& node) {
     input.push(Input::Phase::Ended, 0, point);
 }
 
+void obey(const std::string& command) {
+    if (command == "restart")
+        Application::instance().restart();
+    else
+        ChatManager::instance().onSendGmRequest(command);
+}
+
 }  // namespace
 
 void savePicture(const std::string& file) {
@@ -62,7 +87,7 @@ void savePicture(const std::string& file) {
 }
 
 bool takeTour(const std::string& folder) {
-    constexpr float kPause = 0.6f, kLongest = 60;
+    constexpr float kPause = 0.6f, kLongest = 240;
     int errors = 0;
     Device::setCrashReporter([&errors](const std::string&, const std::string&) { ++errors; });
 
@@ -77,19 +102,31 @@ bool takeTour(const std::string& folder) {
         if (scene != g_scene->getName()) {
             scene = g_scene->getName();
             shown = 0;
+            // A lord who is there already is not made again.
+            while (next != std::end(kSteps) && scene != next->scene &&
+                   std::any_of(next, std::end(kSteps), [&](const Step& step) { return scene == step.scene; }))
+                ++next;
         }
         const float before = std::exchange(shown, shown + kFrame);
         if (before < kPause && shown >= kPause) savePicture(folder + "/" + scene + ".png");
-        if (scene == kEnd && next == std::end(kSteps) && shown > 2 * kPause) {
+        if (next == std::end(kSteps) && shown > 2 * kPause) {
             savePicture(folder + "/" + scene + ".png");
             if (errors > 0) logLine(std::to_string(errors) + " errors were reported on the way");
             return errors == 0;
         }
-        while (next != std::end(kSteps) && scene != next->scene &&
-               std::any_of(next, std::end(kSteps), [&](const Step& step) { return scene == step.scene; }))
-            ++next;
         if (next == std::end(kSteps) || scene != next->scene || shown < kPause) continue;
+        if (next->command) {
+            obey(next->command);
+            ++next;
+            shown = 0;
+            continue;
+        }
         Node* node = g_scene->getChildByName(next->node);
+        if (next->text) {
+            const auto* label = dynamic_cast<const Label*>(node);
+            if (label && label->getString() == next->text) ++next;
+            continue;
+        }
         if (!canTouch(node)) continue;
         if (const Node* mark = next->mark ? node->getChildByName(next->mark) : nullptr; mark && mark->isVisible()) {
             ++next;
@@ -100,6 +137,7 @@ bool takeTour(const std::string& folder) {
         ++next;
         shown = 0;
     }
-    logLine("the way ends in " + scene + (next != std::end(kSteps) ? std::string(", before ") + next->node : ""));
+    logLine("the way ends in " + scene +
+            (next != std::end(kSteps) ? std::string(", before ") + (next->command ?: next->node) : ""));
     return false;
 }

@@ -56,6 +56,8 @@ public:
     // Applied between frames; the factory runs then.
     void switchScene(std::function<std::shared_ptr<Node>()> factory);
     void restart();
+    // Until the next frame: whoever a message is meant for may not be there yet.
+    bool isChangingScene() const { return m_nextScene || m_restarts; }
     Node* scene() const { return m_scene.get(); }
     std::shared_ptr<Node> holdScene() const { return m_scene; }
 

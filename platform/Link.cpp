@@ -36,13 +36,15 @@ public:
         });
         m_resolver.async_resolve(
             host, std::to_string(port), [self = shared_from_this()](asio::error_code error, const auto& places) {
+                if (!self->m_owner) return;  // closed since the answer came
                 if (error) return self->fail(error.message());
                 asio::async_connect(self->m_socket, places, [self](asio::error_code e, const tcp::endpoint&) {
+                    if (!self->m_owner) return;
                     if (e) return self->fail(e.message());
                     self->m_isUp = true;
                     self->m_timer.cancel();
                     self->m_socket.set_option(tcp::no_delay(true));
-                    if (self->m_owner) self->m_owner->onConnected();
+                    self->m_owner->onConnected();
                     self->read();
                 });
             });
@@ -64,6 +66,19 @@ public:
 
     bool isUp() const { return m_isUp; }
 
+    // What has arrived, up to a message that changes the scene: the rest is for the new one.
+    void deliver() {
+        try {
+            while (m_owner && !Application::instance().isChangingScene()) {
+                const auto message = m_reader.next();
+                if (!message) return;
+                m_owner->onMessage(*message);
+            }
+        } catch (const std::exception& broken) {
+            fail(broken.what());
+        }
+    }
+
 private:
     void fail(const std::string& reason) {
         Owner* owner = m_owner;
@@ -77,12 +92,7 @@ private:
         m_socket.async_read_some(asio::buffer(m_in), [self = shared_from_this()](asio::error_code error, size_t size) {
             if (error) return self->fail(error.message());
             self->m_reader.feed({self->m_in.data(), size});
-            try {
-                while (const auto message = self->m_owner ? self->m_reader.next() : std::nullopt)
-                    self->m_owner->onMessage(*message);
-            } catch (const std::exception& broken) {
-                return self->fail(broken.what());
-            }
+            self->deliver();
             if (self->m_owner) self->read();
         });
     }
@@ -132,6 +142,7 @@ public:
     bool isConnected() const override { return m_connection && m_connection->isUp(); }
 
     void update(float) override {
+        if (const auto connection = m_connection) connection->deliver();
         m_io.restart();
         m_io.poll();
     }

@@ -6,7 +6,8 @@
 #include <string_view>
 
 // The framed connection to a server. One connection at a time; its events come between frames, on the game's
-// one thread, and never from a connection that was closed or replaced.
+// one thread, and never from a connection that was closed or replaced. What follows a message that changes the scene
+// waits for the new scene.
 //
 // A frame is a header and the message's bytes. Mode Login: length, command. Mode Game: the mark 0x5A17, length,
 // command. Numbers are 32 bits (the mark 16) in network order; the length counts the bytes after the header. A

@@ -509,6 +509,62 @@ std::shared_ptr<Texture> Theme::landscape(Size size) {
     });
 }
 
+// Half as large as the map that it is stretched over.
+std::shared_ptr<Texture> Theme::territory() {
+    constexpr Size kSize{1307, 807};
+    return picture("territory", kSize, 0, [kSize](Canvas& c) {
+        uint32_t seed = 7;
+        const auto random = [&seed](float from, float to) {
+            seed = seed * 1664525u + 1013904223u;
+            return from + (to - from) * static_cast<float>(seed >> 8) / static_cast<float>(1 << 24);
+        };
+        c.box(0, 0, kSize.width, kSize.height);
+        c.fillDown(0, kSize.height, {rgb(0xE3D7B8), rgb(0xDCCDA6), rgb(0xCEBB8E)});
+        for (int i = 0; i < 26; ++i)
+            c.wash(random(0, kSize.width), random(230, kSize.height), random(70, 150), random(25, 50),
+                   {rgb(0x86A074), 0.3f});
+        for (int row = 0; row < 3; ++row) {
+            const float foot = 165 + 28 * static_cast<float>(row);
+            for (float x = random(-40, 40); x < kSize.width + 60; x += random(80, 130))
+                drawHill(c, x, foot + random(-8, 8), random(130, 200), random(50, 85), rgb(0x5B7A78), 0.4f);
+        }
+
+        const auto path = [&c](const std::vector<Vec>& points, Ink ink, float width) {
+            c.newPath();
+            c.moveTo(points.front().x, points.front().y);
+            for (size_t i = 1; i + 1 < points.size(); ++i) {
+                const Vec end = i + 2 == points.size() ? points[i + 1] : (points[i] + points[i + 1]) * 0.5f;
+                c.quadTo(points[i].x, points[i].y, end.x, end.y);
+            }
+            c.stroke(ink, width);
+        };
+        const std::vector<Vec> river{{1320, 250}, {1210, 330}, {1130, 470}, {960, 480},
+                                     {800, 560},  {560, 540},  {330, 640},  {250, 820}};
+        path(river, rgb(0xC9D6C6), 36);
+        path(river, rgb(0xA4C0B8), 30);
+        path(river, rgb(0xB5CDC4), 16);
+        const std::vector<std::vector<Vec>> roads{
+            {{483, 345}, {470, 420}, {520, 520}, {500, 640}, {540, 820}},
+            {{483, 350}, {390, 350}, {330, 320}, {180, 340}, {-10, 300}},
+            {{483, 350}, {600, 360}, {740, 330}, {900, 350}, {1040, 290}, {1320, 300}},
+            {{600, 355}, {590, 300}, {640, 290}}};
+        for (const auto& road : roads) path(road, {rgb(0x78623E), 0.35f}, 11);
+        for (const auto& road : roads) path(road, rgb(0xEDE2C6), 9);
+
+        for (int i = 0; i < 90; ++i) {
+            const float x = random(0, kSize.width), y = random(250, kSize.height), size = random(4, 7);
+            const Color leaf = mix(rgb(0x5E7A5C), rgb(0x7F9A6A), random(0, 1));
+            c.ellipse(x, y, size, size * 0.3f);
+            c.fill({rgb(0x2E2A25), 0.16f});
+            c.line(x, y, x, y - size, rgb(0x5B4632), 1);
+            for (const Vec top : {Vec{-0.45f, -1}, Vec{0.45f, -1.05f}, Vec{0, -1.45f}}) {
+                c.circle(x + top.x * size, y + top.y * size, size * 0.5f);
+                c.fill(leaf);
+            }
+        }
+    });
+}
+
 std::shared_ptr<Texture> Theme::effectRing() {
     return picture("ring", {120, 120}, 0, [](Canvas& c) {
         c.circle(60, 60, 52);
@@ -575,6 +631,7 @@ std::shared_ptr<Texture> Theme::placeholder(std::string_view text) {
     if (kind == "city") return city(static_cast<float>(number(1, 120)));
     if (kind == "coin" || kind == "ingot" || kind == "stamina") return currency(kind);
     if (kind == "landscape") return landscape({1280, 540});
+    if (kind == "territory") return territory();
     if (kind == "arrow") return flyingArrow();
     return nullptr;
 }

@@ -7,6 +7,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <stdexcept>
 #include <string>
 #include <typeindex>
 #include <vector>
@@ -57,6 +58,7 @@ public:
     // Milliseconds; tests move it forward.
     int64_t now() const;
     void pass(double seconds) { m_shift += static_cast<int64_t>(seconds * 1000); }
+    double passAtLogin = 0;  // the same, while nobody is there
 
 private:
     int64_t m_shift = 0;
@@ -69,7 +71,11 @@ public:
     virtual void send(const google::protobuf::Message& message) = 0;
 
     bool hasRole() const { return m_role != nullptr; }
-    Role& role() { return *m_role; }
+    // Throws before the role login, which drops the client.
+    Role& role() {
+        if (!m_role) throw std::logic_error("a request before the role login");
+        return *m_role;
+    }
     void enter(std::shared_ptr<Role> role) { m_role = std::move(role); }
     std::string account;
 

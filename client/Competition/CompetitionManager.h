@@ -8,4 +8,5 @@ class CompetitionManager : public Listener, public Singleton<CompetitionManager>
 public:
     CompetitionManager();
     void onGetSelfInfoRequest();
+    void showInvite() {}  // to sign up, once a run
 };

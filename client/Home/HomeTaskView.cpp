@@ -57,6 +57,8 @@ void HomeTaskView::fold(Node& strip, const char* background, const char* text) {
     const bool visible = !strip.need(background).isVisible();
     strip.need(background).setVisible(visible);
     strip.need(text).setVisible(visible);
+    refreshRecommendAchieve();
+    refreshGongXunAchieve();
 }
 
 void HomeTaskView::showRecommend() {
@@ -77,7 +79,7 @@ void HomeTaskView::refreshRecommendAchieve() {
                 ? " <New9>(已完成)"
                 : " (" + std::to_string(achieve->progress) + "/" + std::to_string(achieve->maxProgress) + ")";
     main->need<Label>("text").setRichText(text);
-    main->need("ready").setVisible(achieve->hasReward);
+    main->need("ready").setVisible(achieve->hasReward && main->need("bg").isVisible());
 }
 
 void HomeTaskView::refreshGongXunAchieve() {
@@ -87,7 +89,7 @@ void HomeTaskView::refreshGongXunAchieve() {
     const int now = missions.getGongXun(), most = missions.getMaxGongXun();
     merit->need<Label>("text_0").setString(now >= most ? "功勋任务已全部完成"
                                                        : "功勋值" + std::to_string(now) + "/" + std::to_string(most));
-    merit->need("ready").setVisible(now < most && missions.canGongXunReward());
+    merit->need("ready").setVisible(now < most && missions.canGongXunReward() && merit->need("bg4").isVisible());
 }
 
 void HomeTaskView::refreshGirlGuide(bool isRandom) {

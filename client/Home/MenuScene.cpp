@@ -3,10 +3,14 @@
 #include <algorithm>
 
 #include "Achieve/AchieveManager.h"
+#include "Competition/CompetitionManager.h"
 #include "Guide/GuideManager.h"
 #include "Home/HomeUI.h"
+#include "Official/OfficialManager.h"
+#include "Setting.h"
 #include "UI/PopDialogManager.h"
 #include "platform/Audio.h"
+#include "platform/Label.h"
 #include "proto/Achievement.pb.h"
 
 REGISTER_SCENE(MenuScene, "Home.MenuScene");
@@ -29,16 +33,28 @@ void MenuScene::init() {
     addTask(std::move(missions));
     for (const auto& build : TerrBuildManager::instance().getAllBuildings())
         addTask([this, &build = *build] { placeBuild(build); });
-    addTask([this] { m_ui = &add(create<HomeUI>(), 1); });
+    addTask([this] { m_ui = &add(create<HomeUI>()); });
     addTask([] { TerrBuildManager::instance().showOfflineReward(); });
+    addTask([this] {
+        const std::string country = OfficialManager::instance().getCountryName();
+        m_csNode->need("qizhi").setVisible(!country.empty());
+        m_csNode->need<Label>("qizhi.name").setString(country);
+        OfficialManager::instance().showEditPanel();
+        MatchManager::instance().showBattleEndReward();
+        updateFirstGroup();
+        observe(PeakContestManager::instance());
+    });
     addTask([this] {
         setTimer(
             0.2f, [this] { checkDelayDialog(); }, "init_delay_dialog");
+        constexpr int kTournamentLevel = 50;
+        if (GamePlayer::instance().getLevel() >= kTournamentLevel) CompetitionManager::instance().showInvite();
     });
 }
 
 void MenuScene::loadFinish() {
     LoadingScene::loadFinish();
+    if (g_setting.isDebug) Application::instance().addListener(*this);
     if (const auto handler = std::exchange(m_initHandler, nullptr)) handler();
     Audio::playMusic("Bg_Fengdi.mp3");
     EventDispatcher::instance().dispatcher(menu_scene_enter);
@@ -48,6 +64,7 @@ void MenuScene::loadFinish() {
 
 void MenuScene::onExit() {
     const bool wasInit = std::exchange(m_isInit, false);
+    Application::instance().removeListener(*this);
     LoadingScene::onExit();
     if (!wasInit) return;
     EventDispatcher::instance().dispatcher(menu_scene_exit);
@@ -63,6 +80,18 @@ bool MenuScene::removerDialog(Dialog& dialog) {
     const bool wasOpen = Scene::removerDialog(dialog);
     if (getAllDialogs().empty()) checkDelayDialog();
     return wasOpen;
+}
+
+void MenuScene::updateFirstGroup() {
+    const std::string name = PeakContestManager::instance().getFirstGroupName();
+    m_csNode->need<Label>("firstGroud.text").setString(name.empty() ? "虚位以待" : name);
+}
+
+void MenuScene::onKeyDown(const std::string& key) {
+    constexpr int kHero = 10013;
+    if (key == "F2" || key == "F3") showCard({{.heroId = kHero, .isGot = key == "F2"}});
+    if (key == "F4") openDialog("ActivityPlayerPanel");
+    if (key == "F6" && m_curBuild) m_curBuild->getBuild().requestUpgrade(TerrUpType::kNormal, *this);
 }
 
 // ---------------------------------------------------------------- map

@@ -4,6 +4,7 @@
 
 #include "Action/SlideScaleContaner.h"
 #include "LoadingScene.h"
+#include "PeakContest/PeakContestManager.h"
 #include "Territory/TerrBuildView.h"
 
 class HomeUI;
@@ -12,7 +13,7 @@ inline constexpr Event<> menu_scene_exit{"menu_scene_exit"};
 inline constexpr Event<int> menu_scene_focuse{"menu_scene_focuse"};  // the building that the map now shows
 
 // The home of the player: the map of the territory, and over it the way to every feature.
-class MenuScene : public LoadingScene {
+class MenuScene : public LoadingScene, public PeakContestObserver, public ApplicationListener {
 public:
     struct Args {
         std::function<void()> initHandler;  // runs once when everything is there
@@ -22,6 +23,8 @@ public:
     void onExit() override;
     void update(float dt) override;
     bool removerDialog(Dialog& dialog) override;
+    void updateFirstGroup() override;
+    void onKeyDown(const std::string& key) override;  // developers only
 
     bool isInit() const { return m_isInit; }
     HomeUI* getUI() const { return m_ui; }

@@ -2,6 +2,7 @@
 
 #include "Depot/ItemUtil.h"
 #include "Scene.h"
+#include "Territory/TerrUtil.h"
 #include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "platform/Audio.h"
@@ -29,7 +30,7 @@ void TerrBuildView::init() {
     m_csNode->need<Label>("title.name").setString(m_build.getName());
     m_csNode->need("GongNeng").setVisible(false);
     if (m_build.hasProduction())
-        m_csNode->need<Sprite>("roll.reward.icon").setImage(ItemUtil::getIconImage(m_build.getProduction().itemId));
+        TerrUtil::setItemIcon(m_csNode->need<Sprite>("roll.reward.icon"), m_build.getProduction().itemId);
 
     m_csNode->need("title.bg").setTouch({.onEnded = [this](const Touch&) {
         if (isUnbuilt()) {

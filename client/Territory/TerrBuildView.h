@@ -15,6 +15,7 @@ public:
     void init() override;
     void onEnter() override;
 
+    TerrBuild& getBuild() const { return m_build; }
     int getBuildId() const { return m_build.getConfigId(); }
     bool getSelfFuc() const { return m_build.getSelfFuc(); }
     // Over the building's picture.

@@ -114,6 +114,7 @@ const Rule<msg::msgc10002> roleCreation([](Peer& peer, const msg::msgc10002& req
 
 const Rule<msg::msgc10001> roleLogin([](Peer& peer, const msg::msgc10001& request) {
     constexpr int kDay = 86400;
+    World::instance().pass(std::exchange(World::instance().passAtLogin, 0));
     msg::msgs10001 reply;
     const auto role = findRole(request.role_id());
     if (!role) {

@@ -56,7 +56,8 @@ const Rule<msg::msgc11314> exchange([](Peer& peer, const msg::msgc11314& request
     peer.send(reply);
 });
 
-// On a desktop a purchase is a command: "recharge 3". "pass 3600" lets time pass.
+// On a desktop a purchase is a command: "recharge 3". "pass 3600" lets time pass, "away 3600" does so before the next
+// login.
 const Rule<msg::msgc10800> command([](Peer& peer, const msg::msgc10800& request) {
     peer.send(msg::msgs10800());
     std::istringstream words(request.content());
@@ -69,6 +70,7 @@ const Rule<msg::msgc10800> command([](Peer& peer, const msg::msgc10800& request)
         clock.set_cur_time(World::instance().now());
         return peer.send(clock);
     }
+    if (name == "away") World::instance().passAtLogin = number;
     if (name != "recharge") return;
     constexpr int kDiamonds = 60;
     auto& info = peer.role().info;

@@ -81,6 +81,22 @@ TEST_F(LinkTest, MessagesArriveWholeHoweverTheyAreCut) {
     }
 }
 
+// A login's reply opens the scene for which the messages behind it are meant.
+TEST_F(LinkTest, WhatFollowsAChangeOfSceneWaitsForTheNewOne) {
+    struct Next : Scene {};
+    std::string heardBy;
+    m_link->setEvents({.onConnected = [] {},
+                       .onMessage =
+                           [&](int command, std::string_view) {
+                               heardBy += dynamic_cast<Next*>(g_scene) ? "new " : "old ";
+                               if (command == 10001) switchScene<Next>();
+                           }});
+    tcp::socket client = accept(Link::Mode::Game);
+    write(client, Frame::encode(Link::Mode::Game, 10001, "") + Frame::encode(Link::Mode::Game, 10200, "") +
+                      Frame::encode(Link::Mode::Game, 10203, ""));
+    EXPECT_EQ(heardBy, "old new new ");
+}
+
 TEST_F(LinkTest, AStreamThatBreaksTheRulesIsCut) {
     tcp::socket game = accept(Link::Mode::Game);
     write(game, "GET / HTTP/1.1");
