@@ -5,6 +5,7 @@
 #include "Arena/ArenaManager.h"
 #include "ArmyTactical/ArmyTacticalManager.h"
 #include "Awake/ArrayManager.h"
+#include "Awake/LordEquipManager.h"
 #include "Competition/CompetitionManager.h"
 #include "Depot/DepotManager.h"
 #include "Drum/DrumManager.h"
@@ -37,6 +38,7 @@ void initManagers() {
     FabaoManager::instance();
     EquipManager::instance();
     DepotManager::instance();
+    LordEquipManager::instance();
     HeroManager::instance();
     DayEvents::instance();
     MenuBtnStore::instance();

@@ -199,7 +199,8 @@ void Input::ended(int id, Vec location, bool cancelled) {
         const TouchHandler* handler = handlerOf(claim, hold);
         if (!handler) continue;
         if (hold && !claim.isDrag) hold->setPressed(false);
-        const bool isTap = !cancelled && !claim.isDrag && (!hold || finger.taken || hold->isTouched(location));
+        const bool isThere = !hold || (hold->isRunning() && (finger.taken || hold->isTouched(location)));
+        const bool isTap = !cancelled && !claim.isDrag && isThere;
         if (const auto end = isTap ? handler->onEnded : handler->onCancelled) guarded([&] { end(touch); });
     }
     tellAll(Phase::Ended, {touch}, finger.all);
@@ -251,13 +252,16 @@ void Input::key(const std::string& key, bool down) {
 }
 
 void Input::wheel(Node& scene, Vec location, float steps) {
-    std::function<bool(Node&)> scroll = [&](Node& node) {
-        if (!node.isVisible()) return false;
+    bool scrolled = false;
+    // True when nothing below the node gets the wheel. What holds the node still does: a list scrolls under its rows.
+    std::function<bool(Node&)> covers = [&](Node& node) {
+        if (!node.isVisible() || (node.isClipping() && !node.worldBox().isContainsPoint(location))) return false;
         const auto children = node.getChildren();
-        for (auto child = children.rbegin(); child != children.rend(); ++child) {
-            if (scroll(**child)) return true;
-        }
-        return node.isTouched(location) && (node.onWheel(steps) || (node.hasTouch() && node.getTouch()->isSwallow));
+        bool covered = false;
+        for (auto child = children.rbegin(); !covered && child != children.rend(); ++child) covered = covers(**child);
+        if (scrolled || !node.isTouched(location)) return covered;
+        guarded([&] { scrolled = node.onWheel(steps); });
+        return covered || scrolled || (node.hasTouch() && node.getTouch()->isSwallow);
     };
-    if (!m_locked) scroll(scene);
+    if (!m_locked) covers(scene);
 }

@@ -27,8 +27,8 @@ bool isOneOf(std::string_view character, std::string_view set) {
 }
 bool canBeginLine(std::string_view c) { return !isOneOf(c, "，。！？、；：）》」』】〉”’…％%,.!?;:)]}"); }
 bool canEndLine(std::string_view c) { return !isOneOf(c, "（《「『【〈“‘([{"); }
-// Letters and digits of a word stay together; Chinese characters may part anywhere.
-bool isWordPart(std::string_view c) { return c.size() == 1 && c[0] != ' '; }
+// Letters and digits of a word stay together; Chinese characters may part anywhere. Accented letters take two bytes.
+bool isWordPart(std::string_view c) { return c.size() <= 2 && c != " "; }
 
 bool canBreak(std::string_view before, std::string_view after) {
     if (isWordPart(before) && isWordPart(after)) return false;

@@ -36,13 +36,15 @@ public:
         });
         m_resolver.async_resolve(
             host, std::to_string(port), [self = shared_from_this()](asio::error_code error, const auto& places) {
+                if (!self->m_owner) return;  // closed since the answer came
                 if (error) return self->fail(error.message());
                 asio::async_connect(self->m_socket, places, [self](asio::error_code e, const tcp::endpoint&) {
+                    if (!self->m_owner) return;
                     if (e) return self->fail(e.message());
                     self->m_isUp = true;
                     self->m_timer.cancel();
                     self->m_socket.set_option(tcp::no_delay(true));
-                    if (self->m_owner) self->m_owner->onConnected();
+                    self->m_owner->onConnected();
                     self->read();
                 });
             });

@@ -31,6 +31,7 @@ ScrollView::ScrollView(Size size, Direction direction)
     setTouch({.onEnded = [this](const Touch&) { m_touched = false; },
               .onBegan =
                   [this](const Touch&) {
+                      m_inner->stopAllActions();
                       m_speed = m_moved = {};
                       m_touched = m_enabled;
                       return m_enabled;
@@ -99,6 +100,7 @@ bool ScrollView::wantsDrag(const Touch& touch) const {
 bool ScrollView::onWheel(float steps) {
     if (!m_enabled || m_direction == Direction::Horizontal || limit().y == 0) return false;
     m_speed = {};
+    m_inner->stopAllActions();
     moveBy({0, -steps * 60});
     return true;
 }

@@ -261,7 +261,9 @@ TextInput::TextInput(Size size, std::string hint)
     setTouch({.onEnded = [this](const Touch&) { focus(); }, .isScale = false});
 }
 
-TextInput::~TextInput() = default;
+TextInput::~TextInput() {
+    if (m_hasFocus) Application::instance().input().setFocus(nullptr);  // it never was on the screen
+}
 
 void TextInput::setContentSize(Size size) {
     Node::setContentSize(size);

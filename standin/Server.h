@@ -7,6 +7,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <stdexcept>
 #include <string>
 #include <typeindex>
 #include <vector>
@@ -70,7 +71,11 @@ public:
     virtual void send(const google::protobuf::Message& message) = 0;
 
     bool hasRole() const { return m_role != nullptr; }
-    Role& role() { return *m_role; }
+    // Throws before the role login, which drops the client.
+    Role& role() {
+        if (!m_role) throw std::logic_error("a request before the role login");
+        return *m_role;
+    }
     void enter(std::shared_ptr<Role> role) { m_role = std::move(role); }
     std::string account;
 

@@ -1,19 +1,46 @@
 #pragma once
 
 #include <cstdint>
-#include <set>
+#include <map>
 
+#include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 #include "Hero/AttributeMap.h"
 
+namespace msg {
+class msgs10447;
+class msgs10448;
+class msgs10459;
+}  // namespace msg
+
+struct LordEquipObserver {
+    virtual void onGetInfor() {}
+
+protected:
+    ~LordEquipObserver() = default;
+};
+
 // The lord's own equipment.
-class LordEquipManager : public Singleton<LordEquipManager> {
+class LordEquipManager : public BaseModel<LordEquipObserver>, public Singleton<LordEquipManager> {
 public:
-    // Whether an inscription is set into a piece, as far as the last overview told.
-    bool isInscriptionSet(int64_t uid) const { return m_inscriptions.contains(uid); }
+    LordEquipManager();
+    void onGetInforRequest();
+    // Nobody knows what the lord wears before the first overview.
+    bool hasInfor() const { return m_hasInfor; }
+    bool isWorn(int64_t uid) const;
+    bool isInscriptionSet(int64_t uid) const;
     // What it gives to every hero.
     AttributeMap getLordAttr() const { return {}; }
 
 private:
-    std::set<int64_t> m_inscriptions;
+    void onGetInforReply(const msg::msgs10459& reply);
+    void onModifyLordEquipReply(const msg::msgs10448& reply);
+    void onModifyInscriptionReply(const msg::msgs10447& reply);
+
+    struct Position {
+        int64_t equip = 0;                    // uid
+        std::map<int, int64_t> inscriptions;  // uids by slot
+    };
+    std::map<int, Position> m_positions;
+    bool m_hasInfor = false;
 };

@@ -28,6 +28,7 @@ public:
 
     void setModel(const Info& info);
     void setSelected(bool selected);
+    void showTipsWhenHeld() { m_cell->setTouchEnable(true); }
     void refresh();
     const std::shared_ptr<BaseItemModel>& getItem() const { return m_info.item; }
 

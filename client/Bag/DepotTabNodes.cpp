@@ -10,29 +10,65 @@
 #include "Bag/ItemSelectPanel.h"
 #include "Equip/EquipManager.h"
 #include "Fabao/FabaoManager.h"
+#include "Hero/HeroDisplay.h"
 #include "Rune/RuneManager.h"
+#include "Rune/RuneTables.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Setting.h"
 #include "UI/ViewUtil.h"
+#include "Util/NodeUtil.h"
+#include "Util/Number.h"
 #include "platform/Label.h"
+#include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
 namespace {
 constexpr int kTurntableTicket = 500;
 
-std::string attributeText(int attrId, double value) {
-    const std::string* name = Serialize::find("attr_" + std::to_string(attrId));
-    return (name ? *name : std::to_string(attrId)) + " <A2>+" +
-           std::to_string(static_cast<int64_t>(std::floor(value))) + "<A0>";
-}
-
 template <class Attributes>
 std::string attributeLines(const Attributes& attributes) {
     std::string lines;
-    for (const auto& [attrId, value] : attributes) lines += (lines.empty() ? "" : "\n") + attributeText(attrId, value);
+    for (const auto& [attrId, value] : attributes) {
+        const AttrText text = getAttrStr(attrId, value);
+        lines += text.name + " <A2>" + text.value + "<A0>\n";
+    }
     return lines;
+}
+
+std::string heading(const char* key) { return "<New3>" + Serialize::text(key) + "<A0>\n"; }
+
+std::string fabaoLines(const Fabao& fabao) {
+    constexpr int kStars = 5;
+    std::string text;
+    if (const std::string lines = attributeLines(fabao.getAdditionalAttributeListOnLevel()); !lines.empty())
+        text += heading("depot_MainUI_fabaoLevel") + lines;
+    if (const std::string lines = attributeLines(fabao.getAdditionalAttributeListOnJinglianDegree()); !lines.empty())
+        text += heading("depot_MainUI_fabaoRefine") + lines;
+    text += heading("depot_MainUI_fabaoStar");
+    for (int star = 1; star <= kStars; ++star) {
+        const double factor = FabaoUtil::getStarLevelAttributesEnhanciveFactor(fabao.getItemId(), star);
+        text += (star <= fabao.getStarLevel() ? "<Q5>" : "<Study1>") +
+                Serialize::format("depot_MainUI_star", Number::numberToWord(star), std::lround(factor * 100));
+        if (const auto gain = FabaoUtil::getDifferentBetweenStarLevel(fabao.getItemId(), star - 1, star)) {
+            const AttrText attribute = getAttrStr(gain->first, gain->second);
+            text += "，" + attribute.name + attribute.value;
+        }
+        text += "\n";
+    }
+    return text;
+}
+
+std::string runeLines(const RuneItemModel& rune) {
+    std::string text = attributeLines(rune.getAttr());
+    for (const int skillId : rune.getSkillIds()) {
+        if (const RuneSkillConfig* skill = RuneSkillConfig::find(skillId))
+            text += "<Q" + std::to_string(skill->shownQuality()) + ">" + Label::escape(skill->title) + "<A0>  " +
+                    Label::escape(skill->description) + "\n";
+    }
+    if (rune.getSkillIds().empty()) text += "<Gray>" + Serialize::text("depot_MainUI_noskill") + "<A0>\n";
+    return text;
 }
 }  // namespace
 
@@ -72,7 +108,7 @@ void DepotBaseTabNode::showPrice(const BaseItemModel& item) {
 void DepotBaseTabNode::refreshInfoUI(const std::shared_ptr<BaseItemModel>& item) {
     m_pane.setVisible(item != nullptr);
     if (!item) return;
-    for (const char* child : {"sell", "use", "strengthen", "synthesize", "cultivate", "resolve", "note", "attrs"})
+    for (const char* child : {"sell", "use", "strengthen", "synthesize", "cultivate", "resolve", "note"})
         m_pane.need(child).setVisible(false);
     auto& cell = m_pane.need<ItemNode>("item");
     cell.initItem(item->getId());
@@ -80,7 +116,7 @@ void DepotBaseTabNode::refreshInfoUI(const std::shared_ptr<BaseItemModel>& item)
     showText("name", "<Q" + std::to_string(item->getQuality()) + ">" + Label::escape(item->getName()));
     m_pane.need<Label>("count").setString(std::to_string(item->getCount()));
     showPrice(*item);
-    refreshDescUI(*item);
+    resetScoolSize(m_pane.need<ScrollView>("info"), getDesc(*item));
     refreshButtonUI(*item);
 }
 
@@ -90,9 +126,9 @@ DepotManager::ItemList DepotBaseTabNode::getDepotItemList() const {
     return DepotManager::instance().getPropsItemList();
 }
 
-void DepotBaseTabNode::refreshDescUI(const BaseItemModel& item) {
+std::string DepotBaseTabNode::getDesc(const BaseItemModel& item) const {
     const std::string id = isDesktop() ? "ID:" + std::to_string(item.getId()) + "," : "";
-    showText("desc", id + Label::escape(item.getComment()));
+    return id + Label::escape(item.getComment());
 }
 
 void DepotBaseTabNode::refreshButtonUI(const BaseItemModel& item) {
@@ -133,50 +169,50 @@ DepotManager::ItemList DepotEquipTabNode::getDepotItemList() const {
     return list;
 }
 
-void DepotEquipTabNode::refreshDescUI(const BaseItemModel& item) {
-    DepotBaseTabNode::refreshDescUI(item);
-    auto& cell = m_pane.need<ItemNode>("item");
-    if (const Equip* equip = EquipManager::instance().getEquip(item.getUid())) {
-        cell.setToEquip(equip->getStrengthLv(), equip->getLevel());
-        std::vector<std::pair<int, double>> attributes;
-        for (const auto& [attrId, value] : equip->getAddAttr()) attributes.emplace_back(attrId, value);
-        showText("attrs", attributeLines(attributes));
-    } else if (const Fabao* fabao = FabaoManager::instance().getFabao(item.getUid())) {
-        cell.setToFabao(fabao->getLevel(), fabao->getJinglianDegree(), fabao->getStarLevel());
-    }
+std::string DepotEquipTabNode::getDesc(const BaseItemModel& item) const {
+    const std::string desc = DepotBaseTabNode::getDesc(item);
+    if (const Fabao* fabao = FabaoManager::instance().getFabao(item.getUid())) return desc + "\n" + fabaoLines(*fabao);
+    const Equip* equip = EquipManager::instance().getEquip(item.getUid());
+    if (!equip) return desc;
+    std::vector<std::pair<int, double>> attributes;
+    for (const auto& [attrId, value] : equip->getAddAttr()) attributes.emplace_back(attrId, std::floor(value));
+    return attributeLines(attributes) + desc;
 }
 
 void DepotEquipTabNode::refreshButtonUI(const BaseItemModel& item) {
     showSell(item);
-    const std::string uid = std::to_string(item.getUid());
+    auto& cell = m_pane.need<ItemNode>("item");
+    if (const Equip* equip = EquipManager::instance().getEquip(item.getUid()))
+        cell.setToEquip(equip->getStrengthLv(), equip->getLevel());
+    if (const Fabao* fabao = FabaoManager::instance().getFabao(item.getUid()))
+        cell.setToFabao(fabao->getLevel(), fabao->getJinglianDegree(), fabao->getStarLevel());
     if (item.getType() == ItemCommonType::kFaBao)
         return showButton("cultivate", item, [](BaseItemModel& held) {
             ViewUtil::jumpToPanel("Fabao.FabaoCultivatePanel", {{"fabaoUid", held.getUid()}, {"sourceType", 2}});
         });
     showButton(
         "strengthen", item,
-        [](BaseItemModel& held) {
+        [this](BaseItemModel& held) {
             const auto* equip = dynamic_cast<const EquipItemModel*>(&held);
-            if (equip && equip->canUsedForStrength(true))
-                ViewUtil::jumpToPanel("Equip.EquipStrengthPanel", {{"equipUid", held.getUid()}, {"tab", "backpack"}});
+            if (!equip || !equip->canUsedForStrength(true)) return;
+            const DepotManager::ItemList list = getDepotItemList();
+            const auto place = std::ranges::find(list, held.getUid(), [](const auto& item) { return item->getUid(); });
+            ViewUtil::jumpToPanel(
+                "Equip.EquipStrengthPanel",
+                {{"equipUid", held.getUid()}, {"tab", "backpack"}, {"hint", place - list.begin() + 1}});
         },
         !static_cast<const EquipItemModel&>(item).canUsedForStrength());
 }
 
 // ---------------------------------------------------------------- fragments
 
-void DepotSpallTabNode::refreshDescUI(const BaseItemModel& item) {
-    DepotBaseTabNode::refreshDescUI(item);
-    const auto& spall = static_cast<const SpallItemModel&>(item);
-    m_pane.need<Label>("count").setString(std::to_string(item.getCount()) + "/" +
-                                          std::to_string(spall.getSynthesizeCost()));
-}
-
 void DepotSpallTabNode::refreshButtonUI(const BaseItemModel& item) {
     const auto noteOf = [](const SpallItemModel& spall) {
         return Serialize::text(spall.isTargetOwned() ? "depot_MainUI_heroOwned" : "depot_MainUI_spallLack");
     };
     const auto& spall = static_cast<const SpallItemModel&>(item);
+    m_pane.need<Label>("count").setString(std::to_string(item.getCount()) + "/" +
+                                          std::to_string(spall.getSynthesizeCost()));
     showSell(item);
     if (!spall.canUsed()) showText("note", noteOf(spall));
     showButton(
@@ -201,9 +237,8 @@ DepotManager::ItemList DepotRuneTabNode::getDepotItemList() const {
     return list;
 }
 
-void DepotRuneTabNode::refreshDescUI(const BaseItemModel& item) {
-    DepotBaseTabNode::refreshDescUI(item);
-    showText("attrs", attributeLines(static_cast<const RuneItemModel&>(item).getAttr()));
+std::string DepotRuneTabNode::getDesc(const BaseItemModel& item) const {
+    return runeLines(static_cast<const RuneItemModel&>(item)) + DepotBaseTabNode::getDesc(item);
 }
 
 void DepotRuneTabNode::refreshButtonUI(const BaseItemModel& item) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "Depot/DepotManager.h"
 
 class Node;
@@ -14,8 +16,9 @@ public:
     void refreshInfoUI(const std::shared_ptr<BaseItemModel>& item);
 
 protected:
-    // Text, buttons; the pane is clear before.
-    virtual void refreshDescUI(const BaseItemModel& item);
+    // What is told below the item's name, with colour tags.
+    virtual std::string getDesc(const BaseItemModel& item) const;
+    // What else the pane shows, and its buttons; it is clear before.
     virtual void refreshButtonUI(const BaseItemModel& item);
 
     void showText(const char* label, const std::string& richText);
@@ -34,7 +37,7 @@ public:
     DepotManager::ItemList getDepotItemList() const override;
 
 protected:
-    void refreshDescUI(const BaseItemModel& item) override;
+    std::string getDesc(const BaseItemModel& item) const override;
     void refreshButtonUI(const BaseItemModel& item) override;
 };
 
@@ -44,7 +47,6 @@ public:
     DepotManager::ItemList getDepotItemList() const override { return DepotManager::instance().getSpallItemList(); }
 
 protected:
-    void refreshDescUI(const BaseItemModel& item) override;
     void refreshButtonUI(const BaseItemModel& item) override;
 };
 
@@ -54,6 +56,6 @@ public:
     DepotManager::ItemList getDepotItemList() const override;
 
 protected:
-    void refreshDescUI(const BaseItemModel& item) override;
+    std::string getDesc(const BaseItemModel& item) const override;
     void refreshButtonUI(const BaseItemModel& item) override;
 };

@@ -61,6 +61,7 @@ void ItemNode::init() {
         addChild(picture);
     }
     m_countText = outlinedText(17, "FFFFFF");
+    m_countText->setName("count");
     m_countText->setAnchorPoint({1, 0.5f});
     m_countText->setPosition(kSize - 7, 14);
     m_strength = outlinedText(15, "BFF0A6");

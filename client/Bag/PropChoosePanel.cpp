@@ -48,6 +48,7 @@ void PropChoosePanel::initNode() {
                    [this] {
                        auto cell = create<DepotItemView>([this](DepotItemView& tapped) { onTap(tapped); });
                        cell->setScale(kScale);
+                       cell->showTipsWhenHeld();
                        return cell;
                    })});
     m_list->setDataList();

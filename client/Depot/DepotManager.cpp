@@ -80,6 +80,9 @@ void DepotManager::onGetBagData(const msg::msgs10600& push) {
         if (record.num() > 0) m_items[record.id()] = makeModel(record);
     }
     updateAloneCount();
+    // Replies to the requests of an old connection won't come.
+    m_batch.clear();
+    m_succeeded.clear();
     notifyObservers(&DepotObserver::loadData);
     EventDispatcher::instance().dispatcher(item_CZK_changed);
 }
@@ -89,9 +92,9 @@ void DepotManager::onGetBagDataChange(const msg::msgs10601& push) {
     std::string tips;
     bool isGain = false, hasTokens = false, hasAlone = false;
     for (const auto& record : push.bag_item_list()) {
-        const int id = static_cast<int>(record.type_id());
         const auto held = m_items.find(record.id());
         const bool isHeld = held != m_items.end();
+        const int id = isHeld && !record.has_type_id() ? held->second->getId() : static_cast<int>(record.type_id());
         const int64_t diff = record.num() - (isHeld ? held->second->getCount() : 0);
         if (!isHeld && record.num() <= 0) continue;
         if (diff > 0 && (!isHeld || held->second->getId() == id)) gains.emplace_back(id, diff);
@@ -395,13 +398,17 @@ void DepotManager::endBatchStep(bool succeeded, size_t steps) {
     const auto end = m_batch.begin() + static_cast<ptrdiff_t>(steps);
     if (succeeded) m_succeeded.insert(m_succeeded.end(), m_batch.begin(), end);
     m_batch.erase(m_batch.begin(), end);
-    if (m_batch.empty() && steps > 0) notifyObservers(&DepotObserver::onSellItemNew, std::exchange(m_succeeded, {}));
+    if (m_batch.empty() && !m_succeeded.empty())
+        notifyObservers(&DepotObserver::onSellItemNew, std::exchange(m_succeeded, {}));
 }
 
 void DepotManager::onSellItemNewReply(const msg::msgs10442& reply) {
     if (isRefused(reply.err_code())) return endBatchStep(false, 1);
-    if (reply.has_equip_reborn_num()) m_equipRebornNum = reply.equip_reborn_num();
-    if (reply.has_jewelry_reborn_num()) m_fabaoRebornNum = reply.jewelry_reborn_num();
+    // Replies to other operations needn't know both counters.
+    if (reply.type() != kFabaoReborn && reply.type() != kFabaoSell && reply.has_equip_reborn_num())
+        m_equipRebornNum = reply.equip_reborn_num();
+    if (reply.type() != kEquipReborn && reply.type() != kFabaoSell && reply.has_jewelry_reborn_num())
+        m_fabaoRebornNum = reply.jewelry_reborn_num();
     if (reply.type() == kRuneSell) g_scene->showReward(rewardsOf(reply.reward_list()));
     endBatchStep(true, 1);
 }

@@ -52,7 +52,7 @@ struct DepotObserver {
     virtual void useItem(const RewardList& /*gains*/) {}
     virtual void synthesizeSpall(const RewardList& /*made*/) {}
     virtual void onRecieveWarming() {}
-    // A batch of rebirths or decompositions is through: what succeeded. Refused ones are not in the list.
+    // A batch of rebirths or decompositions is through: what succeeded of it, if anything did.
     virtual void onSellItemNew(const std::vector<int64_t>& /*uids*/) {}
     virtual void onReceiveUniversalStorePurchaseResult(const msg::msgs10607&) {}
     virtual void onReceiveUniversalStoreItemInfo(const msg::msgs10608&) {}

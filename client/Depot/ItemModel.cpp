@@ -77,6 +77,12 @@ bool FabaoItemModel::canReborn() const {
     const Fabao* fabao = FabaoManager::instance().getFabao(m_uid);
     return fabao && fabao->canReborn();
 }
+std::map<int, int64_t> FabaoItemModel::getRebornReturn(int) const {
+    const Fabao* fabao = FabaoManager::instance().getFabao(m_uid);
+    return fabao ? fabao->getRebornReturn() : std::map<int, int64_t>();
+}
+
+bool LordEquipItemModel::isEquipped() const { return m_heroUid > 0 || LordEquipManager::instance().isWorn(m_uid); }
 
 // ---------------------------------------------------------------- props
 

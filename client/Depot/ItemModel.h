@@ -70,12 +70,13 @@ public:
     using BaseItemModel::BaseItemModel;
     bool isEquipped() const override;
     bool canReborn() const override;
+    std::map<int, int64_t> getRebornReturn(int washExp = 0) const override;
 };
 
 class LordEquipItemModel : public BaseItemModel {
 public:
     using BaseItemModel::BaseItemModel;
-    bool isEquipped() const override { return m_heroUid > 0; }
+    bool isEquipped() const override;
 };
 
 class PropsItemModel : public BaseItemModel {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <tuple>
 #include <utility>
 #include <vector>
@@ -7,6 +8,13 @@
 #include "Metadatas/Table.h"
 
 using ItemPairs = std::vector<std::pair<int, int>>;  // items and counts
+
+// Sums by item or attribute; what stands there twice counts twice.
+inline std::map<int, int64_t> convertData(const ItemPairs& pairs) {
+    std::map<int, int64_t> sums;
+    for (const auto& [id, value] : pairs) sums[id] += value;
+    return sums;
+}
 
 // What a fragment turns into, and how many that takes.
 struct TargetConfig : Table<TargetConfig> {

@@ -7,6 +7,7 @@
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
+#include "Fabao/FabaoUtil.h"
 
 namespace msg {
 class msgbagitem;
@@ -27,6 +28,15 @@ public:
     int getStarLevel() const { return m_star; }
     int64_t getHeroUid() const { return m_heroUid; }  // of the card that wears it, 0 for none
     const std::shared_ptr<FabaoItemModel>& asItem() const { return m_item; }
+    AttributePairs getAdditionalAttributeListOnLevel() const {
+        return FabaoUtil::getLevelAttributeList(m_itemId, m_level, m_star);
+    }
+    AttributePairs getAdditionalAttributeListOnJinglianDegree() const {
+        return FabaoUtil::getJinglianAttributeList(m_itemId, m_refine, m_star);
+    }
+    std::map<int, int64_t> getRebornReturn() const {
+        return FabaoUtil::getRebornReturn(m_itemId, m_level, m_refine, m_star);
+    }
     bool canReborn() const { return m_level > 0 || m_star > 0 || m_refine > 0 || m_progress > 0; }
 
 private:

@@ -1,12 +1,35 @@
 #include "Match/MatchManager.h"
 
+#include <algorithm>
+
+#include "Match/MatchingConfig.h"
 #include "Net/Socket.h"
 #include "Player/InitData.h"
-#include "Serialize.h"
 #include "proto/Match.pb.h"
 
-MatchManager::MatchManager() { listen(init_data_finish, &MatchManager::onGetMatchInfoRequest); }
+REGISTER_TABLE(MatchingConfig);
+
+MatchManager::MatchManager() {
+    listen(init_data_finish, &MatchManager::onGetMatchInfoRequest);
+    listen(&MatchManager::onGetMatchInfoReply);
+}
 
 void MatchManager::onGetMatchInfoRequest() { Socket::instance().sendAndLock(msg::msgc11200()); }
 
-std::string MatchManager::getRankName() const { return Serialize::text("Match_rank_1"); }
+void MatchManager::onGetMatchInfoReply(const msg::msgs11200& reply) { m_rankLv = reply.rank_level(); }
+
+int MatchManager::getRankLv() const {
+    constexpr int kHighest = 25;
+    return std::min(m_rankLv, kHighest);
+}
+
+std::string MatchManager::getRankName() const {
+    const MatchingConfig* row = MatchingConfig::find(std::max(1, getRankLv()));
+    return row ? row->rank_level : "";
+}
+
+int MatchManager::getHeroResetOpenRankLv() const {
+    const auto& rows = MatchingConfig::rows();
+    const auto open = std::ranges::find_if(rows, [](const MatchingConfig& row) { return row.reset > 0; });
+    return open == rows.end() ? 1 : open->id;
+}

@@ -5,6 +5,10 @@
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 
+namespace msg {
+class msgs11200;
+}
+
 struct MatchObserver {
     virtual void onMatchRankLvChanged(int /*old*/, int /*now*/) {}
 
@@ -17,7 +21,13 @@ class MatchManager : public BaseModel<MatchObserver>, public Singleton<MatchMana
 public:
     MatchManager();
     void onGetMatchInfoRequest();
+    int getRankLv() const;            // the player's tier, 0 before the server has told it
     std::string getRankName() const;  // of the player's tier
+    int getHeroResetOpenRankLv() const;
     // Tells of the war boxes of a battle, once.
     void showBattleEndReward() {}
+
+private:
+    void onGetMatchInfoReply(const msg::msgs11200& reply);
+    int m_rankLv = 0;
 };

@@ -24,6 +24,24 @@ struct RewardBox {
     int times = 0;  // the progress it needs
 };
 
+// Sets the state of every box by the progress and the boxes taken already.
+struct BoxProgress {
+    bool hasOpen = false;
+    int nextGoal = 0;  // of the first box that isn't reached; of the last one, when all are
+};
+inline BoxProgress refreshRewardList(std::vector<RewardBox>& boxes, int score, const std::vector<int>& taken) {
+    BoxProgress progress;
+    for (RewardBox& box : boxes) {
+        const bool isTaken = std::ranges::find(taken, box.id) != taken.end();
+        box.state = isTaken              ? RewardBox::State::kClose
+                    : score >= box.times ? RewardBox::State::kOpen
+                                         : RewardBox::State::kLock;
+        progress.hasOpen |= box.state == RewardBox::State::kOpen;
+        if (progress.nextGoal <= score) progress.nextGoal = box.times;
+    }
+    return progress;
+}
+
 struct RewardBoxObserver {
     virtual void onGetTurnBox() {}  // one was opened
 

@@ -4,8 +4,11 @@
 
 #include "Depot/DepotManager.h"
 #include "Depot/ItemModel.h"
+#include "Rune/RuneTables.h"
 #include "Scene.h"
 #include "UI/CostConfirmPanel.h"
+
+REGISTER_TABLE(RuneSkillConfig);
 
 std::vector<std::shared_ptr<RuneItemModel>> RuneManager::getAllHaveBagRunesWithSort(bool sort) const {
     std::vector<std::shared_ptr<RuneItemModel>> runes;

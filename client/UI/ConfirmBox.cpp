@@ -10,9 +10,8 @@ REGISTER_DIALOG(ConfirmBox, "UI.ConfirmBox");
 void from_json(const nlohmann::json& json, ConfirmBox::Args& args) { args.tips = json.value("tips", ""); }
 
 void ConfirmBox::initNode() {
-    constexpr float kTextRoom = 62;
     auto& text = m_csNode->need<Label>("text");
     text.setString(m_args.tips);
-    growWithText(*m_csNode, text, kTextRoom);
+    TextRoom().fit(*m_csNode, text);
     closeOnTap(*this, "ok", m_args.onConfirm);
 }

@@ -6,10 +6,6 @@
 
 REGISTER_DIALOG(ConfirmPanel, "UI.ConfirmPanel");
 
-namespace {
-constexpr float kTextRoom = 62;  // in the layout as it is: two lines
-}
-
 void from_json(const nlohmann::json& json, ConfirmPanel::Args& args) {
     args.text = json.value("text", "");
     args.richText = json.value("richText", "");
@@ -51,13 +47,14 @@ void ConfirmPanel::setString(const std::string& richText, float width) {
     auto& text = m_csNode->need<Label>("text");
     if (width > 0) text.setTextWidth(width);
     text.setRichText(richText);
-    growWithText(*m_csNode, text, kTextRoom);
+    m_room.fit(*m_csNode, text);
 }
 
-void growWithText(Node& layout, const Node& text, float room) {
+void TextRoom::fit(Node& layout, const Node& text) {
+    constexpr float kTwoLines = 62;
     const Size size = layout.getContentSize();
-    const float more = text.getContentSize().height - room;
-    if (more > 0) layout.setContentSize({size.width, size.height + more});
+    if (m_height == 0) m_height = size.height;
+    layout.setContentSize({size.width, m_height + std::max(0.0f, text.getContentSize().height - kTwoLines)});
 }
 
 void ConfirmPanel::setBtnString(const std::string& ok, const std::string& cancel) {

@@ -2,6 +2,15 @@
 
 #include "Dialog.h"
 
+// Makes a question's layout higher by what its text needs beyond the two lines that fit there.
+class TextRoom {
+public:
+    void fit(Node& layout, const Node& text);
+
+private:
+    float m_height = 0;  // of the layout as it was made
+};
+
 // A question with yes and no. Both answers close it. Other questions derive from it, with a layout of their own.
 class ConfirmPanel : public Dialog {
 public:
@@ -23,11 +32,11 @@ protected:
     void initNode() override;
 
     Args m_args;
+
+private:
+    TextRoom m_room;
 };
 void from_json(const nlohmann::json& json, ConfirmPanel::Args& args);
-
-// Makes a layout higher by what its text needs beyond the room that it has there.
-void growWithText(Node& layout, const Node& text, float room);
 
 // Lets a child of a question do something and close it; optional children are skipped.
 void closeOnTap(Dialog& dialog, std::string_view child, std::function<void()> handler = nullptr);

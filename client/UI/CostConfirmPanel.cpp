@@ -13,7 +13,6 @@ REGISTER_DIALOG(CostConfirmPanel, "UI.CostConfirmPanel");
 
 namespace {
 constexpr int kDiamond = 102;
-constexpr float kTextRoom = 62;
 
 struct DeclinedQuestions : Singleton<DeclinedQuestions> {
     std::set<std::string> keys;
@@ -27,6 +26,7 @@ void from_json(const nlohmann::json& json, CostConfirmPanel::Args& args) {
          {std::pair("title", &args.title), std::pair("desc", &args.desc), std::pair("note", &args.note),
           std::pair("simple", &args.simple), std::pair("notips", &args.notips), std::pair("fileName", &args.fileName)})
         *text = json.value(name, "");
+    if (args.desc.empty()) args.desc = json.value("descText", "");
 }
 
 bool CostConfirmPanel::existNoTipsKey(const std::string& key) {
@@ -75,7 +75,7 @@ void CostConfirmPanel::confirm() {
 void CostConfirmPanel::setString(const std::string& richText) {
     auto& text = m_csNode->need<Label>("text");
     text.setRichText(richText);
-    growWithText(*m_csNode, text, kTextRoom);
+    m_room.fit(*m_csNode, text);
 }
 
 void CostConfirmPanel::setCost(int64_t cost) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Dialog.h"
+#include "UI/ConfirmPanel.h"
 
 // A question with a price. The player may decline further questions of a kind for the rest of the run.
 class CostConfirmPanel : public Dialog {
@@ -34,5 +35,8 @@ protected:
     void confirm();
 
     Args m_args;
+
+private:
+    TextRoom m_room;
 };
 void from_json(const nlohmann::json& json, CostConfirmPanel::Args& args);

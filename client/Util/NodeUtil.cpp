@@ -1,16 +1,23 @@
 #include "Util/NodeUtil.h"
 
 #include "Bag/ItemNode.h"
+#include "Depot/ItemUtil.h"
 #include "Scene.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
+#include "platform/Sprite.h"
 #include "platform/Theme.h"
 
 REGISTER_TABLE(EffectConfig);
 
 namespace {
 constexpr const char* kRedDot = "hongdian";
+
+Vec cornerOf(const Node& node) {
+    const Size size = node.getContentSize();
+    return {size.width - 4, size.height - 4};
 }
+}  // namespace
 
 std::shared_ptr<Skeleton> createEffect(const std::string& name, EffectInfo info) {
     auto effect = std::make_shared<Skeleton>(name);
@@ -34,23 +41,20 @@ void createBoxEffect(bool show, Node& box, int style, bool isGray) {
 Node& createRedDotTo(Node& parent) {
     auto dot = std::make_shared<ThemeBox>(Look::RedDot);
     dot->setName(kRedDot);
-    const Size size = parent.getContentSize();
-    dot->setPosition(size.width - 4, size.height - 4);
+    dot->setPosition(cornerOf(parent));
     dot->runAction(sequence(scaleTo(0, 0.1f), scaleTo(0.2f, 1).eased(Ease::BackOut)));
     return parent.add(dot, parent.getMaxLocalZOrder() + 1);
 }
 
 void refreshRedDot(Node& node, bool show, Vec offset, float scale) {
     Node* dot = node.getChildByName(kRedDot);
-    if (!dot && show) {
-        dot = &createRedDotTo(node);
-        dot->setPosition(dot->getPosition() + offset);
-        if (scale != 1) {
-            dot->stopAllActions();
-            dot->setScale(scale);
-        }
-    }
-    if (dot) dot->setVisible(show);
+    if (!dot && show) dot = &createRedDotTo(node);
+    if (!dot) return;
+    dot->setVisible(show);
+    if (offset != Vec{}) dot->setPosition(cornerOf(node) + offset);
+    if (scale == 1) return;
+    dot->stopAllActions();
+    dot->setScale(scale);
 }
 
 void hideNodeList(Node& parent, const std::vector<std::string>& names) {
@@ -75,6 +79,27 @@ void linearLayoutNodes(float gap, const std::vector<Node*>& nodes, float width, 
         node->setPositionX(node->getPosition().x + x - box.x);
         x += box.width + gap;
     }
+}
+
+ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost) {
+    const auto count = item.count > 0 ? std::optional(item.count) : std::nullopt;
+    for (const auto& child : holder.getChildren()) {
+        if (auto* cell = dynamic_cast<ItemNode*>(child.get())) {
+            cell->initItem(item.id, count, isCost);
+            return *cell;
+        }
+    }
+    auto& cell = holder.add(create<ItemNode>(item.id, count, isCost));
+    cell.setPosition(holder.getContentSize().width / 2, holder.getContentSize().height / 2);
+    return cell;
+}
+
+void refreshItemInfo(int itemId, Sprite& icon, Label& name, Label& description, float width) {
+    icon.setImage(ItemUtil::getIconImage(itemId));
+    name.setString(ItemUtil::getName(itemId));
+    name.setColorId("Q" + std::to_string(ItemUtil::getQuality(itemId)));
+    description.setTextWidth(width);
+    description.setString(ItemUtil::getComment(itemId));
 }
 
 void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost, float gap, int columns) {

@@ -8,7 +8,10 @@
 #include "Util/EffectConfig.h"
 #include "platform/Skeleton.h"
 
+class ItemNode;
+class Label;
 class ScrollView;
+class Sprite;
 
 // What views do with nodes again and again.
 
@@ -32,6 +35,10 @@ void resetTexts(Node& node, const std::vector<std::string>& texts);
 // In a row with gaps: centred in the width, or from a start.
 void linearLayoutNodes(float gap, const std::vector<Node*>& nodes, float width, float startX = 0);
 
+// The one item cell of a holder: made at its first call, then showing other items.
+ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost = false);
+// An item's picture, name and description, each in its place; the description wraps at the width.
+void refreshItemInfo(int itemId, Sprite& icon, Label& name, Label& description, float width);
 // Fills a list with item cells; cost cells show what is owned against what is needed.
 void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost = false, float gap = 8, int columns = 0);
 // True, after telling the player what is missing, when a cost cell isn't covered.

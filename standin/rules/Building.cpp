@@ -1,8 +1,7 @@
 #include <algorithm>
-#include <fstream>
-#include <nlohmann/json.hpp>
 
 #include "Money.h"
+#include "Tables.h"
 #include "client/Territory/TerrTypes.h"
 #include "proto/Building.pb.h"
 
@@ -15,17 +14,6 @@ constexpr int kTooEarly = 11501;
 
 int64_t now() { return World::instance().now() / 1000; }
 
-// A row of the client's own tables.
-nlohmann::json rowOf(const std::string& table, const char* key, int id) {
-    static std::map<std::string, nlohmann::json> tables;
-    auto& file = tables[table];
-    if (file.is_null())
-        file = nlohmann::json::parse(std::ifstream(STANDIN_DATA "/../../data/tables/" + table + ".json"));
-    for (const auto& row : file["rows"]) {
-        if (row[key] == id) return row;
-    }
-    return nullptr;
-}
 nlohmann::json levelOf(const msg::msglandbuild& building, int more = 0) {
     return rowOf("TerrBuildConfig", "id", 10000 + building.id() * 100 + building.level() + more);
 }

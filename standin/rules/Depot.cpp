@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <map>
 
-#include "client/Player/PlayerAttr.h"
+#include "Hero.h"
+#include "Money.h"
+#include "Tables.h"
 #include "proto/Bag.pb.h"
 #include "proto/Hero2.pb.h"
 
@@ -14,7 +16,6 @@ namespace {
 enum ErrorCode {
     kInvalid = 10601
 };
-constexpr int kGoldMoney = 8, kGold = 101, kPriceOfAll = 50, kSpirit = 260;
 
 struct Bag {
     std::map<int64_t, msg::msgbagitem> items;
@@ -51,7 +52,12 @@ public:
         if (item->second.num() == 0) m_bag.items.erase(item);
         return true;
     }
+    // Currencies go to the purse, heroes to the others.
     void give(int typeId, int64_t count) {
+        constexpr int kHeroCard = 5;
+        if (giveMoney(typeId, count) || count < 1) return;
+        const nlohmann::json row = rowOf("ItemConfig", "id", typeId);
+        if (!row.is_null() && row["itype"] == kHeroCard) return addHero(m_peer, typeId);
         constexpr int kFirstCopy = 10000;  // heroes, equipment and the like do not stack
         for (auto& [uid, item] : m_bag.items) {
             if (item.type_id() != typeId || typeId >= kFirstCopy) continue;
@@ -74,19 +80,48 @@ public:
         *m_push.add_bag_item_list() = item;
     }
 
+    // What a column of the client's tables gives back, so many times.
+    void giveBack(const std::string& table, int id, const char* column, int64_t times = 1) {
+        const nlohmann::json row = rowOf(table, "id", id);
+        if (row.is_null()) return;
+        for (const auto& pair : row[column]) give(pair[0], pair[1].get<int64_t>() * times);
+    }
+
 private:
+    bool giveMoney(int typeId, int64_t count) {
+        struct Currency {
+            PlayerAttr attr;
+            const char* field;
+        };
+        const std::map<int, Currency> currencies{{101, {PlayerAttr::gold, "gold"}},
+                                                 {102, {PlayerAttr::diamond, "diamond"}},
+                                                 {107, {PlayerAttr::zhangong, "zhangong"}},
+                                                 {110, {PlayerAttr::soul, "soul"}},
+                                                 {307, {PlayerAttr::equip_stone, "equip_stone"}}};
+        const auto currency = currencies.find(typeId);
+        if (currency == currencies.end()) return false;
+        msg::msgs10200& info = m_peer.role().info;
+        const auto* field = info.GetDescriptor()->FindFieldByName(currency->second.field);
+        const int64_t sum = info.GetReflection()->GetInt64(info, field) + count;
+        info.GetReflection()->SetInt64(&info, field, sum);
+        pushAttrs(m_peer, {{currency->second.attr, sum}});
+        return true;
+    }
     Peer& m_peer;
     Bag& m_bag;
     msg::msgs10601 m_push;
 };
 
-void giveGold(Peer& peer, int64_t count) {
-    auto& info = peer.role().info;
-    info.set_gold(info.gold() + count);
-    msg::msgs10201 push;
-    push.add_type(static_cast<int>(PlayerAttr::gold));
-    push.add_value(info.gold());
-    peer.send(push);
+// What the item is sold for: a currency and its price.
+std::pair<int, int64_t> priceOf(int typeId) {
+    const nlohmann::json row = rowOf("ItemConfig", "id", typeId);
+    return row.is_null() ? std::pair<int, int64_t>() : std::pair<int, int64_t>(row["mtype"], row["price"]);
+}
+
+int typeOf(Peer& peer, int64_t uid) {
+    const auto& items = bagOf(peer).items;
+    const auto item = items.find(uid);
+    return item == items.end() ? 0 : static_cast<int>(item->second.type_id());
 }
 
 const RoleRule whole([](Peer& peer) {
@@ -96,12 +131,14 @@ const RoleRule whole([](Peer& peer) {
 });
 
 const Rule<msg::msgc10602> sell([](Peer& peer, const msg::msgc10602& request) {
+    const std::map<int, int> moneyTypes{{101, 8}, {102, 10}, {107, 12}, {110, 13}};
     msg::msgs10602 reply;
     Change change(peer);
-    if (change.take(request.id(), request.num())) {
-        giveGold(peer, kPriceOfAll * request.num());
-        reply.add_money_type(kGoldMoney);
-        reply.add_money_num(kPriceOfAll * request.num());
+    const auto [currency, price] = priceOf(typeOf(peer, request.id()));
+    if (moneyTypes.contains(currency) && change.take(request.id(), request.num())) {
+        change.give(currency, price * request.num());
+        reply.add_money_type(moneyTypes.at(currency));
+        reply.add_money_num(price * request.num());
     } else {
         reply.set_err_code(kInvalid);
     }
@@ -125,44 +162,66 @@ const Rule<msg::msgc10603> use([](Peer& peer, const msg::msgc10603& request) {
 });
 
 const Rule<msg::msgc10604> synthesize([](Peer& peer, const msg::msgc10604& request) {
-    struct Recipe {
-        int made;
-        int64_t cost;
-    };
-    const std::map<int, Recipe> recipes{{20001, {10001, 30}}, {20101, {30001, 10}}, {20201, {1001, 5}}};
     msg::msgs10604 reply;
-    const auto recipe = recipes.find(request.target_id());
+    const nlohmann::json recipe = rowOf("TargetConfig", "id", request.target_id());
     int64_t uid = 0;
     for (const auto& [id, item] : bagOf(peer).items) {
         if (item.type_id() == request.target_id()) uid = id;
     }
     Change change(peer);
-    if (recipe != recipes.end() && request.use_num() % recipe->second.cost == 0 &&
-        change.take(uid, request.use_num())) {
-        const int64_t count = request.use_num() / recipe->second.cost;
-        change.give(recipe->second.made, count);
-        auto& made = *reply.add_get_item();
-        made.set_id(recipe->second.made);
-        made.set_num(static_cast<int>(count));
+    const int64_t cost = recipe.is_null() || recipe["need_item"].empty() ? 0 : recipe["need_item"][0][1].get<int64_t>();
+    if (cost > 0 && request.use_num() % cost == 0 && change.take(uid, request.use_num())) {
+        const auto count = static_cast<int>(request.use_num() / cost);
+        const int made = recipe["target_item"][0][0];
+        change.give(made, count);
+        auto& item = *reply.add_get_item();
+        item.set_id(made);
+        item.set_num(count);
     } else {
         reply.set_err_code(kInvalid);
     }
     change.answer(reply);
 });
 
+// Taken apart, things give what their row says, or their price.
+void resolve(Change& change, int typeId, int64_t count) {
+    if (!rowOf("ItemReturnConfig", "id", typeId).is_null())
+        return change.giveBack("ItemReturnConfig", typeId, "return_id", count);
+    const auto [currency, price] = priceOf(typeId);
+    change.give(currency, price * count);
+}
+
 const Rule<msg::msgc10606> resolveMany([](Peer& peer, const msg::msgc10606& request) {
-    msg::msgs10606 reply;
-    int64_t gold = 0;
     Change change(peer);
     for (int i = 0; i < std::min(request.item_id_size(), request.item_count_size()); ++i) {
-        if (change.take(request.item_id(i), request.item_count(i))) gold += kPriceOfAll * request.item_count(i);
+        const int typeId = typeOf(peer, request.item_id(i));
+        if (change.take(request.item_id(i), request.item_count(i))) resolve(change, typeId, request.item_count(i));
     }
-    giveGold(peer, gold);
-    auto& reward = *reply.add_reward_list();
-    reward.set_id(kGold);
-    reward.set_num(static_cast<int>(gold));
-    change.answer(reply);
+    change.answer(msg::msgs10606());
 });
+
+// The price of a rebirth, by how many there were.
+int64_t priceOfReborn(int id, int times) {
+    const nlohmann::json row = rowOf("RecoveryConfig", "id", id);
+    return row["price"][std::min<size_t>(static_cast<size_t>(times), row["price"].size()) - 1];
+}
+
+void giveGrowthBack(Change& change, const msg::msgbagitem& item) {
+    const int typeId = static_cast<int>(item.type_id());
+    const nlohmann::json equip = rowOf("EquipConfig", "id", typeId);
+    if (!equip.is_null()) {
+        const int place = equip["type"].get<int>() * 1000;
+        if (item.strength_level() > 0)
+            change.giveBack("EquipUpConfig", place + static_cast<int>(item.strength_level()), "return_item");
+        if (item.level() > 0)
+            change.giveBack("EquipLevelUpConfig", place + static_cast<int>(item.level()), "return_item");
+        return;
+    }
+    const auto& grown = item.msg_magic_weapon_info();
+    change.giveBack("MagicWeaponLevelConfig", typeId * 1000 + grown.level(), "return_item");
+    change.giveBack("MagicWeaponRefineConfig", typeId * 1000 + grown.refine_level(), "return_item");
+    change.giveBack("MagicWeaponStartConfig", typeId * 1000 + grown.star(), "return_item");
+}
 
 const Rule<msg::msgc10442> recycleOne([](Peer& peer, const msg::msgc10442& request) {
     constexpr int kEquipReborn = 1, kFabaoReborn = 2;
@@ -170,17 +229,23 @@ const Rule<msg::msgc10442> recycleOne([](Peer& peer, const msg::msgc10442& reque
     reply.set_type(request.type());
     Bag& bag = bagOf(peer);
     Change change(peer);
-    if (!bag.items.contains(request.item_id())) {
+    const auto item = bag.items.find(request.item_id());
+    if (item == bag.items.end()) {
         reply.set_err_code(kInvalid);
     } else if (request.type() == kEquipReborn || request.type() == kFabaoReborn) {
-        ++(request.type() == kEquipReborn ? bag.equipReborns : bag.fabaoReborns);
-        change.reset(request.item_id());
+        int& reborns = request.type() == kEquipReborn ? bag.equipReborns : bag.fabaoReborns;
+        if (pay(peer, priceOfReborn(request.type() == kEquipReborn ? 102 : 103, ++reborns))) {
+            pushAttrs(peer, {{PlayerAttr::diamond, peer.role().info.diamond()}});
+            giveGrowthBack(change, item->second);
+            change.reset(request.item_id());
+        } else {
+            --reborns;
+            reply.set_err_code(kDiamondLack);
+        }
     } else {
+        const int typeId = static_cast<int>(item->second.type_id());
         change.take(request.item_id(), 1);
-        change.give(kSpirit, 20);
-        auto& reward = *reply.add_reward_list();
-        reward.set_id(kSpirit);
-        reward.set_num(20);
+        resolve(change, typeId, 1);
     }
     reply.set_equip_reborn_num(bag.equipReborns);
     reply.set_jewelry_reborn_num(bag.fabaoReborns);

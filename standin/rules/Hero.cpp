@@ -2,6 +2,7 @@
 #include <set>
 
 #include "Depot.h"
+#include "Hero.h"
 #include "client/Player/PlayerAttr.h"
 #include "proto/Awake.pb.h"
 #include "proto/Fatalism.pb.h"
@@ -364,3 +365,13 @@ const Rule<msg::msgc14801> tactics([](Peer& peer, const msg::msgc14801& request)
 });
 
 }  // namespace
+
+void addHero(Peer& peer, int heroId) {
+    constexpr int64_t kFirstUid = 8000000;  // beside those of the data files
+    msg::msghero& hero = *heroesOf(peer).list.add_hero_list();
+    hero.set_id(kFirstUid + heroId);
+    hero.set_type_id(heroId);
+    hero.set_level(1);
+    hero.set_force_type(1);
+    pushCard(peer, hero);
+}

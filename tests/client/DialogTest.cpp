@@ -77,6 +77,22 @@ TEST_F(GameTest, ADialogOpensInALaterFrameAndOncePerClass) {
     EXPECT_EQ(scene().getAllDialogs().size(), 3u);
 }
 
+TEST_F(GameTest, AQuestionIsAsHighAsItsTextNeeds) {
+    const auto check = [](auto& panel) {
+        const float own = panel.m_csNode->getContentSize().height;
+        const std::string lines = "一行\n又一行\n第三行\n第四行";
+        panel.setString(lines);
+        const float high = panel.m_csNode->getContentSize().height;
+        EXPECT_GT(high, own);
+        panel.setString(lines);  // a countdown writes it each second
+        EXPECT_EQ(panel.m_csNode->getContentSize().height, high);
+        panel.setString("一行");
+        EXPECT_EQ(panel.m_csNode->getContentSize().height, own);
+    };
+    check(scene().openDialog<ConfirmPanel>({.text = "?"}));
+    check(scene().openDialog<CostConfirmPanel>({.cost = 5, .desc = "?"}));
+}
+
 TEST_F(GameTest, AQuickDialogClosesBesideItsFrameOnly) {
     auto& panel = scene().openDialog<ConfirmPanel>();
     panel.isQuickExit = true;

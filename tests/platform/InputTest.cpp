@@ -75,6 +75,13 @@ TEST_F(InputTest, ANodeThatLeavesUnderTheFingerIsToldItsEnd) {
     EXPECT_EQ(log, "ax ");
 }
 
+TEST_F(InputTest, ANodeThatATapTakesAwayIsNotTappedItself) {
+    const auto low = pad("low", {0, 0}).shared_from_this();
+    pad("top", {0, 0}).setTouch({.onEnded = [&](const Touch&) { low->removeFromParent(); }, .isSwallow = false});
+    tapAt({50, 50});
+    EXPECT_EQ(log, "lowx ");
+}
+
 TEST_F(InputTest, ADragInAListScrollsAndIsNoTap) {
     auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
     list.setPosition(100, 100);
@@ -101,6 +108,35 @@ TEST_F(InputTest, ADragInAListScrollsAndIsNoTap) {
     // Sideways it is not the list's.
     drag({150, 150}, {190, 152}, 0.1f);
     EXPECT_EQ(list.getInnerPosition().y, 0);
+}
+
+TEST_F(InputTest, TheWheelScrollsTheListUnderItsRowsAndNothingBelowACover) {
+    auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
+    for (int i = 0; i < 6; ++i) {
+        auto row = std::make_shared<Node>();
+        row->setContentSize({200, 100});
+        row->onTap([] {});
+        list.pushNode(row);
+    }
+    Input& input = Application::instance().input();
+    const float top = list.getInnerPosition().y;
+    input.wheel(scene(), {100, 100}, -1);
+    const float scrolled = list.getInnerPosition().y;
+    EXPECT_GT(scrolled, top);
+    pad("cover", {50, 50});
+    input.wheel(scene(), {100, 100}, -1);
+    EXPECT_EQ(list.getInnerPosition().y, scrolled);
+}
+
+TEST_F(InputTest, AFingerStopsAListThatScrollsByItself) {
+    auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
+    list.setInnerSize({200, 900});
+    list.scrollToBottom(1);
+    wait(0.2f);
+    touch(Phase::Began, {100, 100});
+    const float held = list.getInnerPosition().y;
+    wait(0.3f);
+    EXPECT_EQ(list.getInnerPosition().y, held);
 }
 
 TEST_F(InputTest, AHorizontalStripInARowLetsTheListScroll) {
@@ -173,6 +209,11 @@ TEST_F(InputTest, TextIsTypedWithinItsLengthAndPasswordsAreHidden) {
     EXPECT_FALSE(input.hasFocus());
 }
 
+TEST_F(InputTest, AnInputThatGoesBeforeItWasShownLeavesNoFocus) {
+    std::make_shared<TextInput>()->focus();
+    EXPECT_EQ(Application::instance().input().focus(), nullptr);
+}
+
 TEST_F(InputTest, ASliderKeepsWhatItsHandlerAnswers) {
     auto& slider = scene().add(std::make_shared<Slider>(Size{200, 26}));
     slider.setPosition(300, 300);
@@ -191,6 +232,8 @@ TEST(LabelTest, BreaksLinesWhereBothScriptsAllow) {
     const Label comma("一二三四五，六", narrow);
     EXPECT_LE(comma.getContentSize().width, 100);
     EXPECT_EQ(Label("one two three four", {.size = 20, .width = 90}).getLineCount(), 3);
+    EXPECT_EQ(Label("aa résumé", {.size = 20, .width = 75}).getContentSize().width,
+              Label("résumé", {.size = 20}).getContentSize().width);
     EXPECT_EQ(Label("a\n\nb", narrow).getLineCount(), 3);
     EXPECT_GT(Label("Wwwwwwwwwwwwwwwwwwwwwwww", narrow).getLineCount(), 1);
 }

@@ -1,0 +1,95 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "Awake/LordEquipManager.h"
+#include "Depot/DepotManager.h"
+#include "Hero/HeroManager.h"
+#include "NodeUI.h"
+#include "Player/GamePlayer.h"
+
+// What a tab recycles. The first three can be reborn, all can be taken apart; heroes then by their fragments.
+enum class RecycleTab {
+    kHero = 1,
+    kEquip,
+    kFabao,
+    kEquipSpall,
+    kLordEquip,
+    kInscription,
+    kTactics
+};
+
+// What both kinds of tabs share: slots that name what lies in them, and the player's purse.
+class RecycleBaseNode : public NodeUI, public DepotObserver, public HeroObserver, public PlayerObserver {
+public:
+    RecycleBaseNode(RecycleTab tab, size_t slots) : m_tab(tab), m_slots(slots) {}
+    void refresh();  // the slots are empty again
+
+    void onHeroReset(int) override { refresh(); }
+    void onSellItemNew(const std::vector<int64_t>&) override { refresh(); }
+    void onPlayerAttrChanged(PlayerAttr, int64_t, int64_t) override { refreshResource(); }
+
+protected:
+    // A hero by his type, an item by its uid.
+    struct Slot {
+        int heroId = 0;
+        int64_t uid = 0;
+        bool isEmpty() const { return heroId == 0 && uid == 0; }
+    };
+    void initNode() override;
+    void initListener() override;
+    virtual void refreshInner() {}
+    void setSlot(size_t slot, Slot content);
+    // The tab's description and the way to where its things come from; `texts` begins the keys of both.
+    void showTexts(const std::string& texts, std::function<void()> jump);
+
+    RecycleTab m_tab;
+    std::vector<Slot> m_slots;
+
+private:
+    void refreshResource();
+};
+
+// One hero, piece of equipment or treasure goes back to its beginnings.
+class RecycleOneNode : public RecycleBaseNode {
+public:
+    explicit RecycleOneNode(RecycleTab tab) : RecycleBaseNode(tab, 1) { fileName = "MenuScene/NodeUI/RebornOne"; }
+
+protected:
+    void initNode() override;
+    void refreshInner() override;
+
+private:
+    void choose();
+    void reborn();
+    RecycleTargetType target() const { return static_cast<RecycleTargetType>(m_tab); }
+};
+
+// Up to four things are taken apart.
+class RecycleMultiNode : public RecycleBaseNode {
+public:
+    RecycleMultiNode(RecycleTab tab, std::function<void()> closeFun)
+        : RecycleBaseNode(tab, 4), m_closeFun(std::move(closeFun)) {
+        fileName = "MenuScene/NodeUI/RebornMultiple";
+    }
+
+protected:
+    void initNode() override;
+    void initListener() override;
+
+private:
+    void jump();
+    bool canTake(const BaseItemModel& item, bool isQuick) const;
+    bool isStack() const { return m_tab == RecycleTab::kHero || m_tab == RecycleTab::kEquipSpall; }
+    bool isOfLord() const { return m_tab == RecycleTab::kLordEquip || m_tab == RecycleTab::kInscription; }
+    std::map<int64_t, int64_t> reserved() const;
+    std::vector<size_t> emptySlots() const;
+    void choose();
+    void quicklyPutIn();
+    void putIn(const std::vector<int64_t>& uids);
+    void resolve();
+    std::function<void()> m_closeFun;
+};

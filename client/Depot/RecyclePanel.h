@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Dialog.h"
+
+// Turns what has grown, or is left over, back into resources: one thing reborn, or several taken apart.
+class RecyclePanel : public Dialog {
+public:
+    enum Group {
+        kReborn = 1,
+        kSell = 2
+    };
+    struct Args {
+        int groupIndx = kReborn;
+        int selectSubIndex = 1;
+    };
+    explicit RecyclePanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/Reborn"; }
+
+protected:
+    void initNode() override;
+    std::shared_ptr<Node> createTabNode(const std::string& name) override;
+    void onTabNodeSwitchOut(Node& node, const std::string& name) override;
+
+private:
+    void selectTab(int group, int sub);
+    Args m_args;
+    int m_group = 0, m_sub = 0;
+};
+void from_json(const nlohmann::json& json, RecyclePanel::Args& args);

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "Depot/DepotManager.h"
+#include "Dialog.h"
+#include "Equip/EquipManager.h"
+#include "Hero/HeroManager.h"
+
+// What comes back, before it is done; and, once it is done, as a reward.
+class RecyclePreviewPanel : public Dialog, public DepotObserver, public EquipObserver, public HeroObserver {
+public:
+    struct Args {
+        bool reborn = true;
+        int heroId = 0;             // of the hero that is reborn
+        std::vector<int64_t> uids;  // else the items
+        int cost = 0;               // in diamonds
+        std::function<void(int pay)> handler;
+    };
+    explicit RecyclePreviewPanel(Args args) : m_args(std::move(args)) { fileName = "MenuScene/NodeUI/RebornGet"; }
+    void onEnter() override;
+    void updateEquipClearMaster(int64_t uid, int experience) override;
+    void onSellItemNew(const std::vector<int64_t>& uids) override;
+    void onHeroReset(int heroId) override;
+
+    // A card pays for the rebirth of a hero.
+    static int64_t resetCards();
+    // An icon and a value: cards, or diamonds.
+    static void showPrice(Node& price, bool isCard, const std::string& value);
+
+protected:
+    void initNode() override;
+
+private:
+    using Returns = std::map<int, int64_t>;
+    static Returns resolveReturns(const BaseItemModel& item);
+    RewardList listOf(const std::vector<int64_t>& uids) const;
+    void showReturns();
+    void confirm();
+    // The key of the reason why the hero can't be reset, empty when he can.
+    std::string refusalOf(const Hero& hero) const;
+    void finish(const std::vector<int64_t>& uids);
+
+    Args m_args;
+    int m_pay = 0;
+    std::map<int64_t, Returns> m_returns;  // by uid, the hero's under 0
+    bool m_isConfirmed = false;
+};

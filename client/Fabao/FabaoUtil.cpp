@@ -1,0 +1,67 @@
+#include "Fabao/FabaoUtil.h"
+
+#include <algorithm>
+#include <cmath>
+
+REGISTER_TABLE(MagicWeaponLevelConfig);
+REGISTER_TABLE(MagicWeaponRefineConfig);
+REGISTER_TABLE(MagicWeaponStartConfig);
+
+namespace {
+
+template <class Config>
+const Config* rowOf(int itemId, int step) {
+    return Config::find(itemId * 1000 + step);
+}
+
+// Whole values stay whole, others have two decimals.
+double raise(double value, double factor) {
+    const double unit = value == std::ceil(value) ? 1 : 100;
+    return std::floor(value * (1 + factor) * unit + 0.5) / unit;
+}
+
+template <class Config>
+AttributePairs raisedAttributes(int itemId, int step, int star) {
+    const Config* row = rowOf<Config>(itemId, step);
+    AttributePairs list = row ? row->attributes : AttributePairs();
+    for (auto& [attrId, value] : list)
+        value = raise(value, FabaoUtil::getStarLevelAttributesEnhanciveFactor(itemId, star));
+    return list;
+}
+
+}  // namespace
+
+AttributePairs FabaoUtil::getLevelAttributeList(int itemId, int level, int star) {
+    return raisedAttributes<MagicWeaponLevelConfig>(itemId, level, star);
+}
+AttributePairs FabaoUtil::getJinglianAttributeList(int itemId, int degree, int star) {
+    return raisedAttributes<MagicWeaponRefineConfig>(itemId, degree, star);
+}
+double FabaoUtil::getStarLevelAttributesEnhanciveFactor(int itemId, int star) {
+    const auto* row = rowOf<MagicWeaponStartConfig>(itemId, star);
+    return row ? row->factor : 0;
+}
+
+std::optional<std::pair<int, double>> FabaoUtil::getDifferentBetweenStarLevel(int itemId, int star, int nextStar) {
+    const auto* row = rowOf<MagicWeaponStartConfig>(itemId, star);
+    const auto* next = rowOf<MagicWeaponStartConfig>(itemId, nextStar);
+    if (!row || !next) return std::nullopt;
+    for (const auto& attribute : next->attributes) {
+        if (std::ranges::find(row->attributes, attribute.first, &std::pair<int, double>::first) ==
+            row->attributes.end())
+            return attribute;
+    }
+    return std::nullopt;
+}
+
+std::map<int, int64_t> FabaoUtil::getRebornReturn(int itemId, int level, int degree, int star) {
+    std::map<int, int64_t> sum;
+    const auto add = [&sum](const auto* row) {
+        if (!row) return;
+        for (const auto& [item, count] : row->returns) sum[item] += count;
+    };
+    if (level > 0) add(rowOf<MagicWeaponLevelConfig>(itemId, level));
+    if (degree > 0) add(rowOf<MagicWeaponRefineConfig>(itemId, degree));
+    if (star > 0) add(rowOf<MagicWeaponStartConfig>(itemId, star));
+    return sum;
+}

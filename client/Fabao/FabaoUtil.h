@@ -1,0 +1,19 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+
+#include "Fabao/FabaoTables.h"
+
+// What a treasure gives, by its item and how far it has grown. What the tables lack gives nothing.
+namespace FabaoUtil {
+
+AttributePairs getLevelAttributeList(int itemId, int level, int star);
+AttributePairs getJinglianAttributeList(int itemId, int degree, int star);
+double getStarLevelAttributesEnhanciveFactor(int itemId, int star);
+// The attribute that the higher star row has first.
+std::optional<std::pair<int, double>> getDifferentBetweenStarLevel(int itemId, int star, int nextStar);
+std::map<int, int64_t> getRebornReturn(int itemId, int level, int degree, int star);
+
+}  // namespace FabaoUtil

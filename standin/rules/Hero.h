@@ -1,0 +1,6 @@
+#pragma once
+
+#include "Server.h"
+
+// A hero joins the lord.
+void addHero(Peer& peer, int heroId);
