@@ -173,25 +173,27 @@ void MenuScene::focuse(int buildId, Dialog* hidden, std::function<void()> handle
 }
 
 void MenuScene::focuseBuild(int buildId, bool isAnimated, std::function<void()> handler) {
-    const auto arrive = [buildId, handler = std::move(handler)] {
+    m_csNode->stopAllActions();
+    endFocuse();  // who still waits for an earlier building is told now
+    m_arrive = [buildId, handler = std::move(handler)] {
         if (handler) handler();
         EventDispatcher::instance().dispatcher(menu_scene_focuse, buildId);
     };
     constexpr float kNear = 14, kTime = 0.5f, kRest = 0.3f;
     const Node* target = m_csNode->find("building" + std::to_string(buildId));
-    if (!target) return arrive();
+    if (!target) return endFocuse();
     const Vec way = Application::instance().visibleCenter() - target->worldBox().getCenterXY();
     const Vec place = coverScreen(*m_csNode, m_csNode->getPosition() + way);
-    if (Vec::getDistance(place, m_csNode->getPosition()) < kNear) return arrive();
-    m_csNode->stopAllActions();
-    if (!isAnimated) {
-        m_csNode->setPosition(place);
-        return arrive();
-    }
+    const bool isNear = Vec::getDistance(place, m_csNode->getPosition()) < kNear;
+    if (!isNear && !isAnimated) m_csNode->setPosition(place);
+    if (isNear || !isAnimated) return endFocuse();
     // A finger can't stop it: a hidden dialog waits for its end.
     m_slideScale->setTouchEnable(false);
-    m_csNode->runAction(sequence(moveTo(kTime, place).eased(Ease::SineIn), delay(kRest), call([this, arrive] {
-                                     m_slideScale->setTouchEnable(true);
-                                     arrive();
-                                 })));
+    m_csNode->runAction(
+        sequence(moveTo(kTime, place).eased(Ease::SineIn), delay(kRest), call([this] { endFocuse(); })));
+}
+
+void MenuScene::endFocuse() {
+    m_slideScale->setTouchEnable(true);
+    if (const auto arrive = std::exchange(m_arrive, nullptr)) arrive();
 }

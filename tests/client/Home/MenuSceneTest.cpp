@@ -88,6 +88,12 @@ TEST_F(HomeTest, TheMapMovesToABuildingAndTellsOnce) {
     EXPECT_EQ(arrived, 2);
     home.focuseBuild(999, true, [&] { ++arrived; });
     EXPECT_EQ(arrived, 3);
+    std::string order;
+    home.focuseBuild(1, true, [&] { order += "1"; });
+    home.focuseBuild(19, true, [&] { order += "2"; });
+    EXPECT_EQ(order, "1");
+    wait(1);
+    EXPECT_EQ(order, "12");
     switchScene<Scene>();
     frame();
     MenuScene::focuse(1, [&] { ++arrived; });
