@@ -69,7 +69,15 @@ TEST_F(HomeTest, AFeatureBuildingShowsItsMenuUntilTheNextTap) {
     wait(0.5f);
     EXPECT_TRUE(menu());
     EXPECT_FALSE(otherName());
+    tap(scene(), "m_csNode.menuView8.m_csNode.GongNeng.bg2");
+    EXPECT_EQ(tips(), std::vector<std::string>{"功能尚未开放"});
     tapAt({450, 400});  // open ground
+    wait(0.5f);
+    EXPECT_FALSE(menu());
+    EXPECT_TRUE(otherName());
+    tapAt(centre("m_csNode.click8"));
+    wait(0.5f);
+    tap(scene(), "sceneUI.res_info.help");  // a dialog ends it too
     wait(0.5f);
     EXPECT_FALSE(menu());
     EXPECT_TRUE(otherName());
