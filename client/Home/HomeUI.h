@@ -50,6 +50,7 @@ private:
     void onTap(const char* element, std::function<void()> handler);
     void initBuildQueues();
     void fitNarrowScreen();
+    void initOrnaments();
     void refreshPlayer();
     void refreshMoney();
     void refreshVipState();
