@@ -176,6 +176,7 @@ void HomeUI::initTouchEvent() {
     onTap("saint_btns.saint", openSaint);
     onTap("close_bg", [this] { showPanelBtns(!m_csNode->need("panel_btns.bg2").isVisible()); });
     onTap("huodong_button", [this] { showActivityBtns(!m_csNode->need("huodong").isVisible()); });
+    if (m_csNode->find("huodong_button")) EventDispatcher::instance().dispatcher(huodong_switch_changed, true);
 }
 
 void HomeUI::showPanelBtns(bool isShow) {

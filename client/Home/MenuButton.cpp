@@ -67,7 +67,10 @@ void MenuButton::refreshEffect(bool visible) {
 void MenuButton::onRedDotChange(const std::string& name, std::optional<bool>) {
     if (m_config->reddot > 0 && name == lastPart(m_config->name)) refresh();
 }
-void MenuButton::onGuideNextStep(int) { refresh(); }
+// A step only shows buttons: it may have forced others open.
+void MenuButton::onGuideNextStep(int) {
+    if (isGuided()) refresh();
+}
 
 // ---------------------------------------------------------------- flights
 

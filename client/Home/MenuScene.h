@@ -53,6 +53,6 @@ private:
     std::vector<TerrBuildView*> m_views;
     TerrBuildView* m_curBuild = nullptr;
     HomeUI* m_ui = nullptr;
-    bool m_isTouchOnView = false;  // the finger that is down, or just was, has tapped a building
+    bool m_isTouchOnView = false;  // the tap that the map hears of next was on a building
     bool m_isInit = false;
 };

@@ -61,26 +61,62 @@ TEST_F(HomeTest, ATapOnABuildingOpensItAndADragDoesNot) {
     EXPECT_NE(home.getDialog<TerrBuildUpgradePanel>(), nullptr);
 }
 
-TEST_F(HomeTest, AFeatureBuildingShowsItsMenuUntilTheNextTap) {
+TEST_F(HomeTest, AFeatureBuildingShowsItsMenuUntilTheNextTapOrDrag) {
     enter();
     const auto menu = [this] { return isShown(scene(), "m_csNode.menuView8.m_csNode.GongNeng"); };
     const auto otherName = [this] { return isShown(scene(), "m_csNode.menuView1.m_csNode.title"); };
+    const Vec ground{450, 400};
+    const std::function<void()> leaves[] = {[&] { tapAt(ground); }, [&] { drag(ground, ground + Vec{30, 0}); }};
+    for (const char* touched : {"m_csNode.click8", "m_csNode.menuView8.m_csNode.title.bg"}) {
+        for (const auto& leave : leaves) {
+            tapAt(centre(touched));
+            wait(0.5f);
+            EXPECT_TRUE(menu()) << touched;
+            EXPECT_FALSE(otherName()) << touched;
+            leave();
+            wait(0.5f);
+            EXPECT_FALSE(menu()) << touched;
+            EXPECT_TRUE(otherName()) << touched;
+        }
+    }
+}
+
+TEST_F(HomeTest, ADialogEndsTheSelectionToo) {
+    enter();
     tapAt(centre("m_csNode.click8"));
     wait(0.5f);
-    EXPECT_TRUE(menu());
-    EXPECT_FALSE(otherName());
-    tap(scene(), "m_csNode.menuView8.m_csNode.GongNeng.bg2");
+    tap(scene(), "sceneUI.res_info.help");
+    wait(0.5f);
+    EXPECT_FALSE(isShown(scene(), "m_csNode.menuView8.m_csNode.GongNeng"));
+    EXPECT_TRUE(isShown(scene(), "m_csNode.menuView1.m_csNode.title"));
+}
+
+TEST_F(HomeTest, AFeatureBuildingIsUpgradedOrEntered) {
+    MenuScene& home = enter();
+    tapAt(centre("m_csNode.click8"));
+    tap(home, "m_csNode.menuView8.m_csNode.GongNeng.bg2");
+    EXPECT_EQ(home.getTopDialog(), nullptr);
     EXPECT_EQ(tips(), std::vector<std::string>{"功能尚未开放"});
-    tapAt({450, 400});  // open ground
+    tap(home, "m_csNode.menuView8.m_csNode.GongNeng.bg1");
+    EXPECT_NE(home.getDialog<TerrBuildUpgradePanel>(), nullptr);
+}
+
+// Until the next second is counted, an upgrade whose time is over is still one.
+TEST_F(HomeTest, ABuildingCanBeDrawnAnewInTheLastMomentOfItsUpgrade) {
+    enter();
     wait(0.5f);
-    EXPECT_FALSE(menu());
-    EXPECT_TRUE(otherName());
-    tapAt(centre("m_csNode.click8"));
-    wait(0.5f);
-    tap(scene(), "sceneUI.res_info.help");  // a dialog ends it too
-    wait(0.5f);
-    EXPECT_FALSE(menu());
-    EXPECT_TRUE(otherName());
+    const int64_t now = GamePlayer::instance().getServerTime();
+    push<msg::msgs11500>("building_list { id: 4 type: 3 index: 1 level: 3 state: 1 start_time: " + std::to_string(now) +
+                         " end_time: " + std::to_string(now + 2) + " }");
+    const TerrBuild& house = *TerrBuildManager::instance().getBuildBy(4);
+    int moments = 0;
+    for (int i = 0; i < 240; ++i) {
+        moments += house.isUpgrading() && house.getLeftTime() == 0;
+        TerrBuildManager::instance().notifyObservers(&TerrBuildObserver::onGetBuildGeneralReward, 4);
+        frame();
+    }
+    EXPECT_GT(moments, 0);
+    EXPECT_FALSE(isShown(scene(), "m_csNode.menuView4.m_csNode.JinDu"));
 }
 
 // Dialogs wait hidden for the map: they must appear whatever happens.
