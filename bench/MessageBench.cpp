@@ -1,4 +1,5 @@
 #include "Bench.h"
+#include "Hero/HeroManager.h"
 #include "Net/Socket.h"
 #include "proto/Hero.pb.h"
 
@@ -36,6 +37,8 @@ struct Hearer : Listener {
 
 BENCH(messageOfHeroes) {
     constexpr int kTimes = 200;
+    // How the message comes is measured, not what the heroes make of it.
+    EventDispatcher::instance().removeListener(static_cast<Listener*>(&HeroManager::instance()), 10400);
     const auto bytes = std::make_shared<std::string>(hundredHeroes());
     const std::shared_ptr<Hearer> hearers[] = {std::make_shared<Hearer>(), std::make_shared<Hearer>(),
                                                std::make_shared<Hearer>()};

@@ -34,6 +34,10 @@ public:
     AttributePairs getAdditionalAttributeListOnJinglianDegree() const {
         return FabaoUtil::getJinglianAttributeList(m_itemId, m_refine, m_star);
     }
+    // All that the hero who wears it has from it.
+    AttributeMap getAllAdditionalAttributes() const {
+        return FabaoUtil::getAllAttributes(m_itemId, m_level, m_refine, m_star);
+    }
     std::map<int, int64_t> getRebornReturn() const {
         return FabaoUtil::getRebornReturn(m_itemId, m_level, m_refine, m_star);
     }

@@ -37,6 +37,16 @@ AttributePairs FabaoUtil::getLevelAttributeList(int itemId, int level, int star)
 AttributePairs FabaoUtil::getJinglianAttributeList(int itemId, int degree, int star) {
     return raisedAttributes<MagicWeaponRefineConfig>(itemId, degree, star);
 }
+AttributeMap FabaoUtil::getAllAttributes(int itemId, int level, int degree, int star) {
+    AttributeMap sum;
+    const auto* stars = rowOf<MagicWeaponStartConfig>(itemId, star);
+    for (const AttributePairs& list :
+         {getLevelAttributeList(itemId, level, star), getJinglianAttributeList(itemId, degree, star),
+          stars ? stars->attributes : AttributePairs()}) {
+        for (const auto& [attrId, value] : list) sum[attrId] += value;
+    }
+    return sum;
+}
 double FabaoUtil::getStarLevelAttributesEnhanciveFactor(int itemId, int star) {
     const auto* row = rowOf<MagicWeaponStartConfig>(itemId, star);
     return row ? row->factor : 0;

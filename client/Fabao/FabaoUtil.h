@@ -5,12 +5,14 @@
 #include <optional>
 
 #include "Fabao/FabaoTables.h"
+#include "Hero/AttributeMap.h"
 
 // What a treasure gives, by its item and how far it has grown. What the tables lack gives nothing.
 namespace FabaoUtil {
 
 AttributePairs getLevelAttributeList(int itemId, int level, int star);
 AttributePairs getJinglianAttributeList(int itemId, int degree, int star);
+AttributeMap getAllAttributes(int itemId, int level, int degree, int star);
 double getStarLevelAttributesEnhanciveFactor(int itemId, int star);
 // The attribute that the higher star row has first.
 std::optional<std::pair<int, double>> getDifferentBetweenStarLevel(int itemId, int star, int nextStar);

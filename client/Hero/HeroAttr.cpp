@@ -110,11 +110,14 @@ std::optional<AttributeMap> Hero::ask(AttrSource source) const {
 
 void Hero::updateSource(AttrSource source, const std::optional<AttributeMap>& attrs) {
     const bool isByTroop = source == AttrSource::kTaixueyuan || source == AttrSource::kScience;
-    if (isByTroop && m_curSoilderId == 0) return;
-    // Without a title there is nothing to take from the nobility, whatever it sends.
-    const auto given = attrs && source != AttrSource::kNobility ? attrs : ask(source);
-    if (!given) return;
-    apply(source, attrs ? *attrs : *given);
+    if (isByTroop && m_curSoilderId == 0) {
+        apply(source, {});  // nothing is left of the troop that he led
+    } else {
+        // Without a title there is nothing to take from the nobility, whatever it sends.
+        const auto given = attrs && source != AttrSource::kNobility ? attrs : ask(source);
+        if (!given) return;
+        apply(source, attrs ? *attrs : *given);
+    }
     updateFightPower();
 }
 

@@ -24,9 +24,10 @@ void forPairs(const Positions& positions, const Values& values, size_t last, F u
 
 HeroInfo infoOf(const msg::msghero& card) {
     HeroInfo info{.heroId = static_cast<int>(card.type_id()), .uid = card.id()};
-    info.starLv = static_cast<int>(card.starlv());
+    info.starLv = static_cast<int>(std::clamp<int64_t>(card.starlv(), 0, HeroUtil::kMaxStarLv * HeroUtil::kPhases));
     if (card.level() > 0) info.level = static_cast<int>(card.level());
-    if (card.quality() > 0) info.quality = static_cast<int>(card.quality());
+    if (card.quality() >= Quality::kWhite && card.quality() <= Quality::kGold)
+        info.quality = static_cast<int>(card.quality());
     // A card names other heroes by their uids.
     const auto typeOf = [](int64_t uid) {
         const Hero* hero = uid > 0 ? HeroManager::instance().ownedHero(uid) : nullptr;

@@ -1,6 +1,7 @@
 // Steps of growth, what a hero wears, attribute points, troops, and what all of it has cost.
 
 #include <algorithm>
+#include <limits>
 #include <numeric>
 
 #include "Equip/EquipManager.h"
@@ -138,7 +139,7 @@ void Hero::updateEquip() {
 void Hero::updateEquipClear() {
     if (GamePlayer::instance().getLevel() < HeroUtil::MasterOpenLevel) return;
     const auto& clearLevel = HeroManager::instance().sources().clearLevel;
-    int strength = HeroUtil::kMaxStrengthLv, clear = 0;
+    int strength = std::numeric_limits<int>::max(), clear = 0;
     for (const int64_t uid : m_equips) {
         const Equip* equip = EquipManager::instance().getEquip(uid);
         strength = std::min(strength, equip ? equip->getStrengthLv() : 0);
@@ -232,7 +233,9 @@ void Hero::updateAllSoilderAttr() { updateSoilder(); }
 std::map<int, int64_t> Hero::getRebornReturn() const {
     std::map<int, int64_t> all;
     int64_t& exp = all[HeroUtil::kHeroExpItem];
-    for (int level = 1; level <= m_level; ++level) exp += expOf(level);
+    for (const HeroLevelExpConfig& row : HeroLevelExpConfig::rows()) {
+        if (row.id <= m_level) exp += row.exp;
+    }
 
     int64_t stones = 0, pieces = 0;
     for (int star = 1; star <= m_star; ++star) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "Fabao/FabaoManager.h"
 #include "Hero/FightPower.h"
 #include "Hero/GameFetter.h"
 #include "Hero/HeroTables.h"
@@ -13,6 +14,7 @@
 #include "Util/Record.h"
 #include "Util/ServerDate.h"
 #include "platform/Files.h"
+#include "platform/Log.h"
 
 namespace {
 constexpr const char* kFile = "HeroData";
@@ -27,6 +29,11 @@ HeroManager::HeroManager() {
     m_sources.attrs[AttrSource::kJiaoChang] = [](const Hero&) {
         const TerrBuild* build = TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiaoChang);
         return build ? build->getBuildAtrrNum() : AttributeMap();
+    };
+    m_sources.attrs[AttrSource::kFabao] = [](const Hero& hero) {
+        const Fabao* fabao = FabaoManager::instance().getFabao(hero.getFabaoUid());
+        if (!fabao) logLine(hero.getName() + " wears a treasure that isn't there");
+        return fabao ? fabao->getAllAdditionalAttributes() : AttributeMap();
     };
     m_sources.attrs[AttrSource::kFate] = [this](const Hero& hero) {
         return m_fateInfo.getFateAttrAdditionList(hero.getId());

@@ -288,7 +288,7 @@ void HeroManager::listenToGrowth() {
         }
         Hero* hero = heroOf(reply.card());
         if (!hero) return;
-        hero->upgradeLevel(static_cast<int>(reply.card().level()));
+        hero->upgradeLevel(infoOf(reply.card()).level.value_or(hero->getLevel()));
         notifyObservers(&HeroObserver::onUpgradeLevel, hero->getId());
         EventDispatcher::instance().dispatcher(array_change);
         calcSaintFightPower();
@@ -297,7 +297,7 @@ void HeroManager::listenToGrowth() {
     onReply<msg::msgs10402>([this](const msg::msgs10402& reply) {
         Hero* hero = heroOf(reply.card());
         if (!hero) return;
-        hero->upgradeStar(static_cast<int>(reply.card().starlv()));
+        hero->upgradeStar(*infoOf(reply.card()).starLv);
         notifyObservers(&HeroObserver::onUpgradeStarLv, hero->getId());
         EventDispatcher::instance().dispatcher(array_change);
         afterGrowth(*hero);
@@ -306,7 +306,7 @@ void HeroManager::listenToGrowth() {
     onReply<msg::msgs10403>([this](const msg::msgs10403& reply) {
         Hero* hero = heroOf(reply.card());
         if (!hero) return;
-        hero->upgradeQuality(static_cast<int>(reply.card().quality()));
+        hero->upgradeQuality(infoOf(reply.card()).quality.value_or(hero->getQuality()));
         afterGrowth(*hero);
         notifyObservers(&HeroObserver::onUpgradeQuality, hero->getId());
     });

@@ -17,6 +17,8 @@
 #include "Util/NodeUtil.h"
 #include "Util/PlayerPictures.h"
 #include "platform/Audio.h"
+#include "platform/Files.h"
+#include "platform/Random.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
@@ -107,6 +109,33 @@ void HomeUI::init() {
     if (Node* strip = layout.find("chat_node.chatbg")) strip->addChild(create<HomeChatView>());
     initBuildQueues();
     initTouchEvent();
+    fitNarrowScreen();
+    initOrnaments();
+}
+
+// What only pleases is nothing without its art.
+void HomeUI::initOrnaments() {
+    const auto add = [this](const char* element, const std::string& figure) {
+        Node* node = m_csNode->find(element);
+        if (node && Files::exists("figures/" + figure + ".json"))
+            node->addChild(createEffect(figure, {.isLoop = true}));
+    };
+    constexpr const char* kWeather[] = {"YangGuang", "Xue", "Yu", ""};  // sun, snow, rain, or none
+    add("uieffect", randomOf(kWeather));
+    add("player_info.vip", "Huiyuan");
+}
+
+// A tablet has no room for everything in one line, but above and below it.
+void HomeUI::fitNarrowScreen() {
+    constexpr float kOneLine = 930;
+    Node *help = m_csNode->find("res_info.help"), *chat = m_csNode->find("chat_node");
+    if (!help || !chat || Application::instance().visibleRect().width >= kOneLine) return;
+    help->getParent()->setPlacement({.right = 56, .top = 41});
+    m_csNode->need("huodong_button").setPlacement({.right = 12, .top = 52});
+    m_csNode->need("huodong").setPlacement({.right = 14, .top = 96});
+    chat->setPlacement({.left = 8, .bottom = 90});
+    chat->need("ground").setVisible(true);
+    showPanelBtns(false);  // they would stand on the chat
 }
 
 void HomeUI::onEnter() {
@@ -129,7 +158,11 @@ void HomeUI::initBuildQueues() {
 // ---------------------------------------------------------------- taps
 
 void HomeUI::onTap(const char* element, std::function<void()> handler) {
-    if (Node* node = m_csNode->find(element)) node->onTap(std::move(handler));
+    Node* node = m_csNode->find(element);
+    if (!node) return;
+    node->onTap([node, handler = std::move(handler)] {
+        if (!MenuButton::isPlaying(*node)) handler();
+    });
 }
 
 void HomeUI::initTouchEvent() {
@@ -143,6 +176,7 @@ void HomeUI::initTouchEvent() {
     onTap("saint_btns.saint", openSaint);
     onTap("close_bg", [this] { showPanelBtns(!m_csNode->need("panel_btns.bg2").isVisible()); });
     onTap("huodong_button", [this] { showActivityBtns(!m_csNode->need("huodong").isVisible()); });
+    if (m_csNode->find("huodong_button")) EventDispatcher::instance().dispatcher(huodong_switch_changed, true);
 }
 
 void HomeUI::showPanelBtns(bool isShow) {

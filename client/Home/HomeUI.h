@@ -49,6 +49,8 @@ private:
     void initTouchEvent();
     void onTap(const char* element, std::function<void()> handler);
     void initBuildQueues();
+    void fitNarrowScreen();
+    void initOrnaments();
     void refreshPlayer();
     void refreshMoney();
     void refreshVipState();

@@ -7,6 +7,9 @@
 #include "Scene.h"
 #include "Setting.h"
 #include "Util/NodeUtil.h"
+#include "platform/Application.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
 
 REGISTER_VIEW(MenuButton, "Home.MenuButton");
 
@@ -64,7 +67,72 @@ void MenuButton::refreshEffect(bool visible) {
 void MenuButton::onRedDotChange(const std::string& name, std::optional<bool>) {
     if (m_config->reddot > 0 && name == lastPart(m_config->name)) refresh();
 }
-void MenuButton::onGuideNextStep(int) { refresh(); }
+// A step only shows buttons: it may have forced others open.
+void MenuButton::onGuideNextStep(int) {
+    if (isGuided()) refresh();
+}
+
+// ---------------------------------------------------------------- flights
+
+namespace {
+constexpr const char* kNewFeature = "XinGongNeng";
+constexpr const char* kNewFeatureAction = "animation2";
+}  // namespace
+
+bool MenuButton::isPlaying(const Node& button) {
+    for (const auto& child : button.getChildren()) {
+        if (const auto* self = dynamic_cast<const MenuButton*>(child.get())) return self->m_isPlaying;
+    }
+    return false;
+}
+
+void MenuButton::newBtnAnimation(float wait, std::function<void()> done) {
+    Node* icon = button().find("icon");
+    if (!icon || m_isPlaying) return;
+    m_isPlaying = true;
+    constexpr float kTime = 0.85f;
+    const Vec home = icon->getPosition();
+    icon->setVisible(false);
+    const auto begin = [this, icon] {
+        icon->setPosition(button().convertToNodeSpace(Application::instance().visibleCenter()));
+        icon->setVisible(true);
+        const auto effect = createEffect(kNewFeature, {.action = kNewFeatureAction});
+        effect->setPosition(icon->getPosition());
+        button().addChild(effect, -1);
+        effect->runAction(sequence(delay(effect->getDuration(kNewFeatureAction)), removeSelf()));
+    };
+    const float shown = createEffect(kNewFeature)->getDuration(kNewFeatureAction);
+    runAction(sequence(delay(wait), call(begin), delay(shown + kTime), call([this, done = std::move(done)] {
+                           m_isPlaying = false;
+                           if (done) done();
+                       })));
+    icon->runAction(sequence(delay(wait + shown), moveTo(kTime, home).eased(Ease::SineIn)));
+}
+
+void MenuButton::playSequenceAnimation(std::vector<int> boxes, float factor, std::function<void()> done) {
+    m_isPlaying = !boxes.empty();
+    if (boxes.empty()) {
+        if (done) done();
+        return;
+    }
+    const auto box = std::make_shared<Sprite>();
+    box->setMissing(Theme::itemPicture(Theme::ItemShape::Pack, boxes.front(), "箱"));
+    box->setImage("MenuScene/boxLock" + std::to_string(boxes.front()) + ".png");
+    box->setPosition(Application::instance().visibleCenter());
+    g_scene->addChild(box, g_scene->getMaxLocalZOrder() + 1);
+    const auto effect = createEffect(kNewFeature, {.action = kNewFeatureAction});
+    const Size size = box->getContentSize();
+    effect->setPosition(size.width / 2, size.height / 2);
+    box->addChild(effect, -1);
+    boxes.erase(boxes.begin());
+    const auto next = [self = weak_from_this(), boxes, factor, done = std::move(done)] {
+        if (const auto button = self.lock())
+            static_cast<MenuButton&>(*button).playSequenceAnimation(boxes, factor, done);
+    };
+    box->runAction(sequence(delay(effect->getDuration(kNewFeatureAction)),
+                            moveTo(0.6f * factor, button().worldBox().getCenterXY()).eased(Ease::SineIn), call(next),
+                            removeSelf()));
+}
 
 // ---------------------------------------------------------------- all of an overlay
 
@@ -89,7 +157,15 @@ MenuBtnHelper::~MenuBtnHelper() {
 }
 
 void MenuBtnHelper::refresh() {
-    for (const auto& [name, button] : m_buttons) button->refresh();
+    constexpr float kInterval = 1;
+    float wait = 0;
+    for (const auto& [name, button] : m_buttons) {
+        const bool wasShown = button->getParent()->isVisible();
+        button->refresh();
+        if (wasShown || !button->getParent()->isVisible()) continue;
+        button->newBtnAnimation(wait);
+        wait += kInterval;
+    }
 }
 
 MenuButton* MenuBtnHelper::getButtonByName(const std::string& name) {

@@ -19,6 +19,13 @@ public:
     void setButtonVisible(bool visible);
     void refresh() { setButtonVisible(getCurVisible()); }
 
+    // A new feature: its button comes from the middle of the screen, after `wait` seconds.
+    void newBtnAnimation(float wait = 0, std::function<void()> done = nullptr);
+    // Boxes of these levels appear in the middle of the screen and fly into the button, one after another.
+    void playSequenceAnimation(std::vector<int> boxes, float factor = 1, std::function<void()> done = nullptr);
+    // Taps wait for the end of it.
+    static bool isPlaying(const Node& button);
+
     void onRedDotChange(const std::string& name, std::optional<bool> value) override;
     void onGuideNextStep(int entry) override;
 
@@ -36,6 +43,7 @@ private:
 
     const OpenLevelConfig* m_config = nullptr;
     std::weak_ptr<Node> m_effect;
+    bool m_isPlaying = false;
 };
 
 // The buttons of one overlay that the table names.
@@ -46,6 +54,7 @@ public:
     MenuBtnHelper(const MenuBtnHelper&) = delete;
     MenuBtnHelper& operator=(const MenuBtnHelper&) = delete;
 
+    // Buttons that are new since the last time come in one after another.
     void refresh();
     // On the overlay that was made last, if there is one.
     static void forceOpen(int id);

@@ -16,11 +16,8 @@
 REGISTER_SCENE(MenuScene, "Home.MenuScene");
 
 namespace {
-constexpr Vec kMapStart{-477, -742};
-constexpr float kViewScale = 0.85f;  // of what floats over the buildings, whatever the map's scale
-constexpr float kSlop = 12;          // a finger that moved farther did not tap
-
-bool hasMoved(const Touch& touch) { return Vec::getDistance(touch.start, touch.location) > kSlop; }
+constexpr Vec kMapStart{-477, -742};  // the main hall in the middle of a screen that is 960 wide
+constexpr float kViewScale = 0.85f;   // of what floats over the buildings, whatever the map's scale
 }  // namespace
 
 void MenuScene::init() {
@@ -99,15 +96,12 @@ void MenuScene::onKeyDown(const std::string& key) {
 void MenuScene::buildMap() {
     Node& map = loadLayout("GameScene/NodeUI/MainBg");
     map.setAnchorPoint({0, 0});
-    map.setPosition(kMapStart);
-    // Wherever a finger ends that tapped no building, the selection ends.
-    map.setTouch({.onEnded = [this](const Touch&) { clearSelection(); },
-                  .onMoved =
-                      [this](const Touch& touch) {
-                          if (hasMoved(touch)) clearSelection();
-                      },
-                  .isSwallow = false,
-                  .isScale = false});
+    map.setPosition(kMapStart + Vec{(Application::instance().visibleRect().width - 960) / 2, 0});
+    // A tap beside the buildings ends the selection, and so does a drag, which cancels what it began as.
+    const auto leave = [this](const Touch&) {
+        if (!std::exchange(m_isTouchOnView, false)) clearSelection();
+    };
+    map.setTouch({.onEnded = leave, .onCancelled = leave, .isSwallow = false, .isScale = false});
     m_slideScale.emplace(map);
     m_slideScale->setScaleHandler([this](float scale) {
         for (TerrBuildView* view : m_views) view->setScale(kViewScale / scale);
@@ -116,15 +110,16 @@ void MenuScene::buildMap() {
 
 void MenuScene::placeBuild(const TerrBuild& build) {
     const std::string number = std::to_string(build.getConfigId());
-    TerrBuildView& view = m_csNode->add(create<TerrBuildView>(TerrBuildView::Args{.buildId = build.getConfigId()}), 1);
+    TerrBuildView& view = m_csNode->add(create<TerrBuildView>(TerrBuildView::Args{.buildId = build.getConfigId()}));
     view.setName("menuView" + number);
     view.setSelectHandler([this](TerrBuildView* selected) { onTouchView(selected); });
     m_views.push_back(&view);
     if (const Node* picture = m_csNode->find("building" + number)) view.setPositionBy(*picture);
     if (Node* area = m_csNode->find("click" + number)) {
         area->setTouch({.onEnded =
-                            [this, &view](const Touch& touch) {
-                                if (!hasMoved(touch)) onTouchView(&view);
+                            [this, &view](const Touch&) {
+                                m_isTouchOnView = true;  // the map hears of this tap next
+                                onTouchView(&view);
                             },
                         .isSwallow = false,
                         .isScale = false,
@@ -133,11 +128,8 @@ void MenuScene::placeBuild(const TerrBuild& build) {
 }
 
 void MenuScene::onTouchView(TerrBuildView* view) {
-    m_isTouchOnView = false;
     clearSelection();
-    if (!view) return;
-    m_isTouchOnView = true;
-    if (!view->setSelect(true)) return;
+    if (!view || !view->setSelect(true)) return;
     m_curBuild = view;
     for (TerrBuildView* other : m_views) {
         if (other != view) other->hide();
@@ -145,7 +137,7 @@ void MenuScene::onTouchView(TerrBuildView* view) {
 }
 
 void MenuScene::clearSelection() {
-    if (std::exchange(m_isTouchOnView, false) || !m_curBuild) return;
+    if (!m_curBuild) return;
     std::exchange(m_curBuild, nullptr)->setSelect(false);
     for (TerrBuildView* view : m_views) view->show();
 }
@@ -173,25 +165,27 @@ void MenuScene::focuse(int buildId, Dialog* hidden, std::function<void()> handle
 }
 
 void MenuScene::focuseBuild(int buildId, bool isAnimated, std::function<void()> handler) {
-    const auto arrive = [buildId, handler = std::move(handler)] {
+    m_csNode->stopAllActions();
+    endFocuse();  // who still waits for an earlier building is told now
+    m_arrive = [buildId, handler = std::move(handler)] {
         if (handler) handler();
         EventDispatcher::instance().dispatcher(menu_scene_focuse, buildId);
     };
     constexpr float kNear = 14, kTime = 0.5f, kRest = 0.3f;
     const Node* target = m_csNode->find("building" + std::to_string(buildId));
-    if (!target) return arrive();
+    if (!target) return endFocuse();
     const Vec way = Application::instance().visibleCenter() - target->worldBox().getCenterXY();
     const Vec place = coverScreen(*m_csNode, m_csNode->getPosition() + way);
-    if (Vec::getDistance(place, m_csNode->getPosition()) < kNear) return arrive();
-    m_csNode->stopAllActions();
-    if (!isAnimated) {
-        m_csNode->setPosition(place);
-        return arrive();
-    }
+    const bool isNear = Vec::getDistance(place, m_csNode->getPosition()) < kNear;
+    if (!isNear && !isAnimated) m_csNode->setPosition(place);
+    if (isNear || !isAnimated) return endFocuse();
     // A finger can't stop it: a hidden dialog waits for its end.
     m_slideScale->setTouchEnable(false);
-    m_csNode->runAction(sequence(moveTo(kTime, place).eased(Ease::SineIn), delay(kRest), call([this, arrive] {
-                                     m_slideScale->setTouchEnable(true);
-                                     arrive();
-                                 })));
+    m_csNode->runAction(
+        sequence(moveTo(kTime, place).eased(Ease::SineIn), delay(kRest), call([this] { endFocuse(); })));
+}
+
+void MenuScene::endFocuse() {
+    m_slideScale->setTouchEnable(true);
+    if (const auto arrive = std::exchange(m_arrive, nullptr)) arrive();
 }

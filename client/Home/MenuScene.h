@@ -27,7 +27,6 @@ public:
     void onKeyDown(const std::string& key) override;  // developers only
 
     bool isInit() const { return m_isInit; }
-    HomeUI* getUI() const { return m_ui; }
 
     // Moves the map until the building is in the middle. The handler runs once in any case, also on another scene.
     static void focuse(int buildId, std::function<void()> handler);
@@ -45,12 +44,14 @@ private:
     void placeBuild(const TerrBuild& build);
     void onTouchView(TerrBuildView* view);
     void clearSelection();
+    void endFocuse();
 
     std::function<void()> m_initHandler;
+    std::function<void()> m_arrive;  // when the map has reached the building that it moves to
     std::optional<SlideScaleContaner> m_slideScale;
     std::vector<TerrBuildView*> m_views;
     TerrBuildView* m_curBuild = nullptr;
     HomeUI* m_ui = nullptr;
-    bool m_isTouchOnView = false;  // the finger that is down, or just was, has tapped a building
+    bool m_isTouchOnView = false;  // the tap that the map hears of next was on a building
     bool m_isInit = false;
 };

@@ -9,7 +9,8 @@
 #include "Territory/TerrBuildUpgradePanel.h"
 #include "Vip/PrivilegeManager.h"
 
-Dialog* TerrBuild::request(TerrBuildRequestMode) {
+Dialog* TerrBuild::request(TerrBuildRequestMode mode) {
+    if (mode == TerrBuildRequestMode::kOther && getSelfFuc()) return g_scene->openDialog(m_descConfig.panel);
     if (isUpgrading()) return requestAccerlate(*g_scene);
     return &g_scene->openDialog<TerrBuildUpgradePanel>({.buildId = getConfigId()});
 }

@@ -2,6 +2,7 @@
 
 #include "Depot/ItemUtil.h"
 #include "Scene.h"
+#include "Serialize.h"
 #include "Territory/TerrUtil.h"
 #include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
@@ -76,6 +77,8 @@ void TerrBuildView::refresh() {
     show("title.up", hasLevel && bool(m_build.canUpgrade()));
     show("JinDu", upgrading);
     m_csNode->need<Label>("title.level").setString(std::to_string(m_build.getLevel()));
+    m_csNode->need<Button>("GongNeng.bg1")
+        .setString(Serialize::text(upgrading ? "Territory_speedUp" : "Territory_upgrade"));
 
     const std::shared_ptr<Node> effect = m_effectBuilding.lock();
     if (upgrading && !effect) {
@@ -85,13 +88,14 @@ void TerrBuildView::refresh() {
     } else if (!upgrading && effect) {
         effect->removeFromParent();
     }
-    if (upgrading) return updateTime(m_build.getLeftTime());
+    // In its last second it still counts as upgraded, with no time left.
+    if (m_build.getLeftTime() > 0) return updateTime(m_build.getLeftTime());
     refreshBubbles();
 }
 
 // One at most, the most urgent.
 void TerrBuildView::refreshBubbles() {
-    const bool isFree = m_build.isUpgrading() && m_build.isInFreeTime();
+    const bool isFree = m_build.isUpgrading() && m_build.getLeftTime() > 0 && m_build.isInFreeTime();
     const int64_t waiting = m_build.getCurProduction().count;
     m_csNode->need("roll.mianfei").setVisible(isFree);
     m_csNode->need("roll.reward").setVisible(!isFree && waiting > 0);

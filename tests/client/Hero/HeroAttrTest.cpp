@@ -70,7 +70,7 @@ protected:
             case 5:
             case 6: one.setDeputy({randomOf(kAll), any(0, 1) ? randomOf(kAll) : 0}); return name + " deputies";
             case 7: one.updateAttrPoint({any(0, 9), any(0, 9), any(0, 9), any(0, 9)}); return name + " points";
-            case 8: one.setCurSoilder(any(1, 4)); return name + " troop";
+            case 8: one.setCurSoilder(any(0, 4)); return name + " troop";
             case 9: one.updateSoilderAttrPoint(any(1, 4), {any(0, 9), any(0, 9), 0, 1}); return name + " training";
             case 10: {
                 const int type = any(1, 4);

@@ -136,8 +136,8 @@ TEST_F(HeroGrowthTest, BonusesAreTakenBackOrKeptAsTheirSourceWants) {
 
 TEST_F(HeroGrowthTest, MastersCountAllThreePiecesTogether) {
     std::string bag;
-    const int strengths[] = {10, 8, 9};
-    for (int i = 0; i < 3; ++i)
+    const int strengths[] = {10, 8, 9, 12, 15, 11};
+    for (int i = 0; i < 6; ++i)
         bag += "bag_item_list { id: " + std::to_string(i + 1) +
                " type_id: 30001 num: 1 strength_level: " + std::to_string(strengths[i]) + " } ";
     push<msg::msgs10600>(bag);
@@ -156,10 +156,43 @@ TEST_F(HeroGrowthTest, MastersCountAllThreePiecesTogether) {
     EXPECT_EQ(all.second - magic, ReinforcementImpactConfig::findBand(8)->Attribute2.second);
     EXPECT_EQ(wearing(30, {1, 2, 0}), std::pair(0.05, magic));  // an empty place breaks the strengthening master only
     EXPECT_EQ(wearing(29, {1, 2, 3}), std::pair(0.0, magic));
+    ASSERT_EQ(ReinforcementImpactConfig::findBand(11), nullptr);
+    EXPECT_EQ(wearing(30, {4, 5, 6}), std::pair(0.0, magic));  // not taken for a lower level
     EXPECT_EQ(AffinationImpactConfig::findBand(29), nullptr);
     EXPECT_EQ(AffinationImpactConfig::findBand(120)->id, 5);
     guan.setEquip({99, 0, 0});  // not in the bag
     EXPECT_EQ(guan.getEquipUid(1), 0);
+}
+
+TEST_F(HeroGrowthTest, ATreasureGivesItsWearerWhatItIsWorthNow) {
+    const std::string worn =
+        "bag_item_list { id: 5 type_id: 71001 num: 1 equip_card_id: " + std::to_string(uidOf(kGuanYu));
+    push<msg::msgs10600>(worn + " msg_magic_weapon_info { level: 1 refine_level: 1 star: 2 } }");
+    push<msg::msgs10400>(card(kGuanYu));
+    Hero& guan = hero(kGuanYu);
+    const auto life = [&guan] { return guan.getAttribute().getStored(kMaxHp); };
+    const double bare = life();
+    const int64_t power = guan.getFightPower();
+    push<msg::msgs10407>(card(kGuanYu, "magic_weapon_id: 5"));
+    EXPECT_NEAR(life() - bare, 242.74 + 412.58, 1e-9);
+    EXPECT_GT(guan.getFightPower(), power);
+    push<msg::msgs10601>(worn + " msg_magic_weapon_info { level: 2 refine_level: 1 star: 2 } }");
+    EXPECT_NEAR(life() - bare, 284.98 + 412.58, 1e-9);
+    guan.equipFabao(FabaoPos::kFirst, 0);
+    EXPECT_NEAR(life(), bare, 1e-9);
+    EXPECT_EQ(guan.getFightPower(), power);
+}
+
+TEST_F(HeroGrowthTest, RepliesWithoutSenseLeaveAHeroWhatHeIs) {
+    push<msg::msgs10400>(card(kGuanYu, "level: 20 quality: 7 starLv: 5"));
+    const Hero& guan = hero(kGuanYu);
+    const int64_t power = guan.getFightPower();
+    reply<msg::msgs10401>(card(kGuanYu, "", "card"));
+    reply<msg::msgs10403>(card(kGuanYu, "quality: 9", "card"));
+    EXPECT_EQ(guan.getFightPower(), power);
+    reply<msg::msgs10402>(card(kGuanYu, "starLv: 99", "card"));
+    EXPECT_EQ(guan.getStarLv(), 5);
+    EXPECT_GT(guan.getFightPower(), power);
 }
 
 TEST_F(HeroGrowthTest, DeputiesLendAShareOfTheirGrowthAndBothSidesKnow) {

@@ -1,7 +1,9 @@
 #include "Home/MenuScene.h"
 
+#include "Chat/ChatManager.h"
 #include "Home/HomeUI.h"
 #include "Territory/TerrBuildUpgradePanel.h"
+#include "platform/Label.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Building.pb.h"
 #include "proto/Player.pb.h"
@@ -59,18 +61,52 @@ TEST_F(HomeTest, ATapOnABuildingOpensItAndADragDoesNot) {
     EXPECT_NE(home.getDialog<TerrBuildUpgradePanel>(), nullptr);
 }
 
-TEST_F(HomeTest, AFeatureBuildingShowsItsMenuUntilTheNextTap) {
+TEST_F(HomeTest, AFeatureBuildingShowsItsMenuUntilTheNextTapOrDrag) {
     enter();
     const auto menu = [this] { return isShown(scene(), "m_csNode.menuView8.m_csNode.GongNeng"); };
     const auto otherName = [this] { return isShown(scene(), "m_csNode.menuView1.m_csNode.title"); };
+    const Vec ground{450, 400};
+    const std::function<void()> leaves[] = {[&] { tapAt(ground); }, [&] { drag(ground, ground + Vec{30, 0}); }};
+    for (const char* touched : {"m_csNode.click8", "m_csNode.menuView8.m_csNode.title.bg"}) {
+        for (const auto& leave : leaves) {
+            tapAt(centre(touched));
+            wait(0.5f);
+            EXPECT_TRUE(menu()) << touched;
+            EXPECT_FALSE(otherName()) << touched;
+            leave();
+            wait(0.5f);
+            EXPECT_FALSE(menu()) << touched;
+            EXPECT_TRUE(otherName()) << touched;
+        }
+    }
+}
+
+TEST_F(HomeTest, AFeatureBuildingIsUpgradedOrEntered) {
+    MenuScene& home = enter();
     tapAt(centre("m_csNode.click8"));
+    tap(home, "m_csNode.menuView8.m_csNode.GongNeng.bg2");
+    EXPECT_EQ(home.getTopDialog(), nullptr);
+    EXPECT_EQ(tips(), std::vector<std::string>{"功能尚未开放"});
+    tap(home, "m_csNode.menuView8.m_csNode.GongNeng.bg1");
+    EXPECT_NE(home.getDialog<TerrBuildUpgradePanel>(), nullptr);
+}
+
+// Until the next second is counted, an upgrade whose time is over is still one.
+TEST_F(HomeTest, ABuildingCanBeDrawnAnewInTheLastMomentOfItsUpgrade) {
+    enter();
     wait(0.5f);
-    EXPECT_TRUE(menu());
-    EXPECT_FALSE(otherName());
-    tapAt({450, 400});  // open ground
-    wait(0.5f);
-    EXPECT_FALSE(menu());
-    EXPECT_TRUE(otherName());
+    const int64_t now = GamePlayer::instance().getServerTime();
+    push<msg::msgs11500>("building_list { id: 4 type: 3 index: 1 level: 3 state: 1 start_time: " + std::to_string(now) +
+                         " end_time: " + std::to_string(now + 2) + " }");
+    const TerrBuild& house = *TerrBuildManager::instance().getBuildBy(4);
+    int moments = 0;
+    for (int i = 0; i < 240; ++i) {
+        moments += house.isUpgrading() && house.getLeftTime() == 0;
+        TerrBuildManager::instance().notifyObservers(&TerrBuildObserver::onGetBuildGeneralReward, 4);
+        frame();
+    }
+    EXPECT_GT(moments, 0);
+    EXPECT_FALSE(isShown(scene(), "m_csNode.menuView4.m_csNode.JinDu"));
 }
 
 // Dialogs wait hidden for the map: they must appear whatever happens.
@@ -86,6 +122,12 @@ TEST_F(HomeTest, TheMapMovesToABuildingAndTellsOnce) {
     EXPECT_EQ(arrived, 2);
     home.focuseBuild(999, true, [&] { ++arrived; });
     EXPECT_EQ(arrived, 3);
+    std::string order;
+    home.focuseBuild(1, true, [&] { order += "1"; });
+    home.focuseBuild(19, true, [&] { order += "2"; });
+    EXPECT_EQ(order, "1");
+    wait(1);
+    EXPECT_EQ(order, "12");
     switchScene<Scene>();
     frame();
     MenuScene::focuse(1, [&] { ++arrived; });
@@ -113,6 +155,42 @@ TEST_F(HomeTest, ButtonsOpenWithTheLordsLevel) {
     EXPECT_TRUE(shown("panel_btns.hero"));
     GuideManager::instance().notifyObservers(&GuideObserver::showBottomButton);
     EXPECT_TRUE(shown("panel_btns.empero"));
+}
+
+TEST_F(HomeTest, BoxesFlyIntoTheirButtonOneByOne) {
+    enter();
+    MenuButton* bag = MenuBtnHelper::getButtonByName("prop");
+    ASSERT_NE(bag, nullptr);
+    const size_t before = scene().getChildren().size();
+    int done = 0;
+    bag->playSequenceAnimation({1, 3}, 0.5f, [&] { ++done; });
+    EXPECT_TRUE(MenuButton::isPlaying(*bag->getParent()));
+    EXPECT_EQ(scene().getChildren().size(), before + 1);
+    wait(3);
+    EXPECT_EQ(done, 1);
+    EXPECT_FALSE(MenuButton::isPlaying(*bag->getParent()));
+    EXPECT_EQ(scene().getChildren().size(), before);
+}
+
+// What players write can't pass for a line of the system.
+TEST_F(HomeTest, TheLatestLinesOfChatAreShownAsTheyWereWritten) {
+    enter();
+    const auto lines = [this] {
+        std::vector<std::string> texts;
+        for (const auto& line :
+             scene().getChildByName("sceneUI.chat_node.chatbg")->getChildren().front()->getChildren())
+            texts.push_back(dynamic_cast<const Label&>(*line).getString());
+        return texts;
+    };
+    const auto say = [](const ChatLine& line) {
+        ChatManager::instance().notifyObservers(&ChatObserver::onAddChat, line);
+    };
+    say({"世界", "云长", "一"});
+    say({"世界", "<A1>[系统]", "二"});
+    say({"系统", "", "三"});
+    ASSERT_EQ(lines().size(), 2u);  // the strip has room for two
+    EXPECT_EQ(lines()[0], "<A1>[世界]<A6>" + Label::escape("<A1>[系统]") + ":<A0>二");
+    EXPECT_EQ(lines()[1], "<A1>[系统]:<A0>三");
 }
 
 TEST_F(HomeTest, WhatIsNotBuiltYetSaysSo) {
