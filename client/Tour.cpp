@@ -48,6 +48,14 @@ constexpr Step kSteps[] = {
     {"MenuScene", "TerrOfflineIncomePanel.m_csNode.button"},
     {.scene = "MenuScene", .node = "m_csNode.menuView4.m_csNode.title.level", .text = "4"},
     {"MenuScene", "sceneUI.m_csNode.panel_btns.prop"},
+    {"MenuScene", "DepotMainUI.m_csNode.close"},
+    // What he has too much of is taken apart.
+    {"MenuScene", "sceneUI.m_csNode.panel_btns.huishou"},
+    {"MenuScene", "RecyclePanel.m_csNode.group2"},
+    {"MenuScene", "RecyclePanel.m_csNode.page.Hero2.auto"},
+    {"MenuScene", "RecyclePanel.m_csNode.page.Hero2.action"},
+    {"MenuScene", "RecyclePreviewPanel.m_csNode.confirm"},
+    {.scene = "MenuScene", .node = "RecyclePanel.m_csNode.page.Hero2.soul", .text = "1000"},
 };
 
 bool canTouch(const Node* node) {

@@ -55,7 +55,7 @@ void DepotItemView::refresh() {
     if (isOwned && !m_owned) {
         m_owned = std::make_shared<Label>(Serialize::text("depot_MainUI_owned"),
                                           Label::Style{.size = 15, .color = "A7", .outline = 1.7f});
-        add(m_owned).setPosition(getContentSize().width / 2, getContentSize().height / 2);
+        add(m_owned).setPosition(getContentSize().width / 2, getContentSize().height - 14);
     }
     if (m_owned) m_owned->setVisible(isOwned);
 }

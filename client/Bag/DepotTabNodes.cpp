@@ -28,40 +28,39 @@ namespace {
 constexpr int kTurntableTicket = 500;
 
 template <class Attributes>
-std::string attributeLines(const Attributes& attributes) {
-    std::string lines;
+std::string attributeTexts(const Attributes& attributes, const char* separator) {
+    std::string all;
     for (const auto& [attrId, value] : attributes) {
         const AttrText text = getAttrStr(attrId, value);
-        lines += text.name + " <A2>" + text.value + "<A0>\n";
+        all += (all.empty() ? "" : separator) + text.name + " <A2>" + text.value + "<A0>";
     }
-    return lines;
+    return all;
 }
 
-std::string heading(const char* key) { return "<New3>" + Serialize::text(key) + "<A0>\n"; }
-
+// Level, refinement and stars, a line each.
 std::string fabaoLines(const Fabao& fabao) {
     constexpr int kStars = 5;
     std::string text;
-    if (const std::string lines = attributeLines(fabao.getAdditionalAttributeListOnLevel()); !lines.empty())
-        text += heading("depot_MainUI_fabaoLevel") + lines;
-    if (const std::string lines = attributeLines(fabao.getAdditionalAttributeListOnJinglianDegree()); !lines.empty())
-        text += heading("depot_MainUI_fabaoRefine") + lines;
-    text += heading("depot_MainUI_fabaoStar");
+    for (const auto& [key, attributes] :
+         {std::pair("depot_MainUI_fabaoLevel", fabao.getAdditionalAttributeListOnLevel()),
+          std::pair("depot_MainUI_fabaoRefine", fabao.getAdditionalAttributeListOnJinglianDegree())}) {
+        if (!attributes.empty()) text += "\n<New3>" + Serialize::text(key) + "<A0> " + attributeTexts(attributes, "  ");
+    }
     for (int star = 1; star <= kStars; ++star) {
         const double factor = FabaoUtil::getStarLevelAttributesEnhanciveFactor(fabao.getItemId(), star);
-        text += (star <= fabao.getStarLevel() ? "<Q5>" : "<Study1>") +
+        const auto gain = FabaoUtil::getDifferentBetweenStarLevel(fabao.getItemId(), star - 1, star);
+        if (factor == 0 && !gain) continue;
+        text += (star <= fabao.getStarLevel() ? "\n<Q5>" : "\n<Study1>") +
                 Serialize::format("depot_MainUI_star", Number::numberToWord(star), std::lround(factor * 100));
-        if (const auto gain = FabaoUtil::getDifferentBetweenStarLevel(fabao.getItemId(), star - 1, star)) {
-            const AttrText attribute = getAttrStr(gain->first, gain->second);
-            text += "，" + attribute.name + attribute.value;
-        }
-        text += "\n";
+        if (!gain) continue;
+        const AttrText attribute = getAttrStr(gain->first, gain->second);
+        text += "，" + attribute.name + attribute.value;
     }
     return text;
 }
 
 std::string runeLines(const RuneItemModel& rune) {
-    std::string text = attributeLines(rune.getAttr());
+    std::string text = attributeTexts(rune.getAttr(), "\n") + "\n";
     for (const int skillId : rune.getSkillIds()) {
         if (const RuneSkillConfig* skill = RuneSkillConfig::find(skillId))
             text += "<Q" + std::to_string(skill->shownQuality()) + ">" + Label::escape(skill->title) + "<A0>  " +
@@ -99,9 +98,7 @@ void DepotBaseTabNode::showPrice(const BaseItemModel& item) {
     m_pane.need("price").setVisible(canSell);
     m_pane.need("nosell").setVisible(!canSell);
     if (!canSell) return;
-    auto& icon = m_pane.need<Sprite>("price.icon");
-    icon.setMissing(Theme::placeholder(item.getPriceMoneyType() == 102 ? "ingot" : "coin"));
-    icon.setImage(ItemUtil::getPriceImage(item.getId()));
+    showItemIcon(m_pane.need<Sprite>("price.icon"), item.getPriceMoneyType());
     m_pane.need<Label>("price.value").setString(std::to_string(item.getPrice()));
 }
 
@@ -116,7 +113,9 @@ void DepotBaseTabNode::refreshInfoUI(const std::shared_ptr<BaseItemModel>& item)
     showText("name", "<Q" + std::to_string(item->getQuality()) + ">" + Label::escape(item->getName()));
     m_pane.need<Label>("count").setString(std::to_string(item->getCount()));
     showPrice(*item);
-    resetScoolSize(m_pane.need<ScrollView>("info"), getDesc(*item));
+    auto& info = m_pane.need<ScrollView>("info");
+    resetScoolSize(info, getDesc(*item));
+    m_pane.need("tray").setVisible(info.getInnerSize().height > info.getContentSize().height);
     refreshButtonUI(*item);
 }
 
@@ -171,12 +170,12 @@ DepotManager::ItemList DepotEquipTabNode::getDepotItemList() const {
 
 std::string DepotEquipTabNode::getDesc(const BaseItemModel& item) const {
     const std::string desc = DepotBaseTabNode::getDesc(item);
-    if (const Fabao* fabao = FabaoManager::instance().getFabao(item.getUid())) return desc + "\n" + fabaoLines(*fabao);
+    if (const Fabao* fabao = FabaoManager::instance().getFabao(item.getUid())) return desc + fabaoLines(*fabao);
     const Equip* equip = EquipManager::instance().getEquip(item.getUid());
     if (!equip) return desc;
     std::vector<std::pair<int, double>> attributes;
     for (const auto& [attrId, value] : equip->getAddAttr()) attributes.emplace_back(attrId, std::floor(value));
-    return attributeLines(attributes) + desc;
+    return attributeTexts(attributes, "\n") + "\n" + desc;
 }
 
 void DepotEquipTabNode::refreshButtonUI(const BaseItemModel& item) {

@@ -4,6 +4,7 @@
 
 #include "Bag/ItemNode.h"
 #include "Serialize.h"
+#include "Util/NodeUtil.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
@@ -41,7 +42,7 @@ void ItemCountUI::initNode() {
 
 void ItemSellUI::initNode() {
     ItemCountUI::initNode();
-    if (const auto item = getItem()) m_csNode->need<Sprite>("icon").setImage(ItemUtil::getPriceImage(item->getId()));
+    if (const auto item = getItem()) showItemIcon(m_csNode->need<Sprite>("icon"), item->getPriceMoneyType());
 }
 
 void ItemSellUI::onCount(int64_t count) {

@@ -67,6 +67,7 @@ void PropChoosePanel::initNode() {
     m_csNode->need("close").onTap([this] { close(); });
     Node& confirm = m_csNode->need("confirm");
     confirm.setVisible(m_args.confirmHandler != nullptr);
+    if (Node* hint = m_csNode->find("hint")) hint->setVisible(!confirm.isVisible());
     confirm.onTap([this] {
         if (m_args.confirmHandler(m_selected, *this)) close();
     });

@@ -21,9 +21,10 @@ constexpr int kGold = 101, kDiamond = 102, kRecruitToken = 116, kRechargeTicket 
 std::optional<PlayerAttr> attrOf(int itemId) {
     using enum PlayerAttr;
     static const std::map<int, PlayerAttr> attrs{
-        {kGold, gold},         {kDiamond, diamond},   {107, zhangong},   {110, soul},    {125, jingjibi},
-        {127, contributionbi}, {161, supercompetebi}, {168, skill_reel}, {176, jungong}, {178, expedition},
-        {302, animalsoul},     {307, equip_stone},    {335, quiz_score}};
+        {kGold, gold},         {kDiamond, diamond},   {103, power},       {104, exp},
+        {105, reserveExp},     {107, zhangong},       {110, soul},        {125, jingjibi},
+        {127, contributionbi}, {161, supercompetebi}, {168, skill_reel},  {176, jungong},
+        {178, expedition},     {302, animalsoul},     {307, equip_stone}, {335, quiz_score}};
     const auto found = attrs.find(itemId);
     return found == attrs.end() ? std::nullopt : std::optional(found->second);
 }

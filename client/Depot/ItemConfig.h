@@ -37,7 +37,7 @@ struct ItemConfig : Table<ItemConfig> {
     std::string comment, get_way;
     int mtype = 0;  // the currency it is sold for; 0: can't be sold
     int price = 0;
-    std::vector<int> is_use;
+    std::vector<int> is_use{10};  // places; 10 is unknown, which isn't the same as none
     int drop_id = 0, target_id = 0, target_count = 0;
 
     static constexpr const char* kName = "ItemConfig";

@@ -111,7 +111,9 @@ ItemUtil::Usage ItemUtil::canUsed(int itemId) {
     const ItemConfig& row = rowOf(itemId);
     if (row.itype != ItemCommonType::kProps && row.itype != ItemCommonType::kPropPack)
         return {false, {static_cast<int>(ItemUsageType::kUnknown)}};
-    const bool isUseless = !row.is_use.empty() && row.is_use.front() <= static_cast<int>(ItemUsageType::kNone);
+    const auto first =
+        static_cast<ItemUsageType>(row.is_use.empty() ? int(ItemUsageType::kInEverywhere) : row.is_use.front());
+    const bool isUseless = first <= ItemUsageType::kNone || first == ItemUsageType::kUnknown;
     return {!isUseless, row.is_use};
 }
 

@@ -9,6 +9,7 @@ REGISTER_DIALOG(RecycleHeroChoosePanel, "Depot.RecycleHeroChoosePanel");
 void RecycleHeroChoosePanel::initNode() {
     constexpr int kColumns = 6;
     for (const char* child : {"sort", "confirm"}) m_csNode->need(child).setVisible(false);
+    m_csNode->need("hint").setVisible(true);
     m_csNode->need("close").onTap([this] { close(); });
     auto& list = m_csNode->need<ScrollView>("scrollView");
     list.setGap(6);

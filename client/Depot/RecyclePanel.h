@@ -18,6 +18,7 @@ public:
 protected:
     void initNode() override;
     std::shared_ptr<Node> createTabNode(const std::string& name) override;
+    void onAddTabNode(Node& node, const std::string& name) override;
     void onTabNodeSwitchOut(Node& node, const std::string& name) override;
 
 private:

@@ -8,7 +8,6 @@
 #include "Util/NodeUtil.h"
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
-#include "platform/Theme.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(RecyclePreviewPanel, "Depot.RecyclePreviewPanel");
@@ -21,9 +20,7 @@ constexpr int64_t kHero = 0;
 int64_t RecyclePreviewPanel::resetCards() { return DepotManager::instance().getItemCount(kResetCard); }
 
 void RecyclePreviewPanel::showPrice(Node& price, bool isCard, const std::string& value) {
-    auto& icon = price.need<Sprite>("icon");
-    icon.setMissing(Theme::placeholder(isCard ? "item:重:5" : "ingot"));
-    icon.setImage(ItemUtil::getIconImage(isCard ? kResetCard : kDiamond));
+    showItemIcon(price.need<Sprite>("icon"), isCard ? kResetCard : kDiamond);
     price.need<Label>("value").setString(value);
 }
 

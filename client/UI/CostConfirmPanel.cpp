@@ -4,8 +4,8 @@
 #include <set>
 
 #include "Base/Singleton.h"
-#include "Depot/ItemUtil.h"
 #include "UI/ConfirmPanel.h"
+#include "Util/NodeUtil.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
@@ -82,12 +82,7 @@ void CostConfirmPanel::setCost(int64_t cost) {
     Node* price = m_csNode->find("prices.price");
     if (!price) return;
     price->setVisible(m_args.simple.empty());
-    const int item = m_args.costId ? m_args.costId : kDiamond;
-    auto& icon = price->need<Sprite>("icon");
-    if (item != kDiamond)
-        icon.setMissing(
-            Theme::placeholder("item:" + ItemUtil::getName(item) + ":" + std::to_string(ItemUtil::getQuality(item))));
-    icon.setImage(ItemUtil::getIconImage(item));
+    showItemIcon(price->need<Sprite>("icon"), m_args.costId ? m_args.costId : kDiamond);
     price->need<Label>("cost").setString(std::to_string(cost));
 }
 

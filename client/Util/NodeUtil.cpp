@@ -94,8 +94,17 @@ ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost) {
     return cell;
 }
 
-void refreshItemInfo(int itemId, Sprite& icon, Label& name, Label& description, float width) {
+void showItemIcon(Sprite& icon, int itemId) {
+    constexpr int kGold = 101, kDiamond = 102;
+    icon.setMissing(Theme::placeholder(itemId == kGold      ? "coin"
+                                       : itemId == kDiamond ? "ingot"
+                                                            : "item:" + ItemUtil::getName(itemId) + ":" +
+                                                                  std::to_string(ItemUtil::getQuality(itemId))));
     icon.setImage(ItemUtil::getIconImage(itemId));
+}
+
+void refreshItemInfo(int itemId, Sprite& icon, Label& name, Label& description, float width) {
+    showItemIcon(icon, itemId);
     name.setString(ItemUtil::getName(itemId));
     name.setColorId("Q" + std::to_string(ItemUtil::getQuality(itemId)));
     description.setTextWidth(width);

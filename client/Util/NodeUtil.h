@@ -37,6 +37,8 @@ void linearLayoutNodes(float gap, const std::vector<Node*>& nodes, float width, 
 
 // The one item cell of a holder: made at its first call, then showing other items.
 ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost = false);
+// An item's picture without a frame, as beside prices.
+void showItemIcon(Sprite& icon, int itemId);
 // An item's picture, name and description, each in its place; the description wraps at the width.
 void refreshItemInfo(int itemId, Sprite& icon, Label& name, Label& description, float width);
 // Fills a list with item cells; cost cells show what is owned against what is needed.

@@ -3,6 +3,8 @@
 #include "Bag/DepotItemView.h"
 #include "Bag/ItemCountDialogs.h"
 #include "Bag/ItemSelectPanel.h"
+#include "platform/Label.h"
+#include "platform/ScrollView.h"
 #include "proto/Bag.pb.h"
 #include "support/GameTest.h"
 
@@ -150,4 +152,21 @@ TEST_F(BagTest, APackOpensForTheChosenReward) {
     tap(panel, "add");
     tap(panel, "confirm");
     EXPECT_SENT("msgc10603", "id: 3 num: 2 type_id: 1002");
+}
+
+TEST_F(BagTest, TreasuresAndRunesSayWhatTheyGive) {
+    push<msg::msgs10601>(R"(
+        bag_item_list { id: 30 type_id: 71001 num: 1 msg_magic_weapon_info { level: 1 star: 1 } }
+        bag_item_list { id: 50 type_id: 50001 num: 1 msgrunestone_info { atr_id_list: 101 skill_list: 60013 } })");
+    DepotMainUI& equips = open(2);
+    tap(cell(equips, 30));
+    const auto info = [](const DepotMainUI& bag) {
+        const auto& page = bag.need<ScrollView>("detail.info").getItems().front();
+        return dynamic_cast<const Label&>(*page->getChildren().front()).getString();
+    };
+    const std::string treasure = info(equips);
+    EXPECT_NE(treasure.find("等级属性<A0> 兵力上限 <A2>+231"), std::string::npos) << treasure;
+    EXPECT_NE(treasure.find("<Q5>一星：所有属性增加5%\n<Study1>二星：所有属性增加10%"), std::string::npos) << treasure;
+    const std::string rune = info(open(4));
+    EXPECT_NE(rune.find("兵力上限 <A2>+525<A0>\n<Q6>勇武·绝"), std::string::npos) << rune;
 }

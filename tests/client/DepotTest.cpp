@@ -63,10 +63,11 @@ TEST_F(DepotTest, ChangesAreAddedToTheBagAndTold) {
 }
 
 TEST_F(DepotTest, AmountsAreCountedAsTheirKindWants) {
-    push<msg::msgs10200>("id: 1 gold: 500 diamond: 20");
+    push<msg::msgs10200>("id: 1 gold: 500 diamond: 20 power: 8");
     push<msg::msgs10600>(record(1, 1001, 3) + record(2, 1001, 9) + record(3, 16001, 1) + record(4, 16001, 1) +
                          record(5, 16001, 1, "equip_card_id: 77") + record(6, 30001, 1));
-    const std::map<int, int64_t> amounts{{101, 500}, {102, 20}, {1001, 3}, {16001, 2}, {30001, 0}, {252, 0}, {1003, 0}};
+    const std::map<int, int64_t> amounts{{101, 500}, {102, 20},  {103, 8}, {1001, 3},
+                                         {16001, 2}, {30001, 0}, {252, 0}, {1003, 0}};
     for (const auto& [id, amount] : amounts) EXPECT_EQ(bag.getItemOrResCount(id), amount) << id;
     EXPECT_FALSE(bag.isItemOrResEnough(102, 21));
     EXPECT_EQ(bag.isItemOrResEnough(102, 21).error, "diamondLack");
@@ -160,7 +161,8 @@ TEST_F(DepotTest, RebirthsGetDearer) {
     EXPECT_EQ(cost(), 0);
     push<msg::msgs10442>("type: 1 equip_reborn_num: 2");
     EXPECT_EQ(cost(), 100);
-    push<msg::msgs10442>("type: 7");  // says nothing of rebirths
+    push<msg::msgs10442>("type: 7");                      // says nothing of rebirths
+    push<msg::msgs10442>("type: 2 equip_reborn_num: 0");  // counts those of treasures
     EXPECT_EQ(cost(), 100);
     push<msg::msgs10442>("type: 1 equip_reborn_num: 12");
     EXPECT_EQ(cost(), 100);
@@ -202,6 +204,28 @@ TEST_F(DepotTest, RunesAddTheirAttributes) {
     push<msg::msgs10600>(record(1, 50001, 1, "msgrunestone_info { atr_id_list: 101 atr_id_list: 401 atr_id_list: 9 }"));
     const auto rune = std::static_pointer_cast<RuneItemModel>(bag.getItemByUid(1));
     EXPECT_EQ(rune->getAttr(), (AttributeMap{{2, 1575}}));
+}
+
+TEST_F(DepotTest, TheWholeBagEndsAnUnansweredBatch) {
+    push<msg::msgs10600>(record(1, 40001, 1) + record(2, 40001, 1));
+    bag.onSellItemNewRequest({{1}, {2}}, ItemOperation::kSell);
+    push<msg::msgs10442>("type: 3");
+    push<msg::msgs10600>(record(2, 40001, 1));  // after a new login
+    heard();
+    EXPECT_FALSE(bag.isRecycling());
+    push<msg::msgs10442>("type: 3");
+    EXPECT_TRUE(heard().empty());
+}
+
+TEST(FabaoUtilTest, StarsRaiseWhatLevelAndRefinementGive) {
+    const AttributePairs plain{{2, 181.88}, {101, 37.5}}, starred{{2, 242.74}, {101, 43.45}};
+    EXPECT_EQ(FabaoUtil::getLevelAttributeList(71001, 0, 0), plain);
+    EXPECT_EQ(FabaoUtil::getLevelAttributeList(71001, 1, 2), starred);
+    EXPECT_EQ(FabaoUtil::getJinglianAttributeList(71001, 1, 2).front().second, 412.58);
+    EXPECT_TRUE(FabaoUtil::getLevelAttributeList(71001, 99, 0).empty());
+    EXPECT_EQ(FabaoUtil::getRebornReturn(71001, 2, 1, 1),
+              (std::map<int, int64_t>{{101, 130000}, {254, 160}, {260, 180}}));
+    EXPECT_TRUE(FabaoUtil::getRebornReturn(71001, 0, 0, 0).empty());
 }
 
 TEST(ItemUtilTest, NamesPicturesAndKinds) {
