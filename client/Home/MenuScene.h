@@ -22,6 +22,7 @@ public:
     void init() override;
     void onExit() override;
     void update(float dt) override;
+    void pauseGame() override { onTouchView(nullptr); }  // a dialog has opened
     bool removerDialog(Dialog& dialog) override;
     void updateFirstGroup() override;
     void onKeyDown(const std::string& key) override;  // developers only

@@ -142,7 +142,8 @@ TerrBuild* TerrBuildManager::applyBuild(const msg::msglandbuild& record, bool ke
     return build;
 }
 
-void TerrBuildManager::applyQueue(const msg::msgbuildingqueue& record) {
+TerrBuildQueue* TerrBuildManager::applyQueue(const msg::msgbuildingqueue& record) {
+    if (record.index() <= 0) return nullptr;
     auto& queue = m_buildQueues[record.index()];
     if (!queue) queue = std::make_unique<TerrBuildQueue>(record.index());
     TerrBuild* upgrading = nullptr;
@@ -154,6 +155,7 @@ void TerrBuildManager::applyQueue(const msg::msgbuildingqueue& record) {
     }
     queue->setBuild(upgrading);
     queue->setPeriod(record.start_time(), record.end_time());
+    return queue.get();
 }
 
 void TerrBuildManager::tellHeroes(const TerrBuild& build) {
@@ -205,10 +207,10 @@ void TerrBuildManager::onBuildUpgradeRequest(const TerrBuild& build) {
 }
 void TerrBuildManager::onBuildUpgradeReply(const msg::msgs11501& reply) {
     if (isRefused(reply)) return;
-    applyQueue(reply.queue());
-    notifyObservers(&TerrBuildObserver::onBuildUpgrade, reply.queue().index());
-    if (TerrBuild* build = getBuildQueueBy(reply.queue().index())->getBuild())
-        EventDispatcher::instance().dispatcher(terr_build_upgrade_start, build);
+    const TerrBuildQueue* queue = applyQueue(reply.queue());
+    if (!queue) return;
+    notifyObservers(&TerrBuildObserver::onBuildUpgrade, queue->getId());
+    if (TerrBuild* build = queue->getBuild()) EventDispatcher::instance().dispatcher(terr_build_upgrade_start, build);
 }
 
 void TerrBuildManager::onBuildUpAccelerateRequest(int queueId) {
@@ -221,7 +223,7 @@ void TerrBuildManager::onBuildUpAccelerateReply(const msg::msgs11502& reply) {
     const TerrBuild* known = getBuildBy(reply.building().id());
     const int oldLevel = known ? known->getLevel() : 0;
     TerrBuild* build = applyBuild(reply.building());
-    if (reply.queue().index() != 0) applyQueue(reply.queue());
+    applyQueue(reply.queue());
     if (build) onFinishedNow(*build, oldLevel);
     notifyObservers(&TerrBuildObserver::onBuildUpAccelerateForQueue, reply.queue().index());
 }
@@ -239,9 +241,7 @@ void TerrBuildManager::onGetBuildUpgradeNowReply(const msg::msgs11524& reply) {
 void TerrBuildManager::onBuildUpFinishReply(const msg::msgs11506& push) {
     TerrBuild* build = applyBuild(push.building());
     if (build) onLevelRaised(*build);
-    if (push.queue().index() == 0) return;  // no queue held it
-    applyQueue(push.queue());
-    notifyObservers(&TerrBuildObserver::onBuildUpFinishForQueue, push.queue().index());
+    if (applyQueue(push.queue())) notifyObservers(&TerrBuildObserver::onBuildUpFinishForQueue, push.queue().index());
 }
 
 void TerrBuildManager::onBuildQueueBuyRequest(int days) {

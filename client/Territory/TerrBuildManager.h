@@ -99,7 +99,8 @@ public:
 
 private:
     TerrBuild* applyBuild(const msg::msglandbuild& record, bool keepsProduction = false);
-    void applyQueue(const msg::msgbuildingqueue& record);
+    // Null for a record that names no queue.
+    TerrBuildQueue* applyQueue(const msg::msgbuildingqueue& record);
     void tellHeroes(const TerrBuild& build);
     void onLevelRaised(TerrBuild& build);
     // After a reply that finishes an upgrade ahead of its time.

@@ -29,7 +29,6 @@ void TerrBuildView::init() {
     loadLayout("MenuScene/NodeUI/Building1");
     setScale(0.85f);
     m_csNode->need<Label>("title.name").setString(m_build.getName());
-    m_csNode->need("GongNeng").setVisible(false);
     if (m_build.hasProduction())
         TerrUtil::setItemIcon(m_csNode->need<Sprite>("roll.reward.icon"), m_build.getProduction().itemId);
 
@@ -69,7 +68,10 @@ void TerrBuildView::setPositionBy(const Node& picture) {
 void TerrBuildView::refresh() {
     const auto show = [this](const char* child, bool visible) { m_csNode->need(child).setVisible(visible); };
     const bool unbuilt = isUnbuilt(), upgrading = m_build.isUpgrading(), hasLevel = !unbuilt && !m_build.isEntry();
-    show("GongNeng", false);
+    if (Node& menu = m_csNode->need("GongNeng"); menu.isVisible()) {
+        menu.setVisible(false);
+        if (m_selectHandler) m_selectHandler(nullptr);
+    }
     show("title.lock", unbuilt);
     show("title.bg", !upgrading);
     show("title.levelbg", !upgrading && (unbuilt || hasLevel));

@@ -47,8 +47,9 @@ struct TerrBuildTypeConfig : Table<TerrBuildTypeConfig> {
     std::string type_name;
     int max_level = 0;
     std::string pic;
-    // Of those that only open a feature.
-    std::string name, panel;
+    std::string panel;  // of its feature
+    // Of those that are nothing but the way to a feature.
+    std::string name;
     int open_level = 0;
 
     static const TerrBuildTypeConfig* findBy(TerrBuildType type, int index);

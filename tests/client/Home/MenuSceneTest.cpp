@@ -81,6 +81,16 @@ TEST_F(HomeTest, AFeatureBuildingShowsItsMenuUntilTheNextTapOrDrag) {
     }
 }
 
+TEST_F(HomeTest, ADialogEndsTheSelectionToo) {
+    enter();
+    tapAt(centre("m_csNode.click8"));
+    wait(0.5f);
+    tap(scene(), "sceneUI.res_info.help");
+    wait(0.5f);
+    EXPECT_FALSE(isShown(scene(), "m_csNode.menuView8.m_csNode.GongNeng"));
+    EXPECT_TRUE(isShown(scene(), "m_csNode.menuView1.m_csNode.title"));
+}
+
 TEST_F(HomeTest, AFeatureBuildingIsUpgradedOrEntered) {
     MenuScene& home = enter();
     tapAt(centre("m_csNode.click8"));

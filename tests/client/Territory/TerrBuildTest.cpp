@@ -120,6 +120,8 @@ TEST_F(TerritoryTest, UnfitRecordsAreMended) {
     EXPECT_EQ(build(kHouses).getLevel(), 1);
     push<msg::msgs11500>("building_list { id: 4 type: 3 level: 2 state: 0 end_time: " + at(100) + " }");
     EXPECT_FALSE(build(kHouses).isUpgrading());
+    push<msg::msgs11501>();  // of no queue
+    EXPECT_EQ(manager().getBuildQueueBy(0), nullptr);
 }
 
 // The server may leave the start of production out, which keeps it, or clear it with 0.
