@@ -18,7 +18,11 @@ public:
     SlideScaleContaner(const SlideScaleContaner&) = delete;
     SlideScaleContaner& operator=(const SlideScaleContaner&) = delete;
 
-    void setTouchEnable(bool enable) { m_enabled = enable; }
+    // Off, it ends a glide too.
+    void setTouchEnable(bool enable) {
+        m_enabled = enable;
+        if (!enable) m_slide.setEnable(false);
+    }
     // With the map's new position, after every step of a drag or a glide.
     void setSlideHandler(std::function<void(Vec)> handler) { m_slide.setSlideHandler(std::move(handler)); }
     void setScaleHandler(std::function<void(float)> handler) { m_scale.setScaleHandler(std::move(handler)); }

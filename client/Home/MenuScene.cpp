@@ -167,6 +167,8 @@ void MenuScene::focuse(int buildId, Dialog* hidden, std::function<void()> handle
 void MenuScene::focuseBuild(int buildId, bool isAnimated, std::function<void()> handler) {
     m_csNode->stopAllActions();
     endFocuse();  // who still waits for an earlier building is told now
+    // A hidden dialog waits for the end: neither a finger nor an earlier fling moves the map meanwhile.
+    m_slideScale->setTouchEnable(false);
     m_arrive = [buildId, handler = std::move(handler)] {
         if (handler) handler();
         EventDispatcher::instance().dispatcher(menu_scene_focuse, buildId);
@@ -179,8 +181,6 @@ void MenuScene::focuseBuild(int buildId, bool isAnimated, std::function<void()> 
     const bool isNear = Vec::getDistance(place, m_csNode->getPosition()) < kNear;
     if (!isNear && !isAnimated) m_csNode->setPosition(place);
     if (isNear || !isAnimated) return endFocuse();
-    // A finger can't stop it: a hidden dialog waits for its end.
-    m_slideScale->setTouchEnable(false);
     m_csNode->runAction(
         sequence(moveTo(kTime, place).eased(Ease::SineIn), delay(kRest), call([this] { endFocuse(); })));
 }

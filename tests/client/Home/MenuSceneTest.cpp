@@ -144,6 +144,17 @@ TEST_F(HomeTest, TheMapMovesToABuildingAndTellsOnce) {
     EXPECT_EQ(arrived, 4);
 }
 
+TEST_F(HomeTest, TheMapStaysAtTheBuildingThatItWasMovedTo) {
+    MenuScene& home = enter();
+    drag({300, 300}, {420, 330}, 0.05f);  // it glides on after that
+    home.focuseBuild(8, true);
+    wait(0.9f);
+    const Vec there = centre("m_csNode.building8");
+    EXPECT_LT(Vec::getDistance(there, Application::instance().visibleCenter()), 1);
+    wait(1);
+    EXPECT_EQ(centre("m_csNode.building8"), there);
+}
+
 TEST_F(HomeTest, AFreeQueueUpgradesTheNextBuilding) {
     enter();
     tap(scene(), "sceneUI.build_queue.TerrBuildQueueView.bg2");
