@@ -142,6 +142,13 @@ void MenuScene::clearSelection() {
     for (TerrBuildView* view : m_views) view->show();
 }
 
+void MenuScene::setUIVisible(bool visible) {
+    if (m_ui) m_ui->setVisible(visible);
+}
+void MenuScene::refreshBtnHelp() {
+    if (m_ui) m_ui->refreshBtnHelp();
+}
+
 Node* MenuScene::getBuildNode(TerrBuildType type, int index) const {
     const TerrBuildTypeConfig* row = TerrBuildTypeConfig::findBy(type, index);
     return row && m_csNode ? m_csNode->find("click" + std::to_string(row->id)) : nullptr;
@@ -183,6 +190,11 @@ void MenuScene::focuseBuild(int buildId, bool isAnimated, std::function<void()> 
     if (isNear || !isAnimated) return endFocuse();
     m_csNode->runAction(
         sequence(moveTo(kTime, place).eased(Ease::SineIn), delay(kRest), call([this] { endFocuse(); })));
+}
+
+void MenuScene::focuseBuildByType(TerrBuildType type, int index, std::function<void()> handler, bool isAnimated) {
+    const TerrBuildTypeConfig* row = TerrBuildTypeConfig::findBy(type, index);
+    focuseBuild(row ? row->id : 0, isAnimated, std::move(handler));
 }
 
 void MenuScene::endFocuse() {

@@ -34,6 +34,10 @@ public:
     // The same for a hidden dialog that then appears.
     static void focuse(int buildId, Dialog* hidden, std::function<void()> handler = nullptr);
     void focuseBuild(int buildId, bool isAnimated, std::function<void()> handler = nullptr);
+    void focuseBuildByType(TerrBuildType type, int index, std::function<void()> handler, bool isAnimated);
+    // The tutorial hides the overlay while it talks.
+    void setUIVisible(bool visible);
+    void refreshBtnHelp();  // a feature may have opened
     // Where the tutorial points.
     Node* getBuildNode(TerrBuildType type, int index = 1) const;
 

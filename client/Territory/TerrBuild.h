@@ -52,6 +52,19 @@ public:
     int64_t getAccerlateCost(int64_t seconds) const override;  // in diamonds
     bool isInFreeTime() const;                                 // the rest of the upgrade costs nothing
 
+    // --- of buildings with a feature: the signs over them. They tell of a change with onInfoChanged.
+    virtual int getHelpListCount() const { return 0; }
+    virtual void onHelpFuncionEvent() {}
+    // What one of its own queues has to show: a patrol, a research ...
+    struct FuncItem {
+        int queueId = 0;
+        std::string image;
+        int64_t count = 0;    // of what can be taken
+        int64_t endTime = 0;  // until then the time is counted down
+    };
+    virtual std::optional<FuncItem> getFuncQueueItem() const { return std::nullopt; }
+    virtual void onFunctionEvent(int /*queueId*/) {}
+
     // --- what the player does with it
     // What a tap leads to; gives the dialog that it opened.
     virtual Dialog* request(TerrBuildRequestMode mode = TerrBuildRequestMode::kOther);

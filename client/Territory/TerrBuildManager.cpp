@@ -40,6 +40,11 @@ bool isRefused(const Reply& reply) {
 
 }  // namespace
 
+std::map<std::string, TerrBuildManager::Maker>& TerrBuildManager::classes() {
+    static std::map<std::string, Maker> all;
+    return all;
+}
+
 TerrBuildManager::TerrBuildManager() {
     // Types up to 0 and 999 are only names.
     constexpr int kNameOnly = 999;
@@ -47,7 +52,9 @@ TerrBuildManager::TerrBuildManager() {
         for (const TerrBuildTypeConfig& row : TerrBuildTypeConfig::rows()) {
             const int type = static_cast<int>(row.build_type);
             if (type <= 0 || type == kNameOnly || (type > kNameOnly) != isEntry) continue;
-            if (isEntry)
+            if (const auto own = classes().find(row.type_name); own != classes().end())
+                m_builds.push_back(own->second(row, *this));
+            else if (isEntry)
                 m_builds.push_back(std::make_unique<TerrEntryBuild>(row, *this));
             else
                 m_builds.push_back(std::make_unique<TerrBuild>(row, *this));

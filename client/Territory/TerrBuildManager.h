@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -61,6 +62,17 @@ struct TerrOfflineIncome {
 // The buildings of the territory and the queues in which they are upgraded.
 class TerrBuildManager : public BaseModel<TerrBuildObserver>, public Singleton<TerrBuildManager> {
 public:
+    // A building with a feature of its own has a class of its own, by its type_name in the table:
+    //
+    //   static const bool isKnown = TerrBuildManager::addClass<TerrBuildingJiTan>("JiTan");
+    template <class Build>
+    static bool addClass(const std::string& typeName) {
+        classes()[typeName] = [](const TerrBuildTypeConfig& row, const TerrBuildManager& manager) {
+            return std::unique_ptr<TerrBuild>(std::make_unique<Build>(row, manager));
+        };
+        return true;
+    }
+
     TerrBuildManager();
     ~TerrBuildManager() override;
 
@@ -98,6 +110,9 @@ public:
     void pickUpOfflineReward();
 
 private:
+    using Maker = std::function<std::unique_ptr<TerrBuild>(const TerrBuildTypeConfig&, const TerrBuildManager&)>;
+    static std::map<std::string, Maker>& classes();
+
     TerrBuild* applyBuild(const msg::msglandbuild& record, bool keepsProduction = false);
     // Null for a record that names no queue.
     TerrBuildQueue* applyQueue(const msg::msgbuildingqueue& record);

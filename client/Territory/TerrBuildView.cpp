@@ -47,6 +47,10 @@ void TerrBuildView::init() {
     m_csNode->need("GongNeng.bg2").onTap([this] { m_build.request(); });
     m_csNode->need("roll.mianfei").onTap([this] { m_build.requestFreeFinish(); });
     m_csNode->need("roll.reward").onTap([this] { m_build.requestonGetReward(true); });
+    m_csNode->need("roll.help").onTap([this] { m_build.onHelpFuncionEvent(); });
+    m_csNode->need("roll.func").onTap([this] {
+        if (const auto item = m_build.getFuncQueueItem()) m_build.onFunctionEvent(item->queueId);
+    });
 }
 
 void TerrBuildView::onEnter() {
@@ -99,9 +103,18 @@ void TerrBuildView::refresh() {
 void TerrBuildView::refreshBubbles() {
     const bool isFree = m_build.isUpgrading() && m_build.getLeftTime() > 0 && m_build.isInFreeTime();
     const int64_t waiting = m_build.getCurProduction().count;
-    m_csNode->need("roll.mianfei").setVisible(isFree);
-    m_csNode->need("roll.reward").setVisible(!isFree && waiting > 0);
-    m_csNode->need<Label>("roll.reward.text").setString(ItemUtil::formatItemCount(waiting));
+    const int calls = m_build.getHelpListCount();
+    const auto func = m_build.getFuncQueueItem();
+    const std::string_view shown = isFree                    ? "mianfei"
+                                   : m_build.getLevel() <= 0 ? ""
+                                   : calls > 0               ? "help"
+                                   : waiting > 0             ? "reward"
+                                   : func                    ? "func"
+                                                             : "";
+    Node& roll = m_csNode->need("roll");
+    for (const char* bubble : {"mianfei", "help", "reward", "func"}) roll.need(bubble).setVisible(bubble == shown);
+    roll.need<Label>("reward.text").setString(ItemUtil::formatItemCount(waiting));
+    if (shown == "func") showFunction(*func);
     if (std::exchange(m_isFree, isFree) != isFree)
         EventDispatcher::instance().dispatcher(isFree ? roll_appear : roll_disappear);
     if (isFree) {
@@ -112,6 +125,19 @@ void TerrBuildView::refreshBubbles() {
     const int64_t passed = m_build.getProductTime() % kTerrBuildProductIntervalInView;
     setTimer(
         float(kTerrBuildProductIntervalInView - passed), [this] { refreshBubbles(); }, "production");
+}
+
+void TerrBuildView::showFunction(const TerrBuild::FuncItem& item) {
+    Node& bubble = m_csNode->need("roll.func");
+    const int64_t left = item.endTime - GamePlayer::instance().getServerTime();
+    bubble.need<Sprite>("icon").setImage(item.image);
+    bubble.need<Label>("text").setString(left > 0         ? formatTime("H:M:S", left)
+                                         : item.count > 0 ? ItemUtil::formatItemCount(item.count)
+                                                          : "");
+    if (left > 0) {
+        setTimer(
+            1, [this] { refreshBubbles(); }, "function");
+    }
 }
 
 void TerrBuildView::updateTime(int64_t leftTime) {

@@ -29,6 +29,7 @@ public:
     void hide() { showTitle(false); }
 
     void updateTime(int64_t leftTime) override;
+    void onInfoChanged(const TerrUpgradeModel&) override { refreshBubbles(); }
     void onBuildUpgrade(int queueId) override;
     void onBuildUpAccelerate(int buildId) override;
     void onBuildUpFinish(int buildId) override;
@@ -38,6 +39,7 @@ public:
 private:
     void refresh();
     void refreshBubbles();
+    void showFunction(const TerrBuild::FuncItem& item);
     void showTitle(bool visible);
     bool isUnbuilt() const { return m_build.isLocked() && m_build.getLevel() <= 0; }
 

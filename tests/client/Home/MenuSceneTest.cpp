@@ -81,6 +81,37 @@ TEST_F(HomeTest, AFeatureBuildingShowsItsMenuUntilTheNextTapOrDrag) {
     }
 }
 
+// One sign at a time: who calls for help goes before what a patrol has found.
+TEST_F(HomeTest, FeatureBuildingsShowWhatTheirFeatureHas) {
+    struct DrillGround : TerrBuild {
+        using TerrBuild::TerrBuild;
+        int calls = 0, taken = 0;
+        int getHelpListCount() const override { return calls; }
+        void onHelpFuncionEvent() override { calls = 0; }
+        std::optional<FuncItem> getFuncQueueItem() const override { return FuncItem{.queueId = 2, .count = 30}; }
+        void onFunctionEvent(int queueId) override { taken = queueId; }
+    };
+    TerrBuildManager::addClass<DrillGround>("JiaoChang");
+    Application::instance().restart();
+    frame();
+    push<msg::msgs11500>("building_list { id: 8 type: 7 index: 1 level: 3 }");
+    enter();
+    auto& ground = dynamic_cast<DrillGround&>(*TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiaoChang));
+    const auto shown = [this](const char* bubble) {
+        return isShown(scene(), std::string("m_csNode.menuView8.m_csNode.roll.") + bubble);
+    };
+    EXPECT_TRUE(shown("func"));
+    ground.calls = 1;
+    ground.notifyObservers(&TerrUpgradeObserver::onInfoChanged, ground);
+    EXPECT_TRUE(shown("help"));
+    EXPECT_FALSE(shown("func"));
+    tap(scene(), "m_csNode.menuView8.m_csNode.roll.help");
+    ground.notifyObservers(&TerrUpgradeObserver::onInfoChanged, ground);
+    tap(scene(), "m_csNode.menuView8.m_csNode.roll.func");
+    EXPECT_EQ(ground.taken, 2);
+    TerrBuildManager::addClass<TerrBuild>("JiaoChang");
+}
+
 TEST_F(HomeTest, ADialogEndsTheSelectionToo) {
     enter();
     tapAt(centre("m_csNode.click8"));
