@@ -27,6 +27,16 @@ std::shared_ptr<Skeleton> createEffect(const std::string& name, EffectInfo info)
     return effect;
 }
 
+void refreshEffect(Node& node, const std::string& name, bool show) {
+    Node* old = node.getChildByName(name);
+    if (show == (old != nullptr)) return;
+    if (old) return old->removeFromParent();
+    const auto effect = createEffect(name, {.isLoop = true});
+    effect->setName(name);
+    const Size size = node.getContentSize();
+    node.add(effect).setPosition(size.width / 2, size.height / 2);
+}
+
 void createBoxEffect(bool show, Node& box, int style, bool isGray) {
     constexpr const char* kName = "boxEffect";
     if (Node* old = box.getChildByName(kName)) old->removeFromParent();
