@@ -50,6 +50,7 @@ constexpr Step kSteps[] = {
     {"MenuScene", "sceneUI.m_csNode.panel_btns.prop"},
     {"MenuScene", "DepotMainUI.m_csNode.close"},
     // What he has too much of is taken apart.
+    {"MenuScene", "sceneUI.m_csNode.close_bg"},
     {"MenuScene", "sceneUI.m_csNode.panel_btns.huishou"},
     {"MenuScene", "RecyclePanel.m_csNode.group2"},
     {"MenuScene", "RecyclePanel.m_csNode.page.Hero2.auto"},

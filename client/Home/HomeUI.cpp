@@ -136,10 +136,10 @@ void HomeUI::fitNarrowScreen() {
     if (!help || !chat || Application::instance().visibleRect().width >= kOneLine) return;
     help->getParent()->setPlacement({.right = 56, .top = 41});
     m_csNode->need("huodong_button").setPlacement({.right = 12, .top = 52});
-    m_csNode->need("huodong").setPlacement({.right = 14, .top = 96});
+    m_csNode->need("huodong").setPlacement({.right = 14, .top = 124});
     chat->setPlacement({.left = 8, .bottom = 90});
     chat->need("ground").setVisible(true);
-    showPanelBtns(false);  // they would stand on the chat
+    m_csNode->need("panel_btns.friend").getParent()->setPlacement({.right = 186, .bottom = 156});
 }
 
 void HomeUI::onEnter() {

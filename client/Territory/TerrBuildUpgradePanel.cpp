@@ -76,7 +76,7 @@ void TerrBuildUpgradePanel::refresh() {
 
     write("title", m_build->getName());
     auto& picture = m_csNode->need<Sprite>("buildingIcon");
-    picture.setMissing(Theme::building(230, m_build->getType() == TerrBuildType::kGuanfu));
+    picture.setMissing(Theme::building(180, TerrUtil::lookOf(m_build->getType())));
     picture.setImage(m_build->getImage());
     write("levelText", "等级" + std::to_string(level));
     write("nextLevel", std::to_string(level + 1));

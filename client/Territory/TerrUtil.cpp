@@ -25,3 +25,17 @@ void TerrUtil::setItemIcon(Sprite& icon, int itemId) {
                                     : Theme::itemPicture(Theme::ItemShape::Goods, ItemUtil::getQuality(itemId), first));
     icon.setImage(ItemUtil::getIconImage(itemId));
 }
+
+std::string_view TerrUtil::lookOf(TerrBuildType type) {
+    switch (type) {
+        case TerrBuildType::kGuanfu: return "hall";
+        case TerrBuildType::kBingYing: return "camp";
+        case TerrBuildType::kNongTian: return "farm";
+        case TerrBuildType::kJiTan: return "altar";
+        case TerrBuildType::kJiangJunFu: return "mansion";
+        case TerrBuildType::kJiaoChang: return "drill";
+        case TerrBuildType::kTaiXueYuan: return "academy";
+        case TerrBuildType::kTieJiangPu: return "smithy";
+        default: return {};
+    }
+}

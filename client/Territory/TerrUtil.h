@@ -1,6 +1,9 @@
 #pragma once
 
 #include <string>
+#include <string_view>
+
+#include "Territory/TerrTypes.h"
 
 class Node;
 class Sprite;
@@ -10,4 +13,6 @@ namespace TerrUtil {
 void colorCondText(Node& panel, int line, bool isMet, const std::string& label, const std::string& value);
 void hideCondText(Node& panel);
 void setItemIcon(Sprite& icon, int itemId);
+// What the theme draws for a building without a picture.
+std::string_view lookOf(TerrBuildType type);
 }  // namespace TerrUtil

@@ -204,6 +204,9 @@ TEST_F(HomeTest, ButtonsOpenWithTheLordsLevel) {
     enter();
     const auto shown = [this](const char* button) { return isShown(scene(), std::string("sceneUI.") + button); };
     EXPECT_TRUE(shown("panel_btns.hero"));
+    EXPECT_FALSE(shown("panel_btns.friend"));  // the others are folded
+    tap(scene(), "sceneUI.close_bg");
+    EXPECT_TRUE(shown("panel_btns.friend"));
     EXPECT_FALSE(shown("panel_btns.empero"));  // from 15 on
     GamePlayer::instance().setLevel(15);
     EXPECT_TRUE(shown("panel_btns.empero"));
@@ -254,6 +257,7 @@ TEST_F(HomeTest, TheLatestLinesOfChatAreShownAsTheyWereWritten) {
 TEST_F(HomeTest, EveryTapIsAnswered) {
     GamePlayer::instance().setLevel(60);
     enter();
+    tap(scene(), "sceneUI.close_bg");
     std::vector<std::string> paths;
     const std::function<void(const Node&)> collect = [&](const Node& node) {
         if (!node.isVisible()) return;
