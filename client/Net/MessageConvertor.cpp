@@ -53,7 +53,7 @@ void change(const Target& target, const std::string& subcmd, const char* warning
     DataManager* manager = getDataManager(target.manager);
     if (!manager) return;
     Json* record = manager->getData();
-    if (!record) {  // players may well be that far behind, developers should know
+    if (!record) {  // not loaded yet, which developers want to know
         if (isDesktop()) logError(target.manager + "/" + target.pathText);
         return;
     }
