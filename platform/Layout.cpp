@@ -236,8 +236,9 @@ void build(LayoutElement e, Node& parent, Names& names) {
                     height        ? *height
                     : spansHeight ? room.height - *place.top - *place.bottom
                                   : own.height};
-    if (auto* image = dynamic_cast<Sprite*>(&node); image && size != own)
-        image->setFixedSize(size);
+    const bool isSized = width || height || spansWidth || spansHeight;
+    if (auto* image = dynamic_cast<Sprite*>(&node); image && isSized)
+        image->setFixedSize(size);  // whatever it shows later
     else if (size != own)
         node.setContentSize(size);
 

@@ -7,6 +7,8 @@
 #include "platform/Flow.h"
 #include "platform/Label.h"
 #include "platform/LayoutCheck.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
 #include "support/GameTest.h"
 
 namespace {
@@ -41,6 +43,12 @@ TEST_F(GameTest, EveryLayoutLoadsAndIsTidy) {
         const auto root = Layout::load(file.substr(std::string("layouts/").size()));
         for (const std::string& untidy : findUntidy(*root)) ADD_FAILURE() << untidy;
     }
+}
+
+TEST_F(LayoutTest, AnImageWithASizeKeepsItWhateverItShows) {
+    auto& icon = show("<Image name='icon' missing='coin' w='30' h='30'/>").need<Sprite>("icon");
+    icon.setMissing(Theme::placeholder("item:粮:2"));
+    EXPECT_EQ(icon.getContentSize(), (Size{30, 30}));
 }
 
 TEST_F(LayoutTest, ANodeLiesByTheEdgesItWasGiven) {
