@@ -236,9 +236,9 @@ void build(LayoutElement e, Node& parent, Names& names) {
                     height        ? *height
                     : spansHeight ? room.height - *place.top - *place.bottom
                                   : own.height};
-    const bool isSized = width || height || spansWidth || spansHeight;
-    if (auto* image = dynamic_cast<Sprite*>(&node); image && isSized)
-        image->setFixedSize(size);  // whatever it shows later
+    const bool hasSize = width || height || spansWidth || spansHeight;
+    if (auto* image = dynamic_cast<Sprite*>(&node); image && hasSize)
+        image->setFixedSize(size);
     else if (size != own)
         node.setContentSize(size);
 

@@ -45,12 +45,6 @@ TEST_F(GameTest, EveryLayoutLoadsAndIsTidy) {
     }
 }
 
-TEST_F(LayoutTest, AnImageWithASizeKeepsItWhateverItShows) {
-    auto& icon = show("<Image name='icon' missing='coin' w='30' h='30'/>").need<Sprite>("icon");
-    icon.setMissing(Theme::placeholder("item:粮:2"));
-    EXPECT_EQ(icon.getContentSize(), (Size{30, 30}));
-}
-
 TEST_F(LayoutTest, ANodeLiesByTheEdgesItWasGiven) {
     const struct {
         const char* attributes;
@@ -74,6 +68,16 @@ TEST_F(LayoutTest, ANodeLiesByTheEdgesItWasGiven) {
 TEST_F(LayoutTest, ABackgroundCoversItsParentInItsOwnShape) {
     const Node& background = show("<Background name='it'/>").need("it");
     EXPECT_EQ(boxOf(background), (Rect{200 - 300 * 1280 / 540.f / 2, 0, 300 * 1280 / 540.f, 300}).toString());
+}
+
+TEST_F(LayoutTest, AnImageKeepsTheSizeThatItWasGivenWhenItsPictureChanges) {
+    for (const char* size : {"w='30' h='30'", "w='44' h='40'"}) {  // the first one is the coin's own
+        SCOPED_TRACE(size);
+        auto& image = show("<Image name='it' missing='coin' " + std::string(size) + "/>").need<Sprite>("it");
+        const Size given = image.getContentSize();
+        image.setTexture(Theme::placeholder("item:粮:2"));
+        EXPECT_EQ(image.getContentSize(), given);
+    }
 }
 
 TEST_F(LayoutTest, ChildrenFollowTheEdgesOfAParentThatGrows) {
