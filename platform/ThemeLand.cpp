@@ -1,17 +1,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "platform/Palette.h"
 #include "platform/Theme.h"
-#include "platform/ThemePicture.h"
+#include "platform/ThemePictures.h"
 
-using namespace Palette;
-
-// Buildings, and the ground that they stand on.
+// Buildings and the ground that they stand on.
 
 namespace {
-
-constexpr Color kLine = rgb(0x2E2A25), kRed = rgb(0xA23A28), kWood = rgb(0x4A3327);
 constexpr float kGroundShadow = 6;  // how far shadows on the ground may leave a picture's box
 
 // `y`: the eave line; `w`: its width.
@@ -81,6 +76,39 @@ void drawStorey(Canvas& c, float x, float foot, float w, float h, int posts) {
     c.fill({rgb(0x1E1814), 0.45f});
 }
 
+constexpr RoofColors kTeal{rgb(0x4C6664), rgb(0x86A19C), rgb(0x2C3F3E)};
+constexpr RoofColors kGreen{rgb(0x5B7A6C), rgb(0x8FAE9A), rgb(0x3A5247)};
+constexpr RoofColors kGray{rgb(0x5C5A55), rgb(0x8E8A80), rgb(0x3B3934)};
+constexpr RoofColors kBrown{rgb(0x7A5844), rgb(0xB08A6C), rgb(0x4C3527)};
+constexpr Color kLine = rgb(0x2E2A25);
+
+// A hall on its stone step; `foot`: the step's lower edge.
+void drawHall(Canvas& c, float x, float foot, float w, const RoofColors& roof, int posts, int upperStoreys = 0) {
+    const auto step = [&](float half, float inner, std::initializer_list<Ink> inks, float line) {
+        const float top = foot - w * 0.07f;
+        c.polygon({{x - w * half, foot}, {x - w * inner, top}, {x + w * inner, top}, {x + w * half, foot}});
+        c.fillDown(top, foot, inks);
+        c.stroke({kLine, line}, 1);
+    };
+    c.ellipse(x + 4, foot + 3, w * 0.62f, w * 0.09f);
+    c.fill({kLine, 0.22f});
+    step(0.5f, 0.46f, {rgb(0xD8CDB2), rgb(0xA99C80)}, 0.5f);
+    step(0.1f, 0.08f, {rgb(0xE6DCC4), rgb(0xE6DCC4)}, 0.35f);
+    float wall = w * 0.2f, height = w * 0.24f, width = w, base = foot - w * 0.07f;
+    drawStorey(c, x, base, w * 0.78f, wall, posts);
+    base -= wall * 0.92f;
+    drawRoof(c, x, base, w * 1.06f, height, roof, upperStoreys > 0 ? 0.36f : 0.3f);
+    wall *= 0.7f;
+    for (int storey = 0; storey < upperStoreys; ++storey) {
+        base -= height * 0.86f;
+        drawStorey(c, x, base, width * 0.5f, wall, posts);
+        base -= wall * 0.86f;
+        height *= 0.9f;
+        drawRoof(c, x, base, width * 0.78f, height, roof, 0.3f);
+        width *= 0.8f;
+    }
+}
+
 void drawHill(Canvas& c, float x, float y, float w, float h, Color color, float alpha) {
     const Vec p[] = {{x - w / 2, y},
                      {x - w * 0.3f, y - h * 0.45f},
@@ -105,234 +133,137 @@ void drawHill(Canvas& c, float x, float y, float w, float h, Color color, float 
     }
 }
 
-constexpr RoofColors kTeal{rgb(0x4C6664), rgb(0x86A19C), rgb(0x2C3F3E)};
-constexpr RoofColors kGreen{rgb(0x5B7A6C), rgb(0x8FAE9A), rgb(0x3A5247)};
-constexpr RoofColors kGrey{rgb(0x5C5A55), rgb(0x8E8A80), rgb(0x3B3934)};
-constexpr RoofColors kBrown{rgb(0x7A5844), rgb(0xB08A6C), rgb(0x4C3527)};
+// ---------------------------------------------------------------- buildings, 100 wide, their foot at (0, 0)
 
-void drawShadow(Canvas& c, float x, float y, float rx, float ry) {
-    c.ellipse(x, y, rx, ry);
+void drawTent(Canvas& c, float x, float y, float r) {
+    const float peak = y - r * 0.95f;
+    c.ellipse(x + 3, y + 1, r * 0.75f, r * 0.14f);
     c.fill({kLine, 0.22f});
+    c.polygon({{x - r * 0.7f, y}, {x, peak}, {x + r * 0.7f, y}});
+    c.fillDown(peak, y, {rgb(0xE9DCBC), rgb(0xC4AE82)});
+    c.stroke({kLine, 0.55f}, 1);
+    c.polygon({{x - r * 0.18f, y}, {x, y - r * 0.6f}, {x + r * 0.18f, y}});
+    c.fill(rgb(0x4A3327));
+    c.line(x, peak, x, y - r * 1.35f, kLine, 1.2f);
+    c.polygon({{x, y - r * 1.35f}, {x + r * 0.4f, y - r * 1.22f}, {x, y - r * 1.08f}});
+    c.fill(rgb(0xA23A28));
 }
 
-void drawTrunk(Canvas& c, float x, float y, float h) {
-    drawShadow(c, x, y + 1, h * 0.6f, h * 0.2f);
-    c.line(x, y, x, y - h * 0.8f, rgb(0x5B4632), h * 0.13f);
+void drawFlag(Canvas& c, float x, float y, float h, std::string_view word) {
+    c.line(x, y, x, y - h, rgb(0x4A3525), 1.8f);
+    c.box(x + 1, y - h + 2, h * 0.36f, h * 0.52f);
+    c.fillDown(y - h, y - h * 0.4f, {rgb(0xAD5242), rgb(0xA23A28)});
+    c.text(word, x + 1 + h * 0.18f, y - h * 0.69f, h * 0.28f, rgb(0xF6E8CC), {.font = Font::K, .align = 0.5f});
 }
 
-void drawTree(Canvas& c, float x, float y, float h, Color leaf) {
-    drawTrunk(c, x, y, h);
-    for (const auto& [dx, dy, r] : {std::tuple{-0.38f, 0.9f, 0.4f}, {0.38f, 0.95f, 0.38f}, {0.f, 1.28f, 0.46f}}) {
-        c.circle(x + dx * h, y - dy * h, r * h);
-        c.fill(mix(leaf, rgb(0x2E3B31), 0.22f));
-        c.circle(x + (dx - r * 0.15f) * h, y - (dy + r * 0.2f) * h, r * h * 0.78f);
-        c.fill(leaf);
-    }
+void drawBarracks(Canvas& c) {
+    drawTent(c, -30, -14, 25);
+    drawTent(c, 28, -16, 25);
+    drawTent(c, -2, 0, 31);
 }
 
-void drawPine(Canvas& c, float x, float y, float h) {
-    drawTrunk(c, x, y, h);
-    for (int i = 0; i < 3; ++i) {
-        const auto tier = static_cast<float>(i);
-        const float half = h * (0.6f - tier * 0.16f), foot = y - h * (0.3f + tier * 0.4f);
-        c.polygon({{x - half, foot}, {x, foot - h * 0.6f}, {x + half, foot}});
-        c.fill(mix(rgb(0x4C6A5A), rgb(0x7C9A80), tier * 0.22f));
-    }
+void drawHouses(Canvas& c) {
+    drawHall(c, -20, -14, 52, kGray, 4);
+    drawHall(c, 20, 0, 60, kBrown, 4);
 }
 
-// The stone that a building of this width stands on. Gives the height of its floor.
-float drawStep(Canvas& c, float x, float y, float w) {
-    const float floor = y - w * 0.07f;
-    const auto stone = [&](float half, float inner, std::initializer_list<Ink> inks, float line) {
-        c.polygon({{x - w * half, y}, {x - w * inner, floor}, {x + w * inner, floor}, {x + w * half, y}});
-        c.fillDown(floor, y, inks);
-        c.stroke({kLine, line}, 1);
-    };
-    drawShadow(c, x + 4, y + 3, w * 0.62f, w * 0.09f);
-    stone(0.5f, 0.46f, {rgb(0xD8CDB2), rgb(0xA99C80)}, 0.5f);
-    stone(0.1f, 0.08f, {rgb(0xE6DCC4), rgb(0xE6DCC4)}, 0.35f);
-    return floor;
-}
-
-void drawHouse(Canvas& c, float x, float y, float w, const RoofColors& roof, int posts) {
-    const float floor = drawStep(c, x, y, w);
-    drawStorey(c, x, floor, w * 0.78f, w * 0.2f, posts);
-    drawRoof(c, x, floor - w * 0.184f, w * 1.06f, w * 0.24f, roof, 0.3f);
-}
-
-void drawMainHall(Canvas& c, float x, float y, float w) {
-    const float floor = drawStep(c, x, y, w), upper = floor - w * 0.39f;
-    drawStorey(c, x, floor, w * 0.78f, w * 0.2f, 8);
-    drawRoof(c, x, floor - w * 0.184f, w * 1.06f, w * 0.24f, kTeal, 0.36f);
-    drawStorey(c, x, upper, w * 0.5f, w * 0.14f, 8);
-    drawRoof(c, x, upper - w * 0.12f, w * 0.78f, w * 0.216f, kTeal, 0.3f);
-}
-
-void drawTower(Canvas& c, float x, float y, float w) {
-    float floor = drawStep(c, x, y, w * 0.8f), width = w * 0.56f;
-    for (int storey = 0; storey < 3; ++storey) {
-        drawStorey(c, x, floor, width, w * 0.17f, 4);
-        drawRoof(c, x, floor - w * 0.15f, width * 1.5f, w * 0.15f, kTeal, 0.34f);
-        floor -= w * 0.28f;
-        width *= 0.78f;
-    }
-    c.line(x, floor + w * 0.02f, x, floor - w * 0.08f, bro2, 2);
-}
-
-void drawSmithy(Canvas& c, float x, float y, float w) {
-    const float k = w / 96;
-    for (int i = 0; i < 4; ++i) {
-        const auto puff = static_cast<float>(i);
-        c.circle(x + (29 + 5 * puff) * k, y - (56 + 9 * puff) * k, (4.5f + 2 * puff) * k);
-        c.fill({rgb(0xFAF6EC), 0.85f - puff * 0.18f});
-    }
-    c.box(x + 22 * k, y - 56 * k, 10 * k, 26 * k);
-    c.fillDown(y - 56 * k, y - 30 * k, {rgb(0x8A6E58), rgb(0x5C4636)});
-    drawHouse(c, x, y, w, kBrown, 4);
-}
-
-void drawFarm(Canvas& c, float x, float y, float w) {
-    constexpr Color kCrops[] = {rgb(0xC7B66C), rgb(0xA9B478), rgb(0xBFA75C)};
-    constexpr Ink kFurrow{rgb(0x463C23), 0.3f};
-    const float k = w / 169;
+void drawFields(Canvas& c) {
+    constexpr uint32_t kCrops[] = {0xC7B66C, 0xA9B478, 0xBFA75C};
     for (int row = 0; row < 3; ++row) {
         for (int column = 0; column < 3; ++column) {
-            const float left = x + (-49.5f + static_cast<float>(column) * 46 - static_cast<float>(row) * 12) * k;
-            const float top = y + (-68 + static_cast<float>(row) * 24) * k;
-            const auto at = [&](float dx, float dy) { return Vec{left + dx * k, top + dy * k}; };
-            c.polygon({at(0, 0), at(42, 0), at(31, 20), at(-11, 20)});
-            c.fill(kCrops[(row + column) % 3]);
-            c.stroke(kFurrow, 1);
-            for (float furrow = 8.4f; furrow < 40; furrow += 8.4f) {
-                const Vec from = at(furrow, 1), to = at(furrow - 10, 19);
-                c.line(from.x, from.y, to.x, to.y, kFurrow, 1);
+            const float x = -40 + 31 * static_cast<float>(column) - 7 * static_cast<float>(row);
+            const float y = -46 + 16 * static_cast<float>(row);
+            c.polygon({{x, y}, {x + 28, y}, {x + 21, y + 13.5f}, {x - 7, y + 13.5f}});
+            c.fill(rgb(kCrops[(row + column) % 3]));
+            c.stroke({rgb(0x463C23), 0.35f}, 0.8f);
+            for (int furrow = 1; furrow < 5; ++furrow) {
+                const float at = x + 5.6f * static_cast<float>(furrow);
+                c.line(at, y + 0.7f, at - 6.7f, y + 12.8f, {rgb(0x463C23), 0.25f}, 0.7f);
             }
         }
     }
 }
 
-void drawTent(Canvas& c, float x, float y, float s) {
-    drawShadow(c, x + 3, y + 1, s * 0.75f, s * 0.14f);
-    c.polygon({{x - s * 0.7f, y}, {x, y - s * 0.95f}, {x + s * 0.7f, y}});
-    c.fillDown(y - s, y, {rgb(0xE9DCBC), rgb(0xC4AE82)});
-    c.stroke({kLine, 0.55f}, 1);
-    c.polygon({{x - s * 0.18f, y}, {x, y - s * 0.6f}, {x + s * 0.18f, y}});
-    c.fill(kWood);
-    c.line(x, y - s * 0.95f, x, y - s * 1.35f, kLine, 1.4f);
-    c.polygon({{x, y - s * 1.35f}, {x + s * 0.4f, y - s * 1.22f}, {x, y - s * 1.08f}});
-    c.fill(kRed);
-}
-
-void drawCamp(Canvas& c, float x, float y, float w) {
-    drawTent(c, x - w * 0.32f, y - w * 0.14f, w * 0.25f);
-    drawTent(c, x + w * 0.31f, y - w * 0.15f, w * 0.25f);
-    drawTent(c, x, y, w * 0.32f);
-}
-
-void drawFlag(Canvas& c, float x, float y, float h) {
-    c.line(x, y, x, y - h, rgb(0x4A3525), 2.2f);
-    c.roundBox(x + 1, y - h + 3, h * 0.34f, h * 0.52f, 1);
-    c.fillDown(y - h, y - h * 0.4f, {mix(kRed, kWhite, 0.12f), kRed});
-    c.text("武", x + 1 + h * 0.17f, y - h * 0.74f + 3, h * 0.28f, rgb(0xF6E8CC), kCentered);
-}
-
-void drawDrillGround(Canvas& c, float x, float y, float w) {
-    const float k = w / 126;
-    const auto at = [&](float dx, float dy) { return Vec{x + dx * k, y + dy * k}; };
-    c.polygon({at(-63, -2), at(41, -2), at(63, -42), at(-41, -42)});
-    c.fill(rgb(0xD9C79C));
-    c.stroke({kLine, 0.4f}, 1.2f);
-    drawFlag(c, x - 47 * k, y - 38 * k, 44 * k);
-    for (int i = 0; i < 8; ++i) {
-        const auto row = static_cast<float>(i / 4), column = static_cast<float>(i % 4);
-        const Vec soldier = at(-31 + column * 20 - row * 8, -26 + row * 14);
-        c.box(soldier.x - 2.5f * k, soldier.y - 4 * k, 5 * k, 7 * k);
-        c.fill(kRed);
-        c.circle(soldier.x, soldier.y - 6 * k, 3 * k);
-        c.fill(rgb(0x3A322B));
-    }
-    drawFlag(c, x + 53 * k, y, 44 * k);
-}
-
-void drawAltar(Canvas& c, float x, float y, float w) {
-    constexpr Color kStones[] = {rgb(0xA99C80), rgb(0xC4B899), rgb(0xE0D6BC)};
-    const float k = w / 88;
-    for (int i = 0; i < 3; ++i) {
-        const float r = (44 - static_cast<float>(i) * 11) * k;
-        c.ellipse(x, y - (15 + static_cast<float>(i) * 8) * k, r, r * 0.34f);
-        c.fill(kStones[i]);
+void drawAltar(Canvas& c) {
+    constexpr uint32_t kSteps[] = {0xA99C80, 0xC4B899, 0xE0D6BC};
+    for (int step = 0; step < 3; ++step) {
+        const float r = 46 - 12 * static_cast<float>(step);
+        c.ellipse(0, -15 - 8 * static_cast<float>(step), r, r * 0.34f);
+        c.fill(rgb(kSteps[step]));
         c.stroke({kLine, 0.45f}, 1);
     }
-    c.box(x - 8 * k, y - 55 * k, 16 * k, 22 * k);
+    c.box(-8, -55, 16, 22);
     c.fill(rgb(0x5E4A33));
-    c.box(x - 12 * k, y - 57 * k, 24 * k, 5 * k);
+    c.box(-12, -57, 24, 5);
     c.fill(rgb(0x8A6A40));
-    c.circle(x, y - 63 * k, 5 * k);
+    c.circle(0, -63, 5.5f);
     c.fill(rgb(0xE08A45));
-    c.circle(x, y - 65 * k, 2.6f * k);
+    c.circle(0, -61, 2.8f);
     c.fill(rgb(0xFFE2A0));
 }
 
+void drawDrillGround(Canvas& c) {
+    c.polygon({{-50, 0}, {36, 0}, {54, -34}, {-32, -34}});
+    c.fill(rgb(0xD9C79C));
+    c.stroke({kLine, 0.4f}, 1);
+    for (int i = 0; i < 8; ++i) {
+        const float row = static_cast<float>(i / 4), x = -24 + 16 * static_cast<float>(i % 4) - 6 * row;
+        const float y = -20 + 11 * row;
+        c.box(x - 2.2f, y - 3, 4.4f, 6);
+        c.fill(rgb(0xA23A28));
+        c.circle(x, y - 5, 2.6f);
+        c.fill(rgb(0x3A322B));
+    }
+    drawFlag(c, -38, -28, 36, "武");
+    drawFlag(c, 44, 0, 36, "武");
+}
+
+void drawForge(Canvas& c) {
+    c.box(22, -56, 10, 26);
+    c.fillDown(-56, -30, {rgb(0x8A6E58), rgb(0x5C4636)});
+    for (int i = 0; i < 4; ++i) {
+        const float puff = static_cast<float>(i);
+        c.circle(28 + 5 * puff, -59 - 5 * puff, 4 + 1.5f * puff);
+        c.fill({rgb(0xFAF6EC), 0.85f - 0.18f * puff});
+    }
+    drawHall(c, 0, 0, 100, kBrown, 4);
+}
+
+void drawMarket(Canvas& c) {
+    drawHall(c, 0, 0, 100, kBrown, 6);
+    drawFlag(c, 40, -4, 44, "市");
+}
+
+struct BuildingKind {
+    std::string_view name;
+    float height;  // for a width of 100
+    void (*draw)(Canvas& c);
+};
+constexpr BuildingKind kBuildings[] = {{"hall", 65, [](Canvas& c) { drawHall(c, 0, 0, 100, kTeal, 6); }},
+                                       {"main", 95, [](Canvas& c) { drawHall(c, 0, 0, 100, kTeal, 8, 1); }},
+                                       {"academy", 65, [](Canvas& c) { drawHall(c, 0, 0, 100, kGreen, 6); }},
+                                       {"mansion", 65, [](Canvas& c) { drawHall(c, 0, 0, 100, kGray, 6); }},
+                                       {"tower", 125, [](Canvas& c) { drawHall(c, 0, 0, 84, kTeal, 4, 2); }},
+                                       {"barracks", 62, drawBarracks},
+                                       {"houses", 58, drawHouses},
+                                       {"fields", 56, drawFields},
+                                       {"altar", 80, drawAltar},
+                                       {"drill", 74, drawDrillGround},
+                                       {"forge", 92, drawForge},
+                                       {"market", 65, drawMarket}};
+
 }  // namespace
 
-std::shared_ptr<Texture> Theme::building(float w, std::string_view kind) {
-    const struct {
-        std::string_view name;
-        float height;  // of the picture, as a share of the width
-        std::function<void(Canvas&, float x, float y)> draw;
-    } kinds[] = {
-        {"", 0.65f, [w](Canvas& c, float x, float y) { drawHouse(c, x, y, w, kTeal, w < 110 ? 4 : 6); }},
-        {"academy", 0.65f, [w](Canvas& c, float x, float y) { drawHouse(c, x, y, w, kGreen, 6); }},
-        {"mansion", 0.65f, [w](Canvas& c, float x, float y) { drawHouse(c, x, y, w, kGrey, 6); }},
-        {"hall", 0.95f, [w](Canvas& c, float x, float y) { drawMainHall(c, x, y, w); }},
-        {"smithy", 1.1f, [w](Canvas& c, float x, float y) { drawSmithy(c, x, y, w); }},
-        {"farm", 0.55f, [w](Canvas& c, float x, float y) { drawFarm(c, x, y, w); }},
-        {"camp", 0.65f, [w](Canvas& c, float x, float y) { drawCamp(c, x, y, w); }},
-        {"drill", 0.8f, [w](Canvas& c, float x, float y) { drawDrillGround(c, x, y, w); }},
-        {"altar", 0.9f, [w](Canvas& c, float x, float y) { drawAltar(c, x, y, w); }},
-        {"tower", 1.15f, [w](Canvas& c, float x, float y) { drawTower(c, x, y, w); }},
-    };
-    for (const auto& known : kinds) {
-        if (known.name != kind) continue;
-        const Size size{w * 1.3f, w * known.height};
-        return picture(keyOf("building", w, kind), size, kGroundShadow,
-                       [size, w, draw = known.draw](Canvas& c) { draw(c, size.width / 2, size.height - w * 0.1f); });
-    }
-    return nullptr;
-}
-
-std::shared_ptr<Texture> Theme::wall(float w) {
-    const Size size{w, 50};
-    return picture(keyOf("wall", w), size, kGroundShadow, [=](Canvas& c) {
-        constexpr Color kStone = rgb(0xB9AA89);
-        constexpr float kFoot = 48, kTop = kFoot - 20, kTower = 13;
-        c.box(kTower, kTop, w - 2 * kTower, kFoot - kTop);
-        c.fillDown(kTop, kFoot, {kStone, rgb(0x93856A)});
-        for (const float course : {7.f, 14.f})
-            c.line(kTower, kTop + course, w - kTower, kTop + course, {kLine, 0.18f}, 0.8f);
-        for (float x = 2 * kTower + 4; x < w - 2 * kTower - 8; x += 11) {
-            c.box(x, kTop - 7, 7, 8);
-            c.fill(kStone);
-            c.line(x, kTop - 7, x + 7, kTop - 7, {kLine, 0.5f}, 1);
-        }
-        c.line(kTower, kFoot, w - kTower, kFoot, {kLine, 0.5f}, 1.4f);
-        for (const float x : {kTower + 7, w - kTower - 7}) {
-            c.box(x - kTower, kFoot - 36, 2 * kTower, 37);
-            c.fillDown(kFoot - 36, kFoot, {kStone, rgb(0x8A7C62)});
-            drawRoof(c, x, kFoot - 34, 40, 14, kTeal, 0.28f);
-        }
-    });
-}
-
-std::shared_ptr<Texture> Theme::tree(float h, bool isPine) {
-    const Size size{h * 1.3f, h * 2};
-    return picture(keyOf("tree", h, isPine), size, 2, [=](Canvas& c) {
-        const float x = size.width / 2, y = size.height - h * 0.3f;
-        if (isPine)
-            drawPine(c, x, y, h);
-        else
-            drawTree(c, x, y, h, rgb(0x6F8B62));
-    });
+std::shared_ptr<Texture> Theme::building(float width, std::string_view name) {
+    const auto* known = std::ranges::find(kBuildings, name, &BuildingKind::name);
+    const BuildingKind& kind = known == std::end(kBuildings) ? kBuildings[0] : *known;
+    const float scale = width / 100;
+    return picture(keyOf("building", width, kind.name), {width * 1.3f, kind.height * scale}, kGroundShadow,
+                   [scale, &kind](Canvas& c) {
+                       c.translate(65 * scale, (kind.height - 10) * scale);
+                       c.scale(scale);
+                       kind.draw(c);
+                   });
 }
 
 std::shared_ptr<Texture> Theme::city(float w) {
@@ -390,69 +321,136 @@ std::shared_ptr<Texture> Theme::landscape(Size size) {
     });
 }
 
-// Half as large as the map that it is stretched over.
+// ---------------------------------------------------------------- the ground of the player's home
+
+namespace {
+constexpr Size kLand{1307, 807};  // half as large as the map that it is stretched over
+constexpr float kWallFoot = 271;
+
+using Path = std::vector<Vec>;
+const Path kRiver{{1320, 250}, {1210, 330}, {1130, 470}, {960, 480}, {800, 560}, {560, 540}, {330, 640}, {250, 820}};
+const std::vector<Path> kRoads{{{483, 345}, {470, 420}, {520, 520}, {500, 640}, {540, 820}},
+                               {{483, 350}, {390, 350}, {330, 320}, {180, 340}, {-10, 300}},
+                               {{483, 350}, {600, 360}, {740, 330}, {900, 350}, {1040, 290}, {1320, 300}},
+                               // To the doors of the town.
+                               {{483, 350}, {450, 335}, {420, 310}, {400, 288}},
+                               {{483, 350}, {520, 335}, {550, 312}, {564, 288}},
+                               {{640, 352}, {650, 335}, {648, 318}},
+                               {{440, 352}, {425, 368}, {400, 378}},
+                               {{510, 352}, {530, 368}, {548, 378}},
+                               {{350, 330}, {325, 322}, {314, 308}}};
+
+constexpr Vec kTownTrees[] = {{356, 330}, {362, 300}, {374, 296}, {520, 290}, {608, 296}, {620, 301}, {690, 336},
+                              {702, 330}, {433, 354}, {522, 352}, {262, 290}, {252, 294}, {272, 372}, {352, 410}};
+constexpr Vec kFarmland[] = {{190, 455}, {330, 470}, {640, 455}, {770, 440}, {640, 700}, {820, 690}, {1010, 640}};
+
+void drawPath(Canvas& c, const Path& points, Ink ink, float width) {
+    c.newPath();
+    c.moveTo(points.front().x, points.front().y);
+    for (size_t i = 1; i + 1 < points.size(); ++i) {
+        const Vec end = i + 2 == points.size() ? points[i + 1] : (points[i] + points[i + 1]) * 0.5f;
+        c.quadTo(points[i].x, points[i].y, end.x, end.y);
+    }
+    c.stroke(ink, width);
+}
+
+bool isNear(const Path& path, Vec place, float distance) {
+    for (size_t i = 1; i < path.size(); ++i) {
+        const Vec from = path[i - 1], way = path[i] - from, there = place - from;
+        const float share = std::clamp((there.x * way.x + there.y * way.y) / (way.length() * way.length()), 0.f, 1.f);
+        if ((there - way * share).length() < distance) return true;
+    }
+    return false;
+}
+
+void drawTree(Canvas& c, Vec foot, float size, Color leaf) {
+    c.ellipse(foot.x, foot.y, size, size * 0.3f);
+    c.fill({kLine, 0.16f});
+    c.line(foot.x, foot.y, foot.x, foot.y - size, rgb(0x5B4632), 1);
+    for (const Vec top : {Vec{-0.45f, -1}, Vec{0.45f, -1.05f}, Vec{0, -1.45f}}) {
+        c.circle(foot.x + top.x * size, foot.y + top.y * size, size * 0.5f);
+        c.fill(leaf);
+    }
+}
+
+void drawPine(Canvas& c, Vec foot, float size) {
+    c.line(foot.x, foot.y, foot.x, foot.y - size * 0.5f, rgb(0x5B4632), size * 0.12f);
+    for (int tier = 0; tier < 3; ++tier) {
+        const float t = static_cast<float>(tier), w = size * (0.62f - t * 0.16f),
+                    y = foot.y - size * (0.35f + t * 0.42f);
+        c.polygon({{foot.x - w, y}, {foot.x, y - size * 0.62f}, {foot.x + w, y}});
+        c.fill(mix(rgb(0x4C6A5A), rgb(0x7C9A80), t * 0.22f));
+    }
+}
+
+void drawWall(Canvas& c, float from, float to, float foot) {
+    const Color stone = rgb(0xB9AA89);
+    c.box(from, foot - 10, to - from, 10);
+    c.fillDown(foot - 10, foot, {stone, rgb(0x93856A)});
+    for (float x = from; x < to - 3; x += 6) {
+        c.box(x, foot - 13.5f, 3.8f, 4);
+        c.fill(stone);
+    }
+    c.line(from, foot, to, foot, {kLine, 0.5f}, 0.8f);
+    c.line(from, foot - 9.7f, to, foot - 9.7f, {kLine, 0.35f}, 0.6f);
+    for (const float x : {from, to}) {
+        c.box(x - 7, foot - 18, 14, 19);
+        c.fillDown(foot - 18, foot, {stone, rgb(0x8A7C62)});
+        drawRoof(c, x, foot - 17, 22, 8, kTeal, 0.28f);
+    }
+}
+}  // namespace
+
 std::shared_ptr<Texture> Theme::territory() {
-    constexpr Size kSize{1307, 807};
-    return picture("territory", kSize, 0, [kSize](Canvas& c) {
+    return picture("territory", kLand, 0, [](Canvas& c) {
         uint32_t seed = 7;
         const auto random = [&seed](float from, float to) {
             seed = seed * 1664525u + 1013904223u;
             return from + (to - from) * static_cast<float>(seed >> 8) / static_cast<float>(1 << 24);
         };
-        c.box(0, 0, kSize.width, kSize.height);
-        c.fillDown(0, kSize.height, {rgb(0xE3D7B8), rgb(0xDCCDA6), rgb(0xCEBB8E)});
+        c.box(0, 0, kLand.width, kLand.height);
+        c.fillDown(0, kLand.height, {rgb(0xE3D7B8), rgb(0xDCCDA6), rgb(0xCEBB8E)});
         for (int i = 0; i < 26; ++i)
-            c.wash(random(0, kSize.width), random(230, kSize.height), random(70, 150), random(25, 50),
+            c.wash(random(0, kLand.width), random(230, kLand.height), random(70, 150), random(25, 50),
                    {rgb(0x86A074), 0.3f});
         for (int row = 0; row < 3; ++row) {
             const float foot = 165 + 28 * static_cast<float>(row);
-            for (float x = random(-40, 40); x < kSize.width + 60; x += random(80, 130))
+            for (float x = random(-40, 40); x < kLand.width + 60; x += random(80, 130))
                 drawHill(c, x, foot + random(-8, 8), random(130, 200), random(50, 85), rgb(0x5B7A78), 0.4f);
         }
+        for (const auto& [from, to] : {std::pair{120.f, 438.f}, {519.f, 1190.f}}) drawWall(c, from, to, kWallFoot);
 
-        const auto path = [&c](const std::vector<Vec>& points, Ink ink, float width) {
-            c.newPath();
-            c.moveTo(points.front().x, points.front().y);
-            for (size_t i = 1; i + 1 < points.size(); ++i) {
-                const Vec end = i + 2 == points.size() ? points[i + 1] : (points[i] + points[i + 1]) * 0.5f;
-                c.quadTo(points[i].x, points[i].y, end.x, end.y);
+        drawPath(c, kRiver, {rgb(0x3C483E), 0.3f}, 38);
+        drawPath(c, kRiver, rgb(0xC9D6C6), 36);
+        drawPath(c, kRiver, rgb(0xA4C0B8), 30);
+        drawPath(c, kRiver, rgb(0xB5CDC4), 16);
+        for (const Path& road : kRoads) drawPath(c, road, {rgb(0x78623E), 0.35f}, 11);
+        for (const Path& road : kRoads) drawPath(c, road, rgb(0xEDE2C6), 9);
+
+        for (const Vec fields : kFarmland) {
+            c.save();
+            c.translate(fields.x, fields.y);
+            c.scale(0.8f);
+            drawFields(c);
+            c.restore();
+        }
+        for (const Vec foot : kTownTrees) drawTree(c, foot, 7, rgb(0x6F8B62));
+        for (int i = 0; i < 60; ++i) {
+            const Vec middle{random(0, kLand.width), random(kWallFoot + 20, kLand.height)};
+            const bool isPine = random(0, 1) < 0.3f;
+            for (float grove = random(1, 4); grove > 0; --grove) {
+                const Vec foot = middle + Vec{random(-16, 16), random(-6, 6)};
+                const float size = random(4, 7), shade = random(0, 1);
+                const bool isTaken =
+                    isNear(kRiver, foot, 34) ||
+                    std::ranges::any_of(kRoads, [&](const Path& road) { return isNear(road, foot, 22); }) ||
+                    std::ranges::any_of(kFarmland, [&](Vec fields) { return (fields - foot).length() < 60; });
+                if (isTaken) continue;
+                if (isPine)
+                    drawPine(c, foot, size * 1.2f);
+                else
+                    drawTree(c, foot, size, mix(rgb(0x5E7A5C), rgb(0x7F9A6A), shade));
             }
-            c.stroke(ink, width);
-        };
-        const std::vector<Vec> river{{1320, 250}, {1210, 330}, {1130, 470}, {960, 480},
-                                     {800, 560},  {560, 540},  {330, 640},  {250, 820}};
-        path(river, rgb(0xC9D6C6), 36);
-        path(river, rgb(0xA4C0B8), 30);
-        path(river, rgb(0xB5CDC4), 16);
-        const std::vector<std::vector<Vec>> roads{
-            {{483, 345}, {470, 420}, {520, 520}, {500, 640}, {540, 820}},
-            {{483, 350}, {390, 350}, {330, 320}, {180, 340}, {-10, 300}},
-            {{483, 350}, {600, 360}, {740, 330}, {900, 350}, {1040, 290}, {1320, 300}},
-            {{483, 350}, {450, 335}, {420, 310}, {400, 288}},
-            {{483, 350}, {520, 335}, {550, 312}, {564, 288}},
-            {{640, 352}, {650, 335}, {648, 318}},
-            {{440, 352}, {425, 368}, {400, 378}},
-            {{510, 352}, {530, 368}, {548, 378}},
-            {{350, 330}, {325, 322}, {314, 308}}};
-        for (const auto& road : roads) path(road, {rgb(0x78623E), 0.35f}, 11);
-        for (const auto& road : roads) path(road, rgb(0xEDE2C6), 9);
-
-        // None in the river, and none in the town: it has trees of its own.
-        constexpr Rect kTown{230, 200, 500, 240};
-        const auto isInRiver = [&river](Vec place) {
-            return std::ranges::any_of(river, [&](const Vec& bend) {
-                const Vec& next = &bend == &river.back() ? bend : *(&bend + 1);
-                const Vec way = next - bend;
-                const float length = std::max(1.f, way.x * way.x + way.y * way.y);
-                const float share = ((place.x - bend.x) * way.x + (place.y - bend.y) * way.y) / length;
-                return Vec::getDistance(place, bend + way * std::clamp(share, 0.f, 1.f)) < 40;
-            });
-        };
-        for (int i = 0; i < 130; ++i) {
-            const Vec place{random(0, kSize.width), random(250, kSize.height)};
-            const Color leaf = mix(rgb(0x5E7A5C), rgb(0x7F9A6A), random(0, 1));
-            const float height = random(5, 8);
-            if (!kTown.isContainsPoint(place) && !isInRiver(place)) drawTree(c, place.x, place.y, height, leaf);
         }
     });
 }

@@ -1,10 +1,11 @@
+#include "platform/ThemePictures.h"
+
 #include <cmath>
-#include <string>
+#include <map>
 
 #include "platform/Palette.h"
 #include "platform/Theme.h"
 #include "platform/ThemeElements.h"
-#include "platform/ThemePicture.h"
 #include "platform/Utf8.h"
 
 using namespace Palette;
@@ -12,6 +13,7 @@ using namespace Palette;
 namespace {
 using Qualities = Theme::QualityColors;
 using TextStyle = Canvas::TextStyle;
+constexpr TextStyle kCentered{.font = Font::K, .align = 0.5f};
 
 void tokenShape(Canvas& c, Theme::ItemShape shape, float x, float y, float r) {
     const auto around = [&](std::initializer_list<Vec> points, float k) {
@@ -93,6 +95,21 @@ std::vector<std::string_view> charactersOf(std::string_view text) {
 }
 
 }  // namespace
+
+std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin, std::function<void(Canvas&)> draw) {
+    static std::map<std::string, std::weak_ptr<Texture>> known;
+    if (auto texture = known[key].lock()) return texture;
+    if (known.size() > 1000) std::erase_if(known, [](const auto& entry) { return entry.second.expired(); });
+    auto texture = std::make_shared<Texture>(
+        [size, margin, draw = std::move(draw)](float scale) {
+            Canvas canvas(size, scale, margin);
+            draw(canvas);
+            return canvas.take();
+        },
+        size, margin);
+    known[key] = texture;
+    return texture;
+}
 
 std::shared_ptr<Texture> Theme::itemPicture(ItemShape shape, int quality, std::string_view character) {
     const Size size{58, 62};
@@ -366,8 +383,6 @@ std::shared_ptr<Texture> Theme::placeholder(std::string_view text) {
     if (kind == "entry") return entryButton(Tile::Feature, Utf8::head(name, 1), static_cast<float>(number(2, 25)));
     if (kind == "word") return word(name);
     if (kind == "building") return building(static_cast<float>(number(1, 120)), part(2));
-    if (kind == "wall") return wall(static_cast<float>(number(1, 300)));
-    if (kind == "tree") return tree(static_cast<float>(number(1, 16)), part(2) == "pine");
     if (kind == "city") return city(static_cast<float>(number(1, 120)));
     if (kind == "coin" || kind == "ingot" || kind == "stamina") return currency(kind);
     if (kind == "landscape") return landscape({1280, 540});

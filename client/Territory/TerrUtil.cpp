@@ -1,7 +1,6 @@
 #include "Territory/TerrUtil.h"
 
-#include "Depot/ItemUtil.h"
-#include "Util/Text.h"
+#include "Territory/TerrBuild.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
@@ -18,24 +17,11 @@ void TerrUtil::hideCondText(Node& panel) {
     }
 }
 
-void TerrUtil::setItemIcon(Sprite& icon, int itemId) {
-    constexpr int kGold = 101;
-    const std::string first = Text::getChar(ItemUtil::getName(itemId), 1);
-    icon.setMissing(itemId == kGold ? Theme::currency("coin")
-                                    : Theme::itemPicture(Theme::ItemShape::Goods, ItemUtil::getQuality(itemId), first));
-    icon.setImage(ItemUtil::getIconImage(itemId));
-}
-
-std::string_view TerrUtil::lookOf(TerrBuildType type) {
-    switch (type) {
-        case TerrBuildType::kGuanfu: return "hall";
-        case TerrBuildType::kBingYing: return "camp";
-        case TerrBuildType::kNongTian: return "farm";
-        case TerrBuildType::kJiTan: return "altar";
-        case TerrBuildType::kJiangJunFu: return "mansion";
-        case TerrBuildType::kJiaoChang: return "drill";
-        case TerrBuildType::kTaiXueYuan: return "academy";
-        case TerrBuildType::kTieJiangPu: return "smithy";
-        default: return {};
-    }
+void TerrUtil::setBuildingImage(Sprite& image, const TerrBuild& build) {
+    // By building type, without art.
+    static constexpr const char* kKinds[] = {"hall",  "main",    "barracks", "houses",  "fields",
+                                             "altar", "mansion", "drill",    "academy", "forge"};
+    const auto type = static_cast<size_t>(build.getType());
+    image.setMissing(Theme::building(230, kKinds[type < std::size(kKinds) ? type : 0]));
+    image.setImage(build.getImage());
 }

@@ -3,6 +3,8 @@
 #include "Bag/ItemNode.h"
 #include "Depot/ItemUtil.h"
 #include "Scene.h"
+#include "Serialize.h"
+#include "platform/Files.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
@@ -35,6 +37,10 @@ void refreshEffect(Node& node, const std::string& name, bool show) {
     effect->setName(name);
     const Size size = node.getContentSize();
     node.add(effect).setPosition(size.width / 2, size.height / 2);
+}
+
+void showOrnament(bool show, Node& node, const std::string& name) {
+    refreshEffect(node, name, show && Files::exists("figures/" + name + ".json"));
 }
 
 void createBoxEffect(bool show, Node& box, int style, bool isGray) {
@@ -136,7 +142,7 @@ bool checkNeedItem(const ScrollView& view) {
     for (const auto& node : view.getItems()) {
         auto* cell = dynamic_cast<ItemNode*>(node.get());
         if (!cell || cell->showNeedNum().isEnough()) continue;
-        g_scene->showTips(cell->getItemName() + "不足");
+        g_scene->showTips(Serialize::format("depot_itemLack", cell->getItemName()));
         return true;
     }
     return false;

@@ -24,6 +24,8 @@ struct EffectInfo {
 std::shared_ptr<Skeleton> createEffect(const std::string& name, EffectInfo info = {});
 // The looping effect in the middle of a node: it is there, once, or it is not.
 void refreshEffect(Node& node, const std::string& name, bool show);
+// The same for one that only pleases: without its art there is nothing.
+void showOrnament(bool show, Node& node, const std::string& name);
 // The glow of a reward that is ready.
 void createBoxEffect(bool show, Node& box, int style = 1, bool isGray = false);
 

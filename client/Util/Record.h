@@ -26,13 +26,14 @@ T valueOr(const Map& record, const std::string& key, T otherwise) {
         return otherwise;
     }
 }
+// The same for texts; a number counts as one.
+std::string textOr(const Json& record, const std::string& key, std::string otherwise = {});
 // Null takes the key away. False for what is no record.
 bool set(Json& record, std::string_view key, Json value);
 
 // Merges the source into the target, records within records too; other values replace.
 void copy(Json& target, const Json& source);
 
-std::string numberText(double number);
 // One line, as chat carries it: {["id"]=5,["name"]="a"} or {1, 2}.
 std::string tostring(const Json& record);
 // Many lines, as people edit it.
