@@ -3,7 +3,6 @@
 #include "Depot/ItemUtil.h"
 #include "Scene.h"
 #include "Serialize.h"
-#include "Territory/TerrUtil.h"
 #include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "platform/Audio.h"
@@ -30,7 +29,7 @@ void TerrBuildView::init() {
     setScale(0.85f);
     m_csNode->need<Label>("title.name").setString(m_build.getName());
     if (m_build.hasProduction())
-        TerrUtil::setItemIcon(m_csNode->need<Sprite>("roll.reward.icon"), m_build.getProduction().itemId);
+        showItemIcon(m_csNode->need<Sprite>("roll.reward.icon"), m_build.getProduction().itemId);
 
     m_csNode->need("title.bg").setTouch({.onEnded = [this](const Touch&) {
         if (isUnbuilt()) {

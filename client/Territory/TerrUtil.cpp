@@ -1,10 +1,6 @@
 #include "Territory/TerrUtil.h"
 
-#include "Depot/ItemUtil.h"
-#include "Util/Text.h"
 #include "platform/Label.h"
-#include "platform/Sprite.h"
-#include "platform/Theme.h"
 
 void TerrUtil::colorCondText(Node& panel, int line, bool isMet, const std::string& label, const std::string& value) {
     auto& text = panel.need<Label>("condition" + std::to_string(line));
@@ -16,12 +12,4 @@ void TerrUtil::hideCondText(Node& panel) {
     for (const char* line : {"condition1", "condition2"}) {
         if (Node* text = panel.find(line)) text->setVisible(false);
     }
-}
-
-void TerrUtil::setItemIcon(Sprite& icon, int itemId) {
-    constexpr int kGold = 101;
-    const std::string first = Text::getChar(ItemUtil::getName(itemId), 1);
-    icon.setMissing(itemId == kGold ? Theme::currency("coin")
-                                    : Theme::itemPicture(Theme::ItemShape::Goods, ItemUtil::getQuality(itemId), first));
-    icon.setImage(ItemUtil::getIconImage(itemId));
 }

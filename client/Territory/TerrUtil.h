@@ -3,11 +3,9 @@
 #include <string>
 
 class Node;
-class Sprite;
 
 namespace TerrUtil {
 // Writes a line of what something takes, called condition1, condition2 ...; what is missing stands out.
 void colorCondText(Node& panel, int line, bool isMet, const std::string& label, const std::string& value);
 void hideCondText(Node& panel);
-void setItemIcon(Sprite& icon, int itemId);
 }  // namespace TerrUtil
