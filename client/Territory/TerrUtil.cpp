@@ -1,6 +1,9 @@
 #include "Territory/TerrUtil.h"
 
+#include "Territory/TerrBuild.h"
 #include "platform/Label.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
 
 void TerrUtil::colorCondText(Node& panel, int line, bool isMet, const std::string& label, const std::string& value) {
     auto& text = panel.need<Label>("condition" + std::to_string(line));
@@ -12,4 +15,13 @@ void TerrUtil::hideCondText(Node& panel) {
     for (const char* line : {"condition1", "condition2"}) {
         if (Node* text = panel.find(line)) text->setVisible(false);
     }
+}
+
+void TerrUtil::setBuildingImage(Sprite& image, const TerrBuild& build) {
+    // By building type, without art.
+    static constexpr const char* kKinds[] = {"hall",  "main",    "barracks", "houses",  "fields",
+                                             "altar", "mansion", "drill",    "academy", "forge"};
+    const auto type = static_cast<size_t>(build.getType());
+    image.setMissing(Theme::building(230, kKinds[type < std::size(kKinds) ? type : 0]));
+    image.setImage(build.getImage());
 }
