@@ -98,6 +98,7 @@ ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost) {
 
 void showItemIcon(Sprite& icon, int itemId) {
     constexpr int kGold = 101, kDiamond = 102;
+    icon.setVisible(itemId > 0);
     icon.setMissing(Theme::placeholder(itemId == kGold      ? "coin"
                                        : itemId == kDiamond ? "ingot"
                                                             : "item:" + ItemUtil::getName(itemId) + ":" +
