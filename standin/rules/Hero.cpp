@@ -3,6 +3,7 @@
 
 #include "Depot.h"
 #include "Hero.h"
+#include "Tables.h"
 #include "client/Player/PlayerAttr.h"
 #include "proto/Awake.pb.h"
 #include "proto/Fatalism.pb.h"
@@ -16,7 +17,8 @@
 namespace {
 
 enum ErrorCode {
-    kNoHero = 10401
+    kNoHero = 10401,
+    kBoxClosed = 10422
 };
 
 struct Heroes {
@@ -97,8 +99,7 @@ msg::msgforcetype& troopOf(msg::msghero& hero, int type) {
     return troop;
 }
 
-const RoleRule all([](Peer& peer) { peer.send(heroesOf(peer).list); });
-const Rule<msg::msgc10400> list([](Peer& peer, const msg::msgc10400&) { peer.send(heroesOf(peer).list); });
+const Rule<msg::msgc10400> list([](Peer& peer, const msg::msgc10400&) { sendHeroes(peer); });
 
 // --- growth
 
@@ -266,6 +267,16 @@ const Rule<msg::msgc10423> moveSkills([](Peer& peer, const msg::msgc10423& reque
     peer.send(reply);
 });
 
+const Rule<msg::msgc10437> closeSlots([](Peer& peer, const msg::msgc10437& request) {
+    answerFor<msg::msgs10437>(peer, request.card_id(), [](msg::msghero& hero, msg::msgs10437&) {
+        for (int i = hero.pos_size() - 1; i >= 0; --i) {
+            if (hero.skill_id_list(i) != 0) continue;
+            hero.mutable_pos()->erase(hero.pos().begin() + i);
+            hero.mutable_skill_id_list()->erase(hero.skill_id_list().begin() + i);
+        }
+    });
+});
+
 // --- the saint level
 
 template <class Reply>
@@ -286,7 +297,13 @@ const Rule<msg::msgc10421> raiseSaint([](Peer& peer, const msg::msgc10421& reque
 });
 const Rule<msg::msgc10422> claimBox([](Peer& peer, const msg::msgc10422& request) {
     msg::msgs10422 reply;
-    heroesOf(peer).boxes.insert(request.saint_level_id());
+    const nlohmann::json box = rowOf("SaintBoxConfig", "id", request.saint_level_id());
+    if (box.is_null() || box["level"] > heroesOf(peer).saintLevel ||
+        !heroesOf(peer).boxes.insert(request.saint_level_id()).second) {
+        reply.set_err_code(kBoxClosed);
+        return peer.send(reply);
+    }
+    giveItems(peer, "SaintBoxConfig", request.saint_level_id(), "reward");
     reply.set_saint_level_id(request.saint_level_id());
     addBoxes(peer, reply);
     peer.send(reply);
@@ -335,11 +352,21 @@ const Rule<msg::msgc13101> fate([](Peer& peer, const msg::msgc13101& request) {
     });
 });
 
+void fillRefineSlot(msg::msghero& hero, int pos) {
+    msg::msgrefinemenpos& item = *hero.mutable_refinemen_info()->add_item_list();
+    item.set_pos(pos);
+    item.set_cur_num(1);
+}
 const Rule<msg::msgc14201> refineSlot([](Peer& peer, const msg::msgc14201& request) {
     answerFor<msg::msgs14201>(peer, request.hero_id(), [&](msg::msghero& hero, msg::msgs14201& reply) {
-        msg::msgrefinemenpos& item = *hero.mutable_refinemen_info()->add_item_list();
-        item.set_pos(request.pos());
-        item.set_cur_num(1);
+        fillRefineSlot(hero, request.pos());
+        *reply.mutable_refinemen_info() = hero.refinemen_info();
+    });
+});
+const Rule<msg::msgc14203> refineAllSlots([](Peer& peer, const msg::msgc14203& request) {
+    answerFor<msg::msgs14203>(peer, request.hero_id(), [](msg::msghero& hero, msg::msgs14203& reply) {
+        hero.mutable_refinemen_info()->clear_item_list();
+        for (int pos = 1; pos <= 4; ++pos) fillRefineSlot(hero, pos);
         *reply.mutable_refinemen_info() = hero.refinemen_info();
     });
 });
@@ -351,11 +378,12 @@ const Rule<msg::msgc14202> refine([](Peer& peer, const msg::msgc14202& request) 
     });
 });
 
+constexpr int kTacticsSlots = 5;
 const Rule<msg::msgc14801> tactics([](Peer& peer, const msg::msgc14801& request) {
     answerFor<msg::msgs14801>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs14801& reply) {
+        if (request.pos() < 1 || request.pos() > kTacticsSlots) return reply.set_err_code(kNoHero);
         auto& worn = *hero.mutable_tactics_info()->mutable_tactics_id_list();
-        while (worn.size() < 5) worn.Add(0);
-        if (request.pos() < 1 || request.pos() > 5) return reply.set_err_code(kNoHero);
+        worn.Resize(kTacticsSlots, 0);
         wearItem(peer, worn[request.pos() - 1], 0);
         wearItem(peer, request.item_uid(), hero.id());
         worn[request.pos() - 1] = request.item_uid();
@@ -363,8 +391,26 @@ const Rule<msg::msgc14801> tactics([](Peer& peer, const msg::msgc14801& request)
         reply.set_pos(request.pos());
     });
 });
+const Rule<msg::msgc14802> allTactics([](Peer& peer, const msg::msgc14802& request) {
+    answerFor<msg::msgs14802>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs14802& reply) {
+        auto& worn = *hero.mutable_tactics_info()->mutable_tactics_id_list();
+        for (const int64_t uid : worn) wearItem(peer, uid, 0);
+        worn = request.item_uid_list();
+        for (const int64_t uid : worn) wearItem(peer, uid, hero.id());
+        *reply.mutable_item_uid_list() = worn;
+    });
+});
+const Rule<msg::msgc14804> tacticsSlots([](Peer& peer, const msg::msgc14804& request) {
+    answerFor<msg::msgs14804>(peer, request.card_id(), [](msg::msghero& hero, msg::msgs14804& reply) {
+        auto& levels = *hero.mutable_tactics_info()->mutable_tactics_pos_leve_list();
+        levels.Resize(kTacticsSlots, 0);
+        for (auto& level : levels) reply.add_pos_level(static_cast<int>(++level));
+    });
+});
 
 }  // namespace
+
+void sendHeroes(Peer& peer) { peer.send(heroesOf(peer).list); }
 
 void addHero(Peer& peer, int heroId) {
     constexpr int64_t kFirstUid = 8000000;  // beside those of the data files
