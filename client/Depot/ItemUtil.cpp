@@ -108,13 +108,12 @@ bool ItemUtil::isItemVisible(int itemId) {
 }
 
 ItemUtil::Usage ItemUtil::canUsed(int itemId) {
+    static constexpr int kNowhere = static_cast<int>(ItemUsageType::kNone),
+                         kUnknown[] = {static_cast<int>(ItemUsageType::kUnknown)};
     const ItemConfig& row = rowOf(itemId);
-    if (row.itype != ItemCommonType::kProps && row.itype != ItemCommonType::kPropPack)
-        return {false, {static_cast<int>(ItemUsageType::kUnknown)}};
-    const auto first =
-        static_cast<ItemUsageType>(row.is_use.empty() ? int(ItemUsageType::kInEverywhere) : row.is_use.front());
-    const bool isUseless = first <= ItemUsageType::kNone || first == ItemUsageType::kUnknown;
-    return {!isUseless, row.is_use};
+    if (row.itype != ItemCommonType::kProps && row.itype != ItemCommonType::kPropPack) return {false, kUnknown};
+    const auto& places = row.is_use;
+    return {places.empty() || (places.front() > kNowhere && places.front() != kUnknown[0]), places};
 }
 
 std::optional<ItemType> ItemUtil::getItemCategory(int itemId) {

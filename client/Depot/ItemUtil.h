@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -14,7 +15,6 @@ namespace msg {
 class msgbagitem;
 }
 class BaseItemModel;
-class Equip;
 class Node;
 
 // The finer kind of an item.
@@ -45,7 +45,7 @@ enum class ItemUsageType {
 // What the item table says of an id. Ids without a row are shown as they can be.
 namespace ItemUtil {
 
-// The model of a bag record; a piece of equipment comes with its object.
+// The model of a bag record.
 std::shared_ptr<BaseItemModel> createItemModel(const msg::msgbagitem& record);
 
 ItemCommonType getType(int itemId);
@@ -77,7 +77,7 @@ constexpr bool isInscription(int id) { return id >= 120011 && id <= 120085; }
 bool isItemVisible(int itemId);
 struct Usage {
     bool canUse = false;
-    std::vector<int> places;  // kUnknown alone for what is no prop
+    std::span<const int> places;  // kUnknown alone for what is no prop
 };
 Usage canUsed(int itemId);
 std::optional<ItemType> getItemCategory(int itemId);

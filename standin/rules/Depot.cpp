@@ -8,6 +8,7 @@
 #include "Tables.h"
 #include "proto/Bag.pb.h"
 #include "proto/Hero2.pb.h"
+#include "proto/Shop.pb.h"
 #include "proto/Tactics.pb.h"
 
 // The bag: selling, using, putting together and taking apart. What changes is pushed before the reply.
@@ -62,9 +63,10 @@ public:
         if (giveMoney(typeId, count) || count < 1) return;
         const nlohmann::json row = rowOf("ItemConfig", "id", typeId);
         if (!row.is_null() && row["itype"] == kHeroCard) return addHero(m_peer, typeId);
-        constexpr int kFirstCopy = 10000;  // heroes, equipment and the like do not stack
+        // Equipment and the like do not stack.
+        const bool stacks = typeId < 10000 || isHeroPiece(typeId);
         for (auto& [uid, item] : m_bag.items) {
-            if (item.type_id() != typeId || typeId >= kFirstCopy) continue;
+            if (item.type_id() != typeId || !stacks) continue;
             item.set_num(item.num() + count);
             *m_push.add_bag_item_list() = item;
             return;
@@ -108,6 +110,7 @@ private:
         };
         const std::map<int, Currency> currencies{{101, {PlayerAttr::gold, "gold"}},
                                                  {102, {PlayerAttr::diamond, "diamond"}},
+                                                 {105, {PlayerAttr::reserveExp, "reserveExp"}},
                                                  {107, {PlayerAttr::zhangong, "zhangong"}},
                                                  {110, {PlayerAttr::soul, "soul"}},
                                                  {307, {PlayerAttr::equip_stone, "equip_stone"}}};
@@ -135,6 +138,13 @@ int typeOf(Peer& peer, int64_t uid) {
     const auto& items = bagOf(peer).items;
     const auto item = items.find(uid);
     return item == items.end() ? 0 : static_cast<int>(item->second.type_id());
+}
+
+int64_t uidOf(Peer& peer, int typeId) {
+    for (const auto& [uid, item] : bagOf(peer).items) {
+        if (item.type_id() == typeId) return uid;
+    }
+    return 0;
 }
 
 const RoleRule whole([](Peer& peer) {
@@ -175,16 +185,29 @@ const Rule<msg::msgc10603> use([](Peer& peer, const msg::msgc10603& request) {
     change.answer(reply);
 });
 
+// A stratagem from the bag, or bought for that.
+const Rule<msg::msgc11303> usePlan([](Peer& peer, const msg::msgc11303& request) {
+    msg::msgs11303 reply;
+    Change change(peer);
+    const nlohmann::json plan = rowOf("PlanShopConfig", "id", request.index());
+    const int itemId = plan.is_null() ? 0 : plan["item_id"].get<int>();
+    if (request.gold() > 0) {
+        if (!pay(peer, request.gold())) reply.set_err_code(kDiamondLack);
+        pushAttrs(peer, {{PlayerAttr::diamond, peer.role().info.diamond()}});
+    } else if (!change.take(uidOf(peer, itemId), request.item_num())) {
+        reply.set_err_code(kInvalid);
+    }
+    reply.set_item_id(itemId);
+    reply.set_item_num(request.item_num());
+    change.answer(reply);
+});
+
 const Rule<msg::msgc10604> synthesize([](Peer& peer, const msg::msgc10604& request) {
     msg::msgs10604 reply;
     const nlohmann::json recipe = rowOf("TargetConfig", "id", request.target_id());
-    int64_t uid = 0;
-    for (const auto& [id, item] : bagOf(peer).items) {
-        if (item.type_id() == request.target_id()) uid = id;
-    }
     Change change(peer);
     const int64_t cost = recipe.is_null() || recipe["need_item"].empty() ? 0 : recipe["need_item"][0][1].get<int64_t>();
-    if (cost > 0 && request.use_num() % cost == 0 && change.take(uid, request.use_num())) {
+    if (cost > 0 && request.use_num() % cost == 0 && change.take(uidOf(peer, request.target_id()), request.use_num())) {
         const auto count = static_cast<int>(request.use_num() / cost);
         const int made = recipe["target_item"][0][0];
         change.give(made, count);
@@ -276,9 +299,9 @@ const Rule<msg::msgc14803> raiseTactics([](Peer& peer, const msg::msgc14803& req
 
 }  // namespace
 
-void giveItems(Peer& peer, const std::string& table, int id, const char* column) {
+void giveItems(Peer& peer, const ItemCounts& items) {
     Change change(peer);
-    change.giveBack(table, id, column);
+    for (const auto& [typeId, count] : items) change.give(typeId, count);
     change.tell();
 }
 

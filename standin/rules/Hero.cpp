@@ -3,8 +3,8 @@
 
 #include "Depot.h"
 #include "Hero.h"
+#include "Money.h"
 #include "Tables.h"
-#include "client/Player/PlayerAttr.h"
 #include "proto/Awake.pb.h"
 #include "proto/Fatalism.pb.h"
 #include "proto/Hero.pb.h"
@@ -52,6 +52,16 @@ void setAt(List& positions, List& values, int64_t pos, int64_t value) {
         positions.Add(pos);
         values.Add(value);
     }
+}
+
+msg::msghero newHero(int64_t uid, int heroId) {
+    msg::msghero hero;
+    hero.set_id(uid);
+    hero.set_type_id(heroId);
+    hero.set_level(1);
+    hero.set_quality(rowOf("HeroConfig", "id", heroId)["quality"]);
+    hero.set_force_type(1);
+    return hero;
 }
 
 void pushCard(Peer& peer, const msg::msghero& hero) {
@@ -103,18 +113,19 @@ const Rule<msg::msgc10400> list([](Peer& peer, const msg::msgc10400&) { sendHero
 
 // --- growth
 
+int64_t expOf(int64_t level) {
+    const nlohmann::json row = rowOf("HeroLevelExpConfig", "level", static_cast<int>(level));
+    return row.is_null() ? 0 : row["exp"].get<int64_t>();
+}
+
 const Rule<msg::msgc10401> level([](Peer& peer, const msg::msgc10401& request) {
-    constexpr int64_t kPrice = 150;
     answerWithCard<msg::msgs10401>(peer, request.id(), [&](msg::msghero& hero) {
         auto& info = peer.role().info;
         for (int i = 0; i < request.card_level(); ++i) {
-            info.set_reserveexp(std::max<int64_t>(info.reserveexp() - kPrice * hero.level(), 0));
             hero.set_level(hero.level() + 1);
+            info.set_reserveexp(std::max<int64_t>(info.reserveexp() - expOf(hero.level()), 0));
         }
-        msg::msgs10201 push;
-        push.add_type(static_cast<int>(PlayerAttr::reserveExp));
-        push.add_value(info.reserveexp());
-        peer.send(push);
+        pushAttrs(peer, {{PlayerAttr::reserveExp, info.reserveexp()}});
     });
 });
 const Rule<msg::msgc10402> star([](Peer& peer, const msg::msgc10402& request) {
@@ -163,19 +174,39 @@ const Rule<msg::msgc10409> wash([](Peer& peer, const msg::msgc10409& request) {
     answerWithCard<msg::msgs10409>(peer, request.card_id(), [](msg::msghero& hero) { hero.clear_point_list(); });
 });
 
+// What levels and stars have cost. Only the best heroes get their own pieces back.
+ItemCounts costOf(const msg::msghero& hero) {
+    constexpr int kExp = 105, kStone = 113, kAnyPiece = 121, kBestQuality = 8;
+    const int quality = static_cast<int>(hero.quality());
+    int64_t exp = 0, stones = 0, pieces = 0;
+    for (int64_t level = 1; level <= hero.level(); ++level) exp += expOf(level);
+    for (int64_t star = 1; star <= hero.starlv(); ++star) {
+        const nlohmann::json row = rowOf("QualityStarConfig", "id", quality * 1000 + static_cast<int>(star));
+        if (row.is_null()) continue;
+        stones += row["stone_cost"].get<int64_t>();
+        pieces += row["debris_cost"].get<int64_t>();
+    }
+    const int pieceId = quality == kBestQuality ? pieceOf(static_cast<int>(hero.type_id())) : kAnyPiece;
+    if (pieceId == kAnyPiece)
+        pieces *= rowOf("UniversalConfig", "id", kAnyPiece * 100 + quality)["exchange_count"].get<int64_t>();
+    return {{kExp, exp}, {kStone, stones}, {pieceId, pieces}};
+}
+
 const Rule<msg::msgc10416> reset([](Peer& peer, const msg::msgc10416& request) {
     answerFor<msg::msgs10416>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs10416& reply) {
         auto& counters = heroesOf(peer).list;
-        if (counters.card_reset_times() > 0)
+        if (counters.card_reset_times() > 0) {
             counters.set_card_reset_times(counters.card_reset_times() - 1);
-        else
-            counters.set_gold_reset_times(counters.gold_reset_times() + 1);
+        } else {
+            const int times = counters.gold_reset_times() + 1;
+            if (!pay(peer, rowOf("ResetHeroConfig", "id", std::min(times, 5))["price"]))
+                return reply.set_err_code(kDiamondLack);
+            pushAttrs(peer, {{PlayerAttr::diamond, peer.role().info.diamond()}});
+            counters.set_gold_reset_times(times);
+        }
+        giveItems(peer, costOf(hero));
         const msg::msghero old = hero;
-        hero.Clear();
-        hero.set_id(old.id());
-        hero.set_type_id(old.type_id());
-        hero.set_level(1);
-        hero.set_force_type(1);
+        hero = newHero(old.id(), static_cast<int>(old.type_id()));
         hero.set_magic_weapon_id(old.magic_weapon_id());
         *hero.mutable_equips_pos() = old.equips_pos();
         *hero.mutable_equips_id() = old.equips_id();
@@ -303,7 +334,7 @@ const Rule<msg::msgc10422> claimBox([](Peer& peer, const msg::msgc10422& request
         reply.set_err_code(kBoxClosed);
         return peer.send(reply);
     }
-    giveItems(peer, "SaintBoxConfig", request.saint_level_id(), "reward");
+    giveItems(peer, box["reward"]);
     reply.set_saint_level_id(request.saint_level_id());
     addBoxes(peer, reply);
     peer.send(reply);
@@ -414,10 +445,15 @@ void sendHeroes(Peer& peer) { peer.send(heroesOf(peer).list); }
 
 void addHero(Peer& peer, int heroId) {
     constexpr int64_t kFirstUid = 8000000;  // beside those of the data files
+    constexpr int kPieces = 40;
+    for (const msg::msghero& hero : heroesOf(peer).list.hero_list()) {
+        if (hero.type_id() != heroId) continue;
+        giveItems(peer, {{pieceOf(heroId), kPieces}});
+        msg::msgs10407 push;
+        push.add_item_list()->set_id(pieceOf(heroId));
+        return peer.send(push);
+    }
     msg::msghero& hero = *heroesOf(peer).list.add_hero_list();
-    hero.set_id(kFirstUid + heroId);
-    hero.set_type_id(heroId);
-    hero.set_level(1);
-    hero.set_force_type(1);
+    hero = newHero(kFirstUid + heroId, heroId);
     pushCard(peer, hero);
 }
