@@ -59,7 +59,7 @@ msg::msghero newHero(int64_t uid, int heroId) {
     hero.set_id(uid);
     hero.set_type_id(heroId);
     hero.set_level(1);
-    hero.set_quality(rowOf("HeroConfig", "id", heroId)["quality"]);
+    hero.set_quality(rowOf("HeroConfig", "hero_id", heroId)["quality"]);
     hero.set_force_type(1);
     return hero;
 }
@@ -212,6 +212,9 @@ const Rule<msg::msgc10416> reset([](Peer& peer, const msg::msgc10416& request) {
         *hero.mutable_equips_id() = old.equips_id();
         *hero.mutable_pos() = old.pos();
         *hero.mutable_skill_id_list() = old.skill_id_list();
+        *hero.mutable_runestone_pos_list() = old.runestone_pos_list();
+        *hero.mutable_runestone_id_list() = old.runestone_id_list();
+        for (const int64_t uid : old.tactics_info().tactics_id_list()) wearItem(peer, uid, 0);
         for (msg::msghero& other : *counters.mutable_hero_list()) {
             if (other.primary() == old.id()) other.clear_primary();
             std::ranges::replace(*other.mutable_deputy_id(), old.id(), 0);
