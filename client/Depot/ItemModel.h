@@ -23,6 +23,7 @@ public:
     int64_t getCount() const { return m_count; }
     void setCount(int64_t count) { m_count = count; }
     int64_t getEquipCardId() const { return m_heroUid; }  // the hero card that wears it, 0 for none
+    void setEquipCardId(int64_t heroUid) { m_heroUid = heroUid; }
     bool isLocked() const { return m_isLocked; }
 
     ItemCommonType getType() const { return ItemUtil::getType(m_id); }

@@ -66,7 +66,7 @@ const ItemPairs* getPackageList(int itemId);  // what a pack lets the player cho
 struct Attribute {
     int attrId = 0, value = 0;
 };
-std::vector<Attribute> getEquipAttrList(int equipId);
+std::vector<Attribute> getEquipAttrList(int equipId, int strengthLv = 0);
 
 constexpr bool isPlan(int id) { return id > 2000 && id < 3000; }
 constexpr bool isPassiveSkill(int id) { return id > 60000 && id < 60999; }
