@@ -3,6 +3,7 @@
 #include <set>
 
 #include "Chat/ChatManager.h"
+#include "Home/HomeTaskView.h"
 #include "Home/HomeUI.h"
 #include "Player/PlayerTables.h"
 #include "Territory/TerrBuildUpgradePanel.h"
@@ -436,4 +437,49 @@ TEST_F(HomeTest, TheTeamsStripGlowsWhenItIsComplete) {
     tap(scene(), "sceneUI.Recommend.fuben.bg6");
     EXPECT_FALSE(shown(".ready"));
     EXPECT_FALSE(shown(".text_0"));
+}
+
+TEST_F(HomeTest, TheMainLineSaysWhatToDoNext) {
+    enter();
+    AchieveManager& missions = AchieveManager::instance();
+    const auto shown = [this](const char* part) {
+        return isShown(scene(), std::string("sceneUI.Recommend.main") + part);
+    };
+    const auto text = [this] { return textOf(scene(), "sceneUI.Recommend.main.text"); };
+    EXPECT_FALSE(shown(""));
+    Achieve mission{.id = 1, .desc = "攻占虎牢关", .progress = 2, .maxProgress = 5};
+    missions.setCurMainAchieve(mission);
+    EXPECT_EQ(text(), "<New5>攻占虎牢关 (2/5)");
+    EXPECT_FALSE(shown(".ready"));
+    mission.hasReward = true;
+    missions.setCurMainAchieve(mission);
+    EXPECT_EQ(text(), "<New5>攻占虎牢关 <New9>(已完成)");
+    EXPECT_TRUE(shown(".ready"));
+
+    std::vector<bool> told;
+    Ear ear;
+    ear.listen(task_switch_click, [&](bool visible) { told.push_back(visible); });
+    tap(scene(), "sceneUI.Recommend.main.bg1");
+    EXPECT_EQ(told, std::vector{false});
+    EXPECT_FALSE(shown(".text"));
+    missions.setCurMainAchieve(mission);
+    EXPECT_FALSE(shown(".ready"));  // nothing glows on a folded strip
+    GuideManager::instance().notifyObservers(&GuideObserver::showRecommend);
+    EXPECT_TRUE(shown(".text"));
+    EXPECT_TRUE(shown(".ready"));
+}
+
+TEST_F(HomeTest, TheGuideSpeaksDuringTheTutorialOnly) {
+    enter();
+    const auto speaks = [this] { return isShown(scene(), "sceneUI.people"); };
+    Achieve mission{.id = 1, .desc = "攻占虎牢关", .maxProgress = 1, .guideSession = {"先征募一名武将"}};
+    AchieveManager::instance().setCurMainAchieve(mission);
+    EXPECT_FALSE(speaks());
+    GuideManager::instance().setGuideStep(3);
+    AchieveManager::instance().setCurMainAchieve(mission);
+    EXPECT_TRUE(speaks());
+    EXPECT_EQ(textOf(scene(), "sceneUI.people.content.text"), "先征募一名武将");
+    EXPECT_FALSE(isShown(scene(), "sceneUI.people.content.fresh"));
+    tap(scene(), "sceneUI.people.icon");
+    EXPECT_FALSE(isShown(scene(), "sceneUI.people.content"));
 }
