@@ -88,7 +88,7 @@ Node* Scene::showMoneyTips(const std::string& text, const std::string& colorId, 
 std::shared_ptr<Node> Scene::makeRewardTip(const RewardItem& reward) {
     auto tip = Layout::load("MenuScene/NodeUI/RewardTips");
     tip->setName("RewardTips");
-    auto& cell = tip->add(create<ItemNode>(reward.id, std::nullopt, false, false));
+    auto& cell = tip->add(create<ItemNode>(reward.id, std::nullopt, false));
     cell.setScale(0.8f);
     cell.setPosition(-83, 0);
     auto& name = tip->need<Label>("name");

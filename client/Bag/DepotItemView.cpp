@@ -10,7 +10,7 @@
 void DepotItemView::init() {
     View::init();
     setAnchorPoint({0.5f, 0.5f});
-    m_cell = create<ItemNode>(0, std::nullopt, false, false);
+    m_cell = create<ItemNode>(0, std::nullopt, false);
     const Size size = m_cell->getContentSize();
     setContentSize(size);
     add(m_cell).setPosition(size.width / 2, size.height / 2);

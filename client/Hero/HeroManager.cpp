@@ -135,21 +135,6 @@ void HeroManager::updateBuildAttr(const TerrBuild& build) {
         calcSaintFightPower();
 }
 
-void HeroManager::updateTechnAttr(const Hero::AttrLists& byTroop) {
-    for (const auto& [id, hero] : m_heroes) hero->updateTechnAttr(byTroop);
-    calcSaintFightPower();
-}
-
-void HeroManager::updateScienceAttr(const Hero::AttrLists& byTroop) {
-    for (const auto& [id, hero] : m_heroes) hero->updateScience(byTroop);
-    calcSaintFightPower();
-}
-
-void HeroManager::updateArrayAttr(const Hero::AttrLists& byCountry) {
-    for (const auto& [id, hero] : m_heroes) hero->updateArray(byCountry);
-    calcSaintFightPower();
-}
-
 void HeroManager::updateSaintAttr() {
     for (const auto& [id, hero] : m_heroes) hero->updateSaintAttr();
 }

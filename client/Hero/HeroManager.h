@@ -109,9 +109,9 @@ public:
     HeroSources& sources() { return m_sources; }
     void updateSource(AttrSource source, bool onlyOwned = false);
     void updateBuildAttr(const TerrBuild& build);
-    void updateTechnAttr(const Hero::AttrLists& byTroop);
-    void updateScienceAttr(const Hero::AttrLists& byTroop);
-    void updateArrayAttr(const Hero::AttrLists& byCountry);
+    void updateTechnAttr() { updateSource(AttrSource::kTaixueyuan); }
+    void updateScienceAttr() { updateSource(AttrSource::kScience); }
+    void updateArrayAttr() { updateSource(AttrSource::kArray); }
     void updateSaintAttr();
     void updateRating() { updateSource(AttrSource::kRating); }
     void updateMingWang() { updateSource(AttrSource::kMingWang); }

@@ -47,6 +47,7 @@ enum class AttrSource {
 // What heroes ask other features for. Each feature puts its answers in when it starts; without one there is no bonus.
 struct HeroSources {
     // What the feature gives to this hero now. Absent: it isn't open yet, and what was given stays.
+    // What is for a troop type is only asked for while the hero leads one.
     using Attrs = std::function<std::optional<AttributeMap>(const Hero&)>;
     std::map<AttrSource, Attrs> attrs;
 

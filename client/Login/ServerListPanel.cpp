@@ -48,8 +48,8 @@ void ServerListPanel::initNode() {
     for (size_t i = 0;; ++i) {
         auto* tab = m_csNode->find<TabButton>("tabs.fenye" + std::to_string(i + 1));
         if (!tab) break;
-        tab->setVisible(groups > 1 && i < groups);
-        if (groups <= 1 || i >= groups) continue;
+        tab->setVisible(groups > 1 && i < groups);  // one group needs no tab
+        if (!tab->isVisible()) continue;
         const int id = config->name[i];
         tab->setString(config->text[i]);
         m_groups.addTabButton(id, *tab, [this, id] { return showGroup(id), true; });

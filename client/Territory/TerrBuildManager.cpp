@@ -316,8 +316,7 @@ void TerrBuildManager::onGetOfflineRewardReply(const msg::msgs11517& push) {
     for (const auto& [type, build] : kinds) {
         auto& items = sums[static_cast<int>(type)];
         items.try_emplace(build->getProduction().itemId, 0);
-        for (const auto& [itemId, count] : items)
-            m_offlineReward.rows.push_back({build->getName(), build->getImage(), itemId, count});
+        for (const auto& [itemId, count] : items) m_offlineReward.rows.push_back({build->getConfigId(), itemId, count});
     }
 }
 

@@ -49,7 +49,7 @@ protected:
 // What the territory yielded while the player was away.
 struct TerrOfflineIncome {
     struct Row {
-        std::string name, image;
+        int buildId = 0;  // the first of its kind
         int itemId = 0;
         int64_t count = 0;
     };

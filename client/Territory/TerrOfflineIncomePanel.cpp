@@ -2,6 +2,7 @@
 
 #include "Depot/ItemUtil.h"
 #include "Serialize.h"
+#include "Territory/TerrUtil.h"
 #include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "Vip/PrivilegeManager.h"
@@ -22,8 +23,9 @@ void TerrOfflineIncomePanel::initNode() {
     for (const TerrOfflineIncome::Row& income : m_args.income.rows) {
         const auto row = Layout::load("MenuScene/NodeUI/Building6Item");
         row->setName("item" + std::to_string(++number));
-        row->need<Sprite>("building").setImage(income.image);
-        row->need<Label>("buildName").setString(income.name);
+        const TerrBuild& build = *TerrBuildManager::instance().getBuildBy(income.buildId);
+        TerrUtil::setBuildingImage(row->need<Sprite>("building"), build);
+        row->need<Label>("buildName").setString(build.getName());
         showItemIcon(row->need<Sprite>("icon"), income.itemId);
         row->need<Label>("itemName").setString(ItemUtil::getName(income.itemId));
         row->need<Label>("number").setString(std::to_string(income.count));

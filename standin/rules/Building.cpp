@@ -85,7 +85,7 @@ void pushMoney(Peer& peer) {
     pushAttrs(peer, {{PlayerAttr::gold, info.gold()}, {PlayerAttr::diamond, info.diamond()}});
 }
 
-// Takes the gold of the next level. False when the lord or the main hall has not come so far.
+// Takes the gold of the next level; gives the error when that can't be.
 int payLevel(Peer& peer, const msg::msglandbuild& building) {
     const auto next = levelOf(building, 1);
     auto& info = peer.role().info;
@@ -181,16 +181,16 @@ const Rule<msg::msgc11502> speedUp([](Peer& peer, const msg::msgc11502& request)
 const Rule<msg::msgc11524> upgradeNow([](Peer& peer, const msg::msgc11524& request) {
     msg::msgs11524 reply;
     auto* building = territoryOf(peer).find(request.id());
-    int error = building ? 0 : kTooEarly;
-    if (building && !levelOf(*building, 1).is_null() &&
-        peer.role().info.diamond() < priceOf(levelOf(*building, 1)["uptime"]))
-        error = kDiamondLack;
-    if (error == 0) error = payLevel(peer, *building);
+    const auto next = building ? levelOf(*building, 1) : nlohmann::json();
+    const int64_t price = next.is_null() ? 0 : priceOf(next["uptime"]);
+    const int error = next.is_null()                       ? kTooEarly
+                      : peer.role().info.diamond() < price ? kDiamondLack
+                                                           : payLevel(peer, *building);
     if (error != 0) {
         reply.set_err_code(error);
         return peer.send(reply);
     }
-    pay(peer, priceOf(levelOf(*building, 1)["uptime"]));
+    pay(peer, price);
     finish(*building);
     pushMoney(peer);
     *reply.mutable_building() = *building;

@@ -267,6 +267,12 @@ const Rule<msg::msgc10442> recycleOne([](Peer& peer, const msg::msgc10442& reque
         const int typeId = static_cast<int>(item->second.type_id());
         change.take(request.item_id(), 1);
         resolve(change, typeId, 1);
+        const nlohmann::json returns = rowOf("ItemReturnConfig", "id", typeId);
+        for (const auto& pair : returns.is_null() ? nlohmann::json::array() : returns["return_id"]) {
+            auto& reward = *reply.add_reward_list();
+            reward.set_id(pair[0]);
+            reward.set_num(pair[1]);
+        }
     }
     reply.set_equip_reborn_num(bag.equipReborns);
     reply.set_jewelry_reborn_num(bag.fabaoReborns);

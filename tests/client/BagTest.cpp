@@ -131,6 +131,24 @@ TEST_F(BagTest, SellingGoesFromTheButtonToTheReward) {
     EXPECT_NE(scene().find("RewardTips"), nullptr);
 }
 
+TEST_F(BagTest, EachItemIsUsedInItsWay) {
+    push<msg::msgs10601>("bag_item_list { id: 5 type_id: 2002 num: 2 }");
+    struct {
+        int64_t uid;
+        const char *request, *fields;
+    } cases[] = {{1, "msgc10603", "id: 1 num: 12 type_id: 0"},
+                 {4, "msgc10603", "id: 4 num: 1 type_id: 0"},  // recharge cards one by one
+                 {5, "msgc11303", "index: 2 item_num: 2 gold: 0"}};
+    for (const auto& [uid, request, fields] : cases) {
+        auto& panel = scene().openDialog<ItemUseUI>({.uid = uid});
+        tap(panel, "selector.max");
+        tap(panel, "confirm");
+        EXPECT_SENT(request, fields);
+        push<msg::msgs10603>();
+        wait(1);
+    }
+}
+
 TEST_F(BagTest, CountsGoOnWhileTheButtonIsHeld) {
     auto& panel = scene().openDialog<ItemUseUI>({.uid = 1});
     wait(0.5f);
@@ -208,10 +226,10 @@ TEST_F(BagTest, CellsShowWhatIsOwnedAndNeeded) {
     holder->setPosition(300, 300);
     creatItemNode(*holder, {1001, 5});
     ItemNode& cell = creatItemNode(*holder, {1001, 20}, true);
+    EXPECT_EQ(textOf(cell, "count"), "12/20");
     EXPECT_EQ(holder->getChildren().size(), 1u);
     const ItemNode::Need need = cell.showNeedNum();
     EXPECT_EQ(std::tuple(need.owned, need.needed, need.uid), std::tuple(12, 20, 1));
-    EXPECT_EQ(textOf(cell, "count"), "12/20");
 
     // Its tips show while a finger rests on it, if it may be touched at all.
     const auto press = [&](Input::Phase phase) {

@@ -81,20 +81,25 @@ TEST_F(LinkTest, MessagesArriveWholeHoweverTheyAreCut) {
     }
 }
 
-// A login's reply opens the scene for which the messages behind it are meant.
+// A login's reply opens the scene for which the messages behind it are meant; so is the news that the server hung up.
 TEST_F(LinkTest, WhatFollowsAChangeOfSceneWaitsForTheNewOne) {
     struct Next : Scene {};
     std::string heardBy;
+    const auto hear = [&heardBy] { heardBy += dynamic_cast<Next*>(g_scene) ? "new " : "old "; };
     m_link->setEvents({.onConnected = [] {},
+                       .onLost = [&] { hear(), heardBy += "lost"; },
                        .onMessage =
                            [&](int command, std::string_view) {
-                               heardBy += dynamic_cast<Next*>(g_scene) ? "new " : "old ";
+                               hear();
                                if (command == 10001) switchScene<Next>();
                            }});
     tcp::socket client = accept(Link::Mode::Game);
-    write(client, Frame::encode(Link::Mode::Game, 10001, "") + Frame::encode(Link::Mode::Game, 10200, "") +
-                      Frame::encode(Link::Mode::Game, 10203, ""));
-    EXPECT_EQ(heardBy, "old new new ");
+    asio::write(client,
+                asio::buffer(Frame::encode(Link::Mode::Game, 10001, "") + Frame::encode(Link::Mode::Game, 10200, "") +
+                             Frame::encode(Link::Mode::Game, 10203, "")));
+    client.close();
+    settle();
+    EXPECT_EQ(heardBy, "old new new new lost");
 }
 
 TEST_F(LinkTest, AStreamThatBreaksTheRulesIsCut) {

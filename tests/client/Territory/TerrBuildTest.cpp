@@ -271,6 +271,18 @@ TEST_F(TerritoryTest, TheUpgradePanelSaysWhatIsMissing) {
     EXPECT_EQ(scene().getDialog<TerrBuildUpgradePanel>(), nullptr);
 }
 
+TEST_F(TerritoryTest, TheUpgradePanelOffersNothingThatCantBe) {
+    push<msg::msgs11500>("building_list { id: 1 type: 1 level: 4 } building_list { id: 4 type: 3 level: 15 }");
+    auto& highest = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHouses});
+    EXPECT_TRUE(isShown(highest, "full"));
+    EXPECT_EQ(textOf(highest, "describe2"), "<A5>金币每小时产出   <A0>36000");
+    for (const char* gone : {"open", "lock", "condition1", "goto1", "jiantou", "nextLevel"})
+        EXPECT_FALSE(isShown(highest, gone)) << gone;
+    auto& locked = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kAcademy});
+    EXPECT_EQ(textOf(locked, "lock"), "需要官府等级5级");
+    for (const char* gone : {"open", "full"}) EXPECT_FALSE(isShown(locked, gone)) << gone;
+}
+
 TEST_F(TerritoryTest, UpgradingAtOnceAsksForItsPriceUnlessItIsFree) {
     pushTerritory();
     auto& panel = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHouses});
