@@ -152,7 +152,7 @@ void Scene::showHeroInfoInExp(int heroId, int64_t deltaHp) {
     m_tipsEnabled = false;
     Node& tip = add(makeRewardTip({heroId, 0}), kRewardOrder);
     auto& name = tip.need<Label>("name");
-    name.setString(Serialize::format("UI_troops", deltaHp));
+    name.setString(Serialize::format("UI_troops", (deltaHp > 0 ? "+" : "") + std::to_string(deltaHp)));
     name.setColorId(deltaHp < 0 ? "R0" : "A7");
     tip.need("count").setVisible(false);
     tip.setPosition(center() - Vec{0, 90});
