@@ -6,6 +6,8 @@
 #include "Territory/TerrBuildUpgradePanel.h"
 #include "Territory/TerrBuildView.h"
 #include "Territory/TerrOfflineIncomePanel.h"
+#include "UI/HelpPanel.h"
+#include "Util/NodeUtil.h"
 #include "platform/ScrollView.h"
 #include "proto/Building.pb.h"
 #include "support/HeroTest.h"
@@ -283,6 +285,13 @@ TEST_F(TerritoryTest, TheUpgradePanelOffersNothingThatCantBe) {
     auto& locked = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kAcademy});
     EXPECT_EQ(textOf(locked, "lock"), "需要官府等级5级");
     for (const char* gone : {"open", "full"}) EXPECT_FALSE(isShown(locked, gone)) << gone;
+    // For a higher lord there is only advice.
+    push<msg::msgs11500>("building_list { id: 1 type: 1 level: 12 }");
+    auto& hall = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHall});
+    tap(hall, "open.levelup");
+    EXPECT_EQ(tips(), std::vector<std::string>{"没达到升级条件"});
+    tap(hall, "goto1");
+    EXPECT_NE(hall.getDialog<HelpPanel>(), nullptr);
 }
 
 // Missions lead to the panel by the kind of building, whatever it does.
@@ -359,6 +368,18 @@ TEST_F(TerritoryTest, AQueueShowsWhatHappensInIt) {
     EXPECT_NOTHING_SENT();
     wait(5);
     EXPECT_EQ(shown(), "mode1");
+}
+
+TEST_F(TerritoryTest, OrnamentsNeedTheirArt) {
+    auto& place = scene().add(std::make_shared<Node>());
+    const auto shown = [&](const char* name, bool show) {
+        showOrnament(show, place, name);
+        return place.getChildren().size();
+    };
+    EXPECT_EQ(shown("XuanRen1", true), 1u);
+    EXPECT_EQ(shown("XuanRen1", true), 1u);
+    EXPECT_EQ(shown("NoSuchFigure", true), 1u);
+    EXPECT_EQ(shown("XuanRen1", false), 0u);
 }
 
 TEST_F(TerritoryTest, ABuildingShowsItsMostUrgentSign) {
