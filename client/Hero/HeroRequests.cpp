@@ -292,7 +292,7 @@ void HeroManager::listenToGrowth() {
         m_isUpgrading = false;
         if (reply.err_code() != 0) {
             const std::string* text = Serialize::find(reply.err_code());
-            g_scene->showTips(text ? *text : "错误码:" + std::to_string(reply.err_code()));
+            g_scene->showTips(text ? *text : Serialize::format("UI_errorCode", reply.err_code()));
             return;
         }
         Hero* hero = heroOf(reply.card());

@@ -1,3 +1,5 @@
+#include <nlohmann/json.hpp>
+
 #include "Territory/TerrBuildConfirmPanel.h"
 #include "Territory/TerrBuildQueueUnlockPanel.h"
 #include "Territory/TerrBuildQueueView.h"
@@ -283,6 +285,18 @@ TEST_F(TerritoryTest, TheUpgradePanelOffersNothingThatCantBe) {
     for (const char* gone : {"open", "full"}) EXPECT_FALSE(isShown(locked, gone)) << gone;
 }
 
+// Missions lead to the panel by the kind of building, whatever it does.
+TEST_F(TerritoryTest, ABuildingThatIsUpgradedIsSpedUpFromItsPanel) {
+    pushTerritory();
+    push<msg::msgs11501>("queue { " + upgrading(900) + " }");
+    Dialog& panel = *scene().openDialog("Territory.TerrBuildUpgradePanel", {{"type", 3}});
+    EXPECT_EQ(textOf(panel, "title"), "民居");
+    EXPECT_FALSE(isShown(panel, "goto1"));  // nothing is missing
+    tap(panel, "open.levelup");
+    EXPECT_NE(panel.getDialog<TerrBuildConfirmPanel>(), nullptr);
+    EXPECT_NOTHING_SENT();
+}
+
 TEST_F(TerritoryTest, UpgradingAtOnceAsksForItsPriceUnlessItIsFree) {
     pushTerritory();
     auto& panel = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHouses});
@@ -391,4 +405,9 @@ TEST_F(TerritoryTest, AbsencesAreCountedUpToTheLimitAndCollectedOnce) {
     EXPECT_SENT("msgc11507", "type: 3 index: 1 id: 4");
     EXPECT_NOTHING_SENT();
     EXPECT_FALSE(manager().showOfflineReward());
+    // Another time only the fields have yielded something.
+    push<msg::msgs11517>("reward { id: 5 type: 4 index: 1 item_id: 109 item_num: 5000 }");
+    manager().pickUpOfflineReward();
+    EXPECT_SENT("msgc11507", "type: 4 index: 1 id: 5");
+    EXPECT_NOTHING_SENT();
 }
