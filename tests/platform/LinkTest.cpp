@@ -35,8 +35,13 @@ protected:
     int port() const { return m_door.local_endpoint().port(); }
     tcp::socket accept(Link::Mode mode) {
         m_link->connect("127.0.0.1", port(), mode);
-        settle();
-        tcp::socket client = m_door.accept();
+        tcp::socket client(m_io);
+        m_door.non_blocking(true);
+        settleUntil([&] {
+            asio::error_code nobody;
+            m_door.accept(client, nobody);
+            return !nobody;
+        });
         settle();
         return client;
     }
@@ -44,12 +49,16 @@ protected:
         asio::write(client, asio::buffer(bytes));
         settle();
     }
-    // Loopback needs a moment of real time.
-    void settle() {
-        for (int i = 0; i < 20; ++i) {
+    // Loopback needs a moment of real time, and finding an address on a busy machine a long one.
+    void settle(int moments = 20) {
+        while (moments-- > 0) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             frame();
         }
+    }
+    template <class F>
+    void settleUntil(F isDone) {
+        for (int i = 0; i < 10'000 && !isDone(); ++i) settle(1);
     }
 
     std::string happened;
@@ -128,6 +137,6 @@ TEST_F(LinkTest, NobodyThereIsAFailureNotALoss) {
     asio::io_context io;
     const int unused = tcp::acceptor(io, {asio::ip::address_v4::loopback(), 0}).local_endpoint().port();
     m_link->connect("127.0.0.1", unused, Link::Mode::Login);
-    settle();
+    settleUntil([this] { return !happened.empty(); });
     EXPECT_EQ(happened, "failed ");
 }
