@@ -9,6 +9,7 @@ struct Comparison {
     std::string name;
     double limit;
     std::function<void()> ours, bare;
+    std::function<void()> beforeOurs = [] {}, beforeBare = [] {};  // what each round needs first; not measured
 };
 
 struct BenchRegistration {

@@ -13,7 +13,8 @@ std::vector<std::function<Comparison()>>& benches() {
     return list;
 }
 
-double secondsOf(const std::function<void()>& work) {
+double secondsOf(const std::function<void()>& before, const std::function<void()>& work) {
+    before();
     const auto begin = std::chrono::steady_clock::now();
     work();
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
@@ -21,12 +22,14 @@ double secondsOf(const std::function<void()>& work) {
 
 double medianRatio(const Comparison& comparison) {
     constexpr int kRounds = 41;
-    comparison.ours();
-    comparison.bare();
+    const auto ours = [&] { return secondsOf(comparison.beforeOurs, comparison.ours); };
+    const auto bare = [&] { return secondsOf(comparison.beforeBare, comparison.bare); };
+    ours();
+    bare();
     std::vector<double> ratios;
     for (int i = 0; i < kRounds; ++i) {
-        const double ours = secondsOf(comparison.ours);
-        ratios.push_back(ours / secondsOf(comparison.bare));
+        const double first = ours();
+        ratios.push_back(first / bare());
     }
     std::ranges::nth_element(ratios, ratios.begin() + kRounds / 2);
     return ratios[kRounds / 2];

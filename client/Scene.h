@@ -115,7 +115,7 @@ public:
     Node* showTips(const std::string& text);
     // The same for changes of currencies, several at once.
     Node* showMoneyTips(const std::string& text, const std::string& colorId = {}, float delayFactor = 1);
-    // One or two rewards fly out, more open a panel.
+    // One or two rewards fly out, after those that still do; more open a panel.
     void showReward(const RewardList& rewards);
     // Slower ones of the expedition.
     void showRewardInExp(const RewardList& rewards);
@@ -174,11 +174,13 @@ protected:
 private:
     std::shared_ptr<Node> makeTip(const std::string& text, const std::string& colorId);
     std::shared_ptr<Node> makeRewardTip(const RewardItem& reward);
+    void showNextReward();
     void showNextCard();
     void showNextNotice();
 
     SceneType m_type = SceneType::kNone;
     bool m_tipsEnabled = true, m_tipShowing = false;
+    RewardList m_rewards;  // that fly out one after another
     std::vector<HeroCard> m_cards;
     std::weak_ptr<Node> m_notice, m_voice, m_pathLabel;
     int m_pathListener = 0;

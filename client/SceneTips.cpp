@@ -104,16 +104,26 @@ void Scene::showReward(const RewardList& rewards) {
         openDialog<RewardPanel>({.rewards = rewards});
         return;
     }
-    float wait = 0;
-    for (const RewardItem& reward : rewards) {
-        Node& tip = add(makeRewardTip(reward), kRewardOrder);
-        tip.setScale(4);
-        tip.setPosition(center());
-        tip.runAction(sequence(delay(wait), call([] { Audio::playEffect("GetItem.mp3"); }),
-                               spawn(fadeIn(0.07f), scaleTo(0.07f, 1)), delay(0.45f),
-                               spawn(fadeOut(2), moveBy(1.2f, {0, 200}).eased(Ease::BackOut)), removeSelf()));
-        wait += 0.5f;
-    }
+    const bool isShowing = !m_rewards.empty();
+    m_rewards.insert(m_rewards.end(), rewards.begin(), rewards.end());
+    if (!isShowing) showNextReward();
+}
+
+void Scene::showNextReward() {
+    if (m_rewards.empty()) return;
+    setTimer(
+        0.5f,
+        [this] {
+            m_rewards.erase(m_rewards.begin());
+            showNextReward();
+        },
+        "reward_show");
+    Node& tip = add(makeRewardTip(m_rewards.front()), kRewardOrder);
+    tip.setScale(4);
+    tip.setPosition(center());
+    Audio::playEffect("GetItem.mp3");
+    tip.runAction(sequence(spawn(fadeIn(0.07f), scaleTo(0.07f, 1)), delay(0.45f),
+                           spawn(fadeOut(2), moveBy(1.2f, {0, 200}).eased(Ease::BackOut)), removeSelf()));
 }
 
 namespace {

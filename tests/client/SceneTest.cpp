@@ -33,11 +33,16 @@ TEST_F(GameTest, TipsComeOneASecondMoneyTipsAtOnce) {
     EXPECT_TRUE(tips().empty());
 }
 
-TEST_F(GameTest, TwoRewardsFlyMoreOpenAPanel) {
+// Also those of several replies that come together.
+TEST_F(GameTest, RewardsFlyOneAfterAnotherAndManyOpenAPanel) {
     scene().showReward({{101, 5}, {102, 6}});
-    EXPECT_EQ(count(scene(), "RewardTips"), 2);
+    scene().showReward({{103, 7}});
+    for (int flying = 1; flying <= 3; ++flying) {
+        EXPECT_EQ(count(scene(), "RewardTips"), flying);
+        wait(0.51f);
+    }
     EXPECT_EQ(scene().getDialog<RewardPanel>(), nullptr);
-    wait(5);
+    wait(3);
     EXPECT_EQ(count(scene(), "RewardTips"), 0);
     scene().showReward({{101, 5}, {102, 6}, {103, 7}});
     EXPECT_EQ(count(scene(), "RewardTips"), 0);

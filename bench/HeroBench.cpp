@@ -1,0 +1,105 @@
+#include <chrono>
+#include <filesystem>
+#include <nlohmann/json.hpp>
+#include <thread>
+
+#include "Battle/AttrType.h"
+#include "Bench.h"
+#include "GameScene.h"
+#include "Hero/HeroManager.h"
+#include "Hero/HeroTables.h"
+#include "Net/Socket.h"
+#include "platform/Application.h"
+#include "platform/Files.h"
+#include "proto/Hero.pb.h"
+
+// Whatever the lord gains reaches every hero, and players own ever more of them.
+
+namespace {
+
+// A game with as many heroes as asked for. The table has only some, so there are copies of them.
+class Roster {
+public:
+    explicit Roster(int most) : m_paths(Files::searchPaths()) {
+        nlohmann::json table = nlohmann::json::parse(*Files::read("tables/HeroConfig.json"));
+        auto& rows = table["rows"];
+        rows.erase(0);  // the wall
+        for (size_t i = 0; rows.size() < static_cast<size_t>(most); ++i) {
+            rows.push_back(rows[i]);
+            rows.back()["hero_id"] = kFirstCopy + static_cast<int>(i);
+        }
+        std::filesystem::create_directories(m_folder / "tables");
+        Files::saveRecord(std::filesystem::absolute(m_folder / "tables/HeroConfig.json").string(), table);
+        std::vector<std::string> paths = m_paths;
+        paths.insert(paths.begin(), m_folder.string());
+        restart(paths);
+    }
+    ~Roster() {
+        restart(m_paths);
+        std::filesystem::remove_all(m_folder);
+    }
+    Roster(const Roster&) = delete;
+    Roster& operator=(const Roster&) = delete;
+
+    void own(size_t count) {
+        restart(Files::searchPaths());
+        msg::msgs10400 message;
+        for (size_t i = 0; i < count; ++i) {
+            msg::msghero& hero = *message.add_hero_list();
+            hero.set_id(7000000 + static_cast<int64_t>(i));
+            hero.set_type_id(HeroConfig::rows()[i].id);
+            hero.set_level(60);
+            hero.set_starlv(12);
+            hero.set_force_type(1);
+        }
+        EventDispatcher::instance().dispatcher(10400, message);
+    }
+
+private:
+    static constexpr int kFirstCopy = 15000;
+
+    static void restart(std::vector<std::string> paths) {
+        Application::instance().restart();
+        Files::setSearchPaths(std::move(paths));
+        Application::instance().frame(0);
+    }
+
+    const std::vector<std::string> m_paths;
+    const std::filesystem::path m_folder = std::filesystem::temp_directory_path() / "warlords-bench";
+};
+
+// Prestige that comes and goes; powers and their sums are counted anew each time.
+void changeBonus() {
+    static bool isUp = false;
+    isUp = !isUp;
+    HeroManager& heroes = HeroManager::instance();
+    heroes.sources().attrs[AttrSource::kMingWang] = [](const Hero&) {
+        return AttributeMap{{AttrType::kPower, isUp ? 100 : 50}, {AttrType::kMaxHp, isUp ? 500 : 250}};
+    };
+    heroes.updateMingWang();
+}
+
+void changeBonusOften() {
+    for (int i = 0; i < 20; ++i) changeBonus();
+}
+
+}  // namespace
+
+BENCH(bonusForManyHeroes) {
+    auto roster = std::make_shared<Roster>(300);
+    return {.name = "a bonus that reaches 300 heroes, against 30",
+            .limit = 10,
+            .ours = changeBonusOften,
+            .bare = changeBonusOften,
+            .beforeOurs = [roster] { roster->own(300); },
+            .beforeBare = [roster] { roster->own(30); }};
+}
+
+BENCH(bonusInAFrame) {
+    auto roster = std::make_shared<Roster>(300);
+    roster->own(300);
+    return {.name = "the same, against the time of a frame",
+            .limit = 0.1,
+            .ours = [roster] { changeBonus(); },
+            .bare = [] { std::this_thread::sleep_for(std::chrono::microseconds(16667)); }};
+}
