@@ -10,7 +10,7 @@ enum class Platform {
     Android
 };
 
-// The switches of a build. Developers change them in data/developer.json, which release builds neither ship nor read.
+// The switches of a build. Developers change them in data/developer.json, which phones neither get nor read.
 struct Setting {
     Platform platform = Platform::Desktop;
     bool isSingleServerZone = false;  // a package with one zone for all its servers
@@ -49,5 +49,5 @@ inline ServerConfig g_serverConfig;
 // What a store's reviewers shall not see is hidden then.
 inline bool isAuditVersion() { return g_setting.platform == Platform::Ios && g_serverConfig.isAudit; }
 
-// At every start: reads data/developer.json over both, if it is there.
+// At every start: reads data/developer.json over both, where developers work.
 void readDeveloperSettings();

@@ -2,12 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "platform/Node.h"
 #include "platform/Random.h"
 
 float ease(Ease curve, float t) {
-    constexpr float pi = 3.14159265f, back = 1.70158f, period = 0.3f;
+    constexpr float pi = std::numbers::pi_v<float>, back = 1.70158f, period = 0.3f;
     const auto bounceOut = [](float x) {
         if (x < 1 / 2.75f) return 7.5625f * x * x;
         if (x < 2 / 2.75f) return x -= 1.5f / 2.75f, 7.5625f * x * x + 0.75f;

@@ -2,6 +2,7 @@
 
 #include <initializer_list>
 #include <memory>
+#include <numbers>
 #include <string_view>
 #include <vector>
 
@@ -11,6 +12,8 @@
 #include "platform/Texture.h"
 
 typedef struct _cairo cairo_t;
+
+inline constexpr float kPi = std::numbers::pi_v<float>;
 
 // A colour with its opacity, 0 to 1.
 struct Ink {

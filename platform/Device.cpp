@@ -80,7 +80,6 @@ std::string escapeUrl(const std::string& address) {
 std::optional<std::string> Device::call(const std::string& name, const std::string& argument) {
     if (name == "isLogined") return "true";
     if (name == "getMacAddress") return macAddress();
-    if (name == "isLogined") return "true";
     if (name == "openUrl") openUrl(argument);
     if (name == "setTextToClipboard") setClipboard(argument);
     return std::nullopt;

@@ -236,7 +236,8 @@ void build(LayoutElement e, Node& parent, Names& names) {
                     height        ? *height
                     : spansHeight ? room.height - *place.top - *place.bottom
                                   : own.height};
-    if (auto* image = dynamic_cast<Sprite*>(&node); image && size != own)
+    const bool hasSize = width || height || spansWidth || spansHeight;
+    if (auto* image = dynamic_cast<Sprite*>(&node); image && hasSize)
         image->setFixedSize(size);
     else if (size != own)
         node.setContentSize(size);

@@ -197,12 +197,9 @@ LayoutWidget makeImage(LayoutElement& e, const Node&) {
     return {image};
 }
 
-// Covers its parent and sticks out of it where their shapes differ.
 LayoutWidget makeBackground(LayoutElement& e, const Node& parent) {
     LayoutWidget background = makeImage(e, parent);
-    const Size own = background.node->getContentSize(), room = parent.getContentSize();
-    const float scale = std::max(room.width / own.width, room.height / own.height);
-    static_cast<Sprite&>(*background.node).setFixedSize({own.width * scale, own.height * scale});
+    static_cast<Sprite&>(*background.node).cover(parent.getContentSize());
     return background;
 }
 

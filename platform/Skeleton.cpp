@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 #include <nlohmann/json.hpp>
+#include <numbers>
 
 #include "platform/Files.h"
 #include "platform/Log.h"
@@ -166,7 +167,7 @@ void Skeleton::update(float dt) {
 void Skeleton::show() {
     const ActionData& data = actionData(m_action);
     const float share = m_time / data.time;
-    const float wave = std::sin(share * 3.14159f);  // there and back
+    const float wave = std::sin(share * std::numbers::pi_v<float>);  // there and back
     if (!data.frames.empty()) {
         const size_t frame =
             std::min(data.frames.size() - 1, static_cast<size_t>(share * static_cast<float>(data.frames.size())));

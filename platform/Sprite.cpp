@@ -1,5 +1,7 @@
 #include "platform/Sprite.h"
 
+#include <algorithm>
+
 #include "platform/Renderer.h"
 
 Sprite::Sprite() { setAnchorPoint({0.5f, 0.5f}); }
@@ -28,9 +30,19 @@ void Sprite::setFixedSize(Size size) {
     setContentSize(size);
 }
 
+void Sprite::cover(Size room) {
+    if (!m_texture) return;
+    const Size own = m_texture->size();
+    const float scale = std::max(room.width / own.width, room.height / own.height);
+    setFixedSize({own.width * scale, own.height * scale});
+}
+
 void Sprite::draw(Renderer& renderer, const DrawState& state) {
     if (!m_texture) return;
-    const Size size = getContentSize();
-    const Rect box{m_flipped ? size.width : 0, 0, m_flipped ? -size.width : size.width, size.height};
-    renderer.drawTexture(state, *m_texture, box, getColor());
+    const Size room = getContentSize(), own = m_texture->size();
+    const float scale = std::min(room.width / own.width, room.height / own.height);
+    const float width = own.width * scale, height = own.height * scale;
+    const float left = (room.width - width) / 2, bottom = (room.height - height) / 2;
+    renderer.drawTexture(state, *m_texture,
+                         {m_flipped ? left + width : left, bottom, m_flipped ? -width : width, height}, getColor());
 }

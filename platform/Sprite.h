@@ -18,8 +18,10 @@ public:
     void setTexture(std::shared_ptr<Texture> texture);
     void setMissing(std::shared_ptr<Texture> texture);
     const std::string& getImage() const { return m_file; }
-    // Keeps the size that the layout gave when the picture changes.
+    // The box stays when the picture changes. A picture of another shape lies in its middle.
     void setFixedSize(Size size);
+    // Covers the room, and sticks out of it where their shapes differ.
+    void cover(Size room);
     void setFlippedX(bool flipped) { m_flipped = flipped; }
 
 protected:

@@ -110,13 +110,14 @@ enum class Tile {
 };
 std::shared_ptr<Texture> entryButton(Tile tile, std::string_view character, float radius);
 std::shared_ptr<Texture> banner(std::string_view surname, Country country, float height, bool mirrored);
-std::shared_ptr<Texture> building(float width, bool isMainHall);
+// "hall", "main", "academy", "mansion", "tower", "barracks", "houses", "fields", "altar", "drill", "forge", "market".
+std::shared_ptr<Texture> building(float width, std::string_view kind);
 std::shared_ptr<Texture> city(float width);
 std::shared_ptr<Texture> landscape(Size size);  // a painted paper map
 std::shared_ptr<Texture> territory();           // the ground of the player's home
 // By a text, as layouts and tables give it: "item:令:6" (the quality), "hero:关羽:5", "card:关羽:6:1" (the country),
-// "entry:包", "word:开始", "building:120", "city", "coin", "landscape", "territory", "arrow". Null for a text that
-// names nothing.
+// "entry:包", "word:开始", "building:120:forge", "city", "coin", "landscape", "territory", "arrow". Null for a text
+// that names nothing.
 std::shared_ptr<Texture> placeholder(std::string_view text);
 std::shared_ptr<Texture> word(std::string_view text);
 std::shared_ptr<Texture> effectRing();

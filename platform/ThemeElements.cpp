@@ -7,7 +7,6 @@
 using namespace Palette;
 
 namespace {
-constexpr float kPi = 3.14159265f;
 
 void drawPanel(Canvas& c, float w, float h) {
     for (int i = 12; i > 0; --i) {

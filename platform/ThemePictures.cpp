@@ -1,6 +1,7 @@
+#include "platform/ThemePictures.h"
+
 #include <cmath>
 #include <map>
-#include <string>
 
 #include "platform/Palette.h"
 #include "platform/Theme.h"
@@ -10,41 +11,9 @@
 using namespace Palette;
 
 namespace {
-constexpr float kPi = 3.14159265f;
 using Qualities = Theme::QualityColors;
 using TextStyle = Canvas::TextStyle;
 constexpr TextStyle kCentered{.font = Font::K, .align = 0.5f};
-
-// Equal pictures are one texture while somebody shows them.
-template <class Draw>
-std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin, Draw draw) {
-    static std::map<std::string, std::weak_ptr<Texture>> known;
-    if (auto texture = known[key].lock()) return texture;
-    if (known.size() > 1000) std::erase_if(known, [](const auto& entry) { return entry.second.expired(); });
-    auto texture = std::make_shared<Texture>(
-        [size, margin, draw](float scale) {
-            Canvas canvas(size, scale, margin);
-            draw(canvas);
-            return canvas.take();
-        },
-        size, margin);
-    known[key] = texture;
-    return texture;
-}
-
-template <class... A>
-std::string keyOf(const char* kind, const A&... parts) {
-    std::string key = kind;
-    const auto add = [&key](const auto& part) {
-        key += '|';
-        if constexpr (std::is_convertible_v<decltype(part), std::string_view>)
-            key += std::string_view(part);
-        else
-            key += std::to_string(part);
-    };
-    (add(parts), ...);
-    return key;
-}
 
 void tokenShape(Canvas& c, Theme::ItemShape shape, float x, float y, float r) {
     const auto around = [&](std::initializer_list<Vec> points, float k) {
@@ -106,97 +75,6 @@ void drawIngot(Canvas& c, float x, float y, float r) {
     c.restore();
 }
 
-// `y`: the eave line; `w`: its width.
-struct RoofColors {
-    Color middle, light, dark;
-};
-void drawRoof(Canvas& c, float x, float y, float w, float h, const RoofColors& colors, float top) {
-    const float e = w / 2, t = w * top, up = h * 0.3f;
-    const auto shape = [&] {
-        c.newPath();
-        c.moveTo(x - e, y - up);
-        c.quadTo(x - e * 0.72f, y - h * 0.28f, x - t, y - h);
-        c.lineTo(x + t, y - h);
-        c.quadTo(x + e * 0.72f, y - h * 0.28f, x + e, y - up);
-        c.quadTo(x + e * 0.78f, y + h * 0.03f, x + e * 0.5f, y);
-        c.lineTo(x - e * 0.5f, y);
-        c.quadTo(x - e * 0.78f, y + h * 0.03f, x - e, y - up);
-        c.closePath();
-    };
-    shape();
-    c.fillDown(y - h, y, {colors.light, colors.middle, colors.dark});
-    c.save();
-    c.clip();
-    const int tiles = static_cast<int>(std::lround(w / 9));
-    for (int i = 1; i < tiles; ++i) {
-        const float q = static_cast<float>(i) / static_cast<float>(tiles) * 2 - 1;
-        c.newPath();
-        c.moveTo(x + q * t, y - h);
-        c.quadTo(x + q * e * 0.74f, y - h * 0.35f, x + q * e, y + 2);
-        c.stroke({rgb(0x2E2A25), 0.22f}, 1);
-    }
-    c.restore();
-    c.newPath();
-    c.moveTo(x - e, y - up);
-    c.quadTo(x - e * 0.78f, y + h * 0.03f, x - e * 0.5f, y);
-    c.lineTo(x + e * 0.5f, y);
-    c.quadTo(x + e * 0.78f, y + h * 0.03f, x + e, y - up);
-    const float k = std::min(1.f, w / 90);  // small roofs have a finer ridge
-    c.stroke(colors.dark, 2.2f * k);
-    c.roundBox(x - t - 2 * k, y - h - 3 * k, t * 2 + 4 * k, 4 * k, k);
-    c.fill(colors.dark);
-    for (const float side : {-1.f, 1.f}) {
-        const auto at = [&](float dx, float dy) { return Vec{x + side * (t + dx * k), y - h + dy * k}; };
-        c.polygon({at(2, 1), at(4, -8), at(-3, -3)});
-        c.fill(colors.dark);
-    }
-}
-
-void drawStorey(Canvas& c, float x, float foot, float w, float h, int posts) {
-    const float step = w / static_cast<float>(posts), left = x - w / 2, k = std::min(1.f, step / 14);
-    c.box(left, foot - h, w, h);
-    c.fillDown(foot - h, foot, {rgb(0xB5A585), rgb(0xEDE2C8)});
-    for (int i = 0; i <= posts; ++i) {
-        c.box(left + static_cast<float>(i) * step - 1.6f * k, foot - h, 3.2f * k, h);
-        c.fill(rgb(0xA23A28));
-    }
-    for (int i = 0; i < posts; ++i) {
-        const float bay = left + static_cast<float>(i) * step;
-        const bool isDoor = std::abs(static_cast<float>(i) - static_cast<float>(posts - 1) / 2) < 1;
-        if (isDoor)
-            c.box(bay + 2.4f * k, foot - h * 0.74f, step - 4.8f * k, h * 0.74f);
-        else
-            c.box(bay + 3.4f * k, foot - h * 0.66f, step - 6.8f * k, h * 0.36f);
-        c.fill(isDoor ? rgb(0x4A3327) : rgb(0x6E553F));
-    }
-    c.box(left, foot - h, w, h * 0.2f);
-    c.fill({rgb(0x1E1814), 0.45f});
-}
-
-void drawHill(Canvas& c, float x, float y, float w, float h, Color color, float alpha) {
-    const Vec p[] = {{x - w / 2, y},
-                     {x - w * 0.3f, y - h * 0.45f},
-                     {x - w * 0.16f, y - h * 0.62f},
-                     {x - w * 0.04f, y - h},
-                     {x + w * 0.08f, y - h * 0.72f},
-                     {x + w * 0.2f, y - h * 0.6f},
-                     {x + w * 0.33f, y - h * 0.28f},
-                     {x + w / 2, y}};
-    c.newPath();
-    c.moveTo(p[0].x, p[0].y);
-    for (int i = 1; i < 7; ++i) c.quadTo(p[i].x, p[i].y, (p[i].x + p[i + 1].x) / 2, (p[i].y + p[i + 1].y) / 2);
-    c.lineTo(p[7].x, p[7].y);
-    c.closePath();
-    c.fillDown(y - h, y, {{color, alpha}, {color, alpha * 0.55f}, {color, 0}});
-    for (int k = -1; k <= 1; ++k) {
-        const float dx = static_cast<float>(k) * w * 0.1f;
-        c.newPath();
-        c.moveTo(x + dx, y - h * (0.74f - std::abs(static_cast<float>(k)) * 0.16f));
-        c.quadTo(x + dx + w * 0.03f, y - h * 0.45f, x + dx + w * 0.09f, y - h * 0.25f);
-        c.stroke({rgb(0x2E2A25), 0.256f * alpha}, 1);
-    }
-}
-
 Color countryColor(Theme::Country country) {
     switch (country) {
         case Theme::Country::Shu: return rgb(0x3F7D4E);
@@ -205,9 +83,6 @@ Color countryColor(Theme::Country country) {
         default: return rgb(0x6E5A86);
     }
 }
-
-constexpr float kGroundShadow = 6;  // how far shadows on the ground may leave a picture's box
-constexpr RoofColors kTeal{rgb(0x4C6664), rgb(0x86A19C), rgb(0x2C3F3E)};
 
 std::vector<std::string_view> charactersOf(std::string_view text) {
     std::vector<std::string_view> characters;
@@ -220,6 +95,21 @@ std::vector<std::string_view> charactersOf(std::string_view text) {
 }
 
 }  // namespace
+
+std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin, std::function<void(Canvas&)> draw) {
+    static std::map<std::string, std::weak_ptr<Texture>> known;
+    if (auto texture = known[key].lock()) return texture;
+    if (known.size() > 1000) std::erase_if(known, [](const auto& entry) { return entry.second.expired(); });
+    auto texture = std::make_shared<Texture>(
+        [size, margin, draw = std::move(draw)](float scale) {
+            Canvas canvas(size, scale, margin);
+            draw(canvas);
+            return canvas.take();
+        },
+        size, margin);
+    known[key] = texture;
+    return texture;
+}
 
 std::shared_ptr<Texture> Theme::itemPicture(ItemShape shape, int quality, std::string_view character) {
     const Size size{58, 62};
@@ -430,141 +320,6 @@ std::shared_ptr<Texture> Theme::banner(std::string_view surname, Country country
                    });
 }
 
-std::shared_ptr<Texture> Theme::building(float w, bool isMainHall) {
-    const Size size{w * 1.3f, w * (isMainHall ? 0.95f : 0.65f)};
-    return picture(keyOf("building", w, isMainHall), size, kGroundShadow, [=](Canvas& c) {
-        const float x = size.width / 2, y = size.height - w * 0.1f;
-        const auto step = [&](float half, float inner, std::initializer_list<Ink> inks, float line) {
-            c.polygon(
-                {{x - w * half, y}, {x - w * inner, y - w * 0.07f}, {x + w * inner, y - w * 0.07f}, {x + w * half, y}});
-            c.fillDown(y - w * 0.07f, y, inks);
-            c.stroke({rgb(0x2E2A25), line}, 1);
-        };
-        c.ellipse(x + 4, y + 3, w * 0.62f, w * 0.09f);
-        c.fill({rgb(0x2E2A25), 0.22f});
-        step(0.5f, 0.46f, {rgb(0xD8CDB2), rgb(0xA99C80)}, 0.5f);
-        step(0.1f, 0.08f, {rgb(0xE6DCC4), rgb(0xE6DCC4)}, 0.35f);
-        const float foot = y - w * 0.07f, wall = w * 0.2f, roof = w * 0.24f;
-        drawStorey(c, x, foot, w * 0.78f, wall, isMainHall ? 8 : w < 110 ? 4 : 6);
-        drawRoof(c, x, foot - wall * 0.92f, w * 1.06f, roof, kTeal, isMainHall ? 0.36f : 0.3f);
-        if (!isMainHall) return;
-        const float upper = foot - wall * 0.92f - roof * 0.86f;
-        drawStorey(c, x, upper, w * 0.5f, wall * 0.7f, 8);
-        drawRoof(c, x, upper - wall * 0.6f, w * 0.78f, roof * 0.9f, kTeal, 0.3f);
-    });
-}
-
-std::shared_ptr<Texture> Theme::city(float w) {
-    const Size size{w * 1.25f, w * 0.8f};
-    return picture(keyOf("city", w), size, kGroundShadow, [=](Canvas& c) {
-        const float x = size.width / 2, y = size.height - w * 0.1f;
-        const Color stone = rgb(0xB9AA89), line = rgb(0x2E2A25);
-        c.ellipse(x, y, w * 0.6f, w * 0.09f);
-        c.fill({rgb(0x2E2A25), 0.2f});
-        c.box(x - w / 2, y - w * 0.3f, w, w * 0.3f);
-        c.fillDown(y - w * 0.3f, y, {stone, rgb(0x8A7C62)});
-        for (const float course : {0.06f, 0.12f, 0.18f, 0.24f})
-            c.line(x - w / 2, y - w * course, x + w / 2, y - w * course, {line, 0.16f}, 0.8f);
-        for (int i = 0; i < 10; ++i) {
-            const float merlon = x - w / 2 + static_cast<float>(i) * w * 0.94f / 9;
-            c.box(merlon, y - w * 0.35f, w * 0.06f, w * 0.06f);
-            c.fill(stone);
-            c.line(merlon, y - w * 0.35f, merlon + w * 0.06f, y - w * 0.35f, {line, 0.5f}, 1);
-        }
-        c.line(x - w / 2, y - w * 0.3f, x + w / 2, y - w * 0.3f, {line, 0.4f}, 1);
-        c.line(x - w / 2, y, x + w / 2, y, {line, 0.5f}, 1.4f);
-        c.newPath();
-        c.arc(x, y - w * 0.1f, w * 0.09f, kPi, 2 * kPi);
-        c.lineTo(x + w * 0.09f, y);
-        c.lineTo(x - w * 0.09f, y);
-        c.closePath();
-        c.fill(rgb(0x3A2C22));
-        drawStorey(c, x, y - w * 0.3f, w * 0.42f, w * 0.13f, 4);
-        drawRoof(c, x, y - w * 0.41f, w * 0.6f, w * 0.18f, kTeal, 0.3f);
-    });
-}
-
-std::shared_ptr<Texture> Theme::landscape(Size size) {
-    return picture(keyOf("landscape", size.width, size.height), size, 0, [size](Canvas& c) {
-        const float sx = size.width / 960, sy = size.height / 540;
-        c.box(0, 0, size.width, size.height);
-        c.fillDown(0, size.height, {rgb(0xE3D7B8), rgb(0xDCCDA6), rgb(0xCEBB8E)});
-        // Washes of grass.
-        constexpr Rect kGrass[] = {{180, 330, 420, 150},
-                                   {730, 420, 520, 170},
-                                   {520, 200, 520, 120},
-                                   {300, 480, 520, 120},
-                                   {860, 230, 300, 130}};
-        for (const Rect& wash : kGrass)
-            c.wash(wash.x * sx, wash.y * sy, wash.width * sx * 0.6f, wash.height * sy * 0.6f, {rgb(0x86A074), 0.32f});
-        const struct {
-            float x, y, w, h, alpha;
-        } hills[] = {{90, 230, 330, 150, 0.42f},
-                     {310, 205, 300, 120, 0.32f},
-                     {540, 210, 340, 150, 0.3f},
-                     {760, 215, 320, 140, 0.38f},
-                     {930, 240, 300, 170, 0.46f}};
-        for (const auto& hill : hills)
-            drawHill(c, hill.x * sx, hill.y * sy, hill.w * sx, hill.h * sy, rgb(0x5B7A78), hill.alpha);
-    });
-}
-
-// Half as large as the map that it is stretched over.
-std::shared_ptr<Texture> Theme::territory() {
-    constexpr Size kSize{1307, 807};
-    return picture("territory", kSize, 0, [kSize](Canvas& c) {
-        uint32_t seed = 7;
-        const auto random = [&seed](float from, float to) {
-            seed = seed * 1664525u + 1013904223u;
-            return from + (to - from) * static_cast<float>(seed >> 8) / static_cast<float>(1 << 24);
-        };
-        c.box(0, 0, kSize.width, kSize.height);
-        c.fillDown(0, kSize.height, {rgb(0xE3D7B8), rgb(0xDCCDA6), rgb(0xCEBB8E)});
-        for (int i = 0; i < 26; ++i)
-            c.wash(random(0, kSize.width), random(230, kSize.height), random(70, 150), random(25, 50),
-                   {rgb(0x86A074), 0.3f});
-        for (int row = 0; row < 3; ++row) {
-            const float foot = 165 + 28 * static_cast<float>(row);
-            for (float x = random(-40, 40); x < kSize.width + 60; x += random(80, 130))
-                drawHill(c, x, foot + random(-8, 8), random(130, 200), random(50, 85), rgb(0x5B7A78), 0.4f);
-        }
-
-        const auto path = [&c](const std::vector<Vec>& points, Ink ink, float width) {
-            c.newPath();
-            c.moveTo(points.front().x, points.front().y);
-            for (size_t i = 1; i + 1 < points.size(); ++i) {
-                const Vec end = i + 2 == points.size() ? points[i + 1] : (points[i] + points[i + 1]) * 0.5f;
-                c.quadTo(points[i].x, points[i].y, end.x, end.y);
-            }
-            c.stroke(ink, width);
-        };
-        const std::vector<Vec> river{{1320, 250}, {1210, 330}, {1130, 470}, {960, 480},
-                                     {800, 560},  {560, 540},  {330, 640},  {250, 820}};
-        path(river, rgb(0xC9D6C6), 36);
-        path(river, rgb(0xA4C0B8), 30);
-        path(river, rgb(0xB5CDC4), 16);
-        const std::vector<std::vector<Vec>> roads{
-            {{483, 345}, {470, 420}, {520, 520}, {500, 640}, {540, 820}},
-            {{483, 350}, {390, 350}, {330, 320}, {180, 340}, {-10, 300}},
-            {{483, 350}, {600, 360}, {740, 330}, {900, 350}, {1040, 290}, {1320, 300}},
-            {{600, 355}, {590, 300}, {640, 290}}};
-        for (const auto& road : roads) path(road, {rgb(0x78623E), 0.35f}, 11);
-        for (const auto& road : roads) path(road, rgb(0xEDE2C6), 9);
-
-        for (int i = 0; i < 90; ++i) {
-            const float x = random(0, kSize.width), y = random(250, kSize.height), size = random(4, 7);
-            const Color leaf = mix(rgb(0x5E7A5C), rgb(0x7F9A6A), random(0, 1));
-            c.ellipse(x, y, size, size * 0.3f);
-            c.fill({rgb(0x2E2A25), 0.16f});
-            c.line(x, y, x, y - size, rgb(0x5B4632), 1);
-            for (const Vec top : {Vec{-0.45f, -1}, Vec{0.45f, -1.05f}, Vec{0, -1.45f}}) {
-                c.circle(x + top.x * size, y + top.y * size, size * 0.5f);
-                c.fill(leaf);
-            }
-        }
-    });
-}
-
 std::shared_ptr<Texture> Theme::effectRing() {
     return picture("ring", {120, 120}, 0, [](Canvas& c) {
         c.circle(60, 60, 52);
@@ -639,7 +394,7 @@ std::shared_ptr<Texture> Theme::placeholder(std::string_view text) {
     }
     if (kind == "entry") return entryButton(Tile::Feature, Utf8::head(name, 1), static_cast<float>(number(2, 25)));
     if (kind == "word") return word(name);
-    if (kind == "building") return building(static_cast<float>(number(1, 120)), number(2, 0) != 0);
+    if (kind == "building") return building(static_cast<float>(number(1, 120)), part(2));
     if (kind == "city") return city(static_cast<float>(number(1, 120)));
     if (kind == "coin" || kind == "ingot" || kind == "stamina") return currency(kind);
     if (kind == "landscape") return landscape({1280, 540});

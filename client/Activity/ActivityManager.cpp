@@ -1,6 +1,5 @@
 #include "Activity/ActivityManager.h"
 
-#include "GameChannel.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Player/InitData.h"
@@ -11,7 +10,7 @@ ActivityManager::ActivityManager() {
 }
 
 void ActivityManager::onGetPhoneCardRequest(int operate) {
-    if (GamePlayer::instance().checkChanelId(static_cast<int>(ChannelMainId::kTessarin))) return;
+    if (GamePlayer::instance().checkChanelId(GamePlayerChanelId::kTessarin)) return;
     msg::msgc10217 request;
     request.set_operate(operate);
     Socket::instance().sendAndLock(request);

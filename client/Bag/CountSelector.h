@@ -1,27 +1,28 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
-#include <string>
 
 #include "platform/Node.h"
 
-// Chooses how many, by the buttons of a layout: `reduce`, `add`, `max` and, where there are any, `reduce10` and
-// `add10`; the label `selectNum` shows it. Held down, the first two go on.
-class CountSelector {
+// Chooses how many: buttons for one or ten fewer or more and for the most. Those for one go on while they are held.
+// Layouts hold it as <CountSelector name="selector"/>, with tens="0" without the steps of ten.
+class CountSelector : public Node {
 public:
-    CountSelector(Node& layout, int64_t limit, std::function<void(int64_t)> onChange = nullptr);
+    explicit CountSelector(bool hasTens = true) : m_hasTens(hasTens) {}
+    void init() override;
+    // From 1 to the limit; the handler hears the 1 as well.
+    void start(int64_t limit, std::function<void(int64_t)> onChange = nullptr);
     int64_t getCount() const { return m_count; }
-    void setCount(int64_t count);  // from 1 to the limit
-    void setGreyEnabled(bool enabled);
-    void hide();
+    void setGreyEnabled(bool enabled);  // of buttons that lead no further
 
 private:
     void repeatWhileHeld(const char* name, int step);
+    void setCount(int64_t count);
     void refresh();
 
-    Node& m_layout;
-    int64_t m_limit, m_count = 0;
+    bool m_hasTens, m_greys = false;
+    int64_t m_limit = 1, m_count = 0;
     std::function<void(int64_t)> m_onChange;
-    bool m_greys = false;
     int m_repeats = 0;  // of the button that is held
 };

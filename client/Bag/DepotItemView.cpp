@@ -38,14 +38,7 @@ void DepotItemView::setSelected(bool selected) {
 void DepotItemView::refresh() {
     const BaseItemModel& item = *m_info.item;
     const int64_t free = item.getCount() - m_info.fcount;
-    m_cell->initItem(item.getId(), !m_info.aloneMode && free > 1 ? std::optional(free) : std::nullopt);
-    m_cell->setToNormal();
-    if (const auto* equip = dynamic_cast<const EquipItemModel*>(&item))
-        m_cell->setToEquip(equip->getStrengthLv(), equip->getLevel());
-    if (const Fabao* fabao = FabaoManager::instance().getFabao(item.getUid()))
-        m_cell->setToFabao(fabao->getLevel(), fabao->getJinglianDegree(), fabao->getStarLevel());
-    if (const auto* tactics = dynamic_cast<const TacticsItemModel*>(&item))
-        m_cell->setToFabao(0, 0, tactics->getStar());
+    m_cell->initItem(item, !m_info.aloneMode && free > 1 ? std::optional(free) : std::nullopt);
     m_cell->setSelected(m_info.isSelected);
 
     // Fragments that can be put together ask for it; those of an owned hero say so.

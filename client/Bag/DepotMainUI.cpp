@@ -33,7 +33,7 @@ void DepotMainUI::initNode() {
          .viewCreator = rowViews(
              [this](int index) {
                  const auto& item = m_items[static_cast<size_t>(index - 1)];
-                 return DepotItemView::Info{.item = item, .isSelected = item->getUid() == m_selected};
+                 return DepotItemView::Info{.item = item, .isSelected = item->getUid() == m_current->selected};
              },
              [this] {
                  return create<DepotItemView>([this](DepotItemView& view) { select(view.getItem()->getUid()); });
@@ -57,24 +57,28 @@ void DepotMainUI::onEnter() {
 
 void DepotMainUI::onSwitchType(int tab) {
     m_current = m_tabs[static_cast<size_t>(tab - 1)].get();
-    m_selected = 0;
     m_csNode->need<ScrollView>("scrollView").scrollToTop();
     refresh();
+    if (const int place = placeOfSelected(); place > 1) m_list->scrollTo(place);
+}
+
+// From 1; 0 when it is gone.
+int DepotMainUI::placeOfSelected() const {
+    const auto place = std::ranges::find(m_items, m_current->selected, [](const auto& item) { return item->getUid(); });
+    return place == m_items.end() ? 0 : static_cast<int>(place - m_items.begin()) + 1;
 }
 
 void DepotMainUI::refresh() {
     m_items = m_current->getDepotItemList();
     m_csNode->need("empty").setVisible(m_items.empty());
     // The chosen item stays chosen while it is there.
-    const bool isThere =
-        std::ranges::find(m_items, m_selected, [](const auto& item) { return item->getUid(); }) != m_items.end();
-    if (!isThere) m_selected = m_items.empty() ? 0 : m_items.front()->getUid();
+    if (placeOfSelected() == 0) m_current->selected = m_items.empty() ? 0 : m_items.front()->getUid();
     m_list->setDataList();
-    m_current->refreshInfoUI(DepotManager::instance().getItemByUid(m_selected));
+    m_current->refreshInfoUI(DepotManager::instance().getItemByUid(m_current->selected));
 }
 
 void DepotMainUI::select(int64_t uid) {
-    m_selected = uid;
+    m_current->selected = uid;
     for (DepotItemView* view : m_list->getAllViews<DepotItemView>())
         view->setSelected(view->getItem()->getUid() == uid);
     m_current->refreshInfoUI(DepotManager::instance().getItemByUid(uid));

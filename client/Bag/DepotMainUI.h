@@ -42,12 +42,12 @@ private:
     void onSwitchType(int tab);
     void refresh();
     void select(int64_t uid);
+    int placeOfSelected() const;
 
     Args m_args;
     std::vector<std::unique_ptr<DepotBaseTabNode>> m_tabs;
     DepotBaseTabNode* m_current = nullptr;
     RankListLayer* m_list = nullptr;
     DepotManager::ItemList m_items;
-    int64_t m_selected = 0;  // uid
 };
 void from_json(const nlohmann::json& json, DepotMainUI::Args& args);

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <nlohmann/json.hpp>
-#include <tuple>
 
 #include "Bag/ItemCountDialogs.h"
 #include "Bag/ItemNode.h"
@@ -107,9 +106,7 @@ void DepotBaseTabNode::refreshInfoUI(const std::shared_ptr<BaseItemModel>& item)
     if (!item) return;
     for (const char* child : {"sell", "use", "strengthen", "synthesize", "cultivate", "resolve", "note"})
         m_pane.need(child).setVisible(false);
-    auto& cell = m_pane.need<ItemNode>("item");
-    cell.initItem(item->getId());
-    cell.setToNormal();
+    m_pane.need<ItemNode>("item").initItem(*item);
     showText("name", "<Q" + std::to_string(item->getQuality()) + ">" + Label::escape(item->getName()));
     m_pane.need<Label>("count").setString(std::to_string(item->getCount()));
     showPrice(*item);
@@ -141,7 +138,7 @@ void DepotBaseTabNode::refreshButtonUI(const BaseItemModel& item) {
             const ItemPairs* options = ItemUtil::getPackageList(held.getId());
             if (held.getId() == kTurntableTicket)
                 ViewUtil::jumpToPanel("Activity.ActivityLivelyTurnTablePanel", nullptr);
-            else if (held.getType() == ItemCommonType::kPropPack && options)
+            else if (held.isPack() && options)
                 g_scene->openDialog<ItemSelectPanel>({.uid = held.getUid()});
             else
                 g_scene->openDialog<ItemUseUI>({.uid = held.getUid()});
@@ -155,16 +152,7 @@ DepotManager::ItemList DepotEquipTabNode::getDepotItemList() const {
     DepotManager::ItemList list;
     for (const auto& item : EquipManager::instance().getEquipItemList()) list.push_back(item);
     for (const auto& item : FabaoManager::instance().getAllUnequippedFabaoItemList()) list.push_back(item);
-    const auto grown = [](const BaseItemModel& item) {
-        const Fabao* fabao = FabaoManager::instance().getFabao(item.getUid());
-        const Equip* equip = EquipManager::instance().getEquip(item.getUid());
-        return fabao ? fabao->getStarLevel() : equip ? equip->getStrengthLv() : 0;
-    };
-    const auto key = [&grown](const DepotManager::ItemPtr& item) {
-        return std::tuple(-item->getQuality(), -static_cast<int>(item->getType()), -grown(*item), item->getId(),
-                          item->getUid());
-    };
-    std::ranges::sort(list, {}, key);
+    std::ranges::sort(list, [](const auto& a, const auto& b) { return FabaoUtil::equipmentAndFabaoSortFunc(*a, *b); });
     return list;
 }
 
@@ -180,12 +168,7 @@ std::string DepotEquipTabNode::getDesc(const BaseItemModel& item) const {
 
 void DepotEquipTabNode::refreshButtonUI(const BaseItemModel& item) {
     showSell(item);
-    auto& cell = m_pane.need<ItemNode>("item");
-    if (const Equip* equip = EquipManager::instance().getEquip(item.getUid()))
-        cell.setToEquip(equip->getStrengthLv(), equip->getLevel());
-    if (const Fabao* fabao = FabaoManager::instance().getFabao(item.getUid()))
-        cell.setToFabao(fabao->getLevel(), fabao->getJinglianDegree(), fabao->getStarLevel());
-    if (item.getType() == ItemCommonType::kFaBao)
+    if (item.isFabao())
         return showButton("cultivate", item, [](BaseItemModel& held) {
             ViewUtil::jumpToPanel("Fabao.FabaoCultivatePanel", {{"fabaoUid", held.getUid()}, {"sourceType", 2}});
         });
@@ -241,6 +224,7 @@ std::string DepotRuneTabNode::getDesc(const BaseItemModel& item) const {
 }
 
 void DepotRuneTabNode::refreshButtonUI(const BaseItemModel& item) {
+    hideNodeList(m_pane, {"price", "nosell"});
     showButton("resolve", item,
                [](BaseItemModel& held) { RuneManager::instance().runeSell(static_cast<const RuneItemModel&>(held)); });
     showButton("cultivate", item, [](BaseItemModel& held) {

@@ -15,6 +15,8 @@ public:
     // Null when there is nothing to show.
     void refreshInfoUI(const std::shared_ptr<BaseItemModel>& item);
 
+    int64_t selected = 0;  // uid; the tab remembers it while others are shown
+
 protected:
     // What is told below the item's name, with colour tags.
     virtual std::string getDesc(const BaseItemModel& item) const;

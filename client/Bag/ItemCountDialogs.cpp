@@ -23,17 +23,14 @@ void ItemCountUI::initNode() {
     m_csNode->need("close").onTap([this] { close(); });
     const auto item = getItem();
     if (!item) return;
-    auto& cell = m_csNode->need<ItemNode>("item");
-    cell.initItem(item->getId());
-    if (const auto* equip = dynamic_cast<const EquipItemModel*>(item.get()))
-        cell.setToEquip(equip->getStrengthLv(), equip->getLevel());
+    m_csNode->need<ItemNode>("item").initItem(*item);
     auto& name = m_csNode->need<Label>("name");
     name.setString(item->getName());
     name.setColorId("Q" + std::to_string(item->getQuality()));
     m_csNode->need<Label>("count").setString(std::to_string(item->getCount()));
-    m_selector.emplace(*m_csNode, getLimit(*item), [this](int64_t count) { onCount(count); });
+    selector().start(getLimit(*item), [this](int64_t count) { onCount(count); });
     m_csNode->need("confirm").onTap([this] {
-        if (const auto held = getItem()) confirm(*held, m_selector->getCount());
+        if (const auto held = getItem()) confirm(*held, selector().getCount());
         close();
     });
 }
@@ -60,12 +57,12 @@ void ItemUseUI::initNode() {
     const auto item = getItem();
     if (!item) return;
     m_csNode->need<Label>("desc").setString(item->getComment());
-    m_selector->setGreyEnabled(true);
-    if (item->getType() == ItemCommonType::kChongZhiKa) m_selector->hide();
+    selector().setGreyEnabled(true);
+    selector().setVisible(!item->checkCommonType(ItemCommonType::kChongZhiKa));
 }
 
 int64_t ItemUseUI::getLimit(const BaseItemModel& item) const {
-    return item.getType() == ItemCommonType::kChongZhiKa ? 1 : item.getCount();
+    return item.checkCommonType(ItemCommonType::kChongZhiKa) ? 1 : item.getCount();
 }
 
 void ItemUseUI::confirm(BaseItemModel& item, int64_t count) {
@@ -78,7 +75,7 @@ void ItemUseUI::confirm(BaseItemModel& item, int64_t count) {
 void ItemSynthesizeUI::initNode() {
     ItemUseUI::initNode();
     m_csNode->need<Label>("title").setString(Serialize::text("depot_ItemSynthesize_title"));
-    if (dynamic_cast<SpallItemModel*>(getItem().get()))
+    if (const auto item = getItem(); item && item->isSpall())
         m_csNode->need<Button>("confirm").setString(Serialize::text("depot_ItemSynthesize_1"));
 }
 
@@ -90,6 +87,6 @@ int64_t ItemSynthesizeUI::getLimit(const BaseItemModel& item) const {
 }
 
 void ItemSynthesizeUI::confirm(BaseItemModel& item, int64_t count) {
-    if (!dynamic_cast<SpallItemModel*>(&item)) return ItemUseUI::confirm(item, count);
+    if (!item.isSpall()) return ItemUseUI::confirm(item, count);
     DepotManager::instance().synthesizeSpall(item.getUid(), count);
 }

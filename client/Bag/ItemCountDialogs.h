@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "Bag/CountSelector.h"
 #include "Depot/DepotManager.h"
 #include "Dialog.h"
@@ -22,8 +20,9 @@ protected:
     virtual void confirm(BaseItemModel& item, int64_t count) = 0;
     std::shared_ptr<BaseItemModel> getItem() const { return DepotManager::instance().getItemByUid(m_args.uid); }
 
+    CountSelector& selector() { return m_csNode->need<CountSelector>("selector"); }
+
     Args m_args;
-    std::optional<CountSelector> m_selector;
 };
 void from_json(const nlohmann::json& json, ItemCountUI::Args& args);
 

@@ -2,7 +2,9 @@
 
 #include "Bag/ItemTips.h"
 #include "Depot/DepotManager.h"
-#include "Depot/ItemUtil.h"
+#include "Equip/EquipManager.h"
+#include "Fabao/FabaoManager.h"
+#include "Hero/Hero.h"
 #include "Scene.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
@@ -32,6 +34,14 @@ Theme::ItemShape shapeOf(int itemId) {
 
 std::shared_ptr<Label> outlinedText(float size, const char* color) {
     return std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = size, .color = color, .outline = 1.7f});
+}
+
+std::string plus(int steps) { return steps > 0 ? "+" + std::to_string(steps) : ""; }
+
+std::string starMarks(int lit, int all) {
+    std::string marks = "<A2>";
+    for (int star = 1; star <= all; ++star) marks += star == lit + 1 ? "<Gray>★" : "★";
+    return marks;
 }
 
 // Layouts hold cells by themselves; their views show other items in them with initItem().
@@ -64,11 +74,11 @@ void ItemNode::init() {
     m_countText->setName("count");
     m_countText->setAnchorPoint({1, 0.5f});
     m_countText->setPosition(kSize - 7, 14);
-    m_strength = outlinedText(15, "BFF0A6");
-    m_strength->setAnchorPoint({0, 0.5f});
-    m_strength->setPosition(7, kSize - 14);
+    m_growth = outlinedText(15, "BFF0A6");
+    m_growth->setAnchorPoint({0, 0.5f});
+    m_growth->setPosition(7, kSize - 14);
     addChild(m_countText);
-    addChild(m_strength);
+    addChild(m_growth);
     setTouchEnable(m_ownTouch);
     refresh();
 }
@@ -77,23 +87,38 @@ void ItemNode::initItem(int itemId, std::optional<int64_t> count, bool isCost) {
     m_id = itemId;
     m_count = count;
     m_isCost = isCost;
-    refresh();
+    setToNormal();
+}
+
+void ItemNode::initItem(const BaseItemModel& item, std::optional<int64_t> count) {
+    initItem(item.getId(), count);
+    if (const Equip* equip = EquipManager::instance().getEquip(item.getUid()))
+        setToEquip(equip->getStrengthLv(), equip->getLevel());
+    if (const Fabao* fabao = FabaoManager::instance().getFabao(item.getUid()))
+        setToFabao(fabao->getLevel(), fabao->getJinglianDegree(), fabao->getStarLevel());
+    if (const auto* tactics = dynamic_cast<const TacticsItemModel*>(&item))
+        setGrowth(starMarks(tactics->getStar(), TacticsItemModel::getMaxStar()), 0);
+}
+
+void ItemNode::initItem(const Hero& hero) {
+    initItem(hero.getId());
+    setGrowth(starMarks(hero.getStarLv(), hero.getStarLv()), hero.getLevel());
 }
 
 void ItemNode::refresh() {
     const int quality = getQuality();
-    m_qualityBg->setTexture(Theme::itemFrame(quality));
-    const std::string image = ItemUtil::getIconImage(m_id);
+    m_qualityBg->setMissing(Theme::itemFrame(quality));
+    m_qualityBg->setImage(ItemUtil::getQualityImage(m_id, m_isGlowing ? m_qualityBg.get() : nullptr));
     m_icon->setVisible(m_id > 0);
     if (m_id > 0) {
         const bool isHero = ItemUtil::getType(m_id) == ItemCommonType::kHero;
         const std::string first(Utf8::head(getItemName(), 1));
         m_icon->setMissing(isHero ? Theme::portrait(first, quality, 76)
                                   : Theme::itemPicture(shapeOf(m_id), quality, first));
-        m_icon->setImage(image);
+        m_icon->setImage(ItemUtil::getIconImage(m_id));
     }
     m_countText->setColorId("FFFFFF");
-    m_countText->setString(m_count ? ItemUtil::formatItemCount(*m_count) : "");
+    m_countText->setString(m_customCount ? *m_customCount : m_count ? ItemUtil::formatItemCount(*m_count) : "");
     if (m_name) showName();
 }
 
@@ -109,26 +134,26 @@ ItemNode::Need ItemNode::showNeedNum(std::optional<int64_t> needed) {
     return need;
 }
 
-void ItemNode::setToEquip(int strength, int level) {
-    m_strength->setString(strength > 0 ? "+" + std::to_string(strength) : "");
-    setCustomCount(level > 0 ? std::to_string(level) : "");
+void ItemNode::setGrowth(const std::string& richText, int level) {
+    m_growth->setRichText(richText);
+    if (level > 0) setCustomCount(std::to_string(level));
+}
+
+void ItemNode::setToEquip(int strength, int level) { setGrowth(plus(strength), level); }
+
+void ItemNode::setToFabao(int level, int refine, int star) {
+    setGrowth(plus(refine) + (star > 0 ? "<A2>★" + std::to_string(star) : ""), level);
 }
 
 void ItemNode::setToNormal() {
-    m_strength->setString("");
+    m_growth->setString("");
+    m_customCount.reset();
     refresh();
 }
 
-void ItemNode::setToFabao(int level, int refine, int star) {
-    std::string stars;
-    for (int i = 0; i < star; ++i) stars += "★";
-    m_strength->setString((refine > 0 ? "+" + std::to_string(refine) : "") + stars);
-    setCustomCount(level > 0 ? std::to_string(level) : "");
-}
-
 void ItemNode::setCustomCount(const std::string& text, bool visible) {
-    m_countText->setString(text);
-    m_countText->setVisible(visible);
+    m_customCount = visible ? text : "";
+    m_countText->setString(*m_customCount);
 }
 
 void ItemNode::showName() {
@@ -142,15 +167,9 @@ void ItemNode::showName() {
 }
 
 void ItemNode::setIsShowQualityEffect(bool show) {
-    constexpr int kGlowing = 6;
-    if (m_glow) std::exchange(m_glow, nullptr)->removeFromParent();
-    if (!show || getQuality() < kGlowing) return;
-    auto glow = std::make_shared<Sprite>(Theme::effectRing());
-    glow->setPosition(kSize / 2, kSize / 2);
-    glow->setScale(0.8f);
-    glow->runAction(
-        repeatForever(sequence(fadeTo(0.8f, 90).eased(Ease::SineInOut), fadeTo(0.8f, 220).eased(Ease::SineInOut))));
-    addChild(m_glow = glow, -1);
+    m_isGlowing = show;
+    m_qualityBg->removeAllChildren();
+    refresh();
 }
 
 void ItemNode::setSelected(bool selected) {

@@ -8,6 +8,8 @@
 #include "RewardItem.h"
 #include "platform/Node.h"
 
+class BaseItemModel;
+class Hero;
 class Label;
 class Sprite;
 
@@ -23,6 +25,9 @@ public:
     void init() override;
     // Shows another item in the same cell.
     void initItem(int itemId, std::optional<int64_t> count = {}, bool isCost = false);
+    // An entry of the bag, with what has grown on it.
+    void initItem(const BaseItemModel& item, std::optional<int64_t> count = {});
+    void initItem(const Hero& hero);
 
     int getItemId() const { return m_id; }
     int64_t getItemCount() const;  // how many the player owns
@@ -36,12 +41,12 @@ public:
     Need showNeedNum(std::optional<int64_t> needed = {});
 
     void setToEquip(int strength, int level);
-    void setToNormal();
     void setToFabao(int level, int refine, int star);
+    void setToNormal();
     void setCustomCount(const std::string& text, bool visible = true);
     void showName();
     void setShowGray(bool gray) { setGray(gray); }
-    void setIsShowQualityEffect(bool show);
+    void setIsShowQualityEffect(bool show);  // the glow of the highest qualities
     void setSelected(bool selected);
     void setTouchEnable(bool enable);
     void refresh();
@@ -54,7 +59,11 @@ protected:
     bool m_isCost, m_ownTouch;
 
 private:
+    void setGrowth(const std::string& richText, int level);
+
+    std::optional<std::string> m_customCount;
+    bool m_isGlowing = false;
     std::shared_ptr<Sprite> m_qualityBg, m_icon;
-    std::shared_ptr<Label> m_countText, m_strength, m_name;
-    std::shared_ptr<Node> m_selected, m_glow;
+    std::shared_ptr<Label> m_countText, m_growth, m_name;
+    std::shared_ptr<Node> m_selected;
 };

@@ -2,8 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
+#include "Bag/CountSelector.h"
 #include "Bag/ItemNode.h"
-#include "Bag/ItemTips.h"
 #include "Depot/DepotManager.h"
 #include "UI/ViewUtil.h"
 #include "platform/ScrollView.h"
@@ -21,49 +21,27 @@ void ItemSelectPanel::initNode() {
     if (!options) return;
 
     constexpr size_t kInOneRow = 4;
-    constexpr float kGap = 10;
     auto& list = m_csNode->need<ScrollView>("scrollView");
-    list.setGap(kGap);
+    list.setVisible(options->size() > kInOneRow);
     for (const auto& [id, count] : *options) {
-        const auto cell = create<ItemNode>(id, count, false, false);
-        const size_t option = m_options.size();
+        // Held, the cell tells what it is; let go, it is chosen.
+        const auto cell = create<ItemNode>(id, count);
+        const auto option = std::make_shared<Node>();
+        const Size size = cell->getContentSize();
+        option->setContentSize(size);
+        option->add(cell).setPosition(size.width / 2, size.height / 2);
+        option->onTap([this, place = m_options.size()] { select(place); });
         m_options.push_back(cell);
-        // Held, it tells what it is; let go, it is chosen.
-        const auto tips = std::make_shared<std::weak_ptr<Node>>();
-        const auto hide = [tips] {
-            if (const auto dialog = std::dynamic_pointer_cast<Dialog>(tips->lock())) dialog->close();
-        };
-        cell->setTouch({.onEnded =
-                            [this, option, hide](const Touch&) {
-                                hide();
-                                select(option);
-                            },
-                        .onBegan =
-                            [tips, itemId = id, weak = std::weak_ptr<Node>(cell)](const Touch&) {
-                                *tips =
-                                    g_scene->openDialog<ItemTips>({.itemId = itemId, .node = weak}).weak_from_this();
-                                return true;
-                            },
-                        .onCancelled = [hide](const Touch&) { hide(); },
-                        .isSwallow = false});
+        if (list.isVisible())
+            list.pushNode(option);
+        else
+            m_csNode->need("row").addChild(option);
     }
-    if (m_options.size() > kInOneRow) {
-        for (const auto& cell : m_options) list.pushNode(cell);
-    } else {
-        const Size room = list.getContentSize();
-        const float step = m_options.front()->getContentSize().width + kGap;
-        const float first = room.width / 2 - step * static_cast<float>(m_options.size() - 1) / 2;
-        for (size_t i = 0; i < m_options.size(); ++i)
-            list.getParent()
-                ->add(m_options[i])
-                .setPosition(list.getBoundingBox().x + first + step * static_cast<float>(i),
-                             list.getBoundingBox().getCenterXY().y);
-        list.setVisible(false);
-    }
-    m_selector.emplace(*m_csNode, pack->getCount());
-    m_csNode->need("confirm").onTap([this] {
+    auto& selector = m_csNode->need<CountSelector>("selector");
+    selector.start(pack->getCount());
+    m_csNode->need("confirm").onTap([this, &selector] {
         if (m_selected)
-            DepotManager::instance().useItem(m_args.uid, m_selector->getCount(), m_options[*m_selected]->getItemId());
+            DepotManager::instance().useItem(m_args.uid, selector.getCount(), m_options[*m_selected]->getItemId());
         close();
     });
 }

@@ -3,7 +3,6 @@
 #include <optional>
 #include <vector>
 
-#include "Bag/CountSelector.h"
 #include "Dialog.h"
 
 class ItemNode;
@@ -24,6 +23,5 @@ private:
     Args m_args;
     std::vector<std::shared_ptr<ItemNode>> m_options;
     std::optional<size_t> m_selected;
-    std::optional<CountSelector> m_selector;
 };
 void from_json(const nlohmann::json& json, ItemSelectPanel::Args& args);

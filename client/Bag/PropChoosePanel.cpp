@@ -26,7 +26,7 @@ std::vector<DepotManager::Choice> PropChoosePanel::getItemList(const Args& args,
 }
 
 void PropChoosePanel::initNode() {
-    constexpr float kCell = 80, kSpaceY = 5, kScale = 0.92f;
+    constexpr float kCell = 80, kScale = 0.92f, kSpaceY = 10;  // room for the frame of what is chosen
     m_choices = getItemList(m_args);
     auto& view = m_csNode->need<ScrollView>("scrollView");
     const int columns = std::max(1, static_cast<int>(view.getContentSize().width / (kCell + m_args.spaceX)));

@@ -9,6 +9,7 @@
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
+#include "Serialize.h"
 #include "Setting.h"
 #include "proto/Bag.pb.h"
 #include "proto/Hero2.pb.h"
@@ -29,7 +30,7 @@ std::optional<PlayerAttr> attrOf(int itemId) {
     return found == attrs.end() ? std::nullopt : std::optional(found->second);
 }
 
-bool isAlone(ItemCommonType type) { return type == ItemCommonType::kTactics; }
+bool isAlone(ItemCommonType type) { return std::ranges::find(NeedAloneCountType, type) != NeedAloneCountType.end(); }
 
 template <class... Key>
 auto byKeys(Key... key) {
@@ -39,6 +40,9 @@ const auto quality = [](const BaseItemModel& item) { return -item.getQuality(); 
 const auto itemId = [](const BaseItemModel& item) { return item.getId(); };
 const auto uid = [](const BaseItemModel& item) { return item.getUid(); };
 const auto unusable = [](const BaseItemModel& item) { return !item.canUsed(); };
+const auto product = [](const BaseItemModel& item) {
+    return -static_cast<int>(static_cast<const SpallItemModel&>(item).getProductType());
+};
 
 bool isRefused(int errorCode) {
     if (errorCode != 0) g_scene->handleErrorCode(errorCode);
@@ -152,7 +156,7 @@ DepotManager::Enough DepotManager::isItemOrResEnough(int id, int64_t count) cons
 bool DepotManager::getItemOrResEnought(const RewardList& costs, bool showTip) const {
     for (const RewardItem& cost : costs) {
         if (getItemOrResCount(cost.id) >= cost.count) continue;
-        if (showTip) g_scene->showTips("所需" + ItemUtil::getName(cost.id) + "不足");
+        if (showTip) g_scene->showTips(Serialize::format("depot_itemLack", ItemUtil::getName(cost.id)));
         return false;
     }
     return true;
@@ -183,39 +187,40 @@ DepotManager::ItemList DepotManager::getItemList(int id) const {
     return list;
 }
 
-DepotManager::ItemList DepotManager::select(const std::vector<ItemCommonType>& types, bool onlyVisible) const {
+DepotManager::ItemList DepotManager::getItemListByType(ItemCommonType type) const {
     ItemList list;
     for (const auto& [key, item] : m_items) {
-        if (std::ranges::find(types, item->getType()) != types.end() && (!onlyVisible || item->isVisible()))
-            list.push_back(item);
+        if (item->checkCommonType(type)) list.push_back(item);
     }
+    return list;
+}
+
+DepotManager::ItemList DepotManager::getItemListByTypeList(const std::vector<ItemCommonType>& types) const {
+    ItemList list;
+    for (const auto& [key, item] : m_items) {
+        if (std::ranges::find(types, item->getType()) != types.end() && item->isVisible()) list.push_back(item);
+    }
+    std::ranges::sort(list, byKeys(unusable, quality, itemId, uid));
     return list;
 }
 
 DepotManager::ItemList DepotManager::getPropsItemList() const {
     using enum ItemCommonType;
-    ItemList list = select({kSkin, kProps, kPropPack, kSpecialItem, kWarfare, kTeQuanKa, kChongZhiKa}, true);
-    std::ranges::sort(list, byKeys(unusable, quality, itemId, uid));
-    return list;
+    return getItemListByTypeList({kSkin, kProps, kPropPack, kSpecialItem, kWarfare, kTeQuanKa, kChongZhiKa});
 }
 
 DepotManager::ItemList DepotManager::getPropsItemListForInScription() const {
-    ItemList list = select({ItemCommonType::kInscription}, true);
-    std::ranges::sort(list, byKeys(unusable, quality, itemId, uid));
-    return list;
+    return getItemListByTypeList({ItemCommonType::kInscription});
 }
 
 DepotManager::ItemList DepotManager::getSpallItemList() const {
-    const auto product = [](const BaseItemModel& item) {
-        return -static_cast<int>(static_cast<const SpallItemModel&>(item).getProductType());
-    };
-    ItemList list = select({ItemCommonType::kSpall}, false);
+    ItemList list = getItemListByType(ItemCommonType::kSpall);
     std::ranges::sort(list, byKeys(unusable, product, quality, itemId, uid));
     return list;
 }
 
 DepotManager::ItemList DepotManager::getAnimalSpallItemList() const {
-    ItemList list = select({ItemCommonType::kSpall}, false);
+    ItemList list = getItemListByType(ItemCommonType::kSpall);
     std::erase_if(list, [](const ItemPtr& item) { return !ItemUtil::isAnimalSpall(item->getId()); });
     std::ranges::sort(list, byKeys(quality, [](const BaseItemModel& item) { return -item.getId(); }));
     return list;

@@ -89,7 +89,9 @@ public:
     ItemPtr getItemByUid(int64_t uid) const;  // null when it is gone
     int64_t getUidByItemId(int itemId) const;
     ItemList getItemList(int itemId) const;
-    ItemList getItemListByType(ItemCommonType type) const { return select({type}, false); }
+    ItemList getItemListByType(ItemCommonType type) const;
+    // Those that the bag shows, in its order: first what can be used, then the best.
+    ItemList getItemListByTypeList(const std::vector<ItemCommonType>& types) const;
     ItemList getPropsItemList() const;
     ItemList getPropsItemListForInScription() const;
     ItemList getSpallItemList() const;
@@ -123,7 +125,6 @@ public:
     int getRecycleCost(RecycleTargetType target, RecycleType type = RecycleType::kReborn) const;
 
 private:
-    ItemList select(const std::vector<ItemCommonType>& types, bool onlyVisible) const;
     ItemPtr makeModel(const msg::msgbagitem& record) const;
     void updateAloneCount();
     void endBatchStep(bool succeeded, size_t steps);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <string>
 #include <vector>
 
@@ -27,6 +28,9 @@ enum class ItemCommonType {
     kTeQuanKa = 19,   // privilege card
     kChongZhiKa = 21  // recharge card
 };
+
+// Each copy of these lies in the bag by itself; how many the player holds are those that nobody wears.
+inline constexpr std::array NeedAloneCountType{ItemCommonType::kTactics};
 
 struct ItemConfig : Table<ItemConfig> {
     int id = 0;

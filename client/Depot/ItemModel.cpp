@@ -33,9 +33,7 @@ void BaseItemModel::updateInfo(const msg::msgbagitem& record) {
 }
 
 bool BaseItemModel::isFaBaoItemReturnConfig() const {
-    const ItemCommonType type = getType();
-    return type == ItemCommonType::kFaBao || type == ItemCommonType::kLordEquip || type == ItemCommonType::kRune ||
-           type == ItemCommonType::kInscription;
+    return isFabao() || isLordEquip() || isRune() || isInscription();
 }
 
 bool BaseItemModel::isEquipToEquip() const { return LordEquipManager::instance().isInscriptionSet(m_uid); }
@@ -90,7 +88,7 @@ bool PropsItemModel::canUsed(bool showWarning) const {
     if (!isVisible()) return false;
     const ItemUtil::Usage usage = ItemUtil::canUsed(m_id);
     constexpr size_t kEverywhere = 3;
-    if (!usage.canUse) return !usage.places.empty() && refuse(showWarning, "bag_PropsItem_3_c");
+    if (!usage.canUse) return refuse(showWarning, "bag_PropsItem_3_c");
     if (usage.places.size() >= kEverywhere) return true;
     const auto holds = [&usage](ItemUsageType place) {
         return std::ranges::find(usage.places, static_cast<int>(place)) != usage.places.end();
@@ -103,10 +101,7 @@ bool PropsItemModel::canUsed(bool showWarning) const {
     return false;
 }
 
-bool PlanItemModel::isPlanCanUsed() const {
-    const auto plan = static_cast<JiCeType>(PlanShopUtil::getPlanIdByItemId(m_id));
-    return plan == JiCeType::kCaiYuanGunGun || plan == JiCeType::kWuGuFengDeng;
-}
+bool PlanItemModel::isPlanCanUsed() const { return PlanShopUtil::isPlanCanUsed(m_id); }
 
 void PlanItemModel::useAsPlan(int64_t count) const {
     if (!isPlanCanUsed()) return;

@@ -23,11 +23,24 @@ public:
     int64_t getCount() const { return m_count; }
     void setCount(int64_t count) { m_count = count; }
     int64_t getEquipCardId() const { return m_heroUid; }  // the hero card that wears it, 0 for none
+    void setEquipCardId(int64_t heroUid) { m_heroUid = heroUid; }
     bool isLocked() const { return m_isLocked; }
 
     ItemCommonType getType() const { return ItemUtil::getType(m_id); }
+    bool checkCommonType(ItemCommonType type) const { return getType() == type; }
+    bool isEquip() const { return checkCommonType(ItemCommonType::kEquip); }
+    bool isFabao() const { return checkCommonType(ItemCommonType::kFaBao); }
+    bool isLordEquip() const { return checkCommonType(ItemCommonType::kLordEquip); }
+    bool isRune() const { return checkCommonType(ItemCommonType::kRune); }
+    bool isSpall() const { return checkCommonType(ItemCommonType::kSpall); }
+    bool isPack() const { return checkCommonType(ItemCommonType::kPropPack); }
+    bool isInscription() const { return ItemUtil::isInscription(m_id); }
+    bool isPlan() const { return ItemUtil::isPlan(m_id); }
+    bool isPassiveSkill() const { return ItemUtil::isPassiveSkill(m_id); }
+    bool isInscriptionBooks() const { return ItemUtil::isInscriptionBooks(m_id); }
     const std::string& getName() const { return ItemUtil::getName(m_id); }
     const std::string& getComment() const { return ItemUtil::getComment(m_id); }
+    const std::string& getItemGetWays() const { return ItemUtil::getItemGetWays(m_id); }
     int getPrice() const { return ItemUtil::getPrice(m_id); }
     int getPriceMoneyType() const { return ItemUtil::getPriceMoneyType(m_id); }
     int getQuality() const { return ItemUtil::getQuality(m_id); }
@@ -83,7 +96,6 @@ class PropsItemModel : public BaseItemModel {
 public:
     using BaseItemModel::BaseItemModel;
     bool isVisible() const override { return ItemUtil::isItemVisible(m_id); }
-    bool isPack() const { return getType() == ItemCommonType::kPropPack; }
     bool canUsed(bool showWarning = false) const override;
 };
 
@@ -136,5 +148,5 @@ public:
     const TacticsItemModel& compareTactics(const TacticsItemModel* other) const;
 
 private:
-    const TacticsConfig& row() const;
+    const TacticsConfig& row() const;  // an empty one for an unknown item
 };

@@ -90,14 +90,15 @@ const ItemPairs* ItemUtil::getPackageList(int itemId) {
     return row ? &row->reward : nullptr;
 }
 
-std::vector<ItemUtil::Attribute> ItemUtil::getEquipAttrList(int equipId) {
+std::vector<ItemUtil::Attribute> ItemUtil::getEquipAttrList(int equipId, int strengthLv) {
+    const auto level = static_cast<size_t>(strengthLv);
     std::vector<Attribute> list;
     const EquipConfig* row = EquipConfig::find(equipId);
     if (!row) return list;
     for (const auto& [attrId, values] :
          {std::pair(row->attrId1, &row->value1), std::pair(row->attrId2, &row->value2),
           std::pair(row->attrId3, &row->value3), std::pair(row->attrId4, &row->value4)}) {
-        if (attrId > 0) list.push_back({attrId, values->empty() ? 0 : values->front()});
+        if (attrId > 0) list.push_back({attrId, level < values->size() ? (*values)[level] : 0});
     }
     return list;
 }
@@ -108,13 +109,12 @@ bool ItemUtil::isItemVisible(int itemId) {
 }
 
 ItemUtil::Usage ItemUtil::canUsed(int itemId) {
+    static constexpr int kNowhere = static_cast<int>(ItemUsageType::kNone),
+                         kUnknown[] = {static_cast<int>(ItemUsageType::kUnknown)};
     const ItemConfig& row = rowOf(itemId);
-    if (row.itype != ItemCommonType::kProps && row.itype != ItemCommonType::kPropPack)
-        return {false, {static_cast<int>(ItemUsageType::kUnknown)}};
-    const auto first =
-        static_cast<ItemUsageType>(row.is_use.empty() ? int(ItemUsageType::kInEverywhere) : row.is_use.front());
-    const bool isUseless = first <= ItemUsageType::kNone || first == ItemUsageType::kUnknown;
-    return {!isUseless, row.is_use};
+    if (row.itype != ItemCommonType::kProps && row.itype != ItemCommonType::kPropPack) return {false, kUnknown};
+    const auto& places = row.is_use;
+    return {places.empty() || (places.front() > kNowhere && places.front() != kUnknown[0]), places};
 }
 
 std::optional<ItemType> ItemUtil::getItemCategory(int itemId) {

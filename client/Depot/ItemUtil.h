@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -14,7 +15,6 @@ namespace msg {
 class msgbagitem;
 }
 class BaseItemModel;
-class Equip;
 class Node;
 
 // The finer kind of an item.
@@ -45,7 +45,7 @@ enum class ItemUsageType {
 // What the item table says of an id. Ids without a row are shown as they can be.
 namespace ItemUtil {
 
-// The model of a bag record; a piece of equipment comes with its object.
+// The model of a bag record.
 std::shared_ptr<BaseItemModel> createItemModel(const msg::msgbagitem& record);
 
 ItemCommonType getType(int itemId);
@@ -66,7 +66,7 @@ const ItemPairs* getPackageList(int itemId);  // what a pack lets the player cho
 struct Attribute {
     int attrId = 0, value = 0;
 };
-std::vector<Attribute> getEquipAttrList(int equipId);
+std::vector<Attribute> getEquipAttrList(int equipId, int strengthLv = 0);
 
 constexpr bool isPlan(int id) { return id > 2000 && id < 3000; }
 constexpr bool isPassiveSkill(int id) { return id > 60000 && id < 60999; }
@@ -77,7 +77,7 @@ constexpr bool isInscription(int id) { return id >= 120011 && id <= 120085; }
 bool isItemVisible(int itemId);
 struct Usage {
     bool canUse = false;
-    std::vector<int> places;  // kUnknown alone for what is no prop
+    std::span<const int> places;  // kUnknown alone for what is no prop
 };
 Usage canUsed(int itemId);
 std::optional<ItemType> getItemCategory(int itemId);

@@ -1,28 +1,34 @@
 #include "Depot/RecycleHeroChoosePanel.h"
 
-#include "Bag/ItemNode.h"
 #include "Hero/HeroManager.h"
-#include "platform/ScrollView.h"
+#include "Rank/RankPageListLayer.h"
 
 REGISTER_DIALOG(RecycleHeroChoosePanel, "Depot.RecycleHeroChoosePanel");
 
+void RecycleHeroItemView::init() {
+    ItemNode::init();
+    onTap([this] { m_selectHandler(getItemId()); });
+}
+
+void RecycleHeroItemView::setModel(int heroId) {
+    if (const Hero* hero = HeroManager::instance().getHero(heroId)) initItem(*hero);
+}
+
 void RecycleHeroChoosePanel::initNode() {
-    constexpr int kColumns = 6;
     for (const char* child : {"sort", "confirm"}) m_csNode->need(child).setVisible(false);
     m_csNode->need("hint").setVisible(true);
     m_csNode->need("close").onTap([this] { close(); });
-    auto& list = m_csNode->need<ScrollView>("scrollView");
-    list.setGap(6);
-    const auto heroes =
-        HeroManager::instance().getAllHeroGotWithSort([](const Hero& hero) { return !hero.isDeputy(); });
+    std::vector<int> heroes;
+    for (const Hero* hero :
+         HeroManager::instance().getAllHeroGotWithSort([](const Hero& hero) { return !hero.isDeputy(); }))
+        heroes.push_back(hero->getId());
     m_csNode->need("empty").setVisible(heroes.empty());
-    for (const Hero* hero : heroes) {
-        const auto cell = create<ItemNode>(hero->getId(), std::nullopt, false, false);
-        cell->setToFabao(hero->getLevel(), 0, hero->getStarLv());
-        cell->onTap([this, heroId = hero->getId()] {
+    auto& list = RankPageListLayer::addTo(m_csNode->need<ScrollView>("scrollView"),
+                                          {.itemWidth = 87, .itemHeight = 87, .spaceX = 6, .spaceY = 6, .column = 6});
+    list.setDataList(std::move(heroes), [this] {
+        return create<RecycleHeroItemView>([this](int heroId) {
             m_args.selectHandler(heroId);
             close();
         });
-        list.pushNode(cell, cell->getContentSize(), kColumns);
-    }
+    });
 }

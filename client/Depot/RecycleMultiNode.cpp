@@ -46,19 +46,17 @@ void RecycleMultiNode::jump() {
 }
 
 bool RecycleMultiNode::canTake(const BaseItemModel& item, bool isQuick) const {
-    const ItemCommonType type = item.getType();
     const auto* spall = dynamic_cast<const SpallItemModel*>(&item);
     if (isOfLord() && !LordEquipManager::instance().hasInfor()) return false;
     switch (m_tab) {
         case RecycleTab::kHero: return spall && spall->isHeroSpall();
-        case RecycleTab::kEquip: return type == ItemCommonType::kEquip && !item.isEquipped();
-        case RecycleTab::kFabao: return type == ItemCommonType::kFaBao && !item.isEquipped();
+        case RecycleTab::kEquip: return item.isEquip() && !item.isEquipped();
+        case RecycleTab::kFabao: return item.isFabao() && !item.isEquipped();
         case RecycleTab::kEquipSpall: return spall && spall->isEquipSpall();
-        case RecycleTab::kLordEquip: return type == ItemCommonType::kLordEquip && !item.isEquipped();
-        case RecycleTab::kInscription:
-            return type == ItemCommonType::kInscription && !item.isEquipToEquip() && !item.isLocked();
+        case RecycleTab::kLordEquip: return item.isLordEquip() && !item.isEquipped();
+        case RecycleTab::kInscription: return item.isInscription() && !item.isEquipToEquip() && !item.isLocked();
         case RecycleTab::kTactics:
-            return type == ItemCommonType::kTactics && item.getEquipCardId() == 0 &&
+            return item.checkCommonType(ItemCommonType::kTactics) && item.getEquipCardId() == 0 &&
                    (!isQuick || item.getQuality() < Quality::kOrange);
     }
     return false;

@@ -1,10 +1,9 @@
-#include <tuple>
-
 #include "Bag/DepotMainUI.h"
 #include "Bag/PropChoosePanel.h"
 #include "Depot/RecycleBaseNode.h"
 #include "Depot/RecycleHeroChoosePanel.h"
 #include "Depot/RecyclePreviewPanel.h"
+#include "Fabao/FabaoUtil.h"
 #include "Serialize.h"
 #include "platform/Label.h"
 
@@ -35,13 +34,10 @@ void RecycleOneNode::choose() {
         return;
     }
     const ItemCommonType wanted = m_tab == RecycleTab::kEquip ? ItemCommonType::kEquip : ItemCommonType::kFaBao;
-    const auto key = [](const BaseItemModel& item) {
-        const auto* equip = dynamic_cast<const EquipItemModel*>(&item);
-        return std::tuple(-item.getQuality(), equip ? -equip->getStrengthLv() : 0, item.getId(), item.getUid());
-    };
     g_scene->openDialog<PropChoosePanel>(
-        {.checkHandler = [wanted](const BaseItemModel& item) { return item.getType() == wanted && !item.isEquipped(); },
-         .compare = [key](const BaseItemModel& a, const BaseItemModel& b) { return key(a) < key(b); },
+        {.checkHandler =
+             [wanted](const BaseItemModel& item) { return item.checkCommonType(wanted) && !item.isEquipped(); },
+         .compare = FabaoUtil::equipmentAndFabaoSortFunc,
          .spaceX = 6,
          .selectHandler =
              [this](const BaseItemModel& item, int, bool) {

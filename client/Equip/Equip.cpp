@@ -27,17 +27,21 @@ void Equip::updateInfo(const msg::msgbagitem& record) {
     m_equipId = static_cast<int>(record.type_id());
     m_strengthLv = static_cast<int>(record.strength_level());
     m_level = static_cast<int>(record.level());
-    m_heroUid = record.equip_card_id();
     m_washes = record.wash_attribute_size();
+    m_item->updateInfo(record);
 }
+
+int64_t Equip::getHeroUid() const { return m_item->getEquipCardId(); }
+void Equip::setHeroUid(int64_t heroUid) { m_item->setEquipCardId(heroUid); }
 
 std::vector<Equip::Attribute> Equip::getAddAttr() const {
     std::vector<Attribute> list;
-    for (const auto& [attrId, value] : ItemUtil::getEquipAttrList(m_equipId)) list.push_back({attrId, double(value)});
+    for (const auto& [attrId, value] : ItemUtil::getEquipAttrList(m_equipId, m_strengthLv))
+        list.push_back({attrId, double(value)});
     return list;
 }
 
-bool Equip::canReborn() const { return m_heroUid <= 0 && (m_strengthLv > 0 || m_level > 0 || m_washes > 0); }
+bool Equip::canReborn() const { return getHeroUid() <= 0 && (m_strengthLv > 0 || m_level > 0 || m_washes > 0); }
 
 std::map<int, int64_t> Equip::getRebornReturn(int washExp) const {
     std::map<int, int64_t> sum;

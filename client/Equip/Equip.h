@@ -20,7 +20,8 @@ public:
     int getEquipId() const { return m_equipId; }
     int getStrengthLv() const { return m_strengthLv; }
     int getLevel() const { return m_level; }
-    int64_t getHeroUid() const { return m_heroUid; }  // of the card that wears it, 0 for none
+    int64_t getHeroUid() const;  // of the card that wears it, 0 for none
+    void setHeroUid(int64_t heroUid);
     // Its entry in the bag, which the bag shares.
     const std::shared_ptr<EquipItemModel>& getItem() const { return m_item; }
 
@@ -34,7 +35,7 @@ public:
     std::map<int, int64_t> getRebornReturn(int washExp) const;
 
 private:
-    int64_t m_uid, m_heroUid = 0;
+    int64_t m_uid;
     int m_equipId = 0, m_strengthLv = 0, m_level = 0, m_washes = 0;
     std::shared_ptr<EquipItemModel> m_item;
 };

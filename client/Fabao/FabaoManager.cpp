@@ -36,6 +36,13 @@ std::vector<std::shared_ptr<FabaoItemModel>> FabaoManager::getAllUnequippedFabao
     return list;
 }
 
+void FabaoManager::changeFabaoToEquipped(int64_t uid, int64_t heroUid) {
+    Fabao* fabao = getFabao(uid);
+    if (!fabao || fabao->getHeroUid() == heroUid) return;
+    fabao->setHeroUid(heroUid);
+    notifyObservers(&FabaoObserver::onUnequippedFabaosChanged);
+}
+
 namespace {
 bool isFabao(const msg::msgbagitem& record) {
     return ItemUtil::getType(static_cast<int>(record.type_id())) == ItemCommonType::kFaBao;

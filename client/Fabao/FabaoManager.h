@@ -27,6 +27,7 @@ public:
     int getJinglianDegree() const { return m_refine; }
     int getStarLevel() const { return m_star; }
     int64_t getHeroUid() const { return m_heroUid; }  // of the card that wears it, 0 for none
+    void setHeroUid(int64_t heroUid) { m_heroUid = heroUid; }
     const std::shared_ptr<FabaoItemModel>& asItem() const { return m_item; }
     AttributePairs getAdditionalAttributeListOnLevel() const {
         return FabaoUtil::getLevelAttributeList(m_itemId, m_level, m_star);
@@ -63,6 +64,8 @@ public:
     FabaoManager();
     Fabao* getFabao(int64_t uid) const;  // null when the player doesn't hold it
     std::vector<std::shared_ptr<FabaoItemModel>> getAllUnequippedFabaoItemList() const;
+    void changeFabaoToEquipped(int64_t uid, int64_t heroUid);
+    void changeFabaoToUnequipped(int64_t uid) { changeFabaoToEquipped(uid, 0); }
 
 private:
     void onReceiveAllOwnedEquipableItem(const msg::msgs10600& push);

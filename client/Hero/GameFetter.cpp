@@ -30,27 +30,32 @@ AttributeMap GameFetter::getFetterAttr() const {
     return isActive() ? AttributeMap{{getAttrId(), m_attrValue}} : AttributeMap();
 }
 
-void GameFetter::addFetterWithHero(const std::vector<int>& heroIds) {
-    for (const int heroId : heroIds) {
-        if (isContain(heroId)) m_heros.insert(heroId);
-    }
-    if (m_isActive || !isCanActive()) return;
+void GameFetter::active() {
     m_isActive = true;
     const Hero* hero = m_config ? HeroManager::instance().getHero(m_heroId) : nullptr;
     if (hero) m_attrValue = hero->getAttr(m_config->attr_id) * (1 + m_config->percent) + m_config->value;
 }
 
-void GameFetter::removeHero(int heroId) {
-    m_heros.erase(heroId);
-    if (!m_isActive || isCanActive()) return;
+void GameFetter::unActive() {
     m_isActive = false;
     m_attrValue = 0;
 }
 
+void GameFetter::addFetterWithHero(const std::vector<int>& heroIds) {
+    for (const int heroId : heroIds) {
+        if (isContain(heroId)) m_heros.insert(heroId);
+    }
+    if (!m_isActive && isCanActive()) active();
+}
+
+void GameFetter::removeHero(int heroId) {
+    m_heros.erase(heroId);
+    if (m_isActive && !isCanActive()) unActive();
+}
+
 void GameFetter::reset() {
     m_heros = {m_heroId};
-    m_isActive = false;
-    m_attrValue = 0;
+    unActive();
 }
 
 GameRedFetter::GameRedFetter(int heroId, int id) : GameFetter(heroId, id), m_config(RedFetterConfig::find(id)) {}

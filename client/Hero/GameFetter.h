@@ -22,6 +22,8 @@ public:
     bool isActive() const { return m_isActive; }
     virtual bool isContain(int heroId) const;
     virtual bool isCanActive() const;
+    void active();
+    void unActive();
     int getAttrId() const;
     double getAttrValue() const { return m_attrValue; }
     // What the holder has from it; nothing while it isn't active.

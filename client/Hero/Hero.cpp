@@ -38,11 +38,7 @@ void Hero::init(const HeroInfo& info) {
     m_quality = info.quality.value_or(m_config.quality);
     m_state = info.state;
 
-    // The slots belong to the quality that the hero has when he is made.
-    for (int i = 1; m_psvSolt.size() < kPsvSolts; ++i)
-        m_psvSolt.push_back(std::make_unique<PsvSkillSolt>(*this, m_quality, i));
-    for (int i = 1; m_runeSolt.size() < static_cast<size_t>(RuneSolt::getMaxSolt()); ++i)
-        m_runeSolt.push_back(std::make_unique<RuneSolt>(*this, m_quality, i));
+    if (m_psvSolt.empty()) makeSolts();
 
     setDeputy({});
     if (m_primaryHero != info.primary) leavePrimary();
@@ -60,6 +56,14 @@ void Hero::init(const HeroInfo& info) {
     for (const int id : m_config.fetter) m_fetters[id] = HeroManager::createFetter(m_id, id);
     updateFightPower();
     tellPrimary();
+}
+
+// They belong to the quality that the hero has when he is made.
+void Hero::makeSolts() {
+    for (int pos = 1; pos <= kPsvSolts; ++pos)
+        m_psvSolt.push_back(std::make_unique<PsvSkillSolt>(*this, m_quality, pos));
+    for (int pos = 1; pos <= RuneSolt::getMaxSolt(); ++pos)
+        m_runeSolt.push_back(std::make_unique<RuneSolt>(*this, m_quality, pos));
 }
 
 void Hero::setHeroInfo(const HeroInfo& card) {
@@ -88,13 +92,8 @@ void Hero::setHeroInfo(const HeroInfo& card) {
     m_tactics = card.tactics;
     updatePsvSolt(card.skills, card.runes);
     equipFabao(FabaoPos::kFirst, card.fabao);
-    updateEquipClear();
     updateAwakeInfo(card.awake);
-    for (const AttrSource source :
-         {AttrSource::kJiaoChang, AttrSource::kRating, AttrSource::kArray, AttrSource::kMingWang, AttrSource::kDrum,
-          AttrSource::kWangDao, AttrSource::kSaint, AttrSource::kNobility, AttrSource::kArmyTactical,
-          AttrSource::kInscription, AttrSource::kFate, AttrSource::kRefine, AttrSource::kTactics})
-        updateSource(source);
+    for (const auto& [source, attrs] : HeroManager::instance().sources().attrs) updateSource(source);
 }
 
 HeroInfo Hero::getInfo() const {

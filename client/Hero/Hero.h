@@ -9,19 +9,15 @@
 
 #include "Awake/Soilder.h"
 #include "Battle/AttributeHelper.h"
+#include "Hero/HeroError.h"
 #include "Hero/HeroInfo.h"
 #include "Hero/HeroSources.h"
+#include "RewardItem.h"
 
 class GameFetter;
 class PsvSkillSolt;
 struct HeroConfig;
 struct QualityStarConfig;
-
-// Whether something may be done, or the key of the text that says why not.
-struct HeroCheck {
-    const char* error = nullptr;
-    explicit operator bool() const { return !error; }
-};
 
 // A hero: a type of the hero table with what was made of him. HeroManager keeps one of each type; others are copies
 // for previews, line-ups and opponents, and leave no mark on equipment, skills and other heroes.
@@ -86,7 +82,7 @@ public:
     LevelCheck canUpgradeTenLevel() const;
     HeroCheck isCanUpgradeStarLv() const;
     HeroCheck isCanUpgradeQuality() const;
-    HeroCheck isCanRecruiteHero() const { return {m_isGot ? "have_got_hero" : nullptr}; }
+    HeroCheck isCanRecruiteHero() const { return {m_isGot ? HeroError::kHaveGotHero : nullptr}; }
     void upgradeLevel(int level);
     void upgradeStar(int star);
     void upgradeQuality(int quality);
@@ -116,7 +112,7 @@ public:
     int64_t getFightPower() const;
 
     // Asks a source again, or takes what it says.
-    void updateSource(AttrSource source, const std::optional<AttributeMap>& attrs = {});
+    void updateSource(AttrSource source, std::optional<AttributeMap> attrs = {});
     void updateJiaoChangAttr(const std::optional<AttributeMap>& map = {}) { updateSource(AttrSource::kJiaoChang, map); }
     void updateRating(const std::optional<AttributeMap>& map = {}) { updateSource(AttrSource::kRating, map); }
     void updateMingWang(const std::optional<AttributeMap>& map = {}) { updateSource(AttrSource::kMingWang, map); }
@@ -148,7 +144,7 @@ public:
     int64_t getFabaoUid(int pos = FabaoPos::kFirst) const { return pos == FabaoPos::kFirst ? m_fabao : 0; }
     bool isWearFabao(int pos = FabaoPos::kFirst) const { return getFabaoUid(pos) > 0; }
     void equipFabao(int pos, int64_t uid);
-    void updateFabao();  // after the worn one has changed
+    void updateFabao() { updateSource(AttrSource::kFabao); }  // after the worn one has changed
 
     // --- deputies: heroes that lend a share of their growth, and are out of play themselves
     int getDeputyCount() const { return static_cast<int>(getDeputyHeros().size()); }
@@ -161,7 +157,7 @@ public:
     bool isRecommended(int heroId) const;
     HeroCheck isUnlockAtDeputyPos(int pos) const;
     HeroCheck isCanAddDeputy(int heroId) const;
-    HeroCheck isCanRemoveDeputy(int heroId) const { return {hasDeputy(heroId) ? nullptr : "has_no_deputy"}; }
+    HeroCheck isCanRemoveDeputy(int heroId) const { return {hasDeputy(heroId) ? nullptr : HeroError::kHasNoDeputy}; }
     void setDeputy(const std::array<int, 2>& heroIds);
     void updateDeputy(int heroId);  // after the deputy has grown
     double getDeputyAttrValue(int heroId, int attrId) const;
@@ -205,8 +201,8 @@ public:
     void setPsvSlotLock(int pos) { m_psvSoltLocked = pos; }
     // By slot, 0 for an open slot without one. Other slots stay as they are.
     void updatePsvSolt(const std::map<int, int>& skills, const std::map<int, int64_t>& runes);
-    void updatePsvAttr();
-    void resetEmptyPsvSlot();
+    void resetPsvSlot();       // after the level, or a skill or rune in a slot, has changed
+    void resetEmptyPsvSlot();  // closes them
 
     // --- awakening, refinement, tactics
     bool isAwaken() const;
@@ -220,11 +216,13 @@ public:
     void updateRefine(const HeroRefine& refine);
     HeroTactics& getTactics() { return m_tactics; }
 
-    // All that was spent on him, by item id, as a reset gives it back.
+    // All that was spent on him, by item id, as a reset gives it back. The list is without what comes to nothing.
     std::map<int, int64_t> getRebornReturn() const;
+    RewardList getTotalTrainCostList() const;
     bool canReborn() const { return true; }
 
 private:
+    void makeSolts();
     void backupAttr();
     void setLevel(int level);
     void grow();  // after level, stars or quality have changed
@@ -240,6 +238,7 @@ private:
     void updateSoilder();
     void changeAttrPoint(int attrId, int change);
 
+    bool hasDeputyPos(int pos) const;
     // These change both heroes of a link.
     void leavePrimary();
     void tellPrimary();  // that the hero has grown

@@ -15,7 +15,7 @@ double Hero::getGrowFactor() const {
 }
 
 double Hero::grownValue(double base, double growth) const {
-    return base * HeroUtil::kQualityFactor + growth * m_level * getGrowFactor();
+    return base * HeroUtil::QualityFactor + growth * m_level * getGrowFactor();
 }
 
 double Hero::grownFirst() const {
@@ -108,16 +108,18 @@ std::optional<AttributeMap> Hero::ask(AttrSource source) const {
     return found == sources.end() ? AttributeMap() : found->second(*this);
 }
 
-void Hero::updateSource(AttrSource source, const std::optional<AttributeMap>& attrs) {
-    const bool isByTroop = source == AttrSource::kTaixueyuan || source == AttrSource::kScience;
+void Hero::updateSource(AttrSource source, std::optional<AttributeMap> attrs) {
+    const bool isByTroop =
+        source == AttrSource::kTaixueyuan || source == AttrSource::kScience || source == AttrSource::kSoilderAwake;
     if (isByTroop && m_curSoilderId == 0) {
-        apply(source, {});  // nothing is left of the troop that he led
-    } else {
-        // Without a title there is nothing to take from the nobility, whatever it sends.
-        const auto given = attrs && source != AttrSource::kNobility ? attrs : ask(source);
-        if (!given) return;
-        apply(source, attrs ? *attrs : *given);
+        attrs = AttributeMap();  // nothing is left of the troop that he led
+    } else if (!attrs) {
+        attrs = ask(source);
+    } else if (source == AttrSource::kNobility && !ask(source)) {
+        return;  // without a title the nobility gives nothing, whatever it sends
     }
+    if (!attrs) return;
+    apply(source, *std::move(attrs));
     updateFightPower();
 }
 

@@ -23,31 +23,34 @@ std::vector<int> Hero::getDeputyHeros() const {
 bool Hero::hasDeputy(int heroId) const { return heroId > 0 && std::ranges::count(m_deputyHeros, heroId) > 0; }
 bool Hero::isRecommended(int heroId) const { return std::ranges::count(m_config.legion, heroId) > 0; }
 
+bool Hero::hasDeputyPos(int pos) const {
+    return pos == DeputyPos::kPos1 ? m_quality >= Quality::kPurple && getStarLv() >= 1
+                                   : m_quality >= Quality::kOrange && getStarLv() >= 3;
+}
+
 HeroCheck Hero::isUnlockAtDeputyPos(int pos) const {
-    if (isDeputy()) return {"have_be_deputy"};
-    if (pos == DeputyPos::kPos1)
-        return {m_quality >= Quality::kPurple && getStarLv() >= 1 ? nullptr : "deputy_pos1_lock"};
-    return {m_quality >= Quality::kOrange && getStarLv() >= 3 ? nullptr : "deputy_pos2_lock"};
+    if (isDeputy()) return {HeroError::kHaveBeDeputy};
+    if (hasDeputyPos(pos)) return {};
+    return {pos == DeputyPos::kPos1 ? HeroError::kDeputyPos1Lock : HeroError::kDeputyPos2Lock};
 }
 
 HeroCheck Hero::isCanAddDeputy(int heroId) const {
-    if (heroId == m_id) return {"have_be_primary"};
+    if (heroId == m_id) return {HeroError::kHaveBePrimary};
     const Hero* hero = findHero(heroId);
-    if (!m_isGot || !hero || !hero->isGot()) return {"have_no_hero"};
+    if (!m_isGot || !hero || !hero->isGot()) return {HeroError::kHaveNoHero};
     switch (hero->getState()) {
         case HeroState::kInFree: break;
-        case HeroState::kInMarch: return {"in_march"};
-        case HeroState::kInGarrison: return {"in_garrision"};
-        case HeroState::kFighting: return {"in_fighting"};
+        case HeroState::kInMarch: return {HeroError::kHeroState2};
+        case HeroState::kInGarrison: return {HeroError::kHeroState3};
+        case HeroState::kFighting: return {HeroError::kHeroState4};
     }
     const auto& isInEmbattle = HeroManager::instance().sources().isInEmbattle;
-    if (isInEmbattle && isInEmbattle(heroId)) return {"in_stage_embattle"};
-    if (hero->isDeputy()) return {"have_be_deputy"};
-    if (hero->isPrimary()) return {"have_be_primary"};
-    if (hero->getQuality() > m_quality) return {"quality_more_big"};
-    const bool isOpen =
-        (m_quality >= Quality::kPurple && getStarLv() >= 1) || (m_quality >= Quality::kOrange && getStarLv() >= 3);
-    return {isOpen ? nullptr : "deputy_pos2_lock"};
+    if (isInEmbattle && isInEmbattle(heroId)) return {HeroError::kInStageEmbattle};
+    if (hero->isDeputy()) return {HeroError::kHaveBeDeputy};
+    if (hero->isPrimary()) return {HeroError::kHaveBePrimary};
+    if (hero->getQuality() > m_quality) return {HeroError::kQualityMoreBig};
+    // Who has the second position has the first.
+    return {hasDeputyPos(DeputyPos::kPos1) ? nullptr : HeroError::kDeputyPos2Lock};
 }
 
 void Hero::setDeputy(const std::array<int, 2>& heroIds) {

@@ -5,6 +5,7 @@
 #include <numeric>
 
 #include "Equip/EquipManager.h"
+#include "Fabao/FabaoManager.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
@@ -33,9 +34,9 @@ double Hero::getDfsGrowValue() const { return m_config.resist_growth * getGrowFa
 
 HeroCheck Hero::isCanUpgradeLevel() const {
     const GamePlayer& player = GamePlayer::instance();
-    if (!m_isGot) return {"have_no_hero"};
-    if (m_level >= player.getLevel()) return {"to_level_limit"};
-    return {player.getReserveExp() < expOf(m_level + 1) ? "exp_not_enough" : nullptr};
+    if (!m_isGot) return {HeroError::kHaveNoHero};
+    if (m_level >= player.getLevel()) return {HeroError::kToLevelLimit};
+    return {player.getReserveExp() < expOf(m_level + 1) ? HeroError::kExpNotEnough : nullptr};
 }
 
 Hero::LevelCheck Hero::canUpgradeTenLevel() const {
@@ -49,14 +50,14 @@ Hero::LevelCheck Hero::canUpgradeTenLevel() const {
 }
 
 HeroCheck Hero::isCanUpgradeStarLv() const {
-    if (!m_isGot) return {"have_no_hero"};
-    return {getStarLv() >= HeroUtil::kMaxStarLv ? "to_star_limit" : nullptr};
+    if (!m_isGot) return {HeroError::kHaveNoHero};
+    return {getStarLv() >= HeroUtil::kMaxStarLv ? HeroError::kToStarLimit : nullptr};
 }
 
 HeroCheck Hero::isCanUpgradeQuality() const {
-    if (!m_isGot) return {"have_no_hero"};
-    if (isMaxQuality()) return {"to_max_quality"};
-    return {getStarLv() < HeroUtil::kMaxStarLv ? "star_not_enough" : nullptr};
+    if (!m_isGot) return {HeroError::kHaveNoHero};
+    if (isMaxQuality()) return {HeroError::kToMaxQuality};
+    return {getStarLv() < HeroUtil::kMaxStarLv ? HeroError::kStarNotEnough : nullptr};
 }
 
 void Hero::backupAttr() {
@@ -82,7 +83,7 @@ void Hero::backupAttr() {
 void Hero::upgradeLevel(int level) {
     backupAttr();
     setLevel(level);
-    updatePsvAttr();  // some skills give more with each level
+    resetPsvSlot();  // some skills give more with each level
     grow();
 }
 
@@ -115,9 +116,17 @@ bool Hero::hasWearEquip() const {
 }
 
 void Hero::setEquip(const std::array<int64_t, 3>& uids) {
+    const EquipManager& manager = EquipManager::instance();
+    // The pieces know their wearer, whether or not the bag has told them already.
+    for (const int64_t uid : m_equips) {
+        Equip* equip = manager.getEquip(uid);
+        if (m_isRegistered && equip && equip->getHeroUid() == m_uid) equip->setHeroUid(0);
+    }
     m_equips = uids;
     for (int64_t& uid : m_equips) {
-        if (uid == 0 || EquipManager::instance().getEquip(uid)) continue;
+        Equip* equip = manager.getEquip(uid);
+        if (m_isRegistered && equip) equip->setHeroUid(m_uid);
+        if (equip || uid == 0) continue;
         logLine(getName() + " wears equipment that isn't there: " + std::to_string(uid));
         uid = 0;
     }
@@ -160,12 +169,14 @@ void Hero::updateEquipClear() {
 
 void Hero::equipFabao(int pos, int64_t uid) {
     if (pos != FabaoPos::kFirst) return logError("no place for a treasure: " + std::to_string(pos));
+    if (m_isRegistered && uid != m_fabao) {
+        FabaoManager& manager = FabaoManager::instance();
+        const Fabao* old = manager.getFabao(m_fabao);
+        if (old && old->getHeroUid() == m_uid) manager.changeFabaoToUnequipped(m_fabao);
+        manager.changeFabaoToEquipped(uid, m_uid);
+    }
     m_fabao = uid;
     updateFabao();
-}
-
-void Hero::updateFabao() {
-    updateSource(AttrSource::kFabao, m_fabao > 0 ? std::nullopt : std::optional(AttributeMap()));
 }
 
 // --- attribute points
@@ -256,4 +267,12 @@ std::map<int, int64_t> Hero::getRebornReturn() const {
     }
     for (const auto& add : HeroManager::instance().sources().rebornReturn) add(*this, all);
     return all;
+}
+
+RewardList Hero::getTotalTrainCostList() const {
+    RewardList list;
+    for (const auto& [id, count] : getRebornReturn()) {
+        if (count > 0) list.emplace_back(id, count);
+    }
+    return list;
 }

@@ -32,7 +32,7 @@ HeroManager::HeroManager() {
     };
     m_sources.attrs[AttrSource::kFabao] = [](const Hero& hero) {
         const Fabao* fabao = FabaoManager::instance().getFabao(hero.getFabaoUid());
-        if (!fabao) logLine(hero.getName() + " wears a treasure that isn't there");
+        if (!fabao && hero.isWearFabao()) logLine(hero.getName() + " wears a treasure that isn't there");
         return fabao ? fabao->getAllAdditionalAttributes() : AttributeMap();
     };
     m_sources.attrs[AttrSource::kFate] = [this](const Hero& hero) {

@@ -31,10 +31,12 @@ bool HeroManager::passes(const HeroCheck& check) const {
 
 int64_t HeroManager::uidOf(int heroId) {
     const Hero* hero = getHero(heroId);
-    return passes({hero && hero->isGot() ? nullptr : "have_no_hero"}) ? hero->getUid() : 0;
+    return passes({hero && hero->isGot() ? nullptr : HeroError::kHaveNoHero}) ? hero->getUid() : 0;
 }
 
-bool HeroManager::isOwned(int64_t heroUid) const { return passes({getHeroByUid(heroUid) ? nullptr : "have_no_hero"}); }
+bool HeroManager::isOwned(int64_t heroUid) const {
+    return passes({getHeroByUid(heroUid) ? nullptr : HeroError::kHaveNoHero});
+}
 
 Hero* HeroManager::ownedHero(int64_t uid) const {
     Hero* hero = getHeroByUid(uid);
@@ -265,7 +267,7 @@ void HeroManager::listenToCards() {
         for (Hero* hero : wearers) {
             hero->updateEquip();
             hero->updateFabao();
-            hero->updatePsvAttr();
+            hero->resetPsvSlot();
         }
     });
 }

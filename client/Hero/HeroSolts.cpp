@@ -63,10 +63,10 @@ PsvSkillSolt* Hero::getSoltByPsvSkillId(int skillId) const {
 void Hero::updatePsvSolt(const std::map<int, int>& skills, const std::map<int, int64_t>& runes) {
     fill(*this, m_psvSolt, skills);
     fill(*this, m_runeSolt, runes);
-    updatePsvAttr();
+    resetPsvSlot();
 }
 
-void Hero::updatePsvAttr() {
+void Hero::resetPsvSlot() {
     std::vector<int> skills;
     AttributeMap all;
     for (const auto& solt : m_psvSolt) skills.push_back(static_cast<int>(solt->getPsvSkillId()));

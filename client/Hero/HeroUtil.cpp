@@ -34,27 +34,27 @@ const std::string& textOf(const char* kind, int value) {
 
 namespace HeroUtil {
 
-const std::string& getStateDesp(HeroState state) { return textOf("state", static_cast<int>(state)); }
-const std::string& getQualityText(int quality) { return textOf("quality", quality); }
-const std::string& getCountryName(int country) { return textOf("country", country); }
-const std::string& getSoilderTypeName(int type) { return textOf("soilder", type); }
-const std::string& getStarName(int star) { return textOf("star", star); }
-const std::string& getPhaseName(int phase) { return textOf("phase", phase); }
+const std::string& HeroStateDesp(HeroState state) { return textOf("state", static_cast<int>(state)); }
+const std::string& QualityText(int quality) { return textOf("quality", quality); }
+const std::string& CountryName(int country) { return textOf("country", country); }
+const std::string& SoilderTypeName(int type) { return textOf("soilder", type); }
+const std::string& StarName(int star) { return textOf("star", star); }
+const std::string& PhaseName(int phase) { return textOf("phase", phase); }
 
-Color getQualityColor(int quality) { return lookOf(quality).name; }
-Color getCardQualityColor(int quality) { return lookOf(quality).card; }
-Color getSmallCardQualityColor(int quality) { return lookOf(quality).smallCard; }
-std::string getQualityBgFile(int quality) { return qualityFile("heroqulitybg", quality); }
-std::string getQualityFrameFile(int quality) { return qualityFile("heroqulity", quality); }
-std::string getQualityBigFrameFile(int quality) { return qualityFile("bheroqulity", quality); }
-std::string getQualityFightPowerFrameFile(int quality) { return qualityFile("herofightbg", quality); }
+Color QualityColor(int quality) { return lookOf(quality).name; }
+Color CardQualityColor(int quality) { return lookOf(quality).card; }
+Color SmallCardQualityColor(int quality) { return lookOf(quality).smallCard; }
+std::string QualityBgFile(int quality) { return qualityFile("heroqulitybg", quality); }
+std::string QualityFrameFile(int quality) { return qualityFile("heroqulity", quality); }
+std::string QualityBigFrameFile(int quality) { return qualityFile("bheroqulity", quality); }
+std::string QualityFightPowerFrameFile(int quality) { return qualityFile("herofightbg", quality); }
 
-std::string getCountryNameFile(int country) {
+std::string CountryNameFile(int country) {
     if (country < Country::kShuGuo || country > Country::kQunXiong) return {};
     return "MenuScene/country" + std::to_string(country) + ".png";
 }
 
-std::string getSoilderIcon(int type) {
+std::string SoilderIcon(int type) {
     if (type < SoilderType::kShield || type > SoilderType::kSapperCar) return {};
     return "Icons/Skill/" + std::to_string(1000 + type) + ".png";
 }

@@ -81,7 +81,7 @@ inline constexpr int kSoilderMaxPhase = 10;
 inline constexpr int kSoilderAwakeMaxPhase = 10;
 inline constexpr int kSoliderMultiTrainTime = 10;      // trainings of one tap
 inline constexpr int kHeroMultiUpgradeLevelTime = 10;  // levels of one tap
-inline constexpr double kQualityFactor = 1;            // of the base stats, whatever the quality
+inline constexpr double QualityFactor = 1;             // of the base stats, whatever the quality
 
 // Features open from a day of the role on, or from a tier of the ranked match on.
 inline constexpr int kDeputyFuncOpenDay = 2, kDeputyFuncOpenRank = 6;
@@ -103,20 +103,20 @@ inline constexpr int kHeroExpItem = 105, kStarStoneItem = 113, kUniversalPieceIt
 constexpr int pieceOf(int heroId) { return heroId + 10000; }
 
 // Texts and pictures of the values above; empty for a value that has none.
-const std::string& getStateDesp(HeroState state);
-const std::string& getQualityText(int quality);
-const std::string& getCountryName(int country);
-const std::string& getSoilderTypeName(int type);
-const std::string& getStarName(int star);
-const std::string& getPhaseName(int phase);
-Color getQualityColor(int quality);
-Color getCardQualityColor(int quality);       // of the country's character on a large card
-Color getSmallCardQualityColor(int quality);  // and on a small one
-std::string getQualityBgFile(int quality);
-std::string getQualityFrameFile(int quality);
-std::string getQualityBigFrameFile(int quality);
-std::string getQualityFightPowerFrameFile(int quality);
-std::string getCountryNameFile(int country);
-std::string getSoilderIcon(int type);
+const std::string& HeroStateDesp(HeroState state);
+const std::string& QualityText(int quality);
+const std::string& CountryName(int country);
+const std::string& SoilderTypeName(int type);
+const std::string& StarName(int star);
+const std::string& PhaseName(int phase);
+Color QualityColor(int quality);
+Color CardQualityColor(int quality);       // of the country's character on a large card
+Color SmallCardQualityColor(int quality);  // and on a small one
+std::string QualityBgFile(int quality);
+std::string QualityFrameFile(int quality);
+std::string QualityBigFrameFile(int quality);
+std::string QualityFightPowerFrameFile(int quality);
+std::string CountryNameFile(int country);
+std::string SoilderIcon(int type);
 
 }  // namespace HeroUtil

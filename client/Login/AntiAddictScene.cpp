@@ -8,13 +8,7 @@ REGISTER_SCENE(AntiAddictScene, "Login.AntiAddictScene");
 void AntiAddictScene::init() {
     Scene::init();
     loadLayout("GameScene/NodeUI/JianKangScene");
-    scheduleUpdate();
-}
-
-void AntiAddictScene::update(float dt) {
-    constexpr float kTime = 2;
-    m_elapsed += dt;
-    if (m_elapsed >= kTime && std::exchange(m_isRunning, false)) leave();
+    setTimer(2, [this] { leave(); });
 }
 
 void AntiAddictScene::leave() {

@@ -6,10 +6,7 @@
 class AntiAddictScene : public Scene {
 public:
     void init() override;
-    void update(float dt) override;
 
 private:
     void leave();
-    float m_elapsed = 0;
-    bool m_isRunning = true;
 };

@@ -1,5 +1,6 @@
 #include "Login/InitDataScene.h"
 
+#include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Player/InitData.h"
 #include "RedDot/RedDotManager.h"
@@ -15,30 +16,32 @@ void InitDataScene::init() {
     LoadingScene::init();
     RedDotManager::instance().initRedDots();
     // What the server pushes at a role login; on phones also the reply to the device's id.
-    std::vector<int> awaited{10202, 10200, 11700, 10600, 10400, 10700, 10801, 10900, 11001,
-                             10301, 11200, 11212, 10208, 11900, 11800, 12005, 12000, 12200};
-    if (g_setting.platform != Platform::Desktop) awaited.push_back(10007);
-    m_total = static_cast<int>(awaited.size());
-    for (const int command : awaited) {
-        listenTo(command, [this, command](const void*) {
-            ++m_progress;
-            EventDispatcher::instance().removeListener(static_cast<Listener*>(this), command);
-        });
-    }
+    m_awaited = {10202, 10200, 11700, 10600, 10400, 10700, 10801, 10900, 11001,
+                 10301, 11200, 11212, 10208, 11900, 11800, 12005, 12000, 12200};
+    if (g_setting.platform != Platform::Desktop) m_awaited.insert(10007);
+    m_total = m_awaited.size();
+    for (const int command : m_awaited) listenTo(command, [this, command](const void*) { m_awaited.erase(command); });
     listenTo(commandOf<msg::msgs10203>(), [this](const void*) { onInitDataFinish(); });
 }
 
 void InitDataScene::onEnter() {
+    constexpr float kPatience = 60;
     LoadingScene::onEnter();
     need("LoadingLayout").setLocalZOrder(0);
+    // A server that falls silent must not keep the player here.
+    setTimer(
+        kPatience, [] { Socket::instance().giveUp(); }, "init_data");
 }
 
 void InitDataScene::onInitDataFinish() {
+    constexpr std::string_view kFolder = "sounds/";
     SdkManager::instance().onPushJPushIDToServerRequest();
     EventDispatcher::instance().dispatcher(init_data_finish);
-    for (const std::string& sound : Files::list("sounds")) Audio::preload(sound.substr(sizeof "sounds"));
+    for (const std::string& sound : Files::list("sounds")) Audio::preload(sound.substr(kFolder.size()));
     setTimer(
         0.5f, [] { GamePlayer::instance().onGameDataLoadFinishNotify(); }, "init_data");
 }
 
-void InitDataScene::update(float) { showProgress(static_cast<float>(m_progress) / static_cast<float>(m_total)); }
+void InitDataScene::update(float) {
+    showProgress(1 - static_cast<float>(m_awaited.size()) / static_cast<float>(m_total));
+}

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "LoadingScene.h"
 
 // Between the role login and the game: it counts the initial data as it arrives.
@@ -11,5 +13,6 @@ public:
 
 private:
     void onInitDataFinish();
-    int m_total = 0, m_progress = 0;
+    std::set<int> m_awaited;  // commands
+    size_t m_total = 0;
 };

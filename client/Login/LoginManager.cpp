@@ -1,11 +1,10 @@
 #include "Login/LoginManager.h"
 
 #include <algorithm>
-#include <filesystem>
 #include <nlohmann/json.hpp>
 
-#include "Login/LoginUI.h"
 #include "Login/ReloginUI.h"
+#include "Login/ResourceUpdate.h"
 #include "Login/SystemAnnouncePanel.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
@@ -22,8 +21,6 @@
 
 namespace {
 constexpr const char* kAccountFile = "account";
-
-inline constexpr Event<> activity_trailer_state_changed{"activity_trailer_state_changed"};
 
 // The fields that the role login takes over from the account login: all but the password and the package.
 msg::msgc10001 roleLoginOf(const msg::msgc10000& account, int64_t roleId) {
@@ -64,7 +61,8 @@ LoginManager::LoginManager() {
     m_account.serverId = Record::valueOr(stored, "serverId", 0);
     // Older files hold the password itself; the next save moves it.
     m_account.password = Record::valueOr(stored, "password", std::string());
-    if (m_account.password.empty()) m_account.password = Device::loadPassword(m_account.username);
+    if (m_account.password.empty() && !m_account.username.empty())
+        m_account.password = Device::loadPassword(m_account.username);
 }
 
 LoginManager::~LoginManager() = default;
@@ -114,31 +112,29 @@ void LoginManager::onLoginLoginServerRequest(const LoginInfo& info) {
     onConnectLoginServerRequest([this, info] {
         auto record = std::make_unique<msg::msgc10000>();
         msg::msgc10000& r = *record;
-        r.set_sdkuid(info.sdkuid.value_or(""));
-        r.set_channel(info.gameId.value_or(""));
-        r.set_login_channel(info.loginChannel.value_or(""));
-        r.set_passwd(info.password.value_or(""));
-        r.set_mac(info.mac.value_or(""));
-        r.set_agent(info.agent.value_or(""));
-        r.set_serial(info.serial.value_or(""));
-        r.set_imei(info.imei.value_or(""));
-        r.set_imei2(info.imei2.value_or(""));
-        r.set_idfa(info.idfa.value_or(""));
-        r.set_idfv(info.idfv.value_or(""));
-        r.set_systemid(info.systemId.value_or(""));
-        r.set_systeminfo(info.systemInfo.value_or(""));
-        r.set_screen(info.screen.value_or(""));
-        r.set_ip(info.ip.value_or(""));
-        r.set_ver(info.ver.value_or(""));
-        r.set_city(info.city.value_or(""));
-        r.set_province(info.province.value_or(""));
-        r.set_udid(info.udid.value_or(""));
-        r.set_login_token(info.token.value_or(""));
+        r.set_sdkuid(info.sdkuid);
+        r.set_channel(info.gameId);
+        r.set_login_channel(info.loginChannel);
+        r.set_passwd(info.password);
+        r.set_mac(info.mac);
+        r.set_agent(info.agent);
+        r.set_serial(info.serial);
+        r.set_imei(info.imei);
+        r.set_imei2(info.imei2);
+        r.set_idfa(info.idfa);
+        r.set_idfv(info.idfv);
+        r.set_systemid(info.systemId);
+        r.set_systeminfo(info.systemInfo);
+        r.set_screen(info.screen);
+        r.set_ip(info.ip);
+        r.set_ver(info.ver);
+        r.set_city(info.city);
+        r.set_province(info.province);
+        r.set_udid(info.udid);
+        r.set_login_token(info.token);
+        r.set_type(info.type);
         r.set_pfid(info.pfId);
         r.set_packageid(LoginUtil::getPackageId());
-        const std::string type = info.type.value_or("0");
-        if (!type.empty() && std::ranges::all_of(type, [](unsigned char c) { return std::isdigit(c); }))
-            r.set_type(std::atoi(type.c_str()));
         m_account.username = r.sdkuid();
         m_account.password = r.passwd();
         m_account.channel = r.channel();
@@ -155,10 +151,11 @@ void LoginManager::onLoginLoginServerReply(const msg::msgs10000& reply) {
         g_scene->handleErrorCode(reply.err_code());
         notifyObservers(&LoginObserver::onLoginLoginServer, reply.err_code());
         if (reply.err_code() != kSignInAgain) return;
-        if (!isDesktop())
-            SdkManager::instance().warm("无法登录账号，请再次尝试", [] { SdkManager::instance().login(); });
-        else if (!g_scene->getDialog<LoginUI>())
-            g_scene->openDialog<LoginUI>();
+        SdkManager& sdk = SdkManager::instance();
+        if (isDesktop())
+            sdk.login();
+        else
+            sdk.warm("无法登录账号，请再次尝试", [&sdk] { sdk.login(); });
         return;
     }
     m_serverList.clear();
@@ -266,8 +263,7 @@ void LoginManager::onLoginGameServerReply(const msg::msgs10001& reply) {
     constexpr int kVersionRefused = 12, kBackToStart = 10001;
     if (reply.err_code() == kVersionRefused) {
         g_scene->openDialog<ConfirmBox>({.tips = "该版本不可用，请重新下载游戏", .onConfirm = [] {
-                                             std::error_code ignored;
-                                             std::filesystem::remove_all(Files::writablePath() + "/Update", ignored);
+                                             ResourceUpdate::removeContent();
                                              // The files of the running client are gone.
                                              Application::instance().restart();
                                          }});

@@ -25,6 +25,7 @@ class msgs10008;
 inline constexpr Event<> login_login_server{"login_login_server"};  // the account is signed in
 inline constexpr Event<> enter_game_server{"enter_game_server"};    // twice: at the role login, and in the game
 inline constexpr Event<> create_role{"create_role"};
+inline constexpr Event<> activity_trailer_state_changed{"activity_trailer_state_changed"};  // red dots hear it
 
 struct LoginObserver {
     virtual void onConnectLoginServer(bool /*succeeded*/) {}  // told only of failures
@@ -41,12 +42,12 @@ protected:
     ~LoginObserver() = default;
 };
 
-// What a sign-in gives the login server: from the publisher's plug-in or the login dialog. Absent and empty
-// differ.
+// What a sign-in gives the login server: from the publisher's plug-in or the login dialog.
 struct LoginInfo {
-    std::optional<std::string> sdkuid, gameId, loginChannel, password, token, type;
-    std::optional<std::string> mac, agent, serial, imei, imei2, idfa, idfv, systemId, systemInfo, screen, ip, ver;
-    std::optional<std::string> city, province, udid, useName, jpushId;
+    std::string sdkuid, gameId, loginChannel, password, token;
+    std::string mac, agent, serial, imei, imei2, idfa, idfv, systemId, systemInfo, screen, ip, ver;
+    std::string city, province, udid, useName, jpushId;
+    int type = 0;  // 0 desktop, 1 and 2 the two kinds of phones
     int pfId = 0;
 };
 

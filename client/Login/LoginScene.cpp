@@ -1,12 +1,11 @@
 #include "Login/LoginScene.h"
 
+#include <fmt/printf.h>
+
 #include <algorithm>
-#include <cmath>
-#include <filesystem>
 #include <nlohmann/json.hpp>
 
 #include "GameSetting.h"
-#include "Login/LoginUI.h"
 #include "Login/ServerListPanel.h"
 #include "Login/SystemAnnouncePanel.h"
 #include "Sdk/SdkManager.h"
@@ -36,7 +35,7 @@ void showReviewPictures() {
     Files::setSearchPaths(std::move(folders));
 }
 
-float megabytes(int64_t bytes) { return static_cast<float>(bytes) / 1024 / 1024; }
+double megabytes(int64_t bytes) { return static_cast<double>(bytes) / 1024 / 1024; }
 void restartClient() { Application::instance().restart(); }
 }  // namespace
 
@@ -137,8 +136,7 @@ void LoginScene::onInvalidVersion(const std::string& address) {
         return;
     }
     openDialog<ConfirmBox>({.tips = "该版本不可用，请重新下载游戏", .onConfirm = [address] {
-                                std::error_code ignored;
-                                std::filesystem::remove_all(Files::writablePath() + "/Update", ignored);
+                                ResourceUpdate::removeContent();
                                 Device::openUrl(address);
                                 SdkManager::instance().exit();
                             }});
@@ -160,50 +158,31 @@ void LoginScene::onConfigLost() {
 
 void LoginScene::onNewVersion(int64_t totalSize) {
     closeAllDialog();
-    char tips[96];
-    std::snprintf(tips, sizeof tips, "有新版本, 是否更新? (共%.2fM)",
-                  std::max(0.01, static_cast<double>(megabytes(totalSize))));
-    openDialog<ConfirmBox>({.tips = tips, .onConfirm = [this] {
-                                m_csNode->need("login").setVisible(false);
-                                m_csNode->need("selectZone").setVisible(false);
-                                showProgress("", 0, "0%");
-                                m_update->startDownload();
-                            }});
+    openDialog<ConfirmBox>({.tips = fmt::sprintf("有新版本, 是否更新? (共%.2fM)", std::max(0.01, megabytes(totalSize))),
+                            .onConfirm = [this] { m_update->startDownload(); }});
 }
 
-void LoginScene::onDownloadStart() {
+void LoginScene::beginStep(const std::string& step) {
     m_isReady = false;
+    m_csNode->need("login").setVisible(false);
     m_csNode->need("selectZone").setVisible(false);
-    showProgress("准备开始下载更新", 0, "0%");
+    showProgress(step, 0, "0%");
 }
 
-namespace {
-float shareOf(const ResourceUpdateListener::Progress& p) {
-    return p.total > 0 ? static_cast<float>(p.done) / static_cast<float>(p.total) : 0;
-}
-std::string stepText(const char* doing, const ResourceUpdateListener::Progress& p) {
-    return std::string(doing) + p.file + ", (" + std::to_string(p.number) + "/" + std::to_string(p.count) + ")";
-}
-}  // namespace
+void LoginScene::onDownloadStart() { beginStep("准备开始下载更新"); }
 
 void LoginScene::onDownloading(const Progress& progress) {
-    const float share = shareOf(progress);
-    char text[64];
-    std::snprintf(text, sizeof text, "%.1f%%  (%.1f/%.1fM)", static_cast<double>(share * 100),
-                  static_cast<double>(megabytes(progress.done)), static_cast<double>(megabytes(progress.total)));
-    showProgress(stepText("正在下载文件:", progress), share, text);
+    showProgress(fmt::sprintf("正在下载文件:%s, (%d/%d)", progress.file, progress.number, progress.count),
+                 progress.share(),
+                 fmt::sprintf("%.1f%%  (%.1f/%.1fM)", progress.share() * 100, megabytes(progress.done),
+                              megabytes(progress.total)));
 }
 
-void LoginScene::onUnzipStart(const std::string&) {
-    m_isReady = false;
-    m_csNode->need("selectZone").setVisible(false);
-    showProgress("准备开始解压", 0, "0%");
-}
+void LoginScene::onUnzipStart(const std::string&) { beginStep("准备开始解压"); }
 
 void LoginScene::onUnziping(const Progress& progress) {
-    char text[16];
-    std::snprintf(text, sizeof text, "%.1f%%", static_cast<double>(shareOf(progress) * 100));
-    showProgress(stepText("正在解压中:", progress), shareOf(progress), text);
+    showProgress(fmt::sprintf("正在解压中:%s, (%d/%d)", progress.file, progress.number, progress.count),
+                 progress.share(), fmt::sprintf("%.1f%%", progress.share() * 100));
 }
 
 void LoginScene::onFileLost(const std::string& file) {

@@ -32,6 +32,7 @@ private:
     void initControls();
     void enterGame();
     void showConsent();
+    void beginStep(const std::string& step);
     void showProgress(const std::string& step, float share, const std::string& text);
 
     bool m_hasConsent = false;

@@ -54,7 +54,6 @@ void LoginUI::login() {
                    .gameId = typed("channel"),
                    .loginChannel = typed("login_channel"),
                    .password = typed("password"),
-                   .type = "0",
                    .mac = Device::call("getMacAddress").value_or(""),
                    .ip = kDeveloperAddress,
                    .ver = version};

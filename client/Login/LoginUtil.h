@@ -22,6 +22,11 @@ enum class ServerState {
     kNormal = 3,
 };
 
+// What a login server refuses an account with.
+namespace LoginError {
+inline constexpr int kNoUserAccount = 10006, kPasswordWrong = 10007;
+}
+
 // The servers without a group of their own, and all servers on desktop builds.
 inline constexpr int kLoginDefaultGroupId = 1;
 

@@ -33,7 +33,8 @@ PatchDownloader::PatchDownloader(std::string baseAddress, std::vector<Archive> a
       m_archives(std::move(archives)),
       m_report(std::move(report)),
       m_http(Http::open()) {
-    fs::create_directories(fs::path(Files::writablePath()) / "Patch");
+    std::error_code ignored;  // without the folder the download fails, and that is told
+    fs::create_directories(fs::path(Files::writablePath()) / "Patch", ignored);
     Application::instance().addToUpdateList(*this);
     next();
 }

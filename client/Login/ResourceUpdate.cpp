@@ -31,14 +31,9 @@ std::string siteOfPackage() {
     return GameChannel::checkFormatId(kelvaro) ? kUpdateServerSite : "";
 }
 
-std::string textOf(const Json& json, const std::string& key) {
-    const auto value = json.find(key);
-    if (value == json.end() || value->is_null()) return {};
-    return value->is_string() ? value->get<std::string>() : value->dump();
-}
 template <class Number = int>
 std::optional<Number> numberOf(const Json& json, const std::string& key) {
-    const std::string text = textOf(json, key);
+    const std::string text = Record::textOr(json, key);
     Number number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     return error == std::errc() && !text.empty() ? std::optional(number) : std::nullopt;
@@ -56,7 +51,7 @@ std::optional<ResourceUpdate::Version> versionOf(const std::string& text) {
 }
 
 void moveLoginServer(const Json& section) {
-    const std::string host = textOf(section, "ip");
+    const std::string host = Record::textOr(section, "ip");
     const auto port = numberOf(section, "port");
     if (host.empty() || !port) return;
     g_serverConfig.loginServerHost = host;
@@ -74,6 +69,11 @@ ResourceUpdate::Version ResourceUpdate::resourceVersion() {
     return {Record::valueOr(record, "main", 1), Record::valueOr(record, "sub", 0)};
 }
 
+bool ResourceUpdate::removeContent() {
+    std::error_code failed;
+    return std::filesystem::remove_all(std::filesystem::path(Files::writablePath()) / "Update", failed) > 0 && !failed;
+}
+
 ResourceUpdate::ResourceUpdate(ResourceUpdateListener& listener)
     : m_listener(listener), m_site(siteOfPackage()), m_http(Http::open()) {
     if (m_site.empty()) m_site = GameSetting::instance().getText("UpdateServerSite");
@@ -81,14 +81,10 @@ ResourceUpdate::ResourceUpdate(ResourceUpdateListener& listener)
     const Version resources = resourceVersion();
     const Version package =
         isDesktop() ? resources : versionOf(Device::call("getVersion").value_or("")).value_or(resources);
-    if (resources.main < package.main) {
-        // A newly installed game brings newer content than what was fetched for the old one.
-        const auto folder = std::filesystem::path(Files::writablePath()) / "Update";
-        std::error_code failed;
-        if (std::filesystem::remove_all(folder, failed) > 0 && !failed) {
-            Application::instance().restart();
-            return;
-        }
+    // A newly installed game brings newer content than what was fetched for the old one.
+    if (resources.main < package.main && removeContent()) {
+        Application::instance().restart();
+        return;
     }
     m_version = {package.main, package.main == resources.main ? resources.sub : package.sub};
     checkEnvironment();
@@ -110,12 +106,12 @@ void ResourceUpdate::checkEnvironment() {
 
 void ResourceUpdate::readEnvironment(const Json& environment) {
     const auto manifestOf = [this](const Json& section) {
-        const std::string path = textOf(section, "pathCfgUrl");
-        return path.empty() ? textOf(section, "cfgUrl") : m_site + "/" + path;
+        const std::string path = Record::textOr(section, "pathCfgUrl");
+        return path.empty() ? Record::textOr(section, "cfgUrl") : m_site + "/" + path;
     };
     if (g_setting.platform == Platform::Ios && environment.contains("audit")) {
         const Json& audit = environment["audit"];
-        g_serverConfig.isAudit = textOf(audit, "maxMain") == Device::call("getBundleVersion").value_or("");
+        g_serverConfig.isAudit = Record::textOr(audit, "maxMain") == Device::call("getBundleVersion").value_or("");
         if (g_serverConfig.isAudit) {
             moveLoginServer(audit);
             return checkVersion(manifestOf(audit));
@@ -128,18 +124,18 @@ void ResourceUpdate::readEnvironment(const Json& environment) {
     moveLoginServer(section);
     if (section.contains("csinfo")) applyReviewSetup(section["csinfo"]);
     if (m_version.main < numberOf(section, "maxMain").value_or(0))
-        return m_listener.onInvalidVersion(textOf(section, "pkgUrl"));
+        return m_listener.onInvalidVersion(Record::textOr(section, "pkgUrl"));
     checkVersion(manifestOf(section));
 }
 
 void ResourceUpdate::applyReviewSetup(const Json& setup) {
     ServerConfig& config = g_serverConfig;
-    const std::string version = textOf(setup, "version");
+    const std::string version = Record::textOr(setup, "version");
     if (config.censoring.empty() || version.empty()) return;
-    const std::string force = textOf(setup, "csforceup");
+    const std::string force = Record::textOr(setup, "csforceup");
     const bool isForced = !force.empty() && force != "false" && force != "0";
     if (config.censoring != version && !isForced) return;
-    if (const std::string host = textOf(setup, "loginServerHost" + version); !host.empty())
+    if (const std::string host = Record::textOr(setup, "loginServerHost" + version); !host.empty())
         config.loginServerHost = host;
     const std::pair<const char*, int*> numbers[] = {{"loginServerPort", &config.loginServerPort},
                                                     {"groupDefault", &config.groupDefault},
@@ -160,18 +156,19 @@ void ResourceUpdate::checkVersion(const std::string& manifestAddress) {
 }
 
 void ResourceUpdate::readManifest(const Json& manifest) {
-    m_downloadUrl = textOf(manifest, "downloadUrl");
+    m_downloadUrl = Record::textOr(manifest, "downloadUrl");
     int64_t total = 0, present = 0;
     for (const auto& [key, asset] : manifest["assets"].items()) {
         const auto version = versionOf(key);
         if (!version || version->main != m_version.main || version->sub <= m_version.sub) continue;
-        const std::string name = textOf(asset, "name");
+        const std::string name = Record::textOr(asset, "name");
         const int64_t size = numberOf<int64_t>(asset, "size").value_or(0);
         if (!PatchDownloader::isBareName(name) || size < 0) {
             logLine("refused archive: " + name);
             return m_listener.onConfigLost();
         }
-        m_archives.push_back({*version, name, size, textOf(asset, "sha256")});
+        if (size == 0) continue;  // nothing to fetch
+        m_archives.push_back({*version, name, size, Record::textOr(asset, "sha256")});
         total += size;
         present += std::min(size, PatchDownloader::presentSize(name));
     }

@@ -16,6 +16,7 @@ public:
         std::string file;
         int number = 0, count = 0;    // of the archives
         int64_t done = 0, total = 0;  // bytes
+        float share() const { return total > 0 ? static_cast<float>(done) / static_cast<float>(total) : 0; }
     };
     virtual void onConfigLost() = 0;                                // the site gave no usable answer
     virtual void onInvalidVersion(const std::string& address) = 0;  // the installed game is too old
@@ -48,6 +49,8 @@ public:
     };
     // Of the content that the client runs on.
     static Version resourceVersion();
+    // Back to what was installed. False when nothing newer was there.
+    static bool removeContent();
 
 private:
     struct Archive {

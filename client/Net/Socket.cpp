@@ -64,6 +64,11 @@ void Socket::connectLost() {
     EventDispatcher::instance().dispatcher(connect_lost);
 }
 
+void Socket::giveUp() {
+    close();
+    connectLost();
+}
+
 // ---------------------------------------------------------------- the touch lock
 
 void Socket::lockNetMask(Key key) {
@@ -91,10 +96,7 @@ void Socket::showWaiting(bool waits) {
         return;
     }
     if (!view || view->getParent() != g_scene) {
-        view = create<NetWaitView>([this] {
-            close();
-            connectLost();
-        });
+        view = create<NetWaitView>([this] { giveUp(); });
         m_waitView = view;
         g_scene->addChild(view);
     }

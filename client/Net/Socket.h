@@ -33,6 +33,7 @@ public:
     void connectGameServer(const std::string& ip, int port);
     void close();
     bool isConnected() const;
+    void giveUp();  // on a server that does not answer: as if it had hung up
 
     void send(const google::protobuf::Message& request);
     // No touch reaches the game until the reply is there. Without a connection nothing is locked and the

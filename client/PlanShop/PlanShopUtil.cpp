@@ -14,3 +14,8 @@ int PlanShopUtil::getPlanIdByItemId(int itemId) {
     }
     return 0;
 }
+
+bool PlanShopUtil::isPlanCanUsed(int itemId) {
+    const auto plan = static_cast<JiCeType>(getPlanIdByItemId(itemId));
+    return plan == JiCeType::kCaiYuanGunGun || plan == JiCeType::kWuGuFengDeng;
+}

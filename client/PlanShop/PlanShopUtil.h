@@ -35,4 +35,5 @@ namespace PlanShopUtil {
 // Offers to use a stratagem, or to buy it for that.
 Dialog* usePlan(JiCeType plan, int num = 1);
 int getPlanIdByItemId(int itemId);  // 0: no stratagem
+bool isPlanCanUsed(int itemId);     // from the bag: only food and copper
 }  // namespace PlanShopUtil

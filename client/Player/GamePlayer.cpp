@@ -1,7 +1,5 @@
 #include "Player/GamePlayer.h"
 
-#include "Awake/LordEquipManager.h"
-#include "GodBeast/GodBeastManager.h"
 #include "Hero/HeroManager.h"
 #include "Login/LoginManager.h"
 #include "Match/MatchBattleEndPanel.h"

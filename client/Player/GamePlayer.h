@@ -10,6 +10,7 @@
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
+#include "GameChannel.h"
 #include "Hero/AttributeMap.h"
 #include "Player/PlayerAttr.h"
 #include "platform/Application.h"
@@ -28,6 +29,8 @@ class msgs10218;
 class msgs11207;
 class msgseasoninfo;
 }  // namespace msg
+
+using GamePlayerChanelId = ChannelMainId;
 
 struct PlayerAttrChange {
     PlayerAttr attrId;
@@ -71,7 +74,8 @@ struct CostInfo {
 class GamePlayer : public BaseModel<PlayerObserver>, public Singleton<GamePlayer>, public Updatable {
 public:
     static constexpr int kMaxLevel = 100;
-    static constexpr int kMaxPower = 120;  // shown beside the stamina; the server may give more
+    static constexpr int kMaxPower = 120;            // shown beside the stamina; the server may give more
+    static constexpr int kOpenGoldChangeLevel = 15;  // of the exchange of gold
 
     GamePlayer();
     ~GamePlayer() override;
@@ -145,8 +149,8 @@ public:
     int getMapType() const { return static_cast<int>(get(PlayerAttr::map_type)); }
     int64_t getLegionMapId() const { return get(PlayerAttr::group_war_map_id); }
     bool isInWorld() const { return getMapId() > 0; }
-    bool isInMatchMap() const { return isInWorld() && getMapType() != kKingMap; }
-    bool isInKingMap() const { return isInWorld() && getMapType() == kKingMap; }
+    bool isInMatchMap() const { return isInWorld() && getMapType() != static_cast<int>(PlayerMapType::kKing); }
+    bool isInKingMap() const { return isInWorld() && !isInMatchMap(); }
     bool isInLegionMap() const { return getLegionMapId() > 0; }
 
     // --- requests
@@ -159,6 +163,9 @@ public:
     void onGameTimeSynRequest();
     void onGetOwnedRoleWidgetsRequest();
     void onRefreshGamePlayerEffectRequest(PlayerEffectType type, int id);
+    void onModifyPlayerIconRequest(int id) { onRefreshGamePlayerEffectRequest(PlayerEffectType::icon, id); }
+    void onModifyPlayerTitleRequest(int id) { onRefreshGamePlayerEffectRequest(PlayerEffectType::title, id); }
+    void onModifyPlayerEffectRequest(int id) { onRefreshGamePlayerEffectRequest(PlayerEffectType::effect, id); }
 
     // --- the server's clock, in seconds; every countdown and date is made from it
     int64_t getServerTime() const { return getMilliServerTime() / 1000; }
@@ -196,14 +203,12 @@ public:
     AttributeMap getMingWangAttr() const;
 
     // --- the build
-    bool isAuditVersion() const;
-    bool checkChanelId(int id) const;
+    bool checkChanelId(GamePlayerChanelId id) const;
     // Screens with a notch, and tablets: some views leave room for them.
     bool isIPhioneX() const;
     bool isPad() const;
 
 private:
-    static constexpr int kKingMap = 100;
     int64_t get(PlayerAttr attrId) const { return getPlayerAttrWithType(attrId); }
     void pushAttr(PlayerAttr attrId, int64_t value);
     void everySecond();

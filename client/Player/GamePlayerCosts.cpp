@@ -16,7 +16,6 @@
 
 namespace {
 
-constexpr int kOpenGoldChangeLevel = 15;  // of the exchange of gold
 constexpr int kGoldItem = 101, kDiamondItem = 102;
 constexpr int kDefaultSkin = 1;
 
@@ -83,11 +82,10 @@ void GamePlayer::costDiamond(CostInfo info) {
 
 void GamePlayer::costGold(CostInfo info) {
     info.itemId = kGoldItem;
-    CostInfo asked = info;
-    asked.okHandler = [this, info] {
+    info.okHandler = [this, info] {
         if (checkGold(info) && info.okHandler) info.okHandler();
     };
-    openCostPanel(asked);
+    openCostPanel(info);
 }
 
 bool GamePlayer::checkOpenlvLimit(int configId, bool showTip) const {
@@ -185,10 +183,8 @@ AttributeMap GamePlayer::getMingWangAttr() const {
 
 // ---------------------------------------------------------------- the build
 
-bool GamePlayer::isAuditVersion() const { return ::isAuditVersion(); }
-
-bool GamePlayer::checkChanelId(int id) const {
-    return !isDesktop() && Device::call("getChannelId").value_or("") == std::to_string(id);
+bool GamePlayer::checkChanelId(GamePlayerChanelId id) const {
+    return !isDesktop() && GameChannel::checkMainId(static_cast<int>(id));
 }
 
 bool GamePlayer::isIPhioneX() const {

@@ -42,6 +42,11 @@ enum class PlayerAttr {
     bt_gift_list = 42,  // list
 };
 
+// Of the world map that the player is on. Smaller ones are those of ranked matches.
+enum class PlayerMapType {
+    kKing = 100  // the emperor war
+};
+
 // The kinds of appearance that a player collects and wears.
 enum class PlayerEffectType {
     icon = 1,

@@ -73,10 +73,20 @@ void RankPageListLayer::startFill() {
 
 void RankPageListLayer::scrollToHint() {
     const int hint = m_info.hint == 0 && m_info.hintGetter ? m_info.hintGetter() : m_info.hint;
-    const int line = (hint - 1) / m_info.column;
-    if (!isVertical() || hint < 1 || line < static_cast<int>(viewLength() / pitchY())) return;
-    m_scrollView.setInnerPosition(
-        {0, static_cast<float>(line) * pitchY() + viewLength() - m_scrollView.getInnerSize().height});
+    if (isVertical() && hint > 0) moveTo(hint);
+}
+
+void RankPageListLayer::scrollTo(int index) {
+    moveTo(index);
+    showRange(false);
+}
+
+void RankPageListLayer::moveTo(int index) {
+    int line = (index - 1) / m_info.column;
+    if (line < static_cast<int>(viewLength() / linePitch())) line = 0;  // it is seen from the top
+    const float scrolled = static_cast<float>(line) * linePitch();
+    m_scrollView.setInnerPosition(isVertical() ? Vec{0, scrolled + viewLength() - m_scrollView.getInnerSize().height}
+                                               : Vec{-scrolled, 0});
 }
 
 // A view after the other, then a pause as long, then the end.

@@ -54,6 +54,7 @@ public:
     void setDataList();
     void updateByDataList();  // the same without finishHandler
     void updateItemView();    // the same for as many entries as before
+    void scrollTo(int index);
 
     // Shows these entries, in views that `make` gives.
     template <class Data, class Make>
@@ -96,6 +97,7 @@ private:
     void onScrollEvent(ScrollView::Event event);
     void refreshContentSize();
     void scrollToHint();
+    void moveTo(int index);
     Node* findView(int index) const;
 
     // A line is a row of a vertical list and a column of a horizontal one.

@@ -6,6 +6,7 @@
 #include "Depot/ItemModel.h"
 #include "Rune/RuneTables.h"
 #include "Scene.h"
+#include "Serialize.h"
 #include "UI/CostConfirmPanel.h"
 
 REGISTER_TABLE(RuneSkillConfig);
@@ -26,7 +27,7 @@ void RuneManager::runeSell(const RuneItemModel& rune, std::function<void()> clos
     if (!row || row->returns.empty()) return;
     const auto& [item, count] = row->returns.front();
     g_scene->openDialog<CostConfirmPanel>(
-        {.simple = "是否确定分解符石，获得" + std::to_string(count) + "个" + ItemUtil::getName(item) + "?",
+        {.simple = Serialize::format("rune_sell", count, ItemUtil::getName(item)),
          .okHandler = [uid = rune.getUid(), closeFun = std::move(closeFun)] {
              DepotManager::instance().onSellItemNewRequest({{uid, 1}}, ItemOperation::kSell);
              if (closeFun) closeFun();

@@ -1,7 +1,8 @@
 #include "Sdk/SdkManager.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
-#include <cstdio>
 #include <nlohmann/json.hpp>
 
 #include "Chat/ChatManager.h"
@@ -14,6 +15,7 @@
 #include "Sdk/ShopConfig.h"
 #include "Serialize.h"
 #include "Setting.h"
+#include "Util/Record.h"
 #include "Vip/VipManager.h"
 #include "platform/Application.h"
 #include "platform/Device.h"
@@ -27,16 +29,9 @@ using Json = nlohmann::json;
 
 namespace {
 
-std::string keyOf(SdkManager::Report report) {
+std::string keyOf(SDKPlayerInfoKey kind) {
     constexpr const char* kKeys[] = {"createRole", "enterServer", "levelUp", "goldChanged", "noviceProcess"};
-    return (g_serverConfig.isSdkNeedPrefix ? "qm_" : "") + std::string(kKeys[static_cast<size_t>(report)]);
-}
-
-// Texts and numbers both count as text.
-std::optional<std::string> textOf(const Json& json, const char* key) {
-    const auto value = json.find(key);
-    if (value == json.end() || value->is_null()) return std::nullopt;
-    return value->is_string() ? value->get<std::string>() : value->dump();
+    return (g_serverConfig.isSdkNeedPrefix ? "qm_" : "") + std::string(kKeys[static_cast<size_t>(kind)]);
 }
 
 std::string screenSize() {
@@ -51,10 +46,9 @@ std::string normalisedChannel(const std::string& text) {
 }
 
 std::string loginChannelOf(const Json& json) {
-    const auto channel = textOf(json, "channel"), channelId = textOf(json, "channelId");
-    if (!channel && !channelId) return "1";
-    const std::string main = channel ? *channel : *channelId;
-    return g_setting.platform == Platform::Android ? main + normalisedChannel(textOf(json, "subchannelId").value_or(""))
+    const std::string main = Record::textOr(json, "channel", Record::textOr(json, "channelId"));
+    if (main.empty()) return "1";
+    return g_setting.platform == Platform::Android ? main + normalisedChannel(Record::textOr(json, "subchannelId"))
                                                    : main;
 }
 
@@ -64,8 +58,8 @@ std::unique_ptr<SdkPlugin> SdkPlugin::open() { return nullptr; }
 
 SdkManager::SdkManager() {
     setPlugin(SdkPlugin::open());
-    listen(create_role, [this] { submitPlayerInfo(Report::kCreateRole); });
-    listen(enter_game_server, [this] { submitPlayerInfo(Report::kEnterServer); });
+    listen(create_role, [this] { submitPlayerInfo(SDKPlayerInfoKey::kCreateRole); });
+    listen(enter_game_server, [this] { submitPlayerInfo(SDKPlayerInfoKey::kEnterServer); });
     listen(login_login_server, [this] { m_sdkIsLogin = true; });
     listen(player_attr_changed, &SdkManager::onPlayerAttrChangedNotify);
     listen(sdk_login_secceed, &SdkManager::onSdkLoginSecceedNotify);
@@ -102,7 +96,7 @@ void SdkManager::setPlugin(std::unique_ptr<SdkPlugin> plugin) {
 void SdkManager::login() {
     if (m_plugin)
         m_plugin->auth();
-    else
+    else if (!g_scene->getDialog<LoginUI>())  // what is typed there stays
         g_scene->openDialog<LoginUI>();
 }
 void SdkManager::loginOut() {
@@ -120,36 +114,33 @@ void SdkManager::warm(const std::string& text, std::function<void()> handler) {
 
 void SdkManager::onSdkLoginSecceedNotify(const std::string& signInJson) {
     const Json json = Json::parse(signInJson, nullptr, false);
-    if (!json.is_object()) return g_scene->showTips("login fail!"), void();
-    const auto text = [&json](const char* key) { return textOf(json, key).value_or(""); };
-    m_sdkInfo = LoginInfo{.sdkuid = textOf(json, "uid"),
-                          .gameId = textOf(json, "gameId").value_or("1"),
-                          .loginChannel = loginChannelOf(json),
-                          .password = "",
-                          .token = text("token"),
-                          .type = g_setting.platform == Platform::Android ? "1"
-                                  : g_setting.platform == Platform::Ios   ? "2"
-                                                                          : "0",
-                          .mac = text("mac"),
-                          .agent = text("agent"),
-                          .serial = text("serial"),
-                          .imei = text("imei"),
-                          .imei2 = "",
-                          .idfa = "",
-                          .idfv = "",
-                          .systemId = text("systemId"),
-                          .systemInfo = text("systemInfo"),
-                          .screen = screenSize(),
-                          .ip = text("ip"),
-                          .ver = text("ver"),
-                          .city = text("city"),
-                          .province = "",
-                          .udid = text("udid"),
-                          .useName = textOf(json, "useName"),
-                          .jpushId = textOf(json, "jpushId"),
-                          .pfId = std::atoi(text("pfId").c_str())};
-    LoginManager::instance().onLoginLoginServerRequest(*m_sdkInfo);
-    m_localIp = text("ip");
+    if (!json.is_object()) {
+        g_scene->showTips("login fail!");
+        return;
+    }
+    const auto text = [&json](const char* key) { return Record::textOr(json, key); };
+    m_sdkInfo = {.sdkuid = text("uid"),
+                 .gameId = Record::textOr(json, "gameId", "1"),
+                 .loginChannel = loginChannelOf(json),
+                 .token = text("token"),
+                 .mac = text("mac"),
+                 .agent = text("agent"),
+                 .serial = text("serial"),
+                 .imei = text("imei"),
+                 .systemId = text("systemId"),
+                 .systemInfo = text("systemInfo"),
+                 .screen = screenSize(),
+                 .ip = text("ip"),
+                 .ver = text("ver"),
+                 .city = text("city"),
+                 .udid = text("udid"),
+                 .useName = text("useName"),
+                 .jpushId = text("jpushId"),
+                 .type = g_setting.platform == Platform::Android ? 1
+                         : g_setting.platform == Platform::Ios   ? 2
+                                                                 : 0,
+                 .pfId = std::atoi(text("pfId").c_str())};
+    LoginManager::instance().onLoginLoginServerRequest(m_sdkInfo);
 }
 
 void SdkManager::onSdkLogoutNotify(bool loggedOut) { LoginManager::instance().switchAccount(loggedOut); }
@@ -173,23 +164,24 @@ Json SdkManager::roleRecord() const {
             {"power", std::to_string(player.getPower() == 0 ? 1 : player.getPower())},
             {"roleTime", std::to_string(player.getRoleCreateTime())},
             {"scene", ""},
-            {"userCode", m_sdkInfo ? m_sdkInfo->sdkuid.value_or("") : ""},
+            {"userCode", m_sdkInfo.sdkuid},
             {"area", "无帮派"}};
 }
 
-void SdkManager::submitPlayerInfo(Report report) {
+void SdkManager::submitPlayerInfo(SDKPlayerInfoKey kind) {
     const GamePlayer& player = GamePlayer::instance();
     if (player.getPlayerID() <= 0 || player.getRoleName().empty() || player.getRoleCreateTime() <= 0) return;
-    if (report == Report::kNoviceProcess || (report == Report::kEnterServer && player.getLevel() < 0)) return;
+    if (kind == SDKPlayerInfoKey::kNoviceProcess || (kind == SDKPlayerInfoKey::kEnterServer && player.getLevel() < 0))
+        return;
     if (!m_plugin || g_setting.platform == Platform::Ios) return;
     Json record = roleRecord();
     record["forcePower"] = std::to_string(HeroManager::instance().getStrongestPower());
-    record["scene"] = keyOf(report);
-    m_plugin->setRoleInfo(record.dump(), report == Report::kCreateRole, report == Report::kLevelUp);
+    record["scene"] = keyOf(kind);
+    m_plugin->setRoleInfo(record.dump(), kind == SDKPlayerInfoKey::kCreateRole, kind == SDKPlayerInfoKey::kLevelUp);
 }
 
 void SdkManager::onPlayerAttrChangedNotify(const PlayerAttrChange& change) {
-    if (change.attrId == PlayerAttr::level) submitPlayerInfo(Report::kLevelUp);
+    if (change.attrId == PlayerAttr::level) submitPlayerInfo(SDKPlayerInfoKey::kLevelUp);
 }
 
 void SdkManager::chatMonitor(const Json& record) {
@@ -215,11 +207,7 @@ void SdkManager::onApplyBillIDReply(const msg::msgs10211& reply) {
                {"name", role["roleName"]},    {"level", role["roleLevel"]},
                {"server", role["serverId"]},  {"itemCount", 1}};
     if (const ShopConfig* product = ShopConfig::find(std::atoi(reply.product_id().c_str()))) {
-        // Two decimals, whatever the machine's language: the price comes in hundredths of it.
-        const long long cents = std::llround(product->price * 100);
-        char price[32];
-        std::snprintf(price, sizeof price, "%lld.%02lld", cents / 100, cents % 100);
-        order["price"] = price;
+        order["price"] = fmt::format("{:.2f}", product->price);  // whatever the machine's language
         order["subject"] = product->name;
     }
     m_plugin->payBill(order.dump(), role.dump());
@@ -229,9 +217,9 @@ void SdkManager::onApplyBillIDReply(const msg::msgs10211& reply) {
 
 void SdkManager::onPushJPushIDToServerRequest() {
     if (isDesktop()) return;
-    const std::string known = m_sdkInfo ? m_sdkInfo->jpushId.value_or("") : "";
     msg::msgc10007 request;
-    request.set_jpush_id(known.empty() ? Device::call("getJPushRegisterID").value_or("") : known);
+    request.set_jpush_id(m_sdkInfo.jpushId.empty() ? Device::call("getJPushRegisterID").value_or("")
+                                                   : m_sdkInfo.jpushId);
     request.set_role_id(GamePlayer::instance().getPlayerID());
     request.set_platform(g_setting.platform == Platform::Ios ? "ios" : "android");
     Socket::instance().sendAndLock(request);

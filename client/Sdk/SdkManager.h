@@ -2,7 +2,6 @@
 
 #include <memory>
 #include <nlohmann/json_fwd.hpp>
-#include <optional>
 #include <string>
 
 #include "Base/BaseModel.h"
@@ -19,18 +18,19 @@ class msgs10007;
 class msgs10211;
 }  // namespace msg
 
+// What the publisher is told of a role.
+enum class SDKPlayerInfoKey {
+    kCreateRole,
+    kEnterServer,
+    kLevelUp,
+    kGoldChanged,
+    kNoviceProcess  // asked for after each step of the tutorial; never sent
+};
+
 // The one place where the game talks to the publisher's plug-in. Without one, on a desktop, sign-in is the
 // developers' login dialog and a purchase is a chat command.
 class SdkManager : public Listener, public Singleton<SdkManager> {
 public:
-    enum class Report {
-        kCreateRole,
-        kEnterServer,
-        kLevelUp,
-        kGoldChanged,
-        kNoviceProcess
-    };
-
     SdkManager();
     // For tests: a plug-in of their own.
     void setPlugin(std::unique_ptr<SdkPlugin> plugin);
@@ -41,9 +41,9 @@ public:
     void loginOut();
     void exit();
     void warm(const std::string& text, std::function<void()> handler);
-    const std::string& getLocalIp() const { return m_localIp; }
+    const std::string& getLocalIp() const { return m_sdkInfo.ip; }
 
-    void submitPlayerInfo(Report report);
+    void submitPlayerInfo(SDKPlayerInfoKey kind);
     void chatMonitor(const nlohmann::json& record);
     void onApplyBillIDRequest(int itemId);
     void onPushJPushIDToServerRequest();
@@ -57,7 +57,6 @@ private:
     nlohmann::json roleRecord() const;
 
     std::unique_ptr<SdkPlugin> m_plugin;
-    std::optional<LoginInfo> m_sdkInfo;
-    std::string m_localIp;
+    LoginInfo m_sdkInfo;  // of the last sign-in; empty before
     bool m_sdkIsLogin = false;
 };

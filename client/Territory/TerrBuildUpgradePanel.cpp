@@ -75,9 +75,7 @@ void TerrBuildUpgradePanel::refresh() {
     const bool isMax = m_build->isMaxLevel(), isOpen = level > 0 && !isMax;
 
     write("title", m_build->getName());
-    auto& picture = m_csNode->need<Sprite>("buildingIcon");
-    picture.setMissing(Theme::building(230, m_build->getType() == TerrBuildType::kGuanfu));
-    picture.setImage(m_build->getImage());
+    TerrUtil::setBuildingImage(m_csNode->need<Sprite>("buildingIcon"), *m_build);
     write("levelText", "等级" + std::to_string(level));
     write("nextLevel", std::to_string(level + 1));
     show("jiantou", !isMax);

@@ -1,6 +1,7 @@
 #include "Territory/TerrUtil.h"
 
 #include "Depot/ItemUtil.h"
+#include "Territory/TerrBuild.h"
 #include "Util/Text.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
@@ -24,4 +25,13 @@ void TerrUtil::setItemIcon(Sprite& icon, int itemId) {
     icon.setMissing(itemId == kGold ? Theme::currency("coin")
                                     : Theme::itemPicture(Theme::ItemShape::Goods, ItemUtil::getQuality(itemId), first));
     icon.setImage(ItemUtil::getIconImage(itemId));
+}
+
+void TerrUtil::setBuildingImage(Sprite& image, const TerrBuild& build) {
+    // By building type, without art.
+    static constexpr const char* kKinds[] = {"hall",  "main",    "barracks", "houses",  "fields",
+                                             "altar", "mansion", "drill",    "academy", "forge"};
+    const auto type = static_cast<size_t>(build.getType());
+    image.setMissing(Theme::building(230, kKinds[type < std::size(kKinds) ? type : 0]));
+    image.setImage(build.getImage());
 }

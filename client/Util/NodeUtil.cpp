@@ -3,6 +3,7 @@
 #include "Bag/ItemNode.h"
 #include "Depot/ItemUtil.h"
 #include "Scene.h"
+#include "Serialize.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
@@ -126,7 +127,7 @@ bool checkNeedItem(const ScrollView& view) {
     for (const auto& node : view.getItems()) {
         auto* cell = dynamic_cast<ItemNode*>(node.get());
         if (!cell || cell->showNeedNum().isEnough()) continue;
-        g_scene->showTips(cell->getItemName() + "不足");
+        g_scene->showTips(Serialize::format("depot_itemLack", cell->getItemName()));
         return true;
     }
     return false;

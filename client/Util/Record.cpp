@@ -211,6 +211,12 @@ Json* Record::find(Json& record, std::string_view key) {
 
 const Json* Record::find(const Json& record, std::string_view key) { return find(const_cast<Json&>(record), key); }
 
+std::string Record::textOr(const Json& record, const std::string& key, std::string otherwise) {
+    const auto value = record.find(key);
+    if (value == record.end() || value->is_null()) return otherwise;
+    return value->is_string() ? value->get<std::string>() : value->dump();
+}
+
 bool Record::set(Json& record, std::string_view key, Json value) {
     if (record.is_array()) {
         const auto position = wholeNumber(key);

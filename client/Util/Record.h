@@ -26,6 +26,8 @@ T valueOr(const Map& record, const std::string& key, T otherwise) {
         return otherwise;
     }
 }
+// The same for texts; a number counts as one.
+std::string textOr(const Json& record, const std::string& key, std::string otherwise = {});
 // Null takes the key away. False for what is no record.
 bool set(Json& record, std::string_view key, Json value);
 

@@ -8,6 +8,7 @@
 #include "Tables.h"
 #include "proto/Bag.pb.h"
 #include "proto/Hero2.pb.h"
+#include "proto/Shop.pb.h"
 
 // The bag: selling, using, putting together and taking apart. What changes is pushed before the reply.
 
@@ -124,6 +125,13 @@ int typeOf(Peer& peer, int64_t uid) {
     return item == items.end() ? 0 : static_cast<int>(item->second.type_id());
 }
 
+int64_t uidOf(Peer& peer, int typeId) {
+    for (const auto& [uid, item] : bagOf(peer).items) {
+        if (item.type_id() == typeId) return uid;
+    }
+    return 0;
+}
+
 const RoleRule whole([](Peer& peer) {
     msg::msgs10600 push;
     for (const auto& [uid, item] : bagOf(peer).items) *push.add_bag_item_list() = item;
@@ -161,16 +169,29 @@ const Rule<msg::msgc10603> use([](Peer& peer, const msg::msgc10603& request) {
     change.answer(reply);
 });
 
+// A stratagem from the bag, or bought for that.
+const Rule<msg::msgc11303> usePlan([](Peer& peer, const msg::msgc11303& request) {
+    msg::msgs11303 reply;
+    Change change(peer);
+    const nlohmann::json plan = rowOf("PlanShopConfig", "id", request.index());
+    const int itemId = plan.is_null() ? 0 : plan["item_id"].get<int>();
+    if (request.gold() > 0) {
+        if (!pay(peer, request.gold())) reply.set_err_code(kDiamondLack);
+        pushAttrs(peer, {{PlayerAttr::diamond, peer.role().info.diamond()}});
+    } else if (!change.take(uidOf(peer, itemId), request.item_num())) {
+        reply.set_err_code(kInvalid);
+    }
+    reply.set_item_id(itemId);
+    reply.set_item_num(request.item_num());
+    change.answer(reply);
+});
+
 const Rule<msg::msgc10604> synthesize([](Peer& peer, const msg::msgc10604& request) {
     msg::msgs10604 reply;
     const nlohmann::json recipe = rowOf("TargetConfig", "id", request.target_id());
-    int64_t uid = 0;
-    for (const auto& [id, item] : bagOf(peer).items) {
-        if (item.type_id() == request.target_id()) uid = id;
-    }
     Change change(peer);
     const int64_t cost = recipe.is_null() || recipe["need_item"].empty() ? 0 : recipe["need_item"][0][1].get<int64_t>();
-    if (cost > 0 && request.use_num() % cost == 0 && change.take(uid, request.use_num())) {
+    if (cost > 0 && request.use_num() % cost == 0 && change.take(uidOf(peer, request.target_id()), request.use_num())) {
         const auto count = static_cast<int>(request.use_num() / cost);
         const int made = recipe["target_item"][0][0];
         change.give(made, count);

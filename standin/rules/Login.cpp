@@ -1,15 +1,12 @@
 #include "Server.h"
+#include "client/Login/LoginUtil.h"
 
 namespace {
 
 int g_gamePort = 0;
 
-enum ErrorCode {
-    kNoUserAccount = 10006,
-    kPasswordWrong = 10007,
-    kNameTaken = 10013,
-    kNameRefused = 10014
-};
+using namespace LoginError;
+constexpr int kNameTaken = 10013, kNameRefused = 10014;
 
 Account* findAccount(const std::string& name) {
     auto& accounts = World::instance().accounts;

@@ -2,18 +2,21 @@
 
 #include "Bag/DepotItemView.h"
 #include "Bag/ItemCountDialogs.h"
+#include "Bag/ItemNode.h"
 #include "Bag/ItemSelectPanel.h"
+#include "Bag/ItemTips.h"
+#include "Util/NodeUtil.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "proto/Bag.pb.h"
-#include "support/GameTest.h"
+#include "support/HeroTest.h"
 
 namespace {
 
-class BagTest : public GameTest {
+class BagTest : public HeroTest {
 protected:
     void SetUp() override {
-        GameTest::SetUp();
+        HeroTest::SetUp();
         scene().setType(SceneType::kHomeScene);
         push<msg::msgs10600>(R"(
             bag_item_list { id: 1 type_id: 1001 num: 12 } bag_item_list { id: 2 type_id: 1201 num: 7 }
@@ -21,10 +24,6 @@ protected:
             bag_item_list { id: 20 type_id: 30001 num: 1 strength_level: 10 } bag_item_list { id: 21 type_id: 40001 num: 1 }
             bag_item_list { id: 40 type_id: 20101 num: 35 } bag_item_list { id: 41 type_id: 20001 num: 30 })");
         forget();
-    }
-    void forget() {
-        while (!nextSent().empty()) {
-        }
     }
     DepotMainUI& open(int tab) {
         auto& bag = scene().openDialog<DepotMainUI>({.tabs = tab});
@@ -62,6 +61,38 @@ TEST_F(BagTest, TheChosenItemStaysChosenWhileItIsThere) {
     EXPECT_EQ(textOf(bag, "detail.name"), "<Q6>招贤令");
 }
 
+TEST_F(BagTest, EachTabKeepsItsChoice) {
+    DepotMainUI& bag = open(1);
+    tap(cell(bag, 2));
+    tap(bag, "tep2");
+    EXPECT_EQ(textOf(bag, "detail.name"), "<Q7>和氏璧");
+    tap(bag, "tep1");
+    EXPECT_EQ(textOf(bag, "detail.name"), "<Q4>虎纹宝匣");
+}
+
+TEST_F(BagTest, WhatCannotBeDoneSaysWhy) {
+    push<msg::msgs10400>(card(kGuanYu));
+    push<msg::msgs10420>();
+    push<msg::msgs10601>("bag_item_list { id: 1 type_id: 1002 num: 12 }");
+    forget();
+    struct {
+        int tab;
+        int64_t uid;
+        const char *button, *tip;
+    } cases[] = {{1, 1, "detail.use", "该道具不能直接使用"},
+                 {2, 20, "detail.strengthen", "该装备已强化到最高等级"},
+                 {3, 41, "detail.synthesize", "已拥有，无需合成"}};
+    for (const auto& [tab, uid, button, tip] : cases) {
+        DepotMainUI& bag = open(tab);
+        tap(cell(bag, uid));
+        tap(bag, button);
+        EXPECT_EQ(tips(), std::vector<std::string>{tip});
+        EXPECT_EQ(scene().getTopDialog(), &bag);
+        EXPECT_NOTHING_SENT();
+        wait(3);
+    }
+}
+
 TEST_F(BagTest, EachTabOffersWhatItsItemsCanDo) {
     struct {
         int tab;
@@ -91,9 +122,9 @@ TEST_F(BagTest, SellingGoesFromTheButtonToTheReward) {
     tap(cell(bag, 1));
     tap(bag, "detail.sell");
     auto& panel = *scene().getDialog<ItemSellUI>();
-    tap(panel, "max");
+    tap(panel, "selector.max");
     EXPECT_EQ(textOf(panel, "price"), "6000");
-    tap(panel, "reduce");
+    tap(panel, "selector.reduce");
     tap(panel, "confirm");
     EXPECT_SENT("msgc10602", "id: 1 num: 11");
     push<msg::msgs10602>("money_type: 8 money_num: 600");
@@ -103,21 +134,21 @@ TEST_F(BagTest, SellingGoesFromTheButtonToTheReward) {
 TEST_F(BagTest, CountsGoOnWhileTheButtonIsHeld) {
     auto& panel = scene().openDialog<ItemUseUI>({.uid = 1});
     wait(0.5f);
-    const auto count = [&] { return textOf(panel, "selectNum"); };
-    tap(panel, "add");
+    const auto count = [&] { return textOf(panel, "selector.count"); };
+    tap(panel, "selector.add");
     EXPECT_EQ(count(), "2");
     Input& input = Application::instance().input();
-    const Vec button = panel.m_csNode->need("add").worldBox().getCenterXY();
+    const Vec button = panel.m_csNode->need("selector.add").worldBox().getCenterXY();
     input.push(Input::Phase::Began, 0, button);
     wait(0.6f);
     EXPECT_EQ(count(), "4");
     input.push(Input::Phase::Ended, 0, button);
     frame();
     EXPECT_EQ(count(), "4");
-    tap(panel, "add10");
+    tap(panel, "selector.add10");
     EXPECT_EQ(count(), "12");
-    EXPECT_TRUE(panel.m_csNode->need("max").isGray());
-    tap(panel, "reduce10");
+    EXPECT_TRUE(panel.m_csNode->need("selector.max").isGray());
+    tap(panel, "selector.reduce10");
     EXPECT_EQ(count(), "2");
 }
 
@@ -126,8 +157,8 @@ TEST_F(BagTest, FragmentsArePutTogetherInWholeThings) {
     tap(cell(bag, 40));
     tap(bag, "detail.synthesize");
     auto& panel = *scene().getDialog<ItemSynthesizeUI>();
-    tap(panel, "max");
-    EXPECT_EQ(textOf(panel, "selectNum"), "3");
+    tap(panel, "selector.max");
+    EXPECT_EQ(textOf(panel, "selector.count"), "3");
     tap(panel, "confirm");
     EXPECT_SENT("msgc10604", "id: 0 target_id: 20101 use_num: 30");
     // A hero needs no question.
@@ -149,7 +180,7 @@ TEST_F(BagTest, APackOpensForTheChosenReward) {
     const Rect list = panel.m_csNode->need("scrollView").worldBox();
     tapAt(list.getCenterXY());
     wait(0.5f);
-    tap(panel, "add");
+    tap(panel, "selector.add");
     tap(panel, "confirm");
     EXPECT_SENT("msgc10603", "id: 3 num: 2 type_id: 1002");
 }
@@ -169,4 +200,38 @@ TEST_F(BagTest, TreasuresAndRunesSayWhatTheyGive) {
     EXPECT_NE(treasure.find("<Q5>一星：所有属性增加5%\n<Study1>二星：所有属性增加10%"), std::string::npos) << treasure;
     const std::string rune = info(open(4));
     EXPECT_NE(rune.find("兵力上限 <A2>+525<A0>\n<Q6>勇武·绝"), std::string::npos) << rune;
+}
+
+TEST_F(BagTest, CellsShowWhatIsOwnedAndNeeded) {
+    auto holder = std::make_shared<Node>();
+    scene().addChild(holder);
+    holder->setPosition(300, 300);
+    creatItemNode(*holder, {1001, 5});
+    ItemNode& cell = creatItemNode(*holder, {1001, 20}, true);
+    EXPECT_EQ(holder->getChildren().size(), 1u);
+    const ItemNode::Need need = cell.showNeedNum();
+    EXPECT_EQ(std::tuple(need.owned, need.needed, need.uid), std::tuple(12, 20, 1));
+    EXPECT_EQ(textOf(cell, "count"), "12/20");
+
+    // Its tips show while a finger rests on it, if it may be touched at all.
+    const auto press = [&](Input::Phase phase) {
+        Application::instance().input().push(phase, 0, cell.worldBox().getCenterXY());
+        wait(0.5f);
+    };
+    press(Input::Phase::Began);
+    EXPECT_NE(scene().getDialog<ItemTips>(), nullptr);
+    press(Input::Phase::Ended);
+    EXPECT_EQ(scene().getDialog<ItemTips>(), nullptr);
+    cell.setTouchEnable(false);
+    press(Input::Phase::Began);
+    EXPECT_EQ(scene().getDialog<ItemTips>(), nullptr);
+    press(Input::Phase::Ended);
+
+    const auto costs = std::make_shared<ScrollView>(Size{400, 100});
+    scene().addChild(costs);
+    resetScoolItemNode(*costs, {{1001, 12}}, true);
+    EXPECT_FALSE(checkNeedItem(*costs));
+    resetScoolItemNode(*costs, {{1001, 12}, {101, 1}}, true);
+    EXPECT_TRUE(checkNeedItem(*costs));
+    EXPECT_EQ(tips(), std::vector<std::string>{"所需金币不足"});
 }

@@ -53,20 +53,22 @@ using Strings = std::vector<std::string>;
 
 TEST_F(DepotTest, ChangesAreAddedToTheBagAndTold) {
     push<msg::msgs10600>(record(1, 1001, 3) + record(2, 1002, 5));
-    push<msg::msgs10601>(record(1, 1001, 5) + record(2, 1002, 0) + record(3, 1003, 7) + record(4, 1003, 0));
+    push<msg::msgs10601>(record(1, 1001, 5) + record(2, 1002, 0) + record(3, 1003, 7) + record(4, 1003, 0) +
+                         record(5, 30001, 0));
     EXPECT_EQ(heard(), Strings{"update 1001x2 1003x7"});
     EXPECT_EQ(bag.getItemCount(1001), 5);
     EXPECT_EQ(bag.getItemByUid(2), nullptr);
-    EXPECT_EQ(bag.getItemByUid(4), nullptr);  // never there, not there now
+    for (const int64_t uid : {4, 5}) EXPECT_EQ(bag.getItemByUid(uid), nullptr);  // never there, not there now
+    EXPECT_EQ(EquipManager::instance().getEquip(5), nullptr);
     push<msg::msgs10600>();
     EXPECT_EQ(bag.getItemCount(1001), 0);
 }
 
 TEST_F(DepotTest, AmountsAreCountedAsTheirKindWants) {
-    push<msg::msgs10200>("id: 1 gold: 500 diamond: 20 power: 8");
+    push<msg::msgs10200>("id: 1 gold: 500 diamond: 20 power: 8 jungong: 6");
     push<msg::msgs10600>(record(1, 1001, 3) + record(2, 1001, 9) + record(3, 16001, 1) + record(4, 16001, 1) +
                          record(5, 16001, 1, "equip_card_id: 77") + record(6, 30001, 1));
-    const std::map<int, int64_t> amounts{{101, 500}, {102, 20},  {103, 8}, {1001, 3},
+    const std::map<int, int64_t> amounts{{101, 500}, {102, 20},  {103, 8}, {176, 6}, {1001, 3},
                                          {16001, 2}, {30001, 0}, {252, 0}, {1003, 0}};
     for (const auto& [id, amount] : amounts) EXPECT_EQ(bag.getItemOrResCount(id), amount) << id;
     EXPECT_FALSE(bag.isItemOrResEnough(102, 21));
@@ -152,6 +154,8 @@ TEST_F(DepotTest, ABatchIsToldWhenItsLastReplyIsThere) {
     // What can't be reborn isn't sent, and what nobody asked for tells nobody.
     bag.onSellItemNewRequest({{4}}, ItemOperation::kReborn);
     EXPECT_NOTHING_SENT();
+    bag.onSellItemNewRequest({{4}}, ItemOperation::kSell);  // equipment has no request of its own
+    EXPECT_NOTHING_SENT();
     push<msg::msgs10442>("type: 1");
     EXPECT_TRUE(heard().empty());
 }
@@ -204,6 +208,19 @@ TEST_F(DepotTest, RunesAddTheirAttributes) {
     push<msg::msgs10600>(record(1, 50001, 1, "msgrunestone_info { atr_id_list: 101 atr_id_list: 401 atr_id_list: 9 }"));
     const auto rune = std::static_pointer_cast<RuneItemModel>(bag.getItemByUid(1));
     EXPECT_EQ(rune->getAttr(), (AttributeMap{{2, 1575}}));
+}
+
+TEST_F(DepotTest, TheBetterTacticsIsTheRarerThenTheHigher) {
+    push<msg::msgs10600>(record(1, 16001, 1) + record(2, 16002, 1) + record(3, 16001, 1, "equip_card_id: 7"));
+    const auto tactics = [&](int64_t uid) -> const TacticsItemModel& {
+        return static_cast<const TacticsItemModel&>(*bag.getItemByUid(uid));
+    };
+    EXPECT_EQ(&tactics(1).compareTactics(&tactics(2)), &tactics(2));
+    EXPECT_EQ(&tactics(1).compareTactics(&tactics(3)), &tactics(1));
+    EXPECT_EQ(&tactics(1).compareTactics(nullptr), &tactics(1));
+    EXPECT_EQ(tactics(1).getUpgradeStarCost(), (ItemPairs{{16001, 2}, {1002, 5}}));
+    EXPECT_EQ(std::pair(tactics(1).isMaxStar(), tactics(2).isMaxStar()), std::pair(false, true));
+    EXPECT_EQ(std::pair(tactics(1).isWear(), tactics(3).isWear()), std::pair(false, true));
 }
 
 TEST_F(DepotTest, TheWholeBagEndsAnUnansweredBatch) {

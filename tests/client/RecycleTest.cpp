@@ -3,6 +3,7 @@
 #include "Bag/DepotItemView.h"
 #include "Bag/ItemNode.h"
 #include "Bag/PropChoosePanel.h"
+#include "Depot/RecycleHeroChoosePanel.h"
 #include "Depot/RecyclePreviewPanel.h"
 #include "UI/CostConfirmPanel.h"
 #include "platform/ScrollView.h"
@@ -169,6 +170,27 @@ TEST_F(RecycleTest, WhatTheLordWearsIsNotOffered) {
     push<msg::msgs10447>("item_id: 0 pos: 2 index: 1");
     tap(inscriptions, "auto");
     EXPECT_EQ(slots(inscriptions), "铭文·力 - - - ");
+
+    holds("{ id: 4 type_id: 110114 num: 1 } { id: 5 type_id: 110116 num: 1 }");
+    tap(panel, "tab5");
+    push<msg::msgs10459>("msg_role_equip_info { equip_list { pos: 1 item_uid: 4 } }");
+    tap(page(panel, "PrincipalEquip2"), "auto");
+    EXPECT_EQ(slots(page(panel, "PrincipalEquip2")), "天子冠 - - - ");
+}
+
+TEST_F(RecycleTest, NoMoreIsChosenThanTheSlotsTake) {
+    holds("{ id: 1 type_id: 30001 num: 1 } { id: 2 type_id: 30001 num: 1 } { id: 3 type_id: 30002 num: 1 }");
+    RecyclePanel& panel = open(RecyclePanel::kSell, 2);
+    Node& equips = page(panel, "Equip2");
+    tap(equips, "auto");
+    push<msg::msgs10601>("bag_item_list { id: 4 type_id: 30001 num: 1 } bag_item_list { id: 5 type_id: 30002 num: 1 }");
+    tap(equips, "slot4.add");
+    auto& chooser = *scene().getDialog<PropChoosePanel>();
+    tapCell(chooser, 4);
+    tapCell(chooser, 5);
+    EXPECT_EQ(tips(), Strings{"槽位不足"});
+    tap(chooser, "confirm");
+    EXPECT_EQ(slots(equips), "锁子甲 青龙刀 青龙刀 青龙刀 ");
 }
 
 TEST_F(RecycleTest, PreciousTacticsAreAskedFor) {
@@ -187,10 +209,18 @@ TEST_F(RecycleTest, PreciousTacticsAreAskedFor) {
     auto* question = scene().getDialog<CostConfirmPanel>();
     ASSERT_NE(question, nullptr);
     EXPECT_EQ(slots(tactics), "奇袭 - - - ");
+    tap(*question, "prices.notips");
     tap(*question, "ok");
     wait(1);
     EXPECT_EQ(slots(tactics), "奇袭 奇袭·二 - - ");
     EXPECT_EQ(scene().getDialog<PropChoosePanel>(), nullptr);
+    // From now on without a question.
+    tap(tactics, "slot3.add");
+    tapCell(*scene().getDialog<PropChoosePanel>(), 2);
+    tap(*scene().getDialog<PropChoosePanel>(), "confirm");
+    wait(1);
+    EXPECT_EQ(slots(tactics), "奇袭 奇袭·二 奇袭·二 - ");
+    EXPECT_EQ(scene().getTopDialog(), &panel);
 }
 
 TEST_F(RecycleTest, EquipmentIsRebornForWhatItsWashingIsWorth) {
@@ -218,6 +248,22 @@ TEST_F(RecycleTest, EquipmentIsRebornForWhatItsWashingIsWorth) {
     wait(1);
     EXPECT_EQ(preview(), nullptr);
     EXPECT_EQ(textOf(equip, "price.value"), "50");
+}
+
+TEST_F(RecycleTest, DeputiesAreNotOfferedForARebirth) {
+    push<msg::msgs10400>(card(kGuanYu, "level: 20") + card(kZhangFei, "level: 1"));
+    push<msg::msgs10420>();
+    hero(kGuanYu).setDeputy({kZhangFei, 0});
+    RecyclePanel& panel = open(RecyclePanel::kReborn, 1);
+    tap(page(panel, "Hero1"), "slot1.add");
+    wait(1);
+    auto& chooser = *scene().getDialog<RecycleHeroChoosePanel>();
+    const Rect list = chooser.need("scrollView").worldBox();
+    tapAt({list.x + 150, list.y + list.height - 50});  // where the second would be
+    EXPECT_FALSE(chooser.isClosing());
+    tapAt({list.x + 50, list.y + list.height - 50});
+    wait(1);
+    EXPECT_EQ(slots(page(panel, "Hero1"), 1), "关羽 ");
 }
 
 TEST_F(RecycleTest, HeroesAreResetOnlyWhenTheyAreFree) {

@@ -7,6 +7,8 @@
 #include "platform/Flow.h"
 #include "platform/Label.h"
 #include "platform/LayoutCheck.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
 #include "support/GameTest.h"
 
 namespace {
@@ -66,6 +68,16 @@ TEST_F(LayoutTest, ANodeLiesByTheEdgesItWasGiven) {
 TEST_F(LayoutTest, ABackgroundCoversItsParentInItsOwnShape) {
     const Node& background = show("<Background name='it'/>").need("it");
     EXPECT_EQ(boxOf(background), (Rect{200 - 300 * 1280 / 540.f / 2, 0, 300 * 1280 / 540.f, 300}).toString());
+}
+
+TEST_F(LayoutTest, AnImageKeepsTheSizeThatItWasGivenWhenItsPictureChanges) {
+    for (const char* size : {"w='30' h='30'", "w='44' h='40'"}) {  // the first one is the coin's own
+        SCOPED_TRACE(size);
+        auto& image = show("<Image name='it' missing='coin' " + std::string(size) + "/>").need<Sprite>("it");
+        const Size given = image.getContentSize();
+        image.setTexture(Theme::placeholder("item:粮:2"));
+        EXPECT_EQ(image.getContentSize(), given);
+    }
 }
 
 TEST_F(LayoutTest, ChildrenFollowTheEdgesOfAParentThatGrows) {

@@ -53,7 +53,7 @@ std::vector<std::pair<std::string, std::shared_ptr<Texture>>> allPictures() {
     all.emplace_back("card", heroCard("关羽", 6, Country::Shu, {230, 358}));
     all.emplace_back("nameless card", heroCard("", 1, Country::None, {115, 160}));
     all.emplace_back("banner", banner("曹", Country::Wei, 120, true));
-    all.emplace_back("main hall", building(196, true));
+    all.emplace_back("main hall", building(196, "main"));
     all.emplace_back("ring", effectRing());
     for (const char* text : {"item:令:6", "hero:关羽:5", "card:关羽:5:9", "entry:包", "word:开始", "building:60",
                              "city", "coin", "ingot", "stamina", "landscape", "arrow"})

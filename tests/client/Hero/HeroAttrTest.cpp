@@ -16,24 +16,39 @@ protected:
     void SetUp() override {
         HeroTest::SetUp();
         setLord(80);
-        std::string bag, all;
-        for (int i = 1; i <= 12; ++i)
-            bag += "bag_item_list { id: " + std::to_string(i) + " type_id: " + (i % 2 ? "30001" : "30002") +
-                   " num: 1 strength_level: " + std::to_string(i % 11) + " } ";
-        bag += "bag_item_list { id: 50 type_id: 50001 num: 1 msgrunestone_info { atr_id_list: 1 skill_list: 60013 } } ";
+        std::string bag = "bag_item_list { id: 50 type_id: 50001 num: 1 msgrunestone_info { skill_list: 60013 } } ",
+                    all;
+        for (const int id : kAll) {
+            for (int piece = 1; piece <= 8; ++piece) bag += item(id, piece);
+            all += card(id, "level: 30 starLv: 7");
+        }
         push<msg::msgs10600>(bag);
-        for (const int id : kAll) all += card(id, "level: 30 starLv: 7");
         push<msg::msgs10400>(all);
         push<msg::msgs10420>();
 
         // Every source gives something that changes, growth for each level too.
-        for (const AttrSource source : kSources) {
-            heroes().sources().attrs[source] = [this, source](const Hero& asked) -> std::optional<AttributeMap> {
-                AttributeMap attrs = m_bonuses[source];
-                if (source == AttrSource::kRefine) attrs[kPower] += asked.getRefine().level;
-                return attrs;
-            };
-        }
+        auto& sources = heroes().sources();
+        for (const AttrSource source : kSources)
+            sources.attrs[source] = [this, source](const Hero&) { return m_bonuses[source]; };
+        sources.attrs[AttrSource::kRefine] = [](const Hero& one) {
+            return AttributeMap{{kPower, one.getRefine().level}};
+        };
+        sources.attrs[AttrSource::kAwake] = [](const Hero& one) { return AttributeMap{{kDfs, one.getAwakeLevel()}}; };
+        sources.attrs[AttrSource::kSoilderAwake] = [](const Hero& one) {
+            return AttributeMap{{kChiefGrowValue, one.getCurentAwakeSoilder()->phase}};
+        };
+        sources.clearLevel = [](int64_t uid) { return static_cast<int>(uid % 10) * 8; };
+    }
+
+    // Of the things that are a hero's own, 1 to 6 are equipment, two for each position, and 7 and 8 treasures.
+    static int64_t thingOf(int heroId, int number) { return heroId * 10 + number; }
+    static std::string item(int heroId, int number, int64_t wearer = 0) {
+        const std::string level = std::to_string(any(0, 10));
+        return "bag_item_list { id: " + std::to_string(thingOf(heroId, number)) +
+               " num: 1 equip_card_id: " + std::to_string(wearer) +
+               (number <= 6 ? " type_id: 30001 strength_level: " + level
+                            : " type_id: 71001 msg_magic_weapon_info { level: " + level + " }") +
+               " } ";
     }
 
     void compare() {
@@ -49,8 +64,8 @@ protected:
         }
     }
 
-    int any(int low, int high) { return randomBetween(low, high); }
-    AttributeMap anyAttrs() {
+    static int any(int low, int high) { return randomBetween(low, high); }
+    static AttributeMap anyAttrs() {
         static constexpr int kIds[] = {kPower, kIntelligence, kMaxHp, kPhyAttack, kDfsGrowValue, kPowerGrowValue};
         AttributeMap attrs;
         for (const int id : kIds) {
@@ -61,41 +76,48 @@ protected:
 
     std::string step() {
         Hero& one = hero(randomOf(kAll));
+        const int id = one.getId(), troop = any(1, 4);
         const std::string name = one.getName();
-        switch (any(1, 15)) {
+        switch (any(1, 20)) {
             case 1: one.upgradeLevel(any(1, 100)); return name + " level";
             case 2: one.upgradeStar(any(0, 25)); return name + " star";
             case 3: one.upgradeQuality(any(1, 8)); return name + " quality";
-            case 4: one.setEquip({any(0, 12), any(0, 12), any(0, 12)}); return name + " equipment";
-            case 5:
-            case 6: one.setDeputy({randomOf(kAll), any(0, 1) ? randomOf(kAll) : 0}); return name + " deputies";
-            case 7: one.updateAttrPoint({any(0, 9), any(0, 9), any(0, 9), any(0, 9)}); return name + " points";
-            case 8: one.setCurSoilder(any(0, 4)); return name + " troop";
-            case 9: one.updateSoilderAttrPoint(any(1, 4), {any(0, 9), any(0, 9), 0, 1}); return name + " training";
-            case 10: {
-                const int type = any(1, 4);
-                if (one.getSoilder(type).getPhase() < 10) one.upgradeSolider(type);
-                return name + " phase";
+            case 4:
+            case 5: {
+                std::array<int64_t, 3> worn{};
+                for (int pos = 1; pos <= 3; ++pos)
+                    worn[size_t(pos - 1)] = any(0, 3) ? thingOf(id, pos + 3 * any(0, 1)) : 0;
+                one.setEquip(worn);
+                return name + " equipment";
             }
-            case 11:
+            case 6: one.equipFabao(FabaoPos::kFirst, any(0, 2) ? thingOf(id, any(7, 8)) : 0); return name + " treasure";
+            case 7: {
+                const int pos = any(1, 4);
+                const int64_t worn = pos == 4 ? one.getFabaoUid() : one.getEquipUid(pos);
+                if (worn > 0) push<msg::msgs10601>(item(id, static_cast<int>(worn % 10), one.getUid()));
+                return name + " strengthening";
+            }
+            case 8:
+            case 9: one.setDeputy({randomOf(kAll), any(0, 1) ? randomOf(kAll) : 0}); return name + " deputies";
+            case 10: one.updateAttrPoint({any(0, 9), any(0, 9), any(0, 9), any(0, 9)}); return name + " points";
+            case 11: one.setCurSoilder(any(0, 4)); return name + " troop";
+            case 12: one.updateSoilderAttrPoint(troop, {any(0, 9), any(0, 9), 0, 1}); return name + " training";
+            case 13:
+                if (one.getSoilder(troop).getPhase() < HeroUtil::kSoilderMaxPhase) one.upgradeSolider(troop);
+                one.upgradeAwakeSolider(troop, 1);
+                return name + " phase";
+            case 14:
                 one.updatePsvSolt({{1, 60011 + any(0, 2)}, {any(2, 6), 60000 + any(1, 8) * 10 + any(1, 3)}},
                                   {{1, any(0, 1) * 50}});
                 return name + " skills";
-            case 12: one.updateRefine({any(0, 5), {}}); return name + " refinement";
-            case 13: one.reset(); return name + " reset";
-            case 14: {  // the same piece, stronger
-                const int uid = any(1, 12);
-                std::string worn;
-                for (const int id : kAll) {
-                    for (int pos = 1; pos <= 3; ++pos) {
-                        if (hero(id).getEquipUid(pos) == uid) worn = " equip_card_id: " + std::to_string(uidOf(id));
-                    }
-                }
-                push<msg::msgs10601>("bag_item_list { id: " + std::to_string(uid) + " type_id: 30001 num: 1 " +
-                                     "strength_level: " + std::to_string(any(0, 10)) + worn + " }");
-                for (const int id : kAll) hero(id).updateEquip();  // in this test several may wear the same
-                return "strengthening";
-            }
+            case 15: one.updateRefine({any(0, 5), {}}); return name + " refinement";
+            case 16: one.updateAwakeInfo({.level = any(1, 3), .awake = any(0, 1) == 1}); return name + " awakening";
+            case 17:
+                for (const int fate : one.getConfig().fatalism) heroes().getFateInfo().updateFate(id, fate, any(0, 6));
+                one.updateFateAttr();
+                return name + " fates";
+            case 18: one.reset(); return name + " reset";
+            case 19: one.setHeroInfo(one.getInfo()); return name + " card";
             default: {
                 const AttrSource source = randomOf(kSources);
                 m_bonuses[source] = anyAttrs();
@@ -107,10 +129,10 @@ protected:
 
     static constexpr int kAll[] = {kGuanYu, kZhangFei, kLiuBei, kZhaoYun, kHuangZhong, kCaoCao, kLuBu};
     // Without those that never take back what they gave.
-    static constexpr AttrSource kSources[] = {AttrSource::kTaixueyuan,   AttrSource::kRating,     AttrSource::kScience,
-                                              AttrSource::kArray,        AttrSource::kMingWang,   AttrSource::kDrum,
-                                              AttrSource::kNobility,     AttrSource::kRefine,     AttrSource::kTactics,
-                                              AttrSource::kArmyTactical, AttrSource::kInscription};
+    static constexpr AttrSource kSources[] = {AttrSource::kTaixueyuan, AttrSource::kRating,   AttrSource::kScience,
+                                              AttrSource::kArray,      AttrSource::kMingWang, AttrSource::kDrum,
+                                              AttrSource::kNobility,   AttrSource::kTactics,  AttrSource::kArmyTactical,
+                                              AttrSource::kInscription};
     std::map<AttrSource, AttributeMap> m_bonuses;
 };
 

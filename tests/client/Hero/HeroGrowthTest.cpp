@@ -1,5 +1,6 @@
 #include "Battle/AttrType.h"
 #include "Equip/EquipManager.h"
+#include "Fabao/FabaoManager.h"
 #include "Hero/FightPower.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/PsvSkillSolt.h"
@@ -164,6 +165,29 @@ TEST_F(HeroGrowthTest, MastersCountAllThreePiecesTogether) {
     EXPECT_EQ(guan.getEquipUid(1), 0);
 }
 
+TEST_F(HeroGrowthTest, WhatAHeroWearsIsNobodyElsesUntilHeTakesItOff) {
+    push<msg::msgs10600>("bag_item_list { id: 1 type_id: 30001 num: 1 } bag_item_list { id: 5 type_id: 71001 num: 1 }");
+    push<msg::msgs10400>(card(kGuanYu));
+    Hero& guan = hero(kGuanYu);
+    const auto inTheBag = [] {
+        return std::pair(EquipManager::instance().getEquipItemList().size(),
+                         FabaoManager::instance().getAllUnequippedFabaoItemList().size());
+    };
+    guan.equipFabao(FabaoPos::kFirst, 5);
+    const double attack = guan.getAttribute().getStored(kPhyAttack);
+    guan.setEquip({1, 0, 0});
+    EXPECT_EQ(inTheBag(), std::pair(0ul, 0ul));
+    Hero::create({.heroId = kZhangFei})->setHeroInfo(guan.getInfo());  // a copy takes nothing away
+    EXPECT_EQ(EquipManager::instance().getEquip(1)->getHeroUid(), uidOf(kGuanYu));
+
+    push<msg::msgs10601>("bag_item_list { id: 1 type_id: 30001 num: 1 strength_level: 2 equip_card_id: " +
+                         std::to_string(uidOf(kGuanYu)) + " }");
+    EXPECT_NEAR(guan.getAttribute().getStored(kPhyAttack) - attack, 165, 1e-9);
+    guan.setEquip({});
+    guan.equipFabao(FabaoPos::kFirst, 0);
+    EXPECT_EQ(inTheBag(), std::pair(1ul, 1ul));
+}
+
 TEST_F(HeroGrowthTest, ATreasureGivesItsWearerWhatItIsWorthNow) {
     const std::string worn =
         "bag_item_list { id: 5 type_id: 71001 num: 1 equip_card_id: " + std::to_string(uidOf(kGuanYu));
@@ -274,7 +298,7 @@ TEST_F(HeroGrowthTest, AResetGivesBackWhatWasSpent) {
     EXPECT_EQ(hero(kLuBu).getRebornReturn(), wanted);
     EXPECT_EQ(hero(kZhaoYun).getRebornReturn().at(121),
               sum(6, &QualityStarConfig::debris_cost) * UniversalConfig::find(12106)->exchange_count);
-    EXPECT_EQ(hero(kGuanPing).getRebornReturn().at(105), 0);
+    EXPECT_TRUE(hero(kGuanPing).getTotalTrainCostList().empty());
 
     Hero& bu = hero(kLuBu);
     bu.getSoltByPos(2)->lock();

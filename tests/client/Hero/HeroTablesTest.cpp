@@ -73,14 +73,14 @@ TEST_F(GameTest, WhatHeroTablesNameIsThere) {
 }
 
 TEST_F(GameTest, HeroWordsAndPicturesFollowTheNumbers) {
-    EXPECT_EQ(HeroUtil::getQualityText(Quality::kYellow), "金");
-    EXPECT_EQ(HeroUtil::getQualityColor(Quality::kYellow), (Color{255, 180, 0}));
-    EXPECT_EQ(HeroUtil::getQualityText(Quality::kGold), "粉");
-    EXPECT_EQ(HeroUtil::getQualityBgFile(Quality::kGreen), "MenuScene/heroqulitybg1.png");
-    EXPECT_EQ(HeroUtil::getQualityFrameFile(Quality::kGold), "MenuScene/heroqulity7.png");
-    EXPECT_EQ(HeroUtil::getStarName(0) + HeroUtil::getPhaseName(0), "零星");
-    EXPECT_EQ(HeroUtil::getStarName(3) + HeroUtil::getPhaseName(2), "三星二阶");
-    EXPECT_EQ(HeroUtil::getSoilderTypeName(SoilderType::kWallSoilder), "");
-    EXPECT_EQ(HeroUtil::getSoilderIcon(SoilderType::kGodMonster), "");
-    EXPECT_EQ(HeroUtil::getSoilderIcon(SoilderType::kArcher), "Icons/Skill/1003.png");
+    EXPECT_EQ(HeroUtil::QualityText(Quality::kYellow), "金");
+    EXPECT_EQ(HeroUtil::QualityColor(Quality::kYellow), (Color{255, 180, 0}));
+    EXPECT_EQ(HeroUtil::QualityText(Quality::kGold), "粉");
+    EXPECT_EQ(HeroUtil::QualityBgFile(Quality::kGreen), "MenuScene/heroqulitybg1.png");
+    EXPECT_EQ(HeroUtil::QualityFrameFile(Quality::kGold), "MenuScene/heroqulity7.png");
+    EXPECT_EQ(HeroUtil::StarName(0) + HeroUtil::PhaseName(0), "零星");
+    EXPECT_EQ(HeroUtil::StarName(3) + HeroUtil::PhaseName(2), "三星二阶");
+    EXPECT_EQ(HeroUtil::SoilderTypeName(SoilderType::kWallSoilder), "");
+    EXPECT_EQ(HeroUtil::SoilderIcon(SoilderType::kGodMonster), "");
+    EXPECT_EQ(HeroUtil::SoilderIcon(SoilderType::kArcher), "Icons/Skill/1003.png");
 }

@@ -82,6 +82,14 @@ protected:
 
 }  // namespace
 
+TEST_F(LoginRoadTest, TheHealthNoticeStandsForTwoSeconds) {
+    enter("Login.AntiAddictScene");
+    wait(1.9f);
+    EXPECT_EQ(sceneName(), "AntiAddictScene");
+    wait(0.2f);
+    EXPECT_EQ(sceneName(), "LoginScene");
+}
+
 TEST_F(LoginRoadTest, ThePlayerComesFromTheSignInToHisTerritory) {
     auto& dialog = *this->dialog<LoginUI>();
     dialog.need<TextInput>("account").setString("刘a1");
@@ -131,26 +139,26 @@ TEST_F(LoginRoadTest, NoBreakOnTheWayIsTheEnd) {
         const char* name;
         std::function<void()> reach;
         bool needsRelogin;
-        bool awaitsReply;
+        float patience = 0;  // with a server that falls silent; 0 where nothing is awaited
     };
     const auto newRole = [this] { signIn(), connectTo(3); };
     const std::vector<Place> places{
-        {"the account is sent", [this] { sendAccount(); }, false, true},
-        {"the announcement is awaited", [this] { sendAccount(), reply<msg::msgs10000>(kServers); }, false, true},
-        {"a server is chosen", [this] { signIn(); }, false, false},
-        {"a role is created", newRole, true, false},
-        {"its name is checked", [&] { newRole(), login().onRegisterRoleRequest("新君", 1); }, true, true},
-        {"the role is sent", [this] { signIn(), connectTo(1); }, true, true},
-        {"the initial data comes", [this] { signIn(), enterGame(); }, true, false},
-        {"the game runs", [this] { signIn(), enterGame(), finishLoading(); }, true, false},
+        {"the account is sent", [this] { sendAccount(); }, false, 16},
+        {"the announcement is awaited", [this] { sendAccount(), reply<msg::msgs10000>(kServers); }, false, 16},
+        {"a server is chosen", [this] { signIn(); }, false},
+        {"a role is created", newRole, true},
+        {"its name is checked", [&] { newRole(), login().onRegisterRoleRequest("新君", 1); }, true, 16},
+        {"the role is sent", [this] { signIn(), connectTo(1); }, true, 16},
+        {"the initial data comes", [this] { signIn(), enterGame(); }, true, 61},
+        {"the game runs", [this] { signIn(), enterGame(), finishLoading(); }, true},
     };
     for (const Place& place : places) {
         for (const bool isSilent : {false, true}) {
-            if (isSilent && !place.awaitsReply) continue;
+            if (isSilent && place.patience == 0) continue;
             SCOPED_TRACE(std::string(place.name) + (isSilent ? ": silence" : ": cut"));
             place.reach();
             if (!isSilent) link().lose();
-            wait(isSilent ? 16 : 0.5f);
+            wait(isSilent ? place.patience : 0.5f);
             EXPECT_FALSE(scene().isTouchLocked());
             auto* relogin = dialog<ReloginUI>();
             ASSERT_EQ(relogin != nullptr, place.needsRelogin);
@@ -388,6 +396,21 @@ TEST_F(LoginRoadTest, TheServerListShowsTenServersATab) {
     EXPECT_EQ(textOf(scene(), "selectZone.area"), "2区");
 }
 
+TEST_F(LoginRoadTest, ServersOfSeveralGroupsStandUnderTheirTabs) {
+    g_setting.platform = Platform::Android;
+    signIn(
+        "server_list { id: 1 name: 'a' groupid: 1 } server_list { id: 3 name: 'c' groupid: 1 }"
+        "server_list { id: 2 name: 'b' groupid: 1 role_list { role_id: 9 } } server_list { id: 4 name: 'd' groupid: 2 "
+        "}");
+    tap(scene(), "selectZone.changeBtn");
+    auto& panel = *dialog<ServerListPanel>();
+    const auto last = [&] { return textOf(*panel.need("lastZone.zone").getChildren().at(0), "name"); };
+    EXPECT_EQ(last(), "1区 d");  // the group of the server that is selected
+    tap(panel, "tabs.fenye1");
+    EXPECT_EQ(last(), "2区 b");  // where the player has a lord, not the newest
+    EXPECT_FALSE(isShown(panel, "tabs.fenye3"));
+}
+
 TEST_F(LoginRoadTest, AServerInMaintenanceIsNotEntered) {
     signIn("server_list { id: 2 state: 2 }");
     tap(scene(), "argeeInfo.argee");
@@ -450,10 +473,32 @@ TEST_F(LoginRoadTest, ANewAccountIsSignedInAtOnce) {
     tap(form, "submitBtn");
     link().answer();
     EXPECT_SENT("msgc10006", "account: \"newlord\" passwd: \"secret1\" channel: \"\" login_channel: \"\"");
+    wait(2);
+    reply<msg::msgs10006>("err_code: 10013");
+    EXPECT_EQ(tips().size(), 1u);
+    EXPECT_NE(dialog<RegisterUI>(), nullptr);
     reply<msg::msgs10006>();
     EXPECT_EQ(dialog<RegisterUI>(), nullptr);
     link().answer();
     EXPECT_EQ(nextSent().substr(0, 30), "msgc10000 {sdkuid: \"newlord\" c");
+}
+
+TEST_F(LoginRoadTest, ATestAccountGoesStraightToItsServer) {
+    g_setting.testAccounts = {"robot@12@1@1001"};
+    link().sent.clear();
+    enter("Login.TestLoginScene");
+    link().answer();
+    EXPECT_EQ(nextSent().find("msgc10000 {sdkuid: \"robot@12\" channel: \"1\" login_channel: \"1001\""), 0u);
+    reply<msg::msgs10000>(kServers);
+    EXPECT_EQ(link().address, "10.0.0.3:7003");
+}
+
+TEST_F(LoginRoadTest, APhoneKnowsNoDeveloper) {
+    EXPECT_EQ(login().getUserAccount().username, "dev");
+    g_setting = {.platform = Platform::Android};
+    login().switchAccount();
+    frame();
+    EXPECT_EQ(g_setting.developerAccount + login().getUserAccount().username, "");
 }
 
 // ---------------------------------------------------------------- new lords

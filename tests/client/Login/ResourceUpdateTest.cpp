@@ -8,12 +8,14 @@
 #include "GameSetting.h"
 #include "Login/LoginUI.h"
 #include "Login/ResourceUpdate.h"
+#include "Login/SystemAnnouncePanel.h"
 #include "Setting.h"
 #include "UI/ConfirmBox.h"
 #include "platform/Application.h"
 #include "platform/Files.h"
 #include "platform/Http.h"
 #include "platform/Unpacker.h"
+#include "proto/Login.pb.h"
 #include "support/GameTest.h"
 
 namespace fs = std::filesystem;
@@ -153,6 +155,7 @@ protected:
 TEST_F(ResourceUpdateTest, NewContentIsFetchedInItsOrderAndLiesInFrontOfTheOld) {
     setManifest({{"1-10", offer("c.tgz", pack({{"texts/UI.json", "tenth"}}))},
                  {"1-9", offer("b.tgz", pack({{"texts/UI.json", "ninth"}, {"地图/虎牢关.json", "map"}}))},
+                 {"1-8", {{"name", "empty.tgz"}, {"size", 0}}},
                  {"2-1", offer("other.tgz", pack({{"texts/UI.json", "other"}}))}});
     enterLogin();
     EXPECT_EQ(question(), "有新版本, 是否更新? (共0.01M)");
@@ -269,6 +272,7 @@ TEST_F(ResourceUpdateTest, ASiteThatMakesNoSenseIsReportedAndCanBeTriedAgain) {
         SCOPED_TRACE(body);
         web.pages[environment] = good;
         web.pages[page] = body;
+        GameSetting::instance().set("UpdateServerSiteFail", 0);  // it stays with this site
         enterLogin();
         EXPECT_EQ(question(), "配置文件下载失败,请检查网络连接");
         confirm();
@@ -313,6 +317,27 @@ TEST_F(ResourceUpdateTest, AGameThatIsTooOldIsSentAway) {
     enterLogin();
     EXPECT_EQ(question(), "游戏正在进行版本更新维护,敬请期待");
     setEnvironment({{"release", {{"maxMain", "10"}, {"pkgUrl", "file:///etc/passwd"}}}});
+    enterLogin();
+    EXPECT_EQ(question(), "该版本不可用，请重新下载游戏");
+}
+
+// The package is under review while its version is the one that the site names; here neither has any.
+TEST_F(ResourceUpdateTest, AStoresReviewersAreSentToTheirOwnServer) {
+    g_setting.platform = Platform::Ios;
+    Json environment{{"audit", {{"ip", "9.9.9.9"}, {"port", 99}, {"pathCfgUrl", "version.txt"}}},
+                     {"release", {{"maxMain", "10"}, {"pkgUrl", "https://store.example.invalid"}}}};
+    setEnvironment(environment);
+    setManifest(Json::object());
+    enterLogin();
+    EXPECT_EQ(question(), "");
+    EXPECT_EQ(g_serverConfig.loginServerHost, "9.9.9.9");
+    reply<msg::msgs10000>("server_list { id: 1 }");
+    reply<msg::msgs10008>("content: 'news'");
+    EXPECT_EQ(scene().getDialog<SystemAnnouncePanel>(), nullptr);
+    EXPECT_FALSE(isShown(scene(), "SystemPopup"));
+
+    environment["audit"]["maxMain"] = "7";
+    setEnvironment(environment);
     enterLogin();
     EXPECT_EQ(question(), "该版本不可用，请重新下载游戏");
 }

@@ -42,6 +42,7 @@ struct Diary final : PlayerObserver, Listener {
     }
     void onPlayerLevelChanged(int level) override { lines.push_back("level " + std::to_string(level)); }
     void onCodeSubmit() override { lines.push_back("code"); }
+    void onGetMingWangUp() override { lines.push_back("prestige"); }
     void onGetVipReward(int giftId) override { lines.push_back("gift " + std::to_string(giftId)); }
     void onDayPassed() override { lines.push_back("day"); }
     void onMergeServer() override { lines.push_back("merged"); }
@@ -132,6 +133,19 @@ TEST_F(GamePlayerTest, ARedeemCodeGivesWhatHasACount) {
 TEST_F(GamePlayerTest, AtMostTwoGiftsAreKept) {
     for (const int id : {1, 2, 3}) reply<msg::msgs10218>("id: " + std::to_string(id));
     EXPECT_EQ(player().getVipRewardState(), (std::vector<int>{1, 2}));
+}
+
+TEST_F(GamePlayerTest, ANewNameAndAHigherPrestigeAreTold) {
+    player().onModifyPlayerNameRequest("b");
+    EXPECT_SENT("msgc10210", "name: \"b\"");
+    Diary diary;
+    reply<msg::msgs10210>("err_code: 10013 name: 'b'");
+    EXPECT_EQ(player().getRoleName(), "");
+    for (int i = 0; i < 2; ++i) reply<msg::msgs10210>("name: 'b'");
+    EXPECT_EQ(player().getRoleName(), "b");
+    reply<msg::msgs10215>("level: 3");
+    EXPECT_EQ(player().getMingWangLv(), 3);
+    EXPECT_EQ(diary.take(), (Lines{"3: 0 > 0", "31: 0 > 3", "bus 31", "prestige"}));
 }
 
 // ---------------------------------------------------------------- the end of a ranked match
