@@ -59,7 +59,6 @@ public:
     // Until the next frame: whoever a message is meant for may not be there yet.
     bool isChangingScene() const { return m_nextScene || m_restarts; }
     Node* scene() const { return m_scene.get(); }
-    std::shared_ptr<Node> holdScene() const { return m_scene; }
 
     // The visible area in design units: 540 high, its width follows the window.
     Rect visibleRect() const;

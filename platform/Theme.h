@@ -131,7 +131,6 @@ std::shared_ptr<Texture> currency(std::string_view kind);  // "coin", "ingot", "
 class ThemeBox : public Node {
 public:
     explicit ThemeBox(Look look, Size size = {});  // without a size: the element's own
-    Look getLook() const { return m_look; }
     void setLook(Look look);
     void setContentSize(Size size) override;
 
