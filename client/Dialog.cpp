@@ -15,7 +15,7 @@ Dialog::~Dialog() = default;
 
 void Dialog::init() {
     View::init();
-    setContentSize({Application::instance().visibleRect().width, 540});
+    setContentSize(Application::instance().visibleSize());
     if (!noMask) {
         m_mask = &add(std::make_shared<ColorLayer>(kBlack, maskOpacity), -1);
         m_mask->setTouch({.onEnded =

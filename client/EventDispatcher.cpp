@@ -107,5 +107,7 @@ void Listener::listen(const std::string& eventName, std::function<void()> handle
 }
 
 void Listener::unlistenAll() {
-    if (std::exchange(m_listens, false)) EventDispatcher::instance().removeAllListener(this);
+    if (!std::exchange(m_listens, false)) return;
+    // It may outlive the run, and the bus with it.
+    if (auto* dispatcher = EventDispatcher::existing()) dispatcher->removeAllListener(this);
 }

@@ -18,8 +18,3 @@ void GameChannel::init() {
 std::string GameChannel::format(const std::string& mainId, const std::string& gameId, const std::string& pfId) {
     return mainId + "-" + gameId + (pfId.empty() || pfId == "0" ? "" : "-" + pfId);
 }
-
-std::string GameChannel::format(ChannelMainId mainId, ChannelGameId gameId, ChannelPFId pfId) {
-    return format(std::to_string(static_cast<int>(mainId)), std::to_string(static_cast<int>(gameId)),
-                  std::to_string(static_cast<int>(pfId)));
-}

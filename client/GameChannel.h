@@ -35,8 +35,12 @@ public:
 
     // "1003-2-38"; a platform of "0" is left out.
     static std::string format(const std::string& mainId, const std::string& gameId, const std::string& pfId);
-    static std::string format(ChannelMainId mainId, ChannelGameId gameId, ChannelPFId pfId);
 
 private:
     inline static std::string s_mainId, s_gameId, s_pfId = "0", s_formatId;
 };
+
+// The iOS packages of kKelvaro's kDintor.
+namespace ChannelFormatId {
+inline constexpr const char *kKelvaroIos = "1003-2-38", *kKelvaroIos1 = "1003-2-39", *kKelvaroIos2 = "1003-2-40";
+}  // namespace ChannelFormatId

@@ -12,5 +12,11 @@ const char* GameScene::getClass() {
 
 void GameScene::onEnter() {
     Scene::onEnter();
+    Application::instance().addListener(*this);
     logLine("GameScene onEnter");
+}
+
+void GameScene::onExit() {
+    Application::instance().removeListener(*this);
+    Scene::onExit();
 }

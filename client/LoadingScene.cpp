@@ -8,6 +8,7 @@
 #include "platform/Audio.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
+#include "platform/Log.h"
 #include "platform/Random.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
@@ -80,7 +81,7 @@ void LoadingScene::update(float) {
     if (m_tasks.empty()) return;
     if (m_index == m_tasks.size()) return loadFinish();
     LoadingTask& task = *m_tasks[m_index];
-    task.execute();
+    guarded([&task] { task.execute(); });  // a step that fails is not tried again
     if (!task.isFinish()) return;
     updateProgress();
     ++m_index;

@@ -80,9 +80,9 @@ class PreviewScene : public Scene {
 public:
     void init() override {
         Scene::init();
-        const Rect visible = Application::instance().visibleRect();
-        add(std::make_shared<Sprite>(Theme::landscape({visible.width, visible.height})))
-            .setPosition(visible.getCenterXY());
+        const Application& application = Application::instance();
+        add(std::make_shared<Sprite>(Theme::landscape(application.visibleSize())))
+            .setPosition(application.visibleCenter());
     }
 };
 
@@ -140,7 +140,9 @@ int main(int argc, char** argv) {
     application.open({.title = "三国", .width = command->width, .height = command->height, .window = window}, start,
                      stopClient);
     int result = 0;
-    if (!command->show.empty())
+    if (application.quits())
+        result = 1;  // the start failed and said why
+    else if (!command->show.empty())
         result = show(*command);
     else if (window)
         application.run();

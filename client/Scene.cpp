@@ -62,7 +62,7 @@ bool DialogOwner::removerDialog(Dialog& dialog) {
 
 // ---------------------------------------------------------------- scene
 
-Scene::Scene() { setContentSize({Application::instance().visibleRect().width, 540}); }
+Scene::Scene() { setContentSize(Application::instance().visibleSize()); }
 Scene::~Scene() {
     if (g_scene == this) g_scene = nullptr;
 }
@@ -95,9 +95,8 @@ void Scene::onExit() {
 }
 
 void Scene::fixBackgroundScreen(Node* background) {
-    constexpr float kReferenceHeight = 640;  // of background pictures
     if (!background && m_csNode) background = m_csNode->find("bg");
-    if (background) background->setScale(540 / kReferenceHeight);
+    if (background) background->setScale(1 / AppCofing::heightScale);
 }
 
 void switchScene(std::function<std::shared_ptr<Node>()> factory) {

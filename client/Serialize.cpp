@@ -9,7 +9,7 @@
 #include <nlohmann/json.hpp>
 #include <set>
 
-#include "LogError.h"
+#include "Util/ToText.h"
 #include "platform/Files.h"
 #include "platform/Log.h"
 
@@ -47,7 +47,7 @@ void logOnce(const std::string& line) {
 Serialize::Value fitted(const Serialize::Value& value, char place, std::string& memory) {
     if (place == 's') {
         if (std::holds_alternative<std::string_view>(value)) return value;
-        memory = std::visit([](const auto& number) { return logError_::text(number); }, value);
+        memory = std::visit([](const auto& number) { return toText(number); }, value);
         return memory;
     }
     double number = 0;

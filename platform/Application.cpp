@@ -46,7 +46,7 @@ void Application::open(const Options& options, std::function<void()> start, std:
     } else if (options.draws) {
         m_renderer = std::make_unique<Renderer>(width, height);
     }
-    m_visible = {540 * static_cast<float>(width) / static_cast<float>(height), 540};
+    m_visible.width = m_visible.height * static_cast<float>(width) / static_cast<float>(height);
     guarded(m_start);
 }
 
@@ -153,8 +153,6 @@ void Application::savePicture(const std::string& file) {
     draw();
     if (m_renderer) m_renderer->savePicture(file);
 }
-
-Rect Application::visibleRect() const { return {0, 0, m_visible.width, m_visible.height}; }
 
 void Application::addToUpdateList(Updatable& entry) {
     if (std::ranges::find(m_updates, &entry) == m_updates.end()) m_updates.push_back(&entry);

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/AppCofing.h"
 #include "platform/Input.h"
 #include "platform/Node.h"
 #include "platform/Timer.h"
@@ -60,8 +61,9 @@ public:
     bool isChangingScene() const { return m_nextScene || m_restarts; }
     Node* scene() const { return m_scene.get(); }
 
-    // The visible area in design units: 540 high, its width follows the window.
-    Rect visibleRect() const;
+    // The visible area in design units: its height is always the same, its width follows the window.
+    Size visibleSize() const { return m_visible; }
+    Rect visibleRect() const { return {0, 0, m_visible.width, m_visible.height}; }
     Vec visibleCenter() const { return visibleRect().getCenterXY(); }
 
     // An object is on the list once. Changes during a pass are allowed: what is added is still updated in
@@ -98,7 +100,7 @@ private:
     struct Window;
     std::unique_ptr<Window> m_window;
     std::unique_ptr<Renderer> m_renderer;
-    Size m_visible{960, 540};
+    Size m_visible = AppCofing::designSize;
     bool m_quits = false, m_restarts = false;
     int64_t m_frames = 0;
 

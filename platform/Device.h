@@ -10,7 +10,6 @@ namespace Device {
 // Calls by name: "getVersion", "getChannelId", "openUrl" ... On a desktop most of them answer nothing; "isLogined" is
 // "true", "getMacAddress" that of the first network card.
 std::optional<std::string> call(const std::string& name, const std::string& argument = {});
-inline constexpr bool kIsDesktop = true;
 
 void setClipboard(const std::string& text);
 std::string getClipboard();

@@ -45,7 +45,7 @@ public:
         transfer->file.reset(std::fopen(file.c_str(), "ab"));
         transfer->done = [file, done = std::move(done)](Transfer& t, bool succeeded) {
             std::error_code ignored;
-            if (t.isRefused && t.from > 0) std::filesystem::remove(file, ignored);
+            if (t.isRefused) std::filesystem::remove(file, ignored);
             done(succeeded);
         };
         start(url, std::move(transfer));
@@ -61,12 +61,14 @@ public:
             long status = 0;
             curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
             const bool succeeded = message->data.result == CURLE_OK && status >= 200 && status < 300;
-            if (!succeeded) logLine(std::string("http: ") + curl_easy_strerror(message->data.result));
+            if (!succeeded)
+                logLine(std::string("http: ") + curl_easy_strerror(message->data.result) + ", status " +
+                        std::to_string(status));
             m_ended.push_back(std::move(m_transfers[handle]));
             m_ended.back()->succeeded = succeeded;
             // A site that can't go on where a file ends would refuse it for ever.
-            m_ended.back()->isRefused =
-                message->data.result == CURLE_RANGE_ERROR || message->data.result == CURLE_HTTP_RETURNED_ERROR;
+            constexpr long kNoSuchRange = 416;
+            m_ended.back()->isRefused = message->data.result == CURLE_RANGE_ERROR || status == kNoSuchRange;
             m_transfers.erase(handle);
             curl_multi_remove_handle(m_multi, handle);
             curl_easy_cleanup(handle);

@@ -292,9 +292,8 @@ void Layout::loadInto(Node& root, std::string_view fileName) {
     const pugi::xml_node xml = file->document.document_element();
     LayoutElement e(*file, xml);
     if (e.flag("screen")) {
-        const Rect visible = Application::instance().visibleRect();
-        root.setContentSize({visible.width, visible.height});
-        root.setPosition(visible.getCenterXY());
+        root.setContentSize(Application::instance().visibleSize());
+        root.setPosition(Application::instance().visibleCenter());
     } else {
         root.setContentSize({e.number("w", 0), e.number("h", 0)});
     }

@@ -43,7 +43,7 @@ public:
                     if (e) return self->fail(e.message());
                     self->m_isUp = true;
                     self->m_timer.cancel();
-                    self->m_socket.set_option(tcp::no_delay(true));
+                    self->m_socket.set_option(tcp::no_delay(true), e);  // as well as it can
                     self->m_owner->onConnected();
                     self->read();
                 });

@@ -315,8 +315,7 @@ ColorLayer::ColorLayer(Color color, float opacity) {
     setColor(color);
     setOpacity(opacity);
     setCascadeOpacityEnabled(false);
-    const Rect visible = Application::instance().visibleRect();
-    setContentSize({visible.width, visible.height});
+    setContentSize(Application::instance().visibleSize());
 }
 
 void ColorLayer::draw(Renderer& renderer, const DrawState& state) {

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "platform/AppCofing.h"
 #include "platform/Color.h"
-#include "platform/Geometry.h"
 #include "platform/Texture.h"
 
 struct SDL_Renderer;
@@ -26,7 +26,7 @@ public:
 
     int width() const { return m_width; }
     int height() const { return m_height; }
-    float scale() const { return static_cast<float>(m_height) / 540; }  // pixels per design unit
+    float scale() const { return static_cast<float>(m_height) / AppCofing::designSize.height; }  // pixels per unit
 
     // After the window changed its size: the picture keeps its shape and fills as much of the window as it can.
     void fitWindow(Size visible);

@@ -44,6 +44,9 @@ enum class Look {
     StripMarkReady,  // when something can be claimed
     Shelf,           // the foot of the home screen
     Plate,           // a building's name
+    Bubble,          // over a building, with what can be taken
+    BubbleJade,      // with what is free
+    RaiseMark,       // it can be raised
     CurrencyBox,
     EmptySlot,  // where an item or piece of equipment can be put
     Disc,       // paper disc: arrows, plus, minus

@@ -176,6 +176,38 @@ void drawPlate(Canvas& c, float w, float h) {
     c.stroke({bro1, 0.9f}, 1);
 }
 
+// A drop whose tip points at what it belongs to.
+void drawBubble(Canvas& c, float w, float h, std::initializer_list<Ink> face, Ink rim) {
+    const float r = w / 2;
+    const auto shape = [&](float down) {
+        c.newPath();
+        c.arc(r, r + down, r - 1, 0.62f * kPi, 2.38f * kPi);
+        c.lineTo(r, h - 1 + down);
+        c.closePath();
+    };
+    shape(2);
+    c.fill({rgb(0x1E140C), 0.3f});
+    shape(0);
+    c.fillDown(0, w, face);
+    c.stroke(rim, 1.6f);
+}
+
+void drawRaiseMark(Canvas& c, float w, float) {
+    const float r = w / 2;
+    c.circle(r, r, r);
+    c.fill(pap0);
+    c.circle(r, r, r * 0.84f);
+    c.fill(jad1);
+    c.polygon({{r * 0.55f, r * 1.06f},
+               {r, r * 0.5f},
+               {r * 1.45f, r * 1.06f},
+               {r * 1.18f, r * 1.06f},
+               {r * 1.18f, r * 1.45f},
+               {r * 0.82f, r * 1.45f},
+               {r * 0.82f, r * 1.06f}});
+    c.fill(kWhite);
+}
+
 void drawCurrencyBox(Canvas& c, float w, float h) {
     c.roundBox(0, 2, w, h, h / 2);
     c.fill({rgb(0x1E140C), 0.25f});
@@ -363,6 +395,11 @@ ElementStyle styleOf(Look look) {
                     }};
         case Look::Shelf: return {{960, 54}, 6, 8, drawShelf};
         case Look::Plate: return {{96, 26}, 3, 8, drawPlate};
+        case Look::Bubble:
+            return {{44, 54}, 3, 0, [](Canvas& c, float w, float h) { drawBubble(c, w, h, {pap0, pap1}, bro0); }};
+        case Look::BubbleJade:
+            return {{44, 54}, 3, 0, [](Canvas& c, float w, float h) { drawBubble(c, w, h, {jad1, jad0}, lit); }};
+        case Look::RaiseMark: return {{22, 22}, 0, 0, drawRaiseMark};
         case Look::CurrencyBox: return {{124, 30}, 3, 18, drawCurrencyBox};
         case Look::EmptySlot: return {{84, 84}, 0, 0, drawEmptySlot};
         case Look::Disc: return {{36, 36}, 3, 0, [](Canvas& c, float w, float) { drawDisc(c, w / 2, w / 2, w / 2); }};

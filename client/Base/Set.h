@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "LogError.h"
+#include "Util/ToText.h"
 
 // A set with the signs of arithmetic: + for all elements of both, - for those of the first alone, * for the common
 // ones.
@@ -39,7 +39,7 @@ public:
 
     std::string toString() const {
         std::string text;
-        for (const T& element : m_elements) text += (text.empty() ? "" : ", ") + logError_::text(element);
+        for (const T& element : m_elements) text += (text.empty() ? "" : ", ") + toText(element);
         return "{" + text + "}";
     }
 

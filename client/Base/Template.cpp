@@ -6,18 +6,17 @@
 
 Template::Template(std::string name, const nlohmann::json& templates, std::string folder)
     : m_name(std::move(name)), m_folder(std::move(folder)) {
-    for (const auto& [id, fields] : templates.items())
-        m_templates[std::stoi(id)].fields = std::make_unique<nlohmann::json>(fields);
+    for (const auto& [key, fields] : templates.items()) {
+        const int id = std::stoi(key);
+        m_templates[id] = {.id = id, .fields = std::make_unique<nlohmann::json>(fields)};
+    }
 }
 
 Template::~Template() = default;
 
 void Template::initAll() {
     if (std::exchange(m_init, true)) return;
-    for (auto& [id, record] : m_templates) {
-        record.id = id;
-        init(record);
-    }
+    for (auto& [id, record] : m_templates) init(record);
 }
 
 void Template::init(Record& record) {
@@ -34,7 +33,6 @@ void Template::init(Record& record) {
     }
     const auto base = m_templates.find(baseId);
     if (base == m_templates.end()) return;
-    base->second.id = baseId;
     init(base->second);
     record.super = &base->second;
     for (const auto& [key, value] : base->second.fields->items()) {
@@ -54,8 +52,7 @@ const Template::Record& Template::getOrCreateTemplate(int id) {
     initAll();
     const auto [place, isNew] = m_templates.try_emplace(id);
     if (isNew) {
-        place->second.id = id;
-        place->second.fields = std::make_unique<nlohmann::json>(nlohmann::json::object());
+        place->second = {.id = id, .fields = std::make_unique<nlohmann::json>(nlohmann::json::object())};
         init(place->second);
     }
     return place->second;

@@ -35,7 +35,7 @@ private:
 //   auto task = std::make_unique<AsynchEvent>([] { AchieveManager::instance().onGetAchieveInfoRequest(); });
 //   task->waitFor<msg::msgs11900>();
 //
-// It listens from then on: a delivery before its first step counts.
+// It listens from then on: a delivery before its first step counts, and what has come already is not asked for.
 class AsynchEvent : public LoadingTask, public Listener {
 public:
     explicit AsynchEvent(std::function<void()> start) : m_func(std::move(start)) {}
@@ -59,7 +59,7 @@ public:
     }
 
     void execute() override {
-        if (!std::exchange(m_isWaiting, true) && m_func) m_func();
+        if (!m_isFinish && !std::exchange(m_isWaiting, true) && m_func) m_func();
     }
     bool isFinish() const override { return m_isFinish; }
 

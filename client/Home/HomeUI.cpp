@@ -17,7 +17,6 @@
 #include "Util/NodeUtil.h"
 #include "Util/PlayerPictures.h"
 #include "platform/Audio.h"
-#include "platform/Files.h"
 #include "platform/Random.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
@@ -113,12 +112,9 @@ void HomeUI::init() {
     initOrnaments();
 }
 
-// What only pleases is nothing without its art.
 void HomeUI::initOrnaments() {
-    const auto add = [this](const char* element, const std::string& figure) {
-        Node* node = m_csNode->find(element);
-        if (node && Files::exists("figures/" + figure + ".json"))
-            node->addChild(createEffect(figure, {.isLoop = true}));
+    const auto add = [this](const char* element, const std::string& effect) {
+        if (Node* node = m_csNode->find(element)) showOrnament(true, *node, effect);
     };
     constexpr const char* kWeather[] = {"YangGuang", "Xue", "Yu", ""};  // sun, snow, rain, or none
     add("uieffect", randomOf(kWeather));

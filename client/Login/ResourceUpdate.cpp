@@ -26,9 +26,7 @@ constexpr const char* kVersionFile = "Update/version";
 
 // The packages that have an update site of their own.
 std::string siteOfPackage() {
-    const std::string kelvaro =
-        GameChannel::format(ChannelMainId::kKelvaro, ChannelGameId::kDintor, ChannelPFId::kKelvaroIos);
-    return GameChannel::checkFormatId(kelvaro) ? kUpdateServerSite : "";
+    return GameChannel::checkFormatId(ChannelFormatId::kKelvaroIos) ? kUpdateServerSite : "";
 }
 
 template <class Number = int>

@@ -7,6 +7,7 @@
 #include "EventDispatcher.h"
 #include "LogError.h"
 #include "Net/CommonDataChange.h"
+#include "Setting.h"
 #include "Util/Record.h"
 #include "platform/Log.h"
 
@@ -52,7 +53,10 @@ void change(const Target& target, const std::string& subcmd, const char* warning
     DataManager* manager = getDataManager(target.manager);
     if (!manager) return;
     Json* record = manager->getData();
-    if (!record) return logError(target.manager + "/" + target.pathText);
+    if (!record) {  // not loaded yet, which developers want to know
+        if (isDesktop()) logError(target.manager + "/" + target.pathText);
+        return;
+    }
     for (size_t i = 0; i + 1 < target.path.size(); ++i) {
         Json* inner = Record::find(*record, target.path[i]);
         if (!inner || inner->is_null() || *inner == false) {

@@ -8,8 +8,7 @@
 
 void NetWaitView::init() {
     setName("NetWaitView");
-    const Rect visible = Application::instance().visibleRect();
-    setContentSize({visible.width, visible.height});
+    setContentSize(Application::instance().visibleSize());
     setTouch({.isScale = false});
     setVisible(false);
 }

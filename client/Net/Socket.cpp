@@ -106,8 +106,9 @@ void Socket::showWaiting(bool waits) {
 // ---------------------------------------------------------------- messages
 
 void Socket::send(const google::protobuf::Message& request) {
-    logLine("send cmd : " + std::to_string(commandOf(request)));
-    m_link->send(commandOf(request), request.SerializePartialAsString());
+    const int command = commandOf(request);
+    logLine("********************************send cmd : " + std::to_string(command) + "*************************");
+    m_link->send(command, request.SerializePartialAsString());
 }
 
 void Socket::sendAndLock(const google::protobuf::Message& request) {
@@ -121,9 +122,10 @@ void Socket::sendAndLock(const google::protobuf::Message& request) {
 
 void Socket::handleCmd(int command, std::string_view bytes) {
     unlockNetMask(command);
+    const std::string number = std::to_string(command);
+    if (Protocal::getModuleName(command).empty()) return logLine("协议号:" + number + "所属模块没有写进Protocal");
     const auto message = Protocal::newServerMessage(command);
-    if (!message) return logLine("协议号:" + std::to_string(command) + "所属模块没有写进Protocal");
-    if (!message->ParsePartialFromArray(bytes.data(), static_cast<int>(bytes.size())))
-        return logLine("message " + std::to_string(command) + " can't be read");
+    if (!message || !message->ParsePartialFromArray(bytes.data(), static_cast<int>(bytes.size())))
+        return logLine("message " + number + (message ? " can't be read" : " is not known"));
     EventDispatcher::instance().dispatcher(command, *message);
 }

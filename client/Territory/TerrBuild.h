@@ -27,6 +27,7 @@ public:
 
     int getConfigId() const { return m_descConfig.id; }
     TerrBuildType getType() const { return m_descConfig.build_type; }
+    const std::string& getTypeName() const { return m_descConfig.type_name; }
     int getIndex() const { return m_descConfig.index; }
     bool getSelfFuc() const { return m_descConfig.sec_func != 0; }  // has a feature of its own
     bool isEntry() const { return getType() >= TerrBuildType::kFirstEntry; }
@@ -64,6 +65,7 @@ public:
     };
     virtual std::optional<FuncItem> getFuncQueueItem() const { return std::nullopt; }
     virtual void onFunctionEvent(int /*queueId*/) {}
+    virtual bool hasEmptyFuncQueue() const { return false; }  // one of them could be at work
 
     // --- what the player does with it
     // What a tap leads to; gives the dialog that it opened.

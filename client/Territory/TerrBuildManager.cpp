@@ -293,6 +293,7 @@ void TerrBuildManager::onBuyOfflineTimeLimitReply(const msg::msgs11521& reply) {
 
 void TerrBuildManager::onGetOfflineRewardReply(const msg::msgs11517& push) {
     m_offlineReward = {};
+    for (const auto& build : m_builds) build->updateOfflineReward({});
     std::map<int, std::map<int, int64_t>> sums;  // by type of building and item
     for (const msg::msgofflinereward& entry : push.reward()) {
         TerrBuild* build = getBuildBy(entry.id());

@@ -3,6 +3,7 @@
 #include "Dialog.h"
 #include "Home/MenuScene.h"
 #include "Territory/TerrBuildQueueUnlockPanel.h"
+#include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "Vip/PrivilegeManager.h"
 #include "platform/Widgets.h"
@@ -20,7 +21,8 @@ void TerrBuildQueueView::init() {
 void TerrBuildQueueView::onEnter() {
     observe(m_queue);
     observe(TerrBuildManager::instance());
-    m_isBlocking = false;
+    listen(terr_build_info, &TerrBuildQueueView::refresh);
+    m_isBlocking = m_doingAction = false;
     refresh();
 }
 
@@ -28,9 +30,12 @@ void TerrBuildQueueView::refresh() {
     m_queue.updateState();  // its rental may have run out
     const TerrBuild* build = m_queue.getUpgradingBuild();
     const bool isLocked = m_queue.isLocked() && !build;
+    const bool isIdle = !isLocked && !build;
     m_csNode->need("mode1").setVisible(isLocked);
-    m_csNode->need("mode2").setVisible(!isLocked && !build);
+    m_csNode->need("mode2").setVisible(isIdle);
     m_csNode->need("mode3").setVisible(build != nullptr);
+    showOrnament(isIdle, m_csNode->need("mode2"), "KongXian1");
+    showOrnament(build != nullptr, m_csNode->need("mode3"), "Building");
     if (!build) return;
     m_csNode->need<Label>("mode3.name").setString(build->getName());
     showFree(build->isInFreeTime());

@@ -7,6 +7,7 @@
 #include "Serialize.h"
 #include "Territory/TerrUtil.h"
 #include "UI/CostConfirmPanel.h"
+#include "UI/HelpPanel.h"
 #include "Util/TimeText.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
@@ -92,7 +93,7 @@ void TerrBuildUpgradePanel::refresh() {
         return;
     }
     const TerrAnswer answer = m_build->canUpgrade(true);
-    refreshCondition(bool(answer) || answer.response == TerrResponse::kFailByCost);
+    refreshCondition(!m_build->isLocked());
     if (!isOpen) return;
     refreshCost(bool(answer) || answer.response == TerrResponse::kFailByLocked);
 
@@ -150,6 +151,10 @@ void TerrBuildUpgradePanel::refreshDescription() {
 // ---------------------------------------------------------------- what the player does
 
 void TerrBuildUpgradePanel::requestUpgrade(TerrUpType type) {
+    if (m_build->isUpgrading()) {
+        m_build->requestAccerlate(*this);
+        return;
+    }
     const TerrAnswer answer = m_build->canUpgrade();
     if (answer.response == TerrResponse::kFailByCost) return g_scene->handleErrorCode(answer.key);
     if (answer.response == TerrResponse::kFailByLocked) {
@@ -167,7 +172,7 @@ void TerrBuildUpgradePanel::requestUpgrade(TerrUpType type) {
 
 void TerrBuildUpgradePanel::gotoCondition() {
     if (!waitsForMainHall()) {
-        openDialog("UI.HelpPanel");
+        openDialog<HelpPanel>({.index = HelpPanelTabName::kLevelUp});
         return;
     }
     TerrBuild* mainHall = TerrBuildManager::instance().getBuildByType(TerrBuildType::kGuanfu);

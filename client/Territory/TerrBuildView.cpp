@@ -3,7 +3,6 @@
 #include "Depot/ItemUtil.h"
 #include "Scene.h"
 #include "Serialize.h"
-#include "Territory/TerrUtil.h"
 #include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "platform/Audio.h"
@@ -28,9 +27,15 @@ void TerrBuildView::init() {
     View::init();
     loadLayout("MenuScene/NodeUI/Building1");
     setScale(0.85f);
-    m_csNode->need<Label>("title.name").setString(m_build.getName());
+    auto& name = m_csNode->need<Label>("title.name");
+    name.setString(m_build.getName());
+    m_csNode->need<Label>("JinDu.name").setString(m_build.getName());
+    Node& title = m_csNode->need("title");
+    title.setContentSize({name.getContentSize().width + 46, title.getContentSize().height});
+    if (const std::string* feature = Serialize::find("Territory_enter_" + m_build.getTypeName()))
+        m_csNode->need<Button>("GongNeng.bg2").setString(*feature);
     if (m_build.hasProduction())
-        TerrUtil::setItemIcon(m_csNode->need<Sprite>("roll.reward.icon"), m_build.getProduction().itemId);
+        showItemIcon(m_csNode->need<Sprite>("roll.reward.icon"), m_build.getProduction().itemId);
 
     m_csNode->need("title.bg").setTouch({.onEnded = [this](const Touch&) {
         if (isUnbuilt()) {
@@ -57,6 +62,8 @@ void TerrBuildView::onEnter() {
     observe(m_build);
     observe(TerrBuildManager::instance());
     observe(GamePlayer::instance());
+    listen(terr_build_info, &TerrBuildView::refresh);
+    pulse(false);
     m_build.updateState();
     refresh();
 }
@@ -78,6 +85,7 @@ void TerrBuildView::refresh() {
     }
     show("title.lock", unbuilt);
     show("title.bg", !upgrading);
+    show("title.name", !upgrading);
     show("title.levelbg", !upgrading && (unbuilt || hasLevel));
     show("title.level", !upgrading && hasLevel);
     show("title.up", hasLevel && bool(m_build.canUpgrade()));
@@ -86,14 +94,7 @@ void TerrBuildView::refresh() {
     m_csNode->need<Button>("GongNeng.bg1")
         .setString(Serialize::text(upgrading ? "Territory_speedUp" : "Territory_upgrade"));
 
-    const std::shared_ptr<Node> effect = m_effectBuilding.lock();
-    if (upgrading && !effect) {
-        const auto building = createEffect("Building", {.isLoop = true});
-        m_csNode->need("JinDu.jiantou").addChild(building);
-        m_effectBuilding = building;
-    } else if (!upgrading && effect) {
-        effect->removeFromParent();
-    }
+    showOrnament(upgrading, m_csNode->need("JinDu.jiantou"), "Building");
     // In its last second it still counts as upgraded, with no time left.
     if (m_build.getLeftTime() > 0) return updateTime(m_build.getLeftTime());
     refreshBubbles();
@@ -115,6 +116,8 @@ void TerrBuildView::refreshBubbles() {
     for (const char* bubble : {"mianfei", "help", "reward", "func"}) roll.need(bubble).setVisible(bubble == shown);
     roll.need<Label>("reward.text").setString(ItemUtil::formatItemCount(waiting));
     if (shown == "func") showFunction(*func);
+    pulse(!shown.empty());
+    showOrnament(m_build.getLevel() > 0 && m_build.hasEmptyFuncQueue(), *m_csNode, "KongXian2");
     if (std::exchange(m_isFree, isFree) != isFree)
         EventDispatcher::instance().dispatcher(isFree ? roll_appear : roll_disappear);
     if (isFree) {
@@ -125,6 +128,15 @@ void TerrBuildView::refreshBubbles() {
     const int64_t passed = m_build.getProductTime() % kTerrBuildProductIntervalInView;
     setTimer(
         float(kTerrBuildProductIntervalInView - passed), [this] { refreshBubbles(); }, "production");
+}
+
+void TerrBuildView::pulse(bool on) {
+    if (std::exchange(m_pulses, on) == on) return;
+    Node& roll = m_csNode->need("roll");
+    roll.stopAllActions();
+    roll.setScale(1);
+    if (on) roll.runAction(repeatForever(sequence(scaleTo(0.8f, 1.08f), scaleTo(0.8f, 1))));
+    showOrnament(on, roll, "Build1");
 }
 
 void TerrBuildView::showFunction(const TerrBuild::FuncItem& item) {

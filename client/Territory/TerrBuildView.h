@@ -39,12 +39,12 @@ public:
 private:
     void refresh();
     void refreshBubbles();
+    void pulse(bool on);  // what can be taken
     void showFunction(const TerrBuild::FuncItem& item);
     void showTitle(bool visible);
     bool isUnbuilt() const { return m_build.isLocked() && m_build.getLevel() <= 0; }
 
     TerrBuild& m_build;
     std::function<void(TerrBuildView*)> m_selectHandler;
-    std::weak_ptr<Node> m_effectBuilding;
-    bool m_isFree = false;
+    bool m_isFree = false, m_pulses = false;
 };

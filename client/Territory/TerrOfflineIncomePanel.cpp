@@ -1,7 +1,7 @@
 #include "Territory/TerrOfflineIncomePanel.h"
 
 #include "Depot/ItemUtil.h"
-#include "Territory/TerrUtil.h"
+#include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "Vip/PrivilegeManager.h"
 #include "platform/Label.h"
@@ -23,7 +23,7 @@ void TerrOfflineIncomePanel::initNode() {
         row->setName("item" + std::to_string(++number));
         row->need<Sprite>("building").setImage(income.image);
         row->need<Label>("buildName").setString(income.name);
-        TerrUtil::setItemIcon(row->need<Sprite>("icon"), income.itemId);
+        showItemIcon(row->need<Sprite>("icon"), income.itemId);
         row->need<Label>("itemName").setString(ItemUtil::getName(income.itemId));
         row->need<Label>("number").setString(std::to_string(income.count));
         list.pushNode(row);

@@ -1,8 +1,6 @@
 #include "Territory/TerrUtil.h"
 
-#include "Depot/ItemUtil.h"
 #include "Territory/TerrBuild.h"
-#include "Util/Text.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
@@ -17,14 +15,6 @@ void TerrUtil::hideCondText(Node& panel) {
     for (const char* line : {"condition1", "condition2"}) {
         if (Node* text = panel.find(line)) text->setVisible(false);
     }
-}
-
-void TerrUtil::setItemIcon(Sprite& icon, int itemId) {
-    constexpr int kGold = 101;
-    const std::string first = Text::getChar(ItemUtil::getName(itemId), 1);
-    icon.setMissing(itemId == kGold ? Theme::currency("coin")
-                                    : Theme::itemPicture(Theme::ItemShape::Goods, ItemUtil::getQuality(itemId), first));
-    icon.setImage(ItemUtil::getIconImage(itemId));
 }
 
 void TerrUtil::setBuildingImage(Sprite& image, const TerrBuild& build) {

@@ -10,6 +10,5 @@ namespace TerrUtil {
 // Writes a line of what something takes, called condition1, condition2 ...; what is missing stands out.
 void colorCondText(Node& panel, int line, bool isMet, const std::string& label, const std::string& value);
 void hideCondText(Node& panel);
-void setItemIcon(Sprite& icon, int itemId);
 void setBuildingImage(Sprite& image, const TerrBuild& build);
 }  // namespace TerrUtil

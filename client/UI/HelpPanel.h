@@ -1,15 +1,30 @@
 #pragma once
 
 #include "Dialog.h"
+#include "TabGroup.h"
 
-// How the game is played, in a few paragraphs.
+enum class HelpPanelTabName {
+    kLevelUp = 1,
+    kBuildQueue,
+    kProduction
+};
+
+// How the game is played, a page for each subject.
 class HelpPanel : public Dialog {
 public:
-    HelpPanel() {
+    struct Args {
+        HelpPanelTabName index = HelpPanelTabName::kLevelUp;
+    };
+    explicit HelpPanel(Args args) : m_index(args.index) {
         fileName = "UI/HelpPanel";
         isQuickExit = true;
     }
 
 protected:
     void initNode() override;
+
+private:
+    HelpPanelTabName m_index;
+    TabGroup<HelpPanelTabName> m_tabs;
 };
+void from_json(const nlohmann::json& json, HelpPanel::Args& args);

@@ -4,6 +4,7 @@
 #include "Depot/ItemUtil.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "platform/Files.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
@@ -26,6 +27,16 @@ std::shared_ptr<Skeleton> createEffect(const std::string& name, EffectInfo info)
     effect->setListener(std::move(info.listener));
     effect->play(info.action, info.isLoop);
     return effect;
+}
+
+void showOrnament(bool show, Node& node, const std::string& name) {
+    Node* old = node.getChildByName(name);
+    if (old && !show) old->removeFromParent();
+    if (old || !show || !Files::exists("figures/" + name + ".json")) return;
+    const auto effect = createEffect(name, {.isLoop = true});
+    effect->setName(name);
+    const Size size = node.getContentSize();
+    node.add(effect).setPosition(size.width / 2, size.height / 2);
 }
 
 void createBoxEffect(bool show, Node& box, int style, bool isGray) {

@@ -1,12 +1,14 @@
 #include "Util/Number.h"
 
+#include <fmt/format.h>
+
 #include <cmath>
 
 int64_t Number::round(double value) { return static_cast<int64_t>(std::floor(value + 0.5000001)); }
 
 int64_t Number::ceilOrFloor(double value, bool isCeil) {
-    const double nearest = std::round(value);
-    if (std::abs(value - nearest) < 0.000001) return static_cast<int64_t>(nearest);
+    const double whole = std::trunc(value);
+    if (std::abs(value - whole) < 0.000001) return static_cast<int64_t>(whole);
     return static_cast<int64_t>(isCeil ? std::ceil(value) : std::floor(value));
 }
 
@@ -28,9 +30,7 @@ std::string Number::numberToWord(int number) {
 }
 
 std::string Number::formatFloat(double value, int decimals) {
-    char text[64];
-    const int length = std::snprintf(text, sizeof text, "%.*f", decimals, value);
-    std::string number(text, static_cast<size_t>(length));
+    std::string number = fmt::format("{:.{}f}", value, decimals);
     if (number.find('.') == std::string::npos) return number;
     number.erase(number.find_last_not_of('0') + 1);
     if (number.back() == '.') number.pop_back();

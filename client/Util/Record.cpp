@@ -5,6 +5,8 @@
 #include <cmath>
 #include <nlohmann/json.hpp>
 
+#include "Util/ToText.h"
+
 namespace {
 
 using Json = nlohmann::json;
@@ -38,7 +40,7 @@ std::string inQuotes(std::string_view text) {
 std::string scalarText(const Json& value) {
     if (value.is_boolean()) return value.get<bool>() ? "true" : "false";
     if (value.is_number_integer()) return value.dump();
-    return value.is_number() ? Record::numberText(value.get<double>()) : "nil";
+    return value.is_number() ? toText(value.get<double>()) : "nil";
 }
 
 // Reads one literal. Any fault ends it.
@@ -90,15 +92,16 @@ private:
     std::optional<Json> readNumber() {
         const bool isNegative = take('-');
         next();
-        const char* begin = m_text.data() + m_at;
+        const char* digits = m_text.data() + m_at;
         const char* const end = m_text.data() + m_text.size();
-        const bool isHex = end - begin > 2 && begin[0] == '0' && (begin[1] == 'x' || begin[1] == 'X');
+        const bool isHex = end - digits > 2 && digits[0] == '0' && (digits[1] == 'x' || digits[1] == 'X');
+        if (isHex) digits += 2;
         int64_t whole = 0;
         double number = 0;
-        const auto asWhole = std::from_chars(begin + (isHex ? 2 : 0), end, whole, isHex ? 16 : 10);
-        const auto asNumber = isHex ? std::from_chars(begin + 2, end, number, std::chars_format::hex)
-                                    : std::from_chars(begin, end, number);
-        if (asNumber.ec != std::errc() || *begin == '-' || !std::isfinite(number)) return std::nullopt;
+        const auto asWhole = std::from_chars(digits, end, whole, isHex ? 16 : 10);
+        const auto asNumber =
+            std::from_chars(digits, end, number, isHex ? std::chars_format::hex : std::chars_format::general);
+        if (asNumber.ec != std::errc() || *digits == '-' || !std::isfinite(number)) return std::nullopt;
         m_at = static_cast<size_t>(asNumber.ptr - m_text.data());
         if (asWhole.ec == std::errc() && asWhole.ptr == asNumber.ptr) return Json(isNegative ? -whole : whole);
         return Json(isNegative ? -number : number);
@@ -255,12 +258,6 @@ void Record::copy(Json& target, const Json& source) {
             set(target, key, value);
         }
     }
-}
-
-std::string Record::numberText(double number) {
-    char text[32];
-    std::snprintf(text, sizeof text, "%.14g", number);
-    return text;
 }
 
 std::string Record::tostring(const Json& record) {

@@ -34,7 +34,6 @@ bool set(Json& record, std::string_view key, Json value);
 // Merges the source into the target, records within records too; other values replace.
 void copy(Json& target, const Json& source);
 
-std::string numberText(double number);
 // One line, as chat carries it: {["id"]=5,["name"]="a"} or {1, 2}.
 std::string tostring(const Json& record);
 // Many lines, as people edit it.

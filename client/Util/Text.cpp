@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Util/Record.h"
+#include "Util/ToText.h"
 
 namespace {
 
@@ -43,7 +44,7 @@ std::vector<std::string> Text::split(std::string_view text, std::string_view sep
     return fields;
 }
 
-std::vector<std::string> Text::splitChar(std::string_view text, char separator) {
+std::vector<std::string> Text::split_char(std::string_view text, char separator) {
     std::vector<std::string> fields;
     for (size_t at = 0; at < text.size();) {
         const size_t end = std::min(text.size(), text.find(separator, at));
@@ -91,7 +92,7 @@ std::string Text::formatTable(std::string_view text, const nlohmann::json& recor
             const nlohmann::json* value = Record::find(record, name);
             result += text.substr(0, open);
             if (value && isShare && value->is_number())
-                result += Record::numberText(value->get<double>() * 100) + "%";
+                result += toText(value->get<double>() * 100) + "%";
             else if (value)
                 result += value->is_string() ? value->get<std::string>() : Record::tostring(*value);
         }
@@ -100,7 +101,7 @@ std::string Text::formatTable(std::string_view text, const nlohmann::json& recor
 }
 
 std::optional<std::pair<std::string, std::string>> Text::colorIdAndContent(std::string_view text) {
-    const auto fields = splitChar(text, '#');
+    const auto fields = split_char(text, '#');
     if (fields.size() != 3 || !fields[0].empty() || fields[1].empty() || text.back() == '#') return std::nullopt;
     return std::pair(fields[1], fields[2]);
 }

@@ -19,7 +19,7 @@ std::string trimAllNewline(std::string_view text);
 // Each character of `separators` separates; empty fields are left out.
 std::vector<std::string> split(std::string_view text, std::string_view separators = "|");
 // Keeps empty fields, but for a last one.
-std::vector<std::string> splitChar(std::string_view text, char separator);
+std::vector<std::string> split_char(std::string_view text, char separator);
 
 // In characters, counted from 1, both ends included.
 int utf8Len(std::string_view text);

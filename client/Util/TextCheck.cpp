@@ -9,6 +9,7 @@ namespace {
 uint32_t codeOf(std::string_view c) {
     const auto first = static_cast<unsigned char>(c[0]);
     if (c.size() == 1) return first;
+    if (c.size() > 4) return 0;  // no character is that long
     uint32_t code = first & (0x7F >> c.size());
     for (const char next : c.substr(1)) code = code << 6 | (static_cast<unsigned char>(next) & 0x3F);
     return code;

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <cstdio>
 
-#include "LogError.h"
+#include "Util/ToText.h"
 
 namespace {
 
@@ -80,7 +80,7 @@ std::string getFormatDtimeStr(int64_t seconds) {
 std::string formatSecondInCn(double seconds, bool noSecond) {
     const HourTime time = secondToHour(seconds);
     return (time.hours > 0 ? std::to_string(time.hours) + "时" : "") + std::to_string(time.minutes) + "分" +
-           (noSecond ? "" : logError_::text(time.seconds) + "秒");
+           (noSecond ? "" : toText(time.seconds) + "秒");
 }
 
 std::string secondToDayText(double seconds) {
@@ -91,7 +91,7 @@ std::string secondToDayText(double seconds) {
 std::string formatSecond(double seconds) {
     const HourTime time = secondToHour(seconds);
     return (time.hours > 0 ? std::to_string(time.hours) + ":" : "") + std::to_string(time.minutes) + ":" +
-           logError_::text(time.seconds);
+           toText(time.seconds);
 }
 
 bool isNeedDailyUpdate(int64_t last, int64_t now, int hour, int minute) {

@@ -146,9 +146,7 @@ TEST_F(DataTest, AFailedSaveIsTriedAgainWithTheNextChange) {
 }
 
 TEST_F(DataTest, PackagesAreKnownByTheirChannel) {
-    EXPECT_EQ(GameChannel::format("1003", "2", "38"), "1003-2-38");
+    EXPECT_EQ(GameChannel::format("1003", "2", "38"), ChannelFormatId::kKelvaroIos);
     EXPECT_EQ(GameChannel::format("1003", "2", "0"), "1003-2");
-    EXPECT_EQ(GameChannel::format(ChannelMainId::kKelvaro, ChannelGameId::kDintor, ChannelPFId::kKelvaroIos),
-              "1003-2-38");
     EXPECT_TRUE(GameChannel::checkMainId(std::stoi(g_serverConfig.channelId)));
 }

@@ -71,6 +71,17 @@ TEST_F(GameTest, AFailingHandlerIsReportedAndTheOthersStillHear) {
     EXPECT_EQ(errors.size(), 3u);
 }
 
+TEST_F(GameTest, AListenerHasOneHandlerForAnEvent) {
+    Hearer hearer;
+    for (const int times : {1, 10}) {
+        hearer.listen(changed, [&hearer, times](const int& value) { hearer.heard.push_back(value * times); });
+    }
+    EventDispatcher::instance().dispatcher(changed, 7);
+    hearer.unlisten(changed);
+    EventDispatcher::instance().dispatcher(changed, 8);
+    EXPECT_EQ(hearer.heard, std::vector<int>{70});
+}
+
 TEST_F(GameTest, CommandsAndNamesAreDifferentKeys) {
     Hearer byName;
     int heard = 0;

@@ -235,9 +235,23 @@ TEST_F(GameTest, AScenePreparesStepByStepAndWaitsForAnswers) {
     EXPECT_EQ(loading.steps, "ssw!");
     EXPECT_FALSE(scene().isTouchLocked());
     EXPECT_EQ(scene().find("LoadingLayout"), nullptr);
+    // A step that fails does so once, and is no obstacle.
+    auto& errors = expectErrors();
+    loading.addTask([] { throw std::runtime_error("broken"); });
     loading.addTask([&loading] { loading.steps += "later"; });
     wait(0.1f);
     EXPECT_EQ(loading.steps, "ssw!later!");
+    EXPECT_EQ(errors, std::vector<std::string>{"broken"});
+}
+
+TEST_F(GameTest, WhatHasComeAlreadyIsNotAskedFor) {
+    int asked = 0;
+    AsynchEvent task([&asked] { ++asked; });
+    task.waitFor(arrived);
+    EventDispatcher::instance().dispatcher(arrived);
+    task.execute();
+    EXPECT_TRUE(task.isFinish());
+    EXPECT_EQ(asked, 0);
 }
 
 TEST_F(GameTest, ATaskThatIsDroppedHearsNothingMore) {

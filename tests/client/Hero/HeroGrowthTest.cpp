@@ -62,6 +62,11 @@ TEST_F(HeroGrowthTest, StarsLevelsAndQualityAddWhatTheTablesSay) {
     guan.upgradeStar(25);
     EXPECT_EQ(guan.getStarLv(), 5);
     EXPECT_EQ(guan.getPhase(), 0);
+    guan.upgradeQuality(8);
+    EXPECT_NEAR(
+        guan.getAttribute().getStored(kPower) - guan.getOriginalAttr(kPower),
+        row.extra_attribute[0] * QualityStarConfig::find(8025)->extra_ratio + StarUpConfig::find(row.up_star[0])->value,
+        1e-9);
 }
 
 TEST_F(HeroGrowthTest, GrowthValuesCountForEachLevelAlsoOfLaterOnes) {

@@ -207,6 +207,18 @@ TEST_F(HomeTest, AFreeQueueUpgradesTheNextBuilding) {
     EXPECT_TRUE(panel->isVisible());
 }
 
+TEST_F(HomeTest, WhatWaitsForTheMainHallLeadsThere) {
+    enter();
+    push<msg::msgs11500>("building_list { id: 1 type: 1 index: 1 level: 3 }");
+    auto& panel = scene().openDialog<TerrBuildUpgradePanel>({.buildId = 4});
+    tap(panel, "goto1");
+    EXPECT_FALSE(panel.isVisible());
+    wait(1);
+    EXPECT_TRUE(panel.isVisible());
+    EXPECT_EQ(textOf(panel, "title"), "官府");
+    EXPECT_FALSE(isShown(panel, "goto1"));
+}
+
 TEST_F(HomeTest, ButtonsOpenWithTheLordsLevel) {
     enter();
     const auto shown = [this](const char* button) { return isShown(scene(), std::string("sceneUI.") + button); };

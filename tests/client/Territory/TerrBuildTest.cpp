@@ -1,12 +1,12 @@
-#include "Hero/HeroManager.h"
-#include "Player/GamePlayer.h"
 #include "Territory/TerrBuildConfirmPanel.h"
-#include "Territory/TerrBuildManager.h"
+#include "Territory/TerrBuildQueueUnlockPanel.h"
+#include "Territory/TerrBuildQueueView.h"
 #include "Territory/TerrBuildUpgradePanel.h"
+#include "Territory/TerrBuildView.h"
 #include "Territory/TerrOfflineIncomePanel.h"
+#include "platform/ScrollView.h"
 #include "proto/Building.pb.h"
-#include "proto/Player.pb.h"
-#include "support/GameTest.h"
+#include "support/HeroTest.h"
 
 namespace {
 
@@ -14,13 +14,19 @@ constexpr int kHall = 1, kHouses = 4, kAcademy = 9;
 
 struct Ear : Listener {};
 
-class TerritoryTest : public GameTest {
+struct Probe : TerrBuild {
+    using TerrBuild::TerrBuild;
+    std::vector<TerrCondition> conditions;
+    std::vector<TerrCondition> getConditions() const override { return conditions; }
+};
+constexpr TerrCondition kMet{TerrConditionType::kPlayerLev, 12}, kUnmet{TerrConditionType::kPlayerLev, 13};
+
+class TerritoryTest : public HeroTest {
 protected:
     void SetUp() override {
-        GameTest::SetUp();
+        HeroTest::SetUp();
         push<msg::msgs10200>("id: 1 name: '刘备' level: 12 gold: 1000000 diamond: 500");
-        while (!nextSent().empty()) {
-        }
+        forget();
     }
     TerrBuildManager& manager() { return TerrBuildManager::instance(); }
     TerrBuild& build(int id) { return *manager().getBuildBy(id); }
@@ -71,27 +77,32 @@ TEST_F(TerritoryTest, AnUpgradeTakesItsTimeAndTheServerRaisesTheLevel) {
     EXPECT_EQ(build(kHouses).getLevel(), 4);
 }
 
-// A paid finish of the main hall opens what waited for it, like a finish in time.
-TEST_F(TerritoryTest, WhateverRaisesTheMainHallOpensTheOthers) {
-    push<msg::msgs11500>("building_list { id: 1 type: 1 level: 4 }");
-    EXPECT_TRUE(build(kAcademy).isLocked());
-    int told = 0;
+// Finished for diamonds or in time: heroes grow stronger, and what waited for the main hall opens.
+TEST_F(TerritoryTest, WhateverRaisesALevelIsFollowedUp) {
+    constexpr int kDrillGround = 8, kStrength = 3;
+    push<msg::msgs10400>(card(kGuanYu));
     Ear ear;
-    ear.listen(terr_build_level_changed, [&](int id) { told = id; });
-    push<msg::msgs11524>("building { id: 1 type: 1 index: 1 level: 5 }");
-    EXPECT_FALSE(build(kAcademy).getLevel() == 0);
-    EXPECT_EQ(told, kHall);
-    // What it yields counts from now on.
-    push<msg::msgs11500>("building_list { id: 1 type: 1 level: 5 }");
+    std::vector<int> told;
+    ear.listen(terr_build_level_changed, [&](int id) { told.push_back(id); });
+    const std::function<void(const std::string&)> messages[] = {
+        [this](const std::string& text) { push<msg::msgs11502>(text); },
+        [this](const std::string& text) { push<msg::msgs11506>(text); },
+        [this](const std::string& text) { push<msg::msgs11524>(text); },
+    };
+    for (const auto& raise : messages) {
+        push<msg::msgs11500>("building_list { id: 1 type: 1 level: 4 } building_list { id: 8 type: 7 level: 3 }");
+        build(kAcademy).updateState();
+        EXPECT_TRUE(build(kAcademy).isLocked());
+        const double before = hero(kGuanYu).getAttr(kStrength);
+        raise("building { id: 1 type: 1 index: 1 level: 5 }");
+        raise("building { id: 8 type: 7 index: 1 level: 4 }");
+        EXPECT_FALSE(build(kAcademy).isLocked());
+        EXPECT_GT(hero(kGuanYu).getAttr(kStrength), before);
+        EXPECT_EQ(std::exchange(told, {}), (std::vector{kHall, kDrillGround}));
+    }
 }
 
 TEST_F(TerritoryTest, ConditionsLockInTheirOrder) {
-    struct Probe : TerrBuild {
-        using TerrBuild::TerrBuild;
-        std::vector<TerrCondition> conditions;
-        std::vector<TerrCondition> getConditions() const override { return conditions; }
-    };
-    constexpr TerrCondition kMet{TerrConditionType::kPlayerLev, 12}, kUnmet{TerrConditionType::kPlayerLev, 13};
     const struct {
         std::vector<TerrCondition> conditions;
         TerrObjectState state;
@@ -110,6 +121,17 @@ TEST_F(TerritoryTest, ConditionsLockInTheirOrder) {
         EXPECT_EQ(probe.getState(), state) << conditions.size();
         EXPECT_EQ(probe.getLevel(), state == TerrObjectState::kNormal ? 1 : 0);
     }
+}
+
+TEST_F(TerritoryTest, ABuildingThatOpensDuringPlayYieldsFromThen) {
+    Probe probe(*TerrBuildTypeConfig::find(kHouses), manager());
+    probe.conditions = {kUnmet};
+    probe.updateState();
+    wait(60);
+    probe.conditions = {kMet};
+    probe.updateState();
+    wait(120);
+    EXPECT_EQ(probe.getCurProduction().count, probe.getProduction().count / 30);
 }
 
 TEST_F(TerritoryTest, UnfitRecordsAreMended) {
@@ -239,9 +261,102 @@ TEST_F(TerritoryTest, TheUpgradePanelSaysWhatIsMissing) {
     auto& again = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHouses});
     tap(again, "open.levelup");
     EXPECT_SENT("msgc11501", "type: 3 index: 1 id: 4");
+    reply<msg::msgs11501>("err_code: 11501 queue { " + upgrading(100) + " }");
+    wait(0.5f);
+    EXPECT_FALSE(again.isClosing());
+    EXPECT_FALSE(build(kHouses).isUpgrading());
+    tap(again, "open.levelup");
     reply<msg::msgs11501>("queue { " + upgrading(100) + " }");
     wait(0.5f);
     EXPECT_EQ(scene().getDialog<TerrBuildUpgradePanel>(), nullptr);
+}
+
+TEST_F(TerritoryTest, UpgradingAtOnceAsksForItsPriceUnlessItIsFree) {
+    pushTerritory();
+    auto& panel = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHouses});
+    EXPECT_EQ(textOf(panel, "open.price"), "11");  // 16 minutes without the free five
+    tap(panel, "open.atonce");
+    wait(0.5f);
+    EXPECT_NOTHING_SENT();
+    tap(*panel.getTopDialog(), "ok");
+    EXPECT_SENT("msgc11524", "type: 3 index: 1 id: 4");
+    reply<msg::msgs11524>("building { id: 4 type: 3 index: 1 level: 1 }");
+    wait(0.5f);
+    EXPECT_EQ(textOf(panel, "levelText"), "等级1");
+    EXPECT_TRUE(isShown(panel, "open.free"));
+    tap(panel, "open.atonce");
+    EXPECT_SENT("msgc11524", "type: 3 index: 1 id: 4");
+}
+
+TEST_F(TerritoryTest, AQueueIsRentedForDays) {
+    auto& panel = scene().openDialog<TerrBuildQueueUnlockPanel>({.queueId = 2});
+    tap(panel, "FangShi2.button");
+    EXPECT_SENT("msgc11503", "days: 7");
+    reply<msg::msgs11503>("err_code: 11501");
+    EXPECT_FALSE(panel.isClosing());
+    reply<msg::msgs11503>("days: 7 queue { index: 2 start_time: " + at(0) + " end_time: " + at(604800) + " }");
+    EXPECT_TRUE(panel.isClosing());
+    EXPECT_TRUE(manager().hasEmptyBuildQueue().isFound());
+}
+
+// ---------------------------------------------------------------- views
+
+TEST_F(TerritoryTest, AQueueShowsWhatHappensInIt) {
+    pushTerritory();
+    auto& view = scene().add(createWith<TerrBuildQueueView>({.queueId = 2}));
+    view.setPosition(300, 300);
+    const auto shown = [&] {
+        for (const char* mode : {"mode1", "mode2", "mode3"}) {
+            if (isShown(view, mode)) return std::string(mode);
+        }
+        return std::string();
+    };
+    EXPECT_EQ(shown(), "mode1");
+    tap(view, "bg2");
+    EXPECT_NE(scene().getDialog<TerrBuildQueueUnlockPanel>(), nullptr);
+    const std::string rental = "index: 2 start_time: " + at(0) + " end_time: " + at(10);
+    reply<msg::msgs11503>("days: 1 queue { " + rental + " }");
+    wait(0.5f);
+    EXPECT_EQ(shown(), "mode2");
+    tap(view, "bg2");
+    EXPECT_TRUE(isShown(view, "mode2.bg"));  // how long it is still his
+    EXPECT_NE(scene().getDialog<TerrBuildUpgradePanel>(), nullptr);
+    // An upgrade goes on when the rental is over.
+    reply<msg::msgs11501>("queue { " + rental +
+                          " building_list { id: 4 type: 3 index: 1 level: 3 state: 1 start_time: " + at(0) +
+                          " end_time: " + at(15) + " } }");
+    wait(12);
+    EXPECT_EQ(shown(), "mode3");
+    forget();
+    tap(view, "bg2");
+    EXPECT_SENT("msgc11502", "queue: 2");
+    EXPECT_NOTHING_SENT();
+    wait(5);
+    EXPECT_EQ(shown(), "mode1");
+}
+
+TEST_F(TerritoryTest, ABuildingShowsItsMostUrgentSign) {
+    pushTerritory("last_auto_time: " + at(-1800));
+    auto& view = scene().add(createWith<TerrBuildView>({.buildId = kHouses}));
+    view.setPosition(300, 300);
+    EXPECT_EQ(textOf(view, "title.level"), "3");
+    tap(view, "roll.reward");
+    EXPECT_SENT("msgc11507", "type: 3 index: 1 id: 4");
+    reply<msg::msgs11507>("building { id: 4 type: 3 index: 1 level: 3 last_auto_time: " + at(0) + " }");
+    EXPECT_FALSE(isShown(view, "roll.reward"));
+    wait(61);
+    EXPECT_TRUE(isShown(view, "roll.reward"));
+    push<msg::msgs11501>("queue { " + upgrading(302) + " }");
+    EXPECT_FALSE(isShown(view, "roll.mianfei"));
+    wait(3);
+    EXPECT_TRUE(isShown(view, "roll.mianfei"));
+    EXPECT_FALSE(isShown(view, "roll.reward"));
+    tap(view, "roll.mianfei");
+    EXPECT_SENT("msgc11502", "queue: 1");
+    // Everything comes anew when the player signs in again.
+    push<msg::msgs11500>("building_list { id: 4 type: 3 index: 1 level: 7 }");
+    EXPECT_EQ(textOf(view, "title.level"), "7");
+    EXPECT_FALSE(isShown(view, "JinDu"));
 }
 
 TEST_F(TerritoryTest, AbsencesAreCountedUpToTheLimitAndCollectedOnce) {
@@ -254,6 +369,10 @@ TEST_F(TerritoryTest, AbsencesAreCountedUpToTheLimitAndCollectedOnce) {
     ASSERT_NE(panel, nullptr);
     EXPECT_EQ(textOf(*panel, "time"), "您离线时间为：10:00:00");
     EXPECT_EQ(textOf(*panel, "timeTips"), "8时0分0秒离线收益");
+    const auto& rows = panel->need<ScrollView>("list").getItems();
+    ASSERT_EQ(rows.size(), 2u);
+    EXPECT_EQ(textOf(*rows[0], "number"), "5000");
+    EXPECT_EQ(textOf(*rows[1], "number"), "0");  // the fields have yielded nothing
     push<msg::msgs11521>();
     EXPECT_EQ(textOf(*panel, "maxTime"), "离线收益时间上限：9小时");
     tap(*panel, "button");

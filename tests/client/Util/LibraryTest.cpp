@@ -17,6 +17,8 @@ TEST(NumberTest, RoundsAsTheTablesExpect) {
     EXPECT_EQ(Number::ceilOrFloor(2.0000005, true), 2);
     EXPECT_EQ(Number::ceilOrFloor(2.3, true), 3);
     EXPECT_EQ(Number::ceilOrFloor(2.3, false), 2);
+    EXPECT_EQ(Number::formatFloat(2.5, 2), "2.5");
+    EXPECT_EQ(Number::formatFloat(1e80, 1).size(), 81u);
 }
 
 TEST(NumberTest, WritesNumbersAsWords) {
@@ -71,7 +73,7 @@ TEST(TextTest, SplitsAndTrims) {
     using List = std::vector<std::string>;
     EXPECT_EQ(Text::split("@tab@@12@", "@"), (List{"tab", "12"}));
     EXPECT_EQ(Text::split("", "@"), List{});
-    EXPECT_EQ(Text::splitChar("a,,b,", ','), (List{"a", "", "b"}));
+    EXPECT_EQ(Text::split_char("a,,b,", ','), (List{"a", "", "b"}));
     EXPECT_EQ(Text::trim(" \t刘 备\n"), "刘 备");
     EXPECT_EQ(Text::trim("  "), "");
     EXPECT_EQ(Text::trimAllSpace(" 洛 阳 "), "洛阳");
@@ -88,7 +90,9 @@ TEST(TextTest, CountsCharactersNotBytes) {
 
 TEST(TextTest, NamesHaveNoSpecialCharacters) {
     for (const char* name : {"刘备", "liubei7", "㐀"}) EXPECT_FALSE(checkInvalidAscill(name)) << name;
-    for (const char* name : {"刘 备", "a<R0>", "刘备!", "刘\n备", "😀", "刘\xE5"})
+    const std::string endless = "\xE5" + std::string(40, '\x80');
+    for (const std::string& name : {std::string("刘 备"), std::string("a<R0>"), std::string("刘备!"),
+                                    std::string("刘\n备"), std::string("😀"), std::string("刘\xE5"), endless})
         EXPECT_TRUE(checkInvalidAscill(name)) << name;
     EXPECT_FALSE(checkInvalidAscill("欢迎, 各位!\n今晚攻城。", true));
     for (const char* notice : {"<R0>攻城", "攻\x01城"}) EXPECT_TRUE(checkInvalidAscill(notice, true)) << notice;
@@ -120,9 +124,9 @@ TEST(RecordTest, ReadsDataAndNothingElse) {
               (Json{{"1", 1}, {"2", 16}, {"3", {{"done", true}}}, {"9", "x"}}));
     EXPECT_EQ(Record::read(" -1.5e2 "), Json(-150.0));
     const std::string deep(100'000, '{');
-    for (const std::string& text :
-         {std::string("os.exit()"), std::string("{a = b}"), std::string("{1, 2"), std::string("1 2"),
-          std::string("{[true]=1}"), std::string("\"open"), std::string("-"), std::string(), deep, deep.substr(0, 100)})
+    for (const std::string& text : {std::string("os.exit()"), std::string("{a = b}"), std::string("{1, 2"),
+                                    std::string("1 2"), std::string("{[true]=1}"), std::string("0x-5"),
+                                    std::string("\"open"), std::string("-"), std::string(), deep, deep.substr(0, 100)})
         EXPECT_FALSE(Record::read(text)) << text.substr(0, 20);
 }
 
