@@ -66,13 +66,16 @@ public:
 
     bool isUp() const { return m_isUp; }
 
-    // What has arrived, up to a message that changes the scene: the rest is for the new one.
+    // What has arrived, up to a message that changes the scene: the rest, and the end, are for the new one.
     void deliver() {
         try {
             while (m_owner && !Application::instance().isChangingScene()) {
-                const auto message = m_reader.next();
-                if (!message) return;
-                m_owner->onMessage(*message);
+                if (const auto message = m_reader.next()) {
+                    m_owner->onMessage(*message);
+                    continue;
+                }
+                if (!m_end.empty()) fail(m_end);
+                return;
             }
         } catch (const std::exception& broken) {
             fail(broken.what());
@@ -88,9 +91,14 @@ private:
         owner->onClosed(m_isUp);
     }
 
+    void end(const std::string& reason) {
+        m_end = reason;
+        deliver();
+    }
+
     void read() {
         m_socket.async_read_some(asio::buffer(m_in), [self = shared_from_this()](asio::error_code error, size_t size) {
-            if (error) return self->fail(error.message());
+            if (error) return self->end(error.message());
             self->m_reader.feed({self->m_in.data(), size});
             self->deliver();
             if (self->m_owner) self->read();
@@ -102,7 +110,7 @@ private:
         asio::async_write(m_socket, asio::buffer(m_sending),
                           [self = shared_from_this()](asio::error_code error, size_t) {
                               self->m_sending.clear();
-                              if (error) return self->fail(error.message());
+                              if (error) return self->end(error.message());
                               if (!self->m_out.empty()) self->write();
                           });
     }
@@ -115,6 +123,7 @@ private:
     Owner* m_owner;
     std::array<char, 1 << 16> m_in{};
     std::string m_out, m_sending;
+    std::string m_end;  // why the connection ended, until that is told
     bool m_isUp = false;
 };
 

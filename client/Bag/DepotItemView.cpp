@@ -1,8 +1,6 @@
 #include "Bag/DepotItemView.h"
 
-#include "Bag/ItemTips.h"
 #include "Depot/ItemModel.h"
-#include "Scene.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
@@ -10,7 +8,7 @@
 void DepotItemView::init() {
     View::init();
     setAnchorPoint({0.5f, 0.5f});
-    m_cell = create<ItemNode>(0, std::nullopt, false, false);
+    m_cell = create<ItemNode>(0, std::nullopt, false);
     const Size size = m_cell->getContentSize();
     setContentSize(size);
     add(m_cell).setPosition(size.width / 2, size.height / 2);

@@ -168,10 +168,11 @@ std::string DepotEquipTabNode::getDesc(const BaseItemModel& item) const {
 
 void DepotEquipTabNode::refreshButtonUI(const BaseItemModel& item) {
     showSell(item);
-    if (item.isFabao())
+    if (item.isFabao()) {
         return showButton("cultivate", item, [](BaseItemModel& held) {
             ViewUtil::jumpToPanel("Fabao.FabaoCultivatePanel", {{"fabaoUid", held.getUid()}, {"sourceType", 2}});
         });
+    }
     showButton(
         "strengthen", item,
         [this](BaseItemModel& held) {

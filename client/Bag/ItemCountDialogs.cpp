@@ -5,6 +5,7 @@
 #include "Bag/ItemNode.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
+#include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
@@ -56,7 +57,7 @@ void ItemUseUI::initNode() {
     ItemCountUI::initNode();
     const auto item = getItem();
     if (!item) return;
-    m_csNode->need<Label>("desc").setString(item->getComment());
+    resetScoolSize(m_csNode->need<ScrollView>("info"), Label::escape(item->getComment()));
     selector().setGreyEnabled(true);
     selector().setVisible(!item->checkCommonType(ItemCommonType::kChongZhiKa));
 }

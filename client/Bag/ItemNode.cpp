@@ -57,8 +57,8 @@ const bool registered = [] {
 }();
 }  // namespace
 
-ItemNode::ItemNode(int itemId, std::optional<int64_t> count, bool isCost, bool ownTouch)
-    : m_id(itemId), m_count(count), m_isCost(isCost), m_ownTouch(ownTouch) {}
+ItemNode::ItemNode(int itemId, std::optional<int64_t> count, bool ownTouch)
+    : m_id(itemId), m_count(count), m_ownTouch(ownTouch) {}
 
 void ItemNode::init() {
     setAnchorPoint({0.5f, 0.5f});
@@ -83,10 +83,9 @@ void ItemNode::init() {
     refresh();
 }
 
-void ItemNode::initItem(int itemId, std::optional<int64_t> count, bool isCost) {
+void ItemNode::initItem(int itemId, std::optional<int64_t> count) {
     m_id = itemId;
     m_count = count;
-    m_isCost = isCost;
     setToNormal();
 }
 

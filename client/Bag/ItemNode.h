@@ -18,13 +18,12 @@ class Sprite;
 //   auto cell = create<ItemNode>(101, 500);
 class ItemNode : public Node {
 public:
-    // `isCost`: the count is what is needed; showNeedNum() sets what is owned against it.
-    explicit ItemNode(int itemId = 0, std::optional<int64_t> count = {}, bool isCost = false, bool ownTouch = true);
+    explicit ItemNode(int itemId = 0, std::optional<int64_t> count = {}, bool ownTouch = true);
     explicit ItemNode(const RewardItem& item) : ItemNode(item.id, item.count) {}
 
     void init() override;
     // Shows another item in the same cell.
-    void initItem(int itemId, std::optional<int64_t> count = {}, bool isCost = false);
+    void initItem(int itemId, std::optional<int64_t> count = {});
     // An entry of the bag, with what has grown on it.
     void initItem(const BaseItemModel& item, std::optional<int64_t> count = {});
     void initItem(const Hero& hero);
@@ -38,6 +37,7 @@ public:
         int64_t owned = 0, needed = 0, uid = 0;  // of a stack, to be used up
         bool isEnough() const { return owned >= needed; }
     };
+    // What is owned against what is needed: the amount given, else the cell's count.
     Need showNeedNum(std::optional<int64_t> needed = {});
 
     void setToEquip(int strength, int level);
@@ -56,7 +56,7 @@ public:
 protected:
     int m_id;
     std::optional<int64_t> m_count;
-    bool m_isCost, m_ownTouch;
+    bool m_ownTouch;
 
 private:
     void setGrowth(const std::string& richText, int level);

@@ -10,7 +10,7 @@ class RecycleHeroItemView : public ItemNode {
 public:
     using Handler = std::function<void(int heroId)>;
     explicit RecycleHeroItemView(Handler selectHandler)
-        : ItemNode(0, std::nullopt, false, false), m_selectHandler(std::move(selectHandler)) {}
+        : ItemNode(0, std::nullopt, false), m_selectHandler(std::move(selectHandler)) {}
     void init() override;
     void setModel(int heroId);
 

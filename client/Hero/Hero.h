@@ -111,23 +111,19 @@ public:
     double updateFightPower();
     int64_t getFightPower() const;
 
-    // Asks a source again, or takes what it says.
-    void updateSource(AttrSource source, std::optional<AttributeMap> attrs = {});
-    void updateJiaoChangAttr(const std::optional<AttributeMap>& map = {}) { updateSource(AttrSource::kJiaoChang, map); }
-    void updateRating(const std::optional<AttributeMap>& map = {}) { updateSource(AttrSource::kRating, map); }
-    void updateMingWang(const std::optional<AttributeMap>& map = {}) { updateSource(AttrSource::kMingWang, map); }
-    void updateDrum(const std::optional<AttributeMap>& map = {}) { updateSource(AttrSource::kDrum, map); }
-    void updateWangDao(const std::optional<AttributeMap>& map = {}) { updateSource(AttrSource::kWangDao, map); }
-    void updateSaintAttr(const std::optional<AttributeMap>& map = {}) { updateSource(AttrSource::kSaint, map); }
-    void updateNobilityAttr(const std::optional<AttributeMap>& map = {}) { updateSource(AttrSource::kNobility, map); }
-    void updateArmyTacticalAttr(const std::optional<AttributeMap>& map = {}) {
-        updateSource(AttrSource::kArmyTactical, map);
-    }
-    // These come for all troop types, and for all countries.
-    using AttrLists = std::map<int, AttributeMap>;
-    void updateTechnAttr(const AttrLists& byTroop) { updateOneOf(AttrSource::kTaixueyuan, byTroop, m_curSoilderId); }
-    void updateScience(const AttrLists& byTroop) { updateOneOf(AttrSource::kScience, byTroop, m_curSoilderId); }
-    void updateArray(const AttrLists& byCountry) { updateOneOf(AttrSource::kArray, byCountry, getCountry()); }
+    // Asks a source what it gives now.
+    void updateSource(AttrSource source);
+    void updateJiaoChangAttr() { updateSource(AttrSource::kJiaoChang); }
+    void updateTechnAttr() { updateSource(AttrSource::kTaixueyuan); }
+    void updateRating() { updateSource(AttrSource::kRating); }
+    void updateScience() { updateSource(AttrSource::kScience); }
+    void updateArray() { updateSource(AttrSource::kArray); }
+    void updateMingWang() { updateSource(AttrSource::kMingWang); }
+    void updateDrum() { updateSource(AttrSource::kDrum); }
+    void updateWangDao() { updateSource(AttrSource::kWangDao); }
+    void updateSaintAttr() { updateSource(AttrSource::kSaint); }
+    void updateNobilityAttr() { updateSource(AttrSource::kNobility); }
+    void updateArmyTacticalAttr() { updateSource(AttrSource::kArmyTactical); }
     void updateInscription() { updateSource(AttrSource::kInscription); }
     void updateFateAttr() { updateSource(AttrSource::kFate); }
     void updateRefineAttr() { updateSource(AttrSource::kRefine); }
@@ -233,8 +229,6 @@ private:
 
     AttributeMap& applied(AttrSource source) { return m_applied[static_cast<size_t>(source)]; }
     void apply(AttrSource source, AttributeMap attrs);
-    std::optional<AttributeMap> ask(AttrSource source) const;
-    void updateOneOf(AttrSource source, const AttrLists& lists, int key);
     void updateSoilder();
     void changeAttrPoint(int attrId, int change);
 

@@ -102,30 +102,16 @@ void Hero::apply(AttrSource source, AttributeMap attrs) {
     }
 }
 
-std::optional<AttributeMap> Hero::ask(AttrSource source) const {
+void Hero::updateSource(AttrSource source) {
     const auto& sources = HeroManager::instance().sources().attrs;
     const auto found = sources.find(source);
-    return found == sources.end() ? AttributeMap() : found->second(*this);
-}
-
-void Hero::updateSource(AttrSource source, std::optional<AttributeMap> attrs) {
-    const bool isByTroop =
+    if (found == sources.end()) return;
+    const bool isForTroop =
         source == AttrSource::kTaixueyuan || source == AttrSource::kScience || source == AttrSource::kSoilderAwake;
-    if (isByTroop && m_curSoilderId == 0) {
-        attrs = AttributeMap();  // nothing is left of the troop that he led
-    } else if (!attrs) {
-        attrs = ask(source);
-    } else if (source == AttrSource::kNobility && !ask(source)) {
-        return;  // without a title the nobility gives nothing, whatever it sends
-    }
+    auto attrs = isForTroop && m_curSoilderId == 0 ? AttributeMap() : found->second(*this);
     if (!attrs) return;
-    apply(source, *std::move(attrs));
+    apply(source, std::move(*attrs));
     updateFightPower();
-}
-
-void Hero::updateOneOf(AttrSource source, const AttrLists& lists, int key) {
-    const auto found = lists.find(key);
-    updateSource(source, found == lists.end() ? AttributeMap() : found->second);
 }
 
 double Hero::updateFightPower() {

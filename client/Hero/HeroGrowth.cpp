@@ -206,6 +206,7 @@ void Hero::updateAttrPoint(const std::array<int, 4>& points) {
 
 void Hero::updateSoilder() {
     apply(AttrSource::kSoilder, m_curSoilderId ? getCurSoilder()->getAttr() : AttributeMap());
+    updateFightPower();
     updateSource(AttrSource::kSoilderAwake);
 }
 

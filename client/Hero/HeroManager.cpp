@@ -8,6 +8,7 @@
 #include "Hero/GameFetter.h"
 #include "Hero/HeroTables.h"
 #include "LogError.h"
+#include "Match/MatchManager.h"
 #include "Metadatas/ArgConfig.h"
 #include "Serialize.h"
 #include "Territory/TerrBuildManager.h"
@@ -135,21 +136,6 @@ void HeroManager::updateBuildAttr(const TerrBuild& build) {
         calcSaintFightPower();
 }
 
-void HeroManager::updateTechnAttr(const Hero::AttrLists& byTroop) {
-    for (const auto& [id, hero] : m_heroes) hero->updateTechnAttr(byTroop);
-    calcSaintFightPower();
-}
-
-void HeroManager::updateScienceAttr(const Hero::AttrLists& byTroop) {
-    for (const auto& [id, hero] : m_heroes) hero->updateScience(byTroop);
-    calcSaintFightPower();
-}
-
-void HeroManager::updateArrayAttr(const Hero::AttrLists& byCountry) {
-    for (const auto& [id, hero] : m_heroes) hero->updateArray(byCountry);
-    calcSaintFightPower();
-}
-
 void HeroManager::updateSaintAttr() {
     for (const auto& [id, hero] : m_heroes) hero->updateSaintAttr();
 }
@@ -191,9 +177,11 @@ void HeroManager::setFlag(bool& flag, bool isOn) {
 
 // --- what is open
 
-bool HeroManager::isOpen(int day, int rank) const {
-    return GamePlayer::instance().getRoleCreateDays() >= day || (m_sources.rankLv && m_sources.rankLv() >= rank);
+namespace {
+bool isOpen(int day, int rank) {
+    return GamePlayer::instance().getRoleCreateDays() >= day || MatchManager::instance().getRankLv() >= rank;
 }
+}  // namespace
 
 bool HeroManager::isDeputyFuncOpen() const {
     return isOpen(HeroUtil::kDeputyFuncOpenDay, HeroUtil::kDeputyFuncOpenRank);

@@ -109,9 +109,9 @@ public:
     HeroSources& sources() { return m_sources; }
     void updateSource(AttrSource source, bool onlyOwned = false);
     void updateBuildAttr(const TerrBuild& build);
-    void updateTechnAttr(const Hero::AttrLists& byTroop);
-    void updateScienceAttr(const Hero::AttrLists& byTroop);
-    void updateArrayAttr(const Hero::AttrLists& byCountry);
+    void updateTechnAttr() { updateSource(AttrSource::kTaixueyuan); }
+    void updateScienceAttr() { updateSource(AttrSource::kScience); }
+    void updateArrayAttr() { updateSource(AttrSource::kArray); }
     void updateSaintAttr();
     void updateRating() { updateSource(AttrSource::kRating); }
     void updateMingWang() { updateSource(AttrSource::kMingWang); }
@@ -198,7 +198,6 @@ private:
         bool isShowDeputy = false, isShowEquip = false, isMultiUpgrade = false;
     };
     void setFlag(bool& flag, bool isOn);
-    bool isOpen(int day, int rank) const;
 
     // Refuses what is asked for a hero who isn't owned: on the wire his uid would mean nobody.
     int64_t uidOf(int heroId);
@@ -236,6 +235,7 @@ private:
     void listenToRefinement();
     void listenToTactics();
 
+    Hero* listedHero(const msg::msghero& card);
     void updateHeroWithInfo(const msg::msghero& card);
     bool obtainHero(const msg::msghero& card);  // false for one who is owned already
     void setState(int64_t heroUid, int64_t state, int64_t cityId);

@@ -47,12 +47,12 @@ enum class AttrSource {
 // What heroes ask other features for. Each feature puts its answers in when it starts; without one there is no bonus.
 struct HeroSources {
     // What the feature gives to this hero now. Absent: it isn't open yet, and what was given stays.
+    // What is for a troop type is only asked for while the hero leads one.
     using Attrs = std::function<std::optional<AttributeMap>(const Hero&)>;
     std::map<AttrSource, Attrs> attrs;
 
     std::function<int(int64_t equipUid)> clearLevel;  // of a piece of equipment: the stars of its washing
     std::function<bool(int heroId)> isInEmbattle;     // in the line-up of the campaign
-    std::function<int()> rankLv;                      // the tier of the ranked match
     // Adds what a reset of the hero gives back.
     std::vector<std::function<void(const Hero&, std::map<int, int64_t>&)>> rebornReturn;
 };

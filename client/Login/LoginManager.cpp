@@ -1,5 +1,7 @@
 #include "Login/LoginManager.h"
 
+#include <google/protobuf/text_format.h>
+
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
@@ -22,24 +24,15 @@
 namespace {
 constexpr const char* kAccountFile = "account";
 
-// The fields that the role login takes over from the account login: all but the password and the package.
-msg::msgc10001 roleLoginOf(const msg::msgc10000& account, int64_t roleId) {
-    msg::msgc10000 shared = account;
-    shared.clear_passwd();
-    shared.clear_packageid();
+// The role login repeats the account login, without the password and the package. The fields have the same names.
+msg::msgc10001 roleLoginOf(msg::msgc10000 account, int64_t roleId) {
+    account.clear_passwd();
+    account.clear_packageid();
+    std::string fields;
+    google::protobuf::TextFormat::PrintToString(account, &fields);
     msg::msgc10001 request;
+    google::protobuf::TextFormat::ParseFromString(fields, &request);
     request.set_role_id(roleId);
-    const auto* from = shared.GetReflection();
-    const auto* to = request.GetReflection();
-    std::vector<const google::protobuf::FieldDescriptor*> set;
-    from->ListFields(shared, &set);
-    for (const auto* field : set) {
-        const auto* same = request.GetDescriptor()->FindFieldByName(field->name());
-        if (field->cpp_type() == google::protobuf::FieldDescriptor::CPPTYPE_STRING)
-            to->SetString(&request, same, from->GetString(shared, field));
-        else
-            to->SetInt32(&request, same, from->GetInt32(shared, field));
-    }
     return request;
 }
 
@@ -155,7 +148,7 @@ void LoginManager::onLoginLoginServerReply(const msg::msgs10000& reply) {
         if (isDesktop())
             sdk.login();
         else
-            sdk.warm("无法登录账号，请再次尝试", [&sdk] { sdk.login(); });
+            sdk.warm(Serialize::text("Login_sdkFailed"), [&sdk] { sdk.login(); });
         return;
     }
     m_serverList.clear();
@@ -262,7 +255,7 @@ void LoginManager::onConnectGameServerReply(bool succeeded) {
 void LoginManager::onLoginGameServerReply(const msg::msgs10001& reply) {
     constexpr int kVersionRefused = 12, kBackToStart = 10001;
     if (reply.err_code() == kVersionRefused) {
-        g_scene->openDialog<ConfirmBox>({.tips = "该版本不可用，请重新下载游戏", .onConfirm = [] {
+        g_scene->openDialog<ConfirmBox>({.tips = Serialize::text("Login_update_invalid"), .onConfirm = [] {
                                              ResourceUpdate::removeContent();
                                              // The files of the running client are gone.
                                              Application::instance().restart();

@@ -1,13 +1,16 @@
 #pragma once
 
+#include <map>
+#include <memory>
 #include <string>
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 
 namespace msg {
+class msgmapresult;
 class msgs11200;
-}
+}  // namespace msg
 
 struct MatchObserver {
     virtual void onMatchRankLvChanged(int /*old*/, int /*now*/) {}
@@ -24,10 +27,13 @@ public:
     int getRankLv() const;            // the player's tier, 0 before the server has told it
     std::string getRankName() const;  // of the player's tier
     int getHeroResetOpenRankLv() const;
+    // How matches ended, by their maps; the player record enters them.
+    std::map<int64_t, std::shared_ptr<const msg::msgmapresult>>& getBattleReports() { return m_battleReports; }
     // Tells of the war boxes of a battle, once.
     void showBattleEndReward() {}
 
 private:
     void onGetMatchInfoReply(const msg::msgs11200& reply);
     int m_rankLv = 0;
+    std::map<int64_t, std::shared_ptr<const msg::msgmapresult>> m_battleReports;
 };

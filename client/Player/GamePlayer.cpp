@@ -3,6 +3,7 @@
 #include "Hero/HeroManager.h"
 #include "Login/LoginManager.h"
 #include "Match/MatchBattleEndPanel.h"
+#include "Match/MatchManager.h"
 #include "Net/Socket.h"
 #include "Player/PlayerTables.h"
 #include "RewardItem.h"
@@ -188,18 +189,20 @@ void GamePlayer::onGetVipRewardReply(const msg::msgs10218& reply) {
 // ---------------------------------------------------------------- the way into the game
 
 void GamePlayer::onMatchEndNotify(const msg::msgs11207& push) {
+    const int64_t mapId = push.map_result().map_id();
+    auto& reports = MatchManager::instance().getBattleReports();
     // Known already: the newer record takes its place, and is not shown again.
-    const auto settlement = std::make_shared<const msg::msgs11207>(push);
-    if (m_settlements.insert_or_assign(push.map_result().map_id(), settlement).second) m_settlement = settlement;
+    if (!reports.contains(mapId)) m_endedMap = mapId;
+    reports[mapId] = std::make_shared<const msg::msgmapresult>(push.map_result());
     if (!m_isEnterGame) return;
-    if (!m_settlement) return switchScene("Home.MenuScene");
+    if (!m_endedMap) return switchScene("Home.MenuScene");
     PopDialogManager::instance().addPopDialog({.name = "Match.MatchBattleEndPanel",
-                                               .func = [mapId = m_settlement->map_result().map_id()]() -> Dialog* {
-                                                   return &g_scene->openDialog<MatchBattleEndPanel>({.mapId = mapId});
+                                               .func = [ended = *m_endedMap]() -> Dialog* {
+                                                   return &g_scene->openDialog<MatchBattleEndPanel>({.mapId = ended});
                                                },
                                                .level = DialogLevel::kTopLevel,
                                                .bCheck = true});
-    m_settlement.reset();
+    m_endedMap.reset();
     EventDispatcher::instance().dispatcher(world_map_end);
 }
 
@@ -211,8 +214,8 @@ void GamePlayer::onGameDataLoadFinishNotify() {
         switchScene("World.WorldScene");
     } else {
         switchScene("Home.MenuScene");
-        if (const auto settlement = std::exchange(m_settlement, nullptr))
-            Scene::addDelayDialog<MatchBattleEndPanel>({.mapId = settlement->map_result().map_id()});
+        if (const auto ended = std::exchange(m_endedMap, std::nullopt))
+            Scene::addDelayDialog<MatchBattleEndPanel>({.mapId = *ended});
     }
     EventDispatcher::instance().dispatcher(enter_game_server);
 }

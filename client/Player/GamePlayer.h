@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <functional>
 #include <map>
-#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -232,9 +231,7 @@ private:
     std::string m_name, m_userCode, m_account;
     std::vector<int> m_systemOpenReward, m_vipRewards;
     std::map<PlayerEffectType, OwnedEffects> m_effects;
-    // Ends of ranked matches, by map; the last new one is still to be shown.
-    std::map<int64_t, std::shared_ptr<const msg::msgs11207>> m_settlements;
-    std::shared_ptr<const msg::msgs11207> m_settlement;
+    std::optional<int64_t> m_endedMap;  // of a ranked match whose end is still to be shown
     bool m_isInit = false, m_isEnterGame = false;
 
     int64_t m_clockOffset = 0, m_deviceTime = 0;

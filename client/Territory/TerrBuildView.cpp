@@ -12,7 +12,7 @@
 REGISTER_VIEW(TerrBuildView, "Territory.TerrBuildView");
 
 namespace {
-constexpr int kRaised = 100;  // the selected one stands above the others
+constexpr int kTerrBuildMaxZOrder = 100;  // the selected one stands above the others
 
 TerrBuild& buildOf(int buildId) {
     TerrBuild* build = TerrBuildManager::instance().getBuildBy(buildId);
@@ -78,7 +78,7 @@ void TerrBuildView::setPositionBy(const Node& picture) {
 
 void TerrBuildView::refresh() {
     const auto show = [this](const char* child, bool visible) { m_csNode->need(child).setVisible(visible); };
-    const bool unbuilt = isUnbuilt(), upgrading = m_build.isUpgrading(), hasLevel = !unbuilt && !m_build.isEntry();
+    const bool unbuilt = isUnbuilt(), upgrading = m_build.isUpgrading();
     if (Node& menu = m_csNode->need("GongNeng"); menu.isVisible()) {
         menu.setVisible(false);
         if (m_selectHandler) m_selectHandler(nullptr);
@@ -86,9 +86,9 @@ void TerrBuildView::refresh() {
     show("title.lock", unbuilt);
     show("title.bg", !upgrading);
     show("title.name", !upgrading);
-    show("title.levelbg", !upgrading && (unbuilt || hasLevel));
-    show("title.level", !upgrading && hasLevel);
-    show("title.up", hasLevel && bool(m_build.canUpgrade()));
+    show("title.levelbg", !upgrading && (unbuilt || hasLevel()));
+    show("title.level", !upgrading && hasLevel());
+    refreshUp();
     show("JinDu", upgrading);
     m_csNode->need<Label>("title.level").setString(std::to_string(m_build.getLevel()));
     m_csNode->need<Button>("GongNeng.bg1")
@@ -99,6 +99,8 @@ void TerrBuildView::refresh() {
     if (m_build.getLeftTime() > 0) return updateTime(m_build.getLeftTime());
     refreshBubbles();
 }
+
+void TerrBuildView::refreshUp() { m_csNode->need("title.up").setVisible(hasLevel() && bool(m_build.canUpgrade())); }
 
 // One at most, the most urgent.
 void TerrBuildView::refreshBubbles() {
@@ -175,7 +177,7 @@ bool TerrBuildView::setSelect(bool selected) {
         return false;
     }
     menu.setVisible(true);
-    setLocalZOrder(kRaised);
+    setLocalZOrder(kTerrBuildMaxZOrder);
     return true;
 }
 
@@ -204,11 +206,6 @@ void TerrBuildView::onBuildUpFinish(int buildId) {
 }
 
 void TerrBuildView::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) {
-    // Costs are covered or not any more.
-    const bool isLevel = attrId == PlayerAttr::level, isMoney = attrId == PlayerAttr::gold;
-    if (isLevel && m_build.updateState()) return refresh();
-    if (isLevel || isMoney) {
-        const bool hasLevel = !isUnbuilt() && !m_build.isEntry();
-        m_csNode->need("title.up").setVisible(hasLevel && bool(m_build.canUpgrade()));
-    }
+    if (attrId == PlayerAttr::level && m_build.updateState()) return refresh();
+    if (attrId == PlayerAttr::gold) refreshUp();  // the next level's cost is covered, or not any more
 }

@@ -38,11 +38,13 @@ public:
 
 private:
     void refresh();
+    void refreshUp();
     void refreshBubbles();
     void pulse(bool on);  // what can be taken
     void showFunction(const TerrBuild::FuncItem& item);
     void showTitle(bool visible);
     bool isUnbuilt() const { return m_build.isLocked() && m_build.getLevel() <= 0; }
+    bool hasLevel() const { return !isUnbuilt() && !m_build.isEntry(); }
 
     TerrBuild& m_build;
     std::function<void(TerrBuildView*)> m_selectHandler;

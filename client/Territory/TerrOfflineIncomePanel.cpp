@@ -1,6 +1,8 @@
 #include "Territory/TerrOfflineIncomePanel.h"
 
 #include "Depot/ItemUtil.h"
+#include "Serialize.h"
+#include "Territory/TerrUtil.h"
 #include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "Vip/PrivilegeManager.h"
@@ -21,8 +23,9 @@ void TerrOfflineIncomePanel::initNode() {
     for (const TerrOfflineIncome::Row& income : m_args.income.rows) {
         const auto row = Layout::load("MenuScene/NodeUI/Building6Item");
         row->setName("item" + std::to_string(++number));
-        row->need<Sprite>("building").setImage(income.image);
-        row->need<Label>("buildName").setString(income.name);
+        const TerrBuild& build = *TerrBuildManager::instance().getBuildBy(income.buildId);
+        TerrUtil::setBuildingImage(row->need<Sprite>("building"), build);
+        row->need<Label>("buildName").setString(build.getName());
         showItemIcon(row->need<Sprite>("icon"), income.itemId);
         row->need<Label>("itemName").setString(ItemUtil::getName(income.itemId));
         row->need<Label>("number").setString(std::to_string(income.count));
@@ -42,9 +45,10 @@ void TerrOfflineIncomePanel::refreshTime() {
     const int64_t limit = PrivilegeManager::instance().getPrivilegeNumBy(Privilege::kTerrOfflineLimit) +
                           int64_t(m_args.income.timeLimit) * kTerrOfflineTimeBuyOnce;
     const int64_t time = m_args.income.time;
-    m_csNode->need<Label>("time").setString("您离线时间为：" + formatTime("H:M:S", time));
-    m_csNode->need<Label>("timeTips").setString(formatSecondInCn(double(std::min(time, limit))) + "离线收益");
-    m_csNode->need<Label>("maxTime").setString("离线收益时间上限：" + std::to_string(limit / kHour) + "小时");
+    m_csNode->need<Label>("time").setString(Serialize::format("Territory_offline_time", formatTime("H:M:S", time)));
+    m_csNode->need<Label>("timeTips")
+        .setString(Serialize::format("Territory_offline_counts", formatSecondInCn(double(std::min(time, limit)))));
+    m_csNode->need<Label>("maxTime").setString(Serialize::format("Territory_offline_most", limit / kHour));
 }
 
 void TerrOfflineIncomePanel::onBuyOfflineTimeLimit(int times) {

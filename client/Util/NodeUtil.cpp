@@ -94,20 +94,22 @@ void linearLayoutNodes(float gap, const std::vector<Node*>& nodes, float width, 
 }
 
 ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost) {
-    const auto count = item.count > 0 ? std::optional(item.count) : std::nullopt;
+    ItemNode* cell = nullptr;
     for (const auto& child : holder.getChildren()) {
-        if (auto* cell = dynamic_cast<ItemNode*>(child.get())) {
-            cell->initItem(item.id, count, isCost);
-            return *cell;
-        }
+        if (!cell) cell = dynamic_cast<ItemNode*>(child.get());
     }
-    auto& cell = holder.add(create<ItemNode>(item.id, count, isCost));
-    cell.setPosition(holder.getContentSize().width / 2, holder.getContentSize().height / 2);
-    return cell;
+    if (!cell) {
+        cell = &holder.add(create<ItemNode>());
+        cell->setPosition(holder.getContentSize().width / 2, holder.getContentSize().height / 2);
+    }
+    cell->initItem(item.id, item.count > 0 ? std::optional(item.count) : std::nullopt);
+    if (isCost) cell->showNeedNum();
+    return *cell;
 }
 
 void showItemIcon(Sprite& icon, int itemId) {
     constexpr int kGold = 101, kDiamond = 102;
+    icon.setVisible(itemId > 0);
     icon.setMissing(Theme::placeholder(itemId == kGold      ? "coin"
                                        : itemId == kDiamond ? "ingot"
                                                             : "item:" + ItemUtil::getName(itemId) + ":" +
@@ -127,8 +129,8 @@ void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost, 
     view.clear();
     view.setGap(gap);
     for (const RewardItem& item : items) {
-        auto cell = create<ItemNode>(item.id, item.count, isCost);
-        if (isCost) cell->showNeedNum(item.count);
+        auto cell = create<ItemNode>(item);
+        if (isCost) cell->showNeedNum();
         const Size size = cell->getContentSize();
         view.pushNode(cell, size, columns > 0 ? columns : 1);
     }

@@ -37,13 +37,14 @@ void resetTexts(Node& node, const std::vector<std::string>& texts);
 // In a row with gaps: centred in the width, or from a start.
 void linearLayoutNodes(float gap, const std::vector<Node*>& nodes, float width, float startX = 0);
 
-// The one item cell of a holder: made at its first call, then showing other items.
+// The one item cell of a holder: made at its first call, then showing other items. A cost cell shows what is owned
+// against what is needed.
 ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost = false);
 // An item's picture without a frame, as beside prices.
 void showItemIcon(Sprite& icon, int itemId);
 // An item's picture, name and description, each in its place; the description wraps at the width.
 void refreshItemInfo(int itemId, Sprite& icon, Label& name, Label& description, float width);
-// Fills a list with item cells; cost cells show what is owned against what is needed.
+// Fills a list with item cells, or with cost cells.
 void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost = false, float gap = 8, int columns = 0);
 // True, after telling the player what is missing, when a cost cell isn't covered.
 bool checkNeedItem(const ScrollView& view);

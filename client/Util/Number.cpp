@@ -7,8 +7,8 @@
 int64_t Number::round(double value) { return static_cast<int64_t>(std::floor(value + 0.5000001)); }
 
 int64_t Number::ceilOrFloor(double value, bool isCeil) {
-    const double whole = std::trunc(value);
-    if (std::abs(value - whole) < 0.000001) return static_cast<int64_t>(whole);
+    const double nearest = std::round(value);
+    if (std::abs(value - nearest) < 0.000001) return static_cast<int64_t>(nearest);
     return static_cast<int64_t>(isCeil ? std::ceil(value) : std::floor(value));
 }
 

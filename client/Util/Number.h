@@ -11,7 +11,7 @@ namespace Number {
 
 // Halves go up, and so does what lies a hair below one: 2.4999998 is 2.5 to a designer's table.
 int64_t round(double value);
-// Up or down, but a hair's breadth above a whole number counts as that number.
+// Up or down, but what is a whole number save for an error of calculation is that number.
 int64_t ceilOrFloor(double value, bool isCeil);
 // The rest of x / y has the sign of y; a positive multiple of y gives y, as positions in a round of y do.
 double fmod(double x, double y);

@@ -5,6 +5,7 @@
 #include "Bag/ItemNode.h"
 #include "Bag/ItemSelectPanel.h"
 #include "Bag/ItemTips.h"
+#include "Bag/PropChoosePanel.h"
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
@@ -131,6 +132,24 @@ TEST_F(BagTest, SellingGoesFromTheButtonToTheReward) {
     EXPECT_NE(scene().find("RewardTips"), nullptr);
 }
 
+TEST_F(BagTest, EachItemIsUsedInItsWay) {
+    push<msg::msgs10601>("bag_item_list { id: 5 type_id: 2002 num: 2 }");
+    struct {
+        int64_t uid;
+        const char *request, *fields;
+    } cases[] = {{1, "msgc10603", "id: 1 num: 12 type_id: 0"},
+                 {4, "msgc10603", "id: 4 num: 1 type_id: 0"},  // recharge cards one by one
+                 {5, "msgc11303", "index: 2 item_num: 2 gold: 0"}};
+    for (const auto& [uid, request, fields] : cases) {
+        auto& panel = scene().openDialog<ItemUseUI>({.uid = uid});
+        tap(panel, "selector.max");
+        tap(panel, "confirm");
+        EXPECT_SENT(request, fields);
+        push<msg::msgs10603>();
+        wait(1);
+    }
+}
+
 TEST_F(BagTest, CountsGoOnWhileTheButtonIsHeld) {
     auto& panel = scene().openDialog<ItemUseUI>({.uid = 1});
     wait(0.5f);
@@ -185,6 +204,27 @@ TEST_F(BagTest, APackOpensForTheChosenReward) {
     EXPECT_SENT("msgc10603", "id: 3 num: 2 type_id: 1002");
 }
 
+TEST_F(BagTest, ChoosersOfferWhatIsLeftOver) {
+    push<msg::msgs10601>(R"(
+        bag_item_list { id: 60 type_id: 60011 num: 5 } bag_item_list { id: 61 type_id: 60012 num: 2 }
+        bag_item_list { id: 62 type_id: 60013 num: 1 })");
+    auto& chooser = scene().openDialog<PropChoosePanel>({.reserved = {{60011, 2}, {60012, 2}}});
+    wait(1);
+    const auto offered = [&] {
+        std::string all;
+        for (DepotItemView* view : viewsOf(chooser)) {
+            const std::string count = textOf(*view->getChildren().front(), "count");
+            all += std::to_string(view->getItem()->getUid()) + "x" + (count.empty() ? "1" : count) + " ";
+        }
+        return all;
+    };
+    EXPECT_EQ(offered(), "60x3 62x1 ");
+    tap(chooser, "sort");
+    EXPECT_EQ(offered(), "62x1 60x3 ");
+    tap(chooser, "sort");
+    EXPECT_EQ(offered(), "60x3 62x1 ");
+}
+
 TEST_F(BagTest, TreasuresAndRunesSayWhatTheyGive) {
     push<msg::msgs10601>(R"(
         bag_item_list { id: 30 type_id: 71001 num: 1 msg_magic_weapon_info { level: 1 star: 1 } }
@@ -208,10 +248,10 @@ TEST_F(BagTest, CellsShowWhatIsOwnedAndNeeded) {
     holder->setPosition(300, 300);
     creatItemNode(*holder, {1001, 5});
     ItemNode& cell = creatItemNode(*holder, {1001, 20}, true);
+    EXPECT_EQ(textOf(cell, "count"), "12/20");
     EXPECT_EQ(holder->getChildren().size(), 1u);
     const ItemNode::Need need = cell.showNeedNum();
     EXPECT_EQ(std::tuple(need.owned, need.needed, need.uid), std::tuple(12, 20, 1));
-    EXPECT_EQ(textOf(cell, "count"), "12/20");
 
     // Its tips show while a finger rests on it, if it may be touched at all.
     const auto press = [&](Input::Phase phase) {

@@ -35,8 +35,13 @@ protected:
     int port() const { return m_door.local_endpoint().port(); }
     tcp::socket accept(Link::Mode mode) {
         m_link->connect("127.0.0.1", port(), mode);
-        settle();
-        tcp::socket client = m_door.accept();
+        tcp::socket client(m_io);
+        m_door.non_blocking(true);
+        settleUntil([&] {
+            asio::error_code nobody;
+            m_door.accept(client, nobody);
+            return !nobody;
+        });
         settle();
         return client;
     }
@@ -44,12 +49,16 @@ protected:
         asio::write(client, asio::buffer(bytes));
         settle();
     }
-    // Loopback needs a moment of real time.
-    void settle() {
-        for (int i = 0; i < 20; ++i) {
+    // Loopback needs a moment of real time, and finding an address on a busy machine a long one.
+    void settle(int moments = 20) {
+        while (moments-- > 0) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             frame();
         }
+    }
+    template <class F>
+    void settleUntil(F isDone) {
+        for (int i = 0; i < 10'000 && !isDone(); ++i) settle(1);
     }
 
     std::string happened;
@@ -81,20 +90,25 @@ TEST_F(LinkTest, MessagesArriveWholeHoweverTheyAreCut) {
     }
 }
 
-// A login's reply opens the scene for which the messages behind it are meant.
+// A login's reply opens the scene for which the messages behind it are meant; so is the news that the server hung up.
 TEST_F(LinkTest, WhatFollowsAChangeOfSceneWaitsForTheNewOne) {
     struct Next : Scene {};
     std::string heardBy;
+    const auto hear = [&heardBy] { heardBy += dynamic_cast<Next*>(g_scene) ? "new " : "old "; };
     m_link->setEvents({.onConnected = [] {},
+                       .onLost = [&] { hear(), heardBy += "lost"; },
                        .onMessage =
                            [&](int command, std::string_view) {
-                               heardBy += dynamic_cast<Next*>(g_scene) ? "new " : "old ";
+                               hear();
                                if (command == 10001) switchScene<Next>();
                            }});
     tcp::socket client = accept(Link::Mode::Game);
-    write(client, Frame::encode(Link::Mode::Game, 10001, "") + Frame::encode(Link::Mode::Game, 10200, "") +
-                      Frame::encode(Link::Mode::Game, 10203, ""));
-    EXPECT_EQ(heardBy, "old new new ");
+    asio::write(client,
+                asio::buffer(Frame::encode(Link::Mode::Game, 10001, "") + Frame::encode(Link::Mode::Game, 10200, "") +
+                             Frame::encode(Link::Mode::Game, 10203, "")));
+    client.close();
+    settle();
+    EXPECT_EQ(heardBy, "old new new new lost");
 }
 
 TEST_F(LinkTest, AStreamThatBreaksTheRulesIsCut) {
@@ -123,6 +137,6 @@ TEST_F(LinkTest, NobodyThereIsAFailureNotALoss) {
     asio::io_context io;
     const int unused = tcp::acceptor(io, {asio::ip::address_v4::loopback(), 0}).local_endpoint().port();
     m_link->connect("127.0.0.1", unused, Link::Mode::Login);
-    settle();
+    settleUntil([this] { return !happened.empty(); });
     EXPECT_EQ(happened, "failed ");
 }

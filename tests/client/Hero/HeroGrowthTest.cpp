@@ -109,35 +109,37 @@ TEST_F(HeroGrowthTest, LevelsAreLimitedByLordAndExperience) {
 TEST_F(HeroGrowthTest, BonusesAreTakenBackOrKeptAsTheirSourceWants) {
     Hero& guan = hero(kGuanYu);
     const double power = guan.getAttr(kPower);
-    guan.updateMingWang(AttributeMap{{kPower, 10}});
-    guan.updateMingWang(AttributeMap{{kPower, 15}, {kIntelligence, 10}});
-    EXPECT_NEAR(guan.getAttr(kPower), power + 15, 1e-9);
-    guan.updateMingWang(AttributeMap{});
-    EXPECT_NEAR(guan.getAttr(kPower), power, 1e-9);
-    guan.updateWangDao(AttributeMap{{kPower, 10}});
-    guan.updateWangDao(AttributeMap{});
-    EXPECT_NEAR(guan.getAttr(kPower), power + 10, 1e-9);
-
-    // What depends on the troop type changes with it.
-    const Hero::AttrLists techniques{{SoilderType::kCavalry, {{kPower, 7}}}, {SoilderType::kArcher, {{kPower, 3}}}};
-    heroes().sources().attrs[AttrSource::kTaixueyuan] = [&](const Hero& one) {
-        return techniques.at(one.getCurSoilder()->getId());
+    const auto powerWith = [&](AttrSource source, std::optional<AttributeMap> given) {
+        heroes().sources().attrs[source] = [given](const Hero&) { return given; };
+        heroes().updateSource(source);
+        return guan.getAttr(kPower) - power;
     };
-    const auto fromTechniques = [&](int type) {
+    EXPECT_NEAR(powerWith(AttrSource::kMingWang, {{{kPower, 10}}}), 10, 1e-9);
+    EXPECT_NEAR(powerWith(AttrSource::kMingWang, {{{kPower, 15}, {kIntelligence, 10}}}), 15, 1e-9);
+    EXPECT_NEAR(powerWith(AttrSource::kMingWang, std::nullopt), 15, 1e-9);  // not open: nothing changes
+    EXPECT_NEAR(powerWith(AttrSource::kMingWang, AttributeMap()), 0, 1e-9);
+    EXPECT_NEAR(powerWith(AttrSource::kWangDao, {{{kPower, 10}}}), 10, 1e-9);
+    EXPECT_NEAR(powerWith(AttrSource::kWangDao, AttributeMap()), 10, 1e-9);
+}
+
+TEST_F(HeroGrowthTest, TheAcademyTeachesTheTroopThatAHeroLeads) {
+    Hero& guan = hero(kGuanYu);
+    int taught = 0;
+    heroes().sources().attrs[AttrSource::kTaixueyuan] = [&taught](const Hero& one) {
+        return AttributeMap{{kPower, one.getCurSoilder()->getId() * taught}};
+    };
+    const auto fromAcademy = [&](int type) {
         guan.setCurSoilder(type);
-        const double with = guan.getAttr(kPower);
-        guan.updateTechnAttr({});
+        taught = 0;
+        heroes().updateTechnAttr();
         const double without = guan.getAttr(kPower);
-        return with - without;
+        taught = 10;
+        heroes().updateTechnAttr();
+        return guan.getAttr(kPower) - without;
     };
-    EXPECT_NEAR(fromTechniques(SoilderType::kCavalry), 7, 1e-9);
-    EXPECT_NEAR(fromTechniques(SoilderType::kArcher), 3, 1e-9);
-
-    // Without a title the nobility gives nothing, whatever it sends.
-    heroes().sources().attrs[AttrSource::kNobility] = [](const Hero&) { return std::nullopt; };
-    const double now = guan.getAttr(kPower);
-    guan.updateNobilityAttr(AttributeMap{{kPower, 50}});
-    EXPECT_EQ(guan.getAttr(kPower), now);
+    EXPECT_NEAR(fromAcademy(SoilderType::kArcher), 30, 1e-9);
+    EXPECT_NEAR(fromAcademy(SoilderType::kCavalry), 20, 1e-9);
+    EXPECT_EQ(fromAcademy(0), 0);
 }
 
 TEST_F(HeroGrowthTest, MastersCountAllThreePiecesTogether) {
@@ -207,6 +209,7 @@ TEST_F(HeroGrowthTest, ATreasureGivesItsWearerWhatItIsWorthNow) {
     EXPECT_GT(guan.getFightPower(), power);
     push<msg::msgs10601>(worn + " msg_magic_weapon_info { level: 2 refine_level: 1 star: 2 } }");
     EXPECT_NEAR(life() - bare, 284.98 + 412.58, 1e-9);
+    EXPECT_EQ(heroes().getStrongestPower(), guan.getFightPower());
     guan.equipFabao(FabaoPos::kFirst, 0);
     EXPECT_NEAR(life(), bare, 1e-9);
     EXPECT_EQ(guan.getFightPower(), power);

@@ -17,6 +17,7 @@ TEST(NumberTest, RoundsAsTheTablesExpect) {
     EXPECT_EQ(Number::ceilOrFloor(2.0000005, true), 2);
     EXPECT_EQ(Number::ceilOrFloor(2.3, true), 3);
     EXPECT_EQ(Number::ceilOrFloor(2.3, false), 2);
+    EXPECT_EQ(Number::ceilOrFloor(0.29 * 100, false), 29);  // 28.999999999999996
     EXPECT_EQ(Number::formatFloat(2.5, 2), "2.5");
     EXPECT_EQ(Number::formatFloat(1e80, 1).size(), 81u);
 }
