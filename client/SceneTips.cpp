@@ -152,7 +152,7 @@ void Scene::showHeroInfoInExp(int heroId, int64_t deltaHp) {
     m_tipsEnabled = false;
     Node& tip = add(makeRewardTip({heroId, 0}), kRewardOrder);
     auto& name = tip.need<Label>("name");
-    name.setString((deltaHp > 0 ? "兵力 +" : "兵力 ") + std::to_string(deltaHp));
+    name.setString(Serialize::format("UI_troops", (deltaHp > 0 ? "+" : "") + std::to_string(deltaHp)));
     name.setColorId(deltaHp < 0 ? "R0" : "A7");
     tip.need("count").setVisible(false);
     tip.setPosition(center() - Vec{0, 90});
@@ -193,7 +193,7 @@ void Scene::handleErrorCode(const ErrorCode& errorCode, const ErrorOptions& opti
     if (options.notips) return;
     const std::string name = error.toString();
     const std::string* text = Serialize::find(name);
-    showTips(text ? *text : "错误码:" + Label::escape(errorCode.isKey ? errorCode.key : name));
+    showTips(text ? *text : Serialize::format("UI_errorCode", Label::escape(errorCode.isKey ? errorCode.key : name)));
 }
 
 // ---------------------------------------------------------------- press and hold

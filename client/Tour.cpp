@@ -49,6 +49,13 @@ constexpr Step kSteps[] = {
     {.scene = "MenuScene", .node = "m_csNode.menuView4.m_csNode.title.level", .text = "4"},
     {"MenuScene", "sceneUI.m_csNode.panel_btns.prop"},
     {"MenuScene", "DepotMainUI.m_csNode.close"},
+    // His heroes make him a saint of the first level, whose box he opens.
+    {"MenuScene", "sceneUI.m_csNode.saint_btns.saint"},
+    {"MenuScene", "SaintUpgradePanel.m_csNode.closebg"},
+    {"MenuScene", "sceneUI.m_csNode.saint_btns.saintBox"},
+    {"MenuScene", "SaintBoxRewardPanel.m_csNode.scrollView.scrollNode0.button"},
+    {.scene = "MenuScene", .node = "SaintBoxRewardPanel.m_csNode.scrollView.scrollNode0.level", .text = "3级"},
+    {"MenuScene", "SaintBoxRewardPanel.m_csNode.closebg"},
     // What he has too much of is taken apart.
     {"MenuScene", "sceneUI.m_csNode.panel_btns.huishou"},
     {"MenuScene", "RecyclePanel.m_csNode.group2"},
@@ -145,6 +152,7 @@ bool takeTour(const std::string& folder) {
         ++next;
         shown = 0;
     }
+    savePicture(folder + "/end.png");
     logLine("the way ends in " + scene +
             (next != std::end(kSteps) ? std::string(", before ") + (next->command ?: next->node) : ""));
     return false;

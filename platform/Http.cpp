@@ -16,7 +16,9 @@ constexpr size_t kLargestAnswer = 4 << 20;
 
 class CurlHttp : public Http, public Updatable {
 public:
-    CurlHttp() : m_multi(curl_multi_init()) { Application::instance().addToUpdateList(*this); }
+    explicit CurlHttp(std::string certificates) : m_multi(curl_multi_init()), m_certificates(std::move(certificates)) {
+        Application::instance().addToUpdateList(*this);
+    }
     ~CurlHttp() override {
         Application::instance().removeFromUpdateList(*this);
         for (const auto& [handle, transfer] : m_transfers) {
@@ -107,6 +109,7 @@ private:
         curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, kConnectSeconds);
         curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, kStallSeconds);
         curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, kStallBytes);
+        if (!m_certificates.empty()) curl_easy_setopt(handle, CURLOPT_CAINFO, m_certificates.c_str());
         if (transfer->from > 0) curl_easy_setopt(handle, CURLOPT_RESUME_FROM_LARGE, curl_off_t{transfer->from});
         curl_easy_setopt(handle, CURLOPT_WRITEDATA, transfer.get());
         curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, &write);
@@ -130,6 +133,7 @@ private:
     }
 
     CURLM* m_multi;
+    std::string m_certificates;
     std::map<CURL*, std::unique_ptr<Transfer>> m_transfers;
     std::vector<std::unique_ptr<Transfer>> m_ended;
     std::shared_ptr<int> m_alive = std::make_shared<int>();
@@ -142,5 +146,7 @@ std::function<std::unique_ptr<Http>()>& maker() {
 
 }  // namespace
 
-std::unique_ptr<Http> Http::open() { return maker() ? maker()() : std::make_unique<CurlHttp>(); }
+std::unique_ptr<Http> Http::open(const std::string& certificates) {
+    return maker() ? maker()() : std::make_unique<CurlHttp>(certificates);
+}
 void Http::setMaker(std::function<std::unique_ptr<Http>()> make) { maker() = std::move(make); }

@@ -19,7 +19,8 @@ public:
     virtual void download(const std::string& url, const std::string& file, int64_t size, Progress progress,
                           std::function<void(bool succeeded)> done) = 0;
 
-    static std::unique_ptr<Http> open();
+    // Trusts the sites that the machine trusts, or those of a file of certificates.
+    static std::unique_ptr<Http> open(const std::string& certificates = {});
     // For tests: what open() gives.
     static void setMaker(std::function<std::unique_ptr<Http>()> maker);
 };

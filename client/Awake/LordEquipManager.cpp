@@ -17,6 +17,7 @@ void LordEquipManager::onGetInforRequest() { Socket::instance().sendAndLock(msg:
 void LordEquipManager::onGetInforReply(const msg::msgs10459& reply) {
     if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
     m_hasInfor = true;
+    m_positions.clear();
     const auto& info = reply.msg_role_equip_info();
     for (const auto& worn : info.equip_list()) m_positions[worn.pos()].equip = worn.item_uid();
     for (const auto& set : info.alabaster_list()) {

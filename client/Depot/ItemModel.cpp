@@ -139,11 +139,7 @@ int64_t SpallItemModel::getSynthesizeCost() const {
 }
 
 ItemType SpallItemModel::getProductType() const {
-    const int target = getTargetId();
-    const ItemCommonType made = target ? ItemUtil::getType(target) : ItemCommonType::kNone;
-    return made == ItemCommonType::kEquip  ? ItemType::kEquipSpall
-           : made == ItemCommonType::kHero ? ItemType::kHeroSpall
-                                           : ItemType::kPropsSpall;
+    return getTargetId() ? ItemUtil::getItemCategory(m_id).value() : ItemType::kPropsSpall;
 }
 
 bool SpallItemModel::isTargetOwned() const {

@@ -5,11 +5,12 @@
 #include <string>
 #include <vector>
 
-#include "Awake/LordEquipManager.h"
 #include "Depot/DepotManager.h"
 #include "Hero/HeroManager.h"
 #include "NodeUI.h"
 #include "Player/GamePlayer.h"
+
+class PropChoosePanel;
 
 // What a tab recycles. The first three can be reborn, all can be taken apart; heroes then by their fragments.
 enum class RecycleTab {
@@ -88,6 +89,8 @@ private:
     std::map<int64_t, int64_t> reserved() const;
     std::vector<size_t> emptySlots() const;
     void choose();
+    // Precious tactics only after a question; false while it is open.
+    bool putInChosen(const std::vector<int64_t>& uids, PropChoosePanel& chooser);
     void quicklyPutIn();
     void putIn(const std::vector<int64_t>& uids);
     void resolve();

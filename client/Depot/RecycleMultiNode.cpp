@@ -2,6 +2,7 @@
 #include <nlohmann/json.hpp>
 #include <tuple>
 
+#include "Awake/LordEquipManager.h"
 #include "Bag/DepotMainUI.h"
 #include "Bag/PropChoosePanel.h"
 #include "Depot/RecycleBaseNode.h"
@@ -27,7 +28,7 @@ void RecycleMultiNode::initListener() {
 
 void RecycleMultiNode::jump() {
     constexpr int kStoreLevel = 55, kInscriptions = 50;
-    const auto openStore = [](const char* store) { ViewUtil::jumpToPanel("StoreMainPanel", {{"type", store}}); };
+    const auto openStore = [](const char* store) { ViewUtil::jumpToPanel("StoreMainPanel", {{"tabs", store}}); };
     switch (m_tab) {
         case RecycleTab::kHero: return openStore("kJianghun");
         case RecycleTab::kEquip:
@@ -92,33 +93,34 @@ void RecycleMultiNode::choose() {
         .selectHandler = [this](const BaseItemModel&, int chosen, bool isChosen) -> PropChoosePanel::Answer {
             const bool isFull = !isChosen && chosen >= static_cast<int>(emptySlots().size());
             return {.error = isFull ? Serialize::text("recycle_slots_lack") : ""};
-        }};
+        },
+        .confirmHandler = [this](const std::vector<int64_t>& uids,
+                                 PropChoosePanel& chooser) { return putInChosen(uids, chooser); }};
     if (m_tab == RecycleTab::kTactics) {
         const auto key = [](const BaseItemModel& item) {
             return std::tuple(item.getQuality(), static_cast<const TacticsItemModel&>(item).getStar(), item.getId());
         };
         args.compare = [key](const BaseItemModel& a, const BaseItemModel& b) { return key(a) < key(b); };
     }
-    args.confirmHandler = [this](const std::vector<int64_t>& uids, PropChoosePanel& panel) {
-        const bool isPrecious = m_tab == RecycleTab::kTactics && std::ranges::any_of(uids, [](int64_t uid) {
-                                    const auto item = DepotManager::instance().getItemByUid(uid);
-                                    return item && item->getQuality() >= Quality::kOrange;
-                                });
-        if (!isPrecious) {
-            putIn(uids);
-            return true;
-        }
-        g_scene->openDialog<CostConfirmPanel>({.simple = Serialize::text("recycle_orange_tactics"),
-                                               .notips = "tactics_recycle_tips",
-                                               .okHandler = [this, uids, chooser = panel.weak_from_this()] {
-                                                   putIn(uids);
-                                                   if (const auto open =
-                                                           std::dynamic_pointer_cast<Dialog>(chooser.lock()))
-                                                       open->close();
-                                               }});
-        return false;
-    };
     g_scene->openDialog<PropChoosePanel>(std::move(args));
+}
+
+bool RecycleMultiNode::putInChosen(const std::vector<int64_t>& uids, PropChoosePanel& chooser) {
+    const auto isPrecious = [](int64_t uid) {
+        const auto item = DepotManager::instance().getItemByUid(uid);
+        return item && item->getQuality() >= Quality::kOrange;
+    };
+    if (m_tab != RecycleTab::kTactics || std::ranges::none_of(uids, isPrecious)) {
+        putIn(uids);
+        return true;
+    }
+    g_scene->openDialog<CostConfirmPanel>({.simple = Serialize::text("recycle_orange_tactics"),
+                                           .notips = "tactics_recycle_tips",
+                                           .okHandler = [this, uids, &chooser] {
+                                               putIn(uids);
+                                               chooser.close();
+                                           }});
+    return false;
 }
 
 void RecycleMultiNode::quicklyPutIn() {

@@ -8,6 +8,7 @@
 #include "Hero/GameFetter.h"
 #include "Hero/HeroTables.h"
 #include "LogError.h"
+#include "Match/MatchManager.h"
 #include "Metadatas/ArgConfig.h"
 #include "Serialize.h"
 #include "Territory/TerrBuildManager.h"
@@ -176,9 +177,11 @@ void HeroManager::setFlag(bool& flag, bool isOn) {
 
 // --- what is open
 
-bool HeroManager::isOpen(int day, int rank) const {
-    return GamePlayer::instance().getRoleCreateDays() >= day || (m_sources.rankLv && m_sources.rankLv() >= rank);
+namespace {
+bool isOpen(int day, int rank) {
+    return GamePlayer::instance().getRoleCreateDays() >= day || MatchManager::instance().getRankLv() >= rank;
 }
+}  // namespace
 
 bool HeroManager::isDeputyFuncOpen() const {
     return isOpen(HeroUtil::kDeputyFuncOpenDay, HeroUtil::kDeputyFuncOpenRank);

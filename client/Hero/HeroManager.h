@@ -198,18 +198,21 @@ private:
         bool isShowDeputy = false, isShowEquip = false, isMultiUpgrade = false;
     };
     void setFlag(bool& flag, bool isOn);
-    bool isOpen(int day, int rank) const;
 
     // Refuses what is asked for a hero who isn't owned: on the wire his uid would mean nobody.
     int64_t uidOf(int heroId);
     bool isOwned(int64_t heroUid) const;
     bool passes(const HeroCheck& check) const;
 
+    template <class Message, class Handler>
+    void onMessage(Handler handler) {
+        listenTo(commandOf<Message>(),
+                 [handler](const void* message) { handler(*static_cast<const Message*>(message)); });
+    }
     // Handles a reply that succeeded, or a push. What a server refuses is told to the player.
     template <class Reply, class Handler>
     void onReply(Handler handler) {
-        listenTo(commandOf<Reply>(), [handler](const void* message) {
-            const auto& reply = *static_cast<const Reply*>(message);
+        onMessage<Reply>([handler](const Reply& reply) {
             if constexpr (requires { reply.err_code(); }) {
                 if (isRefused(reply.err_code())) return;
             }
@@ -224,7 +227,7 @@ private:
         });
     }
     static bool isRefused(int errorCode);
-    Hero* heroOf(const msg::msghero& card);
+    Hero* heroOf(const msg::msghero& card);  // of a reply: the owned one of its type, or else of its uid
 
     void listenToCards();
     void listenToGrowth();
@@ -236,6 +239,7 @@ private:
     void listenToRefinement();
     void listenToTactics();
 
+    Hero* listedHero(const msg::msghero& card);
     void updateHeroWithInfo(const msg::msghero& card);
     bool obtainHero(const msg::msghero& card);  // false for one who is owned already
     void setState(int64_t heroUid, int64_t state, int64_t cityId);

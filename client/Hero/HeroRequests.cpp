@@ -197,15 +197,22 @@ void HeroManager::onUpdateHeroStateRequest() { Socket::instance().sendAndLock(ms
 
 // --- cards
 
+// Null, after a report, for a card that can't stand for a hero of the player.
+Hero* HeroManager::listedHero(const msg::msghero& card) {
+    if (card.id() > 0) return getHero(static_cast<int>(card.type_id()));
+    logError("a hero card without a uid, type " + std::to_string(card.type_id()));
+    return nullptr;
+}
+
 void HeroManager::updateHeroWithInfo(const msg::msghero& card) {
-    Hero* hero = getHero(static_cast<int>(card.type_id()));
+    Hero* hero = listedHero(card);
     if (!hero) return;
     hero->setHeroInfo(infoOf(card));
     notifyObservers(&HeroObserver::onHeroInfoChanged, hero->getId());
 }
 
 bool HeroManager::obtainHero(const msg::msghero& card) {
-    Hero* hero = getHero(static_cast<int>(card.type_id()));
+    Hero* hero = listedHero(card);
     if (!hero || hero->isGot()) return false;
     hero->setUid(card.id());
     hero->obtainHero();
@@ -252,7 +259,7 @@ void HeroManager::listenToCards() {
             if (item.id() > 20000 && item.id() < 30000) shown.push_back({item.id() - HeroUtil::pieceOf(0), true});
         }
         if (!shown.empty()) g_scene->showCard(shown);
-        if (added.empty()) return;
+        if (added.empty()) return calcSaintFightPower();
         onGetSaintHeroInfoRequest();
         notifyObservers(&HeroObserver::onObtainHero, added);
         EventDispatcher::instance().dispatcher(add_hero, added);
@@ -269,6 +276,7 @@ void HeroManager::listenToCards() {
             hero->updateFabao();
             hero->resetPsvSlot();
         }
+        if (!wearers.empty()) calcSaintFightPower();
     });
 }
 
@@ -280,12 +288,11 @@ void HeroManager::afterGrowth(const Hero& hero) {
 }
 
 void HeroManager::listenToGrowth() {
-    listenTo(10401, [this](const void* message) {
-        const auto& reply = *static_cast<const msg::msgs10401*>(message);
+    onMessage<msg::msgs10401>([this](const msg::msgs10401& reply) {
         m_isUpgrading = false;
         if (reply.err_code() != 0) {
             const std::string* text = Serialize::find(reply.err_code());
-            g_scene->showTips(text ? *text : "错误码:" + std::to_string(reply.err_code()));
+            g_scene->showTips(text ? *text : Serialize::format("UI_errorCode", reply.err_code()));
             return;
         }
         Hero* hero = heroOf(reply.card());
@@ -367,8 +374,7 @@ void HeroManager::listenToGrowth() {
 // --- troops
 
 void HeroManager::listenToTroops() {
-    listenTo(10411, [this](const void* message) {
-        const auto& reply = *static_cast<const msg::msgs10411*>(message);
+    onMessage<msg::msgs10411>([this](const msg::msgs10411& reply) {
         m_isTraining = false;
         Hero* hero = isRefused(reply.err_code()) ? nullptr : ownedHero(reply.card_id());
         if (!hero) return;

@@ -53,7 +53,6 @@ struct HeroSources {
 
     std::function<int(int64_t equipUid)> clearLevel;  // of a piece of equipment: the stars of its washing
     std::function<bool(int heroId)> isInEmbattle;     // in the line-up of the campaign
-    std::function<int()> rankLv;                      // the tier of the ranked match
     // Adds what a reset of the hero gives back.
     std::vector<std::function<void(const Hero&, std::map<int, int64_t>&)>> rebornReturn;
 };

@@ -40,7 +40,7 @@ void RewardItemView::initData() {
 void RewardItemView::refresh() {
     const SaintBoxState state = boxOf(m_boxId).state;
     need("button").setVisible(state != SaintBoxState::kClose);
-    need("button").setGray(state == SaintBoxState::kLock);
+    need<Button>("button").setEnabledLook(state != SaintBoxState::kLock);
     need("yilingqu").setVisible(state == SaintBoxState::kClose);
 }
 
@@ -60,7 +60,6 @@ void SaintBoxRewardPanel::onEnter() {
 }
 
 void SaintBoxRewardPanel::refresh() {
-    constexpr float kStep = 0.03f;
     std::vector<std::pair<int, int>> order;
     for (const SaintInfo::Box& box : HeroManager::instance().getSaintInfo().getReachRewardList())
         order.emplace_back(-static_cast<int>(box.state), box.id);
@@ -68,11 +67,12 @@ void SaintBoxRewardPanel::refresh() {
     m_waiting.clear();
     for (const auto& [state, id] : order) m_waiting.push_back(id);
     m_csNode->need<ScrollView>("scrollView").clear(false);
-    setTimer(
-        kStep, [this] { addRow(); }, "rows", static_cast<int>(order.size()));
+    addRow();
 }
 
+// One after the other.
 void SaintBoxRewardPanel::addRow() {
+    if (m_waiting.empty()) return;
     const int id = m_waiting.front();
     m_waiting.pop_front();
     auto& row = m_rows[id];
@@ -81,4 +81,6 @@ void SaintBoxRewardPanel::addRow() {
     else
         row->refresh();
     m_csNode->need<ScrollView>("scrollView").pushNode(row);
+    setTimer(
+        0.03f, [this] { addRow(); }, "rows");
 }

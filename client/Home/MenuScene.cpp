@@ -7,6 +7,7 @@
 #include "Guide/GuideManager.h"
 #include "Home/HomeUI.h"
 #include "Official/OfficialManager.h"
+#include "Serialize.h"
 #include "Setting.h"
 #include "UI/PopDialogManager.h"
 #include "platform/Audio.h"
@@ -81,7 +82,7 @@ bool MenuScene::removerDialog(Dialog& dialog) {
 
 void MenuScene::updateFirstGroup() {
     const std::string name = PeakContestManager::instance().getFirstGroupName();
-    m_csNode->need<Label>("firstGroud.text").setString(name.empty() ? "虚位以待" : name);
+    m_csNode->need<Label>("firstGroud.text").setString(name.empty() ? Serialize::text("Home_noFirstGroup") : name);
 }
 
 void MenuScene::onKeyDown(const std::string& key) {

@@ -71,9 +71,7 @@ TerrBuild::Yield TerrBuild::getCurProduction() const {
         return waiting == m_rewardList->end() ? Yield{} : Yield{yield.itemId, waiting->second};
     }
     // The server has not counted yet: whole steps since the production began.
-    constexpr int kHour = 3600;
-    const int64_t steps = getProductTime() / kTerrBuildProductIntervalInView;
-    yield.count = yield.count * steps * kTerrBuildProductIntervalInView / kHour;
+    yield.count = yield.count * (getProductTime() / kTerrBuildProductIntervalInView) / kProductRefreshTimeFactor;
     return yield;
 }
 

@@ -44,7 +44,7 @@ public:
     Yield getNextLevProduction() const;  // the same at the next level
     Yield getCurProduction() const;      // what waits
     void requestonGetReward(bool locks);
-    const std::map<int, int64_t>& getOfflineReward() const { return m_offlineRewardList; }
+    bool hasOfflineReward() const { return !m_offlineRewardList.empty(); }
     void updateOfflineReward(std::map<int, int64_t> rewards) { m_offlineRewardList = std::move(rewards); }
 
     // What it gives to heroes.

@@ -6,6 +6,7 @@
 #include "Hero/HeroManager.h"
 #include "Net/Socket.h"
 #include "Scene.h"
+#include "Serialize.h"
 #include "Territory/TerrOfflineIncomePanel.h"
 #include "UI/PopDialogManager.h"
 #include "proto/Building.pb.h"
@@ -140,7 +141,7 @@ TerrBuildManager::QueueAnswer TerrBuildManager::hasEmptyBuildQueue() {
 
 // ---------------------------------------------------------------- the server's records
 
-TerrBuild* TerrBuildManager::applyBuild(const msg::msglandbuild& record, bool keepsProduction) {
+TerrBuild* TerrBuildManager::addBuild(const msg::msglandbuild& record, bool keepsProduction) {
     TerrBuild* build = getBuildBy(record.id());
     if (build)
         build->updateInfo(record, keepsProduction);
@@ -149,13 +150,13 @@ TerrBuild* TerrBuildManager::applyBuild(const msg::msglandbuild& record, bool ke
     return build;
 }
 
-TerrBuildQueue* TerrBuildManager::applyQueue(const msg::msgbuildingqueue& record) {
+TerrBuildQueue* TerrBuildManager::addBuildQueue(const msg::msgbuildingqueue& record) {
     if (record.index() <= 0) return nullptr;
     auto& queue = m_buildQueues[record.index()];
     if (!queue) queue = std::make_unique<TerrBuildQueue>(record.index());
     TerrBuild* upgrading = nullptr;
     for (const msg::msglandbuild& entry : record.building_list()) {
-        TerrBuild* build = applyBuild(entry, true);
+        TerrBuild* build = addBuild(entry, true);
         if (!build || !build->isUpgrading()) continue;
         build->setQueue(queue.get());
         upgrading = build;
@@ -183,7 +184,8 @@ void TerrBuildManager::onLevelRaised(TerrBuild& build) {
 }
 
 void TerrBuildManager::onFinishedNow(TerrBuild& build, int oldLevel) {
-    g_scene->showTips(build.isUpgrading() ? "加速队列成功" : build.getName() + "升级成功");
+    g_scene->showTips(build.isUpgrading() ? Serialize::text("Territory_spedUp")
+                                          : Serialize::format("Territory_upgraded", build.getName()));
     if (build.getLevel() > oldLevel) onLevelRaised(build);
     notifyObservers(&TerrBuildObserver::onBuildUpAccelerate, build.getConfigId());
 }
@@ -194,12 +196,12 @@ void TerrBuildManager::onGetTerritoryBuildInfoReply(const msg::msgs11500& reply)
     };
     // The main hall first: the others' conditions look at its level.
     const auto& records = reply.building_list();
-    if (const auto hall = std::ranges::find_if(records, isMainHall); hall != records.end()) applyBuild(*hall);
+    if (const auto hall = std::ranges::find_if(records, isMainHall); hall != records.end()) addBuild(*hall);
     for (const msg::msglandbuild& record : records) {
         if (isMainHall(record)) continue;
-        if (const TerrBuild* build = applyBuild(record)) tellHeroes(*build);
+        if (const TerrBuild* build = addBuild(record)) tellHeroes(*build);
     }
-    for (const msg::msgbuildingqueue& record : reply.queue_list()) applyQueue(record);
+    for (const msg::msgbuildingqueue& record : reply.queue_list()) addBuildQueue(record);
     m_offlineRewardTimeLimit = reply.buy_limit();
     HeroManager::instance().updateAllSoilderAttr();
     EventDispatcher::instance().dispatcher(terr_build_info);
@@ -214,7 +216,7 @@ void TerrBuildManager::onBuildUpgradeRequest(const TerrBuild& build) {
 }
 void TerrBuildManager::onBuildUpgradeReply(const msg::msgs11501& reply) {
     if (isRefused(reply)) return;
-    const TerrBuildQueue* queue = applyQueue(reply.queue());
+    const TerrBuildQueue* queue = addBuildQueue(reply.queue());
     if (!queue) return;
     notifyObservers(&TerrBuildObserver::onBuildUpgrade, queue->getId());
     if (TerrBuild* build = queue->getBuild()) EventDispatcher::instance().dispatcher(terr_build_upgrade_start, build);
@@ -229,8 +231,8 @@ void TerrBuildManager::onBuildUpAccelerateReply(const msg::msgs11502& reply) {
     if (isRefused(reply)) return;
     const TerrBuild* known = getBuildBy(reply.building().id());
     const int oldLevel = known ? known->getLevel() : 0;
-    TerrBuild* build = applyBuild(reply.building());
-    applyQueue(reply.queue());
+    TerrBuild* build = addBuild(reply.building());
+    addBuildQueue(reply.queue());
     if (build) onFinishedNow(*build, oldLevel);
     notifyObservers(&TerrBuildObserver::onBuildUpAccelerateForQueue, reply.queue().index());
 }
@@ -242,13 +244,13 @@ void TerrBuildManager::onGetBuildUpgradeNowReply(const msg::msgs11524& reply) {
     if (isRefused(reply)) return;
     const TerrBuild* known = getBuildBy(reply.building().id());
     const int oldLevel = known ? known->getLevel() : 0;
-    if (TerrBuild* build = applyBuild(reply.building())) onFinishedNow(*build, oldLevel);
+    if (TerrBuild* build = addBuild(reply.building())) onFinishedNow(*build, oldLevel);
 }
 
 void TerrBuildManager::onBuildUpFinishReply(const msg::msgs11506& push) {
-    TerrBuild* build = applyBuild(push.building());
+    TerrBuild* build = addBuild(push.building());
     if (build) onLevelRaised(*build);
-    if (applyQueue(push.queue())) notifyObservers(&TerrBuildObserver::onBuildUpFinishForQueue, push.queue().index());
+    if (addBuildQueue(push.queue())) notifyObservers(&TerrBuildObserver::onBuildUpFinishForQueue, push.queue().index());
 }
 
 void TerrBuildManager::onBuildQueueBuyRequest(int days) {
@@ -259,9 +261,9 @@ void TerrBuildManager::onBuildQueueBuyRequest(int days) {
 void TerrBuildManager::onBuildQueueBuyReply(const msg::msgs11503& reply) {
     if (isRefused(reply)) return;
     if (reply.queue().index() <= 1) logLine("the first build queue can't be bought");
-    applyQueue(reply.queue());
+    addBuildQueue(reply.queue());
     notifyObservers(&TerrBuildObserver::onBuildQueueBuy);
-    g_scene->showTips("增加队列成功");
+    g_scene->showTips(Serialize::text("Territory_queue_rented"));
 }
 
 void TerrBuildManager::onGetBuildGeneralRewardRequest(const TerrBuild& build, bool locks) {
@@ -273,7 +275,7 @@ void TerrBuildManager::onGetBuildGeneralRewardRequest(const TerrBuild& build, bo
 }
 void TerrBuildManager::onGetBuildGeneralRewardReply(const msg::msgs11507& reply) {
     if (isRefused(reply)) return;
-    applyBuild(reply.building());
+    addBuild(reply.building());
     RewardList rewards;
     for (int i = 0; i < std::min(reply.item_id_size(), reply.item_num_size()); ++i) {
         if (reply.item_num(i) > 0) rewards.push_back({reply.item_id(i), reply.item_num(i)});
@@ -287,7 +289,7 @@ void TerrBuildManager::onGetBuildGeneralRewardReply(const msg::msgs11507& reply)
 void TerrBuildManager::onBuyOfflineTimeLimitRequest() { Socket::instance().sendAndLock(msg::msgc11521()); }
 void TerrBuildManager::onBuyOfflineTimeLimitReply(const msg::msgs11521& reply) {
     if (isRefused(reply)) return;
-    g_scene->showTips("购买离线上限成功");
+    g_scene->showTips(Serialize::text("Territory_offline_bought"));
     notifyObservers(&TerrBuildObserver::onBuyOfflineTimeLimit, ++m_offlineRewardTimeLimit);
 }
 
@@ -340,6 +342,6 @@ bool TerrBuildManager::showOfflineReward() {
 void TerrBuildManager::pickUpOfflineReward() {
     m_offlineReward = {};
     for (const auto& build : m_builds) {
-        if (!build->getOfflineReward().empty()) build->requestonGetReward(false);
+        if (build->hasOfflineReward()) build->requestonGetReward(false);
     }
 }

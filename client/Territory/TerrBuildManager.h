@@ -113,9 +113,10 @@ private:
     using Maker = std::function<std::unique_ptr<TerrBuild>(const TerrBuildTypeConfig&, const TerrBuildManager&)>;
     static std::map<std::string, Maker>& classes();
 
-    TerrBuild* applyBuild(const msg::msglandbuild& record, bool keepsProduction = false);
+    // They take the server's records. Null for a building that the tables don't know.
+    TerrBuild* addBuild(const msg::msglandbuild& record, bool keepsProduction = false);
     // Null for a record that names no queue.
-    TerrBuildQueue* applyQueue(const msg::msgbuildingqueue& record);
+    TerrBuildQueue* addBuildQueue(const msg::msgbuildingqueue& record);
     void tellHeroes(const TerrBuild& build);
     void onLevelRaised(TerrBuild& build);
     // After a reply that finishes an upgrade ahead of its time.

@@ -12,7 +12,7 @@
 REGISTER_VIEW(TerrBuildView, "Territory.TerrBuildView");
 
 namespace {
-constexpr int kRaised = 100;  // the selected one stands above the others
+constexpr int kTerrBuildMaxZOrder = 100;  // the selected one stands above the others
 
 TerrBuild& buildOf(int buildId) {
     TerrBuild* build = TerrBuildManager::instance().getBuildBy(buildId);
@@ -177,7 +177,7 @@ bool TerrBuildView::setSelect(bool selected) {
         return false;
     }
     menu.setVisible(true);
-    setLocalZOrder(kRaised);
+    setLocalZOrder(kTerrBuildMaxZOrder);
     return true;
 }
 

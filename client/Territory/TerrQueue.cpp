@@ -22,7 +22,7 @@ void TerrQueue::updateState() {
         startUpdate();
     } else {
         endUpdate();
-        m_state = needBuy() ? endedState() : TerrObjectState::kNormal;
+        m_state = needBuy() ? defalutState() : TerrObjectState::kNormal;
     }
 }
 
@@ -64,7 +64,7 @@ int TerrBuildQueue::getBuyCost(int days) const {
 }
 
 // A row with a condition opens its queue, whatever the condition.
-TerrObjectState TerrBuildQueue::endedState() const {
+TerrObjectState TerrBuildQueue::defalutState() const {
     const TerrBuildQueueConfig* config = getConfig();
     return config && !config->upcondition.empty() ? TerrObjectState::kNormal : TerrObjectState::kLocked;
 }

@@ -51,7 +51,7 @@ public:
 
 protected:
     // Once its period is over.
-    virtual TerrObjectState endedState() const { return TerrObjectState::kLocked; }
+    virtual TerrObjectState defalutState() const { return TerrObjectState::kLocked; }
 
 private:
     void startUpdate();
@@ -81,7 +81,7 @@ public:
     bool isVipBuildQueue() const { return getId() == kTerrVipBuildQueueId; }
 
 protected:
-    TerrObjectState endedState() const override;
+    TerrObjectState defalutState() const override;
 
 private:
     const TerrBuildQueueConfig* getConfig() const { return TerrBuildQueueConfig::find(getId()); }

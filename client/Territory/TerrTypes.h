@@ -10,7 +10,7 @@ enum class TerrObjectState {
     kNormal = 0,
     kUpdating = 1,
     kLocked = 2,
-    kCompleteLocked = 3  // not even the first of several conditions is met
+    kCompleteLocked = 3  // of several conditions one before the last is not met
 };
 
 // Real buildings count from 1, those that only open a feature from 1000.
@@ -81,6 +81,7 @@ inline constexpr int kTerrMinBuildId = 1, kTerrMaxBuildId = 10;  // of the real 
 inline constexpr int kTerrVipBuildQueueId = 3;                   // opened by a membership, never rented
 inline constexpr int kProductFactor = 60;                        // from a row's production to that of an hour
 inline constexpr int kTerrBuildProductIntervalInView = 60;       // seconds between two counts of what waits
+inline constexpr int kProductRefreshTimeFactor = 3600 / kTerrBuildProductIntervalInView;  // how many fill an hour
 inline constexpr int kTerrOfflineTimeBuyOnce = 3600;
 
 namespace TerrFormula {

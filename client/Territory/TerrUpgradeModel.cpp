@@ -182,6 +182,10 @@ TerrResponse TerrUpgradeModel::canAccerlate(bool isPreview) const {
     const int64_t seconds = isPreview ? getUpgradeTime() : getLeftTime();
     if (seconds <= 0) return TerrResponse::kFailByTimeEnd;
     if (isMaxLevel()) return TerrResponse::kFailByMaxLevel;
+    return isAccQualified(seconds) ? TerrResponse::kOK : TerrResponse::kFailByCost;
+}
+
+bool TerrUpgradeModel::isAccQualified(int64_t seconds) const {
     const int64_t cost = getAccerlateCost(seconds);
-    return cost <= 0 || GamePlayer::instance().isEnoughDiamond(cost) ? TerrResponse::kOK : TerrResponse::kFailByCost;
+    return cost <= 0 || GamePlayer::instance().isEnoughDiamond(cost);
 }

@@ -74,6 +74,7 @@ public:
     // `isPreview` asks before the upgrade has begun.
     TerrResponse canAccerlate(bool isPreview = false) const;
     virtual int64_t getAccerlateCost(int64_t seconds) const = 0;
+    bool isAccQualified(int64_t seconds) const;
 
     void update(float dt) override;
 

@@ -13,6 +13,10 @@ HelpTips::HelpTips(Args args) : m_args(std::move(args)) {
     fileName = "UI/HelpTips";
     noMask = true;
     openSound = closeSound = "";
+    setTouch({.onBegan = [this](const Touch&) {
+        close();
+        return false;
+    }});
 }
 
 void HelpTips::initNode() {

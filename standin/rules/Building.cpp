@@ -23,7 +23,10 @@ struct Territory {
     std::map<int, msg::msgbuildingqueue> queues;
     std::map<int, int> builds;  // queue -> the building that is or was upgraded in it last
     int64_t lastSeen = 0;
-    int buyLimit = 0;
+    int buyLimit = 0;  // hours that the lord has bought
+
+    // Production stops then.
+    int64_t longestAbsence() const { return kLongestAbsence + int64_t(buyLimit) * kTerrOfflineTimeBuyOnce; }
 
     msg::msglandbuild* find(int id) {
         const auto found = std::ranges::find_if(buildings, [id](const auto& building) { return building.id() == id; });
@@ -112,7 +115,7 @@ const RoleRule territory(
         if (land.lastSeen > 0 && now() - land.lastSeen >= kMinute) {
             msg::msgs11517 income;
             for (const auto& building : land.buildings) {
-                const auto [item, count] = yieldOf(building, kLongestAbsence);
+                const auto [item, count] = yieldOf(building, land.longestAbsence());
                 if (count <= 0) continue;
                 auto& entry = *income.add_reward();
                 entry.set_id(building.id());
@@ -219,12 +222,13 @@ const Rule<msg::msgc11503> rent([](Peer& peer, const msg::msgc11503& request) {
 const Rule<msg::msgc11507> collect([](Peer& peer, const msg::msgc11507& request) {
     constexpr int kGold = 101;
     msg::msgs11507 reply;
-    auto* building = territoryOf(peer).find(request.id());
+    Territory& land = territoryOf(peer);
+    auto* building = land.find(request.id());
     if (!building) {
         reply.set_err_code(kTooEarly);
         return peer.send(reply);
     }
-    const auto [item, count] = yieldOf(*building, kLongestAbsence);
+    const auto [item, count] = yieldOf(*building, land.longestAbsence());
     building->set_last_auto_time(now());
     if (item == kGold) peer.role().info.set_gold(peer.role().info.gold() + count);
     pushMoney(peer);

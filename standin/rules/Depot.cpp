@@ -9,6 +9,7 @@
 #include "proto/Bag.pb.h"
 #include "proto/Hero2.pb.h"
 #include "proto/Shop.pb.h"
+#include "proto/Tactics.pb.h"
 
 // The bag: selling, using, putting together and taking apart. What changes is pushed before the reply.
 
@@ -39,9 +40,12 @@ Bag& bagOf(Peer& peer) {
 class Change {
 public:
     explicit Change(Peer& peer) : m_peer(peer), m_bag(bagOf(peer)) {}
+    void tell() {
+        if (m_push.bag_item_list_size() > 0) m_peer.send(m_push);
+    }
     // What changed comes first.
     void answer(const google::protobuf::Message& reply) {
-        if (m_push.bag_item_list_size() > 0) m_peer.send(m_push);
+        tell();
         m_peer.send(reply);
     }
     // False when there is less.
@@ -59,9 +63,10 @@ public:
         if (giveMoney(typeId, count) || count < 1) return;
         const nlohmann::json row = rowOf("ItemConfig", "id", typeId);
         if (!row.is_null() && row["itype"] == kHeroCard) return addHero(m_peer, typeId);
-        constexpr int kFirstCopy = 10000;  // heroes, equipment and the like do not stack
+        // Equipment and the like do not stack.
+        const bool stacks = typeId < 10000 || isHeroPiece(typeId);
         for (auto& [uid, item] : m_bag.items) {
-            if (item.type_id() != typeId || typeId >= kFirstCopy) continue;
+            if (item.type_id() != typeId || !stacks) continue;
             item.set_num(item.num() + count);
             *m_push.add_bag_item_list() = item;
             return;
@@ -71,6 +76,15 @@ public:
         item.set_type_id(typeId);
         item.set_num(count);
         *m_push.add_bag_item_list() = item;
+    }
+    bool raiseTactics(int64_t uid) {
+        const auto item = m_bag.items.find(uid);
+        if (item == m_bag.items.end()) return false;
+        const auto next = item->second.type_id() + 1;  // a row for each star
+        if (rowOf("TacticsConfig", "id", static_cast<int>(next)).is_null()) return false;
+        item->second.set_type_id(next);
+        *m_push.add_bag_item_list() = item->second;
+        return true;
     }
     void reset(int64_t uid) {
         msg::msgbagitem& item = m_bag.items[uid];
@@ -96,6 +110,7 @@ private:
         };
         const std::map<int, Currency> currencies{{101, {PlayerAttr::gold, "gold"}},
                                                  {102, {PlayerAttr::diamond, "diamond"}},
+                                                 {105, {PlayerAttr::reserveExp, "reserveExp"}},
                                                  {107, {PlayerAttr::zhangong, "zhangong"}},
                                                  {110, {PlayerAttr::soul, "soul"}},
                                                  {307, {PlayerAttr::equip_stone, "equip_stone"}}};
@@ -136,6 +151,7 @@ const RoleRule whole([](Peer& peer) {
     msg::msgs10600 push;
     for (const auto& [uid, item] : bagOf(peer).items) *push.add_bag_item_list() = item;
     peer.send(push);
+    sendHeroes(peer);
 });
 
 const Rule<msg::msgc10602> sell([](Peer& peer, const msg::msgc10602& request) {
@@ -279,7 +295,21 @@ const Rule<msg::msgc10442> recycleOne([](Peer& peer, const msg::msgc10442& reque
     change.answer(reply);
 });
 
+const Rule<msg::msgc14803> raiseTactics([](Peer& peer, const msg::msgc14803& request) {
+    msg::msgs14803 reply;
+    reply.set_item_id(request.item_id());
+    Change change(peer);
+    if (!change.raiseTactics(request.item_id())) reply.set_err_code(kInvalid);
+    change.answer(reply);
+});
+
 }  // namespace
+
+void giveItems(Peer& peer, const ItemCounts& items) {
+    Change change(peer);
+    for (const auto& [typeId, count] : items) change.give(typeId, count);
+    change.tell();
+}
 
 void wearItem(Peer& peer, int64_t itemUid, int64_t heroUid) {
     Bag& bag = bagOf(peer);

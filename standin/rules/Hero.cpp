@@ -3,7 +3,8 @@
 
 #include "Depot.h"
 #include "Hero.h"
-#include "client/Player/PlayerAttr.h"
+#include "Money.h"
+#include "Tables.h"
 #include "proto/Awake.pb.h"
 #include "proto/Fatalism.pb.h"
 #include "proto/Hero.pb.h"
@@ -16,7 +17,8 @@
 namespace {
 
 enum ErrorCode {
-    kNoHero = 10401
+    kNoHero = 10401,
+    kBoxClosed = 10422
 };
 
 struct Heroes {
@@ -50,6 +52,16 @@ void setAt(List& positions, List& values, int64_t pos, int64_t value) {
         positions.Add(pos);
         values.Add(value);
     }
+}
+
+msg::msghero newHero(int64_t uid, int heroId) {
+    msg::msghero hero;
+    hero.set_id(uid);
+    hero.set_type_id(heroId);
+    hero.set_level(1);
+    hero.set_quality(rowOf("HeroConfig", "hero_id", heroId)["quality"]);
+    hero.set_force_type(1);
+    return hero;
 }
 
 void pushCard(Peer& peer, const msg::msghero& hero) {
@@ -97,23 +109,23 @@ msg::msgforcetype& troopOf(msg::msghero& hero, int type) {
     return troop;
 }
 
-const RoleRule all([](Peer& peer) { peer.send(heroesOf(peer).list); });
-const Rule<msg::msgc10400> list([](Peer& peer, const msg::msgc10400&) { peer.send(heroesOf(peer).list); });
+const Rule<msg::msgc10400> list([](Peer& peer, const msg::msgc10400&) { sendHeroes(peer); });
 
 // --- growth
 
+int64_t expOf(int64_t level) {
+    const nlohmann::json row = rowOf("HeroLevelExpConfig", "level", static_cast<int>(level));
+    return row.is_null() ? 0 : row["exp"].get<int64_t>();
+}
+
 const Rule<msg::msgc10401> level([](Peer& peer, const msg::msgc10401& request) {
-    constexpr int64_t kPrice = 150;
     answerWithCard<msg::msgs10401>(peer, request.id(), [&](msg::msghero& hero) {
         auto& info = peer.role().info;
         for (int i = 0; i < request.card_level(); ++i) {
-            info.set_reserveexp(std::max<int64_t>(info.reserveexp() - kPrice * hero.level(), 0));
             hero.set_level(hero.level() + 1);
+            info.set_reserveexp(std::max<int64_t>(info.reserveexp() - expOf(hero.level()), 0));
         }
-        msg::msgs10201 push;
-        push.add_type(static_cast<int>(PlayerAttr::reserveExp));
-        push.add_value(info.reserveexp());
-        peer.send(push);
+        pushAttrs(peer, {{PlayerAttr::reserveExp, info.reserveexp()}});
     });
 });
 const Rule<msg::msgc10402> star([](Peer& peer, const msg::msgc10402& request) {
@@ -162,24 +174,47 @@ const Rule<msg::msgc10409> wash([](Peer& peer, const msg::msgc10409& request) {
     answerWithCard<msg::msgs10409>(peer, request.card_id(), [](msg::msghero& hero) { hero.clear_point_list(); });
 });
 
+// What levels and stars have cost. Only the best heroes get their own pieces back.
+ItemCounts costOf(const msg::msghero& hero) {
+    constexpr int kExp = 105, kStone = 113, kAnyPiece = 121, kBestQuality = 8;
+    const int quality = static_cast<int>(hero.quality());
+    int64_t exp = 0, stones = 0, pieces = 0;
+    for (int64_t level = 1; level <= hero.level(); ++level) exp += expOf(level);
+    for (int64_t star = 1; star <= hero.starlv(); ++star) {
+        const nlohmann::json row = rowOf("QualityStarConfig", "id", quality * 1000 + static_cast<int>(star));
+        if (row.is_null()) continue;
+        stones += row["stone_cost"].get<int64_t>();
+        pieces += row["debris_cost"].get<int64_t>();
+    }
+    const int pieceId = quality == kBestQuality ? pieceOf(static_cast<int>(hero.type_id())) : kAnyPiece;
+    if (pieceId == kAnyPiece)
+        pieces *= rowOf("UniversalConfig", "id", kAnyPiece * 100 + quality)["exchange_count"].get<int64_t>();
+    return {{kExp, exp}, {kStone, stones}, {pieceId, pieces}};
+}
+
 const Rule<msg::msgc10416> reset([](Peer& peer, const msg::msgc10416& request) {
     answerFor<msg::msgs10416>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs10416& reply) {
         auto& counters = heroesOf(peer).list;
-        if (counters.card_reset_times() > 0)
+        if (counters.card_reset_times() > 0) {
             counters.set_card_reset_times(counters.card_reset_times() - 1);
-        else
-            counters.set_gold_reset_times(counters.gold_reset_times() + 1);
+        } else {
+            const int times = counters.gold_reset_times() + 1;
+            if (!pay(peer, rowOf("ResetHeroConfig", "id", std::min(times, 5))["price"]))
+                return reply.set_err_code(kDiamondLack);
+            pushAttrs(peer, {{PlayerAttr::diamond, peer.role().info.diamond()}});
+            counters.set_gold_reset_times(times);
+        }
+        giveItems(peer, costOf(hero));
         const msg::msghero old = hero;
-        hero.Clear();
-        hero.set_id(old.id());
-        hero.set_type_id(old.type_id());
-        hero.set_level(1);
-        hero.set_force_type(1);
+        hero = newHero(old.id(), static_cast<int>(old.type_id()));
         hero.set_magic_weapon_id(old.magic_weapon_id());
         *hero.mutable_equips_pos() = old.equips_pos();
         *hero.mutable_equips_id() = old.equips_id();
         *hero.mutable_pos() = old.pos();
         *hero.mutable_skill_id_list() = old.skill_id_list();
+        *hero.mutable_runestone_pos_list() = old.runestone_pos_list();
+        *hero.mutable_runestone_id_list() = old.runestone_id_list();
+        for (const int64_t uid : old.tactics_info().tactics_id_list()) wearItem(peer, uid, 0);
         for (msg::msghero& other : *counters.mutable_hero_list()) {
             if (other.primary() == old.id()) other.clear_primary();
             std::ranges::replace(*other.mutable_deputy_id(), old.id(), 0);
@@ -266,6 +301,16 @@ const Rule<msg::msgc10423> moveSkills([](Peer& peer, const msg::msgc10423& reque
     peer.send(reply);
 });
 
+const Rule<msg::msgc10437> closeSlots([](Peer& peer, const msg::msgc10437& request) {
+    answerFor<msg::msgs10437>(peer, request.card_id(), [](msg::msghero& hero, msg::msgs10437&) {
+        for (int i = hero.pos_size() - 1; i >= 0; --i) {
+            if (hero.skill_id_list(i) != 0) continue;
+            hero.mutable_pos()->erase(hero.pos().begin() + i);
+            hero.mutable_skill_id_list()->erase(hero.skill_id_list().begin() + i);
+        }
+    });
+});
+
 // --- the saint level
 
 template <class Reply>
@@ -286,7 +331,13 @@ const Rule<msg::msgc10421> raiseSaint([](Peer& peer, const msg::msgc10421& reque
 });
 const Rule<msg::msgc10422> claimBox([](Peer& peer, const msg::msgc10422& request) {
     msg::msgs10422 reply;
-    heroesOf(peer).boxes.insert(request.saint_level_id());
+    const nlohmann::json box = rowOf("SaintBoxConfig", "id", request.saint_level_id());
+    if (box.is_null() || box["level"] > heroesOf(peer).saintLevel ||
+        !heroesOf(peer).boxes.insert(request.saint_level_id()).second) {
+        reply.set_err_code(kBoxClosed);
+        return peer.send(reply);
+    }
+    giveItems(peer, box["reward"]);
     reply.set_saint_level_id(request.saint_level_id());
     addBoxes(peer, reply);
     peer.send(reply);
@@ -335,11 +386,21 @@ const Rule<msg::msgc13101> fate([](Peer& peer, const msg::msgc13101& request) {
     });
 });
 
+void fillRefineSlot(msg::msghero& hero, int pos) {
+    msg::msgrefinemenpos& item = *hero.mutable_refinemen_info()->add_item_list();
+    item.set_pos(pos);
+    item.set_cur_num(1);
+}
 const Rule<msg::msgc14201> refineSlot([](Peer& peer, const msg::msgc14201& request) {
     answerFor<msg::msgs14201>(peer, request.hero_id(), [&](msg::msghero& hero, msg::msgs14201& reply) {
-        msg::msgrefinemenpos& item = *hero.mutable_refinemen_info()->add_item_list();
-        item.set_pos(request.pos());
-        item.set_cur_num(1);
+        fillRefineSlot(hero, request.pos());
+        *reply.mutable_refinemen_info() = hero.refinemen_info();
+    });
+});
+const Rule<msg::msgc14203> refineAllSlots([](Peer& peer, const msg::msgc14203& request) {
+    answerFor<msg::msgs14203>(peer, request.hero_id(), [](msg::msghero& hero, msg::msgs14203& reply) {
+        hero.mutable_refinemen_info()->clear_item_list();
+        for (int pos = 1; pos <= 4; ++pos) fillRefineSlot(hero, pos);
         *reply.mutable_refinemen_info() = hero.refinemen_info();
     });
 });
@@ -351,11 +412,12 @@ const Rule<msg::msgc14202> refine([](Peer& peer, const msg::msgc14202& request) 
     });
 });
 
+constexpr int kTacticsSlots = 5;
 const Rule<msg::msgc14801> tactics([](Peer& peer, const msg::msgc14801& request) {
     answerFor<msg::msgs14801>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs14801& reply) {
+        if (request.pos() < 1 || request.pos() > kTacticsSlots) return reply.set_err_code(kNoHero);
         auto& worn = *hero.mutable_tactics_info()->mutable_tactics_id_list();
-        while (worn.size() < 5) worn.Add(0);
-        if (request.pos() < 1 || request.pos() > 5) return reply.set_err_code(kNoHero);
+        worn.Resize(kTacticsSlots, 0);
         wearItem(peer, worn[request.pos() - 1], 0);
         wearItem(peer, request.item_uid(), hero.id());
         worn[request.pos() - 1] = request.item_uid();
@@ -363,15 +425,38 @@ const Rule<msg::msgc14801> tactics([](Peer& peer, const msg::msgc14801& request)
         reply.set_pos(request.pos());
     });
 });
+const Rule<msg::msgc14802> allTactics([](Peer& peer, const msg::msgc14802& request) {
+    answerFor<msg::msgs14802>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs14802& reply) {
+        auto& worn = *hero.mutable_tactics_info()->mutable_tactics_id_list();
+        for (const int64_t uid : worn) wearItem(peer, uid, 0);
+        worn = request.item_uid_list();
+        for (const int64_t uid : worn) wearItem(peer, uid, hero.id());
+        *reply.mutable_item_uid_list() = worn;
+    });
+});
+const Rule<msg::msgc14804> tacticsSlots([](Peer& peer, const msg::msgc14804& request) {
+    answerFor<msg::msgs14804>(peer, request.card_id(), [](msg::msghero& hero, msg::msgs14804& reply) {
+        auto& levels = *hero.mutable_tactics_info()->mutable_tactics_pos_leve_list();
+        levels.Resize(kTacticsSlots, 0);
+        for (auto& level : levels) reply.add_pos_level(static_cast<int>(++level));
+    });
+});
 
 }  // namespace
 
+void sendHeroes(Peer& peer) { peer.send(heroesOf(peer).list); }
+
 void addHero(Peer& peer, int heroId) {
     constexpr int64_t kFirstUid = 8000000;  // beside those of the data files
+    constexpr int kPieces = 40;
+    for (const msg::msghero& hero : heroesOf(peer).list.hero_list()) {
+        if (hero.type_id() != heroId) continue;
+        giveItems(peer, {{pieceOf(heroId), kPieces}});
+        msg::msgs10407 push;
+        push.add_item_list()->set_id(pieceOf(heroId));
+        return peer.send(push);
+    }
     msg::msghero& hero = *heroesOf(peer).list.add_hero_list();
-    hero.set_id(kFirstUid + heroId);
-    hero.set_type_id(heroId);
-    hero.set_level(1);
-    hero.set_force_type(1);
+    hero = newHero(kFirstUid + heroId, heroId);
     pushCard(peer, hero);
 }

@@ -5,6 +5,7 @@
 #include "Bag/ItemNode.h"
 #include "Bag/ItemSelectPanel.h"
 #include "Bag/ItemTips.h"
+#include "Bag/PropChoosePanel.h"
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
@@ -201,6 +202,27 @@ TEST_F(BagTest, APackOpensForTheChosenReward) {
     tap(panel, "selector.add");
     tap(panel, "confirm");
     EXPECT_SENT("msgc10603", "id: 3 num: 2 type_id: 1002");
+}
+
+TEST_F(BagTest, ChoosersOfferWhatIsLeftOver) {
+    push<msg::msgs10601>(R"(
+        bag_item_list { id: 60 type_id: 60011 num: 5 } bag_item_list { id: 61 type_id: 60012 num: 2 }
+        bag_item_list { id: 62 type_id: 60013 num: 1 })");
+    auto& chooser = scene().openDialog<PropChoosePanel>({.reserved = {{60011, 2}, {60012, 2}}});
+    wait(1);
+    const auto offered = [&] {
+        std::string all;
+        for (DepotItemView* view : viewsOf(chooser)) {
+            const std::string count = textOf(*view->getChildren().front(), "count");
+            all += std::to_string(view->getItem()->getUid()) + "x" + (count.empty() ? "1" : count) + " ";
+        }
+        return all;
+    };
+    EXPECT_EQ(offered(), "60x3 62x1 ");
+    tap(chooser, "sort");
+    EXPECT_EQ(offered(), "62x1 60x3 ");
+    tap(chooser, "sort");
+    EXPECT_EQ(offered(), "60x3 62x1 ");
 }
 
 TEST_F(BagTest, TreasuresAndRunesSayWhatTheyGive) {

@@ -193,6 +193,14 @@ TEST_F(RecycleTest, NoMoreIsChosenThanTheSlotsTake) {
     EXPECT_EQ(slots(equips), "锁子甲 青龙刀 青龙刀 青龙刀 ");
 }
 
+TEST_F(RecycleTest, TheLordsStoreOpensLater) {
+    push<msg::msgs10200>("id: 1 level: 54");
+    RecyclePanel& panel = open(RecyclePanel::kSell, 5);
+    push<msg::msgs10459>();
+    tap(page(panel, "PrincipalEquip2"), "jump");
+    EXPECT_EQ(tips(), Strings{"君主55级开启"});
+}
+
 TEST_F(RecycleTest, PreciousTacticsAreAskedFor) {
     holds("{ id: 1 type_id: 16001 num: 1 } { id: 2 type_id: 16002 num: 1 } { id: 3 type_id: 16002 num: 1 }");
     RecyclePanel& panel = open(RecyclePanel::kSell, 7);
@@ -247,7 +255,17 @@ TEST_F(RecycleTest, EquipmentIsRebornForWhatItsWashingIsWorth) {
     push<msg::msgs10442>("type: 1 equip_reborn_num: 1");
     wait(1);
     EXPECT_EQ(preview(), nullptr);
+    // The next one costs diamonds, which the player is asked for.
     EXPECT_EQ(textOf(equip, "price.value"), "50");
+    tap(equip, "slot1.add");
+    tapCell(*scene().getDialog<PropChoosePanel>(), 1);
+    tap(equip, "action");
+    push<msg::msgs12800>("item_uid: 1");
+    forget();
+    tap(*preview(), "confirm");
+    EXPECT_NOTHING_SENT();
+    tap(*scene().getDialog<CostConfirmPanel>(), "ok");
+    EXPECT_SENT("msgc10442", "item_id: 1 type: 1");
 }
 
 TEST_F(RecycleTest, DeputiesAreNotOfferedForARebirth) {

@@ -209,6 +209,7 @@ TEST_F(HeroGrowthTest, ATreasureGivesItsWearerWhatItIsWorthNow) {
     EXPECT_GT(guan.getFightPower(), power);
     push<msg::msgs10601>(worn + " msg_magic_weapon_info { level: 2 refine_level: 1 star: 2 } }");
     EXPECT_NEAR(life() - bare, 284.98 + 412.58, 1e-9);
+    EXPECT_EQ(heroes().getStrongestPower(), guan.getFightPower());
     guan.equipFabao(FabaoPos::kFirst, 0);
     EXPECT_NEAR(life(), bare, 1e-9);
     EXPECT_EQ(guan.getFightPower(), power);

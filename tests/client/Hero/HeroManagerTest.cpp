@@ -24,6 +24,11 @@ protected:
         void onObtainHero(const std::vector<int>& ids) override { note("obtain", ids.front()); }
         void onUpgradeLevel(int id) override { note("level", id); }
         void onUpgradeStarLv(int id) override { note("star", id); }
+        void onTrainSoilder(int, int type) override { note("trained", type); }
+        void onUpPhaseSoilder(int, int type) override { note("phase", type); }
+        void onAttachSoilder(int, int type) override { note("leads", type); }
+        void onGetForceAwake(int id) override { note("troop awake", id); }
+        void onResetPsvSkillSlot(int id) override { note("slots", id); }
         void onDeputyChanged(int id) override { note("deputy", id); }
         void onEquipChanged(int id) override { note("equip", id); }
         void onHeroReset(int id) override { note("reset", id); }
@@ -34,6 +39,7 @@ protected:
         void onPickupSaintLevReward() override { note("box", 0); }
         void onGetUpdateStarLevel(bool succeeded) override { note("position", succeeded); }
         void onActFateivate(int, int fate) override { note("fate", fate); }
+        void onRefineChanged() override { note("refine", 0); }
         void onTacticsChanged() override { note("tactics", 0); }
     };
     void SetUp() override {
@@ -103,6 +109,70 @@ TEST_F(HeroManagerTest, WhatCannotBeIsToldAndNotSent) {
     EXPECT_SENT("msgc10405", "id: " + uid(kGuanYu) + " pos: 1 card_id: 0");
 }
 
+TEST_F(HeroManagerTest, RequestsSayWhoAndWhatByUid) {
+    const int64_t guan = uidOf(kGuanYu), zhang = uidOf(kZhangFei);
+    const std::string card = "card_id: " + uid(kGuanYu);
+    push<msg::msgs10600>("bag_item_list { id: 88 type_id: 1002 num: 3 }");
+    const struct {
+        std::function<void()> ask;
+        std::string command, text;
+    } cases[] = {
+        {[&] { heroes().onEquipFabaoRequest(guan, 5); }, "10438", "item_id: 5 " + card + " is_equip: true"},
+        {[&] { heroes().onTakeOffFabaoRequest(guan, 5); }, "10438", "item_id: 5 " + card + " is_equip: false"},
+        {[&] {
+             heroes().onAddAttrPointRequest(kGuanYu, {4, 3, 2, 1});
+         },
+         "10408", card + " point_list: 4 point_list: 3 point_list: 2 point_list: 1"},
+        {[&] { heroes().onAttachSoilderRequest(guan, 3, 2); }, "10413", card + " type: 3 awake_force_index: 2"},
+        {[&] { heroes().onEquipPsvSkillRequest(60012, guan, 4); }, "10418", card + " item_type_id: 60012 lock_pos: 4"},
+        {[&] { heroes().onTransPsvSkillRequest(guan, zhang); }, "10423",
+         "source_cardID: " + uid(kGuanYu) + " target_cardID: " + uid(kZhangFei)},
+        {[&] { heroes().onGetUpdateStarLevelRequest(guan, 3, 35); }, "12301", card + " star_id: 3 success_rate: 35"},
+        {[&] { heroes().onRefineWearRequest(kGuanYu, 1002, 2); }, "14201",
+         "hero_id: " + uid(kGuanYu) + " item_id: 88 pos: 2"},
+        {[&] { heroes().onTacticsWearRequest(0, guan, 2); }, "14801", "item_uid: 0 " + card + " pos: 2"},
+    };
+    for (const auto& c : cases) {
+        c.ask();
+        EXPECT_SENT("msgc" + c.command, c.text);
+    }
+}
+
+TEST_F(HeroManagerTest, TroopsAreTrainedRaisedLedAndAwakened) {
+    const std::string guan = "card_id: " + uid(kGuanYu);
+    heroes().onMultiTrainSoilderRequest(uidOf(kGuanYu), 2, 10);
+    EXPECT_SENT("msgc10411", guan + " type: 2 card_time: 10");
+    heroes().onMultiTrainSoilderRequest(uidOf(kGuanYu), 2, 10);
+    heroes().onTrainSoilderRequest(uidOf(kZhangFei), 1);
+    EXPECT_NOTHING_SENT();
+    reply<msg::msgs10411>("err_code: 10703");
+    heroes().onTrainSoilderRequest(uidOf(kGuanYu), 2);
+    EXPECT_SENT("msgc10411", guan + " type: 2 card_time: 1");
+
+    reply<msg::msgs10413>(guan + " type: 2 awake_force_index: 3");
+    const double power = hero(kGuanYu).getAttr(AttrType::kPower);
+    reply<msg::msgs10411>(guan + " type: 2 point_list: 5");
+    EXPECT_NEAR(hero(kGuanYu).getAttr(AttrType::kPower) - power, 5, 1e-9);
+    reply<msg::msgs10412>(guan + " type: 2");
+    EXPECT_EQ(hero(kGuanYu).getCurSoilder()->getPhase(), 2);
+    reply<msg::msgs10443>(guan + " force_type: 2");  // keeps the arm that was chosen
+    EXPECT_EQ(hero(kGuanYu).getCurentAwakeSoilder()->phase, 1);
+    EXPECT_EQ(hero(kGuanYu).getCurentAwakeSoilder()->selectSkill, 3);
+    EXPECT_EQ(heard(), (Strings{"leads 2", "trained 2", "phase 2", "troop awake 10001"}));
+}
+
+TEST_F(HeroManagerTest, PointsAreGivenAndWashedAway) {
+    const double power = hero(kGuanYu).getAttr(AttrType::kPower);
+    reply<msg::msgs10408>(card(kGuanYu, "point_list: 3", "card"));
+    EXPECT_NEAR(hero(kGuanYu).getAttr(AttrType::kPower) - power, 3, 1e-9);
+    EXPECT_EQ(heroes().getLeftAttrPointClearTime(), 1);
+    for (int i = 0; i < 2; ++i) {
+        reply<msg::msgs10409>(card(kGuanYu, "", "card"));
+        EXPECT_NEAR(hero(kGuanYu).getAttr(AttrType::kPower), power, 1e-9);
+        EXPECT_EQ(heroes().getLeftAttrPointClearTime(), 0);
+    }
+}
+
 TEST_F(HeroManagerTest, RepliesChangeDeputiesAndEquipment) {
     push<msg::msgs10600>("bag_item_list { id: 1 type_id: 30001 num: 1 }");
     reply<msg::msgs10405>(card(kGuanYu, "deputy_pos: 2 deputy_id: " + uid(kGuanPing), "card"));
@@ -147,8 +217,10 @@ TEST_F(HeroManagerTest, NewHeroesAreShownAndTold) {
     EXPECT_TRUE(scene().isShowHeroCardFinish());
     reply<msg::msgs10420>();
     heard();
+    const int64_t strongest = heroes().getStrongestPower();
     push<msg::msgs10407>(card(kZhaoYun, "level: 2"));
     EXPECT_EQ(heard(), Strings{"info 10005"});
+    EXPECT_GT(heroes().getStrongestPower(), strongest);
     EXPECT_NOTHING_SENT();
 }
 
@@ -202,6 +274,26 @@ TEST_F(HeroManagerTest, ASkillIsLearnedThroughTheCard) {
     EXPECT_SENT("msgc10444", "");
     reply<msg::msgs10444>("score: 12");
     EXPECT_EQ(heard(), (Strings{"skill 100011", "score 12"}));
+
+    // Open slots that hold nothing close again.
+    push<msg::msgs10407>(card(kGuanYu, "level: 20 pos: 1 pos: 2 skill_id_list: 60012 skill_id_list: 0"));
+    reply<msg::msgs10437>("card_id: " + uid(kGuanYu) + " reward_list { id: 1002 num: 3 }");
+    EXPECT_TRUE(hero(kGuanYu).getSoltByPos(1)->isUnlock());
+    EXPECT_FALSE(hero(kGuanYu).getSoltByPos(2)->isUnlock());
+    EXPECT_EQ(heroes().getHasResetPassvieSkillTimes(), 1);
+    EXPECT_EQ(heard(), (Strings{"info 10001", "slots 10001"}));
+}
+
+TEST_F(HeroManagerTest, ARefinementLevelOfOneHeroReachesAll) {
+    heroes().sources().attrs[AttrSource::kRefine] = [this](const Hero&) {
+        return AttributeMap{{AttrType::kPower, double(hero(kGuanYu).getRefine().level)}};
+    };
+    const double power = hero(kZhangFei).getAttr(AttrType::kPower);
+    reply<msg::msgs14203>("hero_id: " + uid(kGuanYu) + " refinemen_info { item_list { pos: 4 cur_num: 1 } }");
+    EXPECT_EQ(hero(kGuanYu).getRefine().items, (std::array{0, 0, 0, 1}));
+    reply<msg::msgs14202>("hero_id: " + uid(kGuanYu) + " refinemen_info { level: 7 }");
+    EXPECT_NEAR(hero(kZhangFei).getAttr(AttrType::kPower) - power, 7, 1e-9);
+    EXPECT_EQ(heard(), (Strings{"refine 0", "refine 0"}));
 }
 
 TEST_F(HeroManagerTest, FatesStarPositionsAndTacticsReachTheHero) {
@@ -231,9 +323,10 @@ TEST_F(HeroManagerTest, RepliesForHeroesWhoAreNotThereChangeNothing) {
     auto& errors = expectErrors();
     reply<msg::msgs10412>("card_id: 4711 type: 1");
     reply<msg::msgs12300>("card_id: 4711");
-    push<msg::msgs10407>("hero_list { id: 99 type_id: 4711 }");
+    push<msg::msgs10407>("hero_list { id: 99 type_id: 4711 } hero_list { type_id: 10005 }");
     EXPECT_EQ(heard(), Strings{});
-    EXPECT_GE(errors.size(), 3u);
+    EXPECT_FALSE(hero(kZhaoYun).isGot());
+    EXPECT_GE(errors.size(), 4u);
 }
 
 TEST_F(HeroManagerTest, SwitchesStayOnThisDevice) {
@@ -248,7 +341,7 @@ TEST_F(HeroManagerTest, SwitchesStayOnThisDevice) {
 TEST_F(HeroManagerTest, FeaturesOpenByDayOrTier) {
     const auto open = [this](int days, int tier) {
         GamePlayer::instance().setRoleCreateTime(GamePlayer::instance().getServerTime() - (days - 1) * 86400);
-        heroes().sources().rankLv = [tier] { return tier; };
+        reply<msg::msgs11200>("rank_level: " + std::to_string(tier));
         return std::tuple(heroes().isDeputyFuncOpen(), heroes().isSoilderFuncOpen(), heroes().isSkillFuncOpen());
     };
     EXPECT_EQ(open(1, 5), std::tuple(false, false, false));

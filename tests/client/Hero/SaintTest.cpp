@@ -92,9 +92,13 @@ TEST_F(SaintTest, ThePanelShowsThisLevelAndTheNext) {
     auto& panel = scene().openDialog<SaintUpgradePanel>();
     EXPECT_EQ(textOf(panel, "shengji.num1.level") + textOf(panel, "shengji.num1.valuewu"), "0级0");
     EXPECT_EQ(textOf(panel, "shengji.num2.level") + textOf(panel, "shengji.num2.valueyu"), "1级1");
+    tap(panel, "help");
+    wait(0.5f);
+    ASSERT_NE(scene().getDialog("HelpTips"), nullptr);
     tap(panel, "closebg");
     wait(1);
     reply<msg::msgs10420>("saint_level: 30");
+    EXPECT_EQ(scene().getDialog("HelpTips"), nullptr);  // the tap that closed the panel closed it too
     auto& full = scene().openDialog<SaintUpgradePanel>();
     EXPECT_FALSE(isShown(full, "shengji"));
     EXPECT_EQ(textOf(full, "manji.level"), "满级 30级");

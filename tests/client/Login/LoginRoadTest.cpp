@@ -489,6 +489,9 @@ TEST_F(LoginRoadTest, ATestAccountGoesStraightToItsServer) {
     enter("Login.TestLoginScene");
     link().answer();
     EXPECT_EQ(nextSent().find("msgc10000 {sdkuid: \"robot@12\" channel: \"1\" login_channel: \"1001\""), 0u);
+    link().address.clear();
+    reply<msg::msgs10000>();  // there may be no server
+    EXPECT_EQ(link().address, "");
     reply<msg::msgs10000>(kServers);
     EXPECT_EQ(link().address, "10.0.0.3:7003");
 }
