@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Serialize.h"
 #include "Setting.h"
 #include "platform/Application.h"
 #include "platform/Audio.h"
@@ -17,18 +18,10 @@ namespace {
 constexpr int kAboveAll = 0xfffff;
 
 std::string randomHint() {
-    static constexpr const char* kHints[] = {"争霸赛中占领敌方主城即击败对方",
-                                             "争霸赛中通过外交缔结盟约，获胜更容易",
-                                             "争霸赛中，开战后并且时间到达200年可通过外交投降",
-                                             "封地离线收益提升上限可获得更多离线收益",
-                                             "重金招募时间减半、每日5抽五折、每日礼包等等福利尽在VIP",
-                                             "封地贼寇每小时刷新一次，击败贼寇有概率获得橙将碎片哦",
-                                             "争霸赛开战时间到，才能攻打其他玩家的城池哦",
-                                             "通关指定副本指定章节，可以免费拜访武将哦",
-                                             "想要装备就去战功商店吧",
-                                             "缘分武将一起上阵，战斗力更强",
-                                             "武将碎片可以出售获得将魂"};
-    return randomOf(kHints);
+    std::vector<std::string> hints;
+    for (int i = 1; const std::string* hint = Serialize::find("UI_loading_hint" + std::to_string(i)); ++i)
+        hints.push_back(*hint);
+    return hints.empty() ? "" : randomOf(hints);
 }
 }  // namespace
 

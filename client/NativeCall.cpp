@@ -2,6 +2,7 @@
 
 #include "Net/Socket.h"
 #include "Scene.h"
+#include "Serialize.h"
 #include "UI/ConfirmPanel.h"
 #include "platform/Log.h"
 
@@ -26,8 +27,8 @@ void NativeCall::onNativeCall(NetCode id, const std::string& value, int command)
 
 void NativeCall::pay(const std::string& payCode, const std::string& price) {
     g_scene->openDialog<ConfirmPanel>(
-        {.text = "是否花费" + price + "元购买?",
+        {.text = Serialize::format("System_pay_ask", price),
          .okHandler = [payCode] { onNativeCall(NetCode::kSdkPaymentSecceed, payCode); },
          .cancelHandler = [payCode] { onNativeCall(NetCode::kSdkPaymentFailed, payCode); },
-         .title = "支付"});
+         .title = Serialize::text("System_pay_title")});
 }

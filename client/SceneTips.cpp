@@ -90,7 +90,7 @@ std::shared_ptr<Node> Scene::makeRewardTip(const RewardItem& reward) {
     tip->setName("RewardTips");
     auto& cell = tip->add(create<ItemNode>(reward.id, std::nullopt, false));
     cell.setScale(0.8f);
-    cell.setPosition(-83, 0);
+    cell.setPosition(-83, -45);
     auto& name = tip->need<Label>("name");
     name.setString(cell.getItemName());
     name.setColorId("Q" + std::to_string(cell.getQuality()));
@@ -152,7 +152,7 @@ void Scene::showHeroInfoInExp(int heroId, int64_t deltaHp) {
     m_tipsEnabled = false;
     Node& tip = add(makeRewardTip({heroId, 0}), kRewardOrder);
     auto& name = tip.need<Label>("name");
-    name.setString((deltaHp > 0 ? "兵力 +" : "兵力 ") + std::to_string(deltaHp));
+    name.setString(Serialize::format("UI_troops", (deltaHp > 0 ? "+" : "") + std::to_string(deltaHp)));
     name.setColorId(deltaHp < 0 ? "R0" : "A7");
     tip.need("count").setVisible(false);
     tip.setPosition(center() - Vec{0, 90});
@@ -193,7 +193,7 @@ void Scene::handleErrorCode(const ErrorCode& errorCode, const ErrorOptions& opti
     if (options.notips) return;
     const std::string name = error.toString();
     const std::string* text = Serialize::find(name);
-    showTips(text ? *text : "错误码:" + Label::escape(errorCode.isKey ? errorCode.key : name));
+    showTips(text ? *text : Serialize::format("UI_errorCode", Label::escape(errorCode.isKey ? errorCode.key : name)));
 }
 
 // ---------------------------------------------------------------- press and hold

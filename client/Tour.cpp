@@ -153,6 +153,7 @@ bool takeTour(const std::string& folder) {
         ++next;
         shown = 0;
     }
+    savePicture(folder + "/end.png");
     logLine("the way ends in " + scene +
             (next != std::end(kSteps) ? std::string(", before ") + (next->command ?: next->node) : ""));
     return false;

@@ -25,11 +25,14 @@
 //       peer.send(reply);
 //   });
 
+class Peer;
+
 // One player's lord on one game server, for as long as the stand-in runs.
 struct Role {
     int64_t id = 0;
     int serverId = 0;
     msg::msgs10200 info;
+    Peer* player = nullptr;  // who plays it now
 
     // What a feature keeps for the role.
     template <class State>
@@ -67,7 +70,9 @@ private:
 // A client that is connected.
 class Peer {
 public:
-    virtual ~Peer() = default;
+    virtual ~Peer() {
+        if (m_role && m_role->player == this) m_role->player = nullptr;
+    }
     virtual void send(const google::protobuf::Message& message) = 0;
 
     bool hasRole() const { return m_role != nullptr; }
@@ -76,7 +81,10 @@ public:
         if (!m_role) throw std::logic_error("a request before the role login");
         return *m_role;
     }
-    void enter(std::shared_ptr<Role> role) { m_role = std::move(role); }
+    void enter(std::shared_ptr<Role> role) {
+        m_role = std::move(role);
+        m_role->player = this;
+    }
     std::string account;
 
 private:

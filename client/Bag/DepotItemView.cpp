@@ -1,8 +1,6 @@
 #include "Bag/DepotItemView.h"
 
-#include "Bag/ItemTips.h"
 #include "Depot/ItemModel.h"
-#include "Scene.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"

@@ -11,7 +11,6 @@
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 #include "Depot/ItemModel.h"
-#include "ErrorCode.h"
 #include "RewardItem.h"
 
 namespace msg {

@@ -5,7 +5,6 @@
 #include <string>
 #include <vector>
 
-#include "Awake/LordEquipManager.h"
 #include "Depot/DepotManager.h"
 #include "Hero/HeroManager.h"
 #include "NodeUI.h"

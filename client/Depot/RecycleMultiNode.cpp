@@ -2,6 +2,7 @@
 #include <nlohmann/json.hpp>
 #include <tuple>
 
+#include "Awake/LordEquipManager.h"
 #include "Bag/DepotMainUI.h"
 #include "Bag/PropChoosePanel.h"
 #include "Depot/RecycleBaseNode.h"

@@ -5,7 +5,6 @@
 #include "Depot/RecyclePreviewPanel.h"
 #include "Fabao/FabaoUtil.h"
 #include "Serialize.h"
-#include "platform/Label.h"
 
 void RecycleOneNode::initNode() {
     RecycleBaseNode::initNode();

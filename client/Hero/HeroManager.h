@@ -204,11 +204,15 @@ private:
     bool isOwned(int64_t heroUid) const;
     bool passes(const HeroCheck& check) const;
 
+    template <class Message, class Handler>
+    void onMessage(Handler handler) {
+        listenTo(commandOf<Message>(),
+                 [handler](const void* message) { handler(*static_cast<const Message*>(message)); });
+    }
     // Handles a reply that succeeded, or a push. What a server refuses is told to the player.
     template <class Reply, class Handler>
     void onReply(Handler handler) {
-        listenTo(commandOf<Reply>(), [handler](const void* message) {
-            const auto& reply = *static_cast<const Reply*>(message);
+        onMessage<Reply>([handler](const Reply& reply) {
             if constexpr (requires { reply.err_code(); }) {
                 if (isRefused(reply.err_code())) return;
             }
@@ -223,7 +227,7 @@ private:
         });
     }
     static bool isRefused(int errorCode);
-    Hero* heroOf(const msg::msghero& card);
+    Hero* heroOf(const msg::msghero& card);  // of a reply: the owned one of its type, or else of its uid
 
     void listenToCards();
     void listenToGrowth();

@@ -288,12 +288,11 @@ void HeroManager::afterGrowth(const Hero& hero) {
 }
 
 void HeroManager::listenToGrowth() {
-    listenTo(10401, [this](const void* message) {
-        const auto& reply = *static_cast<const msg::msgs10401*>(message);
+    onMessage<msg::msgs10401>([this](const msg::msgs10401& reply) {
         m_isUpgrading = false;
         if (reply.err_code() != 0) {
             const std::string* text = Serialize::find(reply.err_code());
-            g_scene->showTips(text ? *text : "错误码:" + std::to_string(reply.err_code()));
+            g_scene->showTips(text ? *text : Serialize::format("UI_errorCode", reply.err_code()));
             return;
         }
         Hero* hero = heroOf(reply.card());
@@ -375,8 +374,7 @@ void HeroManager::listenToGrowth() {
 // --- troops
 
 void HeroManager::listenToTroops() {
-    listenTo(10411, [this](const void* message) {
-        const auto& reply = *static_cast<const msg::msgs10411*>(message);
+    onMessage<msg::msgs10411>([this](const msg::msgs10411& reply) {
         m_isTraining = false;
         Hero* hero = isRefused(reply.err_code()) ? nullptr : ownedHero(reply.card_id());
         if (!hero) return;

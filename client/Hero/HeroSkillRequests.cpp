@@ -107,8 +107,7 @@ void HeroManager::onPickupSaintLevRewardRequest(int boxId) {
 
 void HeroManager::listenToSaint() {
     const auto setOf = [](const auto& ids) { return std::set<int>(ids.begin(), ids.end()); };
-    listenTo(10420, [this, setOf](const void* message) {
-        const auto& reply = *static_cast<const msg::msgs10420*>(message);
+    onMessage<msg::msgs10420>([this, setOf](const msg::msgs10420& reply) {
         m_isAskingSaint = false;
         if (isRefused(reply.err_code())) return;
         m_saintInfo.updateInfo(reply.saint_level(), setOf(reply.reward_list()));

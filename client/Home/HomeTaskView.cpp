@@ -27,7 +27,7 @@ void HomeTaskView::onEnter() {
         merit->need("bg4").onTap([] {
             const AchieveManager& missions = AchieveManager::instance();
             if (missions.getGongXun() >= missions.getMaxGongXun() && missions.hasGongXunBoxReward())
-                g_scene->showTips("功勋任务已经全部完成");
+                g_scene->showTips(Serialize::text("Home_meritDone"));
             else
                 g_scene->openDialog("GongXunAchievePanel");
         });
@@ -76,7 +76,7 @@ void HomeTaskView::refreshRecommendAchieve() {
     if (!achieve) return;
     std::string text = "<New5>" + Label::escape(achieve->desc);
     text += achieve->hasReward
-                ? " <New9>(已完成)"
+                ? " <New9>" + Serialize::text("Home_taskDone")
                 : " (" + std::to_string(achieve->progress) + "/" + std::to_string(achieve->maxProgress) + ")";
     main->need<Label>("text").setRichText(text);
     main->need("ready").setVisible(achieve->hasReward && main->need("bg").isVisible());
@@ -87,8 +87,8 @@ void HomeTaskView::refreshGongXunAchieve() {
     if (!merit) return;
     const AchieveManager& missions = AchieveManager::instance();
     const int now = missions.getGongXun(), most = missions.getMaxGongXun();
-    merit->need<Label>("text_0").setString(now >= most ? "功勋任务已全部完成"
-                                                       : "功勋值" + std::to_string(now) + "/" + std::to_string(most));
+    merit->need<Label>("text_0").setString(now >= most ? Serialize::text("Home_meritFull")
+                                                       : Serialize::format("Home_merit", now, most));
     merit->need("ready").setVisible(now < most && missions.canGongXunReward() && merit->need("bg4").isVisible());
 }
 
@@ -102,7 +102,7 @@ void HomeTaskView::refreshGirlGuide(bool isRandom) {
     const auto& lines = achieve->guideSession;
     girl->need("content.fresh").setVisible(!achieve->hasReward && lines.size() > 1);
     girl->need<Label>("content.text")
-        .setString(achieve->hasReward ? "当前有任务奖励可领取，请点击左侧领取奖励"
+        .setString(achieve->hasReward ? Serialize::text("Home_taskReward")
                    : isRandom         ? lines[static_cast<size_t>(randomBetween(0, static_cast<int>(lines.size()) - 1))]
                                       : lines.front());
 }

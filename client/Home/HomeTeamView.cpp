@@ -4,6 +4,7 @@
 
 #include "Dialog.h"
 #include "Player/GamePlayer.h"
+#include "Serialize.h"
 #include "Territory/TerrBuildManager.h"
 #include "platform/Label.h"
 
@@ -27,7 +28,7 @@ bool isComplete(TeamType type, const WarfareTeam& team) {
 void openTeam() {
     const auto type = currentTeam();
     if (!type) {
-        g_scene->showTips("没有队伍");
+        g_scene->showTips(Serialize::text("Home_noTeam"));
         return;
     }
     if (type == TeamType::kTowerTeam) {

@@ -1,6 +1,5 @@
 #include "Home/HomeUI.h"
 
-#include <fmt/printf.h>
 #include <nlohmann/json.hpp>
 
 #include "Depot/ItemUtil.h"
@@ -69,9 +68,9 @@ constexpr std::pair<const char*, const char*> kEntries[] = {
 void openMatch() {
     const GamePlayer& player = GamePlayer::instance();
     if (player.isInKingMap())
-        g_scene->showTips("您正处在皇帝战中，无法参加争霸赛");
+        g_scene->showTips(Serialize::text("Home_inKingWar"));
     else if (EntrantManager::instance().isJoinKingWar())
-        g_scene->showTips("您报名了皇帝战，无法参加争霸赛");
+        g_scene->showTips(Serialize::text("Home_joinedKingWar"));
     else if (!player.isInWorld())
         g_scene->openDialog("MatchPanel");
     else
@@ -289,7 +288,7 @@ void HomeUI::onPlayerAttrChanged(PlayerAttr attrId, int64_t old, int64_t value) 
     // Phones don't show it.
     if (attrId == PlayerAttr::diamond && value != old && isDesktop()) {
         const bool isGain = value > old;
-        g_scene->showMoneyTips(fmt::sprintf("%+d 元宝", value - old), isGain ? "A2" : "R0", 1.5f);
+        g_scene->showMoneyTips(Serialize::format("Home_diamondChange", value - old), isGain ? "A2" : "R0", 1.5f);
     }
 }
 

@@ -7,6 +7,7 @@
 #include "Guide/GuideManager.h"
 #include "Home/HomeUI.h"
 #include "Official/OfficialManager.h"
+#include "Serialize.h"
 #include "Setting.h"
 #include "Territory/TerrRobberView.h"
 #include "UI/PopDialogManager.h"
@@ -17,7 +18,7 @@
 REGISTER_SCENE(MenuScene, "Home.MenuScene");
 
 namespace {
-constexpr Vec kMapStart{-477, -742};  // the main hall in the middle of a screen that is 960 wide
+constexpr Vec kMapStart{-477, -742};  // the main hall in the middle of the designed screen
 constexpr float kViewScale = 0.85f;   // of what floats over the buildings, whatever the map's scale
 }  // namespace
 
@@ -84,12 +85,12 @@ bool MenuScene::removerDialog(Dialog& dialog) {
 
 void MenuScene::updateFirstGroup() {
     const std::string name = PeakContestManager::instance().getFirstGroupName();
-    m_csNode->need<Label>("firstGroud.text").setString(name.empty() ? "虚位以待" : name);
+    m_csNode->need<Label>("firstGroud.text").setString(name.empty() ? Serialize::text("Home_noFirstGroup") : name);
 }
 
 void MenuScene::onGetRobbersInfo() {
     showTerrRobbers();
-    showTips("封地叛军已刷新！");
+    showTips(Serialize::text("Home_robbers"));
 }
 
 void MenuScene::onKeyDown(const std::string& key) {
@@ -104,7 +105,8 @@ void MenuScene::onKeyDown(const std::string& key) {
 void MenuScene::buildMap() {
     Node& map = loadLayout("GameScene/NodeUI/MainBg");
     map.setAnchorPoint({0, 0});
-    map.setPosition(kMapStart + Vec{(Application::instance().visibleRect().width - 960) / 2, 0});
+    map.setPosition(kMapStart +
+                    Vec{(Application::instance().visibleSize().width - AppCofing::designSize.width) / 2, 0});
     // A tap beside the buildings ends the selection, and so does a drag, which cancels what it began as.
     const auto leave = [this](const Touch&) {
         if (!std::exchange(m_isTouchOnView, false)) clearSelection();

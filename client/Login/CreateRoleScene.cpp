@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Login/IconBtnView.h"
+#include "Serialize.h"
 #include "UI/DragSelectContainer.h"
 #include "Util/PlayerPictures.h"
 #include "Util/TextCheck.h"
@@ -108,10 +109,10 @@ void CreateRoleScene::showInput() {
 
 std::string CreateRoleScene::findFault(const std::string& name) {
     const int length = Utf8::count(name);
-    if (length == 0) return "名字不能为空!";
-    if (length < 2) return "君主名不能少于2个字!";
-    if (length > 7) return "君主名不能多于7个字!";
-    return checkInvalidAscill(name) ? "名字中有无效字符!" : "";
+    if (length == 0) return Serialize::text("Login_role_nil");
+    if (length < 2) return Serialize::text("Login_role_short");
+    if (length > 7) return Serialize::text("Login_role_long");
+    return checkInvalidAscill(name) ? Serialize::text("Login_role_invalid") : "";
 }
 
 void CreateRoleScene::submit() {

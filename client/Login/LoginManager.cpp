@@ -148,7 +148,7 @@ void LoginManager::onLoginLoginServerReply(const msg::msgs10000& reply) {
         if (isDesktop())
             sdk.login();
         else
-            sdk.warm("无法登录账号，请再次尝试", [&sdk] { sdk.login(); });
+            sdk.warm(Serialize::text("Login_sdkFailed"), [&sdk] { sdk.login(); });
         return;
     }
     m_serverList.clear();
@@ -255,7 +255,7 @@ void LoginManager::onConnectGameServerReply(bool succeeded) {
 void LoginManager::onLoginGameServerReply(const msg::msgs10001& reply) {
     constexpr int kVersionRefused = 12, kBackToStart = 10001;
     if (reply.err_code() == kVersionRefused) {
-        g_scene->openDialog<ConfirmBox>({.tips = "该版本不可用，请重新下载游戏", .onConfirm = [] {
+        g_scene->openDialog<ConfirmBox>({.tips = Serialize::text("Login_update_invalid"), .onConfirm = [] {
                                              ResourceUpdate::removeContent();
                                              // The files of the running client are gone.
                                              Application::instance().restart();

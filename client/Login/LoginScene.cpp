@@ -9,6 +9,7 @@
 #include "Login/ServerListPanel.h"
 #include "Login/SystemAnnouncePanel.h"
 #include "Sdk/SdkManager.h"
+#include "Serialize.h"
 #include "Setting.h"
 #include "UI/ConfirmBox.h"
 #include "Util/Record.h"
@@ -44,7 +45,7 @@ void LoginScene::init() {
     Node& layout = loadLayout("LoginScene/NodeUI/LoginScene");
     layout.setOpacity(0);
     layout.runAction(fadeIn(0.3f));
-    layout.need<Label>("progress.state").setString("下载准备中...");
+    layout.need<Label>("progress.state").setString(Serialize::text("Login_update_prepare"));
     for (const char* child : {"isbn", "selectZone", "switchAccount", "progress", "SystemPopup", "logo"})
         layout.need(child).setVisible(false);
     m_hasConsent = Record::valueOr(Files::loadRecord(kConsentFile), "argee", 0) > 0;
@@ -89,11 +90,11 @@ void LoginScene::showConsent() { m_csNode->need("argeeInfo.argee.text").setVisib
 
 void LoginScene::enterGame() {
     if (!m_hasConsent) {
-        showTips("请先阅读并同意用户协议和隐私保护引导");
+        showTips(Serialize::text("Login_agreeFirst"));
     } else if (!m_isReady) {
         SdkManager::instance().login();
     } else if (m_server->getState() == ServerState::kMaintenance) {
-        showTips("服务器正在维护中，请选择其他服进行登录");
+        showTips(Serialize::text("Login_maintenance"));
     } else {
         if (isAuditVersion()) Device::call("showPrivacyStatementView");
         LoginManager::instance().onLoginGameServerRequest(m_server->getId());
@@ -112,7 +113,7 @@ void LoginScene::updateServerInfo(std::shared_ptr<LoginServer> server) {
     m_csNode->need("SystemPopup").setVisible(m_isReady && !isAuditVersion());
     if (!server) return;
     m_server = server;
-    zone.need<Label>("area").setString(std::to_string(server->getIndexInGroup()) + "区");
+    zone.need<Label>("area").setString(Serialize::format("Login_servers_area", server->getIndexInGroup()));
     zone.need<Label>("name").setString(server->getName());
     showServerState(zone.need<Sprite>("state"), server->getState());
 }
@@ -132,10 +133,10 @@ void LoginScene::showProgress(const std::string& step, float share, const std::s
 
 void LoginScene::onInvalidVersion(const std::string& address) {
     if (address.empty()) {
-        openDialog<ConfirmBox>({.tips = "游戏正在进行版本更新维护,敬请期待"});
+        openDialog<ConfirmBox>({.tips = Serialize::text("Login_update_maintenance")});
         return;
     }
-    openDialog<ConfirmBox>({.tips = "该版本不可用，请重新下载游戏", .onConfirm = [address] {
+    openDialog<ConfirmBox>({.tips = Serialize::text("Login_update_invalid"), .onConfirm = [address] {
                                 ResourceUpdate::removeContent();
                                 Device::openUrl(address);
                                 SdkManager::instance().exit();
@@ -153,12 +154,12 @@ void LoginScene::onConfigLost() {
     }
     settings.set("UpdateServerSiteFail", failures);
     settings.save();
-    openDialog<ConfirmBox>({.tips = "配置文件下载失败,请检查网络连接", .onConfirm = restartClient});
+    openDialog<ConfirmBox>({.tips = Serialize::text("Login_update_siteFail"), .onConfirm = restartClient});
 }
 
 void LoginScene::onNewVersion(int64_t totalSize) {
     closeAllDialog();
-    openDialog<ConfirmBox>({.tips = fmt::sprintf("有新版本, 是否更新? (共%.2fM)", std::max(0.01, megabytes(totalSize))),
+    openDialog<ConfirmBox>({.tips = Serialize::format("Login_update_new", std::max(0.01, megabytes(totalSize))),
                             .onConfirm = [this] { m_update->startDownload(); }});
 }
 
@@ -169,25 +170,25 @@ void LoginScene::beginStep(const std::string& step) {
     showProgress(step, 0, "0%");
 }
 
-void LoginScene::onDownloadStart() { beginStep("准备开始下载更新"); }
+void LoginScene::onDownloadStart() { beginStep(Serialize::text("Login_update_download")); }
 
 void LoginScene::onDownloading(const Progress& progress) {
-    showProgress(fmt::sprintf("正在下载文件:%s, (%d/%d)", progress.file, progress.number, progress.count),
+    showProgress(Serialize::format("Login_update_downloading", progress.file, progress.number, progress.count),
                  progress.share(),
                  fmt::sprintf("%.1f%%  (%.1f/%.1fM)", progress.share() * 100, megabytes(progress.done),
                               megabytes(progress.total)));
 }
 
-void LoginScene::onUnzipStart(const std::string&) { beginStep("准备开始解压"); }
+void LoginScene::onUnzipStart(const std::string&) { beginStep(Serialize::text("Login_update_unzip")); }
 
 void LoginScene::onUnziping(const Progress& progress) {
-    showProgress(fmt::sprintf("正在解压中:%s, (%d/%d)", progress.file, progress.number, progress.count),
+    showProgress(Serialize::format("Login_update_unzipping", progress.file, progress.number, progress.count),
                  progress.share(), fmt::sprintf("%.1f%%", progress.share() * 100));
 }
 
 void LoginScene::onFileLost(const std::string& file) {
     if (getDialog<ConfirmBox>()) return;
-    openDialog<ConfirmBox>({.tips = "文件" + file + "下载失败，请检查网络连接", .onConfirm = restartClient});
+    openDialog<ConfirmBox>({.tips = Serialize::format("Login_update_fileLost", file), .onConfirm = restartClient});
 }
 
 void LoginScene::onUpdateFinish(bool hasNewContent) {

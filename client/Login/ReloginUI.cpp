@@ -1,6 +1,7 @@
 #include "Login/ReloginUI.h"
 
 #include "Login/LoginManager.h"
+#include "Serialize.h"
 #include "platform/Label.h"
 
 REGISTER_DIALOG(ReloginUI, "Login.ReloginUI");
@@ -14,4 +15,4 @@ void ReloginUI::initNode() {
 
 void ReloginUI::onEnter() { setLocalZOrder(getParent()->getMaxLocalZOrder() + 1); }
 
-void ReloginUI::setToConnectLost() { m_csNode->need<Label>("reason").setString("网络出现异常，请重新登录"); }
+void ReloginUI::setToConnectLost() { m_csNode->need<Label>("reason").setString(Serialize::text("Login_connectLost")); }

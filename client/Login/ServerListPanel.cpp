@@ -4,6 +4,7 @@
 
 #include "Login/LoginManager.h"
 #include "Login/ServerZoomConfig.h"
+#include "Serialize.h"
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
@@ -23,7 +24,8 @@ void showServerState(Sprite& badge, ServerState state) {
 void ServerItemView::setModel(ServerPtr server) {
     if (std::exchange(m_server, server) == server || !server) return;
     need("new").setVisible(server->isRecommand());
-    need<Label>("name").setString(std::to_string(server->getIndexInGroup()) + "区 " + server->getName());
+    need<Label>("name").setString(Serialize::format("Login_servers_area", server->getIndexInGroup()) + " " +
+                                  server->getName());
     showServerState(need<Sprite>("state"), server->getState());
 }
 
@@ -76,11 +78,11 @@ void ServerListPanel::showGroup(int groupId) {
 
     m_csNode->need<ScrollView>("typelist").clear();
     m_tabs.clear();
-    addTab("我的服务器", own);
-    addTab("推荐服务器", recommended);
+    addTab(Serialize::text("Login_servers_own"), own);
+    addTab(Serialize::text("Login_servers_recommended"), recommended);
     for (size_t page = (all.size() + kNumPerTab - 1) / kNumPerTab; page > 0; --page) {
         const size_t first = (page - 1) * kNumPerTab, end = std::min(first + kNumPerTab, all.size());
-        addTab(std::to_string(first + 1) + "-" + std::to_string(end) + "区",
+        addTab(Serialize::format("Login_servers_range", first + 1, end),
                {all.begin() + static_cast<ptrdiff_t>(first), all.begin() + static_cast<ptrdiff_t>(end)});
     }
 

@@ -2,6 +2,7 @@
 
 #include "NewActivity/NewActivityManager.h"
 #include "NodeView.h"
+#include "Serialize.h"
 
 // A row of reward boxes: what a box holds, what it needs, and the button that takes it. Features with boxes of their
 // own derive from it.
@@ -23,7 +24,7 @@ protected:
     virtual void onPickUpBtnClick();
     virtual bool isOpening() const { return m_args.box.state == RewardBox::State::kOpen; }
     virtual bool isLocked() const { return m_args.box.state == RewardBox::State::kLock; }
-    virtual std::string needText() const { return std::to_string(m_args.box.times) + "次"; }
+    virtual std::string needText() const { return Serialize::format("NewActivity_box_times", m_args.box.times); }
 
     Args m_args;
 

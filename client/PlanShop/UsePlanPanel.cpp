@@ -27,8 +27,8 @@ void UsePlanPanel::initNode() {
     m_csNode->need<ItemNode>("item").initItem(row->itemId);
     show("name", ItemUtil::getName(row->itemId));
     show("comment", ItemUtil::getComment(row->itemId));
-    show("gold", std::to_string(row->gold * m_args.num) + "元宝");
-    show("num", "剩余: " + std::to_string(owned) + "个");
+    show("gold", Serialize::format("PlanShop_UsePlanPanel_price", row->gold * m_args.num));
+    show("num", Serialize::format("PlanShop_UsePlanPanel_left", owned));
     m_csNode->need<Button>("use").setString(
         Serialize::text(owned >= m_args.num ? "PlanShop_UsePlanPanel_use" : "PlanShop_UsePlanPanel_buy"));
     m_csNode->need("use").onTap([this] { use(); });

@@ -8,6 +8,7 @@
 #include "Player/GamePlayer.h"
 #include "Player/PlayerTables.h"
 #include "Scene.h"
+#include "Serialize.h"
 #include "Setting.h"
 #include "Territory/TerrCommonConfirmPanel.h"
 #include "UI/CostConfirmPanel.h"
@@ -55,7 +56,7 @@ void GamePlayer::addErrorFlows() {
 
 bool GamePlayer::checkDiamond(int64_t cost, bool nocheck) {
     if (!nocheck && isEnoughDiamond(cost)) return true;
-    askToGo("元宝不足，请前往商城。", "System.RechargeMainUI");
+    askToGo(Serialize::text("System_diamondLack"), "System.RechargeMainUI");
     return false;
 }
 
@@ -63,12 +64,12 @@ bool GamePlayer::checkGold(const CostInfo& info) {
     if (!info.nocheck && isEnoughGold(info.cost)) return true;
     const std::string exchange = "System.GlodChangePanel";
     if (getLevel() < kOpenGoldChangeLevel)
-        g_scene->showTips((info.nowarming ? "" : "金币不足，") + std::to_string(kOpenGoldChangeLevel) +
-                          "级开启封地钱庄");
+        g_scene->showTips(
+            Serialize::format(info.nowarming ? "System_goldChangeOpen" : "System_goldLackUntil", kOpenGoldChangeLevel));
     else if (info.nowarming)
         g_scene->openDialog(exchange);
     else
-        askToGo("金币不足，是否前往钱庄强征?", exchange);
+        askToGo(Serialize::text("System_goldLack"), exchange);
     return false;
 }
 
@@ -92,7 +93,7 @@ bool GamePlayer::checkOpenlvLimit(int configId, bool showTip) const {
     const OpenLevelConfig* row = OpenLevelConfig::find(configId);
     const int openLevel = row ? row->open_level : 0;
     const bool isLocked = getLevel() < openLevel;
-    if (isLocked && showTip) g_scene->showTips("君主" + std::to_string(openLevel) + "级开放");
+    if (isLocked && showTip) g_scene->showTips(Serialize::format("System_openLevel", openLevel));
     return isLocked;
 }
 

@@ -66,7 +66,7 @@ SdkManager::SdkManager() {
     listen(sdk_login_failed, [] { g_scene->showTips("login fail!"); });
     listen(sdk_logout, [this] { onSdkLogoutNotify(false); });
     listen(sdk_payment_secceed, [] { g_scene->showTips(Serialize::text("充值成功")); });
-    listen(sdk_payment_failed, [] { g_scene->showTips("充值失败"); });
+    listen(sdk_payment_failed, [] { g_scene->showTips(Serialize::text("Login_payFailed")); });
     listen(&SdkManager::onApplyBillIDReply);
     listen(&SdkManager::onPushJPushIDToServerReply);
 }

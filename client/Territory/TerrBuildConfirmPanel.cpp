@@ -1,6 +1,7 @@
 #include "Territory/TerrBuildConfirmPanel.h"
 
 #include "Player/GamePlayer.h"
+#include "Serialize.h"
 #include "Territory/TerrBuildManager.h"
 #include "Util/TimeText.h"
 #include "Vip/PrivilegeManager.h"
@@ -25,7 +26,8 @@ void TerrBuildConfirmPanel::initNode() {
         if (panel.isVisible()) m_panel = &panel;
     }
     if (m_args.mode == TerrAccelerateMode::kImmFinish) {
-        if (m_build) m_panel->need<Label>("title").setString(m_build->getName() + "升级加速");
+        if (m_build)
+            m_panel->need<Label>("title").setString(Serialize::format("Territory_speedUp_title", m_build->getName()));
         m_panel->need("xzk").onTap([this] { openDialog("Vip.VipPanel"); });
         refreshVip();
     }
@@ -57,14 +59,15 @@ void TerrBuildConfirmPanel::refreshTime() {
     const int64_t left = m_build->getLeftTime();
     const auto clock = [](int64_t seconds) { return formatTime("H:M:S", seconds); };
     if (m_args.mode == TerrAccelerateMode::kQueueFull) {
-        m_panel->need<Label>("text").setString("主公，你的建筑队列已满，" + m_build->getName() + "距离完工还剩" +
-                                               clock(left) + ",是否加速？");
+        m_panel->need<Label>("text").setString(
+            Serialize::format("Territory_queue_fullAsk", m_build->getName(), clock(left)));
     } else if (m_args.mode == TerrAccelerateMode::kImmFinish) {
         const int64_t toBuy = std::max<int64_t>(0, left - m_freeTime), total = m_build->getUpgradeTime();
         m_price = TerrFormula::kBuildAccSkipCost(toBuy);
         m_panel->need<Label>("button2.price").setString(std::to_string(m_price));
-        m_panel->need<Label>("text").setString("升级时间:" + clock(toBuy) + "(免费时间:" + clock(m_freeTime) + ")");
-        m_panel->need<Label>("time").setString("剩余时间：" + clock(left));
+        m_panel->need<Label>("text").setString(
+            Serialize::format("Territory_speedUp_time", clock(toBuy), clock(m_freeTime)));
+        m_panel->need<Label>("time").setString(Serialize::format("Territory_leftTime", clock(left)));
         const float done = total > 0 ? static_cast<float>(total - left) / static_cast<float>(total) : 1;
         m_panel->need<ProgressBar>("jindubg.jindu").setPercent(std::clamp(done, 0.f, 1.f) * 100);
     }
@@ -73,7 +76,7 @@ void TerrBuildConfirmPanel::refreshTime() {
 void TerrBuildConfirmPanel::updateTime(int64_t) {
     if (isClosing()) return;
     if (m_args.mode == TerrAccelerateMode::kImmFinish && m_build->getLeftTime() <= m_freeTime) {
-        g_scene->showTips("该建筑可免费升级");
+        g_scene->showTips(Serialize::text("Territory_freeNow"));
         return close();
     }
     refreshTime();
@@ -102,5 +105,5 @@ void TerrBuildConfirmPanel::confirm() {
                                                 const auto alive = self.lock();  // the time may have run out meanwhile
                                                 if (alive && alive->isRunning()) finish(isPaid);
                                             },
-                                        .desc = "立即升级"});
+                                        .desc = Serialize::text("Territory_finishNow")});
 }

@@ -6,6 +6,7 @@
 #include "Hero/HeroManager.h"
 #include "Net/Socket.h"
 #include "Scene.h"
+#include "Serialize.h"
 #include "Territory/TerrOfflineIncomePanel.h"
 #include "UI/PopDialogManager.h"
 #include "proto/Building.pb.h"
@@ -183,7 +184,8 @@ void TerrBuildManager::onLevelRaised(TerrBuild& build) {
 }
 
 void TerrBuildManager::onFinishedNow(TerrBuild& build, int oldLevel) {
-    g_scene->showTips(build.isUpgrading() ? "加速队列成功" : build.getName() + "升级成功");
+    g_scene->showTips(build.isUpgrading() ? Serialize::text("Territory_spedUp")
+                                          : Serialize::format("Territory_upgraded", build.getName()));
     if (build.getLevel() > oldLevel) onLevelRaised(build);
     notifyObservers(&TerrBuildObserver::onBuildUpAccelerate, build.getConfigId());
 }
@@ -261,7 +263,7 @@ void TerrBuildManager::onBuildQueueBuyReply(const msg::msgs11503& reply) {
     if (reply.queue().index() <= 1) logLine("the first build queue can't be bought");
     addBuildQueue(reply.queue());
     notifyObservers(&TerrBuildObserver::onBuildQueueBuy);
-    g_scene->showTips("增加队列成功");
+    g_scene->showTips(Serialize::text("Territory_queue_rented"));
 }
 
 void TerrBuildManager::onGetBuildGeneralRewardRequest(const TerrBuild& build, bool locks) {
@@ -287,7 +289,7 @@ void TerrBuildManager::onGetBuildGeneralRewardReply(const msg::msgs11507& reply)
 void TerrBuildManager::onBuyOfflineTimeLimitRequest() { Socket::instance().sendAndLock(msg::msgc11521()); }
 void TerrBuildManager::onBuyOfflineTimeLimitReply(const msg::msgs11521& reply) {
     if (isRefused(reply)) return;
-    g_scene->showTips("购买离线上限成功");
+    g_scene->showTips(Serialize::text("Territory_offline_bought"));
     notifyObservers(&TerrBuildObserver::onBuyOfflineTimeLimit, ++m_offlineRewardTimeLimit);
 }
 

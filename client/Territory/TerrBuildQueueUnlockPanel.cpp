@@ -1,18 +1,19 @@
 #include "Territory/TerrBuildQueueUnlockPanel.h"
 
+#include "Serialize.h"
 #include "platform/Label.h"
 
 REGISTER_DIALOG(TerrBuildQueueUnlockPanel, "Territory.TerrBuildQueueUnlockPanel");
 
 void TerrBuildQueueUnlockPanel::initNode() {
     const TerrBuildQueue* queue = TerrBuildManager::instance().getBuildQueueBy(m_index);
-    m_csNode->need<Label>("tips").setString("开启第" + std::to_string(m_index) + "队列");
+    m_csNode->need<Label>("tips").setString(Serialize::format("Territory_queue_open", m_index));
     m_csNode->need("close").onTap([this] { close(); });
     constexpr std::pair<const char*, int> kWays[] = {{"FangShi1", 1}, {"FangShi2", 7}};
     for (const auto& [name, days] : kWays) {
         Node& way = m_csNode->need(name);
-        way.need<Label>("price").setString(std::to_string(queue ? queue->getBuyCost(days) : 0) + "/" +
-                                           std::to_string(days) + "天");
+        way.need<Label>("price").setString(
+            Serialize::format("Territory_queue_price", queue ? queue->getBuyCost(days) : 0, days));
         way.need("button").onTap([days] { TerrBuildManager::instance().onBuildQueueBuyRequest(days); });
     }
 }

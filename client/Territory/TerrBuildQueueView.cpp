@@ -2,6 +2,7 @@
 
 #include "Dialog.h"
 #include "Home/MenuScene.h"
+#include "Serialize.h"
 #include "Territory/TerrBuildQueueUnlockPanel.h"
 #include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
@@ -96,7 +97,7 @@ void TerrBuildQueueView::upgradeNext() {
     if (m_queue.getLeftTime() > 0) showRentalTime();
     TerrBuild* build = TerrBuildManager::instance().getRecommendUpgradeBuild();
     if (!build) {
-        g_scene->showTips("当前没有建筑可升级");
+        g_scene->showTips(Serialize::text("Territory_queue_nothing"));
         return;
     }
     Dialog* panel = build->request(TerrBuildRequestMode::kUpgrade);
@@ -107,7 +108,8 @@ void TerrBuildQueueView::upgradeNext() {
 void TerrBuildQueueView::showRentalTime() {
     if (std::exchange(m_doingAction, true)) return;
     Node& notice = m_csNode->need("mode2.bg");
-    m_csNode->need<Label>("mode2.bg.info").setString("剩余时间：" + secondToDayText(double(m_queue.getLeftTime())));
+    m_csNode->need<Label>("mode2.bg.info")
+        .setString(Serialize::format("Territory_leftTime", secondToDayText(double(m_queue.getLeftTime()))));
     notice.setVisible(true);
     notice.runAction(sequence(fadeTo(0, 0), fadeIn(0.5f), delay(1.25f), fadeOut(2.5f), hide(),
                               call([this] { m_doingAction = false; })));

@@ -2,6 +2,7 @@
 
 #include "Player/GamePlayer.h"
 #include "Scene.h"
+#include "Serialize.h"
 #include "Territory/TerrBuild.h"
 #include "Territory/TerrBuildConfirmPanel.h"
 #include "Territory/TerrBuildManager.h"
@@ -17,7 +18,7 @@ Dialog* TerrBuild::request(TerrBuildRequestMode mode) {
 
 Dialog* TerrEntryBuild::request(TerrBuildRequestMode) {
     if (!isLocked()) return g_scene->openDialog(m_descConfig.panel);
-    g_scene->showTips("君主" + std::to_string(m_descConfig.open_level) + "级开放");
+    g_scene->showTips(Serialize::format("System_openLevel", m_descConfig.open_level));
     return nullptr;
 }
 
@@ -34,7 +35,7 @@ bool TerrBuild::requestUpgrade(TerrUpType type, DialogOwner& owner) {
     }
     TerrBuild* busy = manager.getUpgradingBuild();
     if (queue.mode == TerrAccelerateMode::kQueueFull && busy && busy->isInFreeTime()) {
-        g_scene->showTips("建筑队列已满，" + busy->getName() + "可免费升级");
+        g_scene->showTips(Serialize::format("Territory_queue_free", busy->getName()));
         return true;
     }
     askForQueue(queue.mode, queue.queueId, owner);
@@ -79,9 +80,9 @@ void TerrBuild::finishNow(bool isPaid) {
             // The server wants a paid finish confirmed by a second request.
             for (int i = 0; i < (isPaid ? 2 : 1); ++i) requestFreeFinish();
             break;
-        case TerrResponse::kFailByTimeEnd: g_scene->showTips("建筑升级已经完成"); break;
+        case TerrResponse::kFailByTimeEnd: g_scene->showTips(Serialize::text("Territory_done")); break;
         case TerrResponse::kFailByCost: GamePlayer::instance().checkDiamond(0, true); break;
-        case TerrResponse::kFailByStateErr: g_scene->showTips("建筑状态出错"); break;
+        case TerrResponse::kFailByStateErr: g_scene->showTips(Serialize::text("Territory_stateError")); break;
         default: break;
     }
 }

@@ -77,7 +77,7 @@ void TerrBuildUpgradePanel::refresh() {
 
     write("title", m_build->getName());
     TerrUtil::setBuildingImage(m_csNode->need<Sprite>("buildingIcon"), *m_build);
-    write("levelText", "等级" + std::to_string(level));
+    write("levelText", Serialize::format("Territory_level", level));
     write("nextLevel", std::to_string(level + 1));
     show("jiantou", !isMax);
     show("nextLevel", !isMax);
@@ -107,10 +107,11 @@ void TerrBuildUpgradePanel::refresh() {
 
 void TerrBuildUpgradePanel::refreshCondition(bool isMet) {
     const auto [kind, value] = m_build->getCondition();
-    const std::string label = kind == TerrConditionType::kTerrMainBuildLev ? "官府等级" : "君主等级";
+    const std::string label = Serialize::text(kind == TerrConditionType::kTerrMainBuildLev ? "Territory_mainHallLevel"
+                                                                                           : "Territory_lordLevel");
     const TerrBuild* mainHall = TerrBuildManager::instance().getBuildByType(TerrBuildType::kGuanfu);
     const bool isComing = !isMet && waitsForMainHall() && mainHall && mainHall->isUpgrading();
-    const std::string needed = std::to_string(value) + "级";
+    const std::string needed = Serialize::format("Territory_needLevel", value);
 
     if (kind == TerrConditionType::kNone)
         m_csNode->need("condition1").setVisible(false);
@@ -120,8 +121,8 @@ void TerrBuildUpgradePanel::refreshCondition(bool isMet) {
     m_csNode->need("leveluptext").setVisible(isComing);
     auto& go = m_csNode->need<Button>("goto1");
     go.setVisible(!isMet);
-    go.setString(isComing ? "去加速" : "去升级");
-    m_csNode->need<Label>("lock").setString("需要" + label + needed);
+    go.setString(Serialize::text(isComing ? "Territory_goSpeedUp" : "Territory_goUpgrade"));
+    m_csNode->need<Label>("lock").setString(Serialize::format("Territory_needs", label, needed));
 }
 
 void TerrBuildUpgradePanel::refreshCost(bool isMet) {
@@ -136,7 +137,8 @@ void TerrBuildUpgradePanel::refreshDescription() {
     if (const auto yield = m_build->getProduction(); yield.count > 0 && m_build->hasProduction()) {
         const int64_t now = m_build->getLevel() > 0 ? yield.count : 0;
         const int64_t then = m_build->getLevel() > 0 ? m_build->getNextLevProduction().count : yield.count;
-        std::string line = "<A5>" + ItemUtil::getName(yield.itemId) + "每小时产出   <A0>" + std::to_string(now);
+        std::string line = "<A5>" + Serialize::format("Territory_yield", ItemUtil::getName(yield.itemId)) + "   <A0>" +
+                           std::to_string(now);
         if (!m_build->isMaxLevel()) line += "<A1>+" + std::to_string(then - now);
         lines.push_back(line);
     }
@@ -158,7 +160,7 @@ void TerrBuildUpgradePanel::requestUpgrade(TerrUpType type) {
     const TerrAnswer answer = m_build->canUpgrade();
     if (answer.response == TerrResponse::kFailByCost) return g_scene->handleErrorCode(answer.key);
     if (answer.response == TerrResponse::kFailByLocked) {
-        g_scene->showTips("没达到升级条件");
+        g_scene->showTips(Serialize::text("Territory_notMet"));
         return;
     }
     if (!answer) return;
@@ -167,7 +169,7 @@ void TerrBuildUpgradePanel::requestUpgrade(TerrUpType type) {
     };
     const int64_t price = getPrice();
     if (type == TerrUpType::kNormal || price <= 0) return request();
-    openDialog<CostConfirmPanel>({.cost = price, .desc = "一键完成升级", .okHandler = request});
+    openDialog<CostConfirmPanel>({.cost = price, .desc = Serialize::text("Territory_finishAll"), .okHandler = request});
 }
 
 void TerrBuildUpgradePanel::gotoCondition() {

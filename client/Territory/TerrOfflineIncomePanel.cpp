@@ -1,6 +1,7 @@
 #include "Territory/TerrOfflineIncomePanel.h"
 
 #include "Depot/ItemUtil.h"
+#include "Serialize.h"
 #include "Territory/TerrUtil.h"
 #include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
@@ -44,9 +45,10 @@ void TerrOfflineIncomePanel::refreshTime() {
     const int64_t limit = PrivilegeManager::instance().getPrivilegeNumBy(Privilege::kTerrOfflineLimit) +
                           int64_t(m_args.income.timeLimit) * kTerrOfflineTimeBuyOnce;
     const int64_t time = m_args.income.time;
-    m_csNode->need<Label>("time").setString("您离线时间为：" + formatTime("H:M:S", time));
-    m_csNode->need<Label>("timeTips").setString(formatSecondInCn(double(std::min(time, limit))) + "离线收益");
-    m_csNode->need<Label>("maxTime").setString("离线收益时间上限：" + std::to_string(limit / kHour) + "小时");
+    m_csNode->need<Label>("time").setString(Serialize::format("Territory_offline_time", formatTime("H:M:S", time)));
+    m_csNode->need<Label>("timeTips")
+        .setString(Serialize::format("Territory_offline_counts", formatSecondInCn(double(std::min(time, limit)))));
+    m_csNode->need<Label>("maxTime").setString(Serialize::format("Territory_offline_most", limit / kHour));
 }
 
 void TerrOfflineIncomePanel::onBuyOfflineTimeLimit(int times) {

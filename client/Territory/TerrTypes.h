@@ -10,7 +10,7 @@ enum class TerrObjectState {
     kNormal = 0,
     kUpdating = 1,
     kLocked = 2,
-    kCompleteLocked = 3  // not even the first of several conditions is met
+    kCompleteLocked = 3  // of several conditions one before the last is not met
 };
 
 // Real buildings count from 1, those that only open a feature from 1000.

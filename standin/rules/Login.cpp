@@ -118,6 +118,7 @@ const Rule<msg::msgc10001> roleLogin([](Peer& peer, const msg::msgc10001& reques
         reply.set_err_code(kNoUserAccount);
         return peer.send(reply);
     }
+    if (role->player && role->player != &peer) role->player->send(msg::msgs10004());  // another one took over
     peer.enter(role);
     describe(*role, *reply.mutable_role());
     reply.set_open_server_time(World::instance().now() / 1000 - 3 * kDay);

@@ -2,6 +2,7 @@
 
 #include "Equip/EquipManager.h"
 #include "Fabao/FabaoManager.h"
+#include "Hero/HeroTables.h"
 #include "proto/Bag.pb.h"
 #include "proto/Hero2.pb.h"
 #include "proto/Player.pb.h"
@@ -170,6 +171,12 @@ TEST_F(DepotTest, RebirthsGetDearer) {
     EXPECT_EQ(cost(), 100);
     push<msg::msgs10442>("type: 1 equip_reborn_num: 12");
     EXPECT_EQ(cost(), 100);
+}
+
+TEST_F(DepotTest, AResetOfAHeroCostsTheSameOnBothItsScreens) {
+    std::vector<int> prices;
+    for (const ResetHeroConfig& row : ResetHeroConfig::rows()) prices.push_back(row.price);
+    EXPECT_EQ(RecoveryConfig::find(101)->price, prices);
 }
 
 TEST_F(DepotTest, ListsStandInTheOrderOfTheirUse) {

@@ -1,9 +1,13 @@
+#include <nlohmann/json.hpp>
+
 #include "Territory/TerrBuildConfirmPanel.h"
 #include "Territory/TerrBuildQueueUnlockPanel.h"
 #include "Territory/TerrBuildQueueView.h"
 #include "Territory/TerrBuildUpgradePanel.h"
 #include "Territory/TerrBuildView.h"
 #include "Territory/TerrOfflineIncomePanel.h"
+#include "UI/HelpPanel.h"
+#include "Util/NodeUtil.h"
 #include "platform/ScrollView.h"
 #include "proto/Building.pb.h"
 #include "support/HeroTest.h"
@@ -281,6 +285,25 @@ TEST_F(TerritoryTest, TheUpgradePanelOffersNothingThatCantBe) {
     auto& locked = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kAcademy});
     EXPECT_EQ(textOf(locked, "lock"), "需要官府等级5级");
     for (const char* gone : {"open", "full"}) EXPECT_FALSE(isShown(locked, gone)) << gone;
+    // For a higher lord there is only advice.
+    push<msg::msgs11500>("building_list { id: 1 type: 1 level: 12 }");
+    auto& hall = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHall});
+    tap(hall, "open.levelup");
+    EXPECT_EQ(tips(), std::vector<std::string>{"没达到升级条件"});
+    tap(hall, "goto1");
+    EXPECT_NE(hall.getDialog<HelpPanel>(), nullptr);
+}
+
+// Missions lead to the panel by the kind of building, whatever it does.
+TEST_F(TerritoryTest, ABuildingThatIsUpgradedIsSpedUpFromItsPanel) {
+    pushTerritory();
+    push<msg::msgs11501>("queue { " + upgrading(900) + " }");
+    Dialog& panel = *scene().openDialog("Territory.TerrBuildUpgradePanel", {{"type", 3}});
+    EXPECT_EQ(textOf(panel, "title"), "民居");
+    EXPECT_FALSE(isShown(panel, "goto1"));  // nothing is missing
+    tap(panel, "open.levelup");
+    EXPECT_NE(panel.getDialog<TerrBuildConfirmPanel>(), nullptr);
+    EXPECT_NOTHING_SENT();
 }
 
 TEST_F(TerritoryTest, UpgradingAtOnceAsksForItsPriceUnlessItIsFree) {
@@ -347,6 +370,18 @@ TEST_F(TerritoryTest, AQueueShowsWhatHappensInIt) {
     EXPECT_EQ(shown(), "mode1");
 }
 
+TEST_F(TerritoryTest, OrnamentsNeedTheirArt) {
+    auto& place = scene().add(std::make_shared<Node>());
+    const auto shown = [&](const char* name, bool show) {
+        showOrnament(show, place, name);
+        return place.getChildren().size();
+    };
+    EXPECT_EQ(shown("XuanRen1", true), 1u);
+    EXPECT_EQ(shown("XuanRen1", true), 1u);
+    EXPECT_EQ(shown("NoSuchFigure", true), 1u);
+    EXPECT_EQ(shown("XuanRen1", false), 0u);
+}
+
 TEST_F(TerritoryTest, ABuildingShowsItsMostUrgentSign) {
     pushTerritory("last_auto_time: " + at(-1800));
     auto& view = scene().add(createWith<TerrBuildView>({.buildId = kHouses}));
@@ -391,4 +426,9 @@ TEST_F(TerritoryTest, AbsencesAreCountedUpToTheLimitAndCollectedOnce) {
     EXPECT_SENT("msgc11507", "type: 3 index: 1 id: 4");
     EXPECT_NOTHING_SENT();
     EXPECT_FALSE(manager().showOfflineReward());
+    // Another time only the fields have yielded something.
+    push<msg::msgs11517>("reward { id: 5 type: 4 index: 1 item_id: 109 item_num: 5000 }");
+    manager().pickUpOfflineReward();
+    EXPECT_SENT("msgc11507", "type: 4 index: 1 id: 5");
+    EXPECT_NOTHING_SENT();
 }
