@@ -1,5 +1,6 @@
 #include "Home/HomeDangerView.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "Player/GamePlayer.h"
