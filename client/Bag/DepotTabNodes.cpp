@@ -194,8 +194,8 @@ void DepotSpallTabNode::refreshButtonUI(const BaseItemModel& item) {
         return Serialize::text(spall.isTargetOwned() ? "depot_MainUI_heroOwned" : "depot_MainUI_spallLack");
     };
     const auto& spall = static_cast<const SpallItemModel&>(item);
-    m_pane.need<Label>("count").setString(std::to_string(item.getCount()) + "/" +
-                                          std::to_string(spall.getSynthesizeCost()));
+    if (const int64_t cost = spall.getSynthesizeCost(); cost > 0)
+        m_pane.need<Label>("count").setString(std::to_string(item.getCount()) + "/" + std::to_string(cost));
     showSell(item);
     if (!spall.canUsed()) showText("note", noteOf(spall));
     showButton(

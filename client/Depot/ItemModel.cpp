@@ -52,10 +52,10 @@ bool EquipItemModel::canUsed(bool showWarning) const {
     return canUsedForStrength(showWarning) && canUsedForAscend(showWarning);
 }
 bool EquipItemModel::canUsedForStrength(bool showWarning) const {
-    return getStrengthLv() < kMaxStrengthLv || refuse(showWarning, "bag_EquipItem_1");
+    return getStrengthLv() < HeroUtil::kMaxStrengthLv || refuse(showWarning, "bag_EquipItem_1");
 }
 bool EquipItemModel::canUsedForAscend(bool showWarning) const {
-    return getQuality() < kMaxQuality || refuse(showWarning, "bag_EquipItem_2");
+    return getQuality() < HeroUtil::kMaxQuality || refuse(showWarning, "bag_EquipItem_2");
 }
 bool EquipItemModel::isEquipped() const { return m_heroUid > 0; }
 bool EquipItemModel::canReborn() const {
@@ -139,11 +139,7 @@ int64_t SpallItemModel::getSynthesizeCost() const {
 }
 
 ItemType SpallItemModel::getProductType() const {
-    const int target = getTargetId();
-    const ItemCommonType made = target ? ItemUtil::getType(target) : ItemCommonType::kNone;
-    return made == ItemCommonType::kEquip  ? ItemType::kEquipSpall
-           : made == ItemCommonType::kHero ? ItemType::kHeroSpall
-                                           : ItemType::kPropsSpall;
+    return getTargetId() ? ItemUtil::getItemCategory(m_id).value() : ItemType::kPropsSpall;
 }
 
 bool SpallItemModel::isTargetOwned() const {
