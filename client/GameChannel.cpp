@@ -4,15 +4,15 @@
 #include "platform/Device.h"
 
 void GameChannel::init() {
-    s_mainId = g_serverConfig.channelId;
-    s_gameId = g_serverConfig.gameId;
-    s_pfId = "0";
+    m_mainId = g_serverConfig.channelId;
+    m_gameId = g_serverConfig.gameId;
+    m_pfId = "0";
     if (!isDesktop()) {
-        s_mainId = Device::call("getChannelId").value_or("");
-        s_gameId = Device::call("getGameId").value_or("");
-        s_pfId = Device::call("getPfId").value_or("0");
+        m_mainId = Device::call("getChannelId").value_or("");
+        m_gameId = Device::call("getGameId").value_or("");
+        m_pfId = Device::call("getPfId").value_or("0");
     }
-    s_formatId = format(s_mainId, s_gameId, s_pfId);
+    m_formatId = format(m_mainId, m_gameId, m_pfId);
 }
 
 std::string GameChannel::format(const std::string& mainId, const std::string& gameId, const std::string& pfId) {

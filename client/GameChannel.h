@@ -24,20 +24,20 @@ enum class ChannelPFId {
 class GameChannel {
 public:
     static void init();
-    static const std::string& getFormatId() { return s_formatId; }
-    static bool checkFormatId(const std::string& id) { return s_formatId == id; }
-    static bool checkMainId(int id) { return s_mainId == std::to_string(id); }
-    static bool checkGameId(int id) { return s_gameId == std::to_string(id); }
-    static bool checkPfId(int id) { return s_pfId == std::to_string(id); }
-    static const std::string& getMainId() { return s_mainId; }
-    static const std::string& getGameId() { return s_gameId; }
-    static const std::string& getPfId() { return s_pfId; }
+    static const std::string& getFormatId() { return m_formatId; }
+    static bool checkFormatId(const std::string& id) { return m_formatId == id; }
+    static bool checkMainId(int id) { return m_mainId == std::to_string(id); }
+    static bool checkGameId(int id) { return m_gameId == std::to_string(id); }
+    static bool checkPfId(int id) { return m_pfId == std::to_string(id); }
+    static const std::string& getMainId() { return m_mainId; }
+    static const std::string& getGameId() { return m_gameId; }
+    static const std::string& getPfId() { return m_pfId; }
 
     // "1003-2-38"; a platform of "0" is left out.
     static std::string format(const std::string& mainId, const std::string& gameId, const std::string& pfId);
 
 private:
-    inline static std::string s_mainId, s_gameId, s_pfId = "0", s_formatId;
+    inline static std::string m_mainId, m_gameId, m_pfId = "0", m_formatId;
 };
 
 // The iOS packages of kKelvaro's kDintor.

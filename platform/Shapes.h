@@ -15,8 +15,9 @@ struct AABB {
     }
     bool isContainsPoint(Vec p) const { return isContainsXY(p.x, p.y); }
     bool isContainsXY(float px, float py) const { return minX <= px && px <= maxX && minY <= py && py <= maxY; }
-    bool isIntersectAABB(const AABB& o) const {
-        return minX <= o.maxX && o.minX <= maxX && minY <= o.maxY && o.minY <= maxY;
+    bool isIntersectAABB(const AABB& o) const { return isIntersect(o.minX, o.minY, o.maxX, o.maxY); }
+    bool isIntersect(float left, float bottom, float right, float top) const {
+        return minX <= right && left <= maxX && minY <= top && bottom <= maxY;
     }
     std::string toString() const;
 };
@@ -30,6 +31,10 @@ struct FanRange {
     int testPoint(float vx, float vy) const;
 };
 
+inline bool isPointInAABB(Vec min, Vec max, Vec p) { return AABB{min.x, min.y, max.x, max.y}.isContainsPoint(p); }
+inline bool isPointInCenterAABB(Vec center, Size size, Vec p) {
+    return AABB::createByCenter(center, size.width / 2, size.height / 2).isContainsPoint(p);
+}
 bool isPointInCircle(Vec center, float radius, Vec p);
 // Where the tangents from a point touch a circle: two points, the point itself if it lies on the circle, none inside.
 std::vector<Vec> getPointOnCircle(Vec center, float radius, Vec from);

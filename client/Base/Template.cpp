@@ -24,7 +24,7 @@ void Template::init(Record& record) {
     if (std::exchange(record.isInit, true)) return;
     initTemplate(record);
     const std::string type = record.fields->value("type", "");
-    if (!type.empty()) record.type = Registry::find(m_folder.empty() ? type : m_folder + "." + type);
+    if (!type.empty()) record.type = getClass(type);
     if (record.id == 0) return;
     const int baseId = record.fields->value("baseID", 0);
     if (baseId == record.id) {
@@ -44,8 +44,16 @@ const Template::Record* Template::get(int id) {
     initAll();
     const auto found = m_templates.find(id);
     if (found != m_templates.end()) return &found->second;
-    logError("no templateID:" + std::to_string(id) + " in " + m_name + " Template!!!");
+    throwError(id);
     return nullptr;
+}
+
+void Template::throwError(int id) const {
+    logError("no templateID:" + std::to_string(id) + " in " + m_name + " Template!!!");
+}
+
+const Registry::Entry* Template::getClass(const std::string& type) const {
+    return Registry::find(m_folder.empty() ? type : m_folder + "." + type);
 }
 
 const Template::Record& Template::getOrCreateTemplate(int id) {

@@ -26,12 +26,15 @@ public:
     // Null, after a report, for an unknown id.
     const Record* get(int id);
     const Record& getOrCreateTemplate(int id);
+    // A class of the folder; null for an unknown one.
+    const Registry::Entry* getClass(const std::string& type) const;
 
 protected:
     // Before a template takes over anything.
     virtual void initTemplate(Record&) {}
 
 private:
+    void throwError(int id) const;
     void init(Record& record);
     void initAll();
 

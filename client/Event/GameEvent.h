@@ -48,7 +48,7 @@ public:
         listenTo(commandOf<M>(), [this](const void*) { onEventNotify(--m_recieveCount <= 0); });
     }
     template <class M>
-    void waitUntil(std::function<bool(const M&)> decide) {
+    void setDecisionHandler(std::function<bool(const M&)> decide) {
         listenTo(commandOf<M>(), [this, decide = std::move(decide)](const void* message) {
             onEventNotify(decide(*static_cast<const M*>(message)));
         });

@@ -75,6 +75,16 @@ void change(const Target& target, const std::string& subcmd, const char* warning
                                            {target.path, std::make_shared<const Json>(value)});
 }
 
+// Nothing, after a report, for a record that is no data.
+std::optional<Json> analyzeUnionValue(const MessageConvertor::UnionValue& data) {
+    if (data.table) {
+        auto record = Record::read(*data.table);
+        if (!record) logError("no data: " + *data.table);
+        return record;
+    }
+    return data.number ? Json(*data.number) : data.str ? Json(*data.str) : data.flag ? Json(*data.flag) : Json();
+}
+
 }  // namespace
 
 DataManager::DataManager(std::string name) : m_name(std::move(name)) { managers()[m_name] = this; }
@@ -90,19 +100,7 @@ DataManager* getDataManager(const std::string& name) {
 void MessageConvertor::common_data_multi(const std::string& subcmd, const UnionValue& data) {
     const auto target = split(subcmd, true);
     if (!target) return;
-    Json value;
-    if (data.table) {
-        const auto record = Record::read(*data.table);
-        if (!record) return logError("no data: " + *data.table);
-        value = *record;
-    } else if (data.number) {
-        value = *data.number;
-    } else if (data.str) {
-        value = *data.str;
-    } else if (data.flag) {
-        value = *data.flag;
-    }
-    change(*target, subcmd, "Warining_CommonData.............", value);
+    if (const auto value = analyzeUnionValue(data)) change(*target, subcmd, "Warining_CommonData.............", *value);
 }
 
 void MessageConvertor::common_typedata_multi(const std::string& subcmd, const Json& message) {

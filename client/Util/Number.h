@@ -25,6 +25,7 @@ std::string formatFloat(double value, int decimals);
 
 // One of 10,000 evenly spaced values above `low` up to `high`.
 double randomAtoB(double low, double high);
+inline double randomFloat(double low, double high) { return randomAtoB(low, high); }
 bool isRandom(double ratio);  // true with this chance, 0 to 1
 // A value by its share of all weights.
 template <class Value>

@@ -283,10 +283,10 @@ TEST_F(GameTest, ATaskDecidesWhatItWaitsForAndHearsNothingAfterwards) {
     int heard = 0;
     const auto isSecond = [&heard](const msg::msgs10202&) { return ++heard == 2; };
     AsynchEvent task(nullptr);
-    task.waitUntil<msg::msgs10202>(isSecond);
+    task.setDecisionHandler<msg::msgs10202>(isSecond);
     {
         AsynchEvent dropped(nullptr);
-        dropped.waitUntil<msg::msgs10202>(isSecond);
+        dropped.setDecisionHandler<msg::msgs10202>(isSecond);
     }
     push<msg::msgs10202>();
     EXPECT_FALSE(task.isFinish());
