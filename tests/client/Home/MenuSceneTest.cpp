@@ -194,6 +194,12 @@ TEST_F(HomeTest, TheMapMovesToABuildingAndTellsOnce) {
     EXPECT_EQ(order, "1");
     wait(1);
     EXPECT_EQ(order, "12");
+    Ear ear;
+    int shown = -1;
+    ear.listen(menu_scene_focuse, [&](int buildId) { shown = buildId; });
+    home.focuseRobber(2);
+    wait(1);
+    EXPECT_EQ(shown, 0);
     switchScene<Scene>();
     frame();
     MenuScene::focuse(1, [&] { ++arrived; });
@@ -392,10 +398,17 @@ TEST_F(HomeTest, AButtonShowsByLevelTutorialAndWhatItsFeatureSays) {
 }
 
 TEST_F(HomeTest, BanditsCampOnTheMap) {
-    enter();
+    switchScene<MenuScene>();
+    frame();
+    push<msg::msgs11515>("zeikou { pos_id: 1 id: 7 }");  // the map isn't there yet
+    wait(0.2f);
+    push<msg::msgs11900>();
+    wait(1);
+    EXPECT_TRUE(tips().empty());
     const auto figures = [this](const char* place) {
         return scene().need(std::string("m_csNode.") + place).getChildren().size();
     };
+    EXPECT_EQ(figures("zeikou1"), 1u);
     push<msg::msgs11515>("zeikou { pos_id: 2 id: 7 } zeikou { pos_id: 3 id: 7 } boss_list { pos_id: 1 id: 1 }");
     EXPECT_EQ(tips(), std::vector<std::string>{"封地叛军已刷新！"});
     EXPECT_EQ(figures("zeikou2"), 1u);
@@ -501,4 +514,24 @@ TEST_F(HomeTest, TheGuideSpeaksDuringTheTutorialOnly) {
     EXPECT_FALSE(isShown(scene(), "sceneUI.people.content.fresh"));
     tap(scene(), "sceneUI.people.icon");
     EXPECT_FALSE(isShown(scene(), "sceneUI.people.content"));
+}
+
+TEST_F(HomeTest, WhatFloatsOverTheBuildingsKeepsItsSizeWhenTheMapIsZoomed) {
+    enter();
+    Input& input = Application::instance().input();
+    const auto sizeOf = [this](int build) {
+        return scene().need("m_csNode").getScale() *
+               scene().need("m_csNode.menuView" + std::to_string(build)).getScale();
+    };
+    const float before = sizeOf(19);
+    const auto pinch = [&input, this](Input::Phase phase, float half) {
+        input.push(phase, 0, {480 - half, 270});
+        input.push(phase, 1, {480 + half, 270});
+        frame();
+    };
+    pinch(Input::Phase::Began, 200);
+    for (const float half : {180.f, 150.f, 120.f}) pinch(Input::Phase::Moved, half);
+    pinch(Input::Phase::Ended, 120);
+    EXPECT_LT(scene().need("m_csNode").getScale(), 0.9f);
+    for (const int build : {1, 14, 19}) EXPECT_NEAR(sizeOf(build), before, 0.01f);
 }
