@@ -120,7 +120,7 @@ void MenuScene::buildMap() {
 
 void MenuScene::placeBuild(const TerrBuild& build) {
     const std::string number = std::to_string(build.getConfigId());
-    TerrBuildView& view = m_csNode->add(create<TerrBuildView>(TerrBuildView::Args{.buildId = build.getConfigId()}));
+    TerrBuildView& view = m_csNode->add(build.createView());
     view.setName("menuView" + number);
     view.setSelectHandler([this](TerrBuildView* selected) { onTouchView(selected); });
     m_views.push_back(&view);

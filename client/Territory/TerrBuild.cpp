@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "Player/GamePlayer.h"
+#include "Serialize.h"
 #include "Territory/TerrBuildManager.h"
 #include "Vip/PrivilegeManager.h"
 #include "proto/Building.pb.h"
@@ -86,6 +87,8 @@ AttributeMap TerrBuild::getBuildAtrrNum() const {
         attributes[row->atrr_id[i]] += row->atrr_num[i];
     return attributes;
 }
+
+std::string TerrBuild::getHelpListText() const { return Serialize::text("Territory_help"); }
 
 // ---------------------------------------------------------------- speeding up
 

@@ -9,6 +9,7 @@
 class Dialog;
 class DialogOwner;
 class TerrBuildManager;
+class TerrBuildView;
 
 namespace msg {
 class msglandbuild;
@@ -53,8 +54,12 @@ public:
     int64_t getAccerlateCost(int64_t seconds) const override;  // in diamonds
     bool isInFreeTime() const;                                 // the rest of the upgrade costs nothing
 
+    // Made anew with each home screen; a feature may ask the server for news then.
+    virtual std::shared_ptr<TerrBuildView> createView() const;
+
     // --- of buildings with a feature: the signs over them. They tell of a change with onInfoChanged.
     virtual int getHelpListCount() const { return 0; }
+    virtual std::string getHelpListText() const;  // what the sign says
     virtual void onHelpFuncionEvent() {}
     // What one of its own queues has to show: a patrol, a research ...
     struct FuncItem {
@@ -74,8 +79,8 @@ public:
     bool requestUpgrade(TerrUpType type, DialogOwner& owner);
     // Finishes the upgrade, for diamonds after a question. A hidden question is for the caller to show.
     Dialog* requestAccerlate(DialogOwner& owner, bool hidden = false);
-    // Without a question, where nothing is to pay.
-    void requestFreeFinish();
+    // After the question; false when it can't be, and the player hears why.
+    bool requestAccerlate(TerrAccelerateSkipMode mode);
 
 protected:
     const TerrLevelRow* getRow(int level) const override;
@@ -88,7 +93,6 @@ private:
     const TerrBuildConfig* getBuildRow(int level) const;
     Yield yieldOf(const TerrBuildConfig* row) const;
     void askForQueue(TerrAccelerateMode mode, int queueId, DialogOwner& owner);
-    void finishNow(bool isPaid);
 
     // What waits to be collected, and what the last absence brought; by item.
     std::optional<std::map<int, int64_t>> m_rewardList;

@@ -92,18 +92,20 @@ void TerrBuildConfirmPanel::onGetVipInfo() {
 void TerrBuildConfirmPanel::confirm() {
     if (isClosing()) return;
     // The handler may open this very dialog again.
-    const auto finish = [this](bool isPaid) {
+    const auto finish = [this](TerrAccelerateSkipMode mode) {
         const auto ok = m_args.okHandler;
         close();
-        if (ok) ok(isPaid);
+        if (ok) ok(mode);
     };
-    if (m_args.mode != TerrAccelerateMode::kImmFinish || !m_args.okHandler) return finish(false);
+    if (m_args.mode != TerrAccelerateMode::kImmFinish || !m_args.okHandler)
+        return finish(TerrAccelerateSkipMode::kNone);
+    const auto mode = m_price > 0 ? TerrAccelerateSkipMode::kNoTips : TerrAccelerateSkipMode::kNone;
     const std::weak_ptr<Node> self = weak_from_this();
     GamePlayer::instance().costDiamond({.cost = m_price,
                                         .okHandler =
-                                            [self, finish, isPaid = m_price > 0] {
+                                            [self, finish, mode] {
                                                 const auto alive = self.lock();  // the time may have run out meanwhile
-                                                if (alive && alive->isRunning()) finish(isPaid);
+                                                if (alive && alive->isRunning()) finish(mode);
                                             },
                                         .desc = Serialize::text("Territory_finishNow")});
 }

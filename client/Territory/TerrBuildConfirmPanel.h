@@ -10,7 +10,7 @@ public:
     struct Args {
         TerrAccelerateMode mode = TerrAccelerateMode::kImmFinish;
         int buildId = 0;  // 0: the question is about no building
-        std::function<void(bool isPaid)> okHandler;
+        std::function<void(TerrAccelerateSkipMode)> okHandler;
         std::function<void()> cancelHandler;
     };
     explicit TerrBuildConfirmPanel(Args args);

@@ -122,7 +122,7 @@ TerrBuild* TerrBuildManager::getUpgradingBuild() const {
     return any;
 }
 
-TerrBuildManager::QueueAnswer TerrBuildManager::hasEmptyBuildQueue() {
+TerrBuildManager::QueueAnswer TerrBuildManager::hasEmptyBuildQueue(bool toUnlock) {
     const TerrBuildQueue* empty = nullptr;
     int toAdd = 0;
     for (const auto& [id, queue] : m_buildQueues) {
@@ -134,7 +134,7 @@ TerrBuildManager::QueueAnswer TerrBuildManager::hasEmptyBuildQueue() {
             toAdd = id;  // one that can be rented goes first
         }
     }
-    if (empty) return {TerrAccelerateMode::kImmFinish, empty->getId()};
+    if (empty && !toUnlock) return {TerrAccelerateMode::kImmFinish, empty->getId()};
     if (toAdd != 0) return {TerrAccelerateMode::kAddQueue, toAdd};
     return {};
 }
@@ -143,10 +143,12 @@ TerrBuildManager::QueueAnswer TerrBuildManager::hasEmptyBuildQueue() {
 
 TerrBuild* TerrBuildManager::addBuild(const msg::msglandbuild& record, bool keepsProduction) {
     TerrBuild* build = getBuildBy(record.id());
-    if (build)
-        build->updateInfo(record, keepsProduction);
-    else
+    if (!build) {
         logLine("the server knows a building that the tables don't: " + std::to_string(record.id()));
+        return nullptr;
+    }
+    build->updateInfo(record, keepsProduction);
+    notifyObservers(&TerrBuildObserver::updateBuild, *build);
     return build;
 }
 
@@ -163,6 +165,7 @@ TerrBuildQueue* TerrBuildManager::addBuildQueue(const msg::msgbuildingqueue& rec
     }
     queue->setBuild(upgrading);
     queue->setPeriod(record.start_time(), record.end_time());
+    notifyObservers(&TerrBuildObserver::updateBuildQueue, *queue);
     return queue.get();
 }
 

@@ -33,6 +33,9 @@ inline constexpr Event<> roll_appear{"roll_appear"};
 inline constexpr Event<> roll_disappear{"roll_disappear"};
 
 struct TerrBuildObserver {
+    // The server has sent its record, for whatever reason.
+    virtual void updateBuild(const TerrBuild&) {}
+    virtual void updateBuildQueue(const TerrBuildQueue&) {}
     virtual void onBuildUpgrade(int /*queueId*/) {}       // an upgrade has begun
     virtual void onBuildUpAccelerate(int /*buildId*/) {}  // was sped up or finished at once
     virtual void onBuildUpAccelerateForQueue(int /*queueId*/) {}
@@ -95,7 +98,8 @@ public:
         int queueId = 0;
         bool isFound() const { return mode == TerrAccelerateMode::kImmFinish; }
     };
-    QueueAnswer hasEmptyBuildQueue();
+    // `toUnlock`: asks which queue could be opened, though another may be free.
+    QueueAnswer hasEmptyBuildQueue(bool toUnlock = false);
 
     void onGetTerritoryBuildInfoRequest();
     void onBuildUpgradeRequest(const TerrBuild& build);

@@ -22,7 +22,6 @@ void TerrBuildQueueView::init() {
 void TerrBuildQueueView::onEnter() {
     observe(m_queue);
     observe(TerrBuildManager::instance());
-    listen(terr_build_info, &TerrBuildQueueView::refresh);
     m_isBlocking = m_doingAction = false;
     refresh();
 }
@@ -59,11 +58,8 @@ void TerrBuildQueueView::updateTime(int64_t leftTime, float shareLeft) {
     m_csNode->need<ProgressBar>("mode3.jindutiao").setPercent(100 - 100 * shareLeft);
 }
 
-void TerrBuildQueueView::onBuildUpFinishForQueue(int queueId) {
-    if (queueId == m_queue.getId()) refresh();
-}
-void TerrBuildQueueView::onBuildUpgrade(int queueId) {
-    if (queueId == m_queue.getId()) refresh();
+void TerrBuildQueueView::updateBuildQueue(const TerrBuildQueue& queue) {
+    if (&queue == &m_queue) refresh();
 }
 
 // ---------------------------------------------------------------- taps
@@ -86,7 +82,7 @@ void TerrBuildQueueView::speedUp(TerrBuild& build) {
     if (build.isInFreeTime()) {
         MenuScene::focuse(build.getConfigId(), [&build, unblock] {
             unblock();
-            if (build.isUpgrading()) build.requestFreeFinish();
+            if (build.isUpgrading()) build.requestAccerlate(TerrAccelerateSkipMode::kInFreeTime);
         });
         return;
     }

@@ -18,9 +18,7 @@ public:
     void onQueueUpgradeFree() override { showFree(true); }
     void onUpgradeEnd(int) override { refreshSoon(0.1f); }
     void onQueueUpdateEnd(int) override { refreshSoon(float(m_queue.getBuildLeftTime()) + 0.1f); }
-    void onBuildUpFinishForQueue(int queueId) override;
-    void onBuildUpgrade(int queueId) override;
-    void onBuildQueueBuy() override { refresh(); }
+    void updateBuildQueue(const TerrBuildQueue& queue) override;
 
 private:
     void refreshSoon(float time);

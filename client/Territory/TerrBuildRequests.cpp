@@ -43,7 +43,7 @@ bool TerrBuild::requestUpgrade(TerrUpType type, DialogOwner& owner) {
 }
 
 void TerrBuild::askForQueue(TerrAccelerateMode mode, int queueId, DialogOwner& owner) {
-    const auto speedUp = [](bool) {
+    const auto speedUp = [](TerrAccelerateSkipMode) {
         if (TerrBuild* busy = TerrBuildManager::instance().getUpgradingBuild()) busy->requestAccerlate(*g_scene);
     };
     if (mode == TerrAccelerateMode::kQueueFull) {
@@ -59,30 +59,33 @@ void TerrBuild::askForQueue(TerrAccelerateMode mode, int queueId, DialogOwner& o
     owner.openDialog<TerrBuildConfirmPanel>({.mode = mode, .okHandler = speedUp, .cancelHandler = unlock});
 }
 
-void TerrBuild::requestFreeFinish() { TerrBuildManager::instance().onBuildUpAccelerateRequest(getQueueId()); }
-
 Dialog* TerrBuild::requestAccerlate(DialogOwner& owner, bool hidden) {
     if (isInFreeTime()) {
-        requestFreeFinish();
+        requestAccerlate(TerrAccelerateSkipMode::kInFreeTime);
         return nullptr;
     }
     Dialog& question = owner.openDialog<TerrBuildConfirmPanel>(
-        {.mode = TerrAccelerateMode::kImmFinish, .buildId = getConfigId(), .okHandler = [this](bool isPaid) {
-             finishNow(isPaid);
-         }});
+        {.mode = TerrAccelerateMode::kImmFinish,
+         .buildId = getConfigId(),
+         .okHandler = [this](TerrAccelerateSkipMode mode) { requestAccerlate(mode); }});
     question.setVisible(!hidden);
     return &question;
 }
 
-void TerrBuild::finishNow(bool isPaid) {
-    switch (canAccerlate()) {
-        case TerrResponse::kOK:
+bool TerrBuild::requestAccerlate(TerrAccelerateSkipMode mode) {
+    const bool isPreview = mode == TerrAccelerateSkipMode::kPreView;
+    const auto answer = mode == TerrAccelerateSkipMode::kInFreeTime ? TerrResponse::kOK : canAccerlate(isPreview);
+    switch (answer) {
+        case TerrResponse::kOK: {
             // The server wants a paid finish confirmed by a second request.
-            for (int i = 0; i < (isPaid ? 2 : 1); ++i) requestFreeFinish();
-            break;
+            const int requests = isPreview ? 0 : mode == TerrAccelerateSkipMode::kNoTips ? 2 : 1;
+            for (int i = 0; i < requests; ++i) TerrBuildManager::instance().onBuildUpAccelerateRequest(getQueueId());
+            return true;
+        }
         case TerrResponse::kFailByTimeEnd: g_scene->showTips(Serialize::text("Territory_done")); break;
         case TerrResponse::kFailByCost: GamePlayer::instance().checkDiamond(0, true); break;
         case TerrResponse::kFailByStateErr: g_scene->showTips(Serialize::text("Territory_stateError")); break;
         default: break;
     }
+    return false;
 }

@@ -21,6 +21,10 @@ TerrBuild& buildOf(int buildId) {
 }
 }  // namespace
 
+std::shared_ptr<TerrBuildView> TerrBuild::createView() const {
+    return create<TerrBuildView>(TerrBuildView::Args{.buildId = getConfigId()});
+}
+
 TerrBuildView::TerrBuildView(Args args) : m_build(buildOf(args.buildId)) {}
 
 void TerrBuildView::init() {
@@ -50,7 +54,7 @@ void TerrBuildView::init() {
         if (m_selectHandler) m_selectHandler(nullptr);
     });
     m_csNode->need("GongNeng.bg2").onTap([this] { m_build.request(); });
-    m_csNode->need("roll.mianfei").onTap([this] { m_build.requestFreeFinish(); });
+    m_csNode->need("roll.mianfei").onTap([this] { m_build.requestAccerlate(TerrAccelerateSkipMode::kInFreeTime); });
     m_csNode->need("roll.reward").onTap([this] { m_build.requestonGetReward(true); });
     m_csNode->need("roll.help").onTap([this] { m_build.onHelpFuncionEvent(); });
     m_csNode->need("roll.func").onTap([this] {
@@ -62,7 +66,6 @@ void TerrBuildView::onEnter() {
     observe(m_build);
     observe(TerrBuildManager::instance());
     observe(GamePlayer::instance());
-    listen(terr_build_info, &TerrBuildView::refresh);
     pulse(false);
     m_build.updateState();
     refresh();
@@ -119,6 +122,7 @@ void TerrBuildView::refreshBubbles() {
     Node& roll = m_csNode->need("roll");
     for (const char* bubble : {"mianfei", "help", "reward", "func"}) roll.need(bubble).setVisible(bubble == shown);
     roll.need<Label>("reward.text").setString(ItemUtil::formatItemCount(waiting));
+    if (shown == "help") roll.need<Label>("help.text").setString(m_build.getHelpListText());
     if (shown == "func") showFunction(*func);
     pulse(!shown.empty());
     showOrnament(m_build.getLevel() > 0 && m_build.hasEmptyFuncQueue(), *m_csNode, "KongXian2");
@@ -185,14 +189,8 @@ bool TerrBuildView::setSelect(bool selected) {
 
 // ---------------------------------------------------------------- what it hears
 
-void TerrBuildView::onBuildUpgrade(int queueId) {
-    if (m_build.getQueueId() == queueId) refresh();
-}
-void TerrBuildView::onBuildUpAccelerate(int buildId) {
-    if (buildId == getBuildId()) refresh();
-}
-void TerrBuildView::onGetBuildGeneralReward(int buildId) {
-    if (buildId == getBuildId()) refresh();
+void TerrBuildView::updateBuild(const TerrBuild& build) {
+    if (&build == &m_build) refresh();
 }
 
 void TerrBuildView::onBuildUpFinish(int buildId) {

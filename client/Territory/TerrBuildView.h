@@ -30,10 +30,8 @@ public:
 
     void updateTime(int64_t leftTime) override;
     void onInfoChanged(const TerrUpgradeModel&) override { refreshBubbles(); }
-    void onBuildUpgrade(int queueId) override;
-    void onBuildUpAccelerate(int buildId) override;
+    void updateBuild(const TerrBuild& build) override;
     void onBuildUpFinish(int buildId) override;
-    void onGetBuildGeneralReward(int buildId) override;
     void onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) override;
 
 private:

@@ -1,5 +1,7 @@
 #include "Territory/TerrQueue.h"
 
+#include <algorithm>
+
 #include "Player/GamePlayer.h"
 #include "Territory/TerrBuild.h"
 
@@ -17,13 +19,22 @@ void TerrQueue::setPeriod(int64_t startTime, int64_t endTime) {
 }
 
 void TerrQueue::updateState() {
+    const TerrObjectState oldState = m_state;
     if (getLeftTime() > 0) {
         m_state = TerrObjectState::kUpdating;
         startUpdate();
     } else {
         endUpdate();
-        m_state = needBuy() ? defalutState() : TerrObjectState::kNormal;
+        m_state = needBuy() ? stateByConditions() : TerrObjectState::kNormal;
     }
+    updateObjects(oldState);
+}
+
+TerrObjectState TerrQueue::stateByConditions() const {
+    const auto conditions = getConditions();
+    if (conditions.empty()) return defalutState();
+    const bool isMet = std::ranges::all_of(conditions, [this](const auto& c) { return isNotLockedBy(c); });
+    return isMet ? TerrObjectState::kNormal : TerrObjectState::kLocked;
 }
 
 void TerrQueue::startUpdate() {
@@ -63,8 +74,7 @@ int TerrBuildQueue::getBuyCost(int days) const {
     return !config ? 0 : days == 1 ? config->one_day : days == 7 ? config->seven_day : 0;
 }
 
-// A row with a condition opens its queue, whatever the condition.
-TerrObjectState TerrBuildQueue::defalutState() const {
+std::vector<TerrCondition> TerrBuildQueue::getConditions() const {
     const TerrBuildQueueConfig* config = getConfig();
-    return config && !config->upcondition.empty() ? TerrObjectState::kNormal : TerrObjectState::kLocked;
+    return config ? config->upcondition : std::vector<TerrCondition>();
 }

@@ -38,6 +38,7 @@ public:
 
     // Works out the state from the clock; whoever shows or uses a queue asks for it first.
     void updateState();
+    TerrObjectState getState() const { return m_state; }
     bool isLocked() const { return m_state == TerrObjectState::kLocked; }
     bool isOpening() const { return m_state == TerrObjectState::kNormal; }
     bool isUpdating() const { return m_state == TerrObjectState::kUpdating; }
@@ -50,10 +51,15 @@ public:
     void update(float dt) override;
 
 protected:
-    // Once its period is over.
+    // Once its period is over: open if all its conditions are met; without any it has a state of its own.
+    virtual std::vector<TerrCondition> getConditions() const { return {}; }
+    virtual bool isNotLockedBy(const TerrCondition&) const { return true; }
     virtual TerrObjectState defalutState() const { return TerrObjectState::kLocked; }
+    // What it holds follows the state, which was worked out anew.
+    virtual void updateObjects(TerrObjectState /*oldState*/) {}
 
 private:
+    TerrObjectState stateByConditions() const;
     void startUpdate();
     void endUpdate();
 
@@ -81,7 +87,8 @@ public:
     bool isVipBuildQueue() const { return getId() == kTerrVipBuildQueueId; }
 
 protected:
-    TerrObjectState defalutState() const override;
+    // Any condition counts as met: a row that has one opens its queue.
+    std::vector<TerrCondition> getConditions() const override;
 
 private:
     const TerrBuildQueueConfig* getConfig() const { return TerrBuildQueueConfig::find(getId()); }

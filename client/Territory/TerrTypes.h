@@ -67,6 +67,14 @@ enum class TerrAccelerateMode {
     kQueueFull = 3
 };
 
+// How a speed-up was confirmed.
+enum class TerrAccelerateSkipMode {
+    kNone,
+    kNoTips,      // with a price
+    kInFreeTime,  // not at all, the rest costs nothing
+    kPreView      // it wasn't: only asks whether an upgrade that may begin could be sped up
+};
+
 enum class TerrUpType {
     kNormal,
     kNow  // for diamonds, without a queue
@@ -82,9 +90,20 @@ inline constexpr int kTerrVipBuildQueueId = 3;                   // opened by a 
 inline constexpr int kProductFactor = 60;                        // from a row's production to that of an hour
 inline constexpr int kTerrBuildProductIntervalInView = 60;       // seconds between two counts of what waits
 inline constexpr int kProductRefreshTimeFactor = 3600 / kTerrBuildProductIntervalInView;  // how many fill an hour
-inline constexpr int kTerrOfflineTimeBuyOnce = 3600;
+inline constexpr const char* kTerrBuildProductIntervalDesc = "Territory_perHour";         // the text after a yield
+// Hours that the player can add to the absence that counts, and the seconds of one.
+inline constexpr int kTerrOfflineTimeLimitBuyTimesLimit = 8, kTerrOfflineTimeBuyOnce = 3600;
+
+inline constexpr int kTerrMaxTechnQueueNum = 1;  // researches at a time
+
+// Patrols: the duration and the kind when the player has chosen none, and how many kinds there are.
+inline constexpr int kTerrDefaultPatrolTimeType = 1, kTerrDefaultPatrolType = 1, kTerrPatrolTypeCount = 3;
+
+// Help for the forge: requests and helps received that count in a day, and the seconds between two requests.
+inline constexpr int TerrPolyMaxBegTime = 5, TerrPolyMaxHelpTime = 10, TerrSendHelpCDTime = 600;
 
 namespace TerrFormula {
 // Diamonds for the seconds that are skipped: one a minute.
 constexpr int64_t kBuildAccSkipCost(int64_t seconds) { return seconds <= 0 ? 0 : (seconds + 59) / 60; }
+constexpr int64_t kTechnAccSkipCost(int64_t seconds) { return kBuildAccSkipCost(seconds); }
 }  // namespace TerrFormula

@@ -99,6 +99,10 @@ int TerrUpgradeModel::getQueueId() const { return m_queue ? m_queue->getId() : 0
 
 // ---------------------------------------------------------------- level and rows
 
+int TerrUpgradeModel::getId() const {
+    const TerrLevelRow* row = getRow(m_level);
+    return row ? row->id : 0;
+}
 void TerrUpgradeModel::setLevel(int level) { m_level = std::min(level, getMaxLevel()); }
 
 bool TerrUpgradeModel::isMaxLevel() const {
@@ -118,6 +122,10 @@ std::string TerrUpgradeModel::getName() const {
 }
 std::string TerrUpgradeModel::getDescription() const {
     const TerrLevelRow* row = getRow(m_level);
+    return row ? row->desp : "";
+}
+std::string TerrUpgradeModel::getDescrNextLev() const {
+    const TerrLevelRow* row = getRow(m_level + 1);
     return row ? row->desp : "";
 }
 int64_t TerrUpgradeModel::getUpgradeTime() const {

@@ -43,6 +43,7 @@ public:
     bool isOpening() const { return m_state == TerrObjectState::kNormal; }
     bool isUpgrading() const { return m_state == TerrObjectState::kUpdating; }
 
+    int getId() const;  // of the present level's row
     int getLevel() const { return m_level; }
     void setLevel(int level);
     virtual int getMaxLevel() const = 0;
@@ -61,7 +62,8 @@ public:
     // The row that is shown: that of the next level, if there is one.
     const TerrLevelRow* getConfig() const;
     virtual std::string getName() const;
-    std::string getDescription() const;  // of the present level
+    virtual std::string getDescription() const;  // of the present level
+    std::string getDescrNextLev() const;
     int64_t getUpgradeTime() const;
     std::pair<int, int64_t> getUpgradeCost() const;  // its first part; 0 for none
     virtual std::vector<TerrCondition> getConditions() const;

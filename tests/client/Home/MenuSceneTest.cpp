@@ -104,9 +104,15 @@ TEST_F(HomeTest, FeatureBuildingsShowWhatTheirFeatureHas) {
         using TerrBuild::TerrBuild;
         int calls = 0, taken = 0;
         int getHelpListCount() const override { return calls; }
+        std::string getHelpListText() const override { return "可挑战"; }
         void onHelpFuncionEvent() override { calls = 0; }
         std::optional<FuncItem> getFuncQueueItem() const override { return FuncItem{.queueId = 2, .count = 30}; }
         void onFunctionEvent(int queueId) override { taken = queueId; }
+        std::shared_ptr<TerrBuildView> createView() const override {
+            auto view = TerrBuild::createView();
+            view->add(std::make_shared<Node>()).setName("flag");
+            return view;
+        }
     };
     TerrBuildManager::addClass<DrillGround>("JiaoChang");
     Application::instance().restart();
@@ -117,10 +123,12 @@ TEST_F(HomeTest, FeatureBuildingsShowWhatTheirFeatureHas) {
     const auto shown = [this](const char* bubble) {
         return isShown(scene(), std::string("m_csNode.menuView8.m_csNode.roll.") + bubble);
     };
+    EXPECT_TRUE(isShown(scene(), "m_csNode.menuView8.flag"));
     EXPECT_TRUE(shown("func"));
     ground.calls = 1;
     ground.notifyObservers(&TerrUpgradeObserver::onInfoChanged, ground);
     EXPECT_TRUE(shown("help"));
+    EXPECT_EQ(textOf(scene(), "m_csNode.menuView8.m_csNode.roll.help.text"), "可挑战");
     EXPECT_FALSE(shown("func"));
     tap(scene(), "m_csNode.menuView8.m_csNode.roll.help");
     ground.notifyObservers(&TerrUpgradeObserver::onInfoChanged, ground);

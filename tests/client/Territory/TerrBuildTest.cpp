@@ -138,6 +138,53 @@ TEST_F(TerritoryTest, ABuildingThatOpensDuringPlayYieldsFromThen) {
     EXPECT_EQ(probe.getCurProduction().count, probe.getProduction().count / 30);
 }
 
+// Such as a technology, which the player can have at level 0, and which tells its queue's followers nothing.
+TEST_F(TerritoryTest, WhatBeginsAtLevelZeroShowsItsFirstLevel) {
+    struct Research : TerrUpgradeModel {
+        std::vector<TerrLevelRow> rows{
+            {100, "", "none", 0, {}, {}}, {101, "I", "some", 60, {}, {}}, {102, "II", "all", 90, {}, {}}};
+        const TerrLevelRow* getRow(int level) const override {
+            return level < static_cast<int>(rows.size()) ? &rows[static_cast<size_t>(level)] : nullptr;
+        }
+        int getMaxLevel() const override { return 2; }
+        int64_t getAccerlateCost(int64_t seconds) const override { return TerrFormula::kTechnAccSkipCost(seconds); }
+        bool isNotLockedBy(const TerrCondition&) const override { return true; }
+        bool hasLevelZero() const override { return true; }
+        bool isQueueModel() const override { return false; }
+    } research;
+    const struct {
+        int level;
+        const char *name, *description, *next;
+        int64_t time;
+        bool isMax;
+    } cases[] = {
+        {0, "I", "none", "some", 60, false}, {1, "II", "some", "all", 90, false}, {2, "II", "all", "", 90, true}};
+    for (const auto& c : cases) {
+        research.updateInfo({.id = 1, .level = c.level});
+        EXPECT_EQ(research.getLevel(), c.level);
+        EXPECT_EQ(research.getId(), 100 + c.level);
+        EXPECT_EQ(research.getName(), c.name);
+        EXPECT_EQ(research.getDescription(), c.description);
+        EXPECT_EQ(research.getDescrNextLev(), c.next);
+        EXPECT_EQ(research.getUpgradeTime(), c.time);
+        EXPECT_EQ(research.isMaxLevel(), c.isMax);
+    }
+
+    struct Follower : TerrQueueObserver {
+        int told = 0;
+        void updateTime(int64_t, float) override { ++told; }
+        void onUpgradeEnd(int) override { ++told; }
+    } follower;
+    TerrBuildQueue queue(1);
+    queue.addObserver(follower);
+    research.setEndTime(GamePlayer::instance().getServerTime() + 3);
+    research.setQueue(&queue);
+    EXPECT_EQ(research.getQueueId(), 1);
+    wait(5);
+    EXPECT_EQ(research.getQueueId(), 0);
+    EXPECT_EQ(follower.told, 0);
+}
+
 TEST_F(TerritoryTest, UnfitRecordsAreMended) {
     push<msg::msgs11500>(
         "building_list { id: 1 type: 1 level: 99 } building_list { id: 4 type: 3 level: 0 }"
@@ -177,6 +224,7 @@ TEST_F(TerritoryTest, RentedQueuesCloseWithTheirTime) {
     push<msg::msgs11501>("queue { " + upgrading(100) + " }");
     EXPECT_EQ(manager().hasEmptyBuildQueue().queueId, 2);
     EXPECT_TRUE(manager().hasEmptyBuildQueue().isFound());
+    EXPECT_EQ(manager().hasEmptyBuildQueue(true).queueId, kTerrVipBuildQueueId);
     wait(7);
     const auto answer = manager().hasEmptyBuildQueue();  // nobody had looked at it meanwhile
     EXPECT_EQ(answer.mode, TerrAccelerateMode::kAddQueue);
@@ -198,6 +246,70 @@ TEST_F(TerritoryTest, TheLowestBuildingThatCanIsUpgradedNext) {
     GamePlayer::instance().setGold(0);
     EXPECT_EQ(manager().getRecommendUpgradeBuild(), nullptr);
     EXPECT_EQ(build(kHouses).canUpgrade().key, "goldLack");
+}
+
+// Slots of other features open by conditions of their own.
+TEST_F(TerritoryTest, AQueueWithoutAPeriodAsksItsConditions) {
+    struct Slot : TerrQueue {
+        using TerrQueue::TerrQueue;
+        bool isEmpty() const override { return true; }
+        void removeAllObjects() override {}
+        std::vector<TerrCondition> getConditions() const override { return conditions; }
+        bool isNotLockedBy(const TerrCondition& condition) const override { return condition == kMet; }
+        TerrObjectState defalutState() const override { return TerrObjectState::kNormal; }
+        void updateObjects(TerrObjectState oldState) override { changes += oldState != getState(); }
+        std::vector<TerrCondition> conditions;
+        int changes = 0;
+    } slot(1);
+    const std::pair<std::vector<TerrCondition>, bool> cases[] = {
+        {{}, true}, {{kMet}, true}, {{kUnmet}, false}, {{kMet, kUnmet}, false}, {{kMet, kMet}, true}};
+    for (const auto& [conditions, isOpen] : cases) {
+        slot.conditions = conditions;
+        slot.updateState();
+        EXPECT_EQ(slot.isOpening(), isOpen) << conditions.size();
+        EXPECT_EQ(slot.isLocked(), !isOpen);
+    }
+    EXPECT_EQ(slot.changes, 3);
+    slot.conditions = {kUnmet};
+    slot.setPeriod(0, GamePlayer::instance().getServerTime() + 5);
+    EXPECT_TRUE(slot.isUpdating());
+}
+
+TEST(TerrFormula, EveryMinuteBegunCostsADiamond) {
+    const std::pair<int64_t, int64_t> cases[] = {{-5, 0}, {0, 0}, {1, 1}, {60, 1}, {61, 2}, {3600, 60}};
+    for (const auto& [seconds, price] : cases) {
+        EXPECT_EQ(TerrFormula::kBuildAccSkipCost(seconds), price) << seconds;
+        EXPECT_EQ(TerrFormula::kTechnAccSkipCost(seconds), price) << seconds;
+    }
+}
+
+TEST_F(TerritoryTest, ASpeedUpIsSentAsItWasConfirmed) {
+    using Mode = TerrAccelerateSkipMode;
+    const struct {
+        Mode mode;
+        int64_t seconds, diamonds;  // left of the upgrade; 0: none runs
+        bool isAllowed;
+        int requests;
+        const char* tip;
+    } cases[] = {
+        {Mode::kNone, 900, 10, true, 1, ""},      {Mode::kNoTips, 900, 10, true, 2, ""},
+        {Mode::kNoTips, 900, 9, false, 0, ""},  // leads to the shop
+        {Mode::kInFreeTime, 200, 0, true, 1, ""}, {Mode::kNone, 0, 10, false, 0, "建筑状态出错"},
+        {Mode::kPreView, 0, 11, true, 0, ""},     {Mode::kPreView, 0, 10, false, 0, ""},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        pushTerritory();
+        if (c.seconds > 0) push<msg::msgs11501>("queue { " + upgrading(c.seconds) + " }");
+        GamePlayer::instance().setDiamond(c.diamonds);
+        EXPECT_EQ(build(kHouses).requestAccerlate(c.mode), c.isAllowed);
+        for (int i = 0; i < c.requests; ++i) EXPECT_SENT("msgc11502", "queue: 1");
+        EXPECT_NOTHING_SENT();
+        EXPECT_EQ(tips(), *c.tip ? std::vector<std::string>{c.tip} : std::vector<std::string>());
+        EXPECT_EQ(scene().getTopDialog() != nullptr, !c.isAllowed && !*c.tip);
+        scene().closeAllDialog();
+        wait(5);
+    }
 }
 
 // ---------------------------------------------------------------- dialogs
