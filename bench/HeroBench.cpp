@@ -98,7 +98,7 @@ BENCH(bonusForManyHeroes) {
 BENCH(bonusInAFrame) {
     auto roster = std::make_shared<Roster>(300);
     roster->own(300);
-    return {.name = "the same, against the time of a frame",
+    return {.name = "the same, against the time for a frame",
             .limit = 0.1,
             .ours = [roster] { changeBonus(); },
             .bare = [] { std::this_thread::sleep_for(std::chrono::microseconds(16667)); }};

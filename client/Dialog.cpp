@@ -31,10 +31,11 @@ void Dialog::init() {
     if (!fileName.empty()) {
         Node& layout = loadLayout(fileName);
         layout.setPosition(Application::instance().visibleCenter());
-        // The largest panels shrink on a narrow screen.
+        // Large panels shrink to keep off the edges of a narrow screen; what covers the screen does not.
         constexpr float kMargin = 8;
-        const float width = layout.getContentSize().width, room = Application::instance().visibleRect().width;
-        if (width > room) layout.setScale((room - 2 * kMargin) / width);
+        const Size size = layout.getContentSize(), screen = getContentSize();
+        const float room = screen.width - 2 * kMargin;
+        if (size.height < screen.height && size.width > room) layout.setScale(room / size.width);
     }
     initNode();
     initListener();
@@ -46,9 +47,11 @@ Rect Dialog::getQuickRect() const {
 }
 
 void Dialog::open(float delayTime) {
+    setOpacity(0);  // until it comes up; its mask keeps touches from what lies below from now on
     // Never completes inside openDialog(): tutorial steps that wait for dialog_open rely on that.
     runAction(sequence(delay(delayTime), call([this] {
                            if (m_isClosing) return;
+                           setOpacity(255);
                            if (!openSound.empty()) Audio::playEffect(openSound);
                            runOpenAnimation();
                        })));
@@ -57,11 +60,15 @@ void Dialog::open(float delayTime) {
 void Dialog::runOpenAnimation() {
     if (!openAnimation.empty() && m_csNode) return Layout::play(*m_csNode, openAnimation, [this] { onOpen(); });
     // The panel can be used while it still comes up.
-    if (m_mask) m_mask->runAction(sequence(fadeTo(0, 0), fadeTo(0.15f, maskOpacity)));
+    if (m_mask) {
+        m_mask->setOpacity(0);
+        m_mask->runAction(fadeTo(0.15f, maskOpacity));
+    }
     if (m_csNode) {
         const float scale = m_csNode->getScale();
-        m_csNode->runAction(sequence(spawn(fadeTo(0, 0), scaleTo(0, scale * 0.94f)),
-                                     spawn(fadeIn(0.18f), scaleTo(0.18f, scale)).eased(Ease::CubicOut)));
+        m_csNode->setOpacity(0);
+        m_csNode->setScale(scale * 0.94f);
+        m_csNode->runAction(spawn(fadeIn(0.18f), scaleTo(0.18f, scale)).eased(Ease::CubicOut));
     }
     onOpen();
 }
@@ -70,7 +77,6 @@ void Dialog::onOpen() {
     if (m_isClosing || m_isOpen) return;
     m_isOpen = true;
     initTouchEvent();
-    installTabButtons();
     for (const auto& callback : std::exchange(m_openCallbacks, {})) callback();
     EventDispatcher::instance().dispatcher(dialog_open, this);
 }
@@ -105,6 +111,6 @@ void Dialog::runCloseAnimation() {
 
 void Dialog::onExit() {
     View::onExit();
-    // Left without being closed, with its scene as a rule.
-    if (m_owner) std::exchange(m_owner, nullptr)->removerDialog(*this);
+    // Left without being closed, with its scene as a rule, which then has nothing to resume.
+    if (m_owner) std::exchange(m_owner, nullptr)->DialogOwner::removerDialog(*this);
 }

@@ -23,7 +23,6 @@ protected:
     virtual void loadFinish();
     virtual void updateProgress();
     void showProgress(float share);  // 0 to 1
-    bool isLoading() const { return m_layout != nullptr; }
 
 private:
     std::vector<std::unique_ptr<LoadingTask>> m_tasks;

@@ -11,6 +11,5 @@ void NodeUI::init() {
 
 void NodeUI::onEnter() {
     initListener();
-    installTabButtons();
     initTouchEvent();
 }

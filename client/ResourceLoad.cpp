@@ -63,11 +63,13 @@ void ResourceLoad::unloadLast() {
 void ResourceLoad::load(double limit) {
     const RunTime time;
     if (m_loaded == 0 && limit >= 0) unloadLast();
-    while (!m_steps.empty() && !time.isTimeOut(limit)) {
+    // At least one a frame, however long the unloading took.
+    while (!m_steps.empty()) {
         const auto step = std::move(m_steps.back());
         m_steps.pop_back();
         ++m_loaded;
         step();
+        if (time.isTimeOut(limit)) break;
     }
     m_isFinish = m_steps.empty();
 }

@@ -90,7 +90,7 @@ std::shared_ptr<Node> Scene::makeRewardTip(const RewardItem& reward) {
     tip->setName("RewardTips");
     auto& cell = tip->add(create<ItemNode>(reward.id, std::nullopt, false));
     cell.setScale(0.8f);
-    cell.setPosition(-83, 0);
+    cell.setPosition(-83, -45);
     auto& name = tip->need<Label>("name");
     name.setString(cell.getItemName());
     name.setColorId("Q" + std::to_string(cell.getQuality()));

@@ -2,15 +2,9 @@
 
 #include <nlohmann/json.hpp>
 #include <stdexcept>
-#include <utility>
 
 #include "Registry.h"
 #include "Scene.h"
-
-void lightButton(Node& button, bool light) {
-    if (Node* child = button.getChildByName("light")) child->setVisible(light);
-    if (Node* child = button.getChildByName("normal")) child->setVisible(!light);
-}
 
 Node* TabView::getTabNode(const std::string& name) const {
     const auto found = m_tabNodes.find(name);
@@ -32,6 +26,7 @@ Node& TabView::addTabNode(const std::string& name) {
     m_tabNodes[name] = &node;
     Node& parent = m_tabNodeParent ? *m_tabNodeParent : m_csNode ? *m_csNode : *this;
     parent.addChild(made);
+    made->setPlacement({});
     onAddTabNode(node, name);
     return node;
 }
@@ -50,25 +45,7 @@ Node* TabView::openTabNode(const std::string& name) {
     return &node;
 }
 
-void TabView::addTabButton(const std::string& name, Node& button, std::function<bool()> onSelected) {
-    m_buttons.try_emplace(name, ButtonEntry{&button, std::move(onSelected)});
-}
-
-void TabView::installTabButtons() {
-    for (auto& [name, button] : m_buttons) {
-        if (std::exchange(button.installed, true)) continue;
-        button.node->onTap([this, name = name] { selectTabButton(name); });
-    }
-}
-
-void TabView::selectTabButton(const std::string& name) {
-    const auto button = m_buttons.find(name);
-    if (name == m_currentButton || button == m_buttons.end()) return;
-    const auto onSelected = button->second.onSelected;
-    if (!onSelected || onSelected()) lightTabButton(name);
-}
-
-void TabView::lightTabButton(const std::string& name) {
-    m_currentButton = name;
-    for (const auto& [other, button] : m_buttons) lightButton(*button.node, other == name);
+std::string TabView::getCurSelectTab() const {
+    const auto& key = m_tabButtons.getCurSelectTab();
+    return key ? std::get<std::string>(*key) : "";
 }

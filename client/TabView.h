@@ -6,6 +6,7 @@
 #include <string>
 
 #include "ErrorCode.h"
+#include "Territory/TerrTabGroupBehaviour.h"
 #include "View.h"
 
 inline constexpr Event<std::string> add_tab_node{"add_tab_node"};  // a tab page's module path
@@ -20,10 +21,12 @@ public:
     Node* openTabNode(const std::string& name);
 
     // `onSelected` decides whether the button may be chosen; none accepts.
-    void addTabButton(const std::string& name, Node& button, std::function<bool()> onSelected = nullptr);
-    void selectTabButton(const std::string& name);
-    void lightTabButton(const std::string& name);
-    const std::string& getCurSelectTab() const { return m_currentButton; }
+    void addTabButton(const std::string& name, Node& button, std::function<bool()> onSelected = nullptr) {
+        m_tabButtons.addTabButton(name, button, std::move(onSelected));
+    }
+    void selectTabButton(const std::string& name) { m_tabButtons.selectTabButton(name); }
+    void lightTabButton(const std::string& name) { m_tabButtons.lightTabButton(name); }
+    std::string getCurSelectTab() const;  // empty: none yet
 
 protected:
     struct Permission {
@@ -37,22 +40,11 @@ protected:
     virtual void onTabNodeSwitchIn(Node&, const std::string& /*name*/) {}
     virtual void onTabNodeSwitchOut(Node&, const std::string& /*name*/) {}
 
-    // Gives each button that has none its tap.
-    void installTabButtons();
-
-    Node* m_tabNodeParent = nullptr;  // where pages are put; else the layout, else the view
+    Node* m_tabNodeParent = nullptr;  // in whose middle pages lie; else the layout, else the view
     bool m_hidesNewTabs = false;      // until they are opened
 
 private:
-    struct ButtonEntry {
-        Node* node = nullptr;
-        std::function<bool()> onSelected;
-        bool installed = false;
-    };
     std::map<std::string, Node*> m_tabNodes;
-    std::map<std::string, ButtonEntry> m_buttons;
-    std::string m_currentTab, m_currentButton;
+    std::string m_currentTab;
+    TerrTabGroupBehaviour m_tabButtons;
 };
-
-// Shows the child `light` of a chosen button and its child `normal` otherwise; either may be missing.
-void lightButton(Node& button, bool light);

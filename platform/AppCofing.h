@@ -9,4 +9,5 @@ inline constexpr Size designSize{960, 540};   // what nodes and layouts count in
 inline constexpr Size screenSize{1136, 640};  // of pictures that fill the screen
 inline constexpr float widthScale = screenSize.width / designSize.width;
 inline constexpr float heightScale = screenSize.height / designSize.height;
+inline constexpr float minScale = std::min(widthScale, heightScale), maxScale = std::max(widthScale, heightScale);
 }  // namespace AppCofing

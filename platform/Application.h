@@ -60,7 +60,6 @@ public:
     // Until the next frame: whoever a message is meant for may not be there yet.
     bool isChangingScene() const { return m_nextScene || m_restarts; }
     Node* scene() const { return m_scene.get(); }
-    std::shared_ptr<Node> holdScene() const { return m_scene; }
 
     // The visible area in design units: its height is always the same, its width follows the window.
     Size visibleSize() const { return m_visible; }

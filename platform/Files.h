@@ -16,7 +16,7 @@ const std::vector<std::string>& searchPaths();
 std::string find(const std::string& name);
 bool exists(const std::string& name);
 std::optional<std::string> read(const std::string& name);
-// The name under which a package stores a sound or a font: its data/NormalToRenameMap.json gives other names to some.
+// The name under which a package stores a sound: its data/NormalToRenameMap.json gives other names to some.
 std::string storedName(const std::string& name);
 // Names of the files below a folder ("tables"), of all resource folders, sorted.
 std::vector<std::string> list(const std::string& folder);

@@ -44,6 +44,7 @@ std::optional<std::string_view> tagAt(std::string_view text, size_t i) {
     return Theme::isColorId(id) ? std::optional(id) : std::nullopt;
 }
 
+// One for each colour: without a graphics card, a texture that is tinted takes several times as long to draw.
 std::shared_ptr<Texture> textureOf(const std::string& text, const Label::Style& style, Color color, float lineHeight) {
     static std::map<std::string, std::weak_ptr<Texture>> known;
     char look[96];
@@ -170,6 +171,7 @@ void Label::layOut() {
     std::vector<Line> lines;
     size_t begin = 0, lastBreak = 0;
     float width = 0, widthAtBreak = 0;
+    const float room = m_style.width > 0 ? m_style.width - m_style.indent : INFINITY;
     const auto finish = [&](size_t end, float lineWidth) {
         while (end > begin && characters[end - 1].text == " ") lineWidth -= characters[--end].width;
         lines.push_back({begin, end, lineWidth});
@@ -186,7 +188,7 @@ void Label::layOut() {
             lastBreak = i;
             widthAtBreak = width;
         }
-        if (m_style.width > 0 && i > begin && width + c.width > m_style.width + 0.01f && c.text != " ") {
+        if (i > begin && width + c.width > room + 0.01f && c.text != " ") {
             // A word that is longer than the line is cut where it must.
             if (lastBreak == begin) {
                 lastBreak = i;

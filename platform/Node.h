@@ -113,6 +113,8 @@ public:
     Affine worldTransform() const;  // to design units of the screen
     Vec convertToWorldSpace(Vec local) const { return worldTransform().apply(local); }
     Vec convertToNodeSpace(Vec world) const { return worldTransform().inverse().apply(world); }
+    // From one point of the screen to another, in this node's units.
+    Vec wayBetween(Vec from, Vec to) const { return convertToNodeSpace(to) - convertToNodeSpace(from); }
     Rect worldBox() const;
 
     // --- tree

@@ -38,7 +38,7 @@ ScrollView::ScrollView(Size size, Direction direction)
                   },
               .onMoved =
                   [this](const Touch& touch) {
-                      const Vec delta = convertToNodeSpace(touch.location) - convertToNodeSpace(touch.previous);
+                      const Vec delta = wayBetween(touch.previous, touch.location);
                       m_moved = m_moved + delta;
                       moveBy(delta);
                   },
@@ -79,6 +79,7 @@ void ScrollView::moveBy(Vec delta) {
     setInnerPosition(before + delta);
     const Vec after = m_inner->getPosition(), lowest = limit();
     if (after == before) return;
+    m_isMoving = true;
     notify(Event::Scrolling);
     const bool isHorizontal = m_direction == Direction::Horizontal;
     if (isHorizontal ? after.x <= lowest.x : after.y >= 0)
@@ -113,12 +114,12 @@ void ScrollView::update(float dt) {
         m_speed = m_speed * 0.6f + now * 0.4f;
         return;
     }
-    if (m_speed == Vec{}) return;
-    const Vec before = m_inner->getPosition();
-    moveBy(m_speed * dt);
-    m_speed = m_speed * std::pow(0.05f, dt);
-    if (m_speed.length() < 20 || m_inner->getPosition() == before) {
-        m_speed = {};
+    if (m_speed != Vec{}) {
+        const Vec before = m_inner->getPosition();
+        moveBy(m_speed * dt);
+        m_speed = m_speed * std::pow(0.05f, dt);
+        if (m_speed.length() < 20 || m_inner->getPosition() == before) m_speed = {};
+    } else if (!m_inner->isActing() && std::exchange(m_isMoving, false)) {
         notify(Event::Ended);
     }
 }
@@ -216,14 +217,16 @@ PageView::PageView(Size size) : m_strip(std::make_shared<Node>()) {
     addChild(m_strip);
     Node::setContentSize(size);
     const auto turn = [this](const Touch& touch) {
-        const float way = touch.location.x - touch.start.x;
-        const int step = way < -getContentSize().width / 6 ? 1 : way > getContentSize().width / 6 ? -1 : 0;
+        const float way = wayBetween(touch.start, touch.location).x, enough = getContentSize().width / 6;
+        const int step = way < -enough ? 1 : way > enough ? -1 : 0;
         scrollToPage(m_current + step);
     };
     setTouch({.onEnded = turn,
               .onMoved =
                   [this](const Touch& touch) {
-                      m_strip->setPositionX(m_strip->getPositionX() + touch.location.x - touch.previous.x);
+                      m_strip->stopAllActions();
+                      const float way = wayBetween(touch.previous, touch.location).x;
+                      m_strip->setPositionX(m_strip->getPositionX() + way);
                   },
               .onCancelled = turn,
               .isScale = false});

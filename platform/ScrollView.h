@@ -81,6 +81,7 @@ private:
     Vec m_speed, m_moved;
     float m_gap = 0, m_padding = 0;
     bool m_enabled = true, m_hint = true, m_touched = false;
+    bool m_isMoving = false;  // until Event::Ended
 };
 
 // Pages side by side, turned by a swipe or in code.

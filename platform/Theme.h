@@ -124,6 +124,7 @@ std::shared_ptr<Texture> territory();           // the ground of the player's ho
 std::shared_ptr<Texture> placeholder(std::string_view text);
 std::shared_ptr<Texture> word(std::string_view text);
 std::shared_ptr<Texture> effectRing();
+std::shared_ptr<Texture> waitingSign();                    // to be turned
 std::shared_ptr<Texture> flyingArrow();                    // to the right
 std::shared_ptr<Texture> currency(std::string_view kind);  // "coin", "ingot", "stamina"
 
@@ -133,7 +134,6 @@ std::shared_ptr<Texture> currency(std::string_view kind);  // "coin", "ingot", "
 class ThemeBox : public Node {
 public:
     explicit ThemeBox(Look look, Size size = {});  // without a size: the element's own
-    Look getLook() const { return m_look; }
     void setLook(Look look);
     void setContentSize(Size size) override;
 

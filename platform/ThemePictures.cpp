@@ -330,6 +330,18 @@ std::shared_ptr<Texture> Theme::effectRing() {
     });
 }
 
+std::shared_ptr<Texture> Theme::waitingSign() {
+    return picture("waiting", {120, 120}, 0, [](Canvas& c) {
+        c.circle(60, 60, 56);
+        c.fill({ink, 0.74f});
+        c.circle(60, 60, 40);
+        c.stroke(bro0, 9);
+        c.newPath();
+        c.arc(60, 60, 40, 0, 1.8f);
+        c.stroke(gold, 9);
+    });
+}
+
 std::shared_ptr<Texture> Theme::flyingArrow() {
     return picture("flyingArrow", {54, 11}, 0, [](Canvas& c) {
         const Color wood = rgb(0x5B3A24), iron = rgb(0xD9D4C8), feather = rgb(0xB5402F);

@@ -52,10 +52,10 @@ bool EquipItemModel::canUsed(bool showWarning) const {
     return canUsedForStrength(showWarning) && canUsedForAscend(showWarning);
 }
 bool EquipItemModel::canUsedForStrength(bool showWarning) const {
-    return getStrengthLv() < kMaxStrengthLv || refuse(showWarning, "bag_EquipItem_1");
+    return getStrengthLv() < HeroUtil::kMaxStrengthLv || refuse(showWarning, "bag_EquipItem_1");
 }
 bool EquipItemModel::canUsedForAscend(bool showWarning) const {
-    return getQuality() < kMaxQuality || refuse(showWarning, "bag_EquipItem_2");
+    return getQuality() < HeroUtil::kMaxQuality || refuse(showWarning, "bag_EquipItem_2");
 }
 bool EquipItemModel::isEquipped() const { return m_heroUid > 0; }
 bool EquipItemModel::canReborn() const {

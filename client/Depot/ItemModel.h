@@ -66,7 +66,6 @@ protected:
 
 class EquipItemModel : public BaseItemModel {
 public:
-    static constexpr int kMaxStrengthLv = 10, kMaxQuality = 6;
     explicit EquipItemModel(const msg::msgbagitem& record) : BaseItemModel(record) {}
     int getStrengthLv() const;
     int getLevel() const;

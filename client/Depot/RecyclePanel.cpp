@@ -50,10 +50,6 @@ std::shared_ptr<Node> RecyclePanel::createTabNode(const std::string&) {
     return create<RecycleMultiNode>(tab, [this] { close(); });
 }
 
-void RecyclePanel::onAddTabNode(Node& node, const std::string& name) {
-    node.setName(name);
-    const Size room = m_tabNodeParent->getContentSize();
-    node.setPosition(room.width / 2, room.height / 2);
-}
+void RecyclePanel::onAddTabNode(Node& node, const std::string& name) { node.setName(name); }
 
 void RecyclePanel::onTabNodeSwitchOut(Node& node, const std::string&) { static_cast<RecycleBaseNode&>(node).refresh(); }

@@ -13,14 +13,14 @@
 REGISTER_DIALOG(RecyclePreviewPanel, "Depot.RecyclePreviewPanel");
 
 namespace {
-constexpr int kResetCard = 123, kDiamond = 102;
+constexpr int kDiamond = 102;
 constexpr int64_t kHero = 0;
 }  // namespace
 
-int64_t RecyclePreviewPanel::resetCards() { return DepotManager::instance().getItemCount(kResetCard); }
+int64_t RecyclePreviewPanel::resetCards() { return DepotManager::instance().getItemCount(HeroUtil::kHeroResetItem); }
 
 void RecyclePreviewPanel::showPrice(Node& price, bool isCard, const std::string& value) {
-    showItemIcon(price.need<Sprite>("icon"), isCard ? kResetCard : kDiamond);
+    showItemIcon(price.need<Sprite>("icon"), isCard ? HeroUtil::kHeroResetItem : kDiamond);
     price.need<Label>("value").setString(value);
 }
 

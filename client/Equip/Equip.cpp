@@ -2,6 +2,7 @@
 
 #include "Depot/ItemModel.h"
 #include "Equip/EquipTables.h"
+#include "Hero/HeroUtil.h"
 #include "proto/type2.pb.h"
 
 REGISTER_TABLE(EquipConfig);
@@ -47,8 +48,7 @@ std::map<int, int64_t> Equip::getRebornReturn(int washExp) const {
     std::map<int, int64_t> sum;
     const EquipConfig* row = EquipConfig::find(m_equipId);
     const int place = (row ? row->type : 1) * 1000;
-    if (m_strengthLv > 0)
-        addReturns<EquipUpConfig>(sum, place + std::min(m_strengthLv, EquipItemModel::kMaxStrengthLv));
+    if (m_strengthLv > 0) addReturns<EquipUpConfig>(sum, place + std::min(m_strengthLv, HeroUtil::kMaxStrengthLv));
     if (m_level > 0) addReturns<EquipLevelUpConfig>(sum, place + m_level);
     const int quality = ItemUtil::getQuality(m_equipId);
     const EquipmentQualityConfig* washing = EquipmentQualityConfig::find(quality);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -78,13 +79,17 @@ private:
 class IterateEvent : public LoadingTask {
 public:
     IterateEvent(std::function<void(int)> step, int count)
-        : m_func([step = std::move(step), count](int i) { return step(i), i >= count; }) {}
+        : m_func([step = std::move(step)](int i) { return step(i), false; }), m_count(std::max(1, count)) {}
     explicit IterateEvent(std::function<bool(int)> step) : m_func(std::move(step)) {}
-    void execute() override { m_isFinish = m_func(m_exeCount++); }
+    void execute() override {
+        const int step = m_exeCount++;
+        m_isFinish = step == m_count;  // a last step that fails is the last all the same
+        if (m_func(step)) m_isFinish = true;
+    }
     bool isFinish() const override { return m_isFinish; }
 
 private:
     std::function<bool(int)> m_func;
-    int m_exeCount = 1;
+    int m_exeCount = 1, m_count = 0;
     bool m_isFinish = false;
 };

@@ -143,7 +143,7 @@ public:
     void updateFabao() { updateSource(AttrSource::kFabao); }  // after the worn one has changed
 
     // --- deputies: heroes that lend a share of their growth, and are out of play themselves
-    int getDeputyCount() const { return static_cast<int>(getDeputyHeros().size()); }
+    int getDeputyCount() const { return (m_deputyHeros[0] > 0) + (m_deputyHeros[1] > 0); }
     const std::array<int, 2>& getDeputyWithPos() const { return m_deputyHeros; }
     std::vector<int> getDeputyHeros() const;
     int getPrimaryHero() const { return m_primaryHero; }

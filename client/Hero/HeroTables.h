@@ -219,7 +219,7 @@ struct ConditionNewConfig : Table<ConditionNewConfig> {
     int id = 0;
     int type = 0;  // 1 hero, 2 equipment, 3 magic treasure, 4 troop type
     int type_id = 0, arg_type = 0;
-    std::vector<int> arg_value;  // by level
+    std::vector<int> arg_value;  // by level; a single one is for every level
     static constexpr const char* kName = "ConditionNewConfig";
     static void bind(Columns<ConditionNewConfig>& c);
 };

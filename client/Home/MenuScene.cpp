@@ -17,7 +17,7 @@
 REGISTER_SCENE(MenuScene, "Home.MenuScene");
 
 namespace {
-constexpr Vec kMapStart{-477, -742};  // the main hall in the middle of a screen that is 960 wide
+constexpr Vec kMapStart{-477, -742};  // the main hall in the middle of the designed screen
 constexpr float kViewScale = 0.85f;   // of what floats over the buildings, whatever the map's scale
 }  // namespace
 
@@ -97,7 +97,8 @@ void MenuScene::onKeyDown(const std::string& key) {
 void MenuScene::buildMap() {
     Node& map = loadLayout("GameScene/NodeUI/MainBg");
     map.setAnchorPoint({0, 0});
-    map.setPosition(kMapStart + Vec{(Application::instance().visibleRect().width - 960) / 2, 0});
+    map.setPosition(kMapStart +
+                    Vec{(Application::instance().visibleSize().width - AppCofing::designSize.width) / 2, 0});
     // A tap beside the buildings ends the selection, and so does a drag, which cancels what it began as.
     const auto leave = [this](const Touch&) {
         if (!std::exchange(m_isTouchOnView, false)) clearSelection();

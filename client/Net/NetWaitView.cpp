@@ -21,7 +21,7 @@ void NetWaitView::showWaiting() {
     runAction(sequence(delay(0.3f), call([this] {
                            if (m_waitNode) return;
                            auto sign = std::make_shared<Sprite>();
-                           sign->setMissing(Theme::effectRing());
+                           sign->setMissing(Theme::waitingSign());
                            sign->setImage("Common/waiting.png");
                            sign->setScale(0.6f);
                            sign->setPosition(Application::instance().visibleCenter());

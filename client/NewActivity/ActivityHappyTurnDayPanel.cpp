@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "UI/ConfirmPanel.h"
 #include "platform/ScrollView.h"
 
 REGISTER_DIALOG(ActivityHappyTurnDayPanel, "NewActivity.ActivityHappyTurnDayPanel");
@@ -19,6 +20,8 @@ void ActivityHappyTurnDayPanel::initNode() { onGetTurnBox(); }
 
 void ActivityHappyTurnDayPanel::initTouchEvent() {
     m_csNode->need("closebg").setTouch({.onEnded = [this](const Touch&) { close(); }, .isScale = false});
+    m_csNode->need("bg").setTouch({.isScale = false});  // the frame keeps its taps from what lies behind it
+    closeOnTap(*this, "close");
 }
 
 void ActivityHappyTurnDayPanel::onEnter() {

@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
-#include "TabView.h"
+void lightButton(Node& button, bool light) {
+    if (Node* child = button.getChildByName("light")) child->setVisible(light);
+    if (Node* child = button.getChildByName("normal")) child->setVisible(!light);
+}
 
 void TerrTabGroupBehaviour::init(const Info& info, int pindice) {
     m_innerHeight = info.inner_height;

@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "platform/Flow.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(ConfirmPanel, "UI.ConfirmPanel");
@@ -52,9 +53,11 @@ void ConfirmPanel::setString(const std::string& richText, float width) {
 
 void TextRoom::fit(Node& layout, const Node& text) {
     constexpr float kTwoLines = 62;
+    const Node* column = dynamic_cast<const Flow*>(text.getParent());
+    const float needed = (column ? column : &text)->getContentSize().height;
     const Size size = layout.getContentSize();
     if (m_height == 0) m_height = size.height;
-    layout.setContentSize({size.width, m_height + std::max(0.0f, text.getContentSize().height - kTwoLines)});
+    layout.setContentSize({size.width, m_height + std::max(0.0f, needed - kTwoLines)});
 }
 
 void ConfirmPanel::setBtnString(const std::string& ok, const std::string& cancel) {

@@ -2,7 +2,8 @@
 
 #include "Dialog.h"
 
-// Makes a question's layout higher by what its text needs beyond the two lines that fit there.
+// Makes a question's layout higher by what its text, with the column that it may stand in, needs beyond the two lines
+// that fit there.
 class TextRoom {
 public:
     void fit(Node& layout, const Node& text);

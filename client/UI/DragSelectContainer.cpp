@@ -20,7 +20,7 @@ DragSelectContainer::DragSelectContainer(const Info& info) : m_info(info), m_str
               .onMoved =
                   [this](const Touch& touch) {
                       m_strip->stopAllActions();
-                      m_shift += touch.location.x - touch.previous.x;
+                      m_shift += wayBetween(touch.previous, touch.location).x;
                       arrange();
                   },
               .onCancelled = [this](const Touch&) { settle(); },

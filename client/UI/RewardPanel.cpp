@@ -33,8 +33,9 @@ void RewardPanel::initNode() {
         cell->setPosition(kCell / 2, kRow / 2 + 15);
         room->addChild(cell);
         list.pushNode(room, {kCell, kRow}, static_cast<int>(std::min(count, kColumns)));
-        cell->runAction(sequence(spawn(scaleTo(0, 0.1f), fadeTo(0, 0)), delay(wait),
-                                 spawn(fadeIn(0.2f), scaleTo(0.3f, 1).eased(Ease::BackOut))));
+        cell->setOpacity(0);
+        cell->setScale(0.1f);
+        cell->runAction(sequence(delay(wait), spawn(fadeIn(0.2f), scaleTo(0.3f, 1).eased(Ease::BackOut))));
         wait = std::min(1.f, wait + 0.06f);
     }
     m_csNode->need("ok").onTap([this] { close(); });

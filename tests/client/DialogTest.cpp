@@ -1,5 +1,7 @@
 #include "Dialog.h"
 
+#include <nlohmann/json.hpp>
+
 #include "NodeUI.h"
 #include "NodeView.h"
 #include "UI/ConfirmPanel.h"
@@ -23,7 +25,9 @@ struct Watcher : Listener {
     }
 };
 
-struct Page : Node {};
+struct Page : Node {
+    Page() { setContentSize({100, 50}); }
+};
 
 class TabPanel : public Dialog {
 public:
@@ -75,6 +79,23 @@ TEST_F(GameTest, ADialogOpensInALaterFrameAndOncePerClass) {
     scene().openDialog<RewardPanel>();
     scene().openDialog<RewardPanel>();
     EXPECT_EQ(scene().getAllDialogs().size(), 3u);
+}
+
+TEST_F(GameTest, ADialogComesUpWithoutAFlash) {
+    for (const float wait : {0.f, 0.2f}) {
+        Dialog* panel = nullptr;
+        scene().setTimer(0, [&] {
+            panel = scene().openDialog("UI.ConfirmPanel", nlohmann::json{{"delayTime", wait}});
+        });
+        std::vector<float> seen;
+        for (int i = 0; i < 30; ++i) {
+            frame();
+            seen.push_back(panel->getOpacity() * panel->m_csNode->getOpacity());
+        }
+        EXPECT_EQ(seen.front(), 0);
+        EXPECT_TRUE(std::ranges::is_sorted(seen));
+        EXPECT_EQ(seen.back(), 255 * 255);
+    }
 }
 
 TEST_F(GameTest, AQuestionIsAsHighAsItsTextNeeds) {
@@ -138,6 +159,7 @@ TEST_F(GameTest, TabPagesAreMadeOnceAndButtonsFollowTheirAnswer) {
     EXPECT_EQ(tips().size(), 1u);
     EXPECT_FALSE(first->isVisible());
     EXPECT_TRUE(second->isVisible());
+    EXPECT_EQ(second->worldBox().getCenterXY(), panel.m_csNode->worldBox().getCenterXY());
     EXPECT_EQ(panel.openTabNode("one"), first);
     panel.openTabNode("one");
     EXPECT_EQ(panel.switches, "+one-one+two-two+one-one+one");

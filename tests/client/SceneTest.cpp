@@ -7,6 +7,7 @@
 #include "UI/RewardPanel.h"
 #include "platform/Audio.h"
 #include "platform/Label.h"
+#include "proto/Player.pb.h"
 #include "support/GameTest.h"
 
 namespace {
@@ -254,14 +255,28 @@ TEST_F(GameTest, WhatHasComeAlreadyIsNotAskedFor) {
     EXPECT_EQ(asked, 0);
 }
 
-TEST_F(GameTest, ATaskThatIsDroppedHearsNothingMore) {
-    bool decided = false;
+TEST_F(GameTest, ATaskDecidesWhatItWaitsForAndHearsNothingAfterwards) {
+    int heard = 0;
+    const auto isSecond = [&heard](const msg::msgs10202&) { return ++heard == 2; };
+    AsynchEvent task(nullptr);
+    task.waitUntil<msg::msgs10202>(isSecond);
     {
-        AsynchEvent task(nullptr);
-        task.waitFor(arrived);
+        AsynchEvent dropped(nullptr);
+        dropped.waitUntil<msg::msgs10202>(isSecond);
     }
-    EventDispatcher::instance().dispatcher(arrived);
-    IterateEvent iterate([&](int i) { return decided = i == 3; });
-    for (int i = 0; i < 3; ++i) iterate.execute();
-    EXPECT_TRUE(iterate.isFinish());
+    push<msg::msgs10202>();
+    EXPECT_FALSE(task.isFinish());
+    for (int i = 0; i < 2; ++i) push<msg::msgs10202>();
+    EXPECT_TRUE(task.isFinish());
+    EXPECT_EQ(heard, 2);
+}
+
+TEST_F(GameTest, AnIterationEndsWithItsCountOrWhenItSaysSo) {
+    std::string steps;
+    IterateEvent counted([&](int i) { steps += std::to_string(i); }, 3);
+    IterateEvent deciding([&](int i) { return steps += "abc"[i - 1], i == 2; });
+    for (LoadingTask* task : std::initializer_list<LoadingTask*>{&counted, &deciding}) {
+        while (!task->isFinish()) task->execute();
+    }
+    EXPECT_EQ(steps, "123ab");
 }

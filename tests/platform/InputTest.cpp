@@ -128,15 +128,63 @@ TEST_F(InputTest, TheWheelScrollsTheListUnderItsRowsAndNothingBelowACover) {
     EXPECT_EQ(list.getInnerPosition().y, scrolled);
 }
 
-TEST_F(InputTest, AFingerStopsAListThatScrollsByItself) {
+TEST_F(InputTest, AListSaysOnceThatItRests) {
     auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
-    list.setInnerSize({200, 900});
-    list.scrollToBottom(1);
-    wait(0.2f);
-    touch(Phase::Began, {100, 100});
-    const float held = list.getInnerPosition().y;
-    wait(0.3f);
-    EXPECT_EQ(list.getInnerPosition().y, held);
+    list.setInnerSize({200, 5000});
+    int ends = 0;
+    list.setScrollHandler([&](ScrollView::Event event) { ends += event == ScrollView::Event::Ended; });
+    const std::pair<const char*, std::function<void()>> movements[] = {
+        {"a fling",
+         [&] {
+             drag({100, 50}, {100, 150}, 0.1f);
+         }},
+        {"by itself", [&] { list.scrollToPercent(50 * static_cast<float>(ends), 0.3f); }},
+        {"the wheel", [&] { list.onWheel(-1); }},
+    };
+    for (const auto& [what, move] : movements) {
+        SCOPED_TRACE(what);
+        ends = 0;
+        move();
+        wait(5);
+        EXPECT_EQ(ends, 1);
+        // A finger that stops it is its end too, once it is lifted.
+        move();
+        wait(0.1f);
+        touch(Phase::Began, {100, 100});
+        const float held = list.getInnerPosition().y;
+        wait(0.3f);
+        EXPECT_EQ(list.getInnerPosition().y, held);
+        touch(Phase::Ended, {100, 100});
+        wait(0.1f);
+        EXPECT_EQ(ends, 2);
+    }
+}
+
+TEST_F(InputTest, PagesFollowTheFingerOnAScaledPanelToo) {
+    auto& panel = scene().add(std::make_shared<Node>());
+    panel.setScale(0.5f);
+    auto& pages = panel.add(std::make_shared<PageView>(Size{600, 200}));
+    for (int i = 0; i < 3; ++i) {
+        auto page = std::make_shared<Node>();
+        page->setContentSize({600, 200});
+        pages.addPage(page);
+    }
+    const Node& first = *pages.getChildren().front()->getChildren().front();
+    const float x = first.worldBox().x;
+    touch(Phase::Began, {200, 50});
+    touch(Phase::Moved, {140, 50});
+    EXPECT_FLOAT_EQ(first.worldBox().x, x - 60);
+    touch(Phase::Ended, {140, 50});
+    EXPECT_EQ(pages.getCurrentPage(), 1);
+    // Taken up while it still turns.
+    touch(Phase::Began, {200, 50});
+    touch(Phase::Moved, {220, 50});
+    const float held = first.worldBox().x;
+    wait(0.5f);
+    EXPECT_EQ(first.worldBox().x, held);
+    touch(Phase::Ended, {220, 50});
+    wait(0.5f);
+    EXPECT_FLOAT_EQ(first.worldBox().x, x - 300);
 }
 
 TEST_F(InputTest, AHorizontalStripInARowLetsTheListScroll) {
@@ -235,6 +283,7 @@ TEST(LabelTest, BreaksLinesWhereBothScriptsAllow) {
     EXPECT_EQ(Label("aa résumé", {.size = 20, .width = 75}).getContentSize().width,
               Label("résumé", {.size = 20}).getContentSize().width);
     EXPECT_EQ(Label("a\n\nb", narrow).getLineCount(), 3);
+    EXPECT_LE(Label("一二三四五六七八九十", {.size = 20, .width = 100, .indent = 15}).getContentSize().width, 100);
     EXPECT_GT(Label("Wwwwwwwwwwwwwwwwwwwwwwww", narrow).getLineCount(), 1);
 }
 

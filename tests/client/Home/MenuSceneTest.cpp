@@ -1,5 +1,7 @@
 #include "Home/MenuScene.h"
 
+#include <nlohmann/json.hpp>
+
 #include "Chat/ChatManager.h"
 #include "Home/HomeUI.h"
 #include "Territory/TerrBuildUpgradePanel.h"
@@ -49,6 +51,16 @@ TEST_F(HomeTest, TheTerritoryOpensOnceTheMissionsAreThere) {
     EXPECT_EQ(ready, 1);  // before the event
     EXPECT_NE(scene().find("sceneUI.panel_btns.hero"), nullptr);
     EXPECT_NE(scene().find("m_csNode.menuView3.m_csNode.roll.mianfei"), nullptr);
+}
+
+TEST_F(HomeTest, WhatWaitsForTheReturnIsNotOpenedOnTheWayOut) {
+    enter().openDialog<TerrBuildUpgradePanel>();
+    wait(0.5f);
+    Scene::addDelayDialog("UI.RewardPanel", nlohmann::json{{101, 5}});
+    switchScene("GameScene");
+    frame();
+    scene().checkDelayDialog();
+    EXPECT_NE(scene().getDialog("RewardPanel"), nullptr);
 }
 
 TEST_F(HomeTest, ATapOnABuildingOpensItAndADragDoesNot) {
