@@ -1,27 +1,12 @@
 #include "LogError.h"
 
-#include "Login/LoginManager.h"
-#include "Login/ResourceUpdate.h"
-#include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "platform/Device.h"
 #include "platform/Log.h"
 
-namespace {
+static std::function<std::string()> g_getTitle;
 
-// Errors come before there is a player, and while the managers are being made.
-std::string titleOf() {
-    const GamePlayer* player = GamePlayer::existing();
-    if (!player || !player->isInit()) return "gameplayer is not init";
-    std::string title = "ID:" + std::to_string(player->getPlayerID()) + ",name:" + player->getRoleName();
-    const LoginManager* login = LoginManager::existing();
-    if (const auto server = login ? login->getLoginServer() : nullptr) title += ",server:" + server->getName();
-    const auto version = ResourceUpdate::resourceVersion();
-    return title + ",version:(" + std::to_string(version.main) + "." + std::to_string(version.sub) + ")-(" +
-           Device::call("getVersion").value_or("") + ")";
-}
-
-}  // namespace
+void setReportTitle(std::function<std::string()> getTitle) { g_getTitle = std::move(getTitle); }
 
 void logErrorParts(const std::vector<std::string>& parts) {
     std::string trace = callStack();
@@ -31,7 +16,8 @@ void logErrorParts(const std::vector<std::string>& parts) {
     logLine(line);
     logLine(trace);
     logLine(line);
-    const std::string title = titleOf();
+    std::string title = g_getTitle ? g_getTitle() : "";
+    if (title.empty()) title = "gameplayer is not init";
     if (g_scene) g_scene->pauseGame();
     Device::reportCrash(title, trace);
 }

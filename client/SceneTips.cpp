@@ -210,10 +210,10 @@ void Scene::handleHelpTips(Node& node, std::function<std::optional<HelpTip>()> g
                            if (!tip) return false;
                            if (!tip->node) tip->node = &node;
                            const std::weak_ptr<Node> beside = tip->node->weak_from_this();
-                           const Dialog* dialog =
-                               tip->open ? tip->open(beside)
-                                         : &g_scene->openDialog<HelpTips>({.text = tip->text, .node = beside});
-                           if (dialog) *shown = std::const_pointer_cast<Node>(dialog->weak_from_this().lock());
+                           Dialog* dialog = tip->open
+                                                ? tip->open(beside)
+                                                : &g_scene->openDialog<HelpTips>({.text = tip->text, .node = beside});
+                           if (dialog) *shown = dialog->weak_from_this();
                            return true;
                        },
                    .onCancelled = hide,
@@ -315,16 +315,11 @@ Node* Scene::getNodePathByPoint(Vec point) {
 
 void Scene::addGetNodePathListener() {
     if (m_pathListener || !g_setting.isDebug) return;
-    m_pathListener = Application::instance().input().addListener({.onBegan =
-                                                                      [this](const Touch& touch) {
-                                                                          if (const auto label = m_pathLabel.lock())
-                                                                              label->removeFromParent();
-                                                                          Node* label =
-                                                                              getNodePathByPoint(touch.location);
-                                                                          if (label)
-                                                                              m_pathLabel = label->weak_from_this();
-                                                                          return label != nullptr;
-                                                                      },
-                                                                  .isSwallow = false},
-                                                                 -1);
+    const auto showPath = [this](const Touch& touch) {
+        if (const auto last = m_pathLabel.lock()) last->removeFromParent();
+        Node* label = getNodePathByPoint(touch.location);
+        if (label) m_pathLabel = label->weak_from_this();
+        return label != nullptr;
+    };
+    m_pathListener = Application::instance().input().addListener({.onBegan = showPath, .isSwallow = false}, -1);
 }

@@ -21,7 +21,8 @@ Reward::Reward(Args args) : m_args(std::move(args)) {
 void Reward::initNode() { m_csNode->need("continue").setVisible(false); }
 
 void Reward::onOpen() {
-    constexpr float kStep = 77, kScale = 0.84f, kRest = 0.3f, kBetween = 0.1f;
+    constexpr float kStep = 77, kRest = 0.3f, kBetween = 0.1f;
+    constexpr float kScale = 0.84f;  // so that they stand beside one another
     Dialog::onOpen();
     Node& holder = m_csNode->need("reward");
     const auto count = static_cast<float>(m_args.reward.size());

@@ -22,8 +22,6 @@ public:
     bool isActive() const { return m_isActive; }
     virtual bool isContain(int heroId) const;
     virtual bool isCanActive() const;
-    void active();
-    void unActive();
     int getAttrId() const;
     double getAttrValue() const { return m_attrValue; }
     // What the holder has from it; nothing while it isn't active.
@@ -40,6 +38,9 @@ protected:
     std::set<int> m_heros;  // who is there, of those who count; the holder from the start
 
 private:
+    void active();
+    void unActive();
+
     const FetterConfig* m_config;
     double m_attrValue = 0;
     bool m_isActive = false;

@@ -29,13 +29,12 @@ HeroPsvSkill* PsvSkillSolt::getPsvSkill() const {
 void PsvSkillSolt::setPsvSkill(int64_t id) {
     if (id == m_held) return;
     unlock();
-    if (m_hero.isRegistered()) {
-        if (HeroPsvSkill* old = getPsvSkill()) old->removeHero(m_hero.getUid());
-    }
+    HeroPsvSkill* old = getPsvSkill();
     m_held = id;
-    if (m_hero.isRegistered()) {
-        if (HeroPsvSkill* skill = getPsvSkill()) skill->addHero(m_hero.getUid());
-    }
+    if (!m_hero.isRegistered()) return;
+    // The old skill may have come to another slot already.
+    if (old && !m_hero.getSoltByPsvSkillId(old->getId())) old->removeHero(m_hero.getUid());
+    if (HeroPsvSkill* skill = getPsvSkill()) skill->addHero(m_hero.getUid());
 }
 
 std::optional<std::string> PsvSkillSolt::whyLocked() const {

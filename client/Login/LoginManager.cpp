@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "LogError.h"
 #include "Login/ReloginUI.h"
 #include "Login/ResourceUpdate.h"
 #include "Login/SystemAnnouncePanel.h"
@@ -48,6 +49,7 @@ LoginManager::LoginManager() {
     listen(&LoginManager::onAccountConflictNotify);
     listen(&LoginManager::onRegisterAccountReply);
     listen(&LoginManager::onSystemAnnouncementReply);
+    setReportTitle(LoginUtil::getReportTitle);
 
     const nlohmann::json stored = Files::loadRecord(kAccountFile);
     m_account.username = Record::valueOr(stored, "username", std::string());

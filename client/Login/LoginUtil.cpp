@@ -3,8 +3,12 @@
 #include <cstdlib>
 #include <nlohmann/json.hpp>
 
+#include "Login/LoginManager.h"
+#include "Login/ResourceUpdate.h"
 #include "Login/ServerZoomConfig.h"
+#include "Player/GamePlayer.h"
 #include "Setting.h"
+#include "platform/Device.h"
 #include "platform/Files.h"
 
 REGISTER_TABLE(ServerZoomConfig);
@@ -26,6 +30,18 @@ int LoginUtil::getPackageId() {
     char* end = nullptr;
     const long censoring = std::strtol(g_serverConfig.censoring.c_str(), &end, 10);
     return g_serverConfig.censoring.empty() || *end ? 1 : static_cast<int>(censoring);
+}
+
+std::string LoginUtil::getReportTitle() {
+    // Errors come while the managers are being made, too.
+    const GamePlayer* player = GamePlayer::existing();
+    if (!player || !player->isInit()) return "";
+    std::string title = "ID:" + std::to_string(player->getPlayerID()) + ",name:" + player->getRoleName();
+    const LoginManager* login = LoginManager::existing();
+    if (const auto server = login ? login->getLoginServer() : nullptr) title += ",server:" + server->getName();
+    const auto version = ResourceUpdate::resourceVersion();
+    return title + ",version:(" + std::to_string(version.main) + "." + std::to_string(version.sub) + ")-(" +
+           Device::call("getVersion").value_or("") + ")";
 }
 
 const ServerZoomConfig* LoginUtil::getGroupConfig() { return ServerZoomConfig::find(getPackageId()); }

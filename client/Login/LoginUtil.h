@@ -34,6 +34,8 @@ namespace LoginUtil {
 std::string getServerStateImage(ServerState state);
 // Selects the server zone; sent with every account login.
 int getPackageId();
+// The player, his server and the versions, for error reports; empty before he is known.
+std::string getReportTitle();
 // The tabs of the server list; null when the package has no row.
 const ServerZoomConfig* getGroupConfig();
 }  // namespace LoginUtil

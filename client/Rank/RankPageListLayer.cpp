@@ -173,11 +173,9 @@ void RankPageListLayer::clearNode(bool remove, bool cleanup) {
 void RankPageListLayer::swapNode(Node& view1, Node& view2) {
     const auto first = std::ranges::find(m_slots, &view1, [](const Slot& slot) { return slot.view.get(); });
     const auto second = std::ranges::find(m_slots, &view2, [](const Slot& slot) { return slot.view.get(); });
-    if (first == m_slots.end() || second == m_slots.end()) return;
+    if (first == m_slots.end() || second == m_slots.end() || !first->index || !second->index) return;
     std::swap(first->view, second->view);
-    const Vec place = view1.getPosition();
-    view1.setPosition(view2.getPosition());
-    view2.setPosition(place);
+    for (const auto& slot : {first, second}) show(static_cast<int>(slot - m_slots.begin()), slot->index, false);
 }
 
 int RankPageListLayer::getIndex(const Node& view) const {

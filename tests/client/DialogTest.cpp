@@ -98,6 +98,23 @@ TEST_F(GameTest, ADialogComesUpWithoutAFlash) {
     }
 }
 
+// Otherwise a player would be left before a panel that never opens, or never goes.
+TEST_F(GameTest, ADialogWhoseAnimationsAreMissingOpensAndCloses) {
+    struct Panel : Dialog {
+        Panel() {
+            fileName = "UI/ConfirmPanel";
+            openAnimation = closeAnimation = "missing";
+        }
+    };
+    auto& panel = scene().openDialog<Panel>();
+    const auto held = panel.shared_from_this();
+    wait(0.1f);
+    EXPECT_TRUE(panel.isOpen());
+    panel.close();
+    wait(0.1f);
+    EXPECT_EQ(panel.getParent(), nullptr);
+}
+
 TEST_F(GameTest, AQuestionIsAsHighAsItsTextNeeds) {
     const auto check = [](auto& panel) {
         const float own = panel.m_csNode->getContentSize().height;
@@ -246,4 +263,14 @@ TEST_F(GameTest, PopUpsOpenOneAfterAnotherByLevel) {
         scene().closeAllDialog();
     }
     EXPECT_EQ(order, "acb");
+}
+
+TEST_F(GameTest, APopUpThatWantsAQuietScreenWaitsForIt) {
+    auto& panel = scene().openDialog<ConfirmPanel>();
+    PopDialogManager::instance().addPopDialog({.name = "UI.RewardPanel", .bCheck = true});
+    wait(0.5f);
+    EXPECT_EQ(scene().getDialog<RewardPanel>(), nullptr);
+    panel.close();
+    wait(0.5f);
+    EXPECT_NE(scene().getDialog<RewardPanel>(), nullptr);
 }

@@ -3,10 +3,12 @@
 #include "Dialog.h"
 #include "GameScene.h"
 #include "LoadingScene.h"
+#include "Setting.h"
 #include "UI/ConfirmPanel.h"
 #include "UI/RewardPanel.h"
 #include "platform/Audio.h"
 #include "platform/Label.h"
+#include "platform/Sprite.h"
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
 
@@ -253,6 +255,28 @@ TEST_F(GameTest, WhatHasComeAlreadyIsNotAskedFor) {
     task.execute();
     EXPECT_TRUE(task.isFinish());
     EXPECT_EQ(asked, 0);
+}
+
+TEST_F(GameTest, LoadingShowsItsKindOfSceneAndNoBarToReviewers) {
+    struct Typed : LoadingScene {
+        struct Args {
+            SceneType type{};
+        };
+        explicit Typed(Args args) { setType(args.type); }
+    };
+    const auto enter = [this](SceneType type) {
+        switchScene<Typed>({type});
+        frame();
+        return scene().need<Sprite>("LoadingLayout.bg").getImage();
+    };
+    EXPECT_EQ(enter(SceneType::kLoadingScene), "LoginScene/loading1.jpg");
+    EXPECT_EQ(enter(SceneType::kLegionScene), "LoginScene/loading2.jpg");
+    EXPECT_TRUE(isShown(scene(), "LoadingLayout.progress.bar"));
+    g_setting.platform = Platform::Ios;
+    g_serverConfig.isAudit = true;
+    enter(SceneType::kHomeScene);
+    EXPECT_FALSE(isShown(scene(), "LoadingLayout.progress.bar"));
+    g_serverConfig.isAudit = false;
 }
 
 TEST_F(GameTest, ATaskDecidesWhatItWaitsForAndHearsNothingAfterwards) {

@@ -346,6 +346,12 @@ TEST_F(HeroGrowthTest, SkillSlotsOpenLockAndCount) {
     EXPECT_NEAR(power - guan.getAttr(kPower), (1.0 - 0.5) * 35, 1e-9);
     guan.updatePsvSolt({{2, 60012}}, {});
 
+    // Skills that change places are still his.
+    guan.updatePsvSolt({{1, 60012}, {2, 60011}}, {});
+    EXPECT_TRUE(heroes().getPsvSkill(60011)->isHeroEquiped(guan.getUid()));
+    EXPECT_TRUE(heroes().getPsvSkill(60012)->isHeroEquiped(guan.getUid()));
+    guan.updatePsvSolt({{1, 60011}, {2, 60012}}, {});
+
     // The lucky lock ends with the skill it protects.
     guan.getSoltByPos(3)->lock();
     EXPECT_EQ(guan.getPsvSlotLock(), 0);  // nothing to protect

@@ -355,6 +355,8 @@ TEST_F(LoginRoadTest, ServersAreSortedAndNamedByTheirPlaceInTheGroup) {
         g_serverConfig.censoring = censoring;
         EXPECT_EQ(LoginUtil::getPackageId(), package) << censoring;
     }
+    g_setting.isSingleServerZone = true;
+    EXPECT_EQ(LoginUtil::getPackageId(), 2);
     reply<msg::msgs10000>(
         "server_list { id: 12 name: 'd' groupid: 2 } server_list { id: 10 name: 'a' groupid: 0 }"
         "server_list { id: 11 name: 'b' groupid: 1 } server_list { id: 13 name: 'e' groupid: 9 }");

@@ -262,6 +262,7 @@ TEST_F(ListTest, ViewsAreHiddenDroppedAndSwapped) {
     list->swapNode(first, third);
     EXPECT_EQ(list->getIndex(first), 3);
     EXPECT_EQ(first.getPosition(), place);
+    EXPECT_EQ(first.getName(), "updateItem3");  // the tutorial finds places, not entries
     EXPECT_EQ(list->getViewByIndex(1), &third);
 
     list->clearNode(false);

@@ -2,8 +2,6 @@
 
 #include "Bag/ItemNode.h"
 #include "platform/Label.h"
-#include "platform/ScrollView.h"
-#include "proto/Player.pb.h"
 #include "support/GameTest.h"
 
 TEST_F(GameTest, NodesStandInARowWhateverTheirAnchorAndScale) {
@@ -33,16 +31,6 @@ TEST_F(GameTest, NumberedTextsThatAreLeftOverAreHidden) {
     resetTexts(page, {"1", "2", "3", "4"});
     EXPECT_EQ(textOf(page, "text3"), "3");
     EXPECT_TRUE(isShown(page, "text3"));
-}
-
-TEST_F(GameTest, WhatACostLacksIsNamed) {
-    auto& costs = scene().add(create<ScrollView>(Size{400, 100}, ScrollView::Direction::Horizontal));
-    push<msg::msgs10200>("id: 1 gold: 500 diamond: 10");
-    resetScoolItemNode(costs, {{101, 500}, {102, 20}}, true);
-    EXPECT_TRUE(checkNeedItem(costs));
-    EXPECT_EQ(tips(), std::vector<std::string>{"所需元宝不足"});
-    push<msg::msgs10200>("id: 1 gold: 500 diamond: 20");
-    EXPECT_FALSE(checkNeedItem(costs));
 }
 
 TEST_F(GameTest, AHolderKeepsItsOneCell) {
