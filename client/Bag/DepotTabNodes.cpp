@@ -182,7 +182,8 @@ void DepotEquipTabNode::refreshButtonUI(const BaseItemModel& item) {
             const auto* equip = dynamic_cast<const EquipItemModel*>(&held);
             if (!equip || !equip->canUsedForStrength(true)) return;
             const DepotManager::ItemList list = getDepotItemList();
-            const auto place = std::ranges::find(list, held.getUid(), [](const auto& other) { return other->getUid(); });
+            const auto place =
+                std::ranges::find(list, held.getUid(), [](const auto& other) { return other->getUid(); });
             ViewUtil::jumpToPanel(
                 "Equip.EquipStrengthPanel",
                 {{"equipUid", held.getUid()}, {"tab", "backpack"}, {"hint", place - list.begin() + 1}});
