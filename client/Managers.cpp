@@ -27,6 +27,7 @@
 #include "Sdk/SdkManager.h"
 #include "System/SystemManager.h"
 #include "Territory/TerrBuildManager.h"
+#include "Territory/TerritoryManager.h"
 #include "UI/PopDialogManager.h"
 
 void initManagers() {
@@ -58,6 +59,7 @@ void initManagers() {
     CompetitionManager::instance();
     DrumManager::instance();
     TerrBuildManager::instance();
+    TerritoryManager::instance();
     SystemManager::instance();
     PlanShopManager::instance();
 }

@@ -9,6 +9,14 @@
 
 Scene* g_scene = nullptr;
 
+namespace {
+// Buttons and tables name features that are still to come.
+void tellNotOpen(std::string_view path) {
+    logLine("no such screen yet: " + std::string(path));
+    if (g_scene) g_scene->showTips(Serialize::text("UI_notOpen"));
+}
+}  // namespace
+
 // ---------------------------------------------------------------- dialogs
 
 const DialogOwner& DialogOwner::ownerOf(const Dialog& dialog) { return dialog; }
@@ -17,8 +25,7 @@ Dialog* DialogOwner::openDialog(std::string_view path, const nlohmann::json& arg
     const Registry::Entry* entry = Registry::find(path);
     auto dialog = entry ? std::dynamic_pointer_cast<Dialog>(entry->make(argument)) : nullptr;
     if (!dialog) {
-        logLine("no such dialog yet: " + std::string(path));
-        g_scene->showTips(Serialize::text("UI_notOpen"));
+        tellNotOpen(path);
         return nullptr;
     }
     const float delayTime = argument.is_object() ? argument.value("delayTime", 0.f) : 0;
@@ -111,7 +118,7 @@ void switchScene(std::function<std::shared_ptr<Node>()> factory) {
 
 void switchScene(std::string_view path, const nlohmann::json& argument) {
     const Registry::Entry* entry = Registry::find(path);
-    if (!entry || entry->kind != Registry::Kind::Scene) return reportError("no such scene: " + std::string(path));
+    if (!entry || entry->kind != Registry::Kind::Scene) return tellNotOpen(path);
     switchScene([entry, argument] { return entry->make(argument); });
 }
 

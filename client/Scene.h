@@ -195,5 +195,6 @@ template <class S>
 void switchScene(typename S::Args arguments = {}) {
     switchScene([arguments = std::move(arguments)] { return std::shared_ptr<Node>(createWith<S>(arguments)); });
 }
+// By module path; for a scene that is still to come see openDialog().
 void switchScene(std::string_view path, const nlohmann::json& argument);
 void switchScene(std::string_view path);

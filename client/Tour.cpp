@@ -57,6 +57,7 @@ constexpr Step kSteps[] = {
     {.scene = "MenuScene", .node = "SaintBoxRewardPanel.m_csNode.scrollView.scrollNode0.level", .text = "3级"},
     {"MenuScene", "SaintBoxRewardPanel.m_csNode.closebg"},
     // What he has too much of is taken apart.
+    {"MenuScene", "sceneUI.m_csNode.close_bg"},
     {"MenuScene", "sceneUI.m_csNode.panel_btns.huishou"},
     {"MenuScene", "RecyclePanel.m_csNode.group2"},
     {"MenuScene", "RecyclePanel.m_csNode.page.Hero2.auto"},

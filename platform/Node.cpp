@@ -143,6 +143,7 @@ void Node::setLocalZOrder(int order) {
     if (m_zOrder == order) return;
     m_zOrder = order;
     if (m_parent) m_parent->m_unsorted = true;
+    tellParent();
 }
 
 int Node::getMaxLocalZOrder() const {

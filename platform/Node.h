@@ -202,7 +202,7 @@ public:
 protected:
     // Draws the node itself; children are drawn after it, those of negative order before.
     virtual void draw(Renderer&, const DrawState&) {}
-    // A child came, went, or changed its size or visibility.
+    // A child came, went, or changed its size, order or visibility.
     virtual void onChildChanged() {}
 
 private:

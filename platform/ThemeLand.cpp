@@ -325,15 +325,23 @@ std::shared_ptr<Texture> Theme::landscape(Size size) {
 
 namespace {
 constexpr Size kLand{1307, 807};  // half as large as the map that it is stretched over
-constexpr float kWallFoot = 226;
+constexpr float kWallFoot = 271;
 
 using Path = std::vector<Vec>;
 const Path kRiver{{1320, 250}, {1210, 330}, {1130, 470}, {960, 480}, {800, 560}, {560, 540}, {330, 640}, {250, 820}};
 const std::vector<Path> kRoads{{{483, 345}, {470, 420}, {520, 520}, {500, 640}, {540, 820}},
                                {{483, 350}, {390, 350}, {330, 320}, {180, 340}, {-10, 300}},
                                {{483, 350}, {600, 360}, {740, 330}, {900, 350}, {1040, 290}, {1320, 300}},
-                               {{600, 355}, {590, 300}, {640, 290}}};
+                               // To the doors of the town.
+                               {{483, 350}, {450, 335}, {420, 310}, {400, 288}},
+                               {{483, 350}, {520, 335}, {550, 312}, {564, 288}},
+                               {{640, 352}, {650, 335}, {648, 318}},
+                               {{440, 352}, {425, 368}, {400, 378}},
+                               {{510, 352}, {530, 368}, {548, 378}},
+                               {{350, 330}, {325, 322}, {314, 308}}};
 
+constexpr Vec kTownTrees[] = {{356, 330}, {362, 300}, {374, 296}, {520, 290}, {608, 296}, {620, 301}, {690, 336},
+                              {702, 330}, {433, 354}, {522, 352}, {262, 290}, {252, 294}, {272, 372}, {352, 410}};
 constexpr Vec kFarmland[] = {{190, 455}, {330, 470}, {640, 455}, {770, 440}, {640, 700}, {820, 690}, {1010, 640}};
 
 void drawPath(Canvas& c, const Path& points, Ink ink, float width) {
@@ -410,7 +418,7 @@ std::shared_ptr<Texture> Theme::territory() {
             for (float x = random(-40, 40); x < kLand.width + 60; x += random(80, 130))
                 drawHill(c, x, foot + random(-8, 8), random(130, 200), random(50, 85), rgb(0x5B7A78), 0.4f);
         }
-        for (const auto& [from, to] : {std::pair{175.f, 560.f}, {620.f, 1190.f}}) drawWall(c, from, to, kWallFoot);
+        for (const auto& [from, to] : {std::pair{120.f, 438.f}, {519.f, 1190.f}}) drawWall(c, from, to, kWallFoot);
 
         drawPath(c, kRiver, {rgb(0x3C483E), 0.3f}, 38);
         drawPath(c, kRiver, rgb(0xC9D6C6), 36);
@@ -426,6 +434,7 @@ std::shared_ptr<Texture> Theme::territory() {
             drawFields(c);
             c.restore();
         }
+        for (const Vec foot : kTownTrees) drawTree(c, foot, 7, rgb(0x6F8B62));
         for (int i = 0; i < 60; ++i) {
             const Vec middle{random(0, kLand.width), random(kWallFoot + 20, kLand.height)};
             const bool isPine = random(0, 1) < 0.3f;

@@ -18,5 +18,7 @@ void AchieveManager::onGetAchieveInfoRequest(AchieveType type) {
     Socket::instance().sendAndLock(request);
 }
 
-// The missions are not kept yet.
-const Achieve* AchieveManager::getCurMainAchieve() const { return nullptr; }
+void AchieveManager::setCurMainAchieve(std::optional<Achieve> achieve) {
+    m_main = std::move(achieve);
+    notifyObservers(&AchieveObserver::onAchieveChanged, AchieveType::kMainLine);
+}

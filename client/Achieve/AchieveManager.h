@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -40,10 +41,14 @@ public:
     void onGetAchieveInfoRequest(AchieveType type);
 
     // Null without a mission.
-    const Achieve* getCurMainAchieve() const;
+    const Achieve* getCurMainAchieve() const { return m_main ? &*m_main : nullptr; }
     const Achieve* getCurMainSubAchieve() const { return getCurMainAchieve(); }
+    void setCurMainAchieve(std::optional<Achieve> achieve);
     int getGongXun() const { return 0; }
     int getMaxGongXun() const { return 300; }
     bool canGongXunReward() const { return false; }
     bool hasGongXunBoxReward() const { return false; }  // every merit box was taken
+
+private:
+    std::optional<Achieve> m_main;
 };

@@ -23,7 +23,14 @@ public:
         int entry = 0, unit = 0;
     };
     Progress getProgress() const { return {}; }
-    bool isInGuide() const { return false; }
-    int getGuideStep() const { return kMaxGuideStepIndex; }  // that while none runs
-    void cancelAncGuider() {}                                // the hint that can be skipped
+    bool isInGuide() const { return m_step != kMaxGuideStepIndex; }
+    int getGuideStep() const { return m_step; }  // kMaxGuideStepIndex while none runs
+    void setGuideStep(int step) {
+        m_step = step;
+        notifyObservers(&GuideObserver::onGuideNextStep, step);
+    }
+    void cancelAncGuider() {}  // the hint that can be skipped
+
+private:
+    int m_step = kMaxGuideStepIndex;
 };

@@ -5,12 +5,13 @@
 #include "Depot/ItemUtil.h"
 #include "Dialog.h"
 #include "Home/HomeChatView.h"
+#include "Home/HomeDangerView.h"
 #include "Home/HomeTaskView.h"
+#include "Home/HomeTeamView.h"
 #include "LegionEntrant/EntrantManager.h"
 #include "Player/PlayerTables.h"
 #include "Serialize.h"
 #include "Setting.h"
-#include "System/SystemManager.h"
 #include "Territory/TerrBuildQueueView.h"
 #include "UI/ViewUtil.h"
 #include "Util/NodeUtil.h"
@@ -29,6 +30,7 @@ namespace {
 constexpr std::pair<const char*, const char*> kEntries[] = {
     {"chat_node.chat", "ChatPanel"},
     {"player_info.vip", "VipPanel"},
+    {"wordvipbg", "VipMainPanel"},
     {"player_info.zhanli.bg_zhanlidi", "FunctionMainPanel"},
     {"res_info.recharge", "RechargeMainUI"},
     {"res_info.ingots", "RechargeMainUI"},
@@ -104,7 +106,9 @@ void HomeUI::init() {
     Node& layout = loadLayout(getLayoutFile());
     m_btnHelper.emplace(layout);
     m_tasks = &layout.add(create<HomeTaskView>(layout));
+    if (Node* strip = layout.find("Recommend.fuben")) layout.addChild(create<HomeTeamView>(*strip));
     if (Node* strip = layout.find("chat_node.chatbg")) strip->addChild(create<HomeChatView>());
+    initDangerous();
     initBuildQueues();
     initTouchEvent();
     fitNarrowScreen();
@@ -117,6 +121,7 @@ void HomeUI::initOrnaments() {
     };
     constexpr const char* kWeather[] = {"YangGuang", "Xue", "Yu", ""};  // sun, snow, rain, or none
     add("uieffect", randomOf(kWeather));
+    if (Node* sun = m_csNode->find("uieffect.YangGuang")) sun->setRotation(90);
     add("player_info.vip", "Huiyuan");
 }
 
@@ -127,10 +132,10 @@ void HomeUI::fitNarrowScreen() {
     if (!help || !chat || Application::instance().visibleRect().width >= kOneLine) return;
     help->getParent()->setPlacement({.right = 56, .top = 41});
     m_csNode->need("huodong_button").setPlacement({.right = 12, .top = 52});
-    m_csNode->need("huodong").setPlacement({.right = 14, .top = 96});
+    m_csNode->need("huodong").setPlacement({.right = 14, .top = 124});
     chat->setPlacement({.left = 8, .bottom = 90});
     chat->need("ground").setVisible(true);
-    showPanelBtns(false);  // they would stand on the chat
+    m_csNode->need("panel_btns.friend").getParent()->setPlacement({.right = 186, .bottom = 156});
 }
 
 void HomeUI::onEnter() {
@@ -138,9 +143,15 @@ void HomeUI::onEnter() {
     observe(VipManager::instance());
     observe(MatchManager::instance());
     observe(HeroManager::instance());
+    observe(SystemManager::instance());
+    observe(WorldMapManager::instance());
     observe(GuideManager::instance());
     HeroManager::instance().calcSaintFightPower();
     refresh();
+}
+
+void HomeUI::initDangerous() {
+    if (Node* row = m_csNode->find("Dangerous")) m_csNode->addChild(create<HomeDangerView>(*row));
 }
 
 void HomeUI::initBuildQueues() {
@@ -187,7 +198,7 @@ void HomeUI::showActivityBtns(bool isShow) {
     Node* group = m_csNode->find("huodong");
     if (!group || group->isVisible() == isShow) return;
     group->setVisible(isShow);
-    m_csNode->need("huodong_button").setRotation(isShow ? 0 : 180);
+    m_csNode->need("huodong_button.arrow").setRotation(isShow ? -90 : 90);
     EventDispatcher::instance().dispatcher(huodong_switch_changed, isShow);
 }
 
@@ -201,6 +212,8 @@ void HomeUI::refresh() {
     refreshPlayer();
     refreshMoney();
     refreshVipState();
+    refreshRechargeReward();
+    refreshPaiWeiBtnEffect();
     onSaintStrongPowerChange(-1, HeroManager::instance().getStrongestPower());
 }
 
@@ -237,6 +250,26 @@ void HomeUI::refreshVipState() {
     vip->need<Label>("vipbg.vip").setString("VIP " + std::to_string(level));
 }
 
+void HomeUI::refreshRechargeReward() {
+    if (Node* recharge = m_csNode->find("res_info.recharge"))
+        refreshEffect(*recharge, "ChongZhiJia", SystemManager::instance().hasBuyReward());
+}
+
+void HomeUI::refreshPaiWeiBtnEffect() {
+    if (Node* match = m_csNode->find("paiwei"))
+        refreshEffect(*match, "ZhengBa",
+                      GamePlayer::instance().isInMatchMap() && !WorldMapManager::instance().isInProtected());
+}
+
+void HomeUI::onFightTimeStart() {
+    const auto effect = createEffect("ZhengBaKaiZhan");
+    effect->setPosition(m_csNode->convertToNodeSpace(Application::instance().visibleCenter()));
+    effect->runAction(sequence(delay(effect->getDuration("animation")), removeSelf()));
+    m_csNode->addChild(effect, m_csNode->getMaxLocalZOrder() + 1);
+    constexpr float kUntilSound = 1;
+    setTimer(kUntilSound, [] { Audio::playEffect("Open_Fight.mp3"); });
+}
+
 void HomeUI::onSaintStrongPowerChange(int64_t old, int64_t power) {
     auto* label = m_csNode->find<Label>("player_info.zhanli.number_zl");
     if (!label) return;
@@ -262,9 +295,7 @@ void HomeUI::onPlayerAttrChanged(PlayerAttr attrId, int64_t old, int64_t value) 
 void HomeUI::showLevelUpEffect() {
     const auto effect = createEffect("Level");
     effect->setPosition(m_csNode->need("player_info.icon").getPosition());
-    effect->setListener({.onAnimationComplete = [weak = std::weak_ptr<Node>(effect)] {
-        if (const auto done = weak.lock()) done->removeFromParent();
-    }});
+    effect->runAction(sequence(delay(effect->getDuration("animation")), removeSelf()));
     m_csNode->need("player_info").addChild(effect);
     Audio::playEffect("lvup.mp3");
 }

@@ -6,7 +6,9 @@
 #include "Home/MenuButton.h"
 #include "Match/MatchManager.h"
 #include "Player/GamePlayer.h"
+#include "System/SystemManager.h"
 #include "Vip/VipManager.h"
+#include "World/WorldMapManager.h"
 
 class HomeTaskView;
 
@@ -20,6 +22,8 @@ class HomeUI : public View,
                public VipObserver,
                public MatchObserver,
                public HeroObserver,
+               public SystemObserver,
+               public WorldMapObserver,
                public GuideObserver {
 public:
     HomeUI();
@@ -37,6 +41,9 @@ public:
     void onMatchRankLvChanged(int, int) override { refreshPlayer(); }
     void onSaintStrongPowerChange(int64_t old, int64_t power) override;
     void onUpgradeSaintLev() override;
+    void onBuyShopItem(int) override { refreshRechargeReward(); }
+    void onExitWorldMap() override { refreshPaiWeiBtnEffect(); }
+    void onFightTimeStart() override;
     void showBottomButton() override { showPanelBtns(true); }
     void showTopButton() override { showActivityBtns(true); }
     void showRecommend() override;
@@ -44,6 +51,7 @@ public:
 protected:
     virtual const char* getLayoutFile() const { return "GameScene/NodeUI/HomeUI"; }
     virtual void refresh();
+    virtual void initDangerous();  // warns of enemies
 
 private:
     void initTouchEvent();
@@ -54,6 +62,8 @@ private:
     void refreshPlayer();
     void refreshMoney();
     void refreshVipState();
+    void refreshRechargeReward();
+    void refreshPaiWeiBtnEffect();
     void showLevelUpEffect();
 
     std::optional<MenuBtnHelper> m_btnHelper;

@@ -8,6 +8,7 @@
 #include "Setting.h"
 #include "Util/NodeUtil.h"
 #include "platform/Application.h"
+#include "platform/Log.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 
@@ -40,32 +41,33 @@ std::optional<bool> MenuButton::getRedDotValue() const {
     return MenuBtnStore::instance().getRedDotValue(lastPart(m_config->name));
 }
 
+bool MenuButton::isOpen() const { return isGuided() || GamePlayer::instance().getLevel() >= m_config->open_level; }
+
 bool MenuButton::getCurVisible() const {
-    if (isAuditHidden()) return false;
     if (isGuided()) return true;
-    if (GamePlayer::instance().getLevel() < m_config->open_level) return false;
-    const auto otherwise = getDefaultVisible();
-    return m_config->reddot <= 0 || !otherwise || getRedDotValue().value_or(*otherwise);
+    if (!isOpen()) return false;
+    const auto usual = getDefaultVisible();
+    return m_config->reddot <= 0 || !usual || getRedDotValue().value_or(*usual);
 }
 
 void MenuButton::setButtonVisible(bool visible) {
+    visible = visible && !isAuditHidden();
     button().setVisible(visible);
-    refreshEffect(visible && (m_config->reddot <= 0 || getRedDotValue().value_or(getDefaultVisible().value_or(false))));
+    const bool hasSomething = m_config->reddot <= 0 || getRedDotValue().value_or(getDefaultVisible().value_or(false));
+    if (!m_config->effect.empty()) refreshEffect(button(), m_config->effect, visible && hasSomething);
 }
 
-void MenuButton::refreshEffect(bool visible) {
-    const auto effect = m_effect.lock();
-    if (m_config->effect.empty() || visible == (effect != nullptr)) return;
-    if (effect) return effect->removeFromParent();
-    const auto added = createEffect(m_config->effect, {.isLoop = true});
-    const Size size = button().getContentSize();
-    added->setPosition(size.width / 2, size.height / 2);
-    button().addChild(added);
-    m_effect = added;
+void MenuButton::onRefreshRedDot(std::optional<bool> value) {
+    const auto usual = getDefaultVisible();
+    setButtonVisible(isOpen() && usual ? value.value_or(*usual) : button().isVisible());
 }
 
-void MenuButton::onRedDotChange(const std::string& name, std::optional<bool>) {
-    if (m_config->reddot > 0 && name == lastPart(m_config->name)) refresh();
+void MenuButton::refreshByEventHandler(const std::function<void()>& handler) {
+    if (m_config->reddot > 0 && isOpen()) handler();
+}
+
+void MenuButton::onRedDotChange(const std::string& name, std::optional<bool> value) {
+    if (name == lastPart(m_config->name)) refreshByEventHandler([&] { onRefreshRedDot(value); });
 }
 // A step only shows buttons: it may have forced others open.
 void MenuButton::onGuideNextStep(int) {
@@ -136,18 +138,51 @@ void MenuButton::playSequenceAnimation(std::vector<int> boxes, float factor, std
 
 // ---------------------------------------------------------------- all of an overlay
 
+namespace {
+
+bool isOnScene(int code, SceneType scene) {
+    constexpr int kEvery = 0, kHomeAndWorld = 10, kHomeAndLegion = 11, kWorldAndLegion = 12;
+    const bool isHome = scene == SceneType::kHomeScene, isWorld = scene == SceneType::kWorldScene,
+               isLegion = scene == SceneType::kLegionScene;
+    switch (code) {
+        case kEvery: return true;
+        case kHomeAndWorld: return isHome || isWorld;
+        case kHomeAndLegion: return isHome || isLegion;
+        case kWorldAndLegion: return isWorld || isLegion;
+        default: return code == static_cast<int>(scene);
+    }
+}
+
+// By group and priority.
+std::map<std::pair<int, int>, const OpenLevelConfig*> buttonsOf(SceneType scene) {
+    std::map<std::pair<int, int>, const OpenLevelConfig*> places;
+    for (const OpenLevelConfig& row : OpenLevelConfig::rows()) {
+        if (!isOnScene(row.scence, scene)) continue;
+        const OpenLevelConfig*& place = places[{row.group, row.priority}];
+        if (place) logLine("two menu buttons in one place: " + place->note + " and " + row.note);
+        place = &row;
+    }
+    return places;
+}
+
+}  // namespace
+
 MenuBtnHelper::MenuBtnHelper(Node& layout) {
     s_instance = this;
-    const int scene = g_scene ? static_cast<int>(g_scene->getType()) : 0;
-    for (const OpenLevelConfig& row : OpenLevelConfig::rows()) {
-        if (row.scence != 0 && (row.scence != scene || row.priority <= 0)) continue;
-        Node* node = layout.find(row.name);
+    int lastGroup = 0, next = 1;
+    for (const auto& [place, row] : buttonsOf(g_scene ? g_scene->getType() : SceneType::kNone)) {
+        const auto [group, priority] = place;
+        if (std::exchange(lastGroup, group) != group) next = 1;
+        if (priority != next) continue;  // a group ends at its first gap
+        ++next;
+        Node* node = layout.find(row->name);
         if (!node) continue;  // a smaller overlay
-        const Registry::Entry* own = row.uiclass.name.empty() ? nullptr : Registry::find(row.uiclass.name);
+        node->setLocalZOrder(priority);
+        const Registry::Entry* own = row->uiclass.name.empty() ? nullptr : Registry::find(row->uiclass.name);
         auto button = own ? std::dynamic_pointer_cast<MenuButton>(own->make(nullptr)) : nullptr;
         if (!button) button = create<MenuButton>();
-        button->setConfig(row);
-        m_buttons[lastPart(row.name)] = button.get();
+        button->setConfig(*row);
+        m_buttons[lastPart(row->name)] = button.get();
         node->addChild(button);
     }
 }

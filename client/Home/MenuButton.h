@@ -16,7 +16,7 @@ public:
     void onEnter() override;
     // Whether lord and tutorial have come far enough, and its feature has something to show.
     bool getCurVisible() const;
-    void setButtonVisible(bool visible);
+    void setButtonVisible(bool visible);  // hidden from reviewers it stays hidden
     void refresh() { setButtonVisible(getCurVisible()); }
 
     // A new feature: its button comes from the middle of the screen, after `wait` seconds.
@@ -34,19 +34,22 @@ protected:
     virtual void addCustomListener() {}  // not while it is hidden from reviewers
     virtual std::optional<bool> getDefaultVisible() const;
     virtual std::optional<bool> getRedDotValue() const;
+    // Shows or hides the button as its feature says. Without a word from it: as usual.
+    void onRefreshRedDot(std::optional<bool> value);
+    // For what a derived button hears: runs it once lord and tutorial have come far enough.
+    void refreshByEventHandler(const std::function<void()>& handler);
     Node& button() const { return *getParent(); }
 
 private:
     bool isAuditHidden() const;
     bool isGuided() const;  // the tutorial has reached it, or is over
-    void refreshEffect(bool visible);
+    bool isOpen() const;
 
     const OpenLevelConfig* m_config = nullptr;
-    std::weak_ptr<Node> m_effect;
     bool m_isPlaying = false;
 };
 
-// The buttons of one overlay that the table names.
+// The buttons of one overlay that the table names, in its order.
 class MenuBtnHelper {
 public:
     explicit MenuBtnHelper(Node& layout);

@@ -9,6 +9,7 @@
 #include "Official/OfficialManager.h"
 #include "Serialize.h"
 #include "Setting.h"
+#include "Territory/TerrRobberView.h"
 #include "UI/PopDialogManager.h"
 #include "platform/Audio.h"
 #include "platform/Label.h"
@@ -29,6 +30,7 @@ void MenuScene::init() {
         [] { AchieveManager::instance().onGetAchieveInfoRequest(AchieveType::kTianXiaDaShi); });
     missions->waitFor<msg::msgs11900>();
     addTask(std::move(missions));
+    addTask([this] { showTerrRobbers(); });
     for (const auto& build : TerrBuildManager::instance().getAllBuildings())
         addTask([this, &build = *build] { placeBuild(build); });
     addTask([this] { m_ui = &add(create<HomeUI>()); });
@@ -41,6 +43,7 @@ void MenuScene::init() {
         MatchManager::instance().showBattleEndReward();
         updateFirstGroup();
         observe(PeakContestManager::instance());
+        observe(TerritoryManager::instance());
     });
     addTask([this] {
         setTimer(
@@ -85,6 +88,11 @@ void MenuScene::updateFirstGroup() {
     m_csNode->need<Label>("firstGroud.text").setString(name.empty() ? Serialize::text("Home_noFirstGroup") : name);
 }
 
+void MenuScene::onGetRobbersInfo() {
+    showTerrRobbers();
+    showTips(Serialize::text("Home_robbers"));
+}
+
 void MenuScene::onKeyDown(const std::string& key) {
     constexpr int kHero = 10013;
     if (key == "F2" || key == "F3") showCard({{.heroId = kHero, .isGot = key == "F2"}});
@@ -127,6 +135,17 @@ void MenuScene::placeBuild(const TerrBuild& build) {
                         .isScale = false,
                         .name = "clickview"});
     }
+}
+
+void MenuScene::showTerrRobbers() {
+    for (Node* old : m_robberViews) old->removeFromParent();
+    m_robberViews.clear();
+    const auto place = [this](const char* holder, const TerrRobber& robber) {
+        Node* node = m_csNode->find(holder + std::to_string(robber.id));
+        if (node) m_robberViews.push_back(&node->add(create<TerrRobberView>(TerrRobberView::Args{robber})));
+    };
+    for (const auto& [id, robber] : TerritoryManager::instance().getAllRobbers()) place("zeikou", robber);
+    for (const auto& [id, boss] : TerritoryManager::instance().getAllBossRobbers()) place("kingboss.", boss);
 }
 
 void MenuScene::onTouchView(TerrBuildView* view) {
@@ -174,6 +193,12 @@ void MenuScene::focuse(int buildId, Dialog* hidden, std::function<void()> handle
 }
 
 void MenuScene::focuseBuild(int buildId, bool isAnimated, std::function<void()> handler) {
+    focuseNode("building" + std::to_string(buildId), buildId, isAnimated, std::move(handler));
+}
+
+void MenuScene::focuseRobber(int posId) { focuseNode("zeikou" + std::to_string(posId), 0, true, nullptr); }
+
+void MenuScene::focuseNode(const std::string& name, int buildId, bool isAnimated, std::function<void()> handler) {
     m_csNode->stopAllActions();
     endFocuse();  // who still waits for an earlier building is told now
     // A hidden dialog waits for the end: neither a finger nor an earlier fling moves the map meanwhile.
@@ -183,7 +208,7 @@ void MenuScene::focuseBuild(int buildId, bool isAnimated, std::function<void()> 
         EventDispatcher::instance().dispatcher(menu_scene_focuse, buildId);
     };
     constexpr float kNear = 14, kTime = 0.5f, kRest = 0.3f;
-    const Node* target = m_csNode->find("building" + std::to_string(buildId));
+    const Node* target = m_csNode->find(name);
     if (!target) return endFocuse();
     const Vec way = Application::instance().visibleCenter() - target->worldBox().getCenterXY();
     const Vec place = coverScreen(*m_csNode, m_csNode->getPosition() + way);

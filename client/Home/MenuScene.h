@@ -6,14 +6,18 @@
 #include "LoadingScene.h"
 #include "PeakContest/PeakContestManager.h"
 #include "Territory/TerrBuildView.h"
+#include "Territory/TerritoryManager.h"
 
 class HomeUI;
 
 inline constexpr Event<> menu_scene_exit{"menu_scene_exit"};
-inline constexpr Event<int> menu_scene_focuse{"menu_scene_focuse"};  // the building that the map now shows
+inline constexpr Event<int> menu_scene_focuse{"menu_scene_focuse"};  // the building that the map now shows; 0: bandits
 
 // The home of the player: the map of the territory, and over it the way to every feature.
-class MenuScene : public LoadingScene, public PeakContestObserver, public ApplicationListener {
+class MenuScene : public LoadingScene,
+                  public PeakContestObserver,
+                  public TerritoryObserver,
+                  public ApplicationListener {
 public:
     struct Args {
         std::function<void()> initHandler;  // runs once when everything is there
@@ -25,6 +29,7 @@ public:
     void pauseGame() override { onTouchView(nullptr); }  // a dialog has opened
     bool removerDialog(Dialog& dialog) override;
     void updateFirstGroup() override;
+    void onGetRobbersInfo() override;
     void onKeyDown(const std::string& key) override;  // developers only
 
     bool isInit() const { return m_isInit; }
@@ -35,6 +40,7 @@ public:
     static void focuse(int buildId, Dialog* hidden, std::function<void()> handler = nullptr);
     void focuseBuild(int buildId, bool isAnimated, std::function<void()> handler = nullptr);
     void focuseBuildByType(TerrBuildType type, int index, std::function<void()> handler, bool isAnimated);
+    void focuseRobber(int posId);
     // The tutorial hides the overlay while it talks.
     void setUIVisible(bool visible);
     void refreshBtnHelp();  // a feature may have opened
@@ -47,14 +53,17 @@ protected:
 private:
     void buildMap();
     void placeBuild(const TerrBuild& build);
+    void showTerrRobbers();
     void onTouchView(TerrBuildView* view);
     void clearSelection();
+    void focuseNode(const std::string& name, int buildId, bool isAnimated, std::function<void()> handler);
     void endFocuse();
 
     std::function<void()> m_initHandler;
     std::function<void()> m_arrive;  // when the map has reached the building that it moves to
     std::optional<SlideScaleContaner> m_slideScale;
     std::vector<TerrBuildView*> m_views;
+    std::vector<Node*> m_robberViews;
     TerrBuildView* m_curBuild = nullptr;
     HomeUI* m_ui = nullptr;
     bool m_isTouchOnView = false;  // the tap that the map hears of next was on a building

@@ -36,6 +36,8 @@ public:
     bool canBuyPower() const;  // today
     void onBuyPowerRequest();
 
+    bool hasBuyReward() const { return false; }  // the next recharge brings more than its price
+
     // The gold of one exchange at the lord's level.
     int getCurCoinHilt() const;
     // The price of the next exchange; unknown until the server has told how many there were today.

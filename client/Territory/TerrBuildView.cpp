@@ -71,7 +71,9 @@ void TerrBuildView::onEnter() {
 void TerrBuildView::setPositionBy(const Node& picture) {
     const Rect box = picture.getBoundingBox();
     setPosition(box.getCenterXY().x, box.y);
-    m_csNode->need("roll").setPositionY(box.height * 0.85f / getScale());
+    // Over the roof: a tap on the building itself must not take what it has yielded.
+    const float halfBubble = m_csNode->need("roll.reward").getContentSize().height / 2;
+    m_csNode->need("roll").setPositionY(box.height * 0.75f / getScale() + halfBubble);
 }
 
 // ---------------------------------------------------------------- what is shown

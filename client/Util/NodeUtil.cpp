@@ -29,14 +29,18 @@ std::shared_ptr<Skeleton> createEffect(const std::string& name, EffectInfo info)
     return effect;
 }
 
-void showOrnament(bool show, Node& node, const std::string& name) {
+void refreshEffect(Node& node, const std::string& name, bool show) {
     Node* old = node.getChildByName(name);
-    if (old && !show) old->removeFromParent();
-    if (old || !show || !Files::exists("figures/" + name + ".json")) return;
+    if (show == (old != nullptr)) return;
+    if (old) return old->removeFromParent();
     const auto effect = createEffect(name, {.isLoop = true});
     effect->setName(name);
     const Size size = node.getContentSize();
     node.add(effect).setPosition(size.width / 2, size.height / 2);
+}
+
+void showOrnament(bool show, Node& node, const std::string& name) {
+    refreshEffect(node, name, show && Files::exists("figures/" + name + ".json"));
 }
 
 void createBoxEffect(bool show, Node& box, int style, bool isGray) {

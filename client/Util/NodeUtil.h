@@ -22,7 +22,9 @@ struct EffectInfo {
 };
 // An effect that plays at once. Who wants it places it, adds it and takes it away.
 std::shared_ptr<Skeleton> createEffect(const std::string& name, EffectInfo info = {});
-// One that only pleases, in the middle of the node while it is shown; without its art there is nothing.
+// The looping effect in the middle of a node: it is there, once, or it is not.
+void refreshEffect(Node& node, const std::string& name, bool show);
+// The same for one that only pleases: without its art there is nothing.
 void showOrnament(bool show, Node& node, const std::string& name);
 // The glow of a reward that is ready.
 void createBoxEffect(bool show, Node& box, int style = 1, bool isGray = false);

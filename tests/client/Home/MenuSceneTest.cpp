@@ -1,10 +1,15 @@
 #include "Home/MenuScene.h"
 
 #include <nlohmann/json.hpp>
+#include <set>
 
 #include "Chat/ChatManager.h"
+#include "Home/HomeTaskView.h"
 #include "Home/HomeUI.h"
+#include "Player/PlayerTables.h"
 #include "Territory/TerrBuildUpgradePanel.h"
+#include "Warfare/WarfareManager.h"
+#include "World/MarchDangerView.h"
 #include "platform/Label.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Building.pb.h"
@@ -223,6 +228,9 @@ TEST_F(HomeTest, ButtonsOpenWithTheLordsLevel) {
     enter();
     const auto shown = [this](const char* button) { return isShown(scene(), std::string("sceneUI.") + button); };
     EXPECT_TRUE(shown("panel_btns.hero"));
+    EXPECT_FALSE(shown("panel_btns.friend"));  // the others are folded
+    tap(scene(), "sceneUI.close_bg");
+    EXPECT_TRUE(shown("panel_btns.friend"));
     EXPECT_FALSE(shown("panel_btns.empero"));  // from 15 on
     GamePlayer::instance().setLevel(15);
     EXPECT_TRUE(shown("panel_btns.empero"));
@@ -269,10 +277,44 @@ TEST_F(HomeTest, TheLatestLinesOfChatAreShownAsTheyWereWritten) {
     EXPECT_EQ(lines()[1], "<A1>[系统]:<A0>三");
 }
 
-TEST_F(HomeTest, WhatIsNotBuiltYetSaysSo) {
+// Whatever can be touched leads somewhere, changes the screen or says why it doesn't.
+TEST_F(HomeTest, EveryTapIsAnswered) {
+    GamePlayer::instance().setLevel(60);
     enter();
-    tap(scene(), "sceneUI.panel_btns.paihang");
-    EXPECT_EQ(tips(), std::vector<std::string>{"功能尚未开放"});
+    tap(scene(), "sceneUI.close_bg");
+    std::vector<std::string> paths;
+    const std::function<void(const Node&)> collect = [&](const Node& node) {
+        if (!node.isVisible()) return;
+        if (node.hasTouch()) paths.push_back(node.getPath().substr(scene().getName().size() + 1));
+        for (const auto& child : node.getChildren()) collect(*child);
+    };
+    collect(scene().need("sceneUI"));
+    for (const auto& build : TerrBuildManager::instance().getAllBuildings())
+        paths.push_back("m_csNode.click" + std::to_string(build->getConfigId()));
+    EXPECT_GT(paths.size(), 50u);
+    const auto allShown = [this] {
+        std::set<const Node*> shown;
+        const std::function<void(const Node&)> add = [&](const Node& node) {
+            if (!node.isVisible()) return;
+            shown.insert(&node);
+            for (const auto& child : node.getChildren()) add(*child);
+        };
+        add(scene());
+        return shown;
+    };
+    for (const std::string& path : paths) {
+        SCOPED_TRACE(path);
+        Node* node = scene().getChildByName(path);
+        ASSERT_NE(node, nullptr);
+        const auto before = allShown();
+        // Not by a finger: buildings lie under the overlay, or outside of the screen.
+        node->getTouch()->onEnded({});
+        wait(1);
+        EXPECT_NE(allShown(), before);
+        scene().closeAllDialog();
+        scene().unlockTouch();
+        wait(1);
+    }
 }
 
 TEST_F(HomeTest, FeaturesTellWhetherTheirButtonHasSomething) {
@@ -293,4 +335,162 @@ TEST_F(HomeTest, FeaturesTellWhetherTheirButtonHasSomething) {
     EXPECT_EQ(value(), true);
     tell(Ids{6}, '-');
     EXPECT_EQ(value(), false);
+}
+
+TEST_F(HomeTest, AButtonShowsByLevelTutorialAndWhatItsFeatureSays) {
+    const std::optional<bool> kUnsaid;
+    const struct {
+        const char* what;
+        OpenLevelConfig row;
+        std::optional<bool> said;
+        bool atFirst, thenYes, thenNo;  // and when the feature says so later
+    } cases[] = {
+        {"by level", {.open_level = 12}, {}, true, true, true},
+        {"too early", {.open_level = 13}, {}, false, false, false},
+        {"too early, whatever the feature says",
+         {.open_level = 13, .reddot = 1, .visible = 1},
+         true,
+         false,
+         false,
+         false},
+        {"the tutorial is over", {.guide_id = 5, .open_level = 13}, {}, true, true, true},
+        {"usually shown", {.reddot = 1, .visible = 1}, {}, true, true, false},
+        {"usually hidden", {.reddot = 1, .visible = 0}, {}, false, true, false},
+        {"hidden before it came", {.reddot = 1, .visible = 1}, false, false, true, false},
+        {"nothing usual", {.reddot = 1}, false, true, true, true},
+    };
+    enter();
+    for (const auto& [what, row, said, atFirst, thenYes, thenNo] : cases) {
+        SCOPED_TRACE(what);
+        OpenLevelConfig own = row;
+        own.name = std::string("panel_btns.") + what;
+        const std::string name = what;
+        const auto say = [&](bool value) {
+            EventDispatcher::instance().dispatcher(on_menu_visible_change, {name, value});
+        };
+        if (said) say(*said);
+        const auto node = std::make_shared<Node>();
+        const auto button = create<MenuButton>();
+        button->setConfig(own);
+        node->addChild(button);
+        scene().addChild(node);
+        EXPECT_EQ(node->isVisible(), atFirst);
+        say(true);
+        EXPECT_EQ(node->isVisible(), thenYes);
+        say(false);
+        EXPECT_EQ(node->isVisible(), thenNo);
+        node->removeFromParent();
+    }
+}
+
+TEST_F(HomeTest, BanditsCampOnTheMap) {
+    enter();
+    const auto figures = [this](const char* place) {
+        return scene().need(std::string("m_csNode.") + place).getChildren().size();
+    };
+    push<msg::msgs11515>("zeikou { pos_id: 2 id: 7 } zeikou { pos_id: 3 id: 7 } boss_list { pos_id: 1 id: 1 }");
+    EXPECT_EQ(tips(), std::vector<std::string>{"封地叛军已刷新！"});
+    EXPECT_EQ(figures("zeikou2"), 1u);
+    EXPECT_EQ(figures("kingboss.1"), 1u);
+    push<msg::msgs11515>("zeikou { pos_id: 3 id: 7 }");
+    EXPECT_EQ(figures("zeikou2"), 0u);
+    EXPECT_EQ(figures("zeikou3"), 1u);
+    EXPECT_EQ(figures("kingboss.1"), 0u);
+}
+
+TEST_F(HomeTest, EnemiesOnTheirWayAreAnnouncedByCity) {
+    enter();
+    const auto march = [](int city, int seconds, bool isEnemy = true) {
+        const int64_t now = GamePlayer::instance().getServerTime();
+        WorldMapManager::instance().addMarchArmy(
+            {.toCity = city, .startTime = now, .endTime = now + seconds, .isEnemyToMyCity = isEnemy});
+    };
+    // From the left.
+    const auto cities = [this] {
+        std::vector<int> shown;
+        for (const auto& view : scene().need("sceneUI.Dangerous").getChildren())
+            shown.push_back(dynamic_cast<const MarchDangerView&>(*view).getCityId());
+        return shown;
+    };
+    march(9, 60, false);
+    march(1, 60);
+    march(2, 5);
+    march(1, 90);
+    EXPECT_EQ(cities(), (std::vector{2, 1}));
+    march(3, 60);
+    march(4, 60);  // there is room for three
+    EXPECT_EQ(cities(), (std::vector{4, 3, 2}));
+    wait(7);  // they have arrived in 2
+    EXPECT_EQ(cities(), (std::vector{4, 3}));
+}
+
+TEST_F(HomeTest, TheTeamsStripGlowsWhenItIsComplete) {
+    enter();
+    WarfareManager& teams = WarfareManager::instance();
+    const auto shown = [this](const char* part) {
+        return isShown(scene(), std::string("sceneUI.Recommend.fuben") + part);
+    };
+    EXPECT_FALSE(shown(""));
+    const struct {
+        TeamType team;
+        int warType, people;
+        bool glows;
+    } cases[] = {{TeamType::kTowerTeam, 0, 1, false}, {TeamType::kTowerTeam, 0, 2, true},
+                 {TeamType::kWarTeam, 3, 2, false},   {TeamType::kWarTeam, 3, 3, true},
+                 {TeamType::kWarTeam, 2, 2, true},    {TeamType::kWarTeam, 4, 3, false}};
+    for (const auto& [team, warType, people, glows] : cases) {
+        teams.setMyTeam(team, WarfareTeam{.warType = warType, .warName = "虎牢关", .people = people, .maxPeople = 3});
+        EXPECT_TRUE(shown(".roleNum"));
+        EXPECT_EQ(shown(".ready"), glows) << warType << " " << people;
+    }
+    teams.setMyTeam(TeamType::kWarTeam, std::nullopt);
+    EXPECT_TRUE(shown(".ready"));  // that of the tower is still there
+    tap(scene(), "sceneUI.Recommend.fuben.bg6");
+    EXPECT_FALSE(shown(".ready"));
+    EXPECT_FALSE(shown(".text_0"));
+}
+
+TEST_F(HomeTest, TheMainLineSaysWhatToDoNext) {
+    enter();
+    AchieveManager& missions = AchieveManager::instance();
+    const auto shown = [this](const char* part) {
+        return isShown(scene(), std::string("sceneUI.Recommend.main") + part);
+    };
+    const auto text = [this] { return textOf(scene(), "sceneUI.Recommend.main.text"); };
+    EXPECT_FALSE(shown(""));
+    Achieve mission{.id = 1, .desc = "攻占虎牢关", .progress = 2, .maxProgress = 5};
+    missions.setCurMainAchieve(mission);
+    EXPECT_EQ(text(), "<New5>攻占虎牢关 (2/5)");
+    EXPECT_FALSE(shown(".ready"));
+    mission.hasReward = true;
+    missions.setCurMainAchieve(mission);
+    EXPECT_EQ(text(), "<New5>攻占虎牢关 <New9>(已完成)");
+    EXPECT_TRUE(shown(".ready"));
+
+    std::vector<bool> told;
+    Ear ear;
+    ear.listen(task_switch_click, [&](bool visible) { told.push_back(visible); });
+    tap(scene(), "sceneUI.Recommend.main.bg1");
+    EXPECT_EQ(told, std::vector{false});
+    EXPECT_FALSE(shown(".text"));
+    missions.setCurMainAchieve(mission);
+    EXPECT_FALSE(shown(".ready"));  // nothing glows on a folded strip
+    GuideManager::instance().notifyObservers(&GuideObserver::showRecommend);
+    EXPECT_TRUE(shown(".text"));
+    EXPECT_TRUE(shown(".ready"));
+}
+
+TEST_F(HomeTest, TheGuideSpeaksDuringTheTutorialOnly) {
+    enter();
+    const auto speaks = [this] { return isShown(scene(), "sceneUI.people"); };
+    Achieve mission{.id = 1, .desc = "攻占虎牢关", .maxProgress = 1, .guideSession = {"先征募一名武将"}};
+    AchieveManager::instance().setCurMainAchieve(mission);
+    EXPECT_FALSE(speaks());
+    GuideManager::instance().setGuideStep(3);
+    AchieveManager::instance().setCurMainAchieve(mission);
+    EXPECT_TRUE(speaks());
+    EXPECT_EQ(textOf(scene(), "sceneUI.people.content.text"), "先征募一名武将");
+    EXPECT_FALSE(isShown(scene(), "sceneUI.people.content.fresh"));
+    tap(scene(), "sceneUI.people.icon");
+    EXPECT_FALSE(isShown(scene(), "sceneUI.people.content"));
 }

@@ -1,0 +1,45 @@
+#include "Home/HomeDangerView.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Player/GamePlayer.h"
+#include "Scene.h"
+#include "World/MarchDangerView.h"
+
+void HomeDangerView::onEnter() {
+    observe(WorldMapManager::instance());
+    if (!GamePlayer::instance().isInWorld()) return;
+    auto marches = WorldMapManager::instance().getEnemyMarchArmyToMyCity();
+    std::ranges::stable_sort(marches, {}, &MarchArmy::startTime);
+    while (!marches.empty()) {
+        const int city = marches.front().toCity;
+        const auto others = std::ranges::stable_partition(marches, [city](const auto& m) { return m.toCity == city; });
+        addDangerView({marches.begin(), others.begin()});
+        marches.erase(marches.begin(), others.begin());
+    }
+}
+
+void HomeDangerView::onAddMarchArmy(const MarchArmy& march) {
+    if (!march.isEnemyToMyCity) return;
+    const auto known = std::ranges::find(m_views, march.toCity, &MarchDangerView::getCityId);
+    if (known != m_views.end()) return (*known)->addArmy(march);
+    addDangerView({march});
+}
+
+void HomeDangerView::addDangerView(std::vector<MarchArmy> armyList) {
+    const int cityId = armyList.front().toCity;
+    if (m_views.size() == MaxDangerNum) remove(m_views.front()->getCityId());
+    const auto view = create<MarchDangerView>(MarchDangerView::Args{std::move(armyList), cityId});
+    view->setRemoveHandler([this](int city) { remove(city); });
+    view->setTouchHandler([](int city) { switchScene("World.WorldScene", {{"focuseCityId", city}}); });
+    m_views.push_back(view.get());
+    m_row.addChild(view, -++m_added);  // before the older ones
+}
+
+void HomeDangerView::remove(int cityId) {
+    const auto view = std::ranges::find(m_views, cityId, &MarchDangerView::getCityId);
+    if (view == m_views.end()) return;
+    (*view)->removeFromParent();
+    m_views.erase(view);
+}

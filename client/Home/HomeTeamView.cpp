@@ -1,0 +1,86 @@
+#include "Home/HomeTeamView.h"
+
+#include <nlohmann/json.hpp>
+
+#include "Dialog.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "Territory/TerrBuildManager.h"
+#include "platform/Label.h"
+
+namespace {
+
+// The war team goes before that of the tower.
+std::optional<TeamType> currentTeam() {
+    for (const TeamType type : {TeamType::kWarTeam, TeamType::kTowerTeam}) {
+        if (WarfareManager::instance().getMyTeam(type)) return type;
+    }
+    return std::nullopt;
+}
+
+bool isComplete(TeamType type, const WarfareTeam& team) {
+    // Campaigns of these kinds are for that many.
+    constexpr int kForTwo = 2, kForThree = 3;
+    if (type == TeamType::kTowerTeam) return team.people >= 2;
+    return (team.warType == kForTwo || team.warType == kForThree) && team.people >= team.warType;
+}
+
+void openTeam() {
+    const auto type = currentTeam();
+    if (!type) {
+        g_scene->showTips(Serialize::text("Home_noTeam"));
+        return;
+    }
+    if (type == TeamType::kTowerTeam) {
+        g_scene->openDialog("TowerPanel");
+        return;
+    }
+    TerrBuild* ground = TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiaoChang);
+    if (ground && ground->getHelpListCount() > 0) ground->onHelpFuncionEvent();
+    const WarfareTeam& team = *WarfareManager::instance().getMyTeam();
+    nlohmann::json argument{{"war", team.warId}};
+    constexpr int kAnimalTab = 4;
+    if (team.warType == static_cast<int>(WarfareType::kAnimal)) argument["tab"] = kAnimalTab;
+    g_scene->openDialog("TeamWarfarePanel", argument);
+}
+
+}  // namespace
+
+void HomeTeamView::onEnter() {
+    observe(WarfareManager::instance());
+    m_strip.need("bg5").onTap(openTeam);
+    m_strip.need("bg6").onTap([this] { fold(); });
+    refreshCopyAchieve();
+}
+
+void HomeTeamView::fold() {
+    const bool visible = !m_strip.need("bg5").isVisible();
+    m_strip.need("bg5").setVisible(visible);
+    m_strip.need("text_0").setVisible(visible);
+    refreshCopyAchieve();
+}
+
+void HomeTeamView::refreshCopyAchieve() {
+    const auto type = currentTeam();
+    m_strip.setVisible(type.has_value());
+    if (!type) return;
+    const WarfareTeam& team = *WarfareManager::instance().getMyTeam(*type);
+    const bool isUnfolded = m_strip.need("bg5").isVisible();
+    const bool isFighting = !WarfareManager::instance().getNowWarState().empty();
+    m_strip.need<Label>("text_0").setString(team.warName + (team.hardDesc.empty() ? "" : "(" + team.hardDesc + ")"));
+    m_strip.need<Label>("roleNum").setString(std::to_string(team.people) + "/" + std::to_string(team.maxPeople));
+    m_strip.need("roleNum").setVisible(isUnfolded && !isFighting);
+    m_strip.need("zhandou").setVisible(isUnfolded && isFighting);
+    m_strip.need("ready").setVisible(isUnfolded && isComplete(*type, team));
+}
+
+void HomeTeamView::onExitInfo(int64_t endTime) {
+    const int64_t left = endTime - GamePlayer::instance().getServerTime();
+    if (left <= 0) return;
+    setTimer(
+        static_cast<float>(left),
+        [] {
+            if (const auto type = currentTeam()) WarfareManager::instance().loadCacheBattle(*type);
+        },
+        "battle");
+}

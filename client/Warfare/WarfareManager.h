@@ -1,0 +1,66 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Base/BaseModel.h"
+#include "Base/Singleton.h"
+
+// The player sits in one room of each kind at most.
+enum class TeamType {
+    kWarTeam = 1,
+    kTowerTeam,
+    kWarTowerTeam
+};
+
+enum class WarfareType {
+    kBoss = 5,
+    kAnimal = 6
+};
+
+// A room of players who fight together.
+struct WarfareTeam {
+    int warId = 0;
+    int warType = 0;                // a WarfareType, or the kind of a campaign
+    std::string warName, hardDesc;  // the difficulty that comes next
+    int people = 0, maxPeople = 0;
+};
+
+struct WarfareObserver {
+    virtual void onGetMyTeamInfo() {}
+    virtual void onChangeTeamOwner() {}
+    virtual void onCreateTeam() {}
+    virtual void onGetWarfareTabData() {}
+    virtual void onFightStateChange() {}
+    virtual void onJoinMatchTeam() {}
+    virtual void onExitTowerTeam() {}
+    virtual void onBossTeamRemove() {}
+    // A fight of the player's team is over; it can be watched from then on.
+    virtual void onExitInfo(int64_t /*endTime*/) {}
+
+protected:
+    ~WarfareObserver() = default;
+};
+
+// Fights in teams.
+class WarfareManager : public BaseModel<WarfareObserver>, public Singleton<WarfareManager> {
+public:
+    // Null when the player is in no such room.
+    const WarfareTeam* getMyTeam(TeamType type = TeamType::kWarTeam) const {
+        const auto team = m_teams.find(type);
+        return team == m_teams.end() ? nullptr : &team->second;
+    }
+    void setMyTeam(TeamType type, const std::optional<WarfareTeam>& team) {
+        m_teams.erase(type);
+        if (team) m_teams.emplace(type, *team);
+        notifyObservers(&WarfareObserver::onGetMyTeamInfo);
+    }
+    std::vector<int> getNowWarState() const { return {}; }  // the rooms that fight now
+    // Plays the last fight of that room.
+    void loadCacheBattle(TeamType) {}
+
+private:
+    std::map<TeamType, WarfareTeam> m_teams;
+};

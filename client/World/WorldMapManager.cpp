@@ -1,0 +1,15 @@
+#include "World/WorldMapManager.h"
+
+#include "Player/GamePlayer.h"
+
+void WorldMapManager::addMarchArmy(const MarchArmy& march) {
+    m_marches.push_back(march);
+    notifyObservers(&WorldMapObserver::onAddMarchArmy, march);
+}
+
+std::vector<MarchArmy> WorldMapManager::getEnemyMarchArmyToMyCity() const {
+    const int64_t now = GamePlayer::instance().getServerTime();
+    auto enemies = m_marches;
+    std::erase_if(enemies, [now](const MarchArmy& march) { return !march.isEnemyToMyCity || march.endTime <= now; });
+    return enemies;
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+#include "Base/BaseModel.h"
+#include "Base/Singleton.h"
+
+// An army on its way over the open world.
+struct MarchArmy {
+    int toCity = 0;
+    int64_t startTime = 0, endTime = 0;  // server seconds
+    bool isEnemyToMyCity = false;
+};
+
+struct WorldMapObserver {
+    virtual void onAddMarchArmy(const MarchArmy&) {}
+    // The fighting on the map of the ranked match begins.
+    virtual void onFightTimeStart() {}
+    virtual void onExitWorldMap() {}
+
+protected:
+    ~WorldMapObserver() = default;
+};
+
+// The open world.
+class WorldMapManager : public BaseModel<WorldMapObserver>, public Singleton<WorldMapManager> {
+public:
+    void addMarchArmy(const MarchArmy& march);
+    std::vector<MarchArmy> getEnemyMarchArmyToMyCity() const;  // those still on their way
+    bool isInProtected() const { return false; }               // nobody may attack yet
+
+private:
+    std::vector<MarchArmy> m_marches;
+};
