@@ -72,6 +72,10 @@ std::string runeLines(const RuneItemModel& rune) {
 
 // ---------------------------------------------------------------- what all tabs share
 
+void DepotBaseTabNode::setNodesVisible(std::initializer_list<const char*> names, bool visible) {
+    for (const char* name : names) m_pane.need(name).setVisible(visible);
+}
+
 void DepotBaseTabNode::showText(const char* name, const std::string& richText) {
     auto& label = m_pane.need<Label>(name);
     label.setVisible(!richText.empty());
@@ -104,8 +108,7 @@ void DepotBaseTabNode::showPrice(const BaseItemModel& item) {
 void DepotBaseTabNode::refreshInfoUI(const std::shared_ptr<BaseItemModel>& item) {
     m_pane.setVisible(item != nullptr);
     if (!item) return;
-    for (const char* child : {"sell", "use", "strengthen", "synthesize", "cultivate", "resolve", "note"})
-        m_pane.need(child).setVisible(false);
+    setNodesVisible({"sell", "use", "strengthen", "synthesize", "cultivate", "resolve", "note"}, false);
     m_pane.need<ItemNode>("item").initItem(*item);
     showText("name", "<Q" + std::to_string(item->getQuality()) + ">" + Label::escape(item->getName()));
     m_pane.need<Label>("count").setString(std::to_string(item->getCount()));
@@ -179,7 +182,8 @@ void DepotEquipTabNode::refreshButtonUI(const BaseItemModel& item) {
             const auto* equip = dynamic_cast<const EquipItemModel*>(&held);
             if (!equip || !equip->canUsedForStrength(true)) return;
             const DepotManager::ItemList list = getDepotItemList();
-            const auto place = std::ranges::find(list, held.getUid(), [](const auto& item) { return item->getUid(); });
+            const auto place =
+                std::ranges::find(list, held.getUid(), [](const auto& other) { return other->getUid(); });
             ViewUtil::jumpToPanel(
                 "Equip.EquipStrengthPanel",
                 {{"equipUid", held.getUid()}, {"tab", "backpack"}, {"hint", place - list.begin() + 1}});

@@ -23,6 +23,7 @@ protected:
     // What else the pane shows, and its buttons; it is clear before.
     virtual void refreshButtonUI(const BaseItemModel& item);
 
+    void setNodesVisible(std::initializer_list<const char*> names, bool visible);
     void showText(const char* label, const std::string& richText);
     // The handler gets the item as it is when the button is tapped; it isn't called for one that is gone.
     void showButton(const char* name, const BaseItemModel& item, std::function<void(BaseItemModel&)> onTap,

@@ -118,7 +118,7 @@ int64_t expOf(int64_t level) {
     return row.is_null() ? 0 : row["exp"].get<int64_t>();
 }
 
-const Rule<msg::msgc10401> level([](Peer& peer, const msg::msgc10401& request) {
+const Rule<msg::msgc10401> levelUp([](Peer& peer, const msg::msgc10401& request) {
     answerWithCard<msg::msgs10401>(peer, request.id(), [&](msg::msghero& hero) {
         auto& info = peer.role().info;
         for (int i = 0; i < request.card_level(); ++i) {
@@ -128,11 +128,11 @@ const Rule<msg::msgc10401> level([](Peer& peer, const msg::msgc10401& request) {
         pushAttrs(peer, {{PlayerAttr::reserveExp, info.reserveexp()}});
     });
 });
-const Rule<msg::msgc10402> star([](Peer& peer, const msg::msgc10402& request) {
+const Rule<msg::msgc10402> starUp([](Peer& peer, const msg::msgc10402& request) {
     answerWithCard<msg::msgs10402>(
         peer, request.id(), [](msg::msghero& hero) { hero.set_starlv(std::min<int64_t>(hero.starlv() + 1, 25)); });
 });
-const Rule<msg::msgc10403> quality([](Peer& peer, const msg::msgc10403& request) {
+const Rule<msg::msgc10403> qualityUp([](Peer& peer, const msg::msgc10403& request) {
     answerWithCard<msg::msgs10403>(
         peer, request.id(), [](msg::msghero& hero) { hero.set_quality(std::min<int64_t>(hero.quality() + 1, 8)); });
 });
