@@ -12,7 +12,7 @@
 #include "Serialize.h"
 #include "Setting.h"
 #include "proto/Bag.pb.h"
-#include "proto/Hero2.pb.h"
+#include "proto/hero2.pb.h"
 
 namespace {
 

@@ -12,9 +12,9 @@
 #include "proto/Awake.pb.h"
 #include "proto/Fatalism.pb.h"
 #include "proto/Hero.pb.h"
-#include "proto/Hero2.pb.h"
 #include "proto/Refinemen.pb.h"
 #include "proto/Tactics.pb.h"
+#include "proto/hero2.pb.h"
 
 // --- passive skills
 

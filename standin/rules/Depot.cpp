@@ -7,9 +7,9 @@
 #include "Money.h"
 #include "Tables.h"
 #include "proto/Bag.pb.h"
-#include "proto/Hero2.pb.h"
 #include "proto/Shop.pb.h"
 #include "proto/Tactics.pb.h"
+#include "proto/hero2.pb.h"
 
 // The bag: selling, using, putting together and taking apart. What changes is pushed before the reply.
 

@@ -8,9 +8,9 @@
 #include "proto/Awake.pb.h"
 #include "proto/Fatalism.pb.h"
 #include "proto/Hero.pb.h"
-#include "proto/Hero2.pb.h"
 #include "proto/Refinemen.pb.h"
 #include "proto/Tactics.pb.h"
+#include "proto/hero2.pb.h"
 
 // The heroes: every request succeeds if the hero is there, at made-up prices. Cards and bag go out before the replies.
 

@@ -4,8 +4,8 @@
 #include "Fabao/FabaoManager.h"
 #include "Hero/HeroTables.h"
 #include "proto/Bag.pb.h"
-#include "proto/Hero2.pb.h"
 #include "proto/Player.pb.h"
+#include "proto/hero2.pb.h"
 #include "support/GameTest.h"
 
 namespace {

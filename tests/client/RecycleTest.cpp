@@ -8,9 +8,9 @@
 #include "UI/CostConfirmPanel.h"
 #include "platform/ScrollView.h"
 #include "proto/Fuwen.pb.h"
-#include "proto/Hero2.pb.h"
 #include "proto/Match.pb.h"
 #include "proto/Wash.pb.h"
+#include "proto/hero2.pb.h"
 #include "support/HeroTest.h"
 
 namespace {

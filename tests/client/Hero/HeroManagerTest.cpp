@@ -3,11 +3,11 @@
 #include "Hero/PsvSkillSolt.h"
 #include "proto/Awake.pb.h"
 #include "proto/Fatalism.pb.h"
-#include "proto/Hero2.pb.h"
 #include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
 #include "proto/Refinemen.pb.h"
 #include "proto/Tactics.pb.h"
+#include "proto/hero2.pb.h"
 #include "support/HeroTest.h"
 
 namespace {
