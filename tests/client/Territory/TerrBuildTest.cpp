@@ -170,7 +170,7 @@ TEST_F(TerritoryTest, WhatBeginsAtLevelZeroShowsItsFirstLevel) {
         EXPECT_EQ(research.isMaxLevel(), c.isMax);
     }
 
-    struct Follower : TerrQueueObserver {
+    struct Follower final : TerrQueueObserver {
         int told = 0;
         void updateTime(int64_t, float) override { ++told; }
         void onUpgradeEnd(int) override { ++told; }
