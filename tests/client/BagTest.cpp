@@ -10,6 +10,7 @@
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "proto/Bag.pb.h"
+#include "proto/Shop.pb.h"
 #include "support/HeroTest.h"
 
 namespace {
@@ -121,6 +122,7 @@ TEST_F(BagTest, EachTabOffersWhatItsItemsCanDo) {
 TEST_F(BagTest, SellingGoesFromTheButtonToTheReward) {
     DepotMainUI& bag = open(1);
     tap(cell(bag, 1));
+    EXPECT_EQ(textOf(bag, "detail.price.value"), "500");
     tap(bag, "detail.sell");
     auto& panel = *scene().getDialog<ItemSellUI>();
     tap(panel, "selector.max");
@@ -173,6 +175,7 @@ TEST_F(BagTest, CountsGoOnWhileTheButtonIsHeld) {
 
 TEST_F(BagTest, FragmentsArePutTogetherInWholeThings) {
     DepotMainUI& bag = open(3);
+    EXPECT_TRUE(isShown(*cell(bag, 40).getChildren().front(), "hongdian"));  // enough for one
     tap(cell(bag, 40));
     tap(bag, "detail.synthesize");
     auto& panel = *scene().getDialog<ItemSynthesizeUI>();
@@ -182,7 +185,8 @@ TEST_F(BagTest, FragmentsArePutTogetherInWholeThings) {
     EXPECT_SENT("msgc10604", "id: 0 target_id: 20101 use_num: 30");
     // A hero needs no question.
     wait(1);
-    push<msg::msgs10604>();
+    push<msg::msgs10604>("get_item { id: 30001 num: 3 }");
+    EXPECT_EQ(textOf(scene(), "RewardTips.count"), "X 3");
     tap(cell(bag, 41));
     tap(bag, "detail.synthesize");
     EXPECT_SENT("msgc10604", "id: 0 target_id: 20001 use_num: 30");
@@ -202,6 +206,45 @@ TEST_F(BagTest, APackOpensForTheChosenReward) {
     tap(panel, "selector.add");
     tap(panel, "confirm");
     EXPECT_SENT("msgc10603", "id: 3 num: 2 type_id: 1002");
+    push<msg::msgs10603>("get_item_id: 1002 get_item_num: 2");
+    EXPECT_EQ(textOf(scene(), "RewardTips.count"), "X 2");
+}
+
+TEST_F(BagTest, PlansBringWhatTheyPromise) {
+    open(1);
+    push<msg::msgs11303>("item_id: 2001 item_num: 2");
+    EXPECT_EQ(textOf(scene(), "RewardTips.name"), "银币");
+    EXPECT_EQ(textOf(scene(), "RewardTips.count"), "X 20000");
+}
+
+// Lists use their cells again while they are scrolled.
+TEST_F(BagTest, ACellShowsNothingOfTheItemBefore) {
+    push<msg::msgs10400>(card(kGuanYu));
+    const auto look = [](const Node& cell) {
+        std::string all;
+        const std::function<void(const Node&)> add = [&](const Node& node) {
+            if (!node.isVisible()) return;
+            if (const auto* label = dynamic_cast<const Label*>(&node)) all += label->getString();
+            all += "|";
+            for (const auto& child : node.getChildren()) add(*child);
+        };
+        add(cell);
+        return all;
+    };
+    const auto show = [](DepotItemView& view, int64_t uid) {
+        view.setModel({.item = DepotManager::instance().getItemByUid(uid)});
+    };
+    // A stack, strong equipment, a treasure, fragments that make something and those of an owned hero.
+    constexpr int64_t kItems[] = {1, 20, 21, 40, 41};
+    for (const int64_t before : kItems) {
+        for (const int64_t now : kItems) {
+            const auto used = create<DepotItemView>(nullptr), fresh = create<DepotItemView>(nullptr);
+            show(*used, before);
+            show(*used, now);
+            show(*fresh, now);
+            EXPECT_EQ(look(*used), look(*fresh)) << before << " " << now;
+        }
+    }
 }
 
 TEST_F(BagTest, ChoosersOfferWhatIsLeftOver) {

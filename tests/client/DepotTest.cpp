@@ -106,6 +106,8 @@ TEST_F(DepotTest, RequestsAreCheckedBeforeTheyAreSent) {
     EXPECT_SENT("msgc10602", "id: 1 num: 2");
     bag.useItem(2, 0, 30001);
     EXPECT_SENT("msgc10603", "id: 2 num: 1 type_id: 30001");
+    bag.onBuyItemInUniversalStoreRequest(3, 7);
+    EXPECT_SENT("msgc10607", "buy_type: 3 buy_index: 7");
     bag.synthesizeSpall(3, 3);
     EXPECT_SENT("msgc10604", "id: 0 target_id: 20101 use_num: 30");
     struct {
@@ -131,6 +133,8 @@ TEST_F(DepotTest, RepliesSayWhatCameOfIt) {
     push<msg::msgs10604>("get_item { id: 30001 num: 1 }");
     push<msg::msgs10602>("err_code: 99999 money_type: 8 money_num: 1");
     EXPECT_EQ(heard(), (Strings{"sell 101x100 110x7", "use 1002x2 101x50", "make 30001x1"}));
+    push<msg::msgs10442>("type: 6 reward_list { id: 1001 num: 4 }");  // a rune
+    EXPECT_EQ(textOf(scene(), "RewardTips.count"), "X 4");
 }
 
 TEST_F(DepotTest, ABatchIsToldWhenItsLastReplyIsThere) {
@@ -171,6 +175,8 @@ TEST_F(DepotTest, RebirthsGetDearer) {
     EXPECT_EQ(cost(), 100);
     push<msg::msgs10442>("type: 1 equip_reborn_num: 12");
     EXPECT_EQ(cost(), 100);
+    push<msg::msgs10442>("type: 2 jewelry_reborn_num: 1");
+    EXPECT_EQ(bag.getRecycleCost(RecycleTargetType::kFabao), 50);
 }
 
 TEST_F(DepotTest, AResetOfAHeroCostsTheSameOnBothItsScreens) {

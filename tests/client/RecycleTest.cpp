@@ -282,6 +282,16 @@ TEST_F(RecycleTest, DeputiesAreNotOfferedForARebirth) {
     tapAt({list.x + 50, list.y + list.height - 50});
     wait(1);
     EXPECT_EQ(slots(page(panel, "Hero1"), 1), "关羽 ");
+    hero(kGuanYu).setDeputy({0, 0});
+    forget();
+    tap(page(panel, "Hero1"), "action");
+    tap(*preview(), "confirm");
+    tap(*scene().getDialog<CostConfirmPanel>(), "ok");
+    EXPECT_SENT("msgc10416", "card_id: " + std::to_string(uidOf(kGuanYu)));
+    push<msg::msgs10416>("card_id: " + std::to_string(uidOf(kGuanYu)) + " gold_reset_times: 1");
+    wait(1);
+    EXPECT_EQ(preview(), nullptr);
+    EXPECT_EQ(textOf(page(panel, "Hero1"), "price.value"), "100");
 }
 
 TEST_F(RecycleTest, HeroesAreResetOnlyWhenTheyAreFree) {

@@ -11,6 +11,7 @@
 #include "Warfare/WarfareManager.h"
 #include "World/MarchDangerView.h"
 #include "platform/Label.h"
+#include "platform/Widgets.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Building.pb.h"
 #include "proto/Player.pb.h"
@@ -255,6 +256,15 @@ TEST_F(HomeTest, ButtonsOpenWithTheLordsLevel) {
     EXPECT_TRUE(shown("panel_btns.empero"));
 }
 
+TEST_F(HomeTest, TheBarsFollowWhatThePlayerHas) {
+    enter();
+    GamePlayer::instance().setGold(20000);
+    EXPECT_EQ(textOf(scene(), "sceneUI.res_info.money"), "2万");
+    push<msg::msgs10200>("id: 1 level: 12 exp: 2210");  // the next level takes 4420
+    enter();
+    EXPECT_NEAR(scene().need<ProgressBar>("sceneUI.player_info.exp").getPercent(), 50, 0.1);
+}
+
 TEST_F(HomeTest, BoxesFlyIntoTheirButtonOneByOne) {
     enter();
     MenuButton* bag = MenuBtnHelper::getButtonByName("prop");
@@ -397,6 +407,20 @@ TEST_F(HomeTest, AButtonShowsByLevelTutorialAndWhatItsFeatureSays) {
     }
 }
 
+TEST_F(HomeTest, TheTutorialOpensAButtonAtItsStep) {
+    GuideManager::instance().setGuideStep(3);
+    enter();
+    Node& node = scene().add(std::make_shared<Node>());
+    const auto button = create<MenuButton>();
+    const OpenLevelConfig row{.guide_id = 5, .open_level = 13};
+    button->setConfig(row);
+    node.addChild(button);
+    EXPECT_FALSE(node.isVisible());
+    GuideManager::instance().setGuideStep(5);
+    EXPECT_TRUE(node.isVisible());
+    node.removeFromParent();
+}
+
 TEST_F(HomeTest, BanditsCampOnTheMap) {
     switchScene<MenuScene>();
     frame();
@@ -420,6 +444,7 @@ TEST_F(HomeTest, BanditsCampOnTheMap) {
 }
 
 TEST_F(HomeTest, EnemiesOnTheirWayAreAnnouncedByCity) {
+    push<msg::msgs10200>("id: 1 level: 12 map_id: 1");
     enter();
     const auto march = [](int city, int seconds, bool isEnemy = true) {
         const int64_t now = GamePlayer::instance().getServerTime();
@@ -443,6 +468,8 @@ TEST_F(HomeTest, EnemiesOnTheirWayAreAnnouncedByCity) {
     EXPECT_EQ(cities(), (std::vector{4, 3, 2}));
     wait(7);  // they have arrived in 2
     EXPECT_EQ(cities(), (std::vector{4, 3}));
+    enter();  // they are still on their way
+    EXPECT_EQ(cities(), (std::vector{4, 3, 1}));
 }
 
 TEST_F(HomeTest, TheTeamsStripGlowsWhenItIsComplete) {

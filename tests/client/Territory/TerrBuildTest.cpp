@@ -1,5 +1,6 @@
 #include <nlohmann/json.hpp>
 
+#include "Guide/GuideManager.h"
 #include "Territory/TerrBuildConfirmPanel.h"
 #include "Territory/TerrBuildQueueUnlockPanel.h"
 #include "Territory/TerrBuildQueueView.h"
@@ -9,6 +10,7 @@
 #include "UI/HelpPanel.h"
 #include "Util/NodeUtil.h"
 #include "platform/ScrollView.h"
+#include "platform/Widgets.h"
 #include "proto/Building.pb.h"
 #include "support/HeroTest.h"
 
@@ -352,12 +354,29 @@ TEST_F(TerritoryTest, AFullQueueLeadsToSpeedingUpThroughTheSameDialog) {
     EXPECT_FALSE(build(kHall).requestUpgrade(TerrUpType::kNormal, scene()));
     auto* question = scene().getDialog<TerrBuildConfirmPanel>();
     ASSERT_NE(question, nullptr);
+    tap(*question, "mode2.button1");  // another queue, which only members may open
+    EXPECT_EQ(tips(), std::vector<std::string>{"开通会员后即可使用此特权"});
+    wait(0.5f);
+    build(kHall).requestUpgrade(TerrUpType::kNormal, scene());
+    question = scene().getDialog<TerrBuildConfirmPanel>();
     tap(*question, "mode2.button2");
     wait(0.5f);
     question = scene().getDialog<TerrBuildConfirmPanel>();
     ASSERT_NE(question, nullptr);
     EXPECT_TRUE(isShown(*question, "mode1"));
     EXPECT_NOTHING_SENT();
+}
+
+TEST_F(TerritoryTest, WhenEveryQueueWorksTheOneThatIsFreeToFinishIsNamed) {
+    const auto working = [](int queue, int build, int64_t seconds) {
+        return "queue_list { index: " + std::to_string(queue) +
+               " start_time: -1 end_time: -1 building_list { id: " + std::to_string(build) +
+               " level: 3 state: 1 start_time: " + at(0) + " end_time: " + at(seconds) + " } } ";
+    };
+    pushTerritory("", working(1, 4, 900) + working(2, 5, 200) + working(3, 8, 900));
+    EXPECT_TRUE(build(kHall).requestUpgrade(TerrUpType::kNormal, scene()));
+    EXPECT_EQ(tips(), std::vector<std::string>{"建筑队列已满，农田可免费升级"});
+    EXPECT_EQ(scene().getTopDialog(), nullptr);
 }
 
 TEST_F(TerritoryTest, TheUpgradePanelSaysWhatIsMissing) {
@@ -406,6 +425,36 @@ TEST_F(TerritoryTest, TheUpgradePanelOffersNothingThatCantBe) {
     EXPECT_NE(hall.getDialog<HelpPanel>(), nullptr);
 }
 
+TEST_F(TerritoryTest, WhatWaitsForTheMainHallFollowsItsUpgrade) {
+    push<msg::msgs11500>("building_list { id: 1 type: 1 level: 4 }");
+    auto& sign = scene().add(createWith<TerrBuildView>({.buildId = kAcademy}));
+    EXPECT_TRUE(isShown(sign, "title.lock"));
+    push<msg::msgs11501>(
+        "queue { index: 1 start_time: -1 end_time: -1 building_list { id: 1 type: 1 level: 4 state: 1 "
+        "start_time: " +
+        at(0) + " end_time: " + at(900) + " } }");
+    auto& panel = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kAcademy});
+    EXPECT_TRUE(isShown(panel, "leveluptext"));
+    tap(panel, "goto1");
+    EXPECT_NE(panel.getDialog<TerrBuildConfirmPanel>(), nullptr);
+    push<msg::msgs11506>("building { id: 1 type: 1 level: 5 }");
+    EXPECT_FALSE(isShown(panel, "lock"));
+    EXPECT_FALSE(isShown(sign, "title.lock"));
+}
+
+TEST_F(TerritoryTest, SignsFollowTheLordsLevelAndGold) {
+    constexpr int kTrader = 16;
+    pushTerritory();
+    auto& trader = scene().add(createWith<TerrBuildView>({.buildId = kTrader}));
+    auto& houses = scene().add(createWith<TerrBuildView>({.buildId = kHouses}));
+    EXPECT_TRUE(isShown(trader, "title.lock"));
+    GamePlayer::instance().setLevel(20);
+    EXPECT_FALSE(isShown(trader, "title.lock"));
+    EXPECT_TRUE(isShown(houses, "title.up"));
+    GamePlayer::instance().setGold(0);
+    EXPECT_FALSE(isShown(houses, "title.up"));
+}
+
 // Missions lead to the panel by the kind of building, whatever it does.
 TEST_F(TerritoryTest, ABuildingThatIsUpgradedIsSpedUpFromItsPanel) {
     pushTerritory();
@@ -437,6 +486,8 @@ TEST_F(TerritoryTest, UpgradingAtOnceAsksForItsPriceUnlessItIsFree) {
 
 TEST_F(TerritoryTest, AQueueIsRentedForDays) {
     auto& panel = scene().openDialog<TerrBuildQueueUnlockPanel>({.queueId = 2});
+    EXPECT_EQ(textOf(panel, "FangShi1.price"), "50/1天");
+    EXPECT_EQ(textOf(panel, "FangShi2.price"), "300/7天");
     tap(panel, "FangShi2.button");
     EXPECT_SENT("msgc11503", "days: 7");
     reply<msg::msgs11503>("err_code: 11501");
@@ -474,9 +525,13 @@ TEST_F(TerritoryTest, AQueueShowsWhatHappensInIt) {
                           " end_time: " + at(15) + " } }");
     wait(12);
     EXPECT_EQ(shown(), "mode3");
+    EXPECT_NEAR(view.need<ProgressBar>("m_csNode.mode3.jindutiao").getPercent(), 80, 10);
     forget();
-    tap(view, "bg2");
-    EXPECT_SENT("msgc11502", "queue: 2");
+    for (int i = 0; i < 2; ++i) {  // the first request may have been refused
+        tap(view, "bg2");
+        EXPECT_SENT("msgc11502", "queue: 2");
+        reply<msg::msgs11502>("err_code: 11501");
+    }
     EXPECT_NOTHING_SENT();
     wait(5);
     EXPECT_EQ(shown(), "mode1");
@@ -501,13 +556,16 @@ TEST_F(TerritoryTest, ABuildingShowsItsMostUrgentSign) {
     EXPECT_EQ(textOf(view, "title.level"), "3");
     tap(view, "roll.reward");
     EXPECT_SENT("msgc11507", "type: 3 index: 1 id: 4");
-    reply<msg::msgs11507>("building { id: 4 type: 3 index: 1 level: 3 last_auto_time: " + at(0) + " }");
+    reply<msg::msgs11507>("building { id: 4 type: 3 index: 1 level: 3 last_auto_time: " + at(0) +
+                          " } item_id: 101 item_num: 3600");
+    EXPECT_EQ(textOf(scene(), "RewardTips.count"), "X 3600");
     EXPECT_FALSE(isShown(view, "roll.reward"));
     wait(61);
     EXPECT_TRUE(isShown(view, "roll.reward"));
     push<msg::msgs11501>("queue { " + upgrading(302) + " }");
     EXPECT_FALSE(isShown(view, "roll.mianfei"));
     wait(3);
+    EXPECT_LT(view.need<ProgressBar>("m_csNode.JinDu.jindu2").getPercent(), 5);
     EXPECT_TRUE(isShown(view, "roll.mianfei"));
     EXPECT_FALSE(isShown(view, "roll.reward"));
     tap(view, "roll.mianfei");
@@ -540,7 +598,17 @@ TEST_F(TerritoryTest, AbsencesAreCountedUpToTheLimitAndCollectedOnce) {
     EXPECT_FALSE(manager().showOfflineReward());
     // Another time only the fields have yielded something.
     push<msg::msgs11517>("reward { id: 5 type: 4 index: 1 item_id: 109 item_num: 5000 }");
-    manager().pickUpOfflineReward();
+    EXPECT_TRUE(manager().showOfflineReward());
+    wait(1);
+    panel = scene().getDialog<TerrOfflineIncomePanel>();
+    ASSERT_NE(panel, nullptr);
+    EXPECT_EQ(textOf(*panel, "maxTime"), "离线收益时间上限：9小时");  // what was bought stays
+    tap(*panel, "button");
     EXPECT_SENT("msgc11507", "type: 4 index: 1 id: 5");
     EXPECT_NOTHING_SENT();
+    // The tutorial isn't interrupted.
+    push<msg::msgs11517>("reward { id: 4 type: 3 index: 1 item_id: 101 item_num: 5000 }");
+    GuideManager::instance().setGuideStep(3);
+    EXPECT_FALSE(manager().showOfflineReward());
+    EXPECT_SENT("msgc11507", "type: 3 index: 1 id: 4");
 }
