@@ -134,6 +134,9 @@ TEST_F(GameTest, AQuestionIsAsHighAsItsTextNeeds) {
 TEST_F(GameTest, AQuickDialogClosesBesideItsFrameOnly) {
     auto& panel = scene().openDialog<ConfirmPanel>();
     panel.isQuickExit = true;
+    wait(0.15f);
+    tapAt({5, 5});  // the second of two quick taps on the button that opened it
+    EXPECT_FALSE(panel.isClosing());
     wait(0.3f);
     tapAt(Application::instance().visibleCenter());
     EXPECT_FALSE(panel.isClosing());
