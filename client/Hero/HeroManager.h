@@ -13,6 +13,7 @@
 #include "Base/Singleton.h"
 #include "Hero/Hero.h"
 #include "Hero/SaintInfo.h"
+#include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 
 namespace msg {
@@ -199,10 +200,16 @@ private:
     };
     void setFlag(bool& flag, bool isOn);
 
-    // Refuses what is asked for a hero who isn't owned: on the wire his uid would mean nobody.
-    int64_t uidOf(int heroId);
-    bool isOwned(int64_t heroUid) const;
+    // What fails is told to the player.
     bool passes(const HeroCheck& check) const;
+    bool isOwned(const Hero* hero) const;
+    // Sends a request with the hero's uid in one of its fields, unless he isn't owned: the uid would mean nobody.
+    template <class Request>
+    void sendFor(const Hero* hero, void (Request::*setUid)(int64_t), Request request = {}) {
+        if (!isOwned(hero)) return;
+        (request.*setUid)(hero->getUid());
+        Socket::instance().sendAndLock(request);
+    }
 
     template <class Message, class Handler>
     void onMessage(Handler handler) {

@@ -29,13 +29,8 @@ bool HeroManager::passes(const HeroCheck& check) const {
     return static_cast<bool>(check);
 }
 
-int64_t HeroManager::uidOf(int heroId) {
-    const Hero* hero = getHero(heroId);
-    return passes({hero && hero->isGot() ? nullptr : HeroError::kHaveNoHero}) ? hero->getUid() : 0;
-}
-
-bool HeroManager::isOwned(int64_t heroUid) const {
-    return passes({getHeroByUid(heroUid) ? nullptr : HeroError::kHaveNoHero});
+bool HeroManager::isOwned(const Hero* hero) const {
+    return passes({hero && hero->isGot() ? nullptr : HeroError::kHaveNoHero});
 }
 
 Hero* HeroManager::ownedHero(int64_t uid) const {
@@ -55,9 +50,8 @@ void HeroManager::onUpgradeLevelRequest(int heroId) {
     const Hero* hero = getHero(heroId);
     if (m_isUpgrading || !hero || !passes(hero->isCanUpgradeLevel())) return;
     msg::msgc10401 request;
-    request.set_id(hero->getUid());
     request.set_card_level(1);
-    Socket::instance().sendAndLock(request);
+    sendFor(hero, &msg::msgc10401::set_id, request);
 }
 
 void HeroManager::onUpgradeMultiLevelRequest(int heroId) {
@@ -74,85 +68,62 @@ void HeroManager::onUpgradeMultiLevelRequest(int heroId) {
 
 void HeroManager::onUpgradeStarLvRequest(int heroId) {
     const Hero* hero = getHero(heroId);
-    if (!hero || !passes(hero->isCanUpgradeStarLv())) return;
-    msg::msgc10402 request;
-    request.set_id(hero->getUid());
-    Socket::instance().sendAndLock(request);
+    if (hero && passes(hero->isCanUpgradeStarLv())) sendFor(hero, &msg::msgc10402::set_id);
 }
 
 void HeroManager::onUpgradeQualityRequest(int heroId) {
     const Hero* hero = getHero(heroId);
-    if (!hero || !passes(hero->isCanUpgradeQuality())) return;
-    msg::msgc10403 request;
-    request.set_id(hero->getUid());
-    Socket::instance().sendAndLock(request);
+    if (hero && passes(hero->isCanUpgradeQuality())) sendFor(hero, &msg::msgc10403::set_id);
 }
 
 void HeroManager::onUpdateDeputyRequest(int heroId, int pos, int deputyId) {
-    const int64_t uid = uidOf(heroId), deputyUid = uid && deputyId ? uidOf(deputyId) : 0;
-    if (!uid || (deputyId && !deputyUid)) return;
+    const Hero* deputy = deputyId ? getHero(deputyId) : nullptr;
+    if (deputyId && !isOwned(deputy)) return;
     msg::msgc10405 request;
-    request.set_id(uid);
     request.set_pos(pos);
-    request.set_card_id(deputyUid);
-    Socket::instance().sendAndLock(request);
+    request.set_card_id(deputy ? deputy->getUid() : 0);
+    sendFor(getHero(heroId), &msg::msgc10405::set_id, request);
 }
 
 void HeroManager::onUpdateEquipRequest(int heroId, int pos, int64_t equipUid) {
-    const int64_t uid = uidOf(heroId);
-    if (!uid) return;
     msg::msgc10404 request;
-    request.set_id(uid);
     request.set_pos(pos);
     request.set_equip_id(equipUid);
-    Socket::instance().sendAndLock(request);
+    sendFor(getHero(heroId), &msg::msgc10404::set_id, request);
 }
-
-namespace {
-void sendFabao(int64_t heroUid, int64_t fabaoUid, bool isEquip) {
-    msg::msgc10438 request;
-    request.set_item_id(fabaoUid);
-    request.set_card_id(heroUid);
-    request.set_is_equip(isEquip);
-    Socket::instance().sendAndLock(request);
-}
-}  // namespace
 
 void HeroManager::onEquipFabaoRequest(int64_t heroUid, int64_t fabaoUid) {
-    if (isOwned(heroUid)) sendFabao(heroUid, fabaoUid, true);
+    msg::msgc10438 request;
+    request.set_item_id(fabaoUid);
+    request.set_is_equip(true);
+    sendFor(getHeroByUid(heroUid), &msg::msgc10438::set_card_id, request);
 }
+
 void HeroManager::onTakeOffFabaoRequest(int64_t heroUid, int64_t fabaoUid) {
-    if (isOwned(heroUid)) sendFabao(heroUid, fabaoUid, false);
+    msg::msgc10438 request;
+    request.set_item_id(fabaoUid);
+    request.set_is_equip(false);
+    sendFor(getHeroByUid(heroUid), &msg::msgc10438::set_card_id, request);
 }
 
 void HeroManager::onAddAttrPointRequest(int heroId, const std::array<int, 4>& points) {
-    const int64_t uid = uidOf(heroId);
-    if (!uid) return;
     msg::msgc10408 request;
-    request.set_card_id(uid);
     for (const int count : points) request.add_point_list(count);
-    Socket::instance().sendAndLock(request);
+    sendFor(getHero(heroId), &msg::msgc10408::set_card_id, request);
 }
 
-void HeroManager::onClearAttrPointRequest(int heroId) {
-    const int64_t uid = uidOf(heroId);
-    if (!uid) return;
-    msg::msgc10409 request;
-    request.set_card_id(uid);
-    Socket::instance().sendAndLock(request);
-}
+void HeroManager::onClearAttrPointRequest(int heroId) { sendFor(getHero(heroId), &msg::msgc10409::set_card_id); }
 
 void HeroManager::onTrainSoilderRequest(int64_t heroUid, int type) {
-    if (m_isTraining || !isOwned(heroUid)) return;
+    if (m_isTraining) return;
     msg::msgc10411 request;
-    request.set_card_id(heroUid);
     request.set_type(type);
     request.set_card_time(1);
-    Socket::instance().sendAndLock(request);
+    sendFor(getHeroByUid(heroUid), &msg::msgc10411::set_card_id, request);
 }
 
 void HeroManager::onMultiTrainSoilderRequest(int64_t heroUid, int type, int times) {
-    if (m_isTraining || !isOwned(heroUid)) return;
+    if (m_isTraining || !isOwned(getHeroByUid(heroUid))) return;
     m_isTraining = true;
     msg::msgc10411 request;
     request.set_card_id(heroUid);
@@ -162,20 +133,16 @@ void HeroManager::onMultiTrainSoilderRequest(int64_t heroUid, int type, int time
 }
 
 void HeroManager::onUpPhaseSoilderRequest(int64_t heroUid, int type) {
-    if (!isOwned(heroUid)) return;
     msg::msgc10412 request;
-    request.set_card_id(heroUid);
     request.set_type(type);
-    Socket::instance().sendAndLock(request);
+    sendFor(getHeroByUid(heroUid), &msg::msgc10412::set_card_id, request);
 }
 
 void HeroManager::onAttachSoilderRequest(int64_t heroUid, int type, int awakeForce) {
-    if (!isOwned(heroUid)) return;
     msg::msgc10413 request;
-    request.set_card_id(heroUid);
     request.set_type(type);
     request.set_awake_force_index(awakeForce);
-    Socket::instance().sendAndLock(request);
+    sendFor(getHeroByUid(heroUid), &msg::msgc10413::set_card_id, request);
 }
 
 void HeroManager::onExchangePiecesRequest(int heroId, int count) {
@@ -185,13 +152,7 @@ void HeroManager::onExchangePiecesRequest(int heroId, int count) {
     Socket::instance().sendAndLock(request);
 }
 
-void HeroManager::onResetHeroRequest(int heroId) {
-    const int64_t uid = uidOf(heroId);
-    if (!uid) return;
-    msg::msgc10416 request;
-    request.set_card_id(uid);
-    Socket::instance().sendAndLock(request);
-}
+void HeroManager::onResetHeroRequest(int heroId) { sendFor(getHero(heroId), &msg::msgc10416::set_card_id); }
 
 void HeroManager::onUpdateHeroStateRequest() { Socket::instance().sendAndLock(msg::msgc11116()); }
 

@@ -19,35 +19,27 @@
 // --- passive skills
 
 void HeroManager::onEquipPsvSkillRequest(int bookId, int64_t heroUid, int lockedPos) {
-    if (!isOwned(heroUid)) return;
     msg::msgc10418 request;
-    request.set_card_id(heroUid);
     request.set_item_type_id(bookId);
     if (lockedPos > 0) request.set_lock_pos(lockedPos);
-    Socket::instance().sendAndLock(request);
+    sendFor(getHeroByUid(heroUid), &msg::msgc10418::set_card_id, request);
 }
 
 void HeroManager::onUnlockPsvSoltRequest(int64_t heroUid, int pos) {
-    if (!isOwned(heroUid)) return;
     msg::msgc10419 request;
-    request.set_card_id(heroUid);
     request.set_skill_pos(pos);
-    Socket::instance().sendAndLock(request);
+    sendFor(getHeroByUid(heroUid), &msg::msgc10419::set_card_id, request);
 }
 
 void HeroManager::onTransPsvSkillRequest(int64_t sourceUid, int64_t targetUid) {
-    if (!isOwned(sourceUid) || !isOwned(targetUid)) return;
+    if (!isOwned(getHeroByUid(targetUid))) return;
     msg::msgc10423 request;
-    request.set_source_cardid(sourceUid);
     request.set_target_cardid(targetUid);
-    Socket::instance().sendAndLock(request);
+    sendFor(getHeroByUid(sourceUid), &msg::msgc10423::set_source_cardid, request);
 }
 
 void HeroManager::onResetPsvSkillSlotRequest(int64_t heroUid) {
-    if (!isOwned(heroUid)) return;
-    msg::msgc10437 request;
-    request.set_card_id(heroUid);
-    Socket::instance().sendAndLock(request);
+    sendFor(getHeroByUid(heroUid), &msg::msgc10437::set_card_id);
 }
 
 void HeroManager::onGetHeroPsvScoreRequest() { Socket::instance().send(msg::msgc10444()); }
@@ -128,42 +120,28 @@ void HeroManager::listenToSaint() {
 // --- awakening and fates
 
 void HeroManager::onGetCardAwakeInfoRequest(int64_t heroUid) {
-    if (!isOwned(heroUid)) return;
-    msg::msgc12300 request;
-    request.set_card_id(heroUid);
-    Socket::instance().sendAndLock(request);
+    sendFor(getHeroByUid(heroUid), &msg::msgc12300::set_card_id);
 }
 
 void HeroManager::onGetUpdateStarLevelRequest(int64_t heroUid, int starId, int successRate) {
-    if (!isOwned(heroUid)) return;
     msg::msgc12301 request;
-    request.set_card_id(heroUid);
     request.set_star_id(starId);
     request.set_success_rate(successRate);
-    Socket::instance().sendAndLock(request);
+    sendFor(getHeroByUid(heroUid), &msg::msgc12301::set_card_id, request);
 }
 
-void HeroManager::onGetAwakeRequest(int64_t heroUid) {
-    if (!isOwned(heroUid)) return;
-    msg::msgc12302 request;
-    request.set_card_id(heroUid);
-    Socket::instance().sendAndLock(request);
-}
+void HeroManager::onGetAwakeRequest(int64_t heroUid) { sendFor(getHeroByUid(heroUid), &msg::msgc12302::set_card_id); }
 
 void HeroManager::onGetForceAwakeRequest(int64_t heroUid, int type) {
-    if (!isOwned(heroUid)) return;
     msg::msgc10443 request;
-    request.set_card_id(heroUid);
     request.set_force_type(type);
-    Socket::instance().sendAndLock(request);
+    sendFor(getHeroByUid(heroUid), &msg::msgc10443::set_card_id, request);
 }
 
 void HeroManager::onActivateFateRequest(int fateId, int64_t heroUid) {
-    if (!isOwned(heroUid)) return;
     msg::msgc13101 request;
     request.set_fatalism_id(fateId);
-    request.set_card_id(heroUid);
-    Socket::instance().sendAndLock(request);
+    sendFor(getHeroByUid(heroUid), &msg::msgc13101::set_card_id, request);
 }
 
 void HeroManager::listenToAwakening() {
@@ -214,30 +192,15 @@ void HeroManager::onRefineMergeRequest(int itemId) {
 }
 
 void HeroManager::onRefineWearRequest(int heroId, int itemId, int pos) {
-    const int64_t uid = uidOf(heroId);
-    if (!uid) return;
     msg::msgc14201 request;
-    request.set_hero_id(uid);
     request.set_item_id(DepotManager::instance().getUidByItemId(itemId));
     request.set_pos(pos);
-    Socket::instance().sendAndLock(request);
+    sendFor(getHero(heroId), &msg::msgc14201::set_hero_id, request);
 }
 
-void HeroManager::onRefineUpgradeRequest(int heroId) {
-    const int64_t uid = uidOf(heroId);
-    if (!uid) return;
-    msg::msgc14202 request;
-    request.set_hero_id(uid);
-    Socket::instance().sendAndLock(request);
-}
+void HeroManager::onRefineUpgradeRequest(int heroId) { sendFor(getHero(heroId), &msg::msgc14202::set_hero_id); }
 
-void HeroManager::onRefineOneKeyWearRequest(int heroId) {
-    const int64_t uid = uidOf(heroId);
-    if (!uid) return;
-    msg::msgc14203 request;
-    request.set_hero_id(uid);
-    Socket::instance().sendAndLock(request);
-}
+void HeroManager::onRefineOneKeyWearRequest(int heroId) { sendFor(getHero(heroId), &msg::msgc14203::set_hero_id); }
 
 void HeroManager::listenToRefinement() {
     const auto tell = [this](const Hero& hero, void (HeroObserver::*method)(int)) {
@@ -267,20 +230,16 @@ void HeroManager::listenToRefinement() {
 // --- tactics
 
 void HeroManager::onTacticsWearRequest(int64_t itemUid, int64_t heroUid, int pos) {
-    if (!isOwned(heroUid)) return;
     msg::msgc14801 request;
     request.set_item_uid(itemUid);
-    request.set_card_id(heroUid);
     request.set_pos(pos);
-    Socket::instance().sendAndLock(request);
+    sendFor(getHeroByUid(heroUid), &msg::msgc14801::set_card_id, request);
 }
 
 void HeroManager::onTacticsOneKeyWearRequest(const std::array<int64_t, 5>& itemUids, int64_t heroUid) {
-    if (!isOwned(heroUid)) return;
     msg::msgc14802 request;
     for (const int64_t uid : itemUids) request.add_item_uid_list(uid);
-    request.set_card_id(heroUid);
-    Socket::instance().sendAndLock(request);
+    sendFor(getHeroByUid(heroUid), &msg::msgc14802::set_card_id, request);
 }
 
 void HeroManager::onTacticsUpgradeStarRequest(int64_t itemUid) {
@@ -290,10 +249,7 @@ void HeroManager::onTacticsUpgradeStarRequest(int64_t itemUid) {
 }
 
 void HeroManager::onTacticsUpgradeSlotRequest(int64_t heroUid) {
-    if (!isOwned(heroUid)) return;
-    msg::msgc14804 request;
-    request.set_card_id(heroUid);
-    Socket::instance().sendAndLock(request);
+    sendFor(getHeroByUid(heroUid), &msg::msgc14804::set_card_id);
 }
 
 void HeroManager::listenToTactics() {
