@@ -102,6 +102,7 @@ void Dialog::onClose() {
     m_isOpen = false;
     if (!closeSound.empty()) Audio::playEffect(closeSound);
     add(std::make_shared<ColorLayer>(kBlack, 0), 99999).setTouch({.isScale = false});
+    if (m_mask) Application::instance().input().cancelAll();  // a finger still on a button taps it no more
     if (m_owner) m_owner->removerDialog(*this);
     const auto hold = shared_from_this();
     runCloseAnimation();

@@ -160,6 +160,25 @@ TEST_F(GameTest, NothingBelowADialogCanBeTouched) {
     EXPECT_EQ(taps, 1);
 }
 
+// The second of two quick taps on "confirm", while the reply to the first closes the panel.
+TEST_F(GameTest, AFingerOnAClosingDialogTapsNothing) {
+    int taps = 0;
+    auto& panel = scene().openDialog<ConfirmPanel>();
+    auto& button = panel.add(std::make_shared<Label>("button"));
+    const Vec place = Application::instance().visibleCenter();
+    button.setPosition(place);
+    button.onTap([&] { ++taps; });
+    wait(0.5f);
+    tapAt(place);
+    EXPECT_EQ(taps, 1);
+    Application::instance().input().push(Input::Phase::Began, 0, place);
+    frame();
+    panel.close();
+    Application::instance().input().push(Input::Phase::Ended, 0, place);
+    frame();
+    EXPECT_EQ(taps, 1);
+}
+
 TEST_F(GameTest, ASwitchOfTheSceneLeavesNoDialogBehind) {
     Watcher watcher;
     scene().openDialog<ConfirmPanel>();
