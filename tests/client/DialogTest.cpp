@@ -43,6 +43,18 @@ public:
 
 }  // namespace
 
+TEST_F(GameTest, ADialogThatClosesTakesNoMoreTaps) {
+    auto& panel = scene().openDialog<ConfirmPanel>();
+    int taps = 0;
+    panel.need("ok").onTap([&] {
+        ++taps;
+        panel.close();
+    });
+    tap(panel, "ok");
+    tapAt(panel.need("ok").worldBox().getCenterXY());
+    EXPECT_EQ(taps, 1);
+}
+
 TEST_F(GameTest, NestedDialogsCloseFromTheTop) {
     Watcher watcher;
     auto& panel = scene().openDialog<ConfirmPanel>();

@@ -5,6 +5,7 @@
 #include "LoadingScene.h"
 #include "Setting.h"
 #include "UI/ConfirmPanel.h"
+#include "UI/HelpTips.h"
 #include "UI/RewardPanel.h"
 #include "platform/Audio.h"
 #include "platform/Label.h"
@@ -120,6 +121,23 @@ TEST_F(GameTest, HoldingShowsATipUntilTheFingerLeaves) {
     input.push(Input::Phase::Ended, 0, {10, 10});
     wait(0.5f);
     EXPECT_EQ(scene().getDialog("HelpTips"), nullptr);
+}
+
+TEST_F(GameTest, ATipNeverCoversWhatItExplains) {
+    auto& button = scene().add(create<Node>());
+    button.setContentSize({80, 40});
+    for (const float y : {0.f, 300.f, scene().getContentSize().height - 40}) {
+        button.setPosition(300, y);
+        auto& tip = scene().openDialog<HelpTips>({.text = "explained", .node = button.weak_from_this()});
+        EXPECT_FALSE(tip.need("text").worldBox().isIntersectRect(button.worldBox())) << y;
+    }
+}
+
+TEST_F(GameTest, ANewSceneCanBeTouched) {
+    scene().lockTouch();
+    switchScene<GameScene>();
+    frame();
+    EXPECT_FALSE(scene().isTouchLocked());
 }
 
 TEST_F(GameTest, TheVoiceSignIsMadeOnceAndGoes) {

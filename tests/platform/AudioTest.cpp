@@ -58,7 +58,9 @@ TEST_F(AudioTest, SilenceIsNoErrorAndAPackageMayStoreASoundUnderAnotherName) {
     EXPECT_EQ(Audio::playEffect("Nothing.mp3"), 0);
     EXPECT_NE(Audio::playEffect("Victory.mp3"), 0);
     EXPECT_EQ(Audio::lastEffect(), "Victory.mp3");
+    const int heard = Audio::playEffect("Win.wav", true);
     Audio::setEffectsEnabled(false);
+    EXPECT_FALSE(Audio::isPlaying(heard));
     EXPECT_EQ(Audio::playEffect("Win.wav"), 0);
     Audio::close();
     EXPECT_EQ(Audio::playEffect("Win.wav"), 0);

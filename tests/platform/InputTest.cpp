@@ -123,6 +123,10 @@ TEST_F(InputTest, TheWheelScrollsTheListUnderItsRowsAndNothingBelowACover) {
     input.wheel(scene(), {100, 100}, -1);
     const float scrolled = list.getInnerPosition().y;
     EXPECT_GT(scrolled, top);
+    list.setTouchEnabled(false);
+    input.wheel(scene(), {100, 100}, -1);
+    EXPECT_EQ(list.getInnerPosition().y, scrolled);
+    list.setTouchEnabled(true);
     pad("cover", {50, 50});
     input.wheel(scene(), {100, 100}, -1);
     EXPECT_EQ(list.getInnerPosition().y, scrolled);
@@ -255,6 +259,23 @@ TEST_F(InputTest, TextIsTypedWithinItsLengthAndPasswordsAreHidden) {
     EXPECT_EQ(shown.find("刘"), std::string::npos);
     tapAt({900, 10});
     EXPECT_FALSE(input.hasFocus());
+
+    tapAt({300, 300});
+    const auto hold = input.shared_from_this();
+    input.removeFromParent();
+    keys.text("公");
+    EXPECT_EQ(input.getString(), "刘备德");
+}
+
+TEST_F(InputTest, ACheckBoxTellsWhatItShowsNow) {
+    auto& box = scene().add(std::make_shared<CheckBox>());
+    box.setPosition(300, 300);
+    std::vector<bool> told;
+    box.setHandler([&told](bool selected) { told.push_back(selected); });
+    tapAt({300, 300});
+    EXPECT_TRUE(box.isSelected());
+    tapAt({300, 300});
+    EXPECT_EQ(told, (std::vector{true, false}));
 }
 
 TEST_F(InputTest, AnInputThatGoesBeforeItWasShownLeavesNoFocus) {

@@ -162,6 +162,19 @@ TEST_F(GameTest, APartOfTheScreenMayLiveFaster) {
     EXPECT_NEAR(soldier.getPositionX(), 200, 5);
 }
 
+TEST_F(GameTest, ATimerEndsWhenItsNodeLeaves) {
+    const auto node = create<Node>();
+    scene().addChild(node);
+    int beats = 0;
+    node->setTimer(
+        0.1f, [&] { ++beats; }, "beat", Timer::kForever);
+    wait(0.15f);
+    node->removeFromParent();
+    scene().addChild(node);
+    wait(0.3f);
+    EXPECT_EQ(beats, 1);
+}
+
 TEST(TimerTest, KeysReplaceAndListenersMayChangeTimers) {
     Timer timer;
     std::string log;

@@ -101,6 +101,13 @@ TEST_F(LoginRoadTest, ThePlayerComesFromTheSignInToHisTerritory) {
     for (const char* field : {"msgc10000", "passwd: \"secret\"", "ver: \"1.0\"", "type: 0"})
         EXPECT_NE(account.find(field), std::string::npos) << account;
 
+    // While the answer is awaited, the account is not sent again, and what was typed stays.
+    link().address.clear();
+    tap(dialog, "login");
+    EXPECT_EQ(link().address, "");
+    SdkManager::instance().login();
+    EXPECT_EQ(this->dialog<LoginUI>(), &dialog);
+
     reply<msg::msgs10000>(kServers);
     EXPECT_SENT("msgc10008", "channel: \"\" login_channel: \"\" platform: \"0\"");
     reply<msg::msgs10008>("content: '<A2>新服<A0>开启'");
@@ -259,6 +266,14 @@ TEST_F(LoginRoadTest, AnotherServerGetsAConnectionOfItsOwn) {
     EXPECT_NOTHING_SENT();
 }
 
+TEST_F(LoginRoadTest, AServerThatCannotBeReachedLeavesTheWayToAnotherAccountOpen) {
+    signIn();
+    login().onLoginGameServerRequest(1);
+    link().answer(false);
+    sendAccount();
+    EXPECT_EQ(link().address, "127.0.0.1:7000");
+}
+
 TEST_F(LoginRoadTest, AnAccountThatSignsInElsewhereIsToldOnce) {
     signIn();
     enterGame();
@@ -392,6 +407,9 @@ TEST_F(LoginRoadTest, TheServerListShowsTenServersATab) {
         EXPECT_EQ(cells.size(), count) << caption;
         EXPECT_EQ(firstCell(), first);
     }
+    tap(*tabs[0]);
+    EXPECT_EQ(cells.size(), 1u);  // none of the longer list stays
+    tap(*tabs[4]);
     tap(*cells[1]);
     wait(0.3f);
     EXPECT_EQ(dialog<ServerListPanel>(), nullptr);

@@ -165,6 +165,11 @@ TEST_F(GamePlayerTest, AMatchThatEndsIsShownOnce) {
     push<msg::msgs11207>("map_result { map_id: 4 }");
     wait(0.1f);
     EXPECT_NE(scene().getDialog<MatchBattleEndPanel>(), nullptr);
+    scene().closeAllDialog();
+    wait(0.5f);
+    push<msg::msgs11207>("map_result { map_id: 4 }");
+    goHome();
+    EXPECT_EQ(scene().getDialog<MatchBattleEndPanel>(), nullptr);
 }
 
 // ---------------------------------------------------------------- the server's clock

@@ -282,11 +282,14 @@ TEST_F(ListTest, AKeptGridClosesItsGaps) {
     auto& grid = ListLayer::addTo(
         view,
         {.itemWidth = 90, .itemHeight = 50, .spaceX = 10, .spaceY = 10, .column = 2, .itemCount = 7, .frameCount = 3});
-    grid.starList([](int index) {
-        auto node = create<Node>();
-        node->setName("cell" + std::to_string(index));
-        return node;
-    });
+    const auto fill = [&grid] {
+        grid.starList([](int index) {
+            auto node = create<Node>();
+            node->setName("cell" + std::to_string(index));
+            return node;
+        });
+    };
+    fill();
     frame();
     EXPECT_EQ(grid.getAllViews().size(), 3u);
     wait(0.1f);
@@ -300,4 +303,7 @@ TEST_F(ListTest, AKeptGridClosesItsGaps) {
     grid.removeNode(1);
     EXPECT_EQ(grid.find("cell1"), nullptr);
     EXPECT_EQ(placeOf("cell4"), (Vec{150, 110}));
+    fill();  // anew, without what it held
+    wait(0.1f);
+    EXPECT_EQ(grid.getAllViews().size(), 7u);
 }

@@ -40,3 +40,21 @@ TEST_F(GameTest, ANumberRunsToItsEnd) {
     EXPECT_TRUE(std::ranges::is_sorted(seen, std::greater()));
     EXPECT_TRUE(isDone);
 }
+
+TEST_F(GameTest, ANewCountReplacesTheOneThatRuns) {
+    auto& label = scene().add(create<Label>("0"));
+    ViewUtil::runCountDownAction(label, {.startNum = 0, .endNum = 100, .interval = 1});
+    ViewUtil::runCountDownAction(label, {.startNum = 0, .endNum = 7, .interval = 0.2f});
+    wait(0.5f);
+    EXPECT_EQ(label.getString(), "7");
+}
+
+TEST_F(GameTest, AViewThatBlinkedIsWhollySeenAgain) {
+    auto& view = scene().add(create<Node>());
+    ViewUtil::blinkView(view, true);
+    wait(0.3f);
+    EXPECT_LT(view.getOpacity(), 255);
+    ViewUtil::blinkView(view, false);
+    wait(0.3f);
+    EXPECT_EQ(view.getOpacity(), 255);
+}

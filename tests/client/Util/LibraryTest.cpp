@@ -49,6 +49,8 @@ TEST(TimeTextTest, WritesSpansForEachPlace) {
     EXPECT_EQ(formatTime("M:S", 75), "01:15");
     EXPECT_EQ(formatTime("H:M:S", 86400 + 3600 + 61), "25:01:01");
     EXPECT_EQ(formatDTime("D天H时M分S秒", 86400 + 3600 + 61), "1天1时1分1秒");
+    EXPECT_EQ(getFormatDtimeStr(86399), "23:59:59");
+    EXPECT_EQ(getFormatDtimeStr(86400), "1天0时");
     EXPECT_EQ(formatSecondInCn(3725), "1时2分5秒");
     EXPECT_EQ(formatSecondInCn(125), "2分5秒");
     EXPECT_EQ(formatSecondInCn(59, true), "0分");
@@ -96,7 +98,8 @@ TEST(TextTest, NamesHaveNoSpecialCharacters) {
                                     std::string("刘\n备"), std::string("😀"), std::string("刘\xE5"), endless})
         EXPECT_TRUE(checkInvalidAscill(name)) << name;
     EXPECT_FALSE(checkInvalidAscill("欢迎, 各位!\n今晚攻城。", true));
-    for (const char* notice : {"<R0>攻城", "攻\x01城"}) EXPECT_TRUE(checkInvalidAscill(notice, true)) << notice;
+    for (const char* notice : {"<攻城", "攻城>", "攻\\城", "攻\x01城"})
+        EXPECT_TRUE(checkInvalidAscill(notice, true)) << notice;
     EXPECT_EQ(filterSpecChars("刘a备 7!", true), "刘备");
 }
 

@@ -1,6 +1,7 @@
 #include "Util/NodeUtil.h"
 
 #include "Bag/ItemNode.h"
+#include "Util/PlayerPictures.h"
 #include "platform/Label.h"
 #include "support/GameTest.h"
 
@@ -40,4 +41,21 @@ TEST_F(GameTest, AHolderKeepsItsOneCell) {
     EXPECT_EQ(cell.getPosition(), (Vec{50, 40}));
     EXPECT_EQ(&creatItemNode(holder, {102, 5}), &cell);
     EXPECT_EQ(cell.getItemId(), 102);
+}
+
+TEST_F(GameTest, ARedDotGoesWhenNothingIsLeftToDo) {
+    auto& button = scene().add(create<Node>());
+    for (const bool show : {true, false, true}) {
+        refreshRedDot(button, show);
+        EXPECT_EQ(isShown(button, "hongdian"), show);
+    }
+    EXPECT_EQ(button.getChildren().size(), 1u);
+}
+
+TEST_F(GameTest, APortraitWearsOneEffect) {
+    auto& portrait = scene().add(create<Node>());
+    for (const auto& [effect, count] : {std::pair{1, 1u}, {2, 1u}, {0, 0u}}) {
+        setPlayerEffectNodeTo(portrait, effect);
+        EXPECT_EQ(portrait.getChildren().size(), count) << effect;
+    }
 }
