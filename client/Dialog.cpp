@@ -8,7 +8,8 @@
 
 namespace {
 constexpr float kNestedCloseDelay = 0.2f;
-}
+constexpr float kDoubleTap = 0.3f;
+}  // namespace
 
 Dialog::Dialog() { m_hidesNewTabs = true; }
 Dialog::~Dialog() = default;
@@ -18,14 +19,7 @@ void Dialog::init() {
     setContentSize(Application::instance().visibleSize());
     if (!noMask) {
         m_mask = &add(std::make_shared<ColorLayer>(kBlack, maskOpacity), -1);
-        m_mask->setTouch({.onEnded =
-                              [this](const Touch& touch) {
-                                  onTouchMask(touch);
-                                  if (isQuickExit && m_csNode && m_isOpen &&
-                                      !getQuickRect().isContainsPoint(touch.location))
-                                      close();
-                              },
-                          .isScale = false});
+        m_mask->setTouch({.isScale = false});
     }
     initData();
     if (!fileName.empty()) {
@@ -55,6 +49,18 @@ void Dialog::open(float delayTime) {
                            setOpacity(255);
                            if (!openSound.empty()) Audio::playEffect(openSound);
                            runOpenAnimation();
+                       }),
+                       // The second of two quick taps on what opened the dialog must not close it.
+                       delay(kDoubleTap), call([this] {
+                           if (!m_mask) return;
+                           m_mask->setTouch({.onEnded =
+                                                 [this](const Touch& touch) {
+                                                     onTouchMask(touch);
+                                                     if (isQuickExit && m_csNode && m_isOpen &&
+                                                         !getQuickRect().isContainsPoint(touch.location))
+                                                         close();
+                                                 },
+                                             .isScale = false});
                        })));
 }
 
@@ -97,6 +103,7 @@ void Dialog::onClose() {
     m_isOpen = false;
     if (!closeSound.empty()) Audio::playEffect(closeSound);
     add(std::make_shared<ColorLayer>(kBlack, 0), 99999).setTouch({.isScale = false});
+    if (m_mask) Application::instance().input().cancelAll();  // a finger still on a button taps it no more
     if (m_owner) m_owner->removerDialog(*this);
     const auto hold = shared_from_this();
     runCloseAnimation();

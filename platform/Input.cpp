@@ -1,6 +1,7 @@
 #include "platform/Input.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "platform/Log.h"
@@ -14,6 +15,20 @@ bool lies(const std::weak_ptr<Node>& held, const Node& node) { return held.lock(
 bool isInside(const Node* node, const Node& ancestor) {
     while (node && node != &ancestor) node = node->getParent();
     return node != nullptr;
+}
+
+// A mouse has one finger only: its wheel stands for the two that zoom a map.
+void pinch(const TouchesHandler& map, Vec middle, float steps) {
+    constexpr int kFirst = -10, kSecond = -11;
+    const auto fingers = [&](float apart) {
+        const Vec half{apart / 2, 0};
+        return std::vector{Touch{.id = kFirst, .location = middle - half},
+                           Touch{.id = kSecond, .location = middle + half}};
+    };
+    const auto after = fingers(100 * std::pow(1.2f, steps));
+    if (map.onBegan) map.onBegan(fingers(100));
+    if (map.onMoved) map.onMoved(after);
+    if (map.onEnded) map.onEnded(after);
 }
 }  // namespace
 
@@ -261,6 +276,10 @@ void Input::wheel(Node& scene, Vec location, float steps) {
         for (auto child = children.rbegin(); !covered && child != children.rend(); ++child) covered = covers(**child);
         if (scrolled || !node.isTouched(location)) return covered;
         guarded([&] { scrolled = node.onWheel(steps); });
+        if (const TouchesHandler* map = node.getTouches(); map && !scrolled && m_fingers.empty()) {
+            scrolled = true;
+            guarded([&] { pinch(*map, location, steps); });
+        }
         return covered || scrolled || (node.hasTouch() && node.getTouch()->isSwallow);
     };
     if (!m_locked) covers(scene);

@@ -146,6 +146,9 @@ TEST_F(GameTest, AQuestionIsAsHighAsItsTextNeeds) {
 TEST_F(GameTest, AQuickDialogClosesBesideItsFrameOnly) {
     auto& panel = scene().openDialog<ConfirmPanel>();
     panel.isQuickExit = true;
+    wait(0.15f);
+    tapAt({5, 5});  // the second of two quick taps on the button that opened it
+    EXPECT_FALSE(panel.isClosing());
     wait(0.3f);
     tapAt(Application::instance().visibleCenter());
     EXPECT_FALSE(panel.isClosing());
@@ -166,6 +169,25 @@ TEST_F(GameTest, NothingBelowADialogCanBeTouched) {
     panel.close();
     wait(0.5f);
     tapAt(Application::instance().visibleCenter());
+    EXPECT_EQ(taps, 1);
+}
+
+// The second of two quick taps on "confirm", while the reply to the first closes the panel.
+TEST_F(GameTest, AFingerOnAClosingDialogTapsNothing) {
+    int taps = 0;
+    auto& panel = scene().openDialog<ConfirmPanel>();
+    auto& button = panel.add(std::make_shared<Label>("button"));
+    const Vec place = Application::instance().visibleCenter();
+    button.setPosition(place);
+    button.onTap([&] { ++taps; });
+    wait(0.5f);
+    tapAt(place);
+    EXPECT_EQ(taps, 1);
+    Application::instance().input().push(Input::Phase::Began, 0, place);
+    frame();
+    panel.close();
+    Application::instance().input().push(Input::Phase::Ended, 0, place);
+    frame();
     EXPECT_EQ(taps, 1);
 }
 

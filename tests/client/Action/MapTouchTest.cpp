@@ -114,6 +114,16 @@ TEST_F(MapTouchTest, TwoFingersZoomAboutTheirMiddle) {
     EXPECT_GT(map->getScale(), 0.9f);
 }
 
+TEST_F(MapTouchTest, TheWheelZoomsAboutTheMouse) {
+    const Vec mouse{300, 200};
+    const Vec under = map->convertToNodeSpace(mouse);
+    Application::instance().input().wheel(scene(), mouse, -2);
+    EXPECT_LT(map->getScale(), 0.9f);
+    EXPECT_NEAR(map->convertToNodeSpace(mouse).x, under.x, 0.1f);
+    Application::instance().input().wheel(scene(), mouse, 2);
+    EXPECT_NEAR(map->getScale(), 1, 1e-4f);
+}
+
 TEST_F(MapTouchTest, OutlivesItsMapAndLostFingers) {
     fling({400, 300}, {{20, 20}, {30, 30}});
     // The map leaves with two fingers on it, and comes back.
