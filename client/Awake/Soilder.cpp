@@ -42,9 +42,8 @@ AttributeMap Soilder::getAttr() const {
     for (const int feature : m_config->arms_change) {
         if (const StarUpConfig* row = StarUpConfig::find(feature)) attr[row->attri_id] += row->value + row->value2;
     }
-    constexpr int kStats[] = {AttrType::kPower, AttrType::kIntelligence, AttrType::kChiefValue, AttrType::kDfs};
     for (size_t i = 0; i < m_attrPoint.size(); ++i) {
-        if (m_attrPoint[i] > 0) attr[kStats[i]] += m_attrPoint[i];
+        if (m_attrPoint[i] > 0) attr[AttrType::kBaseStats[i]] += m_attrPoint[i];
     }
     const TerrBuild* barracks = TerrBuildManager::instance().getBuildByType(TerrBuildType::kBingYing, m_id);
     if (barracks && isUnlock()) {

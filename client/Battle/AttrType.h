@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <string>
 
 #include "Metadatas/Table.h"
@@ -76,6 +77,8 @@ enum : int {
     kToWallDamegeRatio = 309,
     kForWallDamegeRatio = 310,
 };
+// Wherever values of the four stand in a row, this is their order.
+inline constexpr std::array<int, 4> kBaseStats{kPower, kIntelligence, kChiefValue, kDfs};
 }  // namespace AttrType
 
 enum class ValueType {

@@ -25,11 +25,6 @@ constexpr struct {
     {kDfs, kDfsGrowValue, kPhyDefence, AttributeHelper::kDfsToDefenceRatio},
 };
 
-double capped(int attrId, double value) {
-    if (attrId == kDodge || attrId == kPenetrate) return std::min(value, 0.6);
-    return attrId == kCritRatio ? std::min(value, 1.0) : value;
-}
-
 bool isKnown(int attrId) {
     if (AttributeHelper::isAttr(attrId)) return true;
     logError("have not the attrId:" + std::to_string(attrId));
@@ -55,23 +50,6 @@ std::string getAttrName(int attrId) {
 bool isPercentAttr(int attrId) {
     const AttrInfo* row = AttrInfo::find(attrId);
     return row && row->valueType == ValueType::kPercent;
-}
-
-double AttributeHelper::getAttr(int attrId) const {
-    const double value = getStored(attrId);
-    const auto times = [&](int ratio, int both) { return value * (1 + getStored(ratio) + getStored(both)); };
-    switch (attrId) {
-        case kMaxHp: return value * (1 + getStored(kMaxHpRatio));
-        case kPhyAttack: return times(kPhyAttAddRatio, kBothAttAddRatio);
-        case kPhyDefence: return times(kPhyDefAddRatio, kBothDefAddRatio);
-        case kMagicAttack: return times(kMagicAttAddRatio, kBothAttAddRatio);
-        case kMagicDefence: return times(kMagicDefAddRatio, kBothDefAddRatio);
-        case kPower: return value + getStored(kPowerGrowValue);
-        case kIntelligence: return value + getStored(kIntelligenceGrowValue);
-        case kChiefValue: return value + getStored(kChiefGrowValue);
-        case kDfs: return value + getStored(kDfsGrowValue);
-        default: return capped(attrId, value);
-    }
 }
 
 AttributeMap AttributeHelper::getAllAttr() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 
 #include "Battle/AttrType.h"
@@ -62,3 +63,25 @@ private:
 
     std::array<double, 63> m_attr{};
 };
+
+// In the header, since a hero's power reads dozens of attributes whose ids are known when it is compiled.
+inline double AttributeHelper::getAttr(int attrId) const {
+    using namespace AttrType;
+    const double value = getStored(attrId);
+    const auto times = [&](int ratio, int both) { return value * (1 + getStored(ratio) + getStored(both)); };
+    switch (attrId) {
+        case kMaxHp: return value * (1 + getStored(kMaxHpRatio));
+        case kPhyAttack: return times(kPhyAttAddRatio, kBothAttAddRatio);
+        case kPhyDefence: return times(kPhyDefAddRatio, kBothDefAddRatio);
+        case kMagicAttack: return times(kMagicAttAddRatio, kBothAttAddRatio);
+        case kMagicDefence: return times(kMagicDefAddRatio, kBothDefAddRatio);
+        case kPower: return value + getStored(kPowerGrowValue);
+        case kIntelligence: return value + getStored(kIntelligenceGrowValue);
+        case kChiefValue: return value + getStored(kChiefGrowValue);
+        case kDfs: return value + getStored(kDfsGrowValue);
+        case kDodge:
+        case kPenetrate: return std::min(value, 0.6);
+        case kCritRatio: return std::min(value, 1.0);
+        default: return value;
+    }
+}

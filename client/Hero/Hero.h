@@ -180,7 +180,7 @@ public:
     void updateSoilderAttrPoint(int type, const std::array<int, 4>& points);
     void upgradeSolider(int type);
     void upgradeAwakeSolider(int type, int awakeForce);
-    void updateAllSoilderAttr();  // after the barracks have changed
+    void updateAllSoilderAttr();  // after his troops or the barracks have changed
 
     // --- bonds
     const std::map<int, std::unique_ptr<GameFetter>>& getFetters() const { return m_fetters; }
@@ -229,7 +229,6 @@ private:
 
     AttributeMap& applied(AttrSource source) { return m_applied[static_cast<size_t>(source)]; }
     void apply(AttrSource source, AttributeMap attrs);
-    void updateSoilder();
     void changeAttrPoint(int attrId, int change);
 
     bool hasDeputyPos(int pos) const;

@@ -39,10 +39,9 @@ AttributeMap Hero::getGrowthAttr() const {
         return {};
     }
     AttributeMap attr;
-    constexpr int kStats[] = {kPower, kIntelligence, kChiefValue, kDfs};
-    for (size_t i = 0; i < std::size(kStats); ++i) {
+    for (size_t i = 0; i < kBaseStats.size(); ++i) {
         const double extra = i < m_config.extra_attribute.size() ? m_config.extra_attribute[i] : 0;
-        attr[kStats[i]] = getOriginalAttr(kStats[i]) + extra * row->extra_ratio;
+        attr[kBaseStats[i]] = getOriginalAttr(kBaseStats[i]) + extra * row->extra_ratio;
     }
     attr[kFirst] = grownFirst();
     attr[kAngerValue] = m_config.anger;

@@ -107,7 +107,7 @@ void Hero::updateDeputyAttr() {
         double share = ArgConfig::getNumber("subordinate_inherit_rate");
         if (isRecommended(heroId)) share += ArgConfig::getNumber("subordinate_recommend_rate");
         const Hero* deputy = findHero(heroId);
-        for (const int stat : {AttrType::kPower, AttrType::kChiefValue, AttrType::kIntelligence, AttrType::kDfs})
+        for (const int stat : AttrType::kBaseStats)
             all[stat] += m_deputyAttr[heroId][stat] = deputy->getOriginalAttr(stat) * share;
     }
     apply(AttrSource::kDeputy, std::move(all));

@@ -17,8 +17,6 @@ using namespace AttrType;
 
 namespace {
 
-constexpr std::array kPointStats{kPower, kIntelligence, kChiefValue, kDfs};
-
 int64_t expOf(int level) {
     const HeroLevelExpConfig* row = HeroLevelExpConfig::find(level);
     return row ? row->exp : 0;
@@ -61,23 +59,26 @@ HeroCheck Hero::isCanUpgradeQuality() const {
 }
 
 void Hero::backupAttr() {
-    m_backup = {getAttr(kPower), getAttr(kChiefValue), getAttr(kIntelligence), getAttr(kDfs)};
-    m_backup.growPower = getPowerGrowValue();
-    m_backup.growChief = getChiefGrowValue();
-    m_backup.growIntelligence = getIntelligenceGrowValue();
-    m_backup.growDfs = getDfsGrowValue();
-    m_backup.growAttrPower = getOriginalAttr(kPower);
-    m_backup.growAttrChief = getOriginalAttr(kChiefValue);
-    m_backup.growAttrIntelligence = getOriginalAttr(kIntelligence);
-    m_backup.growAttrDfs = getOriginalAttr(kDfs);
-    m_backup.firstValue = getAttr(kFirst);
-    m_backup.growFistValue = grownFirst();
-    m_backup.growFactor = getGrowFactor();
-    m_backup.starLv = getStarLv();
-    m_backup.phase = getPhase();
-    m_backup.level = m_level;
-    m_backup.quality = m_quality;
-    m_backup.fightPower = getFightPower();
+    m_backup = {.power = getAttr(kPower),
+                .chief = getAttr(kChiefValue),
+                .intelligence = getAttr(kIntelligence),
+                .dfs = getAttr(kDfs),
+                .growPower = getPowerGrowValue(),
+                .growChief = getChiefGrowValue(),
+                .growIntelligence = getIntelligenceGrowValue(),
+                .growDfs = getDfsGrowValue(),
+                .growAttrPower = getOriginalAttr(kPower),
+                .growAttrChief = getOriginalAttr(kChiefValue),
+                .growAttrIntelligence = getOriginalAttr(kIntelligence),
+                .growAttrDfs = getOriginalAttr(kDfs),
+                .firstValue = getAttr(kFirst),
+                .growFistValue = grownFirst(),
+                .growFactor = getGrowFactor(),
+                .starLv = getStarLv(),
+                .phase = getPhase(),
+                .level = m_level,
+                .quality = m_quality,
+                .fightPower = getFightPower()};
 }
 
 void Hero::upgradeLevel(int level) {
@@ -182,29 +183,29 @@ void Hero::equipFabao(int pos, int64_t uid) {
 // --- attribute points
 
 int Hero::getAttrPoint(int attrId) const {
-    const auto stat = std::ranges::find(kPointStats, attrId);
-    return stat == kPointStats.end() ? 0 : m_attrPoint[static_cast<size_t>(stat - kPointStats.begin())];
+    const auto stat = std::ranges::find(kBaseStats, attrId);
+    return stat == kBaseStats.end() ? 0 : m_attrPoint[static_cast<size_t>(stat - kBaseStats.begin())];
 }
 
 int Hero::getAllAttrPoint() const { return std::accumulate(m_attrPoint.begin(), m_attrPoint.end(), 0); }
 
 void Hero::changeAttrPoint(int attrId, int change) {
-    const auto stat = std::ranges::find(kPointStats, attrId);
-    if (stat == kPointStats.end()) return logError("no points for attribute " + std::to_string(attrId));
-    m_attrPoint[static_cast<size_t>(stat - kPointStats.begin())] += change;
+    const auto stat = std::ranges::find(kBaseStats, attrId);
+    if (stat == kBaseStats.end()) return logError("no points for attribute " + std::to_string(attrId));
+    m_attrPoint[static_cast<size_t>(stat - kBaseStats.begin())] += change;
 }
 
 void Hero::updateAttrPoint(const std::array<int, 4>& points) {
     m_attrPoint = points;
     AttributeMap all;
-    for (size_t i = 0; i < points.size(); ++i) all[kPointStats[i]] = points[i];
+    for (size_t i = 0; i < points.size(); ++i) all[kBaseStats[i]] = points[i];
     apply(AttrSource::kPoint, std::move(all));
     updateFightPower();
 }
 
 // --- troops
 
-void Hero::updateSoilder() {
+void Hero::updateAllSoilderAttr() {
     apply(AttrSource::kSoilder, m_curSoilderId ? getCurSoilder()->getAttr() : AttributeMap());
     updateFightPower();
     updateSource(AttrSource::kSoilderAwake);
@@ -215,30 +216,28 @@ void Hero::setCurSoilder(int type, int awakeForce) {
         return logError(getName() + " can't lead troop type " + std::to_string(type));
     if (type > 0) m_awakeSoilder[static_cast<size_t>(type - 1)].setSelectSkill(awakeForce);
     m_curSoilderId = type;
-    updateSoilder();
+    updateAllSoilderAttr();
     updateSource(AttrSource::kTaixueyuan);
     updateSource(AttrSource::kScience);
 }
 
 void Hero::updateSoilderAttrPoint(int type, const std::array<int, 4>& points) {
     m_soilder.at(static_cast<size_t>(type - 1)).setAttrPoint(points);
-    updateSoilder();
+    updateAllSoilderAttr();
 }
 
 void Hero::upgradeSolider(int type) {
     Soilder& troop = m_soilder.at(static_cast<size_t>(type - 1));
     troop.setPhase(troop.getPhase() + 1);
-    updateSoilder();
+    updateAllSoilderAttr();
 }
 
 void Hero::upgradeAwakeSolider(int type, int awakeForce) {
     AwakeSoilser& troop = m_awakeSoilder.at(static_cast<size_t>(type - 1));
     troop.phase = std::min(troop.phase + 1, HeroUtil::kSoilderAwakeMaxPhase);
     troop.setSelectSkill(awakeForce);
-    updateSoilder();
+    updateAllSoilderAttr();
 }
-
-void Hero::updateAllSoilderAttr() { updateSoilder(); }
 
 // --- what it has cost
 

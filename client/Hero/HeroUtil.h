@@ -99,7 +99,7 @@ inline constexpr int kMaxPsvTransFreeTimes = 1;   // a week
 inline constexpr int kBuyAttrPointCost = 20;
 
 // Item ids.
-inline constexpr int kHeroExpItem = 105, kStarStoneItem = 113, kUniversalPieceItem = 121, kHeroResetItem = 123;
+inline constexpr int kHeroExpItem = 105, kStarStoneItem = 113, kHeroResetItem = 123;
 constexpr int pieceOf(int heroId) { return heroId + 10000; }
 
 // Texts and pictures of the values above; empty for a value that has none.

@@ -97,13 +97,12 @@ bool SaintInfo::canUpgradeSaintLev() const {
 }
 
 AttributeMap SaintInfo::getSaintAttrAdditionList(int level) const {
-    constexpr int kStats[] = {AttrType::kPower, AttrType::kIntelligence, AttrType::kChiefValue, AttrType::kDfs};
     AttributeMap attr;
-    for (const int stat : kStats) attr[stat] = 0;
+    for (const int stat : AttrType::kBaseStats) attr[stat] = 0;
     for (const SaintLevelConfig& row : SaintLevelConfig::rows()) {
         if (row.id < 1 || row.id > level) continue;
         for (const auto& [stat, value] : row.reward) {
-            if (stat >= 1 && stat <= 4) attr[kStats[stat - 1]] += value;
+            if (stat >= 1 && stat <= 4) attr[AttrType::kBaseStats[static_cast<size_t>(stat - 1)]] += value;
         }
     }
     return attr;
