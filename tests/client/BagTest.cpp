@@ -114,6 +114,10 @@ TEST_F(BagTest, EachTabOffersWhatItsItemsCanDo) {
         }
         EXPECT_EQ(shown, buttons) << uid;
     }
+    DepotMainUI& props = open(1);
+    tap(cell(props, 4));
+    tap(props, "detail.use");  // a ticket leads to where it is good for, which isn't open yet
+    EXPECT_EQ(tips(), std::vector<std::string>{"功能尚未开放"});
     DepotMainUI& bag = open(4);
     EXPECT_TRUE(isShown(bag, "empty"));
     EXPECT_FALSE(isShown(bag, "detail"));
@@ -122,7 +126,6 @@ TEST_F(BagTest, EachTabOffersWhatItsItemsCanDo) {
 TEST_F(BagTest, SellingGoesFromTheButtonToTheReward) {
     DepotMainUI& bag = open(1);
     tap(cell(bag, 1));
-    EXPECT_EQ(textOf(bag, "detail.price.value"), "500");
     tap(bag, "detail.sell");
     auto& panel = *scene().getDialog<ItemSellUI>();
     tap(panel, "selector.max");
@@ -177,6 +180,7 @@ TEST_F(BagTest, FragmentsArePutTogetherInWholeThings) {
     DepotMainUI& bag = open(3);
     EXPECT_TRUE(isShown(*cell(bag, 40).getChildren().front(), "hongdian"));  // enough for one
     tap(cell(bag, 40));
+    EXPECT_EQ(textOf(bag, "detail.price.value"), "8");
     tap(bag, "detail.synthesize");
     auto& panel = *scene().getDialog<ItemSynthesizeUI>();
     tap(panel, "selector.max");

@@ -65,6 +65,17 @@ TEST_F(DepotTest, ChangesAreAddedToTheBagAndTold) {
     EXPECT_EQ(bag.getItemCount(1001), 0);
 }
 
+TEST_F(DepotTest, RecruitingHearsHowManyTokensThereAre) {
+    struct Ear : Listener {
+    } ear;
+    std::vector<int64_t> told;
+    ear.listen(item_zml_changed, [&](int64_t count) { told.push_back(count); });
+    push<msg::msgs10601>(record(1, 116, 5));
+    push<msg::msgs10601>(record(2, 1001, 5));
+    push<msg::msgs10601>(record(1, 116, 0));
+    EXPECT_EQ(told, (std::vector<int64_t>{5, 0}));
+}
+
 TEST_F(DepotTest, AmountsAreCountedAsTheirKindWants) {
     push<msg::msgs10200>("id: 1 gold: 500 diamond: 20 power: 8 jungong: 6");
     push<msg::msgs10600>(record(1, 1001, 3) + record(2, 1001, 9) + record(3, 16001, 1) + record(4, 16001, 1) +
