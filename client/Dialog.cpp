@@ -36,6 +36,7 @@ void Dialog::init() {
         const Size size = layout.getContentSize(), screen = getContentSize();
         const float room = screen.width - 2 * kMargin;
         if (size.height < screen.height && size.width > room) layout.setScale(room / size.width);
+        if (Node* button = layout.find("close")) button->onTap([this] { close(); });
     }
     initNode();
     initListener();

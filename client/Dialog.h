@@ -20,9 +20,9 @@ inline constexpr Event<Dialog*> dialog_close{"dialog_close"};
 //   class ConfirmPanel : public Dialog {
 //   public:
 //       struct Args { std::string text; std::function<void()> okHandler; };
-//       explicit ConfirmPanel(Args args);
+//       explicit ConfirmPanel(Args args) : m_args(std::move(args)) { fileName = "UI/ConfirmPanel"; }
 //   protected:
-//       void initNode() override;
+//       void initNode() override;                               // m_csNode->need("ok").onTap(...)
 //   };
 //   REGISTER_DIALOG(ConfirmPanel, "UI.ConfirmPanel");           // in the .cpp
 //   g_scene->openDialog<ConfirmPanel>({.text = "...", .okHandler = [this] { sell(); }});
@@ -41,7 +41,7 @@ public:
     void addCloseCallback(std::function<void(Dialog&)> callback) { m_closeCallbacks.push_back(std::move(callback)); }
 
     // What the class sets in its constructor.
-    std::string fileName;  // its layout, loaded before initNode()
+    std::string fileName;  // its layout, loaded before initNode(); a tap on the child `close` closes the dialog
     std::string openSound = "Open_Ui.mp3", closeSound = "Close_Ui.mp3";
     std::string openAnimation, closeAnimation;  // timelines of the layout; without one the theme's motion
     float maskOpacity = 180;

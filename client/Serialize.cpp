@@ -38,9 +38,9 @@ const Texts& texts() {
     return *all;
 }
 
-void logOnce(const std::string& line) {
+void reportOnce(const std::string& line) {
     static std::set<std::string> logged;
-    if (logged.insert(line).second) logLine(line);
+    if (logged.insert(line).second) reportError(line);
 }
 
 // A value as its place in the text wants it: texts for %s, whole numbers for %d, others for %f and its kin.
@@ -75,7 +75,7 @@ const std::string* Serialize::find(int code) { return find(std::to_string(code))
 
 const std::string& Serialize::text(std::string_view key) {
     if (const std::string* found = find(key)) return *found;
-    logOnce("no text for " + std::string(key));
+    reportOnce("no text for " + std::string(key));
     static std::set<std::string, std::less<>> missing;
     return *missing.emplace(key).first;
 }
@@ -95,7 +95,7 @@ std::string Serialize::fillValues(std::string_view pattern, std::vector<Value> v
     try {
         return fmt::vsprintf(pattern, fmt::basic_format_args<fmt::printf_context>(store));
     } catch (const fmt::format_error& error) {
-        logOnce("\"" + std::string(pattern) + "\" does not fit its values: " + error.what());
+        reportOnce("\"" + std::string(pattern) + "\" does not fit its values: " + error.what());
         return std::string(pattern);
     }
 }

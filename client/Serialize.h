@@ -14,7 +14,7 @@ namespace Serialize {
 const std::string* find(std::string_view key);
 const std::string* find(int code);
 
-// The text, or the key itself, which is then logged once.
+// The text, or the key itself, which is then reported once.
 const std::string& text(std::string_view key);
 
 using Value = std::variant<int64_t, double, std::string_view>;
@@ -30,7 +30,7 @@ Value valueOf(const T& value) {
 std::string fillValues(std::string_view pattern, std::vector<Value> values);
 
 // Fills the %s and %d of a text from a table. Any number fits %s, a fraction without a rest fits %d. A text that does
-// not fit its values is logged and shown unfilled.
+// not fit its values is reported and shown unfilled.
 template <class... A>
 std::string fill(std::string_view pattern, const A&... values) {
     return fillValues(pattern, {valueOf(values)...});

@@ -12,6 +12,11 @@ void View::onExit() {
     for (const auto& end : std::exchange(m_endings, {})) end();
 }
 
+void View::throwNoObserver(const std::type_info& observer) const {
+    throw std::logic_error(std::string(typeid(*this).name()) + " follows a model but does not derive from its " +
+                           observer.name());
+}
+
 Node& View::loadLayout(const std::string& fileName) {
     m_csNode = &add(Layout::load(fileName));
     m_csNode->setName(std::string(kLayoutName));

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <typeinfo>
 #include <utility>
 #include <vector>
 
@@ -17,13 +18,15 @@ public:
     void init() override;
     void onExit() override;
 
-    // Follows a manager or model until the view leaves the screen. Call it on every entry.
+    // Follows a manager or model, whose observer interface the view derives from, until the view leaves the screen.
+    // Call it in onEnter().
     template <class Model>
     void observe(Model& model) {
-        auto& observer = dynamic_cast<typename Model::Observer&>(*this);
-        model.addObserver(observer);
-        m_endings.push_back([observers = model.observers(), &observer] {
-            if (const auto list = observers.lock()) std::erase(*list, &observer);
+        auto* observer = dynamic_cast<typename Model::Observer*>(this);
+        if (!observer) throwNoObserver(typeid(typename Model::Observer));
+        model.addObserver(*observer);
+        m_endings.push_back([observers = model.observers(), observer] {
+            if (const auto list = observers.lock()) std::erase(*list, observer);
         });
     }
 
@@ -35,5 +38,6 @@ protected:
     Node& loadLayout(const std::string& fileName);
 
 private:
+    [[noreturn]] void throwNoObserver(const std::type_info& observer) const;
     std::vector<std::function<void()>> m_endings;
 };

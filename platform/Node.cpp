@@ -166,11 +166,25 @@ Node* Node::getChildByName(std::string_view path) const {
 }
 
 void Node::throwMissing(std::string_view path, const std::type_info& type) const {
-    const Node* owner = this;
-    while (owner->m_layout.empty() && owner->m_parent) owner = owner->m_parent;
     const bool exists = getChildByName(path) != nullptr;
-    throw std::runtime_error("layout \"" + owner->m_layout + "\": child \"" + std::string(path) + "\" of \"" + m_name +
-                             (exists ? "\" is no " + std::string(type.name()) : "\" is missing"));
+    // The part of the path that is wrong.
+    if (const size_t dot = path.rfind('.'); !exists && dot != std::string_view::npos)
+        need(path.substr(0, dot)).throwMissing(path.substr(dot + 1), type);
+    const Node* owner = getChildByName(kLayoutName);
+    if (!owner) owner = this;
+    while (owner->m_layout.empty() && owner->m_parent) owner = owner->m_parent;
+    throw std::runtime_error(
+        "layout \"" + owner->m_layout + "\": child \"" + std::string(path) + "\" of \"" + m_name +
+        (exists ? "\" is no " + std::string(type.name()) : "\" is missing; it has:" + childNames()));
+}
+
+std::string Node::childNames() const {
+    std::string names;
+    for (const auto& child : m_children) {
+        const bool counts = !child->m_name.empty() && child->m_name != kLayoutName;
+        names += counts ? " " + child->m_name : child->childNames();
+    }
+    return names;
 }
 
 std::string Node::getPath() const {

@@ -215,6 +215,7 @@ private:
     void sortChildren() const;
     void place();
     [[noreturn]] void throwMissing(std::string_view path, const std::type_info& type) const;
+    std::string childNames() const;
 
     Vec m_position, m_anchor, m_scale{1, 1};
     Size m_size;

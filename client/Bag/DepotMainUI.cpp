@@ -43,7 +43,6 @@ void DepotMainUI::initNode() {
         const std::string name = "tep" + std::to_string(i);
         addTabButton(name, m_csNode->need(name), [this, i] { return onSwitchType(i), true; });
     }
-    m_csNode->need("close").onTap([this] { close(); });
     selectTabButton("tep" + std::to_string(std::clamp(m_args.tabs, 1, count)));
 }
 

@@ -21,7 +21,6 @@ ItemCountUI::ItemCountUI(Args args, const char* layout) : m_args(args) {
 }
 
 void ItemCountUI::initNode() {
-    m_csNode->need("close").onTap([this] { close(); });
     const auto item = getItem();
     if (!item) return;
     m_csNode->need<ItemNode>("item").initItem(*item);

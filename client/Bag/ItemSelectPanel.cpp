@@ -13,7 +13,6 @@ REGISTER_DIALOG(ItemSelectPanel, "Bag.ItemSelectPanel");
 void from_json(const nlohmann::json& json, ItemSelectPanel::Args& args) { args.uid = json.value("uid", int64_t{0}); }
 
 void ItemSelectPanel::initNode() {
-    m_csNode->need("close").onTap([this] { close(); });
     m_csNode->need("confirm").setVisible(false);
     ViewUtil::blinkView(m_csNode->need("hint"), true);
     const auto pack = DepotManager::instance().getItemByUid(m_args.uid);

@@ -64,7 +64,6 @@ void PropChoosePanel::initNode() {
             m_list->updateItemView();
         });
     }
-    m_csNode->need("close").onTap([this] { close(); });
     Node& confirm = m_csNode->need("confirm");
     confirm.setVisible(m_args.confirmHandler != nullptr);
     if (Node* hint = m_csNode->find("hint")) hint->setVisible(!confirm.isVisible());

@@ -7,8 +7,12 @@
 
 #include "Registry.h"
 
-// Templates by id. One lacks what it takes over from its base (`baseID`, 0 if absent); that with the id 0 is the root
+// Records by id, each of which takes over what it lacks from its base (`baseID`, 0 if absent). The record 0 is the root
 // of all.
+//
+//   Template units("Units", {{"0", {{"speed", 1}}}, {"1", {{"type", "Archer"}, {"range", 7}}}}, "Battle");
+//   units.get(1)->fields->value("speed", 0);                  // 1
+//   units.get(1)->type->make(nullptr);                        // a Battle.Archer, from the registry
 class Template {
 public:
     struct Record {

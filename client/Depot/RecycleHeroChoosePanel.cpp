@@ -17,7 +17,6 @@ void RecycleHeroItemView::setModel(int heroId) {
 void RecycleHeroChoosePanel::initNode() {
     for (const char* child : {"sort", "confirm"}) m_csNode->need(child).setVisible(false);
     m_csNode->need("hint").setVisible(true);
-    m_csNode->need("close").onTap([this] { close(); });
     std::vector<int> heroes;
     for (const Hero* hero :
          HeroManager::instance().getAllHeroGotWithSort([](const Hero& hero) { return !hero.isDeputy(); }))

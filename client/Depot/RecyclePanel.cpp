@@ -24,7 +24,6 @@ void RecyclePanel::initNode() {
         });
     for (int sub = 1; sub <= kSubTabCount; ++sub)
         m_csNode->need("tab" + std::to_string(sub)).onTap([this, sub] { selectTab(m_group, sub); });
-    m_csNode->need("close").onTap([this] { close(); });
     selectTab(m_args.groupIndx == kSell ? kSell : kReborn, m_args.selectSubIndex);
 }
 

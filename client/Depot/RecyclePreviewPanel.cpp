@@ -29,7 +29,6 @@ void RecyclePreviewPanel::initNode() {
         Serialize::text(m_args.reborn ? "recycle_preview_reborn" : "recycle_preview_sell"));
     m_csNode->need<Button>("confirm").setString(
         Serialize::text(m_args.reborn ? "recycle_confirm_reborn" : "recycle_confirm_sell"));
-    m_csNode->need("close").onTap([this] { close(); });
     m_csNode->need("confirm").onTap([this] { confirm(); });
 
     const int64_t cards = m_args.heroId ? resetCards() : 0;

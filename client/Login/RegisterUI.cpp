@@ -32,7 +32,6 @@ void RegisterUI::initNode() {
         if (!fault.empty()) return g_scene->handleErrorCode(fault);
         LoginManager::instance().onRegisterAccountRequest(account.getString(), password);
     });
-    m_csNode->need("close").onTap([this] { close(); });
 }
 
 void RegisterUI::onRegisterAccount(int errorCode) {

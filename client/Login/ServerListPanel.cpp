@@ -40,7 +40,6 @@ void ServerItemView::initTouchEvent() {
 // ---------------------------------------------------------------- the list
 
 void ServerListPanel::initNode() {
-    m_csNode->need("close").onTap([this] { close(); });
     const ServerZoomConfig* config = LoginUtil::getGroupConfig();
     const ServerPtr selected = LoginManager::instance().getLoginServer();
     const int defaultGroup = selected ? selected->getGroup() : kLoginDefaultGroupId;

@@ -27,6 +27,7 @@
 //
 //   if (const VigorConfig* row = VigorConfig::find(3)) ...
 //   for (const VigorConfig& row : VigorConfig::rows()) ...         // in the file's order
+//   g_scene->showReward(rewardsOf(row->reward));                   // items and counts, see RewardItem.h
 //
 // The file: {"sample": true, "rows": [ {...}, {...} ]}; "sample" marks rows that are only plausible.
 //

@@ -21,7 +21,6 @@ void ActivityHappyTurnDayPanel::initNode() { onGetTurnBox(); }
 void ActivityHappyTurnDayPanel::initTouchEvent() {
     m_csNode->need("closebg").setTouch({.onEnded = [this](const Touch&) { close(); }, .isScale = false});
     m_csNode->need("bg").setTouch({.isScale = false});  // the frame keeps its taps from what lies behind it
-    closeOnTap(*this, "close");
 }
 
 void ActivityHappyTurnDayPanel::onEnter() {

@@ -32,7 +32,6 @@ void UsePlanPanel::initNode() {
     m_csNode->need<Button>("use").setString(
         Serialize::text(owned >= m_args.num ? "PlanShop_UsePlanPanel_use" : "PlanShop_UsePlanPanel_buy"));
     m_csNode->need("use").onTap([this] { use(); });
-    m_csNode->need("close").onTap([this] { close(); });
 }
 
 void UsePlanPanel::use() {

@@ -26,7 +26,7 @@ inline constexpr Event<> list_finish{"list_finish"};  // a list has built its fi
 //   });
 //   m_list->setDataList();
 //
-// Indexes count from 1.
+// Indexes count from 1. Tests and tables find the views as "scrollView.updateItem1", "scrollView.updateItem2" ...
 class RankPageListLayer : public Node {
 public:
     // Without a view it makes one for the index; with one it makes that show the index.

@@ -8,7 +8,6 @@
 REGISTER_DIALOG(BuyPowerMain, "System.BuyPowerMain");
 
 void BuyPowerMain::initNode() {
-    m_csNode->need("close").onTap([this] { close(); });
     m_csNode->need("buy").onTap([] {
         const auto& prices = VigorConfig::rows();
         const size_t bought = static_cast<size_t>(GamePlayer::instance().getPowBuyTime());

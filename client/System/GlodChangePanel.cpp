@@ -10,7 +10,6 @@ REGISTER_DIALOG(GlodChangePanel, "System.GlodChangePanel");
 
 void GlodChangePanel::initNode() {
     m_csNode->need<Label>("gain").setString(ItemUtil::formatItemCount(SystemManager::instance().getCurCoinHilt()));
-    m_csNode->need("close").onTap([this] { close(); });
     m_csNode->need("exchange").onTap([] {
         const auto cost = SystemManager::instance().getGoldChangeCost();
         if (!cost) return SystemManager::instance().onGetGlodChangeInfoRequest();

@@ -12,7 +12,6 @@ REGISTER_DIALOG(RechargeMainUI, "System.RechargeMainUI");
 
 void RechargeMainUI::initNode() {
     constexpr int kColumns = 4;
-    m_csNode->need("close").onTap([this] { close(); });
     auto& list = m_csNode->need<ScrollView>("scrollView");
     for (const ShopConfig& row : ShopConfig::rows()) {
         const auto cell = Layout::load("MenuScene/NodeUI/RechargeItem");

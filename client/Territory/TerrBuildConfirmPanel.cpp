@@ -33,7 +33,6 @@ void TerrBuildConfirmPanel::initNode() {
     }
     refreshTime();
 
-    m_csNode->need("close").onTap([this] { close(); });
     m_panel->need("button1").onTap([this] {
         if (isClosing()) return;
         const auto cancel = m_args.cancelHandler;

@@ -8,7 +8,6 @@ REGISTER_DIALOG(TerrBuildQueueUnlockPanel, "Territory.TerrBuildQueueUnlockPanel"
 void TerrBuildQueueUnlockPanel::initNode() {
     const TerrBuildQueue* queue = TerrBuildManager::instance().getBuildQueueBy(m_index);
     m_csNode->need<Label>("tips").setString(Serialize::format("Territory_queue_open", m_index));
-    m_csNode->need("close").onTap([this] { close(); });
     constexpr std::pair<const char*, int> kWays[] = {{"FangShi1", 1}, {"FangShi2", 7}};
     for (const auto& [name, days] : kWays) {
         Node& way = m_csNode->need(name);

@@ -34,7 +34,6 @@ void TerrBuildUpgradePanel::initData() {
 }
 
 void TerrBuildUpgradePanel::initNode() {
-    m_csNode->need("close").onTap([this] { close(); });
     m_csNode->need("open.levelup").onTap([this] { requestUpgrade(TerrUpType::kNormal); });
     m_csNode->need("open.atonce").onTap([this] { requestUpgrade(TerrUpType::kNow); });
     m_csNode->need("goto1").onTap([this] { gotoCondition(); });

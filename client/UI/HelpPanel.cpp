@@ -13,7 +13,6 @@ void from_json(const nlohmann::json& json, HelpPanel::Args& args) {
 }
 
 void HelpPanel::initNode() {
-    m_csNode->need("close").onTap([this] { close(); });
     for (int i = 1; i <= static_cast<int>(HelpPanelTabName::kProduction); ++i)
         m_tabs.addTabNode(static_cast<HelpPanelTabName>(i), m_csNode->need("tab" + std::to_string(i)));
     m_tabs.setOnCurrentTabChangedListener([this](HelpPanelTabName tab) {

@@ -92,17 +92,20 @@ TEST_F(DataTest, TablesNameTheirMistakes) {
 }
 
 TEST_F(DataTest, TextsAreFilledOrShownAsTheyAre) {
+    auto& errors = expectErrors();
     write("texts/Probe.json", R"({"probe_found": "%s得%d个", "probe_share": "100%"})");
     EXPECT_EQ(Serialize::format("probe_found", "刘备", 5), "刘备得5个");
     EXPECT_EQ(Serialize::format("probe_found", 1.5, 20.0), "1.5得20个");  // tables hold fractions
     EXPECT_EQ(Serialize::format("probe_found", 7, "5"), "7得5个");
     EXPECT_EQ(Serialize::fill("%.1f%% <A0>%d", 3, 9007199254740993), "3.0% <A0>9007199254740993");
+    EXPECT_TRUE(errors.empty());
     // What does not fit: no crash, no rubbish.
     for (const std::string& text : {Serialize::format("probe_found", 5, "x"), Serialize::format("probe_found", 5),
                                     Serialize::format("probe_found", 5, 1.5)})
         EXPECT_EQ(text, "%s得%d个");
     EXPECT_EQ(Serialize::text("probe_share"), "100%");
     EXPECT_EQ(Serialize::text("probe_missing"), "probe_missing");
+    EXPECT_EQ(errors.back(), "no text for probe_missing");
     EXPECT_EQ(Serialize::find("probe_missing"), nullptr);
     EXPECT_EQ(*Serialize::find(10703), "体力不足");
 }

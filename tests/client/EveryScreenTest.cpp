@@ -59,6 +59,6 @@ TEST_F(GameTest, EveryTableLoads) {
     for (const std::string& file : Files::list("tables")) {
         if (!nlohmann::json::parse(*Files::read(file)).contains("rows")) continue;
         const std::string name = std::filesystem::path(file).stem();
-        EXPECT_EQ(std::ranges::count(Tables::names(), name), 1) << "nobody reads " << file;
+        EXPECT_EQ(std::ranges::count(Tables::names(), name), 1) << "nobody reads " << file << ": no REGISTER_TABLE";
     }
 }

@@ -178,11 +178,12 @@ TEST_F(LayoutTest, AMissingLayoutIsReportedOnceAndNamedByItsMissingChildren) {
     const auto root = Layout::load("Nowhere/Panel.csb");
     Layout::load("Nowhere/Panel");
     EXPECT_EQ(errors.size(), 1u);
+    root->add(std::make_shared<Node>()).setName("body");
     try {
         root->need("close");
         FAIL();
     } catch (const std::exception& error) {
-        EXPECT_NE(std::string(error.what()).find("\"Nowhere/Panel\": child \"close\""), std::string::npos);
+        EXPECT_STREQ(error.what(), "layout \"Nowhere/Panel\": child \"close\" of \"\" is missing; it has: body");
     }
 }
 

@@ -119,12 +119,7 @@ void GameTest::arrive(Message& message, const std::string& text) {
 
 void GameTest::tap(Node& owner, std::string_view path) {
     if (const auto* dialog = dynamic_cast<Dialog*>(&owner); dialog && !dialog->isOpen()) wait(0.5f);
-    Node* node = path.empty() ? &owner : owner.getChildByName(path);
-    if (!node) {
-        ADD_FAILURE() << owner.getPath() << " has no child " << path;
-        return;
-    }
-    tapAt(node->worldBox().getCenterXY());
+    tapAt((path.empty() ? owner : owner.need(path)).worldBox().getCenterXY());
 }
 
 void GameTest::tapAt(Vec point) {
@@ -148,16 +143,10 @@ void GameTest::drag(Vec from, Vec to, float time) {
     frame();
 }
 
-std::string GameTest::textOf(const Node& owner, std::string_view path) {
-    const Label* label = owner.find<Label>(path);
-    if (!label) ADD_FAILURE() << owner.getPath() << " has no text " << path;
-    return label ? label->getString() : "";
-}
+std::string GameTest::textOf(const Node& owner, std::string_view path) { return owner.need<Label>(path).getString(); }
 
 bool GameTest::isShown(const Node& owner, std::string_view path) {
-    const Node* node = owner.getChildByName(path);
-    if (!node) return false;
-    for (; node; node = node->getParent()) {
+    for (const Node* node = &owner.need(path); node; node = node->getParent()) {
         if (!node->isVisible()) return false;
     }
     return true;

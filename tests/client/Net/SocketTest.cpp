@@ -66,8 +66,10 @@ TEST_F(GameTest, ALostConnectionFreesTheTouchAndIsTold) {
 TEST_F(GameTest, AnAnswerThatNeverComesCountsAsALostConnection) {
     Hearer hearer;
     Socket::instance().sendAndLock(msg::msgc10202());
-    EXPECT_FALSE(isShown(scene(), "NetWaitView.sign"));
+    const Node& view = scene().need("NetWaitView");
+    EXPECT_TRUE(view.getChildren().empty());
     wait(10);
+    EXPECT_FALSE(view.getChildren().empty());          // the sign
     Socket::instance().sendAndLock(msg::msgc11200());  // the wait begins anew
     wait(15);
     EXPECT_TRUE(hearer.heard.empty());
