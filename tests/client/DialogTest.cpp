@@ -254,8 +254,11 @@ TEST_F(GameTest, ViewsHearTheBusWhileTheyAreOnTheScreen) {
 TEST_F(GameTest, ADeclinedQuestionIsNotAskedAgain) {
     std::string answers;
     const auto ask = [&](const char* key) {
-        scene().openDialog<CostConfirmPanel>(
-            {.cost = 50, .desc = "?", .notips = key, .okHandler = [&] { answers += "y"; }});
+        scene().openDialog<CostConfirmPanel>({.cost = 50,
+                                              .desc = "?",
+                                              .notips = key,
+                                              .okHandler = [&] { answers += "y"; },
+                                              .cancelHandler = [&] { answers += "n"; }});
         wait(0.5f);
     };
     ask("refresh");
@@ -264,11 +267,11 @@ TEST_F(GameTest, ADeclinedQuestionIsNotAskedAgain) {
     ask("refresh");
     tap(*scene().getDialog("CostConfirmPanel"), "prices.notips");
     tap(*scene().getDialog("CostConfirmPanel"), "ok");
-    EXPECT_EQ(answers, "y");
+    EXPECT_EQ(answers, "ny");
     EXPECT_TRUE(CostConfirmPanel::existNoTipsKey("refresh"));
     wait(0.5f);
     ask("refresh");
-    EXPECT_EQ(answers, "yy");
+    EXPECT_EQ(answers, "nyy");
     EXPECT_EQ(scene().getDialog("CostConfirmPanel"), nullptr);
     ask("another");
     EXPECT_NE(scene().getDialog("CostConfirmPanel"), nullptr);

@@ -263,6 +263,9 @@ TEST_F(GameTest, AScenePreparesStepByStepAndWaitsForAnswers) {
     wait(0.1f);
     EXPECT_EQ(loading.steps, "ssw!later!");
     EXPECT_EQ(errors, std::vector<std::string>{"broken"});
+    switchScene<GameScene>();
+    frame();
+    EXPECT_EQ(Audio::lastMusic(), "");
 }
 
 TEST_F(GameTest, WhatHasComeAlreadyIsNotAskedFor) {

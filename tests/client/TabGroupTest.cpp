@@ -56,6 +56,14 @@ TEST_F(GameTest, ATabGroupShowsTheContentOfOneTab) {
     EXPECT_FALSE(heroes->isVisible());
 }
 
+TEST_F(GameTest, ALockedTabShowsItsPadlock) {
+    auto& tab = scene().add(std::make_shared<TabButton>("family"));
+    for (const bool isLocked : {true, false}) {
+        tab.setLocked(isLocked);
+        EXPECT_EQ(tab.need("normal").getChildren().back()->isVisible(), isLocked);
+    }
+}
+
 TEST_F(GameTest, ATabButtonMayRefuseToBeChosen) {
     auto& bar = scene().add(create<Bar>(std::vector<std::string>{"friends", "family"}));
     std::string asked;

@@ -46,6 +46,7 @@ struct Diary final : PlayerObserver, Listener {
     void onGetVipReward(int giftId) override { lines.push_back("gift " + std::to_string(giftId)); }
     void onDayPassed() override { lines.push_back("day"); }
     void onMergeServer() override { lines.push_back("merged"); }
+    void onRefreshGamePlayerEffect() override { lines.push_back("wardrobe"); }
     void onCheckSkinLeftTime() override { lines.push_back("skins"); }
     void onModifyGamePlayerSkin(PlayerEffectType type, int id) override {
         lines.push_back("wears " + std::to_string(static_cast<int>(type)) + "/" + std::to_string(id));
@@ -131,7 +132,11 @@ TEST_F(GamePlayerTest, ARedeemCodeGivesWhatHasACount) {
 }
 
 TEST_F(GamePlayerTest, AtMostTwoGiftsAreKept) {
-    for (const int id : {1, 2, 3}) reply<msg::msgs10218>("id: " + std::to_string(id));
+    Diary diary;
+    for (const int id : {1, 2, 3}) {
+        reply<msg::msgs10218>("id: " + std::to_string(id));
+        EXPECT_EQ(diary.take().back(), "gift " + std::to_string(id));
+    }
     EXPECT_EQ(player().getVipRewardState(), (std::vector<int>{1, 2}));
 }
 
@@ -288,9 +293,10 @@ TEST_F(GamePlayerTest, WornSkinsGiveTheirBonusUntilTheyExpire) {
     setServerTime(kMidnight);
     enterGame();
     const std::string end = std::to_string(player().getServerTime() + 3);
+    Diary diary;
     reply<msg::msgs10213>("city_list { id: 2 end_time: " + end + " } mounts_list { id: 2 end_time: " + end + " }" +
                           "icon_list { id: 4 end_time: 1 }");
-    Diary diary;
+    EXPECT_EQ(diary.take(), Lines{"wardrobe"});
     player().onRefreshGamePlayerEffectRequest(PlayerEffectType::cityicon, 2);
     link().sent.clear();
     reply<msg::msgs10214>("type: 4 id: 2 end_time: " + end);
