@@ -4,7 +4,7 @@
 #include <map>
 #include <optional>
 
-#include "Territory/TerrTabGroupBehaviour.h"
+#include "TerrTabGroupBehaviour.h"
 
 // The smallest tab bar: tabs by any key, each with a node that it shows. Tabs have the children `light` and `normal`.
 template <class Key>

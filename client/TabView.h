@@ -6,7 +6,7 @@
 #include <string>
 
 #include "ErrorCode.h"
-#include "Territory/TerrTabGroupBehaviour.h"
+#include "TerrTabGroupBehaviour.h"
 #include "View.h"
 
 inline constexpr Event<std::string> add_tab_node{"add_tab_node"};  // a tab page's module path

@@ -7,7 +7,7 @@
 #include "Dialog.h"
 #include "Login/LoginServer.h"
 #include "NodeView.h"
-#include "Territory/TerrTabGroupBehaviour.h"
+#include "TerrTabGroupBehaviour.h"
 
 class Sprite;
 

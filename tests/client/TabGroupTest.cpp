@@ -1,6 +1,6 @@
 #include "TabGroup.h"
 
-#include "Territory/TerrTabGroupBehaviour.h"
+#include "TerrTabGroupBehaviour.h"
 #include "platform/Widgets.h"
 #include "support/GameTest.h"
 

@@ -1,4 +1,4 @@
-#include "Territory/TerrTabGroupBehaviour.h"
+#include "TerrTabGroupBehaviour.h"
 
 #include <algorithm>
 
