@@ -43,6 +43,10 @@ Rect Dialog::getQuickRect() const {
 
 void Dialog::open(float delayTime) {
     setOpacity(0);  // until it comes up; its mask keeps touches from what lies below from now on
+    const auto tapMask = [this](const Touch& touch) {
+        onTouchMask(touch);
+        if (isQuickExit && m_csNode && m_isOpen && !getQuickRect().isContainsPoint(touch.location)) close();
+    };
     // Never completes inside openDialog(): tutorial steps that wait for dialog_open rely on that.
     runAction(sequence(delay(delayTime), call([this] {
                            if (m_isClosing) return;
@@ -51,16 +55,8 @@ void Dialog::open(float delayTime) {
                            runOpenAnimation();
                        }),
                        // The second of two quick taps on what opened the dialog must not close it.
-                       delay(kDoubleTap), call([this] {
-                           if (!m_mask) return;
-                           m_mask->setTouch({.onEnded =
-                                                 [this](const Touch& touch) {
-                                                     onTouchMask(touch);
-                                                     if (isQuickExit && m_csNode && m_isOpen &&
-                                                         !getQuickRect().isContainsPoint(touch.location))
-                                                         close();
-                                                 },
-                                             .isScale = false});
+                       delay(kDoubleTap), call([this, tapMask] {
+                           if (m_mask) m_mask->setTouch({.onEnded = tapMask, .isScale = false});
                        })));
 }
 

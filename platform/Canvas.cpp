@@ -6,7 +6,6 @@
 #include <cmath>
 
 namespace {
-
 void setInk(cairo_t* context, Ink ink) {
     cairo_set_source_rgba(context, ink.color.r / 255., ink.color.g / 255., ink.color.b / 255., ink.alpha);
 }

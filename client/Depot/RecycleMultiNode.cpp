@@ -116,9 +116,10 @@ bool RecycleMultiNode::putInChosen(const std::vector<int64_t>& uids, PropChooseP
     }
     g_scene->openDialog<CostConfirmPanel>({.simple = Serialize::text("recycle_orange_tactics"),
                                            .notips = "tactics_recycle_tips",
-                                           .okHandler = [this, uids, &chooser] {
+                                           .okHandler = [this, uids, chooser = chooser.weak_from_this()] {
                                                putIn(uids);
-                                               chooser.close();
+                                               const auto open = std::dynamic_pointer_cast<Dialog>(chooser.lock());
+                                               if (open) open->close();
                                            }});
     return false;
 }

@@ -103,7 +103,7 @@ void HomeTaskView::refreshGirlGuide(bool isRandom) {
     girl->need("content.fresh").setVisible(!achieve->hasReward && lines.size() > 1);
     girl->need<Label>("content.text")
         .setString(achieve->hasReward ? Serialize::text("Home_taskReward")
-                   : isRandom         ? lines[static_cast<size_t>(randomBetween(0, static_cast<int>(lines.size()) - 1))]
+                   : isRandom         ? randomOf(lines)
                                       : lines.front());
 }
 

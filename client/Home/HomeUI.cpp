@@ -96,6 +96,12 @@ void buyPower() {
         g_scene->showTips(Serialize::text("power_buy_times_limit"));
 }
 
+void playOnce(Node& parent, const std::string& name, Vec place, int order = 0) {
+    Skeleton& effect = parent.add(createEffect(name), order);
+    effect.setPosition(place);
+    effect.runAction(sequence(delay(effect.getDuration("animation")), removeSelf()));
+}
+
 }  // namespace
 
 HomeUI::HomeUI() = default;
@@ -262,10 +268,8 @@ void HomeUI::refreshPaiWeiBtnEffect() {
 }
 
 void HomeUI::onFightTimeStart() {
-    const auto effect = createEffect("ZhengBaKaiZhan");
-    effect->setPosition(m_csNode->convertToNodeSpace(Application::instance().visibleCenter()));
-    effect->runAction(sequence(delay(effect->getDuration("animation")), removeSelf()));
-    m_csNode->addChild(effect, m_csNode->getMaxLocalZOrder() + 1);
+    playOnce(*m_csNode, "ZhengBaKaiZhan", m_csNode->convertToNodeSpace(Application::instance().visibleCenter()),
+             m_csNode->getMaxLocalZOrder() + 1);
     constexpr float kUntilSound = 1;
     setTimer(kUntilSound, [] { Audio::playEffect("Open_Fight.mp3"); });
 }
@@ -293,9 +297,6 @@ void HomeUI::onPlayerAttrChanged(PlayerAttr attrId, int64_t old, int64_t value) 
 }
 
 void HomeUI::showLevelUpEffect() {
-    const auto effect = createEffect("Level");
-    effect->setPosition(m_csNode->need("player_info.icon").getPosition());
-    effect->runAction(sequence(delay(effect->getDuration("animation")), removeSelf()));
-    m_csNode->need("player_info").addChild(effect);
+    playOnce(m_csNode->need("player_info"), "Level", m_csNode->need("player_info.icon").getPosition());
     Audio::playEffect("lvup.mp3");
 }

@@ -29,14 +29,20 @@ std::shared_ptr<Skeleton> createEffect(const std::string& name, EffectInfo info)
     return effect;
 }
 
+// An effect that goes on in the middle of a node, under a name by which it is found again.
+static Skeleton& addLoop(Node& node, const std::string& effect, const std::string& name, int order = 0) {
+    Skeleton& loop = node.add(createEffect(effect, {.isLoop = true}), order);
+    loop.setName(name);
+    const Size size = node.getContentSize();
+    loop.setPosition(size.width / 2, size.height / 2);
+    return loop;
+}
+
 void refreshEffect(Node& node, const std::string& name, bool show) {
     Node* old = node.getChildByName(name);
     if (show == (old != nullptr)) return;
     if (old) return old->removeFromParent();
-    const auto effect = createEffect(name, {.isLoop = true});
-    effect->setName(name);
-    const Size size = node.getContentSize();
-    node.add(effect).setPosition(size.width / 2, size.height / 2);
+    addLoop(node, name, name);
 }
 
 void showOrnament(bool show, Node& node, const std::string& name) {
@@ -46,12 +52,7 @@ void showOrnament(bool show, Node& node, const std::string& name) {
 void createBoxEffect(bool show, Node& box, int style, bool isGray) {
     constexpr const char* kName = "boxEffect";
     if (Node* old = box.getChildByName(kName)) old->removeFromParent();
-    if (!show) return;
-    const auto glow = createEffect("BaoXiang" + std::to_string(style), {.isLoop = true});
-    glow->setName(kName);
-    glow->setGray(isGray);
-    const Size size = box.getContentSize();
-    box.add(glow, -1).setPosition(size.width / 2, size.height / 2);
+    if (show) addLoop(box, "BaoXiang" + std::to_string(style), kName, -1).setGray(isGray);
 }
 
 Node& createRedDotTo(Node& parent) {
