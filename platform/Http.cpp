@@ -89,7 +89,7 @@ private:
     struct Transfer {
         std::string body;
         struct Close {
-            void operator()(std::FILE* file) const { std::fclose(file); }
+            void operator()(std::FILE* opened) const { std::fclose(opened); }
         };
         std::unique_ptr<std::FILE, Close> file;
         int64_t from = 0, limit = kLargestAnswer, received = 0;

@@ -446,7 +446,7 @@ const ElementStyle& elementStyle(Look look) {
     return styles[static_cast<size_t>(look)];
 }
 
-void drawCloudScroll(Canvas& c, float x, float y, float w, Ink ink, float line) {
+void drawCloudScroll(Canvas& c, float x, float y, float w, Ink colour, float line) {
     c.save();
     c.box(x, y - 9, w, 18);
     c.clip();
@@ -459,7 +459,7 @@ void drawCloudScroll(Canvas& c, float x, float y, float w, Ink ink, float line) 
             for (const auto& a : arcs) {
                 c.newPath();
                 c.arc(at(a.dx), y, a.r, a.from + begin, a.from + begin + kPi);
-                c.stroke(ink, line);
+                c.stroke(colour, line);
             }
         }
     }

@@ -367,18 +367,18 @@ std::shared_ptr<Texture> Theme::currency(std::string_view kind) {
     });
 }
 
-std::shared_ptr<Texture> Theme::word(std::string_view text) {
-    const float size = 20, width = Fonts::widthOf(Font::K, size, text);
-    return picture(keyOf("word", text), {width, size * 1.4f}, 2, [=, word = std::string(text)](Canvas& c) {
+std::shared_ptr<Texture> Theme::word(std::string_view caption) {
+    const float size = 20, width = Fonts::widthOf(Font::K, size, caption);
+    return picture(keyOf("word", caption), {width, size * 1.4f}, 2, [=, word = std::string(caption)](Canvas& c) {
         c.text(word, 0, size * 0.7f, size, lit, {.font = Font::K, .outline = 1.7f});
     });
 }
 
-std::shared_ptr<Texture> Theme::placeholder(std::string_view text) {
+std::shared_ptr<Texture> Theme::placeholder(std::string_view description) {
     std::vector<std::string> parts;
-    for (size_t begin = 0; begin <= text.size();) {
-        const size_t end = std::min(text.find(':', begin), text.size());
-        parts.emplace_back(text.substr(begin, end - begin));
+    for (size_t begin = 0; begin <= description.size();) {
+        const size_t end = std::min(description.find(':', begin), description.size());
+        parts.emplace_back(description.substr(begin, end - begin));
         begin = end + 1;
     }
     const auto part = [&](size_t i) { return i < parts.size() ? parts[i] : std::string(); };

@@ -3,8 +3,8 @@
 #include <initializer_list>
 #include <utility>
 
+#include "Player/PlayerAttr.h"
 #include "Server.h"
-#include "client/Player/PlayerAttr.h"
 
 // What rules do with the lord's purse.
 

@@ -2,7 +2,7 @@
 
 #include "Money.h"
 #include "Tables.h"
-#include "client/Territory/TerrTypes.h"
+#include "Territory/TerrTypes.h"
 #include "proto/Building.pb.h"
 
 // The territory: upgrades take their time, buildings produce, also while the player is away.

@@ -1,5 +1,5 @@
+#include "Login/LoginUtil.h"
 #include "Server.h"
-#include "client/Login/LoginUtil.h"
 
 namespace {
 

@@ -1,0 +1,239 @@
+#include "Bag/DepotTabNodes.h"
+
+#include <algorithm>
+#include <cmath>
+#include <nlohmann/json.hpp>
+
+#include "Bag/ItemCountDialogs.h"
+#include "Bag/ItemNode.h"
+#include "Bag/ItemNodes.h"
+#include "Bag/ItemSelectPanel.h"
+#include "Equip/EquipManager.h"
+#include "Fabao/FabaoManager.h"
+#include "Hero/HeroDisplay.h"
+#include "Rune/RuneManager.h"
+#include "Rune/RuneTables.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "Setting.h"
+#include "UI/ViewUtil.h"
+#include "Util/NodeUtil.h"
+#include "Util/Number.h"
+#include "platform/Label.h"
+#include "platform/ScrollView.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+namespace {
+constexpr int kTurntableTicket = 500;
+
+template <class Attributes>
+std::string attributeTexts(const Attributes& attributes, const char* separator) {
+    std::string all;
+    for (const auto& [attrId, value] : attributes) {
+        const AttrText text = getAttrStr(attrId, value);
+        all += (all.empty() ? "" : separator) + text.name + " <A2>" + text.value + "<A0>";
+    }
+    return all;
+}
+
+// Level, refinement and stars, a line each.
+std::string fabaoLines(const Fabao& fabao) {
+    constexpr int kStars = 5;
+    std::string text;
+    for (const auto& [key, attributes] :
+         {std::pair("depot_MainUI_fabaoLevel", fabao.getAdditionalAttributeListOnLevel()),
+          std::pair("depot_MainUI_fabaoRefine", fabao.getAdditionalAttributeListOnJinglianDegree())}) {
+        if (!attributes.empty()) text += "\n<New3>" + Serialize::text(key) + "<A0> " + attributeTexts(attributes, "  ");
+    }
+    for (int star = 1; star <= kStars; ++star) {
+        const double factor = FabaoUtil::getStarLevelAttributesEnhanciveFactor(fabao.getItemId(), star);
+        const auto gain = FabaoUtil::getDifferentBetweenStarLevel(fabao.getItemId(), star - 1, star);
+        if (factor == 0 && !gain) continue;
+        text += (star <= fabao.getStarLevel() ? "\n<Q5>" : "\n<Study1>") +
+                Serialize::format("depot_MainUI_star", Number::numberToWord(star), std::lround(factor * 100));
+        if (!gain) continue;
+        const AttrText attribute = getAttrStr(gain->first, gain->second);
+        text += "，" + attribute.name + attribute.value;
+    }
+    return text;
+}
+
+std::string runeLines(const RuneItemModel& rune) {
+    std::string text = attributeTexts(rune.getAttr(), "\n") + "\n";
+    for (const int skillId : rune.getSkillIds()) {
+        if (const RuneSkillConfig* skill = RuneSkillConfig::find(skillId))
+            text += "<Q" + std::to_string(skill->shownQuality()) + ">" + Label::escape(skill->title) + "<A0>  " +
+                    Label::escape(skill->description) + "\n";
+    }
+    if (rune.getSkillIds().empty()) text += "<Gray>" + Serialize::text("depot_MainUI_noskill") + "<A0>\n";
+    return text;
+}
+}  // namespace
+
+// ---------------------------------------------------------------- what all tabs share
+
+void DepotBaseTabNode::setNodesVisible(std::initializer_list<const char*> names, bool visible) {
+    for (const char* name : names) m_pane.need(name).setVisible(visible);
+}
+
+void DepotBaseTabNode::showText(const char* name, const std::string& richText) {
+    auto& label = m_pane.need<Label>(name);
+    label.setVisible(!richText.empty());
+    label.setRichText(richText);
+}
+
+void DepotBaseTabNode::showButton(const char* name, const BaseItemModel& item,
+                                  std::function<void(BaseItemModel&)> onTap, bool isGray) {
+    auto& button = m_pane.need<Button>(name);
+    button.setVisible(true);
+    button.setEnabledLook(!isGray);
+    button.onTap([uid = item.getUid(), onTap = std::move(onTap)] {
+        if (const auto held = DepotManager::instance().getItemByUid(uid)) onTap(*held);
+    });
+}
+
+void DepotBaseTabNode::showSell(const BaseItemModel& item) {
+    showButton("sell", item, [](BaseItemModel& held) { g_scene->openDialog<ItemSellUI>({.uid = held.getUid()}); });
+}
+
+void DepotBaseTabNode::showPrice(const BaseItemModel& item) {
+    const bool canSell = item.canBeSold();
+    m_pane.need("price").setVisible(canSell);
+    m_pane.need("nosell").setVisible(!canSell);
+    if (!canSell) return;
+    showItemIcon(m_pane.need<Sprite>("price.icon"), item.getPriceMoneyType());
+    m_pane.need<Label>("price.value").setString(std::to_string(item.getPrice()));
+}
+
+void DepotBaseTabNode::refreshInfoUI(const std::shared_ptr<BaseItemModel>& item) {
+    m_pane.setVisible(item != nullptr);
+    if (!item) return;
+    setNodesVisible({"sell", "use", "strengthen", "synthesize", "cultivate", "resolve", "note"}, false);
+    m_pane.need<ItemNode>("item").initItem(*item);
+    showText("name", "<Q" + std::to_string(item->getQuality()) + ">" + Label::escape(item->getName()));
+    m_pane.need<Label>("count").setString(std::to_string(item->getCount()));
+    showPrice(*item);
+    auto& info = m_pane.need<ScrollView>("info");
+    resetScoolSize(info, getDesc(*item));
+    m_pane.need("tray").setVisible(info.getInnerSize().height > info.getContentSize().height);
+    refreshButtonUI(*item);
+}
+
+// ---------------------------------------------------------------- props
+
+DepotManager::ItemList DepotBaseTabNode::getDepotItemList() const {
+    return DepotManager::instance().getPropsItemList();
+}
+
+std::string DepotBaseTabNode::getDesc(const BaseItemModel& item) const {
+    const std::string id = isDesktop() ? "ID:" + std::to_string(item.getId()) + "," : "";
+    return id + Label::escape(item.getComment());
+}
+
+void DepotBaseTabNode::refreshButtonUI(const BaseItemModel& item) {
+    if (item.canBeSold()) showSell(item);
+    const bool canUse = item.canUsed();
+    if (!canUse) showText("note", Serialize::text("depot_MainUI_cantUse"));
+    showButton(
+        "use", item,
+        [](BaseItemModel& held) {
+            if (!held.canUsed(true)) return;
+            const ItemPairs* options = ItemUtil::getPackageList(held.getId());
+            if (held.getId() == kTurntableTicket)
+                ViewUtil::jumpToPanel("Activity.ActivityLivelyTurnTablePanel", nullptr);
+            else if (held.isPack() && options)
+                g_scene->openDialog<ItemSelectPanel>({.uid = held.getUid()});
+            else
+                g_scene->openDialog<ItemUseUI>({.uid = held.getUid()});
+        },
+        !canUse);
+}
+
+// ---------------------------------------------------------------- equipment and treasures
+
+DepotManager::ItemList DepotEquipTabNode::getDepotItemList() const {
+    DepotManager::ItemList list;
+    for (const auto& item : EquipManager::instance().getEquipItemList()) list.push_back(item);
+    for (const auto& item : FabaoManager::instance().getAllUnequippedFabaoItemList()) list.push_back(item);
+    std::ranges::sort(list, [](const auto& a, const auto& b) { return FabaoUtil::equipmentAndFabaoSortFunc(*a, *b); });
+    return list;
+}
+
+std::string DepotEquipTabNode::getDesc(const BaseItemModel& item) const {
+    const std::string desc = DepotBaseTabNode::getDesc(item);
+    if (const Fabao* fabao = FabaoManager::instance().getFabao(item.getUid())) return desc + fabaoLines(*fabao);
+    const Equip* equip = EquipManager::instance().getEquip(item.getUid());
+    if (!equip) return desc;
+    std::vector<std::pair<int, double>> attributes;
+    for (const auto& [attrId, value] : equip->getAddAttr()) attributes.emplace_back(attrId, std::floor(value));
+    return attributeTexts(attributes, "\n") + "\n" + desc;
+}
+
+void DepotEquipTabNode::refreshButtonUI(const BaseItemModel& item) {
+    showSell(item);
+    if (item.isFabao()) {
+        return showButton("cultivate", item, [](BaseItemModel& held) {
+            ViewUtil::jumpToPanel("Fabao.FabaoCultivatePanel", {{"fabaoUid", held.getUid()}, {"sourceType", 2}});
+        });
+    }
+    showButton(
+        "strengthen", item,
+        [this](BaseItemModel& held) {
+            const auto* equip = dynamic_cast<const EquipItemModel*>(&held);
+            if (!equip || !equip->canUsedForStrength(true)) return;
+            const DepotManager::ItemList list = getDepotItemList();
+            const auto place =
+                std::ranges::find(list, held.getUid(), [](const auto& other) { return other->getUid(); });
+            ViewUtil::jumpToPanel(
+                "Equip.EquipStrengthPanel",
+                {{"equipUid", held.getUid()}, {"tab", "backpack"}, {"hint", place - list.begin() + 1}});
+        },
+        !static_cast<const EquipItemModel&>(item).canUsedForStrength());
+}
+
+// ---------------------------------------------------------------- fragments
+
+void DepotSpallTabNode::refreshButtonUI(const BaseItemModel& item) {
+    const auto noteOf = [](const SpallItemModel& spall) {
+        return Serialize::text(spall.isTargetOwned() ? "depot_MainUI_heroOwned" : "depot_MainUI_spallLack");
+    };
+    const auto& spall = static_cast<const SpallItemModel&>(item);
+    if (const int64_t cost = spall.getSynthesizeCost(); cost > 0)
+        m_pane.need<Label>("count").setString(std::to_string(item.getCount()) + "/" + std::to_string(cost));
+    showSell(item);
+    if (!spall.canUsed()) showText("note", noteOf(spall));
+    showButton(
+        "synthesize", item,
+        [noteOf](BaseItemModel& held) {
+            const auto& fragment = static_cast<const SpallItemModel&>(held);
+            if (!fragment.canUsed())
+                g_scene->showTips(noteOf(fragment));
+            else if (fragment.isHeroSpall())
+                DepotManager::instance().synthesizeSpall(held.getUid(), 1);
+            else
+                g_scene->openDialog<ItemSynthesizeUI>({.uid = held.getUid()});
+        },
+        !spall.canUsed());
+}
+
+// ---------------------------------------------------------------- runes
+
+DepotManager::ItemList DepotRuneTabNode::getDepotItemList() const {
+    DepotManager::ItemList list;
+    for (const auto& rune : RuneManager::instance().getAllHaveBagRunesWithSort(true)) list.push_back(rune);
+    return list;
+}
+
+std::string DepotRuneTabNode::getDesc(const BaseItemModel& item) const {
+    return runeLines(static_cast<const RuneItemModel&>(item)) + DepotBaseTabNode::getDesc(item);
+}
+
+void DepotRuneTabNode::refreshButtonUI(const BaseItemModel& item) {
+    hideNodeList(m_pane, {"price", "nosell"});
+    showButton("resolve", item,
+               [](BaseItemModel& held) { RuneManager::instance().runeSell(static_cast<const RuneItemModel&>(held)); });
+    showButton("cultivate", item, [](BaseItemModel& held) {
+        ViewUtil::jumpToPanel("Rune.RuneSkillPanel", {{"uid", held.getUid()}, {"type", 1}});
+    });
+}

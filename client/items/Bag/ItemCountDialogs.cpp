@@ -1,0 +1,93 @@
+#include "Bag/ItemCountDialogs.h"
+
+#include <nlohmann/json.hpp>
+
+#include "Bag/ItemNode.h"
+#include "Bag/ItemNodes.h"
+#include "Serialize.h"
+#include "Util/NodeUtil.h"
+#include "platform/ScrollView.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(ItemSellUI, "Bag.ItemSellUI");
+REGISTER_DIALOG(ItemUseUI, "Bag.ItemUseUI");
+REGISTER_DIALOG(ItemSynthesizeUI, "Bag.ItemSynthesizeUI");
+
+void from_json(const nlohmann::json& json, ItemCountUI::Args& args) { args.uid = json.value("uid", int64_t{0}); }
+
+ItemCountUI::ItemCountUI(Args args, const char* layout) : m_args(args) {
+    fileName = layout;
+    isQuickExit = true;
+}
+
+void ItemCountUI::initNode() {
+    const auto item = getItem();
+    if (!item) return;
+    m_csNode->need<ItemNode>("item").initItem(*item);
+    auto& name = m_csNode->need<Label>("name");
+    name.setString(item->getName());
+    name.setColorId("Q" + std::to_string(item->getQuality()));
+    m_csNode->need<Label>("count").setString(std::to_string(item->getCount()));
+    selector().start(getLimit(*item), [this](int64_t count) { onCount(count); });
+    m_csNode->need("confirm").onTap([this] {
+        if (const auto held = getItem()) confirm(*held, selector().getCount());
+        close();
+    });
+}
+
+// ---------------------------------------------------------------- selling
+
+void ItemSellUI::initNode() {
+    ItemCountUI::initNode();
+    if (const auto item = getItem()) showItemIcon(m_csNode->need<Sprite>("icon"), item->getPriceMoneyType());
+}
+
+void ItemSellUI::onCount(int64_t count) {
+    if (const auto item = getItem()) m_csNode->need<Label>("price").setString(std::to_string(item->getPrice() * count));
+}
+
+void ItemSellUI::confirm(BaseItemModel& item, int64_t count) {
+    DepotManager::instance().sellItem(item.getUid(), count);
+}
+
+// ---------------------------------------------------------------- using
+
+void ItemUseUI::initNode() {
+    ItemCountUI::initNode();
+    const auto item = getItem();
+    if (!item) return;
+    resetScoolSize(m_csNode->need<ScrollView>("info"), Label::escape(item->getComment()));
+    selector().setGreyEnabled(true);
+    selector().setVisible(!item->checkCommonType(ItemCommonType::kChongZhiKa));
+}
+
+int64_t ItemUseUI::getLimit(const BaseItemModel& item) const {
+    return item.checkCommonType(ItemCommonType::kChongZhiKa) ? 1 : item.getCount();
+}
+
+void ItemUseUI::confirm(BaseItemModel& item, int64_t count) {
+    if (const auto* plan = dynamic_cast<const PlanItemModel*>(&item)) return plan->useAsPlan(count);
+    DepotManager::instance().useItem(item.getUid(), count);
+}
+
+// ---------------------------------------------------------------- putting together
+
+void ItemSynthesizeUI::initNode() {
+    ItemUseUI::initNode();
+    m_csNode->need<Label>("title").setString(Serialize::text("depot_ItemSynthesize_title"));
+    if (const auto item = getItem(); item && item->isSpall())
+        m_csNode->need<Button>("confirm").setString(Serialize::text("depot_ItemSynthesize_1"));
+}
+
+int64_t ItemSynthesizeUI::getLimit(const BaseItemModel& item) const {
+    const auto* spall = dynamic_cast<const SpallItemModel*>(&item);
+    if (!spall) return ItemUseUI::getLimit(item);
+    const int64_t cost = spall->getSynthesizeCost();
+    return cost > 0 ? item.getCount() / cost : 0;
+}
+
+void ItemSynthesizeUI::confirm(BaseItemModel& item, int64_t count) {
+    if (!item.isSpall()) return ItemUseUI::confirm(item, count);
+    DepotManager::instance().synthesizeSpall(item.getUid(), count);
+}

@@ -1,0 +1,195 @@
+#include "Bag/ItemNode.h"
+
+#include "Bag/ItemTips.h"
+#include "Depot/DepotManager.h"
+#include "Equip/EquipManager.h"
+#include "Fabao/FabaoManager.h"
+#include "Hero/Hero.h"
+#include "Scene.h"
+#include "platform/Label.h"
+#include "platform/Layout.h"
+#include "platform/LayoutElement.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
+#include "platform/Utf8.h"
+
+namespace {
+constexpr float kSize = 87;
+
+Theme::ItemShape shapeOf(int itemId) {
+    constexpr int kGold = 101;
+    switch (ItemUtil::getType(itemId)) {
+        case ItemCommonType::kGameRes: return itemId == kGold ? Theme::ItemShape::Money : Theme::ItemShape::Goods;
+        case ItemCommonType::kEquip:
+        case ItemCommonType::kLordEquip: return Theme::ItemShape::Equipment;
+        case ItemCommonType::kSpall: return Theme::ItemShape::Fragment;
+        case ItemCommonType::kRune:
+        case ItemCommonType::kInscription:
+        case ItemCommonType::kTactics: return Theme::ItemShape::Rune;
+        case ItemCommonType::kFaBao: return Theme::ItemShape::Treasure;
+        case ItemCommonType::kPropPack: return Theme::ItemShape::Pack;
+        default: return Theme::ItemShape::Goods;
+    }
+}
+
+std::shared_ptr<Label> outlinedText(float size, const char* color) {
+    return std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = size, .color = color, .outline = 1.7f});
+}
+
+std::string plus(int steps) { return steps > 0 ? "+" + std::to_string(steps) : ""; }
+
+std::string starMarks(int lit, int all) {
+    std::string marks = "<A2>";
+    for (int star = 1; star <= all; ++star) marks += star == lit + 1 ? "<Gray>★" : "★";
+    return marks;
+}
+
+// Layouts hold cells by themselves; their views show other items in them with initItem().
+const bool registered = [] {
+    Layout::addElement("ItemNode", [](LayoutElement& e) {
+        const int id = e.whole("id", 0), count = e.whole("count", 0);
+        auto cell = create<ItemNode>(id, count > 0 ? std::optional<int64_t>(count) : std::nullopt);
+        if (e.flag("named")) cell->showName();
+        if (e.flag("selected")) cell->setSelected(true);
+        return cell;
+    });
+    Scene::views().itemCell = [](int itemId) {
+        auto cell = create<ItemNode>(itemId, std::nullopt, false);
+        return SceneViews::ItemCell{cell, cell->getItemName(), cell->getQuality()};
+    };
+    return true;
+}();
+}  // namespace
+
+ItemNode::ItemNode(int itemId, std::optional<int64_t> count, bool ownTouch)
+    : m_id(itemId), m_count(count), m_ownTouch(ownTouch) {}
+
+void ItemNode::init() {
+    setAnchorPoint({0.5f, 0.5f});
+    setContentSize({kSize, kSize});
+    m_qualityBg = std::make_shared<Sprite>();
+    m_qualityBg->setName("qualitybg");
+    m_icon = std::make_shared<Sprite>();
+    for (const auto& picture : {m_qualityBg, m_icon}) {
+        picture->setPosition(kSize / 2, kSize / 2);
+        addChild(picture);
+    }
+    m_countText = outlinedText(17, "FFFFFF");
+    m_countText->setName("count");
+    m_countText->setAnchorPoint({1, 0.5f});
+    m_countText->setPosition(kSize - 7, 14);
+    m_growth = outlinedText(15, "BFF0A6");
+    m_growth->setAnchorPoint({0, 0.5f});
+    m_growth->setPosition(7, kSize - 14);
+    addChild(m_countText);
+    addChild(m_growth);
+    setTouchEnable(m_ownTouch);
+    refresh();
+}
+
+void ItemNode::initItem(int itemId, std::optional<int64_t> count) {
+    m_id = itemId;
+    m_count = count;
+    setToNormal();
+}
+
+void ItemNode::initItem(const BaseItemModel& item, std::optional<int64_t> count) {
+    initItem(item.getId(), count);
+    if (const Equip* equip = EquipManager::instance().getEquip(item.getUid()))
+        setToEquip(equip->getStrengthLv(), equip->getLevel());
+    if (const Fabao* fabao = FabaoManager::instance().getFabao(item.getUid()))
+        setToFabao(fabao->getLevel(), fabao->getJinglianDegree(), fabao->getStarLevel());
+    if (const auto* tactics = dynamic_cast<const TacticsItemModel*>(&item))
+        setGrowth(starMarks(tactics->getStar(), TacticsItemModel::getMaxStar()), 0);
+}
+
+void ItemNode::initItem(const Hero& hero) {
+    initItem(hero.getId());
+    setGrowth(starMarks(hero.getStarLv(), hero.getStarLv()), hero.getLevel());
+}
+
+void ItemNode::refresh() {
+    const int quality = getQuality();
+    m_qualityBg->setMissing(Theme::itemFrame(quality));
+    m_qualityBg->setImage(ItemUtil::getQualityImage(m_id, m_isGlowing ? m_qualityBg.get() : nullptr));
+    m_icon->setVisible(m_id > 0);
+    if (m_id > 0) {
+        const bool isHero = ItemUtil::getType(m_id) == ItemCommonType::kHero;
+        const std::string first(Utf8::head(getItemName(), 1));
+        m_icon->setMissing(isHero ? Theme::portrait(first, quality, 76)
+                                  : Theme::itemPicture(shapeOf(m_id), quality, first));
+        m_icon->setImage(ItemUtil::getIconImage(m_id));
+    }
+    m_countText->setColorId("FFFFFF");
+    m_countText->setString(m_customCount ? *m_customCount : m_count ? ItemUtil::formatItemCount(*m_count) : "");
+    if (m_name) showName();
+}
+
+int64_t ItemNode::getItemCount() const { return DepotManager::instance().getItemOrResCount(m_id); }
+const std::string& ItemNode::getItemName() const { return ItemUtil::getName(m_id); }
+int ItemNode::getQuality() const { return ItemUtil::getQuality(m_id); }
+
+ItemNode::Need ItemNode::showNeedNum(std::optional<int64_t> needed) {
+    const Need need{getItemCount(), needed.value_or(m_count.value_or(0)),
+                    DepotManager::instance().getUidByItemId(m_id)};
+    m_countText->setString(ItemUtil::formatItemCount(need.owned) + "/" + ItemUtil::formatItemCount(need.needed));
+    m_countText->setColorId(need.isEnough() ? "A7" : "R0");
+    return need;
+}
+
+void ItemNode::setGrowth(const std::string& richText, int level) {
+    m_growth->setRichText(richText);
+    if (level > 0) setCustomCount(std::to_string(level));
+}
+
+void ItemNode::setToEquip(int strength, int level) { setGrowth(plus(strength), level); }
+
+void ItemNode::setToFabao(int level, int refine, int star) {
+    setGrowth(plus(refine) + (star > 0 ? "<A2>★" + std::to_string(star) : ""), level);
+}
+
+void ItemNode::setToNormal() {
+    m_growth->setString("");
+    m_customCount.reset();
+    refresh();
+}
+
+void ItemNode::setCustomCount(const std::string& text, bool visible) {
+    m_customCount = visible ? text : "";
+    m_countText->setString(*m_customCount);
+}
+
+void ItemNode::showName() {
+    if (!m_name) {
+        m_name = std::make_shared<Label>("", Label::Style{.size = 16, .align = Label::Align::Center});
+        m_name->setPosition(kSize / 2, -16);
+        addChild(m_name);
+    }
+    m_name->setString(getItemName());
+    m_name->setColorId("Q" + std::to_string(getQuality()));
+}
+
+void ItemNode::setIsShowQualityEffect(bool show) {
+    m_isGlowing = show;
+    m_qualityBg->removeAllChildren();
+    refresh();
+}
+
+void ItemNode::setSelected(bool selected) {
+    if (!m_selected && selected) {
+        m_selected = std::make_shared<ThemeBox>(Look::SelectedFrame);
+        m_selected->setPosition(kSize / 2, kSize / 2);
+        addChild(m_selected);
+    }
+    if (m_selected) m_selected->setVisible(selected);
+}
+
+void ItemNode::setTouchEnable(bool enable) {
+    if (!enable) return removeTouch();
+    Scene::handleHelpTips(*this, [this]() -> std::optional<HelpTip> {
+        if (m_id <= 0) return std::nullopt;
+        return HelpTip{.open = [id = m_id](std::weak_ptr<Node> node) -> Dialog* {
+            return &g_scene->openDialog<ItemTips>({.itemId = id, .node = std::move(node)});
+        }};
+    });
+}

@@ -1,0 +1,63 @@
+#include "Bag/ItemNodes.h"
+
+#include "Bag/ItemNode.h"
+#include "Depot/ItemUtil.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "platform/Label.h"
+#include "platform/ScrollView.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
+
+ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost) {
+    ItemNode* cell = nullptr;
+    for (const auto& child : holder.getChildren()) {
+        if (!cell) cell = dynamic_cast<ItemNode*>(child.get());
+    }
+    if (!cell) {
+        cell = &holder.add(create<ItemNode>());
+        cell->setPosition(holder.getContentSize().width / 2, holder.getContentSize().height / 2);
+    }
+    cell->initItem(item.id, item.count > 0 ? std::optional(item.count) : std::nullopt);
+    if (isCost) cell->showNeedNum();
+    return *cell;
+}
+
+void showItemIcon(Sprite& icon, int itemId) {
+    constexpr int kGold = 101, kDiamond = 102;
+    icon.setVisible(itemId > 0);
+    icon.setMissing(Theme::placeholder(itemId == kGold      ? "coin"
+                                       : itemId == kDiamond ? "ingot"
+                                                            : "item:" + ItemUtil::getName(itemId) + ":" +
+                                                                  std::to_string(ItemUtil::getQuality(itemId))));
+    icon.setImage(ItemUtil::getIconImage(itemId));
+}
+
+void refreshItemInfo(int itemId, Sprite& icon, Label& name, Label& description, float width) {
+    showItemIcon(icon, itemId);
+    name.setString(ItemUtil::getName(itemId));
+    name.setColorId("Q" + std::to_string(ItemUtil::getQuality(itemId)));
+    description.setTextWidth(width);
+    description.setString(ItemUtil::getComment(itemId));
+}
+
+void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost, float gap, int columns) {
+    view.clear();
+    view.setGap(gap);
+    for (const RewardItem& item : items) {
+        auto cell = create<ItemNode>(item);
+        if (isCost) cell->showNeedNum();
+        const Size size = cell->getContentSize();
+        view.pushNode(cell, size, columns > 0 ? columns : 1);
+    }
+}
+
+bool checkNeedItem(const ScrollView& view) {
+    for (const auto& node : view.getItems()) {
+        auto* cell = dynamic_cast<ItemNode*>(node.get());
+        if (!cell || cell->showNeedNum().isEnough()) continue;
+        g_scene->showTips(Serialize::format("depot_itemLack", cell->getItemName()));
+        return true;
+    }
+    return false;
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "RewardItem.h"
+
+class ItemNode;
+class Label;
+class Node;
+class ScrollView;
+class Sprite;
+
+// What views do with item cells again and again.
+
+// The one item cell of a holder: made at its first call, then showing other items. A cost cell shows what is owned
+// against what is needed.
+ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost = false);
+// An item's picture without a frame, as beside prices.
+void showItemIcon(Sprite& icon, int itemId);
+// An item's picture, name and description, each in its place; the description wraps at the width.
+void refreshItemInfo(int itemId, Sprite& icon, Label& name, Label& description, float width);
+// Fills a list with item cells, or with cost cells.
+void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost = false, float gap = 8, int columns = 0);
+// True, after telling the player what is missing, when a cost cell isn't covered.
+bool checkNeedItem(const ScrollView& view);

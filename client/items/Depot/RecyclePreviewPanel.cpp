@@ -1,0 +1,140 @@
+#include "Depot/RecyclePreviewPanel.h"
+
+#include <algorithm>
+
+#include "Bag/ItemNodes.h"
+#include "Match/MatchManager.h"
+#include "Match/MatchingConfig.h"
+#include "Serialize.h"
+#include "platform/ScrollView.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(RecyclePreviewPanel, "Depot.RecyclePreviewPanel");
+
+namespace {
+constexpr int kDiamond = 102;
+constexpr int64_t kHero = 0;
+}  // namespace
+
+int64_t RecyclePreviewPanel::resetCards() { return DepotManager::instance().getItemCount(HeroUtil::kHeroResetItem); }
+
+void RecyclePreviewPanel::showPrice(Node& price, bool isCard, const std::string& value) {
+    showItemIcon(price.need<Sprite>("icon"), isCard ? HeroUtil::kHeroResetItem : kDiamond);
+    price.need<Label>("value").setString(value);
+}
+
+void RecyclePreviewPanel::initNode() {
+    m_csNode->need<Label>("title").setString(
+        Serialize::text(m_args.reborn ? "recycle_preview_reborn" : "recycle_preview_sell"));
+    m_csNode->need<Button>("confirm").setString(
+        Serialize::text(m_args.reborn ? "recycle_confirm_reborn" : "recycle_confirm_sell"));
+    m_csNode->need("confirm").onTap([this] { confirm(); });
+
+    const int64_t cards = m_args.heroId ? resetCards() : 0;
+    m_pay = cards > 0 ? 0 : m_args.cost;
+    m_csNode->need("price").setVisible(m_args.cost > 0);
+    showPrice(m_csNode->need("price"), cards > 0,
+              cards > 0 ? std::to_string(cards) + " / 1" : std::to_string(m_args.cost));
+
+    bool isPrecious = false;
+    if (const Hero* hero = m_args.heroId ? HeroManager::instance().getHero(m_args.heroId) : nullptr)
+        m_returns[kHero] = hero->getRebornReturn();
+    for (const int64_t uid : m_args.uids) {
+        const auto item = DepotManager::instance().getItemByUid(uid);
+        if (!item) continue;
+        isPrecious |= item->getQuality() >= Quality::kOrange;
+        // That of equipment waits for what its washing is worth.
+        if (!m_args.reborn)
+            m_returns[uid] = resolveReturns(*item);
+        else if (item->getType() != ItemCommonType::kEquip)
+            m_returns[uid] = item->getRebornReturn();
+    }
+    m_csNode->need("warning").setVisible(!m_args.reborn && isPrecious);
+    showReturns();
+}
+
+void RecyclePreviewPanel::onEnter() {
+    Dialog::onEnter();
+    observe(DepotManager::instance());
+    observe(HeroManager::instance());
+    observe(EquipManager::instance());
+    if (m_args.reborn && !m_args.uids.empty()) EquipManager::instance().onReqSeeEquipClearData(m_args.uids.front());
+}
+
+void RecyclePreviewPanel::updateEquipClearMaster(int64_t uid, int experience) {
+    const auto item = DepotManager::instance().getItemByUid(uid);
+    if (!item || !m_args.reborn || std::ranges::find(m_args.uids, uid) == m_args.uids.end()) return;
+    m_returns[uid] = item->getRebornReturn(experience);
+    showReturns();
+}
+
+RecyclePreviewPanel::Returns RecyclePreviewPanel::resolveReturns(const BaseItemModel& item) {
+    const ItemReturnConfig* row = item.isFaBaoItemReturnConfig() ? ItemReturnConfig::find(item.getId()) : nullptr;
+    if (!row || row->returns.empty()) return {{item.getPriceMoneyType(), item.getPrice() * item.getCount()}};
+    Returns returns;
+    for (const auto& [id, count] : row->returns) returns[id] += count;
+    return returns;
+}
+
+RewardList RecyclePreviewPanel::listOf(const std::vector<int64_t>& uids) const {
+    Returns sum;
+    for (const int64_t uid : uids) {
+        const auto own = m_returns.find(uid);
+        if (own == m_returns.end()) continue;
+        for (const auto& [item, count] : own->second) sum[item] += count;
+    }
+    RewardList list;
+    for (const auto& [item, count] : sum) {
+        if (item > 0 && count > 0) list.emplace_back(item, count);
+    }
+    return list;
+}
+
+void RecyclePreviewPanel::showReturns() {
+    constexpr int kColumns = 5;
+    resetScoolItemNode(m_csNode->need<ScrollView>("scrollView"),
+                       listOf(m_args.heroId ? std::vector{kHero} : m_args.uids), false, 8, kColumns);
+}
+
+std::string RecyclePreviewPanel::refusalOf(const Hero& hero) const {
+    const MatchingConfig* tier = MatchingConfig::find(MatchManager::instance().getRankLv());
+    if (!tier || tier->reset <= 0) return "recycle_hero_rank";
+    if (hero.getState() != HeroState::kInFree) return "recycle_hero_busy";
+    if (hero.getDeputyCount() > 0) return "recycle_hero_deputy";
+    for (const int pos : {EquipPos::kWeapons, EquipPos::kClothes, EquipPos::kHorse}) {
+        if (hero.isWearEquip(pos)) return "recycle_hero_equip";
+    }
+    return listOf({kHero}).empty() ? "recycle_hero_nothing" : "";
+}
+
+void RecyclePreviewPanel::confirm() {
+    if (DepotManager::instance().isRecycling()) return;
+    if (const Hero* hero = m_args.heroId ? HeroManager::instance().getHero(m_args.heroId) : nullptr) {
+        const std::string refusal = refusalOf(*hero);
+        const auto* open = MatchingConfig::find(MatchManager::instance().getHeroResetOpenRankLv());
+        if (!refusal.empty()) {
+            g_scene->showTips(refusal == "recycle_hero_rank" ? Serialize::format(refusal, open ? open->rank_level : "")
+                                                             : Serialize::text(refusal));
+            return;
+        }
+    }
+    m_isConfirmed = true;
+    m_args.handler(m_pay);
+}
+
+void RecyclePreviewPanel::finish(const std::vector<int64_t>& uids) {
+    g_scene->showReward(listOf(uids));
+    close();
+}
+
+void RecyclePreviewPanel::onSellItemNew(const std::vector<int64_t>& uids) {
+    // Another panel's batch is none of its business.
+    const bool isOwn =
+        std::ranges::any_of(uids, [this](int64_t uid) { return std::ranges::count(m_args.uids, uid) > 0; });
+    if (m_isConfirmed && isOwn) finish(uids);
+}
+
+void RecyclePreviewPanel::onHeroReset(int heroId) {
+    if (m_isConfirmed && heroId == m_args.heroId) finish({kHero});
+}

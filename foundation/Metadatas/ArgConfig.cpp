@@ -1,0 +1,33 @@
+#include "Metadatas/ArgConfig.h"
+
+REGISTER_TABLE(ArgConfig);
+
+std::vector<double> ArgConfig::getList(const std::string& key) {
+    std::vector<double> values;
+    const ArgConfig* row = find(key);
+    for (const auto& entry : row ? row->arg : decltype(arg){}) {
+        if (!entry.empty()) values.push_back(entry.front());
+    }
+    return values;
+}
+
+double ArgConfig::getNumber(const std::string& key) {
+    const std::vector<double> values = getList(key);
+    return values.empty() ? 0 : values.front();
+}
+
+std::vector<std::pair<int, int>> ArgConfig::getPairs(const std::string& key) {
+    const ArgConfig* row = find(key);
+    if (!row) return {};
+    const auto pairOf = [](double first, double second) {
+        return std::pair(static_cast<int>(first), static_cast<int>(second));
+    };
+    std::vector<std::pair<int, int>> pairs;
+    for (const auto& entry : row->arg) {
+        if (entry.size() == 2) pairs.push_back(pairOf(entry[0], entry[1]));
+    }
+    // One pair may stand there by itself.
+    if (row->arg.size() == 2 && row->arg[0].size() == 1 && row->arg[1].size() == 1)
+        pairs.push_back(pairOf(row->arg[0][0], row->arg[1][0]));
+    return pairs;
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <nlohmann/json_fwd.hpp>
+#include <string>
+#include <string_view>
+#include <typeinfo>
+#include <vector>
+
+#include "platform/Node.h"
+
+// Classes that tables, queues and the tutorial name by their module path ("UI.RewardPanel"), and the names of
+// all scenes, dialogs and views: the last part of the path.
+class Registry {
+public:
+    enum class Kind {
+        Scene,
+        Dialog,
+        View
+    };
+    struct Entry {
+        std::string path, className;
+        Kind kind;
+        const std::type_info* type;
+        // Makes one from a JSON argument; null gives the default argument.
+        std::function<std::shared_ptr<Node>(const nlohmann::json& argument)> make;
+    };
+
+    static void add(Entry entry);
+    // "Folder.Class", "Folder/Class" or the class alone; null for an unknown one.
+    static const Entry* find(std::string_view path);
+    static const Entry* find(const std::type_info& type);
+    static std::vector<const Entry*> all(Kind kind);
+};
+
+// A class with arguments has a struct Args with a default for everything; tables can open it when its .cpp
+// has a from_json(const nlohmann::json&, Args&).
+template <class T>
+std::shared_ptr<T> createWith(typename T::Args arguments) {
+    if constexpr (std::is_constructible_v<T, typename T::Args>)
+        return create<T>(std::move(arguments));
+    else
+        return create<T>();
+}
+
+bool isEmptyArgument(const nlohmann::json& argument);
+void reportUnreadArgument(std::string_view path);
+
+template <class T>
+struct Registration {
+    Registration(Registry::Kind kind, const char* path) {
+        Registry::add({path, {}, kind, &typeid(T), [=](const nlohmann::json& argument) -> std::shared_ptr<Node> {
+                           typename T::Args arguments{};
+                           if constexpr (requires { from_json(argument, arguments); }) {
+                               if (!isEmptyArgument(argument)) from_json(argument, arguments);
+                           } else if (!isEmptyArgument(argument)) {
+                               reportUnreadArgument(path);
+                           }
+                           return createWith<T>(std::move(arguments));
+                       }});
+    }
+};
+
+#define REGISTER_SCENE(Class, path) static const Registration<Class> registered##Class(Registry::Kind::Scene, path)
+#define REGISTER_DIALOG(Class, path) static const Registration<Class> registered##Class(Registry::Kind::Dialog, path)
+#define REGISTER_VIEW(Class, path) static const Registration<Class> registered##Class(Registry::Kind::View, path)

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <nlohmann/json_fwd.hpp>
+#include <vector>
+
+// A reward or a cost: any item id, currencies and hero cards included, and how many.
+struct RewardItem {
+    int id = 0;
+    int64_t count = 0;
+
+    RewardItem() = default;
+    RewardItem(int itemId, int64_t itemCount) : id(itemId), count(itemCount) {}
+    // As tables hold them.
+    template <class N>
+    RewardItem(const std::pair<int, N>& pair) : id(pair.first), count(pair.second) {}  // NOLINT
+};
+using RewardList = std::vector<RewardItem>;
+
+// From the pairs of a table or the messages of a reply, whose fields are id and num.
+template <class List>
+RewardList rewardsOf(const List& list) {
+    RewardList rewards;
+    for (const auto& entry : list) {
+        if constexpr (requires { entry.num(); })
+            rewards.emplace_back(entry.id(), entry.num());
+        else
+            rewards.emplace_back(entry);
+    }
+    return rewards;
+}
+
+// {"id": 101, "count": 5}, {"id": 101, "num": 5} or [101, 5].
+void from_json(const nlohmann::json& json, RewardItem& item);
+void to_json(nlohmann::json& json, const RewardItem& item);  // [101, 5]

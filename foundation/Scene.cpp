@@ -1,0 +1,126 @@
+#include "Scene.h"
+
+#include <nlohmann/json.hpp>
+
+#include "Dialog.h"
+#include "Serialize.h"
+#include "platform/Application.h"
+#include "platform/Log.h"
+
+Scene* g_scene = nullptr;
+
+namespace {
+// Buttons and tables name features that are still to come.
+void tellNotOpen(std::string_view path) {
+    logLine("no such screen yet: " + std::string(path));
+    if (g_scene) g_scene->showTips(Serialize::text("UI_notOpen"));
+}
+}  // namespace
+
+// ---------------------------------------------------------------- dialogs
+
+const DialogOwner& DialogOwner::ownerOf(const Dialog& dialog) { return dialog; }
+
+Dialog* DialogOwner::openDialog(std::string_view path, const nlohmann::json& argument) {
+    const Registry::Entry* entry = Registry::find(path);
+    auto dialog = entry ? std::dynamic_pointer_cast<Dialog>(entry->make(argument)) : nullptr;
+    if (!dialog) {
+        tellNotOpen(path);
+        return nullptr;
+    }
+    const float delayTime = argument.is_object() ? argument.value("delayTime", 0.f) : 0;
+    Dialog* opened = dialog.get();
+    addDialog(std::move(dialog), delayTime);
+    return opened;
+}
+
+Dialog* DialogOwner::openDialog(std::string_view path) { return openDialog(path, nlohmann::json()); }
+
+void DialogOwner::addDialog(std::shared_ptr<Dialog> dialog, float delayTime) {
+    Dialog& opened = *dialog;
+    std::shared_ptr<Dialog> earlier;
+    if (!opened.isMultDialog) {
+        for (const auto& other : m_dialogs) {
+            const Dialog& standing = *other;
+            if (typeid(standing) == typeid(opened)) earlier = other;
+        }
+    }
+    m_dialogs.push_back(dialog);
+    opened.m_owner = this;
+    EventDispatcher::instance().dispatcher(add_dialog, ownerNode().getName());
+    ownerNode().addChild(std::move(dialog));
+    opened.open(delayTime);
+    if (earlier) earlier->close();
+    onDialogOpened();
+}
+
+Dialog* DialogOwner::getDialog(std::string_view className) const {
+    for (const auto& dialog : m_dialogs) {
+        if (dialog->getName() == className) return dialog.get();
+        if (Dialog* nested = ownerOf(*dialog).getDialog(className)) return nested;
+    }
+    return nullptr;
+}
+
+Dialog* DialogOwner::getTopDialog() const { return m_dialogs.empty() ? nullptr : m_dialogs.back().get(); }
+
+bool DialogOwner::removerDialog(Dialog& dialog) {
+    return std::erase_if(m_dialogs, [&](const auto& held) { return held.get() == &dialog; }) > 0;
+}
+
+// ---------------------------------------------------------------- scene
+
+Scene::Scene() { setContentSize(Application::instance().visibleSize()); }
+Scene::~Scene() {
+    if (g_scene == this) g_scene = nullptr;
+}
+
+void Scene::closeAllDialog() {
+    // Closing the last one may open a delayed dialog, which stays.
+    const auto dialogs = getAllDialogs();
+    for (auto dialog = dialogs.rbegin(); dialog != dialogs.rend(); ++dialog) {
+        (*dialog)->close();
+        DialogOwner::removerDialog(**dialog);
+    }
+}
+
+bool Scene::removerDialog(Dialog& dialog) {
+    if (!DialogOwner::removerDialog(dialog)) return false;
+    resumeGame();
+    return true;
+}
+
+void Scene::lockTouch() { Application::instance().input().lock(); }
+void Scene::unlockTouch() {
+    Application::instance().input().unlock();
+    EventDispatcher::instance().dispatcher(touch_unlocked);
+}
+bool Scene::isTouchLocked() const { return Application::instance().input().isLocked(); }
+
+void Scene::onExit() {
+    View::onExit();
+    Application::instance().input().removeListener(m_pathListener);
+}
+
+void Scene::fixBackgroundScreen(Node* background) {
+    if (!background && m_csNode) background = m_csNode->find("bg");
+    if (background) background->setScale(1 / AppCofing::heightScale);
+}
+
+void switchScene(std::function<std::shared_ptr<Node>()> factory) {
+    Application::instance().switchScene([factory = std::move(factory)] {
+        // Before the new scene is made: it may lock the touch itself.
+        if (g_scene) g_scene->unlockTouch();
+        auto node = factory();
+        if (auto* scene = dynamic_cast<Scene*>(node.get())) g_scene = scene;
+        return node;
+    });
+}
+
+void switchScene(std::string_view path, const nlohmann::json& argument) {
+    const Registry::Entry* entry = Registry::find(path);
+    if (!entry || entry->kind != Registry::Kind::Scene) return tellNotOpen(path);
+    switchScene([entry, argument] { return entry->make(argument); });
+}
+
+void switchScene(std::string_view path) { switchScene(path, nlohmann::json()); }

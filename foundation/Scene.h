@@ -1,0 +1,206 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <nlohmann/json_fwd.hpp>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "ErrorCode.h"
+#include "Registry.h"
+#include "RewardItem.h"
+#include "View.h"
+
+class Dialog;
+
+// Where dialogs are opened: the scene, or a dialog that then owns them.
+class DialogOwner {
+public:
+    // Opens a dialog over this one. An open dialog of the same class closes, unless the class allows several.
+    template <class D>
+    D& openDialog(typename D::Args arguments = {}) {
+        float delayTime = 0;
+        if constexpr (requires { arguments.delayTime; }) delayTime = arguments.delayTime;
+        auto dialog = createWith<D>(std::move(arguments));
+        D& opened = *dialog;
+        addDialog(std::move(dialog), delayTime);
+        return opened;
+    }
+    // By module path, for tables, queues and the tutorial. Without such a dialog the player is told that the feature is
+    // not open yet.
+    Dialog* openDialog(std::string_view path, const nlohmann::json& argument);
+    Dialog* openDialog(std::string_view path);
+
+    // The first open dialog of a class, by the class's name, nested ones included.
+    Dialog* getDialog(std::string_view className) const;
+    template <class D>
+    D* getDialog() const {
+        for (const auto& dialog : m_dialogs) {
+            if (D* found = dynamic_cast<D*>(dialog.get())) return found;
+            if (D* found = ownerOf(*dialog).template getDialog<D>()) return found;
+        }
+        return nullptr;
+    }
+    Dialog* getTopDialog() const;
+    const std::vector<std::shared_ptr<Dialog>>& getAllDialogs() const { return m_dialogs; }
+    // A dialog that closes takes itself off the list.
+    virtual bool removerDialog(Dialog& dialog);
+
+protected:
+    ~DialogOwner() = default;
+    virtual View& ownerNode() = 0;
+    virtual void onDialogOpened() {}
+    void addDialog(std::shared_ptr<Dialog> dialog, float delayTime);
+
+private:
+    static const DialogOwner& ownerOf(const Dialog& dialog);
+    std::vector<std::shared_ptr<Dialog>> m_dialogs;
+};
+
+enum class SceneType {
+    kNone = 0,
+    kHomeScene = 1,
+    kWorldScene = 2,
+    kLoadingScene = 3,
+    kLegionScene = 4,
+    kResueScene = 5,
+};
+
+// The touch is free again, whoever freed it.
+inline constexpr Event<> touch_unlocked{"touch_unlocked"};
+
+struct HeroCard {
+    int heroId = 0;
+    bool isGot = false;  // owned already: the card turns into pieces
+};
+
+// What a press-and-hold tip shows.
+struct HelpTip {
+    std::string text;
+    Node* node = nullptr;  // beside which; by default the node that is held
+    // Opens another dialog beside the node, in place of the text.
+    std::function<Dialog*(std::weak_ptr<Node> node)> open;
+};
+
+// Views of features that the scene base shows for everybody. The feature adds them at its start.
+struct SceneViews {
+    using Finished = std::function<void()>;
+    struct ItemCell {
+        std::shared_ptr<Node> cell;
+        std::string name;
+        int quality = 0;
+    };
+    std::function<ItemCell(int itemId)> itemCell;
+    std::function<std::shared_ptr<Node>(const HeroCard&, Finished)> heroCard;
+    std::function<std::shared_ptr<Node>(const std::string& text, int style, Finished)> noticeBoard;
+    // Makes the voice-recording sign, or changes the one that is there.
+    std::function<std::shared_ptr<Node>(std::shared_ptr<Node> sign, int state)> voiceState;
+};
+
+// Base of every scene, and the road from every feature to the screen: dialogs, tips, rewards, errors.
+class Scene : public View, public DialogOwner {
+public:
+    Scene();
+    ~Scene() override;
+
+    SceneType getType() const { return m_type; }
+    void setType(SceneType type) { m_type = type; }
+
+    // Called after a dialog has opened, and by the error hook; and after one has closed.
+    virtual void pauseGame() {}
+    virtual void resumeGame() {}
+
+    void closeAllDialog();
+    bool removerDialog(Dialog& dialog) override;
+
+    // --- what the player is told
+    // A short text in the middle. One a second: what comes sooner is dropped.
+    Node* showTips(const std::string& text);
+    // The same for changes of currencies, several at once.
+    Node* showMoneyTips(const std::string& text, const std::string& colorId = {}, float delayFactor = 1);
+    // One or two rewards fly out, after those that still do; more open a panel.
+    void showReward(const RewardList& rewards);
+    // Slower ones of the expedition.
+    void showRewardInExp(const RewardList& rewards);
+    void showHeroInfoInExp(int heroId, int64_t deltaHp);
+    // Cards of new heroes, one after another.
+    void showCard(const std::vector<HeroCard>& heroes);
+    bool isShowHeroCardFinish() const { return m_cards.empty(); }
+    // Draws switch it off while they play: it holds back hero cards and the expedition's rewards.
+    void setIsEnableShowTips(bool enable) { m_tipsEnabled = enable; }
+    // The one place where a failure becomes something that the player sees.
+    virtual void handleErrorCode(const ErrorCode& errorCode, const ErrorOptions& options = {});
+    // A tip while a finger rests on the node. `getInfo` may have none.
+    static void handleHelpTips(Node& node, std::function<std::optional<HelpTip>()> getInfo);
+    // Scrolling notices, one at a time; higher priorities first. They outlive the scene.
+    void addNoticeBoard(const std::string& text, int priority = 0, int style = 0);
+    void showVoiceState(int state);  // 0: none
+
+    // --- dialogs to open when the player is back on a scene
+    struct DelayDialog {
+        std::string name;  // one of each name waits
+        std::function<void(Scene&)> open;
+        std::string scene;  // on this one only; elsewhere it is dropped
+    };
+    template <class D>
+    static void addDelayDialog(typename D::Args arguments = {}, std::string scene = {}) {
+        const Registry::Entry* entry = Registry::find(typeid(D));
+        addDelayDialog(
+            {entry ? entry->path : "", [arguments](Scene& s) { s.openDialog<D>(arguments); }, std::move(scene)});
+    }
+    static void addDelayDialog(const std::string& path, const nlohmann::json& argument, std::string scene = {});
+    static void addDelayDialog(DelayDialog dialog);
+    void checkDelayDialog();  // opens the first that waits
+
+    // While locked no touch reaches the game. A flag, not a counter.
+    void lockTouch();
+    void unlockTouch();
+    bool isTouchLocked() const;
+
+    // The path of the touched node, as tables name it, on screen and in the clipboard; null without one. The
+    // listener shows it at every touch, in debug builds.
+    Node* getNodePathByPoint(Vec point);
+    void addGetNodePathListener();
+
+    // Fits a background picture of the reference size to the screen's height.
+    void fixBackgroundScreen(Node* background = nullptr);
+
+    void onExit() override;
+    static SceneViews& views();
+    // What lasts longer than a scene: delayed dialogs and notices. A restart forgets them.
+    static void clearShared();
+
+protected:
+    View& ownerNode() override { return *this; }
+    void onDialogOpened() override { pauseGame(); }
+
+private:
+    std::shared_ptr<Node> makeTip(const std::string& text, const std::string& colorId);
+    std::shared_ptr<Node> makeRewardTip(const RewardItem& reward);
+    void showNextReward();
+    void showNextCard();
+    void showNextNotice();
+
+    SceneType m_type = SceneType::kNone;
+    bool m_tipsEnabled = true, m_tipShowing = false;
+    RewardList m_rewards;  // that fly out one after another
+    std::vector<HeroCard> m_cards;
+    std::weak_ptr<Node> m_notice, m_voice, m_pathLabel;
+    int m_pathListener = 0;
+};
+
+// The running scene; null only before the first one and while the client restarts.
+extern Scene* g_scene;
+
+// The scene is made and entered between frames. Switching to the running scene builds it anew.
+void switchScene(std::function<std::shared_ptr<Node>()> factory);
+template <class S>
+void switchScene(typename S::Args arguments = {}) {
+    switchScene([arguments = std::move(arguments)] { return std::shared_ptr<Node>(createWith<S>(arguments)); });
+}
+// By module path; for a scene that is still to come see openDialog().
+void switchScene(std::string_view path, const nlohmann::json& argument);
+void switchScene(std::string_view path);

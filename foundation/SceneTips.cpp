@@ -1,0 +1,326 @@
+// What the scene tells the player: tips, rewards, notices, errors.
+
+#include <list>
+#include <nlohmann/json.hpp>
+
+#include "Dialog.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "Setting.h"
+#include "UI/HelpTips.h"
+#include "platform/Application.h"
+#include "platform/Audio.h"
+#include "platform/Device.h"
+#include "platform/Label.h"
+#include "platform/Layout.h"
+#include "platform/Log.h"
+
+namespace {
+enum Order {
+    kRewardOrder = 999,
+    kVoiceOrder = 1000,
+    kTipOrder = 100000
+};
+
+Vec center() { return Application::instance().visibleCenter(); }
+
+struct Notice {
+    std::string text;
+    int priority, style;
+};
+std::list<Notice> g_notices;
+std::list<Scene::DelayDialog> g_delayDialogs;
+
+// Up, a rest, and away.
+Action tipMotion(float factor) {
+    return spawn(fadeIn(0.2f * factor), sequence(moveBy(0.6f * factor, {0, 100}).eased(Ease::BackOut),
+                                                 delay(0.5f * factor), fadeOut(0.2f * factor), removeSelf()));
+}
+}  // namespace
+
+SceneViews& Scene::views() {
+    static SceneViews views;
+    return views;
+}
+
+void Scene::clearShared() {
+    g_notices.clear();
+    g_delayDialogs.clear();
+    ErrorFlows::clear();
+}
+
+// ---------------------------------------------------------------- tips
+
+std::shared_ptr<Node> Scene::makeTip(const std::string& text, const std::string& colorId) {
+    auto tip = Layout::load("GameScene/NodeUI/Tips");
+    tip->setName("Tips");
+    auto& content = tip->need<Label>("content");
+    content.setRichText(text);
+    if (!colorId.empty()) content.setColorId(colorId);
+    const Size size = content.getContentSize();
+    tip->need("bg").setContentSize({size.width + 50, size.height + 10});
+    tip->setOpacity(0);
+    return tip;
+}
+
+Node* Scene::showTips(const std::string& text) {
+    if (m_tipShowing) return nullptr;
+    m_tipShowing = true;
+    setTimer(
+        1, [this] { m_tipShowing = false; }, "tips_show");
+    Node& tip = add(makeTip(text, {}), kTipOrder);
+    tip.setPosition(center() - Vec{0, 100});
+    tip.runAction(tipMotion(1));
+    return &tip;
+}
+
+Node* Scene::showMoneyTips(const std::string& text, const std::string& colorId, float delayFactor) {
+    Node& tip = add(makeTip(text, colorId), kTipOrder);
+    tip.setPosition(center() + Vec{0, 50});
+    tip.runAction(tipMotion(delayFactor));
+    return &tip;
+}
+
+// ---------------------------------------------------------------- rewards
+
+std::shared_ptr<Node> Scene::makeRewardTip(const RewardItem& reward) {
+    auto tip = Layout::load("MenuScene/NodeUI/RewardTips");
+    tip->setName("RewardTips");
+    if (views().itemCell) {
+        const SceneViews::ItemCell item = views().itemCell(reward.id);
+        item.cell->setScale(0.8f);
+        item.cell->setPosition(-83, -45);
+        tip->add(item.cell);
+        auto& name = tip->need<Label>("name");
+        name.setString(item.name);
+        name.setColorId("Q" + std::to_string(item.quality));
+    }
+    tip->need<Label>("count").setString("X " + std::to_string(reward.count));
+    tip->setOpacity(0);
+    return tip;
+}
+
+void Scene::showReward(const RewardList& rewards) {
+    if (rewards.size() > 2) {
+        openDialog("UI.RewardPanel", rewards);
+        return;
+    }
+    const bool isShowing = !m_rewards.empty();
+    m_rewards.insert(m_rewards.end(), rewards.begin(), rewards.end());
+    if (!isShowing) showNextReward();
+}
+
+void Scene::showNextReward() {
+    if (m_rewards.empty()) return;
+    setTimer(
+        0.5f,
+        [this] {
+            m_rewards.erase(m_rewards.begin());
+            showNextReward();
+        },
+        "reward_show");
+    Node& tip = add(makeRewardTip(m_rewards.front()), kRewardOrder);
+    tip.setScale(4);
+    tip.setPosition(center());
+    Audio::playEffect("GetItem.mp3");
+    tip.runAction(sequence(spawn(fadeIn(0.07f), scaleTo(0.07f, 1)), delay(0.45f),
+                           spawn(fadeOut(2), moveBy(1.2f, {0, 200}).eased(Ease::BackOut)), removeSelf()));
+}
+
+namespace {
+Action expeditionMotion(float wait, bool isLast, std::function<void()> enableTips) {
+    return sequence(delay(wait), call([isLast, enableTips] {
+                        Audio::playEffect("GetItem.mp3");
+                        if (isLast) enableTips();
+                    }),
+                    fadeIn(0.14f), delay(1), spawn(fadeOut(2), moveBy(1, {0, 90}).eased(Ease::BackOut)), removeSelf());
+}
+}  // namespace
+
+void Scene::showRewardInExp(const RewardList& rewards) {
+    if (!m_tipsEnabled || rewards.empty()) return;
+    m_tipsEnabled = false;
+    for (size_t i = 0; i < rewards.size(); ++i) {
+        Node& tip = add(makeRewardTip(rewards[i]), kRewardOrder);
+        tip.setPosition(center() - Vec{0, 90});
+        tip.runAction(
+            expeditionMotion(static_cast<float>(i), i + 1 == rewards.size(), [this] { m_tipsEnabled = true; }));
+    }
+}
+
+void Scene::showHeroInfoInExp(int heroId, int64_t deltaHp) {
+    if (!m_tipsEnabled) return;
+    m_tipsEnabled = false;
+    Node& tip = add(makeRewardTip({heroId, 0}), kRewardOrder);
+    auto& name = tip.need<Label>("name");
+    name.setString(Serialize::format("UI_troops", (deltaHp > 0 ? "+" : "") + std::to_string(deltaHp)));
+    name.setColorId(deltaHp < 0 ? "R0" : "A7");
+    tip.need("count").setVisible(false);
+    tip.setPosition(center() - Vec{0, 90});
+    tip.runAction(expeditionMotion(0, true, [this] { m_tipsEnabled = true; }));
+}
+
+void Scene::showCard(const std::vector<HeroCard>& heroes) {
+    if (!m_tipsEnabled || heroes.empty()) return;
+    const bool isShowing = !m_cards.empty();
+    m_cards.insert(m_cards.end(), heroes.begin(), heroes.end());
+    if (!isShowing) showNextCard();
+}
+
+void Scene::showNextCard() {
+    const auto finished = [this] {
+        m_cards.erase(m_cards.begin());
+        showNextCard();
+    };
+    if (m_cards.empty()) return;
+    if (!views().heroCard) return m_cards.clear();
+    addChild(views().heroCard(m_cards.front(), finished), kRewardOrder);
+}
+
+// ---------------------------------------------------------------- errors
+
+void Scene::handleErrorCode(const ErrorCode& errorCode, const ErrorOptions& options) {
+    logLine("errorCode: " + errorCode.toString());
+    constexpr std::pair<std::string_view, int> kCodesOfKeys[] = {{"powerLack", 10703}, {"diamondLack", 3},
+                                                                 {"goldLack", 4},      {"hadFamily", 11117},
+                                                                 {"foodLack", 11102},  {"copperLack", 11103}};
+    ErrorCode error = errorCode;
+    for (const auto& [key, code] : kCodesOfKeys) {
+        if (error.key == key) error = code;
+    }
+    const ErrorFlows::Flow* flow = error.isKey ? nullptr : ErrorFlows::find(error.code);
+    if (flow && !options.callback) return (*flow)(*this, options);
+    if (options.callback && (options.nocheck || (options.check && options.check()))) options.callback();
+    if (options.notips) return;
+    const std::string name = error.toString();
+    const std::string* text = Serialize::find(name);
+    showTips(text ? *text : Serialize::format("UI_errorCode", Label::escape(errorCode.isKey ? errorCode.key : name)));
+}
+
+// ---------------------------------------------------------------- press and hold
+
+void Scene::handleHelpTips(Node& node, std::function<std::optional<HelpTip>()> getInfo) {
+    auto shown = std::make_shared<std::weak_ptr<Node>>();
+    const auto hide = [shown](const Touch&) {
+        if (const auto dialog = std::dynamic_pointer_cast<Dialog>(shown->lock())) dialog->close();
+    };
+    node.setTouch({.onEnded = hide,
+                   .onBegan =
+                       [&node, getInfo = std::move(getInfo), shown](const Touch&) {
+                           std::optional<HelpTip> tip = getInfo();
+                           if (!tip) return false;
+                           if (!tip->node) tip->node = &node;
+                           const std::weak_ptr<Node> beside = tip->node->weak_from_this();
+                           Dialog* dialog = tip->open
+                                                ? tip->open(beside)
+                                                : &g_scene->openDialog<HelpTips>({.text = tip->text, .node = beside});
+                           if (dialog) *shown = dialog->weak_from_this();
+                           return true;
+                       },
+                   .onCancelled = hide,
+                   .isSwallow = false,
+                   .isScale = false});
+}
+
+// ---------------------------------------------------------------- notices, voice
+
+void Scene::addNoticeBoard(const std::string& text, int priority, int style) {
+    auto place = g_notices.end();
+    if (priority > 0) {
+        place = g_notices.begin();
+        while (place != g_notices.end() && place->priority >= priority) ++place;
+    }
+    g_notices.insert(place, {text, priority, style});
+    showNextNotice();
+}
+
+void Scene::showNextNotice() {
+    if (!m_notice.expired() || g_notices.empty() || !views().noticeBoard) return;
+    const Notice notice = g_notices.front();
+    g_notices.pop_front();
+    const auto board = views().noticeBoard(notice.text, notice.style, [this] {
+        if (const auto shown = m_notice.lock()) shown->removeFromParent();
+        m_notice.reset();
+        showNextNotice();
+    });
+    m_notice = board;
+    const Rect visible = Application::instance().visibleRect();
+    board->setAnchorPoint({});
+    board->setPosition(center().x - board->getContentSize().width / 2, visible.getMaxY() - 80);
+    addChild(board);
+}
+
+void Scene::showVoiceState(int state) {
+    const auto shown = m_voice.lock();
+    if (state == 0) {
+        if (shown) shown->removeFromParent();
+        m_voice.reset();
+    } else if (views().voiceState) {
+        const auto sign = views().voiceState(shown, state);
+        if (sign == shown) return;
+        sign->setPosition(center());
+        addChild(sign, kVoiceOrder);
+        m_voice = sign;
+    }
+}
+
+// ---------------------------------------------------------------- delayed dialogs
+
+void Scene::addDelayDialog(DelayDialog dialog) {
+    for (const DelayDialog& waiting : g_delayDialogs) {
+        if (waiting.name == dialog.name) return;
+    }
+    g_delayDialogs.push_back(std::move(dialog));
+}
+
+void Scene::addDelayDialog(const std::string& path, const nlohmann::json& argument, std::string scene) {
+    addDelayDialog({path, [path, argument](Scene& s) { s.openDialog(path, argument); }, std::move(scene)});
+}
+
+void Scene::checkDelayDialog() {
+    if (g_delayDialogs.empty()) return;
+    const DelayDialog dialog = g_delayDialogs.front();
+    g_delayDialogs.pop_front();
+    if (dialog.scene.empty() || dialog.scene == getName()) dialog.open(*this);
+}
+
+// ---------------------------------------------------------------- node paths
+
+namespace {
+Node* topmostTouch(Node& node, Vec point) {
+    const auto& children = node.getChildren();
+    for (auto child = children.rbegin(); child != children.rend(); ++child) {
+        if (!(*child)->isVisible()) continue;
+        if ((*child)->hasTouch() && (*child)->isTouched(point)) return child->get();
+        if (Node* found = topmostTouch(**child, point)) return found;
+    }
+    return nullptr;
+}
+}  // namespace
+
+Node* Scene::getNodePathByPoint(Vec point) {
+    const Node* node = topmostTouch(*this, point);
+    if (!node) return nullptr;
+    const std::string path = node->getPath();
+    Device::setClipboard(path);
+    auto label = std::make_shared<Label>(path, Label::Style{.color = "R0", .outline = 1.7f});
+    // On the side of the node that has the room; else wrapped.
+    const Vec place = node->worldBox().getCenterXY();
+    const float width = label->getContentSize().width, room = getContentSize().width;
+    const bool isLeft = width < place.x;
+    if (!isLeft && place.x + width > room) label->setTextWidth(room - place.x);
+    label->setAnchorPoint({isLeft ? 1.f : 0.f, 0});
+    label->setPosition(place);
+    return &add(label, kTipOrder);
+}
+
+void Scene::addGetNodePathListener() {
+    if (m_pathListener || !g_setting.isDebug) return;
+    const auto showPath = [this](const Touch& touch) {
+        if (const auto last = m_pathLabel.lock()) last->removeFromParent();
+        Node* label = getNodePathByPoint(touch.location);
+        if (label) m_pathLabel = label->weak_from_this();
+        return label != nullptr;
+    };
+    m_pathListener = Application::instance().input().addListener({.onBegan = showPath, .isSwallow = false}, -1);
+}

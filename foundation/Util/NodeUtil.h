@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "Util/EffectConfig.h"
+#include "platform/Skeleton.h"
+
+class Label;
+class ScrollView;
+
+// What views do with nodes again and again.
+
+struct EffectInfo {
+    bool isLoop = false, isMirrored = false;
+    Skeleton::Listener listener;
+    std::string action = "animation";
+};
+// An effect that plays at once. Who wants it places it, adds it and takes it away.
+std::shared_ptr<Skeleton> createEffect(const std::string& name, EffectInfo info = {});
+// The looping effect in the middle of a node: it is there, once, or it is not.
+void refreshEffect(Node& node, const std::string& name, bool show);
+// The same for one that only pleases: without its art there is nothing.
+void showOrnament(bool show, Node& node, const std::string& name);
+// The glow of a reward that is ready.
+void createBoxEffect(bool show, Node& box, int style = 1, bool isGray = false);
+
+// On the node's upper right corner.
+Node& createRedDotTo(Node& parent);
+void refreshRedDot(Node& node, bool show, Vec offset = {}, float scale = 1);
+
+void hideNodeList(Node& parent, const std::vector<std::string>& names);
+// Writes text1, text2 ... of the node and hides those that are left over.
+void resetTexts(Node& node, const std::vector<std::string>& texts);
+// In a row with gaps: centred in the width, or from a start.
+void linearLayoutNodes(float gap, const std::vector<Node*>& nodes, float width, float startX = 0);
+
+// Fills a list with one text, from its upper left corner. Without a width: as wide as the list.
+void resetScoolSize(ScrollView& view, const std::string& richText, float width = 0);

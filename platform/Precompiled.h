@@ -1,0 +1,30 @@
+#pragma once
+
+// What nearly every file includes, compiled once (see tools/Precompiled.cmake). Files still include what they use: this
+// one only saves their time.
+
+#include <fmt/printf.h>
+#include <google/protobuf/generated_message_reflection.h>
+#include <google/protobuf/message.h>
+#include <google/protobuf/repeated_field.h>
+
+#include <algorithm>
+#include <cmath>
+#include <deque>
+#include <functional>
+#include <map>
+#include <memory>
+#include <nlohmann/json.hpp>
+#include <numeric>
+#include <optional>
+#include <random>
+#include <set>
+#include <sstream>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <variant>
+#include <vector>
+
+// Compiled once, in Json.cpp.
+extern template class nlohmann::basic_json<>;

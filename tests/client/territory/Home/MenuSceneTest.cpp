@@ -1,0 +1,563 @@
+#include "Home/MenuScene.h"
+
+#include <nlohmann/json.hpp>
+#include <set>
+
+#include "Chat/ChatManager.h"
+#include "Home/HomeTaskView.h"
+#include "Home/HomeUI.h"
+#include "Player/PlayerTables.h"
+#include "Territory/TerrBuildUpgradePanel.h"
+#include "Warfare/WarfareManager.h"
+#include "World/MarchDangerView.h"
+#include "platform/Label.h"
+#include "platform/Widgets.h"
+#include "proto/Achievement.pb.h"
+#include "proto/Building.pb.h"
+#include "proto/Player.pb.h"
+#include "support/GameTest.h"
+
+namespace {
+
+struct Ear : Listener {};
+
+class HomeTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        push<msg::msgs10200>("id: 1 name: '刘备' level: 12 gold: 1000000 diamond: 500");
+        push<msg::msgs11500>(
+            "building_list { id: 1 type: 1 index: 1 level: 5 } building_list { id: 4 type: 3 index: 1 level: 3 }"
+            "queue_list { index: 1 start_time: -1 end_time: -1 }");
+    }
+    MenuScene& enter(MenuScene::Args args = {}) {
+        switchScene<MenuScene>(std::move(args));
+        wait(0.2f);
+        push<msg::msgs11900>();
+        wait(1);
+        while (!nextSent().empty()) {
+        }
+        return static_cast<MenuScene&>(scene());
+    }
+    Vec centre(const char* path) { return scene().getChildByName(path)->worldBox().getCenterXY(); }
+};
+
+}  // namespace
+
+TEST_F(HomeTest, TheTerritoryOpensOnceTheMissionsAreThere) {
+    int entered = 0, ready = 0;
+    Ear ear;
+    ear.listen(menu_scene_enter, [&] { ++entered; });
+    switchScene<MenuScene>({.initHandler = [&] { ready = entered + 1; }});
+    wait(2);
+    EXPECT_EQ(entered, 0);
+    push<msg::msgs11900>();
+    wait(1);
+    EXPECT_EQ(entered, 1);
+    EXPECT_EQ(ready, 1);  // before the event
+    EXPECT_NE(scene().find("sceneUI.panel_btns.hero"), nullptr);
+    EXPECT_NE(scene().find("m_csNode.menuView3.m_csNode.roll.mianfei"), nullptr);
+}
+
+TEST_F(HomeTest, WhatWaitsForTheReturnIsNotOpenedOnTheWayOut) {
+    enter().openDialog<TerrBuildUpgradePanel>();
+    wait(0.5f);
+    Scene::addDelayDialog("UI.RewardPanel", nlohmann::json{{101, 5}});
+    switchScene("GameScene");
+    frame();
+    scene().checkDelayDialog();
+    EXPECT_NE(scene().getDialog("RewardPanel"), nullptr);
+}
+
+TEST_F(HomeTest, ATapOnABuildingOpensItAndADragDoesNot) {
+    MenuScene& home = enter();
+    const Vec hall = centre("m_csNode.click1");
+    drag(hall, hall + Vec{60, 0});
+    wait(1);
+    EXPECT_EQ(home.getTopDialog(), nullptr);
+    tapAt(centre("m_csNode.click1"));
+    EXPECT_NE(home.getDialog<TerrBuildUpgradePanel>(), nullptr);
+}
+
+TEST_F(HomeTest, AFeatureBuildingShowsItsMenuUntilTheNextTapOrDrag) {
+    enter();
+    const auto menu = [this] { return isShown(scene(), "m_csNode.menuView8.m_csNode.GongNeng"); };
+    const auto otherName = [this] { return isShown(scene(), "m_csNode.menuView1.m_csNode.title"); };
+    const Vec ground{450, 400};
+    const std::function<void()> leaves[] = {[&] { tapAt(ground); }, [&] { drag(ground, ground + Vec{30, 0}); }};
+    for (const char* touched : {"m_csNode.click8", "m_csNode.menuView8.m_csNode.title.bg"}) {
+        for (const auto& leave : leaves) {
+            tapAt(centre(touched));
+            wait(0.5f);
+            EXPECT_TRUE(menu()) << touched;
+            EXPECT_FALSE(otherName()) << touched;
+            leave();
+            wait(0.5f);
+            EXPECT_FALSE(menu()) << touched;
+            EXPECT_TRUE(otherName()) << touched;
+        }
+    }
+}
+
+// One sign at a time: who calls for help goes before what a patrol has found.
+TEST_F(HomeTest, FeatureBuildingsShowWhatTheirFeatureHas) {
+    struct DrillGround : TerrBuild {
+        using TerrBuild::TerrBuild;
+        int calls = 0, taken = 0;
+        int getHelpListCount() const override { return calls; }
+        std::string getHelpListText() const override { return "可挑战"; }
+        void onHelpFuncionEvent() override { calls = 0; }
+        std::optional<FuncItem> getFuncQueueItem() const override { return FuncItem{.queueId = 2, .count = 30}; }
+        void onFunctionEvent(int queueId) override { taken = queueId; }
+        std::shared_ptr<TerrBuildView> createView() const override {
+            auto view = TerrBuild::createView();
+            view->add(std::make_shared<Node>()).setName("flag");
+            return view;
+        }
+    };
+    TerrBuildManager::addClass<DrillGround>("JiaoChang");
+    Application::instance().restart();
+    frame();
+    push<msg::msgs11500>("building_list { id: 8 type: 7 index: 1 level: 3 }");
+    enter();
+    auto& ground = dynamic_cast<DrillGround&>(*TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiaoChang));
+    const auto shown = [this](const char* bubble) {
+        return isShown(scene(), std::string("m_csNode.menuView8.m_csNode.roll.") + bubble);
+    };
+    EXPECT_TRUE(isShown(scene(), "m_csNode.menuView8.flag"));
+    EXPECT_TRUE(shown("func"));
+    ground.calls = 1;
+    ground.notifyObservers(&TerrUpgradeObserver::onInfoChanged, ground);
+    EXPECT_TRUE(shown("help"));
+    EXPECT_EQ(textOf(scene(), "m_csNode.menuView8.m_csNode.roll.help.text"), "可挑战");
+    EXPECT_FALSE(shown("func"));
+    tap(scene(), "m_csNode.menuView8.m_csNode.roll.help");
+    ground.notifyObservers(&TerrUpgradeObserver::onInfoChanged, ground);
+    tap(scene(), "m_csNode.menuView8.m_csNode.roll.func");
+    EXPECT_EQ(ground.taken, 2);
+    TerrBuildManager::addClass<TerrBuild>("JiaoChang");
+}
+
+TEST_F(HomeTest, ADialogEndsTheSelectionToo) {
+    enter();
+    tapAt(centre("m_csNode.click8"));
+    wait(0.5f);
+    tap(scene(), "sceneUI.res_info.help");
+    wait(0.5f);
+    EXPECT_FALSE(isShown(scene(), "m_csNode.menuView8.m_csNode.GongNeng"));
+    EXPECT_TRUE(isShown(scene(), "m_csNode.menuView1.m_csNode.title"));
+}
+
+TEST_F(HomeTest, AFeatureBuildingIsUpgradedOrEntered) {
+    MenuScene& home = enter();
+    tapAt(centre("m_csNode.click8"));
+    tap(home, "m_csNode.menuView8.m_csNode.GongNeng.bg2");
+    EXPECT_EQ(home.getTopDialog(), nullptr);
+    EXPECT_EQ(tips(), std::vector<std::string>{"功能尚未开放"});
+    tap(home, "m_csNode.menuView8.m_csNode.GongNeng.bg1");
+    EXPECT_NE(home.getDialog<TerrBuildUpgradePanel>(), nullptr);
+}
+
+// Until the next second is counted, an upgrade whose time is over is still one.
+TEST_F(HomeTest, ABuildingCanBeDrawnAnewInTheLastMomentOfItsUpgrade) {
+    enter();
+    wait(0.5f);
+    const int64_t now = GamePlayer::instance().getServerTime();
+    push<msg::msgs11500>("building_list { id: 4 type: 3 index: 1 level: 3 state: 1 start_time: " + std::to_string(now) +
+                         " end_time: " + std::to_string(now + 2) + " }");
+    const TerrBuild& house = *TerrBuildManager::instance().getBuildBy(4);
+    int moments = 0;
+    for (int i = 0; i < 240; ++i) {
+        moments += house.isUpgrading() && house.getLeftTime() == 0;
+        TerrBuildManager::instance().notifyObservers(&TerrBuildObserver::onGetBuildGeneralReward, 4);
+        frame();
+    }
+    EXPECT_GT(moments, 0);
+    EXPECT_FALSE(isShown(scene(), "m_csNode.menuView4.m_csNode.JinDu"));
+}
+
+// Dialogs wait hidden for the map: they must appear whatever happens.
+TEST_F(HomeTest, TheMapMovesToABuildingAndTellsOnce) {
+    MenuScene& home = enter();
+    int arrived = 0;
+    home.focuseBuild(17, true, [&] { ++arrived; });
+    EXPECT_EQ(arrived, 0);
+    drag({300, 300}, {500, 300}, 0.1f);
+    wait(1.2f);
+    EXPECT_EQ(arrived, 1);
+    home.focuseBuild(17, true, [&] { ++arrived; });  // it is there already
+    EXPECT_EQ(arrived, 2);
+    home.focuseBuild(999, true, [&] { ++arrived; });
+    EXPECT_EQ(arrived, 3);
+    std::string order;
+    home.focuseBuild(1, true, [&] { order += "1"; });
+    home.focuseBuild(19, true, [&] { order += "2"; });
+    EXPECT_EQ(order, "1");
+    wait(1);
+    EXPECT_EQ(order, "12");
+    Ear ear;
+    int shown = -1;
+    ear.listen(menu_scene_focuse, [&](int buildId) { shown = buildId; });
+    home.focuseRobber(2);
+    wait(1);
+    EXPECT_EQ(shown, 0);
+    switchScene<Scene>();
+    frame();
+    MenuScene::focuse(1, [&] { ++arrived; });
+    EXPECT_EQ(arrived, 4);
+}
+
+TEST_F(HomeTest, TheMapStaysAtTheBuildingThatItWasMovedTo) {
+    MenuScene& home = enter();
+    drag({300, 300}, {420, 330}, 0.05f);  // it glides on after that
+    home.focuseBuild(8, true);
+    wait(0.9f);
+    const Vec there = centre("m_csNode.building8");
+    EXPECT_LT(Vec::getDistance(there, Application::instance().visibleCenter()), 1);
+    wait(1);
+    EXPECT_EQ(centre("m_csNode.building8"), there);
+}
+
+TEST_F(HomeTest, AFreeQueueUpgradesTheNextBuilding) {
+    enter();
+    tap(scene(), "sceneUI.build_queue.TerrBuildQueueView.bg2");
+    wait(1.5f);
+    auto* panel = scene().getDialog<TerrBuildUpgradePanel>();
+    ASSERT_NE(panel, nullptr);
+    EXPECT_TRUE(panel->isVisible());
+}
+
+TEST_F(HomeTest, WhatWaitsForTheMainHallLeadsThere) {
+    enter();
+    push<msg::msgs11500>("building_list { id: 1 type: 1 index: 1 level: 3 }");
+    auto& panel = scene().openDialog<TerrBuildUpgradePanel>({.buildId = 4});
+    tap(panel, "goto1");
+    EXPECT_FALSE(panel.isVisible());
+    wait(1);
+    EXPECT_TRUE(panel.isVisible());
+    EXPECT_EQ(textOf(panel, "title"), "官府");
+    EXPECT_FALSE(isShown(panel, "goto1"));
+}
+
+TEST_F(HomeTest, ButtonsOpenWithTheLordsLevel) {
+    enter();
+    const auto shown = [this](const char* button) { return isShown(scene(), std::string("sceneUI.") + button); };
+    EXPECT_TRUE(shown("panel_btns.hero"));
+    EXPECT_FALSE(shown("panel_btns.friend"));  // the others are folded
+    tap(scene(), "sceneUI.close_bg");
+    EXPECT_TRUE(shown("panel_btns.friend"));
+    EXPECT_FALSE(shown("panel_btns.empero"));  // from 15 on
+    GamePlayer::instance().setLevel(15);
+    EXPECT_TRUE(shown("panel_btns.empero"));
+    tap(scene(), "sceneUI.close_bg");
+    EXPECT_FALSE(shown("panel_btns.empero"));
+    EXPECT_TRUE(shown("panel_btns.hero"));
+    GuideManager::instance().notifyObservers(&GuideObserver::showBottomButton);
+    EXPECT_TRUE(shown("panel_btns.empero"));
+}
+
+TEST_F(HomeTest, TheBarsFollowWhatThePlayerHas) {
+    enter();
+    GamePlayer::instance().setGold(20000);
+    EXPECT_EQ(textOf(scene(), "sceneUI.res_info.money"), "2万");
+    push<msg::msgs10200>("id: 1 level: 12 exp: 2210");  // the next level takes 4420
+    enter();
+    EXPECT_NEAR(scene().need<ProgressBar>("sceneUI.player_info.exp").getPercent(), 50, 0.1);
+}
+
+TEST_F(HomeTest, BoxesFlyIntoTheirButtonOneByOne) {
+    enter();
+    MenuButton* bag = MenuBtnHelper::getButtonByName("prop");
+    ASSERT_NE(bag, nullptr);
+    const size_t before = scene().getChildren().size();
+    int done = 0;
+    bag->playSequenceAnimation({1, 3}, 0.5f, [&] { ++done; });
+    EXPECT_TRUE(MenuButton::isPlaying(*bag->getParent()));
+    EXPECT_EQ(scene().getChildren().size(), before + 1);
+    wait(3);
+    EXPECT_EQ(done, 1);
+    EXPECT_FALSE(MenuButton::isPlaying(*bag->getParent()));
+    EXPECT_EQ(scene().getChildren().size(), before);
+}
+
+// What players write can't pass for a line of the system.
+TEST_F(HomeTest, TheLatestLinesOfChatAreShownAsTheyWereWritten) {
+    enter();
+    const auto lines = [this] {
+        std::vector<std::string> texts;
+        for (const auto& line :
+             scene().getChildByName("sceneUI.chat_node.chatbg")->getChildren().front()->getChildren())
+            texts.push_back(dynamic_cast<const Label&>(*line).getString());
+        return texts;
+    };
+    const auto say = [](const ChatLine& line) {
+        ChatManager::instance().notifyObservers(&ChatObserver::onAddChat, line);
+    };
+    say({"世界", "云长", "一"});
+    say({"世界", "<A1>[系统]", "二"});
+    say({"系统", "", "三"});
+    ASSERT_EQ(lines().size(), 2u);  // the strip has room for two
+    EXPECT_EQ(lines()[0], "<A1>[世界]<A6>" + Label::escape("<A1>[系统]") + ":<A0>二");
+    EXPECT_EQ(lines()[1], "<A1>[系统]:<A0>三");
+}
+
+// Whatever can be touched leads somewhere, changes the screen or says why it doesn't.
+TEST_F(HomeTest, EveryTapIsAnswered) {
+    GamePlayer::instance().setLevel(60);
+    enter();
+    tap(scene(), "sceneUI.close_bg");
+    std::vector<std::string> paths;
+    const std::function<void(const Node&)> collect = [&](const Node& node) {
+        if (!node.isVisible()) return;
+        if (node.hasTouch()) paths.push_back(node.getPath().substr(scene().getName().size() + 1));
+        for (const auto& child : node.getChildren()) collect(*child);
+    };
+    collect(scene().need("sceneUI"));
+    for (const auto& build : TerrBuildManager::instance().getAllBuildings())
+        paths.push_back("m_csNode.click" + std::to_string(build->getConfigId()));
+    EXPECT_GT(paths.size(), 50u);
+    const auto allShown = [this] {
+        std::set<const Node*> shown;
+        const std::function<void(const Node&)> add = [&](const Node& node) {
+            if (!node.isVisible()) return;
+            shown.insert(&node);
+            for (const auto& child : node.getChildren()) add(*child);
+        };
+        add(scene());
+        return shown;
+    };
+    for (const std::string& path : paths) {
+        SCOPED_TRACE(path);
+        Node* node = scene().getChildByName(path);
+        ASSERT_NE(node, nullptr);
+        const auto before = allShown();
+        // Not by a finger: buildings lie under the overlay, or outside of the screen.
+        node->getTouch()->onEnded({});
+        wait(1);
+        EXPECT_NE(allShown(), before);
+        scene().closeAllDialog();
+        scene().unlockTouch();
+        wait(1);
+    }
+}
+
+TEST_F(HomeTest, FeaturesTellWhetherTheirButtonHasSomething) {
+    const auto value = [] { return MenuBtnStore::instance().getRedDotValue("activity"); };
+    const auto tell = [](std::variant<bool, std::vector<int>> ids, char operate = 0) {
+        EventDispatcher::instance().dispatcher(on_menu_visible_change, {"activity", std::move(ids), operate});
+    };
+    using Ids = std::vector<int>;
+    EXPECT_EQ(value(), std::nullopt);
+    tell(Ids{5}, '-');
+    EXPECT_EQ(value(), false);
+    tell(Ids{5, 6}, '+');
+    tell(Ids{5}, '+');
+    tell(Ids{5}, '-');
+    EXPECT_EQ(value(), true);
+    tell(false);  // the list stays
+    tell(Ids{}, '+');
+    EXPECT_EQ(value(), true);
+    tell(Ids{6}, '-');
+    EXPECT_EQ(value(), false);
+}
+
+TEST_F(HomeTest, AButtonShowsByLevelTutorialAndWhatItsFeatureSays) {
+    const struct {
+        const char* what;
+        OpenLevelConfig row;
+        std::optional<bool> said;
+        bool atFirst, thenYes, thenNo;  // and when the feature says so later
+    } cases[] = {
+        {"by level", {.open_level = 12}, {}, true, true, true},
+        {"too early", {.open_level = 13}, {}, false, false, false},
+        {"too early, whatever the feature says",
+         {.open_level = 13, .reddot = 1, .visible = 1},
+         true,
+         false,
+         false,
+         false},
+        {"the tutorial is over", {.guide_id = 5, .open_level = 13}, {}, true, true, true},
+        {"usually shown", {.reddot = 1, .visible = 1}, {}, true, true, false},
+        {"usually hidden", {.reddot = 1, .visible = 0}, {}, false, true, false},
+        {"hidden before it came", {.reddot = 1, .visible = 1}, false, false, true, false},
+        {"nothing usual", {.reddot = 1}, false, true, true, true},
+    };
+    enter();
+    for (const auto& [what, row, said, atFirst, thenYes, thenNo] : cases) {
+        SCOPED_TRACE(what);
+        OpenLevelConfig own = row;
+        own.name = std::string("panel_btns.") + what;
+        const std::string name = what;
+        const auto say = [&](bool value) {
+            EventDispatcher::instance().dispatcher(on_menu_visible_change, {name, value});
+        };
+        if (said) say(*said);
+        const auto node = std::make_shared<Node>();
+        const auto button = create<MenuButton>();
+        button->setConfig(own);
+        node->addChild(button);
+        scene().addChild(node);
+        EXPECT_EQ(node->isVisible(), atFirst);
+        say(true);
+        EXPECT_EQ(node->isVisible(), thenYes);
+        say(false);
+        EXPECT_EQ(node->isVisible(), thenNo);
+        node->removeFromParent();
+    }
+}
+
+TEST_F(HomeTest, TheTutorialOpensAButtonAtItsStep) {
+    GuideManager::instance().setGuideStep(3);
+    enter();
+    Node& node = scene().add(std::make_shared<Node>());
+    const auto button = create<MenuButton>();
+    const OpenLevelConfig row{.guide_id = 5, .open_level = 13};
+    button->setConfig(row);
+    node.addChild(button);
+    EXPECT_FALSE(node.isVisible());
+    GuideManager::instance().setGuideStep(5);
+    EXPECT_TRUE(node.isVisible());
+    node.removeFromParent();
+}
+
+TEST_F(HomeTest, BanditsCampOnTheMap) {
+    switchScene<MenuScene>();
+    frame();
+    push<msg::msgs11515>("zeikou { pos_id: 1 id: 7 }");  // the map isn't there yet
+    wait(0.2f);
+    push<msg::msgs11900>();
+    wait(1);
+    EXPECT_TRUE(tips().empty());
+    const auto figures = [this](const char* place) {
+        return scene().need(std::string("m_csNode.") + place).getChildren().size();
+    };
+    EXPECT_EQ(figures("zeikou1"), 1u);
+    push<msg::msgs11515>("zeikou { pos_id: 2 id: 7 } zeikou { pos_id: 3 id: 7 } boss_list { pos_id: 1 id: 1 }");
+    EXPECT_EQ(tips(), std::vector<std::string>{"封地叛军已刷新！"});
+    EXPECT_EQ(figures("zeikou2"), 1u);
+    EXPECT_EQ(figures("kingboss.1"), 1u);
+    push<msg::msgs11515>("zeikou { pos_id: 3 id: 7 }");
+    EXPECT_EQ(figures("zeikou2"), 0u);
+    EXPECT_EQ(figures("zeikou3"), 1u);
+    EXPECT_EQ(figures("kingboss.1"), 0u);
+}
+
+TEST_F(HomeTest, EnemiesOnTheirWayAreAnnouncedByCity) {
+    push<msg::msgs10200>("id: 1 level: 12 map_id: 1");
+    enter();
+    const auto march = [](int city, int seconds, bool isEnemy = true) {
+        const int64_t now = GamePlayer::instance().getServerTime();
+        WorldMapManager::instance().addMarchArmy(
+            {.toCity = city, .startTime = now, .endTime = now + seconds, .isEnemyToMyCity = isEnemy});
+    };
+    // From the left.
+    const auto cities = [this] {
+        std::vector<int> shown;
+        for (const auto& view : scene().need("sceneUI.Dangerous").getChildren())
+            shown.push_back(dynamic_cast<const MarchDangerView&>(*view).getCityId());
+        return shown;
+    };
+    march(9, 60, false);
+    march(1, 60);
+    march(2, 5);
+    march(1, 90);
+    EXPECT_EQ(cities(), (std::vector{2, 1}));
+    march(3, 60);
+    march(4, 60);  // there is room for three
+    EXPECT_EQ(cities(), (std::vector{4, 3, 2}));
+    wait(7);  // they have arrived in 2
+    EXPECT_EQ(cities(), (std::vector{4, 3}));
+    enter();  // they are still on their way
+    EXPECT_EQ(cities(), (std::vector{4, 3, 1}));
+}
+
+TEST_F(HomeTest, TheTeamsStripGlowsWhenItIsComplete) {
+    enter();
+    WarfareManager& teams = WarfareManager::instance();
+    const auto shown = [this](const char* part) {
+        return isShown(scene(), std::string("sceneUI.Recommend.fuben") + part);
+    };
+    EXPECT_FALSE(shown(""));
+    const struct {
+        TeamType team;
+        int warType, people;
+        bool glows;
+    } cases[] = {{TeamType::kTowerTeam, 0, 1, false}, {TeamType::kTowerTeam, 0, 2, true},
+                 {TeamType::kWarTeam, 3, 2, false},   {TeamType::kWarTeam, 3, 3, true},
+                 {TeamType::kWarTeam, 2, 2, true},    {TeamType::kWarTeam, 4, 3, false}};
+    for (const auto& [team, warType, people, glows] : cases) {
+        teams.setMyTeam(team, WarfareTeam{.warType = warType, .warName = "虎牢关", .people = people, .maxPeople = 3});
+        EXPECT_TRUE(shown(".roleNum"));
+        EXPECT_EQ(shown(".ready"), glows) << warType << " " << people;
+    }
+    teams.setMyTeam(TeamType::kWarTeam, std::nullopt);
+    EXPECT_TRUE(shown(".ready"));  // that of the tower is still there
+    tap(scene(), "sceneUI.Recommend.fuben.bg6");
+    EXPECT_FALSE(shown(".ready"));
+    EXPECT_FALSE(shown(".text_0"));
+}
+
+TEST_F(HomeTest, TheMainLineSaysWhatToDoNext) {
+    enter();
+    AchieveManager& missions = AchieveManager::instance();
+    const auto shown = [this](const char* part) {
+        return isShown(scene(), std::string("sceneUI.Recommend.main") + part);
+    };
+    const auto text = [this] { return textOf(scene(), "sceneUI.Recommend.main.text"); };
+    EXPECT_FALSE(shown(""));
+    Achieve mission{.id = 1, .desc = "攻占虎牢关", .progress = 2, .maxProgress = 5};
+    missions.setCurMainAchieve(mission);
+    EXPECT_EQ(text(), "<New5>攻占虎牢关 (2/5)");
+    EXPECT_FALSE(shown(".ready"));
+    mission.hasReward = true;
+    missions.setCurMainAchieve(mission);
+    EXPECT_EQ(text(), "<New5>攻占虎牢关 <New9>(已完成)");
+    EXPECT_TRUE(shown(".ready"));
+
+    std::vector<bool> told;
+    Ear ear;
+    ear.listen(task_switch_click, [&](bool visible) { told.push_back(visible); });
+    tap(scene(), "sceneUI.Recommend.main.bg1");
+    EXPECT_EQ(told, std::vector{false});
+    EXPECT_FALSE(shown(".text"));
+    missions.setCurMainAchieve(mission);
+    EXPECT_FALSE(shown(".ready"));  // nothing glows on a folded strip
+    GuideManager::instance().notifyObservers(&GuideObserver::showRecommend);
+    EXPECT_TRUE(shown(".text"));
+    EXPECT_TRUE(shown(".ready"));
+}
+
+TEST_F(HomeTest, TheGuideSpeaksDuringTheTutorialOnly) {
+    enter();
+    const auto speaks = [this] { return isShown(scene(), "sceneUI.people"); };
+    Achieve mission{.id = 1, .desc = "攻占虎牢关", .maxProgress = 1, .guideSession = {"先征募一名武将"}};
+    AchieveManager::instance().setCurMainAchieve(mission);
+    EXPECT_FALSE(speaks());
+    GuideManager::instance().setGuideStep(3);
+    AchieveManager::instance().setCurMainAchieve(mission);
+    EXPECT_TRUE(speaks());
+    EXPECT_EQ(textOf(scene(), "sceneUI.people.content.text"), "先征募一名武将");
+    EXPECT_FALSE(isShown(scene(), "sceneUI.people.content.fresh"));
+    tap(scene(), "sceneUI.people.icon");
+    EXPECT_FALSE(isShown(scene(), "sceneUI.people.content"));
+}
+
+TEST_F(HomeTest, WhatFloatsOverTheBuildingsKeepsItsSizeWhenTheMapIsZoomed) {
+    enter();
+    Input& input = Application::instance().input();
+    const auto sizeOf = [this](int build) {
+        return scene().need("m_csNode").getScale() *
+               scene().need("m_csNode.menuView" + std::to_string(build)).getScale();
+    };
+    const float before = sizeOf(19);
+    const auto pinch = [&input, this](Input::Phase phase, float half) {
+        input.push(phase, 0, {480 - half, 270});
+        input.push(phase, 1, {480 + half, 270});
+        frame();
+    };
+    pinch(Input::Phase::Began, 200);
+    for (const float half : {180.f, 150.f, 120.f}) pinch(Input::Phase::Moved, half);
+    pinch(Input::Phase::Ended, 120);
+    EXPECT_LT(scene().need("m_csNode").getScale(), 0.9f);
+    for (const int build : {1, 14, 19}) EXPECT_NEAR(sizeOf(build), before, 0.01f);
+}

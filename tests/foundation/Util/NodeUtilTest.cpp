@@ -1,0 +1,62 @@
+#include "Bag/ItemNodes.h"
+#include "Util/NodeUtil.h"
+
+#include "Bag/ItemNode.h"
+#include "Util/PlayerPictures.h"
+#include "platform/Label.h"
+#include "support/GameTest.h"
+
+TEST_F(GameTest, NodesStandInARowWhateverTheirAnchorAndScale) {
+    const auto box = [](float width, float anchor, float scale) {
+        auto node = create<Node>();
+        node->setContentSize({width, 10});
+        node->setAnchorPoint({anchor, 0});
+        node->setScale(scale);
+        return node;
+    };
+    const auto first = box(40, 0, 1), second = box(40, 0.5f, 2), third = box(20, 1, 1);
+    const auto lefts = [&] {
+        return std::vector{first->getBoundingBox().x, second->getBoundingBox().x, third->getBoundingBox().x};
+    };
+    linearLayoutNodes(10, {first.get(), second.get(), third.get()}, 200);
+    EXPECT_EQ(lefts(), (std::vector<float>{20, 70, 160}));
+    linearLayoutNodes(10, {first.get(), second.get(), third.get()}, 0, 5);
+    EXPECT_EQ(lefts(), (std::vector<float>{5, 55, 145}));
+}
+
+TEST_F(GameTest, NumberedTextsThatAreLeftOverAreHidden) {
+    auto& page = scene().add(create<Node>());
+    for (int i = 1; i <= 3; ++i) page.add(create<Label>("old")).setName("text" + std::to_string(i));
+    resetTexts(page, {"first", "second"});
+    EXPECT_EQ(textOf(page, "text2"), "second");
+    EXPECT_FALSE(isShown(page, "text3"));
+    resetTexts(page, {"1", "2", "3", "4"});
+    EXPECT_EQ(textOf(page, "text3"), "3");
+    EXPECT_TRUE(isShown(page, "text3"));
+}
+
+TEST_F(GameTest, AHolderKeepsItsOneCell) {
+    auto& holder = scene().add(create<Node>());
+    holder.setContentSize({100, 80});
+    ItemNode& cell = creatItemNode(holder, {101, 5});
+    EXPECT_EQ(cell.getPosition(), (Vec{50, 40}));
+    EXPECT_EQ(&creatItemNode(holder, {102, 5}), &cell);
+    EXPECT_EQ(cell.getItemId(), 102);
+}
+
+TEST_F(GameTest, ARedDotGoesWhenNothingIsLeftToDo) {
+    auto& button = scene().add(create<Node>());
+    for (const bool show : {true, false, true}) {
+        refreshRedDot(button, show);
+        EXPECT_EQ(isShown(button, "hongdian"), show);
+    }
+    EXPECT_EQ(button.getChildren().size(), 1u);
+}
+
+TEST_F(GameTest, APortraitWearsOneEffect) {
+    auto& portrait = scene().add(create<Node>());
+    for (const auto& [effect, count] : {std::pair{1, 1u}, {2, 1u}, {0, 0u}}) {
+        setPlayerEffectNodeTo(portrait, effect);
+        EXPECT_EQ(portrait.getChildren().size(), count) << effect;
+    }
+}
