@@ -1,6 +1,7 @@
 #include "platform/LayoutElement.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cstdlib>
 
 #include "platform/Layout.h"
@@ -83,6 +84,15 @@ std::string LayoutElement::words() {
     const std::string* fixed = texts() ? texts()(key) : &key;
     if (!fixed) complain("no text for key=\"" + key + "\" in data/texts");
     return fixed ? *fixed : key;
+}
+
+std::string LayoutElement::phrase(const char* name) {
+    const std::string value = text(name);
+    const std::string* fixed = texts() ? texts()(value) : nullptr;
+    const bool isKey = value.find('_') != std::string::npos &&
+                       std::ranges::all_of(value, [](unsigned char c) { return c == '_' || std::isalnum(c); });
+    if (!fixed && isKey) complain("no text for " + std::string(name) + "=\"" + value + "\" in data/texts");
+    return fixed ? *fixed : value;
 }
 
 void LayoutElement::complain(const std::string& text) const {

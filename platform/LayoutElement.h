@@ -40,6 +40,8 @@ public:
     }
     // What is written on it: the fixed words of `key`, or the sample `text`.
     std::string words();
+    // A further fixed word: a key of data/texts, or a sample.
+    std::string phrase(const char* name);
 
     void complain(const std::string& text) const;
     void checkAttributes() const;

@@ -8,15 +8,20 @@
 #include <stdexcept>
 
 #include "platform/Node.h"
+#include "platform/Palette.h"
 
 namespace {
 unsigned g_generation = 0;  // of the renderer that lives now
 
 uint8_t alphaOf(float opacity) { return static_cast<uint8_t>(std::clamp(opacity, 0.f, 1.f) * 255 + 0.5f); }
 
+// What can't be used sinks into the lacquer, and is never brighter than it was.
 Color grayOf(Color c) {
-    const auto value = static_cast<uint8_t>(0.3f * c.r + 0.59f * c.g + 0.11f * c.b);
-    return {value, value, value};
+    const float light = 0.3f * c.r + 0.59f * c.g + 0.11f * c.b;
+    const auto channel = [light](uint8_t lacquer) {
+        return static_cast<uint8_t>(std::min(light, 0.5f * (0.55f * light + lacquer)));
+    };
+    return {channel(Palette::lac4.r), channel(Palette::lac4.g), channel(Palette::lac4.b)};
 }
 // Textures that are made from now on are filtered when they are scaled.
 void smoothly() { SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear"); }

@@ -50,7 +50,9 @@ ScrollView::ScrollView(Size size, Direction direction)
 
 void ScrollView::setContentSize(Size size) {
     Node::setContentSize(size);
+    const float length = m_length;
     setInnerSize(m_inner->getContentSize());
+    m_length = length;
 }
 
 Vec ScrollView::limit() const {
@@ -60,6 +62,7 @@ Vec ScrollView::limit() const {
 
 void ScrollView::setInnerSize(Size size) {
     const Size before = m_inner->getContentSize(), view = getContentSize();
+    m_length = m_direction == Direction::Horizontal ? size.width : size.height;
     size = {std::max(size.width, view.width), std::max(size.height, view.height)};
     m_inner->setContentSize(size);
     const float top = m_inner->getPositionY() + before.height;

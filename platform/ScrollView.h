@@ -43,6 +43,9 @@ public:
     Node& getInner() { return *m_inner; }
     Size getInnerSize() const { return m_inner->getContentSize(); }
     void setInnerSize(Size size);  // at least the view's own; what was at the top stays there
+    // How much the items need in the scrolling direction, be it less than the view has.
+    float getLength() const { return m_length; }
+    bool isEmpty() const { return m_length <= 2 * m_padding; }
     Vec getInnerPosition() const { return m_inner->getPosition(); }
     void setInnerPosition(Vec position);  // kept within the limits
 
@@ -79,7 +82,7 @@ private:
     std::vector<Room> m_rooms;
     std::function<void(Event)> m_handler;
     Vec m_speed, m_moved;
-    float m_gap = 0, m_padding = 0;
+    float m_gap = 0, m_padding = 0, m_length = 0;
     bool m_enabled = true, m_hint = true, m_touched = false;
     bool m_isMoving = false;  // until Event::Ended
 };

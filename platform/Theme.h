@@ -19,6 +19,13 @@ enum class Look {
     Tray,      // behind lists and groups
     ListRow,
     ListRowSelected,
+    Card,   // a row without its bar, for lists in columns
+    Shade,  // over what is done or gone
+    RankEven,
+    RankFirst,
+    RankSecond,
+    RankThird,
+    RankMine,
     ButtonPrimary,
     ButtonSecondary,
     ButtonQuiet,
@@ -27,18 +34,24 @@ enum class Look {
     TabNormal,
     SideTabLight,
     SideTabNormal,
+    SegmentTrack,
+    SegmentLight,
     Input,
     InputFocus,
     BarGround,
     BarJade,
     BarLife,
     BarTime,
+    BarPlanned,  // what is to come
     Divider,
     HeadingMark,  // the lozenge before a heading
     TitleMark,    // those beside a centred title
     CheckBoxOff,
     CheckBoxOn,
     Tip,
+    Glow,
+    Cloud,           // behind what flies over a screen
+    PowerStrip,      // the lord's new power
     Strip,           // home groups
     StripMark,       // the bar at a strip's left
     StripMarkReady,  // when something can be claimed
@@ -48,12 +61,19 @@ enum class Look {
     BubbleJade,      // with what is free
     RaiseMark,       // it can be raised
     CurrencyBox,
+    GapCard,    // where a hero's card can lie
     EmptySlot,  // where an item or piece of equipment can be put
     Disc,       // paper disc: arrows, plus, minus
     PlusSign,   // on a disc
     MinusSign,
     Arrow,  // to the right
     CloseDisc,
+    TakeOff,  // a small disc with a minus, on what can be taken out
+    Tag,
+    Flap,
+    Seal,
+    Medal,
+    Plaque,
     SliderKnob,
     StarOn,
     StarOff,
@@ -113,6 +133,8 @@ enum class Country {
     Qun = 4
 };
 std::shared_ptr<Texture> heroCard(std::string_view name, int quality, Country country, Size size);
+// The card of line-ups and lists, about 110 wide: its lower part is free for level, stars and power.
+std::shared_ptr<Texture> smallCard(std::string_view name, int quality, Country country, Size size);
 enum class Tile {
     Feature,
     Activity,
@@ -154,12 +176,14 @@ class ThemeBox : public Node {
 public:
     explicit ThemeBox(Look look, Size size = {});  // without a size: the element's own
     void setLook(Look look);
-    void setContentSize(Size size) override;
+    // The part of the box that it covers.
+    virtual Rect getGround() const { return {0, 0, getContentSize().width, getContentSize().height}; }
 
 protected:
     void draw(Renderer& renderer, const DrawState& state) override;
 
 private:
     Look m_look;
+    Size m_drawnSize;
     std::shared_ptr<Texture> m_texture;
 };

@@ -401,6 +401,14 @@ std::shared_ptr<Texture> Theme::field(const std::string& art, Size size) {
     });
 }
 
+// To the left, as the pictures that it stands for.
+static std::shared_ptr<Texture> changeArrow(bool rises) {
+    return picture(keyOf("change", rises), {20, 18}, 0, [rises](Canvas& c) {
+        c.polygon({{0, 9}, {11, 0}, {11, 5}, {20, 5}, {20, 13}, {11, 13}, {11, 18}});
+        c.fillDown(0, 18, {rises ? rgb(0xBFF0A6) : cin3, rises ? rgb(0x5FA25A) : cin2});
+    });
+}
+
 std::shared_ptr<Texture> Theme::placeholder(std::string_view description) {
     std::vector<std::string> parts;
     for (size_t begin = 0; begin <= description.size();) {
@@ -417,11 +425,13 @@ std::shared_ptr<Texture> Theme::placeholder(std::string_view description) {
     if (kind == "hero") return portrait(Utf8::head(name, 1), number(2, 1), static_cast<float>(number(3, 58)));
     if (kind == "card") {
         const int country = std::clamp(number(3, 0), 0, static_cast<int>(Country::Qun));
-        return heroCard(name, number(2, 1), static_cast<Country>(country), {230, 358});
+        return heroCard(name, number(2, 1), static_cast<Country>(country),
+                        {static_cast<float>(number(4, 230)), static_cast<float>(number(5, 358))});
     }
     if (kind == "entry") return entryButton(Tile::Feature, Utf8::head(name, 1), static_cast<float>(number(2, 25)));
     if (kind == "word") return word(name, static_cast<float>(number(2, 20)));
     if (kind == "mark") return wordMark(name);
     if (kind == "stamina") return stamina();
+    if (kind == "rise" || kind == "fall") return changeArrow(kind == "rise");
     return Art::texture(Art::Picture::read(description));
 }

@@ -1,38 +1,15 @@
 #include "platform/Layout.h"
 
-#include <filesystem>
-#include <fstream>
-
 #include "platform/Files.h"
 #include "platform/Flow.h"
 #include "platform/Label.h"
 #include "platform/LayoutCheck.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
-#include "support/GameTest.h"
+#include "support/LayoutTest.h"
 
 namespace {
-
-// Layouts that a test writes itself.
-class LayoutTest : public GameTest {
-protected:
-    void TearDown() override {
-        Files::setSearchPaths({"data"});
-        GameTest::TearDown();
-    }
-
-    // The tree of a layout of 400 x 300 with this content, as a part of the scene.
-    Node& show(const std::string& content) {
-        const auto folder = std::filesystem::path(Files::writablePath()) / "layouts";
-        std::filesystem::create_directories(folder);
-        std::ofstream(folder / "Sample.xml") << "<Layout w=\"400\" h=\"300\">\n" << content << "\n</Layout>";
-        Files::setSearchPaths({"data", Files::writablePath()});
-        return scene().add(Layout::load("Sample"));
-    }
-};
-
 std::string boxOf(const Node& node) { return node.getBoundingBox().toString(); }
-
 }  // namespace
 
 TEST_F(GameTest, EveryLayoutLoadsAndIsTidy) {

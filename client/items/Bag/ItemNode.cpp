@@ -33,6 +33,7 @@ const bool registered = [] {
     Layout::addElement("ItemNode", [](LayoutElement& e) {
         const int id = e.whole("id", 0), count = e.whole("count", 0);
         auto cell = create<ItemNode>(id, count > 0 ? std::optional<int64_t>(count) : std::nullopt);
+        if (const auto size = e.number("size")) cell->setCellSize(*size);
         if (e.flag("named")) cell->showName();
         if (e.flag("selected")) cell->setSelected(true);
         return cell;
@@ -147,12 +148,27 @@ void ItemNode::setCustomCount(const std::string& text, bool visible) {
     m_countText->setString(*m_customCount);
 }
 
+void ItemNode::setCellSize(float size) {
+    constexpr float kLeast = 14;
+    const float scale = size / kSize;
+    setScale(scale);
+    for (const auto& [text, ownSize] : {std::pair{m_countText, 17.f}, std::pair{m_growth, 15.f}}) {
+        Label::Style style = text->getStyle();
+        style.size = std::max(ownSize, kLeast / scale);
+        text->setStyle(style);
+    }
+    if (m_name) showName();
+}
+
 void ItemNode::showName() {
     if (!m_name) {
-        m_name = std::make_shared<Label>("", Label::Style{.size = 16, .align = Label::Align::Center});
-        m_name->setPosition(kSize / 2, -16);
+        m_name = std::make_shared<Label>("", Label::Style{.align = Label::Align::Center});
         addChild(m_name);
     }
+    Label::Style style = m_name->getStyle();
+    style.size = 16 / getScale();  // whatever the size of the cell
+    m_name->setStyle(style);
+    m_name->setPosition(kSize / 2, -style.size);
     m_name->setString(getItemName());
     m_name->setColorId("Q" + std::to_string(getQuality()));
 }

@@ -45,6 +45,8 @@ public:
     void setToNormal();
     void setCustomCount(const std::string& text, bool visible = true);
     void showName();
+    // Smaller or larger than 87, with texts that stay readable.
+    void setCellSize(float size);
     void setShowGray(bool gray) { setGray(gray); }
     void setIsShowQualityEffect(bool show);  // the glow of the highest qualities
     void setSelected(bool selected);

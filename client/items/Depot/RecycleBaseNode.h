@@ -23,15 +23,14 @@ enum class RecycleTab {
     kTactics
 };
 
-// What both kinds of tabs share: slots that name what lies in them, and the player's purse.
-class RecycleBaseNode : public NodeUI, public DepotObserver, public HeroObserver, public PlayerObserver {
+// What both kinds of tabs share: slots that name what lies in them.
+class RecycleBaseNode : public NodeUI, public DepotObserver, public HeroObserver {
 public:
     RecycleBaseNode(RecycleTab tab, size_t slots) : m_tab(tab), m_slots(slots) {}
     void refresh();  // the slots are empty again
 
     void onHeroReset(int) override { refresh(); }
     void onSellItemNew(const std::vector<int64_t>&) override { refresh(); }
-    void onPlayerAttrChanged(PlayerAttr, int64_t, int64_t) override { refreshResource(); }
 
 protected:
     // A hero by his type, an item by its uid.
@@ -49,9 +48,6 @@ protected:
 
     RecycleTab m_tab;
     std::vector<Slot> m_slots;
-
-private:
-    void refreshResource();
 };
 
 // One hero, piece of equipment or treasure goes back to its beginnings.
