@@ -85,7 +85,7 @@ class LayoutElement;
 //   <Fact name="power" key="Hero_power" value="67030" color="A2"/>                 a line without a ground
 //   <FactRow name="effect" key="Tech_effect" value="+8%"/>                         the same as a row
 //   <Condition name="hall" key="Terr_hall" value="9级" met="0" go="Terr_raise"/>   with a tick; go: what helps
-//   <Condition name="time" kind="time" key="Terr_time" value="01:21:00"/>
+//   <Condition name="time" kind="time" key="Terr_time" value="01:21:00"/>          h="66": for two lines
 //   <Growth name="force" key="Attr_force" before="+88" after="+109"/>              Labels `before` and `after`
 //
 // ITEMS. They know what the player has, and follow it:

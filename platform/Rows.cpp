@@ -44,6 +44,14 @@ Fact::Fact(Kind kind, const std::string& caption, const std::string& value) {
     if (kind == Kind::Condition) setMet(true);
 }
 
+void Fact::setContentSize(Size size) {
+    constexpr float kOneLine = 50;
+    Node::setContentSize(size);
+    if (!m_caption) return;
+    const float room = size.width - m_caption->getPositionX() - m_value->getContentSize().width - 2 * kIndent;
+    m_caption->setTextWidth(size.height > kOneLine ? room : 0);
+}
+
 void Fact::setValue(const std::string& value) { m_value->setRichText(value); }
 
 void Fact::setValueColor(const std::string& id) { m_value->setColorId(id); }

@@ -31,9 +31,10 @@ public:
     // Leads to what would help, at the row's right while the condition isn't met; called `go`.
     void addHelp(const std::string& text);
 
-private:
-    void placeValue();
+    // A higher row has room for a caption of two lines.
+    void setContentSize(Size size) override;
 
+private:
     std::shared_ptr<Art> m_mark;
     std::shared_ptr<Label> m_caption, m_value;
     std::shared_ptr<Node> m_help;

@@ -305,23 +305,23 @@ void Slider::setContentSize(Size size) {
 }
 
 void Slider::setValue(float value) {
-    value = std::clamp(value, m_least, 1.f);
-    m_value = m_handler ? std::clamp(m_handler(value), m_least, 1.f) : value;
-    refresh();
-}
-
-void Slider::setLeast(float least) {
-    m_least = std::clamp(least, 0.f, 1.f);
-    m_value = std::max(m_value, m_least);
+    value = std::clamp(value, 0.f, 1.f);
+    m_value = m_handler ? std::clamp(m_handler(value), 0.f, 1.f) : value;
     refresh();
 }
 
 void Slider::slideTo(Vec world) { setValue((convertToNodeSpace(world).x - 5) / (getContentSize().width - 10)); }
 
 void Slider::refresh() {
+    m_value = std::max(m_value, m_least);
     m_bar->setPercent((m_least > 0 ? m_least : m_value) * 100);
     m_bar->setPlanned(m_least > 0 ? m_value * 100 : 0);
     m_knob->setPosition(5 + (getContentSize().width - 10) * m_value, getContentSize().height / 2);
+}
+
+void Slider::setLeast(float least) {
+    m_least = std::clamp(least, 0.f, 1.f);
+    refresh();
 }
 
 // ---------------------------------------------------------------- text input

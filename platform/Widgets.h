@@ -130,11 +130,11 @@ public:
     float getValue() const { return m_value; }  // 0 to 1
     // Runs the handler too.
     void setValue(float value);
-    // What is there already, in jade: the knob stays beyond it, and what it adds is golden.
-    void setLeast(float least);
     // Gets the wanted value and returns the one that the slider keeps.
     void setHandler(std::function<float(float)> handler) { m_handler = std::move(handler); }
     void setContentSize(Size size) override;
+    // What is there already, in jade: the knob stays beyond it, and what it adds is golden.
+    void setLeast(float least);
 
     bool isDragTarget() const override { return true; }
     bool wantsDrag(const Touch&) const override { return true; }

@@ -56,6 +56,7 @@ void Purse::init() {
     m_icon = std::make_shared<Sprite>();
     m_count = number(17);
     m_plus = std::make_shared<ThemeBox>(Look::Disc, Size{21, 21});
+    m_count->setName("count");
     m_count->setAnchorPoint({1, 0.5f});
     auto& sign = m_plus->add(std::make_shared<ThemeBox>(Look::PlusSign, Size{10, 10}));
     sign.setPosition(10.5f, 10.5f);
@@ -66,10 +67,12 @@ void Purse::init() {
 
 void Purse::refresh() {
     constexpr float kHeight = 30, kIcon = 30, kLeast = 92;
+    constexpr int64_t kShortFrom = 100'000;
     const bool canBuy = m_item.id == kGold || m_item.id == kDiamond;
     showItemIcon(*m_icon, m_item.id);
     m_icon->setFixedSize({kIcon, kIcon});
-    m_count->setString(ItemUtil::formatItemCount(DepotManager::instance().getItemOrResCount(m_item.id)));
+    const int64_t count = DepotManager::instance().getItemOrResCount(m_item.id);
+    m_count->setString(count < kShortFrom ? std::to_string(count) : ItemUtil::formatItemCount(count));
     const float afterCount = canBuy ? 32 : 14;
     const float width = std::max(kLeast, kIcon + 10 + m_count->getContentSize().width + afterCount);
     setContentSize({width, kHeight});
@@ -98,6 +101,7 @@ void Cost::init() {
     m_name = std::make_shared<Label>("", Label::Style{.size = 16});
     m_owned = number(18);
     m_needed = number(17);
+    m_owned->setName("owned");
     addChild(m_cell);
     for (const auto& text : {m_name, m_owned, m_needed}) {
         text->setAnchorPoint({0, 0.5f});
@@ -130,6 +134,7 @@ void Price::init() {
     m_icon = std::make_shared<Sprite>();
     m_icon->setFixedSize({kIcon, kIcon});
     m_count = number(18);
+    m_count->setName("count");
     m_row->addChild(m_icon);
     m_row->addChild(m_count);
     addChild(m_row);
@@ -138,7 +143,7 @@ void Price::init() {
 
 void Price::refresh() {
     showItemIcon(*m_icon, m_item.id);
-    m_count->setString(ItemUtil::formatItemCount(m_item.count));
+    m_count->setString(std::to_string(m_item.count));
     m_count->setColorId(isEnough() ? "A2" : "R0");
     setContentSize(m_row->getContentSize());
 }
