@@ -8,6 +8,7 @@
 #include <sstream>
 
 #include "Server.h"
+#include "Util/ServerDate.h"
 
 using namespace google::protobuf;
 
@@ -67,6 +68,8 @@ World& World::instance() {
     static World world;
     return world;
 }
+
+int64_t serverDayNow() { return serverDay(World::instance().now() / 1000); }
 
 int64_t World::now() const {
     const auto time = std::chrono::system_clock::now().time_since_epoch();

@@ -26,6 +26,7 @@
 //   });
 
 class Peer;
+int64_t serverDayNow();
 
 // One player's lord on one game server, for as long as the stand-in runs.
 struct Role {
@@ -40,6 +41,17 @@ struct Role {
         std::any& place = m_states[typeid(State)];
         if (!place.has_value()) place = State();
         return std::any_cast<State&>(place);
+    }
+    // The same, but anew each day: what may be done so often a day.
+    template <class State>
+    State& today() {
+        struct Daily {
+            int64_t day = 0;
+            State kept;
+        };
+        Daily& daily = state<Daily>();
+        if (daily.day != serverDayNow()) daily = {serverDayNow(), State()};
+        return daily.kept;
     }
 
 private:
