@@ -126,7 +126,12 @@ void RoleRule::runLogin(Peer& peer) {
 }
 void RoleRule::runSecond(Peer& peer) {
     for (const RoleWork& work : roleWork()) {
-        if (work.everySecond) work.everySecond(peer);
+        if (!work.everySecond) continue;
+        try {
+            work.everySecond(peer);
+        } catch (const std::exception& broken) {
+            std::printf("a rule that runs every second failed: %s\n", broken.what());
+        }
     }
 }
 

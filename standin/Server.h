@@ -24,9 +24,13 @@
 //       reply.set_name(request.name());
 //       peer.send(reply);
 //   });
+//
+// What rules share stands in headers beside this one: Items.h (costs, rewards, the bag, the lord's values), Heroes.h,
+// Buildings.h, Tier.h, People.h (everybody else), Mail.h, Missions.h (what counts for them), Commands.h (what
+// developers and roads type), Tables.h.
 
 class Peer;
-int64_t serverDayNow();
+int64_t serverDayNow();  // its number
 
 // One player's lord on one game server, for as long as the stand-in runs.
 struct Role {
