@@ -6,16 +6,19 @@
 #include "platform/Renderer.h"
 #include "platform/Theme.h"
 
+std::shared_ptr<Texture> pictureOf(const std::string& file) {
+    if (auto texture = TextureCache::get(file)) return texture;
+    const std::string other = Art::standIn(file);
+    return other.empty() ? nullptr : Theme::placeholder(other);
+}
+
 Sprite::Sprite() { setAnchorPoint({0.5f, 0.5f}); }
 Sprite::Sprite(const std::string& file) : Sprite() { setImage(file); }
 Sprite::Sprite(std::shared_ptr<Texture> texture) : Sprite() { setTexture(std::move(texture)); }
 
 void Sprite::setImage(const std::string& file) {
     m_file = file;
-    auto texture = file.empty() ? nullptr : TextureCache::get(file);
-    if (!texture && !file.empty()) {
-        if (const std::string other = Art::standIn(file); !other.empty()) texture = Theme::placeholder(other);
-    }
+    const auto texture = file.empty() ? nullptr : pictureOf(file);
     setTexture(texture ? texture : m_missing);
 }
 

@@ -6,6 +6,9 @@
 #include "platform/Node.h"
 #include "platform/Texture.h"
 
+// The picture of a file or, where it is missing, what stands in for it. Null without either.
+std::shared_ptr<Texture> pictureOf(const std::string& file);
+
 // A picture, by default in its own size and centred on its position.
 class Sprite : public Node {
 public:

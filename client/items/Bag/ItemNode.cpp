@@ -100,6 +100,10 @@ void ItemNode::refresh() {
     const int quality = getQuality();
     m_qualityBg->setMissing(Theme::itemFrame(quality));
     m_qualityBg->setImage(ItemUtil::getQualityImage(m_id, m_isGlowing ? m_qualityBg.get() : nullptr));
+    // Heroes have their stars over the name.
+    const bool isHero = m_id > 0 && ItemUtil::getType(m_id) == ItemCommonType::kHero;
+    m_growth->setAnchorPoint({isHero ? 0.5f : 0, 0.5f});
+    m_growth->setPositionX(isHero ? kSize / 2 : 7);
     m_icon->setVisible(m_id > 0);
     m_mark->setVisible(m_id > 0);
     if (m_id > 0) {
