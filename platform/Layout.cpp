@@ -248,7 +248,7 @@ void build(LayoutElement e, Node& parent, Names& names) {
     if (e.flag("hidden")) node.setVisible(false);
     if (e.flag("gray")) node.setGray(true);
     if (e.flag("clip")) node.setClipping(true);
-    const int order = e.whole("z", 0);
+    const int order = e.whole("z", widget->order);
     Names inner;
     buildChildren(e, node, name.empty() ? names : inner);
     e.checkAttributes();

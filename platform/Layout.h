@@ -62,7 +62,8 @@ class LayoutElement;
 // WORDS. `key` is a fixed word from data/texts, `text` a sample that code replaces; both may hold colour tags.
 //
 // Label, Note (smaller, for what is less important), Number, Title (names of things) and Heading (begins a section)
-// take font="K|S|SB" size color wrap align="left|center|right" line (its height) outline (1.7 on pictures) shadow.
+// take font="K|S|SB" size color wrap align="left|center|right" line (its height) outline (1.7 on pictures) shadow, and
+// even="1" for a wrapped text that gets as narrow as its number of lines allows, as centred ones do anyway.
 //
 // FRAMES. Panel (called `bg`), TitleBar (key, centered="1" for questions; its Label is `title`), Tray (behind lists and
 // groups), ListRow, ListRowSelected, Divider, Tip, Strip (on open ground), StripMark, StripMarkReady, Shelf, Plate,
@@ -73,10 +74,11 @@ class LayoutElement;
 // selected="1"), Slider (value), Input (key: the hint, value, length, password="1", centered="1"), EntryButton
 // (character, key, kind="feature|activity|system", radius). Any other element can be tapped too.
 //
-// DATA. Bar (kind="jade|life|time", percent), ScrollView (direction="vertical|horizontal|both", gap, padding, hint="0")
-// and PageView with their first items, Image (file, missing: what stands in for it, as Theme::placeholder() reads it),
-// Background (the same, covering its parent), Skeleton (figure, action), RedDot (called `hongdian`, on its parent's
-// corner), StarOn, StarOff, StepOn, StepOff (the way to the next star), LevelDisc, Chevron, Arrow, Padlock, Disc.
+// DATA. Bar (kind="jade|life|time", percent), Ring (color, percent, line: how thick), ScrollView
+// (direction="vertical|horizontal|both", gap, padding, hint="0") and PageView with their first items, Image (file,
+// missing: what stands in for it, as Theme::placeholder() reads it), Background (the same, covering its parent),
+// Skeleton (figure, action), RedDot (called `hongdian`, on its parent's corner), StarOn, StarOff, StepOn, StepOff (the
+// way to the next star), LevelDisc, Chevron, Arrow, Padlock, Disc.
 //
 // Features add elements of their own: ItemNode (id, count, named="1", selected="1").
 //
