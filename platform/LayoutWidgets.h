@@ -14,6 +14,7 @@ struct LayoutWidget {
     bool ownWidth = false, ownHeight = false;      // as large as its content, and growing with it
     std::optional<float> left, right, top, bottom;
     int order = 0;
+    bool isPainted = false;  // the point that it stands on lies where the file says, and it has its scale already
 };
 
 // Nothing for an unknown element. `parent` has the elements before this one.

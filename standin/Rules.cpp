@@ -8,6 +8,7 @@
 #include <sstream>
 
 #include "Server.h"
+#include "Util/ServerDate.h"
 
 using namespace google::protobuf;
 
@@ -68,6 +69,8 @@ World& World::instance() {
     return world;
 }
 
+int64_t serverDayNow() { return serverDay(World::instance().now() / 1000); }
+
 int64_t World::now() const {
     const auto time = std::chrono::system_clock::now().time_since_epoch();
     return std::chrono::duration_cast<std::chrono::milliseconds>(time).count() + m_shift;
@@ -123,6 +126,34 @@ void RoleRule::runLogin(Peer& peer) {
 }
 void RoleRule::runSecond(Peer& peer) {
     for (const RoleWork& work : roleWork()) {
-        if (work.everySecond) work.everySecond(peer);
+        if (!work.everySecond) continue;
+        try {
+            work.everySecond(peer);
+        } catch (const std::exception& broken) {
+            std::printf("a rule that runs every second failed: %s\n", broken.what());
+        }
     }
+}
+
+namespace {
+struct Later {
+    int64_t time = 0;
+    RoleRule::Work work;
+};
+const RoleRule later([](Peer&) {},
+                     [](Peer& peer) {
+                         auto& all = peer.role().state<std::vector<Later>>();
+                         std::vector<Later> due;
+                         std::erase_if(all, [&](Later& one) {
+                             if (one.time > World::instance().now()) return false;
+                             due.push_back(std::move(one));
+                             return true;
+                         });
+                         for (const Later& one : due) one.work(peer);
+                     });
+}  // namespace
+
+void after(Peer& peer, double seconds, RoleRule::Work work) {
+    const int64_t time = World::instance().now() + static_cast<int64_t>(seconds * 1000);
+    peer.role().state<std::vector<Later>>().push_back({time, std::move(work)});
 }

@@ -24,8 +24,13 @@
 //       reply.set_name(request.name());
 //       peer.send(reply);
 //   });
+//
+// What rules share stands in headers beside this one: Items.h (costs, rewards, the bag, the lord's values), Heroes.h,
+// Buildings.h, Tier.h, People.h (everybody else), Mail.h, Missions.h (what counts for them), Commands.h (what
+// developers and roads type), Tables.h.
 
 class Peer;
+int64_t serverDayNow();  // its number
 
 // One player's lord on one game server, for as long as the stand-in runs.
 struct Role {
@@ -40,6 +45,17 @@ struct Role {
         std::any& place = m_states[typeid(State)];
         if (!place.has_value()) place = State();
         return std::any_cast<State&>(place);
+    }
+    // The same, but anew each day: what may be done so often a day.
+    template <class State>
+    State& today() {
+        struct Daily {
+            int64_t day = 0;
+            State kept;
+        };
+        Daily& daily = state<Daily>();
+        if (daily.day != serverDayNow()) daily = {serverDayNow(), State()};
+        return daily.kept;
     }
 
 private:
@@ -108,6 +124,14 @@ struct Rule {
     }
 };
 
+// Answers with an error code alone.
+template <class Reply>
+void refuse(Peer& peer, int errorCode) {
+    Reply reply;
+    reply.set_err_code(errorCode);
+    peer.send(reply);
+}
+
 // What a feature does for each player by itself: at the login, before the end of the initial data, and every second
 // from then on.
 struct RoleRule {
@@ -116,6 +140,11 @@ struct RoleRule {
     static void runLogin(Peer& peer);
     static void runSecond(Peer& peer);
 };
+
+// Does something a few seconds later; for who is away by then, when he is back.
+//
+//   after(peer, 3, [](Peer& player) { player.send(answer()); });
+void after(Peer& peer, double seconds, RoleRule::Work work);
 
 // The messages of standin/data/<folder>, in the order of the files' names. A file holds messages as protobuf writes
 // them: msgs10600 { bag_item_list { id: 1 type_id: 1001 num: 5 } }
