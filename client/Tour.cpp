@@ -73,7 +73,7 @@ bool canTouch(const Node* node) {
     }
     const Dialog* top = g_scene->getTopDialog();
     for (const Node* n = node; n && top; n = n->getParent()) {
-        if (n == top) return top->isOpen();
+        if (n == top) return top->takesTaps();
     }
     return !top;
 }

@@ -5,6 +5,7 @@
 
 #include "Serialize.h"
 #include "Setting.h"
+#include "UI/PopDialogManager.h"
 #include "platform/Application.h"
 #include "platform/Audio.h"
 #include "platform/Label.h"
@@ -98,4 +99,5 @@ void LoadingScene::loadFinish() {
     if (const auto layout = std::exchange(m_layout, nullptr)) layout->removeFromParent();
     m_tasks.clear();
     m_index = 0;
+    Application::instance().post([] { PopDialogManager::instance().showNext(); });
 }

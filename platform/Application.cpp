@@ -55,7 +55,7 @@ void Application::close() {
     m_input.unlock();
     if (m_stop) guarded(m_stop);
     m_start = m_stop = nullptr;
-    m_nextScene = nullptr;
+    m_nextScene = m_sceneFactory = nullptr;
     m_posted.clear();
     m_timer.removeAllTimer();
     m_ticking.clear();
@@ -112,7 +112,7 @@ void Application::applySceneSwitch() {
         guarded(m_stop);
         Files::forget();
         m_posted.clear();
-        m_nextScene = nullptr;
+        m_nextScene = m_sceneFactory = nullptr;
         m_timer.removeAllTimer();
         m_updates.clear();
         m_listeners.clear();
@@ -121,7 +121,17 @@ void Application::applySceneSwitch() {
     // A scene may switch on while it enters.
     for (int i = 0; m_nextScene && i < 8; ++i) {
         const auto factory = std::exchange(m_nextScene, nullptr);
-        guarded([&] { setScene(factory()); });
+        const auto before = std::exchange(m_sceneFactory, nullptr);
+        const auto old = m_scene;
+        // The old scene leaves before the new one is made: what it clears up may be what the new one begins with.
+        setScene(nullptr);
+        if (guarded([&] { setScene(factory()); })) {
+            m_sceneFactory = factory;
+            continue;
+        }
+        // Back to where the player was, made anew: what has left is not whole any more.
+        if (before) guarded([&] { setScene(before()); });
+        if (!m_scene) setScene(old);
     }
 }
 

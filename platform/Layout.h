@@ -64,7 +64,8 @@ class LayoutElement;
 // WORDS. `key` is a fixed word from data/texts, `text` a sample that code replaces; both may hold colour tags.
 //
 // Label, Note (smaller, for what is less important), Number, Title (names of things) and Heading (begins a section)
-// take font="K|S|SB" size color wrap align="left|center|right" line (its height) outline (1.7 on pictures) shadow.
+// take font="K|S|SB" size color wrap align="left|center|right" line (its height) outline (1.7 on pictures) shadow, and
+// even="1" for a wrapped text that gets as narrow as its number of lines allows, as centred ones do anyway.
 //
 // DIALOGS. Panel (called `bg`; 560 wide for a question, 720 for one thing or one list, 900 for tabs with long lists),
 // TitleBar (key, centered="1" for questions; its Label is `title`), CloseButton (called `close`), TitleEnd (a row at
@@ -113,9 +114,9 @@ class LayoutElement;
 // centered="1"), EntryButton (character, key, kind="feature|activity|system", radius). Any other element can be tapped
 // too.
 //
-// DATA. Bar (kind="jade|life|time", percent, planned: up to where it will be), ScrollView
-// (direction="vertical|horizontal|both", gap, padding, hint="0") and PageView with their first items, Image (file,
-// missing: what stands in for it, as Theme::placeholder() reads it), Background (the same, covering its parent),
+// DATA. Bar (kind="jade|life|time", percent, planned: up to where it will be), Ring (color, percent, line: how thick),
+// ScrollView (direction="vertical|horizontal|both", gap, padding, hint="0") and PageView with their first items, Image
+// (file, missing: what stands in for it, as Theme::placeholder() reads it), Background (the same, covering its parent),
 // Skeleton (figure, action), StarOn, StarOff, StepOn, StepOff (the way to the next star), LevelDisc, Chevron, Arrow,
 // Padlock, Disc.
 //

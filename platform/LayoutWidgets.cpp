@@ -3,6 +3,7 @@
 #include <map>
 
 #include "platform/Art.h"
+#include "platform/DrawnNodes.h"
 #include "platform/Flow.h"
 #include "platform/Grounds.h"
 #include "platform/Layout.h"
@@ -37,6 +38,7 @@ LayoutWidget makeText(LayoutElement& e, Font font, float size, const char* color
     style.width = e.number("wrap", 0);
     style.lineHeight = e.number("line", 0);
     style.align = e.choice<Label::Align>("align", {"left", "center", "right"});
+    style.even = e.flag("even");
     style.outline = e.number("outline", 0);
     style.shadow = e.number("shadow", 0);
     auto label = std::make_shared<Label>(std::string(), style);
@@ -100,7 +102,7 @@ LayoutWidget makeSideTabs(LayoutElement& e, const Node&) {
     LayoutWidget tabs = makeFlow(e, Flow::Kind::Column, hasManyTabs(e.xml()) ? 5 : 7);
     tabs.left = 16;
     tabs.top = 66;
-    tabs.order = 1;  // the lit one reaches over the tray
+    tabs.order = 1;  // the light one reaches over the tray beside them
     return tabs;
 }
 
@@ -194,6 +196,12 @@ LayoutWidget makeBar(LayoutElement& e, const Node&) {
     bar->setPercent(e.number("percent", 0));
     bar->setPlanned(e.number("planned", 0));
     return {bar};
+}
+
+LayoutWidget makeRing(LayoutElement& e, const Node&) {
+    auto ring = std::make_shared<ProgressRing>(56.f, colorOf(e.color("color", "8CCBB4")), e.number("line", 5));
+    ring->setPercent(e.number("percent", 0));
+    return {ring};
 }
 
 LayoutWidget makeScrollView(LayoutElement& e, const Node& parent) {
@@ -332,6 +340,7 @@ const std::map<std::string_view, Make>& elements() {
         {"Input", makeInput},
 
         {"Bar", makeBar},
+        {"Ring", makeRing},
         {"ScrollView", makeScrollView},
         {"PageView",
          [](LayoutElement&, const Node&) {

@@ -305,12 +305,14 @@ void Slider::setContentSize(Size size) {
 }
 
 void Slider::setValue(float value) {
-    value = std::clamp(value, 0.f, 1.f);
-    m_value = m_handler ? std::clamp(m_handler(value), 0.f, 1.f) : value;
+    m_value = std::clamp(value, 0.f, 1.f);
     refresh();
 }
 
-void Slider::slideTo(Vec world) { setValue((convertToNodeSpace(world).x - 5) / (getContentSize().width - 10)); }
+void Slider::slideTo(Vec world) {
+    const float wanted = std::clamp((convertToNodeSpace(world).x - 5) / (getContentSize().width - 10), 0.f, 1.f);
+    setValue(m_handler ? m_handler(wanted) : wanted);
+}
 
 void Slider::refresh() {
     m_value = std::max(m_value, m_least);

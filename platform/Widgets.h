@@ -128,9 +128,8 @@ class Slider : public Node {
 public:
     explicit Slider(Size size = {230, 26});
     float getValue() const { return m_value; }  // 0 to 1
-    // Runs the handler too.
-    void setValue(float value);
-    // Gets the wanted value and returns the one that the slider keeps.
+    void setValue(float value);                 // calls no handler
+    // Hears the player: gets the wanted value and returns the one that the slider keeps.
     void setHandler(std::function<float(float)> handler) { m_handler = std::move(handler); }
     void setContentSize(Size size) override;
     // What is there already, in jade: the knob stays beyond it, and what it adds is golden.

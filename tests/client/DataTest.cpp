@@ -97,11 +97,13 @@ TEST_F(DataTest, TextsAreFilledOrShownAsTheyAre) {
     EXPECT_EQ(Serialize::format("probe_found", "刘备", 5), "刘备得5个");
     EXPECT_EQ(Serialize::format("probe_found", 1.5, 20.0), "1.5得20个");  // tables hold fractions
     EXPECT_EQ(Serialize::format("probe_found", 7, "5"), "7得5个");
+    EXPECT_EQ(Serialize::format("probe_found", "刘备", 3.99), "刘备得3个");
+    EXPECT_EQ(Serialize::format("probe_found", 10031, 1284000), "10031得1,284,000个");
+    EXPECT_EQ(Serialize::format("probe_found", 1, -10000), "1得-10,000个");
     EXPECT_EQ(Serialize::fill("%.1f%% <A0>%d", 3, 9007199254740993), "3.0% <A0>9007199254740993");
     EXPECT_TRUE(errors.empty());
     // What does not fit: no crash, no rubbish.
-    for (const std::string& text : {Serialize::format("probe_found", 5, "x"), Serialize::format("probe_found", 5),
-                                    Serialize::format("probe_found", 5, 1.5)})
+    for (const std::string& text : {Serialize::format("probe_found", 5, "x"), Serialize::format("probe_found", 5)})
         EXPECT_EQ(text, "%s得%d个");
     EXPECT_EQ(Serialize::text("probe_share"), "100%");
     EXPECT_EQ(Serialize::text("probe_missing"), "probe_missing");

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "platform/DrawnNodes.h"
 #include "platform/Renderer.h"
 #include "platform/Sprite.h"
 #include "platform/ThemeElements.h"
@@ -176,4 +177,30 @@ TEST(ThemeTest, RimsAreEvenOnAllSides) {
             }
         }
     }
+}
+
+TEST(ThemeTest, ARingShowsItsShareAndALightDrawsATail) {
+    Renderer renderer(960, 540);
+    ProgressRing ring(60);
+    ring.setPosition(100, 440);
+    ring.setPercent(25);
+    const Pixels quarter = drawn(renderer, ring);
+    const auto isJade = [&quarter](int x, int y) {
+        const Color c = at(quarter, x, y);
+        return c.g > c.r + 30;
+    };
+    EXPECT_TRUE(isJade(118, 81));  // upper right
+    EXPECT_FALSE(isJade(118, 119));
+    EXPECT_FALSE(isJade(82, 81));
+
+    MovingLight light;
+    light.setPosition(300, 300);
+    const Box still = shownBox(drawn(renderer, light));
+    for (int i = 1; i <= 10; ++i) {
+        light.update(0.1f);
+        light.setPosition(300 + 10 * float(i), 300);
+    }
+    const Box moving = shownBox(drawn(renderer, light));
+    EXPECT_EQ(moving.right, still.right + 100);
+    EXPECT_LT(moving.left, still.left + 20);
 }

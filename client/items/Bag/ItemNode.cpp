@@ -78,6 +78,7 @@ void ItemNode::init() {
 void ItemNode::initItem(int itemId, std::optional<int64_t> count) {
     m_id = itemId;
     m_count = count;
+    m_needed.reset();
     setToNormal();
 }
 
@@ -115,6 +116,7 @@ void ItemNode::refresh() {
     }
     m_countText->setColorId("FFFFFF");
     m_countText->setString(m_customCount ? *m_customCount : m_count ? ItemUtil::formatItemCount(*m_count) : "");
+    if (m_needed && !m_customCount) showNeedNum(m_needed);
     if (m_name) showName();
 }
 
@@ -125,6 +127,7 @@ int ItemNode::getQuality() const { return ItemUtil::getQuality(m_id); }
 ItemNode::Need ItemNode::showNeedNum(std::optional<int64_t> needed) {
     const Need need{getItemCount(), needed.value_or(m_count.value_or(0)),
                     DepotManager::instance().getUidByItemId(m_id)};
+    m_needed = need.needed;
     m_countText->setString(ItemUtil::formatItemCount(need.owned) + "/" + ItemUtil::formatItemCount(need.needed));
     m_countText->setColorId(need.isEnough() ? "A7" : "R0");
     return need;

@@ -37,7 +37,7 @@ public:
         int64_t owned = 0, needed = 0, uid = 0;  // of a stack, to be used up
         bool isEnough() const { return owned >= needed; }
     };
-    // What is owned against what is needed: the amount given, else the cell's count.
+    // What is owned against what is needed: the amount given, else the cell's count. refresh() counts anew.
     Need showNeedNum(std::optional<int64_t> needed = {});
 
     void setToEquip(int strength, int level);
@@ -64,6 +64,7 @@ private:
     void setGrowth(const std::string& richText, int level);
 
     std::optional<std::string> m_customCount;
+    std::optional<int64_t> m_needed;  // of a cost cell
     bool m_isGlowing = false;
     std::shared_ptr<Sprite> m_qualityBg, m_icon, m_mark;
     std::shared_ptr<Label> m_countText, m_growth, m_name;

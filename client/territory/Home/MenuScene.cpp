@@ -4,13 +4,13 @@
 
 #include "Achieve/AchieveManager.h"
 #include "Competition/CompetitionManager.h"
+#include "Dialog.h"
 #include "Guide/GuideManager.h"
 #include "Home/HomeUI.h"
 #include "Official/OfficialManager.h"
 #include "Serialize.h"
 #include "Setting.h"
 #include "Territory/TerrRobberView.h"
-#include "UI/PopDialogManager.h"
 #include "platform/Audio.h"
 #include "platform/Label.h"
 #include "proto/Achievement.pb.h"
@@ -61,7 +61,6 @@ void MenuScene::loadFinish() {
     Audio::playMusic("Bg_Fengdi.mp3");
     EventDispatcher::instance().dispatcher(menu_scene_enter);
     m_isInit = true;
-    PopDialogManager::instance().showNext();
 }
 
 void MenuScene::onExit() {

@@ -277,6 +277,21 @@ TEST_F(TerritoryTest, AQueueWithoutAPeriodAsksItsConditions) {
     EXPECT_TRUE(slot.isUpdating());
 }
 
+TEST_F(TerritoryTest, AQueueIsFreeWhenItTellsItsEnd) {
+    struct Slot : TerrQueue, TerrQueueObserver {
+        Slot() : TerrQueue(1) { addObserver(*this); }
+        bool isEmpty() const override { return true; }
+        void removeAllObjects() override {}
+        bool needBuy() const override { return false; }
+        void onQueueUpdateStart(int) override { log += isUpdating() ? "+" : "!"; }
+        void onQueueUpdateEnd(int) override { log += isOpening() ? "-" : "!"; }
+        std::string log;
+    } slot;
+    slot.setPeriod(1, GamePlayer::instance().getServerTime() + 3);
+    wait(5);
+    EXPECT_EQ(slot.log, "+-");
+}
+
 TEST(TerrFormula, EveryMinuteBegunCostsADiamond) {
     const std::pair<int64_t, int64_t> cases[] = {{-5, 0}, {0, 0}, {1, 1}, {60, 1}, {61, 2}, {3600, 60}};
     for (const auto& [seconds, price] : cases) {
