@@ -1,10 +1,8 @@
-#include <algorithm>
 #include <vector>
 
 #include "platform/Palette.h"
 #include "platform/Theme.h"
 #include "platform/ThemePictures.h"
-#include "platform/Utf8.h"
 
 using namespace Palette;
 
@@ -12,38 +10,27 @@ namespace {
 
 constexpr Canvas::TextStyle kCentered{.font = Font::K, .align = 0.5f};
 
-std::vector<std::string_view> lettersOf(std::string_view text) {
-    std::vector<std::string_view> letters;
-    for (size_t i = 0; i < text.size();) {
-        const size_t end = Utf8::next(text, i);
-        letters.push_back(text.substr(i, end - i));
-        i = end;
-    }
-    return letters;
-}
+}  // namespace
 
-// A paper slip on which the name runs down, the country's seal below it.
-void drawSlip(Canvas& c, float x, float y, const std::vector<std::string_view>& name, std::string_view country) {
-    const float k = name.size() > 2 ? 0.7f : 0.78f;
-    const float width = 32 * k, step = 24 * k;
-    const float height = static_cast<float>(name.size()) * step + (country.empty() ? 10 : 34) * k;
+void drawNameSlip(Canvas& c, float x, float y, const std::vector<std::string_view>& letters, float scale,
+                  std::string_view country) {
+    const float width = 32 * scale, step = 24 * scale;
+    const float height = static_cast<float>(letters.size()) * step + (country.empty() ? 10 : 34) * scale;
     c.roundBox(x + 1.5f, y + 3, width, height, 0, 0, 3, 3);
     c.fill({rgb(0x060403), 0.45f});
     c.roundBox(x, y, width, height, 0, 0, 3, 3);
     c.fillDown(y, y + height, {pap0, pap1});
     for (const float edge : {3.f, width - 3}) c.line(x + edge, y + 2, x + edge, y + height - 4, {bro0, 0.45f}, 1);
-    float middle = y + 5 * k + step / 2;
-    for (const std::string_view letter : name) {
-        c.text(letter, x + width / 2, middle, 22 * k, papInk, kCentered);
+    float middle = y + 5 * scale + step / 2;
+    for (const std::string_view letter : letters) {
+        c.text(letter, x + width / 2, middle, 22 * scale, papInk, kCentered);
         middle += step;
     }
     if (country.empty()) return;
-    c.roundBox(x + width / 2 - 10 * k, y + height - 26 * k, 20 * k, 20 * k, 3);
+    c.roundBox(x + width / 2 - 10 * scale, y + height - 26 * scale, 20 * scale, 20 * scale, 3);
     c.stroke(cin2, 1.7f);
-    c.text(country, x + width / 2, y + height - 16 * k, 15 * k, rgb(0x42300C), kCentered);
+    c.text(country, x + width / 2, y + height - 16 * scale, 15 * scale, rgb(0x42300C), kCentered);
 }
-
-}  // namespace
 
 std::shared_ptr<Texture> Theme::smallCard(std::string_view name, int quality, Country country, Size size) {
     constexpr const char* kCountries[] = {"", "蜀", "魏", "吴", "群"};
@@ -67,13 +54,13 @@ std::shared_ptr<Texture> Theme::smallCard(std::string_view name, int quality, Co
         c.box(0, h * 0.6f, w, h * 0.4f);
         c.fillDown(h * 0.6f, h, {{ink, 0}, {ink, 0.8f}});
         c.restore();
-        const auto letters = lettersOf(whole);
+        const auto letters = charactersOf(whole);
         if (letters.empty()) return;
         Canvas::TextStyle surname = kCentered;
         surname.shadow = 3;
         surname.shadowInk = {ink, 0.6f};
         c.text(letters.front(), x, y, r * 1.42f, q.light, surname);
-        drawSlip(c, 6, -2, letters, seal);
+        drawNameSlip(c, 6, -2, letters, letters.size() > 2 ? 0.7f : 0.78f, seal);
     };
     return picture(keyOf("smallCard", name, quality, seal, size.width, size.height), size, 5, draw);
 }

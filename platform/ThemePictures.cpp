@@ -49,31 +49,17 @@ void tokenShape(Canvas& c, Theme::ItemShape shape, float x, float y, float r) {
     }
 }
 
-std::vector<std::string_view> charactersOf(std::string_view text) {
+}  // namespace
+
+std::vector<std::string_view> charactersOf(std::string_view word) {
     std::vector<std::string_view> characters;
-    for (size_t i = 0; i < text.size();) {
-        const size_t end = Utf8::next(text, i);
-        characters.push_back(text.substr(i, end - i));
+    for (size_t i = 0; i < word.size();) {
+        const size_t end = Utf8::next(word, i);
+        characters.push_back(word.substr(i, end - i));
         i = end;
     }
     return characters;
 }
-
-// A name that runs down a strip of paper; `scale` 1 suits a card.
-void drawNameSlip(Canvas& c, float x, float y, const std::vector<std::string_view>& letters, float scale) {
-    const float width = 32 * scale, step = 24 * scale, height = static_cast<float>(letters.size()) * step + 10 * scale;
-    c.roundBox(x + 1.5f, y + 3, width, height, 0, 0, 3, 3);
-    c.fill({rgb(0x060403), 0.45f});
-    c.roundBox(x, y, width, height, 0, 0, 3, 3);
-    c.fillDown(y, y + height, {pap0, pap1});
-    float middle = y + 5 * scale + step / 2;
-    for (const std::string_view letter : letters) {
-        c.text(letter, x + width / 2, middle, 22 * scale, papInk, kCentered);
-        middle += step;
-    }
-}
-
-}  // namespace
 
 std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin, std::function<void(Canvas&)> draw) {
     static std::map<std::string, std::weak_ptr<Texture>> known;
