@@ -15,6 +15,7 @@ namespace {
 constexpr int kWall = 1000, kBeastPos = 8, kBeastSkill = 1002;
 constexpr int kMostRounds = 15, kMostAnger = 4;
 constexpr int64_t kPause = 2000, kAftermath = 3000;  // milliseconds between two actions, and after the last
+constexpr double kPace = 1.8;                        // so that a full fight between equals is watched for a minute
 constexpr int64_t kNobody = 900000000;               // the role of a side that no player owns
 
 // Effects that the client knows by their kind.
@@ -211,7 +212,7 @@ private:
 
     static int64_t damageOf(const Troops& attacker, const Troops& target, bool isMagic, double ratio) {
         const double attack = isMagic ? attacker.intelligence : attacker.power;
-        const double luck = randomBetween(90, 110) / 100.0;
+        const double luck = randomBetween(90, 110) / 100.0 * kPace;
         return std::max<int64_t>(1,
                                  static_cast<int64_t>(std::max(attack - target.defence, attack * 0.2) * ratio * luck));
     }

@@ -17,8 +17,12 @@ class FightTest : public GameTest, public BattlePlayerObserver, public BattleObs
 protected:
     class View : public TroopsDisplay {
     public:
-        View(FightTest& test, BattlePerformer& owner) : m_test(test), troops(owner) { troops.setView(*this); }
+        View(FightTest& test, BattlePerformer& owner) : troops(owner), m_test(test), m_owner(owner.shared_from_this()) {
+            troops.setView(*this);
+        }
         ~View() override { troops.removeView(*this); }
+        BattlePerformer& troops;
+
         void forward(Vec, Done onEnd) override { step("forward", 0.5f, std::move(onEnd)); }
         void back(Done onEnd) override { step("back", 0.5f, std::move(onEnd)); }
         void attack(const TroopsList&, Done onHit, Done onEnd) override {
@@ -49,9 +53,7 @@ protected:
             m_test.clock.setTimer(time, std::move(onEnd));
         }
         FightTest& m_test;
-
-    public:
-        BattlePerformer& troops;
+        std::shared_ptr<BattlePerformer> m_owner;  // the fight may be over before the field is gone
     };
 
     void SetUp() override {
@@ -64,7 +66,6 @@ protected:
         player().setField(nullptr);
         clock.removeAllTimer();
         views.clear();
-        kept.clear();
         GameTest::TearDown();
     }
 
@@ -128,7 +129,6 @@ protected:
     void onAddTroops(BattlePerformer& added) override {
         // Beasts have no view.
         if (!added.isMonster()) views[added.getId()] = std::make_unique<View>(*this, added);
-        kept.push_back(added.shared_from_this());
     }
     void onRemoveTroops(BattlePerformer& removed) override {
         say(removed, "removed");
@@ -138,12 +138,17 @@ protected:
     void onTroopsBack(BattlePerformer& troops) override { say(troops, "home"); }
     void after(float seconds, std::function<void()> listener) override { clock.setTimer(seconds, std::move(listener)); }
 
-    void onBattleVictory() override { outcome += "victory"; }
-    void onBattleFailed() override { outcome += "defeat"; }
+    void onBattleVictory() override { end("victory"); }
+    void onBattleFailed() override { end("defeat"); }
     void onBattleSkip(BattleResult result) override { skips += std::to_string(static_cast<int>(result)); }
+
+    void end(const std::string& how) {
+        outcome += how;
+        for (const bool isEnemy : {false, true}) left[isEnemy] = player().getTroopsLeftHp(isEnemy);
+    }
 
     Timer clock;
     std::map<int, std::unique_ptr<View>> views;
-    std::vector<std::shared_ptr<BattlePerformer>> kept;
     std::string log, outcome, skips;
+    int64_t left[2] = {};  // men of both sides at the end
 };

@@ -2,9 +2,26 @@
 
 #include "Battle/BattlePlayer.h"
 
+namespace {
+
+// A second life: the troop is back on the field, and the effect says with how many men.
+class FuHuoBuff : public AttrBuff {
+public:
+    using AttrBuff::AttrBuff;
+    void work(const ActionPtr& action) override {
+        getTroops().getPlayer().troopsResurgence(getTroops());
+        AttrBuff::work(action);
+        getTroops().getView().showMark(TroopsMark::kFuHuo);
+    }
+};
+
+}  // namespace
+
 std::shared_ptr<AttrBuff> AttrBuff::create(BattlePerformer& troops, int buffId) {
     const BuffConfig* config = BuffConfig::find(buffId);
-    return config ? std::make_shared<AttrBuff>(troops, *config) : nullptr;
+    if (!config) return nullptr;
+    if (effectTypeOf(config->effect_id) == EffectType::kFuHuo) return std::make_shared<FuHuoBuff>(troops, *config);
+    return std::make_shared<AttrBuff>(troops, *config);
 }
 
 bool AttrBuff::hasActiveEffect() const {
