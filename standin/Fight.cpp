@@ -6,6 +6,7 @@
 
 #include "Battle/SearchTargetHelper.h"
 #include "Hero/HeroUtil.h"
+#include "Heroes.h"
 #include "Server.h"
 #include "Tables.h"
 #include "proto/Fight.pb.h"
@@ -409,6 +410,32 @@ std::map<int64_t, msg::MSGReport>& reports() {
 }
 
 }  // namespace
+
+FightSide sideOf(const Lord& lord) {
+    FightSide side{.id = lord.id, .name = lord.name, .level = lord.level, .icon = lord.icon};
+    for (const int hero : lord.heroes()) {
+        const int pos = static_cast<int>(side.heroes.size()) + 1;
+        if (pos < kWallSoilderIndex) side.heroes.push_back({.heroId = hero, .pos = pos, .level = lord.level});
+    }
+    return side;
+}
+
+FightSide sideOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& cards) {
+    const Lord lord = lordOf(peer);
+    FightSide side{.id = lord.id, .name = lord.name, .level = lord.level, .icon = lord.icon};
+    for (int i = 0; i < std::min(cards.size(), kWallSoilderIndex - 1); ++i) {
+        const msg::msghero* hero = findHero(peer, cards[i]);
+        if (!hero) continue;
+        side.heroes.push_back({.heroId = static_cast<int>(hero->type_id()),
+                               .pos = i + 1,
+                               .level = static_cast<int>(hero->level()),
+                               .star = static_cast<int>(hero->starlv()),
+                               .quality = static_cast<int>(hero->quality()),
+                               .forceType = static_cast<int>(hero->force_type()),
+                               .forceLv = std::max(1, static_cast<int>(hero->force_type_level()))});
+    }
+    return side;
+}
 
 msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, const FightPlace& place) {
     msg::MSGReport report = Fight(attacker, defender, World::instance().now() + place.delay).run();

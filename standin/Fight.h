@@ -4,11 +4,11 @@
 #include <string>
 #include <vector>
 
-#include "proto/type.pb.h"
+#include "People.h"
 
 // Fights: two line-ups in, a report out. Every feature whose fights are watched takes them from here.
 //
-//   const auto report = fight({.id = role.id, .name = "刘玄德", .heroes = {{.heroId = 10001, .pos = 1, .level = 20}}},
+//   const auto report = fight(sideOf(peer, request.card_list()),
 //                             {.name = "黄巾贼", .heroes = {{.heroId = 10094, .pos = 2, .level = 8}}});
 //   *reply.mutable_report() = report;
 //   if (report.state() == 1) ...                    // the attacker won
@@ -34,6 +34,10 @@ struct FightSide {
     int drumLevel = 0;
     int64_t armyId = 0;
 };
+
+// The player's line-up: uids of his heroes by position, 0 for none.
+FightSide sideOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& cards);
+FightSide sideOf(const Lord& lord);  // another lord with his best heroes
 
 struct FightPlace {
     int64_t cityId = 0;

@@ -1,6 +1,7 @@
 #include <set>
 
 #include "Fight.h"
+#include "Heroes.h"
 #include "StandinTest.h"
 #include "platform/Random.h"
 #include "proto/Fight.pb.h"
@@ -79,4 +80,17 @@ TEST_F(StandinTest, AFightCanBeAskedForAgain) {
     EXPECT_EQ(ask<msg::msgc10302>("report_id: " + std::to_string(report.id())),
               "err_code: 0 report { " + report.ShortDebugString() + " }");
     EXPECT_EQ(ask<msg::msgc10302>("report_id: 123456789"), "err_code: 10301");
+}
+
+TEST_F(StandinTest, LordsFightWithTheirOwnHeroes) {
+    const msg::msghero& hero = heroesOf(player)[0];
+    google::protobuf::RepeatedField<int64_t> cards;
+    for (const int64_t uid : {int64_t{0}, hero.id(), int64_t{123456789}}) cards.Add(uid);
+    const FightSide ours = sideOf(player, cards), theirs = sideOf(lords().back());
+    ASSERT_EQ(ours.heroes.size(), 1u);  // not with one that he doesn't own
+    EXPECT_EQ(ours.heroes[0].heroId, hero.type_id());
+    EXPECT_EQ(ours.heroes[0].pos, 2);
+    EXPECT_EQ(ours.id, player.role().id);
+    EXPECT_FALSE(theirs.heroes.empty());
+    EXPECT_GT(fight(ours, theirs).fight_size(), 0);
 }
