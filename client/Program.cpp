@@ -11,12 +11,12 @@
 #include "Setting.h"
 #include "Tour.h"
 #include "platform/Application.h"
+#include "platform/Art.h"
 #include "platform/Files.h"
 #include "platform/Layout.h"
 #include "platform/LayoutCheck.h"
 #include "platform/Log.h"
 #include "platform/Sprite.h"
-#include "platform/Theme.h"
 
 namespace {
 
@@ -81,8 +81,7 @@ public:
     void init() override {
         Scene::init();
         const Application& application = Application::instance();
-        add(std::make_shared<Sprite>(Theme::landscape(application.visibleSize())))
-            .setPosition(application.visibleCenter());
+        add(std::make_shared<Sprite>(Art::texture({"dawn"}))).setPosition(application.visibleCenter());
     }
 };
 
