@@ -8,8 +8,8 @@
 
 using ItemPictureTest = GameTest;
 
-// Without pictures of their own, things of different names can still be told apart in the bag: by their emblem, kind and
-// quality, or by what follows "·" in the name.
+// Without pictures of their own, things of different names can still be told apart in the bag: by their emblem, kind
+// and quality, or by what follows "·" in the name.
 TEST_F(ItemPictureTest, NoTwoItemsLookAlike) {
     std::map<std::pair<std::shared_ptr<Texture>, std::string>, std::string> names;
     std::vector<std::string> alike;
