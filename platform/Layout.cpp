@@ -17,6 +17,8 @@ namespace {
 
 using NodePtr = std::shared_ptr<Node>;
 
+std::function<void(Node&, const std::string&)> makeDoor;
+
 // "UI/Confirm.csb" and "UI/Confirm" are one layout.
 std::string bareName(std::string_view fileName) {
     const size_t dot = fileName.rfind('.');
@@ -262,6 +264,7 @@ void build(LayoutElement e, Node& parent, Names& names) {
     if (e.flag("hidden")) node.setVisible(false);
     if (e.flag("gray")) node.setGray(true);
     if (e.flag("clip")) node.setClipping(true);
+    if (const std::string screen = e.text("opens"); !screen.empty() && makeDoor) makeDoor(node, screen);
     const int order = e.whole("z", 0);
     Names inner;
     buildChildren(e, node, name.empty() ? names : inner);
@@ -294,6 +297,8 @@ void buildChildren(const LayoutElement& e, Node& parent, Names& names) {
 }
 
 }  // namespace
+
+void Layout::setDoors(std::function<void(Node&, const std::string&)> make) { makeDoor = std::move(make); }
 
 std::shared_ptr<Node> Layout::load(std::string_view fileName) {
     auto root = std::make_shared<Node>();

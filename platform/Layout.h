@@ -41,7 +41,8 @@ class LayoutElement;
 // groups are as large as their content and grow away from the edge that they were placed by. When a parent's size
 // changes, its children follow.
 //
-// Every element takes name w h left right top bottom dx dy scale rotation opacity z hidden="1" gray="1" clip="1".
+// Every element takes name w h left right top bottom dx dy scale rotation opacity z hidden="1" gray="1" clip="1", and
+// opens="MailMainUI": a tap on it opens that screen.
 //
 // The root: <Layout w="900" h="508"> for a panel, 560 wide for a question; <Layout screen="1"> covers the screen; in a
 // layout without a size, such as a tip, all lies around the centre.
@@ -107,6 +108,9 @@ void play(Node& root, std::string_view timeline, std::function<void()> onEnd = n
 
 // Finds the player's text for a `key`; null when there is none.
 void setTexts(std::function<const std::string*(const std::string& key)> find);
+
+// Makes a node the way to what it `opens`.
+void setDoors(std::function<void(Node& node, const std::string& screen)> make);
 
 // A feature's own element: registered once, used in every layout.
 using Maker = std::function<std::shared_ptr<Node>(LayoutElement& element)>;

@@ -127,17 +127,8 @@ LayoutWidget makeRoundButton(LayoutElement& e, const Node&) {
 
 LayoutWidget makeEntryButton(LayoutElement& e, const Node&) {
     const auto tile = e.choice<Theme::Tile>("kind", {"feature", "activity", "system"});
-    const float radius = e.number("radius", 25);
-    NodePtr button = makeGroup();
-    button->setContentSize({2 * radius, 2 * radius});
-    auto& icon = button->add(std::make_shared<Sprite>(Theme::entryButton(tile, e.text("character"), radius)));
-    icon.setPosition(radius, radius);
-    icon.setName("icon");
-    auto& caption = button->add(std::make_shared<Label>(
-        e.words(), Label::Style{.font = Font::SB, .size = 16, .color = "FFF3DF", .outline = 2}));
-    caption.setPosition(radius, -11);
-    caption.setName("caption");
-    return {button};
+    const std::string caption = e.words();
+    return {std::make_shared<EntryButton>(tile, e.text("character"), caption, e.number("radius", 25))};
 }
 
 LayoutWidget makeTab(LayoutElement& e, TabButton::Kind kind) {

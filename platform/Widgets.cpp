@@ -7,6 +7,7 @@
 #include "platform/Device.h"
 #include "platform/Flow.h"
 #include "platform/Palette.h"
+#include "platform/Sprite.h"
 #include "platform/Utf8.h"
 
 namespace {
@@ -134,6 +135,27 @@ void TabButton::setContentSize(Size size) {
         center(*look->label, *this, isTop ? Vec{0, -2} : Vec{look == &m_light ? 5.f : 2.f, 0});
     }
     m_padlock->setPosition(size.width - 13, 14);
+}
+
+EntryButton::EntryButton(Theme::Tile tile, const std::string& character, const std::string& caption, float radius)
+    : m_icon(std::make_shared<Sprite>(Theme::entryButton(tile, character, radius))),
+      m_padlock(std::make_shared<ThemeBox>(Look::Padlock)),
+      m_caption(std::make_shared<Label>(caption,
+                                        Label::Style{.font = Font::SB, .size = 16, .color = "FFF3DF", .outline = 2})) {
+    setAnchorPoint(kMiddle);
+    setContentSize({2 * radius, 2 * radius});
+    center(add(m_icon), *this);
+    center(add(m_caption), *this, {0, -radius - 11});
+    center(add(m_padlock), *this, Vec{0.7f, -0.7f} * radius);
+    m_icon->setName("icon");
+    m_caption->setName("caption");
+    m_padlock->setVisible(false);
+}
+
+void EntryButton::setLocked(bool locked) {
+    m_icon->setGray(locked);
+    m_caption->setColorId(locked ? "Gray" : "FFF3DF");
+    m_padlock->setVisible(locked);
 }
 
 CheckBox::CheckBox(std::string text)

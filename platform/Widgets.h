@@ -68,6 +68,18 @@ private:
     std::shared_ptr<ThemeBox> m_padlock;
 };
 
+// The way to a feature, as the home screen has them: a round tile with one character and the feature's name below. Its
+// children are `icon` and `caption`.
+class EntryButton : public Node {
+public:
+    EntryButton(Theme::Tile tile, const std::string& character, const std::string& caption, float radius = 25);
+    void setLocked(bool locked);
+
+private:
+    std::shared_ptr<Node> m_icon, m_padlock;
+    std::shared_ptr<Label> m_caption;
+};
+
 // A tick box with its text. Its children `gouxuan` and `weigouxuan` are the two states.
 class CheckBox : public Node {
 public:

@@ -69,6 +69,11 @@ void refreshRedDot(Node& node, bool show, Vec offset, float scale) {
     dot->setScale(scale);
 }
 
+bool hasRedDot(const Node& node) {
+    const Node* dot = node.getChildByName(kRedDot);
+    return dot && dot->isVisible();
+}
+
 void hideNodeList(Node& parent, const std::vector<std::string>& names) {
     for (const std::string& name : names) parent.need(name).setVisible(false);
 }

@@ -29,6 +29,7 @@ void createBoxEffect(bool show, Node& box, int style = 1, bool isGray = false);
 // On the node's upper right corner.
 Node& createRedDotTo(Node& parent);
 void refreshRedDot(Node& node, bool show, Vec offset = {}, float scale = 1);
+bool hasRedDot(const Node& node);
 
 void hideNodeList(Node& parent, const std::vector<std::string>& names);
 // Writes text1, text2 ... of the node and hides those that are left over.

@@ -110,6 +110,40 @@ TEST_F(DataTest, TextsAreFilledOrShownAsTheyAre) {
     EXPECT_EQ(*Serialize::find(10703), "体力不足");
 }
 
+// The keys in Serialize::text("key"), in a choice between two, and in format("key", ...). Those that are put together
+// are left out.
+static std::vector<std::string> keysIn(const std::string& code) {
+    std::vector<std::string> keys;
+    for (const std::string call : {"Serialize::text(", "Serialize::format("}) {
+        for (size_t at = code.find(call); at != std::string::npos; at = code.find(call, at + 1)) {
+            int depth = 1;
+            for (size_t i = at + call.size(); i < code.size() && depth > 0 && !(depth == 1 && code[i] == ','); ++i) {
+                depth += (code[i] == '(') - (code[i] == ')');
+                if (code[i] != '"') continue;
+                const size_t begin = std::exchange(i, code.find('"', i + 1)) + 1;
+                if (code.compare(i + 1, 2, " +") != 0) keys.push_back(code.substr(begin, i - begin));
+            }
+        }
+    }
+    return keys;
+}
+
+TEST_F(DataTest, EveryTextThatCodeNamesExists) {
+    size_t found = 0;
+    for (const char* folder : {"client", "foundation"}) {
+        for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+            if (file.path().extension() != ".cpp" && file.path().extension() != ".h") continue;
+            std::stringstream code;
+            code << std::ifstream(file.path()).rdbuf();
+            for (const std::string& key : keysIn(code.str())) {
+                ++found;
+                EXPECT_NE(Serialize::find(key), nullptr) << key << " in " << file.path();
+            }
+        }
+    }
+    EXPECT_GT(found, 100u);
+}
+
 TEST_F(DataTest, ConstantsAreNumbersOrLists) {
     EXPECT_EQ(ArgConfig::getNumber("legion_city_propect_time"), 1800);
     EXPECT_DOUBLE_EQ(ArgConfig::getNumber("legion_war_mending_cancel_coefficient"), 0.4);

@@ -105,6 +105,8 @@ TEST_F(LayoutTest, GroupsCloseUpWhenAChildIsHidden) {
         {"<Column name='it' gap='10' w='100' align='end'>", "", {60, 0, 40, 20}, {100, 80}},
         {"<Grid name='it' columns='2' gap='10' rowGap='4'>", "", {0, 0, 40, 20}, {90, 44}},
         {"<Grid name='it' columns='2' gap='10' rowGap='4'>", "a1", {50, 0, 40, 20}, {90, 20}},
+        {"<Grid name='it' columns='2' gap='10' rowGap='4' align='end'>", "", {50, 0, 40, 20}, {90, 44}},
+        {"<Grid name='it' columns='7' gap='10' align='end'>", "", {100, 0, 40, 20}, {140, 20}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(std::string(c.group) + c.hidden);

@@ -20,6 +20,7 @@ REGISTER_SCENE(MenuScene, "Home.MenuScene");
 namespace {
 constexpr Vec kMapStart{-477, -742};  // the main hall in the middle of the designed screen
 constexpr float kViewScale = 0.85f;   // of what floats over the buildings, whatever the map's scale
+constexpr float kNamesFit = 0.65f;    // on a smaller map they would cover each other
 }  // namespace
 
 void MenuScene::init() {
@@ -103,6 +104,8 @@ void MenuScene::onKeyDown(const std::string& key) {
 // ---------------------------------------------------------------- map
 
 void MenuScene::buildMap() {
+    // The lord may have risen elsewhere.
+    for (const auto& build : TerrBuildManager::instance().getAllBuildings()) build->updateState();
     Node& map = loadLayout("GameScene/NodeUI/MainBg");
     map.setAnchorPoint({0, 0});
     map.setPosition(kMapStart +
@@ -114,7 +117,10 @@ void MenuScene::buildMap() {
     map.setTouch({.onEnded = leave, .onCancelled = leave, .isSwallow = false, .isScale = false});
     m_slideScale.emplace(map);
     m_slideScale->setScaleHandler([this](float scale) {
-        for (TerrBuildView* view : m_views) view->setScale(kViewScale / scale);
+        for (TerrBuildView* view : m_views) {
+            view->setScale(kViewScale / scale);
+            view->setNameVisible(scale >= kNamesFit);
+        }
     });
 }
 
