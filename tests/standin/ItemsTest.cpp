@@ -44,6 +44,15 @@ TEST_F(StandinTest, GiftsGoWhereTheyBelong) {
     EXPECT_GT(countOf(player, kHeroPiece), pieces);                // the hero is there already
 }
 
+TEST_F(StandinTest, FoodIsNeitherInTheBagNorInThePurse) {
+    constexpr int kFood = 109;
+    giveItems(player, {{kFood, 500}});
+    EXPECT_EQ(spend(player, {{kFood, 600}}), kItemLack);
+    EXPECT_EQ(spend(player, {{kFood, 200}}), 0);
+    EXPECT_EQ(countOf(player, kFood), 300);
+    EXPECT_TRUE(told().empty());
+}
+
 TEST_F(StandinTest, ExperienceRaisesTheLord) {
     setAttrs(player, {{PlayerAttr::level, 1}, {PlayerAttr::exp, 100}});
     giveItems(player, {{Item::lordExp, 130 + 220}});  // what leads to 2 and 3

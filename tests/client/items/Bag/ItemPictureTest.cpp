@@ -8,9 +8,9 @@
 
 using ItemPictureTest = GameTest;
 
-// Without pictures of their own, things of different names can still be told apart in the bag; a few may need a closer
-// look.
-TEST_F(ItemPictureTest, HardlyAnyTwoItemsLookAlike) {
+// Without pictures of their own, things of different names can still be told apart in the bag: by their emblem, kind
+// and quality, or by what follows "·" in the name.
+TEST_F(ItemPictureTest, NoTwoItemsLookAlike) {
     std::map<std::pair<std::shared_ptr<Texture>, std::string>, std::string> names;
     std::vector<std::string> alike;
     for (const ItemConfig& row : ItemConfig::rows()) {
@@ -19,7 +19,7 @@ TEST_F(ItemPictureTest, HardlyAnyTwoItemsLookAlike) {
         const auto& other = names.emplace(std::pair{look.picture, look.mark}, row.name).first->second;
         if (other != row.name) alike.push_back(row.name + " like " + other);
     }
-    EXPECT_LE(alike.size(), ItemConfig::rows().size() / 20) << testing::PrintToString(alike);
+    EXPECT_TRUE(alike.empty()) << testing::PrintToString(alike);
 }
 
 TEST_F(ItemPictureTest, HeroesAndTheirPiecesAreKnownByTheirWholeName) {
