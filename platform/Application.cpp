@@ -79,7 +79,7 @@ void Application::run() {
     }
 }
 
-void Application::frame(float dt) {
+void Application::frame(float dt, bool draws) {
     ++m_frames;
     if (m_window) pollEvents();
     for (const auto& function : std::exchange(m_posted, {})) guarded(function);
@@ -101,7 +101,7 @@ void Application::frame(float dt) {
     std::erase(m_ticking, nullptr);
 
     applySceneSwitch();
-    draw();
+    if (draws) draw();
     m_leaving.clear();
 }
 

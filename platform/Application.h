@@ -49,7 +49,7 @@ public:
     // `stop` takes it down again.
     void open(const Options& options, std::function<void()> start, std::function<void()> stop);
     void run();
-    void frame(float dt);
+    void frame(float dt, bool draws = true);
     void quit() { m_quits = true; }
     bool quits() const { return m_quits; }
     void close();
