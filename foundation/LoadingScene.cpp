@@ -40,7 +40,6 @@ void LoadingScene::onEnter() {
 
     // Homes and wars have pictures of their own.
     auto& background = m_layout->need<Sprite>("bg");
-    background.setMissing(Theme::landscape({visible.width, visible.height}));
     background.setImage("LoginScene/loading" + std::to_string(2 - static_cast<int>(getType()) % 2) + ".jpg");
     background.setTouch({.isScale = false});  // nothing beneath can be touched
     for (const char* child : {"btn", "select", "tishi"}) {

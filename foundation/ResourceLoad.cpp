@@ -3,6 +3,7 @@
 #include <map>
 
 #include "LogError.h"
+#include "platform/Art.h"
 #include "platform/Audio.h"
 #include "platform/Layout.h"
 #include "platform/Log.h"
@@ -57,6 +58,7 @@ ResourceLoad::ResourceLoad(std::string sceneType, Listener listener)
 void ResourceLoad::unloadLast() {
     if (s_lastType.empty() || s_lastType == m_sceneType) return;
     Skeleton::clearCache();
+    Art::removeUnused();
     TextureCache::removeUnused({"Images/BulletStreak.png", "Images/BulletStreak2.png", "Images/BulletStreak3.png"});
 }
 

@@ -196,6 +196,20 @@ void keepEdges(Placement& place, const Node& node) {
         place.shift.y += (1 - anchor.y) * lessHeight;
 }
 
+// What is painted stands on a point, which lies at the edges' distances.
+void standOnPoint(Placement& place, const Node& node) {
+    const Size size = node.getContentSize();
+    const Vec anchor = node.getAnchorPoint();
+    if (place.left)
+        place.shift.x -= anchor.x * size.width;
+    else if (place.right)
+        place.shift.x += (1 - anchor.x) * size.width;
+    if (place.bottom)
+        place.shift.y -= anchor.y * size.height;
+    else if (place.top)
+        place.shift.y += (1 - anchor.y) * size.height;
+}
+
 void addTo(Node& parent, const NodePtr& node, int order) {
     const std::string name = node->getName();
     if (auto* list = dynamic_cast<ScrollView*>(&parent))
@@ -242,7 +256,7 @@ void build(LayoutElement e, Node& parent, Names& names) {
     else if (size != own)
         node.setContentSize(size);
 
-    if (const auto scale = e.number("scale")) node.setScale(*scale);
+    if (const auto scale = e.number("scale"); scale && !widget->isPainted) node.setScale(*scale);
     if (const auto rotation = e.number("rotation")) node.setRotation(*rotation);
     if (const auto opacity = e.number("opacity")) node.setOpacity(*opacity);
     if (e.flag("hidden")) node.setVisible(false);
@@ -259,7 +273,10 @@ void build(LayoutElement e, Node& parent, Names& names) {
     if (!isFree && (spansWidth || spansHeight)) node.setPlacement(place);  // before the parent arranges it
     addTo(parent, widget->node, order);
     if (isFree) {
-        keepEdges(place, node);
+        if (widget->isPainted)
+            standOnPoint(place, node);
+        else
+            keepEdges(place, node);
         node.setPlacement(place);
     }
 }

@@ -78,6 +78,9 @@ class LayoutElement;
 // Background (the same, covering its parent), Skeleton (figure, action), RedDot (called `hongdian`, on its parent's
 // corner), StarOn, StarOff, StepOn, StepOff (the way to the next star), LevelDisc, Chevron, Arrow, Padlock, Disc.
 //
+// PAINTED. Art (art: its file in data/art, where that isn't its name; tones; mirrored="1") stands with its own foot, or
+// middle, on the place that the edges give. Field (art) is a painted ground in a panel, cut to its size.
+//
 // Features add elements of their own: ItemNode (id, count, named="1", selected="1").
 //
 // MOVEMENT, inside <Layout> or inside the element that moves, by a name of its own in the file:

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "platform/Art.h"
 #include "platform/Flow.h"
 #include "platform/Layout.h"
 #include "platform/ScrollView.h"
@@ -187,7 +188,7 @@ LayoutWidget makeScrollView(LayoutElement& e, const Node&) {
 
 LayoutWidget makeImage(LayoutElement& e, const Node&) {
     auto image = std::make_shared<Sprite>();
-    const std::string missing = e.text("missing", e.tag() == "Background" ? "landscape" : ""), file = e.text("file");
+    const std::string missing = e.text("missing", e.tag() == "Background" ? "dawn" : ""), file = e.text("file");
     if (!missing.empty()) {
         const auto texture = Theme::placeholder(missing);
         if (!texture) e.complain("missing=\"" + missing + "\" names no picture of the theme");
@@ -201,6 +202,23 @@ LayoutWidget makeBackground(LayoutElement& e, const Node& parent) {
     LayoutWidget background = makeImage(e, parent);
     static_cast<Sprite&>(*background.node).cover(parent.getContentSize());
     return background;
+}
+
+LayoutWidget makeArt(LayoutElement& e, const Node&) {
+    // Most need no other name than their picture's.
+    const std::string own = e.text("name"), art = e.text("art", own.c_str());
+    auto picture = std::make_shared<Art>(Art::Picture{art, e.text("tones"), e.number("scale", 1)});
+    if (!Art::exists(art)) e.complain("art=\"" + art + "\" is no file in data/art");
+    picture->setMirrored(e.flag("mirrored"));
+    return {.node = picture, .isPainted = true};
+}
+
+LayoutWidget makeField(LayoutElement& e, const Node&) {
+    const std::string art = e.text("art", "field");
+    if (!Art::exists(art)) e.complain("art=\"" + art + "\" is no file in data/art");
+    auto field = std::make_shared<Field>(art);
+    field->setAnchorPoint({0.5f, 0.5f});
+    return {.node = field, .fillsWidth = true, .fillsHeight = true};
 }
 
 LayoutWidget makeSkeleton(LayoutElement& e, const Node&) {
@@ -290,6 +308,8 @@ const std::map<std::string_view, Make>& elements() {
          }},
         {"Image", makeImage},
         {"Background", makeBackground},
+        {"Art", makeArt},
+        {"Field", makeField},
         {"Skeleton", makeSkeleton},
         {"RedDot",
          [](LayoutElement&, const Node&) {

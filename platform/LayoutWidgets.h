@@ -13,6 +13,7 @@ struct LayoutWidget {
     bool fillsWidth = false, fillsHeight = false;  // as large as its parent, or as what its edges leave
     bool ownWidth = false, ownHeight = false;      // as large as its content, and growing with it
     std::optional<float> left, right, top, bottom;
+    bool isPainted = false;  // the point that it stands on lies where the file says, and it has its scale already
 };
 
 // Nothing for an unknown element. `parent` has the elements before this one.

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "platform/Art.h"
 #include "platform/Renderer.h"
+#include "platform/Theme.h"
 
 Sprite::Sprite() { setAnchorPoint({0.5f, 0.5f}); }
 Sprite::Sprite(const std::string& file) : Sprite() { setImage(file); }
@@ -10,7 +12,10 @@ Sprite::Sprite(std::shared_ptr<Texture> texture) : Sprite() { setTexture(std::mo
 
 void Sprite::setImage(const std::string& file) {
     m_file = file;
-    const auto texture = file.empty() ? nullptr : TextureCache::get(file);
+    auto texture = file.empty() ? nullptr : TextureCache::get(file);
+    if (!texture && !file.empty()) {
+        if (const std::string other = Art::standIn(file); !other.empty()) texture = Theme::placeholder(other);
+    }
     setTexture(texture ? texture : m_missing);
 }
 

@@ -13,7 +13,7 @@ public:
     explicit Sprite(const std::string& file);
     explicit Sprite(std::shared_ptr<Texture> texture);
 
-    // A missing file shows what setMissing() gave, else nothing; it is logged once.
+    // A missing file shows the art that stands in for it, else what setMissing() gave; it is logged once.
     void setImage(const std::string& file);
     void setTexture(std::shared_ptr<Texture> texture);
     void setMissing(std::shared_ptr<Texture> texture);

@@ -121,3 +121,15 @@ void ThemeBox::draw(Renderer& renderer, const DrawState& state) {
     else
         renderer.drawTexture(state, *m_texture, box, getColor());
 }
+
+void Field::setContentSize(Size size) {
+    if (size != getContentSize()) m_texture = nullptr;
+    Node::setContentSize(size);
+}
+
+void Field::draw(Renderer& renderer, const DrawState& state) {
+    const Size size = getContentSize();
+    if (size.width <= 0 || size.height <= 0) return;
+    if (!m_texture) m_texture = Theme::field(m_art, size);
+    renderer.drawTexture(state, *m_texture, {0, 0, size.width, size.height}, getColor());
+}

@@ -67,7 +67,7 @@ TEST_F(LayoutTest, ANodeLiesByTheEdgesItWasGiven) {
 
 TEST_F(LayoutTest, ABackgroundCoversItsParentInItsOwnShape) {
     const Node& background = show("<Background name='it'/>").need("it");
-    EXPECT_EQ(boxOf(background), (Rect{200 - 300 * 1280 / 540.f / 2, 0, 300 * 1280 / 540.f, 300}).toString());
+    EXPECT_EQ(boxOf(background), (Rect{200 - 300 * 1200 / 540.f / 2, 0, 300 * 1200 / 540.f, 300}).toString());
 }
 
 TEST_F(LayoutTest, AnImageKeepsTheSizeThatItWasGivenWhenItsPictureChanges) {

@@ -53,10 +53,13 @@ std::vector<std::pair<std::string, std::shared_ptr<Texture>>> allPictures() {
     all.emplace_back("card", heroCard("关羽", 6, Country::Shu, {230, 358}));
     all.emplace_back("nameless card", heroCard("", 1, Country::None, {115, 160}));
     all.emplace_back("banner", banner("曹", Country::Wei, 120, true));
-    all.emplace_back("main hall", building(196, "main"));
+    all.emplace_back("face", heroFace("诸葛", "亮", 5));
+    all.emplace_back("portrait", portrait("赵云", 5, 118));
+    all.emplace_back("corner", cornerMark("三"));
+    all.emplace_back("field", field("garden", {700, 236}));
     all.emplace_back("ring", effectRing());
-    for (const char* text : {"item:令:6", "hero:关羽:5", "card:关羽:5:9", "entry:包", "word:开始", "building:60",
-                             "city", "coin", "ingot", "stamina", "landscape", "arrow"})
+    for (const char* text : {"item:令:6", "hero:关羽:5", "card:关羽:5:9", "entry:包", "word:开始", "mark:连击", "coin",
+                             "city-main:legion2", "stamina"})
         all.emplace_back(text, placeholder(text));
     return all;
 }
@@ -120,7 +123,7 @@ TEST(ThemeTest, PicturesAreDrawnAnewForEachWindow) {
     }
     EXPECT_FALSE(Theme::placeholder("nothing:1"));
     Renderer renderer(100, 100);
-    for (const char* empty : {"word:", "city:0", "hero:"}) {
+    for (const char* empty : {"word:", "coin::0", "hero:"}) {
         Sprite sprite(Theme::placeholder(empty));
         drawn(renderer, sprite);  // reads and writes nothing that isn't there
     }

@@ -40,7 +40,6 @@ void CreateRoleScene::init() {
     Scene::init();
     const Rect visible = Application::instance().visibleRect();
     auto& backdrop = add(std::make_shared<Sprite>(), -1);
-    backdrop.setMissing(Theme::landscape({visible.width, visible.height}));
     backdrop.setImage("MenuScene/createbg.jpg");
     backdrop.cover({visible.width, visible.height});
     backdrop.setPosition(visible.getCenterXY());

@@ -12,12 +12,7 @@
 REGISTER_DIALOG(ServerListPanel, "Login.ServerListPanel");
 REGISTER_VIEW(ServerItemView, "Login.ServerItemView");
 
-void showServerState(Sprite& badge, ServerState state) {
-    constexpr const char* kWords[] = {"畅通", "爆满", "维护", "拥堵"};
-    const size_t index = static_cast<size_t>(state);
-    badge.setMissing(index < std::size(kWords) ? Theme::word(kWords[index]) : nullptr);
-    badge.setImage(LoginUtil::getServerStateImage(state));
-}
+void showServerState(Sprite& badge, ServerState state) { badge.setImage(LoginUtil::getServerStateImage(state)); }
 
 // ---------------------------------------------------------------- a server
 

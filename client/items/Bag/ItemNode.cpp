@@ -1,5 +1,6 @@
 #include "Bag/ItemNode.h"
 
+#include "Bag/ItemPicture.h"
 #include "Bag/ItemTips.h"
 #include "Depot/DepotManager.h"
 #include "Equip/EquipManager.h"
@@ -11,26 +12,9 @@
 #include "platform/LayoutElement.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
-#include "platform/Utf8.h"
 
 namespace {
 constexpr float kSize = 87;
-
-Theme::ItemShape shapeOf(int itemId) {
-    constexpr int kGold = 101;
-    switch (ItemUtil::getType(itemId)) {
-        case ItemCommonType::kGameRes: return itemId == kGold ? Theme::ItemShape::Money : Theme::ItemShape::Goods;
-        case ItemCommonType::kEquip:
-        case ItemCommonType::kLordEquip: return Theme::ItemShape::Equipment;
-        case ItemCommonType::kSpall: return Theme::ItemShape::Fragment;
-        case ItemCommonType::kRune:
-        case ItemCommonType::kInscription:
-        case ItemCommonType::kTactics: return Theme::ItemShape::Rune;
-        case ItemCommonType::kFaBao: return Theme::ItemShape::Treasure;
-        case ItemCommonType::kPropPack: return Theme::ItemShape::Pack;
-        default: return Theme::ItemShape::Goods;
-    }
-}
 
 std::shared_ptr<Label> outlinedText(float size, const char* color) {
     return std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = size, .color = color, .outline = 1.7f});
@@ -74,6 +58,9 @@ void ItemNode::init() {
         picture->setPosition(kSize / 2, kSize / 2);
         addChild(picture);
     }
+    m_mark = std::make_shared<Sprite>();
+    m_mark->setPosition(kSize - 14.5f, kSize - 14.5f);
+    addChild(m_mark);
     m_countText = outlinedText(17, "FFFFFF");
     m_countText->setName("count");
     m_countText->setAnchorPoint({1, 0.5f});
@@ -113,12 +100,13 @@ void ItemNode::refresh() {
     m_qualityBg->setMissing(Theme::itemFrame(quality));
     m_qualityBg->setImage(ItemUtil::getQualityImage(m_id, m_isGlowing ? m_qualityBg.get() : nullptr));
     m_icon->setVisible(m_id > 0);
+    m_mark->setVisible(m_id > 0);
     if (m_id > 0) {
-        const bool isHero = ItemUtil::getType(m_id) == ItemCommonType::kHero;
-        const std::string first(Utf8::head(getItemName(), 1));
-        m_icon->setMissing(isHero ? Theme::portrait(first, quality, 76)
-                                  : Theme::itemPicture(shapeOf(m_id), quality, first));
-        m_icon->setImage(ItemUtil::getIconImage(m_id));
+        const ItemPicture own = ItemPicture::of(m_id);
+        const std::string file = ItemUtil::getIconImage(m_id);
+        m_icon->setMissing(own.picture);
+        m_icon->setImage(file);
+        m_mark->setTexture(own.mark.empty() || TextureCache::exists(file) ? nullptr : Theme::cornerMark(own.mark));
     }
     m_countText->setColorId("FFFFFF");
     m_countText->setString(m_customCount ? *m_customCount : m_count ? ItemUtil::formatItemCount(*m_count) : "");

@@ -63,7 +63,7 @@ private:
 
     std::optional<std::string> m_customCount;
     bool m_isGlowing = false;
-    std::shared_ptr<Sprite> m_qualityBg, m_icon;
+    std::shared_ptr<Sprite> m_qualityBg, m_icon, m_mark;
     std::shared_ptr<Label> m_countText, m_growth, m_name;
     std::shared_ptr<Node> m_selected;
 };

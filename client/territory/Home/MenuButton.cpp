@@ -117,9 +117,7 @@ void MenuButton::playSequenceAnimation(std::vector<int> boxes, float factor, std
         if (done) done();
         return;
     }
-    const auto box = std::make_shared<Sprite>();
-    box->setMissing(Theme::itemPicture(Theme::ItemShape::Pack, boxes.front(), "箱"));
-    box->setImage("MenuScene/boxLock" + std::to_string(boxes.front()) + ".png");
+    const auto box = std::make_shared<Sprite>("MenuScene/boxLock" + std::to_string(boxes.front()) + ".png");
     box->setPosition(Application::instance().visibleCenter());
     g_scene->addChild(box, g_scene->getMaxLocalZOrder() + 1);
     const auto effect = createEffect(kNewFeature, {.action = kNewFeatureAction});
