@@ -5,6 +5,7 @@
 #include "StandinTest.h"
 #include "Tier.h"
 #include "proto/Building.pb.h"
+#include "proto/Shop.pb.h"
 
 namespace {
 constexpr int kStone = 1002, kBlade = 30001, kHero = 10005, kHeroPiece = 20005, kPowerLack = 10703, kItemLack = 10601;
@@ -83,6 +84,14 @@ TEST_F(StandinTest, CommandsTakeEffectBeforeTheirAnswer) {
     command("recharge 2");
     EXPECT_EQ(player.role().info.total_recharge_num(), 36);
     EXPECT_EQ(command("fly 3"), "err_code: 10801");
+}
+
+TEST_F(StandinTest, WhatIsFreeOnceADayIsFreeAgainTomorrow) {
+    const std::string three = "times: 3 gold: 0 gold: 0 gold: 0", paid = "times: 1 gold: 150";
+    EXPECT_EQ(ask<msg::msgc11314>("times: 3").find(three), 0u);
+    EXPECT_EQ(ask<msg::msgc11314>("times: 1").find(paid), 0u);
+    pass(86400);
+    EXPECT_EQ(ask<msg::msgc11314>("times: 3").find(three), 0u);
 }
 
 TEST_F(StandinTest, ABuildingThatIsRaisedCosts) {
