@@ -49,10 +49,10 @@ Command read(int argc, char** argv) {
             const std::string size = value();
             char end = 0;
             const int read = std::sscanf(size.c_str(), "%dx%d%c", &command.width, &command.height, &end);
-            const bool isSound =
-                std::min(command.width, command.height) >= 240 && std::max(command.width, command.height) <= 8192;
+            const bool isSound = command.width >= Application::kLeastWidth && command.width <= 8192 &&
+                                 command.height >= Application::kLeastHeight && command.height <= 8192;
             if (read != 2 || !isSound)
-                throw std::runtime_error("--size " + size + ": 240x240 to 8192x8192 is possible");
+                throw std::runtime_error("--size " + size + ": 480x270 to 8192x8192 is possible");
         } else if (option == "--server") {
             const std::string address = value();
             const size_t colon = std::min(address.rfind(':'), address.size());

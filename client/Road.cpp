@@ -13,7 +13,6 @@
 #include "Home/MenuScene.h"
 #include "Login/LoginManager.h"
 #include "Net/Socket.h"
-#include "Player/GamePlayer.h"
 #include "Setting.h"
 #include "platform/Application.h"
 #include "platform/Clock.h"
@@ -230,21 +229,19 @@ public:
         });
     }
 
-    // The server answers in order: once the clock's answer is here, so is all that the command brought.
+    // Desktops switch commands on first, so there are two answers, each after what the command brought.
     void command(const std::string& text) {
-        struct : Listener {
-            void init(int& refusal) {
-                listenTo(commandOf<msg::msgs10800>(), [&refusal](const void* reply) {
-                    refusal = static_cast<const msg::msgs10800*>(reply)->err_code();
-                });
+        struct Answers : Listener {
+            int count = 0, refusal = 0;
+            Answers() { listen(&Answers::hear); }
+            void hear(const msg::msgs10800& reply) {
+                ++count;
+                refusal = reply.err_code();
             }
-        } answer;
-        int refusal = 0;
-        answer.init(refusal);
+        } answers;
         ChatManager::instance().onSendGmRequest(text);
-        GamePlayer::instance().onGameTimeSynRequest();
-        await([] { return g_scene->isTouchLocked() ? "the server does not answer" : ""; });
-        if (refusal != 0) throw std::runtime_error("the server refuses it: " + std::to_string(refusal));
+        await([&answers] { return answers.count < 2 ? "the server does not answer" : ""; });
+        if (answers.refusal != 0) throw std::runtime_error("the server refuses it");
     }
 
     void restart(bool signsIn) {

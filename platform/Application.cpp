@@ -38,6 +38,7 @@ void Application::open(const Options& options, std::function<void()> start, std:
         m_window->handle = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                             width, height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
         if (!m_window->handle) throw std::runtime_error(SDL_GetError());
+        SDL_SetWindowMinimumSize(m_window->handle, kLeastWidth, kLeastHeight);
         SDL_StopTextInput();  // until something is typed into
         m_renderer = std::make_unique<Renderer>(m_window->handle);
         Audio::open();

@@ -45,6 +45,9 @@ public:
 
     static Application& instance();
 
+    // Below it, in pixels, nothing could be read.
+    static constexpr int kLeastWidth = 480, kLeastHeight = 270;
+
     // `start` makes the whole game: it runs at the beginning and after every restart().
     // `stop` takes it down again.
     void open(const Options& options, std::function<void()> start, std::function<void()> stop);

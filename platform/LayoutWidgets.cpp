@@ -27,7 +27,7 @@ LayoutWidget makeText(LayoutElement& e, Font font, float size, const char* color
     Label::Style style;
     style.indent = indent;
     style.font = e.choice<Font>("font", {"K", "S", "SB"}, font);
-    style.size = e.number("size", size);
+    style.size = e.limited("size", 200).value_or(size);
     style.color = e.color("color", color);
     style.width = e.number("wrap", 0);
     style.lineHeight = e.number("line", 0);
@@ -127,7 +127,7 @@ LayoutWidget makeRoundButton(LayoutElement& e, const Node&) {
 
 LayoutWidget makeEntryButton(LayoutElement& e, const Node&) {
     const auto tile = e.choice<Theme::Tile>("kind", {"feature", "activity", "system"});
-    const float radius = e.number("radius", 25);
+    const float radius = e.limited("radius", 200).value_or(25);
     NodePtr button = makeGroup();
     button->setContentSize({2 * radius, 2 * radius});
     auto& icon = button->add(std::make_shared<Sprite>(Theme::entryButton(tile, e.text("character"), radius)));
@@ -207,7 +207,7 @@ LayoutWidget makeBackground(LayoutElement& e, const Node& parent) {
 LayoutWidget makeArt(LayoutElement& e, const Node&) {
     // Most need no other name than their picture's.
     const std::string own = e.text("name"), art = e.text("art", own.c_str());
-    auto picture = std::make_shared<Art>(Art::Picture{art, e.text("tones"), e.number("scale", 1)});
+    auto picture = std::make_shared<Art>(Art::Picture{art, e.text("tones"), e.limited("scale", 16).value_or(1)});
     if (!Art::exists(art)) e.complain("art=\"" + art + "\" is no file in data/art");
     picture->setMirrored(e.flag("mirrored"));
     return {.node = picture, .isPainted = true};
