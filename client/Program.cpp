@@ -98,7 +98,7 @@ Road roadOf(const Command& command) {
     const fs::path picture = command.picture.empty() ? "out/" + name + ".png" : command.picture;
     road.pictures = picture.has_parent_path() ? picture.parent_path().string() : ".";
     road.steps.push_back(readStep("open " + command.show + " " + command.argument));
-    if (!command.inWindow()) road.steps.push_back(readStep("picture " + picture.stem().string()));
+    if (!command.inWindow()) road.steps.push_back({.verb = "picture", .name = picture.stem().string()});
     return road;
 }
 
