@@ -21,7 +21,7 @@ const Texts& texts() {
     static FromFiles<Texts> all([] {
         Texts merged;
         for (const std::string& file : Files::list("texts")) {
-            const auto content = nlohmann::json::parse(Files::read(file).value_or(""), nullptr, false);
+            const auto content = Files::parse(Files::read(file).value_or(""));
             if (!content.is_object()) {
                 reportError(file + " is no object of texts");
                 continue;

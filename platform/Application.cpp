@@ -38,6 +38,7 @@ void Application::open(const Options& options, std::function<void()> start, std:
         m_window->handle = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                             width, height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
         if (!m_window->handle) throw std::runtime_error(SDL_GetError());
+        SDL_SetWindowMinimumSize(m_window->handle, kLeastWidth, kLeastHeight);
         SDL_StopTextInput();  // until something is typed into
         m_renderer = std::make_unique<Renderer>(m_window->handle);
         Audio::open();
@@ -79,7 +80,7 @@ void Application::run() {
     }
 }
 
-void Application::frame(float dt) {
+void Application::frame(float dt, bool draws) {
     ++m_frames;
     if (m_window) pollEvents();
     for (const auto& function : std::exchange(m_posted, {})) guarded(function);
@@ -101,7 +102,7 @@ void Application::frame(float dt) {
     std::erase(m_ticking, nullptr);
 
     applySceneSwitch();
-    draw();
+    if (draws) draw();
     m_leaving.clear();
 }
 

@@ -45,11 +45,14 @@ public:
 
     static Application& instance();
 
+    // Below it, in pixels, nothing could be read.
+    static constexpr int kLeastWidth = 480, kLeastHeight = 270;
+
     // `start` makes the whole game: it runs at the beginning and after every restart().
     // `stop` takes it down again.
     void open(const Options& options, std::function<void()> start, std::function<void()> stop);
     void run();
-    void frame(float dt);
+    void frame(float dt, bool draws = true);
     void quit() { m_quits = true; }
     bool quits() const { return m_quits; }
     void close();

@@ -179,6 +179,12 @@ void Label::setRichText(std::string text) {
     layOut();
 }
 
+std::string Label::getShownText() const {
+    std::string text;
+    for (const Run& run : m_runs) text += run.text;
+    return text;
+}
+
 std::string Label::escape(std::string_view text) {
     std::string safe;
     for (const char c : text) {

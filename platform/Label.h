@@ -46,6 +46,8 @@ public:
     // Makes a text safe for a place inside a rich one.
     static std::string escape(std::string_view text);
     const std::string& getString() const { return m_text; }
+    // What is read on the screen: without tags and line breaks.
+    std::string getShownText() const;
 
     const Style& getStyle() const { return m_style; }
     void setStyle(Style style);

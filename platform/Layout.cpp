@@ -26,25 +26,34 @@ std::string bareName(std::string_view fileName) {
     return std::string(hasExtension ? fileName.substr(0, dot) : fileName);
 }
 
+// Null, after a report, for what is no layout.
+std::unique_ptr<LayoutFile> readLayout(const std::string& name, const std::string& text, bool mayBeEmpty) {
+    struct : pugi::xml_tree_walker {
+        bool for_each(pugi::xml_node&) override { return depth() < 64; }
+    } shallow;
+    auto file = std::make_unique<LayoutFile>(LayoutFile{name, text, {}});
+    const auto result = file->document.load_string(file->text.c_str());
+    const pugi::xml_node root = file->document.document_element();
+    const char* fault = !result                                     ? result.description()
+                        : std::string_view(root.name()) != "Layout" ? "the root should be <Layout>"
+                        : !mayBeEmpty && !root.first_child()        ? "it is empty"
+                        : !file->document.traverse(shallow)         ? "its elements are nested too deeply"
+                                                                    : nullptr;
+    if (!fault) return file;
+    const auto line = 1 + std::count(text.begin(), text.begin() + std::max<ptrdiff_t>(0, result.offset), '\n');
+    reportError("layout " + name + ".xml:" + std::to_string(line) + ": " + fault);
+    return nullptr;
+}
+
 LayoutFile* fileOf(std::string_view fileName) {
     static FromFiles<std::map<std::string, std::unique_ptr<LayoutFile>>> files;
     const std::string name = bareName(fileName);
     if (const auto known = files->find(name); known != files->end()) return known->second.get();
     auto& file = (*files)[name];
-    const auto text = Files::read("layouts/" + name + ".xml");
-    if (!text) {
-        reportError("no layout " + name);
-        return nullptr;
-    }
-    file = std::make_unique<LayoutFile>(LayoutFile{name, *text, {}});
-    const auto result = file->document.load_string(file->text.c_str());
-    const pugi::xml_node root = file->document.document_element();
-    if (!result || std::string_view(root.name()) != "Layout") {
-        const auto line = 1 + std::count(text->begin(), text->begin() + std::max<ptrdiff_t>(0, result.offset), '\n');
-        reportError("layout " + name + ".xml:" + std::to_string(line) + ": " +
-                    (result ? "the root should be <Layout>" : result.description()));
-        file = nullptr;
-    }
+    const std::vector<std::string> texts = Files::readAll("layouts/" + name + ".xml");
+    if (texts.empty()) reportError("no layout " + name);
+    // Behind a damaged layout of an update lies the installed one.
+    for (size_t i = 0; i < texts.size() && !file; ++i) file = readLayout(name, texts[i], i + 1 == texts.size());
     return file.get();
 }
 
@@ -124,6 +133,9 @@ Timeline readTimeline(const LayoutFile& file, pugi::xml_node xml, Node& root) {
 class Repeater : public Node {};
 
 // ---------------------------------------------------------------- places
+
+constexpr float kLargestScale = 16;
+constexpr float kMostCopies = 200;
 
 using Names = std::set<std::string>;
 void buildChildren(const LayoutElement& e, Node& parent, Names& names);
@@ -258,7 +270,7 @@ void build(LayoutElement e, Node& parent, Names& names) {
     else if (size != own)
         node.setContentSize(size);
 
-    if (const auto scale = e.number("scale"); scale && !widget->isPainted) node.setScale(*scale);
+    if (const auto scale = e.limited("scale", kLargestScale); scale && !widget->isPainted) node.setScale(*scale);
     if (const auto rotation = e.number("rotation")) node.setRotation(*rotation);
     if (const auto opacity = e.number("opacity")) node.setOpacity(*opacity);
     if (e.flag("hidden")) node.setVisible(false);
@@ -288,7 +300,7 @@ void buildChildren(const LayoutElement& e, Node& parent, Names& names) {
     for (const pugi::xml_node child : e.xml().children()) {
         if (child.type() == pugi::node_pcdata) e.complain("holds loose text; words belong into text=\"...\"");
         if (child.type() != pugi::node_element || std::string_view(child.name()) == "Timeline") continue;
-        const int times = LayoutElement(e.file(), child).whole("times", 0);
+        const int times = static_cast<int>(LayoutElement(e.file(), child).limited("times", kMostCopies).value_or(0));
         if (times == 0) build({e.file(), child, e.copy()}, parent, names);
         for (int copy = 1; copy <= times; ++copy) build({e.file(), child, copy}, parent, names);
     }

@@ -33,7 +33,7 @@ LayoutWidget makeText(LayoutElement& e, Font font, float size, const char* color
     Label::Style style;
     style.indent = indent;
     style.font = e.choice<Font>("font", {"K", "S", "SB"}, font);
-    style.size = e.number("size", size);
+    style.size = e.limited("size", 200).value_or(size);
     style.color = e.color("color", color);
     style.width = e.number("wrap", 0);
     style.lineHeight = e.number("line", 0);
@@ -152,7 +152,7 @@ LayoutWidget makeRoundButton(LayoutElement& e, const Node&) {
 LayoutWidget makeEntryButton(LayoutElement& e, const Node&) {
     const auto tile = e.choice<Theme::Tile>("kind", {"feature", "activity", "system"});
     const std::string caption = e.words();
-    return {std::make_shared<EntryButton>(tile, e.text("character"), caption, e.number("radius", 25))};
+    return {std::make_shared<EntryButton>(tile, e.text("character"), caption, e.limited("radius", 200).value_or(25))};
 }
 
 LayoutWidget makeTab(LayoutElement& e, TabButton::Kind kind) {
@@ -238,7 +238,7 @@ LayoutWidget makeBackground(LayoutElement& e, const Node& parent) {
 LayoutWidget makeArt(LayoutElement& e, const Node&) {
     // Most need no other name than their picture's.
     const std::string own = e.text("name"), art = e.text("art", own.c_str());
-    auto picture = std::make_shared<Art>(Art::Picture{art, e.text("tones"), e.number("scale", 1)});
+    auto picture = std::make_shared<Art>(Art::Picture{art, e.text("tones"), e.limited("scale", 16).value_or(1)});
     if (!Art::exists(art)) e.complain("art=\"" + art + "\" is no file in data/art");
     picture->setMirrored(e.flag("mirrored"));
     return {.node = picture, .isPainted = true};

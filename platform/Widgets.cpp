@@ -378,6 +378,26 @@ void TextInput::focus() {
     refresh();
 }
 
+namespace {
+void collectInputs(Node& node, std::vector<TextInput*>& inputs) {
+    if (!node.isVisible()) return;
+    if (auto* input = dynamic_cast<TextInput*>(&node)) inputs.push_back(input);
+    for (const auto& child : node.getChildren()) collectInputs(*child, inputs);
+}
+}  // namespace
+
+// The next one of the same form: of the nearest group that holds another.
+void TextInput::focusNext() {
+    std::vector<TextInput*> inputs;
+    for (Node* group = getParent(); group && inputs.size() < 2; group = group->getParent()) {
+        inputs.clear();
+        collectInputs(*group, inputs);
+    }
+    if (inputs.size() < 2) return;
+    const auto self = std::ranges::find(inputs, this);
+    (self + 1 == inputs.end() ? inputs.front() : *(self + 1))->focus();
+}
+
 void TextInput::onFocusLost() {
     m_hasFocus = false;
     refresh();
@@ -403,6 +423,8 @@ void TextInput::onText(const std::string& typed) {
 void TextInput::onKey(const std::string& key) {
     if (key == "Return" || key == "Keypad Enter") {
         if (m_onReturn) m_onReturn();
+    } else if (key == "Tab") {
+        focusNext();
     } else if (key == "Backspace" && m_caret > 0) {
         const size_t from = Utf8::previous(m_text, m_caret);
         change(m_text.substr(0, from) + m_text.substr(m_caret), from);

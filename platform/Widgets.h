@@ -170,6 +170,7 @@ public:
     Rect textArea() const override { return worldBox(); }
 
 private:
+    void focusNext();
     void change(std::string text, size_t caret);
     void refresh();
     std::string m_text, m_hint;

@@ -91,6 +91,16 @@ TEST_F(DataTest, TablesNameTheirMistakes) {
         EXPECT_NE(all.find(part), std::string::npos) << part << " in\n" << all;
 }
 
+// A report takes milliseconds, and a wrong column stands in every row.
+TEST_F(DataTest, ATableReportsItsMistakesOnce) {
+    std::string rows;
+    for (int id = 1; id <= 2000; ++id) rows += (id > 1 ? "," : "") + ("{\"id\": " + std::to_string(id)) + ", \"x\": 1}";
+    write("tables/ProbeConfig.json", "{\"rows\": [" + rows + "]}");
+    EXPECT_EQ(ProbeConfig::rows().size(), 2000u);
+    ASSERT_EQ(expectErrors().size(), 1u);
+    EXPECT_TRUE(expectErrors()[0].ends_with("and 1992 more")) << expectErrors()[0];
+}
+
 TEST_F(DataTest, TextsAreFilledOrShownAsTheyAre) {
     auto& errors = expectErrors();
     write("texts/Probe.json", R"({"probe_found": "%s得%d个", "probe_share": "100%"})");
@@ -171,6 +181,16 @@ TEST_F(DataTest, PreferencesComeBackAndApplyAtTheStart) {
     frame();
     EXPECT_FALSE(GameSetting::instance().getFlag("isOpenSound"));
     EXPECT_EQ(GameSetting::instance().getNumber("chatChannel"), 3);
+}
+
+TEST_F(DataTest, APreferenceOfAnotherKindIsSkipped) {
+    Files::saveRecord("GameSetting", {{"isOpenMusic", nlohmann::json::object()}, {"isOpenSound", false}, {"chat", 3}});
+    Application::instance().restart();
+    frame();
+    const GameSetting& settings = GameSetting::instance();
+    EXPECT_TRUE(settings.getFlag("isOpenMusic"));
+    EXPECT_FALSE(settings.getFlag("isOpenSound"));
+    EXPECT_EQ(settings.getNumber("chat"), 3);
 }
 
 TEST_F(DataTest, AFailedSaveIsTriedAgainWithTheNextChange) {

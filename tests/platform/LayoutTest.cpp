@@ -139,6 +139,9 @@ TEST_F(LayoutTest, EachMistakeIsNamedWithItsLineAndWhatWasExpected) {
         {"<Row><Tab times='3' text='道具|装备'/></Row>", "has no words for copy 3 in \"道具|装备\""},
         {"<Label>确定</Label>", "holds loose text"},
         {"<Timeline time='1'><Track node='bg' to='1'/></Timeline>", "moves \"bg\", which is missing"},
+        {"<Bar scale='2000'/>", "scale=\"2000\" should be no more than 16"},
+        {"<Row><Bar times='1e30'/></Row>", "times=\"1e30\" should be no more than 200"},
+        {"<Bar w='nan'/>", "w=\"nan\" should be a number"},
         {"<Bar>", "Sample.xml:3: "},
     };
     for (const auto& c : cases) {
@@ -149,6 +152,21 @@ TEST_F(LayoutTest, EachMistakeIsNamedWithItsLineAndWhatWasExpected) {
         ASSERT_EQ(errors.size(), 1u);
         EXPECT_NE(errors[0].find(c.error), std::string::npos) << errors[0];
         show("");
+    }
+}
+
+TEST_F(LayoutTest, BehindADamagedLayoutOfAnUpdateLiesTheInstalledOne) {
+    const auto update = std::filesystem::path(Files::writablePath()) / "Update";
+    std::filesystem::create_directories(update / "layouts/UI");
+    std::string nested;
+    for (int i = 0; i < 100'000; ++i) nested += "<Node>";
+    for (int i = 0; i < 100'000; ++i) nested += "</Node>";
+    for (const std::string& damaged : {std::string(), std::string("<Layout/>"), "<Layout>" + nested + "</Layout>"}) {
+        std::ofstream(update / "layouts/UI/ConfirmBox.xml") << damaged;
+        Files::setSearchPaths({update.string(), "data"});
+        expectErrors().clear();
+        EXPECT_NE(Layout::load("UI/ConfirmBox")->getChildByName("ok"), nullptr);
+        EXPECT_EQ(expectErrors().size(), 1u);
     }
 }
 
