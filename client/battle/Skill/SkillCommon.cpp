@@ -64,8 +64,7 @@ void SkillCommon::start(const ActionPtr& action) {
 bool SkillCommon::isNeedForward() const {
     const int type = m_troops.getSoilderId();
     const BattlePlayer& player = m_troops.getPlayer();
-    return type != SoilderType::kArcher && type != SoilderType::kSapperCar && player.isPlaying() &&
-           !player.isInPrepare();
+    return type != SoilderType::kArcher && type != SoilderType::kSapperCar && !player.isInPrepare();
 }
 
 void SkillCommon::work(const ActionPtr& action) {
