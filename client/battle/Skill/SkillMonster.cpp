@@ -6,13 +6,17 @@
 #include "platform/Application.h"
 
 void SkillMonster::work(const ActionPtr& action) {
-    constexpr float kEntrance = 1.2f;
+    constexpr float kEntrance = 1.2f, kFade = 0.3f;
     BattlePlayer& player = getTroops().getPlayer();
     std::shared_ptr<Node> figure;
-    if (Node* layer = player.getEffectLayer()) layer->addChild(figure = createFigure());
+    if (Node* layer = player.getEffectLayer()) {
+        layer->addChild(figure = createFigure());
+        figure->setOpacity(0);
+        figure->runAction(fadeIn(kFade));
+    }
     player.after(kEntrance, held([this, action, figure] {
                      doWork(action, false, [figure] {
-                         if (figure) figure->removeFromParent();
+                         if (figure) figure->runAction(sequence(fadeOut(kFade), removeSelf()));
                      });
                  }));
 }

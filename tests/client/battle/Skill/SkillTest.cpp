@@ -31,8 +31,8 @@ protected:
     static std::string round(const std::string& actions) { return "fight { round: 1 " + actions + "} "; }
 
     void onBuffActiveEnded(AttrBuff& buff) override { say(buff.getTroops(), "buff over"); }
-    Node* getEffectLayer() override { return &layer; }
-    Node layer;
+    Node* getEffectLayer() override { return layer.get(); }
+    const std::shared_ptr<Node> layer = std::make_shared<Node>();
 };
 
 }  // namespace
@@ -214,11 +214,13 @@ TEST_F(SkillTest, TheWallPassesOverWhatFails) {
 TEST_F(SkillTest, ABeastAppearsForItsSkill) {
     start(report(card(kGuanYu, 1), card(kCaoCao, 1) + card(100004, 8, "fight_card_type: 1"),
                  round(action(kFoes, 100004, 0, "skill_id: 1002 " + effect(73, target(kFriends, kGuanYu, 100, 900))))));
+    scene().addChild(layer);
     play(1.1);
-    EXPECT_EQ(layer.getChildren().size(), 1u);
+    EXPECT_EQ(layer->getChildren().size(), 1u);
     EXPECT_EQ(log, "");
     play(1);
-    EXPECT_EQ(layer.getChildren().size(), 0u);
+    wait(0.5f);  // it fades
+    EXPECT_EQ(layer->getChildren().size(), 0u);
     EXPECT_EQ(log, "1 -50\n1 -50\n108 home\n");
 }
 
