@@ -128,8 +128,9 @@ void BattlePerformer::performAction(const ActionPtr& action) {
 void BattlePerformer::castSkill(const ActionPtr& action) {
     const auto skill = m_skill = SkillCommon::create(*this, action->skillId);
     setState(TroopsState::kAttack);
-    skill->active(once([self = shared_from_this(), skill, action] { skill->work(action); }));
+    // First: where nothing is shown, the skill is over when active() returns.
     m_player.tell(&BattlePlayerObserver::onSkillActived, *this, *skill, *action);
+    skill->active(once([self = shared_from_this(), skill, action] { skill->work(action); }));
 }
 
 // --- steps
