@@ -72,9 +72,11 @@ void FriendPanel::refresh() {
     m_lords = FriendManager::instance().getFriendList(m_kind);
     m_csNode->need("friends").setVisible(isFriends);
     m_csNode->need("others").setVisible(!isFriends);
-    const std::string empty = m_kind == Kind::kBlack ? "friend_noBlocked" : "friend_noRequests";
-    m_csNode->need<Label>("others.empty.text").setString(Serialize::text(empty));
-    m_csNode->need<Label>("others.empty.note").setString(Serialize::text(empty + "Note"));
+    const bool isBlack = m_kind == Kind::kBlack;
+    m_csNode->need<Label>("others.empty.text")
+        .setString(Serialize::text(isBlack ? "friend_noBlocked" : "friend_noRequests"));
+    m_csNode->need<Label>("others.empty.note")
+        .setString(Serialize::text(isBlack ? "friend_noBlockedNote" : "friend_noRequestsNote"));
     if (isFriends) refreshChosen();
     (isFriends ? m_friends : m_others)->setDataList();
 }
