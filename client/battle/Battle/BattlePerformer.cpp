@@ -100,7 +100,10 @@ void BattlePerformer::reduceAttr(int attrId, int64_t value, std::optional<FinalV
         m_attr.reduceAttr(attrId, static_cast<double>(value));
     }
     if (attrId == AttrType::kHp) {
-        if (value > 0) m_view->showReduceHp(value, isCrit);
+        if (value > 0)
+            m_view->showReduceHp(value, isCrit);
+        else
+            m_view->refresh();
         if (m_attr.getStored(AttrType::kHp) <= 0) dead();
     }
     if (attrId == AttrType::kAngerValue) m_view->refreshAnger();
