@@ -64,6 +64,10 @@ BattlePerformer::Done BattlePerformer::once(Done onEnd) {
     };
 }
 
+bool BattlePerformer::isIdle() const {
+    return std::ranges::none_of(m_steps, [](const auto& step) { return bool(*step); });
+}
+
 void BattlePerformer::finishSteps() {
     for (const auto& step : std::exchange(m_steps, {})) {
         if (const Done end = std::exchange(*step, nullptr)) end();
@@ -164,6 +168,15 @@ void BattlePerformer::applyEffect(const TargetPtr& effect, BattlePerformer& atta
     if (m_player.isPlaying() || m_player.isInPrepare()) ActionEffect::work(*this, effect, attacker, std::move(onEnd));
 }
 
+void BattlePerformer::showEffect(int effectId, std::function<void(int, int)> onHit, Done onEnd) {
+    liveView().addSkillEffect(
+        effectId,
+        [self = shared_from_this(), life = m_lives, onHit = std::move(onHit)](int count, int index) {
+            if (self->m_lives == life) onHit(count, index);
+        },
+        once(std::move(onEnd)));
+}
+
 void BattlePerformer::checkKeZhi(const BattlePerformer& attacker) {
     if (attacker.isEnemy() != isEnemy() && isKeZhi(attacker.getSoilderId(), getSoilderId()))
         liveView().showMark(TroopsMark::kKeZhi);
@@ -181,16 +194,17 @@ void BattlePerformer::dead() {
     if (!isAlive()) return;
     m_state = TroopsState::kDead;
     for (const auto& [id, buff] : m_buffs) buff->disappear();
-    // By then it may have been brought back.
-    m_view->dead([self = shared_from_this(), life = m_lives] {
-        if (self->m_lives == life) self->m_player.removeTroops(*self);
-    });
-    m_player.tell(&BattlePlayerObserver::onTroopsDead, *this);
     finishSteps();
+    // By then it may have been brought back.
+    m_view->dead(once([self = shared_from_this(), life = m_lives] {
+        if (self->m_lives == life) self->m_player.removeTroops(*self);
+    }));
+    m_player.tell(&BattlePlayerObserver::onTroopsDead, *this);
 }
 
 void BattlePerformer::resurgence() {
     ++m_lives;
+    finishSteps();
     m_attr.setAttr(AttrType::kHp, 0);
     m_action = nullptr;
     m_view = &s_nothing;
@@ -227,7 +241,7 @@ void BattlePerformer::updateBuff(const ActionPtr& action) {
 // --- the end
 
 bool BattlePerformer::isStuck(double dt) {
-    m_busy = m_state == TroopsState::kFree || !isAlive() ? 0 : m_busy + dt;
+    m_busy = (m_state == TroopsState::kFree || !isAlive()) && isIdle() ? 0 : m_busy + dt;
     return m_busy > kLongestStep;
 }
 
@@ -235,11 +249,10 @@ void BattlePerformer::release() {
     m_busy = 0;
     logError("battle: troop ", getId(), " of hero ", getHeroId(), " does not end its state ",
              static_cast<int>(m_state));
-    const bool waits = std::ranges::any_of(m_steps, [](const auto& step) { return bool(*step); });
-    if (waits)
-        finishSteps();
-    else
+    if (isIdle())
         back(true);
+    else
+        finishSteps();
 }
 
 void BattlePerformer::clear() {
