@@ -31,6 +31,7 @@ static std::shared_ptr<Texture> letterOf(const std::string& letter) {
 }
 
 SkillBanner::SkillBanner(const BattlePerformer& troops, const std::string& skill) {
+    setName("SkillBanner");
     constexpr int kCharacters = 4;
     constexpr float kStep = 78;
     loadLayout(troops.isEnemy() ? "GameScene/NodeUI/SkillZhanShiRight" : "GameScene/NodeUI/SkillZhanShiLeft");
