@@ -138,7 +138,7 @@ void BattleSceneView::onRemoveTroops(BattlePerformer& troops) {
     if (const auto view = m_troopsViews.extract(troops.getId())) view.mapped()->removeFromParent();
 }
 
-// ---------------------------------------------------------------- a hero's skill: only he and those it strikes stay lit
+// ---------------------------------------------------------------- a skill: who takes part in it stays lit
 
 void BattleSceneView::onSkillActived(BattlePerformer& troops, SkillCommon& skill, const BattleAction& action) {
     if (skill.isPassive()) return;

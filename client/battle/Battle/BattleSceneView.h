@@ -13,7 +13,7 @@ class TroopsView;
 enum BattleZorder {
     kMapLayer = 0,  // the ground, and on it the troops by the order of their places; banners of skills follow it
     kEffectLayer = 1,
-    kUiLayer = 2,  // dialogs lie over it
+    kUiLayer = 2,      // dialogs lie over it
     kMaskLayer = 100,  // over the ground and all troops but those of a skill
     kZhanHuoLayer = 120
 };
