@@ -26,6 +26,7 @@ public:
     struct Picture {
         std::string name, tones;
         float scale = 1;
+        bool isMirrored = false;  // left becomes right; without a graphics card, turning a texture takes long
 
         // "coin", "city-main:legion3", "soldier-foot::1.12"
         static Picture read(std::string_view text);
@@ -59,7 +60,6 @@ protected:
     void draw(Renderer& renderer, const DrawState& state) override;
 
 private:
-    std::string m_name;
+    Picture m_picture;
     std::shared_ptr<Texture> m_texture;
-    bool m_mirrored = false;
 };

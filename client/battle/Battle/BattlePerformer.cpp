@@ -104,7 +104,10 @@ void BattlePerformer::reduceAttr(int attrId, int64_t value, std::optional<FinalV
         m_attr.reduceAttr(attrId, static_cast<double>(value));
     }
     if (attrId == AttrType::kHp) {
-        if (value > 0) m_view->showReduceHp(value, isCrit);
+        if (value > 0)
+            m_view->showReduceHp(value, isCrit);
+        else
+            m_view->refresh();
         if (m_attr.getStored(AttrType::kHp) <= 0) dead();
     }
     if (attrId == AttrType::kAngerValue) m_view->refreshAnger();
@@ -125,8 +128,9 @@ void BattlePerformer::performAction(const ActionPtr& action) {
 void BattlePerformer::castSkill(const ActionPtr& action) {
     const auto skill = m_skill = SkillCommon::create(*this, action->skillId);
     setState(TroopsState::kAttack);
-    skill->active(once([self = shared_from_this(), skill, action] { skill->work(action); }));
+    // First: where nothing is shown, the skill is over when active() returns.
     m_player.tell(&BattlePlayerObserver::onSkillActived, *this, *skill, *action);
+    skill->active(once([self = shared_from_this(), skill, action] { skill->work(action); }));
 }
 
 // --- steps

@@ -29,7 +29,10 @@ protected:
 class BattleField {
 public:
     virtual void after(float /*seconds*/, std::function<void()> listener) { listener(); }
-    virtual Node* getEffectLayer() { return nullptr; }  // for figures that belong to no troop
+    // Over all troops, for what belongs to none of them.
+    virtual Node* getEffectLayer() { return nullptr; }
+    virtual float getAccelerateFactor() const { return 1; }
+    virtual void shake(float /*x*/, float /*y*/, float /*seconds*/) {}
 
 protected:
     ~BattleField() = default;
@@ -92,6 +95,12 @@ public:
     // --- where it is shown
     void setField(BattleField* field) { m_field = field; }
     Node* getEffectLayer() const { return m_field ? m_field->getEffectLayer() : nullptr; }
+    // Of sounds: whatever moves lives on the field's clock already.
+    float getAccelerateFactor() const { return m_field ? m_field->getAccelerateFactor() : 1; }
+    // The ground with all that stands on it.
+    void shake(float x, float y, float seconds) {
+        if (m_field) m_field->shake(x, y, seconds);
+    }
     // Every delay of skills and effects is one of these.
     void after(float seconds, std::function<void()> listener);
     // As soon as both stand in their places, before the next action of the report; or when one of them is dead.
