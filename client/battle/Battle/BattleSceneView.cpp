@@ -5,28 +5,19 @@
 #include "Battle/BattleDataManager.h"
 #include "Battle/BattleUI.h"
 #include "Battle/TroopsPlace.h"
-#include "Hero/HeroTables.h"
+#include "Battle/TroopsView.h"
 #include "Setting.h"
 #include "Skill/AttrBuff.h"
 #include "Skill/SkillCommon.h"
 #include "Util/NodeUtil.h"
 #include "platform/Audio.h"
+#include "platform/Files.h"
 #include "platform/Log.h"
 #include "platform/Sprite.h"
-#include "platform/Theme.h"
 
 REGISTER_SCENE(BattleTestSceneView, "Battle.BattleTestSceneView");
 
 namespace {
-
-// Until troops have views of their own.
-struct TroopsView {
-    static std::shared_ptr<Node> create(const BattlePerformer& troops) {
-        const HeroConfig* hero = HeroConfig::find(troops.getHeroId());
-        return std::make_shared<Sprite>(
-            Theme::banner(hero ? hero->name : "", Theme::Country::Shu, 130, troops.isEnemy()));
-    }
-};
 
 constexpr float kDarkness = 210;  // of 255
 constexpr float kDarkenTime = 0.15f, kLightenTime = 0.25f;
@@ -96,9 +87,8 @@ void BattleSceneView::initLayer() {
     m_effectLayer = addLayer("effects", kEffectLayer);
 
     const auto& image = config.image;
-    for (const std::string& file : {image.file, image.dixing}) {
-        if (file.empty()) continue;
-        auto& ground = m_mapLayer->add(std::make_shared<Sprite>(file), -1);
+    const auto addGround = [&](Node& layer, const std::string& file) {
+        auto& ground = layer.add(std::make_shared<Sprite>(file), -1);
         ground.setPosition(centre + Vec{image.x, image.y});
         if (TextureCache::exists(file)) {
             ground.setScaleX(image.scalex);
@@ -106,17 +96,32 @@ void BattleSceneView::initLayer() {
         } else {
             ground.cover({screen.width / fit.scale, screen.height / fit.scale});
         }
-    }
+        return &ground;
+    };
+    addGround(*m_mapLayer, image.file);
+    if (!image.dixing.empty()) addGround(*m_mapLayer, image.dixing);
+    m_edge = addGround(*this, image.file);
+    m_edge->setPosition(m_edge->getPosition() + Vec{fit.shift, 0});
+    m_edge->setVisible(false);
     // Larger than the screen: blows shake it.
     m_maskLayer = &m_mapLayer->add(std::make_shared<ColorLayer>(kBlack, kDarkness), kMaskLayer);
     m_maskLayer->setContentSize({2 * screen.width, 2 * screen.height});
     m_maskLayer->setPosition(-screen.width / 2, -screen.height / 2);
     m_maskLayer->setVisible(false);
 
-    showOrnament(true, *m_effectLayer, "ZhanDou");
+    // The smoke of battle only pleases: without its art there is none.
+    constexpr const char* kSmoke = "ZhanDou";
+    if (!Files::exists("figures/" + std::string(kSmoke) + ".json")) return;
+    const bool isStage = player().getPlayMode() == PlayMode::kStage;
+    m_effectLayer
+        ->add(createEffect(kSmoke, {.isLoop = true, .action = isStage ? "animation" : "animation2"}), kZhanHuoLayer)
+        .setPosition(centre);
 }
 
-void BattleSceneView::update(float dt) { player().update(dt * m_clock->factor); }
+void BattleSceneView::update(float dt) {
+    player().update(dt * m_clock->factor);
+    m_edge->setVisible(m_mapLayer->getShake() != Vec{});
+}
 
 void BattleSceneView::after(float seconds, std::function<void()> listener) {
     m_mapLayer->setTimer(seconds, std::move(listener));
@@ -141,23 +146,23 @@ void BattleSceneView::onAddTroops(BattlePerformer& troops) {
     view->setPosition(TroopsPlace::getConfigPosition(troops));
     view->setScale(slot->scale);
     m_mapLayer->addChild(view, slot->zorder);
-    m_troopsViews[troops.getId()] = {view, slot->zorder};
+    m_troopsViews[troops.getId()] = view;
 }
 
 void BattleSceneView::onRemoveTroops(BattlePerformer& troops) {
-    if (const auto view = m_troopsViews.extract(troops.getId())) view.mapped().node->removeFromParent();
+    if (const auto view = m_troopsViews.extract(troops.getId())) view.mapped()->removeFromParent();
 }
 
-// ---------------------------------------------------------------- a hero's skill: only he and those it strikes stay lit
+// ---------------------------------------------------------------- a skill: who takes part in it stays lit
 
 void BattleSceneView::onSkillActived(BattlePerformer& troops, SkillCommon& skill, const BattleAction& action) {
     if (skill.isPassive()) return;
     if (skill.getId() <= 1) {
         m_skillCount = 0;
-        return endHighlight();
+        return lighten();
     }
     ++m_skillCount;
-    resetOrders();  // the light may still be coming back
+    endHighlights();  // the light may still be coming back
     m_maskLayer->stopAllActions();
     if (!m_maskLayer->isVisible()) m_maskLayer->setOpacity(0);
     m_maskLayer->setVisible(true);
@@ -168,30 +173,34 @@ void BattleSceneView::onSkillActived(BattlePerformer& troops, SkillCommon& skill
     highlight(&troops);
 }
 
-void BattleSceneView::highlight(BattlePerformer* troops) {
+// A troop has the order of the lane in which it stands or fights; above the darkness that stays what it is.
+void BattleSceneView::highlight(const BattlePerformer* troops) {
     const auto view = m_troopsViews.find(troops ? troops->getId() : 0);
-    if (view != m_troopsViews.end()) view->second.node->setLocalZOrder(kMaskLayer + view->second.order);
+    if (view == m_troopsViews.end() || view->second->getLocalZOrder() > kMaskLayer) return;
+    view->second->setLocalZOrder(kMaskLayer + view->second->getLocalZOrder());
+}
+
+void BattleSceneView::endHighlights() {
+    for (const auto& [id, view] : m_troopsViews) {
+        if (view->getLocalZOrder() > kMaskLayer) view->setLocalZOrder(view->getLocalZOrder() - kMaskLayer);
+    }
 }
 
 void BattleSceneView::onBuffActiveEnded(AttrBuff& buff) {
     if (!buff.hasActiveEffect()) return;
     --m_skillCount;
-    endHighlight();
+    lighten();
 }
 
 void BattleSceneView::onTroopsBack(BattlePerformer& troops) {
     if (!troops.getSkill() || troops.getSkill()->getId() <= 1) return;
-    if (--m_skillCount <= 0) endHighlight();
+    if (--m_skillCount <= 0) lighten();
 }
 
-void BattleSceneView::endHighlight() {
+void BattleSceneView::lighten() {
     if (!m_maskLayer->isVisible()) return;
     m_maskLayer->stopAllActions();
-    m_maskLayer->runAction(sequence(fadeTo(kLightenTime, 0), hide(), call([this] { resetOrders(); })));
-}
-
-void BattleSceneView::resetOrders() {
-    for (const auto& [id, view] : m_troopsViews) view.node->setLocalZOrder(view.order);
+    m_maskLayer->runAction(sequence(fadeTo(kLightenTime, 0), hide(), call([this] { endHighlights(); })));
 }
 
 // ---------------------------------------------------------------- developers
@@ -204,7 +213,7 @@ void BattleTestSceneView::onEnter() {
                   [this](const Touch& touch) {
                       if (m_key.empty()) return;
                       for (const auto& [id, view] : getTroopsViews()) {
-                          if (view.node->worldBox().isContainsPoint(touch.location))
+                          if (view->worldBox().isContainsPoint(touch.location))
                               return logLine("battle: troop " + std::to_string(id));
                       }
                   },
