@@ -68,8 +68,9 @@ void ChatView::refreshInput() {
     button.setVisible(!isListening);
     constexpr float kInput = 60;
     need("lines").setPlacement({.left = 0, .right = 0, .top = 0, .bottom = isListening ? 0 : kInput});
-    need<TextInput>("input").setHint(free > 0 ? Serialize::format("chat_ChatView_free", free)
-                                              : Serialize::text("chat_ChatView_hint"));
+    const std::string hint =
+        free > 0 ? Serialize::format("chat_ChatView_free", free) : Serialize::text("chat_ChatView_hint");
+    need<TextInput>("input").setHint(chat.isCanChat(m_channel).value_or(hint));
     if (isWorld && free == 0)
         button.setPrice(Theme::placeholder("ingot"), std::to_string(chat.getWorldChatPrice()));
     else

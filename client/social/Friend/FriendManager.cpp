@@ -128,7 +128,7 @@ void FriendManager::onFriendChange(const msg::msgs10901& push) {
 
 // ---------------------------------------------------------------- requests
 
-void FriendManager::onInitFriendInfoRequest() { Socket::instance().sendAndLock(msg::msgc10900()); }
+void FriendManager::onInitFriendInfoRequest() { Socket::instance().send(msg::msgc10900()); }
 void FriendManager::onGetFriendDetailRequest(int64_t id) { askAbout<msg::msgc10907>(id); }
 void FriendManager::onRemoveFriendRequest(int64_t id) { askAbout<msg::msgc10904>(id); }
 void FriendManager::onAddBlackFriendRequest(int64_t id) { askAbout<msg::msgc10910>(id); }

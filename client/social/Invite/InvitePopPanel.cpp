@@ -8,6 +8,7 @@
 
 InvitePopPanel::InvitePopPanel(Invitation invitation) : m_invitation(std::move(invitation)), m_left(m_invitation.time) {
     fileName = "MenuScene/NodeUI/TeamMatchingInvitationPopup";
+    openAnimation = "open";
 }
 
 void InvitePopPanel::initNode() {
@@ -17,12 +18,16 @@ void InvitePopPanel::initNode() {
     m_csNode->need<Label>("office").setString(tier ? tier->rank_level : "");
     m_csNode->need<Label>("level").setString("Lv." + std::to_string(m_invitation.level));
     m_csNode->need<Label>("text").setString(m_invitation.inviteText);
-    m_csNode->need("ok").onTap([this] { onSure(); });
-    m_csNode->need("cancel").onTap([this] { onRefuse(); });
-    m_csNode->need("close").onTap([this] { onNoAnswer(); });
     m_csNode->need<Label>("time").setString(Serialize::format("invite_time", m_left));
     setTimer(
         1, [this] { countDown(); }, "countDown", m_left);
+}
+
+// It springs up under the finger: nothing is answered before it has.
+void InvitePopPanel::initTouchEvent() {
+    m_csNode->need("ok").onTap([this] { onSure(); });
+    m_csNode->need("cancel").onTap([this] { onRefuse(); });
+    m_csNode->need("close").onTap([this] { onNoAnswer(); });
 }
 
 void InvitePopPanel::countDown() {

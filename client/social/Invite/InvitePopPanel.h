@@ -16,6 +16,7 @@ public:
 
 protected:
     void initNode() override;
+    void initTouchEvent() override;
     virtual void onSure() {}
     virtual void onRefuse() {}
     // No answer: the seconds are over, or the player closed it.
