@@ -22,26 +22,27 @@ constexpr Size kBox{130, 130};
 constexpr Vec kMiddle{kBox.width / 2, kBox.height / 2};
 constexpr const char *kStand = "Stand", *kMove = "Move", *kAttack = "Attack", *kHit = "Hit", *kDead = "Dead";
 
+// They float over the flag. One that comes with a number stands above it; that of a weak troop lies on its soldiers.
 struct Mark {
     const char* image;
-    Vec offset;  // from the troop's middle
+    float height;  // from the troop's middle
     float scale, time;
 };
 Mark markOf(TroopsMark mark) {
-    constexpr float kTop = kBox.height / 2;
+    constexpr float kOverFlag = 105, kOverNumber = 150;
     switch (mark) {
-        case TroopsMark::kFantan: return {"GameScene/fantan.png", {0, kTop + 40}, 1, 0.5f};
-        case TroopsMark::kFenTan: return {"GameScene/fentan.png", {0, kTop + 40}, 1, 0.5f};
-        case TroopsMark::kLianHuan: return {"GameScene/lianhuan.png", {0, kTop + 20}, 1, 0.5f};
-        case TroopsMark::kFanji: return {"GameScene/fanji.png", {0, kTop + 40}, 1.2f, 1};
-        case TroopsMark::kLianJi: return {"GameScene/lianji.png", {0, kTop + 40}, 1.2f, 1};
-        case TroopsMark::kFuHuo: return {"GameScene/fuhuo.png", {0, kTop + 40}, 1.2f, 1};
-        case TroopsMark::kImmune: return {"GameScene/immune.png", {0, kTop + 20}, 1, 0.5f};
-        case TroopsMark::kDodge: return {"GameScene/dodge.png", {0, kTop + 20}, 1, 0.5f};
-        case TroopsMark::kPenetrate: return {"GameScene/penetrate.png", {0, kTop + 20}, 1, 0.5f};
+        case TroopsMark::kFantan: return {"GameScene/fantan.png", kOverNumber, 1, 0.5f};
+        case TroopsMark::kFenTan: return {"GameScene/fentan.png", kOverNumber, 1, 0.5f};
+        case TroopsMark::kLianHuan: return {"GameScene/lianhuan.png", kOverNumber, 1, 0.5f};
+        case TroopsMark::kFanji: return {"GameScene/fanji.png", kOverFlag, 1.2f, 1};
+        case TroopsMark::kLianJi: return {"GameScene/lianji.png", kOverFlag, 1.2f, 1};
+        case TroopsMark::kFuHuo: return {"GameScene/fuhuo.png", kOverFlag, 1.2f, 1};
+        case TroopsMark::kImmune: return {"GameScene/immune.png", kOverFlag, 1, 0.5f};
+        case TroopsMark::kDodge: return {"GameScene/dodge.png", kOverFlag, 1, 0.5f};
+        case TroopsMark::kPenetrate: return {"GameScene/penetrate.png", kOverFlag, 1, 0.5f};
         case TroopsMark::kKeZhi: break;
     }
-    return {"Fonts/kezhi.png", {-50, kTop}, 1, 0.8f};
+    return {"Fonts/kezhi.png", -10, 1, 0.8f};
 }
 
 }  // namespace
@@ -354,7 +355,7 @@ void TroopsView::showMark(TroopsMark which) {
     constexpr float kAbove = 18;
     const Mark mark = markOf(which);
     const auto sprite = std::make_shared<Sprite>(mark.image);
-    sprite->setPosition(onField(mark.offset) + Vec{0, kAbove});
+    sprite->setPosition(onField({0, mark.height}) + Vec{0, kAbove});
     sprite->setScale(0.5f * mark.scale);
     const Action arrive = scaleTo(0.14f, mark.scale).eased(Ease::BackOut);
     if (which == TroopsMark::kKeZhi) {
