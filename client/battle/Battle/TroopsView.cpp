@@ -42,7 +42,7 @@ Mark markOf(TroopsMark mark) {
         case TroopsMark::kPenetrate: return {"GameScene/penetrate.png", kOverFlag, 1, 0.5f};
         case TroopsMark::kKeZhi: break;
     }
-    return {"Fonts/kezhi.png", -10, 1, 0.8f};
+    return {"Fonts/kezhi.png", -30, 1, 0.8f};
 }
 
 }  // namespace
@@ -85,6 +85,7 @@ void TroopsView::onEnter() {
 // What still waits for it ends in a moment; not at all if the whole field goes.
 void TroopsView::onExit() {
     m_model->removeView(*this);
+    uncoverFlags();
     std::vector<Done> waiting{std::exchange(m_onWalkEnd, nullptr), std::exchange(m_onHit, nullptr),
                               std::exchange(m_onAttackEnd, nullptr)};
     for (auto& [effect, onEnd] : std::exchange(m_effects, {})) waiting.push_back(std::move(onEnd));
@@ -155,6 +156,7 @@ void TroopsView::onAnimationComplete() {
 
 void TroopsView::forward(Vec point, Done onEnd) {
     walk(point, false, std::move(onEnd));
+    coverFlags(point);
     playSound("Move.mp3");
 }
 
@@ -168,6 +170,7 @@ void TroopsView::back(Done onEnd) {
 
 void TroopsView::walk(Vec point, bool isLoop, Done onEnd) {
     stopAllActions();
+    uncoverFlags();
     finishWalk();
     m_onWalkEnd = std::move(onEnd);
     m_isWalking = true;
@@ -179,6 +182,30 @@ void TroopsView::walk(Vec point, bool isLoop, Done onEnd) {
 void TroopsView::finishWalk() {
     m_isWalking = false;
     if (const Done onEnd = std::exchange(m_onWalkEnd, nullptr)) onEnd();
+}
+
+void TroopsView::coverFlags(Vec point) {
+    constexpr Vec kNear{50, 40};
+    const Node* ground = getParent();
+    if (!ground) return;
+    for (const auto& child : ground->getChildren()) {
+        const auto* other = dynamic_cast<const TroopsView*>(child.get());
+        if (!other || other == this || !other->m_info) continue;
+        const Vec apart = other->getPosition() - point;
+        if (std::abs(apart.x) > kNear.x || std::abs(apart.y) > kNear.y) continue;
+        other->m_info->stopAllActions();
+        other->m_info->runAction(fadeTo(0.2f, 0));
+        m_covered.push_back(other->m_info->weak_from_this());
+    }
+}
+
+void TroopsView::uncoverFlags() {
+    for (const auto& covered : std::exchange(m_covered, {})) {
+        const auto info = covered.lock();
+        if (!info) continue;
+        info->stopAllActions();
+        info->runAction(fadeTo(0.2f, 255));
+    }
 }
 
 void TroopsView::moveToLane(float y) {
@@ -239,6 +266,7 @@ void TroopsView::hitted() {
 
 void TroopsView::dead(Done onEnd) {
     refresh();
+    uncoverFlags();
     playAnimation(kDead);
     runAction(sequence(delay(0.5f), fadeOut(1), call(std::move(onEnd))));
 }
