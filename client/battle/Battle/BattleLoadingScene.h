@@ -18,9 +18,9 @@ public:
         std::shared_ptr<const msg::MSGReport> report;
         BattleDataManager::Attributes attackers, defenders;  // of the heroes, where the reply has them
         PlayMode playMode = PlayMode::kStage;
-        int bgId = 1;               // the battlefield
-        bool isImmediate = true;    // the fight goes on from the present moment; else from its beginning
-        BattleQueue attackQueue;    // in a war: the armies of the attacking side, the first one fights now
+        int bgId = 1;                            // the battlefield
+        bool isImmediate = true;                 // the fight goes on from the present moment; else from its beginning
+        BattleQueue attackQueue;                 // in a war: the armies of the attacking side, the first one fights now
         std::vector<PendingBattle> nextBattles;  // that follow, in play modes with several reports
     };
     // Of a reply with a report and, in some, the attributes of the heroes.

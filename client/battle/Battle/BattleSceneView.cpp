@@ -5,7 +5,7 @@
 #include "Battle/BattleDataManager.h"
 #include "Battle/BattleUI.h"
 #include "Battle/TroopsPlace.h"
-#include "Hero/HeroTables.h"
+#include "Battle/TroopsView.h"
 #include "Setting.h"
 #include "Skill/AttrBuff.h"
 #include "Skill/SkillCommon.h"
@@ -13,20 +13,10 @@
 #include "platform/Audio.h"
 #include "platform/Log.h"
 #include "platform/Sprite.h"
-#include "platform/Theme.h"
 
 REGISTER_SCENE(BattleTestSceneView, "Battle.BattleTestSceneView");
 
 namespace {
-
-// Until troops have views of their own.
-struct TroopsView {
-    static std::shared_ptr<Node> create(const BattlePerformer& troops) {
-        const HeroConfig* hero = HeroConfig::find(troops.getHeroId());
-        return std::make_shared<Sprite>(
-            Theme::banner(hero ? hero->name : "", Theme::Country::Shu, 130, troops.isEnemy()));
-    }
-};
 
 constexpr float kDarkness = 210;  // of 255
 constexpr float kDarkenTime = 0.15f, kLightenTime = 0.25f;
@@ -141,23 +131,23 @@ void BattleSceneView::onAddTroops(BattlePerformer& troops) {
     view->setPosition(TroopsPlace::getConfigPosition(troops));
     view->setScale(slot->scale);
     m_mapLayer->addChild(view, slot->zorder);
-    m_troopsViews[troops.getId()] = {view, slot->zorder};
+    m_troopsViews[troops.getId()] = view;
 }
 
 void BattleSceneView::onRemoveTroops(BattlePerformer& troops) {
-    if (const auto view = m_troopsViews.extract(troops.getId())) view.mapped().node->removeFromParent();
+    if (const auto view = m_troopsViews.extract(troops.getId())) view.mapped()->removeFromParent();
 }
 
-// ---------------------------------------------------------------- a hero's skill: only he and those it strikes stay lit
+// ---------------------------------------------------------------- a skill: who takes part in it stays lit
 
 void BattleSceneView::onSkillActived(BattlePerformer& troops, SkillCommon& skill, const BattleAction& action) {
     if (skill.isPassive()) return;
     if (skill.getId() <= 1) {
         m_skillCount = 0;
-        return endHighlight();
+        return lighten();
     }
     ++m_skillCount;
-    resetOrders();  // the light may still be coming back
+    endHighlights();  // the light may still be coming back
     m_maskLayer->stopAllActions();
     if (!m_maskLayer->isVisible()) m_maskLayer->setOpacity(0);
     m_maskLayer->setVisible(true);
@@ -168,30 +158,34 @@ void BattleSceneView::onSkillActived(BattlePerformer& troops, SkillCommon& skill
     highlight(&troops);
 }
 
-void BattleSceneView::highlight(BattlePerformer* troops) {
+// A troop has the order of the lane in which it stands or fights; above the darkness that stays what it is.
+void BattleSceneView::highlight(const BattlePerformer* troops) {
     const auto view = m_troopsViews.find(troops ? troops->getId() : 0);
-    if (view != m_troopsViews.end()) view->second.node->setLocalZOrder(kMaskLayer + view->second.order);
+    if (view == m_troopsViews.end() || view->second->getLocalZOrder() > kMaskLayer) return;
+    view->second->setLocalZOrder(kMaskLayer + view->second->getLocalZOrder());
+}
+
+void BattleSceneView::endHighlights() {
+    for (const auto& [id, view] : m_troopsViews) {
+        if (view->getLocalZOrder() > kMaskLayer) view->setLocalZOrder(view->getLocalZOrder() - kMaskLayer);
+    }
 }
 
 void BattleSceneView::onBuffActiveEnded(AttrBuff& buff) {
     if (!buff.hasActiveEffect()) return;
     --m_skillCount;
-    endHighlight();
+    lighten();
 }
 
 void BattleSceneView::onTroopsBack(BattlePerformer& troops) {
     if (!troops.getSkill() || troops.getSkill()->getId() <= 1) return;
-    if (--m_skillCount <= 0) endHighlight();
+    if (--m_skillCount <= 0) lighten();
 }
 
-void BattleSceneView::endHighlight() {
+void BattleSceneView::lighten() {
     if (!m_maskLayer->isVisible()) return;
     m_maskLayer->stopAllActions();
-    m_maskLayer->runAction(sequence(fadeTo(kLightenTime, 0), hide(), call([this] { resetOrders(); })));
-}
-
-void BattleSceneView::resetOrders() {
-    for (const auto& [id, view] : m_troopsViews) view.node->setLocalZOrder(view.order);
+    m_maskLayer->runAction(sequence(fadeTo(kLightenTime, 0), hide(), call([this] { endHighlights(); })));
 }
 
 // ---------------------------------------------------------------- developers
@@ -204,7 +198,7 @@ void BattleTestSceneView::onEnter() {
                   [this](const Touch& touch) {
                       if (m_key.empty()) return;
                       for (const auto& [id, view] : getTroopsViews()) {
-                          if (view.node->worldBox().isContainsPoint(touch.location))
+                          if (view->worldBox().isContainsPoint(touch.location))
                               return logLine("battle: troop " + std::to_string(id));
                       }
                   },

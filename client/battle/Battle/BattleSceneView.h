@@ -7,12 +7,13 @@
 #include "platform/Application.h"
 
 class ColorLayer;
+class TroopsView;
 
 // What lies over what: of the scene's children, and of the map's and the effects' own.
 enum BattleZorder {
     kMapLayer = 0,  // the ground, and on it the troops by the order of their places; banners of skills follow it
     kEffectLayer = 1,
-    kUiLayer = 2,  // dialogs lie over it
+    kUiLayer = 2,      // dialogs lie over it
     kMaskLayer = 100,  // over the ground and all troops but those of a skill
     kZhanHuoLayer = 120
 };
@@ -49,24 +50,20 @@ public:
     void onTroopsBack(BattlePerformer& troops) override;
 
 protected:
-    struct TroopsNode {
-        std::shared_ptr<Node> node;
-        int order = 0;  // that of its place
-    };
-    const std::map<int, TroopsNode>& getTroopsViews() const { return m_troopsViews; }  // by troop id
+    // By troop id.
+    const std::map<int, std::shared_ptr<TroopsView>>& getTroopsViews() const { return m_troopsViews; }
 
 private:
     void initLayer();
-    void fitScreen();
-    void highlight(BattlePerformer* troops);
-    void endHighlight();
-    void resetOrders();
+    void highlight(const BattlePerformer* troops);
+    void endHighlights();
+    void lighten();
 
     std::function<void()> m_initHandler;
     std::shared_ptr<TimeScale> m_clock = std::make_shared<TimeScale>();
     Node *m_mapLayer = nullptr, *m_effectLayer = nullptr;
     ColorLayer* m_maskLayer = nullptr;
-    std::map<int, TroopsNode> m_troopsViews;
+    std::map<int, std::shared_ptr<TroopsView>> m_troopsViews;
     int m_skillCount = 0;  // skills that darken the field
 };
 

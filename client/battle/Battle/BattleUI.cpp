@@ -104,7 +104,7 @@ void BattleUI::initSide(bool isEnemy) {
     Side& side = m_sides[isEnemy];
     side.panel = &need(isEnemy ? "boss" : "role");
     side.bar = &side.panel->need<ProgressBar>(isEnemy ? "hpbar" : "hpbat");
-    if (isEnemy) side.bar->setScaleX(-1);  // it empties towards its lord
+
     side.drum = &need(isEnemy ? "drum2" : "drum1");
     side.mark = &need(isEnemy ? "buff2" : "buff1");
     side.total = getTotalHp(isEnemy ? manager().getDefenderHero() : manager().getAttackerHero());

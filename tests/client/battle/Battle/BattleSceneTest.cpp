@@ -58,8 +58,12 @@ TEST_F(BattleSceneTest, AFightIsWatchedToItsEnd) {
     EXPECT_EQ(ui().need<ProgressBar>("boss.hpbar").getPercent(), 75);
     EXPECT_EQ(textOf(ui(), "round.text"), "2");
     EXPECT_EQ(darkness(), 0);
-    wait(4.8f);
+    wait(1.5f);
+    EXPECT_GT(darkness(), 200);  // a hero's skill
+    EXPECT_TRUE(isShown(scene(), "SkillBanner"));
+    wait(3.3f);
     EXPECT_EQ(darkness(), 0);
+    EXPECT_EQ(scene().find("SkillBanner"), nullptr);
     EXPECT_EQ(outcome, "");
     wait(2);
     EXPECT_EQ(outcome, "victory");
@@ -153,7 +157,7 @@ TEST_F(BattleSceneTest, ASkipHoldsTheFightAndIsToldOnce) {
     wait(3);
     EXPECT_EQ(textOf(ui(), "boss.hp"), "2000/2000");
     manager().resumeBattle();
-    wait(2);
+    wait(3);
     EXPECT_EQ(textOf(ui(), "boss.hp"), "1500/2000");
     tap(ui(), "skip");
     EXPECT_EQ(skips, "11");
