@@ -351,10 +351,12 @@ void TroopsView::showReduceHp(int64_t damage, bool isCrit) {
 }
 
 void TroopsView::showMark(TroopsMark which) {
-    constexpr float kAbove = 18;
+    constexpr float kAbove = 18, kOverNumber = 75;
     const Mark mark = markOf(which);
     const auto sprite = std::make_shared<Sprite>(mark.image);
-    sprite->setPosition(onField(mark.offset) + Vec{0, kAbove});
+    Vec place = onField(mark.offset) + Vec{0, kAbove};
+    if (m_figures > 0) place.y = std::max(place.y, onField({0, getContentSize().height / 2}).y + kOverNumber);
+    sprite->setPosition(place);
     sprite->setScale(0.5f * mark.scale);
     const Action arrive = scaleTo(0.14f, mark.scale).eased(Ease::BackOut);
     if (which == TroopsMark::kKeZhi) {
