@@ -1,5 +1,7 @@
 #include "Function/FunctionNoticeManager.h"
 
+#include <algorithm>
+
 #include "Match/MatchManager.h"
 #include "Match/MatchingConfig.h"
 #include "Net/Socket.h"
@@ -68,6 +70,14 @@ const FunctionNoticeConfig* FunctionNoticeManager::getFunctionNoticeForHomeUI() 
     return next;
 }
 
+bool FunctionNoticeManager::isRewarded(int id) const {
+    return std::ranges::count(GamePlayer::instance().getSystemOpenReward(), id) > 0;
+}
+
+bool FunctionNoticeManager::canGetReward(const FunctionNoticeConfig& row) const {
+    return !row.reward.empty() && isOpen(row) && !isRewarded(row.id);
+}
+
 void FunctionNoticeManager::onGetRewardRequest(int id) {
     msg::msgc10216 request;
     request.set_id(id);
@@ -80,4 +90,5 @@ void FunctionNoticeManager::onGetRewardReply(const msg::msgs10216& reply) {
     if (const FunctionNoticeConfig* row = FunctionNoticeConfig::find(reply.id()))
         g_scene->showReward(rewardsOf(row->reward));
     notifyObservers(&FunctionNoticeObserver::onGetFunctionReward, reply.id());
+    EventDispatcher::instance().dispatcher(function_reward_changed);
 }
