@@ -267,6 +267,8 @@ void TroopsView::hitted() {
 void TroopsView::dead(Done onEnd) {
     refresh();
     uncoverFlags();
+    for (size_t i = 0; i < m_soilders.size(); ++i)
+        m_soilders[i]->setSpeed(0.7f + 0.07f * static_cast<float>(i * 7 % 11));
     playAnimation(kDead);
     runAction(sequence(delay(0.5f), fadeOut(1), call(std::move(onEnd))));
 }
