@@ -107,7 +107,7 @@ void Skeleton::standIn() {
         return;
     }
     Art::Picture painting = *m_data->painting;
-    painting.isMirrored = m_mirrored;
+    painting.isMirrored = painting.isMirrored != m_mirrored;
     painting.scale *= m_size;
     if (!m_tones.empty())
         painting.tones = m_tones;
@@ -116,7 +116,7 @@ void Skeleton::standIn() {
     if (const std::string pose = painting.name + "-attack"; m_action == "Attack" && Art::exists(pose))
         painting.name = pose;
     m_picture->setMissing(Art::texture(painting));
-    setAnchorPoint(Art::originOf(painting.name, m_mirrored));
+    setAnchorPoint(Art::originOf(painting.name, painting.isMirrored));
     setContentSize(m_picture->getContentSize());
 }
 

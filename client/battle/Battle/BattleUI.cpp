@@ -104,7 +104,6 @@ void BattleUI::initSide(bool isEnemy) {
     Side& side = m_sides[isEnemy];
     side.panel = &need(isEnemy ? "boss" : "role");
     side.bar = &side.panel->need<ProgressBar>(isEnemy ? "hpbar" : "hpbat");
-
     side.drum = &need(isEnemy ? "drum2" : "drum1");
     side.mark = &need(isEnemy ? "buff2" : "buff1");
     side.total = getTotalHp(isEnemy ? manager().getDefenderHero() : manager().getAttackerHero());
@@ -126,6 +125,8 @@ void BattleUI::refreshInfo(bool isEnemy) {
     if (mode() == PlayMode::kWorld) WorldMapManager::instance().addHanXianDiSkillInfo(*side.mark, info.id);
     side.drum->need("drum").setVisible(info.drumLevel > 0);
     side.drum->need("drumdi").setVisible(info.drumLevel <= 0);
+    const BattleSide& other = isEnemy ? player().getAttackerInfo() : player().getDefenderInfo();
+    showOrnament(info.drumLevel > other.drumLevel, *side.drum, "Itemnb");
 }
 
 void BattleUI::refreshTroops(bool isEnemy, bool isAnimated) {

@@ -22,27 +22,26 @@ constexpr Size kBox{130, 130};
 constexpr Vec kMiddle{kBox.width / 2, kBox.height / 2};
 constexpr const char *kStand = "Stand", *kMove = "Move", *kAttack = "Attack", *kHit = "Hit", *kDead = "Dead";
 
-// They float over the flag. One that comes with a number stands above it; that of a weak troop lies on its soldiers.
+// The words of a troop float over its flag; where a number stands already, they lie on its soldiers.
 struct Mark {
     const char* image;
-    float height;  // from the troop's middle
     float scale, time;
+    bool hasNumber;  // it comes with one
 };
 Mark markOf(TroopsMark mark) {
-    constexpr float kOverFlag = 105, kOverNumber = 150;
     switch (mark) {
-        case TroopsMark::kFantan: return {"GameScene/fantan.png", kOverNumber, 1, 0.5f};
-        case TroopsMark::kFenTan: return {"GameScene/fentan.png", kOverNumber, 1, 0.5f};
-        case TroopsMark::kLianHuan: return {"GameScene/lianhuan.png", kOverNumber, 1, 0.5f};
-        case TroopsMark::kFanji: return {"GameScene/fanji.png", kOverFlag, 1.2f, 1};
-        case TroopsMark::kLianJi: return {"GameScene/lianji.png", kOverFlag, 1.2f, 1};
-        case TroopsMark::kFuHuo: return {"GameScene/fuhuo.png", kOverFlag, 1.2f, 1};
-        case TroopsMark::kImmune: return {"GameScene/immune.png", kOverFlag, 1, 0.5f};
-        case TroopsMark::kDodge: return {"GameScene/dodge.png", kOverFlag, 1, 0.5f};
-        case TroopsMark::kPenetrate: return {"GameScene/penetrate.png", kOverFlag, 1, 0.5f};
+        case TroopsMark::kFantan: return {"GameScene/fantan.png", 1, 0.5f, true};
+        case TroopsMark::kFenTan: return {"GameScene/fentan.png", 1, 0.5f, true};
+        case TroopsMark::kLianHuan: return {"GameScene/lianhuan.png", 1, 0.5f, true};
+        case TroopsMark::kFanji: return {"GameScene/fanji.png", 1.2f, 1, false};
+        case TroopsMark::kLianJi: return {"GameScene/lianji.png", 1.2f, 1, false};
+        case TroopsMark::kFuHuo: return {"GameScene/fuhuo.png", 1.2f, 1, false};
+        case TroopsMark::kImmune: return {"GameScene/immune.png", 1, 0.5f, false};
+        case TroopsMark::kDodge: return {"GameScene/dodge.png", 1, 0.5f, false};
+        case TroopsMark::kPenetrate: return {"GameScene/penetrate.png", 1, 0.5f, false};
         case TroopsMark::kKeZhi: break;
     }
-    return {"Fonts/kezhi.png", -30, 1, 0.8f};
+    return {"Fonts/kezhi.png", 1, 0.8f, true};
 }
 
 }  // namespace
@@ -369,7 +368,7 @@ void TroopsView::showFigure(int64_t number, FigureType type, float x) {
     constexpr Vec kSteps[] = {{0, 0}, {34, 22}, {-34, 40}};
     const Vec step = kSteps[m_figures++ % 3];
     setTimer(
-        0.4f, [this] { m_figures = 0; }, "figures");
+        0.8f, [this] { m_figures = 0; }, "figures");
     const auto figure = std::make_shared<HpFigureChangeView>(number, type);
     figure->setPosition(onField({x, getContentSize().height / 2}) + step);
     addToField(figure);
@@ -382,10 +381,10 @@ void TroopsView::showReduceHp(int64_t damage, bool isCrit) {
 }
 
 void TroopsView::showMark(TroopsMark which) {
-    constexpr float kAbove = 18;
     const Mark mark = markOf(which);
     const auto sprite = std::make_shared<Sprite>(mark.image);
-    sprite->setPosition(onField({0, mark.height}) + Vec{0, kAbove});
+    constexpr float kOverFlag = 105, kOnSoilders = -30, kAbove = 18;
+    sprite->setPosition(onField({0, mark.hasNumber || m_figures > 0 ? kOnSoilders : kOverFlag}) + Vec{0, kAbove});
     sprite->setScale(0.5f * mark.scale);
     const Action arrive = scaleTo(0.14f, mark.scale).eased(Ease::BackOut);
     if (which == TroopsMark::kKeZhi) {
