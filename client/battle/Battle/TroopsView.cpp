@@ -56,7 +56,7 @@ std::shared_ptr<TroopsView> TroopsView::create(BattlePerformer& troops) {
 TroopsView::TroopsView(BattlePerformer& troops)
     : m_model(troops.shared_from_this()),
       m_config(TroopsPlace::formationOf(troops)),
-      m_size(TroopsPlace::slotOf(troops) ? TroopsPlace::slotOf(troops)->scale : 1),
+      m_slot(TroopsPlace::slotOf(troops) ? *TroopsPlace::slotOf(troops) : BattleSceneConfig::Troop()),
       m_below(&add(std::make_shared<Node>(), -1)),
       m_crowd(&add(std::make_shared<Node>())),
       m_above(&add(std::make_shared<Node>(), 100)) {
@@ -69,7 +69,7 @@ void TroopsView::init() {
     initCharactor();
     const Size size = getContentSize();
     for (Node* layer : {m_below, m_crowd, m_above}) layer->setPosition(size.width / 2, size.height / 2);
-    m_crowd->setScale(1 / m_size);
+    m_crowd->setScale(1 / m_slot.scale);
     playAnimation(kStand, true);
 }
 
@@ -102,15 +102,15 @@ void TroopsView::initCharactor() {
     const ArmConfig* arm = ArmConfig::find(m_model->getSoilderConfigId());
     for (const auto& place : m_config.stand_format) addSoilder(arm ? arm->arms_model : "BuBing1", place);
     setLeader(*m_soilders.back());
-    m_info = &add(::create<TroopsInfo>(*m_model, 0.8f * m_size), 1);
+    m_info = &add(::create<TroopsInfo>(*m_model, 0.8f * m_slot.scale), 1);
     m_info->setPosition(kMiddle);
-    m_info->setScale(1 / m_size);
+    m_info->setScale(1 / m_slot.scale);
 }
 
 Skeleton& TroopsView::addSoilder(const std::string& model, const BattleSoilderConfig::Soilder& place) {
     auto soilder = std::make_shared<Skeleton>(model);
     soilder->setMirrored(m_model->isEnemy());
-    soilder->setSize(place.scale * m_size);
+    soilder->setSize(place.scale * m_slot.scale);
     // In a crowd no two move alike.
     const size_t index = m_soilders.size();
     soilder->setSpeed(0.9f + 0.02f * static_cast<float>(index * 7 % 11));
@@ -122,7 +122,7 @@ Skeleton& TroopsView::addSoilder(const std::string& model, const BattleSoilderCo
 
 void TroopsView::placeSoilder(size_t index, const BattleSoilderConfig::Soilder& place) {
     const float side = m_model->isEnemy() && !m_model->isWall() ? -1 : 1;
-    m_soilders[index]->setPosition(side * place.x * m_size, place.y * m_size);
+    m_soilders[index]->setPosition(side * place.x * m_slot.scale, place.y * m_slot.scale);
 }
 
 void TroopsView::setLeader(Skeleton& soilder) {
@@ -155,6 +155,7 @@ void TroopsView::onAnimationComplete() {
 
 void TroopsView::forward(Vec point, Done onEnd) {
     walk(point, false, std::move(onEnd));
+    setOrder(orderAt(point.y));
     coverFlags(point);
     playSound("Move.mp3");
 }
@@ -164,6 +165,7 @@ void TroopsView::back(Done onEnd) {
         playAnimation(kStand, true);
         onEnd();
     });
+    setOrder(m_slot.zorder);
     playSound("Walkback.mp3");
 }
 
@@ -173,7 +175,6 @@ void TroopsView::walk(Vec point, bool isLoop, Done onEnd) {
     finishWalk();
     m_onWalkEnd = std::move(onEnd);
     m_isWalking = true;
-    moveToLane(point.y);
     playAnimation(kMove, isLoop);
     runAction(sequence(moveTo(kCommonAttackTime / 2, point).eased(Ease::SineInOut), call([this] { finishWalk(); })));
 }
@@ -207,17 +208,19 @@ void TroopsView::uncoverFlags() {
     }
 }
 
-void TroopsView::moveToLane(float y) {
-    constexpr int kRaised = 100;  // over the dark, in a hero's skill
-    const BattleSceneConfig& scene = TroopsPlace::sceneOf(m_model->getPlayer().getMapInfoId());
-    const float height = y - TroopsPlace::getConfigPosition(*m_model).y +
-                         (TroopsPlace::slotOf(*m_model) ? TroopsPlace::slotOf(*m_model)->y : 0);
+int TroopsView::orderAt(float y) const {
+    const float shift = TroopsPlace::getConfigPosition(*m_model).y - m_slot.y;
     float nearest = kBox.height;
-    int order = getLocalZOrder() % kRaised;
-    for (const auto& [id, slot] : scene.troop) {
-        if (const float distance = std::abs(slot.y - height); distance < nearest)
-            nearest = distance, order = slot.zorder;
+    int order = m_slot.zorder;
+    for (const auto& [id, slot] : TroopsPlace::sceneOf(m_model->getPlayer().getMapInfoId()).troop) {
+        const float distance = std::abs(slot.y + shift - y);
+        if (distance < nearest) nearest = distance, order = slot.zorder;
     }
+    return order;
+}
+
+void TroopsView::setOrder(int order) {
+    constexpr int kRaised = 100;  // over the dark, in a hero's skill
     setLocalZOrder(getLocalZOrder() / kRaised * kRaised + order);
 }
 
