@@ -16,6 +16,7 @@
 #include "GameSetting.h"
 #include "Hero/HeroManager.h"
 #include "Home/MenuBtnStore.h"
+#include "List/HeroListManager.h"
 #include "Login/LoginManager.h"
 #include "Match/MatchManager.h"
 #include "Net/Socket.h"
@@ -24,6 +25,7 @@
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
 #include "Quest/DailyAchieveManager.h"
+#include "Recruit/RecruitManager.h"
 #include "Sdk/SdkManager.h"
 #include "System/SystemManager.h"
 #include "Territory/TerrBuildManager.h"
@@ -41,6 +43,8 @@ void initManagers() {
     DepotManager::instance();
     LordEquipManager::instance();
     HeroManager::instance();
+    HeroListManager::instance();
+    RecruitManager::instance();
     DayEvents::instance();
     MenuBtnStore::instance();
     LoginManager::instance();
