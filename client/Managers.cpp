@@ -27,6 +27,7 @@
 #include "Quest/DailyAchieveManager.h"
 #include "Recruit/RecruitManager.h"
 #include "Sdk/SdkManager.h"
+#include "Stage/GameStageManager.h"
 #include "System/SystemManager.h"
 #include "Territory/TerrBuildManager.h"
 #include "Territory/TerritoryManager.h"
@@ -66,4 +67,5 @@ void initManagers() {
     TerritoryManager::instance();
     SystemManager::instance();
     PlanShopManager::instance();
+    GameStageManager::instance();
 }
