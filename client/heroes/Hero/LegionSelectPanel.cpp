@@ -7,6 +7,7 @@
 #include "Hero/LegionItemView.h"
 #include "Rank/RankPageListLayer.h"
 #include "Serialize.h"
+#include "UI/ConfirmPanel.h"
 
 REGISTER_DIALOG(LegionSelectPanel, "Hero.LegionSelectPanel");
 
@@ -41,13 +42,30 @@ void LegionSelectPanel::initNode() {
     list.setDataList(std::move(others), makeView);
 }
 
+void LegionSelectPanel::onEnter() {
+    Dialog::onEnter();
+    observe(GameStageManager::instance());
+}
+
+// He is free now, unless something else has come up.
+void LegionSelectPanel::onEmbattleHeros() {
+    if (const int deputyId = std::exchange(m_leaving, 0)) select(deputyId);
+}
+
 void LegionSelectPanel::select(int deputyId) {
     HeroManager& heroes = HeroManager::instance();
     const Hero* hero = heroes.getHero(m_args.heroId);
     // Who is in this place already stays there.
     if (hero->getDeputyWithPos()[static_cast<size_t>(m_args.pos - 1)] == deputyId) return close();
-    if (const HeroCheck check = hero->isCanAddDeputy(deputyId); !check)
-        return void(g_scene->showTips(Serialize::text(check.error)));
+    const HeroCheck check = hero->isCanAddDeputy(deputyId);
+    if (!check && std::string_view(check.error) == HeroError::kInStageEmbattle) {
+        openDialog<ConfirmPanel>({.text = Serialize::text("Legion_leaveLineUp"), .okHandler = [this, deputyId] {
+                                      m_leaving = deputyId;
+                                      GameStageManager::instance().unEmbattleHero(deputyId);
+                                  }});
+        return;
+    }
+    if (!check) return void(g_scene->showTips(Serialize::text(check.error)));
     heroes.onUpdateDeputyRequest(m_args.heroId, m_args.pos, deputyId);
     close();
 }

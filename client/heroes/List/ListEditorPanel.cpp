@@ -7,6 +7,7 @@
 #include "Hero/LegionItemView.h"
 #include "List/QueueRenamePanel.h"
 #include "Serialize.h"
+#include "Stage/StageHeroItemView.h"
 #include "UI/SwapLayer.h"
 #include "platform/Label.h"
 
@@ -22,7 +23,7 @@ void ListEditorPanel::initNode() {
     m_heroes = queue->getHeroList();
     m_csNode->need<Label>("title").setString(queue->getName());
     m_queue = &SwapLayer::addTo(m_csNode->need<ScrollView>("ScrollView1"),
-                                {.itemWidth = 108, .itemHeight = 146, .spaceX = 16, .spaceY = 10, .column = 6});
+                                {.itemWidth = 108, .itemHeight = 156, .spaceX = 16, .spaceY = 6, .column = 6});
     m_queue->setSwapHandler([this](int index1, int index2) {
         std::swap(m_heroes[static_cast<size_t>(index1 - 1)], m_heroes[static_cast<size_t>(index2 - 1)]);
     });
@@ -53,8 +54,7 @@ void ListEditorPanel::onEnter() {
 void ListEditorPanel::refreshQueue() {
     while (!m_queue->getAllViews().empty()) m_queue->removeNode(1);
     for (const int id : m_heroes) {
-        auto view = create<LegionItemView>(LegionItemView::Args{});
-        view->setModel(id);
+        auto view = create<StageHeroItemView>(id);
         view->setCancelHandler([this](int heroId) { removeHero(heroId); });
         m_queue->pushNode(std::move(view));
     }

@@ -3,6 +3,7 @@
 #include "Hero/LegionSelectPanel.h"
 #include "Hero/ResetPanel.h"
 #include "platform/Widgets.h"
+#include "proto/Copy.pb.h"
 #include "proto/Match.pb.h"
 #include "support/HeroTest.h"
 
@@ -118,4 +119,26 @@ TEST_F(HeroDialogsTest, DeputiesComeStayAndLeave) {
     EXPECT_EQ(textOf(panel, tab + "legion1.legion1"), "关平");
     tap(panel, tab + "need1.LegionItemView.close");
     EXPECT_SENT("msgc10405", "id: " + uid(kGuanYu) + " pos: 1 card_id: 0");
+}
+
+TEST_F(HeroDialogsTest, WhoLeavesTheLineUpForItBecomesADeputy) {
+    own(card(kGuanYu, "quality: 7 starLv: 5") + card(kZhaoYun, "quality: 6") +
+        card(kHuangZhong, "quality: 5 deputy_pos: 1 deputy_id: " + uid(kGuanPing)) + card(kGuanPing));
+    push<msg::msgs10702>("card_list: " + uid(kZhaoYun) + " card_list: " + uid(kHuangZhong));
+    auto& chooser = open<LegionSelectPanel>({.heroId = kGuanYu, .pos = 1});
+    const auto recommended = [&](int heroId) -> Node& {
+        const auto& legion = hero(kGuanYu).getConfig().legion;
+        const auto place = std::ranges::find(legion, heroId) - legion.begin();
+        return *chooser.need("recommend").getChildren().at(static_cast<size_t>(place));
+    };
+    // Who can't be one anyway isn't asked to leave.
+    tap(recommended(kHuangZhong));
+    EXPECT_EQ(scene().getDialog("ConfirmPanel"), nullptr);
+    tap(recommended(kZhaoYun));
+    wait(1);
+    ASSERT_NE(scene().getDialog("ConfirmPanel"), nullptr);
+    tap(*scene().getDialog("ConfirmPanel"), "ok");
+    EXPECT_EQ(nextSent().substr(0, 9), "msgc10702");
+    reply<msg::msgs10702>("card_list: " + uid(kHuangZhong));
+    EXPECT_SENT("msgc10405", "id: " + uid(kGuanYu) + " pos: 1 card_id: " + uid(kZhaoYun));
 }

@@ -1,6 +1,6 @@
-#include "Hero/LegionItemView.h"
 #include "List/ListEditorPanel.h"
 #include "List/QueueRenamePanel.h"
+#include "Stage/StageHeroItemView.h"
 #include "platform/Widgets.h"
 #include "support/HeroTest.h"
 
@@ -29,7 +29,7 @@ protected:
     }
     static void collect(const Node& node, std::vector<Node*>& cards) {
         for (const auto& child : node.getChildren()) {
-            if (dynamic_cast<LegionItemView*>(child.get())) cards.push_back(child.get());
+            if (dynamic_cast<StageHeroItemView*>(child.get())) cards.push_back(child.get());
             collect(*child, cards);
         }
     }
