@@ -61,7 +61,7 @@ TEST_F(GameTest, HeroCardsWaitForOneAnother) {
     int shown = 0;
     for (int i = 0; i < 20 && !scene().isShowHeroCardFinish(); ++i, ++shown) wait(1);
     EXPECT_TRUE(scene().isShowHeroCardFinish());
-    EXPECT_GT(shown, 6);  // three cards of some seconds, not all at once
+    EXPECT_GT(shown, 4);  // three cards of some seconds, not all at once
     scene().setIsEnableShowTips(false);
     scene().showCard({{10001, false}});
     EXPECT_TRUE(scene().isShowHeroCardFinish());

@@ -154,7 +154,7 @@ void HeroManager::onExchangePiecesRequest(int heroId, int count) {
 
 void HeroManager::onResetHeroRequest(int heroId) { sendFor(getHero(heroId), &msg::msgc10416::set_card_id); }
 
-void HeroManager::onUpdateHeroStateRequest() { Socket::instance().sendAndLock(msg::msgc11116()); }
+void HeroManager::onUpdateHeroStateRequest() { Socket::instance().send(msg::msgc11116()); }
 
 // --- cards
 

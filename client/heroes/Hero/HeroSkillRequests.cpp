@@ -120,7 +120,10 @@ void HeroManager::listenToSaint() {
 // --- awakening and fates
 
 void HeroManager::onGetCardAwakeInfoRequest(int64_t heroUid) {
-    sendFor(getHeroByUid(heroUid), &msg::msgc12300::set_card_id);
+    // Asked by pages that open: it must not hold the player up.
+    msg::msgc12300 request;
+    request.set_card_id(heroUid);
+    if (isOwned(getHeroByUid(heroUid))) Socket::instance().send(request);
 }
 
 void HeroManager::onGetUpdateStarLevelRequest(int64_t heroUid, int starId, int successRate) {

@@ -4,6 +4,7 @@ REGISTER_TABLE(HeroConfig);
 REGISTER_TABLE(HeroLevelExpConfig);
 REGISTER_TABLE(QualityStarConfig);
 REGISTER_TABLE(StarUpConfig);
+REGISTER_TABLE(RecommendedValuesConfig);
 REGISTER_TABLE(UniversalConfig);
 REGISTER_TABLE(PassiveSoltConfig);
 REGISTER_TABLE(RuneSoltConfig);

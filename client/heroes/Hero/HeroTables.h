@@ -66,6 +66,18 @@ struct StarUpConfig : Table<StarUpConfig> {
     static void bind(Columns<StarUpConfig>& c);
 };
 
+// How the recommended split gives out four attribute points.
+struct RecommendedValuesConfig : Table<RecommendedValuesConfig> {
+    int id = 0;  // the hero
+    int power = 0, Intelligence = 0, chief = 0, resist = 0;
+    static constexpr const char* kName = "RecommendedValuesConfig";
+    static void bind(Columns<RecommendedValuesConfig>& c) {
+        c("id", &RecommendedValuesConfig::id)("power", &RecommendedValuesConfig::power);
+        c("Intelligence", &RecommendedValuesConfig::Intelligence)("chief", &RecommendedValuesConfig::chief);
+        c("resist", &RecommendedValuesConfig::resist);
+    }
+};
+
 struct UniversalConfig : Table<UniversalConfig> {
     int id = 0;  // universal item * 100 + quality
     int quality = 0, award_ID = 0, exchange_count = 0, conversion_count = 0;

@@ -211,9 +211,9 @@ TEST_F(HeroManagerTest, NewHeroesAreShownAndTold) {
     EXPECT_EQ(tutorial.ids, std::vector{kZhaoYun});
     EXPECT_SENT("msgc10420", "");
     EXPECT_FALSE(scene().isShowHeroCardFinish());
-    wait(3.5f);
+    wait(2.5f);
     EXPECT_FALSE(scene().isShowHeroCardFinish());  // a second card: the hero of the pieces
-    wait(3.5f);
+    wait(2.5f);
     EXPECT_TRUE(scene().isShowHeroCardFinish());
     reply<msg::msgs10420>();
     heard();
