@@ -5,6 +5,7 @@
 #include "Match/MatchingConfig.h"
 #include "Net/Socket.h"
 #include "Player/InitData.h"
+#include "Util/Number.h"
 #include "proto/Match.pb.h"
 
 REGISTER_TABLE(MatchingConfig);
@@ -14,9 +15,9 @@ MatchManager::MatchManager() {
     listen(&MatchManager::onGetMatchInfoReply);
 }
 
-void MatchManager::onGetMatchInfoRequest() { Socket::instance().sendAndLock(msg::msgc11200()); }
+void MatchManager::onGetMatchInfoRequest() { Socket::instance().send(msg::msgc11200()); }
 
-void MatchManager::onGetMatchInfoReply(const msg::msgs11200& reply) { m_rankLv = reply.rank_level(); }
+void MatchManager::onGetMatchInfoReply(const msg::msgs11200& reply) { m_rankLv = Number::toCount(reply.rank_level()); }
 
 int MatchManager::getRankLv() const {
     constexpr int kHighest = 25;

@@ -44,7 +44,7 @@ HeroCheck Hero::isCanAddDeputy(int heroId) const {
         case HeroState::kInGarrison: return {HeroError::kHeroState3};
         case HeroState::kFighting: return {HeroError::kHeroState4};
     }
-    const auto& isInEmbattle = HeroManager::instance().sources().isInEmbattle;
+    const auto& isInEmbattle = HeroManager::instance().answers().isInEmbattle;
     if (isInEmbattle && isInEmbattle(heroId)) return {HeroError::kInStageEmbattle};
     if (hero->isDeputy()) return {HeroError::kHaveBeDeputy};
     if (hero->isPrimary()) return {HeroError::kHaveBePrimary};
@@ -110,7 +110,7 @@ void Hero::updateDeputyAttr() {
         for (const int stat : AttrType::kBaseStats)
             all[stat] += m_deputyAttr[heroId][stat] = deputy->getOriginalAttr(stat) * share;
     }
-    apply(AttrSource::kDeputy, std::move(all));
+    apply(m_own.deputies, std::move(all));
     updateFightPower();
 }
 

@@ -40,6 +40,13 @@ void RecycleBaseNode::refreshResource() {
     need<Label>("soul").setString(ItemUtil::formatItemCount(player.getSoul()));
 }
 
+DialogOwner& RecycleBaseNode::panel() {
+    for (Node* node = getParent(); node; node = node->getParent()) {
+        if (auto* owner = dynamic_cast<DialogOwner*>(node)) return *owner;
+    }
+    return *g_scene;
+}
+
 void RecycleBaseNode::setSlot(size_t i, Slot content) {
     m_slots[i] = content;
     const std::string slot = "slot" + std::to_string(i + 1);

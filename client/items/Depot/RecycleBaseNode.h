@@ -10,6 +10,7 @@
 #include "NodeUI.h"
 #include "Player/GamePlayer.h"
 
+class DialogOwner;
 class PropChoosePanel;
 
 // What a tab recycles. The first three can be reborn, all can be taken apart; heroes then by their fragments.
@@ -44,6 +45,7 @@ protected:
     void initListener() override;
     virtual void refreshInner() {}
     void setSlot(size_t slot, Slot content);
+    DialogOwner& panel();  // that the tab lies in: what asks for the tab belongs to it and ends with it
     // The tab's description and the way to where its things come from; `texts` begins the keys of both.
     void showTexts(const std::string& texts, std::function<void()> jump);
 

@@ -28,12 +28,12 @@ void RecycleOneNode::refreshInner() {
 
 void RecycleOneNode::choose() {
     if (m_tab == RecycleTab::kHero) {
-        g_scene->openDialog<RecycleHeroChoosePanel>(
+        panel().openDialog<RecycleHeroChoosePanel>(
             {.selectHandler = [this](int heroId) { setSlot(0, {.heroId = heroId}); }});
         return;
     }
     const ItemCommonType wanted = m_tab == RecycleTab::kEquip ? ItemCommonType::kEquip : ItemCommonType::kFaBao;
-    g_scene->openDialog<PropChoosePanel>(
+    panel().openDialog<PropChoosePanel>(
         {.checkHandler =
              [wanted](const BaseItemModel& item) { return item.checkCommonType(wanted) && !item.isEquipped(); },
          .compare = FabaoUtil::equipmentAndFabaoSortFunc,
