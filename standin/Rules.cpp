@@ -126,3 +126,26 @@ void RoleRule::runSecond(Peer& peer) {
         if (work.everySecond) work.everySecond(peer);
     }
 }
+
+namespace {
+struct Later {
+    int64_t time = 0;
+    RoleRule::Work work;
+};
+const RoleRule later([](Peer&) {},
+                     [](Peer& peer) {
+                         auto& all = peer.role().state<std::vector<Later>>();
+                         std::vector<Later> due;
+                         std::erase_if(all, [&](Later& one) {
+                             if (one.time > World::instance().now()) return false;
+                             due.push_back(std::move(one));
+                             return true;
+                         });
+                         for (const Later& one : due) one.work(peer);
+                     });
+}  // namespace
+
+void after(Peer& peer, double seconds, RoleRule::Work work) {
+    const int64_t time = World::instance().now() + static_cast<int64_t>(seconds * 1000);
+    peer.role().state<std::vector<Later>>().push_back({time, std::move(work)});
+}

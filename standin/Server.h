@@ -108,6 +108,14 @@ struct Rule {
     }
 };
 
+// Answers with an error code alone.
+template <class Reply>
+void refuse(Peer& peer, int errorCode) {
+    Reply reply;
+    reply.set_err_code(errorCode);
+    peer.send(reply);
+}
+
 // What a feature does for each player by itself: at the login, before the end of the initial data, and every second
 // from then on.
 struct RoleRule {
@@ -116,6 +124,11 @@ struct RoleRule {
     static void runLogin(Peer& peer);
     static void runSecond(Peer& peer);
 };
+
+// Does something a few seconds later; for who is away by then, when he is back.
+//
+//   after(peer, 3, [](Peer& player) { player.send(answer()); });
+void after(Peer& peer, double seconds, RoleRule::Work work);
 
 // The messages of standin/data/<folder>, in the order of the files' names. A file holds messages as protobuf writes
 // them: msgs10600 { bag_item_list { id: 1 type_id: 1001 num: 5 } }

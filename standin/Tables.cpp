@@ -3,12 +3,16 @@
 #include <fstream>
 #include <map>
 
-nlohmann::json rowOf(const std::string& table, const char* key, int id) {
+const nlohmann::json& rowsOf(const std::string& table) {
     static std::map<std::string, nlohmann::json> tables;
-    auto& file = tables[table];
-    if (file.is_null())
-        file = nlohmann::json::parse(std::ifstream(STANDIN_DATA "/../../data/tables/" + table + ".json"));
-    for (const auto& row : file["rows"]) {
+    auto& rows = tables[table];
+    if (rows.is_null())
+        rows = nlohmann::json::parse(std::ifstream(STANDIN_DATA "/../../data/tables/" + table + ".json"))["rows"];
+    return rows;
+}
+
+nlohmann::json rowOf(const std::string& table, const char* key, int id) {
+    for (const auto& row : rowsOf(table)) {
         if (row[key] == id) return row;
     }
     return nullptr;

@@ -1,6 +1,8 @@
 #include <algorithm>
 
-#include "Money.h"
+#include "Buildings.h"
+#include "Items.h"
+#include "Missions.h"
 #include "Tables.h"
 #include "Territory/TerrTypes.h"
 #include "proto/Building.pb.h"
@@ -66,8 +68,9 @@ Territory& territoryOf(Peer& peer) {
     return territory;
 }
 
-void finish(msg::msglandbuild& building) {
+void finish(Peer& peer, msg::msglandbuild& building) {
     building.set_level(building.level() + 1);
+    countMission(peer, Deed::kBuildingRaised, building.id(), building.level());
     building.set_state(0);
     building.set_start_time(0);
     building.set_end_time(0);
@@ -83,29 +86,22 @@ std::pair<int, int64_t> yieldOf(const msg::msglandbuild& building, int64_t longe
 
 int64_t priceOf(int64_t seconds) { return TerrFormula::kBuildAccSkipCost(seconds - kFreeTime); }
 
-void pushMoney(Peer& peer) {
-    const auto& info = peer.role().info;
-    pushAttrs(peer, {{PlayerAttr::gold, info.gold()}, {PlayerAttr::diamond, info.diamond()}});
-}
-
-// Takes the gold of the next level; gives the error when that can't be.
-int payLevel(Peer& peer, const msg::msglandbuild& building) {
+// Takes what the next level costs, and so many diamonds; gives the error when that can't be.
+int payLevel(Peer& peer, const msg::msglandbuild& building, int64_t diamonds = 0) {
     const auto next = levelOf(building, 1);
-    auto& info = peer.role().info;
     if (next.is_null() || building.state() != 0) return kTooEarly;
     const int needed = next["upcondition"][1];
-    if ((building.id() == 1 ? info.level() : territoryOf(peer).find(1)->level()) < needed) return kTooEarly;
-    const int64_t gold = next["upcost"][0][1];
-    if (info.gold() < gold) return kGoldLack;
-    info.set_gold(info.gold() - gold);
-    return 0;
+    if ((building.id() == 1 ? peer.role().info.level() : territoryOf(peer).find(1)->level()) < needed) return kTooEarly;
+    ItemCounts costs = next["upcost"];
+    costs.emplace_back(Item::diamond, diamonds);
+    return spend(peer, costs);
 }
 
 const RoleRule territory(
     [](Peer& peer) {
         Territory& land = territoryOf(peer);
         for (auto& building : land.buildings) {
-            if (building.state() != 0 && building.end_time() <= now()) finish(building);
+            if (building.state() != 0 && building.end_time() <= now()) finish(peer, building);
         }
         msg::msgs11500 all;
         for (const auto& building : land.buildings) *all.add_building_list() = building;
@@ -133,7 +129,7 @@ const RoleRule territory(
         land.lastSeen = now();
         for (auto& building : land.buildings) {
             if (building.state() == 0 || building.end_time() > now()) continue;
-            finish(building);
+            finish(peer, building);
             msg::msgs11506 push;
             *push.mutable_building() = building;
             *push.mutable_queue() = land.record(land.queueOf(building.id()));
@@ -151,16 +147,12 @@ const Rule<msg::msgc11501> upgrade([](Peer& peer, const msg::msgc11501& request)
         const bool isOpen = record.end_time() < 0 || record.end_time() > now();
         if (free == 0 && isOpen && (!other || other->state() == 0)) free = queue;
     }
-    const int error = !building || free == 0 ? kTooEarly : payLevel(peer, *building);
-    if (error != 0) {
-        reply.set_err_code(error);
-        return peer.send(reply);
-    }
+    if (const int error = !building || free == 0 ? kTooEarly : payLevel(peer, *building))
+        return refuse<msg::msgs11501>(peer, error);
     building->set_state(static_cast<int>(TerrObjectState::kUpdating));
     building->set_start_time(now());
     building->set_end_time(now() + levelOf(*building, 1)["uptime"].get<int64_t>());
     land.builds[free] = building->id();
-    pushMoney(peer);
     *reply.mutable_queue() = land.record(free);
     peer.send(reply);
 });
@@ -170,12 +162,12 @@ const Rule<msg::msgc11502> speedUp([](Peer& peer, const msg::msgc11502& request)
     Territory& land = territoryOf(peer);
     msg::msgs11502 reply;
     auto* building = land.find(land.builds[request.queue()]);
-    if (!building || (building->state() != 0 && !pay(peer, priceOf(building->end_time() - now())))) {
-        reply.set_err_code(building ? kDiamondLack : kTooEarly);
-        return peer.send(reply);
+    if (!building) return refuse<msg::msgs11502>(peer, kTooEarly);
+    if (building->state() != 0) {
+        if (const int error = spend(peer, {{Item::diamond, priceOf(building->end_time() - now())}}))
+            return refuse<msg::msgs11502>(peer, error);
+        finish(peer, *building);
     }
-    if (building->state() != 0) finish(*building);
-    pushMoney(peer);
     *reply.mutable_building() = *building;
     *reply.mutable_queue() = land.record(request.queue());
     peer.send(reply);
@@ -185,17 +177,9 @@ const Rule<msg::msgc11524> upgradeNow([](Peer& peer, const msg::msgc11524& reque
     msg::msgs11524 reply;
     auto* building = territoryOf(peer).find(request.id());
     const auto next = building ? levelOf(*building, 1) : nlohmann::json();
-    const int64_t price = next.is_null() ? 0 : priceOf(next["uptime"]);
-    const int error = next.is_null()                       ? kTooEarly
-                      : peer.role().info.diamond() < price ? kDiamondLack
-                                                           : payLevel(peer, *building);
-    if (error != 0) {
-        reply.set_err_code(error);
-        return peer.send(reply);
-    }
-    pay(peer, price);
-    finish(*building);
-    pushMoney(peer);
+    const int error = next.is_null() ? kTooEarly : payLevel(peer, *building, priceOf(next["uptime"]));
+    if (error != 0) return refuse<msg::msgs11524>(peer, error);
+    finish(peer, *building);
     *reply.mutable_building() = *building;
     peer.send(reply);
 });
@@ -204,34 +188,26 @@ const Rule<msg::msgc11503> rent([](Peer& peer, const msg::msgc11503& request) {
     constexpr int kRented = 2;
     msg::msgs11503 reply;
     const auto row = rowOf("TerrBuildQueueConfig", "id", kRented);
-    if (!pay(peer, row[request.days() == 7 ? "seven_day" : "one_day"])) {
-        reply.set_err_code(kDiamondLack);
-        return peer.send(reply);
-    }
+    const int64_t price = row[request.days() == 7 ? "seven_day" : "one_day"];
+    if (const int error = spend(peer, {{Item::diamond, price}})) return refuse<msg::msgs11503>(peer, error);
     Territory& land = territoryOf(peer);
     auto& queue = land.queues[kRented];
     queue.set_index(kRented);
     queue.set_start_time(now());
     queue.set_end_time(now() + request.days() * kDay);
-    pushMoney(peer);
     reply.set_days(request.days());
     *reply.mutable_queue() = land.record(kRented);
     peer.send(reply);
 });
 
 const Rule<msg::msgc11507> collect([](Peer& peer, const msg::msgc11507& request) {
-    constexpr int kGold = 101;
     msg::msgs11507 reply;
     Territory& land = territoryOf(peer);
     auto* building = land.find(request.id());
-    if (!building) {
-        reply.set_err_code(kTooEarly);
-        return peer.send(reply);
-    }
+    if (!building) return refuse<msg::msgs11507>(peer, kTooEarly);
     const auto [item, count] = yieldOf(*building, land.longestAbsence());
     building->set_last_auto_time(now());
-    if (item == kGold) peer.role().info.set_gold(peer.role().info.gold() + count);
-    pushMoney(peer);
+    giveItems(peer, {{item, count}});
     reply.add_item_id(item);
     reply.add_item_num(count);
     *reply.mutable_building() = *building;
@@ -244,3 +220,11 @@ const Rule<msg::msgc11521> raiseLimit([](Peer& peer, const msg::msgc11521&) {
 });
 
 }  // namespace
+
+int buildingLevel(Peer& peer, TerrBuildType type) {
+    int level = 0;
+    for (const auto& building : territoryOf(peer).buildings) {
+        if (building.type() == static_cast<int>(type)) level = std::max(level, building.level());
+    }
+    return level;
+}

@@ -1,10 +1,8 @@
-#include "Depot.h"
-
 #include <algorithm>
 #include <map>
 
-#include "Hero.h"
-#include "Money.h"
+#include "Items.h"
+#include "Missions.h"
 #include "Tables.h"
 #include "proto/Bag.pb.h"
 #include "proto/Shop.pb.h"
@@ -15,227 +13,106 @@
 
 namespace {
 
-enum ErrorCode {
-    kInvalid = 10601
-};
-
-struct Bag {
-    std::map<int64_t, msg::msgbagitem> items;
-    int64_t nextUid = 1000;
-    int equipReborns = 0, fabaoReborns = 0;
-};
-
-Bag& bagOf(Peer& peer) {
-    Bag& bag = peer.role().state<Bag>();
-    if (bag.items.empty()) {
-        for (const auto& message : readMessages("bag")) {
-            for (const auto& item : static_cast<const msg::msgs10600&>(*message).bag_item_list())
-                bag.items[item.id()] = item;
-        }
-    }
-    return bag;
-}
-
-// Collects what changes and tells the player.
-class Change {
-public:
-    explicit Change(Peer& peer) : m_peer(peer), m_bag(bagOf(peer)) {}
-    void tell() {
-        if (m_push.bag_item_list_size() > 0) m_peer.send(m_push);
-    }
-    // What changed comes first.
-    void answer(const google::protobuf::Message& reply) {
-        tell();
-        m_peer.send(reply);
-    }
-    // False when there is less.
-    bool take(int64_t uid, int64_t count) {
-        const auto item = m_bag.items.find(uid);
-        if (count < 1 || item == m_bag.items.end() || item->second.num() < count) return false;
-        item->second.set_num(item->second.num() - count);
-        *m_push.add_bag_item_list() = item->second;
-        if (item->second.num() == 0) m_bag.items.erase(item);
-        return true;
-    }
-    // Currencies go to the purse, heroes to the others.
-    void give(int typeId, int64_t count) {
-        constexpr int kHeroCard = 5;
-        if (giveMoney(typeId, count) || count < 1) return;
-        const nlohmann::json row = rowOf("ItemConfig", "id", typeId);
-        if (!row.is_null() && row["itype"] == kHeroCard) return addHero(m_peer, typeId);
-        // Equipment and the like do not stack.
-        const bool stacks = typeId < 10000 || isHeroPiece(typeId);
-        for (auto& [uid, item] : m_bag.items) {
-            if (item.type_id() != typeId || !stacks) continue;
-            item.set_num(item.num() + count);
-            *m_push.add_bag_item_list() = item;
-            return;
-        }
-        msg::msgbagitem& item = m_bag.items[m_bag.nextUid];
-        item.set_id(m_bag.nextUid++);
-        item.set_type_id(typeId);
-        item.set_num(count);
-        *m_push.add_bag_item_list() = item;
-    }
-    bool raiseTactics(int64_t uid) {
-        const auto item = m_bag.items.find(uid);
-        if (item == m_bag.items.end()) return false;
-        const auto next = item->second.type_id() + 1;  // a row for each star
-        if (rowOf("TacticsConfig", "id", static_cast<int>(next)).is_null()) return false;
-        item->second.set_type_id(next);
-        *m_push.add_bag_item_list() = item->second;
-        return true;
-    }
-    void reset(int64_t uid) {
-        msg::msgbagitem& item = m_bag.items[uid];
-        item.clear_strength_level();
-        item.clear_level();
-        item.clear_wash_attribute();
-        item.clear_msg_magic_weapon_info();
-        *m_push.add_bag_item_list() = item;
-    }
-
-    // What a column of the client's tables gives back, so many times.
-    void giveBack(const std::string& table, int id, const char* column, int64_t times = 1) {
-        const nlohmann::json row = rowOf(table, "id", id);
-        if (row.is_null()) return;
-        for (const auto& pair : row[column]) give(pair[0], pair[1].get<int64_t>() * times);
-    }
-
-private:
-    bool giveMoney(int typeId, int64_t count) {
-        struct Currency {
-            PlayerAttr attr;
-            const char* field;
-        };
-        const std::map<int, Currency> currencies{{101, {PlayerAttr::gold, "gold"}},
-                                                 {102, {PlayerAttr::diamond, "diamond"}},
-                                                 {105, {PlayerAttr::reserveExp, "reserveExp"}},
-                                                 {107, {PlayerAttr::zhangong, "zhangong"}},
-                                                 {110, {PlayerAttr::soul, "soul"}},
-                                                 {307, {PlayerAttr::equip_stone, "equip_stone"}}};
-        const auto currency = currencies.find(typeId);
-        if (currency == currencies.end()) return false;
-        msg::msgs10200& info = m_peer.role().info;
-        const auto* field = info.GetDescriptor()->FindFieldByName(currency->second.field);
-        const int64_t sum = info.GetReflection()->GetInt64(info, field) + count;
-        info.GetReflection()->SetInt64(&info, field, sum);
-        pushAttrs(m_peer, {{currency->second.attr, sum}});
-        return true;
-    }
-    Peer& m_peer;
-    Bag& m_bag;
-    msg::msgs10601 m_push;
-};
-
-// What the item is sold for: a currency and its price.
-std::pair<int, int64_t> priceOf(int typeId) {
-    const nlohmann::json row = rowOf("ItemConfig", "id", typeId);
-    return row.is_null() ? std::pair<int, int64_t>() : std::pair<int, int64_t>(row["mtype"], row["price"]);
-}
+constexpr int kInvalid = 10601;
 
 int typeOf(Peer& peer, int64_t uid) {
-    const auto& items = bagOf(peer).items;
-    const auto item = items.find(uid);
-    return item == items.end() ? 0 : static_cast<int>(item->second.type_id());
+    const msg::msgbagitem* item = findItem(peer, uid);
+    return item ? static_cast<int>(item->type_id()) : 0;
 }
 
-int64_t uidOf(Peer& peer, int typeId) {
-    for (const auto& [uid, item] : bagOf(peer).items) {
-        if (item.type_id() == typeId) return uid;
-    }
-    return 0;
+// What so many of an item are sold for.
+std::pair<int, int64_t> priceOf(int typeId, int64_t count) {
+    const nlohmann::json row = rowOf("ItemConfig", "id", typeId);
+    if (row.is_null()) return {};
+    return {row["mtype"], row["price"].get<int64_t>() * count};
 }
-
-const RoleRule whole([](Peer& peer) {
-    msg::msgs10600 push;
-    for (const auto& [uid, item] : bagOf(peer).items) *push.add_bag_item_list() = item;
-    peer.send(push);
-    sendHeroes(peer);
-});
 
 const Rule<msg::msgc10602> sell([](Peer& peer, const msg::msgc10602& request) {
     const std::map<int, int> moneyTypes{{101, 8}, {102, 10}, {107, 12}, {110, 13}};
+    const auto [currency, price] = priceOf(typeOf(peer, request.id()), request.num());
+    if (!moneyTypes.contains(currency)) return refuse<msg::msgs10602>(peer, kInvalid);
+    if (const int error = takeItem(peer, request.id(), request.num())) return refuse<msg::msgs10602>(peer, error);
+    giveItems(peer, {{currency, price}});
     msg::msgs10602 reply;
-    Change change(peer);
-    const auto [currency, price] = priceOf(typeOf(peer, request.id()));
-    if (moneyTypes.contains(currency) && change.take(request.id(), request.num())) {
-        change.give(currency, price * request.num());
-        reply.add_money_type(moneyTypes.at(currency));
-        reply.add_money_num(price * request.num());
-    } else {
-        reply.set_err_code(kInvalid);
-    }
-    change.answer(reply);
+    reply.add_money_type(moneyTypes.at(currency));
+    reply.add_money_num(price);
+    peer.send(reply);
 });
 
 const Rule<msg::msgc10603> use([](Peer& peer, const msg::msgc10603& request) {
     constexpr int kStone = 1002;
+    if (const int error = takeItem(peer, request.id(), request.num())) return refuse<msg::msgs10603>(peer, error);
+    const int got = request.type_id() > 0 ? request.type_id() : kStone;
+    const int64_t count = request.num() * (got == kStone ? 10 : 1);
+    giveItems(peer, {{got, count}});
     msg::msgs10603 reply;
-    Change change(peer);
-    if (change.take(request.id(), request.num())) {
-        const int got = request.type_id() > 0 ? request.type_id() : kStone;
-        const int64_t count = request.num() * (got == kStone ? 10 : 1);
-        change.give(got, count);
-        reply.add_get_item_id(got);
-        reply.add_get_item_num(count);
-    } else {
-        reply.set_err_code(kInvalid);
-    }
-    change.answer(reply);
+    reply.add_get_item_id(got);
+    reply.add_get_item_num(count);
+    peer.send(reply);
 });
 
 // A stratagem from the bag, or bought for that.
 const Rule<msg::msgc11303> usePlan([](Peer& peer, const msg::msgc11303& request) {
-    msg::msgs11303 reply;
-    Change change(peer);
     const nlohmann::json plan = rowOf("PlanShopConfig", "id", request.index());
     const int itemId = plan.is_null() ? 0 : plan["item_id"].get<int>();
-    if (request.gold() > 0) {
-        if (!pay(peer, request.gold())) reply.set_err_code(kDiamondLack);
-        pushAttrs(peer, {{PlayerAttr::diamond, peer.role().info.diamond()}});
-    } else if (!change.take(uidOf(peer, itemId), request.item_num())) {
-        reply.set_err_code(kInvalid);
-    }
+    const bool isBought = request.gold() > 0;
+    const int error = isBought ? spend(peer, {{Item::diamond, request.gold()}})
+                               : takeItem(peer, uidOf(peer, itemId), request.item_num());
+    if (error != 0) return refuse<msg::msgs11303>(peer, error);
+    countMission(peer, Deed::kPlanUsed, request.index(), request.item_num());
+    msg::msgs11303 reply;
     reply.set_item_id(itemId);
     reply.set_item_num(request.item_num());
-    change.answer(reply);
+    peer.send(reply);
 });
 
 const Rule<msg::msgc10604> synthesize([](Peer& peer, const msg::msgc10604& request) {
-    msg::msgs10604 reply;
     const nlohmann::json recipe = rowOf("TargetConfig", "id", request.target_id());
-    Change change(peer);
     const int64_t cost = recipe.is_null() || recipe["need_item"].empty() ? 0 : recipe["need_item"][0][1].get<int64_t>();
-    if (cost > 0 && request.use_num() % cost == 0 && change.take(uidOf(peer, request.target_id()), request.use_num())) {
-        const auto count = static_cast<int>(request.use_num() / cost);
-        const int made = recipe["target_item"][0][0];
-        change.give(made, count);
-        auto& item = *reply.add_get_item();
-        item.set_id(made);
-        item.set_num(count);
-    } else {
-        reply.set_err_code(kInvalid);
-    }
-    change.answer(reply);
+    if (cost < 1 || request.use_num() % cost != 0) return refuse<msg::msgs10604>(peer, kInvalid);
+    if (const int error = takeItem(peer, uidOf(peer, request.target_id()), request.use_num()))
+        return refuse<msg::msgs10604>(peer, error);
+    const int made = recipe["target_item"][0][0];
+    const int64_t count = request.use_num() / cost;
+    giveItems(peer, {{made, count}});
+    msg::msgs10604 reply;
+    auto& item = *reply.add_get_item();
+    item.set_id(made);
+    item.set_num(static_cast<int>(count));
+    peer.send(reply);
 });
 
+// What a column of the client's tables gives back, so many times.
+void add(ItemCounts& gains, const std::string& table, int id, const char* column, int64_t times = 1) {
+    const nlohmann::json row = rowOf(table, "id", id);
+    if (row.is_null()) return;
+    for (const auto& [typeId, count] : row[column].get<ItemCounts>()) gains.emplace_back(typeId, count * times);
+}
+
 // Taken apart, things give what their row says, or their price.
-void resolve(Change& change, int typeId, int64_t count) {
+void addReturns(ItemCounts& gains, int typeId, int64_t count) {
+    const auto price = priceOf(typeId, count);
     if (!rowOf("ItemReturnConfig", "id", typeId).is_null())
-        return change.giveBack("ItemReturnConfig", typeId, "return_id", count);
-    const auto [currency, price] = priceOf(typeId);
-    change.give(currency, price * count);
+        add(gains, "ItemReturnConfig", typeId, "return_id", count);
+    else if (price.second > 0)
+        gains.push_back(price);
 }
 
 const Rule<msg::msgc10606> resolveMany([](Peer& peer, const msg::msgc10606& request) {
-    Change change(peer);
+    ItemCounts gains;
+    std::vector<std::pair<int64_t, int64_t>> taken;
     for (int i = 0; i < std::min(request.item_id_size(), request.item_count_size()); ++i) {
-        const int typeId = typeOf(peer, request.item_id(i));
-        if (change.take(request.item_id(i), request.item_count(i))) resolve(change, typeId, request.item_count(i));
+        addReturns(gains, typeOf(peer, request.item_id(i)), request.item_count(i));
+        taken.emplace_back(request.item_id(i), request.item_count(i));
     }
-    change.answer(msg::msgs10606());
+    if (const int error = takeItems(peer, taken)) return refuse<msg::msgs10606>(peer, error);
+    giveItems(peer, gains);
+    peer.send(msg::msgs10606());
 });
+
+struct Reborns {
+    int equip = 0, fabao = 0;
+};
 
 // The price of a rebirth, by how many there were.
 int64_t priceOfReborn(int id, int times) {
@@ -243,80 +120,70 @@ int64_t priceOfReborn(int id, int times) {
     return row["price"][std::min<size_t>(static_cast<size_t>(times), row["price"].size()) - 1];
 }
 
-void giveGrowthBack(Change& change, const msg::msgbagitem& item) {
+// What an item's growth has cost.
+ItemCounts growthOf(const msg::msgbagitem& item) {
+    ItemCounts gains;
     const int typeId = static_cast<int>(item.type_id());
     const nlohmann::json equip = rowOf("EquipConfig", "id", typeId);
     if (!equip.is_null()) {
         const int place = equip["type"].get<int>() * 1000;
         if (item.strength_level() > 0)
-            change.giveBack("EquipUpConfig", place + static_cast<int>(item.strength_level()), "return_item");
-        if (item.level() > 0)
-            change.giveBack("EquipLevelUpConfig", place + static_cast<int>(item.level()), "return_item");
-        return;
+            add(gains, "EquipUpConfig", place + static_cast<int>(item.strength_level()), "return_item");
+        if (item.level() > 0) add(gains, "EquipLevelUpConfig", place + static_cast<int>(item.level()), "return_item");
+        return gains;
     }
     const auto& grown = item.msg_magic_weapon_info();
-    change.giveBack("MagicWeaponLevelConfig", typeId * 1000 + grown.level(), "return_item");
-    change.giveBack("MagicWeaponRefineConfig", typeId * 1000 + grown.refine_level(), "return_item");
-    change.giveBack("MagicWeaponStartConfig", typeId * 1000 + grown.star(), "return_item");
+    add(gains, "MagicWeaponLevelConfig", typeId * 1000 + grown.level(), "return_item");
+    add(gains, "MagicWeaponRefineConfig", typeId * 1000 + grown.refine_level(), "return_item");
+    add(gains, "MagicWeaponStartConfig", typeId * 1000 + grown.star(), "return_item");
+    return gains;
 }
 
 const Rule<msg::msgc10442> recycleOne([](Peer& peer, const msg::msgc10442& request) {
     constexpr int kEquipReborn = 1, kFabaoReborn = 2;
     msg::msgs10442 reply;
     reply.set_type(request.type());
-    Bag& bag = bagOf(peer);
-    Change change(peer);
-    const auto item = bag.items.find(request.item_id());
-    if (item == bag.items.end()) {
+    Reborns& reborns = peer.role().state<Reborns>();
+    const msg::msgbagitem* item = findItem(peer, request.item_id());
+    if (!item) {
         reply.set_err_code(kInvalid);
     } else if (request.type() == kEquipReborn || request.type() == kFabaoReborn) {
-        int& reborns = request.type() == kEquipReborn ? bag.equipReborns : bag.fabaoReborns;
-        if (pay(peer, priceOfReborn(request.type() == kEquipReborn ? 102 : 103, ++reborns))) {
-            pushAttrs(peer, {{PlayerAttr::diamond, peer.role().info.diamond()}});
-            giveGrowthBack(change, item->second);
-            change.reset(request.item_id());
-        } else {
-            --reborns;
-            reply.set_err_code(kDiamondLack);
+        int& times = request.type() == kEquipReborn ? reborns.equip : reborns.fabao;
+        const int64_t price = priceOfReborn(request.type() == kEquipReborn ? 102 : 103, times + 1);
+        reply.set_err_code(spend(peer, {{Item::diamond, price}}));
+        if (reply.err_code() == 0) {
+            ++times;
+            giveItems(peer, growthOf(*item));
+            changeItem(peer, request.item_id(), [](msg::msgbagitem& grown) {
+                grown.clear_strength_level();
+                grown.clear_level();
+                grown.clear_wash_attribute();
+                grown.clear_msg_magic_weapon_info();
+            });
         }
     } else {
-        const int typeId = static_cast<int>(item->second.type_id());
-        change.take(request.item_id(), 1);
-        resolve(change, typeId, 1);
-        const nlohmann::json returns = rowOf("ItemReturnConfig", "id", typeId);
-        for (const auto& pair : returns.is_null() ? nlohmann::json::array() : returns["return_id"]) {
+        ItemCounts gains;
+        addReturns(gains, static_cast<int>(item->type_id()), 1);
+        takeItem(peer, request.item_id());
+        giveItems(peer, gains);
+        for (const auto& [typeId, count] : gains) {
             auto& reward = *reply.add_reward_list();
-            reward.set_id(pair[0]);
-            reward.set_num(pair[1]);
+            reward.set_id(typeId);
+            reward.set_num(count);
         }
     }
-    reply.set_equip_reborn_num(bag.equipReborns);
-    reply.set_jewelry_reborn_num(bag.fabaoReborns);
-    change.answer(reply);
+    reply.set_equip_reborn_num(reborns.equip);
+    reply.set_jewelry_reborn_num(reborns.fabao);
+    peer.send(reply);
 });
 
 const Rule<msg::msgc14803> raiseTactics([](Peer& peer, const msg::msgc14803& request) {
+    const int next = typeOf(peer, request.item_id()) + 1;  // a row for each star
+    if (rowOf("TacticsConfig", "id", next).is_null()) return refuse<msg::msgs14803>(peer, kInvalid);
+    changeItem(peer, request.item_id(), [next](msg::msgbagitem& item) { item.set_type_id(next); });
     msg::msgs14803 reply;
     reply.set_item_id(request.item_id());
-    Change change(peer);
-    if (!change.raiseTactics(request.item_id())) reply.set_err_code(kInvalid);
-    change.answer(reply);
+    peer.send(reply);
 });
 
 }  // namespace
-
-void giveItems(Peer& peer, const ItemCounts& items) {
-    Change change(peer);
-    for (const auto& [typeId, count] : items) change.give(typeId, count);
-    change.tell();
-}
-
-void wearItem(Peer& peer, int64_t itemUid, int64_t heroUid) {
-    Bag& bag = bagOf(peer);
-    const auto item = bag.items.find(itemUid);
-    if (item == bag.items.end()) return;
-    item->second.set_equip_card_id(heroUid);
-    msg::msgs10601 push;
-    *push.add_bag_item_list() = item->second;
-    peer.send(push);
-}

@@ -1,9 +1,8 @@
 #include <algorithm>
 #include <set>
 
-#include "Depot.h"
-#include "Hero.h"
-#include "Money.h"
+#include "Heroes.h"
+#include "Items.h"
 #include "Tables.h"
 #include "proto/Awake.pb.h"
 #include "proto/Fatalism.pb.h"
@@ -27,7 +26,7 @@ struct Heroes {
     std::set<int> boxes;  // claimed
 };
 
-Heroes& heroesOf(Peer& peer) {
+Heroes& stateOf(Peer& peer) {
     Heroes& heroes = peer.role().state<Heroes>();
     if (heroes.list.hero_list_size() == 0) {
         for (const auto& message : readMessages("hero")) heroes.list.MergeFrom(*message);
@@ -35,11 +34,16 @@ Heroes& heroesOf(Peer& peer) {
     return heroes;
 }
 
-msg::msghero* findHero(Peer& peer, int64_t uid) {
-    for (msg::msghero& hero : *heroesOf(peer).list.mutable_hero_list()) {
+msg::msghero* ownHero(Peer& peer, int64_t uid) {
+    for (msg::msghero& hero : *stateOf(peer).list.mutable_hero_list()) {
         if (hero.id() == uid) return &hero;
     }
     return nullptr;
+}
+
+// Puts an item of the bag on a hero, 0 for none.
+void wearItem(Peer& peer, int64_t itemUid, int64_t heroUid) {
+    changeItem(peer, itemUid, [heroUid](msg::msgbagitem& item) { item.set_equip_card_id(heroUid); });
 }
 
 // Two lists that belong together: positions and what stands there.
@@ -74,7 +78,7 @@ void pushCard(Peer& peer, const msg::msghero& hero) {
 template <class Reply, class Change>
 void answerWithCard(Peer& peer, int64_t uid, Change change) {
     Reply reply;
-    if (msg::msghero* hero = findHero(peer, uid)) {
+    if (msg::msghero* hero = ownHero(peer, uid)) {
         change(*hero);
         *reply.mutable_card() = *hero;
     } else {
@@ -87,7 +91,7 @@ void answerWithCard(Peer& peer, int64_t uid, Change change) {
 template <class Reply, class Change>
 void answerFor(Peer& peer, int64_t uid, Change change) {
     Reply reply;
-    if (msg::msghero* hero = findHero(peer, uid)) {
+    if (msg::msghero* hero = ownHero(peer, uid)) {
         if constexpr (requires { reply.set_card_id(uid); })
             reply.set_card_id(uid);
         else
@@ -120,12 +124,12 @@ int64_t expOf(int64_t level) {
 
 const Rule<msg::msgc10401> levelUp([](Peer& peer, const msg::msgc10401& request) {
     answerWithCard<msg::msgs10401>(peer, request.id(), [&](msg::msghero& hero) {
-        auto& info = peer.role().info;
+        int64_t exp = attrOf(peer, PlayerAttr::reserveExp);
         for (int i = 0; i < request.card_level(); ++i) {
             hero.set_level(hero.level() + 1);
-            info.set_reserveexp(std::max<int64_t>(info.reserveexp() - expOf(hero.level()), 0));
+            exp = std::max<int64_t>(exp - expOf(hero.level()), 0);
         }
-        pushAttrs(peer, {{PlayerAttr::reserveExp, info.reserveexp()}});
+        setAttrs(peer, {{PlayerAttr::reserveExp, exp}});
     });
 });
 const Rule<msg::msgc10402> starUp([](Peer& peer, const msg::msgc10402& request) {
@@ -149,10 +153,10 @@ const Rule<msg::msgc10404> equipment([](Peer& peer, const msg::msgc10404& reques
 const Rule<msg::msgc10405> deputy([](Peer& peer, const msg::msgc10405& request) {
     answerWithCard<msg::msgs10405>(peer, request.id(), [&](msg::msghero& hero) {
         for (int i = 0; i < hero.deputy_pos_size(); ++i) {
-            msg::msghero* old = hero.deputy_pos(i) == request.pos() ? findHero(peer, hero.deputy_id(i)) : nullptr;
+            msg::msghero* old = hero.deputy_pos(i) == request.pos() ? ownHero(peer, hero.deputy_id(i)) : nullptr;
             if (old) old->clear_primary();
         }
-        if (msg::msghero* next = findHero(peer, request.card_id())) next->set_primary(hero.id());
+        if (msg::msghero* next = ownHero(peer, request.card_id())) next->set_primary(hero.id());
         setAt(*hero.mutable_deputy_pos(), *hero.mutable_deputy_id(), request.pos(), request.card_id());
     });
 });
@@ -194,14 +198,13 @@ ItemCounts costOf(const msg::msghero& hero) {
 
 const Rule<msg::msgc10416> reset([](Peer& peer, const msg::msgc10416& request) {
     answerFor<msg::msgs10416>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs10416& reply) {
-        auto& counters = heroesOf(peer).list;
+        auto& counters = stateOf(peer).list;
         if (counters.card_reset_times() > 0) {
             counters.set_card_reset_times(counters.card_reset_times() - 1);
         } else {
             const int times = counters.gold_reset_times() + 1;
-            if (!pay(peer, rowOf("ResetHeroConfig", "id", std::min(times, 5))["price"]))
-                return reply.set_err_code(kDiamondLack);
-            pushAttrs(peer, {{PlayerAttr::diamond, peer.role().info.diamond()}});
+            const int64_t price = rowOf("ResetHeroConfig", "id", std::min(times, 5))["price"];
+            if (const int error = spend(peer, {{Item::diamond, price}})) return reply.set_err_code(error);
             counters.set_gold_reset_times(times);
         }
         giveItems(peer, costOf(hero));
@@ -287,7 +290,7 @@ const Rule<msg::msgc10423> moveSkills([](Peer& peer, const msg::msgc10423& reque
     msg::msgs10423 reply;
     reply.set_source_cardid(request.source_cardid());
     reply.set_target_cardid(request.target_cardid());
-    msg::msghero *source = findHero(peer, request.source_cardid()), *target = findHero(peer, request.target_cardid());
+    msg::msghero *source = ownHero(peer, request.source_cardid()), *target = ownHero(peer, request.target_cardid());
     if (source && target) {
         for (int i = 0; i < std::min(source->pos_size(), target->pos_size()); ++i) {
             target->set_skill_id_list(i, source->skill_id_list(i));
@@ -315,25 +318,25 @@ const Rule<msg::msgc10437> closeSlots([](Peer& peer, const msg::msgc10437& reque
 
 template <class Reply>
 void addBoxes(Peer& peer, Reply& reply) {
-    for (const int id : heroesOf(peer).boxes) reply.add_reward_list(id);
+    for (const int id : stateOf(peer).boxes) reply.add_reward_list(id);
 }
 
 const Rule<msg::msgc10420> saint([](Peer& peer, const msg::msgc10420&) {
     msg::msgs10420 reply;
-    reply.set_saint_level(heroesOf(peer).saintLevel);
+    reply.set_saint_level(stateOf(peer).saintLevel);
     addBoxes(peer, reply);
     peer.send(reply);
 });
 const Rule<msg::msgc10421> raiseSaint([](Peer& peer, const msg::msgc10421& request) {
     msg::msgs10421 reply;
-    reply.set_saint_level(heroesOf(peer).saintLevel += request.up_saint_level());
+    reply.set_saint_level(stateOf(peer).saintLevel += request.up_saint_level());
     peer.send(reply);
 });
 const Rule<msg::msgc10422> claimBox([](Peer& peer, const msg::msgc10422& request) {
     msg::msgs10422 reply;
     const nlohmann::json box = rowOf("SaintBoxConfig", "id", request.saint_level_id());
-    if (box.is_null() || box["level"] > heroesOf(peer).saintLevel ||
-        !heroesOf(peer).boxes.insert(request.saint_level_id()).second) {
+    if (box.is_null() || box["level"] > stateOf(peer).saintLevel ||
+        !stateOf(peer).boxes.insert(request.saint_level_id()).second) {
         reply.set_err_code(kBoxClosed);
         return peer.send(reply);
     }
@@ -444,19 +447,31 @@ const Rule<msg::msgc14804> tacticsSlots([](Peer& peer, const msg::msgc14804& req
 
 }  // namespace
 
-void sendHeroes(Peer& peer) { peer.send(heroesOf(peer).list); }
+const google::protobuf::RepeatedPtrField<msg::msghero>& heroesOf(Peer& peer) { return stateOf(peer).list.hero_list(); }
+
+const msg::msghero* findHero(Peer& peer, int64_t uid) { return ownHero(peer, uid); }
+
+bool changeHero(Peer& peer, int64_t uid, const std::function<void(msg::msghero&)>& change) {
+    msg::msghero* hero = ownHero(peer, uid);
+    if (!hero) return false;
+    change(*hero);
+    pushCard(peer, *hero);
+    return true;
+}
+
+void sendHeroes(Peer& peer) { peer.send(stateOf(peer).list); }
 
 void addHero(Peer& peer, int heroId) {
     constexpr int64_t kFirstUid = 8000000;  // beside those of the data files
     constexpr int kPieces = 40;
-    for (const msg::msghero& hero : heroesOf(peer).list.hero_list()) {
+    for (const msg::msghero& hero : stateOf(peer).list.hero_list()) {
         if (hero.type_id() != heroId) continue;
         giveItems(peer, {{pieceOf(heroId), kPieces}});
         msg::msgs10407 push;
         push.add_item_list()->set_id(pieceOf(heroId));
         return peer.send(push);
     }
-    msg::msghero& hero = *heroesOf(peer).list.add_hero_list();
+    msg::msghero& hero = *stateOf(peer).list.add_hero_list();
     hero = newHero(kFirstUid + heroId, heroId);
     pushCard(peer, hero);
 }

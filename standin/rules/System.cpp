@@ -1,26 +1,21 @@
 #include <algorithm>
-#include <sstream>
 
-#include "Money.h"
-#include "proto/Chat.pb.h"
+#include "Commands.h"
+#include "Items.h"
+#include "Tables.h"
 #include "proto/Shop.pb.h"
 
-// Buying stamina, gold for diamonds, and what the developers' purchases bring.
+// Buying stamina, gold for diamonds, purchases, and the commands that every feature needs.
 
 namespace {
 
 const Rule<msg::msgc10204> buyPower([](Peer& peer, const msg::msgc10204&) {
     constexpr int kPrice = 50, kPower = 60;
-    auto& info = peer.role().info;
+    if (const int error = spend(peer, {{Item::diamond, kPrice}})) return refuse<msg::msgs10204>(peer, error);
+    giveItems(peer, {{Item::power, kPower}});
     msg::msgs10204 reply;
-    if (!pay(peer, kPrice)) {
-        reply.set_err_code(kDiamondLack);
-        return peer.send(reply);
-    }
-    info.set_power(info.power() + kPower);
-    info.set_power_buy_times(info.power_buy_times() + 1);
-    pushAttrs(peer, {{PlayerAttr::power, info.power()}, {PlayerAttr::diamond, info.diamond()}});
-    reply.set_buy_times(info.power_buy_times());
+    reply.set_buy_times(static_cast<int>(attrOf(peer, PlayerAttr::power_buy_times)) + 1);
+    setAttrs(peer, {{PlayerAttr::power_buy_times, reply.buy_times()}});
     peer.send(reply);
 });
 
@@ -36,50 +31,57 @@ const Rule<msg::msgc11313> exchanges([](Peer& peer, const msg::msgc11313&) {
 
 const Rule<msg::msgc11314> exchange([](Peer& peer, const msg::msgc11314& request) {
     constexpr int kCoins = 20000, kFree = 3, kPrice = 150;
-    auto& info = peer.role().info;
     int& today = peer.role().state<Exchanges>().today;
     msg::msgs11314 reply;
     for (int i = 0; i < std::clamp(request.times(), 1, 5); ++i) {
         const int price = today < kFree ? 0 : kPrice;
-        if (!pay(peer, price)) {
-            if (i == 0) reply.set_err_code(kDiamondLack);
+        if (const int error = spend(peer, {{Item::diamond, price}})) {
+            if (i == 0) reply.set_err_code(error);
             break;
         }
         const int factor = ++today % 5 == 0 ? 2 : 1;
-        info.set_gold(info.gold() + kCoins * factor);
+        giveItems(peer, {{Item::gold, kCoins * factor}});
         reply.add_gold(price);
         reply.add_add_coin(kCoins * factor);
         reply.add_beilv(factor);
         reply.set_times(i + 1);
     }
-    pushAttrs(peer, {{PlayerAttr::gold, info.gold()}, {PlayerAttr::diamond, info.diamond()}});
     peer.send(reply);
 });
 
-// On a desktop a purchase is a command: "recharge 3". "pass 3600" lets time pass, "away 3600" does so before the next
-// login.
-const Rule<msg::msgc10800> command([](Peer& peer, const msg::msgc10800& request) {
-    peer.send(msg::msgs10800());
-    std::istringstream words(request.content());
-    std::string name;
-    int number = 0;
-    if (!(words >> name >> number)) return;
-    if (name == "pass") {
-        World::instance().pass(number);
-        msg::msgs10202 clock;
-        clock.set_cur_time(World::instance().now());
-        return peer.send(clock);
-    }
-    if (name == "away") World::instance().passAtLogin = number;
-    if (name != "recharge") return;
-    constexpr int kDiamonds = 60;
+// On a desktop a purchase is a command. Rules read the sum of all, in yuan, as total_recharge_num of the role's info.
+const Command recharge("recharge", [](Peer& peer, int productId) {
+    constexpr int kDiamondsPerYuan = 10;
     auto& info = peer.role().info;
-    info.set_diamond(info.diamond() + kDiamonds);
-    pushAttrs(peer, {{PlayerAttr::diamond, info.diamond()}});
-    msg::msgs10205 bought;
-    bought.set_id(number);
-    bought.set_buy_diamondnum(kDiamonds);
-    peer.send(bought);
+    const nlohmann::json product = rowOf("ShopConfig", "id", productId);
+    const int64_t price = product.is_null() ? 0 : product["price"].get<int64_t>();
+    info.set_last_recharge_num(price);
+    info.set_total_recharge_num(info.total_recharge_num() + price);
+    auto& bought = *info.mutable_first_pay_list();
+    if (std::ranges::find(bought, productId) == bought.end()) bought.Add(productId);
+    giveItems(peer, {{Item::diamond, price * kDiamondsPerYuan}});
+    msg::msgs10205 push;
+    push.set_id(productId);
+    push.set_buy_diamondnum(static_cast<int>(price * kDiamondsPerYuan));
+    push.set_total_recharge_num(info.total_recharge_num());
+    *push.mutable_first_pay_list() = bought;
+    peer.send(push);
+});
+
+const Command on("command_on", [](Peer&) {});  // goes before each command
+
+// Seconds, now or before the next login.
+const Command pass("pass", [](Peer& peer, int seconds) {
+    World::instance().pass(seconds);
+    msg::msgs10202 clock;
+    clock.set_cur_time(World::instance().now());
+    peer.send(clock);
+});
+const Command away("away", [](Peer&, int seconds) { World::instance().passAtLogin = seconds; });
+
+const Command level("level", [](Peer& peer, int to) { setAttrs(peer, {{PlayerAttr::level, to}}); });
+const Command give("give", [](Peer& peer, int typeId, int64_t count) {
+    giveItems(peer, {{typeId, std::max<int64_t>(count, 1)}});
 });
 
 }  // namespace

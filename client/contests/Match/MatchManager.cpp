@@ -1,6 +1,7 @@
 #include "Match/MatchManager.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Match/MatchingConfig.h"
 #include "Net/Socket.h"
@@ -17,12 +18,14 @@ MatchManager::MatchManager() {
 
 void MatchManager::onGetMatchInfoRequest() { Socket::instance().send(msg::msgc11200()); }
 
-void MatchManager::onGetMatchInfoReply(const msg::msgs11200& reply) { m_rankLv = Number::toCount(reply.rank_level()); }
-
-int MatchManager::getRankLv() const {
-    constexpr int kHighest = 25;
-    return std::min(m_rankLv, kHighest);
+void MatchManager::onGetMatchInfoReply(const msg::msgs11200& reply) {
+    m_rankLv = Number::toCount(reply.rank_level());
+    const int old = std::exchange(m_maxRankLvInHistory, Number::toCount(reply.max_rank_level()));
+    if (old > 0 && m_maxRankLvInHistory > old) EventDispatcher::instance().dispatcher(rank_level_history_change, old);
 }
+
+int MatchManager::getRankLv() const { return std::min(m_rankLv, kMaxMatchRankLv); }
+int MatchManager::getMaxRankLvInHistory() const { return std::min(m_maxRankLvInHistory, kMaxMatchRankLv); }
 
 std::string MatchManager::getRankName() const {
     const MatchingConfig* row = MatchingConfig::find(std::max(1, getRankLv()));

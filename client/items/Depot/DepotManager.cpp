@@ -20,18 +20,6 @@ namespace {
 
 constexpr int kGold = 101, kDiamond = 102, kRecruitToken = 116, kRechargeTicket = 500;
 
-// Which value of the player record a currency is.
-std::optional<PlayerAttr> attrOf(int itemId) {
-    using enum PlayerAttr;
-    static const std::map<int, PlayerAttr> attrs{
-        {kGold, gold},         {kDiamond, diamond}, {103, power},   {104, exp},        {105, reserveExp},
-        {107, zhangong},       {108, silver},       {110, soul},    {125, jingjibi},   {127, contributionbi},
-        {161, supercompetebi}, {168, skill_reel},   {176, jungong}, {178, expedition}, {302, animalsoul},
-        {307, equip_stone},    {335, quiz_score}};
-    const auto found = attrs.find(itemId);
-    return found == attrs.end() ? std::nullopt : std::optional(found->second);
-}
-
 bool isAlone(ItemCommonType type) { return std::ranges::find(NeedAloneCountType, type) != NeedAloneCountType.end(); }
 
 template <class... Key>
@@ -138,7 +126,7 @@ int64_t DepotManager::getItemCount(int id) const {
 int64_t DepotManager::getItemOrResCount(int id) const {
     const ItemCommonType type = ItemUtil::getType(id);
     if (type == ItemCommonType::kGameRes) {
-        const auto attr = attrOf(id);
+        const auto attr = attrOfCurrency(id);
         return attr ? GamePlayer::instance().getPlayerAttrWithType(*attr) : 0;
     }
     if (isAlone(type)) {

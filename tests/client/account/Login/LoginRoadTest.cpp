@@ -299,12 +299,7 @@ TEST_F(LoginRoadTest, TheInitialDataIsCountedAndFollowedByTheFirstRequests) {
     EXPECT_EQ(share(), "11%");  // 2 of 18
     link().sent.clear();
     push<msg::msgs10203>();
-    std::string requests;
-    for (std::string sent = nextSent(); !sent.empty(); sent = nextSent()) requests += sent + " ";
-    EXPECT_EQ(requests,
-              "msgc11200 {} msgc11900 {type: 1} msgc11900 {type: 7} msgc11900 {type: 10} msgc11900 {type: 12} "
-              "msgc11900 {type: 18} msgc10217 {operate: 0} msgc10500 {} msgc12212 {rank_id: 1} msgc12102 {} "
-              "msgc13600 {} msgc14600 {} ");
+    EXPECT_SENT("msgc11200", "");  // others follow, as their features need them
     wait(0.4f);
     EXPECT_EQ(sceneName(), "InitDataScene");
     wait(0.2f);

@@ -21,8 +21,8 @@ protected:
         HeroTest::SetUp();
         scene().setType(SceneType::kHomeScene);
         push<msg::msgs10600>(R"(
-            bag_item_list { id: 1 type_id: 1001 num: 12 } bag_item_list { id: 2 type_id: 1201 num: 7 }
-            bag_item_list { id: 3 type_id: 1202 num: 3 } bag_item_list { id: 4 type_id: 500 num: 4 }
+            bag_item_list { id: 1 type_id: 1001 num: 12 } bag_item_list { id: 2 type_id: 1301 num: 7 }
+            bag_item_list { id: 3 type_id: 1302 num: 3 } bag_item_list { id: 4 type_id: 500 num: 4 }
             bag_item_list { id: 20 type_id: 30001 num: 1 strength_level: 10 } bag_item_list { id: 21 type_id: 40001 num: 1 }
             bag_item_list { id: 40 type_id: 20101 num: 35 } bag_item_list { id: 41 type_id: 20001 num: 30 })");
         forget();
@@ -56,10 +56,10 @@ TEST_F(BagTest, TheChosenItemStaysChosenWhileItIsThere) {
     DepotMainUI& bag = open(1);
     tap(cell(bag, 2));
     EXPECT_EQ(textOf(bag, "detail.name"), "<Q4>虎纹宝匣");
-    push<msg::msgs10601>("bag_item_list { id: 2 type_id: 1201 num: 6 }");
+    push<msg::msgs10601>("bag_item_list { id: 2 type_id: 1301 num: 6 }");
     EXPECT_EQ(textOf(bag, "detail.name"), "<Q4>虎纹宝匣");
     EXPECT_EQ(textOf(bag, "detail.count"), "6");
-    push<msg::msgs10601>("bag_item_list { id: 2 type_id: 1201 num: 0 }");
+    push<msg::msgs10601>("bag_item_list { id: 2 type_id: 1301 num: 0 }");
     EXPECT_EQ(textOf(bag, "detail.name"), "<Q6>招贤令");
 }
 

@@ -111,7 +111,7 @@ TEST_F(DepotTest, EquipmentSharesItsEntryWithTheBag) {
 }
 
 TEST_F(DepotTest, RequestsAreCheckedBeforeTheyAreSent) {
-    push<msg::msgs10600>(record(1, 1001, 3) + record(2, 1201, 2) + record(3, 20101, 35) + record(4, 20001, 30) +
+    push<msg::msgs10600>(record(1, 1001, 3) + record(2, 1301, 2) + record(3, 20101, 35) + record(4, 20001, 30) +
                          record(5, 50001, 1) + record(6, 20301, 99));
     forget();
     bag.sellItem(1, 2);
@@ -199,7 +199,7 @@ TEST_F(DepotTest, AResetOfAHeroCostsTheSameOnBothItsScreens) {
 
 TEST_F(DepotTest, ListsStandInTheOrderOfTheirUse) {
     scene().setType(SceneType::kHomeScene);
-    push<msg::msgs10600>(record(1, 1002, 1) + record(2, 1001, 1) + record(3, 1201, 1) + record(4, 2001, 1) +
+    push<msg::msgs10600>(record(1, 1002, 1) + record(2, 1001, 1) + record(3, 1301, 1) + record(4, 2001, 1) +
                          record(5, 20101, 9) + record(6, 20101, 10) + record(7, 20001, 30) + record(8, 20201, 5));
     const auto uids = [](const auto& list) {
         std::string all;
@@ -216,7 +216,7 @@ TEST_F(DepotTest, ListsStandInTheOrderOfTheirUse) {
 }
 
 TEST_F(DepotTest, PropsAreUsedWhereTheyWork) {
-    push<msg::msgs10600>(record(1, 1201, 1) + record(2, 1002, 1));
+    push<msg::msgs10600>(record(1, 1301, 1) + record(2, 1002, 1));
     const auto pack = bag.getItemByUid(1), stone = bag.getItemByUid(2);
     EXPECT_FALSE(pack->canUsed());
     scene().setType(SceneType::kHomeScene);

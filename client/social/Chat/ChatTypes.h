@@ -1,0 +1,22 @@
+#pragma once
+
+// Where a line is said.
+enum class ChatChannelType {
+    kPrivate = 1,  // to one player; to oneself it is a developers' command
+    kWorld = 2,
+    kServer = 3,
+    kSystem = 4,
+    kRescue = 5,
+    kFamily = 6
+};
+
+// What a line carries. All but the first two are records (Util/Record.h) that their features know.
+enum class ChatType {
+    kText = 1,
+    kBroadcast = 2,
+    kShareReport = 4,  // the id of a fight report
+    kApplyGroup = 5,   // to join a legion
+    kApplyMatch = 6,   // to join a team for the ranked match
+    kApplyTeamWarfare = 8,
+    kApplyTower = 9
+};

@@ -1,0 +1,7 @@
+#pragma once
+
+#include "Server.h"
+#include "Territory/TerrTypes.h"
+
+// The level of a building of the lord's territory, of the highest one where there are several.
+int buildingLevel(Peer& peer, TerrBuildType type);

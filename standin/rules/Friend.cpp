@@ -1,0 +1,137 @@
+#include <algorithm>
+#include <map>
+
+#include "Heroes.h"
+#include "People.h"
+#include "Tables.h"
+#include "Tier.h"
+#include "proto/Friend.pb.h"
+
+namespace {
+
+constexpr int kNobody = 10901;
+
+// What others are to the lord.
+struct Relation {
+    bool isFriend = false, isBlack = false, isApply = false;
+};
+struct Relations : std::map<int64_t, Relation> {};
+
+Relations& relationsOf(Peer& peer) {
+    Relations& all = peer.role().state<Relations>();
+    if (all.empty())
+        all = {{{12, {.isFriend = true}},
+                {17, {.isFriend = true}},
+                {24, {.isFriend = true}},
+                {33, {.isFriend = true, .isBlack = true}},
+                {41, {.isApply = true}},
+                {52, {.isBlack = true}}}};
+    return all;
+}
+
+void describe(const Lord& lord, const Relation& relation, msg::msgfriend& out) {
+    describe(lord, *out.mutable_role());
+    out.set_level(lord.level);
+    out.set_online(lord.id % 3 != 0);
+    out.set_is_friend(relation.isFriend);
+    out.set_is_black(relation.isBlack);
+    out.set_is_apply(relation.isApply);
+}
+
+void sendFriends(Peer& peer) {
+    msg::msgs10900 all;
+    for (const auto& [id, relation] : relationsOf(peer)) describe(*findLord(id), relation, *all.add_friend_list());
+    peer.send(all);
+}
+
+const RoleRule friends(sendFriends);
+const Rule<msg::msgc10900> list([](Peer& peer, const msg::msgc10900&) { sendFriends(peer); });
+
+// Changes what somebody is to the lord, and tells him.
+void relate(Peer& peer, int64_t id, const std::function<void(Relation&)>& change) {
+    Relation& relation = relationsOf(peer)[id];
+    change(relation);
+    msg::msgs10901 push;
+    describe(*findLord(id), relation, *push.mutable_friend_info());
+    peer.send(push);
+}
+
+// Who asks is accepted at once; others think about it.
+const Rule<msg::msgc10902> adding([](Peer& peer, const msg::msgc10902& request) {
+    constexpr double kThinking = 3;
+    const int64_t id = request.role_id();
+    if (!findLord(id)) return refuse<msg::msgs10902>(peer, kNobody);
+    const auto accept = [id](Peer& player) {
+        relate(player, id, [](Relation& relation) { relation.isFriend = true, relation.isApply = false; });
+    };
+    peer.send(msg::msgs10902());
+    if (relationsOf(peer)[id].isApply)
+        accept(peer);
+    else
+        after(peer, kThinking, accept);
+});
+
+template <class Request, class Reply>
+auto relating(std::function<void(Relation&)> change) {
+    return Rule<Request>([change = std::move(change)](Peer& peer, const Request& request) {
+        if (!findLord(request.role_id())) return refuse<Reply>(peer, kNobody);
+        relate(peer, request.role_id(), change);
+        peer.send(Reply());
+    });
+}
+const auto ending =
+    relating<msg::msgc10904, msg::msgs10904>([](Relation& relation) { relation.isFriend = relation.isApply = false; });
+const auto blocking = relating<msg::msgc10910, msg::msgs10910>([](Relation& relation) { relation.isBlack = true; });
+const auto unblocking = relating<msg::msgc10911, msg::msgs10911>([](Relation& relation) { relation.isBlack = false; });
+
+// The numbers of a long life in the ranked match, out of little.
+void describeBattles(const Lord& lord, msg::msgbattleinfo& out) {
+    const int64_t matches = lord.level * 4 + lord.id % 10, wins = matches * (40 + lord.id % 25) / 100;
+    out.set_cur_rank_level(lord.tier);
+    out.set_max_rank_level(std::min<int64_t>(lord.tier + lord.id % 2, kHighestTier));
+    out.set_cur_star(lord.id % 3);
+    out.set_score(lord.id % 20);
+    out.set_match_num(matches);
+    out.set_win_num(wins);
+    out.set_master_win_num(wins / 4);
+    out.set_max_continue_win_num(2 + lord.id % 7);
+    out.set_kill(wins * 3);
+    out.set_assist(wins * 2);
+    out.set_city_num(1 + lord.id % 9);
+    out.set_pingfen(static_cast<double>(50 + lord.id % 50) / 10);
+    for (int title = 1; title <= 4; ++title) {
+        auto& won = *out.add_title_num_list();
+        won.set_title_id(title);
+        won.set_title_num((wins + title) % 12);
+    }
+}
+
+// The card of a lord, of the player too.
+const Rule<msg::msgc10907> card([](Peer& peer, const msg::msgc10907& request) {
+    const bool isOwn = request.role_id() == peer.role().id;
+    const Lord* other = findLord(request.role_id());
+    if (!isOwn && !other) return refuse<msg::msgs10907>(peer, kNobody);
+    const Lord lord = isOwn ? lordOf(peer) : *other;
+    msg::msgs10907 reply;
+    msg::msgfrienddetail& detail = *reply.mutable_friend_detail();
+    detail.set_id(lord.id);
+    detail.set_name(lord.name);
+    detail.set_level(lord.level);
+    detail.set_icon(lord.icon);
+    detail.set_server_id(peer.role().serverId);
+    describeBattles(lord, *detail.mutable_battle_info());
+    if (isOwn) {
+        *detail.mutable_hero_list() = heroesOf(peer);
+    } else {
+        for (const int heroId : lord.heroes()) {
+            msg::msghero& hero = *detail.add_hero_list();
+            hero.set_type_id(heroId);
+            hero.set_level(lord.level);
+            hero.set_quality(rowOf("HeroConfig", "hero_id", heroId)["quality"]);
+        }
+    }
+    describe(lord, *reply.mutable_role_group());
+    peer.send(reply);
+});
+
+}  // namespace

@@ -1,0 +1,97 @@
+#include "Items.h"
+
+#include "Buildings.h"
+#include "Commands.h"
+#include "StandinTest.h"
+#include "Tier.h"
+#include "proto/Building.pb.h"
+
+namespace {
+constexpr int kStone = 1002, kBlade = 30001, kHero = 10005, kHeroPiece = 20005, kPowerLack = 10703, kItemLack = 10601;
+}  // namespace
+
+TEST_F(StandinTest, WhatCantBePaidInFullTakesNothing) {
+    const int64_t gold = countOf(player, Item::gold), stones = countOf(player, kStone);
+    struct Case {
+        ItemCounts costs;
+        int error;
+    };
+    for (const auto& [costs, error] : {Case{{{Item::gold, 1}, {kStone, stones + 1}}, kItemLack},
+                                       {{{Item::gold, gold}, {Item::gold, 1}}, 4},  // named twice
+                                       {{{Item::diamond, 1'000'000'000}}, 3},
+                                       {{{Item::power, 10000}}, kPowerLack},
+                                       {{{Item::gold, -5}}, 4},
+                                       {{{kStone, -5}}, kItemLack}}) {
+        EXPECT_EQ(spend(player, costs), error);
+        EXPECT_EQ(countOf(player, Item::gold), gold);
+        EXPECT_EQ(countOf(player, kStone), stones);
+        EXPECT_TRUE(told().empty());
+    }
+    EXPECT_EQ(spend(player, {{Item::gold, gold}, {kStone, stones}}), 0);
+    EXPECT_EQ(countOf(player, Item::gold) + countOf(player, kStone), 0);
+    EXPECT_EQ(told(), (std::vector<std::string>{"msgs10201", "msgs10601"}));
+}
+
+TEST_F(StandinTest, GiftsGoWhereTheyBelong) {
+    const int64_t blades = countOf(player, kBlade), pieces = countOf(player, kHeroPiece);
+    const int64_t stack = uidOf(player, kStone), stones = countOf(player, kStone);
+    giveItems(player, {{kStone, 5}, {kBlade, 2}, {kHero, 1}, {Item::diamond, 7}, {Item::gold, 0}});
+    EXPECT_EQ(countOf(player, kStone), stones + 5);
+    EXPECT_EQ(findItem(player, stack)->num(), stones + 5);  // on the heap that was there
+    EXPECT_EQ(countOf(player, kBlade), blades + 2);
+    EXPECT_EQ(findItem(player, uidOf(player, kBlade))->num(), 1);  // blades don't stack
+    EXPECT_GT(countOf(player, kHeroPiece), pieces);                // the hero is there already
+}
+
+TEST_F(StandinTest, ExperienceRaisesTheLord) {
+    setAttrs(player, {{PlayerAttr::level, 1}, {PlayerAttr::exp, 100}});
+    giveItems(player, {{Item::lordExp, 130 + 220}});  // what leads to 2 and 3
+    EXPECT_EQ(attrOf(player, PlayerAttr::level), 3);
+    EXPECT_EQ(attrOf(player, PlayerAttr::exp), 100);
+}
+
+TEST_F(StandinTest, WhatAHeroWearsIsNeitherCountedNorSpent) {
+    const int64_t worn = uidOf(player, kBlade), count = countOf(player, kBlade);
+    changeItem(player, worn, [](msg::msgbagitem& item) { item.set_equip_card_id(7001); });
+    EXPECT_EQ(countOf(player, kBlade), count - 1);
+    EXPECT_EQ(spend(player, {{kBlade, count}}), kItemLack);
+    EXPECT_EQ(spend(player, {{kBlade, count - 1}}), 0);
+    EXPECT_NE(findItem(player, worn), nullptr);
+}
+
+TEST_F(StandinTest, ACellOfATableIsACost) {
+    const std::pair<const char*, ItemCounts> cells[] = {{"[[101, 5], [102, 6]]", {{101, 5}, {102, 6}}},
+                                                        {"[101, \"5\"]", {{101, 5}}},
+                                                        {"[]", {}},
+                                                        {"0", {}},
+                                                        {"null", {}}};
+    for (const auto& [cell, items] : cells) EXPECT_EQ(nlohmann::json::parse(cell).get<ItemCounts>(), items) << cell;
+}
+
+TEST_F(StandinTest, CommandsTakeEffectBeforeTheirAnswer) {
+    const int64_t stones = countOf(player, kStone);
+    EXPECT_EQ(command("give 1002 3"), "");
+    EXPECT_EQ(countOf(player, kStone), stones + 3);
+    EXPECT_EQ(told(), (std::vector<std::string>{"msgs10601", "msgs10800"}));
+    command("level 60");
+    EXPECT_EQ(attrOf(player, PlayerAttr::level), 60);
+    command("tier 12");
+    command("tier 3");
+    EXPECT_EQ(tierOf(player).now, 3);
+    EXPECT_EQ(tierOf(player).highest, 12);
+    command("recharge 1");
+    command("recharge 2");
+    EXPECT_EQ(player.role().info.total_recharge_num(), 36);
+    EXPECT_EQ(command("fly 3"), "err_code: 10801");
+}
+
+TEST_F(StandinTest, ABuildingThatIsRaisedCosts) {
+    setAttrs(player, {{PlayerAttr::level, 60}, {PlayerAttr::gold, 10'000'000}, {PlayerAttr::diamond, 0}});
+    const int level = buildingLevel(player, TerrBuildType::kGuanfu);
+    EXPECT_EQ(ask<msg::msgc11524>("id: 1"), "err_code: 3");
+    EXPECT_EQ(countOf(player, Item::gold), 10'000'000);
+    giveItems(player, {{Item::diamond, 100'000}});
+    ask<msg::msgc11524>("id: 1");
+    EXPECT_EQ(buildingLevel(player, TerrBuildType::kGuanfu), level + 1);
+    EXPECT_LT(countOf(player, Item::gold), 10'000'000);
+}

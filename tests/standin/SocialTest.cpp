@@ -1,0 +1,37 @@
+#include "Mail.h"
+#include "StandinTest.h"
+#include "proto/Chat.pb.h"
+#include "proto/Friend.pb.h"
+#include "proto/Mail.pb.h"
+
+TEST_F(StandinTest, OthersAnswerAfterAWhile) {
+    const std::string own = ask<msg::msgc10800>("channel: 2 content: '有人吗'");
+    EXPECT_NE(own.find("id: 100001"), std::string::npos) << own;
+    EXPECT_EQ(told().size(), 1u);
+    pass(2);
+    EXPECT_EQ(told().size(), 1u);
+    pass(2);
+    ASSERT_EQ(told().size(), 2u);
+    EXPECT_EQ(told().back(), "msgs10800");
+    pass(9);
+    EXPECT_EQ(told().size(), 2u);  // once
+
+    ask<msg::msgc10902>("role_id: 41");  // who has asked himself
+    EXPECT_EQ(told(), (std::vector<std::string>{"msgs10902", "msgs10901"}));
+    ask<msg::msgc10902>("role_id: 44");
+    EXPECT_EQ(told(), std::vector<std::string>{"msgs10902"});
+    pass(4);
+    EXPECT_NE(player.texts.back().find("is_friend: true"), std::string::npos);
+}
+
+TEST_F(StandinTest, WhatALetterBringsIsTakenOnce) {
+    sendMail(player, "讨伐奖励", "军团击败了敌酋。", {{1002, 5}});
+    const int64_t stones = countOf(player, 1002);
+    const std::string id = "id: 5";  // behind those of the data file
+    EXPECT_EQ(ask<msg::msgc11003>(id), id);
+    EXPECT_EQ(countOf(player, 1002), stones + 5);
+    EXPECT_EQ(ask<msg::msgc11003>(id), "err_code: 11003");
+    EXPECT_EQ(ask<msg::msgc11003>("id: 4"), "err_code: 11003");  // brings nothing
+    EXPECT_EQ(ask<msg::msgc11002>("id: 99"), "err_code: 11002");
+    EXPECT_EQ(countOf(player, 1002), stones + 5);
+}

@@ -1,0 +1,40 @@
+#include "StandinTest.h"
+
+#include <algorithm>
+
+#include "proto/Chat.pb.h"
+
+StandinTest::StandinTest() {
+    auto role = std::make_shared<Role>();
+    for (const auto& message : readMessages("role")) role->info.MergeFrom(*message);
+    role->id = 100001;
+    player.enter(std::move(role));
+}
+
+std::string StandinTest::command(const std::string& line) {
+    msg::msgc10800 request;
+    request.set_channel(1);
+    request.set_role_id(player.role().id);
+    request.set_content(line);
+    return send(request);
+}
+
+void StandinTest::pass(double seconds) {
+    World::instance().pass(seconds);
+    RoleRule::runSecond(player);
+}
+
+void StandinTest::Player::send(const google::protobuf::Message& message) {
+    names.push_back(message.GetTypeName().substr(4));
+    texts.push_back(message.ShortDebugString());
+}
+
+std::string StandinTest::send(const google::protobuf::Message& request) {
+    const std::string number = request.GetTypeName().substr(8);
+    player.names.clear();
+    player.texts.clear();
+    Rules::handle(player, std::stoi(number), request.SerializePartialAsString());
+    const auto reply = std::find(player.names.rbegin(), player.names.rend(), "msgs" + number);
+    return reply == player.names.rend() ? "no reply"
+                                        : player.texts[static_cast<size_t>(player.names.rend() - reply) - 1];
+}

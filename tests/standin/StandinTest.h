@@ -1,0 +1,42 @@
+#pragma once
+
+#include <google/protobuf/text_format.h>
+#include <gtest/gtest.h>
+
+#include <string>
+#include <vector>
+
+#include "Server.h"
+
+// One lord on the stand-in server, without a client: what he is told is kept.
+//
+//   TEST_F(StandinTest, WhatIsSoldPays) {
+//       EXPECT_EQ(ask<msg::msgc10602>("id: 4 num: 2"), "money_type: 8 money_num: 40");
+//       EXPECT_EQ(told(), (std::vector<std::string>{"msgs10601", "msgs10201", "msgs10602"}));
+//   }
+class StandinTest : public testing::Test {
+protected:
+    StandinTest();
+
+    // Gives the last message of the request's number, as protobuf prints it on one line.
+    template <class Request>
+    std::string ask(const std::string& fields = {}) {
+        Request request;
+        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(fields, &request)) << fields;
+        return send(request);
+    }
+    // A developers' command, by the road that it takes from the client.
+    std::string command(const std::string& line);
+    // Lets time pass; what the server does by itself happens then.
+    void pass(double seconds);
+    // The names of the messages since the last request.
+    const std::vector<std::string>& told() const { return player.names; }
+
+    struct Player : Peer {
+        void send(const google::protobuf::Message& message) override;
+        std::vector<std::string> names, texts;
+    } player;
+
+private:
+    std::string send(const google::protobuf::Message& request);
+};
