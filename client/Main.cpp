@@ -7,6 +7,7 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "Setting.h"
+#include "UI/ViewUtil.h"
 #include "platform/Files.h"
 #include "platform/Layout.h"
 #include "platform/Log.h"
@@ -14,6 +15,7 @@
 bool startClient() {
     setErrorHandler([](std::string_view text) { logError(text); });
     Layout::setTexts([](const std::string& key) { return Serialize::find(key); });
+    Layout::setDoors(ViewUtil::makeDoor);
     return guarded([] {
         readDeveloperSettings();
         GameChannel::init();

@@ -1,71 +1,74 @@
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
-#include <nlohmann/json.hpp>
+#include <fstream>
+#include <iterator>
 #include <optional>
+#include <stdexcept>
 #include <string>
 
 #include "Dialog.h"
 #include "Main.h"
-#include "Registry.h"
+#include "Road.h"
 #include "Setting.h"
-#include "Tour.h"
 #include "platform/Application.h"
 #include "platform/Files.h"
-#include "platform/Layout.h"
 #include "platform/LayoutCheck.h"
 #include "platform/Log.h"
-#include "platform/Sprite.h"
-#include "platform/Theme.h"
 
 namespace {
 
 struct Command {
-    std::string show;  // a dialog or scene by module path
-    nlohmann::json argument;
-    std::string picture;
+    std::string road, show, argument, picture;
     std::string serverHost;
     int serverPort = 0;
     int width = 1280, height = 720;
     bool headless = !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY");
+    // Nobody looks at what only gives a picture.
+    bool inWindow() const { return !headless && picture.empty(); }
 };
 
-int complain(const std::string& text) {
-    std::fprintf(stderr, "%s\n", text.c_str());
-    return 2;
-}
-
-std::optional<Command> read(int argc, char** argv) {
+// Throws std::runtime_error for what it doesn't know.
+Command read(int argc, char** argv) {
     Command command;
     for (int i = 1; i < argc; ++i) {
         const std::string option = argv[i];
-        const auto value = [&] { return i + 1 < argc ? std::string(argv[++i]) : std::string(); };
-        if (option == "--show") {
+        const auto value = [&] {
+            if (i + 1 == argc) throw std::runtime_error(option + " needs a value");
+            return std::string(argv[++i]);
+        };
+        if (option == "--road") {
+            command.road = value();
+        } else if (option == "--show") {
             command.show = value();
-            if (i + 1 < argc && argv[i + 1][0] != '-')
-                command.argument = nlohmann::json::parse(value(), nullptr, false);
-            if (command.argument.is_discarded()) return std::nullopt;
+            if (i + 1 < argc && argv[i + 1][0] != '-') command.argument = value();
         } else if (option == "--picture") {
             command.picture = value();
         } else if (option == "--size") {
-            if (std::sscanf(value().c_str(), "%dx%d", &command.width, &command.height) != 2) return std::nullopt;
+            const std::string size = value();
+            char end = 0;
+            const int read = std::sscanf(size.c_str(), "%dx%d%c", &command.width, &command.height, &end);
+            const bool isSound = command.width >= Application::kLeastWidth && command.width <= 8192 &&
+                                 command.height >= Application::kLeastHeight && command.height <= 8192;
+            if (read != 2 || !isSound)
+                throw std::runtime_error("--size " + size + ": 480x270 to 8192x8192 is possible");
         } else if (option == "--server") {
             const std::string address = value();
-            const size_t colon = address.rfind(':');
-            if (colon == std::string::npos) return std::nullopt;
+            const size_t colon = std::min(address.rfind(':'), address.size());
             command.serverHost = address.substr(0, colon);
-            command.serverPort = std::atoi(address.c_str() + colon + 1);
+            command.serverPort = colon < address.size() ? std::atoi(address.c_str() + colon + 1) : 0;
+            if (command.serverHost.empty() || command.serverPort <= 0 || command.serverPort > 0xffff)
+                throw std::runtime_error("--server " + address + ": HOST:PORT is needed");
         } else if (option == "--headless") {
             command.headless = true;
         } else {
-            return std::nullopt;
+            throw std::runtime_error("there is no option " + option);
         }
     }
+    if (command.headless && command.road.empty() && command.show.empty())
+        throw std::runtime_error("without a window there is only --road and --show");
     return command;
-}
-
-void letPass(float seconds) {
-    for (float time = 0; time < seconds; time += 1 / 60.f) Application::instance().frame(1 / 60.f);
 }
 
 // The player's own folder, as desktops arrange it.
@@ -75,79 +78,82 @@ std::string playerFolder() {
     return (data.empty() ? (home.empty() ? "." : home) + "/.local/share" : data) + "/warlords";
 }
 
-// The ground on which dialogs, views and layouts are shown.
-class PreviewScene : public Scene {
-public:
-    void init() override {
-        Scene::init();
-        const Application& application = Application::instance();
-        add(std::make_shared<Sprite>(Theme::landscape(application.visibleSize())))
-            .setPosition(application.visibleCenter());
+// What is shown is a road of two steps.
+Road roadOf(const Command& command) {
+    namespace fs = std::filesystem;
+    Road road{.inWindow = command.inWindow()};
+    if (command.show.empty()) {
+        road.name = command.road;
+        road.pictures = "out/" + fs::path(command.road).stem().string();
+        std::ifstream file(command.road);
+        if (!file) throw std::runtime_error("there is no road " + command.road);
+        try {
+            road.steps = readRoad({std::istreambuf_iterator<char>(file), {}});
+        } catch (const std::exception& fault) {
+            throw std::runtime_error(command.road + ":" + fault.what());
+        }
+        return road;
     }
-};
+    const std::string name = command.show.substr(command.show.find_last_of("./:") + 1);
+    const fs::path picture = command.picture.empty() ? "out/" + name + ".png" : command.picture;
+    road.pictures = picture.has_parent_path() ? picture.parent_path().string() : ".";
+    road.steps.push_back(readStep("open " + command.show + " " + command.argument));
+    if (!command.inWindow()) road.steps.push_back({.verb = "picture", .name = picture.stem().string()});
+    return road;
+}
 
-// Opens one scene, or one dialog, view or bare layout ("layout:UI/ConfirmPanel") over an empty one.
-int show(const Command& command) {
-    constexpr std::string_view kLayout = "layout:";
-    const bool isLayout = command.show.starts_with(kLayout);
-    const Registry::Entry* entry = Registry::find(command.show);
-    if (!entry && !isLayout) return complain("no dialog, scene or view is called " + command.show);
-    if (entry && entry->kind == Registry::Kind::Scene)
-        switchScene(command.show, command.argument);
-    else
-        switchScene<PreviewScene>();
-    letPass(0.1f);
-    if (entry && entry->kind == Registry::Kind::Dialog) {
-        g_scene->openDialog(command.show, command.argument);
-    } else if (isLayout || entry->kind == Registry::Kind::View) {
-        const auto node = isLayout ? Layout::load(command.show.substr(kLayout.size())) : entry->make(command.argument);
-        node->setPosition(Application::instance().visibleCenter());
-        g_scene->addChild(node);
-    }
-    if (!command.headless && command.picture.empty()) {
-        Application::instance().run();
+int go(const Road& road, const Command& command) {
+    const auto failure = walk(road);
+    if (!failure) {
+        if (command.show.empty()) return 0;
+        const Node* shown = g_scene->getTopDialog();
+        if (!shown) shown = g_scene->getChildByName("shown");
+        for (const std::string& untidy : findUntidy(shown ? *shown : *g_scene)) logLine(untidy);
+        if (command.inWindow()) Application::instance().run();
         return 0;
     }
-    letPass(2);
-    for (const std::string& untidy : findUntidy(*g_scene)) logLine(untidy);
-    savePicture(command.picture.empty() ? "out/" + (entry ? entry->className : "layout") + ".png" : command.picture);
-    return 0;
+    if (command.show.empty())
+        std::fprintf(stderr, "%s\n    %s\n    picture: %s\n", failure->place.c_str(), failure->reason.c_str(),
+                     failure->picture.c_str());
+    else
+        std::fprintf(stderr, "%s: %s\n", failure->place.c_str(), failure->reason.c_str());
+    return command.show.empty() ? 1 : 2;
 }
 
 }  // namespace
 
 int main(int argc, char** argv) {
-    const std::optional<Command> command = read(argc, argv);
-    if (!command) {
-        return complain(
-            "usage: play [--server HOST:PORT] [--size 1280x720] [--headless]\n"
-            "       play --show PATH [JSON] [--picture FILE] [--size 1280x720] [--headless]");
-    }
+    Command command;
+    std::optional<Road> road;
     // What an update brought stands in front of what was installed.
     Files::setWritablePath(playerFolder());
     Files::setSearchPaths({Files::writablePath() + "/Update", "data"});
+    try {
+        command = read(argc, argv);
+        if (!command.road.empty() || !command.show.empty()) road = roadOf(command);
+    } catch (const std::exception& fault) {
+        std::fprintf(stderr, "play: %s\n", fault.what());
+        return 2;
+    }
 
     const auto start = [&command] {
         if (!startClient()) return Application::instance().quit();
-        if (command->serverPort != 0) {
-            g_serverConfig.loginServerHost = command->serverHost;
-            g_serverConfig.loginServerPort = command->serverPort;
+        if (command.serverPort != 0) {
+            g_serverConfig.loginServerHost = command.serverHost;
+            g_serverConfig.loginServerPort = command.serverPort;
         }
-        if (command->show.empty()) switchScene("Login.AntiAddictScene");
+        switchScene("Login.AntiAddictScene");
     };
     Application& application = Application::instance();
-    const bool window = !command->headless && command->picture.empty();
-    application.open({.title = "三国", .width = command->width, .height = command->height, .window = window}, start,
-                     stopClient);
+    application.open({.title = "三国", .width = command.width, .height = command.height, .window = command.inWindow()},
+                     start, stopClient);
     int result = 0;
     if (application.quits())
         result = 1;  // the start failed and said why
-    else if (!command->show.empty())
-        result = show(*command);
-    else if (window)
-        application.run();
+    else if (road)
+        result = go(*road, command);
     else
-        result = takeTour("out") ? 0 : 1;
+        application.run();
     application.close();
     return result;
 }

@@ -15,7 +15,7 @@ public:
     static void resumeBackground(int id) { Audio::resumeEffect(id); }
     static void preloadBackground(const std::string& name) { Audio::preload(name); }
 
-    static int playEffect(const std::string& name) { return Audio::playEffect(name); }
+    static int playEffect(const std::string& name, float rate = 1) { return Audio::playEffect(name, false, rate); }
     static void stopEffect(int id) { Audio::stopEffect(id); }
     static void pauseAllEffect() { Audio::pauseAllEffects(); }
     static void resumeAllEffect() { Audio::resumeAllEffects(); }

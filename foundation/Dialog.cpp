@@ -9,9 +9,13 @@
 namespace {
 constexpr float kNestedCloseDelay = 0.2f;
 constexpr float kDoubleTap = 0.3f;
+constexpr int kGuardOrder = 99999;
 }  // namespace
 
-Dialog::Dialog() { m_hidesNewTabs = true; }
+Dialog::Dialog() : m_guard(std::make_shared<Node>()) {
+    m_hidesNewTabs = true;
+    setTimeScale(std::make_shared<TimeScale>());
+}
 Dialog::~Dialog() = default;
 
 void Dialog::init() {
@@ -19,8 +23,10 @@ void Dialog::init() {
     setContentSize(Application::instance().visibleSize());
     if (!noMask) {
         m_mask = &add(std::make_shared<ColorLayer>(kBlack, maskOpacity), -1);
-        m_mask->setTouch({.isScale = false});
+        m_mask->setTouch({.onEnded = [this](const Touch& touch) { onTapMask(touch); }, .isScale = false});
     }
+    m_guard->setContentSize(getContentSize());
+    addChild(m_guard, kGuardOrder);
     initData();
     if (!fileName.empty()) {
         Node& layout = loadLayout(fileName);
@@ -41,37 +47,62 @@ Rect Dialog::getQuickRect() const {
     return (frame ? frame : m_csNode)->worldBox();
 }
 
+void Dialog::onTapMask(const Touch& touch) {
+    onTouchMask(touch);
+    const bool isUsed = m_isOpen || !m_owner;  // one that was added by hand never opens
+    if (isQuickExit && m_csNode && isUsed && !getQuickRect().isContainsPoint(touch.location)) close();
+}
+
+void Dialog::setGuarded(bool guarded) {
+    if (guarded)
+        m_guard->setTouch({.isScale = false});
+    else
+        m_guard->removeTouch();
+}
+
+void Dialog::showMask(bool shown) {
+    if (!m_mask || std::exchange(m_showsMask, shown) == shown || !m_isOpen) return;
+    fadeMask();
+}
+
+void Dialog::fadeMask() {
+    m_guard->runAction(tween(0.15f, [this, from = m_mask->getOpacity()](float t) {
+        m_mask->setOpacity(from + ((m_showsMask ? maskOpacity : 0) - from) * t);
+    }));
+}
+
+bool Dialog::takesTaps() const { return m_isOpen && !m_guard->hasTouch(); }
+
 void Dialog::open(float delayTime) {
     setOpacity(0);  // until it comes up; its mask keeps touches from what lies below from now on
-    const auto tapMask = [this](const Touch& touch) {
-        onTouchMask(touch);
-        if (isQuickExit && m_csNode && m_isOpen && !getQuickRect().isContainsPoint(touch.location)) close();
-    };
+    if (m_mask) {
+        setGuarded(true);
+        Application::instance().input().cancelAll();  // what other fingers hold lies below it
+    }
     // Never completes inside openDialog(): tutorial steps that wait for dialog_open rely on that.
-    runAction(sequence(delay(delayTime), call([this] {
-                           if (m_isClosing) return;
-                           setOpacity(255);
-                           if (!openSound.empty()) Audio::playEffect(openSound);
-                           runOpenAnimation();
-                       }),
-                       // The second of two quick taps on what opened the dialog must not close it.
-                       delay(kDoubleTap), call([this, tapMask] {
-                           if (m_mask) m_mask->setTouch({.onEnded = tapMask, .isScale = false});
-                       })));
+    m_guard->runAction(sequence(delay(delayTime), call([this] {
+                                    setOpacity(255);
+                                    if (!openSound.empty()) Audio::playEffect(openSound);
+                                    runOpenAnimation();
+                                }),
+                                delay(kDoubleTap), call([this] { setGuarded(false); })));
 }
 
 void Dialog::runOpenAnimation() {
     if (!openAnimation.empty() && m_csNode) return Layout::play(*m_csNode, openAnimation, [this] { onOpen(); });
-    // The panel can be used while it still comes up.
+    // The panel can be seen and changed while it still comes up.
     if (m_mask) {
         m_mask->setOpacity(0);
-        m_mask->runAction(fadeTo(0.15f, maskOpacity));
+        fadeMask();
     }
     if (m_csNode) {
         const float scale = m_csNode->getScale();
-        m_csNode->setOpacity(0);
-        m_csNode->setScale(scale * 0.94f);
-        m_csNode->runAction(spawn(fadeIn(0.18f), scaleTo(0.18f, scale)).eased(Ease::CubicOut));
+        const auto show = [this, scale](float t) {
+            m_csNode->setOpacity(255 * t);
+            m_csNode->setScale(scale * (0.94f + 0.06f * t));
+        };
+        show(0);
+        m_guard->runAction(tween(0.18f, show).eased(Ease::CubicOut));
     }
     onOpen();
 }
@@ -98,7 +129,8 @@ void Dialog::onClose() {
     if (std::exchange(m_isClosing, true)) return;
     m_isOpen = false;
     if (!closeSound.empty()) Audio::playEffect(closeSound);
-    add(std::make_shared<ColorLayer>(kBlack, 0), 99999).setTouch({.isScale = false});
+    m_guard->stopAllActions();
+    setGuarded(true);
     if (m_mask) Application::instance().input().cancelAll();  // a finger still on a button taps it no more
     if (m_owner) m_owner->removerDialog(*this);
     const auto hold = shared_from_this();
@@ -110,7 +142,8 @@ void Dialog::onClose() {
 void Dialog::runCloseAnimation() {
     if (!closeAnimation.empty() && m_csNode)
         return Layout::play(*m_csNode, closeAnimation, [this] { removeFromParent(); });
-    runAction(sequence(fadeOut(0.12f), removeSelf()));
+    m_guard->runAction(sequence(tween(0.12f, [this, from = getOpacity()](float t) { setOpacity(from * (1 - t)); }),
+                                call([this] { removeFromParent(); })));
 }
 
 void Dialog::onExit() {

@@ -15,7 +15,8 @@ inline constexpr Event<std::string> add_dialog{"add_dialog"};  // the owner's cl
 inline constexpr Event<Dialog*> dialog_open{"dialog_open"};
 inline constexpr Event<Dialog*> dialog_close{"dialog_close"};
 
-// Base of every panel: a dark mask that blocks what lies below, sounds, an opening and a closing animation.
+// Base of every panel: a dark mask that blocks what lies below, sounds, an opening and a closing animation. It lives on
+// a clock of its own, so it also opens over a battle that is paused.
 //
 //   class ConfirmPanel : public Dialog {
 //   public:
@@ -37,6 +38,8 @@ public:
     void close();
     bool isOpen() const { return m_isOpen; }
     bool isClosing() const { return m_isClosing; }
+    // A moment after it came up: the second of two quick taps on what opened it is not meant for it.
+    bool takesTaps() const;
     void addOpenCallBack(std::function<void()> callback) { m_openCallbacks.push_back(std::move(callback)); }
     void addCloseCallback(std::function<void(Dialog&)> callback) { m_closeCallbacks.push_back(std::move(callback)); }
 
@@ -68,10 +71,17 @@ private:
     friend class DialogOwner;
     void open(float delayTime);
     void onClose();
+    void onTapMask(const Touch& touch);
+    void setGuarded(bool guarded);
+    bool isDark() const { return m_mask && maskOpacity > 0; }
+    void showMask(bool shown);
+    void fadeMask();
 
     Node* m_mask = nullptr;
+    // Lies over everything and runs the dialog's own motion, which no stopAllActions() of its class ends.
+    std::shared_ptr<Node> m_guard;
     DialogOwner* m_owner = nullptr;
-    bool m_isOpen = false, m_isClosing = false;
+    bool m_isOpen = false, m_isClosing = false, m_showsMask = true;
     std::vector<std::function<void()>> m_openCallbacks;
     std::vector<std::function<void(Dialog&)>> m_closeCallbacks;
 };

@@ -15,7 +15,11 @@ constexpr const char* kFile = "GameSetting";
 
 GameSetting::GameSetting() : m_values(std::make_unique<nlohmann::json>()) {
     *m_values = {{"isOpenMusic", g_setting.isOpenMusic}, {"isOpenSound", g_setting.isOpenSound}};
-    m_values->update(Files::loadRecord(kFile), true);
+    const auto stored = Files::loadRecord(kFile);
+    for (const auto& [key, value] : stored.items()) {
+        const auto known = m_values->find(key);
+        if (known == m_values->end() || known->type() == value.type()) (*m_values)[key] = value;
+    }
     Audio::setMusicEnabled(getFlag("isOpenMusic"));
     Audio::setEffectsEnabled(getFlag("isOpenSound"));
 }

@@ -6,6 +6,7 @@
 #include "Net/Socket.h"
 #include "Serialize.h"
 #include "Setting.h"
+#include "UI/PopDialogManager.h"
 #include "platform/Application.h"
 #include "platform/Audio.h"
 #include "platform/Label.h"
@@ -41,7 +42,6 @@ void LoadingScene::onEnter() {
 
     // Homes and wars have pictures of their own.
     auto& background = m_layout->need<Sprite>("bg");
-    background.setMissing(Theme::landscape({visible.width, visible.height}));
     background.setImage("LoginScene/loading" + std::to_string(2 - static_cast<int>(getType()) % 2) + ".jpg");
     background.setTouch({.isScale = false});  // nothing beneath can be touched
     for (const char* child : {"btn", "select", "tishi"}) {
@@ -112,4 +112,5 @@ void LoadingScene::loadFinish() {
     if (const auto layout = std::exchange(m_layout, nullptr)) layout->removeFromParent();
     m_tasks.clear();
     m_index = 0;
+    Application::instance().post([] { PopDialogManager::instance().showNext(); });
 }

@@ -15,6 +15,7 @@ public:
     void onExit() override;
     void update(float dt) override;
 
+    bool isLoading() const override { return m_layout != nullptr; }
     void addTask(std::unique_ptr<LoadingTask> task) { m_tasks.push_back(std::move(task)); }
     void addTask(std::function<void()> step) { addTask(std::make_unique<GameEvent>(std::move(step))); }
 

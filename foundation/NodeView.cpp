@@ -1,7 +1,5 @@
 #include "NodeView.h"
 
-#include <algorithm>
-#include <iterator>
 #include <utility>
 
 #include "platform/Layout.h"
@@ -13,12 +11,7 @@ void NodeView::init() {
 }
 
 void NodeView::onEnter() {
-    for (const auto& child : std::exchange(m_made, {})) {
-        if (child->getParent() == this) child->removeFromParent();
-    }
-    const auto before = getChildren();
-    initNode();
-    std::ranges::copy_if(getChildren(), std::back_inserter(m_made),
-                         [&](const auto& child) { return std::ranges::find(before, child) == before.end(); });
+    if (!std::exchange(m_isBuilt, true)) initNode();
+    refreshNode();
     initTouchEvent();
 }

@@ -14,10 +14,12 @@ public:
 protected:
     // Once, when the view is made.
     virtual void initData() {}
-    // On every entry into the screen. What initNode() had added to the view is gone before it runs again.
+    // Once, when it first enters the screen: what the view is made of.
     virtual void initNode() {}
+    // On every entry into the screen, after initNode(): what it shows now. While it was away it heard of nothing.
+    virtual void refreshNode() {}
     virtual void initTouchEvent() {}
 
 private:
-    std::vector<std::shared_ptr<Node>> m_made;  // by initNode()
+    bool m_isBuilt = false;
 };

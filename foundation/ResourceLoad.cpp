@@ -3,10 +3,14 @@
 #include <map>
 
 #include "LogError.h"
+#include "platform/Application.h"
+#include "platform/Art.h"
 #include "platform/Audio.h"
 #include "platform/Layout.h"
 #include "platform/Log.h"
+#include "platform/Renderer.h"
 #include "platform/Skeleton.h"
+#include "platform/Sprite.h"
 #include "platform/Texture.h"
 
 namespace {
@@ -50,13 +54,18 @@ ResourceLoad::ResourceLoad(std::string sceneType, Listener listener)
     for (const std::string& sound : set.sounds) m_steps.push_back([sound] { Audio::preload(sound); });
     for (const std::string& name : set.skeletons) m_steps.push_back([name] { Skeleton loaded(name); });
     for (const std::string& image : set.images)
-        m_steps.push_back([this, image] { m_textures.push_back(TextureCache::get(image)); });
+        m_steps.push_back([this, image] {
+            const auto texture = m_textures.emplace_back(pictureOf(image));
+            Renderer* renderer = Application::instance().renderer();
+            if (texture && renderer) renderer->load(*texture);
+        });
     m_total = m_steps.size();
 }
 
 void ResourceLoad::unloadLast() {
     if (s_lastType.empty() || s_lastType == m_sceneType) return;
     Skeleton::clearCache();
+    Art::removeUnused();
     TextureCache::removeUnused({"Images/BulletStreak.png", "Images/BulletStreak2.png", "Images/BulletStreak3.png"});
 }
 

@@ -1,21 +1,20 @@
 #include "Scene.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "Dialog.h"
 #include "Serialize.h"
+#include "UI/PopDialogManager.h"
 #include "platform/Application.h"
 #include "platform/Log.h"
 
 Scene* g_scene = nullptr;
 
-namespace {
-// Buttons and tables name features that are still to come.
 void tellNotOpen(std::string_view path) {
     logLine("no such screen yet: " + std::string(path));
     if (g_scene) g_scene->showTips(Serialize::text("UI_notOpen"));
 }
-}  // namespace
 
 // ---------------------------------------------------------------- dialogs
 
@@ -48,10 +47,20 @@ void DialogOwner::addDialog(std::shared_ptr<Dialog> dialog, float delayTime) {
     m_dialogs.push_back(dialog);
     opened.m_owner = this;
     EventDispatcher::instance().dispatcher(add_dialog, ownerNode().getName());
-    ownerNode().addChild(std::move(dialog));
+    ownerNode().addChild(std::move(dialog), kDialogOrder);
     opened.open(delayTime);
     if (earlier) earlier->close();
+    if (g_scene) g_scene->refreshMasks();
     onDialogOpened();
+}
+
+bool DialogOwner::refreshMasks(bool isCovered) const {
+    for (auto dialog = m_dialogs.rbegin(); dialog != m_dialogs.rend(); ++dialog) {
+        isCovered = ownerOf(**dialog).refreshMasks(isCovered);
+        (*dialog)->showMask(!isCovered);
+        isCovered |= (*dialog)->isDark();
+    }
+    return isCovered;
 }
 
 Dialog* DialogOwner::getDialog(std::string_view className) const {
@@ -65,7 +74,16 @@ Dialog* DialogOwner::getDialog(std::string_view className) const {
 Dialog* DialogOwner::getTopDialog() const { return m_dialogs.empty() ? nullptr : m_dialogs.back().get(); }
 
 bool DialogOwner::removerDialog(Dialog& dialog) {
-    return std::erase_if(m_dialogs, [&](const auto& held) { return held.get() == &dialog; }) > 0;
+    const bool wasOpen = std::erase_if(m_dialogs, [&](const auto& held) { return held.get() == &dialog; }) > 0;
+    if (g_scene) g_scene->refreshMasks();
+    return wasOpen;
+}
+
+DialogOwner& dialogOwnerOf(Node& node) {
+    for (Node* around = &node; around; around = around->getParent()) {
+        if (auto* owner = dynamic_cast<DialogOwner*>(around)) return *owner;
+    }
+    return *g_scene;
 }
 
 // ---------------------------------------------------------------- scene
@@ -88,6 +106,15 @@ bool Scene::removerDialog(Dialog& dialog) {
     if (!DialogOwner::removerDialog(dialog)) return false;
     resumeGame();
     return true;
+}
+
+int Scene::getMaxLocalZOrder() const {
+    int highest = 0;
+    for (const auto& child : getChildren()) {
+        const int order = child->getLocalZOrder();
+        if (order != kWaitOrder && order != kTipOrder) highest = std::max(highest, order);
+    }
+    return highest;
 }
 
 void Scene::lockTouch() { Application::instance().input().lock(); }
@@ -113,6 +140,8 @@ void switchScene(std::function<std::shared_ptr<Node>()> factory) {
         if (g_scene) g_scene->unlockTouch();
         auto node = factory();
         if (auto* scene = dynamic_cast<Scene*>(node.get())) g_scene = scene;
+        // Once it is there: pop-ups may wait for this scene.
+        Application::instance().post([] { PopDialogManager::instance().showNext(); });
         return node;
     });
 }

@@ -57,8 +57,22 @@ protected:
 
 private:
     static const DialogOwner& ownerOf(const Dialog& dialog);
+    // Only the topmost dialog darkens what lies below. True when one of these does.
+    bool refreshMasks(bool isCovered = false) const;
     std::vector<std::shared_ptr<Dialog>> m_dialogs;
 };
+
+// Of a scene's children. Maps, battles and their overlays lie below the dialogs.
+enum SceneOrder {
+    kDialogOrder = 3,
+    kRewardOrder = 999,
+    kVoiceOrder = 1000,
+    kWaitOrder = 99999,
+    kTipOrder = 100000
+};
+
+// The nearest dialog around a view, else the scene. What calls back into the view is opened there: it can't outlive it.
+DialogOwner& dialogOwnerOf(Node& node);
 
 enum class SceneType {
     kNone = 0,
@@ -109,12 +123,16 @@ public:
     SceneType getType() const { return m_type; }
     void setType(SceneType type) { m_type = type; }
 
+    // While it builds itself behind its cover, pop-ups wait.
+    virtual bool isLoading() const { return false; }
     // Called after a dialog has opened, and by the error hook; and after one has closed.
     virtual void pauseGame() {}
     virtual void resumeGame() {}
 
     void closeAllDialog();
     bool removerDialog(Dialog& dialog) override;
+    // For what must cover everything else: tips and the sign of waiting still lie above it.
+    int getMaxLocalZOrder() const override;
 
     // --- what the player is told
     // A short text in the middle. One a second: what comes sooner is dropped.
@@ -194,7 +212,11 @@ private:
 // The running scene; null only before the first one and while the client restarts.
 extern Scene* g_scene;
 
-// The scene is made and entered between frames. Switching to the running scene builds it anew.
+// Buttons and tables name features that are still to come: the player is told that this one is not open yet.
+void tellNotOpen(std::string_view path);
+
+// The running scene leaves, then the new one is made and entered, between frames. Switching to the running scene builds
+// it anew.
 void switchScene(std::function<std::shared_ptr<Node>()> factory);
 template <class S>
 void switchScene(typename S::Args arguments = {}) {

@@ -16,12 +16,6 @@
 #include "platform/Log.h"
 
 namespace {
-enum Order {
-    kRewardOrder = 999,
-    kVoiceOrder = 1000,
-    kTipOrder = 100000
-};
-
 Vec center() { return Application::instance().visibleCenter(); }
 
 struct Notice {
@@ -60,15 +54,15 @@ std::shared_ptr<Node> Scene::makeTip(const std::string& text, const std::string&
     const Size size = content.getContentSize();
     tip->need("bg").setContentSize({size.width + 50, size.height + 10});
     tip->setOpacity(0);
+    tip->setTimeScale(std::make_shared<TimeScale>());  // it is read at its own pace, also over a battle that is paused
     return tip;
 }
 
 Node* Scene::showTips(const std::string& text) {
     if (m_tipShowing) return nullptr;
     m_tipShowing = true;
-    setTimer(
-        1, [this] { m_tipShowing = false; }, "tips_show");
     Node& tip = add(makeTip(text, {}), kTipOrder);
+    tip.setTimer(1, [this] { m_tipShowing = false; });
     tip.setPosition(center() - Vec{0, 100});
     tip.runAction(tipMotion(1));
     return &tip;
@@ -247,7 +241,7 @@ void Scene::showNextNotice() {
     const Rect visible = Application::instance().visibleRect();
     board->setAnchorPoint({});
     board->setPosition(center().x - board->getContentSize().width / 2, visible.getMaxY() - 80);
-    addChild(board);
+    addChild(board, kDialogOrder);  // above the dialogs that are open
 }
 
 void Scene::showVoiceState(int state) {

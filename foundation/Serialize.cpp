@@ -21,7 +21,7 @@ const Texts& texts() {
     static FromFiles<Texts> all([] {
         Texts merged;
         for (const std::string& file : Files::list("texts")) {
-            const auto content = nlohmann::json::parse(Files::read(file).value_or(""), nullptr, false);
+            const auto content = Files::parse(Files::read(file).value_or(""));
             if (!content.is_object()) {
                 reportError(file + " is no object of texts");
                 continue;
@@ -60,8 +60,17 @@ Serialize::Value fitted(const Serialize::Value& value, char place, std::string& 
     } else {
         number = std::get<double>(value);
     }
-    if (place == 'd' && std::floor(number) == number && std::abs(number) < 1e15) return static_cast<int64_t>(number);
+    constexpr double kLargest = 9e18;
+    if (place == 'd' && std::abs(number) < kLargest) return static_cast<int64_t>(number);
     return number;
+}
+
+constexpr int64_t kGroupsFrom = 10000;
+
+std::string grouped(int64_t number) {
+    std::string digits = std::to_string(number);
+    for (size_t at = digits.size(); at > 3 + (number < 0);) digits.insert(at -= 3, ",");
+    return digits;
 }
 
 }  // namespace
@@ -80,22 +89,28 @@ const std::string& Serialize::text(std::string_view key) {
     return *missing.emplace(key).first;
 }
 
-std::string Serialize::fillValues(std::string_view pattern, std::vector<Value> values) {
+std::string Serialize::fillValues(std::string_view wanted, std::vector<Value> values, bool groups) {
+    std::string pattern(wanted);
     std::vector<std::string> memory(values.size());
     fmt::dynamic_format_arg_store<fmt::printf_context> store;
     size_t next = 0;
     for (size_t at = pattern.find('%'); at < pattern.size() && next < values.size(); at = pattern.find('%', at + 1)) {
         at = pattern.find_first_not_of("+-#0123456789. ", at + 1);
-        if (at == std::string_view::npos) break;
+        if (at == std::string::npos) break;
         if (pattern[at] == '%') continue;
-        std::visit([&store](const auto& value) { store.push_back(value); },
-                   fitted(values[next], pattern[at], memory[next]));
+        Value value = fitted(values[next], pattern[at], memory[next]);
+        const auto* whole = std::get_if<int64_t>(&value);
+        if (groups && whole && pattern[at] == 'd' && pattern[at - 1] == '%' && std::abs(*whole) >= kGroupsFrom) {
+            value = memory[next] = grouped(*whole);
+            pattern[at] = 's';
+        }
+        std::visit([&store](const auto& argument) { store.push_back(argument); }, value);
         ++next;
     }
     try {
         return fmt::vsprintf(pattern, fmt::basic_format_args<fmt::printf_context>(store));
     } catch (const fmt::format_error& error) {
-        reportOnce("\"" + std::string(pattern) + "\" does not fit its values: " + error.what());
-        return std::string(pattern);
+        reportOnce("\"" + std::string(wanted) + "\" does not fit its values: " + error.what());
+        return std::string(wanted);
     }
 }

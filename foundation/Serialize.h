@@ -27,18 +27,18 @@ Value valueOf(const T& value) {
     else
         return std::string_view(value);
 }
-std::string fillValues(std::string_view pattern, std::vector<Value> values);
+std::string fillValues(std::string_view pattern, std::vector<Value> values, bool groups = false);
 
-// Fills the %s and %d of a text from a table. Any number fits %s, a fraction without a rest fits %d. A text that does
-// not fit its values is reported and shown unfilled.
+// Fills the %s and %d of a text from a table. Any number fits %s; %d drops its fraction. A text that does not fit its
+// values is reported and shown unfilled.
 template <class... A>
 std::string fill(std::string_view pattern, const A&... values) {
     return fillValues(pattern, {valueOf(values)...});
 }
-// The same for the text of a key.
+// The same for the text of a key, which the player reads: large amounts of %d are grouped, 12,480.
 template <class... A>
 std::string format(std::string_view key, const A&... values) {
-    return fillValues(text(key), {valueOf(values)...});
+    return fillValues(text(key), {valueOf(values)...}, true);
 }
 
 }  // namespace Serialize

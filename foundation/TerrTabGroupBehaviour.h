@@ -54,7 +54,8 @@ public:
     void addTabButton(const Key& key, Node& button, OnSelected onSelected = nullptr, bool isScale = true);
     const std::optional<Key>& getCurSelectTab() const { return m_selected; }
     void selectTabButton(const Key& key, bool force = false);
-    void lightTabButton(const Key& key);  // without asking
+    void lightTabButton(const Key& key);         // without asking
+    void forgetChoice() { m_selected.reset(); }  // the button that is lit can be chosen again
     // Gives the height below the last button.
     float layout(std::optional<float> height = {});
     TerrTabGroupBehaviour* createSubGroup(const Key& key, const Info& info, int pindice = 0);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 #include "platform/Node.h"
 #include "platform/Random.h"
@@ -199,6 +200,20 @@ private:
     bool m_started = false;
 };
 
+class Shake : public Action::Step {
+public:
+    Shake(float time, Vec most) : Step(time), m_most(most) {}
+    void start(Node&) override { m_now = {}; }
+    void update(Node& node, float t) override {
+        std::uniform_real_distribution<float> spread(-1, 1);
+        const Vec next = t >= 1 ? Vec{} : Vec{m_most.x * spread(randomSource()), m_most.y * spread(randomSource())};
+        node.addShake(next - std::exchange(m_now, next));
+    }
+
+private:
+    Vec m_most, m_now;
+};
+
 struct Rgb {
     float r = 0, g = 0, b = 0;
     friend Rgb operator+(Rgb x, Rgb y) { return {x.r + y.r, x.g + y.g, x.b + y.b}; }
@@ -255,14 +270,7 @@ Action tintTo(float time, Color c) {
     const auto write = [](Node& n, Rgb v) { n.setColor({uint8_t(v.r), uint8_t(v.g), uint8_t(v.b)}); };
     return change(time, Rgb{float(c.r), float(c.g), float(c.b)}, false, read, write);
 }
-Action shake(float time, float ax, float ay) {
-    auto from = std::make_shared<Vec>();
-    auto jump = std::make_shared<Function>(time, [=](Node& node, float t) {
-        std::uniform_real_distribution<float> spread(-1, 1);
-        node.setPosition(t >= 1 ? *from : *from + Vec{ax * spread(randomSource()), ay * spread(randomSource())});
-    });
-    return sequence(atOnce([from](Node& node) { *from = node.getPosition(); }), Action(jump));
-}
+Action shake(float time, float ax, float ay) { return Action(std::make_shared<Shake>(time, Vec{ax, ay})); }
 Action show() {
     return atOnce([](Node& n) { n.setVisible(true); });
 }

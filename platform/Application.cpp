@@ -38,6 +38,7 @@ void Application::open(const Options& options, std::function<void()> start, std:
         m_window->handle = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                             width, height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
         if (!m_window->handle) throw std::runtime_error(SDL_GetError());
+        SDL_SetWindowMinimumSize(m_window->handle, kLeastWidth, kLeastHeight);
         SDL_StopTextInput();  // until something is typed into
         m_renderer = std::make_unique<Renderer>(m_window->handle);
         Audio::open();
@@ -55,7 +56,7 @@ void Application::close() {
     m_input.unlock();
     if (m_stop) guarded(m_stop);
     m_start = m_stop = nullptr;
-    m_nextScene = nullptr;
+    m_nextScene = m_sceneFactory = nullptr;
     m_posted.clear();
     m_timer.removeAllTimer();
     m_ticking.clear();
@@ -79,7 +80,7 @@ void Application::run() {
     }
 }
 
-void Application::frame(float dt) {
+void Application::frame(float dt, bool draws) {
     ++m_frames;
     if (m_window) pollEvents();
     for (const auto& function : std::exchange(m_posted, {})) guarded(function);
@@ -101,7 +102,7 @@ void Application::frame(float dt) {
     std::erase(m_ticking, nullptr);
 
     applySceneSwitch();
-    draw();
+    if (draws) draw();
     m_leaving.clear();
 }
 
@@ -112,7 +113,7 @@ void Application::applySceneSwitch() {
         guarded(m_stop);
         Files::forget();
         m_posted.clear();
-        m_nextScene = nullptr;
+        m_nextScene = m_sceneFactory = nullptr;
         m_timer.removeAllTimer();
         m_updates.clear();
         m_listeners.clear();
@@ -121,7 +122,17 @@ void Application::applySceneSwitch() {
     // A scene may switch on while it enters.
     for (int i = 0; m_nextScene && i < 8; ++i) {
         const auto factory = std::exchange(m_nextScene, nullptr);
-        guarded([&] { setScene(factory()); });
+        const auto before = std::exchange(m_sceneFactory, nullptr);
+        const auto old = m_scene;
+        // The old scene leaves before the new one is made: what it clears up may be what the new one begins with.
+        setScene(nullptr);
+        if (guarded([&] { setScene(factory()); })) {
+            m_sceneFactory = factory;
+            continue;
+        }
+        // Back to where the player was, made anew: what has left is not whole any more.
+        if (before) guarded([&] { setScene(before()); });
+        if (!m_scene) setScene(old);
     }
 }
 

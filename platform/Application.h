@@ -45,16 +45,20 @@ public:
 
     static Application& instance();
 
+    // Below it, in pixels, nothing could be read.
+    static constexpr int kLeastWidth = 480, kLeastHeight = 270;
+
     // `start` makes the whole game: it runs at the beginning and after every restart().
     // `stop` takes it down again.
     void open(const Options& options, std::function<void()> start, std::function<void()> stop);
     void run();
-    void frame(float dt);
+    void frame(float dt, bool draws = true);
     void quit() { m_quits = true; }
     bool quits() const { return m_quits; }
     void close();
 
-    // Applied between frames; the factory runs then.
+    // Applied between frames: the running scene leaves, then the factory makes the new one. If that fails, the scene of
+    // before is made anew.
     void switchScene(std::function<std::shared_ptr<Node>()> factory);
     void restart();
     // Until the next frame: whoever a message is meant for may not be there yet.
@@ -106,7 +110,7 @@ private:
 
     std::function<void()> m_start, m_stop;
     std::shared_ptr<Node> m_scene;
-    std::function<std::shared_ptr<Node>()> m_nextScene;
+    std::function<std::shared_ptr<Node>()> m_nextScene, m_sceneFactory;  // the latter made the running one
 
     std::vector<Updatable*> m_updates;  // null: removed during the pass
     std::vector<ApplicationListener*> m_listeners;

@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
+#include <algorithm>
 #include <array>
 #include <map>
 #include <memory>
@@ -24,7 +25,7 @@ struct State {
     int lastSound = 0;
 } g;
 
-using Effects = std::map<std::string, std::shared_ptr<Mix_Chunk>>;
+using Effects = std::map<std::pair<std::string, float>, std::shared_ptr<Mix_Chunk>>;  // by name and rate
 Effects& effects() {
     static FromFiles<Effects> loaded;
     return *loaded;
@@ -37,13 +38,39 @@ std::string fileOf(const std::string& name) {
     return path;
 }
 
-Mix_Chunk* load(const std::string& name) {
-    const auto known = effects().find(name);
+// A copy that takes less or more time: its samples count as recorded at another frequency.
+Mix_Chunk* atRate(const Mix_Chunk& sound, float rate) {
+    int frequency = 0, channels = 0;
+    Uint16 format = 0;
+    SDL_AudioCVT change;
+    if (!Mix_QuerySpec(&frequency, &format, &channels) || rate <= 0 ||
+        SDL_BuildAudioCVT(&change, format, static_cast<Uint8>(channels),
+                          static_cast<int>(static_cast<float>(frequency) * rate), format, static_cast<Uint8>(channels),
+                          frequency) < 0)
+        return nullptr;
+    change.len = static_cast<int>(sound.alen);
+    change.buf = static_cast<Uint8*>(SDL_malloc(sound.alen * static_cast<size_t>(std::max(1, change.len_mult))));
+    std::copy_n(sound.abuf, sound.alen, change.buf);
+    change.len_cvt = change.len;
+    if (change.needed) SDL_ConvertAudio(&change);
+    Mix_Chunk* chunk = Mix_QuickLoad_RAW(change.buf, static_cast<Uint32>(change.len_cvt));
+    chunk->allocated = 1;  // its samples go with it
+    return chunk;
+}
+
+Mix_Chunk* load(const std::string& name, float rate = 1) {
+    const auto known = effects().find({name, rate});
     if (known != effects().end()) return known->second.get();
+    if (rate != 1) {
+        const Mix_Chunk* plain = load(name);
+        Mix_Chunk* changed = plain ? atRate(*plain, rate) : nullptr;
+        effects()[{name, rate}] = {changed, Mix_FreeChunk};
+        return changed;
+    }
     const std::string path = fileOf(name);
     Mix_Chunk* chunk = path.empty() ? nullptr : Mix_LoadWAV(path.c_str());
     if (!path.empty() && !chunk) logLine("not a sound: " + path);
-    effects()[name] = {chunk, Mix_FreeChunk};
+    effects()[{name, rate}] = {chunk, Mix_FreeChunk};
     return chunk;
 }
 
@@ -108,9 +135,9 @@ void Audio::resumeMusic() {
     if (g.playing) Mix_ResumeMusic();
 }
 
-int Audio::playEffect(const std::string& name, bool loop) {
+int Audio::playEffect(const std::string& name, bool loop, float rate) {
     g.effect = name;
-    Mix_Chunk* chunk = g.isOpen && g.effectsOn ? load(name) : nullptr;
+    Mix_Chunk* chunk = g.isOpen && g.effectsOn ? load(name, rate) : nullptr;
     const int channel = chunk ? Mix_PlayChannel(-1, chunk, loop ? -1 : 0) : -1;
     return channel < 0 ? 0 : g.sounds[static_cast<size_t>(channel)] = ++g.lastSound;
 }

@@ -17,7 +17,8 @@ void pauseMusic();
 void resumeMusic();
 
 // Gives the sound's number, 0 for silence. A sound that has ended can't be stopped any more, whatever plays by then.
-int playEffect(const std::string& name, bool loop = false);
+// `rate`: 2 plays it in half the time.
+int playEffect(const std::string& name, bool loop = false, float rate = 1);
 void stopEffect(int sound);
 void pauseEffect(int sound);
 void resumeEffect(int sound);

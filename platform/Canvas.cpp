@@ -183,6 +183,7 @@ void Canvas::clip() { cairo_clip_preserve(m_context); }
 void Canvas::restore() { cairo_restore(m_context); }
 void Canvas::translate(float x, float y) { cairo_translate(m_context, x, y); }
 void Canvas::scale(float factor) { cairo_scale(m_context, factor, factor); }
+void Canvas::mirror() { cairo_scale(m_context, -1, 1); }
 
 Pixels Canvas::take() {
     cairo_surface_t* surface = cairo_get_target(m_context);

@@ -75,6 +75,7 @@ public:
     void restore();
     void translate(float x, float y);
     void scale(float factor);
+    void mirror();  // left becomes right
     cairo_t* context() { return m_context; }
 
     Pixels take();

@@ -15,6 +15,7 @@ namespace fs = std::filesystem;
 namespace {
 std::vector<std::string> g_searchPaths{"data"};
 std::string g_writablePath = ".";
+std::set<fs::path> g_unread;  // records that are there but could not be opened
 
 std::optional<std::string> readFile(const fs::path& path) {
     std::ifstream in(path, std::ios::binary);
@@ -54,6 +55,35 @@ std::optional<std::string> Files::read(const std::string& name) {
     return path.empty() ? std::nullopt : readFile(path);
 }
 
+std::vector<std::string> Files::readAll(const std::string& name) {
+    std::vector<std::string> texts;
+    for (const std::string& folder : g_searchPaths) {
+        std::error_code ignored;
+        const fs::path path = fs::path(folder) / name;
+        if (!fs::is_regular_file(path, ignored)) continue;
+        if (auto text = readFile(path)) texts.push_back(std::move(*text));
+    }
+    return texts;
+}
+
+nlohmann::json Files::parse(std::string_view text) {
+    constexpr int kDeepest = 64;
+    bool isInText = false;
+    for (int i = 0, depth = 0; i < static_cast<int>(text.size()); ++i) {
+        const char c = text[static_cast<size_t>(i)];
+        if (c == '"')
+            isInText = !isInText;
+        else if (isInText)
+            i += c == '\\';
+        else if (c == '[' || c == '{')
+            ++depth;
+        else if (c == ']' || c == '}')
+            --depth;
+        if (depth > kDeepest) return nlohmann::json::value_t::discarded;
+    }
+    return nlohmann::json::parse(text, nullptr, false);
+}
+
 std::string Files::storedName(const std::string& name) {
     static FromFiles<std::map<std::string, std::string>> names([] {
         std::map<std::string, std::string> map;
@@ -85,6 +115,7 @@ const std::string& Files::writablePath() { return g_writablePath; }
 
 bool Files::saveRecord(const std::string& name, const nlohmann::json& record) {
     const fs::path path = fs::path(g_writablePath) / name;
+    if (g_unread.contains(path)) return false;
     const fs::path draft = path.string() + ".new";
     std::error_code error;
     fs::create_directories(path.parent_path(), error);
@@ -104,8 +135,15 @@ bool Files::saveRecord(const std::string& name, const nlohmann::json& record) {
 nlohmann::json Files::loadRecord(const std::string& name) {
     const fs::path path = fs::path(g_writablePath) / name;
     const auto text = readFile(path);
+    std::error_code unknown;
+    if (!text && (fs::exists(path, unknown) || unknown)) {
+        logLine("can't be read, and is left as it is: " + path.string());
+        g_unread.insert(path);
+        return nlohmann::json::object();
+    }
+    g_unread.erase(path);
     if (!text) return nlohmann::json::object();
-    nlohmann::json record = nlohmann::json::parse(*text, nullptr, false);
+    nlohmann::json record = parse(*text);
     if (record.is_object()) return record;
     std::error_code ignored;
     fs::rename(path, path.string() + ".damaged", ignored);

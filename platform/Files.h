@@ -4,6 +4,7 @@
 #include <nlohmann/json_fwd.hpp>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 // Files that ship with the game are found by their name below one of the resource folders; what the game
@@ -16,6 +17,10 @@ const std::vector<std::string>& searchPaths();
 std::string find(const std::string& name);
 bool exists(const std::string& name);
 std::optional<std::string> read(const std::string& name);
+// All files of that name: an update's, then the installed one, for what has to work with a damaged update too.
+std::vector<std::string> readAll(const std::string& name);
+// JSON from files and servers; discarded when it is none or is nested too deeply to be handled.
+nlohmann::json parse(std::string_view text);
 // The name under which a package stores a sound: its data/NormalToRenameMap.json gives other names to some.
 std::string storedName(const std::string& name);
 // Names of the files below a folder ("tables"), of all resource folders, sorted.
@@ -24,7 +29,8 @@ std::vector<std::string> list(const std::string& folder);
 void setWritablePath(std::string folder);
 const std::string& writablePath();
 
-// Small records, JSON objects saved and loaded whole. A record is replaced at once or not at all.
+// Small records, JSON objects saved and loaded whole. A record is replaced at once or not at all, and never by who
+// could not read it.
 bool saveRecord(const std::string& name, const nlohmann::json& record);
 // Empty when there is none or it can't be read; the latter is logged and the file kept aside.
 nlohmann::json loadRecord(const std::string& name);

@@ -16,15 +16,21 @@ void Flow::arrange() {
     for (const auto& child : getChildren()) {
         if (child->isVisible() && child->getContentSize() != Size{}) shown.push_back(child.get());
     }
-    const size_t columns = m_kind == Kind::Row      ? std::max<size_t>(1, shown.size())
-                           : m_kind == Kind::Column ? 1
-                                                    : static_cast<size_t>(std::max(1, m_columns));
+    const size_t columns = m_kind == Kind::Row ? std::max<size_t>(1, shown.size())
+                           : m_kind == Kind::Column
+                               ? 1
+                               : std::clamp<size_t>(shown.size(), 1, static_cast<size_t>(std::max(1, m_columns)));
+    // A grid that lies at the right has the gaps of its last row at the left.
+    const size_t last = shown.size() - shown.size() % columns;
+    const size_t gaps = m_kind == Kind::Grid && m_align == Align::End ? columns - shown.size() % columns : 0;
+    const auto cellOf = [&](size_t i) { return i < last ? i : i + gaps; };
     // Each column as wide and each row as high as its largest child.
     std::vector<float> widths(columns), heights((shown.size() + columns - 1) / columns);
     for (size_t i = 0; i < shown.size(); ++i) {
         const Rect box = shown[i]->getBoundingBox();
-        widths[i % columns] = std::max(widths[i % columns], box.width);
-        heights[i / columns] = std::max(heights[i / columns], box.height);
+        const size_t cell = cellOf(i);
+        widths[cell % columns] = std::max(widths[cell % columns], box.width);
+        heights[cell / columns] = std::max(heights[cell / columns], box.height);
     }
     if (m_kind == Kind::Column) widths[0] = std::max(widths[0], m_breadth);
     if (m_kind == Kind::Row && !heights.empty()) heights[0] = std::max(heights[0], m_breadth);
@@ -36,19 +42,17 @@ void Flow::arrange() {
     const Size size{shown.empty() ? 0 : sum(widths, m_gap.width), sum(heights, m_gap.height)};
     setContentSize(size);
     const float side = m_align == Align::Start ? 0 : m_align == Align::Center ? 0.5f : 1;
-    float x = 0, y = size.height;
+    float y = size.height;
     for (size_t i = 0; i < shown.size(); ++i) {
-        const size_t column = i % columns, row = i / columns;
-        if (column == 0) {
-            x = 0;
-            y -= heights[row] + (row > 0 ? m_gap.height : 0);
-        }
+        const size_t column = cellOf(i) % columns, row = cellOf(i) / columns;
+        if (i % columns == 0) y -= heights[row] + (row > 0 ? m_gap.height : 0);
+        float x = 0;
+        for (size_t before = 0; before < column; ++before) x += widths[before] + m_gap.width;
         Node& child = *shown[i];
         const Rect box = child.getBoundingBox();
         const float left = x + (widths[column] - box.width) * (m_kind == Kind::Row ? 0.5f : side);
         const float foot = y + (heights[row] - box.height) * (m_kind == Kind::Row ? 1 - side : 0.5f);
         child.setPosition(child.getPosition() + Vec{left - box.x, foot - box.y});
-        x += widths[column] + m_gap.width;
     }
     m_arranging = false;
 }

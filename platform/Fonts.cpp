@@ -7,6 +7,7 @@
 #include <stdexcept>
 #include <string>
 #include <unordered_map>
+#include <utility>
 
 #include "platform/Utf8.h"
 
@@ -50,12 +51,18 @@ cairo_font_options_t* options() {
     return made;
 }
 
-// Widths of single characters at size 100: a text is the sum of them, and lines are broken with them.
-float advanceOf(Font font, std::string_view character) {
-    static std::unordered_map<std::string, float> known[std::size(kFiles)];
-    auto& widths = known[static_cast<size_t>(font)];
+struct Character {
+    float width;     // at size 100
+    bool isRefused;  // by Cairo, although it may be valid UTF-8; U+FFFD takes its place
+};
+constexpr std::string_view kReplacement = "\xEF\xBF\xBD";
+
+// Single characters: a text is as wide as the sum of them, and lines are broken with them.
+const Character& characterOf(Font font, std::string_view character) {
+    static std::unordered_map<std::string, Character> known[std::size(kFiles)];
+    auto& characters = known[static_cast<size_t>(font)];
     const std::string key(character);
-    if (const auto found = widths.find(key); found != widths.end()) return found->second;
+    if (const auto found = characters.find(key); found != characters.end()) return found->second;
     static cairo_scaled_font_t* scaled[std::size(kFiles)] = {};
     cairo_scaled_font_t*& face = scaled[static_cast<size_t>(font)];
     if (!face) {
@@ -66,7 +73,24 @@ float advanceOf(Font font, std::string_view character) {
     }
     cairo_text_extents_t extents;
     cairo_scaled_font_text_extents(face, key.c_str(), &extents);
-    return widths[key] = static_cast<float>(extents.x_advance);
+    const bool isRefused = cairo_scaled_font_status(face) != CAIRO_STATUS_SUCCESS || key[0] == '\0';
+    if (!isRefused) return characters[key] = {static_cast<float>(extents.x_advance), false};
+    // The font would measure nothing any more.
+    cairo_scaled_font_destroy(std::exchange(face, nullptr));
+    const float width = character == kReplacement ? 0 : characterOf(font, kReplacement).width;
+    return characters[key] = {width, true};
+}
+
+// What Cairo can draw of it, as a text with an end.
+std::string drawable(Font font, std::string_view text) {
+    std::string drawn;
+    for (size_t i = 0; i < text.size();) {
+        const size_t end = Utf8::next(text, i);
+        const std::string_view character = text.substr(i, end - i);
+        drawn += characterOf(font, character).isRefused ? kReplacement : character;
+        i = end;
+    }
+    return drawn;
 }
 
 constexpr double kDouble = 0.0125;  // how far apart, in sizes, K is set twice
@@ -77,7 +101,7 @@ float Fonts::widthOf(Font font, float size, std::string_view text) {
     float width = 0;
     for (size_t i = 0; i < text.size();) {
         const size_t end = Utf8::next(text, i);
-        width += advanceOf(font, text.substr(i, end - i));
+        width += characterOf(font, text.substr(i, end - i)).width;
         i = end;
     }
     return width * size / 100;
@@ -93,7 +117,7 @@ void Fonts::select(cairo_t* context, Font font, float size) {
 
 void Fonts::show(cairo_t* context, Font font, float size, std::string_view text, double x, double baseline) {
     select(context, font, size);
-    const std::string terminated(text);
+    const std::string terminated = drawable(font, text);
     if (font != Font::K) {
         cairo_move_to(context, x, baseline);
         cairo_show_text(context, terminated.c_str());
@@ -114,7 +138,7 @@ void Fonts::outline(cairo_t* context, Font font, float size, std::string_view te
     select(context, font, size);
     cairo_new_path(context);
     cairo_move_to(context, x, baseline);
-    cairo_text_path(context, std::string(text).c_str());
+    cairo_text_path(context, drawable(font, text).c_str());
     cairo_set_line_width(context, width * 2);
     cairo_set_line_join(context, CAIRO_LINE_JOIN_ROUND);
     cairo_stroke(context);

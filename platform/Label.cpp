@@ -1,5 +1,7 @@
 #include "platform/Label.h"
 
+#include <algorithm>
+#include <cctype>
 #include <charconv>
 #include <cmath>
 #include <map>
@@ -33,6 +35,81 @@ bool isWordPart(std::string_view c) { return c.size() <= 2 && c != " "; }
 bool canBreak(std::string_view before, std::string_view after) {
     if (isWordPart(before) && isWordPart(after)) return false;
     return after != " " && canBeginLine(after) && canEndLine(before);
+}
+
+struct Line {
+    size_t begin, end;
+    float width;
+};
+
+std::vector<Line> breakLines(const std::vector<Character>& characters, float room) {
+    std::vector<Line> lines;
+    size_t begin = 0, lastBreak = 0;
+    float width = 0, widthAtBreak = 0;
+    const auto finish = [&](size_t end, float lineWidth) {
+        while (end > begin && characters[end - 1].text == " ") lineWidth -= characters[--end].width;
+        lines.push_back({begin, end, lineWidth});
+    };
+    for (size_t i = 0; i < characters.size(); ++i) {
+        const Character& c = characters[i];
+        if (c.text == "\n") {
+            finish(i, width);
+            begin = lastBreak = i + 1;
+            width = 0;
+            continue;
+        }
+        if (i > begin && canBreak(characters[i - 1].text, c.text)) {
+            lastBreak = i;
+            widthAtBreak = width;
+        }
+        if (i > begin && width + c.width > room + 0.01f && c.text != " ") {
+            // A word that is longer than the line is cut where it must.
+            if (lastBreak == begin) {
+                lastBreak = i;
+                widthAtBreak = width;
+            }
+            finish(lastBreak, widthAtBreak);
+            begin = lastBreak;
+            width -= widthAtBreak;
+        }
+        width += c.width;
+    }
+    if (!characters.empty()) finish(characters.size(), width);
+    return lines;
+}
+
+// Amounts from 10,000 on are grouped by thousands: "12,480/20,000", "X 20,000". A label with words on it may hold a
+// name, which stays as it is.
+void groupDigits(std::vector<Character>& characters, float commaWidth) {
+    constexpr size_t kShortest = 5;
+    const auto isDigit = [](const Character& c) { return c.text.size() == 1 && c.text[0] >= '0' && c.text[0] <= '9'; };
+    const auto isWord = [](const Character& c) {
+        return c.text.size() > 1 || (std::isalpha(static_cast<unsigned char>(c.text[0])) && c.text != "X");
+    };
+    if (characters.size() < kShortest || std::ranges::any_of(characters, isWord)) return;
+    size_t digits = 0;  // that end here
+    for (size_t i = characters.size(); i-- > 0;) {
+        if (!isDigit(characters[i])) {
+            digits = 0;
+            continue;
+        }
+        if (digits == 0) {
+            size_t first = i;
+            while (first > 0 && isDigit(characters[first - 1])) --first;
+            const bool isFraction = first > 0 && characters[first - 1].text == ".";
+            if (i - first + 1 < kShortest || isFraction) {
+                i = first;
+                continue;
+            }
+        }
+        if (digits > 0 && digits % 3 == 0) {
+            Character comma = characters[i];
+            comma.text = ",";
+            comma.width = commaWidth;
+            characters.insert(characters.begin() + static_cast<ptrdiff_t>(i) + 1, comma);
+        }
+        ++digits;
+    }
 }
 
 // A tag at this place: "<A2>".
@@ -102,6 +179,12 @@ void Label::setRichText(std::string text) {
     layOut();
 }
 
+std::string Label::getShownText() const {
+    std::string text;
+    for (const Run& run : m_runs) text += run.text;
+    return text;
+}
+
 std::string Label::escape(std::string_view text) {
     std::string safe;
     for (const char c : text) {
@@ -163,44 +246,24 @@ void Label::layOut() {
         i = end;
     }
 
-    // 2. Lines.
-    struct Line {
-        size_t begin, end;
-        float width;
-    };
-    std::vector<Line> lines;
-    size_t begin = 0, lastBreak = 0;
-    float width = 0, widthAtBreak = 0;
+    if (m_style.font == Font::SB) groupDigits(characters, Fonts::widthOf(m_style.font, m_style.size, ","));
+
+    // 2. Lines. Several are as even as they can be, so that no single word is left over.
     const float room = m_style.width > 0 ? m_style.width - m_style.indent : INFINITY;
-    const auto finish = [&](size_t end, float lineWidth) {
-        while (end > begin && characters[end - 1].text == " ") lineWidth -= characters[--end].width;
-        lines.push_back({begin, end, lineWidth});
-    };
-    for (size_t i = 0; i < characters.size(); ++i) {
-        const Character& c = characters[i];
-        if (c.text == "\n") {
-            finish(i, width);
-            begin = lastBreak = i + 1;
-            width = 0;
-            continue;
-        }
-        if (i > begin && canBreak(characters[i - 1].text, c.text)) {
-            lastBreak = i;
-            widthAtBreak = width;
-        }
-        if (i > begin && width + c.width > room + 0.01f && c.text != " ") {
-            // A word that is longer than the line is cut where it must.
-            if (lastBreak == begin) {
-                lastBreak = i;
-                widthAtBreak = width;
+    std::vector<Line> lines = breakLines(characters, room);
+    if ((m_style.even || m_style.align == Align::Center) && lines.size() > 1 && std::isfinite(room)) {
+        float widest = room, narrowest = 0;
+        while (widest - narrowest > 1) {
+            const float middle = (widest + narrowest) / 2;
+            std::vector<Line> tried = breakLines(characters, middle);
+            if (tried.size() > lines.size()) {
+                narrowest = middle;
+            } else {
+                widest = middle;
+                lines = std::move(tried);
             }
-            finish(lastBreak, widthAtBreak);
-            begin = lastBreak;
-            width -= widthAtBreak;
         }
-        width += c.width;
     }
-    if (!characters.empty()) finish(characters.size(), width);
 
     // 3. Runs: pieces of one colour.
     float widest = 0;

@@ -12,7 +12,8 @@
 class Texture;
 
 // Text of one size, with line breaks at "\n" and, given a width, where Chinese and European rules allow them. Its
-// content size is that of the text; it measures itself without a window.
+// content size is that of the text; it measures itself without a window. The numbers' font groups large amounts:
+// 12,480.
 class Label : public Node {
 public:
     enum class Align {
@@ -28,6 +29,7 @@ public:
         float lineHeight = 0;      // 0: 1.55 times the size
         float indent = 0;          // room for a mark before the text
         Align align = Align::Left;
+        bool even = false;  // lines are about as long as one another; those of centred texts always are
         float outline = 0;  // an ink line around the letters, for text on pictures
         float shadow = 0;   // how far down
         uint32_t shadowColor = 0x0E0B0A;
@@ -44,6 +46,8 @@ public:
     // Makes a text safe for a place inside a rich one.
     static std::string escape(std::string_view text);
     const std::string& getString() const { return m_text; }
+    // What is read on the screen: without tags and line breaks.
+    std::string getShownText() const;
 
     const Style& getStyle() const { return m_style; }
     void setStyle(Style style);

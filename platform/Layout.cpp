@@ -17,6 +17,8 @@ namespace {
 
 using NodePtr = std::shared_ptr<Node>;
 
+std::function<void(Node&, const std::string&)> makeDoor;
+
 // "UI/Confirm.csb" and "UI/Confirm" are one layout.
 std::string bareName(std::string_view fileName) {
     const size_t dot = fileName.rfind('.');
@@ -24,25 +26,34 @@ std::string bareName(std::string_view fileName) {
     return std::string(hasExtension ? fileName.substr(0, dot) : fileName);
 }
 
+// Null, after a report, for what is no layout.
+std::unique_ptr<LayoutFile> readLayout(const std::string& name, const std::string& text, bool mayBeEmpty) {
+    struct : pugi::xml_tree_walker {
+        bool for_each(pugi::xml_node&) override { return depth() < 64; }
+    } shallow;
+    auto file = std::make_unique<LayoutFile>(LayoutFile{name, text, {}});
+    const auto result = file->document.load_string(file->text.c_str());
+    const pugi::xml_node root = file->document.document_element();
+    const char* fault = !result                                     ? result.description()
+                        : std::string_view(root.name()) != "Layout" ? "the root should be <Layout>"
+                        : !mayBeEmpty && !root.first_child()        ? "it is empty"
+                        : !file->document.traverse(shallow)         ? "its elements are nested too deeply"
+                                                                    : nullptr;
+    if (!fault) return file;
+    const auto line = 1 + std::count(text.begin(), text.begin() + std::max<ptrdiff_t>(0, result.offset), '\n');
+    reportError("layout " + name + ".xml:" + std::to_string(line) + ": " + fault);
+    return nullptr;
+}
+
 LayoutFile* fileOf(std::string_view fileName) {
     static FromFiles<std::map<std::string, std::unique_ptr<LayoutFile>>> files;
     const std::string name = bareName(fileName);
     if (const auto known = files->find(name); known != files->end()) return known->second.get();
     auto& file = (*files)[name];
-    const auto text = Files::read("layouts/" + name + ".xml");
-    if (!text) {
-        reportError("no layout " + name);
-        return nullptr;
-    }
-    file = std::make_unique<LayoutFile>(LayoutFile{name, *text, {}});
-    const auto result = file->document.load_string(file->text.c_str());
-    const pugi::xml_node root = file->document.document_element();
-    if (!result || std::string_view(root.name()) != "Layout") {
-        const auto line = 1 + std::count(text->begin(), text->begin() + std::max<ptrdiff_t>(0, result.offset), '\n');
-        reportError("layout " + name + ".xml:" + std::to_string(line) + ": " +
-                    (result ? "the root should be <Layout>" : result.description()));
-        file = nullptr;
-    }
+    const std::vector<std::string> texts = Files::readAll("layouts/" + name + ".xml");
+    if (texts.empty()) reportError("no layout " + name);
+    // Behind a damaged layout of an update lies the installed one.
+    for (size_t i = 0; i < texts.size() && !file; ++i) file = readLayout(name, texts[i], i + 1 == texts.size());
     return file.get();
 }
 
@@ -123,6 +134,9 @@ class Repeater : public Node {};
 
 // ---------------------------------------------------------------- places
 
+constexpr float kLargestScale = 16;
+constexpr float kMostCopies = 200;
+
 using Names = std::set<std::string>;
 void buildChildren(const LayoutElement& e, Node& parent, Names& names);
 
@@ -196,6 +210,20 @@ void keepEdges(Placement& place, const Node& node) {
         place.shift.y += (1 - anchor.y) * lessHeight;
 }
 
+// What is painted stands on a point, which lies at the edges' distances.
+void standOnPoint(Placement& place, const Node& node) {
+    const Size size = node.getContentSize();
+    const Vec anchor = node.getAnchorPoint();
+    if (place.left)
+        place.shift.x -= anchor.x * size.width;
+    else if (place.right)
+        place.shift.x += (1 - anchor.x) * size.width;
+    if (place.bottom)
+        place.shift.y -= anchor.y * size.height;
+    else if (place.top)
+        place.shift.y += (1 - anchor.y) * size.height;
+}
+
 void addTo(Node& parent, const NodePtr& node, int order) {
     const std::string name = node->getName();
     if (auto* list = dynamic_cast<ScrollView*>(&parent))
@@ -242,13 +270,14 @@ void build(LayoutElement e, Node& parent, Names& names) {
     else if (size != own)
         node.setContentSize(size);
 
-    if (const auto scale = e.number("scale")) node.setScale(*scale);
+    if (const auto scale = e.limited("scale", kLargestScale); scale && !widget->isPainted) node.setScale(*scale);
     if (const auto rotation = e.number("rotation")) node.setRotation(*rotation);
     if (const auto opacity = e.number("opacity")) node.setOpacity(*opacity);
     if (e.flag("hidden")) node.setVisible(false);
     if (e.flag("gray")) node.setGray(true);
     if (e.flag("clip")) node.setClipping(true);
-    const int order = e.whole("z", 0);
+    if (const std::string screen = e.text("opens"); !screen.empty() && makeDoor) makeDoor(node, screen);
+    const int order = e.whole("z", widget->order);
     Names inner;
     buildChildren(e, node, name.empty() ? names : inner);
     e.checkAttributes();
@@ -259,7 +288,10 @@ void build(LayoutElement e, Node& parent, Names& names) {
     if (!isFree && (spansWidth || spansHeight)) node.setPlacement(place);  // before the parent arranges it
     addTo(parent, widget->node, order);
     if (isFree) {
-        keepEdges(place, node);
+        if (widget->isPainted)
+            standOnPoint(place, node);
+        else
+            keepEdges(place, node);
         node.setPlacement(place);
     }
 }
@@ -268,7 +300,7 @@ void buildChildren(const LayoutElement& e, Node& parent, Names& names) {
     for (const pugi::xml_node child : e.xml().children()) {
         if (child.type() == pugi::node_pcdata) e.complain("holds loose text; words belong into text=\"...\"");
         if (child.type() != pugi::node_element || std::string_view(child.name()) == "Timeline") continue;
-        const int times = LayoutElement(e.file(), child).whole("times", 0);
+        const int times = static_cast<int>(LayoutElement(e.file(), child).limited("times", kMostCopies).value_or(0));
         if (times == 0) build({e.file(), child, e.copy()}, parent, names);
         for (int copy = 1; copy <= times; ++copy) build({e.file(), child, copy}, parent, names);
     }
@@ -277,6 +309,8 @@ void buildChildren(const LayoutElement& e, Node& parent, Names& names) {
 }
 
 }  // namespace
+
+void Layout::setDoors(std::function<void(Node&, const std::string&)> make) { makeDoor = std::move(make); }
 
 std::shared_ptr<Node> Layout::load(std::string_view fileName) {
     auto root = std::make_shared<Node>();

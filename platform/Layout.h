@@ -34,14 +34,15 @@ class LayoutElement;
 //   </Layout>
 //
 // Look at one with `./play --show layout:UI/ConfirmPanel --picture out.png`, which also names texts that are cut or
-// cover each other. data/layouts/Look has larger samples.
+// cover each other. data/layouts/Look has samples of all kinds to begin from.
 //
 // PLACE. `left`, `right`, `top` and `bottom` give the distance of a node's box from that edge of its parent; two
 // opposite edges stretch it; an axis without any centres it. `dx` and `dy` (upwards) shift it from there. Texts and
 // groups are as large as their content and grow away from the edge that they were placed by. When a parent's size
 // changes, its children follow.
 //
-// Every element takes name w h left right top bottom dx dy scale rotation opacity z hidden="1" gray="1" clip="1".
+// Every element takes name w h left right top bottom dx dy scale rotation opacity z hidden="1" gray="1" clip="1", and
+// opens="MailMainUI": a tap on it opens that screen.
 //
 // The root: <Layout w="900" h="508"> for a panel, 560 wide for a question; <Layout screen="1"> covers the screen; in a
 // layout without a size, such as a tip, all lies around the centre.
@@ -56,29 +57,71 @@ class LayoutElement;
 // Node is a plain group or an empty holder, without a size as large as its parent. Groups without a name do not count
 // in paths.
 //
-// For dialogs: Body (the room inside the panel, above the Buttons), Tabs and SideTabs (of Tab, SideTab), Buttons (at
-// the foot; one of them primary).
+// For dialogs: Body (the room inside the panel, above the Buttons), Buttons (at the foot; one of them primary), Tabs,
+// SideTabs (16 from the left and 92 wide; the tray beside them has left="108") and Segments (two or three short
+// choices).
 //
 // WORDS. `key` is a fixed word from data/texts, `text` a sample that code replaces; both may hold colour tags.
 //
 // Label, Note (smaller, for what is less important), Number, Title (names of things) and Heading (begins a section)
-// take font="K|S|SB" size color wrap align="left|center|right" line (its height) outline (1.7 on pictures) shadow.
+// take font="K|S|SB" size color wrap align="left|center|right" line (its height) outline (1.7 on pictures) shadow, and
+// even="1" for a wrapped text that gets as narrow as its number of lines allows, as centred ones do anyway.
 //
-// FRAMES. Panel (called `bg`), TitleBar (key, centered="1" for questions; its Label is `title`), Tray (behind lists and
-// groups), ListRow, ListRowSelected, Divider, Tip, Strip (on open ground), StripMark, StripMarkReady, Shelf, Plate,
-// CurrencyBox, EmptySlot, SelectedFrame, ColorLayer (color, opacity).
+// DIALOGS. Panel (called `bg`; 560 wide for a question, 720 for one thing or one list, 900 for tabs with long lists),
+// TitleBar (key, centered="1" for questions; its Label is `title`), CloseButton (called `close`), TitleEnd (a row at
+// the title bar's right: purses, segments, help).
 //
-// TOUCH. Button (key, kind="primary|secondary|quiet", disabled="1"), CloseButton (called `close`), RoundButton
-// (kind="plus|minus|left|right|up|down|help"), Tab and SideTab (key, light="1", locked="1" at the side), CheckBox (key,
-// selected="1"), Slider (value), Input (key: the hint, value, length, password="1", centered="1"), EntryButton
-// (character, key, kind="feature|activity|system", radius). Any other element can be tapped too.
+//   <TitleEnd><Purse id="102"/><Purse id="101"/><RoundButton name="help" kind="help"/></TitleEnd>
 //
-// DATA. Bar (kind="jade|life|time", percent), ScrollView (direction="vertical|horizontal|both", gap, padding, hint="0")
-// and PageView with their first items, Image (file, missing: what stands in for it, as Theme::placeholder() reads it),
-// Background (the same, covering its parent), Skeleton (figure, action), RedDot (called `hongdian`, on its parent's
-// corner), StarOn, StarOff, StepOn, StepOff (the way to the next star), LevelDisc, Chevron, Arrow, Padlock, Disc.
+// LISTS. A Tray lies behind lists and groups; with a ScrollView in it, it ends below the last row. An Empty beside it
+// shows while there is none.
 //
-// Features add elements of their own: ItemNode (id, count, named="1", selected="1").
+//   <Tray left="18" right="18" top="64" bottom="90"><ScrollView name="list"/></Tray>
+//   <Empty key="Family_noRequests" note="Family_noRequestsHelp"/>
+//
+// ROWS fill the width and are grounds for what lies in them: ListRow (selected="1"), Card (for lists in columns),
+// RankRow (place, mine="1"; 748 x 57 in a panel 796 wide). Sealed (key, seal: the seal's distance from the right) lies
+// over one that is done or gone. Others state something, in Labels `caption` and `value`:
+//
+//   <Fact name="power" key="Hero_power" value="67030" color="A2"/>                 a line without a ground
+//   <FactRow name="effect" key="Tech_effect" value="+8%"/>                         the same as a row
+//   <Condition name="hall" key="Terr_hall" value="9级" met="0" go="Terr_raise"/>   with a tick; go: what helps
+//   <Condition name="time" kind="time" key="Terr_time" value="01:21:00"/>          h="66": for two lines
+//   <Growth name="force" key="Attr_force" before="+88" after="+109"/>              Labels `before` and `after`
+//
+// ITEMS. They know what the player has, and follow it:
+//
+//   <ItemNode name="item" id="1001" count="5" size="66" named="1" selected="1"/>   one cell, 87 without a size
+//   <ItemRow name="rewards" size="60" named="1" items="101:5000|1002:3"/>          several
+//   <Cost name="cost" id="1002" count="35"/>                                       cell, name, owned / needed
+//   <Price name="price" id="107" count="480"/>                                     icon and amount
+//   <Purse id="101"/>                                                              for title bars
+//
+// MARKS. Tag (a price cut), Flap (on its parent's upper right corner), Seal, Plaque (a privilege) and Medal (one
+// character) take key or text; Badge (an office: quality, text), Chest (quality, state="closed|ready|taken") and
+// LevelStar (level) as well as Medal are as wide as `w`. TakeOff lies on its parent's corner, as RedDot (called
+// `hongdian`) does.
+//
+// GROUNDS. Field (art; painted land on which things stand: "field-low" over lists, "field-tall" beside texts), Painting
+// (art, plate: the height of its dark foot; the same in a frame), Shine (quality, from: how far down the light is;
+// rays), Glow, Stripe (of a table), Divider, Strip (on open ground), Tip, EmptySlot, GapCard (of a hero),
+// SelectedFrame, ColorLayer (color, opacity), and for the home screen StripMark, StripMarkReady, Shelf, Plate,
+// CurrencyBox.
+//
+// TOUCH. Button (key, kind="primary|secondary|quiet", disabled="1", small="1" in rows, price="ingot:76"), RoundButton
+// (kind="plus|minus|left|right|up|down|help"), Tab, SideTab (locked="1") and Segment in groups of their own (key,
+// light="1"), CheckBox (key, selected="1"), Slider (value), Input (key: the hint, value, length, password="1",
+// centered="1"), EntryButton (character, key, kind="feature|activity|system", radius). Any other element can be tapped
+// too.
+//
+// DATA. Bar (kind="jade|life|time", percent, planned: up to where it will be), Ring (color, percent, line: how thick),
+// ScrollView (direction="vertical|horizontal|both", gap, padding, hint="0") and PageView with their first items, Image
+// (file, missing: what stands in for it, as Theme::placeholder() reads it), Background (the same, covering its parent),
+// Skeleton (figure, action), StarOn, StarOff, StepOn, StepOff (the way to the next star), LevelDisc, Chevron, Arrow,
+// Padlock, Disc.
+//
+// PAINTED. Art (art: its file in data/art, where that isn't its name; tones; mirrored="1") stands with its own foot, or
+// middle, on the place that the edges give.
 //
 // MOVEMENT, inside <Layout> or inside the element that moves, by a name of its own in the file:
 //   <Timeline name="start" time="0.3">
@@ -105,8 +148,12 @@ void play(Node& root, std::string_view timeline, std::function<void()> onEnd = n
 // Finds the player's text for a `key`; null when there is none.
 void setTexts(std::function<const std::string*(const std::string& key)> find);
 
-// A feature's own element: registered once, used in every layout.
+// Makes a node the way to what it `opens`.
+void setDoors(std::function<void(Node& node, const std::string& screen)> make);
+
+// A feature's own element: registered once, used in every layout. `grows`: it is as large as its content, which may
+// change.
 using Maker = std::function<std::shared_ptr<Node>(LayoutElement& element)>;
-void addElement(const std::string& name, Maker maker);
+void addElement(const std::string& name, Maker maker, bool grows = false);
 
 }  // namespace Layout

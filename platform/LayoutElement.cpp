@@ -1,6 +1,8 @@
 #include "platform/LayoutElement.h"
 
 #include <algorithm>
+#include <cctype>
+#include <cmath>
 #include <cstdlib>
 
 #include "platform/Layout.h"
@@ -33,18 +35,24 @@ std::string LayoutElement::text(const char* name, const char* otherwise) {
     return m_copy > 0 ? partOf(value, m_copy) : value;
 }
 
-std::optional<float> LayoutElement::number(const char* name) {
+std::optional<float> LayoutElement::limited(const char* name, float most) {
     const std::string value = text(name);
     if (value.empty()) return std::nullopt;
     char* end = nullptr;
     const float parsed = std::strtof(value.c_str(), &end);
-    if (!*end) return parsed;
+    if (!*end && std::abs(parsed) <= most) return parsed;
+    if (!*end && !std::isnan(parsed)) {
+        complain(std::string(name) + "=\"" + value + "\" should be no more than " + std::to_string(std::lround(most)));
+        return std::copysign(most, parsed);
+    }
     complain(std::string(name) + "=\"" + value + "\" should be a number");
     return std::nullopt;
 }
 
 int LayoutElement::whole(const char* name, int otherwise) {
-    return static_cast<int>(number(name, static_cast<float>(otherwise)));
+    constexpr float kMost = 1e9f;  // ids too
+    const auto value = limited(name, kMost);
+    return value ? static_cast<int>(*value) : otherwise;
 }
 
 bool LayoutElement::flag(const char* name, bool otherwise) {
@@ -83,6 +91,15 @@ std::string LayoutElement::words() {
     const std::string* fixed = texts() ? texts()(key) : &key;
     if (!fixed) complain("no text for key=\"" + key + "\" in data/texts");
     return fixed ? *fixed : key;
+}
+
+std::string LayoutElement::phrase(const char* name) {
+    const std::string value = text(name);
+    const std::string* fixed = texts() ? texts()(value) : nullptr;
+    const bool isKey = value.find('_') != std::string::npos &&
+                       std::ranges::all_of(value, [](unsigned char c) { return c == '_' || std::isalnum(c); });
+    if (!fixed && isKey) complain("no text for " + std::string(name) + "=\"" + value + "\" in data/texts");
+    return fixed ? *fixed : value;
 }
 
 void LayoutElement::complain(const std::string& text) const {

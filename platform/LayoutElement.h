@@ -27,8 +27,10 @@ public:
     int copy() const { return m_copy; }
 
     std::string text(const char* name, const char* otherwise = "");
-    std::optional<float> number(const char* name);
+    std::optional<float> number(const char* name) { return limited(name, 5000); }
     float number(const char* name, float otherwise) { return number(name).value_or(otherwise); }
+    // One that goes from -most to most: what lies beyond is reported and cut.
+    std::optional<float> limited(const char* name, float most);
     int whole(const char* name, int otherwise);
     bool flag(const char* name, bool otherwise = false);
     // A colour's id, or its hexadecimal digits.
@@ -40,6 +42,8 @@ public:
     }
     // What is written on it: the fixed words of `key`, or the sample `text`.
     std::string words();
+    // A further fixed word: a key of data/texts, or a sample.
+    std::string phrase(const char* name);
 
     void complain(const std::string& text) const;
     void checkAttributes() const;

@@ -2,7 +2,10 @@
 
 #include <map>
 
+#include "platform/Art.h"
+#include "platform/DrawnNodes.h"
 #include "platform/Flow.h"
+#include "platform/Grounds.h"
 #include "platform/Layout.h"
 #include "platform/ScrollView.h"
 #include "platform/Skeleton.h"
@@ -15,8 +18,12 @@ namespace {
 using NodePtr = std::shared_ptr<Node>;
 using Make = LayoutWidget (*)(LayoutElement& e, const Node& parent);
 
-std::map<std::string, Layout::Maker, std::less<>>& ownElements() {
-    static std::map<std::string, Layout::Maker, std::less<>> makers;
+struct OwnElement {
+    Layout::Maker make;
+    bool grows;
+};
+std::map<std::string, OwnElement, std::less<>>& ownElements() {
+    static std::map<std::string, OwnElement, std::less<>> makers;
     return makers;
 }
 
@@ -26,11 +33,12 @@ LayoutWidget makeText(LayoutElement& e, Font font, float size, const char* color
     Label::Style style;
     style.indent = indent;
     style.font = e.choice<Font>("font", {"K", "S", "SB"}, font);
-    style.size = e.number("size", size);
+    style.size = e.limited("size", 200).value_or(size);
     style.color = e.color("color", color);
     style.width = e.number("wrap", 0);
     style.lineHeight = e.number("line", 0);
     style.align = e.choice<Label::Align>("align", {"left", "center", "right"});
+    style.even = e.flag("even");
     style.outline = e.number("outline", 0);
     style.shadow = e.number("shadow", 0);
     auto label = std::make_shared<Label>(std::string(), style);
@@ -72,8 +80,18 @@ LayoutWidget makeBody(LayoutElement& e, const Node&) {
             .bottom = hasButtons ? 84 : 14};
 }
 
+// How many tabs stand in a group: many of them are smaller.
+int countTabs(pugi::xml_node group) {
+    int count = 0;
+    for (const pugi::xml_node tab : group.children()) count += std::max(1, tab.attribute("times").as_int(1));
+    return count;
+}
+bool hasManyTabs(pugi::xml_node group) {
+    return countTabs(group) >= (std::string_view(group.name()) == "Tabs" ? 5 : 8);
+}
+
 LayoutWidget makeTabs(LayoutElement& e, const Node& parent) {
-    LayoutWidget tabs = makeFlow(e, Flow::Kind::Row, 8, Flow::Align::End);
+    LayoutWidget tabs = makeFlow(e, Flow::Kind::Row, hasManyTabs(e.xml()) ? 6 : 8, Flow::Align::End);
     const Node* title = parent.find("title");
     tabs.left = 70 + (title ? title->getContentSize().width : 0);
     tabs.top = 8;
@@ -81,9 +99,10 @@ LayoutWidget makeTabs(LayoutElement& e, const Node& parent) {
 }
 
 LayoutWidget makeSideTabs(LayoutElement& e, const Node&) {
-    LayoutWidget tabs = makeFlow(e, Flow::Kind::Column, 7);
+    LayoutWidget tabs = makeFlow(e, Flow::Kind::Column, hasManyTabs(e.xml()) ? 5 : 7);
     tabs.left = 16;
     tabs.top = 66;
+    tabs.order = 1;  // the light one reaches over the tray beside them
     return tabs;
 }
 
@@ -97,8 +116,14 @@ LayoutWidget makeButtons(LayoutElement& e, const Node&) {
 
 LayoutWidget makeButton(LayoutElement& e, const Node&) {
     const auto kind = e.choice<Button::Kind>("kind", {"primary", "secondary", "quiet"}, Button::Kind::Secondary);
-    auto button = std::make_shared<Button>(e.words(), kind);
+    auto button = std::make_shared<Button>(e.words(), kind, e.flag("small") ? Size{82, 35} : Size{180, 52});
     if (e.flag("disabled")) button->setEnabledLook(false);
+    if (const std::string price = e.text("price"); !price.empty()) {
+        const size_t colon = price.find(':');
+        const auto icon = Theme::placeholder(price.substr(0, colon));
+        if (!icon || colon == std::string::npos) e.complain("price=\"" + price + "\" should be like ingot:76");
+        button->setPrice(icon, colon == std::string::npos ? "" : price.substr(colon + 1));
+    }
     return {button};
 }
 
@@ -126,21 +151,17 @@ LayoutWidget makeRoundButton(LayoutElement& e, const Node&) {
 
 LayoutWidget makeEntryButton(LayoutElement& e, const Node&) {
     const auto tile = e.choice<Theme::Tile>("kind", {"feature", "activity", "system"});
-    const float radius = e.number("radius", 25);
-    NodePtr button = makeGroup();
-    button->setContentSize({2 * radius, 2 * radius});
-    auto& icon = button->add(std::make_shared<Sprite>(Theme::entryButton(tile, e.text("character"), radius)));
-    icon.setPosition(radius, radius);
-    icon.setName("icon");
-    auto& caption = button->add(std::make_shared<Label>(
-        e.words(), Label::Style{.font = Font::SB, .size = 16, .color = "FFF3DF", .outline = 2}));
-    caption.setPosition(radius, -11);
-    caption.setName("caption");
-    return {button};
+    const std::string caption = e.words();
+    return {std::make_shared<EntryButton>(tile, e.text("character"), caption, e.limited("radius", 200).value_or(25))};
 }
 
 LayoutWidget makeTab(LayoutElement& e, TabButton::Kind kind) {
-    auto tab = std::make_shared<TabButton>(e.words(), kind);
+    const bool isSmall = hasManyTabs(e.xml().parent());
+    const Size size = kind == TabButton::Kind::Segment ? Size{74, 30}
+                      : !isSmall                       ? Size{}
+                      : kind == TabButton::Kind::Top   ? Size{88, 40}
+                                                       : Size{92, 48};
+    auto tab = std::make_shared<TabButton>(e.words(), kind, size);
     tab->setLight(e.flag("light"));
     if (kind == TabButton::Kind::Side && e.flag("locked")) tab->setLocked(true);
     return {tab};
@@ -173,21 +194,32 @@ LayoutWidget makeBar(LayoutElement& e, const Node&) {
     const auto kind = e.choice<ProgressBar::Kind>("kind", {"jade", "life", "time"});
     auto bar = std::make_shared<ProgressBar>(Size{250, 14}, kind);
     bar->setPercent(e.number("percent", 0));
+    bar->setPlanned(e.number("planned", 0));
     return {bar};
 }
 
-LayoutWidget makeScrollView(LayoutElement& e, const Node&) {
+LayoutWidget makeRing(LayoutElement& e, const Node&) {
+    auto ring = std::make_shared<ProgressRing>(56.f, colorOf(e.color("color", "8CCBB4")), e.number("line", 5));
+    ring->setPercent(e.number("percent", 0));
+    return {ring};
+}
+
+LayoutWidget makeScrollView(LayoutElement& e, const Node& parent) {
+    constexpr float kRim = 5;
+    const bool isInTray = dynamic_cast<const Tray*>(&parent);  // its first row lies 8 below the tray's edge
     const auto direction = e.choice<ScrollView::Direction>("direction", {"vertical", "horizontal", "both"});
     auto view = std::make_shared<ScrollView>(Size{}, direction);
-    view->setGap(e.number("gap", 0));
-    view->setPadding(e.number("padding", 0));
+    view->setGap(e.number("gap", isInTray ? 6 : 0));
+    view->setPadding(e.number("padding", isInTray ? 3 : 0));
     view->setHintEnabled(e.flag("hint", true));
-    return {.node = view, .fillsWidth = true, .fillsHeight = true};
+    LayoutWidget widget{.node = view, .fillsWidth = true, .fillsHeight = true};
+    if (isInTray) widget.top = widget.bottom = kRim;
+    return widget;
 }
 
 LayoutWidget makeImage(LayoutElement& e, const Node&) {
     auto image = std::make_shared<Sprite>();
-    const std::string missing = e.text("missing", e.tag() == "Background" ? "landscape" : ""), file = e.text("file");
+    const std::string missing = e.text("missing", e.tag() == "Background" ? "dawn" : ""), file = e.text("file");
     if (!missing.empty()) {
         const auto texture = Theme::placeholder(missing);
         if (!texture) e.complain("missing=\"" + missing + "\" names no picture of the theme");
@@ -201,6 +233,23 @@ LayoutWidget makeBackground(LayoutElement& e, const Node& parent) {
     LayoutWidget background = makeImage(e, parent);
     static_cast<Sprite&>(*background.node).cover(parent.getContentSize());
     return background;
+}
+
+LayoutWidget makeArt(LayoutElement& e, const Node&) {
+    // Most need no other name than their picture's.
+    const std::string own = e.text("name"), art = e.text("art", own.c_str());
+    auto picture = std::make_shared<Art>(Art::Picture{art, e.text("tones"), e.limited("scale", 16).value_or(1)});
+    if (!Art::exists(art)) e.complain("art=\"" + art + "\" is no file in data/art");
+    picture->setMirrored(e.flag("mirrored"));
+    return {.node = picture, .isPainted = true};
+}
+
+LayoutWidget makeField(LayoutElement& e, const Node&) {
+    const std::string art = e.text("art", "field");
+    if (!Art::exists(art)) e.complain("art=\"" + art + "\" is no file in data/art");
+    auto field = std::make_shared<Field>(art);
+    field->setAnchorPoint({0.5f, 0.5f});
+    return {.node = field, .fillsWidth = true, .fillsHeight = true};
 }
 
 LayoutWidget makeSkeleton(LayoutElement& e, const Node&) {
@@ -251,20 +300,27 @@ const std::map<std::string_view, Make>& elements() {
         {"Buttons", makeButtons},
 
         {"Panel",
-         [](LayoutElement& e, const Node& parent) {
-             LayoutWidget panel = makeGround<Look::Panel>(e, parent);
-             panel.name = "bg";
-             return panel;
+         [](LayoutElement&, const Node&) {
+             return LayoutWidget{
+                 .node = std::make_shared<Panel>(), .name = "bg", .fillsWidth = true, .fillsHeight = true};
          }},
         {"TitleBar",
          [](LayoutElement& e, const Node&) {
              return LayoutWidget{
                  .node = std::make_shared<TitleBar>(e.words(), e.flag("centered")), .fillsWidth = true, .top = 0};
          }},
-        {"Tray", makeGround<Look::Tray>},
+        {"Tray",
+         [](LayoutElement&, const Node&) {
+             return LayoutWidget{.node = std::make_shared<Tray>(), .fillsWidth = true, .fillsHeight = true};
+         }},
         {"Strip", makeGround<Look::Strip>},
-        {"ListRow", makeLine<Look::ListRow>},
+        {"ListRow",
+         [](LayoutElement& e, const Node&) {
+             const Look look = e.flag("selected") ? Look::ListRowSelected : Look::ListRow;
+             return LayoutWidget{.node = std::make_shared<ThemeBox>(look), .fillsWidth = true};
+         }},
         {"ListRowSelected", makeLine<Look::ListRowSelected>},
+        {"Card", makeGround<Look::Card>},
         {"Divider", makeLine<Look::Divider>},
         {"ColorLayer", makeColorLayer},
 
@@ -278,11 +334,13 @@ const std::map<std::string_view, Make>& elements() {
         {"EntryButton", makeEntryButton},
         {"Tab", [](LayoutElement& e, const Node&) { return makeTab(e, TabButton::Kind::Top); }},
         {"SideTab", [](LayoutElement& e, const Node&) { return makeTab(e, TabButton::Kind::Side); }},
+        {"Segment", [](LayoutElement& e, const Node&) { return makeTab(e, TabButton::Kind::Segment); }},
         {"CheckBox", makeCheckBox},
         {"Slider", makeSlider},
         {"Input", makeInput},
 
         {"Bar", makeBar},
+        {"Ring", makeRing},
         {"ScrollView", makeScrollView},
         {"PageView",
          [](LayoutElement&, const Node&) {
@@ -290,6 +348,8 @@ const std::map<std::string_view, Make>& elements() {
          }},
         {"Image", makeImage},
         {"Background", makeBackground},
+        {"Art", makeArt},
+        {"Field", makeField},
         {"Skeleton", makeSkeleton},
         {"RedDot",
          [](LayoutElement&, const Node&) {
@@ -298,6 +358,10 @@ const std::map<std::string_view, Make>& elements() {
          }},
 
         {"Tip", makeFrame<Look::Tip>},
+        {"Glow", makeFrame<Look::Glow>},
+        {"Stripe", makeLine<Look::RankEven>},
+        {"Cloud", makeFrame<Look::Cloud>},
+        {"PowerStrip", makeFrame<Look::PowerStrip>},
         {"StripMark", makeFrame<Look::StripMark>},
         {"StripMarkReady", makeFrame<Look::StripMarkReady>},
         {"Shelf", makeFrame<Look::Shelf>},
@@ -306,6 +370,7 @@ const std::map<std::string_view, Make>& elements() {
         {"BubbleJade", makeFrame<Look::BubbleJade>},
         {"RaiseMark", makeFrame<Look::RaiseMark>},
         {"CurrencyBox", makeFrame<Look::CurrencyBox>},
+        {"GapCard", makeFrame<Look::GapCard>},
         {"EmptySlot", makeFrame<Look::EmptySlot>},
         {"Disc", makeFrame<Look::Disc>},
         {"Arrow", makeFrame<Look::Arrow>},
@@ -326,10 +391,14 @@ const std::map<std::string_view, Make>& elements() {
 
 }  // namespace
 
-void Layout::addElement(const std::string& name, Maker maker) { ownElements()[name] = std::move(maker); }
+void Layout::addElement(const std::string& name, Maker maker, bool grows) {
+    ownElements()[name] = {std::move(maker), grows};
+}
 
 std::optional<LayoutWidget> makeLayoutWidget(LayoutElement& e, const Node& parent) {
     if (const auto known = elements().find(e.tag()); known != elements().end()) return known->second(e, parent);
-    if (const auto own = ownElements().find(e.tag()); own != ownElements().end()) return LayoutWidget{own->second(e)};
+    if (auto part = makeLookWidget(e)) return part;
+    if (const auto own = ownElements().find(e.tag()); own != ownElements().end())
+        return LayoutWidget{.node = own->second.make(e), .ownWidth = own->second.grows, .ownHeight = own->second.grows};
     return std::nullopt;
 }

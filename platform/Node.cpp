@@ -65,6 +65,12 @@ Rect boxOf(const Affine& t, Size size) {
 Rect Node::getBoundingBox() const { return boxOf(localTransform(), m_size); }
 Rect Node::worldBox() const { return boxOf(worldTransform(), m_size); }
 
+bool Node::isShown() const {
+    const Node* node = this;
+    while (node && node->m_visible) node = node->m_parent;
+    return !node && m_running;
+}
+
 void Node::setContentSize(Size size) {
     if (std::exchange(m_size, size) == size) return;
     for (const auto& child : m_children) {
@@ -242,6 +248,7 @@ void Node::stopAllActions() {
     if (!m_life) return;
     for (const auto& running : m_life->actions) running->stopped = true;
     m_life->actions.clear();
+    m_shake = {};
 }
 
 bool Node::isActing() const { return m_life && !m_life->actions.empty(); }
@@ -295,6 +302,7 @@ bool Node::tick(float dt) {
             if (!ok) running->stopped = true;
         }
         std::erase_if(life.actions, [](const auto& running) { return running->stopped; });
+        if (life.actions.empty()) m_shake = {};
     }
     if (m_running && (life.updates || !life.timer.empty() || !life.actions.empty() || m_press != life.pressTarget))
         return true;
@@ -305,7 +313,10 @@ bool Node::tick(float dt) {
 
 void Node::visit(Renderer& renderer, const DrawState& parent) {
     if (!m_visible) return;
-    DrawState state{parent.transform * localTransform(), parent.opacity * m_opacity / 255, parent.gray || m_gray};
+    Affine place = localTransform();
+    place.tx += m_shake.x;
+    place.ty += m_shake.y;
+    DrawState state{parent.transform * place, parent.opacity * m_opacity / 255, parent.gray || m_gray};
     if (state.opacity <= 0 && m_cascadeOpacity) return;
     if (m_press != 1) {
         const Vec c{m_size.width / 2 * (1 - m_press), m_size.height / 2 * (1 - m_press)};

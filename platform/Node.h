@@ -82,6 +82,8 @@ public:
     void setRotation(float degrees) { m_rotation = degrees; }
 
     bool isVisible() const { return m_visible; }
+    // Whether the player can see it: on the screen, and neither it nor anything around it is hidden.
+    bool isShown() const;
     void setVisible(bool visible) {
         if (std::exchange(m_visible, visible) != visible) tellParent();
     }
@@ -101,6 +103,10 @@ public:
     // Cuts off what lies outside the node's box, for eye and finger.
     void setClipping(bool clipping) { m_clipping = clipping; }
     bool isClipping() const { return m_clipping; }
+
+    // Where it is drawn beside its place, while blows shake it: several add up, and nothing else sees it move.
+    Vec getShake() const { return m_shake; }
+    void addShake(Vec delta) { m_shake = m_shake + delta; }
 
     // Holds until the node is moved otherwise, and again whenever the parent's size changes.
     void setPlacement(const Placement& placement);
@@ -133,7 +139,7 @@ public:
     const std::vector<std::shared_ptr<Node>>& getChildren() const;
     int getLocalZOrder() const { return m_zOrder; }
     void setLocalZOrder(int order);
-    int getMaxLocalZOrder() const;  // among the children, at least 0
+    virtual int getMaxLocalZOrder() const;  // among the children, at least 0
 
     // A child by name or by a path ("open.levelup"). Nodes without a name do not count in paths; the one that holds a
     // layout may be left out ("LoginUI.login" is "LoginUI.m_csNode.login").
@@ -217,7 +223,7 @@ private:
     [[noreturn]] void throwMissing(std::string_view path, const std::type_info& type) const;
     std::string childNames() const;
 
-    Vec m_position, m_anchor, m_scale{1, 1};
+    Vec m_position, m_anchor, m_scale{1, 1}, m_shake;
     Size m_size;
     float m_rotation = 0;
     float m_opacity = 255;

@@ -8,15 +8,20 @@
 #include <stdexcept>
 
 #include "platform/Node.h"
+#include "platform/Palette.h"
 
 namespace {
 unsigned g_generation = 0;  // of the renderer that lives now
 
 uint8_t alphaOf(float opacity) { return static_cast<uint8_t>(std::clamp(opacity, 0.f, 1.f) * 255 + 0.5f); }
 
+// What can't be used sinks into the lacquer, and is never brighter than it was.
 Color grayOf(Color c) {
-    const auto value = static_cast<uint8_t>(0.3f * c.r + 0.59f * c.g + 0.11f * c.b);
-    return {value, value, value};
+    const float light = 0.3f * c.r + 0.59f * c.g + 0.11f * c.b;
+    const auto channel = [light](uint8_t lacquer) {
+        return static_cast<uint8_t>(std::min(light, 0.5f * (0.55f * light + lacquer)));
+    };
+    return {channel(Palette::lac4.r), channel(Palette::lac4.g), channel(Palette::lac4.b)};
 }
 // Textures that are made from now on are filtered when they are scaled.
 void smoothly() { SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear"); }
@@ -132,6 +137,20 @@ bool Renderer::isOutside(const DrawState& state, const Rect& box, float margin) 
            std::min(a.y, b.y) - reach >= static_cast<float>(m_height) || std::max(a.y, b.y) + reach <= 0;
 }
 
+namespace {
+// Along one axis, the part of a picture that lies within [low, high] on the screen, and where that part lies.
+void cutTo(float low, float high, int& from, int& length, float& place, float& extent) {
+    const float step = extent / static_cast<float>(length);  // on the screen, for one pixel of the picture
+    // One pixel more at each end, which the filter mixes in.
+    const int first = std::clamp(static_cast<int>(std::floor((low - place) / step)) - 1, 0, length - 1);
+    const int last = std::clamp(static_cast<int>(std::ceil((high - place) / step)) + 1, first + 1, length);
+    place += static_cast<float>(first) * step;
+    extent = static_cast<float>(last - first) * step;
+    from = first;
+    length = last - first;
+}
+}  // namespace
+
 void Renderer::drawTexture(const DrawState& state, Texture& texture, const Rect& box, Color tint) {
     const Affine& t = state.transform;
     if (!t.isUpright()) return drawTurned(state, texture, box, 0, tint);
@@ -145,18 +164,27 @@ void Renderer::drawTexture(const DrawState& state, Texture& texture, const Rect&
     const auto border = static_cast<float>(texture.m_border);
     const auto width = static_cast<float>(texture.m_width), height = static_cast<float>(texture.m_height);
     const float innerWidth = width - 2 * border, innerHeight = height - 2 * border;
-    if (std::abs(to.w - innerWidth) < 1 && std::abs(to.h - innerHeight) < 1) {
+    const bool isOwnSize = std::abs(to.w - innerWidth) < 1 && std::abs(to.h - innerHeight) < 1;
+    if (isOwnSize) {
         to = {std::round(to.x) - border, std::round(to.y) - border, width, height};
     } else {
         const float x = to.w / innerWidth, y = to.h / innerHeight;
         to = {to.x - border * x, to.y - border * y, width * x, height * y};
-        if (m_cutsFractions) {
-            const float left = std::round(to.x), top = std::round(to.y);
-            to = {left, top, std::round(to.x + to.w) - left, std::round(to.y + to.h) - top};
-        }
+    }
+    // Of a picture larger than the screen only what is seen: without a graphics card, stretching it all takes long.
+    SDL_Rect part{0, 0, texture.m_width, texture.m_height};
+    const Rect seen =
+        m_clips.empty() ? Rect{0, 0, static_cast<float>(m_width), static_cast<float>(m_height)} : m_clips.back();
+    if (flip == SDL_FLIP_NONE && (to.w > static_cast<float>(m_width) || to.h > static_cast<float>(m_height))) {
+        cutTo(seen.x, seen.getMaxX(), part.x, part.w, to.x, to.w);
+        cutTo(seen.y, seen.getMaxY(), part.y, part.h, to.y, to.h);
+    }
+    if (!isOwnSize && m_cutsFractions) {
+        const float left = std::round(to.x), top = std::round(to.y);
+        to = {left, top, std::round(to.x + to.w) - left, std::round(to.y + to.h) - top};
     }
     if (flip == SDL_FLIP_NONE)
-        SDL_RenderCopyF(m_renderer, handle, nullptr, &to);
+        SDL_RenderCopyF(m_renderer, handle, &part, &to);
     else
         SDL_RenderCopyExF(m_renderer, handle, nullptr, &to, 0, nullptr, static_cast<SDL_RendererFlip>(flip));
 }

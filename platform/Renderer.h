@@ -38,6 +38,9 @@ public:
     void savePicture(const std::string& file);
     Pixels readPixels();
 
+    // Draws or reads a picture before it is first seen, so that nothing halts later.
+    void load(Texture& texture) { handleOf(texture, false); }
+
     // The box is that of the picture without its margin; a negative width mirrors it. A texture in its own size lands
     // on whole pixels, so that text and lines stay crisp.
     void drawTexture(const DrawState& state, Texture& texture, const Rect& box, Color tint = kWhite);

@@ -21,12 +21,14 @@ void placeMiddle(Node& node, Vec middle) {
 ScrollView::ScrollView(Size size, Direction direction)
     : m_direction(direction),
       m_inner(std::make_shared<Node>()),
+      m_fadeAbove(std::make_shared<ThemeBox>(Look::ScrollHint)),
       m_fade(std::make_shared<ThemeBox>(Look::ScrollHint)),
       m_track(std::make_shared<ThemeBox>(Look::ScrollTrack)),
       m_bar(std::make_shared<ThemeBox>(Look::ScrollBar)) {
     setClipping(true);
     addChild(m_inner);
-    for (const auto& hint : {m_fade, m_track, m_bar}) addChild(hint, 1);
+    for (const auto& hint : {m_fadeAbove, m_fade, m_track, m_bar}) addChild(hint, 1);
+    m_fadeAbove->setScaleY(-1);
     setContentSize(size);
     setTouch({.onEnded = [this](const Touch&) { m_touched = false; },
               .onBegan =
@@ -50,7 +52,9 @@ ScrollView::ScrollView(Size size, Direction direction)
 
 void ScrollView::setContentSize(Size size) {
     Node::setContentSize(size);
+    const float length = m_length;
     setInnerSize(m_inner->getContentSize());
+    m_length = length;
 }
 
 Vec ScrollView::limit() const {
@@ -60,6 +64,7 @@ Vec ScrollView::limit() const {
 
 void ScrollView::setInnerSize(Size size) {
     const Size before = m_inner->getContentSize(), view = getContentSize();
+    m_length = m_direction == Direction::Horizontal ? size.width : size.height;
     size = {std::max(size.width, view.width), std::max(size.height, view.height)};
     m_inner->setContentSize(size);
     const float top = m_inner->getPositionY() + before.height;
@@ -158,6 +163,33 @@ void ScrollView::clear(bool cleanup) {
     setInnerSize({});
 }
 
+void ScrollView::removeNode(const Node& item, bool cleanup) {
+    const auto found = std::ranges::find(m_items, &item, &std::shared_ptr<Node>::get);
+    if (found == m_items.end()) return;
+    const auto place = found - m_items.begin();
+    const std::shared_ptr<Node> removed = *found;
+    m_items.erase(found);
+    m_rooms.erase(m_rooms.begin() + place);
+    removed->removeFromParent(cleanup);
+    const auto nameOf = [](size_t i) { return "scrollNode" + std::to_string(i); };
+    for (size_t i = static_cast<size_t>(place); i < m_items.size(); ++i) {
+        if (m_items[i]->getName() == nameOf(i + 1)) m_items[i]->setName(nameOf(i));
+    }
+    arrange();
+}
+
+void ScrollView::runItemAppearAction() {
+    constexpr float kStep = 0.05f, kTime = 0.15f;
+    const float all = kTime + kStep * static_cast<float>(m_items.size());
+    const auto show = [items = m_items, all](float t) {
+        for (size_t i = 0; i < items.size(); ++i)
+            items[i]->setOpacity(255 * std::clamp((t * all - kStep * static_cast<float>(i)) / kTime, 0.f, 1.f));
+    };
+    stopAllActions();
+    show(0);
+    runAction(tween(all, show));
+}
+
 void ScrollView::arrange() {
     // `along`: in the scrolling direction, from the top or from the left.
     const bool isHorizontal = m_direction == Direction::Horizontal;
@@ -198,11 +230,13 @@ void ScrollView::refreshHint() {
     const float lowest = limit().y, y = m_inner->getPositionY();
     const bool scrolls = m_hint && m_direction == Direction::Vertical && lowest < 0 && view.height > 100;
     m_fade->setVisible(scrolls && y < -4);
+    m_fadeAbove->setVisible(scrolls && y > lowest + 4);
     m_track->setVisible(scrolls);
     m_bar->setVisible(scrolls);
     if (!scrolls) return;
-    m_fade->setContentSize({view.width, kFade});
+    for (const auto& fade : {m_fade, m_fadeAbove}) fade->setContentSize({view.width, kFade});
     m_fade->setPosition(view.width / 2, kFade / 2);
+    m_fadeAbove->setPosition(view.width / 2, view.height - kFade / 2);
     const float room = view.height - 16, length = std::max(24.f, room * view.height / getInnerSize().height);
     m_track->setContentSize({3, room});
     m_track->setPosition(view.width - 4, view.height / 2);
@@ -222,6 +256,7 @@ PageView::PageView(Size size) : m_strip(std::make_shared<Node>()) {
         scrollToPage(m_current + step);
     };
     setTouch({.onEnded = turn,
+              .onBegan = [this](const Touch&) { return m_enabled; },
               .onMoved =
                   [this](const Touch& touch) {
                       m_strip->stopAllActions();
@@ -244,6 +279,13 @@ void PageView::addPage(std::shared_ptr<Node> page) {
     setContentSize(getContentSize());
 }
 
+void PageView::clear(bool cleanup) {
+    for (const auto& page : std::exchange(m_pages, {})) page->removeFromParent(cleanup);
+    m_strip->stopAllActions();
+    m_strip->setPosition({});
+    m_current = 0;
+}
+
 void PageView::scrollToPage(int index, float time) {
     index = std::clamp(index, 0, std::max(0, getPageCount() - 1));
     const Vec target{-static_cast<float>(index) * getContentSize().width, 0};
@@ -256,5 +298,5 @@ void PageView::scrollToPage(int index, float time) {
 }
 
 bool PageView::wantsDrag(const Touch& touch) const {
-    return std::abs(touch.location.x - touch.start.x) > std::abs(touch.location.y - touch.start.y);
+    return m_enabled && std::abs(touch.location.x - touch.start.x) > std::abs(touch.location.y - touch.start.y);
 }

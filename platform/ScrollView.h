@@ -37,12 +37,18 @@ public:
     void setGap(float gap) { m_gap = gap; }
     void setPadding(float padding) { m_padding = padding; }  // before the first item and after the last
     void clear(bool cleanup = true);
+    void removeNode(const Node& item, bool cleanup = true);  // those behind it move up
     const std::vector<std::shared_ptr<Node>>& getItems() const { return m_items; }
+    // The items come up one after another.
+    void runItemAppearAction();
 
     // The inner area; its position is that of its lower left corner, (0, 0) when the lower edges meet.
     Node& getInner() { return *m_inner; }
     Size getInnerSize() const { return m_inner->getContentSize(); }
     void setInnerSize(Size size);  // at least the view's own; what was at the top stays there
+    // How much the items need in the scrolling direction, be it less than the view has.
+    float getLength() const { return m_length; }
+    bool isEmpty() const { return m_length <= 2 * m_padding; }
     Vec getInnerPosition() const { return m_inner->getPosition(); }
     void setInnerPosition(Vec position);  // kept within the limits
 
@@ -53,7 +59,7 @@ public:
 
     void setScrollHandler(std::function<void(Event)> handler) { m_handler = std::move(handler); }
     void setTouchEnabled(bool enabled) { m_enabled = enabled; }
-    // The fade at the foot while more follows, and the bar; small strips do without.
+    // The fades at both ends while there is more, and the bar; small strips do without.
     void setHintEnabled(bool enabled);
 
     bool isDragTarget() const override { return m_enabled; }
@@ -74,12 +80,12 @@ private:
     };
     Direction m_direction;
     std::shared_ptr<Node> m_inner;
-    std::shared_ptr<ThemeBox> m_fade, m_track, m_bar;
+    std::shared_ptr<ThemeBox> m_fadeAbove, m_fade, m_track, m_bar;
     std::vector<std::shared_ptr<Node>> m_items;
     std::vector<Room> m_rooms;
     std::function<void(Event)> m_handler;
     Vec m_speed, m_moved;
-    float m_gap = 0, m_padding = 0;
+    float m_gap = 0, m_padding = 0, m_length = 0;
     bool m_enabled = true, m_hint = true, m_touched = false;
     bool m_isMoving = false;  // until Event::Ended
 };
@@ -90,17 +96,20 @@ public:
     explicit PageView(Size size = {});
     void setContentSize(Size size) override;
     void addPage(std::shared_ptr<Node> page);
+    void clear(bool cleanup = true);
     int getPageCount() const { return static_cast<int>(m_pages.size()); }
     int getCurrentPage() const { return m_current; }  // from 0
     void scrollToPage(int index, float time = 0.3f);
     void setTurnHandler(std::function<void(int)> handler) { m_handler = std::move(handler); }
+    void setTouchEnabled(bool enabled) { m_enabled = enabled; }  // off, only code turns the pages
 
-    bool isDragTarget() const override { return true; }
+    bool isDragTarget() const override { return m_enabled; }
     bool wantsDrag(const Touch& touch) const override;
 
 private:
     std::shared_ptr<Node> m_strip;
     std::vector<std::shared_ptr<Node>> m_pages;
     int m_current = 0;
+    bool m_enabled = true;
     std::function<void(int)> m_handler;
 };

@@ -5,7 +5,9 @@
 #include <map>
 #include <nlohmann/json.hpp>
 #include <numbers>
+#include <optional>
 
+#include "platform/Art.h"
 #include "platform/Files.h"
 #include "platform/Log.h"
 #include "platform/Sprite.h"
@@ -19,10 +21,11 @@ struct Skeleton::ActionData {
 
 struct Skeleton::Data {
     bool isFigure = false;
-    std::string surname = "兵";
+    std::string name = "兵";
     int country = 0;
     float height = 120;
     std::map<std::string, ActionData> actions;
+    std::optional<Art::Picture> soldier;
 };
 
 namespace {
@@ -54,6 +57,10 @@ std::shared_ptr<const Skeleton::Data> Skeleton::dataOf(const std::string& name) 
     if (known) return known;
     auto data = std::make_shared<Data>();
     known = data;
+    if (const std::string soldier = Art::standIn("figures/" + name); !soldier.empty()) {
+        data->soldier = Art::Picture::read(soldier);
+        data->isFigure = true;
+    }
     const auto text = Files::read("figures/" + name + ".json");
     if (!text) {
         logLine("no figure: " + name);
@@ -62,7 +69,8 @@ std::shared_ptr<const Skeleton::Data> Skeleton::dataOf(const std::string& name) 
     try {
         const Json json = Json::parse(*text);
         data->isFigure = json.value("kind", "effect") == "figure";
-        data->surname = json.value("name", data->surname);
+        data->soldier.reset();
+        data->name = json.value("name", data->name);
         data->country = json.value("country", data->country);
         data->height = json.value("height", data->height);
         const Json actions = json.value("actions", Json::object());
@@ -76,7 +84,7 @@ std::shared_ptr<const Skeleton::Data> Skeleton::dataOf(const std::string& name) 
 Skeleton::Skeleton(const std::string& name)
     : m_data(dataOf(name)), m_picture(std::make_shared<Sprite>()), m_isFigure(m_data->isFigure) {
     addChild(m_picture);
-    drawPlaceholder();
+    standIn();
     m_picture->setVisible(m_isFigure);  // an effect is seen once it plays
     scheduleUpdate();
 }
@@ -86,11 +94,26 @@ void Skeleton::clearCache() {
     std::erase_if(cache<Data>(), [](const auto& entry) { return entry.second.use_count() == 1; });
 }
 
-void Skeleton::drawPlaceholder() {
-    m_picture->setMissing(m_isFigure ? Theme::banner(m_data->surname, static_cast<Theme::Country>(m_data->country),
-                                                     m_data->height, m_mirrored)
-                                     : Theme::effectRing());
-    setAnchorPoint({0.5f, m_isFigure ? 0 : 0.5f});
+// What is shown for want of frames; its anchor point is the figure's foot or the effect's middle.
+void Skeleton::standIn() {
+    if (!m_data->soldier) {
+        m_picture->setMissing(m_isFigure ? Theme::banner(m_data->name, static_cast<Theme::Country>(m_data->country),
+                                                         m_data->height, m_mirrored)
+                                         : Theme::effectRing());
+        setAnchorPoint({0.5f, m_isFigure ? 0 : 0.5f});
+        setContentSize(m_picture->getContentSize());
+        return;
+    }
+    Art::Picture soldier = *m_data->soldier;
+    if (!m_tones.empty())
+        soldier.tones = m_tones;
+    else if (m_mirrored && soldier.tones.empty())
+        soldier.tones = "defenders";
+    if (const std::string pose = soldier.name + "-attack"; m_action == "Attack" && Art::exists(pose))
+        soldier.name = pose;
+    m_picture->setMissing(Art::texture(soldier));
+    m_picture->setFlippedX(m_mirrored);
+    setAnchorPoint(Art::originOf(soldier.name, m_mirrored));
     setContentSize(m_picture->getContentSize());
 }
 
@@ -121,14 +144,19 @@ void Skeleton::play(const std::string& action, bool loop) {
     // Only figures stand and fight, also those whose file is missing.
     const bool fights =
         action == "Stand" || action == "Move" || action == "Attack" || action == "Hit" || action == "Dead";
-    if (fights && !std::exchange(m_isFigure, true)) drawPlaceholder();
+    if ((fights && !std::exchange(m_isFigure, true)) || m_data->soldier) standIn();
     show();
 }
 
 void Skeleton::setMirrored(bool mirrored) {
     if (std::exchange(m_mirrored, mirrored) == mirrored) return;
-    drawPlaceholder();
+    standIn();
     show();
+}
+
+void Skeleton::setTones(const std::string& tones) {
+    m_tones = tones;
+    standIn();
 }
 
 void Skeleton::setColor(Color color) {
@@ -166,33 +194,40 @@ void Skeleton::update(float dt) {
 
 void Skeleton::show() {
     const ActionData& data = actionData(m_action);
-    const float share = m_time / data.time;
+    const float share = m_time / data.time, side = m_mirrored ? -1 : 1;
     const float wave = std::sin(share * std::numbers::pi_v<float>);  // there and back
+    float scale = 1, rotation = 0, opacity = 255, rise = 0;
+    Color color = getColor();
     if (!data.frames.empty()) {
         const size_t frame =
             std::min(data.frames.size() - 1, static_cast<size_t>(share * static_cast<float>(data.frames.size())));
         if (m_picture->getImage() != data.frames[frame]) m_picture->setImage(data.frames[frame]);
         setContentSize(m_picture->getContentSize());
+        m_picture->setFlippedX(m_mirrored);
+    } else if (!m_isFigure) {
+        // Once it opens and fades, looping it pulses.
+        scale = m_loop ? 0.9f + 0.1f * wave : 0.4f + 0.8f * share;
+        opacity = m_loop ? 140 + 100 * wave : 255 * (1 - share);
+    } else {
+        constexpr float kHop = 2;
+        const bool isSoldier = m_data->soldier.has_value();
+        if (m_action == "Move" && isSoldier) rise = kHop * std::abs(std::sin(2 * share * std::numbers::pi_v<float>));
+        if (m_action == "Attack" && !isSoldier) rotation = 12 * wave * side;
+        if (m_action == "Hit" && wave > 0.3f) color = {255, 120, 100};
+        if (m_action == "Dead") {
+            opacity = 255 * (1 - share);
+            if (isSoldier)
+                rotation = -80 * std::min(1.f, 2 * share) * side;  // falls backwards
+            else
+                rise = -0.25f * share * getContentSize().height;
+        }
     }
     const Size size = getContentSize();
-    m_picture->setPosition(size.width / 2, size.height / 2);
-    m_picture->setColor(getColor());
-    if (!data.frames.empty()) {
-        m_picture->setFlippedX(m_mirrored);
-        m_picture->setScale(1);
-        m_picture->setRotation(0);
-        m_picture->setOpacity(255);
-        return;
-    }
-    if (!m_isFigure) {
-        // Once it opens and fades, looping it pulses.
-        m_picture->setScale(m_loop ? 0.9f + 0.1f * wave : 0.4f + 0.8f * share);
-        m_picture->setOpacity(m_loop ? 140 + 100 * wave : 255 * (1 - share));
-        return;
-    }
-    const bool dies = m_action == "Dead";
-    m_picture->setRotation(m_action == "Attack" ? 12 * wave * (m_mirrored ? -1.f : 1.f) : 0);
-    if (m_action == "Hit" && wave > 0.3f) m_picture->setColor({255, 120, 100});
-    m_picture->setOpacity(dies ? 255 * (1 - share) : 255);
-    if (dies) m_picture->setPositionY(size.height * (0.5f - 0.25f * share));
+    const Vec anchor = getAnchorPoint();
+    m_picture->setAnchorPoint(anchor);
+    m_picture->setPosition(size.width * anchor.x, size.height * anchor.y + rise);
+    m_picture->setScale(scale);
+    m_picture->setRotation(rotation);
+    m_picture->setOpacity(opacity);
+    m_picture->setColor(color);
 }

@@ -11,9 +11,10 @@
 //   {"kind": "figure", "name": "关羽", "country": 1, "height": 120,
 //    "actions": {"Attack": {"time": 0.6, "events": [[0.3, "Fire"]], "frames": ["GuanYu/attack1.png", "..."]}}}
 //
-// Where there are no frames it is drawn by the theme: an effect as a bronze ring that opens and fades, a figure as a
-// war banner that leans, flashes and sinks. Its actions run and report their end in any case, also without a file, and
-// "Attack" and effects then have one event, "Fire", half way, so that blows land.
+// Where there are no frames, art stands in for it: soldiers ("BuBing1") are painted, and mirrored ones wear the
+// defenders' colours. Else the theme draws it: an effect as a bronze ring that opens and fades, a figure as a war
+// banner over three soldiers that leans, flashes and sinks. Its actions run and report their end in any case, also
+// without a file, and "Attack" and effects then have one event, "Fire", half way, so that blows land.
 class Skeleton : public Node {
 public:
     struct Listener {
@@ -27,6 +28,7 @@ public:
     void play(const std::string& action = "animation", bool loop = false);
     void setListener(Listener listener) { m_listener = std::move(listener); }
     void setMirrored(bool mirrored);
+    void setTones(const std::string& tones);  // of a painted one, see Art
     void setSpeed(float speed) { m_speed = speed; }
     void setFrozen(bool frozen) { m_frozen = frozen; }
     void setColor(Color color) override;
@@ -44,12 +46,12 @@ private:
     struct ActionData;
     static std::shared_ptr<const Data> dataOf(const std::string& name);
     const ActionData& actionData(const std::string& action) const;
-    void drawPlaceholder();
+    void standIn();
     void show();
 
     std::shared_ptr<const Data> m_data;
     std::shared_ptr<class Sprite> m_picture;
-    std::string m_action;
+    std::string m_action, m_tones;
     Listener m_listener;
     bool m_isFigure, m_loop = false, m_frozen = false, m_isOver = true, m_mirrored = false;
     float m_speed = 1, m_time = 0;

@@ -2,7 +2,15 @@
 
 #include <algorithm>
 
+#include "platform/Art.h"
 #include "platform/Renderer.h"
+#include "platform/Theme.h"
+
+std::shared_ptr<Texture> pictureOf(const std::string& file) {
+    if (auto texture = TextureCache::get(file)) return texture;
+    const std::string other = Art::standIn(file);
+    return other.empty() ? nullptr : Theme::placeholder(other);
+}
 
 Sprite::Sprite() { setAnchorPoint({0.5f, 0.5f}); }
 Sprite::Sprite(const std::string& file) : Sprite() { setImage(file); }
@@ -10,7 +18,7 @@ Sprite::Sprite(std::shared_ptr<Texture> texture) : Sprite() { setTexture(std::mo
 
 void Sprite::setImage(const std::string& file) {
     m_file = file;
-    const auto texture = file.empty() ? nullptr : TextureCache::get(file);
+    const auto texture = file.empty() ? nullptr : pictureOf(file);
     setTexture(texture ? texture : m_missing);
 }
 

@@ -6,6 +6,9 @@
 #include "platform/Node.h"
 #include "platform/Texture.h"
 
+// The picture of a file or, where it is missing, what stands in for it. Null without either.
+std::shared_ptr<Texture> pictureOf(const std::string& file);
+
 // A picture, by default in its own size and centred on its position.
 class Sprite : public Node {
 public:
@@ -13,7 +16,7 @@ public:
     explicit Sprite(const std::string& file);
     explicit Sprite(std::shared_ptr<Texture> texture);
 
-    // A missing file shows what setMissing() gave, else nothing; it is logged once.
+    // A missing file shows the art that stands in for it, else what setMissing() gave; it is logged once.
     void setImage(const std::string& file);
     void setTexture(std::shared_ptr<Texture> texture);
     void setMissing(std::shared_ptr<Texture> texture);

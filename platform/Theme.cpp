@@ -105,19 +105,26 @@ void ThemeBox::setLook(Look look) {
     if (std::exchange(m_look, look) != look) m_texture = nullptr;
 }
 
-void ThemeBox::setContentSize(Size size) {
-    if (size != getContentSize()) m_texture = nullptr;
-    Node::setContentSize(size);
-}
-
 void ThemeBox::draw(Renderer& renderer, const DrawState& state) {
-    const Size size = getContentSize();
+    const Rect box = getGround();
+    const Size size{box.width, box.height};
     if (size.width <= 0 || size.height <= 0) return;
-    if (!m_texture) m_texture = elementTexture(m_look, size);
+    if (std::exchange(m_drawnSize, size) != size || !m_texture) m_texture = elementTexture(m_look, size);
     const ElementStyle& style = elementStyle(m_look);
-    const Rect box{0, 0, size.width, size.height};
     if (style.ends > 0)
         renderer.drawStretched(state, *m_texture, box, style.ends, getColor());
     else
         renderer.drawTexture(state, *m_texture, box, getColor());
+}
+
+void Field::setContentSize(Size size) {
+    if (size != getContentSize()) m_texture = nullptr;
+    Node::setContentSize(size);
+}
+
+void Field::draw(Renderer& renderer, const DrawState& state) {
+    const Size size = getContentSize();
+    if (size.width <= 0 || size.height <= 0) return;
+    if (!m_texture) m_texture = Theme::field(m_art, size);
+    renderer.drawTexture(state, *m_texture, {0, 0, size.width, size.height}, getColor());
 }

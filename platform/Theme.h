@@ -19,6 +19,13 @@ enum class Look {
     Tray,      // behind lists and groups
     ListRow,
     ListRowSelected,
+    Card,   // a row without its bar, for lists in columns
+    Shade,  // over what is done or gone
+    RankEven,
+    RankFirst,
+    RankSecond,
+    RankThird,
+    RankMine,
     ButtonPrimary,
     ButtonSecondary,
     ButtonQuiet,
@@ -27,18 +34,24 @@ enum class Look {
     TabNormal,
     SideTabLight,
     SideTabNormal,
+    SegmentTrack,
+    SegmentLight,
     Input,
     InputFocus,
     BarGround,
     BarJade,
     BarLife,
     BarTime,
+    BarPlanned,  // what is to come
     Divider,
     HeadingMark,  // the lozenge before a heading
     TitleMark,    // those beside a centred title
     CheckBoxOff,
     CheckBoxOn,
     Tip,
+    Glow,
+    Cloud,           // behind what flies over a screen
+    PowerStrip,      // the lord's new power
     Strip,           // home groups
     StripMark,       // the bar at a strip's left
     StripMarkReady,  // when something can be claimed
@@ -48,12 +61,19 @@ enum class Look {
     BubbleJade,      // with what is free
     RaiseMark,       // it can be raised
     CurrencyBox,
+    GapCard,    // where a hero's card can lie
     EmptySlot,  // where an item or piece of equipment can be put
     Disc,       // paper disc: arrows, plus, minus
     PlusSign,   // on a disc
     MinusSign,
     Arrow,  // to the right
     CloseDisc,
+    TakeOff,  // a small disc with a minus, on what can be taken out
+    Tag,
+    Flap,
+    Seal,
+    Medal,
+    Plaque,
     SliderKnob,
     StarOn,
     StarOff,
@@ -95,9 +115,16 @@ enum class ItemShape {
 };
 
 // Pictures for things whose art is missing, with their size in design units.
-std::shared_ptr<Texture> itemPicture(ItemShape shape, int quality, std::string_view character);
+// An emblem ("emblem-sword") stands in place of the character.
+std::shared_ptr<Texture> itemPicture(ItemShape shape, int quality, std::string_view character,
+                                     const std::string& emblem = "");
 std::shared_ptr<Texture> itemFrame(int quality);  // 87 x 87
-std::shared_ptr<Texture> portrait(std::string_view surname, int quality, float size);
+// The surname; from 100 wide on, a longer name runs down a paper slip.
+std::shared_ptr<Texture> portrait(std::string_view name, int quality, float size);
+// A hero in an item cell, without its frame: 87 x 87.
+std::shared_ptr<Texture> heroFace(std::string_view surname, std::string_view given, int quality);
+// In a cell's upper right corner: tells apart what has one name.
+std::shared_ptr<Texture> cornerMark(std::string_view character);
 enum class Country {
     None,
     Shu = 1,
@@ -106,41 +133,57 @@ enum class Country {
     Qun = 4
 };
 std::shared_ptr<Texture> heroCard(std::string_view name, int quality, Country country, Size size);
+// The card of line-ups and lists, about 110 wide: its lower part is free for level, stars and power.
+std::shared_ptr<Texture> smallCard(std::string_view name, int quality, Country country, Size size);
 enum class Tile {
     Feature,
     Activity,
     System
 };
 std::shared_ptr<Texture> entryButton(Tile tile, std::string_view character, float radius);
-std::shared_ptr<Texture> banner(std::string_view surname, Country country, float height, bool mirrored);
-// "hall", "main", "academy", "mansion", "tower", "barracks", "houses", "fields", "altar", "drill", "forge", "market".
-std::shared_ptr<Texture> building(float width, std::string_view kind);
-std::shared_ptr<Texture> city(float width);
-std::shared_ptr<Texture> landscape(Size size);  // a painted paper map
-std::shared_ptr<Texture> territory();           // the ground of the player's home
+// A war banner with a name over three soldiers.
+std::shared_ptr<Texture> banner(std::string_view name, Country country, float height, bool mirrored);
 // By a text, as layouts and tables give it: "item:令:6" (the quality), "hero:关羽:5", "card:关羽:6:1" (the country),
-// "entry:包", "word:开始", "building:120:forge", "city", "coin", "landscape", "territory", "arrow". Null for a text
-// that names nothing.
+// "entry:包", "word:开始" (":34": its size), "mark:连击", "stamina", or a painted thing and its tones: "coin",
+// "city-main:legion3". Null for a text that names nothing.
 std::shared_ptr<Texture> placeholder(std::string_view text);
-std::shared_ptr<Texture> word(std::string_view text);
+std::shared_ptr<Texture> word(std::string_view text, float size = 20);
+std::shared_ptr<Texture> wordMark(std::string_view text);  // on cinnabar: what happens in a battle
+// So much of a painted landscape as there is room, from its upper left corner on, in a bronze rim.
+std::shared_ptr<Texture> field(const std::string& art, Size size);
 std::shared_ptr<Texture> effectRing();
-std::shared_ptr<Texture> waitingSign();                    // to be turned
-std::shared_ptr<Texture> flyingArrow();                    // to the right
-std::shared_ptr<Texture> currency(std::string_view kind);  // "coin", "ingot", "stamina"
+std::shared_ptr<Texture> waitingSign();  // to be turned
+std::shared_ptr<Texture> stamina();
 
 }  // namespace Theme
 
-// A node that draws one element of the theme over its whole box.
-class ThemeBox : public Node {
+// A painted field in a panel: hills and what it is about. What stands on it are its children.
+class Field : public Node {
 public:
-    explicit ThemeBox(Look look, Size size = {});  // without a size: the element's own
-    void setLook(Look look);
+    explicit Field(std::string art = "field", Size size = {}) : m_art(std::move(art)) { setContentSize(size); }
     void setContentSize(Size size) override;
 
 protected:
     void draw(Renderer& renderer, const DrawState& state) override;
 
 private:
+    std::string m_art;
+    std::shared_ptr<Texture> m_texture;
+};
+
+// A node that draws one element of the theme over its whole box.
+class ThemeBox : public Node {
+public:
+    explicit ThemeBox(Look look, Size size = {});  // without a size: the element's own
+    void setLook(Look look);
+    // The part of the box that it covers.
+    virtual Rect getGround() const { return {0, 0, getContentSize().width, getContentSize().height}; }
+
+protected:
+    void draw(Renderer& renderer, const DrawState& state) override;
+
+private:
     Look m_look;
+    Size m_drawnSize;
     std::shared_ptr<Texture> m_texture;
 };

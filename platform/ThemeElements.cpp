@@ -1,6 +1,7 @@
 #include "platform/ThemeElements.h"
 
 #include <cmath>
+#include <tuple>
 
 #include "platform/Palette.h"
 
@@ -60,6 +61,74 @@ void drawListRow(Canvas& c, float w, float h, bool isSelected) {
     if (isSelected) c.stroke(bro2, 1.5f);
     c.box(4, 7, 3, h - 14);
     c.fill(isSelected ? cin3 : bro1);
+}
+
+void drawCard(Canvas& c, float w, float h) {
+    c.roundBox(0, 0, w, h, 5);
+    c.fillDown(0, h, {lac3, lac2});
+    c.roundBox(0.5f, 0.5f, w - 1, h - 1, 5);
+    c.stroke({bro0, 0.9f}, 1);
+}
+
+// Of one of the first three: its metal's light, which fades to the right as its clouds do.
+void drawRankFirst(Canvas& c, float w, float h, Color metal) {
+    c.save();
+    c.roundBox(0, 0, w, h, 4);
+    c.clip();
+    c.fillRight(0, w, {{0, {metal, 0.34f}}, {0.5f, {metal, 0.1f}}, {1, {metal, 0}}});
+    constexpr float kCloud = 28;
+    for (float x = 0; x < w * 0.55f; x += kCloud)
+        drawCloudScroll(c, x, h - 9, kCloud, {metal, 0.22f * (1 - x / (w * 0.55f))}, 1.2f);
+    c.restore();
+}
+
+void drawRankMine(Canvas& c, float w, float h) {
+    c.roundBox(0, 0, w, h, 6);
+    c.fillDown(0, h, {mix(lac4, bro1, 0.3f), lac3});
+    c.roundBox(0.5f, 0.5f, w - 1, h - 1, 6);
+    c.stroke(bro2, 1.5f);
+    c.box(4, 9, 3, h - 18);
+    c.fill(cin3);
+}
+
+void drawSegmentTrack(Canvas& c, float w, float h) {
+    c.roundBox(0, 0, w, h, 5);
+    c.fill({rgb(0x0C0806), 0.72f});
+    c.roundBox(0.5f, 0.5f, w - 1, h - 1, 5);
+    c.stroke({bro1, 0.7f}, 1);
+}
+
+void drawTakeOff(Canvas& c, float w, float) {
+    const float r = w / 2;
+    c.circle(r, r + 1.5f, r);
+    c.fill({rgb(0x140805), 0.6f});
+    c.circle(r, r, r);
+    c.fillDown(0, w, {pap0, pap1});
+    c.line(r - 5, r, r + 5, r, cin1, 2.8f);
+}
+
+void drawSeal(Canvas& c, float w, float h) {
+    c.roundBox(0, 0, w, h, 4);
+    c.stroke({cin3, 0.9f}, 2.2f);
+    c.roundBox(4, 4, w - 8, h - 8, 2);
+    c.stroke({cin3, 0.45f}, 1);
+}
+
+void drawMedal(Canvas& c, float w, float) {
+    const float r = w / 2;
+    c.circle(r, r, r);
+    c.fillDown(0, w, {cin3, cin1});
+    c.circle(r, r, r - 0.6f);
+    c.stroke(rgb(0xF0B79A), 1);
+}
+
+void drawPlaque(Canvas& c, float w, float h) {
+    c.roundBox(0, 1, w, h, 5);
+    c.fill({rgb(0x140805), 0.6f});
+    c.roundBox(0, 0, w, h, 5);
+    c.fillDown(0, h, {rgb(0xF9E7B8), rgb(0xBE9148)});
+    c.roundBox(2.5f, 2.5f, w - 5, h - 5, 3);
+    c.stroke({rgb(0x50320E), 0.45f}, 1);
 }
 
 void drawButton(Canvas& c, float w, float h, Color top, Color foot, Color lip, Ink line) {
@@ -139,12 +208,44 @@ void drawCheckBox(Canvas& c, float w, float h, bool isOn) {
 
 void drawTip(Canvas& c, float w, float h) {
     const float fade = std::min(0.5f, 25 / w);
-    c.box(0, 0, w, h);
-    c.fillRight(0, w, {{0, {ink, 0}}, {fade, {ink, 0.94f}}, {1 - fade, {ink, 0.94f}}, {1, {ink, 0}}});
+    const auto band = [&](float y, float height, float alpha) {
+        c.box(0, y, w, height);
+        c.fillRight(0, w, {{0, {ink, 0}}, {fade, {ink, alpha}}, {1 - fade, {ink, alpha}}, {1, {ink, 0}}});
+    };
+    for (int i = 0; i < 6; ++i) {  // a soft edge above and below
+        const float step = static_cast<float>(2 * i), alpha = 0.62f - 0.1f * static_cast<float>(i);
+        band(-step - 2, 2, alpha);
+        band(h + step, 2, alpha);
+    }
+    band(0, h, 0.96f);
     for (const float y : {0.f, h - 1.5f}) {
         c.box(0, y, w, 1.5f);
         c.fillRight(0, w, {{0, {bro2, 0}}, {fade, bro2}, {1 - fade, bro2}, {1, {bro2, 0}}});
     }
+}
+
+void drawCloud(Canvas& c, float w, float h) {
+    for (int i = 8; i > 0; --i) {
+        const float grown = static_cast<float>(i) * 2;
+        c.roundBox(-grown, -grown, w + 2 * grown, h + 2 * grown, 8 + grown);
+        c.fill({ink, 0.12f});
+    }
+}
+
+void drawPowerStrip(Canvas& c, float w, float h) {
+    for (int i = 6; i > 0; --i) {
+        const float grown = static_cast<float>(i) * 2;
+        c.roundBox(-grown, 1 - grown, w + 2 * grown, h + 2 * grown, 6 + grown);
+        c.fill({ink, 0.13f});
+    }
+    for (const auto& [away, r, alpha] : {std::tuple{6.f, 8.f, 0.5f}, std::tuple{12.f, 10.f, 0.2f}}) {
+        c.notchedBox(-away, -away, w + 2 * away, h + 2 * away, r);
+        c.stroke({gold, alpha}, 1.5f);
+    }
+    c.notchedBox(0, 0, w, h, 6);
+    c.fillDown(0, h, {lac4, lac1});
+    c.notchedBox(0, 0, w, h, 6, 1);
+    c.stroke(bro2, 1.5f);
 }
 
 void drawStrip(Canvas& c, float w, float h, float r) {
@@ -225,6 +326,13 @@ void drawEmptySlot(Canvas& c, float w, float h) {
     const float arm = w / 7;
     c.line(w / 2, h / 2 - arm, w / 2, h / 2 + arm, bro2, 3);
     c.line(w / 2 - arm, h / 2, w / 2 + arm, h / 2, bro2, 3);
+}
+
+void drawGapCard(Canvas& c, float w, float h) {
+    c.notchedBox(0, 0, w, h, 8);
+    c.fill({rgb(0x080605), 0.6f});
+    c.notchedBox(0, 0, w, h, 8, 1.5f);
+    c.strokeDashed({bro1, 0.9f}, 1.4f, 6, 5);
 }
 
 void drawMinus(Canvas& c, float w, float h) { c.line(0, h / 2, w, h / 2, cin1, 3); }
@@ -334,6 +442,24 @@ ElementStyle styleOf(Look look) {
         case Look::ListRow: return {{450, 44}, 1, 10, [](Canvas& c, float w, float h) { drawListRow(c, w, h, false); }};
         case Look::ListRowSelected:
             return {{450, 44}, 2, 10, [](Canvas& c, float w, float h) { drawListRow(c, w, h, true); }};
+        case Look::Card: return {{370, 82}, 1, 10, drawCard};
+        case Look::Shade:
+            return {{450, 44}, 0, 8, [](Canvas& c, float w, float h) {
+                        c.roundBox(0, 0, w, h, 5);
+                        c.fill({lac0, 0.5f});
+                    }};
+        case Look::RankEven:
+            return {{748, 57}, 0, 8, [](Canvas& c, float w, float h) {
+                        c.roundBox(0, 0, w, h, 4);
+                        c.fill({lac4, 0.6f});
+                    }};
+        case Look::RankFirst:
+            return {{748, 57}, 0, 0, [](Canvas& c, float w, float h) { drawRankFirst(c, w, h, rgb(0xF4C654)); }};
+        case Look::RankSecond:
+            return {{748, 57}, 0, 0, [](Canvas& c, float w, float h) { drawRankFirst(c, w, h, rgb(0xC9CDD2)); }};
+        case Look::RankThird:
+            return {{748, 57}, 0, 0, [](Canvas& c, float w, float h) { drawRankFirst(c, w, h, rgb(0xCF8A55)); }};
+        case Look::RankMine: return {{764, 57}, 2, 10, drawRankMine};
         case Look::ButtonPrimary:
             return {{180, 52}, 4, 14, [](Canvas& c, float w, float h) {
                         drawButton(c, w, h, cin2, rgb(0x942F20), cin0, {lit, 0.45f});
@@ -354,6 +480,12 @@ ElementStyle styleOf(Look look) {
         case Look::TabNormal: return {{100, 40}, 0, 10, drawTabNormal};
         case Look::SideTabLight: return {{92, 54}, 8, 0, drawSideTabLight};
         case Look::SideTabNormal: return {{92, 54}, 0, 0, drawSideTabNormal};
+        case Look::SegmentTrack: return {{152, 34}, 0, 8, drawSegmentTrack};
+        case Look::SegmentLight:
+            return {{74, 30}, 0, 8, [](Canvas& c, float w, float h) {
+                        c.roundBox(0, 0, w, h, 4);
+                        c.fillDown(0, h, {pap0, pap1});
+                    }};
         case Look::Input:
             return {{240, 40}, 1, 8, [](Canvas& c, float w, float h) { drawInput(c, w, h, {bro1, 0.9f}, 1); }};
         case Look::InputFocus:
@@ -365,6 +497,11 @@ ElementStyle styleOf(Look look) {
             return {{246, 10}, 0, 6, [](Canvas& c, float w, float h) { drawBarFill(c, w, h, cin3, cin2, cin1); }};
         case Look::BarTime:
             return {{246, 10}, 0, 6, [](Canvas& c, float w, float h) { drawBarFill(c, w, h, gold, bro1, bro0); }};
+        case Look::BarPlanned:
+            return {{60, 10}, 0, 6, [](Canvas& c, float w, float h) {
+                        c.roundBox(0, 0, w, h, 0, h / 2, h / 2, 0);
+                        c.fillDown(0, h, {rgb(0xFFE9A6), gold, rgb(0xB98A3E)});
+                    }};
         case Look::Divider: return {{450, 8}, 0, 0, drawDivider};
         case Look::HeadingMark:
             return {{8, 10}, 0, 0, [](Canvas& c, float w, float h) {
@@ -380,7 +517,13 @@ ElementStyle styleOf(Look look) {
             return {{24, 24}, 2, 0, [](Canvas& c, float w, float h) { drawCheckBox(c, w, h, false); }};
         case Look::CheckBoxOn:
             return {{24, 24}, 2, 0, [](Canvas& c, float w, float h) { drawCheckBox(c, w, h, true); }};
-        case Look::Tip: return {{300, 38}, 0, 0, drawTip};
+        case Look::Tip: return {{300, 38}, 13, 0, drawTip};
+        case Look::Glow:
+            return {{108, 108}, 0, 0, [](Canvas& c, float w, float h) {
+                        c.wash(w / 2, h / 2, w / 2, h / 2, {rgb(0xF4C654), 0.35f});
+                    }};
+        case Look::Cloud: return {{74, 116}, 17, 12, drawCloud};
+        case Look::PowerStrip: return {{320, 40}, 14, 12, drawPowerStrip};
         case Look::Strip:
             return {{256, 40}, 3, 8, [](Canvas& c, float w, float h) { drawStrip(c, w, h, h > 48 ? 5 : 4); }};
         case Look::StripMark:
@@ -401,12 +544,27 @@ ElementStyle styleOf(Look look) {
             return {{44, 54}, 3, 0, [](Canvas& c, float w, float h) { drawBubble(c, w, h, {jad1, jad0}, lit); }};
         case Look::RaiseMark: return {{22, 22}, 0, 0, drawRaiseMark};
         case Look::CurrencyBox: return {{124, 30}, 3, 18, drawCurrencyBox};
+        case Look::GapCard: return {{108, 130}, 0, 0, drawGapCard};
         case Look::EmptySlot: return {{84, 84}, 0, 0, drawEmptySlot};
         case Look::Disc: return {{36, 36}, 3, 0, [](Canvas& c, float w, float) { drawDisc(c, w / 2, w / 2, w / 2); }};
         case Look::PlusSign:
         case Look::MinusSign: return {{12, 12}, 2, 0, look == Look::PlusSign ? drawPlus : drawMinus};
         case Look::Arrow: return {{12, 18}, 2, 0, drawArrow};
         case Look::CloseDisc: return {{34, 34}, 3, 0, drawCloseDisc};
+        case Look::TakeOff: return {{23, 23}, 3, 0, drawTakeOff};
+        case Look::Tag:
+            return {{42, 22}, 0, 8, [](Canvas& c, float w, float h) {
+                        c.roundBox(0, 0, w, h, 3);
+                        c.fillDown(0, h, {cin2, rgb(0x942F20)});
+                    }};
+        case Look::Flap:
+            return {{40, 18}, 0, 8, [](Canvas& c, float w, float h) {
+                        c.roundBox(0, 0, w, h, 0, 4, 0, 4);
+                        c.fillDown(0, h, {cin2, cin1});
+                    }};
+        case Look::Seal: return {{78, 34}, 3, 10, drawSeal};
+        case Look::Medal: return {{26, 26}, 1, 0, drawMedal};
+        case Look::Plaque: return {{62, 30}, 2, 8, drawPlaque};
         case Look::SliderKnob: return {{26, 26}, 3, 0, drawSliderKnob};
         case Look::StarOn:
             return {{24, 24}, 2, 0, [](Canvas& c, float w, float) { drawStar(c, w / 2, w / 2, w / 2, true); }};

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <map>
 
+#include "platform/Art.h"
 #include "platform/Palette.h"
 #include "platform/Theme.h"
 #include "platform/ThemeElements.h"
@@ -48,53 +49,17 @@ void tokenShape(Canvas& c, Theme::ItemShape shape, float x, float y, float r) {
     }
 }
 
-void drawCoin(Canvas& c, float x, float y, float r) {
-    c.circle(x, y, r);
-    c.fillDown(y - r, y + r, {rgb(0xF3D58C), rgb(0xB5873A)});
-    c.circle(x, y, r - 0.7f);
-    c.stroke(rgb(0x7A5620), 1);
-    c.roundBox(x - r * 0.34f, y - r * 0.34f, r * 0.68f, r * 0.68f, 1);
-    c.fill(rgb(0x4A3312));
-}
+}  // namespace
 
-void drawIngot(Canvas& c, float x, float y, float r) {
-    c.polygon({{x - r, y - r * 0.35f},
-               {x - r * 0.45f, y - r * 0.1f},
-               {x + r * 0.45f, y - r * 0.1f},
-               {x + r, y - r * 0.35f},
-               {x + r * 0.62f, y + r * 0.62f},
-               {x - r * 0.62f, y + r * 0.62f}});
-    c.fillDown(y - r, y + r, {rgb(0xFFE7A0), rgb(0xD39A36)});
-    c.stroke(rgb(0x7A5620), 1);
-    c.save();
-    c.translate(x, y - r * 0.12f);
-    c.newPath();
-    c.arc(0, 0, r * 0.44f, kPi, 2 * kPi);
-    c.fill(rgb(0xFFF1C2));
-    c.stroke(rgb(0x7A5620), 1);
-    c.restore();
-}
-
-Color countryColor(Theme::Country country) {
-    switch (country) {
-        case Theme::Country::Shu: return rgb(0x3F7D4E);
-        case Theme::Country::Wei: return rgb(0x34689A);
-        case Theme::Country::Wu: return rgb(0xA23A28);
-        default: return rgb(0x6E5A86);
-    }
-}
-
-std::vector<std::string_view> charactersOf(std::string_view text) {
+std::vector<std::string_view> charactersOf(std::string_view word) {
     std::vector<std::string_view> characters;
-    for (size_t i = 0; i < text.size();) {
-        const size_t end = Utf8::next(text, i);
-        characters.push_back(text.substr(i, end - i));
+    for (size_t i = 0; i < word.size();) {
+        const size_t end = Utf8::next(word, i);
+        characters.push_back(word.substr(i, end - i));
         i = end;
     }
     return characters;
 }
-
-}  // namespace
 
 std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin, std::function<void(Canvas&)> draw) {
     static std::map<std::string, std::weak_ptr<Texture>> known;
@@ -111,30 +76,36 @@ std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin
     return texture;
 }
 
-std::shared_ptr<Texture> Theme::itemPicture(ItemShape shape, int quality, std::string_view character) {
+std::shared_ptr<Texture> Theme::itemPicture(ItemShape shape, int quality, std::string_view character,
+                                            const std::string& emblem) {
     const Size size{58, 62};
-    return picture(keyOf("item", static_cast<int>(shape), quality, character), size, 0,
-                   [=, text = std::string(character), q = Theme::quality(quality)](Canvas& c) {
-                       const float x = size.width / 2, y = 29.5f, r = 26;
-                       const Color edge = mix(q.frame, q.deep, 0.45f), dark = mix(q.deep, ink, 0.25f);
-                       tokenShape(c, shape, x, y + 2.5f, r);
-                       c.fill({rgb(0x080504), 0.55f});
-                       tokenShape(c, shape, x, y, r);
-                       c.fill(edge);
-                       tokenShape(c, shape, x, y, r - 1.6f);
-                       c.fillDown(y - r, y + r, {mix(pap0, q.light, 0.35f), mix(pap1, q.frame, 0.28f)});
-                       tokenShape(c, shape, x, y, r - 4.5f);
-                       c.stroke({dark, 0.35f}, 1);
-                       if (shape == ItemShape::Pack)
-                           c.line(x - r + 2, y - r * 0.3f, x + r - 2, y - r * 0.3f, {dark, 0.35f}, 1.2f);
-                       if (shape == ItemShape::Money) {
-                           c.roundBox(x - 7, y - 7, 14, 14, 1);
-                           c.fill(mix(q.deep, ink, 0.5f));
-                           c.stroke(edge, 1.4f);
-                       } else {
-                           c.text(text, x, y - (shape == ItemShape::Equipment ? 2.f : 0.f), r * 1.16f, dark, kCentered);
-                       }
-                   });
+    return picture(
+        keyOf("item", static_cast<int>(shape), quality, character, emblem), size, 0,
+        [=, text = std::string(character), q = Theme::quality(quality)](Canvas& c) {
+            const float x = size.width / 2, y = 29.5f, r = 26;
+            const Color edge = mix(q.frame, q.deep, 0.45f), dark = mix(q.deep, ink, 0.25f);
+            tokenShape(c, shape, x, y + 2.5f, r);
+            c.fill({rgb(0x080504), 0.55f});
+            tokenShape(c, shape, x, y, r);
+            c.fill(edge);
+            tokenShape(c, shape, x, y, r - 1.6f);
+            c.fillDown(y - r, y + r, {mix(pap0, q.light, 0.35f), mix(pap1, q.frame, 0.28f)});
+            tokenShape(c, shape, x, y, r - 4.5f);
+            c.stroke({dark, 0.35f}, 1);
+            if (shape == ItemShape::Pack && emblem.empty())
+                c.line(x - r + 2, y - r * 0.3f, x + r - 2, y - r * 0.3f, {dark, 0.35f}, 1.2f);
+            if (shape == ItemShape::Money) {
+                c.roundBox(x - 7, y - 7, 14, 14, 1);
+                c.fill(mix(q.deep, ink, 0.5f));
+                c.stroke(edge, 1.4f);
+            } else if (!emblem.empty()) {
+                const bool isTorn = shape == ItemShape::Fragment;
+                const Vec shift = isTorn ? Vec{-1.5f, 2} : shape == ItemShape::Equipment ? Vec{0, -2} : Vec{};
+                Art::paint(c, {emblem, Art::tonesOf(dark, dark, dark), isTorn ? 0.85f : 1}, x + shift.x, y + shift.y);
+            } else {
+                c.text(text, x, y - (shape == ItemShape::Equipment ? 2.f : 0.f), r * 1.16f, dark, kCentered);
+            }
+        });
 }
 
 std::shared_ptr<Texture> Theme::itemFrame(int quality) {
@@ -172,21 +143,47 @@ std::shared_ptr<Texture> Theme::itemFrame(int quality) {
     });
 }
 
-std::shared_ptr<Texture> Theme::portrait(std::string_view surname, int quality, float size) {
+std::shared_ptr<Texture> Theme::portrait(std::string_view name, int quality, float size) {
     return picture(
-        keyOf("portrait", surname, quality, size), {size, size}, 3,
-        [size, text = std::string(surname), q = Theme::quality(quality)](Canvas& c) {
+        keyOf("portrait", name, quality, size), {size, size}, 3,
+        [size, whole = std::string(name), q = Theme::quality(quality)](Canvas& c) {
+            const auto letters = charactersOf(whole);
             c.notchedBox(0, 2, size, size, 5);
             c.fill({rgb(0x060403), 0.5f});
             c.notchedBox(0, 0, size, size, 5);
             c.fillDown(0, size, {q.light, q.frame, mix(q.frame, q.deep, 0.5f)});
             c.notchedBox(0, 0, size, size, 5, 2.5f);
             c.fillDown(0, size, {mix(q.frame, q.deep, 0.45f), mix(q.deep, ink, 0.05f), mix(q.deep, ink, 0.45f)});
+            if (letters.empty()) return;
+            const bool hasSlip = size >= 100 && letters.size() > 1;
             TextStyle style = kCentered;
             style.shadow = 2;
             style.shadowInk = {rgb(0x0A0604), 0.6f};
-            c.text(text, size / 2, size / 2, size * 0.62f, q.light, style);
+            c.text(letters.front(), size * (hasSlip ? 0.6f : 0.5f), size / 2, size * 0.62f, q.light, style);
+            if (hasSlip) drawNameSlip(c, size * 0.07f, -2, letters, size / 145);
         });
+}
+
+std::shared_ptr<Texture> Theme::heroFace(std::string_view surname, std::string_view given, int quality) {
+    constexpr float s = 87;
+    return picture(
+        keyOf("face", surname, given, quality), {s, s}, 0,
+        [first = std::string(surname), second = std::string(given), light = Theme::quality(quality).light](Canvas& c) {
+            TextStyle style = kCentered;
+            style.shadowInk = {rgb(0x0A0604), 0.6f};
+            style.shadow = 2;
+            c.text(first, s / 2, s * 0.44f, s * (Utf8::count(first) > 1 ? 0.35f : 0.45f), light, style);
+            style.shadow = 1;
+            c.text(second, s / 2, s * 0.78f, s * 0.23f, light, style);
+        });
+}
+
+std::shared_ptr<Texture> Theme::cornerMark(std::string_view character) {
+    return picture(keyOf("cornerMark", character), {21, 21}, 0, [text = std::string(character)](Canvas& c) {
+        c.roundBox(0, 0, 21, 21, 0, 3, 0, 5);
+        c.fillDown(0, 21, {pap0, pap1});
+        c.text(text, 10.5f, 10.5f, 17, cin1, kCentered);
+    });
 }
 
 std::shared_ptr<Texture> Theme::heroCard(std::string_view name, int quality, Country country, Size size) {
@@ -285,39 +282,42 @@ std::shared_ptr<Texture> Theme::entryButton(Tile tile, std::string_view characte
                    });
 }
 
-std::shared_ptr<Texture> Theme::banner(std::string_view surname, Country country, float h, bool mirrored) {
+std::shared_ptr<Texture> Theme::banner(std::string_view name, Country country, float h, bool mirrored) {
     const Size size{h * 0.9f, h * 1.15f};
-    return picture(keyOf("banner", surname, static_cast<int>(country), h, mirrored), size, 0,
-                   [=, text = std::string(surname)](Canvas& c) {
-                       const Color color = countryColor(country);
-                       const float s = mirrored ? -1 : 1, x = size.width / 2, y = size.height - h * 0.1f;
-                       c.ellipse(x, y, h * 0.36f, h * 0.09f);
-                       c.fill({rgb(0x2E2A25), 0.28f});
-                       c.line(x, y, x, y - h, rgb(0x4A3525), h * 0.035f);
-                       c.circle(x, y - h, h * 0.035f);
-                       c.fill(bro2);
-                       const float near = x + s * h * 0.02f, far = near + s * h * 0.36f, top = y - h * 0.95f,
-                                   tall = h * 0.5f;
-                       c.polygon({{near, top},
-                                  {far, top},
-                                  {far, top + tall},
-                                  {(near + far) / 2, top + tall * 0.86f},
-                                  {near, top + tall}});
-                       c.fillDown(y - h, y - h * 0.4f, {mix(color, kWhite, 0.14f), mix(color, ink, 0.25f)});
-                       c.stroke({bro2, 0.9f}, 1.2f);
-                       c.text(text, (near + far) / 2, top + tall * 0.43f, h * 0.266f, lit, kCentered);
-                       for (const Vec& place : {Vec{-0.2f, -0.03f}, Vec{0.17f, -0.02f}, Vec{0, 0.04f}}) {
-                           const float sx = x + place.x * h, sy = y + place.y * h;
-                           c.roundBox(sx - h * 0.05f, sy - h * 0.15f, h * 0.1f, h * 0.16f, 2);
-                           c.fill(mix(color, ink, 0.3f));
-                           c.circle(sx, sy - h * 0.19f, h * 0.05f);
-                           c.fill(rgb(0xE8CFA8));
-                           c.newPath();
-                           c.arc(sx, sy - h * 0.2f, h * 0.056f, kPi, 2 * kPi);
-                           c.fill(rgb(0x3A322B));
-                           c.line(sx + s * h * 0.08f, sy, sx + s * h * 0.08f, sy - h * 0.32f, rgb(0x5B4632), 1.5f);
-                       }
-                   });
+    return picture(
+        keyOf("banner", name, static_cast<int>(country), h, mirrored), size, 0,
+        [=, text = std::string(name)](Canvas& c) {
+            const std::string tones =
+                "country" + std::to_string(country == Country::None ? 4 : static_cast<int>(country));
+            const Color color = Art::colorOf(tones);
+            const float s = mirrored ? -1 : 1, x = size.width / 2, y = size.height - h * 0.1f;
+            c.ellipse(x, y, h * 0.36f, h * 0.09f);
+            c.fill({rgb(0x2E2A25), 0.28f});
+            c.line(x, y, x, y - h, rgb(0x4A3525), h * 0.035f);
+            c.circle(x, y - h, h * 0.035f);
+            c.fill(bro2);
+            const float near = x + s * h * 0.02f, far = near + s * h * 0.36f, top = y - h * 0.95f, tall = h * 0.5f;
+            c.polygon({{near, top},
+                       {far, top},
+                       {far, top + tall},
+                       {(near + far) / 2, top + tall * 0.86f},
+                       {near, top + tall}});
+            c.fillDown(y - h, y - h * 0.4f, {mix(color, kWhite, 0.14f), mix(color, ink, 0.25f)});
+            c.stroke({bro2, 0.9f}, 1.2f);
+            // The name runs down the cloth.
+            const auto letters = charactersOf(text);
+            const auto count = static_cast<float>(letters.size());
+            const float step = std::min(tall * 0.8f / std::max(1.f, count), h * 0.2f);
+            float middle = top + tall * 0.43f - step * (count - 1) / 2;
+            for (const std::string_view letter : letters) {
+                c.text(letter, (near + far) / 2, middle, count > 1 ? step * 0.98f : h * 0.266f, lit, kCentered);
+                middle += step;
+            }
+            c.translate(x, y);
+            if (mirrored) c.mirror();
+            for (const Vec& place : {Vec{-0.2f, -0.03f}, Vec{0.17f, -0.02f}, Vec{0, 0.04f}})
+                Art::paint(c, {"soldier-foot", tones, h * 0.0072f}, place.x * h, place.y * h);
+        });
 }
 
 std::shared_ptr<Texture> Theme::effectRing() {
@@ -342,24 +342,8 @@ std::shared_ptr<Texture> Theme::waitingSign() {
     });
 }
 
-std::shared_ptr<Texture> Theme::flyingArrow() {
-    return picture("flyingArrow", {54, 11}, 0, [](Canvas& c) {
-        const Color wood = rgb(0x5B3A24), iron = rgb(0xD9D4C8), feather = rgb(0xB5402F);
-        for (const float side : {1.5f, 9.5f}) {
-            c.polygon({{2, side}, {11, side}, {15, 5.5f}, {6, 5.5f}});
-            c.fill(feather);
-        }
-        c.line(5, 5.5f, 44, 5.5f, wood, 2);
-        c.polygon({{42, 2}, {53, 5.5f}, {42, 9}, {44, 5.5f}});
-        c.fill(iron);
-        c.stroke(rgb(0x2E2A25), 0.8f);
-    });
-}
-
-std::shared_ptr<Texture> Theme::currency(std::string_view kind) {
-    return picture(keyOf("currency", kind), {30, 30}, 0, [name = std::string(kind)](Canvas& c) {
-        if (name == "coin") return drawCoin(c, 15, 15, 14);
-        if (name == "ingot") return drawIngot(c, 15, 15, 14.5f);
+std::shared_ptr<Texture> Theme::stamina() {
+    return picture("stamina", {30, 30}, 0, [](Canvas& c) {
         c.circle(15, 15, 14);
         c.fillDown(1, 29, {jad1, jad0});
         c.stroke(jad0, 1);
@@ -367,10 +351,47 @@ std::shared_ptr<Texture> Theme::currency(std::string_view kind) {
     });
 }
 
-std::shared_ptr<Texture> Theme::word(std::string_view caption) {
-    const float size = 20, width = Fonts::widthOf(Font::K, size, caption);
-    return picture(keyOf("word", caption), {width, size * 1.4f}, 2, [=, word = std::string(caption)](Canvas& c) {
+std::shared_ptr<Texture> Theme::word(std::string_view caption, float size) {
+    const float width = Fonts::widthOf(Font::K, size, caption);
+    return picture(keyOf("word", caption, size), {width, size * 1.4f}, 2, [=, word = std::string(caption)](Canvas& c) {
         c.text(word, 0, size * 0.7f, size, lit, {.font = Font::K, .outline = 1.7f});
+    });
+}
+
+std::shared_ptr<Texture> Theme::wordMark(std::string_view caption) {
+    const float width = Fonts::widthOf(Font::K, 20, caption) + 14;
+    return picture(keyOf("mark", caption), {width, 28}, 2, [=, word = std::string(caption)](Canvas& c) {
+        c.notchedBox(0, 1, width, 29, 5);
+        c.fill({ink, 0.45f});
+        c.notchedBox(0, 0, width, 28, 5);
+        c.fillDown(0, 28, {cin2, cin1});
+        c.notchedBox(0, 0, width, 28, 5, 2.5f);
+        c.stroke({lit, 0.55f}, 1);
+        c.text(word, width / 2, 14, 20, lit, kCentered);
+    });
+}
+
+std::shared_ptr<Texture> Theme::field(const std::string& art, Size size) {
+    return picture(keyOf("field", art, size.width, size.height), size, 0, [=](Canvas& c) {
+        const auto whole = Art::texture({art});
+        if (!whole) return;
+        c.save();
+        c.roundBox(0, 0, size.width, size.height, 6);
+        c.clip();
+        // One that is too small grows, from the same corner.
+        const float scale = std::max({1.f, size.width / whole->size().width, size.height / whole->size().height});
+        Art::paint(c, {art, "", scale}, 0, 0);
+        c.restore();
+        c.roundBox(0.5f, 0.5f, size.width - 1, size.height - 1, 6);
+        c.stroke(bro1, 1);
+    });
+}
+
+// To the left, as the pictures that it stands for.
+static std::shared_ptr<Texture> changeArrow(bool rises) {
+    return picture(keyOf("change", rises), {20, 18}, 0, [rises](Canvas& c) {
+        c.polygon({{0, 9}, {11, 0}, {11, 5}, {20, 5}, {20, 13}, {11, 13}, {11, 18}});
+        c.fillDown(0, 18, {rises ? rgb(0xBFF0A6) : cin3, rises ? rgb(0x5FA25A) : cin2});
     });
 }
 
@@ -390,15 +411,13 @@ std::shared_ptr<Texture> Theme::placeholder(std::string_view description) {
     if (kind == "hero") return portrait(Utf8::head(name, 1), number(2, 1), static_cast<float>(number(3, 58)));
     if (kind == "card") {
         const int country = std::clamp(number(3, 0), 0, static_cast<int>(Country::Qun));
-        return heroCard(name, number(2, 1), static_cast<Country>(country), {230, 358});
+        return heroCard(name, number(2, 1), static_cast<Country>(country),
+                        {static_cast<float>(number(4, 230)), static_cast<float>(number(5, 358))});
     }
     if (kind == "entry") return entryButton(Tile::Feature, Utf8::head(name, 1), static_cast<float>(number(2, 25)));
-    if (kind == "word") return word(name);
-    if (kind == "building") return building(static_cast<float>(number(1, 120)), part(2));
-    if (kind == "city") return city(static_cast<float>(number(1, 120)));
-    if (kind == "coin" || kind == "ingot" || kind == "stamina") return currency(kind);
-    if (kind == "landscape") return landscape({1280, 540});
-    if (kind == "territory") return territory();
-    if (kind == "arrow") return flyingArrow();
-    return nullptr;
+    if (kind == "word") return word(name, static_cast<float>(number(2, 20)));
+    if (kind == "mark") return wordMark(name);
+    if (kind == "stamina") return stamina();
+    if (kind == "rise" || kind == "fall") return changeArrow(kind == "rise");
+    return Art::texture(Art::Picture::read(description));
 }

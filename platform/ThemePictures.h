@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <vector>
 
 #include "platform/Canvas.h"
 
@@ -24,3 +25,8 @@ std::string keyOf(const char* kind, const A&... parts) {
     (add(parts), ...);
     return key;
 }
+
+std::vector<std::string_view> charactersOf(std::string_view word);
+// A name that runs down a strip of paper, its country's seal below it; `scale` 1 suits a large card.
+void drawNameSlip(Canvas& canvas, float x, float y, const std::vector<std::string_view>& letters, float scale,
+                  std::string_view country = {});

@@ -3,6 +3,7 @@
 #include <archive.h>
 #include <archive_entry.h>
 #include <glib.h>
+#include <zlib.h>
 
 #include <algorithm>
 #include <array>
@@ -24,7 +25,9 @@ struct Unpacker::Reader {
     archive* handle = archive_read_new();
     ~Reader() { archive_read_free(handle); }
     void check(int result) const {
-        if (result < ARCHIVE_WARN) throw std::runtime_error(std::string("archive: ") + archive_error_string(handle));
+        if (result >= ARCHIVE_WARN) return;
+        const char* reason = archive_error_string(handle);
+        throw std::runtime_error(std::string("archive: ") + (reason ? reason : "damaged"));
     }
 };
 
@@ -70,7 +73,18 @@ bool Unpacker::step() {
         out.write(block.data(), read);
     }
     if (!out.flush()) throw std::runtime_error("archive: can't write " + target.string());
+    ++m_files;
     return true;
+}
+
+bool hasSoundChecksum(const std::string& file) {
+    const gzFile in = gzopen(file.c_str(), "rb");
+    if (!in) return false;
+    std::array<char, 1 << 16> block;
+    int read = 0;
+    while ((read = gzread(in, block.data(), block.size())) > 0) {
+    }
+    return gzclose(in) == Z_OK && read == 0;
 }
 
 std::string sha256Of(const std::string& file) {

@@ -12,7 +12,8 @@ public:
 
     // False when nothing is left to do. Throws for an archive that is damaged or breaks the rules.
     bool step();
-    int64_t done() const;  // bytes of the archive that are read
+    int64_t done() const;                  // bytes of the archive that are read
+    int files() const { return m_files; }  // that were unpacked
     int64_t total() const { return m_total; }
 
 private:
@@ -20,7 +21,11 @@ private:
     std::unique_ptr<Reader> m_reader;
     std::string m_folder;
     int64_t m_total;
+    int m_files = 0;
 };
+
+// Whether a compressed file holds what was once packed; one that isn't compressed can't tell.
+bool hasSoundChecksum(const std::string& file);
 
 // Of a file, in hexadecimal digits.
 std::string sha256Of(const std::string& file);

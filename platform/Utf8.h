@@ -6,10 +6,13 @@
 // Characters of UTF-8 texts, which are never cut in the middle.
 namespace Utf8 {
 inline bool isInside(char c) { return (c & 0xC0) == 0x80; }
-// The byte after the character that begins here, and the first byte of the one before.
+// The byte after the character that begins here, and the first byte of the one before. A byte that belongs to no
+// character is one by itself.
 inline size_t next(std::string_view text, size_t at) {
-    if (at < text.size()) ++at;
-    while (at < text.size() && isInside(text[at])) ++at;
+    if (at >= text.size()) return at;
+    const auto first = static_cast<unsigned char>(text[at]);
+    const size_t end = at + (first >= 0xF0 ? 4 : first >= 0xE0 ? 3 : first >= 0xC0 ? 2 : 1);
+    for (++at; at < end && at < text.size() && isInside(text[at]);) ++at;
     return at;
 }
 inline size_t previous(std::string_view text, size_t at) {

@@ -7,6 +7,7 @@
 #include "platform/Device.h"
 #include "platform/Flow.h"
 #include "platform/Palette.h"
+#include "platform/Sprite.h"
 #include "platform/Utf8.h"
 
 namespace {
@@ -24,8 +25,11 @@ Button::Button(std::string text, Kind kind, Size size)
       m_box(std::make_shared<ThemeBox>(Look::ButtonSecondary, size)),
       m_label(std::make_shared<Label>(std::move(text), Label::Style{.font = Font::K, .size = 20})) {
     setAnchorPoint(kMiddle);
+    m_face = std::make_shared<Flow>(Flow::Kind::Row, 6);
+    m_face->setAnchorPoint(kMiddle);
+    m_face->addChild(m_label);
     addChild(m_box);
-    addChild(m_label);
+    addChild(m_face);
     setContentSize(size);
     refresh();
 }
@@ -44,7 +48,25 @@ void Button::setContentSize(Size size) {
     Node::setContentSize(size);
     m_box->setContentSize(size);
     center(*m_box, *this);
-    center(*m_label, *this, {0, 1.5f});  // amid the face, which is 3 less high than the button
+    center(*m_face, *this, {0, 1.5f});  // amid the face, which is 3 less high than the button
+    Label::Style style = m_label->getStyle();
+    style.size = size.height < 42 ? 18 : 20;  // the lower ones stand in rows
+    m_label->setStyle(style);
+}
+
+void Button::setPrice(std::shared_ptr<Texture> icon, const std::string& amount) {
+    if (!m_icon) {
+        m_icon = std::make_shared<Sprite>();
+        m_amount = std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 18});
+        m_face->addChild(m_icon);
+        m_face->addChild(m_amount);
+    }
+    m_icon->setVisible(icon != nullptr);
+    m_amount->setVisible(icon != nullptr);
+    m_icon->setTexture(std::move(icon));
+    m_icon->setFixedSize({24, 24});
+    m_amount->setString(amount);
+    refresh();
 }
 
 void Button::refresh() {
@@ -61,6 +83,9 @@ void Button::refresh() {
     style.shadow = m_enabled && m_kind == Kind::Primary ? 1 : 0;
     style.shadowColor = 0x460E06;
     m_label->setStyle(style);
+    if (!m_icon) return;
+    m_icon->setOpacity(m_enabled ? 255 : 140);
+    m_amount->setColorId(style.color);
 }
 
 TitleBar::TitleBar(std::string text, bool isCentered) : ThemeBox(Look::TitleBar) {
@@ -96,12 +121,18 @@ TabButton::Look TabButton::makeLook(const char* name, ::Look look, const Label::
 }
 
 TabButton::TabButton(std::string text, Kind kind, Size size) : m_kind(kind) {
-    const bool isTop = kind == Kind::Top;
+    struct {
+        ::Look normal, light;
+        float size;
+        const char* color;
+    } const kLooks[] = {{::Look::TabNormal, ::Look::TabLight, 20, "A0"},
+                        {::Look::SideTabNormal, ::Look::SideTabLight, 20, "A0"},
+                        {::Look::SegmentLight, ::Look::SegmentLight, 18, "New3"}};
+    const auto& look = kLooks[static_cast<int>(kind)];
     setAnchorPoint(kMiddle);
-    const Label::Style onPaper{.font = Font::K, .size = 20, .color = "2B211A"};
-    const Label::Style onLacquer{.font = Font::K, .size = 20, .color = "A0"};
-    m_normal = makeLook("normal", isTop ? ::Look::TabNormal : ::Look::SideTabNormal, onLacquer, text);
-    m_light = makeLook("light", isTop ? ::Look::TabLight : ::Look::SideTabLight, onPaper, text);
+    m_normal = makeLook("normal", look.normal, {.font = Font::K, .size = look.size, .color = look.color}, text);
+    m_light = makeLook("light", look.light, {.font = Font::K, .size = look.size, .color = "2B211A"}, text);
+    m_normal.box->setVisible(kind != Kind::Segment);  // the track shows
     m_padlock = std::make_shared<ThemeBox>(::Look::Padlock);
     m_padlock->setVisible(false);
     m_normal.node->addChild(m_padlock);
@@ -126,14 +157,37 @@ void TabButton::setLocked(bool locked) {
 
 void TabButton::setContentSize(Size size) {
     Node::setContentSize(size);
-    const bool isTop = m_kind == Kind::Top;
     for (const Look* look : {&m_light, &m_normal}) {
         look->node->setContentSize(size);
         look->box->setContentSize(size);
         center(*look->box, *this);
-        center(*look->label, *this, isTop ? Vec{0, -2} : Vec{look == &m_light ? 5.f : 2.f, 0});
+        center(*look->label, *this,
+               m_kind == Kind::Top    ? Vec{0, -2}
+               : m_kind == Kind::Side ? Vec{look == &m_light ? 5.f : 2.f, 0}
+                                      : Vec{});
     }
     m_padlock->setPosition(size.width - 13, 14);
+}
+
+EntryButton::EntryButton(Theme::Tile tile, const std::string& character, const std::string& caption, float radius)
+    : m_icon(std::make_shared<Sprite>(Theme::entryButton(tile, character, radius))),
+      m_padlock(std::make_shared<ThemeBox>(Look::Padlock)),
+      m_caption(std::make_shared<Label>(caption,
+                                        Label::Style{.font = Font::SB, .size = 16, .color = "FFF3DF", .outline = 2})) {
+    setAnchorPoint(kMiddle);
+    setContentSize({2 * radius, 2 * radius});
+    center(add(m_icon), *this);
+    center(add(m_caption), *this, {0, -radius - 11});
+    center(add(m_padlock), *this, Vec{0.7f, -0.7f} * radius);
+    m_icon->setName("icon");
+    m_caption->setName("caption");
+    m_padlock->setVisible(false);
+}
+
+void EntryButton::setLocked(bool locked) {
+    m_icon->setGray(locked);
+    m_caption->setColorId(locked ? "Gray" : "FFF3DF");
+    m_padlock->setVisible(locked);
 }
 
 CheckBox::CheckBox(std::string text)
@@ -170,16 +224,23 @@ void CheckBox::setSelected(bool selected) {
 
 ProgressBar::ProgressBar(Size size, Kind kind)
     : m_ground(std::make_shared<ThemeBox>(Look::BarGround)),
-      m_fill(std::make_shared<ThemeBox>(kind == Kind::Jade   ? Look::BarJade
-                                        : kind == Kind::Life ? Look::BarLife
-                                                             : Look::BarTime)),
+      m_fill(std::make_shared<ThemeBox>(Look::BarJade)),
+      m_plan(std::make_shared<ThemeBox>(Look::BarPlanned)),
       m_edge(std::make_shared<ColorLayer>(rgb(0xFFFAEB), 217)) {
     setAnchorPoint(kMiddle);
     addChild(m_ground);
     addChild(m_fill);
+    addChild(m_plan);
+    m_plan->setAnchorPoint({0, 0.5f});
     addChild(m_edge);
     m_fill->setAnchorPoint({0, 0.5f});
+    setKind(kind);
     setContentSize(size);
+}
+
+void ProgressBar::setKind(Kind kind) {
+    constexpr Look kFills[] = {Look::BarJade, Look::BarLife, Look::BarTime};
+    m_fill->setLook(kFills[static_cast<int>(kind)]);
 }
 
 void ProgressBar::setContentSize(Size size) {
@@ -200,6 +261,18 @@ void ProgressBar::setPercent(float percent) {
     m_edge->setVisible(share < 1 && share > 0.03f);
     m_edge->setContentSize({1.5f, height - 1});
     m_edge->setPosition(width - 2, 2.5f);
+    constexpr float kGap = 1.5f;
+    const float begin = 2 + (m_percent > 0 ? width + kGap : 0), end = 2 + (size.width - 4) * m_planned / 100;
+    m_plan->setVisible(end - begin >= 1);
+    if (!m_plan->isVisible()) return;
+    m_edge->setVisible(false);
+    m_plan->setContentSize({end - begin, height});
+    m_plan->setPosition(begin, size.height / 2);
+}
+
+void ProgressBar::setPlanned(float percent) {
+    m_planned = std::clamp(percent, 0.f, 100.f);
+    setPercent(m_percent);
 }
 
 void ProgressBar::runTo(float percent, float time) {
@@ -232,16 +305,25 @@ void Slider::setContentSize(Size size) {
 }
 
 void Slider::setValue(float value) {
-    value = std::clamp(value, 0.f, 1.f);
-    m_value = m_handler ? std::clamp(m_handler(value), 0.f, 1.f) : value;
+    m_value = std::clamp(value, 0.f, 1.f);
     refresh();
 }
 
-void Slider::slideTo(Vec world) { setValue((convertToNodeSpace(world).x - 5) / (getContentSize().width - 10)); }
+void Slider::slideTo(Vec world) {
+    const float wanted = std::clamp((convertToNodeSpace(world).x - 5) / (getContentSize().width - 10), 0.f, 1.f);
+    setValue(m_handler ? m_handler(wanted) : wanted);
+}
 
 void Slider::refresh() {
-    m_bar->setPercent(m_value * 100);
+    m_value = std::max(m_value, m_least);
+    m_bar->setPercent((m_least > 0 ? m_least : m_value) * 100);
+    m_bar->setPlanned(m_least > 0 ? m_value * 100 : 0);
     m_knob->setPosition(5 + (getContentSize().width - 10) * m_value, getContentSize().height / 2);
+}
+
+void Slider::setLeast(float least) {
+    m_least = std::clamp(least, 0.f, 1.f);
+    refresh();
 }
 
 // ---------------------------------------------------------------- text input
@@ -296,6 +378,26 @@ void TextInput::focus() {
     refresh();
 }
 
+namespace {
+void collectInputs(Node& node, std::vector<TextInput*>& inputs) {
+    if (!node.isVisible()) return;
+    if (auto* input = dynamic_cast<TextInput*>(&node)) inputs.push_back(input);
+    for (const auto& child : node.getChildren()) collectInputs(*child, inputs);
+}
+}  // namespace
+
+// The next one of the same form: of the nearest group that holds another.
+void TextInput::focusNext() {
+    std::vector<TextInput*> inputs;
+    for (Node* group = getParent(); group && inputs.size() < 2; group = group->getParent()) {
+        inputs.clear();
+        collectInputs(*group, inputs);
+    }
+    if (inputs.size() < 2) return;
+    const auto self = std::ranges::find(inputs, this);
+    (self + 1 == inputs.end() ? inputs.front() : *(self + 1))->focus();
+}
+
 void TextInput::onFocusLost() {
     m_hasFocus = false;
     refresh();
@@ -321,6 +423,8 @@ void TextInput::onText(const std::string& typed) {
 void TextInput::onKey(const std::string& key) {
     if (key == "Return" || key == "Keypad Enter") {
         if (m_onReturn) m_onReturn();
+    } else if (key == "Tab") {
+        focusNext();
     } else if (key == "Backspace" && m_caret > 0) {
         const size_t from = Utf8::previous(m_text, m_caret);
         change(m_text.substr(0, from) + m_text.substr(m_caret), from);

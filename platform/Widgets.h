@@ -9,6 +9,9 @@
 #include "platform/Node.h"
 #include "platform/Theme.h"
 
+class Flow;
+class Sprite;
+
 // A button with a word on it. Disabled is only a look: it still takes taps, so that it can say why not.
 class Button : public Node {
 public:
@@ -23,6 +26,8 @@ public:
     const std::string& getString() const { return m_label->getString(); }
     void setKind(Kind kind);
     void setEnabledLook(bool enabled);
+    // What it costs, after the word: an icon and an amount. Without an icon there is no price.
+    void setPrice(std::shared_ptr<Texture> icon, const std::string& amount = {});
     void setContentSize(Size size) override;
 
 private:
@@ -30,7 +35,9 @@ private:
     Kind m_kind;
     bool m_enabled = true;
     std::shared_ptr<ThemeBox> m_box;
-    std::shared_ptr<Label> m_label;
+    std::shared_ptr<Flow> m_face;  // word, icon, amount
+    std::shared_ptr<Label> m_label, m_amount;
+    std::shared_ptr<Sprite> m_icon;
 };
 
 // The top of a panel; its Label is called `title`.
@@ -48,7 +55,8 @@ class TabButton : public Node {
 public:
     enum class Kind {
         Top,
-        Side
+        Side,
+        Segment  // one of a few short choices on a common track
     };
     explicit TabButton(std::string text = {}, Kind kind = Kind::Top, Size size = {});
     void setString(const std::string& text);
@@ -66,6 +74,18 @@ private:
     Kind m_kind;
     Look m_light, m_normal;
     std::shared_ptr<ThemeBox> m_padlock;
+};
+
+// The way to a feature, as the home screen has them: a round tile with one character and the feature's name below. Its
+// children are `icon` and `caption`.
+class EntryButton : public Node {
+public:
+    EntryButton(Theme::Tile tile, const std::string& character, const std::string& caption, float radius = 25);
+    void setLocked(bool locked);
+
+private:
+    std::shared_ptr<Node> m_icon, m_padlock;
+    std::shared_ptr<Label> m_caption;
 };
 
 // A tick box with its text. Its children `gouxuan` and `weigouxuan` are the two states.
@@ -90,14 +110,17 @@ public:
         Time
     };
     explicit ProgressBar(Size size = {250, 14}, Kind kind = Kind::Jade);
+    void setKind(Kind kind);
     float getPercent() const { return m_percent; }  // 0 to 100
     void setPercent(float percent);
+    // Shows, behind what is there, what is to come: up to this.
+    void setPlanned(float percent);
     void runTo(float percent, float time = 0.35f);
     void setContentSize(Size size) override;
 
 private:
-    float m_percent = 0;
-    std::shared_ptr<ThemeBox> m_ground, m_fill;
+    float m_percent = 0, m_planned = 0;
+    std::shared_ptr<ThemeBox> m_ground, m_fill, m_plan;
     std::shared_ptr<Node> m_edge;
 };
 
@@ -105,11 +128,12 @@ class Slider : public Node {
 public:
     explicit Slider(Size size = {230, 26});
     float getValue() const { return m_value; }  // 0 to 1
-    // Runs the handler too.
-    void setValue(float value);
-    // Gets the wanted value and returns the one that the slider keeps.
+    void setValue(float value);                 // calls no handler
+    // Hears the player: gets the wanted value and returns the one that the slider keeps.
     void setHandler(std::function<float(float)> handler) { m_handler = std::move(handler); }
     void setContentSize(Size size) override;
+    // What is there already, in jade: the knob stays beyond it, and what it adds is golden.
+    void setLeast(float least);
 
     bool isDragTarget() const override { return true; }
     bool wantsDrag(const Touch&) const override { return true; }
@@ -117,7 +141,7 @@ public:
 private:
     void slideTo(Vec world);
     void refresh();
-    float m_value = 0;
+    float m_value = 0, m_least = 0;
     std::function<float(float)> m_handler;
     std::shared_ptr<ProgressBar> m_bar;
     std::shared_ptr<ThemeBox> m_knob;
@@ -146,6 +170,7 @@ public:
     Rect textArea() const override { return worldBox(); }
 
 private:
+    void focusNext();
     void change(std::string text, size_t caret);
     void refresh();
     std::string m_text, m_hint;

@@ -21,6 +21,8 @@ enum ErrorCode {
 struct Bag {
     std::map<int64_t, msg::msgbagitem> items;
     int64_t nextUid = 0;
+    // Currencies that are none of the lord's own values, such as food: who shows them tells the client.
+    std::map<int, int64_t> funds;
 };
 
 Bag& bagOf(Peer& peer) {
@@ -118,6 +120,7 @@ void from_json(const nlohmann::json& cell, ItemCounts& items) {
 
 int64_t countOf(Peer& peer, int typeId) {
     if (const auto attr = attrOfCurrency(typeId)) return attrOf(peer, *attr);
+    if (kindOf(typeId) == ItemCommonType::kGameRes) return bagOf(peer).funds[typeId];
     int64_t count = 0;
     for (const auto& [uid, item] : bagOf(peer).items) {
         if (item.type_id() == typeId && item.equip_card_id() == 0) count += item.num();
@@ -141,6 +144,7 @@ int spend(Peer& peer, const ItemCounts& costs) {
             purse.emplace_back(*attr, attrOf(peer, *attr) - left);
             continue;
         }
+        if (kindOf(typeId) == ItemCommonType::kGameRes) bagOf(peer).funds[typeId] -= left;
         for (const auto& [uid, item] : bagOf(peer).items) {
             if (left == 0) break;
             if (item.type_id() != typeId || item.equip_card_id() != 0) continue;
@@ -170,6 +174,8 @@ void giveItems(Peer& peer, const ItemCounts& items) {
             setAttrs(peer, {{*attr, attrOf(peer, *attr) + count}});
         } else if (!rowOf("HeroConfig", "hero_id", typeId).is_null()) {
             for (int64_t i = 0; i < count; ++i) addHero(peer, typeId);
+        } else if (kindOf(typeId) == ItemCommonType::kGameRes) {
+            bag.funds[typeId] += count;
         } else if (stacks(kindOf(typeId))) {
             const int64_t held = uidOf(peer, typeId);
             put(held > 0 ? held : bag.nextUid++, typeId, count);

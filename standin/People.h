@@ -34,7 +34,7 @@ const std::vector<Legion>& legions();
 const Lord* findLord(int64_t id);
 const Legion* findLegion(int64_t id);
 
-// The player's own lord, as the others see him.
+// The player's own lord, as the others see him. His power is known to the client alone.
 Lord lordOf(Peer& peer);
 
 void describe(const Lord& lord, msg::msgrolebase& out);

@@ -8,6 +8,7 @@
 #include <sstream>
 
 #include "Server.h"
+#include "Util/ServerDate.h"
 
 using namespace google::protobuf;
 
@@ -68,6 +69,8 @@ World& World::instance() {
     return world;
 }
 
+int64_t serverDayNow() { return serverDay(World::instance().now() / 1000); }
+
 int64_t World::now() const {
     const auto time = std::chrono::system_clock::now().time_since_epoch();
     return std::chrono::duration_cast<std::chrono::milliseconds>(time).count() + m_shift;
@@ -123,7 +126,12 @@ void RoleRule::runLogin(Peer& peer) {
 }
 void RoleRule::runSecond(Peer& peer) {
     for (const RoleWork& work : roleWork()) {
-        if (work.everySecond) work.everySecond(peer);
+        if (!work.everySecond) continue;
+        try {
+            work.everySecond(peer);
+        } catch (const std::exception& broken) {
+            std::printf("a rule that runs every second failed: %s\n", broken.what());
+        }
     }
 }
 

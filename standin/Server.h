@@ -24,8 +24,13 @@
 //       reply.set_name(request.name());
 //       peer.send(reply);
 //   });
+//
+// What rules share stands in headers beside this one: Items.h (costs, rewards, the bag, the lord's values), Heroes.h,
+// Buildings.h, Tier.h, People.h (everybody else), Mail.h, Missions.h (what counts for them), Commands.h (what
+// developers and roads type), Tables.h.
 
 class Peer;
+int64_t serverDayNow();  // its number
 
 // One player's lord on one game server, for as long as the stand-in runs.
 struct Role {
@@ -40,6 +45,17 @@ struct Role {
         std::any& place = m_states[typeid(State)];
         if (!place.has_value()) place = State();
         return std::any_cast<State&>(place);
+    }
+    // The same, but anew each day: what may be done so often a day.
+    template <class State>
+    State& today() {
+        struct Daily {
+            int64_t day = 0;
+            State kept;
+        };
+        Daily& daily = state<Daily>();
+        if (daily.day != serverDayNow()) daily = {serverDayNow(), State()};
+        return daily.kept;
     }
 
 private:

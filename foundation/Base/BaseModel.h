@@ -4,6 +4,8 @@
 #include <vector>
 
 #include "EventDispatcher.h"
+#include "platform/Application.h"  // models that tick are Updatable
+#include "platform/Log.h"
 
 // Observers of any kind. They may outlive the model, so they hold the list weakly.
 class ObserverList {

@@ -20,9 +20,13 @@ struct RowReader::Data {
         std::string column;  // the one that is being read
     };
     std::vector<Record> records;  // the row, and the records inside it that are being read
+    std::string faults;           // the first ones
+    int faultCount = 0;
 };
 
 namespace {
+constexpr int kToldFaults = 8;
+
 // A number as text is a number.
 template <class Number>
 bool parse(const std::string& text, Number& value) {
@@ -34,14 +38,20 @@ bool parse(const std::string& text, Number& value) {
 RowReader::RowReader(const std::string& table) : m_data(std::make_unique<Data>()) {
     m_data->table = table;
     const auto text = Files::read("tables/" + table + ".json");
-    m_data->file = Json::parse(text.value_or(""), nullptr, false);
+    m_data->file = Files::parse(text.value_or(""));
     if (m_data->file.is_object() && m_data->file.contains("rows") && m_data->file["rows"].is_array())
         m_data->rows = &m_data->file["rows"];
     else
         reportError("table " + table + (text ? " is no JSON object with \"rows\"" : " has no file"));
 }
 
-RowReader::~RowReader() = default;
+// One report a table: a report takes milliseconds, and a wrong column stands in every row.
+RowReader::~RowReader() {
+    if (m_data->faultCount == 0) return;
+    const int more = m_data->faultCount - kToldFaults;
+    reportError("table " + m_data->table + ", " + m_data->faults +
+                (more > 0 ? "; and " + std::to_string(more) + " more" : ""));
+}
 
 bool RowReader::next() {
     if (!m_data->rows || m_data->row >= m_data->rows->size()) return false;
@@ -62,7 +72,14 @@ void RowReader::checkUnreadColumns() {
 void RowReader::complain(const std::string& text) {
     std::string column;
     for (const Data::Record& record : m_data->records) column += (column.empty() ? "" : ".") + record.column;
-    reportError("table " + m_data->table + ", row " + std::to_string(m_data->row) + ", " + column + ": " + text);
+    complainOf(m_data->row, ", " + column + ": " + text);
+}
+
+void RowReader::complainOfDoubleRow(size_t row) { complainOf(row, ": its id stands there twice"); }
+
+void RowReader::complainOf(size_t row, const std::string& text) {
+    if (++m_data->faultCount > kToldFaults) return;
+    m_data->faults += (m_data->faults.empty() ? "" : "; ") + ("row " + std::to_string(row) + text);
 }
 
 const Json* RowReader::enter(const char* column) {
@@ -170,10 +187,6 @@ bool RowReader::beginRecord(const Json& cell) {
 void RowReader::endRecord() {
     checkUnreadColumns();
     m_data->records.pop_back();
-}
-
-void reportDoubleRow(const char* table, size_t row) {
-    reportError(std::string("table ") + table + ", row " + std::to_string(row + 1) + ": its id stands there twice");
 }
 
 namespace {

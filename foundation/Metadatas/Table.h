@@ -46,6 +46,7 @@ public:
     ~RowReader();
     bool next();
     void checkUnreadColumns();
+    void complainOfDoubleRow(size_t row);
 
     // An absent column leaves the value as it is.
     template <class Value>
@@ -139,6 +140,7 @@ private:
     bool beginRecord(const nlohmann::json& cell);
     void endRecord();
     void complain(const std::string& text);
+    void complainOf(size_t row, const std::string& text);
 
     std::unique_ptr<Data> m_data;
 };
@@ -159,8 +161,6 @@ public:
 private:
     std::vector<std::function<void(RowReader&, Row&)>> m_setters;
 };
-
-void reportDoubleRow(const char* table, size_t row);
 
 template <class Row, class Key = int>
 class Table {
@@ -191,7 +191,7 @@ private:
             reader.checkUnreadColumns();
         }
         for (size_t i = 0; i < loaded.rows.size(); ++i) {
-            if (!loaded.index.emplace(loaded.rows[i].id, i).second) reportDoubleRow(Row::kName, i);
+            if (!loaded.index.emplace(loaded.rows[i].id, i).second) reader.complainOfDoubleRow(i + 1);
         }
         return loaded;
     }

@@ -11,9 +11,8 @@ void NetWaitView::init() {
     setContentSize(Application::instance().visibleSize());
     setTouch({.isScale = false});
     setVisible(false);
+    setTimeScale(std::make_shared<TimeScale>());  // a battle that is paused waits no longer than others
 }
-
-void NetWaitView::onEnter() { setLocalZOrder(getParent()->getMaxLocalZOrder() + 1); }
 
 void NetWaitView::showWaiting() {
     stopAllActions();

@@ -11,7 +11,6 @@ class NetWaitView : public Node {
 public:
     explicit NetWaitView(std::function<void()> onTimeOut) : m_onTimeOut(std::move(onTimeOut)) {}
     void init() override;
-    void onEnter() override;
 
     void showWaiting();  // begins anew
     void hideWaiting();

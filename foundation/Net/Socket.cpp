@@ -107,7 +107,7 @@ void Socket::showWaiting(bool waits) {
     if (!view || view->getParent() != g_scene) {
         view = create<NetWaitView>([this] { giveUp(); });
         m_waitView = view;
-        g_scene->addChild(view);
+        g_scene->addChild(view, kWaitOrder);
     }
     view->showWaiting();
 }

@@ -3,17 +3,13 @@
 #include <utility>
 
 #include "platform/Sprite.h"
-#include "platform/Theme.h"
 
 void ArrowNode::init() {
     m_info.path.arrowNode = weak_from_this();
     m_path.emplace(m_info.path);
     setPosition(m_info.path.bx, m_info.path.by);
     if (!m_info.node) {
-        const auto arrow = std::make_shared<Sprite>();
-        arrow->setMissing(Theme::flyingArrow());
-        arrow->setImage("WarScene/jian.png");
-        m_info.node = arrow;
+        m_info.node = std::make_shared<Sprite>("WarScene/jian.png");
     }
     m_info.node->setVisible(false);
     addChild(m_info.node);

@@ -1,9 +1,62 @@
 #pragma once
 
-#include "Base/Singleton.h"
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
 
-// The red dots over the tree of nodes.
-class RedDotManager : public Singleton<RedDotManager> {
-public:
-    void initRedDots() {}
+#include "Base/Singleton.h"
+#include "EventDispatcher.h"
+
+class Node;
+
+// Red dots say where something waits. A feature writes its own, in its own folder:
+//
+//   static const RedDot court({.node = "sceneUI.huodong.huanggong",
+//                              .events = {official_change},
+//                              .check = [] { return OfficialManager::instance().isHaveRedDot(); }});
+//
+// `node` is the path below the scene of what wears the dot, or "PalacePanel.tep2" for something in a dialog. The check
+// runs after the events, and whenever a dialog opens or a scene is entered; while the node isn't there it doesn't run.
+// A button over others is lit when one of them is: its check asks them all.
+
+// An event of the bus; as a text where its name is made from data.
+struct RedDotEvent {
+    template <class Arg>
+    RedDotEvent(Event<Arg> event) : name(event.name) {}
+    RedDotEvent(std::string text) : name(std::move(text)) {}
+    RedDotEvent(const char* text) : name(text) {}
+    std::string name;
 };
+
+struct RedDotConfig {
+    std::string node;
+    std::vector<RedDotEvent> events;
+    std::function<bool()> check;
+};
+
+struct RedDot {
+    explicit RedDot(RedDotConfig row) { rows().push_back(std::move(row)); }
+    static std::vector<RedDotConfig>& rows();
+};
+
+// At least one dot on the screen came or went.
+inline constexpr Event<> red_dot_changed{"red_dot_changed"};
+
+// Looks after the dots of all features. It works between frames, and only after one of their events.
+class RedDotManager : public Singleton<RedDotManager>, public Listener {
+public:
+    // Once the player's data are there; again after each login.
+    void initRedDots();
+
+private:
+    void mark(const std::vector<size_t>& dots);
+    void refresh();
+
+    std::vector<bool> m_marked;  // by row: an event came
+    bool m_waits = false;        // for the end of the frame
+};
+
+// A node by its path below the running scene, as tables name it: in an open dialog ("PalacePanel.tep2"), else in the
+// scene ("sceneUI.huodong"). Null when there is none.
+Node* findNode(std::string_view path);

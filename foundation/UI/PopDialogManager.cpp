@@ -25,7 +25,7 @@ void PopDialogManager::addPopDialog(Entry entry) {
 }
 
 void PopDialogManager::showNext() {
-    while (g_scene && m_open.expired()) {
+    while (g_scene && !g_scene->isLoading() && m_open.expired()) {
         const auto next = std::ranges::find_if(m_entries, [](const Entry& entry) {
             const bool isQuiet = !entry.bCheck || g_scene->getAllDialogs().empty();
             return isQuiet && (entry.scene.empty() || entry.scene == g_scene->getName());

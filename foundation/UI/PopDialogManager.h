@@ -31,7 +31,7 @@ public:
     };
     PopDialogManager();
     void addPopDialog(Entry entry);
-    // Opens the next one, if it may; scenes call it when they are ready.
+    // Opens the next one, if it may: when a scene has loaded, and when a dialog has closed.
     void showNext();
 
 private:

@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Scene.h"
+#include "platform/Widgets.h"
 
 namespace {
 std::map<std::string, std::function<void(const nlohmann::json&)>>& jumps() {
@@ -56,4 +57,11 @@ void ViewUtil::addJump(const std::string& key, std::function<void(const nlohmann
 void ViewUtil::jumpToPanel(const std::string& name, const nlohmann::json& argument) {
     if (const auto jump = jumps().find(name); jump != jumps().end()) return jump->second(argument);
     g_scene->openDialog(name, argument);
+}
+
+bool ViewUtil::canJump(const std::string& name) { return jumps().contains(name) || Registry::find(name); }
+
+void ViewUtil::makeDoor(Node& node, const std::string& name) {
+    if (auto* entry = dynamic_cast<EntryButton*>(&node)) entry->setLocked(!canJump(name));
+    node.onTap([name] { jumpToPanel(name, nullptr); });
 }

@@ -26,8 +26,20 @@ inline void startCountUp(Label& label, Count count, std::function<void()> done =
     runCountDownAction(label, count, nullptr, std::move(done));
 }
 
-// Opens the screen that a table names: a dialog's module path, or a key that a feature has added.
+// Opens the screen that a table or a layout names: a dialog's module path, or a key that a feature has added.
 void jumpToPanel(const std::string& name, const nlohmann::json& argument);
+bool canJump(const std::string& name);  // its feature exists
 void addJump(const std::string& key, std::function<void(const nlohmann::json& argument)> jump);
+// A tap on the node opens the screen. An entry button whose feature doesn't exist wears its lock, and says so.
+void makeDoor(Node& node, const std::string& name);
+
+// A feature's own key, beside what it opens:
+//
+//   static const ViewUtil::Jump match("JinRuZhengBa", [](const nlohmann::json&) { openMatch(); });
+struct Jump {
+    Jump(const std::string& key, std::function<void(const nlohmann::json& argument)> jump) {
+        addJump(key, std::move(jump));
+    }
+};
 
 }  // namespace ViewUtil

@@ -6,8 +6,21 @@
 
 // What the game knows of an effect beside its animation.
 struct EffectConfig : Table<EffectConfig, std::string> {
+    struct Point {
+        float x = 0, y = 0;
+        static void bind(Columns<Point>& c) { c("x", &Point::x)("y", &Point::y); }
+    };
     std::string id;
+    std::string name;  // the animation that it plays; empty: that of its id
+    Point offset;      // from the middle of what it belongs to
+    Point anchorpoint{0.5f, 0.5f};
+    float scale = 1;
+    int Hierarchy = 1;    // its order among the others; below 0 behind the troop
     bool isFlip = false;  // may be mirrored
     static constexpr const char* kName = "EffectConfig";
-    static void bind(Columns<EffectConfig>& c) { c("id", &EffectConfig::id)("isFlip", &EffectConfig::isFlip); }
+    static void bind(Columns<EffectConfig>& c) {
+        c("id", &EffectConfig::id)("name", &EffectConfig::name)("offset", &EffectConfig::offset);
+        c("anchorpoint", &EffectConfig::anchorpoint)("scale", &EffectConfig::scale);
+        c("Hierarchy", &EffectConfig::Hierarchy)("isFlip", &EffectConfig::isFlip);
+    }
 };

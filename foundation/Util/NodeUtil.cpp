@@ -47,7 +47,8 @@ void showOrnament(bool show, Node& node, const std::string& name) {
 void createBoxEffect(bool show, Node& box, int style, bool isGray) {
     constexpr const char* kName = "boxEffect";
     if (Node* old = box.getChildByName(kName)) old->removeFromParent();
-    if (show) addLoop(box, "BaoXiang" + std::to_string(style), kName, -1).setGray(isGray);
+    if (show) addLoop(box, "BaoXiang" + std::to_string(style), kName, -1);
+    box.setGray(isGray);
 }
 
 Node& createRedDotTo(Node& parent) {
@@ -69,8 +70,15 @@ void refreshRedDot(Node& node, bool show, Vec offset, float scale) {
     dot->setScale(scale);
 }
 
+bool hasRedDot(const Node& node) {
+    const Node* dot = node.getChildByName(kRedDot);
+    return dot && dot->isVisible();
+}
+
 void hideNodeList(Node& parent, const std::vector<std::string>& names) {
-    for (const std::string& name : names) parent.need(name).setVisible(false);
+    for (const std::string& name : names) {
+        if (Node* child = parent.find(name)) child->setVisible(false);
+    }
 }
 
 void resetTexts(Node& node, const std::vector<std::string>& texts) {
@@ -93,18 +101,41 @@ void linearLayoutNodes(float gap, const std::vector<Node*>& nodes, float width, 
     }
 }
 
-void resetScoolSize(ScrollView& view, const std::string& richText, float width) {
-    constexpr float kMargin = 14;
-    const float room = view.getContentSize().width;
-    auto label = std::make_shared<Label>(std::string(),
-                                         Label::Style{.size = 20, .width = width > 0 ? width : room - 2 * kMargin});
-    label->setRichText(richText);
-    const Size size{room, label->getContentSize().height + 2 * kMargin};
+namespace {
+constexpr float kTextMargin = 14;
+
+void fillWithTexts(ScrollView& view, std::initializer_list<std::shared_ptr<Label>> texts, float width) {
+    Size size{view.getContentSize().width, 0};
+    for (const auto& text : texts) size.height = std::max(size.height, text->getContentSize().height + 2 * kTextMargin);
     auto page = std::make_shared<Node>();
     page->setContentSize(size);
-    label->setAnchorPoint({0, 1});
-    page->add(label).setPosition(kMargin, size.height - kMargin);
+    for (const auto& text : texts) {
+        const bool isAtRight = text->getStyle().align == Label::Align::Right;
+        text->setAnchorPoint({isAtRight ? 1.f : 0.f, 1});
+        page->add(text).setPosition(kTextMargin + (isAtRight ? width : 0), size.height - kTextMargin);
+    }
     view.clear();
     view.pushNode(page, size);
     view.scrollToTop();
+}
+
+float textWidthIn(const ScrollView& view, float width) {
+    return width > 0 ? width : view.getContentSize().width - 2 * kTextMargin;
+}
+}  // namespace
+
+void resetScoolSize(ScrollView& view, const std::string& richText, float width) {
+    width = textWidthIn(view, width);
+    auto text = std::make_shared<Label>(std::string(), Label::Style{.size = 20, .width = width});
+    text->setRichText(richText);
+    fillWithTexts(view, {text}, width);
+}
+
+void resetScoolSize(ScrollView& view, const std::string& names, const std::string& values, float width) {
+    width = textWidthIn(view, width);
+    auto left = std::make_shared<Label>(std::string(), Label::Style{.size = 20});
+    auto right = std::make_shared<Label>(std::string(), Label::Style{.size = 20, .align = Label::Align::Right});
+    left->setRichText(names);
+    right->setRichText(values);
+    fillWithTexts(view, {left, right}, width);
 }

@@ -23,14 +23,15 @@ std::shared_ptr<Skeleton> createEffect(const std::string& name, EffectInfo info 
 void refreshEffect(Node& node, const std::string& name, bool show);
 // The same for one that only pleases: without its art there is nothing.
 void showOrnament(bool show, Node& node, const std::string& name);
-// The glow of a reward that is ready.
+// A box of rewards: it glows while they are ready, and is grey once they are taken.
 void createBoxEffect(bool show, Node& box, int style = 1, bool isGray = false);
 
 // On the node's upper right corner.
 Node& createRedDotTo(Node& parent);
 void refreshRedDot(Node& node, bool show, Vec offset = {}, float scale = 1);
+bool hasRedDot(const Node& node);
 
-void hideNodeList(Node& parent, const std::vector<std::string>& names);
+void hideNodeList(Node& parent, const std::vector<std::string>& names);  // those that there are
 // Writes text1, text2 ... of the node and hides those that are left over.
 void resetTexts(Node& node, const std::vector<std::string>& texts);
 // In a row with gaps: centred in the width, or from a start.
@@ -38,3 +39,5 @@ void linearLayoutNodes(float gap, const std::vector<Node*>& nodes, float width, 
 
 // Fills a list with one text, from its upper left corner. Without a width: as wide as the list.
 void resetScoolSize(ScrollView& view, const std::string& richText, float width = 0);
+// The same with two texts of as many lines: names at the left, their values at the right.
+void resetScoolSize(ScrollView& view, const std::string& names, const std::string& values, float width = 0);

@@ -14,8 +14,8 @@ const char* surnameOf(int portraitId) {
 }
 }  // namespace
 
-void setPlayerIconNodeImage(Sprite& image, int portraitId) {
-    image.setMissing(Theme::portrait(surnameOf(portraitId), 5,
+void setPlayerIconNodeImage(Sprite& image, int portraitId, int quality) {
+    image.setMissing(Theme::portrait(surnameOf(portraitId), quality,
                                      image.getContentSize().width > 0 ? image.getContentSize().width : 58));
     image.setImage("Icons/Player/" + std::to_string(portraitId) + ".png");
 }

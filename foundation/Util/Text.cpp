@@ -1,5 +1,6 @@
 #include "Util/Text.h"
 
+#include <algorithm>
 #include <cctype>
 #include <nlohmann/json.hpp>
 
@@ -70,6 +71,13 @@ std::string Text::getSubString(std::string_view text, int first, int last) {
         if (position < first) begin = end;
     }
     return std::string(text.substr(begin, end - begin));
+}
+
+std::pair<std::string, std::string> Text::splitName(std::string_view name) {
+    constexpr std::string_view kDouble[] = {"诸葛", "夏侯", "司马", "公孙", "太史", "皇甫", "欧阳", "上官", "淳于"};
+    const bool isDouble = std::ranges::any_of(kDouble, [name](std::string_view one) { return name.starts_with(one); });
+    const int length = isDouble && utf8Len(name) > 2 ? 2 : 1;
+    return {getSubString(name, 1, length), getSubString(name, length + 1, utf8Len(name))};
 }
 
 std::string Text::firstCharUpper(std::string text) {

@@ -26,6 +26,9 @@ int utf8Len(std::string_view text);
 std::string getChar(std::string_view text, int position);
 std::string getSubString(std::string_view text, int first, int last);
 
+// A person's surname, which some have in two characters, and given name.
+std::pair<std::string, std::string> splitName(std::string_view name);
+
 std::string firstCharUpper(std::string text);
 // "{1}" by the record's item at 1, "{name}" by its value, "{rate%}" by its value in per cent.
 std::string formatTable(std::string_view text, const nlohmann::json& record);

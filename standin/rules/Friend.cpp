@@ -40,7 +40,10 @@ void describe(const Lord& lord, const Relation& relation, msg::msgfriend& out) {
 
 void sendFriends(Peer& peer) {
     msg::msgs10900 all;
-    for (const auto& [id, relation] : relationsOf(peer)) describe(*findLord(id), relation, *all.add_friend_list());
+    for (const auto& [id, relation] : relationsOf(peer)) {
+        if (relation.isFriend || relation.isBlack || relation.isApply)
+            describe(*findLord(id), relation, *all.add_friend_list());
+    }
     peer.send(all);
 }
 

@@ -20,26 +20,26 @@ const Rule<msg::msgc10204> buyPower([](Peer& peer, const msg::msgc10204&) {
 });
 
 struct Exchanges {
-    int today = 0;
+    int times = 0;
 };
 
 const Rule<msg::msgc11313> exchanges([](Peer& peer, const msg::msgc11313&) {
     msg::msgs11313 reply;
-    reply.set_cur_times(peer.role().state<Exchanges>().today);
+    reply.set_cur_times(peer.role().today<Exchanges>().times);
     peer.send(reply);
 });
 
 const Rule<msg::msgc11314> exchange([](Peer& peer, const msg::msgc11314& request) {
     constexpr int kCoins = 20000, kFree = 3, kPrice = 150;
-    int& today = peer.role().state<Exchanges>().today;
+    int& times = peer.role().today<Exchanges>().times;
     msg::msgs11314 reply;
     for (int i = 0; i < std::clamp(request.times(), 1, 5); ++i) {
-        const int price = today < kFree ? 0 : kPrice;
+        const int price = times < kFree ? 0 : kPrice;
         if (const int error = spend(peer, {{Item::diamond, price}})) {
             if (i == 0) reply.set_err_code(error);
             break;
         }
-        const int factor = ++today % 5 == 0 ? 2 : 1;
+        const int factor = ++times % 5 == 0 ? 2 : 1;
         giveItems(peer, {{Item::gold, kCoins * factor}});
         reply.add_gold(price);
         reply.add_add_coin(kCoins * factor);

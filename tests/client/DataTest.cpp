@@ -91,23 +91,69 @@ TEST_F(DataTest, TablesNameTheirMistakes) {
         EXPECT_NE(all.find(part), std::string::npos) << part << " in\n" << all;
 }
 
+// A report takes milliseconds, and a wrong column stands in every row.
+TEST_F(DataTest, ATableReportsItsMistakesOnce) {
+    std::string rows;
+    for (int id = 1; id <= 2000; ++id) rows += (id > 1 ? "," : "") + ("{\"id\": " + std::to_string(id)) + ", \"x\": 1}";
+    write("tables/ProbeConfig.json", "{\"rows\": [" + rows + "]}");
+    EXPECT_EQ(ProbeConfig::rows().size(), 2000u);
+    ASSERT_EQ(expectErrors().size(), 1u);
+    EXPECT_TRUE(expectErrors()[0].ends_with("and 1992 more")) << expectErrors()[0];
+}
+
 TEST_F(DataTest, TextsAreFilledOrShownAsTheyAre) {
     auto& errors = expectErrors();
     write("texts/Probe.json", R"({"probe_found": "%s得%d个", "probe_share": "100%"})");
     EXPECT_EQ(Serialize::format("probe_found", "刘备", 5), "刘备得5个");
     EXPECT_EQ(Serialize::format("probe_found", 1.5, 20.0), "1.5得20个");  // tables hold fractions
     EXPECT_EQ(Serialize::format("probe_found", 7, "5"), "7得5个");
+    EXPECT_EQ(Serialize::format("probe_found", "刘备", 3.99), "刘备得3个");
+    EXPECT_EQ(Serialize::format("probe_found", 10031, 1284000), "10031得1,284,000个");
+    EXPECT_EQ(Serialize::format("probe_found", 1, -10000), "1得-10,000个");
     EXPECT_EQ(Serialize::fill("%.1f%% <A0>%d", 3, 9007199254740993), "3.0% <A0>9007199254740993");
     EXPECT_TRUE(errors.empty());
     // What does not fit: no crash, no rubbish.
-    for (const std::string& text : {Serialize::format("probe_found", 5, "x"), Serialize::format("probe_found", 5),
-                                    Serialize::format("probe_found", 5, 1.5)})
+    for (const std::string& text : {Serialize::format("probe_found", 5, "x"), Serialize::format("probe_found", 5)})
         EXPECT_EQ(text, "%s得%d个");
     EXPECT_EQ(Serialize::text("probe_share"), "100%");
     EXPECT_EQ(Serialize::text("probe_missing"), "probe_missing");
     EXPECT_EQ(errors.back(), "no text for probe_missing");
     EXPECT_EQ(Serialize::find("probe_missing"), nullptr);
     EXPECT_EQ(*Serialize::find(10703), "体力不足");
+}
+
+// The keys in Serialize::text("key"), in a choice between two, and in format("key", ...). Those that are put together
+// are left out.
+static std::vector<std::string> keysIn(const std::string& code) {
+    std::vector<std::string> keys;
+    for (const std::string call : {"Serialize::text(", "Serialize::format("}) {
+        for (size_t at = code.find(call); at != std::string::npos; at = code.find(call, at + 1)) {
+            int depth = 1;
+            for (size_t i = at + call.size(); i < code.size() && depth > 0 && !(depth == 1 && code[i] == ','); ++i) {
+                depth += (code[i] == '(') - (code[i] == ')');
+                if (code[i] != '"') continue;
+                const size_t begin = std::exchange(i, code.find('"', i + 1)) + 1;
+                if (code.compare(i + 1, 2, " +") != 0) keys.push_back(code.substr(begin, i - begin));
+            }
+        }
+    }
+    return keys;
+}
+
+TEST_F(DataTest, EveryTextThatCodeNamesExists) {
+    size_t found = 0;
+    for (const char* folder : {"client", "foundation"}) {
+        for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+            if (file.path().extension() != ".cpp" && file.path().extension() != ".h") continue;
+            std::stringstream code;
+            code << std::ifstream(file.path()).rdbuf();
+            for (const std::string& key : keysIn(code.str())) {
+                ++found;
+                EXPECT_NE(Serialize::find(key), nullptr) << key << " in " << file.path();
+            }
+        }
+    }
+    EXPECT_GT(found, 100u);
 }
 
 TEST_F(DataTest, ConstantsAreNumbersOrLists) {
@@ -135,6 +181,16 @@ TEST_F(DataTest, PreferencesComeBackAndApplyAtTheStart) {
     frame();
     EXPECT_FALSE(GameSetting::instance().getFlag("isOpenSound"));
     EXPECT_EQ(GameSetting::instance().getNumber("chatChannel"), 3);
+}
+
+TEST_F(DataTest, APreferenceOfAnotherKindIsSkipped) {
+    Files::saveRecord("GameSetting", {{"isOpenMusic", nlohmann::json::object()}, {"isOpenSound", false}, {"chat", 3}});
+    Application::instance().restart();
+    frame();
+    const GameSetting& settings = GameSetting::instance();
+    EXPECT_TRUE(settings.getFlag("isOpenMusic"));
+    EXPECT_FALSE(settings.getFlag("isOpenSound"));
+    EXPECT_EQ(settings.getNumber("chat"), 3);
 }
 
 TEST_F(DataTest, AFailedSaveIsTriedAgainWithTheNextChange) {

@@ -4,8 +4,10 @@
 
 #include "NodeUI.h"
 #include "NodeView.h"
+#include "Territory/TerrCommonConfirmPanel.h"
 #include "UI/ConfirmPanel.h"
 #include "UI/CostConfirmPanel.h"
+#include "UI/HelpTips.h"
 #include "UI/PopDialogManager.h"
 #include "UI/RewardPanel.h"
 #include "platform/Audio.h"
@@ -191,6 +193,97 @@ TEST_F(GameTest, AFingerOnAClosingDialogTapsNothing) {
     EXPECT_EQ(taps, 1);
 }
 
+TEST_F(GameTest, ADialogOpensAndClosesOverAPausedScene) {
+    scene().setTimeScale(std::make_shared<TimeScale>(TimeScale{0}));
+    auto& panel = scene().openDialog<ConfirmPanel>();
+    scene().showTips("a tip");
+    wait(0.5f);
+    EXPECT_TRUE(panel.takesTaps());
+    EXPECT_EQ(panel.getOpacity() * panel.m_csNode->getOpacity(), 255 * 255);
+    panel.close();
+    wait(2);
+    EXPECT_EQ(scene().find("ConfirmPanel"), nullptr);
+    EXPECT_TRUE(tips().empty());
+}
+
+TEST_F(GameTest, ADialogThatStopsItsActionsComesAndGoes) {
+    auto& panel = scene().openDialog<ConfirmPanel>();
+    const auto stop = [&panel](Dialog&) {
+        panel.stopAllActions();
+        panel.m_csNode->stopAllActions();
+    };
+    stop(panel);
+    wait(0.05f);
+    stop(panel);
+    wait(0.5f);
+    EXPECT_EQ(panel.getOpacity() * panel.m_csNode->getOpacity(), 255 * 255);
+    panel.addCloseCallback(stop);
+    panel.close();
+    wait(0.5f);
+    EXPECT_EQ(scene().find("ConfirmPanel"), nullptr);
+}
+
+TEST_F(GameTest, ADialogThatWasAddedByHandHearsItsMask) {
+    auto panel = create<ConfirmPanel>(ConfirmPanel::Args{});
+    panel->isQuickExit = true;
+    scene().addChild(panel);
+    tapAt({5, 5});
+    wait(0.5f);
+    EXPECT_EQ(panel->getParent(), nullptr);
+}
+
+// The first opened the question, at the place of its button.
+TEST_F(GameTest, TheSecondOfTwoQuickTapsAnswersNothing) {
+    int answers = 0;
+    auto& panel = scene().openDialog<ConfirmPanel>({.okHandler = [&] { ++answers; }});
+    wait(0.2f);
+    const Vec ok = panel.need("ok").worldBox().getCenterXY();
+    tapAt(ok);
+    EXPECT_EQ(answers, 0);
+    wait(0.2f);
+    tapAt(ok);
+    EXPECT_EQ(answers, 1);
+}
+
+TEST_F(GameTest, OtherFingersLetGoWhenADialogOpens) {
+    int taps = 0;
+    auto& button = scene().add(std::make_shared<Label>("button"));
+    button.setPosition(200, 200);
+    button.onTap([&] { ++taps; });
+    Input& input = Application::instance().input();
+    input.push(Input::Phase::Began, 1, {200, 200});
+    frame();
+    scene().openDialog<ConfirmPanel>();
+    input.push(Input::Phase::Ended, 1, {200, 200});
+    frame();
+    EXPECT_EQ(taps, 0);
+}
+
+TEST_F(GameTest, OnlyTheTopmostDialogDarkensTheScreen) {
+    const auto darkness = [](Dialog& dialog) { return dialog.getChildren().front()->getOpacity(); };
+    auto& lower = scene().openDialog<ConfirmPanel>();
+    auto& upper = lower.openDialog<RewardPanel>();
+    scene().openDialog<HelpTips>({.text = "without a mask"});
+    wait(0.5f);
+    EXPECT_EQ(darkness(lower), 0);
+    EXPECT_EQ(darkness(upper), upper.maskOpacity);
+    upper.close();
+    wait(0.5f);
+    EXPECT_EQ(darkness(lower), lower.maskOpacity);
+}
+
+TEST_F(GameTest, DialogsLieAboveOverlaysAndBelowTips) {
+    scene().showTips("a tip");
+    auto& question = scene().openDialog<TerrCommonConfirmPanel>();  // covers all other dialogs
+    auto& overlay = scene().add(std::make_shared<ColorLayer>());
+    overlay.setTouch({});
+    const auto above = [](Node& a, Node& b) { return a.getLocalZOrder() > b.getLocalZOrder(); };
+    auto& panel = scene().openDialog<ConfirmPanel>();
+    EXPECT_TRUE(above(panel, overlay));
+    EXPECT_TRUE(above(question, panel));
+    EXPECT_TRUE(above(scene().need("Tips"), question));
+}
+
 TEST_F(GameTest, ASwitchOfTheSceneLeavesNoDialogBehind) {
     Watcher watcher;
     scene().openDialog<ConfirmPanel>();
@@ -223,6 +316,28 @@ TEST_F(GameTest, TabPagesAreMadeOnceAndButtonsFollowTheirAnswer) {
     EXPECT_EQ(panel.getCurSelectTab(), "yes");
 }
 
+TEST_F(GameTest, APageThatIsStillToComeIsNotOpenYet) {
+    struct Panel : Dialog {
+        Panel() { fileName = "UI/ConfirmPanel"; }
+    };
+    auto& panel = scene().openDialog<Panel>();
+    EXPECT_EQ(panel.openTabNode("Feature.ToCome"), nullptr);
+    EXPECT_EQ(tips().size(), 1u);
+}
+
+TEST_F(GameTest, ATabWhosePageWasClosedOpensItAgain) {
+    auto& panel = scene().openDialog<TabPanel>();
+    panel.addTabButton("one", panel.need("ok"), [&panel] { return panel.openTabNode("one") != nullptr; });
+    tap(panel, "ok");
+    const Node& page = *panel.getTabNode("one");
+    EXPECT_TRUE(page.isShown());
+    panel.closeTabNode();
+    EXPECT_FALSE(page.isShown());
+    tap(panel, "ok");
+    EXPECT_TRUE(page.isShown());
+    EXPECT_EQ(panel.switches, "+one-one+one");
+}
+
 TEST_F(GameTest, ViewsHearTheBusWhileTheyAreOnTheScreen) {
     static constexpr Event<> ping{"ping"};
     struct Panel : NodeUI {
@@ -232,16 +347,21 @@ TEST_F(GameTest, ViewsHearTheBusWhileTheyAreOnTheScreen) {
         }
     };
     struct Cell : NodeView {
-        void initNode() override { add(std::make_shared<Label>("row")); }
+        Cell() { fileName = "UI/ConfirmPanel"; }
+        void initNode() override { need("ok").add(std::make_shared<Node>()).setName("mark"); }
+        void refreshNode() override { ++refreshes; }
+        int refreshes = 0;
     };
     const auto panel = create<Panel>();
     const auto cell = create<Cell>();
-    EXPECT_TRUE(cell->getChildren().empty());
+    EXPECT_EQ(cell->find("ok.mark"), nullptr);
+    const size_t parts = cell->need("ok").getChildren().size();
     for (int i = 0; i < 2; ++i) {
         scene().addChild(panel);
         scene().addChild(cell);
         EventDispatcher::instance().dispatcher(ping);
-        EXPECT_EQ(cell->getChildren().size(), 1u);
+        EXPECT_EQ(cell->need("ok").getChildren().size(), parts + 1);
+        EXPECT_EQ(cell->refreshes, i + 1);
         panel->removeFromParent();
         cell->removeFromParent();
         EventDispatcher::instance().dispatcher(ping);
@@ -275,6 +395,17 @@ TEST_F(GameTest, ADeclinedQuestionIsNotAskedAgain) {
     EXPECT_EQ(scene().getDialog("CostConfirmPanel"), nullptr);
     ask("another");
     EXPECT_NE(scene().getDialog("CostConfirmPanel"), nullptr);
+}
+
+TEST_F(GameTest, WhatIsGoneIsNotPaidFor) {
+    int paid = 0;
+    for (const bool isThere : {false, true}) {
+        auto& panel = scene().openDialog<CostConfirmPanel>(
+            {.cost = 50, .desc = "?", .okHandler = [&] { ++paid; }, .check = [isThere] { return isThere; }});
+        tap(panel, "ok");
+        EXPECT_EQ(paid, isThere);
+        wait(0.5f);
+    }
 }
 
 TEST_F(GameTest, PopUpsOpenOneAfterAnotherByLevel) {

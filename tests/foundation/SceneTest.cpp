@@ -6,6 +6,7 @@
 #include "Setting.h"
 #include "UI/ConfirmPanel.h"
 #include "UI/HelpTips.h"
+#include "UI/PopDialogManager.h"
 #include "UI/RewardPanel.h"
 #include "platform/Audio.h"
 #include "platform/Label.h"
@@ -138,6 +139,38 @@ TEST_F(GameTest, ANewSceneCanBeTouched) {
     switchScene<GameScene>();
     frame();
     EXPECT_FALSE(scene().isTouchLocked());
+}
+
+namespace {
+std::string g_order;
+struct FirstScene : Scene {
+    void init() override { g_order += "1"; }
+    void onExit() override {
+        g_order += "-";
+        Scene::onExit();
+    }
+};
+struct SecondScene : Scene {
+    void init() override { g_order += "2"; }
+};
+struct BrokenScene : Scene {
+    void init() override { throw std::runtime_error("broken"); }
+};
+}  // namespace
+
+TEST_F(GameTest, ASceneLeavesBeforeTheNextIsMadeAndComesBackIfThatFails) {
+    g_order = "";
+    switchScene<FirstScene>();
+    frame();
+    const auto& errors = expectErrors();
+    switchScene<BrokenScene>();
+    frame();
+    EXPECT_EQ(errors, std::vector<std::string>{"broken"});
+    EXPECT_NE(dynamic_cast<FirstScene*>(g_scene), nullptr);
+    EXPECT_EQ(Application::instance().scene(), g_scene);
+    switchScene<SecondScene>();
+    frame();
+    EXPECT_EQ(g_order, "1-1-2");
 }
 
 TEST_F(GameTest, TheVoiceSignIsMadeOnceAndGoes) {
@@ -282,6 +315,18 @@ TEST_F(GameTest, AScenePreparesStepByStepAndWaitsForAnswers) {
     switchScene<GameScene>();
     frame();
     EXPECT_EQ(Audio::lastMusic(), "");
+}
+
+TEST_F(GameTest, APopUpWaitsUntilItsSceneHasLoaded) {
+    PopDialogManager::instance().addPopDialog({.name = "UI.RewardPanel", .scene = "StepScene"});
+    switchScene<StepScene>();
+    frame();
+    scene().setName("StepScene");
+    wait(0.5f);
+    EXPECT_EQ(scene().getTopDialog(), nullptr);
+    for (int i = 0; i < 2; ++i) EventDispatcher::instance().dispatcher(arrived);
+    wait(0.5f);
+    EXPECT_NE(scene().getDialog("RewardPanel"), nullptr);
 }
 
 TEST_F(GameTest, WhatHasComeAlreadyIsNotAskedFor) {

@@ -54,6 +54,14 @@ TEST_F(AudioTest, AStoppedSoundDoesNotStopTheNextOneOnItsChannel) {
     EXPECT_TRUE(Audio::isPlaying(next));
 }
 
+TEST_F(AudioTest, ASoundAtTwiceTheRateEndsInHalfTheTime) {
+    const int slow = Audio::playEffect("Win.wav"), quick = Audio::playEffect("Win.wav", false, 4);
+    ASSERT_TRUE(Audio::isPlaying(quick));
+    for (int i = 0; i < 100 && Audio::isPlaying(quick); ++i) usleep(10'000);
+    EXPECT_FALSE(Audio::isPlaying(quick));
+    EXPECT_TRUE(Audio::isPlaying(slow));
+}
+
 TEST_F(AudioTest, SilenceIsNoErrorAndAPackageMayStoreASoundUnderAnotherName) {
     EXPECT_EQ(Audio::playEffect("Nothing.mp3"), 0);
     EXPECT_NE(Audio::playEffect("Victory.mp3"), 0);

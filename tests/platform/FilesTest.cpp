@@ -53,6 +53,27 @@ TEST_F(FilesTest, AFailedSaveSaysSoAndKeepsTheOldRecord) {
     EXPECT_EQ(Files::loadRecord("Guide")["step"], 1);
 }
 
+// It may only be out of reach for a moment.
+TEST_F(FilesTest, ARecordThatCannotBeOpenedIsNotWrittenOver) {
+    ASSERT_TRUE(Files::saveRecord("Guide", {{"step", 1}}));
+    const fs::path file = folder / "player/Guide", away = folder / "player/away";
+    fs::rename(file, away);
+    fs::create_symlink(file, file);
+    EXPECT_TRUE(Files::loadRecord("Guide").empty());
+    fs::rename(away, file);
+    EXPECT_FALSE(Files::saveRecord("Guide", {{"step", 2}}));
+    EXPECT_EQ(Files::loadRecord("Guide")["step"], 1);
+    EXPECT_TRUE(Files::saveRecord("Guide", {{"step", 2}}));
+}
+
+TEST_F(FilesTest, JsonIsReadDownToSixtyFourLevels) {
+    const auto nested = [](size_t levels) { return std::string(levels, '[') + std::string(levels, ']'); };
+    EXPECT_TRUE(Files::parse(nested(64)).is_array());
+    EXPECT_TRUE(Files::parse(nested(65)).is_discarded());
+    EXPECT_EQ(Files::parse("{\"a\": \"" + std::string(99, '[') + "\\\"{\"}")["a"].get<std::string>().size(), 101u);
+    EXPECT_TRUE(Files::parse("{").is_discarded());
+}
+
 TEST_F(FilesTest, UpdatesComeBeforeWhatShippedWithTheGame) {
     write("data/texts/UI.json", "old");
     write("data/texts/Hero.json", "old");

@@ -1,5 +1,6 @@
 #include "platform/Input.h"
 
+#include "platform/Canvas.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 #include "support/GameTest.h"
@@ -189,6 +190,40 @@ TEST_F(InputTest, PagesFollowTheFingerOnAScaledPanelToo) {
     touch(Phase::Ended, {220, 50});
     wait(0.5f);
     EXPECT_FLOAT_EQ(first.worldBox().x, x - 300);
+
+    pages.setTouchEnabled(false);
+    drag({200, 50}, {20, 50});
+    EXPECT_EQ(pages.getCurrentPage(), 1);
+    pages.clear();
+    EXPECT_EQ(pages.getPageCount(), 0);
+    auto page = std::make_shared<Node>();
+    page->setContentSize({600, 200});
+    pages.addPage(page);
+    EXPECT_FLOAT_EQ(page->worldBox().x, x);
+}
+
+TEST_F(InputTest, AListClosesTheGapOfADroppedItemAndStaysWhereItIs) {
+    auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
+    std::vector<std::shared_ptr<Node>> rows;
+    for (int i = 0; i < 8; ++i) {
+        rows.push_back(std::make_shared<Node>());
+        rows.back()->setContentSize({200, 50});
+        list.pushNode(rows.back());
+    }
+    list.setInnerPosition({0, -150});  // rows 1 to 4 are seen
+    const float top = rows[1]->worldBox().y;
+    list.removeNode(*rows[2]);
+    EXPECT_EQ(rows[2]->getParent(), nullptr);
+    EXPECT_EQ(rows[1]->worldBox().y, top);
+    EXPECT_EQ(rows[3]->worldBox().y, top - 50);
+    EXPECT_EQ(list.find("scrollNode2"), rows[3].get());
+    EXPECT_EQ(list.getInnerSize().height, 350);
+    list.removeNode(*rows[2]);
+    EXPECT_EQ(list.getItems().size(), 7u);
+    list.runItemAppearAction();
+    EXPECT_EQ(rows[3]->getOpacity(), 0);
+    wait(1);
+    EXPECT_EQ(rows[7]->getOpacity(), 255);
 }
 
 TEST_F(InputTest, AHorizontalStripInARowLetsTheListScroll) {
@@ -287,7 +322,9 @@ TEST_F(InputTest, ASliderKeepsWhatItsHandlerAnswers) {
     auto& slider = scene().add(std::make_shared<Slider>(Size{200, 26}));
     slider.setPosition(300, 300);
     slider.setHandler([](float wanted) { return wanted < 0.5f ? 0.5f : wanted; });
-    slider.setValue(0.2f);
+    slider.setValue(0.2f);  // code knows what it does
+    EXPECT_FLOAT_EQ(slider.getValue(), 0.2f);
+    drag({300, 300}, {210, 300});
     EXPECT_FLOAT_EQ(slider.getValue(), 0.5f);
     drag({300, 300}, {500, 300});
     EXPECT_FLOAT_EQ(slider.getValue(), 1);
@@ -306,6 +343,45 @@ TEST(LabelTest, BreaksLinesWhereBothScriptsAllow) {
     EXPECT_EQ(Label("a\n\nb", narrow).getLineCount(), 3);
     EXPECT_LE(Label("一二三四五六七八九十", {.size = 20, .width = 100, .indent = 15}).getContentSize().width, 100);
     EXPECT_GT(Label("Wwwwwwwwwwwwwwwwwwwwwwww", narrow).getLineCount(), 1);
+}
+
+TEST(LabelTest, CentredLinesLeaveNoWordOver) {
+    const Label::Style left{.size = 20, .width = 100}, centred{.size = 20, .width = 100, .align = Label::Align::Center};
+    const Label one("一二三四五六", left), even("一二三四五六", centred);
+    EXPECT_EQ(one.getLineCount(), even.getLineCount());
+    EXPECT_FLOAT_EQ(even.getContentSize().width, Label("一二三", Label::Style{.size = 20}).getContentSize().width);
+    EXPECT_EQ(Label("一\n二三四五六七", centred).getLineCount(), 3);
+}
+
+TEST(LabelTest, LargeAmountsAreGroupedAndNamesAreNot) {
+    const auto width = [](Font font, const char* text) {
+        return Label(text, Label::Style{.font = font}).getContentSize().width;
+    };
+    const float comma = Fonts::widthOf(Font::SB, 18, ",");
+    const std::tuple<const char*, int> cases[] = {{"9999", 0},     {"10000", 1},     {"+1284000/20000", 3},
+                                                  {"0.123456", 0}, {"刘备12345", 0}, {"a12345", 0},
+                                                  {"12:34:56", 0}, {"X 20000", 1}};
+    for (const auto& [text, commas] : cases)
+        EXPECT_NEAR(width(Font::SB, text) - Fonts::widthOf(Font::SB, 18, text), float(commas) * comma, 0.01f) << text;
+    EXPECT_FLOAT_EQ(width(Font::S, "12345"), Fonts::widthOf(Font::S, 18, "12345"));
+}
+
+// Valid or not, Cairo refuses them, and would refuse everything after them.
+TEST(LabelTest, AnOddCharacterSpoilsNoOtherText) {
+    const auto inkOf = [](const std::string& text) {
+        Canvas canvas({100, 40}, 1);
+        canvas.text(text, 0, 20, 20, kWhite, {});
+        const Pixels pixels = canvas.take();
+        int ink = 0;
+        for (size_t i = 3; i < pixels.rgba.size(); i += 4) ink += pixels.rgba[i] > 0;
+        return ink;
+    };
+    for (const char* odd : {"\x80", "\xEF\xBF\xBF", "\xED\xA0\x80", "\xF8\x88\x80\x80"}) {
+        EXPECT_GT(Fonts::widthOf(Font::S, 18, odd), 0);
+        const std::string fresh = "\xE9\xBE" + std::string(1, char(0x80 + (odd[0] & 0x1F)));
+        EXPECT_GT(Fonts::widthOf(Font::S, 18, fresh), 10) << fresh;
+        EXPECT_GT(inkOf(std::string("刘") + odd + "备"), inkOf("刘备"));
+    }
 }
 
 TEST(LabelTest, TagsColourTextAndPlayersWordsStayWords) {

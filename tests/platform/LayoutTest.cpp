@@ -1,38 +1,15 @@
 #include "platform/Layout.h"
 
-#include <filesystem>
-#include <fstream>
-
 #include "platform/Files.h"
 #include "platform/Flow.h"
 #include "platform/Label.h"
 #include "platform/LayoutCheck.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
-#include "support/GameTest.h"
+#include "support/LayoutTest.h"
 
 namespace {
-
-// Layouts that a test writes itself.
-class LayoutTest : public GameTest {
-protected:
-    void TearDown() override {
-        Files::setSearchPaths({"data"});
-        GameTest::TearDown();
-    }
-
-    // The tree of a layout of 400 x 300 with this content, as a part of the scene.
-    Node& show(const std::string& content) {
-        const auto folder = std::filesystem::path(Files::writablePath()) / "layouts";
-        std::filesystem::create_directories(folder);
-        std::ofstream(folder / "Sample.xml") << "<Layout w=\"400\" h=\"300\">\n" << content << "\n</Layout>";
-        Files::setSearchPaths({"data", Files::writablePath()});
-        return scene().add(Layout::load("Sample"));
-    }
-};
-
 std::string boxOf(const Node& node) { return node.getBoundingBox().toString(); }
-
 }  // namespace
 
 TEST_F(GameTest, EveryLayoutLoadsAndIsTidy) {
@@ -67,7 +44,7 @@ TEST_F(LayoutTest, ANodeLiesByTheEdgesItWasGiven) {
 
 TEST_F(LayoutTest, ABackgroundCoversItsParentInItsOwnShape) {
     const Node& background = show("<Background name='it'/>").need("it");
-    EXPECT_EQ(boxOf(background), (Rect{200 - 300 * 1280 / 540.f / 2, 0, 300 * 1280 / 540.f, 300}).toString());
+    EXPECT_EQ(boxOf(background), (Rect{200 - 300 * 1200 / 540.f / 2, 0, 300 * 1200 / 540.f, 300}).toString());
 }
 
 TEST_F(LayoutTest, AnImageKeepsTheSizeThatItWasGivenWhenItsPictureChanges) {
@@ -105,6 +82,8 @@ TEST_F(LayoutTest, GroupsCloseUpWhenAChildIsHidden) {
         {"<Column name='it' gap='10' w='100' align='end'>", "", {60, 0, 40, 20}, {100, 80}},
         {"<Grid name='it' columns='2' gap='10' rowGap='4'>", "", {0, 0, 40, 20}, {90, 44}},
         {"<Grid name='it' columns='2' gap='10' rowGap='4'>", "a1", {50, 0, 40, 20}, {90, 20}},
+        {"<Grid name='it' columns='2' gap='10' rowGap='4' align='end'>", "", {50, 0, 40, 20}, {90, 44}},
+        {"<Grid name='it' columns='7' gap='10' align='end'>", "", {100, 0, 40, 20}, {140, 20}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(std::string(c.group) + c.hidden);
@@ -160,6 +139,9 @@ TEST_F(LayoutTest, EachMistakeIsNamedWithItsLineAndWhatWasExpected) {
         {"<Row><Tab times='3' text='道具|装备'/></Row>", "has no words for copy 3 in \"道具|装备\""},
         {"<Label>确定</Label>", "holds loose text"},
         {"<Timeline time='1'><Track node='bg' to='1'/></Timeline>", "moves \"bg\", which is missing"},
+        {"<Bar scale='2000'/>", "scale=\"2000\" should be no more than 16"},
+        {"<Row><Bar times='1e30'/></Row>", "times=\"1e30\" should be no more than 200"},
+        {"<Bar w='nan'/>", "w=\"nan\" should be a number"},
         {"<Bar>", "Sample.xml:3: "},
     };
     for (const auto& c : cases) {
@@ -170,6 +152,21 @@ TEST_F(LayoutTest, EachMistakeIsNamedWithItsLineAndWhatWasExpected) {
         ASSERT_EQ(errors.size(), 1u);
         EXPECT_NE(errors[0].find(c.error), std::string::npos) << errors[0];
         show("");
+    }
+}
+
+TEST_F(LayoutTest, BehindADamagedLayoutOfAnUpdateLiesTheInstalledOne) {
+    const auto update = std::filesystem::path(Files::writablePath()) / "Update";
+    std::filesystem::create_directories(update / "layouts/UI");
+    std::string nested;
+    for (int i = 0; i < 100'000; ++i) nested += "<Node>";
+    for (int i = 0; i < 100'000; ++i) nested += "</Node>";
+    for (const std::string& damaged : {std::string(), std::string("<Layout/>"), "<Layout>" + nested + "</Layout>"}) {
+        std::ofstream(update / "layouts/UI/ConfirmBox.xml") << damaged;
+        Files::setSearchPaths({update.string(), "data"});
+        expectErrors().clear();
+        EXPECT_NE(Layout::load("UI/ConfirmBox")->getChildByName("ok"), nullptr);
+        EXPECT_EQ(expectErrors().size(), 1u);
     }
 }
 

@@ -110,9 +110,17 @@ TEST_F(GameTest, EveryMovementEndsExactly) {
     auto& node = scene().add(box(10, 10, {100, 100}));
     node.runAction(shake(0.3f, 20, 20));
     wait(0.15f);
-    EXPECT_NE(node.getPosition(), (Vec{100, 100}));
-    wait(0.3f);
+    node.runAction(shake(0.3f, 20, 20));
+    EXPECT_NE(node.getShake(), Vec{});
+    wait(0.2f);
+    EXPECT_NE(node.getShake(), Vec{});
     EXPECT_EQ(node.getPosition(), (Vec{100, 100}));
+    wait(0.2f);
+    EXPECT_EQ(node.getShake(), Vec{});
+    node.runAction(shake(0.3f, 20, 20));
+    frame();
+    node.stopAllActions();
+    EXPECT_EQ(node.getShake(), Vec{});
 
     node.setScaleX(-2);
     node.runAction(spawn(bezierBy(0.3f, {0, 200}, {50, 200}, {50, 10}), scaleBy(0.2f, 1.5f), tintTo(0.1f, {10, 20, 30}),

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "platform/DrawnNodes.h"
 #include "platform/Renderer.h"
 #include "platform/Sprite.h"
 #include "platform/ThemeElements.h"
@@ -53,10 +54,13 @@ std::vector<std::pair<std::string, std::shared_ptr<Texture>>> allPictures() {
     all.emplace_back("card", heroCard("关羽", 6, Country::Shu, {230, 358}));
     all.emplace_back("nameless card", heroCard("", 1, Country::None, {115, 160}));
     all.emplace_back("banner", banner("曹", Country::Wei, 120, true));
-    all.emplace_back("main hall", building(196, "main"));
+    all.emplace_back("face", heroFace("诸葛", "亮", 5));
+    all.emplace_back("portrait", portrait("赵云", 5, 118));
+    all.emplace_back("corner", cornerMark("三"));
+    all.emplace_back("field", field("garden", {700, 236}));
     all.emplace_back("ring", effectRing());
-    for (const char* text : {"item:令:6", "hero:关羽:5", "card:关羽:5:9", "entry:包", "word:开始", "building:60",
-                             "city", "coin", "ingot", "stamina", "landscape", "arrow"})
+    for (const char* text : {"item:令:6", "hero:关羽:5", "card:关羽:5:9", "entry:包", "word:开始", "mark:连击", "coin",
+                             "city-main:legion2", "stamina"})
         all.emplace_back(text, placeholder(text));
     return all;
 }
@@ -120,7 +124,7 @@ TEST(ThemeTest, PicturesAreDrawnAnewForEachWindow) {
     }
     EXPECT_FALSE(Theme::placeholder("nothing:1"));
     Renderer renderer(100, 100);
-    for (const char* empty : {"word:", "city:0", "hero:"}) {
+    for (const char* empty : {"word:", "coin::0", "hero:"}) {
         Sprite sprite(Theme::placeholder(empty));
         drawn(renderer, sprite);  // reads and writes nothing that isn't there
     }
@@ -173,4 +177,30 @@ TEST(ThemeTest, RimsAreEvenOnAllSides) {
             }
         }
     }
+}
+
+TEST(ThemeTest, ARingShowsItsShareAndALightDrawsATail) {
+    Renderer renderer(960, 540);
+    ProgressRing ring(60);
+    ring.setPosition(100, 440);
+    ring.setPercent(25);
+    const Pixels quarter = drawn(renderer, ring);
+    const auto isJade = [&quarter](int x, int y) {
+        const Color c = at(quarter, x, y);
+        return c.g > c.r + 30;
+    };
+    EXPECT_TRUE(isJade(118, 81));  // upper right
+    EXPECT_FALSE(isJade(118, 119));
+    EXPECT_FALSE(isJade(82, 81));
+
+    MovingLight light;
+    light.setPosition(300, 300);
+    const Box still = shownBox(drawn(renderer, light));
+    for (int i = 1; i <= 10; ++i) {
+        light.update(0.1f);
+        light.setPosition(300 + 10 * float(i), 300);
+    }
+    const Box moving = shownBox(drawn(renderer, light));
+    EXPECT_EQ(moving.right, still.right + 100);
+    EXPECT_LT(moving.left, still.left + 20);
 }

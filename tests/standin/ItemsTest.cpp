@@ -5,6 +5,7 @@
 #include "StandinTest.h"
 #include "Tier.h"
 #include "proto/Building.pb.h"
+#include "proto/Shop.pb.h"
 
 namespace {
 constexpr int kStone = 1002, kBlade = 30001, kHero = 10005, kHeroPiece = 20005, kPowerLack = 10703, kItemLack = 10601;
@@ -41,6 +42,15 @@ TEST_F(StandinTest, GiftsGoWhereTheyBelong) {
     EXPECT_EQ(countOf(player, kBlade), blades + 2);
     EXPECT_EQ(findItem(player, uidOf(player, kBlade))->num(), 1);  // blades don't stack
     EXPECT_GT(countOf(player, kHeroPiece), pieces);                // the hero is there already
+}
+
+TEST_F(StandinTest, FoodIsNeitherInTheBagNorInThePurse) {
+    constexpr int kFood = 109;
+    giveItems(player, {{kFood, 500}});
+    EXPECT_EQ(spend(player, {{kFood, 600}}), kItemLack);
+    EXPECT_EQ(spend(player, {{kFood, 200}}), 0);
+    EXPECT_EQ(countOf(player, kFood), 300);
+    EXPECT_TRUE(told().empty());
 }
 
 TEST_F(StandinTest, ExperienceRaisesTheLord) {
@@ -83,6 +93,14 @@ TEST_F(StandinTest, CommandsTakeEffectBeforeTheirAnswer) {
     command("recharge 2");
     EXPECT_EQ(player.role().info.total_recharge_num(), 36);
     EXPECT_EQ(command("fly 3"), "err_code: 10801");
+}
+
+TEST_F(StandinTest, WhatIsFreeOnceADayIsFreeAgainTomorrow) {
+    const std::string three = "times: 3 gold: 0 gold: 0 gold: 0", paid = "times: 1 gold: 150";
+    EXPECT_EQ(ask<msg::msgc11314>("times: 3").find(three), 0u);
+    EXPECT_EQ(ask<msg::msgc11314>("times: 1").find(paid), 0u);
+    pass(86400);
+    EXPECT_EQ(ask<msg::msgc11314>("times: 3").find(three), 0u);
 }
 
 TEST_F(StandinTest, ABuildingThatIsRaisedCosts) {

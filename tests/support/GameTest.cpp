@@ -118,7 +118,13 @@ void GameTest::arrive(Message& message, const std::string& text) {
 }
 
 void GameTest::tap(Node& owner, std::string_view path) {
-    if (const auto* dialog = dynamic_cast<Dialog*>(&owner); dialog && !dialog->isOpen()) wait(0.5f);
+    const auto waitFor = [this](const Node* node) {
+        const Dialog* dialog = nullptr;
+        for (; node && !dialog; node = node->getParent()) dialog = dynamic_cast<const Dialog*>(node);
+        if (dialog && !dialog->takesTaps() && !dialog->isClosing()) wait(0.5f);
+    };
+    waitFor(&owner);
+    if (!path.empty()) waitFor(&owner.need(path));
     tapAt((path.empty() ? owner : owner.need(path)).worldBox().getCenterXY());
 }
 

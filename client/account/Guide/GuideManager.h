@@ -1,5 +1,7 @@
 #pragma once
 
+#include <nlohmann/json_fwd.hpp>
+
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 
@@ -30,6 +32,8 @@ public:
         notifyObservers(&GuideObserver::onGuideNextStep, step);
     }
     void cancelAncGuider() {}  // the hint that can be skipped
+    // Leads the player where a mission's `guide_data` points. Who asks has closed his dialog, so something happens.
+    void triggerAncGuider(const nlohmann::json& guide);
 
 private:
     int m_step = kMaxGuideStepIndex;

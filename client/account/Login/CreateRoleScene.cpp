@@ -9,6 +9,7 @@
 #include "Util/PlayerPictures.h"
 #include "Util/TextCheck.h"
 #include "platform/Application.h"
+#include "platform/Art.h"
 #include "platform/Files.h"
 #include "platform/Layout.h"
 #include "platform/Random.h"
@@ -34,13 +35,27 @@ std::string randomName() {
     return name;
 }
 
+// The lord's men at both sides of his banner.
+void addHost(Node& holder, const std::string& tones) {
+    constexpr Vec kFoot[] = {{236, 0}, {196, -4}, {156, -8}, {276, -14}, {226, -20}, {186, -24}, {146, -30}};
+    constexpr Vec kRiders[] = {{92, -18}, {118, -40}};
+    for (const float side : {-1.f, 1.f}) {
+        const auto add = [&](const char* art, float scale, Vec place) {
+            auto& man = holder.add(std::make_shared<Art>(Art::Picture{art, tones, scale}));
+            man.setMirrored(side > 0);
+            man.setPosition(side * place.x, place.y - 162);
+        };
+        for (const Vec place : kFoot) add("soldier-foot", 1.15f, place);
+        for (const Vec place : kRiders) add("soldier-horse", 1.25f, place);
+    }
+}
+
 }  // namespace
 
 void CreateRoleScene::init() {
     Scene::init();
     const Rect visible = Application::instance().visibleRect();
     auto& backdrop = add(std::make_shared<Sprite>(), -1);
-    backdrop.setMissing(Theme::landscape({visible.width, visible.height}));
     backdrop.setImage("MenuScene/createbg.jpg");
     backdrop.cover({visible.width, visible.height});
     backdrop.setPosition(visible.getCenterXY());
@@ -53,7 +68,7 @@ void CreateRoleScene::init() {
 
     const Rect place = layout.need("juanzhou2").getBoundingBox();
     m_carousel = &layout.add(create<DragSelectContainer>(DragSelectContainer::Info{
-        .width = place.width + 10, .height = place.height + 34, .space = 170, .isRound = true, .initSpeed = 300}));
+        .width = place.width + 10, .height = place.height + 34, .space = 50, .isRound = true, .initSpeed = 300}));
     m_carousel->setAnchorPoint({0.5f, 0.5f});
     m_carousel->setPosition(place.getCenterXY());
     for (int i = 1; i <= static_cast<int>(std::size(kRoleList)); ++i) {
@@ -64,7 +79,7 @@ void CreateRoleScene::init() {
     m_carousel->setItemToCenter(1);
     showRole();
     showInput();
-    setPlayerIconNodeImage(layout.need<Sprite>("player2.touxiang1"), 3);
+    setPlayerIconNodeImage(layout.need<Sprite>("player2.touxiang1"), 3, IconBtnView::qualityOf(3));
 
     layout.need("random").onTap([this] {
         m_csNode->need<TextInput>("name").setString(randomName());
@@ -96,8 +111,10 @@ void CreateRoleScene::showRole() {
         layout.need("choose").setPosition(head->getPosition());
     Node& holder = layout.need("effect");
     holder.removeAllChildren();
+    addHost(holder, "country" + std::to_string(id));
     auto& figure = holder.add(std::make_shared<Skeleton>("XuanRen" + std::to_string(m_position)));
     figure.setPosition(0, -200);
+    setPlayerIconNodeImage(layout.need<Sprite>("chosen.icon"), id, IconBtnView::qualityOf(id));
     figure.play("animation", true);
     layout.need("win_1").setVisible(false);
 }

@@ -13,6 +13,9 @@ public:
     void setSelect(bool isSelected) override;
     void setModel(int id);
 
+    // The frame in the colour of his country.
+    static int qualityOf(int id) { return id == 1 ? 2 : id == 2 ? 3 : 6; }
+
 protected:
     void initNode() override { setModel(m_id); }
 

@@ -349,3 +349,8 @@ std::string LoginManager::getServerAreaName(int serverId, bool haveServerName) c
     const ServerPtr known = getServer(serverId), server = known ? known : m_loginServer;
     return server ? server->getAreaName(haveServerName) : "";
 }
+
+std::string LoginManager::getServerTag(int serverId) const {
+    const ServerPtr known = getServer(serverId), server = known ? known : m_loginServer;
+    return server ? server->getTag() : "";
+}

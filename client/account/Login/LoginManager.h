@@ -83,6 +83,7 @@ public:
     ServerPtr getLoginServer() const { return m_loginServer; }  // null before the first list
     const std::vector<ServerPtr>& getServerListWithSort() const { return m_serverList; }
     std::string getServerAreaName(int serverId, bool haveServerName) const;
+    std::string getServerTag(int serverId) const;  // the letter of its group
 
 private:
     void onConnectLoginServerRequest(std::function<void()> handler);

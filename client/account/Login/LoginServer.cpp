@@ -18,10 +18,13 @@ int64_t LoginServer::getRoleId(int index) const {
     return index < 1 || index > static_cast<int>(m_roles.size()) ? 0 : m_roles[static_cast<size_t>(index - 1)].id;
 }
 
-std::string LoginServer::getAreaName(bool haveServerName) const {
+std::string LoginServer::getTag() const {
     constexpr std::string_view kLetters = "VDQK";
     const size_t group = static_cast<size_t>(m_serverGroup);
-    const std::string letter(group < kLetters.size() ? kLetters.substr(group, 1) : "");
+    return std::string(group < kLetters.size() ? kLetters.substr(group, 1) : "");
+}
+
+std::string LoginServer::getAreaName(bool haveServerName) const {
     const std::string number = std::to_string(std::max(1, m_indexInGroup));
-    return haveServerName ? letter + number + "-" + m_name : letter + "-" + number;
+    return haveServerName ? getTag() + number + "-" + m_name : getTag() + "-" + number;
 }

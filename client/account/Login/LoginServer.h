@@ -39,6 +39,7 @@ public:
     int64_t getRoleId(int index = 1) const;  // 0 when there is none
     const std::vector<Role>& getRoleList() const { return m_roles; }
 
+    std::string getTag() const;  // the letter of its group
     // How the whole game names a server: "D-3", or "D3-" and its name.
     std::string getAreaName(bool haveServerName) const;
 

@@ -20,6 +20,8 @@ void LoginUI::initNode() {
     const LoginManager::Account account = LoginManager::instance().getUserAccount();
     m_csNode->need<TextInput>("account").setString(account.username);
     m_csNode->need<TextInput>("password").setString(account.password);
+    for (const char* input : {"account", "password", "channel", "login_channel"})
+        m_csNode->need<TextInput>(input).setReturnHandler([this] { login(); });
     m_csNode->need("login").onTap([this] { login(); });
     m_csNode->need("register").onTap([] { g_scene->openDialog<RegisterUI>(); });
     m_csNode->need("close").onTap([this] {

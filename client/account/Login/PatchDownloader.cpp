@@ -64,8 +64,8 @@ void PatchDownloader::next() {
 void PatchDownloader::check() {
     const Archive& archive = current();
     const std::string file = patchFile(archive.name);
-    const bool isWhole =
-        presentSize(archive.name) == archive.size && (archive.sha256.empty() || sha256Of(file) == archive.sha256);
+    const bool isWhole = presentSize(archive.name) == archive.size &&
+                         (archive.sha256.empty() ? hasSoundChecksum(file) : sha256Of(file) == archive.sha256);
     if (!isWhole) return fail();
     try {
         fs::remove_all(asideFolder());
@@ -90,6 +90,7 @@ void PatchDownloader::update(float) {
         const bool goesOn = m_unpacker->step();
         m_report(State::kUnpacking, static_cast<int>(m_index) + 1, m_unpacker->done(), m_unpacker->total());
         if (goesOn) return;
+        if (current().sha256.empty() && m_unpacker->files() == 0) throw std::runtime_error("archive: no files");
         m_unpacker.reset();
         putInPlace();
     } catch (const std::exception& error) {

@@ -94,7 +94,7 @@ void ResourceUpdate::checkEnvironment() {
     const std::string channel =
         GameChannel::getMainId() + "-" + GameChannel::getGameId() + "-" + GameChannel::getPfId();
     m_http->get(m_site + "/tolm2/channel-" + channel + "/envcfg.txt", [this](const std::optional<std::string>& body) {
-        const Json environment = Json::parse(body.value_or(""), nullptr, false);
+        const Json environment = Files::parse(body.value_or(""));
         if (environment.is_object())
             readEnvironment(environment);
         else
@@ -145,7 +145,7 @@ void ResourceUpdate::applyReviewSetup(const Json& setup) {
 
 void ResourceUpdate::checkVersion(const std::string& manifestAddress) {
     m_http->get(manifestAddress, [this](const std::optional<std::string>& body) {
-        const Json manifest = Json::parse(body.value_or(""), nullptr, false);
+        const Json manifest = Files::parse(body.value_or(""));
         if (manifest.is_object() && manifest.value("assets", Json()).is_object())
             readManifest(manifest);
         else

@@ -5,6 +5,7 @@
 #include "Login/LoginManager.h"
 #include "Login/ServerZoomConfig.h"
 #include "Serialize.h"
+#include "platform/Canvas.h"
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
@@ -12,10 +13,35 @@
 REGISTER_DIALOG(ServerListPanel, "Login.ServerListPanel");
 REGISTER_VIEW(ServerItemView, "Login.ServerItemView");
 
+namespace {
+// A word on a small plate of its own colour.
+std::shared_ptr<Texture> makeBadge(const std::string& word, uint32_t ground, uint32_t ink, Size size) {
+    const auto draw = [=](float scale) {
+        Canvas canvas(size, scale);
+        canvas.roundBox(0, 0, size.width, size.height, 4);
+        canvas.fillDown(0, size.height, {mix(rgb(ground), kWhite, 0.1f), mix(rgb(ground), kBlack, 0.25f)});
+        canvas.roundBox(0.5f, 0.5f, size.width - 1, size.height - 1, 4);
+        canvas.stroke({rgb(ink), 0.45f}, 1);
+        canvas.text(word, size.width / 2, size.height / 2, std::min(15.f, size.height - 5), rgb(ink),
+                    {.font = Font::SB, .align = 0.5f});
+        return canvas.take();
+    };
+    return std::make_shared<Texture>(draw, size);
+}
+}  // namespace
+
 void showServerState(Sprite& badge, ServerState state) {
-    constexpr const char* kWords[] = {"畅通", "爆满", "维护", "拥堵"};
+    constexpr struct {
+        const char* word;
+        uint32_t ground, ink;
+    } kLooks[] = {{"畅通", 0x2F7A5E, 0xE4F7EA},
+                  {"爆满", 0x9C3220, 0xFFE3D6},
+                  {"维护", 0x4A423B, 0xC3B59D},
+                  {"拥堵", 0x9A6B1F, 0xFFF0C4}};
     const size_t index = static_cast<size_t>(state);
-    badge.setMissing(index < std::size(kWords) ? Theme::word(kWords[index]) : nullptr);
+    if (index < std::size(kLooks))
+        badge.setMissing(
+            makeBadge(kLooks[index].word, kLooks[index].ground, kLooks[index].ink, badge.getContentSize()));
     badge.setImage(LoginUtil::getServerStateImage(state));
 }
 
@@ -23,9 +49,14 @@ void showServerState(Sprite& badge, ServerState state) {
 
 void ServerItemView::setModel(ServerPtr server) {
     if (std::exchange(m_server, server) == server || !server) return;
-    need("new").setVisible(server->isRecommand());
-    need<Label>("name").setString(Serialize::format("Login_servers_area", server->getIndexInGroup()) + " " +
-                                  server->getName());
+    auto& mark = need<Sprite>("new");
+    mark.setMissing(makeBadge("新", 0xBC4029, 0xFFF3DF, mark.getContentSize()));
+    mark.setImage("LoginScene/new.png");
+    mark.setVisible(server->isRecommand());
+    const bool isOpen = server->getState() != ServerState::kMaintenance;
+    const std::string area = Serialize::format("Login_servers_area", server->getIndexInGroup());
+    need<Label>("name").setRichText((isOpen ? "<A2>" : "<Gray>") + area + (isOpen ? "<A0> " : " ") +
+                                    Label::escape(server->getName()));
     showServerState(need<Sprite>("state"), server->getState());
 }
 
@@ -97,9 +128,9 @@ void ServerListPanel::showGroup(int groupId) {
 }
 
 void ServerListPanel::addTab(const std::string& caption, std::vector<ServerPtr> servers) {
-    auto tab = std::make_shared<TabButton>(caption, TabButton::Kind::Side, Size{150, 46});
+    auto tab = std::make_shared<TabButton>(caption, TabButton::Kind::Side, Size{116, 54});
     tab->onTap([this, index = m_tabs.size()] { selectTab(index); });
-    m_csNode->need<ScrollView>("typelist").pushNode(tab, {150, 52});
+    m_csNode->need<ScrollView>("typelist").pushNode(tab, {116, 61});
     m_tabs.push_back({tab, std::move(servers)});
 }
 
@@ -115,7 +146,7 @@ void ServerListPanel::selectTab(size_t index) {
         if (i == m_cells.size()) {
             m_cells.push_back(create<ServerItemView>());
             m_cells.back()->setSelectHandler([this](const ServerPtr& server) { select(server); });
-            grid.pushNode(m_cells.back(), {214, 62}, 3);
+            grid.pushNode(m_cells.back(), {256, 70}, 3);
         }
         m_cells[i]->setModel(servers[i]);
     }

@@ -1,21 +1,22 @@
 #pragma once
 
+#include <nlohmann/json.hpp>
+
 #include "Metadatas/Table.h"
 
-// The entries of features: from which lord level they are open, and which button of a scene's overlay leads there.
+// The entries of features: from which lord level they are open, and which button of a scene's overlay leads there. A
+// row is enough to add a button; its id is the next free one.
 struct OpenLevelConfig : Table<OpenLevelConfig> {
-    struct UiClass {
-        std::string name;
-        static void bind(Columns<UiClass>& c) { c("name", &UiClass::name); }
-    };
     int id = 0;
-    std::string name;  // the button's path in the overlay's layout
-    int group = 0, priority = 0;
-    int scence = -1;   // the type of the scene, 0 for all; below 0: no button
-    UiClass uiclass;   // a button class of its own
-    std::string note;  // for designers
-    int guide_id = 0;  // the tutorial's entry from which it shows
-    int audit = 0;     // 1: hidden from a store's reviewers
+    std::string name;             // the button's path in the overlay's layout
+    int group = 0, priority = 0;  // its place; both count without gaps
+    int scence = -1;              // the type of the scene, 0 for all; below 0: no button
+    std::string opens;            // a dialog, or a feature's key
+    std::string note, character;  // what the button says, and the sign on it
+    std::string layout;           // for one that isn't round: what it looks like
+    nlohmann::json uiclass;       // a button class of its own, by its `name`, and that class's arguments
+    int guide_id = 0;             // the tutorial's entry from which it shows
+    int audit = 0;                // 1: hidden from a store's reviewers
     int open_level = 0;
     std::string effect;  // around the button
     int reddot = 0;      // above 0: shown as its feature says
@@ -25,7 +26,8 @@ struct OpenLevelConfig : Table<OpenLevelConfig> {
     static void bind(Columns<OpenLevelConfig>& c) {
         using Row = OpenLevelConfig;
         c("id", &Row::id)("name", &Row::name)("group", &Row::group)("priority", &Row::priority)("scence", &Row::scence);
-        c("uiclass", &Row::uiclass)("note", &Row::note)("guide_id", &Row::guide_id)("audit", &Row::audit);
+        c("opens", &Row::opens)("note", &Row::note)("character", &Row::character)("layout", &Row::layout);
+        c("uiclass", &Row::uiclass)("guide_id", &Row::guide_id)("audit", &Row::audit);
         c("open_level", &Row::open_level)("effect", &Row::effect)("reddot", &Row::reddot)("visible", &Row::visible);
     }
 };

@@ -1,9 +1,12 @@
 #include "System/RechargeMainUI.h"
 
+#include <algorithm>
+
 #include "Sdk/SdkManager.h"
 #include "Sdk/ShopConfig.h"
 #include "Serialize.h"
 #include "Util/Number.h"
+#include "platform/Art.h"
 #include "platform/Layout.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
@@ -11,10 +14,15 @@
 REGISTER_DIALOG(RechargeMainUI, "System.RechargeMainUI");
 
 void RechargeMainUI::initNode() {
-    constexpr int kColumns = 4;
+    constexpr int kColumns = 4, kHoards = 8;  // the dearer, the larger
     auto& list = m_csNode->need<ScrollView>("scrollView");
+    int place = 0;
     for (const ShopConfig& row : ShopConfig::rows()) {
         const auto cell = Layout::load("MenuScene/NodeUI/RechargeItem");
+        place = std::min(place + 1, kHoards);
+        Node& hoard = cell->need("hoard");
+        hoard.add(std::make_shared<Art>("hoard-" + std::to_string(place)))
+            .setPosition(hoard.getContentSize().width / 2, 0);
         cell->need<Label>("name").setString(row.name);
         cell->need<Button>("price").setString(
             Serialize::format("System_RechargeMainUI_price", Number::formatFloat(row.price, 2)));

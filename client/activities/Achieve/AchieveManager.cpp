@@ -18,7 +18,8 @@ void AchieveManager::onGetAchieveInfoRequest(AchieveType type) {
     Socket::instance().send(request);
 }
 
-void AchieveManager::setCurMainAchieve(std::optional<Achieve> achieve) {
+void AchieveManager::setCurMainAchieve(std::optional<Achieve> achieve, std::vector<Achieve> steps) {
     m_main = std::move(achieve);
+    m_steps = std::move(steps);
     notifyObservers(&AchieveObserver::onAchieveChanged, AchieveType::kMainLine);
 }

@@ -42,8 +42,11 @@ public:
 
     // Null without a mission.
     const Achieve* getCurMainAchieve() const { return m_main ? &*m_main : nullptr; }
-    const Achieve* getCurMainSubAchieve() const { return getCurMainAchieve(); }
-    void setCurMainAchieve(std::optional<Achieve> achieve);
+    // The first of its open steps, else the mission itself.
+    const Achieve* getCurMainSubAchieve() const { return m_steps.empty() ? getCurMainAchieve() : &m_steps.front(); }
+    // The open steps up to a mission's, those with a reward first.
+    const std::vector<Achieve>& getMainSubAchieve(int /*mission*/) const { return m_steps; }
+    void setCurMainAchieve(std::optional<Achieve> achieve, std::vector<Achieve> steps = {});
     int getGongXun() const { return 0; }
     int getMaxGongXun() const { return 300; }
     bool canGongXunReward() const { return false; }
@@ -51,4 +54,5 @@ public:
 
 private:
     std::optional<Achieve> m_main;
+    std::vector<Achieve> m_steps;
 };

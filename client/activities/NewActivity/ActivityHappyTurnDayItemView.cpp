@@ -14,8 +14,8 @@ ActivityHappyTurnDayItemView::ActivityHappyTurnDayItemView(Args args) : m_args(s
 void ActivityHappyTurnDayItemView::initData() { setContentSize(need("beijing.bg").getContentSize()); }
 
 void ActivityHappyTurnDayItemView::initNode() {
+    need<Label>("beijing.zhuandong").setString(captionText());
     refreshItemUI();
-    refresh(m_args.box);
 }
 
 void ActivityHappyTurnDayItemView::initTouchEvent() {

@@ -20,10 +20,13 @@ public:
 protected:
     void initData() override;
     void initNode() override;
+    void refreshNode() override { refresh(m_args.box); }
     void initTouchEvent() override;
     virtual void onPickUpBtnClick();
     virtual bool isOpening() const { return m_args.box.state == RewardBox::State::kOpen; }
     virtual bool isLocked() const { return m_args.box.state == RewardBox::State::kLock; }
+    // What the box's threshold counts, and the threshold.
+    virtual std::string captionText() const { return Serialize::text("NewActivity_box_need"); }
     virtual std::string needText() const { return Serialize::format("NewActivity_box_times", m_args.box.times); }
 
     Args m_args;

@@ -1,9 +1,6 @@
 #pragma once
 
 #include <array>
-#include <string>
-
-#include "Metadatas/Table.h"
 
 // The ids of attributes, as tables, servers and every AttributeMap use them. Ratios are fractions: 0.05 is 5 %.
 namespace AttrType {
@@ -81,25 +78,7 @@ enum : int {
 inline constexpr std::array<int, 4> kBaseStats{kPower, kIntelligence, kChiefValue, kDfs};
 }  // namespace AttrType
 
-enum class ValueType {
-    kNumber = 1,
-    kPercent = 2
-};
-
 enum class DamageType {
     kPhyDamage = 1,
     kMagicDamage = 2
 };
-
-// How an attribute is shown.
-struct AttrInfo : Table<AttrInfo> {
-    int id = 0;
-    std::string name;
-    ValueType valueType = ValueType::kNumber;
-    static constexpr const char* kName = "AttrInfo";
-    static void bind(Columns<AttrInfo>& c) {
-        c("id", &AttrInfo::id)("name", &AttrInfo::name)("valueType", &AttrInfo::valueType);
-    }
-};
-std::string getAttrName(int attrId);  // its number for an unknown one
-bool isPercentAttr(int attrId);

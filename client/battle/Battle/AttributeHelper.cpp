@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "Battle/AttrInfo.h"
 #include "LogError.h"
 #include "platform/Log.h"
 #include "platform/Random.h"

@@ -28,7 +28,8 @@ void ArenaHeroView::setModel(const Info& info) {
     glow.removeAllChildren();
     if (info.awake) glow.addChild(createEffect("JueXing3", {.isLoop = true}));
     if (!hero) return;
-    icon.setMissing(Theme::portrait(Text::getChar(hero->name, 1), hero->quality, icon.getContentSize().width));
+    const auto [surname, given] = Text::splitName(hero->name);
+    icon.setMissing(Theme::heroFace(surname, given, hero->quality));
     icon.setImage(ItemUtil::getIconImage(hero->id));
     frame.setMissing(Theme::itemFrame(hero->quality));
     frame.setImage(ItemUtil::getQualityImage(hero->id));

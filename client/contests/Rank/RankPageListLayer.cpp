@@ -68,7 +68,7 @@ void RankPageListLayer::startFill() {
     m_startIndex = line * m_info.column + 1;
     m_toFill = std::min(shownLines() * m_info.column, m_itemCount - m_startIndex + 1);
     m_slots.resize(static_cast<size_t>(m_toFill));
-    scheduleUpdate(m_toFill > 0);
+    scheduleUpdate();
 }
 
 void RankPageListLayer::scrollToHint() {
@@ -99,7 +99,7 @@ void RankPageListLayer::update(float dt) {
     if (m_filled < m_toFill || m_fillTime < static_cast<float>(2 * m_toFill - 1) * m_info.inteval) return;
     scheduleUpdate(false);
     if (m_info.finishHandler) m_info.finishHandler();
-    EventDispatcher::instance().dispatcher(list_finish);
+    if (m_toFill > 0) EventDispatcher::instance().dispatcher(list_finish);
 }
 
 // ---------------------------------------------------------------- afterwards

@@ -9,7 +9,7 @@
 #include "platform/Node.h"
 #include "platform/ScrollView.h"
 
-inline constexpr Event<> list_finish{"list_finish"};  // a list has built its first views
+inline constexpr Event<> list_finish{"list_finish"};  // a list has built its first views, of which there are some
 
 // A long list or grid in a scroll view, in whose direction it runs. It has views only for what is seen: while the
 // player scrolls, the same views show other entries. Rows show theirs through setModel(data, index) or setModel(data).

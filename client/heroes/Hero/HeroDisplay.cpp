@@ -4,7 +4,7 @@
 
 #include <cmath>
 
-#include "Battle/AttrType.h"
+#include "Battle/AttrInfo.h"
 #include "Util/NodeUtil.h"
 #include "Util/Number.h"
 #include "platform/Files.h"

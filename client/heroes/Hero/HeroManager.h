@@ -27,6 +27,7 @@ inline constexpr Event<int> deputy_changed{"deputy_changed"};  // the primary he
 inline constexpr Event<int> hero_equip_changed{"hero_equip_changed"};
 inline constexpr Event<> update_hero_state{"update_hero_state"};
 inline constexpr Event<std::vector<int>> add_hero{"add_hero"};
+inline constexpr Event<> saint_change{"saint_change"};  // level, power or boxes may be others
 
 struct HeroObserver {
     virtual void onHeroInfoChanged(int /*heroId*/) {}

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
-#include "Bag/ItemNode.h"
+#include "Bag/ItemRow.h"
 #include "Serialize.h"
+#include "platform/Label.h"
+#include "platform/Marks.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
@@ -15,7 +17,6 @@ const SaintInfo::Box& boxOf(int id) {
     const auto& boxes = HeroManager::instance().getSaintInfo().getReachRewardList();
     return *std::ranges::find(boxes, id, &SaintInfo::Box::id);
 }
-constexpr int kItems = 4;  // places in a row
 }  // namespace
 
 RewardItemView::RewardItemView(const Args& args) : m_boxId(args.boxId) {
@@ -24,12 +25,7 @@ RewardItemView::RewardItemView(const Args& args) : m_boxId(args.boxId) {
 
 void RewardItemView::initData() {
     const SaintInfo::Box& box = boxOf(m_boxId);
-    for (int i = 1; i <= kItems; ++i) {
-        Node& place = need("item" + std::to_string(i));
-        const bool isUsed = i <= static_cast<int>(box.reward.size());
-        place.setVisible(isUsed);
-        if (isUsed) place.add(create<ItemNode>(box.reward[static_cast<size_t>(i - 1)])).setPlacement({});
-    }
+    need<ItemRow>("items").show(box.reward);
     need<Label>("level").setString(Serialize::format("Hero_saintLevel", box.level));
     need("button").onTap([id = m_boxId] {
         if (boxOf(id).state == SaintBoxState::kOpen) HeroManager::instance().onPickupSaintLevRewardRequest(id);
@@ -42,6 +38,10 @@ void RewardItemView::refresh() {
     need("button").setVisible(state != SaintBoxState::kClose);
     need<Button>("button").setEnabledLook(state != SaintBoxState::kLock);
     need("yilingqu").setVisible(state == SaintBoxState::kClose);
+    need<Label>("level").setColorId(state == SaintBoxState::kOpen ? "A2" : "New3");
+    need<Chest>("chest").setState(state == SaintBoxState::kOpen    ? Chest::State::Ready
+                                  : state == SaintBoxState::kClose ? Chest::State::Taken
+                                                                   : Chest::State::Closed);
 }
 
 SaintBoxRewardPanel::SaintBoxRewardPanel() {

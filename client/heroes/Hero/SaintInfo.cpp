@@ -77,6 +77,7 @@ void SaintInfo::calcSaintFightPower() {
     }
     const int64_t oldSaint = std::exchange(m_saintPower, saint), oldStrong = std::exchange(m_saintStrongPower, strong);
     const HeroManager& manager = HeroManager::instance();
+    EventDispatcher::instance().dispatcher(saint_change);
     if (saint != oldSaint) manager.notifyObservers(&HeroObserver::onSaintHeroInfoChange, oldSaint, saint);
     if (strong == oldStrong) return;
     SaintPowerUpEffectView::showStrongPower(oldStrong, strong);

@@ -1,9 +1,11 @@
 #include "Hero/SaintPowerUpEffectView.h"
 
 #include "Scene.h"
+#include "Serialize.h"
 #include "UI/ViewUtil.h"
 #include "Util/NodeUtil.h"
 #include "platform/Sprite.h"
+#include "platform/Theme.h"
 
 REGISTER_VIEW(SaintPowerUpEffectView, "Hero.SaintPowerUpEffectView");
 
@@ -18,10 +20,19 @@ SaintPowerUpEffectView::SaintPowerUpEffectView(const Args& args) : m_args(args) 
 }
 
 void SaintPowerUpEffectView::initData() {
+    constexpr float kAround = 182;  // words and arrow beside the number
     const bool rises = m_args.power > m_args.old;
-    need<Label>("fightPower").setString(std::to_string(m_args.old));
-    if (!m_args.isStrong) need<Sprite>("zuiqiangzhanli_title").setImage("GameScene/word_zongzhanli_1.png");
+    auto& power = need<Label>("fightPower");
+    power.setString(std::to_string(std::max(m_args.old, m_args.power)));
+    setContentSize({power.getContentSize().width + kAround, getContentSize().height});
+    power.setString(std::to_string(m_args.old));
+    if (!m_args.isStrong) {
+        auto& title = need<Sprite>("zuiqiangzhanli_title");
+        title.setMissing(Theme::word(Serialize::text("Hero_totalPower")));
+        title.setImage("GameScene/word_zongzhanli_1.png");
+    }
     auto& arrow = need<Sprite>("jiantou");
+    arrow.setMissing(Theme::placeholder(rises ? "rise" : "fall"));
     arrow.setImage(rises ? "MenuScene/jiantou13.png" : "MenuScene/jiantou14.png");
     arrow.setRotation(rises ? 90 : -90);
 }
@@ -30,9 +41,7 @@ void SaintPowerUpEffectView::initNode() {
     constexpr float kLower = 100;
     const Size screen = getParent()->getContentSize();
     setPosition(screen.width / 2, screen.height / 2 - (m_args.power > m_args.old ? kLower : 0));
-    const auto effect = createEffect("ZhanLi", {.isLoop = true});
-    effect->setPosition(need("bg").getPosition());
-    addChild(effect);
+    showOrnament(true, need("bg"), "ZhanLi");
     showViewEffect();
 }
 

@@ -5,13 +5,14 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "Arena/ArenaHeroView.h"
 #include "Equip/EquipManager.h"
+#include "Hero/HeroCardNode.h"
 #include "Hero/PsvSkillSolt.h"
 #include "Serialize.h"
 #include "Util/PlayerPictures.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
+#include "platform/Theme.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(SaintStrongInfoPanel, "Hero.SaintStrongInfoPanel");
@@ -96,10 +97,6 @@ SaintStrongInfoPanel::SaintStrongInfoPanel() {
 
 void SaintStrongInfoPanel::initNode() {
     m_csNode->need("closebg").onTap([this] { close(); });
-    for (int i = 1; i <= kSaintStrongGroupNum; ++i) {
-        m_cards.push_back(&m_csNode->need("hero" + std::to_string(i)).add(create<ArenaHeroView>()));
-        m_cards.back()->setPlacement({});
-    }
     for (const SaintPowerAction action : kSaintPowerActions) {
         Node& node = m_csNode->need(nameOf(action));
         node.need<Button>("button").setString(getSaintPowerActionName(action));
@@ -122,19 +119,26 @@ void SaintStrongInfoPanel::refresh() {
     for (const Hero* hero : group) power += hero->getFightPower();
     m_csNode->need<Label>("numberzhanli").setString(std::to_string(power));
     m_csNode->need<Label>("name").setString(GamePlayer::instance().getRoleName());
-    setPlayerFeltNodeResource(m_csNode->need<Sprite>("renwutu"), GamePlayer::instance().getIcon());
-    for (size_t i = 0; i < m_cards.size(); ++i) {
-        const Hero* hero = i < group.size() ? group[i] : nullptr;
-        if (hero)
-            m_cards[i]->setModel({int64_t(i + 1), hero->getLevel(), hero->getTotalPhase(), hero->getId()});
-        else
-            m_cards[i]->setModel({});
-    }
-    for (const SaintPowerAction action : kSaintPowerActions) {
-        const double shown = std::min(progressOf(action, group).percent, 100.0);
+    auto& lord = m_csNode->need<Sprite>("renwutu");
+    setPlayerFeltNodeResource(lord, GamePlayer::instance().getIcon());
+    lord.setMissing(
+        Theme::heroCard(GamePlayer::instance().getRoleName(), 5, Theme::Country::None, lord.getContentSize()));
+    for (size_t i = 0; i < kSaintStrongGroupNum; ++i)
+        m_csNode->need<HeroCardNode>("hero" + std::to_string(i + 1)).show(i < group.size() ? group[i] : nullptr);
+    std::map<SaintPowerAction, double> shares;
+    for (const SaintPowerAction action : kSaintPowerActions)
+        shares[action] = std::min(progressOf(action, group).percent, 100.0);
+    const auto last = std::ranges::min_element(shares, {}, [](const auto& share) { return share.second; });
+    for (const auto& [action, share] : shares) {
         const Node& node = m_csNode->need(nameOf(action));
-        node.need<ProgressBar>("bar").setPercent(static_cast<float>(shown));
-        node.need<Label>("percent").setString(fmt::format("{:.2f}%", shown));
+        const bool isFull = share >= 100, isLast = action == last->first && !isFull;
+        node.need<ProgressBar>("bar").setPercent(static_cast<float>(share));
+        node.need<ProgressBar>("bar").setKind(isFull ? ProgressBar::Kind::Time : ProgressBar::Kind::Jade);
+        node.need<Label>("percent").setString(fmt::format("{:.2f}%", share));
+        node.need<Label>("percent").setColorId(isFull ? "A2" : isLast ? "New11" : "A0");
+        auto& button = node.need<Button>("button");
+        button.setKind(isLast ? Button::Kind::Primary : Button::Kind::Secondary);
+        button.setEnabledLook(!isFull);
     }
 }
 

@@ -5,8 +5,6 @@
 #include "Dialog.h"
 #include "Hero/HeroManager.h"
 
-class ArenaHeroView;
-
 // The six strongest heroes, and how far they are in each of the ways to more power. Each way leads to the hero who is
 // behind.
 class SaintStrongInfoPanel : public Dialog, public HeroObserver {
@@ -27,5 +25,4 @@ protected:
 private:
     void refresh();
     void improve(SaintPowerAction action);
-    std::vector<ArenaHeroView*> m_cards;
 };

@@ -8,6 +8,6 @@
 NobilityManager::NobilityManager() { listen(init_data_finish, &NobilityManager::onAllRequest); }
 
 void NobilityManager::onAllRequest() {
-    if (!(FunctionNoticeManager::instance().checkOpen(FunctionOpenId::kNobility))) return;
+    if (!FunctionNoticeManager::instance().checkOpen(FunctionOpenId::kJueWei)) return;
     Socket::instance().send(msg::msgc14100());
 }

@@ -1,5 +1,6 @@
 #include "Bag/ItemNode.h"
 
+#include "Bag/ItemPicture.h"
 #include "Bag/ItemTips.h"
 #include "Depot/DepotManager.h"
 #include "Equip/EquipManager.h"
@@ -11,26 +12,9 @@
 #include "platform/LayoutElement.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
-#include "platform/Utf8.h"
 
 namespace {
 constexpr float kSize = 87;
-
-Theme::ItemShape shapeOf(int itemId) {
-    constexpr int kGold = 101;
-    switch (ItemUtil::getType(itemId)) {
-        case ItemCommonType::kGameRes: return itemId == kGold ? Theme::ItemShape::Money : Theme::ItemShape::Goods;
-        case ItemCommonType::kEquip:
-        case ItemCommonType::kLordEquip: return Theme::ItemShape::Equipment;
-        case ItemCommonType::kSpall: return Theme::ItemShape::Fragment;
-        case ItemCommonType::kRune:
-        case ItemCommonType::kInscription:
-        case ItemCommonType::kTactics: return Theme::ItemShape::Rune;
-        case ItemCommonType::kFaBao: return Theme::ItemShape::Treasure;
-        case ItemCommonType::kPropPack: return Theme::ItemShape::Pack;
-        default: return Theme::ItemShape::Goods;
-    }
-}
 
 std::shared_ptr<Label> outlinedText(float size, const char* color) {
     return std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = size, .color = color, .outline = 1.7f});
@@ -49,6 +33,7 @@ const bool registered = [] {
     Layout::addElement("ItemNode", [](LayoutElement& e) {
         const int id = e.whole("id", 0), count = e.whole("count", 0);
         auto cell = create<ItemNode>(id, count > 0 ? std::optional<int64_t>(count) : std::nullopt);
+        if (const auto size = e.number("size")) cell->setCellSize(*size);
         if (e.flag("named")) cell->showName();
         if (e.flag("selected")) cell->setSelected(true);
         return cell;
@@ -74,6 +59,9 @@ void ItemNode::init() {
         picture->setPosition(kSize / 2, kSize / 2);
         addChild(picture);
     }
+    m_mark = std::make_shared<Sprite>();
+    m_mark->setPosition(kSize - 14.5f, kSize - 14.5f);
+    addChild(m_mark);
     m_countText = outlinedText(17, "FFFFFF");
     m_countText->setName("count");
     m_countText->setAnchorPoint({1, 0.5f});
@@ -90,6 +78,7 @@ void ItemNode::init() {
 void ItemNode::initItem(int itemId, std::optional<int64_t> count) {
     m_id = itemId;
     m_count = count;
+    m_needed.reset();
     setToNormal();
 }
 
@@ -112,16 +101,22 @@ void ItemNode::refresh() {
     const int quality = getQuality();
     m_qualityBg->setMissing(Theme::itemFrame(quality));
     m_qualityBg->setImage(ItemUtil::getQualityImage(m_id, m_isGlowing ? m_qualityBg.get() : nullptr));
+    // Heroes have their stars over the name.
+    const bool isHero = m_id > 0 && ItemUtil::getType(m_id) == ItemCommonType::kHero;
+    m_growth->setAnchorPoint({isHero ? 0.5f : 0, 0.5f});
+    m_growth->setPositionX(isHero ? kSize / 2 : 7);
     m_icon->setVisible(m_id > 0);
+    m_mark->setVisible(m_id > 0);
     if (m_id > 0) {
-        const bool isHero = ItemUtil::getType(m_id) == ItemCommonType::kHero;
-        const std::string first(Utf8::head(getItemName(), 1));
-        m_icon->setMissing(isHero ? Theme::portrait(first, quality, 76)
-                                  : Theme::itemPicture(shapeOf(m_id), quality, first));
-        m_icon->setImage(ItemUtil::getIconImage(m_id));
+        const ItemPicture own = ItemPicture::of(m_id);
+        const std::string file = ItemUtil::getIconImage(m_id);
+        m_icon->setMissing(own.picture);
+        m_icon->setImage(file);
+        m_mark->setTexture(own.mark.empty() || TextureCache::exists(file) ? nullptr : Theme::cornerMark(own.mark));
     }
     m_countText->setColorId("FFFFFF");
     m_countText->setString(m_customCount ? *m_customCount : m_count ? ItemUtil::formatItemCount(*m_count) : "");
+    if (m_needed && !m_customCount) showNeedNum(m_needed);
     if (m_name) showName();
 }
 
@@ -132,6 +127,7 @@ int ItemNode::getQuality() const { return ItemUtil::getQuality(m_id); }
 ItemNode::Need ItemNode::showNeedNum(std::optional<int64_t> needed) {
     const Need need{getItemCount(), needed.value_or(m_count.value_or(0)),
                     DepotManager::instance().getUidByItemId(m_id)};
+    m_needed = need.needed;
     m_countText->setString(ItemUtil::formatItemCount(need.owned) + "/" + ItemUtil::formatItemCount(need.needed));
     m_countText->setColorId(need.isEnough() ? "A7" : "R0");
     return need;
@@ -159,12 +155,27 @@ void ItemNode::setCustomCount(const std::string& text, bool visible) {
     m_countText->setString(*m_customCount);
 }
 
+void ItemNode::setCellSize(float size) {
+    constexpr float kLeast = 14;
+    const float scale = size / kSize;
+    setScale(scale);
+    for (const auto& [text, ownSize] : {std::pair{m_countText, 17.f}, std::pair{m_growth, 15.f}}) {
+        Label::Style style = text->getStyle();
+        style.size = std::max(ownSize, kLeast / scale);
+        text->setStyle(style);
+    }
+    if (m_name) showName();
+}
+
 void ItemNode::showName() {
     if (!m_name) {
-        m_name = std::make_shared<Label>("", Label::Style{.size = 16, .align = Label::Align::Center});
-        m_name->setPosition(kSize / 2, -16);
+        m_name = std::make_shared<Label>("", Label::Style{.align = Label::Align::Center});
         addChild(m_name);
     }
+    Label::Style style = m_name->getStyle();
+    style.size = 16 / getScale();  // whatever the size of the cell
+    m_name->setStyle(style);
+    m_name->setPosition(kSize / 2, -style.size);
     m_name->setString(getItemName());
     m_name->setColorId("Q" + std::to_string(getQuality()));
 }

@@ -37,7 +37,7 @@ public:
         int64_t owned = 0, needed = 0, uid = 0;  // of a stack, to be used up
         bool isEnough() const { return owned >= needed; }
     };
-    // What is owned against what is needed: the amount given, else the cell's count.
+    // What is owned against what is needed: the amount given, else the cell's count. refresh() counts anew.
     Need showNeedNum(std::optional<int64_t> needed = {});
 
     void setToEquip(int strength, int level);
@@ -45,6 +45,8 @@ public:
     void setToNormal();
     void setCustomCount(const std::string& text, bool visible = true);
     void showName();
+    // Smaller or larger than 87, with texts that stay readable.
+    void setCellSize(float size);
     void setShowGray(bool gray) { setGray(gray); }
     void setIsShowQualityEffect(bool show);  // the glow of the highest qualities
     void setSelected(bool selected);
@@ -62,8 +64,9 @@ private:
     void setGrowth(const std::string& richText, int level);
 
     std::optional<std::string> m_customCount;
+    std::optional<int64_t> m_needed;  // of a cost cell
     bool m_isGlowing = false;
-    std::shared_ptr<Sprite> m_qualityBg, m_icon;
+    std::shared_ptr<Sprite> m_qualityBg, m_icon, m_mark;
     std::shared_ptr<Label> m_countText, m_growth, m_name;
     std::shared_ptr<Node> m_selected;
 };

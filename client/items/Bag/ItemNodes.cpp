@@ -1,6 +1,7 @@
 #include "Bag/ItemNodes.h"
 
 #include "Bag/ItemNode.h"
+#include "Bag/ItemPicture.h"
 #include "Depot/ItemUtil.h"
 #include "Scene.h"
 #include "Serialize.h"
@@ -26,10 +27,9 @@ ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost) {
 void showItemIcon(Sprite& icon, int itemId) {
     constexpr int kGold = 101, kDiamond = 102;
     icon.setVisible(itemId > 0);
-    icon.setMissing(Theme::placeholder(itemId == kGold      ? "coin"
-                                       : itemId == kDiamond ? "ingot"
-                                                            : "item:" + ItemUtil::getName(itemId) + ":" +
-                                                                  std::to_string(ItemUtil::getQuality(itemId))));
+    icon.setMissing(itemId == kGold      ? Theme::placeholder("coin")
+                    : itemId == kDiamond ? Theme::placeholder("ingot")
+                                         : ItemPicture::of(itemId).picture);
     icon.setImage(ItemUtil::getIconImage(itemId));
 }
 

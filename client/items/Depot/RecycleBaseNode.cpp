@@ -1,20 +1,11 @@
 #include "Depot/RecycleBaseNode.h"
 
 #include "Bag/ItemNode.h"
-#include "Scene.h"
 #include "Serialize.h"
-#include "System/RechargeMainUI.h"
-#include "UI/HelpTips.h"
 #include "UI/ViewUtil.h"
 #include "platform/Label.h"
 
 void RecycleBaseNode::initNode() {
-    need("help").onTap([this] {
-        g_scene->openDialog<HelpTips>(
-            {.text = Serialize::text("recycle_help_tips"), .node = need("action").weak_from_this()});
-    });
-    need("goldAdd").onTap([] { GamePlayer::instance().checkGold({.nocheck = true, .nowarming = true}); });
-    need("diamondAdd").onTap([] { g_scene->openDialog<RechargeMainUI>(); });
     for (size_t i = 0; i < m_slots.size(); ++i)
         need("slot" + std::to_string(i + 1) + ".remove").onTap([this, i] { setSlot(i, {}); });
 }
@@ -22,29 +13,13 @@ void RecycleBaseNode::initNode() {
 void RecycleBaseNode::initListener() {
     observe(DepotManager::instance());
     observe(HeroManager::instance());
-    observe(GamePlayer::instance());
     ViewUtil::blinkView(need("desc"), true);
     refresh();
 }
 
 void RecycleBaseNode::refresh() {
     for (size_t i = 0; i < m_slots.size(); ++i) setSlot(i, {});
-    refreshResource();
     refreshInner();
-}
-
-void RecycleBaseNode::refreshResource() {
-    const GamePlayer& player = GamePlayer::instance();
-    need<Label>("gold").setString(ItemUtil::formatItemCount(player.getGold()));
-    need<Label>("diamond").setString(std::to_string(player.getDiamond()));
-    need<Label>("soul").setString(ItemUtil::formatItemCount(player.getSoul()));
-}
-
-DialogOwner& RecycleBaseNode::panel() {
-    for (Node* node = getParent(); node; node = node->getParent()) {
-        if (auto* owner = dynamic_cast<DialogOwner*>(node)) return *owner;
-    }
-    return *g_scene;
 }
 
 void RecycleBaseNode::setSlot(size_t i, Slot content) {

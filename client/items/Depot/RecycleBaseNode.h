@@ -10,7 +10,6 @@
 #include "NodeUI.h"
 #include "Player/GamePlayer.h"
 
-class DialogOwner;
 class PropChoosePanel;
 
 // What a tab recycles. The first three can be reborn, all can be taken apart; heroes then by their fragments.
@@ -24,15 +23,14 @@ enum class RecycleTab {
     kTactics
 };
 
-// What both kinds of tabs share: slots that name what lies in them, and the player's purse.
-class RecycleBaseNode : public NodeUI, public DepotObserver, public HeroObserver, public PlayerObserver {
+// What both kinds of tabs share: slots that name what lies in them.
+class RecycleBaseNode : public NodeUI, public DepotObserver, public HeroObserver {
 public:
     RecycleBaseNode(RecycleTab tab, size_t slots) : m_tab(tab), m_slots(slots) {}
     void refresh();  // the slots are empty again
 
     void onHeroReset(int) override { refresh(); }
     void onSellItemNew(const std::vector<int64_t>&) override { refresh(); }
-    void onPlayerAttrChanged(PlayerAttr, int64_t, int64_t) override { refreshResource(); }
 
 protected:
     // A hero by his type, an item by its uid.
@@ -45,15 +43,11 @@ protected:
     void initListener() override;
     virtual void refreshInner() {}
     void setSlot(size_t slot, Slot content);
-    DialogOwner& panel();  // that the tab lies in: what asks for the tab belongs to it and ends with it
     // The tab's description and the way to where its things come from; `texts` begins the keys of both.
     void showTexts(const std::string& texts, std::function<void()> jump);
 
     RecycleTab m_tab;
     std::vector<Slot> m_slots;
-
-private:
-    void refreshResource();
 };
 
 // One hero, piece of equipment or treasure goes back to its beginnings.

@@ -102,7 +102,7 @@ void RecycleMultiNode::choose() {
         };
         args.compare = [key](const BaseItemModel& a, const BaseItemModel& b) { return key(a) < key(b); };
     }
-    panel().openDialog<PropChoosePanel>(std::move(args));
+    dialogOwnerOf(*this).openDialog<PropChoosePanel>(std::move(args));
 }
 
 bool RecycleMultiNode::putInChosen(const std::vector<int64_t>& uids, PropChoosePanel& chooser) {
@@ -114,13 +114,14 @@ bool RecycleMultiNode::putInChosen(const std::vector<int64_t>& uids, PropChooseP
         putIn(uids);
         return true;
     }
-    panel().openDialog<CostConfirmPanel>({.simple = Serialize::text("recycle_orange_tactics"),
-                                          .notips = "tactics_recycle_tips",
-                                          .okHandler = [this, uids, chooser = chooser.weak_from_this()] {
-                                              putIn(uids);
-                                              const auto open = std::dynamic_pointer_cast<Dialog>(chooser.lock());
-                                              if (open) open->close();
-                                          }});
+    dialogOwnerOf(*this).openDialog<CostConfirmPanel>({.simple = Serialize::text("recycle_orange_tactics"),
+                                                       .notips = "tactics_recycle_tips",
+                                                       .okHandler = [this, uids, chooser = chooser.weak_from_this()] {
+                                                           putIn(uids);
+                                                           const auto open =
+                                                               std::dynamic_pointer_cast<Dialog>(chooser.lock());
+                                                           if (open) open->close();
+                                                       }});
     return false;
 }
 

@@ -28,12 +28,12 @@ void RecycleOneNode::refreshInner() {
 
 void RecycleOneNode::choose() {
     if (m_tab == RecycleTab::kHero) {
-        panel().openDialog<RecycleHeroChoosePanel>(
+        dialogOwnerOf(*this).openDialog<RecycleHeroChoosePanel>(
             {.selectHandler = [this](int heroId) { setSlot(0, {.heroId = heroId}); }});
         return;
     }
     const ItemCommonType wanted = m_tab == RecycleTab::kEquip ? ItemCommonType::kEquip : ItemCommonType::kFaBao;
-    panel().openDialog<PropChoosePanel>(
+    dialogOwnerOf(*this).openDialog<PropChoosePanel>(
         {.checkHandler =
              [wanted](const BaseItemModel& item) { return item.checkCommonType(wanted) && !item.isEquipped(); },
          .compare = FabaoUtil::equipmentAndFabaoSortFunc,

@@ -3,6 +3,8 @@
 #include <nlohmann/json.hpp>
 
 #include "Depot/RecycleBaseNode.h"
+#include "Serialize.h"
+#include "UI/HelpTips.h"
 
 REGISTER_DIALOG(RecyclePanel, "Depot.RecyclePanel");
 
@@ -18,6 +20,10 @@ void from_json(const nlohmann::json& json, RecyclePanel::Args& args) {
 
 void RecyclePanel::initNode() {
     m_tabNodeParent = &m_csNode->need("page");
+    m_csNode->need("help").onTap([this] {
+        g_scene->openDialog<HelpTips>(
+            {.text = Serialize::text("recycle_help_tips"), .node = m_page->need("action").weak_from_this()});
+    });
     for (const int group : {kReborn, kSell})
         m_csNode->need("group" + std::to_string(group)).onTap([this, group] {
             if (group != m_group) selectTab(group, 1);
@@ -40,7 +46,7 @@ void RecyclePanel::selectTab(int group, int sub) {
         tab.setVisible(other <= count);
         lightButton(tab, other == sub);
     }
-    openTabNode(kSubTabs[sub - 1] + std::to_string(group));
+    m_page = openTabNode(kSubTabs[sub - 1] + std::to_string(group));
 }
 
 std::shared_ptr<Node> RecyclePanel::createTabNode(const std::string&) {

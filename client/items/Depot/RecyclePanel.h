@@ -25,5 +25,6 @@ private:
     void selectTab(int group, int sub);
     Args m_args;
     int m_group = 0, m_sub = 0;
+    Node* m_page = nullptr;
 };
 void from_json(const nlohmann::json& json, RecyclePanel::Args& args);

@@ -26,6 +26,7 @@ void from_json(const nlohmann::json& json, CostConfirmPanel::Args& args) {
          {std::pair("title", &args.title), std::pair("desc", &args.desc), std::pair("note", &args.note),
           std::pair("simple", &args.simple), std::pair("notips", &args.notips), std::pair("fileName", &args.fileName)})
         *text = json.value(name, "");
+    args.width = json.value("width", 0.f);
     if (args.desc.empty()) args.desc = json.value("descText", "");
 }
 
@@ -50,7 +51,7 @@ void CostConfirmPanel::initNode() {
     if (m_args.simple.empty())
         setString(m_args.desc);
     else
-        setSimpleString(m_args.simple);
+        setSimpleString(m_args.simple, m_args.width);
     m_csNode->need("ok").onTap([this] { confirm(); });
     for (const char* child : {"cancel", "close"}) {
         closeOnTap(*this, child, [this] {
@@ -69,6 +70,7 @@ void CostConfirmPanel::confirm() {
     const auto* box = m_csNode->find<CheckBox>("prices.notips");
     if (box && box->isSelected()) DeclinedQuestions::instance().keys.insert(m_args.notips);
     close();
+    if (m_args.check && !m_args.check()) return;
     if (m_args.okHandler) m_args.okHandler();
 }
 
@@ -86,11 +88,12 @@ void CostConfirmPanel::setCost(int64_t cost) {
     price->need<Label>("cost").setString(std::to_string(cost));
 }
 
-void CostConfirmPanel::setTimeString(const std::string& text) {
+void CostConfirmPanel::setTimeString(const std::string& text, const std::string& colorId) {
     auto* note = m_csNode->find<Label>("prices.note");
     if (!note) return;
     note->setString(text);
     note->setVisible(!text.empty());
+    if (!colorId.empty()) note->setColorId(colorId);
 }
 
 void CostConfirmPanel::setSimpleString(const std::string& richText, float width) {

@@ -13,9 +13,12 @@ public:
         std::string desc;      // the question, with colour tags
         std::string note;      // a line below the price
         std::string simple;    // a plain question without a price
+        float width = 0;       // at which that wraps; 0: as the layout says
         std::string notips;    // key of the box by which the player declines further questions
         std::string fileName;  // another layout with the same children
         std::function<void()> okHandler, cancelHandler;
+        // Asked at OK: is there still something to pay for? The offer may have gone while the question stood there.
+        std::function<bool()> check;
     };
     explicit CostConfirmPanel(Args args);
 
@@ -25,7 +28,7 @@ public:
     void setOkHandler(std::function<void()> handler) { m_args.okHandler = std::move(handler); }
     void setString(const std::string& richText);
     void setCost(int64_t cost);
-    void setTimeString(const std::string& text);
+    void setTimeString(const std::string& text, const std::string& colorId = {});
     virtual void setSimpleString(const std::string& richText, float width = 0);
     void setBtnString(const std::string& ok, const std::string& cancel = {});
 

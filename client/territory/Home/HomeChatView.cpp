@@ -7,6 +7,7 @@ void HomeChatView::onEnter() {
     setContentSize(getParent()->getContentSize());
     m_lines.clear();
     removeAllChildren();
+    if (m_strip) m_strip->setVisible(false);
     observe(ChatManager::instance());
     constexpr size_t kFirst = 4;
     const auto& known = ChatManager::instance().geWorldAndServerChatList();
@@ -25,6 +26,7 @@ void HomeChatView::onAddChat(const ChatLine& line) {
     label->setAnchorPoint({0, 0});
     addChild(label);
     m_lines.push_back(label);
+    if (m_strip) m_strip->setVisible(true);
 
     const float room = getContentSize().height;
     float y = 0;

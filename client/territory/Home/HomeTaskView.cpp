@@ -1,8 +1,10 @@
 #include "Home/HomeTaskView.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "Dialog.h"
+#include "Function/FunctionNotOpenPanel.h"
 #include "Function/FunctionNoticeManager.h"
 #include "Guide/GuideManager.h"
 #include "Player/GamePlayer.h"
@@ -43,8 +45,8 @@ void HomeTaskView::onEnter() {
     }
     if (Node* notice = m_overlay.find("function.tubiaodi")) {
         notice->onTap([] {
-            if (const auto next = FunctionNoticeManager::instance().getFunctionNoticeForHomeUI())
-                g_scene->openDialog("FunctionNotOpenPanel", {{"id", next->id}});
+            if (const auto* next = FunctionNoticeManager::instance().getFunctionNoticeForHomeUI())
+                g_scene->openDialog<FunctionNotOpenPanel>({.id = next->id});
         });
     }
     refreshRecommendAchieve();
@@ -95,16 +97,20 @@ void HomeTaskView::refreshGongXunAchieve() {
 void HomeTaskView::refreshGirlGuide(bool isRandom) {
     Node* girl = m_overlay.find("people");
     if (!girl) return;
-    const Achieve* achieve = AchieveManager::instance().getCurMainSubAchieve();
-    const bool speaks = achieve && (achieve->hasReward || !achieve->guideSession.empty());
-    girl->setVisible(speaks && GuideManager::instance().isInGuide());
+    const Achieve* current = AchieveManager::instance().getCurMainAchieve();
+    girl->setVisible(current && GuideManager::instance().isInGuide());
     if (!girl->isVisible()) return;
-    const auto& lines = achieve->guideSession;
-    girl->need("content.fresh").setVisible(!achieve->hasReward && lines.size() > 1);
+    std::vector<Achieve> missions = AchieveManager::instance().getMainSubAchieve(current->id);
+    missions.push_back(*current);
+    const bool hasReward = std::ranges::any_of(missions, &Achieve::hasReward);
+    const auto& lines = missions.front().guideSession;
+    girl->setVisible(hasReward || !lines.empty());
+    if (!girl->isVisible()) return;
+    girl->need("content.fresh").setVisible(!hasReward && lines.size() > 1);
     girl->need<Label>("content.text")
-        .setString(achieve->hasReward ? Serialize::text("Home_taskReward")
-                   : isRandom         ? randomOf(lines)
-                                      : lines.front());
+        .setString(hasReward  ? Serialize::text("Home_taskReward")
+                   : isRandom ? randomOf(lines)
+                              : lines.front());
 }
 
 void HomeTaskView::onAchieveChanged(AchieveType type) {
@@ -138,12 +144,12 @@ void HomeTaskView::refreshFunctionNotice() {
     if (!notice) return;
     constexpr int kFromLevel = 15;
     const bool isHome = g_scene->getType() == SceneType::kHomeScene;
-    const auto next = isHome && GamePlayer::instance().getLevel() >= kFromLevel
-                          ? FunctionNoticeManager::instance().getFunctionNoticeForHomeUI()
-                          : std::nullopt;
-    notice->setVisible(next.has_value());
+    const FunctionNoticeConfig* next = isHome && GamePlayer::instance().getLevel() >= kFromLevel
+                                           ? FunctionNoticeManager::instance().getFunctionNoticeForHomeUI()
+                                           : nullptr;
+    notice->setVisible(next != nullptr);
     if (!next) return;
-    notice->need<Sprite>("tubiao").setImage(next->icon);
+    showFunctionIcon(notice->need<Sprite>("tubiao"), *next);
     notice->need<Label>("name").setString(next->name);
-    notice->need<Label>("tiaojian").setString(next->openTips);
+    notice->need<Label>("tiaojian").setString(FunctionNoticeManager::instance().getOpenTips(next->id));
 }

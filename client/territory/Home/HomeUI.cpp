@@ -8,7 +8,6 @@
 #include "Home/HomeDangerView.h"
 #include "Home/HomeTaskView.h"
 #include "Home/HomeTeamView.h"
-#include "LegionEntrant/EntrantManager.h"
 #include "Player/PlayerTables.h"
 #include "Serialize.h"
 #include "Setting.h"
@@ -26,57 +25,6 @@ REGISTER_VIEW(HomeUI, "Home.HomeUI");
 REGISTER_TABLE(RoleLevelConfig);
 
 namespace {
-
-// What leads straight to a dialog.
-constexpr std::pair<const char*, const char*> kEntries[] = {
-    {"chat_node.chat", "ChatPanel"},
-    {"player_info.vip", "VipPanel"},
-    {"wordvipbg", "VipMainPanel"},
-    {"player_info.zhanli.bg_zhanlidi", "FunctionMainPanel"},
-    {"res_info.recharge", "RechargeMainUI"},
-    {"res_info.ingots", "RechargeMainUI"},
-    {"res_info.email", "MailMainUI"},
-    {"res_info.setting", "SettingPanel"},
-    {"res_info.help", "HelpPanel"},
-
-    {"saint_btns.saintBox", "SaintBoxRewardPanel"},
-    {"saint_btns.strongPower", "SaintStrongInfoPanel"},
-
-    {"panel_btns.stage", "StagePanel"},
-    {"panel_btns.friend", "FriendPanel"},
-    {"panel_btns.family", "FamilyPanel"},
-    {"panel_btns.zhenfa", "CountryArrayPanel"},
-    {"panel_btns.hero", "HeroListPanel"},
-    {"panel_btns.empero", "LordPanel"},
-    {"panel_btns.huishou", "RecyclePanel"},
-    {"panel_btns.task", "AchieveMainPanel"},
-    {"panel_btns.jice", "PlanShopPanel"},
-    {"panel_btns.prop", "DepotMainUI"},
-    {"panel_btns.recruit", "RecruitPanel"},
-    {"panel_btns.shop", "StoreMainPanel"},
-    {"panel_btns.paihang", "RankMainPanel"},
-    {"panel_btns.mythicalanimals", "MythicalAnimalsPanel"},
-    {"panel_btns.lordequip", "LordEquipPanel"},
-    {"panel_btns.planbtn", "FamilyPlanPanel"},
-
-    {"huodong.activity", "ActivityPanel"},
-    {"huodong.office", "MatchOfficePanel"},
-    {"huodong.greatEvent", "TianXiaAchievePanel"},
-    {"huodong.huanggong", "OfficialPanel"},
-    {"huodong.gift", "GiftMainPanel"},
-};
-
-void openMatch() {
-    const GamePlayer& player = GamePlayer::instance();
-    if (player.isInKingMap())
-        g_scene->showTips(Serialize::text("Home_inKingWar"));
-    else if (EntrantManager::instance().isJoinKingWar())
-        g_scene->showTips(Serialize::text("Home_joinedKingWar"));
-    else if (!player.isInWorld())
-        g_scene->openDialog("MatchPanel");
-    else
-        switchScene("World.WorldScene");
-}
 
 // When the heroes are strong enough the saint level rises first; the reply opens the panel then.
 void openSaint() {
@@ -114,11 +62,13 @@ void HomeUI::init() {
     m_btnHelper.emplace(layout);
     m_tasks = &layout.add(create<HomeTaskView>(layout));
     if (Node* strip = layout.find("Recommend.fuben")) layout.addChild(create<HomeTeamView>(*strip));
-    if (Node* strip = layout.find("chat_node.chatbg")) strip->addChild(create<HomeChatView>());
+    fitNarrowScreen();
+    if (Node* chat = layout.find("chat_node"))
+        chat->need("chatbg").addChild(create<HomeChatView>(m_isNarrow ? chat : nullptr));
     initDangerous();
     initBuildQueues();
     initTouchEvent();
-    fitNarrowScreen();
+    fitDrawer();
     initOrnaments();
 }
 
@@ -134,15 +84,25 @@ void HomeUI::initOrnaments() {
 
 // A tablet has no room for everything in one line, but above and below it.
 void HomeUI::fitNarrowScreen() {
-    constexpr float kOneLine = 930;
-    Node *help = m_csNode->find("res_info.help"), *chat = m_csNode->find("chat_node");
-    if (!help || !chat || Application::instance().visibleRect().width >= kOneLine) return;
-    help->getParent()->setPlacement({.right = 56, .top = 41});
-    m_csNode->need("huodong_button").setPlacement({.right = 12, .top = 52});
-    m_csNode->need("huodong").setPlacement({.right = 14, .top = 124});
-    chat->setPlacement({.left = 8, .bottom = 90});
+    constexpr float kOneLine = 930, kLower = 41;
+    Node *system = m_csNode->find("res_info.help"), *chat = m_csNode->find("chat_node");
+    m_isNarrow = system && chat && Application::instance().visibleRect().width < kOneLine;
+    if (!m_isNarrow) return;
+    system->getParent()->setPlacement({.right = 76, .top = kLower});
+    m_csNode->need("huodong_button").setPlacement({.right = 17, .top = 11 + kLower});
+    m_csNode->need("huodong").setPlacement({.right = 8, .top = 55 + kLower});
+    m_csNode->need("saint_btns").getParent()->setPlacement({.right = 199, .top = 125 + kLower});
+    m_csNode->need("Dangerous").setPlacement({.right = 8, .top = 254 + kLower});
     chat->need("ground").setVisible(true);
-    m_csNode->need("panel_btns.friend").getParent()->setPlacement({.right = 186, .bottom = 156});
+    placeChat();
+}
+
+// Above the shelf, and above its drawer while that is open.
+void HomeUI::placeChat() {
+    if (!m_isNarrow) return;
+    constexpr float kAboveShelf = 85, kDrawer = 76;
+    const bool isOpen = m_csNode->need("panel_btns.bg2").getParent()->isVisible();
+    m_csNode->need("chat_node").setPlacement({.left = 8, .bottom = kAboveShelf + (isOpen ? kDrawer : 0)});
 }
 
 void HomeUI::onEnter() {
@@ -170,35 +130,44 @@ void HomeUI::initBuildQueues() {
 
 // ---------------------------------------------------------------- taps
 
-void HomeUI::onTap(const char* element, std::function<void()> handler) {
-    Node* node = m_csNode->find(element);
-    if (!node) return;
-    node->onTap([node, handler = std::move(handler)] {
-        if (!MenuButton::isPlaying(*node)) handler();
-    });
-}
-
 void HomeUI::initTouchEvent() {
-    for (const auto& [element, dialog] : kEntries) onTap(element, [dialog] { g_scene->openDialog(dialog); });
+    const auto onTap = [this](const char* element, std::function<void()> handler) {
+        if (Node* node = m_csNode->find(element)) node->onTap(std::move(handler));
+    };
     onTap("player_info.touxiangbg", [] {
         g_scene->openDialog("RoleInfoPanel", {{"id", GamePlayer::instance().getPlayerID()}});
     });
     onTap("res_info.vigor", buyPower);
     onTap("res_info.gold", [] { GamePlayer::instance().checkGold({.nocheck = true, .nowarming = true}); });
-    onTap("paiwei", openMatch);
     onTap("saint_btns.saint", openSaint);
-    onTap("close_bg", [this] { showPanelBtns(!m_csNode->need("panel_btns.bg2").isVisible()); });
+    onTap("close_bg", [this] { showPanelBtns(!m_csNode->need("panel_btns.bg2").getParent()->isVisible()); });
     onTap("huodong_button", [this] { showActivityBtns(!m_csNode->need("huodong").isVisible()); });
     if (m_csNode->find("huodong_button")) EventDispatcher::instance().dispatcher(huodong_switch_changed, true);
 }
 
+void HomeUI::refreshBtnHelp() {
+    m_btnHelper->refresh();
+    fitDrawer();
+}
+
+// The drawer is as wide as the buttons in it.
+void HomeUI::fitDrawer() {
+    const Node* first = m_csNode->find("panel_btns.friend");
+    if (!first) return;
+    constexpr float kMargin = 6, kHeight = 78;
+    const Node& buttons = *first->getParent();
+    Node& drawer = *buttons.getParent();
+    drawer.setContentSize({buttons.getContentSize().width + 2 * kMargin, kHeight});
+    drawer.setPlacement({.right = 247, .bottom = 80});
+}
+
 void HomeUI::showPanelBtns(bool isShow) {
-    Node* fold = m_csNode->find("panel_btns.bg2");
-    if (!fold || fold->isVisible() == isShow) return;
-    fold->setVisible(isShow);
-    // The buttons of the upper row stand beside their ground.
-    m_csNode->need("panel_btns.friend").getParent()->setVisible(isShow);
-    m_csNode->need("close_bg.close_title").runAction(rotateTo(0.1f, isShow ? 90 : -90).eased(Ease::SineInOut));
+    Node* ground = m_csNode->find("panel_btns.bg2");
+    if (!ground || ground->getParent()->isVisible() == isShow) return;
+    ground->getParent()->setVisible(isShow);
+    m_csNode->need("close_bg.close_title").runAction(rotateTo(0.1f, isShow ? 90 : 0).eased(Ease::SineInOut));
+    placeChat();
+    EventDispatcher::instance().dispatcher(panel_switch_changed, isShow);
 }
 
 void HomeUI::showActivityBtns(bool isShow) {

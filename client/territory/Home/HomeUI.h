@@ -14,6 +14,8 @@ class HomeTaskView;
 
 // True: the group of activity buttons is open.
 inline constexpr Event<bool> huodong_switch_changed{"huodong_switch_changed"};
+// The same for the drawer of the shelf below.
+inline constexpr Event<bool> panel_switch_changed{"panel_switch_changed"};
 
 // What lies over the player's map: who he is, what he has, and the way to every feature. The maps of the wars have
 // overlays of their own that derive from it; elements that a layout lacks are left out.
@@ -31,7 +33,7 @@ public:
     void init() override;
     void onEnter() override;
 
-    void refreshBtnHelp() { m_btnHelper->refresh(); }
+    void refreshBtnHelp();
     void showPanelBtns(bool isShow);
     void showActivityBtns(bool isShow);
 
@@ -55,9 +57,10 @@ protected:
 
 private:
     void initTouchEvent();
-    void onTap(const char* element, std::function<void()> handler);
     void initBuildQueues();
     void fitNarrowScreen();
+    void placeChat();
+    void fitDrawer();
     void initOrnaments();
     void refreshPlayer();
     void refreshMoney();
@@ -68,4 +71,5 @@ private:
 
     std::optional<MenuBtnHelper> m_btnHelper;
     HomeTaskView* m_tasks = nullptr;
+    bool m_isNarrow = false;
 };

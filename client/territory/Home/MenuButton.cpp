@@ -6,11 +6,16 @@
 #include "Player/PlayerTables.h"
 #include "Scene.h"
 #include "Setting.h"
+#include "UI/ViewUtil.h"
 #include "Util/NodeUtil.h"
+#include "Util/Record.h"
 #include "platform/Application.h"
+#include "platform/Flow.h"
+#include "platform/Layout.h"
 #include "platform/Log.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
+#include "platform/Widgets.h"
 
 REGISTER_VIEW(MenuButton, "Home.MenuButton");
 
@@ -26,6 +31,8 @@ void MenuButton::onEnter() {
     if (!isAuditHidden()) addCustomListener();
     refresh();
 }
+
+int MenuButton::getId() const { return m_config->id; }
 
 bool MenuButton::isAuditHidden() const { return isAuditVersion() && m_config->audit == 1; }
 
@@ -74,19 +81,22 @@ void MenuButton::onGuideNextStep(int) {
     if (isGuided()) refresh();
 }
 
+void MenuButton::initTouchEvent() {
+    if (m_config->opens.empty()) return;
+    ViewUtil::makeDoor(button(), m_config->opens);
+    TouchHandler door = *button().getTouch();
+    door.onEnded = [this, open = std::move(door.onEnded)](const Touch& touch) {
+        if (!m_isPlaying) open(touch);
+    };
+    button().setTouch(std::move(door));
+}
+
 // ---------------------------------------------------------------- flights
 
 namespace {
 constexpr const char* kNewFeature = "XinGongNeng";
 constexpr const char* kNewFeatureAction = "animation2";
 }  // namespace
-
-bool MenuButton::isPlaying(const Node& button) {
-    for (const auto& child : button.getChildren()) {
-        if (const auto* self = dynamic_cast<const MenuButton*>(child.get())) return self->m_isPlaying;
-    }
-    return false;
-}
 
 void MenuButton::newBtnAnimation(float wait, std::function<void()> done) {
     Node* icon = button().find("icon");
@@ -117,9 +127,7 @@ void MenuButton::playSequenceAnimation(std::vector<int> boxes, float factor, std
         if (done) done();
         return;
     }
-    const auto box = std::make_shared<Sprite>();
-    box->setMissing(Theme::itemPicture(Theme::ItemShape::Pack, boxes.front(), "箱"));
-    box->setImage("MenuScene/boxLock" + std::to_string(boxes.front()) + ".png");
+    const auto box = std::make_shared<Sprite>("MenuScene/boxLock" + std::to_string(boxes.front()) + ".png");
     box->setPosition(Application::instance().visibleCenter());
     g_scene->addChild(box, g_scene->getMaxLocalZOrder() + 1);
     const auto effect = createEffect(kNewFeature, {.action = kNewFeatureAction});
@@ -153,16 +161,55 @@ bool isOnScene(int code, SceneType scene) {
     }
 }
 
-// By group and priority.
+// By group and priority. Rows behind a missing id are other features' locks.
 std::map<std::pair<int, int>, const OpenLevelConfig*> buttonsOf(SceneType scene) {
     std::map<std::pair<int, int>, const OpenLevelConfig*> places;
-    for (const OpenLevelConfig& row : OpenLevelConfig::rows()) {
-        if (!isOnScene(row.scence, scene)) continue;
-        const OpenLevelConfig*& place = places[{row.group, row.priority}];
-        if (place) logLine("two menu buttons in one place: " + place->note + " and " + row.note);
-        place = &row;
+    for (int id = 1; const OpenLevelConfig* row = OpenLevelConfig::find(id); ++id) {
+        if (!isOnScene(row->scence, scene)) continue;
+        const OpenLevelConfig*& place = places[{row->group, row->priority}];
+        if (place) logLine("two menu buttons in one place: " + place->note + " and " + row->note);
+        place = row;
     }
     return places;
+}
+
+Flow* groupFor(const Node& holder, bool isRound) {
+    Flow* group = nullptr;
+    for (const auto& child : holder.getChildren()) {
+        if (!child->getName().empty() || (group && isRound)) continue;
+        if (auto* flow = dynamic_cast<Flow*>(child.get()))
+            group = flow;
+        else if (Flow* inner = groupFor(*child, isRound))
+            group = inner;
+    }
+    return group;
+}
+
+// Null on a smaller overlay, which lacks the whole group.
+Node* makeNode(const Node& layout, const OpenLevelConfig& row) {
+    const Node* holder = layout.find(row.name.substr(0, row.name.rfind('.')));
+    Flow* group = holder ? groupFor(*holder, row.layout.empty()) : nullptr;
+    if (!group) return nullptr;
+    constexpr int kActivities = 3;
+    constexpr float kRadius = 25, kActivityRadius = 23;
+    const bool isActivity = row.group == kActivities;
+    std::shared_ptr<Node> node;
+    if (row.layout.empty())
+        node = std::make_shared<EntryButton>(isActivity ? Theme::Tile::Activity : Theme::Tile::Feature, row.character,
+                                             row.note, isActivity ? kActivityRadius : kRadius);
+    else
+        node = Layout::load(row.layout);
+    node->setName(lastPart(row.name));
+    return &group->add(node, row.priority);
+}
+
+std::shared_ptr<MenuButton> makeButton(const nlohmann::json& uiclass) {
+    const Registry::Entry* own = uiclass.is_object() ? Registry::find(Record::textOr(uiclass, "name")) : nullptr;
+    if (!own) return create<MenuButton>();
+    nlohmann::json arguments = uiclass;
+    arguments.erase("name");
+    auto button = std::dynamic_pointer_cast<MenuButton>(own->make(arguments.empty() ? nlohmann::json() : arguments));
+    return button ? button : create<MenuButton>();
 }
 
 }  // namespace
@@ -176,11 +223,10 @@ MenuBtnHelper::MenuBtnHelper(Node& layout) {
         if (priority != next) continue;  // a group ends at its first gap
         ++next;
         Node* node = layout.find(row->name);
-        if (!node) continue;  // a smaller overlay
+        if (!node) node = makeNode(layout, *row);
+        if (!node) continue;
         node->setLocalZOrder(priority);
-        const Registry::Entry* own = row->uiclass.name.empty() ? nullptr : Registry::find(row->uiclass.name);
-        auto button = own ? std::dynamic_pointer_cast<MenuButton>(own->make(nullptr)) : nullptr;
-        if (!button) button = create<MenuButton>();
+        const auto button = makeButton(row->uiclass);
         button->setConfig(*row);
         m_buttons[lastPart(row->name)] = button.get();
         node->addChild(button);

@@ -8,11 +8,15 @@
 
 struct OpenLevelConfig;
 
-// Decides when a button of an overlay shows, from its row in OpenLevelConfig. It is an unseen child of the button's
-// node. A feature whose button needs more derives from it, registers the class as a view and names it in the row.
+// Decides when a button of an overlay shows, and where it leads, from its row in OpenLevelConfig. It is an unseen child
+// of the button's node. A feature whose button needs more derives from it, registers the class as a view and names it
+// in the row; what else stands there are the class's Args:
+//
+//   "uiclass": {"name": "EntrantBtn", "map_type": 2}
 class MenuButton : public View, public MenuBtnObserver, public GuideObserver {
 public:
     void setConfig(const OpenLevelConfig& row) { m_config = &row; }
+    int getId() const;  // of its row
     void onEnter() override;
     // Whether lord and tutorial have come far enough, and its feature has something to show.
     bool getCurVisible() const;
@@ -23,14 +27,13 @@ public:
     void newBtnAnimation(float wait = 0, std::function<void()> done = nullptr);
     // Boxes of these levels appear in the middle of the screen and fly into the button, one after another.
     void playSequenceAnimation(std::vector<int> boxes, float factor = 1, std::function<void()> done = nullptr);
-    // Taps wait for the end of it.
-    static bool isPlaying(const Node& button);
+    bool isPlaying() const { return m_isPlaying; }  // taps wait for the end of it
 
     void onRedDotChange(const std::string& name, std::optional<bool> value) override;
     void onGuideNextStep(int entry) override;
 
 protected:
-    virtual void initTouchEvent() {}
+    virtual void initTouchEvent();
     virtual void addCustomListener() {}  // not while it is hidden from reviewers
     virtual std::optional<bool> getDefaultVisible() const;
     virtual std::optional<bool> getRedDotValue() const;
@@ -49,7 +52,8 @@ private:
     bool m_isPlaying = false;
 };
 
-// The buttons of one overlay that the table names, in its order.
+// The buttons of one overlay that the table names, in its order. One for which the layout has no place joins the first
+// nameless Row or Grid of its group, or the last if it has a layout of its own.
 class MenuBtnHelper {
 public:
     explicit MenuBtnHelper(Node& layout);

@@ -4,13 +4,13 @@
 
 #include "Achieve/AchieveManager.h"
 #include "Competition/CompetitionManager.h"
+#include "Dialog.h"
 #include "Guide/GuideManager.h"
 #include "Home/HomeUI.h"
 #include "Official/OfficialManager.h"
 #include "Serialize.h"
 #include "Setting.h"
 #include "Territory/TerrRobberView.h"
-#include "UI/PopDialogManager.h"
 #include "platform/Audio.h"
 #include "platform/Label.h"
 #include "proto/Achievement.pb.h"
@@ -20,6 +20,7 @@ REGISTER_SCENE(MenuScene, "Home.MenuScene");
 namespace {
 constexpr Vec kMapStart{-477, -742};  // the main hall in the middle of the designed screen
 constexpr float kViewScale = 0.85f;   // of what floats over the buildings, whatever the map's scale
+constexpr float kNamesFit = 0.65f;    // on a smaller map they would cover each other
 }  // namespace
 
 void MenuScene::init() {
@@ -60,7 +61,6 @@ void MenuScene::loadFinish() {
     Audio::playMusic("Bg_Fengdi.mp3");
     EventDispatcher::instance().dispatcher(menu_scene_enter);
     m_isInit = true;
-    PopDialogManager::instance().showNext();
 }
 
 void MenuScene::onExit() {
@@ -103,6 +103,8 @@ void MenuScene::onKeyDown(const std::string& key) {
 // ---------------------------------------------------------------- map
 
 void MenuScene::buildMap() {
+    // The lord may have risen elsewhere.
+    for (const auto& build : TerrBuildManager::instance().getAllBuildings()) build->updateState();
     Node& map = loadLayout("GameScene/NodeUI/MainBg");
     map.setAnchorPoint({0, 0});
     map.setPosition(kMapStart +
@@ -114,7 +116,10 @@ void MenuScene::buildMap() {
     map.setTouch({.onEnded = leave, .onCancelled = leave, .isSwallow = false, .isScale = false});
     m_slideScale.emplace(map);
     m_slideScale->setScaleHandler([this](float scale) {
-        for (TerrBuildView* view : m_views) view->setScale(kViewScale / scale);
+        for (TerrBuildView* view : m_views) {
+            view->setScale(kViewScale / scale);
+            view->setNameVisible(scale >= kNamesFit);
+        }
     });
 }
 

@@ -83,19 +83,13 @@ void TerrBuildView::setPositionBy(const Node& picture) {
 // ---------------------------------------------------------------- what is shown
 
 void TerrBuildView::refresh() {
-    const auto show = [this](const char* child, bool visible) { m_csNode->need(child).setVisible(visible); };
-    const bool unbuilt = isUnbuilt(), upgrading = m_build.isUpgrading();
+    const bool upgrading = m_build.isUpgrading();
     if (Node& menu = m_csNode->need("GongNeng"); menu.isVisible()) {
         menu.setVisible(false);
         if (m_selectHandler) m_selectHandler(nullptr);
     }
-    show("title.lock", unbuilt);
-    show("title.bg", !upgrading);
-    show("title.name", !upgrading);
-    show("title.levelbg", !upgrading && (unbuilt || hasLevel()));
-    show("title.level", !upgrading && hasLevel());
-    refreshUp();
-    show("JinDu", upgrading);
+    refreshTitle();
+    m_csNode->need("JinDu").setVisible(upgrading);
     m_csNode->need<Label>("title.level").setString(std::to_string(m_build.getLevel()));
     m_csNode->need<Button>("GongNeng.bg1")
         .setString(Serialize::text(upgrading ? "Territory_speedUp" : "Territory_upgrade"));
@@ -106,7 +100,34 @@ void TerrBuildView::refresh() {
     refreshBubbles();
 }
 
-void TerrBuildView::refreshUp() { m_csNode->need("title.up").setVisible(hasLevel() && bool(m_build.canUpgrade())); }
+void TerrBuildView::refreshTitle() {
+    const bool unbuilt = isUnbuilt(), upgrading = m_build.isUpgrading();
+    const auto show = [this](const char* child, bool visible) { m_csNode->need(child).setVisible(visible); };
+    show("title.lock", unbuilt);
+    show("title.bg", !upgrading && m_hasName);
+    show("title.name", !upgrading && m_hasName);
+    show("title.levelbg", !upgrading && (unbuilt || hasLevel()));
+    show("title.level", !upgrading && hasLevel());
+    refreshUp();
+}
+
+void TerrBuildView::setNameVisible(bool visible) {
+    if (std::exchange(m_hasName, visible) != visible) refreshTitle();
+}
+
+// In the next frame: what can rise depends on the other buildings, which may be changing too.
+void TerrBuildView::refreshUp() {
+    setTimer(
+        0, [this] { showUp(); }, "up");
+}
+
+// Only while the upgrade could begin now; the one to begin with stands out.
+void TerrBuildView::showUp() {
+    TerrBuildManager& manager = TerrBuildManager::instance();
+    const bool canRise = m_hasName && hasLevel() && m_build.canUpgrade() && manager.hasEmptyBuildQueue().isFound();
+    m_csNode->need("title.up").setVisible(canRise);
+    m_csNode->need("title.advice").setVisible(canRise && manager.getRecommendUpgradeBuild() == &m_build);
+}
 
 // One at most, the most urgent.
 void TerrBuildView::refreshBubbles() {
@@ -191,7 +212,10 @@ bool TerrBuildView::setSelect(bool selected) {
 // ---------------------------------------------------------------- what it hears
 
 void TerrBuildView::updateBuild(const TerrBuild& build) {
-    if (&build == &m_build) refresh();
+    if (&build == &m_build)
+        refresh();
+    else
+        refreshUp();
 }
 
 void TerrBuildView::onBuildUpFinish(int buildId) {

@@ -32,11 +32,16 @@ public:
     void onInfoChanged(const TerrUpgradeModel&) override { refreshBubbles(); }
     void updateBuild(const TerrBuild& build) override;
     void onBuildUpFinish(int buildId) override;
+    void updateBuildQueue(const TerrBuildQueue&) override { refreshUp(); }
     void onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) override;
+    // On a small map there is room for the level only.
+    void setNameVisible(bool visible);
 
 private:
     void refresh();
+    void refreshTitle();
     void refreshUp();
+    void showUp();
     void refreshBubbles();
     void pulse(bool on);  // what can be taken
     void showFunction(const TerrBuild::FuncItem& item);
@@ -46,5 +51,5 @@ private:
 
     TerrBuild& m_build;
     std::function<void(TerrBuildView*)> m_selectHandler;
-    bool m_isFree = false, m_pulses = false;
+    bool m_isFree = false, m_pulses = false, m_hasName = true;
 };

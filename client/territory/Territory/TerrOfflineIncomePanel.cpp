@@ -1,7 +1,6 @@
 #include "Territory/TerrOfflineIncomePanel.h"
 
-#include "Bag/ItemNodes.h"
-#include "Depot/ItemUtil.h"
+#include "Bag/ItemNode.h"
 #include "Serialize.h"
 #include "Territory/TerrUtil.h"
 #include "Util/TimeText.h"
@@ -18,6 +17,7 @@ TerrOfflineIncomePanel::TerrOfflineIncomePanel(Args args) : m_args(std::move(arg
 }
 
 void TerrOfflineIncomePanel::initNode() {
+    constexpr int kColumns = 2, kRows = 2;  // of the layout; one row less makes the panel lower
     auto& list = m_csNode->need<ScrollView>("list");
     int number = 0;
     for (const TerrOfflineIncome::Row& income : m_args.income.rows) {
@@ -26,10 +26,13 @@ void TerrOfflineIncomePanel::initNode() {
         const TerrBuild& build = *TerrBuildManager::instance().getBuildBy(income.buildId);
         TerrUtil::setBuildingImage(row->need<Sprite>("building"), build);
         row->need<Label>("buildName").setString(build.getName());
-        showItemIcon(row->need<Sprite>("icon"), income.itemId);
-        row->need<Label>("itemName").setString(ItemUtil::getName(income.itemId));
+        row->need<ItemNode>("item").initItem(income.itemId);
         row->need<Label>("number").setString(std::to_string(income.count));
-        list.pushNode(row);
+        list.pushNode(row, row->getContentSize(), kColumns);
+    }
+    if (number <= kColumns * (kRows - 1)) {
+        const Size size = m_csNode->getContentSize();
+        m_csNode->setContentSize({size.width, size.height - list.getContentSize().height / kRows});
     }
     m_csNode->need("button").onTap([this] {
         if (isClosing()) return;

@@ -21,13 +21,14 @@ void TerrQueue::setPeriod(int64_t startTime, int64_t endTime) {
 
 void TerrQueue::updateState() {
     const TerrObjectState oldState = m_state;
-    if (getLeftTime() > 0) {
-        m_state = TerrObjectState::kUpdating;
+    // The state first: who hears of the beginning or the end asks for it.
+    m_state = getLeftTime() > 0 ? TerrObjectState::kUpdating
+              : needBuy()       ? stateByConditions()
+                                : TerrObjectState::kNormal;
+    if (isUpdating())
         startUpdate();
-    } else {
+    else
         endUpdate();
-        m_state = needBuy() ? stateByConditions() : TerrObjectState::kNormal;
-    }
     updateObjects(oldState);
 }
 
@@ -56,7 +57,7 @@ void TerrQueue::update(float dt) {
     m_escape -= 1;
     const int64_t left = getLeftTime();
     notifyObservers(&TerrQueueObserver::updateQueueTime, left, m_index);
-    if (left == 0) endUpdate();
+    if (left == 0) updateState();
 }
 
 // ---------------------------------------------------------------- build queues

@@ -3,7 +3,6 @@
 #include "Territory/TerrBuild.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
-#include "platform/Theme.h"
 
 void TerrUtil::colorCondText(Node& panel, int line, bool isMet, const std::string& label, const std::string& value) {
     auto& text = panel.need<Label>("condition" + std::to_string(line));
@@ -17,11 +16,4 @@ void TerrUtil::hideCondText(Node& panel) {
     }
 }
 
-void TerrUtil::setBuildingImage(Sprite& image, const TerrBuild& build) {
-    // By building type, without art.
-    static constexpr const char* kKinds[] = {"hall",  "main",    "barracks", "houses",  "fields",
-                                             "altar", "mansion", "drill",    "academy", "forge"};
-    const auto type = static_cast<size_t>(build.getType());
-    image.setMissing(Theme::building(230, kKinds[type < std::size(kKinds) ? type : 0]));
-    image.setImage(build.getImage());
-}
+void TerrUtil::setBuildingImage(Sprite& image, const TerrBuild& build) { image.setImage(build.getImage()); }

@@ -9,7 +9,9 @@ REGISTER_VIEW(MarchDangerView, "World.MarchDangerView");
 
 void MarchDangerView::init() {
     View::init();
-    setContentSize(loadLayout("GameScene/NodeUI/MarchDanger").getContentSize());
+    Node& layout = loadLayout("GameScene/NodeUI/MarchDanger");
+    setContentSize(layout.getContentSize());
+    layout.setPlacement({.left = 0, .bottom = 0});
     m_csNode->need("bg").onTap([this] {
         if (m_onTouch) m_onTouch(m_cityId);
     });

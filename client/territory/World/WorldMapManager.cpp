@@ -13,3 +13,8 @@ std::vector<MarchArmy> WorldMapManager::getEnemyMarchArmyToMyCity() const {
     std::erase_if(enemies, [now](const MarchArmy& march) { return !march.isEnemyToMyCity || march.endTime <= now; });
     return enemies;
 }
+
+const WorldCity* WorldMapManager::getCity(int cityId) const {
+    const auto city = m_cities.find(cityId);
+    return city == m_cities.end() ? nullptr : &city->second;
+}

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+#include <string>
 #include <vector>
 
 #include "Base/BaseModel.h"
@@ -10,6 +12,19 @@ struct MarchArmy {
     int toCity = 0;
     int64_t startTime = 0, endTime = 0;  // server seconds
     bool isEnemyToMyCity = false;
+};
+
+enum class CityState {
+    kNormal = 1,
+    kInFighting = 2
+};
+
+struct WorldCity {
+    CityState state = CityState::kNormal;
+};
+
+struct WorldRole {
+    std::string name;
 };
 
 struct WorldMapObserver {
@@ -27,8 +42,12 @@ class WorldMapManager : public BaseModel<WorldMapObserver>, public Singleton<Wor
 public:
     void addMarchArmy(const MarchArmy& march);
     std::vector<MarchArmy> getEnemyMarchArmyToMyCity() const;  // those still on their way
-    bool isInProtected() const { return false; }               // nobody may attack yet
+    const WorldCity* getCity(int cityId) const;                // null for one that isn't known
+    void setCityState(int cityId, CityState state) { m_cities[cityId].state = state; }
+    const WorldRole* getRole(int64_t /*playerId*/) const { return nullptr; }
+    bool isInProtected() const { return false; }  // nobody may attack yet
 
 private:
     std::vector<MarchArmy> m_marches;
+    std::map<int, WorldCity> m_cities;
 };

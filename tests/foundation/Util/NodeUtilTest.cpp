@@ -4,6 +4,7 @@
 #include "Bag/ItemNode.h"
 #include "Util/PlayerPictures.h"
 #include "platform/Label.h"
+#include "platform/ScrollView.h"
 #include "support/GameTest.h"
 
 TEST_F(GameTest, NodesStandInARowWhateverTheirAnchorAndScale) {
@@ -42,6 +43,26 @@ TEST_F(GameTest, AHolderKeepsItsOneCell) {
     EXPECT_EQ(cell.getPosition(), (Vec{50, 40}));
     EXPECT_EQ(&creatItemNode(holder, {102, 5}), &cell);
     EXPECT_EQ(cell.getItemId(), 102);
+}
+
+TEST_F(GameTest, ABoxGlowsUntilItIsTaken) {
+    auto& box = scene().add(create<Node>());
+    createBoxEffect(true, box);
+    EXPECT_EQ(box.getChildren().size(), 1u);
+    EXPECT_FALSE(box.isGray());
+    createBoxEffect(false, box, 1, true);
+    EXPECT_EQ(box.getChildren().size(), 0u);
+    EXPECT_TRUE(box.isGray());
+}
+
+TEST_F(GameTest, NamesAndValuesStandInTwoColumns) {
+    auto& view = scene().add(std::make_shared<ScrollView>(Size{300, 60}));
+    resetScoolSize(view, "攻击\n防御\n兵力", "+5\n+1200\n+30%");
+    const auto& texts = view.getItems().front()->getChildren();
+    EXPECT_EQ(texts[0]->getBoundingBox().x, 14);
+    EXPECT_EQ(texts[1]->getBoundingBox().getMaxX(), 286);
+    EXPECT_EQ(texts[0]->getBoundingBox().getMaxY(), texts[1]->getBoundingBox().getMaxY());
+    EXPECT_GT(view.getInnerSize().height, 60);
 }
 
 TEST_F(GameTest, ARedDotGoesWhenNothingIsLeftToDo) {

@@ -141,6 +141,18 @@ TEST_F(LoginRoadTest, ThePlayerComesFromTheSignInToHisTerritory) {
 }
 
 // Wherever the connection breaks, or a reply does not come, the player is told and can go on.
+TEST_F(LoginRoadTest, TheSignInFormNeedsNoMouse) {
+    auto& dialog = *this->dialog<LoginUI>();
+    Input& input = Application::instance().input();
+    dialog.need<TextInput>("account").focus();
+    input.key("Tab", true);
+    EXPECT_TRUE(dialog.need<TextInput>("password").hasFocus());
+    for (int i = 0; i < 3; ++i) input.key("Tab", true);
+    EXPECT_TRUE(dialog.need<TextInput>("account").hasFocus());
+    input.key("Return", true);
+    EXPECT_EQ(link().address, "127.0.0.1:7000");
+}
+
 TEST_F(LoginRoadTest, NoBreakOnTheWayIsTheEnd) {
     struct Place {
         const char* name;
@@ -388,7 +400,7 @@ TEST_F(LoginRoadTest, TheServerListShowsTenServersATab) {
     auto& panel = *dialog<ServerListPanel>();
     const auto& tabs = panel.need<ScrollView>("typelist").getItems();
     const auto& cells = panel.need<ScrollView>("zoneScrollView").getItems();
-    const auto firstCell = [&] { return cells.empty() ? "" : textOf(*cells.front(), "name"); };
+    const auto firstCell = [&] { return cells.empty() ? "" : cells.front()->need<Label>("name").getShownText(); };
     ASSERT_EQ(tabs.size(), 5u);
     const std::vector<std::tuple<const char*, size_t, const char*>> expected{{"我的服务器", 1, "4区 s"},
                                                                              {"推荐服务器", 1, "23区 s"},
@@ -419,7 +431,7 @@ TEST_F(LoginRoadTest, ServersOfSeveralGroupsStandUnderTheirTabs) {
         "}");
     tap(scene(), "selectZone.changeBtn");
     auto& panel = *dialog<ServerListPanel>();
-    const auto last = [&] { return textOf(*panel.need("lastZone.zone").getChildren().at(0), "name"); };
+    const auto last = [&] { return panel.need<Label>("lastZone.zone.ServerItemView.name").getShownText(); };
     EXPECT_EQ(last(), "1区 d");  // the group of the server that is selected
     tap(panel, "tabs.fenye1");
     EXPECT_EQ(last(), "2区 b");  // where the player has a lord, not the newest
@@ -554,7 +566,7 @@ TEST_F(LoginRoadTest, ANewLordIsNamedChosenAndEntered) {
     EXPECT_EQ(CreateRoleScene::findFault(name.getString()), "");
 
     // The portrait on the right is the second one.
-    tapAt(scene().worldBox().getCenterXY() + Vec{290, -30});
+    tapAt(scene().worldBox().getCenterXY() + Vec{170, -44});
     wait(2);
     name.setString("坏名字");
     tap(scene(), "button");

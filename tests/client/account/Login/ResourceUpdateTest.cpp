@@ -196,6 +196,13 @@ TEST_F(ResourceUpdateTest, ABadArchiveChangesNothing) {
     const std::vector<Case> cases{
         {"no archive", "<html>not found</html>"},
         {"damaged in the middle", broken(big.size() / 2)},
+        {"one bit is wrong",
+         [&] {
+             std::string bytes = good;
+             bytes[bytes.size() / 2] ^= 1;
+             return bytes;
+         }()},
+        {"without a file", pack({{"texts", "", AE_IFDIR}})},
         {"cut off", big.substr(0, big.size() / 2)},
         {"leads out", pack({{"texts/UI.json", "new"}, {"../../" + outside, "evil"}})},
         {"leads out in the middle", pack({{"texts/UI.json", "new"}, {"a/../../../" + outside, "evil"}})},

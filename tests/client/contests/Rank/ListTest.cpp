@@ -277,6 +277,14 @@ TEST_F(ListTest, ViewsAreHiddenDroppedAndSwapped) {
     EXPECT_EQ(shown(), "1-2");
 }
 
+TEST_F(ListTest, AnEmptyFillEndsToo) {
+    open({300, 500}, {});
+    show(0);
+    EXPECT_EQ(finished, 0);
+    wait(0.1f);
+    EXPECT_EQ(finished, 1);
+}
+
 TEST_F(ListTest, AKeptGridClosesItsGaps) {
     auto& view = scene().add(create<ScrollView>(Size{400, 200}));
     auto& grid = ListLayer::addTo(

@@ -1,4 +1,5 @@
 #include "Awake/FateInfo.h"
+#include "Battle/AttrInfo.h"
 #include "Equip/EquipManager.h"
 #include "Hero/FightPower.h"
 #include "Hero/GameFetter.h"

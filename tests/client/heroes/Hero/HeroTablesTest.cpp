@@ -1,6 +1,6 @@
 #include "Hero/HeroTables.h"
 
-#include "Battle/AttrType.h"
+#include "Battle/AttrInfo.h"
 #include "Battle/AttributeHelper.h"
 #include "Depot/ItemUtil.h"
 #include "Hero/HeroUtil.h"

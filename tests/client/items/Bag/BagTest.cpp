@@ -63,6 +63,17 @@ TEST_F(BagTest, TheChosenItemStaysChosenWhileItIsThere) {
     EXPECT_EQ(textOf(bag, "detail.name"), "<Q6>招贤令");
 }
 
+TEST_F(BagTest, ACostCellCountsAnewWhenItIsRefreshed) {
+    auto& cell = scene().add(create<ItemNode>(1001, 20));
+    cell.showNeedNum();
+    EXPECT_EQ(textOf(cell, "count"), "12/20");
+    push<msg::msgs10601>("bag_item_list { id: 1 type_id: 1001 num: 15 }");
+    cell.refresh();
+    EXPECT_EQ(textOf(cell, "count"), "15/20");
+    cell.initItem(1201, 3);
+    EXPECT_EQ(textOf(cell, "count"), "3");
+}
+
 TEST_F(BagTest, EachTabKeepsItsChoice) {
     DepotMainUI& bag = open(1);
     tap(cell(bag, 2));

@@ -193,6 +193,29 @@ TEST_F(RecycleTest, NoMoreIsChosenThanTheSlotsTake) {
     EXPECT_EQ(slots(equips), "锁子甲 青龙刀 青龙刀 青龙刀 ");
 }
 
+// Two fingers: one on the slot, one on close.
+TEST_F(RecycleTest, AChooserGoesWithItsPanel) {
+    holds("{ id: 1 type_id: 30001 num: 1 }");
+    for (const int group : {RecyclePanel::kReborn, RecyclePanel::kSell}) {
+        RecyclePanel& panel = open(group, 2);
+        Node& slots = page(panel, group == RecyclePanel::kReborn ? "Equip1" : "Equip2");
+        Input& input = Application::instance().input();
+        const Vec add = slots.need("slot1.add").worldBox().getCenterXY(),
+                  close = panel.need("close").worldBox().getCenterXY();
+        input.push(Input::Phase::Began, 0, add);
+        input.push(Input::Phase::Began, 1, close);
+        frame();
+        input.push(Input::Phase::Ended, 0, add);
+        input.push(Input::Phase::Ended, 1, close);
+        wait(1);
+        ASSERT_NE(scene().getDialog<PropChoosePanel>(), nullptr);
+        EXPECT_FALSE(panel.isClosing());
+        panel.close();
+        wait(1);
+        EXPECT_EQ(scene().getDialog<PropChoosePanel>(), nullptr);
+    }
+}
+
 TEST_F(RecycleTest, TheLordsStoreOpensLater) {
     push<msg::msgs10200>("id: 1 level: 54");
     RecyclePanel& panel = open(RecyclePanel::kSell, 5);

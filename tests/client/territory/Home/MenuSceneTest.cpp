@@ -1,5 +1,9 @@
 #include "Home/MenuScene.h"
 
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
 #include <nlohmann/json.hpp>
 #include <set>
 
@@ -7,10 +11,12 @@
 #include "Home/HomeTaskView.h"
 #include "Home/HomeUI.h"
 #include "Player/PlayerTables.h"
+#include "Serialize.h"
 #include "Territory/TerrBuildUpgradePanel.h"
 #include "UI/ConfirmPanel.h"
 #include "Warfare/WarfareManager.h"
 #include "World/MarchDangerView.h"
+#include "platform/Files.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 #include "proto/Achievement.pb.h"
@@ -21,6 +27,21 @@
 namespace {
 
 struct Ear : Listener {};
+
+// A feature's own button.
+class WarButton : public MenuButton {
+public:
+    struct Args {
+        int mapType = 0;
+    };
+    explicit WarButton(Args args) : m_args(args) {}
+    int getMapType() const { return m_args.mapType; }
+
+private:
+    Args m_args;
+};
+void from_json(const nlohmann::json& json, WarButton::Args& args) { args.mapType = json.value("map_type", 0); }
+REGISTER_VIEW(WarButton, "Test.WarButton");
 
 class HomeTest : public GameTest {
 protected:
@@ -274,6 +295,53 @@ TEST_F(HomeTest, ButtonsOpenWithTheLordsLevel) {
     EXPECT_TRUE(shown("panel_btns.empero"));
 }
 
+// The game with menu buttons of the test's own.
+class OwnButtonsTest : public HomeTest {
+protected:
+    void SetUp() override {
+        std::filesystem::create_directories(m_folder + "/tables");
+        std::ofstream(m_folder + "/tables/OpenLevelConfig.json") << R"({"rows": [
+            {"id": 1, "name": "huodong.war", "group": 3, "priority": 1, "scence": 0, "opens": "HelpPanel",
+             "note": "国战", "character": "战", "uiclass": {"name": "WarButton", "map_type": 2}},
+            {"id": 2, "name": "huodong.strip", "group": 4, "priority": 1, "scence": 1,
+             "layout": "GameScene/NodeUI/MarchDanger"},
+            {"id": 4, "name": "huodong.late", "group": 3, "priority": 2, "scence": 0}]})";
+        Files::setSearchPaths({m_folder, "data"});
+        Files::forget();
+        HomeTest::SetUp();
+    }
+    void TearDown() override {
+        HomeTest::TearDown();
+        Files::setSearchPaths({"data"});
+        Files::forget();
+        std::filesystem::remove_all(m_folder);
+    }
+
+private:
+    const std::string m_folder = std::filesystem::temp_directory_path() / ("own-buttons-" + std::to_string(getpid()));
+};
+
+TEST_F(OwnButtonsTest, ARowIsEnoughForAButton) {
+    enter();
+    const auto* war = dynamic_cast<WarButton*>(MenuBtnHelper::getButtonByName("war"));
+    ASSERT_NE(war, nullptr);
+    EXPECT_EQ(war->getMapType(), 2);
+    EXPECT_LT(centre("sceneUI.huodong.strip").y, centre("sceneUI.huodong.war").y);
+    EXPECT_EQ(scene().find("sceneUI.huodong.late"), nullptr);  // behind a gap in the ids
+    tap(scene(), "sceneUI.huodong.war");
+    EXPECT_NE(scene().getDialog("HelpPanel"), nullptr);
+}
+
+// None stands behind a gap in the ids or priorities, or takes another's place.
+TEST_F(HomeTest, EachRowForTheHomeScreenIsAButtonOfIt) {
+    enter();
+    for (const OpenLevelConfig& row : OpenLevelConfig::rows()) {
+        if (row.scence != 0 && row.scence != static_cast<int>(SceneType::kHomeScene)) continue;
+        const MenuButton* button = MenuBtnHelper::getButtonByName(row.name.substr(row.name.rfind('.') + 1));
+        EXPECT_TRUE(button && button->getId() == row.id) << row.id << " " << row.note;
+    }
+}
+
 TEST_F(HomeTest, TheBarsFollowWhatThePlayerHas) {
     enter();
     GamePlayer::instance().setGold(20000);
@@ -290,11 +358,11 @@ TEST_F(HomeTest, BoxesFlyIntoTheirButtonOneByOne) {
     const size_t before = scene().getChildren().size();
     int done = 0;
     bag->playSequenceAnimation({1, 3}, 0.5f, [&] { ++done; });
-    EXPECT_TRUE(MenuButton::isPlaying(*bag->getParent()));
+    EXPECT_TRUE(bag->isPlaying());
     EXPECT_EQ(scene().getChildren().size(), before + 1);
     wait(3);
     EXPECT_EQ(done, 1);
-    EXPECT_FALSE(MenuButton::isPlaying(*bag->getParent()));
+    EXPECT_FALSE(bag->isPlaying());
     EXPECT_EQ(scene().getChildren().size(), before);
 }
 
@@ -556,6 +624,8 @@ TEST_F(HomeTest, TheGuideSpeaksDuringTheTutorialOnly) {
     EXPECT_TRUE(speaks());
     EXPECT_EQ(textOf(scene(), "sceneUI.people.content.text"), "先征募一名武将");
     EXPECT_FALSE(isShown(scene(), "sceneUI.people.content.fresh"));
+    AchieveManager::instance().setCurMainAchieve(mission, {{.id = 7, .hasReward = true}});
+    EXPECT_EQ(textOf(scene(), "sceneUI.people.content.text"), Serialize::text("Home_taskReward"));
     tap(scene(), "sceneUI.people.icon");
     EXPECT_FALSE(isShown(scene(), "sceneUI.people.content"));
 }

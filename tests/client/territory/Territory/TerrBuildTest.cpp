@@ -277,6 +277,21 @@ TEST_F(TerritoryTest, AQueueWithoutAPeriodAsksItsConditions) {
     EXPECT_TRUE(slot.isUpdating());
 }
 
+TEST_F(TerritoryTest, AQueueIsFreeWhenItTellsItsEnd) {
+    struct Slot : TerrQueue, TerrQueueObserver {
+        Slot() : TerrQueue(1) { addObserver(*this); }
+        bool isEmpty() const override { return true; }
+        void removeAllObjects() override {}
+        bool needBuy() const override { return false; }
+        void onQueueUpdateStart(int) override { log += isUpdating() ? "+" : "!"; }
+        void onQueueUpdateEnd(int) override { log += isOpening() ? "-" : "!"; }
+        std::string log;
+    } slot;
+    slot.setPeriod(1, GamePlayer::instance().getServerTime() + 3);
+    wait(5);
+    EXPECT_EQ(slot.log, "+-");
+}
+
 TEST(TerrFormula, EveryMinuteBegunCostsADiamond) {
     const std::pair<int64_t, int64_t> cases[] = {{-5, 0}, {0, 0}, {1, 1}, {60, 1}, {61, 2}, {3600, 60}};
     for (const auto& [seconds, price] : cases) {
@@ -450,9 +465,35 @@ TEST_F(TerritoryTest, SignsFollowTheLordsLevelAndGold) {
     EXPECT_TRUE(isShown(trader, "title.lock"));
     GamePlayer::instance().setLevel(20);
     EXPECT_FALSE(isShown(trader, "title.lock"));
-    EXPECT_TRUE(isShown(houses, "title.up"));
+    const auto up = [&] {
+        frame();
+        return isShown(houses, "title.up");
+    };
+    EXPECT_TRUE(up());
     GamePlayer::instance().setGold(0);
-    EXPECT_FALSE(isShown(houses, "title.up"));
+    EXPECT_FALSE(up());
+    GamePlayer::instance().setGold(1000000);
+    EXPECT_TRUE(up());
+    push<msg::msgs11506>("queue { " + upgrading(600) + " }");  // the only queue is busy
+    EXPECT_FALSE(up());
+}
+
+TEST_F(TerritoryTest, OneOfTheBuildingsThatCanRiseIsAdvised) {
+    pushTerritory();
+    push<msg::msgs11500>("building_list { id: 5 type: 4 index: 1 level: 2 }");
+    std::vector<TerrBuildView*> signs;
+    for (const int id : {kHall, kHouses, 5}) signs.push_back(&scene().add(createWith<TerrBuildView>({.buildId = id})));
+    const auto advised = [&] {
+        frame();
+        std::vector<int> ids;
+        for (TerrBuildView* sign : signs) {
+            if (isShown(*sign, "title.advice")) ids.push_back(sign->getBuildId());
+        }
+        return ids;
+    };
+    EXPECT_EQ(advised(), std::vector{5});
+    push<msg::msgs11506>("building { id: 5 type: 4 index: 1 level: 4 }");
+    EXPECT_EQ(advised(), std::vector{kHouses});
 }
 
 // Missions lead to the panel by the kind of building, whatever it does.

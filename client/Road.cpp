@@ -1,0 +1,386 @@
+#include "Road.h"
+
+#include <algorithm>
+#include <chrono>
+#include <filesystem>
+#include <nlohmann/json.hpp>
+#include <sstream>
+#include <stdexcept>
+#include <thread>
+
+#include "Chat/ChatManager.h"
+#include "Dialog.h"
+#include "Home/MenuScene.h"
+#include "Login/LoginManager.h"
+#include "Net/Socket.h"
+#include "Setting.h"
+#include "platform/Application.h"
+#include "platform/Clock.h"
+#include "platform/Device.h"
+#include "platform/Layout.h"
+#include "platform/Log.h"
+#include "platform/Widgets.h"
+#include "proto/Chat.pb.h"
+
+namespace {
+
+constexpr float kFrame = 1 / 60.f;
+constexpr std::string_view kLayout = "layout:";
+
+// Where the roads begin: nothing to see, and no door to the sign-in.
+class RoadStart : public Scene {};
+
+bool isInside(const Node* node, const Node& outer) {
+    while (node && node != &outer) node = node->getParent();
+    return node != nullptr;
+}
+
+// The node that a finger there would reach: the wanted one, one in or around it, or what covers it.
+const Node* findTouched(const Node& node, Vec point, const Node& wanted) {
+    if (!node.isVisible() || (node.isClipping() && !node.worldBox().isContainsPoint(point))) return nullptr;
+    const auto& children = node.getChildren();
+    for (auto child = children.rbegin(); child != children.rend(); ++child) {
+        if (const Node* found = findTouched(**child, point, wanted)) return found;
+    }
+    if (!node.isTouched(point)) return nullptr;
+    const TouchHandler* touch = node.getTouch();
+    const bool isRelated = isInside(&wanted, node) || isInside(&node, wanted);
+    return node.getTouches() || (touch && (touch->isSwallow || isRelated)) ? &node : nullptr;
+}
+
+bool isShown(const Node* node) {
+    while (node && node->isVisible()) node = node->getParent();
+    return !node;
+}
+
+// The texts that are shown in a node.
+void readTexts(const Node& node, std::vector<std::string>& texts) {
+    if (!node.isVisible()) return;
+    if (const auto* label = dynamic_cast<const Label*>(&node)) texts.push_back(label->getShownText());
+    for (const auto& child : node.getChildren()) readTexts(*child, texts);
+}
+
+bool matches(std::string_view pattern, std::string_view text) {
+    if (pattern.empty()) return text.empty();
+    if (pattern[0] != '*') return !text.empty() && pattern[0] == text[0] && matches(pattern.substr(1), text.substr(1));
+    for (size_t i = 0; i <= text.size(); ++i) {
+        if (matches(pattern.substr(1), text.substr(i))) return true;
+    }
+    return false;
+}
+
+std::string nameOf(const Node& node) {
+    const std::string path = node.getPath();
+    return path.empty() ? "a nameless node" : path;
+}
+
+class Walker {
+public:
+    explicit Walker(const Road& road) : m_road(road) {
+        // The message stands behind the call stack.
+        Device::setCrashReporter([this](const std::string&, const std::string& content) {
+            if (m_error.empty()) m_error = "an error was reported: " + content.substr(content.rfind("\n\t") + 2);
+        });
+    }
+    ~Walker() { Device::setCrashReporter(nullptr); }
+
+    void frame() {
+        const double begin = Clock::steady();
+        // Only pictures are drawn where nobody looks.
+        Application::instance().frame(kFrame, m_road.inWindow);
+        if (!m_error.empty()) throw std::runtime_error(m_error);
+        // The game hurries, but never past the patience that it has with the server.
+        const bool waits = g_scene && g_scene->isTouchLocked();
+        const double rest = kFrame / (m_road.inWindow || waits ? 1 : 10) - (Clock::steady() - begin);
+        if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
+    }
+
+    void pass(float seconds) {
+        for (; seconds > 0; seconds -= kFrame) frame();
+    }
+
+    // Until the obstacle, a text that says what it is, is gone.
+    void await(const std::function<std::string()>& findObstacle) {
+        constexpr float kPatience = 10;  // by the game's clock and by the real one, on which the server works
+        const double begin = Clock::steady();
+        for (float time = 0;; time += kFrame) {
+            const std::string obstacle = findObstacle();
+            if (obstacle.empty()) return;
+            if (time > kPatience && Clock::steady() - begin > kPatience) throw std::runtime_error(obstacle);
+            if (Application::instance().quits()) throw std::runtime_error("the client was closed");
+            frame();
+        }
+    }
+
+    void signIn() {
+        switchScene<RoadStart>();
+        frame();
+        LoginManager& login = LoginManager::instance();
+        const auto account = login.getUserAccount();
+        login.onLoginLoginServerRequest({.sdkuid = account.username, .password = account.password});
+        await([&login]() -> std::string {
+            if (login.getState() == LoginState::kFree)
+                throw std::runtime_error("no server answers at " + g_serverConfig.loginServerHost + ":" +
+                                         std::to_string(g_serverConfig.loginServerPort));
+            return g_scene->getTopDialog() ? "" : "the account can't sign in";  // the announcement comes last
+        });
+        login.onLoginGameServerRequest(login.getLoginServer()->getId());
+        bool isMaking = false;
+        await([&login, &isMaking]() -> std::string {
+            if (g_scene->getName() == "CreateRoleScene" && !std::exchange(isMaking, true))
+                login.onRegisterRoleRequest("刘玄德", 1);
+            const auto* home = dynamic_cast<const MenuScene*>(g_scene);
+            return home && home->isInit() ? "" : "home does not open";
+        });
+    }
+
+    std::string whyMissing(const std::string& path) const {
+        try {
+            g_scene->need(path);
+        } catch (const std::exception& missing) {
+            return missing.what();
+        }
+        return "it is hidden";
+    }
+
+    // Where a finger touches the node.
+    Vec reach(const std::string& path) {
+        lift();
+        Vec point;
+        await([&]() -> std::string {
+            const Node* node = g_scene->getChildByName(path);
+            if (!isShown(node) || !node) return whyMissing(path);
+            if (g_scene->isTouchLocked()) return "the server does not answer";
+            point = node->worldBox().getCenterXY();
+            if (!Application::instance().visibleRect().isContainsPoint(point)) return "it lies off the screen";
+            const Dialog* top = g_scene->getTopDialog();
+            if (top && !top->takesTaps()) return nameOf(*top) + " still opens";
+            const Node* touched = findTouched(*g_scene, point, *node);
+            if (!touched) return "it takes no touch";
+            return isInside(touched, *node) || isInside(node, *touched) ? "" : nameOf(*touched) + " lies over it";
+        });
+        return point;
+    }
+
+    void touch(Input::Phase phase, Vec point) {
+        Application::instance().input().push(phase, 0, point);
+        frame();
+    }
+    void press(const std::string& path) { touch(Input::Phase::Began, *(m_finger = reach(path))); }
+    void lift() {
+        if (m_finger) touch(Input::Phase::Ended, *std::exchange(m_finger, std::nullopt));
+    }
+
+    void drag(const RoadStep& step) {
+        constexpr int kMoves = 12;
+        Vec way;
+        std::istringstream(step.rest) >> way.x >> way.y;
+        press(step.name);
+        const Vec begin = *m_finger;
+        for (int i = 1; i <= kMoves; ++i) touch(Input::Phase::Moved, *(m_finger = begin + way * (i / float{kMoves})));
+        lift();
+    }
+
+    void type(const RoadStep& step) {
+        press(step.name);
+        lift();
+        Input& input = Application::instance().input();
+        auto* field = dynamic_cast<TextInput*>(input.focus());
+        if (!field) throw std::runtime_error("it is no text input");
+        field->setString("");
+        input.text(step.rest);
+        frame();
+    }
+
+    void see(const RoadStep& step) {
+        await([&]() -> std::string {
+            const Node* node = g_scene->getChildByName(step.name);
+            if (!node || !isShown(node)) return whyMissing(step.name);
+            if (step.rest.empty()) return "";
+            std::vector<std::string> texts;
+            readTexts(*node, texts);
+            std::string all = "it shows";
+            for (const std::string& text : texts) {
+                if (matches(step.rest, text)) return "";
+                all += " \"" + text + "\"";
+            }
+            return all;
+        });
+    }
+
+    void open(const RoadStep& step) {
+        const auto argument = step.rest.empty() ? nlohmann::json() : nlohmann::json::parse(step.rest);
+        const Registry::Entry* entry = Registry::find(step.name);
+        if (entry && entry->kind == Registry::Kind::Scene) {
+            switchScene(step.name, argument);
+            frame();
+        } else if (entry && entry->kind == Registry::Kind::Dialog) {
+            g_scene->openDialog(step.name, argument);
+        } else {
+            const auto node = entry ? entry->make(argument) : Layout::load(step.name.substr(kLayout.size()));
+            auto& ground = g_scene->add(std::make_shared<ColorLayer>(kBlack, 190), g_scene->getMaxLocalZOrder() + 1);
+            ground.setName("shown");
+            node->setPosition(Application::instance().visibleCenter());
+            ground.addChild(node);
+        }
+        await([]() -> std::string {
+            const Dialog* top = g_scene->getTopDialog();
+            return top && !top->takesTaps() ? "it does not open" : "";
+        });
+    }
+
+    // Desktops switch commands on first, so there are two answers, each after what the command brought.
+    void command(const std::string& text) {
+        struct Answers : Listener {
+            int count = 0, refusal = 0;
+            Answers() { listen(&Answers::hear); }
+            void hear(const msg::msgs10800& reply) {
+                ++count;
+                refusal = reply.err_code();
+            }
+        } answers;
+        ChatManager::instance().onSendGmRequest(text);
+        await([&answers] { return answers.count < 2 ? "the server does not answer" : ""; });
+        if (answers.refusal != 0) throw std::runtime_error("the server refuses it");
+    }
+
+    void restart(bool signsIn) {
+        Application::instance().restart();
+        frame();
+        if (signsIn) signIn();
+    }
+
+    void savePicture(const std::string& name) {
+        m_picture = m_road.pictures + "/" + name + ".png";
+        std::filesystem::create_directories(std::filesystem::path(m_picture).parent_path());
+        Application::instance().savePicture(m_picture);
+        logLine("picture: " + m_picture);
+    }
+    const std::string& lastPicture() const { return m_picture; }
+
+private:
+    const Road& m_road;
+    std::string m_error, m_picture;
+    std::optional<Vec> m_finger;  // that rests on the screen
+};
+
+enum class Part {
+    None,
+    Optional,
+    Needed
+};
+struct Verb {
+    std::string_view name;
+    Part first, rest;  // one word, and what follows it
+    void (*take)(Walker& walker, const RoadStep& step);
+};
+constexpr Verb kVerbs[] = {
+    {"tap", Part::Needed, Part::None,
+     [](Walker& walker, const RoadStep& step) {
+         walker.press(step.name);
+         walker.lift();
+     }},
+    {"hold", Part::Needed, Part::None, [](Walker& walker, const RoadStep& step) { walker.press(step.name); }},
+    {"drag", Part::Needed, Part::Needed, [](Walker& walker, const RoadStep& step) { walker.drag(step); }},
+    {"type", Part::Needed, Part::Needed, [](Walker& walker, const RoadStep& step) { walker.type(step); }},
+    {"see", Part::Needed, Part::Optional, [](Walker& walker, const RoadStep& step) { walker.see(step); }},
+    {"gone", Part::Needed, Part::None,
+     [](Walker& walker, const RoadStep& step) {
+         walker.await([&step] {
+             const Node* node = g_scene->getChildByName(step.name);
+             return node && isShown(node) ? "it is still shown" : "";
+         });
+     }},
+    {"picture", Part::Needed, Part::None,
+     [](Walker& walker, const RoadStep& step) {
+         walker.pass(0.5f);  // what opens has opened
+         walker.savePicture(step.name);
+     }},
+    {"open", Part::Needed, Part::Optional, [](Walker& walker, const RoadStep& step) { walker.open(step); }},
+    {"server", Part::None, Part::Needed, [](Walker& walker, const RoadStep& step) { walker.command(step.rest); }},
+    {"wait", Part::Needed, Part::None, [](Walker& walker, const RoadStep& step) { walker.pass(std::stof(step.name)); }},
+    {"restart", Part::Optional, Part::None,
+     [](Walker& walker, const RoadStep& step) { walker.restart(step.name.empty()); }},
+    {"cut", Part::None, Part::None, [](Walker&, const RoadStep&) { Socket::instance().giveUp(); }},
+};
+const Verb* findVerb(std::string_view name) {
+    const auto verb = std::ranges::find(kVerbs, name, &Verb::name);
+    return verb == std::end(kVerbs) ? nullptr : verb;
+}
+
+std::string takeWord(std::string& text) {
+    const size_t end = std::min(text.find(' '), text.size());
+    const std::string word = text.substr(0, end);
+    text.erase(0, std::min(text.find_first_not_of(' ', end), text.size()));
+    return word;
+}
+
+bool fits(Part part, const std::string& text) { return part == Part::Optional || text.empty() == (part == Part::None); }
+
+std::string findFault(const RoadStep& step) {
+    const Verb* verb = findVerb(step.verb);
+    if (!verb) return "no step is called so";
+    if (!fits(verb->first, step.name) || !fits(verb->rest, step.rest)) return "it has too few or too many words";
+    float x = 0, y = 0;
+    if (step.verb == "wait" && !(std::istringstream(step.name) >> x)) return "no number of seconds";
+    if (step.verb == "drag" && !(std::istringstream(step.rest) >> x >> y)) return "no two numbers";
+    if (step.verb == "restart" && !step.name.empty() && step.name != "signed-out") return "only signed-out may follow";
+    if (step.verb != "open") return "";
+    if (!step.rest.empty() && !nlohmann::json::accept(step.rest)) return "its argument is no JSON";
+    const bool exists = step.name.starts_with(kLayout) ? Layout::exists(step.name.substr(kLayout.size()))
+                                                       : Registry::find(step.name) != nullptr;
+    return exists ? "" : "no dialog, scene, view or layout is called so";
+}
+
+}  // namespace
+
+RoadStep readStep(std::string text) {
+    std::ranges::replace_if(
+        text, [](char c) { return c == '\t' || c == '\r' || c == '\n'; }, ' ');
+    text.erase(text.find_last_not_of(' ') + 1);
+    text.erase(0, text.find_first_not_of(' '));
+    RoadStep step{.text = text};
+    step.verb = takeWord(text);
+    const Verb* verb = findVerb(step.verb);
+    if (verb && verb->first != Part::None) step.name = takeWord(text);
+    step.rest = text;
+    if (const std::string fault = findFault(step); !fault.empty()) throw std::runtime_error(step.text + ": " + fault);
+    return step;
+}
+
+std::vector<RoadStep> readRoad(const std::string& text) {
+    std::vector<RoadStep> steps;
+    std::istringstream lines(text);
+    int number = 0;
+    for (std::string line; std::getline(lines, line);) {
+        ++number;
+        if (const size_t comment = (' ' + line).find(" #"); comment != std::string::npos) line.erase(comment);
+        if (line.find_first_not_of(" \t\r") == std::string::npos) continue;
+        try {
+            steps.push_back(readStep(line));
+        } catch (const std::exception& fault) {
+            throw std::runtime_error(std::to_string(number) + ": " + fault.what());
+        }
+        steps.back().line = number;
+    }
+    return steps;
+}
+
+std::optional<RoadFailure> walk(const Road& road) {
+    Walker walker(road);
+    std::string place = "on the way home";
+    try {
+        walker.signIn();
+        for (const RoadStep& step : road.steps) {
+            place = (road.name.empty() ? "" : road.name + ":" + std::to_string(step.line) + ": ") + step.text;
+            logLine(place);
+            findVerb(step.verb)->take(walker, step);
+        }
+        walker.lift();
+        walker.frame();  // what the last step reported
+        return std::nullopt;
+    } catch (const std::exception& failure) {
+        walker.savePicture("failed");
+        return RoadFailure{place, failure.what(), walker.lastPicture()};
+    }
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Dialog.h"
+
+// Tells when a feature will open.
+class FunctionNotOpenPanel : public Dialog {
+public:
+    struct Args {
+        int id = 0;  // of FunctionNoticeConfig
+    };
+    explicit FunctionNotOpenPanel(Args args) : m_args(args) {
+        fileName = "MenuScene/NodeUI/FunctionNotOpen";
+        isQuickExit = true;
+    }
+
+protected:
+    void initNode() override;
+
+private:
+    Args m_args;
+};
+void from_json(const nlohmann::json& json, FunctionNotOpenPanel::Args& args);

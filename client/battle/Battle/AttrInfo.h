@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+#include "Metadatas/Table.h"
+
+enum class ValueType {
+    kNumber = 1,
+    kPercent = 2
+};
+
+// How an attribute is shown.
+struct AttrInfo : Table<AttrInfo> {
+    int id = 0;
+    std::string name;
+    ValueType valueType = ValueType::kNumber;
+    static constexpr const char* kName = "AttrInfo";
+    static void bind(Columns<AttrInfo>& c) {
+        c("id", &AttrInfo::id)("name", &AttrInfo::name)("valueType", &AttrInfo::valueType);
+    }
+};
+std::string getAttrName(int attrId);  // its number for an unknown one
+bool isPercentAttr(int attrId);

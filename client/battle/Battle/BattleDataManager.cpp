@@ -1,0 +1,290 @@
+#include "Battle/BattleDataManager.h"
+
+#include "Battle/BattleLoadingView.h"
+#include "World/WorldMapManager.h"
+#include "proto/type.pb.h"
+
+namespace {
+
+// Wire numbers are wider than what they count.
+int toInt(int64_t value) { return static_cast<int>(value); }
+ActionResult resultOf(int64_t value) { return static_cast<ActionResult>(value); }
+
+BattleSide sideOf(const msg::msgfightplayer& side) {
+    return {.id = side.id(),
+            .level = toInt(side.level()),
+            .name = side.name(),
+            .icon = toInt(side.icon()),
+            .speed = side.speed(),
+            .initHp = side.force_num_init(),
+            .leftHp = side.force_num_result(),
+            .reward = rewardsOf(side.reward_list()),
+            .armyId = side.object_id(),
+            .drumLevel = side.drum_data_size() > 0 ? toInt(side.drum_data(0).level()) : 0};
+}
+
+BattleHeroes heroesOf(const msg::msgfightplayer& side, bool isEnemy, const BattleDataManager::Attributes& attributes) {
+    BattleHeroes heroes;
+    for (const auto& card : side.card_list()) {
+        heroes[toInt(card.init_pos())] = {.heroId = toInt(card.card_type()),
+                                          .isEnemy = isEnemy,
+                                          .pos = toInt(card.init_pos()),
+                                          .level = toInt(card.level()),
+                                          .star = toInt(card.star_level()),
+                                          .quality = toInt(card.quality()),
+                                          .ownerId = card.owner_id(),
+                                          .hp = card.force_num(),
+                                          .anger = toInt(card.init_anger()),
+                                          .forceType = toInt(card.force_type()),
+                                          .forceLv = toInt(card.force_type_level()),
+                                          .isMonster = card.fight_card_type() == 1};
+    }
+    for (const auto& record : attributes) {
+        const auto hero = heroes.find(toInt(record.pos()));
+        if (hero == heroes.end()) continue;
+        const int count = std::min(record.index_list_size(), record.value_list_size());
+        hero->second.attrList.clear();
+        for (int i = 0; i < count; ++i)
+            hero->second.attrList[toInt(record.index_list(i))] = static_cast<double>(record.value_list(i));
+    }
+    return heroes;
+}
+
+// Reads the actions of a report; what doesn't belong to the attacker belongs to the defender.
+class ActionReader {
+public:
+    explicit ActionReader(int64_t attackerId) : m_attackerId(attackerId) {}
+
+    std::vector<ActionPtr> read(const msg::MSGFightRound& round) {
+        constexpr int64_t kMostOfRound = 1'000'000;
+        m_order = round.round() * kMostOfRound;
+        std::vector<ActionPtr> actions;
+        for (const auto& action : round.action_list())
+            actions.push_back(std::make_shared<const BattleAction>(read(action)));
+        return actions;
+    }
+
+private:
+    bool isEnemy(int64_t ownerId) const { return ownerId != m_attackerId; }
+
+    BattleAction read(const msg::MSGFightAction& action) {
+        BattleAction entry{.heroId = toInt(action.card_type()),
+                           .isEnemy = isEnemy(action.owner_id()),
+                           .id = action.card_id(),
+                           .ownerId = action.owner_id(),
+                           .skillId = toInt(action.skill_id()),
+                           .buffId = toInt(action.buff_id()),
+                           .actionResult = resultOf(action.action_result()),
+                           .startTime = action.time()};
+        for (const auto& effect : action.effect_list()) {
+            BattleEffect& added = entry.effect.emplace_back();
+            added.effectId = toInt(effect.effect_id());
+            added.effectResult = resultOf(effect.effect_result());
+            for (const auto& target : effect.target()) added.target.push_back(read(target, added.effectId));
+        }
+        return entry;
+    }
+
+    BattleTarget read(const msg::MSGActionTarget& target, int effectId) {
+        BattleTarget entry{.heroId = toInt(target.target_card_type()),
+                           .isEnemy = isEnemy(target.target_owner_id()),
+                           .effectId = effectId,
+                           .effectResult = resultOf(target.effect_result()),
+                           .effectValue = target.effect_value(),
+                           .additionalValue = target.additional_effect_value(),
+                           .effectFinalValue = {target.effect_value_final(), ++m_order},
+                           .hp = target.target_card_force_num()};
+        for (const auto& anti : target.anti()) {
+            entry.behavior.push_back({.heroId = toInt(anti.target_card_type()),
+                                      .isEnemy = isEnemy(anti.target_owner_id()),
+                                      .sourceHeroId = toInt(anti.source_card_type()),
+                                      .sourceIsEnemy = isEnemy(anti.source_owner_id()),
+                                      .effectId = toInt(anti.effect_id()),
+                                      .effectResult = resultOf(anti.effect_result()),
+                                      .effectValue = anti.effect_value(),
+                                      .additionalValue = anti.additional_effect_value(),
+                                      .hp = {anti.target_card_force_num(), ++m_order}});
+        }
+        return entry;
+    }
+
+    const int64_t m_attackerId;
+    int64_t m_order = 0;
+};
+
+}  // namespace
+
+BattleDataManager::~BattleDataManager() { Application::instance().removeFromUpdateList(*this); }
+
+void BattleDataManager::clear() {
+    endWaiting();
+    m_attackQueue.clear();
+    m_defenceQueue.clear();
+    m_newReportIdList.clear();
+    m_battleId = 0;
+    m_battleResult = BattleResult::kNone;
+    m_cityId = 0;
+    m_attackerInfo = m_defenderInfo = {};
+    m_startTime = m_endTime = 0;
+    m_battleRound = nullptr;
+    m_attackerHeros.clear();
+    m_defenderHeros.clear();
+    m_isInBattle = m_isSkipping = false;
+    m_player.clear();
+}
+
+// --- loading
+
+void BattleDataManager::loadReport(const msg::MSGReport& report) { loadReport(report, {}, {}); }
+
+void BattleDataManager::loadReport(const msg::MSGReport& report, const Attributes& attackers,
+                                   const Attributes& defenders) {
+    m_battleId = report.id();
+    m_battleResult = static_cast<BattleResult>(report.state());
+    m_cityId = toInt(report.city_id());
+    m_startTime = report.start_time();
+    m_endTime = report.end_time();
+    m_attackerInfo = sideOf(report.attack());
+    m_defenderInfo = sideOf(report.defence());
+    m_attackerHeros = heroesOf(report.attack(), false, attackers);
+    m_defenderHeros = heroesOf(report.defence(), true, defenders);
+    ActionReader reader(m_attackerInfo.id);
+    auto rounds = std::make_shared<BattleRounds>();
+    // A preparation that has the number of a round takes its place.
+    for (const auto* list : {&report.fight(), &report.prepare()}) {
+        for (const auto& round : *list) (*rounds)[toInt(round.round())] = reader.read(round);
+    }
+    m_battleRound = std::move(rounds);
+}
+
+void BattleDataManager::prepareBattle(bool isImmediate, PlayMode playMode, int mapInfoId) {
+    m_player.prepare(playMode, std::max(mapInfoId, 1));
+    m_player.setSides(m_attackerInfo, m_defenderInfo);
+    m_player.setBattleTime(m_startTime, m_endTime);
+    m_player.deducteBattle(m_battleRound, m_attackerHeros, m_defenderHeros, isImmediate);
+}
+
+void BattleDataManager::startBattle() {
+    m_player.startPlay(m_startTime, m_endTime);
+    m_isInBattle = true;
+}
+
+// --- the end
+
+void BattleDataManager::exitBattle(bool isSkip) {
+    if (!m_isInBattle || m_isSkipping) return;
+    if (isSkip) {
+        m_isSkipping = true;
+        m_player.pauseBattle();
+        notifyObservers(&BattleObserver::onBattleSkip, m_battleResult);
+        return;
+    }
+    m_player.exitBattle();
+    m_isInBattle = false;
+    notifyObservers(m_battleResult == BattleResult::kAttackerVictory ? &BattleObserver::onBattleVictory
+                                                                     : &BattleObserver::onBattleFailed);
+    clear();
+}
+
+void BattleDataManager::resumeBattle() {
+    if (std::exchange(m_isSkipping, false) && m_loadingView.expired()) m_player.resumeBattle();
+}
+
+// --- fights with several reports
+
+namespace {
+
+BattleQueue ownedOf(BattleQueue armies) {
+    std::erase_if(armies, [](const BattleArmy& army) { return army.ownerId <= 0; });
+    return armies;
+}
+
+BattleQueue waitingOf(BattleQueue armies, const BattleSide& side) {
+    std::erase_if(armies, [&side](const BattleArmy& army) { return army.id == side.armyId; });
+    return armies;
+}
+
+}  // namespace
+
+void BattleDataManager::setAttackQueue(const BattleQueue& armies) { m_attackQueue = ownedOf(armies); }
+void BattleDataManager::setDefenceQueue(const BattleQueue& armies) { m_defenceQueue = ownedOf(armies); }
+BattleQueue BattleDataManager::getAttackQueue() const { return waitingOf(m_attackQueue, m_attackerInfo); }
+BattleQueue BattleDataManager::getDefenceQueue() const { return waitingOf(m_defenceQueue, m_defenderInfo); }
+
+void BattleDataManager::addBattle(PendingBattle battle) {
+    if (m_player.getPlayMode() == PlayMode::kWorld && m_isInBattle && battle.cityId == m_cityId)
+        queueBattle(std::move(battle));
+}
+
+void BattleDataManager::addBattleForWarfare(PendingBattle battle) {
+    const PlayMode mode = m_player.getPlayMode();
+    const bool isOpen = mode == PlayMode::kNone || mode == PlayMode::kWarfare || mode == PlayMode::kWarSingleMultiQueue;
+    if (!isOpen || m_isInBattle || m_cityId != 0) return;
+    battle.cityId = 0;
+    queueBattle(std::move(battle));
+}
+
+void BattleDataManager::queueBattle(PendingBattle battle) {
+    const auto pending = std::ranges::find(m_newReportIdList, battle.reportId, &PendingBattle::reportId);
+    if (battle.reportId == m_battleId) {
+        m_attackQueue = std::move(battle.attackQueue);
+        m_defenceQueue = std::move(battle.defenceQueue);
+    } else if (pending != m_newReportIdList.end()) {
+        pending->attackQueue = std::move(battle.attackQueue);
+        pending->defenceQueue = std::move(battle.defenceQueue);
+    } else {
+        m_newReportIdList.push_back(std::move(battle));
+    }
+    notifyObservers(&BattleObserver::onBattleQueueChanged);
+}
+
+bool BattleDataManager::isWaitNextBattle() const {
+    const WorldCity* city = m_cityId > 0 ? WorldMapManager::instance().getCity(m_cityId) : nullptr;
+    return city && city->state == CityState::kInFighting;
+}
+
+void BattleDataManager::nextBattle() {
+    if (!BattlePlayMultiReport(m_player.getPlayMode()) || (m_newReportIdList.empty() && !isWaitNextBattle()))
+        return exitBattle();
+    m_player.pauseBattle();
+    // Without a report the last fight's result holds.
+    auto& view = g_scene->openDialog<BattleLoadingView>({.finishHandler = [this](const msg::MSGReport* report) {
+        m_loadingView.reset();
+        if (report)
+            continueBattle(*report);
+        else
+            nextBattle();
+    }});
+    m_loadingView = std::static_pointer_cast<BattleLoadingView>(view.shared_from_this());
+    Application::instance().addToUpdateList(*this);
+}
+
+// Until there is a report for the view that waits.
+void BattleDataManager::update(float) {
+    const auto view = m_loadingView.lock();
+    if (view && m_newReportIdList.empty() && isWaitNextBattle()) return;
+    Application::instance().removeFromUpdateList(*this);
+    if (!view || m_newReportIdList.empty()) return exitBattle();
+    const PendingBattle next = m_newReportIdList.front();
+    m_newReportIdList.erase(m_newReportIdList.begin());
+    m_cityId = next.cityId;
+    m_battleId = next.reportId;
+    m_attackQueue = next.attackQueue;
+    m_defenceQueue = next.defenceQueue;
+    view->load(next.reportId, next.report);
+}
+
+void BattleDataManager::endWaiting() {
+    Application::instance().removeFromUpdateList(*this);
+    if (const auto view = m_loadingView.lock()) view->cancel();
+    m_loadingView.reset();
+}
+
+void BattleDataManager::continueBattle(const msg::MSGReport& report) {
+    loadReport(report);
+    m_player.setSides(m_attackerInfo, m_defenderInfo);
+    m_player.deducteBattle(m_battleRound, m_attackerHeros, m_defenderHeros, false);
+    m_player.continuePlay(m_startTime, m_endTime);
+    if (m_isSkipping) m_player.pauseBattle();
+    notifyObservers(&BattleObserver::onLoadBattleFinish, m_battleId);
+}

@@ -1,0 +1,134 @@
+#pragma once
+
+#include <string>
+
+// The words that all of a battle has in common. The numbers are those of servers and tables.
+
+inline constexpr int kWallSoilderIndex = 7;  // the defenders' position that holds the city wall; heroes have 1 to 6
+inline constexpr int kWallSoilderCount = 6;  // the figure on the wall whose animation fires its volley
+inline constexpr int kSweepMaxTimesOnce = 10;
+
+// Two lines of three: positions 1 to 3 are the front.
+namespace TroopsFormate {
+inline constexpr int ROW = 2, COLUMN = 3;
+}
+
+enum class BattleResult {
+    kNone = 0,
+    kAttackerVictory = 1,
+    kDefenderVictory = 2,
+    kDogfall = 3,
+    kPerishTogether = 4
+};
+
+// Where a replay comes from; it decides what the player may do meanwhile.
+enum class PlayMode {
+    kNone = 0,
+    kStage = 1,
+    kWorld = 2,
+    kReport = 3,
+    kArena = 4,
+    kFamilyBoss = 5,
+    kWorldBoss = 6,
+    kWarfare = 7,
+    kWarSingle = 8,
+    kWarSingleMultiQueue = 9,
+    kRescu = 10,
+    kCrossServBoss = 11
+};
+
+// What became of an action, an effect, or an effect on one target.
+enum class ActionResult {
+    kTakeEffect = 0,
+    kFailCommonAttack = 1,
+    kFailSkillAttack = 2,
+    kNoTarget = 3,
+    kTargetWuDi = 4,
+    kBuffDisappear = 5
+};
+
+// The kinds of effects. A row of EffectTimeConfig is of one of them.
+enum class EffectType {
+    kNone = 0,
+    kCommonAttack = 1,
+    kCrit = 2,
+    kDodge = 3,
+    kPhyAttack = 4,
+    kMagAttack = 5,
+    kPhyTreat = 6,
+    kMagTreat = 7,
+    kRemoveDebuff = 8,
+    kRemoveBuff = 9,
+    kRecoverAnger = 10,
+    kReduceAnger = 11,
+    kSelfMaxHpDamage = 12,
+    kAddBuff = 18,
+    kEffectAttackAddAnger = 19,
+    kEffectSkillDelAnger = 20,
+    kSpiritChain = 28,
+    kTieSuoLianHuan = 42,
+    kReboundDamage = 51,
+    kFightBack = 52,
+    kPenetrate = 53,
+    kPhyDamage = 54,
+    kMagDamage = 55,
+    kJiNengXiXue = 56,
+    kPuGongXiXue = 58,
+    kLianJi = 62,
+    kFuHuo = 63,
+    kFengLiao = 64,
+    // They change other effects, and nothing by themselves.
+    kigPythical = 65,
+    kignPocxy = 66,
+    kpythiccalDamage = 67,
+    kpocxyDamage = 68,
+    kPyhicDamage = 69,
+    kpocxyDamageA = 70,
+    kpocxyLiao = 71,
+    kpocxyLiaoA = 72,
+    kMonsterDamage = 73,
+    kMonsterLiao = 74
+};
+
+// Whom a skill or a buff is for.
+enum class TargetSearchType {
+    kOtherSideSingle = 1,
+    kOtherSideAll = 2,
+    kOtherSideFrontRow = 3,
+    kOtherSideVertical = 4,
+    kOtherSideBackRow = 5,
+    kOtherSideRandomOne = 6,
+    kOtherSideRandomTwo = 7,
+    kOtherSideRandomThree = 8,
+    kOtherSideMinHp = 9,
+    kOtherSideMaxHp = 10,
+    kSelfSideMyself = 11,
+    kSelfSideMinHp = 12,
+    kSelfSideMaxHp = 13,
+    kSelfSideAll = 14,
+    kSelfSideBackRow = 15,
+    kSelfSideVertical = 16,
+    kSelfSideFrontRow = 17,
+    kOtherSideMaxPower = 18,
+    kOtherSideMinPower = 19,
+    kOtherSideMaxIntelligence = 20,
+    kOtherSideMinIntelligence = 21,
+    kSelfSideMaxPower = 22,
+    kSelfSideMaxIntelligence = 23
+};
+
+// Seconds of replay time.
+inline constexpr float kSkillShowTime = 1.5f, kSkillActiveTime = 0.5f;
+inline constexpr float kCommonAttackTime = 1;             // half of it there, half of it back
+inline constexpr float kGongBingComAttackTime = 0.8f;     // flight of arrows
+inline constexpr float kCheBingComAttackTime = 0.7f;      // flight of stones
+inline constexpr float kWallSoilderComAttackTime = 0.5f;  // flight of arrows from the wall
+inline constexpr float kDrumTime = 2;                     // the drums are compared before the first action
+
+bool BattlePlayAccelerate(PlayMode mode);   // the player may choose the speed
+bool BattlePlaySkip(PlayMode mode);         // he may skip the fight
+bool BattlePlayMultiReport(PlayMode mode);  // further reports follow
+
+// By troop type.
+std::string SoilderAttackSound(int type);        // empty for those without
+bool isKeZhi(int attackerType, int targetType);  // the first is strong against the second

@@ -1,0 +1,106 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdlib>
+#include <iterator>
+#include <tuple>
+#include <type_traits>
+#include <vector>
+
+#include "Battle/AttrType.h"
+#include "Battle/BattleUtil.h"
+#include "platform/Log.h"
+#include "platform/Random.h"
+
+// Whom a skill or a buff strikes, for whoever computes a fight; a replay is told. The battle has getAllTroops(isEnemy),
+// a map from position to pointers to troops, and these isAlive(), getX(), getY() and getAttr(id). On the grid x is the
+// line, 1 being the front and attackers below 0, and y the lane.
+namespace SearchTargetHelper {
+
+// All that share the lowest key, or the first of them.
+template <class List, class Key>
+List lowest(const List& list, Key key, bool isOne = false) {
+    List found;
+    for (const auto& troops : list) {
+        if (!found.empty() && key(troops) < key(found.front())) found.clear();
+        if (found.empty() || (!isOne && key(troops) == key(found.front()))) found.push_back(troops);
+    }
+    return found;
+}
+
+// For one who stands at (x, y), in the order of the positions.
+template <class Battle>
+auto search(TargetSearchType rule, int x, int y, const Battle& battle) {
+    using enum TargetSearchType;
+    using Troops = typename std::decay_t<decltype(battle.getAllTroops(true))>::mapped_type;
+    using List = std::vector<Troops>;
+
+    const bool isOwn = (rule >= kSelfSideMyself && rule <= kSelfSideFrontRow) || rule >= kSelfSideMaxPower;
+    List all, living;
+    for (const auto& [position, troops] : battle.getAllTroops(isOwn == (x > 0))) all.push_back(troops);
+    std::ranges::copy_if(all, std::back_inserter(living), [](const Troops& troops) { return troops->isAlive(); });
+
+    const auto line = [](const Troops& troops) { return std::abs(troops->getX()); };
+    const auto lane = [y](const Troops& troops) { return std::tuple(std::abs(troops->getY() - y), -troops->getY()); };
+    const auto way = [x, y](const Troops& troops) {
+        return std::tuple(std::abs(troops->getX() - x) + std::abs(troops->getY() - y), troops->getY() != y,
+                          -troops->getY());
+    };
+    const auto least = [&living](int attrId) {
+        return lowest(
+            living, [attrId](const Troops& troops) { return troops->getAttr(attrId); }, true);
+    };
+    const auto most = [&living](int attrId) {
+        return lowest(
+            living, [attrId](const Troops& troops) { return -troops->getAttr(attrId); }, true);
+    };
+    const auto draw = [&living](size_t count) {
+        if (living.size() <= count) return living;
+        List drawn;
+        for (; drawn.size() < count; living.erase(std::ranges::find(living, drawn.back())))
+            drawn.push_back(randomOf(living));
+        return drawn;
+    };
+
+    switch (rule) {
+        case kOtherSideSingle: return lowest(living, way, true);
+        case kOtherSideAll:
+        case kSelfSideAll: return living;
+        case kOtherSideFrontRow:
+        case kSelfSideFrontRow: return lowest(living, line);
+        case kOtherSideBackRow:
+        case kSelfSideBackRow: return lowest(living, [line](const Troops& troops) { return -line(troops); });
+        case kOtherSideVertical:
+        case kSelfSideVertical: return lowest(living, lane);
+        case kOtherSideRandomOne: return draw(1);
+        case kOtherSideRandomTwo: return draw(2);
+        case kOtherSideRandomThree: return draw(3);
+        case kOtherSideMinHp:
+        case kSelfSideMinHp: {
+            // Who has more than this is no weak one.
+            const double bound = isOwn ? 16777215 : 268435455;
+            std::erase_if(living, [bound](const Troops& troops) { return troops->getAttr(AttrType::kHp) >= bound; });
+            return least(AttrType::kHp);
+        }
+        case kOtherSideMaxHp:
+        case kSelfSideMaxHp:
+            std::erase_if(living, [](const Troops& troops) { return troops->getAttr(AttrType::kHp) <= 0; });
+            return most(AttrType::kHp);
+        case kOtherSideMaxPower:
+        case kSelfSideMaxPower: return most(AttrType::kPower);
+        case kOtherSideMinPower: return least(AttrType::kPower);
+        case kOtherSideMaxIntelligence:
+        case kSelfSideMaxIntelligence: return most(AttrType::kIntelligence);
+        case kOtherSideMinIntelligence: return least(AttrType::kIntelligence);
+        case kSelfSideMyself: {
+            // Also when it is dead.
+            const auto self = std::ranges::find_if(
+                all, [x, y](const Troops& troops) { return troops->getX() == x && troops->getY() == y; });
+            return self == all.end() ? List() : List{*self};
+        }
+    }
+    reportError("can not find the search func,the search id is wrong");
+    return List();
+}
+
+}  // namespace SearchTargetHelper

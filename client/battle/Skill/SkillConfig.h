@@ -1,0 +1,60 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Battle/AttrType.h"
+#include "Battle/BattleUtil.h"
+#include "Metadatas/Table.h"
+
+// The tables of skills, of what they do, and of buffs.
+
+struct SkillConfig : Table<SkillConfig> {
+    enum class Type {
+        kSpecial = 0,
+        kAwaken = 1,
+        kPassive = 2
+    };
+    int id = 0;  // 1 is the common attack
+    Type skill_type = Type::kSpecial;
+    std::string name, desp;
+    DamageType herooo = DamageType::kPhyDamage;
+    int type = 0;  // 1: the awakened form of a skill
+    int anger_cost = 0;
+    std::vector<int> buffId;
+    TargetSearchType damage_target_id = TargetSearchType::kOtherSideSingle;
+    static constexpr const char* kName = "SkillConfig";
+    static void bind(Columns<SkillConfig>& c);
+};
+
+// How an effect looks on the troop that it strikes, and how long the next one waits.
+struct EffectTimeConfig : Table<EffectTimeConfig> {
+    int id = 0;
+    EffectType effect_type = EffectType::kNone;
+    std::string effect_name;  // its animation; empty for none
+    int effect_target = -1;   // a TargetSearchType
+    double take_ratio = 1, trigger_ratio = 1;
+    std::vector<double> arg;
+    std::vector<int> arm_time;  // milliseconds, by the troop type of who strikes
+    float shake_factor = 0;
+    std::string sound;
+    bool if_buckle = false;  // it hurts: the troop shows it
+    std::string remarks;
+    static constexpr const char* kName = "EffectTimeConfig";
+    static void bind(Columns<EffectTimeConfig>& c);
+};
+EffectType effectTypeOf(int effectId);  // kNone for an unknown effect
+
+struct BuffConfig : Table<BuffConfig> {
+    int id = 0;
+    int trigger_time = 0, buff_or_debuff = 0;
+    int effect_id = 0;        // its kind, and what it does when it works
+    std::string effect_name;  // its animation while it is there; empty for none
+    int plies = 1, add_ratio = 1, init_round_time = 0;
+    int last_round_num = 0;  // above 0: it lasts
+    int effect_all_times = -1, effect_pre_times = -1, endtime = 0;
+    bool timetype = false;  // the animation loops
+    std::string remarks;
+    static constexpr const char* kName = "BuffConfig";
+    static void bind(Columns<BuffConfig>& c);
+};

@@ -1,0 +1,55 @@
+#include "Hero/HeroCardNode.h"
+
+#include <algorithm>
+#include <initializer_list>
+#include <string>
+
+#include "Depot/ItemUtil.h"
+#include "Hero/Hero.h"
+#include "Hero/HeroTables.h"
+#include "platform/Label.h"
+#include "platform/Layout.h"
+#include "platform/LayoutElement.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
+
+namespace {
+const bool registered = [] {
+    Layout::addElement("HeroCard", [](LayoutElement& e) {
+        return create<HeroCardNode>(HeroCardNode::Info{.heroId = e.whole("id", 0),
+                                                       .level = e.whole("level", 1),
+                                                       .stars = e.whole("stars", 0),
+                                                       .power = e.whole("power", 0)});
+    });
+    return true;
+}();
+}  // namespace
+
+void HeroCardNode::init() {
+    Layout::loadInto(*this, "GameScene/NodeUI/HeroCard");
+    show(m_info);
+}
+
+void HeroCardNode::show(const Hero* hero) {
+    show(hero ? Info{hero->getId(), hero->getLevel(), hero->getStarLv(), hero->getFightPower()} : Info());
+}
+
+void HeroCardNode::show(const Info& info) {
+    m_info = info;
+    const HeroConfig* hero = HeroConfig::find(info.heroId);
+    for (const char* part : {"picture", "disc", "level", "stars"}) need(part).setVisible(hero != nullptr);
+    need("gap").setVisible(!hero);
+    need("power").setVisible(hero && info.power > 0);
+    if (!hero) return;
+    auto& picture = need<Sprite>("picture");
+    const int country = std::clamp(hero->country, 0, static_cast<int>(Theme::Country::Qun));
+    picture.setMissing(
+        Theme::smallCard(hero->name, hero->quality, static_cast<Theme::Country>(country), getContentSize()));
+    picture.setImage("HeroCard/" + std::to_string(hero->card) + ".png");
+    need<Label>("level").setString(std::to_string(info.level));
+    need<Label>("power").setString(std::to_string(info.power));
+    for (int star = 1; star <= HeroUtil::kMaxStarLv; ++star) {
+        need("stars.on" + std::to_string(star)).setVisible(star <= info.stars);
+        need("stars.off" + std::to_string(star)).setVisible(star > info.stars);
+    }
+}

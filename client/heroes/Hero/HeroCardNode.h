@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+
+#include "platform/Node.h"
+
+class Hero;
+
+// A hero's card in line-ups and lists: name, country, level, stars and power. In a layout:
+//   <HeroCard name="hero" id="10031" level="45" stars="3" power="286400"/>
+class HeroCardNode : public Node {
+public:
+    struct Info {
+        int heroId = 0;  // 0: an empty place
+        int level = 0, stars = 0;
+        int64_t power = 0;  // 0: not shown
+    };
+    HeroCardNode() : HeroCardNode(Info()) {}
+    explicit HeroCardNode(const Info& info) : m_info(info) {}
+    void init() override;
+    void show(const Info& info);
+    void show(const Hero* hero);  // null: an empty place
+    const Info& getInfo() const { return m_info; }
+
+private:
+    Info m_info;
+};

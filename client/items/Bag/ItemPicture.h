@@ -1,0 +1,14 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+class Texture;
+
+// What stands for an item whose picture is missing.
+struct ItemPicture {
+    std::shared_ptr<Texture> picture;
+    std::string mark;  // on a paper mark in the cell's corner, where others look alike
+
+    static ItemPicture of(int itemId);
+};

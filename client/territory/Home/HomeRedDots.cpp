@@ -1,0 +1,39 @@
+#include <algorithm>
+
+#include "Home/HomeUI.h"
+#include "RedDot/RedDotManager.h"
+#include "Util/NodeUtil.h"
+
+namespace {
+
+bool hasLitButton(const Node& group) {
+    return std::ranges::any_of(group.getChildren(), [](const auto& child) {
+        return child->isVisible() && (hasRedDot(*child) || hasLitButton(*child));
+    });
+}
+
+// What is folded away wears its dots on the switch.
+const RedDot activities({.node = "sceneUI.huodong_button",
+                         .events = {huodong_switch_changed, red_dot_changed},
+                         .check = [] {
+                             const Node* group = findNode("sceneUI.huodong");
+                             return group && !group->isVisible() && hasLitButton(*group);
+                         }});
+const RedDot drawer({.node = "sceneUI.close_bg", .events = {panel_switch_changed, red_dot_changed}, .check = [] {
+                         const Node* button = findNode("sceneUI.panel_btns.friend");
+                         const Node* row = button ? button->getParent() : nullptr;
+                         return row && !row->getParent()->isVisible() && hasLitButton(*row);
+                     }});
+
+// Features that say by themselves whether their button has something.
+const bool told = [] {
+    for (const char* path : {"res_info.email", "huodong.activity", "huodong.kaifuhuodong", "huodong.kuafuhuodong"}) {
+        const std::string node = path;
+        RedDot({.node = "sceneUI." + node, .events = {on_menu_visible_change}, .check = [node] {
+                    return MenuBtnStore::instance().getRedDotValue(node.substr(node.find('.') + 1)).value_or(false);
+                }});
+    }
+    return true;
+}();
+
+}  // namespace

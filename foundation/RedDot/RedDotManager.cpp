@@ -1,0 +1,56 @@
+#include "RedDot/RedDotManager.h"
+
+#include "Dialog.h"
+#include "Util/NodeUtil.h"
+#include "platform/Application.h"
+#include "platform/Log.h"
+
+std::vector<RedDotConfig>& RedDot::rows() {
+    static std::vector<RedDotConfig> all;
+    return all;
+}
+
+void RedDotManager::initRedDots() {
+    const std::vector<RedDotConfig>& rows = RedDot::rows();
+    std::vector<size_t> all;
+    std::map<std::string, std::vector<size_t>> byEvent;
+    for (size_t dot = 0; dot < rows.size(); ++dot) {
+        all.push_back(dot);
+        for (const RedDotEvent& event : rows[dot].events) byEvent[event.name].push_back(dot);
+    }
+    // What wears dots has come to the screen.
+    for (const char* shown : {"menu_scene_enter", "world_scene_enter", "dialog_open"}) byEvent[shown] = all;
+    for (const auto& [event, dots] : byEvent) listen(event, [this, dots] { mark(dots); });
+    m_marked.assign(rows.size(), false);
+    mark(all);
+}
+
+void RedDotManager::mark(const std::vector<size_t>& dots) {
+    for (const size_t dot : dots) m_marked[dot] = true;
+    if (!std::exchange(m_waits, true)) Application::instance().post([this] { refresh(); });
+}
+
+void RedDotManager::refresh() {
+    m_waits = false;
+    bool isChanged = false;
+    for (size_t dot = 0; dot < m_marked.size(); ++dot) {
+        if (!m_marked[dot]) continue;
+        m_marked[dot] = false;
+        const RedDotConfig& row = RedDot::rows()[dot];
+        Node* node = findNode(row.node);
+        bool isLit = false;
+        if (!node || !guarded([&] { isLit = row.check(); })) continue;
+        isChanged |= hasRedDot(*node) != isLit;
+        refreshRedDot(*node, isLit);
+    }
+    if (isChanged) EventDispatcher::instance().dispatcher(red_dot_changed);
+}
+
+Node* findNode(std::string_view path) {
+    if (!g_scene) return nullptr;
+    // A dialog that is opened again is in the scene twice for a moment: its own list knows the new one.
+    const size_t dot = path.find('.');
+    Dialog* dialog = g_scene->getDialog(path.substr(0, dot));
+    if (!dialog) return g_scene->getChildByName(path);
+    return dot == std::string_view::npos ? dialog : dialog->getChildByName(path.substr(dot + 1));
+}

@@ -1,0 +1,300 @@
+#include "platform/Art.h"
+
+#include <fmt/format.h>
+#include <librsvg/rsvg.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <map>
+#include <nlohmann/json.hpp>
+#include <optional>
+#include <utility>
+#include <vector>
+
+#include "platform/Canvas.h"
+#include "platform/Files.h"
+#include "platform/Log.h"
+#include "platform/Palette.h"
+#include "platform/Renderer.h"
+#include "platform/Theme.h"
+
+namespace {
+
+using Json = nlohmann::json;
+
+struct Release {
+    void operator()(void* object) const { g_object_unref(object); }
+};
+using Drawing = std::unique_ptr<RsvgHandle, Release>;
+
+// What a call of the library had to say, for the log.
+class Complaint {
+public:
+    ~Complaint() { g_clear_error(&m_error); }
+    GError** operator&() { return &m_error; }  // NOLINT: as the library wants it
+    void report(const std::string& name) const {
+        reportError("art/" + name + ".svg: " + (m_error ? m_error->message : "can't be drawn"));
+    }
+
+private:
+    GError* m_error = nullptr;
+};
+
+Drawing open(const std::string& name) {
+    const auto text = Files::read("art/" + name + ".svg");
+    if (!text) {
+        logLine("no art: " + name);
+        return nullptr;
+    }
+    Complaint complaint;
+    Drawing drawing(rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text->data()), text->size(), &complaint));
+    if (!drawing) complaint.report(name);
+    return drawing;
+}
+
+// The picture's box, whose origin is the point that it stands on; y downwards. Empty without a picture.
+const Rect& boxOf(const std::string& name) {
+    static FromFiles<std::map<std::string, Rect>> boxes;
+    const auto [known, isNew] = boxes->try_emplace(name);
+    if (!isNew) return known->second;
+    if (const Drawing drawing = open(name)) {
+        gboolean hasWidth = 0, hasHeight = 0, hasBox = 0;
+        RsvgLength width, height;
+        RsvgRectangle box{};
+        rsvg_handle_get_intrinsic_dimensions(drawing.get(), &hasWidth, &width, &hasHeight, &height, &hasBox, &box);
+        if (hasBox && box.width > 0 && box.height > 0)
+            known->second = {static_cast<float>(box.x), static_cast<float>(box.y), static_cast<float>(box.width),
+                             static_cast<float>(box.height)};
+        else
+            reportError("art/" + name + ".svg has no viewBox");
+    }
+    return known->second;
+}
+
+// ---------------------------------------------------------------- tones
+
+struct Tones {
+    Color middle, light, dark;
+};
+
+std::optional<Color> colorIn(std::string_view digits) {
+    if (digits.size() != 6 || digits.find_first_not_of("0123456789ABCDEFabcdef") != std::string_view::npos)
+        return std::nullopt;
+    return rgb(static_cast<uint32_t>(std::stoul(std::string(digits), nullptr, 16)));
+}
+
+std::string digitsOf(Color c) { return fmt::format("{:02X}{:02X}{:02X}", c.r, c.g, c.b); }
+
+// One colour has a light and a dark one that suit it.
+Tones around(Color color) { return {color, mix(color, kWhite, 0.55f), mix(color, Palette::ink, 0.55f)}; }
+
+// "C9982B", or all three: "C9982B/F4DC94/6B4A0E".
+std::optional<Tones> tonesIn(std::string_view text) {
+    if (text.size() == 6) {
+        const auto color = colorIn(text);
+        return color ? std::optional(around(*color)) : std::nullopt;
+    }
+    if (text.size() != 20 || text[6] != '/' || text[13] != '/') return std::nullopt;
+    const auto middle = colorIn(text.substr(0, 6)), light = colorIn(text.substr(7, 6)), dark = colorIn(text.substr(14));
+    return middle && light && dark ? std::optional(Tones{*middle, *light, *dark}) : std::nullopt;
+}
+
+Json readData(const std::string& file) {
+    const auto text = Files::read("art/" + file);
+    Json data = Json::parse(text.value_or("{}"), nullptr, false);
+    if (data.is_discarded()) reportError("art/" + file + " is no JSON");
+    return data;
+}
+
+std::map<std::string, Tones, std::less<>> readTones() {
+    std::map<std::string, Tones, std::less<>> all;
+    const Json data = readData("tones.json");
+    for (const auto& [name, colors] : data.items()) {
+        if (const auto tones = tonesIn(colors.is_string() ? colors.get_ref<const std::string&>() : ""))
+            all[name] = *tones;
+        else
+            reportError("art/tones.json: " + name + " needs one colour or three");
+    }
+    return all;
+}
+
+std::optional<Tones> findTones(std::string_view name) {
+    static FromFiles<std::map<std::string, Tones, std::less<>>> known(readTones);
+    constexpr std::string_view kQuality = "quality";
+    if (name.empty()) return std::nullopt;
+    if (const auto tones = tonesIn(name)) return tones;
+    if (const auto found = known->find(name); found != known->end()) return found->second;
+    if (name.size() == kQuality.size() + 1 && name.starts_with(kQuality)) {
+        const Theme::QualityColors colors = Theme::quality(name.back() - '0');
+        return Tones{colors.frame, colors.light, colors.deep};
+    }
+    logLine("no tones: " + std::string(name));
+    return std::nullopt;
+}
+
+std::string styleOf(const Tones& tones) {
+    const auto line = [](const char* name, Color c) {
+        return fmt::format(".{}{{color:#{}!important}}", name, digitsOf(c));
+    };
+    return line("mid", tones.middle) + line("light", tones.light) + line("dark", tones.dark);
+}
+
+// ---------------------------------------------------------------- what stands in for missing pictures
+
+struct StandIn {
+    std::string pattern, text;
+};
+
+std::vector<StandIn> readStandIns() {
+    std::vector<StandIn> all;
+    for (const Json& row : readData("stand-ins.json")) {
+        if (row.size() == 2 && row[0].is_string() && row[1].is_string())
+            all.push_back({row[0], row[1]});
+        else
+            reportError("art/stand-ins.json: " + row.dump() + " should be a pattern and what stands in");
+    }
+    return all;
+}
+
+// What the pattern's "*" covers of a name; nothing where they don't fit.
+std::optional<std::string_view> match(std::string_view pattern, std::string_view name) {
+    const size_t star = pattern.find('*');
+    if (star == std::string_view::npos) return pattern == name ? std::optional<std::string_view>("") : std::nullopt;
+    const std::string_view head = pattern.substr(0, star), tail = pattern.substr(star + 1);
+    if (name.size() < head.size() + tail.size() || !name.starts_with(head) || !name.ends_with(tail))
+        return std::nullopt;
+    return name.substr(star, name.size() - head.size() - tail.size());
+}
+
+std::map<std::string, std::shared_ptr<Texture>>& textures() {
+    static FromFiles<std::map<std::string, std::shared_ptr<Texture>>> drawn;
+    return *drawn;
+}
+
+}  // namespace
+
+Art::Picture Art::Picture::read(std::string_view text) {
+    Picture picture;
+    const auto next = [&text] {
+        const size_t end = std::min(text.find(':'), text.size());
+        const std::string part(text.substr(0, end));
+        text.remove_prefix(std::min(end + 1, text.size()));
+        return part;
+    };
+    picture.name = next();
+    picture.tones = next();
+    if (const std::string scale = next(); !scale.empty()) picture.scale = std::strtof(scale.c_str(), nullptr);
+    return picture;
+}
+
+bool Art::exists(const std::string& name) { return Files::exists("art/" + name + ".svg"); }
+
+std::string Art::tonesOf(Color middle, Color light, Color dark) {
+    return fmt::format("{}/{}/{}", digitsOf(middle), digitsOf(light), digitsOf(dark));
+}
+
+Color Art::colorOf(const std::string& tones) {
+    const auto found = findTones(tones);
+    return found ? found->middle : Palette::text;
+}
+
+void Art::paint(Canvas& canvas, const Picture& picture, float x, float y) {
+    const Rect& box = boxOf(picture.name);
+    const Drawing drawing = box.width > 0 ? open(picture.name) : nullptr;
+    if (!drawing) return;
+    Complaint complaint;
+    if (const auto colors = findTones(picture.tones)) {
+        const std::string style = styleOf(*colors);
+        rsvg_handle_set_stylesheet(drawing.get(), reinterpret_cast<const guint8*>(style.data()), style.size(), nullptr);
+    }
+    canvas.newPath();  // the library would fill what is left of an old one
+    const float scale = picture.scale;
+    const RsvgRectangle place{x + box.x * scale, y + box.y * scale, box.width * scale, box.height * scale};
+    if (!rsvg_handle_render_document(drawing.get(), canvas.context(), &place, &complaint))
+        complaint.report(picture.name);
+}
+
+std::shared_ptr<Texture> Art::texture(const Picture& picture) {
+    const Rect& box = boxOf(picture.name);
+    if (box.width <= 0 || picture.scale <= 0) return nullptr;
+    std::shared_ptr<Texture>& texture = textures()[fmt::format("{} {} {}", picture.name, picture.tones, picture.scale)];
+    if (!texture) {
+        const Size size{box.width * picture.scale, box.height * picture.scale};
+        const Vec origin{-box.x * picture.scale, -box.y * picture.scale};
+        texture = std::make_shared<Texture>(
+            [picture, size, origin](float scale) {
+                Canvas canvas(size, scale);
+                paint(canvas, picture, origin.x, origin.y);
+                return canvas.take();
+            },
+            size);
+    }
+    return texture;
+}
+
+Vec Art::originOf(const std::string& name, bool mirrored) {
+    const Rect& box = boxOf(name);
+    if (box.width <= 0) return {};
+    const float across = -box.x / box.width;
+    return {mirrored ? 1 - across : across, 1 + box.y / box.height};
+}
+
+std::string Art::standIn(const std::string& file) {
+    static FromFiles<std::vector<StandIn>> all(readStandIns);
+    for (const auto& [pattern, text] : *all) {
+        const auto covered = match(pattern, file);
+        if (!covered) continue;
+        std::string found = text;
+        if (const size_t star = found.find('*'); star != std::string::npos) found.replace(star, 1, *covered);
+        return found;
+    }
+    return "";
+}
+
+std::string Art::emblemOf(std::string_view itemName) {
+    static FromFiles<std::map<std::string, std::string>> emblems([] {
+        const Json data = readData("emblems.json");
+        return data.is_object() ? data.get<std::map<std::string, std::string>>() : std::map<std::string, std::string>();
+    });
+    // What a name ends with says what the thing is: of the parts in it the last one counts, then the longest.
+    itemName = itemName.substr(0, itemName.find("·"));
+    std::pair<size_t, size_t> best;  // where it ends, its length
+    std::string found;
+    for (const auto& [part, emblem] : *emblems) {
+        const size_t at = itemName.rfind(part);
+        if (at == std::string_view::npos) continue;
+        const std::pair rank{at + part.size(), part.size()};
+        if (rank <= best) continue;
+        best = rank;
+        found = "emblem-" + emblem;
+    }
+    return found;
+}
+
+void Art::removeUnused() {
+    std::erase_if(textures(), [](const auto& entry) { return entry.second.use_count() == 1; });
+}
+
+// ---------------------------------------------------------------- the node
+
+Art::Art(Picture picture) { setArt(std::move(picture)); }
+
+void Art::setArt(Picture picture) {
+    m_texture = texture(picture);
+    m_name = std::move(picture.name);
+    setContentSize(m_texture ? m_texture->size() : Size{});
+    setAnchorPoint(originOf(m_name, m_mirrored));
+}
+
+void Art::setMirrored(bool mirrored) {
+    m_mirrored = mirrored;
+    setAnchorPoint(originOf(m_name, mirrored));
+}
+
+void Art::draw(Renderer& renderer, const DrawState& state) {
+    if (!m_texture) return;
+    const Size size = getContentSize();
+    renderer.drawTexture(state, *m_texture,
+                         {m_mirrored ? size.width : 0, 0, m_mirrored ? -size.width : size.width, size.height},
+                         getColor());
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+
+#include "platform/Node.h"
+
+class Texture;
+
+// Small things that are drawn by code.
+
+// A share of something as a ring, from the top clockwise.
+class ProgressRing : public Node {
+public:
+    explicit ProgressRing(float diameter = 56, Color color = rgb(0x8CCBB4), float line = 5);
+    float getPercent() const { return m_percent; }  // 0 to 100
+    void setPercent(float percent);
+    void setContentSize(Size size) override;
+
+protected:
+    void draw(Renderer& renderer, const DrawState& state) override;
+
+private:
+    float m_percent = 0, m_line;
+    std::shared_ptr<Texture> m_texture;
+};
+
+// The outline of its box: the visible part of a map on a small one, a chosen area.
+class RectOutline : public Node {
+public:
+    explicit RectOutline(Size size, Color color = rgb(0xF4CE7A), float line = 1.5f);
+
+protected:
+    void draw(Renderer& renderer, const DrawState& state) override;
+
+private:
+    float m_line;
+};
+
+// A small light, which draws a tail after it while an action moves it.
+//
+//   auto& light = add(std::make_shared<MovingLight>());
+//   light.setPosition(from);
+//   light.runAction(sequence(moveTo(0.85f, to).eased(Ease::SineInOut), removeSelf()));
+class MovingLight : public Node {
+public:
+    explicit MovingLight(float radius = 16, Color color = rgb(0xFFE9A6));
+    void onEnter() override;
+    void update(float dt) override;
+
+protected:
+    void draw(Renderer& renderer, const DrawState& state) override;
+
+private:
+    std::shared_ptr<Texture> m_texture;
+    std::deque<Vec> m_tail;  // where it was in the last frames, the latest first
+};

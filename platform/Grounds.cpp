@@ -1,0 +1,206 @@
+#include "platform/Grounds.h"
+
+#include <algorithm>
+
+#include "platform/Art.h"
+#include "platform/Label.h"
+#include "platform/Palette.h"
+#include "platform/ScrollView.h"
+#include "platform/Sprite.h"
+#include "platform/ThemePictures.h"
+
+namespace {
+
+std::shared_ptr<ScrollView> listIn(const Node& parent) {
+    for (const auto& child : parent.getChildren()) {
+        if (auto list = std::dynamic_pointer_cast<ScrollView>(child)) return list;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+Panel::Panel(Size size) : ThemeBox(Look::Panel, size) {
+    constexpr float kRim = 6;
+    auto& inner = add(std::make_shared<Node>());
+    inner.setClipping(true);
+    inner.setPlacement({.left = kRim, .right = kRim, .top = kRim, .bottom = kRim});
+    inner.add(std::make_shared<Art>("lacquer")).setPlacement({.right = 0, .bottom = 0});  // narrow ones cut its left
+}
+
+Rect Tray::getGround() const {
+    const Size size = getContentSize();
+    const auto list = listIn(*this);
+    if (!list || list->getDirection() == ScrollView::Direction::Horizontal) return {0, 0, size.width, size.height};
+    const float around = size.height - list->getContentSize().height;
+    const float height = list->isEmpty() ? 0 : std::min(size.height, list->getLength() + around);
+    return {0, size.height - height, size.width, height};
+}
+
+void Segments::draw(Renderer& renderer, const DrawState& state) {
+    constexpr float kRim = 2;
+    const Size size = getContentSize();
+    m_track->setContentSize({size.width + 2 * kRim, size.height + 2 * kRim});
+    m_track->setPosition(size.width / 2, size.height / 2);
+    m_track->visit(renderer, state);
+}
+
+// ---------------------------------------------------------------- painted land
+
+namespace {
+
+void drawFramed(Canvas& c, Size size, const std::string& art, float plate) {
+    using namespace Palette;
+    const auto [w, h] = size;
+    c.notchedBox(0, 3, w, h, 8);
+    c.fill({rgb(0x060403), 0.55f});
+    c.notchedBox(0, 0, w, h, 8);
+    c.fillDown(0, h, {bro2, bro1, bro0});
+    c.notchedBox(0, 0, w, h, 8, 2);
+    c.fill(lac0);
+    c.save();
+    c.notchedBox(0, 0, w, h, 8, 4);
+    c.clip();
+    Art::paint(c, {art, ""}, 0, 0);
+    if (plate > 0) {
+        c.box(0, h - plate, w, plate);
+        c.fillDown(h - plate, h, {{lac2, 0.93f}, {lac0, 0.97f}});
+        c.box(0, h - plate, w, 1.5f);
+        c.fill(bro1);
+    }
+    c.restore();
+    c.notchedBox(0, 0, w, h, 8, 7);
+    c.stroke({bro0, 0.55f}, 1);
+}
+
+}  // namespace
+
+Shine::Shine(int quality, float from) : m_quality(quality), m_from(from), m_ground(std::make_shared<Sprite>()) {
+    setAnchorPoint({0.5f, 0.5f});
+    addChild(m_ground);
+    setContentSize({300, 180});
+}
+
+void Shine::setQuality(int quality) {
+    if (std::exchange(m_quality, quality) != quality) refresh();
+}
+
+void Shine::setContentSize(Size size) {
+    Node::setContentSize(size);
+    refresh();
+}
+
+void Shine::refresh() {
+    const Size size = getContentSize();
+    if (size.width <= 0 || size.height <= 0) return;
+    const auto draw = [size, from = m_from, q = Theme::quality(m_quality)](Canvas& c) {
+        constexpr float kRays = 250;  // how far those of the picture reach
+        const auto [w, h] = size;
+        c.save();
+        c.roundBox(0, 0, w, h, 6);
+        c.clip();
+        c.fillDown(
+            0, h,
+            {mix(q.deep, Palette::ink, 0.45f), mix(q.deep, Palette::ink, 0.2f), mix(q.deep, Palette::ink, 0.55f)});
+        Art::paint(c, {"rays", Art::tonesOf(mix(q.deep, q.frame, 0.35f), q.light, q.deep), 0.6f * w / kRays}, w / 2,
+                   h * from);
+        c.restore();
+        c.roundBox(0.5f, 0.5f, w - 1, h - 1, 6);
+        c.stroke({Palette::bro1, 0.9f}, 1);
+    };
+    m_ground->setTexture(picture(keyOf("shine", m_quality, m_from, size.width, size.height), size, 0, draw));
+    m_ground->setPosition(size.width / 2, size.height / 2);
+}
+
+Painting::Painting(std::string art, float plate)
+    : m_art(std::move(art)), m_plate(plate), m_ground(std::make_shared<Sprite>()) {
+    setAnchorPoint({0.5f, 0.5f});
+    addChild(m_ground);
+    setContentSize({252, 318});
+}
+
+void Painting::setContentSize(Size size) {
+    Node::setContentSize(size);
+    if (size.width <= 0 || size.height <= 0) return;
+    m_ground->setTexture(picture(keyOf("painting", m_art, m_plate, size.width, size.height), size, 4,
+                                 [art = m_art, size, plate = m_plate](Canvas& c) { drawFramed(c, size, art, plate); }));
+    m_ground->setPosition(size.width / 2, size.height / 2);
+}
+
+// ---------------------------------------------------------------- an empty list
+
+EmptyState::EmptyState(std::string text, std::string note) {
+    constexpr Size kSize{400, 196};
+    constexpr float kBoat = 82;  // the boat's middle, from the top
+    setAnchorPoint({0.5f, 0.5f});
+    setContentSize(kSize);
+    add(std::make_shared<Art>("boat")).setPosition(kSize.width / 2, kSize.height - kBoat);
+    const auto write = [&](const char* name, std::string words, const Label::Style& style, float belowBoat) {
+        auto& label = add(std::make_shared<Label>(std::move(words), style));
+        label.setName(name);
+        label.setAnchorPoint({0.5f, 0.5f});
+        label.setPosition(kSize.width / 2, kSize.height - kBoat - belowBoat);
+    };
+    write("text", std::move(text), {.font = Font::K, .size = 22}, 76);
+    write("note", std::move(note), {.size = 16, .color = "New3"}, 104);
+}
+
+void EmptyState::onEnter() {
+    if (!getParent()) return;
+    auto list = listIn(*getParent());
+    for (const auto& neighbour : getParent()->getChildren()) {
+        if (!list && dynamic_cast<Tray*>(neighbour.get())) list = listIn(*neighbour);
+    }
+    m_list = list;
+    if (!list) return;
+    setVisible(false);
+    scheduleUpdate();
+}
+
+void EmptyState::update(float) {
+    constexpr float kPatience = 0.25f;  // a list that is just being filled isn't empty
+    const auto list = m_list.lock();
+    if (!list || list->isEmpty() == isVisible()) return;
+    setVisible(list->isEmpty());
+    stopAllActions();
+    setOpacity(0);
+    runAction(sequence(delay(kPatience), fadeTo(0.12f, 255)));
+}
+
+// ---------------------------------------------------------------- rankings
+
+RankRow::RankRow(int place, bool isMine)
+    : m_ground(std::make_shared<ThemeBox>(Look::RankEven)),
+      m_ribbon(std::make_shared<Node>()),
+      m_number(std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 20})) {
+    setAnchorPoint({0.5f, 0.5f});
+    m_number->setName("place");
+    m_number->setAnchorPoint({0.5f, 0.5f});
+    addChild(m_ground);
+    addChild(m_ribbon);
+    addChild(m_number);
+    setContentSize(m_ground->getContentSize());
+    m_ground->setPlacement({.left = 0, .right = 0, .top = 0, .bottom = 0});
+    setPlace(place, isMine);
+}
+
+void RankRow::setPlace(int place, bool isMine) {
+    constexpr struct {
+        Look look;
+        const char* number;
+    } kFirst[] = {{Look::RankFirst, "5A3606"}, {Look::RankSecond, "3A3F46"}, {Look::RankThird, "47220A"}};
+    const auto* first = place >= 1 && place <= 3 ? &kFirst[place - 1] : nullptr;
+    m_ground->setVisible(isMine || first || place % 2 == 0);
+    m_ground->setLook(isMine ? Look::RankMine : first ? first->look : Look::RankEven);
+    m_ribbon->removeAllChildren();
+    if (first) m_ribbon->addChild(std::make_shared<Art>("place-" + std::to_string(place)));
+    m_number->setString(place > 0 ? std::to_string(place) : "-");
+    m_number->setColorId(first ? first->number : isMine ? "A2" : "A0");
+}
+
+void RankRow::setContentSize(Size size) {
+    constexpr float kPlace = 38;
+    Node::setContentSize(size);
+    m_ribbon->setPosition(kPlace, size.height / 2 - 2);
+    m_number->setPosition(kPlace, size.height / 2 + 1);  // on the ribbon's cloth, above its cut
+}

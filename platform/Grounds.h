@@ -1,0 +1,90 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "platform/Flow.h"
+#include "platform/Theme.h"
+
+class Label;
+class ScrollView;
+class Sprite;
+
+// The ground of every dialog: lacquer with hills at its foot.
+class Panel : public ThemeBox {
+public:
+    explicit Panel(Size size = {});
+};
+
+// The dark ground behind lists and groups. One that holds a list ends below its last row, where the panel shows again;
+// without any row there is none. What lies in it keeps its place.
+class Tray : public ThemeBox {
+public:
+    explicit Tray(Size size = {}) : ThemeBox(Look::Tray, size) {}
+    Rect getGround() const override;
+};
+
+// A framed picture of painted land beside texts; with a plate, what is written below it stands on its dark foot.
+class Painting : public Node {
+public:
+    explicit Painting(std::string art = "field-tall", float plate = 0);  // how high it is
+    void setContentSize(Size size) override;
+
+private:
+    const std::string m_art;
+    const float m_plate;
+    std::shared_ptr<Sprite> m_ground;
+};
+
+// A dark stage in the colour of a quality, on which something shines: rays come from there.
+class Shine : public Node {
+public:
+    // `from`: how far down the light is, 0 to 1.
+    explicit Shine(int quality = 5, float from = 0.5f);
+    void setQuality(int quality);
+    void setContentSize(Size size) override;
+
+private:
+    void refresh();
+    int m_quality;
+    const float m_from;
+    std::shared_ptr<Sprite> m_ground;
+};
+
+// The common track of a few short choices, which are TabButtons.
+class Segments : public Flow {
+public:
+    Segments() : Flow(Kind::Row, 0) {}
+
+protected:
+    void draw(Renderer& renderer, const DrawState& state) override;
+
+private:
+    const std::shared_ptr<ThemeBox> m_track = std::make_shared<ThemeBox>(Look::SegmentTrack);
+};
+
+// Shown while a list is empty: a boat that waits, its Label `text`, what is missing, and `note`, what would help. The
+// list is the first one beside it, or in a tray beside it; without one it shows until the code hides it.
+class EmptyState : public Node {
+public:
+    explicit EmptyState(std::string text = {}, std::string note = {});
+    void onEnter() override;
+    void update(float dt) override;
+
+private:
+    std::weak_ptr<ScrollView> m_list;
+};
+
+// The ground of a row in a ranking, with the place at its left: ribbons and their metals for the first three, a rim
+// for one's own.
+class RankRow : public Node {
+public:
+    explicit RankRow(int place = 0, bool isMine = false);
+    void setPlace(int place, bool isMine = false);  // 0: none yet, shown as "-"
+    void setContentSize(Size size) override;
+
+private:
+    std::shared_ptr<ThemeBox> m_ground;
+    std::shared_ptr<Node> m_ribbon;
+    std::shared_ptr<Label> m_number;
+};

@@ -1,0 +1,132 @@
+#include <map>
+
+#include "platform/Flow.h"
+#include "platform/Grounds.h"
+#include "platform/LayoutWidgets.h"
+#include "platform/Marks.h"
+#include "platform/Rows.h"
+#include "platform/Widgets.h"
+
+// The layout elements that are finished parts of a screen: rows that state something, marks, grounds.
+
+namespace {
+
+using Make = LayoutWidget (*)(LayoutElement& e);
+constexpr int kAbove = 1;  // drawn over its neighbours, wherever it stands in the file
+
+// ---------------------------------------------------------------- rows
+
+template <Fact::Kind kind>
+LayoutWidget makeFact(LayoutElement& e) {
+    auto fact = std::make_shared<Fact>(kind, e.words(), e.text("value"));
+    fact->setValueColor(e.color("color", "A0"));
+    return {.node = fact, .fillsWidth = true};
+}
+
+LayoutWidget makeCondition(LayoutElement& e) {
+    const bool isTime = e.choice<int>("kind", {"condition", "time"}) == 1;
+    auto fact = std::make_shared<Fact>(isTime ? Fact::Kind::Time : Fact::Kind::Condition, e.words(), e.text("value"));
+    if (const std::string help = e.phrase("go"); !help.empty()) fact->addHelp(help);
+    if (!isTime) fact->setMet(e.flag("met", true));
+    return {.node = fact, .fillsWidth = true};
+}
+
+LayoutWidget makeGrowth(LayoutElement& e) {
+    auto growth = std::make_shared<Growth>(e.words());
+    growth->show(e.text("before"), e.text("after"));
+    return {.node = growth, .fillsWidth = true};
+}
+
+LayoutWidget makeRankRow(LayoutElement& e) {
+    return {.node = std::make_shared<RankRow>(e.whole("place", 0), e.flag("mine")), .fillsWidth = true};
+}
+
+LayoutWidget makeSealed(LayoutElement& e) {
+    return {.node = std::make_shared<Sealed>(e.words(), e.number("seal", 66)),
+            .fillsWidth = true,
+            .fillsHeight = true,
+            .order = kAbove};
+}
+
+// ---------------------------------------------------------------- marks
+
+template <WordMark::Kind kind>
+LayoutWidget makeMark(LayoutElement& e) {
+    return {.node = std::make_shared<WordMark>(kind, e.words()), .ownWidth = true, .ownHeight = true};
+}
+LayoutWidget makeMedal(LayoutElement& e) { return {std::make_shared<WordMark>(WordMark::Kind::Medal, e.words())}; }
+LayoutWidget makeFlap(LayoutElement& e) {
+    LayoutWidget flap = makeMark<WordMark::Kind::Flap>(e);
+    flap.right = -1;
+    flap.top = -3;
+    flap.order = kAbove;
+    return flap;
+}
+
+LayoutWidget makeBadge(LayoutElement& e) { return {std::make_shared<Badge>(e.whole("quality", 1), e.words())}; }
+
+LayoutWidget makeChest(LayoutElement& e) {
+    const auto state = e.choice<Chest::State>("state", {"closed", "ready", "taken"});
+    return {std::make_shared<Chest>(e.whole("quality", 5), state)};
+}
+
+LayoutWidget makeLevelStar(LayoutElement& e) { return {std::make_shared<LevelStar>(e.whole("level", 1))}; }
+
+LayoutWidget makeTakeOff(LayoutElement&) {
+    return {.node = std::make_shared<ThemeBox>(Look::TakeOff), .right = -7, .top = -8, .order = kAbove};
+}
+
+// ---------------------------------------------------------------- groups
+
+LayoutWidget makeTitleEnd(LayoutElement& e) {
+    constexpr float kHeight = 34;
+    auto row = std::make_shared<Flow>(Flow::Kind::Row, e.number("gap", 10));
+    row->setContentSize({0, kHeight});
+    return {.node = row, .ownWidth = true, .ownHeight = true, .right = 60, .top = 7, .order = kAbove};
+}
+
+LayoutWidget makeSegments(LayoutElement&) {
+    return {.node = std::make_shared<Segments>(), .ownWidth = true, .ownHeight = true};
+}
+
+LayoutWidget makeEmpty(LayoutElement& e) {
+    return {.node = std::make_shared<EmptyState>(e.words(), e.phrase("note")), .order = kAbove};
+}
+
+LayoutWidget makeShine(LayoutElement& e) {
+    return {.node = std::make_shared<Shine>(e.whole("quality", 5), e.number("from", 0.5f)),
+            .fillsWidth = true,
+            .fillsHeight = true};
+}
+LayoutWidget makePainting(LayoutElement& e) {
+    return {std::make_shared<Painting>(e.text("art", "field-tall"), e.number("plate", 0))};
+}
+
+}  // namespace
+
+std::optional<LayoutWidget> makeLookWidget(LayoutElement& e) {
+    static const std::map<std::string_view, Make> all{
+        {"Fact", makeFact<Fact::Kind::Line>},
+        {"FactRow", makeFact<Fact::Kind::Row>},
+        {"Condition", makeCondition},
+        {"Growth", makeGrowth},
+        {"RankRow", makeRankRow},
+        {"Sealed", makeSealed},
+        {"Tag", makeMark<WordMark::Kind::Tag>},
+        {"Seal", makeMark<WordMark::Kind::Seal>},
+        {"Plaque", makeMark<WordMark::Kind::Plaque>},
+        {"Flap", makeFlap},
+        {"Medal", makeMedal},
+        {"Badge", makeBadge},
+        {"Chest", makeChest},
+        {"LevelStar", makeLevelStar},
+        {"TakeOff", makeTakeOff},
+        {"TitleEnd", makeTitleEnd},
+        {"Segments", makeSegments},
+        {"Empty", makeEmpty},
+        {"Shine", makeShine},
+        {"Painting", makePainting},
+    };
+    const auto found = all.find(e.tag());
+    return found == all.end() ? std::nullopt : std::optional(found->second(e));
+}

@@ -1,0 +1,144 @@
+#include "platform/Marks.h"
+
+#include <algorithm>
+
+#include "platform/Art.h"
+#include "platform/Label.h"
+
+namespace {
+
+struct WordStyle {
+    Look ground;
+    Font font;
+    float size, height, around;  // `around`: room beside the word
+    const char* color;
+};
+WordStyle styleOf(WordMark::Kind kind) {
+    switch (kind) {
+        case WordMark::Kind::Tag: return {Look::Tag, Font::SB, 15, 22, 14, "FFF3DF"};
+        case WordMark::Kind::Flap: return {Look::Flap, Font::SB, 14, 18, 12, "FFF3DF"};
+        case WordMark::Kind::Seal: return {Look::Seal, Font::K, 19, 34, 20, "E0694C"};
+        case WordMark::Kind::Medal: return {Look::Medal, Font::K, 15, 26, 0, "FFF3DF"};
+        case WordMark::Kind::Plaque: return {Look::Plaque, Font::SB, 16, 30, 20, "33200C"};
+    }
+    return {};
+}
+
+std::string tones(int quality) { return "quality" + std::to_string(std::clamp(quality, 1, 8)); }
+
+}  // namespace
+
+// ---------------------------------------------------------------- words
+
+WordMark::WordMark(Kind kind, const std::string& text)
+    : m_kind(kind), m_ground(std::make_shared<ThemeBox>(styleOf(kind).ground)) {
+    const WordStyle style = styleOf(kind);
+    m_label = std::make_shared<Label>("", Label::Style{.font = style.font, .size = style.size, .color = style.color});
+    m_label->setAnchorPoint({0.5f, 0.5f});
+    setAnchorPoint({0.5f, 0.5f});
+    addChild(m_ground);
+    addChild(m_label);
+    m_ground->setPlacement({0, 0, 0, 0, {}});
+    m_label->setPlacement({});
+    if (kind == Kind::Seal) setRotation(-9);
+    if (kind == Kind::Medal) setContentSize({style.height, style.height});
+    setString(text);
+}
+
+void WordMark::setString(const std::string& text) {
+    m_label->setString(text);
+    if (m_kind == Kind::Medal) return;
+    const WordStyle style = styleOf(m_kind);
+    setContentSize({m_label->getContentSize().width + style.around, style.height});
+}
+
+void WordMark::setContentSize(Size size) {
+    Node::setContentSize(size);
+    if (m_kind != Kind::Medal) return;
+    Label::Style style = m_label->getStyle();
+    style.size = size.width * 0.575f;
+    m_label->setStyle(style);
+}
+
+// ---------------------------------------------------------------- pictures
+
+Badge::Badge(int quality, const std::string& character, float radius)
+    : m_quality(quality), m_art(std::make_shared<Art>("badge")) {
+    m_label = std::make_shared<Label>(character, Label::Style{.font = Font::K, .color = "FFF8E8"});
+    m_label->setAnchorPoint({0.5f, 0.5f});
+    setAnchorPoint({0.5f, 0.5f});
+    addChild(m_art);
+    addChild(m_label);
+    setContentSize({2 * radius, 2 * radius});
+}
+
+void Badge::show(int quality, const std::string& character) {
+    m_quality = quality;
+    m_label->setString(character);
+    refresh();
+}
+
+void Badge::setContentSize(Size size) {
+    Node::setContentSize({size.width, size.width});
+    refresh();
+}
+
+void Badge::refresh() {
+    const float radius = getContentSize().width / 2;
+    const bool isLarge = radius >= 24;
+    m_art->setArt({isLarge ? "badge" : "badge-small", tones(m_quality)});
+    m_art->setScale(radius / (isLarge ? 50 : 20));  // the pictures' own radii
+    m_art->setPosition(radius, radius);
+    Label::Style style = m_label->getStyle();
+    style.size = 1.06f * radius;
+    style.shadow = radius / 20;
+    m_label->setStyle(style);
+    m_label->setPosition(radius, radius);
+}
+
+Chest::Chest(int quality, State state, float width)
+    : m_quality(quality), m_state(state), m_art(std::make_shared<Art>("chest")) {
+    setAnchorPoint({0.5f, 0.5f});
+    addChild(m_art);
+    setContentSize({width, width});
+}
+
+void Chest::show(int quality, State state) {
+    if (std::exchange(m_quality, quality) == quality && m_state == state) return;
+    m_state = state;
+    refresh();
+}
+
+void Chest::setContentSize(Size size) {
+    Node::setContentSize({size.width, size.width * 0.9f});
+    refresh();
+}
+
+void Chest::refresh() {
+    constexpr const char* kArt[] = {"chest", "chest-ready", "chest-taken"};
+    constexpr float kOwnWidth = 48, kBeat = 0.6f;
+    const Size size = getContentSize();
+    const float scale = size.width / kOwnWidth;
+    m_art->setArt({kArt[static_cast<int>(m_state)], tones(m_quality)});
+    m_art->setPosition(size.width / 2, size.height / 2);
+    m_art->setScale(scale);
+    m_art->stopAllActions();
+    if (m_state == State::Ready)
+        m_art->runAction(repeatForever(sequence(scaleTo(kBeat, scale * 1.06f).eased(Ease::SineInOut),
+                                                scaleTo(kBeat, scale).eased(Ease::SineInOut))));
+}
+
+LevelStar::LevelStar(int level) : m_art(std::make_shared<Art>("star-quality")) {
+    setAnchorPoint({0.5f, 0.5f});
+    setContentSize({20, 20});
+    addChild(m_art);
+    m_art->setPosition(10, 10);
+    setLevel(level);
+}
+
+void LevelStar::setLevel(int level) { m_art->setArt({"star-quality", tones(qualityOf(level))}); }
+
+int LevelStar::qualityOf(int level) {
+    constexpr int kQualities[] = {1, 2, 2, 3, 3, 4, 4, 5, 6, 7};
+    return kQualities[std::clamp(level, 1, 10) - 1];
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "platform/Theme.h"
+
+class Art;
+class Label;
+
+// A word on a small ground of its own, which grows with it.
+class WordMark : public Node {
+public:
+    enum class Kind {
+        Tag,    // beside a price
+        Flap,   // on a corner
+        Seal,   // pressed on what is done or gone
+        Medal,  // one character: a tier, a currency without a picture
+        Plaque  // of bronze: a privilege
+    };
+    explicit WordMark(Kind kind, const std::string& text = {});
+    void setString(const std::string& text);
+    void setContentSize(Size size) override;
+
+private:
+    Kind m_kind;
+    std::shared_ptr<ThemeBox> m_ground;
+    std::shared_ptr<Label> m_label;
+};
+
+// The badge of an office: its character on its quality's colour, from 48 wide on before halberds.
+class Badge : public Node {
+public:
+    explicit Badge(int quality = 1, const std::string& character = {}, float radius = 24);
+    void show(int quality, const std::string& character);
+    void setContentSize(Size size) override;  // as wide as this
+
+private:
+    void refresh();
+
+    int m_quality = 1;
+    std::shared_ptr<Art> m_art;
+    std::shared_ptr<Label> m_label;
+};
+
+class Chest : public Node {
+public:
+    enum class State {
+        Closed,
+        Ready,  // it can be opened, and beats to say so
+        Taken
+    };
+    explicit Chest(int quality = 5, State state = State::Closed, float width = 48);
+    void setState(State state) { show(m_quality, state); }
+    void show(int quality, State state);
+    void setContentSize(Size size) override;  // as wide as this
+
+private:
+    void refresh();
+
+    int m_quality;
+    State m_state;
+    std::shared_ptr<Art> m_art;
+};
+
+// A star in the colour of its level, 1 to 10.
+class LevelStar : public Node {
+public:
+    explicit LevelStar(int level = 1);
+    void setLevel(int level);
+    static int qualityOf(int level);
+
+private:
+    std::shared_ptr<Art> m_art;
+};

@@ -1,0 +1,106 @@
+#include "platform/Rows.h"
+
+#include "platform/Art.h"
+#include "platform/Label.h"
+#include "platform/Marks.h"
+#include "platform/Widgets.h"
+
+namespace {
+
+constexpr float kIndent = 18;
+
+std::shared_ptr<Label> write(Node& row, const char* name, const std::string& text, const Label::Style& style) {
+    auto label = std::make_shared<Label>(std::string(), style);
+    label->setRichText(text);
+    label->setName(name);
+    row.addChild(label);
+    return label;
+}
+
+void placeLeft(Node& node, float distance) {
+    node.setAnchorPoint({0, 0.5f});
+    node.setPlacement({.left = distance});
+}
+void placeRight(Node& node, float distance) {
+    node.setAnchorPoint({1, 0.5f});  // a longer text grows away from its edge
+    node.setPlacement({.right = distance});
+}
+
+}  // namespace
+
+Fact::Fact(Kind kind, const std::string& caption, const std::string& value) {
+    const bool isLine = kind == Kind::Line, hasMark = kind == Kind::Condition || kind == Kind::Time;
+    setAnchorPoint({0.5f, 0.5f});
+    setContentSize(isLine ? Size{240, 30} : Size{410, 44});
+    if (!isLine) add(std::make_shared<ThemeBox>(Look::ListRow)).setPlacement({0, 0, 0, 0, {}});
+    m_caption = write(*this, "caption", caption, {.size = isLine ? 16.f : 18.f, .color = isLine ? "New3" : "A5"});
+    m_value = write(*this, "value", value, {.font = Font::SB, .size = 18, .color = kind == Kind::Time ? "B1" : "A0"});
+    placeLeft(*m_caption, isLine ? 0 : hasMark ? 46 : kIndent);
+    placeRight(*m_value, isLine ? 0 : kIndent);
+    if (!hasMark) return;
+    m_mark = std::make_shared<Art>(kind == Kind::Time ? "clock" : "tick");
+    addChild(m_mark);
+    m_mark->setPlacement({.left = 16});
+    if (kind == Kind::Condition) setMet(true);
+}
+
+void Fact::setContentSize(Size size) {
+    constexpr float kOneLine = 50;
+    Node::setContentSize(size);
+    if (!m_caption) return;
+    const float room = size.width - m_caption->getPositionX() - m_value->getContentSize().width - 2 * kIndent;
+    m_caption->setTextWidth(size.height > kOneLine ? room : 0);
+}
+
+void Fact::setValue(const std::string& value) { m_value->setRichText(value); }
+
+void Fact::setValueColor(const std::string& id) { m_value->setColorId(id); }
+
+void Fact::setMet(bool isMet) {
+    if (m_mark) m_mark->setArt({isMet ? "tick" : "cross", ""});
+    m_value->setColorId(isMet ? "A1" : "R0");
+    if (!m_help) return;
+    m_help->setVisible(!isMet);
+    placeRight(*m_value, isMet ? kIndent : m_help->getContentSize().width + 22);
+}
+
+void Fact::addHelp(const std::string& text) {
+    auto button = std::make_shared<Button>(text, Button::Kind::Primary, Size{86, 35});
+    button->setName("go");
+    addChild(button);
+    button->setPlacement({.right = 8});
+    m_help = button;
+}
+
+Growth::Growth(const std::string& caption, const std::string& before, const std::string& after) {
+    setAnchorPoint({0.5f, 0.5f});
+    add(std::make_shared<ThemeBox>(Look::Card)).setPlacement({0, 0, 0, 0, {}});
+    placeLeft(*write(*this, "caption", caption, {.size = 17, .color = "New3"}), kIndent);
+    m_before = write(*this, "before", before, {.font = Font::SB, .size = 19});
+    m_before->setAnchorPoint({1, 0.5f});
+    m_arrow = std::make_shared<ThemeBox>(Look::Chevron);
+    addChild(m_arrow);
+    m_after = write(*this, "after", after, {.font = Font::SB, .size = 20, .color = "G2"});
+    placeRight(*m_after, kIndent);
+    setContentSize({475, 44});
+}
+
+void Growth::show(const std::string& before, const std::string& after) {
+    m_before->setRichText(before);
+    m_after->setRichText(after);
+    m_arrow->setVisible(!after.empty());
+}
+
+void Growth::setContentSize(Size size) {
+    constexpr float kBefore = 0.56f;  // where the old value ends
+    Node::setContentSize(size);
+    m_before->setPosition(size.width * kBefore, size.height / 2);
+    m_arrow->setPosition(size.width * kBefore + 28, size.height / 2);
+}
+
+Sealed::Sealed(const std::string& text, float fromRight) : ThemeBox(Look::Shade) {
+    auto seal = std::make_shared<WordMark>(WordMark::Kind::Seal, text);
+    const float width = seal->getContentSize().width;
+    addChild(seal);
+    seal->setPlacement({.right = fromRight - width / 2});
+}

@@ -1,0 +1,66 @@
+#include <vector>
+
+#include "platform/Palette.h"
+#include "platform/Theme.h"
+#include "platform/ThemePictures.h"
+
+using namespace Palette;
+
+namespace {
+
+constexpr Canvas::TextStyle kCentered{.font = Font::K, .align = 0.5f};
+
+}  // namespace
+
+void drawNameSlip(Canvas& c, float x, float y, const std::vector<std::string_view>& letters, float scale,
+                  std::string_view country) {
+    const float width = 32 * scale, step = 24 * scale;
+    const float height = static_cast<float>(letters.size()) * step + (country.empty() ? 10 : 34) * scale;
+    c.roundBox(x + 1.5f, y + 3, width, height, 0, 0, 3, 3);
+    c.fill({rgb(0x060403), 0.45f});
+    c.roundBox(x, y, width, height, 0, 0, 3, 3);
+    c.fillDown(y, y + height, {pap0, pap1});
+    for (const float edge : {3.f, width - 3}) c.line(x + edge, y + 2, x + edge, y + height - 4, {bro0, 0.45f}, 1);
+    float middle = y + 5 * scale + step / 2;
+    for (const std::string_view letter : letters) {
+        c.text(letter, x + width / 2, middle, 22 * scale, papInk, kCentered);
+        middle += step;
+    }
+    if (country.empty()) return;
+    c.roundBox(x + width / 2 - 10 * scale, y + height - 26 * scale, 20 * scale, 20 * scale, 3);
+    c.stroke(cin2, 1.7f);
+    c.text(country, x + width / 2, y + height - 16 * scale, 15 * scale, rgb(0x42300C), kCentered);
+}
+
+std::shared_ptr<Texture> Theme::smallCard(std::string_view name, int quality, Country country, Size size) {
+    constexpr const char* kCountries[] = {"", "蜀", "魏", "吴", "群"};
+    const char* seal = kCountries[static_cast<int>(country)];
+    const auto draw = [size, seal, whole = std::string(name), q = Theme::quality(quality)](Canvas& c) {
+        const auto [w, h] = size;
+        c.notchedBox(0, 4, w, h, 8);
+        c.fill({rgb(0x060403), 0.6f});
+        c.notchedBox(0, 0, w, h, 8);
+        c.fillDown(0, h, {q.light, q.frame, mix(q.frame, q.deep, 0.45f)});
+        c.notchedBox(0, 0, w, h, 8, 3.5f);
+        c.fillDown(0, h, {mix(q.frame, q.deep, 0.4f), mix(q.deep, ink, 0.02f), mix(q.deep, ink, 0.55f)});
+        const float r = w * 0.275f, x = w * 0.61f, y = r + 14;
+        c.save();
+        c.clip();
+        c.circle(x, y, r);
+        c.fill({q.light, 0.11f});
+        c.stroke({q.light, 0.38f}, 1.2f);
+        c.circle(x, y, r * 0.9f);
+        c.stroke({q.light, 0.2f}, 1);
+        c.box(0, h * 0.6f, w, h * 0.4f);
+        c.fillDown(h * 0.6f, h, {{ink, 0}, {ink, 0.8f}});
+        c.restore();
+        const auto letters = charactersOf(whole);
+        if (letters.empty()) return;
+        Canvas::TextStyle surname = kCentered;
+        surname.shadow = 3;
+        surname.shadowInk = {ink, 0.6f};
+        c.text(letters.front(), x, y, r * 1.42f, q.light, surname);
+        drawNameSlip(c, 6, -2, letters, letters.size() > 2 ? 0.7f : 0.78f, seal);
+    };
+    return picture(keyOf("smallCard", name, quality, seal, size.width, size.height), size, 5, draw);
+}

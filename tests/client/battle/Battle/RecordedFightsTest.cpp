@@ -1,0 +1,48 @@
+#include "platform/Files.h"
+#include "support/FightTest.h"
+
+namespace {
+
+// How a fight is watched.
+struct Way {
+    const char* name;
+    bool isShown;
+    double step;  // replay seconds a frame
+    double skip;  // after so many seconds the player wants to skip, and is refused
+};
+constexpr Way kWays[] = {
+    {"without a screen", false, 1 / 60.0, 0},
+    {"at normal speed", true, 1 / 60.0, 0},
+    {"at double speed, with a refused skip", true, 2 / 60.0, 9},
+    {"on a slow machine", true, 0.25, 0},
+};
+
+}  // namespace
+
+// Every report in data/fights is played to its end; a new one joins by lying there.
+TEST_F(FightTest, RecordedFightsEndAsTheServerSaid) {
+    const std::vector<std::string> files = Files::list("fights");
+    ASSERT_FALSE(files.empty());
+    for (const std::string& file : files) {
+        msg::MSGReport fight;
+        ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(*Files::read(file), &fight)) << file;
+        const double length = static_cast<double>(fight.end_time() - fight.start_time());
+        for (const Way& way : kWays) {
+            SCOPED_TRACE(file + ", " + way.name);
+            outcome.clear();
+            start(fight, way.isShown);
+            if (way.skip > 0) {
+                play(way.skip, way.step);
+                manager().exitBattle(true);
+                play(5, way.step);
+                manager().resumeBattle();
+            }
+            play(4 * length, way.step);
+            EXPECT_EQ(outcome, fight.state() == 1 ? "victory" : "defeat");
+            EXPECT_EQ(left[0], fight.attack().force_num_result());
+            EXPECT_EQ(left[1], fight.defence().force_num_result());
+            clock.removeAllTimer();
+            views.clear();
+        }
+    }
+}

@@ -1,0 +1,97 @@
+#include "Battle/BattleLoadingView.h"
+#include "World/WorldMapManager.h"
+#include "proto/Fight.pb.h"
+#include "support/FightTest.h"
+
+namespace {
+
+constexpr int kGuanYu = 10001, kCaoCao = 10031, kXiahouDun = 10032;
+
+class SeveralFightsTest : public FightTest {
+protected:
+    // Fights whose reports differ in their id, their result and the defender.
+    msg::MSGReport fight(int64_t id, int state, int defender) {
+        msg::MSGReport made = report(card(kGuanYu, 1), card(defender, 2), "");
+        made.set_id(id);
+        made.set_state(state);
+        return made;
+    }
+    void answer(int code, const msg::MSGReport& report) {
+        msg::msgs10302 reply;
+        reply.set_err_code(code);
+        if (code == 0) *reply.mutable_report() = report;
+        link().arrive(10302, reply.SerializeAsString());
+    }
+    void onLoadBattleFinish(int64_t id) override { loaded += std::to_string(id) + " "; }
+    std::string loaded;
+};
+
+}  // namespace
+
+TEST_F(SeveralFightsTest, FollowEachOtherAndTheLastDecides) {
+    manager().addBattleForWarfare(
+        {.reportId = 6, .report = std::make_shared<const msg::MSGReport>(fight(6, 2, kXiahouDun))});
+    manager().addBattleForWarfare({.reportId = 7});
+    start(fight(5, 1, kCaoCao), true, PlayMode::kWarfare);
+    play(11);
+    wait(1.9f);
+    EXPECT_EQ(outcome, "");
+    EXPECT_EQ(loaded, "");  // one fight doesn't run into the next
+    wait(0.3f);
+    EXPECT_EQ(loaded, "6 ");
+    // Who survived a draw but isn't named again is gone.
+    EXPECT_EQ(player().getTroopsByHeroId(true, kCaoCao), nullptr);
+    EXPECT_EQ(player().getTroopsLeftHp(true), 1000);
+    EXPECT_NE(log.find("102 removed"), std::string::npos);
+
+    play(11);
+    frame();
+    EXPECT_SENT("msgc10302", "report_id: 7");
+    answer(0, fight(99, 1, kCaoCao));  // somebody else has asked for that one
+    wait(3);
+    EXPECT_EQ(loaded, "6 ");
+    answer(3, {});
+    wait(3);
+    EXPECT_EQ(outcome, "defeat");  // as the last fight ended
+}
+
+TEST_F(SeveralFightsTest, AWatchedCityIsWaitedForUntilThePlayerQuits) {
+    WorldMapManager::instance().setCityState(12, CityState::kInFighting);
+    msg::MSGReport first = fight(5, 1, kCaoCao);
+    first.set_city_id(12);
+    for (const bool quits : {false, true}) {
+        SCOPED_TRACE(quits);
+        outcome.clear();
+        start(first, false, PlayMode::kWorld);
+        play(11);
+        wait(5);
+        EXPECT_EQ(outcome, "");
+        EXPECT_NE(scene().getDialog<BattleLoadingView>(), nullptr);
+        if (quits) {
+            manager().exitBattle(true);
+            EXPECT_EQ(skips, "1");
+            manager().clear();  // the feature leaves
+        } else {
+            manager().addBattle({.cityId = 11, .reportId = 8});  // another city
+            WorldMapManager::instance().setCityState(12, CityState::kNormal);
+            frame();
+            EXPECT_EQ(outcome, "victory");
+            WorldMapManager::instance().setCityState(12, CityState::kInFighting);
+        }
+        wait(1);
+        EXPECT_EQ(scene().getDialog<BattleLoadingView>(), nullptr);
+    }
+    EXPECT_NOTHING_SENT();
+}
+
+TEST_F(SeveralFightsTest, QueuesLeaveOutWhoFightsNow) {
+    msg::MSGReport first = fight(5, 1, kCaoCao);
+    first.set_city_id(12);
+    first.mutable_attack()->set_object_id(31);
+    start(first, false, PlayMode::kWorld);
+    manager().setAttackQueue({{.id = 31, .ownerId = 1}, {.id = 32, .ownerId = 0}, {.id = 33, .ownerId = 4}});
+    ASSERT_EQ(manager().getAttackQueue().size(), 1u);
+    EXPECT_EQ(manager().getAttackQueue().front().id, 33);
+    manager().addBattle({.cityId = 12, .reportId = 5, .attackQueue = {{.id = 34}}});
+    EXPECT_EQ(manager().getAttackQueue().front().id, 34);
+}

@@ -1,0 +1,69 @@
+#include "platform/Grounds.h"
+#include "platform/Label.h"
+#include "platform/Rows.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+#include "support/LayoutTest.h"
+
+TEST_F(LayoutTest, ATrayEndsBelowTheLastRowOfItsList) {
+    const struct {
+        int rows;
+        float height;
+    } cases[] = {{0, 0}, {1, 8 + 44 + 8}, {3, 8 + 3 * 44 + 2 * 6 + 8}, {9, 200}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.rows);
+        Node& root = show("<Tray name='tray' top='10' h='200'><ScrollView name='list'/></Tray>");
+        auto& tray = root.need<Tray>("tray");
+        for (int i = 0; i < c.rows; ++i)
+            tray.need<ScrollView>("list").pushNode(std::make_shared<ThemeBox>(Look::ListRow, Size{300, 44}));
+        EXPECT_FLOAT_EQ(tray.getGround().height, c.height);
+        EXPECT_FLOAT_EQ(tray.getGround().getMaxY(), 200);
+    }
+    // What is no list fills it.
+    EXPECT_FLOAT_EQ(show("<Tray name='tray' h='200'/>").need<Tray>("tray").getGround().height, 200);
+}
+
+TEST_F(LayoutTest, AnEmptyListSaysSoUntilItHasARow) {
+    Node& root = show("<Tray><ScrollView name='list'/></Tray><Empty name='empty' text='还没有人申请加入'/>");
+    wait(0.5f);
+    EXPECT_TRUE(root.need("empty").isVisible());
+    auto& list = root.need<ScrollView>("list");
+    list.pushNode(std::make_shared<ThemeBox>(Look::ListRow));
+    frame();
+    EXPECT_FALSE(root.need("empty").isVisible());
+    list.clear();
+    wait(0.5f);
+    EXPECT_TRUE(root.need("empty").isVisible());
+    EXPECT_FLOAT_EQ(root.need("empty").getOpacity(), 255);
+}
+
+TEST_F(LayoutTest, ManyTabsAreSmallerAndSideTabsLieAboveTheTray) {
+    const struct {
+        const char* group;
+        const char* count;
+        Size size;
+    } cases[] = {
+        {"Tabs", "4", {100, 40}}, {"Tabs", "5", {88, 40}}, {"SideTabs", "7", {92, 54}}, {"SideTabs", "8", {92, 48}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(std::string(c.group) + c.count);
+        const std::string group = c.group, tab = group.substr(0, group.size() - 1);
+        Node& root = show("<" + group + " name='tabs'><" + tab + " name='tab' times='" + c.count + "' text='甲'/></" +
+                          group + "><Tray name='tray'/>");
+        EXPECT_EQ(root.need("tabs.tab1").getContentSize(), c.size);
+        if (group == "SideTabs") {
+            EXPECT_EQ(root.getChildren().back()->getName(), "tabs");
+        }
+    }
+}
+
+TEST_F(LayoutTest, AConditionOffersHelpWhileItIsNotMet) {
+    auto& condition =
+        show("<Condition name='hall' text='官府等级' value='9级' met='0' go='去升级'/>").need<Fact>("hall");
+    const auto& value = condition.need<Label>("value");
+    EXPECT_TRUE(isShown(condition, "go"));
+    EXPECT_LE(value.getBoundingBox().getMaxX(), condition.need("go").getBoundingBox().x);
+    condition.show("10级", true);
+    EXPECT_FALSE(isShown(condition, "go"));
+    EXPECT_EQ(value.getString(), "10级");
+    EXPECT_GT(value.getBoundingBox().getMaxX(), condition.need("go").getBoundingBox().x);
+}

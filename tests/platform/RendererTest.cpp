@@ -1,0 +1,58 @@
+#include "platform/Renderer.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/Node.h"
+#include "platform/Sprite.h"
+
+// Its colours tell the place: red grows by one every 10 pixels to the right, green every 10 pixels downwards.
+static std::shared_ptr<Texture> chart(int width, int height) {
+    return std::make_shared<Texture>(
+        [=](float) {
+            Pixels pixels{width, height, std::vector<uint8_t>(size_t(width) * size_t(height) * 4)};
+            uint8_t* out = pixels.rgba.data();
+            for (int y = 0; y < height; ++y) {
+                for (int x = 0; x < width; ++x, out += 4) {
+                    out[0] = static_cast<uint8_t>(x / 10);
+                    out[1] = static_cast<uint8_t>(y / 10);
+                    out[3] = 255;
+                }
+            }
+            return pixels;
+        },
+        Size{static_cast<float>(width), static_cast<float>(height)});
+}
+
+TEST(RendererTest, OfALargePictureTheRightPartIsSeen) {
+    constexpr int kWidth = 2400, kHeight = 1600;
+    const auto texture = chart(kWidth, kHeight);
+    Renderer renderer(960, 540);
+    for (const float scale : {1.f, 0.8f, 2.3f}) {
+        for (const Vec place : {Vec{0, 0}, Vec{-300.5f, -200}, Vec{200, 100}, Vec{-1000, 300}}) {
+            for (const bool isClipped : {false, true}) {
+                SCOPED_TRACE(testing::Message() << "scale " << scale << " at " << place.x << " " << place.y
+                                                << (isClipped ? ", clipped" : ""));
+                Node window;
+                window.setPosition(isClipped ? 100 : 0, isClipped ? 80 : 0);
+                window.setContentSize({700, 400});
+                window.setClipping(isClipped);
+                auto& map = window.add(std::make_shared<Sprite>(texture));
+                map.setAnchorPoint({0, 0});
+                map.setPosition(place - window.getPosition());
+                map.setScale(scale);
+                renderer.begin();
+                window.visit(renderer, {{1, 0, 0, -1, 0, 540}});
+                const Pixels seen = renderer.readPixels();
+                for (const Vec point : {Vec{110, 90}, Vec{480, 270}, Vec{790, 470}, Vec{5, 5}, Vec{950, 530}}) {
+                    const Vec at = (point - place) * (1 / scale);
+                    const bool isShown = at.x >= 0 && at.y >= 0 && at.x < kWidth && at.y < kHeight &&
+                                         (!isClipped || Rect{100, 80, 700, 400}.isContainsPoint(point));
+                    const auto row = static_cast<size_t>(539 - point.y), column = static_cast<size_t>(point.x);
+                    const uint8_t* pixel = &seen.rgba[(row * 960 + column) * 4];
+                    EXPECT_NEAR(pixel[0], isShown ? at.x / 10 : 0x0E, 1.2f);
+                    EXPECT_NEAR(pixel[1], isShown ? (kHeight - at.y) / 10 : 0x0B, 1.2f);
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,96 @@
+#include <set>
+
+#include "Fight.h"
+#include "Heroes.h"
+#include "StandinTest.h"
+#include "platform/Random.h"
+#include "proto/Fight.pb.h"
+
+namespace {
+
+FightSide lineUp(int64_t id, std::initializer_list<int> heroes, int level) {
+    FightSide side{.id = id, .name = "lord", .level = level};
+    for (const int hero : heroes) {
+        const int pos = static_cast<int>(side.heroes.size()) + 1;
+        side.heroes.push_back({.heroId = hero, .pos = pos, .level = level, .buffs = {pos % 2 ? 1001 : 1002}});
+    }
+    return side;
+}
+
+}  // namespace
+
+// What replays rely on, in many fights of every kind.
+TEST_F(StandinTest, AFightReportIsWhole) {
+    for (unsigned seed = 1; seed <= 60; ++seed) {
+        SCOPED_TRACE(seed);
+        randomSource().seed(seed);
+        FightSide attacker = lineUp(7, {10001, 10004, 10092, 10001}, 30);
+        FightSide defender = lineUp(7, {10031, 10008, 10061, 10094}, 20 + static_cast<int>(seed) % 20);
+        attacker.beastId = seed % 2 ? 100004 : 0;
+        defender.wallHp = seed % 3 ? 5000 : 0;
+        const msg::MSGReport report = fight(attacker, defender, {.cityId = 3});
+
+        const int64_t ours = report.attack().id(), theirs = report.defence().id();
+        EXPECT_NE(ours, theirs);  // also when a lord fights himself
+        EXPECT_GE(report.start_time(), World::instance().now() / 1000 + 1);
+        EXPECT_EQ(report.city_id(), 3);
+
+        std::map<std::pair<int64_t, int64_t>, int64_t> men;  // by owner and hero
+        std::set<std::pair<int64_t, int64_t>> positions;
+        for (const auto* side : {&report.attack(), &report.defence()}) {
+            for (const auto& card : side->card_list()) {
+                EXPECT_EQ(card.owner_id(), side->id());
+                EXPECT_TRUE(men.emplace(std::pair(side->id(), card.card_type()), card.force_num()).second);
+                EXPECT_TRUE(positions.emplace(side->id(), card.init_pos()).second);
+            }
+        }
+        int64_t last = 0;
+        int round = 0;
+        for (const auto& part : report.fight()) {
+            EXPECT_EQ(part.round(), ++round);
+            for (const auto& action : part.action_list()) {
+                EXPECT_TRUE(men.contains({action.owner_id(), action.card_type()}));
+                EXPECT_GE(action.time(), last);
+                last = action.time();
+                for (const auto& effect : action.effect_list()) {
+                    for (const auto& target : effect.target()) {
+                        const auto found = men.find({target.target_owner_id(), target.target_card_type()});
+                        ASSERT_NE(found, men.end());
+                        EXPECT_TRUE(target.has_effect_value_final());
+                        found->second = target.target_card_force_num();
+                        for (const auto& anti : target.anti())
+                            men.at({anti.target_owner_id(), anti.target_card_type()}) = anti.target_card_force_num();
+                    }
+                }
+            }
+        }
+        EXPECT_EQ(report.end_time(), (last + 3000 + 999) / 1000);
+        bool stands[2] = {};
+        for (const auto& [who, left] : men) {
+            const bool counts = who.second < 100000 && who.second != 1000;
+            stands[who.first == theirs] |= counts && left > 0;
+        }
+        EXPECT_EQ(report.state(), stands[1] ? 2 : stands[0] ? 1 : 4);
+    }
+}
+
+TEST_F(StandinTest, AFightCanBeAskedForAgain) {
+    const msg::MSGReport report = fight(lineUp(1, {10001}, 30), lineUp(2, {10094}, 1));
+    EXPECT_EQ(report.state(), 1);
+    EXPECT_EQ(ask<msg::msgc10302>("report_id: " + std::to_string(report.id())),
+              "err_code: 0 report { " + report.ShortDebugString() + " }");
+    EXPECT_EQ(ask<msg::msgc10302>("report_id: 123456789"), "err_code: 10301");
+}
+
+TEST_F(StandinTest, LordsFightWithTheirOwnHeroes) {
+    const msg::msghero& hero = heroesOf(player)[0];
+    google::protobuf::RepeatedField<int64_t> cards;
+    for (const int64_t uid : {int64_t{0}, hero.id(), int64_t{123456789}}) cards.Add(uid);
+    const FightSide ours = sideOf(player, cards), theirs = sideOf(lords().back());
+    ASSERT_EQ(ours.heroes.size(), 1u);  // not with one that he doesn't own
+    EXPECT_EQ(ours.heroes[0].heroId, hero.type_id());
+    EXPECT_EQ(ours.heroes[0].pos, 2);
+    EXPECT_EQ(ours.id, player.role().id);
+    EXPECT_FALSE(theirs.heroes.empty());
+    EXPECT_GT(fight(ours, theirs).fight_size(), 0);
+}
