@@ -25,6 +25,7 @@
 #include "Player/GamePlayer.h"
 #include "Quest/DailyAchieveManager.h"
 #include "Sdk/SdkManager.h"
+#include "Stage/GameStageManager.h"
 #include "System/SystemManager.h"
 #include "Territory/TerrBuildManager.h"
 #include "Territory/TerritoryManager.h"
@@ -62,4 +63,5 @@ void initManagers() {
     TerritoryManager::instance();
     SystemManager::instance();
     PlanShopManager::instance();
+    GameStageManager::instance();
 }

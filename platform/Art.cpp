@@ -184,6 +184,8 @@ Art::Picture Art::Picture::read(std::string_view text) {
     picture.name = next();
     picture.tones = next();
     if (const std::string scale = next(); !scale.empty()) picture.scale = std::strtof(scale.c_str(), nullptr);
+    picture.isMirrored = picture.scale < 0;
+    picture.scale = std::abs(picture.scale);
     return picture;
 }
 
@@ -217,13 +219,18 @@ void Art::paint(Canvas& canvas, const Picture& picture, float x, float y) {
 std::shared_ptr<Texture> Art::texture(const Picture& picture) {
     const Rect& box = boxOf(picture.name);
     if (box.width <= 0 || picture.scale <= 0) return nullptr;
-    std::shared_ptr<Texture>& texture = textures()[fmt::format("{} {} {}", picture.name, picture.tones, picture.scale)];
+    std::shared_ptr<Texture>& texture =
+        textures()[fmt::format("{} {} {} {}", picture.name, picture.tones, picture.scale, picture.isMirrored)];
     if (!texture) {
         const Size size{box.width * picture.scale, box.height * picture.scale};
         const Vec origin{-box.x * picture.scale, -box.y * picture.scale};
         texture = std::make_shared<Texture>(
             [picture, size, origin](float scale) {
                 Canvas canvas(size, scale);
+                if (picture.isMirrored) {
+                    canvas.translate(size.width, 0);
+                    canvas.mirror();
+                }
                 paint(canvas, picture, origin.x, origin.y);
                 return canvas.take();
             },
@@ -280,21 +287,19 @@ void Art::removeUnused() {
 Art::Art(Picture picture) { setArt(std::move(picture)); }
 
 void Art::setArt(Picture picture) {
-    m_texture = texture(picture);
-    m_name = std::move(picture.name);
+    m_picture = std::move(picture);
+    m_texture = texture(m_picture);
     setContentSize(m_texture ? m_texture->size() : Size{});
-    setAnchorPoint(originOf(m_name, m_mirrored));
+    setAnchorPoint(originOf(m_picture.name, m_picture.isMirrored));
 }
 
 void Art::setMirrored(bool mirrored) {
-    m_mirrored = mirrored;
-    setAnchorPoint(originOf(m_name, mirrored));
+    m_picture.isMirrored = mirrored;
+    setArt(m_picture);
 }
 
 void Art::draw(Renderer& renderer, const DrawState& state) {
     if (!m_texture) return;
     const Size size = getContentSize();
-    renderer.drawTexture(state, *m_texture,
-                         {m_mirrored ? size.width : 0, 0, m_mirrored ? -size.width : size.width, size.height},
-                         getColor());
+    renderer.drawTexture(state, *m_texture, {0, 0, size.width, size.height}, getColor());
 }

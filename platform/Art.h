@@ -26,8 +26,9 @@ public:
     struct Picture {
         std::string name, tones;
         float scale = 1;
+        bool isMirrored = false;  // left becomes right; without a graphics card, turning a texture takes long
 
-        // "coin", "city-main:legion3", "soldier-foot::1.12"
+        // "coin", "city-main:legion3", "soldier-foot::1.12"; with a scale below 0 it is mirrored.
         static Picture read(std::string_view text);
     };
     explicit Art(Picture picture);
@@ -59,7 +60,6 @@ protected:
     void draw(Renderer& renderer, const DrawState& state) override;
 
 private:
-    std::string m_name;
+    Picture m_picture;
     std::shared_ptr<Texture> m_texture;
-    bool m_mirrored = false;
 };

@@ -171,10 +171,18 @@ void Canvas::text(std::string_view text, float x, float middle, float size, Ink 
         Fonts::show(m_context, style.font, size, text, left, baseline + style.shadow);
     }
     if (style.outline > 0) {
-        setInk(m_context, {rgb(0x0E0B0A), 0.95f});
+        setInk(m_context, style.outlineInk);
         Fonts::outline(m_context, style.font, size, text, left, baseline, style.outline);
     }
-    setInk(m_context, ink);
+    if (style.foot) {
+        cairo_pattern_t* pattern = cairo_pattern_create_linear(0, middle - size * 0.4, 0, middle + size * 0.4);
+        addStop(pattern, 0, ink);
+        addStop(pattern, 1, *style.foot);
+        cairo_set_source(m_context, pattern);
+        cairo_pattern_destroy(pattern);
+    } else {
+        setInk(m_context, ink);
+    }
     Fonts::show(m_context, style.font, size, text, left, baseline);
 }
 

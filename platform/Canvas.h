@@ -3,6 +3,7 @@
 #include <initializer_list>
 #include <memory>
 #include <numbers>
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -66,6 +67,8 @@ public:
         float outline = 0;
         float shadow = 0;  // how far down
         Ink shadowInk{rgb(0x0E0B0A), 0.75f};
+        Ink outlineInk{rgb(0x0E0B0A), 0.95f};
+        std::optional<Ink> foot;  // the letters go over to this colour downwards
     };
     // `middle`: the middle of the line.
     void text(std::string_view text, float x, float middle, float size, Ink ink, const TextStyle& style);

@@ -25,7 +25,7 @@ struct Skeleton::Data {
     int country = 0;
     float height = 120;
     std::map<std::string, ActionData> actions;
-    std::optional<Art::Picture> soldier;
+    std::optional<Art::Picture> painting;
 };
 
 namespace {
@@ -58,8 +58,10 @@ std::shared_ptr<const Skeleton::Data> Skeleton::dataOf(const std::string& name) 
     auto data = std::make_shared<Data>();
     known = data;
     if (const std::string soldier = Art::standIn("figures/" + name); !soldier.empty()) {
-        data->soldier = Art::Picture::read(soldier);
+        data->painting = Art::Picture::read(soldier);
         data->isFigure = true;
+    } else if (const std::string effect = Art::standIn("effects/" + name); !effect.empty()) {
+        data->painting = Art::Picture::read(effect);
     }
     const auto text = Files::read("figures/" + name + ".json");
     if (!text) {
@@ -69,7 +71,7 @@ std::shared_ptr<const Skeleton::Data> Skeleton::dataOf(const std::string& name) 
     try {
         const Json json = Json::parse(*text);
         data->isFigure = json.value("kind", "effect") == "figure";
-        data->soldier.reset();
+        data->painting.reset();
         data->name = json.value("name", data->name);
         data->country = json.value("country", data->country);
         data->height = json.value("height", data->height);
@@ -96,7 +98,7 @@ void Skeleton::clearCache() {
 
 // What is shown for want of frames; its anchor point is the figure's foot or the effect's middle.
 void Skeleton::standIn() {
-    if (!m_data->soldier) {
+    if (!m_data->painting) {
         m_picture->setMissing(m_isFigure ? Theme::banner(m_data->name, static_cast<Theme::Country>(m_data->country),
                                                          m_data->height, m_mirrored)
                                          : Theme::effectRing());
@@ -104,16 +106,17 @@ void Skeleton::standIn() {
         setContentSize(m_picture->getContentSize());
         return;
     }
-    Art::Picture soldier = *m_data->soldier;
+    Art::Picture painting = *m_data->painting;
+    painting.isMirrored = painting.isMirrored != m_mirrored;
+    painting.scale *= m_size;
     if (!m_tones.empty())
-        soldier.tones = m_tones;
-    else if (m_mirrored && soldier.tones.empty())
-        soldier.tones = "defenders";
-    if (const std::string pose = soldier.name + "-attack"; m_action == "Attack" && Art::exists(pose))
-        soldier.name = pose;
-    m_picture->setMissing(Art::texture(soldier));
-    m_picture->setFlippedX(m_mirrored);
-    setAnchorPoint(Art::originOf(soldier.name, m_mirrored));
+        painting.tones = m_tones;
+    else if (m_mirrored && m_isFigure && painting.tones.empty())
+        painting.tones = "defenders";
+    if (const std::string pose = painting.name + "-attack"; m_action == "Attack" && Art::exists(pose))
+        painting.name = pose;
+    m_picture->setMissing(Art::texture(painting));
+    setAnchorPoint(Art::originOf(painting.name, painting.isMirrored));
     setContentSize(m_picture->getContentSize());
 }
 
@@ -144,7 +147,7 @@ void Skeleton::play(const std::string& action, bool loop) {
     // Only figures stand and fight, also those whose file is missing.
     const bool fights =
         action == "Stand" || action == "Move" || action == "Attack" || action == "Hit" || action == "Dead";
-    if ((fights && !std::exchange(m_isFigure, true)) || m_data->soldier) standIn();
+    if ((fights && !std::exchange(m_isFigure, true)) || m_data->painting) standIn();
     show();
 }
 
@@ -157,6 +160,12 @@ void Skeleton::setMirrored(bool mirrored) {
 void Skeleton::setTones(const std::string& tones) {
     m_tones = tones;
     standIn();
+}
+
+void Skeleton::setSize(float size) {
+    m_size = size;
+    standIn();
+    show();
 }
 
 void Skeleton::setColor(Color color) {
@@ -204,24 +213,31 @@ void Skeleton::show() {
         if (m_picture->getImage() != data.frames[frame]) m_picture->setImage(data.frames[frame]);
         setContentSize(m_picture->getContentSize());
         m_picture->setFlippedX(m_mirrored);
+    } else if (!m_isFigure && m_data->painting) {
+        scale = m_loop ? 0.97f + 0.05f * wave : 0.6f + 0.45f * std::sqrt(share);
+        opacity = m_loop ? 190 + 65 * wave : 255 * std::min(1.f, (1 - share) / 0.4f);
     } else if (!m_isFigure) {
         // Once it opens and fades, looping it pulses.
         scale = m_loop ? 0.9f + 0.1f * wave : 0.4f + 0.8f * share;
         opacity = m_loop ? 140 + 100 * wave : 255 * (1 - share);
     } else {
         constexpr float kHop = 2;
-        const bool isSoldier = m_data->soldier.has_value();
+        const bool isSoldier = m_data->painting.has_value();
         if (m_action == "Move" && isSoldier) rise = kHop * std::abs(std::sin(2 * share * std::numbers::pi_v<float>));
         if (m_action == "Attack" && !isSoldier) rotation = 12 * wave * side;
-        if (m_action == "Hit" && wave > 0.3f) color = {255, 120, 100};
+        if (m_action == "Hit" && wave > 0.3f && color == kWhite) color = {255, 120, 100};
         if (m_action == "Dead") {
             opacity = 255 * (1 - share);
-            if (isSoldier)
+            const Size size = getContentSize();
+            if (isSoldier && size.width < size.height)
                 rotation = -80 * std::min(1.f, 2 * share) * side;  // falls backwards
+            else if (isSoldier)
+                rotation = 16 * std::min(1.f, 2 * share) * side;  // a car only breaks down
             else
                 rise = -0.25f * share * getContentSize().height;
         }
     }
+    if (!m_data->painting) scale *= m_size;
     const Size size = getContentSize();
     const Vec anchor = getAnchorPoint();
     m_picture->setAnchorPoint(anchor);

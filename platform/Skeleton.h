@@ -11,10 +11,11 @@
 //   {"kind": "figure", "name": "关羽", "country": 1, "height": 120,
 //    "actions": {"Attack": {"time": 0.6, "events": [[0.3, "Fire"]], "frames": ["GuanYu/attack1.png", "..."]}}}
 //
-// Where there are no frames, art stands in for it: soldiers ("BuBing1") are painted, and mirrored ones wear the
-// defenders' colours. Else the theme draws it: an effect as a bronze ring that opens and fades, a figure as a war
-// banner over three soldiers that leans, flashes and sinks. Its actions run and report their end in any case, also
-// without a file, and "Attack" and effects then have one event, "Fire", half way, so that blows land.
+// Where there are no frames, art stands in for it, by the names "figures/..." and "effects/...": soldiers ("BuBing1")
+// are painted, and mirrored ones wear the defenders' colours; effects open and fade, or pulse. Else the theme draws it:
+// an effect as a bronze ring, a figure as a war banner over three soldiers that leans, flashes and sinks. Its actions
+// run and report their end in any case, also without a file, and "Attack" and effects then have one event, "Fire", half
+// way, so that blows land.
 class Skeleton : public Node {
 public:
     struct Listener {
@@ -29,6 +30,8 @@ public:
     void setListener(Listener listener) { m_listener = std::move(listener); }
     void setMirrored(bool mirrored);
     void setTones(const std::string& tones);  // of a painted one, see Art
+    // How large it is drawn: a painted one is crisp in any size, while one that is scaled blurs.
+    void setSize(float size);
     void setSpeed(float speed) { m_speed = speed; }
     void setFrozen(bool frozen) { m_frozen = frozen; }
     void setColor(Color color) override;
@@ -54,7 +57,7 @@ private:
     std::string m_action, m_tones;
     Listener m_listener;
     bool m_isFigure, m_loop = false, m_frozen = false, m_isOver = true, m_mirrored = false;
-    float m_speed = 1, m_time = 0;
+    float m_speed = 1, m_time = 0, m_size = 1;
     size_t m_nextEvent = 0;
     int m_plays = 0;  // how often play() was called
 };

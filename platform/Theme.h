@@ -143,6 +143,8 @@ enum class Tile {
 std::shared_ptr<Texture> entryButton(Tile tile, std::string_view character, float radius);
 // A war banner with a name over three soldiers.
 std::shared_ptr<Texture> banner(std::string_view name, Country country, float height, bool mirrored);
+// Over a troop in a battle: a pole with a cloth for so many letters, which is read downwards. `scale`: see Art.
+std::shared_ptr<Texture> troopFlag(int letters, Country country, float scale);
 // By a text, as layouts and tables give it: "item:令:6" (the quality), "hero:关羽:5", "card:关羽:6:1" (the country),
 // "entry:包", "word:开始" (":34": its size), "mark:连击", "stamina", or a painted thing and its tones: "coin",
 // "city-main:legion3". Null for a text that names nothing.

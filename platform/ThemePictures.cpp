@@ -1,5 +1,6 @@
 #include "platform/ThemePictures.h"
 
+#include <algorithm>
 #include <cmath>
 #include <map>
 
@@ -317,6 +318,30 @@ std::shared_ptr<Texture> Theme::banner(std::string_view name, Country country, f
             if (mirrored) c.mirror();
             for (const Vec& place : {Vec{-0.2f, -0.03f}, Vec{0.17f, -0.02f}, Vec{0, 0.04f}})
                 Art::paint(c, {"soldier-foot", tones, h * 0.0072f}, place.x * h, place.y * h);
+        });
+}
+
+std::shared_ptr<Texture> Theme::troopFlag(int letters, Country country, float scale) {
+    constexpr float kPole = 6, kTop = 15, kCloth = 32, kStep = 27;
+    const float tall = kStep * static_cast<float>(std::max(1, letters)) + 14;
+    const Size size{44, kTop + std::max(110.f, tall + 3)};
+    return picture(
+        keyOf("troop flag", letters, static_cast<int>(country), scale), {size.width * scale, size.height * scale}, 0,
+        [=](Canvas& c) {
+            c.scale(scale);
+            const Color outline = rgb(0x2A211B);
+            const int tones = country == Country::None ? 4 : static_cast<int>(country);
+            const Color color = Art::colorOf("country" + std::to_string(tones));
+            c.line(kPole, kTop - 8, kPole, kTop + 106, outline, 5);
+            c.line(kPole, kTop - 8, kPole, kTop + 106, rgb(0x8A6238), 2.6f);
+            c.circle(kPole, kTop - 9, 4);
+            c.fill(bro2);
+            c.stroke(outline, 1.4f);
+            const float left = kPole + 1, right = left + kCloth, foot = kTop + tall;
+            c.polygon({{left, kTop}, {right, kTop}, {right, foot}, {left + kCloth / 2, foot - 8}, {left, foot}});
+            c.fillDown(kTop, foot, {mix(color, ink, 0.2f), mix(color, ink, 0.55f)});
+            c.stroke(outline, 3.4f);
+            c.stroke(bro2, 1.6f);
         });
 }
 

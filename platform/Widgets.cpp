@@ -264,10 +264,19 @@ void ProgressBar::setPercent(float percent) {
     constexpr float kGap = 1.5f;
     const float begin = 2 + (m_percent > 0 ? width + kGap : 0), end = 2 + (size.width - 4) * m_planned / 100;
     m_plan->setVisible(end - begin >= 1);
-    if (!m_plan->isVisible()) return;
-    m_edge->setVisible(false);
-    m_plan->setContentSize({end - begin, height});
-    m_plan->setPosition(begin, size.height / 2);
+    if (m_plan->isVisible()) {
+        m_edge->setVisible(false);
+        m_plan->setContentSize({end - begin, height});
+        m_plan->setPosition(begin, size.height / 2);
+    }
+    if (!m_mirrored) return;
+    for (Node* part : std::initializer_list<Node*>{m_fill.get(), m_plan.get(), m_edge.get()})
+        part->setPositionX(size.width - part->getPositionX() - part->getContentSize().width);
+}
+
+void ProgressBar::setMirrored(bool mirrored) {
+    m_mirrored = mirrored;
+    setPercent(m_percent);
 }
 
 void ProgressBar::setPlanned(float percent) {

@@ -115,11 +115,13 @@ public:
     void setPercent(float percent);
     // Shows, behind what is there, what is to come: up to this.
     void setPlanned(float percent);
+    void setMirrored(bool mirrored);  // fills from the right
     void runTo(float percent, float time = 0.35f);
     void setContentSize(Size size) override;
 
 private:
     float m_percent = 0, m_planned = 0;
+    bool m_mirrored = false;
     std::shared_ptr<ThemeBox> m_ground, m_fill, m_plan;
     std::shared_ptr<Node> m_edge;
 };

@@ -46,6 +46,11 @@ protected:
             m_test.say(troops, (isCrit ? "crit " : "-") + std::to_string(damage));
         }
         void showAddHp(int64_t value) override { m_test.say(troops, "+" + std::to_string(value)); }
+        void showMark(TroopsMark mark) override {
+            constexpr const char* kNames[]{"rebound", "shared", "chained", "counter",      "combo",
+                                           "revived", "immune", "dodged",  "seen through", "strong"};
+            m_test.say(troops, kNames[static_cast<size_t>(mark)]);
+        }
 
     private:
         void step(const std::string& what, float time, Done onEnd) {

@@ -64,6 +64,10 @@ BattlePerformer::Done BattlePerformer::once(Done onEnd) {
     };
 }
 
+bool BattlePerformer::isIdle() const {
+    return std::ranges::none_of(m_steps, [](const auto& step) { return bool(*step); });
+}
+
 void BattlePerformer::finishSteps() {
     for (const auto& step : std::exchange(m_steps, {})) {
         if (const Done end = std::exchange(*step, nullptr)) end();
@@ -100,7 +104,10 @@ void BattlePerformer::reduceAttr(int attrId, int64_t value, std::optional<FinalV
         m_attr.reduceAttr(attrId, static_cast<double>(value));
     }
     if (attrId == AttrType::kHp) {
-        if (value > 0) m_view->showReduceHp(value, isCrit);
+        if (value > 0)
+            m_view->showReduceHp(value, isCrit);
+        else
+            m_view->refresh();
         if (m_attr.getStored(AttrType::kHp) <= 0) dead();
     }
     if (attrId == AttrType::kAngerValue) m_view->refreshAnger();
@@ -121,8 +128,9 @@ void BattlePerformer::performAction(const ActionPtr& action) {
 void BattlePerformer::castSkill(const ActionPtr& action) {
     const auto skill = m_skill = SkillCommon::create(*this, action->skillId);
     setState(TroopsState::kAttack);
-    skill->active(once([self = shared_from_this(), skill, action] { skill->work(action); }));
+    // First: where nothing is shown, the skill is over when active() returns.
     m_player.tell(&BattlePlayerObserver::onSkillActived, *this, *skill, *action);
+    skill->active(once([self = shared_from_this(), skill, action] { skill->work(action); }));
 }
 
 // --- steps
@@ -160,6 +168,15 @@ void BattlePerformer::applyEffect(const TargetPtr& effect, BattlePerformer& atta
     if (m_player.isPlaying() || m_player.isInPrepare()) ActionEffect::work(*this, effect, attacker, std::move(onEnd));
 }
 
+void BattlePerformer::showEffect(int effectId, std::function<void(int, int)> onHit, Done onEnd) {
+    liveView().addSkillEffect(
+        effectId,
+        [self = shared_from_this(), life = m_lives, onHit = std::move(onHit)](int count, int index) {
+            if (self->m_lives == life) onHit(count, index);
+        },
+        once(std::move(onEnd)));
+}
+
 void BattlePerformer::checkKeZhi(const BattlePerformer& attacker) {
     if (attacker.isEnemy() != isEnemy() && isKeZhi(attacker.getSoilderId(), getSoilderId()))
         liveView().showMark(TroopsMark::kKeZhi);
@@ -177,16 +194,17 @@ void BattlePerformer::dead() {
     if (!isAlive()) return;
     m_state = TroopsState::kDead;
     for (const auto& [id, buff] : m_buffs) buff->disappear();
-    // By then it may have been brought back.
-    m_view->dead([self = shared_from_this(), life = m_lives] {
-        if (self->m_lives == life) self->m_player.removeTroops(*self);
-    });
-    m_player.tell(&BattlePlayerObserver::onTroopsDead, *this);
     finishSteps();
+    // By then it may have been brought back.
+    m_view->dead(once([self = shared_from_this(), life = m_lives] {
+        if (self->m_lives == life) self->m_player.removeTroops(*self);
+    }));
+    m_player.tell(&BattlePlayerObserver::onTroopsDead, *this);
 }
 
 void BattlePerformer::resurgence() {
     ++m_lives;
+    finishSteps();
     m_attr.setAttr(AttrType::kHp, 0);
     m_action = nullptr;
     m_view = &s_nothing;
@@ -223,7 +241,7 @@ void BattlePerformer::updateBuff(const ActionPtr& action) {
 // --- the end
 
 bool BattlePerformer::isStuck(double dt) {
-    m_busy = m_state == TroopsState::kFree || !isAlive() ? 0 : m_busy + dt;
+    m_busy = (m_state == TroopsState::kFree || !isAlive()) && isIdle() ? 0 : m_busy + dt;
     return m_busy > kLongestStep;
 }
 
@@ -231,11 +249,10 @@ void BattlePerformer::release() {
     m_busy = 0;
     logError("battle: troop ", getId(), " of hero ", getHeroId(), " does not end its state ",
              static_cast<int>(m_state));
-    const bool waits = std::ranges::any_of(m_steps, [](const auto& step) { return bool(*step); });
-    if (waits)
-        finishSteps();
-    else
+    if (isIdle())
         back(true);
+    else
+        finishSteps();
 }
 
 void BattlePerformer::clear() {

@@ -72,11 +72,14 @@ public:
     // Common attacks, counter-attacks and combos are animated; of hero skills the effects alone are seen.
     virtual void attack(const TroopsList& targets, bool isAnimated, Done onHit);
     void back(bool isNeedBack, Done onEnd = nullptr);  // free again at its end
+    bool isIdle() const;                               // none of its steps, effects or its fall is still to be seen
 
     // --- being hit
     // The handler is called when the next effect may begin.
     void hitted(const TargetPtr& effect, BattlePerformer& attacker, Done onEnd);
     void applyEffect(const TargetPtr& effect, BattlePerformer& attacker, Done onEnd);
+    // Its animation, with as many blows as that has. None reaches a troop that has died and come back meanwhile.
+    void showEffect(int effectId, std::function<void(int count, int index)> onHit, Done onEnd);
     void lostEffect(ActionResult result);
     void dead();
     void resurgence();

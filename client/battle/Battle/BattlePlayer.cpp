@@ -16,6 +16,7 @@ void BattlePlayer::clear() {
 
 // They may still be seen for a while: nobody is told.
 void BattlePlayer::forgetTroops() {
+    m_waiting.clear();
     for (Side* side : {&m_friendTroops, &m_enemyTroops}) {
         for (const auto& [index, troops] : std::exchange(*side, {})) troops->clear();
     }
@@ -121,6 +122,7 @@ void BattlePlayer::update(double dt) {
         }
     }
     for (const TroopsPtr& troops : stuck) troops->release();
+    callWaiting();
 
     if (currentRound()) {
         const bool hasDrum = m_attackerInfo.drumLevel > 0 || m_defenderInfo.drumLevel > 0;
@@ -163,10 +165,14 @@ void BattlePlayer::perform(const ActionPtr& action) {
         troops->performAction(action);
     else
         logLine("battle: no troop of hero " + std::to_string(action->heroId) + " for its action");
+    callWaiting();
 }
 
 bool BattlePlayer::isFinish() const {
-    return (!m_rounds || m_rounds->lower_bound(m_roundIndex) == m_rounds->end()) && isAllTroopsFree();
+    const auto isIdle = [](const auto& entry) { return entry.second->isIdle(); };
+    return (!m_rounds || m_rounds->lower_bound(m_roundIndex) == m_rounds->end()) && isAllTroopsFree() &&
+           m_waiting.empty() && std::ranges::all_of(m_friendTroops, isIdle) &&
+           std::ranges::all_of(m_enemyTroops, isIdle);
 }
 
 void BattlePlayer::after(float seconds, std::function<void()> listener) {
@@ -174,6 +180,23 @@ void BattlePlayer::after(float seconds, std::function<void()> listener) {
         m_field->after(seconds, std::move(listener));
     else
         listener();
+}
+
+void BattlePlayer::whenFree(TroopsPtr one, TroopsPtr other, std::function<void()> listener) {
+    m_waiting.push_back({std::move(one), std::move(other), std::move(listener)});
+}
+
+void BattlePlayer::callWaiting() {
+    const auto isReady = [](const Waiting& waiting) {
+        return !waiting.one->isAlive() || !waiting.other->isAlive() ||
+               (waiting.one->getState() == TroopsState::kFree && waiting.other->getState() == TroopsState::kFree);
+    };
+    for (auto next = std::ranges::find_if(m_waiting, isReady); next != m_waiting.end();
+         next = std::ranges::find_if(m_waiting, isReady)) {
+        const Waiting ready = std::move(*next);
+        m_waiting.erase(next);
+        ready.listener();
+    }
 }
 
 // --- the troops

@@ -29,7 +29,10 @@ protected:
 class BattleField {
 public:
     virtual void after(float /*seconds*/, std::function<void()> listener) { listener(); }
-    virtual Node* getEffectLayer() { return nullptr; }  // for figures that belong to no troop
+    // Over all troops, for what belongs to none of them.
+    virtual Node* getEffectLayer() { return nullptr; }
+    virtual float getAccelerateFactor() const { return 1; }
+    virtual void shake(float /*x*/, float /*y*/, float /*seconds*/) {}
 
 protected:
     ~BattleField() = default;
@@ -65,7 +68,7 @@ public:
     bool isPlaying() const { return m_isPlaying; }
     bool isInPrepare() const { return m_isInPrepare; }
     bool isPause() const { return m_isPause; }
-    bool isFinish() const;  // no action is left and nobody is busy
+    bool isFinish() const;  // no action is left, nobody is busy, and all effects and deaths have been seen
     PlayMode getPlayMode() const { return m_playMode; }
     int getMapInfoId() const { return m_mapInfoId; }
     int getRoundIndex() const { return m_roundIndex; }
@@ -92,8 +95,16 @@ public:
     // --- where it is shown
     void setField(BattleField* field) { m_field = field; }
     Node* getEffectLayer() const { return m_field ? m_field->getEffectLayer() : nullptr; }
+    // Of sounds: whatever moves lives on the field's clock already.
+    float getAccelerateFactor() const { return m_field ? m_field->getAccelerateFactor() : 1; }
+    // The ground with all that stands on it.
+    void shake(float x, float y, float seconds) {
+        if (m_field) m_field->shake(x, y, seconds);
+    }
     // Every delay of skills and effects is one of these.
     void after(float seconds, std::function<void()> listener);
+    // As soon as both stand in their places, before the next action of the report; or when one of them is dead.
+    void whenFree(TroopsPtr one, TroopsPtr other, std::function<void()> listener);
     // Until the next update: an observer that ends itself may still be told of what happens now.
     void keep(std::shared_ptr<void> object) { m_kept.push_back(std::move(object)); }
 
@@ -111,6 +122,7 @@ private:
     void windForward(int64_t now);
     void playAction(int64_t time);
     void perform(const ActionPtr& action);
+    void callWaiting();
     const std::vector<ActionPtr>* currentRound();  // null after the last one
     bool nextRound();
 
@@ -127,4 +139,9 @@ private:
     double m_escape = 0;                    // seconds played
     double m_startTime = 0, m_endTime = 0;  // server seconds
     std::vector<std::shared_ptr<void>> m_kept;
+    struct Waiting {
+        TroopsPtr one, other;
+        std::function<void()> listener;
+    };
+    std::vector<Waiting> m_waiting;
 };

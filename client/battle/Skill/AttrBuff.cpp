@@ -1,6 +1,7 @@
 #include "Skill/AttrBuff.h"
 
 #include "Battle/BattlePlayer.h"
+#include "Skill/SkillCommon.h"
 
 namespace {
 
@@ -15,13 +16,36 @@ public:
     }
 };
 
+// Another blow at once.
+class LianJiBuff : public AttrBuff {
+public:
+    using AttrBuff::AttrBuff;
+    bool hasActiveEffect() const override { return false; }
+    void work(const ActionPtr& action) override { std::make_shared<Combo>(getTroops())->start(action); }
+
+private:
+    class Combo : public SkillCommon {
+    public:
+        using SkillCommon::SkillCommon;
+
+    protected:
+        void doWork(const ActionPtr& action, bool isNeedBack, Done onEnd) override {
+            getTroops().getView().showMark(TroopsMark::kLianJi);
+            SkillCommon::doWork(action, isNeedBack, std::move(onEnd));
+        }
+    };
+};
+
 }  // namespace
 
 std::shared_ptr<AttrBuff> AttrBuff::create(BattlePerformer& troops, int buffId) {
     const BuffConfig* config = BuffConfig::find(buffId);
     if (!config) return nullptr;
-    if (effectTypeOf(config->effect_id) == EffectType::kFuHuo) return std::make_shared<FuHuoBuff>(troops, *config);
-    return std::make_shared<AttrBuff>(troops, *config);
+    switch (effectTypeOf(config->effect_id)) {
+        case EffectType::kLianJi: return std::make_shared<LianJiBuff>(troops, *config);
+        case EffectType::kFuHuo: return std::make_shared<FuHuoBuff>(troops, *config);
+        default: return std::make_shared<AttrBuff>(troops, *config);
+    }
 }
 
 bool AttrBuff::hasActiveEffect() const {
@@ -41,10 +65,27 @@ void AttrBuff::disappear() {
 }
 
 void AttrBuff::work(const ActionPtr& action) {
+    BattlePlayer& player = m_troops.getPlayer();
+    std::vector<std::pair<std::shared_ptr<BattlePerformer>, TargetPtr>> hits;
     for (const BattleEffect& effect : action->effect) {
-        for (const BattleTarget& target : effect.target) {
-            const auto troops = m_troops.getPlayer().getTroops(target);
-            if (troops && troops->isAlive()) troops->applyEffect(TargetPtr(action, &target), m_troops, [] {});
+        if (effect.effectResult != ActionResult::kTakeEffect) {
+            m_troops.lostEffect(effect.effectResult);
+            continue;
         }
+        for (const BattleTarget& target : effect.target) {
+            const auto troops = player.getTroops(target);
+            if (troops && troops->isAlive()) hits.emplace_back(troops, TargetPtr(action, &target));
+        }
+    }
+    // All at the same time; the last of the list tells the end.
+    for (size_t i = 0; i < hits.size(); ++i) {
+        const auto& [troops, effect] = hits[i];
+        std::function<void()> onEnd = [] {};
+        if (i + 1 == hits.size()) {
+            onEnd = [&player, self = shared_from_this(), carrier = m_troops.shared_from_this()] {
+                player.tell(&BattlePlayerObserver::onBuffActiveEnded, *self);
+            };
+        }
+        troops->applyEffect(effect, m_troops, std::move(onEnd));
     }
 }

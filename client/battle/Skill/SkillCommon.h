@@ -18,16 +18,24 @@ public:
 
     int getId() const { return m_id; }
     BattlePerformer& getTroops() const { return m_troops; }
-    virtual std::string getName() const;
-    virtual std::string getDescripe() const;
+    std::string getName() const;
     virtual bool isPassive() const { return false; }
-    virtual DamageType getDamageType() const { return DamageType::kPhyDamage; }
 
     // What is seen before the skill begins.
     virtual void active(Done onEnd) { onEnd(); }
     virtual void work(const ActionPtr& action);
 
+    // Counter-attacks and combos are cast by nobody: the troop is busy with them from here on.
+    void start(const ActionPtr& action);
+    // Who shoots stays where he is.
+    bool isNeedForward() const;
+
 protected:
+    // The blows. One effect follows another when it has struck all its targets; then the troop returns.
+    virtual void doWork(const ActionPtr& action, bool isNeedBack, Done onEnd = nullptr);
+    // The effect as a whole fails, whatever its targets say.
+    virtual bool isLost(const BattleEffect&) const { return false; }
+
     // A handler that keeps the skill and its troop alive: the troop may have a new skill by then, or be gone.
     template <class F>
     auto held(F handler) {
@@ -36,6 +44,8 @@ protected:
     }
 
 private:
+    void strike(const ActionPtr& action, size_t index, const Done& onEnd);
+
     BattlePerformer& m_troops;
     const int m_id;
 };

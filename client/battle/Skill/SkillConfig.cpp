@@ -32,4 +32,5 @@ void BuffConfig::bind(Columns<BuffConfig>& c) {
     c("init_round_time", &BuffConfig::init_round_time)("last_round_num", &BuffConfig::last_round_num);
     c("effect_all_times", &BuffConfig::effect_all_times)("effect_pre_times", &BuffConfig::effect_pre_times);
     c("endtime", &BuffConfig::endtime)("timetype", &BuffConfig::timetype)("remarks", &BuffConfig::remarks);
+    c("type", &BuffConfig::type)("is_buff", &BuffConfig::is_buff)("percent", &BuffConfig::percent);
 }

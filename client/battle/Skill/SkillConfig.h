@@ -45,6 +45,41 @@ struct EffectTimeConfig : Table<EffectTimeConfig> {
 };
 EffectType effectTypeOf(int effectId);  // kNone for an unknown effect
 
+// What a buff does in a fight that the client computes.
+enum class BuffKind {
+    kNone = 0,
+    kRecoverAnger = 1,
+    kPurificate = 2,
+    kBardArmor = 3,
+    kAcePack = 4,
+    kDragonScales = 5,
+    kFlyGeneral = 6,
+    kInvincible = 7,
+    kSpiritChain = 8,
+    kDevilSeeks = 9,
+    kHappeneth = 10,
+    kEncouraging = 11,
+    kTreatment = 12,
+    kResistEnemy = 13,
+    kEaseFatigue = 14,
+    kSeeThrough = 15,
+    kWeakenAnger = 16,
+    kToDisperse = 17,
+    kDizziness = 18,
+    kConstraint = 19,
+    kSilence = 20,
+    kCalcination = 21,
+    kIronChain = 22,
+    kBlockAnger = 23,
+    kSeriouslyInjured = 24,
+    kSunderArmor = 25,
+    kBreakStratagem = 26,
+    kWeaken = 27,
+    kTurnCripple = 28,
+    kFoolCrossbow = 29,
+    kBluntness = 30
+};
+
 struct BuffConfig : Table<BuffConfig> {
     int id = 0;
     int trigger_time = 0, buff_or_debuff = 0;
@@ -54,6 +89,10 @@ struct BuffConfig : Table<BuffConfig> {
     int last_round_num = 0;  // above 0: it lasts
     int effect_all_times = -1, effect_pre_times = -1, endtime = 0;
     bool timetype = false;  // the animation loops
+    // For fights that the client computes.
+    BuffKind type = BuffKind::kNone;
+    int is_buff = -1;  // 1: it helps, 0: it harms
+    double percent = 0;
     std::string remarks;
     static constexpr const char* kName = "BuffConfig";
     static void bind(Columns<BuffConfig>& c);

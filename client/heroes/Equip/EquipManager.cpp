@@ -2,6 +2,7 @@
 
 #include "Depot/ItemModel.h"
 #include "Equip/EquipTables.h"
+#include "Hero/Hero.h"
 #include "Net/Socket.h"
 #include "Scene.h"
 #include "proto/Bag.pb.h"
@@ -16,6 +17,14 @@ EquipManager::EquipManager() {
 Equip* EquipManager::getEquip(int64_t uid) const {
     const auto found = m_equips.find(uid);
     return found == m_equips.end() ? nullptr : found->second.get();
+}
+
+int EquipManager::getStrengthLvOf(const Hero& hero) const {
+    int sum = 0;
+    for (int pos = EquipPos::kWeapons; pos <= EquipPos::kMax; ++pos) {
+        if (const Equip* equip = getEquip(hero.getEquipUid(pos))) sum += equip->getStrengthLv();
+    }
+    return sum;
 }
 
 std::vector<std::shared_ptr<EquipItemModel>> EquipManager::getEquipItemList() const {

@@ -26,7 +26,7 @@ const bool registered = [] {
 }  // namespace
 
 void HeroCardNode::init() {
-    Layout::loadInto(*this, "GameScene/NodeUI/HeroCard");
+    Layout::loadInto(*this, m_layout);
     show(m_info);
 }
 

@@ -26,12 +26,7 @@ struct Reached {
 
 Reached strengthOf(const Hero& hero) {
     constexpr int kMostOfAll = 30;
-    double sum = 0;
-    for (int pos = EquipPos::kWeapons; pos <= EquipPos::kMax; ++pos) {
-        if (const Equip* equip = EquipManager::instance().getEquip(hero.getEquipUid(pos)))
-            sum += equip->getStrengthLv();
-    }
-    return {sum, kMostOfAll};
+    return {double(EquipManager::instance().getStrengthLvOf(hero)), kMostOfAll};
 }
 
 Reached skillsOf(const Hero& hero) {

@@ -7,6 +7,8 @@
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 
+class Node;
+
 // An army on its way over the open world.
 struct MarchArmy {
     int toCity = 0;
@@ -45,6 +47,8 @@ public:
     const WorldCity* getCity(int cityId) const;                // null for one that isn't known
     void setCityState(int cityId, CityState state) { m_cities[cityId].state = state; }
     const WorldRole* getRole(int64_t /*playerId*/) const { return nullptr; }
+    // Shows, on its mark in a battle, the skill that the emperor has granted a lord. None has one yet.
+    void addHanXianDiSkillInfo(Node& /*mark*/, int64_t /*playerId*/) const {}
     bool isInProtected() const { return false; }  // nobody may attack yet
 
 private:

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "Battle/BattleDataManager.h"
+#include "LoadingScene.h"
+#include "platform/Texture.h"
+#include "proto/type.pb.h"
+
+// The way to the battlefield. It takes a fight report apart, a step a frame, and starts the fight once the battle scene
+// is there. A feature goes this way with its reply, and hears the end as an observer of the data manager:
+//
+//   BattleDataManager::instance().addObserver(*this);
+//   switchScene<BattleLoadingScene>(BattleLoadingScene::argsOf(reply, PlayMode::kArena));
+//
+// One that has more to prepare derives its own loader and adds to prepareBattle().
+class BattleLoadingScene : public LoadingScene {
+public:
+    struct Args {
+        std::shared_ptr<const msg::MSGReport> report;
+        BattleDataManager::Attributes attackers, defenders;  // of the heroes, where the reply has them
+        PlayMode playMode = PlayMode::kStage;
+        int bgId = 1;                            // the battlefield
+        bool isImmediate = true;                 // the fight goes on from the present moment; else from its beginning
+        BattleQueue attackQueue;                 // in a war: the armies of the attacking side, the first one fights now
+        std::vector<PendingBattle> nextBattles;  // that follow, in play modes with several reports
+    };
+    // Of a reply with a report and, in some, the attributes of the heroes.
+    template <class Reply>
+    static Args argsOf(const Reply& reply, PlayMode playMode, int bgId = 1, bool isImmediate = true) {
+        Args args{.report = std::make_shared<const msg::MSGReport>(reply.report()),
+                  .playMode = playMode,
+                  .bgId = bgId,
+                  .isImmediate = isImmediate};
+        if constexpr (requires { reply.attack_list(); }) args.attackers = reply.attack_list();
+        if constexpr (requires { reply.defence_list(); }) args.defenders = reply.defence_list();
+        return args;
+    }
+
+    explicit BattleLoadingScene(Args args) : m_args(std::move(args)) {}
+    void init() override;
+
+protected:
+    // The report is in the data manager by now.
+    virtual void prepareBattle();
+    void loadFinish() override;  // the battle scene takes over
+    const Args& getArgs() const { return m_args; }
+
+private:
+    const Args m_args;
+    std::shared_ptr<Texture> m_ground;  // of the battlefield: it is large, so it is painted here
+};

@@ -1,0 +1,232 @@
+#include "Battle/BattleSceneView.h"
+
+#include <algorithm>
+
+#include "Battle/BattleDataManager.h"
+#include "Battle/BattleUI.h"
+#include "Battle/TroopsPlace.h"
+#include "Battle/TroopsView.h"
+#include "Setting.h"
+#include "Skill/AttrBuff.h"
+#include "Skill/SkillCommon.h"
+#include "Util/NodeUtil.h"
+#include "platform/Audio.h"
+#include "platform/Files.h"
+#include "platform/Log.h"
+#include "platform/Sprite.h"
+
+REGISTER_SCENE(BattleTestSceneView, "Battle.BattleTestSceneView");
+
+namespace {
+
+constexpr float kDarkness = 210;  // of 255
+constexpr float kDarkenTime = 0.15f, kLightenTime = 0.25f;
+
+BattlePlayer& player() { return BattleDataManager::instance().getPlayer(); }
+
+// How a battlefield lies on a screen that is narrower than its troops need: beside the middle, or smaller.
+struct Fit {
+    float shift = 0, scale = 1;
+};
+Fit fitOf(const BattleSceneConfig& config, float width) {
+    constexpr float kHalfTroop = 70;
+    const float middle = AppCofing::designSize.width / 2;
+    float left = 0, right = 0;  // from the middle
+    for (const auto& [id, slot] : config.troop) {
+        if (id % 100 >= kWallSoilderIndex || slot.x < 0 || slot.x > 2 * middle) continue;
+        left = std::min(left, slot.x - middle - kHalfTroop);
+        right = std::max(right, slot.x - middle + kHalfTroop);
+    }
+    if (right - left <= width) return {.shift = std::clamp(0.f, -width / 2 - left, width / 2 - right)};
+    const float scale = width / (right - left);
+    return {.shift = -scale * (left + right) / 2, .scale = scale};
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- coming and going
+
+void BattleSceneView::onEnter() {
+    initLayer();
+    add(create<BattleUI>(*this), kUiLayer);
+    player().setField(this);
+    observe(player());
+    for (const bool isEnemy : {false, true}) {
+        for (int pos = 1; pos <= kWallSoilderIndex; ++pos) {
+            if (const auto troops = player().getTroops(pos, isEnemy)) onAddTroops(*troops);
+        }
+    }
+    scheduleUpdate();
+    Audio::playMusic("Bg_Fighting.mp3");
+    if (const auto handler = std::exchange(m_initHandler, nullptr)) handler();
+}
+
+void BattleSceneView::onExit() {
+    Scene::onExit();
+    player().setField(nullptr);
+    BattleDataManager::instance().clear();
+    Audio::stopMusic();
+}
+
+void BattleSceneView::initLayer() {
+    const BattleSceneConfig& config = TroopsPlace::sceneOf(player().getMapInfoId());
+    const Size screen = Application::instance().visibleSize();
+    const Vec centre = Application::instance().visibleCenter();
+    const Fit fit = fitOf(config, screen.width);
+    const auto addLayer = [&](const char* name, int order) {
+        Node& layer = add(std::make_shared<Node>(), order);
+        layer.setName(name);
+        layer.setContentSize(screen);
+        layer.setAnchorPoint({0.5f, 0.5f});
+        layer.setPosition(centre + Vec{fit.shift, 0});
+        layer.setScale(fit.scale);
+        layer.setTimeScale(m_clock);
+        return &layer;
+    };
+    m_mapLayer = addLayer("map", kMapLayer);
+    m_effectLayer = addLayer("effects", kEffectLayer);
+
+    const auto& image = config.image;
+    const auto addGround = [&](Node& layer, const std::string& file) {
+        auto& ground = layer.add(std::make_shared<Sprite>(file), -1);
+        ground.setPosition(centre + Vec{image.x, image.y});
+        if (TextureCache::exists(file)) {
+            ground.setScaleX(image.scalex);
+            ground.setScaleY(image.scaley);
+        } else {
+            ground.cover({screen.width / fit.scale, screen.height / fit.scale});
+        }
+        return &ground;
+    };
+    addGround(*m_mapLayer, image.file);
+    if (!image.dixing.empty()) addGround(*m_mapLayer, image.dixing);
+    m_edge = addGround(*this, image.file);
+    m_edge->setPosition(m_edge->getPosition() + Vec{fit.shift, 0});
+    m_edge->setVisible(false);
+    // Larger than the screen: blows shake it.
+    m_maskLayer = &m_mapLayer->add(std::make_shared<ColorLayer>(kBlack, kDarkness), kMaskLayer);
+    m_maskLayer->setContentSize({2 * screen.width, 2 * screen.height});
+    m_maskLayer->setPosition(-screen.width / 2, -screen.height / 2);
+    m_maskLayer->setVisible(false);
+
+    // The smoke of battle only pleases: without its art there is none.
+    constexpr const char* kSmoke = "ZhanDou";
+    if (!Files::exists("figures/" + std::string(kSmoke) + ".json")) return;
+    const bool isStage = player().getPlayMode() == PlayMode::kStage;
+    m_effectLayer
+        ->add(createEffect(kSmoke, {.isLoop = true, .action = isStage ? "animation" : "animation2"}), kZhanHuoLayer)
+        .setPosition(centre);
+}
+
+void BattleSceneView::update(float dt) {
+    player().update(dt * m_clock->factor);
+    m_edge->setVisible(m_mapLayer->getShake() != Vec{});
+}
+
+void BattleSceneView::after(float seconds, std::function<void()> listener) {
+    m_mapLayer->setTimer(seconds, std::move(listener));
+}
+
+void BattleSceneView::shake(float x, float y, float seconds) { m_mapLayer->runAction(::shake(seconds, x, y)); }
+
+void BattleSceneView::addBanner(std::shared_ptr<Node> banner) {
+    banner->setTimeScale(m_clock);
+    addChild(std::move(banner), kMapLayer);
+}
+
+// ---------------------------------------------------------------- troops
+
+void BattleSceneView::onAddTroops(BattlePerformer& troops) {
+    if (!troops.isAlive() || troops.isMonster() || troops.getIndex() > kWallSoilderIndex) return;
+    onRemoveTroops(troops);
+    const auto* slot = TroopsPlace::slotOf(troops);
+    if (!slot) return logLine("battle: no place for troop " + std::to_string(troops.getId()));
+    const auto view = TroopsView::create(troops);
+    view->setAnchorPoint({0.5f, 0.5f});
+    view->setPosition(TroopsPlace::getConfigPosition(troops));
+    view->setScale(slot->scale);
+    m_mapLayer->addChild(view, slot->zorder);
+    m_troopsViews[troops.getId()] = view;
+}
+
+void BattleSceneView::onRemoveTroops(BattlePerformer& troops) {
+    if (const auto view = m_troopsViews.extract(troops.getId())) view.mapped()->removeFromParent();
+}
+
+// ---------------------------------------------------------------- a skill: who takes part in it stays lit
+
+void BattleSceneView::onSkillActived(BattlePerformer& troops, SkillCommon& skill, const BattleAction& action) {
+    if (skill.isPassive()) return;
+    if (skill.getId() <= 1) {
+        m_skillCount = 0;
+        return lighten();
+    }
+    ++m_skillCount;
+    endHighlights();  // the light may still be coming back
+    m_maskLayer->stopAllActions();
+    if (!m_maskLayer->isVisible()) m_maskLayer->setOpacity(0);
+    m_maskLayer->setVisible(true);
+    m_maskLayer->runAction(fadeTo(kDarkenTime, kDarkness));
+    for (const BattleEffect& effect : action.effect) {
+        for (const BattleTarget& target : effect.target) highlight(player().getTroops(target).get());
+    }
+    highlight(&troops);
+}
+
+// A troop has the order of the lane in which it stands or fights; above the darkness that stays what it is.
+void BattleSceneView::highlight(const BattlePerformer* troops) {
+    const auto view = m_troopsViews.find(troops ? troops->getId() : 0);
+    if (view == m_troopsViews.end() || view->second->getLocalZOrder() > kMaskLayer) return;
+    view->second->setLocalZOrder(kMaskLayer + view->second->getLocalZOrder());
+}
+
+void BattleSceneView::endHighlights() {
+    for (const auto& [id, view] : m_troopsViews) {
+        if (view->getLocalZOrder() > kMaskLayer) view->setLocalZOrder(view->getLocalZOrder() - kMaskLayer);
+    }
+}
+
+void BattleSceneView::onBuffActiveEnded(AttrBuff& buff) {
+    if (!buff.hasActiveEffect()) return;
+    --m_skillCount;
+    lighten();
+}
+
+void BattleSceneView::onTroopsBack(BattlePerformer& troops) {
+    if (!troops.getSkill() || troops.getSkill()->getId() <= 1) return;
+    if (--m_skillCount <= 0) lighten();
+}
+
+void BattleSceneView::lighten() {
+    if (!m_maskLayer->isVisible()) return;
+    m_maskLayer->stopAllActions();
+    m_maskLayer->runAction(sequence(fadeTo(kLightenTime, 0), hide(), call([this] { endHighlights(); })));
+}
+
+// ---------------------------------------------------------------- developers
+
+void BattleTestSceneView::onEnter() {
+    BattleSceneView::onEnter();
+    Application::instance().addListener(*this);
+    if (!g_setting.isDebug) return;
+    setTouch({.onEnded =
+                  [this](const Touch& touch) {
+                      if (m_key.empty()) return;
+                      for (const auto& [id, view] : getTroopsViews()) {
+                          if (view->worldBox().isContainsPoint(touch.location))
+                              return logLine("battle: troop " + std::to_string(id));
+                      }
+                  },
+              .isScale = false});
+}
+
+void BattleTestSceneView::onExit() {
+    Application::instance().removeListener(*this);
+    BattleSceneView::onExit();
+}
+
+void BattleTestSceneView::onKeyDown(const std::string& key) {
+    if (!g_setting.isDebug) return;
+    if (key == "1") openDialog("Stage.StagePanel");
+    m_key = key;
+}

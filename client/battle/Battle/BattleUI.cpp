@@ -1,0 +1,282 @@
+#include "Battle/BattleUI.h"
+
+#include <nlohmann/json.hpp>
+#include <numeric>
+
+#include "Battle/BattleArmyItem.h"
+#include "Battle/BattleSceneView.h"
+#include "Battle/SkillBanner.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "Skill/SkillCommon.h"
+#include "Util/NodeUtil.h"
+#include "Util/PlayerPictures.h"
+#include "Util/Record.h"
+#include "Util/Text.h"
+#include "Vip/PrivilegeManager.h"
+#include "World/WorldMapManager.h"
+#include "platform/Audio.h"
+#include "platform/DrawnNodes.h"
+#include "platform/Files.h"
+#include "platform/Label.h"
+#include "platform/ScrollView.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+namespace {
+
+BattleDataManager& manager() { return BattleDataManager::instance(); }
+BattlePlayer& player() { return manager().getPlayer(); }
+PlayMode mode() { return player().getPlayMode(); }
+
+// The file that remembers, for each player of this device, the speed that he chose last, by kinds of fights.
+constexpr const char* kAccelerateFile = "accelerate";
+const char* accelerateKey(PlayMode mode) {
+    switch (mode) {
+        case PlayMode::kStage: return "stage";
+        case PlayMode::kArena: return "arena";
+        case PlayMode::kWarSingle:
+        case PlayMode::kWarSingleMultiQueue: return "warSingle";
+        default: return nullptr;
+    }
+}
+
+bool hasArmyQueue() {
+    return mode() == PlayMode::kWorld || mode() == PlayMode::kWarfare || mode() == PlayMode::kWarSingleMultiQueue;
+}
+
+int64_t getTotalHp(const BattleHeroes& heroes) {
+    return std::accumulate(heroes.begin(), heroes.end(), int64_t{0}, [](int64_t sum, const auto& hero) {
+        return sum + (hero.second.heroId > 0 && !hero.second.isMonster ? hero.second.hp : 0);
+    });
+}
+
+}  // namespace
+
+BattleUI::BattleUI(BattleSceneView& scene) : m_scene(scene) {
+    setName("BattleUI");
+    fileName = "GameScene/NodeUI/GameScene";
+}
+
+void BattleUI::initNode() {
+    initSide(false);
+    initSide(true);
+    showRound(player().getRoundIndex());
+    need("acceleratebutton").setVisible(BattlePlayAccelerate(mode()));
+    need("skip").setVisible(BattlePlaySkip(mode()));
+    need("quitbutton").setVisible(mode() == PlayMode::kWorld || mode() == PlayMode::kFamilyBoss);
+    refreshAccelerateFactor(readAccelerateFactor());
+    m_skipPrice = static_cast<int64_t>(PrivilegeManager::instance().getPrivilegeNumBy(Privilege::kFightSkipDiamond));
+    // Between the sides there is no room on a narrow screen: the round goes below them.
+    constexpr float kWide = 880, kBelow = 86;
+    if (getContentSize().width < kWide) {
+        for (const char* child : {"round", "drum1", "drum2"})
+            need(child).setPositionY(need(child).getPositionY() - kBelow);
+    }
+    need("teamMessage").setVisible(hasArmyQueue());
+    if (hasArmyQueue()) setTeamMessageShow(false, false);
+    refreshArmyQueue();
+}
+
+void BattleUI::onEnter() {
+    NodeUI::onEnter();
+    observe(player());
+    observe(manager());
+    scheduleUpdate();
+    playDrumEffect();
+}
+
+void BattleUI::initTouchEvent() {
+    need("acceleratebutton").onTap([this] {
+        refreshAccelerateFactor(m_acceFactor % 2 + 1);
+        saveAccelerateFactor();
+    });
+    need("skip").onTap([this] { onSkip(); });
+    need("quitbutton").onTap([] { manager().exitBattle(true); });
+    need("teamMessage.bg").onTap([this] { setTeamMessageShow(!m_isShowTeam, true); });
+    for (const char* mark : {"buff1", "buff2"})
+        need(mark).need("bg").onTap([] { g_scene->openDialog("Map.HanXianDiSkillPanel"); });
+}
+
+// ---------------------------------------------------------------- the sides
+
+void BattleUI::initSide(bool isEnemy) {
+    Side& side = m_sides[isEnemy];
+    side.panel = &need(isEnemy ? "boss" : "role");
+    side.bar = &side.panel->need<ProgressBar>(isEnemy ? "hpbar" : "hpbat");
+    side.drum = &need(isEnemy ? "drum2" : "drum1");
+    side.mark = &need(isEnemy ? "buff2" : "buff1");
+    side.total = getTotalHp(isEnemy ? manager().getDefenderHero() : manager().getAttackerHero());
+    refreshInfo(isEnemy);
+    refreshTroops(isEnemy, false);
+}
+
+void BattleUI::refreshInfo(bool isEnemy) {
+    const BattleSide& info = isEnemy ? player().getDefenderInfo() : player().getAttackerInfo();
+    const Side& side = m_sides[isEnemy];
+    side.panel->need<Label>("name").setString(info.name);
+    side.panel->need<Label>("level").setString(std::to_string(info.level));
+    side.panel->need<Label>("speedNum").setString(std::to_string(info.speed));
+    auto& icon = side.panel->need<Sprite>("icon");
+    const int quality = isEnemy ? 6 : 5;  // brown and red, as their men
+    setPlayerIconNodeImage(icon, info.icon, quality);
+    if (!info.name.empty())
+        icon.setMissing(Theme::portrait(Text::getChar(info.name, 1), quality, icon.getContentSize().width));
+    if (mode() == PlayMode::kWorld) WorldMapManager::instance().addHanXianDiSkillInfo(*side.mark, info.id);
+    side.drum->need("drum").setVisible(info.drumLevel > 0);
+    side.drum->need("drumdi").setVisible(info.drumLevel <= 0);
+    const BattleSide& other = isEnemy ? player().getAttackerInfo() : player().getDefenderInfo();
+    showOrnament(info.drumLevel > other.drumLevel, *side.drum, "Itemnb");
+}
+
+void BattleUI::refreshTroops(bool isEnemy, bool isAnimated) {
+    Side& side = m_sides[isEnemy];
+    const int64_t left = player().getTroopsLeftHp(isEnemy);
+    const int heroes = player().getTroopsCount(isEnemy);
+    if (left == side.left && heroes == side.heroes) return;
+    side.left = left;
+    side.heroes = heroes;
+    side.panel->need<Label>("heroNum").setString(std::to_string(heroes));
+    side.panel->need<Label>(isEnemy ? "troopsNum" : "troopNum").setString(std::to_string(left));
+    side.panel->need<Label>("hp").setString(std::to_string(left) + "/" + std::to_string(side.total));
+    const float percent = side.total > 0 ? static_cast<float>(left) * 100 / static_cast<float>(side.total) : 0;
+    if (isAnimated)
+        side.bar->runTo(percent);
+    else
+        side.bar->setPercent(percent);
+}
+
+// Once it is over, the field still shows its end, and nobody has any troops.
+void BattleUI::update(float) {
+    if (!manager().isInBattle()) return;
+    refreshTroops(false, true);
+    refreshTroops(true, true);
+}
+
+void BattleUI::onLoadBattleFinish(int64_t) {
+    for (const bool isEnemy : {false, true}) {
+        m_sides[isEnemy].total = player().getTroopsMaxHp(isEnemy);
+        m_sides[isEnemy].left = -1;
+        refreshInfo(isEnemy);
+    }
+    refreshArmyQueue();
+}
+
+void BattleUI::showRound(int round) { need<Label>("round.text").setString(std::to_string(round)); }
+
+void BattleUI::onTroopsAttack(BattlePerformer& troops, SkillCommon& skill) {
+    if (skill.getId() > 1 && !skill.isPassive()) m_scene.addBanner(create<SkillBanner>(troops, skill.getName()));
+}
+
+// ---------------------------------------------------------------- war drums
+
+// Before the first action both are compared; the stronger one decides what is seen.
+void BattleUI::playDrumEffect() {
+    const int ours = player().getAttackerInfo().drumLevel, theirs = player().getDefenderInfo().drumLevel;
+    if (ours <= 0 && theirs <= 0) return;
+    for (const Side& side : m_sides) side.drum->setVisible(false);
+    auto& effect = add(createEffect("ZhanGu", {.action = ours > theirs   ? "animation"
+                                                         : ours < theirs ? "animation2"
+                                                                         : "animation3"}));
+    effect.setPosition(need("texiao").getPosition());
+    effect.setListener({.onAnimationComplete = [this, &effect] {
+        effect.removeFromParent();
+        for (const Side& side : m_sides) runDrumEffect(*side.drum);
+    }});
+}
+
+void BattleUI::runDrumEffect(Node& drum) {
+    Audio::playEffect("Recruit_Change.mp3");
+    auto& light = add(std::make_shared<MovingLight>());
+    light.setPosition(need("texiao").getPosition());
+    light.runAction(sequence(moveTo(1, drum.getPosition()).eased(Ease::SineInOut), call([&drum] {
+                                 drum.setVisible(true);
+                                 drum.setScale(1.5f);
+                                 drum.runAction(scaleTo(0.25f, 1).eased(Ease::BackOut));
+                             }),
+                             removeSelf()));
+}
+
+// ---------------------------------------------------------------- speed
+
+void BattleUI::refreshAccelerateFactor(int factor) {
+    m_acceFactor = factor;
+    m_scene.setAccelerateFactor(static_cast<float>(factor));
+    need<Label>("acceleratebutton.accelerate").setString("x" + std::to_string(factor));
+}
+
+int BattleUI::readAccelerateFactor() const {
+    if (mode() == PlayMode::kWarfare || mode() == PlayMode::kRescu) return 2;
+    const char* key = accelerateKey(mode());
+    const auto record = Files::loadRecord(kAccelerateFile);
+    const auto chosen = record.find(std::to_string(GamePlayer::instance().getPlayerID()));
+    if (!key || chosen == record.end()) return 1;
+    // Once there was one number for all kinds.
+    const auto factor = chosen->is_object() ? Record::valueOr(*chosen, key, 1) : *chosen == 2 ? 2 : 1;
+    return factor == 2 ? 2 : 1;
+}
+
+void BattleUI::saveAccelerateFactor() const {
+    const char* key = accelerateKey(mode());
+    if (!key) return;
+    auto record = Files::loadRecord(kAccelerateFile);
+    auto& chosen = record[std::to_string(GamePlayer::instance().getPlayerID())];
+    if (!chosen.is_object()) chosen = nlohmann::json::object();
+    chosen[key] = m_acceFactor;
+    Files::saveRecord(kAccelerateFile, record);
+}
+
+// ---------------------------------------------------------------- skipping
+
+void BattleUI::onSkip() {
+    const auto skip = [] { manager().exitBattle(true); };
+    if (mode() == PlayMode::kReport || m_skipPrice <= 0) return skip();
+    const std::string question = Serialize::text("Battle_BattleUI_2_c");
+    GamePlayer::instance().costDiamond({.cost = m_skipPrice,
+                                        .okHandler = skip,
+                                        .title = question,
+                                        .desc = question,
+                                        .note = Serialize::text("Battle_BattleUI_3")});
+}
+
+// ---------------------------------------------------------------- armies that wait
+
+void BattleUI::refreshArmyQueue() {
+    if (!hasArmyQueue()) return;
+    const BattleQueue attackers = manager().getAttackQueue(), defenders = manager().getDefenceQueue();
+    const int64_t self = GamePlayer::instance().getPlayerID();
+    // An army of his fights now, or waits.
+    const BattleQueue* ours = manager().getAttackerInfo().id == self               ? &attackers
+                              : std::ranges::any_of(defenders, &BattleArmy::isOur) ? &defenders
+                              : std::ranges::any_of(attackers, &BattleArmy::isOur) ? &attackers
+                              : manager().getDefenderInfo().id == self             ? &defenders
+                                                                                   : nullptr;
+    auto& list = need<ScrollView>("teamMessage.ScrollView");
+    if (!ours) {
+        list.clear();
+        need("teamMessage").setVisible(false);
+        return;
+    }
+    const auto items = list.getItems();
+    for (size_t i = 0; i < ours->size(); ++i) {
+        const int place = static_cast<int>(i) + 1;
+        if (i < items.size())
+            static_cast<BattleArmyItem&>(*items[i]).setArmy((*ours)[i], place);
+        else
+            list.pushNode(create<BattleArmyItem>((*ours)[i], place));
+    }
+    for (size_t i = items.size(); i > ours->size(); --i) list.removeNode(*items[i - 1]);
+}
+
+void BattleUI::setTeamMessageShow(bool isShow, bool isAnimated) {
+    if (std::exchange(m_isShowTeam, isShow) == isShow) return;
+    constexpr float kWidth = 230;  // its tab stays
+    Node& panel = need("teamMessage");
+    const Vec place = panel.getRestingPlace() - Vec{isShow ? 0 : kWidth, 0};
+    panel.stopAllActions();
+    panel.need("jiantou").setRotation(isShow ? 180 : 0);
+    if (isAnimated)
+        panel.runAction(moveTo(0.3f, place).eased(Ease::SineOut));
+    else
+        panel.setPosition(place);
+}

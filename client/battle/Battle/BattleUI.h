@@ -1,0 +1,56 @@
+#pragma once
+
+#include "Battle/BattleDataManager.h"
+#include "NodeUI.h"
+
+class BattleSceneView;
+class ProgressBar;
+
+// What lies over a battle: both sides with their troops, the round, the war drums, the armies that wait, and the way to
+// make it faster or to leave it. What of that there is depends on the play mode.
+class BattleUI : public NodeUI, public BattlePlayerObserver, public BattleObserver {
+public:
+    explicit BattleUI(BattleSceneView& scene);
+    void onEnter() override;
+    void update(float dt) override;  // the sides follow their troops, once a frame
+
+    void onStartPlayBattle(int round) override { showRound(round); }
+    void onNextRound(int round) override { showRound(round); }
+    void onTroopsAttack(BattlePerformer& troops, SkillCommon& skill) override;
+    void onBattleQueueChanged() override { refreshArmyQueue(); }
+    void onLoadBattleFinish(int64_t reportId) override;
+
+protected:
+    void initNode() override;
+    void initTouchEvent() override;
+
+private:
+    // The panel of one side, and what it shows.
+    struct Side {
+        Node* panel = nullptr;
+        ProgressBar* bar = nullptr;
+        Node *drum = nullptr, *mark = nullptr;
+        int64_t total = 0, left = -1;
+        int heroes = -1;
+    };
+    void initSide(bool isEnemy);
+    void refreshInfo(bool isEnemy);
+    void refreshTroops(bool isEnemy, bool isAnimated);
+    void showRound(int round);
+    void playDrumEffect();
+    void runDrumEffect(Node& drum);
+
+    void refreshAccelerateFactor(int factor);
+    int readAccelerateFactor() const;
+    void saveAccelerateFactor() const;
+    void onSkip();
+
+    void refreshArmyQueue();
+    void setTeamMessageShow(bool isShow, bool isAnimated);
+
+    BattleSceneView& m_scene;
+    Side m_sides[2];  // attacker, defender
+    int m_acceFactor = 1;
+    int64_t m_skipPrice = 0;
+    bool m_isShowTeam = true;
+};

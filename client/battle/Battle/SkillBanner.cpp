@@ -1,0 +1,54 @@
+#include "Battle/SkillBanner.h"
+
+#include <algorithm>
+
+#include "Battle/BattlePerformer.h"
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroManager.h"
+#include "Hero/HeroTables.h"
+#include "Util/Text.h"
+#include "platform/Canvas.h"
+#include "platform/Layout.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
+
+// A letter of the skill's name, in gold.
+static std::shared_ptr<Texture> letterOf(const std::string& letter) {
+    constexpr float kSize = 70;
+    static constexpr Size kRoom{84, 96};
+    return std::make_shared<Texture>(
+        [letter](float scale) {
+            Canvas canvas(kRoom, scale);
+            canvas.text(letter, kRoom.width / 2, kRoom.height / 2, kSize, rgb(0xFFFDF4),
+                        {.font = Font::K,
+                         .align = 0.5f,
+                         .outline = 3,
+                         .outlineInk = {rgb(0x3C0C06), 0.85f},
+                         .foot = rgb(0xF0B850)});
+            return canvas.take();
+        },
+        kRoom);
+}
+
+SkillBanner::SkillBanner(const BattlePerformer& troops, const std::string& skill) {
+    setName("SkillBanner");
+    constexpr int kCharacters = 4;
+    constexpr float kStep = 78;
+    loadLayout(troops.isEnemy() ? "GameScene/NodeUI/SkillZhanShiRight" : "GameScene/NodeUI/SkillZhanShiLeft");
+    const int length = std::min(Text::utf8Len(skill), kCharacters);
+    for (int i = 1; i <= kCharacters; ++i) {
+        auto& letter = m_csNode->need<Sprite>("char.char" + std::to_string(i));
+        letter.setVisible(i <= length);
+        if (i <= length) letter.setTexture(letterOf(Text::getChar(skill, i)));
+    }
+    // A short name stands beside the portrait too.
+    Node& name = m_csNode->need("char");
+    if (troops.isEnemy()) name.setPositionX(name.getPositionX() + kStep * static_cast<float>(kCharacters - length));
+
+    const int id = troops.getHeroId();
+    const HeroConfig* hero = HeroConfig::find(id);
+    auto& icon = m_csNode->need<Sprite>("icon.icon");
+    icon.setMissing(Theme::portrait(hero ? hero->name : "", troops.getHeroQuality(), icon.getContentSize().width));
+    icon.setImage(HeroManager::instance().isRedHero(id) ? getRedHeroIcon(id) : getHeroIcon(id));
+    Layout::play(*m_csNode, "", [this] { removeFromParent(); });
+}

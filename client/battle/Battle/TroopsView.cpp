@@ -1,0 +1,418 @@
+#include "Battle/TroopsView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Battle/BattlePlayer.h"
+#include "Battle/ShooterView.h"
+#include "Battle/TroopsInfo.h"
+#include "Battle/TroopsPlace.h"
+#include "Hero/HeroTables.h"
+#include "Hero/HeroUtil.h"
+#include "Skill/AttrBuff.h"
+#include "Skill/SkillConfig.h"
+#include "UI/HpFigureChangeView.h"
+#include "Util/NodeUtil.h"
+#include "platform/Audio.h"
+#include "platform/Sprite.h"
+
+namespace {
+
+constexpr Size kBox{130, 130};
+constexpr Vec kMiddle{kBox.width / 2, kBox.height / 2};
+constexpr const char *kStand = "Stand", *kMove = "Move", *kAttack = "Attack", *kHit = "Hit", *kDead = "Dead";
+
+// They float over the flag. One that comes with a number stands above it; that of a weak troop lies on its soldiers.
+struct Mark {
+    const char* image;
+    float height;  // from the troop's middle
+    float scale, time;
+};
+Mark markOf(TroopsMark mark) {
+    constexpr float kOverFlag = 105, kOverNumber = 150;
+    switch (mark) {
+        case TroopsMark::kFantan: return {"GameScene/fantan.png", kOverNumber, 1, 0.5f};
+        case TroopsMark::kFenTan: return {"GameScene/fentan.png", kOverNumber, 1, 0.5f};
+        case TroopsMark::kLianHuan: return {"GameScene/lianhuan.png", kOverNumber, 1, 0.5f};
+        case TroopsMark::kFanji: return {"GameScene/fanji.png", kOverFlag, 1.2f, 1};
+        case TroopsMark::kLianJi: return {"GameScene/lianji.png", kOverFlag, 1.2f, 1};
+        case TroopsMark::kFuHuo: return {"GameScene/fuhuo.png", kOverFlag, 1.2f, 1};
+        case TroopsMark::kImmune: return {"GameScene/immune.png", kOverFlag, 1, 0.5f};
+        case TroopsMark::kDodge: return {"GameScene/dodge.png", kOverFlag, 1, 0.5f};
+        case TroopsMark::kPenetrate: return {"GameScene/penetrate.png", kOverFlag, 1, 0.5f};
+        case TroopsMark::kKeZhi: break;
+    }
+    return {"Fonts/kezhi.png", -30, 1, 0.8f};
+}
+
+}  // namespace
+
+std::shared_ptr<TroopsView> TroopsView::create(BattlePerformer& troops) {
+    if (troops.isWall()) return ::create<WallSoilderView>(troops);
+    if (troops.getSoilderId() == SoilderType::kArcher) return ::create<ShooterView>(troops);
+    if (troops.getSoilderId() == SoilderType::kSapperCar) return ::create<StoneThrowerView>(troops);
+    return ::create<TroopsView>(troops);
+}
+
+TroopsView::TroopsView(BattlePerformer& troops)
+    : m_model(troops.shared_from_this()),
+      m_config(TroopsPlace::formationOf(troops)),
+      m_size(TroopsPlace::slotOf(troops) ? TroopsPlace::slotOf(troops)->scale : 1),
+      m_below(&add(std::make_shared<Node>(), -1)),
+      m_crowd(&add(std::make_shared<Node>())),
+      m_above(&add(std::make_shared<Node>(), 100)) {
+    setAnchorPoint({0.5f, 0.5f});
+}
+
+TroopsView::~TroopsView() = default;
+
+void TroopsView::init() {
+    initCharactor();
+    const Size size = getContentSize();
+    for (Node* layer : {m_below, m_crowd, m_above}) layer->setPosition(size.width / 2, size.height / 2);
+    m_crowd->setScale(1 / m_size);
+    playAnimation(kStand, true);
+}
+
+void TroopsView::onEnter() {
+    m_model->setView(*this);
+    for (const auto& [id, buff] : m_model->getBuffs()) {
+        const BuffConfig& config = buff->getConfig();
+        if (!config.effect_name.empty()) addBuffEffect(id, config.effect_name, config.timetype);
+    }
+}
+
+// What still waits for it ends in a moment; not at all if the whole field goes.
+void TroopsView::onExit() {
+    m_model->removeView(*this);
+    uncoverFlags();
+    std::vector<Done> waiting{std::exchange(m_onWalkEnd, nullptr), std::exchange(m_onHit, nullptr),
+                              std::exchange(m_onAttackEnd, nullptr)};
+    for (auto& [effect, onEnd] : std::exchange(m_effects, {})) waiting.push_back(std::move(onEnd));
+    std::erase(waiting, nullptr);
+    if (waiting.empty()) return;
+    m_model->getPlayer().after(0, [waiting = std::move(waiting)] {
+        for (const Done& onEnd : waiting) guarded(onEnd);
+    });
+}
+
+// ---------------------------------------------------------------- soldiers
+
+void TroopsView::initCharactor() {
+    setContentSize(kBox);
+    const ArmConfig* arm = ArmConfig::find(m_model->getSoilderConfigId());
+    for (const auto& place : m_config.stand_format) addSoilder(arm ? arm->arms_model : "BuBing1", place);
+    setLeader(*m_soilders.back());
+    m_info = &add(::create<TroopsInfo>(*m_model, 0.8f * m_size), 1);
+    m_info->setPosition(kMiddle);
+    m_info->setScale(1 / m_size);
+}
+
+Skeleton& TroopsView::addSoilder(const std::string& model, const BattleSoilderConfig::Soilder& place) {
+    auto soilder = std::make_shared<Skeleton>(model);
+    soilder->setMirrored(m_model->isEnemy());
+    soilder->setSize(place.scale * m_size);
+    // In a crowd no two move alike.
+    const size_t index = m_soilders.size();
+    soilder->setSpeed(0.9f + 0.02f * static_cast<float>(index * 7 % 11));
+    m_soilders.push_back(soilder.get());
+    m_crowd->addChild(soilder, -static_cast<int>(place.y));  // who stands nearer covers the others
+    placeSoilder(index, place);
+    return *soilder;
+}
+
+void TroopsView::placeSoilder(size_t index, const BattleSoilderConfig::Soilder& place) {
+    const float side = m_model->isEnemy() && !m_model->isWall() ? -1 : 1;
+    m_soilders[index]->setPosition(side * place.x * m_size, place.y * m_size);
+}
+
+void TroopsView::setLeader(Skeleton& soilder) {
+    soilder.setSpeed(1);
+    soilder.setListener({.onAnimationComplete = [this] { onAnimationComplete(); },
+                         .onAnimationEvent =
+                             [this](const std::string& event) {
+                                 if (event == "Fire" && m_action == kAttack && !std::exchange(m_hasFired, true))
+                                     onFire();
+                             }});
+}
+
+void TroopsView::playAnimation(const std::string& action, bool isLoop) {
+    m_action = action;
+    for (Skeleton* soilder : m_soilders) soilder->play(action, isLoop);
+}
+
+void TroopsView::onAnimationComplete() {
+    if (m_action == kHit) return playAnimation(m_isWalking ? kMove : kStand, true);
+    if (m_action != kAttack) return;
+    const int attack = m_attack;
+    // Some have no moment of their own.
+    if (!std::exchange(m_hasFired, true)) onFire();
+    if (m_attack != attack || m_action != kAttack) return;
+    playAnimation(kStand, true);
+    onAttackOver();
+}
+
+// ---------------------------------------------------------------- steps
+
+void TroopsView::forward(Vec point, Done onEnd) {
+    walk(point, false, std::move(onEnd));
+    coverFlags(point);
+    playSound("Move.mp3");
+}
+
+void TroopsView::back(Done onEnd) {
+    walk(TroopsPlace::getConfigPosition(*m_model), true, [this, onEnd = std::move(onEnd)] {
+        playAnimation(kStand, true);
+        onEnd();
+    });
+    playSound("Walkback.mp3");
+}
+
+void TroopsView::walk(Vec point, bool isLoop, Done onEnd) {
+    stopAllActions();
+    uncoverFlags();
+    finishWalk();
+    m_onWalkEnd = std::move(onEnd);
+    m_isWalking = true;
+    moveToLane(point.y);
+    playAnimation(kMove, isLoop);
+    runAction(sequence(moveTo(kCommonAttackTime / 2, point).eased(Ease::SineInOut), call([this] { finishWalk(); })));
+}
+
+void TroopsView::finishWalk() {
+    m_isWalking = false;
+    if (const Done onEnd = std::exchange(m_onWalkEnd, nullptr)) onEnd();
+}
+
+void TroopsView::coverFlags(Vec point) {
+    constexpr Vec kNear{50, 40};
+    const Node* ground = getParent();
+    if (!ground) return;
+    for (const auto& child : ground->getChildren()) {
+        const auto* other = dynamic_cast<const TroopsView*>(child.get());
+        if (!other || other == this || !other->m_info) continue;
+        const Vec apart = other->getPosition() - point;
+        if (std::abs(apart.x) > kNear.x || std::abs(apart.y) > kNear.y) continue;
+        other->m_info->stopAllActions();
+        other->m_info->runAction(fadeTo(0.2f, 0));
+        m_covered.push_back(other->m_info->weak_from_this());
+    }
+}
+
+void TroopsView::uncoverFlags() {
+    for (const auto& covered : std::exchange(m_covered, {})) {
+        const auto info = covered.lock();
+        if (!info) continue;
+        info->stopAllActions();
+        info->runAction(fadeTo(0.2f, 255));
+    }
+}
+
+void TroopsView::moveToLane(float y) {
+    constexpr int kRaised = 100;  // over the dark, in a hero's skill
+    const BattleSceneConfig& scene = TroopsPlace::sceneOf(m_model->getPlayer().getMapInfoId());
+    const float height = y - TroopsPlace::getConfigPosition(*m_model).y +
+                         (TroopsPlace::slotOf(*m_model) ? TroopsPlace::slotOf(*m_model)->y : 0);
+    float nearest = kBox.height;
+    int order = getLocalZOrder() % kRaised;
+    for (const auto& [id, slot] : scene.troop) {
+        if (const float distance = std::abs(slot.y - height); distance < nearest)
+            nearest = distance, order = slot.zorder;
+    }
+    setLocalZOrder(getLocalZOrder() / kRaised * kRaised + order);
+}
+
+void TroopsView::attack(const TroopsList&, Done onHit, Done onEnd) {
+    beginAttack(std::move(onHit), std::move(onEnd));
+    // They strike as one, and step back into line.
+    const float side = m_model->isEnemy() ? -1 : 1;
+    m_crowd->stopAllActions();
+    m_crowd->setPosition(kMiddle);
+    m_crowd->runAction(sequence(moveBy(0.14f, {-5 * side, 0}).eased(Ease::SineOut),
+                                moveBy(0.14f, {17 * side, 0}).eased(Ease::QuadIn),
+                                moveTo(0.25f, kMiddle).eased(Ease::SineInOut)));
+}
+
+void TroopsView::beginAttack(Done onHit, Done onEnd) {
+    finishAttack();
+    ++m_attack;
+    m_onHit = std::move(onHit);
+    m_onAttackEnd = std::move(onEnd);
+    m_hasFired = false;
+    playAnimation(kAttack);
+    playAttackSound();
+}
+
+void TroopsView::land() {
+    if (const Done onHit = std::exchange(m_onHit, nullptr)) onHit();
+}
+
+void TroopsView::finishAttack() {
+    const Done onEnd = std::exchange(m_onAttackEnd, nullptr);
+    land();
+    if (onEnd) onEnd();
+}
+
+void TroopsView::hitted() {
+    if (m_action != kAttack && m_action != kHit) playAnimation(kHit);
+    refresh();
+    const auto tint = [this](Color color) {
+        for (Skeleton* soilder : m_soilders) soilder->setColor(color);
+    };
+    tint({200, 0, 0});
+    setTimer(
+        0.2f, [tint] { tint(kWhite); }, "tint");
+}
+
+void TroopsView::dead(Done onEnd) {
+    refresh();
+    uncoverFlags();
+    playAnimation(kDead);
+    runAction(sequence(delay(0.5f), fadeOut(1), call(std::move(onEnd))));
+}
+
+// ---------------------------------------------------------------- effects
+
+void TroopsView::skillActived(Done onEnd) {
+    addEffect(
+        "BaoQi", false, [] {}, std::move(onEnd));
+    playSound("Skill_Zb.mp3");
+}
+
+void TroopsView::addSkillEffect(int effectId, std::function<void(int, int)> onHit, Done onEnd) {
+    const EffectTimeConfig* row = EffectTimeConfig::find(effectId);
+    if (!row || row->effect_name.empty()) {
+        onHit(1, 1);
+        return onEnd();
+    }
+    struct Blows {
+        std::function<void(int, int)> onHit;
+        int count = 1, index = 0;
+        void next() {
+            if (index >= count) return;
+            ++index;
+            onHit(count, index);
+        }
+    };
+    auto blows = std::make_shared<Blows>(Blows{std::move(onHit)});
+    const Skeleton& effect = addEffect(
+        row->effect_name, !m_model->isEnemy(),
+        [this, blows, strength = row->shake_factor] {
+            if (strength > 0) m_model->getPlayer().shake(10 * strength, 10 * strength, 0.06f * strength);
+            blows->next();
+        },
+        [blows, onEnd = std::move(onEnd)] {
+            while (blows->index < blows->count) blows->next();  // which its animation did not show
+            onEnd();
+        });
+    blows->count = std::max(1, effect.countEvents("animation"));
+    playSound(row->sound);
+}
+
+Skeleton& TroopsView::addEffect(const std::string& name, bool isMirrored, std::function<void()> onEvent, Done onEnd) {
+    const auto self = std::make_shared<Skeleton*>();
+    const auto finish = [this, self] {
+        const auto waiting = m_effects.extract(*self);
+        (*self)->removeFromParent();
+        if (waiting) waiting.mapped()();
+    };
+    const EffectConfig* row = EffectConfig::find(name);
+    const auto effect = createEffect(
+        row && !row->name.empty() ? row->name : name,
+        {.isMirrored = isMirrored,
+         .listener = {.onAnimationComplete = finish,
+                      .onAnimationEvent = [onEvent = std::move(onEvent)](const std::string&) { onEvent(); }}});
+    *self = effect.get();
+    m_effects[effect.get()] = std::move(onEnd);
+    return placeEffect(effect, name, true);
+}
+
+Skeleton& TroopsView::placeEffect(const std::shared_ptr<Skeleton>& effect, const std::string& name, bool isCentred) {
+    const EffectConfig* row = EffectConfig::find(name);
+    if (row && isCentred) effect->setPosition(row->offset.x, row->offset.y);
+    effect->setScale((row ? row->scale : 1) * TroopsPlace::sceneOf(m_model->getPlayer().getMapInfoId()).effect.scale);
+    const int order = row ? row->Hierarchy : 0;
+    (order < 0 ? m_below : m_above)->addChild(effect, order);
+    return *effect;
+}
+
+void TroopsView::addBuffEffect(int buffId, const std::string& name, bool isLoop) {
+    if (!isLoop) {
+        addEffect(
+            name, m_model->isEnemy(), [] {}, [] {});
+        return;
+    }
+    removeBuffEffect(buffId);
+    const EffectConfig* row = EffectConfig::find(name);
+    const auto effect =
+        createEffect(row && !row->name.empty() ? row->name : name, {.isLoop = true, .isMirrored = m_model->isEnemy()});
+    m_buffEffects[buffId] = &placeEffect(effect, name, false);
+}
+
+void TroopsView::removeBuffEffect(int buffId) {
+    if (const auto effect = m_buffEffects.extract(buffId)) effect.mapped()->removeFromParent();
+}
+
+// ---------------------------------------------------------------- numbers and words
+
+void TroopsView::addToField(const std::shared_ptr<Node>& node) const {
+    Node* layer = m_model->getPlayer().getEffectLayer();
+    if (!layer) layer = getParent();
+    if (layer) layer->addChild(node);
+}
+
+void TroopsView::showFigure(int64_t number, FigureType type, float x) {
+    refresh();
+    // Several at once stand beside each other.
+    constexpr Vec kSteps[] = {{0, 0}, {34, 22}, {-34, 40}};
+    const Vec step = kSteps[m_figures++ % 3];
+    setTimer(
+        0.4f, [this] { m_figures = 0; }, "figures");
+    const auto figure = std::make_shared<HpFigureChangeView>(number, type);
+    figure->setPosition(onField({x, getContentSize().height / 2}) + step);
+    addToField(figure);
+}
+
+void TroopsView::showAddHp(int64_t value) { showFigure(value, FigureType::kAddHp, -10); }
+
+void TroopsView::showReduceHp(int64_t damage, bool isCrit) {
+    showFigure(-damage, isCrit ? FigureType::kCrit : FigureType::kDamage, 0);
+}
+
+void TroopsView::showMark(TroopsMark which) {
+    constexpr float kAbove = 18;
+    const Mark mark = markOf(which);
+    const auto sprite = std::make_shared<Sprite>(mark.image);
+    sprite->setPosition(onField({0, mark.height}) + Vec{0, kAbove});
+    sprite->setScale(0.5f * mark.scale);
+    const Action arrive = scaleTo(0.14f, mark.scale).eased(Ease::BackOut);
+    if (which == TroopsMark::kKeZhi) {
+        sprite->runAction(arrive);
+        sprite->runAction(sequence(moveBy(0.2f, {0, 20}).eased(Ease::SineInOut), delay(0.3f),
+                                   spawn(moveBy(0.3f, {0, 20}), fadeOut(0.3f)), removeSelf()));
+    } else {
+        sprite->runAction(sequence(arrive, delay(mark.time - 0.14f), removeSelf()));
+    }
+    addToField(sprite);
+}
+
+void TroopsView::refresh() {
+    if (m_info) m_info->refresh();
+    m_model->getPlayer().tell(&BattlePlayerObserver::onTroopsHitted, *m_model);
+}
+
+void TroopsView::refreshAnger() {
+    if (m_info) m_info->refreshAnger();
+}
+
+Vec TroopsView::getHittedPoint() const { return getPosition() + Vec{m_config.hitted_point.x, m_config.hitted_point.y}; }
+
+// ---------------------------------------------------------------- sounds
+
+void TroopsView::playSound(const std::string& name) const {
+    if (name.empty()) return;
+    const float factor = m_model->getPlayer().getAccelerateFactor();
+    Audio::playEffect(name, false, factor > 1 ? 1 + factor / 5 : factor);
+}
+
+void TroopsView::playAttackSound() const { playSound(SoilderAttackSound(m_model->getSoilderId())); }

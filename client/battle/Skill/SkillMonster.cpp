@@ -1,0 +1,61 @@
+#include "Skill/SkillMonster.h"
+
+#include "Battle/BattlePlayer.h"
+#include "GodBeast/BeastTables.h"
+#include "Util/NodeUtil.h"
+#include "platform/Application.h"
+
+void SkillMonster::work(const ActionPtr& action) {
+    constexpr float kEntrance = 1.2f, kFade = 0.3f;
+    BattlePlayer& player = getTroops().getPlayer();
+    std::shared_ptr<Node> figure;
+    if (Node* layer = player.getEffectLayer()) {
+        layer->addChild(figure = createFigure());
+        figure->setOpacity(0);
+        figure->runAction(fadeIn(kFade));
+    }
+    player.after(kEntrance, held([this, action, figure] {
+                     doWork(action, false, [figure] {
+                         if (figure) figure->runAction(sequence(fadeOut(kFade), removeSelf()));
+                     });
+                 }));
+}
+
+// The beast acts once. Its first move is its entrance, each further one strikes.
+std::shared_ptr<Node> SkillMonster::createFigure() const {
+    constexpr Vec kPlace{400, 200}, kStrike{130, 30};
+    constexpr int kSecondField = 2;
+    const auto* row = MythicalAnimalsAttributeConfig::find(getTroops().getHeroId());
+    const bool isMirrored = getTroops().isEnemy();
+
+    Vec place = Application::instance().visibleCenter() + kPlace -
+                Vec{AppCofing::designSize.width / 2, AppCofing::designSize.height / 2};
+    if (row) {
+        const auto& [x, y] =
+            getTroops().getPlayer().getMapInfoId() == kSecondField ? row->fight_offset2 : row->fight_offset;
+        place = place + Vec{static_cast<float>(x), static_cast<float>(y)};
+    }
+    auto figure = std::make_shared<Node>();
+    const auto add = [&](const std::string& name, Vec at, int order) {
+        const auto part = std::make_shared<Skeleton>(name);
+        part->setMirrored(isMirrored);
+        part->setPosition(at);
+        figure->addChild(part, order);
+        return part;
+    };
+    const auto addEffect = [&](const std::string& name, Vec at, int order) {
+        const EffectConfig* effect = EffectConfig::find(name);
+        return add(name, effect ? at + Vec{effect->offset.x, effect->offset.y} : at, order);
+    };
+    const auto entrance = addEffect("SS_ChuXian", place, 100);
+    const auto strike = addEffect(row ? row->effect : "SS_JiuWei1", place + kStrike, 0);
+    const auto beast = add(row ? row->action : "SS_JiuWeiHu", place, 101);
+    // Weak: they live as long as their parent, which holds the beast too.
+    beast->setListener({.onAnimationEvent = [next = std::weak_ptr(entrance),
+                                             strike = std::weak_ptr(strike)](const std::string&) mutable {
+        if (const auto effect = next.lock()) effect->play();
+        next = strike;
+    }});
+    beast->play();
+    return figure;
+}

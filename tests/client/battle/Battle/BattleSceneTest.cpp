@@ -1,0 +1,211 @@
+#include <nlohmann/json.hpp>
+
+#include "Battle/BattleLoadingScene.h"
+#include "Battle/BattleLoadingView.h"
+#include "Battle/BattleSceneView.h"
+#include "Player/GamePlayer.h"
+#include "Setting.h"
+#include "World/WorldMapManager.h"
+#include "platform/Files.h"
+#include "platform/Widgets.h"
+#include "proto/Player.pb.h"
+#include "support/FightTest.h"
+
+namespace {
+
+constexpr int kGuanYu = 10001, kZhangFei = 10002, kCaoCao = 10031, kWall = 1000;
+constexpr int kFriends = 1, kFoes = 2;
+
+class BattleSceneTest : public FightTest {
+protected:
+    // Guan Yu strikes after a second, and uses his skill after five.
+    msg::MSGReport duel() {
+        return report(card(kGuanYu, 1) + card(kZhangFei, 2) + "name: \"刘玄德\" level: 45 speed: 324",
+                      card(kCaoCao, 1) + card(kWall, 7),
+                      "fight { round: 1 " +
+                          action(kFriends, kGuanYu, 1, "skill_id: 1 " + hit(kFoes, kCaoCao, 500, 500)) + "} " +
+                          "fight { round: 2 " +
+                          action(kFriends, kGuanYu, 5, "skill_id: 1001 " + hit(kFoes, kCaoCao, 500, 0)) + "}");
+    }
+    void enter(const msg::MSGReport& report, PlayMode mode = PlayMode::kStage) {
+        switchScene<BattleLoadingScene>(
+            {.report = std::make_shared<const msg::MSGReport>(report), .playMode = mode, .isImmediate = false});
+        frame();  // on the loader by now
+        for (int i = 0; i < 60 && !dynamic_cast<BattleSceneView*>(g_scene); ++i) frame();
+        ASSERT_EQ(scene().getName(), "BattleTestSceneView");
+    }
+    Node& ui() { return scene().need("BattleUI"); }
+    float darkness() {
+        float opacity = 0;
+        for (const auto& child : scene().need("map").getChildren()) {
+            if (dynamic_cast<ColorLayer*>(child.get()) && child->isVisible()) opacity = child->getOpacity();
+        }
+        return opacity;
+    }
+};
+
+}  // namespace
+
+TEST_F(BattleSceneTest, AFightIsWatchedToItsEnd) {
+    enter(duel());
+    EXPECT_EQ(textOf(ui(), "role.name"), "刘玄德");
+    EXPECT_EQ(textOf(ui(), "role.hp"), "2000/2000");
+    EXPECT_EQ(textOf(ui(), "role.heroNum"), "2");
+    EXPECT_EQ(textOf(ui(), "boss.hp"), "2000/2000");  // with the wall
+    EXPECT_EQ(textOf(ui(), "boss.heroNum"), "1");
+    wait(4.5f);
+    EXPECT_EQ(textOf(ui(), "boss.hp"), "1500/2000");
+    EXPECT_EQ(ui().need<ProgressBar>("boss.hpbar").getPercent(), 75);
+    EXPECT_EQ(textOf(ui(), "round.text"), "2");
+    EXPECT_EQ(darkness(), 0);
+    wait(1.5f);
+    EXPECT_GT(darkness(), 200);  // a hero's skill
+    EXPECT_TRUE(isShown(scene(), "SkillBanner"));
+    wait(3.3f);
+    EXPECT_EQ(darkness(), 0);
+    EXPECT_EQ(scene().find("SkillBanner"), nullptr);
+    EXPECT_EQ(outcome, "");
+    wait(2);
+    EXPECT_EQ(outcome, "victory");
+    EXPECT_EQ(textOf(ui(), "boss.hp"), "1000/2000");  // the field shows the end until somebody leaves
+    EXPECT_FALSE(manager().isInBattle());
+}
+
+TEST_F(BattleSceneTest, AFightThatIsLeftIsForgotten) {
+    enter(duel());
+    switchScene("Home.MenuScene");
+    frame();
+    EXPECT_FALSE(manager().isInBattle());
+    EXPECT_EQ(player().getTroops(1, false), nullptr);
+    EXPECT_EQ(outcome, "");
+}
+
+// Dialogs and tips over the battle keep their time.
+TEST_F(BattleSceneTest, DoubleSpeedIsThatOfTheFightAlone) {
+    enter(duel());
+    tap(ui(), "acceleratebutton");
+    EXPECT_EQ(textOf(ui(), "acceleratebutton.accelerate"), "x2");
+    float fight = 0, dialogs = 0;
+    for (const auto& [node, time] : {std::pair{&scene().need("map"), &fight}, {&ui(), &dialogs}}) {
+        node->setTimer(
+            0.1f, [time = time] { *time += 0.1f; }, "", Timer::kForever);
+    }
+    wait(1);
+    EXPECT_NEAR(fight, 2, 0.15);
+    EXPECT_NEAR(dialogs, 1, 0.15);
+    wait(4.8f);
+    EXPECT_EQ(outcome, "victory");
+}
+
+TEST_F(BattleSceneTest, TheSpeedIsRememberedForEachKindOfFight) {
+    push<msg::msgs10200>("id: 7");
+    struct Case {
+        const char* saved;
+        PlayMode mode;
+        const char *speed, *after;  // and what is saved once it was tapped
+    };
+    using enum PlayMode;
+    for (const Case& c : {
+             Case{"{}", kStage, "x1", R"({"7":{"stage":2}})"},
+             Case{R"({"7":{"stage":2},"8":{"stage":1}})", kStage, "x2", R"({"7":{"stage":1},"8":{"stage":1}})"},
+             Case{R"({"7":{"stage":2}})", kArena, "x1", R"({"7":{"arena":2,"stage":2}})"},
+             Case{R"({"8":{"stage":2}})", kStage, "x1", R"({"7":{"stage":2},"8":{"stage":2}})"},
+             Case{R"({"7":2})", kWarSingle, "x2", R"({"7":{"warSingle":1}})"},  // of an older client
+             Case{R"({"7":{"stage":2}})", kReport, "x1", R"({"7":{"stage":2}})"},
+             // Damaged: it would stand still, or race.
+             Case{R"({"7":{"stage":0}})", kStage, "x1", R"({"7":{"stage":2}})"},
+             Case{R"({"7":0})", kStage, "x1", R"({"7":{"stage":2}})"},
+             Case{R"({"7":{"stage":"2"}})", kStage, "x1", R"({"7":{"stage":2}})"},
+             Case{R"({"7":{"stage":99}})", kStage, "x1", R"({"7":{"stage":2}})"},
+         }) {
+        SCOPED_TRACE(std::string(c.saved) + " in mode " + std::to_string(static_cast<int>(c.mode)));
+        Files::saveRecord("accelerate", nlohmann::json::parse(c.saved));
+        enter(duel(), c.mode);
+        EXPECT_EQ(textOf(ui(), "acceleratebutton.accelerate"), c.speed);
+        tap(ui(), "acceleratebutton");
+        EXPECT_EQ(Files::loadRecord("accelerate").dump(), c.after);
+    }
+}
+
+TEST_F(BattleSceneTest, EachKindOfFightHasItsButtons) {
+    struct Case {
+        PlayMode mode;
+        bool speed, skip, quit, armies;
+    };
+    using enum PlayMode;
+    for (const Case& c :
+         {Case{kStage, true, true, false, false}, Case{kWorld, false, false, true, true},
+          Case{kReport, true, true, false, false}, Case{kFamilyBoss, false, false, true, false},
+          Case{kWarSingleMultiQueue, true, false, false, true}, Case{kRescu, false, true, false, false}}) {
+        SCOPED_TRACE(static_cast<int>(c.mode));
+        msg::MSGReport fight = duel();
+        fight.mutable_attack()->set_id(GamePlayer::instance().getPlayerID());
+        enter(fight, c.mode);
+        EXPECT_EQ(isShown(ui(), "acceleratebutton"), c.speed);
+        EXPECT_EQ(isShown(ui(), "skip"), c.skip);
+        EXPECT_EQ(isShown(ui(), "quitbutton"), c.quit);
+        EXPECT_EQ(isShown(ui(), "teamMessage"), c.armies);
+    }
+}
+
+// If the server refuses it, the fight goes on.
+TEST_F(BattleSceneTest, ASkipHoldsTheFightAndIsToldOnce) {
+    enter(duel());
+    tap(ui(), "skip");
+    tap(ui(), "skip");
+    EXPECT_EQ(skips, "1");
+    wait(3);
+    EXPECT_EQ(textOf(ui(), "boss.hp"), "2000/2000");
+    manager().resumeBattle();
+    wait(3);
+    EXPECT_EQ(textOf(ui(), "boss.hp"), "1500/2000");
+    tap(ui(), "skip");
+    EXPECT_EQ(skips, "11");
+    manager().resumeBattle();
+    wait(9);
+    EXPECT_EQ(outcome, "victory");
+    tap(ui(), "skip");
+    EXPECT_EQ(skips, "11");  // there is nothing left to skip
+}
+
+TEST_F(BattleSceneTest, ThePlayerMayQuitWhileTheNextFightIsAwaited) {
+    WorldMapManager::instance().setCityState(12, CityState::kInFighting);
+    msg::MSGReport fight = duel();
+    fight.set_city_id(12);
+    enter(fight, PlayMode::kWorld);
+    wait(14);
+    ASSERT_NE(scene().getDialog<BattleLoadingView>(), nullptr);
+    tap(ui(), "quitbutton");
+    EXPECT_EQ(skips, "1");
+}
+
+TEST_F(BattleSceneTest, ArmiesThatWaitAreThoseOfThePlayersSide) {
+    push<msg::msgs10200>("id: 7");
+    enter(duel(), PlayMode::kWorld);
+    EXPECT_FALSE(isShown(ui(), "teamMessage"));  // he is on neither side
+
+    msg::MSGReport fight = duel();
+    fight.mutable_defence()->set_id(7);
+    fight.mutable_defence()->set_object_id(31);
+    enter(fight, PlayMode::kWorld);
+    const auto army = [](int64_t id, const char* name) {
+        return BattleArmy{.id = id, .ownerId = 7, .isOur = true, .name = name, .totalHp = 48200};
+    };
+    manager().addBattle({.reportId = 5, .defenceQueue = {army(31, "董卓"), army(32, "赵子龙"), army(33, "庞士元")}});
+    EXPECT_EQ(textOf(ui(), "teamMessage.ScrollView.scrollNode0.name"), "赵子龙");
+    EXPECT_EQ(textOf(ui(), "teamMessage.ScrollView.scrollNode1.team"), "第2队");
+    manager().addBattle({.reportId = 5, .defenceQueue = {army(33, "庞士元")}});
+    EXPECT_EQ(textOf(ui(), "teamMessage.ScrollView.scrollNode0.name"), "庞士元");
+    EXPECT_EQ(ui().find("teamMessage.ScrollView.scrollNode1"), nullptr);
+}
+
+TEST_F(BattleSceneTest, KeysAreForDevelopers) {
+    for (const bool isDebug : {false, true}) {
+        g_setting.isDebug = isDebug;
+        enter(duel());
+        dynamic_cast<ApplicationListener&>(scene()).onKeyDown("1");
+        frame();
+        EXPECT_EQ(scene().getTopDialog() != nullptr || !tips().empty(), isDebug);
+    }
+    g_setting.isDebug = false;
+}

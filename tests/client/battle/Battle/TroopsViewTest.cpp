@@ -1,0 +1,167 @@
+#include <filesystem>
+#include <fstream>
+
+#include "Battle/BattleSceneView.h"
+#include "Battle/TroopsPlace.h"
+#include "Battle/TroopsView.h"
+#include "Obj/ArrowNode.h"
+#include "platform/Files.h"
+#include "platform/Widgets.h"
+#include "support/FightTest.h"
+
+namespace {
+
+constexpr int kGuanYu = 10001, kZhangFei = 10002, kCaoCao = 10031, kXiahouDun = 10032, kWall = 1000;
+
+// Troops on a field, in real time: what they are told to do, and when they say it is done.
+class TroopsViewTest : public FightTest {
+protected:
+    void enter(const std::string& attackers, const std::string& defenders) {
+        switchScene([] { return std::shared_ptr<Node>(create<Scene>()); });  // a field takes its fight with it
+        frame();
+        start(report(attackers, defenders, ""), false);
+        switchScene<BattleSceneView>();
+        frame();
+    }
+    TroopsView& view(int id) { return dynamic_cast<TroopsView&>(player().getTroops(id % 100, id > 100)->getView()); }
+    TroopsDisplay::Done note(const std::string& what) {
+        return [this, what] { said += what + " "; };
+    }
+    size_t countArrows() {
+        return static_cast<size_t>(
+            std::ranges::count_if(player().getEffectLayer()->getChildren(),
+                                  [](const auto& node) { return dynamic_cast<ArrowNode*>(node.get()); }));
+    }
+    std::string said;
+};
+
+}  // namespace
+
+TEST_F(TroopsViewTest, EachKindOfTroopStrikesInItsOwnTime) {
+    struct Case {
+        const char* kind;
+        int type;
+        float before, after;  // the blow has not landed yet; it has, and all is over
+    };
+    for (const Case& c : {Case{"foot", 1, 0.25f, 0.7f}, Case{"horse", 2, 0.25f, 0.7f}, Case{"bow", 3, 1, 1.2f},
+                          Case{"car", 4, 1.1f, 1.7f}}) {
+        SCOPED_TRACE(c.kind);
+        said = "";
+        enter(card(kGuanYu, 1, "force_type: " + std::to_string(c.type)), card(kCaoCao, 1));
+        view(1).attack({player().getTroops(1, true)}, note("hit"), note("end"));
+        wait(c.before);
+        EXPECT_EQ(said, "");
+        wait(c.after - c.before);
+        EXPECT_EQ(said, "hit end ");
+    }
+}
+
+TEST_F(TroopsViewTest, AnAttackThatBeginsAnewLosesNoBlow) {
+    for (const int type : {1, 3}) {
+        SCOPED_TRACE(type);
+        said = "";
+        enter(card(kGuanYu, 1, "force_type: " + std::to_string(type)), card(kCaoCao, 1));
+        const TroopsList targets{player().getTroops(1, true)};
+        view(1).attack(targets, note("hit1"), note("end1"));
+        wait(0.45f);
+        view(1).attack(targets, note("hit2"), note("end2"));
+        EXPECT_EQ(said, "hit1 end1 ");
+        wait(0.25f);  // the second has its whole time, whatever of the first is still in the air
+        EXPECT_EQ(said, "hit1 end1 ");
+        wait(1);
+        EXPECT_EQ(said, "hit1 end1 hit2 end2 ");
+    }
+}
+
+TEST_F(TroopsViewTest, AnAttackWithoutItsMomentStrikesAtItsEnd) {
+    const auto folder = std::filesystem::path(Files::writablePath()) / "figures";
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / "BuBing1.json") << R"({"kind": "figure", "actions": {"Attack": {"time": 0.4}}})";
+    const auto paths = Files::searchPaths();
+    Files::setSearchPaths({Files::writablePath(), "data"});
+    enter(card(kGuanYu, 1), card(kCaoCao, 1));
+    view(1).attack({player().getTroops(1, true)}, note("hit"), note("end"));
+    wait(0.35f);
+    EXPECT_EQ(said, "");
+    wait(0.1f);
+    EXPECT_EQ(said, "hit end ");
+    Files::setSearchPaths(paths);
+}
+
+TEST_F(TroopsViewTest, NobodyShootsAtNobodyOrAtFriends) {
+    enter(card(kGuanYu, 1, "force_type: 3") + card(kZhangFei, 2), card(kCaoCao, 1) + card(kWall, 7));
+    view(1).attack({player().getTroops(2, false)}, note("hit"), note("end"));
+    view(1).attack({}, note("hit"), note("end"));
+    view(107).attack({}, note("hit"), note("end"));
+    EXPECT_EQ(said, "hit end hit end hit end ");
+    wait(0.5f);
+    EXPECT_EQ(countArrows(), 0u);
+}
+
+TEST_F(TroopsViewTest, TheWallShootsNineArrowsAtEachTarget) {
+    enter(card(kGuanYu, 1) + card(kZhangFei, 5), card(kCaoCao, 1) + card(kWall, 7));
+    view(107).attack({player().getTroops(1, false), player().getTroops(5, false)}, note("hit"), note("end"));
+    wait(0.5f);
+    EXPECT_EQ(countArrows(), 18u);
+    wait(0.5f);
+    EXPECT_EQ(said, "hit end ");
+    EXPECT_EQ(countArrows(), 0u);
+}
+
+TEST_F(TroopsViewTest, TroopsWalkToTheEnemyAndHomeAgain) {
+    enter(card(kGuanYu, 1), card(kCaoCao, 3));
+    const Vec home = view(1).getPosition();
+    const Vec front = TroopsPlace::getAttackPoint(*player().getTroops(3, true), *player().getTroops(1, false));
+    view(1).forward(front, note("there"));
+    wait(0.52f);
+    EXPECT_EQ(view(1).getPosition(), front);
+    EXPECT_EQ(view(1).getLocalZOrder(), view(103).getLocalZOrder());  // among those who fight there
+    view(1).back(note("home"));
+    wait(0.52f);
+    EXPECT_EQ(view(1).getPosition(), home);
+    EXPECT_EQ(view(1).getLocalZOrder(), 1);
+    EXPECT_EQ(said, "there home ");
+}
+
+TEST_F(TroopsViewTest, AnEffectStrikesAsOftenAsItsAnimationSaysAlsoWhenTheTroopGoes) {
+    const auto hit = [this](int count, int index) {
+        said += std::to_string(index) + "/" + std::to_string(count) + " ";
+    };
+    enter(card(kGuanYu, 1), card(kCaoCao, 1) + card(kXiahouDun, 2));
+    view(101).addSkillEffect(1, hit, note("end"));
+    wait(0.6f);
+    EXPECT_EQ(said, "1/1 end ");
+    said = "";
+    view(101).addSkillEffect(3, hit, note("end"));  // has no animation
+    EXPECT_EQ(said, "1/1 end ");
+    said = "";
+    view(102).addSkillEffect(1, hit, note("end"));
+    player().removeTroops(*player().getTroops(2, true));
+    wait(0.1f);
+    EXPECT_EQ(said, "1/1 end ");
+}
+
+TEST_F(TroopsViewTest, TheFlagSaysWhoItIsAndHowHeStands) {
+    struct Case {
+        int anger;
+        int lit, places;
+        const char* more;  // beyond what the skill costs
+    };
+    for (const Case& c : {Case{0, 0, 2, ""}, Case{1, 1, 2, ""}, Case{2, 2, 2, ""}, Case{3, 2, 2, "X3"}}) {
+        SCOPED_TRACE(c.anger);
+        enter(card(kGuanYu, 1, "force_type: 1 init_anger: " + std::to_string(c.anger)), card(kCaoCao, 1));
+        int lit = 0, places = 0;
+        for (int i = 1; i <= 4; ++i) {
+            lit += isShown(view(1), "energlist.energ" + std::to_string(i));
+            places += isShown(view(1), "energlist.energbg" + std::to_string(i));
+        }
+        EXPECT_EQ(lit, c.lit);
+        EXPECT_EQ(places, c.places);
+        EXPECT_EQ(isShown(view(1), "energlist.number") ? textOf(view(1), "energlist.number") : "", c.more);
+    }
+    EXPECT_EQ(textOf(view(1), "heroname"), "关\n羽");
+    player().getTroops(1, false)->reduceAttr(AttrType::kHp, 250);
+    wait(0.5f);
+    EXPECT_EQ(textOf(view(1), "hp"), "750");
+    EXPECT_NEAR(view(1).need<ProgressBar>("hpbar").getPercent(), 75, 0.01);
+}
