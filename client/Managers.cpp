@@ -18,6 +18,7 @@
 #include "GameSetting.h"
 #include "Hero/HeroManager.h"
 #include "Home/MenuBtnStore.h"
+#include "List/HeroListManager.h"
 #include "Login/LoginManager.h"
 #include "Mail/MailManager.h"
 #include "Match/MatchManager.h"
@@ -27,6 +28,7 @@
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
 #include "Quest/DailyAchieveManager.h"
+#include "Recruit/RecruitManager.h"
 #include "Sdk/SdkManager.h"
 #include "Stage/GameStageManager.h"
 #include "System/SystemManager.h"
@@ -45,6 +47,8 @@ void initManagers() {
     DepotManager::instance();
     LordEquipManager::instance();
     HeroManager::instance();
+    HeroListManager::instance();
+    RecruitManager::instance();
     DayEvents::instance();
     MenuBtnStore::instance();
     LoginManager::instance();

@@ -139,8 +139,12 @@ enum class Country {
     Qun = 4
 };
 std::shared_ptr<Texture> heroCard(std::string_view name, int quality, Country country, Size size);
-// The card of line-ups and lists, about 110 wide: its lower part is free for level, stars and power.
-std::shared_ptr<Texture> smallCard(std::string_view name, int quality, Country country, Size size);
+// The card of line-ups and lists, about 110 wide: its lower part is free for level, stars and power, with `hasRows` for
+// more than that.
+std::shared_ptr<Texture> smallCard(std::string_view name, int quality, Country country, Size size,
+                                   bool hasRows = false);
+// A worn piece on a hero's card, 36 x 22, with room for its strength at the right.
+std::shared_ptr<Texture> equipmentChip(std::string_view character, int quality);
 enum class Tile {
     Feature,
     Activity,

@@ -36,7 +36,7 @@ void showFunctionIcon(Sprite& icon, const FunctionNoticeConfig& row) {
     icon.setImage(row.icon);
 }
 
-FunctionNoticeManager::FunctionNoticeManager() { listen(&FunctionNoticeManager::onGetRewardReply); }
+FunctionNoticeManager::FunctionNoticeManager() { listenReply(&FunctionNoticeManager::onGetRewardReply); }
 
 bool FunctionNoticeManager::checkOpen(int id) const {
     const FunctionNoticeConfig* row = FunctionNoticeConfig::find(id);
@@ -85,7 +85,6 @@ void FunctionNoticeManager::onGetRewardRequest(int id) {
 }
 
 void FunctionNoticeManager::onGetRewardReply(const msg::msgs10216& reply) {
-    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
     GamePlayer::instance().getSystemOpenReward().push_back(reply.id());
     if (const FunctionNoticeConfig* row = FunctionNoticeConfig::find(reply.id()))
         g_scene->showReward(rewardsOf(row->reward));

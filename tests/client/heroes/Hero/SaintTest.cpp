@@ -145,9 +145,13 @@ TEST_F(SaintTest, GaugesMeasureTheGroupAndLeadToTheLast) {
     auto& panel = scene().openDialog<SaintStrongInfoPanel>();
     wait(1);
     EXPECT_EQ(textOf(panel, "cond1.percent"), "23.33%");
-    tap(panel, "cond1.button");  // the hero's own panel isn't there yet
-    EXPECT_EQ(tips().size(), 1u);
-    wait(2);
+    tap(panel, "cond1.button");
+    wait(1);
+    Dialog* hero30 = scene().getDialog("HeroPanel");
+    ASSERT_NE(hero30, nullptr);
+    EXPECT_EQ(textOf(*hero30, "GrowTabNode.level"), "30");
+    hero30->close();
+    wait(1);
     setLord(10);
     push<msg::msgs10420>();
     hero(kGuanYu).upgradeLevel(31);

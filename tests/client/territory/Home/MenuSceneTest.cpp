@@ -13,6 +13,7 @@
 #include "Player/PlayerTables.h"
 #include "Serialize.h"
 #include "Territory/TerrBuildUpgradePanel.h"
+#include "UI/ConfirmPanel.h"
 #include "Warfare/WarfareManager.h"
 #include "World/MarchDangerView.h"
 #include "platform/Files.h"
@@ -78,6 +79,23 @@ TEST_F(HomeTest, TheTerritoryOpensOnceTheMissionsAreThere) {
     EXPECT_EQ(ready, 1);  // before the event
     EXPECT_NE(scene().find("sceneUI.panel_btns.hero"), nullptr);
     EXPECT_NE(scene().find("m_csNode.menuView3.m_csNode.roll.mianfei"), nullptr);
+}
+
+TEST_F(HomeTest, AServerThatNeverSendsTheMissionsCountsAsLost) {
+    Ear ear;
+    int answered = 0;
+    ear.listen(connect_lost, [&] { scene().openDialog<ConfirmPanel>({.okHandler = [&] { ++answered; }}); });
+    switchScene<MenuScene>();
+    for (int seconds = 0; seconds < 50; seconds += 10) {
+        wait(10);
+        push<msg::msgs10202>();  // all else is answered
+    }
+    EXPECT_EQ(scene().getTopDialog(), nullptr);
+    wait(11);
+    ASSERT_NE(scene().getTopDialog(), nullptr);
+    tap(*scene().getTopDialog(), "ok");
+    EXPECT_EQ(answered, 1);
+    EXPECT_FALSE(link().isConnected());
 }
 
 TEST_F(HomeTest, WhatWaitsForTheReturnIsNotOpenedOnTheWayOut) {
