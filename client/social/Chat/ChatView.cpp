@@ -6,6 +6,7 @@
 #include "platform/Widgets.h"
 
 void ChatView::initData() {
+    setName("");  // its parts are found through who holds it
     need("send").onTap([this] { send(); });
     need<TextInput>("input").setReturnHandler([this] { send(); });
 }
