@@ -25,6 +25,7 @@
 #include "Player/GamePlayer.h"
 #include "Quest/DailyAchieveManager.h"
 #include "Sdk/SdkManager.h"
+#include "Stage/ChallengeStageManager.h"
 #include "Stage/GameStageManager.h"
 #include "System/SystemManager.h"
 #include "Territory/TerrBuildManager.h"
@@ -64,4 +65,5 @@ void initManagers() {
     SystemManager::instance();
     PlanShopManager::instance();
     GameStageManager::instance();
+    ChallengeStageManager::instance();
 }

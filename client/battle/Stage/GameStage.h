@@ -21,6 +21,8 @@ namespace RewardLevel {
 inline constexpr int kFirstStarLv = 1, kSecondStarLv = 2, kThirdStarLv = 3;
 }
 
+RewardList dropsOf(int dropId);  // what a pool may give
+
 class GameChapter;
 
 // A stage of the campaign: its row, and how far the player is with it.
