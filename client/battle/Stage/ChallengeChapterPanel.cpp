@@ -8,6 +8,7 @@
 #include "Serialize.h"
 #include "Stage/ChallengeBoxPanels.h"
 #include "Stage/ChallengeEmbattleHeroPanel.h"
+#include "Stage/GameStage.h"
 #include "Util/NodeUtil.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
@@ -25,7 +26,7 @@ std::string challengesLeftText() {
 }
 
 const GameChallengeChapter& ChallengeChapterPanel::getChapter() const {
-    return *ChallengeStageManager::instance().getChapter(m_args.chapterId);
+    return existing(ChallengeStageManager::instance().getChapter(m_args.chapterId), m_args.chapterId);
 }
 
 void ChallengeChapterPanel::initNode() {

@@ -91,7 +91,10 @@ void ChallengeMapPanel::onEnter() {
 
 void ChallengeMapPanel::onOpen() {
     Dialog::onOpen();
-    if (m_args.lastchapter)
+    const GameChallengeChapter* first = ChallengeStageManager::instance().getChapter(1);
+    if (first && !first->isOpen())  // there is nothing but mist
+        g_scene->showTips(Serialize::format("Stage_chapterLevel", first->getLockLevel()));
+    else if (m_args.lastchapter)
         openDialog<ChallengeChapterPanel>({.chapterId = ChallengeStageManager::instance().getLastChapter()});
 }
 

@@ -31,7 +31,8 @@ StageVisitHeroPanel::StageVisitHeroPanel(Args args) : m_firstChapter(args.chapte
 }
 
 void StageVisitHeroPanel::initNode() {
-    const auto [chapters, page] = GameStageManager::instance().getChapter(m_firstChapter)->getVisitChapterList();
+    const GameChapter* first = GameStageManager::instance().getChapter(m_firstChapter);
+    const auto [chapters, page] = existing(first, m_firstChapter).getVisitChapterList();
     m_chapters = chapters;
     m_pageView = &m_csNode->need<PageView>("PageView");
     m_pageView->setTurnHandler([this](int index) { onTurn(index); });
