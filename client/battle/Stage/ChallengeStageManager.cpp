@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "LogError.h"
+#include "Net/Socket.h"
 #include "Serialize.h"
 #include "Stage/ChallengeResultPanels.h"
 #include "UI/CostConfirmPanel.h"
@@ -31,13 +32,13 @@ ChallengeStageManager::ChallengeStageManager()
         if (GameChallengeChapter* chapter = getChapter(row.chapter_id)) chapter->addStage(*stage);
     }
     listen(&ChallengeStageManager::onGetStateInfoNotify);
-    listen(&ChallengeStageManager::onChallengeReply);
-    listen(&ChallengeStageManager::onEmbattleHerosReply);
-    listen(&ChallengeStageManager::onStarRewardReply);
+    listenReply(&ChallengeStageManager::onChallengeReply);
+    listenReply(&ChallengeStageManager::onEmbattleHerosReply);
+    listenReply(&ChallengeStageManager::onStarRewardReply);
     listen(&ChallengeStageManager::onSkipBattleReply);
-    listen(&ChallengeStageManager::onStageSweepReply);
-    listen(&ChallengeStageManager::onStageResetReply);
-    listen(&ChallengeStageManager::onDailyRewardReply);
+    listenReply(&ChallengeStageManager::onStageSweepReply);
+    listenReply(&ChallengeStageManager::onStageResetReply);
+    listenReply(&ChallengeStageManager::onDailyRewardReply);
 }
 
 GameChallengeChapter* ChallengeStageManager::getChapter(int id) const { return findIn(m_chapters, id); }
@@ -121,13 +122,11 @@ void ChallengeStageManager::onGetStateInfoNotify(const msg::msgs12600& state) {
 // --- answers
 
 void ChallengeStageManager::onEmbattleHerosReply(const msg::msgs12602& reply) {
-    if (isRefusedReply(reply)) return;
     m_cards = reply.card_list();
     tellChange();
 }
 
 void ChallengeStageManager::onStarRewardReply(const msg::msgs12603& reply) {
-    if (isRefusedReply(reply)) return;
     if (reply.op_type() != kOfChapter)
         m_takenStarBoxes.assign(reply.total_rew_list().begin(), reply.total_rew_list().end());
     else if (GameChallengeChapter* chapter = getChapter(reply.chapter_id()))
@@ -137,7 +136,6 @@ void ChallengeStageManager::onStarRewardReply(const msg::msgs12603& reply) {
 }
 
 void ChallengeStageManager::onStageSweepReply(const msg::msgs12605& reply) {
-    if (isRefusedReply(reply)) return;
     for (const auto& sweep : reply.award_all_list()) g_scene->showReward(rewardsOf(sweep.award_list()));
     m_challengeTimes = reply.challenge_time();
     m_challengedTimes = reply.challenged_times();
@@ -145,14 +143,12 @@ void ChallengeStageManager::onStageSweepReply(const msg::msgs12605& reply) {
 }
 
 void ChallengeStageManager::onStageResetReply(const msg::msgs12606& reply) {
-    if (isRefusedReply(reply)) return;
     m_challengeTimes = reply.challenge_times();
     m_resetTimes = reply.reset_times();
     tellChange();
 }
 
 void ChallengeStageManager::onDailyRewardReply(const msg::msgs12607& reply) {
-    if (isRefusedReply(reply)) return;
     m_takenDailyBoxes.assign(reply.challenge_rew_list().begin(), reply.challenge_rew_list().end());
     g_scene->showReward(rewardsOf(reply.item_list()));
     tellChange();
@@ -161,11 +157,12 @@ void ChallengeStageManager::onDailyRewardReply(const msg::msgs12607& reply) {
 // --- requests
 
 void ChallengeStageManager::onEmbattleHerosRequest(const LineUp& lineUp) {
-    sendRequest<msg::msgc12602>([&](auto& request) { *request.mutable_card_list() = cardsOf(lineUp); });
+    Socket::instance().sendAndLock<msg::msgc12602>(
+        [&](auto& request) { *request.mutable_card_list() = cardsOf(lineUp); });
 }
 
 void ChallengeStageManager::onChapterBoxRequest(int chapterId, int box) {
-    sendRequest<msg::msgc12603>([=](auto& request) {
+    Socket::instance().sendAndLock<msg::msgc12603>([=](auto& request) {
         request.set_op_type(kOfChapter);
         request.set_index(box);
         request.set_chapter_id(chapterId);
@@ -173,18 +170,18 @@ void ChallengeStageManager::onChapterBoxRequest(int chapterId, int box) {
 }
 
 void ChallengeStageManager::onStarBoxRequest(int box) {
-    sendRequest<msg::msgc12603>([=](auto& request) {
+    Socket::instance().sendAndLock<msg::msgc12603>([=](auto& request) {
         request.set_op_type(kOfAll);
         request.set_index(box);
     });
 }
 
 void ChallengeStageManager::onDailyBoxRequest(int box) {
-    sendRequest<msg::msgc12607>([=](auto& request) { request.set_index(box); });
+    Socket::instance().sendAndLock<msg::msgc12607>([=](auto& request) { request.set_index(box); });
 }
 
 void ChallengeStageManager::onStageSweepRequest(int stageId) {
-    sendRequest<msg::msgc12605>([=](auto& request) {
+    Socket::instance().sendAndLock<msg::msgc12605>([=](auto& request) {
         request.set_stage_id(stageId);
         request.set_times(1);
     });
@@ -194,18 +191,17 @@ void ChallengeStageManager::askMoreChallenges() {
     if (m_resetTimes <= 0) return void(g_scene->showTips(Serialize::text("Stage_noPurchases")));
     g_scene->openDialog<CostConfirmPanel>(
         {.cost = getResetCost(), .desc = Serialize::text("Stage_buyChallenge"), .okHandler = [] {
-             sendRequest<msg::msgc12606>([](auto& request) { request.set_op_type(1); });
+             Socket::instance().sendAndLock<msg::msgc12606>([](auto& request) { request.set_op_type(1); });
          }});
 }
 
 // --- fights
 
 void ChallengeStageManager::onChallengeStageRequest(int stageId) {
-    sendRequest<msg::msgc12601>([=](auto& request) { request.set_stage_id(stageId); });
+    Socket::instance().sendAndLock<msg::msgc12601>([=](auto& request) { request.set_stage_id(stageId); });
 }
 
 void ChallengeStageManager::onChallengeReply(const msg::msgs12601& reply) {
-    if (isRefusedReply(reply)) return;
     const msg::msgstage& record = reply.stage();
     m_challengeTimes = reply.challenge_times();
     m_challengedTimes = reply.challenged_times();
@@ -223,6 +219,4 @@ void ChallengeStageManager::showResult(const StageFight::Result& result) {
         g_scene->openDialog<ChallengeFailedPanel>();
 }
 
-void ChallengeStageManager::onSkipBattleReply(const msg::msgs12604& reply) {
-    m_fight.onSkipReply(!isRefusedReply(reply));
-}
+void ChallengeStageManager::onSkipBattleReply(const msg::msgs12604& reply) { m_fight.onSkipReply(!isRefused(reply)); }

@@ -31,19 +31,19 @@ GameStageManagerStageType typeOf() {
 }  // namespace
 
 GameStageManager::GameStageManager() : m_fight(showResult, [] { Socket::instance().sendAndLock(msg::msgc10704()); }) {
-    HeroManager::instance().sources().isInEmbattle = [this](int heroId) { return isInEmbattle(heroId); };
+    HeroManager::instance().answers().isInEmbattle = [this](int heroId) { return isInEmbattle(heroId); };
     listen(&GameStageManager::onGetStateInfoNotify);
-    listen(&GameStageManager::onChallengeReply<msg::msgs10701>);
-    listen(&GameStageManager::onChallengeReply<msg::msgs10708>);
-    listen(&GameStageManager::onEmbattleHerosReply);
-    listen(&GameStageManager::onStarRewardReply<msg::msgs10703>);
-    listen(&GameStageManager::onStarRewardReply<msg::msgs10709>);
+    listenReply(&GameStageManager::onChallengeReply<msg::msgs10701>);
+    listenReply(&GameStageManager::onChallengeReply<msg::msgs10708>);
+    listenReply(&GameStageManager::onEmbattleHerosReply);
+    listenReply(&GameStageManager::onStarRewardReply<msg::msgs10703>);
+    listenReply(&GameStageManager::onStarRewardReply<msg::msgs10709>);
     listen(&GameStageManager::onSkipBattleReply);
     listen(&GameStageManager::onVisitHeroReply);
-    listen(&GameStageManager::onStageSweepReply<msg::msgs10706>);
-    listen(&GameStageManager::onStageSweepReply<msg::msgs10710>);
-    listen(&GameStageManager::onStageResetReply<msg::msgs10707>);
-    listen(&GameStageManager::onStageResetReply<msg::msgs10711>);
+    listenReply(&GameStageManager::onStageSweepReply<msg::msgs10706>);
+    listenReply(&GameStageManager::onStageSweepReply<msg::msgs10710>);
+    listenReply(&GameStageManager::onStageResetReply<msg::msgs10707>);
+    listenReply(&GameStageManager::onStageResetReply<msg::msgs10711>);
 }
 
 GameChapter* GameStageManager::getNextBattleChapter() const {
@@ -110,7 +110,8 @@ void GameStageManager::onGetStateInfoNotify(const msg::msgs10700& state) {
 // --- the line-up
 
 void GameStageManager::onEmbattleHerosRequest(const LineUp& lineUp) {
-    sendRequest<msg::msgc10702>([&](auto& request) { *request.mutable_card_list() = cardsOf(lineUp); });
+    Socket::instance().sendAndLock<msg::msgc10702>(
+        [&](auto& request) { *request.mutable_card_list() = cardsOf(lineUp); });
 }
 
 void GameStageManager::unEmbattleHero(int heroId) {
@@ -120,7 +121,6 @@ void GameStageManager::unEmbattleHero(int heroId) {
 }
 
 void GameStageManager::onEmbattleHerosReply(const msg::msgs10702& reply) {
-    if (isRefusedReply(reply)) return;
     m_cards = reply.card_list();
     notifyObservers(&GameStageObserver::onEmbattleHeros);
 }
@@ -130,14 +130,13 @@ void GameStageManager::onEmbattleHerosReply(const msg::msgs10702& reply) {
 template <class Normal, class Elite, class Fill>
 void GameStageManager::request(Fill fill) {
     if (m_stageType == Type::kMliteStage)
-        sendRequest<Elite>(fill);
+        Socket::instance().sendAndLock<Elite>(fill);
     else
-        sendRequest<Normal>(fill);
+        Socket::instance().sendAndLock<Normal>(fill);
 }
 
 template <class M>
 void GameStageManager::onStarRewardReply(const M& reply) {
-    if (isRefusedReply(reply)) return;
     if (GameChapter* chapter = getChapter(reply.chapter_id(), typeOf<M>()))
         chapter->setStarRewardReceived(reply.index());
     g_scene->showReward(rewardsOf(reply.item_list()));
@@ -147,7 +146,6 @@ void GameStageManager::onStarRewardReply(const M& reply) {
 
 template <class M>
 void GameStageManager::onStageSweepReply(const M& reply) {
-    if (isRefusedReply(reply)) return;
     if (GameStage* stage = getStage(reply.stage_id(), typeOf<M>())) stage->setChallengeTimes(reply.challenge_time());
     std::vector<StageSweep> sweeps;
     for (const auto& sweep : reply.award_all_list()) sweeps.push_back({sweep.times(), rewardsOf(sweep.award_list())});
@@ -157,7 +155,6 @@ void GameStageManager::onStageSweepReply(const M& reply) {
 
 template <class M>
 void GameStageManager::onStageResetReply(const M& reply) {
-    if (isRefusedReply(reply)) return;
     if (GameStage* stage = getStage(reply.stage_id(), typeOf<M>())) {
         stage->setChallengeTimes(reply.challenge_time());
         stage->setResetTimes(reply.reset_time());
@@ -192,7 +189,7 @@ void GameStageManager::onVisitHeroRequest(int chapterId) {
 }
 
 void GameStageManager::onVisitHeroReply(const msg::msgs10705& reply) {
-    if (isRefusedReply(reply)) return notifyObservers(&GameStageObserver::onVisitRefused);
+    if (isRefused(reply)) return notifyObservers(&GameStageObserver::onVisitRefused);
     if (GameChapter* chapter = getChapter(reply.copy_id())) chapter->setVisitHeroState(reply.card_index());
     notifyObservers(&GameStageObserver::onVisitHero,
                     StageVisit{reply.copy_id(), reply.card_id(), reply.card_index(), reply.time()});
@@ -213,7 +210,6 @@ void GameStageManager::enterStage(int stageId, StageFrom from) {
 
 template <class M>
 void GameStageManager::onChallengeReply(const M& reply) {
-    if (isRefusedReply(reply)) return;
     m_from = std::exchange(m_nextFrom, {});
     const GameStage* stage = getStage(reply.copy().copy_id(), typeOf<M>());
     m_fight.start(reply, {reply.win(), reply.star(), rewardsOf(reply.item())}, PlayMode::kStage,
@@ -228,4 +224,4 @@ void GameStageManager::showResult(const StageFight::Result& result) {
         g_scene->openDialog<StageFailedPanel>();
 }
 
-void GameStageManager::onSkipBattleReply(const msg::msgs10704& reply) { m_fight.onSkipReply(!isRefusedReply(reply)); }
+void GameStageManager::onSkipBattleReply(const msg::msgs10704& reply) { m_fight.onSkipReply(!isRefused(reply)); }

@@ -4,7 +4,6 @@
 #include <memory>
 
 #include "Battle/BattleLoadingScene.h"
-#include "Net/Socket.h"
 #include "RewardItem.h"
 #include "Scene.h"
 
@@ -57,18 +56,3 @@ private:
     Result m_result;
     int64_t m_battleId = 0;
 };
-
-// True for a reply that the server refuses; the player is told.
-template <class M>
-bool isRefusedReply(const M& reply) {
-    if (reply.err_code() != 0) g_scene->handleErrorCode(reply.err_code());
-    return reply.err_code() != 0;
-}
-
-// What the player taps.
-template <class M, class Fill>
-void sendRequest(const Fill& fill) {
-    M request;
-    fill(request);
-    Socket::instance().sendAndLock(request);
-}
