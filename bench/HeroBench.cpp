@@ -73,11 +73,10 @@ private:
 void changeBonus() {
     static bool isUp = false;
     isUp = !isUp;
-    HeroManager& heroes = HeroManager::instance();
-    heroes.sources().attrs[AttrSource::kMingWang] = [](const Hero&) {
+    static const HeroSource prestige({.give = [](const Hero&) {
         return AttributeMap{{AttrType::kPower, isUp ? 100 : 50}, {AttrType::kMaxHp, isUp ? 500 : 250}};
-    };
-    heroes.updateMingWang();
+    }});
+    HeroManager::instance().update(prestige);
 }
 
 void changeBonusOften() {

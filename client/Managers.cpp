@@ -6,6 +6,7 @@
 #include "ArmyTactical/ArmyTacticalManager.h"
 #include "Awake/ArrayManager.h"
 #include "Awake/LordEquipManager.h"
+#include "Chat/ChatManager.h"
 #include "Competition/CompetitionManager.h"
 #include "Depot/DepotManager.h"
 #include "Drum/DrumManager.h"
@@ -13,11 +14,13 @@
 #include "Fabao/FabaoManager.h"
 #include "Family/FamilyManager.h"
 #include "FamilyRating/FamilyRatingManager.h"
+#include "Friend/FriendManager.h"
 #include "GameSetting.h"
 #include "Hero/HeroManager.h"
 #include "Home/MenuBtnStore.h"
 #include "List/HeroListManager.h"
 #include "Login/LoginManager.h"
+#include "Mail/MailManager.h"
 #include "Match/MatchManager.h"
 #include "Net/Socket.h"
 #include "Nobility/NobilityManager.h"
@@ -51,6 +54,9 @@ void initManagers() {
     LoginManager::instance();
     SdkManager::instance();
     PopDialogManager::instance();
+    ChatManager::instance();
+    FriendManager::instance();
+    MailManager::instance();
     MatchManager::instance();
     AchieveManager::instance();
     ActivityManager::instance();

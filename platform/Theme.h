@@ -61,10 +61,16 @@ enum class Look {
     BubbleJade,      // with what is free
     RaiseMark,       // it can be raised
     CurrencyBox,
-    GapCard,    // where a hero's card can lie
-    EmptySlot,  // where an item or piece of equipment can be put
-    Disc,       // paper disc: arrows, plus, minus
-    PlusSign,   // on a disc
+    GapCard,     // where a hero's card can lie
+    EmptySlot,   // where an item or piece of equipment can be put
+    Speech,      // what somebody says
+    SpeechLink,  // and it can be opened
+    SpeechOwn,
+    SpeechOwnLink,
+    SpeechSystem,
+    Letter,    // ruled paper, a line every 30 from 112 on
+    Disc,      // paper disc: arrows, plus, minus
+    PlusSign,  // on a disc
     MinusSign,
     Arrow,  // to the right
     CloseDisc,

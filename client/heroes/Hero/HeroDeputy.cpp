@@ -50,7 +50,7 @@ HeroCheck Hero::isCanAddDeputy(int heroId) const {
     // Who has the second position has the first.
     if (!hasDeputyPos(DeputyPos::kPos1)) return {HeroError::kDeputyPos2Lock};
     // Last: he can leave the line-up for it, but only if nothing else stands against it.
-    const auto& isInEmbattle = HeroManager::instance().sources().isInEmbattle;
+    const auto& isInEmbattle = HeroManager::instance().answers().isInEmbattle;
     if (isInEmbattle && isInEmbattle(heroId)) return {HeroError::kInStageEmbattle};
     return {};
 }
@@ -112,7 +112,7 @@ void Hero::updateDeputyAttr() {
         for (const int stat : AttrType::kBaseStats)
             all[stat] += m_deputyAttr[heroId][stat] = deputy->getOriginalAttr(stat) * share;
     }
-    apply(AttrSource::kDeputy, std::move(all));
+    apply(m_own.deputies, std::move(all));
     updateFightPower();
 }
 

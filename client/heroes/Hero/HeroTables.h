@@ -129,6 +129,15 @@ struct ChangeSkillConfig : PriceTable<ChangeSkillConfig> {
     static constexpr const char* kName = "ChangeSkillConfig";
 };
 
+// What a refinement level needs at each of the four positions. There is a row for each level from 0 up.
+struct RefinemenNeedtItemConfig : Table<RefinemenNeedtItemConfig> {
+    using Need = std::pair<int, int>;  // item and count
+    int id = 0;
+    Need need_item1, need_item2, need_item3, need_item4;
+    static constexpr const char* kName = "RefinemenNeedtItemConfig";
+    static void bind(Columns<RefinemenNeedtItemConfig>& c);
+};
+
 struct ArmConfig : Table<ArmConfig> {
     int id = 0;  // troop type * 1000 + phase
     std::string arms_name, arms_des, arms_model;

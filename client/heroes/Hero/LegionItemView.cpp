@@ -28,7 +28,7 @@ void LegionItemView::setModel(int heroId) {
 void LegionItemView::showFlag() {
     const Hero* hero = HeroManager::instance().getHero(m_heroId);
     if (!hero) return;
-    const auto& isInEmbattle = HeroManager::instance().sources().isInEmbattle;
+    const auto& isInEmbattle = HeroManager::instance().answers().isInEmbattle;
     const std::string text = hero->isDeputy()                         ? Serialize::text("Legion_chosen")
                              : !hero->isGot()                         ? Serialize::text("Legion_missing")
                              : isInEmbattle && isInEmbattle(m_heroId) ? Serialize::text("Legion_inLineUp")

@@ -17,6 +17,7 @@
 #include "UI/ViewUtil.h"
 #include "Util/NodeUtil.h"
 #include "Util/PlayerPictures.h"
+#include "platform/Application.h"
 #include "platform/Audio.h"
 #include "platform/Random.h"
 #include "platform/Sprite.h"
