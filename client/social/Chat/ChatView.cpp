@@ -19,7 +19,8 @@ void ChatView::refreshNode() {
 }
 
 void ChatView::setChannel(ChatChannelType channel, int64_t partner) {
-    if (std::exchange(m_channel, channel) == channel && std::exchange(m_partner, partner) == partner) return;
+    if (m_channel == channel && m_partner == partner) return;
+    m_channel = channel;
     m_partner = partner;
     if (!isRunning()) return;
     need<TextInput>("input").setString("");
