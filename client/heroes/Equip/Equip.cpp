@@ -3,6 +3,7 @@
 #include "Depot/ItemModel.h"
 #include "Equip/EquipTables.h"
 #include "Hero/HeroUtil.h"
+#include "Metadatas/Table.h"
 #include "proto/type2.pb.h"
 
 REGISTER_TABLE(EquipConfig);
