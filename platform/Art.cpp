@@ -184,6 +184,8 @@ Art::Picture Art::Picture::read(std::string_view text) {
     picture.name = next();
     picture.tones = next();
     if (const std::string scale = next(); !scale.empty()) picture.scale = std::strtof(scale.c_str(), nullptr);
+    picture.isMirrored = picture.scale < 0;
+    picture.scale = std::abs(picture.scale);
     return picture;
 }
 

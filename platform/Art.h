@@ -28,7 +28,7 @@ public:
         float scale = 1;
         bool isMirrored = false;  // left becomes right; without a graphics card, turning a texture takes long
 
-        // "coin", "city-main:legion3", "soldier-foot::1.12"
+        // "coin", "city-main:legion3", "soldier-foot::1.12"; with a scale below 0 it is mirrored.
         static Picture read(std::string_view text);
     };
     explicit Art(Picture picture);

@@ -107,7 +107,7 @@ void Skeleton::standIn() {
         return;
     }
     Art::Picture painting = *m_data->painting;
-    painting.isMirrored = m_mirrored;
+    painting.isMirrored = painting.isMirrored != m_mirrored;
     painting.scale *= m_size;
     if (!m_tones.empty())
         painting.tones = m_tones;
@@ -116,7 +116,7 @@ void Skeleton::standIn() {
     if (const std::string pose = painting.name + "-attack"; m_action == "Attack" && Art::exists(pose))
         painting.name = pose;
     m_picture->setMissing(Art::texture(painting));
-    setAnchorPoint(Art::originOf(painting.name, m_mirrored));
+    setAnchorPoint(Art::originOf(painting.name, painting.isMirrored));
     setContentSize(m_picture->getContentSize());
 }
 
@@ -228,8 +228,11 @@ void Skeleton::show() {
         if (m_action == "Hit" && wave > 0.3f && color == kWhite) color = {255, 120, 100};
         if (m_action == "Dead") {
             opacity = 255 * (1 - share);
-            if (isSoldier)
+            const Size size = getContentSize();
+            if (isSoldier && size.width < size.height)
                 rotation = -80 * std::min(1.f, 2 * share) * side;  // falls backwards
+            else if (isSoldier)
+                rotation = 16 * std::min(1.f, 2 * share) * side;  // a car only breaks down
             else
                 rise = -0.25f * share * getContentSize().height;
         }

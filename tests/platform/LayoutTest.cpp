@@ -126,7 +126,8 @@ TEST_F(LayoutTest, EachMistakeIsNamedWithItsLineAndWhatWasExpected) {
         const char* error;
     } cases[] = {
         {"<Knob/>", "Sample.xml:2: <Knob> is no element"},
-        {"\n<Bar percentage='5'/>", "Sample.xml:3: <Bar> has no attribute percentage here, only: kind mirrored percent "},
+        {"\n<Bar percentage='5'/>",
+         "Sample.xml:3: <Bar> has no attribute percentage here, only: kind mirrored percent "},
         {"<Bar percent='half'/>", "percent=\"half\" should be a number"},
         {"<Bar hidden='yes'/>", "hidden=\"yes\" should be 1 or 0"},
         {"<Button kind='first'/>", "kind=\"first\" should be one of primary, secondary, quiet"},

@@ -7,5 +7,6 @@
 class ActivityManager : public Listener, public Singleton<ActivityManager> {
 public:
     ActivityManager();
-    void onGetPhoneCardRequest(int operate);  // 0 looks, 1 takes
+    bool isFirstPayFinish() const { return false; }  // the player has recharged once
+    void onGetPhoneCardRequest(int operate);         // 0 looks, 1 takes
 };

@@ -11,6 +11,7 @@
 #include "Skill/SkillCommon.h"
 #include "Util/NodeUtil.h"
 #include "platform/Audio.h"
+#include "platform/Files.h"
 #include "platform/Log.h"
 #include "platform/Sprite.h"
 
@@ -86,9 +87,8 @@ void BattleSceneView::initLayer() {
     m_effectLayer = addLayer("effects", kEffectLayer);
 
     const auto& image = config.image;
-    for (const std::string& file : {image.file, image.dixing}) {
-        if (file.empty()) continue;
-        auto& ground = m_mapLayer->add(std::make_shared<Sprite>(file), -1);
+    const auto addGround = [&](Node& layer, const std::string& file) {
+        auto& ground = layer.add(std::make_shared<Sprite>(file), -1);
         ground.setPosition(centre + Vec{image.x, image.y});
         if (TextureCache::exists(file)) {
             ground.setScaleX(image.scalex);
@@ -96,17 +96,32 @@ void BattleSceneView::initLayer() {
         } else {
             ground.cover({screen.width / fit.scale, screen.height / fit.scale});
         }
-    }
+        return &ground;
+    };
+    addGround(*m_mapLayer, image.file);
+    if (!image.dixing.empty()) addGround(*m_mapLayer, image.dixing);
+    m_edge = addGround(*this, image.file);
+    m_edge->setPosition(m_edge->getPosition() + Vec{fit.shift, 0});
+    m_edge->setVisible(false);
     // Larger than the screen: blows shake it.
     m_maskLayer = &m_mapLayer->add(std::make_shared<ColorLayer>(kBlack, kDarkness), kMaskLayer);
     m_maskLayer->setContentSize({2 * screen.width, 2 * screen.height});
     m_maskLayer->setPosition(-screen.width / 2, -screen.height / 2);
     m_maskLayer->setVisible(false);
 
-    showOrnament(true, *m_effectLayer, "ZhanDou");
+    // The smoke of battle only pleases: without its art there is none.
+    constexpr const char* kSmoke = "ZhanDou";
+    if (!Files::exists("figures/" + std::string(kSmoke) + ".json")) return;
+    const bool isStage = player().getPlayMode() == PlayMode::kStage;
+    m_effectLayer
+        ->add(createEffect(kSmoke, {.isLoop = true, .action = isStage ? "animation" : "animation2"}), kZhanHuoLayer)
+        .setPosition(centre);
 }
 
-void BattleSceneView::update(float dt) { player().update(dt * m_clock->factor); }
+void BattleSceneView::update(float dt) {
+    player().update(dt * m_clock->factor);
+    m_edge->setVisible(m_mapLayer->getShake() != Vec{});
+}
 
 void BattleSceneView::after(float seconds, std::function<void()> listener) {
     m_mapLayer->setTimer(seconds, std::move(listener));

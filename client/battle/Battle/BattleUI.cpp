@@ -67,11 +67,13 @@ void BattleUI::initNode() {
     need("quitbutton").setVisible(mode() == PlayMode::kWorld || mode() == PlayMode::kFamilyBoss);
     refreshAccelerateFactor(readAccelerateFactor());
     m_skipPrice = static_cast<int64_t>(PrivilegeManager::instance().getPrivilegeNumBy(Privilege::kFightSkipDiamond));
-    // Between the sides there is no room on a narrow screen: the round goes below them.
-    constexpr float kWide = 880, kBelow = 86;
-    if (getContentSize().width < kWide) {
+    // On a narrow screen there is no room between the sides: round and drums go below them.
+    constexpr float kNarrow = 880, kBelow = 86, kDrum = 40;
+    if (const float width = getContentSize().width; width < kNarrow) {
         for (const char* child : {"round", "drum1", "drum2"})
             need(child).setPositionY(need(child).getPositionY() - kBelow);
+        need("drum1").setPositionX(kDrum);
+        need("drum2").setPositionX(width - kDrum);
     }
     need("teamMessage").setVisible(hasArmyQueue());
     if (hasArmyQueue()) setTeamMessageShow(false, false);
@@ -104,7 +106,6 @@ void BattleUI::initSide(bool isEnemy) {
     Side& side = m_sides[isEnemy];
     side.panel = &need(isEnemy ? "boss" : "role");
     side.bar = &side.panel->need<ProgressBar>(isEnemy ? "hpbar" : "hpbat");
-
     side.drum = &need(isEnemy ? "drum2" : "drum1");
     side.mark = &need(isEnemy ? "buff2" : "buff1");
     side.total = getTotalHp(isEnemy ? manager().getDefenderHero() : manager().getAttackerHero());
@@ -126,6 +127,8 @@ void BattleUI::refreshInfo(bool isEnemy) {
     if (mode() == PlayMode::kWorld) WorldMapManager::instance().addHanXianDiSkillInfo(*side.mark, info.id);
     side.drum->need("drum").setVisible(info.drumLevel > 0);
     side.drum->need("drumdi").setVisible(info.drumLevel <= 0);
+    const BattleSide& other = isEnemy ? player().getAttackerInfo() : player().getDefenderInfo();
+    showOrnament(info.drumLevel > other.drumLevel, *side.drum, "Itemnb");
 }
 
 void BattleUI::refreshTroops(bool isEnemy, bool isAnimated) {

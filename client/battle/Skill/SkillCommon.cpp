@@ -105,6 +105,7 @@ void SkillCommon::strike(const ActionPtr& action, size_t index, const Done& onEn
     } else {
         for (const BattleTarget& target : effect.target) {
             const auto troops = m_troops.getPlayer().getTroops(target);
+            if (!troops) logLine("battle: no troop of hero " + std::to_string(target.heroId) + " to strike");
             if (!troops || !troops->isAlive()) continue;
             ++*left;
             troops->hitted(TargetPtr(action, &target), m_troops, done);

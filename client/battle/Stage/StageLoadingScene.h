@@ -2,20 +2,13 @@
 
 #include "Battle/BattleLoadingScene.h"
 
-// The way into a fight of the campaign, which is watched from its beginning. Developers watch a recorded one here, such
-// as data/fights/duel.txt, and are at home again after it:
+// Shows a recorded fight, such as data/fights/duel.txt, to developers and tests. After it one is at home again.
 //
 //   tools/road Stage.StageLoadingScene '{"report": "duel"}'
 class StageLoadingScene : public BattleLoadingScene {
 public:
-    struct Args : BattleLoadingScene::Args {
-        bool isRecorded = false;
-    };
-    explicit StageLoadingScene(Args args);
+    using BattleLoadingScene::BattleLoadingScene;
 
 protected:
-    void prepareBattle() override;
-
-private:
-    const bool m_isRecorded;
+    void loadFinish() override;
 };

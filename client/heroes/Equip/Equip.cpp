@@ -4,6 +4,8 @@
 #include "Equip/EquipTables.h"
 #include "Hero/HeroUtil.h"
 #include "Metadatas/Table.h"
+#include "Util/Number.h"
+#include "Util/TableAdd.h"
 #include "proto/type2.pb.h"
 
 REGISTER_TABLE(EquipConfig);
@@ -15,9 +17,7 @@ REGISTER_TABLE(AffinationMasterConfig);
 namespace {
 template <class Config>
 void addReturns(std::map<int, int64_t>& sum, int id, int64_t times = 1) {
-    const Config* row = Config::find(id);
-    if (!row) return;
-    for (const auto& [item, count] : row->returns) sum[item] += count * times;
+    if (const Config* row = Config::find(id)) tableAdd(sum, row->returns, times);
 }
 }  // namespace
 
@@ -27,8 +27,8 @@ Equip::Equip(const msg::msgbagitem& record) : m_uid(record.id()), m_item(std::ma
 
 void Equip::updateInfo(const msg::msgbagitem& record) {
     m_equipId = static_cast<int>(record.type_id());
-    m_strengthLv = static_cast<int>(record.strength_level());
-    m_level = static_cast<int>(record.level());
+    m_strengthLv = Number::toCount(record.strength_level());
+    m_level = Number::toCount(record.level());
     m_washes = record.wash_attribute_size();
     m_item->updateInfo(record);
 }

@@ -2,6 +2,7 @@
 
 #include "Depot/ItemModel.h"
 #include "Equip/EquipTables.h"
+#include "Hero/Hero.h"
 #include "Net/Socket.h"
 #include "Scene.h"
 #include "proto/Bag.pb.h"
@@ -10,12 +11,20 @@
 EquipManager::EquipManager() {
     listen(&EquipManager::onGetEquipNotify);
     listen(&EquipManager::onEquipChangedNotify);
-    listen(&EquipManager::onSeeEquipClearDataReply);
+    listenReply(&EquipManager::onSeeEquipClearDataReply);
 }
 
 Equip* EquipManager::getEquip(int64_t uid) const {
     const auto found = m_equips.find(uid);
     return found == m_equips.end() ? nullptr : found->second.get();
+}
+
+int EquipManager::getStrengthLvOf(const Hero& hero) const {
+    int sum = 0;
+    for (int pos = EquipPos::kWeapons; pos <= EquipPos::kMax; ++pos) {
+        if (const Equip* equip = getEquip(hero.getEquipUid(pos))) sum += equip->getStrengthLv();
+    }
+    return sum;
 }
 
 std::vector<std::shared_ptr<EquipItemModel>> EquipManager::getEquipItemList() const {
@@ -33,11 +42,10 @@ void EquipManager::onReqSeeEquipClearData(int64_t uid) {
     request.set_item_uid(uid);
     request.set_item_id(equip->getEquipId());
     request.set_type_id(1);
-    Socket::instance().sendAndLock(request);
+    Socket::instance().send(request);
 }
 
 void EquipManager::onSeeEquipClearDataReply(const msg::msgs12800& reply) {
-    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
     int experience = reply.washmaster().exp();
     for (const AffinationMasterConfig& row : AffinationMasterConfig::rows()) {
         if (row.level >= reply.washmaster().level()) break;
@@ -47,8 +55,9 @@ void EquipManager::onSeeEquipClearDataReply(const msg::msgs12800& reply) {
 }
 
 void EquipManager::take(const msg::msgbagitem& record) {
-    if (ItemUtil::getType(static_cast<int>(record.type_id())) != ItemCommonType::kEquip) return;
-    if (record.num() <= 0) {
+    const bool isOther = ItemUtil::getType(static_cast<int>(record.type_id())) != ItemCommonType::kEquip;
+    if (isOther && !record.has_type_id()) return;
+    if (isOther || record.num() <= 0) {
         m_equips.erase(record.id());
     } else if (auto& equip = m_equips[record.id()]) {
         equip->updateInfo(record);

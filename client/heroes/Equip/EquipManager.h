@@ -12,6 +12,7 @@ class msgs10600;
 class msgs10601;
 class msgs12800;
 }  // namespace msg
+class Hero;
 
 // The pieces are up to date; the bag follows with the same message.
 inline constexpr Event<const msg::msgs10600*> equip_init{"equip_init"};
@@ -31,7 +32,8 @@ protected:
 class EquipManager : public BaseModel<EquipObserver>, public Singleton<EquipManager> {
 public:
     EquipManager();
-    Equip* getEquip(int64_t uid) const;  // null when the player doesn't hold it
+    Equip* getEquip(int64_t uid) const;           // null when the player doesn't hold it
+    int getStrengthLvOf(const Hero& hero) const;  // the sum of what he wears
     // The bag entries of what no hero wears.
     std::vector<std::shared_ptr<EquipItemModel>> getEquipItemList() const;
     void onReqSeeEquipClearData(int64_t uid);

@@ -14,14 +14,18 @@ public:
         int heroId = 0;  // 0: an empty place
         int level = 0, stars = 0;
         int64_t power = 0;  // 0: not shown
+        int quality = 0;    // 0: the table's
     };
     HeroCardNode() : HeroCardNode(Info()) {}
     explicit HeroCardNode(const Info& info) : m_info(info) {}
+    // Another layout with the same children, and more.
+    explicit HeroCardNode(const char* layout) : m_layout(layout) {}
     void init() override;
     void show(const Info& info);
     void show(const Hero* hero);  // null: an empty place
     const Info& getInfo() const { return m_info; }
 
 private:
+    const char* m_layout = "GameScene/NodeUI/HeroCard";
     Info m_info;
 };

@@ -1,0 +1,240 @@
+#include "Stage/GameStageManager.h"
+
+#include <algorithm>
+
+#include "Battle/BattleLoadingScene.h"
+#include "Hero/HeroManager.h"
+#include "LogError.h"
+#include "Net/Socket.h"
+#include "Player/GamePlayer.h"
+#include "RedDot/RedDotManager.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "Stage/StageFailedPanel.h"
+#include "Stage/StageVictoryPanel.h"
+#include "Util/ServerDate.h"
+#include "proto/Copy.pb.h"
+
+static const RedDot freeVisit({.node = "sceneUI.panel_btns.stage",
+                               .events = {stage_star_changed, stage_box_changed, stage_visit_hero_changed},
+                               .check = [] { return GameStageManager::instance().isCanFreeVisitHero(); }});
+
+GameStageManager::GameStageManager() {
+    HeroManager::instance().answers().isInEmbattle = [this](int heroId) { return isInEmbattle(heroId); };
+    listen(&GameStageManager::onGetStateInfoNotify);
+    listenReply<msg::msgs10701>([this](const auto& reply) { onChallengeReply(reply, Type::kCopyStage); });
+    listenReply<msg::msgs10708>([this](const auto& reply) { onChallengeReply(reply, Type::kMliteStage); });
+    listenReply<msg::msgs10702>([this](const auto& reply) { onEmbattleHerosReply(reply); });
+    listen(&GameStageManager::onSkipBattleReply);
+    listen(&GameStageManager::onVisitHeroReply);
+    listenToSet<msg::msgs10703>(Type::kCopyStage);
+    listenToSet<msg::msgs10709>(Type::kMliteStage);
+    listenToSet<msg::msgs10706>(Type::kCopyStage);
+    listenToSet<msg::msgs10710>(Type::kMliteStage);
+    listenToSet<msg::msgs10707>(Type::kCopyStage);
+    listenToSet<msg::msgs10711>(Type::kMliteStage);
+}
+
+GameChapter* GameStageManager::getNextBattleChapter() const {
+    const GameStage* next = getNextCanBattleStage();
+    return next ? getChapter(next->getChapterId(), m_stageType) : nullptr;
+}
+
+bool GameStageManager::isOfToday() const {
+    return isSameDay(m_lastRefreshTime, GamePlayer::instance().getServerTime());
+}
+
+bool GameStageManager::isCanFreeVisitHero() const {
+    return std::ranges::any_of(m_normal.getChapters(), [](const auto& entry) {
+        return entry.second->canVisit() && entry.second->getVisitPrice() == 0;
+    });
+}
+
+bool GameStageManager::isInEmbattle(int heroId) const {
+    const Hero* hero = HeroManager::instance().isGotHero(heroId) ? HeroManager::instance().getHero(heroId) : nullptr;
+    return hero && std::ranges::find(m_cards, hero->getUid()) != m_cards.end();
+}
+
+// --- the state
+
+void GameStageManager::onGetStateInfoRequest() { Socket::instance().send(msg::msgc10700()); }
+
+void GameStageManager::onGetStateInfoNotify(const msg::msgs10700& state) {
+    const auto read = [this](const auto& chapters, Type type) {
+        for (const msg::msgchapter& record : chapters) {
+            GameChapter* chapter = getChapter(record.chapter_id(), type);
+            if (!chapter) {
+                logError("unknown chapter", record.chapter_id());
+                continue;
+            }
+            for (const int level : record.reward_list()) chapter->setStarRewardReceived(level);
+            for (const msg::msgcopy& copy : record.copy_list()) {
+                GameStage* stage = getStage(copy.copy_id(), type);
+                if (!stage) {
+                    logError("unknown stage", copy.copy_id());
+                    continue;
+                }
+                stage->setStarLv(copy.star());
+                stage->setChallengeTimes(copy.challenge_time());
+                stage->setResetTimes(copy.reset_time());
+            }
+        }
+    };
+    read(state.chapter_list(), Type::kCopyStage);
+    read(state.elite_chapter_list(), Type::kMliteStage);
+    m_cards = state.card_list();
+    for (const msg::msgscardvist& visits : state.cardvisit_list()) {
+        GameChapter* chapter = getChapter(visits.copy_id());
+        if (!chapter) {
+            logError("visits to an unknown chapter", visits.copy_id());
+            continue;
+        }
+        for (int i = 0; i < visits.visit_index_list_size() && i < std::max(visits.times(), 1); ++i)
+            chapter->setVisitHeroState(visits.visit_index_list(i));
+    }
+    m_lastRefreshTime = state.last_refresh_time();
+    EventDispatcher::instance().dispatcher(stage_star_changed);
+}
+
+// --- the line-up
+
+void GameStageManager::onEmbattleHerosRequest(const LineUp& lineUp) {
+    Socket::instance().sendAndLock<msg::msgc10702>(
+        [&](auto& request) { *request.mutable_card_list() = cardsOf(lineUp); });
+}
+
+void GameStageManager::unEmbattleHero(int heroId) {
+    LineUp lineUp = getEmbattleHero();
+    std::erase_if(lineUp, [heroId](const auto& place) { return place.second == heroId; });
+    onEmbattleHerosRequest(lineUp);
+}
+
+void GameStageManager::onEmbattleHerosReply(const msg::msgs10702& reply) {
+    m_cards = reply.card_list();
+    notifyObservers(&GameStageObserver::onEmbattleHeros);
+}
+
+// --- what both campaigns have
+
+template <class Normal, class Elite, class Fill>
+void GameStageManager::request(Fill fill) {
+    if (m_stageType == Type::kMliteStage)
+        Socket::instance().sendAndLock<Elite>(fill);
+    else
+        Socket::instance().sendAndLock<Normal>(fill);
+}
+
+template <class M>
+void GameStageManager::listenToSet(Type type) {
+    listenReply<M>([this, type](const M& reply) {
+        if constexpr (requires { reply.item_list(); }) {
+            GameChapter* chapter = getChapter(reply.chapter_id(), type);
+            if (chapter) chapter->setStarRewardReceived(reply.index());
+            g_scene->showReward(rewardsOf(reply.item_list()));
+            notifyObservers(&GameStageObserver::onStarRewardChanged, reply.chapter_id(), reply.index());
+            EventDispatcher::instance().dispatcher(stage_box_changed);
+        } else {
+            GameStage* stage = getStage(reply.stage_id(), type);
+            if (stage) stage->setChallengeTimes(reply.challenge_time());
+            if constexpr (requires { reply.reset_time(); }) {
+                if (stage) stage->setResetTimes(reply.reset_time());
+                notifyObservers(&GameStageObserver::onStageReset);
+            } else {
+                std::vector<StageSweep> sweeps;
+                for (const auto& sweep : reply.award_all_list())
+                    sweeps.push_back({sweep.times(), rewardsOf(sweep.award_list())});
+                std::ranges::stable_sort(sweeps, {}, &StageSweep::times);
+                notifyObservers(&GameStageObserver::onStageSweep, sweeps);
+            }
+        }
+    });
+}
+
+void GameStageManager::onReceiveStarRewardRequest(int chapterId, int level) {
+    request<msg::msgc10703, msg::msgc10709>([=](auto& request) {
+        request.set_chapter_id(chapterId);
+        request.set_index(level);
+    });
+}
+
+void GameStageManager::onStageSweepRequest(int stageId) {
+    request<msg::msgc10706, msg::msgc10710>([=](auto& request) { request.set_stage_id(stageId); });
+}
+
+void GameStageManager::onStageResetRequest(int stageId) {
+    request<msg::msgc10707, msg::msgc10711>([=](auto& request) { request.set_stage_id(stageId); });
+}
+
+// --- visits
+
+// The panel plays while it waits, and guards its button by itself.
+void GameStageManager::onVisitHeroRequest(int chapterId) {
+    const GameChapter* chapter = getChapter(chapterId);
+    if (!chapter || !chapter->isPassAllStages()) return;
+    msg::msgc10705 request;
+    request.set_copy_id(chapterId);
+    Socket::instance().send(request);
+}
+
+void GameStageManager::onVisitHeroReply(const msg::msgs10705& reply) {
+    if (isRefused(reply)) return notifyObservers(&GameStageObserver::onVisitRefused);
+    if (GameChapter* chapter = getChapter(reply.copy_id())) chapter->setVisitHeroState(reply.card_index());
+    notifyObservers(&GameStageObserver::onVisitHero,
+                    StageVisit{reply.copy_id(), reply.card_id(), reply.card_index(), reply.time()});
+    EventDispatcher::instance().dispatcher(stage_visit_hero_changed);
+}
+
+// --- fights
+
+void GameStageManager::enterStage(int stageId, StageFrom from) {
+    if (getEmbattleHero().empty()) {
+        g_scene->showTips(Serialize::text("add_embattle_hero"));
+        return;
+    }
+    if (const GameStage* stage = getStage(stageId, m_stageType)) setLastChapter(stage->getChapterId());
+    m_nextFrom = std::move(from);
+    request<msg::msgc10701, msg::msgc10708>([=](auto& request) { request.set_copy_id(stageId); });
+}
+
+template <class M>
+void GameStageManager::onChallengeReply(const M& reply, Type type) {
+    m_from = std::exchange(m_nextFrom, {});
+    m_battleResult = {reply.report().id(), reply.win(), reply.star(), rewardsOf(reply.item())};
+    BattleDataManager::instance().addObserver(*this);
+    const GameStage* stage = getStage(reply.copy().copy_id(), type);
+    switchScene<BattleLoadingScene>(
+        BattleLoadingScene::argsOf(reply, PlayMode::kStage, stage ? stage->getBgId() : 1, false));
+    EventDispatcher::instance().dispatcher(stage_star_changed);
+}
+
+// A fight may end without a word, when a push takes the player elsewhere. The next one is then another feature's.
+bool GameStageManager::isOwnBattle() const {
+    return BattleDataManager::instance().getBattleId() == m_battleResult.battleId;
+}
+
+void GameStageManager::showResult(bool isWin) {
+    BattleDataManager::instance().removeObserver(*this);
+    if (isWin)
+        g_scene->openDialog<StageVictoryPanel>({.starLv = m_battleResult.starLv, .dropInfo = m_battleResult.items});
+    else
+        g_scene->openDialog<StageFailedPanel>();
+}
+
+void GameStageManager::onBattleVictory() {
+    if (isOwnBattle()) showResult(true);
+}
+
+void GameStageManager::onBattleFailed() {
+    if (isOwnBattle()) showResult(false);
+}
+
+void GameStageManager::onBattleSkip(BattleResult) {
+    if (isOwnBattle()) Socket::instance().sendAndLock(msg::msgc10704());
+}
+
+void GameStageManager::onSkipBattleReply(const msg::msgs10704& reply) {
+    if (isRefused(reply)) return BattleDataManager::instance().resumeBattle();
+    if (!isOwnBattle()) return;
+    showResult(m_battleResult.isWin);
+    BattleDataManager::instance().clear();
+}

@@ -1,0 +1,23 @@
+#include "Stage/LineUp.h"
+
+#include <algorithm>
+
+#include "Hero/HeroManager.h"
+
+LineUp lineUpOf(const HeroCardList& cards) {
+    LineUp lineUp;
+    for (int i = 0; i < std::min(cards.size(), kLineUpSize); ++i) {
+        const Hero* hero = cards[i] > 0 ? HeroManager::instance().getHeroByUid(cards[i]) : nullptr;
+        if (hero) lineUp[i + 1] = hero->getId();
+    }
+    return lineUp;
+}
+
+HeroCardList cardsOf(const LineUp& lineUp) {
+    HeroCardList cards;
+    for (int pos = 1; pos <= kLineUpSize; ++pos) {
+        const auto hero = lineUp.find(pos);
+        cards.Add(hero == lineUp.end() ? 0 : HeroManager::instance().getHero(hero->second)->getUid());
+    }
+    return cards;
+}

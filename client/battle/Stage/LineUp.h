@@ -1,0 +1,15 @@
+#pragma once
+
+#include <google/protobuf/repeated_field.h>
+
+#include <cstdint>
+#include <map>
+
+// Who stands where: hero types by position, 1 to 6. Positions 1 to 3 are the front.
+using LineUp = std::map<int, int>;
+inline constexpr int kLineUpSize = 6;
+
+// As servers have it: six uids by position, 0 for none. Who isn't owned is left out.
+using HeroCardList = google::protobuf::RepeatedField<int64_t>;
+LineUp lineUpOf(const HeroCardList& cards);
+HeroCardList cardsOf(const LineUp& lineUp);

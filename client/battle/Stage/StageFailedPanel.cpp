@@ -1,0 +1,35 @@
+#include "Stage/StageFailedPanel.h"
+
+#include "Player/GamePlayer.h"
+#include "Stage/GameStageManager.h"
+#include "Stage/StageVictoryPanel.h"
+#include "UI/ViewUtil.h"
+#include "Util/Text.h"
+#include "platform/Audio.h"
+#include "platform/Label.h"
+
+REGISTER_DIALOG(StageFailedPanel, "Stage.StageFailedPanel");
+
+StageFailedPanel::StageFailedPanel(Args args) : m_args(std::move(args)) { fileName = "GameScene/NodeUI/Fail"; }
+
+void StageFailedPanel::initNode() {
+    const std::string& lord = GamePlayer::instance().getRoleName();
+    m_csNode->need<Label>("lord").setString(Text::getChar(lord, 1));
+    Node& board = m_csNode->need("board");
+    initFailedGuide(board);
+    if (!board.need("shouchong").isVisible()) board.setContentSize({400, board.getContentSize().height});
+    ViewUtil::pulse(m_csNode->need("continue"));
+    board.onTap([this] { leave(); });
+}
+
+void StageFailedPanel::onEnter() {
+    FightResultBasePanel::onEnter();
+    Audio::playEffect("Lose.mp3");
+}
+
+void StageFailedPanel::onExit() {
+    FightResultBasePanel::onExit();
+    if (!m_args.isRobber) GameStageManager::instance().clearFrom();
+}
+
+void StageFailedPanel::leave() { leaveFight(m_args.isRobber, m_args.callback); }

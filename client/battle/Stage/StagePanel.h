@@ -1,0 +1,46 @@
+#pragma once
+
+#include "Dialog.h"
+#include "Player/GamePlayer.h"
+#include "Stage/GameStageManager.h"
+
+class PageView;
+class StagePage;
+
+// The map of the campaign, a page for each chapter that the player has reached, for both campaigns.
+class StagePanel : public Dialog, public GameStageObserver, public PlayerObserver {
+public:
+    struct Args {
+        bool lastchapter = false;  // where the player was last, not where the next stage is
+    };
+    explicit StagePanel(Args args);
+    void onEnter() override;
+    void onStarRewardChanged(int chapterId, int level) override;
+    void onVisitHero(const StageVisit& visit) override;
+    void onPlayerAttrChanged(PlayerAttr attrId, int64_t old, int64_t value) override;
+    void onDayPassed() override;
+
+protected:
+    void initNode() override;
+
+private:
+    using Type = GameStageManagerStageType;
+    bool selectTab(Type type);
+    void buildPages(int chapterId);  // and shows this one
+    void refresh();                  // after the server has spoken
+    void onTurn(int index);
+    const GameChapter* getChapter() const;
+    int getPageCount() const;
+    void onNextChapter();
+    void refreshVigor();
+    void refreshVisitNode();
+    void refreshVisitEffect();
+
+    const Args m_args;
+    Type m_type;
+    PageView* m_pageView = nullptr;
+    std::vector<StagePage*> m_pages;
+    TerrTabGroupBehaviour m_tabs;
+    bool m_hasSpoken = false;  // the bubble is seen once
+};
+void from_json(const nlohmann::json& json, StagePanel::Args& args);

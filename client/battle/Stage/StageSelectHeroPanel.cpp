@@ -1,0 +1,32 @@
+#include "Stage/StageSelectHeroPanel.h"
+
+#include "Hero/HeroManager.h"
+#include "Rank/RankPageListLayer.h"
+
+REGISTER_DIALOG(StageSelectHeroPanel, "Stage.StageSelectHeroPanel");
+
+StageSelectHeroPanel::StageSelectHeroPanel(Args args) : m_args(std::move(args)) {
+    fileName = "GameScene/NodeUI/LineUpChoose";
+}
+
+bool StageSelectHeroPanel::canSelect(const Hero& hero) const {
+    return !hero.isDeputy() && !m_args.haveSelected.contains(hero.getId()) && !(m_args.excludeRedHero && hero.isRed());
+}
+
+void StageSelectHeroPanel::initNode() {
+    std::vector<int> heroes;
+    for (const Hero* hero :
+         HeroManager::instance().getAllHeroGotWithSort([this](const Hero& hero) { return canSelect(hero); }))
+        heroes.push_back(hero->getId());
+    auto& list = RankPageListLayer::addTo(m_csNode->need<ScrollView>("CardScrollView"),
+                                          {.itemWidth = 108, .itemHeight = 156, .spaceX = 8, .spaceY = 8, .column = 5});
+    list.setDataList(std::move(heroes), [this] {
+        auto card = create<StageHeroItemView>();
+        card->setSelectHandler([this](int heroId) {
+            if (isClosing()) return;
+            if (m_args.selectHandler) m_args.selectHandler(heroId);
+            close();
+        });
+        return card;
+    });
+}

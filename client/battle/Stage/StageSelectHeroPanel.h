@@ -1,0 +1,30 @@
+#pragma once
+
+#include <set>
+
+#include "Dialog.h"
+#include "Stage/StageHeroItemView.h"
+
+class Hero;
+
+// Lets the player choose one of his heroes; deputies are out of play. Other pickers derive from it and say who can be
+// chosen.
+//
+//   openDialog<StageSelectHeroPanel>({.haveSelected = {10031}, .selectHandler = [this](int heroId) { ... }});
+class StageSelectHeroPanel : public Dialog {
+public:
+    struct Args {
+        std::set<int> haveSelected;  // who is left out
+        bool excludeRedHero = false;
+        StageHeroItemView::Handler selectHandler;  // runs once, then the picker closes
+    };
+    explicit StageSelectHeroPanel(Args args);
+    void setSelectHandler(StageHeroItemView::Handler handler) { m_args.selectHandler = std::move(handler); }
+
+protected:
+    void initNode() override;
+    virtual bool canSelect(const Hero& hero) const;
+
+private:
+    Args m_args;
+};

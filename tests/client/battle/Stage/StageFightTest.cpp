@@ -1,0 +1,107 @@
+#include "Home/MenuScene.h"
+#include "Stage/StageFailedPanel.h"
+#include "Stage/StagePanel.h"
+#include "Stage/StageVictoryPanel.h"
+#include "proto/Achievement.pb.h"
+#include "support/StageTest.h"
+
+namespace {
+
+// From the challenge to the panel after it.
+class StageFightTest : public StageTest {
+protected:
+    void SetUp() override {
+        StageTest::SetUp();
+        setStages({3}, {kGuanYu, kZhangFei});
+    }
+    BattleDataManager& battle() { return BattleDataManager::instance(); }
+    static std::string report(int id) {
+        const std::string now = std::to_string(GamePlayer::instance().getServerTime());
+        const std::string side = "{ id: 1 card_list { card_type: 10001 init_pos: 1 force_num: 100 owner_id: 1 } } ";
+        return "report { id: " + std::to_string(id) + " state: 1 start_time: " + now + " end_time: " + now +
+               "9 attack " + side + "defence " + side + "}";
+    }
+    void fight(StageFrom from = {}, const std::string& result = "win: true star: 2 item { id: 101 num: 5 }") {
+        campaign().enterStage(2, std::move(from));
+        EXPECT_SENT("msgc10701", "copy_id: 2");
+        reply<msg::msgs10701>("copy { copy_id: 2 } " + result + report(77));
+        wait(2);
+        ASSERT_TRUE(battle().isInBattle());
+        forget();
+    }
+    // A touch anywhere, and the way home.
+    void leave() {
+        wait(1);
+        tapAt({20, 20});
+        wait(0.5f);
+        reply<msg::msgs11900>();
+        wait(2);
+    }
+};
+
+}  // namespace
+
+TEST_F(StageFightTest, VictoryShowsStarsAndLeadsBackToTheMap) {
+    fight();
+    battle().exitBattle();
+    auto* panel = scene().getDialog<StageVictoryPanel>();
+    ASSERT_NE(panel, nullptr);
+    wait(1);
+    EXPECT_TRUE(isShown(*panel, "starList.star2"));
+    EXPECT_FALSE(isShown(*panel, "starList.star3"));
+    leave();
+    EXPECT_EQ(scene().getName(), "MenuScene");
+    EXPECT_NE(scene().getDialog<StagePanel>(), nullptr);
+}
+
+TEST_F(StageFightTest, AFightEndsWhereItCameFrom) {
+    int returns = 0;
+    const StageFrom from{"HeroRefine", [&returns] { ++returns; }};
+    // A refused one leaves nothing behind.
+    campaign().enterStage(2, from);
+    reply<msg::msgs10701>("err_code: 10703");
+    EXPECT_EQ(campaign().getFrom(), nullptr);
+    forget();
+    fight(from);
+    battle().exitBattle();
+    leave();
+    EXPECT_EQ(returns, 1);
+    EXPECT_EQ(scene().getDialog<StagePanel>(), nullptr);
+    EXPECT_EQ(campaign().getFrom(), nullptr);
+}
+
+TEST_F(StageFightTest, ASkipIsDecidedByTheServer) {
+    fight({}, "win: false ");
+    battle().exitBattle(true);
+    EXPECT_SENT("msgc10704", "");
+    reply<msg::msgs10704>("err_code: 10711");
+    EXPECT_TRUE(scene().getAllDialogs().empty());
+    EXPECT_TRUE(battle().isInBattle());
+    battle().exitBattle(true);
+    EXPECT_SENT("msgc10704", "");
+    reply<msg::msgs10704>();
+    EXPECT_NE(scene().getDialog<StageFailedPanel>(), nullptr);
+    EXPECT_FALSE(battle().isInBattle());
+}
+
+TEST_F(StageFightTest, AnotherFeaturesFightEndsWithoutThisResult) {
+    fight();
+    battle().clear();  // as when a push takes the player elsewhere
+    msg::MSGReport other;
+    other.set_id(78);
+    battle().loadReport(other);
+    battle().prepareBattle(false, PlayMode::kArena);
+    battle().startBattle();
+    battle().exitBattle();
+    EXPECT_TRUE(scene().getAllDialogs().empty());
+}
+
+TEST_F(StageFightTest, DefeatNamesTheHeroWhoNeedsItMost) {
+    auto& panel = scene().openDialog<StageFailedPanel>();
+    wait(1);
+    EXPECT_TRUE(isShown(panel, "board.shouchong"));
+    for (const int heroId : kOwned) hero(heroId).upgradeLevel(12);
+    tap(panel, "board.shengji.yuanbg");
+    EXPECT_EQ(tips(), std::vector<std::string>{"暂无武将可升级"});
+    EXPECT_NE(scene().getDialog<StageFailedPanel>(), nullptr);
+}

@@ -1,0 +1,43 @@
+#include "StandinTest.h"
+#include "proto/Copy.pb.h"
+
+namespace {
+
+bool has(const std::string& text, const std::string& part) { return text.find(part) != std::string::npos; }
+
+}  // namespace
+
+TEST_F(StandinTest, AStageIsFoughtForInItsTurnAndCostsStamina) {
+    EXPECT_TRUE(has(ask<msg::msgc10701>("copy_id: 2"), "err_code: 10713"));
+    const std::string won = ask<msg::msgc10701>("copy_id: 1");
+    EXPECT_TRUE(has(won, "win: true star: 3")) << won.substr(0, 200);
+    EXPECT_EQ(told().front(), "msgs10201");
+    EXPECT_EQ(told()[told().size() - 2], "msgs10700");  // the new stars are there before the result
+    EXPECT_FALSE(has(ask<msg::msgc10701>("copy_id: 2"), "err_code"));
+    // A lone hero loses, and nothing is won.
+    ask<msg::msgc10702>("card_list: 0 card_list: 7012 card_list: 0 card_list: 0 card_list: 0 card_list: 0");
+    const std::string lost = ask<msg::msgc10701>("copy_id: 3");
+    EXPECT_TRUE(has(lost, "win: false")) << lost.substr(0, 200);
+    EXPECT_TRUE(has(ask<msg::msgc10701>("copy_id: 4"), "err_code: 10713"));
+}
+
+TEST_F(StandinTest, SweepsEndWithTheTriesWhichCanBeBought) {
+    EXPECT_TRUE(has(ask<msg::msgc10706>("stage_id: 1"), "err_code: 10712"));
+    command("stages 1 3");
+    const std::string swept = ask<msg::msgc10706>("stage_id: 1");
+    EXPECT_TRUE(has(swept, "times: 5")) << swept;
+    EXPECT_FALSE(has(swept, "times: 6"));
+    EXPECT_TRUE(has(ask<msg::msgc10706>("stage_id: 1"), "err_code: 10711"));
+    EXPECT_EQ(ask<msg::msgc10707>("stage_id: 1"), "stage_id: 1 challenge_time: 0 reset_time: 1");
+}
+
+TEST_F(StandinTest, BoxesAndVisitsWaitForTheirChapter) {
+    EXPECT_TRUE(has(ask<msg::msgc10703>("chapter_id: 1 index: 1"), "err_code: 10712"));
+    EXPECT_TRUE(has(ask<msg::msgc10705>("copy_id: 1"), "err_code: 10713"));
+    command("stages 10 1");
+    EXPECT_TRUE(has(ask<msg::msgc10703>("chapter_id: 1 index: 1"), "item_list"));
+    EXPECT_TRUE(has(ask<msg::msgc10703>("chapter_id: 1 index: 1"), "err_code: 10712"));
+    EXPECT_TRUE(has(ask<msg::msgc10703>("chapter_id: 1 index: 2"), "err_code: 10712"));
+    EXPECT_TRUE(has(ask<msg::msgc10705>("copy_id: 1"), "time: 1"));
+    EXPECT_EQ(told().front(), "msgs10407");  // the first is free; his card comes first
+}

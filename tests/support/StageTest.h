@@ -1,0 +1,45 @@
+#pragma once
+
+#include "Stage/GameStageManager.h"
+#include "proto/Copy.pb.h"
+#include "support/HeroTest.h"
+
+// A lord with heroes in the campaign.
+class StageTest : public HeroTest {
+protected:
+    static constexpr int kOwned[] = {kGuanYu, kZhangFei, kLiuBei, kZhaoYun, kHuangZhong, kCaoCao, kDiaoChan};
+
+    void SetUp() override {
+        HeroTest::SetUp();
+        scene().setType(SceneType::kHomeScene);
+        setLord(12);
+        push<msg::msgs10201>("type: 5 value: 100");
+        std::string cards;
+        for (const int heroId : kOwned) cards += card(heroId, "level: 10");
+        push<msg::msgs10400>(cards);
+        reply<msg::msgs10420>();
+        forget();
+    }
+    GameStageManager& campaign() { return GameStageManager::instance(); }
+    // The first stages with these stars, and the line-up.
+    void setStages(const std::vector<int>& stars, const std::vector<int>& heroes = {}, const std::string& more = {}) {
+        std::map<int, std::string> chapters;
+        for (size_t i = 0; i < stars.size(); ++i) {
+            const int id = static_cast<int>(i) + 1;
+            chapters[campaign().getStage(id)->getChapterId()] += "copy_list { copy_id: " + std::to_string(id) +
+                                                                 " star: " + std::to_string(stars[i]) + " " + more +
+                                                                 " } ";
+        }
+        std::string text = "last_refresh_time: " + std::to_string(GamePlayer::instance().getServerTime());
+        for (const auto& [id, copies] : chapters)
+            text += " chapter_list { chapter_id: " + std::to_string(id) + " " + copies + "}";
+        for (const int heroId : heroes) text += " card_list: " + std::to_string(heroId ? uidOf(heroId) : 0);
+        push<msg::msgs10700>(text);
+    }
+    static std::string cardList(const std::vector<int>& heroes) {
+        std::string text;
+        for (const int heroId : heroes)
+            text += (text.empty() ? "" : " ") + ("card_list: " + std::to_string(heroId ? uidOf(heroId) : 0));
+        return text;
+    }
+};
