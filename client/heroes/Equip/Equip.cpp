@@ -3,6 +3,7 @@
 #include "Depot/ItemModel.h"
 #include "Equip/EquipTables.h"
 #include "Hero/HeroUtil.h"
+#include "Metadatas/Table.h"
 #include "Util/Number.h"
 #include "Util/TableAdd.h"
 #include "proto/type2.pb.h"

@@ -5,6 +5,7 @@
 #include "Hero/HeroManager.h"
 #include "LogError.h"
 #include "Match/MatchManager.h"
+#include "Metadatas/Table.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"

@@ -5,6 +5,7 @@
 
 #include "Depot/DepotManager.h"
 #include "Hero/HeroManager.h"
+#include "Metadatas/Table.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Recruit/RecruitTables.h"

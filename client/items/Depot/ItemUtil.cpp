@@ -2,6 +2,7 @@
 
 #include "Depot/ItemModel.h"
 #include "Equip/EquipTables.h"
+#include "Metadatas/Table.h"
 #include "Util/NodeUtil.h"
 #include "platform/Log.h"
 #include "proto/type2.pb.h"
