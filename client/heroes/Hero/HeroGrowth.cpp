@@ -139,7 +139,7 @@ void Hero::updateEquip() {
     for (const int64_t uid : m_equips) {
         const Equip* equip = EquipManager::instance().getEquip(uid);
         if (!equip) continue;
-        for (const auto& [id, amount] : equip->getAddAttr()) all[id] += amount;
+        for (const auto& [id, amount] : equip->getAddAttr(EquipCalcMode::kWash)) all[id] += amount;
     }
     apply(AttrSource::kEquip, std::move(all));
     updateEquipClear();
@@ -148,12 +148,11 @@ void Hero::updateEquip() {
 
 void Hero::updateEquipClear() {
     if (GamePlayer::instance().getLevel() < HeroUtil::MasterOpenLevel) return;
-    const auto& clearLevel = HeroManager::instance().sources().clearLevel;
     int strength = std::numeric_limits<int>::max(), clear = 0;
     for (const int64_t uid : m_equips) {
         const Equip* equip = EquipManager::instance().getEquip(uid);
         strength = std::min(strength, equip ? equip->getStrengthLv() : 0);
-        if (equip && clearLevel) clear += clearLevel(uid);
+        if (equip) clear += equip->getClearTotalLevel();
     }
     AttributeMap all;
     const auto add = [&all](const auto* row) {
