@@ -72,6 +72,8 @@ void Fact::addHelp(const std::string& text) {
     m_help = button;
 }
 
+void Fact::setHelp(Node& button) { m_help = button.shared_from_this(); }
+
 Growth::Growth(const std::string& caption, const std::string& before, const std::string& after) {
     setAnchorPoint({0.5f, 0.5f});
     add(std::make_shared<ThemeBox>(Look::Card)).setPlacement({0, 0, 0, 0, {}});

@@ -30,6 +30,8 @@ public:
     }
     // Leads to what would help, at the row's right while the condition isn't met; called `go`.
     void addHelp(const std::string& text);
+    // The same for a button that lies over the row's right end without being part of it.
+    void setHelp(Node& button);
 
     // A higher row has room for a caption of two lines.
     void setContentSize(Size size) override;

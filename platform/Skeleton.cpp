@@ -228,8 +228,11 @@ void Skeleton::show() {
         if (m_action == "Hit" && wave > 0.3f && color == kWhite) color = {255, 120, 100};
         if (m_action == "Dead") {
             opacity = 255 * (1 - share);
-            if (isSoldier)
+            const Size size = getContentSize();
+            if (isSoldier && size.width < size.height)
                 rotation = -80 * std::min(1.f, 2 * share) * side;  // falls backwards
+            else if (isSoldier)
+                rotation = 16 * std::min(1.f, 2 * share) * side;  // a car only breaks down
             else
                 rise = -0.25f * share * getContentSize().height;
         }

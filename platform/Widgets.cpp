@@ -58,6 +58,7 @@ void Button::setPrice(std::shared_ptr<Texture> icon, const std::string& amount) 
     if (!m_icon) {
         m_icon = std::make_shared<Sprite>();
         m_amount = std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 18});
+        m_amount->setName("price");
         m_face->addChild(m_icon);
         m_face->addChild(m_amount);
     }

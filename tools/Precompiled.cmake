@@ -1,5 +1,7 @@
 # Precompiled headers that several targets share, and that don't spoil ccache for a second checkout: such a header holds
 # the paths of its files, so it differs from folder to folder. ccache reads the .sum beside it instead.
+#
+# Templates that the headers use are instantiated here, once: each file would do it anew, for a quarter of its time.
 
 # add_precompiled_header(NAME HEADER)
 function(add_precompiled_header name header)
@@ -9,7 +11,7 @@ function(add_precompiled_header name header)
   set(compile ${CMAKE_CXX_COMPILER} ${flags} -std=c++20 -pthread -I${CMAKE_SOURCE_DIR} -x c++-header ${header}
     $<$<BOOL:${SANITIZE}>:-fsanitize=address,undefined>)
   add_custom_command(OUTPUT ${output}
-    COMMAND ${compile} -o ${output} -MD -MT ${output} -MF ${output}.d
+    COMMAND ${compile} -fpch-instantiate-templates -o ${output} -MD -MT ${output} -MF ${output}.d
     COMMAND sh -c "\"$@\" | sha256sum > ${output}.sum" sum ${compile} -E -P -dD
     DEPENDS ${header} DEPFILE ${output}.d COMMENT "precompiled/${name}" VERBATIM COMMAND_EXPAND_LISTS)
   add_custom_target(precompiled-${name} DEPENDS ${output})

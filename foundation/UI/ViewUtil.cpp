@@ -8,8 +8,12 @@
 #include "platform/Widgets.h"
 
 namespace {
-std::map<std::string, std::function<void(const nlohmann::json&)>>& jumps() {
-    static std::map<std::string, std::function<void(const nlohmann::json&)>> all;
+struct JumpEntry {
+    std::function<void(const nlohmann::json&)> jump;
+    std::string screen;
+};
+std::map<std::string, JumpEntry>& jumps() {
+    static std::map<std::string, JumpEntry> all;
     return all;
 }
 }  // namespace
@@ -50,16 +54,21 @@ void ViewUtil::runCountDownAction(Label& label, Count count, std::function<void(
                              })));
 }
 
-void ViewUtil::addJump(const std::string& key, std::function<void(const nlohmann::json&)> jump) {
-    jumps()[key] = std::move(jump);
+void ViewUtil::addJump(const std::string& key, std::function<void(const nlohmann::json&)> jump,
+                       const std::string& screen) {
+    jumps()[key] = {std::move(jump), screen};
 }
 
 void ViewUtil::jumpToPanel(const std::string& name, const nlohmann::json& argument) {
-    if (const auto jump = jumps().find(name); jump != jumps().end()) return jump->second(argument);
+    if (const auto jump = jumps().find(name); jump != jumps().end()) return jump->second.jump(argument);
     g_scene->openDialog(name, argument);
 }
 
-bool ViewUtil::canJump(const std::string& name) { return jumps().contains(name) || Registry::find(name); }
+bool ViewUtil::canJump(const std::string& name) {
+    const auto jump = jumps().find(name);
+    if (jump == jumps().end()) return Registry::find(name);
+    return jump->second.screen.empty() || Registry::find(jump->second.screen);
+}
 
 void ViewUtil::makeDoor(Node& node, const std::string& name) {
     if (auto* entry = dynamic_cast<EntryButton*>(&node)) entry->setLocked(!canJump(name));

@@ -29,7 +29,9 @@ inline void startCountUp(Label& label, Count count, std::function<void()> done =
 // Opens the screen that a table or a layout names: a dialog's module path, or a key that a feature has added.
 void jumpToPanel(const std::string& name, const nlohmann::json& argument);
 bool canJump(const std::string& name);  // its feature exists
-void addJump(const std::string& key, std::function<void(const nlohmann::json& argument)> jump);
+// `screen`: what the key leads to in the end, if its door is to wear a lock until that exists.
+void addJump(const std::string& key, std::function<void(const nlohmann::json& argument)> jump,
+             const std::string& screen = {});
 // A tap on the node opens the screen. An entry button whose feature doesn't exist wears its lock, and says so.
 void makeDoor(Node& node, const std::string& name);
 
@@ -37,8 +39,9 @@ void makeDoor(Node& node, const std::string& name);
 //
 //   static const ViewUtil::Jump match("JinRuZhengBa", [](const nlohmann::json&) { openMatch(); });
 struct Jump {
-    Jump(const std::string& key, std::function<void(const nlohmann::json& argument)> jump) {
-        addJump(key, std::move(jump));
+    Jump(const std::string& key, std::function<void(const nlohmann::json& argument)> jump,
+         const std::string& screen = {}) {
+        addJump(key, std::move(jump), screen);
     }
 };
 

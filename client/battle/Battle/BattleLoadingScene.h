@@ -42,7 +42,6 @@ protected:
     // The report is in the data manager by now.
     virtual void prepareBattle();
     void loadFinish() override;  // the battle scene takes over
-    const Args& getArgs() const { return m_args; }
 
 private:
     const Args m_args;

@@ -67,11 +67,13 @@ void BattleUI::initNode() {
     need("quitbutton").setVisible(mode() == PlayMode::kWorld || mode() == PlayMode::kFamilyBoss);
     refreshAccelerateFactor(readAccelerateFactor());
     m_skipPrice = static_cast<int64_t>(PrivilegeManager::instance().getPrivilegeNumBy(Privilege::kFightSkipDiamond));
-    // Between the sides there is no room on a narrow screen: the round goes below them.
-    constexpr float kWide = 880, kBelow = 86;
-    if (getContentSize().width < kWide) {
+    // On a narrow screen there is no room between the sides: round and drums go below them.
+    constexpr float kNarrow = 880, kBelow = 86, kDrum = 40;
+    if (const float width = getContentSize().width; width < kNarrow) {
         for (const char* child : {"round", "drum1", "drum2"})
             need(child).setPositionY(need(child).getPositionY() - kBelow);
+        need("drum1").setPositionX(kDrum);
+        need("drum2").setPositionX(width - kDrum);
     }
     need("teamMessage").setVisible(hasArmyQueue());
     if (hasArmyQueue()) setTeamMessageShow(false, false);

@@ -6,6 +6,7 @@
 #include "Battle/BattlePerformer.h"
 #include "GodBeast/BeastTables.h"
 #include "Hero/HeroTables.h"
+#include "Hero/HeroUtil.h"
 #include "Skill/SkillConfig.h"
 #include "platform/Layout.h"
 #include "platform/Sprite.h"
@@ -51,6 +52,11 @@ void TroopsInfo::init() {
     arrange(*this, m_scale, m_troops.isEnemy());
     auto& bar = need<ProgressBar>("hpbar");
     bar.setMirrored(m_troops.isEnemy());
+    if (m_troops.getSoilderId() == SoilderType::kSapperCar) {  // others come nearer to it
+        constexpr float kShorter = 30;
+        bar.setContentSize({bar.getContentSize().width - kShorter, bar.getContentSize().height});
+        bar.setPositionX(bar.getPositionX() + (m_troops.isEnemy() ? kShorter : -kShorter) / 2 * m_scale);
+    }
     bar.setKind(m_troops.isEnemy() ? ProgressBar::Kind::Life : ProgressBar::Kind::Jade);
     showName();
     refresh(true);

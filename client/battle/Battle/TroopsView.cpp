@@ -22,26 +22,27 @@ constexpr Size kBox{130, 130};
 constexpr Vec kMiddle{kBox.width / 2, kBox.height / 2};
 constexpr const char *kStand = "Stand", *kMove = "Move", *kAttack = "Attack", *kHit = "Hit", *kDead = "Dead";
 
+// They float over the flag. One that comes with a number stands above it; that of a weak troop lies on its soldiers.
 struct Mark {
     const char* image;
-    Vec offset;  // from the troop's middle
+    float height;  // from the troop's middle
     float scale, time;
 };
 Mark markOf(TroopsMark mark) {
-    constexpr float kTop = kBox.height / 2;
+    constexpr float kOverFlag = 105, kOverNumber = 150;
     switch (mark) {
-        case TroopsMark::kFantan: return {"GameScene/fantan.png", {0, kTop + 40}, 1, 0.5f};
-        case TroopsMark::kFenTan: return {"GameScene/fentan.png", {0, kTop + 40}, 1, 0.5f};
-        case TroopsMark::kLianHuan: return {"GameScene/lianhuan.png", {0, kTop + 20}, 1, 0.5f};
-        case TroopsMark::kFanji: return {"GameScene/fanji.png", {0, kTop + 40}, 1.2f, 1};
-        case TroopsMark::kLianJi: return {"GameScene/lianji.png", {0, kTop + 40}, 1.2f, 1};
-        case TroopsMark::kFuHuo: return {"GameScene/fuhuo.png", {0, kTop + 40}, 1.2f, 1};
-        case TroopsMark::kImmune: return {"GameScene/immune.png", {0, kTop + 20}, 1, 0.5f};
-        case TroopsMark::kDodge: return {"GameScene/dodge.png", {0, kTop + 20}, 1, 0.5f};
-        case TroopsMark::kPenetrate: return {"GameScene/penetrate.png", {0, kTop + 20}, 1, 0.5f};
+        case TroopsMark::kFantan: return {"GameScene/fantan.png", kOverNumber, 1, 0.5f};
+        case TroopsMark::kFenTan: return {"GameScene/fentan.png", kOverNumber, 1, 0.5f};
+        case TroopsMark::kLianHuan: return {"GameScene/lianhuan.png", kOverNumber, 1, 0.5f};
+        case TroopsMark::kFanji: return {"GameScene/fanji.png", kOverFlag, 1.2f, 1};
+        case TroopsMark::kLianJi: return {"GameScene/lianji.png", kOverFlag, 1.2f, 1};
+        case TroopsMark::kFuHuo: return {"GameScene/fuhuo.png", kOverFlag, 1.2f, 1};
+        case TroopsMark::kImmune: return {"GameScene/immune.png", kOverFlag, 1, 0.5f};
+        case TroopsMark::kDodge: return {"GameScene/dodge.png", kOverFlag, 1, 0.5f};
+        case TroopsMark::kPenetrate: return {"GameScene/penetrate.png", kOverFlag, 1, 0.5f};
         case TroopsMark::kKeZhi: break;
     }
-    return {"Fonts/kezhi.png", {-50, kTop}, 1, 0.8f};
+    return {"Fonts/kezhi.png", -30, 1, 0.8f};
 }
 
 }  // namespace
@@ -84,6 +85,7 @@ void TroopsView::onEnter() {
 // What still waits for it ends in a moment; not at all if the whole field goes.
 void TroopsView::onExit() {
     m_model->removeView(*this);
+    uncoverFlags();
     std::vector<Done> waiting{std::exchange(m_onWalkEnd, nullptr), std::exchange(m_onHit, nullptr),
                               std::exchange(m_onAttackEnd, nullptr)};
     for (auto& [effect, onEnd] : std::exchange(m_effects, {})) waiting.push_back(std::move(onEnd));
@@ -154,6 +156,7 @@ void TroopsView::onAnimationComplete() {
 
 void TroopsView::forward(Vec point, Done onEnd) {
     walk(point, false, std::move(onEnd));
+    coverFlags(point);
     playSound("Move.mp3");
 }
 
@@ -167,6 +170,7 @@ void TroopsView::back(Done onEnd) {
 
 void TroopsView::walk(Vec point, bool isLoop, Done onEnd) {
     stopAllActions();
+    uncoverFlags();
     finishWalk();
     m_onWalkEnd = std::move(onEnd);
     m_isWalking = true;
@@ -178,6 +182,30 @@ void TroopsView::walk(Vec point, bool isLoop, Done onEnd) {
 void TroopsView::finishWalk() {
     m_isWalking = false;
     if (const Done onEnd = std::exchange(m_onWalkEnd, nullptr)) onEnd();
+}
+
+void TroopsView::coverFlags(Vec point) {
+    constexpr Vec kNear{50, 40};
+    const Node* ground = getParent();
+    if (!ground) return;
+    for (const auto& child : ground->getChildren()) {
+        const auto* other = dynamic_cast<const TroopsView*>(child.get());
+        if (!other || other == this || !other->m_info) continue;
+        const Vec apart = other->getPosition() - point;
+        if (std::abs(apart.x) > kNear.x || std::abs(apart.y) > kNear.y) continue;
+        other->m_info->stopAllActions();
+        other->m_info->runAction(fadeTo(0.2f, 0));
+        m_covered.push_back(other->m_info->weak_from_this());
+    }
+}
+
+void TroopsView::uncoverFlags() {
+    for (const auto& covered : std::exchange(m_covered, {})) {
+        const auto info = covered.lock();
+        if (!info) continue;
+        info->stopAllActions();
+        info->runAction(fadeTo(0.2f, 255));
+    }
 }
 
 void TroopsView::moveToLane(float y) {
@@ -238,6 +266,7 @@ void TroopsView::hitted() {
 
 void TroopsView::dead(Done onEnd) {
     refresh();
+    uncoverFlags();
     playAnimation(kDead);
     runAction(sequence(delay(0.5f), fadeOut(1), call(std::move(onEnd))));
 }
@@ -351,12 +380,10 @@ void TroopsView::showReduceHp(int64_t damage, bool isCrit) {
 }
 
 void TroopsView::showMark(TroopsMark which) {
-    constexpr float kAbove = 18, kOverNumber = 75;
+    constexpr float kAbove = 18;
     const Mark mark = markOf(which);
     const auto sprite = std::make_shared<Sprite>(mark.image);
-    Vec place = onField(mark.offset) + Vec{0, kAbove};
-    if (m_figures > 0) place.y = std::max(place.y, onField({0, getContentSize().height / 2}).y + kOverNumber);
-    sprite->setPosition(place);
+    sprite->setPosition(onField({0, mark.height}) + Vec{0, kAbove});
     sprite->setScale(0.5f * mark.scale);
     const Action arrive = scaleTo(0.14f, mark.scale).eased(Ease::BackOut);
     if (which == TroopsMark::kKeZhi) {

@@ -69,6 +69,9 @@ private:
     void onAnimationComplete();
     void walk(Vec point, bool isLoop, Done onEnd);
     void finishWalk();
+    // Whoever it stands before lowers his flag meanwhile, so that both can be read.
+    void coverFlags(Vec point);
+    void uncoverFlags();
     void showFigure(int64_t number, FigureType type, float x);
     // Between the troops of the lane at this height.
     void moveToLane(float y);
@@ -82,6 +85,7 @@ private:
     Node *m_below, *m_crowd, *m_above;
     TroopsInfo* m_info = nullptr;
     std::vector<Skeleton*> m_soilders;
+    std::vector<std::weak_ptr<Node>> m_covered;
     std::string m_action;
     bool m_hasFired = false, m_isWalking = false;
     int m_attack = 0, m_figures = 0;

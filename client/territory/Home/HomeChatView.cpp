@@ -7,11 +7,16 @@ void HomeChatView::onEnter() {
     setContentSize(getParent()->getContentSize());
     m_lines.clear();
     removeAllChildren();
-    if (m_strip) m_strip->setVisible(false);
+    showLines(false);
     observe(ChatManager::instance());
     constexpr size_t kFirst = 4;
     const auto& known = ChatManager::instance().geWorldAndServerChatList();
     for (size_t i = known.size() - std::min(kFirst, known.size()); i < known.size(); ++i) onAddChat(known[i]);
+}
+
+void HomeChatView::showLines(bool hasLines) {
+    if (m_strip) m_strip->setVisible(hasLines);
+    if (m_door) m_door->setVisible(!hasLines);
 }
 
 void HomeChatView::onAddChat(const ChatLine& line) {
@@ -26,7 +31,7 @@ void HomeChatView::onAddChat(const ChatLine& line) {
     label->setAnchorPoint({0, 0});
     addChild(label);
     m_lines.push_back(label);
-    if (m_strip) m_strip->setVisible(true);
+    showLines(true);
 
     const float room = getContentSize().height;
     float y = 0;

@@ -63,6 +63,19 @@ void HomeTaskView::fold(Node& strip, const char* background, const char* text) {
     refreshGongXunAchieve();
 }
 
+// What it is about at the left, how far it is at the right. A long text gets smaller before the two meet.
+void HomeTaskView::showState(Node& strip, const char* text, const char* background, const std::string& what,
+                             const std::string& state) {
+    constexpr float kMargins = 16 + 14 + 8;
+    auto& left = strip.need<Label>(text);
+    auto& right = strip.need<Label>("state");
+    left.setString(what);
+    right.setRichText(state);
+    right.setVisible(strip.need(background).isVisible());
+    const float room = strip.getContentSize().width - right.getContentSize().width - kMargins;
+    left.setScale(std::min(1.f, room / std::max(1.f, left.getContentSize().width)));
+}
+
 void HomeTaskView::showRecommend() {
     Node* main = m_overlay.find("Recommend.main");
     if (main && !main->need("bg").isVisible()) fold(*main, "bg", "text");
@@ -76,11 +89,9 @@ void HomeTaskView::refreshRecommendAchieve() {
     const Achieve* achieve = AchieveManager::instance().getCurMainSubAchieve();
     main->setVisible(achieve != nullptr);
     if (!achieve) return;
-    std::string text = "<New5>" + Label::escape(achieve->desc);
-    text += achieve->hasReward
-                ? " <New9>" + Serialize::text("Home_taskDone")
-                : " (" + std::to_string(achieve->progress) + "/" + std::to_string(achieve->maxProgress) + ")";
-    main->need<Label>("text").setRichText(text);
+    showState(*main, "text", "bg", achieve->desc,
+              achieve->hasReward ? "<New9>" + Serialize::text("Home_taskDone")
+                                 : std::to_string(achieve->progress) + "/" + std::to_string(achieve->maxProgress));
     main->need("ready").setVisible(achieve->hasReward && main->need("bg").isVisible());
 }
 
@@ -89,8 +100,9 @@ void HomeTaskView::refreshGongXunAchieve() {
     if (!merit) return;
     const AchieveManager& missions = AchieveManager::instance();
     const int now = missions.getGongXun(), most = missions.getMaxGongXun();
-    merit->need<Label>("text_0").setString(now >= most ? Serialize::text("Home_meritFull")
-                                                       : Serialize::format("Home_merit", now, most));
+    const bool isFull = now >= most;
+    showState(*merit, "text_0", "bg4", Serialize::text(isFull ? "Home_meritFull" : "Home_merit"),
+              isFull ? "" : std::to_string(now) + "/" + std::to_string(most));
     merit->need("ready").setVisible(now < most && missions.canGongXunReward() && merit->need("bg4").isVisible());
 }
 

@@ -25,6 +25,8 @@ private:
     void refreshGongXunAchieve();
     void refreshGirlGuide(bool isRandom = false);
     void fold(Node& strip, const char* background, const char* text);
+    void showState(Node& strip, const char* text, const char* background, const std::string& what,
+                   const std::string& state);
 
     Node& m_overlay;
 };

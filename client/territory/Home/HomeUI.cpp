@@ -1,5 +1,6 @@
 #include "Home/HomeUI.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "Depot/ItemUtil.h"
@@ -63,7 +64,7 @@ void HomeUI::init() {
     if (Node* strip = layout.find("Recommend.fuben")) layout.addChild(create<HomeTeamView>(*strip));
     fitNarrowScreen();
     if (Node* chat = layout.find("chat_node"))
-        chat->need("chatbg").addChild(create<HomeChatView>(m_isNarrow ? chat : nullptr));
+        chat->need("chatbg").addChild(create<HomeChatView>(m_isNarrow ? chat : nullptr, layout.find("chat_door")));
     initDangerous();
     initBuildQueues();
     initTouchEvent();
@@ -90,10 +91,24 @@ void HomeUI::fitNarrowScreen() {
     system->getParent()->setPlacement({.right = 76, .top = kLower});
     m_csNode->need("huodong_button").setPlacement({.right = 17, .top = 11 + kLower});
     m_csNode->need("huodong").setPlacement({.right = 8, .top = 55 + kLower});
-    m_csNode->need("saint_btns").getParent()->setPlacement({.right = 199, .top = 125 + kLower});
     m_csNode->need("Dangerous").setPlacement({.right = 8, .top = 254 + kLower});
     chat->need("ground").setVisible(true);
     placeChat();
+}
+
+// Beside the activities; on a tablet below them, beside those of their second line.
+void HomeUI::placeSaint() {
+    const Node *saint = m_csNode->find("saint_btns"), *group = m_csNode->find("huodong");
+    if (!saint || !group) return;
+    constexpr float kEdge = 13, kGap = 16, kTop = 55, kLine = 70, kNarrow = 41;
+    constexpr long kColumns = 7;
+    const Node& grid = *group->getChildren().front();
+    const float step = saint->need("saint").getContentSize().width + kGap;
+    const long shown =
+        std::ranges::count_if(grid.getChildren(), [](const auto& button) { return button->isVisible(); });
+    const long beside = m_isNarrow ? std::max(0L, shown - kColumns) : std::min(shown, kColumns);
+    saint->getParent()->setPlacement(
+        {.right = kEdge + static_cast<float>(beside) * step, .top = kTop + (m_isNarrow ? kLine + kNarrow : 0)});
 }
 
 // Above the shelf, and above its drawer while that is open.
@@ -112,8 +127,10 @@ void HomeUI::onEnter() {
     observe(SystemManager::instance());
     observe(WorldMapManager::instance());
     observe(GuideManager::instance());
+    listen(on_menu_visible_change, &HomeUI::placeSaint);
     HeroManager::instance().calcSaintFightPower();
     refresh();
+    placeSaint();
 }
 
 void HomeUI::initDangerous() {
@@ -121,10 +138,11 @@ void HomeUI::initDangerous() {
 }
 
 void HomeUI::initBuildQueues() {
-    Node* strip = m_csNode->find("build_queue");
-    if (!strip) return;
+    Node* place = m_csNode->find("build_queue");
+    if (!place) return;
+    Node& strips = place->add(std::make_shared<TerrBuildQueueStrips>());
     for (const auto& [id, queue] : TerrBuildManager::instance().getAllBuildQueues())
-        strip->addChild(create<TerrBuildQueueView>(TerrBuildQueueView::Args{.queueId = id}));
+        strips.addChild(create<TerrBuildQueueView>(TerrBuildQueueView::Args{.queueId = id}));
 }
 
 // ---------------------------------------------------------------- taps
@@ -147,6 +165,7 @@ void HomeUI::initTouchEvent() {
 void HomeUI::refreshBtnHelp() {
     m_btnHelper->refresh();
     fitDrawer();
+    placeSaint();
 }
 
 // The drawer is as wide as the buttons in it.

@@ -59,6 +59,7 @@ private:
     void initTouchEvent();
     void initBuildQueues();
     void fitNarrowScreen();
+    void placeSaint();
     void placeChat();
     void fitDrawer();
     void initOrnaments();

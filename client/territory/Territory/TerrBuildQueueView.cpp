@@ -11,6 +11,10 @@
 
 REGISTER_VIEW(TerrBuildQueueView, "Territory.TerrBuildQueueView");
 
+namespace {
+constexpr Size kStrip{140, 40}, kPadlock{36, 36};
+}  // namespace
+
 void TerrBuildQueueView::init() {
     View::init();
     Node& layout = loadLayout("MenuScene/NodeUI/Building2");
@@ -31,6 +35,7 @@ void TerrBuildQueueView::refresh() {
     const TerrBuild* build = m_queue.getUpgradingBuild();
     const bool isLocked = m_queue.isLocked() && !build;
     const bool isIdle = !isLocked && !build;
+    fit(isLocked);
     m_csNode->need("mode1").setVisible(isLocked);
     m_csNode->need("mode2").setVisible(isIdle);
     m_csNode->need("mode3").setVisible(build != nullptr);
@@ -40,6 +45,33 @@ void TerrBuildQueueView::refresh() {
     m_csNode->need<Label>("mode3.name").setString(build->getName());
     showFree(build->isInFreeTime());
     updateTime(build->getLeftTime(), build->getProgress());
+}
+
+void TerrBuildQueueView::fit(bool isLocked) {
+    m_csNode->setContentSize(isLocked ? kPadlock : kStrip);
+    setContentSize(m_csNode->getContentSize());
+}
+
+void TerrBuildQueueStrips::onChildChanged() {
+    constexpr float kGap = 4;
+    const auto place = [](Node& strip, float right, float bottom) {
+        const Vec anchor = strip.getAnchorPoint();
+        const Size size = strip.getContentSize();
+        strip.setPosition(right - (1 - anchor.x) * size.width, bottom + anchor.y * size.height);
+    };
+    float right = kStrip.width, bottom = 0;
+    const auto& strips = getChildren();
+    for (auto strip = strips.rbegin(); strip != strips.rend(); ++strip) {
+        if ((*strip)->getContentSize() != kPadlock) continue;
+        place(**strip, right, 0);
+        right -= kPadlock.width + kGap;
+        bottom = kPadlock.height + kGap;
+    }
+    for (auto strip = strips.rbegin(); strip != strips.rend(); ++strip) {
+        if ((*strip)->getContentSize() == kPadlock) continue;
+        place(**strip, kStrip.width, bottom);
+        bottom += kStrip.height + kGap;
+    }
 }
 
 void TerrBuildQueueView::refreshSoon(float time) {

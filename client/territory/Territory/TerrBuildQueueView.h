@@ -21,6 +21,7 @@ public:
     void updateBuildQueue(const TerrBuildQueue& queue) override;
 
 private:
+    void fit(bool isLocked);
     void refreshSoon(float time);
     void showFree(bool isFree);
     void onTouch();
@@ -31,4 +32,11 @@ private:
     TerrBuildQueue& m_queue;
     bool m_isBlocking = false;   // the map still moves to the building
     bool m_doingAction = false;  // the notice of the rental's time plays
+};
+
+// One upon another. Those that are still locked are only padlocks, side by side below the others, so that they hide
+// little of the map.
+class TerrBuildQueueStrips : public Node {
+protected:
+    void onChildChanged() override;
 };

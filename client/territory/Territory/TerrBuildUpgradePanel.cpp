@@ -9,7 +9,9 @@
 #include "UI/CostConfirmPanel.h"
 #include "UI/HelpPanel.h"
 #include "Util/TimeText.h"
+#include "platform/Rows.h"
 #include "platform/Sprite.h"
+#include "platform/Theme.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(TerrBuildUpgradePanel, "Territory.TerrBuildUpgradePanel");
@@ -38,6 +40,8 @@ void TerrBuildUpgradePanel::initNode() {
     m_csNode->need("open.atonce").onTap([this] { requestUpgrade(TerrUpType::kNow); });
     m_csNode->need("goto1").onTap([this] { gotoCondition(); });
     m_csNode->need("open.goto2").onTap([] { GamePlayer::instance().checkGold({.nocheck = true, .nowarming = true}); });
+    m_csNode->need<Fact>("condition1").setHelp(m_csNode->need("goto1"));
+    m_csNode->need<Fact>("open.condition2").setHelp(m_csNode->need("open.goto2"));
     refresh();
 }
 
@@ -83,6 +87,7 @@ void TerrBuildUpgradePanel::refresh() {
     show("full", isMax);
     show("lock", level == 0);
     show("open", isOpen);
+    show("needs", !isMax);
     refreshDescription();
 
     if (isMax) {
@@ -97,11 +102,10 @@ void TerrBuildUpgradePanel::refresh() {
     refreshCost(bool(answer) || answer.response == TerrResponse::kFailByLocked);
 
     const int64_t price = getPrice();
-    write("open.time", formatTime("H:M:S", m_build->getUpgradeTime()));
-    write("open.price", std::to_string(price));
-    show("open.price", price > 0);
-    show("open.icon", price > 0);
-    show("open.free", price <= 0);
+    m_csNode->need<Fact>("open.time").setValue(formatTime("H:M:S", m_build->getUpgradeTime()));
+    auto& atOnce = m_csNode->need<Button>("open.atonce");
+    atOnce.setString(Serialize::text(price > 0 ? "Territory_atonce" : "Territory_atonceFree"));
+    atOnce.setPrice(price > 0 ? Theme::placeholder("ingot") : nullptr, std::to_string(price));
 }
 
 void TerrBuildUpgradePanel::refreshCondition(bool isMet) {
@@ -127,7 +131,8 @@ void TerrBuildUpgradePanel::refreshCondition(bool isMet) {
 void TerrBuildUpgradePanel::refreshCost(bool isMet) {
     const auto [itemId, count] = m_build->getUpgradeCost();
     TerrUtil::colorCondText(m_csNode->need("open"), 2, isMet, ItemUtil::getName(itemId), std::to_string(count));
-    m_csNode->need("open.goto2").setVisible(!isMet);
+    const bool isReady = m_build->isUpgrading() || m_build->canUpgrade();
+    for (const char* button : {"open.levelup", "open.atonce"}) m_csNode->need<Button>(button).setEnabledLook(isReady);
 }
 
 void TerrBuildUpgradePanel::refreshDescription() {

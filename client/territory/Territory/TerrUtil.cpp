@@ -2,12 +2,14 @@
 
 #include "Territory/TerrBuild.h"
 #include "platform/Label.h"
+#include "platform/Rows.h"
 #include "platform/Sprite.h"
 
 void TerrUtil::colorCondText(Node& panel, int line, bool isMet, const std::string& label, const std::string& value) {
-    auto& text = panel.need<Label>("condition" + std::to_string(line));
-    text.setVisible(true);
-    text.setRichText("<A5>" + Label::escape(label) + "　" + (isMet ? "<A1>" : "<R0>") + Label::escape(value));
+    auto& row = panel.need<Fact>("condition" + std::to_string(line));
+    row.setVisible(true);
+    row.need<Label>("caption").setString(label);
+    row.show(Label::escape(value), isMet);
 }
 
 void TerrUtil::hideCondText(Node& panel) {

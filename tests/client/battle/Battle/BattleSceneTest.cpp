@@ -179,6 +179,31 @@ TEST_F(BattleSceneTest, ThePlayerMayQuitWhileTheNextFightIsAwaited) {
     EXPECT_EQ(skips, "1");
 }
 
+TEST_F(BattleSceneTest, TheNextFightTakesTheField) {
+    msg::MSGReport next = report(card(kZhangFei, 2) + "name: \"张翼德\" object_id: 32", card(kCaoCao, 4), "");
+    next.set_id(6);
+    const auto army = [](int64_t id) { return BattleArmy{.id = id, .ownerId = 1, .isOur = true, .name = "张翼德"}; };
+    msg::MSGReport first = duel();
+    first.mutable_attack()->set_object_id(31);
+    switchScene<BattleLoadingScene>(
+        {.report = std::make_shared<const msg::MSGReport>(first),
+         .playMode = PlayMode::kWarfare,
+         .isImmediate = false,
+         .attackQueue = {army(31), army(32)},
+         .nextBattles = {
+             {.reportId = 6, .attackQueue = {army(32)}, .report = std::make_shared<const msg::MSGReport>(next)}}});
+    wait(1);
+    EXPECT_EQ(textOf(ui(), "acceleratebutton.accelerate"), "x2");
+    EXPECT_EQ(textOf(ui(), "teamMessage.ScrollView.scrollNode0.name"), "张翼德");
+    wait(9);
+    EXPECT_EQ(textOf(ui(), "role.name"), "张翼德");
+    EXPECT_EQ(textOf(ui(), "role.hp"), "1000/1000");
+    EXPECT_EQ(textOf(ui(), "boss.heroNum"), "1");
+    EXPECT_EQ(ui().find("teamMessage.ScrollView.scrollNode0"), nullptr);
+    wait(6);
+    EXPECT_EQ(outcome, "victory");
+}
+
 TEST_F(BattleSceneTest, ArmiesThatWaitAreThoseOfThePlayersSide) {
     push<msg::msgs10200>("id: 7");
     enter(duel(), PlayMode::kWorld);

@@ -1,11 +1,13 @@
 #include <filesystem>
 #include <fstream>
 
+#include "Battle/BattleSceneView.h"
+#include "Battle/TroopsPlace.h"
+#include "Battle/TroopsView.h"
 #include "Obj/ArrowNode.h"
 #include "platform/Files.h"
 #include "platform/Widgets.h"
 #include "support/FightTest.h"
-#include "support/TroopsStage.h"
 
 namespace {
 
@@ -15,18 +17,20 @@ constexpr int kGuanYu = 10001, kZhangFei = 10002, kCaoCao = 10031, kXiahouDun = 
 class TroopsViewTest : public FightTest {
 protected:
     void enter(const std::string& attackers, const std::string& defenders) {
+        switchScene([] { return std::shared_ptr<Node>(create<Scene>()); });  // a field takes its fight with it
+        frame();
         start(report(attackers, defenders, ""), false);
-        switchScene([this] { return std::shared_ptr<Node>(create<TroopsStage>(player())); });
+        switchScene<BattleSceneView>();
         frame();
     }
-    TroopsStage& stage() { return dynamic_cast<TroopsStage&>(scene()); }
-    TroopsView& view(int id) { return *stage().views.at(id); }
+    TroopsView& view(int id) { return dynamic_cast<TroopsView&>(player().getTroops(id % 100, id > 100)->getView()); }
     TroopsDisplay::Done note(const std::string& what) {
         return [this, what] { said += what + " "; };
     }
     size_t countArrows() {
-        return static_cast<size_t>(std::ranges::count_if(
-            stage().effects->getChildren(), [](const auto& node) { return dynamic_cast<ArrowNode*>(node.get()); }));
+        return static_cast<size_t>(
+            std::ranges::count_if(player().getEffectLayer()->getChildren(),
+                                  [](const auto& node) { return dynamic_cast<ArrowNode*>(node.get()); }));
     }
     std::string said;
 };
@@ -132,7 +136,7 @@ TEST_F(TroopsViewTest, AnEffectStrikesAsOftenAsItsAnimationSaysAlsoWhenTheTroopG
     EXPECT_EQ(said, "1/1 end ");
     said = "";
     view(102).addSkillEffect(1, hit, note("end"));
-    stage().onRemoveTroops(*player().getTroops(2, true));
+    player().removeTroops(*player().getTroops(2, true));
     wait(0.1f);
     EXPECT_EQ(said, "1/1 end ");
 }

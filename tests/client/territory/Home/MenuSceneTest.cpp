@@ -248,6 +248,25 @@ TEST_F(HomeTest, AFreeQueueUpgradesTheNextBuilding) {
     EXPECT_TRUE(panel->isVisible());
 }
 
+// A queue that opens takes the room of a strip, whatever the others are.
+TEST_F(HomeTest, BuildQueuesNeverCoverEachOther) {
+    enter();
+    const Node& strips = *scene().need("sceneUI.build_queue").getChildren().front();
+    ASSERT_EQ(strips.getChildren().size(), 3u);
+    const auto areApart = [&] {
+        for (const auto& one : strips.getChildren()) {
+            for (const auto& other : strips.getChildren()) {
+                if (one != other && one->worldBox().isIntersectRect(other->worldBox())) return false;
+            }
+        }
+        return true;
+    };
+    EXPECT_TRUE(areApart());
+    push<msg::msgs11500>("queue_list { index: 2 start_time: -1 end_time: -1 }");
+    wait(0.5f);
+    EXPECT_TRUE(areApart());
+}
+
 TEST_F(HomeTest, WhatWaitsForTheMainHallLeadsThere) {
     enter();
     push<msg::msgs11500>("building_list { id: 1 type: 1 index: 1 level: 3 }");
@@ -361,7 +380,9 @@ TEST_F(HomeTest, TheLatestLinesOfChatAreShownAsTheyWereWritten) {
     const auto say = [](const ChatLine& line) {
         ChatManager::instance().notifyObservers(&ChatObserver::onAddChat, line);
     };
+    EXPECT_TRUE(isShown(scene(), "sceneUI.chat_door"));  // the way there while nobody has spoken
     say({"世界", "云长", "一"});
+    EXPECT_FALSE(isShown(scene(), "sceneUI.chat_door"));
     say({"世界", "<A1>[系统]", "二"});
     say({"系统", "", "三"});
     ASSERT_EQ(lines().size(), 2u);  // the strip has room for two
@@ -571,15 +592,16 @@ TEST_F(HomeTest, TheMainLineSaysWhatToDoNext) {
     const auto shown = [this](const char* part) {
         return isShown(scene(), std::string("sceneUI.Recommend.main") + part);
     };
-    const auto text = [this] { return textOf(scene(), "sceneUI.Recommend.main.text"); };
+    const auto state = [this] { return textOf(scene(), "sceneUI.Recommend.main.state"); };
     EXPECT_FALSE(shown(""));
     Achieve mission{.id = 1, .desc = "攻占虎牢关", .progress = 2, .maxProgress = 5};
     missions.setCurMainAchieve(mission);
-    EXPECT_EQ(text(), "<New5>攻占虎牢关 (2/5)");
+    EXPECT_EQ(textOf(scene(), "sceneUI.Recommend.main.text"), "攻占虎牢关");
+    EXPECT_EQ(state(), "2/5");
     EXPECT_FALSE(shown(".ready"));
     mission.hasReward = true;
     missions.setCurMainAchieve(mission);
-    EXPECT_EQ(text(), "<New5>攻占虎牢关 <New9>(已完成)");
+    EXPECT_EQ(state(), "<New9>已完成");
     EXPECT_TRUE(shown(".ready"));
 
     std::vector<bool> told;

@@ -511,7 +511,7 @@ TEST_F(TerritoryTest, ABuildingThatIsUpgradedIsSpedUpFromItsPanel) {
 TEST_F(TerritoryTest, UpgradingAtOnceAsksForItsPriceUnlessItIsFree) {
     pushTerritory();
     auto& panel = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHouses});
-    EXPECT_EQ(textOf(panel, "open.price"), "11");  // 16 minutes without the free five
+    EXPECT_EQ(textOf(panel, "open.atonce.price"), "11");  // 16 minutes without the free five
     tap(panel, "open.atonce");
     wait(0.5f);
     EXPECT_NOTHING_SENT();
@@ -520,7 +520,7 @@ TEST_F(TerritoryTest, UpgradingAtOnceAsksForItsPriceUnlessItIsFree) {
     reply<msg::msgs11524>("building { id: 4 type: 3 index: 1 level: 1 }");
     wait(0.5f);
     EXPECT_EQ(textOf(panel, "levelText"), "等级1");
-    EXPECT_TRUE(isShown(panel, "open.free"));
+    EXPECT_FALSE(isShown(panel, "open.atonce.price"));
     tap(panel, "open.atonce");
     EXPECT_SENT("msgc11524", "type: 3 index: 1 id: 4");
 }
