@@ -17,7 +17,7 @@
 
 namespace {
 constexpr size_t kSlots = 5;
-std::string nameOf(size_t slot) { return "slot" + std::to_string(slot + 1); }
+std::string nameOf(size_t slot) { return "itemtipslist.slot" + std::to_string(slot + 1); }
 }  // namespace
 
 void EquipAscendNode::initNode() {

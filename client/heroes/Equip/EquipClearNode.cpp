@@ -25,13 +25,13 @@ void EquipClearNode::initNode() {
     need("cancel").onTap([this] { answer(false); });
     need("keep").onTap([this] { answer(true); });
     need("costs.buy").onTap([] { g_scene->openDialog<EquipClearStonePanel>(); });
-    need("info").onTap([this] { g_scene->openDialog<EquipClearMasterInfoPanel>({.level = m_masterLevel}); });
+    need("master.info").onTap([this] { g_scene->openDialog<EquipClearMasterInfoPanel>({.level = m_masterLevel}); });
     need("dashi").onTap([this] { openMaster(EquipMasterType::kClear, "equip_master_unwornClear"); });
 }
 
 void EquipClearNode::show(const Equip& equip) {
     showCell("EquipItem", equip);
-    if (const auto* row = EquipmentQualityConfig::find(equip.getQuality())) showCosts(rewardsOf(row->cost));
+    if (const auto* row = EquipmentQualityConfig::find(equip.getQuality())) showCosts(need("costs"), rewardsOf(row->cost));
     // What is known of the same piece stays; the server is asked anew for another one.
     if (equip.getUid() != m_uid) {
         m_uid = equip.getUid();

@@ -41,7 +41,7 @@ void EquipStrengthNode::show(const Equip& equip) {
     note.setString(Serialize::format("equip_AscendNode_1_c", row->player_level));
 
     const EquipUpConfig::Way way = row->way(*m_types.getCurrentTabKey());
-    showCosts(rewardsOf(way.cost));
+    showCosts(need("growth"), rewardsOf(way.cost));
     need<Label>("growth.chenggonglv")
         .setRichText(Serialize::format("equip_StrengthNode_1_c", static_cast<int>(way.ratio * 100 + 0.5)));
     need<Label>("growth.xingyunzhi").setRichText(Serialize::format("equip_StrengthNode_2_c", way.luck));

@@ -295,6 +295,7 @@ std::shared_ptr<Node> EquipStrengthPanel::createTabNode(const std::string&) {
     return nullptr;
 }
 
-void EquipStrengthPanel::onAddTabNode(Node& node, const std::string&) {
+void EquipStrengthPanel::onAddTabNode(Node& node, const std::string& name) {
+    node.setName(name);
     node.setPlacement({.right = 16, .bottom = 10});
 }

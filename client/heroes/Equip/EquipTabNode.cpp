@@ -28,9 +28,9 @@ void EquipTabNode::showCell(const char* name, const Equip& equip, int equipId) {
     cell.setToEquip(equip.getStrengthLv(), equip.getLevel());
 }
 
-void EquipTabNode::showCosts(const RewardList& costs) {
+void EquipTabNode::showCosts(Node& holder, const RewardList& costs) {
     for (size_t i = 0;; ++i) {
-        auto* cost = find<Cost>("cost" + std::to_string(i + 1));
+        auto* cost = holder.find<Cost>("cost" + std::to_string(i + 1));
         if (!cost) return;
         cost->setVisible(i < costs.size());
         if (i < costs.size()) cost->show(costs[i]);

@@ -33,7 +33,7 @@ protected:
     // The piece with its strength and level.
     void showCell(const char* name, const Equip& equip, int equipId = 0);
     // In the costs `cost1` and so on.
-    void showCosts(const RewardList& costs);
+    static void showCosts(Node& holder, const RewardList& costs);
     // A sound, and a flash over each line that has grown.
     void celebrate(const char* effect, size_t rows, float spacing);
     static void tell(const std::string& text);  // as a tip

@@ -44,7 +44,7 @@ void EquipUpLevelNode::show(const Equip& equip) {
     }
     RewardList costs;
     for (const auto& [id, count] : equip.getUpLevelCost(target)) costs.emplace_back(id, count);
-    showCosts(costs);
+    showCosts(*this, costs);
 }
 
 void EquipUpLevelNode::upgrade() {

@@ -20,6 +20,7 @@ using Strings = std::vector<std::string>;
 using Attributes = Equip::Attributes;
 using SubTab = EquipStrengthPanel::EquipSubTabType;
 
+using namespace AttrType;
 constexpr int kSword = 32001, kBronze = 32002, kMail = 30002;
 
 class EquipTest : public HeroTest {
@@ -59,6 +60,7 @@ protected:
               piece(902, 137, "", 70));
         push<msg::msgs10400>(card(kGuanYu, "equips_pos: 1 equips_id: 1 equips_pos: 2 equips_id: 2") +
                              card(kZhangFei, "equips_pos: 1 equips_id: 3"));
+        push<msg::msgs10420>();
         forget();
     }
     EquipStrengthPanel& open(EquipStrengthPanel::Args args) {
@@ -131,16 +133,20 @@ TEST_F(EquipTest, TheChoiceIsOneForListsMarkersAndTabs) {
     EXPECT_FALSE(isShown(panel, guan + ".weaponslot.jianhao"));
     EXPECT_TRUE(isShown(panel, guan + ".clothesslot.jianhao"));
 
+    wait(1);
     tap(panel, "backpack");
     EXPECT_EQ(panel.getEquipUid(), 5);  // the best one of the bag
     EXPECT_EQ(panel.getEquipHeroId(), 0);
     wait(1);
     tap(panel, "hero");
     EXPECT_NE(panel.getEquipHeroId(), 0);
+    wait(1);
 
     // Taken off, after a question, and only once the server says so.
     tap(panel, guan + ".clothesslot");
+    wait(0.5f);
     tap(panel, guan + ".clothesslot.jianhao");
+    ASSERT_NE(panel.getDialog<CostConfirmPanel>(), nullptr);
     tap(*panel.getDialog<CostConfirmPanel>(), "ok");
     EXPECT_SENT("msgc10404", "id: " + std::to_string(uidOf(kGuanYu)) + " pos: 2 equip_id: 0");
     EXPECT_EQ(panel.getEquipUid(), 2);
@@ -178,9 +184,9 @@ TEST_F(EquipTest, AFailureShowsTheLuckThatItBrought) {
     dress();
     auto& panel = open({.subTab = SubTab::Strength, .equipUid = 1, .heroId = kGuanYu});
     Node& tab = page(panel, "EquipStrengthNode");
-    EXPECT_EQ(textOf(tab, "growth.chenggonglv"), "成功率：100%");
+    EXPECT_EQ(textOf(tab, "growth.chenggonglv"), "<New3>成功率：<A2>100%");
     tap(tab, "growth.fenye.di");
-    EXPECT_EQ(textOf(tab, "growth.chenggonglv"), "成功率：25%");
+    EXPECT_EQ(textOf(tab, "growth.chenggonglv"), "<New3>成功率：<A2>25%");
     EXPECT_EQ(textOf(tab, "after.property1.value"), "+37");
     tap(tab, "growth.strengthenbotton");
     EXPECT_SENT("msgc10406", "id: 1 strengthen_type: 1");
@@ -258,15 +264,14 @@ TEST_F(EquipTest, AnAscentBelongsToThePieceThatItBeganWith) {
                 "source_item_id: 1 cailiao_item_id_list: 2 cailiao_item_id_list: 3 cailiao_item_id_list: 4");
     push<msg::msgs10415>("err_code: 10601");
 
-    // The player has gone on to another piece before the answers came.
+    // A material that is gone before the answers are there ends the attempt.
     ask();
     answer("item_uid: 2");
-    Node& list = panel.need<ScrollView>("bagScrollView");
-    tap(list, "updateItem1");
-    ASSERT_EQ(panel.getEquipUid(), 5);
+    changes(piece(3, kSword, "", 0));
     answer("item_uid: 3");
     answer("item_uid: 4");
     EXPECT_NOTHING_SENT();
+    EXPECT_TRUE(isShown(tab, "itemtipslist.slot2.add"));
 }
 
 TEST_F(EquipTest, WashedMaterialsAreAskedFor) {
@@ -286,8 +291,8 @@ TEST_F(EquipTest, WashedMaterialsAreAskedFor) {
     // It becomes the next of its line, whose price is another.
     changes(piece(1, kBronze) + piece(2, kSword, "", 0) + piece(3, kSword, "", 0) + piece(4, kSword, "", 0));
     push<msg::msgs10415>("source_item_id: 1");
-    EXPECT_EQ(textOf(tab, "slot4.name"), "剑胚");
-    EXPECT_TRUE(isShown(tab, "slot1.add"));
+    EXPECT_EQ(textOf(tab, "itemtipslist.slot4.name"), "剑胚");
+    EXPECT_TRUE(isShown(tab, "itemtipslist.slot1.add"));
 }
 
 // ---------------------------------------------------------------- washing

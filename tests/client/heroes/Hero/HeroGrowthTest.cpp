@@ -147,8 +147,8 @@ TEST_F(HeroGrowthTest, MastersCountAllThreePiecesTogether) {
     const int strengths[] = {10, 8, 9, 12, 15, 11};
     // Stars on the first two pieces: 10 + 10, and 10 + 10 + 5.
     const auto washed = [](int uid) -> std::string {
-        const std::string twenty = " wash_attribute { index: 1 wash_id: 10 } wash_attribute { index: 2 wash_id: 20 }";
-        return uid == 1 ? twenty : uid == 2 ? twenty + " wash_attribute { index: 3 wash_id: 5 }" : "";
+        const std::string twenty = " wash_attribute { index: 1 wash_id: 30 } wash_attribute { index: 2 wash_id: 30 }";
+        return uid == 1 ? twenty : uid == 2 ? twenty + " wash_attribute { index: 3 wash_id: 25 }" : "";
     };
     for (int i = 0; i < 6; ++i)
         bag += "bag_item_list { id: " + std::to_string(i + 1) +
