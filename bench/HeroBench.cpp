@@ -6,6 +6,7 @@
 #include "Battle/AttrType.h"
 #include "Bench.h"
 #include "GameScene.h"
+#include "Hero/HeroListPanel.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
 #include "Net/Socket.h"
@@ -72,18 +73,34 @@ private:
 void changeBonus() {
     static bool isUp = false;
     isUp = !isUp;
-    HeroManager& heroes = HeroManager::instance();
-    heroes.sources().attrs[AttrSource::kMingWang] = [](const Hero&) {
+    static const HeroSource prestige({.give = [](const Hero&) {
         return AttributeMap{{AttrType::kPower, isUp ? 100 : 50}, {AttrType::kMaxHp, isUp ? 500 : 250}};
-    };
-    heroes.updateMingWang();
+    }});
+    HeroManager::instance().update(prestige);
 }
 
 void changeBonusOften() {
     for (int i = 0; i < 20; ++i) changeBonus();
 }
 
+// Until the first page is there.
+void openHeroList() {
+    constexpr int kFrames = 40;
+    g_scene->openDialog<HeroListPanel>();
+    for (int i = 0; i < kFrames; ++i) Application::instance().frame(1 / 60.f);
+}
+
 }  // namespace
+
+BENCH(openingTheHeroList) {
+    auto roster = std::make_shared<Roster>(300);
+    return {.name = "opening the list of 300 heroes, against 30",
+            .limit = 1.3,
+            .ours = openHeroList,
+            .bare = openHeroList,
+            .beforeOurs = [roster] { roster->own(300); },
+            .beforeBare = [roster] { roster->own(30); }};
+}
 
 BENCH(bonusForManyHeroes) {
     auto roster = std::make_shared<Roster>(300);

@@ -7,7 +7,10 @@
 #include <map>
 #include <unordered_map>
 #include <utility>
+#include <vector>
 
+#include "Scene.h"
+#include "platform/Application.h"
 #include "platform/Log.h"
 
 int commandOf(const google::protobuf::Message& message) {
@@ -18,49 +21,86 @@ int commandOf(const google::protobuf::Message& message) {
     return command;
 }
 
-struct EventDispatcher::Entry {
-    const void* listener;
-    std::shared_ptr<const Handler> handler;  // held while it runs: it may replace itself
-    const std::type_info* type;
-};
+// ---------------------------------------------------------------- keys
 
-// Handlers are shared with the deliveries that run, so a handler may remove itself.
-struct EventDispatcher::Table {
-    using Entries = std::vector<std::shared_ptr<Entry>>;
-    std::map<Key, Entries> byKey;
-    std::unordered_map<const void*, std::vector<Key>> byListener;
+namespace {
+struct Names {
+    std::map<std::string, int, std::less<>> ids;
+    std::vector<const std::string*> all;
 };
-
-EventDispatcher::EventDispatcher() : m_table(std::make_unique<Table>()) {
-    Application::instance().addToUpdateList(*this);
+Names& names() {
+    static Names known;
+    return known;
 }
-EventDispatcher::~EventDispatcher() { Application::instance().removeFromUpdateList(*this); }
+}  // namespace
 
-void EventDispatcher::addListener(const void* listener, Key key, Handler handler, const std::type_info& type) {
-    if (!handler) return removeListener(listener, key);
-    auto shared = std::make_shared<const Handler>(std::move(handler));
-    Table::Entries& entries = m_table->byKey[key];
-    const auto known =
-        std::ranges::find_if(entries, [listener](const auto& entry) { return entry->listener == listener; });
-    if (known != entries.end()) {
-        // A delivery that runs calls the new one.
-        (*known)->handler = std::move(shared);
-        (*known)->type = &type;
+int EventKey::idOf(std::string_view name) {
+    Names& known = names();
+    if (const auto found = known.ids.find(name); found != known.ids.end()) return found->second;
+    const int id = -1 - static_cast<int>(known.all.size());
+    known.all.push_back(&known.ids.emplace(name, id).first->first);
+    return id;
+}
+
+std::string EventKey::toString() const {
+    return m_id < 0 ? *names().all[static_cast<size_t>(-1 - m_id)] : std::to_string(m_id);
+}
+
+// ---------------------------------------------------------------- the bus
+
+struct EventDispatcher::Table final : Updatable {
+    struct Entry {
+        const void* listener;
+        Subscription subscription;
+        bool isGone = false;
+    };
+    // Entries are shared with the deliveries that run, so a handler may remove itself.
+    using Entries = std::vector<std::shared_ptr<Entry>>;
+    struct Queued {
+        EventKey key;
+        std::shared_ptr<const void> argument;
+        const std::type_info* type;
+    };
+
+    explicit Table(EventDispatcher& owner) : bus(owner) { Application::instance().addToUpdateList(*this); }
+    ~Table() { Application::instance().removeFromUpdateList(*this); }
+    void update(float) override {
+        for (const Queued& event : std::exchange(queue, {})) bus.deliver(event.key, event.argument.get(), *event.type);
+    }
+    std::shared_ptr<Entry> find(EventKey key, const void* listener) const {
+        const auto entries = byKey.find(key.id());
+        if (entries == byKey.end()) return nullptr;
+        const auto known =
+            std::ranges::find_if(entries->second, [&](const auto& entry) { return entry->listener == listener; });
+        return known == entries->second.end() ? nullptr : *known;
+    }
+
+    EventDispatcher& bus;
+    std::unordered_map<int, Entries> byKey;
+    std::unordered_map<const void*, std::vector<EventKey>> byListener;
+    std::vector<Queued> queue;
+    bool* isRefusalShown = nullptr;  // of the message that is being delivered
+};
+
+EventDispatcher::EventDispatcher() : m_table(std::make_unique<Table>(*this)) {}
+EventDispatcher::~EventDispatcher() = default;
+
+void EventDispatcher::addListener(const void* listener, EventKey key, Subscription subscription) {
+    if (const auto known = m_table->find(key, listener)) {
+        known->subscription = std::move(subscription);  // a delivery that runs calls the new one
         return;
     }
-    entries.push_back(std::make_shared<Entry>(Entry{listener, std::move(shared), &type}));
-    m_table->byListener[listener].push_back(std::move(key));
+    m_table->byKey[key.id()].push_back(std::make_shared<Table::Entry>(Table::Entry{listener, std::move(subscription)}));
+    m_table->byListener[listener].push_back(key);
 }
 
-void EventDispatcher::removeListener(const void* listener, const Key& key) {
+void EventDispatcher::removeListener(const void* listener, EventKey key) {
     const auto keys = m_table->byListener.find(listener);
     if (keys == m_table->byListener.end() || std::erase(keys->second, key) == 0) return;
     if (keys->second.empty()) m_table->byListener.erase(keys);
-    const auto entries = m_table->byKey.find(key);
-    std::erase_if(entries->second, [&](const std::shared_ptr<Entry>& entry) {
-        if (entry->listener != listener) return false;
-        entry->listener = nullptr;  // a delivery that runs skips it
-        return true;
+    const auto entries = m_table->byKey.find(key.id());
+    std::erase_if(entries->second, [&](const std::shared_ptr<Table::Entry>& entry) {
+        return entry->listener == listener && (entry->isGone = true);
     });
     if (entries->second.empty()) m_table->byKey.erase(entries);
 }
@@ -68,46 +108,64 @@ void EventDispatcher::removeListener(const void* listener, const Key& key) {
 void EventDispatcher::removeAllListener(const void* listener) {
     const auto keys = m_table->byListener.find(listener);
     if (keys == m_table->byListener.end()) return;
-    for (const Key& key : std::vector(keys->second)) removeListener(listener, key);
+    for (const EventKey key : std::vector(keys->second)) removeListener(listener, key);
 }
 
-void EventDispatcher::deliver(const Key& key, const void* argument, const std::type_info& type) {
-    const auto entries = m_table->byKey.find(key);
+void EventDispatcher::deliver(EventKey key, const void* argument, const std::type_info& type) {
+    const auto entries = m_table->byKey.find(key.id());
     if (entries == m_table->byKey.end()) return;
-    for (const auto& entry : Table::Entries(entries->second)) {
-        if (!entry->listener) continue;
-        if (*entry->type != typeid(void) && *entry->type != type) {
-            reportError("event \"" + std::get<std::string>(key) + "\" is declared with two argument types");
+    for (std::shared_ptr<Table::Entry> entry : Table::Entries(entries->second)) {
+        // Who has left and come back meanwhile still hears it.
+        if (entry->isGone) entry = m_table->find(key, entry->listener);
+        if (!entry) continue;
+        const Subscription now = entry->subscription;  // held while it runs: it may replace itself
+        if (*now.type != typeid(void) && *now.type != type) {
+            reportError("event \"" + key.toString() + "\" is declared with two argument types");
             continue;
         }
-        const auto handler = entry->handler;
-        guarded([&] { (*handler)(argument); });
+        guarded([&] {
+            if (const int code = now.errorCode ? now.errorCode(argument) : 0)
+                showRefusal(code);
+            else
+                now.handler->run(argument);
+        });
     }
 }
 
 void EventDispatcher::dispatcher(int command, const google::protobuf::Message& message) {
+    bool isShown = false;
+    bool* const outer = std::exchange(m_table->isRefusalShown, &isShown);
     deliver(command, &message, typeid(void));
+    m_table->isRefusalShown = outer;
 }
 
-void EventDispatcher::addMsg(Event<void> event) {
-    m_queue.push_back([this, name = std::string(event.name)] { deliver(name, nullptr, typeid(void)); });
+void EventDispatcher::queue(EventKey key, std::shared_ptr<const void> argument, const std::type_info& type) {
+    m_table->queue.push_back({key, std::move(argument), &type});
 }
 
-void EventDispatcher::update(float) {
-    for (const auto& event : std::exchange(m_queue, {})) event();
+void EventDispatcher::showRefusal(int errorCode) {
+    if (m_table->isRefusalShown && std::exchange(*m_table->isRefusalShown, true)) return;
+    if (g_scene) g_scene->handleErrorCode(errorCode);
 }
 
-EventDispatcher& Listener::bus() {
+// ---------------------------------------------------------------- listeners
+
+void Listener::subscribe(EventKey key, const std::type_info& type, int (*errorCode)(const void*),
+                         EventHandler* handler) {
     m_listens = true;
-    return EventDispatcher::instance();
+    EventDispatcher::instance().addListener(this, key,
+                                            {std::shared_ptr<const EventHandler>(handler), &type, errorCode});
 }
 
-void Listener::listen(const std::string& eventName, std::function<void()> handler) {
-    bus().addListener(this, eventName, [handler = std::move(handler)](const void*) { handler(); });
-}
+void Listener::unlisten(EventKey key) { EventDispatcher::instance().removeListener(this, key); }
 
 void Listener::unlistenAll() {
     if (!std::exchange(m_listens, false)) return;
     // It may outlive the run, and the bus with it.
     if (auto* dispatcher = EventDispatcher::existing()) dispatcher->removeAllListener(this);
+}
+
+bool Listener::isRefused(int errorCode) {
+    if (errorCode != 0) EventDispatcher::instance().showRefusal(errorCode);
+    return errorCode != 0;
 }

@@ -1,16 +1,12 @@
 #pragma once
 
-#include <cassert>
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <typeinfo>
-#include <variant>
-#include <vector>
 
 #include "Base/Singleton.h"
-#include "platform/Application.h"
 
 namespace google::protobuf {
 class Message;
@@ -34,49 +30,74 @@ int commandOf() {
     return command;
 }
 
+// What is delivered: a command number or an event's name. 10402 and "10402" are different keys.
+class EventKey {
+public:
+    EventKey(int command) : m_id(command) {}  // NOLINT: numbers and names are given as they are
+    template <class Text>
+    requires std::is_convertible_v<const Text&, std::string_view> EventKey(const Text& name)
+        : m_id(idOf(name)) {}  // NOLINT
+    template <class Arg>
+    EventKey(Event<Arg> event) : m_id(idOf(event.name)) {}  // NOLINT
+    int id() const { return m_id; }
+    std::string toString() const;
+    friend bool operator==(EventKey a, EventKey b) { return a.m_id == b.m_id; }
+
+private:
+    static int idOf(std::string_view name);  // below 0
+    int m_id;
+};
+
+// What runs at a delivery. (std::function would make each of some thousand handlers several times as slow to compile.)
+class EventHandler {
+public:
+    virtual ~EventHandler() = default;
+    virtual void run(const void* argument) const = 0;
+};
+
 // The client's one event bus: server messages go out under their command number, named events between
 // features. Handlers run in the order in which they were registered; one that fails is reported and the
 // others still run.
-class EventDispatcher : public Singleton<EventDispatcher>, public Updatable {
+class EventDispatcher : public Singleton<EventDispatcher> {
 public:
-    // 10402 and "10402" are different keys.
-    using Key = std::variant<int, std::string>;
-    using Handler = std::function<void(const void* argument)>;
-
     EventDispatcher();
     ~EventDispatcher();
 
     // Delivers at once.
-    void dispatcher(Event<void> event) { deliver(std::string(event.name), nullptr, typeid(void)); }
+    void dispatcher(Event<void> event) { deliver(event, nullptr, typeid(void)); }
     template <class Arg>
     void dispatcher(Event<Arg> event, const std::type_identity_t<Arg>& argument) {
-        deliver(std::string(event.name), &argument, typeid(Arg));
+        deliver(event, &argument, typeid(Arg));
     }
     void dispatcher(int command, const google::protobuf::Message& message);
 
     // Delivers in the next frame.
-    void addMsg(Event<void> event);
+    void addMsg(Event<void> event) { queue(event, nullptr, typeid(void)); }
     template <class Arg>
     void addMsg(Event<Arg> event, std::type_identity_t<Arg> argument) {
-        m_queue.push_back([this, name = std::string(event.name), argument = std::move(argument)] {
-            deliver(name, &argument, typeid(Arg));
-        });
+        queue(event, std::make_shared<const Arg>(std::move(argument)), typeid(Arg));
     }
-    void update(float dt) override;
 
-    // One handler a listener and key; a second one takes its place. `type` is that of the argument that the
-    // handler reads, void for none. Classes listen through Listener, which also cleans up.
-    void addListener(const void* listener, Key key, Handler handler, const std::type_info& type = typeid(void));
-    void removeListener(const void* listener, const Key& key);
+    // One handler a listener and key; a second one takes its place. Classes listen through Listener, which also
+    // cleans up.
+    struct Subscription {
+        std::shared_ptr<const EventHandler> handler;
+        const std::type_info* type = &typeid(void);     // of the argument that the handler reads; void for none
+        int (*errorCode)(const void* reply) = nullptr;  // if the handler hears of successes only
+    };
+    void addListener(const void* listener, EventKey key, Subscription subscription);
+    void removeListener(const void* listener, EventKey key);
     void removeAllListener(const void* listener);
 
+    // Tells the player why the server has refused something: once for each reply, however many listen to it.
+    void showRefusal(int errorCode);
+
 private:
-    struct Entry;
-    void deliver(const Key& key, const void* argument, const std::type_info& type);
+    void deliver(EventKey key, const void* argument, const std::type_info& type);
+    void queue(EventKey key, std::shared_ptr<const void> argument, const std::type_info& type);
 
     struct Table;
     std::unique_ptr<Table> m_table;
-    std::vector<std::function<void()>> m_queue;
 };
 
 // Base of everything that hears the bus. Handlers end with the object, those of views when they leave the
@@ -87,54 +108,98 @@ public:
     Listener(const Listener&) = delete;
     Listener& operator=(const Listener&) = delete;
 
-    // A server message; its command number is in its name.
+    // The reply to a request. The handler hears of successes only; what the server refuses is shown to the player.
+    //
+    //   listenReply(&HeroManager::onUpgradeStarReply);        // void onUpgradeStarReply(const msg::msgs10402& reply);
+    //   listenReply<msg::msgs10402>([this](const auto& reply) { ... });
+    template <class Self, class M>
+    void listenReply(void (Self::*handler)(const M&)) {
+        hear(commandOf<M>(), typeid(void), &errorCodeOf<M>, method(handler));
+    }
+    template <class M, class F>
+    void listenReply(F handler) {
+        hear(commandOf<M>(), typeid(void), &errorCodeOf<M>, reading<M>(std::move(handler)));
+    }
+    // Any message of the server: a push, or a reply whose handler does something of its own when it is refused. Such a
+    // handler asks isRefused(reply), which also tells the player.
     template <class Self, class M>
     void listen(void (Self::*handler)(const M&)) {
-        Self* self = static_cast<Self*>(this);
-        bus().addListener(this, commandOf<M>(),
-                          [self, handler](const void* message) { (self->*handler)(*static_cast<const M*>(message)); });
+        hear(commandOf<M>(), typeid(void), nullptr, method(handler));
     }
+    template <class M, class F>
+    void listen(F handler) {
+        hear(commandOf<M>(), typeid(void), nullptr, reading<M>(std::move(handler)));
+    }
+
     // An event, with or without its argument.
     template <class Arg, class Self, class P>
     void listen(Event<Arg> event, void (Self::*handler)(P)) {
-        Self* self = static_cast<Self*>(this);
-        listen(event, [self, handler](const Arg& argument) { (self->*handler)(argument); });
+        hear(event, typeid(Arg), nullptr, [self = static_cast<Self*>(this), handler](const void* argument) {
+            (self->*handler)(*static_cast<const Arg*>(argument));
+        });
     }
     template <class Arg, class Self>
     void listen(Event<Arg> event, void (Self::*handler)()) {
-        Self* self = static_cast<Self*>(this);
-        listen(event, [self, handler] { (self->*handler)(); });
+        hear(event, typeid(void), nullptr,
+             [self = static_cast<Self*>(this), handler](const void*) { (self->*handler)(); });
     }
     template <class Arg, class F>
     void listen(Event<Arg> event, F handler) {
         if constexpr (std::is_invocable_v<F>)
-            bus().addListener(this, std::string(event.name), [handler](const void*) { handler(); });
+            hear(event, typeid(void), nullptr, [handler = std::move(handler)](const void*) { handler(); });
         else
-            bus().addListener(
-                this, std::string(event.name),
-                [handler](const void* argument) { handler(*static_cast<const Arg*>(argument)); }, typeid(Arg));
+            hear(event, typeid(Arg), nullptr, reading<Arg>(std::move(handler)));
     }
-    // For events that a table names.
-    void listen(const std::string& eventName, std::function<void()> handler);
+    // For events and commands that a table names.
+    template <class F>
+    void listen(EventKey key, F handler) {
+        hear(key, typeid(void), nullptr, [handler = std::move(handler)](const void*) { handler(); });
+    }
 
-    template <class Arg>
-    void unlisten(Event<Arg> event) {
-        bus().removeListener(this, std::string(event.name));
-    }
+    void unlisten(EventKey key);
     template <class M>
     void unlisten() {
-        bus().removeListener(this, commandOf<M>());
+        unlisten(commandOf<M>());
     }
     void unlistenAll();
 
 protected:
     ~Listener() { unlistenAll(); }
-    void listenTo(EventDispatcher::Key key, EventDispatcher::Handler handler,
-                  const std::type_info& type = typeid(void)) {
-        bus().addListener(this, std::move(key), std::move(handler), type);
+
+    // True for a reply that the server refuses; the player is told.
+    template <class M>
+    static bool isRefused(const M& reply) {
+        return isRefused(static_cast<int>(reply.err_code()));
     }
+    static bool isRefused(int errorCode);
 
 private:
-    EventDispatcher& bus();
+    template <class M>
+    static int errorCodeOf(const void* reply) {
+        return static_cast<int>(static_cast<const M*>(reply)->err_code());
+    }
+    template <class Self, class M>
+    auto method(void (Self::*handler)(const M&)) {
+        return [self = static_cast<Self*>(this), handler](const void* message) {
+            (self->*handler)(*static_cast<const M*>(message));
+        };
+    }
+    template <class M, class F>
+    static auto reading(F handler) {
+        return [handler = std::move(handler)](const void* argument) { handler(*static_cast<const M*>(argument)); };
+    }
+
+    template <class F>
+    struct HandlerOf final : EventHandler {
+        explicit HandlerOf(F handler) : call(std::move(handler)) {}
+        void run(const void* argument) const override { call(argument); }
+        F call;
+    };
+    template <class F>
+    void hear(EventKey key, const std::type_info& type, int (*errorCode)(const void*), F handler) {
+        subscribe(key, type, errorCode, new HandlerOf<F>(std::move(handler)));
+    }
+    void subscribe(EventKey key, const std::type_info& type, int (*errorCode)(const void*), EventHandler* handler);
+
     bool m_listens = false;
 };

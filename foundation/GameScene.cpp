@@ -1,6 +1,7 @@
 #include "GameScene.h"
 
 #include "Setting.h"
+#include "platform/Application.h"
 #include "platform/Log.h"
 
 REGISTER_SCENE(GameScene, "GameScene");

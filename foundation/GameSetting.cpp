@@ -4,6 +4,7 @@
 
 #include "Setting.h"
 #include "Util/Record.h"
+#include "platform/Application.h"
 #include "platform/Audio.h"
 #include "platform/Files.h"
 #include "platform/Log.h"

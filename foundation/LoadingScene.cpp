@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Net/Socket.h"
 #include "Serialize.h"
 #include "Setting.h"
 #include "UI/PopDialogManager.h"
@@ -48,6 +49,10 @@ void LoadingScene::onEnter() {
     }
     showProgress(0);
     Audio::playMusic("Bg_Main.mp3");
+    // The way back into the game opens as a dialog, which must lie above the cover.
+    listen(connect_lost, [this] {
+        if (m_layout) m_layout->setLocalZOrder(0);
+    });
 
     if (!isAuditVersion()) {
         m_layout->need<Label>("progress.text").setString(randomHint());
@@ -70,13 +75,21 @@ void LoadingScene::onExit() {
     Audio::stopMusic();
 }
 
-void LoadingScene::update(float) {
+void LoadingScene::update(float dt) {
+    constexpr float kPatience = 60;
     if (m_tasks.empty()) return;
     if (m_index == m_tasks.size()) return loadFinish();
     LoadingTask& task = *m_tasks[m_index];
     guarded([&task] { task.execute(); });  // a step that fails is not tried again
-    if (!task.isFinish()) return;
+    if (!task.isFinish()) {
+        // A server that falls silent must not keep the player here.
+        const bool wasPatient = m_waited < kPatience;
+        m_waited += dt;
+        if (wasPatient && m_waited >= kPatience) Socket::instance().giveUp();
+        return;
+    }
     updateProgress();
+    m_waited = 0;
     ++m_index;
 }
 

@@ -28,5 +28,6 @@ protected:
 private:
     std::vector<std::unique_ptr<LoadingTask>> m_tasks;
     size_t m_index = 0;
+    float m_waited = 0;  // for the current task, in seconds
     std::shared_ptr<Node> m_layout;
 };

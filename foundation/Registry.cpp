@@ -1,9 +1,11 @@
 #include "Registry.h"
 
+#include <cxxabi.h>
+
 #include <algorithm>
+#include <cstdlib>
 #include <map>
 #include <nlohmann/json.hpp>
-#include <typeindex>
 
 #include "platform/Log.h"
 
@@ -12,32 +14,29 @@ std::map<std::string, Registry::Entry, std::less<>>& entries() {
     static std::map<std::string, Registry::Entry, std::less<>> map;
     return map;
 }
-std::map<std::type_index, const Registry::Entry*>& types() {
-    static std::map<std::type_index, const Registry::Entry*> map;
-    return map;
-}
 }  // namespace
 
 void Registry::add(Entry entry) {
-    entry.className = entry.path.substr(entry.path.rfind('.') + 1);
+    entry.className = nameOf(entry.path);
     const auto [place, isNew] = entries().emplace(entry.path, std::move(entry));
     if (!isNew) reportError("two classes are registered as " + place->first);
-    types()[*place->second.type] = &place->second;
 }
 
 const Registry::Entry* Registry::find(std::string_view path) {
     std::string dotted(path);
     std::ranges::replace(dotted, '/', '.');
-    const auto entry = entries().find(dotted);
-    if (entry != entries().end()) return &entry->second;
+    if (const auto entry = entries().find(dotted); entry != entries().end()) return &entry->second;
+    const std::string className = nameOf(path);
     const auto named =
-        std::ranges::find_if(entries(), [&](const auto& known) { return known.second.className == dotted; });
+        std::ranges::find_if(entries(), [&](const auto& known) { return known.second.className == className; });
     return named == entries().end() ? nullptr : &named->second;
 }
 
-const Registry::Entry* Registry::find(const std::type_info& type) {
-    const auto entry = types().find(type);
-    return entry == types().end() ? nullptr : entry->second;
+std::string Registry::nameOf(const std::type_info& type) {
+    const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
+                                                      std::free);
+    const std::string full = name ? name.get() : type.name();
+    return full.substr(full.rfind(':') + 1);  // without namespaces
 }
 
 std::vector<const Registry::Entry*> Registry::all(Kind kind) {

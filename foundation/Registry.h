@@ -11,7 +11,7 @@
 #include "platform/Node.h"
 
 // Classes that tables, queues and the tutorial name by their module path ("UI.RewardPanel"), and the names of
-// all scenes, dialogs and views: the last part of the path.
+// all scenes, dialogs and views: those of their classes.
 class Registry {
 public:
     enum class Kind {
@@ -22,15 +22,17 @@ public:
     struct Entry {
         std::string path, className;
         Kind kind;
-        const std::type_info* type;
         // Makes one from a JSON argument; null gives the default argument.
         std::function<std::shared_ptr<Node>(const nlohmann::json& argument)> make;
     };
 
     static void add(Entry entry);
-    // "Folder.Class", "Folder/Class" or the class alone; null for an unknown one.
+    // "Folder.Class", "Folder/Class" or the class alone; null for an unknown one. Tables know some classes by a folder
+    // that they have left: where the folder has no such class, its name is enough.
     static const Entry* find(std::string_view path);
-    static const Entry* find(const std::type_info& type);
+    // "RewardPanel", for a path as for a class, registered or not.
+    static std::string nameOf(std::string_view path) { return std::string(path.substr(path.find_last_of("./") + 1)); }
+    static std::string nameOf(const std::type_info& type);
     static std::vector<const Entry*> all(Kind kind);
 };
 
@@ -50,7 +52,7 @@ void reportUnreadArgument(std::string_view path);
 template <class T>
 struct Registration {
     Registration(Registry::Kind kind, const char* path) {
-        Registry::add({path, {}, kind, &typeid(T), [=](const nlohmann::json& argument) -> std::shared_ptr<Node> {
+        Registry::add({path, {}, kind, [=](const nlohmann::json& argument) -> std::shared_ptr<Node> {
                            typename T::Args arguments{};
                            if constexpr (requires { from_json(argument, arguments); }) {
                                if (!isEmptyArgument(argument)) from_json(argument, arguments);

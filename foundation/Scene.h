@@ -159,15 +159,14 @@ public:
 
     // --- dialogs to open when the player is back on a scene
     struct DelayDialog {
-        std::string name;  // one of each name waits
+        std::string name;  // of its class; one of each waits
         std::function<void(Scene&)> open;
         std::string scene;  // on this one only; elsewhere it is dropped
     };
     template <class D>
     static void addDelayDialog(typename D::Args arguments = {}, std::string scene = {}) {
-        const Registry::Entry* entry = Registry::find(typeid(D));
         addDelayDialog(
-            {entry ? entry->path : "", [arguments](Scene& s) { s.openDialog<D>(arguments); }, std::move(scene)});
+            {Registry::nameOf(typeid(D)), [arguments](Scene& s) { s.openDialog<D>(arguments); }, std::move(scene)});
     }
     static void addDelayDialog(const std::string& path, const nlohmann::json& argument, std::string scene = {});
     static void addDelayDialog(DelayDialog dialog);

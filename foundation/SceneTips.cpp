@@ -268,7 +268,8 @@ void Scene::addDelayDialog(DelayDialog dialog) {
 }
 
 void Scene::addDelayDialog(const std::string& path, const nlohmann::json& argument, std::string scene) {
-    addDelayDialog({path, [path, argument](Scene& s) { s.openDialog(path, argument); }, std::move(scene)});
+    addDelayDialog(
+        {Registry::nameOf(path), [path, argument](Scene& s) { s.openDialog(path, argument); }, std::move(scene)});
 }
 
 void Scene::checkDelayDialog() {

@@ -3,13 +3,13 @@
 #include "Registry.h"
 #include "platform/Layout.h"
 
-void View::init() {
-    if (const Registry::Entry* entry = Registry::find(typeid(*this))) setName(entry->className);
-}
+void View::init() { setName(Registry::nameOf(typeid(*this))); }
 
 void View::onExit() {
     unlistenAll();
-    for (const auto& end : std::exchange(m_endings, {})) end();
+    for (const auto& [observers, observer] : std::exchange(m_followed, {})) {
+        if (const auto list = observers.lock()) std::erase(*list, observer);
+    }
 }
 
 void View::throwNoObserver(const std::type_info& observer) const {

@@ -1,12 +1,11 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <typeinfo>
 #include <utility>
 #include <vector>
 
-#include "EventDispatcher.h"
+#include "Base/BaseModel.h"
 #include "platform/Node.h"
 
 // What scenes, dialogs and the views in them share: they are named after their class, and what they listen to
@@ -18,16 +17,14 @@ public:
     void init() override;
     void onExit() override;
 
-    // Follows a manager or model, whose observer interface the view derives from, until the view leaves the screen.
-    // Call it in onEnter().
+    // Follows a manager, a model or one of its further lists, whose observer interface the view derives from, until the
+    // view leaves the screen. Call it in onEnter().
     template <class Model>
     void observe(Model& model) {
         auto* observer = dynamic_cast<typename Model::Observer*>(this);
         if (!observer) throwNoObserver(typeid(typename Model::Observer));
         model.addObserver(*observer);
-        m_endings.push_back([observers = model.observers(), observer] {
-            if (const auto list = observers.lock()) std::erase(*list, observer);
-        });
+        m_followed.emplace_back(model.observers(), observer);
     }
 
     // The root of the view's layout. Its children are also found through the view itself.
@@ -39,5 +36,5 @@ protected:
 
 private:
     [[noreturn]] void throwNoObserver(const std::type_info& observer) const;
-    std::vector<std::function<void()>> m_endings;
+    std::vector<std::pair<ObserverList::Held, void*>> m_followed;  // with what they know the view as
 };

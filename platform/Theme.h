@@ -61,10 +61,16 @@ enum class Look {
     BubbleJade,      // with what is free
     RaiseMark,       // it can be raised
     CurrencyBox,
-    GapCard,    // where a hero's card can lie
-    EmptySlot,  // where an item or piece of equipment can be put
-    Disc,       // paper disc: arrows, plus, minus
-    PlusSign,   // on a disc
+    GapCard,     // where a hero's card can lie
+    EmptySlot,   // where an item or piece of equipment can be put
+    Speech,      // what somebody says
+    SpeechLink,  // and it can be opened
+    SpeechOwn,
+    SpeechOwnLink,
+    SpeechSystem,
+    Letter,    // ruled paper, a line every 30 from 112 on
+    Disc,      // paper disc: arrows, plus, minus
+    PlusSign,  // on a disc
     MinusSign,
     Arrow,  // to the right
     CloseDisc,
@@ -133,8 +139,12 @@ enum class Country {
     Qun = 4
 };
 std::shared_ptr<Texture> heroCard(std::string_view name, int quality, Country country, Size size);
-// The card of line-ups and lists, about 110 wide: its lower part is free for level, stars and power.
-std::shared_ptr<Texture> smallCard(std::string_view name, int quality, Country country, Size size);
+// The card of line-ups and lists, about 110 wide: its lower part is free for level, stars and power, with `hasRows` for
+// more than that.
+std::shared_ptr<Texture> smallCard(std::string_view name, int quality, Country country, Size size,
+                                   bool hasRows = false);
+// A worn piece on a hero's card, 36 x 22, with room for its strength at the right.
+std::shared_ptr<Texture> equipmentChip(std::string_view character, int quality);
 enum class Tile {
     Feature,
     Activity,

@@ -32,10 +32,11 @@ void drawNameSlip(Canvas& c, float x, float y, const std::vector<std::string_vie
     c.text(country, x + width / 2, y + height - 16 * scale, 15 * scale, rgb(0x42300C), kCentered);
 }
 
-std::shared_ptr<Texture> Theme::smallCard(std::string_view name, int quality, Country country, Size size) {
+std::shared_ptr<Texture> Theme::smallCard(std::string_view name, int quality, Country country, Size size,
+                                          bool hasRows) {
     constexpr const char* kCountries[] = {"", "蜀", "魏", "吴", "群"};
     const char* seal = kCountries[static_cast<int>(country)];
-    const auto draw = [size, seal, whole = std::string(name), q = Theme::quality(quality)](Canvas& c) {
+    const auto draw = [size, seal, hasRows, whole = std::string(name), q = Theme::quality(quality)](Canvas& c) {
         const auto [w, h] = size;
         c.notchedBox(0, 4, w, h, 8);
         c.fill({rgb(0x060403), 0.6f});
@@ -43,7 +44,7 @@ std::shared_ptr<Texture> Theme::smallCard(std::string_view name, int quality, Co
         c.fillDown(0, h, {q.light, q.frame, mix(q.frame, q.deep, 0.45f)});
         c.notchedBox(0, 0, w, h, 8, 3.5f);
         c.fillDown(0, h, {mix(q.frame, q.deep, 0.4f), mix(q.deep, ink, 0.02f), mix(q.deep, ink, 0.55f)});
-        const float r = w * 0.275f, x = w * 0.61f, y = r + 14;
+        const float r = w * (hasRows ? 0.21f : 0.275f), x = w * (hasRows ? 0.565f : 0.61f), y = r + (hasRows ? 12 : 14);
         c.save();
         c.clip();
         c.circle(x, y, r);
@@ -62,5 +63,18 @@ std::shared_ptr<Texture> Theme::smallCard(std::string_view name, int quality, Co
         c.text(letters.front(), x, y, r * 1.42f, q.light, surname);
         drawNameSlip(c, 6, -2, letters, letters.size() > 2 ? 0.7f : 0.78f, seal);
     };
-    return picture(keyOf("smallCard", name, quality, seal, size.width, size.height), size, 5, draw);
+    return picture(keyOf("smallCard", name, quality, seal, hasRows, size.width, size.height), size, 5, draw);
+}
+
+std::shared_ptr<Texture> Theme::equipmentChip(std::string_view character, int quality) {
+    static constexpr Size kSize{36, 22};
+    const auto draw = [letter = std::string(character), q = Theme::quality(quality)](Canvas& c) {
+        const auto [w, h] = kSize;
+        c.roundBox(0, 0, w, h, 3);
+        c.fillDown(0, h, {q.frame, mix(q.frame, q.deep, 0.5f)});
+        c.roundBox(1.5f, 1.5f, w - 3, h - 3, 2);
+        c.fillDown(0, h, {mix(q.deep, ink, 0.2f), q.deep});
+        c.text(letter, 10, h / 2, 15, q.light, kCentered);
+    };
+    return picture(keyOf("equipmentChip", character, quality), kSize, 0, draw);
 }

@@ -293,6 +293,32 @@ void drawBubble(Canvas& c, float w, float h, std::initializer_list<Ink> face, In
     c.stroke(rim, 1.6f);
 }
 
+// In a chat. The corner at the speaker's portrait is sharp.
+void drawSpeech(Canvas& c, float w, float h, bool isOwn, bool isLink) {
+    const float left = isOwn ? 8 : 2, right = isOwn ? 2 : 8;
+    c.roundBox(0, 2, w, h, 8);
+    c.fill({rgb(0x060403), 0.45f});
+    c.roundBox(0, 0, w, h, left, right, 8, 8);
+    if (isOwn)
+        c.fillDown(0, h, {rgb(0x2C5448), rgb(0x1E3F36)});
+    else
+        c.fillDown(0, h, {lac4, lac3});
+    c.roundBox(0.5f, 0.5f, w - 1, h - 1, left, right, 8, 8);
+    const Ink rim = isOwn ? Ink(jad2, 0.35f) : Ink(bro0, 0.9f);
+    c.stroke(isLink ? Ink(bro2) : rim, isLink ? 1.5f : 1);
+}
+
+void drawLetter(Canvas& c, float w, float h) {
+    constexpr float kFirst = 112, kLine = 30, kFoot = 20, kSide = 22;
+    c.roundBox(3, 4, w, h, 2);
+    c.fill({rgb(0x060403), 0.5f});
+    c.roundBox(0, 0, w, h, 2);
+    c.fillDown(0, h, {rgb(0xF5ECD6), pap0, pap1});
+    c.roundBox(7, 7, w - 14, h - 14, 1);
+    c.stroke({cin1, 0.5f}, 1.2f);
+    for (float y = kFirst; y < h - kFoot; y += kLine) c.line(kSide, y, w - kSide, y, {cin2, 0.22f}, 1);
+}
+
 void drawRaiseMark(Canvas& c, float w, float) {
     const float r = w / 2;
     c.circle(r, r, r);
@@ -542,6 +568,20 @@ ElementStyle styleOf(Look look) {
             return {{44, 54}, 3, 0, [](Canvas& c, float w, float h) { drawBubble(c, w, h, {pap0, pap1}, bro0); }};
         case Look::BubbleJade:
             return {{44, 54}, 3, 0, [](Canvas& c, float w, float h) { drawBubble(c, w, h, {jad1, jad0}, lit); }};
+        case Look::Speech:
+            return {{120, 34}, 3, 10, [](Canvas& c, float w, float h) { drawSpeech(c, w, h, false, false); }};
+        case Look::SpeechLink:
+            return {{120, 34}, 3, 10, [](Canvas& c, float w, float h) { drawSpeech(c, w, h, false, true); }};
+        case Look::SpeechOwn:
+            return {{120, 34}, 3, 10, [](Canvas& c, float w, float h) { drawSpeech(c, w, h, true, false); }};
+        case Look::SpeechOwnLink:
+            return {{120, 34}, 3, 10, [](Canvas& c, float w, float h) { drawSpeech(c, w, h, true, true); }};
+        case Look::SpeechSystem:
+            return {{120, 30}, 0, 16, [](Canvas& c, float w, float h) {
+                        c.roundBox(0, 0, w, h, 15);
+                        c.fill({ink, 0.5f});
+                    }};
+        case Look::Letter: return {{536, 316}, 5, 30, drawLetter};
         case Look::RaiseMark: return {{22, 22}, 0, 0, drawRaiseMark};
         case Look::CurrencyBox: return {{124, 30}, 3, 18, drawCurrencyBox};
         case Look::GapCard: return {{108, 130}, 0, 0, drawGapCard};

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
 #include "Server.h"
 #include "proto/Hero.pb.h"
@@ -13,6 +14,10 @@ const msg::msghero* findHero(Peer& peer, int64_t uid);
 bool changeHero(Peer& peer, int64_t uid, const std::function<void(msg::msghero&)>& change);
 // One joins the lord. When he is there already, his pieces come in his place.
 void addHero(Peer& peer, int heroId);
+// Several who aren't there yet, in one message.
+void addHeroes(Peer& peer, const std::vector<int>& heroIds);
+// Who comes out of a card pack; 0 for any other item.
+int drawFromPack(int itemId);
 
 constexpr int pieceOf(int heroId) { return heroId + 10000; }
 

@@ -17,3 +17,10 @@ nlohmann::json rowOf(const std::string& table, const char* key, int id) {
     }
     return nullptr;
 }
+
+int argOf(const std::string& name) {
+    for (const nlohmann::json& row : rowsOf("ArgConfig")) {
+        if (row["id"] == name) return row["arg"][0];
+    }
+    return 0;
+}

@@ -7,3 +7,5 @@
 const nlohmann::json& rowsOf(const std::string& table);
 // Null when there is none.
 nlohmann::json rowOf(const std::string& table, const char* key, int id);
+// A named constant of ArgConfig; 0 when there is none.
+int argOf(const std::string& name);

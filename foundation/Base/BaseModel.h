@@ -1,42 +1,64 @@
 #pragma once
 
-#include <algorithm>
 #include <memory>
 #include <vector>
 
 #include "EventDispatcher.h"
+#include "platform/Application.h"  // models that tick are Updatable
 #include "platform/Log.h"
 
-// Base of the managers and of models that views follow. Its observers implement an interface of empty
-// methods, so a view overrides only what it follows:
+// Observers of any kind. They may outlive the model, so they hold the list weakly.
+class ObserverList {
+public:
+    using Held = std::weak_ptr<std::vector<void*>>;
+    ObserverList(const ObserverList&) = delete;
+    ObserverList& operator=(const ObserverList&) = delete;
+
+protected:
+    ObserverList();
+    ~ObserverList();
+    void add(void* observer);
+    void remove(void* observer);
+    // Those who join meanwhile wait for the next notification; one who leaves meanwhile still hears this one. Views
+    // live to the end of the frame, so that is safe for them. One that fails is reported and the others still hear.
+    void each(void (*call)(void* observer, const void* notice), const void* notice) const;
+
+    std::shared_ptr<std::vector<void*>> m_observers;
+};
+
+// Those who follow a model. They implement an interface of empty methods, so a view overrides only what it follows:
 //
-//   struct HeroObserver {
-//       virtual void onUpgradeStarLv(int heroId) {}
+//   struct PatrolObserver {
+//       virtual void onPatrolBack(int heroId) {}
 //   protected:
-//       ~HeroObserver() = default;
+//       ~PatrolObserver() = default;
 //   };
-//   notifyObservers(&HeroObserver::onUpgradeStarLv, hero.getId());
 //
-// Views observe through View::observe(), which ends when they leave the screen.
+// Managers and models have such a list from BaseModel. One that has more to tell than its base holds a second list:
+//
+//   Observers<PatrolObserver>& patrols() { return m_patrols; }
+//   m_patrols.notifyObservers(&PatrolObserver::onPatrolBack, hero.getId());
+//
+// Views follow both through View::observe(), which ends when they leave the screen: observe(mansion),
+// observe(mansion.patrols()).
 template <class ObserverType>
-class BaseModel : public Listener {
+class Observers : public ObserverList {
 public:
     using Observer = ObserverType;
 
-    void addObserver(Observer& observer) {
-        if (std::ranges::find(*m_observers, &observer) == m_observers->end()) m_observers->push_back(&observer);
-    }
-    void removeObserver(Observer& observer) { std::erase(*m_observers, &observer); }
-    // The list as views hold it: they may outlive the model.
-    std::weak_ptr<std::vector<Observer*>> observers() const { return m_observers; }
+    void addObserver(Observer& observer) { add(&observer); }
+    void removeObserver(Observer& observer) { remove(&observer); }
+    Held observers() const { return m_observers; }
 
-    // Observers added meanwhile wait for the next notification; one removed meanwhile still hears this one.
-    // Views live to the end of the frame, so that is safe for them.
     template <class... P, class... A>
     void notifyObservers(void (Observer::*method)(P...), const A&... arguments) const {
-        for (Observer* observer : std::vector(*m_observers)) guarded([&] { (observer->*method)(arguments...); });
+        const auto notice = [&](Observer& observer) { (observer.*method)(arguments...); };
+        each([](void* observer,
+                const void* call) { (*static_cast<decltype(&notice)>(call))(*static_cast<Observer*>(observer)); },
+             &notice);
     }
-
-private:
-    std::shared_ptr<std::vector<Observer*>> m_observers = std::make_shared<std::vector<Observer*>>();
 };
+
+// Base of the managers and of models that others follow.
+template <class ObserverType>
+class BaseModel : public Listener, public Observers<ObserverType> {};

@@ -45,18 +45,16 @@ public:
     template <class M>
     void waitFor(int count = 1) {
         m_recieveCount = count;
-        listenTo(commandOf<M>(), [this](const void*) { onEventNotify(--m_recieveCount <= 0); });
+        listen(commandOf<M>(), [this] { onEventNotify(--m_recieveCount <= 0); });
     }
     template <class M>
     void setDecisionHandler(std::function<bool(const M&)> decide) {
-        listenTo(commandOf<M>(), [this, decide = std::move(decide)](const void* message) {
-            onEventNotify(decide(*static_cast<const M*>(message)));
-        });
+        listen<M>([this, decide = std::move(decide)](const M& message) { onEventNotify(decide(message)); });
     }
     template <class Arg>
     void waitFor(Event<Arg> event, int count = 1) {
         m_recieveCount = count;
-        listenTo(std::string(event.name), [this](const void*) { onEventNotify(--m_recieveCount <= 0); });
+        listen(event, [this] { onEventNotify(--m_recieveCount <= 0); });
     }
 
     void execute() override {

@@ -2,6 +2,9 @@
 
 #include <google/protobuf/message.h>
 
+#include <algorithm>
+#include <utility>
+
 #include "Net/NetWaitView.h"
 #include "Net/Protocal.h"
 #include "Scene.h"
@@ -9,16 +12,14 @@
 #include "platform/Log.h"
 
 namespace {
-std::string textOf(const Socket::Key& key) {
-    return std::holds_alternative<int>(key) ? std::to_string(std::get<int>(key)) : std::get<std::string>(key);
-}
+Event<bool> eventOf(Link::Mode mode) { return mode == Link::Mode::Login ? connect_login_server : connect_game_server; }
 }  // namespace
 
 Socket::Socket() {
     setLink(Link::open());
     // Whoever unlocks the touch ends the wait, so that the next locked request locks again.
     listen(touch_unlocked, [this] {
-        m_maskKey.reset();
+        m_waiting.clear();
         showWaiting(false);
     });
 }
@@ -34,33 +35,33 @@ void Socket::setLink(std::unique_ptr<Link> link) {
 
 // ---------------------------------------------------------------- connecting
 
-void Socket::connectLoginServer(const std::string& ip, int port) {
-    lockNetMask(std::string(connect_login_server.name));
-    m_mode = Link::Mode::Login;
-    m_link->connect(ip, port, *m_mode);
+void Socket::connectLoginServer(const std::string& ip, int port) { connect(ip, port, Link::Mode::Login); }
+void Socket::connectGameServer(const std::string& ip, int port) { connect(ip, port, Link::Mode::Game); }
+
+void Socket::connect(const std::string& ip, int port, Link::Mode mode) {
+    m_waiting.clear();  // neither the old connection nor an attempt that still runs answers any more
+    lockNetMask(eventOf(mode));
+    m_mode = mode;
+    m_link->connect(ip, port, mode);
 }
 
-void Socket::connectGameServer(const std::string& ip, int port) {
-    lockNetMask(std::string(connect_game_server.name));
-    m_mode = Link::Mode::Game;
-    m_link->connect(ip, port, *m_mode);
+void Socket::close() {
+    m_link->close();
+    if (isMasked()) unlockNetMask();
 }
-
-void Socket::close() { m_link->close(); }
 bool Socket::isConnected() const { return m_link->isConnected(); }
 
 void Socket::reportConnection(bool succeeded) {
     if (!m_mode) return;
-    const Event<bool> event = *m_mode == Link::Mode::Login ? connect_login_server : connect_game_server;
-    unlockNetMask(std::string(event.name));
+    const Event<bool> event = eventOf(*m_mode);
+    unlockNetMask(event);
     EventDispatcher::instance().dispatcher(event, succeeded);
 }
 void Socket::connectServerSecceed() { reportConnection(true); }
 void Socket::connectFailed() { reportConnection(false); }
 
 void Socket::connectLost() {
-    // The reply that would release the touch can't come any more.
-    if (m_maskKey) unlockNetMask();
+    if (isMasked()) unlockNetMask();  // no reply can come any more
     EventDispatcher::instance().dispatcher(connect_lost);
 }
 
@@ -71,21 +72,29 @@ void Socket::giveUp() {
 
 // ---------------------------------------------------------------- the touch lock
 
-void Socket::lockNetMask(Key key) {
-    logLine("locked net mask :" + textOf(key));
-    m_maskKey = std::move(key);
+void Socket::lockNetMask(EventKey key) {
+    logLine("locked net mask :" + key.toString());
+    m_waiting.push_back(key);
     if (!g_scene) return;
     g_scene->lockTouch();
-    showWaiting(true);
+    if (m_waiting.size() == 1) showWaiting(true);
 }
 
-void Socket::unlockNetMask(const Key& key) {
-    if (m_maskKey == key) unlockNetMask();
+void Socket::unlockNetMask(EventKey key) {
+    const auto waiting = std::ranges::find(m_waiting, key);
+    if (waiting == m_waiting.end()) return;
+    logLine("unlock net mask :" + key.toString());
+    // Patience is counted for the oldest: others that come and go must not lengthen it.
+    const bool wasOldest = waiting == m_waiting.begin();
+    m_waiting.erase(waiting);
+    if (m_waiting.empty())
+        unlockNetMask();
+    else if (wasOldest && g_scene)
+        showWaiting(true);
 }
 
 void Socket::unlockNetMask() {
-    if (m_maskKey) logLine("unlock net mask :" + textOf(*m_maskKey));
-    m_maskKey.reset();
+    for (const EventKey key : std::exchange(m_waiting, {})) logLine("unlock net mask :" + key.toString());
     if (g_scene) g_scene->unlockTouch();
 }
 

@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
-#include <variant>
+#include <vector>
 
 #include "EventDispatcher.h"
 #include "platform/Link.h"
@@ -18,14 +18,10 @@ inline constexpr Event<> connect_lost{"connect_lost"};
 // The client's only road to the servers. Requests are the generated messages; their command number is in
 // their name. Replies and pushes go out on the bus under theirs.
 //
-//   msg::msgc10402 request;
-//   request.set_uid(uid);
-//   Socket::instance().sendAndLock(request);
+//   Socket::instance().sendAndLock<msg::msgc10402>([&](auto& request) { request.set_id(uid); });   // a tap
+//   Socket::instance().send(msg::msgc10202());                                    // what the client asks by itself
 class Socket : public Listener, public Singleton<Socket> {
 public:
-    // A command number, or the name of a connection attempt.
-    using Key = std::variant<int, std::string>;
-
     Socket();
     ~Socket();
 
@@ -36,14 +32,27 @@ public:
     void giveUp();  // on a server that does not answer: as if it had hung up
 
     void send(const google::protobuf::Message& request);
-    // No touch reaches the game until the reply is there. Without a connection nothing is locked and the
-    // player is told.
+    // No touch reaches the game until the replies to all locked requests are there. Without a connection nothing is
+    // locked and the player is told.
     void sendAndLock(const google::protobuf::Message& request);
+    template <class M, class F>
+    void send(const F& fill) {
+        M request;
+        fill(request);
+        send(request);
+    }
+    template <class M, class F>
+    void sendAndLock(const F& fill) {
+        M request;
+        fill(request);
+        sendAndLock(request);
+    }
 
-    void lockNetMask(Key key);
-    void unlockNetMask(const Key& key);
-    void unlockNetMask();
-    bool isMasked() const { return m_maskKey.has_value(); }
+    // Locks are counted: each ends with one message of its number.
+    void lockNetMask(EventKey key);
+    void unlockNetMask(EventKey key);
+    void unlockNetMask();  // all
+    bool isMasked() const { return !m_waiting.empty(); }
 
     // --- called by the native-event bridge
     void handleCmd(int command, std::string_view bytes);
@@ -56,11 +65,12 @@ public:
     Link& link() { return *m_link; }
 
 private:
-    std::unique_ptr<Link> m_link;
+    void connect(const std::string& ip, int port, Link::Mode mode);
     void reportConnection(bool succeeded);
     void showWaiting(bool waits);
 
-    std::optional<Key> m_maskKey;  // of the touch lock, if it is held
+    std::unique_ptr<Link> m_link;
+    std::vector<EventKey> m_waiting;  // what holds the touch: a request under way each, or a connection attempt
     std::optional<Link::Mode> m_mode;
     std::weak_ptr<NetWaitView> m_waitView;
 };

@@ -2,6 +2,7 @@
 
 #include "Dialog.h"
 #include "Util/NodeUtil.h"
+#include "platform/Application.h"
 #include "platform/Log.h"
 
 std::vector<RedDotConfig>& RedDot::rows() {

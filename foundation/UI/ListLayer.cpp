@@ -4,11 +4,10 @@
 
 #include "platform/ScrollView.h"
 
-ListLayer& ListLayer::addTo(ScrollView& scrollView, const Info& info) {
-    auto& list = scrollView.getInner().add(create<ListLayer>(info));
-    list.m_scrollView = &scrollView;
-    list.arrange();
-    return list;
+void ListLayer::place(std::shared_ptr<ListLayer> list, ScrollView& scrollView) {
+    ListLayer& added = scrollView.getInner().add(std::move(list));
+    added.m_scrollView = &scrollView;
+    added.arrange();
 }
 
 void ListLayer::starList(std::function<std::shared_ptr<Node>(int)> creator) {
@@ -37,6 +36,11 @@ void ListLayer::removeNode(int index) {
     const auto place = m_nodes.begin() + index - 1;
     (*place)->removeFromParent();
     m_nodes.erase(place);
+    arrange();
+}
+
+void ListLayer::swapNodes(int index1, int index2) {
+    std::swap(m_nodes[static_cast<size_t>(index1 - 1)], m_nodes[static_cast<size_t>(index2 - 1)]);
     arrange();
 }
 

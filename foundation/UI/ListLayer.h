@@ -19,16 +19,24 @@ public:
         int itemCount = 0;   // for starList()
         int frameCount = 4;  // nodes a frame
     };
-    static ListLayer& addTo(ScrollView& scrollView, const Info& info);
+    template <class List = ListLayer>
+    static List& addTo(ScrollView& scrollView, const Info& info) {
+        auto list = create<List>(info);
+        List& added = *list;
+        place(std::move(list), scrollView);
+        return added;
+    }
     explicit ListLayer(const Info& info) : m_info(info) { arrange(); }
 
     void starList(std::function<std::shared_ptr<Node>(int index)> creator);
     void pushNode(std::shared_ptr<Node> node);
     void removeNode(int index);  // those behind it move up
+    void swapNodes(int index1, int index2);
     const std::vector<std::shared_ptr<Node>>& getAllViews() const { return m_nodes; }
     void update(float dt) override;
 
 private:
+    static void place(std::shared_ptr<ListLayer> list, ScrollView& scrollView);
     void arrange();
 
     Info m_info;

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "platform/Application.h"
+
 PopDialogManager::PopDialogManager() {
     listen(dialog_close, [this](Dialog* const& dialog) {
         if (m_open.lock().get() == dialog) m_open.reset();

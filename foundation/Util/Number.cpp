@@ -2,7 +2,14 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
+
+int Number::toCount(int64_t said) { return static_cast<int>(std::clamp<int64_t>(said, 0, 1'000'000)); }
+int64_t Number::toAmount(int64_t said) {
+    constexpr int64_t kMost = 1'000'000'000'000'000;
+    return std::clamp(said, -kMost, kMost);
+}
 
 int64_t Number::round(double value) { return static_cast<int64_t>(std::floor(value + 0.5000001)); }
 

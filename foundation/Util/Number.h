@@ -9,6 +9,11 @@
 
 namespace Number {
 
+// What a server says, in bounds within which later sums can't overflow: a level or a small count, and an amount of
+// items, a power or a time. Models take such values over through these; ids stay as they are.
+int toCount(int64_t said);       // 0 to a million
+int64_t toAmount(int64_t said);  // up to 10^15 on both sides
+
 // Halves go up, and so does what lies a hair below one: 2.4999998 is 2.5 to a designer's table.
 int64_t round(double value);
 // Up or down, but what is a whole number save for an error of calculation is that number.

@@ -1,6 +1,8 @@
 #include "Chat/ChatTypes.h"
 #include "Commands.h"
+#include "Items.h"
 #include "People.h"
+#include "Tables.h"
 #include "proto/Chat.pb.h"
 
 namespace {
@@ -34,6 +36,19 @@ const RoleRule history([](Peer& peer) {
     peer.send(all);
 });
 
+struct WorldLines {
+    int count = 0;
+};
+// What a line to the world costs beyond the day's free ones; the code of what is lacking.
+int payForWorld(Peer& peer) {
+    int& count = peer.role().today<WorldLines>().count;
+    if (count >= argOf("cose_free_frequency")) {
+        if (const int error = spend(peer, {{Item::diamond, argOf("cose_price")}})) return error;
+    }
+    peer.role().info.set_world_chat_num(++count);
+    return 0;
+}
+
 const Rule<msg::msgc10800> saying([](Peer& peer, const msg::msgc10800& request) {
     constexpr double kThinking = 3;
     constexpr int64_t kTalker = 21;  // answers in public
@@ -48,6 +63,9 @@ const Rule<msg::msgc10800> saying([](Peer& peer, const msg::msgc10800& request) 
     if (request.content().empty()) return refuse<msg::msgs10800>(peer, kEmpty);
     const Lord* other = findLord(isPrivate ? request.role_id() : kTalker);
     if (!other) return refuse<msg::msgs10800>(peer, kNobody);
+    if (request.channel() == static_cast<int>(ChatChannelType::kWorld)) {
+        if (const int error = payForWorld(peer)) return refuse<msg::msgs10800>(peer, error);
+    }
     peer.send(lineFrom(lordOf(peer), request.channel(), text, request.content(), request.role_id()));
     after(peer, kThinking, [=, channel = request.channel()](Peer& player) {
         player.send(lineFrom(*other, channel, text, "说得好！", isPrivate ? player.role().id : 0));

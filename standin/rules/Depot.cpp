@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <map>
 
+#include "Heroes.h"
 #include "Items.h"
 #include "Missions.h"
 #include "Tables.h"
@@ -41,8 +42,10 @@ const Rule<msg::msgc10602> sell([](Peer& peer, const msg::msgc10602& request) {
 
 const Rule<msg::msgc10603> use([](Peer& peer, const msg::msgc10603& request) {
     constexpr int kStone = 1002;
+    const msg::msgbagitem* item = findItem(peer, request.id());
+    const int hero = item ? drawFromPack(static_cast<int>(item->type_id())) : 0;
     if (const int error = takeItem(peer, request.id(), request.num())) return refuse<msg::msgs10603>(peer, error);
-    const int got = request.type_id() > 0 ? request.type_id() : kStone;
+    const int got = hero > 0 ? hero : request.type_id() > 0 ? request.type_id() : kStone;
     const int64_t count = request.num() * (got == kStone ? 10 : 1);
     giveItems(peer, {{got, count}});
     msg::msgs10603 reply;

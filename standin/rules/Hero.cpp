@@ -11,14 +11,18 @@
 #include "proto/Tactics.pb.h"
 #include "proto/hero2.pb.h"
 
-// The heroes: every request succeeds if the hero is there, at made-up prices. Cards and bag go out before the replies.
+// The heroes. What levels, stars, pieces and resets cost is taken; all else succeeds if the hero is there. Cards and
+// bag go out before the replies.
 
 namespace {
 
 enum ErrorCode {
     kNoHero = 10401,
+    kTooEarly = 11501,
     kBoxClosed = 10422
 };
+
+constexpr int kStarStone = 113, kAnyPiece = 121, kResetCard = 123;
 
 struct Heroes {
     msg::msgs10400 list;
@@ -74,16 +78,21 @@ void pushCard(Peer& peer, const msg::msghero& hero) {
     peer.send(push);
 }
 
-// Answers with the hero's new card, if the request named an owned hero.
+// Answers with the hero's new card, if the request named an owned hero. The change may give an error.
 template <class Reply, class Change>
 void answerWithCard(Peer& peer, int64_t uid, Change change) {
     Reply reply;
-    if (msg::msghero* hero = ownHero(peer, uid)) {
-        change(*hero);
-        *reply.mutable_card() = *hero;
+    msg::msghero* hero = ownHero(peer, uid);
+    int error = hero ? 0 : kNoHero;
+    if constexpr (std::is_void_v<std::invoke_result_t<Change, msg::msghero&>>) {
+        if (hero) change(*hero);
     } else {
-        reply.set_err_code(kNoHero);
+        if (hero) error = change(*hero);
     }
+    if (error)
+        reply.set_err_code(error);
+    else
+        *reply.mutable_card() = *hero;
     peer.send(reply);
 }
 
@@ -123,18 +132,43 @@ int64_t expOf(int64_t level) {
 }
 
 const Rule<msg::msgc10401> levelUp([](Peer& peer, const msg::msgc10401& request) {
-    answerWithCard<msg::msgs10401>(peer, request.id(), [&](msg::msghero& hero) {
-        int64_t exp = attrOf(peer, PlayerAttr::reserveExp);
-        for (int i = 0; i < request.card_level(); ++i) {
-            hero.set_level(hero.level() + 1);
-            exp = std::max<int64_t>(exp - expOf(hero.level()), 0);
-        }
-        setAttrs(peer, {{PlayerAttr::reserveExp, exp}});
+    answerWithCard<msg::msgs10401>(peer, request.id(), [&](msg::msghero& hero) -> int {
+        const int64_t target = hero.level() + request.card_level();
+        if (request.card_level() < 1 || target > attrOf(peer, PlayerAttr::level)) return kTooEarly;
+        int64_t exp = 0;
+        for (int64_t level = hero.level() + 1; level <= target; ++level) exp += expOf(level);
+        if (const int error = spend(peer, {{Item::heroExp, exp}})) return error;
+        hero.set_level(target);
+        return 0;
     });
 });
 const Rule<msg::msgc10402> starUp([](Peer& peer, const msg::msgc10402& request) {
-    answerWithCard<msg::msgs10402>(
-        peer, request.id(), [](msg::msghero& hero) { hero.set_starlv(std::min<int64_t>(hero.starlv() + 1, 25)); });
+    answerWithCard<msg::msgs10402>(peer, request.id(), [&](msg::msghero& hero) -> int {
+        const int64_t target = hero.starlv() + 1;
+        const nlohmann::json row = rowOf("QualityStarConfig", "id", static_cast<int>(hero.quality() * 1000 + target));
+        if (row.is_null() || target > 25) return kTooEarly;
+        const int64_t stones = row["stone_cost"], pieces = row["debris_cost"];
+        if (stones > 0 && hero.level() < row["level_limit"]) return kTooEarly;
+        const int piece = pieceOf(static_cast<int>(hero.type_id()));
+        if (const int error = spend(peer, {{kStarStone, stones}, {piece, pieces}})) return error;
+        hero.set_starlv(target);
+        return 0;
+    });
+});
+// Pieces that fit every hero for those of one.
+const Rule<msg::msgc10414> exchange([](Peer& peer, const msg::msgc10414& request) {
+    const nlohmann::json hero = rowOf("HeroConfig", "hero_id", request.card_type());
+    if (hero.is_null()) return refuse<msg::msgs10414>(peer, kNoHero);
+    const int price = rowOf("UniversalConfig", "id", kAnyPiece * 100 + hero["quality"].get<int>())["exchange_count"];
+    const int count = request.num() / price;
+    if (count < 1) return refuse<msg::msgs10414>(peer, kTooEarly);
+    if (const int error = spend(peer, {{kAnyPiece, int64_t{count} * price}}))
+        return refuse<msg::msgs10414>(peer, error);
+    giveItems(peer, {{pieceOf(request.card_type()), count}});
+    msg::msgs10414 reply;
+    reply.set_piece_id(pieceOf(request.card_type()));
+    reply.set_num(count);
+    peer.send(reply);
 });
 const Rule<msg::msgc10403> qualityUp([](Peer& peer, const msg::msgc10403& request) {
     answerWithCard<msg::msgs10403>(
@@ -180,7 +214,7 @@ const Rule<msg::msgc10409> wash([](Peer& peer, const msg::msgc10409& request) {
 
 // What levels and stars have cost. Only the best heroes get their own pieces back.
 ItemCounts costOf(const msg::msghero& hero) {
-    constexpr int kExp = 105, kStone = 113, kAnyPiece = 121, kBestQuality = 8;
+    constexpr int kBestQuality = 8;
     const int quality = static_cast<int>(hero.quality());
     int64_t exp = 0, stones = 0, pieces = 0;
     for (int64_t level = 1; level <= hero.level(); ++level) exp += expOf(level);
@@ -193,7 +227,7 @@ ItemCounts costOf(const msg::msghero& hero) {
     const int pieceId = quality == kBestQuality ? pieceOf(static_cast<int>(hero.type_id())) : kAnyPiece;
     if (pieceId == kAnyPiece)
         pieces *= rowOf("UniversalConfig", "id", kAnyPiece * 100 + quality)["exchange_count"].get<int64_t>();
-    return {{kExp, exp}, {kStone, stones}, {pieceId, pieces}};
+    return {{Item::heroExp, exp}, {kStarStone, stones}, {pieceId, pieces}};
 }
 
 const Rule<msg::msgc10416> reset([](Peer& peer, const msg::msgc10416& request) {
@@ -201,7 +235,7 @@ const Rule<msg::msgc10416> reset([](Peer& peer, const msg::msgc10416& request) {
         auto& counters = stateOf(peer).list;
         if (counters.card_reset_times() > 0) {
             counters.set_card_reset_times(counters.card_reset_times() - 1);
-        } else {
+        } else if (spend(peer, {{kResetCard, 1}}) != 0) {  // without a card it takes diamonds
             const int times = counters.gold_reset_times() + 1;
             const int64_t price = rowOf("ResetHeroConfig", "id", std::min(times, 5))["price"];
             if (const int error = spend(peer, {{Item::diamond, price}})) return reply.set_err_code(error);
@@ -462,7 +496,6 @@ bool changeHero(Peer& peer, int64_t uid, const std::function<void(msg::msghero&)
 void sendHeroes(Peer& peer) { peer.send(stateOf(peer).list); }
 
 void addHero(Peer& peer, int heroId) {
-    constexpr int64_t kFirstUid = 8000000;  // beside those of the data files
     constexpr int kPieces = 40;
     for (const msg::msghero& hero : stateOf(peer).list.hero_list()) {
         if (hero.type_id() != heroId) continue;
@@ -471,7 +504,15 @@ void addHero(Peer& peer, int heroId) {
         push.add_item_list()->set_id(pieceOf(heroId));
         return peer.send(push);
     }
-    msg::msghero& hero = *stateOf(peer).list.add_hero_list();
-    hero = newHero(kFirstUid + heroId, heroId);
-    pushCard(peer, hero);
+    addHeroes(peer, {heroId});
+}
+
+void addHeroes(Peer& peer, const std::vector<int>& heroIds) {
+    constexpr int64_t kFirstUid = 8000000;  // beside those of the data files
+    msg::msgs10407 push;
+    for (const int id : heroIds) {
+        *stateOf(peer).list.add_hero_list() = newHero(kFirstUid + id, id);
+        *push.add_hero_list() = newHero(kFirstUid + id, id);
+    }
+    if (!heroIds.empty()) peer.send(push);
 }

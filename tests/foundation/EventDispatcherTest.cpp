@@ -19,8 +19,14 @@ struct ModelObserver {
 protected:
     ~ModelObserver() = default;
 };
+struct MoodObserver {
+    virtual void onMood(const std::string&) {}
+
+protected:
+    ~MoodObserver() = default;
+};
 struct Model : BaseModel<ModelObserver> {
-    ~Model() = default;
+    Observers<MoodObserver> moods;
 };
 
 }  // namespace
@@ -39,6 +45,35 @@ TEST_F(GameTest, AHandlerMayChangeWhoHears) {
     EXPECT_EQ(first.heard, (std::vector<int>{1, 2}));
     EXPECT_TRUE(second.heard.empty());
     EXPECT_EQ(late.heard, std::vector<int>{2});
+}
+
+TEST_F(GameTest, WhoLeavesAndComesBackDuringADeliveryStillHearsIt) {
+    Hearer panel, manager;
+    const auto hear = [&](const int& value) { panel.heard.push_back(value); };
+    manager.listen(changed, [&] {
+        panel.unlistenAll();
+        panel.listen(changed, hear);
+    });
+    panel.listen(changed, hear);
+    EventDispatcher::instance().dispatcher(changed, 1);
+    EXPECT_EQ(panel.heard, std::vector<int>{1});
+}
+
+TEST_F(GameTest, ARefusalIsShownOnceHoweverManyListen) {
+    Hearer first, second, own;
+    int replies = 0;
+    first.listenReply<msg::msgs10204>([&](const auto&) { ++replies; });
+    second.listenReply<msg::msgs10204>([&](const auto&) { ++replies; });
+    own.listen<msg::msgs10204>([&](const msg::msgs10204& reply) { own.heard.push_back(reply.err_code()); });
+    int shown = 0;
+    ErrorFlows::add(77, [&](Scene&, const ErrorOptions&) { ++shown; });
+    reply<msg::msgs10204>("err_code: 77");
+    EXPECT_EQ(std::pair(replies, shown), std::pair(0, 1));
+    reply<msg::msgs10204>("err_code: 77");
+    EXPECT_EQ(shown, 2);
+    reply<msg::msgs10204>();
+    EXPECT_EQ(std::pair(replies, shown), std::pair(2, 2));
+    EXPECT_EQ(own.heard, (std::vector<int>{77, 77, 0}));
 }
 
 TEST_F(GameTest, QueuedEventsComeInTheNextFrameAndTheirFollowersInTheOneAfter) {
@@ -90,6 +125,24 @@ TEST_F(GameTest, CommandsAndNamesAreDifferentKeys) {
     EXPECT_EQ(heard, 0);
     EventDispatcher::instance().dispatcher(Event<>{"10202"});
     EXPECT_EQ(heard, 1);
+}
+
+TEST_F(GameTest, AViewFollowsBothListsOfAModelWhileItIsOnTheScreen) {
+    struct Panel : View, ModelObserver, MoodObserver {
+        std::string heard;
+        void onChange(int by) override { heard += std::to_string(by); }
+        void onMood(const std::string& mood) override { heard += mood; }
+    };
+    Model model;
+    const auto panel = create<Panel>();
+    scene().addChild(panel);
+    panel->observe(model);
+    panel->observe(model.moods);
+    model.notifyObservers(&ModelObserver::onChange, 1);
+    model.moods.notifyObservers(&MoodObserver::onMood, "glad");
+    panel->removeFromParent();
+    model.moods.notifyObservers(&MoodObserver::onMood, "sad");
+    EXPECT_EQ(panel->heard, "1glad");
 }
 
 TEST_F(GameTest, ObserversMayLeaveDuringANotification) {

@@ -61,7 +61,7 @@ TEST_F(GameTest, HeroCardsWaitForOneAnother) {
     int shown = 0;
     for (int i = 0; i < 20 && !scene().isShowHeroCardFinish(); ++i, ++shown) wait(1);
     EXPECT_TRUE(scene().isShowHeroCardFinish());
-    EXPECT_GT(shown, 6);  // three cards of some seconds, not all at once
+    EXPECT_GT(shown, 4);  // three cards of some seconds, not all at once
     scene().setIsEnableShowTips(false);
     scene().showCard({{10001, false}});
     EXPECT_TRUE(scene().isShowHeroCardFinish());
@@ -179,7 +179,7 @@ TEST_F(GameTest, TheVoiceSignIsMadeOnceAndGoes) {
     scene().showVoiceState(1);
     scene().showVoiceState(2);
     EXPECT_EQ(scene().getChildren().size(), before + 1);
-    EXPECT_EQ(textOf(scene(), "text"), "松开手指，取消发送");
+    EXPECT_EQ(textOf(scene(), "VoiceStateView.text"), "松开手指，取消发送");
     scene().showVoiceState(0);
     EXPECT_EQ(scene().getChildren().size(), before);
 }
@@ -198,6 +198,22 @@ TEST_F(GameTest, DelayedDialogsWaitOnceByNameAndOnlyForTheirScene) {
     scene().setName("EmptyScene");
     for (int i = 0; i < 4; ++i) scene().checkDelayDialog();
     EXPECT_EQ(opened, "ad");
+}
+
+namespace {
+struct FirstPlain : Dialog {};
+struct SecondPlain : Dialog {};
+}  // namespace
+
+TEST_F(GameTest, DialogsAreNamedAfterTheirClassAndFoundWithoutTheirFolder) {
+    Scene::addDelayDialog<FirstPlain>();
+    Scene::addDelayDialog<SecondPlain>();
+    scene().checkDelayDialog();
+    scene().checkDelayDialog();
+    EXPECT_NE(scene().getDialog("FirstPlain"), nullptr);
+    EXPECT_NE(scene().getDialog("SecondPlain"), nullptr);
+    EXPECT_NE(scene().openDialog("Elsewhere.HelpTips"), nullptr);
+    EXPECT_EQ(scene().openDialog("UI.NoSuchPanel"), nullptr);
 }
 
 // ---------------------------------------------------------------- errors

@@ -1,5 +1,6 @@
 #include "Mail.h"
 #include "StandinTest.h"
+#include "Tables.h"
 #include "proto/Chat.pb.h"
 #include "proto/Friend.pb.h"
 #include "proto/Mail.pb.h"
@@ -34,4 +35,15 @@ TEST_F(StandinTest, WhatALetterBringsIsTakenOnce) {
     EXPECT_EQ(ask<msg::msgc11003>("id: 4"), "err_code: 11003");  // brings nothing
     EXPECT_EQ(ask<msg::msgc11002>("id: 99"), "err_code: 11002");
     EXPECT_EQ(countOf(player, 1002), stones + 5);
+}
+
+TEST_F(StandinTest, TheWorldListensForAPriceAfterTheFreeLines) {
+    const auto diamonds = [this] { return countOf(player, Item::diamond); };
+    const int64_t before = diamonds();
+    for (int i = 0; i < argOf("cose_free_frequency"); ++i) ask<msg::msgc10800>("channel: 2 content: 'a'");
+    EXPECT_EQ(diamonds(), before);
+    ask<msg::msgc10800>("channel: 2 content: 'a'");
+    EXPECT_EQ(diamonds(), before - argOf("cose_price"));
+    ask<msg::msgc10800>("channel: 3 content: 'a'");
+    EXPECT_EQ(diamonds(), before - argOf("cose_price"));
 }

@@ -10,6 +10,7 @@
 
 #include "Dialog.h"
 #include "Scene.h"
+#include "platform/Application.h"
 #include "platform/Link.h"
 
 // A link without a network: it keeps what the client sends. It is up from the start; an attempt to connect waits for

@@ -26,6 +26,12 @@ protected:
         return std::string(name) + " { id: " + std::to_string(uidOf(heroId)) + " type_id: " + std::to_string(heroId) +
                " " + more + " } ";
     }
+    // His heroes, and everything that the client asks for then.
+    void own(const std::string& cards) {
+        push<msg::msgs10400>(cards);
+        push<msg::msgs10420>();
+        forget();
+    }
     void forget() {
         while (!nextSent().empty()) {
         }

@@ -1,5 +1,7 @@
 #include "Function/FunctionNoticeManager.h"
 
+#include <algorithm>
+
 #include "Match/MatchManager.h"
 #include "Match/MatchingConfig.h"
 #include "Net/Socket.h"
@@ -34,7 +36,7 @@ void showFunctionIcon(Sprite& icon, const FunctionNoticeConfig& row) {
     icon.setImage(row.icon);
 }
 
-FunctionNoticeManager::FunctionNoticeManager() { listen(&FunctionNoticeManager::onGetRewardReply); }
+FunctionNoticeManager::FunctionNoticeManager() { listenReply(&FunctionNoticeManager::onGetRewardReply); }
 
 bool FunctionNoticeManager::checkOpen(int id) const {
     const FunctionNoticeConfig* row = FunctionNoticeConfig::find(id);
@@ -68,6 +70,14 @@ const FunctionNoticeConfig* FunctionNoticeManager::getFunctionNoticeForHomeUI() 
     return next;
 }
 
+bool FunctionNoticeManager::isRewarded(int id) const {
+    return std::ranges::count(GamePlayer::instance().getSystemOpenReward(), id) > 0;
+}
+
+bool FunctionNoticeManager::canGetReward(const FunctionNoticeConfig& row) const {
+    return !row.reward.empty() && isOpen(row) && !isRewarded(row.id);
+}
+
 void FunctionNoticeManager::onGetRewardRequest(int id) {
     msg::msgc10216 request;
     request.set_id(id);
@@ -75,9 +85,9 @@ void FunctionNoticeManager::onGetRewardRequest(int id) {
 }
 
 void FunctionNoticeManager::onGetRewardReply(const msg::msgs10216& reply) {
-    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
     GamePlayer::instance().getSystemOpenReward().push_back(reply.id());
     if (const FunctionNoticeConfig* row = FunctionNoticeConfig::find(reply.id()))
         g_scene->showReward(rewardsOf(row->reward));
     notifyObservers(&FunctionNoticeObserver::onGetFunctionReward, reply.id());
+    EventDispatcher::instance().dispatcher(function_reward_changed);
 }

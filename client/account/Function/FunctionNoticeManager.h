@@ -54,6 +54,8 @@ struct FunctionNoticeConfig : Table<FunctionNoticeConfig> {
 
 void showFunctionIcon(Sprite& icon, const FunctionNoticeConfig& row);
 
+inline constexpr Event<> function_reward_changed{"function_reward_changed"};
+
 struct FunctionNoticeObserver {
     virtual void onGetFunctionReward(int /*id*/) {}
 
@@ -75,6 +77,9 @@ public:
     // The next feature that the lord's level will open; null when all are open.
     const FunctionNoticeConfig* getFunctionNoticeForHomeUI() const;
 
+    // A feature that has opened pays once.
+    bool canGetReward(const FunctionNoticeConfig& row) const;
+    bool isRewarded(int id) const;
     void onGetRewardRequest(int id);
 
 private:

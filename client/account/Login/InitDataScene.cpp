@@ -20,8 +20,8 @@ void InitDataScene::init() {
                  10301, 11200, 11212, 10208, 11900, 11800, 12005, 12000, 12200};
     if (g_setting.platform != Platform::Desktop) m_awaited.insert(10007);
     m_total = m_awaited.size();
-    for (const int command : m_awaited) listenTo(command, [this, command](const void*) { m_awaited.erase(command); });
-    listenTo(commandOf<msg::msgs10203>(), [this](const void*) { onInitDataFinish(); });
+    for (const int command : m_awaited) listen(command, [this, command] { m_awaited.erase(command); });
+    listen<msg::msgs10203>([this](const auto&) { onInitDataFinish(); });
 }
 
 void InitDataScene::onEnter() {

@@ -4,6 +4,7 @@
 #include "Login/ResourceUpdate.h"
 #include "Sdk/SdkManager.h"
 #include "Setting.h"
+#include "platform/Application.h"
 #include "platform/Device.h"
 #include "platform/Widgets.h"
 

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "platform/Application.h"
 #include "platform/Files.h"
 #include "platform/Http.h"
 #include "platform/Log.h"

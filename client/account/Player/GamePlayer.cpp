@@ -10,6 +10,7 @@
 #include "Scene.h"
 #include "System/SystemManager.h"
 #include "UI/PopDialogManager.h"
+#include "Util/Number.h"
 #include "proto/Match.pb.h"
 #include "proto/Player.pb.h"
 
@@ -18,24 +19,6 @@ REGISTER_TABLE(RolePrestigeConfig);
 REGISTER_TABLE(CityAppearanceConfig);
 REGISTER_TABLE(MarchAppearanceConfig);
 
-namespace {
-
-template <class M, class F>
-void request(F fill) {
-    M message;
-    fill(message);
-    Socket::instance().sendAndLock(message);
-}
-
-// Shows the failure of a reply; true when there is one.
-template <class Reply>
-bool isRefused(const Reply& reply) {
-    if (reply.err_code() != 0) g_scene->handleErrorCode(reply.err_code());
-    return reply.err_code() != 0;
-}
-
-}  // namespace
-
 GamePlayer::GamePlayer() {
     m_values[PlayerAttr::level] = 1;
     listen(&GamePlayer::onGetPlayerInfoReply);
@@ -43,12 +26,12 @@ GamePlayer::GamePlayer() {
     listen(&GamePlayer::onGameTimeSynNotify);
     listen(&GamePlayer::onMatchEndNotify);
     listen(&GamePlayer::onGetSeasonInfoReply);
-    listen(&GamePlayer::onModifyPlayerNameReply);
-    listen(&GamePlayer::onSubmitCodeReply);
-    listen(&GamePlayer::onGetOwnedRoleWidgetsReply);
-    listen(&GamePlayer::onRefreshGamePlayerEffectReply);
-    listen(&GamePlayer::onGetMingWangUpReply);
-    listen(&GamePlayer::onGetVipRewardReply);
+    listenReply(&GamePlayer::onModifyPlayerNameReply);
+    listenReply(&GamePlayer::onSubmitCodeReply);
+    listenReply(&GamePlayer::onGetOwnedRoleWidgetsReply);
+    listenReply(&GamePlayer::onRefreshGamePlayerEffectReply);
+    listenReply(&GamePlayer::onGetMingWangUpReply);
+    listenReply(&GamePlayer::onGetVipRewardReply);
     addErrorFlows();
 }
 
@@ -61,13 +44,21 @@ int64_t GamePlayer::getPlayerAttrWithType(PlayerAttr attrId, int64_t defaultValu
     return value == m_values.end() || value->second == 0 ? defaultValue : value->second;
 }
 
+int64_t GamePlayer::store(PlayerAttr attrId, int64_t value) {
+    using enum PlayerAttr;
+    const bool isId = attrId == id || attrId == map_id || attrId == group_war_map_id;
+    const bool isCount = attrId == level || attrId == power_buy_times || attrId == mingwang_level;
+    return std::exchange(m_values[attrId], isId ? value : isCount ? Number::toCount(value) : Number::toAmount(value));
+}
+
 void GamePlayer::mofifyPlayerAttr(PlayerAttr attrId, int64_t value) {
-    const int64_t old = std::exchange(m_values[attrId], value);
-    notifyObservers(&PlayerObserver::onPlayerAttrChanged, attrId, old, value);
+    const int64_t old = store(attrId, value);
+    notifyObservers(&PlayerObserver::onPlayerAttrChanged, attrId, old, m_values[attrId]);
 }
 
 void GamePlayer::pushAttr(PlayerAttr attrId, int64_t value) {
-    const int64_t old = std::exchange(m_values[attrId], value);
+    const int64_t old = store(attrId, value);
+    value = m_values[attrId];
     if (old == value) return;
     notifyObservers(&PlayerObserver::onPlayerAttrChanged, attrId, old, value);
     EventDispatcher::instance().dispatcher(player_attr_changed, {attrId, old, value});
@@ -117,6 +108,7 @@ void GamePlayer::onGetPlayerInfoReply(const msg::msgs10200& info) {
                 {map_type, info.map_type()},
                 {quiz_score, info.quiz_score()},
                 {expedition, info.expedition()}};
+    for (const auto& [attrId, value] : m_values) store(attrId, value);
     m_name = info.name();
     m_userCode = info.user_code();
     m_systemOpenReward = {info.system_open_reward().begin(), info.system_open_reward().end()};
@@ -138,25 +130,24 @@ void GamePlayer::onPlayerAttrNotify(const msg::msgs10201& push) {
 // ---------------------------------------------------------------- requests
 
 void GamePlayer::onGetPlayerInfoRequest() { Socket::instance().send(msg::msgc10200()); }
-void GamePlayer::onGetSeasonInfoRequest() { Socket::instance().sendAndLock(msg::msgc10209()); }
+void GamePlayer::onGetSeasonInfoRequest() { Socket::instance().send(msg::msgc10209()); }
 void GamePlayer::onGetSeasonInfoReply(const msg::msgs10209& reply) {
     notifyObservers(&PlayerObserver::onGetSeasonInfo, reply.info());
 }
 
 void GamePlayer::onModifyPlayerNameRequest(const std::string& name) {
-    request<msg::msgc10210>([&](auto& message) { message.set_name(name); });
+    Socket::instance().sendAndLock<msg::msgc10210>([&](auto& request) { request.set_name(name); });
 }
 void GamePlayer::onModifyPlayerNameReply(const msg::msgs10210& reply) {
-    if (!isRefused(reply) && reply.name() != m_name) setRoleName(reply.name());
+    if (reply.name() != m_name) setRoleName(reply.name());
 }
 
 void GamePlayer::onSubmitCodeRequest(const std::string& code) {
     constexpr int kInvalidCode = 10012;
     if (code.empty()) return g_scene->handleErrorCode(kInvalidCode);
-    request<msg::msgc10212>([&](auto& message) { message.set_code(code); });
+    Socket::instance().sendAndLock<msg::msgc10212>([&](auto& request) { request.set_code(code); });
 }
 void GamePlayer::onSubmitCodeReply(const msg::msgs10212& reply) {
-    if (isRefused(reply)) return;
     RewardList rewards;
     for (int i = 0; i < std::min(reply.item_id_list_size(), reply.item_num_list_size()); ++i) {
         if (reply.item_id_list(i) > 0 && reply.item_num_list(i) > 0)
@@ -168,19 +159,17 @@ void GamePlayer::onSubmitCodeReply(const msg::msgs10212& reply) {
 
 void GamePlayer::onGetMingWangUpRequest() { Socket::instance().sendAndLock(msg::msgc10215()); }
 void GamePlayer::onGetMingWangUpReply(const msg::msgs10215& reply) {
-    if (isRefused(reply)) return;
     pushAttr(PlayerAttr::mingwang_level, reply.level());
-    HeroManager::instance().updateMingWang();
+    updateMingWang();
     notifyObservers(&PlayerObserver::onGetMingWangUp);
     EventDispatcher::instance().dispatcher(menu_scene_enter);
 }
 
 void GamePlayer::onGetVipRewardRequest(int id) {
-    request<msg::msgc10218>([&](auto& message) { message.set_id(id); });
+    Socket::instance().sendAndLock<msg::msgc10218>([&](auto& request) { request.set_id(id); });
 }
 void GamePlayer::onGetVipRewardReply(const msg::msgs10218& reply) {
     constexpr size_t kMostGifts = 2;
-    if (isRefused(reply)) return;
     if (m_vipRewards.size() < kMostGifts) m_vipRewards.push_back(reply.id());
     notifyObservers(&PlayerObserver::onPlayerAttrChanged, PlayerAttr::bt_gift_list, int64_t{0}, int64_t{0});
     notifyObservers(&PlayerObserver::onGetVipReward, reply.id());

@@ -133,11 +133,11 @@ public:
 
     // These tell nobody.
     int getPowBuyTime() const { return static_cast<int>(get(PlayerAttr::power_buy_times)); }
-    void setPowBuyTime(int times) { m_values[PlayerAttr::power_buy_times] = times; }
+    void setPowBuyTime(int times) { store(PlayerAttr::power_buy_times, times); }
     int64_t getRoleCreateTime() const { return get(PlayerAttr::role_create_time); }
-    void setRoleCreateTime(int64_t time) { m_values[PlayerAttr::role_create_time] = time; }
+    void setRoleCreateTime(int64_t time) { store(PlayerAttr::role_create_time, time); }
     int getWorldChatNum() const { return static_cast<int>(get(PlayerAttr::world_chat_num)); }
-    void setWorldChatNum(int count) { m_values[PlayerAttr::world_chat_num] = count; }
+    void setWorldChatNum(int count) { store(PlayerAttr::world_chat_num, count); }
 
     // Ids of feature notices already claimed; the notices add to it.
     std::vector<int>& getSystemOpenReward() { return m_systemOpenReward; }
@@ -170,7 +170,7 @@ public:
     int64_t getServerTime() const { return getMilliServerTime() / 1000; }
     int64_t getMilliServerTime() const;
     void update(float dt) override;
-    void setOpenServerTime(int64_t time) { m_openServerTime = time; }
+    void setOpenServerTime(int64_t time);
     int64_t getOpenServerTime() const { return m_openServerTime; }
     std::optional<int64_t> getMergeServTime() const { return m_mergeServerTime; }
     bool isMergeServerStart() const { return getServerTime() >= m_mergeServerTime.value_or(0); }
@@ -198,8 +198,10 @@ public:
     const OwnedEffects& getPlayerEffectListWithType(PlayerEffectType type) const;
     static PlayerAttr convertEffectTypeToPlayerAttrType(PlayerEffectType type);
     AttributeMap getPlayerSkinAttr() const;
-    // What the lord gives to all heroes.
+    // What the lord gives to all heroes: prestige, skins, beasts, his own equipment. They hear of a change by
+    // updateMingWang().
     AttributeMap getMingWangAttr() const;
+    static void updateMingWang();
 
     // --- the build
     bool checkChanelId(GamePlayerChanelId id) const;
@@ -209,6 +211,7 @@ public:
 
 private:
     int64_t get(PlayerAttr attrId) const { return getPlayerAttrWithType(attrId); }
+    int64_t store(PlayerAttr attrId, int64_t value);  // gives the old value
     void pushAttr(PlayerAttr attrId, int64_t value);
     void everySecond();
     int64_t currentServerDay() const;

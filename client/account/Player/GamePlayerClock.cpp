@@ -3,6 +3,7 @@
 #include "Hero/HeroManager.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
+#include "Util/Number.h"
 #include "Util/ServerDate.h"
 #include "platform/Clock.h"
 #include "proto/Player.pb.h"
@@ -12,13 +13,15 @@ int64_t GamePlayer::getMilliServerTime() const {
     return (m_isEnterGame && m_deviceTime ? m_deviceTime : Clock::now()) + m_clockOffset;
 }
 
+void GamePlayer::setOpenServerTime(int64_t time) { m_openServerTime = Number::toAmount(time); }
+
 int64_t GamePlayer::currentServerDay() const { return serverDay(getServerTime()); }
 
-void GamePlayer::onGameTimeSynRequest() { Socket::instance().sendAndLock(msg::msgc10202()); }
+void GamePlayer::onGameTimeSynRequest() { Socket::instance().send(msg::msgc10202()); }
 
 void GamePlayer::onGameTimeSynNotify(const msg::msgs10202& reply) {
-    m_clockOffset = reply.cur_time() - Clock::now();
-    m_mergeServerTime = reply.merge_server_time();
+    m_clockOffset = Number::toAmount(reply.cur_time()) - Clock::now();
+    m_mergeServerTime = Number::toAmount(reply.merge_server_time());
 }
 
 void GamePlayer::update(float dt) {

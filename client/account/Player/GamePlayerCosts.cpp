@@ -12,6 +12,7 @@
 #include "Setting.h"
 #include "Territory/TerrCommonConfirmPanel.h"
 #include "UI/CostConfirmPanel.h"
+#include "Util/TableAdd.h"
 #include "platform/Device.h"
 #include "proto/Player.pb.h"
 
@@ -35,14 +36,9 @@ void openCostPanel(const CostInfo& info) {
     panel.setLocalZOrder(g_scene->getMaxLocalZOrder() + 1);
 }
 
-void addAll(AttributeMap& sum, const AttributeMap& more) {
-    for (const auto& [attribute, value] : more) sum[attribute] += value;
-}
 template <class Row>
 void addRow(AttributeMap& sum, int id) {
-    if (const Row* row = Row::find(id)) {
-        for (const auto& [attribute, value] : row->attribute) sum[attribute] += value;
-    }
+    if (const Row* row = Row::find(id)) tableAdd(sum, row->attribute);
 }
 
 }  // namespace
@@ -115,10 +111,9 @@ PlayerAttr GamePlayer::convertEffectTypeToPlayerAttrType(PlayerEffectType type) 
     }
 }
 
-void GamePlayer::onGetOwnedRoleWidgetsRequest() { Socket::instance().sendAndLock(msg::msgc10213()); }
+void GamePlayer::onGetOwnedRoleWidgetsRequest() { Socket::instance().send(msg::msgc10213()); }
 
 void GamePlayer::onGetOwnedRoleWidgetsReply(const msg::msgs10213& reply) {
-    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
     const auto take = [this](PlayerEffectType type, const auto& list) {
         OwnedEffects owned;
         for (const auto& entry : list) owned[entry.id()] = entry.end_time();
@@ -140,7 +135,6 @@ void GamePlayer::onRefreshGamePlayerEffectRequest(PlayerEffectType type, int id)
 }
 
 void GamePlayer::onRefreshGamePlayerEffectReply(const msg::msgs10214& reply) {
-    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
     if (reply.type() < 1 || reply.type() > static_cast<int>(PlayerEffectType::kCount)) return;
     const auto type = static_cast<PlayerEffectType>(reply.type());
     m_effects[type][reply.id()] = reply.end_time();
@@ -164,7 +158,7 @@ void GamePlayer::checkSkinLeftTime() {
     }
     if (!hasExpired) return;
     notifyObservers(&PlayerObserver::onCheckSkinLeftTime);
-    HeroManager::instance().updateMingWang();
+    updateMingWang();
 }
 
 AttributeMap GamePlayer::getPlayerSkinAttr() const {
@@ -177,10 +171,13 @@ AttributeMap GamePlayer::getPlayerSkinAttr() const {
 AttributeMap GamePlayer::getMingWangAttr() const {
     AttributeMap sum = getPlayerSkinAttr();
     addRow<RolePrestigeConfig>(sum, getMingWangLv());
-    addAll(sum, GodBeastManager::instance().getCurentAtrr());
-    addAll(sum, LordEquipManager::instance().getLordAttr());
+    tableAdd(sum, GodBeastManager::instance().getCurentAtrr());
+    tableAdd(sum, LordEquipManager::instance().getLordAttr());
     return sum;
 }
+
+static const HeroSource lordBonus({.give = [](const Hero&) { return GamePlayer::instance().getMingWangAttr(); }});
+void GamePlayer::updateMingWang() { HeroManager::instance().update(lordBonus); }
 
 // ---------------------------------------------------------------- the build
 

@@ -67,7 +67,7 @@ SdkManager::SdkManager() {
     listen(sdk_logout, [this] { onSdkLogoutNotify(false); });
     listen(sdk_payment_secceed, [] { g_scene->showTips(Serialize::text("充值成功")); });
     listen(sdk_payment_failed, [] { g_scene->showTips(Serialize::text("Login_payFailed")); });
-    listen(&SdkManager::onApplyBillIDReply);
+    listenReply(&SdkManager::onApplyBillIDReply);
     listen(&SdkManager::onPushJPushIDToServerReply);
 }
 
@@ -199,7 +199,6 @@ void SdkManager::onApplyBillIDRequest(int itemId) {
 }
 
 void SdkManager::onApplyBillIDReply(const msg::msgs10211& reply) {
-    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
     if (!m_plugin) return;
     const Json role = roleRecord();
     Json order{{"orderId", reply.order_id()}, {"pid", reply.product_id()},
@@ -222,7 +221,7 @@ void SdkManager::onPushJPushIDToServerRequest() {
                                                    : m_sdkInfo.jpushId);
     request.set_role_id(GamePlayer::instance().getPlayerID());
     request.set_platform(g_setting.platform == Platform::Ios ? "ios" : "android");
-    Socket::instance().sendAndLock(request);
+    Socket::instance().send(request);
 }
 
 void SdkManager::onPushJPushIDToServerReply(const msg::msgs10007& reply) {

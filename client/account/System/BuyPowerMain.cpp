@@ -19,7 +19,7 @@ void BuyPowerMain::initNode() {
 
 void BuyPowerMain::refresh() {
     const auto& prices = VigorConfig::rows();
-    const int bought = GamePlayer::instance().getPowBuyTime(), most = static_cast<int>(prices.size());
+    const int most = static_cast<int>(prices.size()), bought = std::min(GamePlayer::instance().getPowBuyTime(), most);
     const int next = prices.empty() ? 0 : prices[static_cast<size_t>(std::min(bought, most - 1))].diamond;
     m_csNode->need<Label>("cost").setString(std::to_string(next));
     m_csNode->need<Label>("times").setString(Serialize::format("System_BuyPowerMain_times", most - bought, most));

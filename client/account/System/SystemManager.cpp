@@ -7,6 +7,7 @@
 #include "Serialize.h"
 #include "System/CoinConfig.h"
 #include "System/VigorConfig.h"
+#include "Util/Number.h"
 #include "Util/ServerDate.h"
 #include "proto/Player.pb.h"
 #include "proto/Shop.pb.h"
@@ -31,10 +32,10 @@ void onPowerLack(Scene& scene, const ErrorOptions& options) {
 }  // namespace
 
 SystemManager::SystemManager() {
-    listen(&SystemManager::onBuyPowerReply);
-    listen(&SystemManager::onBuyShopItemReply);
-    listen(&SystemManager::onGetGlodChangeInfoReply);
-    listen(&SystemManager::onUseGlodChangeReply);
+    listenReply(&SystemManager::onBuyPowerReply);
+    listenReply(&SystemManager::onBuyShopItemReply);
+    listenReply(&SystemManager::onGetGlodChangeInfoReply);
+    listenReply(&SystemManager::onUseGlodChangeReply);
     ErrorFlows::add(10703, onPowerLack);
 }
 SystemManager::~SystemManager() = default;
@@ -54,13 +55,11 @@ bool SystemManager::canBuyPower() const {
 void SystemManager::onBuyPowerRequest() { Socket::instance().sendAndLock(msg::msgc10204()); }
 
 void SystemManager::onBuyPowerReply(const msg::msgs10204& reply) {
-    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
     GamePlayer::instance().setPowBuyTime(reply.buy_times());
 }
 
 void SystemManager::onBuyShopItemReply(const msg::msgs10205& reply) {
     constexpr int kDiamond = 102;
-    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
     if (reply.buy_diamondnum() > 0) g_scene->showReward({{kDiamond, reply.buy_diamondnum()}});
     notifyObservers(&SystemObserver::onBuyShopItem, reply.id());
 }
@@ -83,10 +82,9 @@ std::optional<int> SystemManager::getGoldChangeCost() const {
     return prices[std::min(static_cast<size_t>(*m_exchanges), prices.size() - 1)].diamond;
 }
 
-void SystemManager::onGetGlodChangeInfoRequest() { Socket::instance().sendAndLock(msg::msgc11313()); }
+void SystemManager::onGetGlodChangeInfoRequest() { Socket::instance().send(msg::msgc11313()); }
 void SystemManager::onGetGlodChangeInfoReply(const msg::msgs11313& reply) {
-    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
-    m_exchanges = reply.cur_times();
+    m_exchanges = Number::toCount(reply.cur_times());
     m_exchangeDay = serverDay(GamePlayer::instance().getServerTime());
     notifyObservers(&SystemObserver::onGetGlodChangeInfo);
 }
@@ -97,8 +95,7 @@ void SystemManager::onUseGlodChangeRequest(int times) {
     Socket::instance().sendAndLock(request);
 }
 void SystemManager::onUseGlodChangeReply(const msg::msgs11314& reply) {
-    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
-    m_exchanges = m_exchanges.value_or(0) + reply.times();
+    m_exchanges = Number::toCount(int64_t{m_exchanges.value_or(0)} + reply.times());
     notifyObservers(&SystemObserver::onUseGlodChange, reply);
 }
 

@@ -15,7 +15,7 @@ AchieveManager::AchieveManager() {
 void AchieveManager::onGetAchieveInfoRequest(AchieveType type) {
     msg::msgc11900 request;
     request.set_type(static_cast<int>(type));
-    Socket::instance().sendAndLock(request);
+    Socket::instance().send(request);
 }
 
 void AchieveManager::setCurMainAchieve(std::optional<Achieve> achieve, std::vector<Achieve> steps) {

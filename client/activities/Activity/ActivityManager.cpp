@@ -13,5 +13,8 @@ void ActivityManager::onGetPhoneCardRequest(int operate) {
     if (GamePlayer::instance().checkChanelId(GamePlayerChanelId::kTessarin)) return;
     msg::msgc10217 request;
     request.set_operate(operate);
-    Socket::instance().sendAndLock(request);
+    if (operate == 0)
+        Socket::instance().send(request);
+    else
+        Socket::instance().sendAndLock(request);
 }

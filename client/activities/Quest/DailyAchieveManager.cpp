@@ -13,9 +13,9 @@ DailyAchieveManager::DailyAchieveManager() {
     });
 }
 
-void DailyAchieveManager::onGetDailyAchieveRequest() { Socket::instance().sendAndLock(msg::msgc10500()); }
+void DailyAchieveManager::onGetDailyAchieveRequest() { Socket::instance().send(msg::msgc10500()); }
 
 void DailyAchieveManager::onGetCrusadeInfoRequest() {
     if (GamePlayer::instance().getLevel() >= ArgConfig::getNumber("open_level"))
-        Socket::instance().sendAndLock(msg::msgc10505());
+        Socket::instance().send(msg::msgc10505());
 }

@@ -17,6 +17,7 @@ namespace {
 
 constexpr int kPips = 4;
 
+// Brings the layout to its size: texts are set in it, the rest is scaled.
 void arrange(Node& parent, float scale, bool isMirrored) {
     for (const auto& child : parent.getChildren()) {
         const float side = isMirrored ? -1 : 1;

@@ -22,27 +22,26 @@ constexpr Size kBox{130, 130};
 constexpr Vec kMiddle{kBox.width / 2, kBox.height / 2};
 constexpr const char *kStand = "Stand", *kMove = "Move", *kAttack = "Attack", *kHit = "Hit", *kDead = "Dead";
 
-// They float over the flag. One that comes with a number stands above it; that of a weak troop lies on its soldiers.
+// The words of a troop float over its flag; where a number stands already, they lie on its soldiers.
 struct Mark {
     const char* image;
-    float height;  // from the troop's middle
     float scale, time;
+    bool hasNumber;  // it comes with one
 };
 Mark markOf(TroopsMark mark) {
-    constexpr float kOverFlag = 105, kOverNumber = 150;
     switch (mark) {
-        case TroopsMark::kFantan: return {"GameScene/fantan.png", kOverNumber, 1, 0.5f};
-        case TroopsMark::kFenTan: return {"GameScene/fentan.png", kOverNumber, 1, 0.5f};
-        case TroopsMark::kLianHuan: return {"GameScene/lianhuan.png", kOverNumber, 1, 0.5f};
-        case TroopsMark::kFanji: return {"GameScene/fanji.png", kOverFlag, 1.2f, 1};
-        case TroopsMark::kLianJi: return {"GameScene/lianji.png", kOverFlag, 1.2f, 1};
-        case TroopsMark::kFuHuo: return {"GameScene/fuhuo.png", kOverFlag, 1.2f, 1};
-        case TroopsMark::kImmune: return {"GameScene/immune.png", kOverFlag, 1, 0.5f};
-        case TroopsMark::kDodge: return {"GameScene/dodge.png", kOverFlag, 1, 0.5f};
-        case TroopsMark::kPenetrate: return {"GameScene/penetrate.png", kOverFlag, 1, 0.5f};
+        case TroopsMark::kFantan: return {"GameScene/fantan.png", 1, 0.5f, true};
+        case TroopsMark::kFenTan: return {"GameScene/fentan.png", 1, 0.5f, true};
+        case TroopsMark::kLianHuan: return {"GameScene/lianhuan.png", 1, 0.5f, true};
+        case TroopsMark::kFanji: return {"GameScene/fanji.png", 1.2f, 1, false};
+        case TroopsMark::kLianJi: return {"GameScene/lianji.png", 1.2f, 1, false};
+        case TroopsMark::kFuHuo: return {"GameScene/fuhuo.png", 1.2f, 1, false};
+        case TroopsMark::kImmune: return {"GameScene/immune.png", 1, 0.5f, false};
+        case TroopsMark::kDodge: return {"GameScene/dodge.png", 1, 0.5f, false};
+        case TroopsMark::kPenetrate: return {"GameScene/penetrate.png", 1, 0.5f, false};
         case TroopsMark::kKeZhi: break;
     }
-    return {"Fonts/kezhi.png", -30, 1, 0.8f};
+    return {"Fonts/kezhi.png", 1, 0.8f, true};
 }
 
 }  // namespace
@@ -57,7 +56,7 @@ std::shared_ptr<TroopsView> TroopsView::create(BattlePerformer& troops) {
 TroopsView::TroopsView(BattlePerformer& troops)
     : m_model(troops.shared_from_this()),
       m_config(TroopsPlace::formationOf(troops)),
-      m_size(TroopsPlace::slotOf(troops) ? TroopsPlace::slotOf(troops)->scale : 1),
+      m_slot(TroopsPlace::slotOf(troops) ? *TroopsPlace::slotOf(troops) : BattleSceneConfig::Troop()),
       m_below(&add(std::make_shared<Node>(), -1)),
       m_crowd(&add(std::make_shared<Node>())),
       m_above(&add(std::make_shared<Node>(), 100)) {
@@ -70,7 +69,7 @@ void TroopsView::init() {
     initCharactor();
     const Size size = getContentSize();
     for (Node* layer : {m_below, m_crowd, m_above}) layer->setPosition(size.width / 2, size.height / 2);
-    m_crowd->setScale(1 / m_size);
+    m_crowd->setScale(1 / m_slot.scale);
     playAnimation(kStand, true);
 }
 
@@ -103,15 +102,15 @@ void TroopsView::initCharactor() {
     const ArmConfig* arm = ArmConfig::find(m_model->getSoilderConfigId());
     for (const auto& place : m_config.stand_format) addSoilder(arm ? arm->arms_model : "BuBing1", place);
     setLeader(*m_soilders.back());
-    m_info = &add(::create<TroopsInfo>(*m_model, 0.8f * m_size), 1);
+    m_info = &add(::create<TroopsInfo>(*m_model, 0.8f * m_slot.scale), 1);
     m_info->setPosition(kMiddle);
-    m_info->setScale(1 / m_size);
+    m_info->setScale(1 / m_slot.scale);
 }
 
 Skeleton& TroopsView::addSoilder(const std::string& model, const BattleSoilderConfig::Soilder& place) {
     auto soilder = std::make_shared<Skeleton>(model);
     soilder->setMirrored(m_model->isEnemy());
-    soilder->setSize(place.scale * m_size);
+    soilder->setSize(place.scale * m_slot.scale);
     // In a crowd no two move alike.
     const size_t index = m_soilders.size();
     soilder->setSpeed(0.9f + 0.02f * static_cast<float>(index * 7 % 11));
@@ -123,7 +122,7 @@ Skeleton& TroopsView::addSoilder(const std::string& model, const BattleSoilderCo
 
 void TroopsView::placeSoilder(size_t index, const BattleSoilderConfig::Soilder& place) {
     const float side = m_model->isEnemy() && !m_model->isWall() ? -1 : 1;
-    m_soilders[index]->setPosition(side * place.x * m_size, place.y * m_size);
+    m_soilders[index]->setPosition(side * place.x * m_slot.scale, place.y * m_slot.scale);
 }
 
 void TroopsView::setLeader(Skeleton& soilder) {
@@ -156,6 +155,7 @@ void TroopsView::onAnimationComplete() {
 
 void TroopsView::forward(Vec point, Done onEnd) {
     walk(point, false, std::move(onEnd));
+    setOrder(orderAt(point.y));
     coverFlags(point);
     playSound("Move.mp3");
 }
@@ -165,6 +165,7 @@ void TroopsView::back(Done onEnd) {
         playAnimation(kStand, true);
         onEnd();
     });
+    setOrder(m_slot.zorder);
     playSound("Walkback.mp3");
 }
 
@@ -174,7 +175,6 @@ void TroopsView::walk(Vec point, bool isLoop, Done onEnd) {
     finishWalk();
     m_onWalkEnd = std::move(onEnd);
     m_isWalking = true;
-    moveToLane(point.y);
     playAnimation(kMove, isLoop);
     runAction(sequence(moveTo(kCommonAttackTime / 2, point).eased(Ease::SineInOut), call([this] { finishWalk(); })));
 }
@@ -208,17 +208,19 @@ void TroopsView::uncoverFlags() {
     }
 }
 
-void TroopsView::moveToLane(float y) {
-    constexpr int kRaised = 100;  // over the dark, in a hero's skill
-    const BattleSceneConfig& scene = TroopsPlace::sceneOf(m_model->getPlayer().getMapInfoId());
-    const float height = y - TroopsPlace::getConfigPosition(*m_model).y +
-                         (TroopsPlace::slotOf(*m_model) ? TroopsPlace::slotOf(*m_model)->y : 0);
+int TroopsView::orderAt(float y) const {
+    const float shift = TroopsPlace::getConfigPosition(*m_model).y - m_slot.y;
     float nearest = kBox.height;
-    int order = getLocalZOrder() % kRaised;
-    for (const auto& [id, slot] : scene.troop) {
-        if (const float distance = std::abs(slot.y - height); distance < nearest)
-            nearest = distance, order = slot.zorder;
+    int order = m_slot.zorder;
+    for (const auto& [id, slot] : TroopsPlace::sceneOf(m_model->getPlayer().getMapInfoId()).troop) {
+        const float distance = std::abs(slot.y + shift - y);
+        if (distance < nearest) nearest = distance, order = slot.zorder;
     }
+    return order;
+}
+
+void TroopsView::setOrder(int order) {
+    constexpr int kRaised = 100;  // over the dark, in a hero's skill
     setLocalZOrder(getLocalZOrder() / kRaised * kRaised + order);
 }
 
@@ -267,6 +269,8 @@ void TroopsView::hitted() {
 void TroopsView::dead(Done onEnd) {
     refresh();
     uncoverFlags();
+    for (size_t i = 0; i < m_soilders.size(); ++i)
+        m_soilders[i]->setSpeed(0.7f + 0.07f * static_cast<float>(i * 7 % 11));
     playAnimation(kDead);
     runAction(sequence(delay(0.5f), fadeOut(1), call(std::move(onEnd))));
 }
@@ -367,7 +371,7 @@ void TroopsView::showFigure(int64_t number, FigureType type, float x) {
     constexpr Vec kSteps[] = {{0, 0}, {34, 22}, {-34, 40}};
     const Vec step = kSteps[m_figures++ % 3];
     setTimer(
-        0.4f, [this] { m_figures = 0; }, "figures");
+        0.8f, [this] { m_figures = 0; }, "figures");
     const auto figure = std::make_shared<HpFigureChangeView>(number, type);
     figure->setPosition(onField({x, getContentSize().height / 2}) + step);
     addToField(figure);
@@ -380,10 +384,10 @@ void TroopsView::showReduceHp(int64_t damage, bool isCrit) {
 }
 
 void TroopsView::showMark(TroopsMark which) {
-    constexpr float kAbove = 18;
     const Mark mark = markOf(which);
     const auto sprite = std::make_shared<Sprite>(mark.image);
-    sprite->setPosition(onField({0, mark.height}) + Vec{0, kAbove});
+    constexpr float kOverFlag = 105, kOnSoilders = -30, kAbove = 18;
+    sprite->setPosition(onField({0, mark.hasNumber || m_figures > 0 ? kOnSoilders : kOverFlag}) + Vec{0, kAbove});
     sprite->setScale(0.5f * mark.scale);
     const Action arrive = scaleTo(0.14f, mark.scale).eased(Ease::BackOut);
     if (which == TroopsMark::kKeZhi) {

@@ -73,15 +73,15 @@ private:
     void coverFlags(Vec point);
     void uncoverFlags();
     void showFigure(int64_t number, FigureType type, float x);
-    // Between the troops of the lane at this height.
-    void moveToLane(float y);
+    int orderAt(float y) const;  // among the troops that stand at this height
+    void setOrder(int order);
     // In the troop's middle, or where its row says. The handler is called at its end, or when the view goes before.
     Skeleton& addEffect(const std::string& name, bool isMirrored, std::function<void()> onEvent, Done onEnd);
     Skeleton& placeEffect(const std::shared_ptr<Skeleton>& effect, const std::string& name, bool isCentred);
 
     const std::shared_ptr<BattlePerformer> m_model;  // the fight may be forgotten before the field is gone
     const BattleSoilderConfig& m_config;
-    const float m_size;  // of its place: soldiers and texts are drawn in the size in which they are seen
+    const BattleSceneConfig::Troop m_slot;  // soldiers and texts are drawn in its scale, which keeps them crisp
     Node *m_below, *m_crowd, *m_above;
     TroopsInfo* m_info = nullptr;
     std::vector<Skeleton*> m_soilders;

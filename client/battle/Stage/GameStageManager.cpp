@@ -19,32 +19,8 @@ static const RedDot freeVisit({.node = "sceneUI.panel_btns.stage",
                                .events = {stage_star_changed, stage_box_changed, stage_visit_hero_changed},
                                .check = [] { return GameStageManager::instance().isCanFreeVisitHero(); }});
 
-namespace {
-
-template <class M>
-bool isRefused(const M& reply) {
-    if (reply.err_code() != 0) g_scene->handleErrorCode(reply.err_code());
-    return reply.err_code() != 0;
-}
-
-template <class M, class Fill>
-void sendAndLock(const Fill& fill) {
-    M request;
-    fill(request);
-    Socket::instance().sendAndLock(request);
-}
-
-}  // namespace
-
-template <class M, class F>
-void GameStageManager::listenReply(F handler) {
-    listenTo(commandOf<M>(), [handler](const void* message) {
-        if (const M& reply = *static_cast<const M*>(message); !isRefused(reply)) handler(reply);
-    });
-}
-
 GameStageManager::GameStageManager() {
-    HeroManager::instance().sources().isInEmbattle = [this](int heroId) { return isInEmbattle(heroId); };
+    HeroManager::instance().answers().isInEmbattle = [this](int heroId) { return isInEmbattle(heroId); };
     listen(&GameStageManager::onGetStateInfoNotify);
     listenReply<msg::msgs10701>([this](const auto& reply) { onChallengeReply(reply, Type::kCopyStage); });
     listenReply<msg::msgs10708>([this](const auto& reply) { onChallengeReply(reply, Type::kMliteStage); });
@@ -123,7 +99,8 @@ void GameStageManager::onGetStateInfoNotify(const msg::msgs10700& state) {
 // --- the line-up
 
 void GameStageManager::onEmbattleHerosRequest(const LineUp& lineUp) {
-    sendAndLock<msg::msgc10702>([&](auto& request) { *request.mutable_card_list() = cardsOf(lineUp); });
+    Socket::instance().sendAndLock<msg::msgc10702>(
+        [&](auto& request) { *request.mutable_card_list() = cardsOf(lineUp); });
 }
 
 void GameStageManager::unEmbattleHero(int heroId) {
@@ -142,9 +119,9 @@ void GameStageManager::onEmbattleHerosReply(const msg::msgs10702& reply) {
 template <class Normal, class Elite, class Fill>
 void GameStageManager::request(Fill fill) {
     if (m_stageType == Type::kMliteStage)
-        sendAndLock<Elite>(fill);
+        Socket::instance().sendAndLock<Elite>(fill);
     else
-        sendAndLock<Normal>(fill);
+        Socket::instance().sendAndLock<Normal>(fill);
 }
 
 template <class M>

@@ -98,8 +98,6 @@ public:
     void onBattleSkip(BattleResult result) override;
 
 private:
-    template <class M, class F>
-    void listenReply(F handler);
     template <class Normal, class Elite, class Fill>
     void request(Fill fill);
     template <class M>

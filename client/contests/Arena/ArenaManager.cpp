@@ -9,5 +9,5 @@ ArenaManager::ArenaManager() { listen(init_data_finish, &ArenaManager::onGetFris
 void ArenaManager::onGetFristRankRoleRequest() {
     msg::msgc12212 request;
     request.set_rank_id(1);
-    Socket::instance().sendAndLock(request);
+    Socket::instance().send(request);
 }

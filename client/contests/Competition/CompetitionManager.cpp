@@ -6,4 +6,4 @@
 
 CompetitionManager::CompetitionManager() { listen(init_data_finish, &CompetitionManager::onGetSelfInfoRequest); }
 
-void CompetitionManager::onGetSelfInfoRequest() { Socket::instance().sendAndLock(msg::msgc14600()); }
+void CompetitionManager::onGetSelfInfoRequest() { Socket::instance().send(msg::msgc14600()); }

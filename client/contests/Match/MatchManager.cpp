@@ -6,6 +6,7 @@
 #include "Match/MatchingConfig.h"
 #include "Net/Socket.h"
 #include "Player/InitData.h"
+#include "Util/Number.h"
 #include "proto/Match.pb.h"
 
 REGISTER_TABLE(MatchingConfig);
@@ -15,11 +16,11 @@ MatchManager::MatchManager() {
     listen(&MatchManager::onGetMatchInfoReply);
 }
 
-void MatchManager::onGetMatchInfoRequest() { Socket::instance().sendAndLock(msg::msgc11200()); }
+void MatchManager::onGetMatchInfoRequest() { Socket::instance().send(msg::msgc11200()); }
 
 void MatchManager::onGetMatchInfoReply(const msg::msgs11200& reply) {
-    m_rankLv = reply.rank_level();
-    const int old = std::exchange(m_maxRankLvInHistory, reply.max_rank_level());
+    m_rankLv = Number::toCount(reply.rank_level());
+    const int old = std::exchange(m_maxRankLvInHistory, Number::toCount(reply.max_rank_level()));
     if (old > 0 && m_maxRankLvInHistory > old) EventDispatcher::instance().dispatcher(rank_level_history_change, old);
 }
 

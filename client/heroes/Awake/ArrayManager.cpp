@@ -6,4 +6,4 @@
 
 ArrayManager::ArrayManager() { listen(init_data_finish, &ArrayManager::onGetArrayInfoRequest); }
 
-void ArrayManager::onGetArrayInfoRequest() { Socket::instance().sendAndLock(msg::msgc13600()); }
+void ArrayManager::onGetArrayInfoRequest() { Socket::instance().send(msg::msgc13600()); }

@@ -2,7 +2,14 @@
 
 #include <algorithm>
 
+#include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
+
+static const HeroSource activeFates(
+    {.give =
+         [](const Hero& hero) { return HeroManager::instance().getFateInfo().getFateAttrAdditionList(hero.getId()); },
+     .onlyAdds = true,
+     .isPersonal = true});
 
 FateInfo::FateInfo() {
     for (const HeroConfig& hero : HeroConfig::rows()) {

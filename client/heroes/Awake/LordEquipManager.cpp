@@ -7,15 +7,14 @@
 #include "proto/Fuwen.pb.h"
 
 LordEquipManager::LordEquipManager() {
-    listen(&LordEquipManager::onGetInforReply);
-    listen(&LordEquipManager::onModifyLordEquipReply);
-    listen(&LordEquipManager::onModifyInscriptionReply);
+    listenReply(&LordEquipManager::onGetInforReply);
+    listenReply(&LordEquipManager::onModifyLordEquipReply);
+    listenReply(&LordEquipManager::onModifyInscriptionReply);
 }
 
-void LordEquipManager::onGetInforRequest() { Socket::instance().sendAndLock(msg::msgc10459()); }
+void LordEquipManager::onGetInforRequest() { Socket::instance().send(msg::msgc10459()); }
 
 void LordEquipManager::onGetInforReply(const msg::msgs10459& reply) {
-    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
     m_hasInfor = true;
     m_positions.clear();
     const auto& info = reply.msg_role_equip_info();
@@ -28,12 +27,10 @@ void LordEquipManager::onGetInforReply(const msg::msgs10459& reply) {
 }
 
 void LordEquipManager::onModifyLordEquipReply(const msg::msgs10448& reply) {
-    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
     m_positions[reply.pos()].equip = reply.item_id();
 }
 
 void LordEquipManager::onModifyInscriptionReply(const msg::msgs10447& reply) {
-    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
     m_positions[reply.pos()].inscriptions[reply.index()] = reply.item_id();
 }
 

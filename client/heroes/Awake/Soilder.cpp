@@ -8,6 +8,7 @@
 #include "Hero/HeroUtil.h"
 #include "LogError.h"
 #include "Territory/TerrBuildManager.h"
+#include "Util/TableAdd.h"
 
 namespace {
 
@@ -18,10 +19,6 @@ int barracksLevelOf(int type) { return TerrBuildManager::instance().getBuildLeve
 template <class List>
 int sum(const List& list) {
     return std::accumulate(list.begin(), list.end(), 0);
-}
-
-void addCost(std::map<int, int64_t>& all, const ItemPairs& cost, int times) {
-    for (const auto& [id, count] : cost) all[id] += static_cast<int64_t>(count) * times;
 }
 
 }  // namespace
@@ -46,9 +43,7 @@ AttributeMap Soilder::getAttr() const {
         if (m_attrPoint[i] > 0) attr[AttrType::kBaseStats[i]] += m_attrPoint[i];
     }
     const TerrBuild* barracks = TerrBuildManager::instance().getBuildByType(TerrBuildType::kBingYing, m_id);
-    if (barracks && isUnlock()) {
-        for (const auto& [id, amount] : barracks->getBuildAtrrNum()) attr[id] += amount;
-    }
+    if (barracks && isUnlock()) tableAdd(attr, barracks->getBuildAtrrNum());
     return attr;
 }
 
@@ -70,9 +65,9 @@ std::map<int, int64_t> Soilder::getTotalTrainCost() const {
         const ArmConfig* row = rowOf(m_id, phase);
         if (!row) continue;
         const int points = phase == m_phase ? sum(m_attrPoint) : sum(row->arms_progress);
-        addCost(cost, row->train_cost, points - before);
+        tableAdd(cost, row->train_cost, points - before);
         before = points;
-        if (phase < m_phase) addCost(cost, row->progress_cost, 1);
+        if (phase < m_phase) tableAdd(cost, row->progress_cost, 1);
     }
     return cost;
 }

@@ -10,5 +10,5 @@ DrumManager::DrumManager() { listen(init_data_finish, &DrumManager::onGetDrumReq
 
 void DrumManager::onGetDrumRequest() {
     if (!(GamePlayer::instance().getLevel() >= ArgConfig::getNumber("drum_open_level"))) return;
-    Socket::instance().sendAndLock(msg::msgc14700());
+    Socket::instance().send(msg::msgc14700());
 }

@@ -5,6 +5,7 @@
 #include "Depot/ItemModel.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroUtil.h"
+#include "Util/Number.h"
 #include "proto/type2.pb.h"
 
 namespace {
@@ -25,9 +26,9 @@ Equip::Equip(const msg::msgbagitem& record) : m_uid(record.id()), m_item(std::ma
 
 void Equip::updateInfo(const msg::msgbagitem& record) {
     m_equipId = static_cast<int>(record.type_id());
-    m_strengthLv = static_cast<int>(record.strength_level());
-    m_progress = static_cast<int>(record.process());
-    m_level = static_cast<int>(record.level());
+    m_strengthLv = Number::toCount(record.strength_level());
+    m_progress = Number::toCount(record.process());
+    m_level = Number::toCount(record.level());
     m_clearList.clear();
     for (const auto& washed : record.wash_attribute()) {
         if (washed.wash_id() > 0) m_clearList[static_cast<int>(washed.index())] = static_cast<int>(washed.wash_id());
@@ -51,14 +52,19 @@ const EquipConfig& Equip::getConfig() const {
 
 Equip::Attributes Equip::getAddAttr(EquipCalcMode mode, int strengthLv) const {
     Attributes list;
-    for (const auto& [attrId, value] :
-         ItemUtil::getEquipAttrList(mode == EquipCalcMode::kAscend ? m_equipId + 1 : m_equipId,
-                                    mode == EquipCalcMode::kStrength ? strengthLv : m_strengthLv))
-        list.push_back({attrId, value});
+    const EquipConfig* row = EquipConfig::find(mode == EquipCalcMode::kAscend ? m_equipId + 1 : m_equipId);
+    if (!row) return list;
+    const auto level = static_cast<size_t>(std::max(mode == EquipCalcMode::kStrength ? strengthLv : m_strengthLv, 0));
+    for (const auto& [attrId, values] :
+         {std::pair(row->attrId1, &row->value1), std::pair(row->attrId2, &row->value2),
+          std::pair(row->attrId3, &row->value3), std::pair(row->attrId4, &row->value4)}) {
+        if (attrId > 0) list.push_back({attrId, level < values->size() ? (*values)[level] : 0});
+    }
     if (mode != EquipCalcMode::kWash) return list;
     for (const auto& [slot, washId] : m_clearList) {
-        const FoundationAttributeConfig* row = FoundationAttributeConfig::find(washId);
-        if (row && row->attribute_type > 0) list.push_back({row->attribute_type, row->attribute_value});
+        const FoundationAttributeConfig* washed = FoundationAttributeConfig::find(washId);
+        if (washed && washed->attribute_type > 0)
+            list.push_back({washed->attribute_type, washed->attribute_value});
     }
     std::ranges::copy(getUpLevelAttr(), std::back_inserter(list));
     return list;

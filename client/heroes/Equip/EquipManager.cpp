@@ -14,13 +14,6 @@
 
 namespace {
 
-// True, once the player has been told, for a reply that refuses.
-template <class Reply>
-bool isRefused(const Reply& reply) {
-    if (reply.err_code() != 0) g_scene->handleErrorCode(reply.err_code());
-    return reply.err_code() != 0;
-}
-
 WashList listOf(const google::protobuf::RepeatedPtrField<msg::msgwashlist>& entries) {
     WashList list;
     for (const auto& entry : entries) {
@@ -34,15 +27,15 @@ WashList listOf(const google::protobuf::RepeatedPtrField<msg::msgwashlist>& entr
 EquipManager::EquipManager() {
     listen(&EquipManager::onGetEquipNotify);
     listen(&EquipManager::onEquipChangedNotify);
-    listen(&EquipManager::onStrengthLevelReply);
-    listen(&EquipManager::onEquipUpgradeQualityReply);
-    listen(&EquipManager::onEquipUpLevelReply);
-    listen(&EquipManager::onSeeEquipClearDataReply);
-    listen(&EquipManager::onEquipClearReply);
-    listen(&EquipManager::onClearReplaceReply);
+    listenReply(&EquipManager::onStrengthLevelReply);
+    listenReply(&EquipManager::onEquipUpgradeQualityReply);
+    listenReply(&EquipManager::onEquipUpLevelReply);
+    listenReply(&EquipManager::onSeeEquipClearDataReply);
+    listenReply(&EquipManager::onEquipClearReply);
+    listenReply(&EquipManager::onClearReplaceReply);
     listen(&EquipManager::onStoneDataReply);
-    listen(&EquipManager::onStoneBuyReply);
-    listen(&EquipManager::onEquipMasterReply);
+    listenReply(&EquipManager::onStoneBuyReply);
+    listenReply(&EquipManager::onEquipMasterReply);
 }
 
 // ---------------------------------------------------------------- the pieces
@@ -91,9 +84,10 @@ std::vector<int64_t> EquipManager::getEquipUnWearedById(int equipId, const std::
 }
 
 void EquipManager::take(const msg::msgbagitem& record) {
-    if (ItemUtil::getType(static_cast<int>(record.type_id())) != ItemCommonType::kEquip) return;
+    const bool isOther = ItemUtil::getType(static_cast<int>(record.type_id())) != ItemCommonType::kEquip;
+    if (isOther && !record.has_type_id()) return;
     const int64_t uid = record.id();
-    if (record.num() <= 0) {
+    if (isOther || record.num() <= 0) {
         if (m_equips.erase(uid)) notifyObservers(&EquipObserver::onRemoveEquip, uid);
     } else if (auto& equip = m_equips[uid]) {
         equip->updateInfo(record);
@@ -131,7 +125,6 @@ void EquipManager::onStrengthLevelRequest(int64_t uid, StrengthenType type) {
 }
 
 void EquipManager::onStrengthLevelReply(const msg::msgs10406& reply) {
-    if (isRefused(reply)) return;
     if (reply.succ()) HeroManager::instance().calcSaintFightPower();
     g_scene->showTips(Serialize::text(reply.succ() ? "equip_EquipManager_1" : "equip_EquipManager_2"));
     notifyObservers(&EquipObserver::onStrengthLevel, reply.id(), reply.succ());
@@ -145,7 +138,6 @@ void EquipManager::onEquipUpgradeQualityRequest(int64_t uid, const std::vector<i
 }
 
 void EquipManager::onEquipUpgradeQualityReply(const msg::msgs10415& reply) {
-    if (isRefused(reply)) return;
     HeroManager::instance().calcSaintFightPower();
     notifyObservers(&EquipObserver::onEquipUpgradeQuality, reply.source_item_id());
 }
@@ -158,7 +150,6 @@ void EquipManager::onEquipUpLevelRequest(int64_t uid, int levels) {
 }
 
 void EquipManager::onEquipUpLevelReply(const msg::msgs10445& reply) {
-    if (isRefused(reply)) return;
     HeroManager::instance().calcSaintFightPower();
     notifyObservers(&EquipObserver::onEquipUpLevel, reply.item_id());
 }
@@ -181,7 +172,6 @@ void EquipManager::tellMaster(int64_t uid, const msg::msgwashmaster& master) {
 }
 
 void EquipManager::onSeeEquipClearDataReply(const msg::msgs12800& reply) {
-    if (isRefused(reply)) return;
     const int64_t uid = reply.item_uid();
     const WashList washed = listOf(reply.wash_attribute());
     if (reply.type_id() == static_cast<int>(Look::kMaterial))
@@ -206,7 +196,6 @@ void EquipManager::onReqEquipClear(int64_t uid, int slot) {
 }
 
 void EquipManager::onEquipClearReply(const msg::msgs12801& reply) {
-    if (isRefused(reply)) return;
     tellMaster(reply.item_uid(), reply.washmaster());
     notifyObservers(&EquipObserver::updateReplaceAttribute, reply.item_uid(), reply.index(), reply.wash_id());
     notifyObservers(&EquipObserver::updateCostState, reply.item_uid(), false);
@@ -223,7 +212,6 @@ void EquipManager::onReqClearReplace(int64_t uid, int slot, int washId, bool kee
 }
 
 void EquipManager::onClearReplaceReply(const msg::msgs12802& reply) {
-    if (isRefused(reply)) return;
     onReqSeeEquipClearData(reply.item_uid());
     notifyObservers(&EquipObserver::updateCostState, reply.item_uid(), true);
     if (reply.wash_id() == 0) return;
@@ -248,7 +236,6 @@ void EquipManager::onReqStoneBuy(int row) {
 }
 
 void EquipManager::onStoneBuyReply(const msg::msgs12804& reply) {
-    if (isRefused(reply)) return;
     notifyObservers(&EquipObserver::updateBuyNumber, std::map<int, int>{{reply.buy_type(), reply.buy_time()}});
     if (const auto* pack = AffinationStoreConfig::find(reply.buy_type())) g_scene->showReward(rewardsOf(pack->reward));
 }
@@ -261,7 +248,6 @@ void EquipManager::onReqEquipMaster(int64_t heroUid, EquipMasterType type) {
 }
 
 void EquipManager::onEquipMasterReply(const msg::msgs12805& reply) {
-    if (isRefused(reply)) return;
     notifyObservers(&EquipObserver::updateEquipMasterAttr, static_cast<EquipMasterType>(reply.type()),
                     reply.strength_id());
 }

@@ -1,7 +1,19 @@
 #include "Fabao/FabaoManager.h"
 
 #include "Depot/ItemModel.h"
+#include "Hero/Hero.h"
+#include "Util/Number.h"
+#include "platform/Log.h"
 #include "proto/Bag.pb.h"
+
+static const HeroSource worn({.give =
+                                  [](const Hero& hero) {
+                                      const Fabao* fabao = FabaoManager::instance().getFabao(hero.getFabaoUid());
+                                      if (!fabao && hero.isWearFabao())
+                                          logLine(hero.getName() + " wears a treasure that isn't there");
+                                      return fabao ? fabao->getAllAdditionalAttributes() : AttributeMap();
+                                  },
+                              .isPersonal = true});
 
 Fabao::Fabao(const msg::msgbagitem& record) : m_uid(record.id()), m_item(std::make_shared<FabaoItemModel>(record)) {
     updateInfo(record);
@@ -11,10 +23,10 @@ void Fabao::updateInfo(const msg::msgbagitem& record) {
     const auto& info = record.msg_magic_weapon_info();
     m_itemId = static_cast<int>(record.type_id());
     m_heroUid = record.equip_card_id();
-    m_level = info.level();
-    m_star = info.star();
-    m_refine = info.refine_level();
-    m_progress = info.refine_progress();
+    m_level = Number::toCount(info.level());
+    m_star = Number::toCount(info.star());
+    m_refine = Number::toCount(info.refine_level());
+    m_progress = Number::toCount(info.refine_progress());
     m_item->updateInfo(record);
 }
 
@@ -59,11 +71,11 @@ void FabaoManager::onReceiveAllOwnedEquipableItem(const msg::msgs10600& push) {
 void FabaoManager::onReceiveChangedEquipableItems(const msg::msgs10601& push) {
     bool isListChanged = false;
     for (const auto& record : push.bag_item_list()) {
-        if (!isFabao(record)) continue;
         const auto known = m_fabaos.find(record.id());
-        isListChanged |=
-            known == m_fabaos.end() || record.num() <= 0 || known->second->getHeroUid() != record.equip_card_id();
-        if (record.num() <= 0) {
+        const bool isGone = record.num() <= 0 || (record.has_type_id() && !isFabao(record));
+        if (!isFabao(record) && (!isGone || known == m_fabaos.end())) continue;
+        isListChanged |= known == m_fabaos.end() || isGone || known->second->getHeroUid() != record.equip_card_id();
+        if (isGone) {
             m_fabaos.erase(record.id());
         } else if (known == m_fabaos.end()) {
             m_fabaos[record.id()] = std::make_unique<Fabao>(record);

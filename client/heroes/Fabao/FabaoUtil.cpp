@@ -7,6 +7,7 @@
 #include "Depot/ItemModel.h"
 #include "Equip/EquipManager.h"
 #include "Fabao/FabaoManager.h"
+#include "Util/TableAdd.h"
 
 REGISTER_TABLE(MagicWeaponLevelConfig);
 REGISTER_TABLE(MagicWeaponRefineConfig);
@@ -48,7 +49,7 @@ AttributeMap FabaoUtil::getAllAttributes(int itemId, int level, int degree, int 
     for (const AttributePairs& list :
          {getLevelAttributeList(itemId, level, star), getJinglianAttributeList(itemId, degree, star),
           stars ? stars->attributes : AttributePairs()}) {
-        for (const auto& [attrId, value] : list) sum[attrId] += value;
+        tableAdd(sum, list);
     }
     return sum;
 }
@@ -72,8 +73,7 @@ std::optional<std::pair<int, double>> FabaoUtil::getDifferentBetweenStarLevel(in
 std::map<int, int64_t> FabaoUtil::getRebornReturn(int itemId, int level, int degree, int star) {
     std::map<int, int64_t> sum;
     const auto add = [&sum](const auto* row) {
-        if (!row) return;
-        for (const auto& [item, count] : row->returns) sum[item] += count;
+        if (row) tableAdd(sum, row->returns);
     };
     if (level > 0) add(rowOf<MagicWeaponLevelConfig>(itemId, level));
     if (degree > 0) add(rowOf<MagicWeaponRefineConfig>(itemId, degree));

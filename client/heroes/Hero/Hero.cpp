@@ -45,11 +45,12 @@ void Hero::init(const HeroInfo& info) {
     m_primaryHero = info.primary;
 
     m_attribute.setAttrDefault();
-    m_applied = {};
+    m_own = {};
+    m_given.clear();
     m_growValues = {};
     m_attrPoint = {};
     m_curSoilderId = 0;
-    apply(AttrSource::kGrowth, getGrowthAttr());
+    apply(m_own.growth, getGrowthAttr());
     setEquip(info.equip);
     setDeputy(info.deputy);
     m_fetters.clear();
@@ -93,7 +94,8 @@ void Hero::setHeroInfo(const HeroInfo& card) {
     updatePsvSolt(card.skills, card.runes);
     equipFabao(FabaoPos::kFirst, card.fabao);
     updateAwakeInfo(card.awake);
-    for (const auto& [source, attrs] : HeroManager::instance().sources().attrs) updateSource(source);
+    for (const HeroSource* source : HeroSource::all()) take(*source);
+    updateFightPower();
 }
 
 HeroInfo Hero::getInfo() const {

@@ -11,7 +11,7 @@
 #include "Battle/AttributeHelper.h"
 #include "Hero/HeroError.h"
 #include "Hero/HeroInfo.h"
-#include "Hero/HeroSources.h"
+#include "Hero/HeroSource.h"
 #include "RewardItem.h"
 
 class GameFetter;
@@ -111,36 +111,23 @@ public:
     double updateFightPower();
     int64_t getFightPower() const;
 
-    // Asks a source what it gives now.
-    void updateSource(AttrSource source);
-    void updateJiaoChangAttr() { updateSource(AttrSource::kJiaoChang); }
-    void updateTechnAttr() { updateSource(AttrSource::kTaixueyuan); }
-    void updateRating() { updateSource(AttrSource::kRating); }
-    void updateScience() { updateSource(AttrSource::kScience); }
-    void updateArray() { updateSource(AttrSource::kArray); }
-    void updateMingWang() { updateSource(AttrSource::kMingWang); }
-    void updateDrum() { updateSource(AttrSource::kDrum); }
-    void updateWangDao() { updateSource(AttrSource::kWangDao); }
-    void updateSaintAttr() { updateSource(AttrSource::kSaint); }
-    void updateNobilityAttr() { updateSource(AttrSource::kNobility); }
-    void updateArmyTacticalAttr() { updateSource(AttrSource::kArmyTactical); }
-    void updateInscription() { updateSource(AttrSource::kInscription); }
-    void updateFateAttr() { updateSource(AttrSource::kFate); }
-    void updateRefineAttr() { updateSource(AttrSource::kRefine); }
-    void updateTacticsAttr() { updateSource(AttrSource::kTactics); }
+    // Asks a source what it gives now; or all that rest on what the hero himself has, after that has changed.
+    void update(const HeroSource& source);
+    void updatePersonal();
 
     // --- equipment and magic treasure
     int64_t getEquipUid(int pos) const;
     bool isWearEquip(int pos) const { return getEquipUid(pos) > 0; }
     bool hasWearEquip() const;
     void setEquip(const std::array<int64_t, 3>& uids);
+    // Gives back an item that is gone or worn by another, without a word to its owner. False if he didn't wear it.
+    bool takeOff(int64_t uid);
     // After a worn piece has changed, and for the masters, which count the pieces together.
     void updateEquip();
     void updateEquipClear();
     int64_t getFabaoUid(int pos = FabaoPos::kFirst) const { return pos == FabaoPos::kFirst ? m_fabao : 0; }
     bool isWearFabao(int pos = FabaoPos::kFirst) const { return getFabaoUid(pos) > 0; }
     void equipFabao(int pos, int64_t uid);
-    void updateFabao() { updateSource(AttrSource::kFabao); }  // after the worn one has changed
 
     // --- deputies: heroes that lend a share of their growth, and are out of play themselves
     int getDeputyCount() const { return (m_deputyHeros[0] > 0) + (m_deputyHeros[1] > 0); }
@@ -227,8 +214,10 @@ private:
     double getGrowFactor() const;
     AttributeMap getGrowthAttr() const;
 
-    AttributeMap& applied(AttrSource source) { return m_applied[static_cast<size_t>(source)]; }
-    void apply(AttrSource source, AttributeMap attrs);
+    // Takes the difference to what was given last.
+    void apply(AttributeMap& given, AttributeMap attrs, bool onlyAdds = false);
+    void take(const HeroSource& source);
+    void takeAll(bool HeroSource::Rule::*kind);
     void changeAttrPoint(int attrId, int change);
 
     bool hasDeputyPos(int pos) const;
@@ -249,7 +238,12 @@ private:
 
     AttributeHelper m_attribute;
     std::array<double, 4> m_growValues{};  // a level, of the growth values
-    std::array<AttributeMap, static_cast<size_t>(AttrSource::kCount)> m_applied;
+    // What he has from himself and from others.
+    struct Own {
+        AttributeMap growth, equip, equipMasters, deputies, points, troop, bonds, skills;
+    };
+    Own m_own;
+    std::map<const HeroSource*, AttributeMap> m_given;
     Backup m_backup;
     double m_fightPower = 0, m_psvSkillFactor = 0;
 

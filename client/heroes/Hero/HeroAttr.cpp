@@ -78,22 +78,13 @@ void Hero::setLevel(int level) {
     m_level = level;
 }
 
-namespace {
-// These only ever add: an attribute that they name no more keeps what it had.
-bool keepsWhatWasGiven(AttrSource source) {
-    return source == AttrSource::kJiaoChang || source == AttrSource::kWangDao || source == AttrSource::kSaint ||
-           source == AttrSource::kFate || source == AttrSource::kAwake;
-}
-}  // namespace
-
-void Hero::apply(AttrSource source, AttributeMap attrs) {
-    AttributeMap& given = applied(source);
-    for (const auto& [id, amount] : given) attrs.try_emplace(id, keepsWhatWasGiven(source) ? amount : 0);
+void Hero::apply(AttributeMap& given, AttributeMap attrs, bool onlyAdds) {
+    for (const auto& [id, amount] : given) attrs.try_emplace(id, onlyAdds ? amount : 0);
     for (const auto& [id, amount] : attrs) {
         double& before = given[id];
         if (amount == before) continue;
         // Growth values that stars give don't count for each level.
-        if (source == AttrSource::kGrowth)
+        if (&given == &m_own.growth)
             m_attribute.addAttr(id, amount - before);
         else
             addAttr(id, amount - before);
@@ -101,17 +92,25 @@ void Hero::apply(AttrSource source, AttributeMap attrs) {
     }
 }
 
-void Hero::updateSource(AttrSource source) {
-    const auto& sources = HeroManager::instance().sources().attrs;
-    const auto found = sources.find(source);
-    if (found == sources.end()) return;
-    const bool isForTroop =
-        source == AttrSource::kTaixueyuan || source == AttrSource::kScience || source == AttrSource::kSoilderAwake;
-    auto attrs = isForTroop && m_curSoilderId == 0 ? AttributeMap() : found->second(*this);
-    if (!attrs) return;
-    apply(source, std::move(*attrs));
+void Hero::take(const HeroSource& source) {
+    const HeroSource::Rule& rule = source.rule();
+    const bool isAsked = !rule.isForTroops || m_curSoilderId != 0;
+    apply(m_given[&source], isAsked ? rule.give(*this) : AttributeMap(), rule.onlyAdds);
+}
+
+void Hero::takeAll(bool HeroSource::Rule::*kind) {
+    for (const HeroSource* source : HeroSource::all()) {
+        if (source->rule().*kind) take(*source);
+    }
     updateFightPower();
 }
+
+void Hero::update(const HeroSource& source) {
+    take(source);
+    updateFightPower();
+}
+
+void Hero::updatePersonal() { takeAll(&HeroSource::Rule::isPersonal); }
 
 double Hero::updateFightPower() {
     // A hero who isn't in battle has all his soldiers.

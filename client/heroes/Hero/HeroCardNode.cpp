@@ -1,17 +1,16 @@
 #include "Hero/HeroCardNode.h"
 
-#include <algorithm>
 #include <initializer_list>
 #include <string>
 
 #include "Depot/ItemUtil.h"
 #include "Hero/Hero.h"
+#include "Hero/HeroDisplay.h"
 #include "Hero/HeroTables.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
 #include "platform/Sprite.h"
-#include "platform/Theme.h"
 
 namespace {
 const bool registered = [] {
@@ -31,7 +30,8 @@ void HeroCardNode::init() {
 }
 
 void HeroCardNode::show(const Hero* hero) {
-    show(hero ? Info{hero->getId(), hero->getLevel(), hero->getStarLv(), hero->getFightPower()} : Info());
+    show(hero ? Info{hero->getId(), hero->getLevel(), hero->getStarLv(), hero->getFightPower(), hero->getQuality()}
+              : Info());
 }
 
 void HeroCardNode::show(const Info& info) {
@@ -42,10 +42,8 @@ void HeroCardNode::show(const Info& info) {
     need("power").setVisible(hero && info.power > 0);
     if (!hero) return;
     auto& picture = need<Sprite>("picture");
-    const int country = std::clamp(hero->country, 0, static_cast<int>(Theme::Country::Qun));
-    picture.setMissing(
-        Theme::smallCard(hero->name, hero->quality, static_cast<Theme::Country>(country), getContentSize()));
-    picture.setImage("HeroCard/" + std::to_string(hero->card) + ".png");
+    picture.setFixedSize(getContentSize());
+    showHeroPicture(picture, *hero, info.quality > 0 ? info.quality : hero->quality);
     need<Label>("level").setString(std::to_string(info.level));
     need<Label>("power").setString(std::to_string(info.power));
     for (int star = 1; star <= HeroUtil::kMaxStarLv; ++star) {

@@ -14,6 +14,7 @@ public:
         int heroId = 0;  // 0: an empty place
         int level = 0, stars = 0;
         int64_t power = 0;  // 0: not shown
+        int quality = 0;    // 0: the table's
     };
     HeroCardNode() : HeroCardNode(Info()) {}
     explicit HeroCardNode(const Info& info) : m_info(info) {}

@@ -25,7 +25,7 @@ void forPairs(const Positions& positions, const Values& values, size_t last, F u
 HeroInfo infoOf(const msg::msghero& card) {
     HeroInfo info{.heroId = static_cast<int>(card.type_id()), .uid = card.id()};
     info.starLv = static_cast<int>(std::clamp<int64_t>(card.starlv(), 0, HeroUtil::kMaxStarLv * HeroUtil::kPhases));
-    if (card.level() > 0) info.level = static_cast<int>(card.level());
+    if (card.level() > 0) info.level = Number::toCount(card.level());
     if (card.quality() >= Quality::kWhite && card.quality() <= Quality::kGold)
         info.quality = static_cast<int>(card.quality());
     // A card names other heroes by their uids.
@@ -41,8 +41,8 @@ HeroInfo infoOf(const msg::msghero& card) {
     info.fabao = card.magic_weapon_id();
     info.points = fourOf(card.point_list());
     for (const msg::msgforcetype& troop : card.force_type_list())
-        info.troops.push_back({troop.type(), std::max(troop.level(), 1), static_cast<int>(troop.awake_level()),
-                               fourOf(troop.point_list())});
+        info.troops.push_back({troop.type(), std::max(Number::toCount(troop.level()), 1),
+                               Number::toCount(troop.awake_level()), fourOf(troop.point_list())});
     info.soilder = static_cast<int>(card.force_type());
     info.awakeForce = static_cast<int>(card.awake_force_index());
     forPairs(card.pos(), card.skill_id_list(), Hero::kPsvSolts,
@@ -54,25 +54,25 @@ HeroInfo infoOf(const msg::msghero& card) {
     info.tactics.updateOneKeyWear(card.tactics_info().tactics_id_list());
     info.tactics.updateAllPosLv(card.tactics_info().tactics_pos_leve_list());
     for (const msg::msgfatalism& fate : card.fatalism_list())
-        info.fates[static_cast<int>(fate.id())] = static_cast<int>(fate.level());
+        info.fates[static_cast<int>(fate.id())] = Number::toCount(fate.level());
     return info;
 }
 
 AwakeData awakeOf(const msg::msgcardawake& record) {
     AwakeData data;
-    data.level = std::max(static_cast<int>(record.level()), 1);
+    data.level = std::max(Number::toCount(record.level()), 1);
     data.awake = record.awake();
     for (const msg::msgcardwakestar& star : record.star_list())
-        data.stars[static_cast<int>(star.star_id())] = {static_cast<int>(star.star_level()),
-                                                        static_cast<int>(star.star_lucky())};
+        data.stars[static_cast<int>(star.star_id())] = {Number::toCount(star.star_level()),
+                                                        Number::toCount(star.star_lucky())};
     return data;
 }
 
 HeroRefine refineOf(const msg::msgrefinemen& record) {
-    HeroRefine refine{.level = static_cast<int>(record.level())};
+    HeroRefine refine{.level = Number::toCount(record.level())};
     for (const msg::msgrefinemenpos& item : record.item_list()) {
         if (item.pos() >= 1 && item.pos() <= static_cast<int64_t>(refine.items.size()))
-            refine.items[static_cast<size_t>(item.pos() - 1)] = static_cast<int>(item.cur_num());
+            refine.items[static_cast<size_t>(item.pos() - 1)] = Number::toCount(item.cur_num());
     }
     return refine;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Hero/HeroInfo.h"
+#include "Util/Number.h"
 
 namespace msg {
 class msgcardawake;
@@ -17,6 +18,6 @@ HeroRefine refineOf(const msg::msgrefinemen& record);
 template <class List>
 std::array<int, 4> fourOf(const List& list) {
     std::array<int, 4> values{};
-    for (int i = 0; i < 4 && i < list.size(); ++i) values[static_cast<size_t>(i)] = static_cast<int>(list[i]);
+    for (int i = 0; i < 4 && i < list.size(); ++i) values[static_cast<size_t>(i)] = Number::toCount(list[i]);
     return values;
 }

@@ -44,13 +44,15 @@ HeroCheck Hero::isCanAddDeputy(int heroId) const {
         case HeroState::kInGarrison: return {HeroError::kHeroState3};
         case HeroState::kFighting: return {HeroError::kHeroState4};
     }
-    const auto& isInEmbattle = HeroManager::instance().sources().isInEmbattle;
-    if (isInEmbattle && isInEmbattle(heroId)) return {HeroError::kInStageEmbattle};
     if (hero->isDeputy()) return {HeroError::kHaveBeDeputy};
     if (hero->isPrimary()) return {HeroError::kHaveBePrimary};
     if (hero->getQuality() > m_quality) return {HeroError::kQualityMoreBig};
     // Who has the second position has the first.
-    return {hasDeputyPos(DeputyPos::kPos1) ? nullptr : HeroError::kDeputyPos2Lock};
+    if (!hasDeputyPos(DeputyPos::kPos1)) return {HeroError::kDeputyPos2Lock};
+    // Last: he can leave the line-up for it, but only if nothing else stands against it.
+    const auto& isInEmbattle = HeroManager::instance().answers().isInEmbattle;
+    if (isInEmbattle && isInEmbattle(heroId)) return {HeroError::kInStageEmbattle};
+    return {};
 }
 
 void Hero::setDeputy(const std::array<int, 2>& heroIds) {
@@ -110,7 +112,7 @@ void Hero::updateDeputyAttr() {
         for (const int stat : AttrType::kBaseStats)
             all[stat] += m_deputyAttr[heroId][stat] = deputy->getOriginalAttr(stat) * share;
     }
-    apply(AttrSource::kDeputy, std::move(all));
+    apply(m_own.deputies, std::move(all));
     updateFightPower();
 }
 

@@ -2,12 +2,18 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
 
 #include "Battle/AttrInfo.h"
+#include "Hero/Hero.h"
+#include "Hero/HeroTables.h"
 #include "Util/NodeUtil.h"
 #include "Util/Number.h"
 #include "platform/Files.h"
+#include "platform/Label.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
 
 std::string getHeroIcon(int portrait) { return "Hero/" + std::to_string(portrait) + ".png"; }
 
@@ -23,6 +29,45 @@ AttrText getAttrStr(int attrId, double amount, bool isExact) {
     if (!isPercentAttr(attrId)) return {name, fmt::format("{:+}", Number::ceilOrFloor(amount, false))};
     if (isExact) return {name, fmt::format("{:+.2f}%", amount * 100)};
     return {name, fmt::format("{:+}%", Number::round(amount * 100))};
+}
+
+void showStars(const Node& parent, int stars) {
+    for (int star = 1; star <= HeroUtil::kMaxStarLv; ++star)
+        parent.need("star" + std::to_string(star)).setVisible(star <= stars);
+}
+
+static std::string pictureOf(const HeroConfig& row) { return "HeroCard/" + std::to_string(row.card) + ".png"; }
+
+void showHeroPicture(Sprite& picture, const HeroConfig& row, int quality, bool hasRows) {
+    constexpr float kWidestSmall = 150;
+    const Size size = picture.getContentSize();
+    const auto country = static_cast<Theme::Country>(std::clamp(row.country, 0, 4));
+    picture.setMissing(size.width > kWidestSmall ? Theme::heroCard(row.name, quality, country, size)
+                                                 : Theme::smallCard(row.name, quality, country, size, hasRows));
+    picture.setImage(pictureOf(row));
+}
+
+void showHeroCard(Node& card, const Hero& hero) {
+    const HeroConfig& row = hero.getConfig();
+    if (auto* picture = card.find<Sprite>("icon"))
+        showHeroPicture(*picture, row, hero.getQuality(), card.find("corps") != nullptr);
+    const std::pair<const char*, const std::string&> words[] = {{"name", row.name},
+                                                                {"country", HeroUtil::CountryName(row.country)}};
+    for (const auto& [child, text] : words) {
+        auto* label = card.find<Label>(child);
+        if (!label) continue;
+        label->setString(text);
+        label->setVisible(Files::exists(pictureOf(row)));
+    }
+    if (auto* level = card.find<Label>("level")) level->setString(std::to_string(hero.getLevel()));
+    if (auto* power = card.find<Label>("text")) power->setString(std::to_string(hero.getFightPower()));
+    if (card.find("star1")) showStars(card, hero.getStarLv());
+    if (Node* stages = card.find("xingdian")) {
+        stages->setVisible(hero.isAwaken());
+        for (int i = 1; i <= 3; ++i)
+            stages->need("light.dian" + std::to_string(i)).setVisible(i <= hero.getAwakeLevel());
+        showOrnament(hero.isAwaken() && hero.isAwakeFull(), card, "JueXing5");
+    }
 }
 
 void createAttrEffect(Node* anchor, int rows, float spacing, int leastRows) {

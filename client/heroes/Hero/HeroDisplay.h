@@ -3,13 +3,24 @@
 #include <optional>
 #include <string>
 
+class Hero;
 class Node;
+class Sprite;
+struct HeroConfig;
 
 // How heroes, skills and attributes are shown all over the game.
 
 std::string getHeroIcon(int portrait);   // a hero type, or the icon of its row
 std::string getRedHeroIcon(int heroId);  // of a hero of the highest quality
 std::string getSkillIcon(int icon);
+
+// Fills what a card's layout has of these: `icon` (the whole card), `name` and `country` (which the theme writes itself
+// while the card's picture is missing), `level`, `text` (the fight power), `star1` to `star5`, and `xingdian` with
+// `light.dian1` to `light.dian3` (awakening).
+void showHeroCard(Node& card, const Hero& hero);
+void showStars(const Node& parent, int stars);  // star1 to star5
+// The whole card, in the sprite's size; with `hasRows` its lower half is free.
+void showHeroPicture(Sprite& picture, const HeroConfig& row, int quality, bool hasRows = false);
 
 struct AttrText {
     std::string name, value;  // "武力", "+12"

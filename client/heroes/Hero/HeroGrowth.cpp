@@ -3,14 +3,17 @@
 #include <algorithm>
 #include <limits>
 #include <numeric>
+#include <utility>
 
 #include "Equip/EquipManager.h"
 #include "Fabao/FabaoManager.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
+#include "Hero/PsvSkillSolt.h"
 #include "LogError.h"
 #include "Player/GamePlayer.h"
+#include "Util/TableAdd.h"
 #include "platform/Log.h"
 
 using namespace AttrType;
@@ -101,7 +104,7 @@ void Hero::upgradeQuality(int quality) {
 }
 
 void Hero::grow() {
-    apply(AttrSource::kGrowth, getGrowthAttr());
+    apply(m_own.growth, getGrowthAttr());
     updateFightPower();
     tellPrimary();
 }
@@ -134,6 +137,19 @@ void Hero::setEquip(const std::array<int64_t, 3>& uids) {
     updateEquip();
 }
 
+bool Hero::takeOff(int64_t uid) {
+    if (uid == 0) return false;
+    bool wasWorn = uid == m_fabao;
+    if (wasWorn) m_fabao = 0;
+    for (int64_t& piece : m_equips) wasWorn |= piece == uid && std::exchange(piece, 0) != 0;
+    for (const auto& solt : m_runeSolt) {
+        if (solt->getPsvSkillId() != uid) continue;
+        solt->removePsvSkill();
+        wasWorn = true;
+    }
+    return wasWorn;
+}
+
 void Hero::updateEquip() {
     AttributeMap all;
     for (const int64_t uid : m_equips) {
@@ -141,7 +157,7 @@ void Hero::updateEquip() {
         if (!equip) continue;
         for (const auto& [id, amount] : equip->getAddAttr(EquipCalcMode::kWash)) all[id] += amount;
     }
-    apply(AttrSource::kEquip, std::move(all));
+    apply(m_own.equip, std::move(all));
     updateEquipClear();
     updateFightPower();
 }
@@ -163,7 +179,7 @@ void Hero::updateEquipClear() {
     };
     if (strength > 0) add(ReinforcementImpactConfig::findBand(strength));
     if (clear > 0) add(AffinationImpactConfig::findBand(clear));
-    apply(AttrSource::kEquipClear, std::move(all));
+    apply(m_own.equipMasters, std::move(all));
     updateFightPower();
 }
 
@@ -176,7 +192,7 @@ void Hero::equipFabao(int pos, int64_t uid) {
         manager.changeFabaoToEquipped(uid, m_uid);
     }
     m_fabao = uid;
-    updateFabao();
+    updatePersonal();
 }
 
 // --- attribute points
@@ -198,16 +214,15 @@ void Hero::updateAttrPoint(const std::array<int, 4>& points) {
     m_attrPoint = points;
     AttributeMap all;
     for (size_t i = 0; i < points.size(); ++i) all[kBaseStats[i]] = points[i];
-    apply(AttrSource::kPoint, std::move(all));
+    apply(m_own.points, std::move(all));
     updateFightPower();
 }
 
 // --- troops
 
 void Hero::updateAllSoilderAttr() {
-    apply(AttrSource::kSoilder, m_curSoilderId ? getCurSoilder()->getAttr() : AttributeMap());
-    updateFightPower();
-    updateSource(AttrSource::kSoilderAwake);
+    apply(m_own.troop, m_curSoilderId ? getCurSoilder()->getAttr() : AttributeMap());
+    takeAll(&HeroSource::Rule::isForTroops);
 }
 
 void Hero::setCurSoilder(int type, int awakeForce) {
@@ -216,8 +231,6 @@ void Hero::setCurSoilder(int type, int awakeForce) {
     if (type > 0) m_awakeSoilder[static_cast<size_t>(type - 1)].setSelectSkill(awakeForce);
     m_curSoilderId = type;
     updateAllSoilderAttr();
-    updateSource(AttrSource::kTaixueyuan);
-    updateSource(AttrSource::kScience);
 }
 
 void Hero::updateSoilderAttrPoint(int type, const std::array<int, 4>& points) {
@@ -262,9 +275,9 @@ std::map<int, int64_t> Hero::getRebornReturn() const {
         if (row != rows.end()) all[row->award_ID] += pieces * row->exchange_count;
     }
     for (const Soilder& troop : m_soilder) {
-        for (const auto& [id, count] : troop.getTotalTrainCost()) all[id] += count;
+        tableAdd(all, troop.getTotalTrainCost());
     }
-    for (const auto& add : HeroManager::instance().sources().rebornReturn) add(*this, all);
+    for (const auto& add : HeroManager::instance().answers().rebornReturn) add(*this, all);
     return all;
 }
 

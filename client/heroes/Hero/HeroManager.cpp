@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "Fabao/FabaoManager.h"
 #include "Hero/FightPower.h"
 #include "Hero/GameFetter.h"
 #include "Hero/HeroTables.h"
@@ -11,11 +10,9 @@
 #include "Match/MatchManager.h"
 #include "Metadatas/ArgConfig.h"
 #include "Serialize.h"
-#include "Territory/TerrBuildManager.h"
 #include "Util/Record.h"
 #include "Util/ServerDate.h"
 #include "platform/Files.h"
-#include "platform/Log.h"
 
 namespace {
 constexpr const char* kFile = "HeroData";
@@ -25,25 +22,6 @@ HeroManager::HeroManager() {
     const nlohmann::json stored = Files::loadRecord(kFile);
     m_flags = {Record::valueOr(stored, "isShowDeputy", false), Record::valueOr(stored, "isShowEquip", false),
                Record::valueOr(stored, "isMultiUpgrade", false)};
-
-    m_sources.attrs[AttrSource::kMingWang] = [](const Hero&) { return GamePlayer::instance().getMingWangAttr(); };
-    m_sources.attrs[AttrSource::kJiaoChang] = [](const Hero&) {
-        const TerrBuild* build = TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiaoChang);
-        return build ? build->getBuildAtrrNum() : AttributeMap();
-    };
-    m_sources.attrs[AttrSource::kFabao] = [](const Hero& hero) {
-        const Fabao* fabao = FabaoManager::instance().getFabao(hero.getFabaoUid());
-        if (!fabao && hero.isWearFabao()) logLine(hero.getName() + " wears a treasure that isn't there");
-        return fabao ? fabao->getAllAdditionalAttributes() : AttributeMap();
-    };
-    m_sources.attrs[AttrSource::kFate] = [this](const Hero& hero) {
-        return m_fateInfo.getFateAttrAdditionList(hero.getId());
-    };
-    m_sources.attrs[AttrSource::kSaint] = [this](const Hero&) -> std::optional<AttributeMap> {
-        const int level = m_saintInfo.getSaintLevel();
-        if (level == 0) return {};
-        return m_saintInfo.getSaintAttrAdditionList(level);
-    };
 
     listenToCards();
     listenToGrowth();
@@ -122,28 +100,22 @@ HeroPsvSkill* HeroManager::getPsvSkill(int skillId) {
 
 // --- bonuses that reach many heroes
 
-void HeroManager::updateSource(AttrSource source, bool onlyOwned) {
+void HeroManager::update(const HeroSource& source) {
     for (const auto& [id, hero] : m_heroes) {
-        if (hero->isGot() || !onlyOwned) hero->updateSource(source);
+        if (hero->isGot() || !source.rule().isPersonal) hero->update(source);
     }
     calcSaintFightPower();
 }
 
-void HeroManager::updateBuildAttr(const TerrBuild& build) {
-    if (build.getType() == TerrBuildType::kJiaoChang)
-        updateSource(AttrSource::kJiaoChang);
-    else if (build.getType() == TerrBuildType::kBingYing)
-        calcSaintFightPower();
-}
-
-void HeroManager::updateSaintAttr() {
-    for (const auto& [id, hero] : m_heroes) hero->updateSaintAttr();
+void HeroManager::updatePersonal() {
+    for (const auto& [uid, hero] : m_byUid) hero->updatePersonal();
+    calcSaintFightPower();
 }
 
 void HeroManager::updateFateAttr(int heroId) {
     Hero* hero = getHero(heroId);
     if (!hero || !hero->isGot()) return;
-    hero->updateFateAttr();
+    hero->updatePersonal();
     notifyObservers(&HeroObserver::onAddAttrPoint, heroId);
 }
 
@@ -204,6 +176,11 @@ int HeroManager::getRefineOpenLevel() {
 }
 std::string HeroManager::getRefineLockTips() {
     return Serialize::format("Hero_refineLock", getRefineOpenServerDays(), getRefineOpenLevel());
+}
+
+int HeroManager::getMaxRefineLv() {
+    return static_cast<int>(
+        std::ranges::count_if(RefinemenNeedtItemConfig::rows(), [](const auto& row) { return row.id > 0; }));
 }
 
 // --- counters and prices

@@ -107,20 +107,10 @@ public:
     // What attributes are worth by themselves.
     static double getAttrKeyFightPower(const AttributeMap& attrs);
 
-    // --- bonuses that reach many heroes; features call these when theirs have changed
-    HeroSources& sources() { return m_sources; }
-    void updateSource(AttrSource source, bool onlyOwned = false);
-    void updateBuildAttr(const TerrBuild& build);
-    void updateTechnAttr() { updateSource(AttrSource::kTaixueyuan); }
-    void updateScienceAttr() { updateSource(AttrSource::kScience); }
-    void updateArrayAttr() { updateSource(AttrSource::kArray); }
-    void updateSaintAttr();
-    void updateRating() { updateSource(AttrSource::kRating); }
-    void updateMingWang() { updateSource(AttrSource::kMingWang); }
-    void updateDrum() { updateSource(AttrSource::kDrum); }
-    void updateWangDao() { updateSource(AttrSource::kWangDao); }
-    void updateRefineAttr() { updateSource(AttrSource::kRefine, true); }
-    void updateTacticsAttr() { updateSource(AttrSource::kTactics, true); }
+    // --- bonuses that reach many heroes
+    void update(const HeroSource& source);  // after what it gives has changed
+    void updatePersonal();                  // after what one hero has may have changed what others have from it
+    HeroAnswers& answers() { return m_answers; }
     void updateFateAttr(int heroId);
     void updateSoilderAttr(int type);  // the barracks of a troop type have changed
     void updateAllSoilderAttr();
@@ -142,6 +132,7 @@ public:
     static int getRefineOpenServerDays();
     static int getRefineOpenLevel();
     static std::string getRefineLockTips();
+    static int getMaxRefineLv();
 
     // --- counters and prices
     int getLeftAttrPointClearTime() const { return m_freeWashes; }
@@ -212,29 +203,13 @@ private:
         Socket::instance().sendAndLock(request);
     }
 
-    template <class Message, class Handler>
-    void onMessage(Handler handler) {
-        listenTo(commandOf<Message>(),
-                 [handler](const void* message) { handler(*static_cast<const Message*>(message)); });
-    }
-    // Handles a reply that succeeded, or a push. What a server refuses is told to the player.
-    template <class Reply, class Handler>
-    void onReply(Handler handler) {
-        onMessage<Reply>([handler](const Reply& reply) {
-            if constexpr (requires { reply.err_code(); }) {
-                if (isRefused(reply.err_code())) return;
-            }
-            handler(reply);
-        });
-    }
-    // The same for the owned hero whose uid is in a field of the reply; without him there is nothing to do.
+    // A reply about an owned hero, whose uid is in one of its fields; without him there is nothing to do.
     template <class Reply, class Handler>
     void onHeroReply(int64_t (Reply::*uid)() const, Handler handler) {
-        onReply<Reply>([this, uid, handler](const Reply& reply) {
+        listenReply<Reply>([this, uid, handler](const Reply& reply) {
             if (Hero* hero = ownedHero((reply.*uid)())) handler(*hero, reply);
         });
     }
-    static bool isRefused(int errorCode);
     Hero* heroOf(const msg::msghero& card);  // of a reply: the owned one of its type, or else of its uid
 
     void listenToCards();
@@ -257,7 +232,7 @@ private:
     void onDayPassNotify();
     void onRefreshAfterLevelUp(const PlayerAttrChange& change);
 
-    HeroSources m_sources;
+    HeroAnswers m_answers;
     FateInfo m_fateInfo;
     std::map<int, std::unique_ptr<Hero>> m_heroes;
     std::map<int64_t, Hero*> m_byUid;  // the owned ones

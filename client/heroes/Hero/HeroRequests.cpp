@@ -1,7 +1,7 @@
 // Growth, deputies, equipment, troops and states of the heroes: requests, replies and pushes.
 
 #include <algorithm>
-#include <set>
+#include <map>
 
 #include "Equip/EquipManager.h"
 #include "Hero/HeroCards.h"
@@ -10,19 +10,15 @@
 #include "Net/Socket.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "Util/Number.h"
 #include "platform/Audio.h"
+#include "platform/Log.h"
 #include "proto/Bag.pb.h"
 #include "proto/Hero.pb.h"
 #include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
 
 // --- requests
-
-bool HeroManager::isRefused(int errorCode) {
-    if (errorCode == 0) return false;
-    g_scene->handleErrorCode(errorCode);
-    return true;
-}
 
 bool HeroManager::passes(const HeroCheck& check) const {
     if (!check) g_scene->handleErrorCode(check.error);
@@ -44,7 +40,7 @@ Hero* HeroManager::heroOf(const msg::msghero& card) {
     return hero && hero->isGot() ? hero : ownedHero(card.id());
 }
 
-void HeroManager::onGetHeroGotInfoRequest() { Socket::instance().sendAndLock(msg::msgc10400()); }
+void HeroManager::onGetHeroGotInfoRequest() { Socket::instance().send(msg::msgc10400()); }
 
 void HeroManager::onUpgradeLevelRequest(int heroId) {
     const Hero* hero = getHero(heroId);
@@ -154,7 +150,7 @@ void HeroManager::onExchangePiecesRequest(int heroId, int count) {
 
 void HeroManager::onResetHeroRequest(int heroId) { sendFor(getHero(heroId), &msg::msgc10416::set_card_id); }
 
-void HeroManager::onUpdateHeroStateRequest() { Socket::instance().sendAndLock(msg::msgc11116()); }
+void HeroManager::onUpdateHeroStateRequest() { Socket::instance().send(msg::msgc11116()); }
 
 // --- cards
 
@@ -182,7 +178,9 @@ bool HeroManager::obtainHero(const msg::msghero& card) {
 }
 
 void HeroManager::listenToCards() {
-    onReply<msg::msgs10400>([this](const msg::msgs10400& reply) {
+    listen<msg::msgs10400>([this](const msg::msgs10400& reply) {
+        // Replies to the requests of an old connection won't come.
+        m_isUpgrading = m_isTraining = m_isAskingSaint = false;
         for (const msg::msghero& card : reply.hero_list()) obtainHero(card);
         // Deputies first: what they lend rests on their own state.
         const auto hasDeputy = [](const msg::msghero& card) {
@@ -193,18 +191,17 @@ void HeroManager::listenToCards() {
                 if (hasDeputy(card) == isPrimary) guarded([&] { updateHeroWithInfo(card); });
             }
         }
-        m_freeWashes = reply.point_reset_times();
-        m_freeResets = reply.card_reset_times();
-        m_paidResets = reply.gold_reset_times();
-        m_transfers = reply.skill_move_times();
-        m_soltResets = reply.skill_pos_reset_times();
+        m_freeWashes = Number::toCount(reply.point_reset_times());
+        m_freeResets = Number::toCount(reply.card_reset_times());
+        m_paidResets = Number::toCount(reply.gold_reset_times());
+        m_transfers = Number::toCount(reply.skill_move_times());
+        m_soltResets = Number::toCount(reply.skill_pos_reset_times());
         // Refinement and tactics of one hero can reach others, who were built before him.
-        updateRefineAttr();
-        updateTacticsAttr();
+        updatePersonal();
         onGetSaintHeroInfoRequest();
     });
 
-    onReply<msg::msgs10407>([this](const msg::msgs10407& push) {
+    listen<msg::msgs10407>([this](const msg::msgs10407& push) {
         std::vector<int> added;
         std::vector<HeroCard> shown;
         for (const msg::msghero& card : push.hero_list()) {
@@ -226,16 +223,22 @@ void HeroManager::listenToCards() {
         EventDispatcher::instance().dispatcher(add_hero, added);
     });
 
-    // What a hero wears has changed in the bag.
+    // What a hero wears, or wore until now, has changed in the bag.
     listen(equip_changed, [this](const msg::msgs10601* push) {
-        std::set<Hero*> wearers;
+        std::map<Hero*, bool> wearers;  // and whether one has lost something
         for (const msg::msgbagitem& record : push->bag_item_list()) {
-            if (Hero* hero = getHeroByUid(record.equip_card_id())) wearers.insert(hero);
+            for (const auto& [uid, hero] : m_byUid) {
+                if (record.num() > 0 && record.equip_card_id() == uid)
+                    wearers.try_emplace(hero);
+                else if (hero->takeOff(record.id()))
+                    wearers[hero] = true;
+            }
         }
-        for (Hero* hero : wearers) {
+        for (const auto& [hero, hasLost] : wearers) {
             hero->updateEquip();
-            hero->updateFabao();
+            hero->updatePersonal();
             hero->resetPsvSlot();
+            if (hasLost) notifyObservers(&HeroObserver::onEquipChanged, hero->getId());
         }
         if (!wearers.empty()) calcSaintFightPower();
     });
@@ -249,7 +252,7 @@ void HeroManager::afterGrowth(const Hero& hero) {
 }
 
 void HeroManager::listenToGrowth() {
-    onMessage<msg::msgs10401>([this](const msg::msgs10401& reply) {
+    listen<msg::msgs10401>([this](const msg::msgs10401& reply) {
         m_isUpgrading = false;
         if (reply.err_code() != 0) {
             const std::string* text = Serialize::find(reply.err_code());
@@ -264,7 +267,7 @@ void HeroManager::listenToGrowth() {
         calcSaintFightPower();
         Audio::playEffect("Hero_LvUp.mp3");
     });
-    onReply<msg::msgs10402>([this](const msg::msgs10402& reply) {
+    listenReply<msg::msgs10402>([this](const msg::msgs10402& reply) {
         Hero* hero = heroOf(reply.card());
         if (!hero) return;
         hero->upgradeStar(*infoOf(reply.card()).starLv);
@@ -273,7 +276,7 @@ void HeroManager::listenToGrowth() {
         afterGrowth(*hero);
         Audio::playEffect("Hero_StarUp.mp3");
     });
-    onReply<msg::msgs10403>([this](const msg::msgs10403& reply) {
+    listenReply<msg::msgs10403>([this](const msg::msgs10403& reply) {
         Hero* hero = heroOf(reply.card());
         if (!hero) return;
         hero->upgradeQuality(infoOf(reply.card()).quality.value_or(hero->getQuality()));
@@ -281,7 +284,7 @@ void HeroManager::listenToGrowth() {
         notifyObservers(&HeroObserver::onUpgradeQuality, hero->getId());
     });
 
-    onReply<msg::msgs10404>([this](const msg::msgs10404& reply) {
+    listenReply<msg::msgs10404>([this](const msg::msgs10404& reply) {
         const Hero* hero = heroOf(reply.card());
         if (!hero) return;
         updateHeroWithInfo(reply.card());
@@ -289,7 +292,7 @@ void HeroManager::listenToGrowth() {
         EventDispatcher::instance().dispatcher(hero_equip_changed, hero->getId());
         calcSaintFightPower();
     });
-    onReply<msg::msgs10405>([this](const msg::msgs10405& reply) {
+    listenReply<msg::msgs10405>([this](const msg::msgs10405& reply) {
         Hero* hero = heroOf(reply.card());
         if (!hero) return;
         hero->setDeputy(infoOf(reply.card()).deputy);
@@ -310,23 +313,22 @@ void HeroManager::listenToGrowth() {
         notifyObservers(method, hero->getId());
         calcSaintFightPower();
     };
-    onReply<msg::msgs10408>(
+    listenReply<msg::msgs10408>(
         [takePoints](const msg::msgs10408& reply) { takePoints(reply.card(), &HeroObserver::onAddAttrPoint); });
-    onReply<msg::msgs10409>([this, takePoints](const msg::msgs10409& reply) {
+    listenReply<msg::msgs10409>([this, takePoints](const msg::msgs10409& reply) {
         m_freeWashes = std::max(m_freeWashes - 1, 0);
         takePoints(reply.card(), &HeroObserver::onClearAttrPoint);
     });
 
-    onReply<msg::msgs10414>([this](const msg::msgs10414& reply) {
+    listenReply<msg::msgs10414>([this](const msg::msgs10414& reply) {
         notifyObservers(&HeroObserver::onExchangePiece, reply.piece_id(), reply.num());
     });
     onHeroReply(&msg::msgs10416::card_id, [this](Hero& hero, const msg::msgs10416& reply) {
         hero.reset();
-        m_freeResets = reply.card_reset_times();
-        m_paidResets = reply.gold_reset_times();
+        m_freeResets = Number::toCount(reply.card_reset_times());
+        m_paidResets = Number::toCount(reply.gold_reset_times());
         // What his refinement and tactics gave to others is gone.
-        updateRefineAttr();
-        updateTacticsAttr();
+        updatePersonal();
         g_scene->showTips(Serialize::format("Hero_resetDone", hero.getName()));
         notifyObservers(&HeroObserver::onHeroReset, hero.getId());
     });
@@ -335,9 +337,9 @@ void HeroManager::listenToGrowth() {
 // --- troops
 
 void HeroManager::listenToTroops() {
-    onMessage<msg::msgs10411>([this](const msg::msgs10411& reply) {
+    listen<msg::msgs10411>([this](const msg::msgs10411& reply) {
         m_isTraining = false;
-        Hero* hero = isRefused(reply.err_code()) ? nullptr : ownedHero(reply.card_id());
+        Hero* hero = isRefused(reply) ? nullptr : ownedHero(reply.card_id());
         if (!hero) return;
         hero->updateSoilderAttrPoint(reply.type(), fourOf(reply.point_list()));
         notifyObservers(&HeroObserver::onTrainSoilder, hero->getId(), reply.type());
@@ -365,15 +367,15 @@ void HeroManager::setState(int64_t heroUid, int64_t state, int64_t cityId) {
 }
 
 void HeroManager::listenToStates() {
-    onReply<msg::msgs11116>([this](const msg::msgs11116& reply) {
+    listen<msg::msgs11116>([this](const msg::msgs11116& reply) {
         for (const msg::msgcardstate& card : reply.chagne_list()) setState(card.id(), card.state(), card.city_id());
         notifyObservers(&HeroObserver::onUpdateHeroState);
         EventDispatcher::instance().dispatcher(update_hero_state);
     });
-    onReply<msg::msgs11100>([this](const msg::msgs11100& push) {
+    listen<msg::msgs11100>([this](const msg::msgs11100& push) {
         for (const msg::msgcardstate& card : push.card_state_list()) setState(card.id(), card.state(), card.city_id());
     });
-    onReply<msg::msgs11207>([this](const msg::msgs11207&) {
+    listen<msg::msgs11207>([this](const msg::msgs11207&) {
         for (const auto& [id, hero] : m_heroes) hero->setState(HeroState::kInFree);
     });
 }

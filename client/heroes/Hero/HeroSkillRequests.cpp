@@ -1,5 +1,7 @@
 // Passive skills, the saint level, awakening, fates, refinement and tactics: requests and replies.
 
+#include <set>
+
 #include "Depot/DepotManager.h"
 #include "Hero/HeroCards.h"
 #include "Hero/HeroManager.h"
@@ -8,6 +10,7 @@
 #include "Net/Socket.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "Util/Number.h"
 #include "platform/Audio.h"
 #include "proto/Awake.pb.h"
 #include "proto/Fatalism.pb.h"
@@ -57,13 +60,13 @@ void HeroManager::listenToSkills() {
     onHeroReply(&msg::msgs10419::card_id, [this](Hero& hero, const msg::msgs10419& reply) {
         notifyObservers(&HeroObserver::onUnlockPsvSolt, hero.getId(), reply.skill_pos());
     });
-    onReply<msg::msgs10423>([this](const msg::msgs10423& reply) {
+    listenReply<msg::msgs10423>([this](const msg::msgs10423& reply) {
         ++m_transfers;
         const Hero *source = ownedHero(reply.source_cardid()), *target = ownedHero(reply.target_cardid());
         if (source && target) notifyObservers(&HeroObserver::onTransPsvSkill, source->getId(), target->getId());
         calcSaintFightPower();
     });
-    onReply<msg::msgs10437>([this](const msg::msgs10437& reply) {
+    listenReply<msg::msgs10437>([this](const msg::msgs10437& reply) {
         ++m_soltResets;
         g_scene->showReward(rewardsOf(reply.reward_list()));
         Hero* hero = ownedHero(reply.card_id());
@@ -72,8 +75,8 @@ void HeroManager::listenToSkills() {
         notifyObservers(&HeroObserver::onResetPsvSkillSlot, hero->getId());
         calcSaintFightPower();
     });
-    onReply<msg::msgs10444>([this](const msg::msgs10444& reply) {
-        m_psvScore = reply.score();
+    listen<msg::msgs10444>([this](const msg::msgs10444& reply) {
+        m_psvScore = Number::toAmount(reply.score());
         notifyObservers(&HeroObserver::onGetHeroPsvScore, m_psvScore);
     });
 }
@@ -82,7 +85,7 @@ void HeroManager::listenToSkills() {
 
 void HeroManager::onGetSaintHeroInfoRequest() {
     if (std::exchange(m_isAskingSaint, true)) return;
-    Socket::instance().sendAndLock(msg::msgc10420());
+    Socket::instance().send(msg::msgc10420());
 }
 
 void HeroManager::onUpgradeSaintLevRequest(int levels) {
@@ -99,17 +102,17 @@ void HeroManager::onPickupSaintLevRewardRequest(int boxId) {
 
 void HeroManager::listenToSaint() {
     const auto setOf = [](const auto& ids) { return std::set<int>(ids.begin(), ids.end()); };
-    onMessage<msg::msgs10420>([this, setOf](const msg::msgs10420& reply) {
+    listen<msg::msgs10420>([this, setOf](const msg::msgs10420& reply) {
         m_isAskingSaint = false;
-        if (isRefused(reply.err_code())) return;
-        m_saintInfo.updateInfo(reply.saint_level(), setOf(reply.reward_list()));
+        if (isRefused(reply)) return;
+        m_saintInfo.updateInfo(Number::toCount(reply.saint_level()), setOf(reply.reward_list()));
         notifyObservers(&HeroObserver::onGetSaintHeroInfo);
     });
-    onReply<msg::msgs10421>([this](const msg::msgs10421& reply) {
-        m_saintInfo.updateInfo(reply.saint_level(), {});
+    listenReply<msg::msgs10421>([this](const msg::msgs10421& reply) {
+        m_saintInfo.updateInfo(Number::toCount(reply.saint_level()), {});
         notifyObservers(&HeroObserver::onUpgradeSaintLev);
     });
-    onReply<msg::msgs10422>([this, setOf](const msg::msgs10422& reply) {
+    listenReply<msg::msgs10422>([this, setOf](const msg::msgs10422& reply) {
         const RewardList reward = m_saintInfo.getRewardListById(reply.saint_level_id());
         m_saintInfo.updateInfo({}, setOf(reply.reward_list()));
         g_scene->showReward(reward);
@@ -120,7 +123,10 @@ void HeroManager::listenToSaint() {
 // --- awakening and fates
 
 void HeroManager::onGetCardAwakeInfoRequest(int64_t heroUid) {
-    sendFor(getHeroByUid(heroUid), &msg::msgc12300::set_card_id);
+    // Asked by pages that open: it must not hold the player up.
+    msg::msgc12300 request;
+    request.set_card_id(heroUid);
+    if (isOwned(getHeroByUid(heroUid))) Socket::instance().send(request);
 }
 
 void HeroManager::onGetUpdateStarLevelRequest(int64_t heroUid, int starId, int successRate) {
@@ -207,7 +213,7 @@ void HeroManager::listenToRefinement() {
         notifyObservers(method, hero.getId());
         notifyObservers(&HeroObserver::onRefineChanged);
     };
-    onReply<msg::msgs14200>([this](const msg::msgs14200& reply) {
+    listenReply<msg::msgs14200>([this](const msg::msgs14200& reply) {
         notifyObservers(&HeroObserver::onRefineMergeReply, static_cast<int>(reply.item_type_id()));
     });
     onHeroReply(&msg::msgs14201::hero_id, [this, tell](Hero& hero, const msg::msgs14201& reply) {
@@ -217,7 +223,7 @@ void HeroManager::listenToRefinement() {
     });
     onHeroReply(&msg::msgs14202::hero_id, [this, tell](Hero& hero, const msg::msgs14202& reply) {
         hero.updateRefine(refineOf(reply.refinemen_info()));
-        updateRefineAttr();  // a new level can reach other heroes
+        updatePersonal();  // a new level can reach other heroes
         tell(hero, &HeroObserver::onRefineUpgradeReply);
     });
     onHeroReply(&msg::msgs14203::hero_id, [this, tell](Hero& hero, const msg::msgs14203& reply) {
@@ -255,23 +261,23 @@ void HeroManager::onTacticsUpgradeSlotRequest(int64_t heroUid) {
 void HeroManager::listenToTactics() {
     onHeroReply(&msg::msgs14801::card_id, [this](Hero& hero, const msg::msgs14801& reply) {
         hero.getTactics().updateWear(reply.pos(), reply.item_uid());
-        updateTacticsAttr();  // suits can reach other heroes
+        updatePersonal();  // suits can reach other heroes
         notifyObservers(&HeroObserver::onTacticsChanged);
     });
     onHeroReply(&msg::msgs14802::card_id, [this](Hero& hero, const msg::msgs14802& reply) {
         hero.getTactics().updateOneKeyWear(reply.item_uid_list());
-        updateTacticsAttr();
+        updatePersonal();
         notifyObservers(&HeroObserver::onTacticsChanged);
     });
-    onReply<msg::msgs14803>([this](const msg::msgs14803& reply) {
+    listenReply<msg::msgs14803>([this](const msg::msgs14803& reply) {
         const auto item = DepotManager::instance().getItemByUid(reply.item_id());
-        if (item && item->getEquipCardId() != 0) updateTacticsAttr();
+        if (item && item->getEquipCardId() != 0) updatePersonal();
         notifyObservers(&HeroObserver::onTacticsChanged);
         notifyObservers(&HeroObserver::onTacticsUpgradeStarReply, reply.item_id());
     });
     onHeroReply(&msg::msgs14804::card_id, [this](Hero& hero, const msg::msgs14804& reply) {
         hero.getTactics().updateAllPosLv(reply.pos_level());
-        hero.updateTacticsAttr();
+        hero.updatePersonal();
         calcSaintFightPower();
         notifyObservers(&HeroObserver::onTacticsChanged);
     });

@@ -8,6 +8,7 @@
 #include "Hero/HeroTables.h"
 #include "Hero/PsvSkillSolt.h"
 #include "LogError.h"
+#include "Util/TableAdd.h"
 
 namespace {
 
@@ -75,7 +76,7 @@ void Hero::resetPsvSlot() {
         const auto* rune = dynamic_cast<const RuneItemModel*>(item.get());
         if (!rune) continue;
         skills.insert(skills.end(), rune->getSkillIds().begin(), rune->getSkillIds().end());
-        for (const auto& [id, amount] : rune->getAttr()) all[id] += amount;
+        tableAdd(all, rune->getAttr());
     }
     m_psvSkillFactor = 0;
     for (const PassiveSkillTakeConfig* skill : bestOf(skills)) {
@@ -83,7 +84,7 @@ void Hero::resetPsvSlot() {
         for (size_t i = 0; i < std::min(skill->arg.size(), skill->num.size()); ++i)
             all[skill->arg[i]] += skill->num[i] * (skill->if_level ? m_level : 1);
     }
-    apply(AttrSource::kSkill, std::move(all));
+    apply(m_own.skills, std::move(all));
     updateFightPower();
 }
 
@@ -95,18 +96,18 @@ void Hero::resetEmptyPsvSlot() {
 
 void Hero::updateAwakeInfo(const AwakeData& data) {
     m_awakeData = isAwaken() ? data : AwakeData();
-    updateSource(AttrSource::kAwake);
+    updatePersonal();
 }
 
 void Hero::updateAwakeStar(int starId, AwakeData::Star star) {
     if (starId <= 0 || !isAwaken()) return;
     m_awakeData.stars[starId] = star;
-    updateSource(AttrSource::kAwake);
+    updatePersonal();
 }
 
 void Hero::updateRefine(const HeroRefine& refine) {
     m_refine = refine;
-    updateRefineAttr();
+    updatePersonal();
 }
 
 // --- bonds
@@ -121,14 +122,14 @@ void Hero::addFetterWithHero(const std::map<int, const Hero*>& lineUp) {
     AttributeMap all;
     for (const auto& [id, fetter] : m_fetters) {
         if (!fetter->isActive()) fetter->addFetterWithHero(heroIds);
-        for (const auto& [attrId, amount] : fetter->getFetterAttr()) all[attrId] += amount;
+        tableAdd(all, fetter->getFetterAttr());
     }
-    apply(AttrSource::kFetter, std::move(all));
+    apply(m_own.bonds, std::move(all));
     updateFightPower();
 }
 
 void Hero::removeAllFetter() {
     for (const auto& [id, fetter] : m_fetters) fetter->reset();
-    apply(AttrSource::kFetter, {});
+    apply(m_own.bonds, {});
     updateFightPower();
 }

@@ -4,12 +4,14 @@ REGISTER_TABLE(HeroConfig);
 REGISTER_TABLE(HeroLevelExpConfig);
 REGISTER_TABLE(QualityStarConfig);
 REGISTER_TABLE(StarUpConfig);
+REGISTER_TABLE(RecommendedValuesConfig);
 REGISTER_TABLE(UniversalConfig);
 REGISTER_TABLE(PassiveSoltConfig);
 REGISTER_TABLE(RuneSoltConfig);
 REGISTER_TABLE(PassiveSkillTakeConfig);
 REGISTER_TABLE(ResetHeroConfig);
 REGISTER_TABLE(ChangeSkillConfig);
+REGISTER_TABLE(RefinemenNeedtItemConfig);
 REGISTER_TABLE(ArmConfig);
 REGISTER_TABLE(HeroNpcConfig);
 REGISTER_TABLE(ReinforcementImpactConfig);
@@ -132,6 +134,12 @@ void FatalismNewConfig::bind(Columns<FatalismNewConfig>& c) {
     c("attr_id", &FatalismNewConfig::attr_id)("numeral", &FatalismNewConfig::numeral);
     c("condition_set", &FatalismNewConfig::condition_set)("card_set", &FatalismNewConfig::card_set);
     c("note", &FatalismNewConfig::note);
+}
+
+void RefinemenNeedtItemConfig::bind(Columns<RefinemenNeedtItemConfig>& c) {
+    using Row = RefinemenNeedtItemConfig;
+    c("id", &Row::id)("need_item1", &Row::need_item1)("need_item2", &Row::need_item2);
+    c("need_item3", &Row::need_item3)("need_item4", &Row::need_item4);
 }
 
 void ConditionNewConfig::bind(Columns<ConditionNewConfig>& c) {

@@ -66,6 +66,18 @@ struct StarUpConfig : Table<StarUpConfig> {
     static void bind(Columns<StarUpConfig>& c);
 };
 
+// How the recommended split gives out four attribute points.
+struct RecommendedValuesConfig : Table<RecommendedValuesConfig> {
+    int id = 0;  // the hero
+    int power = 0, Intelligence = 0, chief = 0, resist = 0;
+    static constexpr const char* kName = "RecommendedValuesConfig";
+    static void bind(Columns<RecommendedValuesConfig>& c) {
+        c("id", &RecommendedValuesConfig::id)("power", &RecommendedValuesConfig::power);
+        c("Intelligence", &RecommendedValuesConfig::Intelligence)("chief", &RecommendedValuesConfig::chief);
+        c("resist", &RecommendedValuesConfig::resist);
+    }
+};
+
 struct UniversalConfig : Table<UniversalConfig> {
     int id = 0;  // universal item * 100 + quality
     int quality = 0, award_ID = 0, exchange_count = 0, conversion_count = 0;
@@ -115,6 +127,15 @@ struct ResetHeroConfig : PriceTable<ResetHeroConfig> {
 };
 struct ChangeSkillConfig : PriceTable<ChangeSkillConfig> {
     static constexpr const char* kName = "ChangeSkillConfig";
+};
+
+// What a refinement level needs at each of the four positions. There is a row for each level from 0 up.
+struct RefinemenNeedtItemConfig : Table<RefinemenNeedtItemConfig> {
+    using Need = std::pair<int, int>;  // item and count
+    int id = 0;
+    Need need_item1, need_item2, need_item3, need_item4;
+    static constexpr const char* kName = "RefinemenNeedtItemConfig";
+    static void bind(Columns<RefinemenNeedtItemConfig>& c);
 };
 
 struct ArmConfig : Table<ArmConfig> {

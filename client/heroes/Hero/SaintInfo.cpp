@@ -10,6 +10,14 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 
+// Of each level, to all heroes.
+static const HeroSource saintLevel({.give =
+                                        [](const Hero&) {
+                                            const SaintInfo& saint = HeroManager::instance().getSaintInfo();
+                                            return saint.getSaintAttrAdditionList(saint.getSaintLevel());
+                                        },
+                                    .onlyAdds = true});
+
 const std::string& getSaintPowerActionName(SaintPowerAction action) {
     return Serialize::text("Hero_saintAction" + std::to_string(static_cast<int>(action)));
 }
@@ -19,11 +27,8 @@ SaintInfo::SaintInfo() {
         m_boxes.push_back({row.id, row.level, SaintBoxState::kLock, rewardsOf(row.reward)});
 }
 
-void SaintInfo::updateInfo(std::optional<int> saintLevel, const std::optional<std::set<int>>& claimed) {
-    if (saintLevel && *saintLevel != m_saintLev) {
-        m_saintLev = *saintLevel;
-        HeroManager::instance().updateSaintAttr();
-    }
+void SaintInfo::updateInfo(std::optional<int> level, const std::optional<std::set<int>>& claimed) {
+    const bool isNewLevel = level && *level != std::exchange(m_saintLev, level.value_or(m_saintLev));
     if (claimed) m_rewardedIdList = *claimed;
     m_saintTargetLev.reset();
     for (Box& box : m_boxes) {
@@ -33,7 +38,10 @@ void SaintInfo::updateInfo(std::optional<int> saintLevel, const std::optional<st
         if (box.state == SaintBoxState::kLock)
             m_saintTargetLev = std::min(box.level, m_saintTargetLev.value_or(box.level));
     }
-    calcSaintFightPower();
+    if (isNewLevel)
+        HeroManager::instance().update(saintLevel);
+    else
+        calcSaintFightPower();
 }
 
 int SaintInfo::getSaintHeroNum() const {

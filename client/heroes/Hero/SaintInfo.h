@@ -45,7 +45,7 @@ public:
     };
 
     // What a reply doesn't speak of stays.
-    void updateInfo(std::optional<int> saintLevel, const std::optional<std::set<int>>& claimed);
+    void updateInfo(std::optional<int> level, const std::optional<std::set<int>>& claimed);
     void calcSaintFightPower();
 
     int getSaintLevel() const { return m_saintLev; }

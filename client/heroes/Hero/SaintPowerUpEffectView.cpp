@@ -1,5 +1,6 @@
 #include "Hero/SaintPowerUpEffectView.h"
 
+#include "Recruit/RecruitManager.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
@@ -10,9 +11,12 @@
 REGISTER_VIEW(SaintPowerUpEffectView, "Hero.SaintPowerUpEffectView");
 
 void SaintPowerUpEffectView::showPower(int64_t old, int64_t power, bool isStrong) {
-    if (!g_scene || (g_scene->getType() != SceneType::kHomeScene && g_scene->getType() != SceneType::kWorldScene))
-        return;
-    g_scene->addChild(create<SaintPowerUpEffectView>(Args{old, power, isStrong}), g_scene->getMaxLocalZOrder() + 1);
+    // A new hero's card is seen first.
+    RecruitManager::instance().whenIdle([args = Args{old, power, isStrong}] {
+        if (!g_scene || (g_scene->getType() != SceneType::kHomeScene && g_scene->getType() != SceneType::kWorldScene))
+            return;
+        g_scene->addChild(create<SaintPowerUpEffectView>(args), g_scene->getMaxLocalZOrder() + 1);
+    });
 }
 
 SaintPowerUpEffectView::SaintPowerUpEffectView(const Args& args) : m_args(args) {

@@ -43,3 +43,11 @@ void SaintUpgradePanel::initNode() {
             {.text = Serialize::text("hero_saint_up_help_tips"), .node = help.weak_from_this()});
     });
 }
+
+void openSaint() {
+    HeroManager& heroes = HeroManager::instance();
+    if (heroes.getSaintInfo().canUpgradeSaintLev())
+        heroes.onUpgradeSaintLevRequest();
+    else
+        g_scene->openDialog<SaintUpgradePanel>();
+}

@@ -10,3 +10,6 @@ public:
 protected:
     void initNode() override;
 };
+
+// When the heroes are strong enough the saint level rises first; the reply opens the panel then.
+void openSaint();

@@ -4,6 +4,10 @@
 #include <cstddef>
 #include <cstdint>
 
+#include "EventDispatcher.h"
+
+inline constexpr Event<> tactics_goto_get{"tactics_goto_get"};  // the player leaves for where tactics are won
+
 // The tactics cards that a hero wears and the levels of their slots.
 struct HeroTactics {
     static constexpr int kSlots = 5;

@@ -1,19 +1,48 @@
 #pragma once
 
-#include "Dialog.h"
+#include <functional>
+#include <vector>
 
-// Shows the card of a hero that was won. A tap skips the effect.
+#include "Dialog.h"
+#include "Recruit/RecruitManager.h"
+
+inline constexpr Event<> recruit_end{"recruit_end"};                        // the cards are gone
+inline constexpr Event<bool> guide_finger_visible{"guide_finger_visible"};  // the tutorial's
+
+// Turns up the cards of a draw, or of one hero who was won. A touch hurries it.
 class RecruitView : public Dialog {
 public:
-    RecruitView() { fileName = "MenuScene/NodeUI/RecruitView"; }
+    struct Args {
+        std::optional<Vec> particle;  // on the screen: where the pieces of owned heroes fly to
+        std::function<void()> particleFinishHandler;
+    };
+    explicit RecruitView(Args args);
+    void onEnter() override;
+    void onExit() override;
+
+    void showExtractEffect(std::vector<HeroCard> heroes, ExtractType type);
     void showObtainEffect(const HeroCard& hero);
     void setFinishHandler(std::function<void()> handler) { m_onFinish = std::move(handler); }
 
 protected:
-    void onTouchMask(const Touch&) override { finish(); }
+    void initNode() override;
+    void runOpenAnimation() override { onOpen(); }
 
 private:
-    void finish();
+    Node& addCard(const HeroCard& hero, Vec place, Size size);
+    Vec placeOf(size_t index) const;
+    void startDealing(float speed);
+    void dealFrom(size_t first, size_t last, float speed);
+    void deal(size_t index);
+    void hurry();
+    void finish(float time);
+    void flyPieces();
+    void end();
+
+    Args m_args;
     std::function<void()> m_onFinish;
-    bool m_isFinished = false;
+    std::vector<HeroCard> m_heroes;
+    std::vector<Node*> m_cards;
+    std::optional<ExtractType> m_type;  // none: a hero who was won
+    bool m_isDealing = false, m_isFinishing = false;
 };

@@ -73,14 +73,20 @@ void DepotMainUI::refresh() {
     // The chosen item stays chosen while it is there.
     if (placeOfSelected() == 0) m_current->selected = m_items.empty() ? 0 : m_items.front()->getUid();
     m_list->setDataList();
-    m_current->refreshInfoUI(DepotManager::instance().getItemByUid(m_current->selected));
+    showSelected();
 }
 
 void DepotMainUI::select(int64_t uid) {
     m_current->selected = uid;
     for (DepotItemView* view : m_list->getAllViews<DepotItemView>())
         view->setSelected(view->getItem()->getUid() == uid);
-    m_current->refreshInfoUI(DepotManager::instance().getItemByUid(uid));
+    showSelected();
+}
+
+// As the tab lists it: the bag may hold something else under its uid by now.
+void DepotMainUI::showSelected() {
+    const int place = placeOfSelected();
+    m_current->refreshInfoUI(place > 0 ? m_items[static_cast<size_t>(place - 1)] : nullptr);
 }
 
 void DepotMainUI::sellItem(const RewardList& proceeds) { g_scene->showReward(proceeds); }

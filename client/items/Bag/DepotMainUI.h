@@ -43,6 +43,7 @@ private:
     void refresh();
     void select(int64_t uid);
     int placeOfSelected() const;
+    void showSelected();
 
     Args m_args;
     std::vector<std::unique_ptr<DepotBaseTabNode>> m_tabs;

@@ -88,8 +88,9 @@ void DepotBaseTabNode::showButton(const char* name, const BaseItemModel& item,
     auto& button = m_pane.need<Button>(name);
     button.setVisible(true);
     button.setEnabledLook(!isGray);
-    button.onTap([uid = item.getUid(), onTap = std::move(onTap)] {
-        if (const auto held = DepotManager::instance().getItemByUid(uid)) onTap(*held);
+    button.onTap([uid = item.getUid(), type = item.getType(), onTap = std::move(onTap)] {
+        const auto held = DepotManager::instance().getItemByUid(uid);
+        if (held && held->getType() == type) onTap(*held);
     });
 }
 

@@ -25,7 +25,8 @@ protected:
 
     void setNodesVisible(std::initializer_list<const char*> names, bool visible);
     void showText(const char* label, const std::string& richText);
-    // The handler gets the item as it is when the button is tapped; it isn't called for one that is gone.
+    // The handler gets the item as it is when the button is tapped; it isn't called for one that is gone or another
+    // kind now.
     void showButton(const char* name, const BaseItemModel& item, std::function<void(BaseItemModel&)> onTap,
                     bool isGray = false);
     void showSell(const BaseItemModel& item);

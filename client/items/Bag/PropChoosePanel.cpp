@@ -16,9 +16,11 @@ int64_t PropChoosePanel::keyOf(const BaseItemModel& item) {
 }
 
 std::vector<DepotManager::Choice> PropChoosePanel::getItemList(const Args& args, bool alone) {
-    const auto free = [&args](const BaseItemModel& item) -> int64_t {
+    const auto free = [&args, alone](const BaseItemModel& item) -> int64_t {
         if (args.checkHandler ? !args.checkHandler(item) : !ItemUtil::isPassiveSkill(item.getId())) return 0;
-        const auto reserved = args.reserved.find(keyOf(item));
+        // Where each unit is a choice, inscriptions are reserved by their item.
+        const bool isByItem = alone && item.isInscription();
+        const auto reserved = args.reserved.find(isByItem ? item.getId() : keyOf(item));
         return item.getCount() - (reserved == args.reserved.end() ? 0 : reserved->second);
     };
     const DepotManager& bag = DepotManager::instance();

@@ -11,6 +11,8 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "Setting.h"
+#include "Util/Number.h"
+#include "platform/Clock.h"
 #include "proto/Bag.pb.h"
 #include "proto/hero2.pb.h"
 
@@ -32,10 +34,6 @@ const auto product = [](const BaseItemModel& item) {
     return -static_cast<int>(static_cast<const SpallItemModel&>(item).getProductType());
 };
 
-bool isRefused(int errorCode) {
-    if (errorCode != 0) g_scene->handleErrorCode(errorCode);
-    return errorCode != 0;
-}
 void refuse(const char* key) { g_scene->handleErrorCode(key); }
 
 }  // namespace
@@ -43,14 +41,14 @@ void refuse(const char* key) { g_scene->handleErrorCode(key); }
 DepotManager::DepotManager() {
     listen(equip_init, [this](const msg::msgs10600* push) { onGetBagData(*push); });
     listen(equip_changed, [this](const msg::msgs10601* push) { onGetBagDataChange(*push); });
-    listen(&DepotManager::onSellItemResp);
-    listen(&DepotManager::onUseItemResp);
-    listen(&DepotManager::onSynthesizeSpallResp);
-    listen(&DepotManager::onRecieveWarmingReply);
+    listenReply(&DepotManager::onSellItemResp);
+    listenReply(&DepotManager::onUseItemResp);
+    listenReply(&DepotManager::onSynthesizeSpallResp);
+    listenReply(&DepotManager::onRecieveWarmingReply);
     listen(&DepotManager::onSellItemNewReply);
     listen(&DepotManager::onSellItemsNewReply);
-    listen(&DepotManager::onReceiveUniversalStoreItemsReply);
-    listen(&DepotManager::onReceiveUniversalStoreItemInfoReply);
+    listenReply(&DepotManager::onReceiveUniversalStoreItemsReply);
+    listenReply(&DepotManager::onReceiveUniversalStoreItemInfoReply);
 }
 
 // ---------------------------------------------------------------- what the server says
@@ -99,6 +97,8 @@ void DepotManager::onGetBagDataChange(const msg::msgs10601& push) {
             m_items[record.id()] = makeModel(record);
         else if (record.num() <= 0)
             m_items.erase(held);
+        else if (ItemUtil::getType(id) != held->second->getType())
+            held->second = makeModel(record);  // what a uid names has turned into something else
         else
             held->second->updateInfo(record);
         const ItemCommonType type = ItemUtil::getType(id);
@@ -239,7 +239,7 @@ std::vector<DepotManager::Choice> DepotManager::getItemIdsListByFilter(const Fil
 
 // ---------------------------------------------------------------- selling, using, making
 
-void DepotManager::loadData() { Socket::instance().sendAndLock(msg::msgc10600()); }
+void DepotManager::loadData() { Socket::instance().send(msg::msgc10600()); }
 
 void DepotManager::sellItem(int64_t id, int64_t count) {
     const ItemPtr item = getItemByUid(id);
@@ -257,7 +257,6 @@ void DepotManager::sellItem(int64_t id, int64_t count) {
 }
 
 void DepotManager::onSellItemResp(const msg::msgs10602& reply) {
-    if (isRefused(reply.err_code())) return;
     RewardList proceeds;
     for (int i = 0; i < std::min(reply.money_type_size(), reply.money_num_size()); ++i) {
         const int currency = ItemUtil::getItemIdByMoneyType(reply.money_type(i));
@@ -282,7 +281,6 @@ void DepotManager::useItem(int64_t id, int64_t count, int chosenId) {
 }
 
 void DepotManager::onUseItemResp(const msg::msgs10603& reply) {
-    if (isRefused(reply.err_code())) return;
     RewardList gains;
     const auto add = [&gains](const auto& ids, const auto& counts) {
         for (int i = 0; i < std::min(ids.size(), counts.size()); ++i) {
@@ -307,12 +305,10 @@ void DepotManager::synthesizeSpall(int64_t id, int64_t count) {
 }
 
 void DepotManager::onSynthesizeSpallResp(const msg::msgs10604& reply) {
-    if (!isRefused(reply.err_code())) notifyObservers(&DepotObserver::synthesizeSpall, rewardsOf(reply.get_item()));
+    notifyObservers(&DepotObserver::synthesizeSpall, rewardsOf(reply.get_item()));
 }
 
-void DepotManager::onRecieveWarmingReply(const msg::msgs10605& reply) {
-    if (!isRefused(reply.err_code())) notifyObservers(&DepotObserver::onRecieveWarming);
-}
+void DepotManager::onRecieveWarmingReply(const msg::msgs10605&) { notifyObservers(&DepotObserver::onRecieveWarming); }
 
 void DepotManager::onBuyItemInUniversalStoreRequest(int storeType, int goodsIndex) {
     msg::msgc10607 request;
@@ -321,15 +317,15 @@ void DepotManager::onBuyItemInUniversalStoreRequest(int storeType, int goodsInde
     Socket::instance().sendAndLock(request);
 }
 void DepotManager::onReceiveUniversalStoreItemsReply(const msg::msgs10607& reply) {
-    if (!isRefused(reply.err_code())) notifyObservers(&DepotObserver::onReceiveUniversalStorePurchaseResult, reply);
+    notifyObservers(&DepotObserver::onReceiveUniversalStorePurchaseResult, reply);
 }
 void DepotManager::onGetUniversalStoreItemInfoRequest(int storeType) {
     msg::msgc10608 request;
     request.set_buy_type(storeType);
-    Socket::instance().sendAndLock(request);
+    Socket::instance().send(request);
 }
 void DepotManager::onReceiveUniversalStoreItemInfoReply(const msg::msgs10608& reply) {
-    if (!isRefused(reply.err_code())) notifyObservers(&DepotObserver::onReceiveUniversalStoreItemInfo, reply);
+    notifyObservers(&DepotObserver::onReceiveUniversalStoreItemInfo, reply);
 }
 
 // ---------------------------------------------------------------- rebirth and taking apart
@@ -361,9 +357,16 @@ Operation operationOf(const BaseItemModel& item, ItemOperation wanted) {
 }
 }  // namespace
 
+bool DepotManager::isRecycling() const {
+    constexpr int64_t kPatience = 15000;
+    return !m_batch.empty() && Clock::now() - m_batchTime < kPatience;
+}
+
 void DepotManager::onSellItemNewRequest(const std::vector<Unit>& units, std::optional<ItemOperation> operation) {
     if (units.empty() || isRecycling()) return;
+    m_batch.clear();
     m_succeeded.clear();
+    m_batchTime = Clock::now();
     if (!operation) {
         msg::msgc10606 request;
         for (const Unit& unit : units) {
@@ -388,6 +391,7 @@ void DepotManager::onSellItemNewRequest(const std::vector<Unit>& units, std::opt
 
 // Replies come in the order of the requests.
 void DepotManager::endBatchStep(bool succeeded, size_t steps) {
+    m_batchTime = Clock::now();
     steps = std::min(steps, m_batch.size());
     const auto end = m_batch.begin() + static_cast<ptrdiff_t>(steps);
     if (succeeded) m_succeeded.insert(m_succeeded.end(), m_batch.begin(), end);
@@ -397,19 +401,17 @@ void DepotManager::endBatchStep(bool succeeded, size_t steps) {
 }
 
 void DepotManager::onSellItemNewReply(const msg::msgs10442& reply) {
-    if (isRefused(reply.err_code())) return endBatchStep(false, 1);
+    if (isRefused(reply)) return endBatchStep(false, 1);
     // Replies to other operations needn't know both counters.
     if (reply.type() != kFabaoReborn && reply.type() != kFabaoSell && reply.has_equip_reborn_num())
-        m_equipRebornNum = reply.equip_reborn_num();
+        m_equipRebornNum = Number::toCount(reply.equip_reborn_num());
     if (reply.type() != kEquipReborn && reply.type() != kFabaoSell && reply.has_jewelry_reborn_num())
-        m_fabaoRebornNum = reply.jewelry_reborn_num();
+        m_fabaoRebornNum = Number::toCount(reply.jewelry_reborn_num());
     if (reply.type() == kRuneSell) g_scene->showReward(rewardsOf(reply.reward_list()));
     endBatchStep(true, 1);
 }
 
-void DepotManager::onSellItemsNewReply(const msg::msgs10606& reply) {
-    endBatchStep(!isRefused(reply.err_code()), m_batch.size());
-}
+void DepotManager::onSellItemsNewReply(const msg::msgs10606& reply) { endBatchStep(!isRefused(reply), m_batch.size()); }
 
 int DepotManager::getRecycleCost(RecycleTargetType target, RecycleType type) const {
     const RecoveryConfig* row = RecoveryConfig::find(100 * static_cast<int>(type) + static_cast<int>(target));

@@ -114,12 +114,12 @@ public:
     void onBuyItemInUniversalStoreRequest(int storeType, int goodsIndex);
     void onGetUniversalStoreItemInfoRequest(int storeType);
     // Without an operation stacks and equipment are taken apart in one request, else each item has its own. One batch
-    // runs at a time.
+    // runs at a time; one that the server leaves unanswered is forgotten.
     struct Unit {
         int64_t uid = 0, count = 1;
     };
     void onSellItemNewRequest(const std::vector<Unit>& units, std::optional<ItemOperation> operation = {});
-    bool isRecycling() const { return !m_batch.empty(); }
+    bool isRecycling() const;
     // The price of the next rebirth, in diamonds.
     int getRecycleCost(RecycleTargetType target, RecycleType type = RecycleType::kReborn) const;
 
@@ -143,4 +143,5 @@ private:
     std::map<int, int64_t> m_aloneNums;  // unworn copies of what never stacks, by item
     int m_equipRebornNum = 0, m_fabaoRebornNum = 0;
     std::vector<int64_t> m_batch, m_succeeded;  // uids that wait for their reply, in the order of sending
+    int64_t m_batchTime = 0;                    // when it was sent or answered last
 };

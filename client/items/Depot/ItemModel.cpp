@@ -13,6 +13,8 @@
 #include "PlanShop/PlanShopUtil.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "Util/Number.h"
+#include "Util/TableAdd.h"
 #include "proto/type2.pb.h"
 
 namespace {
@@ -26,9 +28,9 @@ BaseItemModel::BaseItemModel(const msg::msgbagitem& record) : m_uid(record.id())
 
 void BaseItemModel::updateInfo(const msg::msgbagitem& record) {
     if (record.has_type_id()) m_id = static_cast<int>(record.type_id());
-    m_count = record.num();
+    m_count = Number::toAmount(record.num());
     m_heroUid = record.equip_card_id();
-    m_strength = static_cast<int>(record.strength_level());
+    m_strength = Number::toCount(record.strength_level());
     m_isLocked = record.lock();
 }
 
@@ -168,7 +170,7 @@ ItemPairs TacticsItemModel::getUpgradeStarCost() const {
 
 AttributeMap TacticsItemModel::getAttrs() const {
     AttributeMap sum;
-    for (const auto& [attribute, value] : row().attributes) sum[attribute] += value;
+    tableAdd(sum, row().attributes);
     return sum;
 }
 

@@ -64,8 +64,7 @@ const ItemPairs* getTargetInfo(int itemId);   // what a fragment turns into
 const ItemPairs* getTargetCost(int itemId);   // and what that takes
 const ItemPairs* getPackageList(int itemId);  // what a pack lets the player choose from
 struct Attribute {
-    int attrId = 0;
-    double value = 0;
+    int attrId = 0, value = 0;
 };
 std::vector<Attribute> getEquipAttrList(int equipId, int strengthLv = 0);
 

@@ -6,6 +6,7 @@
 #include "Match/MatchManager.h"
 #include "Match/MatchingConfig.h"
 #include "Serialize.h"
+#include "Util/TableAdd.h"
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
@@ -73,7 +74,7 @@ RecyclePreviewPanel::Returns RecyclePreviewPanel::resolveReturns(const BaseItemM
     const ItemReturnConfig* row = item.isFaBaoItemReturnConfig() ? ItemReturnConfig::find(item.getId()) : nullptr;
     if (!row || row->returns.empty()) return {{item.getPriceMoneyType(), item.getPrice() * item.getCount()}};
     Returns returns;
-    for (const auto& [id, count] : row->returns) returns[id] += count;
+    tableAdd(returns, row->returns);
     return returns;
 }
 
@@ -82,7 +83,7 @@ RewardList RecyclePreviewPanel::listOf(const std::vector<int64_t>& uids) const {
     for (const int64_t uid : uids) {
         const auto own = m_returns.find(uid);
         if (own == m_returns.end()) continue;
-        for (const auto& [item, count] : own->second) sum[item] += count;
+        tableAdd(sum, own->second);
     }
     RewardList list;
     for (const auto& [item, count] : sum) {

@@ -17,7 +17,7 @@ ErrorFlows::Flow offer(int code, JiCeType plan) {
 }  // namespace
 
 PlanShopManager::PlanShopManager() {
-    listen(&PlanShopManager::onUsePlanReply);
+    listenReply(&PlanShopManager::onUsePlanReply);
     ErrorFlows::add(11102, offer(11102, JiCeType::kWuGuFengDeng));
     ErrorFlows::add(11103, offer(11103, JiCeType::kCaiYuanGunGun));
 }
@@ -32,6 +32,5 @@ void PlanShopManager::onUsePlanRequest(JiCeType plan, int num, bool useGold) {
 }
 
 void PlanShopManager::onUsePlanReply(const msg::msgs11303& reply) {
-    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
     notifyObservers(&PlanShopObserver::onUsePlan, reply);
 }

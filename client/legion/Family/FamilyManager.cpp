@@ -6,4 +6,4 @@
 
 FamilyManager::FamilyManager() { listen(init_data_finish, &FamilyManager::onGetMyFamilyInfoRequest); }
 
-void FamilyManager::onGetMyFamilyInfoRequest() { Socket::instance().sendAndLock(msg::msgc12102()); }
+void FamilyManager::onGetMyFamilyInfoRequest() { Socket::instance().send(msg::msgc12102()); }

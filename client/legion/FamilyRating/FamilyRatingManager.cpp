@@ -9,5 +9,5 @@ FamilyRatingManager::FamilyRatingManager() { listen(init_data_finish, &FamilyRat
 
 void FamilyRatingManager::onGetCastInfoRequest() {
     if (!(FamilyManager::instance().hasFamily())) return;
-    Socket::instance().sendAndLock(msg::msgc12150());
+    Socket::instance().send(msg::msgc12150());
 }

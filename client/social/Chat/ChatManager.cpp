@@ -1,14 +1,226 @@
 #include "Chat/ChatManager.h"
 
+#include <nlohmann/json.hpp>
+
+#include "Chat/ChatKind.h"
+#include "Match/MatchManager.h"
+#include "Match/MatchingConfig.h"
+#include "Metadatas/ArgConfig.h"
 #include "Net/Socket.h"
+#include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
+#include "Scene.h"
+#include "Sdk/SdkManager.h"
+#include "Serialize.h"
 #include "Setting.h"
+#include "Util/Record.h"
+#include "Util/TextCheck.h"
+#include "platform/Label.h"
 #include "proto/Chat.pb.h"
+
+using Channel = ChatChannelType;
+
+namespace {
+
+void push(ChatManager::Lines& lines, const ChatLine& line) {
+    lines.push_back(line);
+    if (lines.size() > ChatManager::kMostLines) lines.erase(lines.begin());
+}
+
+// Where everybody reads a post: players of merged servers meet in the world channel.
+Channel openChannel() { return GamePlayer::instance().isMergeServerStart() ? Channel::kWorld : Channel::kServer; }
+
+}  // namespace
+
+ChatRole::ChatRole(const msg::msgrolebase& role)
+    : id(role.id()),
+      name(role.name()),
+      icon(static_cast<int>(role.icon())),
+      rankLv(static_cast<int>(role.cur_rank_level())) {}
+
+ChatLine ChatLine::of(const msg::msgchat& chat) {
+    return {.channel = static_cast<Channel>(chat.channel()),
+            .type = static_cast<ChatType>(chat.type()),
+            .sender = ChatRole(chat.from_role()),
+            .receiver = chat.role_id(),
+            .content = chat.content()};
+}
+
+bool ChatLine::isOwn() const { return sender.id != 0 && sender.id == GamePlayer::instance().getPlayerID(); }
+
+int64_t ChatLine::getPartner() const {
+    if (channel != Channel::kPrivate) return 0;
+    return isOwn() ? receiver : sender.id;
+}
+
+// Colours are the system's: what players write is shown as it is.
+std::string ChatLine::getRichText() const {
+    if (!isRecord()) return isSystem() ? content : Label::escape(content);
+    const ChatKind::Info* kind = ChatKind::find(type);
+    return "<B1>" + (kind ? kind->text(ChatKind::read(content)) : Serialize::text("chat_ChatView_unknown"));
+}
+
+const std::string& getChatChannelName(Channel channel) {
+    return Serialize::text("chat_channel" + std::to_string(static_cast<int>(channel)));
+}
+
+ChatManager::ChatManager() {
+    listen(&ChatManager::onChatReply);
+    listen(&ChatManager::onGetHistoryChatReply);
+    listen(&ChatManager::onPostReply);
+    listen(day_passed, [] { GamePlayer::instance().setWorldChatNum(0); });
+}
+
+// ---------------------------------------------------------------- what was said
+
+const ChatManager::Lines& ChatManager::getChatList(Channel channel, int64_t partner) const {
+    static const Lines none;
+    const auto found = m_lines.find({channel, partner});
+    return found == m_lines.end() ? none : found->second;
+}
+
+// False for a line that isn't meant to be read.
+bool ChatManager::keep(const ChatLine& line) {
+    const bool isHidden = line.channel == Channel::kFamily && line.content.empty();
+    const bool isCommand = line.isOwn() && line.getPartner() == line.sender.id;
+    if (isHidden || isCommand) return false;
+    push(m_lines[{line.channel, line.getPartner()}], line);
+    if (line.channel == Channel::kWorld || line.channel == Channel::kServer) push(m_worldAndServer, line);
+    return true;
+}
+
+void ChatManager::onGetHistoryChatReply(const msg::msgs10801& push) {
+    m_lines.clear();
+    m_worldAndServer.clear();
+    for (const msg::msgchat& chat : push.chat_list()) keep(ChatLine::of(chat));
+}
+
+void ChatManager::onChatReply(const msg::msgs10800& reply) {
+    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
+    if (!reply.has_chat()) return;  // a command has run
+    const ChatLine line = ChatLine::of(reply.chat());
+    if (!keep(line)) return;
+    if (line.isOwn()) {
+        GamePlayer& player = GamePlayer::instance();
+        if (line.channel == Channel::kWorld && line.type == ChatType::kText)
+            player.setWorldChatNum(player.getWorldChatNum() + 1);
+        monitor(line);
+    }
+    if (line.type == ChatType::kBroadcast)
+        g_scene->addNoticeBoard(line.sender.id == 0 ? line.content : Label::escape(line.content));
+    if (line.channel != Channel::kRescue) notifyObservers(&ChatObserver::onAddChat, line);
+}
+
+// The publisher looks after what players write.
+void ChatManager::monitor(const ChatLine& line) const {
+    const GamePlayer& player = GamePlayer::instance();
+    SdkManager::instance().chatMonitor({{"chatType", static_cast<int>(line.channel)},
+                                        {"clientIP", SdkManager::instance().getLocalIp()},
+                                        {"chatRoleID", player.getPlayerID()},
+                                        {"chatRoleName", player.getRoleName()},
+                                        {"mapID", player.getMapId()},
+                                        {"mapName", ""},
+                                        {"chatContent", line.content},
+                                        {"teamID", 0},
+                                        {"teamName", ""},
+                                        {"groupID", 0},
+                                        {"groupName", ""}});
+}
+
+// ---------------------------------------------------------------- saying something
+
+std::optional<std::string> ChatManager::isCanChatInWorld() const {
+    constexpr int kLevel = 30;
+    if (GamePlayer::instance().getLevel() < kLevel) return Serialize::format("chat_ChatManager_6", kLevel);
+    if (MatchManager::instance().getRankLv() >= kChatRankLimit) return std::nullopt;
+    const MatchingConfig* tier = MatchingConfig::find(kChatRankLimit);
+    return Serialize::format("chat_ChatManager_7", tier ? tier->rank_level : "");
+}
+
+std::optional<std::string> ChatManager::isCanChat(Channel channel) const {
+    if (channel == Channel::kWorld) return isCanChatInWorld();
+    const int level = static_cast<int>(ArgConfig::getNumber("talk_level"));
+    if (GamePlayer::instance().getLevel() >= level) return std::nullopt;
+    return Serialize::format("chat_ChatManager_6", level);
+}
+
+int ChatManager::getFreeWorldChatNum() const {
+    const int free = static_cast<int>(ArgConfig::getNumber("cose_free_frequency"));
+    return std::max(0, free - GamePlayer::instance().getWorldChatNum());
+}
+int ChatManager::getWorldChatPrice() const { return static_cast<int>(ArgConfig::getNumber("cose_price")); }
+
+void ChatManager::onSendChatRequest(Channel channel, const std::string& content, int64_t roleId) {
+    if (content.find_first_not_of(" \n") == std::string::npos) return g_scene->handleErrorCode("nullChatContent");
+    if (checkInvalidAscill(content, true)) return g_scene->handleErrorCode("invalidChatContent");
+    if (const auto refusal = isCanChat(channel)) {
+        g_scene->showTips(*refusal);
+        return;
+    }
+    // To oneself it would be a command.
+    if (channel == Channel::kPrivate && roleId == GamePlayer::instance().getPlayerID()) return;
+    const auto send = [=] {
+        msg::msgc10800 request;
+        request.set_channel(static_cast<int>(channel));
+        request.set_content(content);
+        request.set_role_id(roleId);
+        Socket::instance().sendAndLock(request);
+    };
+    if (channel != Channel::kWorld || getFreeWorldChatNum() > 0) return send();
+    GamePlayer::instance().costDiamond({.cost = getWorldChatPrice(),
+                                        .okHandler = send,
+                                        .title = Serialize::text("chat_ChatPanel_title"),
+                                        .desc = Serialize::text("chat_ChatPanel_price")});
+}
+
+// ---------------------------------------------------------------- posts
+
+void ChatManager::post(Channel channel, ChatType type, const std::string& content) {
+    msg::msgc10803 request;
+    request.set_channel(static_cast<int>(channel));
+    request.set_type(static_cast<int>(type));
+    request.set_content(content);
+    request.set_role_id(0);
+    Socket::instance().sendAndLock(request);
+}
+
+void ChatManager::onPostReply(const msg::msgs10803& reply) {
+    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
+    const ChatKind::Info* kind = ChatKind::find(static_cast<ChatType>(reply.type()));
+    if (kind && !kind->posted.empty()) g_scene->showTips(Serialize::text(kind->posted));
+    notifyObservers(&ChatObserver::onShareBattle);
+}
+
+void ChatManager::onShareBattleReportRequest(int64_t reportId) {
+    post(openChannel(), ChatType::kShareReport, std::to_string(reportId));
+}
+
+void ChatManager::onApplyJoinGroupRequest(int64_t groupId, const std::string& groupName) {
+    const GamePlayer& player = GamePlayer::instance();
+    post(openChannel(), ChatType::kApplyGroup,
+         Record::tostring({{"roleId", std::to_string(player.getPlayerID())},
+                           {"roleName", player.getRoleName()},
+                           {"level", player.getLevel()},
+                           {"icon", player.getIcon()},
+                           {"rank", MatchManager::instance().getRankLv()},
+                           {"groupId", std::to_string(groupId)},
+                           {"groupName", groupName}}));
+}
+
+void ChatManager::onApplyJoinMatchRequest(const nlohmann::json& invitation) {
+    post(openChannel(), ChatType::kApplyMatch, Record::tostring(invitation));
+}
+
+void ChatManager::onApplyJoinkWarfareRequest(ChatType type, const nlohmann::json& room) {
+    post(type == ChatType::kApplyTower ? Channel::kFamily : openChannel(), type, Record::tostring(room));
+}
+
+// ---------------------------------------------------------------- commands
 
 void ChatManager::onSendGmRequest(const std::string& text) {
     const auto send = [](const std::string& content) {
         msg::msgc10800 request;
-        request.set_channel(1);
+        request.set_channel(static_cast<int>(Channel::kPrivate));
         request.set_content(content);
         request.set_role_id(GamePlayer::instance().getPlayerID());
         Socket::instance().send(request);

@@ -20,10 +20,9 @@ void HomeChatView::showLines(bool hasLines) {
 }
 
 void HomeChatView::onAddChat(const ChatLine& line) {
-    // Colours are ours: what players write is shown as it is.
-    std::string text = "<A1>[" + Label::escape(line.channel) + "]";
-    text += line.sender.empty() ? ":<A0>" + line.content
-                                : "<A6>" + Label::escape(line.sender) + ":<A0>" + Label::escape(line.content);
+    std::string text = "<A1>[" + Label::escape(getChatChannelName(line.channel)) + "]";
+    if (!line.isSystem()) text += "<A6>" + Label::escape(line.sender.name);
+    text += ":<A0>" + line.getRichText();
     constexpr float kMargin = 20, kGap = 2;
     const auto label = std::make_shared<Label>(
         "", Label::Style{.size = 16, .width = getContentSize().width - kMargin, .lineHeight = 22});

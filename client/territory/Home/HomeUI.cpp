@@ -5,6 +5,7 @@
 
 #include "Depot/ItemUtil.h"
 #include "Dialog.h"
+#include "Hero/SaintUpgradePanel.h"
 #include "Home/HomeChatView.h"
 #include "Home/HomeDangerView.h"
 #include "Home/HomeTaskView.h"
@@ -16,6 +17,7 @@
 #include "UI/ViewUtil.h"
 #include "Util/NodeUtil.h"
 #include "Util/PlayerPictures.h"
+#include "platform/Application.h"
 #include "platform/Audio.h"
 #include "platform/Random.h"
 #include "platform/Sprite.h"
@@ -25,15 +27,6 @@ REGISTER_VIEW(HomeUI, "Home.HomeUI");
 REGISTER_TABLE(RoleLevelConfig);
 
 namespace {
-
-// When the heroes are strong enough the saint level rises first; the reply opens the panel then.
-void openSaint() {
-    HeroManager& heroes = HeroManager::instance();
-    if (heroes.getSaintInfo().canUpgradeSaintLev())
-        heroes.onUpgradeSaintLevRequest();
-    else
-        g_scene->openDialog("SaintUpgradePanel");
-}
 
 void buyPower() {
     const SystemManager& system = SystemManager::instance();

@@ -7,6 +7,7 @@
 #include "PeakContest/PeakContestManager.h"
 #include "Territory/TerrBuildView.h"
 #include "Territory/TerritoryManager.h"
+#include "platform/Application.h"
 
 class HomeUI;
 

@@ -5,6 +5,7 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Territory/TerrBuildManager.h"
+#include "Util/Number.h"
 #include "Vip/PrivilegeManager.h"
 #include "proto/Building.pb.h"
 
@@ -13,7 +14,7 @@ namespace {
 template <class Ids, class Counts>
 std::map<int, int64_t> rewardsOf(const Ids& ids, const Counts& counts) {
     std::map<int, int64_t> rewards;
-    for (int i = 0; i < std::min(ids.size(), counts.size()); ++i) rewards[ids[i]] += counts[i];
+    for (int i = 0; i < std::min(ids.size(), counts.size()); ++i) rewards[ids[i]] += Number::toAmount(counts[i]);
     return rewards;
 }
 }  // namespace
@@ -23,9 +24,10 @@ void TerrBuild::updateInfo(const msg::msglandbuild& record, bool keepsProduction
         m_rewardList = rewardsOf(record.reward_item_id(), record.reward_item_num());
     else
         m_rewardList.reset();
-    Info info{record.id(), record.level(), static_cast<TerrObjectState>(record.state()), record.start_time(),
-              record.end_time()};
-    if (record.has_last_auto_time() && !keepsProduction) info.last_auto_time = record.last_auto_time();
+    Info info{record.id(), Number::toCount(record.level()), static_cast<TerrObjectState>(record.state()),
+              Number::toAmount(record.start_time()), Number::toAmount(record.end_time())};
+    if (record.has_last_auto_time() && !keepsProduction)
+        info.last_auto_time = Number::toAmount(record.last_auto_time());
     TerrUpgradeModel::updateInfo(info);
 }
 

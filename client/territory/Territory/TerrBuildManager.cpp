@@ -9,6 +9,9 @@
 #include "Serialize.h"
 #include "Territory/TerrOfflineIncomePanel.h"
 #include "UI/PopDialogManager.h"
+#include "Util/Number.h"
+#include "Util/TableAdd.h"
+#include "platform/Log.h"
 #include "proto/Building.pb.h"
 
 REGISTER_TABLE(TerrBuildConfig);
@@ -33,11 +36,13 @@ M aboutBuild(const TerrBuild& build) {
     return request;
 }
 
-template <class Reply>
-bool isRefused(const Reply& reply) {
-    if (reply.err_code() != 0) g_scene->handleErrorCode(reply.err_code());
-    return reply.err_code() != 0;
-}
+const HeroSource trainingGround({.give =
+                                     [](const Hero&) {
+                                         const TerrBuild* build =
+                                             TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiaoChang);
+                                         return build ? build->getBuildAtrrNum() : AttributeMap();
+                                     },
+                                 .onlyAdds = true});
 
 }  // namespace
 
@@ -68,14 +73,14 @@ TerrBuildManager::TerrBuildManager() {
         m_buildQueues[row.id] = std::make_unique<TerrBuildQueue>(row.id);
 
     listen(&TerrBuildManager::onGetTerritoryBuildInfoReply);
-    listen(&TerrBuildManager::onBuildUpgradeReply);
-    listen(&TerrBuildManager::onBuildUpAccelerateReply);
-    listen(&TerrBuildManager::onBuildQueueBuyReply);
+    listenReply(&TerrBuildManager::onBuildUpgradeReply);
+    listenReply(&TerrBuildManager::onBuildUpAccelerateReply);
+    listenReply(&TerrBuildManager::onBuildQueueBuyReply);
     listen(&TerrBuildManager::onBuildUpFinishReply);
-    listen(&TerrBuildManager::onGetBuildGeneralRewardReply);
+    listenReply(&TerrBuildManager::onGetBuildGeneralRewardReply);
     listen(&TerrBuildManager::onGetOfflineRewardReply);
-    listen(&TerrBuildManager::onBuyOfflineTimeLimitReply);
-    listen(&TerrBuildManager::onGetBuildUpgradeNowReply);
+    listenReply(&TerrBuildManager::onBuyOfflineTimeLimitReply);
+    listenReply(&TerrBuildManager::onGetBuildUpgradeNowReply);
 }
 
 TerrBuildManager::~TerrBuildManager() = default;
@@ -170,8 +175,12 @@ TerrBuildQueue* TerrBuildManager::addBuildQueue(const msg::msgbuildingqueue& rec
 }
 
 void TerrBuildManager::tellHeroes(const TerrBuild& build) {
-    if (build.getType() == TerrBuildType::kBingYing) HeroManager::instance().updateSoilderAttr(build.getIndex());
-    HeroManager::instance().updateBuildAttr(build);
+    HeroManager& heroes = HeroManager::instance();
+    if (build.getType() == TerrBuildType::kJiaoChang) heroes.update(trainingGround);
+    if (build.getType() == TerrBuildType::kBingYing) {
+        heroes.updateSoilderAttr(build.getIndex());
+        heroes.calcSaintFightPower();
+    }
 }
 
 // Everything that follows a building's new level, whichever message brought it.
@@ -205,7 +214,7 @@ void TerrBuildManager::onGetTerritoryBuildInfoReply(const msg::msgs11500& reply)
         if (const TerrBuild* build = addBuild(record)) tellHeroes(*build);
     }
     for (const msg::msgbuildingqueue& record : reply.queue_list()) addBuildQueue(record);
-    m_offlineRewardTimeLimit = reply.buy_limit();
+    m_offlineRewardTimeLimit = Number::toCount(reply.buy_limit());
     HeroManager::instance().updateAllSoilderAttr();
     EventDispatcher::instance().dispatcher(terr_build_info);
 }
@@ -218,7 +227,6 @@ void TerrBuildManager::onBuildUpgradeRequest(const TerrBuild& build) {
     Socket::instance().sendAndLock(aboutBuild<msg::msgc11501>(build));
 }
 void TerrBuildManager::onBuildUpgradeReply(const msg::msgs11501& reply) {
-    if (isRefused(reply)) return;
     const TerrBuildQueue* queue = addBuildQueue(reply.queue());
     if (!queue) return;
     notifyObservers(&TerrBuildObserver::onBuildUpgrade, queue->getId());
@@ -231,7 +239,6 @@ void TerrBuildManager::onBuildUpAccelerateRequest(int queueId) {
     Socket::instance().sendAndLock(request);
 }
 void TerrBuildManager::onBuildUpAccelerateReply(const msg::msgs11502& reply) {
-    if (isRefused(reply)) return;
     const TerrBuild* known = getBuildBy(reply.building().id());
     const int oldLevel = known ? known->getLevel() : 0;
     TerrBuild* build = addBuild(reply.building());
@@ -244,7 +251,6 @@ void TerrBuildManager::onGetBuildUpgradeNowRequest(const TerrBuild& build) {
     Socket::instance().sendAndLock(aboutBuild<msg::msgc11524>(build));
 }
 void TerrBuildManager::onGetBuildUpgradeNowReply(const msg::msgs11524& reply) {
-    if (isRefused(reply)) return;
     const TerrBuild* known = getBuildBy(reply.building().id());
     const int oldLevel = known ? known->getLevel() : 0;
     if (TerrBuild* build = addBuild(reply.building())) onFinishedNow(*build, oldLevel);
@@ -262,7 +268,6 @@ void TerrBuildManager::onBuildQueueBuyRequest(int days) {
     Socket::instance().sendAndLock(request);
 }
 void TerrBuildManager::onBuildQueueBuyReply(const msg::msgs11503& reply) {
-    if (isRefused(reply)) return;
     if (reply.queue().index() <= 1) logLine("the first build queue can't be bought");
     addBuildQueue(reply.queue());
     notifyObservers(&TerrBuildObserver::onBuildQueueBuy);
@@ -277,7 +282,6 @@ void TerrBuildManager::onGetBuildGeneralRewardRequest(const TerrBuild& build, bo
         Socket::instance().send(request);
 }
 void TerrBuildManager::onGetBuildGeneralRewardReply(const msg::msgs11507& reply) {
-    if (isRefused(reply)) return;
     addBuild(reply.building());
     RewardList rewards;
     for (int i = 0; i < std::min(reply.item_id_size(), reply.item_num_size()); ++i) {
@@ -290,8 +294,7 @@ void TerrBuildManager::onGetBuildGeneralRewardReply(const msg::msgs11507& reply)
 // ---------------------------------------------------------------- while the player was away
 
 void TerrBuildManager::onBuyOfflineTimeLimitRequest() { Socket::instance().sendAndLock(msg::msgc11521()); }
-void TerrBuildManager::onBuyOfflineTimeLimitReply(const msg::msgs11521& reply) {
-    if (isRefused(reply)) return;
+void TerrBuildManager::onBuyOfflineTimeLimitReply(const msg::msgs11521&) {
     g_scene->showTips(Serialize::text("Territory_offline_bought"));
     notifyObservers(&TerrBuildObserver::onBuyOfflineTimeLimit, ++m_offlineRewardTimeLimit);
 }
@@ -305,10 +308,10 @@ void TerrBuildManager::onGetOfflineRewardReply(const msg::msgs11517& push) {
         if (!build || !build->hasProduction()) continue;
         std::map<int, int64_t> rewards;
         for (int i = 0; i < std::min(entry.item_id_size(), entry.item_num_size()); ++i)
-            rewards[entry.item_id(i)] += entry.item_num(i);
+            rewards[entry.item_id(i)] += Number::toAmount(entry.item_num(i));
         m_offlineReward.hasIncome |= !rewards.empty();
         if (!rewards.empty()) m_offlineReward.time = build->getProductTime();
-        for (const auto& [itemId, count] : rewards) sums[static_cast<int>(build->getType())][itemId] += count;
+        tableAdd(sums[static_cast<int>(build->getType())], rewards);
         build->updateOfflineReward(std::move(rewards));
     }
     // Every kind that produces is listed, also with nothing.

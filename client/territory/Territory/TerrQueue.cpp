@@ -4,6 +4,7 @@
 
 #include "Player/GamePlayer.h"
 #include "Territory/TerrBuild.h"
+#include "Util/Number.h"
 
 TerrQueue::~TerrQueue() { Application::instance().removeFromUpdateList(*this); }
 
@@ -12,8 +13,8 @@ int64_t TerrQueue::getLeftTime() const {
 }
 
 void TerrQueue::setPeriod(int64_t startTime, int64_t endTime) {
-    m_upStartTime = startTime;
-    m_upEndTime = endTime;
+    m_upStartTime = Number::toAmount(startTime);
+    m_upEndTime = Number::toAmount(endTime);
     notifyObservers(&TerrQueueObserver::onQueueInfoChanged, m_index);
     updateState();
 }

@@ -2,6 +2,7 @@
 
 #include "Base/BaseModel.h"
 #include "Territory/TerrTables.h"
+#include "platform/Application.h"
 
 class TerrBuild;
 class TerrUpgradeModel;

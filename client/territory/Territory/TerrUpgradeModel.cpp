@@ -2,6 +2,7 @@
 
 #include "Player/GamePlayer.h"
 #include "Territory/TerrQueue.h"
+#include "platform/Log.h"
 
 namespace {
 constexpr int kGoldItem = 101, kDiamondItem = 102;

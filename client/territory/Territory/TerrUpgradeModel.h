@@ -4,6 +4,7 @@
 
 #include "Base/BaseModel.h"
 #include "Territory/TerrTables.h"
+#include "platform/Application.h"
 
 class TerrQueue;
 class TerrUpgradeModel;

@@ -19,15 +19,19 @@ struct Hearer : Listener {
 };
 }  // namespace
 
-TEST_F(GameTest, OnlyTheReplyToTheLatestLockedRequestFreesTheTouch) {
+TEST_F(GameTest, TheTouchIsFreeOnceAllLockedRequestsAreAnswered) {
     Socket& socket = Socket::instance();
-    socket.sendAndLock(msg::msgc10202());
     socket.sendAndLock(msg::msgc11200());
+    socket.sendAndLock<msg::msgc10210>([](auto& request) { request.set_name("a"); });
+    socket.sendAndLock<msg::msgc10210>([](auto& request) { request.set_name("b"); });
     socket.send(msg::msgc10204());
-    push<msg::msgs10202>();
-    push<msg::msgs10204>();
+    EXPECT_SENT("msgc11200", "");
+    EXPECT_SENT("msgc10210", "name: \"a\"");
+    reply<msg::msgs10210>();
+    reply<msg::msgs10204>();
+    reply<msg::msgs11200>();
     EXPECT_TRUE(scene().isTouchLocked());
-    push<msg::msgs11200>();
+    reply<msg::msgs10210>();
     EXPECT_FALSE(scene().isTouchLocked());
 }
 
@@ -52,6 +56,7 @@ TEST_F(GameTest, OtherCodeThatFreesTheTouchEndsTheWait) {
 TEST_F(GameTest, ALostConnectionFreesTheTouchAndIsTold) {
     Hearer hearer;
     Socket::instance().sendAndLock(msg::msgc10202());
+    Socket::instance().sendAndLock(msg::msgc11200());
     link().lose();
     EXPECT_FALSE(scene().isTouchLocked());
     EXPECT_EQ(hearer.heard, std::vector<std::string>{"lost"});
@@ -68,10 +73,14 @@ TEST_F(GameTest, AnAnswerThatNeverComesCountsAsALostConnection) {
     Socket::instance().sendAndLock(msg::msgc10202());
     const Node& view = scene().need("NetWaitView");
     EXPECT_TRUE(view.getChildren().empty());
-    wait(10);
-    EXPECT_FALSE(view.getChildren().empty());          // the sign
-    Socket::instance().sendAndLock(msg::msgc11200());  // the wait begins anew
-    wait(15);
+    wait(5);
+    EXPECT_FALSE(view.getChildren().empty());  // the sign
+    Socket::instance().sendAndLock(msg::msgc11200());
+    wait(5);
+    // Others that come and go don't lengthen the patience with the first.
+    reply<msg::msgs11200>();
+    Socket::instance().sendAndLock(msg::msgc11200());
+    wait(5);
     EXPECT_TRUE(hearer.heard.empty());
     wait(0.5f);
     EXPECT_EQ(hearer.heard, std::vector<std::string>{"lost"});

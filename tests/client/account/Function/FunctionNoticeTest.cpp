@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "Function/FunctionMainPanel.h"
 #include "Function/FunctionNotOpenPanel.h"
 #include "Guide/GuideManager.h"
 #include "Player/GamePlayer.h"
@@ -66,6 +67,20 @@ TEST_F(GameTest, TheRewardOfANoticeIsTakenOnce) {
     EXPECT_TRUE(GamePlayer::instance().getSystemOpenReward().empty());
     reply<msg::msgs10216>("id: 4");
     EXPECT_EQ(GamePlayer::instance().getSystemOpenReward(), std::vector{4});
+}
+
+TEST_F(GameTest, WhatAFeaturePaysIsTakenFromTheListOfAll) {
+    push<msg::msgs10200>("id: 1 level: 20 system_open_reward: 2 system_open_reward: 3");
+    auto& panel = scene().openDialog<FunctionMainPanel>({.tab = 2});
+    wait(1);
+    const std::string first = "notices.list.updateItem1.";
+    EXPECT_EQ(textOf(panel, first + "name"), "名望");
+    tap(panel, first + "claim");
+    EXPECT_SENT("msgc10216", "id: 4");
+    reply<msg::msgs10216>("id: 4");
+    // What opens next stands there now.
+    EXPECT_NE(textOf(panel, first + "name"), "名望");
+    EXPECT_FALSE(isShown(panel, first + "claim") || isShown(panel, first + "go"));
 }
 
 // The panel that asked has closed: the player must land somewhere.

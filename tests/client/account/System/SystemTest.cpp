@@ -20,6 +20,22 @@ TEST_F(GameTest, AShortfallLeadsToTheShop) {
     EXPECT_NE(scene().find("RewardTips"), nullptr);
 }
 
+TEST_F(GameTest, CountsAtTheEndsOfTheirTypesHarmNothing) {
+    const std::string ends[] = {std::to_string(INT32_MIN), std::to_string(INT32_MAX)};
+    for (const std::string& end : ends) {
+        push<msg::msgs10200>("id: 1 level: " + end + " power_buy_times: " + end);
+        push<msg::msgs11313>("cur_times: " + end);
+        push<msg::msgs11314>("times: " + end);
+        Dialog& panel = *scene().openDialog("System.BuyPowerMain");
+        tap(panel, "buy");
+        panel.close();
+        GamePlayer::instance().checkOpenlvLimit(1);
+        EXPECT_GE(GamePlayer::instance().getSpeed(), 0);
+    }
+    push<msg::msgs10201>("type: 14 value: -5");
+    EXPECT_EQ(GamePlayer::instance().getPowBuyTime(), 0);
+}
+
 TEST_F(GameTest, ExchangesGetDearerWithTheDay) {
     push<msg::msgs10200>("id: 1 name: 'a' level: 52 diamond: 140");
     auto& panel = scene().openDialog<GlodChangePanel>();

@@ -60,7 +60,7 @@ TEST_F(StageTest, TheLineUpFindsHeroesThatArriveAfterIt) {
     EXPECT_TRUE(campaign().getEmbattleHero().empty());
     push<msg::msgs10407>(card(kLuBu));
     EXPECT_EQ(campaign().getEmbattleHero(), (LineUp{{2, kLuBu}}));
-    EXPECT_TRUE(heroes().sources().isInEmbattle(kLuBu));
+    EXPECT_TRUE(heroes().answers().isInEmbattle(kLuBu));
 }
 
 TEST_F(StageTest, VisitsLeadToTheLastChapterWithSomebodyLeft) {

@@ -27,17 +27,6 @@ protected:
         push<msg::msgs10400>(all);
         push<msg::msgs10420>();
 
-        // Every source gives something that changes, growth for each level too.
-        auto& sources = heroes().sources();
-        for (const AttrSource source : kSources)
-            sources.attrs[source] = [this, source](const Hero&) { return m_bonuses[source]; };
-        sources.attrs[AttrSource::kRefine] = [](const Hero& one) {
-            return AttributeMap{{kPower, one.getRefine().level}};
-        };
-        sources.attrs[AttrSource::kAwake] = [](const Hero& one) { return AttributeMap{{kDfs, one.getAwakeLevel()}}; };
-        sources.attrs[AttrSource::kSoilderAwake] = [](const Hero& one) {
-            return AttributeMap{{kChiefGrowValue, one.getCurentAwakeSoilder()->phase}};
-        };
     }
 
     // Of the things that are a hero's own, 1 to 6 are equipment, two for each position, and 7 and 8 treasures.
@@ -115,26 +104,43 @@ protected:
             case 16: one.updateAwakeInfo({.level = any(1, 3), .awake = any(0, 1) == 1}); return name + " awakening";
             case 17:
                 for (const int fate : one.getConfig().fatalism) heroes().getFateInfo().updateFate(id, fate, any(0, 6));
-                one.updateFateAttr();
+                one.updatePersonal();
                 return name + " fates";
             case 18: one.reset(); return name + " reset";
             case 19: one.setHeroInfo(one.getInfo()); return name + " card";
             default: {
-                const AttrSource source = randomOf(kSources);
+                const size_t source = size_t(any(0, 2));
                 m_bonuses[source] = anyAttrs();
-                heroes().updateSource(source);
-                return "source " + std::to_string(static_cast<int>(source));
+                heroes().update(m_sources[source]);
+                return "source " + std::to_string(source);
             }
         }
     }
 
     static constexpr int kAll[] = {kGuanYu, kZhangFei, kLiuBei, kZhaoYun, kHuangZhong, kCaoCao, kLuBu};
-    // Without those that never take back what they gave.
-    static constexpr AttrSource kSources[] = {AttrSource::kTaixueyuan, AttrSource::kRating,   AttrSource::kScience,
-                                              AttrSource::kArray,      AttrSource::kMingWang, AttrSource::kDrum,
-                                              AttrSource::kNobility,   AttrSource::kTactics,  AttrSource::kArmyTactical,
-                                              AttrSource::kInscription};
-    std::map<AttrSource, AttributeMap> m_bonuses;
+
+    // Sources of each kind, but for those that never take back what they gave. Growth counts for each level.
+    std::array<AttributeMap, 3> m_bonuses;
+    const HeroSource m_sources[3] = {
+        HeroSource({.give = [this](const Hero&) { return m_bonuses[0]; }}),
+        HeroSource({.give = [this](const Hero&) { return m_bonuses[1]; }, .isForTroops = true}),
+        HeroSource({.give = [this](const Hero&) { return m_bonuses[2]; }, .isPersonal = true}),
+    };
+    const HeroSource m_refinement{{.give =
+                                       [](const Hero& one) {
+                                           return AttributeMap{{kPower, one.getRefine().level}};
+                                       },
+                                   .isPersonal = true}};
+    const HeroSource m_awakening{{.give =
+                                      [](const Hero& one) {
+                                          return AttributeMap{{kDfs, one.getAwakeLevel()}};
+                                      },
+                                  .isPersonal = true}};
+    const HeroSource m_awakenTroop{{.give =
+                                        [](const Hero& one) {
+                                            return AttributeMap{{kChiefGrowValue, one.getCurentAwakeSoilder()->phase}};
+                                        },
+                                    .isForTroops = true}};
 };
 
 }  // namespace

@@ -109,32 +109,38 @@ TEST_F(HeroGrowthTest, LevelsAreLimitedByLordAndExperience) {
 TEST_F(HeroGrowthTest, BonusesAreTakenBackOrKeptAsTheirSourceWants) {
     Hero& guan = hero(kGuanYu);
     const double power = guan.getAttr(kPower);
-    const auto powerWith = [&](AttrSource source, std::optional<AttributeMap> given) {
-        heroes().sources().attrs[source] = [given](const Hero&) { return given; };
-        heroes().updateSource(source);
+    AttributeMap given;
+    const auto give = [&given](const Hero&) { return given; };
+    const HeroSource legion({.give = give}), kingWay({.give = give, .onlyAdds = true}),
+        treasure({.give = give, .isPersonal = true});
+    const auto powerWith = [&](const HeroSource& source, const AttributeMap& attrs) {
+        given = attrs;
+        heroes().update(source);
         return guan.getAttr(kPower) - power;
     };
-    EXPECT_NEAR(powerWith(AttrSource::kMingWang, {{{kPower, 10}}}), 10, 1e-9);
-    EXPECT_NEAR(powerWith(AttrSource::kMingWang, {{{kPower, 15}, {kIntelligence, 10}}}), 15, 1e-9);
-    EXPECT_NEAR(powerWith(AttrSource::kMingWang, std::nullopt), 15, 1e-9);  // not open: nothing changes
-    EXPECT_NEAR(powerWith(AttrSource::kMingWang, AttributeMap()), 0, 1e-9);
-    EXPECT_NEAR(powerWith(AttrSource::kWangDao, {{{kPower, 10}}}), 10, 1e-9);
-    EXPECT_NEAR(powerWith(AttrSource::kWangDao, AttributeMap()), 10, 1e-9);
+    EXPECT_NEAR(powerWith(legion, {{kPower, 10}}), 10, 1e-9);
+    EXPECT_NEAR(powerWith(legion, {{kPower, 15}, {kIntelligence, 10}}), 15, 1e-9);
+    EXPECT_NEAR(powerWith(legion, {}), 0, 1e-9);
+    EXPECT_NEAR(powerWith(kingWay, {{kPower, 10}}), 10, 1e-9);
+    EXPECT_NEAR(powerWith(kingWay, {}), 10, 1e-9);
+    EXPECT_NEAR(powerWith(treasure, {{kPower, 5}}), 10, 1e-9);  // he isn't owned
 }
 
 TEST_F(HeroGrowthTest, TheAcademyTeachesTheTroopThatAHeroLeads) {
     Hero& guan = hero(kGuanYu);
     int taught = 0;
-    heroes().sources().attrs[AttrSource::kTaixueyuan] = [&taught](const Hero& one) {
-        return AttributeMap{{kPower, one.getCurSoilder()->getId() * taught}};
-    };
+    const HeroSource academy({.give =
+                                  [&taught](const Hero& one) {
+                                      return AttributeMap{{kPower, one.getCurSoilder()->getId() * taught}};
+                                  },
+                              .isForTroops = true});
     const auto fromAcademy = [&](int type) {
         guan.setCurSoilder(type);
         taught = 0;
-        heroes().updateTechnAttr();
+        heroes().update(academy);
         const double without = guan.getAttr(kPower);
         taught = 10;
-        heroes().updateTechnAttr();
+        heroes().update(academy);
         return guan.getAttr(kPower) - without;
     };
     EXPECT_NEAR(fromAcademy(SoilderType::kArcher), 30, 1e-9);
@@ -273,7 +279,7 @@ TEST_F(HeroGrowthTest, WhoMayBeADeputy) {
 
     hero(kZhaoYun).setState(HeroState::kInMarch);
     hero(kZhangFei).setDeputy({kCaoCao, 0});
-    heroes().sources().isInEmbattle = [](int heroId) { return heroId == kGuanPing; };
+    heroes().answers().isInEmbattle = [](int heroId) { return heroId == kGuanPing; };
     const std::pair<int, const char*> cases[] = {
         {kGuanYu, "have_be_primary"},     {kHuangZhong, "have_no_hero"}, {kZhaoYun, "in_march"},
         {kGuanPing, "in_stage_embattle"}, {kCaoCao, "have_be_deputy"},   {kZhangFei, "have_be_primary"},

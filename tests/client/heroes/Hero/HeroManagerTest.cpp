@@ -189,6 +189,27 @@ TEST_F(HeroManagerTest, RepliesChangeDeputiesAndEquipment) {
     EXPECT_LT(hero(kGuanYu).getAttr(AttrType::kPhyAttack), attack);
 }
 
+TEST_F(HeroManagerTest, APieceThatLeavesAHeroStrengthensHimNoMore) {
+    const std::string piece = "bag_item_list { id: 1 type_id: 30001 strength_level: 5 ";
+    const std::string treasure = " } bag_item_list { id: 2 type_id: 71001 num: 1 ";
+    push<msg::msgs10600>(piece + "num: 1" + treasure + "}");
+    const double power = double(hero(kGuanYu).getFightPower());
+    for (const std::string& left :
+         {piece + "num: 0 }", piece + "num: 1 }", piece + "num: 1 equip_card_id: " + uid(kZhangFei) + " }"}) {
+        push<msg::msgs10601>(piece + "num: 1 equip_card_id: " + uid(kGuanYu) + treasure +
+                             "equip_card_id: " + uid(kGuanYu) + " }");
+        reply<msg::msgs10404>(
+            card(kGuanYu, "level: 20 starLv: 15 equips_pos: 1 equips_id: 1 magic_weapon_id: 2", "card"));
+        const double dressed = double(hero(kGuanYu).getFightPower());
+        heard();
+        push<msg::msgs10601>(left);
+        EXPECT_EQ(heard(), Strings{"equip 10001"}) << left;
+        EXPECT_EQ(std::pair(hero(kGuanYu).getEquipUid(1), hero(kGuanYu).getFabaoUid()), std::pair(0l, 2l));
+        EXPECT_LT(double(hero(kGuanYu).getFightPower()), dressed);
+        EXPECT_GT(double(hero(kGuanYu).getFightPower()), power);  // the treasure is still his
+    }
+}
+
 TEST_F(HeroManagerTest, PrimaryHeroesAreBuiltAfterTheirDeputies) {
     push<msg::msgs10407>(card(kZhaoYun, "level: 30 starLv: 15 deputy_pos: 1 deputy_id: " + uid(kHuangZhong)));
     expectErrors().clear();  // the deputy isn't there yet
@@ -211,9 +232,9 @@ TEST_F(HeroManagerTest, NewHeroesAreShownAndTold) {
     EXPECT_EQ(tutorial.ids, std::vector{kZhaoYun});
     EXPECT_SENT("msgc10420", "");
     EXPECT_FALSE(scene().isShowHeroCardFinish());
-    wait(3.5f);
+    wait(2.5f);
     EXPECT_FALSE(scene().isShowHeroCardFinish());  // a second card: the hero of the pieces
-    wait(3.5f);
+    wait(2.5f);
     EXPECT_TRUE(scene().isShowHeroCardFinish());
     reply<msg::msgs10420>();
     heard();
@@ -285,9 +306,12 @@ TEST_F(HeroManagerTest, ASkillIsLearnedThroughTheCard) {
 }
 
 TEST_F(HeroManagerTest, ARefinementLevelOfOneHeroReachesAll) {
-    heroes().sources().attrs[AttrSource::kRefine] = [this](const Hero&) {
-        return AttributeMap{{AttrType::kPower, double(hero(kGuanYu).getRefine().level)}};
-    };
+    const HeroSource refinement(
+        {.give =
+             [this](const Hero&) {
+                 return AttributeMap{{AttrType::kPower, double(hero(kGuanYu).getRefine().level)}};
+             },
+         .isPersonal = true});
     const double power = hero(kZhangFei).getAttr(AttrType::kPower);
     reply<msg::msgs14203>("hero_id: " + uid(kGuanYu) + " refinemen_info { item_list { pos: 4 cur_num: 1 } }");
     EXPECT_EQ(hero(kGuanYu).getRefine().items, (std::array{0, 0, 0, 1}));
@@ -307,9 +331,12 @@ TEST_F(HeroManagerTest, FatesStarPositionsAndTacticsReachTheHero) {
     EXPECT_EQ(heard(), (Strings{"fate 10001", "fate 0", "position 0"}));
 
     // Suits of one hero can strengthen all.
-    heroes().sources().attrs[AttrSource::kTactics] = [this](const Hero&) {
-        return AttributeMap{{AttrType::kPower, double(hero(kGuanYu).getTactics().items[1])}};
-    };
+    const HeroSource suits(
+        {.give =
+             [this](const Hero&) {
+                 return AttributeMap{{AttrType::kPower, double(hero(kGuanYu).getTactics().items[1])}};
+             },
+         .isPersonal = true});
     const double power = hero(kZhangFei).getAttr(AttrType::kPower);
     reply<msg::msgs14801>("card_id: " + uid(kGuanYu) + " item_uid: 60 pos: 2");
     EXPECT_NEAR(hero(kZhangFei).getAttr(AttrType::kPower) - power, 60, 1e-9);

@@ -1,4 +1,5 @@
 #include "Hero/SaintStrongInfoPanel.h"
+#include "Hero/SaintStrongNode.h"
 #include "Hero/SaintUpgradePanel.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
@@ -129,7 +130,7 @@ TEST_F(SaintTest, AClaimedBoxMovesToTheEnd) {
 }
 
 TEST_F(SaintTest, GaugesMeasureTheGroupAndLeadToTheLast) {
-    using Panel = SaintStrongInfoPanel;
+    using Panel = SaintStrongNode;
     setLord(50);
     push<msg::msgs10400>(card(kGuanYu,
                               "level: 30 starLv: 20 pos: 1 pos: 2 pos: 3 pos: 4 skill_id_list: 60012 "
@@ -141,12 +142,16 @@ TEST_F(SaintTest, GaugesMeasureTheGroupAndLeadToTheLast) {
     EXPECT_NEAR(Panel::progressOf(SaintPowerAction::kSkill, guan).percent, 2.6 / 4 * 100, 1e-9);
     EXPECT_EQ(Panel::progressOf(SaintPowerAction::kSoilder, {}).percent, 0);
 
-    auto& panel = scene().openDialog<Panel>();
+    auto& panel = scene().openDialog<SaintStrongInfoPanel>();
     wait(1);
     EXPECT_EQ(textOf(panel, "cond1.percent"), "23.33%");
-    tap(panel, "cond1.button");  // the hero's own panel isn't there yet
-    EXPECT_EQ(tips().size(), 1u);
-    wait(2);
+    tap(panel, "cond1.button");
+    wait(1);
+    Dialog* hero30 = scene().getDialog("HeroPanel");
+    ASSERT_NE(hero30, nullptr);
+    EXPECT_EQ(textOf(*hero30, "GrowTabNode.level"), "30");
+    hero30->close();
+    wait(1);
     setLord(10);
     push<msg::msgs10420>();
     hero(kGuanYu).upgradeLevel(31);

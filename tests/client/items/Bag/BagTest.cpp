@@ -262,6 +262,44 @@ TEST_F(BagTest, ACellShowsNothingOfTheItemBefore) {
     }
 }
 
+TEST_F(BagTest, AUidMayTurnIntoAnotherKind) {
+    const int kinds[] = {1001, 20101, 30001, 40001, 50001, 120011, 16001};
+    for (int tab = 1; tab <= 4; ++tab) {
+        DepotMainUI& bag = open(tab);
+        for (const int before : kinds) {
+            for (const int after : kinds) {
+                const auto turnInto = [&](int id) {
+                    push<msg::msgs10601>("bag_item_list { id: 70 type_id: " + std::to_string(id) + " num: 1 }");
+                };
+                turnInto(before);
+                for (DepotItemView* view : viewsOf(bag)) {
+                    if (view->getItem()->getUid() == 70) tap(*view);
+                }
+                turnInto(after);
+                const auto item = DepotManager::instance().getItemByUid(70);
+                ASSERT_EQ(item->getType(), ItemUtil::getType(after));
+                ASSERT_EQ(dynamic_cast<RuneItemModel*>(item.get()) != nullptr, after == 50001) << before;
+            }
+        }
+        bag.close();
+        wait(1);
+    }
+}
+
+TEST_F(BagTest, SingleUnitsOfInscriptionsAreReservedByTheirItem) {
+    push<msg::msgs10601>(
+        "bag_item_list { id: 71 type_id: 120011 num: 1 } bag_item_list { id: 72 type_id: 120011 num: 1 }");
+    const auto offered = [](int64_t reserved, bool alone) {
+        return PropChoosePanel::getItemList(
+                   {.checkHandler = [](const BaseItemModel& item) { return item.isInscription(); },
+                    .reserved = {{reserved, 1}}},
+                   alone)
+            .size();
+    };
+    EXPECT_EQ(std::pair(offered(71, false), offered(120011, false)), std::pair(1ul, 2ul));
+    EXPECT_EQ(std::pair(offered(71, true), offered(120011, true)), std::pair(2ul, 0ul));
+}
+
 TEST_F(BagTest, ChoosersOfferWhatIsLeftOver) {
     push<msg::msgs10601>(R"(
         bag_item_list { id: 60 type_id: 60011 num: 5 } bag_item_list { id: 61 type_id: 60012 num: 2 }

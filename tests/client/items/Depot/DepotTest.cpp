@@ -80,8 +80,9 @@ TEST_F(DepotTest, AmountsAreCountedAsTheirKindWants) {
     push<msg::msgs10200>("id: 1 gold: 500 diamond: 20 power: 8 jungong: 6");
     push<msg::msgs10600>(record(1, 1001, 3) + record(2, 1001, 9) + record(3, 16001, 1) + record(4, 16001, 1) +
                          record(5, 16001, 1, "equip_card_id: 77") + record(6, 30001, 1));
-    const std::map<int, int64_t> amounts{{101, 500}, {102, 20},  {103, 8}, {176, 6}, {1001, 3},
-                                         {16001, 2}, {30001, 0}, {252, 0}, {1003, 0}};
+    push<msg::msgs10201>("type: 8 value: 70");
+    const std::map<int, int64_t> amounts{{101, 500}, {102, 20},  {103, 8},   {108, 70}, {176, 6},
+                                         {1001, 3},  {16001, 2}, {30001, 0}, {252, 0},  {1003, 0}};
     for (const auto& [id, amount] : amounts) EXPECT_EQ(bag.getItemOrResCount(id), amount) << id;
     EXPECT_FALSE(bag.isItemOrResEnough(102, 21));
     EXPECT_EQ(bag.isItemOrResEnough(102, 21).error, "diamondLack");
@@ -246,6 +247,19 @@ TEST_F(DepotTest, TheBetterTacticsIsTheRarerThenTheHigher) {
     EXPECT_EQ(tactics(1).getUpgradeStarCost(), (ItemPairs{{16001, 2}, {1002, 5}}));
     EXPECT_EQ(std::pair(tactics(1).isMaxStar(), tactics(2).isMaxStar()), std::pair(false, true));
     EXPECT_EQ(std::pair(tactics(1).isWear(), tactics(3).isWear()), std::pair(false, true));
+}
+
+TEST_F(DepotTest, ALostReplyDoesNotBlockTheNextBatch) {
+    push<msg::msgs10600>(record(1, 40001, 1) + record(2, 40001, 1));
+    forget();
+    bag.onSellItemNewRequest({{1}}, ItemOperation::kSell);
+    EXPECT_SENT("msgc10442", "item_id: 1 type: 3");
+    wait(16);
+    heard();
+    bag.onSellItemNewRequest({{2}}, ItemOperation::kSell);
+    EXPECT_SENT("msgc10442", "item_id: 2 type: 3");
+    push<msg::msgs10442>("type: 3");
+    EXPECT_EQ(heard(), Strings{"recycled 2"});
 }
 
 TEST_F(DepotTest, TheWholeBagEndsAnUnansweredBatch) {

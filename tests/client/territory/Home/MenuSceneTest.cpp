@@ -13,6 +13,7 @@
 #include "Player/PlayerTables.h"
 #include "Serialize.h"
 #include "Territory/TerrBuildUpgradePanel.h"
+#include "UI/ConfirmPanel.h"
 #include "Warfare/WarfareManager.h"
 #include "World/MarchDangerView.h"
 #include "platform/Files.h"
@@ -78,6 +79,23 @@ TEST_F(HomeTest, TheTerritoryOpensOnceTheMissionsAreThere) {
     EXPECT_EQ(ready, 1);  // before the event
     EXPECT_NE(scene().find("sceneUI.panel_btns.hero"), nullptr);
     EXPECT_NE(scene().find("m_csNode.menuView3.m_csNode.roll.mianfei"), nullptr);
+}
+
+TEST_F(HomeTest, AServerThatNeverSendsTheMissionsCountsAsLost) {
+    Ear ear;
+    int answered = 0;
+    ear.listen(connect_lost, [&] { scene().openDialog<ConfirmPanel>({.okHandler = [&] { ++answered; }}); });
+    switchScene<MenuScene>();
+    for (int seconds = 0; seconds < 50; seconds += 10) {
+        wait(10);
+        push<msg::msgs10202>();  // all else is answered
+    }
+    EXPECT_EQ(scene().getTopDialog(), nullptr);
+    wait(11);
+    ASSERT_NE(scene().getTopDialog(), nullptr);
+    tap(*scene().getTopDialog(), "ok");
+    EXPECT_EQ(answered, 1);
+    EXPECT_FALSE(link().isConnected());
 }
 
 TEST_F(HomeTest, WhatWaitsForTheReturnIsNotOpenedOnTheWayOut) {
@@ -380,14 +398,21 @@ TEST_F(HomeTest, TheLatestLinesOfChatAreShownAsTheyWereWritten) {
     const auto say = [](const ChatLine& line) {
         ChatManager::instance().notifyObservers(&ChatObserver::onAddChat, line);
     };
+    const auto said = [](ChatChannelType channel, const std::string& name, const std::string& content) {
+        ChatLine line;
+        line.channel = channel;
+        line.sender.name = name;
+        line.content = content;
+        return line;
+    };
     EXPECT_TRUE(isShown(scene(), "sceneUI.chat_door"));  // the way there while nobody has spoken
-    say({"世界", "云长", "一"});
+    say(said(ChatChannelType::kWorld, "云长", "一"));
     EXPECT_FALSE(isShown(scene(), "sceneUI.chat_door"));
-    say({"世界", "<A1>[系统]", "二"});
-    say({"系统", "", "三"});
+    say(said(ChatChannelType::kWorld, "", "<A1>二"));  // a player without a name is not the system
+    say(said(ChatChannelType::kSystem, "", "<A2>三"));
     ASSERT_EQ(lines().size(), 2u);  // the strip has room for two
-    EXPECT_EQ(lines()[0], "<A1>[世界]<A6>" + Label::escape("<A1>[系统]") + ":<A0>二");
-    EXPECT_EQ(lines()[1], "<A1>[系统]:<A0>三");
+    EXPECT_EQ(lines()[0], "<A1>[世界]<A6>:<A0>" + Label::escape("<A1>二"));
+    EXPECT_EQ(lines()[1], "<A1>[系统]:<A0><A2>三");
 }
 
 // Whatever can be touched leads somewhere, changes the screen or says why it doesn't.

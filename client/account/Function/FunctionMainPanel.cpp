@@ -1,0 +1,96 @@
+#include "Function/FunctionMainPanel.h"
+
+#include <algorithm>
+
+#include "Bag/ItemRow.h"
+#include "Hero/SaintStrongNode.h"
+#include "NodeView.h"
+#include "RedDot/RedDotManager.h"
+#include "UI/ViewUtil.h"
+#include "Util/Record.h"
+#include "platform/Label.h"
+#include "platform/Sprite.h"
+
+REGISTER_DIALOG(FunctionMainPanel, "Function.FunctionMainPanel");
+
+namespace {
+
+// A feature: what it is, when it opens, and the way there once it has; what that pays comes first.
+class FunctionNoticeItem : public NodeView {
+public:
+    FunctionNoticeItem() { fileName = "MenuScene/NodeUI/FunctionItem"; }
+
+    void setModel(const FunctionNoticeConfig* row) {
+        const FunctionNoticeManager& notices = FunctionNoticeManager::instance();
+        m_row = row;
+        const bool isOpen = notices.checkOpen(row->id), pays = notices.canGetReward(*row);
+        showFunctionIcon(need<Sprite>("icon"), *row);
+        need("icon").setGray(!isOpen);
+        need<Label>("name").setString(row->name);
+        need<Label>("tips").setString(notices.getOpenTips(row->id));
+        need<Label>("tips").setColorId(isOpen ? "G2" : "New8");
+        need<ItemRow>("rewards").show(notices.isRewarded(row->id) ? RewardList() : rewardsOf(row->reward));
+        need("claim").setVisible(pays);
+        need("go").setVisible(isOpen && !pays);
+    }
+
+protected:
+    void initData() override {
+        need("claim").onTap([this] { FunctionNoticeManager::instance().onGetRewardRequest(m_row->id); });
+        need("go").onTap([this] { ViewUtil::jumpToPanel(m_row->panel.name, m_row->panel.arg); });
+    }
+
+private:
+    const FunctionNoticeConfig* m_row = nullptr;
+};
+
+bool hasReward() {
+    return std::ranges::any_of(FunctionNoticeConfig::rows(), [](const FunctionNoticeConfig& row) {
+        return FunctionNoticeManager::instance().canGetReward(row);
+    });
+}
+const RedDot powerDot({.node = "sceneUI.player_info.zhanli",
+                       .events = {player_attr_changed, function_reward_changed},
+                       .check = hasReward});
+const RedDot noticesDot({.node = "FunctionMainPanel.tab2",
+                         .events = {player_attr_changed, function_reward_changed},
+                         .check = hasReward});
+
+}  // namespace
+
+void from_json(const nlohmann::json& json, FunctionMainPanel::Args& args) {
+    args.tab = Record::valueOr(json, "tab", args.tab);
+}
+
+void FunctionMainPanel::initNode() {
+    Node& strongest = m_csNode->add(create<SaintStrongNode>());
+    Node& features = m_csNode->need("notices");
+    m_list =
+        &RankListLayer::addTo(features.need<ScrollView>("list"), {.itemWidth = 844, .itemHeight = 64, .spaceY = 6});
+    const auto show = [&strongest, &features](bool isStrongest) {
+        strongest.setVisible(isStrongest);
+        features.setVisible(!isStrongest);
+        return true;
+    };
+    addTabButton("tab1", m_csNode->need("tab1"), [show] { return show(true); });
+    addTabButton("tab2", m_csNode->need("tab2"), [show] { return show(false); });
+    selectTabButton(m_args.tab == 2 ? "tab2" : "tab1");
+}
+
+void FunctionMainPanel::onEnter() {
+    Dialog::onEnter();
+    observe(GamePlayer::instance());
+    observe(FunctionNoticeManager::instance());
+    refreshNotices();
+}
+
+// What pays comes first, then what opens next.
+void FunctionMainPanel::refreshNotices() {
+    const FunctionNoticeManager& notices = FunctionNoticeManager::instance();
+    std::vector<const FunctionNoticeConfig*> rows;
+    for (const FunctionNoticeConfig& row : FunctionNoticeConfig::rows()) rows.push_back(&row);
+    std::ranges::stable_sort(rows, {}, [&notices](const FunctionNoticeConfig* row) {
+        return notices.canGetReward(*row) ? 0 : notices.checkOpen(row->id) ? 2 : 1;
+    });
+    m_list->setDataList<FunctionNoticeItem>(rows);
+}

@@ -1,0 +1,34 @@
+#include <nlohmann/json.hpp>
+
+#include "Chat/ChatKind.h"
+#include "Dialog.h"
+#include "LegionEntrant/EntrantManager.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "Util/Record.h"
+
+namespace {
+
+void answer(const nlohmann::json& record) {
+    const nlohmann::json role = Record::valueOr(record, "role", nlohmann::json::object());
+    const GamePlayer& player = GamePlayer::instance();
+    if (Record::textOr(role, "role_id") == std::to_string(player.getPlayerID())) {
+        g_scene->showTips(Serialize::text("chat_ChatView_3"));
+    } else if (player.isInKingMap()) {
+        g_scene->showTips(Serialize::text("Match_inKingWar"));
+    } else if (EntrantManager::instance().isJoinKingWar()) {
+        g_scene->showTips(Serialize::text("Match_joinedKingWar"));
+    } else {
+        constexpr int kSeconds = 30;
+        g_scene->openDialog("InviteMatchPopPanel",
+                            {{"role", role}, {"relation", Record::valueOr(record, "relation", 0)}, {"time", kSeconds}});
+    }
+}
+
+// Into a team for the ranked match.
+const ChatKind invitation(ChatType::kApplyMatch, {.text = [](const auto&) { return Serialize::text("chat_match"); },
+                                                  .onTap = answer,
+                                                  .mark = "邀",
+                                                  .posted = "chat_ChatManager_10"});
+
+}  // namespace

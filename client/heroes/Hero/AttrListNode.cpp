@@ -1,0 +1,109 @@
+#include "Hero/AttrListNode.h"
+
+#include <cmath>
+
+#include "Battle/AttrInfo.h"
+#include "Battle/AttrType.h"
+#include "Hero/HeroTables.h"
+#include "Registry.h"
+#include "Serialize.h"
+#include "platform/Label.h"
+#include "platform/ScrollView.h"
+
+REGISTER_VIEW(AttrListNode, "Hero.AttrListNode");
+
+namespace {
+
+// In the order in which they are read.
+constexpr int kAttributes[] = {AttrType::kPhyAttack,
+                               AttrType::kPhyDefence,
+                               AttrType::kMagicAttack,
+                               AttrType::kMagicDefence,
+                               AttrType::kAngerValue,
+                               AttrType::kCritRatio,
+                               AttrType::kDodge,
+                               AttrType::kPenetrate,
+                               AttrType::kPhyAttAddRatio,
+                               AttrType::kPhyDefAddRatio,
+                               AttrType::kMagicAttAddRatio,
+                               AttrType::kMagicDefAddRatio,
+                               AttrType::kBothAttAddRatio,
+                               AttrType::kBothDefAddRatio,
+                               AttrType::kPhyDamageAddRatio,
+                               AttrType::kPhyDamageReduceRatio,
+                               AttrType::kMagicDamageAddRatio,
+                               AttrType::kMagicDamageReduceRatio,
+                               AttrType::kBothDamageAddRatio,
+                               AttrType::kBothDamageReduceRatio,
+                               AttrType::kMaxHpRatio,
+                               AttrType::kDefenceCritRatio,
+                               AttrType::kDefencePenetrate,
+                               AttrType::kDefenceDodge,
+                               AttrType::kBurstBonus,
+                               AttrType::kBurstRelief,
+                               AttrType::kAdditionalPhyDamage,
+                               AttrType::kAdditionalPlanDamage,
+                               AttrType::kAdditionalPhyDamageReduce,
+                               AttrType::kAdditionalPlanDamageReduce,
+                               AttrType::kAdditionalPhyDamageAddRatio,
+                               AttrType::kAdditionalPlanDamageAddRatio};
+
+}  // namespace
+
+AttrListNode::AttrListNode(Args args) : m_heroId(args.heroId) { fileName = "GameScene/NodeUI/HeroAttribute"; }
+
+void AttrListNode::onEnter() {
+    NodeView::onEnter();
+    observe(HeroManager::instance());
+    observe(EquipManager::instance());
+}
+
+void AttrListNode::setModel(int heroId) {
+    m_heroId = heroId;
+    refresh();
+}
+
+void AttrListNode::refresh() {
+    const Hero* hero = m_heroId > 0 ? HeroManager::instance().getHero(m_heroId) : nullptr;
+    if (!hero) return;
+    auto& view = need<ScrollView>("ListView");
+    const std::shared_ptr<Node> list = view.getItems().front();
+    list->need<Label>("info.name").setString(hero->getName());
+    const std::vector<int>& gifts = hero->getStarAttr();
+    for (int star = 1; star <= HeroUtil::kMaxStarLv; ++star) {
+        const std::string line = "starAttr.star" + std::to_string(star);
+        const bool isReached = star <= hero->getStarLv();
+        const StarUpConfig* gift =
+            star <= static_cast<int>(gifts.size()) ? StarUpConfig::find(gifts[static_cast<size_t>(star - 1)]) : nullptr;
+        list->need(line + "on").setVisible(isReached);
+        list->need(line + "tips").setVisible(!isReached);
+        list->need<Label>(line + "name")
+            .setRichText(!gift       ? ""
+                         : isReached ? Serialize::format("HeroAttribute_gift", gift->name, gift->desc)
+                                     : "<New8>" + gift->name + ":" + gift->desc);
+    }
+    int line = 0;
+    for (const int id : kAttributes) {
+        const double value = hero->getAttr(id);
+        list->need<Label>("attr.text" + std::to_string(++line))
+            .setRichText(isPercentAttr(id)
+                             ? Serialize::format("HeroAttribute_percent", getAttrName(id), value * 100)
+                             : Serialize::format("HeroAttribute_number", getAttrName(id), std::floor(value)));
+    }
+    // The list takes its new height, and stays where the player was.
+    const float scrolled = view.getInnerSize().height + view.getInnerPosition().y;
+    view.clear(false);
+    view.pushNode(list);
+    list->setName("list");
+    view.setInnerPosition({0, scrolled - view.getInnerSize().height});
+}
+
+void AttrListNode::refreshFor(int heroId) {
+    if (heroId == m_heroId) refresh();
+}
+
+void AttrListNode::refreshForEquip(int64_t uid) {
+    const Equip* equip = EquipManager::instance().getEquip(uid);
+    const Hero* wearer = equip ? HeroManager::instance().getHeroByUid(equip->getHeroUid()) : nullptr;
+    if (wearer) refreshFor(wearer->getId());
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Equip/EquipManager.h"
+#include "Hero/HeroManager.h"
+#include "NodeView.h"
+
+// All attributes of a hero, in the size of his card: what his stars give, then what he fights with.
+class AttrListNode : public NodeView, public HeroObserver, public EquipObserver {
+public:
+    struct Args {
+        int heroId = 0;
+    };
+    explicit AttrListNode(Args args);
+    void onEnter() override;
+    void setModel(int heroId);
+    void refresh();
+
+    void onUpgradeStarLv(int heroId) override { refreshFor(heroId); }
+    void onUpgradeLevel(int heroId) override { refreshFor(heroId); }
+    void onUpgradeQuality(int heroId) override { refreshFor(heroId); }
+    void onDeputyChanged(int heroId) override { refreshFor(heroId); }
+    void onEquipChanged(int heroId) override { refreshFor(heroId); }
+    void onStrengthLevel(int64_t uid, bool) override { refreshForEquip(uid); }
+    void onEquipUpLevel(int64_t uid) override { refreshForEquip(uid); }
+
+protected:
+    void refreshNode() override { refresh(); }
+
+private:
+    void refreshFor(int heroId);
+    void refreshForEquip(int64_t uid);
+
+    int m_heroId;
+};

@@ -1,0 +1,106 @@
+#include "Hero/HeroItemView.h"
+
+#include <algorithm>
+
+#include "Depot/ItemUtil.h"
+#include "Hero/HeroDisplay.h"
+#include "Registry.h"
+#include "Serialize.h"
+#include "Util/Text.h"
+#include "World/CityConfig.h"
+#include "platform/Label.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
+
+REGISTER_VIEW(HeroItemView, "Hero.HeroItemView");
+
+HeroItemView::HeroItemView(std::function<void(int)> onSelect) : m_onSelect(std::move(onSelect)) {
+    fileName = "GameScene/NodeUI/HeroListItem";
+}
+
+void HeroItemView::onEnter() {
+    NodeView::onEnter();
+    observe(HeroManager::instance());
+    observe(EquipManager::instance());
+    observe(FabaoManager::instance());
+}
+
+void HeroItemView::initTouchEvent() {
+    need("bg").onTap([this] {
+        if (m_onSelect) m_onSelect(m_heroId);
+    });
+}
+
+void HeroItemView::setModel(int heroId) {
+    m_heroId = heroId;
+    refresh();
+}
+
+void HeroItemView::refresh() {
+    const Hero* hero = m_heroId > 0 ? HeroManager::instance().getHero(m_heroId) : nullptr;
+    if (!hero) return;
+    showHeroCard(*this, *hero);
+    showPlace(*hero);
+    showEquipment(*hero);
+}
+
+// Whom he serves, where he is and what he does there.
+void HeroItemView::showPlace(const Hero& hero) {
+    constexpr const char* kColors[] = {"", "New3", "A6", "A2", "New11"};  // by state
+    auto& state = need<Label>("state");
+    state.setString(hero.isDeputy() ? Serialize::text("List_deputy") : HeroUtil::HeroStateDesp(hero.getState()));
+    state.setColorId(hero.isDeputy() ? "New3" : kColors[static_cast<int>(hero.getState())]);
+
+    constexpr float kRoom = 84;
+    const std::string legion = hero.getLegionName();
+    auto& corps = need<Label>("corps");
+    corps.setString(legion);
+    corps.setScaleX(std::min(1.f, kRoom / std::max(1.f, corps.getContentSize().width)));
+    for (const char* part : {"corps", "toumingdi"}) need(part).setVisible(!legion.empty());
+
+    const CityConfig* city = CityConfig::find(static_cast<int>(hero.getCityId()));
+    for (const char* part : {"city", "citybg"}) need(part).setVisible(city != nullptr);
+    if (!city) return;
+    need<Label>("city").setString(city->name);
+    need("citybg").setContentSize({20, need("city").getContentSize().height + 8});
+    need("citybg").setPlacement({.right = 11, .top = -2});
+}
+
+void HeroItemView::showEquipment(const Hero& hero) {
+    constexpr const char* kSlots[] = {"weaponslot", "clothesslot", "horseslot"};
+    Node& strip = need("equipment");
+    strip.setVisible(HeroManager::instance().isShowEquip());
+    if (!strip.isVisible()) return;
+    for (int pos = EquipPos::kWeapons; pos <= EquipPos::kMax; ++pos) {
+        const Node& slot = strip.need(kSlots[pos - 1]);
+        const Equip* equip = EquipManager::instance().getEquip(hero.getEquipUid(pos));
+        for (const char* part : {"bg", "level"}) slot.need(part).setVisible(equip != nullptr);
+        if (!equip) continue;
+        // What it is stands at the end of its name.
+        const std::string& name = ItemUtil::getName(equip->getEquipId());
+        slot.need<Sprite>("bg").setTexture(
+            Theme::equipmentChip(Text::getChar(name, Text::utf8Len(name)), ItemUtil::getQuality(equip->getEquipId())));
+        slot.need<Label>("level").setString("+" + std::to_string(equip->getStrengthLv()));
+    }
+}
+
+void HeroItemView::refreshFor(int heroId) {
+    const Hero* hero = m_heroId > 0 ? HeroManager::instance().getHero(m_heroId) : nullptr;
+    if (hero && (heroId == m_heroId || hero->hasDeputy(heroId))) refresh();
+}
+
+void HeroItemView::onTransPsvSkill(int sourceId, int targetId) {
+    if (m_heroId == sourceId || m_heroId == targetId) refresh();
+}
+
+void HeroItemView::refreshForEquip(int64_t uid) {
+    const Equip* equip = EquipManager::instance().getEquip(uid);
+    if (!equip) return;
+    if (const Hero* wearer = HeroManager::instance().getHeroByUid(equip->getHeroUid())) refreshFor(wearer->getId());
+}
+
+void HeroItemView::onFabaoDataChanged(int64_t uid) {
+    const Fabao* fabao = FabaoManager::instance().getFabao(uid);
+    if (!fabao) return;
+    if (const Hero* wearer = HeroManager::instance().getHeroByUid(fabao->getHeroUid())) refreshFor(wearer->getId());
+}

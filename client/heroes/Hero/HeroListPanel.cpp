@@ -1,0 +1,166 @@
+#include "Hero/HeroListPanel.h"
+
+#include <algorithm>
+
+#include "Hero/HeroItemView.h"
+#include "Hero/HeroPanel.h"
+#include "Hero/SaintUpgradePanel.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "UI/ViewUtil.h"
+#include "platform/Marks.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(HeroListPanel, "Hero.HeroListPanel");
+
+void HeroListPanel::initNode() {
+    initSwitch("select", &HeroManager::isShowDeputy, &HeroManager::setIsShowDeputy);
+    initSwitch("select1", &HeroManager::isShowEquip, &HeroManager::setIsShowEquip);
+    m_list = &RankPageListLayer::addTo(m_csNode->need<ScrollView>("heroList"),
+                                       {.itemWidth = 130, .itemHeight = 150, .spaceX = 0, .spaceY = 0, .column = 6});
+
+    const auto open = [this](const char* child, const char* dialog) {
+        m_csNode->need(child).onTap([dialog] { g_scene->openDialog(dialog); });
+    };
+    open("recruite", "RecruitPanel");
+    open("book", "HeroRecruitListPanel");
+    open("listbutton", "ListDescPanel");
+    m_csNode->need("wusheng.button").onTap(openSaint);
+    m_csNode->need("wusheng.box").onTap([] {
+        if (HeroManager::instance().getSaintInfo().hasSanitReward())
+            g_scene->openDialog("SaintBoxRewardPanel");
+        else
+            g_scene->showTips(Serialize::text("List_saintBoxLocked"));
+    });
+    m_csNode->need("listbtnxiala").onTap([this] { showQueues(!m_csNode->need("queue_list").isVisible()); });
+    for (int i = 0; i <= HeroListManager::kMaxListCount; ++i)
+        m_csNode->need("queue_list.rows.selectbg" + std::to_string(i)).onTap([this, i] { selectQueue(i); });
+
+    refreshQueues();
+    refreshSaint();
+    m_waitsForStates = GamePlayer::instance().isInWorld();
+    if (m_waitsForStates)
+        HeroManager::instance().onUpdateHeroStateRequest();
+    else
+        refresh();
+}
+
+void HeroListPanel::initListener() {
+    listen(tactics_goto_get, [this] { close(); });
+}
+
+void HeroListPanel::onEnter() {
+    Dialog::onEnter();
+    observe(HeroManager::instance());
+    observe(HeroListManager::instance());
+}
+
+void HeroListPanel::initSwitch(const char* name, bool (HeroManager::*isOn)() const, void (HeroManager::*set)(bool)) {
+    Node& box = m_csNode->need(name);
+    const auto tick = [&box, isOn] { box.need("selected").setVisible((HeroManager::instance().*isOn)()); };
+    tick();
+    box.onTap([this, tick, isOn, set] {
+        HeroManager& heroes = HeroManager::instance();
+        (heroes.*set)(!(heroes.*isOn)());
+        tick();
+        refresh();
+    });
+}
+
+// --- the heroes
+
+std::vector<int> HeroListPanel::shownHeroes() const {
+    const bool showsDeputies = HeroManager::instance().isShowDeputy();
+    std::vector<int> shown;
+    if (const HeroQueue* queue = HeroListManager::instance().getList(HeroListManager::instance().getSelected())) {
+        shown = queue->getHeroList();
+        std::erase_if(shown, [&](int id) { return !showsDeputies && HeroManager::instance().getHero(id)->isDeputy(); });
+        return shown;
+    }
+    const auto isFree = [](const Hero& hero) { return !hero.isDeputy(); };
+    for (const Hero* hero : HeroManager::instance().getAllHeroGotWithSort(isFree)) {
+        shown.push_back(hero->getId());
+        if (showsDeputies) std::ranges::copy(hero->getDeputyHeros(), std::back_inserter(shown));
+    }
+    return shown;
+}
+
+void HeroListPanel::refresh() {
+    m_csNode->need<Label>("count").setString(
+        Serialize::format("List_count", HeroManager::instance().getHeroGotCount()));
+    if (m_waitsForStates) return;
+    m_list->setDataList(shownHeroes(), [this] {
+        return create<HeroItemView>(
+            [this](int heroId) { g_scene->openDialog<HeroPanel>({.heroId = heroId, .heroList = shownHeroes()}); });
+    });
+}
+
+void HeroListPanel::onUpdateHeroState() {
+    if (std::exchange(m_waitsForStates, false)) refresh();
+}
+
+// --- queues
+
+void HeroListPanel::refreshQueues() {
+    const HeroListManager& lists = HeroListManager::instance();
+    const HeroQueue* selected = lists.getList(lists.getSelected());
+    m_csNode->need<Label>("name").setString(selected ? selected->getName() : Serialize::text("List_all"));
+    for (int i = 1; i <= HeroListManager::kMaxListCount; ++i) {
+        Node& row = m_csNode->need("queue_list.rows.selectbg" + std::to_string(i));
+        row.setVisible(lists.getList(i)->isOpen());
+        row.need<Label>("teamname").setString(lists.getList(i)->getName());
+    }
+}
+
+void HeroListPanel::showQueues(bool shown) {
+    refreshQueues();
+    m_csNode->need("queue_list").setVisible(shown);
+}
+
+void HeroListPanel::selectQueue(int index) {
+    HeroListManager::instance().setSelected(index);
+    showQueues(false);
+    m_csNode->need<ScrollView>("heroList").scrollToTop();
+    refresh();
+}
+
+void HeroListPanel::onEditList(int index) {
+    refreshQueues();
+    if (index == HeroListManager::instance().getSelected()) refresh();
+}
+
+// --- the saint level
+
+void HeroListPanel::refreshSaint() {
+    const SaintInfo& saint = HeroManager::instance().getSaintInfo();
+    const Node& area = m_csNode->need("wusheng");
+    const int level = saint.getSaintLevel(), target = saint.getTargetLevel().value_or(level);
+    const auto [done, width] = saint.getSaintProgress();
+    const int64_t missing = width - done;
+    area.need<Label>("number").setString(std::to_string(saint.getSaintPower()));
+    area.need<Label>("level").setString(Serialize::format("Hero_saintLevel", level));
+    auto& state = area.need<Label>("zhanlizhi");
+    state.setString(missing > 0 ? Serialize::format("List_saintMissing", missing)
+                                : Serialize::text(saint.getTargetLevel() ? "List_saintReady" : "List_saintFull"));
+    state.setColorId(missing > 0 ? "New3" : "A7");
+    area.need<ProgressBar>("jindu").setPercent(width > 0 ? static_cast<float>(done) * 100 / static_cast<float>(width)
+                                                         : 100);
+    area.need<Label>("box_jindu").setString(std::to_string(level) + "/" + std::to_string(target));
+    area.need<ProgressBar>("jindu2").setPercent(
+        saint.getTargetLevel() && target > 0 ? static_cast<float>(level) * 100 / static_cast<float>(target) : 100);
+    area.need<Button>("button").setKind(saint.canUpgradeSaintLev() ? Button::Kind::Primary : Button::Kind::Secondary);
+    area.need<Chest>("box").setState(saint.hasSanitRewardOpen() ? Chest::State::Ready : Chest::State::Closed);
+}
+
+void HeroListPanel::onSaintHeroInfoChange(int64_t old, int64_t power) {
+    refreshSaint();
+    ViewUtil::startCountUp(m_csNode->need<Label>("wusheng.number"),
+                           {.startNum = old, .endNum = power, .interval = 0.5f});
+}
+
+// At home the scene itself shows the new level.
+void HeroListPanel::onUpgradeSaintLev() {
+    refreshSaint();
+    if (!g_scene->getDialog<SaintUpgradePanel>()) g_scene->openDialog<SaintUpgradePanel>();
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <vector>
+
+#include "Dialog.h"
+#include "Hero/HeroManager.h"
+#include "List/HeroListManager.h"
+#include "Rank/RankPageListLayer.h"
+
+// The player's heroes, all or those of one of his queues, and the saint level above them.
+class HeroListPanel : public Dialog, public HeroObserver, public HeroListObserver {
+public:
+    HeroListPanel() { fileName = "GameScene/NodeUI/HeroList"; }
+    void onEnter() override;
+
+    void onObtainHero(const std::vector<int>&) override { refresh(); }
+    void onDeputyChanged(int) override { refresh(); }
+    void onUpdateHeroState() override;
+    void onSaintHeroInfoChange(int64_t old, int64_t power) override;
+    void onUpgradeSaintLev() override;
+    void onPickupSaintLevReward() override { refreshSaint(); }
+    void onGetListInfo() override { refresh(); }
+    void onOpenList(int) override { refreshQueues(); }
+    void onEditList(int index) override;
+
+protected:
+    void initNode() override;
+    void initListener() override;
+
+private:
+    void initSwitch(const char* name, bool (HeroManager::*isOn)() const, void (HeroManager::*set)(bool));
+    std::vector<int> shownHeroes() const;
+    void refresh();
+    void refreshSaint();
+    void refreshQueues();
+    void showQueues(bool shown);
+    void selectQueue(int index);
+
+    RankPageListLayer* m_list = nullptr;
+    bool m_waitsForStates = false;  // where the heroes are is asked once, on a world map
+};

@@ -1,0 +1,238 @@
+#include "Hero/HeroPanel.h"
+
+#include <algorithm>
+
+#include "Battle/AttrType.h"
+#include "Hero/AttrListNode.h"
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroTabPage.h"
+#include "Hero/UpgradeStarPanel.h"
+#include "Match/MatchManager.h"
+#include "Match/MatchingConfig.h"
+#include "Metadatas/ArgConfig.h"
+#include "Serialize.h"
+#include "UI/HelpTips.h"
+#include "Util/NodeUtil.h"
+#include "platform/Audio.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(HeroPanel, "Hero.HeroPanel");
+
+void from_json(const nlohmann::json& json, HeroPanel::Args& args) {
+    args.heroId = json.value("heroId", 0);
+    args.tab = json.value("tab", args.tab);
+    args.heroList = json.value("heroList", args.heroList);
+    if (const auto dialog = json.find("openDialog"); dialog != json.end())
+        args.openDialog = {dialog->value("name", ""), dialog->value("arg", nlohmann::json())};
+}
+
+namespace {
+
+// The buttons teb1 to teb7, from the top.
+struct Tab {
+    const char *name, *page;
+};
+constexpr Tab kTabs[] = {{"equip", "GrowTabNode"},         {"skill", "SkillTabNode"}, {"armType", "SoilderTabNode"},
+                         {"legion", "LegionTabNode"},      {"fate", "FateTabNode"},   {"refine", "HeroRefineTabNode"},
+                         {"tactics", "HeroTacticsTabNode"}};
+constexpr int kTacticsTab = 7;
+
+std::string buttonOf(int tab) { return "teb" + std::to_string(tab); }
+
+std::string dayOrTier(int day, int tier) {
+    const MatchingConfig* row = MatchingConfig::find(tier);
+    return Serialize::format("HeroMain_lockDay", day, row ? row->rank_level : std::string());
+}
+
+}  // namespace
+
+HeroPanel::HeroPanel(Args args) : m_args(std::move(args)) { fileName = "GameScene/NodeUI/HeroMain"; }
+
+void HeroPanel::initNode() {
+    if (m_args.heroList.empty()) {
+        for (const Hero* hero : HeroManager::instance().getAllHeroGotWithSort())
+            m_args.heroList.push_back(hero->getId());
+    }
+    m_heroId = m_args.heroId > 0 ? m_args.heroId : m_args.heroList.empty() ? 0 : m_args.heroList.front();
+    if (!m_heroId || !HeroManager::instance().getHero(m_heroId)) {
+        m_heroId = 0;
+        return addOpenCallBack([this] { close(); });  // there is nobody to be shown
+    }
+    if (std::ranges::count(m_args.heroList, m_heroId) == 0) m_args.heroList.insert(m_args.heroList.begin(), m_heroId);
+
+    m_csNode->need("zuo").onTap([this] { page(-1); });
+    m_csNode->need("you").onTap([this] { page(1); });
+    m_csNode->need("attrBtn").onTap([this] { switchAttributes(); });
+    m_csNode->need("reset").onTap([this] { openReset(); });
+    Node& help = m_csNode->need("help");
+    help.onTap([this, &help] {
+        openDialog<HelpTips>({.text = Serialize::text("hero_panel_help_tips"), .node = help.weak_from_this()});
+    });
+    initTabs();
+    page(0);
+}
+
+void HeroPanel::initListener() {
+    listen(tactics_goto_get, [this] { close(); });
+}
+
+void HeroPanel::onEnter() {
+    Dialog::onEnter();
+    observe(HeroManager::instance());
+    observe(EquipManager::instance());
+    observe(FabaoManager::instance());
+    const auto& [name, arg] = m_args.openDialog;
+    if (!name.empty()) g_scene->openDialog(std::exchange(m_args.openDialog.name, ""), arg);
+}
+
+void HeroPanel::onExit() {
+    Audio::stopEffect(m_voice);
+    Dialog::onExit();
+}
+
+// --- tabs
+
+// What opens a tab that is still locked; empty for an open one.
+std::string HeroPanel::lockOf(const std::string& tab) const {
+    const HeroManager& heroes = HeroManager::instance();
+    if (tab == "armType" && !heroes.isSoilderFuncOpen())
+        return dayOrTier(HeroUtil::kSoilderFuncOpenDay, HeroUtil::kSoilderFuncOpenRank);
+    if (tab == "legion" && !heroes.isDeputyFuncOpen())
+        return dayOrTier(HeroUtil::kDeputyFuncOpenDay, HeroUtil::kDeputyFuncOpenRank);
+    if (tab == "fate" && !heroes.isFateFuncOpen())
+        return Serialize::format("HeroMain_lockLord", HeroUtil::kFateFuncOpenLevel);
+    if (tab == "refine" && !heroes.isRefineFuncOpen()) return HeroManager::getRefineLockTips();
+    if (tab == "tactics") {
+        const int level = static_cast<int>(ArgConfig::getNumber("tactics_openlevel"));
+        if (HeroManager::instance().getHero(m_heroId)->getLevel() < level)
+            return Serialize::format("HeroMain_lockHero", level);
+    }
+    return "";
+}
+
+void HeroPanel::initTabs() {
+    int number = 0;
+    for (const Tab& tab : kTabs) {
+        auto& button = m_csNode->need<TabButton>(buttonOf(++number));
+        button.setLocked(!lockOf(tab.name).empty());
+        addTabButton(tab.name, button, [this, tab] {
+            const std::string lock = lockOf(tab.name);
+            if (!lock.empty()) g_scene->showTips(lock);
+            return lock.empty() && openTabNode(tab.page);
+        });
+    }
+    selectTabButton(m_args.tab);
+}
+
+void HeroPanel::onAddTabNode(Node& page, const std::string&) { page.setPlacement({.left = 374, .top = 62}); }
+
+void HeroPanel::onTabNodeSwitchIn(Node& page, const std::string&) {
+    if (auto* content = dynamic_cast<HeroTabPage*>(&page)) content->setModel(m_heroId);
+}
+
+// --- the hero
+
+void HeroPanel::page(int step) {
+    const std::vector<int>& list = m_args.heroList;
+    const auto place = std::ranges::find(list, m_heroId) - list.begin() + step;
+    if (place < 0 || place >= static_cast<std::ptrdiff_t>(list.size())) return;
+    m_heroId = list[static_cast<size_t>(place)];
+    m_csNode->need("zuo").setVisible(place > 0);
+    m_csNode->need("you").setVisible(place + 1 < static_cast<std::ptrdiff_t>(list.size()));
+    playVoice();
+    refresh();
+    if (step == 0) return;
+    if (m_attributes) m_attributes->setModel(m_heroId);
+    for (const Tab& tab : kTabs) {
+        Node* content = getTabNode(tab.page);
+        if (content && content->isVisible()) onTabNodeSwitchIn(*content, tab.page);
+    }
+}
+
+void HeroPanel::playVoice() {
+    Audio::stopEffect(std::exchange(m_voice, 0));
+    const std::string& voice = HeroManager::instance().getHero(m_heroId)->getSound();
+    if (!voice.empty()) m_voice = Audio::playEffect(voice);
+}
+
+void HeroPanel::refresh() {
+    const Hero* hero = m_heroId ? HeroManager::instance().getHero(m_heroId) : nullptr;
+    if (!hero) return;
+    Node& card = m_csNode->need("left.HeroCard");
+    showHeroCard(card, *hero);
+    card.need<Label>("level").setString(Serialize::format("Hero_saintLevel", hero->getLevel()));
+    card.need<Label>("ability").setString(std::to_string(hero->getFightPower()));
+    card.need<Label>("hp").setString(std::to_string(static_cast<int64_t>(hero->getAttr(AttrType::kMaxHp))));
+    auto& tactics = m_csNode->need<TabButton>(buttonOf(kTacticsTab));
+    tactics.setVisible(hero->getQuality() >= Quality::kBlue);
+    tactics.setLocked(!lockOf("tactics").empty());
+    if (m_attributes) m_attributes->refresh();
+}
+
+void HeroPanel::switchAttributes() {
+    Node& holder = m_csNode->need("left");
+    if (!m_attributes) {
+        m_attributes = &holder.add(create<AttrListNode>(AttrListNode::Args{m_heroId}));
+        m_attributes->setPlacement({});
+        m_attributes->setVisible(false);
+    }
+    const bool shown = !m_attributes->isVisible();
+    m_attributes->setVisible(shown);
+    holder.need("HeroCard").setVisible(!shown);
+    m_csNode->need<Button>("attrBtn").setString(Serialize::text(shown ? "HeroMain_back" : "HeroMain_attributes"));
+}
+
+void HeroPanel::openReset() {
+    const MatchingConfig* tier = MatchingConfig::find(MatchManager::instance().getRankLv());
+    if (tier && tier->reset > 0) {
+        g_scene->openDialog("Hero.ResetPanel", {{"heroId", m_heroId}});
+        return;
+    }
+    const MatchingConfig* first = MatchingConfig::find(MatchManager::instance().getHeroResetOpenRankLv());
+    g_scene->showTips(Serialize::format("HeroMain_lockReset", first ? first->rank_level : std::string()));
+}
+
+// --- what changes him
+
+void HeroPanel::refreshFor(int heroId) {
+    if (heroId == m_heroId) refresh();
+}
+
+void HeroPanel::refreshForEquip(int64_t uid) {
+    const Equip* equip = EquipManager::instance().getEquip(uid);
+    const Hero* wearer = equip ? HeroManager::instance().getHeroByUid(equip->getHeroUid()) : nullptr;
+    if (wearer) refreshFor(wearer->getId());
+}
+
+void HeroPanel::onFabaoDataChanged(int64_t uid) {
+    const Fabao* fabao = FabaoManager::instance().getFabao(uid);
+    const Hero* wearer = fabao ? HeroManager::instance().getHeroByUid(fabao->getHeroUid()) : nullptr;
+    if (wearer) refreshFor(wearer->getId());
+}
+
+void HeroPanel::onTransPsvSkill(int sourceId, int targetId) {
+    if (m_heroId == sourceId || m_heroId == targetId) refresh();
+}
+
+void HeroPanel::onUpgradeStarLv(int heroId) {
+    if (heroId != m_heroId) return;
+    refresh();
+    g_scene->openDialog<UpgradeStarPanel>({.heroId = heroId});
+}
+
+void HeroPanel::onUpgradeQuality(int heroId) {
+    if (heroId != m_heroId) return;
+    refresh();
+    openDialog<UpgradeQualityPanel>({.heroId = heroId});
+}
+
+void HeroPanel::onUpgradeLevel(int heroId) {
+    if (heroId != m_heroId) return;
+    refresh();
+    const auto effect = createEffect("KaPaiShengJi");
+    Node& card = m_csNode->need("left");
+    effect->setPosition(card.getContentSize().width / 2, card.getContentSize().height / 2);
+    effect->runAction(sequence(delay(effect->getDuration("animation")), removeSelf()));
+    card.addChild(effect);
+    g_scene->showTips(Serialize::text("HeroMain_levelUp"));
+}

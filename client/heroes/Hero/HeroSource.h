@@ -1,0 +1,49 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <vector>
+
+#include "Hero/AttributeMap.h"
+
+class Hero;
+
+// Something that makes heroes stronger: the war drum, the legion's science, a magic treasure. Its feature declares it
+// in its own .cpp and says when it has changed:
+//
+//   static const HeroSource drum({.give = [](const Hero&) { return DrumManager::instance().getDrumAttr(); }});
+//   HeroManager::instance().update(drum);
+//
+// A hero keeps what each source gave last and takes only the difference, so the same answer twice changes nothing, and
+// an empty one takes everything back.
+class HeroSource {
+public:
+    struct Rule {
+        std::function<AttributeMap(const Hero&)> give;
+        // It never takes back: an attribute that it names no more keeps what it had.
+        bool onlyAdds = false;
+        // It strengthens a troop type. A hero who leads none isn't asked and has nothing from it.
+        bool isForTroops = false;
+        // It rests on what the hero himself has, so it reaches owned heroes only. They ask again by themselves when
+        // their troops, treasure, fates, awakening, refinement or tactics have changed.
+        bool isPersonal = false;
+    };
+    explicit HeroSource(Rule rule);
+    ~HeroSource();
+    HeroSource(const HeroSource&) = delete;
+    HeroSource& operator=(const HeroSource&) = delete;
+
+    const Rule& rule() const { return m_rule; }
+    static const std::vector<const HeroSource*>& all();
+
+private:
+    const Rule m_rule;
+};
+
+// What else heroes ask other features for. Each feature puts its answer in when it starts.
+struct HeroAnswers {
+    std::function<int(int64_t equipUid)> clearLevel;  // of a piece of equipment: the stars of its washing
+    std::function<bool(int heroId)> isInEmbattle;     // in the line-up of the campaign
+    // Adds what a reset of the hero gives back.
+    std::vector<std::function<void(const Hero&, std::map<int, int64_t>&)>> rebornReturn;
+};

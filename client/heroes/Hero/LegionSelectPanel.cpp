@@ -1,0 +1,71 @@
+#include "Hero/LegionSelectPanel.h"
+
+#include <nlohmann/json.hpp>
+
+#include "Hero/HeroManager.h"
+#include "Hero/HeroTables.h"
+#include "Hero/LegionItemView.h"
+#include "Rank/RankPageListLayer.h"
+#include "Serialize.h"
+#include "UI/ConfirmPanel.h"
+
+REGISTER_DIALOG(LegionSelectPanel, "Hero.LegionSelectPanel");
+
+void from_json(const nlohmann::json& json, LegionSelectPanel::Args& args) {
+    args.heroId = json.value("heroId", 0);
+    args.pos = json.value("pos", 1);
+}
+
+LegionSelectPanel::LegionSelectPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/HeroLegionList"; }
+
+void LegionSelectPanel::initNode() {
+    const Hero* hero = m_args.heroId > 0 ? HeroManager::instance().getHero(m_args.heroId) : nullptr;
+    if (!hero) return addOpenCallBack([this] { close(); });
+    const auto makeView = [this] {
+        auto view = create<LegionItemView>(LegionItemView::Args{.primaryId = m_args.heroId});
+        view->setSelectHandler([this](int deputyId) { select(deputyId); });
+        return view;
+    };
+    for (const int id : hero->getConfig().legion) {
+        if (!HeroConfig::find(id)) continue;
+        auto& view = m_csNode->need("recommend").add(makeView());
+        view.setModel(id);
+        view.showFlag();
+    }
+    std::vector<int> others;
+    for (const Hero* other : HeroManager::instance().getAllHeroGotWithSort()) {
+        if (!hero->isRecommended(other->getId()) && hero->isCanAddDeputy(other->getId()))
+            others.push_back(other->getId());
+    }
+    auto& list = RankPageListLayer::addTo(m_csNode->need<ScrollView>("ScrollView"),
+                                          {.itemWidth = 115, .itemHeight = 155, .spaceX = 4, .spaceY = 0, .column = 5});
+    list.setDataList(std::move(others), makeView);
+}
+
+void LegionSelectPanel::onEnter() {
+    Dialog::onEnter();
+    observe(GameStageManager::instance());
+}
+
+// He is free now, unless something else has come up.
+void LegionSelectPanel::onEmbattleHeros() {
+    if (const int deputyId = std::exchange(m_leaving, 0)) select(deputyId);
+}
+
+void LegionSelectPanel::select(int deputyId) {
+    HeroManager& heroes = HeroManager::instance();
+    const Hero* hero = heroes.getHero(m_args.heroId);
+    // Who is in this place already stays there.
+    if (hero->getDeputyWithPos()[static_cast<size_t>(m_args.pos - 1)] == deputyId) return close();
+    const HeroCheck check = hero->isCanAddDeputy(deputyId);
+    if (!check && std::string_view(check.error) == HeroError::kInStageEmbattle) {
+        openDialog<ConfirmPanel>({.text = Serialize::text("Legion_leaveLineUp"), .okHandler = [this, deputyId] {
+                                      m_leaving = deputyId;
+                                      GameStageManager::instance().unEmbattleHero(deputyId);
+                                  }});
+        return;
+    }
+    if (!check) return void(g_scene->showTips(Serialize::text(check.error)));
+    heroes.onUpdateDeputyRequest(m_args.heroId, m_args.pos, deputyId);
+    close();
+}

@@ -1,0 +1,91 @@
+#include "Hero/LegionTabNode.h"
+
+#include <fmt/format.h>
+
+#include "Battle/AttrType.h"
+#include "Hero/LegionItemView.h"
+#include "Hero/LegionSelectPanel.h"
+#include "Metadatas/ArgConfig.h"
+#include "Serialize.h"
+#include "UI/HelpTips.h"
+#include "platform/Label.h"
+
+REGISTER_VIEW(LegionTabNode, "Hero.LegionTabNode");
+
+void LegionTabNode::initNode() {
+    for (const int pos : {int{DeputyPos::kPos1}, int{DeputyPos::kPos2}})
+        need("need" + std::to_string(pos)).onTap([this, pos] { choose(pos); });
+    Node& help = need("help");
+    help.onTap([&help] {
+        g_scene->openDialog<HelpTips>(
+            {.text = Serialize::text("hero_legion_help_tips"), .node = help.weak_from_this()});
+    });
+}
+
+void LegionTabNode::onEnter() {
+    HeroTabPage::onEnter();
+    observe(HeroManager::instance());
+    refresh();
+}
+
+void LegionTabNode::setModel(int heroId) {
+    m_heroId = heroId;
+    refresh();
+}
+
+void LegionTabNode::choose(int pos) {
+    const Hero* hero = HeroManager::instance().getHero(m_heroId);
+    if (!hero) return;
+    if (const HeroCheck check = hero->isUnlockAtDeputyPos(pos); !check) return g_scene->handleErrorCode(check.error);
+    g_scene->openDialog<LegionSelectPanel>({.heroId = m_heroId, .pos = pos});
+}
+
+void LegionTabNode::refreshFor(int heroId) {
+    const Hero* hero = m_heroId > 0 ? HeroManager::instance().getHero(m_heroId) : nullptr;
+    if (hero && (heroId == m_heroId || hero->hasDeputy(heroId))) refresh();
+}
+
+void LegionTabNode::refresh() {
+    const Hero* hero = m_heroId > 0 ? HeroManager::instance().getHero(m_heroId) : nullptr;
+    if (!hero) return;
+    for (const int pos : {int{DeputyPos::kPos1}, int{DeputyPos::kPos2}}) refreshSlot(*hero, pos);
+    need("Tips").setVisible(hero->isDeputy());
+}
+
+void LegionTabNode::refreshSlot(const Hero& hero, int pos) {
+    const std::string number = std::to_string(pos);
+    const int deputyId = hero.getDeputyWithPos()[static_cast<size_t>(pos - 1)];
+    const bool isLocked = deputyId == 0 && !hero.isUnlockAtDeputyPos(pos);
+    Node& slot = need("need" + number);
+    slot.need("plus").setVisible(deputyId == 0 && !isLocked);
+    need("lock" + number).setVisible(isLocked);
+    need("legion" + number).setVisible(deputyId > 0);
+
+    LegionItemView*& cell = m_cells[static_cast<size_t>(pos - 1)];
+    if (cell) cell->removeFromParent();
+    cell = nullptr;
+    const Hero* deputy = deputyId > 0 ? HeroManager::instance().getHero(deputyId) : nullptr;
+    if (!deputy) return;
+    cell = &slot.add(create<LegionItemView>(LegionItemView::Args{m_heroId, slot.getContentSize()}));
+    cell->setPlacement({});
+    cell->setModel(deputyId);
+    cell->setCancelHandler([this, pos](int) { HeroManager::instance().onUpdateDeputyRequest(m_heroId, pos, 0); });
+
+    const Node& bonus = need("legion" + number);
+    const bool isRecommended = hero.isRecommended(deputyId);
+    auto& name = bonus.need<Label>("legion1");
+    name.setString(deputy->getName() + (isRecommended ? Serialize::text("Legion_mark") : ""));
+    name.setColorId("Q" + std::to_string(deputy->getQuality()));
+    bonus.need("recommand").setVisible(isRecommended);
+    const double lent = ArgConfig::getNumber("subordinate_inherit_rate");
+    const double more = ArgConfig::getNumber("subordinate_recommend_rate");
+    constexpr std::pair<const char*, int> kValues[] = {{"chief", AttrType::kChiefValue},
+                                                       {"power", AttrType::kPower},
+                                                       {"Intelligence", AttrType::kIntelligence},
+                                                       {"defense", AttrType::kDfs}};
+    for (const auto& [child, attrId] : kValues) {
+        const double own = deputy->getOriginalAttr(attrId);
+        bonus.need<Label>(child).setString(fmt::format("+{:.1f}", own * lent));
+        bonus.need<Label>("recommand." + std::string(child) + "2").setString(fmt::format("+{:.1f}", own * more));
+    }
+}

@@ -1,0 +1,86 @@
+#include "Hero/PieceExchangePanel.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Bag/ItemNode.h"
+#include "Hero/HeroTables.h"
+#include "Serialize.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(PieceExchangePanel, "Hero.PieceExchangePanel");
+
+void from_json(const nlohmann::json& json, PieceExchangePanel::Args& args) { args.heroId = json.value("heroId", 0); }
+
+namespace {
+constexpr int kAnyPiece = 121;
+}
+
+PieceExchangePanel::PieceExchangePanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/HeroExchange"; }
+
+void PieceExchangePanel::initNode() {
+    const Hero* hero = m_args.heroId > 0 ? HeroManager::instance().getHero(m_args.heroId) : nullptr;
+    const UniversalConfig* row = hero ? UniversalConfig::find(kAnyPiece * 100 + hero->getQuality()) : nullptr;
+    if (!row || row->exchange_count <= 0) return addOpenCallBack([this] { close(); });
+    m_price = row->exchange_count;
+
+    m_csNode->need<Label>("wannengbg.name").setString(ItemUtil::getName(kAnyPiece));
+    m_csNode->need<Label>("wannengbg.name").setColorId("Q" + std::to_string(ItemUtil::getQuality(kAnyPiece)));
+    m_csNode->need<Label>("wujiangbg.name").setString(Serialize::format("HeroExchange_piece", hero->getName()));
+    m_csNode->need<Label>("wujiangbg.name").setColorId("Q" + std::to_string(hero->getQuality()));
+    m_csNode->need<Label>("text").setString(Serialize::format("HeroExchange_price", m_price));
+
+    m_csNode->need("reduce").onTap([this] {
+        m_count = std::max<int64_t>(0, m_count - 1);
+        refresh();
+    });
+    m_csNode->need("increase").onTap([this] { add(1); });
+    m_csNode->need("jia10").onTap([this] { add(10); });
+    m_csNode->need("Max").onTap([this] { add(most()); });
+    m_csNode->need("exchange").onTap([this] { exchange(); });
+    refresh();
+}
+
+void PieceExchangePanel::onEnter() {
+    Dialog::onEnter();
+    observe(HeroManager::instance());
+    observe(DepotManager::instance());
+}
+
+int64_t PieceExchangePanel::most() const { return DepotManager::instance().getItemCount(kAnyPiece) / m_price; }
+
+void PieceExchangePanel::add(int64_t count) {
+    if (most() <= 0) return void(g_scene->showTips(Serialize::text("HeroExchange_noneLeft")));
+    if (m_count >= most()) return void(g_scene->showTips(Serialize::text("HeroExchange_isMost")));
+    m_count = std::min(m_count + count, most());
+    refresh();
+}
+
+void PieceExchangePanel::exchange() {
+    // The pieces may have gone elsewhere meanwhile.
+    if (m_count <= 0 || m_count > most())
+        return void(g_scene->showTips(Serialize::text(most() > 0 ? "HeroExchange_choose" : "HeroExchange_tooFew")));
+    m_asked = m_count;
+    HeroManager::instance().onExchangePiecesRequest(m_args.heroId, static_cast<int>(m_asked * m_price));
+}
+
+void PieceExchangePanel::refresh() {
+    if (!m_price) return;
+    m_count = std::min(m_count, std::max<int64_t>(0, most()));
+    const int64_t held = DepotManager::instance().getItemCount(kAnyPiece);
+    auto& paid = m_csNode->need<ItemNode>("wannengbg.icon");
+    paid.initItem(kAnyPiece);
+    paid.setCustomCount(std::to_string(m_count * m_price) + "/" + std::to_string(held));
+    auto& gained = m_csNode->need<ItemNode>("wujiangbg.icon");
+    gained.initItem(HeroUtil::pieceOf(m_args.heroId));
+    gained.setCustomCount(std::to_string(m_count));
+    m_csNode->need<Label>("changecount").setString(std::to_string(m_count));
+    m_csNode->need<Button>("exchange").setEnabledLook(most() > 0);
+}
+
+void PieceExchangePanel::onExchangePiece(int, int) {
+    if (m_asked == 0) return;
+    g_scene->showTips(
+        Serialize::format("HeroExchange_done", HeroManager::instance().getHero(m_args.heroId)->getName(), m_asked));
+    close();
+}

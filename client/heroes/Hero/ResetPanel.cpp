@@ -1,0 +1,67 @@
+#include "Hero/ResetPanel.h"
+
+#include <nlohmann/json.hpp>
+
+#include "Bag/ItemNode.h"
+#include "Bag/ItemNodes.h"
+#include "Depot/DepotManager.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "UI/HelpTips.h"
+#include "platform/Label.h"
+#include "platform/ScrollView.h"
+#include "platform/Sprite.h"
+
+REGISTER_DIALOG(ResetPanel, "Hero.ResetPanel");
+
+void from_json(const nlohmann::json& json, ResetPanel::Args& args) { args.heroId = json.value("heroId", 0); }
+
+ResetPanel::ResetPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/HeroReset"; }
+
+void ResetPanel::initNode() {
+    const Hero* hero = m_args.heroId > 0 ? HeroManager::instance().getHero(m_args.heroId) : nullptr;
+    if (!hero) return addOpenCallBack([this] { close(); });
+    m_returns = hero->getTotalTrainCostList();
+    auto& list = m_csNode->need<ScrollView>("item.heroList");
+    for (const RewardItem& item : m_returns) list.pushNode(create<ItemNode>(item), {100, 92}, 4);
+
+    const int price = HeroManager::instance().getHeroResetCost();
+    const int64_t cards = DepotManager::instance().getItemCount(HeroUtil::kHeroResetItem);
+    m_csNode->need("free").setVisible(price <= 0);
+    for (const char* child : {"icon", "price"}) m_csNode->need(child).setVisible(price > 0);
+    m_csNode->need<Label>("price").setString(cards > 0 ? "1/" + std::to_string(cards) : std::to_string(price));
+    if (cards > 0 && price > 0) showItemIcon(m_csNode->need<Sprite>("icon"), HeroUtil::kHeroResetItem);
+
+    Node& button = m_csNode->need("confirm");
+    button.onTap([this] { confirm(); });
+    Node& help = m_csNode->need("help");
+    help.onTap([this, &help] {
+        openDialog<HelpTips>({.text = Serialize::text("hero_reset_help"), .node = help.weak_from_this()});
+    });
+}
+
+void ResetPanel::onEnter() {
+    Dialog::onEnter();
+    observe(HeroManager::instance());
+}
+
+void ResetPanel::confirm() {
+    const Hero& hero = *HeroManager::instance().getHero(m_args.heroId);
+    const char* refusal = hero.getState() != HeroState::kInFree ? "Reset_busy"
+                          : hero.getDeputyCount() > 0           ? "Reset_hasDeputy"
+                          : hero.hasWearEquip()                 ? "Reset_hasEquip"
+                          : m_returns.empty()                   ? "Reset_nothing"
+                                                                : nullptr;
+    if (refusal) return void(g_scene->showTips(Serialize::text(refusal)));
+    const int price = HeroManager::instance().getHeroResetCost();
+    const auto reset = [heroId = m_args.heroId] { HeroManager::instance().onResetHeroRequest(heroId); };
+    if (price <= 0 || DepotManager::instance().getItemCount(HeroUtil::kHeroResetItem) > 0) return reset();
+    GamePlayer::instance().costDiamond({.cost = price,
+                                        .okHandler = reset,
+                                        .title = Serialize::text("Reset_title"),
+                                        .desc = Serialize::text("Reset_title")});
+}
+
+void ResetPanel::onHeroReset(int heroId) {
+    if (heroId == m_args.heroId) close();
+}

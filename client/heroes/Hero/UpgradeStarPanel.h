@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Dialog.h"
+
+class Hero;
+
+// What a star or a phase has made of a hero, beside what he was before. The new star lands after a while.
+class UpgradeStarPanel : public Dialog {
+public:
+    struct Args {
+        int heroId = 0;
+    };
+    explicit UpgradeStarPanel(Args args);
+
+protected:
+    void initNode() override;
+    void runOpenAnimation() override;
+    void onTouchMask(const Touch&) override;
+
+private:
+    void landStar(int star);
+    Args m_args;
+    bool m_isReady = false;  // before that a touch closes nothing
+};
+void from_json(const nlohmann::json& json, UpgradeStarPanel::Args& args);
+
+// The same for a quality.
+class UpgradeQualityPanel : public Dialog {
+public:
+    using Args = UpgradeStarPanel::Args;
+    explicit UpgradeQualityPanel(Args args);
+
+protected:
+    void initNode() override;
+    void onTouchMask(const Touch&) override { close(); }
+
+private:
+    Args m_args;
+};

@@ -1,0 +1,47 @@
+#include "List/ListDescPanel.h"
+
+#include "List/ListEditorPanel.h"
+#include "Match/MatchingConfig.h"
+#include "Serialize.h"
+#include "UI/ConfirmPanel.h"
+#include "platform/Label.h"
+
+REGISTER_DIALOG(ListDescPanel, "List.ListDescPanel");
+
+void ListDescPanel::initNode() {
+    for (int i = 1; i <= HeroListManager::kMaxListCount; ++i)
+        m_csNode->need("list" + std::to_string(i)).onTap([this, i] { select(i); });
+    refresh();
+}
+
+void ListDescPanel::onEnter() {
+    Dialog::onEnter();
+    observe(HeroListManager::instance());
+}
+
+void ListDescPanel::refresh() {
+    for (int i = 1; i <= HeroListManager::kMaxListCount; ++i) {
+        const HeroQueue& queue = *HeroListManager::instance().getList(i);
+        Node& entry = m_csNode->need("list" + std::to_string(i));
+        entry.setGray(!queue.isOpen());
+        entry.need("lock").setVisible(!queue.isOpen());
+        entry.need<Label>("name").setString(queue.getName());
+    }
+}
+
+void ListDescPanel::select(int index) {
+    const HeroListManager& lists = HeroListManager::instance();
+    const HeroQueue& queue = *lists.getList(index);
+    if (queue.isOpen()) return void(g_scene->openDialog<ListEditorPanel>({.index = index}));
+    if (index > 1 && !lists.getList(index - 1)->isOpen())
+        return void(g_scene->showTips(Serialize::format("ListMain_order", index - 1)));
+    const HeroListConfig condition = queue.getOpenCondition();
+    const MatchingConfig* tier = MatchingConfig::find(condition.rank_level);
+    g_scene->openDialog<ConfirmPanel>(
+        {.text = Serialize::format("ListMain_buy", tier ? tier->rank_level : "", condition.role_level, condition.cost),
+         .okHandler = [index] {
+             // It may have opened by itself meanwhile.
+             if (!HeroListManager::instance().getList(index)->isOpen())
+                 HeroListManager::instance().onOpenListRequest(index);
+         }});
+}

@@ -1,0 +1,164 @@
+#include "Recruit/HeroRecruitListPanel.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+#include <nlohmann/json.hpp>
+
+#include "Battle/AttrType.h"
+#include "Hero/AttrListNode.h"
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroManager.h"
+#include "Hero/HeroTables.h"
+#include "Serialize.h"
+#include "Skill/SkillConfig.h"
+#include "platform/Audio.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+REGISTER_VIEW(RecruitHeroView, "Recruit.RecruitHeroView");
+REGISTER_DIALOG(HeroRecruitListPanel, "Recruit.HeroRecruitListPanel");
+REGISTER_DIALOG(RecruitHeroPanel, "Recruit.RecruitHeroPanel");
+
+// --- a card
+
+RecruitHeroView::RecruitHeroView(std::function<void(int)> onSelect) : m_onSelect(std::move(onSelect)) {
+    fileName = "GameScene/NodeUI/HeroRecruitListItem";
+}
+
+void RecruitHeroView::setModel(int heroId) {
+    const HeroConfig* row = HeroConfig::find(heroId);
+    if (!row) return;
+    showHeroPicture(need<Sprite>("icon"), *row, row->quality);
+    need("xingdian").setVisible(row->is_awaken);
+    need("missing").setVisible(!HeroManager::instance().isGotHero(heroId));
+    onTap([this, heroId] {
+        if (m_onSelect) m_onSelect(heroId);
+    });
+}
+
+// --- the catalogue
+
+void HeroRecruitListPanel::initNode() {
+    constexpr int kLastOfOld = 10200, kFirstOfNew = 11001;  // those between them belong to the campaign
+    // The table's rows are enough: a hero object hears of every bonus from then on.
+    std::vector<std::tuple<int, int>> order;
+    int owned = 0;
+    for (const HeroConfig& row : HeroConfig::rows()) {
+        if (row.country <= 0 || (row.id > kLastOfOld && row.id < kFirstOfNew)) continue;
+        const bool isGot = HeroManager::instance().isGotHero(row.id);
+        owned += isGot;
+        order.emplace_back(isGot ? -HeroManager::instance().getHero(row.id)->getQuality() : -row.quality, row.id);
+    }
+    std::ranges::sort(order);
+    for (const auto& [quality, id] : order) m_heroes.push_back(id);
+    m_csNode->need<Label>("count").setString(std::to_string(owned) + "/" + std::to_string(m_heroes.size()));
+    m_list = &RankPageListLayer::addTo(m_csNode->need<ScrollView>("heroList"),
+                                       {.itemWidth = 130, .itemHeight = 150, .spaceX = 0, .spaceY = 0, .column = 6});
+    for (int country = Country::kShuGuo; country <= Country::kQunXiong; ++country) {
+        const std::string name = "teb" + std::to_string(country);
+        addTabButton(name, m_csNode->need(name), [this, country] { return showCountry(country), true; });
+    }
+    selectTabButton("teb1");
+}
+
+void HeroRecruitListPanel::showCountry(int country) {
+    std::vector<int> shown;
+    std::ranges::copy_if(m_heroes, std::back_inserter(shown),
+                         [country](int id) { return HeroConfig::find(id)->country == country; });
+    m_csNode->need<ScrollView>("heroList").scrollToTop();
+    m_list->setDataList(shown, [this] {
+        return create<RecruitHeroView>([this](int heroId) {
+            std::vector<int> list;
+            std::ranges::copy_if(m_heroes, std::back_inserter(list), [heroId](int id) {
+                return HeroConfig::find(id)->country == HeroConfig::find(heroId)->country;
+            });
+            g_scene->openDialog<RecruitHeroPanel>({.heroId = heroId, .heroList = std::move(list)});
+        });
+    });
+}
+
+// --- one hero
+
+RecruitHeroPanel::RecruitHeroPanel(Args args) : m_args(std::move(args)) {
+    fileName = "GameScene/NodeUI/HeroRecruitInfomation";
+}
+
+void RecruitHeroPanel::initNode() {
+    if (!HeroConfig::find(m_args.heroId)) return addOpenCallBack([this] { close(); });
+    m_csNode->need("zuo").onTap([this] { page(-1); });
+    m_csNode->need("you").onTap([this] { page(1); });
+    m_csNode->need("bestlegion").onTap([this] { switchAttributes(); });
+    m_csNode->need("left.heronode.xingdian").onTap([this] {
+        g_scene->openDialog("AwakeInfoPanel", {{"heroId", m_args.heroId}});
+    });
+    page(0);
+}
+
+void RecruitHeroPanel::onExit() {
+    Audio::stopEffect(m_voice);
+    Dialog::onExit();
+}
+
+void RecruitHeroPanel::page(int step) {
+    const std::vector<int>& list = m_args.heroList;
+    const auto place = std::ranges::find(list, m_args.heroId) - list.begin() + step;
+    const auto count = static_cast<std::ptrdiff_t>(list.size());
+    if (step != 0 && (place < 0 || place >= count)) return;
+    if (step != 0) m_args.heroId = list[static_cast<size_t>(place)];
+    m_csNode->need("zuo").setVisible(place > 0 && place < count);
+    m_csNode->need("you").setVisible(place + 1 < count);
+    if (m_attributes) m_attributes->setModel(m_args.heroId);
+    refresh();
+}
+
+void RecruitHeroPanel::switchAttributes() {
+    Node& holder = m_csNode->need("left");
+    if (!m_attributes) {
+        m_attributes = &holder.add(create<AttrListNode>(AttrListNode::Args{m_args.heroId}));
+        m_attributes->setPlacement({});
+        m_attributes->setVisible(false);
+    }
+    const bool shown = !m_attributes->isVisible();
+    m_attributes->setVisible(shown);
+    holder.need("heronode").setVisible(!shown);
+    m_csNode->need<Button>("bestlegion").setString(Serialize::text(shown ? "HeroMain_back" : "HeroMain_attributes"));
+}
+
+void RecruitHeroPanel::refresh() {
+    const HeroConfig& row = *HeroConfig::find(m_args.heroId);
+    const Node &card = m_csNode->need("left.heronode"), &info = m_csNode->need("info");
+    showHeroPicture(card.need<Sprite>("icon"), row, row.quality);
+    card.need("xingdian").setVisible(row.is_awaken);
+    Audio::stopEffect(std::exchange(m_voice, 0));
+    if (!row.sound.empty()) m_voice = Audio::playEffect(row.sound);
+
+    const SkillConfig* skill = SkillConfig::find(row.skill_id);
+    info.need<Label>("skillname").setString(skill ? skill->name : "");
+    info.need<Label>("skilldes").setRichText(skill ? skill->desp : "");
+    for (int i = 1; i <= 4; ++i) info.need("energ" + std::to_string(i)).setVisible(skill && skill->anger_cost >= i);
+
+    for (size_t i = 0; i < 3; ++i) {
+        const int id = i < row.fetter.size() ? row.fetter[i] : 0;
+        const FetterConfig* bond = FetterConfig::find(id);
+        const RedFetterConfig* redBond = bond ? nullptr : RedFetterConfig::find(id);
+        auto& line = info.need<Label>("Fate" + std::to_string(i + 1));
+        line.setVisible(bond || redBond);
+        if (bond) line.setRichText(Serialize::format("Catalogue_fetter", bond->name, bond->desc));
+        if (redBond) line.setRichText(Serialize::format("Catalogue_fetter", redBond->name, redBond->desc));
+    }
+
+    const auto hero = Hero::create({.heroId = m_args.heroId});  // as he joins
+    if (!hero) return;
+    const std::tuple<const char*, int, const char*, double> values[] = {
+        {"chief", AttrType::kChiefValue, "chiefgrowth", hero->getChiefGrowValue()},
+        {"power", AttrType::kPower, "powergrowth", hero->getPowerGrowValue()},
+        {"Intelligence", AttrType::kIntelligence, "Intelligencegrowth", hero->getIntelligenceGrowValue()},
+        {"defense", AttrType::kDfs, "dfsgrow", hero->getDfsGrowValue()}};
+    for (const auto& [value, attrId, growth, rate] : values) {
+        info.need<Label>(value).setString(std::to_string(static_cast<int>(hero->getAttr(attrId))));
+        info.need<Label>(growth).setString(fmt::format("(+{:.2f})", rate));
+    }
+    info.need<Label>("speed").setString(fmt::format("{:.2f}", hero->getAttr(AttrType::kFirst)));
+}

@@ -1,0 +1,64 @@
+#include "Recruit/RecruitChoices.h"
+
+#include "Hero/HeroUtil.h"
+#include "Recruit/RecruitTables.h"
+#include "Serialize.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(SelectCountryPanel, "Recruit.SelectCountryPanel");
+REGISTER_DIALOG(SelectFavourCardPanel, "Recruit.SelectFavourCardPanel");
+REGISTER_DIALOG(RecruitRewardPanel, "Recruit.RecruitRewardPanel");
+
+SelectCountryPanel::SelectCountryPanel(Args args) : m_args(std::move(args)) {
+    fileName = "GameScene/NodeUI/HeroRecruitChange";
+}
+
+void SelectCountryPanel::initNode() {
+    for (int country = Country::kShuGuo; country <= Country::kQunXiong; ++country)
+        m_csNode->need("node" + std::to_string(country)).onTap([this, country] { select(country); });
+    m_csNode->need("surebutton").onTap([this] {
+        confirm();
+        close();
+    });
+    refresh();
+}
+
+void SelectCountryPanel::confirm() {
+    if (m_args.handler) m_args.handler(m_args.country);
+}
+
+void SelectCountryPanel::select(int country) {
+    const CountryConfig* row = CountryConfig::find(country);
+    if (!isOpen(country) && row)
+        return void(g_scene->showTips(Serialize::format("Recruit_countryLocked", row->card_num.second,
+                                                        HeroUtil::CountryName(row->card_num.first), row->day)));
+    m_args.country = country;
+    refresh();
+}
+
+void SelectCountryPanel::refresh() {
+    for (int country = Country::kShuGuo; country <= Country::kQunXiong; ++country) {
+        const Node& node = m_csNode->need("node" + std::to_string(country));
+        node.need("choose").setVisible(country == m_args.country);
+        node.need("zhezhao").setVisible(!isOpen(country));
+    }
+}
+
+SelectFavourCardPanel::SelectFavourCardPanel() : SelectCountryPanel({}) {
+    fileName = "GameScene/NodeUI/HeroRecruitHeroChoose";
+}
+
+void SelectFavourCardPanel::confirm() { RecruitManager::instance().onRecruitFavoursRequest(m_args.country); }
+
+void RecruitRewardPanel::initNode() {
+    ActivityHappyTurnDayPanel::initNode();
+    m_csNode->need<Label>("title").setString(Serialize::text("Recruit_box"));
+}
+
+std::shared_ptr<ActivityHappyTurnDayItemView> RecruitRewardPanel::createItemView(const RewardBox& box) {
+    return create<RecruitRewardItemView>(ActivityHappyTurnDayItemView::Args{.box = box});
+}
+
+void RecruitRewardItemView::onPickUpBtnClick() {
+    if (isOpening()) RecruitManager::instance().onGetBoxRewardRequest(getBox().id);
+}

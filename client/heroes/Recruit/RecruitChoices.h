@@ -1,0 +1,61 @@
+#pragma once
+
+#include <functional>
+
+#include "NewActivity/ActivityHappyTurnDayPanel.h"
+#include "Recruit/RecruitManager.h"
+
+// Whose heroes the next draws give.
+class SelectCountryPanel : public Dialog {
+public:
+    struct Args {
+        int country = 1;
+        std::function<void(int)> handler;
+    };
+    explicit SelectCountryPanel(Args args);
+
+protected:
+    void initNode() override;
+    virtual bool isOpen(int country) const { return RecruitManager::isCountryOpen(country); }
+    virtual void confirm();
+
+    Args m_args;
+
+private:
+    void select(int country);
+    void refresh();
+};
+
+// The card pack for full fortune: of any country.
+class SelectFavourCardPanel : public SelectCountryPanel {
+public:
+    SelectFavourCardPanel();
+
+protected:
+    bool isOpen(int) const override { return true; }
+    void confirm() override;
+};
+
+// The boxes for the day's score.
+class RecruitRewardPanel : public ActivityHappyTurnDayPanel, public RecruitObserver {
+public:
+    struct Args {};
+    RecruitRewardPanel() : ActivityHappyTurnDayPanel({}) {}
+    void onGetBoxReward() override { onGetTurnBox(); }
+
+protected:
+    void initNode() override;
+    void addManager() override { observe(RecruitManager::instance()); }
+    std::vector<RewardBox> getBoxes() const override { return RecruitManager::instance().getRewardList(); }
+    std::shared_ptr<ActivityHappyTurnDayItemView> createItemView(const RewardBox& box) override;
+};
+
+class RecruitRewardItemView : public ActivityHappyTurnDayItemView {
+public:
+    using ActivityHappyTurnDayItemView::ActivityHappyTurnDayItemView;
+
+protected:
+    std::string captionText() const override { return Serialize::text("Recruit_score"); }
+    std::string needText() const override { return std::to_string(getBox().times); }
+    void onPickUpBtnClick() override;
+};

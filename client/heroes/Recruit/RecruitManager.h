@@ -1,0 +1,113 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <set>
+#include <vector>
+
+#include "Base/BaseModel.h"
+#include "Base/Singleton.h"
+#include "NewActivity/NewActivityManager.h"
+#include "RewardItem.h"
+#include "Scene.h"
+#include "platform/Application.h"
+
+namespace msg {
+class msgs11800;
+class msgs11801;
+class msgs11802;
+class msgs11803;
+class msgs11804;
+class msgzhaomuqueue;
+}  // namespace msg
+
+// Draws, by their numbers at the server and in the price table. Common ones take recruit tokens, special ones diamonds.
+enum class ExtractType {
+    kSingleCommon = 1,
+    kMultiCommon = 2,
+    kSingleSpecial = 3,
+    kMultiSpecial = 4
+};
+
+inline constexpr int kMaxFavoursValue = 500;  // of the fortune, for which there is a card pack
+inline constexpr int kSureDrawTimes = 5;      // every so many special draws one is sure
+
+// The free special draw or a box may have become ready.
+inline constexpr Event<> recruit_zhongjin_cd_changed{"recruit_zhongjin_cd_changed"};
+inline constexpr Event<> vip_end{"vip_end"};  // a membership ran out
+
+struct RecruitObserver {
+    virtual void onGetRecruitInfo() {}
+    virtual void onRecruitCard(const std::vector<HeroCard>& /*heroes*/, ExtractType) {}
+    virtual void onRecruitFavours(int /*itemId*/) {}
+    virtual void onGetBoxReward() {}
+    virtual void onRecruitCDUpdate(int64_t /*leftTime*/) {}
+
+protected:
+    ~RecruitObserver() = default;
+};
+
+// Recruiting: the server's counters, and every request about it. Who asks checks the price first.
+class RecruitManager : public BaseModel<RecruitObserver>, public Singleton<RecruitManager>, public Updatable {
+public:
+    RecruitManager();
+    ~RecruitManager() override;
+
+    int64_t getRecruitmentOrder() const;                    // tokens in the bag
+    int64_t getLeftTime() const;                            // seconds until the single special draw is free
+    int getProgressTime() const { return m_progressTime; }  // special draws since the last sure one
+    int getFavours() const { return m_favours; }
+    bool isCanDiscount(ExtractType type) const;
+    RewardItem getRecruitCost(ExtractType type) const;
+
+    static bool isCountryOpen(int country);
+    static int getCountryHero(int country);  // how many of its heroes the player owns
+    // The one chosen for the next draw, as long as the client runs.
+    int getCountry() const { return m_country; }
+    void setCountry(int country) { m_country = country; }
+
+    // Boxes for the day's score.
+    const std::vector<RewardBox>& getRewardList() const { return m_boxes; }
+    int getBoxRewardScore() const { return m_score; }
+    bool getIsCanReward() const { return m_boxProgress.hasOpen; }
+    int getMinBoxStarLv() const { return m_boxProgress.nextGoal; }  // the score of the next one
+
+    // Does it when no draw waits for its reply and none shows its cards: now, or then.
+    void whenIdle(std::function<void()> work);
+    void endDraw();
+
+    void onGetRecruitInfoRequest();
+    void onRecruitCommonRequest(int country, ExtractType type);
+    void onRecruitSpecialRequest(int country, ExtractType type);
+    void onRecruitFavoursRequest(int country);
+    void onGetBoxRewardRequest(int boxId);
+
+    void update(float dt) override;
+
+private:
+    template <class Request>
+    void draw(int country, ExtractType type);
+    template <class Cards>
+    void showCards(const Cards& queues, int favours);
+    bool isRefused(int errorCode);  // a draw was
+    void setCdDeadline(int64_t deadline);
+    void refreshBoxes();
+    void resetBoxes();
+
+    void onGetRecruitInfoNotify(const msg::msgs11800& push);
+    void onRecruitCommonReply(const msg::msgs11801& reply);
+    void onRecruitSpecialReply(const msg::msgs11802& reply);
+    void onRecruitFavoursReply(const msg::msgs11803& reply);
+    void onGetBoxRewardReply(const msg::msgs11804& reply);
+
+    int64_t m_cdDeadline = 0, m_lastMultiSpecialTime = 0;
+    int m_progressTime = 0, m_favours = 0, m_score = 0, m_country = 1;
+    bool m_isUpdating = false;
+    float m_escape = 0;
+    std::vector<RewardBox> m_boxes;
+    std::vector<int> m_takenBoxes;
+    BoxProgress m_boxProgress;
+    bool m_isDrawing = false;
+    std::vector<std::function<void()>> m_waiting;  // for its end
+    std::set<int> m_heroGot;                       // whom the player owned before the draw
+};

@@ -1,0 +1,144 @@
+#include "Recruit/RecruitPanel.h"
+
+#include <algorithm>
+
+#include "Bag/ItemPicture.h"
+#include "Hero/HeroUtil.h"
+#include "Player/GamePlayer.h"
+#include "Recruit/RecruitChoices.h"
+#include "Recruit/RecruitView.h"
+#include "Serialize.h"
+#include "UI/HelpTips.h"
+#include "Util/TimeText.h"
+#include "platform/Art.h"
+#include "platform/Audio.h"
+#include "platform/Marks.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(RecruitPanel, "Recruit.RecruitPanel");
+
+RecruitPanel::RecruitPanel() {
+    fileName = "GameScene/NodeUI/HeroRecruitHero";
+    openSound = "Recruit_Open.mp3";
+}
+
+void RecruitPanel::initNode() {
+    const Node& stage = m_csNode->need("stage");
+    constexpr std::pair<const char*, ExtractType> kDraws[] = {{"recruit1", ExtractType::kSingleCommon},
+                                                              {"recruit2", ExtractType::kMultiCommon},
+                                                              {"recruit3", ExtractType::kSingleSpecial},
+                                                              {"free", ExtractType::kSingleSpecial},
+                                                              {"recruit4", ExtractType::kMultiSpecial}};
+    for (const auto& [child, type] : kDraws) stage.need(child).onTap([this, type = type] { onRecruitBtnClick(type); });
+    stage.need("close").onTap([this] { close(); });
+    stage.need("change").onTap([this] { chooseCountry(); });
+    stage.need("mingjianglu").onTap([] { g_scene->openDialog("HeroRecruitListPanel"); });
+    stage.need("box").onTap([this] { openDialog<RecruitRewardPanel>(); });
+    constexpr std::pair<const char*, const char*> kHelps[] = {{"help", "wanneng_suipian_help_tips"},
+                                                              {"luckyhelp", "recruit_lucky_help"}};
+    for (const auto& [child, text] : kHelps) {
+        Node& help = stage.need(child);
+        help.onTap([this, &help, text = text] {
+            openDialog<HelpTips>({.text = Serialize::text(text), .node = help.weak_from_this()});
+        });
+    }
+    refresh();
+}
+
+void RecruitPanel::initListener() {
+    listen(recruit_end, [this] {
+        refresh();
+        checkFavours();
+    });
+    // Prices and discounts are those of the day and of the membership.
+    listen(day_passed_withoutnet, [this] { refresh(); });
+    listen(item_zml_changed, [this] { refresh(); });
+}
+
+void RecruitPanel::onEnter() {
+    Dialog::onEnter();
+    observe(RecruitManager::instance());
+}
+
+void RecruitPanel::onOpen() {
+    Dialog::onOpen();
+    checkFavours();
+    EventDispatcher::instance().dispatcher(recruit_panel_animate_end);
+}
+
+void RecruitPanel::checkFavours() {
+    if (RecruitManager::instance().getFavours() >= kMaxFavoursValue) openDialog<SelectFavourCardPanel>();
+}
+
+void RecruitPanel::chooseCountry() {
+    openDialog<SelectCountryPanel>({.country = RecruitManager::instance().getCountry(), .handler = [this](int country) {
+                                        RecruitManager::instance().setCountry(country);
+                                        refresh();
+                                    }});
+}
+
+void RecruitPanel::onRecruitBtnClick(ExtractType type) {
+    RecruitManager& recruit = RecruitManager::instance();
+    const int country = recruit.getCountry();
+    const int64_t price = recruit.getRecruitCost(type).count;
+    if (type == ExtractType::kSingleCommon || type == ExtractType::kMultiCommon) {
+        if (recruit.getRecruitmentOrder() >= price)
+            recruit.onRecruitCommonRequest(country, type);
+        else
+            g_scene->showTips(Serialize::text("Recruit_noTokens"));
+        return;
+    }
+    const auto ask = [country, type] { RecruitManager::instance().onRecruitSpecialRequest(country, type); };
+    if (type == ExtractType::kSingleSpecial && recruit.getLeftTime() == 0) return ask();
+    const std::string& title =
+        Serialize::text(type == ExtractType::kSingleSpecial ? "Recruit_title" : "Recruit_special");
+    GamePlayer::instance().costDiamond({.cost = price, .okHandler = ask, .title = title, .desc = title});
+}
+
+void RecruitPanel::onRecruitCard(const std::vector<HeroCard>& heroes, ExtractType type) {
+    const Vec pieces = m_csNode->need("stage.equipSpall").worldBox().getCenterXY();
+    g_scene->openDialog<RecruitView>({.particle = pieces}).showExtractEffect(heroes, type);
+}
+
+void RecruitPanel::refreshPrices() {
+    const Node& stage = m_csNode->need("stage");
+    for (int type = 1; type <= 4; ++type) {
+        const RewardItem price = RecruitManager::instance().getRecruitCost(static_cast<ExtractType>(type));
+        stage.need<Button>("recruit" + std::to_string(type))
+            .setPrice(type <= 2 ? ItemPicture::of(price.id).picture : Theme::placeholder("ingot"),
+                      std::to_string(price.count));
+    }
+    stage.need("recruit4.VIPdiscount").setVisible(RecruitManager::instance().isCanDiscount(ExtractType::kMultiSpecial));
+}
+
+void RecruitPanel::refresh() {
+    if (g_scene->getDialog<RecruitView>()) return;  // what was won is seen when the cards are gone
+    const RecruitManager& recruit = RecruitManager::instance();
+    const Node& stage = m_csNode->need("stage");
+    refreshPrices();
+    const int64_t left = recruit.getLeftTime();
+    stage.need("free").setVisible(left == 0);
+    for (const char* child : {"recruit3", "cooling"}) stage.need(child).setVisible(left > 0);
+    stage.need<Label>("cooling.time").setRichText(Serialize::format("Recruit_freeIn", formatTime("H:M:S", left)));
+
+    const int until = kSureDrawTimes - recruit.getProgressTime();
+    stage.need("sure").setVisible(until > 0);
+    stage.need<Label>("sure.zhaomutime")
+        .setRichText(until == 1 ? Serialize::text("Recruit_sureNow") : Serialize::format("Recruit_sureIn", until));
+
+    const int country = recruit.getCountry();
+    stage.need<Label>("country").setString(HeroUtil::CountryName(country));
+    stage.need<Art>("flag").setArt({"banner", "country" + std::to_string(country)});
+
+    stage.need<Label>("luckynum").setString(std::to_string(recruit.getFavours()));
+    stage.need<ProgressBar>("jifenbg").runTo(
+        std::min(100.f, static_cast<float>(recruit.getFavours()) * 100 / kMaxFavoursValue), 1);
+
+    const auto isTaken = [](const RewardBox& box) { return box.state == RewardBox::State::kClose; };
+    stage.need<Chest>("box.box").setState(recruit.getIsCanReward() ? Chest::State::Ready
+                                          : std::ranges::all_of(recruit.getRewardList(), isTaken)
+                                              ? Chest::State::Taken
+                                              : Chest::State::Closed);
+    stage.need<Label>("box.num").setString(std::to_string(recruit.getBoxRewardScore()) + "/" +
+                                           std::to_string(recruit.getMinBoxStarLv()));
+}

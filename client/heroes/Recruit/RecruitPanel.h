@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Depot/DepotManager.h"
+#include "Dialog.h"
+#include "Recruit/RecruitManager.h"
+
+inline constexpr Event<> recruit_panel_animate_end{"recruit_panel_animate_end"};
+
+// The hall in which heroes are recruited.
+class RecruitPanel : public Dialog, public RecruitObserver, public DepotObserver {
+public:
+    RecruitPanel();
+    void onEnter() override;
+
+    void onGetRecruitInfo() override { refresh(); }
+    void onRecruitCard(const std::vector<HeroCard>& heroes, ExtractType type) override;
+    void onRecruitFavours(int) override { refresh(); }
+    void onGetBoxReward() override { refresh(); }
+    void onRecruitCDUpdate(int64_t) override { refresh(); }
+
+protected:
+    void initNode() override;
+    void initListener() override;
+    void onOpen() override;
+
+private:
+    void onRecruitBtnClick(ExtractType type);
+    void chooseCountry();
+    void checkFavours();  // the card pack for full fortune
+    void refresh();
+    void refreshPrices();
+};

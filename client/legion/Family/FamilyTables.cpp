@@ -1,0 +1,3 @@
+#include "Family/FamilyPowerConfig.h"
+
+REGISTER_TABLE(FamilyPowerConfig);

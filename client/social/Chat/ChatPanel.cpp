@@ -1,0 +1,25 @@
+#include "Chat/ChatPanel.h"
+
+#include "Chat/ChatView.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(ChatPanel, "Chat.ChatPanel");
+
+ChatPanel::ChatPanel() {
+    fileName = "MenuScene/NodeUI/ChatPanel";
+    isQuickExit = true;
+}
+
+void ChatPanel::initNode() {
+    m_talk = &m_csNode->need("talk").add(create<ChatView>());
+    constexpr ChatChannelType kChannels[] = {ChatChannelType::kWorld, ChatChannelType::kServer,
+                                             ChatChannelType::kFamily, ChatChannelType::kSystem};
+    int tab = 0;
+    for (const ChatChannelType channel : kChannels) {
+        const std::string name = "tab" + std::to_string(++tab);
+        auto& button = m_csNode->need<TabButton>(name);
+        button.setString(getChatChannelName(channel));
+        addTabButton(name, button, [this, channel] { return m_talk->setChannel(channel), true; });
+    }
+    selectTabButton("tab1");
+}

@@ -1,0 +1,82 @@
+#include "Chat/ChatView.h"
+
+#include "Chat/ChatLineView.h"
+#include "Serialize.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+
+void ChatView::initData() {
+    need("send").onTap([this] { send(); });
+    need<TextInput>("input").setReturnHandler([this] { send(); });
+}
+
+void ChatView::initNode() { setPlacement({.left = 0, .right = 0, .top = 0, .bottom = 0}); }
+
+void ChatView::refreshNode() {
+    observe(ChatManager::instance());
+    refreshInput();
+    showLines();
+}
+
+void ChatView::setChannel(ChatChannelType channel, int64_t partner) {
+    if (std::exchange(m_channel, channel) == channel && std::exchange(m_partner, partner) == partner) return;
+    m_partner = partner;
+    if (!isRunning()) return;
+    need<TextInput>("input").setString("");
+    refreshInput();
+    showLines();
+}
+
+std::shared_ptr<ChatLineView> ChatView::makeLine(const ChatLine& line) const {
+    constexpr float kMargins = 30;
+    return create<ChatLineView>(line, getContentSize().width - kMargins);
+}
+
+void ChatView::showLines() {
+    auto& list = need<ScrollView>("lines.list");
+    list.clear();
+    for (const ChatLine& line : ChatManager::instance().getChatList(m_channel, m_partner))
+        list.pushNode(makeLine(line));
+    need("lines.ground").setVisible(!list.isEmpty());
+    list.scrollToBottom();
+}
+
+// Who reads older lines goes on reading them.
+void ChatView::onAddChat(const ChatLine& line) {
+    if (line.channel != m_channel || line.getPartner() != m_partner) return;
+    auto& list = need<ScrollView>("lines.list");
+    auto& input = need<TextInput>("input");
+    const float below = -list.getInnerPosition().y;
+    const auto view = makeLine(line);
+    list.pushNode(view);
+    need("lines.ground").setVisible(true);
+    if (list.getItems().size() > ChatManager::kMostLines) list.removeNode(*list.getItems().front());
+    if (below <= 1 || line.isOwn())
+        list.scrollToBottom();
+    else
+        list.setInnerPosition({0, -below - view->getContentSize().height});
+    if (line.isOwn() && line.content == input.getString()) input.setString("");
+    refreshInput();
+}
+
+void ChatView::refreshInput() {
+    const ChatManager& chat = ChatManager::instance();
+    const bool isListening = m_channel == ChatChannelType::kSystem, isWorld = m_channel == ChatChannelType::kWorld;
+    const int free = isWorld ? chat.getFreeWorldChatNum() : 0;
+    auto& button = need<Button>("send");
+    need("input").setVisible(!isListening);
+    button.setVisible(!isListening);
+    constexpr float kInput = 60;
+    need("lines").setPlacement({.left = 0, .right = 0, .top = 0, .bottom = isListening ? 0 : kInput});
+    const std::string hint =
+        free > 0 ? Serialize::format("chat_ChatView_free", free) : Serialize::text("chat_ChatView_hint");
+    need<TextInput>("input").setHint(chat.isCanChat(m_channel).value_or(hint));
+    if (isWorld && free == 0)
+        button.setPrice(Theme::placeholder("ingot"), std::to_string(chat.getWorldChatPrice()));
+    else
+        button.setPrice(nullptr);
+}
+
+void ChatView::send() {
+    ChatManager::instance().onSendChatRequest(m_channel, need<TextInput>("input").getString(), m_partner);
+}

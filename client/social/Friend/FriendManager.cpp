@@ -1,0 +1,168 @@
+#include "Friend/FriendManager.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "Net/Socket.h"
+#include "Player/GamePlayer.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "proto/Chat.pb.h"
+#include "proto/Friend.pb.h"
+
+namespace {
+
+template <class Request>
+void askAbout(int64_t id) {
+    Request request;
+    request.set_role_id(id);
+    Socket::instance().sendAndLock(request);
+}
+
+bool isOfKind(const Friend& lord, FriendManager::Kind kind) {
+    using Kind = FriendManager::Kind;
+    if (kind == Kind::kBlack) return lord.isBlackFriend();
+    if (lord.isBlackFriend()) return false;
+    return kind == Kind::kFriend ? lord.isFriend() : lord.isApplying() && !lord.isFriend();
+}
+
+}  // namespace
+
+Friend::Friend(const msg::msgfriend& info)
+    : m_role(info.role()),
+      m_level(info.level()),
+      m_isOnline(info.online()),
+      m_isFriend(info.is_friend()),
+      m_isBlack(info.is_black()),
+      m_isApplying(info.is_apply()) {}
+
+FriendManager::FriendManager() {
+    listen(&FriendManager::onHistory);
+    listen(&FriendManager::onChat);
+    listen(&FriendManager::onFriendInfo);
+    listen(&FriendManager::onFriendChange);
+    listen(&FriendManager::onApplyAddFriendReply);
+    listen(&FriendManager::onRemoveFriendReply);
+    listen(&FriendManager::onGetFriendDetailReply);
+    listen(&FriendManager::onAddBlackFriendReply);
+    listen(&FriendManager::onRemoveBlackFriendReply);
+}
+
+// ---------------------------------------------------------------- whom the player knows
+
+const Friend* FriendManager::getFriend(int64_t id) const {
+    for (const auto* known : {&m_friends, &m_partners}) {
+        if (const auto found = known->find(id); found != known->end()) return &found->second;
+    }
+    return nullptr;
+}
+
+std::vector<Friend> FriendManager::getFriendList(Kind kind) const {
+    std::vector<Friend> list;
+    for (const auto& [id, lord] : m_friends) {
+        if (isOfKind(lord, kind)) list.push_back(lord);
+    }
+    std::ranges::stable_sort(list, [](const Friend& a, const Friend& b) {
+        return std::tuple(b.isOnline(), b.getLevel()) < std::tuple(a.isOnline(), a.getLevel());
+    });
+    return list;
+}
+
+bool FriendManager::hasWaiting(Kind kind) const {
+    const auto waits = [&](const auto& entry) {
+        return isOfKind(entry.second, kind) && (kind == Kind::kApplying || hasUnread(entry.first));
+    };
+    return std::ranges::any_of(m_friends, waits);
+}
+
+void FriendManager::setRead(int64_t id) {
+    if (m_unread.erase(id) > 0) EventDispatcher::instance().dispatcher(friend_waits_changed);
+}
+
+void FriendManager::tellChange() {
+    notifyObservers(&FriendObserver::onFriendListChange);
+    EventDispatcher::instance().dispatcher(friend_waits_changed);
+}
+
+// Who writes privately is known from then on.
+void FriendManager::meet(const ChatLine& line) {
+    const int64_t id = line.getPartner();
+    if (id != 0 && id == line.sender.id) m_partners.insert_or_assign(id, Friend(line.sender));
+}
+
+void FriendManager::onHistory(const msg::msgs10801& push) {
+    for (const msg::msgchat& chat : push.chat_list()) meet(ChatLine::of(chat));
+}
+
+void FriendManager::onChat(const msg::msgs10800& push) {
+    if (!push.has_chat()) return;
+    const ChatLine line = ChatLine::of(push.chat());
+    meet(line);
+    if (line.getPartner() == 0 || line.isOwn()) return;
+    m_unread.insert(line.getPartner());
+    EventDispatcher::instance().dispatcher(friend_waits_changed);
+}
+
+void FriendManager::onFriendInfo(const msg::msgs10900& push) {
+    m_friends.clear();
+    for (const msg::msgfriend& info : push.friend_list()) {
+        // Oneself is nobody to talk to: what one says to oneself is a command.
+        if (info.role().id() != GamePlayer::instance().getPlayerID()) m_friends.emplace(info.role().id(), info);
+    }
+    tellChange();
+}
+
+void FriendManager::onFriendChange(const msg::msgs10901& push) {
+    const Friend now(push.friend_info());
+    if (now.getId() == GamePlayer::instance().getPlayerID()) return;
+    const Friend* known = getFriend(now.getId());
+    const bool wasFriend = known && known->isFriend(), wasBlack = known && known->isBlackFriend();
+    m_friends.insert_or_assign(now.getId(), now);
+    if (now.isFriend() != wasFriend)
+        notifyObservers(now.isFriend() ? &FriendObserver::onAddFriend : &FriendObserver::onRemoveFriend, now);
+    if (now.isBlackFriend() != wasBlack)
+        notifyObservers(now.isBlackFriend() ? &FriendObserver::onAddBlackFriend : &FriendObserver::onRemoveBlackFriend,
+                        now);
+    tellChange();
+}
+
+// ---------------------------------------------------------------- requests
+
+void FriendManager::onInitFriendInfoRequest() { Socket::instance().send(msg::msgc10900()); }
+void FriendManager::onGetFriendDetailRequest(int64_t id) { askAbout<msg::msgc10907>(id); }
+void FriendManager::onRemoveFriendRequest(int64_t id) { askAbout<msg::msgc10904>(id); }
+void FriendManager::onAddBlackFriendRequest(int64_t id) { askAbout<msg::msgc10910>(id); }
+void FriendManager::onRemoveBlackFriendRequest(int64_t id) { askAbout<msg::msgc10911>(id); }
+
+void FriendManager::onApplyAddFriendRequest(int64_t id) {
+    const Friend* known = getFriend(id);
+    if (known && (known->isBlackFriend() || known->isFriend())) {
+        g_scene->showTips(Serialize::text(known->isBlackFriend() ? "friend_isBlack" : "friend_isFriend"));
+        return;
+    }
+    m_isAccepting = known && known->isApplying();
+    askAbout<msg::msgc10902>(id);
+}
+
+void FriendManager::onApplyAddFriendReply(const msg::msgs10902& reply) {
+    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
+    g_scene->showTips(Serialize::text(m_isAccepting ? "friend_accepted" : "friend_asked"));
+}
+
+void FriendManager::onRemoveFriendReply(const msg::msgs10904& reply) {
+    if (reply.err_code() != 0) g_scene->handleErrorCode(reply.err_code());
+}
+
+void FriendManager::onGetFriendDetailReply(const msg::msgs10907& reply) {
+    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
+    notifyObservers(&FriendObserver::onGetFriendDetail, reply);
+}
+
+void FriendManager::onAddBlackFriendReply(const msg::msgs10910& reply) {
+    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
+    g_scene->showTips(Serialize::text("friend_wasBlocked"));
+}
+
+void FriendManager::onRemoveBlackFriendReply(const msg::msgs10911& reply) {
+    if (reply.err_code() != 0) g_scene->handleErrorCode(reply.err_code());
+}

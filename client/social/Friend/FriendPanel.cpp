@@ -1,0 +1,109 @@
+#include "Friend/FriendPanel.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Chat/ChatView.h"
+#include "Friend/FriendItemView.h"
+#include "Serialize.h"
+#include "UI/ConfirmPanel.h"
+#include "Util/Record.h"
+#include "platform/Label.h"
+
+REGISTER_DIALOG(FriendPanel, "Friend.FriendPanel");
+
+using Kind = FriendManager::Kind;
+
+void from_json(const nlohmann::json& json, FriendPanel::Args& args) {
+    args.tabIndex = Record::textOr(json, "tabIndex", args.tabIndex);
+    args.defaultFriendId = Record::valueOr(json, "defaultFriendId", int64_t{0});
+}
+
+FriendPanel::FriendPanel(Args args) : m_args(std::move(args)), m_chosen(m_args.defaultFriendId) {
+    fileName = "MenuScene/NodeUI/FriendPanel";
+}
+
+void FriendPanel::initNode() {
+    m_talk = &m_csNode->need("friends.chosen.talk").add(create<ChatView>());
+    const auto counter = [this] { return static_cast<int>(m_lords.size()); };
+    const auto lordAt = [this](int index) -> const Friend& { return m_lords[static_cast<size_t>(index - 1)]; };
+    m_friends = &RankListLayer::addTo(
+        m_csNode->need<ScrollView>("friends.tray.list"),
+        {.itemWidth = 212,
+         .itemHeight = 53,
+         .spaceY = 6,
+         .dataCounter = counter,
+         .viewCreator = rowViews(
+             [this, lordAt](int index) {
+                 const Friend& lord = lordAt(index);
+                 return FriendItemView::Info{.lord = lord,
+                                             .isChosen = lord.getId() == m_chosen,
+                                             .hasUnread = FriendManager::instance().hasUnread(lord.getId())};
+             },
+             [this] { return create<FriendItemView>([this](int64_t id) { choose(id); }); })});
+    m_others = &RankListLayer::addTo(m_csNode->need<ScrollView>("others.tray.list"),
+                                     {.itemWidth = 668,
+                                      .itemHeight = 53,
+                                      .spaceY = 6,
+                                      .dataCounter = counter,
+                                      .viewCreator = rowViews<FriendAnswerView>(lordAt)});
+    m_csNode->need("friends.chosen.look").onTap([this] { g_scene->openDialog("RoleInfoPanel", {{"id", m_chosen}}); });
+    m_csNode->need("friends.chosen.remove").onTap([this] { askToRemove(); });
+    addTabButton("friend", m_csNode->need("tab1"), [this] { return show(Kind::kFriend); });
+    addTabButton("apply", m_csNode->need("tab2"), [this] { return show(Kind::kApplying); });
+    addTabButton("black", m_csNode->need("tab3"), [this] { return show(Kind::kBlack); });
+    const bool isKnown = m_args.tabIndex == "apply" || m_args.tabIndex == "black";
+    selectTabButton(isKnown ? m_args.tabIndex : "friend");
+}
+
+void FriendPanel::onEnter() {
+    Dialog::onEnter();
+    listen(friend_waits_changed, [this] { refresh(); });
+}
+
+bool FriendPanel::show(Kind kind) {
+    m_kind = kind;
+    refresh();
+    return true;
+}
+
+void FriendPanel::refresh() {
+    const bool isFriends = m_kind == Kind::kFriend;
+    m_lords = FriendManager::instance().getFriendList(m_kind);
+    m_csNode->need("friends").setVisible(isFriends);
+    m_csNode->need("others").setVisible(!isFriends);
+    const bool isBlack = m_kind == Kind::kBlack;
+    m_csNode->need<Label>("others.empty.text")
+        .setString(Serialize::text(isBlack ? "friend_noBlocked" : "friend_noRequests"));
+    m_csNode->need<Label>("others.empty.note")
+        .setString(Serialize::text(isBlack ? "friend_noBlockedNote" : "friend_noRequestsNote"));
+    if (isFriends) refreshChosen();
+    (isFriends ? m_friends : m_others)->setDataList();
+}
+
+// The chosen friend stays chosen while he is one.
+void FriendPanel::refreshChosen() {
+    auto chosen = std::ranges::find(m_lords, m_chosen, &Friend::getId);
+    if (chosen == m_lords.end()) chosen = m_lords.begin();
+    Node& side = m_csNode->need("friends.chosen");
+    side.setVisible(chosen != m_lords.end());
+    m_chosen = chosen == m_lords.end() ? 0 : chosen->getId();
+    if (m_chosen == 0) return;
+    side.need<Label>("name").setString(chosen->getName());
+    side.need<Label>("level").setString("Lv." + std::to_string(chosen->getLevel()));
+    m_talk->setChannel(ChatChannelType::kPrivate, m_chosen);
+    FriendManager::instance().setRead(m_chosen);
+}
+
+void FriendPanel::choose(int64_t id) {
+    m_chosen = id;
+    refresh();
+}
+
+void FriendPanel::askToRemove() const {
+    const Friend* lord = FriendManager::instance().getFriend(m_chosen);
+    if (!lord) return;
+    g_scene->openDialog<ConfirmPanel>(
+        {.text = Serialize::format("friend_askRemove", lord->getName()),
+         .okHandler = [id = m_chosen] { FriendManager::instance().onRemoveFriendRequest(id); }});
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Dialog.h"
+#include "Friend/FriendManager.h"
+#include "Rank/RankPageListLayer.h"
+
+class ChatView;
+
+// Friends and the talk with one of them, who asks to be one, and whom the player has blocked.
+class FriendPanel : public Dialog {
+public:
+    struct Args {
+        std::string tabIndex = "friend";  // or "apply", "black"
+        int64_t defaultFriendId = 0;
+    };
+    explicit FriendPanel(Args args);
+    void onEnter() override;
+
+protected:
+    void initNode() override;
+
+private:
+    bool show(FriendManager::Kind kind);
+    void refresh();
+    void refreshChosen();
+    void choose(int64_t id);
+    void askToRemove() const;
+
+    const Args m_args;
+    FriendManager::Kind m_kind = FriendManager::Kind::kFriend;
+    int64_t m_chosen = 0;
+    std::vector<Friend> m_lords;
+    RankListLayer *m_friends = nullptr, *m_others = nullptr;
+    ChatView* m_talk = nullptr;
+};
+void from_json(const nlohmann::json& json, FriendPanel::Args& args);

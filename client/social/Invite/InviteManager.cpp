@@ -1,0 +1,48 @@
+#include "Invite/InviteManager.h"
+
+// One from the queue.
+class InvitePanel : public InvitePopPanel {
+public:
+    using Args = Invite;
+    explicit InvitePanel(Args invite) : InvitePopPanel(invite.invitation), m_invite(std::move(invite)) {}
+    // However it went.
+    void onExit() override {
+        InvitePopPanel::onExit();
+        InviteManager::instance().showNextSoon();
+    }
+
+protected:
+    void onSure() override { answer(m_invite.onSure); }
+    void onRefuse() override { answer(m_invite.onRefuse); }
+
+private:
+    void answer(const std::function<void()>& action) {
+        close();
+        if (action) action();
+    }
+    const Invite m_invite;
+};
+
+REGISTER_DIALOG(InvitePanel, "Invite.InvitePanel");
+
+void InviteManager::addInvite(Invite invite) {
+    m_waiting.push_back(std::move(invite));
+    showNextSoon();
+}
+
+void InviteManager::showNextSoon() {
+    constexpr float kSoon = 0.2f;
+    Application::instance().getTimer().setTimer(
+        kSoon, [] { instance().showNext(); }, "InviteManager");
+}
+
+void InviteManager::showNext() {
+    if (m_waiting.empty() || !m_open.expired()) return;
+    if (!g_scene || g_scene->isLoading()) return showNextSoon();
+    const Invite next = std::move(m_waiting.front());
+    m_waiting.pop_front();
+    if (next.onCheck && !next.onCheck()) return showNext();
+    auto& panel = g_scene->openDialog<InvitePanel>(next);
+    panel.setLocalZOrder(g_scene->getMaxLocalZOrder() + 1);
+    m_open = panel.weak_from_this();
+}

@@ -1,0 +1,74 @@
+#include "Mail/MailMainUI.h"
+
+#include <algorithm>
+
+#include "Bag/ItemRow.h"
+#include "Family/FamilyPowerConfig.h"
+#include "Mail/MailItemView.h"
+#include "Serialize.h"
+#include "platform/Label.h"
+
+REGISTER_DIALOG(MailMainUI, "Mail.MailMainUI");
+
+void MailMainUI::initNode() {
+    m_list = &RankListLayer::addTo(m_csNode->need<ScrollView>("tray.list"),
+                                   {.itemWidth = 294,
+                                    .itemHeight = 59,
+                                    .spaceY = 6,
+                                    .dataCounter = [this] { return static_cast<int>(m_mails.size()); },
+                                    .viewCreator = rowViews(
+                                        [this](int index) {
+                                            const Mail& mail = m_mails[static_cast<size_t>(index - 1)];
+                                            return MailItemView::Info{.mail = mail, .isChosen = mail.id == m_chosen};
+                                        },
+                                        [this] { return create<MailItemView>([this](int64_t id) { choose(id); }); })});
+    m_csNode->need("letter.gift.take").onTap([this] { MailManager::instance().onGetMailRewardRequest(m_chosen); });
+}
+
+void MailMainUI::onEnter() {
+    Dialog::onEnter();
+    observe(MailManager::instance());
+    refresh();
+}
+
+// The letter that is open stays open while it is there.
+void MailMainUI::refresh() {
+    m_mails = MailManager::instance().getMailList();
+    const bool isThere = std::ranges::find(m_mails, m_chosen, &Mail::id) != m_mails.end();
+    m_csNode->need("letter").setVisible(!m_mails.empty());
+    if (!isThere && !m_mails.empty()) return choose(m_mails.front().id);
+    m_list->setDataList();
+    if (const Mail* mail = MailManager::instance().getMail(m_chosen)) refreshLetter(*mail);
+}
+
+void MailMainUI::choose(int64_t id) {
+    const bool isOther = std::exchange(m_chosen, id) != id;
+    refresh();
+    if (isOther) m_csNode->need<ScrollView>("letter.text").scrollToTop();
+    MailManager::instance().onReadMailRequest(id);
+}
+
+void MailMainUI::refreshLetter(const Mail& mail) {
+    Node& letter = m_csNode->need("letter");
+    letter.need<Label>("title").setString(mail.title);
+    const FamilyPowerConfig* post = FamilyPowerConfig::find(mail.senderTitle);
+    letter.need<Label>("post").setString(post ? post->title : "");
+    letter.need<Label>("sender").setString(mail.sender.empty() ? Serialize::text("mail_system") : mail.sender);
+    letter.need<Label>("time").setString(getSentTime(mail.time));
+
+    constexpr float kLine = 30;  // of the paper
+    auto& text = letter.need<ScrollView>("text");
+    const float width = text.getContentSize().width;
+    const auto page = std::make_shared<Node>();
+    auto& words = page->add(
+        std::make_shared<Label>(mail.text, Label::Style{.color = "2B211A", .width = width, .lineHeight = kLine}));
+    page->setContentSize({width, words.getContentSize().height});
+    words.setPlacement({.left = 0, .top = 0});
+    text.clear();
+    text.pushNode(page);
+
+    letter.need("gift").setVisible(!mail.rewards.empty());
+    letter.need<ItemRow>("gift.rewards").show(mail.rewards);
+    letter.need("gift.take").setVisible(mail.canTake());
+    letter.need("gift.taken").setVisible(!mail.canTake() && !mail.rewards.empty());
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Dialog.h"
+#include "Mail/MailManager.h"
+#include "Rank/RankPageListLayer.h"
+
+// The player's letters, the chosen one opened, and what it brings.
+class MailMainUI : public Dialog, public MailObserver {
+public:
+    MailMainUI() { fileName = "MenuScene/NodeUI/MailMain"; }
+    void onEnter() override;
+    void onMailListChange() override { refresh(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void refresh();
+    void refreshLetter(const Mail& mail);
+    void choose(int64_t id);
+
+    int64_t m_chosen = 0;
+    std::vector<Mail> m_mails;
+    RankListLayer* m_list = nullptr;
+};

@@ -1,0 +1,72 @@
+#include "Mail/MailManager.h"
+
+#include <algorithm>
+
+#include "Home/MenuBtnStore.h"
+#include "Net/Socket.h"
+#include "Scene.h"
+#include "proto/Mail.pb.h"
+
+MailManager::MailManager() {
+    listen(&MailManager::onInitMailInfoNotify);
+    listen(&MailManager::onReadMailReply);
+    listen(&MailManager::onGetMailRewardReply);
+}
+
+Mail* MailManager::find(int64_t id) {
+    const auto found = std::ranges::find(m_mails, id, &Mail::id);
+    return found == m_mails.end() ? nullptr : &*found;
+}
+const Mail* MailManager::getMail(int64_t id) const { return const_cast<MailManager*>(this)->find(id); }
+
+void MailManager::tellChange() {
+    EventDispatcher::instance().addMsg(on_menu_visible_change,
+                                       {"email", std::ranges::any_of(m_mails, &Mail::isWaiting)});
+    notifyObservers(&MailObserver::onMailListChange);
+}
+
+void MailManager::onInitMailInfoNotify(const msg::msgs11001& push) {
+    m_mails.clear();
+    for (const msg::msgmail& mail : push.mail_list())
+        m_mails.push_back({.id = mail.id(),
+                           .title = mail.title(),
+                           .text = mail.text(),
+                           .sender = mail.sender(),
+                           .senderTitle = mail.sender_title(),
+                           .time = mail.time(),
+                           .state = static_cast<Mail::State>(mail.state()),
+                           .rewards = rewardsOf(mail.reward_list())});
+    std::ranges::stable_sort(m_mails, std::greater(), &Mail::time);
+    tellChange();
+}
+
+void MailManager::onReadMailRequest(int64_t id) {
+    const Mail* mail = getMail(id);
+    if (!mail || mail->state != Mail::State::kUnread) return;
+    msg::msgc11002 request;
+    request.set_id(id);
+    Socket::instance().send(request);
+}
+
+void MailManager::onReadMailReply(const msg::msgs11002& reply) {
+    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
+    Mail* mail = find(reply.id());
+    if (!mail || mail->state != Mail::State::kUnread) return;
+    mail->state = Mail::State::kRead;
+    tellChange();
+}
+
+void MailManager::onGetMailRewardRequest(int64_t id) {
+    msg::msgc11003 request;
+    request.set_id(id);
+    Socket::instance().sendAndLock(request);
+}
+
+void MailManager::onGetMailRewardReply(const msg::msgs11003& reply) {
+    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
+    Mail* mail = find(reply.id());
+    if (!mail || !mail->canTake()) return;
+    mail->state = Mail::State::kTaken;
+    g_scene->showReward(mail->rewards);
+    tellChange();
+}

@@ -1,0 +1,32 @@
+#include <nlohmann/json.hpp>
+
+#include "Chat/ChatKind.h"
+#include "Dialog.h"
+#include "Serialize.h"
+#include "Util/Record.h"
+#include "platform/Label.h"
+
+namespace {
+
+// A team looks for comrades: a campaign, or a floor of the tower.
+ChatKind::Info invitation(const std::string& kind, const std::string& posted = {}) {
+    return {.text =
+                [kind](const auto& room) {
+                    const std::string war = Label::escape(Record::textOr(room, "war_full_name"));
+                    return Serialize::format("chat_warfare", Serialize::text(kind) + (war.empty() ? "" : "：" + war));
+                },
+            .onTap =
+                [](const auto& room) {
+                    constexpr int kSeconds = 30;
+                    g_scene->openDialog(
+                        "InviteWarfarePopPanel",
+                        {{"teamInfo", room}, {"teamType", Record::valueOr(room, "team_type", 0)}, {"time", kSeconds}});
+                },
+            .mark = "邀",
+            .posted = posted};
+}
+
+const ChatKind campaign(ChatType::kApplyTeamWarfare, invitation("chat_warTeam", "chat_ChatManager_10"));
+const ChatKind tower(ChatType::kApplyTower, invitation("chat_tower"));
+
+}  // namespace

@@ -1,0 +1,3 @@
+#include "World/CityConfig.h"
+
+REGISTER_TABLE(CityConfig);

@@ -1,0 +1,72 @@
+#include "UI/SwapLayer.h"
+
+#include "platform/ScrollView.h"
+
+namespace {
+constexpr float kRest = 0.25f;  // of a finger, before it holds what lies under it
+constexpr float kFlight = 0.15f;
+constexpr const char* kTimer = "hold";
+}  // namespace
+
+SwapLayer& SwapLayer::addTo(ScrollView& scrollView, const Info& info) {
+    return ListLayer::addTo<SwapLayer>(scrollView, info);
+}
+
+SwapLayer::SwapLayer(const Info& info) : ListLayer(info) {
+    setTouch({.onEnded = [this](const Touch& touch) { drop(touch.location); },
+              .onBegan =
+                  [this](const Touch& touch) {
+                      const int index = indexAt(touch.location);
+                      if (index > 0)
+                          setTimer(
+                              kRest, [this, index] { lift(index); }, kTimer);
+                      return index > 0;
+                  },
+              .onMoved =
+                  [this](const Touch& touch) {
+                      if (m_held == 0) return;
+                      Node& node = *getAllViews()[static_cast<size_t>(m_held - 1)];
+                      node.setPosition(node.getPosition() + wayBetween(touch.previous, touch.location));
+                  },
+              .onCancelled = [this](const Touch& touch) { drop(touch.location); },
+              .isScale = false});
+}
+
+int SwapLayer::indexAt(Vec world) const {
+    const auto& nodes = getAllViews();
+    for (size_t i = 0; i < nodes.size(); ++i) {
+        if (static_cast<int>(i) + 1 != m_held && nodes[i]->worldBox().isContainsPoint(world))
+            return static_cast<int>(i) + 1;
+    }
+    return 0;
+}
+
+void SwapLayer::lift(int index) {
+    if (index > static_cast<int>(getAllViews().size())) return;
+    m_held = index;
+    Node& node = *getAllViews()[static_cast<size_t>(index - 1)];
+    node.setLocalZOrder(1);
+    node.setRotation(3);
+    node.setScale(1.07f);
+}
+
+void SwapLayer::drop(Vec world) {
+    removeTimer(kTimer);
+    if (m_held == 0) return;
+    const int target = indexAt(world), held = std::exchange(m_held, 0);
+    const auto nodes = getAllViews();
+    if (held > static_cast<int>(nodes.size())) return;
+    const auto node = nodes[static_cast<size_t>(held - 1)];
+    node->setLocalZOrder(0);
+    node->setRotation(0);
+    node->setScale(1);
+    const auto other = nodes[static_cast<size_t>((target > 0 ? target : held) - 1)];
+    const Vec from = node->getPosition(), otherFrom = other->getPosition();
+    swapNodes(held, target > 0 ? target : held);
+    for (const auto& [moved, start] : {std::pair(other, otherFrom), std::pair(node, from)}) {
+        const Vec place = moved->getPosition();
+        moved->setPosition(start);
+        moved->runAction(moveTo(kFlight, place));
+    }
+    if (target > 0 && m_onSwap) m_onSwap(held, target);
+}

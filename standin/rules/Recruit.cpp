@@ -1,0 +1,160 @@
+#include <algorithm>
+#include <random>
+#include <set>
+
+#include "Heroes.h"
+#include "Items.h"
+#include "Tables.h"
+#include "proto/Recruit.pb.h"
+
+// Recruiting: draws take their price and give heroes of the chosen country; who is there already comes as pieces.
+
+namespace {
+
+enum Draw {
+    kSingleCommon = 1,
+    kMultiCommon = 2,
+    kSingleSpecial = 3,
+    kMultiSpecial = 4
+};
+constexpr int kClosed = 11501, kAnyPiece = 121, kFullFortune = 500, kSureDraw = 5, kMostAtOnce = 10;
+constexpr int kFreeEvery = 86400 * 2;
+constexpr int kFirstPack = 7310;  // and the number of its country
+
+struct Recruiting {
+    msg::msgs11800 counters;
+    bool isNew = true;
+};
+struct Score {
+    int score = 0;
+    std::set<int> taken;
+};
+
+int now() { return static_cast<int>(World::instance().now() / 1000); }
+
+msg::msgs11800& countersOf(Peer& peer) {
+    Recruiting& recruiting = peer.role().state<Recruiting>();
+    if (std::exchange(recruiting.isNew, false)) recruiting.counters.set_favours(490);  // a pack is soon seen
+    const Score& today = peer.role().today<Score>();
+    recruiting.counters.set_jifen(today.score);
+    recruiting.counters.mutable_jifen_reward_list()->Assign(today.taken.begin(), today.taken.end());
+    return recruiting.counters;
+}
+
+int chance(int below) {
+    static std::mt19937 engine(1);
+    return static_cast<int>(engine() % static_cast<unsigned>(below));
+}
+
+// One of the country; the sure draw gives one of its best.
+int draw(int country, bool isSure) {
+    std::vector<std::pair<int, int>> heroes;  // quality and type
+    for (const nlohmann::json& row : rowsOf("HeroConfig")) {
+        if (row["country"] == country) heroes.emplace_back(row["quality"], row["hero_id"]);
+    }
+    std::ranges::sort(heroes, std::greater());
+    const int choice = isSure ? 3 : static_cast<int>(heroes.size());
+    return heroes[static_cast<size_t>(chance(std::min(choice, static_cast<int>(heroes.size()))))].second;
+}
+
+// The cards of the draw. Those who are new go out in one message, before the reply.
+template <class Reply>
+void drawInto(Peer& peer, Reply& reply, int country, int type) {
+    msg::msgs11800& counters = countersOf(peer);
+    const bool isSpecial = type >= kSingleSpecial;
+    const int count = type == kSingleCommon || type == kSingleSpecial ? 1 : kMostAtOnce;
+    msg::msgzhaomuqueue& queue = *reply.add_card_list();
+    queue.set_country_id(country);
+    queue.set_type(type);
+    std::vector<int> added;
+    ItemCounts pieces;
+    for (int i = 0; i < count; ++i) {
+        const bool isSure = isSpecial && counters.buy_time() + 1 >= kSureDraw;
+        if (isSpecial) counters.set_buy_time(isSure ? 0 : counters.buy_time() + 1);
+        const int heroId = draw(country, isSure);
+        queue.add_card_id(heroId);
+        const bool isOwned = std::ranges::count(added, heroId) > 0 ||
+                             std::ranges::count(heroesOf(peer), heroId, &msg::msghero::type_id) > 0;
+        if (!isOwned) {
+            added.push_back(heroId);
+        } else if (isSpecial) {
+            const int quality = rowOf("HeroConfig", "hero_id", heroId)["quality"];
+            pieces.emplace_back(kAnyPiece,
+                                rowOf("UniversalConfig", "id", kAnyPiece * 100 + quality)["conversion_count"]);
+        } else {
+            pieces.emplace_back(pieceOf(heroId), 10);
+        }
+    }
+    addHeroes(peer, added);
+    giveItems(peer, pieces);
+    const int fortune = counters.favours() + (isSpecial ? 1 + chance(5) : 2);
+    counters.set_favours(std::min(fortune, kFullFortune));
+    reply.set_favours(counters.favours());
+}
+
+bool isType(int type, int single, int multi) { return type == single || type == multi; }
+
+int pay(Peer& peer, int type) {
+    return spend(peer, ItemCounts(rowOf("RecruitPriceConfig", "id", type)["price"].get<ItemCounts>()));
+}
+
+const RoleRule login([](Peer& peer) { peer.send(countersOf(peer)); });
+const Rule<msg::msgc11800> info([](Peer& peer, const msg::msgc11800&) { peer.send(countersOf(peer)); });
+
+const Rule<msg::msgc11801> common([](Peer& peer, const msg::msgc11801& request) {
+    if (!isType(request.type(), kSingleCommon, kMultiCommon) || request.country_id() < 1 || request.country_id() > 4)
+        return refuse<msg::msgs11801>(peer, kClosed);
+    if (const int error = pay(peer, request.type())) return refuse<msg::msgs11801>(peer, error);
+    msg::msgs11801 reply;
+    drawInto(peer, reply, request.country_id(), request.type());
+    peer.send(reply);
+});
+
+const Rule<msg::msgc11802> special([](Peer& peer, const msg::msgc11802& request) {
+    if (!isType(request.type(), kSingleSpecial, kMultiSpecial) || request.country_id() < 1 || request.country_id() > 4)
+        return refuse<msg::msgs11802>(peer, kClosed);
+    msg::msgs11800& counters = countersOf(peer);
+    if (request.type() == kSingleSpecial && counters.refresh_interval() <= now())
+        counters.set_refresh_interval(now() + kFreeEvery);
+    else if (const int error = pay(peer, request.type()))
+        return refuse<msg::msgs11802>(peer, error);
+    if (request.type() == kMultiSpecial) counters.set_five_refresh_time(now());
+    msg::msgs11802 reply;
+    drawInto(peer, reply, request.country_id(), request.type());
+    peer.role().today<Score>().score += request.type() == kMultiSpecial ? kMostAtOnce : 1;
+    reply.set_buy_time(counters.buy_time());
+    reply.set_refresh_interval(counters.refresh_interval());
+    reply.set_five_refresh_time(counters.five_refresh_time());
+    reply.set_jifen(peer.role().today<Score>().score);
+    peer.send(reply);
+});
+
+const Rule<msg::msgc11803> pack([](Peer& peer, const msg::msgc11803& request) {
+    msg::msgs11800& counters = countersOf(peer);
+    if (counters.favours() < kFullFortune || request.country_id() < 1 || request.country_id() > 4)
+        return refuse<msg::msgs11803>(peer, kClosed);
+    counters.set_favours(0);
+    msg::msgs11803 reply;
+    reply.set_drop_id(kFirstPack + request.country_id());
+    giveItems(peer, {{reply.drop_id(), 1}});
+    peer.send(reply);
+});
+
+const Rule<msg::msgc11804> box([](Peer& peer, const msg::msgc11804& request) {
+    Score& today = peer.role().today<Score>();
+    const nlohmann::json row = rowOf("RecruitBoxConfig", "id", request.id());
+    if (row.is_null() || row["integral"] > today.score || !today.taken.insert(request.id()).second)
+        return refuse<msg::msgs11804>(peer, kClosed);
+    giveItems(peer, row["reward"]);
+    msg::msgs11804 reply;
+    reply.set_id(request.id());
+    reply.mutable_jifen_reward_list()->Assign(today.taken.begin(), today.taken.end());
+    peer.send(reply);
+});
+
+}  // namespace
+
+int drawFromPack(int itemId) {
+    const int country = itemId - kFirstPack;
+    return country >= 1 && country <= 4 ? draw(country, true) : 0;
+}

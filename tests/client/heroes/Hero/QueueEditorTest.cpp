@@ -1,0 +1,84 @@
+#include "List/ListEditorPanel.h"
+#include "List/QueueRenamePanel.h"
+#include "Stage/StageHeroItemView.h"
+#include "platform/Widgets.h"
+#include "support/HeroTest.h"
+
+namespace {
+
+using Strings = std::vector<std::string>;
+
+class QueueEditorTest : public HeroTest {
+protected:
+    void SetUp() override {
+        HeroTest::SetUp();
+        setLord(30);
+        own(card(kGuanYu, "quality: 7") + card(kZhaoYun, "quality: 6") + card(kGuanPing));
+        push<msg::msgs10208>("queue_list { index: 1 name: 'van' card_id: " + uid(kGuanYu) +
+                             " card_id: " + uid(kZhaoYun) + " }");
+        panel = &scene().openDialog<ListEditorPanel>({.index = 1});
+        wait(1);
+        forget();
+    }
+    static std::string uid(int heroId) { return std::to_string(uidOf(heroId)); }
+    // The middle of a card in the queue.
+    Vec cardAt(size_t index) {
+        std::vector<Node*> cards;
+        collect(panel->need("ScrollView1"), cards);
+        return cards.at(index - 1)->worldBox().getCenterXY();
+    }
+    static void collect(const Node& node, std::vector<Node*>& cards) {
+        for (const auto& child : node.getChildren()) {
+            if (dynamic_cast<StageHeroItemView*>(child.get())) cards.push_back(child.get());
+            collect(*child, cards);
+        }
+    }
+    ListEditorPanel* panel = nullptr;
+};
+
+}  // namespace
+
+TEST_F(QueueEditorTest, ACardThatIsHeldChangesPlaces) {
+    Input& input = Application::instance().input();
+    const Vec from = cardAt(1), to = cardAt(2);
+    input.push(Input::Phase::Began, 0, from);
+    wait(0.4f);
+    for (int step = 1; step <= 10; ++step) {
+        input.push(Input::Phase::Moved, 0, from + (to - from) * (static_cast<float>(step) / 10));
+        frame();
+    }
+    input.push(Input::Phase::Ended, 0, to);
+    wait(0.3f);
+    tap(*panel, "preservation");
+    EXPECT_SENT("msgc10207", "index: 1 name: \"van\" card_id: " + uid(kZhaoYun) + " card_id: " + uid(kGuanYu));
+}
+
+TEST_F(QueueEditorTest, ARenameAfterARefusedSaveKeepsWhatIsUnsaved) {
+    tap(*panel, "ScrollView2.updateItem1");
+    tap(*panel, "preservation");
+    EXPECT_SENT("msgc10207", "index: 1 name: \"van\" card_id: " + uid(kGuanYu) + " card_id: " + uid(kZhaoYun) +
+                                 " card_id: " + uid(kGuanPing));
+    reply<msg::msgs10207>("err_code: 11501");
+    tap(*panel, "rename");
+    auto* box = scene().getDialog<QueueRenamePanel>();
+    ASSERT_NE(box, nullptr);
+    const std::pair<const char*, const char*> refusals[] = {
+        {"", "名字不能为空!"}, {"x", "君主名不能少于2个字!"}, {"abcdefgh", "君主名不能多于7个字!"}};
+    for (const auto& [name, text] : refusals) {
+        wait(2);
+        box->need<TextInput>("editor").setString(name);
+        tap(*box, "confirm");
+        EXPECT_EQ(tips(), (Strings{text}));
+    }
+    box->need<TextInput>("editor").setString("rear");
+    tap(*box, "confirm");
+    EXPECT_SENT("msgc10207", "index: 1 name: \"rear\" card_id: " + uid(kGuanYu) + " card_id: " + uid(kZhaoYun));
+    reply<msg::msgs10207>("queue { index: 1 name: 'rear' card_id: " + uid(kGuanYu) + " card_id: " + uid(kZhaoYun) +
+                          " }");
+    wait(1);
+    ASSERT_EQ(scene().getDialog<ListEditorPanel>(), panel);
+    EXPECT_EQ(textOf(*panel, "title"), "rear");
+    tap(*panel, "preservation");
+    EXPECT_SENT("msgc10207", "index: 1 name: \"rear\" card_id: " + uid(kGuanYu) + " card_id: " + uid(kZhaoYun) +
+                                 " card_id: " + uid(kGuanPing));
+}

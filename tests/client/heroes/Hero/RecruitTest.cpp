@@ -1,0 +1,82 @@
+#include "Recruit/RecruitManager.h"
+#include "Recruit/RecruitTables.h"
+#include "proto/Recruit.pb.h"
+#include "support/HeroTest.h"
+
+namespace {
+
+using Strings = std::vector<std::string>;
+
+class RecruitTest : public HeroTest {
+protected:
+    struct Watcher final : RecruitObserver {
+        Strings heard;
+        void onRecruitCard(const std::vector<HeroCard>& cards, ExtractType type) override {
+            std::string text = std::to_string(static_cast<int>(type)) + ":";
+            for (const HeroCard& card : cards)
+                text += " " + std::to_string(card.heroId) + (card.isGot ? " owned" : " new");
+            heard.push_back(text);
+        }
+        void onRecruitCDUpdate(int64_t left) override { heard.push_back("in " + std::to_string(left)); }
+        void onGetBoxReward() override { heard.push_back("boxes"); }
+    };
+    void SetUp() override {
+        HeroTest::SetUp();
+        recruit().addObserver(watcher);
+    }
+    void TearDown() override {
+        recruit().removeObserver(watcher);
+        HeroTest::TearDown();
+    }
+    RecruitManager& recruit() { return RecruitManager::instance(); }
+    Strings heard() { return std::exchange(watcher.heard, {}); }
+    Watcher watcher;
+};
+
+}  // namespace
+
+TEST_F(RecruitTest, WhoComesTwiceIsOwnedTheSecondTime) {
+    own(card(kGuanYu));
+    forget();
+    recruit().onRecruitCommonRequest(1, ExtractType::kMultiCommon);
+    EXPECT_SENT("msgc11801", "country_id: 1 type: 2");
+    push<msg::msgs10407>(card(kZhaoYun));  // the new hero comes first
+    EXPECT_TRUE(scene().isShowHeroCardFinish());
+    reply<msg::msgs11801>(
+        "card_list { type: 2 card_id: 10005 card_id: 10001 } card_list { type: 2 card_id: 10005 } "
+        "favours: 7");
+    EXPECT_EQ(heard(), (Strings{"2: 10005 new 10001 owned 10005 owned"}));
+    EXPECT_EQ(tips(), (Strings{"天运值+7"}));
+}
+
+TEST_F(RecruitTest, ARefusedDrawFreesTheCardsOfOtherHeroes) {
+    forget();
+    recruit().onRecruitSpecialRequest(1, ExtractType::kSingleSpecial);
+    reply<msg::msgs11802>("err_code: 10601");
+    EXPECT_EQ(heard(), Strings());
+    push<msg::msgs10407>(card(kZhaoYun));
+    EXPECT_FALSE(scene().isShowHeroCardFinish());
+}
+
+TEST_F(RecruitTest, TheFreeDrawCountsDownAndBoxesFollowTheScore) {
+    const int64_t now = GamePlayer::instance().getServerTime();
+    push<msg::msgs11800>("buy_time: 2 refresh_interval: " + std::to_string(now + 2) +
+                         " jifen: 12 jifen_reward_list: 1");
+    EXPECT_EQ(recruit().getLeftTime(), 2);
+    EXPECT_TRUE(recruit().getIsCanReward());
+    EXPECT_EQ(recruit().getMinBoxStarLv(), RecruitBoxConfig::find(3)->integral);
+    wait(4);
+    EXPECT_EQ(heard().back(), "in 0");
+    EXPECT_EQ(recruit().getLeftTime(), 0);
+    reply<msg::msgs11804>("id: 2 jifen_reward_list: 1 jifen_reward_list: 2");
+    EXPECT_FALSE(recruit().getIsCanReward());
+    EXPECT_EQ(recruit().getRecruitCost(ExtractType::kMultiSpecial).count, RecruitPriceConfig::find(4)->price.second);
+}
+
+TEST_F(RecruitTest, CountriesOpenByLevelDayOrHeroes) {
+    setLord(1);
+    EXPECT_TRUE(RecruitManager::isCountryOpen(1));
+    EXPECT_FALSE(RecruitManager::isCountryOpen(0));
+    setLord(100);
+    EXPECT_TRUE(RecruitManager::isCountryOpen(4));
+}

@@ -1,0 +1,105 @@
+#include <nlohmann/json.hpp>
+
+#include "Friend/FriendManager.h"
+#include "Friend/FriendPanel.h"
+#include "Player/GamePlayer.h"
+#include "platform/Widgets.h"
+#include "proto/Chat.pb.h"
+#include "proto/Friend.pb.h"
+#include "proto/Player.pb.h"
+#include "support/GameTest.h"
+
+namespace {
+
+class FriendTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        push<msg::msgs10200>("id: 7 name: '刘玄德' level: 40");
+        push<msg::msgs10801>(
+            "chat_list { channel: 1 type: 1 from_role { id: 30 name: '子敬' } role_id: 7 content: 'a' }");
+        push<msg::msgs10900>(
+            "friend_list { role { id: 7 name: '刘玄德' } level: 40 online: true is_friend: true }"
+            "friend_list { role { id: 12 name: '翼德' } level: 50 is_friend: true }"
+            "friend_list { role { id: 11 name: '云长' } level: 40 online: true is_friend: true }"
+            "friend_list { role { id: 13 name: '奉先' } level: 60 online: true is_friend: true is_black: true }"
+            "friend_list { role { id: 14 name: '孟起' } level: 38 is_apply: true }");
+        while (!nextSent().empty()) {
+        }
+    }
+    FriendManager& friends() { return FriendManager::instance(); }
+};
+
+}  // namespace
+
+TEST_F(FriendTest, EverybodyWhomThePlayerHasMetIsKnown) {
+    for (const int id : {11, 13, 14, 30}) EXPECT_NE(friends().getFriend(id), nullptr) << id;
+    EXPECT_EQ(friends().getFriend(99), nullptr);
+    EXPECT_EQ(friends().getFriend(30)->getName(), "子敬");
+    EXPECT_TRUE(friends().getFriend(13)->isFriend() && friends().getFriend(13)->isBlackFriend());
+}
+
+TEST_F(FriendTest, ObserversHearWhatSomebodyHasBecome) {
+    struct Ear final : FriendObserver {
+        void onAddFriend(const Friend& lord) override { heard += "+" + lord.getName(); }
+        void onRemoveFriend(const Friend& lord) override { heard += "-" + lord.getName(); }
+        void onAddBlackFriend(const Friend& lord) override { heard += "!" + lord.getName(); }
+        void onRemoveBlackFriend(const Friend& lord) override { heard += "." + lord.getName(); }
+        std::string heard;
+    } ear;
+    friends().addObserver(ear);
+    push<msg::msgs10901>("friend_info { role { id: 14 name: 'a' } is_friend: true }");
+    push<msg::msgs10901>("friend_info { role { id: 14 name: 'b' } is_friend: true is_black: true }");
+    push<msg::msgs10901>("friend_info { role { id: 14 name: 'c' } level: 9 }");
+    push<msg::msgs10901>("friend_info { role { id: 14 name: 'd' } level: 10 }");
+    EXPECT_EQ(ear.heard, "+a!b-c.c");
+    friends().removeObserver(ear);
+}
+
+TEST_F(FriendTest, FriendsAndBlockedOnesAreNotAskedAgain) {
+    const std::pair<int, const char*> cases[] = {{11, "你们已经是好友了"}, {13, "对方在您的黑名单中"}};
+    for (const auto& [id, tip] : cases) {
+        friends().onApplyAddFriendRequest(id);
+        EXPECT_EQ(tips(), std::vector<std::string>{tip});
+        EXPECT_NOTHING_SENT();
+        wait(3);
+    }
+    friends().onApplyAddFriendRequest(99);
+    EXPECT_SENT("msgc10902", "role_id: 99");
+}
+
+// One is no partner for oneself: the server would take the words for a command.
+TEST_F(FriendTest, TheOneWhoIsThereComesFirstAndIsTalkedTo) {
+    auto& panel = scene().openDialog<FriendPanel>();
+    wait(0.5f);
+    EXPECT_EQ(textOf(panel, "friends.chosen.name"), "云长");
+    EXPECT_EQ(friends().getFriendList(FriendManager::Kind::kFriend).size(), 2u);
+    panel.need<TextInput>("friends.chosen.talk.input").setString("hello");
+    tap(panel, "friends.chosen.talk.send");
+    EXPECT_SENT("msgc10800", "channel: 1 content: \"hello\" role_id: 11");
+    reply<msg::msgs10800>("err_code: 10901");
+    EXPECT_EQ(panel.need<TextInput>("friends.chosen.talk.input").getString(), "hello");
+}
+
+TEST_F(FriendTest, ARequestIsAnsweredInItsRow) {
+    auto& panel = scene().openDialog<FriendPanel>({.tabIndex = "apply"});
+    wait(0.5f);
+    tap(panel, "others.tray.list.updateItem1.accept");
+    EXPECT_SENT("msgc10902", "role_id: 14");
+    push<msg::msgs10901>("friend_info { role { id: 14 name: '孟起' } is_friend: true }");
+    reply<msg::msgs10902>();
+    EXPECT_EQ(tips(), std::vector<std::string>{"已同意好友申请"});
+    frame();
+    EXPECT_TRUE(isShown(panel, "others.empty"));
+}
+
+TEST_F(FriendTest, WordsOfAFriendWaitUntilTheyAreSeen) {
+    using Kind = FriendManager::Kind;
+    push<msg::msgs10800>("chat { channel: 1 type: 1 from_role { id: 12 name: '翼德' } role_id: 7 content: 'a' }");
+    EXPECT_TRUE(friends().hasWaiting(Kind::kFriend));
+    scene().openDialog<FriendPanel>({.defaultFriendId = 12});
+    wait(0.5f);
+    EXPECT_FALSE(friends().hasWaiting(Kind::kFriend));
+    push<msg::msgs10800>("chat { channel: 1 type: 1 from_role { id: 12 name: '翼德' } role_id: 7 content: 'b' }");
+    EXPECT_FALSE(friends().hasWaiting(Kind::kFriend));
+}

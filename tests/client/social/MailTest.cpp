@@ -1,0 +1,45 @@
+#include "Home/MenuBtnStore.h"
+#include "Mail/MailItemView.h"
+#include "Mail/MailMainUI.h"
+#include "Player/GamePlayer.h"
+#include "Util/ServerDate.h"
+#include "proto/Mail.pb.h"
+#include "support/GameTest.h"
+
+TEST_F(GameTest, ALetterIsReadAndWhatItBringsIsTakenOnce) {
+    const auto waits = [this] {
+        wait(0.1f);
+        return MenuBtnStore::instance().getRedDotValue("email");
+    };
+    push<msg::msgs11001>(
+        "mail_list { id: 1 title: '旧' time: 10 state: 1 }"
+        "mail_list { id: 2 title: '新' time: 20 sender: '孔明' sender_title: 2 reward_list { id: 101 num: 500 } }");
+    EXPECT_EQ(waits(), true);
+    auto& panel = scene().openDialog<MailMainUI>();
+    wait(0.5f);
+    EXPECT_EQ(textOf(panel, "letter.title"), "新");
+    EXPECT_EQ(textOf(panel, "letter.post"), "副团长");
+    EXPECT_SENT("msgc11002", "id: 2");
+    reply<msg::msgs11002>("id: 2");
+    EXPECT_EQ(waits(), true);
+    tap(panel, "letter.gift.take");
+    EXPECT_SENT("msgc11003", "id: 2");
+    EXPECT_TRUE(isShown(panel, "letter.gift.take"));  // until the server says so
+    reply<msg::msgs11003>("id: 2");
+    EXPECT_FALSE(isShown(panel, "letter.gift.take"));
+    EXPECT_EQ(waits(), false);
+    tap(panel, "tray.list.updateItem2");
+    EXPECT_EQ(textOf(panel, "letter.title"), "旧");
+    EXPECT_FALSE(isShown(panel, "letter.gift"));
+    EXPECT_NOTHING_SENT();
+    push<msg::msgs11001>();
+    wait(0.1f);
+    EXPECT_FALSE(isShown(panel, "letter"));
+}
+
+TEST_F(GameTest, LettersTellTheirDay) {
+    const int64_t midnight = serverMidnight(GamePlayer::instance().getServerTime());
+    EXPECT_EQ(getSentTime(midnight + 60), "今天 00:01");
+    EXPECT_EQ(getSentTime(midnight - 60), "昨天 23:59");
+    EXPECT_EQ(getSentTime(midnight - 86400 - 60), serverdate("%m-%d", midnight - 86400 - 60));
+}

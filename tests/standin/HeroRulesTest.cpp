@@ -1,0 +1,60 @@
+#include "Heroes.h"
+#include "Items.h"
+#include "StandinTest.h"
+#include "proto/Hero.pb.h"
+#include "proto/Player.pb.h"
+
+namespace {
+constexpr int kLiuBei = 10003, kPiece = 20003, kAnyPiece = 121, kStone = 113, kResetCard = 123;
+
+const msg::msghero& heroOf(Peer& peer, int typeId) {
+    return *std::ranges::find(heroesOf(peer), typeId, &msg::msghero::type_id);
+}
+}  // namespace
+
+TEST_F(StandinTest, AStarTakesPiecesWhichCanBeExchanged) {
+    const std::string uid = "id: " + std::to_string(heroOf(player, kLiuBei).id());
+    const int64_t star = heroOf(player, kLiuBei).starlv(), any = countOf(player, kAnyPiece);
+    EXPECT_EQ(ask<msg::msgc10402>(uid), "err_code: 10601");
+    EXPECT_EQ(heroOf(player, kLiuBei).starlv(), star);
+    EXPECT_EQ(ask<msg::msgc10414>("card_type: 10003 num: 16"), "piece_id: 20003 num: 2");
+    EXPECT_EQ(countOf(player, kAnyPiece), any - 16);
+    EXPECT_NE(ask<msg::msgc10402>(uid).find("starLv: " + std::to_string(star + 1)), std::string::npos);
+    EXPECT_EQ(countOf(player, kPiece), 0);
+    // Then it takes stones, and a hero who is strong enough for them.
+    EXPECT_EQ(ask<msg::msgc10402>(uid), "err_code: 11501");
+    EXPECT_GT(countOf(player, kStone), 0);
+}
+
+TEST_F(StandinTest, LevelsTakeExperienceAndStopAtTheLords) {
+    const std::string uid = "id: " + std::to_string(heroOf(player, kLiuBei).id());
+    const int64_t level = heroOf(player, kLiuBei).level(), lord = attrOf(player, PlayerAttr::level);
+    const int64_t exp = countOf(player, Item::heroExp);
+    ASSERT_GT(lord, level);
+    EXPECT_EQ(ask<msg::msgc10401>(uid + " card_level: " + std::to_string(lord - level + 1)), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc10401>(uid + " card_level: -1"), "err_code: 11501");
+    ask<msg::msgc10401>(uid + " card_level: 1");
+    EXPECT_EQ(heroOf(player, kLiuBei).level(), level + 1);
+    EXPECT_LT(countOf(player, Item::heroExp), exp);
+}
+
+TEST_F(StandinTest, AResetIsFreeThenTakesCards) {
+    const std::string uid = "card_id: " + std::to_string(heroOf(player, kLiuBei).id());
+    const int64_t cards = countOf(player, kResetCard);
+    ASSERT_GT(cards, 0);
+    ask<msg::msgc10416>(uid);
+    EXPECT_EQ(countOf(player, kResetCard), cards);
+    ask<msg::msgc10416>(uid);
+    EXPECT_EQ(countOf(player, kResetCard), cards - 1);
+}
+
+TEST_F(StandinTest, QueuesAreBoughtAndKeepTheirHeroes) {
+    const std::string hero = "card_id: " + std::to_string(heroOf(player, kLiuBei).id());
+    const int64_t diamonds = countOf(player, Item::diamond);
+    EXPECT_EQ(ask<msg::msgc10207>("index: 6 name: 'van' " + hero), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc10206>("index: 6"), "index: 6");
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 900);
+    EXPECT_EQ(ask<msg::msgc10207>("index: 6 name: 'van' card_id: 5"), "err_code: 10401");
+    ask<msg::msgc10207>("index: 6 name: 'van' " + hero);
+    EXPECT_NE(ask<msg::msgc10208>().find("queue_list { index: 6 name: \"van\" " + hero + " }"), std::string::npos);
+}
