@@ -63,8 +63,7 @@ Equip::Attributes Equip::getAddAttr(EquipCalcMode mode, int strengthLv) const {
     if (mode != EquipCalcMode::kWash) return list;
     for (const auto& [slot, washId] : m_clearList) {
         const FoundationAttributeConfig* washed = FoundationAttributeConfig::find(washId);
-        if (washed && washed->attribute_type > 0)
-            list.push_back({washed->attribute_type, washed->attribute_value});
+        if (washed && washed->attribute_type > 0) list.push_back({washed->attribute_type, washed->attribute_value});
     }
     std::ranges::copy(getUpLevelAttr(), std::back_inserter(list));
     return list;

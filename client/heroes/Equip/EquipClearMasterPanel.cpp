@@ -26,16 +26,20 @@ namespace {
 
 std::string keyOf(const char* key, EquipMasterType type) { return key + std::to_string(static_cast<int>(type)); }
 
+const Hero* heroOf(int heroId) { return heroId > 0 ? HeroManager::instance().getHero(heroId) : nullptr; }
+
 // A level of the bonus. `color`: of the whole block, where it isn't one of two.
 template <class Row>
 void showBonus(Node& block, const Row& row, EquipMasterType type, const std::string& titleKey,
                const std::string& color) {
-    const std::string& name = Serialize::text(keyOf("equip_master_name_", type));
+    const std::string& name =
+        Serialize::text((type == EquipMasterType::kStrength ? "equip_master_name_1" : "equip_master_name_2"));
     auto& title = block.need<Label>("title");
     title.setString(titleKey == "equip_master_closed" ? Serialize::format(titleKey, name)
                                                       : Serialize::format(titleKey, name, row.id));
     title.setColorId(color);
-    block.need<Label>("need").setString(Serialize::format(keyOf("equip_master_need_", type), row.level_min));
+    block.need<Label>("need").setString(Serialize::format(
+        (type == EquipMasterType::kStrength ? "equip_master_need_1" : "equip_master_need_2"), row.level_min));
     const std::pair<int, double> attributes[] = {row.Attribute1, row.Attribute2, row.Attribute3, row.Attribute4};
     for (size_t i = 0; auto* line = block.find<Fact>("attr" + std::to_string(i + 1)); ++i) {
         const bool isUsed = i < std::size(attributes) && static_cast<int>(i) < row.number;
@@ -104,14 +108,14 @@ void EquipClearMasterPanel::select(EquipMasterType type) {
     m_select = type;
     for (const EquipMasterType other : {EquipMasterType::kStrength, EquipMasterType::kClear})
         lightButton(m_csNode->need(keyOf("tab", other)), other == type);
-    m_csNode->need<Label>("title").setString(Serialize::text(keyOf("equip_master_title_", type)));
+    m_csNode->need<Label>("title").setString(
+        Serialize::text((type == EquipMasterType::kStrength ? "equip_master_title_1" : "equip_master_title_2")));
     showPieces();
-    if (const Hero* hero = HeroManager::instance().getHero(m_args.heroId))
-        EquipManager::instance().onReqEquipMaster(hero->getUid(), type);
+    if (const Hero* hero = heroOf(m_args.heroId)) EquipManager::instance().onReqEquipMaster(hero->getUid(), type);
 }
 
 void EquipClearMasterPanel::showPieces() {
-    const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
+    const Hero* hero = heroOf(m_args.heroId);
     int row = 0;
     for (int pos = EquipPos::kWeapons; hero && pos <= EquipPos::kMax; ++pos) {
         const Equip* equip = EquipManager::instance().getEquip(hero->getEquipUid(pos));
@@ -137,7 +141,8 @@ void EquipClearMasterPanel::showPieces() {
 
 void EquipClearMasterPanel::updateEquipMasterAttr(EquipMasterType type, int level) {
     if (type != m_select) return;
-    m_csNode->need<Label>("title1").setString(Serialize::text(keyOf("equip_master_progress_", type)));
+    m_csNode->need<Label>("title1").setString(
+        Serialize::text((type == EquipMasterType::kStrength ? "equip_master_progress_1" : "equip_master_progress_2")));
     Node& info = m_csNode->need("info");
     info.setVisible(true);
     if (type == EquipMasterType::kStrength)

@@ -31,7 +31,8 @@ void EquipClearNode::initNode() {
 
 void EquipClearNode::show(const Equip& equip) {
     showCell("EquipItem", equip);
-    if (const auto* row = EquipmentQualityConfig::find(equip.getQuality())) showCosts(need("costs"), rewardsOf(row->cost));
+    if (const auto* row = EquipmentQualityConfig::find(equip.getQuality()))
+        showCosts(need("costs"), rewardsOf(row->cost));
     // What is known of the same piece stays; the server is asked anew for another one.
     if (equip.getUid() != m_uid) {
         m_uid = equip.getUid();

@@ -21,7 +21,7 @@ void from_json(const nlohmann::json& json, EquipTips::Args& args) {
 }
 
 void EquipTips::initNode() {
-    const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
+    const Hero* hero = m_args.heroId > 0 ? HeroManager::instance().getHero(m_args.heroId) : nullptr;
     m_equipUid = hero ? hero->getEquipUid(m_args.pos) : 0;
     m_csNode->need("strengthenbotton").onTap([this] { grow(false); });
     m_csNode->need("clearbotton").onTap([this] { grow(true); });

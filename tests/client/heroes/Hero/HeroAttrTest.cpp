@@ -26,7 +26,6 @@ protected:
         push<msg::msgs10600>(bag);
         push<msg::msgs10400>(all);
         push<msg::msgs10420>();
-
     }
 
     // Of the things that are a hero's own, 1 to 6 are equipment, two for each position, and 7 and 8 treasures.
