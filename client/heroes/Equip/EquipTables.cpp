@@ -1,5 +1,7 @@
 #include "Equip/EquipTables.h"
 
+#include "Metadatas/Table.h"
+
 #include <algorithm>
 
 REGISTER_TABLE(EquipConfig);
