@@ -5,7 +5,6 @@
 #include "Depot/ItemModel.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroUtil.h"
-#include "Metadatas/Table.h"
 #include "Util/Number.h"
 #include "proto/type2.pb.h"
 

@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+#include "Metadatas/Table.h"
+
 REGISTER_TABLE(EquipConfig);
 REGISTER_TABLE(EquipUpConfig);
 REGISTER_TABLE(EquipLevelUpConfig);

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "Metadatas/Table.h"
+#include "Metadatas/TableRows.h"
 
 // The campaigns of the drill ground.
 struct TeamCampaignConfig : Table<TeamCampaignConfig> {

@@ -1,5 +1,6 @@
 #include "Warfare/WarfarePanel.h"
 
+#include "Metadatas/Table.h"
 #include "Stage/ChallengeStageManager.h"
 #include "Warfare/TeamCampaignConfig.h"
 #include "platform/Label.h"
