@@ -30,6 +30,7 @@
 #include "Quest/DailyAchieveManager.h"
 #include "Recruit/RecruitManager.h"
 #include "Sdk/SdkManager.h"
+#include "Stage/ChallengeStageManager.h"
 #include "Stage/GameStageManager.h"
 #include "System/SystemManager.h"
 #include "Territory/TerrBuildManager.h"
@@ -74,4 +75,5 @@ void initManagers() {
     SystemManager::instance();
     PlanShopManager::instance();
     GameStageManager::instance();
+    ChallengeStageManager::instance();
 }

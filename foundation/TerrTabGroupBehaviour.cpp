@@ -7,6 +7,21 @@ void lightButton(Node& button, bool light) {
     if (Node* child = button.getChildByName("normal")) child->setVisible(!light);
 }
 
+struct TerrTabGroupBehaviour::Tabs {
+    struct Button {
+        Node* node = nullptr;
+        OnSelected onSelected;
+    };
+    std::map<Key, Button> buttons;
+    std::map<Key, std::unique_ptr<TerrTabGroupBehaviour>> subGroups;
+};
+
+TerrTabGroupBehaviour::TerrTabGroupBehaviour() : m_tabs(std::make_unique<Tabs>()) {}
+TerrTabGroupBehaviour::TerrTabGroupBehaviour(const Info& info, int pindice) : TerrTabGroupBehaviour() {
+    init(info, pindice);
+}
+TerrTabGroupBehaviour::~TerrTabGroupBehaviour() = default;
+
 void TerrTabGroupBehaviour::init(const Info& info, int pindice) {
     m_innerHeight = info.inner_height;
     m_buttonHeight = info.height;
@@ -36,13 +51,14 @@ void TerrTabGroupBehaviour::init(const Info& info, int pindice) {
 }
 
 void TerrTabGroupBehaviour::addTabButton(const Key& key, Node& button, OnSelected onSelected, bool isScale) {
-    if (!m_buttons.try_emplace(key, Button{&button, std::move(onSelected)}).second || button.hasTouch()) return;
+    if (!m_tabs->buttons.try_emplace(key, Tabs::Button{&button, std::move(onSelected)}).second || button.hasTouch())
+        return;
     button.setTouch({.onEnded = [this, key](const Touch&) { selectTabButton(key); }, .isScale = isScale});
 }
 
 void TerrTabGroupBehaviour::selectTabButton(const Key& key, bool force) {
-    const auto button = m_buttons.find(key);
-    if (button == m_buttons.end() || (m_selected == key && !force)) return;
+    const auto button = m_tabs->buttons.find(key);
+    if (button == m_tabs->buttons.end() || (m_selected == key && !force)) return;
     const OnSelected onSelected = button->second.onSelected;
     if (!onSelected || onSelected()) lightTabButton(key);
     layout();
@@ -50,8 +66,8 @@ void TerrTabGroupBehaviour::selectTabButton(const Key& key, bool force) {
 
 void TerrTabGroupBehaviour::lightTabButton(const Key& key) {
     m_selected = key;
-    for (const auto& [other, button] : m_buttons) lightButton(*button.node, other == key);
-    for (const auto& [other, group] : m_subGroups) group->setVisible(other == key);
+    for (const auto& [other, button] : m_tabs->buttons) lightButton(*button.node, other == key);
+    for (const auto& [other, group] : m_tabs->subGroups) group->setVisible(other == key);
 }
 
 float TerrTabGroupBehaviour::layout(std::optional<float> height) {
@@ -60,8 +76,8 @@ float TerrTabGroupBehaviour::layout(std::optional<float> height) {
     if (!height) return 0;
     float y = *height;
     for (int i = 1;; ++i) {
-        const auto button = m_buttons.find(i);
-        if (button == m_buttons.end()) return y;
+        const auto button = m_tabs->buttons.find(i);
+        if (button == m_tabs->buttons.end()) return y;
         y -= m_buttonHeight;
         button->second.node->setPositionY(y);
         TerrTabGroupBehaviour* group = m_selected == Key(i) ? getSubGroup(i) : nullptr;
@@ -70,17 +86,17 @@ float TerrTabGroupBehaviour::layout(std::optional<float> height) {
 }
 
 TerrTabGroupBehaviour* TerrTabGroupBehaviour::createSubGroup(const Key& key, const Info& info, int pindice) {
-    if (!m_buttons.contains(key)) return nullptr;
-    auto& group = m_subGroups[key];
+    if (!m_tabs->buttons.contains(key)) return nullptr;
+    auto& group = m_tabs->subGroups[key];
     if (!group) group = std::make_unique<TerrTabGroupBehaviour>(info, pindice);
     return group.get();
 }
 
 TerrTabGroupBehaviour* TerrTabGroupBehaviour::getSubGroup(const Key& key) const {
-    const auto group = m_subGroups.find(key);
-    return group == m_subGroups.end() ? nullptr : group->second.get();
+    const auto group = m_tabs->subGroups.find(key);
+    return group == m_tabs->subGroups.end() ? nullptr : group->second.get();
 }
 
 void TerrTabGroupBehaviour::setVisible(bool visible) {
-    for (const auto& [key, button] : m_buttons) button.node->setVisible(visible);
+    for (const auto& [key, button] : m_tabs->buttons) button.node->setVisible(visible);
 }

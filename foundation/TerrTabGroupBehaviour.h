@@ -44,8 +44,9 @@ public:
         bool isScale = true;
     };
 
-    TerrTabGroupBehaviour() = default;
-    explicit TerrTabGroupBehaviour(const Info& info, int pindice = 0) { init(info, pindice); }
+    TerrTabGroupBehaviour();
+    explicit TerrTabGroupBehaviour(const Info& info, int pindice = 0);
+    ~TerrTabGroupBehaviour();
     TerrTabGroupBehaviour(const TerrTabGroupBehaviour&) = delete;
     TerrTabGroupBehaviour& operator=(const TerrTabGroupBehaviour&) = delete;
     void init(const Info& info, int pindice = 0);
@@ -63,12 +64,8 @@ public:
     void setVisible(bool visible);
 
 private:
-    struct Button {
-        Node* node = nullptr;
-        OnSelected onSelected;
-    };
-    std::map<Key, Button> m_buttons;
-    std::map<Key, std::unique_ptr<TerrTabGroupBehaviour>> m_subGroups;
+    struct Tabs;  // by key; every dialog has a tab bar, and few files need to know how one is kept
+    std::unique_ptr<Tabs> m_tabs;
     std::optional<Key> m_selected;
     std::optional<float> m_innerHeight;
     float m_buttonHeight = 0;

@@ -136,7 +136,8 @@ LevelStar::LevelStar(int level) : m_art(std::make_shared<Art>("star-quality")) {
     setLevel(level);
 }
 
-void LevelStar::setLevel(int level) { m_art->setArt({"star-quality", tones(qualityOf(level))}); }
+void LevelStar::setLevel(int level) { setQuality(qualityOf(level)); }
+void LevelStar::setQuality(int quality) { m_art->setArt({"star-quality", tones(quality)}); }
 
 int LevelStar::qualityOf(int level) {
     constexpr int kQualities[] = {1, 2, 2, 3, 3, 4, 4, 5, 6, 7};

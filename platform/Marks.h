@@ -68,6 +68,7 @@ class LevelStar : public Node {
 public:
     explicit LevelStar(int level = 1);
     void setLevel(int level);
+    void setQuality(int quality);  // where a table gives the colour
     static int qualityOf(int level);
 
 private:

@@ -2,4 +2,4 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/Precompiled.h"
+#include "foundation/Precompiled.h"

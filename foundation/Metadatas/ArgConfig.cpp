@@ -1,5 +1,7 @@
 #include "Metadatas/ArgConfig.h"
 
+#include "Metadatas/Table.h"
+
 REGISTER_TABLE(ArgConfig);
 
 std::vector<double> ArgConfig::getList(const std::string& key) {

@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "Metadatas/Table.h"
+#include "Metadatas/TableRows.h"
 
 // Named constants that designers tune: open levels, prices, cooldowns, small lists.
 //

@@ -3,41 +3,16 @@
 #include <functional>
 #include <map>
 #include <memory>
-#include <nlohmann/json_fwd.hpp>
 #include <string>
 #include <tuple>
 #include <type_traits>
 #include <utility>
 #include <vector>
 
+#include "Metadatas/TableRows.h"
 #include "platform/Files.h"
 
-// Configuration tables: data/tables/<Name>.json, one row a line, as typed read-only rows.
-//
-//   struct VigorConfig : Table<VigorConfig> {
-//       int id = 0;
-//       int price = 0;
-//       std::vector<std::pair<int, int>> reward;
-//       static constexpr const char* kName = "VigorConfig";
-//       static void bind(Columns<VigorConfig>& c) {
-//           c("id", &VigorConfig::id)("price", &VigorConfig::price)("reward", &VigorConfig::reward);
-//       }
-//   };
-//   REGISTER_TABLE(VigorConfig);                                   // in a .cpp: the data test then reads it
-//
-//   if (const VigorConfig* row = VigorConfig::find(3)) ...
-//   for (const VigorConfig& row : VigorConfig::rows()) ...         // in the file's order
-//   g_scene->showReward(rewardsOf(row->reward));                   // items and counts, see RewardItem.h
-//
-// The file: {"sample": true, "rows": [ {...}, {...} ]}; "sample" marks rows that are only plausible.
-//
-// The reader forgives the forms that designers use: a number as text, one pair in place of a list of pairs, 0 for no
-// pairs, "" for an empty list or record, an absent column. Anything else is reported with file, row and column. A
-// column may also be a struct with a bind() of its own, or a map from id.
-
-class RowReader;
-template <class Row>
-class Columns;
+// How a table is read, for the one .cpp that registers it.
 
 // Reads the rows of a table, or the records inside a row.
 class RowReader {
@@ -55,8 +30,6 @@ public:
     }
 
 private:
-    template <class Row>
-    friend class Columns;
     struct Data;
 
     const nlohmann::json* enter(const char* column);
@@ -109,9 +82,8 @@ private:
     requires requires(Columns<Record>& c) { Record::bind(c); }
     void readCell(const nlohmann::json& cell, Record& record) {
         if (isEmpty(cell) || !beginRecord(cell)) return;
-        Columns<Record> columns;
+        Columns<Record> columns(*this, record);
         Record::bind(columns);
-        columns.fill(*this, record);
         endRecord();
     }
 
@@ -146,56 +118,32 @@ private:
 };
 
 template <class Row>
-class Columns {
-public:
-    // The member may belong to a base of the row.
-    template <class Value, class Owner>
-    Columns& operator()(const char* column, Value Owner::*member) {
-        m_setters.push_back([column, member](RowReader& reader, Row& row) { reader.read(column, row.*member); });
-        return *this;
-    }
-    void fill(RowReader& reader, Row& row) const {
-        for (const auto& set : m_setters) set(reader, row);
-    }
+template <class Value, class Owner>
+Columns<Row>& Columns<Row>::operator()(const char* column, Value Owner::*member) {
+    m_reader.read(column, m_row.*member);
+    return *this;
+}
 
-private:
-    std::vector<std::function<void(RowReader&, Row&)>> m_setters;
-};
+template <class Row>
+const typename Row::Rows& TableFile<Row>::get() {
+    static FromFiles<typename Row::Rows> rows(load);
+    return *rows;
+}
 
-template <class Row, class Key = int>
-class Table {
-public:
-    static const Row* find(const Key& key) {
-        const auto& index = all().index;
-        const auto found = index.find(key);
-        return found == index.end() ? nullptr : &all().rows[found->second];
-    }
-    static const std::vector<Row>& rows() { return all().rows; }
-
-private:
-    struct Rows {
-        std::vector<Row> rows;
-        std::map<Key, size_t> index;
-    };
-    static Rows& all() {
-        static FromFiles<Rows> rows(load);
-        return *rows;
-    }
-    static Rows load() {
-        Rows loaded;
-        RowReader reader(Row::kName);
-        Columns<Row> columns;
+template <class Row>
+typename Row::Rows TableFile<Row>::load() {
+    typename Row::Rows loaded;
+    RowReader reader(Row::kName);
+    while (reader.next()) {
+        Columns<Row> columns(reader, loaded.rows.emplace_back());
         Row::bind(columns);
-        while (reader.next()) {
-            columns.fill(reader, loaded.rows.emplace_back());
-            reader.checkUnreadColumns();
-        }
-        for (size_t i = 0; i < loaded.rows.size(); ++i) {
-            if (!loaded.index.emplace(loaded.rows[i].id, i).second) reader.complainOfDoubleRow(i + 1);
-        }
-        return loaded;
+        reader.checkUnreadColumns();
     }
-};
+    for (size_t i = 0; i < loaded.rows.size(); ++i) {
+        if (!loaded.index.emplace(loaded.rows[i].id, i).second) reader.complainOfDoubleRow(i + 1);
+    }
+    return loaded;
+}
 
 // The tables that are read by name and checked as a whole.
 namespace Tables {
@@ -204,5 +152,6 @@ std::vector<std::string> names();
 size_t load(const std::string& name);  // the number of its rows
 }  // namespace Tables
 
-#define REGISTER_TABLE(Row) \
+#define REGISTER_TABLE(Row)         \
+    template struct TableFile<Row>; \
     static const bool registered##Row = (Tables::add(Row::kName, [] { return Row::rows().size(); }), true)

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "Metadatas/Table.h"
+#include "Metadatas/TableRows.h"
 
 // What the game knows of an effect beside its animation.
 struct EffectConfig : Table<EffectConfig, std::string> {

@@ -1,5 +1,6 @@
 #include "Util/NodeUtil.h"
 
+#include "Metadatas/Table.h"
 #include "platform/Files.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"

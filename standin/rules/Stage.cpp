@@ -1,13 +1,11 @@
 #include <algorithm>
-#include <array>
 #include <map>
 #include <set>
 
 #include "Commands.h"
-#include "Fight.h"
 #include "Heroes.h"
 #include "Items.h"
-#include "Missions.h"
+#include "Pool.h"
 #include "Tables.h"
 #include "platform/Random.h"
 #include "proto/Copy.pb.h"
@@ -69,7 +67,7 @@ void sendState(Peer& peer) {
     const Campaign& state = stateOf(peer);
     const Day& day = peer.role().today<Day>();
     msg::msgs10700 reply;
-    const auto describe = [&](const Set& set, auto& chapters) {
+    const auto add = [&](const Set& set, auto& chapters) {
         for (const auto& row : rowsOf(set.chapters)) {
             msg::msgchapter& chapter = *chapters.Add();
             chapter.set_chapter_id(row["id"]);
@@ -88,8 +86,8 @@ void sendState(Peer& peer) {
             }
         }
     };
-    describe(kNormal, *reply.mutable_chapter_list());
-    describe(kElite, *reply.mutable_elite_chapter_list());
+    add(kNormal, *reply.mutable_chapter_list());
+    add(kElite, *reply.mutable_elite_chapter_list());
     *reply.mutable_card_list() = state.lineUp;
     for (const auto& [chapter, heroes] : state.visits) {
         msg::msgscardvist& visits = *reply.add_cardvisit_list();
@@ -111,29 +109,6 @@ const Rule<msg::msgc10702> saving([](Peer& peer, const msg::msgc10702& request) 
     peer.send(reply);
 });
 
-// What a pool holds: items, counts, and how likely each is.
-std::vector<std::array<int, 3>> poolOf(int dropId) {
-    return rowOf("DropConfig", "id", dropId)["drop_info"].get<std::vector<std::array<int, 3>>>();
-}
-
-// Some of what a stage may give, by chance.
-ItemCounts dropsOf(const nlohmann::json& stage) {
-    ItemCounts items;
-    for (const auto& [id, count, percent] : poolOf(stage["drop_id"])) {
-        if (randomBetween(1, 100) <= percent) items.emplace_back(id, count);
-    }
-    return items;
-}
-
-template <class List>
-void describe(const ItemCounts& items, List& list) {
-    for (const auto& [id, count] : items) {
-        auto& item = *list.Add();
-        item.set_id(id);
-        item.set_num(static_cast<int>(count));
-    }
-}
-
 // Why the lord may not fight for a stage; 0 if he may.
 int refusal(Peer& peer, const Set& set, const nlohmann::json& stage) {
     if (stage.is_null()) return kNotOpen;
@@ -150,18 +125,6 @@ void pay(Peer& peer, const nlohmann::json& stage) {
     ++peer.role().today<Day>().tries[stage["id"].get<int>()].made;
 }
 
-// Six men of the time, stronger from stage to stage: a lone hero loses, a full line-up wins.
-FightSide defenders(const nlohmann::json& stage, bool isElite) {
-    constexpr int kFirst[] = {10094, 10093, 10013, 10037, 10020, 10021};
-    const int number = stage["id"].get<int>() % 1000;
-    FightSide side{.name = stage["name"], .level = number + (isElite ? 40 : 1)};
-    for (int pos = 1; pos <= 6; ++pos) {
-        side.heroes.push_back(
-            {.heroId = kFirst[pos - 1], .pos = pos, .level = side.level, .strength = 0.25 + 0.01 * number});
-    }
-    return side;
-}
-
 template <class Reply>
 void challenge(Peer& peer, const Set& set, int stageId) {
     const nlohmann::json stage = rowOf(set.stages, "id", stageId);
@@ -169,14 +132,14 @@ void challenge(Peer& peer, const Set& set, int stageId) {
     pay(peer, stage);
     Campaign& state = stateOf(peer);
     Reply reply;
-    *reply.mutable_report() = fight(sideOf(peer, state.lineUp), defenders(stage, &set == &kElite));
+    *reply.mutable_report() =
+        fight(sideOf(peer, state.lineUp), bandits(stage["name"], stageId % 1000, &set == &kElite ? 40 : 1));
     reply.set_win(reply.report().state() == 1);
     if (reply.win()) {
-        const auto heroes = std::ranges::count_if(state.lineUp, [](int64_t uid) { return uid > 0; });
-        reply.set_star(std::clamp(static_cast<int>(heroes) / 2, 1, 3));
+        reply.set_star(starsFor(state.lineUp));
         int& stars = state.stars[stageId];
         stars = std::max(stars, reply.star());
-        const ItemCounts items = dropsOf(stage);
+        const ItemCounts items = dropsOf(stage["drop_id"]);
         giveItems(peer, items);
         describe(items, *reply.mutable_item());
     }
@@ -203,7 +166,7 @@ void sweep(Peer& peer, const Set& set, int stageId) {
     ItemCounts all;
     for (int run = 1; run <= kMost && refusal(peer, set, stage) == 0; ++run) {
         pay(peer, stage);
-        const ItemCounts items = dropsOf(stage);
+        const ItemCounts items = dropsOf(stage["drop_id"]);
         auto& record = *reply.add_award_all_list();
         record.set_times(run);
         describe(items, *record.mutable_award_list());
@@ -257,8 +220,7 @@ void openBox(Peer& peer, const Set& set, int chapterId, int level) {
     const bool isReached = stars >= chapter["reward_starlv"][place].get<int>();
     if (!isReached || !state.boxes.emplace(chapterKey(set, chapterId), level).second)
         return refuse<Reply>(peer, kNotReached);
-    ItemCounts items;
-    for (const auto& [id, count, percent] : poolOf(chapter["drop_id"][place])) items.emplace_back(id, count);
+    const ItemCounts items = poolOf(chapter["drop_id"][place]);
     Reply reply;
     reply.set_chapter_id(chapterId);
     reply.set_index(level);

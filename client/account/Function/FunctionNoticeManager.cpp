@@ -4,6 +4,7 @@
 
 #include "Match/MatchManager.h"
 #include "Match/MatchingConfig.h"
+#include "Metadatas/Table.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"

@@ -6,6 +6,7 @@
 #include "Login/LoginManager.h"
 #include "Login/ResourceUpdate.h"
 #include "Login/ServerZoomConfig.h"
+#include "Metadatas/Table.h"
 #include "Player/GamePlayer.h"
 #include "Setting.h"
 #include "platform/Device.h"

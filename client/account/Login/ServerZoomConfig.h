@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Metadatas/Table.h"
+#include "Metadatas/TableRows.h"
 
 // The tabs of the server list of a package: group ids and their captions.
 struct ServerZoomConfig : Table<ServerZoomConfig> {

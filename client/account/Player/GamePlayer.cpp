@@ -4,6 +4,7 @@
 #include "Login/LoginManager.h"
 #include "Match/MatchBattleEndPanel.h"
 #include "Match/MatchManager.h"
+#include "Metadatas/Table.h"
 #include "Net/Socket.h"
 #include "Player/PlayerTables.h"
 #include "RewardItem.h"

@@ -2,7 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
-#include "Metadatas/Table.h"
+#include "Metadatas/TableRows.h"
 
 // The entries of features: from which lord level they are open, and which button of a scene's overlay leads there. A
 // row is enough to add a button; its id is the next free one.

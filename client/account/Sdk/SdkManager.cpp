@@ -9,6 +9,7 @@
 #include "Guide/GuideManager.h"
 #include "Hero/HeroManager.h"
 #include "Login/LoginUI.h"
+#include "Metadatas/Table.h"
 #include "NativeCall.h"
 #include "Net/Socket.h"
 #include "Scene.h"

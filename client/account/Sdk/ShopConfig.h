@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Metadatas/Table.h"
+#include "Metadatas/TableRows.h"
 
 // What can be bought for money.
 struct ShopConfig : Table<ShopConfig> {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Metadatas/Table.h"
+#include "Metadatas/TableRows.h"
 
 // The gold of one exchange, by the lord's level.
 struct CoinConfig : Table<CoinConfig> {

@@ -1,6 +1,7 @@
 #include "System/SystemManager.h"
 
 #include "ErrorCode.h"
+#include "Metadatas/Table.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"

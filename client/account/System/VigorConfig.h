@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Metadatas/Table.h"
+#include "Metadatas/TableRows.h"
 
 // The price of the day's first, second ... purchase of stamina.
 struct VigorConfig : Table<VigorConfig> {

@@ -1,9 +1,11 @@
 #include "NewActivity/ActivityHappyTurnDayItemView.h"
 
-#include "Bag/ItemNodes.h"
+#include "Bag/ItemNode.h"
 #include "Registry.h"
 #include "platform/Label.h"
+#include "platform/Marks.h"
 #include "platform/ScrollView.h"
+#include "platform/Widgets.h"
 
 REGISTER_VIEW(ActivityHappyTurnDayItemView, "NewActivity.ActivityHappyTurnDayItemView");
 
@@ -23,10 +25,14 @@ void ActivityHappyTurnDayItemView::initTouchEvent() {
 }
 
 void ActivityHappyTurnDayItemView::refreshItemUI() {
-    constexpr float kScale = 0.9f;
+    constexpr float kCell = 78;
     auto& strip = need<ScrollView>("scrollview");
-    resetScoolItemNode(strip, m_args.box.reward);
-    for (const auto& cell : strip.getItems()) cell->setScale(cell->getScale() * kScale);
+    strip.clear();
+    for (const RewardItem& item : m_args.box.reward) {
+        auto cell = create<ItemNode>(item);
+        cell->setCellSize(kCell);
+        strip.pushNode(cell, {kCell, kCell});
+    }
 }
 
 void ActivityHappyTurnDayItemView::refresh(const RewardBox& box) {
@@ -37,10 +43,17 @@ void ActivityHappyTurnDayItemView::refresh(const RewardBox& box) {
 
 void ActivityHappyTurnDayItemView::setItemEnable(bool enable) {
     const bool isTaken = !enable && !isLocked();
-    Node& button = need("button");
+    auto& button = need<Button>("button");
     button.setVisible(!isTaken);
-    button.setGray(isLocked());
-    if (Node* mark = find("yilingqu")) mark->setVisible(isTaken);
+    button.setKind(enable ? Button::Kind::Primary : Button::Kind::Secondary);
+    button.setEnabledLook(enable);
+    need("yilingqu").setVisible(isTaken);
+    need<ThemeBox>("beijing.bg").setLook(enable ? Look::ListRowSelected : Look::ListRow);
+    need<Label>("numbercishu").setColorId(enable ? "A2" : "A0");
+    constexpr int kFirstQuality = 3, kQualities = 4;
+    need<Chest>("box").show(kFirstQuality + m_args.box.id % kQualities, enable    ? Chest::State::Ready
+                                                                        : isTaken ? Chest::State::Taken
+                                                                                  : Chest::State::Closed);
 }
 
 void ActivityHappyTurnDayItemView::onPickUpBtnClick() {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "Metadatas/Table.h"
+#include "Metadatas/TableRows.h"
 
 enum class ValueType {
     kNumber = 1,

@@ -6,6 +6,7 @@
 
 #include "Battle/AttrInfo.h"
 #include "LogError.h"
+#include "Metadatas/Table.h"
 #include "platform/Log.h"
 #include "platform/Random.h"
 

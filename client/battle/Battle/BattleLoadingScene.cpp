@@ -2,6 +2,8 @@
 
 #include "Battle/BattleSceneView.h"
 #include "Battle/TroopsPlace.h"
+#include "platform/Application.h"
+#include "platform/Renderer.h"
 #include "platform/Sprite.h"
 
 // Only the tasks touch the data manager: until this scene runs, it belongs to the battle that is being left.
@@ -13,7 +15,11 @@ void BattleLoadingScene::init() {
         logLine("battle: report " + std::to_string(report.id()) + ", result " + std::to_string(report.state()));
         BattleDataManager::instance().loadReport(report, m_args.attackers, m_args.defenders);
     });
-    addTask([this] { m_ground = pictureOf(TroopsPlace::sceneOf(m_args.bgId).image.file); });
+    addTask([this] {
+        m_ground = pictureOf(TroopsPlace::sceneOf(m_args.bgId).image.file);
+        Renderer* renderer = Application::instance().renderer();
+        if (m_ground && renderer) renderer->load(*m_ground);
+    });
     addTask([this] { prepareBattle(); });
 }
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "Metadatas/Table.h"
+#include "Metadatas/TableRows.h"
 #include "platform/Geometry.h"
 
 // A battlefield: its picture and where each troop stands.

@@ -1,5 +1,7 @@
 #include "Skill/SkillConfig.h"
 
+#include "Metadatas/Table.h"
+
 REGISTER_TABLE(SkillConfig);
 REGISTER_TABLE(EffectTimeConfig);
 REGISTER_TABLE(BuffConfig);

@@ -5,7 +5,7 @@
 
 #include "Battle/AttrType.h"
 #include "Battle/BattleUtil.h"
-#include "Metadatas/Table.h"
+#include "Metadatas/TableRows.h"
 
 // The tables of skills, of what they do, and of buffs.
 

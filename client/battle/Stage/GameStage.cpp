@@ -7,8 +7,6 @@
 #include "Serialize.h"
 #include "Stage/GameStageManager.h"
 
-namespace {
-
 RewardList dropsOf(int dropId) {
     RewardList drops;
     if (const DropConfig* row = DropConfig::find(dropId)) {
@@ -16,6 +14,8 @@ RewardList dropsOf(int dropId) {
     }
     return drops;
 }
+
+namespace {
 
 template <class Row>
 int priceOf(int resets) {

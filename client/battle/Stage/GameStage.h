@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -19,6 +20,15 @@ enum class GameStageManagerStageType {
 // The star boxes of a chapter.
 namespace RewardLevel {
 inline constexpr int kFirstStarLv = 1, kSecondStarLv = 2, kThirdStarLv = 3;
+}
+
+RewardList dropsOf(int dropId);  // what a pool may give
+
+// Tables and the tutorial may ask for a stage or chapter that doesn't exist.
+template <class Model>
+Model& existing(Model* model, int id) {
+    if (!model) throw std::out_of_range("no stage or chapter " + std::to_string(id));
+    return *model;
 }
 
 class GameChapter;

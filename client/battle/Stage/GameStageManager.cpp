@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Battle/BattleLoadingScene.h"
 #include "Hero/HeroManager.h"
 #include "LogError.h"
 #include "Net/Socket.h"
@@ -19,20 +18,32 @@ static const RedDot freeVisit({.node = "sceneUI.panel_btns.stage",
                                .events = {stage_star_changed, stage_box_changed, stage_visit_hero_changed},
                                .check = [] { return GameStageManager::instance().isCanFreeVisitHero(); }});
 
-GameStageManager::GameStageManager() {
+namespace {
+
+// The elite campaign has messages of its own.
+template <class M>
+GameStageManagerStageType typeOf() {
+    constexpr int kFirstOfElite = 10708;
+    return commandOf<M>() >= kFirstOfElite ? GameStageManagerStageType::kMliteStage
+                                           : GameStageManagerStageType::kCopyStage;
+}
+
+}  // namespace
+
+GameStageManager::GameStageManager() : m_fight(showResult, [] { Socket::instance().sendAndLock(msg::msgc10704()); }) {
     HeroManager::instance().answers().isInEmbattle = [this](int heroId) { return isInEmbattle(heroId); };
     listen(&GameStageManager::onGetStateInfoNotify);
-    listenReply<msg::msgs10701>([this](const auto& reply) { onChallengeReply(reply, Type::kCopyStage); });
-    listenReply<msg::msgs10708>([this](const auto& reply) { onChallengeReply(reply, Type::kMliteStage); });
-    listenReply<msg::msgs10702>([this](const auto& reply) { onEmbattleHerosReply(reply); });
+    listenReply(&GameStageManager::onChallengeReply<msg::msgs10701>);
+    listenReply(&GameStageManager::onChallengeReply<msg::msgs10708>);
+    listenReply(&GameStageManager::onEmbattleHerosReply);
+    listenReply(&GameStageManager::onStarRewardReply<msg::msgs10703>);
+    listenReply(&GameStageManager::onStarRewardReply<msg::msgs10709>);
     listen(&GameStageManager::onSkipBattleReply);
     listen(&GameStageManager::onVisitHeroReply);
-    listenToSet<msg::msgs10703>(Type::kCopyStage);
-    listenToSet<msg::msgs10709>(Type::kMliteStage);
-    listenToSet<msg::msgs10706>(Type::kCopyStage);
-    listenToSet<msg::msgs10710>(Type::kMliteStage);
-    listenToSet<msg::msgs10707>(Type::kCopyStage);
-    listenToSet<msg::msgs10711>(Type::kMliteStage);
+    listenReply(&GameStageManager::onStageSweepReply<msg::msgs10706>);
+    listenReply(&GameStageManager::onStageSweepReply<msg::msgs10710>);
+    listenReply(&GameStageManager::onStageResetReply<msg::msgs10707>);
+    listenReply(&GameStageManager::onStageResetReply<msg::msgs10711>);
 }
 
 GameChapter* GameStageManager::getNextBattleChapter() const {
@@ -125,29 +136,30 @@ void GameStageManager::request(Fill fill) {
 }
 
 template <class M>
-void GameStageManager::listenToSet(Type type) {
-    listenReply<M>([this, type](const M& reply) {
-        if constexpr (requires { reply.item_list(); }) {
-            GameChapter* chapter = getChapter(reply.chapter_id(), type);
-            if (chapter) chapter->setStarRewardReceived(reply.index());
-            g_scene->showReward(rewardsOf(reply.item_list()));
-            notifyObservers(&GameStageObserver::onStarRewardChanged, reply.chapter_id(), reply.index());
-            EventDispatcher::instance().dispatcher(stage_box_changed);
-        } else {
-            GameStage* stage = getStage(reply.stage_id(), type);
-            if (stage) stage->setChallengeTimes(reply.challenge_time());
-            if constexpr (requires { reply.reset_time(); }) {
-                if (stage) stage->setResetTimes(reply.reset_time());
-                notifyObservers(&GameStageObserver::onStageReset);
-            } else {
-                std::vector<StageSweep> sweeps;
-                for (const auto& sweep : reply.award_all_list())
-                    sweeps.push_back({sweep.times(), rewardsOf(sweep.award_list())});
-                std::ranges::stable_sort(sweeps, {}, &StageSweep::times);
-                notifyObservers(&GameStageObserver::onStageSweep, sweeps);
-            }
-        }
-    });
+void GameStageManager::onStarRewardReply(const M& reply) {
+    if (GameChapter* chapter = getChapter(reply.chapter_id(), typeOf<M>()))
+        chapter->setStarRewardReceived(reply.index());
+    g_scene->showReward(rewardsOf(reply.item_list()));
+    notifyObservers(&GameStageObserver::onStarRewardChanged, reply.chapter_id(), reply.index());
+    EventDispatcher::instance().dispatcher(stage_box_changed);
+}
+
+template <class M>
+void GameStageManager::onStageSweepReply(const M& reply) {
+    if (GameStage* stage = getStage(reply.stage_id(), typeOf<M>())) stage->setChallengeTimes(reply.challenge_time());
+    std::vector<StageSweep> sweeps;
+    for (const auto& sweep : reply.award_all_list()) sweeps.push_back({sweep.times(), rewardsOf(sweep.award_list())});
+    std::ranges::stable_sort(sweeps, {}, &StageSweep::times);
+    notifyObservers(&GameStageObserver::onStageSweep, sweeps);
+}
+
+template <class M>
+void GameStageManager::onStageResetReply(const M& reply) {
+    if (GameStage* stage = getStage(reply.stage_id(), typeOf<M>())) {
+        stage->setChallengeTimes(reply.challenge_time());
+        stage->setResetTimes(reply.reset_time());
+    }
+    notifyObservers(&GameStageObserver::onStageReset);
 }
 
 void GameStageManager::onReceiveStarRewardRequest(int chapterId, int level) {
@@ -197,44 +209,19 @@ void GameStageManager::enterStage(int stageId, StageFrom from) {
 }
 
 template <class M>
-void GameStageManager::onChallengeReply(const M& reply, Type type) {
+void GameStageManager::onChallengeReply(const M& reply) {
     m_from = std::exchange(m_nextFrom, {});
-    m_battleResult = {reply.report().id(), reply.win(), reply.star(), rewardsOf(reply.item())};
-    BattleDataManager::instance().addObserver(*this);
-    const GameStage* stage = getStage(reply.copy().copy_id(), type);
-    switchScene<BattleLoadingScene>(
-        BattleLoadingScene::argsOf(reply, PlayMode::kStage, stage ? stage->getBgId() : 1, false));
+    const GameStage* stage = getStage(reply.copy().copy_id(), typeOf<M>());
+    m_fight.start(reply, {reply.win(), reply.star(), rewardsOf(reply.item())}, PlayMode::kStage,
+                  stage ? stage->getBgId() : 1, false);
     EventDispatcher::instance().dispatcher(stage_star_changed);
 }
 
-// A fight may end without a word, when a push takes the player elsewhere. The next one is then another feature's.
-bool GameStageManager::isOwnBattle() const {
-    return BattleDataManager::instance().getBattleId() == m_battleResult.battleId;
-}
-
-void GameStageManager::showResult(bool isWin) {
-    BattleDataManager::instance().removeObserver(*this);
-    if (isWin)
-        g_scene->openDialog<StageVictoryPanel>({.starLv = m_battleResult.starLv, .dropInfo = m_battleResult.items});
+void GameStageManager::showResult(const StageFight::Result& result) {
+    if (result.isWin)
+        g_scene->openDialog<StageVictoryPanel>({.starLv = result.starLv, .dropInfo = result.items});
     else
         g_scene->openDialog<StageFailedPanel>();
 }
 
-void GameStageManager::onBattleVictory() {
-    if (isOwnBattle()) showResult(true);
-}
-
-void GameStageManager::onBattleFailed() {
-    if (isOwnBattle()) showResult(false);
-}
-
-void GameStageManager::onBattleSkip(BattleResult) {
-    if (isOwnBattle()) Socket::instance().sendAndLock(msg::msgc10704());
-}
-
-void GameStageManager::onSkipBattleReply(const msg::msgs10704& reply) {
-    if (isRefused(reply)) return BattleDataManager::instance().resumeBattle();
-    if (!isOwnBattle()) return;
-    showResult(m_battleResult.isWin);
-    BattleDataManager::instance().clear();
-}
+void GameStageManager::onSkipBattleReply(const msg::msgs10704& reply) { m_fight.onSkipReply(!isRefused(reply)); }

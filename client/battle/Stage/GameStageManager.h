@@ -6,9 +6,9 @@
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-#include "Battle/BattleDataManager.h"
 #include "Stage/GameStage.h"
 #include "Stage/LineUp.h"
+#include "Stage/StageFight.h"
 
 namespace msg {
 class msgs10700;
@@ -53,9 +53,7 @@ struct StageFrom {
 
 // The campaign: both sets of stages, the line-up, and every request about them. A fight's result is shown when its
 // replay ends.
-class GameStageManager : public BaseModel<GameStageObserver>,
-                         public Singleton<GameStageManager>,
-                         public BattleObserver {
+class GameStageManager : public BaseModel<GameStageObserver>, public Singleton<GameStageManager> {
 public:
     using Type = GameStageManagerStageType;
     GameStageManager();
@@ -93,21 +91,20 @@ public:
     void onStageSweepRequest(int stageId);
     void onStageResetRequest(int stageId);
 
-    void onBattleVictory() override;
-    void onBattleFailed() override;
-    void onBattleSkip(BattleResult result) override;
-
 private:
     template <class Normal, class Elite, class Fill>
     void request(Fill fill);
-    template <class M>
-    void listenToSet(Type type);
-    bool isOwnBattle() const;
-    void showResult(bool isWin);
+    static void showResult(const StageFight::Result& result);
 
     void onGetStateInfoNotify(const msg::msgs10700& state);
     template <class M>
-    void onChallengeReply(const M& reply, Type type);
+    void onChallengeReply(const M& reply);
+    template <class M>
+    void onStarRewardReply(const M& reply);
+    template <class M>
+    void onStageSweepReply(const M& reply);
+    template <class M>
+    void onStageResetReply(const M& reply);
     void onEmbattleHerosReply(const msg::msgs10702& reply);
     void onSkipBattleReply(const msg::msgs10704& reply);
     void onVisitHeroReply(const msg::msgs10705& reply);
@@ -118,13 +115,6 @@ private:
     HeroCardList m_cards;  // the line-up; the heroes themselves may become known later
     int64_t m_lastRefreshTime = 0;
 
-    // The fight that was won or lost, until its replay ends.
-    struct Result {
-        int64_t battleId = 0;
-        bool isWin = false;
-        int starLv = 0;
-        RewardList items;
-    };
-    Result m_battleResult;
+    StageFight m_fight;
     StageFrom m_from, m_nextFrom;  // the latter is of the fight that was asked for
 };

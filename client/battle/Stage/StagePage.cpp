@@ -5,13 +5,12 @@
 
 #include "Scene.h"
 #include "Stage/GameStageManager.h"
+#include "Stage/StageRoad.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/Marks.h"
-#include "platform/Palette.h"
 #include "platform/Sprite.h"
-#include "platform/ThemePictures.h"
 #include "platform/Widgets.h"
 
 namespace {
@@ -37,48 +36,11 @@ constexpr std::array<Place, kPlaces> kRoad{{{{72, 324}, "city-barracks", 0.62f},
                                             {{798, 196}, "city-store", 0.6f}}};
 const Place& placeOf(int index) { return kRoad[static_cast<size_t>(index - 1)]; }
 
-struct Tree {
-    float x, y, size;
-    bool isPine;
-};
-constexpr Tree kTrees[] = {{58, 228, 1, false},     {73, 234, 0.8f, false},  {228, 234, 1, true},
-                           {241, 240, 0.8f, true},  {396, 224, 1, false},    {410, 230, 0.8f, false},
-                           {564, 190, 1, true},     {577, 196, 0.9f, true},  {728, 228, 1, false},
-                           {742, 234, 0.8f, false}, {152, 300, 0.9f, true},  {316, 300, 0.9f, false},
-                           {482, 304, 0.9f, true},  {663, 294, 0.9f, false}, {806, 300, 0.9f, true}};
-
-// The road through the stages, golden as far as it is won, with trees beside it.
-std::shared_ptr<Texture> roadPicture(int stages, int won) {
-    const auto draw = [stages, won](Canvas& c) {
-        constexpr int kSteps = 14;
-        const auto trace = [&](int from, int to) {
-            c.newPath();
-            for (int i = from; i <= to; ++i) {
-                const float t = static_cast<float>(i % kSteps) / kSteps, u = 1 - t;
-                const Vec a = placeOf(i / kSteps + 1).foot;
-                const Vec b = placeOf(std::min(i / kSteps + 2, stages)).foot;
-                const float middle = (a.x + b.x) / 2, near = u * u * (u + 3 * t), far = t * t * (t + 3 * u);
-                const Vec point{u * u * u * a.x + 3 * u * t * middle + t * t * t * b.x, near * a.y + far * b.y - 4};
-                i == from ? c.moveTo(point.x, point.y) : c.lineTo(point.x, point.y);
-            }
-        };
-        const int end = (stages - 1) * kSteps, gold = std::min(won, stages - 1) * kSteps;
-        trace(0, end);
-        c.stroke({rgb(0x78623E), 0.4f}, 13);
-        c.stroke(rgb(0xEDE2C6), 10);
-        if (gold > 0) {
-            trace(0, gold);
-            c.stroke(rgb(0xB98A3E), 4);
-        }
-        if (gold < end) {
-            trace(gold, end);
-            c.strokeDashed({rgb(0x78623E), 0.75f}, 3.4f, 3, 7);
-        }
-        for (const Tree& tree : kTrees)
-            Art::paint(c, {.name = tree.isPine ? "pine" : "tree", .scale = tree.size}, tree.x, tree.y);
-    };
-    return picture(keyOf("stageRoad", stages, won), kPage, 0, draw);
-}
+constexpr StageRoad::Tree kTrees[] = {{58, 228, 1, false},     {73, 234, 0.8f, false},  {228, 234, 1, true},
+                                      {241, 240, 0.8f, true},  {396, 224, 1, false},    {410, 230, 0.8f, false},
+                                      {564, 190, 1, true},     {577, 196, 0.9f, true},  {728, 228, 1, false},
+                                      {742, 234, 0.8f, false}, {152, 300, 0.9f, true},  {316, 300, 0.9f, false},
+                                      {482, 304, 0.9f, true},  {663, 294, 0.9f, false}, {806, 300, 0.9f, true}};
 
 }  // namespace
 
@@ -139,7 +101,9 @@ void StagePage::refresh() {
         refreshStage(need("stages.stage" + std::to_string(stage->getChapterIndex())), *stage, stage == next);
     }
     const int stages = std::min(static_cast<int>(chapter.getStages().size()), kPlaces);
-    if (stages > 0) need<Sprite>("road").setTexture(roadPicture(stages, won));
+    std::vector<Vec> feet;
+    for (int index = 1; index <= stages; ++index) feet.push_back(placeOf(index).foot);
+    need<Sprite>("road").setTexture(StageRoad::picture(kPage, feet, won, kTrees));
     refreshBoxes(chapter);
     const GameStage::Lock lock = chapter.isLock();
     need("lock").setVisible(lock.isLocked);

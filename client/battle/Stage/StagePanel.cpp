@@ -9,6 +9,7 @@
 #include "Serialize.h"
 #include "Stage/StageConfirmPanel.h"
 #include "Stage/StagePage.h"
+#include "Stage/StageVisitHeroPanel.h"
 #include "Stage/StarBoxPreview.h"
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
@@ -66,7 +67,7 @@ void StagePanel::initNode() {
     m_csNode->need("right").onTap([this] { onNextChapter(); });
     m_csNode->need("buyvigorbutton").onTap([] { g_scene->handleErrorCode("powerLack", {.notips = true}); });
     m_csNode->need("visitNode.touxiangbg").onTap([this] {
-        g_scene->openDialog("Stage.StageVisitHeroPanel", {{"chapterId", getChapter()->getId()}});
+        g_scene->openDialog<StageVisitHeroPanel>({.chapterId = getChapter()->getId()});
     });
     const GameChapter* chapter = m_args.lastchapter ? campaign.getLastChapter() : nullptr;
     if (!chapter) chapter = campaign.getNextBattleChapter();

@@ -26,7 +26,9 @@ public:
 
 protected:
     StageSweepPanel(int stageId, GameStageManagerStageType type) : m_stageId(stageId), m_type(type) {}
-    const GameStage& getStage() const { return *GameStageManager::instance().getStage(m_stageId, m_type); }
+    const GameStage& getStage() const {
+        return existing(GameStageManager::instance().getStage(m_stageId, m_type), m_stageId);
+    }
     void initSweepTouchEvent();
     virtual void refreshSweepButtonUI();
     void askReset();

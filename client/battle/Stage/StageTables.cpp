@@ -1,5 +1,7 @@
 #include "Stage/StageTables.h"
 
+#include "Metadatas/Table.h"
+
 REGISTER_TABLE(StageConfig);
 REGISTER_TABLE(StageEliteConfig);
 REGISTER_TABLE(StageChapterConfig);

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Match/MatchingConfig.h"
+#include "Metadatas/Table.h"
 #include "Net/Socket.h"
 #include "Player/InitData.h"
 #include "Util/Number.h"

@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "Metadatas/Table.h"
+#include "Metadatas/TableRows.h"
 
 inline constexpr int kMaxMatchRankLv = 25;
 

@@ -1,23 +1,24 @@
 #include "Equip/Equip.h"
 
-#include "Depot/ItemModel.h"
-#include "Equip/EquipTables.h"
-#include "Hero/HeroUtil.h"
-#include "Util/Number.h"
-#include "Util/TableAdd.h"
-#include "proto/type2.pb.h"
+#include <algorithm>
 
-REGISTER_TABLE(EquipConfig);
-REGISTER_TABLE(EquipUpConfig);
-REGISTER_TABLE(EquipLevelUpConfig);
-REGISTER_TABLE(EquipmentQualityConfig);
-REGISTER_TABLE(AffinationMasterConfig);
+#include "Depot/ItemModel.h"
+#include "Hero/HeroManager.h"
+#include "Hero/HeroUtil.h"
+#include "Metadatas/Table.h"
+#include "Util/Number.h"
+#include "proto/type2.pb.h"
 
 namespace {
 template <class Config>
 void addReturns(std::map<int, int64_t>& sum, int id, int64_t times = 1) {
-    if (const Config* row = Config::find(id)) tableAdd(sum, row->returns, times);
+    const Config* row = Config::find(id);
+    if (!row) return;
+    for (const auto& [item, count] : row->returns) sum[item] += count * times;
 }
+
+// Rows of levels, by the place where a piece is worn.
+constexpr int keyOf(int wearPos, int level) { return wearPos * 1000 + level; }
 }  // namespace
 
 Equip::Equip(const msg::msgbagitem& record) : m_uid(record.id()), m_item(std::make_shared<EquipItemModel>(record)) {
@@ -27,32 +28,89 @@ Equip::Equip(const msg::msgbagitem& record) : m_uid(record.id()), m_item(std::ma
 void Equip::updateInfo(const msg::msgbagitem& record) {
     m_equipId = static_cast<int>(record.type_id());
     m_strengthLv = Number::toCount(record.strength_level());
+    m_progress = Number::toCount(record.process());
     m_level = Number::toCount(record.level());
-    m_washes = record.wash_attribute_size();
+    m_clearList.clear();
+    for (const auto& washed : record.wash_attribute()) {
+        if (washed.wash_id() > 0) m_clearList[static_cast<int>(washed.index())] = static_cast<int>(washed.wash_id());
+    }
     m_item->updateInfo(record);
 }
 
+int Equip::getQuality() const { return ItemUtil::getQuality(m_equipId); }
 int64_t Equip::getHeroUid() const { return m_item->getEquipCardId(); }
 void Equip::setHeroUid(int64_t heroUid) { m_item->setEquipCardId(heroUid); }
+int Equip::getHeroId() const {
+    const Hero* hero = HeroManager::instance().getHeroByUid(getHeroUid());
+    return hero ? hero->getId() : 0;
+}
 
-std::vector<Equip::Attribute> Equip::getAddAttr() const {
-    std::vector<Attribute> list;
-    for (const auto& [attrId, value] : ItemUtil::getEquipAttrList(m_equipId, m_strengthLv))
-        list.push_back({attrId, double(value)});
+const EquipConfig& Equip::getConfig() const {
+    static const EquipConfig kUnknown;
+    const EquipConfig* row = EquipConfig::find(m_equipId);
+    return row ? *row : kUnknown;
+}
+
+Equip::Attributes Equip::getAddAttr(EquipCalcMode mode, int strengthLv) const {
+    Attributes list;
+    const EquipConfig* row = EquipConfig::find(mode == EquipCalcMode::kAscend ? m_equipId + 1 : m_equipId);
+    if (!row) return list;
+    const auto level = static_cast<size_t>(std::max(mode == EquipCalcMode::kStrength ? strengthLv : m_strengthLv, 0));
+    for (const auto& [attrId, values] :
+         {std::pair(row->attrId1, &row->value1), std::pair(row->attrId2, &row->value2),
+          std::pair(row->attrId3, &row->value3), std::pair(row->attrId4, &row->value4)}) {
+        if (attrId > 0) list.push_back({attrId, level < values->size() ? (*values)[level] : 0});
+    }
+    if (mode != EquipCalcMode::kWash) return list;
+    for (const auto& [slot, washId] : m_clearList) {
+        const FoundationAttributeConfig* washed = FoundationAttributeConfig::find(washId);
+        if (washed && washed->attribute_type > 0) list.push_back({washed->attribute_type, washed->attribute_value});
+    }
+    std::ranges::copy(getUpLevelAttr(), std::back_inserter(list));
     return list;
 }
 
-bool Equip::canReborn() const { return getHeroUid() <= 0 && (m_strengthLv > 0 || m_level > 0 || m_washes > 0); }
+Equip::Attributes Equip::getUpLevelAttr(int level) const {
+    Attributes list;
+    const EquipLevelUpConfig* row = EquipLevelUpConfig::find(keyOf(getWearPos(), std::max(level, 1)));
+    if (!row || level > kMaxUpLevel) return list;
+    for (const auto& [attrId, value] : row->num)
+        list.push_back({attrId, level < 1 ? 0 : value * getConfig().coefficient});
+    return list;
+}
+
+const EquipUpConfig* Equip::getStrengthUpConfig() const {
+    return EquipUpConfig::find(keyOf(getWearPos(), std::min(m_strengthLv + 1, HeroUtil::kMaxStrengthLv)));
+}
+
+std::map<int, int64_t> Equip::getUpLevelCost(int level) const {
+    std::map<int, int64_t> sum;
+    for (int from = m_level; from < std::min(level, kMaxUpLevel); ++from) {
+        const EquipLevelUpConfig* row = EquipLevelUpConfig::find(keyOf(getWearPos(), from));
+        if (!row) continue;
+        for (const auto& [item, count] : row->cost) sum[item] += count;
+    }
+    return sum;
+}
+
+int Equip::getClearTotalLevel() const {
+    int stars = 0;
+    for (const auto& [slot, washId] : m_clearList) {
+        if (const FoundationAttributeConfig* row = FoundationAttributeConfig::find(washId)) stars += row->star_level;
+    }
+    return stars;
+}
+
+bool Equip::canReborn() const { return getHeroUid() <= 0 && (m_strengthLv > 0 || m_level > 0 || !m_clearList.empty()); }
 
 std::map<int, int64_t> Equip::getRebornReturn(int washExp) const {
     std::map<int, int64_t> sum;
-    const EquipConfig* row = EquipConfig::find(m_equipId);
-    const int place = (row ? row->type : 1) * 1000;
-    if (m_strengthLv > 0) addReturns<EquipUpConfig>(sum, place + std::min(m_strengthLv, HeroUtil::kMaxStrengthLv));
-    if (m_level > 0) addReturns<EquipLevelUpConfig>(sum, place + m_level);
-    const int quality = ItemUtil::getQuality(m_equipId);
-    const EquipmentQualityConfig* washing = EquipmentQualityConfig::find(quality);
+    const int place = getWearPos();
+    if (m_strengthLv > 0)
+        addReturns<EquipUpConfig>(sum, keyOf(place, std::min(m_strengthLv, HeroUtil::kMaxStrengthLv)));
+    if (m_level > 0) addReturns<EquipLevelUpConfig>(sum, keyOf(place, m_level));
+    const EquipmentQualityConfig* washing = EquipmentQualityConfig::find(getQuality());
     if (washExp > 0 && washing && washing->exp > 0)
-        addReturns<EquipmentQualityConfig>(sum, quality, (washExp + washing->exp - 1) / washing->exp);
+        addReturns<EquipmentQualityConfig>(sum, getQuality(), (washExp + washing->exp - 1) / washing->exp);
     return sum;
 }

@@ -2,15 +2,25 @@
 
 #include <map>
 #include <memory>
+#include <set>
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 #include "Equip/Equip.h"
 
 namespace msg {
+class msgs10406;
+class msgs10415;
+class msgs10445;
 class msgs10600;
 class msgs10601;
 class msgs12800;
+class msgs12801;
+class msgs12802;
+class msgs12803;
+class msgs12804;
+class msgs12805;
+class msgwashmaster;
 }  // namespace msg
 class Hero;
 
@@ -18,11 +28,34 @@ class Hero;
 inline constexpr Event<const msg::msgs10600*> equip_init{"equip_init"};
 inline constexpr Event<const msg::msgs10601*> equip_changed{"equip_changed"};
 
+// The bonuses for all pieces of a hero together.
+enum class EquipMasterType {
+    kStrength = 1,
+    kClear = 2
+};
+
 struct EquipObserver {
+    // What became of a piece, whichever message told it.
+    virtual void onAddEquip(int64_t /*uid*/) {}
+    virtual void onUpdateEquip(int64_t /*uid*/) {}
+    virtual void onRemoveEquip(int64_t /*uid*/) {}
+
+    // What the player has done to it: for tips, sounds and flashes.
     virtual void onStrengthLevel(int64_t /*uid*/, bool /*succeeded*/) {}
+    virtual void onEquipUpgradeQuality(int64_t /*uid*/) {}
     virtual void onEquipUpLevel(int64_t /*uid*/) {}
-    // The experience that a piece has gained in washing, levels passed included.
-    virtual void updateEquipClearMaster(int64_t /*uid*/, int /*experience*/) {}
+
+    // Washing. `level` and `exp` are those of the piece's washing.
+    virtual void updateEquipClearMaster(int64_t /*uid*/, int /*level*/, int /*exp*/) {}
+    virtual void updateEquipClearAttribute(int64_t /*uid*/, const WashList&) {}
+    virtual void updateReplaceAttribute(int64_t /*uid*/, int /*slot*/, int /*washId*/) {}
+    // Whether it can be washed, or something that came of it waits for an answer.
+    virtual void updateCostState(int64_t /*uid*/, bool /*canWash*/) {}
+    virtual void updateClearLevel(int64_t /*uid*/, const WashList&) {}  // of a piece that would be used up
+    virtual void clearEffect(int64_t /*uid*/, int /*slot*/, bool /*isKept*/) {}
+    virtual void onEquipChanged(int /*heroId*/) {}
+    virtual void updateBuyNumber(const std::map<int, int>& /*bought*/) {}  // today, by row of the shop
+    virtual void updateEquipMasterAttr(EquipMasterType, int /*level*/) {}
 
 protected:
     ~EquipObserver() = default;
@@ -36,13 +69,42 @@ public:
     int getStrengthLvOf(const Hero& hero) const;  // the sum of what he wears
     // The bag entries of what no hero wears.
     std::vector<std::shared_ptr<EquipItemModel>> getEquipItemList() const;
-    void onReqSeeEquipClearData(int64_t uid);
+    // The pieces that no hero wears, of one place or of all: the best first.
+    std::vector<int64_t> getEquipUnWeared(int wearPos = 0) const;
+    // Those of one kind: what the player misses least first.
+    std::vector<int64_t> getEquipUnWearedById(int equipId, const std::set<int64_t>& except = {}) const;
+
+    void onStrengthLevelRequest(int64_t uid, StrengthenType type);
+    // Materials are pieces and stacks of the bag.
+    void onEquipUpgradeQualityRequest(int64_t uid, const std::vector<int64_t>& materials);
+    void onEquipUpLevelRequest(int64_t uid, int levels);
+
+    enum class Look {
+        kView = 1,
+        kMaterial = 2,  // is anything lost if the piece is used up?
+        kWashTab = 3
+    };
+    void onReqSeeEquipClearData(int64_t uid, Look look = Look::kView);
+    void onReqEquipClear(int64_t uid, int slot);
+    void onReqClearReplace(int64_t uid, int slot, int washId, bool keeps);
+    void onReqStoneData();
+    void onReqStoneBuy(int row);
+    void onReqEquipMaster(int64_t heroUid, EquipMasterType type);
 
 private:
+    void onStrengthLevelReply(const msg::msgs10406& reply);
+    void onEquipUpgradeQualityReply(const msg::msgs10415& reply);
+    void onEquipUpLevelReply(const msg::msgs10445& reply);
     void onSeeEquipClearDataReply(const msg::msgs12800& reply);
+    void onEquipClearReply(const msg::msgs12801& reply);
+    void onClearReplaceReply(const msg::msgs12802& reply);
+    void onStoneDataReply(const msg::msgs12803& reply);
+    void onStoneBuyReply(const msg::msgs12804& reply);
+    void onEquipMasterReply(const msg::msgs12805& reply);
     void onGetEquipNotify(const msg::msgs10600& push);
     void onEquipChangedNotify(const msg::msgs10601& push);
     void take(const msg::msgbagitem& record);
+    void tellMaster(int64_t uid, const msg::msgwashmaster& master);
 
     std::map<int64_t, std::unique_ptr<Equip>> m_equips;
 };

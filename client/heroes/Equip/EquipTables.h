@@ -1,39 +1,84 @@
 #pragma once
 
+#include <string>
+
 #include "Depot/ItemTables.h"
+
+using AttrPairs = std::vector<std::pair<int, double>>;  // attributes and their values
 
 struct EquipConfig : Table<EquipConfig> {
     int id = 0;
-    int type = 1;  // where it is worn: 1 weapon, 2 clothes, 3 horse
+    std::string name, desp;
+    int type = 1;  // where it is worn, an EquipPos
     int attrId1 = 0, attrId2 = 0, attrId3 = 0, attrId4 = 0;
-    std::vector<int> value1, value2, value3, value4;  // by strengthening
+    std::vector<double> value1, value2, value3, value4;  // by strengthening, from 0 on
+    // What it takes to ascend into the row of the next id. Pieces stand there one by one, each with its own slot.
+    ItemPairs max_times;
+    int player_level = 0;    // of the lord, to ascend
+    double coefficient = 1;  // of what its level gives
     static constexpr const char* kName = "EquipConfig";
     static void bind(Columns<EquipConfig>& c) {
-        c("id", &EquipConfig::id)("type", &EquipConfig::type);
+        c("id", &EquipConfig::id)("type", &EquipConfig::type)("name", &EquipConfig::name)("desp", &EquipConfig::desp);
         c("attrId1", &EquipConfig::attrId1)("value1", &EquipConfig::value1);
         c("attrId2", &EquipConfig::attrId2)("value2", &EquipConfig::value2);
         c("attrId3", &EquipConfig::attrId3)("value3", &EquipConfig::value3);
         c("attrId4", &EquipConfig::attrId4)("value4", &EquipConfig::value4);
+        c("max_times", &EquipConfig::max_times)("player_level", &EquipConfig::player_level);
+        c("coefficient", &EquipConfig::coefficient);
     }
 };
 
-// What strengthening and levels give back at a rebirth, by 1000 x place worn + level.
+// How a piece is strengthened: cheap and uncertain, or dear and sure.
+enum class StrengthenType {
+    kLow = 1,
+    kIntermediate = 2,
+    kPerfect = 3
+};
+
+// Strengthening, by 1000 x place worn + the level that is reached.
 struct EquipUpConfig : Table<EquipUpConfig> {
     int id = 0;
-    ItemPairs returns;
+    int player_level = 0;  // of the lord
+    int max_times = 0;     // the luck after which an attempt succeeds
+    ItemPairs returns;     // at a rebirth
+    ItemPairs cost1, cost2, cost3;
+    double ratio1 = 0, ratio2 = 0, ratio3 = 0;
+    int luck1 = 0, luck2 = 0, luck3 = 0;
     static constexpr const char* kName = "EquipUpConfig";
-    static void bind(Columns<EquipUpConfig>& c) { c("id", &EquipUpConfig::id)("return_item", &EquipUpConfig::returns); }
-};
-struct EquipLevelUpConfig : Table<EquipLevelUpConfig> {
-    int id = 0;
-    ItemPairs returns;
-    static constexpr const char* kName = "EquipLevelUpConfig";
-    static void bind(Columns<EquipLevelUpConfig>& c) {
-        c("id", &EquipLevelUpConfig::id)("return_item", &EquipLevelUpConfig::returns);
+    static void bind(Columns<EquipUpConfig>& c) {
+        c("id", &EquipUpConfig::id)("return_item", &EquipUpConfig::returns);
+        c("player_level", &EquipUpConfig::player_level)("max_times", &EquipUpConfig::max_times);
+        c("cost1", &EquipUpConfig::cost1)("ratio1", &EquipUpConfig::ratio1)("luck1", &EquipUpConfig::luck1);
+        c("cost2", &EquipUpConfig::cost2)("ratio2", &EquipUpConfig::ratio2)("luck2", &EquipUpConfig::luck2);
+        c("cost3", &EquipUpConfig::cost3)("ratio3", &EquipUpConfig::ratio3)("luck3", &EquipUpConfig::luck3);
+    }
+    struct Way {
+        const ItemPairs& cost;
+        double ratio;  // of success
+        int luck;      // that a failure adds
+    };
+    Way way(StrengthenType type) const {
+        return type == StrengthenType::kPerfect        ? Way{cost3, ratio3, luck3}
+               : type == StrengthenType::kIntermediate ? Way{cost2, ratio2, luck2}
+                                                       : Way{cost1, ratio1, luck1};
     }
 };
 
-// Levels in washing, and the experience that passes each.
+// What a level of a piece gives and what the next one costs, by 1000 x place worn + level.
+struct EquipLevelUpConfig : Table<EquipLevelUpConfig> {
+    int id = 0;
+    ItemPairs cost, returns;
+    AttrPairs num;  // all that the level gives, not what it adds
+    static constexpr const char* kName = "EquipLevelUpConfig";
+    static void bind(Columns<EquipLevelUpConfig>& c) {
+        c("id", &EquipLevelUpConfig::id)("cost", &EquipLevelUpConfig::cost)("num", &EquipLevelUpConfig::num);
+        c("return_item", &EquipLevelUpConfig::returns);
+    }
+};
+
+// ---------------------------------------------------------------- washing
+
+// Levels in washing, the experience that passes each, and the stars that can then come.
 struct AffinationMasterConfig : Table<AffinationMasterConfig> {
     int id = 0, level = 0, exp = 0, minStar = 0, maxStar = 0;
     static constexpr const char* kName = "AffinationMasterConfig";
@@ -42,15 +87,72 @@ struct AffinationMasterConfig : Table<AffinationMasterConfig> {
         c("exp", &AffinationMasterConfig::exp)("min_star", &AffinationMasterConfig::minStar);
         c("max_star", &AffinationMasterConfig::maxStar);
     }
+    static const AffinationMasterConfig* findLevel(int level);
+    // All that was gained, levels passed included.
+    static int getTotalExp(int level, int exp);
 };
 
-// Washing, by quality.
+// By the quality of the piece.
 struct EquipmentQualityConfig : Table<EquipmentQualityConfig> {
     int id = 0, exp = 1;
-    ItemPairs returns;  // for each `exp` of experience, begun ones included
+    ItemPairs cost;     // of one washing
+    ItemPairs returns;  // at a rebirth, for each `exp` of experience, begun ones included
     static constexpr const char* kName = "EquipmentQualityConfig";
     static void bind(Columns<EquipmentQualityConfig>& c) {
         c("id", &EquipmentQualityConfig::id)("exp", &EquipmentQualityConfig::exp);
-        c("return_item", &EquipmentQualityConfig::returns);
+        c("cost", &EquipmentQualityConfig::cost)("return_item", &EquipmentQualityConfig::returns);
     }
+};
+
+// What washing can put on a piece: for each place and attribute a block of rows, star after star.
+struct FoundationAttributeConfig : Table<FoundationAttributeConfig> {
+    int id = 0, equip_type = 0, star_level = 0, attribute_type = 0;
+    int weight = 0;  // in the server's draw
+    double attribute_value = 0;
+    std::string attribute_desc;
+    static constexpr const char* kName = "FoundationAttributeConfig";
+    static void bind(Columns<FoundationAttributeConfig>& c) {
+        c("id", &FoundationAttributeConfig::id)("equip_type", &FoundationAttributeConfig::equip_type);
+        c("star_level", &FoundationAttributeConfig::star_level);
+        c("attribute_type", &FoundationAttributeConfig::attribute_type);
+        c("weight", &FoundationAttributeConfig::weight)("attribute_value", &FoundationAttributeConfig::attribute_value);
+        c("attribute_desc", &FoundationAttributeConfig::attribute_desc);
+    }
+    const FoundationAttributeConfig& getBest() const;  // the last one of its block
+};
+
+// How many slots are open, by strengthening.
+struct AffinationFactorConfig : Table<AffinationFactorConfig> {
+    int id = 0, fator = 0;
+    static constexpr const char* kName = "AffinationFactorConfig";
+    static void bind(Columns<AffinationFactorConfig>& c) {
+        c("id", &AffinationFactorConfig::id)("fator", &AffinationFactorConfig::fator);
+    }
+    static constexpr int kSlots = 4;
+    static int getOpenSlots(int strengthLv);
+    static int getStrengthFor(int slot);  // that opens it
+};
+
+// Packs of washing stones.
+struct AffinationStoreConfig : Table<AffinationStoreConfig> {
+    int id = 0;
+    ItemPairs reward;
+    int price = 0, discount = 10;  // in diamonds; in tenths
+    int limit_frequency = 0;       // a day, 0 for any number
+    static constexpr const char* kName = "AffinationStoreConfig";
+    static void bind(Columns<AffinationStoreConfig>& c) {
+        c("id", &AffinationStoreConfig::id)("reward", &AffinationStoreConfig::reward);
+        c("price", &AffinationStoreConfig::price)("discount", &AffinationStoreConfig::discount);
+        c("limit_frequency", &AffinationStoreConfig::limit_frequency);
+    }
+};
+
+// The colour of a star, as that of a quality.
+struct StarColorConfig : Table<StarColorConfig> {
+    int id = 0, star_color = 1;
+    static constexpr const char* kName = "StarColorConfig";
+    static void bind(Columns<StarColorConfig>& c) {
+        c("id", &StarColorConfig::id)("star_color", &StarColorConfig::star_color);
+    }
+    static int getColor(int star);
 };

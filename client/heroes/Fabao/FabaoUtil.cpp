@@ -7,6 +7,7 @@
 #include "Depot/ItemModel.h"
 #include "Equip/EquipManager.h"
 #include "Fabao/FabaoManager.h"
+#include "Metadatas/Table.h"
 #include "Util/TableAdd.h"
 
 REGISTER_TABLE(MagicWeaponLevelConfig);

@@ -1,5 +1,7 @@
 #include "GodBeast/BeastTables.h"
 
+#include "Metadatas/Table.h"
+
 REGISTER_TABLE(MythicalAnimalsAttributeConfig);
 
 void MythicalAnimalsAttributeConfig::bind(Columns<MythicalAnimalsAttributeConfig>& c) {

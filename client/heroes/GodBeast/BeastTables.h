@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "Metadatas/Table.h"
+#include "Metadatas/TableRows.h"
 
 // The kinds of mythical beasts.
 struct MythicalAnimalsAttributeConfig : Table<MythicalAnimalsAttributeConfig> {

@@ -154,7 +154,8 @@ void Hero::updateEquip() {
     AttributeMap all;
     for (const int64_t uid : m_equips) {
         const Equip* equip = EquipManager::instance().getEquip(uid);
-        if (equip) tableAdd(all, equip->getAddAttr());
+        if (!equip) continue;
+        for (const auto& [id, amount] : equip->getAddAttr(EquipCalcMode::kWash)) all[id] += amount;
     }
     apply(m_own.equip, std::move(all));
     updateEquipClear();
@@ -163,12 +164,11 @@ void Hero::updateEquip() {
 
 void Hero::updateEquipClear() {
     if (GamePlayer::instance().getLevel() < HeroUtil::MasterOpenLevel) return;
-    const auto& clearLevel = HeroManager::instance().answers().clearLevel;
     int strength = std::numeric_limits<int>::max(), clear = 0;
     for (const int64_t uid : m_equips) {
         const Equip* equip = EquipManager::instance().getEquip(uid);
         strength = std::min(strength, equip ? equip->getStrengthLv() : 0);
-        if (equip && clearLevel) clear += clearLevel(uid);
+        if (equip) clear += equip->getClearTotalLevel();
     }
     AttributeMap all;
     const auto add = [&all](const auto* row) {

@@ -1,5 +1,7 @@
 #include "Hero/HeroTables.h"
 
+#include "Metadatas/Table.h"
+
 REGISTER_TABLE(HeroConfig);
 REGISTER_TABLE(HeroLevelExpConfig);
 REGISTER_TABLE(QualityStarConfig);

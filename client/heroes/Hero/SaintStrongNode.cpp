@@ -84,6 +84,7 @@ SaintStrongNode::Progress SaintStrongNode::progressOf(SaintPowerAction action, c
 }
 
 void SaintStrongNode::initData() {
+    setName("");  // its parts are found through the panel that it fills
     for (const SaintPowerAction action : kSaintPowerActions) {
         Node& node = need(nameOf(action));
         node.need<Button>("button").setString(getSaintPowerActionName(action));

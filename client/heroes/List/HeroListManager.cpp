@@ -5,9 +5,9 @@
 #include "Hero/HeroManager.h"
 #include "LogError.h"
 #include "Match/MatchManager.h"
+#include "Metadatas/Table.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
-#include "Scene.h"
 #include "Serialize.h"
 #include "proto/Player.pb.h"
 
@@ -39,8 +39,8 @@ bool HeroQueue::isOpen() const {
 HeroListManager::HeroListManager() {
     for (int index = 1; index <= kMaxListCount; ++index) m_queues.emplace_back(index);
     listen(&HeroListManager::onGetListInfoReply);
-    listen(&HeroListManager::onOpenListReply);
-    listen(&HeroListManager::onEditListReply);
+    listenReply(&HeroListManager::onOpenListReply);
+    listenReply(&HeroListManager::onEditListReply);
 }
 
 HeroQueue* HeroListManager::queueOf(int index) {
@@ -102,7 +102,6 @@ void HeroListManager::onGetListInfoReply(const msg::msgs10208& push) {
 }
 
 void HeroListManager::onOpenListReply(const msg::msgs10206& reply) {
-    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
     HeroQueue* queue = queueOf(reply.index());
     if (!queue) return;
     queue->m_isOpen = true;
@@ -110,7 +109,6 @@ void HeroListManager::onOpenListReply(const msg::msgs10206& reply) {
 }
 
 void HeroListManager::onEditListReply(const msg::msgs10207& reply) {
-    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
     take(reply.queue());
     notifyObservers(&HeroListObserver::onEditList, reply.queue().index());
 }

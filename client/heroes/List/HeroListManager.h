@@ -7,7 +7,7 @@
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-#include "Metadatas/Table.h"
+#include "Metadatas/TableRows.h"
 
 namespace msg {
 class msgcardqueue;

@@ -21,7 +21,7 @@ void ListEditorPanel::initNode() {
     const HeroQueue* queue = HeroListManager::instance().getList(m_args.index);
     if (!queue) return addOpenCallBack([this] { close(); });
     m_heroes = queue->getHeroList();
-    m_csNode->need<Label>("title").setString(queue->getName());
+    m_csNode->need<Label>("queue").setString(queue->getName());
     m_queue = &SwapLayer::addTo(m_csNode->need<ScrollView>("ScrollView1"),
                                 {.itemWidth = 108, .itemHeight = 156, .spaceX = 16, .spaceY = 6, .column = 6});
     m_queue->setSwapHandler([this](int index1, int index2) {
@@ -112,6 +112,6 @@ void ListEditorPanel::rename() {
 void ListEditorPanel::onEditList(int index) {
     if (index != m_args.index) return;
     g_scene->showTips(Serialize::text("ListEditor_saved"));
-    m_csNode->need<Label>("title").setString(HeroListManager::instance().getList(index)->getName());
+    m_csNode->need<Label>("queue").setString(HeroListManager::instance().getList(index)->getName());
     if (std::exchange(m_isSaving, false)) close();
 }

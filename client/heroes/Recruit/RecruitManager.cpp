@@ -5,6 +5,7 @@
 
 #include "Depot/DepotManager.h"
 #include "Hero/HeroManager.h"
+#include "Metadatas/Table.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Recruit/RecruitTables.h"
@@ -27,8 +28,8 @@ RecruitManager::RecruitManager() {
     listen(&RecruitManager::onGetRecruitInfoNotify);
     listen(&RecruitManager::onRecruitCommonReply);
     listen(&RecruitManager::onRecruitSpecialReply);
-    listen(&RecruitManager::onRecruitFavoursReply);
-    listen(&RecruitManager::onGetBoxRewardReply);
+    listenReply(&RecruitManager::onRecruitFavoursReply);
+    listenReply(&RecruitManager::onGetBoxRewardReply);
     listen(vip_end, &RecruitManager::onGetRecruitInfoRequest);
     listen(recruit_end, &RecruitManager::endDraw);
     listen(connect_lost, [this] {  // there will be no reply
@@ -147,7 +148,7 @@ void RecruitManager::endDraw() {
     for (const auto& work : std::exchange(m_waiting, {})) guarded(work);
 }
 
-bool RecruitManager::isRefused(int errorCode) {
+bool RecruitManager::isDrawRefused(int errorCode) {
     g_scene->setIsEnableShowTips(true);
     if (errorCode == 0) return false;
     g_scene->handleErrorCode(errorCode);
@@ -203,12 +204,12 @@ void RecruitManager::showCards(const Cards& queues, int favours) {
 }
 
 void RecruitManager::onRecruitCommonReply(const msg::msgs11801& reply) {
-    if (isRefused(reply.err_code())) return;
+    if (isDrawRefused(reply.err_code())) return;
     showCards(reply.card_list(), reply.favours());
 }
 
 void RecruitManager::onRecruitSpecialReply(const msg::msgs11802& reply) {
-    if (isRefused(reply.err_code())) return;
+    if (isDrawRefused(reply.err_code())) return;
     m_progressTime = reply.buy_time();
     setCdDeadline(reply.refresh_interval());
     m_lastMultiSpecialTime = reply.five_refresh_time();
@@ -219,14 +220,12 @@ void RecruitManager::onRecruitSpecialReply(const msg::msgs11802& reply) {
 }
 
 void RecruitManager::onRecruitFavoursReply(const msg::msgs11803& reply) {
-    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
     m_favours = 0;
     g_scene->showReward({{reply.drop_id(), 1}});
     notifyObservers(&RecruitObserver::onRecruitFavours, reply.drop_id());
 }
 
 void RecruitManager::onGetBoxRewardReply(const msg::msgs11804& reply) {
-    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
     if (const RecruitBoxConfig* row = RecruitBoxConfig::find(reply.id())) g_scene->showReward(rewardsOf(row->reward));
     m_takenBoxes.assign(reply.jifen_reward_list().begin(), reply.jifen_reward_list().end());
     refreshBoxes();

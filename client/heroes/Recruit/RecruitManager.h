@@ -89,7 +89,7 @@ private:
     void draw(int country, ExtractType type);
     template <class Cards>
     void showCards(const Cards& queues, int favours);
-    bool isRefused(int errorCode);  // a draw was
+    bool isDrawRefused(int errorCode);  // a draw was
     void setCdDeadline(int64_t deadline);
     void refreshBoxes();
     void resetBoxes();

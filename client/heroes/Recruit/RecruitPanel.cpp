@@ -23,7 +23,9 @@ RecruitPanel::RecruitPanel() {
 }
 
 void RecruitPanel::initNode() {
-    const Node& stage = m_csNode->need("stage");
+    Node& stage = m_csNode->need("stage");
+    // The whole hall is seen on narrow screens too.
+    stage.setScale(std::min(1.f, Application::instance().visibleRect().width / stage.getContentSize().width));
     constexpr std::pair<const char*, ExtractType> kDraws[] = {{"recruit1", ExtractType::kSingleCommon},
                                                               {"recruit2", ExtractType::kMultiCommon},
                                                               {"recruit3", ExtractType::kSingleSpecial},

@@ -22,6 +22,12 @@ constexpr Size kCard{172, 228}, kWonCard{240, 318};
 constexpr size_t kRow = 5;
 constexpr const char* kFinish = "finish";
 
+// Narrow screens show the cards smaller.
+float scaleOfCards() {
+    constexpr float kWidest = 930;
+    return std::min(1.f, Application::instance().visibleRect().width / kWidest);
+}
+
 // Plays once in a place and goes.
 Skeleton& playEffect(Node& parent, const std::string& name, Vec place, EffectInfo info = {}, int order = 0) {
     const std::string action = info.action;
@@ -72,7 +78,7 @@ Node& RecruitView::addCard(const HeroCard& card, Vec place, Size size) {
     node.need("pieces").setVisible(card.isGot);
     node.setOpacity(0);
     node.setScale(0.5f);
-    node.runAction(spawn(fadeIn(0.12f), scaleTo(0.25f, 1).eased(Ease::BackOut)));
+    node.runAction(spawn(fadeIn(0.12f), scaleTo(0.25f, scaleOfCards()).eased(Ease::BackOut)));
     return node;
 }
 
@@ -96,11 +102,14 @@ void RecruitView::showExtractEffect(std::vector<HeroCard> heroes, ExtractType ty
 Vec RecruitView::placeOf(size_t index) const {
     constexpr float kColumns[] = {-370, -184, 2, 184, 371}, kUpper = 396, kLower = 156, kMiddle = 276;
     constexpr size_t kDealt[] = {0, 1, 4, 3, 2};  // from the outside to the middle
-    const float center = Application::instance().visibleCenter().x;
-    if (m_heroes.size() > kRow)
-        return {center + kColumns[kDealt[index % kRow]], index / kRow % 2 == 0 ? kUpper : kLower};
+    const float center = Application::instance().visibleCenter().x, scale = scaleOfCards();
+    if (m_heroes.size() > kRow) {
+        const float row = index / kRow % 2 == 0 ? kUpper : kLower;
+        return {center + kColumns[kDealt[index % kRow]] * scale, kMiddle + (row - kMiddle) * scale};
+    }
     constexpr float kStep = 185;
-    return {center + kStep * (static_cast<float>(index) - static_cast<float>(m_heroes.size() - 1) / 2), kMiddle};
+    const float place = static_cast<float>(index) - static_cast<float>(m_heroes.size() - 1) / 2;
+    return {center + kStep * place * scale, kMiddle};
 }
 
 void RecruitView::startDealing(float speed) {

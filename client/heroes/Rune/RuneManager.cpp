@@ -4,6 +4,7 @@
 
 #include "Depot/DepotManager.h"
 #include "Depot/ItemModel.h"
+#include "Metadatas/Table.h"
 #include "Rune/RuneTables.h"
 #include "Scene.h"
 #include "Serialize.h"

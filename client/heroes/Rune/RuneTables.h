@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "Metadatas/Table.h"
+#include "Metadatas/TableRows.h"
 
 // The skills that runes carry, by their passive skill.
 struct RuneSkillConfig : Table<RuneSkillConfig> {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Depot/ItemKinds.h"
-#include "Metadatas/Table.h"
+#include "Metadatas/TableRows.h"
 
 // Each copy of these lies in the bag by itself; how many the player holds are those that nobody wears.
 inline constexpr std::array NeedAloneCountType{ItemCommonType::kTactics};

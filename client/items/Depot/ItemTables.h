@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "Metadatas/Table.h"
+#include "Metadatas/TableRows.h"
 
 using ItemPairs = std::vector<std::pair<int, int>>;  // items and counts
 

@@ -2,6 +2,7 @@
 
 #include "Depot/ItemModel.h"
 #include "Equip/EquipTables.h"
+#include "Metadatas/Table.h"
 #include "Util/NodeUtil.h"
 #include "platform/Log.h"
 #include "proto/type2.pb.h"
@@ -98,7 +99,7 @@ std::vector<ItemUtil::Attribute> ItemUtil::getEquipAttrList(int equipId, int str
     for (const auto& [attrId, values] :
          {std::pair(row->attrId1, &row->value1), std::pair(row->attrId2, &row->value2),
           std::pair(row->attrId3, &row->value3), std::pair(row->attrId4, &row->value4)}) {
-        if (attrId > 0) list.push_back({attrId, level < values->size() ? (*values)[level] : 0});
+        if (attrId > 0) list.push_back({attrId, level < values->size() ? static_cast<int>((*values)[level]) : 0});
     }
     return list;
 }

@@ -63,10 +63,10 @@ void RecyclePreviewPanel::onEnter() {
     if (m_args.reborn && !m_args.uids.empty()) EquipManager::instance().onReqSeeEquipClearData(m_args.uids.front());
 }
 
-void RecyclePreviewPanel::updateEquipClearMaster(int64_t uid, int experience) {
+void RecyclePreviewPanel::updateEquipClearMaster(int64_t uid, int level, int exp) {
     const auto item = DepotManager::instance().getItemByUid(uid);
     if (!item || !m_args.reborn || std::ranges::find(m_args.uids, uid) == m_args.uids.end()) return;
-    m_returns[uid] = item->getRebornReturn(experience);
+    m_returns[uid] = item->getRebornReturn(AffinationMasterConfig::getTotalExp(level, exp));
     showReturns();
 }
 

@@ -1,5 +1,6 @@
 #include "PlanShop/PlanShopUtil.h"
 
+#include "Metadatas/Table.h"
 #include "PlanShop/UsePlanPanel.h"
 
 REGISTER_TABLE(PlanShopConfig);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Metadatas/Table.h"
+#include "Metadatas/TableRows.h"
 
 class Dialog;
 

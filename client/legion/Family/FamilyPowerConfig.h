@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "Metadatas/Table.h"
+#include "Metadatas/TableRows.h"
 
 // The posts of a legion, by their number.
 struct FamilyPowerConfig : Table<FamilyPowerConfig> {

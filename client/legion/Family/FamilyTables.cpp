@@ -1,3 +1,5 @@
 #include "Family/FamilyPowerConfig.h"
 
+#include "Metadatas/Table.h"
+
 REGISTER_TABLE(FamilyPowerConfig);

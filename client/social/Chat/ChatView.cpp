@@ -6,6 +6,7 @@
 #include "platform/Widgets.h"
 
 void ChatView::initData() {
+    setName("");  // its parts are found through who holds it
     need("send").onTap([this] { send(); });
     need<TextInput>("input").setReturnHandler([this] { send(); });
 }
@@ -19,7 +20,8 @@ void ChatView::refreshNode() {
 }
 
 void ChatView::setChannel(ChatChannelType channel, int64_t partner) {
-    if (std::exchange(m_channel, channel) == channel && std::exchange(m_partner, partner) == partner) return;
+    if (m_channel == channel && m_partner == partner) return;
+    m_channel = channel;
     m_partner = partner;
     if (!isRunning()) return;
     need<TextInput>("input").setString("");

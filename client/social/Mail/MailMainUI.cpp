@@ -56,8 +56,10 @@ void MailMainUI::refreshLetter(const Mail& mail) {
     letter.need<Label>("sender").setString(mail.sender.empty() ? Serialize::text("mail_system") : mail.sender);
     letter.need<Label>("time").setString(getSentTime(mail.time));
 
-    constexpr float kLine = 30;  // of the paper
+    // A letter that brings nothing has the room of the gifts, too.
+    constexpr float kLine = 30, kGifts = 116;
     auto& text = letter.need<ScrollView>("text");
+    text.getParent()->setPlacement({.left = 0, .right = 0, .top = 0, .bottom = mail.rewards.empty() ? 0 : kGifts});
     const float width = text.getContentSize().width;
     const auto page = std::make_shared<Node>();
     auto& words = page->add(

@@ -10,6 +10,7 @@
 #include "Home/HomeDangerView.h"
 #include "Home/HomeTaskView.h"
 #include "Home/HomeTeamView.h"
+#include "Metadatas/Table.h"
 #include "Player/PlayerTables.h"
 #include "Serialize.h"
 #include "Setting.h"

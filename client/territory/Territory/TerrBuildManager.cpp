@@ -4,6 +4,7 @@
 
 #include "Guide/GuideManager.h"
 #include "Hero/HeroManager.h"
+#include "Metadatas/Table.h"
 #include "Net/Socket.h"
 #include "Scene.h"
 #include "Serialize.h"

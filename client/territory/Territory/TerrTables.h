@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "Metadatas/Table.h"
+#include "Metadatas/TableRows.h"
 #include "Territory/TerrTypes.h"
 
 using TerrCondition = std::pair<TerrConditionType, int>;

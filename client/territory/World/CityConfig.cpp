@@ -1,3 +1,5 @@
 #include "World/CityConfig.h"
 
+#include "Metadatas/Table.h"
+
 REGISTER_TABLE(CityConfig);

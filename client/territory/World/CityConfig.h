@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "Metadatas/Table.h"
+#include "Metadatas/TableRows.h"
 
 // The cities of the world map.
 struct CityConfig : Table<CityConfig> {

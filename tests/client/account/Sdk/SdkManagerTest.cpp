@@ -5,6 +5,7 @@
 #include "NativeCall.h"
 #include "Setting.h"
 #include "platform/Application.h"
+#include "proto/Chat.pb.h"
 #include "proto/Login.pb.h"
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
@@ -207,4 +208,15 @@ TEST_F(SdkManagerTest, APhoneRegistersForPushNotifications) {
     g_setting.platform = Platform::Desktop;
     SdkManager::instance().onPushJPushIDToServerRequest();
     EXPECT_NOTHING_SENT();
+}
+
+TEST_F(SdkManagerTest, ThePublisherSeesWhatThePlayerSays) {
+    loadPlayer();
+    sdk.records.clear();
+    push<msg::msgs10800>("chat { channel: 2 type: 1 from_role { id: 5 } content: '别人' }");
+    push<msg::msgs10800>("chat { channel: 2 type: 1 from_role { id: 9007199254740993 } content: '在吗' }");
+    ASSERT_EQ(sdk.records.size(), 1u);
+    EXPECT_EQ(sdk.records[0]["chatContent"], "在吗");
+    EXPECT_EQ(sdk.records[0]["chatRoleID"], 9007199254740993);
+    EXPECT_EQ(sdk.records[0].size(), 11u);
 }

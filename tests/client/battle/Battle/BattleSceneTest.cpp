@@ -71,6 +71,24 @@ TEST_F(BattleSceneTest, AFightIsWatchedToItsEnd) {
     EXPECT_FALSE(manager().isInBattle());
 }
 
+// With all that is seen of them: an animation that never reports its end would hold up the fight, and be reported.
+TEST_F(BattleSceneTest, RecordedFightsReachTheirEndOnTheField) {
+    for (const std::string& file : Files::list("fights")) {
+        SCOPED_TRACE(file);
+        msg::MSGReport fight;
+        ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(*Files::read(file), &fight));
+        outcome.clear();
+        enter(fight);
+        tap(ui(), "acceleratebutton");
+        const int length = static_cast<int>(fight.end_time() - fight.start_time());
+        for (int i = 0; i < 20 * length && outcome.empty(); ++i) Application::instance().frame(1 / 20.f, false);
+        EXPECT_EQ(outcome, fight.state() == 1 ? "victory" : "defeat");
+        EXPECT_EQ(left[0], fight.attack().force_num_result());
+        EXPECT_EQ(left[1], fight.defence().force_num_result());
+        Files::saveRecord("accelerate", nlohmann::json::object());
+    }
+}
+
 TEST_F(BattleSceneTest, AFightThatIsLeftIsForgotten) {
     enter(duel());
     switchScene("Home.MenuScene");

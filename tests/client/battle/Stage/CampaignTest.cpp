@@ -1,3 +1,6 @@
+#include <nlohmann/json.hpp>
+#include <stdexcept>
+
 #include "Stage/StageConfirmPanel.h"
 #include "Stage/StageFailedPanel.h"
 #include "Stage/StagePanel.h"
@@ -146,6 +149,11 @@ TEST_F(StageTest, TwoTapsOnTheMapStartTheNextFight) {
     tap(map, "PageView.pageNode0.stages.stage3.selet");
     tap(*scene().getDialog("StageConfirmPanel"), "challenge");
     EXPECT_SENT("msgc10701", "copy_id: 3");
+}
+
+TEST_F(StageTest, AStageThatDoesNotExistIsReported) {
+    for (const char* path : {"Stage.StageConfirmPanel", "Stage.ChallengeChapterPanel", "Stage.StageVisitHeroPanel"})
+        EXPECT_THROW(scene().openDialog(path, {{"stageId", 999}, {"chapterId", 999}}), std::out_of_range) << path;
 }
 
 TEST_F(StageTest, TheSweepButtonSaysHowOften) {

@@ -26,8 +26,6 @@ protected:
         push<msg::msgs10600>(bag);
         push<msg::msgs10400>(all);
         push<msg::msgs10420>();
-
-        heroes().answers().clearLevel = [](int64_t uid) { return static_cast<int>(uid % 10) * 8; };
     }
 
     // Of the things that are a hero's own, 1 to 6 are equipment, two for each position, and 7 and 8 treasures.
@@ -36,7 +34,8 @@ protected:
         const std::string level = std::to_string(any(0, 10));
         return "bag_item_list { id: " + std::to_string(thingOf(heroId, number)) +
                " num: 1 equip_card_id: " + std::to_string(wearer) +
-               (number <= 6 ? " type_id: 30001 strength_level: " + level
+               (number <= 6 ? " type_id: 30001 strength_level: " + level + " level: " + level +
+                                  " wash_attribute { index: 1 wash_id: " + std::to_string(any(1, 20)) + " }"
                             : " type_id: 71001 msg_magic_weapon_info { level: " + level + " }") +
                " } ";
     }

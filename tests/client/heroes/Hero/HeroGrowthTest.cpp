@@ -151,12 +151,15 @@ TEST_F(HeroGrowthTest, TheAcademyTeachesTheTroopThatAHeroLeads) {
 TEST_F(HeroGrowthTest, MastersCountAllThreePiecesTogether) {
     std::string bag;
     const int strengths[] = {10, 8, 9, 12, 15, 11};
+    // Stars on the first two pieces: 10 + 10, and 10 + 10 + 5.
+    const auto washed = [](int uid) -> std::string {
+        const std::string twenty = " wash_attribute { index: 1 wash_id: 30 } wash_attribute { index: 2 wash_id: 30 }";
+        return uid == 1 ? twenty : uid == 2 ? twenty + " wash_attribute { index: 3 wash_id: 25 }" : "";
+    };
     for (int i = 0; i < 6; ++i)
         bag += "bag_item_list { id: " + std::to_string(i + 1) +
-               " type_id: 30001 num: 1 strength_level: " + std::to_string(strengths[i]) + " } ";
+               " type_id: 30001 num: 1 strength_level: " + std::to_string(strengths[i]) + washed(i + 1) + " } ";
     push<msg::msgs10600>(bag);
-    std::map<int64_t, int> washed{{1, 20}, {2, 25}};
-    heroes().answers().clearLevel = [&](int64_t uid) { return washed[uid]; };
     Hero& guan = hero(kGuanYu);
     const auto wearing = [&](int lord, std::array<int64_t, 3> uids) {
         guan.setEquip({});

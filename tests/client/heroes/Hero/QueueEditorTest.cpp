@@ -77,7 +77,7 @@ TEST_F(QueueEditorTest, ARenameAfterARefusedSaveKeepsWhatIsUnsaved) {
                           " }");
     wait(1);
     ASSERT_EQ(scene().getDialog<ListEditorPanel>(), panel);
-    EXPECT_EQ(textOf(*panel, "title"), "rear");
+    EXPECT_EQ(textOf(*panel, "queue"), "rear");
     tap(*panel, "preservation");
     EXPECT_SENT("msgc10207", "index: 1 name: \"rear\" card_id: " + uid(kGuanYu) + " card_id: " + uid(kZhaoYun) +
                                  " card_id: " + uid(kGuanPing));

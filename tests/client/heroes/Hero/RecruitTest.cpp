@@ -1,4 +1,5 @@
 #include "Recruit/RecruitManager.h"
+#include "Recruit/RecruitPanel.h"
 #include "Recruit/RecruitTables.h"
 #include "proto/Recruit.pb.h"
 #include "support/HeroTest.h"
@@ -79,4 +80,32 @@ TEST_F(RecruitTest, CountriesOpenByLevelDayOrHeroes) {
     EXPECT_FALSE(RecruitManager::isCountryOpen(0));
     setLord(100);
     EXPECT_TRUE(RecruitManager::isCountryOpen(4));
+}
+
+TEST_F(RecruitTest, ANewPowerIsSeenAfterTheCards) {
+    own(card(kGuanYu));
+    scene().setType(SceneType::kHomeScene);
+    push<msg::msgs10600>("bag_item_list { id: 1 type_id: 116 num: 1 }");
+    auto& panel = scene().openDialog<RecruitPanel>();
+    wait(1);
+    forget();
+    tap(panel, "stage.recruit1");
+    EXPECT_SENT("msgc11801", "country_id: 1 type: 1");
+    push<msg::msgs10407>(card(kZhaoYun, "level: 9"));
+    push<msg::msgs10420>();
+    reply<msg::msgs11801>("card_list { type: 1 card_id: 10005 }");
+    wait(3);
+    EXPECT_NE(scene().getDialog("RecruitView"), nullptr);
+    EXPECT_EQ(scene().find("SaintPowerUpEffectView"), nullptr);
+    wait(2.2f);
+    EXPECT_EQ(scene().getDialog("RecruitView"), nullptr);
+    EXPECT_NE(scene().find("SaintPowerUpEffectView"), nullptr);
+}
+
+TEST_F(RecruitTest, ATouchHurriesTheCardOfOneWhoWasWon) {
+    scene().showCard({{kGuanYu, false}});
+    wait(0.2f);
+    tapAt({100, 100});
+    wait(0.6f);
+    EXPECT_TRUE(scene().isShowHeroCardFinish());
 }

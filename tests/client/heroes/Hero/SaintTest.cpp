@@ -144,8 +144,8 @@ TEST_F(SaintTest, GaugesMeasureTheGroupAndLeadToTheLast) {
 
     auto& panel = scene().openDialog<SaintStrongInfoPanel>();
     wait(1);
-    EXPECT_EQ(textOf(panel, "cond1.percent"), "23.33%");
-    tap(panel, "cond1.button");
+    EXPECT_EQ(textOf(panel, "SaintStrongNode.cond1.percent"), "23.33%");
+    tap(panel, "SaintStrongNode.cond1.button");
     wait(1);
     Dialog* hero30 = scene().getDialog("HeroPanel");
     ASSERT_NE(hero30, nullptr);
@@ -156,8 +156,8 @@ TEST_F(SaintTest, GaugesMeasureTheGroupAndLeadToTheLast) {
     push<msg::msgs10420>();
     hero(kGuanYu).upgradeLevel(31);
     heroes().calcSaintFightPower();
-    EXPECT_EQ(textOf(panel, "cond1.percent"), "100.00%");
-    tap(panel, "cond1.button");
+    EXPECT_EQ(textOf(panel, "SaintStrongNode.cond1.percent"), "100.00%");
+    tap(panel, "SaintStrongNode.cond1.button");
     EXPECT_EQ(tips(), std::vector<std::string>{"已达等级上限"});
 }
 

@@ -101,7 +101,8 @@ TEST_F(DepotTest, EquipmentSharesItsEntryWithTheBag) {
     EXPECT_TRUE(sword->canUsedForStrength());
     push<msg::msgs10601>(record(6, 30001, 1, "strength_level: 10 ") + record(7, 40001, 0));
     EXPECT_FALSE(sword->canUsedForStrength());
-    EXPECT_EQ(sword->getRebornReturn(15), (std::map<int, int64_t>{{101, 20000}, {1002, 30}, {1003, 2}}));
+    EXPECT_EQ(sword->getRebornReturn(15),
+              (std::map<int, int64_t>{{101, 3000000 + 2 * 40000}, {137, 2 * 25}, {151, 5960}}));
     EXPECT_EQ(FabaoManager::instance().getFabao(7), nullptr);
     // A piece that ascends keeps its uid; that is no gain.
     heard();

@@ -272,7 +272,7 @@ TEST_F(RecycleTest, EquipmentIsRebornForWhatItsWashingIsWorth) {
     EXPECT_SENT("msgc12800", "item_uid: 1 item_id: 30001 type_id: 1");
     EXPECT_EQ(listed(*preview()), "");
     push<msg::msgs12800>("item_uid: 1");
-    EXPECT_EQ(listed(*preview()), "金币x2千 磨刀石x3 ");
+    EXPECT_EQ(listed(*preview()), "金币x4万 强化石x24 ");
     tap(*preview(), "confirm");
     EXPECT_SENT("msgc10442", "item_id: 1 type: 1");
     push<msg::msgs10442>("type: 1 equip_reborn_num: 1");

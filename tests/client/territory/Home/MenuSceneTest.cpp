@@ -191,8 +191,10 @@ TEST_F(HomeTest, AFeatureBuildingIsUpgradedOrEntered) {
     MenuScene& home = enter();
     tapAt(centre("m_csNode.click8"));
     tap(home, "m_csNode.menuView8.m_csNode.GongNeng.bg2");
-    EXPECT_EQ(home.getTopDialog(), nullptr);
-    EXPECT_EQ(tips(), std::vector<std::string>{"功能尚未开放"});
+    ASSERT_NE(home.getDialog("WarfarePanel"), nullptr);
+    home.getDialog("WarfarePanel")->close();
+    wait(1);
+    tapAt(centre("m_csNode.click8"));
     tap(home, "m_csNode.menuView8.m_csNode.GongNeng.bg1");
     EXPECT_NE(home.getDialog<TerrBuildUpgradePanel>(), nullptr);
 }

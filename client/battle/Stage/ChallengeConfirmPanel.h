@@ -1,0 +1,17 @@
+#pragma once
+
+#include "UI/CostConfirmPanel.h"
+
+// A plain question, as the legion and the court ask them.
+class ChallengeConfirmPanel : public CostConfirmPanel {
+public:
+    struct Args {
+        std::string simple;  // the question, with colour tags
+        float width = 0;
+        std::function<void()> okHandler;
+    };
+    explicit ChallengeConfirmPanel(Args args)
+        : CostConfirmPanel(CostConfirmPanel::Args{
+              .simple = std::move(args.simple), .width = args.width, .okHandler = std::move(args.okHandler)}) {}
+};
+void from_json(const nlohmann::json& json, ChallengeConfirmPanel::Args& args);

@@ -1,0 +1,33 @@
+#include "Stage/ChallengeEmbattleHeroPanel.h"
+
+#include <nlohmann/json.hpp>
+
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "Stage/ChallengeStageManager.h"
+#include "UI/ConfirmPanel.h"
+#include "platform/Label.h"
+
+REGISTER_DIALOG(ChallengeEmbattleHeroPanel, "Stage.ChallengeEmbattleHeroPanel");
+
+void from_json(const nlohmann::json& json, ChallengeEmbattleHeroPanel::Args& args) {
+    args.stageId = json.value("stageId", args.stageId);
+}
+
+LineUp ChallengeEmbattleHeroPanel::getHeroSource() const { return ChallengeStageManager::instance().getEmbattleHero(); }
+
+void ChallengeEmbattleHeroPanel::initBaseInfo() {
+    const GameChallengeStage* stage = ChallengeStageManager::instance().getStage(m_args.stageId);
+    m_csNode->need<Label>("bg3.taget").setString(stage ? stage->getName() : "");
+    m_csNode->need<Label>("bg3.name").setString(GamePlayer::instance().getRoleName());
+    for (const char* part : {"helpbutton", "bg3.consume", "bg3.cost"}) m_csNode->need(part).setVisible(false);
+}
+
+void ChallengeEmbattleHeroPanel::gotoBattle(const LineUp& lineUp, bool isOnceKey) {
+    ChallengeStageManager& manager = ChallengeStageManager::instance();
+    if (isOnceKey) return manager.onEmbattleHerosRequest(lineUp);
+    if (lineUp.empty()) return void(g_scene->showTips(Serialize::text("add_embattle_hero")));
+    const auto fight = [id = m_args.stageId] { ChallengeStageManager::instance().onChallengeStageRequest(id); };
+    if (lineUp.size() >= kLineUpSize) return fight();
+    openDialog<ConfirmPanel>({.text = Serialize::text("Stage_notFull"), .okHandler = fight});
+}

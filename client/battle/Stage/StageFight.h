@@ -1,0 +1,58 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "Battle/BattleLoadingScene.h"
+#include "RewardItem.h"
+#include "Scene.h"
+
+// The fight that a feature has started, from the server's reply to the result that came with it. It shows the result
+// when the replay ends, or when the server lets the player skip it.
+//
+//   StageFight m_fight{[](const StageFight::Result& result) { ... }, [] { Socket::instance().sendAndLock(...); }};
+//   m_fight.start(reply, {.isWin = reply.win()}, PlayMode::kStage);
+class StageFight final : public BattleObserver {
+public:
+    struct Result {
+        bool isWin = false;
+        int starLv = 0;
+        RewardList items;
+    };
+    StageFight(std::function<void(const Result&)> show, std::function<void()> askSkip)
+        : m_show(std::move(show)), m_askSkip(std::move(askSkip)) {}
+
+    template <class Reply>
+    void start(const Reply& reply, Result result, PlayMode mode, int bgId = 1, bool isImmediate = true) {
+        m_result = std::move(result);
+        m_battleId = reply.report().id();
+        BattleDataManager::instance().addObserver(*this);
+        switchScene<BattleLoadingScene>(BattleLoadingScene::argsOf(reply, mode, bgId, isImmediate));
+    }
+    void onSkipReply(bool isAllowed) {
+        if (!isAllowed) return BattleDataManager::instance().resumeBattle();
+        if (!isOwn()) return;
+        end();
+        BattleDataManager::instance().clear();
+    }
+
+    void onBattleVictory() override { end(); }
+    void onBattleFailed() override { end(); }
+    void onBattleSkip(BattleResult) override {
+        if (isOwn()) m_askSkip();
+    }
+
+private:
+    // A fight may end without a word, when a push takes the player elsewhere. The next one is then another feature's.
+    bool isOwn() const { return BattleDataManager::instance().getBattleId() == m_battleId; }
+    void end() {
+        if (!isOwn()) return;
+        BattleDataManager::instance().removeObserver(*this);
+        m_show(m_result);
+    }
+
+    const std::function<void(const Result&)> m_show;
+    const std::function<void()> m_askSkip;
+    Result m_result;
+    int64_t m_battleId = 0;
+};

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Bag/PropChoosePanel.h"
+
+// Picks a piece of equipment, or a magic treasure, that nobody wears.
+class EquipChoosePanel : public PropChoosePanel {
+public:
+    struct Args {
+        int pos = 0;  // where it is worn, 0 for all places
+        ItemCommonType type = ItemCommonType::kEquip;
+        std::vector<int64_t> uids;  // only these, if any
+        std::string emptyHint;
+        // Gets what was chosen. Without it the hero puts it on.
+        std::function<void(int64_t uid)> selectHandler;
+        int heroId = 0;
+    };
+    explicit EquipChoosePanel(Args args);
+
+protected:
+    void initNode() override;
+
+private:
+    std::string m_emptyText;
+};
+void from_json(const nlohmann::json& json, EquipChoosePanel::Args& args);

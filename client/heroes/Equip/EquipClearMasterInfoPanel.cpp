@@ -1,0 +1,21 @@
+#include "Equip/EquipClearMasterInfoPanel.h"
+
+#include "Equip/EquipDisplay.h"
+#include "Equip/EquipTables.h"
+#include "platform/Label.h"
+#include "platform/Layout.h"
+#include "platform/Theme.h"
+
+REGISTER_DIALOG(EquipClearMasterInfoPanel, "Equip.EquipClearMasterInfoPanel");
+
+void EquipClearMasterInfoPanel::initNode() {
+    m_csNode->need("closebutton").onTap([this] { close(); });
+    for (const AffinationMasterConfig& level : AffinationMasterConfig::rows()) {
+        Node& row = m_csNode->need("rows").add(Layout::load("GameScene/NodeUI/EquipClearMasterValueList"));
+        row.need<ThemeBox>("bg").setLook(level.level == m_args.level ? Look::ListRowSelected : Look::ListRow);
+        row.need<Label>("level").setString(std::to_string(level.level));
+        row.need<Label>("exp").setString(std::to_string(level.exp));
+        EquipWash::showStar(row, level.minStar, "min", "minStar");
+        EquipWash::showStar(row, level.maxStar, "max", "maxStar");
+    }
+}

@@ -1,0 +1,152 @@
+#include "Equip/EquipClearMasterPanel.h"
+
+#include <fmt/format.h>
+
+#include <nlohmann/json.hpp>
+
+#include "Bag/ItemNode.h"
+#include "Depot/ItemUtil.h"
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroManager.h"
+#include "Hero/HeroTables.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "platform/Label.h"
+#include "platform/Rows.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(EquipClearMasterPanel, "Equip.EquipClearMasterPanel");
+
+void from_json(const nlohmann::json& json, EquipClearMasterPanel::Args& args) {
+    args.heroId = json.value("heroId", 0);
+    if (json.value("tabType", 1) == 2) args.tabType = EquipMasterType::kClear;
+}
+
+namespace {
+
+std::string keyOf(const char* key, EquipMasterType type) { return key + std::to_string(static_cast<int>(type)); }
+
+const Hero* heroOf(int heroId) { return heroId > 0 ? HeroManager::instance().getHero(heroId) : nullptr; }
+
+// A level of the bonus. `color`: of the whole block, where it isn't one of two.
+template <class Row>
+void showBonus(Node& block, const Row& row, EquipMasterType type, const std::string& titleKey,
+               const std::string& color) {
+    const std::string& name =
+        Serialize::text((type == EquipMasterType::kStrength ? "equip_master_name_1" : "equip_master_name_2"));
+    auto& title = block.need<Label>("title");
+    title.setString(titleKey == "equip_master_closed" ? Serialize::format(titleKey, name)
+                                                      : Serialize::format(titleKey, name, row.id));
+    title.setColorId(color);
+    block.need<Label>("need").setString(Serialize::format(
+        (type == EquipMasterType::kStrength ? "equip_master_need_1" : "equip_master_need_2"), row.level_min));
+    const std::pair<int, double> attributes[] = {row.Attribute1, row.Attribute2, row.Attribute3, row.Attribute4};
+    for (size_t i = 0; auto* line = block.find<Fact>("attr" + std::to_string(i + 1)); ++i) {
+        const bool isUsed = i < std::size(attributes) && static_cast<int>(i) < row.number;
+        line->setVisible(isUsed);
+        if (!isUsed) continue;
+        const auto& [attrId, value] = attributes[i];
+        line->need<Label>("caption").setString(getAttrStr(attrId, value).name);
+        line->setValue(fmt::format("{}", value));
+        line->setValueColor(color);
+    }
+}
+
+template <class Config>
+void showBonuses(Node& info, EquipMasterType type, int level) {
+    const int top = static_cast<int>(Config::rows().size());
+    const bool isSingle = level <= 0 || level >= top;
+    const Config* now = Config::find(isSingle ? (level <= 0 ? 1 : top) : level);
+    const Config* next = isSingle ? nullptr : Config::find(level + 1);
+    info.need("num1").setVisible(now != nullptr);
+    info.need("num2").setVisible(next != nullptr);
+    if (now)
+        showBonus(info.need("num1"), *now, type,
+                  level <= 0     ? "equip_master_closed"
+                  : level >= top ? "equip_master_full"
+                                 : "equip_master_level",
+                  level <= 0     ? "New8"
+                  : level >= top ? "A1"
+                                 : "A0");
+    if (next) showBonus(info.need("num2"), *next, type, "equip_master_level", "A2");
+}
+
+// Stars of a piece's washing, and the most that the same attributes could have.
+std::pair<int, int> starsOf(const Equip& equip) {
+    int best = 0;
+    for (const auto& [slot, washId] : equip.getClearList()) {
+        if (const auto* row = FoundationAttributeConfig::find(washId)) best += row->getBest().star_level;
+    }
+    return {equip.getClearTotalLevel(), best};
+}
+
+}  // namespace
+
+void EquipClearMasterPanel::initNode() {
+    for (const EquipMasterType type : {EquipMasterType::kStrength, EquipMasterType::kClear}) {
+        Node& tab = m_csNode->need(keyOf("tab", type));
+        const bool isLocked =
+            type == EquipMasterType::kClear && GamePlayer::instance().getLevel() < HeroUtil::ClearOpenLevel;
+        tab.need("suo").setVisible(isLocked);
+        tab.onTap([this, type, isLocked] {
+            if (isLocked)
+                g_scene->showTips(Serialize::format("equip_levelLock", HeroUtil::ClearOpenLevel));
+            else
+                select(type);
+        });
+    }
+    m_csNode->need("info").setVisible(false);
+}
+
+void EquipClearMasterPanel::onEnter() {
+    Dialog::onEnter();
+    observe(EquipManager::instance());
+    select(m_select);
+}
+
+void EquipClearMasterPanel::select(EquipMasterType type) {
+    m_select = type;
+    for (const EquipMasterType other : {EquipMasterType::kStrength, EquipMasterType::kClear})
+        lightButton(m_csNode->need(keyOf("tab", other)), other == type);
+    m_csNode->need<Label>("title").setString(
+        Serialize::text((type == EquipMasterType::kStrength ? "equip_master_title_1" : "equip_master_title_2")));
+    showPieces();
+    if (const Hero* hero = heroOf(m_args.heroId)) EquipManager::instance().onReqEquipMaster(hero->getUid(), type);
+}
+
+void EquipClearMasterPanel::showPieces() {
+    const Hero* hero = heroOf(m_args.heroId);
+    int row = 0;
+    for (int pos = EquipPos::kWeapons; hero && pos <= EquipPos::kMax; ++pos) {
+        const Equip* equip = EquipManager::instance().getEquip(hero->getEquipUid(pos));
+        if (!equip) continue;
+        Node& node = m_csNode->need("nodeEquip.equip" + std::to_string(++row));
+        const bool isStrength = m_select == EquipMasterType::kStrength;
+        const auto [value, most] =
+            isStrength ? std::pair(equip->getStrengthLv(), HeroUtil::kMaxStrengthLv) : starsOf(*equip);
+        auto& cell = node.need<ItemNode>("item");
+        cell.initItem(equip->getEquipId());
+        if (isStrength)
+            cell.setToEquip(equip->getStrengthLv(), equip->getLevel());
+        else
+            cell.setToNormal();
+        auto& name = node.need<Label>("name");
+        name.setString(ItemUtil::getName(equip->getEquipId()));
+        name.setColorId("Q" + std::to_string(equip->getQuality()));
+        node.need<Label>("proLv").setString(std::to_string(value) + "/" + std::to_string(most));
+        node.need<ProgressBar>("jindutiao").setPercent(most > 0 ? 100.f * float(value) / float(most) : 0);
+    }
+    while (Node* unused = m_csNode->find("nodeEquip.equip" + std::to_string(++row))) unused->setVisible(false);
+}
+
+void EquipClearMasterPanel::updateEquipMasterAttr(EquipMasterType type, int level) {
+    if (type != m_select) return;
+    m_csNode->need<Label>("title1").setString(
+        Serialize::text((type == EquipMasterType::kStrength ? "equip_master_progress_1" : "equip_master_progress_2")));
+    Node& info = m_csNode->need("info");
+    info.setVisible(true);
+    if (type == EquipMasterType::kStrength)
+        showBonuses<ReinforcementImpactConfig>(info, type, level);
+    else
+        showBonuses<AffinationImpactConfig>(info, type, level);
+}

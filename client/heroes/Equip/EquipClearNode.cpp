@@ -1,0 +1,176 @@
+#include "Equip/EquipClearNode.h"
+
+#include "Depot/DepotManager.h"
+#include "Equip/EquipClearMasterInfoPanel.h"
+#include "Equip/EquipClearStonePanel.h"
+#include "Equip/EquipDisplay.h"
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroUtil.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "UI/CostConfirmPanel.h"
+#include "platform/Audio.h"
+#include "platform/Label.h"
+#include "platform/Theme.h"
+#include "platform/Widgets.h"
+
+namespace {
+constexpr int kSlots = AffinationFactorConfig::kSlots, kGold = 101;
+std::string nameOf(int slot) { return "slot" + std::to_string(slot); }
+}  // namespace
+
+void EquipClearNode::initNode() {
+    for (int slot = 1; slot <= kSlots; ++slot) need(nameOf(slot)).onTap([this, slot] { select(slot); });
+    need("clearbutton").onTap([this] { wash(); });
+    need("cancel").onTap([this] { answer(false); });
+    need("keep").onTap([this] { answer(true); });
+    need("costs.buy").onTap([] { g_scene->openDialog<EquipClearStonePanel>(); });
+    need("master.info").onTap([this] { g_scene->openDialog<EquipClearMasterInfoPanel>({.level = m_masterLevel}); });
+    need("dashi").onTap([this] { openMaster(EquipMasterType::kClear, "equip_master_unwornClear"); });
+}
+
+void EquipClearNode::show(const Equip& equip) {
+    showCell("EquipItem", equip);
+    if (const auto* row = EquipmentQualityConfig::find(equip.getQuality()))
+        showCosts(need("costs"), rewardsOf(row->cost));
+    // What is known of the same piece stays; the server is asked anew for another one.
+    if (equip.getUid() != m_uid) {
+        m_uid = equip.getUid();
+        m_selected = 1;
+        m_candidate.reset();
+        showState(State::kUnknown);
+        EquipManager::instance().onReqSeeEquipClearData(m_uid, EquipManager::Look::kWashTab);
+    }
+    m_washed = equip.getClearList();
+    showSlots(equip);
+}
+
+void EquipClearNode::select(int slot) {
+    const Equip* equip = getEquip();
+    if (!equip || slot > AffinationFactorConfig::getOpenSlots(equip->getStrengthLv())) return;
+    m_selected = slot;
+    showSlots(*equip);
+}
+
+void EquipClearNode::showSlots(const Equip& equip) {
+    const int open = AffinationFactorConfig::getOpenSlots(equip.getStrengthLv());
+    for (int slot = 1; slot <= kSlots; ++slot) {
+        Node& node = need(nameOf(slot));
+        const bool isOpen = slot <= open, isSelected = isOpen && slot == m_selected;
+        const bool isAnswered = !m_candidate || m_candidate->slot != slot;
+        node.need<ThemeBox>("row").setLook(isSelected ? Look::ListRowSelected : Look::ListRow);
+        node.need("off").setVisible(isOpen && !isSelected);
+        node.need("on").setVisible(isSelected);
+        const auto washed = m_washed.find(slot);
+        const auto* row = washed == m_washed.end() ? nullptr : FoundationAttributeConfig::find(washed->second);
+        auto& best = node.need<Label>("best");
+        best.setVisible(isAnswered);
+        node.need("now.star").setVisible(row != nullptr);
+        node.need("now.light").setVisible(row != nullptr);
+        if (row) {
+            EquipWash::showAttribute(node.need("now"), row->id);
+            const FoundationAttributeConfig& top = row->getBest();
+            best.setString(Serialize::format(&top == row ? "equip_wash_isBest" : "equip_wash_best",
+                                             getAttrStr(top.attribute_type, top.attribute_value, true).value));
+            best.setColorId("Q" + std::to_string(StarColorConfig::getColor(top.star_level)));
+        } else {
+            auto& text = node.need<Label>("now.text");
+            text.setString(Serialize::text("equip_wash_random"));
+            text.setColorId("New8");
+            best.setString(isOpen
+                               ? Serialize::text("equip_wash_open")
+                               : Serialize::format("equip_wash_locked", AffinationFactorConfig::getStrengthFor(slot)));
+            best.setColorId(isOpen ? "G2" : "New8");
+        }
+        node.need("arrow").setVisible(!isAnswered);
+        node.need("new").setVisible(!isAnswered);
+        if (!isAnswered) EquipWash::showAttribute(node.need("new"), m_candidate->washId);
+    }
+}
+
+void EquipClearNode::showState(State state) {
+    constexpr float kUpper = 308, kLower = 372;
+    m_state = state;
+    // The answers stand where the cost was and the cost where the button was: a second tap decides nothing.
+    need("costs").setPlacement({.left = 16, .right = 16, .top = state == State::kAnswer ? kLower : kUpper});
+    need("clearbutton").setVisible(state != State::kAnswer);
+    need<Button>("clearbutton").setEnabledLook(state == State::kWash);
+    need("cancel").setVisible(state == State::kAnswer);
+    need("keep").setVisible(state == State::kAnswer);
+}
+
+// ---------------------------------------------------------------- what the server tells
+
+void EquipClearNode::updateEquipClearMaster(int64_t uid, int level, int exp) {
+    const AffinationMasterConfig* row = AffinationMasterConfig::findLevel(level);
+    if (uid != m_uid || !row) return;
+    m_masterLevel = level;
+    const bool isTop = exp >= row->exp;
+    Node& master = need("master");
+    master.need<Label>("level").setString(std::to_string(level));
+    master.need<Label>("exp").setString(isTop ? Serialize::text("equip_wash_top")
+                                              : std::to_string(exp) + "/" + std::to_string(row->exp));
+    master.need<ProgressBar>("expbar").setPercent(isTop ? 100 : 100.f * float(exp) / float(row->exp));
+    EquipWash::showStar(master, row->minStar, "min", "minStar");
+    EquipWash::showStar(master, row->maxStar, "max", "maxStar");
+}
+
+void EquipClearNode::updateEquipClearAttribute(int64_t uid, const WashList& washed) {
+    const Equip* equip = EquipManager::instance().getEquip(uid);
+    if (uid != m_uid || !equip) return;
+    m_washed = washed;
+    m_candidate.reset();
+    showSlots(*equip);
+}
+
+void EquipClearNode::updateReplaceAttribute(int64_t uid, int slot, int washId) {
+    const Equip* equip = EquipManager::instance().getEquip(uid);
+    if (uid != m_uid || !equip) return;
+    m_candidate = {slot, washId};
+    m_selected = slot;
+    showSlots(*equip);
+}
+
+void EquipClearNode::updateCostState(int64_t uid, bool canWash) {
+    if (uid != m_uid) return;
+    if (canWash) m_candidate.reset();
+    showState(canWash ? State::kWash : State::kAnswer);
+    if (const Equip* equip = EquipManager::instance().getEquip(uid)) showSlots(*equip);
+}
+
+void EquipClearNode::clearEffect(int64_t uid, int slot, bool isKept) {
+    if (!isShownPiece(uid)) return;
+    Audio::playEffect(isKept ? "KeepValue.mp3" : "Recruit_Change.mp3");
+    Node& flash = need(nameOf(slot) + ".effect");
+    flash.setPlacement(isKept ? Placement{.left = 130} : Placement{.right = 100});
+    createAttrEffect(&flash, 1);
+}
+
+// ---------------------------------------------------------------- what the player does
+
+void EquipClearNode::wash() {
+    const Equip* equip = getEquip();
+    const auto* row = equip ? EquipmentQualityConfig::find(equip->getQuality()) : nullptr;
+    if (!row || m_state != State::kWash) return;
+    for (const auto& [id, count] : row->cost) {
+        if (id == kGold) {
+            if (!GamePlayer::instance().checkGold({.cost = count})) return;
+        } else if (DepotManager::instance().getItemOrResCount(id) < count) {
+            tell(Serialize::text("equip_wash_lack"));
+            g_scene->openDialog<EquipClearStonePanel>();
+            return;
+        }
+    }
+    const auto send = [uid = m_uid, slot = m_selected] { EquipManager::instance().onReqEquipClear(uid, slot); };
+    const auto washed = m_washed.find(m_selected);
+    const auto* old = washed == m_washed.end() ? nullptr : FoundationAttributeConfig::find(washed->second);
+    if (!old || old->star_level < HeroUtil::ClearOpenTipsLevel) return send();
+    g_scene->openDialog<CostConfirmPanel>({.simple = Serialize::format("equip_wash_ask", HeroUtil::ClearOpenTipsLevel),
+                                           .notips = "Clear",
+                                           .okHandler = send});
+}
+
+void EquipClearNode::answer(bool keeps) {
+    if (m_candidate && m_state == State::kAnswer)
+        EquipManager::instance().onReqClearReplace(m_uid, m_candidate->slot, m_candidate->washId, keeps);
+}

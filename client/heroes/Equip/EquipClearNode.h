@@ -1,0 +1,43 @@
+#pragma once
+
+#include <optional>
+
+#include "Equip/EquipTabNode.h"
+
+// Washing: one slot gets a new attribute, which the player keeps or not.
+class EquipClearNode : public EquipTabNode {
+public:
+    explicit EquipClearNode(EquipHost& host) : EquipTabNode(host, "GameScene/NodeUI/EquipClear", "clear_help_tips") {}
+
+    void updateEquipClearMaster(int64_t uid, int level, int exp) override;
+    void updateEquipClearAttribute(int64_t uid, const WashList& washed) override;
+    void updateReplaceAttribute(int64_t uid, int slot, int washId) override;
+    void updateCostState(int64_t uid, bool canWash) override;
+    void clearEffect(int64_t uid, int slot, bool isKept) override;
+
+protected:
+    void initNode() override;
+    void show(const Equip& equip) override;
+
+private:
+    enum class State {
+        kUnknown,  // the server hasn't told yet: there may be something that waits
+        kWash,
+        kAnswer
+    };
+    void select(int slot);
+    void showSlots(const Equip& equip);
+    void showState(State state);
+    void wash();
+    void answer(bool keeps);
+
+    int64_t m_uid = 0;
+    int m_masterLevel = 0;
+    int m_selected = 1;
+    State m_state = State::kUnknown;
+    WashList m_washed;
+    struct Candidate {
+        int slot = 0, washId = 0;
+    };
+    std::optional<Candidate> m_candidate;
+};

@@ -1,0 +1,57 @@
+#include "Equip/EquipClearStonePanel.h"
+
+#include <algorithm>
+
+#include "Bag/ItemRow.h"
+#include "Serialize.h"
+#include "platform/Label.h"
+#include "platform/Marks.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(EquipClearStonePanel, "Equip.EquipClearStonePanel");
+
+namespace {
+std::string nameOf(int pack) { return "pack" + std::to_string(pack); }
+}  // namespace
+
+void EquipClearStonePanel::initNode() {
+    constexpr int kPacks = 3, kFullPrice = 10;
+    for (int pack = 1; pack <= kPacks; ++pack) {
+        Node& node = m_csNode->need(nameOf(pack));
+        const AffinationStoreConfig* row = AffinationStoreConfig::find(pack);
+        node.setVisible(row != nullptr);
+        if (!row) continue;
+        node.need<ItemRow>("items").show(rewardsOf(row->reward));
+        node.need("discount").setVisible(row->discount != kFullPrice);
+        node.need<WordMark>("discount").setString(Serialize::format("equip_stone_discount", row->discount));
+        node.need("limit").setVisible(false);
+        node.need<Button>("buy").setPrice(Theme::placeholder("ingot"), std::to_string(row->price));
+        node.need("buy").onTap([this, pack] {
+            const auto left = m_left.find(pack);
+            if (left != m_left.end() && left->second <= 0)
+                g_scene->showTips(Serialize::text("equip_stone_out"));
+            else
+                EquipManager::instance().onReqStoneBuy(pack);
+        });
+    }
+}
+
+void EquipClearStonePanel::onEnter() {
+    Dialog::onEnter();
+    observe(EquipManager::instance());
+    EquipManager::instance().onReqStoneData();
+}
+
+void EquipClearStonePanel::updateBuyNumber(const std::map<int, int>& bought) {
+    for (const auto& [pack, count] : bought) {
+        const AffinationStoreConfig* row = AffinationStoreConfig::find(pack);
+        Node* node = m_csNode->find(nameOf(pack));
+        if (!row || !node || row->limit_frequency == 0) continue;
+        const int left = m_left[pack] = std::max(0, row->limit_frequency - count);
+        auto& limit = node->need<Label>("limit");
+        limit.setVisible(true);
+        limit.setString(Serialize::format("equip_stone_limit", left, row->limit_frequency));
+        limit.setColorId(left > 0 ? "New3" : "R0");
+        node->need<Button>("buy").setEnabledLook(left > 0);
+    }
+}

@@ -1,0 +1,37 @@
+#include "Equip/EquipDisplay.h"
+
+#include <string>
+
+#include "Hero/HeroDisplay.h"
+#include "platform/Label.h"
+#include "platform/Marks.h"
+#include "platform/Rows.h"
+
+void showAttributeLines(Node& column, const Equip::Attributes& attributes) {
+    for (size_t i = 0;; ++i) {
+        auto* line = column.find<Fact>("property" + std::to_string(i + 1));
+        if (!line) return;
+        line->setVisible(i < attributes.size());
+        if (i >= attributes.size()) continue;
+        const AttrText text = getAttrStr(attributes[i].attrId, attributes[i].value);
+        line->need<Label>("caption").setString(text.name);
+        line->setValue(text.value);
+    }
+}
+
+void EquipWash::showStar(Node& parent, int star, const char* number, const char* picture) {
+    const int color = StarColorConfig::getColor(star);
+    auto& label = parent.need<Label>(number);
+    label.setString(std::to_string(star));
+    label.setColorId("Q" + std::to_string(color));
+    parent.need<LevelStar>(picture).setQuality(color);
+}
+
+void EquipWash::showAttribute(Node& parent, int washId) {
+    const FoundationAttributeConfig* row = FoundationAttributeConfig::find(washId);
+    if (!row) return;
+    showStar(parent, row->star_level);
+    auto& text = parent.need<Label>("text");
+    text.setString("：" + row->attribute_desc);
+    text.setColorId("Q" + std::to_string(StarColorConfig::getColor(row->star_level)));
+}

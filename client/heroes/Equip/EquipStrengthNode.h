@@ -1,0 +1,21 @@
+#pragma once
+
+#include "Equip/EquipTabNode.h"
+#include "TabGroup.h"
+
+// Strengthening: an attempt succeeds or adds to the luck for the next one.
+class EquipStrengthNode : public EquipTabNode {
+public:
+    explicit EquipStrengthNode(EquipHost& host)
+        : EquipTabNode(host, "GameScene/NodeUI/EquipStrengthenItem", "equip_strength_help_tips") {}
+    void onStrengthLevel(int64_t uid, bool succeeded) override;
+
+protected:
+    void initNode() override;
+    void show(const Equip& equip) override;
+
+private:
+    void strengthen();
+    TabGroup<StrengthenType> m_types;
+    int64_t m_shownUid = 0;
+};

@@ -1,0 +1,55 @@
+#include "Equip/EquipTabNode.h"
+
+#include "Bag/Balance.h"
+#include "Bag/ItemNode.h"
+#include "Equip/EquipClearMasterPanel.h"
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroUtil.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "platform/Audio.h"
+#include "platform/Label.h"
+#include "platform/Rows.h"
+
+void EquipTabNode::onEnter() {
+    NodeUI::onEnter();
+    observe(EquipManager::instance());
+}
+
+void EquipTabNode::refresh() {
+    const Equip* equip = getEquip();
+    setVisible(equip != nullptr);
+    if (equip) show(*equip);
+}
+
+void EquipTabNode::showCell(const char* name, const Equip& equip, int equipId) {
+    auto& cell = need<ItemNode>(name);
+    cell.initItem(equipId > 0 ? equipId : equip.getEquipId());
+    cell.setToEquip(equip.getStrengthLv(), equip.getLevel());
+}
+
+void EquipTabNode::showCosts(Node& holder, const RewardList& costs) {
+    for (size_t i = 0;; ++i) {
+        auto* cost = holder.find<Cost>("cost" + std::to_string(i + 1));
+        if (!cost) return;
+        cost->setVisible(i < costs.size());
+        if (i < costs.size()) cost->show(costs[i]);
+    }
+}
+
+void EquipTabNode::celebrate(const char* effect, size_t rows, float spacing) {
+    Audio::playEffect("Recruit_Change.mp3");
+    createAttrEffect(find(effect), static_cast<int>(rows), spacing);
+}
+
+void EquipTabNode::tell(const std::string& text) { g_scene->showTips(text); }
+
+void EquipTabNode::openMaster(EquipMasterType type, const char* unwornKey) {
+    const int heroId = m_host.getEquipHeroId();
+    if (heroId <= 0)
+        tell(Serialize::text(unwornKey));
+    else if (GamePlayer::instance().getLevel() < HeroUtil::MasterOpenLevel)
+        tell(Serialize::format("equip_levelLock", HeroUtil::MasterOpenLevel));
+    else
+        g_scene->openDialog<EquipClearMasterPanel>({.heroId = heroId, .tabType = type});
+}

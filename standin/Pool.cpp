@@ -1,0 +1,41 @@
+#include "Pool.h"
+
+#include <algorithm>
+#include <array>
+
+#include "Tables.h"
+#include "platform/Random.h"
+
+// Items, counts, and how likely each is, of a hundred.
+static std::vector<std::array<int, 3>> rowsOfPool(int dropId) {
+    return rowOf("DropConfig", "id", dropId)["drop_info"].get<std::vector<std::array<int, 3>>>();
+}
+
+ItemCounts poolOf(int dropId) {
+    ItemCounts items;
+    for (const auto& [id, count, percent] : rowsOfPool(dropId)) items.emplace_back(id, count);
+    return items;
+}
+
+ItemCounts dropsOf(int dropId) {
+    ItemCounts items;
+    for (const auto& [id, count, percent] : rowsOfPool(dropId)) {
+        if (randomBetween(1, 100) <= percent) items.emplace_back(id, count);
+    }
+    return items;
+}
+
+FightSide bandits(const std::string& name, int stage, int levels) {
+    constexpr int kMen[] = {10094, 10093, 10013, 10037, 10020, 10021};
+    FightSide side{.name = name, .level = stage + levels};
+    for (const int heroId : kMen) {
+        const int pos = static_cast<int>(side.heroes.size()) + 1;
+        side.heroes.push_back({.heroId = heroId, .pos = pos, .level = side.level, .strength = 0.25 + 0.01 * stage});
+    }
+    return side;
+}
+
+int starsFor(const google::protobuf::RepeatedField<int64_t>& lineUp) {
+    const auto heroes = std::ranges::count_if(lineUp, [](int64_t uid) { return uid > 0; });
+    return std::clamp(static_cast<int>(heroes) / 2, 1, 3);
+}

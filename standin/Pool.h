@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Fight.h"
+#include "Items.h"
+
+// What stages have in common: what they give, and who defends them.
+
+// All that a pool of the table holds, as in boxes.
+ItemCounts poolOf(int dropId);
+// Some of it, by chance, as after a fight.
+ItemCounts dropsOf(int dropId);
+
+// Six men of the time, stronger from stage to stage: a lone hero loses, a full line-up wins.
+FightSide bandits(const std::string& name, int stage, int levels = 1);
+// What a victory is worth with this line-up, 1 to 3.
+int starsFor(const google::protobuf::RepeatedField<int64_t>& lineUp);
+
+template <class List>
+void describe(const ItemCounts& items, List& list) {
+    for (const auto& [id, count] : items) {
+        auto& item = *list.Add();
+        item.set_id(id);
+        item.set_num(static_cast<int>(count));
+    }
+}

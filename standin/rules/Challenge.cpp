@@ -1,0 +1,196 @@
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "Commands.h"
+#include "Fight.h"
+#include "Items.h"
+#include "Pool.h"
+#include "Tables.h"
+#include "proto/Challenge.pb.h"
+
+// The challenge stages: one number of challenges a day for all of them.
+
+namespace {
+
+enum ErrorCode {
+    kNoTries = 10711,
+    kNotReached = 10712,
+    kNotOpen = 10713
+};
+constexpr int kTries = 5, kPurchases = 3, kAllStars = 3, kCampaign = 4;
+
+struct Stories {
+    std::map<int, int> stars;             // by stage
+    std::set<std::pair<int, int>> boxes;  // chapter and box
+    std::set<int> starBoxes;
+    google::protobuf::RepeatedField<int64_t> lineUp;
+};
+struct StoriesToday {
+    int left = kTries, made = 0, purchases = kPurchases;
+    std::set<int> boxes;
+};
+
+Stories& stateOf(Peer& peer) { return peer.role().state<Stories>(); }
+StoriesToday& todayOf(Peer& peer) { return peer.role().today<StoriesToday>(); }
+
+int starsOf(Peer& peer, int stageId) {
+    const auto& stars = stateOf(peer).stars;
+    const auto found = stars.find(stageId);
+    return found == stars.end() ? 0 : found->second;
+}
+
+// Of a chapter, or of all.
+int sumOfStars(Peer& peer, int chapterId = 0) {
+    int sum = 0;
+    for (const auto& stage : rowsOf("ChallengeStageStageConfig")) {
+        if (chapterId == 0 || stage["chapter_id"] == chapterId) sum += starsOf(peer, stage["id"]);
+    }
+    return sum;
+}
+
+template <class Set, class List>
+void copy(const Set& from, List& to) {
+    for (const int value : from) to.Add(value);
+}
+
+const Rule<msg::msgc12600> state([](Peer& peer, const msg::msgc12600&) {
+    const Stories& stories = stateOf(peer);
+    const StoriesToday& today = todayOf(peer);
+    msg::msgs12600 reply;
+    for (const auto& row : rowsOf("ChallengeStageChapterConfig")) {
+        auto& chapter = *reply.add_chapter_list();
+        chapter.set_chapter_id(row["id"]);
+        for (const auto& [id, box] : stories.boxes) {
+            if (row["id"] == id) chapter.add_cap_rew_list(box);
+        }
+        for (const auto& stage : rowsOf("ChallengeStageStageConfig")) {
+            if (stage["chapter_id"] != row["id"]) continue;
+            auto& record = *chapter.add_stage_list();
+            record.set_stage_id(stage["id"]);
+            record.set_star(starsOf(peer, stage["id"]));
+        }
+    }
+    reply.set_challenge_times(today.left);
+    reply.set_challenged_times(today.made);
+    reply.set_reset_times(today.purchases);
+    reply.set_max_times(kTries);
+    copy(stories.starBoxes, *reply.mutable_total_rew_list());
+    copy(today.boxes, *reply.mutable_challenge_rew_list());
+    *reply.mutable_card_list() = stories.lineUp;
+    peer.send(reply);
+});
+
+const Rule<msg::msgc12602> saving([](Peer& peer, const msg::msgc12602& request) {
+    stateOf(peer).lineUp = request.card_list();
+    msg::msgs12602 reply;
+    *reply.mutable_card_list() = request.card_list();
+    peer.send(reply);
+});
+
+const Rule<msg::msgc12601> challenge([](Peer& peer, const msg::msgc12601& request) {
+    const nlohmann::json stage = rowOf("ChallengeStageStageConfig", "id", request.stage_id());
+    StoriesToday& today = todayOf(peer);
+    if (stage.is_null() || (request.stage_id() > 1 && starsOf(peer, request.stage_id() - 1) < kAllStars))
+        return refuse<msg::msgs12601>(peer, kNotOpen);
+    if (today.left <= 0) return refuse<msg::msgs12601>(peer, kNoTries);
+    --today.left;
+    ++today.made;
+    Stories& stories = stateOf(peer);
+    msg::msgs12601 reply;
+    *reply.mutable_report() = fight(sideOf(peer, stories.lineUp), bandits(stage["name"], request.stage_id()));
+    auto& record = *reply.mutable_stage();
+    record.set_stage_id(request.stage_id());
+    record.set_win(reply.report().state() == 1);
+    reply.set_win(record.win());
+    if (record.win()) {
+        int& stars = stories.stars[request.stage_id()];
+        stars = std::max(stars, starsFor(stories.lineUp));
+        const ItemCounts items = dropsOf(stage["drop_id"]);
+        giveItems(peer, items);
+        describe(items, *reply.mutable_item());
+    }
+    record.set_star(starsOf(peer, request.stage_id()));
+    reply.set_challenge_times(today.left);
+    reply.set_challenged_times(today.made);
+    peer.send(reply);
+});
+
+const Rule<msg::msgc12605> sweep([](Peer& peer, const msg::msgc12605& request) {
+    StoriesToday& today = todayOf(peer);
+    if (starsOf(peer, request.stage_id()) < kAllStars) return refuse<msg::msgs12605>(peer, kNotReached);
+    if (today.left <= 0) return refuse<msg::msgs12605>(peer, kNoTries);
+    --today.left;
+    ++today.made;
+    const ItemCounts items = dropsOf(rowOf("ChallengeStageStageConfig", "id", request.stage_id())["drop_id"]);
+    msg::msgs12605 reply;
+    reply.set_stage_id(request.stage_id());
+    describe(items, *reply.add_award_all_list()->mutable_award_list());
+    reply.set_challenge_time(today.left);
+    reply.set_challenged_times(today.made);
+    giveItems(peer, items);
+    peer.send(reply);
+});
+
+const Rule<msg::msgc12606> purchase([](Peer& peer, const msg::msgc12606&) {
+    StoriesToday& today = todayOf(peer);
+    if (today.purchases <= 0) return refuse<msg::msgs12606>(peer, kNoTries);
+    const nlohmann::json prices = rowOf("TeamCampaignConfig", "id", kCampaign)["change_cost"];
+    const int64_t price = prices[static_cast<size_t>(kPurchases - today.purchases)];
+    if (const int error = spend(peer, {{Item::diamond, price}})) return refuse<msg::msgs12606>(peer, error);
+    --today.purchases;
+    ++today.left;
+    msg::msgs12606 reply;
+    reply.set_challenge_times(today.left);
+    reply.set_reset_times(today.purchases);
+    peer.send(reply);
+});
+
+const Rule<msg::msgc12603> starBox([](Peer& peer, const msg::msgc12603& request) {
+    Stories& stories = stateOf(peer);
+    msg::msgs12603 reply;
+    ItemCounts items;
+    if (request.op_type() == 1) {
+        const nlohmann::json chapter = rowOf("ChallengeStageChapterConfig", "id", request.chapter_id());
+        const auto box = static_cast<size_t>(request.index() - 1);
+        if (chapter.is_null() || box >= chapter["drop_id"].size() ||
+            sumOfStars(peer, request.chapter_id()) < chapter["reward_starlv"][box].get<int>() ||
+            !stories.boxes.emplace(request.chapter_id(), request.index()).second)
+            return refuse<msg::msgs12603>(peer, kNotReached);
+        items = poolOf(chapter["drop_id"][box]);
+    } else {
+        const nlohmann::json row = rowOf("ChallengeStageStarsConfig", "id", request.index());
+        if (row.is_null() || sumOfStars(peer) < row["reward_starlv"].get<int>() ||
+            !stories.starBoxes.insert(request.index()).second)
+            return refuse<msg::msgs12603>(peer, kNotReached);
+        items = row["reward"].get<ItemCounts>();
+    }
+    reply.set_op_type(request.op_type());
+    reply.set_chapter_id(request.chapter_id());
+    reply.set_index(request.index());
+    describe(items, *reply.mutable_item_list());
+    copy(stories.starBoxes, *reply.mutable_total_rew_list());
+    giveItems(peer, items);
+    peer.send(reply);
+});
+
+const Rule<msg::msgc12607> dailyBox([](Peer& peer, const msg::msgc12607& request) {
+    StoriesToday& today = todayOf(peer);
+    const nlohmann::json row = rowOf("ChallengeStageDailyboxConfig", "id", request.index());
+    if (row.is_null() || today.made < row["daily_times"].get<int>() || !today.boxes.insert(request.index()).second)
+        return refuse<msg::msgs12607>(peer, kNotReached);
+    const auto items = row["reward"].get<ItemCounts>();
+    msg::msgs12607 reply;
+    reply.set_index(request.index());
+    describe(items, *reply.mutable_item_list());
+    copy(today.boxes, *reply.mutable_challenge_rew_list());
+    peer.send(reply);
+    giveItems(peer, items);
+});
+
+// The first stages are won with all stars: "stories 9".
+const Command stories("stories", [](Peer& peer, int last) {
+    for (int id = 1; id <= last; ++id) stateOf(peer).stars[id] = kAllStars;
+});
+
+}  // namespace

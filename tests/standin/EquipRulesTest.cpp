@@ -1,0 +1,77 @@
+#include "Items.h"
+#include "StandinTest.h"
+#include "proto/Hero.pb.h"
+#include "proto/Wash.pb.h"
+#include "proto/hero2.pb.h"
+
+namespace {
+constexpr int kSword = 32001, kBronze = 32002;
+
+class EquipRulesTest : public StandinTest {
+protected:
+    void SetUp() override { setAttrs(player, {{PlayerAttr::level, 50}}); }
+    int64_t sword(int strength = 0, int luck = 0) {
+        msg::msgbagitem item;
+        item.set_type_id(kSword);
+        item.set_num(1);
+        item.set_strength_level(strength);
+        item.set_process(luck);
+        return addItem(player, item);
+    }
+    static std::string number(int64_t value) { return std::to_string(value); }
+};
+}  // namespace
+
+TEST_F(EquipRulesTest, FullLuckMakesTheCheapestAttemptSucceed) {
+    giveItems(player, {{151, 5000}, {Item::gold, 9000000}});
+    const int64_t uid = sword(0, 40);
+    EXPECT_EQ(ask<msg::msgc10406>("strengthen_type: 1 id: " + number(uid)), "succ: true id: " + number(uid));
+    EXPECT_EQ(findItem(player, uid)->process(), 0);
+    EXPECT_EQ(findItem(player, uid)->strength_level(), 1);
+    // A failure is no level, but luck; forty attempts surely bring some of both.
+    for (int i = 0; i < 40 && findItem(player, uid)->strength_level() < 3; ++i) {
+        const auto before = *findItem(player, uid);
+        const bool succeeded =
+            ask<msg::msgc10406>("strengthen_type: 1 id: " + number(uid)).find("succ: true") != std::string::npos;
+        EXPECT_EQ(findItem(player, uid)->strength_level(), before.strength_level() + succeeded);
+        EXPECT_EQ(findItem(player, uid)->process(), succeeded ? 0 : before.process() + 5);
+    }
+    EXPECT_EQ(findItem(player, uid)->strength_level(), 3);
+}
+
+TEST_F(EquipRulesTest, AnAscentTakesWhatItAsksForOnce) {
+    const int64_t uid = sword(4), a = sword(), b = sword(), c = sword();
+    const std::string request = "source_item_id: " + number(uid) + " cailiao_item_id_list: " + number(a) +
+                                " cailiao_item_id_list: " + number(b) + " cailiao_item_id_list: ";
+    EXPECT_EQ(ask<msg::msgc10415>(request + number(b)), "err_code: 10601");    // one twice
+    EXPECT_EQ(ask<msg::msgc10415>(request + number(uid)), "err_code: 10601");  // itself
+    EXPECT_EQ(ask<msg::msgc10415>(request + number(c)), "source_item_id: " + number(uid));
+    EXPECT_EQ(findItem(player, uid)->type_id(), kBronze);
+    EXPECT_EQ(findItem(player, uid)->strength_level(), 4);
+    EXPECT_EQ(findItem(player, c), nullptr);
+}
+
+TEST_F(EquipRulesTest, WashingWaitsForAnAnswerAndRefusesClosedSlots) {
+    giveItems(player, {{137, 500}, {Item::gold, 900000}});
+    const int64_t uid = sword(2);
+    const std::string slot = "item_uid: " + number(uid) + " index: ";
+    EXPECT_EQ(ask<msg::msgc12801>(slot + "2"), "err_code: 10605");
+    const std::string reply = ask<msg::msgc12801>(slot + "1");
+    ASSERT_EQ(reply.rfind(slot + "1 wash_id: ", 0), 0u) << reply;
+    const std::string washId = number(std::stoi(reply.substr((slot + "1 wash_id: ").size())));
+    EXPECT_EQ(ask<msg::msgc12801>(slot + "1"), "err_code: 10605");
+    const std::string look = ask<msg::msgc12800>("item_uid: " + number(uid));
+    EXPECT_NE(look.find("current_wash_attribute { index: 1 wash_id: " + washId + " }"), std::string::npos) << look;
+    ask<msg::msgc12802>(slot + "1 type: 1 wash_id: " + washId);
+    ASSERT_EQ(findItem(player, uid)->wash_attribute_size(), 1);
+    EXPECT_EQ(number(findItem(player, uid)->wash_attribute(0).wash_id()), washId);
+}
+
+TEST_F(EquipRulesTest, APieceDoesntOutgrowItsLord) {
+    giveItems(player, {{275, 9000}});
+    const int64_t uid = sword(), stones = countOf(player, 275);
+    EXPECT_EQ(ask<msg::msgc10445>("up_level: 51 item_id: " + number(uid)), "err_code: 10605");
+    ask<msg::msgc10445>("up_level: 12 item_id: " + number(uid));
+    EXPECT_EQ(findItem(player, uid)->level(), 12);
+    EXPECT_EQ(countOf(player, 275), stones - 10 * 20 - 2 * 25);
+}
