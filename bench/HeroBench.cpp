@@ -54,6 +54,8 @@ public:
             hero.set_force_type(1);
         }
         EventDispatcher::instance().dispatcher(10400, message);
+        switchScene("GameScene");
+        Application::instance().frame(0);
     }
 
 private:

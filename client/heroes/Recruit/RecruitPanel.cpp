@@ -23,7 +23,7 @@ RecruitPanel::RecruitPanel() {
 }
 
 void RecruitPanel::initNode() {
-    Node& stage = m_csNode->need("stage");
+    Node& stage = *m_csNode->need("free").getParent();
     // The whole hall is seen on narrow screens too.
     stage.setScale(std::min(1.f, Application::instance().visibleRect().width / stage.getContentSize().width));
     constexpr std::pair<const char*, ExtractType> kDraws[] = {{"recruit1", ExtractType::kSingleCommon},
@@ -98,12 +98,12 @@ void RecruitPanel::onRecruitBtnClick(ExtractType type) {
 }
 
 void RecruitPanel::onRecruitCard(const std::vector<HeroCard>& heroes, ExtractType type) {
-    const Vec pieces = m_csNode->need("stage.equipSpall").worldBox().getCenterXY();
+    const Vec pieces = m_csNode->need("equipSpall").worldBox().getCenterXY();
     g_scene->openDialog<RecruitView>({.particle = pieces}).showExtractEffect(heroes, type);
 }
 
 void RecruitPanel::refreshPrices() {
-    const Node& stage = m_csNode->need("stage");
+    const Node& stage = *m_csNode->need("free").getParent();
     for (int type = 1; type <= 4; ++type) {
         const RewardItem price = RecruitManager::instance().getRecruitCost(static_cast<ExtractType>(type));
         stage.need<Button>("recruit" + std::to_string(type))
@@ -116,7 +116,7 @@ void RecruitPanel::refreshPrices() {
 void RecruitPanel::refresh() {
     if (g_scene->getDialog<RecruitView>()) return;  // what was won is seen when the cards are gone
     const RecruitManager& recruit = RecruitManager::instance();
-    const Node& stage = m_csNode->need("stage");
+    const Node& stage = *m_csNode->need("free").getParent();
     refreshPrices();
     const int64_t left = recruit.getLeftTime();
     stage.need("free").setVisible(left == 0);

@@ -1,6 +1,8 @@
 #include "Recruit/RecruitManager.h"
 #include "Recruit/RecruitPanel.h"
 #include "Recruit/RecruitTables.h"
+#include "RedDot/RedDotManager.h"
+#include "Util/NodeUtil.h"
 #include "proto/Recruit.pb.h"
 #include "support/HeroTest.h"
 
@@ -74,6 +76,21 @@ TEST_F(RecruitTest, TheFreeDrawCountsDownAndBoxesFollowTheScore) {
     EXPECT_EQ(recruit().getRecruitCost(ExtractType::kMultiSpecial).count, RecruitPriceConfig::find(4)->price.second);
 }
 
+TEST_F(RecruitTest, TheHallMarksWhatCostsNothingMore) {
+    RedDotManager::instance().initRedDots();
+    auto& panel = scene().openDialog<RecruitPanel>();
+    const auto dots = [&] {
+        frame();
+        return std::pair(hasRedDot(panel.need("recruit1")), hasRedDot(panel.need("free")));
+    };
+    const std::string later = std::to_string(GamePlayer::instance().getServerTime() + 100);
+    push<msg::msgs11800>("refresh_interval: " + later);
+    EXPECT_EQ(dots(), std::pair(false, false));
+    push<msg::msgs10601>("bag_item_list { id: 5 type_id: 116 num: 1 }");
+    push<msg::msgs11800>("jifen: 5 refresh_interval: " + later);  // a box
+    EXPECT_EQ(dots(), std::pair(true, true));
+}
+
 TEST_F(RecruitTest, CountriesOpenByLevelDayOrHeroes) {
     setLord(1);
     EXPECT_TRUE(RecruitManager::isCountryOpen(1));
@@ -89,7 +106,7 @@ TEST_F(RecruitTest, ANewPowerIsSeenAfterTheCards) {
     auto& panel = scene().openDialog<RecruitPanel>();
     wait(1);
     forget();
-    tap(panel, "stage.recruit1");
+    tap(panel, "recruit1");
     EXPECT_SENT("msgc11801", "country_id: 1 type: 1");
     push<msg::msgs10407>(card(kZhaoYun, "level: 9"));
     push<msg::msgs10420>();

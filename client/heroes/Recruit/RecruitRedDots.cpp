@@ -1,0 +1,20 @@
+#include "Depot/DepotManager.h"
+#include "Recruit/RecruitManager.h"
+#include "RedDot/RedDotManager.h"
+
+namespace {
+bool hasOrders() { return RecruitManager::instance().getRecruitmentOrder() > 0; }
+
+bool isDrawOrBoxReady() {
+    const RecruitManager& recruiting = RecruitManager::instance();
+    return recruiting.getLeftTime() <= 0 || recruiting.getIsCanReward();
+}
+}  // namespace
+
+static const RedDot common({.node = "RecruitPanel.recruit1", .events = {item_zml_changed}, .check = hasOrders});
+static const RedDot special({.node = "RecruitPanel.free",
+                             .events = {recruit_zhongjin_cd_changed},
+                             .check = isDrawOrBoxReady});
+static const RedDot door({.node = "sceneUI.panel_btns.recruit",
+                          .events = {item_zml_changed, recruit_zhongjin_cd_changed},
+                          .check = [] { return hasOrders() || isDrawOrBoxReady(); }});
