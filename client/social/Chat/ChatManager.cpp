@@ -65,9 +65,9 @@ const std::string& getChatChannelName(Channel channel) {
 }
 
 ChatManager::ChatManager() {
-    listen(&ChatManager::onChatReply);
+    listenReply(&ChatManager::onChatReply);
     listen(&ChatManager::onGetHistoryChatReply);
-    listen(&ChatManager::onPostReply);
+    listenReply(&ChatManager::onPostReply);
     listen(day_passed, [] { GamePlayer::instance().setWorldChatNum(0); });
 }
 
@@ -96,7 +96,6 @@ void ChatManager::onGetHistoryChatReply(const msg::msgs10801& push) {
 }
 
 void ChatManager::onChatReply(const msg::msgs10800& reply) {
-    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
     if (!reply.has_chat()) return;  // a command has run
     const ChatLine line = ChatLine::of(reply.chat());
     if (!keep(line)) return;
@@ -185,7 +184,6 @@ void ChatManager::post(Channel channel, ChatType type, const std::string& conten
 }
 
 void ChatManager::onPostReply(const msg::msgs10803& reply) {
-    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
     const ChatKind::Info* kind = ChatKind::find(static_cast<ChatType>(reply.type()));
     if (kind && !kind->posted.empty()) g_scene->showTips(Serialize::text(kind->posted));
     notifyObservers(&ChatObserver::onShareBattle);

@@ -41,11 +41,11 @@ FriendManager::FriendManager() {
     listen(&FriendManager::onChat);
     listen(&FriendManager::onFriendInfo);
     listen(&FriendManager::onFriendChange);
-    listen(&FriendManager::onApplyAddFriendReply);
-    listen(&FriendManager::onRemoveFriendReply);
-    listen(&FriendManager::onGetFriendDetailReply);
-    listen(&FriendManager::onAddBlackFriendReply);
-    listen(&FriendManager::onRemoveBlackFriendReply);
+    listenReply(&FriendManager::onApplyAddFriendReply);
+    listenReply<msg::msgs10904>([](const auto&) {});  // a push brings the change
+    listenReply(&FriendManager::onGetFriendDetailReply);
+    listenReply(&FriendManager::onAddBlackFriendReply);
+    listenReply<msg::msgs10911>([](const auto&) {});  // a push brings the change
 }
 
 // ---------------------------------------------------------------- whom the player knows
@@ -144,25 +144,14 @@ void FriendManager::onApplyAddFriendRequest(int64_t id) {
     askAbout<msg::msgc10902>(id);
 }
 
-void FriendManager::onApplyAddFriendReply(const msg::msgs10902& reply) {
-    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
+void FriendManager::onApplyAddFriendReply(const msg::msgs10902&) {
     g_scene->showTips(Serialize::text(m_isAccepting ? "friend_accepted" : "friend_asked"));
 }
 
-void FriendManager::onRemoveFriendReply(const msg::msgs10904& reply) {
-    if (reply.err_code() != 0) g_scene->handleErrorCode(reply.err_code());
-}
-
 void FriendManager::onGetFriendDetailReply(const msg::msgs10907& reply) {
-    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
     notifyObservers(&FriendObserver::onGetFriendDetail, reply);
 }
 
-void FriendManager::onAddBlackFriendReply(const msg::msgs10910& reply) {
-    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
+void FriendManager::onAddBlackFriendReply(const msg::msgs10910&) {
     g_scene->showTips(Serialize::text("friend_wasBlocked"));
-}
-
-void FriendManager::onRemoveBlackFriendReply(const msg::msgs10911& reply) {
-    if (reply.err_code() != 0) g_scene->handleErrorCode(reply.err_code());
 }

@@ -65,10 +65,8 @@ private:
     void onFriendInfo(const msg::msgs10900& push);
     void onFriendChange(const msg::msgs10901& push);
     void onApplyAddFriendReply(const msg::msgs10902& reply);
-    void onRemoveFriendReply(const msg::msgs10904& reply);
     void onGetFriendDetailReply(const msg::msgs10907& reply);
     void onAddBlackFriendReply(const msg::msgs10910& reply);
-    void onRemoveBlackFriendReply(const msg::msgs10911& reply);
     void tellChange();
 
     std::map<int64_t, Friend> m_friends, m_partners;  // the latter are known from private lines alone

@@ -9,8 +9,8 @@
 
 MailManager::MailManager() {
     listen(&MailManager::onInitMailInfoNotify);
-    listen(&MailManager::onReadMailReply);
-    listen(&MailManager::onGetMailRewardReply);
+    listenReply(&MailManager::onReadMailReply);
+    listenReply(&MailManager::onGetMailRewardReply);
 }
 
 Mail* MailManager::find(int64_t id) {
@@ -49,7 +49,6 @@ void MailManager::onReadMailRequest(int64_t id) {
 }
 
 void MailManager::onReadMailReply(const msg::msgs11002& reply) {
-    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
     Mail* mail = find(reply.id());
     if (!mail || mail->state != Mail::State::kUnread) return;
     mail->state = Mail::State::kRead;
@@ -63,7 +62,6 @@ void MailManager::onGetMailRewardRequest(int64_t id) {
 }
 
 void MailManager::onGetMailRewardReply(const msg::msgs11003& reply) {
-    if (reply.err_code() != 0) return g_scene->handleErrorCode(reply.err_code());
     Mail* mail = find(reply.id());
     if (!mail || !mail->canTake()) return;
     mail->state = Mail::State::kTaken;
