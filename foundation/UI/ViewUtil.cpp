@@ -1,5 +1,6 @@
 #include "UI/ViewUtil.h"
 
+#include <algorithm>
 #include <cmath>
 #include <map>
 #include <nlohmann/json.hpp>
@@ -29,6 +30,10 @@ void ViewUtil::pulse(Node& node) {
     node.setVisible(true);
     node.runAction(repeatForever(sequence(spawn(scaleTo(0.4f, scale * 1.03f), fadeTo(0.4f, 64)),
                                           spawn(scaleTo(0.4f, scale), fadeTo(0.4f, 255)))));
+}
+
+void ViewUtil::shrinkToWidth(Node& node, float room) {
+    node.setScale(std::min(1.f, room / std::max(1.f, node.getContentSize().width)));
 }
 
 void ViewUtil::slideOnTap(Node& handle, Node& panel, Vec away, Node* arrow) {

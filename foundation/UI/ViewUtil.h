@@ -11,6 +11,8 @@ namespace ViewUtil {
 void blinkView(Node& node, bool on);
 // The pulse of "tap to continue".
 void pulse(Node& node);
+// Smaller, if it is wider than the room that it has.
+void shrinkToWidth(Node& node, float room);
 // A panel at the screen's side: a tap on its handle slides it away by this much, the next one back to its place. The
 // arrow turns round.
 void slideOnTap(Node& handle, Node& panel, Vec away, Node* arrow = nullptr);

@@ -11,7 +11,6 @@ void BattlePlayer::clear() {
     exitBattle();
     m_isInPrepare = false;
     m_escape = 0;
-    m_kept.clear();
 }
 
 // They may still be seen for a while: nobody is told.
@@ -112,7 +111,6 @@ void BattlePlayer::exitBattle() {
 }
 
 void BattlePlayer::update(double dt) {
-    m_kept.clear();
     if (!m_isPlaying || m_isPause) return;
     m_escape += dt;
     std::vector<TroopsPtr> stuck;

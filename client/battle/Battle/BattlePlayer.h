@@ -105,8 +105,6 @@ public:
     void after(float seconds, std::function<void()> listener);
     // As soon as both stand in their places, before the next action of the report; or when one of them is dead.
     void whenFree(TroopsPtr one, TroopsPtr other, std::function<void()> listener);
-    // Until the next update: an observer that ends itself may still be told of what happens now.
-    void keep(std::shared_ptr<void> object) { m_kept.push_back(std::move(object)); }
 
     // --- what troops, skills and buffs tell
     template <class... P, class... A>
@@ -138,7 +136,6 @@ private:
     bool m_isInPrepare = false, m_isPlaying = false, m_isPause = false;
     double m_escape = 0;                    // seconds played
     double m_startTime = 0, m_endTime = 0;  // server seconds
-    std::vector<std::shared_ptr<void>> m_kept;
     struct Waiting {
         TroopsPtr one, other;
         std::function<void()> listener;

@@ -43,11 +43,14 @@ const BattleSceneConfig::Troop* TroopsPlace::slotOf(const BattlePerformer& troop
     return slot == slots.end() ? nullptr : &slot->second;
 }
 
+Vec TroopsPlace::onScreen(Vec designed) {
+    return Application::instance().visibleCenter() + designed -
+           Vec{AppCofing::designSize.width / 2, AppCofing::designSize.height / 2};
+}
+
 Vec TroopsPlace::getConfigPosition(const BattlePerformer& troops) {
-    const Vec centre = Application::instance().visibleCenter();
     const auto* slot = slotOf(troops);
-    if (!slot) return centre;
-    return centre + Vec{slot->x, slot->y} - Vec{AppCofing::designSize.width / 2, AppCofing::designSize.height / 2};
+    return slot ? onScreen({slot->x, slot->y}) : Application::instance().visibleCenter();
 }
 
 Vec TroopsPlace::getAttackPoint(const BattlePerformer& troops, const BattlePerformer& attacker) {

@@ -12,6 +12,8 @@ const BattleSoilderConfig& formationOf(const BattlePerformer& troops);
 // Null for one that has no place on its battlefield.
 const BattleSceneConfig::Troop* slotOf(const BattlePerformer& troops);
 
+// A place of the designed screen: it lies as far from the middle on every screen.
+Vec onScreen(Vec designed);
 Vec getConfigPosition(const BattlePerformer& troops);  // its home
 // Where an attacker stops to strike it.
 Vec getAttackPoint(const BattlePerformer& troops, const BattlePerformer& attacker);

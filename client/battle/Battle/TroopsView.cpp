@@ -44,6 +44,12 @@ Mark markOf(TroopsMark mark) {
     return {"Fonts/kezhi.png", 1, 0.8f, true};
 }
 
+// The figure that plays an effect: its own, or another's.
+std::string figureOf(const std::string& effect) {
+    const EffectConfig* row = EffectConfig::find(effect);
+    return row && !row->name.empty() ? row->name : effect;
+}
+
 }  // namespace
 
 std::shared_ptr<TroopsView> TroopsView::create(BattlePerformer& troops) {
@@ -320,9 +326,8 @@ Skeleton& TroopsView::addEffect(const std::string& name, bool isMirrored, std::f
         (*self)->removeFromParent();
         if (waiting) waiting.mapped()();
     };
-    const EffectConfig* row = EffectConfig::find(name);
     const auto effect = createEffect(
-        row && !row->name.empty() ? row->name : name,
+        figureOf(name),
         {.isMirrored = isMirrored,
          .listener = {.onAnimationComplete = finish,
                       .onAnimationEvent = [onEvent = std::move(onEvent)](const std::string&) { onEvent(); }}});
@@ -347,9 +352,7 @@ void TroopsView::addBuffEffect(int buffId, const std::string& name, bool isLoop)
         return;
     }
     removeBuffEffect(buffId);
-    const EffectConfig* row = EffectConfig::find(name);
-    const auto effect =
-        createEffect(row && !row->name.empty() ? row->name : name, {.isLoop = true, .isMirrored = m_model->isEnemy()});
+    const auto effect = createEffect(figureOf(name), {.isLoop = true, .isMirrored = m_model->isEnemy()});
     m_buffEffects[buffId] = &placeEffect(effect, name, false);
 }
 

@@ -1,9 +1,9 @@
 #include "Skill/SkillMonster.h"
 
 #include "Battle/BattlePlayer.h"
+#include "Battle/TroopsPlace.h"
 #include "GodBeast/BeastTables.h"
 #include "Util/NodeUtil.h"
-#include "platform/Application.h"
 
 void SkillMonster::work(const ActionPtr& action) {
     constexpr float kEntrance = 1.2f, kFade = 0.3f;
@@ -28,8 +28,7 @@ std::shared_ptr<Node> SkillMonster::createFigure() const {
     const auto* row = MythicalAnimalsAttributeConfig::find(getTroops().getHeroId());
     const bool isMirrored = getTroops().isEnemy();
 
-    Vec place = Application::instance().visibleCenter() + kPlace -
-                Vec{AppCofing::designSize.width / 2, AppCofing::designSize.height / 2};
+    Vec place = TroopsPlace::onScreen(kPlace);
     if (row) {
         const auto& [x, y] =
             getTroops().getPlayer().getMapInfoId() == kSecondField ? row->fight_offset2 : row->fight_offset;

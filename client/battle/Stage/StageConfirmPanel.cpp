@@ -1,6 +1,5 @@
 #include "Stage/StageConfirmPanel.h"
 
-#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "Bag/ItemRow.h"
@@ -8,6 +7,7 @@
 #include "Stage/EmbattleHeroPanel.h"
 #include "Stage/StageSweepResultPanel.h"
 #include "UI/ConfirmPanel.h"
+#include "UI/ViewUtil.h"
 #include "platform/Label.h"
 #include "platform/Rows.h"
 #include "platform/Widgets.h"
@@ -32,7 +32,7 @@ void StageConfirmPanel::initNode() {
     auto& drops = m_csNode->need<ItemRow>("descBG.itemList");
     drops.show(stage.getDrops());
     constexpr float kRoom = 4 * 87 + 3 * 10;
-    drops.setScale(std::min(1.f, kRoom / std::max(drops.getContentSize().width, 1.f)));
+    ViewUtil::shrinkToWidth(drops, kRoom);
     m_csNode->need("array").onTap([this] { openLineUp(); });
     m_csNode->need("challenge").onTap([this] { challenge(); });
     initSweepTouchEvent();

@@ -1,6 +1,5 @@
 #include "Stage/StageSweepResultPanel.h"
 
-#include <algorithm>
 #include <set>
 
 #include "Bag/ItemRow.h"
@@ -8,6 +7,7 @@
 #include "Depot/ItemModel.h"
 #include "Depot/ItemUtil.h"
 #include "Serialize.h"
+#include "UI/ViewUtil.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/ScrollView.h"
@@ -52,7 +52,7 @@ void StageSweepResultPanel::showNext() {
     row->need<Label>("title").setString(Serialize::format("Stage_sweepRow", static_cast<int>(m_shown) + 1));
     auto& items = row->need<ItemRow>("items");
     items.show(m_sweeps[m_shown++].rewards);
-    items.setScale(std::min(1.f, kMostWidth / std::max(items.getContentSize().width, 1.f)));
+    ViewUtil::shrinkToWidth(items, kMostWidth);
     list.pushNode(row);
     list.scrollToBottom(0.2f);
     row->setOpacity(0);

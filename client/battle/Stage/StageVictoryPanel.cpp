@@ -38,12 +38,12 @@ void StageVictoryPanel::initNode() {
     constexpr float kAround = 75, kMostRow = 880;
     auto& rewards = m_csNode->need<ItemRow>("reward");
     rewards.show(m_args.dropInfo);
-    const float width = rewards.getContentSize().width;
-    rewards.setScale(std::min(1.f, kMostRow / std::max(width, 1.f)));
+    ViewUtil::shrinkToWidth(rewards, kMostRow);
     Node& board = m_csNode->need("board");
     board.setVisible(!m_args.dropInfo.empty());
     board.setContentSize(
-        {std::max(board.getContentSize().width, std::min(width, kMostRow) + kAround), board.getContentSize().height});
+        {std::max(board.getContentSize().width, std::min(rewards.getContentSize().width, kMostRow) + kAround),
+         board.getContentSize().height});
     ViewUtil::pulse(m_csNode->need("continue"));
     board.onTap([this] { leave(); });
 }

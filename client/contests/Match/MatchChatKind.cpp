@@ -2,7 +2,7 @@
 
 #include "Chat/ChatKind.h"
 #include "Dialog.h"
-#include "LegionEntrant/EntrantManager.h"
+#include "Match/MatchManager.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Util/Record.h"
@@ -11,14 +11,9 @@ namespace {
 
 void answer(const nlohmann::json& record) {
     const nlohmann::json role = Record::valueOr(record, "role", nlohmann::json::object());
-    const GamePlayer& player = GamePlayer::instance();
-    if (Record::textOr(role, "role_id") == std::to_string(player.getPlayerID())) {
+    if (Record::textOr(role, "role_id") == std::to_string(GamePlayer::instance().getPlayerID())) {
         g_scene->showTips(Serialize::text("chat_ChatView_3"));
-    } else if (player.isInKingMap()) {
-        g_scene->showTips(Serialize::text("Match_inKingWar"));
-    } else if (EntrantManager::instance().isJoinKingWar()) {
-        g_scene->showTips(Serialize::text("Match_joinedKingWar"));
-    } else {
+    } else if (MatchManager::instance().checkKingWar()) {
         constexpr int kSeconds = 30;
         g_scene->openDialog("InviteMatchPopPanel",
                             {{"role", role}, {"relation", Record::valueOr(record, "relation", 0)}, {"time", kSeconds}});

@@ -3,10 +3,14 @@
 #include <algorithm>
 #include <utility>
 
+#include "LegionEntrant/EntrantManager.h"
 #include "Match/MatchingConfig.h"
 #include "Metadatas/Table.h"
 #include "Net/Socket.h"
+#include "Player/GamePlayer.h"
 #include "Player/InitData.h"
+#include "Scene.h"
+#include "Serialize.h"
 #include "Util/Number.h"
 #include "proto/Match.pb.h"
 
@@ -37,4 +41,12 @@ int MatchManager::getHeroResetOpenRankLv() const {
     const auto& rows = MatchingConfig::rows();
     const auto open = std::ranges::find_if(rows, [](const MatchingConfig& row) { return row.reset > 0; });
     return open == rows.end() ? 1 : open->id;
+}
+
+bool MatchManager::checkKingWar() const {
+    const char* reason = GamePlayer::instance().isInKingMap()         ? "Match_inKingWar"
+                         : EntrantManager::instance().isJoinKingWar() ? "Match_joinedKingWar"
+                                                                      : nullptr;
+    if (reason) g_scene->showTips(Serialize::text(reason));
+    return !reason;
 }

@@ -32,6 +32,8 @@ public:
     std::string getRankName() const;    // of the player's tier
     int getMaxRankLvInHistory() const;  // the highest that he ever held, 0 before the server has told it
     int getHeroResetOpenRankLv() const;
+    // Whether the war of kings leaves him free for it. If not, he hears why.
+    bool checkKingWar() const;
     // How matches ended, by their maps; the player record enters them.
     std::map<int64_t, std::shared_ptr<const msg::msgmapresult>>& getBattleReports() { return m_battleReports; }
     // Tells of the war boxes of a battle, once.

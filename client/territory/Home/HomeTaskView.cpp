@@ -10,6 +10,7 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/PopDialogManager.h"
+#include "UI/ViewUtil.h"
 #include "platform/Label.h"
 #include "platform/Random.h"
 #include "platform/Sprite.h"
@@ -72,8 +73,7 @@ void HomeTaskView::showState(Node& strip, const char* text, const char* backgrou
     left.setString(what);
     right.setRichText(state);
     right.setVisible(strip.need(background).isVisible());
-    const float room = strip.getContentSize().width - right.getContentSize().width - kMargins;
-    left.setScale(std::min(1.f, room / std::max(1.f, left.getContentSize().width)));
+    ViewUtil::shrinkToWidth(left, strip.getContentSize().width - right.getContentSize().width - kMargins);
 }
 
 void HomeTaskView::showRecommend() {

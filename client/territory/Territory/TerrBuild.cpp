@@ -5,23 +5,14 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Territory/TerrBuildManager.h"
+#include "Territory/TerrUtil.h"
 #include "Util/Number.h"
 #include "Vip/PrivilegeManager.h"
 #include "proto/Building.pb.h"
 
-namespace {
-// Lists that go side by side; one may be shorter.
-template <class Ids, class Counts>
-std::map<int, int64_t> rewardsOf(const Ids& ids, const Counts& counts) {
-    std::map<int, int64_t> rewards;
-    for (int i = 0; i < std::min(ids.size(), counts.size()); ++i) rewards[ids[i]] += Number::toAmount(counts[i]);
-    return rewards;
-}
-}  // namespace
-
 void TerrBuild::updateInfo(const msg::msglandbuild& record, bool keepsProduction) {
     if (record.reward_item_num_size() > 0)
-        m_rewardList = rewardsOf(record.reward_item_id(), record.reward_item_num());
+        m_rewardList = TerrUtil::sumsOf(record.reward_item_id(), record.reward_item_num());
     else
         m_rewardList.reset();
     Info info{record.id(), Number::toCount(record.level()), static_cast<TerrObjectState>(record.state()),

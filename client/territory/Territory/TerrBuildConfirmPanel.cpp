@@ -13,10 +13,7 @@ TerrBuildConfirmPanel::TerrBuildConfirmPanel(Args args) : m_args(std::move(args)
     fileName = "MenuScene/NodeUI/Building3";
 }
 
-void TerrBuildConfirmPanel::initData() {
-    m_build = TerrBuildManager::instance().getBuildBy(m_args.buildId);
-    m_freeTime = PrivilegeManager::instance().getPrivilegeNumBy(Privilege::kBuildTime);
-}
+void TerrBuildConfirmPanel::initData() { m_build = TerrBuildManager::instance().getBuildBy(m_args.buildId); }
 
 void TerrBuildConfirmPanel::initNode() {
     for (int mode = static_cast<int>(TerrAccelerateMode::kImmFinish);
@@ -61,11 +58,12 @@ void TerrBuildConfirmPanel::refreshTime() {
         m_panel->need<Label>("text").setString(
             Serialize::format("Territory_queue_fullAsk", m_build->getName(), clock(left)));
     } else if (m_args.mode == TerrAccelerateMode::kImmFinish) {
-        const int64_t toBuy = std::max<int64_t>(0, left - m_freeTime), total = m_build->getUpgradeTime();
-        m_price = TerrFormula::kBuildAccSkipCost(toBuy);
+        const int64_t freeTime = PrivilegeManager::instance().getPrivilegeNumBy(Privilege::kBuildTime);
+        const int64_t toBuy = std::max<int64_t>(0, left - freeTime), total = m_build->getUpgradeTime();
+        m_price = m_build->getAccerlateCost(left);
         m_panel->need<Label>("button2.price").setString(std::to_string(m_price));
         m_panel->need<Label>("text").setString(
-            Serialize::format("Territory_speedUp_time", clock(toBuy), clock(m_freeTime)));
+            Serialize::format("Territory_speedUp_time", clock(toBuy), clock(freeTime)));
         m_panel->need<Label>("time").setString(Serialize::format("Territory_leftTime", clock(left)));
         const float done = total > 0 ? static_cast<float>(total - left) / static_cast<float>(total) : 1;
         m_panel->need<ProgressBar>("jindubg.jindu").setPercent(std::clamp(done, 0.f, 1.f) * 100);
@@ -74,7 +72,7 @@ void TerrBuildConfirmPanel::refreshTime() {
 
 void TerrBuildConfirmPanel::updateTime(int64_t) {
     if (isClosing()) return;
-    if (m_args.mode == TerrAccelerateMode::kImmFinish && m_build->getLeftTime() <= m_freeTime) {
+    if (m_args.mode == TerrAccelerateMode::kImmFinish && m_build->isInFreeTime()) {
         g_scene->showTips(Serialize::text("Territory_freeNow"));
         return close();
     }
@@ -83,7 +81,6 @@ void TerrBuildConfirmPanel::updateTime(int64_t) {
 
 void TerrBuildConfirmPanel::onGetVipInfo() {
     if (m_args.mode != TerrAccelerateMode::kImmFinish) return;
-    m_freeTime = PrivilegeManager::instance().getPrivilegeNumBy(Privilege::kBuildTime);
     refreshVip();
     refreshTime();
 }

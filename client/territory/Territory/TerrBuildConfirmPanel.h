@@ -30,5 +30,5 @@ private:
     Args m_args;
     TerrBuild* m_build = nullptr;
     Node* m_panel = nullptr;  // that of the mode
-    int64_t m_freeTime = 0, m_price = 0;
+    int64_t m_price = 0;
 };

@@ -9,6 +9,7 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "Territory/TerrOfflineIncomePanel.h"
+#include "Territory/TerrUtil.h"
 #include "UI/PopDialogManager.h"
 #include "Util/Number.h"
 #include "Util/TableAdd.h"
@@ -307,9 +308,7 @@ void TerrBuildManager::onGetOfflineRewardReply(const msg::msgs11517& push) {
     for (const msg::msgofflinereward& entry : push.reward()) {
         TerrBuild* build = getBuildBy(entry.id());
         if (!build || !build->hasProduction()) continue;
-        std::map<int, int64_t> rewards;
-        for (int i = 0; i < std::min(entry.item_id_size(), entry.item_num_size()); ++i)
-            rewards[entry.item_id(i)] += Number::toAmount(entry.item_num(i));
+        std::map<int, int64_t> rewards = TerrUtil::sumsOf(entry.item_id(), entry.item_num());
         m_offlineReward.hasIncome |= !rewards.empty();
         if (!rewards.empty()) m_offlineReward.time = build->getProductTime();
         tableAdd(sums[static_cast<int>(build->getType())], rewards);
