@@ -80,9 +80,7 @@ bool FunctionNoticeManager::canGetReward(const FunctionNoticeConfig& row) const 
 }
 
 void FunctionNoticeManager::onGetRewardRequest(int id) {
-    msg::msgc10216 request;
-    request.set_id(id);
-    Socket::instance().sendAndLock(request);
+    Socket::instance().sendAndLock<msg::msgc10216>([&](auto& request) { request.set_id(id); });
 }
 
 void FunctionNoticeManager::onGetRewardReply(const msg::msgs10216& reply) {
