@@ -159,11 +159,11 @@ void ChatManager::onSendChatRequest(Channel channel, const std::string& content,
     // To oneself it would be a command.
     if (channel == Channel::kPrivate && roleId == GamePlayer::instance().getPlayerID()) return;
     const auto send = [=] {
-        msg::msgc10800 request;
-        request.set_channel(static_cast<int>(channel));
-        request.set_content(content);
-        request.set_role_id(roleId);
-        Socket::instance().sendAndLock(request);
+        Socket::instance().sendAndLock<msg::msgc10800>([&](auto& request) {
+            request.set_channel(static_cast<int>(channel));
+            request.set_content(content);
+            request.set_role_id(roleId);
+        });
     };
     if (channel != Channel::kWorld || getFreeWorldChatNum() > 0) return send();
     GamePlayer::instance().costDiamond({.cost = getWorldChatPrice(),
@@ -175,12 +175,12 @@ void ChatManager::onSendChatRequest(Channel channel, const std::string& content,
 // ---------------------------------------------------------------- posts
 
 void ChatManager::post(Channel channel, ChatType type, const std::string& content) {
-    msg::msgc10803 request;
-    request.set_channel(static_cast<int>(channel));
-    request.set_type(static_cast<int>(type));
-    request.set_content(content);
-    request.set_role_id(0);
-    Socket::instance().sendAndLock(request);
+    Socket::instance().sendAndLock<msg::msgc10803>([&](auto& request) {
+        request.set_channel(static_cast<int>(channel));
+        request.set_type(static_cast<int>(type));
+        request.set_content(content);
+        request.set_role_id(0);
+    });
 }
 
 void ChatManager::onPostReply(const msg::msgs10803& reply) {
@@ -217,11 +217,11 @@ void ChatManager::onApplyJoinkWarfareRequest(ChatType type, const nlohmann::json
 
 void ChatManager::onSendGmRequest(const std::string& text) {
     const auto send = [](const std::string& content) {
-        msg::msgc10800 request;
-        request.set_channel(static_cast<int>(Channel::kPrivate));
-        request.set_content(content);
-        request.set_role_id(GamePlayer::instance().getPlayerID());
-        Socket::instance().send(request);
+        Socket::instance().send<msg::msgc10800>([&](auto& request) {
+            request.set_channel(static_cast<int>(Channel::kPrivate));
+            request.set_content(content);
+            request.set_role_id(GamePlayer::instance().getPlayerID());
+        });
     };
     if (g_setting.platform == Platform::Desktop) send("command_on");
     send(text);

@@ -14,9 +14,7 @@ namespace {
 
 template <class Request>
 void askAbout(int64_t id) {
-    Request request;
-    request.set_role_id(id);
-    Socket::instance().sendAndLock(request);
+    Socket::instance().sendAndLock<Request>([&](auto& request) { request.set_role_id(id); });
 }
 
 bool isOfKind(const Friend& lord, FriendManager::Kind kind) {

@@ -43,9 +43,7 @@ void MailManager::onInitMailInfoNotify(const msg::msgs11001& push) {
 void MailManager::onReadMailRequest(int64_t id) {
     const Mail* mail = getMail(id);
     if (!mail || mail->state != Mail::State::kUnread) return;
-    msg::msgc11002 request;
-    request.set_id(id);
-    Socket::instance().send(request);
+    Socket::instance().send<msg::msgc11002>([&](auto& request) { request.set_id(id); });
 }
 
 void MailManager::onReadMailReply(const msg::msgs11002& reply) {
@@ -56,9 +54,7 @@ void MailManager::onReadMailReply(const msg::msgs11002& reply) {
 }
 
 void MailManager::onGetMailRewardRequest(int64_t id) {
-    msg::msgc11003 request;
-    request.set_id(id);
-    Socket::instance().sendAndLock(request);
+    Socket::instance().sendAndLock<msg::msgc11003>([&](auto& request) { request.set_id(id); });
 }
 
 void MailManager::onGetMailRewardReply(const msg::msgs11003& reply) {
