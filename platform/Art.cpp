@@ -100,8 +100,7 @@ std::optional<Tones> tonesIn(std::string_view text) {
 }
 
 Json readData(const std::string& file) {
-    const auto text = Files::read("art/" + file);
-    Json data = Json::parse(text.value_or("{}"), nullptr, false);
+    Json data = Files::parse(Files::read("art/" + file).value_or("{}"));
     if (data.is_discarded()) reportError("art/" + file + " is no JSON");
     return data;
 }

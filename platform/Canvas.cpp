@@ -40,11 +40,6 @@ void Canvas::newPath() { cairo_new_path(m_context); }
 void Canvas::moveTo(float x, float y) { cairo_move_to(m_context, x, y); }
 void Canvas::lineTo(float x, float y) { cairo_line_to(m_context, x, y); }
 void Canvas::closePath() { cairo_close_path(m_context); }
-void Canvas::quadTo(float cx, float cy, float x, float y) {
-    double fromX = 0, fromY = 0;
-    cairo_get_current_point(m_context, &fromX, &fromY);
-    cairo_curve_to(m_context, (fromX + 2 * cx) / 3, (fromY + 2 * cy) / 3, (x + 2 * cx) / 3, (y + 2 * cy) / 3, x, y);
-}
 
 void Canvas::box(float x, float y, float w, float h) {
     newPath();

@@ -47,7 +47,6 @@ public:
     void newPath();
     void moveTo(float x, float y);
     void lineTo(float x, float y);
-    void quadTo(float cx, float cy, float x, float y);
     void closePath();
     void polygon(std::initializer_list<Vec> points) { polygon(std::vector<Vec>(points)); }
     void polygon(const std::vector<Vec>& points);

@@ -195,11 +195,12 @@ Placement placementInFlow(const Flow& flow, const LayoutWidget& widget, bool has
     return place;
 }
 
-// A smaller or larger copy of a thing lies by its edges just so.
-void keepEdges(Placement& place, const Node& node) {
+// A smaller or larger copy of a thing lies by its edges just so. What is painted stands on a point, which lies at the
+// edges' distances as if the thing were scaled down to it.
+void keepEdges(Placement& place, const Node& node, bool isPainted) {
     const Size size = node.getContentSize();
-    const Vec anchor = node.getAnchorPoint();
-    const float lessWidth = size.width * (1 - node.getScaleX()), lessHeight = size.height * (1 - node.getScaleY());
+    const Vec anchor = node.getAnchorPoint(), scale = isPainted ? Vec{} : Vec{node.getScaleX(), node.getScaleY()};
+    const float lessWidth = size.width * (1 - scale.x), lessHeight = size.height * (1 - scale.y);
     if (place.left)
         place.shift.x -= anchor.x * lessWidth;
     else if (place.right)
@@ -208,20 +209,6 @@ void keepEdges(Placement& place, const Node& node) {
         place.shift.y -= anchor.y * lessHeight;
     else if (place.top)
         place.shift.y += (1 - anchor.y) * lessHeight;
-}
-
-// What is painted stands on a point, which lies at the edges' distances.
-void standOnPoint(Placement& place, const Node& node) {
-    const Size size = node.getContentSize();
-    const Vec anchor = node.getAnchorPoint();
-    if (place.left)
-        place.shift.x -= anchor.x * size.width;
-    else if (place.right)
-        place.shift.x += (1 - anchor.x) * size.width;
-    if (place.bottom)
-        place.shift.y -= anchor.y * size.height;
-    else if (place.top)
-        place.shift.y += (1 - anchor.y) * size.height;
 }
 
 void addTo(Node& parent, const NodePtr& node, int order) {
@@ -288,10 +275,7 @@ void build(LayoutElement e, Node& parent, Names& names) {
     if (!isFree && (spansWidth || spansHeight)) node.setPlacement(place);  // before the parent arranges it
     addTo(parent, widget->node, order);
     if (isFree) {
-        if (widget->isPainted)
-            standOnPoint(place, node);
-        else
-            keepEdges(place, node);
+        keepEdges(place, node, widget->isPainted);
         node.setPlacement(place);
     }
 }

@@ -236,19 +236,20 @@ LayoutWidget makeBackground(LayoutElement& e, const Node& parent) {
     return background;
 }
 
-LayoutWidget makeArt(LayoutElement& e, const Node&) {
-    // Most need no other name than their picture's.
-    const std::string own = e.text("name"), art = e.text("art", own.c_str());
-    auto picture = std::make_shared<Art>(Art::Picture{art, e.text("tones"), e.limited("scale", 16).value_or(1)});
+std::string artOf(LayoutElement& e, const std::string& otherwise) {
+    std::string art = e.text("art", otherwise.c_str());
     if (!Art::exists(art)) e.complain("art=\"" + art + "\" is no file in data/art");
-    picture->setMirrored(e.flag("mirrored"));
-    return {.node = picture, .isPainted = true};
+    return art;
+}
+
+LayoutWidget makeArt(LayoutElement& e, const Node&) {
+    const std::string art = artOf(e, e.text("name"));  // most need no other name than their picture's
+    const Art::Picture picture{art, e.text("tones"), e.limited("scale", 16).value_or(1), e.flag("mirrored")};
+    return {.node = std::make_shared<Art>(picture), .isPainted = true};
 }
 
 LayoutWidget makeField(LayoutElement& e, const Node&) {
-    const std::string art = e.text("art", "field");
-    if (!Art::exists(art)) e.complain("art=\"" + art + "\" is no file in data/art");
-    auto field = std::make_shared<Field>(art);
+    auto field = std::make_shared<Field>(artOf(e, "field"));
     field->setAnchorPoint({0.5f, 0.5f});
     return {.node = field, .fillsWidth = true, .fillsHeight = true};
 }
@@ -320,7 +321,6 @@ const std::map<std::string_view, Make>& elements() {
              const Look look = e.flag("selected") ? Look::ListRowSelected : Look::ListRow;
              return LayoutWidget{.node = std::make_shared<ThemeBox>(look), .fillsWidth = true};
          }},
-        {"ListRowSelected", makeLine<Look::ListRowSelected>},
         {"Card", makeGround<Look::Card>},
         {"Divider", makeLine<Look::Divider>},
         {"ColorLayer", makeColorLayer},

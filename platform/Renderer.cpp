@@ -173,9 +173,9 @@ void Renderer::drawTexture(const DrawState& state, Texture& texture, const Rect&
     }
     // Of a picture larger than the screen only what is seen: without a graphics card, stretching it all takes long.
     SDL_Rect part{0, 0, texture.m_width, texture.m_height};
-    const Rect seen =
-        m_clips.empty() ? Rect{0, 0, static_cast<float>(m_width), static_cast<float>(m_height)} : m_clips.back();
-    if (flip == SDL_FLIP_NONE && (to.w > static_cast<float>(m_width) || to.h > static_cast<float>(m_height))) {
+    const auto screenWidth = static_cast<float>(m_width), screenHeight = static_cast<float>(m_height);
+    if (flip == SDL_FLIP_NONE && (to.w > screenWidth || to.h > screenHeight)) {
+        const Rect seen = m_clips.empty() ? Rect{0, 0, screenWidth, screenHeight} : m_clips.back();
         cutTo(seen.x, seen.getMaxX(), part.x, part.w, to.x, to.w);
         cutTo(seen.y, seen.getMaxY(), part.y, part.h, to.y, to.h);
     }

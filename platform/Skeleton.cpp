@@ -234,7 +234,7 @@ void Skeleton::show() {
             else if (isSoldier)
                 rotation = 16 * std::min(1.f, 2 * share) * side;  // a car only breaks down
             else
-                rise = -0.25f * share * getContentSize().height;
+                rise = -0.25f * share * size.height;
         }
     }
     if (!m_data->painting) scale *= m_size;

@@ -34,8 +34,7 @@ void drawNameSlip(Canvas& c, float x, float y, const std::vector<std::string_vie
 
 std::shared_ptr<Texture> Theme::smallCard(std::string_view name, int quality, Country country, Size size,
                                           bool hasRows) {
-    constexpr const char* kCountries[] = {"", "蜀", "魏", "吴", "群"};
-    const char* seal = kCountries[static_cast<int>(country)];
+    const char* seal = letterOf(country);
     const auto draw = [size, seal, hasRows, whole = std::string(name), q = Theme::quality(quality)](Canvas& c) {
         const auto [w, h] = size;
         c.notchedBox(0, 4, w, h, 8);

@@ -53,21 +53,18 @@ void drawTray(Canvas& c, float w, float h) {
     c.stroke({bro0, 0.85f}, 1);
 }
 
-void drawListRow(Canvas& c, float w, float h, bool isSelected) {
-    c.roundBox(0, 0, w, h, 4);
+void drawCard(Canvas& c, float w, float h, float r) {
+    c.roundBox(0, 0, w, h, r);
     c.fillDown(0, h, {lac3, lac2});
-    c.roundBox(0.5f, 0.5f, w - 1, h - 1, 4);
+    c.roundBox(0.5f, 0.5f, w - 1, h - 1, r);
     c.stroke({bro0, 0.9f}, 1);
-    if (isSelected) c.stroke(bro2, 1.5f);
-    c.box(4, 7, 3, h - 14);
-    c.fill(isSelected ? cin3 : bro1);
 }
 
-void drawCard(Canvas& c, float w, float h) {
-    c.roundBox(0, 0, w, h, 5);
-    c.fillDown(0, h, {lac3, lac2});
-    c.roundBox(0.5f, 0.5f, w - 1, h - 1, 5);
-    c.stroke({bro0, 0.9f}, 1);
+void drawListRow(Canvas& c, float w, float h, bool isSelected) {
+    drawCard(c, w, h, 4);
+    if (isSelected) c.stroke(bro2, 1.5f);  // over the card's own rim
+    c.box(4, 7, 3, h - 14);
+    c.fill(isSelected ? cin3 : bro1);
 }
 
 // Of one of the first three: its metal's light, which fades to the right as its clouds do.
@@ -468,7 +465,7 @@ ElementStyle styleOf(Look look) {
         case Look::ListRow: return {{450, 44}, 1, 10, [](Canvas& c, float w, float h) { drawListRow(c, w, h, false); }};
         case Look::ListRowSelected:
             return {{450, 44}, 2, 10, [](Canvas& c, float w, float h) { drawListRow(c, w, h, true); }};
-        case Look::Card: return {{370, 82}, 1, 10, drawCard};
+        case Look::Card: return {{370, 82}, 1, 10, [](Canvas& c, float w, float h) { drawCard(c, w, h, 5); }};
         case Look::Shade:
             return {{450, 44}, 0, 8, [](Canvas& c, float w, float h) {
                         c.roundBox(0, 0, w, h, 5);

@@ -50,7 +50,18 @@ void tokenShape(Canvas& c, Theme::ItemShape shape, float x, float y, float r) {
     }
 }
 
+// Who belongs to no country wears the colours of the last one.
+std::string tonesOf(Theme::Country country) {
+    const auto worn = country == Theme::Country::None ? Theme::Country::Qun : country;
+    return "country" + std::to_string(static_cast<int>(worn));
+}
+
 }  // namespace
+
+const char* letterOf(Theme::Country country) {
+    constexpr const char* kLetters[] = {"", "蜀", "魏", "吴", "群"};
+    return kLetters[static_cast<int>(country)];
+}
 
 std::vector<std::string_view> charactersOf(std::string_view word) {
     std::vector<std::string_view> characters;
@@ -188,8 +199,7 @@ std::shared_ptr<Texture> Theme::cornerMark(std::string_view character) {
 }
 
 std::shared_ptr<Texture> Theme::heroCard(std::string_view name, int quality, Country country, Size size) {
-    constexpr const char* kNames[] = {"", "蜀", "魏", "吴", "群"};
-    const char* countryName = kNames[static_cast<int>(country)];
+    const char* countryName = letterOf(country);
     return picture(keyOf("card", name, quality, countryName, size.width, size.height), size, 5,
                    [size, countryName, whole = std::string(name), q = Theme::quality(quality)](Canvas& c) {
                        constexpr float w = 230;  // the card of the hero panel; others are this one scaled
@@ -288,8 +298,7 @@ std::shared_ptr<Texture> Theme::banner(std::string_view name, Country country, f
     return picture(
         keyOf("banner", name, static_cast<int>(country), h, mirrored), size, 0,
         [=, text = std::string(name)](Canvas& c) {
-            const std::string tones =
-                "country" + std::to_string(country == Country::None ? 4 : static_cast<int>(country));
+            const std::string tones = tonesOf(country);
             const Color color = Art::colorOf(tones);
             const float s = mirrored ? -1 : 1, x = size.width / 2, y = size.height - h * 0.1f;
             c.ellipse(x, y, h * 0.36f, h * 0.09f);
@@ -330,8 +339,7 @@ std::shared_ptr<Texture> Theme::troopFlag(int letters, Country country, float sc
         [=](Canvas& c) {
             c.scale(scale);
             const Color outline = rgb(0x2A211B);
-            const int tones = country == Country::None ? 4 : static_cast<int>(country);
-            const Color color = Art::colorOf("country" + std::to_string(tones));
+            const Color color = Art::colorOf(tonesOf(country));
             c.line(kPole, kTop - 8, kPole, kTop + 106, outline, 5);
             c.line(kPole, kTop - 8, kPole, kTop + 106, rgb(0x8A6238), 2.6f);
             c.circle(kPole, kTop - 9, 4);

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "platform/Canvas.h"
+#include "platform/Theme.h"
 
 // Equal pictures are one texture while somebody shows them.
 std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin, std::function<void(Canvas&)> draw);
@@ -27,6 +28,7 @@ std::string keyOf(const char* kind, const A&... parts) {
 }
 
 std::vector<std::string_view> charactersOf(std::string_view word);
+const char* letterOf(Theme::Country country);  // on its seal; "" for none
 // A name that runs down a strip of paper, its country's seal below it; `scale` 1 suits a large card.
 void drawNameSlip(Canvas& canvas, float x, float y, const std::vector<std::string_view>& letters, float scale,
                   std::string_view country = {});

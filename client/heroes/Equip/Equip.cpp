@@ -6,14 +6,13 @@
 #include "Hero/HeroManager.h"
 #include "Hero/HeroUtil.h"
 #include "Util/Number.h"
+#include "Util/TableAdd.h"
 #include "proto/type2.pb.h"
 
 namespace {
 template <class Config>
 void addReturns(std::map<int, int64_t>& sum, int id, int64_t times = 1) {
-    const Config* row = Config::find(id);
-    if (!row) return;
-    for (const auto& [item, count] : row->returns) sum[item] += count * times;
+    if (const Config* row = Config::find(id)) tableAdd(sum, row->returns, times);
 }
 
 // Rows of levels, by the place where a piece is worn.
@@ -29,10 +28,7 @@ void Equip::updateInfo(const msg::msgbagitem& record) {
     m_strengthLv = Number::toCount(record.strength_level());
     m_progress = Number::toCount(record.process());
     m_level = Number::toCount(record.level());
-    m_clearList.clear();
-    for (const auto& washed : record.wash_attribute()) {
-        if (washed.wash_id() > 0) m_clearList[static_cast<int>(washed.index())] = static_cast<int>(washed.wash_id());
-    }
+    m_clearList = washListOf(record.wash_attribute());
     m_item->updateInfo(record);
 }
 
@@ -85,9 +81,7 @@ const EquipUpConfig* Equip::getStrengthUpConfig() const {
 std::map<int, int64_t> Equip::getUpLevelCost(int level) const {
     std::map<int, int64_t> sum;
     for (int from = m_level; from < std::min(level, kMaxUpLevel); ++from) {
-        const EquipLevelUpConfig* row = EquipLevelUpConfig::find(keyOf(getWearPos(), from));
-        if (!row) continue;
-        for (const auto& [item, count] : row->cost) sum[item] += count;
+        if (const auto* row = EquipLevelUpConfig::find(keyOf(getWearPos(), from))) tableAdd(sum, row->cost);
     }
     return sum;
 }

@@ -21,6 +21,14 @@ enum class EquipCalcMode {
 };
 
 using WashList = std::map<int, int>;  // rows of FoundationAttributeConfig by slot, from 1 on
+template <class Records>
+WashList washListOf(const Records& records) {
+    WashList list;
+    for (const auto& washed : records) {
+        if (washed.wash_id() > 0) list[static_cast<int>(washed.index())] = static_cast<int>(washed.wash_id());
+    }
+    return list;
+}
 
 // One piece of equipment that the player owns.
 class Equip {

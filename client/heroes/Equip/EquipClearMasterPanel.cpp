@@ -26,8 +26,6 @@ namespace {
 
 std::string keyOf(const char* key, EquipMasterType type) { return key + std::to_string(static_cast<int>(type)); }
 
-const Hero* heroOf(int heroId) { return heroId > 0 ? HeroManager::instance().getHero(heroId) : nullptr; }
-
 // A level of the bonus. `color`: of the whole block, where it isn't one of two.
 template <class Row>
 void showBonus(Node& block, const Row& row, EquipMasterType type, const std::string& titleKey,
@@ -111,11 +109,12 @@ void EquipClearMasterPanel::select(EquipMasterType type) {
     m_csNode->need<Label>("title").setString(
         Serialize::text((type == EquipMasterType::kStrength ? "equip_master_title_1" : "equip_master_title_2")));
     showPieces();
-    if (const Hero* hero = heroOf(m_args.heroId)) EquipManager::instance().onReqEquipMaster(hero->getUid(), type);
+    if (const Hero* hero = HeroManager::instance().getHero(m_args.heroId))
+        EquipManager::instance().onReqEquipMaster(hero->getUid(), type);
 }
 
 void EquipClearMasterPanel::showPieces() {
-    const Hero* hero = heroOf(m_args.heroId);
+    const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
     int row = 0;
     for (int pos = EquipPos::kWeapons; hero && pos <= EquipPos::kMax; ++pos) {
         const Equip* equip = EquipManager::instance().getEquip(hero->getEquipUid(pos));
@@ -126,10 +125,7 @@ void EquipClearMasterPanel::showPieces() {
             isStrength ? std::pair(equip->getStrengthLv(), HeroUtil::kMaxStrengthLv) : starsOf(*equip);
         auto& cell = node.need<ItemNode>("item");
         cell.initItem(equip->getEquipId());
-        if (isStrength)
-            cell.setToEquip(equip->getStrengthLv(), equip->getLevel());
-        else
-            cell.setToNormal();
+        if (isStrength) cell.setToEquip(equip->getStrengthLv(), equip->getLevel());
         auto& name = node.need<Label>("name");
         name.setString(ItemUtil::getName(equip->getEquipId()));
         name.setColorId("Q" + std::to_string(equip->getQuality()));

@@ -12,18 +12,6 @@
 #include "proto/Wash.pb.h"
 #include "proto/hero2.pb.h"
 
-namespace {
-
-WashList listOf(const google::protobuf::RepeatedPtrField<msg::msgwashlist>& entries) {
-    WashList list;
-    for (const auto& entry : entries) {
-        if (entry.wash_id() > 0) list[static_cast<int>(entry.index())] = static_cast<int>(entry.wash_id());
-    }
-    return list;
-}
-
-}  // namespace
-
 EquipManager::EquipManager() {
     listen(&EquipManager::onGetEquipNotify);
     listen(&EquipManager::onEquipChangedNotify);
@@ -173,7 +161,7 @@ void EquipManager::tellMaster(int64_t uid, const msg::msgwashmaster& master) {
 
 void EquipManager::onSeeEquipClearDataReply(const msg::msgs12800& reply) {
     const int64_t uid = reply.item_uid();
-    const WashList washed = listOf(reply.wash_attribute());
+    const WashList washed = washListOf(reply.wash_attribute());
     if (reply.type_id() == static_cast<int>(Look::kMaterial))
         return notifyObservers(&EquipObserver::updateClearLevel, uid, washed);
     tellMaster(uid, reply.washmaster());

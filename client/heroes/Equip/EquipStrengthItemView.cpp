@@ -1,6 +1,7 @@
 #include "Equip/EquipStrengthItemView.h"
 
 #include "Bag/ItemNode.h"
+#include "Depot/ItemModel.h"
 #include "Equip/EquipManager.h"
 #include "Hero/HeroManager.h"
 #include "platform/Label.h"
@@ -39,8 +40,7 @@ void EquipStrengthItemView::refreshNode() {
         auto& cell = slot.need<ItemNode>("icon");
         cell.setVisible(equip != nullptr);
         if (!equip) continue;
-        cell.initItem(equip->getEquipId());
-        cell.setToEquip(equip->getStrengthLv(), equip->getLevel());
+        cell.initItem(*equip->getItem());
         cell.setSelected(pos == m_info.selectedPos);
     }
 }

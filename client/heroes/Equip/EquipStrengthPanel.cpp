@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
-#include <tuple>
 
 #include "Bag/DepotItemView.h"
 #include "Depot/ItemModel.h"
@@ -143,17 +142,11 @@ void EquipStrengthPanel::onOpen() {
 void EquipStrengthPanel::loadHeroes() {
     const bool wearersOnly = m_csNode->need<CheckBox>("see").isSelected();
     m_heroIds.clear();
-    std::vector<const Hero*> heroes;
-    for (const auto& [id, hero] : HeroManager::instance().getAllHero()) {
-        if (!hero->isDeputy()) heroes.push_back(hero.get());
-    }
-    std::ranges::sort(heroes, {}, [](const Hero* hero) {
-        return std::tuple(-hero->getQuality(), -hero->getFightPower(), hero->getId());
-    });
     const auto add = [&](const Hero* hero) {
         if (hero && (!wearersOnly || hero->hasWearEquip())) m_heroIds.push_back(hero->getId());
     };
-    for (const Hero* hero : heroes) {
+    const auto isFree = [](const Hero& hero) { return !hero.isDeputy(); };
+    for (const Hero* hero : HeroManager::instance().getAllHeroGotWithSort(isFree)) {
         add(hero);
         for (const int deputy : hero->getDeputyHeros()) add(HeroManager::instance().getHero(deputy));
     }

@@ -1,7 +1,5 @@
 #include "Equip/EquipTables.h"
 
-#include "Metadatas/Table.h"
-
 #include <algorithm>
 
 #include "Metadatas/Table.h"

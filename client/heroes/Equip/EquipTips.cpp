@@ -21,7 +21,7 @@ void from_json(const nlohmann::json& json, EquipTips::Args& args) {
 }
 
 void EquipTips::initNode() {
-    const Hero* hero = m_args.heroId > 0 ? HeroManager::instance().getHero(m_args.heroId) : nullptr;
+    const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
     m_equipUid = hero ? hero->getEquipUid(m_args.pos) : 0;
     m_csNode->need("strengthenbotton").onTap([this] { grow(false); });
     m_csNode->need("clearbotton").onTap([this] { grow(true); });
@@ -46,9 +46,7 @@ void EquipTips::refresh() {
     const Equip* equip = EquipManager::instance().getEquip(m_equipUid);
     if (!equip) return;
     m_csNode->need<Shine>("ground").setQuality(equip->getQuality());
-    auto& cell = m_csNode->need<ItemNode>("fabao");
-    cell.initItem(equip->getEquipId());
-    cell.setToEquip(equip->getStrengthLv(), equip->getLevel());
+    m_csNode->need<ItemNode>("fabao").initItem(*equip->getItem());
     auto& name = m_csNode->need<Label>("equipname");
     name.setString(equip->getConfig().name);
     name.setColorId("Q" + std::to_string(equip->getQuality()));

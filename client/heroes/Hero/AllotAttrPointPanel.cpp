@@ -35,9 +35,7 @@ AttrSplit defaultWeights(int heroId) {
 
 AllotAttrPointPanel::AllotAttrPointPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/HeroCollocation"; }
 
-const Hero* AllotAttrPointPanel::hero() const {
-    return m_args.heroId > 0 ? HeroManager::instance().getHero(m_args.heroId) : nullptr;
-}
+const Hero* AllotAttrPointPanel::hero() const { return HeroManager::instance().getHero(m_args.heroId); }
 
 void AllotAttrPointPanel::initNode() {
     if (!hero()) return addOpenCallBack([this] { close(); });

@@ -9,6 +9,7 @@
 #include "Serialize.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
+#include "platform/Widgets.h"
 
 REGISTER_VIEW(AttrListNode, "Hero.AttrListNode");
 
@@ -64,7 +65,7 @@ void AttrListNode::setModel(int heroId) {
 }
 
 void AttrListNode::refresh() {
-    const Hero* hero = m_heroId > 0 ? HeroManager::instance().getHero(m_heroId) : nullptr;
+    const Hero* hero = HeroManager::instance().getHero(m_heroId);
     if (!hero) return;
     auto& view = need<ScrollView>("ListView");
     const std::shared_ptr<Node> list = view.getItems().front();
@@ -98,12 +99,22 @@ void AttrListNode::refresh() {
     view.setInnerPosition({0, scrolled - view.getInnerSize().height});
 }
 
+void AttrListNode::turnCard(AttrListNode*& list, Node& holder, const char* card, Button& button, int heroId) {
+    if (!list) {
+        list = &holder.add(create<AttrListNode>(Args{heroId}));
+        list->setPlacement({});
+        list->setVisible(false);
+    }
+    const bool shown = !list->isVisible();
+    list->setVisible(shown);
+    holder.need(card).setVisible(!shown);
+    button.setString(Serialize::text(shown ? "HeroMain_back" : "HeroMain_attributes"));
+}
+
 void AttrListNode::refreshFor(int heroId) {
     if (heroId == m_heroId) refresh();
 }
 
 void AttrListNode::refreshForEquip(int64_t uid) {
-    const Equip* equip = EquipManager::instance().getEquip(uid);
-    const Hero* wearer = equip ? HeroManager::instance().getHeroByUid(equip->getHeroUid()) : nullptr;
-    if (wearer) refreshFor(wearer->getId());
+    if (const Equip* equip = EquipManager::instance().getEquip(uid)) refreshFor(equip->getHeroId());
 }

@@ -61,7 +61,7 @@ void GrowTabNode::setModel(int heroId) {
         HeroManager::instance().onGetCardAwakeInfoRequest(shown->getUid());
 }
 
-const Hero* GrowTabNode::hero() const { return m_heroId > 0 ? HeroManager::instance().getHero(m_heroId) : nullptr; }
+const Hero* GrowTabNode::hero() const { return HeroManager::instance().getHero(m_heroId); }
 
 void GrowTabNode::refresh() {
     const Hero* shown = hero();

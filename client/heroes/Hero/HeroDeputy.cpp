@@ -9,7 +9,7 @@
 #include "Metadatas/ArgConfig.h"
 
 namespace {
-Hero* findHero(int heroId) { return heroId > 0 ? HeroManager::instance().getHero(heroId) : nullptr; }
+Hero* findHero(int heroId) { return HeroManager::instance().getHero(heroId); }
 }  // namespace
 
 std::vector<int> Hero::getDeputyHeros() const {

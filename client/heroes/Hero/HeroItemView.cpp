@@ -37,7 +37,7 @@ void HeroItemView::setModel(int heroId) {
 }
 
 void HeroItemView::refresh() {
-    const Hero* hero = m_heroId > 0 ? HeroManager::instance().getHero(m_heroId) : nullptr;
+    const Hero* hero = HeroManager::instance().getHero(m_heroId);
     if (!hero) return;
     showHeroCard(*this, *hero);
     showPlace(*hero);
@@ -85,7 +85,7 @@ void HeroItemView::showEquipment(const Hero& hero) {
 }
 
 void HeroItemView::refreshFor(int heroId) {
-    const Hero* hero = m_heroId > 0 ? HeroManager::instance().getHero(m_heroId) : nullptr;
+    const Hero* hero = HeroManager::instance().getHero(m_heroId);
     if (hero && (heroId == m_heroId || hero->hasDeputy(heroId))) refresh();
 }
 
@@ -94,9 +94,7 @@ void HeroItemView::onTransPsvSkill(int sourceId, int targetId) {
 }
 
 void HeroItemView::refreshForEquip(int64_t uid) {
-    const Equip* equip = EquipManager::instance().getEquip(uid);
-    if (!equip) return;
-    if (const Hero* wearer = HeroManager::instance().getHeroByUid(equip->getHeroUid())) refreshFor(wearer->getId());
+    if (const Equip* equip = EquipManager::instance().getEquip(uid)) refreshFor(equip->getHeroId());
 }
 
 void HeroItemView::onFabaoDataChanged(int64_t uid) {

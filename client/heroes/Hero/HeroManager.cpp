@@ -39,6 +39,7 @@ HeroManager::HeroManager() {
 // --- heroes
 
 Hero* HeroManager::getHero(int heroId) {
+    if (heroId <= 0) return nullptr;
     const auto known = m_heroes.find(heroId);
     if (known != m_heroes.end()) return known->second.get();
     const HeroConfig* config = HeroConfig::find(heroId);

@@ -83,7 +83,8 @@ public:
     HeroManager();
 
     // --- heroes
-    // Makes one that isn't owned at its first call; null, after a report, for a type that the table lacks.
+    // Makes one that isn't owned at its first call. Null for nobody (0) and, after a report, for a type that the table
+    // lacks.
     Hero* getHero(int heroId);
     Hero* getHeroByUid(int64_t uid) const;  // null when no owned hero has it
     Hero* ownedHero(int64_t uid) const;     // the same, but one that is missing is reported

@@ -156,7 +156,7 @@ void HeroPanel::playVoice() {
 }
 
 void HeroPanel::refresh() {
-    const Hero* hero = m_heroId ? HeroManager::instance().getHero(m_heroId) : nullptr;
+    const Hero* hero = HeroManager::instance().getHero(m_heroId);
     if (!hero) return;
     Node& card = m_csNode->need("left.HeroCard");
     showHeroCard(card, *hero);
@@ -170,16 +170,8 @@ void HeroPanel::refresh() {
 }
 
 void HeroPanel::switchAttributes() {
-    Node& holder = m_csNode->need("left");
-    if (!m_attributes) {
-        m_attributes = &holder.add(create<AttrListNode>(AttrListNode::Args{m_heroId}));
-        m_attributes->setPlacement({});
-        m_attributes->setVisible(false);
-    }
-    const bool shown = !m_attributes->isVisible();
-    m_attributes->setVisible(shown);
-    holder.need("HeroCard").setVisible(!shown);
-    m_csNode->need<Button>("attrBtn").setString(Serialize::text(shown ? "HeroMain_back" : "HeroMain_attributes"));
+    AttrListNode::turnCard(m_attributes, m_csNode->need("left"), "HeroCard", m_csNode->need<Button>("attrBtn"),
+                           m_heroId);
 }
 
 void HeroPanel::openReset() {
@@ -199,9 +191,7 @@ void HeroPanel::refreshFor(int heroId) {
 }
 
 void HeroPanel::refreshForEquip(int64_t uid) {
-    const Equip* equip = EquipManager::instance().getEquip(uid);
-    const Hero* wearer = equip ? HeroManager::instance().getHeroByUid(equip->getHeroUid()) : nullptr;
-    if (wearer) refreshFor(wearer->getId());
+    if (const Equip* equip = EquipManager::instance().getEquip(uid)) refreshFor(equip->getHeroId());
 }
 
 void HeroPanel::onFabaoDataChanged(int64_t uid) {

@@ -156,8 +156,8 @@ void HeroManager::onUpdateHeroStateRequest() { Socket::instance().send(msg::msgc
 
 // Null, after a report, for a card that can't stand for a hero of the player.
 Hero* HeroManager::listedHero(const msg::msghero& card) {
-    if (card.id() > 0) return getHero(static_cast<int>(card.type_id()));
-    logError("a hero card without a uid, type " + std::to_string(card.type_id()));
+    if (card.id() > 0 && card.type_id() > 0) return getHero(static_cast<int>(card.type_id()));
+    logError("a hero card with uid " + std::to_string(card.id()) + " and type " + std::to_string(card.type_id()));
     return nullptr;
 }
 

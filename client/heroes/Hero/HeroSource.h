@@ -42,8 +42,7 @@ private:
 
 // What else heroes ask other features for. Each feature puts its answer in when it starts.
 struct HeroAnswers {
-    std::function<int(int64_t equipUid)> clearLevel;  // of a piece of equipment: the stars of its washing
-    std::function<bool(int heroId)> isInEmbattle;     // in the line-up of the campaign
+    std::function<bool(int heroId)> isInEmbattle;  // in the line-up of the campaign
     // Adds what a reset of the hero gives back.
     std::vector<std::function<void(const Hero&, std::map<int, int64_t>&)>> rebornReturn;
 };

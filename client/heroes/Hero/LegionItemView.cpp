@@ -21,7 +21,7 @@ void LegionItemView::setModel(int heroId) {
     if (!hero) return;
     showHeroCard(*this, *hero);
     need("statebg").setVisible(false);
-    const Hero* primary = m_args.primaryId > 0 ? HeroManager::instance().getHero(m_args.primaryId) : nullptr;
+    const Hero* primary = HeroManager::instance().getHero(m_args.primaryId);
     need("isfetter").setVisible(primary && primary->isFetterHero(heroId));
 }
 

@@ -19,7 +19,7 @@ void from_json(const nlohmann::json& json, LegionSelectPanel::Args& args) {
 LegionSelectPanel::LegionSelectPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/HeroLegionList"; }
 
 void LegionSelectPanel::initNode() {
-    const Hero* hero = m_args.heroId > 0 ? HeroManager::instance().getHero(m_args.heroId) : nullptr;
+    const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
     if (!hero) return addOpenCallBack([this] { close(); });
     const auto makeView = [this] {
         auto view = create<LegionItemView>(LegionItemView::Args{.primaryId = m_args.heroId});

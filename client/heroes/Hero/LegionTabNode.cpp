@@ -41,12 +41,12 @@ void LegionTabNode::choose(int pos) {
 }
 
 void LegionTabNode::refreshFor(int heroId) {
-    const Hero* hero = m_heroId > 0 ? HeroManager::instance().getHero(m_heroId) : nullptr;
+    const Hero* hero = HeroManager::instance().getHero(m_heroId);
     if (hero && (heroId == m_heroId || hero->hasDeputy(heroId))) refresh();
 }
 
 void LegionTabNode::refresh() {
-    const Hero* hero = m_heroId > 0 ? HeroManager::instance().getHero(m_heroId) : nullptr;
+    const Hero* hero = HeroManager::instance().getHero(m_heroId);
     if (!hero) return;
     for (const int pos : {int{DeputyPos::kPos1}, int{DeputyPos::kPos2}}) refreshSlot(*hero, pos);
     need("Tips").setVisible(hero->isDeputy());
@@ -64,7 +64,7 @@ void LegionTabNode::refreshSlot(const Hero& hero, int pos) {
     LegionItemView*& cell = m_cells[static_cast<size_t>(pos - 1)];
     if (cell) cell->removeFromParent();
     cell = nullptr;
-    const Hero* deputy = deputyId > 0 ? HeroManager::instance().getHero(deputyId) : nullptr;
+    const Hero* deputy = HeroManager::instance().getHero(deputyId);
     if (!deputy) return;
     cell = &slot.add(create<LegionItemView>(LegionItemView::Args{m_heroId, slot.getContentSize()}));
     cell->setPlacement({});

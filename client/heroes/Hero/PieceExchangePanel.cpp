@@ -19,7 +19,7 @@ constexpr int kAnyPiece = 121;
 PieceExchangePanel::PieceExchangePanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/HeroExchange"; }
 
 void PieceExchangePanel::initNode() {
-    const Hero* hero = m_args.heroId > 0 ? HeroManager::instance().getHero(m_args.heroId) : nullptr;
+    const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
     const UniversalConfig* row = hero ? UniversalConfig::find(kAnyPiece * 100 + hero->getQuality()) : nullptr;
     if (!row || row->exchange_count <= 0) return addOpenCallBack([this] { close(); });
     m_price = row->exchange_count;

@@ -60,11 +60,7 @@ RewardList PsvSkillSolt::getUnlockCost() const {
     return cost;
 }
 
-bool PsvSkillSolt::isUnlockCostEnough() const {
-    return std::ranges::all_of(getUnlockCost(), [](const RewardItem& item) {
-        return DepotManager::instance().getItemOrResCount(item.id) >= item.count;
-    });
-}
+bool PsvSkillSolt::isUnlockCostEnough() const { return DepotManager::instance().getItemOrResEnought(getUnlockCost()); }
 
 void PsvSkillSolt::lock() {
     if (isEmpty()) return;

@@ -19,7 +19,7 @@ void from_json(const nlohmann::json& json, ResetPanel::Args& args) { args.heroId
 ResetPanel::ResetPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/HeroReset"; }
 
 void ResetPanel::initNode() {
-    const Hero* hero = m_args.heroId > 0 ? HeroManager::instance().getHero(m_args.heroId) : nullptr;
+    const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
     if (!hero) return addOpenCallBack([this] { close(); });
     m_returns = hero->getTotalTrainCostList();
     auto& list = m_csNode->need<ScrollView>("item.heroList");

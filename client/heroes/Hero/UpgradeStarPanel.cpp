@@ -22,8 +22,6 @@ void from_json(const nlohmann::json& json, UpgradeStarPanel::Args& args) { args.
 
 namespace {
 
-const Hero* heroOf(int heroId) { return heroId > 0 ? HeroManager::instance().getHero(heroId) : nullptr; }
-
 void showValue(const Node& group, const char* child, double value) {
     group.need<Label>(child).setString(std::to_string(static_cast<int>(value)));
 }
@@ -43,7 +41,7 @@ void showSide(const Node& side, const Hero& hero, int quality, int stars) {
 UpgradeStarPanel::UpgradeStarPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/StarUpTips"; }
 
 void UpgradeStarPanel::initNode() {
-    const Hero* hero = heroOf(m_args.heroId);
+    const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
     if (!hero) return addOpenCallBack([this] { close(); });
     const Hero::Backup& old = hero->getBackupAttr();
     const int star = hero->getStarLv();
@@ -137,7 +135,7 @@ void UpgradeStarPanel::onTouchMask(const Touch&) {
 UpgradeQualityPanel::UpgradeQualityPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/QualityUp"; }
 
 void UpgradeQualityPanel::initNode() {
-    const Hero* hero = heroOf(m_args.heroId);
+    const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
     if (!hero) return addOpenCallBack([this] { close(); });
     const Hero::Backup& old = hero->getBackupAttr();
     const Node &before = m_csNode->need("before"), &after = m_csNode->need("after");

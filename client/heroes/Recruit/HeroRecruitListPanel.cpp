@@ -114,16 +114,8 @@ void RecruitHeroPanel::page(int step) {
 }
 
 void RecruitHeroPanel::switchAttributes() {
-    Node& holder = m_csNode->need("left");
-    if (!m_attributes) {
-        m_attributes = &holder.add(create<AttrListNode>(AttrListNode::Args{m_args.heroId}));
-        m_attributes->setPlacement({});
-        m_attributes->setVisible(false);
-    }
-    const bool shown = !m_attributes->isVisible();
-    m_attributes->setVisible(shown);
-    holder.need("heronode").setVisible(!shown);
-    m_csNode->need<Button>("bestlegion").setString(Serialize::text(shown ? "HeroMain_back" : "HeroMain_attributes"));
+    AttrListNode::turnCard(m_attributes, m_csNode->need("left"), "heronode", m_csNode->need<Button>("bestlegion"),
+                           m_args.heroId);
 }
 
 void RecruitHeroPanel::refresh() {

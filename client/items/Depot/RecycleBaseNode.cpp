@@ -28,8 +28,7 @@ void RecycleBaseNode::setSlot(size_t i, Slot content) {
     for (const char* child : {".item", ".remove"}) need(slot + child).setVisible(!content.isEmpty());
     need(slot + ".add").setVisible(content.isEmpty());
     auto& cell = need<ItemNode>(slot + ".item");
-    if (const Hero* hero = content.heroId ? HeroManager::instance().getHero(content.heroId) : nullptr)
-        cell.initItem(*hero);
+    if (const Hero* hero = HeroManager::instance().getHero(content.heroId)) cell.initItem(*hero);
     if (const auto item = DepotManager::instance().getItemByUid(content.uid))
         cell.initItem(*item, item->getCount() > 1 ? std::optional(item->getCount()) : std::nullopt);
 }

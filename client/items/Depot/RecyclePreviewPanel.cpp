@@ -39,8 +39,7 @@ void RecyclePreviewPanel::initNode() {
               cards > 0 ? std::to_string(cards) + " / 1" : std::to_string(m_args.cost));
 
     bool isPrecious = false;
-    if (const Hero* hero = m_args.heroId ? HeroManager::instance().getHero(m_args.heroId) : nullptr)
-        m_returns[kHero] = hero->getRebornReturn();
+    if (const Hero* hero = HeroManager::instance().getHero(m_args.heroId)) m_returns[kHero] = hero->getRebornReturn();
     for (const int64_t uid : m_args.uids) {
         const auto item = DepotManager::instance().getItemByUid(uid);
         if (!item) continue;
@@ -103,15 +102,13 @@ std::string RecyclePreviewPanel::refusalOf(const Hero& hero) const {
     if (!tier || tier->reset <= 0) return "recycle_hero_rank";
     if (hero.getState() != HeroState::kInFree) return "recycle_hero_busy";
     if (hero.getDeputyCount() > 0) return "recycle_hero_deputy";
-    for (const int pos : {EquipPos::kWeapons, EquipPos::kClothes, EquipPos::kHorse}) {
-        if (hero.isWearEquip(pos)) return "recycle_hero_equip";
-    }
+    if (hero.hasWearEquip()) return "recycle_hero_equip";
     return listOf({kHero}).empty() ? "recycle_hero_nothing" : "";
 }
 
 void RecyclePreviewPanel::confirm() {
     if (DepotManager::instance().isRecycling()) return;
-    if (const Hero* hero = m_args.heroId ? HeroManager::instance().getHero(m_args.heroId) : nullptr) {
+    if (const Hero* hero = HeroManager::instance().getHero(m_args.heroId)) {
         const std::string refusal = refusalOf(*hero);
         const auto* open = MatchingConfig::find(MatchManager::instance().getHeroResetOpenRankLv());
         if (!refusal.empty()) {

@@ -156,6 +156,16 @@ TEST_F(EquipTest, TheChoiceIsOneForListsMarkersAndTabs) {
     EXPECT_FALSE(page(panel, "EquipStrengthNode").isShown());
 }
 
+TEST_F(EquipTest, HeroesWhomThePlayerDoesntOwnArentListed) {
+    dress();
+    ASSERT_FALSE(hero(kLuBu).isGot());  // the client has met him
+    auto& panel = open({});
+    tap(panel, "see");
+    wait(1);
+    EXPECT_TRUE(isShown(panel, "heroScrollView.updateItem2"));
+    EXPECT_EQ(panel.find("heroScrollView.updateItem3"), nullptr);
+}
+
 TEST_F(EquipTest, OnlyOpeningOnAnEmptySlotOffersWhatFits) {
     dress();
     auto& panel = open({.equipType = EquipPos::kHorse, .heroId = kGuanYu});
