@@ -14,6 +14,7 @@
 #include "Login/LoginManager.h"
 #include "Net/Socket.h"
 #include "Setting.h"
+#include "Util/Text.h"
 #include "platform/Application.h"
 #include "platform/Clock.h"
 #include "platform/Device.h"
@@ -46,11 +47,6 @@ const Node* findTouched(const Node& node, Vec point, const Node& wanted) {
     const TouchHandler* touch = node.getTouch();
     const bool isRelated = isInside(&wanted, node) || isInside(&node, wanted);
     return node.getTouches() || (touch && (touch->isSwallow || isRelated)) ? &node : nullptr;
-}
-
-bool isShown(const Node* node) {
-    while (node && node->isVisible()) node = node->getParent();
-    return !node;
 }
 
 // The texts that are shown in a node.
@@ -149,7 +145,7 @@ public:
         Vec point;
         await([&]() -> std::string {
             const Node* node = g_scene->getChildByName(path);
-            if (!isShown(node) || !node) return whyMissing(path);
+            if (!node || !node->isShown()) return whyMissing(path);
             if (g_scene->isTouchLocked()) return "the server does not answer";
             point = node->worldBox().getCenterXY();
             if (!Application::instance().visibleRect().isContainsPoint(point)) return "it lies off the screen";
@@ -195,7 +191,7 @@ public:
     void see(const RoadStep& step) {
         await([&]() -> std::string {
             const Node* node = g_scene->getChildByName(step.name);
-            if (!node || !isShown(node)) return whyMissing(step.name);
+            if (!node || !node->isShown()) return whyMissing(step.name);
             if (step.rest.empty()) return "";
             std::vector<std::string> texts;
             readTexts(*node, texts);
@@ -288,7 +284,7 @@ constexpr Verb kVerbs[] = {
      [](Walker& walker, const RoadStep& step) {
          walker.await([&step] {
              const Node* node = g_scene->getChildByName(step.name);
-             return node && isShown(node) ? "it is still shown" : "";
+             return node && node->isShown() ? "it is still shown" : "";
          });
      }},
     {"picture", Part::Needed, Part::None,
@@ -337,8 +333,7 @@ std::string findFault(const RoadStep& step) {
 RoadStep readStep(std::string text) {
     std::ranges::replace_if(
         text, [](char c) { return c == '\t' || c == '\r' || c == '\n'; }, ' ');
-    text.erase(text.find_last_not_of(' ') + 1);
-    text.erase(0, text.find_first_not_of(' '));
+    text = std::string(Text::trim(text));
     RoadStep step{.text = text};
     step.verb = takeWord(text);
     const Verb* verb = findVerb(step.verb);
@@ -355,7 +350,7 @@ std::vector<RoadStep> readRoad(const std::string& text) {
     for (std::string line; std::getline(lines, line);) {
         ++number;
         if (const size_t comment = (' ' + line).find(" #"); comment != std::string::npos) line.erase(comment);
-        if (line.find_first_not_of(" \t\r") == std::string::npos) continue;
+        if (Text::trim(line).empty()) continue;
         try {
             steps.push_back(readStep(line));
         } catch (const std::exception& fault) {

@@ -7,7 +7,7 @@
 void readDeveloperSettings() {
     g_serverConfig = {};  // the update server changed some of it in the run before
     if (!isDesktop()) return;
-    const auto json = nlohmann::json::parse(Files::read("developer.json").value_or("{}"), nullptr, false);
+    const auto json = Files::parse(Files::read("developer.json").value_or("{}"));
     if (!json.is_object()) return;
     const auto read = [&json](const char* name, auto& value) {
         if (json.contains(name)) json.at(name).get_to(value);

@@ -1,5 +1,7 @@
 #include "RedDot/RedDotManager.h"
 
+#include <map>
+
 #include "Dialog.h"
 #include "Util/NodeUtil.h"
 #include "platform/Application.h"
@@ -13,13 +15,14 @@ std::vector<RedDotConfig>& RedDot::rows() {
 void RedDotManager::initRedDots() {
     const std::vector<RedDotConfig>& rows = RedDot::rows();
     std::vector<size_t> all;
-    std::map<std::string, std::vector<size_t>> byEvent;
+    std::map<int, std::vector<size_t>> byEvent;
     for (size_t dot = 0; dot < rows.size(); ++dot) {
         all.push_back(dot);
-        for (const RedDotEvent& event : rows[dot].events) byEvent[event.name].push_back(dot);
+        for (const EventKey event : rows[dot].events) byEvent[event.id()].push_back(dot);
     }
     // What wears dots has come to the screen.
-    for (const char* shown : {"menu_scene_enter", "world_scene_enter", "dialog_open"}) byEvent[shown] = all;
+    for (const char* shown : {"menu_scene_enter", "world_scene_enter", "dialog_open"})
+        byEvent[EventKey(shown).id()] = all;
     for (const auto& [event, dots] : byEvent) listen(event, [this, dots] { mark(dots); });
     m_marked.assign(rows.size(), false);
     mark(all);

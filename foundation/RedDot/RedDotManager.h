@@ -20,18 +20,9 @@ class Node;
 // runs after the events, and whenever a dialog opens or a scene is entered; while the node isn't there it doesn't run.
 // A button over others is lit when one of them is: its check asks them all.
 
-// An event of the bus; as a text where its name is made from data.
-struct RedDotEvent {
-    template <class Arg>
-    RedDotEvent(Event<Arg> event) : name(event.name) {}
-    RedDotEvent(std::string text) : name(std::move(text)) {}
-    RedDotEvent(const char* text) : name(text) {}
-    std::string name;
-};
-
 struct RedDotConfig {
     std::string node;
-    std::vector<RedDotEvent> events;
+    std::vector<EventKey> events;  // by text where a name is made from data
     std::function<bool()> check;
 };
 

@@ -6,6 +6,13 @@ namespace {
 constexpr float kRest = 0.25f;  // of a finger, before it holds what lies under it
 constexpr float kFlight = 0.15f;
 constexpr const char* kTimer = "hold";
+
+// To the place that the list has given it.
+void fly(Node& node, Vec from) {
+    const Vec place = node.getPosition();
+    node.setPosition(from);
+    node.runAction(moveTo(kFlight, place));
+}
 }  // namespace
 
 SwapLayer& SwapLayer::addTo(ScrollView& scrollView, const Info& info) {
@@ -56,17 +63,19 @@ void SwapLayer::drop(Vec world) {
     const int target = indexAt(world), held = std::exchange(m_held, 0);
     const auto nodes = getAllViews();
     if (held > static_cast<int>(nodes.size())) return;
-    const auto node = nodes[static_cast<size_t>(held - 1)];
-    node->setLocalZOrder(0);
-    node->setRotation(0);
-    node->setScale(1);
-    const auto other = nodes[static_cast<size_t>((target > 0 ? target : held) - 1)];
-    const Vec from = node->getPosition(), otherFrom = other->getPosition();
-    swapNodes(held, target > 0 ? target : held);
-    for (const auto& [moved, start] : {std::pair(other, otherFrom), std::pair(node, from)}) {
-        const Vec place = moved->getPosition();
-        moved->setPosition(start);
-        moved->runAction(moveTo(kFlight, place));
+    Node& node = *nodes[static_cast<size_t>(held - 1)];
+    node.setLocalZOrder(0);
+    node.setRotation(0);
+    node.setScale(1);
+    const Vec from = node.getPosition();
+    if (target == 0) {
+        swapNodes(held, held);  // gives it back its place
+        return fly(node, from);
     }
-    if (target > 0 && m_onSwap) m_onSwap(held, target);
+    Node& other = *nodes[static_cast<size_t>(target - 1)];
+    const Vec otherFrom = other.getPosition();
+    swapNodes(held, target);
+    fly(other, otherFrom);
+    fly(node, from);
+    if (m_onSwap) m_onSwap(held, target);
 }

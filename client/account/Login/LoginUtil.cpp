@@ -23,8 +23,7 @@ std::string LoginUtil::getServerStateImage(ServerState state) {
 int LoginUtil::getPackageId() {
     if (isDesktop()) return 0;
     // A package of its own may name its zone.
-    const auto zone =
-        nlohmann::json::parse(Files::read("tables/ServerZoomCensoringConfig.json").value_or(""), nullptr, false);
+    const auto zone = Files::parse(Files::read("tables/ServerZoomCensoringConfig.json").value_or(""));
     if (g_setting.isSingleServerZone) return zone.is_number_integer() ? zone.get<int>() : 2;
     if (isAuditVersion()) return 0;
     if (zone.is_number_integer()) return zone.get<int>();

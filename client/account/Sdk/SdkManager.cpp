@@ -20,6 +20,7 @@
 #include "Vip/VipManager.h"
 #include "platform/Application.h"
 #include "platform/Device.h"
+#include "platform/Files.h"
 #include "platform/Renderer.h"
 #include "proto/Login.pb.h"
 #include "proto/Player.pb.h"
@@ -114,7 +115,7 @@ void SdkManager::warm(const std::string& text, std::function<void()> handler) {
 }
 
 void SdkManager::onSdkLoginSecceedNotify(const std::string& signInJson) {
-    const Json json = Json::parse(signInJson, nullptr, false);
+    const Json json = Files::parse(signInJson);
     if (!json.is_object()) {
         g_scene->showTips("login fail!");
         return;

@@ -21,11 +21,23 @@ protected:
         forget();
     }
     static std::string uid(int heroId) { return std::to_string(uidOf(heroId)); }
-    // The middle of a card in the queue.
-    Vec cardAt(size_t index) {
+    // In the queue.
+    const Node& cardAt(size_t index) {
         std::vector<Node*> cards;
         collect(panel->need("ScrollView1"), cards);
-        return cards.at(index - 1)->worldBox().getCenterXY();
+        return *cards.at(index - 1);
+    }
+    static Vec middleOf(const Node& card) { return card.worldBox().getCenterXY(); }
+    void holdAndDrag(Vec from, Vec to) {
+        Input& input = Application::instance().input();
+        input.push(Input::Phase::Began, 0, from);
+        wait(0.4f);
+        for (int step = 1; step <= 10; ++step) {
+            input.push(Input::Phase::Moved, 0, from + (to - from) * (static_cast<float>(step) / 10));
+            frame();
+        }
+        input.push(Input::Phase::Ended, 0, to);
+        wait(0.3f);
     }
     static void collect(const Node& node, std::vector<Node*>& cards) {
         for (const auto& child : node.getChildren()) {
@@ -39,18 +51,17 @@ protected:
 }  // namespace
 
 TEST_F(QueueEditorTest, ACardThatIsHeldChangesPlaces) {
-    Input& input = Application::instance().input();
-    const Vec from = cardAt(1), to = cardAt(2);
-    input.push(Input::Phase::Began, 0, from);
-    wait(0.4f);
-    for (int step = 1; step <= 10; ++step) {
-        input.push(Input::Phase::Moved, 0, from + (to - from) * (static_cast<float>(step) / 10));
-        frame();
-    }
-    input.push(Input::Phase::Ended, 0, to);
-    wait(0.3f);
+    holdAndDrag(middleOf(cardAt(1)), middleOf(cardAt(2)));
     tap(*panel, "preservation");
     EXPECT_SENT("msgc10207", "index: 1 name: \"van\" card_id: " + uid(kZhaoYun) + " card_id: " + uid(kGuanYu));
+}
+
+TEST_F(QueueEditorTest, ACardThatIsDroppedOnNoOtherReturns) {
+    const Node& card = cardAt(1);
+    const Vec place = middleOf(card), other = middleOf(cardAt(2));
+    holdAndDrag(place, other + (other - place));
+    EXPECT_NEAR(middleOf(card).x, place.x, 0.5f);
+    EXPECT_NEAR(middleOf(card).y, place.y, 0.5f);
 }
 
 TEST_F(QueueEditorTest, ARenameAfterARefusedSaveKeepsWhatIsUnsaved) {
