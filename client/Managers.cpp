@@ -28,6 +28,7 @@
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
 #include "Quest/DailyAchieveManager.h"
+#include "Rank/RankManager.h"
 #include "Recruit/RecruitManager.h"
 #include "Sdk/SdkManager.h"
 #include "Stage/ChallengeStageManager.h"
@@ -59,6 +60,7 @@ void initManagers() {
     FriendManager::instance();
     MailManager::instance();
     MatchManager::instance();
+    RankManager::instance();
     AchieveManager::instance();
     ActivityManager::instance();
     DailyAchieveManager::instance();
