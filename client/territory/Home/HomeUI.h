@@ -55,6 +55,7 @@ protected:
     virtual const char* getLayoutFile() const { return "GameScene/NodeUI/HomeUI"; }
     virtual void refresh();
     virtual void initDangerous();  // warns of enemies
+    virtual void refreshMoney();
 
 private:
     void initTouchEvent();
@@ -65,7 +66,6 @@ private:
     void fitDrawer();
     void initOrnaments();
     void refreshPlayer();
-    void refreshMoney();
     void refreshVipState();
     void refreshRechargeReward();
     void refreshPaiWeiBtnEffect();
