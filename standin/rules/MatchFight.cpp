@@ -104,6 +104,26 @@ const Rule<msg::msgc11214> reports([](Peer& peer, const msg::msgc11214&) {
     peer.send(reply);
 });
 
+const Rule<msg::msgc10209> season([](Peer& peer, const msg::msgc10209&) {
+    msg::msgs10209 reply;
+    msg::msgseasoninfo& sum = *reply.mutable_info();
+    int streak = 0;
+    for (const msg::msgmapresult& match : peer.role().state<Matches>().played) {
+        const msg::msgmatchscore& own = match.score_list(0);
+        const bool isWon = match.state() == kWon;
+        streak = isWon ? streak + 1 : 0;
+        sum.set_score(sum.score() + match.win_add_score() + match.kill_add_score());
+        sum.set_kill(sum.kill() + own.kill());
+        sum.set_assist(sum.assist() + own.assist());
+        sum.set_city_num(std::max(sum.city_num(), own.city_num()));
+        sum.set_match_num(sum.match_num() + 1);
+        sum.set_win_num(sum.win_num() + isWon);
+        sum.set_master_win_num(sum.master_win_num() + (isWon && match.is_master()));
+        sum.set_max_continue_win_num(std::max(sum.max_continue_win_num(), streak));
+    }
+    peer.send(reply);
+});
+
 }  // namespace
 
 void playMatch(Peer& peer, const msg::msgroominfo& team) {

@@ -87,6 +87,7 @@ void MatchBattleEndPanel::finish() {
     info.runAction(fadeIn(0.25f));
     m_csNode->need("jixu").setVisible(true);
     ViewUtil::pulse(m_csNode->need("jixu"));
+    m_csNode->need("jixu").onTap([this] { goOn(); });
     getBoxInfo();
     MatchManager::instance().setEnableShowReward(true);
 }
@@ -106,7 +107,7 @@ void MatchBattleEndPanel::getBoxInfo() {
     m_csNode->need("info.boxes.boxtips").setVisible(count < (MatchResult::isWon(*MatchResult::find(m_mapId)) ? 2 : 1));
 }
 
-void MatchBattleEndPanel::onTouchMask(const Touch&) {
+void MatchBattleEndPanel::goOn() {
     if (!m_isFinished) return;
     close();
     g_scene->openDialog<MatchBattleDetailPanel>({.mapId = m_mapId});
@@ -146,9 +147,10 @@ void MatchBattleDetailPanel::initNode() {
     for (size_t column = 0; column < std::size(kItems); ++column)
         board.need<Label>("allreward" + std::to_string(column + 1) + ".num").setString(std::to_string(totals[column]));
     ViewUtil::pulse(m_csNode->need("jixu"));
+    m_csNode->need("jixu").onTap([this] { goOn(); });
 }
 
-void MatchBattleDetailPanel::onTouchMask(const Touch&) {
+void MatchBattleDetailPanel::goOn() {
     if (g_setting.isGuide && GuideManager::instance().isInGuide()) {
         openDialog<ShengZhiPanel>();
     } else if (g_scene->getType() == SceneType::kHomeScene) {

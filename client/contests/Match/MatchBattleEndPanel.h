@@ -20,9 +20,10 @@ public:
 
 protected:
     void initNode() override;
-    void onTouchMask(const Touch&) override;
+    void onTouchMask(const Touch&) override { goOn(); }
 
 private:
+    void goOn();
     void passStar();
     void refreshScore();
     void finish();
@@ -43,8 +44,9 @@ public:
 
 protected:
     void initNode() override;
-    void onTouchMask(const Touch&) override;
+    void onTouchMask(const Touch&) override { goOn(); }
 
 private:
+    void goOn();
     const int64_t m_mapId;
 };

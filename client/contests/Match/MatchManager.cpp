@@ -58,6 +58,7 @@ void MatchManager::onBattleSettlementNotify(const msg::msgs11207& push) {
     const int old = std::exchange(m_rankLv, Number::toCount(push.map_result().rank_level()));
     m_star = Number::toCount(push.map_result().star());
     m_score = Number::toCount(push.map_result().score());
+    m_seasonMaxRankLv = std::max(m_seasonMaxRankLv, m_rankLv);
     onGetBoxInfoRequest();  // those that were won
     if (m_rankLv == old) return;
     askRewardInfo();

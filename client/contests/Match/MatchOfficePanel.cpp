@@ -49,7 +49,7 @@ void MatchingLevelListLookPanel::initNode() {
         {.itemWidth = 580,
          .itemHeight = 94,
          .spaceY = 6,
-         .hintGetter = [] { return kMaxMatchRankLv - ownTier() + 1; },
+         .hintGetter = [] { return kMaxMatchRankLv - ownTier(); },  // with the next office above
          .dataCounter = [] { return kMaxMatchRankLv; },
          .viewCreator = rowViews<MatchOfficeItemView>([](int index) { return kMaxMatchRankLv - index + 1; })});
     const auto openSalary = [] { g_scene->openDialog<MatchOfficeBoxPanel>({.level = ownTier(), .isSalary = true}); };

@@ -7,7 +7,11 @@
 // The highest fifty lords: a drawer at the left of the match's panel.
 class MatchRankListPanel : public Dialog, public RankObserver {
 public:
-    MatchRankListPanel() { fileName = "MenuScene/NodeUI/RankingList"; }
+    MatchRankListPanel() {
+        fileName = "MenuScene/NodeUI/RankingList";
+        openAnimation = "open";
+        closeAnimation = "close";
+    }
     void onEnter() override;
 
     void onGetRankListInfo(const msg::msgs11600& reply) override;

@@ -13,7 +13,7 @@
 
 std::shared_ptr<const msg::msgmapresult> MatchResult::find(int64_t mapId) {
     const auto& reports = MatchManager::instance().getBattleReports();
-    const auto found = reports.find(mapId);
+    const auto found = mapId == 0 && !reports.empty() ? std::prev(reports.end()) : reports.find(mapId);
     return found == reports.end() ? std::make_shared<const msg::msgmapresult>() : found->second;
 }
 
@@ -46,7 +46,8 @@ std::string MatchResult::deedsOf(const msg::msgmapresult& result) {
 
 void MatchResult::showGround(const Node& view, const msg::msgmapresult& result) {
     view.need<Sprite>("bg").setMissing(Theme::placeholder(isWon(result) ? "dusk" : "dusk-lost"));
-    view.need<Art>("ribbon").setArt({isWon(result) ? "ribbon" : "ribbon-lost"});
+    constexpr float kSmall = 0.72f;  // the ribbon of other victories is larger
+    view.need<Art>("ribbon").setArt({.name = isWon(result) ? "ribbon" : "ribbon-lost", .scale = kSmall});
 }
 
 void MatchResult::showOutcome(const Node& view, const msg::msgmapresult& result) {

@@ -16,7 +16,7 @@ enum class ResultState {
 // What the screens of a match's end read from its record.
 namespace MatchResult {
 
-// By its map; an empty record for one that isn't known.
+// By its map, 0 being the last one; an empty record for one that isn't known.
 std::shared_ptr<const msg::msgmapresult> find(int64_t mapId);
 inline ResultState stateOf(const msg::msgmapresult& result) { return static_cast<ResultState>(result.state()); }
 inline bool isWon(const msg::msgmapresult& result) { return stateOf(result) == ResultState::kSecceed; }

@@ -6,7 +6,11 @@
 // What the player has done in the season: a drawer at the right of the match's panel.
 class MatchSeasonPanel : public Dialog, public PlayerObserver {
 public:
-    MatchSeasonPanel() { fileName = "MenuScene/NodeUI/OurGrade"; }
+    MatchSeasonPanel() {
+        fileName = "MenuScene/NodeUI/OurGrade";
+        openAnimation = "open";
+        closeAnimation = "close";
+    }
     void onEnter() override;
 
     void onGetSeasonInfo(const msg::msgseasoninfo& info) override;

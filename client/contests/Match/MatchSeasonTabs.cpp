@@ -20,7 +20,7 @@ void MatchingLevelListRewardPanel::initNode() {
                              {.itemWidth = 576,
                               .itemHeight = 70,
                               .spaceY = 6,
-                              .hint = tierAt(MatchTier::rowOf(MatchManager::instance().getRankLv()).id),
+                              .hint = tierAt(MatchTier::rowOf(MatchManager::instance().getRankLv()).id) - 1,
                               .dataCounter = [] { return kMaxMatchRankLv; },
                               .viewCreator = rowViews<MatchingLevelListRewardItemView>(tierAt)})
         .setDataList();

@@ -9,6 +9,9 @@ public:
     explicit RoomRoleView(int seat) : m_seat(seat) { fileName = "MenuScene/NodeUI/TeamMatchingItem"; }
     void refresh();
 
+protected:
+    void initData() override { setName("seat" + std::to_string(m_seat)); }
+
 private:
     const int m_seat;  // from 1
 };

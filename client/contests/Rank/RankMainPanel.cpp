@@ -18,7 +18,9 @@ void RankMainPanel::initNode() {
 }
 
 std::shared_ptr<Node> RankMainPanel::createTabNode(const std::string& name) {
-    return create<RankBaseUI>(static_cast<RankType>(std::stoi(name)));
+    auto page = create<RankBaseUI>(static_cast<RankType>(std::stoi(name)));
+    page->setName("page" + name);
+    return page;
 }
 
 // The next one begins at the first places again.

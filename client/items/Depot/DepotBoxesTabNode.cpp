@@ -45,7 +45,7 @@ void DepotBoxView::refresh(bool isChosen) {
     const MatchBox* box = MatchManager::instance().getBox(m_slot);
     const bool isShown = box && (lock.empty() || box->isOpening());  // a card that ends stops no countdown
     need<ThemeBox>("bg").setLook(isChosen ? Look::ListRowSelected : Look::ListRow);
-    need("lock").setVisible(!lock.empty());
+    need("lock").setVisible(!lock.empty() && !isShown);
     need("baoxiang").setVisible(isShown);
     auto& state = need<Label>("state");
     state.setString(lock.empty() ? Serialize::text("in_free") : lock);
