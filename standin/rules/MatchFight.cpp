@@ -46,7 +46,11 @@ void pay(google::protobuf::RepeatedPtrField<msg::msgitemreward>& source, const I
         msg::msgitemreward& reward = *source.Add();
         reward.set_id(id);
         reward.set_num(static_cast<int>(count));
-        all.emplace_back(id, count);
+        const auto same = std::ranges::find(all, id, &ItemCounts::value_type::first);
+        if (same == all.end())
+            all.emplace_back(id, count);
+        else
+            same->second += count;
     }
 }
 

@@ -4,7 +4,6 @@
 
 #include "Chat/ChatManager.h"
 #include "Chat/VoiceChat.h"
-#include "Friend/FriendManager.h"
 #include "Match/MatchTables.h"
 #include "Match/MatchTier.h"
 #include "Match/RoomViews.h"
@@ -35,7 +34,6 @@ bool isOwner() { return self() && self()->id == MatchManager::instance().getRoom
 }  // namespace
 
 void BuildRoomPanel::initNode() {
-    FriendManager::instance().onInitFriendInfoRequest();
     for (int seat = 1; seat <= kMostSeats; ++seat) m_csNode->need("seats").addChild(create<RoomRoleView>(seat));
     m_list = &RankPageListLayer::addTo(
         m_csNode->need<ScrollView>("tray.list"),
@@ -75,6 +73,14 @@ void BuildRoomPanel::onExit() {
     VoiceChat::instance().setJoinRoomCallback(nullptr);
     VoiceChat::instance().exitRoom();
     if (m_isTalking) Audio::resumeMusic();
+}
+
+// After a lost connection the team may be gone.
+void BuildRoomPanel::onGetMatchInfo() {
+    if (MatchManager::instance().isInRoom())
+        refresh();
+    else
+        close();
 }
 
 void BuildRoomPanel::refresh() {

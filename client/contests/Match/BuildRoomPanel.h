@@ -13,7 +13,7 @@ public:
     void onEnter() override;
     void onExit() override;
 
-    void onGetMatchInfo() override { refreshInvites(); }
+    void onGetMatchInfo() override;
     void onRoomChanged() override { refresh(); }
     void onInviteFriend(int64_t) override { refreshInvites(); }
     void onExitTeamBattle(int64_t targetId, int64_t sourceId) override;

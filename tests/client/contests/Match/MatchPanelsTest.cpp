@@ -159,6 +159,17 @@ TEST_F(MatchPanelsTest, AnOwnerGetsReadyAndStartsWithEverybody) {
     EXPECT_FALSE(MatchManager::instance().isInRoom());
 }
 
+TEST_F(MatchPanelsTest, ATeamThatIsGoneAfterTheReloginCloses) {
+    push<msg::msgs11208>("room { room_id: 9 owner_id: 1 role_list { role_id: 1 } }");
+    scene().openDialog<BuildRoomPanel>();
+    push<msg::msgs11200>("room { room_id: 9 owner_id: 1 role_list { role_id: 1 } }");
+    wait(0.5f);
+    EXPECT_NE(scene().getTopDialog(), nullptr);
+    push<msg::msgs11200>();
+    wait(0.5f);
+    EXPECT_EQ(scene().getTopDialog(), nullptr);
+}
+
 // ---------------------------------------------------------------- offices
 
 TEST_F(MatchPanelsTest, WhatAnOfficePaysIsTakenOnce) {
