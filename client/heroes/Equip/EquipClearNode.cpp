@@ -9,6 +9,7 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/CostConfirmPanel.h"
+#include "Util/FindIn.h"
 #include "platform/Audio.h"
 #include "platform/Label.h"
 #include "platform/Theme.h"
@@ -61,8 +62,7 @@ void EquipClearNode::showSlots(const Equip& equip) {
         node.need<ThemeBox>("row").setLook(isSelected ? Look::ListRowSelected : Look::ListRow);
         node.need("off").setVisible(isOpen && !isSelected);
         node.need("on").setVisible(isSelected);
-        const auto washed = m_washed.find(slot);
-        const auto* row = washed == m_washed.end() ? nullptr : FoundationAttributeConfig::find(washed->second);
+        const auto* row = FoundationAttributeConfig::find(valueIn(m_washed, slot));
         auto& best = node.need<Label>("best");
         best.setVisible(isAnswered);
         node.need("now.star").setVisible(row != nullptr);
@@ -162,8 +162,7 @@ void EquipClearNode::wash() {
         }
     }
     const auto send = [uid = m_uid, slot = m_selected] { EquipManager::instance().onReqEquipClear(uid, slot); };
-    const auto washed = m_washed.find(m_selected);
-    const auto* old = washed == m_washed.end() ? nullptr : FoundationAttributeConfig::find(washed->second);
+    const auto* old = FoundationAttributeConfig::find(valueIn(m_washed, m_selected));
     if (!old || old->star_level < HeroUtil::ClearOpenTipsLevel) return send();
     g_scene->openDialog<CostConfirmPanel>({.simple = Serialize::format("equip_wash_ask", HeroUtil::ClearOpenTipsLevel),
                                            .notips = "Clear",

@@ -7,6 +7,7 @@
 #include "Net/Socket.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "proto/Bag.pb.h"
 #include "proto/Hero.pb.h"
 #include "proto/Wash.pb.h"
@@ -28,10 +29,7 @@ EquipManager::EquipManager() {
 
 // ---------------------------------------------------------------- the pieces
 
-Equip* EquipManager::getEquip(int64_t uid) const {
-    const auto found = m_equips.find(uid);
-    return found == m_equips.end() ? nullptr : found->second.get();
-}
+Equip* EquipManager::getEquip(int64_t uid) const { return findIn(m_equips, uid); }
 
 int EquipManager::getStrengthLvOf(const Hero& hero) const {
     int sum = 0;

@@ -11,6 +11,7 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "Setting.h"
+#include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "platform/Clock.h"
 #include "proto/Bag.pb.h"
@@ -129,10 +130,7 @@ int64_t DepotManager::getItemOrResCount(int id) const {
         const auto attr = attrOfCurrency(id);
         return attr ? GamePlayer::instance().getPlayerAttrWithType(*attr) : 0;
     }
-    if (isAlone(type)) {
-        const auto found = m_aloneNums.find(id);
-        return found == m_aloneNums.end() ? 0 : found->second;
-    }
+    if (isAlone(type)) return valueIn(m_aloneNums, id);
     return type == ItemCommonType::kEquip ? 0 : getItemCount(id);
 }
 
@@ -157,10 +155,7 @@ DepotManager::ItemPtr DepotManager::getItem(int id) const {
     return found == m_items.end() ? nullptr : found->second;
 }
 
-DepotManager::ItemPtr DepotManager::getItemByUid(int64_t id) const {
-    const auto found = m_items.find(id);
-    return found == m_items.end() ? nullptr : found->second;
-}
+DepotManager::ItemPtr DepotManager::getItemByUid(int64_t id) const { return valueIn(m_items, id); }
 
 int64_t DepotManager::getUidByItemId(int id) const {
     const ItemPtr item = getItem(id);

@@ -11,6 +11,7 @@
 #include "Territory/TerrOfflineIncomePanel.h"
 #include "Territory/TerrUtil.h"
 #include "UI/PopDialogManager.h"
+#include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "Util/TableAdd.h"
 #include "platform/Log.h"
@@ -114,10 +115,7 @@ TerrBuild* TerrBuildManager::getRecommendUpgradeBuild() const {
     return best;
 }
 
-TerrBuildQueue* TerrBuildManager::getBuildQueueBy(int queueId) const {
-    const auto queue = m_buildQueues.find(queueId);
-    return queue == m_buildQueues.end() ? nullptr : queue->second.get();
-}
+TerrBuildQueue* TerrBuildManager::getBuildQueueBy(int queueId) const { return findIn(m_buildQueues, queueId); }
 
 TerrBuild* TerrBuildManager::getUpgradingBuild() const {
     TerrBuild* any = nullptr;

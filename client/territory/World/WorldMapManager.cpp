@@ -1,6 +1,7 @@
 #include "World/WorldMapManager.h"
 
 #include "Player/GamePlayer.h"
+#include "Util/FindIn.h"
 
 void WorldMapManager::addMarchArmy(const MarchArmy& march) {
     m_marches.push_back(march);
@@ -14,7 +15,4 @@ std::vector<MarchArmy> WorldMapManager::getEnemyMarchArmyToMyCity() const {
     return enemies;
 }
 
-const WorldCity* WorldMapManager::getCity(int cityId) const {
-    const auto city = m_cities.find(cityId);
-    return city == m_cities.end() ? nullptr : &city->second;
-}
+const WorldCity* WorldMapManager::getCity(int cityId) const { return findIn(m_cities, cityId); }
