@@ -1,6 +1,7 @@
 #include "Equip/EquipClearNode.h"
 
 #include "Depot/DepotManager.h"
+#include "Depot/ItemIds.h"
 #include "Equip/EquipClearMasterInfoPanel.h"
 #include "Equip/EquipClearStonePanel.h"
 #include "Equip/EquipDisplay.h"
@@ -16,7 +17,7 @@
 #include "platform/Widgets.h"
 
 namespace {
-constexpr int kSlots = AffinationFactorConfig::kSlots, kGold = 101;
+constexpr int kSlots = AffinationFactorConfig::kSlots;
 std::string nameOf(int slot) { return "slot" + std::to_string(slot); }
 }  // namespace
 
@@ -153,7 +154,7 @@ void EquipClearNode::wash() {
     const auto* row = equip ? EquipmentQualityConfig::find(equip->getQuality()) : nullptr;
     if (!row || m_state != State::kWash) return;
     for (const auto& [id, count] : row->cost) {
-        if (id == kGold) {
+        if (id == ItemId::kGold) {
             if (!GamePlayer::instance().checkGold({.cost = count})) return;
         } else if (DepotManager::instance().getItemOrResCount(id) < count) {
             tell(Serialize::text("equip_wash_lack"));

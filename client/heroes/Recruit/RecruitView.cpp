@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Bag/ItemPicture.h"
+#include "Depot/ItemIds.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroTables.h"
@@ -178,10 +179,9 @@ void RecruitView::finish(float time) {
 
 // They belong to the scene: this view fades meanwhile.
 void RecruitView::flyPieces() {
-    constexpr int kAnyPiece = 121;
     for (size_t i = 0; i < m_cards.size(); ++i) {
         if (!m_heroes[i].isGot || !m_cards[i]) continue;
-        Node& piece = g_scene->add(std::make_shared<Sprite>(ItemPicture::of(kAnyPiece).picture), kWaitOrder);
+        Node& piece = g_scene->add(std::make_shared<Sprite>(ItemPicture::of(ItemId::kAnyPiece).picture), kWaitOrder);
         piece.setScale(0.5f);
         piece.setPosition(g_scene->convertToNodeSpace(m_cards[i]->worldBox().getCenterXY()));
         piece.runAction(sequence(delay(0.3f),

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "Depot/ItemIds.h"
 #include "Equip/EquipManager.h"
 #include "Fabao/FabaoManager.h"
 #include "Hero/HeroManager.h"
@@ -19,7 +20,7 @@
 
 namespace {
 
-constexpr int kGold = 101, kDiamond = 102, kRecruitToken = 116, kRechargeTicket = 500;
+constexpr int kRecruitToken = 116, kRechargeTicket = 500;
 
 bool isAlone(ItemCommonType type) { return std::ranges::find(NeedAloneCountType, type) != NeedAloneCountType.end(); }
 
@@ -136,7 +137,9 @@ int64_t DepotManager::getItemOrResCount(int id) const {
 
 DepotManager::Enough DepotManager::isItemOrResEnough(int id, int64_t count) const {
     if (ItemUtil::getType(id) != ItemCommonType::kGameRes) return {getItemCount(id) >= count, ""};
-    return {getItemOrResCount(id) >= count, id == kGold ? "goldLack" : id == kDiamond ? "diamondLack" : ""};
+    return {getItemOrResCount(id) >= count, id == ItemId::kGold      ? "goldLack"
+                                            : id == ItemId::kDiamond ? "diamondLack"
+                                                                     : ""};
 }
 
 bool DepotManager::getItemOrResEnought(const RewardList& costs, bool showTip) const {
