@@ -1,6 +1,7 @@
 #include "Equip/EquipManager.h"
 
 #include <algorithm>
+#include <set>
 
 #include "Depot/ItemModel.h"
 #include "Hero/HeroManager.h"
@@ -53,18 +54,6 @@ std::vector<int64_t> EquipManager::getEquipUnWeared(int wearPos) const {
     std::ranges::stable_sort(list, std::greater(), [this](int64_t uid) {
         const Equip& equip = *getEquip(uid);
         return std::pair(equip.getQuality(), equip.getStrengthLv());
-    });
-    return list;
-}
-
-std::vector<int64_t> EquipManager::getEquipUnWearedById(int equipId, const std::set<int64_t>& except) const {
-    std::vector<int64_t> list;
-    for (const auto& [uid, equip] : m_equips) {
-        if (equip->getHeroUid() <= 0 && equip->getEquipId() == equipId && !except.contains(uid)) list.push_back(uid);
-    }
-    std::ranges::stable_sort(list, {}, [this](int64_t uid) {
-        const Equip& equip = *getEquip(uid);
-        return std::pair(equip.getLevel(), equip.getStrengthLv());
     });
     return list;
 }
