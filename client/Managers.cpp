@@ -29,6 +29,7 @@
 #include "Player/GamePlayer.h"
 #include "Quest/DailyAchieveManager.h"
 #include "Recruit/RecruitManager.h"
+#include "Rune/RuneManager.h"
 #include "Sdk/SdkManager.h"
 #include "Stage/ChallengeStageManager.h"
 #include "Stage/GameStageManager.h"
@@ -49,6 +50,7 @@ void initManagers() {
     LordEquipManager::instance();
     HeroManager::instance();
     HeroListManager::instance();
+    RuneManager::instance();
     RecruitManager::instance();
     DayEvents::instance();
     MenuBtnStore::instance();

@@ -29,15 +29,6 @@ float scaleOfCards() {
     return std::min(1.f, Application::instance().visibleRect().width / kWidest);
 }
 
-// Plays once in a place and goes.
-Skeleton& playEffect(Node& parent, const std::string& name, Vec place, EffectInfo info = {}, int order = 0) {
-    const std::string action = info.action;
-    Skeleton& effect = parent.add(createEffect(name, std::move(info)), order);
-    effect.setPosition(place);
-    effect.runAction(sequence(delay(effect.getDuration(action) + 0.1f), removeSelf()));
-    return effect;
-}
-
 }  // namespace
 
 RecruitView::RecruitView(Args args) : m_args(std::move(args)) {
