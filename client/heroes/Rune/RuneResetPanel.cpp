@@ -8,7 +8,6 @@
 #include "Rune/RuneTables.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
-#include "platform/Clock.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(RuneResetPanel, "Rune.RuneResetPanel");
@@ -68,16 +67,17 @@ void RuneResetPanel::cast() {
 void RuneResetPanel::onRuneReset(const std::shared_ptr<RuneItemModel>& result) {
     if (result->getUid() != m_args.uid) return;
     m_after = result;
-    m_castTime = Clock::now();
+    // "Save" comes up under the finger that has cast: a quick second tap isn't meant for it.
+    m_takesSave = false;
+    setTimer(
+        0.5f, [this] { m_takesSave = true; }, "glance");
     m_csNode->need("reset").setVisible(false);
     for (const char* button : {"save", "again"}) m_csNode->need(button).setVisible(true);
     refresh();
 }
 
 void RuneResetPanel::save() {
-    // It comes up under the finger that has cast: a quick second tap isn't meant for it.
-    constexpr int64_t kGlance = 500;
-    if (m_after && Clock::now() - m_castTime >= kGlance) RuneManager::instance().onRuneSaveRequest(m_args.uid);
+    if (m_after && m_takesSave) RuneManager::instance().onRuneSaveRequest(m_args.uid);
 }
 
 void RuneResetPanel::onRuneSave(int64_t uid) {

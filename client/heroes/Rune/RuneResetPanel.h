@@ -26,6 +26,6 @@ private:
     void save();
     Args m_args;
     std::shared_ptr<RuneItemModel> m_after;  // not saved yet
-    int64_t m_castTime = 0;
+    bool m_takesSave = false;
 };
 void from_json(const nlohmann::json& json, RuneResetPanel::Args& args);

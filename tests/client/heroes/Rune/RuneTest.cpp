@@ -65,7 +65,7 @@ TEST_F(RuneTest, SeveralRunesMeltIntoOne) {
     wait(1);
     tap(panel, "auto");
     EXPECT_EQ(slots(panel), "巨门符 巨门符 巨门符 - - ");
-    EXPECT_EQ(textOf(panel, "chance"), "成功率：60%");
+    EXPECT_EQ(textOf(panel, "chance"), "<New3>成功率：<A2>60%");
     EXPECT_EQ(panel.need<ItemNode>("result.item").getItemId(), 50004);
     tap(panel, "slot4.add");
     wait(1);
