@@ -30,6 +30,7 @@
 #include "Quest/DailyAchieveManager.h"
 #include "Rank/RankManager.h"
 #include "Recruit/RecruitManager.h"
+#include "Rune/RuneManager.h"
 #include "Sdk/SdkManager.h"
 #include "Stage/ChallengeStageManager.h"
 #include "Stage/GameStageManager.h"
@@ -50,6 +51,7 @@ void initManagers() {
     LordEquipManager::instance();
     HeroManager::instance();
     HeroListManager::instance();
+    RuneManager::instance();
     RecruitManager::instance();
     DayEvents::instance();
     MenuBtnStore::instance();

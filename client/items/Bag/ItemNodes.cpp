@@ -2,6 +2,7 @@
 
 #include "Bag/ItemNode.h"
 #include "Bag/ItemPicture.h"
+#include "Depot/ItemIds.h"
 #include "Depot/ItemUtil.h"
 #include "Scene.h"
 #include "Serialize.h"
@@ -25,11 +26,10 @@ ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost) {
 }
 
 void showItemIcon(Sprite& icon, int itemId) {
-    constexpr int kGold = 101, kDiamond = 102;
     icon.setVisible(itemId > 0);
-    icon.setMissing(itemId == kGold      ? Theme::placeholder("coin")
-                    : itemId == kDiamond ? Theme::placeholder("ingot")
-                                         : ItemPicture::of(itemId).picture);
+    icon.setMissing(itemId == ItemId::kGold      ? Theme::placeholder("coin")
+                    : itemId == ItemId::kDiamond ? Theme::placeholder("ingot")
+                                                 : ItemPicture::of(itemId).picture);
     icon.setImage(ItemUtil::getIconImage(itemId));
 }
 

@@ -4,6 +4,7 @@
 
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
+#include "Util/FindIn.h"
 #include "platform/Files.h"
 #include "proto/Map.pb.h"
 
@@ -19,10 +20,7 @@ std::vector<MarchArmy> WorldMapManager::getEnemyMarchArmyToMyCity() const {
     return enemies;
 }
 
-const WorldCity* WorldMapManager::getCity(int cityId) const {
-    const auto city = m_cities.find(cityId);
-    return city == m_cities.end() ? nullptr : &city->second;
-}
+const WorldCity* WorldMapManager::getCity(int cityId) const { return findIn(m_cities, cityId); }
 
 // ---------------------------------------------------------------- lords
 
