@@ -34,6 +34,7 @@
 #include "Stage/GameStageManager.h"
 #include "System/SystemManager.h"
 #include "Territory/TerrBuildManager.h"
+#include "Territory/TerrTechnManager.h"
 #include "Territory/TerritoryManager.h"
 #include "UI/PopDialogManager.h"
 
@@ -71,6 +72,7 @@ void initManagers() {
     CompetitionManager::instance();
     DrumManager::instance();
     TerrBuildManager::instance();
+    TerrTechnManager::instance();
     TerritoryManager::instance();
     SystemManager::instance();
     PlanShopManager::instance();

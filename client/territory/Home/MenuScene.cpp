@@ -88,9 +88,9 @@ void MenuScene::updateFirstGroup() {
     m_csNode->need<Label>("firstGroud.text").setString(name.empty() ? Serialize::text("Home_noFirstGroup") : name);
 }
 
-void MenuScene::onGetRobbersInfo() {
+void MenuScene::onGetRobbersInfo(bool hasNew) {
     showTerrRobbers();
-    showTips(Serialize::text("Home_robbers"));
+    if (hasNew) showTips(Serialize::text("Home_robbers"));
 }
 
 void MenuScene::onKeyDown(const std::string& key) {
@@ -142,15 +142,23 @@ void MenuScene::placeBuild(const TerrBuild& build) {
     }
 }
 
+// Those who are still there stay: the player may be about to tap them.
 void MenuScene::showTerrRobbers() {
-    for (Node* old : m_robberViews) old->removeFromParent();
-    m_robberViews.clear();
-    const auto place = [this](const char* holder, const TerrRobber& robber) {
-        Node* node = m_csNode->find(holder + std::to_string(robber.id));
-        if (node) m_robberViews.push_back(&node->add(create<TerrRobberView>(TerrRobberView::Args{robber})));
+    const TerritoryManager& manager = TerritoryManager::instance();
+    std::erase_if(m_robberViews, [](TerrRobberView* view) {
+        if (view->isUpToDate()) return false;
+        view->removeFromParent();
+        return true;
+    });
+    const auto place = [this](const std::string& holder, const TerritoryManager::Robbers& robbers) {
+        for (const auto& [posId, robber] : robbers) {
+            Node* node = m_csNode->find(holder + std::to_string(posId));
+            if (!node || !node->getChildren().empty()) continue;
+            m_robberViews.push_back(&node->add(create<TerrRobberView>(TerrRobberView::Args{posId, robber->isBoss()})));
+        }
     };
-    for (const auto& [id, robber] : TerritoryManager::instance().getAllRobbers()) place("zeikou", robber);
-    for (const auto& [id, boss] : TerritoryManager::instance().getAllBossRobbers()) place("kingboss.", boss);
+    place("zeikou", manager.getAllRobbers());
+    place("kingboss.", manager.getAllBossRobbers());
 }
 
 void MenuScene::onTouchView(TerrBuildView* view) {
@@ -201,7 +209,9 @@ void MenuScene::focuseBuild(int buildId, bool isAnimated, std::function<void()> 
     focuseNode("building" + std::to_string(buildId), buildId, isAnimated, std::move(handler));
 }
 
-void MenuScene::focuseRobber(int posId) { focuseNode("zeikou" + std::to_string(posId), 0, true, nullptr); }
+void MenuScene::focuseRobber(int posId, bool isAnimated) {
+    focuseNode("zeikou" + std::to_string(posId), 0, isAnimated, nullptr);
+}
 
 void MenuScene::focuseNode(const std::string& name, int buildId, bool isAnimated, std::function<void()> handler) {
     m_csNode->stopAllActions();
