@@ -48,12 +48,21 @@ Reply listOf(Peer& peer) {
     return reply;
 }
 
-const RoleRule everyDay([](Peer& peer) { peer.send(listOf<msg::msgs11519>(peer)); },
-                        [](Peer& peer) {
-                            if (peer.role().today<Altar>().slots.empty()) peer.send(listOf<msg::msgs11519>(peer));
-                        });
+struct LastTold {
+    int64_t day = 0;
+};
 
-const Rule<msg::msgc11519> asked([](Peer& peer, const msg::msgc11519&) { peer.send(listOf<msg::msgs11519>(peer)); });
+void tell(Peer& peer) {
+    peer.role().state<LastTold>().day = serverDayNow();
+    peer.send(listOf<msg::msgs11519>(peer));
+}
+
+const RoleRule everyDay(tell, [](Peer& peer) {
+    const int64_t day = peer.role().state<LastTold>().day;
+    if (day != 0 && day != serverDayNow()) tell(peer);
+});
+
+const Rule<msg::msgc11519> asked([](Peer& peer, const msg::msgc11519&) { tell(peer); });
 
 const Rule<msg::msgc11520> buy([](Peer& peer, const msg::msgc11520& request) {
     auto& slots = altarOf(peer).slots;

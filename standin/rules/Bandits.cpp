@@ -55,7 +55,8 @@ void tell(Peer& peer) {
 }
 
 const RoleRule everyHour(tell, [](Peer& peer) {
-    if (refresh(peer.role().state<Bandits>())) tell(peer);
+    Bandits& bandits = peer.role().state<Bandits>();
+    if (bandits.hour != 0 && refresh(bandits)) tell(peer);
 });
 
 const Rule<msg::msgc11515> asked([](Peer& peer, const msg::msgc11515&) { tell(peer); });

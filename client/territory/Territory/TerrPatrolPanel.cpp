@@ -11,7 +11,6 @@
 #include "Stage/StageSelectHeroPanel.h"
 #include "Territory/TerrBuildManager.h"
 #include "UI/CostConfirmPanel.h"
-#include "Util/NodeUtil.h"
 #include "Util/Number.h"
 #include "Util/TimeText.h"
 #include "Vip/VipManager.h"
@@ -171,8 +170,8 @@ void TerrPatrolPanel::refreshEvents() {
         if (++count > kMost) break;
         text += (text.empty() ? "<Gray>" : "\n<Gray>") + formatDate("H:M", time) + "  <A0>" + event;
     }
-    resetScoolSize(m_csNode->need<ScrollView>("events.list"),
-                   text.empty() ? "<Gray>" + Serialize::text("Patrol_noNews") : text);
+    m_csNode->need<Label>("events.list.text")
+        .setRichText(text.empty() ? "<Gray>" + Serialize::text("Patrol_noNews") : text);
 }
 
 // ---------------------------------------------------------------- plans

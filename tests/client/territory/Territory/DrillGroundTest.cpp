@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "Territory/TerrBuildManager.h"
 #include "Territory/TerrBuildView.h"
 #include "Territory/TerrBuildingJiaoChang.h"
@@ -39,10 +41,8 @@ TEST_F(DrillGroundTest, ItsSignCountsWhatStillRewards) {
 TEST_F(DrillGroundTest, BoxesOpenByPointsAndAreTakenOnce) {
     push<msg::msgs12500>("copy_progress { copy_id: 1 scoring: 30 reward_record: 1 }");
     const auto stateOf = [this](int box) {
-        for (const RewardBox& candidate : ground().getWarfare(kOutlaws)->boxes) {
-            if (candidate.id == box) return candidate.state;
-        }
-        return RewardBox::State::kLock;
+        const auto war = ground().getWarfare(kOutlaws);
+        return std::ranges::find(war->boxes, box, &RewardBox::id)->state;
     };
     EXPECT_EQ(stateOf(1), RewardBox::State::kClose);
     EXPECT_EQ(stateOf(13), RewardBox::State::kOpen);

@@ -6,7 +6,7 @@
 #include "Territory/TerrRobberPanel.h"
 #include "UI/ConfirmPanel.h"
 #include "UI/ViewUtil.h"
-#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Building.pb.h"
 #include "support/StageTest.h"
@@ -37,18 +37,27 @@ protected:
         tap(*panel.getDialog<ConfirmPanel>(), "ok");
         EXPECT_SENT("msgc11516", cardList({kGuanYu, kZhangFei, 0, 0, 0, 0}) + " pos_id: 1");
         const int64_t now = GamePlayer::instance().getServerTime();
-        const std::string side = "{ id: 1 card_list { card_type: 10001 init_pos: 1 force_num: 100 owner_id: 1 } } ";
+        const auto side = [](int id) {
+            const std::string number = std::to_string(id);
+            return "{ id: " + number + " card_list { card_type: 10001 init_pos: 1 force_num: 100 owner_id: " + number +
+                   " } } ";
+        };
+        // Something is still to be seen.
+        const std::string blow = "fight { round: 1 action_list { owner_id: 1 card_type: 10001 time: " +
+                                 std::to_string((now + std::min<int64_t>(seconds, 2)) * 1000) +
+                                 " effect_list { effect_id: 1 target { target_owner_id: 2 target_card_type: 10001 "
+                                 "effect_value: 5 effect_value_final: 95 } } } } ";
         reply<msg::msgs11516>("pos_id: 1 item { id: 101 num: 5 } report { id: 77 state: " + std::to_string(state) +
-                              " start_time: " + std::to_string(now - 20) +
-                              " end_time: " + std::to_string(now + seconds) + " attack " + side + "defence " + side +
-                              "} " + cardList({kGuanYu, kZhangFei}));
+                              " start_time: " + std::to_string(std::min(now, now + seconds)) +
+                              " end_time: " + std::to_string(now + seconds) + " attack " + side(1) + "defence " +
+                              side(2) + blow + "} " + cardList({kGuanYu, kZhangFei}));
     }
 };
 
 }  // namespace
 
 TEST_F(RobberTest, AFightIsWatchedAndLeadsBackToItsPlace) {
-    fight(1, 9);
+    fight(1, 900);
     wait(2);
     ASSERT_TRUE(battle().isInBattle());
     EXPECT_TRUE(territory().isWonFight(1));
@@ -76,12 +85,12 @@ TEST_F(RobberTest, AFightThatIsOverShowsItsResultAtOnce) {
 }
 
 TEST_F(RobberTest, AWonFightWhoseReplayWasLeftIsStillRewarded) {
-    fight(1, 9);
+    fight(1, 900);
     wait(2);
     battle().clear();  // as when a push takes the player elsewhere
     scene().closeAllDialog();
     auto& panel = scene().openDialog<TerrRobberPanel>({.posId = 1});
-    EXPECT_EQ(textOf(panel, "fight"), "战斗中");
+    EXPECT_EQ(panel.m_csNode->need<Button>("fight").getString(), "战斗中");
     tap(panel, "fight");
     EXPECT_NE(scene().getDialog<StageVictoryPanel>(), nullptr);
 }
@@ -109,7 +118,7 @@ TEST_F(RobberTest, MissionsLeadToAnyBandits) {
 }
 
 TEST_F(RobberTest, OnlyNewcomersAreAnnounced) {
-    struct final : TerritoryObserver {
+    struct Ear final : TerritoryObserver {
         void onGetRobbersInfo(bool hasNew) override { told.push_back(hasNew); }
         std::vector<bool> told;
     } ear;
@@ -155,7 +164,9 @@ TEST_F(RobberTest, ALineUpLeavesOutWhoCantFight) {
     tap(panel, "bg2.Cardbg2.need");
     auto* picker = panel.getDialog<StageSelectHeroPanel>();
     ASSERT_NE(picker, nullptr);
-    EXPECT_EQ(picker->m_csNode->need<ScrollView>("CardScrollView").getItems().size(), 1u);
+    wait(1);
+    EXPECT_NE(picker->find("CardScrollView.updateItem1"), nullptr);
+    EXPECT_EQ(picker->find("CardScrollView.updateItem2"), nullptr);
     picker->close();
     wait(1);
     tap(panel, "Battlebutton");
