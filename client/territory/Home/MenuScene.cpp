@@ -11,6 +11,7 @@
 #include "Serialize.h"
 #include "Setting.h"
 #include "Territory/TerrRobberView.h"
+#include "Territory/TerrRollView.h"
 #include "platform/Audio.h"
 #include "platform/Label.h"
 #include "proto/Achievement.pb.h"
@@ -114,6 +115,7 @@ void MenuScene::buildMap() {
         if (!std::exchange(m_isTouchOnView, false)) clearSelection();
     };
     map.setTouch({.onEnded = leave, .onCancelled = leave, .isSwallow = false, .isScale = false});
+    map.need("arenaMenu").addChild(create<TerrRollView>());
     m_slideScale.emplace(map);
     m_slideScale->setScaleHandler([this](float scale) {
         for (TerrBuildView* view : m_views) {

@@ -158,20 +158,33 @@ void TerrPatrolPanel::refreshGains(const TerrPatrolQueue& queue) {
     claim.setEnabledLook(isBack);
 }
 
-// Of all patrols, the newest first.
+// Of all patrols, the newest first. Who reads further down stays there.
 void TerrPatrolPanel::refreshEvents() {
     constexpr size_t kMost = 21;
+    constexpr float kGap = 10;
     std::multimap<int64_t, std::string, std::greater<>> events;
     for (const auto& [id, queue] : m_build.getPatrolQueues())
         events.insert(queue->getEventList().begin(), queue->getEventList().end());
-    std::string text;
-    size_t count = 0;
+    const int64_t newest = events.empty() ? 0 : events.begin()->first;
+    if (std::exchange(m_newestEvent, newest) == newest) return;
+    auto& list = m_csNode->need<ScrollView>("events.list");
+    const Vec place = list.getInnerPosition();
+    const bool isAtTop = list.getInnerSize().height + place.y <= list.getContentSize().height;
+    list.clear();
     for (const auto& [time, event] : events) {
-        if (++count > kMost) break;
-        text += (text.empty() ? "<Gray>" : "\n<Gray>") + formatDate("H:M", time) + "  <A0>" + event;
+        if (list.getItems().size() == kMost) break;
+        const float width = list.getContentSize().width;
+        auto text = std::make_shared<Label>("", Label::Style{.size = 17, .width = width});
+        text->setRichText("<Gray>" + formatDate("H:M", time) + "  <A0>" + event);
+        auto line = std::make_shared<Node>();
+        line->setContentSize({width, text->getContentSize().height + kGap});
+        line->add(text).setPlacement({.left = 0});
+        list.pushNode(line);
     }
-    m_csNode->need<Label>("events.list.text")
-        .setRichText(text.empty() ? "<Gray>" + Serialize::text("Patrol_noNews") : text);
+    if (isAtTop)
+        list.scrollToTop();
+    else
+        list.setInnerPosition(place);
 }
 
 // ---------------------------------------------------------------- plans

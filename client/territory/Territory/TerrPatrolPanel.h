@@ -38,6 +38,7 @@ private:
     int m_selected;
     std::map<int, Plan> m_plans;  // by queue; who is out stays in it, to be sent again
     std::map<int, Node*> m_cells;
+    int64_t m_newestEvent = -1;  // that is listed
     TerrTabGroupBehaviour m_times;
 };
 void from_json(const nlohmann::json& json, TerrPatrolPanel::Args& args);

@@ -49,10 +49,11 @@ std::string TerrEntryBuild::getHelpListText() const {
 }
 
 Dialog* TerrEntryBuild::request(TerrBuildRequestMode) {
-    if (isLocked()) {
-        g_scene->showTips(Serialize::format("Territory_openLevel", getOpenLevel()));
-        return nullptr;
-    }
     const auto* sign = TerrSign::find(getTypeName());
-    return sign && sign->open ? sign->open() : g_scene->openDialog(m_descConfig.panel);
+    const std::string refusal = isLocked()              ? Serialize::format("Territory_openLevel", getOpenLevel())
+                                : sign && sign->refusal ? sign->refusal()
+                                                        : "";
+    if (refusal.empty()) return g_scene->openDialog(m_descConfig.panel);
+    g_scene->showTips(refusal);
+    return nullptr;
 }

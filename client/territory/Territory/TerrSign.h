@@ -6,8 +6,6 @@
 
 #include "EventDispatcher.h"
 
-class Dialog;
-
 // What a feature has to say at the building that leads to it. It declares that in its own folder, by the building's
 // type_name:
 //
@@ -17,11 +15,10 @@ class Dialog;
 class TerrSign {
 public:
     struct Rule {
-        std::string text;              // the key of the word over the building
-        std::function<int()> count;    // it is there above 0
-        std::vector<EventKey> events;  // after which that is asked again
-        // Opens the feature, in place of the panel that the table names; or says why it can't be entered now.
-        std::function<Dialog*()> open;
+        std::string text;                      // the key of the word over the building
+        std::function<int()> count;            // it is there above 0
+        std::vector<EventKey> events;          // after which that is asked again
+        std::function<std::string()> refusal;  // why the lord can't go in now; "" when he can
     };
     TerrSign(const std::string& typeName, Rule rule);
     static const Rule* find(const std::string& typeName);
