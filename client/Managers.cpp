@@ -36,6 +36,7 @@
 #include "Stage/GameStageManager.h"
 #include "System/SystemManager.h"
 #include "Territory/TerrBuildManager.h"
+#include "Territory/TerrTechnManager.h"
 #include "Territory/TerritoryManager.h"
 #include "UI/PopDialogManager.h"
 
@@ -75,6 +76,7 @@ void initManagers() {
     CompetitionManager::instance();
     DrumManager::instance();
     TerrBuildManager::instance();
+    TerrTechnManager::instance();
     TerritoryManager::instance();
     SystemManager::instance();
     PlanShopManager::instance();

@@ -9,6 +9,7 @@
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "proto/Challenge.pb.h"
+#include "proto/DailyCopy.pb.h"
 
 // The challenge stages: one number of challenges a day for all of them.
 
@@ -53,6 +54,17 @@ template <class Set, class List>
 void copy(const Set& from, List& to) {
     for (const int value : from) to.Add(value);
 }
+
+// The drill ground lists the campaigns that have begun; this one is the first.
+const Rule<msg::msgc12500> campaigns([](Peer& peer, const msg::msgc12500&) {
+    const int openLevel = rowsOf("ChallengeStageChapterConfig")[0]["level_limit"];
+    msg::msgs12500 reply;
+    auto& progress = *reply.add_copy_progress();
+    progress.set_copy_id(kCampaign);
+    progress.set_copy_level(1);
+    if (peer.role().info.level() >= openLevel) progress.set_reward_times(todayOf(peer).left);
+    peer.send(reply);
+});
 
 const Rule<msg::msgc12600> state([](Peer& peer, const msg::msgc12600&) {
     const Stories& stories = stateOf(peer);

@@ -11,6 +11,7 @@
 #include "Serialize.h"
 #include "Setting.h"
 #include "Territory/TerrRobberView.h"
+#include "Territory/TerrRollView.h"
 #include "platform/Audio.h"
 #include "platform/Label.h"
 #include "proto/Achievement.pb.h"
@@ -88,9 +89,9 @@ void MenuScene::updateFirstGroup() {
     m_csNode->need<Label>("firstGroud.text").setString(name.empty() ? Serialize::text("Home_noFirstGroup") : name);
 }
 
-void MenuScene::onGetRobbersInfo() {
+void MenuScene::onGetRobbersInfo(bool hasNew) {
     showTerrRobbers();
-    showTips(Serialize::text("Home_robbers"));
+    if (hasNew) showTips(Serialize::text("Home_robbers"));
 }
 
 void MenuScene::onKeyDown(const std::string& key) {
@@ -115,6 +116,7 @@ void MenuScene::buildMap() {
         if (!std::exchange(m_isTouchOnView, false)) clearSelection();
     };
     map.setTouch({.onEnded = leave, .onCancelled = leave, .isSwallow = false, .isScale = false});
+    map.need("arenaMenu").addChild(create<TerrRollView>());
     m_slideScale.emplace(map);
     m_slideScale->setScaleHandler([this](float scale) {
         for (TerrBuildView* view : m_views) {
@@ -143,15 +145,23 @@ void MenuScene::placeBuild(const TerrBuild& build) {
     }
 }
 
+// Those who are still there stay: the player may be about to tap them.
 void MenuScene::showTerrRobbers() {
-    for (Node* old : m_robberViews) old->removeFromParent();
-    m_robberViews.clear();
-    const auto place = [this](const char* holder, const TerrRobber& robber) {
-        Node* node = m_csNode->find(holder + std::to_string(robber.id));
-        if (node) m_robberViews.push_back(&node->add(create<TerrRobberView>(TerrRobberView::Args{robber})));
+    const TerritoryManager& manager = TerritoryManager::instance();
+    std::erase_if(m_robberViews, [](TerrRobberView* view) {
+        if (view->isUpToDate()) return false;
+        view->removeFromParent();
+        return true;
+    });
+    const auto place = [this](const std::string& holder, const TerritoryManager::Robbers& robbers) {
+        for (const auto& [posId, robber] : robbers) {
+            Node* node = m_csNode->find(holder + std::to_string(posId));
+            if (!node || !node->getChildren().empty()) continue;
+            m_robberViews.push_back(&node->add(create<TerrRobberView>(TerrRobberView::Args{posId, robber->isBoss()})));
+        }
     };
-    for (const auto& [id, robber] : TerritoryManager::instance().getAllRobbers()) place("zeikou", robber);
-    for (const auto& [id, boss] : TerritoryManager::instance().getAllBossRobbers()) place("kingboss.", boss);
+    place("zeikou", manager.getAllRobbers());
+    place("kingboss.", manager.getAllBossRobbers());
 }
 
 void MenuScene::onTouchView(TerrBuildView* view) {
@@ -202,7 +212,9 @@ void MenuScene::focuseBuild(int buildId, bool isAnimated, std::function<void()> 
     focuseNode("building" + std::to_string(buildId), buildId, isAnimated, std::move(handler));
 }
 
-void MenuScene::focuseRobber(int posId) { focuseNode("zeikou" + std::to_string(posId), 0, true, nullptr); }
+void MenuScene::focuseRobber(int posId, bool isAnimated) {
+    focuseNode("zeikou" + std::to_string(posId), 0, isAnimated, nullptr);
+}
 
 void MenuScene::focuseNode(const std::string& name, int buildId, bool isAnimated, std::function<void()> handler) {
     m_csNode->stopAllActions();

@@ -139,8 +139,8 @@ std::vector<TerrCondition> TerrUpgradeModel::getConditions() const {
     return row ? row->upcondition : std::vector<TerrCondition>();
 }
 TerrCondition TerrUpgradeModel::getCondition() const {
-    const auto conditions = getConditions();
-    return conditions.empty() ? TerrCondition() : conditions.front();
+    const TerrLevelRow* row = getConfig();
+    return row && !row->upcondition.empty() ? row->upcondition.front() : TerrCondition();
 }
 
 // ---------------------------------------------------------------- time
