@@ -1,6 +1,9 @@
 #include "World/WorldMapManager.h"
 
 #include "Player/GamePlayer.h"
+#include "Scene.h"
+
+void WorldMapManager::enter(bool) { switchScene("World.WorldScene"); }
 
 void WorldMapManager::addMarchArmy(const MarchArmy& march) {
     m_marches.push_back(march);
