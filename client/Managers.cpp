@@ -21,6 +21,7 @@
 #include "List/HeroListManager.h"
 #include "Login/LoginManager.h"
 #include "Mail/MailManager.h"
+#include "Map/GameMapManager.h"
 #include "Match/MatchManager.h"
 #include "Net/Socket.h"
 #include "Nobility/NobilityManager.h"
@@ -82,4 +83,5 @@ void initManagers() {
     PlanShopManager::instance();
     GameStageManager::instance();
     ChallengeStageManager::instance();
+    GameMapManager::instance();
 }

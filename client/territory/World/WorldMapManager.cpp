@@ -4,9 +4,12 @@
 
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
+#include "Scene.h"
 #include "Util/FindIn.h"
 #include "platform/Files.h"
 #include "proto/Map.pb.h"
+
+void WorldMapManager::enter(bool) { switchScene("World.WorldScene"); }
 
 void WorldMapManager::addMarchArmy(const MarchArmy& march) {
     m_marches.push_back(march);

@@ -6,6 +6,7 @@
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
+#include "Map/GameMap.h"
 #include "Match/MatchRoom.h"
 
 class Node;
@@ -52,9 +53,13 @@ protected:
     ~WorldMapObserver() = default;
 };
 
-// The open world.
-class WorldMapManager : public BaseModel<WorldMapObserver>, public Singleton<WorldMapManager> {
+// The open world, on which the war for the throne is fought too.
+class WorldMapManager : public BaseModel<WorldMapObserver>, public GameMap, public Singleton<WorldMapManager> {
 public:
+    bool isInit() const override { return false; }
+    int64_t getId() const override { return 0; }
+    void enter(bool isReturn = false) override;
+
     void addMarchArmy(const MarchArmy& march);
     std::vector<MarchArmy> getEnemyMarchArmyToMyCity() const;  // those still on their way
     const WorldCity* getCity(int cityId) const;                // null for one that isn't known
