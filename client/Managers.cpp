@@ -23,6 +23,7 @@
 #include "Mail/MailManager.h"
 #include "Match/MatchManager.h"
 #include "Net/Socket.h"
+#include "NewActivity/NewActivityManager.h"
 #include "Nobility/NobilityManager.h"
 #include "PlanShop/PlanShopManager.h"
 #include "Player/DayEvents.h"
@@ -60,6 +61,7 @@ void initManagers() {
     MailManager::instance();
     MatchManager::instance();
     AchieveManager::instance();
+    NewActivityManager::instance();
     ActivityManager::instance();
     DailyAchieveManager::instance();
     ArenaManager::instance();
