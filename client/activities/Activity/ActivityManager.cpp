@@ -27,9 +27,6 @@ ActivityManager::ActivityManager() {
     NewActivityManager::instance().addObserver(*this);
     Application::instance().addListener(*this);
     listenToServer();
-    listen(init_role_info, [this] {
-        if (!m_order) onGetActivityOrderRequest();
-    });
     listen(player_attr_changed, &ActivityManager::onPlayerAttrChanged);
     listen(after_recharge, &ActivityManager::onRefreshAfterRecharge);
     listen(rank_level_history_change, [this] { setDirty(ActDirtyReasonType::kRankLevel); });

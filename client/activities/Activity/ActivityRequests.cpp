@@ -117,7 +117,10 @@ void ActivityManager::listenToServer() {
     listenReply(&ActivityManager::onBuyMonthlyReply);
     listen(&ActivityManager::onGetActivityHighestInfoReply);
     listen(&ActivityManager::onGetPhoneCardReply);
-    listen(init_data_finish, [this] { onGetPhoneCardRequest(0); });
+    listen(init_data_finish, [this] {
+        if (!m_order) onGetActivityOrderRequest();
+        onGetPhoneCardRequest(0);
+    });
 }
 
 // ---------------------------------------------------------------- their state

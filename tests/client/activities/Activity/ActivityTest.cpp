@@ -173,7 +173,7 @@ TEST_F(ActivityTest, AGroupBuyNeedsOthersAndOneself) {
     Node& page = panel.m_csNode->need("page.ActivityBaseTabsUI");
     EXPECT_EQ(textOf(panel, "title"), "限时活动");
     EXPECT_EQ(textOf(page, "timer.time"), "2天07:33:20");
-    EXPECT_EQ(textOf(page, "bg1.chongzhi"), "已充值30元");
+    EXPECT_EQ(page.need<Label>("bg1.chongzhi").getShownText(), "已充值30元");
     EXPECT_EQ(textOf(page, "scrollView.scrollNode0.condition"), "今日本区充值达到5人，并个人充值20元");
     EXPECT_FALSE(isShown(page, "biaoqianbg.tep5"));
     EXPECT_TRUE(hasRedDot(page.need("biaoqianbg.tep2")));
