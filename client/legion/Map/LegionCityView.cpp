@@ -23,6 +23,8 @@ void LegionCityView::init() {
                                   .isScale = false});
 }
 
+const LegionCity* LegionCityView::city() const { return warMap(m_args.map).getCity(m_args.city); }
+
 void LegionCityView::refresh() {
     const LegionCity* shown = city();
     setVisible(shown != nullptr);

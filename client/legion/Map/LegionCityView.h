@@ -32,7 +32,7 @@ public:
     void showReach(Reach reach);
 
 private:
-    const LegionCity* city() const { return warMap(m_args.map).getCity(m_args.city); }
+    const LegionCity* city() const;
     void showEffect(const char* name, Vec place, bool show);
     std::shared_ptr<Node> makeMenu() const;
 

@@ -16,11 +16,30 @@ constexpr float kSize = WarGround::kSize;
 
 // Where the rivers would like to flow, y upwards.
 const std::vector<Line>& springs() {
-    static const std::vector<Line> rivers{
-        {{1500, 4600}, {1700, 4000}, {1500, 3500}, {1900, 3050}, {2080, 2700}, {2240, 2480}, {2270, 2370}, {2420, 2280},
-         {2420, 2190}, {2560, 2110}, {2660, 1980}, {2900, 1700}, {3400, 1640}, {3900, 1300}, {4600, 1250}},
-        {{-100, 800}, {400, 830}, {760, 970}, {960, 1060}, {1250, 1130}, {1600, 1140}, {2000, 1500}, {2500, 1400},
-         {2900, 1700}}};
+    static const std::vector<Line> rivers{{{1500, 4600},
+                                           {1700, 4000},
+                                           {1500, 3500},
+                                           {1900, 3050},
+                                           {2080, 2700},
+                                           {2240, 2480},
+                                           {2270, 2370},
+                                           {2420, 2280},
+                                           {2420, 2190},
+                                           {2560, 2110},
+                                           {2660, 1980},
+                                           {2900, 1700},
+                                           {3400, 1640},
+                                           {3900, 1300},
+                                           {4600, 1250}},
+                                          {{-100, 800},
+                                           {400, 830},
+                                           {760, 970},
+                                           {960, 1060},
+                                           {1250, 1130},
+                                           {1600, 1140},
+                                           {2000, 1500},
+                                           {2500, 1400},
+                                           {2900, 1700}}};
     return rivers;
 }
 
@@ -33,9 +52,9 @@ Line curveThrough(const Line& points) {
         const Vec a = at(i ? i - 1 : 0), b = at(i), c = at(i + 1), d = at(i + 2);
         for (int step = 0; step < kSteps; ++step) {
             const float t = static_cast<float>(step) / kSteps;
-            curve.push_back((b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) +
-                             (b * 3 - a - c * 3 + d) * (t * t * t)) *
-                            0.5f);
+            curve.push_back(
+                (b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) *
+                0.5f);
         }
     }
     curve.push_back(points.back());
@@ -132,8 +151,12 @@ void paint(Canvas& canvas, const WarGround& ground) {
         constexpr float kHillWidth = 195, kWidest = 250;
         const bool isPine = static_cast<int>(growth.place.x + growth.place.y) % 3 == 0;
         const float scale = growth.isHill ? std::min(kWidest, growth.room * 2.2f) / kHillWidth : 1;
-        Art::paint(canvas, {.name = growth.isHill ? "hill" : isPine ? "pine" : "tree", .scale = scale}, growth.place.x,
-                   kSize - growth.place.y);
+        Art::paint(canvas,
+                   {.name = growth.isHill ? "hill"
+                            : isPine      ? "pine"
+                                          : "tree",
+                    .scale = scale},
+                   growth.place.x, kSize - growth.place.y);
     }
 }
 
@@ -168,7 +191,7 @@ void paint(Canvas& canvas, const Land& land) {
                    kSize - static_cast<float>(cell.first + cell.second + 1) * kHalfHeight};
     };
     canvas.newPath();
-    for (const Cell cell : land.cells) {
+    for (const Cell& cell : land.cells) {
         const Vec at = middle(cell);
         canvas.moveTo(at.x, at.y - kHalfHeight);
         canvas.lineTo(at.x + kHalfWidth, at.y);
@@ -181,7 +204,7 @@ void paint(Canvas& canvas, const Land& land) {
     canvas.clip();
     canvas.newPath();
     // A line along the inside wherever another's land begins.
-    for (const Cell cell : land.cells) {
+    for (const Cell& cell : land.cells) {
         const Vec at = middle(cell);
         const auto border = [&](int dx, int dy, float up, float right) {
             if (land.cells.contains({cell.first + dx, cell.second + dy})) return;
