@@ -51,18 +51,7 @@ void LegionScene::init() {
 void LegionScene::buildMap() {
     Node& map = loadLayout("LegionScene/NodeUI/LegionScene");
     map.setAnchorPoint({0, 0});
-    WarGround ground;
-    for (const auto& [id, city] : m_map.getAllCitys()) {
-        const Node* node = getCityNode(id);
-        if (node) ground.cities[id] = node->getBoundingBox().getCenterXY();
-    }
-    for (const auto& [id, place] : ground.cities) {
-        for (const int next : m_map.getCity(id)->getNeighborhood()) {
-            const bool isKnown = next < id && std::ranges::count(m_map.getCity(next)->getNeighborhood(), id) > 0;
-            if (!isKnown && ground.cities.contains(next)) ground.roads.emplace_back(place, ground.cities[next]);
-        }
-    }
-    map.add(std::make_shared<Sprite>(ground.picture()), kGround).setAnchorPoint({0, 0});
+    map.add(std::make_shared<Sprite>(WarGround::of(*this).picture()), kGround).setAnchorPoint({0, 0});
     m_lands = &map.add(std::make_shared<Sprite>(pictureOfLands(m_map)), kLands);
     m_lands->setAnchorPoint({0, 0});
     // A tap beside the cities ends the selection, and so does a drag, which cancels what it began as.

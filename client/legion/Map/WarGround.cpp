@@ -5,7 +5,7 @@
 #include <random>
 #include <set>
 
-#include "Map/WarMap.h"
+#include "Map/WarMapScene.h"
 #include "platform/Art.h"
 #include "platform/Canvas.h"
 
@@ -131,7 +131,7 @@ void trace(Canvas& canvas, const Line& line) {
     for (const Vec point : line) canvas.lineTo(point.x, kSize - point.y);
 }
 
-void paint(Canvas& canvas, const WarGround& ground) {
+void paint(Canvas& canvas, const WarGround& ground, bool hasGrowth) {
     Art::paint(canvas, {.name = "war-ground", .scale = 8}, 0, 0);
     std::vector<Line> rivers;
     for (const Line& spring : springs()) rivers.push_back(riverThrough(spring, ground));
@@ -147,6 +147,7 @@ void paint(Canvas& canvas, const WarGround& ground) {
     }
     for (const auto& [id, city] : ground.cities)
         canvas.wash(city.x, kSize - city.y + 8, 110, 46, {rgb(0xF1E7CE), 0.9f});
+    if (!hasGrowth) return;
     for (const Growth& growth : growthOn(ground, rivers)) {
         constexpr float kHillWidth = 195, kWidest = 250;
         const bool isPine = static_cast<int>(growth.place.x + growth.place.y) % 3 == 0;
@@ -184,7 +185,7 @@ std::vector<Land> landsOf(const WarMap& map) {
     return all;
 }
 
-void paint(Canvas& canvas, const Land& land) {
+void paint(Canvas& canvas, const Land& land, float strength) {
     constexpr float kHalfWidth = 125, kHalfHeight = 75;
     const auto middle = [](Cell cell) {
         return Vec{static_cast<float>(cell.second - cell.first) * kHalfWidth,
@@ -199,7 +200,7 @@ void paint(Canvas& canvas, const Land& land) {
         canvas.lineTo(at.x - kHalfWidth, at.y);
         canvas.closePath();
     }
-    canvas.fill({land.color, 0.24f});
+    canvas.fill({land.color, strength});
     canvas.save();
     canvas.clip();
     canvas.newPath();
@@ -222,24 +223,60 @@ void paint(Canvas& canvas, const Land& land) {
 
 }  // namespace
 
+WarGround WarGround::of(const WarMapScene& scene) {
+    WarGround ground;
+    const auto& cities = scene.getMap().getAllCitys();
+    for (const auto& [id, city] : cities) ground.cities[id] = scene.getPositionRatio(id) * kSize;
+    for (const auto& [id, city] : cities) {
+        for (const int next : city->getNeighborhood()) {
+            // Most roads are told by both ends.
+            const auto other = cities.find(next);
+            const bool isKnown = other == cities.end() ||
+                                 (next < id && std::ranges::count(other->second->getNeighborhood(), id) > 0);
+            if (!isKnown) ground.roads.emplace_back(ground.cities[id], ground.cities[next]);
+        }
+    }
+    return ground;
+}
+
 std::shared_ptr<Texture> WarGround::picture() const {
     constexpr float kScale = 2 / 3.f;  // in its full size it would take hundreds of megabytes
     return std::make_shared<Texture>(
         [ground = *this](float) {
             Canvas canvas({kSize, kSize}, kScale);
-            paint(canvas, ground);
+            paint(canvas, ground, true);
             return canvas.take();
         },
         Size{kSize, kSize});
 }
 
-std::shared_ptr<Texture> pictureOfLands(const WarMap& map) {
-    constexpr float kScale = 0.25f;
+std::shared_ptr<Texture> WarGround::pictureFromAfar(float width) const {
     return std::make_shared<Texture>(
-        [lands = landsOf(map)](float) {
-            Canvas canvas({kSize, kSize}, kScale);
-            for (const Land& land : lands) paint(canvas, land);
+        [ground = *this, width](float scale) {
+            constexpr float kRoad = 12, kCity = 34;
+            Canvas canvas({kSize, kSize}, scale * width / kSize);
+            paint(canvas, ground, false);
+            canvas.box(0, 0, kSize, kSize);
+            canvas.fill({rgb(0xE8DCBC), 0.36f});
+            for (const auto& [a, b] : ground.roads)
+                canvas.line(a.x, kSize - a.y, b.x, kSize - b.y, {rgb(0x604A2C), 0.4f}, kRoad);
+            for (const auto& [id, city] : ground.cities) {
+                canvas.circle(city.x, kSize - city.y, kCity);
+                canvas.fill(rgb(0x3A2A1C));
+            }
             return canvas.take();
         },
-        Size{kSize, kSize});
+        Size{width, width});
+}
+
+std::shared_ptr<Texture> pictureOfLands(const WarMap& map, float width) {
+    return std::make_shared<Texture>(
+        [lands = landsOf(map), width](float scale) {
+            constexpr float kQuarter = 0.25f;  // of the large map's size is enough
+            const bool isLarge = width == kSize;
+            Canvas canvas({kSize, kSize}, isLarge ? kQuarter : scale * width / kSize);
+            for (const Land& land : lands) paint(canvas, land, isLarge ? 0.24f : 0.5f);
+            return canvas.take();
+        },
+        Size{width, width});
 }
