@@ -21,6 +21,7 @@
 #include "List/HeroListManager.h"
 #include "Login/LoginManager.h"
 #include "Mail/MailManager.h"
+#include "Map/GameMapManager.h"
 #include "Match/MatchManager.h"
 #include "Net/Socket.h"
 #include "Nobility/NobilityManager.h"
@@ -28,7 +29,9 @@
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
 #include "Quest/DailyAchieveManager.h"
+#include "Rank/RankManager.h"
 #include "Recruit/RecruitManager.h"
+#include "Rune/RuneManager.h"
 #include "Sdk/SdkManager.h"
 #include "Stage/ChallengeStageManager.h"
 #include "Stage/GameStageManager.h"
@@ -50,6 +53,7 @@ void initManagers() {
     LordEquipManager::instance();
     HeroManager::instance();
     HeroListManager::instance();
+    RuneManager::instance();
     RecruitManager::instance();
     DayEvents::instance();
     MenuBtnStore::instance();
@@ -60,6 +64,7 @@ void initManagers() {
     FriendManager::instance();
     MailManager::instance();
     MatchManager::instance();
+    RankManager::instance();
     AchieveManager::instance();
     ActivityManager::instance();
     DailyAchieveManager::instance();
@@ -78,4 +83,5 @@ void initManagers() {
     PlanShopManager::instance();
     GameStageManager::instance();
     ChallengeStageManager::instance();
+    GameMapManager::instance();
 }

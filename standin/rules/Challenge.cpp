@@ -7,6 +7,7 @@
 #include "Items.h"
 #include "Pool.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "proto/Challenge.pb.h"
 #include "proto/DailyCopy.pb.h"
 
@@ -37,8 +38,7 @@ StoriesToday& todayOf(Peer& peer) { return peer.role().today<StoriesToday>(); }
 
 int starsOf(Peer& peer, int stageId) {
     const auto& stars = stateOf(peer).stars;
-    const auto found = stars.find(stageId);
-    return found == stars.end() ? 0 : found->second;
+    return valueIn(stars, stageId);
 }
 
 // Of a chapter, or of all.

@@ -2,6 +2,7 @@
 
 #include "Bag/ItemNode.h"
 #include "Bag/ItemPicture.h"
+#include "Depot/ItemIds.h"
 #include "Depot/ItemUtil.h"
 #include "Scene.h"
 #include "Serialize.h"
@@ -26,10 +27,9 @@ ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost) {
 }
 
 static std::shared_ptr<Texture> iconOf(int itemId) {
-    constexpr int kGold = 101, kDiamond = 102;
-    return itemId == kGold      ? Theme::placeholder("coin")
-           : itemId == kDiamond ? Theme::placeholder("ingot")
-                                : ItemPicture::of(itemId).picture;
+    return itemId == ItemId::kGold      ? Theme::placeholder("coin")
+           : itemId == ItemId::kDiamond ? Theme::placeholder("ingot")
+                                        : ItemPicture::of(itemId).picture;
 }
 
 void showItemIcon(Sprite& icon, int itemId) {

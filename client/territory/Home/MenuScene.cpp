@@ -108,8 +108,9 @@ void MenuScene::buildMap() {
     for (const auto& build : TerrBuildManager::instance().getAllBuildings()) build->updateState();
     Node& map = loadLayout("GameScene/NodeUI/MainBg");
     map.setAnchorPoint({0, 0});
-    map.setPosition(kMapStart +
-                    Vec{(Application::instance().visibleSize().width - AppCofing::designSize.width) / 2, 0});
+    // A narrow screen cuts more at the left: at the right the building queues would hide the drill ground.
+    const float spare = Application::instance().visibleSize().width - AppCofing::designSize.width;
+    map.setPosition(kMapStart + Vec{spare * (spare < 0 ? 0.85f : 0.5f), 0});
     // A tap beside the buildings ends the selection, and so does a drag, which cancels what it began as.
     const auto leave = [this](const Touch&) {
         if (!std::exchange(m_isTouchOnView, false)) clearSelection();

@@ -8,6 +8,7 @@
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 #include "Scene.h"
+#include "Util/FindIn.h"
 
 // The player sits in one room of each kind at most.
 enum class TeamType {
@@ -53,10 +54,7 @@ protected:
 class WarfareManager : public BaseModel<WarfareObserver>, public Singleton<WarfareManager> {
 public:
     // Null when the player is in no such room.
-    const WarfareTeam* getMyTeam(TeamType type = TeamType::kWarTeam) const {
-        const auto team = m_teams.find(type);
-        return team == m_teams.end() ? nullptr : &team->second;
-    }
+    const WarfareTeam* getMyTeam(TeamType type = TeamType::kWarTeam) const { return findIn(m_teams, type); }
     void setMyTeam(TeamType type, const std::optional<WarfareTeam>& team) {
         m_teams.erase(type);
         if (team) m_teams.emplace(type, *team);
