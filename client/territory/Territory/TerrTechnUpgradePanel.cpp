@@ -61,7 +61,7 @@ void TerrTechnUpgradePanel::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int6
 
 void TerrTechnUpgradePanel::refresh() {
     const int level = m_techn.getLevel();
-    const bool isStudied = m_techn.isUpgrading(), isMax = m_techn.isMaxLevel();
+    const bool isStudied = m_techn.getLeftTime() > 0, isMax = m_techn.isMaxLevel();
     m_csNode->need<Label>("title").setString(m_techn.getName());
     m_csNode->need<Label>("character").setString(Text::getChar(m_techn.getName(), 1));
     m_csNode->need<Label>("describe").setString(m_techn.getDescription());

@@ -106,6 +106,17 @@ TEST_F(AcademyTest, AResearchRunsAndCanBeFinished) {
     EXPECT_FALSE(academy().getFuncQueueItem());
 }
 
+// Money comes at any moment, also between the end and the clock's next tick.
+TEST_F(AcademyTest, AResearchEndsWhileThePanelIsRedrawn) {
+    push<msg::msgs11512>(record(kShields, 0, 2));
+    auto& panel = scene().openDialog<TerrTechnUpgradePanel>({.technId = kShields});
+    for (int i = 0; i < 240; ++i) {
+        frame();
+        GamePlayer::instance().setGold(500000 + i);
+    }
+    EXPECT_TRUE(isShown(panel, "open.levelup"));
+}
+
 TEST_F(AcademyTest, AnUnmetConditionLeadsToWhatHelps) {
     push<msg::msgs11512>(record(kShields, 5));
     auto& panel = scene().openDialog<TerrTechnUpgradePanel>({.technId = kShields});
