@@ -12,6 +12,7 @@
 #include "Drum/DrumManager.h"
 #include "Equip/EquipManager.h"
 #include "Fabao/FabaoManager.h"
+#include "Family/FamilyBuildManager.h"
 #include "Family/FamilyManager.h"
 #include "FamilyRating/FamilyRatingManager.h"
 #include "Friend/FriendManager.h"
@@ -64,6 +65,7 @@ void initManagers() {
     DailyAchieveManager::instance();
     ArenaManager::instance();
     FamilyManager::instance();
+    FamilyBuildManager::instance();
     FamilyRatingManager::instance();
     ArrayManager::instance();
     NobilityManager::instance();
