@@ -227,7 +227,7 @@ const Rule<msg::msgc12105> deciding([](Peer& peer, const msg::msgc12105& request
     reply.set_request_role_id(request.request_role_id());
     reply.set_agree(request.agree());
     const auto answer = [&](int error) {
-        reply.set_err_code(error);
+        if (error) reply.set_err_code(error);
         peer.send(reply);
     };
     if (const int error = lacksPower(peer, "agree")) return answer(error);

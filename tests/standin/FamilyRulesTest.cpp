@@ -107,7 +107,7 @@ TEST_F(FamilyRulesTest, NobodyActsBeyondHisPost) {
 
 TEST_F(FamilyRulesTest, WhatTheDayAllowsComesBackWithTheNextOne) {
     command("post 5");
-    const int64_t funds = legionOf(player)->funds;
+    const int64_t funds = legionOf(player)->funds, contribution = countOf(player, 127);
     for (int i = 1; i <= 3; ++i)
         EXPECT_EQ(ask<msg::msgc12118>("type: 1"),
                   "type: 1 total_time: " + std::to_string(i) + " add_donation_score: 100");
@@ -117,7 +117,7 @@ TEST_F(FamilyRulesTest, WhatTheDayAllowsComesBackWithTheNextOne) {
     legionOf(player)->donationScore = 6000;
     EXPECT_EQ(ask<msg::msgc12153>("box_id: 1"), "reward_list { id: 127 num: 500 } donation_reward_record: 1");
     EXPECT_EQ(ask<msg::msgc12153>("box_id: 1"), "err_code: 12209");
-    EXPECT_EQ(countOf(player, 127), 3 * 300 + 500);
+    EXPECT_EQ(countOf(player, 127), contribution + 3 * 300 + 500);
     EXPECT_EQ(ask<msg::msgc12127>(), "");
     EXPECT_EQ(ask<msg::msgc12127>(), "err_code: 12209");
     EXPECT_EQ(ask<msg::msgc12130>(), "is_reward: true");

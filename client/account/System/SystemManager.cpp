@@ -1,5 +1,6 @@
 #include "System/SystemManager.h"
 
+#include "Depot/ItemIds.h"
 #include "ErrorCode.h"
 #include "Metadatas/Table.h"
 #include "Net/Socket.h"
@@ -60,9 +61,8 @@ void SystemManager::onBuyPowerReply(const msg::msgs10204& reply) {
 }
 
 void SystemManager::onBuyShopItemReply(const msg::msgs10205& reply) {
-    constexpr int kDiamond = 102;
     if (m_info && reply.has_total_recharge_num()) m_info->set_total_recharge_num(reply.total_recharge_num());
-    if (reply.buy_diamondnum() > 0) g_scene->showReward({{kDiamond, reply.buy_diamondnum()}});
+    if (reply.buy_diamondnum() > 0) g_scene->showReward({{ItemId::kDiamond, reply.buy_diamondnum()}});
     notifyObservers(&SystemObserver::onBuyShopItem, reply.id());
 }
 

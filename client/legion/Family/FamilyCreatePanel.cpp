@@ -17,8 +17,10 @@ void FamilyCreatePanel::initNode() {
     m_csNode->need<Label>("title").setString(Serialize::text(title));
     m_csNode->need("inputName").setVisible(typesName);
     m_csNode->need("inputDesc").setVisible(typesDescription);
-    m_csNode->need<Label>("name").setString(typesName || !family ? "" : family->getName());
-    m_csNode->need<Label>("desc").setString(typesDescription || !family ? "" : family->getDescription());
+    m_csNode->need("name").setVisible(!typesName);
+    m_csNode->need("desc").setVisible(!typesDescription);
+    m_csNode->need<Label>("name").setString(family ? family->getName() : "");
+    m_csNode->need<Label>("desc").setString(family ? family->getDescription() : "");
     if (m_mode == Mode::kRename && family) m_csNode->need<TextInput>("inputName").setString(family->getName());
 
     auto& ok = m_csNode->need<Button>("ok");

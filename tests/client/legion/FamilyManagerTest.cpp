@@ -4,6 +4,7 @@
 #include "Player/DayEvents.h"
 #include "Serialize.h"
 #include "System/SystemManager.h"
+#include "platform/Label.h"
 #include "proto/Chat.pb.h"
 #include "proto/Group1.pb.h"
 
@@ -67,7 +68,7 @@ TEST_F(FamilyTest, WhoLeavesIsNotToldThatHeWasPutOut) {
 TEST_F(FamilyTest, SomebodyWhoIsPutOutIsNamedAsHeIs) {
     enterFamily(1, "member_list { id: 11 name: '<A1>甲' title: 5 }");
     reply<msg::msgs12106>("target_id: 11");
-    EXPECT_EQ(tips(), std::vector<std::string>{"<A1>甲不再是本军团的成员"});
+    EXPECT_EQ(tips(), std::vector{Label::escape("<A1>甲") + "不再是本军团的成员"});
     EXPECT_EQ(family().getMember(11), nullptr);
 }
 
