@@ -25,6 +25,7 @@
 #include "Map/GameMapManager.h"
 #include "Match/MatchManager.h"
 #include "Net/Socket.h"
+#include "NewActivity/NewActivityManager.h"
 #include "Nobility/NobilityManager.h"
 #include "PlanShop/PlanShopManager.h"
 #include "Player/DayEvents.h"
@@ -67,6 +68,7 @@ void initManagers() {
     MatchManager::instance();
     RankManager::instance();
     AchieveManager::instance();
+    NewActivityManager::instance();
     ActivityManager::instance();
     DailyAchieveManager::instance();
     ArenaManager::instance();

@@ -6,6 +6,7 @@
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
+#include "Sdk/ShopConfig.h"
 #include "Serialize.h"
 #include "System/CoinConfig.h"
 #include "System/VigorConfig.h"
@@ -62,6 +63,7 @@ void SystemManager::onBuyPowerReply(const msg::msgs10204& reply) {
 
 void SystemManager::onBuyShopItemReply(const msg::msgs10205& reply) {
     if (m_info && reply.has_total_recharge_num()) m_info->set_total_recharge_num(reply.total_recharge_num());
+    EventDispatcher::instance().dispatcher(after_recharge, ShopConfig::find(reply.id()));
     if (reply.buy_diamondnum() > 0) g_scene->showReward({{ItemId::kDiamond, reply.buy_diamondnum()}});
     notifyObservers(&SystemObserver::onBuyShopItem, reply.id());
 }
