@@ -5,6 +5,7 @@
 
 #include "Family/FamilyAdminisPanel.h"
 #include "Family/FamilyCreatePanel.h"
+#include "Family/FamilyDonatePanel.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"
@@ -50,7 +51,7 @@ void FamilyInfoTabNode::initNode() {
         g_scene->openDialog<FamilyCreatePanel>({.mode = FamilyCreatePanel::Mode::kDescribe});
     });
     need("header.manage").onTap([] { g_scene->openDialog<FamilyAdminisPanel>(); });
-    need("header.donate").onTap([] { g_scene->openDialog("Family.FamilyDonatePanel"); });
+    need("header.donate").onTap([] { g_scene->openDialog<FamilyDonatePanel>(); });
     constexpr const char* kHelp[] = {"family_InfoTab_11", "family_InfoTab_12", "family_statue_help",
                                      "family_funds_help", "family_InfoTab_13"};
     for (int i = 1; i <= static_cast<int>(std::size(kHelp)); ++i) {
@@ -67,6 +68,19 @@ void FamilyInfoTabNode::initNode() {
 void FamilyInfoTabNode::initListener() {
     observe(FamilyManager::instance());
     observe(FamilyBuildManager::instance());
+    observe(RankManager::instance());
+    RankManager::instance().onGetRankInfoRequest(RankType::Family, false);
+    refresh();
+}
+
+void FamilyInfoTabNode::onExit() {
+    NodeUI::onExit();
+    RankManager::instance().clearInfo();
+}
+
+void FamilyInfoTabNode::onGetRankInfo(const RankBoard& board) {
+    if (board.type != RankType::Family || board.isAll) return;
+    m_rank = board.selfRank;
     refresh();
 }
 
@@ -100,7 +114,7 @@ void FamilyInfoTabNode::refresh() {
     show("level", "Lv." + std::to_string(buildings.getBuildingLevel(Build::kYiShiTing)));
     show("leader", leader ? leader->getName() : "");
     show("members", family->getMemberPeple());
-    show("rank", Serialize::text("family_noRank"));
+    show("rank", m_rank > 0 ? std::to_string(m_rank) : Serialize::text("family_noRank"));
     show("fact1.value", Text::formatCount(family->getAllPower()));
     show("fact2.value", Text::formatCount(family->getScore()));
     show("fact3.value", std::to_string(family->getLoong()));
