@@ -33,7 +33,6 @@ void FamilyJoinRequestPanel::fillTiers() {
     for (int tier = 0; tier <= kMaxMatchRankLv; ++tier) {
         const auto row = Layout::load("MenuScene/NodeUI/FamilyPostItem");
         const MatchingConfig* config = MatchingConfig::find(tier);
-        row->setName("tier" + std::to_string(tier));
         row->need<Label>("text").setString(config ? config->rank_level : Serialize::text("family_anyTier"));
         row->onTap([this, tier] { setTier(tier); });
         list.pushNode(row);

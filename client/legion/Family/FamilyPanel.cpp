@@ -37,6 +37,9 @@ void FamilyPanel::showPage(const std::string& tab) {
 }
 
 void FamilyPanel::onGetFamilyInfoChange(bool hasFamily) {
-    if (hasFamily) g_scene->showTips(Serialize::text("family_Panel_1"));
+    if (hasFamily) {
+        if (auto* notice = getDialog<FamilyFirstJoinPanel>()) notice->close();
+        g_scene->showTips(Serialize::text("family_Panel_1"));
+    }
     showPage({});
 }

@@ -63,17 +63,16 @@ void MemberControlPanel::refresh(const FamilyModel& family) {
 void MemberControlPanel::showPosts() {
     const FamilyModel* family = FamilyManager::instance().getMyFamily();
     if (!family) return;
+    arrange(true);
     auto& list = m_csNode->need<ScrollView>("list.posts");
     list.clear();
     for (const FamilyModel::Post& post : family->getTitleList()) {
         const auto row = Layout::load("MenuScene/NodeUI/FamilyPostItem");
-        row->setName("post" + std::to_string(static_cast<int>(post.title)));
         row->need<Label>("text").setRichText(
             Serialize::format("family_postHolders", post.name, post.holders, post.limit));
         row->onTap([this, title = post.title] { appoint(title); });
         list.pushNode(row);
     }
-    arrange(true);
 }
 
 void MemberControlPanel::askToExpel() {
