@@ -25,6 +25,7 @@
 #include "Map/GameMapManager.h"
 #include "Match/MatchManager.h"
 #include "Net/Socket.h"
+#include "NewActivity/NewActivityManager.h"
 #include "Nobility/NobilityManager.h"
 #include "PlanShop/PlanShopManager.h"
 #include "Player/DayEvents.h"
@@ -68,6 +69,7 @@ void initManagers() {
     RankManager::instance();
     AchieveManager::instance();
     VitalityManager::instance();
+    NewActivityManager::instance();
     ActivityManager::instance();
     DailyAchieveManager::instance();
     ArenaManager::instance();
