@@ -1,31 +1,21 @@
 #include "Family/FamilyDonatePanel.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
-#include "Bag/ItemRow.h"
 #include "Depot/ItemIds.h"
 #include "Depot/ItemUtil.h"
 #include "Family/FamilyBuildManager.h"
 #include "Family/FamilyTables.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
+#include "UI/CommonBox.h"
 #include "UI/HelpTips.h"
 #include "Util/Text.h"
-#include "platform/Marks.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(FamilyDonatePanel, "Family.FamilyDonatePanel");
-REGISTER_DIALOG(FamilyDonateReward, "Family.FamilyDonateReward");
-
-void from_json(const nlohmann::json& json, FamilyDonateReward::Args& args) { args.key = json.value("key", 0); }
 
 namespace {
-
-std::string boxName(int id) { return "boxLock" + std::to_string(id); }
-
-// The length of the bar.
-int getMaxScore() { return std::ranges::max(ContributeBoxConfig::rows(), {}, &ContributeBoxConfig::score).score; }
 
 void donate(const ContributeConfig& row) {
     const auto [item, count] = row.upcost.at(0);
@@ -59,14 +49,11 @@ void FamilyDonatePanel::initNode() {
         button.setPrice(Theme::placeholder(item == ItemId::kGold ? "coin" : "ingot"), ItemUtil::formatItemCount(count));
         button.onTap([&row] { donate(row); });
     }
-    // Each box stands where the score has to be that opens it.
-    const float length = m_csNode->need("bar").getContentSize().width;
-    for (const ContributeBoxConfig& row : ContributeBoxConfig::rows()) {
-        Node& box = m_csNode->need(boxName(row.id));
-        box.setPositionX(length * static_cast<float>(row.score) / static_cast<float>(getMaxScore()));
-        box.need<Label>("score").setString(std::to_string(row.score));
-        box.onTap([id = row.id] { g_scene->openDialog<FamilyDonateReward>({.key = id}); });
-    }
+    std::vector<int64_t> scores;
+    for (const ContributeBoxConfig& row : ContributeBoxConfig::rows()) scores.push_back(row.score);
+    auto& boxes = m_csNode->need<CommonBox>("boxes");
+    boxes.setBoxes(std::move(scores));
+    boxes.setClickHandler([this](int index, RewardState) { openBox(index); });
 }
 
 void FamilyDonatePanel::refresh(const FamilyModel& family) {
@@ -78,41 +65,28 @@ void FamilyDonatePanel::refresh(const FamilyModel& family) {
     m_csNode->need<Label>("funds").setString(Text::formatCount(family.getFunds()));
     const int left = std::max(kFamilyDonateTimes - manager.getDonateTimes(), 0);
     m_csNode->need<Label>("left").setString(Serialize::format("family_DonatePanel_3", left, kFamilyDonateTimes));
-    const int score = family.getDonationScore();
-    m_csNode->need<Label>("score").setString(std::to_string(score));
-    m_csNode->need<ProgressBar>("bar").setPercent(
-        std::min(100.f * static_cast<float>(score) / static_cast<float>(getMaxScore()), 100.f));
-    // The legion's score alone lights a box; to open it takes some donations of one's own, too.
+    std::vector<bool> taken;
     for (const ContributeBoxConfig& row : ContributeBoxConfig::rows())
-        m_csNode->need<Chest>(boxName(row.id) + ".chest")
-            .setState(manager.donationRewardHasReceive(row.id) ? Chest::State::Taken
-                      : score >= row.score                     ? Chest::State::Ready
-                                                               : Chest::State::Closed);
+        taken.push_back(manager.donationRewardHasReceive(row.id));
+    m_csNode->need<CommonBox>("boxes").setValue(family.getDonationScore(), taken);
     for (const ContributeConfig& row : ContributeConfig::rows())
         m_csNode->need<Button>("jishi" + std::to_string(row.id) + ".ok").setEnabledLook(left > 0);
 }
 
-// ---------------------------------------------------------------- a box
-
-void FamilyDonateReward::initNode() {
-    const ContributeBoxConfig* row = ContributeBoxConfig::find(m_args.key);
-    if (!row) return;
-    m_csNode->need<Label>("title").setString(row->name);
-    m_csNode->need("scrollView").setVisible(false);
-    m_csNode->need<ItemRow>("itemtipslist").show(rewardsOf(row->reward));
-    m_csNode->need<Label>("condition").setString(Serialize::format("family_boxNeeds", row->frequency));
-    m_csNode->need("lingqu").onTap([this] {
-        FamilyManager::instance().onDonateRewardRequest(m_args.key);
-        close();
-    });
-}
-
-void FamilyDonateReward::refresh(const FamilyModel& family) {
+// The bar lights a box for the legion's score alone; to open it takes some donations of one's own, too.
+void FamilyDonatePanel::openBox(int index) {
     const FamilyManager& manager = FamilyManager::instance();
-    const ContributeBoxConfig* row = ContributeBoxConfig::find(m_args.key);
-    const bool isTaken = manager.donationRewardHasReceive(m_args.key);
-    const bool isOpen = row && manager.getDonateTimes() >= row->frequency && family.getDonationScore() >= row->score;
-    m_csNode->need("yilingqu").setVisible(isTaken);
-    m_csNode->need("lingqu").setVisible(isOpen && !isTaken);
-    m_csNode->need("condition").setVisible(!isOpen && !isTaken);
+    const ContributeBoxConfig& row = ContributeBoxConfig::rows().at(static_cast<size_t>(index) - 1);
+    const FamilyModel* family = manager.getMyFamily();
+    const bool isReached =
+        family && family->getDonationScore() >= row.score && manager.getDonateTimes() >= row.frequency;
+    g_scene->openDialog<RewardShowPanel>(
+        {.title = row.name,
+         .state = manager.donationRewardHasReceive(row.id) ? RewardState::kHasReward
+                  : isReached                              ? RewardState::kCanReward
+                                                           : RewardState::kNotFinish,
+         .text = Serialize::format("family_boxNeeds", row.frequency),
+         .rewards = rewardsOf(row.reward),
+         .handler = [id = row.id] { FamilyManager::instance().onDonateRewardRequest(id); },
+         .quality = m_csNode->need<CommonBox>("boxes").getQuality(index)});
 }

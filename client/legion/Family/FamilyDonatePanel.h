@@ -10,21 +10,7 @@ public:
 protected:
     void initNode() override;
     void refresh(const FamilyModel& family) override;
-};
-
-// One of those boxes.
-class FamilyDonateReward : public FamilyDialog {
-public:
-    struct Args {
-        int key = 1;
-    };
-    explicit FamilyDonateReward(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/TaskBattlefieldBox"; }
-
-protected:
-    void initNode() override;
-    void refresh(const FamilyModel& family) override;
 
 private:
-    const Args m_args;
+    void openBox(int index);
 };
-void from_json(const nlohmann::json& json, FamilyDonateReward::Args& args);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "Achieve/VitalityManager.h"
 #include "Family/FamilyAdminisPanel.h"
 #include "Family/FamilyCreatePanel.h"
 #include "Family/FamilyDonatePanel.h"
@@ -94,6 +95,7 @@ bool FamilyInfoTabNode::choose(const std::string& name) {
     if (!openTabNode(tab.page)) return false;
     FamilyManager::instance().onGetMyFamilyInfoRequest();
     if (name == "member" || name == "build") FamilyBuildManager::instance().onGetFamilyBuildInfoRequest();
+    if (name == "active") VitalityManager::instance().onGetFamilyTaskInfoRequest();
     m_hasHeader = tab.hasHeader;
     refresh();
     return true;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "Achieve/VitalityManager.h"
 #include "Chat/ChatTypes.h"
 #include "Family/FamilyBuildManager.h"
 #include "Family/FamilyInvitePopPanel.h"
@@ -39,7 +40,9 @@ FamilyManager::FamilyManager() {
     });
     listen(init_data_finish, &FamilyManager::onGetMyFamilyInfoRequest);
     listen(day_passed_delay_31s, [this] {
-        if (hasFamily()) load();
+        if (!hasFamily()) return;
+        load();
+        VitalityManager::instance().onGetFamilyTaskInfoRequest();
     });
     listen(&FamilyManager::onChat);
     listen(&FamilyManager::onGetFamilyInfoChangeNotify);
@@ -109,6 +112,8 @@ void FamilyManager::setFamily(int64_t familyId) {
         record[std::to_string(GamePlayer::instance().getPlayerID())] = true;
         Files::saveRecord(kRecordFile, record);
     }
+    VitalityManager& vitality = VitalityManager::instance();
+    hasFamily() ? vitality.onGetFamilyTaskInfoRequest() : vitality.cleanAllFamilyAchieves();
     notifyObservers(&FamilyObserver::onGetFamilyInfoChange, hasFamily());
     tellChange();
 }

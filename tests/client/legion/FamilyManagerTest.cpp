@@ -12,8 +12,7 @@
 TEST_F(FamilyTest, EnteringALegionLoadsItQuietly) {
     for (int i = 0; i < 2; ++i) {
         push<msg::msgs12109>("group_id: 3");
-        EXPECT_SENT("msgc12119", "");
-        EXPECT_SENT("msgc12102", "");
+        for (const char* load : {"msgc12128", "msgc12119", "msgc12102"}) EXPECT_SENT(load, "");
         EXPECT_NOTHING_SENT();
         EXPECT_FALSE(Socket::instance().isMasked());
         reply<msg::msgs12102>("group_info { " + recordOf(5) + "}");
@@ -40,7 +39,9 @@ TEST_F(FamilyTest, NewsDuringALoadIsAskedForOnceAfterIt) {
     reply<msg::msgs12102>("group_info { " + recordOf(1) + "}");
     forgetSent();
     EventDispatcher::instance().dispatcher(day_passed_delay_31s);
-    EXPECT_SENT("msgc12102", "");
+    bool hasAsked = false;
+    for (std::string sent = nextSent(); !sent.empty(); sent = nextSent()) hasAsked |= sent == "msgc12102 {}";
+    EXPECT_TRUE(hasAsked);
     EventDispatcher::instance().dispatcher(init_role_info);  // a new connection: nothing of the old one is answered
     families().onGetMyFamilyInfoRequest();
     EXPECT_SENT("msgc12109", "");
