@@ -95,6 +95,8 @@ void FamilyAdminisPanel::refresh(const FamilyModel& family) {
     m_csNode->need("call.request").setVisible(mayCall);
     m_csNode->need("dissolution.request").setVisible(mayDismiss);
     const bool canSucceed = maySucceed(family);
+    m_csNode->need("inherit.why").setVisible(!canSucceed);
+    m_csNode->need("dissolution.why").setVisible(!mayDismiss);
     m_csNode->need("inherit.request").setVisible(canSucceed && !m_hasAskedToSucceed);
     m_csNode->need("inherit.sent").setVisible(canSucceed && m_hasAskedToSucceed);
     refreshCall();

@@ -38,6 +38,7 @@ void FamilyDonatePanel::initNode() {
         g_scene->openDialog<HelpTips>(
             {.text = Serialize::text("family_donateText"), .node = m_csNode->need("help").weak_from_this()});
     });
+    constexpr int kLongest = 99999;  // a price that is written out
     for (const ContributeConfig& row : ContributeConfig::rows()) {
         Node& card = m_csNode->need("jishi" + std::to_string(row.id));
         card.need<Label>("name").setString(row.name);
@@ -46,7 +47,8 @@ void FamilyDonatePanel::initNode() {
         card.need<Label>("contribution").setString("+ " + std::to_string(row.contribution));
         auto& button = card.need<Button>("ok");
         const auto [item, count] = row.upcost.at(0);
-        button.setPrice(Theme::placeholder(item == ItemId::kGold ? "coin" : "ingot"), ItemUtil::formatItemCount(count));
+        button.setPrice(Theme::placeholder(item == ItemId::kGold ? "coin" : "ingot"),
+                        ItemUtil::customFormatCount(count, kLongest));
         button.onTap([&row] { donate(row); });
     }
     std::vector<int64_t> scores;

@@ -29,10 +29,12 @@ void FamilyJoinRequestPanel::onEnter() {
 }
 
 void FamilyJoinRequestPanel::fillTiers() {
+    constexpr float kRim = 18;
     auto& list = m_csNode->need<ScrollView>("tiers.list");
     for (int tier = 0; tier <= kMaxMatchRankLv; ++tier) {
         const auto row = Layout::load("MenuScene/NodeUI/FamilyPostItem");
         const MatchingConfig* config = MatchingConfig::find(tier);
+        row->setContentSize({list.getContentSize().width - kRim, row->getContentSize().height});
         row->need<Label>("text").setString(config ? config->rank_level : Serialize::text("family_anyTier"));
         row->onTap([this, tier] { setTier(tier); });
         list.pushNode(row);
