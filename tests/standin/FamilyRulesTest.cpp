@@ -129,6 +129,7 @@ TEST_F(FamilyRulesTest, WhatTheDayAllowsComesBackWithTheNextOne) {
 // Those with the right to it after three days, everybody after seven.
 TEST_F(FamilyRulesTest, ALeaderWhoStaysAwayIsSucceeded) {
     command("post 5");
+    for (auto& [id, member] : legionOf(player)->members) member.lastSeen = World::instance().now() / 1000;
     EXPECT_EQ(ask<msg::msgc12132>(), "err_code: 12202");
     pass(4 * 86400);
     EXPECT_EQ(ask<msg::msgc12132>(), "err_code: 12202");

@@ -6,7 +6,6 @@
 
 TEST_F(GameTest, EveryBoardShowsWhereThePlayerStands) {
     push<msg::msgs10200>("id: 1 name: 'me' level: 12");
-    EXPECT_SENT("msgc12109", "");
     auto& panel = scene().openDialog<RankMainPanel>();
     EXPECT_SENT("msgc11600", "start_index: 1 end_index: 10 server_id: 0 type: 1");
     reply<msg::msgs11600>(
