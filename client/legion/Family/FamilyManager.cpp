@@ -62,6 +62,7 @@ FamilyManager::FamilyManager() {
     listenReply(&FamilyManager::onFamilyRenameReply);
     listenReply<msg::msgs12111>([this](const auto&) {
         changeFamily([](FamilyModel& family) { family.increaseLevel(); });
+        FamilyBuildManager::instance().onGetFamilyBuildInfoRequest();  // the hall rises with it
         notifyObservers(&FamilyObserver::onFamilyUpgrade);
     });
     listenReply<msg::msgs12126>([this](const auto&) { notifyObservers(&FamilyObserver::onFamilySendMail); });
