@@ -28,10 +28,14 @@ enum class Deed {
     kItemUsed = 211,
     kEquipRaised = 212,  // strengthened or of a higher level
     kEquipWashed = 213,
-    kRecycled = 214,        // taken apart or reborn
+    kRecycled = 214,  // taken apart or reborn
+    kRuneWorn = 215,
     kBuildingRaised = 301,  // key: the building; count: its new level
     kBuildingWork = 302,    // any upgrade
-    kMatchWon = 401,        // a ranked match
+    kStudied = 303,         // begun at the academy
+    kPatrolSent = 304,
+    kAltarTrade = 305,
+    kMatchWon = 401,  // a ranked match
     kMatchFought = 402,
     kPlayerBeaten = 403,
     kCityTaken = 404,

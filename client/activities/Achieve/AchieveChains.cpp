@@ -1,9 +1,12 @@
 #include <algorithm>
 
 #include "Achieve/AchieveManager.h"
+#include "Map/GameMapManager.h"
+#include "Map/WarMap.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
+#include "Util/ServerDate.h"
 #include "proto/Achievement.pb.h"
 
 // Merit, prestige, and the missions of a legion's war.
@@ -112,6 +115,17 @@ void AchieveManager::setWeiWang(const msg::msggroupwarrolearg& info) {
 }
 
 // ---------------------------------------------------------------- a legion's war
+
+AchieveManager::WarTime AchieveManager::getWarTime() const {
+    if (m_givenWarTime) return *m_givenWarTime;
+    const GameMapType type = GameMapManager::instance().getMapType();
+    if (type == GameMapType::kNone) return {};
+    const WarMap& map = warMap(type);
+    const int64_t start = map.getFightTime();
+    const WarMap::WeekTime end = map.getEndTime();
+    const int64_t days = end.wday - ServerDate(start).mondayFirst();
+    return {start, serverMidnight(start) + days * kDaySeconds + end.hour * 3600 + end.min * 60 + end.sec};
+}
 
 int64_t AchieveManager::getLeftTime(const Achieve& achieve) const {
     if (m_warStart <= 0) return 0;

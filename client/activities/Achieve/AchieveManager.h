@@ -1,7 +1,7 @@
 #pragma once
 
-#include <functional>
 #include <map>
+#include <optional>
 #include <set>
 #include <vector>
 
@@ -87,10 +87,9 @@ public:
     struct WarTime {
         int64_t start = 0, end = 0;  // of the fight, 0 without one
     };
-    // Of the war on whose map the player is. The wars tell it.
-    void setWarTimeSource(std::function<WarTime()> source) { m_warTimeSource = std::move(source); }
-    WarTime getWarTime() const { return m_warTimeSource ? m_warTimeSource() : WarTime(); }
-    int getTxdsCurIndex() const;  // the mission that runs, 0 for none
+    WarTime getWarTime() const;                               // of the war on whose map the player is
+    void setWarTime(WarTime time) { m_givenWarTime = time; }  // for tests: in place of the map's
+    int getTxdsCurIndex() const;                              // the mission that runs, 0 for none
     int64_t getLeftTime(const Achieve& achieve) const;
     bool getJtdsIsEnd() const;  // the time of the last one is over
 
@@ -120,7 +119,7 @@ private:
     std::map<int, bool> m_weiWangBoxes;
     std::map<AchieveType, std::set<int>> m_claimed;  // since the last list
 
-    std::function<WarTime()> m_warTimeSource;
+    std::optional<WarTime> m_givenWarTime;
     int64_t m_warStart = 0;  // at the last list
     int m_warStep = 0;
     bool m_isWarOver = false;

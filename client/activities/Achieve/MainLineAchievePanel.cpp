@@ -46,6 +46,7 @@ void MainLineAchievePanel::initNode() {
     for (const char* holder : {"task1", "task2", "task3", "task4", "task6"}) {
         const size_t place = m_rows.size();
         auto& row = m_csNode->need(holder).add(create<MainAchieveView>(place == kSteps));
+        row.setPlacement({});
         row.need("bg22").onTap([this, place] {
             m_selected = m_ids[place];
             refresh();
