@@ -30,17 +30,19 @@ const Achieve* currentOf(const AchieveManager& missions, const Achieve* achieve)
 
 }  // namespace
 
-std::vector<const Achieve*> AchieveManager::getCurGongXunAchieveWithSort(AchieveType type) const {
+std::vector<Achieve> AchieveManager::getCurGongXunAchieveWithSort(AchieveType type) const {
     std::map<int, const Achieve*> chains;
-    for (const Achieve* achieve : getAchieveWithSort(type)) chains.emplace(chainOf(*achieve), achieve);
+    for (const auto& [id, achieve] : getAllAchieves(type)) {
+        if (!isSpecialAchieve(id)) chains.emplace(chainOf(achieve), &achieve);
+    }
     const auto claimed = m_claimed.find(type);
-    std::vector<const Achieve*> current;
+    std::vector<Achieve> current;
     for (const auto& [chain, first] : chains) {
         const Achieve* achieve = currentOf(*this, first);
         if (!achieve) continue;
         const bool isDone = achieve->isClaimed();
         if (!isDone || (claimed != m_claimed.end() && claimed->second.contains(achieve->getId())))
-            current.push_back(achieve);
+            current.push_back(*achieve);
     }
     std::ranges::sort(current, {}, &Achieve::getId);
     return current;
@@ -134,8 +136,8 @@ int64_t AchieveManager::getLeftTime(const Achieve& achieve) const {
 }
 
 int AchieveManager::getTxdsCurIndex() const {
-    for (const Achieve* achieve : getAchieveWithSort(AchieveType::kJunTuanDaShi)) {
-        if (!achieve->isClaimed() && getLeftTime(*achieve) > 0) return achieve->getId();
+    for (const auto& [id, achieve] : getAllAchieves(AchieveType::kJunTuanDaShi)) {
+        if (!achieve.isClaimed() && getLeftTime(achieve) > 0) return id;
     }
     return 0;
 }

@@ -49,15 +49,12 @@ protected:
 
 // The missions of the types that no other feature keeps: the main line, merit, prestige, a legion's war, political
 // record, gifts and offers.
-class AchieveManager : public BaseModel<AchieveObserver>, public Singleton<AchieveManager> {
+class AchieveManager : public BaseModel<AchieveObserver>, public Singleton<AchieveManager>, public AchieveStore {
 public:
     AchieveManager();
 
     static bool isValidAchieveType(AchieveType type);  // one of them
-    const Achieves& getAllAchieves(AchieveType type) const;
-    const Achieve* getAchieve(AchieveType type, int id) const;  // null when there is none
-    std::vector<const Achieve*> getAchieveWithSort(AchieveType type) const;
-    bool hasAchieveFinish(AchieveType type) const;  // a reward waits
+    std::vector<Achieve> getAchieveWithSort(AchieveType type) const;
     bool isHaveGiftDayBox() const { return m_hasGiftDayBox; }
 
     void onGetAchieveInfoRequest(AchieveType type);
@@ -68,13 +65,13 @@ public:
     const Achieve* getCurMainAchieve() const;     // the head of the open chapter; null at the end
     const Achieve* getCurMainSubAchieve() const;  // the first open step, else the head
     // The open steps up to a head, those with a reward first.
-    std::vector<const Achieve*> getMainSubAchieve(int head) const;
+    std::vector<Achieve> getMainSubAchieve(int head) const;
 
     // --- merit, and prestige in a legion's war: chains of missions, and boxes
     int getGongXun(AchieveType type = AchieveType::kGongXun) const;
     int getMaxGongXun() const;  // of both
     // The current mission of each chain. The last one of a chain stays until the next list.
-    std::vector<const Achieve*> getCurGongXunAchieveWithSort(AchieveType type = AchieveType::kGongXun) const;
+    std::vector<Achieve> getCurGongXunAchieveWithSort(AchieveType type = AchieveType::kGongXun) const;
     bool isCanRewardGongXunBox(int index) const;
     bool hasGongXunBoxReward(int index) const { return m_merit.boxes.contains(index); }
     bool hasGongXunBoxReward() const;  // every box was taken
@@ -107,7 +104,6 @@ private:
     void setClaimed(AchieveType type, int id);
     void checkWarTime();
 
-    std::map<AchieveType, Achieves> m_achieves;
     int m_mainAchieve = 0;
     bool m_hasGiftDayBox = false;
 

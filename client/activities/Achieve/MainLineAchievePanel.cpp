@@ -74,9 +74,9 @@ void MainLineAchievePanel::refresh() {
     const AchieveManager& missions = AchieveManager::instance();
     const Achieve* head = missions.getCurMainAchieve();
     m_csNode->need("details").setVisible(head != nullptr);
-    std::vector<const Achieve*> shown;
-    if (head) shown = missions.getMainSubAchieve(head->getId());
-    shown.resize(kSteps);
+    const auto steps = missions.getMainSubAchieve(head ? head->getId() : 0);
+    std::vector<const Achieve*> shown(kSteps);
+    for (size_t i = 0; i < std::min(steps.size(), kSteps); ++i) shown[i] = &steps[i];
     shown.push_back(head);
     const auto isSelected = [this](const Achieve* achieve) { return achieve && achieve->getId() == m_selected; };
     if (std::ranges::none_of(shown, isSelected)) {

@@ -123,8 +123,7 @@ void TaskContendBoxPanel::refreshBoxes() {
 
 void TaskContendBoxPanel::onRefreshAchieve(AchieveType type) {
     if (type != AchieveType::kZhengJi) return;
-    std::vector<Achieve> missions;
-    for (const Achieve* achieve : AchieveManager::instance().getAchieveWithSort(type)) missions.push_back(*achieve);
+    std::vector<Achieve> missions = AchieveManager::instance().getAchieveWithSort(type);
     std::ranges::sort(missions, {}, [](const Achieve& achieve) {
         return std::tuple(achieve.getState(), -missionRow<BoxMissionConfig>(achieve.getId()).quality, -achieve.getId());
     });

@@ -36,9 +36,9 @@ protected:
     }
     AchieveManager& missions() { return AchieveManager::instance(); }
     void list(const std::string& fields) { push<msg::msgs11900>("achievement { " + fields + " }"); }
-    static std::string idsOf(const std::vector<const Achieve*>& achieves) {
+    static std::string idsOf(const std::vector<Achieve>& achieves) {
         std::string ids;
-        for (const Achieve* achieve : achieves) ids += std::to_string(achieve->getId()) + " ";
+        for (const Achieve& achieve : achieves) ids += std::to_string(achieve.getId()) + " ";
         return ids;
     }
     Watcher watcher;
