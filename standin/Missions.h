@@ -45,6 +45,7 @@ enum class Deed {
     kCityHeld = 419,      // taken in a match
     kQuestDone = 501,     // a daily quest
     kCrusadeDone = 502,
+    kBoxOpened = 503,  // a war box
     kFriendAsked = 601,
     kLineSaid = 602,  // in the chat
     kMailTaken = 603,

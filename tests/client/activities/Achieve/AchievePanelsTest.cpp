@@ -124,6 +124,18 @@ TEST_F(AchievePanelsTest, TheMainLineLeadsThereAndPays) {
     EXPECT_NE(scene().getDialog("TerrBuildUpgradePanel"), nullptr);
 }
 
+TEST_F(AchievePanelsTest, AChapterIsAnnouncedAndTheScrollGoesByItself) {
+    scene().openDialog("Achieve.ChapterOpenPanel", {{"id", 2}});
+    wait(1.5f);
+    const Dialog* scroll = scene().getDialog("ChapterOpenPanel");
+    ASSERT_NE(scroll, nullptr);
+    std::string title;
+    for (int i = 1; i <= 4; ++i) title += textOf(*scroll, "content.char" + std::to_string(i));
+    EXPECT_EQ(title, RoleMissionConfig::find(2)->des_title);
+    wait(3);
+    EXPECT_EQ(scene().getDialog("ChapterOpenPanel"), nullptr);
+}
+
 // ---------------------------------------------------------------- merit
 
 TEST_F(AchievePanelsTest, MeritShowsOneMissionOfEachChain) {
