@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <nlohmann/json.hpp>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -87,8 +86,6 @@ enum class MissionState {
     kRunning = 2,
     kClaimed = 3
 };
-// Nothing for a mission that the lord doesn't have.
-std::optional<MissionState> missionState(Peer& peer, int type, int id);
 std::vector<nlohmann::json> claimedMissions(Peer& peer, int type);  // their rows
 void sendMissions(Peer& peer, int type);
 

@@ -74,6 +74,7 @@ void MainLineAchievePanel::refresh() {
     const AchieveManager& missions = AchieveManager::instance();
     const Achieve* head = missions.getCurMainAchieve();
     m_csNode->need("details").setVisible(head != nullptr);
+    if (!head && m_selected != 0) return close();  // the last chapter has just been claimed
     const auto steps = missions.getMainSubAchieve(head ? head->getId() : 0);
     std::vector<const Achieve*> shown(kSteps);
     for (size_t i = 0; i < std::min(steps.size(), kSteps); ++i) shown[i] = &steps[i];
