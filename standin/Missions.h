@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <nlohmann/json.hpp>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -28,10 +27,14 @@ enum class Deed {
     kItemUsed = 211,
     kEquipRaised = 212,  // strengthened or of a higher level
     kEquipWashed = 213,
-    kRecycled = 214,        // taken apart or reborn
+    kRecycled = 214,  // taken apart or reborn
+    kRuneWorn = 215,
     kBuildingRaised = 301,  // key: the building; count: its new level
     kBuildingWork = 302,    // any upgrade
-    kMatchWon = 401,        // a ranked match
+    kStudied = 303,         // begun at the academy
+    kPatrolSent = 304,
+    kAltarTrade = 305,
+    kMatchWon = 401,  // a ranked match
     kMatchFought = 402,
     kPlayerBeaten = 403,
     kCityTaken = 404,
@@ -41,6 +44,7 @@ enum class Deed {
     kCityHeld = 419,      // taken in a match
     kQuestDone = 501,     // a daily quest
     kCrusadeDone = 502,
+    kBoxOpened = 503,  // a war box
     kFriendAsked = 601,
     kLineSaid = 602,  // in the chat
     kMailTaken = 603,
@@ -82,8 +86,6 @@ enum class MissionState {
     kRunning = 2,
     kClaimed = 3
 };
-// Nothing for a mission that the lord doesn't have.
-std::optional<MissionState> missionState(Peer& peer, int type, int id);
 std::vector<nlohmann::json> claimedMissions(Peer& peer, int type);  // their rows
 void sendMissions(Peer& peer, int type);
 

@@ -59,6 +59,22 @@ std::map<AchieveType, FindMission>& missionTables() {
     return tables;
 }
 
+const Achieves& AchieveStore::getAllAchieves(AchieveType type) const {
+    static const Achieves none;
+    const auto found = m_achieves.find(type);
+    return found == m_achieves.end() ? none : found->second;
+}
+
+const Achieve* AchieveStore::getAchieve(AchieveType type, int id) const {
+    const Achieves& all = getAllAchieves(type);
+    const auto found = all.find(id);
+    return found == all.end() ? nullptr : &found->second;
+}
+
+bool AchieveStore::hasAchieveFinish(AchieveType type) const {
+    return std::ranges::any_of(getAllAchieves(type), [](const auto& entry) { return entry.second.isFinished(); });
+}
+
 static const google::protobuf::RepeatedField<int32_t>* offeredIn(const msg::msgachievement& list) {
     switch (static_cast<AchieveType>(list.type())) {
         case AchieveType::kWeekly: return &list.week_arg().mission_list();

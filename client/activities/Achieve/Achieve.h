@@ -91,5 +91,17 @@ struct MissionTable {
     }
 };
 
+// What the managers of missions answer about those that they keep.
+class AchieveStore {
+public:
+    const Achieves& getAllAchieves(AchieveType type) const;
+    const Achieve* getAchieve(AchieveType type, int id) const;  // null when there is none
+    bool hasAchieveFinish(AchieveType type) const;              // a reward waits
+
+protected:
+    ~AchieveStore() = default;
+    std::map<AchieveType, Achieves> m_achieves;
+};
+
 // A list of missions as the server sends it. Of some types only what is on offer counts.
 Achieves readAchieves(const msg::msgachievement& list);

@@ -1,9 +1,12 @@
 #include <algorithm>
 
 #include "Achieve/AchieveManager.h"
+#include "Map/GameMapManager.h"
+#include "Map/WarMap.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
+#include "Util/ServerDate.h"
 #include "proto/Achievement.pb.h"
 
 // Merit, prestige, and the missions of a legion's war.
@@ -27,17 +30,19 @@ const Achieve* currentOf(const AchieveManager& missions, const Achieve* achieve)
 
 }  // namespace
 
-std::vector<const Achieve*> AchieveManager::getCurGongXunAchieveWithSort(AchieveType type) const {
+std::vector<Achieve> AchieveManager::getCurGongXunAchieveWithSort(AchieveType type) const {
     std::map<int, const Achieve*> chains;
-    for (const Achieve* achieve : getAchieveWithSort(type)) chains.emplace(chainOf(*achieve), achieve);
+    for (const auto& [id, achieve] : getAllAchieves(type)) {
+        if (!isSpecialAchieve(id)) chains.emplace(chainOf(achieve), &achieve);
+    }
     const auto claimed = m_claimed.find(type);
-    std::vector<const Achieve*> current;
+    std::vector<Achieve> current;
     for (const auto& [chain, first] : chains) {
         const Achieve* achieve = currentOf(*this, first);
         if (!achieve) continue;
         const bool isDone = achieve->isClaimed();
         if (!isDone || (claimed != m_claimed.end() && claimed->second.contains(achieve->getId())))
-            current.push_back(achieve);
+            current.push_back(*achieve);
     }
     std::ranges::sort(current, {}, &Achieve::getId);
     return current;
@@ -113,6 +118,17 @@ void AchieveManager::setWeiWang(const msg::msggroupwarrolearg& info) {
 
 // ---------------------------------------------------------------- a legion's war
 
+AchieveManager::WarTime AchieveManager::getWarTime() const {
+    if (m_givenWarTime) return *m_givenWarTime;
+    const GameMapType type = GameMapManager::instance().getMapType();
+    if (type == GameMapType::kNone) return {};
+    const WarMap& map = warMap(type);
+    const int64_t start = map.getFightTime();
+    const WarMap::WeekTime end = map.getEndTime();
+    const int64_t days = end.wday - ServerDate(start).mondayFirst();
+    return {start, serverMidnight(start) + days * kDaySeconds + end.hour * 3600 + end.min * 60 + end.sec};
+}
+
 int64_t AchieveManager::getLeftTime(const Achieve& achieve) const {
     if (m_warStart <= 0) return 0;
     const int limit = missionRow<LegionWarLegionMissionConfig>(achieve.getId()).time_limit;
@@ -120,8 +136,8 @@ int64_t AchieveManager::getLeftTime(const Achieve& achieve) const {
 }
 
 int AchieveManager::getTxdsCurIndex() const {
-    for (const Achieve* achieve : getAchieveWithSort(AchieveType::kJunTuanDaShi)) {
-        if (!achieve->isClaimed() && getLeftTime(*achieve) > 0) return achieve->getId();
+    for (const auto& [id, achieve] : getAllAchieves(AchieveType::kJunTuanDaShi)) {
+        if (!achieve.isClaimed() && getLeftTime(achieve) > 0) return id;
     }
     return 0;
 }

@@ -51,28 +51,12 @@ bool AchieveManager::isValidAchieveType(AchieveType type) {
 
 // ---------------------------------------------------------------- queries
 
-const Achieves& AchieveManager::getAllAchieves(AchieveType type) const {
-    static const Achieves none;
-    const auto found = m_achieves.find(type);
-    return found == m_achieves.end() ? none : found->second;
-}
-
-const Achieve* AchieveManager::getAchieve(AchieveType type, int id) const {
-    const Achieves& all = getAllAchieves(type);
-    const auto found = all.find(id);
-    return found == all.end() ? nullptr : &found->second;
-}
-
-std::vector<const Achieve*> AchieveManager::getAchieveWithSort(AchieveType type) const {
-    std::vector<const Achieve*> sorted;
+std::vector<Achieve> AchieveManager::getAchieveWithSort(AchieveType type) const {
+    std::vector<Achieve> sorted;
     for (const auto& [id, achieve] : getAllAchieves(type)) {
-        if (!isSpecialAchieve(id)) sorted.push_back(&achieve);
+        if (!isSpecialAchieve(id)) sorted.push_back(achieve);
     }
     return sorted;
-}
-
-bool AchieveManager::hasAchieveFinish(AchieveType type) const {
-    return std::ranges::any_of(getAllAchieves(type), [](const auto& entry) { return entry.second.isFinished(); });
 }
 
 // ---------------------------------------------------------------- requests
@@ -208,14 +192,14 @@ const Achieve* AchieveManager::getCurMainAchieve() const { return getAchieve(Ach
 
 const Achieve* AchieveManager::getCurMainSubAchieve() const {
     const auto steps = getMainSubAchieve(m_mainAchieve);
-    return steps.empty() ? getCurMainAchieve() : steps.front();
+    return steps.empty() ? getCurMainAchieve() : getAchieve(AchieveType::kMainLine, steps.front().getId());
 }
 
-std::vector<const Achieve*> AchieveManager::getMainSubAchieve(int head) const {
-    std::vector<const Achieve*> steps;
-    for (const Achieve* achieve : getAchieveWithSort(AchieveType::kMainLine)) {
-        const int front = missionRow<RoleMissionConfig>(achieve->getId()).front_id;
-        if (front > 0 && front <= head && !achieve->isClaimed()) steps.push_back(achieve);
+std::vector<Achieve> AchieveManager::getMainSubAchieve(int head) const {
+    std::vector<Achieve> steps;
+    for (const Achieve& achieve : getAchieveWithSort(AchieveType::kMainLine)) {
+        const int front = missionRow<RoleMissionConfig>(achieve.getId()).front_id;
+        if (front > 0 && front <= head && !achieve.isClaimed()) steps.push_back(achieve);
     }
     std::ranges::stable_partition(steps, &Achieve::isFinished);
     return steps;

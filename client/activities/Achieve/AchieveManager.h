@@ -1,7 +1,7 @@
 #pragma once
 
-#include <functional>
 #include <map>
+#include <optional>
 #include <set>
 #include <vector>
 
@@ -49,15 +49,12 @@ protected:
 
 // The missions of the types that no other feature keeps: the main line, merit, prestige, a legion's war, political
 // record, gifts and offers.
-class AchieveManager : public BaseModel<AchieveObserver>, public Singleton<AchieveManager> {
+class AchieveManager : public BaseModel<AchieveObserver>, public Singleton<AchieveManager>, public AchieveStore {
 public:
     AchieveManager();
 
     static bool isValidAchieveType(AchieveType type);  // one of them
-    const Achieves& getAllAchieves(AchieveType type) const;
-    const Achieve* getAchieve(AchieveType type, int id) const;  // null when there is none
-    std::vector<const Achieve*> getAchieveWithSort(AchieveType type) const;
-    bool hasAchieveFinish(AchieveType type) const;  // a reward waits
+    std::vector<Achieve> getAchieveWithSort(AchieveType type) const;
     bool isHaveGiftDayBox() const { return m_hasGiftDayBox; }
 
     void onGetAchieveInfoRequest(AchieveType type);
@@ -68,13 +65,13 @@ public:
     const Achieve* getCurMainAchieve() const;     // the head of the open chapter; null at the end
     const Achieve* getCurMainSubAchieve() const;  // the first open step, else the head
     // The open steps up to a head, those with a reward first.
-    std::vector<const Achieve*> getMainSubAchieve(int head) const;
+    std::vector<Achieve> getMainSubAchieve(int head) const;
 
     // --- merit, and prestige in a legion's war: chains of missions, and boxes
     int getGongXun(AchieveType type = AchieveType::kGongXun) const;
     int getMaxGongXun() const;  // of both
     // The current mission of each chain. The last one of a chain stays until the next list.
-    std::vector<const Achieve*> getCurGongXunAchieveWithSort(AchieveType type = AchieveType::kGongXun) const;
+    std::vector<Achieve> getCurGongXunAchieveWithSort(AchieveType type = AchieveType::kGongXun) const;
     bool isCanRewardGongXunBox(int index) const;
     bool hasGongXunBoxReward(int index) const { return m_merit.boxes.contains(index); }
     bool hasGongXunBoxReward() const;  // every box was taken
@@ -87,10 +84,9 @@ public:
     struct WarTime {
         int64_t start = 0, end = 0;  // of the fight, 0 without one
     };
-    // Of the war on whose map the player is. The wars tell it.
-    void setWarTimeSource(std::function<WarTime()> source) { m_warTimeSource = std::move(source); }
-    WarTime getWarTime() const { return m_warTimeSource ? m_warTimeSource() : WarTime(); }
-    int getTxdsCurIndex() const;  // the mission that runs, 0 for none
+    WarTime getWarTime() const;                               // of the war on whose map the player is
+    void setWarTime(WarTime time) { m_givenWarTime = time; }  // for tests: in place of the map's
+    int getTxdsCurIndex() const;                              // the mission that runs, 0 for none
     int64_t getLeftTime(const Achieve& achieve) const;
     bool getJtdsIsEnd() const;  // the time of the last one is over
 
@@ -108,7 +104,6 @@ private:
     void setClaimed(AchieveType type, int id);
     void checkWarTime();
 
-    std::map<AchieveType, Achieves> m_achieves;
     int m_mainAchieve = 0;
     bool m_hasGiftDayBox = false;
 
@@ -120,7 +115,7 @@ private:
     std::map<int, bool> m_weiWangBoxes;
     std::map<AchieveType, std::set<int>> m_claimed;  // since the last list
 
-    std::function<WarTime()> m_warTimeSource;
+    std::optional<WarTime> m_givenWarTime;
     int64_t m_warStart = 0;  // at the last list
     int m_warStep = 0;
     bool m_isWarOver = false;

@@ -50,7 +50,7 @@ void CrusadeHeroItemView::setModel(const Info& info) {
 
 void CrusadeHeroPanel::initNode() {
     m_list = &RankPageListLayer::addTo(m_csNode->need<ScrollView>("scrollView"),
-                                       {.itemWidth = 82, .itemHeight = 82, .spaceX = 10, .spaceY = 3, .column = 7});
+                                       {.itemWidth = 82, .itemHeight = 102, .spaceX = 10, .spaceY = 6, .column = 7});
     m_csNode->need("button").onTap([this] { sendOut(); });
     const DailyAchieveManager& crusades = DailyAchieveManager::instance();
     const auto* row = CrusadeConfig::find(m_args.crusadeId);

@@ -34,6 +34,10 @@ void DailyAchieveView::setModel(const DailyAchieve& achieve) {
     m_achieve = achieve;
     const DispatchRow& row = *achieve.config;
     need<Label>("title").setString(row.title);
+    if (Node* chosen = find("chosen")) {  // on posters it is dark ink
+        need<Label>("title").setColorId("Q" + std::to_string(row.quality));
+        chosen->setVisible(achieve.isRunning());
+    }
     need<Label>("desc").setString(row.desc);
     need<Badge>("quality").show(row.quality, Serialize::text("achieve_rank" + std::to_string(row.quality)));
     need<ItemRow>("items").show(rewardsOf(row.reward));

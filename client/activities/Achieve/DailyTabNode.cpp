@@ -13,7 +13,7 @@ REGISTER_VIEW(DailyTabNode, "Achieve.DailyTabNode");
 void DailyTabNode::initNode() {
     need("rest.refresh").onTap([this] { refreshQuests(); });
     m_list =
-        &RankPageListLayer::addTo(need<ScrollView>("scrollView"), {.itemWidth = 868, .itemHeight = 67, .spaceY = 6});
+        &RankPageListLayer::addTo(need<ScrollView>("scrollView"), {.itemWidth = 868, .itemHeight = 67, .spaceY = 5});
 }
 
 void DailyTabNode::onEnter() {

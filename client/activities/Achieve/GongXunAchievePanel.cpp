@@ -78,8 +78,7 @@ void GongXunTabNode::refresh() {
                                                         : missions.getWeiWangBoxList().at(id));
     need<CommonBox>("box").setValue(missions.getGongXun(m_type), taken);
     std::vector<Achieve> achieves;
-    if (missions.getGongXun(m_type) < missions.getMaxGongXun()) {
-        for (const Achieve* achieve : missions.getCurGongXunAchieveWithSort(m_type)) achieves.push_back(*achieve);
-    }
+    if (missions.getGongXun(m_type) < missions.getMaxGongXun())
+        achieves = missions.getCurGongXunAchieveWithSort(m_type);
     m_list->setDataList<AchieveItemView>(achieves);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Achieve/AchieveManager.h"
+#include "Map/LegionMapManager.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Util/TimeText.h"
@@ -19,9 +20,8 @@ void LegionWarSpecificActivityPanel::onEnter() {
 
 void LegionWarSpecificActivityPanel::refresh() {
     constexpr int64_t kMostHours = 99;  // two plates
-    const std::string owner = m_args.getOwner ? m_args.getOwner() : "";
     m_csNode->need<Label>("text3").setString(
-        Serialize::format("achieve_capital_owner", owner.empty() ? Serialize::text("achieve_nobody") : owner));
+        Serialize::format("achieve_capital_owner", LegionMapManager::instance().getLuoyangOwnerName()));
     const int64_t left =
         std::max<int64_t>(0, AchieveManager::instance().getWarTime().end - GamePlayer::instance().getServerTime());
     const HourTime time = secondToHour(static_cast<double>(left));

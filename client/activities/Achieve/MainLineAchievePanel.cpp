@@ -46,6 +46,7 @@ void MainLineAchievePanel::initNode() {
     for (const char* holder : {"task1", "task2", "task3", "task4", "task6"}) {
         const size_t place = m_rows.size();
         auto& row = m_csNode->need(holder).add(create<MainAchieveView>(place == kSteps));
+        row.setPlacement({});
         row.need("bg22").onTap([this, place] {
             m_selected = m_ids[place];
             refresh();
@@ -73,9 +74,10 @@ void MainLineAchievePanel::refresh() {
     const AchieveManager& missions = AchieveManager::instance();
     const Achieve* head = missions.getCurMainAchieve();
     m_csNode->need("details").setVisible(head != nullptr);
-    std::vector<const Achieve*> shown;
-    if (head) shown = missions.getMainSubAchieve(head->getId());
-    shown.resize(kSteps);
+    if (!head && m_selected != 0) return close();  // the last chapter has just been claimed
+    const auto steps = missions.getMainSubAchieve(head ? head->getId() : 0);
+    std::vector<const Achieve*> shown(kSteps);
+    for (size_t i = 0; i < std::min(steps.size(), kSteps); ++i) shown[i] = &steps[i];
     shown.push_back(head);
     const auto isSelected = [this](const Achieve* achieve) { return achieve && achieve->getId() == m_selected; };
     if (std::ranges::none_of(shown, isSelected)) {

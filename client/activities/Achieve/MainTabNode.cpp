@@ -18,8 +18,5 @@ void MainTabNode::onEnter() {
 }
 
 void MainTabNode::refreshItems() {
-    std::vector<Achieve> achieves;
-    for (const Achieve* achieve : AchieveManager::instance().getAchieveWithSort(AchieveType::kMainLine))
-        achieves.push_back(*achieve);
-    m_list->setDataList<AchieveItemView>(achieves);
+    m_list->setDataList<AchieveItemView>(AchieveManager::instance().getAchieveWithSort(AchieveType::kMainLine));
 }

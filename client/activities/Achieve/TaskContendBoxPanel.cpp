@@ -42,7 +42,7 @@ void TaskContendBoxItem::initData() {
 void TaskContendBoxItem::refresh() {
     const MatchBox* box = MatchManager::instance().getBox(m_index);
     const bool isReady = box && box->getState() == BoxState::kReceive, isOpening = box && box->isOpening();
-    need("box").setVisible(box != nullptr);
+    need("box").setVisible(box && !m_isArriving);
     need("weizi").setVisible(!box);
     need("ready").setVisible(isReady);
     need("open").setVisible(isReady);
@@ -62,8 +62,12 @@ void TaskContendBoxItem::refresh() {
 void TaskContendBoxItem::addBoxAnim() {
     const MatchBox* box = MatchManager::instance().getBox(m_index);
     if (!box) return;
-    need("box").setVisible(false);
-    flyBox(box->getConfig().quality, *this, 0.5f, [this] { refresh(); });
+    m_isArriving = true;
+    refresh();
+    flyBox(box->getConfig().quality, *this, 0.5f, [this] {
+        m_isArriving = false;
+        refresh();
+    });
 }
 
 // ---------------------------------------------------------------- missions
@@ -123,8 +127,7 @@ void TaskContendBoxPanel::refreshBoxes() {
 
 void TaskContendBoxPanel::onRefreshAchieve(AchieveType type) {
     if (type != AchieveType::kZhengJi) return;
-    std::vector<Achieve> missions;
-    for (const Achieve* achieve : AchieveManager::instance().getAchieveWithSort(type)) missions.push_back(*achieve);
+    std::vector<Achieve> missions = AchieveManager::instance().getAchieveWithSort(type);
     std::ranges::sort(missions, {}, [](const Achieve& achieve) {
         return std::tuple(achieve.getState(), -missionRow<BoxMissionConfig>(achieve.getId()).quality, -achieve.getId());
     });

@@ -23,6 +23,7 @@ protected:
 
 private:
     const int m_index;
+    bool m_isArriving = false;
 };
 
 // A mission of the political record.

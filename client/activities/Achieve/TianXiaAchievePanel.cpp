@@ -82,15 +82,13 @@ void TianXiaAchievePanel::onEnter() {
 }
 
 int TianXiaAchievePanel::firstOpen() const {
-    for (const Achieve* achieve : AchieveManager::instance().getAchieveWithSort(m_type)) {
-        if (!achieve->isClaimed()) return numberOf(*achieve);
+    for (const Achieve& achieve : AchieveManager::instance().getAchieveWithSort(m_type)) {
+        if (!achieve.isClaimed()) return numberOf(achieve);
     }
     return 1;
 }
 
 void TianXiaAchievePanel::onRefreshAchieve(AchieveType type) {
     if (type != m_type) return;
-    std::vector<Achieve> steps;
-    for (const Achieve* achieve : AchieveManager::instance().getAchieveWithSort(m_type)) steps.push_back(*achieve);
-    m_list->setDataList<TianXiaAchieveView>(steps);
+    m_list->setDataList<TianXiaAchieveView>(AchieveManager::instance().getAchieveWithSort(m_type));
 }

@@ -41,27 +41,11 @@ VitalityManager::VitalityManager() {
 
 // ---------------------------------------------------------------- missions
 
-const Achieves& VitalityManager::getAllAchieves(AchieveType type) const {
-    static const Achieves none;
-    const auto found = m_achieves.find(type);
-    return found == m_achieves.end() ? none : found->second;
-}
-
-const Achieve* VitalityManager::getAchieve(AchieveType type, int id) const {
-    const Achieves& all = getAllAchieves(type);
-    const auto found = all.find(id);
-    return found == all.end() ? nullptr : &found->second;
-}
-
 std::vector<Achieve> VitalityManager::getAchieveWithSort(AchieveType type) const {
     std::vector<Achieve> sorted;
     for (const auto& [id, achieve] : getAllAchieves(type)) sorted.push_back(achieve);
     std::ranges::stable_sort(sorted, {}, &Achieve::getState);
     return sorted;
-}
-
-bool VitalityManager::hasAchieveFinish(AchieveType type) const {
-    return std::ranges::any_of(getAllAchieves(type), [](const auto& entry) { return entry.second.isFinished(); });
 }
 
 void VitalityManager::onGetAchieveInfoRequest() {

@@ -45,15 +45,12 @@ protected:
 
 // Vitality: the points that missions bring, and the boxes that open for them. The lord has some of his own, by the day
 // and by the week, and others that he earns for his legion.
-class VitalityManager : public BaseModel<VitalityObserver>, public Singleton<VitalityManager> {
+class VitalityManager : public BaseModel<VitalityObserver>, public Singleton<VitalityManager>, public AchieveStore {
 public:
     VitalityManager();
 
-    const Achieves& getAllAchieves(AchieveType type) const;
-    const Achieve* getAchieve(AchieveType type, int id) const;
     // Those with a reward first, then those under way.
     std::vector<Achieve> getAchieveWithSort(AchieveType type) const;
-    bool hasAchieveFinish(AchieveType type) const;
 
     // --- his own
     bool isInited() const;  // the list is today's
@@ -80,7 +77,6 @@ private:
     void onGetFamilyTaskInfoReply(const msg::msgs12128& reply);
     void onGetFamilyBoxRewardReply(const msg::msgs12129& reply);
 
-    std::map<AchieveType, Achieves> m_achieves;
     int64_t m_listTime = 0;
     int m_week = 0, m_family = 0, m_member = 0;
     std::set<int> m_dayBoxes, m_weekBoxes, m_familyBoxes;  // taken

@@ -114,9 +114,9 @@ void HomeTaskView::refreshGirlGuide(bool isRandom) {
     girl->setVisible(current && GuideManager::instance().isInGuide());
     if (!girl->isVisible()) return;
     auto missions = AchieveManager::instance().getMainSubAchieve(current->getId());
-    missions.push_back(current);
+    missions.push_back(*current);
     const bool hasReward = std::ranges::any_of(missions, &Achieve::isFinished);
-    const auto& lines = missionRow<RoleMissionConfig>(missions.front()->getId()).guide;
+    const auto& lines = missionRow<RoleMissionConfig>(missions.front().getId()).guide;
     girl->setVisible(hasReward || !lines.empty());
     if (!girl->isVisible()) return;
     girl->need("content.fresh").setVisible(!hasReward && lines.size() > 1);

@@ -1,6 +1,8 @@
 #include "Achieve/AchieveManager.h"
 
 #include "Player/GamePlayer.h"
+#include "UI/ViewUtil.h"
+#include "Util/Text.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
@@ -34,9 +36,9 @@ protected:
     }
     AchieveManager& missions() { return AchieveManager::instance(); }
     void list(const std::string& fields) { push<msg::msgs11900>("achievement { " + fields + " }"); }
-    static std::string idsOf(const std::vector<const Achieve*>& achieves) {
+    static std::string idsOf(const std::vector<Achieve>& achieves) {
         std::string ids;
-        for (const Achieve* achieve : achieves) ids += std::to_string(achieve->getId()) + " ";
+        for (const Achieve& achieve : achieves) ids += std::to_string(achieve.getId()) + " ";
         return ids;
     }
     Watcher watcher;
@@ -62,6 +64,18 @@ TEST_F(AchieveManagerTest, TheMainLineLeadsFromChapterToChapter) {
     EXPECT_EQ(missions().getCurMainSubAchieve()->getId(), 2);
     list("type: 1");
     EXPECT_EQ(missions().getCurMainAchieve(), nullptr);
+}
+
+// It takes the place of a tutorial, so no step may lead nowhere.
+TEST_F(AchieveManagerTest, EachMissionOfTheMainLineLeadsSomewhere) {
+    EXPECT_GE(RoleMissionConfig::rows().size(), 20u);
+    for (const RoleMissionConfig& row : RoleMissionConfig::rows()) {
+        SCOPED_TRACE(row.name);
+        EXPECT_TRUE(row.panel.is_object() && ViewUtil::canJump(row.panel["name"]));
+        EXPECT_LE(row.reward.size(), 4u);  // as many are shown
+        EXPECT_EQ(Text::utf8Len(row.des_title), row.front_id > 0 ? 0 : 4);
+        EXPECT_TRUE(row.front_id == 0 || RoleMissionConfig::find(row.front_id));
+    }
 }
 
 TEST_F(AchieveManagerTest, OtherFeaturesKeepTheirOwnTypes) {
@@ -145,7 +159,7 @@ TEST_F(AchieveManagerTest, ALegionsMissionsRunOutByTheClock) {
     EXPECT_EQ(missions().getTxdsCurIndex(), 0);  // no war
     EXPECT_FALSE(missions().getJtdsIsEnd());
     const int64_t start = GamePlayer::instance().getServerTime() - 1300;
-    missions().setWarTimeSource([start] { return AchieveManager::WarTime{start, start + 3600}; });
+    missions().setWarTime({.start = start, .end = start + 3600});
     list(kList);
     EXPECT_EQ(missions().getTxdsCurIndex(), 10102);  // 1200, 1500 and 1800 seconds
     watcher.take();

@@ -66,6 +66,22 @@ TEST_F(AchievePanelsTest, AClaimFillsTheBarAndLightsTheNextBox) {
     EXPECT_EQ(week.getState(1), RewardState::kHasReward);
 }
 
+TEST_F(AchievePanelsTest, AMissionMayLeadToAnotherPageOfItsOwnPanel) {
+    list("type: 5 week_arg { mission_list: 7 mission_list: 1 } progress_list { id: 7 } progress_list { id: 1 }");
+    auto& panel = scene().openDialog<AchieveMainPanel>();
+    wait(1);
+    const std::string rows = "page.WeeklyTabNode.scrollView.updateItem";
+    tap(panel, rows + "1.help");  // no way leads to the login
+    ASSERT_NE(scene().getDialog("ConfirmPanel"), nullptr);
+    scene().getDialog("ConfirmPanel")->close();
+    wait(0.5f);
+    tap(panel, rows + "2.goto");
+    wait(1);
+    const auto* next = scene().getDialog<AchieveMainPanel>();
+    ASSERT_NE(next, nullptr);
+    EXPECT_EQ(next->getCurSelectTab(), "daily");
+}
+
 TEST_F(AchievePanelsTest, VitalityOfTheLegionComesInTwoSteps) {
     VitalityManager& vitality = VitalityManager::instance();
     vitality.onGetFamilyTaskInfoRequest();
@@ -122,6 +138,18 @@ TEST_F(AchievePanelsTest, TheMainLineLeadsThereAndPays) {
     wait(1);
     EXPECT_EQ(scene().getDialog("MainLineAchievePanel"), nullptr);
     EXPECT_NE(scene().getDialog("TerrBuildUpgradePanel"), nullptr);
+}
+
+TEST_F(AchievePanelsTest, AChapterIsAnnouncedAndTheScrollGoesByItself) {
+    scene().openDialog("Achieve.ChapterOpenPanel", {{"id", 2}});
+    wait(1.5f);
+    const Dialog* scroll = scene().getDialog("ChapterOpenPanel");
+    ASSERT_NE(scroll, nullptr);
+    std::string title;
+    for (int i = 1; i <= 4; ++i) title += textOf(*scroll, "content.char" + std::to_string(i));
+    EXPECT_EQ(title, RoleMissionConfig::find(2)->des_title);
+    wait(3);
+    EXPECT_EQ(scene().getDialog("ChapterOpenPanel"), nullptr);
 }
 
 // ---------------------------------------------------------------- merit
