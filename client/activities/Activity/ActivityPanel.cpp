@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "platform/Marks.h"
 #include "platform/ScrollView.h"
@@ -59,6 +60,5 @@ std::shared_ptr<TabButton> ActivityPanel::tabOf(const ActivityBase& activity) {
 }
 
 void ActivityPanel::onActRedDotChange(int activityId, std::optional<bool> hasReward) {
-    const auto tab = m_tabs.find(activityId);
-    if (tab != m_tabs.end()) refreshRedDot(*tab->second, hasReward.value_or(false));
+    if (TabButton* tab = findIn(m_tabs, activityId)) refreshRedDot(*tab, hasReward.value_or(false));
 }
