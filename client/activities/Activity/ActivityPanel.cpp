@@ -42,7 +42,11 @@ void ActivityPanel::onGetActivityOrder() {
         if (first.empty()) first = key;
         isListed |= key == current;
     }
-    if (!isListed) selectTabButton(first);
+    m_csNode->need("typeBg").setVisible(!first.empty());
+    if (first.empty())
+        closeTabNode();
+    else if (!isListed)
+        selectTabButton(first);
 }
 
 std::shared_ptr<TabButton> ActivityPanel::tabOf(const ActivityBase& activity) {
