@@ -24,13 +24,22 @@ public:
         return {{ActCondition::kNumber, m_row.players}, {ActCondition::kNumber, m_row.amount}};
     }
     int getGroup() const override { return m_row.players; }
+    std::string getLimitNum() const override {
+        return lacksOwn() ? Serialize::format("Activity_limitYuan", m_row.amount) : ActivityRowModel::getLimitNum();
+    }
+    std::string getCurDescNum() const override {
+        return lacksOwn() ? std::to_string(paid()) : ActivityRowModel::getCurDescNum();
+    }
     bool requestPickUp() override {
         if (ActivityRowModel::requestPickUp()) return true;
-        const int64_t missing = m_row.amount - getQueue().getPayNum().value_or(0);
-        if (isLocked() && getQueue().getCurNum(1) >= m_row.players)
-            g_scene->showTips(Serialize::format("activity_ActGroup_1", missing));
+        if (lacksOwn()) g_scene->showTips(Serialize::format("activity_ActGroup_1", m_row.amount - paid()));
         return false;
     }
+
+private:
+    int64_t paid() const { return getQueue().getPayNum().value_or(0); }
+    // Enough others have recharged.
+    bool lacksOwn() const { return isLocked() && getQueue().getCurNum(1) >= m_row.players; }
 };
 
 class ActGroupRechargeQueueModel : public ActivityQueueBaseModel {

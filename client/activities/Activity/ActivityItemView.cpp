@@ -6,6 +6,7 @@
 #include "Activity/ActivityManager.h"
 #include "Bag/ItemRow.h"
 #include "Scene.h"
+#include "Util/FindIn.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
@@ -96,6 +97,5 @@ void ActivityRowList::show(ScrollView& list, const ActivityQueueBaseModel& activ
 }
 
 void ActivityRowList::showRewardList(int rowId) const {
-    const auto view = m_views.find(rowId);
-    if (view != m_views.end()) view->second->showRewardList();
+    if (const ActivityItemView* view = findIn(m_views, rowId)) view->showRewardList();
 }

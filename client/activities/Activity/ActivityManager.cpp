@@ -12,6 +12,7 @@
 #include "Player/GamePlayer.h"
 #include "Sdk/ShopConfig.h"
 #include "System/SystemManager.h"
+#include "Util/FindIn.h"
 #include "proto/Activity.pb.h"
 
 namespace {
@@ -41,10 +42,7 @@ ActivityManager::~ActivityManager() { Application::instance().removeListener(*th
 
 // ---------------------------------------------------------------- which there are
 
-ActivityQueueBaseModel* ActivityManager::getQueueById(int activityId) const {
-    const auto found = m_activities.find(activityId);
-    return found == m_activities.end() ? nullptr : found->second.get();
-}
+ActivityQueueBaseModel* ActivityManager::getQueueById(int activityId) const { return findIn(m_activities, activityId); }
 
 ActivityQueueBaseModel* ActivityManager::findBy(int ActivityTypeConfig::*column, int command) const {
     for (const ActivityTypeConfig& row : ActivityTypeConfig::rows()) {

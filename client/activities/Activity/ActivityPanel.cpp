@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "platform/Marks.h"
 #include "platform/ScrollView.h"
@@ -41,7 +42,11 @@ void ActivityPanel::onGetActivityOrder() {
         if (first.empty()) first = key;
         isListed |= key == current;
     }
-    if (!isListed) selectTabButton(first);
+    m_csNode->need("typeBg").setVisible(!first.empty());
+    if (first.empty())
+        closeTabNode();
+    else if (!isListed)
+        selectTabButton(first);
 }
 
 std::shared_ptr<TabButton> ActivityPanel::tabOf(const ActivityBase& activity) {
@@ -59,6 +64,5 @@ std::shared_ptr<TabButton> ActivityPanel::tabOf(const ActivityBase& activity) {
 }
 
 void ActivityPanel::onActRedDotChange(int activityId, std::optional<bool> hasReward) {
-    const auto tab = m_tabs.find(activityId);
-    if (tab != m_tabs.end()) refreshRedDot(*tab->second, hasReward.value_or(false));
+    if (TabButton* tab = findIn(m_tabs, activityId)) refreshRedDot(*tab, hasReward.value_or(false));
 }

@@ -5,15 +5,12 @@
 #include "Activity/ActivityManager.h"
 #include "Activity/ActivityRows.h"
 #include "Scene.h"
+#include "Util/FindIn.h"
 #include "proto/Activity.pb.h"
 
 namespace {
 using Rows = ActivityQueueBaseModel::Rows;
 
-ActivityBaseModel* findRow(const Rows& rows, int id) {
-    const auto found = rows.find(id);
-    return found == rows.end() ? nullptr : found->second.get();
-}
 bool hasOpen(const Rows& rows) {
     return std::ranges::any_of(rows, [](const auto& row) { return row.second->isOpening(); });
 }
@@ -59,10 +56,7 @@ void ActivityQueueBaseModel::applyInfo(const ActivityInfo& info, bool isWhole) {
     }
     if (info.exchanges) {
         const std::map<int, int> times(info.exchanges->begin(), info.exchanges->end());
-        for (const auto& [id, row] : m_exchanges) {
-            const auto found = times.find(id);
-            getExchange(id)->setCompleteTimes(found == times.end() ? 0 : found->second);
-        }
+        for (const auto& [id, row] : m_exchanges) getExchange(id)->setCompleteTimes(valueIn(times, id));
     }
     refreshRows();
 }
@@ -101,9 +95,9 @@ std::string ActivityQueueBaseModel::getPanelName() const {
 
 // ---------------------------------------------------------------- its rows
 
-ActivityBaseModel* ActivityQueueBaseModel::getObject(int rowId) const { return findRow(m_rewards, rowId); }
+ActivityBaseModel* ActivityQueueBaseModel::getObject(int rowId) const { return findIn(m_rewards, rowId); }
 ActivityExchangeModel* ActivityQueueBaseModel::getExchange(int rowId) const {
-    return static_cast<ActivityExchangeModel*>(findRow(m_exchanges, rowId));
+    return static_cast<ActivityExchangeModel*>(findIn(m_exchanges, rowId));
 }
 
 ActivityBaseModel* ActivityQueueBaseModel::getNextObject() const {

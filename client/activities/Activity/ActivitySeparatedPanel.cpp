@@ -20,8 +20,11 @@ void from_json(const nlohmann::json& json, ActivitySeparatedPanel::Args& args) {
 }
 
 ActivitySeparatedPanel::ActivitySeparatedPanel(Args args) : m_args(args) {
-    const std::string own = activity() ? activity()->getCSFileName(0) : "";
-    fileName = own.empty() ? "MenuScene/NodeUI/ActivitySeparated" : own;
+    const ActivityQueueBaseModel* model = activity();
+    const bool isSingle = !model || model->getGroups().empty();
+    fileName = model ? model->getCSFileName(0) : "";
+    if (fileName.empty())
+        fileName = isSingle ? "MenuScene/NodeUI/ActivitySingle" : "MenuScene/NodeUI/ActivitySeparated";
 }
 
 void ActivitySeparatedPanel::initNode() {
@@ -97,10 +100,8 @@ void ActivitySeparatedPanel::refresh() {
     if (Node* take = m_csNode->find("lingqu")) take->setVisible(takes);
     if (Node* recharge = m_csNode->find("Recharge")) recharge->setVisible(!takes);
     if (auto* condition = m_csNode->find<Label>("condition"))
-        condition->setRichText(m_group == 0 && next && model->getConditionDesc().empty() ? next->getDesc()
-                                                                                         : model->getConditionDesc());
-    if (auto* rewards = m_csNode->find<ItemRow>("rewards"))
-        rewards->show(m_group == 0 && next ? next->getRewardList() : RewardList());
+        condition->setRichText(model->getConditionDesc().empty() && next ? next->getDesc() : model->getConditionDesc());
+    if (auto* rewards = m_csNode->find<ItemRow>("rewards")) rewards->show(next ? next->getRewardList() : RewardList());
     if (auto* list = m_csNode->find<ScrollView>("scrollView"); list && m_group > 0)
         m_rows.show(*list, *model, model->getGroupListBy(m_group));
     for (size_t i = 0; i < m_tabs.size(); ++i)

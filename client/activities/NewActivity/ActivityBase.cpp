@@ -6,6 +6,7 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Setting.h"
+#include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "Util/ServerDate.h"
 #include "proto/Activity.pb.h"
@@ -20,10 +21,7 @@ const ActivityTypeConfig& configOf(int id) {
 
 ActivityBase::ActivityBase(int id) : m_id(id), m_config(configOf(id)), m_tabs(ActivityUtil::getUIConfigList(id)) {}
 
-const ActivityUIRuleConfig* ActivityBase::getUIConfig(int tab) const {
-    const auto found = m_tabs.find(tab);
-    return found == m_tabs.end() ? nullptr : found->second;
-}
+const ActivityUIRuleConfig* ActivityBase::getUIConfig(int tab) const { return findIn(m_tabs, tab); }
 
 std::string ActivityBase::getName(int tab) const {
     const ActivityUIRuleConfig* row = getUIConfig(tab);
