@@ -21,15 +21,18 @@ void from_json(const nlohmann::json& json, EmbattleHeroPanel::Args& args) {
     args.stageId = json.value("stageId", args.stageId);
 }
 
-EmbattleHeroPanel::EmbattleHeroPanel(Setup setup) : m_stageId(setup.stageId) { fileName = std::move(setup.fileName); }
+EmbattleHeroPanel::EmbattleHeroPanel(Setup setup) : m_stageId(setup.stageId), m_isFixed(setup.isFixed) {
+    fileName = std::move(setup.fileName);
+}
 
 void EmbattleHeroPanel::initNode() {
     if (Node* march = m_csNode->find("march")) march->setVisible(m_stageId <= 0);
     for (int pos = 1; pos <= kLineUpSize; ++pos) {
         m_csNode->need("bg2.Cardbg" + std::to_string(pos) + ".need").onTap([this, pos] {
-            if (!m_lineUp.contains(pos)) openSelectPanel(pos);
+            if (!m_isFixed && !m_lineUp.contains(pos)) openSelectPanel(pos);
         });
     }
+    m_csNode->need("automaticbutton").setVisible(!m_isFixed);
     m_csNode->need("automaticbutton").onTap([this] { onEmbattleOnceKey(); });
     m_csNode->need("Battlebutton").onTap([this] { onConfirmBtnClick(); });
     Node& help = m_csNode->need("helpbutton");
@@ -94,10 +97,12 @@ void EmbattleHeroPanel::addHero(int pos, int heroId) {
     Node& place = m_csNode->need("bg2.Cardbg" + std::to_string(pos));
     card->setAnchorPoint({0.5f, 0.5f});
     card->setPosition(place.getContentSize().width / 2, place.getContentSize().height / 2);
-    card->setCancelHandler([this, pos](int) {
-        removeHero(pos);
-        gotoBattle(m_lineUp, true);
-    });
+    if (!m_isFixed) {
+        card->setCancelHandler([this, pos](int) {
+            removeHero(pos);
+            gotoBattle(m_lineUp, true);
+        });
+    }
     place.addChild(card);
     refreshFetterInfo();
     refreshBaseInfo();

@@ -33,7 +33,8 @@ public:
 
 protected:
     struct Setup {
-        int stageId = 0;  // 0: it isn't for a stage
+        int stageId = 0;       // 0: it isn't for a stage
+        bool isFixed = false;  // only shown: nobody can be put in or taken out
         std::string fileName = "GameScene/NodeUI/LineUp";
     };
     explicit EmbattleHeroPanel(Setup setup);
@@ -63,6 +64,7 @@ private:
     void refreshFetterInfo();
 
     int m_stageId;
+    bool m_isFixed;
     LineUp m_lineUp;
     std::map<int, std::shared_ptr<StageHeroItemView>> m_cards;  // by position
     std::vector<int> m_fetters;                                 // active bonds, as they are listed

@@ -92,9 +92,11 @@ void ItemNode::initItem(const BaseItemModel& item, std::optional<int64_t> count)
         setGrowth(starMarks(tactics->getStar(), TacticsItemModel::getMaxStar()), 0);
 }
 
-void ItemNode::initItem(const Hero& hero) {
-    initItem(hero.getId());
-    setGrowth(starMarks(hero.getStarLv(), hero.getStarLv()), hero.getLevel());
+void ItemNode::initItem(const Hero& hero) { initHero(hero.getId(), hero.getLevel(), hero.getStarLv()); }
+
+void ItemNode::initHero(int heroId, int level, int stars) {
+    initItem(heroId);
+    setGrowth(starMarks(stars, stars), level);
 }
 
 void ItemNode::refresh() {

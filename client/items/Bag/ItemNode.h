@@ -27,6 +27,7 @@ public:
     // An entry of the bag, with what has grown on it.
     void initItem(const BaseItemModel& item, std::optional<int64_t> count = {});
     void initItem(const Hero& hero);
+    void initHero(int heroId, int level, int stars);
 
     int getItemId() const { return m_id; }
     int64_t getItemCount() const;  // how many the player owns

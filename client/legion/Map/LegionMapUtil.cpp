@@ -21,3 +21,13 @@ std::string getLegionTroopStateText(LegionTroopState state) {
     const std::string* text = Serialize::find("legion_troopState" + std::to_string(static_cast<int>(state)));
     return text ? *text : std::string();
 }
+
+std::string getLegionTroopStateColor(LegionTroopState state) {
+    switch (state) {
+        case LegionTroopState::kIdle:
+        case LegionTroopState::kAddHp: return "<New9>";
+        case LegionTroopState::kBattle:
+        case LegionTroopState::kReadyBattle: return "<New11>";
+        default: return "<New5>";
+    }
+}

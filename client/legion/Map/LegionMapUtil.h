@@ -98,6 +98,7 @@ enum class LegionTroopState {
     kReadyBattle = 8
 };
 std::string getLegionTroopStateText(LegionTroopState state);
+std::string getLegionTroopStateColor(LegionTroopState state);  // as a tag before that text
 
 // What a march carries.
 enum class LegionTransType {

@@ -115,3 +115,7 @@ const LegionCard* LegionBianDui::getCard(int pos) const {
     const LegionTroop* troop = getTroop();
     return troop ? troop->getCard(pos) : nullptr;
 }
+const LegionCard* LegionBianDui::getLeader() const {
+    const LegionCard* first = getCard(1);
+    return first || isEmpty() ? first : &getCardList().front();
+}

@@ -103,6 +103,7 @@ public:
     int64_t getTotalTransNum() const;
     const std::vector<LegionCard>& getCardList() const;
     const LegionCard* getCard(int pos) const;
+    const LegionCard* getLeader() const;  // who stands for it in lists; null for an empty one
 
 private:
     WarMap& m_map;

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <functional>
+
+#include "Bag/ItemNode.h"
+
+class ColorLayer;
+
+// A hero in the editor of formations: in the list of all, or in one of the six places.
+class LegionBianDuiEditItemView : public ItemNode {
+public:
+    struct Marks {
+        int weary = 0;  // how often he is weakened on this map
+        bool isInTeam = false, isInThisTeam = false;
+    };
+    struct Hooks {
+        std::function<Marks(int heroId)> getMarks;
+        std::function<void(int heroId)> select;
+    };
+    explicit LegionBianDuiEditItemView(Hooks hooks) : ItemNode(0, std::nullopt, false), m_hooks(std::move(hooks)) {}
+    void init() override;
+    void setModel(int heroId);  // 0: nobody
+
+private:
+    Hooks m_hooks;
+    std::shared_ptr<ColorLayer> m_shade;
+    std::shared_ptr<Node> m_tick, m_weary;
+    std::shared_ptr<Label> m_wearyCount;
+};

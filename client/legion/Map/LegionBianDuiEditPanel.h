@@ -1,0 +1,45 @@
+#pragma once
+
+#include <array>
+
+#include "Dialog.h"
+#include "Map/WarMap.h"
+#include "TabGroup.h"
+
+class LegionBianDuiEditItemView;
+class RankPageListLayer;
+
+// The player forms his troops: six heroes each, and nobody in two of them. What is shown is a draft until it is saved,
+// whatever the map says meanwhile.
+class LegionBianDuiEditPanel : public Dialog, public WarMapObserver {
+public:
+    struct Args {
+        GameMapType map = GameMapType::kLegionMap;
+        int pos = 1;  // which formation is shown first
+    };
+    explicit LegionBianDuiEditPanel(Args args);
+    void onEnter() override;
+    void onUpdateBianDuiTroop(int biandui) override;
+    void onUpdateTroop(int64_t) override;
+
+protected:
+    void initNode() override;
+
+private:
+    const LegionBianDui* getSaved(int pos) const;
+    bool isBusy() const;
+    int getTeamOf(int heroId) const;  // 0: he is free
+    void selectBianDui(int pos);
+    void add(int heroId);
+    void remove(size_t slot);
+    void refresh();
+    void rename();
+    void save() const;
+
+    Args m_args;
+    int m_pos = 0;
+    std::array<int, 6> m_heroes{};  // the draft, 0 for an empty place
+    std::array<LegionBianDuiEditItemView*, 6> m_places{};
+    RankPageListLayer* m_list = nullptr;
+    TabGroup<int> m_tabs;
+};

@@ -1,0 +1,67 @@
+#include "Map/LegionBianDuiView.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Map/GameMapManager.h"
+#include "Map/LegionBianDuiEditPanel.h"
+#include "Map/LegionCardView.h"
+#include "Map/WarMapScene.h"
+#include "Serialize.h"
+#include "platform/Label.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+REGISTER_VIEW(LegionBianDuiView, "Map.LegionBianDuiView");
+
+void from_json(const nlohmann::json& json, LegionBianDuiView::Args& args) {
+    args.map = static_cast<GameMapType>(json.value("map", static_cast<int>(args.map)));
+    args.biandui = json.value("biandui", args.biandui);
+}
+
+LegionBianDuiView::LegionBianDuiView(Args args) : m_args(args) { fileName = "LegionScene/NodeUI/LegionPreviewlist"; }
+
+const LegionBianDui* LegionBianDuiView::getModel() const { return warMap(m_args.map).getBianDui(m_args.biandui); }
+
+void LegionBianDuiView::onEnter() {
+    observe(warMap(m_args.map));
+    NodeView::onEnter();
+}
+
+void LegionBianDuiView::initNode() {
+    setAnchorPoint({0, 0});
+    need("bg").onTap([this] {
+        if (getModel()) g_scene->openDialog<LegionBianDuiEditPanel>({.map = m_args.map, .pos = m_args.biandui});
+    });
+    need("content.icon").onTap([this] { focusTroop(); });
+}
+
+void LegionBianDuiView::refreshNode() {
+    const LegionBianDui* team = getModel();
+    const LegionCard* leader = team ? team->getLeader() : nullptr;
+    need("content").setVisible(leader != nullptr);
+    need("empty").setVisible(!leader);
+    if (!leader) return;
+    const LegionTroop& troop = *team->getTroop();
+    showPortrait(need<Sprite>("content.icon"), *leader);
+    need<Label>("content.name").setString(team->getName());
+    need<Label>("content.state")
+        .setRichText(getLegionTroopStateColor(troop.getState()) + warMap(m_args.map).getCityName(troop.getCityId()) +
+                     getLegionTroopStateText(troop.getState()));
+    const auto most = static_cast<float>(std::max<int64_t>(troop.getTotalMaxHp(), 1));
+    need<ProgressBar>("content.hp").setPercent(static_cast<float>(troop.getTotalHp()) / most * 100);
+}
+
+void LegionBianDuiView::focusTroop() const {
+    const LegionBianDui* team = getModel();
+    const LegionTroop* troop = team ? team->getTroop() : nullptr;
+    if (!troop) return;
+    WarMapScene* scene = WarMapScene::running();
+    if (troop->getMarchId() > 0) {  // soldiers or ore
+        if (scene) scene->focuseMarch(troop->getMarchId());
+    } else if (troop->getCityId() > 0) {
+        if (scene) scene->focuseCity(troop->getCityId());
+    } else if (troop->getState() != LegionTroopState::kMarch) {
+        g_scene->showTips(Serialize::text("LegionTroops_refillFirst"));
+    }
+}

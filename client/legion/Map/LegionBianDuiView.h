@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Map/WarMap.h"
+#include "NodeView.h"
+
+// A formation beside the map: who leads it, how many soldiers are left, where it is. A tap on it opens the editor, one
+// on the hero leads to its place on the map.
+class LegionBianDuiView : public NodeView, public WarMapObserver {
+public:
+    struct Args {
+        GameMapType map = GameMapType::kLegionMap;
+        int biandui = 0;
+    };
+    explicit LegionBianDuiView(Args args);
+    void onEnter() override;
+    void onUpdateTroop(int64_t) override { refreshNode(); }
+    void onDeleteTroop(int64_t) override { refreshNode(); }
+    void onUpdateBianDuiTroop(int) override { refreshNode(); }
+
+protected:
+    void initNode() override;
+    void refreshNode() override;
+
+private:
+    const LegionBianDui* getModel() const;
+    void focusTroop() const;
+    Args m_args;
+};

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "Dialog.h"
+#include "Map/LegionMapManager.h"
+
+// Base of the dialogs of one of our cities in the legion war: they follow the city, the player's troops and his stores,
+// and close when the city is lost.
+class LegionCityDialog : public Dialog, public WarMapObserver {
+public:
+    void onEnter() override {
+        Dialog::onEnter();
+        observe(war());
+        follow();
+    }
+    void onCityInfoChanged(const CityChange& change) override {
+        if (change.cityId != m_cityId) return;
+        if (!getCity()->isOur()) return close();
+        refresh();
+    }
+    void onUpdateTroop(int64_t id) override {
+        const LegionTroop* troop = war().getTroop(id);
+        if (troop && troop->isMy()) follow();
+    }
+    void onDeleteTroop(int64_t) override { follow(); }
+    void onLegionResChanged(LegionMapResType) override { follow(); }
+    void onGeRenInfoChanged() override { follow(); }
+    void onGetLegionMapInfo() override { follow(); }
+
+protected:
+    explicit LegionCityDialog(int cityId) : m_cityId(cityId) {}
+    static LegionMapManager& war() { return LegionMapManager::instance(); }
+    const LegionCity* getCity() const { return war().getCity(m_cityId); }
+    virtual void refresh() = 0;  // only while there is the city
+
+    const int m_cityId;
+
+private:
+    void follow() {
+        if (getCity()) refresh();
+    }
+};

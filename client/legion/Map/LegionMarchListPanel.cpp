@@ -1,0 +1,41 @@
+#include "Dialog.h"
+#include "Map/LegionMapManager.h"
+#include "Map/LegionMarchListItemView.h"
+#include "Rank/RankPageListLayer.h"
+
+// The player's troops that are on their way.
+class LegionMarchListPanel : public Dialog, public WarMapObserver {
+public:
+    LegionMarchListPanel() { fileName = "LegionScene/NodeUI/LegionMarchList"; }
+    void onEnter() override {
+        Dialog::onEnter();
+        observe(LegionMapManager::instance());
+        refresh();
+    }
+    void onAddMarch(int64_t) override { refresh(); }
+    void onDeleteMarch(int64_t) override { refresh(); }
+    void onUpdateTroop(int64_t) override { refresh(); }  // it may come after its march
+    void onDeleteTroop(int64_t) override { refresh(); }
+    void onGetLegionMapInfo() override { refresh(); }
+
+protected:
+    void initNode() override {
+        m_list = &RankPageListLayer::addTo(m_csNode->need<ScrollView>("list"),
+                                           {.itemWidth = 240, .itemHeight = 366, .spaceX = 10, .spaceY = 0});
+    }
+
+private:
+    void refresh() {
+        std::vector<int64_t> marches;
+        for (const LegionMarch* march :
+             LegionMapManager::instance().getMarchList([](const LegionMarch& march) { return march.isMy(); }))
+            marches.push_back(march->getId());
+        m_csNode->need("empty").setVisible(marches.empty());
+        if (m_shown == marches) return;  // the rows follow the war by themselves
+        m_shown = marches;
+        m_list->setDataList<LegionMarchListItemView>(std::move(marches));
+    }
+    RankPageListLayer* m_list = nullptr;
+    std::vector<int64_t> m_shown;
+};
+REGISTER_DIALOG(LegionMarchListPanel, "Map.LegionMarchListPanel");

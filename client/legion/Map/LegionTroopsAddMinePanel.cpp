@@ -1,0 +1,38 @@
+#include <nlohmann/json.hpp>
+
+#include "Map/LegionTroopsAddHpPanel.h"
+#include "Map/WarMapScene.h"
+#include "Serialize.h"
+#include "platform/Widgets.h"
+
+// A formation without soldiers is loaded with a mint's ore, which it then carries to a warehouse.
+class LegionTroopsAddMinePanel : public LegionTroopsAddHpPanel {
+public:
+    using LegionTroopsAddHpPanel::LegionTroopsAddHpPanel;
+
+protected:
+    void initNode() override {
+        m_csNode->need<Label>("title").setString(Serialize::text("LegionTroops_oreTitle"));
+        for (const char* caption : {"storetext", "amounttext", "totaltext", "cardpricetext"})
+            m_csNode->need<Label>(caption).setString(Serialize::text(std::string("LegionTroops_ore_") + caption));
+        LegionTroopsAddHpPanel::initNode();
+    }
+    Load getLoad(const LegionCard& card) const override { return {0, war().getTransMaxMineral(card.getMaxHp())}; }
+    int64_t getStore() const override { return getCity()->getMineral(); }
+    int64_t getPrice(int64_t amount, int) const override { return war().getTransMineralCostCoin(amount); }
+    void refreshTexts() override {
+        for (const char* part : {"fill", "cardtimes", "times"}) m_csNode->need(part).setVisible(false);
+        m_csNode->need<Label>("total").setString(std::to_string(getPlanned()));
+        m_csNode->need<Button>("left").setString(Serialize::text("LegionTroops_loadAll"));
+        m_csNode->need<Button>("right").setString(Serialize::text("LegionTroops_go"));
+    }
+    void onLeftButton() override { fillAll(); }
+    void onRightButton() override {
+        if (getPlanned() <= 0) return void(g_scene->showTips(Serialize::text("LegionTroops_noOre")));
+        const MarchOrder order{
+            .biandui = m_biandui, .transType = LegionTransType::kMineral, .resList = getPlan(), .fromCity = m_cityId};
+        g_scene->closeAllDialog();
+        if (WarMapScene* scene = WarMapScene::running()) scene->enterSelectMode(order);
+    }
+};
+REGISTER_DIALOG(LegionTroopsAddMinePanel, "Map.LegionTroopsAddMinePanel");

@@ -1,0 +1,201 @@
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Hero/HeroUtil.h"
+#include "Map/LegionCityDialog.h"
+#include "Map/LegionTroopsView.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "TabGroup.h"
+#include "UI/HelpTips.h"
+#include "Util/TimeText.h"
+#include "platform/Art.h"
+#include "platform/Layout.h"
+#include "platform/ScrollView.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
+#include "platform/Widgets.h"
+
+// A city of ours: the formations that can act from it, and its garrison, which is trained for diamonds.
+class LegionTroopsPanel : public LegionCityDialog {
+public:
+    struct Args {
+        int city = 0;
+    };
+    explicit LegionTroopsPanel(Args args) : LegionCityDialog(args.city) {
+        fileName = "LegionScene/NodeUI/LegionTroops";
+    }
+    void onTrainChengFang(int cityId) override { onGarrison(cityId); }
+    void onTrainChengFangOnceKey(int cityId) override { onGarrison(cityId); }
+    void onClearChengFangTime(int cityId) override { onGarrison(cityId); }
+
+protected:
+    void initNode() override;
+    void refresh() override;
+
+private:
+    enum Tab {
+        kTroop = 1,
+        kDefense = 2
+    };
+    void onGarrison(int cityId) {
+        if (cityId == m_cityId) refresh();
+    }
+    void showTroops();
+    void refreshUnit(Node& cell, size_t index);
+    void refreshWall();
+    void refreshTime();
+    void clearCooling() const;
+    void trainAll() const;
+    void train(size_t index) const;
+    TabGroup<int> m_tabs;
+    Size m_fullSize;
+    std::vector<std::shared_ptr<Node>> m_cells;  // a unit each, and the place of the next one
+};
+REGISTER_DIALOG(LegionTroopsPanel, "Map.LegionTroopsPanel");
+
+void from_json(const nlohmann::json& json, LegionTroopsPanel::Args& args) { args.city = json.value("city", args.city); }
+
+void LegionTroopsPanel::initNode() {
+    const LegionCity* city = getCity();
+    m_csNode->need<Label>("title").setString(city ? city->getName() : "");
+    m_fullSize = m_csNode->getContentSize();
+    m_tabs.addTabNode(kTroop, m_csNode->need("tab1"), &m_csNode->need("troops"));
+    m_tabs.addTabNode(kDefense, m_csNode->need("tab2"), &m_csNode->need("guard"));
+    m_tabs.setOnCurrentTabChangedListener([this](int tab) {
+        m_csNode->need("help").setVisible(tab == kDefense);
+        if (tab == kTroop) showTroops();
+        if (tab == kDefense) m_csNode->setContentSize(m_fullSize);
+    });
+    m_tabs.selectTab(kTroop);
+    Node& help = m_csNode->need("help");
+    help.onTap([this, &help] {
+        openDialog<HelpTips>({.text = Serialize::text("legion_troop_help"), .node = help.weak_from_this()});
+    });
+    m_csNode->need("guard.cooling.clear").onTap([this] { clearCooling(); });
+    m_csNode->need("guard.train").onTap([this] { trainAll(); });
+    setTimer(
+        1, [this] { refreshTime(); }, "time", Timer::kForever);
+}
+
+// Taken when the tab is chosen: while the player looks at them no row comes or goes under his finger.
+void LegionTroopsPanel::showTroops() {
+    constexpr float kAround = 72, kRow = 109, kEmpty = 320;
+    std::vector<int> teams;
+    for (int pos = 1; const LegionBianDui* team = getCity() ? war().getBianDui(pos) : nullptr; ++pos) {
+        if (LegionTroopsView::canAct(*team, *getCity())) teams.push_back(pos);
+    }
+    m_csNode->need("troops.empty").setVisible(teams.empty());
+    auto& list = m_csNode->need<ScrollView>("troops.list");
+    list.clear();
+    const float height = teams.empty() ? kEmpty : kAround + kRow * static_cast<float>(teams.size());
+    m_csNode->setContentSize({m_fullSize.width, std::min(m_fullSize.height, height)});
+    for (const int pos : teams) list.pushNode(create<LegionTroopsView>(LegionTroopsView::Args{m_cityId, pos}));
+}
+
+// The rows of the troops follow the war by themselves.
+void LegionTroopsPanel::refresh() {
+    constexpr Size kRoom{142, 144};
+    constexpr int kColumns = 6;
+    auto& list = m_csNode->need<ScrollView>("guard.units");
+    const size_t wanted = getCity()->getChengFangList().size() + 1;
+    for (; m_cells.size() > wanted; m_cells.pop_back()) list.removeNode(*m_cells.back());
+    while (m_cells.size() < wanted) {
+        auto cell = Layout::load("LegionScene/NodeUI/LegionChengFang");
+        cell->need("raise").onTap([this, index = m_cells.size()] { train(index); });
+        list.pushNode(cell, kRoom, kColumns);
+        m_cells.push_back(std::move(cell));
+    }
+    for (size_t i = 0; i < m_cells.size(); ++i) refreshUnit(*m_cells[i], i);
+    refreshWall();
+    refreshTime();
+}
+
+void LegionTroopsPanel::refreshUnit(Node& cell, size_t index) {
+    const auto& units = getCity()->getChengFangList();
+    const bool isUnit = index < units.size();
+    cell.need("next").setVisible(!isUnit);
+    cell.need("unit").setVisible(isUnit);
+    cell.need("raise").setVisible(isUnit && units[index].getQuality() < Quality::kOrange);
+    if (!isUnit) return;
+    const LegionChengFang& unit = units[index];
+    auto& frame = cell.need<Sprite>("unit.frame");
+    frame.setMissing(Theme::itemFrame(unit.getQuality()));
+    frame.setImage(HeroUtil::QualityFrameFile(unit.getQuality()));
+    auto& icon = cell.need<Sprite>("unit.icon");
+    icon.setMissing(Theme::itemPicture(Theme::ItemShape::Equipment, unit.getQuality(),
+                                       Serialize::text("LegionTroops_guardMark"), "emblem-shield"));
+    icon.setImage(unit.getIcon());
+    const LegionTroop* troop = war().getTroop(unit.getTroopId());
+    const bool hasMen = troop && !troop->getCardList().empty();
+    cell.need<Label>("unit.level")
+        .setString(hasMen ? "Lv." + std::to_string(troop->getCardList().front().getLevel()) : "");
+}
+
+// Two men for each of the first six units, on both sides of the gate.
+void LegionTroopsPanel::refreshWall() {
+    constexpr size_t kMost = 6, kLeft = 3;
+    constexpr float kFoot = 80, kStep = 104, kBeside = 15;
+    Node& wall = m_csNode->need("guard.wall");
+    wall.removeAllChildren();
+    const std::string tones = war().getLegionColor(getCity()->getLegionId());
+    for (size_t i = 0; i < std::min(kMost, getCity()->getChengFangList().size()); ++i) {
+        const bool isLeft = i < kLeft;
+        const float x = wall.getContentSize().width / 2 +
+                        (isLeft ? -374 + kStep * static_cast<float>(i) : 166 + kStep * static_cast<float>(i - kLeft));
+        for (const float side : {-kBeside, kBeside})
+            wall.add(std::make_shared<Art>(
+                         Art::Picture{.name = "soldier-foot", .tones = tones, .scale = 1.1f, .isMirrored = !isLeft}))
+                .setPosition(x + side, kFoot);
+    }
+}
+
+void LegionTroopsPanel::refreshTime() {
+    const LegionCity* city = getCity();
+    if (!city) return;
+    m_csNode->need("guard.cooling").setVisible(std::ssize(city->getChengFangList()) < city->getCFMaxCount());
+    m_csNode->need<Label>("guard.cooling.time")
+        .setString(formatTime(Serialize::text("LegionTroops_cooling"), city->getLeftCfNextTime()));
+}
+
+void LegionTroopsPanel::clearCooling() const {
+    const int64_t price = getCity() ? getCity()->getCostWithClearCfTime() : 0;
+    if (price <= 0) return;
+    GamePlayer::instance().costDiamond({.cost = price,
+                                        .okHandler =
+                                            [id = m_cityId] {
+                                                const LegionCity* city = war().getCity(id);
+                                                if (city && city->isOur() && city->getLeftCfNextTime() > 0)
+                                                    war().onClearChengFangCreateTimeRequest(id);
+                                            },
+                                        .desc = Serialize::text("LegionTroops_clear")});
+}
+
+void LegionTroopsPanel::trainAll() const {
+    const int price = getCity() ? getCity()->getCfTrainCostWithOnceKey() : 0;
+    const auto isTrained = [](const LegionChengFang& unit) {
+        return unit.getQuality() >= LegionCity::getCfQualityWithOnceKey();
+    };
+    if (!getCity() || std::ranges::all_of(getCity()->getChengFangList(), isTrained))
+        return void(g_scene->showTips(Serialize::text("LegionTroops_trained")));
+    GamePlayer::instance().costDiamond({.cost = price,
+                                        .okHandler =
+                                            [id = m_cityId] {
+                                                const LegionCity* city = war().getCity(id);
+                                                if (city && city->isOur()) war().onTrainChengFangOnceKeyRequest(id);
+                                            },
+                                        .desc = Serialize::text("LegionTroops_train")});
+}
+
+void LegionTroopsPanel::train(size_t index) const {
+    const auto& units = getCity()->getChengFangList();
+    if (index >= units.size()) return;
+    const LegionChengFang& unit = units[index];
+    GamePlayer::instance().costDiamond({.cost = unit.getQualityUpCost(),
+                                        .okHandler =
+                                            [id = m_cityId, pos = unit.getPos()] {
+                                                const LegionCity* city = war().getCity(id);
+                                                if (city && city->isOur()) war().onTrainChengFangRequest(id, pos);
+                                            },
+                                        .desc = Serialize::text("LegionTroops_trainOne")});
+}
