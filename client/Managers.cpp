@@ -1,6 +1,7 @@
 #include "Managers.h"
 
 #include "Achieve/AchieveManager.h"
+#include "Achieve/VitalityManager.h"
 #include "Activity/ActivityManager.h"
 #include "Arena/ArenaManager.h"
 #include "ArmyTactical/ArmyTacticalManager.h"
@@ -67,6 +68,7 @@ void initManagers() {
     MatchManager::instance();
     RankManager::instance();
     AchieveManager::instance();
+    VitalityManager::instance();
     NewActivityManager::instance();
     ActivityManager::instance();
     DailyAchieveManager::instance();

@@ -119,13 +119,13 @@ void Chest::refresh() {
     constexpr float kOwnWidth = 48, kBeat = 0.6f;
     const Size size = getContentSize();
     const float scale = size.width / kOwnWidth;
-    m_art->setArt({kArt[static_cast<int>(m_state)], tones(m_quality)});
+    m_art->setArt({kArt[static_cast<int>(m_state)], tones(m_quality), scale});
     m_art->setPosition(size.width / 2, size.height / 2);
-    m_art->setScale(scale);
+    m_art->setScale(1);
     m_art->stopAllActions();
     if (m_state == State::Ready)
-        m_art->runAction(repeatForever(sequence(scaleTo(kBeat, scale * 1.06f).eased(Ease::SineInOut),
-                                                scaleTo(kBeat, scale).eased(Ease::SineInOut))));
+        m_art->runAction(repeatForever(
+            sequence(scaleTo(kBeat, 1.06f).eased(Ease::SineInOut), scaleTo(kBeat, 1).eased(Ease::SineInOut))));
 }
 
 LevelStar::LevelStar(int level) : m_art(std::make_shared<Art>("star-quality")) {

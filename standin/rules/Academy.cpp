@@ -3,6 +3,7 @@
 
 #include "Buildings.h"
 #include "Items.h"
+#include "Missions.h"
 #include "Tables.h"
 #include "proto/Building.pb.h"
 
@@ -94,6 +95,7 @@ const Rule<msg::msgc11511> study([](Peer& peer, const msg::msgc11511& request) {
         begun.set_start_time(now());
         begun.set_end_time(now() + levelOf(begun, begun.level() + 1)["uptime"].get<int64_t>());
         tell(peer, begun);
+        countMission(peer, Deed::kStudied);
     });
 });
 
@@ -113,7 +115,10 @@ const Rule<msg::msgc11525> studyNow([](Peer& peer, const msg::msgc11525& request
     const int error =
         next.is_null() ? kNotMet
                        : payLevel(peer, techn->second, TerrFormula::kTechnAccSkipCost(next["uptime"].get<int64_t>()));
-    answer<msg::msgs11525>(peer, request.tech_id(), error, [&](msg::msgtech& done) { finish(peer, done); });
+    answer<msg::msgs11525>(peer, request.tech_id(), error, [&](msg::msgtech& done) {
+        finish(peer, done);
+        countMission(peer, Deed::kStudied);
+    });
 });
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "Items.h"
+#include "Missions.h"
 #include "Tables.h"
 #include "Tier.h"
 #include "platform/Random.h"
@@ -78,6 +79,7 @@ const Rule<msg::msgc11520> buy([](Peer& peer, const msg::msgc11520& request) {
     slot->set_buy_times(bought + 1);
     giveItems(peer, {{request.prop_id(), row["item_num"].get<int64_t>()}});
     peer.send(listOf<msg::msgs11520>(peer));
+    countMission(peer, Deed::kAltarTrade);
 });
 
 const Rule<msg::msgc11522> refresh([](Peer& peer, const msg::msgc11522&) {

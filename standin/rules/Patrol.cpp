@@ -4,6 +4,7 @@
 #include "Buildings.h"
 #include "Heroes.h"
 #include "Items.h"
+#include "Missions.h"
 #include "Tables.h"
 #include "Tier.h"
 #include "platform/Random.h"
@@ -104,6 +105,7 @@ const Rule<msg::msgc11504> begin([](Peer& peer, const msg::msgc11504& request) {
     reply.set_type(request.type());
     reply.set_reward_level(request.reward_level());
     peer.send(reply);
+    countMission(peer, Deed::kPatrolSent);
 });
 
 const Rule<msg::msgc11509> claim([](Peer& peer, const msg::msgc11509& request) {

@@ -4,6 +4,7 @@
 
 #include "Heroes.h"
 #include "Items.h"
+#include "Missions.h"
 #include "Pool.h"
 #include "Tables.h"
 #include "platform/Random.h"
@@ -82,6 +83,7 @@ const Rule<msg::msgc10461> wear([](Peer& peer, const msg::msgc10461& request) {
     reply.set_card_id(request.card_id());
     reply.set_pos(request.pos());
     peer.send(reply);
+    if (request.item_uid() != 0) countMission(peer, Deed::kRuneWorn);
 });
 
 const Rule<msg::msgc10462> make([](Peer& peer, const msg::msgc10462& request) {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "Items.h"
+#include "Missions.h"
 #include "Tables.h"
 #include "proto/Match.pb.h"
 
@@ -93,6 +94,7 @@ const Rule<msg::msgc11211> open([](Peer& peer, const msg::msgc11211& request) {
         reward.set_num(static_cast<int>(count));
     }
     peer.send(reply);
+    countMission(peer, Deed::kBoxOpened);
 });
 
 }  // namespace
