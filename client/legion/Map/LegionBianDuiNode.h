@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Map/WarMap.h"
+#include "NodeView.h"
+
+// The player's formations over the map of a war, one in each row. It can be slid aside.
+class LegionBianDuiNode : public NodeView, public WarMapObserver {
+public:
+    struct Args {
+        GameMapType map = GameMapType::kLegionMap;
+    };
+    explicit LegionBianDuiNode(Args args) : m_args(args) { fileName = "LegionScene/NodeUI/LegionTroopsPreview"; }
+    void onEnter() override;
+    void onUpdateBianDuiTroop(int) override { refreshNode(); }
+    void onGeRenInfoChanged() override { refreshNode(); }
+    void onDeleteTroop(int64_t) override { refreshNode(); }
+
+protected:
+    void initNode() override;
+    void refreshNode() override;
+    void initTouchEvent() override;
+
+private:
+    const Args m_args;
+};

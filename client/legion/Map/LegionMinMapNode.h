@@ -1,0 +1,21 @@
+#pragma once
+
+#include "Map/WarMapScene.h"
+
+class RectOutline;
+class Sprite;
+
+// The map of a war in small: its cities, what each legion holds, and a frame round what the screen shows.
+class LegionMinMapNode : public Node {
+public:
+    LegionMinMapNode(float width, Size frame);
+    void refresh();         // the lands
+    void updateViewport();  // the frame
+    // The player has tapped here, in this node's units.
+    void focusePoint(Vec point);
+
+private:
+    Vec placeFrame(Vec middle);
+    Sprite* m_lands;
+    RectOutline* m_frame;
+};

@@ -1,0 +1,39 @@
+#include "Dialog.h"
+#include "Map/LegionMinMapNode.h"
+#include "platform/Art.h"
+#include "platform/Label.h"
+
+// The whole land of a war, and how much of it each legion holds. A tap on it leads there.
+class LegionMiniMapPanel : public Dialog {
+public:
+    LegionMiniMapPanel() { fileName = "LegionScene/NodeUI/LegionWorldMap"; }
+
+protected:
+    void initNode() override {
+        constexpr Size kFrame{150, 100};
+        Node& place = m_csNode->need("map");
+        auto& map = place.add(std::make_shared<LegionMinMapNode>(place.getContentSize().width, kFrame));
+        place.setTouch({.onEnded = [&map](const Touch& touch) { map.focusePoint(map.convertToNodeSpace(touch.location)); },
+                        .isScale = false});
+        showLegions();
+    }
+
+private:
+    void showLegions() {
+        constexpr int kMost = 4;
+        int place = 0;
+        const WarMapScene* scene = WarMapScene::running();
+        if (scene) {
+            for (const auto& [id, legion] : scene->getMap().getAllLegions()) {
+                if (++place > kMost) return;
+                Node& item = m_csNode->need("legion" + std::to_string(place));
+                const std::string tones = scene->getMap().getLegionColor(id);
+                item.need<Art>("legion").setArt({.name = "banner", .tones = tones, .scale = 0.6f});
+                item.need<Label>("legionname").setString(legion.getName());
+                item.need<Label>("legionnum").setString(std::to_string(legion.getCityOwned().size()));
+            }
+        }
+        while (++place <= kMost) m_csNode->need("legion" + std::to_string(place)).setVisible(false);
+    }
+};
+REGISTER_DIALOG(LegionMiniMapPanel, "Map.LegionMiniMapPanel");

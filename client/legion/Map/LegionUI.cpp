@@ -1,0 +1,201 @@
+#include "Map/LegionUI.h"
+
+#include <algorithm>
+
+#include "Depot/ItemUtil.h"
+#include "Map/LegionBianDuiNode.h"
+#include "Map/LegionMarchView.h"
+#include "Map/LegionMinMapNode.h"
+#include "Map/LegionScene.h"
+#include "Map/LegionStateUI.h"
+#include "Map/MapPart.h"
+#include "Serialize.h"
+#include "UI/ViewUtil.h"
+#include "Util/ServerDate.h"
+#include "Util/Text.h"
+#include "World/MarchDangerView.h"
+#include "platform/Label.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+
+namespace {
+constexpr int kTabs = 3;
+const nlohmann::json kMap{{"map", static_cast<int>(GameMapType::kLegionMap)}};
+}  // namespace
+
+void LegionUI::init() {
+    WorldUI::init();
+    fitNarrowScreen();
+    initButtons();
+    initSidePanel();
+    constexpr Size kFrame{35, 25};
+    Node& map = m_csNode->need("smallmap.map");
+    m_miniMap = &map.add(std::make_shared<LegionMinMapNode>(map.getContentSize().width, kFrame));
+    constexpr float kTeams = 0.8f;
+    Node& teams = m_csNode->need("biandui").add(create<LegionBianDuiNode>(LegionBianDuiNode::Args{}));
+    teams.setScale(kTeams);
+    teams.setAnchorPoint({1, 1});
+    teams.setPosition(teams.getParent()->getContentSize().width, teams.getParent()->getContentSize().height);
+    m_csNode->addChild(create<LegionStateUI>(m_csNode->need("state")));
+    addMapPart(m_csNode->need("boxtip"), "LegionWarBoxTip");
+}
+
+// A tablet shows the stores one below the other, and warnings under them.
+void LegionUI::fitNarrowScreen() {
+    if (!isNarrow()) return;
+    constexpr float kStep = 33;
+    float top = 0;
+    for (const char* store : {"res_info.food", "res_info.copper", "res_info.mine"}) {
+        m_csNode->need(store).getParent()->setPlacement({.left = 0, .top = top});
+        top += kStep;
+    }
+    m_csNode->need("Dangerous").setPlacement({.right = 220, .top = 114});
+    m_csNode->need("boxtip").setPlacement({.right = 220, .top = 156});
+    m_csNode->need("chat_node").setContentSize({230, 50});
+}
+
+void LegionUI::initButtons() {
+    const auto opens = [this](const char* button, const char* dialog, const nlohmann::json& argument = nullptr) {
+        m_csNode->need(button).onTap([dialog, argument] { g_scene->openDialog(dialog, argument); });
+    };
+    opens("smallmap.battlelog", "Map.LegionBattleReportPanel");
+    opens("smallmap.map.map_bg", "Map.LegionMiniMapPanel");
+    opens("smallmap.help", "Map.LegionHelpPanel");
+    opens("smallmap.search", "Map.LegionSearchCityPanel", kMap);
+    opens("march.bg", "Map.LegionMarchListPanel", kMap);
+    opens("target.item2.weiwang", "Map.LegionIntegralPanel");
+    opens("target.item2.juntuandashi", "Achieve.JunTuanAchievePanel");
+    m_csNode->need("selectcity.close").onTap([] {
+        if (WarMapScene* scene = WarMapScene::running()) scene->exitSelectMode();
+    });
+}
+
+void LegionUI::initSidePanel() {
+    constexpr int kTrend = 2;
+    Node &panel = m_csNode->need("target"), &handle = panel.need("jiantoubg");
+    addMapPart(panel.need("item1"), "LegionRankingView");
+    addMapPart(panel.need("item3"), "LegionPersonalRankingController");
+    for (int tab = 1; tab <= kTabs; ++tab) panel.need("tep" + std::to_string(tab)).onTap([this, tab] { showTab(tab); });
+    showTab(kTrend);
+    ViewUtil::slideOnTap(handle, panel, {-panel.getContentSize().width - 6, 0}, &handle.need("jiantou"));
+}
+
+void LegionUI::showTab(int tab) {
+    Node& panel = m_csNode->need("target");
+    for (int i = 1; i <= kTabs; ++i) {
+        panel.need<TabButton>("tep" + std::to_string(i)).setLight(i == tab);
+        panel.need("item" + std::to_string(i)).setVisible(i == tab);
+    }
+}
+
+void LegionUI::onEnter() {
+    WorldUI::onEnter();
+    observe(m_map);
+    refreshStores();
+    refreshTime();
+    refreshMarches();
+    listen(legion_init_finish, [this] {
+        if (m_map.isInit() && m_map.needShowHelpWhenEnterMap())
+            g_scene->openDialog("Map.LegionHelpPanel", {{"showLoginHintOption", true}});
+    });
+}
+
+void LegionUI::onGetLegionMapInfo() {
+    m_miniMap->refresh();
+    refreshStores();
+    refreshTime();
+    refreshMarches();
+}
+
+void LegionUI::onCityInfoChanged(const CityChange& change) {
+    if (!change.isOwnerNew) return;
+    m_miniMap->refresh();
+    refreshStores();
+    refreshMarches();
+}
+
+void LegionUI::updateMiniMap() { m_miniMap->updateViewport(); }
+
+// ---------------------------------------------------------------- what it shows
+
+void LegionUI::refreshStores() {
+    const auto show = [this](const char* name, LegionMapResType type) {
+        constexpr int64_t kShortened = 100000;
+        const int64_t most = m_map.getRoleMaxRes(type), has = m_map.getRes(type);
+        const std::string full = ItemUtil::customFormatCount(most, kShortened);
+        m_csNode->need<Label>(std::string("res_info.") + name)
+            .setRichText(has < most ? ItemUtil::customFormatCount(has, kShortened) + "/" + full
+                                    : "<R0>" + full + "/" + full);
+    };
+    show("food", LegionMapResType::kFood);
+    show("copper", LegionMapResType::kCopper);
+    show("mine", LegionMapResType::kOre);
+}
+
+void LegionUI::refreshTime() {
+    const int64_t now = GamePlayer::instance().getServerTime();
+    const auto at = [now](int64_t time, const char* today, const char* tomorrow) {
+        const ServerDate date(time);
+        return Serialize::format(serverDay(time) == serverDay(now) ? today : tomorrow, date.hour, date.min, date.sec);
+    };
+    std::string text;
+    if (now < m_map.getFightTime()) {
+        text = at(m_map.getFightTime(), "LegionScene_fightAt", "LegionScene_fightTomorrow");
+    } else if (now < m_map.getJueZhanTime()) {
+        text = at(m_map.getJueZhanTime(), "LegionScene_decisiveAt", "LegionScene_decisiveTomorrow");
+    } else {
+        const WarMap::WeekTime end = m_map.getEndTime();
+        text = Serialize::format("LegionScene_endAt", Text::getChar(Serialize::text("LegionScene_weekdays"), end.wday),
+                                 end.hour, end.min, end.sec);
+    }
+    m_csNode->need<Label>("smallmap.timetips.time").setString(text);
+}
+
+void LegionUI::refreshMarches() {
+    auto& list = m_csNode->need<ScrollView>("march.ScrollView");
+    const auto own = m_map.getMarchList([](const LegionMarch& march) { return march.isMy(); });
+    std::vector<int64_t> missing;
+    for (const LegionMarch* march : own) missing.push_back(march->getId());
+    const auto rows = list.getItems();
+    for (const auto& row : rows) {
+        const int64_t id = static_cast<LegionMarchView&>(*row).getMarchId();
+        if (std::erase(missing, id) == 0) list.removeNode(*row);
+    }
+    constexpr Size kRow{160, 30};
+    for (const int64_t id : missing) list.pushNode(create<LegionMarchView>(id), kRow);
+    refreshDangers();
+    refreshModelVisible();
+}
+
+// One warning for each of our cities; those that came first leave when there are too many.
+void LegionUI::refreshDangers() {
+    std::vector<int> cities;
+    for (const LegionMarch* march : m_map.getEnemyMarchArmyToMyCity()) {
+        if (std::ranges::count(cities, march->getToCity()) == 0) cities.push_back(march->getToCity());
+    }
+    if (cities.size() > MaxDangerNum) cities.erase(cities.begin(), cities.end() - MaxDangerNum);
+    std::erase_if(m_dangers, [&](LegionMarchDangerView* view) {
+        const bool isOver = std::erase(cities, view->getCityId()) == 0;
+        if (isOver)
+            view->removeFromParent();
+        else
+            view->refresh();
+        return isOver;
+    });
+    for (const int city : cities)
+        m_dangers.push_back(&m_csNode->need("Dangerous").add(create<LegionMarchDangerView>(city), -++m_added));
+}
+
+void LegionUI::refreshModelVisible() {
+    const auto* scene = dynamic_cast<LegionScene*>(WarMapScene::running());
+    const bool isChoosing = scene && scene->getShowMode() == ShowMode::kSelect;
+    for (const char* group : {"player_info", "res_info", "chat_node", "panel_btns", "goto", "smallmap", "biandui",
+                              "target", "state", "boxtip"})
+        m_csNode->need(group).setVisible(!isChoosing);
+    m_csNode->need("selectcity").setVisible(isChoosing);
+    if (isChoosing)
+        m_csNode->need<Label>("selectcity.text")
+            .setString(Serialize::text(scene->getTargets().empty() ? "LegionScene_noTarget" : "LegionScene_choose"));
+    m_csNode->need("Dangerous").setVisible(!m_dangers.empty());
+    m_csNode->need("march").setVisible(!m_csNode->need<ScrollView>("march.ScrollView").getItems().empty());
+}

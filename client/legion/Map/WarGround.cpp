@@ -1,0 +1,282 @@
+#include "Map/WarGround.h"
+
+#include <algorithm>
+#include <cmath>
+#include <random>
+#include <set>
+
+#include "Map/WarMapScene.h"
+#include "platform/Art.h"
+#include "platform/Canvas.h"
+
+namespace {
+
+using Line = std::vector<Vec>;
+constexpr float kSize = WarGround::kSize;
+
+// Where the rivers would like to flow, y upwards.
+const std::vector<Line>& springs() {
+    static const std::vector<Line> rivers{{{1500, 4600},
+                                           {1700, 4000},
+                                           {1500, 3500},
+                                           {1900, 3050},
+                                           {2080, 2700},
+                                           {2240, 2480},
+                                           {2270, 2370},
+                                           {2420, 2280},
+                                           {2420, 2190},
+                                           {2560, 2110},
+                                           {2660, 1980},
+                                           {2900, 1700},
+                                           {3400, 1640},
+                                           {3900, 1300},
+                                           {4600, 1250}},
+                                          {{-100, 800},
+                                           {400, 830},
+                                           {760, 970},
+                                           {960, 1060},
+                                           {1250, 1130},
+                                           {1600, 1140},
+                                           {2000, 1500},
+                                           {2500, 1400},
+                                           {2900, 1700}}};
+    return rivers;
+}
+
+// A smooth line through the points.
+Line curveThrough(const Line& points) {
+    constexpr int kSteps = 12;
+    Line curve;
+    const auto at = [&](size_t i) { return points[std::min(i, points.size() - 1)]; };
+    for (size_t i = 0; i + 1 < points.size(); ++i) {
+        const Vec a = at(i ? i - 1 : 0), b = at(i), c = at(i + 1), d = at(i + 2);
+        for (int step = 0; step < kSteps; ++step) {
+            const float t = static_cast<float>(step) / kSteps;
+            curve.push_back(
+                (b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) *
+                0.5f);
+        }
+    }
+    curve.push_back(points.back());
+    return curve;
+}
+
+Line riverThrough(const Line& points, const WarGround& ground) {
+    constexpr float kAway = 150, kFlat = 1.4f;
+    Line river = curveThrough(points);
+    for (int round = 0; round < 8; ++round) {
+        for (Vec& point : river) {
+            for (const auto& [id, city] : ground.cities) {
+                const Vec way{point.x - city.x, (point.y - city.y) * kFlat};
+                const float length = std::hypot(way.x, way.y);
+                if (length > 1 && length < kAway) point = point + way * ((kAway - length) * 0.4f / length);
+            }
+        }
+    }
+    for (int round = 0; round < 6; ++round) {
+        for (size_t i = 1; i + 1 < river.size(); ++i) river[i] = (river[i - 1] + river[i] * 2 + river[i + 1]) * 0.25f;
+    }
+    return river;
+}
+
+float distanceTo(Vec point, Vec a, Vec b) {
+    const Vec way = b - a, from = point - a;
+    const float length = way.x * way.x + way.y * way.y;
+    const float share = length > 0 ? std::clamp((from.x * way.x + from.y * way.y) / length, 0.f, 1.f) : 0;
+    return Vec::getDistance(point, a + way * share);
+}
+
+// How far away the next city, road or river is.
+float roomAt(Vec point, const WarGround& ground, const std::vector<Line>& rivers) {
+    float room = kSize;
+    for (const auto& [id, city] : ground.cities)
+        room = std::min(room, std::hypot(point.x - city.x, (point.y - city.y) * 1.5f) - 70);
+    for (const auto& [a, b] : ground.roads) room = std::min(room, distanceTo(point, a, b));
+    for (const Line& river : rivers) {
+        for (const Vec bend : river) room = std::min(room, Vec::getDistance(point, bend) - 30);
+    }
+    return room;
+}
+
+struct Growth {
+    Vec place;
+    float room;
+    bool isHill;
+};
+
+// Hills where it is wide, woods where it is narrow; those that are farther away first.
+std::vector<Growth> growthOn(const WarGround& ground, const std::vector<Line>& rivers) {
+    constexpr int kTries = 3000;
+    constexpr float kForHill = 62, kForTree = 34;
+    std::minstd_rand random(5);
+    std::uniform_real_distribution<float> anywhere(0, kSize);
+    std::vector<Growth> all;
+    for (int i = 0; i < kTries; ++i) {
+        const float x = anywhere(random), y = anywhere(random);
+        const float room = roomAt({x, y}, ground, rivers);
+        if (room < kForTree) continue;
+        const bool isHill = room > kForHill;
+        const bool isCrowded = std::ranges::any_of(all, [&](const Growth& other) {
+            const float apart = isHill && other.isHill ? 120 : isHill || other.isHill ? 72 : 34;
+            return std::hypot(x - other.place.x, (y - other.place.y) * 1.6f) < apart;
+        });
+        if (!isCrowded) all.push_back({{x, y}, room, isHill});
+    }
+    std::ranges::sort(all, std::greater(), [](const Growth& growth) { return growth.place.y; });
+    return all;
+}
+
+void trace(Canvas& canvas, const Line& line) {
+    canvas.newPath();
+    for (const Vec point : line) canvas.lineTo(point.x, kSize - point.y);
+}
+
+void paint(Canvas& canvas, const WarGround& ground, bool hasGrowth) {
+    Art::paint(canvas, {.name = "war-ground", .scale = 8}, 0, 0);
+    std::vector<Line> rivers;
+    for (const Line& spring : springs()) rivers.push_back(riverThrough(spring, ground));
+    const std::pair<Ink, float> water[] = {
+        {{rgb(0x3C483E), 0.3f}, 62}, {rgb(0xC9D6C6), 57}, {rgb(0xA4C0B8), 49}, {rgb(0xB5CDC4), 28}};
+    for (const Line& river : rivers) {
+        trace(canvas, river);
+        for (const auto& [ink, width] : water) canvas.stroke(ink, width);
+    }
+    const std::pair<Ink, float> paving[] = {{{rgb(0x78623E), 0.45f}, 17}, {rgb(0xEDE2C6), 12}};
+    for (const auto& [ink, width] : paving) {
+        for (const auto& [a, b] : ground.roads) canvas.line(a.x, kSize - a.y, b.x, kSize - b.y, ink, width, true);
+    }
+    for (const auto& [id, city] : ground.cities)
+        canvas.wash(city.x, kSize - city.y + 8, 110, 46, {rgb(0xF1E7CE), 0.9f});
+    if (!hasGrowth) return;
+    for (const Growth& growth : growthOn(ground, rivers)) {
+        constexpr float kHillWidth = 195, kWidest = 250;
+        const bool isPine = static_cast<int>(growth.place.x + growth.place.y) % 3 == 0;
+        const float scale = growth.isHill ? std::min(kWidest, growth.room * 2.2f) / kHillWidth : 1;
+        Art::paint(canvas,
+                   {.name = growth.isHill ? "hill"
+                            : isPine      ? "pine"
+                                          : "tree",
+                    .scale = scale},
+                   growth.place.x, kSize - growth.place.y);
+    }
+}
+
+using Cell = std::pair<int, int>;
+struct Land {
+    Color color;
+    std::set<Cell> cells;
+};
+
+std::vector<Land> landsOf(const WarMap& map) {
+    constexpr int kRow = 1000;
+    std::map<std::string, Land> lands;
+    for (const auto& [id, city] : map.getAllCitys()) {
+        const std::string tones = map.getLegionColor(city->getLegionId());
+        if (tones.empty()) continue;
+        Land& land = lands[tones];
+        land.color = Art::colorOf(tones);
+        for (const int key : map.getCityCeils(id)) {
+            const int x = (key >= 0 ? key : key - kRow + 1) / kRow;  // downwards, also below 0
+            land.cells.emplace(x, key - x * kRow);
+        }
+    }
+    std::vector<Land> all;
+    for (auto& [tones, land] : lands) all.push_back(std::move(land));
+    return all;
+}
+
+void paint(Canvas& canvas, const Land& land, float strength) {
+    constexpr float kHalfWidth = 125, kHalfHeight = 75;
+    const auto middle = [](Cell cell) {
+        return Vec{static_cast<float>(cell.second - cell.first) * kHalfWidth,
+                   kSize - static_cast<float>(cell.first + cell.second + 1) * kHalfHeight};
+    };
+    canvas.newPath();
+    for (const Cell& cell : land.cells) {
+        const Vec at = middle(cell);
+        canvas.moveTo(at.x, at.y - kHalfHeight);
+        canvas.lineTo(at.x + kHalfWidth, at.y);
+        canvas.lineTo(at.x, at.y + kHalfHeight);
+        canvas.lineTo(at.x - kHalfWidth, at.y);
+        canvas.closePath();
+    }
+    canvas.fill({land.color, strength});
+    canvas.save();
+    canvas.clip();
+    canvas.newPath();
+    // A line along the inside wherever another's land begins.
+    for (const Cell& cell : land.cells) {
+        const Vec at = middle(cell);
+        const auto border = [&](int dx, int dy, float up, float right) {
+            if (land.cells.contains({cell.first + dx, cell.second + dy})) return;
+            canvas.moveTo(at.x, at.y - kHalfHeight * up);
+            canvas.lineTo(at.x + kHalfWidth * right, at.y);
+        };
+        border(0, 1, 1, 1);
+        border(1, 0, 1, -1);
+        border(0, -1, -1, -1);
+        border(-1, 0, -1, 1);
+    }
+    canvas.stroke({land.color, 0.85f}, 11);
+    canvas.restore();
+}
+
+}  // namespace
+
+WarGround WarGround::of(const WarMapScene& scene) {
+    WarGround ground;
+    const auto& cities = scene.getMap().getAllCitys();
+    for (const auto& [id, city] : cities) ground.cities[id] = scene.getPositionRatio(id) * kSize;
+    for (const auto& [id, city] : cities) {
+        for (const int next : city->getNeighborhood()) {
+            // Most roads are told by both ends.
+            const auto other = cities.find(next);
+            const bool isKnown = other == cities.end() ||
+                                 (next < id && std::ranges::count(other->second->getNeighborhood(), id) > 0);
+            if (!isKnown) ground.roads.emplace_back(ground.cities[id], ground.cities[next]);
+        }
+    }
+    return ground;
+}
+
+std::shared_ptr<Texture> WarGround::picture() const {
+    constexpr float kScale = 2 / 3.f;  // in its full size it would take hundreds of megabytes
+    return std::make_shared<Texture>(
+        [ground = *this](float) {
+            Canvas canvas({kSize, kSize}, kScale);
+            paint(canvas, ground, true);
+            return canvas.take();
+        },
+        Size{kSize, kSize});
+}
+
+std::shared_ptr<Texture> WarGround::pictureFromAfar(float width) const {
+    return std::make_shared<Texture>(
+        [ground = *this, width](float scale) {
+            constexpr float kRoad = 12, kCity = 34;
+            Canvas canvas({kSize, kSize}, scale * width / kSize);
+            paint(canvas, ground, false);
+            canvas.box(0, 0, kSize, kSize);
+            canvas.fill({rgb(0xE8DCBC), 0.36f});
+            for (const auto& [a, b] : ground.roads)
+                canvas.line(a.x, kSize - a.y, b.x, kSize - b.y, {rgb(0x604A2C), 0.4f}, kRoad);
+            for (const auto& [id, city] : ground.cities) {
+                canvas.circle(city.x, kSize - city.y, kCity);
+                canvas.fill(rgb(0x3A2A1C));
+            }
+            return canvas.take();
+        },
+        Size{width, width});
+}
+
+std::shared_ptr<Texture> pictureOfLands(const WarMap& map, float width) {
+    return std::make_shared<Texture>(
+        [lands = landsOf(map), width](float scale) {
+            constexpr float kQuarter = 0.25f;  // of the large map's size is enough
+            const bool isLarge = width == kSize;
+            Canvas canvas({kSize, kSize}, isLarge ? kQuarter : scale * width / kSize);
+            for (const Land& land : lands) paint(canvas, land, isLarge ? 0.24f : 0.5f);
+            return canvas.take();
+        },
+        Size{width, width});
+}
