@@ -32,6 +32,7 @@
 #include "Sdk/SdkManager.h"
 #include "Stage/ChallengeStageManager.h"
 #include "Stage/GameStageManager.h"
+#include "Store/StoreManager.h"
 #include "System/SystemManager.h"
 #include "Territory/TerrBuildManager.h"
 #include "Territory/TerritoryManager.h"
@@ -74,6 +75,7 @@ void initManagers() {
     TerritoryManager::instance();
     SystemManager::instance();
     PlanShopManager::instance();
+    StoreManager::instance();
     GameStageManager::instance();
     ChallengeStageManager::instance();
 }

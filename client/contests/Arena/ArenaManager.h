@@ -8,4 +8,5 @@ class ArenaManager : public Listener, public Singleton<ArenaManager> {
 public:
     ArenaManager();
     void onGetFristRankRoleRequest();
+    int getRankIndex() const { return 0; }  // the player's place; 0: none yet
 };

@@ -1,5 +1,6 @@
 #include "World/WorldMapManager.h"
 
+#include "PlanShop/PlanShopUtil.h"
 #include "Player/GamePlayer.h"
 
 void WorldMapManager::addMarchArmy(const MarchArmy& march) {
@@ -17,4 +18,9 @@ std::vector<MarchArmy> WorldMapManager::getEnemyMarchArmyToMyCity() const {
 const WorldCity* WorldMapManager::getCity(int cityId) const {
     const auto city = m_cities.find(cityId);
     return city == m_cities.end() ? nullptr : &city->second;
+}
+
+int WorldMapManager::getValueByUsingJice(JiCeType plan) const {
+    const PlanShopConfig* row = PlanShopConfig::find(static_cast<int>(plan));
+    return row ? row->value : 0;
 }

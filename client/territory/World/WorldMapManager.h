@@ -8,6 +8,7 @@
 #include "Base/Singleton.h"
 
 class Node;
+enum class JiCeType;
 
 // An army on its way over the open world.
 struct MarchArmy {
@@ -31,6 +32,7 @@ struct WorldRole {
 
 struct WorldMapObserver {
     virtual void onAddMarchArmy(const MarchArmy&) {}
+    virtual void onRemoveMarchArmy(int64_t /*armyId*/) {}
     // The fighting on the map of the ranked match begins.
     virtual void onFightTimeStart() {}
     virtual void onExitWorldMap() {}
@@ -49,7 +51,10 @@ public:
     const WorldRole* getRole(int64_t /*playerId*/) const { return nullptr; }
     // Shows, on its mark in a battle, the skill that the emperor has granted a lord. None has one yet.
     void addHanXianDiSkillInfo(Node& /*mark*/, int64_t /*playerId*/) const {}
-    bool isInProtected() const { return false; }  // nobody may attack yet
+    int64_t getFood() const { return 0; }
+    int64_t getCopper() const { return 0; }
+    int getValueByUsingJice(JiCeType plan) const;  // the food or copper that one brings
+    bool isInProtected() const { return false; }   // nobody may attack yet
 
 private:
     std::vector<MarchArmy> m_marches;
