@@ -57,6 +57,8 @@ class LayoutElement;
 // Node is a plain group or an empty holder, without a size as large as its parent. Groups without a name do not count
 // in paths.
 //
+// Include is a layout of its own that several share: <Include name="player_info" layout="GameScene/NodeUI/PlayerInfo"/>
+//
 // For dialogs: Body (the room inside the panel, above the Buttons), Buttons (at the foot; one of them primary), Tabs,
 // SideTabs (16 from the left and 92 wide; the tray beside them has left="108") and Segments (two or three short
 // choices).

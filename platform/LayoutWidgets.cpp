@@ -1,5 +1,6 @@
 #include "platform/LayoutWidgets.h"
 
+#include <algorithm>
 #include <map>
 
 #include "platform/Art.h"
@@ -110,6 +111,20 @@ LayoutWidget makeButtons(LayoutElement& e, const Node&) {
     LayoutWidget buttons = makeFlow(e, Flow::Kind::Row, 32);
     buttons.bottom = 20;
     return buttons;
+}
+
+// Parts that several layouts share.
+LayoutWidget makeInclude(LayoutElement& e, const Node&) {
+    const std::string file = e.text("layout");
+    static std::vector<std::string> open;
+    if (std::ranges::count(open, file)) {
+        e.complain("includes itself");
+        return {.node = makeGroup()};
+    }
+    open.push_back(file);
+    const NodePtr part = Layout::load(file);
+    open.pop_back();
+    return {.node = part};
 }
 
 // ---------------------------------------------------------------- what is touched
@@ -311,6 +326,7 @@ const std::map<std::string_view, Make>& elements() {
              return LayoutWidget{
                  .node = std::make_shared<TitleBar>(e.words(), e.flag("centered")), .fillsWidth = true, .top = 0};
          }},
+        {"Include", makeInclude},
         {"Tray",
          [](LayoutElement&, const Node&) {
              return LayoutWidget{.node = std::make_shared<Tray>(), .fillsWidth = true, .fillsHeight = true};

@@ -143,6 +143,7 @@ TEST_F(LayoutTest, EachMistakeIsNamedWithItsLineAndWhatWasExpected) {
         {"<Bar scale='2000'/>", "scale=\"2000\" should be no more than 16"},
         {"<Row><Bar times='1e30'/></Row>", "times=\"1e30\" should be no more than 200"},
         {"<Bar w='nan'/>", "w=\"nan\" should be a number"},
+        {"<Include layout='Sample'/>", "includes itself"},
         {"<Bar>", "Sample.xml:3: "},
     };
     for (const auto& c : cases) {

@@ -54,6 +54,7 @@ protected:
     virtual const char* getLayoutFile() const { return "GameScene/NodeUI/HomeUI"; }
     virtual void refresh();
     virtual void initDangerous();  // warns of enemies
+    virtual void refreshMoney();
 
 private:
     void initTouchEvent();
@@ -64,7 +65,6 @@ private:
     void fitDrawer();
     void initOrnaments();
     void refreshPlayer();
-    void refreshMoney();
     void refreshVipState();
     void refreshRechargeReward();
     void refreshPaiWeiBtnEffect();
