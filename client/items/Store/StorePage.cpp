@@ -177,7 +177,6 @@ void StoreFamilyUI::onGetStoreInfo(StoreType type) {
 void StoreTabs::init() {
     TabView::init();
     setName("");
-    setPlacement({.left = 0, .right = 0, .top = 0, .bottom = 0});
     for (const Tab& tab : m_info.tabs) {
         tab.button->onTap([this, store = tab.store] {
             const StoreManager& stores = StoreManager::instance();
@@ -188,6 +187,7 @@ void StoreTabs::init() {
 
 void StoreTabs::onEnter() {
     TabView::onEnter();
+    setPlacement({.left = 0, .right = 0, .top = 0, .bottom = 0});
     observe(StoreManager::instance());
     observe(DepotManager::instance());
     if (!select(m_info.first, true)) select(m_info.other, true);

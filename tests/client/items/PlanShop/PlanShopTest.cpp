@@ -105,7 +105,7 @@ TEST_F(PlanShopTest, AsManyAreOfferedAsFoodLacks) {
     tap(*scene().getDialog<UsePlanPanel>(), "study_btn");
     wait(1);
     EXPECT_NOTHING_SENT();  // three take more diamonds than there are
-    struct Ear : PlanShopObserver {
+    struct Ear final : PlanShopObserver {
         void onUsePlan(const PlanUse& use) override { uses.push_back(use); }
         std::vector<PlanUse> uses;
     } ear;
