@@ -21,20 +21,25 @@
 #include "List/HeroListManager.h"
 #include "Login/LoginManager.h"
 #include "Mail/MailManager.h"
+#include "Map/GameMapManager.h"
 #include "Match/MatchManager.h"
 #include "Net/Socket.h"
+#include "NewActivity/NewActivityManager.h"
 #include "Nobility/NobilityManager.h"
 #include "PlanShop/PlanShopManager.h"
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
 #include "Quest/DailyAchieveManager.h"
+#include "Rank/RankManager.h"
 #include "Recruit/RecruitManager.h"
+#include "Rune/RuneManager.h"
 #include "Sdk/SdkManager.h"
 #include "Stage/ChallengeStageManager.h"
 #include "Stage/GameStageManager.h"
 #include "Store/StoreManager.h"
 #include "System/SystemManager.h"
 #include "Territory/TerrBuildManager.h"
+#include "Territory/TerrTechnManager.h"
 #include "Territory/TerritoryManager.h"
 #include "UI/PopDialogManager.h"
 
@@ -50,6 +55,7 @@ void initManagers() {
     LordEquipManager::instance();
     HeroManager::instance();
     HeroListManager::instance();
+    RuneManager::instance();
     RecruitManager::instance();
     DayEvents::instance();
     MenuBtnStore::instance();
@@ -60,7 +66,9 @@ void initManagers() {
     FriendManager::instance();
     MailManager::instance();
     MatchManager::instance();
+    RankManager::instance();
     AchieveManager::instance();
+    NewActivityManager::instance();
     ActivityManager::instance();
     DailyAchieveManager::instance();
     ArenaManager::instance();
@@ -72,10 +80,12 @@ void initManagers() {
     CompetitionManager::instance();
     DrumManager::instance();
     TerrBuildManager::instance();
+    TerrTechnManager::instance();
     TerritoryManager::instance();
     SystemManager::instance();
     PlanShopManager::instance();
     StoreManager::instance();
     GameStageManager::instance();
     ChallengeStageManager::instance();
+    GameMapManager::instance();
 }

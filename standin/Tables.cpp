@@ -18,7 +18,9 @@ nlohmann::json rowOf(const std::string& table, const char* key, int id) {
     return nullptr;
 }
 
-int argOf(const std::string& name) {
+int argOf(const std::string& name) { return static_cast<int>(numberOf(name)); }
+
+double numberOf(const std::string& name) {
     for (const nlohmann::json& row : rowsOf("ArgConfig")) {
         if (row["id"] == name) return row["arg"][0];
     }

@@ -9,3 +9,4 @@ const nlohmann::json& rowsOf(const std::string& table);
 nlohmann::json rowOf(const std::string& table, const char* key, int id);
 // A named constant of ArgConfig; 0 when there is none.
 int argOf(const std::string& name);
+double numberOf(const std::string& name);  // with its fraction

@@ -4,6 +4,7 @@
 #include "Heroes.h"
 #include "Items.h"
 #include "Tables.h"
+#include "Washing.h"
 #include "proto/Bag.pb.h"
 #include "proto/Tactics.pb.h"
 #include "proto/hero2.pb.h"
@@ -140,6 +141,7 @@ const Rule<msg::msgc10442> recycleOne([](Peer& peer, const msg::msgc10442& reque
         if (reply.err_code() == 0) {
             ++times;
             giveItems(peer, growthOf(*item));
+            if (request.type() == kEquipReborn) giveItems(peer, undoWashing(peer, *item));
             changeItem(peer, request.item_id(), [](msg::msgbagitem& grown) {
                 grown.clear_strength_level();
                 grown.clear_level();

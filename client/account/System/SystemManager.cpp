@@ -1,10 +1,12 @@
 #include "System/SystemManager.h"
 
+#include "Depot/ItemIds.h"
 #include "ErrorCode.h"
 #include "Metadatas/Table.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
+#include "Sdk/ShopConfig.h"
 #include "Serialize.h"
 #include "System/CoinConfig.h"
 #include "System/VigorConfig.h"
@@ -60,8 +62,8 @@ void SystemManager::onBuyPowerReply(const msg::msgs10204& reply) {
 }
 
 void SystemManager::onBuyShopItemReply(const msg::msgs10205& reply) {
-    constexpr int kDiamond = 102;
-    if (reply.buy_diamondnum() > 0) g_scene->showReward({{kDiamond, reply.buy_diamondnum()}});
+    EventDispatcher::instance().dispatcher(after_recharge, ShopConfig::find(reply.id()));
+    if (reply.buy_diamondnum() > 0) g_scene->showReward({{ItemId::kDiamond, reply.buy_diamondnum()}});
     notifyObservers(&SystemObserver::onBuyShopItem, reply.id());
 }
 

@@ -4,6 +4,7 @@
 
 #include "Bag/ItemNode.h"
 #include "Bag/ItemNodes.h"
+#include "Depot/ItemIds.h"
 #include "Scene.h"
 #include "System/RechargeMainUI.h"
 #include "Util/Number.h"
@@ -15,8 +16,6 @@
 #include "platform/Theme.h"
 
 namespace {
-
-constexpr int kGold = 101, kDiamond = 102;
 
 template <class T>
 std::shared_ptr<Node> makeElement(LayoutElement& e) {
@@ -71,7 +70,7 @@ void Purse::init() {
 void Purse::refresh() {
     constexpr float kHeight = 30, kIcon = 30, kLeast = 92;
     constexpr int64_t kShortFrom = 100'000;
-    const bool canBuy = m_item.id == kGold || m_item.id == kDiamond;
+    const bool canBuy = m_item.id == ItemId::kGold || m_item.id == ItemId::kDiamond;
     showItemIcon(*m_icon, m_item.id);
     m_icon->setFixedSize({kIcon, kIcon});
     const int64_t count = DepotManager::instance().getItemOrResCount(m_item.id);
@@ -85,7 +84,7 @@ void Purse::refresh() {
     m_plus->setVisible(canBuy);
     if (!canBuy) return removeTouch();
     onTap([id = m_item.id] {
-        if (id == kDiamond)
+        if (id == ItemId::kDiamond)
             g_scene->openDialog<RechargeMainUI>();
         else
             GamePlayer::instance().checkGold({.nocheck = true, .nowarming = true});

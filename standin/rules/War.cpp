@@ -1,0 +1,133 @@
+#include "war/War.h"
+
+#include <algorithm>
+
+#include "Commands.h"
+#include "Heroes.h"
+#include "Items.h"
+#include "Tables.h"
+
+// Each lord has a legion war of his own, which begins when he enters it.
+
+namespace {
+
+constexpr int kMostMembers = 8;
+
+class Office : public WarOffice {
+public:
+    explicit Office(Role& role) : m_role(role) {}
+
+    int64_t now() const override { return World::instance().now() / 1000; }
+    void send(const google::protobuf::Message& message) override {
+        if (m_role.player) m_role.player->send(message);
+    }
+    int64_t playerId() const override { return m_role.id; }
+
+    // His own legion and the three strongest others, with as many men as it takes for the tasks of a war.
+    std::vector<WarLegion> legions() const override {
+        Lord own = lordOf(*m_role.player);
+        const Legion* home = findLegion(own.legion) ? findLegion(own.legion) : &::legions().front();
+        std::vector<WarLegion> sides{{home->id, home->name, {{own, 1}}}};
+        for (const Legion& legion : ::legions()) {
+            if (legion.id != home->id && sides.size() < 4) sides.push_back({legion.id, legion.name, {}});
+        }
+        std::vector<const Lord*> others;  // volunteers of legions that don't take part
+        for (const Lord& lord : lords()) {
+            const auto side = std::ranges::find(sides, lord.legion, &WarLegion::id);
+            if (side == sides.end())
+                others.push_back(&lord);
+            else if (lord.id != own.id)
+                side->members.push_back({lord, side->members.empty() ? 1 : 5});
+        }
+        for (WarLegion& side : sides) {
+            while (side.members.size() < kMostMembers && !others.empty()) {
+                side.members.push_back({*others.back(), 5});
+                others.pop_back();
+            }
+        }
+        return sides;
+    }
+
+    std::optional<WarHero> hero(int64_t uid) const override {
+        const msg::msghero* hero = findHero(*m_role.player, uid);
+        if (!hero) return std::nullopt;
+        const auto row = rowOf("HeroConfig", "hero_id", static_cast<int>(hero->type_id()));
+        const auto stat = [&](const char* base, const char* growth) {
+            return row[base].get<double>() + row[growth].get<double>() * static_cast<double>(hero->level());
+        };
+        WarHero found;
+        found.card.set_id(uid);
+        found.card.set_card_type(hero->type_id());
+        found.card.set_star(hero->starlv());
+        found.card.set_level(hero->level());
+        found.card.set_fight_power(static_cast<int64_t>(stat("power", "power_growth") * 50));
+        found.card.set_max_hp(static_cast<int64_t>(stat("chief", "chief_growth") * 10));
+        const int phase = std::max(1, static_cast<int>(hero->force_type_level()));
+        const auto arm = rowOf("ArmConfig", "arms_id", static_cast<int>(hero->force_type()) * 1000 + phase);
+        if (!arm.is_null()) found.soldierPrice = std::max(1, arm["arms_cost"].get<int>());
+        return found;
+    }
+
+    int pay(int itemId, int64_t count) override { return spend(*m_role.player, {{itemId, count}}); }
+    void give(const WarItems& items) override {
+        if (m_role.player && !items.empty()) giveItems(*m_role.player, ItemCounts(items.begin(), items.end()));
+    }
+    msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, int cityId) override {
+        return ::fight(attacker, defender, {.cityId = cityId});
+    }
+
+private:
+    Role& m_role;
+};
+
+struct OwnWar {
+    std::shared_ptr<Office> office;
+    std::shared_ptr<War> war;
+};
+
+War& warOf(Peer& peer) {
+    OwnWar& own = peer.role().state<OwnWar>();
+    if (!own.office) own.office = std::make_shared<Office>(peer.role());
+    if (!own.war || own.war->isOver()) own.war = std::make_shared<War>(*own.office);
+    return *own.war;
+}
+
+template <class... Requests>
+struct Listening {
+    std::tuple<Rule<Requests>...> rules{
+        Rule<Requests>([](Peer& peer, const Requests& request) { warOf(peer).ask(request); })...};
+};
+using namespace msg;
+const Listening<msgc13000, msgc13004, msgc13005, msgc13006, msgc13007, msgc13009, msgc13012, msgc13013, msgc13014,
+                msgc13015, msgc13016, msgc13017, msgc13018, msgc13019, msgc13020, msgc13022, msgc13026, msgc13028,
+                msgc13029, msgc13060, msgc13061, msgc13062, msgc13063, msgc13064, msgc13065, msgc13066, msgc10305>
+    listening;
+
+const RoleRule clock([](Peer&) {},
+                     [](Peer& peer) {
+                         const OwnWar& own = peer.role().state<OwnWar>();
+                         if (own.war) own.war->tick();
+                     });
+
+// --- for developers and roads. What is begun before the map is entered is there from the start.
+
+const Command fightNow("war_fight", [](Peer& peer) { warOf(peer).beginFight(); });
+// A first formation of the lord's best six, full of soldiers, in a city.
+const Command muster("war_muster", [](Peer& peer, int cityId) {
+    std::vector<const msghero*> best;
+    for (const msghero& hero : heroesOf(peer)) best.push_back(&hero);
+    std::ranges::sort(best, std::greater(), [](const msghero* hero) { return hero->level(); });
+    msgc13004 request;
+    request.set_index(1);
+    request.set_name("先锋");
+    for (size_t i = 0; i < std::min<size_t>(best.size(), 6); ++i) request.add_card_list(best[i]->id());
+    warOf(peer).ask(request);
+    warOf(peer).muster(cityId);
+});
+const Command city("war_city",
+                   [](Peer& peer, int cityId) { warOf(peer).giveCity(cityId, warOf(peer).playersLegion()); });
+const Command enemy("war_enemy", [](Peer& peer, int cityId) { warOf(peer).attack(cityId); });
+const Command points("war_points", [](Peer& peer, int count) { warOf(peer).addPoints(count); });
+const Command out("war_out", [](Peer& peer) { warOf(peer).putOut(warOf(peer).playersLegion()); });
+
+}  // namespace

@@ -1,0 +1,253 @@
+#pragma once
+
+#include <map>
+#include <nlohmann/json.hpp>
+#include <optional>
+#include <random>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "Fight.h"
+#include "Map/LegionMapUtil.h"
+#include "proto/Fight.pb.h"
+#include "proto/LegionMap.pb.h"
+#include "proto/LegionMap1.pb.h"
+
+// A legion war as one player meets it: his legion and three others fight for 153 cities, everybody else is played by
+// the computer. The class knows neither sockets nor players' records: it answers requests and is told the time, and all
+// that it needs of the game stands in WarOffice.
+//
+//   War war(office);
+//   war.ask(msg::msgc13000());   // answers by office.send()
+//   war.tick();                  // every second: marches arrive, refills end, fights are decided
+//
+// What a request changes is told before its reply (answer()); a refill is told after it.
+
+using WarItems = std::vector<std::pair<int, int64_t>>;  // items and counts
+
+struct WarMember {
+    Lord lord;
+    int post = 5;  // 1 leads the legion
+};
+struct WarLegion {
+    int64_t id = 0;
+    std::string name;
+    std::vector<WarMember> members;
+};
+struct WarHero {
+    msg::legioncard card;  // without soldiers
+    FightHero fighter;
+    int soldierPrice = 1;  // coins for each
+};
+
+class WarOffice {
+public:
+    virtual ~WarOffice() = default;
+    virtual int64_t now() const = 0;  // server seconds
+    virtual void send(const google::protobuf::Message& message) = 0;
+    virtual int64_t playerId() const = 0;
+    virtual std::vector<WarLegion> legions() const = 0;  // the player's first
+    virtual std::optional<WarHero> hero(int64_t uid) const = 0;
+    virtual int pay(int itemId, int64_t count) = 0;  // 0, or the code of what is lacking
+    virtual void give(const WarItems& items) = 0;
+    virtual msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, int cityId) = 0;
+};
+
+// Codes of what is refused; the client has a text for each.
+enum WarError {
+    kOutOfWar = 13080,
+    kTroopBusy = 13081,
+    kNotOurCity = 13082,
+    kNoSoldiers = 13083,
+    kNoOre = 13084,
+    kNoWay = 13085,
+    kBeforeFight = 13086,
+    kUsedUp = 13087,
+    kNoPower = 13088,
+    kNotReached = 13089,
+    kNoBags = 13090,
+    kProtectedCity = 13091,
+    kNoFood = 11102,
+    kNoCoins = 11103
+};
+
+class War {
+public:
+    explicit War(WarOffice& office);
+    bool isOver() const;  // and another one may begin
+
+    // --- the map and its troops (WarTroops.cpp)
+    void ask(const msg::msgc13000&);
+    void ask(const msg::msgc13004& request);
+    void ask(const msg::msgc13005& request);
+    void ask(const msg::msgc13006& request);
+    void ask(const msg::msgc13007& request);
+    void ask(const msg::msgc13012& request);
+    void ask(const msg::msgc13009& request);
+    void ask(const msg::msgc13016& request);
+    // --- cities (WarCities.cpp)
+    void ask(const msg::msgc13013& request);
+    void ask(const msg::msgc13014& request);
+    void ask(const msg::msgc13015& request);
+    void ask(const msg::msgc13017& request);
+    void ask(const msg::msgc13018& request);
+    void ask(const msg::msgc13019& request);
+    void ask(const msg::msgc13020& request);
+    // --- fights (WarBattles.cpp)
+    void ask(const msg::msgc13022& request);
+    void ask(const msg::msgc13026&);
+    void ask(const msg::msgc10305& request);
+    // --- stratagems, shop, boxes (WarExtras.cpp)
+    void ask(const msg::msgc13028& request);
+    void ask(const msg::msgc13029& request);
+    void ask(const msg::msgc13060&);
+    void ask(const msg::msgc13061& request);
+    void ask(const msg::msgc13062& request);
+    void ask(const msg::msgc13063& request);
+    void ask(const msg::msgc13064&);
+    void ask(const msg::msgc13065& request);
+    void ask(const msg::msgc13066&);
+
+    void tick();
+
+    // --- for developers and roads
+    void beginFight();
+    void muster(int cityId);  // the first formation stands there with all its soldiers
+    void giveCity(int cityId, int64_t legionId);
+    void attack(int cityId);  // an enemy is half a minute away
+    void addPoints(int64_t points);
+    void putOut(int64_t legionId);
+    int64_t playersLegion() const { return m_own.group_id(); }
+
+private:
+    using Troop = msg::legiontroop;
+    using City = msg::legioncity;
+    using March = msg::legionmarch;
+
+    // --- what is told. Whoever changes a record takes it from here.
+    Troop& change(Troop& troop);
+    City& change(City& city);
+    City& city(int64_t id) { return change(m_cities.at(static_cast<int>(id))); }
+    void removeTroop(int64_t id);
+    void tellChanges();
+    void tellOwn();  // the player's formations, stores, points
+    void tellStores();
+    void tellPoints();
+    template <class Reply>
+    void refuse(int code) {
+        Reply reply;
+        reply.set_err_code(code);
+        m_office.send(reply);
+    }
+    template <class Reply>
+    void answer(const Reply& reply) {
+        tellChanges();
+        m_office.send(reply);
+    }
+
+    // --- the beginning
+    void makeLegions();
+    void makeCity(const nlohmann::json& row);
+    void setBuilding(City& city, int type, int level);
+    int64_t makeTroop(LegionTroopType type, int64_t role, int64_t cityId, int64_t soldiers);
+    int64_t nextId() { return ++m_lastId; }
+
+    // --- looking things up
+    int64_t now() const { return m_office.now(); }
+    int64_t startTime() const;
+    bool isFighting() const { return now() >= m_fightTime; }
+    bool isDecisive() const;
+    const nlohmann::json& room() const { return m_room; }
+    bool isOurs(int64_t cityId) const;
+    Troop* team(int64_t index);  // of a formation, null for an empty one
+    int64_t legionOf(const Troop& troop) const;
+    static int64_t soldiersOf(const Troop& troop);
+    double techOf(const City& city, LegionTechType tech, LegionTechAttrType attr) const;
+    bool holds(LegionStrategyType type, int64_t cityId) const;
+    bool holdsFor(LegionStrategyType type, int64_t legionId) const;
+    int postOf(int64_t role) const;
+    int checkPost(const std::vector<int>& allowed) const;
+    static double planArg(LegionStrategyType type, size_t index = 0);
+
+    // --- marches
+    std::optional<double> distance(int from, int to, int64_t legion, bool anyRoad) const;
+    int checkMarch(const msg::msgc13009& request, const Troop& troop);
+    int64_t sendMarch(Troop& troop, int from, int to, LegionTransType type, int64_t amount, int64_t seconds);
+    void arrive(const March& march);
+    void station(Troop& troop, int64_t cityId);
+    void leaveCity(Troop& troop);
+    void disband(Troop& troop);  // it goes home without soldiers; the computer's is gone
+    void endRefill(Troop& troop, bool isDone);
+    void tickTroops();
+
+    // --- battles
+    void besiege(Troop& troop, City& city);
+    void decide(City& city);
+    bool duel(Troop& attacker, Troop& guard, City& city);  // true: the attacker has won
+    void capture(City& city, int64_t legionId);
+    std::vector<int64_t> guardsOf(const City& city) const;
+    void tickComputer();
+    void marchOfComputer(int from, int to);
+
+    // --- cities and extras
+    void addGarrison(City& city);
+    msg::chengfang* garrison(City& city, int64_t pos);
+    void trainTo(msg::chengfang& unit, int quality);
+    void raiseCity(City& city);
+    void tickCities();
+    void tickExtras();
+    void tickBox();
+    void credit(LegionIntegralType source, int64_t amount);
+    void addStore(LegionMapResType type, int64_t amount);
+    int64_t mostOf(LegionMapResType type) const;
+    int takeStore(LegionMapResType type, int64_t amount);
+    const nlohmann::json* shopPeriod() const;
+    int64_t shopOverTime() const;
+    template <class Request, class Reply>
+    void buy(const Request& request, Reply reply, const char* table, std::map<int, int>& bought);
+    void addSlots(google::protobuf::RepeatedPtrField<msg::msgkingwarshopsoltinfo>& list,
+                  const std::map<int, int>& bought) const;
+    void addScoreRewards(google::protobuf::RepeatedPtrField<msg::msgkingwarshopjifenrewardinfo>& list) const;
+    WarItems giveGoods(const WarItems& items);
+    void finish();
+
+    WarOffice& m_office;
+    std::minstd_rand m_random{7};
+    int64_t m_id = 0, m_fightTime = 0, m_lastId = 10000, m_overTime = 0;
+    nlohmann::json m_room;
+    std::map<int, std::vector<int>> m_roads;
+
+    std::map<int64_t, msg::legiongroup> m_legions;
+    std::vector<msg::legionquitgroup> m_quit;
+    std::map<int, City> m_cities;
+    std::map<int64_t, Troop> m_troops;
+    std::map<int64_t, March> m_marches;
+    std::vector<msg::legionjunce> m_effects;
+    msg::legiongeren m_own;
+    int64_t m_capitalOwner = 0;
+
+    struct Refill {
+        int64_t coins = 0, soldiers = 0;
+        int cityId = 0;
+    };
+    std::map<int64_t, Refill> m_refills;  // by troop
+    struct Battle {
+        int64_t start = 0, end = 0;
+    };
+    std::map<int, Battle> m_battles;  // by city
+    std::vector<msg::legionbattle> m_reports;
+    std::map<int64_t, msg::MSGReport> m_fights;
+
+    std::map<int, int> m_personalBought, m_shareBought;  // by slot
+    int m_shopPeriod = 0;                                // whose purchases these are
+    int64_t m_shopPoints = 0;
+    std::set<int> m_scoreRewards;  // claimed ones
+    std::vector<int64_t> m_boxCities;
+    int m_box = 0;
+    int64_t m_nextMove = 0, m_nextRanking = 0, m_nextBags = 0, m_nextYield = 0, m_nextAttack = 0;
+
+    std::set<int64_t> m_newTroops, m_newMarches;
+    std::set<int> m_newCities;
+    std::vector<int64_t> m_goneTroops, m_arrived;
+};

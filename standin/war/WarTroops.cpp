@@ -1,0 +1,370 @@
+#include <algorithm>
+#include <cmath>
+#include <deque>
+
+#include "Items.h"
+#include "Tables.h"
+#include "war/War.h"
+
+// Formations, refills and marches.
+
+namespace {
+
+template <class List>
+void eraseFrom(List& list, int64_t id) {
+    list.erase(std::remove(list.begin(), list.end(), id), list.end());
+}
+
+bool isIn(const msg::legiontroop& troop, LegionTroopState state) { return troop.state() == static_cast<int>(state); }
+void setState(msg::legiontroop& troop, LegionTroopState state) { troop.set_state(static_cast<int>(state)); }
+
+// Half of the time that is left.
+int64_t halve(int64_t end, int64_t now) { return now + (end - now) / 2; }
+
+}  // namespace
+
+// --- where troops are
+
+void War::leaveCity(Troop& troop) {
+    for (auto& [id, land] : m_cities) {
+        const auto has = [&](const auto& list) { return std::ranges::count(list, troop.id()) > 0; };
+        if (!has(land.guard_troop_list()) && !has(land.fill_force_troop_list()) && !has(land.attack_troop_list()))
+            continue;
+        change(land);
+        eraseFrom(*land.mutable_guard_troop_list(), troop.id());
+        eraseFrom(*land.mutable_fill_force_troop_list(), troop.id());
+        eraseFrom(*land.mutable_attack_troop_list(), troop.id());
+    }
+    change(troop).set_city_id(0);
+}
+
+void War::station(Troop& troop, int64_t cityId) {
+    change(troop).set_city_id(cityId);
+    setState(troop, LegionTroopState::kDefensive);
+    city(cityId).add_guard_troop_list(troop.id());
+}
+
+void War::disband(Troop& troop) {
+    leaveCity(troop);
+    if (troop.role_id() != m_office.playerId()) return removeTroop(troop.id());
+    m_refills.erase(troop.id());
+    setState(troop, LegionTroopState::kIdle);
+    troop.set_endtime(0);
+    for (msg::legioncard& card : *troop.mutable_card_list()) {
+        card.set_hp(0);
+        card.set_res_type(0);
+        card.set_res_num(0);
+    }
+}
+
+// --- formations
+
+void War::ask(const msg::msgc13004& request) {
+    if (m_overTime > 0) return refuse<msg::msgs13004>(kOutOfWar);
+    constexpr int kHeroes = 6;
+    Troop* old = team(request.index());
+    if (old && !isIn(*old, LegionTroopState::kIdle)) return refuse<msg::msgs13004>(kTroopBusy);
+    std::vector<msg::legioncard> cards;
+    for (const int64_t uid : request.card_list()) {
+        for (int64_t other = 1; other <= m_own.max_count(); ++other) {
+            const Troop* troop = other == request.index() ? nullptr : team(other);
+            if (troop && std::ranges::count(troop->card_list(), uid, &msg::legioncard::id) > 0)
+                return refuse<msg::msgs13004>(kTroopBusy);
+        }
+        const auto hero = m_office.hero(uid);
+        if (hero && std::ranges::count(cards, uid, &msg::legioncard::id) == 0) cards.push_back(hero->card);
+        if (hero) cards.back().set_pos(static_cast<int64_t>(cards.size()));
+    }
+    if (request.index() < 1 || request.index() > m_own.max_count() || (!cards.empty() && cards.size() != kHeroes))
+        return refuse<msg::msgs13004>(kNoSoldiers);
+
+    auto entry = std::ranges::find(*m_own.mutable_biandui_list(), request.index(), &msg::biandui::pos);
+    msg::biandui& saved = entry == m_own.mutable_biandui_list()->end() ? *m_own.add_biandui_list() : *entry;
+    saved.set_pos(request.index());
+    saved.set_name(request.name());
+    if (old && cards.empty()) removeTroop(old->id());
+    if (cards.empty()) {
+        saved.set_troop_id(0);
+    } else {
+        const int64_t id = old ? old->id() : nextId();
+        Troop& troop = m_troops[id];
+        troop.set_id(id);
+        troop.set_role_id(m_office.playerId());
+        troop.set_type(static_cast<int>(LegionTroopType::kRoleTroop));
+        setState(change(troop), LegionTroopState::kIdle);
+        troop.mutable_card_list()->Assign(cards.begin(), cards.end());
+        saved.set_troop_id(id);
+    }
+    msg::msgs13004 reply;
+    *reply.mutable_biandui_info() = saved;
+    answer(reply);
+}
+
+// --- refills
+
+void War::ask(const msg::msgc13005& request) {
+    Troop* troop = team(request.index());
+    if (m_overTime > 0) return refuse<msg::msgs13005>(kOutOfWar);
+    const bool isHere = troop && troop->city_id() == request.city_id();
+    if (!troop || !(isIn(*troop, LegionTroopState::kIdle) || (isIn(*troop, LegionTroopState::kDefensive) && isHere)))
+        return refuse<msg::msgs13005>(kTroopBusy);
+    const auto barracks = m_cities.find(static_cast<int>(request.city_id()));
+    if (!isOurs(request.city_id()) || barracks->second.build_type() != static_cast<int>(LegionBuildType::kBarracks))
+        return refuse<msg::msgs13005>(kNotOurCity);
+
+    Refill refill{.cityId = barracks->first};
+    std::vector<int64_t> added;
+    for (const msg::legioncard& card : troop->card_list()) {
+        const auto place = std::ranges::find(request.card_list(), card.id()) - request.card_list().begin();
+        const int64_t asked = place < request.hp_list_size() ? request.hp_list(static_cast<int>(place)) : 0;
+        added.push_back(std::clamp<int64_t>(asked, 0, card.max_hp() - card.hp()));
+        const auto hero = m_office.hero(card.id());
+        refill.soldiers += added.back();
+        refill.coins += added.back() * (hero ? hero->soldierPrice : 1);
+    }
+    if (refill.soldiers == 0 || barracks->second.force_num() < refill.soldiers)
+        return refuse<msg::msgs13005>(kNoSoldiers);
+    if (const int error = takeStore(LegionMapResType::kCopper, refill.coins)) return refuse<msg::msgs13005>(error);
+
+    const double speed = std::max(
+        1.0, techOf(barracks->second, LegionTechType::kSuppleHpSpeed, LegionTechAttrType::kBarracksSuppleHpSpeed));
+    const double factor = isDecisive() ? numberOf("legion_war_decisive_victory_mending_proportion") : 1;
+    const auto seconds = static_cast<int64_t>(std::ceil(static_cast<double>(refill.soldiers) / speed * factor));
+    leaveCity(*troop);
+    setState(change(*troop), LegionTroopState::kAddHp);
+    troop->set_city_id(request.city_id());
+    troop->set_endtime(now() + std::max<int64_t>(seconds, argOf("legion_war_min_mending_time")));
+    troop->set_add_speed_time(0);
+    for (int i = 0; i < troop->card_list_size(); ++i) {
+        troop->mutable_card_list(i)->set_res_type(static_cast<int>(LegionTransType::kHp));
+        troop->mutable_card_list(i)->set_res_num(added[static_cast<size_t>(i)]);
+    }
+    City& land = city(request.city_id());
+    land.set_force_num(land.force_num() - refill.soldiers);
+    land.add_fill_force_troop_list(troop->id());
+    m_refills[troop->id()] = refill;
+    msg::msgs13005 reply;
+    reply.set_index(request.index());
+    m_office.send(reply);
+    tellChanges();  // after the reply: views have to follow both
+}
+
+void War::endRefill(Troop& troop, bool isDone) {
+    const Refill refill = m_refills[troop.id()];
+    m_refills.erase(troop.id());
+    for (msg::legioncard& card : *change(troop).mutable_card_list()) {
+        if (isDone) card.set_hp(card.hp() + card.res_num());
+        card.set_res_type(0);
+        card.set_res_num(0);
+    }
+    troop.set_endtime(0);
+    troop.set_add_speed_time(0);
+    leaveCity(troop);
+    if (!isDone) {
+        const double share = numberOf("legion_war_mending_cancel_coefficient");
+        addStore(LegionMapResType::kCopper, static_cast<int64_t>(static_cast<double>(refill.coins) * share));
+        City& barracks = city(refill.cityId);
+        barracks.set_force_num(barracks.force_num() +
+                               static_cast<int64_t>(static_cast<double>(refill.soldiers) * share));
+    }
+    if (soldiersOf(troop) > 0) return station(troop, refill.cityId);
+    setState(troop, LegionTroopState::kIdle);
+}
+
+void War::ask(const msg::msgc13006& request) {
+    Troop* troop = team(request.index());
+    if (!troop || !isIn(*troop, LegionTroopState::kAddHp)) return refuse<msg::msgs13006>(kTroopBusy);
+    endRefill(*troop, false);
+    msg::msgs13006 reply;
+    reply.set_index(request.index());
+    answer(reply);
+}
+
+void War::ask(const msg::msgc13007& request) {
+    Troop* troop = team(request.index());
+    if (!troop || !isIn(*troop, LegionTroopState::kAddHp)) return refuse<msg::msgs13007>(kTroopBusy);
+    if (troop->add_speed_time() >= argOf("legion_war_mending_speedup_max_times"))
+        return refuse<msg::msgs13007>(kUsedUp);
+    if (const int error = m_office.pay(Item::diamond, argOf("legion_war_mending_speedup_cost")))
+        return refuse<msg::msgs13007>(error);
+    change(*troop).set_endtime(halve(troop->endtime(), now()));
+    troop->set_add_speed_time(troop->add_speed_time() + 1);
+    msg::msgs13007 reply;
+    reply.set_index(request.index());
+    answer(reply);
+}
+
+void War::ask(const msg::msgc13012& request) {
+    Troop* troop = team(request.index());
+    if (!troop || !isIn(*troop, LegionTroopState::kDefensive)) return refuse<msg::msgs13012>(kTroopBusy);
+    disband(*troop);
+    msg::msgs13012 reply;
+    reply.set_index(request.index());
+    answer(reply);
+}
+
+// --- marches
+
+// The length of the shortest way. Through own cities only, but for a stratagem.
+std::optional<double> War::distance(int from, int to, int64_t legion, bool anyRoad) const {
+    const double own = numberOf("legion_war_owner_city_distance"), other = numberOf("legion_war_enemy_city_distance");
+    std::map<int, double> reached{{from, 0}};
+    for (std::deque<int> open{from}; !open.empty(); open.pop_front()) {
+        if (open.front() == to) return reached[to];
+        for (const int next : m_roads.at(open.front())) {
+            const bool isOwn = m_cities.at(next).group_id() == legion;
+            if (!anyRoad && !isOwn && next != to) continue;
+            if (reached.emplace(next, reached[open.front()] + (isOwn ? own : other)).second) open.push_back(next);
+        }
+    }
+    return std::nullopt;
+}
+
+int War::checkMarch(const msg::msgc13009& request, const Troop& troop) {
+    const City& to = m_cities.at(static_cast<int>(request.to_city()));
+    if (!isOurs(request.from_city())) return kNotOurCity;
+    if (request.res_type() == static_cast<int>(LegionTransType::kMineral)) {
+        const bool isStore =
+            isOurs(request.to_city()) && to.build_type() == static_cast<int>(LegionBuildType::kWarehouse);
+        if (!isIn(troop, LegionTroopState::kIdle)) return kTroopBusy;
+        return isStore ? 0 : kNotOurCity;
+    }
+    if (!isIn(troop, LegionTroopState::kDefensive) || troop.city_id() != request.from_city()) return kTroopBusy;
+    if (soldiersOf(troop) == 0) return kNoSoldiers;
+    if (holds(LegionStrategyType::kBaGua, request.from_city())) return kProtectedCity;
+    if (isOurs(request.to_city())) return 0;
+    if (holds(LegionStrategyType::kKongChengJi, request.to_city())) return kProtectedCity;
+    return to.group_id() > 0 && !isFighting() ? kBeforeFight : 0;
+}
+
+void War::ask(const msg::msgc13009& request) {
+    if (m_overTime > 0) return refuse<msg::msgs13009>(kOutOfWar);
+    Troop* troop = team(request.index());
+    const int from = static_cast<int>(request.from_city()), to = static_cast<int>(request.to_city());
+    if (!troop || !m_cities.contains(from) || !m_cities.contains(to)) return refuse<msg::msgs13009>(kTroopBusy);
+    if (const int error = checkMarch(request, *troop)) return refuse<msg::msgs13009>(error);
+
+    const bool isOre = request.res_type() == static_cast<int>(LegionTransType::kMineral);
+    const bool isPlan = !isOurs(to) && holds(LegionStrategyType::kQiangXi, to);
+    const auto way = distance(from, to, m_own.group_id(), isPlan);
+    if (!way) return refuse<msg::msgs13009>(kNoWay);
+    std::vector<int64_t> loads;
+    int64_t amount = 0;
+    for (const msg::legioncard& card : troop->card_list()) {
+        const int place = static_cast<int>(card.pos()) - 1;
+        const int64_t asked = place < request.res_list_size() ? request.res_list(place) : 0;
+        const int64_t most = card.max_hp() * argOf("legion_war_troops_change_mineral_coefficient");
+        loads.push_back(isOre ? std::clamp<int64_t>(asked, 0, most) : card.hp());
+        amount += loads.back();
+    }
+    City& start = m_cities.at(from);
+    if (isOre && (amount == 0 || start.ore_num() < amount)) return refuse<msg::msgs13009>(kNoOre);
+
+    const char* food = isOre    ? "legion_war_mineral_food_coefficient"
+                       : isPlan ? "legion_war_plan_food_coefficient"
+                                : "legion_war_march_food_coefficient";
+    const char* time = isOre    ? "legion_war_mineral_time_coefficient"
+                       : isPlan ? "legion_war_plan_time_coefficient"
+                                : "legion_war_march_time_coefficient";
+    double cost = *way * static_cast<double>(amount) * numberOf(food), seconds = *way * numberOf(time);
+    if (!isOre) {
+        if (holdsFor(LegionStrategyType::kPoFu, m_own.group_id())) cost *= 1 - planArg(LegionStrategyType::kPoFu);
+        if (holdsFor(LegionStrategyType::kQuanJunChuJi, m_own.group_id()))
+            seconds *= 1 - planArg(LegionStrategyType::kQuanJunChuJi);
+        if (holds(LegionStrategyType::kHuanBing, to) && !isOurs(to))
+            seconds *= 1 + planArg(LegionStrategyType::kHuanBing);
+        if (isDecisive()) seconds *= numberOf("legion_war_decisive_victory_march_proportion");
+    }
+    const auto coins =
+        static_cast<int64_t>(static_cast<double>(amount) * numberOf("legion_war_mineral_coin_coefficient"));
+    if (isOre && m_own.coin() < coins) return refuse<msg::msgs13009>(kNoCoins);
+    if (const int error = takeStore(LegionMapResType::kFood, static_cast<int64_t>(std::ceil(cost))))
+        return refuse<msg::msgs13009>(error);
+    if (isOre) {
+        takeStore(LegionMapResType::kCopper, coins);
+        change(start).set_ore_num(start.ore_num() - amount);
+    }
+    for (int i = 0; i < troop->card_list_size(); ++i) {
+        troop->mutable_card_list(i)->set_res_type(request.res_type());
+        troop->mutable_card_list(i)->set_res_num(loads[static_cast<size_t>(i)]);
+    }
+    msg::msgs13009 reply;
+    reply.set_march_id(sendMarch(*troop, from, to, static_cast<LegionTransType>(request.res_type()), amount,
+                                 static_cast<int64_t>(std::ceil(seconds))));
+    answer(reply);
+}
+
+int64_t War::sendMarch(Troop& troop, int from, int to, LegionTransType type, int64_t amount, int64_t seconds) {
+    leaveCity(troop);
+    setState(troop, type == LegionTransType::kMineral ? LegionTroopState::kTransport : LegionTroopState::kMarch);
+    const int64_t id = nextId();
+    March& march = m_marches[id];
+    march.set_id(id);
+    march.set_troop_id(troop.id());
+    march.set_from_city(from);
+    march.set_to_city(to);
+    march.set_res_type(static_cast<int>(type));
+    march.set_res_num(amount);
+    march.set_starttime(now());
+    march.set_endtime(now() + seconds);
+    march.set_group_id(legionOf(troop));
+    m_newMarches.insert(id);
+    return id;
+}
+
+void War::ask(const msg::msgc13016& request) {
+    const auto march = m_marches.find(request.march_id());
+    if (march == m_marches.end() || m_troops.at(march->second.troop_id()).role_id() != m_office.playerId())
+        return refuse<msg::msgs13016>(kTroopBusy);
+    if (march->second.addspeedtime() >= argOf("legion_war_march_speedup_max_times"))
+        return refuse<msg::msgs13016>(kUsedUp);
+    if (const int error = m_office.pay(Item::diamond, argOf("legion_war_march_speedup_cost")))
+        return refuse<msg::msgs13016>(error);
+    march->second.set_endtime(halve(march->second.endtime(), now()));
+    march->second.set_addspeedtime(march->second.addspeedtime() + 1);
+    m_newMarches.insert(march->first);
+    msg::msgs13016 reply;
+    reply.set_march_id(request.march_id());
+    answer(reply);
+}
+
+void War::arrive(const March& march) {
+    Troop& troop = change(m_troops.at(march.troop_id()));
+    City& to = city(march.to_city());
+    for (msg::legioncard& card : *troop.mutable_card_list()) {
+        card.set_res_type(0);
+        card.set_res_num(0);
+    }
+    if (march.res_type() == static_cast<int>(LegionTransType::kMineral)) {
+        if (isOurs(march.to_city())) {
+            addStore(LegionMapResType::kOre, march.res_num());
+            credit(LegionIntegralType::kLegionTransport, march.res_num());
+        }
+        return disband(troop);
+    }
+    if (to.group_id() == march.group_id()) return station(troop, march.to_city());
+    besiege(troop, to);
+}
+
+void War::tickTroops() {
+    for (int64_t index = 1; index <= m_own.max_count(); ++index) {
+        Troop* troop = team(index);
+        if (!troop || !isIn(*troop, LegionTroopState::kAddHp) || troop->endtime() > now()) continue;
+        endRefill(*troop, true);
+        tellChanges();
+        msg::msgs13008 push;
+        push.set_index(index);
+        m_office.send(push);
+    }
+    std::vector<March> arrived;
+    for (const auto& [id, march] : m_marches) {
+        if (march.endtime() <= now()) arrived.push_back(march);
+    }
+    std::ranges::sort(arrived, {}, &March::endtime);
+    for (const March& march : arrived) {
+        m_marches.erase(march.id());
+        m_newMarches.erase(march.id());
+        m_arrived.push_back(march.id());
+        arrive(march);
+    }
+}

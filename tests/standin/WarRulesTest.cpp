@@ -1,0 +1,185 @@
+#include <algorithm>
+
+#include "Items.h"
+#include "StandinTest.h"
+#include "proto/LegionMap.pb.h"
+#include "proto/LegionMap1.pb.h"
+
+// The rules of the legion war. The lord begins with his main city 1, the barracks 153 and the warehouse 2.
+
+namespace {
+
+class WarRulesTest : public StandinTest {
+protected:
+    // The map as it is now.
+    msg::legionmap map() {
+        ask<msg::msgc13000>();
+        msg::msgs13000 reply;
+        google::protobuf::TextFormat::ParseFromString(player.texts.back(), &reply);
+        return reply.map();
+    }
+    msg::legioncity city(int id) {
+        const msg::legionmap now = map();
+        return *std::ranges::find(now.city_list(), id, &msg::legioncity::city_id);
+    }
+    msg::legiontroop team() {
+        const msg::legionmap now = map();
+        return *std::ranges::find(now.troop_list(), now.geren().biandui_list(0).troop_id(), &msg::legiontroop::id);
+    }
+    int64_t ours() { return map().geren().group_id(); }
+    static int64_t soldiersOf(const msg::legiontroop& troop) {
+        int64_t sum = 0;
+        for (const auto& card : troop.card_list()) sum += card.hp();
+        return sum;
+    }
+    void pass(double seconds) {
+        player.names.clear();
+        StandinTest::pass(seconds);
+    }
+    bool wasTold(const std::string& name) const { return std::ranges::count(told(), name) > 0; }
+
+    static constexpr const char* kHeroes =
+        "index: 1 name: '先锋' card_list: 7001 card_list: 7002 card_list: 7003 card_list: 7004 card_list: 7005 "
+        "card_list: 7008";
+};
+
+}  // namespace
+
+TEST_F(WarRulesTest, FormRefillMarchCapture) {
+    EXPECT_NE(ask<msg::msgc13004>(kHeroes).find("biandui_info { troop_id:"), std::string::npos);
+    EXPECT_EQ(told(), (std::vector<std::string>{"msgs13001", "msgs13004"}));
+    EXPECT_EQ(ask<msg::msgc13004>("index: 2 name: 'b' card_list: 7001"), "err_code: 13081");  // he is in the first
+
+    msg::msgc13005 refill;
+    refill.set_index(1);
+    refill.set_city_id(153);
+    int64_t wanted = 0;
+    const msg::legiontroop formed = team();
+    for (const auto& card : formed.card_list()) {
+        refill.add_card_list(card.id());
+        refill.add_hp_list(card.max_hp() + 500);  // more than he can lead
+        wanted += card.max_hp();
+    }
+    const int64_t coins = map().geren().coin(), store = city(153).force_num();
+    EXPECT_EQ(ask<msg::msgc13005>(refill.ShortDebugString()), "index: 1");
+    EXPECT_EQ(told().front(), "msgs13031");
+    EXPECT_EQ(told().back(), "msgs13002");  // news come after this reply
+    EXPECT_EQ(store - city(153).force_num(), wanted);
+    EXPECT_LT(map().geren().coin(), coins);
+    EXPECT_EQ(ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 153 to_city: 1"), "err_code: 13081");
+    pass(100);
+    EXPECT_TRUE(wasTold("msgs13008"));
+    EXPECT_EQ(soldiersOf(team()), wanted);
+
+    // Nobody's city beside the main city, by way of that.
+    EXPECT_EQ(ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 153 to_city: 11"), "err_code: 13085");
+    const int64_t food = map().geren().food();
+    EXPECT_NE(ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 153 to_city: 3").find("march_id"),
+              std::string::npos);
+    EXPECT_EQ(told(), (std::vector<std::string>{"msgs13031", "msgs13001", "msgs13010", "msgs13002", "msgs13009"}));
+    EXPECT_LT(map().geren().food(), food);
+    pass(110);
+    EXPECT_EQ(city(3).state(), 1);
+    EXPECT_NE(ask<msg::msgc13022>("city_id: 3").find("attack_troop_list { role_info"), std::string::npos);
+    pass(60);
+    EXPECT_EQ(city(3).group_id(), ours());
+    EXPECT_EQ(city(3).state(), 0);
+    EXPECT_GT(soldiersOf(team()), 0);
+    EXPECT_LT(soldiersOf(team()), wanted);
+    EXPECT_EQ(team().city_id(), 3);
+    EXPECT_NE(ask<msg::msgc13026>().find("city_id: 3"), std::string::npos);
+}
+
+TEST_F(WarRulesTest, ACancelledRefillGivesAShareBack) {
+    command("war_muster 153");
+    EXPECT_EQ(ask<msg::msgc13012>("index: 1"), "index: 1");
+    EXPECT_EQ(soldiersOf(team()), 0);
+    const std::string card = std::to_string(team().card_list(0).id());
+    const int64_t coins = map().geren().coin();
+    ask<msg::msgc13005>("index: 1 city_id: 153 card_list: " + card + " hp_list: 500");
+    const int64_t paid = coins - map().geren().coin();
+    EXPECT_EQ(ask<msg::msgc13006>("index: 1"), "index: 1");
+    EXPECT_EQ(coins - map().geren().coin(), paid - paid * 2 / 5);
+    EXPECT_EQ(team().state(), 1);
+}
+
+TEST_F(WarRulesTest, OreFeedsTheLegionAndItsCities) {
+    command("war_city 5");
+    command("war_muster 153");
+    EXPECT_EQ(ask<msg::msgc13009>("index: 1 res_type: 2 res_list: 400 from_city: 5 to_city: 2"), "err_code: 13081");
+    ask<msg::msgc13012>("index: 1");
+    EXPECT_EQ(ask<msg::msgc13009>("index: 1 res_type: 2 res_list: 400 from_city: 5 to_city: 1"), "err_code: 13082");
+    const int64_t ore = map().geren().ore();
+    ask<msg::msgc13009>("index: 1 res_type: 2 res_list: 400 from_city: 5 to_city: 2");
+    pass(60);
+    EXPECT_EQ(map().geren().ore(), ore + 400);
+    EXPECT_EQ(map().geren().score(), 40);
+
+    // Raising the barracks takes it, and men who build.
+    EXPECT_EQ(ask<msg::msgc13020>("city_id: 153 state: 1"), "city_id: 153");
+    EXPECT_EQ(map().geren().ore(), ore + 400 - 10000);
+    for (int i = 0; i < 3; ++i) {
+        ask<msg::msgc13019>("city_id: 153 biandui_index: 1 add_speed_id: 3 pos: 1 is_rate: false");
+        EXPECT_EQ(team().state(), 5);
+        pass(240);
+    }
+    EXPECT_EQ(city(153).level(), 2);
+    EXPECT_EQ(city(153).tech_state(), 1);
+}
+
+TEST_F(WarRulesTest, StratagemsTakeBagsAndHold) {
+    EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3001"), "err_code: 13086");
+    EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3008"), "city_id: 1 type: 3008");
+    EXPECT_EQ(told(), (std::vector<std::string>{"msgs13067", "msgs13032", "msgs13027", "msgs13028"}));
+    EXPECT_EQ(map().junce_list_size(), 1);
+    pass(121);
+    EXPECT_TRUE(wasTold("msgs13027"));
+    for (int i = 0; i < 4; ++i) ask<msg::msgc13028>("city_id: 1 type: 3008");
+    EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3008"), "err_code: 13090");
+}
+
+TEST_F(WarRulesTest, TheShopFeedsTheWar) {
+    const std::string shop = ask<msg::msgc13060>();
+    EXPECT_NE(shop.find("shop_key: 1011"), std::string::npos) << shop;
+    const int64_t food = map().geren().food(), diamonds = countOf(player, Item::diamond);
+    EXPECT_EQ(ask<msg::msgc13061>("solt: 1 item_id: 249 city_id: 3"), "err_code: 13082");
+    ask<msg::msgc13061>("solt: 1 item_id: 249 city_id: 153");
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 240);
+    EXPECT_EQ(map().geren().food(), food + 100000);
+    pass(120);  // it closes before the fighting begins
+    EXPECT_EQ(ask<msg::msgc13060>().find("shop_key: 0") != std::string::npos, true);
+}
+
+TEST_F(WarRulesTest, TheWarEndsForWhoLosesHisCityAndForAll) {
+    map();
+    pass(3600);  // one long gap: everything in it happens
+    EXPECT_TRUE(wasTold("msgs13069"));
+    command("war_out");
+    EXPECT_TRUE(wasTold("msgs13024"));
+    EXPECT_EQ(ask<msg::msgc13000>(), "err_code: 13080");
+    pass(301);
+    EXPECT_GT(map().city_list_size(), 0);  // the next one
+    pass(6000);
+    EXPECT_EQ(std::ranges::count(told(), "msgs13024"), 4);
+}
+
+// However it goes, nothing that is told names what the map doesn't have.
+TEST_F(WarRulesTest, AWholeWarStaysInOrder) {
+    map();
+    command("war_muster 1");
+    for (int second = 0; second < 3000; second += 20) {
+        pass(20);
+        if (second % 500 != 0) continue;
+        const msg::legionmap now = map();
+        const auto knows = [&](int64_t id) {
+            return std::ranges::count(now.troop_list(), id, &msg::legiontroop::id) == 1;
+        };
+        for (const auto& march : now.march_list()) EXPECT_TRUE(knows(march.troop_id()));
+        for (const auto& land : now.city_list()) {
+            EXPECT_TRUE(std::ranges::all_of(land.guard_troop_list(), knows)) << land.city_id();
+            EXPECT_TRUE(std::ranges::all_of(land.attack_troop_list(), knows)) << land.city_id();
+        }
+    }
+    const msg::legionmap end = map();
+    EXPECT_GT(std::ranges::count_if(end.city_list(), [](const auto& land) { return land.group_id() > 0; }), 40);
+}
