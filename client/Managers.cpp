@@ -1,6 +1,7 @@
 #include "Managers.h"
 
 #include "Achieve/AchieveManager.h"
+#include "Achieve/VitalityManager.h"
 #include "Activity/ActivityManager.h"
 #include "Arena/ArenaManager.h"
 #include "ArmyTactical/ArmyTacticalManager.h"
@@ -12,6 +13,7 @@
 #include "Drum/DrumManager.h"
 #include "Equip/EquipManager.h"
 #include "Fabao/FabaoManager.h"
+#include "Family/FamilyBuildManager.h"
 #include "Family/FamilyManager.h"
 #include "FamilyRating/FamilyRatingManager.h"
 #include "Friend/FriendManager.h"
@@ -68,11 +70,13 @@ void initManagers() {
     MatchManager::instance();
     RankManager::instance();
     AchieveManager::instance();
+    VitalityManager::instance();
     NewActivityManager::instance();
     ActivityManager::instance();
     DailyAchieveManager::instance();
     ArenaManager::instance();
     FamilyManager::instance();
+    FamilyBuildManager::instance();
     FamilyRatingManager::instance();
     ArrayManager::instance();
     NobilityManager::instance();

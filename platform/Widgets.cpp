@@ -454,8 +454,22 @@ void TextInput::onKey(const std::string& key) {
     }
 }
 
+namespace {
+// The end of a text that wraps: how many lines are above it, and how far it is into its own.
+std::pair<int, float> endOf(const std::string& text, const Label::Style& style) {
+    const auto linesUpTo = [&](size_t end) { return Label(text.substr(0, end), style).getLineCount(); };
+    const int lines = linesUpTo(text.size());
+    size_t start = text.size();
+    while (start > 0) {
+        start = Utf8::previous(text, start);
+        if (linesUpTo(start) < lines) break;
+    }
+    return {std::max(lines - 1, 0), Fonts::widthOf(style.font, style.size, text.substr(start))};
+}
+}  // namespace
+
 void TextInput::refresh() {
-    constexpr float kPadding = 12;
+    constexpr float kPadding = 12, kSeveralLines = 60;
     const Size size = getContentSize();
     const auto shown = [this](std::string_view text) {
         std::string dots;
@@ -468,13 +482,23 @@ void TextInput::refresh() {
     m_label->setColorId(isHint ? "Gray" : "A0");
     const Label::Style& style = m_label->getStyle();
     const float caret = Fonts::widthOf(style.font, style.size, shown(std::string_view(m_text).substr(0, m_caret)));
-    const float room = size.width - 2 * kPadding, width = m_label->getContentSize().width;
+    const float room = size.width - 2 * kPadding;
+    const bool wraps = size.height >= kSeveralLines;
+    m_label->setTextWidth(wraps ? room : 0);
+    const float width = m_label->getContentSize().width;
     // The caret stays in sight of a text that is longer than the box.
     const float left = m_isCentered && width < room ? (size.width - width) / 2 : kPadding - std::max(0.f, caret - room);
     m_label->setAnchorPoint({0, 0.5f});
     m_label->setPosition(left, size.height / 2);
     m_caretLine->setVisible(m_hasFocus);
     m_caretLine->setPosition(left + caret, size.height / 2 - 11);
+    if (wraps) {
+        const float line = style.size * 1.55f, top = size.height - kPadding / 2;
+        const auto [above, length] = endOf(m_text.substr(0, m_caret), style);
+        m_label->setAnchorPoint({0, 1});
+        m_label->setPosition(kPadding, top);
+        m_caretLine->setPosition(kPadding + length, top - line * (static_cast<float>(above) + 0.5f) - 11);
+    }
     m_caretLine->stopAllActions();
     m_caretLine->setOpacity(255);
     if (m_hasFocus)

@@ -1,23 +1,102 @@
 #pragma once
 
-#include "Server.h"
+#include <functional>
+#include <nlohmann/json.hpp>
+#include <optional>
+#include <string>
+#include <vector>
 
-// What the lord does counts for his missions. Rules tell it from the start; the missions don't listen yet.
+#include "Server.h"
+#include "proto/Achievement.pb.h"
+
+// What the lord does counts for his missions. Rules tell it once it is done:
 //
-//   countMission(peer, Deed::kBuildingRaised, buildingId, level);
+//   countMission(peer, Deed::kStageWon, stageId);
 
 // By the codes of the mission tables (column progress_type).
 enum class Deed {
     kLogin = 6,
     kBanditBeaten = 12,
+    kRecharged = 30,       // key: the product
+    kChapterStep = 101,    // of the main line; key: its head
+    kStageWon = 102,       // key: the stage; elite ones have their own ids
+    kStarBox = 103,        // of a chapter
+    kChallengeWon = 104,   // a challenge stage
+    kHeroTrained = 201,    // count: levels
+    kHeroStar = 202,       // a star more
+    kHeroRecruited = 203,  // count: draws
+    kItemUsed = 211,
+    kEquipRaised = 212,  // strengthened or of a higher level
+    kEquipWashed = 213,
+    kRecycled = 214,        // taken apart or reborn
     kBuildingRaised = 301,  // key: the building; count: its new level
+    kBuildingWork = 302,    // any upgrade
+    kMatchWon = 401,        // a ranked match
+    kMatchFought = 402,
     kPlayerBeaten = 403,
     kCityTaken = 404,
     kPlanUsed = 405,  // key: the stratagem
     kCityBuildingRaised = 410,
-    kCityAttacked = 417,     // key: the city
+    kCityAttacked = 417,  // key: the city
+    kCityHeld = 419,      // taken in a match
+    kQuestDone = 501,     // a daily quest
+    kCrusadeDone = 502,
+    kFriendAsked = 601,
+    kLineSaid = 602,  // in the chat
+    kMailTaken = 603,
+    kShopping = 604,         // in any shop
+    kDonated = 701,          // to the legion
     kLegionWarTroops = 801,  // count: the enemy's losses
     kOreBrought = 903
 };
-
 void countMission(Peer& peer, Deed deed, int64_t key = 0, int64_t count = 1);
+
+// A type of missions. The requests for lists and rewards look here; a feature with missions of its own adds them:
+//
+//   const MissionLine pledges({.type = 11, .table = "GroupPledgeConfig", .since = MissionLine::Since::Today});
+struct MissionLine {
+    enum class Since {
+        Ever,
+        Today,
+        ThisWeek
+    };
+    struct Info {
+        int type = 0;
+        std::string table;
+        Since since = Since::Ever;  // what counts; rewards can be taken anew afterwards
+        // Ids of what the lord has now; without it the whole table.
+        std::function<std::vector<int>(Peer&)> offer;
+        // What goes with the list.
+        std::function<void(Peer&, msg::msgachievement&)> describe;
+        // Pays what the table doesn't name. An error code refuses the claim.
+        std::function<int(Peer&)> pay;
+        // After the reward of a row was given: before the reply, and after it.
+        std::function<void(Peer&, const nlohmann::json& row, msg::msgs11902& reply)> onClaim;
+        std::function<void(Peer&, const nlohmann::json& row)> afterClaim;
+    };
+    explicit MissionLine(Info info);
+};
+
+enum class MissionState {
+    kFinished = 1,
+    kRunning = 2,
+    kClaimed = 3
+};
+// Nothing for a mission that the lord doesn't have.
+std::optional<MissionState> missionState(Peer& peer, int type, int id);
+std::vector<nlohmann::json> claimedMissions(Peer& peer, int type);  // their rows
+void sendMissions(Peer& peer, int type);
+
+// What is kept until the week ends, as Role::today() until midnight.
+template <class State>
+State& thisWeek(Peer& peer) {
+    constexpr int kThursday = 3;  // the first day of all
+    struct Weekly {
+        int64_t week = 0;
+        State kept;
+    };
+    Weekly& weekly = peer.role().state<Weekly>();
+    const int64_t week = (serverDayNow() + kThursday) / 7;
+    if (weekly.week != week) weekly = {week, State()};
+    return weekly.kept;
+}

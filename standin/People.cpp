@@ -10,9 +10,35 @@
 namespace {
 
 struct People {
-    std::vector<Lord> lords;
+    std::vector<Lord> lords, others;
     std::vector<Legion> legions;
 };
+
+// Nobody meets them but in a legion, or when they ask to join one.
+std::vector<Lord> makeOthers(const std::vector<Legion>& legions) {
+    constexpr const char *kFirst[] = {"程", "黄", "杨", "郑", "许", "邓", "冯", "于", "蒋", "魏"},
+                         *kSecond[] = {"伯", "仲", "叔", "季", "子", "元", "公", "文"},
+                         *kThird[] = {"达", "恭", "谦", "瑜", "渊", "礼", "昭", "宁", "信", "朗"};
+    constexpr int64_t kFirstId = 1001;
+    constexpr int kNames = 800, kLoners = 40;
+    std::vector<Lord> others;
+    const auto add = [&](int64_t legion, int level) {
+        const auto n = others.size(), name = n * 7 % kNames;
+        others.push_back({.id = kFirstId + static_cast<int64_t>(n),
+                          .name = std::string(kFirst[name % 10]) + kSecond[name / 10 % 8] + kThird[name / 80],
+                          .icon = static_cast<int>(n % 5) + 1,
+                          .level = level,
+                          .tier = std::clamp(level / 3, 1, kHighestTier),
+                          .power = int64_t{level} * level * 140,
+                          .legion = legion});
+    };
+    for (const Legion& legion : legions) {
+        for (int64_t n = 0; n < 8 + legion.id * 5 % 14; ++n)
+            add(legion.id, 12 + static_cast<int>((legion.id * 11 + n * 17) % 40));
+    }
+    for (int n = 0; n < kLoners; ++n) add(0, 10 + n % 25);
+    return others;
+}
 
 const People& people() {
     static const People all = [] {
@@ -23,6 +49,7 @@ const People& people() {
                 {row["id"], row["name"], row["icon"], row["level"], row["tier"], row["power"], row["legion"]});
         for (const auto& row : file["legions"])
             read.legions.push_back({row["id"], row["name"], row["level"], row["leader"]});
+        read.others = makeOthers(read.legions);
         return read;
     }();
     return all;
@@ -38,13 +65,23 @@ const Row* find(const std::vector<Row>& rows, int64_t id) {
 
 const std::vector<Lord>& lords() { return people().lords; }
 const std::vector<Legion>& legions() { return people().legions; }
-const Lord* findLord(int64_t id) { return find(lords(), id); }
+const Lord* findLord(int64_t id) {
+    const Lord* lord = find(lords(), id);
+    return lord ? lord : find(people().others, id);
+}
+const Lord* findLoner(size_t number) {
+    const auto& others = people().others;
+    const auto first = std::ranges::find(others, 0, &Lord::legion);
+    return &first[static_cast<ptrdiff_t>(number) % (others.end() - first)];
+}
 const Legion* findLegion(int64_t id) { return find(legions(), id); }
 
 std::vector<const Lord*> Legion::members() const {
     std::vector<const Lord*> members;
-    for (const Lord& lord : lords()) {
-        if (lord.legion == id) members.push_back(&lord);
+    for (const auto* all : {&people().lords, &people().others}) {
+        for (const Lord& lord : *all) {
+            if (lord.legion == id) members.push_back(&lord);
+        }
     }
     return members;
 }

@@ -28,10 +28,11 @@ struct Legion {
     std::vector<const Lord*> members() const;
 };
 
-const std::vector<Lord>& lords();
+const std::vector<Lord>& lords();  // those who are known everywhere; legions have more members
 const std::vector<Legion>& legions();
 // Null when there is none.
 const Lord* findLord(int64_t id);
+const Lord* findLoner(size_t number);  // somebody without a legion, by a running number
 const Legion* findLegion(int64_t id);
 
 // The player's own lord, as the others see him. His power is known to the client alone.

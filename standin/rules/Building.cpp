@@ -71,6 +71,7 @@ Territory& territoryOf(Peer& peer) {
 void finish(Peer& peer, msg::msglandbuild& building) {
     building.set_level(building.level() + 1);
     countMission(peer, Deed::kBuildingRaised, building.id(), building.level());
+    countMission(peer, Deed::kBuildingWork);
     building.set_state(0);
     building.set_start_time(0);
     building.set_end_time(0);

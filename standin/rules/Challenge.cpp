@@ -5,6 +5,7 @@
 #include "Commands.h"
 #include "Fight.h"
 #include "Items.h"
+#include "Missions.h"
 #include "Pool.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
@@ -121,6 +122,7 @@ const Rule<msg::msgc12601> challenge([](Peer& peer, const msg::msgc12601& reques
         const ItemCounts items = dropsOf(stage["drop_id"]);
         giveItems(peer, items);
         describe(items, *reply.mutable_item());
+        countMission(peer, Deed::kChallengeWon);
     }
     record.set_star(starsOf(peer, request.stage_id()));
     reply.set_challenge_times(today.left);
@@ -141,6 +143,7 @@ const Rule<msg::msgc12605> sweep([](Peer& peer, const msg::msgc12605& request) {
     reply.set_challenge_time(today.left);
     reply.set_challenged_times(today.made);
     giveItems(peer, items);
+    countMission(peer, Deed::kChallengeWon);
     peer.send(reply);
 });
 

@@ -1,6 +1,7 @@
 #include "Chat/ChatTypes.h"
 #include "Commands.h"
 #include "Items.h"
+#include "Missions.h"
 #include "People.h"
 #include "Tables.h"
 #include "proto/Chat.pb.h"
@@ -67,6 +68,7 @@ const Rule<msg::msgc10800> saying([](Peer& peer, const msg::msgc10800& request) 
         if (const int error = payForWorld(peer)) return refuse<msg::msgs10800>(peer, error);
     }
     peer.send(lineFrom(lordOf(peer), request.channel(), text, request.content(), request.role_id()));
+    countMission(peer, Deed::kLineSaid);
     after(peer, kThinking, [=, channel = request.channel()](Peer& player) {
         player.send(lineFrom(*other, channel, text, "说得好！", isPrivate ? player.role().id : 0));
     });

@@ -47,6 +47,7 @@ const Rule<msg::msgc10603> use([](Peer& peer, const msg::msgc10603& request) {
     const int got = hero > 0 ? hero : request.type_id() > 0 ? request.type_id() : kStone;
     const int64_t count = request.num() * (got == kStone ? 10 : 1);
     giveItems(peer, {{got, count}});
+    countMission(peer, Deed::kItemUsed);
     msg::msgs10603 reply;
     reply.add_get_item_id(got);
     reply.add_get_item_num(count);
@@ -94,6 +95,7 @@ const Rule<msg::msgc10606> resolveMany([](Peer& peer, const msg::msgc10606& requ
     }
     if (const int error = takeItems(peer, taken)) return refuse<msg::msgs10606>(peer, error);
     giveItems(peer, gains);
+    countMission(peer, Deed::kRecycled);
     peer.send(msg::msgs10606());
 });
 
@@ -160,6 +162,7 @@ const Rule<msg::msgc10442> recycleOne([](Peer& peer, const msg::msgc10442& reque
             reward.set_num(count);
         }
     }
+    if (reply.err_code() == 0) countMission(peer, Deed::kRecycled);
     reply.set_equip_reborn_num(reborns.equip);
     reply.set_jewelry_reborn_num(reborns.fabao);
     peer.send(reply);

@@ -5,6 +5,7 @@
 
 #include "Heroes.h"
 #include "Items.h"
+#include "Missions.h"
 #include "Pool.h"
 #include "Tables.h"
 #include "Washing.h"
@@ -55,6 +56,7 @@ const Rule<msg::msgc10406> strengthen([](Peer& peer, const msg::msgc10406& reque
         item.set_process(succeeds ? 0 : std::min<int64_t>(item.process() + row["luck" + way].get<int>(), full));
         if (succeeds) item.set_strength_level(item.strength_level() + 1);
     });
+    countMission(peer, Deed::kEquipRaised);
     msg::msgs10406 reply;
     reply.set_succ(succeeds);
     reply.set_id(request.id());
@@ -98,6 +100,7 @@ const Rule<msg::msgc10445> raiseLevel([](Peer& peer, const msg::msgc10445& reque
     }
     if (const int error = spend(peer, costs)) return refuse<msg::msgs10445>(peer, error);
     changeItem(peer, request.item_id(), [to](msg::msgbagitem& item) { item.set_level(to); });
+    countMission(peer, Deed::kEquipRaised);
     msg::msgs10445 reply;
     reply.set_item_id(request.item_id());
     peer.send(reply);
@@ -165,6 +168,7 @@ const Rule<msg::msgc12801> wash([](Peer& peer, const msg::msgc12801& request) {
     const int needed = rowOf("AffinationMasterConfig", "level", master.level)["exp"];
     if (needed > 0 && master.exp >= needed) master = {master.level + 1, master.exp - needed};
     washing.candidates[request.item_uid()] = {request.index(), drawn};
+    countMission(peer, Deed::kEquipWashed);
     msg::msgs12801 reply;
     reply.set_item_uid(request.item_uid());
     reply.set_index(request.index());

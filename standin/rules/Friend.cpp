@@ -2,6 +2,7 @@
 #include <map>
 
 #include "Heroes.h"
+#include "Missions.h"
 #include "People.h"
 #include "Tables.h"
 #include "Tier.h"
@@ -68,6 +69,7 @@ const Rule<msg::msgc10902> adding([](Peer& peer, const msg::msgc10902& request) 
         relate(player, id, [](Relation& relation) { relation.isFriend = true, relation.isApply = false; });
     };
     peer.send(msg::msgs10902());
+    countMission(peer, Deed::kFriendAsked);
     if (relationsOf(peer)[id].isApply)
         accept(peer);
     else

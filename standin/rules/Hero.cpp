@@ -4,6 +4,7 @@
 #include "Depot/ItemIds.h"
 #include "Heroes.h"
 #include "Items.h"
+#include "Missions.h"
 #include "Tables.h"
 #include "proto/Awake.pb.h"
 #include "proto/Fatalism.pb.h"
@@ -140,6 +141,7 @@ const Rule<msg::msgc10401> levelUp([](Peer& peer, const msg::msgc10401& request)
         for (int64_t level = hero.level() + 1; level <= target; ++level) exp += expOf(level);
         if (const int error = spend(peer, {{Item::heroExp, exp}})) return error;
         hero.set_level(target);
+        countMission(peer, Deed::kHeroTrained, 0, request.card_level());
         return 0;
     });
 });
@@ -153,6 +155,7 @@ const Rule<msg::msgc10402> starUp([](Peer& peer, const msg::msgc10402& request) 
         const int piece = pieceOf(static_cast<int>(hero.type_id()));
         if (const int error = spend(peer, {{kStarStone, stones}, {piece, pieces}})) return error;
         hero.set_starlv(target);
+        countMission(peer, Deed::kHeroStar);
         return 0;
     });
 });

@@ -1,4 +1,5 @@
 #include "Mail.h"
+#include "Missions.h"
 
 #include "proto/Mail.pb.h"
 
@@ -55,6 +56,7 @@ const Rule<msg::msgc11003> taking([](Peer& peer, const msg::msgc11003& request) 
     ItemCounts rewards;
     for (const auto& reward : mail->reward_list()) rewards.emplace_back(reward.id(), reward.num());
     giveItems(peer, rewards);
+    countMission(peer, Deed::kMailTaken);
 });
 
 }  // namespace

@@ -3,6 +3,7 @@
 
 #include "Items.h"
 #include "MatchTeam.h"
+#include "Missions.h"
 #include "People.h"
 #include "Tables.h"
 #include "Tier.h"
@@ -140,5 +141,11 @@ void playMatch(Peer& peer, const msg::msgroominfo& team) {
         msg::msgs11207 push;
         *push.mutable_map_result() = played.back();
         player.send(push);
+        const msg::msgmatchscore& own = played.back().score_list(0);
+        countMission(player, Deed::kMatchFought);
+        if (isWon) countMission(player, Deed::kMatchWon);
+        countMission(player, Deed::kCityTaken, 0, own.city_num());
+        countMission(player, Deed::kCityHeld, 0, own.city_num());
+        countMission(player, Deed::kPlayerBeaten, 0, own.kill());
     });
 }

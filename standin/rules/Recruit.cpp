@@ -5,6 +5,7 @@
 #include "Depot/ItemIds.h"
 #include "Heroes.h"
 #include "Items.h"
+#include "Missions.h"
 #include "Tables.h"
 #include "proto/Recruit.pb.h"
 
@@ -88,6 +89,7 @@ void drawInto(Peer& peer, Reply& reply, int country, int type) {
     }
     addHeroes(peer, added);
     giveItems(peer, pieces);
+    countMission(peer, Deed::kHeroRecruited, 0, count);
     const int fortune = counters.favours() + (isSpecial ? 1 + chance(5) : 2);
     counters.set_favours(std::min(fortune, kFullFortune));
     reply.set_favours(counters.favours());

@@ -5,6 +5,7 @@
 #include "Commands.h"
 #include "Heroes.h"
 #include "Items.h"
+#include "Missions.h"
 #include "Pool.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
@@ -142,6 +143,7 @@ void challenge(Peer& peer, const Set& set, int stageId) {
         const ItemCounts items = dropsOf(stage["drop_id"]);
         giveItems(peer, items);
         describe(items, *reply.mutable_item());
+        countMission(peer, Deed::kStageWon, stageId);
     }
     reply.mutable_copy()->set_copy_id(stageId);
     reply.mutable_copy()->set_star(reply.star());
@@ -175,6 +177,7 @@ void sweep(Peer& peer, const Set& set, int stageId) {
     giveItems(peer, all);
     reply.set_stage_id(stageId);
     reply.set_challenge_time(peer.role().today<Day>().tries[stageId].made);
+    countMission(peer, Deed::kStageWon, stageId, reply.award_all_list_size());
     peer.send(reply);
 }
 const Rule<msg::msgc10706> normalSweep([](Peer& peer, const msg::msgc10706& request) {
@@ -227,6 +230,7 @@ void openBox(Peer& peer, const Set& set, int chapterId, int level) {
     describe(items, *reply.mutable_item_list());
     peer.send(reply);
     giveItems(peer, items);
+    countMission(peer, Deed::kStarBox);
 }
 const Rule<msg::msgc10703> normalBox([](Peer& peer, const msg::msgc10703& request) {
     openBox<msg::msgs10703>(peer, kNormal, request.chapter_id(), request.index());

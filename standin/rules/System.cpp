@@ -2,6 +2,7 @@
 
 #include "Commands.h"
 #include "Items.h"
+#include "Missions.h"
 #include "Recharge.h"
 #include "Tables.h"
 #include "proto/Shop.pb.h"
@@ -68,6 +69,7 @@ const Command recharge("recharge", [](Peer& peer, int productId) {
     push.set_total_recharge_num(info.total_recharge_num());
     *push.mutable_first_pay_list() = bought;
     peer.send(push);
+    countMission(peer, Deed::kRecharged, productId);
 });
 
 const Command on("command_on", [](Peer&) {});  // goes before each command

@@ -62,6 +62,7 @@ void SystemManager::onBuyPowerReply(const msg::msgs10204& reply) {
 }
 
 void SystemManager::onBuyShopItemReply(const msg::msgs10205& reply) {
+    if (m_info && reply.has_total_recharge_num()) m_info->set_total_recharge_num(reply.total_recharge_num());
     EventDispatcher::instance().dispatcher(after_recharge, ShopConfig::find(reply.id()));
     if (reply.buy_diamondnum() > 0) g_scene->showReward({{ItemId::kDiamond, reply.buy_diamondnum()}});
     notifyObservers(&SystemObserver::onBuyShopItem, reply.id());
@@ -101,6 +102,8 @@ void SystemManager::onUseGlodChangeReply(const msg::msgs11314& reply) {
     m_exchanges = Number::toCount(int64_t{m_exchanges.value_or(0)} + reply.times());
     notifyObservers(&SystemObserver::onUseGlodChange, reply);
 }
+
+int64_t SystemManager::getTotalRecharge() const { return m_info ? m_info->total_recharge_num() : 0; }
 
 void SystemManager::setDiamondBuyInfo(const msg::msgs10200& info) {
     m_info = std::make_unique<msg::msgs10200>(info);

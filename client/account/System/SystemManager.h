@@ -47,6 +47,7 @@ public:
     void onGetGlodChangeInfoRequest();
     void onUseGlodChangeRequest(int times = 1);
 
+    int64_t getTotalRecharge() const;  // ever, in yuan
     // The recharge fields of the player info.
     void setDiamondBuyInfo(const msg::msgs10200& info);
 

@@ -1,58 +1,128 @@
 #pragma once
 
-#include <optional>
-#include <string>
+#include <functional>
+#include <map>
+#include <set>
 #include <vector>
 
+#include "Achieve/Achieve.h"
 #include "Base/BaseModel.h"
+#include "Base/SecondTick.h"
 #include "Base/Singleton.h"
 
-enum class AchieveType {
-    kMainLine = 1,
-    kTianXiaDaShi = 3,  // world trend
-    kGongXun = 7,       // merit
-    kWeiWang = 10,      // prestige
-    kZhengJi = 12,      // political record
-    kGrowGift = 18
-};
+namespace msg {
+class msggroupwarrolearg;
+class msgs11900;
+class msgs11901;
+class msgs11902;
+class msgs11908;
+class msgs11910;
+class msgs11911;
+}  // namespace msg
 
-struct Achieve {
-    int id = 0;
-    std::string desc;
-    int64_t progress = 0, maxProgress = 0;
-    bool hasReward = false;                 // finished, its reward not taken yet
-    std::vector<std::string> guideSession;  // what the guide says to it
-};
+// For red dots and others who only want to know that something changed. `_refresh`: a new list; `_changed`: missions
+// went on or were claimed.
+inline constexpr Event<> achieve_change{"achieve_change"};  // any reward was taken
+inline constexpr Event<> main_achieve_refresh{"main_achieve_refresh"};
+inline constexpr Event<> main_achieve_changed{"main_achieve_changed"};
+inline constexpr Event<> gongxun_achieve_refresh{"gongxun_achieve_refresh"};
+inline constexpr Event<> gongxun_achieve_changed{"gongxun_achieve_changed"};  // political record too, at a claim
+inline constexpr Event<> gongxun_box_reward{"gongxun_box_reward"};
+inline constexpr Event<> zhengji_achieve_refresh{"zhengji_achieve_refresh"};
+inline constexpr Event<> activity_gift_state_changed{"activity_gift_state_changed"};
+inline constexpr Event<> activity_pushgift_state_changed{"activity_pushgift_state_changed"};
 
+// Missions are told by type and id: lists replace the objects.
 struct AchieveObserver {
-    virtual void onAchieveChanged(AchieveType) {}
-    virtual void onGetAchieveReward() {}
-    virtual void onGetGongXunBoxReward() {}
-    virtual void onChapterOpen(const Achieve&) {}
+    virtual void onRefreshAchieve(AchieveType) {}  // a new list
+    virtual void onAchieveChanged(AchieveType, const std::vector<int>& /*ids*/) {}
+    virtual void onRemoveAchieve(AchieveType, int /*id*/) {}
+    virtual void onGetAchieveReward(AchieveType, int /*id*/) {}
+    virtual void onChapterOpen(int /*head*/) {}
+    virtual void onGetGongXunBoxReward(int /*box*/) {}
+    virtual void onGetWeiWangBoxReward() {}
+    virtual void onGetGiftDayBox() {}
 
 protected:
     ~AchieveObserver() = default;
 };
 
-// The missions.
+// The missions of the types that no other feature keeps: the main line, merit, prestige, a legion's war, political
+// record, gifts and offers.
 class AchieveManager : public BaseModel<AchieveObserver>, public Singleton<AchieveManager> {
 public:
     AchieveManager();
-    void onGetAchieveInfoRequest(AchieveType type);
 
-    // Null without a mission.
-    const Achieve* getCurMainAchieve() const { return m_main ? &*m_main : nullptr; }
-    // The first of its open steps, else the mission itself.
-    const Achieve* getCurMainSubAchieve() const { return m_steps.empty() ? getCurMainAchieve() : &m_steps.front(); }
-    // The open steps up to a mission's, those with a reward first.
-    const std::vector<Achieve>& getMainSubAchieve(int /*mission*/) const { return m_steps; }
-    void setCurMainAchieve(std::optional<Achieve> achieve, std::vector<Achieve> steps = {});
-    int getGongXun() const { return 0; }
-    int getMaxGongXun() const { return 300; }
-    bool canGongXunReward() const { return false; }
-    bool hasGongXunBoxReward() const { return false; }  // every merit box was taken
+    static bool isValidAchieveType(AchieveType type);  // one of them
+    const Achieves& getAllAchieves(AchieveType type) const;
+    const Achieve* getAchieve(AchieveType type, int id) const;  // null when there is none
+    std::vector<const Achieve*> getAchieveWithSort(AchieveType type) const;
+    bool hasAchieveFinish(AchieveType type) const;  // a reward waits
+    bool isHaveGiftDayBox() const { return m_hasGiftDayBox; }
+
+    void onGetAchieveInfoRequest(AchieveType type);
+    void onGetRewardRequest(const Achieve& achieve);
+    void onGetGiftDayBoxRequest();
+
+    // --- the main line
+    const Achieve* getCurMainAchieve() const;     // the head of the open chapter; null at the end
+    const Achieve* getCurMainSubAchieve() const;  // the first open step, else the head
+    // The open steps up to a head, those with a reward first.
+    std::vector<const Achieve*> getMainSubAchieve(int head) const;
+
+    // --- merit, and prestige in a legion's war: chains of missions, and boxes
+    int getGongXun(AchieveType type = AchieveType::kGongXun) const;
+    int getMaxGongXun() const;  // of both
+    // The current mission of each chain. The last one of a chain stays until the next list.
+    std::vector<const Achieve*> getCurGongXunAchieveWithSort(AchieveType type = AchieveType::kGongXun) const;
+    bool isCanRewardGongXunBox(int index) const;
+    bool hasGongXunBoxReward(int index) const { return m_merit.boxes.contains(index); }
+    bool hasGongXunBoxReward() const;  // every box was taken
+    bool canGongXunReward() const;     // a box or a mission waits
+    void onGetGongXunBoxRewardRequest(int index);
+    const std::map<int, bool>& getWeiWangBoxList() const { return m_weiWangBoxes; }  // id -> taken
+    void onGetWeiWangBoxRewardRequest(int boxId);
+
+    // --- missions of a whole legion, each until so many seconds after the fight has begun
+    struct WarTime {
+        int64_t start = 0, end = 0;  // of the fight, 0 without one
+    };
+    // Of the war on whose map the player is. The wars tell it.
+    void setWarTimeSource(std::function<WarTime()> source) { m_warTimeSource = std::move(source); }
+    WarTime getWarTime() const { return m_warTimeSource ? m_warTimeSource() : WarTime(); }
+    int getTxdsCurIndex() const;  // the mission that runs, 0 for none
+    int64_t getLeftTime(const Achieve& achieve) const;
+    bool getJtdsIsEnd() const;  // the time of the last one is over
 
 private:
-    std::optional<Achieve> m_main;
-    std::vector<Achieve> m_steps;
+    void onGetAchieveInfoReply(const msg::msgs11900& reply);
+    void onAchieveChangeNotify(const msg::msgs11901& push);
+    void onGetRewardReply(const msg::msgs11902& reply);
+    void onGetGiftDayBoxReply(const msg::msgs11911& reply);
+    void onDayPassed();
+    void updateMainAchieve();
+
+    void onGetGongXunBoxRewardReply(const msg::msgs11908& reply);
+    void onGetWeiWangBoxRewardReply(const msg::msgs11910& reply);
+    void setWeiWang(const msg::msggroupwarrolearg& info);
+    void setClaimed(AchieveType type, int id);
+    void checkWarTime();
+
+    std::map<AchieveType, Achieves> m_achieves;
+    int m_mainAchieve = 0;
+    bool m_hasGiftDayBox = false;
+
+    struct Merit {
+        int total = 0;
+        std::set<int> boxes;  // taken
+    } m_merit;
+    int m_weiWang = 0;
+    std::map<int, bool> m_weiWangBoxes;
+    std::map<AchieveType, std::set<int>> m_claimed;  // since the last list
+
+    std::function<WarTime()> m_warTimeSource;
+    int64_t m_warStart = 0;  // at the last list
+    int m_warStep = 0;
+    bool m_isWarOver = false;
+    SecondTick m_tick{[this] { checkWarTime(); }};
 };

@@ -1,7 +1,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Chat/ChatKind.h"
-#include "Dialog.h"
+#include "Family/FamilyManager.h"
 #include "Serialize.h"
 #include "Util/Record.h"
 #include "platform/Label.h"
@@ -13,6 +13,6 @@ static const ChatKind recruiting(
                                     return Serialize::format("chat_group",
                                                              Label::escape(Record::textOr(record, "groupName")));
                                 },
-                            .onTap = [](const auto& record) { g_scene->openDialog("FamilyInvitePopPanel", record); },
+                            .onTap = [](const auto& record) { FamilyManager::instance().openInvitePanel(record); },
                             .mark = "募",
                             .posted = "chat_groupPosted"});

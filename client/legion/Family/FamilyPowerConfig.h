@@ -1,15 +1,34 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
+#include "Family/FamilyTypes.h"
 #include "Metadatas/TableRows.h"
 
-// The posts of a legion, by their number.
+// The posts of a legion, by their number, and what each may do.
 struct FamilyPowerConfig : Table<FamilyPowerConfig> {
-    int id = 0;         // the post, 1 the leader
-    std::string title;  // its name
+    int id = 0;                // the post, 1 the leader
+    std::string title;         // its name
+    int sequence = 0;          // its place in lists
+    std::vector<int> appoint;  // the posts that it may give
+    int agree = 0, out = 0, dissolution = 0, change_name = 0, change_declaration = 0, level_up = 0, open_shop = 0,
+        open_stage = 0, lock_building = 0, up_building = 0, sendmail = 0, relieve = 0, successor = 0, research = 0,
+        cd_time = 0, receiptor = 0, bidders = 0, enroll = 0, declare_war = 0, promotion = 0, appoint_military = 0,
+        select = 0;
     static constexpr const char* kName = "FamilyPowerConfig";
-    static void bind(Columns<FamilyPowerConfig>& c) {
-        c("level", &FamilyPowerConfig::id)("title", &FamilyPowerConfig::title);
+    static void bind(Columns<FamilyPowerConfig>& c);
+
+    // False for what it isn't asked about, too: giving posts, and the powers of LegionWarPowerConfig.
+    bool allows(FamilyPower power) const;
+};
+
+// What posts may do in the war of legions.
+struct LegionWarPowerConfig : Table<LegionWarPowerConfig, std::string> {
+    std::string id;
+    std::vector<int> power_list;  // the posts
+    static constexpr const char* kName = "LegionWarPowerConfig";
+    static void bind(Columns<LegionWarPowerConfig>& c) {
+        c("name", &LegionWarPowerConfig::id)("power_list", &LegionWarPowerConfig::power_list);
     }
 };

@@ -89,10 +89,11 @@ void HomeTaskView::refreshRecommendAchieve() {
     const Achieve* achieve = AchieveManager::instance().getCurMainSubAchieve();
     main->setVisible(achieve != nullptr);
     if (!achieve) return;
-    showState(*main, "text", "bg", achieve->desc,
-              achieve->hasReward ? "<New9>" + Serialize::text("Home_taskDone")
-                                 : std::to_string(achieve->progress) + "/" + std::to_string(achieve->maxProgress));
-    main->need("ready").setVisible(achieve->hasReward && main->need("bg").isVisible());
+    showState(*main, "text", "bg", achieve->getConfig().des,
+              achieve->isFinished()
+                  ? "<New9>" + Serialize::text("Home_taskDone")
+                  : std::to_string(achieve->getProgress()) + "/" + std::to_string(achieve->getMaxProgress()));
+    main->need("ready").setVisible(achieve->isFinished() && main->need("bg").isVisible());
 }
 
 void HomeTaskView::refreshGongXunAchieve() {
@@ -112,10 +113,10 @@ void HomeTaskView::refreshGirlGuide(bool isRandom) {
     const Achieve* current = AchieveManager::instance().getCurMainAchieve();
     girl->setVisible(current && GuideManager::instance().isInGuide());
     if (!girl->isVisible()) return;
-    std::vector<Achieve> missions = AchieveManager::instance().getMainSubAchieve(current->id);
-    missions.push_back(*current);
-    const bool hasReward = std::ranges::any_of(missions, &Achieve::hasReward);
-    const auto& lines = missions.front().guideSession;
+    auto missions = AchieveManager::instance().getMainSubAchieve(current->getId());
+    missions.push_back(current);
+    const bool hasReward = std::ranges::any_of(missions, &Achieve::isFinished);
+    const auto& lines = missionRow<RoleMissionConfig>(missions.front()->getId()).guide;
     girl->setVisible(hasReward || !lines.empty());
     if (!girl->isVisible()) return;
     girl->need("content.fresh").setVisible(!hasReward && lines.size() > 1);
@@ -125,26 +126,26 @@ void HomeTaskView::refreshGirlGuide(bool isRandom) {
                               : lines.front());
 }
 
-void HomeTaskView::onAchieveChanged(AchieveType type) {
+void HomeTaskView::onRefreshAchieve(AchieveType type) {
     if (type == AchieveType::kGongXun) refreshGongXunAchieve();
     if (type != AchieveType::kMainLine) return;
     refreshRecommendAchieve();
     refreshGirlGuide(true);
 }
 
-void HomeTaskView::onGetAchieveReward() {
+void HomeTaskView::onGetAchieveReward(AchieveType, int) {
     refreshGirlGuide();
     refreshRecommendAchieve();
     refreshGongXunAchieve();
 }
 
-void HomeTaskView::onChapterOpen(const Achieve& achieve) {
+void HomeTaskView::onChapterOpen(int head) {
     refreshGirlGuide();
     if (GuideManager::instance().isInGuide()) return;
     PopDialogManager::instance().addPopDialog({.name = "Achieve.ChapterOpenPanel",
                                                .func =
-                                                   [id = achieve.id] {
-                                                       return g_scene->openDialog("ChapterOpenPanel", {{"id", id}});
+                                                   [head] {
+                                                       return g_scene->openDialog("ChapterOpenPanel", {{"id", head}});
                                                    },
                                                .level = DialogLevel::kThrLevel});
 }

@@ -15,10 +15,11 @@ public:
     void showRecommend();
     void refreshFunctionNotice();
 
-    void onAchieveChanged(AchieveType type) override;
-    void onGetAchieveReward() override;
-    void onGetGongXunBoxReward() override { refreshGongXunAchieve(); }
-    void onChapterOpen(const Achieve& achieve) override;
+    void onRefreshAchieve(AchieveType type) override;
+    void onAchieveChanged(AchieveType type, const std::vector<int>&) override { onRefreshAchieve(type); }
+    void onGetAchieveReward(AchieveType, int) override;
+    void onGetGongXunBoxReward(int) override { refreshGongXunAchieve(); }
+    void onChapterOpen(int head) override;
 
 private:
     void refreshRecommendAchieve();

@@ -6,6 +6,7 @@
 #include "Player/PlayerTables.h"
 #include "Scene.h"
 #include "Setting.h"
+#include "UI/BoxFlight.h"
 #include "UI/ViewUtil.h"
 #include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
@@ -128,21 +129,10 @@ void MenuButton::playSequenceAnimation(std::vector<int> boxes, float factor, std
         if (done) done();
         return;
     }
-    const auto box = std::make_shared<Sprite>("MenuScene/boxLock" + std::to_string(boxes.front()) + ".png");
-    box->setPosition(Application::instance().visibleCenter());
-    g_scene->addChild(box, g_scene->getMaxLocalZOrder() + 1);
-    const auto effect = createEffect(kNewFeature, {.action = kNewFeatureAction});
-    const Size size = box->getContentSize();
-    effect->setPosition(size.width / 2, size.height / 2);
-    box->addChild(effect, -1);
+    const int quality = boxes.front();
     boxes.erase(boxes.begin());
-    const auto next = [self = weak_from_this(), boxes, factor, done = std::move(done)] {
-        if (const auto button = self.lock())
-            static_cast<MenuButton&>(*button).playSequenceAnimation(boxes, factor, done);
-    };
-    box->runAction(sequence(delay(effect->getDuration(kNewFeatureAction)),
-                            moveTo(0.6f * factor, button().worldBox().getCenterXY()).eased(Ease::SineIn), call(next),
-                            removeSelf()));
+    flyBox(quality, button(), factor,
+           [this, boxes, factor, done = std::move(done)] { playSequenceAnimation(boxes, factor, done); });
 }
 
 // ---------------------------------------------------------------- all of an overlay

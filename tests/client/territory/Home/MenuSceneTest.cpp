@@ -616,19 +616,17 @@ TEST_F(HomeTest, TheTeamsStripGlowsWhenItIsComplete) {
 
 TEST_F(HomeTest, TheMainLineSaysWhatToDoNext) {
     enter();
-    AchieveManager& missions = AchieveManager::instance();
     const auto shown = [this](const char* part) {
         return isShown(scene(), std::string("sceneUI.Recommend.main") + part);
     };
     const auto state = [this] { return textOf(scene(), "sceneUI.Recommend.main.state"); };
     EXPECT_FALSE(shown(""));
-    Achieve mission{.id = 1, .desc = "攻占虎牢关", .progress = 2, .maxProgress = 5};
-    missions.setCurMainAchieve(mission);
-    EXPECT_EQ(textOf(scene(), "sceneUI.Recommend.main.text"), "攻占虎牢关");
-    EXPECT_EQ(state(), "2/5");
+    push<msg::msgs11900>("achievement { type: 1 progress_list { id: 602 num: 2 state: 2 } progress_list { id: 6 } }");
+    wait(5);  // the chapter has been announced
+    EXPECT_EQ(textOf(scene(), "sceneUI.Recommend.main.text"), RoleMissionConfig::find(602)->des);
+    EXPECT_EQ(state(), "2/30");
     EXPECT_FALSE(shown(".ready"));
-    mission.hasReward = true;
-    missions.setCurMainAchieve(mission);
+    push<msg::msgs11901>("progress_list { type: 1 id: 602 num: 30 state: 1 }");
     EXPECT_EQ(state(), "<New9>已完成");
     EXPECT_TRUE(shown(".ready"));
 
@@ -638,7 +636,7 @@ TEST_F(HomeTest, TheMainLineSaysWhatToDoNext) {
     tap(scene(), "sceneUI.Recommend.main.bg1");
     EXPECT_EQ(told, std::vector{false});
     EXPECT_FALSE(shown(".text"));
-    missions.setCurMainAchieve(mission);
+    push<msg::msgs11901>("progress_list { type: 1 id: 602 num: 31 state: 1 }");
     EXPECT_FALSE(shown(".ready"));  // nothing glows on a folded strip
     GuideManager::instance().notifyObservers(&GuideObserver::showRecommend);
     EXPECT_TRUE(shown(".text"));
@@ -648,15 +646,18 @@ TEST_F(HomeTest, TheMainLineSaysWhatToDoNext) {
 TEST_F(HomeTest, TheGuideSpeaksDuringTheTutorialOnly) {
     enter();
     const auto speaks = [this] { return isShown(scene(), "sceneUI.people"); };
-    Achieve mission{.id = 1, .desc = "攻占虎牢关", .maxProgress = 1, .guideSession = {"先征募一名武将"}};
-    AchieveManager::instance().setCurMainAchieve(mission);
+    const auto tell = [this](const std::string& states) {
+        push<msg::msgs11900>("achievement { type: 1 progress_list { id: 1 state: 2 } " + states + " }");
+    };
+    tell("progress_list { id: 102 state: 2 }");
     EXPECT_FALSE(speaks());
+    wait(5);  // the chapter has been announced
     GuideManager::instance().setGuideStep(3);
-    AchieveManager::instance().setCurMainAchieve(mission);
+    tell("progress_list { id: 102 state: 2 }");
     EXPECT_TRUE(speaks());
-    EXPECT_EQ(textOf(scene(), "sceneUI.people.content.text"), "先征募一名武将");
+    EXPECT_EQ(textOf(scene(), "sceneUI.people.content.text"), RoleMissionConfig::find(102)->guide.front());
     EXPECT_FALSE(isShown(scene(), "sceneUI.people.content.fresh"));
-    AchieveManager::instance().setCurMainAchieve(mission, {{.id = 7, .hasReward = true}});
+    tell("progress_list { id: 102 state: 2 } progress_list { id: 103 state: 1 }");
     EXPECT_EQ(textOf(scene(), "sceneUI.people.content.text"), Serialize::text("Home_taskReward"));
     tap(scene(), "sceneUI.people.icon");
     EXPECT_FALSE(isShown(scene(), "sceneUI.people.content"));

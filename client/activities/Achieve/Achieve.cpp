@@ -1,0 +1,95 @@
+#include "Achieve/Achieve.h"
+
+#include <algorithm>
+
+#include "Guide/GuideManager.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "System/SystemManager.h"
+#include "UI/ViewUtil.h"
+#include "Util/Record.h"
+#include "proto/Achievement.pb.h"
+
+Achieve::Achieve(AchieveType type, const msg::msgprogress& record, const MissionRow& row)
+    : m_id(record.id()), m_type(type), m_row(&row) {
+    updateInfo(record);
+}
+
+void Achieve::updateInfo(const msg::msgprogress& record) {
+    m_state = static_cast<AchieveState>(record.state());
+    m_progress = record.num();
+}
+
+int Achieve::getProgress() const {
+    switch (m_type) {
+        case AchieveType::kMainLine:
+        case AchieveType::kGongXun:
+        case AchieveType::kWeiWang:
+        case AchieveType::kLimitedTimePreferential:
+        case AchieveType::kDayGift:
+        case AchieveType::kWeekGift:
+        case AchieveType::kGrowGift: return m_progress;
+        default: return std::min(m_progress, getMaxProgress());
+    }
+}
+
+float Achieve::getPercent() const {
+    const auto target = static_cast<float>(std::max(getMaxProgress(), 1));
+    return std::clamp(static_cast<float>(m_progress) / target, 0.f, 1.f) * 100;
+}
+
+bool Achieve::hasGuider() const { return m_row->guide_data.is_object() || m_row->panel.is_object(); }
+
+bool Achieve::triggerAncGuider() const {
+    if (m_row->guide_data.is_object()) {
+        GuideManager::instance().triggerAncGuider(m_row->guide_data);
+    } else if (m_row->panel.is_object()) {
+        const std::string name = Record::textOr(m_row->panel, "name");
+        if (name == "System.BuyPowerMain" && SystemManager::instance().getPowerIsFull()) {
+            g_scene->showTips(Serialize::text("System_SystemManager_1"));
+            return true;
+        }
+        ViewUtil::jumpToPanel(name, m_row->panel.value("arg", nlohmann::json()));
+    }
+    return false;
+}
+
+std::map<AchieveType, FindMission>& missionTables() {
+    static std::map<AchieveType, FindMission> tables;
+    return tables;
+}
+
+static const google::protobuf::RepeatedField<int32_t>* offeredIn(const msg::msgachievement& list) {
+    switch (static_cast<AchieveType>(list.type())) {
+        case AchieveType::kWeekly: return &list.week_arg().mission_list();
+        case AchieveType::kJunTuanDaShi: return &list.group_arg().map_mission_list();
+        case AchieveType::kWeiWang: return &list.role_arg().map_mission_list();
+        case AchieveType::kZhengJi: return &list.zhengji_arg().mission_list();
+        case AchieveType::kDayGift:
+        case AchieveType::kWeekGift: return &list.recharge_arg().mission_list();
+        default: return nullptr;
+    }
+}
+
+Achieves readAchieves(const msg::msgachievement& list) {
+    Achieves achieves;
+    const auto type = static_cast<AchieveType>(list.type());
+    const auto table = missionTables().find(type);
+    if (table == missionTables().end()) return achieves;
+    const bool isVitality = type == AchieveType::kWeekly || type == AchieveType::kFamilyActive;
+    const auto* offered = offeredIn(list);
+    for (const msg::msgprogress& record : list.progress_list()) {
+        const MissionRow* row = table->second(record.id());
+        if (!row || (offered && std::ranges::find(*offered, record.id()) == offered->end())) continue;
+        Achieve& achieve = achieves.insert_or_assign(record.id(), Achieve(type, record, *row)).first->second;
+        if (isVitality) achieve.setState(AchieveState::kUpdating);  // only the two lists below say more
+    }
+    const auto mark = [&achieves](const auto& ids, AchieveState state) {
+        for (const int id : ids) {
+            if (const auto found = achieves.find(id); found != achieves.end()) found->second.setState(state);
+        }
+    };
+    mark(list.complete_list(), AchieveState::kHaseFinish);
+    mark(list.reward_list(), AchieveState::kHaseReward);
+    return achieves;
+}

@@ -1,0 +1,59 @@
+#include "Achieve/AchieveMainPanel.h"
+
+#include <nlohmann/json.hpp>
+
+#include "Metadatas/ArgConfig.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "UI/HelpTips.h"
+#include "Util/Record.h"
+
+REGISTER_DIALOG(AchieveMainPanel, "Achieve.AchieveMainPanel");
+
+void from_json(const nlohmann::json& json, AchieveMainPanel::Args& args) {
+    args.tab = Record::textOr(json, "tab", args.tab);
+}
+
+namespace {
+
+struct Page {
+    const char *tab, *path;
+    const char* level = nullptr;  // the constant that says from when it is open
+    const char* help = nullptr;
+    int openLevel() const { return level ? static_cast<int>(ArgConfig::getNumber(level)) : 0; }
+    bool isLocked() const { return GamePlayer::instance().getLevel() < openLevel(); }
+};
+constexpr Page kPages[] = {
+    {"daily", "Achieve.DailyTabNode"},
+    {"weekly", "Achieve.WeeklyTabNode", nullptr, "weekly_help"},
+    {"box", "Achieve.TaskContendBoxPanel", "achievements_box_open_level", "achieve_box_help"},
+    {"crusade", "Achieve.CrusadeTabNode", "open_level"},
+};
+
+}  // namespace
+
+void AchieveMainPanel::initNode() {
+    m_tabNodeParent = &m_csNode->need("page");
+    Node& help = m_csNode->need("help");
+    std::string first = "weekly";
+    for (const Page& page : kPages) {
+        Node& tab = m_csNode->need(page.tab);
+        if (Node* lock = tab.find("suo")) lock->setVisible(page.isLocked());
+        if (page.tab == m_args.tab && !page.isLocked()) first = page.tab;
+        addTabButton(page.tab, tab, [this, &page, &help] {
+            if (page.isLocked()) {
+                g_scene->showTips(Serialize::format("achieve_MainPanel_1_c", page.openLevel()));
+                return false;
+            }
+            help.setVisible(page.help != nullptr);
+            return openTabNode(page.path) != nullptr;
+        });
+    }
+    help.onTap([this, &help] {
+        for (const Page& page : kPages) {
+            if (page.tab == getCurSelectTab())
+                openDialog<HelpTips>({.text = Serialize::text(page.help), .node = help.weak_from_this()});
+        }
+    });
+    selectTabButton(first);
+}

@@ -1,0 +1,41 @@
+#include <algorithm>
+
+#include "Achieve/AchieveManager.h"
+#include "Achieve/VitalityManager.h"
+#include "Quest/DailyAchieveManager.h"
+#include "RedDot/RedDotManager.h"
+
+// What can be taken in the mission panel.
+
+namespace {
+
+bool hasQuest() {
+    return std::ranges::count(DailyAchieveManager::instance().getAllAchieves(), DailyAchieveState::kFinish,
+                              &DailyAchieve::state) > 0;
+}
+
+bool hasVitality() {
+    const VitalityManager& vitality = VitalityManager::instance();
+    return vitality.hasAchieveFinish(AchieveType::kWeekly) ||
+           std::ranges::any_of(WeekMissionBoxConfig::rows(),
+                               [&](const auto& box) {
+                                   return vitality.getVitalityInWeek() >= box.points && !vitality.isBoxReward(box.id);
+                               }) ||
+           std::ranges::any_of(DayMissionBoxConfig::rows(), [&](const auto& box) {
+               return vitality.getVitalityInDay() >= box.points && !vitality.isDailyBoxReward(box.id);
+           });
+}
+
+bool hasCrusade() { return DailyAchieveManager::instance().achieveHasReward(); }
+
+const std::vector<EventKey> kVitalityEvents{weekly_achieve_refresh, weekly_achieve_changed, weekly_box_reward};
+
+const RedDot daily({.node = "AchieveMainPanel.daily", .events = {daily_achieve_refresh}, .check = hasQuest});
+const RedDot weekly({.node = "AchieveMainPanel.weekly", .events = kVitalityEvents, .check = hasVitality});
+const RedDot crusade({.node = "AchieveMainPanel.crusade", .events = {crusade_info_refresh}, .check = hasCrusade});
+const RedDot door({.node = "sceneUI.panel_btns.task",
+                   .events = {daily_achieve_refresh, weekly_achieve_refresh, weekly_achieve_changed, weekly_box_reward,
+                              crusade_info_refresh},
+                   .check = [] { return hasQuest() || hasVitality() || hasCrusade(); }});
+
+}  // namespace

@@ -1,0 +1,58 @@
+#include "Achieve/DailyTabNode.h"
+
+#include "Achieve/DailyAchieveView.h"
+#include "Rank/RankPageListLayer.h"
+#include "Serialize.h"
+#include "UI/CostConfirmPanel.h"
+#include "Util/TimeText.h"
+#include "platform/Label.h"
+#include "platform/Widgets.h"
+
+REGISTER_VIEW(DailyTabNode, "Achieve.DailyTabNode");
+
+void DailyTabNode::initNode() {
+    need("rest.refresh").onTap([this] { refreshQuests(); });
+    m_list =
+        &RankPageListLayer::addTo(need<ScrollView>("scrollView"), {.itemWidth = 868, .itemHeight = 67, .spaceY = 6});
+}
+
+void DailyTabNode::onEnter() {
+    NodeUI::onEnter();
+    observe(DailyAchieveManager::instance());
+    onDailyAchieveRefresh();
+}
+
+void DailyTabNode::onDailyAchieveRefresh() {
+    refreshHeader();
+    m_list->setDataList<DailyAchieveView>(DailyAchieveManager::instance().getAllAchieves());
+}
+
+void DailyTabNode::refreshHeader() {
+    const DailyAchieveManager& quests = DailyAchieveManager::instance();
+    const int done = quests.getFinishCount(), most = quests.getMaxFinishCount();
+    need("rest").setVisible(done < most);
+    need("emptyNote").setVisible(done >= most);
+    need<Label>("rest.refreshCount").setRichText("<A2>" + std::to_string(done) + "<A0>/" + std::to_string(most));
+    const int64_t left = quests.getLeftRefreshTime();
+    need("rest.timecount").setVisible(left > 0);
+    need<Label>("rest.timecount.time").setString(formatTime("H:M:S", left));
+    const int price = questPrice(left);
+    need<Button>("rest.refresh").setPrice(price > 0 ? Theme::placeholder("ingot") : nullptr, std::to_string(price));
+}
+
+void DailyTabNode::refreshQuests() {
+    DailyAchieveManager& quests = DailyAchieveManager::instance();
+    if (!quests.isCanStartAchieve()) {
+        g_scene->showTips(Serialize::text("achieve_busy"));
+        return;
+    }
+    const int64_t left = quests.getLeftRefreshTime();
+    if (left <= 0) return quests.onRefreshDailyAchieveRequest();
+    dialogOwnerOf(*this).openDialog<CostConfirmPanel>(
+        {.cost = questPrice(left),
+         .desc = Serialize::text("achieve_refreshNow"),
+         .note = Serialize::format("achieve_leftTime", formatTime("H:M:S", left)),
+         .notips = "DailyQuest",
+         .okHandler = [&quests] { quests.onRefreshDailyAchieveRequest(); },
+         .check = [&quests] { return quests.isCanStartAchieve(); }});
+}

@@ -1,0 +1,85 @@
+#include "Achieve/GongXunAchievePanel.h"
+
+#include <algorithm>
+
+#include "Achieve/AchieveItemView.h"
+#include "Rank/RankPageListLayer.h"
+#include "Serialize.h"
+#include "UI/CommonBox.h"
+#include "UI/HelpTips.h"
+#include "platform/Label.h"
+
+REGISTER_DIALOG(GongXunAchievePanel, "Achieve.GongXunAchievePanel");
+REGISTER_DIALOG(WeiWangAchievePanel, "Achieve.WeiWangAchievePanel");
+REGISTER_VIEW(GongXunTabNode, "Achieve.GongXunTabNode");
+
+GongXunAchievePanel::GongXunAchievePanel(AchieveType type) : m_type(type) {
+    fileName = "MenuScene/NodeUI/TaskMeritoriousBg";
+}
+
+void GongXunAchievePanel::initNode() {
+    const bool isMerit = m_type == AchieveType::kGongXun;
+    m_csNode->need<Label>("title").setString(Serialize::text(isMerit ? "achieve_GongXun_1" : "achieve_WeiWang_1"));
+    m_csNode->need("help").onTap([this, isMerit] {
+        openDialog<HelpTips>({.text = Serialize::text(isMerit ? "gongxun_task_help" : "achieve_WeiWang_5"),
+                              .node = m_csNode->need("help").weak_from_this()});
+    });
+    m_csNode->need("page").add(create<GongXunTabNode>(m_type)).setPlacement({});
+}
+
+void GongXunTabNode::initNode() {
+    need<CommonBox>("box").setDescription(
+        Serialize::text(m_type == AchieveType::kGongXun ? "achieve_GongXun_2_c" : "achieve_WeiWang_2_c"));
+    m_list =
+        &RankPageListLayer::addTo(need<ScrollView>("scrollView"), {.itemWidth = 868, .itemHeight = 60, .spaceY = 4});
+}
+
+void GongXunTabNode::onEnter() {
+    NodeUI::onEnter();
+    observe(AchieveManager::instance());
+    AchieveManager::instance().onGetAchieveInfoRequest(m_type);
+    refresh();
+}
+
+// The boxes of prestige are those of the last war, which the server names.
+void GongXunTabNode::showBoxBar() {
+    auto& bar = need<CommonBox>("box");
+    AchieveManager& missions = AchieveManager::instance();
+    std::vector<const BoxRow*> boxes;
+    if (m_type == AchieveType::kGongXun) {
+        boxes = boxesOf<MeritoriousMissionBoxConfig>();
+    } else {
+        for (const auto& [id, isTaken] : missions.getWeiWangBoxList()) {
+            if (const auto* box = LegionWarMissionBoxConfig::find(id)) boxes.push_back(box);
+        }
+    }
+    std::vector<int> ids;
+    for (const BoxRow* box : boxes) ids.push_back(box->id);
+    if (std::exchange(m_boxes, ids) == ids) return;
+    if (m_type == AchieveType::kGongXun)
+        showBoxes(
+            bar, boxes, [](const BoxRow& box) { return Serialize::format("achieve_GongXun_4", box.points); },
+            [&missions](const BoxRow& box) { missions.onGetGongXunBoxRewardRequest(box.id); });
+    else
+        showBoxes(
+            bar, boxes,
+            [&missions](const BoxRow& box) {
+                return Serialize::format("achieve_WeiWang_4", missions.getGongXun(AchieveType::kWeiWang), box.points);
+            },
+            [&missions](const BoxRow& box) { missions.onGetWeiWangBoxRewardRequest(box.id); });
+}
+
+void GongXunTabNode::refresh() {
+    showBoxBar();
+    const AchieveManager& missions = AchieveManager::instance();
+    std::vector<bool> taken;
+    for (const int id : m_boxes)
+        taken.push_back(m_type == AchieveType::kGongXun ? missions.hasGongXunBoxReward(id)
+                                                        : missions.getWeiWangBoxList().at(id));
+    need<CommonBox>("box").setValue(missions.getGongXun(m_type), taken);
+    std::vector<Achieve> achieves;
+    if (missions.getGongXun(m_type) < missions.getMaxGongXun()) {
+        for (const Achieve* achieve : missions.getCurGongXunAchieveWithSort(m_type)) achieves.push_back(*achieve);
+    }
+    m_list->setDataList<AchieveItemView>(achieves);
+}

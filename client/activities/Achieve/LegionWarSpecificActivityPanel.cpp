@@ -1,0 +1,34 @@
+#include "Achieve/LegionWarSpecificActivityPanel.h"
+
+#include <algorithm>
+
+#include "Achieve/AchieveManager.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "Util/TimeText.h"
+#include "platform/Label.h"
+
+REGISTER_DIALOG(LegionWarSpecificActivityPanel, "Achieve.LegionWarSpecificActivityPanel");
+
+void LegionWarSpecificActivityPanel::onEnter() {
+    Dialog::onEnter();
+    refresh();
+    setTimer(
+        1, [this] { refresh(); }, "clock", Timer::kForever);
+}
+
+void LegionWarSpecificActivityPanel::refresh() {
+    constexpr int64_t kMostHours = 99;  // two plates
+    const std::string owner = m_args.getOwner ? m_args.getOwner() : "";
+    m_csNode->need<Label>("text3").setString(
+        Serialize::format("achieve_capital_owner", owner.empty() ? Serialize::text("achieve_nobody") : owner));
+    const int64_t left =
+        std::max<int64_t>(0, AchieveManager::instance().getWarTime().end - GamePlayer::instance().getServerTime());
+    const HourTime time = secondToHour(static_cast<double>(left));
+    const int64_t values[] = {std::min(time.hours, kMostHours), time.minutes, static_cast<int64_t>(time.seconds)};
+    for (int i = 0; i < 3; ++i) {
+        const Node& plates = m_csNode->need("time.item" + std::to_string(i + 1));
+        plates.need<Label>("bg1.num").setString(std::to_string(values[i] / 10));
+        plates.need<Label>("bg2.num").setString(std::to_string(values[i] % 10));
+    }
+}

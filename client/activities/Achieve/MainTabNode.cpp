@@ -1,0 +1,25 @@
+#include "Achieve/MainTabNode.h"
+
+#include "Achieve/AchieveItemView.h"
+#include "Dialog.h"
+#include "Rank/RankPageListLayer.h"
+
+REGISTER_VIEW(MainTabNode, "Achieve.MainTabNode");
+
+void MainTabNode::initNode() {
+    m_list =
+        &RankPageListLayer::addTo(need<ScrollView>("scrollView"), {.itemWidth = 868, .itemHeight = 60, .spaceY = 4});
+}
+
+void MainTabNode::onEnter() {
+    NodeUI::onEnter();
+    observe(AchieveManager::instance());
+    refreshItems();
+}
+
+void MainTabNode::refreshItems() {
+    std::vector<Achieve> achieves;
+    for (const Achieve* achieve : AchieveManager::instance().getAchieveWithSort(AchieveType::kMainLine))
+        achieves.push_back(*achieve);
+    m_list->setDataList<AchieveItemView>(achieves);
+}

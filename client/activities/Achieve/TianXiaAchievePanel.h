@@ -1,0 +1,48 @@
+#pragma once
+
+#include <optional>
+
+#include "Achieve/AchieveManager.h"
+#include "Dialog.h"
+#include "NodeView.h"
+
+class RankPageListLayer;
+
+// A step of a trend: what it is about, how far it is, how long it stays open.
+class TianXiaAchieveView : public NodeView {
+public:
+    TianXiaAchieveView() { fileName = "MenuScene/NodeUI/GreatEventsItem"; }
+    void setModel(const Achieve& achieve);
+
+protected:
+    void initData() override;
+
+private:
+    std::optional<Achieve> m_achieve;
+};
+
+// A trend: steps that open one after another, each for a while. The one of the world.
+class TianXiaAchievePanel : public Dialog, public AchieveObserver {
+public:
+    TianXiaAchievePanel() : TianXiaAchievePanel(AchieveType::kTianXiaDaShi) {}
+    void onEnter() override;
+    void onRefreshAchieve(AchieveType type) override;
+    void onAchieveChanged(AchieveType type, const std::vector<int>&) override { onRefreshAchieve(type); }
+    void onGetAchieveReward(AchieveType type, int) override { onRefreshAchieve(type); }
+
+protected:
+    explicit TianXiaAchievePanel(AchieveType type);
+    void initNode() override;
+
+private:
+    int firstOpen() const;
+
+    const AchieveType m_type;
+    RankPageListLayer* m_list = nullptr;
+};
+
+// The same for a legion at war.
+class JunTuanAchievePanel : public TianXiaAchievePanel {
+public:
+    JunTuanAchievePanel() : TianXiaAchievePanel(AchieveType::kJunTuanDaShi) {}
+};

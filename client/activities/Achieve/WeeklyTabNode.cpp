@@ -1,0 +1,45 @@
+#include "Achieve/WeeklyTabNode.h"
+
+#include "Achieve/AchieveItemView.h"
+#include "Rank/RankPageListLayer.h"
+#include "Serialize.h"
+#include "UI/CommonBox.h"
+
+REGISTER_VIEW(WeeklyTabNode, "Achieve.WeeklyTabNode");
+
+void WeeklyTabNode::initNode() {
+    const auto claim = [](VitalityBoxType type) {
+        return [type](const BoxRow& box) { VitalityManager::instance().onGetBoxRewardRequest(box.id, type); };
+    };
+    showBoxes(
+        need<CommonBox>("day"), boxesOf<DayMissionBoxConfig>(),
+        [](const BoxRow& box) { return Serialize::format("achieve_vitality_day", box.points); },
+        claim(VitalityBoxType::kDaily));
+    showBoxes(
+        need<CommonBox>("week"), boxesOf<WeekMissionBoxConfig>(),
+        [](const BoxRow& box) { return Serialize::format("achieve_vitality_week", box.points); },
+        claim(VitalityBoxType::kWeekly));
+    m_list =
+        &RankPageListLayer::addTo(need<ScrollView>("scrollView"), {.itemWidth = 868, .itemHeight = 60, .spaceY = 4});
+}
+
+void WeeklyTabNode::onEnter() {
+    NodeUI::onEnter();
+    observe(VitalityManager::instance());
+    if (!VitalityManager::instance().isInited()) VitalityManager::instance().onGetAchieveInfoRequest();
+    refresh();
+}
+
+void WeeklyTabNode::refresh() {
+    refreshBoxes();
+    m_list->setDataList<AchieveItemView>(VitalityManager::instance().getAchieveWithSort(AchieveType::kWeekly));
+}
+
+void WeeklyTabNode::refreshBoxes() {
+    const VitalityManager& vitality = VitalityManager::instance();
+    std::vector<bool> days, weeks;
+    for (const auto& box : DayMissionBoxConfig::rows()) days.push_back(vitality.isDailyBoxReward(box.id));
+    for (const auto& box : WeekMissionBoxConfig::rows()) weeks.push_back(vitality.isBoxReward(box.id));
+    need<CommonBox>("day").setValue(vitality.getVitalityInDay(), days);
+    need<CommonBox>("week").setValue(vitality.getVitalityInWeek(), weeks);
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "Dialog.h"
+
+// Of a reward box.
+enum class RewardState {
+    kNotFinish = 1,  // its condition isn't met yet
+    kCanReward = 2,
+    kHasReward = 3
+};
+
+// A reward box from near: what it holds, what it still takes, the way to open it.
+//
+//   g_scene->openDialog<RewardShowPanel>({.title = box.name, .state = boxes.getState(index),
+//                                         .text = condition,
+//                                         .rewards = rewardsOf(box.reward),
+//                                         .handler = [index] { claim(index); }});
+class RewardShowPanel : public Dialog {
+public:
+    struct Args {
+        std::string title;
+        RewardState state = RewardState::kNotFinish;
+        std::string text;     // the condition
+        std::string complex;  // a further line about the rewards
+        RewardList rewards;
+        std::function<void()> handler;  // takes them; the panel closes. Without it they can only be looked at
+        int quality = 5;                // of the chest
+        std::string csFileName;         // another layout with the same children
+    };
+    explicit RewardShowPanel(Args args);
+
+protected:
+    void initNode() override;
+
+private:
+    void showState();
+
+    const Args m_args;
+};
+void from_json(const nlohmann::json& json, RewardShowPanel::Args& args);

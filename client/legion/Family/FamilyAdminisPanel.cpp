@@ -1,0 +1,138 @@
+#include "Family/FamilyAdminisPanel.h"
+
+#include <cmath>
+
+#include "Chat/ChatManager.h"
+#include "Family/FamilyJoinRequestPanel.h"
+#include "Match/MatchingConfig.h"
+#include "Player/GamePlayer.h"
+#include "Rank/RankPageListLayer.h"
+#include "Serialize.h"
+#include "Stage/ChallengeConfirmPanel.h"
+#include "platform/Clock.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(FamilyAdminisPanel, "Family.FamilyAdminisPanel");
+
+namespace {
+
+constexpr const char* kPages[] = {"apply", "call", "inherit", "dissolution", "quit"};
+
+// Whether the player may take over from the leader, who is away.
+bool maySucceed(const FamilyModel& family) {
+    const FamilyMemberModel *self = family.getSelfMemberInfo(), *leader = family.getLeaderInfo();
+    if (!leader) return true;
+    if (leader == self || leader->isOnline()) return false;
+    if (leader->getLastOnlineTime() == 0) return true;
+    const int64_t away = GamePlayer::instance().getServerTime() - leader->getLastOnlineTime();
+    if (away > kFamilyHeadOfflineTime2) return true;
+    return away > kFamilyHeadOfflineTime && FamilyManager::instance().checkMySelfTitlePower(FamilyPower::kInherit);
+}
+
+}  // namespace
+
+void FamilyApplyItemView::initData() {
+    FamilyManager& manager = FamilyManager::instance();
+    need("name").onTap([this] { g_scene->openDialog("Player.RoleInfoPanel", {{"id", m_id}}); });
+    need("accept").onTap([this, &manager] { manager.onApplyApprovalRequest(m_id, true); });
+    need("refuse").onTap([this, &manager] { manager.onApplyApprovalRequest(m_id, false); });
+}
+
+void FamilyApplyItemView::setModel(const FamilyMemberModel& applicant) {
+    m_id = applicant.getId();
+    need<Label>("name.text").setString(applicant.getName());
+    need<Label>("level").setString("Lv." + std::to_string(applicant.getLevel()));
+    const MatchingConfig* tier = MatchingConfig::find(applicant.getRankLv());
+    if (!tier) tier = MatchingConfig::find(1);
+    need<Label>("office").setString(tier ? tier->rank_level : "");
+}
+
+void FamilyAdminisPanel::initNode() {
+    m_list = &RankPageListLayer::addTo(
+        m_csNode->need<ScrollView>("apply.tray.list"),
+        {.itemWidth = 668,
+         .itemHeight = 47,
+         .spaceY = 6,
+         .dataCounter = [this] { return static_cast<int>(m_applicants.size()); },
+         .viewCreator = rowViews<FamilyApplyItemView>(
+             [this](int index) -> const FamilyMemberModel& { return m_applicants[static_cast<size_t>(index - 1)]; })});
+    m_csNode->need("apply.request").onTap([] { g_scene->openDialog<FamilyJoinRequestPanel>(); });
+    m_csNode->need("call.request").onTap([this] { callForMembers(); });
+    m_csNode->need("inherit.request").onTap([this] {
+        m_hasAskedToSucceed = true;
+        FamilyManager::instance().onGetSendInheritRequest();
+        onMyFamilyChange();
+    });
+    m_csNode->need("dissolution.request").onTap([this] { askToLeave(true); });
+    m_csNode->need("quit.request").onTap([this] { askToLeave(false); });
+    for (int tab = 1; tab <= static_cast<int>(std::size(kPages)); ++tab) {
+        const std::string name = "tep" + std::to_string(tab);
+        addTabButton(name, m_csNode->need(name), [this, tab] { return choose(tab); });
+    }
+    selectTabButton("tep1");
+}
+
+void FamilyAdminisPanel::onEnter() {
+    FamilyDialog::onEnter();
+    FamilyManager::instance().onGetMyFamilyInfoRequest();
+}
+
+bool FamilyAdminisPanel::choose(int tab) {
+    m_tab = tab;
+    for (int page = 1; page <= static_cast<int>(std::size(kPages)); ++page)
+        m_csNode->need(kPages[page - 1]).setVisible(page == tab);
+    onMyFamilyChange();
+    return true;
+}
+
+void FamilyAdminisPanel::refresh(const FamilyModel& family) {
+    const FamilyManager& manager = FamilyManager::instance();
+    m_applicants = family.getAllRequestInfo();
+    m_list->setDataList();
+    const bool mayDismiss = manager.checkMySelfTitlePower(FamilyPower::kDismiss);
+    const bool mayCall = mayDismiss || manager.checkMySelfTitlePower(FamilyPower::kAgreeApplying);
+    m_csNode->need("apply.request").setVisible(mayCall);
+    m_csNode->need("call.request").setVisible(mayCall);
+    m_csNode->need("dissolution.request").setVisible(mayDismiss);
+    const bool canSucceed = maySucceed(family);
+    m_csNode->need("inherit.why").setVisible(!canSucceed);
+    m_csNode->need("dissolution.why").setVisible(!mayDismiss);
+    m_csNode->need("inherit.request").setVisible(canSucceed && !m_hasAskedToSucceed);
+    m_csNode->need("inherit.sent").setVisible(canSucceed && m_hasAskedToSucceed);
+    refreshCall();
+}
+
+// Counts down as long as the last call is recent.
+void FamilyAdminisPanel::refreshCall() {
+    auto& button = m_csNode->need<Button>("call.request");
+    const auto last = FamilyManager::instance().calledForMembersAt;
+    const double left = last ? *last + kFamilyInviteSendApplyCD - Clock::steady() : 0;
+    button.setEnabledLook(left <= 0);
+    button.setString(left > 0 ? Serialize::format("family_InfoTab_6_c", static_cast<int>(std::ceil(left)))
+                              : Serialize::text("family_InfoTab_10"));
+    if (left > 0)
+        setTimer(
+            1, [this] { refreshCall(); }, "call");
+}
+
+void FamilyAdminisPanel::callForMembers() {
+    FamilyManager& manager = FamilyManager::instance();
+    const double now = Clock::steady();
+    if (manager.calledForMembersAt && now - *manager.calledForMembersAt < kFamilyInviteSendApplyCD) return;
+    ChatManager::instance().onApplyJoinGroupRequest(manager.getMyFamilyId(), manager.getMyFamilyName());
+    manager.calledForMembersAt = now;
+    refreshCall();
+}
+
+void FamilyAdminisPanel::askToLeave(bool dissolves) {
+    FamilyManager& manager = FamilyManager::instance();
+    const bool isLeader = manager.getMySelfTitle() == FamilyTitle::kMengZhu;
+    std::string question = Serialize::text(dissolves ? "family_InfoTab_5" : "family_InfoTab_4");
+    if (isLeader && !dissolves) question += "\n" + Serialize::text("family_successorFollows");
+    openDialog<ChallengeConfirmPanel>({.simple = question, .okHandler = [&manager, dissolves] {
+                                           if (dissolves)
+                                               manager.onMengZhuQuitRequest();
+                                           else
+                                               manager.onMemberKickOffRequest(GamePlayer::instance().getPlayerID());
+                                       }});
+}

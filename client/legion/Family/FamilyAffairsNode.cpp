@@ -1,0 +1,31 @@
+#include "Family/FamilyAffairsNode.h"
+
+#include "Family/FamilyBonusView.h"
+#include "Family/FamilyBuildManager.h"
+#include "Scene.h"
+#include "Serialize.h"
+
+REGISTER_VIEW(FamilyAffairsNode, "Family.FamilyAffairsNode");
+
+namespace {
+
+void openBonus() {
+    const FamilyModel* family = FamilyManager::instance().getMyFamily();
+    if (!family) return;
+    if (!FamilyBuildManager::instance().getBuildByType(FamilyBuildType::kYiShiTing).isNormal())
+        g_scene->showTips(Serialize::text("family_AffairsNode_3"));
+    else if (family->getBonusState())
+        g_scene->showTips(Serialize::text("family_AffairsNode_2"));
+    else
+        g_scene->openDialog<FamilyBonusView>();
+}
+
+}  // namespace
+
+void FamilyAffairsNode::initNode() {
+    need("bonus").onTap(openBonus);
+    need("boss").onTap([] { g_scene->openDialog("Family.BossChapterListPanel"); });
+    need("active").onTap([] { g_scene->openDialog("Family.LegionAbossPanel"); });
+    for (const char* entry : {"mail", "packets"})
+        need(entry).onTap([] { g_scene->showTips(Serialize::text("family_BuildNode_1_c")); });
+}

@@ -1,0 +1,75 @@
+#include "Family/FamilyJoinRequestPanel.h"
+
+#include "Family/FamilyUtil.h"
+#include "Match/MatchingConfig.h"
+#include "Metadatas/ArgConfig.h"
+#include "Serialize.h"
+#include "platform/Layout.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+#include "proto/Group.pb.h"
+
+REGISTER_DIALOG(FamilyJoinRequestPanel, "Family.FamilyJoinRequestPanel");
+
+void FamilyJoinRequestPanel::initNode() {
+    m_csNode->need("tier").onTap([this] { showTiers(!m_csNode->need("tiers").isVisible()); });
+    m_csNode->need("ok").onTap([this] { save(); });
+    m_csNode->need("cancel").onTap([this] { close(); });
+    fillTiers();
+    const FamilyModel* family = FamilyManager::instance().getMyFamily();
+    const int level = family ? family->getConditionValue(FamilyCondition::kLevel) : 0;
+    m_csNode->need<TextInput>("level").setString(level > 0 ? std::to_string(level) : "");
+    m_csNode->need<CheckBox>("auto").setSelected(!family || family->getAutoJoin());
+    setTier(family ? family->getConditionValue(FamilyCondition::kTier) : 0);
+}
+
+void FamilyJoinRequestPanel::onEnter() {
+    Dialog::onEnter();
+    observe(FamilyManager::instance());
+}
+
+void FamilyJoinRequestPanel::fillTiers() {
+    constexpr float kRim = 18;
+    auto& list = m_csNode->need<ScrollView>("tiers.list");
+    for (int tier = 0; tier <= kMaxMatchRankLv; ++tier) {
+        const auto row = Layout::load("MenuScene/NodeUI/FamilyPostItem");
+        const MatchingConfig* config = MatchingConfig::find(tier);
+        row->setContentSize({list.getContentSize().width - kRim, row->getContentSize().height});
+        row->need<Label>("text").setString(config ? config->rank_level : Serialize::text("family_anyTier"));
+        row->onTap([this, tier] { setTier(tier); });
+        list.pushNode(row);
+    }
+}
+
+void FamilyJoinRequestPanel::showTiers(bool isShown) { m_csNode->need("tiers").setVisible(isShown); }
+
+void FamilyJoinRequestPanel::setTier(int tier) {
+    m_tier = std::min(tier, kMaxMatchRankLv);
+    const MatchingConfig* config = MatchingConfig::find(m_tier);
+    m_csNode->need<Label>("tier.text").setString(config ? config->rank_level : Serialize::text("family_anyTier"));
+    showTiers(false);
+}
+
+void FamilyJoinRequestPanel::save() {
+    constexpr int kHighest = 100;
+    const int lowest = static_cast<int>(ArgConfig::getNumber("join_group_level"));
+    const std::string typed = m_csNode->need<TextInput>("level").getString();
+    const auto level = typed.empty() ? lowest : FamilyUtil::checkIsNum(typed, kHighest);
+    if (!level || *level < lowest) {
+        g_scene->showTips(Serialize::format("family_JoinRequest_1", lowest));
+        return;
+    }
+    const FamilyModel* family = FamilyManager::instance().getMyFamily();
+    if (!family) return;
+    msg::msgc12108 setting;
+    for (const auto& [condition, value] :
+         {std::pair(FamilyCondition::kLevel, static_cast<int>(*level)), std::pair(FamilyCondition::kTier, m_tier)}) {
+        if (value <= 0) continue;
+        setting.add_condition_type(static_cast<int>(condition));
+        setting.add_condition_value(value);
+    }
+    setting.set_auto_(m_csNode->need<CheckBox>("auto").isSelected() ? 1 : 2);
+    setting.set_desc(family->getDescription());
+    FamilyManager::instance().onSubmitApplyFilterRequest(setting);
+    close();
+}

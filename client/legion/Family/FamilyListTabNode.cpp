@@ -1,0 +1,67 @@
+#include "Family/FamilyListTabNode.h"
+
+#include "Family/FamilyCreatePanel.h"
+#include "Rank/RankPageListLayer.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "System/SystemManager.h"
+#include "Util/Text.h"
+#include "platform/Label.h"
+
+REGISTER_VIEW(FamilyListTabNode, "Family.FamilyListTabNode");
+
+void FamilyInfoItemView::initData() {
+    need("apply").onTap([this] { FamilyManager::instance().onSubmitApplyingRequest(m_id); });
+}
+
+void FamilyInfoItemView::setModel(const FamilySimpleModel& family, int index) {
+    m_id = family.getId();
+    need("stripe").setVisible(index % 2 == 1);
+    need<Label>("index").setString(std::to_string(index));
+    need<Label>("name").setString(family.getName());
+    need<Label>("level").setString("Lv." + std::to_string(family.getLevel()));
+    need<Label>("score").setString(Text::formatCount(family.getScore()));
+    need<Label>("members").setString(family.getMemberPeple());
+    const bool isQualified = family.isQualified(), hasApplied = FamilyManager::instance().isInRequestList(m_id);
+    need<Label>("condition").setString(isQualified ? "" : family.getConditionDesc());
+    need("apply").setVisible(isQualified && !hasApplied);
+    need("applied").setVisible(isQualified && hasApplied);
+}
+
+void FamilyListTabNode::initNode() {
+    m_list = &RankPageListLayer::addTo(
+        need<ScrollView>("list"),
+        {.itemWidth = 580,
+         .itemHeight = 48,
+         .spaceY = 2,
+         .dataCounter = [] { return static_cast<int>(FamilyManager::instance().getFamilyList().size()); },
+         .viewCreator = rowViews<FamilyInfoItemView>([](int index) -> const FamilySimpleModel& {
+             return FamilyManager::instance().getFamilyList()[static_cast<size_t>(index - 1)];
+         }),
+         .scrollHandler =
+             [](ScrollView::Event event, int) {
+                 FamilyManager& families = FamilyManager::instance();
+                 const bool asks = event == ScrollView::Event::BottomReached && families.hasMoreFamilies();
+                 if (asks) families.onGetAllFamilyInfoRequest();
+                 return asks;
+             }});
+    need("join").onTap([] { FamilyManager::instance().onJoinFamilyQuicklyRequest(); });
+    need("create").onTap([] {
+        if (SystemManager::instance().getTotalRecharge() < kFamilyCreatLimit)
+            g_scene->showTips(Serialize::format("family_createLimit", kFamilyCreatLimit));
+        else
+            g_scene->openDialog<FamilyCreatePanel>();
+    });
+}
+
+void FamilyListTabNode::refreshNode() {
+    observe(FamilyManager::instance());
+    FamilyManager::instance().onGetAllFamilyInfoRequest();
+}
+
+void FamilyListTabNode::onExit() {
+    NodeView::onExit();
+    FamilyManager::instance().clearFamilyList();
+}
+
+void FamilyListTabNode::onGetAllFamilyInfo() { m_list->setDataList(); }

@@ -1,0 +1,85 @@
+#include "Family/FamilyTaskNode.h"
+
+#include <algorithm>
+
+#include "Achieve/AchieveItemView.h"
+#include "Achieve/AchieveTables.h"
+#include "Family/FamilyManager.h"
+#include "Family/FamilyTabDot.h"
+#include "Rank/RankPageListLayer.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "UI/CommonBox.h"
+#include "UI/HelpTips.h"
+
+REGISTER_VIEW(FamilyTaskNode, "Family.FamilyTaskNode");
+
+namespace {
+
+std::vector<const LegionTaskBoxConfig*> boxesOf(VitalityBoxType type) {
+    std::vector<const LegionTaskBoxConfig*> boxes;
+    for (const LegionTaskBoxConfig& box : LegionTaskBoxConfig::rows()) {
+        if (box.type == static_cast<int>(type)) boxes.push_back(&box);
+    }
+    return boxes;
+}
+
+int getVitality(VitalityBoxType type) {
+    const VitalityManager& vitality = VitalityManager::instance();
+    return type == VitalityBoxType::kMember ? vitality.getVitalityInFamilyMember() : vitality.getVitalityInFamily();
+}
+
+void initBoxes(CommonBox& bar, VitalityBoxType type, const char* condition) {
+    const auto boxes = boxesOf(type);
+    showBoxes(
+        bar, {boxes.begin(), boxes.end()},
+        [condition](const BoxRow& box) { return Serialize::format(condition, box.points); },
+        [type](const BoxRow& box) { VitalityManager::instance().onGetFamilyBoxRewardRequest(box.id, type); });
+}
+
+void refreshBoxes(CommonBox& bar, VitalityBoxType type) {
+    std::vector<bool> taken;
+    for (const auto* box : boxesOf(type)) taken.push_back(VitalityManager::instance().isFamilyBoxReward(box->id));
+    bar.setValue(getVitality(type), taken);
+}
+
+bool isSomethingWaiting() {
+    const VitalityManager& vitality = VitalityManager::instance();
+    return vitality.hasAchieveFinish(AchieveType::kFamilyActive) ||
+           std::ranges::any_of(LegionTaskBoxConfig::rows(), [&](const LegionTaskBoxConfig& box) {
+               return getVitality(static_cast<VitalityBoxType>(box.type)) >= box.points &&
+                      !vitality.isFamilyBoxReward(box.id);
+           });
+}
+const FamilyTabDot tab("active", {family_achieve_changed}, isSomethingWaiting);
+
+}  // namespace
+
+void FamilyTaskNode::initNode() {
+    initBoxes(need<CommonBox>("member"), VitalityBoxType::kMember, "family_memberBox");
+    initBoxes(need<CommonBox>("family"), VitalityBoxType::kFamily, "family_familyBox");
+    need("help").onTap([this] {
+        g_scene->openDialog<HelpTips>(
+            {.text = Serialize::text("family_achieve_help"), .node = need("help").weak_from_this()});
+    });
+    m_list =
+        &RankPageListLayer::addTo(need<ScrollView>("scrollView"), {.itemWidth = 868, .itemHeight = 60, .spaceY = 4});
+}
+
+void FamilyTaskNode::refreshNode() {
+    observe(VitalityManager::instance());
+    refresh();
+}
+
+// The list of members shows the same.
+void FamilyTaskNode::onGetFamilyTaskInfo() {
+    const int own = getVitality(VitalityBoxType::kMember);
+    FamilyManager::instance().changeFamily([own](FamilyModel& family) { family.setSelfVitality(own); });
+    refresh();
+}
+
+void FamilyTaskNode::refresh() {
+    refreshBoxes(need<CommonBox>("member"), VitalityBoxType::kMember);
+    refreshBoxes(need<CommonBox>("family"), VitalityBoxType::kFamily);
+    m_list->setDataList<AchieveItemView>(VitalityManager::instance().getAchieveWithSort(AchieveType::kFamilyActive));
+}

@@ -1,0 +1,109 @@
+#include "Family/MemberControlPanel.h"
+
+#include <algorithm>
+
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "UI/CostConfirmPanel.h"
+#include "platform/Application.h"
+#include "platform/Layout.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(MemberControlPanel, "Family.MemberControlPanel");
+
+namespace {
+void tip(const char* key) { g_scene->showTips(Serialize::text(key)); }
+}  // namespace
+
+MemberControlPanel::MemberControlPanel(Args args) : m_args(args) {
+    fileName = "MenuScene/NodeUI/FamilyAdministration";
+    maskOpacity = 0;
+    isQuickExit = true;
+}
+
+void MemberControlPanel::initNode() {
+    m_csNode->need("look").onTap([this] {
+        g_scene->openDialog("Player.RoleInfoPanel", {{"id", m_args.memberId}});
+        close();
+    });
+    m_csNode->need("expel").onTap([this] { askToExpel(); });
+    m_csNode->need("posts").onTap([this] { showPosts(); });
+    m_csNode->need("ranks").onTap([] {
+        const FamilyModel* family = FamilyManager::instance().getMyFamily();
+        if (family && family->getRatingData().getId() < 1) return tip("family_Manipulate_9");
+        tellNotOpen("FamilyRating.FamilyRatingMilitaryPanel");
+    });
+    arrange(false);
+}
+
+// The list unfolds to the right; all of it stays on the screen.
+void MemberControlPanel::arrange(bool hasList) {
+    constexpr float kHeight = 230, kGap = 8, kBeside = 24;
+    const Size size{hasList ? 314.f : 138.f, kHeight};
+    m_csNode->setContentSize(size);
+    m_csNode->need("list").setVisible(hasList);
+    m_csNode->need<TabButton>("posts").setLight(hasList);
+    const Rect visible = Application::instance().visibleRect();
+    const auto keep = [](float from, float length, float low, float high) {
+        return std::clamp(from, low + kGap, std::max(low + kGap, high - length - kGap));
+    };
+    const float left = keep(m_args.place.x + kBeside, size.width, visible.x, visible.getMaxX());
+    const float foot = keep(m_args.place.y - size.height / 2, size.height, visible.y, visible.getMaxY());
+    m_csNode->setPosition(left + size.width / 2, foot + size.height / 2);
+}
+
+void MemberControlPanel::refresh(const FamilyModel& family) {
+    const FamilyMemberModel* member = family.getMember(m_args.memberId);
+    if (!member) return close();
+    m_name = member->getName();
+    if (m_csNode->need("list").isVisible()) showPosts();
+}
+
+void MemberControlPanel::showPosts() {
+    const FamilyModel* family = FamilyManager::instance().getMyFamily();
+    if (!family) return;
+    arrange(true);
+    auto& list = m_csNode->need<ScrollView>("list.posts");
+    list.clear();
+    for (const FamilyModel::Post& post : family->getTitleList()) {
+        const auto row = Layout::load("MenuScene/NodeUI/FamilyPostItem");
+        row->need<Label>("text").setRichText(
+            Serialize::format("family_postHolders", post.name, post.holders, post.limit));
+        row->onTap([this, title = post.title] { appoint(title); });
+        list.pushNode(row);
+    }
+}
+
+void MemberControlPanel::askToExpel() {
+    const FamilyMemberModel* self = FamilyManager::instance().getMySelfMemeberInfo();
+    if (self && self->hasPower(FamilyPower::kKickOff, {.target = m_args.memberId}) == FamilyGrant::kAllowed) {
+        g_scene->openDialog<CostConfirmPanel>({.simple = Serialize::format("family_askExpel", Label::escape(m_name)),
+                                               .okHandler = [id = m_args.memberId] {
+                                                   if (id == GamePlayer::instance().getPlayerID())
+                                                       return tip("family_Manipulate_1");
+                                                   FamilyManager::instance().onMemberKickOffRequest(id);
+                                               }});
+    } else {
+        tip("family_Manipulate_2");
+    }
+    close();
+}
+
+void MemberControlPanel::appoint(FamilyTitle title) {
+    const FamilyModel* family = FamilyManager::instance().getMyFamily();
+    const FamilyMemberModel* self = family ? family->getSelfMemberInfo() : nullptr;
+    const FamilyAction action{.target = m_args.memberId, .post = title};
+    const FamilyGrant grant = self ? self->hasPower(FamilyPower::kAppoint, action) : FamilyGrant::kNotApplicable;
+    const auto request = [=] { FamilyManager::instance().onMemberAppointRequest(action.target, title); };
+    if (grant != FamilyGrant::kAllowed) {
+        tip(grant == FamilyGrant::kDenied ? "family_Manipulate_5" : "family_Manipulate_6");
+        close();
+    } else if (title == FamilyTitle::kMengZhu) {
+        g_scene->openDialog<CostConfirmPanel>({.simple = Serialize::text("family_Manipulate_3"), .okHandler = request});
+    } else if (family->isReachTitleLimit(title)) {
+        tip("family_Manipulate_4");
+    } else {
+        request();
+    }
+}

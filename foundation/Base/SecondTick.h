@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cmath>
+#include <functional>
+#include <utility>
+
+#include "platform/Application.h"
+
+// Calls once a second for as long as it lives: for managers whose things end at server times.
+//
+//   SecondTick m_tick{[this] { askForWhatHasEnded(); }};
+class SecondTick final : public Updatable {
+public:
+    explicit SecondTick(std::function<void()> work) : m_work(std::move(work)) {
+        Application::instance().addToUpdateList(*this);
+    }
+    ~SecondTick() { Application::instance().removeFromUpdateList(*this); }
+    SecondTick(const SecondTick&) = delete;
+    SecondTick& operator=(const SecondTick&) = delete;
+
+    void update(float dt) override {
+        m_time += dt;
+        if (m_time < 1) return;
+        m_time = std::fmod(m_time, 1.f);
+        m_work();
+    }
+
+private:
+    std::function<void()> m_work;
+    float m_time = 0;
+};

@@ -1,0 +1,135 @@
+#include "Legions.h"
+
+#include <algorithm>
+
+#include "Tables.h"
+
+namespace {
+
+constexpr int kNoLegion = 12201, kNoPower = 12202;
+constexpr int kLeader = 1, kMember = 5;
+
+int64_t now() { return World::instance().now() / 1000; }
+
+// In each post as many as the first level allows.
+int nextPost(const LegionState& legion, const Lord& lord, int64_t leader) {
+    if (lord.id == leader) return kLeader;
+    for (int post = kLeader + 1; post < kMember; ++post) {
+        if (std::ranges::none_of(legion.members, [post](const auto& one) { return one.second.post == post; }))
+            return post;
+    }
+    return kMember;
+}
+
+LegionState makeLegion(const Legion& legion) {
+    constexpr int kTaking = 1, kPicky = 2, kFull = 3;  // one legion each
+    LegionState state{
+        .id = legion.id, .name = legion.name, .declaration = "匡扶汉室，同心协力。每晚八点攻城，请诸位准时集结！"};
+    for (int type = 1; type <= 4; ++type) {
+        state.buildings[type].set_type(type);
+        state.buildings[type].set_level(type == 1 ? legion.level : std::max(legion.level - 1, 1));
+    }
+    state.takesAtOnce = legion.id == kTaking;
+    if (legion.id == kPicky) state.conditions = {{1, 60}, {2, 20}};
+    if (legion.id % 5 == 0) state.conditions = {{1, 30}};
+    state.loong = legion.id % 7;
+    for (const Lord* lord : legion.members()) {
+        const int64_t n = lord->id % 9;
+        const bool isLeader = lord->id == legion.leader;
+        state.members[lord->id] = {.lord = *lord,
+                                   .post = nextPost(state, *lord, legion.leader),
+                                   .vitality = static_cast<int>(60 + n * 40),
+                                   .contribution = lord->level * 410 + n * 730,
+                                   .score = lord->level * 190 + n * 370,
+                                   .lastSeen = now() - (isLeader ? 0 : n * n * 1700),
+                                   .isHere = !isLeader && n % 2 == 0};
+    }
+    for (size_t n = 0; legion.id == kFull && static_cast<int>(state.members.size()) < state.mostMembers(); ++n) {
+        const Lord& lord = *findLoner(n);
+        state.members[lord.id] = {.lord = lord, .lastSeen = now()};
+    }
+    return state;
+}
+
+}  // namespace
+
+std::map<int64_t, LegionState>& allLegions() {
+    static std::map<int64_t, LegionState> all = [] {
+        std::map<int64_t, LegionState> made;
+        for (const Legion& legion : legions()) made.emplace(legion.id, makeLegion(legion));
+        return made;
+    }();
+    return all;
+}
+
+int LegionState::mostMembers() const { return 30 + 2 * (level() - 1); }
+
+int LegionState::todaysScore() {
+    constexpr int kOfTheOthers = 5600;  // who have been up earlier
+    if (std::exchange(donationDay, serverDayNow()) != serverDayNow()) donationScore = kOfTheOthers;
+    return donationScore;
+}
+
+LegionState* legionOf(Peer& peer) {
+    const int64_t id = peer.role().id;
+    const auto found = std::ranges::find_if(allLegions(), [id](auto& one) { return one.second.members.contains(id); });
+    return found == allLegions().end() ? nullptr : &found->second;
+}
+
+int lacksPower(Peer& peer, const char* column) {
+    const LegionState* legion = legionOf(peer);
+    if (!legion) return kNoLegion;
+    const auto row = rowOf("FamilyPowerConfig", "level", legion->members.at(peer.role().id).post);
+    return row.is_object() && row[column] == 1 ? 0 : kNoPower;
+}
+
+Peer* playerOf(int64_t roleId) {
+    for (const auto& [name, account] : World::instance().accounts) {
+        for (const auto& role : account.roles) {
+            if (role->id == roleId) return role->player;
+        }
+    }
+    return nullptr;
+}
+
+void tellMembers(const LegionState& legion, const google::protobuf::Message& message) {
+    for (const auto& [id, member] : legion.members) {
+        if (Peer* player = playerOf(id)) player->send(message);
+    }
+}
+
+void describe(const LegionMember& member, msg::msggroupmember& out) {
+    out.set_id(member.lord.id);
+    out.set_name(member.lord.name);
+    out.set_level(member.lord.level);
+    out.set_icon(member.lord.icon);
+    out.set_jifen(static_cast<int>(member.score));
+    out.set_title(member.post);
+    out.set_rank_level(member.lord.tier);
+    out.set_contribution(member.contribution);
+    out.set_last_offline_time(member.lastSeen);
+    out.set_on_line(member.isHere || playerOf(member.lord.id));
+    out.set_active_num(member.vitality);
+    out.set_military_rank(member.military);
+}
+
+void sendMembership(Peer& peer) {
+    msg::msgs12109 push;
+    if (const LegionState* legion = legionOf(peer)) {
+        push.set_group_id(legion->id);
+        push.set_group_name(legion->name);
+        push.set_group_title(legion->members.at(peer.role().id).post);
+    }
+    peer.send(push);
+}
+
+void join(LegionState& legion, const Lord& lord) {
+    legion.requests.erase(lord.id);
+    LegionMember& member = legion.members[lord.id];
+    member = {.lord = lord, .lastSeen = now()};
+    member.lord.legion = legion.id;
+    if (Peer* player = playerOf(lord.id)) sendMembership(*player);
+    msg::msgs12113 push;
+    describe(member, *push.mutable_member());
+    tellMembers(legion, push);
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "People.h"
+#include "proto/Group.pb.h"
+
+// What has become of the legions since the server started. All players share them, so that two clients can meet in one.
+//
+//   LegionState* legion = legionOf(peer);
+//   if (const int error = lacksPower(peer, "up_building")) return refuse<msg::msgs12120>(peer, error);
+//   legion->funds -= cost;
+
+struct LegionMember {
+    Lord lord;  // as he was when he was there last
+    int post = 5, military = 0, vitality = 0;
+    int64_t contribution = 0, score = 0;
+    int64_t lastSeen = 0;  // server seconds
+    bool isHere = false;   // a made-up lord; players are when they play
+};
+
+struct LegionState {
+    int64_t id = 0;
+    std::string name, declaration;
+    std::map<int64_t, LegionMember> members;  // by role id
+    std::map<int64_t, Lord> requests;
+    std::map<int, int> conditions;  // 1 the lord's level, 2 his tier
+    bool takesAtOnce = false;
+    int64_t funds = 20'000'000, loong = 0, prestige = 0;
+    int grade = 0;
+    std::map<int, msg::msggroupbuild> buildings;  // by their type; the hall's level is the legion's
+    int donationScore = 0;                        // of this day
+    int64_t donationDay = 0;
+
+    int level() const { return buildings.at(1).level(); }
+    int mostMembers() const;
+    int todaysScore();
+};
+
+std::map<int64_t, LegionState>& allLegions();
+// The player's own; null without one.
+LegionState* legionOf(Peer& peer);
+// The code of why the player may not do it, 0 if he may: a column of FamilyPowerConfig.
+int lacksPower(Peer& peer, const char* column);
+
+// Who plays a lord now; null when nobody does.
+Peer* playerOf(int64_t roleId);
+void tellMembers(const LegionState& legion, const google::protobuf::Message& message);
+void describe(const LegionMember& member, msg::msggroupmember& out);
+// Tells him which legion he belongs to.
+void sendMembership(Peer& peer);
+// Gives the legion a member, and tells everybody.
+void join(LegionState& legion, const Lord& lord);

@@ -1,0 +1,298 @@
+#include <algorithm>
+
+#include "Items.h"
+#include "Missions.h"
+#include "Pool.h"
+#include "Quest/QuestTypes.h"
+#include "Tables.h"
+#include "platform/Random.h"
+#include "proto/Quest.pb.h"
+
+// Daily quests and crusades. Each action is followed by the new state, then by its reply.
+
+namespace {
+
+enum ErrorCode {
+    kStillRunning = 10501,
+    kNoneLeft = 10502,
+    kNoCard = 10506,
+    kNotReached = 10712
+};
+constexpr int kOffered = 5;
+
+int64_t now() { return World::instance().now() / 1000; }
+
+constexpr int kNew = static_cast<int>(DailyAchieveState::kNotStart),
+              kRunning = static_cast<int>(DailyAchieveState::kUpdating),
+              kDone = static_cast<int>(DailyAchieveState::kFinish),
+              kCollected = static_cast<int>(DailyAchieveState::kHasReward);
+
+template <class List>
+bool isAnyRunning(const List& list) {
+    return std::ranges::any_of(list, [](const auto& one) { return one.state() == kRunning; });
+}
+template <class List>
+auto* findIn(List& list, int id) {
+    const auto found = std::ranges::find_if(list, [id](const auto& one) { return one.id() == id; });
+    return found == list.end() ? nullptr : &*found;
+}
+
+// Some rows of a table, likelier ones more often.
+std::vector<nlohmann::json> draw(std::vector<nlohmann::json> rows, int count) {
+    std::vector<nlohmann::json> drawn;
+    while (!rows.empty() && static_cast<int>(drawn.size()) < count) {
+        int sum = 0;
+        for (const auto& row : rows) sum += row["weight1"].get<int>();
+        int chance = randomBetween(1, sum);
+        const auto hit = std::ranges::find_if(rows, [&](const auto& row) {
+            chance -= row["weight1"].template get<int>();
+            return chance <= 0;
+        });
+        drawn.push_back(*hit);
+        rows.erase(hit);
+    }
+    return drawn;
+}
+
+// ---------------------------------------------------------------- quests
+
+struct Quests {
+    google::protobuf::RepeatedPtrField<msg::msgdailyquest> offer;
+    int started = 0;
+    int64_t refreshed = 0, day = 0;
+};
+constexpr int kMostADay = 10;
+
+void drawQuests(Quests& quests) {
+    google::protobuf::RepeatedPtrField<msg::msgdailyquest> kept;
+    for (const auto& quest : quests.offer) {
+        if (quest.state() == kDone || quest.state() == kRunning) *kept.Add() = quest;
+    }
+    quests.offer = kept;
+    for (const auto& row : draw(rowsOf("MissionConfig"), kOffered)) {
+        if (quests.offer.size() >= kOffered || findIn(quests.offer, row["id"])) continue;
+        auto& quest = *quests.offer.Add();
+        quest.set_id(row["id"]);
+        quest.set_totalsecond(static_cast<int>(row["minute"].get<double>() * 60));
+        quest.set_state(kNew);
+        quest.set_title(row["title"]);
+        quest.set_desc(row["desc"]);
+        describe(row["reward"].get<ItemCounts>(), *quest.mutable_item());
+    }
+}
+
+Quests& questsOf(Peer& peer) {
+    Quests& quests = peer.role().state<Quests>();
+    if (std::exchange(quests.day, serverDayNow()) != serverDayNow()) {
+        quests.started = 0;
+        drawQuests(quests);
+    }
+    for (auto& quest : quests.offer) {
+        if (quest.state() == kRunning && quest.starttime() + quest.totalsecond() <= now()) quest.set_state(kDone);
+    }
+    return quests;
+}
+
+int64_t untilFree(const Quests& quests) {
+    return std::max<int64_t>(0, quests.refreshed + kRefreshDailyAchieveCD - now());
+}
+
+void sendQuests(Peer& peer) {
+    const Quests& quests = questsOf(peer);
+    msg::msgs10500 reply;
+    *reply.mutable_dailyquests() = quests.offer;
+    reply.set_totalachievecount(kMostADay);
+    reply.set_achievecount(quests.started);
+    reply.set_refreshtime(quests.refreshed);
+    reply.set_refreshsecondinterval(static_cast<int>(untilFree(quests)));
+    peer.send(reply);
+}
+
+const Rule<msg::msgc10500> state([](Peer& peer, const msg::msgc10500&) { sendQuests(peer); });
+
+const Rule<msg::msgc10501> start([](Peer& peer, const msg::msgc10501& request) {
+    Quests& quests = questsOf(peer);
+    auto* quest = findIn(quests.offer, request.id());
+    if (quests.started >= kMostADay) return refuse<msg::msgs10501>(peer, kNoneLeft);
+    if (!quest || quest->state() != kNew || isAnyRunning(quests.offer))
+        return refuse<msg::msgs10501>(peer, kStillRunning);
+    ++quests.started;
+    quest->set_state(kRunning);
+    quest->set_starttime(static_cast<int>(now()));
+    sendQuests(peer);
+    peer.send(msg::msgs10501());
+});
+
+const Rule<msg::msgc10503> refresh([](Peer& peer, const msg::msgc10503&) {
+    Quests& quests = questsOf(peer);
+    if (isAnyRunning(quests.offer)) return refuse<msg::msgs10503>(peer, kStillRunning);
+    if (const int error = spend(peer, {{Item::diamond, questPrice(untilFree(quests))}}))
+        return refuse<msg::msgs10503>(peer, error);
+    quests.refreshed = now();
+    drawQuests(quests);
+    sendQuests(peer);
+    peer.send(msg::msgs10503());
+});
+
+// ---------------------------------------------------------------- crusades
+
+struct Crusades {
+    google::protobuf::RepeatedPtrField<msg::msgcrusade> offer;
+    int cards = 0;
+    int64_t nextCard = 0, freeRefresh = 0;
+    bool isInited = false;
+};
+constexpr int64_t kCardEvery = 1800, kFreeEvery = 7200;
+
+void drawCrusades(Peer& peer, Crusades& crusades) {
+    std::vector<nlohmann::json> rows;
+    for (const auto& row : rowsOf("CrusadeConfig")) {
+        const int level = peer.role().info.level();
+        if (level >= row["level"][0].get<int>() && level <= row["level"][1].get<int>()) rows.push_back(row);
+    }
+    google::protobuf::RepeatedPtrField<msg::msgcrusade> kept;
+    for (const auto& crusade : crusades.offer) {
+        if (crusade.state() == kDone) *kept.Add() = crusade;
+    }
+    crusades.offer = kept;
+    for (const auto& row : draw(rows, kOffered)) {
+        if (crusades.offer.size() >= kOffered || findIn(crusades.offer, row["id"])) continue;
+        auto& crusade = *crusades.offer.Add();
+        crusade.set_id(row["id"]);
+        crusade.set_need_time(row["second"]);
+        crusade.set_state(kNew);
+    }
+}
+
+Crusades& crusadesOf(Peer& peer) {
+    const int most = argOf("complete_num");
+    Crusades& crusades = peer.role().state<Crusades>();
+    if (!std::exchange(crusades.isInited, true)) crusades.cards = most;
+    if (crusades.offer.empty()) drawCrusades(peer, crusades);
+    for (auto& crusade : crusades.offer) {
+        if (crusade.state() == kRunning && crusade.start_time() + crusade.need_time() <= now())
+            crusade.set_state(kDone);
+    }
+    for (; crusades.cards < most && crusades.nextCard <= now(); ++crusades.cards) crusades.nextCard += kCardEvery;
+    if (crusades.cards >= most) crusades.nextCard = 0;
+    return crusades;
+}
+
+void takeCards(Crusades& crusades, int count) {
+    crusades.cards -= count;
+    if (crusades.nextCard == 0) crusades.nextCard = now() + kCardEvery;
+}
+
+const Rule<msg::msgc10505> offer([](Peer& peer, const msg::msgc10505&) {
+    const Crusades& crusades = crusadesOf(peer);
+    msg::msgs10505 reply;
+    *reply.mutable_crusade_list() = crusades.offer;
+    reply.set_crusade_card_num(crusades.cards);
+    reply.set_reflesh_time(crusades.freeRefresh);
+    reply.set_resume_time(crusades.nextCard);
+    peer.send(reply);
+});
+
+const Rule<msg::msgc10506> sendOut([](Peer& peer, const msg::msgc10506& request) {
+    Crusades& crusades = crusadesOf(peer);
+    auto* crusade = findIn(crusades.offer, request.id());
+    if (crusades.cards <= 0) return refuse<msg::msgs10506>(peer, kNoCard);
+    const bool isAway = std::ranges::any_of(crusades.offer, [&request](const msg::msgcrusade& other) {
+        return std::ranges::any_of(
+            other.heroid_list(), [&request](int hero) { return std::ranges::count(request.heroid_list(), hero) > 0; });
+    });
+    if (!crusade || crusade->state() != kNew || isAway ||
+        request.heroid_list_size() != rowOf("CrusadeConfig", "id", request.id())["heronum"].get<int>())
+        return refuse<msg::msgs10506>(peer, kNotReached);
+    takeCards(crusades, 1);
+    crusade->set_state(kRunning);
+    crusade->set_start_time(now());
+    *crusade->mutable_heroid_list() = request.heroid_list();
+    msg::msgs10506 reply;
+    *reply.mutable_crusade_info() = *crusade;
+    reply.set_crusade_card_num(crusades.cards);
+    reply.set_resume_time(crusades.nextCard);
+    peer.send(reply);
+});
+
+const Rule<msg::msgc10507> newOffer([](Peer& peer, const msg::msgc10507&) {
+    Crusades& crusades = crusadesOf(peer);
+    if (isAnyRunning(crusades.offer)) return refuse<msg::msgs10507>(peer, kStillRunning);
+    const int64_t price = crusades.freeRefresh > now() ? argOf("refresh_money") : 0;
+    if (const int error = spend(peer, {{Item::diamond, price}})) return refuse<msg::msgs10507>(peer, error);
+    if (price == 0) crusades.freeRefresh = now() + kFreeEvery;
+    drawCrusades(peer, crusades);
+    msg::msgs10507 reply;
+    *reply.mutable_crusade_list() = crusades.offer;
+    reply.set_reflesh_time(crusades.freeRefresh);
+    peer.send(reply);
+});
+
+const Rule<msg::msgc10508> allAtOnce([](Peer& peer, const msg::msgc10508&) {
+    Crusades& crusades = crusadesOf(peer);
+    const int cards = crusades.cards;
+    if (cards <= 0) return refuse<msg::msgs10508>(peer, kNoCard);
+    if (const int error = spend(peer, {{Item::diamond, int64_t{argOf("complete_money")} * cards}}))
+        return refuse<msg::msgs10508>(peer, error);
+    ItemCounts rewards;
+    for (int i = 0; i < cards; ++i) {
+        const auto reward = randomOf(rowsOf("CrusadeConfig").get<std::vector<nlohmann::json>>())["reward"];
+        for (const auto& item : reward.get<ItemCounts>()) rewards.push_back(item);
+    }
+    takeCards(crusades, cards);
+    giveItems(peer, rewards);
+    countMission(peer, Deed::kCrusadeDone, 0, cards);
+    msg::msgs10508 reply;
+    describe(rewards, *reply.mutable_item());
+    peer.send(reply);
+});
+
+// ---------------------------------------------------------------- both
+
+const Rule<msg::msgc10502> finish([](Peer& peer, const msg::msgc10502& request) {
+    const bool isCrusade = request.type() == kCrusadeType;
+    const auto end = [&](auto* one, int64_t price) -> int {
+        if (!one || one->state() != kRunning) return kNotReached;
+        if (const int error = spend(peer, {{Item::diamond, price}})) return error;
+        one->set_state(kDone);
+        return 0;
+    };
+    msg::msgs10502 reply;
+    reply.set_type(request.type());
+    if (isCrusade) {
+        const nlohmann::json row = rowOf("CrusadeConfig", "id", request.id());
+        const int64_t price = row.is_null() ? 0 : row["acceleratemoney"].get<int64_t>();
+        reply.set_err_code(end(findIn(crusadesOf(peer).offer, request.id()), price));
+    } else {
+        auto* quest = findIn(questsOf(peer).offer, request.id());
+        reply.set_err_code(end(quest, quest ? questPrice(quest->starttime() + quest->totalsecond() - now()) : 0));
+        if (reply.err_code() == 0) sendQuests(peer);
+    }
+    peer.send(reply);
+});
+
+const Rule<msg::msgc10504> collect([](Peer& peer, const msg::msgc10504& request) {
+    const bool isCrusade = request.type() == kCrusadeType;
+    msg::msgs10504 reply;
+    reply.set_type(request.type());
+    ItemCounts rewards;
+    if (isCrusade) {
+        auto& crusades = crusadesOf(peer).offer;
+        const auto crusade = std::ranges::find(crusades, request.id(), &msg::msgcrusade::id);
+        if (crusade == crusades.end() || crusade->state() != kDone) return refuse<msg::msgs10504>(peer, kNotReached);
+        rewards = rowOf("CrusadeConfig", "id", request.id())["reward"].get<ItemCounts>();
+        crusades.erase(crusade);
+    } else {
+        auto* quest = findIn(questsOf(peer).offer, request.id());
+        if (!quest || quest->state() != kDone) return refuse<msg::msgs10504>(peer, kNotReached);
+        rewards = rowOf("MissionConfig", "id", request.id())["reward"].get<ItemCounts>();
+        quest->set_state(kCollected);
+        sendQuests(peer);
+    }
+    giveItems(peer, rewards);
+    describe(rewards, *reply.mutable_item());
+    peer.send(reply);
+    countMission(peer, isCrusade ? Deed::kCrusadeDone : Deed::kQuestDone);
+});
+
+}  // namespace

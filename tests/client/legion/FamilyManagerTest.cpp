@@ -1,0 +1,128 @@
+#include "Family/FamilyPanel.h"
+#include "FamilyTest.h"
+#include "Net/Socket.h"
+#include "Player/DayEvents.h"
+#include "Serialize.h"
+#include "System/SystemManager.h"
+#include "platform/Label.h"
+#include "proto/Chat.pb.h"
+#include "proto/Group1.pb.h"
+
+// Whoever enters a legion has its record and its buildings, without a lock; so it is with a second one.
+TEST_F(FamilyTest, EnteringALegionLoadsItQuietly) {
+    for (int i = 0; i < 2; ++i) {
+        push<msg::msgs12109>("group_id: 3");
+        for (const char* load : {"msgc12128", "msgc12119", "msgc12102"}) EXPECT_SENT(load, "");
+        EXPECT_NOTHING_SENT();
+        EXPECT_FALSE(Socket::instance().isMasked());
+        reply<msg::msgs12102>("group_info { " + recordOf(5) + "}");
+        EXPECT_SENT("msgc12130", "");
+        EXPECT_EQ(families().getMyFamilyName(), "桃园");
+        push<msg::msgs12109>("group_id: 3");  // it says so often
+        EXPECT_NOTHING_SENT();
+        push<msg::msgs12109>("");
+        EXPECT_FALSE(families().hasFamily());
+        forgetSent();
+    }
+}
+
+TEST_F(FamilyTest, NewsDuringALoadIsAskedForOnceAfterIt) {
+    enterFamily();
+    const auto happen = [this] { push<msg::msgs10800>("chat { channel: 6 from_role { id: 0 } content: 'a' }"); };
+    happen();
+    EXPECT_SENT("msgc12102", "");
+    happen();
+    happen();
+    EXPECT_NOTHING_SENT();
+    reply<msg::msgs12102>("group_info { " + recordOf(1) + "}");
+    EXPECT_SENT("msgc12102", "");
+    reply<msg::msgs12102>("group_info { " + recordOf(1) + "}");
+    forgetSent();
+    EventDispatcher::instance().dispatcher(day_passed_delay_31s);
+    bool hasAsked = false;
+    for (std::string sent = nextSent(); !sent.empty(); sent = nextSent()) hasAsked |= sent == "msgc12102 {}";
+    EXPECT_TRUE(hasAsked);
+    EventDispatcher::instance().dispatcher(init_role_info);  // a new connection: nothing of the old one is answered
+    families().onGetMyFamilyInfoRequest();
+    EXPECT_SENT("msgc12109", "");
+    EXPECT_SENT("msgc12102", "");
+}
+
+TEST_F(FamilyTest, WhoLeavesIsNotToldThatHeWasPutOut) {
+    const std::string lost = Serialize::text("family_Manager_5_c");
+    enterFamily();
+    push<msg::msgs12109>("");
+    EXPECT_EQ(tips(), std::vector{lost});
+    wait(3);
+    enterFamily();
+    families().onMemberKickOffRequest(7);
+    EXPECT_SENT("msgc12106", "target_id: 7");
+    push<msg::msgs12109>("");
+    EXPECT_FALSE(families().hasFamily());
+    reply<msg::msgs12106>("target_id: 7");
+    EXPECT_TRUE(tips().empty());
+    enterFamily();
+    push<msg::msgs12109>("");
+    EXPECT_EQ(tips(), std::vector{lost});
+}
+
+TEST_F(FamilyTest, SomebodyWhoIsPutOutIsNamedAsHeIs) {
+    enterFamily(1, "member_list { id: 11 name: '<A1>甲' title: 5 }");
+    reply<msg::msgs12106>("target_id: 11");
+    EXPECT_EQ(tips(), std::vector{Label::escape("<A1>甲") + "不再是本军团的成员"});
+    EXPECT_EQ(family().getMember(11), nullptr);
+}
+
+TEST_F(FamilyTest, AnApplicationIsDecidedOnce) {
+    enterFamily(1, "request_list { id: 20 name: '甲' } request_list { id: 21 name: '乙' } request_list { id: 22 }");
+    reply<msg::msgs12105>("request_role_id: 20 agree: 1");
+    EXPECT_EQ(family().getMember(20)->getTitle(), FamilyTitle::kChengYuan);
+    forgetSent();
+    // Who can't join any more is refused at once, so that he doesn't wait.
+    reply<msg::msgs12105>("err_code: 12208 request_role_id: 21 agree: 1");
+    EXPECT_SENT("msgc12105", "request_role_id: 21 agree: 2");
+    EXPECT_EQ(family().getMember(21), nullptr);
+    ASSERT_EQ(family().getAllRequestInfo().size(), 1u);
+    EXPECT_EQ(family().getAllRequestInfo().front().getId(), 22);
+}
+
+TEST_F(FamilyTest, ADonationMovesFundsAndScoreAtOnce) {
+    enterFamily(1, "donation_score: 5900");
+    reply<msg::msgs12119>("building_list { type: 3 level: 2 }");
+    reply<msg::msgs12118>("type: 1 total_time: 3 add_donation_score: 100");
+    EXPECT_EQ(family().getFunds(), 62000);  // the chamber of commerce adds a fifth
+    EXPECT_EQ(family().getDonationScore(), 6000);
+    EXPECT_EQ(family().getSelfMemberInfo()->getContribution(), 300);
+    families().onFamilyDonateRequest(1);
+    EXPECT_EQ(tips(), std::vector{Serialize::text("family_Manager_9")});
+    reply<msg::msgs12153>("donation_reward_record: 1");
+    EXPECT_TRUE(families().donationRewardHasReceive(1));
+    EXPECT_FALSE(families().donationRewardHasReceive(2));
+}
+
+TEST_F(FamilyTest, ThePanelTurnsToTheLegionThatThePlayerEnters) {
+    auto& panel = scene().openDialog<FamilyPanel>();
+    EXPECT_SENT("msgc12100", "start: 1 end_index: 20");
+    EXPECT_NE(scene().getDialog<FamilyFirstJoinPanel>(), nullptr);
+    wait(0.5f);
+    tap(*scene().getDialog<FamilyFirstJoinPanel>(), "know");
+    wait(0.5f);
+    reply<msg::msgs12100>("group_list { group_id: 3 group_name: '桃园' level: 2 member_num: 4 }");
+    wait(0.5f);
+    tap(panel, "list.updateItem1.apply");
+    EXPECT_SENT("msgc12103", "group_id: 3");
+    reply<msg::msgs12103>("group_id: 3");
+    frame();
+    EXPECT_TRUE(isShown(panel, "list.updateItem1.applied"));
+    enterFamily();
+    frame();
+    EXPECT_EQ(textOf(panel, "header.name"), "桃园");
+    EXPECT_EQ(textOf(panel, "header.leader"), "刘玄德");
+    push<msg::msgs12109>("");
+    frame();
+    EXPECT_TRUE(isShown(panel, "join"));
+    panel.close();
+    wait(0.5f);
+    scene().openDialog<FamilyPanel>();
+    EXPECT_EQ(scene().getDialog<FamilyFirstJoinPanel>(), nullptr);  // he knows by now
+}

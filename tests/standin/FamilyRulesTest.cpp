@@ -1,0 +1,139 @@
+#include "Items.h"
+#include "Legions.h"
+#include "StandinTest.h"
+#include "proto/Group1.pb.h"
+
+namespace {
+
+// A lord of level 40 with money, and another one beside him; the legions are as at the start.
+class FamilyRulesTest : public StandinTest {
+protected:
+    FamilyRulesTest() {
+        static const auto atStart = allLegions();
+        allLegions() = atStart;
+        setAttrs(player, {{PlayerAttr::level, 40}, {PlayerAttr::diamond, 100000}, {PlayerAttr::gold, 9000000}});
+        player.role().info.set_total_recharge_num(30);
+        auto role = std::make_shared<Role>();
+        role->id = 100002;
+        role->info.set_name("张翼德");
+        role->info.set_level(40);
+        other.enter(role);
+        for (Player* one : {&player, &other}) {
+            const auto known = std::shared_ptr<Role>(&one->role(), [](Role*) {});
+            World::instance().accounts["family"].roles.push_back(known);
+        }
+        m_role = role;
+    }
+    ~FamilyRulesTest() override { World::instance().accounts.erase("family"); }
+
+    int postOf(int64_t id) { return legionOf(player)->members.at(id).post; }
+    Player other;
+
+private:
+    std::shared_ptr<Role> m_role;
+};
+
+}  // namespace
+
+TEST_F(FamilyRulesTest, ALegionTakesWhomItWants) {
+    EXPECT_EQ(ask<msg::msgc12102>(), "");  // every login asks
+    EXPECT_EQ(ask<msg::msgc12103>("group_id: 99"), "err_code: 1");
+    EXPECT_EQ(ask<msg::msgc12103>("group_id: 2"), "err_code: 12204");
+    EXPECT_EQ(ask<msg::msgc12103>("group_id: 3"), "err_code: 12203");
+    EXPECT_EQ(ask<msg::msgc12103>("group_id: 4"), "group_id: 4");
+    EXPECT_EQ(legionOf(player), nullptr);
+    pass(6);
+    ASSERT_NE(legionOf(player), nullptr);
+    EXPECT_EQ(legionOf(player)->id, 4);
+    EXPECT_EQ(player.names, (std::vector<std::string>{"msgs12103", "msgs12109", "msgs12113"}));
+    EXPECT_EQ(ask<msg::msgc12112>(), "err_code: 11117");
+}
+
+TEST_F(FamilyRulesTest, TheListHasASecondPage) {
+    const auto countOn = [this](const char* page) {
+        const std::string list = ask<msg::msgc12100>(page);
+        int count = 0;
+        for (size_t at = 0; (at = list.find("group_list", at)) != std::string::npos; ++at) ++count;
+        return count;
+    };
+    EXPECT_EQ(countOn("start: 1 end_index: 20"), 20);
+    EXPECT_EQ(countOn("start: 21 end_index: 40"), 7);
+}
+
+TEST_F(FamilyRulesTest, WhoFoundsALegionPaysAndLeadsIt) {
+    EXPECT_EQ(ask<msg::msgc12101>("name: '虎贲'"), "err_code: 10013");
+    EXPECT_EQ(ask<msg::msgc12101>("name: '桃园' desc: 'a'"), "");
+    EXPECT_EQ(countOf(player, Item::diamond), 50000);
+    EXPECT_EQ(postOf(player.role().id), 1);
+    const int64_t id = legionOf(player)->id;
+    // Another player asks, and is let in.
+    msg::msgc12103 request;
+    request.set_group_id(id);
+    Rules::handle(other, 12103, request.SerializeAsString());
+    pass(9);
+    EXPECT_EQ(legionOf(other), nullptr);  // a player's legion waits for him
+    EXPECT_EQ(ask<msg::msgc12105>("request_role_id: 100002 agree: 1"), "request_role_id: 100002 agree: 1");
+    ASSERT_EQ(legionOf(other), legionOf(player));
+    EXPECT_EQ(ask<msg::msgc12105>("request_role_id: 100002 agree: 1").substr(0, 11), "err_code: 1");
+    // The one who leaves hands the lead over.
+    EXPECT_EQ(ask<msg::msgc12106>("target_id: 100001"), "target_id: 100001");
+    EXPECT_EQ(told(), (std::vector<std::string>{"msgs12109", "msgs12106"}));
+    EXPECT_EQ(legionOf(player), nullptr);
+    EXPECT_EQ(legionOf(other)->members.at(100002).post, 1);
+}
+
+TEST_F(FamilyRulesTest, NobodyActsBeyondHisPost) {
+    command("post 2");
+    const int64_t id = player.role().id;
+    const LegionState& legion = *legionOf(player);
+    int64_t leader = 0, plain = 0;
+    for (const auto& [role, member] : legion.members) {
+        if (member.post == 1) leader = role;
+        if (member.post == 5) plain = role;
+    }
+    const auto appoint = [&](int64_t whom, int title) {
+        return ask<msg::msgc12107>("target_id: " + std::to_string(whom) + " title: " + std::to_string(title));
+    };
+    EXPECT_EQ(ask<msg::msgc12106>("target_id: " + std::to_string(leader)), "err_code: 12202");
+    EXPECT_EQ(appoint(leader, 5), "err_code: 12202");
+    EXPECT_EQ(appoint(plain, 2), "err_code: 12202");
+    EXPECT_EQ(appoint(plain, 3), "err_code: 12206");  // somebody holds it
+    EXPECT_EQ(ask<msg::msgc12110>("name: '新'"), "err_code: 12202");
+    command("post 1");
+    EXPECT_EQ(appoint(plain, 1).find("err_code"), std::string::npos);
+    EXPECT_EQ(postOf(plain), 1);
+    EXPECT_EQ(postOf(id), 5);
+}
+
+TEST_F(FamilyRulesTest, WhatTheDayAllowsComesBackWithTheNextOne) {
+    command("post 5");
+    const int64_t funds = legionOf(player)->funds, contribution = countOf(player, 127);
+    for (int i = 1; i <= 3; ++i)
+        EXPECT_EQ(ask<msg::msgc12118>("type: 1"),
+                  "type: 1 total_time: " + std::to_string(i) + " add_donation_score: 100");
+    EXPECT_EQ(ask<msg::msgc12118>("type: 1"), "err_code: 12207");
+    EXPECT_EQ(legionOf(player)->funds, funds + 3 * 11000);
+    EXPECT_EQ(ask<msg::msgc12153>("box_id: 2"), "err_code: 10712");
+    legionOf(player)->donationScore = 6000;
+    EXPECT_EQ(ask<msg::msgc12153>("box_id: 1"), "reward_list { id: 127 num: 500 } donation_reward_record: 1");
+    EXPECT_EQ(ask<msg::msgc12153>("box_id: 1"), "err_code: 12209");
+    EXPECT_EQ(countOf(player, 127), contribution + 3 * 300 + 500);
+    EXPECT_EQ(ask<msg::msgc12127>(), "");
+    EXPECT_EQ(ask<msg::msgc12127>(), "err_code: 12209");
+    EXPECT_EQ(ask<msg::msgc12130>(), "is_reward: true");
+    pass(86400);
+    EXPECT_EQ(ask<msg::msgc12130>(), "is_reward: false");
+    EXPECT_EQ(ask<msg::msgc12118>("type: 1").substr(0, 7), "type: 1");
+}
+
+// Those with the right to it after three days, everybody after seven.
+TEST_F(FamilyRulesTest, ALeaderWhoStaysAwayIsSucceeded) {
+    command("post 5");
+    for (auto& [id, member] : legionOf(player)->members) member.lastSeen = World::instance().now() / 1000;
+    EXPECT_EQ(ask<msg::msgc12132>(), "err_code: 12202");
+    pass(4 * 86400);
+    EXPECT_EQ(ask<msg::msgc12132>(), "err_code: 12202");
+    command("post 4");
+    EXPECT_EQ(ask<msg::msgc12132>(), "");
+    EXPECT_EQ(postOf(player.role().id), 1);
+}

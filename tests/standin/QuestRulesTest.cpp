@@ -1,0 +1,44 @@
+#include "StandinTest.h"
+#include "proto/Quest.pb.h"
+
+namespace {
+
+bool has(const std::string& text, const std::string& part) { return text.find(part) != std::string::npos; }
+// The id of the first record in a list.
+std::string firstId(const std::string& list) {
+    const size_t at = list.find("id: ") + 4;
+    return list.substr(at, list.find(' ', at) - at);
+}
+
+}  // namespace
+
+TEST_F(StandinTest, QuestsRunOneAtATimeAndPayWhenTheyAreOver) {
+    const std::string id = firstId(ask<msg::msgc10500>());
+    EXPECT_TRUE(has(ask<msg::msgc10504>("id: " + id), "err_code: 10712"));
+    EXPECT_EQ(ask<msg::msgc10501>("id: " + id), "");
+    EXPECT_EQ(told(), (std::vector<std::string>{"msgs10500", "msgs10501"}));
+    EXPECT_TRUE(has(ask<msg::msgc10501>("id: " + id), "err_code: 10501"));
+    EXPECT_TRUE(has(ask<msg::msgc10503>(), "err_code: 10501"));
+    pass(1000);
+    EXPECT_TRUE(has(ask<msg::msgc10500>(), "state: 3"));
+    ask<msg::msgc10503>();
+    EXPECT_EQ(firstId(ask<msg::msgc10500>()), id);  // what waits is kept
+    EXPECT_TRUE(has(ask<msg::msgc10504>("id: " + id), "item"));
+    EXPECT_TRUE(has(ask<msg::msgc10504>("id: " + id), "err_code: 10712"));
+}
+
+TEST_F(StandinTest, ACrusadeTakesACardThatComesBack) {
+    const std::string offer = ask<msg::msgc10505>(), id = firstId(offer);
+    EXPECT_TRUE(has(offer, "crusade_card_num: 5")) << offer;
+    EXPECT_TRUE(has(ask<msg::msgc10506>("id: " + id), "err_code: 10712"));  // nobody goes
+    std::string sent;
+    for (const char* heroes : {"heroid_list: 10001", "heroid_list: 10001 heroid_list: 10002",
+                               "heroid_list: 10001 heroid_list: 10002 heroid_list: 10003"}) {
+        if (!has(sent, "crusade_info")) sent = ask<msg::msgc10506>("id: " + id + " " + heroes);
+    }
+    EXPECT_TRUE(has(sent, "crusade_card_num: 4")) << sent;
+    EXPECT_EQ(ask<msg::msgc10502>("type: 1 id: " + id), "err_code: 0 type: 1");
+    EXPECT_TRUE(has(ask<msg::msgc10504>("type: 1 id: " + id), "item"));
+    pass(1801);
+    EXPECT_TRUE(has(ask<msg::msgc10505>(), "crusade_card_num: 5"));
+}
