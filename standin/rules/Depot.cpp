@@ -3,6 +3,7 @@
 
 #include "Heroes.h"
 #include "Items.h"
+#include "Missions.h"
 #include "Tables.h"
 #include "Washing.h"
 #include "proto/Bag.pb.h"

@@ -6,6 +6,7 @@
 
 #include "Commands.h"
 #include "Items.h"
+#include "Missions.h"
 #include "Store/StoreTypes.h"
 #include "Tables.h"
 #include "proto/Bag.pb.h"
@@ -204,8 +205,10 @@ void tell(Peer& peer, StoreType type) {
 }
 
 int pay(Peer& peer, const Offer& offer) {
-    return spend(
-        peer, {{offer.costId, static_cast<int64_t>(std::ceil(static_cast<double>(offer.cost) * offer.discount / 10))}});
+    const double price = static_cast<double>(offer.cost) * offer.discount / 10;
+    const int error = spend(peer, {{offer.costId, static_cast<int64_t>(std::ceil(price))}});
+    if (error == 0) countMission(peer, Deed::kShopping);
+    return error;
 }
 
 template <class Reply>
@@ -361,7 +364,8 @@ const Rule<msg::msgc10607> sellUniversal([](Peer& peer, const msg::msgc10607& re
     int& times = peer.role().today<Universal>().bought[request.buy_index()];
     if (row["limit"] > 0 && times >= row["limit"]) return refuse<msg::msgs10607>(peer, kSoldOut);
     const int64_t price = row["price"][std::min<size_t>(static_cast<size_t>(times), row["price"].size() - 1)];
-    if (const int error = spend(peer, {{row["cost_id"], price}})) return refuse<msg::msgs10607>(peer, error);
+    if (const int error = pay(peer, {.costId = row["cost_id"], .cost = price}))
+        return refuse<msg::msgs10607>(peer, error);
     ++times;
     giveItems(peer, {{row["item_id"], row["num"]}});
     msg::msgs10607 reply;

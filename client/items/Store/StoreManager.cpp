@@ -143,6 +143,7 @@ StoreManager::StoreManager() {
     listenCompetition<msg::msgs11315>();
     listenCompetition<msg::msgs11316>();
     listen(day_passed, &StoreManager::onDayPassed);
+    FamilyManager::instance().addObserver(*this);
     Application::instance().addToUpdateList(*this);
 }
 
@@ -176,7 +177,7 @@ bool StoreManager::hasStoreRedDot(StoreType type) const {
         return getStoreBy(open)->getObjectBy(
             [](const StoreSlot& slot) { return slot.getPrice() <= 0 && !slot.isMaxTime(); });
     const StoreCommonModel* store = getCommonStore(type);
-    return store && !store->hasNextUpdate();
+    return store && store->getFreeRefreshes() > 0 && !store->hasNextUpdate();
 }
 
 // ---------------------------------------------------------------- requests
@@ -321,4 +322,9 @@ void StoreManager::onDayPassed() {
         if (auto* common = dynamic_cast<StoreCommonModel*>(store.get())) common->resetPaidRefreshes();
     }
     if (getStoreBy(StoreType::kArena)) onGetStoreInfoRequest(StoreType::kArena, true);
+}
+
+// The goods of another legion are others.
+void StoreManager::onGetFamilyInfoChange(bool) {
+    std::erase_if(m_stores, [](const auto& entry) { return kindOf(entry.first).group == StoreGroup::kFamily; });
 }

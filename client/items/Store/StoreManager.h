@@ -6,6 +6,7 @@
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
+#include "Family/FamilyManager.h"
 #include "Store/StoreModels.h"
 
 struct ContestSlot;
@@ -28,7 +29,10 @@ protected:
 };
 
 // The shops of the game: their goods as the server has told them, and every request about them.
-class StoreManager : public BaseModel<StoreObserver>, public Singleton<StoreManager>, public Updatable {
+class StoreManager : public BaseModel<StoreObserver>,
+                     public Singleton<StoreManager>,
+                     public Updatable,
+                     private FamilyObserver {
 public:
     StoreManager();
     ~StoreManager() override;
@@ -66,6 +70,7 @@ private:
     void setFavour(StoreType type, int favour);
     void leaveMysteryStore(StoreType type);
     void onDayPassed();
+    void onGetFamilyInfoChange(bool hasFamily) override;
 
     std::map<StoreType, std::unique_ptr<StoreBaseModel>> m_stores;
     float m_escape = 0;

@@ -7,6 +7,7 @@
 #include "Arena/ArenaManager.h"
 #include "Depot/DepotManager.h"
 #include "Depot/ItemUtil.h"
+#include "Family/FamilyBuildManager.h"
 #include "Match/MatchManager.h"
 #include "Match/MatchingConfig.h"
 #include "Player/GamePlayer.h"
@@ -20,17 +21,16 @@ namespace {
 
 using Kind = StoreCondition::Kind;
 
-// What the legion's buildings allow, until there are any.
-constexpr int kShopSlots = 4, kHallLevel = 1;
-
 int reached(Kind kind) {
     switch (kind) {
         case Kind::kPlayerLev: return GamePlayer::instance().getLevel();
         case Kind::kRankLev: return MatchManager::instance().getMaxRankLvInHistory();
         case Kind::kMingWangLv: return GamePlayer::instance().getMingWangLv();
         case Kind::kArenaRank: return ArenaManager::instance().getRankIndex();
-        case Kind::kFamilyLevel: return kHallLevel;
-        case Kind::kFamilySelfBuildLev: return kShopSlots;
+        case Kind::kFamilyLevel: return FamilyBuildManager::instance().getBuildingLevel(FamilyBuildType::kYiShiTing);
+        case Kind::kFamilySelfBuildLev:
+            return static_cast<int>(FamilyBuildManager::instance().getPrerogativeValue(
+                FamilyBuildType::kShangDian, FamilyPrerogativeType::kStoreContrbSlotNum));
         case Kind::kNone: break;
     }
     return 0;
@@ -141,6 +141,8 @@ bool StoreSlot::isBuyLocked() const {
 void StoreSlot::requestBuy() const {
     constexpr int kDiamond = 102;
     const auto tell = [](const std::string& text) { g_scene->showTips(text); };
+    if (kindOf(store).group == StoreGroup::kFamily && !FamilyBuildManager::instance().isInNormalState())
+        return tell(Serialize::text("Store_lacks_legion"));
     if (isLocked()) {
         if (condition.kind == Kind::kArenaRank) tell(condition.getText());
         return;

@@ -79,8 +79,7 @@ public:
     void addHanXianDiSkillInfo(Node& /*mark*/, int64_t /*playerId*/) const {}
     int64_t getFood() const { return 0; }
     int64_t getCopper() const { return 0; }
-    int getValueByUsingJice(JiCeType plan) const;  // the food or copper that one brings
-    bool isInProtected() const { return false; }   // nobody may attack yet
+    int getValueByUsingJice(JiCeType plan) const;         // the food or copper that one brings
     bool isInProtected() const { return m_isProtected; }  // nobody may attack yet
     void setProtected(bool isProtected);
 

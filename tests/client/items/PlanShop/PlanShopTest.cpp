@@ -47,7 +47,8 @@ TEST_F(PlanShopTest, StudiesShareOneCooldown) {
     EXPECT_EQ(textOf(panel, "cost_time"), "27:46:40");
     tap(row, "button");
     EXPECT_NOTHING_SENT();
-    wait(100000 - 601);
+    reply<msg::msgs11300>("last_refresh_time: 602");
+    wait(1);
     tap(panel, "clear_btn");
     wait(1);
     EXPECT_EQ(textOf(*scene().getDialog("CostConfirmPanel"), "prices.price.cost"), "200");

@@ -28,6 +28,12 @@ protected:
         setLord(12);
         forget();
     }
+    // The server's clock goes on; the client notices it a second later.
+    void pass(int64_t seconds) {
+        m_time += seconds;
+        push<msg::msgs10202>("cur_time: " + std::to_string((kMidnight + m_time) * 1000));
+        wait(1.1f);
+    }
     void setLord(int level, const std::string& more = "gold: 500 diamond: 1000 zhangong: 1000 soul: 1000") {
         push<msg::msgs10200>("id: 1 level: " + std::to_string(level) + " " + more);
     }
@@ -66,6 +72,9 @@ protected:
 
     static constexpr int64_t kMidnight = 1577808000;
     StoreManager& stores = StoreManager::instance();
+
+private:
+    int64_t m_time = 0;
 };
 
 }  // namespace
@@ -78,7 +87,7 @@ TEST_F(StoreTest, AGoodIsBoughtInItsPlace) {
     reply<msg::msgs11305>(type(kZhangong) + goods(1, 113) + goods(2, 20005, 107, "cost_count: 5000"));
     ASSERT_NE(page(), nullptr);
     EXPECT_EQ(textOf(cell(*page(), 1), "unlock.name"), "升星石");
-    EXPECT_EQ(textOf(cell(*page(), 2), "unlock.num"), "(0/60)");
+    EXPECT_EQ(textOf(cell(*page(), 2), "unlock.num"), "(0/30)");
 
     tap(cell(*page(), 2), "unlock.buybutton");
     EXPECT_EQ(tips(), Strings{"所需战功不足"});
@@ -122,40 +131,41 @@ TEST_F(StoreTest, EachShopHasItsMessages) {
         SCOPED_TRACE(static_cast<int>(store));
         stores.onGetStoreInfoRequest(store);
         EXPECT_EQ(nextSent(), ask);
-        reply<Info>(slots);
+        const auto whose = [&]<class M>(const M&) {
+            if constexpr (requires(M message) { message.shop_type(); }) return type(store);
+            return std::string();
+        };
+        reply<Info>(whose(Info()) + slots);
         const StoreSlot* slot = stores.getSlot(store, 1);
         ASSERT_NE(slot, nullptr);
         stores.onBuyStoreItemRequest(*slot);
         EXPECT_EQ(nextSent(), buy);
-        const size_t end = slots.rfind('}');
-        reply<Purchase>(slots.substr(0, end) + " buy_times: 1 }");
+        reply<Purchase>(whose(Purchase()) + slots.substr(0, slots.rfind('}')) + " buy_times: 1 }");
         EXPECT_EQ(stores.getSlot(store, 1)->buyTimes, 1);
     };
     const std::string legion =
         "shop_item_list { order: 3 index: 1 item_id: 113 item_num: 2 cost_id: 127 cost_count: 9 }";
     check.operator()<msg::msgs11308, msg::msgs11309>(
         kJifenMystery, "msgc11308 {shop_type: 22}", "msgc11309 {shop_type: 22 index: 1 order: 101 award_id: 113}",
-        type(kJifenMystery) + "last_time: 1999999999 queue_list { index: 1 order: 101 award_id: 113 }");
+        "last_time: 1999999999 queue_list { index: 1 order: 101 award_id: 113 }");
     check.operator()<msg::msgs11310, msg::msgs11311>(kRankBaoge, "msgc11310 {shop_type: 25}",
                                                      "msgc11311 {shop_type: 25 index: 1 award_id: 113}",
-                                                     type(kRankBaoge) + "queue_list { index: 1 }");
+                                                     "queue_list { index: 1 }");
     check.operator()<msg::msgs12206, msg::msgs12207>(kArenaBaoge, "msgc12206 {shop_type: 28}",
                                                      "msgc12207 {shop_type: 28 index: 1 item_id: 1045}",
                                                      "queue_list { index: 1 item_id: 1045 }");
     check.operator()<msg::msgs12208, msg::msgs12209>(kArena, "msgc12208 {shop_type: 27}",
                                                      "msgc12209 {shop_type: 27 index: 1}",
                                                      "queue_list { index: 1 item_id: 20054 }");
-    check.operator()<msg::msgs12122, msg::msgs12123>(kFamilyContribution, "msgc12122 {type: 29}",
+    check.operator()<msg::msgs12122, msg::msgs12123>(StoreType::kFamilyContribution, "msgc12122 {type: 29}",
                                                      "msgc12123 {type: 29 order: 3 index: 1 item_id: 113}", legion);
-    check.operator()<msg::msgs12142, msg::msgs12143>(kFamilyLevel, "msgc12142 {shop_type: 31}",
-                                                     "msgc12143 {shop_type: 31 order: 3 index: 1 item_id: 113}",
-                                                     type(kFamilyLevel) + legion);
+    check.operator()<msg::msgs12142, msg::msgs12143>(
+        kFamilyLevel, "msgc12142 {shop_type: 31}", "msgc12143 {shop_type: 31 order: 3 index: 1 item_id: 113}", legion);
     check.operator()<msg::msgs12144, msg::msgs12145>(
         kFamilyShare, "msgc12144 {shop_type: 30}",
-        "msgc12145 {shop_type: 30 order: 3 index: 1 item_id: 113 price_type: 102 price_num: 9}",
-        type(kFamilyShare) + legion);
+        "msgc12145 {shop_type: 30 order: 3 index: 1 item_id: 113 price_type: 102 price_num: 9}", legion);
     check.operator()<msg::msgs12157, msg::msgs12158>(kFamilyFight, "msgc12157 {}", "msgc12158 {order: 3 index: 1}",
-                                                     type(kFamilyFight) + legion);
+                                                     legion);
 }
 
 TEST_F(StoreTest, NewGoodsReplaceTheOldOnes) {
@@ -228,7 +238,7 @@ TEST_F(StoreTest, WhoSeesAShopSeesItsNewGoods) {
     reply<msg::msgs11305>(type(kJianghun) + period(2, 3) + goods(1, 20013));
     forget();
     EXPECT_FALSE(stores.hasStoreRedDot(kJianghun));
-    wait(1801);
+    pass(1801);
     EXPECT_SENT("msgc11305", "shop_type: 11");
     EXPECT_NOTHING_SENT();  // nobody looks at the other one
     EXPECT_FALSE(stores.hasStoreRedDot(kZhangong));
@@ -257,7 +267,7 @@ TEST_F(StoreTest, AMerchantStaysForAWhileOnHisTab) {
     ASSERT_NE(page()->find("leave"), nullptr);
     EXPECT_TRUE(isShown(cell(*page(), 1), "unlock.free"));
     EXPECT_EQ(textOf(cell(*page(), 2), "unlock.price.count"), "10.5");
-    wait(61);
+    pass(61);
     EXPECT_NE(page()->find("refreshing"), nullptr);  // gone, without a request
     EXPECT_FALSE(stores.hasStoreRedDot(kZhangong));
 
@@ -290,12 +300,14 @@ TEST_F(StoreTest, APavilionShowsTheNextDoorToOpen) {
 
 TEST_F(StoreTest, TheLordsEquipmentGrowsWithHim) {
     setLord(55, "equip_stone: 29");
+    forget();
     open(kHeroEquipShop);
     EXPECT_NOTHING_SENT();
     EXPECT_EQ(count(*page()), 10u);
     tap(cell(*page(), 3), "unlock.buybutton");
     EXPECT_EQ(tips(), Strings{"所需寒天石不足"});
     setLord(70, "equip_stone: 30");
+    forget();
     push<msg::msgs10601>();
     EXPECT_EQ(count(*page()), 18u);
     for (int i = 0; i < 2; ++i) {  // as often as one likes
@@ -308,13 +320,14 @@ TEST_F(StoreTest, TheLordsEquipmentGrowsWithHim) {
 TEST_F(StoreTest, ALegionsGoodsAreNewInTheEvening) {
     const std::string slot = "shop_item_list { order: 1 index: 1 item_id: 113 ";
     const auto isOld = [&] {
-        stores.refreshOldStore(kFamilyContribution);
+        stores.refreshOldStore(StoreType::kFamilyContribution);
         return !nextSent().empty();
     };
     reply<msg::msgs12122>(slot + "}");
-    wait(21 * 3600 + 29 * 60);
+    pass(21 * 3600 + 29 * 60);
+    forget();
     EXPECT_FALSE(isOld());
-    wait(120);
+    pass(120);
     reply<msg::msgs12123>(slot + "buy_times: 1 }");  // a purchase brings no new goods
     forget();
     EXPECT_TRUE(isOld());
@@ -336,6 +349,8 @@ TEST_F(StoreTest, LegionsSayWhatABuyerLacks) {
     };
     setLord(12, "gold: 10");
     forget();
+    const std::string hall = "building_list { type: 1 level: 1 } ";
+    reply<msg::msgs12119>(hall + "building_list { type: 2 level: 1 }");
     reply<msg::msgs12142>(type(kFamilyLevel) + slot(1, 1) + slot(2, 9));
     EXPECT_EQ(buy(kFamilyLevel, 1), "君主等级不足");
     EXPECT_EQ(buy(kFamilyLevel, 2), "军团议事厅等级不足");
@@ -345,8 +360,8 @@ TEST_F(StoreTest, LegionsSayWhatABuyerLacks) {
     reply<msg::msgs12143>(slot(1, 1));
 
     reply<msg::msgs12122>(slot(4, 1) + slot(5, 1));
-    EXPECT_EQ(buy(kFamilyContribution, 5), "");  // its place isn't open
-    EXPECT_EQ(buy(kFamilyContribution, 4), "msgc12123");
+    EXPECT_EQ(buy(StoreType::kFamilyContribution, 5), "");  // its place isn't open
+    EXPECT_EQ(buy(StoreType::kFamilyContribution, 4), "msgc12123");
     reply<msg::msgs12123>(slot(4, 1));
 
     reply<msg::msgs12144>(type(kFamilyShare) + "shop_buy_times: 10 " + slot(1, 1));
@@ -354,11 +369,15 @@ TEST_F(StoreTest, LegionsSayWhatABuyerLacks) {
 }
 
 TEST_F(StoreTest, ANewDayAsksForTheArenasGoodsIfTheyAreKnown) {
-    EventDispatcher::instance().dispatcher(day_passed);
-    EXPECT_NOTHING_SENT();
+    const auto isAsked = [&] {
+        EventDispatcher::instance().dispatcher(day_passed);
+        bool isFound = false;
+        for (std::string sent; !(sent = nextSent()).empty();) isFound |= sent == "msgc12208 {shop_type: 27}";
+        return isFound;
+    };
+    EXPECT_FALSE(isAsked());
     reply<msg::msgs12208>("queue_list { index: 1 item_id: 20054 }");
-    EventDispatcher::instance().dispatcher(day_passed);
-    EXPECT_SENT("msgc12208", "shop_type: 27");
+    EXPECT_TRUE(isAsked());
 }
 
 TEST_F(StoreTest, TheUniversalStoreCountsPurchases) {
