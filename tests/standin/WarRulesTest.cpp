@@ -2,6 +2,7 @@
 
 #include "Items.h"
 #include "StandinTest.h"
+#include "platform/Random.h"
 #include "proto/LegionMap.pb.h"
 #include "proto/LegionMap1.pb.h"
 
@@ -46,6 +47,7 @@ protected:
 }  // namespace
 
 TEST_F(WarRulesTest, FormRefillMarchCapture) {
+    randomSource().seed(1);  // a lucky attacker would lose nobody
     EXPECT_NE(ask<msg::msgc13004>(kHeroes).find("biandui_info { troop_id:"), std::string::npos);
     EXPECT_EQ(told(), (std::vector<std::string>{"msgs13001", "msgs13004"}));
     EXPECT_EQ(ask<msg::msgc13004>("index: 2 name: 'b' card_list: 7001"), "err_code: 13081");  // he is in the first

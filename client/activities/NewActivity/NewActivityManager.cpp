@@ -27,6 +27,7 @@ ActivityBase* NewActivityManager::getActivity(int id) const {
 
 void NewActivityManager::activityStart(const ActivityBase& activity) {
     notifyObservers(&ActivityObserver::onActivityStart, activity.getId());
+    EventDispatcher::instance().dispatcher(activity_state_changed);
 }
 
 void NewActivityManager::activityEnded(const ActivityBase& activity) {
@@ -34,6 +35,7 @@ void NewActivityManager::activityEnded(const ActivityBase& activity) {
         if (entry.activity.get() == &activity) entry.activity = nullptr;
     }
     notifyObservers(&ActivityObserver::onActivityEnded, activity.getId());
+    EventDispatcher::instance().dispatcher(activity_state_changed);
 }
 
 void NewActivityManager::onGetActivityTimeReply(const msg::msgs12009& reply) {

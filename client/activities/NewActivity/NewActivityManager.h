@@ -12,6 +12,8 @@ namespace msg {
 class msgs12009;
 }
 
+inline constexpr Event<> activity_state_changed{"activity_state_changed"};  // one has begun or ended
+
 // Looks after activities once a second.
 class ActivityClock : public Updatable {
 public:

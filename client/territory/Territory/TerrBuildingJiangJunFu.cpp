@@ -10,6 +10,7 @@
 #include "Serialize.h"
 #include "Territory/TerrBuildManager.h"
 #include "Territory/TerrPatrolPanel.h"
+#include "Util/FindIn.h"
 #include "proto/Building.pb.h"
 
 static const bool isKnown = TerrBuildManager::addClass<TerrBuildingJiangJunFu>("JiangJunFu");
@@ -30,10 +31,7 @@ TerrBuildingJiangJunFu::TerrBuildingJiangJunFu(const TerrBuildTypeConfig& config
     listen(init_data_finish, &TerrBuildingJiangJunFu::onGetPatrolQueueRequest);
 }
 
-TerrPatrolQueue* TerrBuildingJiangJunFu::getPatrolQueueBy(int queueId) const {
-    const auto queue = m_queues.find(queueId);
-    return queue == m_queues.end() ? nullptr : queue->second.get();
-}
+TerrPatrolQueue* TerrBuildingJiangJunFu::getPatrolQueueBy(int queueId) const { return findIn(m_queues, queueId); }
 
 void TerrBuildingJiangJunFu::updateQueues() {
     for (const auto& [id, queue] : m_queues) queue->updateState();

@@ -67,6 +67,7 @@ void TerrPatrolPanel::initNode() {
                                                }});
     });
     m_csNode->need("plan.begin").onTap([this] { begin(); });
+    if (getQueue(m_selected).isLocked()) m_selected = 1;
     select(m_selected);
 }
 
@@ -241,6 +242,7 @@ void TerrPatrolPanel::begin() {
         return void(g_scene->showTips(Serialize::format("Patrol_timeLocked", cardName(duration->need_vip))));
     if (!GamePlayer::instance().isEnoughDiamond(priceOf(plan.patrolType)))
         return void(GamePlayer::instance().checkDiamond(0, true));
+    if (getQueue(m_selected).isLocked()) return void(g_scene->showTips(Serialize::text("Patrol_locked")));
     m_build.requestHeroSelect(m_selected, plan);
 }
 

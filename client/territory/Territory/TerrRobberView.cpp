@@ -49,7 +49,7 @@ void TerrRobberView::init() {
     const TerrRobber* robber = getRobber();
     if (!robber) return;
     m_robberId = robber->getKind().id;
-    constexpr Size kSize{110, 84};
+    constexpr Size kSize{110, 76};
     constexpr float kFoot = 20, kPlateHeight = 26, kPlateRim = 22;
     setContentSize(kSize);
     setAnchorPoint({0.5f, 0});

@@ -63,13 +63,16 @@ bool TerrTechn::isNotLockedBy(const TerrCondition& condition) const {
     return reached >= needed;
 }
 
-std::string TerrTechn::getConditionDesc() const {
+TerrCondition TerrTechn::getMainCondition() const {
     const auto conditions = getConditions();
     const auto unmet = std::ranges::find_if_not(conditions, [this](const auto& c) { return isNotLockedBy(c); });
-    if (unmet == conditions.end()) return "";
-    return unmet->first == TerrConditionType::kNone
-               ? Serialize::format("Techn_needAcademy", unmet->second)
-               : Serialize::format("Techn_needLayer", static_cast<int>(unmet->first), unmet->second);
+    return unmet == conditions.end() ? getCondition() : *unmet;
+}
+
+std::string TerrTechn::getConditionDesc() const {
+    const auto [layer, needed] = getMainCondition();
+    return layer == TerrConditionType::kNone ? Serialize::format("Techn_needAcademy", needed)
+                                             : Serialize::format("Techn_needLayer", static_cast<int>(layer), needed);
 }
 
 // ---------------------------------------------------------------- what the player does

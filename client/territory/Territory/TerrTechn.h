@@ -23,8 +23,9 @@ public:
     // At level 0 first what makes it known, then what the first level takes.
     std::vector<TerrCondition> getConditions() const override;
     bool isNotLockedBy(const TerrCondition& condition) const override;
-    // "第2层技能达30级", by the first condition that isn't met; its number is marked.
-    std::string getConditionDesc() const;
+    // The first that isn't met; else what the next level takes.
+    TerrCondition getMainCondition() const;
+    std::string getConditionDesc() const;  // "第2层技能达30级", the number marked
 
     int64_t getAccerlateCost(int64_t seconds) const override { return TerrFormula::kTechnAccSkipCost(seconds); }
     // For the next level. False, after telling the player, while another research is under way.

@@ -8,6 +8,7 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "Territory/TerrBuildManager.h"
+#include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "Util/TableAdd.h"
 #include "proto/Building.pb.h"
@@ -28,10 +29,7 @@ TerrTechnManager::TerrTechnManager() {
     listen(init_data_finish, [] { Socket::instance().send(msg::msgc11512()); });
 }
 
-TerrTechn* TerrTechnManager::getTechnBy(int technId) const {
-    const auto techn = m_techns.find(technId);
-    return techn == m_techns.end() ? nullptr : techn->second.get();
-}
+TerrTechn* TerrTechnManager::getTechnBy(int technId) const { return findIn(m_techns, technId); }
 
 // Their ids have them in this order.
 std::vector<TerrTechn*> TerrTechnManager::getTechnByFilter(TerrTechnType type, int layer) const {

@@ -61,7 +61,7 @@ void TerrTechnUpgradePanel::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int6
 
 void TerrTechnUpgradePanel::refresh() {
     const int level = m_techn.getLevel();
-    const bool isStudied = m_techn.isUpgrading(), isMax = m_techn.isMaxLevel();
+    const bool isStudied = m_techn.getLeftTime() > 0, isMax = m_techn.isMaxLevel();
     m_csNode->need<Label>("title").setString(m_techn.getName());
     m_csNode->need<Label>("character").setString(Text::getChar(m_techn.getName(), 1));
     m_csNode->need<Label>("describe").setString(m_techn.getDescription());
@@ -84,7 +84,7 @@ void TerrTechnUpgradePanel::refreshNeeds() {
     Node& open = m_csNode->need("open");
     const TerrAnswer answer = m_techn.canUpgrade(true);
     const bool isMet = m_techn.isOpening(), isPaid = answer || answer.response == TerrResponse::kFailByLocked;
-    const auto [layer, needed] = m_techn.getCondition();
+    const auto [layer, needed] = m_techn.getMainCondition();
     const TerrTechn* main = getMainTechn();
     const TerrBuild* academy = TerrBuildManager::instance().getBuildByType(TerrBuildType::kTaiXueYuan);
     // A layer of one technology goes by its name.
@@ -129,7 +129,7 @@ void TerrTechnUpgradePanel::requestUpgrade(TerrUpType type) {
 }
 
 const TerrTechn* TerrTechnUpgradePanel::getMainTechn() const {
-    const int layer = static_cast<int>(m_techn.getCondition().first);
+    const int layer = static_cast<int>(m_techn.getMainCondition().first);
     const auto techns = TerrTechnManager::instance().getTechnByFilter(m_techn.getType(), layer);
     // The one that is studied, else one that still can be.
     for (const TerrTechn* techn : techns) {

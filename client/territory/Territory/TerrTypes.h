@@ -94,10 +94,8 @@ inline constexpr const char* kTerrBuildProductIntervalDesc = "Territory_perHour"
 // Hours that the player can add to the absence that counts, and the seconds of one.
 inline constexpr int kTerrOfflineTimeLimitBuyTimesLimit = 8, kTerrOfflineTimeBuyOnce = 3600;
 
-inline constexpr int kTerrMaxTechnQueueNum = 1;  // researches at a time
-
-// Patrols: the duration and the kind when the player has chosen none, and how many kinds there are.
-inline constexpr int kTerrDefaultPatrolTimeType = 1, kTerrDefaultPatrolType = 1, kTerrPatrolTypeCount = 3;
+// Patrols: the duration and the kind when the player has chosen none.
+inline constexpr int kTerrDefaultPatrolTimeType = 1, kTerrDefaultPatrolType = 1;
 
 // Help for the forge: requests and helps received that count in a day, and the seconds between two requests.
 inline constexpr int TerrPolyMaxBegTime = 5, TerrPolyMaxHelpTime = 10, TerrSendHelpCDTime = 600;

@@ -7,6 +7,7 @@
 #include "Stage/StageFailedPanel.h"
 #include "Stage/StageTables.h"
 #include "Stage/StageVictoryPanel.h"
+#include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "proto/Building.pb.h"
 
@@ -20,9 +21,7 @@ TerritoryManager::TerritoryManager()
 }
 
 const TerrRobber* TerritoryManager::getRobberBy(int posId, bool isBoss) const {
-    const Robbers& robbers = isBoss ? m_bossRobbers : m_robbers;
-    const auto found = robbers.find(posId);
-    return found == robbers.end() ? nullptr : found->second.get();
+    return findIn(isBoss ? m_bossRobbers : m_robbers, posId);
 }
 
 int TerritoryManager::getBossLeftRewardTimes() const {

@@ -42,6 +42,9 @@ TEST_F(AcademyTest, LayersOpenOneAfterAnother) {
     push<msg::msgs11513>(record(kShields, 5) + record(kHorses, 2));
     EXPECT_TRUE(techn(kArmour).isCompleteLocked());
     push<msg::msgs11513>(record(kHorses, 3));
+    EXPECT_FALSE(techn(kArmour).isCompleteLocked());
+    EXPECT_TRUE(techn(kArmour).isLocked());  // twelve for its first level
+    push<msg::msgs11513>(record(kHorses, 7));
     EXPECT_TRUE(techn(kArmour).isOpening());
     // Level 6 needs a higher academy, which opens it at once.
     EXPECT_TRUE(techn(kShields).isLocked());
@@ -103,6 +106,17 @@ TEST_F(AcademyTest, AResearchRunsAndCanBeFinished) {
     EXPECT_FALSE(academy().getFuncQueueItem());
 }
 
+// Money comes at any moment, also between the end and the clock's next tick.
+TEST_F(AcademyTest, AResearchEndsWhileThePanelIsRedrawn) {
+    push<msg::msgs11512>(record(kShields, 0, 2));
+    auto& panel = scene().openDialog<TerrTechnUpgradePanel>({.technId = kShields});
+    for (int i = 0; i < 240; ++i) {
+        frame();
+        GamePlayer::instance().setGold(500000 + i);
+    }
+    EXPECT_TRUE(isShown(panel, "open.levelup"));
+}
+
 TEST_F(AcademyTest, AnUnmetConditionLeadsToWhatHelps) {
     push<msg::msgs11512>(record(kShields, 5));
     auto& panel = scene().openDialog<TerrTechnUpgradePanel>({.technId = kShields});
@@ -114,6 +128,19 @@ TEST_F(AcademyTest, AnUnmetConditionLeadsToWhatHelps) {
     wait(1);
     EXPECT_EQ(scene().getDialog<TerrTechnUpgradePanel>(), nullptr);
     EXPECT_NE(scene().getDialog("TerrBuildUpgradePanel"), nullptr);
+}
+
+TEST_F(AcademyTest, ALayerThatIsAwaitedIsShown) {
+    push<msg::msgs11512>(record(kShields, 8));
+    auto& screen = scene().openDialog<TerrTechnPanel>();
+    tap(screen, "list.scrollNode1.books.TerrTechnView");
+    auto* panel = screen.getDialog<TerrTechnUpgradePanel>();
+    ASSERT_NE(panel, nullptr);
+    EXPECT_EQ(textOf(*panel, "open.condition1.caption"), "第1层技能达");
+    tap(*panel, "open.goto1");
+    wait(1);
+    ASSERT_NE(screen.getDialog<TerrTechnUpgradePanel>(), nullptr);
+    EXPECT_EQ(textOf(*screen.getDialog<TerrTechnUpgradePanel>(), "title"), "盾墙");
 }
 
 TEST_F(AcademyTest, ItDoesOneThingAtATime) {

@@ -1,7 +1,11 @@
+#include "NewActivity/NewActivityManager.h"
+#include "Player/GamePlayer.h"
 #include "Territory/TerrBuildManager.h"
 #include "Territory/TerrRollView.h"
 #include "Territory/TerrSign.h"
+#include "Util/TimeText.h"
 #include "Warfare/WarfareManager.h"
+#include "proto/Activity.pb.h"
 #include "proto/Competitive.pb.h"
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
@@ -9,6 +13,7 @@
 namespace {
 
 constexpr Event<> yard_changed{"yard_changed"};
+const TimedActivity<ActivityBase> merchants({NewActivityType::kWestShop1, NewActivityType::kWestShop2});
 
 class EntryTest : public GameTest {
 protected:
@@ -68,6 +73,23 @@ TEST_F(EntryTest, AFeaturesSignFollowsItsEvents) {
     EXPECT_EQ(ear.told, 1);
     build(kRecycling).removeObserver(ear);
     calls = 0;
+}
+
+TEST_F(EntryTest, AMerchantTellsWhenHeComes) {
+    constexpr int kMerchant = 16;
+    setLevel(60);
+    const int64_t now = GamePlayer::instance().getServerTime();
+    const auto list = [this](int64_t start) {
+        push<msg::msgs12009>("activity_time_list { activity_id: 103 start_time: " + std::to_string(start) +
+                             " end_time: " + std::to_string(start + 3600) + " }");
+    };
+    list(now + 600);
+    EXPECT_EQ(build(kMerchant).request(), nullptr);
+    EXPECT_EQ(tips(), std::vector{"今日" + formatDate("H:M", now + 600) + "开启，敬请期待"});
+    EXPECT_EQ(build(kMerchant).getHelpListCount(), 0);
+    list(now - 5);
+    EXPECT_EQ(build(kMerchant).getHelpListCount(), 1);
+    EXPECT_EQ(build(kMerchant).getHelpListText(), "开市");
 }
 
 TEST_F(EntryTest, TheArenaBearsTheNameOfItsFirst) {

@@ -134,7 +134,8 @@ TEST_F(RobberTest, OnlyNewcomersAreAnnounced) {
 // The room is left wherever the player is; else he could enter no other.
 TEST_F(RobberTest, AChiefIsFoughtInARoom) {
     WarfareManager& warfare = WarfareManager::instance();
-    pushRobbers({}, "boss_list { pos_id: 3 id: 2 }");
+    pushRobbers({}, "boss_list { pos_id: 3 id: 2 } reward_times: 2");
+    EXPECT_EQ(territory().getBossLeftRewardTimes(), 3);
     auto& panel = scene().openDialog<TerrBossRobberPanel>({.posId = 3});
     wait(1);
     EXPECT_FALSE(isShown(panel, "hard"));

@@ -1,0 +1,57 @@
+#include "NewActivity/NewActivityManager.h"
+#include "Serialize.h"
+#include "Territory/TerrSign.h"
+#include "Util/TimeText.h"
+
+// Activities that have a building in the territory: the merchants and the relics.
+
+namespace {
+
+ActivityBase* getActivity(int id) { return NewActivityManager::instance().getActivity(id); }
+
+// Of the western merchants the one who is here; else who comes today, who has left, who comes another day.
+const ActivityBase* getWestShop() {
+    using enum NewActivityState;
+    for (const NewActivityState state : {kUpdating, kNotStart, kEnded, kNotOpen}) {
+        for (const int id : {NewActivityType::kWestShop1, NewActivityType::kWestShop2, NewActivityType::kWestShop3}) {
+            const ActivityBase* shop = getActivity(id);
+            if (shop && shop->isLevelOpen() && shop->getState() == state) return shop;
+        }
+    }
+    return nullptr;
+}
+
+int isRunning(const ActivityBase* activity) { return activity && activity->isUpdating(); }
+
+// Nothing for one that doesn't exist: its panel says so.
+std::string whenOpen(const ActivityBase* activity, const char* otherDay) {
+    if (!activity) return "";
+    switch (activity->getState()) {
+        case NewActivityState::kNotOpen: return Serialize::text(otherDay);
+        case NewActivityState::kNotStart:
+            return Serialize::format("Activity_opensToday", formatDate("H:M", activity->getStartTime()));
+        case NewActivityState::kEnded:
+            return Serialize::format("Activity_closedToday", formatDate("H:M", activity->getEndTime()));
+        case NewActivityState::kUpdating: break;
+    }
+    return "";
+}
+
+const TerrSign westShop("XiYuYouShang", {.text = "Activity_shopOpen",
+                                         .count = [] { return isRunning(getWestShop()); },
+                                         .events = {activity_state_changed},
+                                         .refusal = [] { return whenOpen(getWestShop(), "Activity_westShopDays"); }});
+const TerrSign fightersShop("WuDaoShangDian",
+                            {.text = "Activity_shopOpen",
+                             .count = [] { return isRunning(getActivity(NewActivityType::kWuDaoShop1)); },
+                             .events = {activity_state_changed},
+                             .refusal =
+                                 [] {
+                                     const ActivityBase* shop = getActivity(NewActivityType::kWuDaoShop1);
+                                     return shop ? shop->getClosedReason() : "";
+                                 }});
+const TerrSign relics("YiJi", {.refusal = [] {
+                          return whenOpen(getActivity(NewActivityType::kExpedition), "Activity_notOpen");
+                      }});
+
+}  // namespace
