@@ -4,10 +4,10 @@
 
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
+#include "Player/InitData.h"
 #include "RedDot/RedDotManager.h"
 #include "Scene.h"
 #include "Serialize.h"
-#include "System/SystemManager.h"
 #include "Util/Number.h"
 #include "World/WorldMapManager.h"
 #include "proto/Shop.pb.h"
@@ -29,7 +29,7 @@ const RedDot door({.node = "sceneUI.panel_btns.jice", .events = {plan_shop_cd_ch
 }  // namespace
 
 PlanShopManager::PlanShopManager() {
-    listen(init_role_info, &PlanShopManager::onGetPlanShopRequest);
+    listen(init_data_finish, &PlanShopManager::onGetPlanShopRequest);
     listen<msg::msgs11300>([this](const auto& reply) { setLeftTime(reply.last_refresh_time()); });
     listenReply<msg::msgs11301>([this](const auto& reply) {
         setLeftTime(reply.last_refresh_time());

@@ -27,7 +27,7 @@ void LegionBianDuiNode::onEnter() {
 void LegionBianDuiNode::refreshNode() {
     const WarMap& map = warMap(m_args.map);
     need<Label>("Text_25").setString(std::to_string(map.getBianDuiCount()) + "/" +
-                                               std::to_string(map.getMaxBianDuiCount()));
+                                     std::to_string(map.getMaxBianDuiCount()));
 }
 
 void LegionBianDuiNode::initTouchEvent() {

@@ -262,9 +262,7 @@ void LegionScene::onCityInfoChanged(const CityChange& change) {
     if (m_mode == ShowMode::kSelect) refreshTargets();
 }
 
-void LegionScene::onLegionJunCeChanged(LegionStrategyType, int cityId) {
-    refreshCity(cityId);
-}
+void LegionScene::onLegionJunCeChanged(LegionStrategyType, int cityId) { refreshCity(cityId); }
 
 // ---------------------------------------------------------------- marches
 
