@@ -10,7 +10,7 @@
 namespace {
 
 constexpr int kMapType = 1, kMapLevel = 1;
-constexpr int kPeace = 180, kLength = 5400;  // seconds before the fighting, and of it
+constexpr int kPeace = 780, kLength = 5400;  // seconds before the fighting, and of it; the ore lasts for the first 180
 constexpr int kNextWar = 300;                // seconds after a war
 
 }  // namespace

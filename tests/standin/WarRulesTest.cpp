@@ -146,7 +146,7 @@ TEST_F(WarRulesTest, TheShopFeedsTheWar) {
     ask<msg::msgc13061>("solt: 1 item_id: 249 city_id: 153");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 240);
     EXPECT_EQ(map().geren().food(), food + 100000);
-    pass(120);  // it closes before the fighting begins
+    pass(700);  // it closes before the fighting begins
     EXPECT_EQ(ask<msg::msgc13060>().find("shop_key: 0") != std::string::npos, true);
 }
 
