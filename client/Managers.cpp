@@ -29,12 +29,15 @@
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
 #include "Quest/DailyAchieveManager.h"
+#include "Rank/RankManager.h"
 #include "Recruit/RecruitManager.h"
+#include "Rune/RuneManager.h"
 #include "Sdk/SdkManager.h"
 #include "Stage/ChallengeStageManager.h"
 #include "Stage/GameStageManager.h"
 #include "System/SystemManager.h"
 #include "Territory/TerrBuildManager.h"
+#include "Territory/TerrTechnManager.h"
 #include "Territory/TerritoryManager.h"
 #include "UI/PopDialogManager.h"
 
@@ -50,6 +53,7 @@ void initManagers() {
     LordEquipManager::instance();
     HeroManager::instance();
     HeroListManager::instance();
+    RuneManager::instance();
     RecruitManager::instance();
     DayEvents::instance();
     MenuBtnStore::instance();
@@ -60,6 +64,7 @@ void initManagers() {
     FriendManager::instance();
     MailManager::instance();
     MatchManager::instance();
+    RankManager::instance();
     AchieveManager::instance();
     ActivityManager::instance();
     DailyAchieveManager::instance();
@@ -72,6 +77,7 @@ void initManagers() {
     CompetitionManager::instance();
     DrumManager::instance();
     TerrBuildManager::instance();
+    TerrTechnManager::instance();
     TerritoryManager::instance();
     SystemManager::instance();
     PlanShopManager::instance();

@@ -20,6 +20,7 @@
 #include "platform/Device.h"
 #include "platform/Layout.h"
 #include "platform/Log.h"
+#include "platform/NodeTree.h"
 #include "platform/Widgets.h"
 #include "proto/Chat.pb.h"
 
@@ -31,11 +32,6 @@ constexpr std::string_view kLayout = "layout:";
 // Where the roads begin: nothing to see, and no door to the sign-in.
 class RoadStart : public Scene {};
 
-bool isInside(const Node* node, const Node& outer) {
-    while (node && node != &outer) node = node->getParent();
-    return node != nullptr;
-}
-
 // The node that a finger there would reach: the wanted one, one in or around it, or what covers it.
 const Node* findTouched(const Node& node, Vec point, const Node& wanted) {
     if (!node.isVisible() || (node.isClipping() && !node.worldBox().isContainsPoint(point))) return nullptr;
@@ -45,7 +41,7 @@ const Node* findTouched(const Node& node, Vec point, const Node& wanted) {
     }
     if (!node.isTouched(point)) return nullptr;
     const TouchHandler* touch = node.getTouch();
-    const bool isRelated = isInside(&wanted, node) || isInside(&node, wanted);
+    const bool isRelated = isInside(wanted, node) || isInside(node, wanted);
     return node.getTouches() || (touch && (touch->isSwallow || isRelated)) ? &node : nullptr;
 }
 
@@ -153,7 +149,7 @@ public:
             if (top && !top->takesTaps()) return nameOf(*top) + " still opens";
             const Node* touched = findTouched(*g_scene, point, *node);
             if (!touched) return "it takes no touch";
-            return isInside(touched, *node) || isInside(node, *touched) ? "" : nameOf(*touched) + " lies over it";
+            return isInside(*touched, *node) || isInside(*node, *touched) ? "" : nameOf(*touched) + " lies over it";
         });
         return point;
     }

@@ -1,4 +1,5 @@
 #include "ErrorCode.h"
+#include "Util/FindIn.h"
 
 #include <map>
 
@@ -10,8 +11,5 @@ std::map<int, ErrorFlows::Flow>& flows() {
 }  // namespace
 
 void ErrorFlows::add(int code, Flow flow) { flows()[code] = std::move(flow); }
-const ErrorFlows::Flow* ErrorFlows::find(int code) {
-    const auto found = flows().find(code);
-    return found == flows().end() ? nullptr : &found->second;
-}
+const ErrorFlows::Flow* ErrorFlows::find(int code) { return findIn(flows(), code); }
 void ErrorFlows::clear() { flows().clear(); }

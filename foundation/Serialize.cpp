@@ -9,6 +9,7 @@
 #include <nlohmann/json.hpp>
 #include <set>
 
+#include "Util/FindIn.h"
 #include "Util/ToText.h"
 #include "platform/Files.h"
 #include "platform/Log.h"
@@ -75,10 +76,7 @@ std::string grouped(int64_t number) {
 
 }  // namespace
 
-const std::string* Serialize::find(std::string_view key) {
-    const auto found = texts().find(key);
-    return found == texts().end() ? nullptr : &found->second;
-}
+const std::string* Serialize::find(std::string_view key) { return findIn(texts(), key); }
 
 const std::string* Serialize::find(int code) { return find(std::to_string(code)); }
 

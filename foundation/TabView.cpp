@@ -5,11 +5,9 @@
 
 #include "Registry.h"
 #include "Scene.h"
+#include "Util/FindIn.h"
 
-Node* TabView::getTabNode(const std::string& name) const {
-    const auto found = m_tabNodes.find(name);
-    return found == m_tabNodes.end() ? nullptr : found->second;
-}
+Node* TabView::getTabNode(const std::string& name) const { return findIn(m_tabNodes, name); }
 
 std::shared_ptr<Node> TabView::createTabNode(const std::string& name) {
     const Registry::Entry* entry = Registry::find(name);

@@ -1,4 +1,5 @@
 #include "TerrTabGroupBehaviour.h"
+#include "Util/FindIn.h"
 
 #include <algorithm>
 
@@ -93,8 +94,7 @@ TerrTabGroupBehaviour* TerrTabGroupBehaviour::createSubGroup(const Key& key, con
 }
 
 TerrTabGroupBehaviour* TerrTabGroupBehaviour::getSubGroup(const Key& key) const {
-    const auto group = m_tabs->subGroups.find(key);
-    return group == m_tabs->subGroups.end() ? nullptr : group->second.get();
+    return findIn(m_tabs->subGroups, key);
 }
 
 void TerrTabGroupBehaviour::setVisible(bool visible) {

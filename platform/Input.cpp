@@ -5,17 +5,12 @@
 #include <utility>
 
 #include "platform/Log.h"
-#include "platform/Node.h"
+#include "platform/NodeTree.h"
 
 namespace {
 constexpr float kDragDistance = 10;  // design units before a touch counts as a drag
 
 bool lies(const std::weak_ptr<Node>& held, const Node& node) { return held.lock().get() == &node; }
-
-bool isInside(const Node* node, const Node& ancestor) {
-    while (node && node != &ancestor) node = node->getParent();
-    return node != nullptr;
-}
 
 // A mouse has one finger only: its wheel stands for the two that zoom a map.
 void pinch(const TouchesHandler& map, Vec middle, float steps) {
@@ -170,7 +165,7 @@ void Input::beginDrag(Finger& finger) {
         if (!map || finger.taken) continue;
         const auto inside = std::ranges::stable_partition(finger.claims, [&](const Claim& claim) {
             const auto node = claim.node.lock();
-            return !node || !isInside(node.get(), *map);
+            return !node || !isInside(*node, *map);
         });
         lost.insert(lost.end(), inside.begin(), inside.end());
         finger.claims.erase(inside.begin(), inside.end());

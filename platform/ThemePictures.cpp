@@ -60,7 +60,8 @@ std::string tonesOf(Theme::Country country) {
 
 const char* letterOf(Theme::Country country) {
     constexpr const char* kLetters[] = {"", "蜀", "魏", "吴", "群"};
-    return kLetters[static_cast<int>(country)];
+    const auto place = static_cast<size_t>(country);
+    return place < std::size(kLetters) ? kLetters[place] : "";
 }
 
 std::vector<std::string_view> charactersOf(std::string_view word) {

@@ -7,6 +7,7 @@
 #include "Depot/ItemKinds.h"
 #include "Heroes.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "proto/Bag.pb.h"
 
 namespace {
@@ -188,8 +189,7 @@ void giveItems(Peer& peer, const ItemCounts& items) {
 
 const msg::msgbagitem* findItem(Peer& peer, int64_t uid) {
     const auto& items = bagOf(peer).items;
-    const auto item = items.find(uid);
-    return item == items.end() ? nullptr : &item->second;
+    return findIn(items, uid);
 }
 
 int64_t uidOf(Peer& peer, int typeId) {

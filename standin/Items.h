@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "Depot/ItemIds.h"
 #include "Player/PlayerAttr.h"
 #include "Server.h"
 #include "proto/type2.pb.h"
@@ -22,7 +23,7 @@
 
 // The ids of the commonest.
 namespace Item {
-inline constexpr int gold = 101, diamond = 102, power = 103, lordExp = 104, heroExp = 105;
+inline constexpr int gold = ItemId::kGold, diamond = ItemId::kDiamond, power = 103, lordExp = 104, heroExp = 105;
 }
 
 // Item types and counts. A cell of a table turns into them by itself, be it [[101, 500], [1002, 3]] or [101, 500].

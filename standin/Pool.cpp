@@ -25,6 +25,17 @@ ItemCounts dropsOf(int dropId) {
     return items;
 }
 
+int drawByWeight(const std::vector<std::pair<int, int>>& idsAndWeights) {
+    int sum = 0;
+    for (const auto& [id, weight] : idsAndWeights) sum += weight;
+    int drawn = randomBetween(1, std::max(1, sum));
+    for (const auto& [id, weight] : idsAndWeights) {
+        drawn -= weight;
+        if (drawn <= 0) return id;
+    }
+    return 0;
+}
+
 FightSide bandits(const std::string& name, int stage, int levels) {
     constexpr int kMen[] = {10094, 10093, 10013, 10037, 10020, 10021};
     FightSide side{.name = name, .level = stage + levels};

@@ -10,6 +10,9 @@ ItemCounts poolOf(int dropId);
 // Some of it, by chance, as after a fight.
 ItemCounts dropsOf(int dropId);
 
+// One of these ids; a greater weight makes it likelier.
+int drawByWeight(const std::vector<std::pair<int, int>>& idsAndWeights);
+
 // Six men of the time, stronger from stage to stage: a lone hero loses, a full line-up wins.
 FightSide bandits(const std::string& name, int stage, int levels = 1);
 // What a victory is worth with this line-up, 1 to 3.

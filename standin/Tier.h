@@ -4,10 +4,13 @@
 
 inline constexpr int kHighestTier = 25;
 
-// The lord's tier in the ranked match, from 1, and the highest that he ever held.
+// The lord's place on the ladder of the ranked match, and the highest tier that he ever held.
 struct Tier {
     int now = 5, highest = 5;  // enough to reset heroes
+    int star = 0, score = 14;
 };
 Tier tierOf(Peer& peer);
 // Tells the client, too.
 void setTier(Peer& peer, int tier);
+// What a match brought or cost: as much moves stars and tier.
+void addScore(Peer& peer, int score);

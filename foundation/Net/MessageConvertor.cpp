@@ -8,6 +8,7 @@
 #include "LogError.h"
 #include "Net/CommonDataChange.h"
 #include "Setting.h"
+#include "Util/FindIn.h"
 #include "Util/Record.h"
 #include "platform/Log.h"
 
@@ -92,10 +93,7 @@ DataManager::~DataManager() {
     if (getDataManager(m_name) == this) managers().erase(m_name);
 }
 
-DataManager* getDataManager(const std::string& name) {
-    const auto found = managers().find(name);
-    return found == managers().end() ? nullptr : found->second;
-}
+DataManager* getDataManager(const std::string& name) { return findIn(managers(), name); }
 
 void MessageConvertor::common_data_multi(const std::string& subcmd, const UnionValue& data) {
     const auto target = split(subcmd, true);

@@ -25,6 +25,14 @@ std::shared_ptr<Skeleton> createEffect(const std::string& name, EffectInfo info)
     return effect;
 }
 
+Skeleton& playEffect(Node& parent, const std::string& name, Vec place, EffectInfo info, int order) {
+    const std::string action = info.action;
+    Skeleton& effect = parent.add(createEffect(name, std::move(info)), order);
+    effect.setPosition(place);
+    effect.runAction(sequence(delay(effect.getDuration(action) + 0.1f), removeSelf()));
+    return effect;
+}
+
 // An effect that goes on in the middle of a node, under a name by which it is found again.
 static Skeleton& addLoop(Node& node, const std::string& effect, const std::string& name, int order = 0) {
     Skeleton& loop = node.add(createEffect(effect, {.isLoop = true}), order);

@@ -19,6 +19,8 @@ struct EffectInfo {
 };
 // An effect that plays at once. Who wants it places it, adds it and takes it away.
 std::shared_ptr<Skeleton> createEffect(const std::string& name, EffectInfo info = {});
+// One that plays once in a place and goes.
+Skeleton& playEffect(Node& parent, const std::string& name, Vec place, EffectInfo info = {}, int order = 0);
 // The looping effect in the middle of a node: it is there, once, or it is not.
 void refreshEffect(Node& node, const std::string& name, bool show);
 // The same for one that only pleases: without its art there is nothing.

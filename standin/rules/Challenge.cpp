@@ -7,7 +7,9 @@
 #include "Items.h"
 #include "Pool.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "proto/Challenge.pb.h"
+#include "proto/DailyCopy.pb.h"
 
 // The challenge stages: one number of challenges a day for all of them.
 
@@ -36,8 +38,7 @@ StoriesToday& todayOf(Peer& peer) { return peer.role().today<StoriesToday>(); }
 
 int starsOf(Peer& peer, int stageId) {
     const auto& stars = stateOf(peer).stars;
-    const auto found = stars.find(stageId);
-    return found == stars.end() ? 0 : found->second;
+    return valueIn(stars, stageId);
 }
 
 // Of a chapter, or of all.
@@ -53,6 +54,17 @@ template <class Set, class List>
 void copy(const Set& from, List& to) {
     for (const int value : from) to.Add(value);
 }
+
+// The drill ground lists the campaigns that have begun; this one is the first.
+const Rule<msg::msgc12500> campaigns([](Peer& peer, const msg::msgc12500&) {
+    const int openLevel = rowsOf("ChallengeStageChapterConfig")[0]["level_limit"];
+    msg::msgs12500 reply;
+    auto& progress = *reply.add_copy_progress();
+    progress.set_copy_id(kCampaign);
+    progress.set_copy_level(1);
+    if (peer.role().info.level() >= openLevel) progress.set_reward_times(todayOf(peer).left);
+    peer.send(reply);
+});
 
 const Rule<msg::msgc12600> state([](Peer& peer, const msg::msgc12600&) {
     const Stories& stories = stateOf(peer);

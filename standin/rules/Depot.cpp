@@ -5,6 +5,7 @@
 #include "Items.h"
 #include "Missions.h"
 #include "Tables.h"
+#include "Washing.h"
 #include "proto/Bag.pb.h"
 #include "proto/Shop.pb.h"
 #include "proto/Tactics.pb.h"
@@ -157,6 +158,7 @@ const Rule<msg::msgc10442> recycleOne([](Peer& peer, const msg::msgc10442& reque
         if (reply.err_code() == 0) {
             ++times;
             giveItems(peer, growthOf(*item));
+            if (request.type() == kEquipReborn) giveItems(peer, undoWashing(peer, *item));
             changeItem(peer, request.item_id(), [](msg::msgbagitem& grown) {
                 grown.clear_strength_level();
                 grown.clear_level();

@@ -5,7 +5,9 @@
 
 #include "Heroes.h"
 #include "Items.h"
+#include "Pool.h"
 #include "Tables.h"
+#include "Washing.h"
 #include "platform/Random.h"
 #include "proto/Hero.pb.h"
 #include "proto/Wash.pb.h"
@@ -138,15 +140,13 @@ const Rule<msg::msgc12800> lookAtWashing([](Peer& peer, const msg::msgc12800& re
 // One of the piece's attributes, of the stars that its washing has reached, by weight.
 int drawAttribute(int place, const nlohmann::json& master) {
     std::vector<std::pair<int, int>> rows;
-    int sum = 0;
     for (const auto& row : rowsOf("FoundationAttributeConfig")) {
         const int star = row["star_level"];
         if (row["equip_type"].get<int>() * 1000 != place || star < master["min_star"] || star > master["max_star"])
             continue;
-        rows.emplace_back(row["id"], sum += row["weight"].get<int>());
+        rows.emplace_back(row["id"], row["weight"]);
     }
-    const int drawn = randomBetween(1, sum);
-    return std::ranges::find_if(rows, [drawn](const auto& row) { return drawn <= row.second; })->first;
+    return drawByWeight(rows);
 }
 
 const Rule<msg::msgc12801> wash([](Peer& peer, const msg::msgc12801& request) {
@@ -255,3 +255,20 @@ const Rule<msg::msgc12805> lookAtMaster([](Peer& peer, const msg::msgc12805& req
 });
 
 }  // namespace
+
+ItemCounts undoWashing(Peer& peer, const msg::msgbagitem& piece) {
+    Washing& washing = peer.role().state<Washing>();
+    washing.candidates.erase(piece.id());
+    const Washing::Master master = std::exchange(washing.masters[piece.id()], {});
+    int exp = master.exp;
+    for (const auto& row : rowsOf("AffinationMasterConfig"))
+        exp += row["level"] < master.level ? row["exp"].get<int>() : 0;
+    const auto price =
+        rowOf("EquipmentQualityConfig", "id", rowOf("ItemConfig", "id", static_cast<int>(piece.type_id()))["quality"]);
+    if (exp == 0 || price.is_null()) return {};
+    // For each washing, the one that was begun included.
+    const int each = price["exp"], times = (exp + each - 1) / each;
+    ItemCounts back = price["return_item"];
+    for (auto& [typeId, count] : back) count *= times;
+    return back;
+}

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <set>
 
+#include "Depot/ItemIds.h"
 #include "Heroes.h"
 #include "Items.h"
 #include "Tables.h"
@@ -22,7 +23,7 @@ enum ErrorCode {
     kBoxClosed = 10422
 };
 
-constexpr int kStarStone = 113, kAnyPiece = 121, kResetCard = 123;
+constexpr int kStarStone = 113, kResetCard = 123;
 
 struct Heroes {
     msg::msgs10400 list;
@@ -159,10 +160,11 @@ const Rule<msg::msgc10402> starUp([](Peer& peer, const msg::msgc10402& request) 
 const Rule<msg::msgc10414> exchange([](Peer& peer, const msg::msgc10414& request) {
     const nlohmann::json hero = rowOf("HeroConfig", "hero_id", request.card_type());
     if (hero.is_null()) return refuse<msg::msgs10414>(peer, kNoHero);
-    const int price = rowOf("UniversalConfig", "id", kAnyPiece * 100 + hero["quality"].get<int>())["exchange_count"];
+    const int price =
+        rowOf("UniversalConfig", "id", ItemId::kAnyPiece * 100 + hero["quality"].get<int>())["exchange_count"];
     const int count = request.num() / price;
     if (count < 1) return refuse<msg::msgs10414>(peer, kTooEarly);
-    if (const int error = spend(peer, {{kAnyPiece, int64_t{count} * price}}))
+    if (const int error = spend(peer, {{ItemId::kAnyPiece, int64_t{count} * price}}))
         return refuse<msg::msgs10414>(peer, error);
     giveItems(peer, {{pieceOf(request.card_type()), count}});
     msg::msgs10414 reply;
@@ -224,9 +226,9 @@ ItemCounts costOf(const msg::msghero& hero) {
         stones += row["stone_cost"].get<int64_t>();
         pieces += row["debris_cost"].get<int64_t>();
     }
-    const int pieceId = quality == kBestQuality ? pieceOf(static_cast<int>(hero.type_id())) : kAnyPiece;
-    if (pieceId == kAnyPiece)
-        pieces *= rowOf("UniversalConfig", "id", kAnyPiece * 100 + quality)["exchange_count"].get<int64_t>();
+    const int pieceId = quality == kBestQuality ? pieceOf(static_cast<int>(hero.type_id())) : ItemId::kAnyPiece;
+    if (pieceId == ItemId::kAnyPiece)
+        pieces *= rowOf("UniversalConfig", "id", ItemId::kAnyPiece * 100 + quality)["exchange_count"].get<int64_t>();
     return {{Item::heroExp, exp}, {kStarStone, stones}, {pieceId, pieces}};
 }
 

@@ -1,5 +1,6 @@
 #include "Login/LoginUtil.h"
 #include "Server.h"
+#include "Util/FindIn.h"
 
 namespace {
 
@@ -11,8 +12,7 @@ constexpr int kNameTaken = 10013, kNameRefused = 10014;
 Account* findAccount(const std::string& name) {
     auto& accounts = World::instance().accounts;
     if (accounts.empty()) accounts["dev"] = {"dev", "dev", {}};  // the developers' account exists from the start
-    const auto found = accounts.find(name);
-    return found == accounts.end() ? nullptr : &found->second;
+    return findIn(accounts, name);
 }
 
 std::shared_ptr<Role> findRole(int64_t id) {

@@ -2,6 +2,7 @@
 #include <random>
 #include <set>
 
+#include "Depot/ItemIds.h"
 #include "Heroes.h"
 #include "Items.h"
 #include "Tables.h"
@@ -17,7 +18,7 @@ enum Draw {
     kSingleSpecial = 3,
     kMultiSpecial = 4
 };
-constexpr int kClosed = 11501, kAnyPiece = 121, kFullFortune = 500, kSureDraw = 5, kMostAtOnce = 10;
+constexpr int kClosed = 11501, kFullFortune = 500, kSureDraw = 5, kMostAtOnce = 10;
 constexpr int kFreeEvery = 86400 * 2;
 constexpr int kFirstPack = 7310;  // and the number of its country
 
@@ -79,8 +80,8 @@ void drawInto(Peer& peer, Reply& reply, int country, int type) {
             added.push_back(heroId);
         } else if (isSpecial) {
             const int quality = rowOf("HeroConfig", "hero_id", heroId)["quality"];
-            pieces.emplace_back(kAnyPiece,
-                                rowOf("UniversalConfig", "id", kAnyPiece * 100 + quality)["conversion_count"]);
+            pieces.emplace_back(ItemId::kAnyPiece,
+                                rowOf("UniversalConfig", "id", ItemId::kAnyPiece * 100 + quality)["conversion_count"]);
         } else {
             pieces.emplace_back(pieceOf(heroId), 10);
         }

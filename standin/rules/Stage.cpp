@@ -7,6 +7,7 @@
 #include "Items.h"
 #include "Pool.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "platform/Random.h"
 #include "proto/Copy.pb.h"
 
@@ -57,8 +58,7 @@ Campaign& stateOf(Peer& peer) {
 
 int starsOf(Peer& peer, int stageId) {
     const auto& stars = stateOf(peer).stars;
-    const auto found = stars.find(stageId);
-    return found == stars.end() ? 0 : found->second;
+    return valueIn(stars, stageId);
 }
 
 int chapterKey(const Set& set, int chapterId) { return chapterId + (&set == &kElite ? 100 : 0); }

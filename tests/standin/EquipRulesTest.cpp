@@ -65,6 +65,12 @@ TEST_F(EquipRulesTest, WashingWaitsForAnAnswerAndRefusesClosedSlots) {
     ask<msg::msgc12802>(slot + "1 type: 1 wash_id: " + washId);
     ASSERT_EQ(findItem(player, uid)->wash_attribute_size(), 1);
     EXPECT_EQ(number(findItem(player, uid)->wash_attribute(0).wash_id()), washId);
+    // A rebirth gives some of it back, once.
+    const int64_t stones = countOf(player, 137);
+    ask<msg::msgc10442>("type: 1 item_id: " + number(uid));
+    EXPECT_EQ(countOf(player, 137), stones + 25);
+    ask<msg::msgc10442>("type: 1 item_id: " + number(uid));
+    EXPECT_EQ(countOf(player, 137), stones + 25);
 }
 
 TEST_F(EquipRulesTest, APieceDoesntOutgrowItsLord) {

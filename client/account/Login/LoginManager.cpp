@@ -16,6 +16,7 @@
 #include "Serialize.h"
 #include "Setting.h"
 #include "UI/ConfirmBox.h"
+#include "Util/FindIn.h"
 #include "Util/Record.h"
 #include "platform/Application.h"
 #include "platform/Device.h"
@@ -340,10 +341,7 @@ void LoginManager::switchAccount(bool loggedOut) {
 
 // ---------------------------------------------------------------- servers
 
-LoginManager::ServerPtr LoginManager::getServer(int serverId) const {
-    const auto server = m_servers.find(serverId);
-    return server == m_servers.end() ? nullptr : server->second;
-}
+LoginManager::ServerPtr LoginManager::getServer(int serverId) const { return valueIn(m_servers, serverId); }
 
 std::string LoginManager::getServerAreaName(int serverId, bool haveServerName) const {
     const ServerPtr known = getServer(serverId), server = known ? known : m_loginServer;

@@ -1,6 +1,7 @@
 // What things cost, what the lord wears, and which features are open.
 
 #include "Awake/LordEquipManager.h"
+#include "Depot/ItemIds.h"
 #include "Dialog.h"
 #include "GodBeast/GodBeastManager.h"
 #include "Hero/HeroManager.h"
@@ -18,7 +19,6 @@
 
 namespace {
 
-constexpr int kGoldItem = 101, kDiamondItem = 102;
 constexpr int kDefaultSkin = 1;
 
 void askToGo(const std::string& text, const std::string& dialog) {
@@ -70,7 +70,7 @@ bool GamePlayer::checkGold(const CostInfo& info) {
 }
 
 void GamePlayer::costDiamond(CostInfo info) {
-    if (!info.itemId) info.itemId = kDiamondItem;
+    if (!info.itemId) info.itemId = ItemId::kDiamond;
     info.okHandler = [this, cost = info.cost, confirmed = info.okHandler] {
         if (checkDiamond(cost) && confirmed) confirmed();
     };
@@ -78,7 +78,7 @@ void GamePlayer::costDiamond(CostInfo info) {
 }
 
 void GamePlayer::costGold(CostInfo info) {
-    info.itemId = kGoldItem;
+    info.itemId = ItemId::kGold;
     info.okHandler = [this, info] {
         if (checkGold(info) && info.okHandler) info.okHandler();
     };

@@ -1,5 +1,6 @@
 #include "System/GlodChangePanel.h"
 
+#include "Depot/ItemIds.h"
 #include "Depot/ItemUtil.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
@@ -32,9 +33,8 @@ void GlodChangePanel::refresh() {
 }
 
 void GlodChangePanel::onUseGlodChange(const msg::msgs11314& reply) {
-    constexpr int kGold = 101;
     int64_t gained = 0;
     for (const int coin : reply.add_coin()) gained += coin;
-    g_scene->showReward({{kGold, gained}});
+    g_scene->showReward({{ItemId::kGold, gained}});
     refresh();
 }

@@ -1,5 +1,6 @@
 #include "System/SystemManager.h"
 
+#include "Depot/ItemIds.h"
 #include "ErrorCode.h"
 #include "Metadatas/Table.h"
 #include "Net/Socket.h"
@@ -60,8 +61,7 @@ void SystemManager::onBuyPowerReply(const msg::msgs10204& reply) {
 }
 
 void SystemManager::onBuyShopItemReply(const msg::msgs10205& reply) {
-    constexpr int kDiamond = 102;
-    if (reply.buy_diamondnum() > 0) g_scene->showReward({{kDiamond, reply.buy_diamondnum()}});
+    if (reply.buy_diamondnum() > 0) g_scene->showReward({{ItemId::kDiamond, reply.buy_diamondnum()}});
     notifyObservers(&SystemObserver::onBuyShopItem, reply.id());
 }
 

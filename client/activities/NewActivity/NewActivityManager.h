@@ -6,6 +6,7 @@
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 #include "RewardItem.h"
+#include "Util/FindIn.h"
 
 enum class NewActivityType {
     kLuckyRoulette = 54
@@ -60,10 +61,7 @@ public:
 // The running activities by their type.
 class NewActivityManager : public Singleton<NewActivityManager> {
 public:
-    BoxActivity* getActivity(NewActivityType type) const {
-        const auto found = m_activities.find(type);
-        return found == m_activities.end() ? nullptr : found->second.get();
-    }
+    BoxActivity* getActivity(NewActivityType type) const { return findIn(m_activities, type); }
     void addActivity(NewActivityType type, std::shared_ptr<BoxActivity> activity) {
         m_activities[type] = std::move(activity);
     }

@@ -1,10 +1,44 @@
 #include "Battle/BattleLoadingScene.h"
 
+#include <algorithm>
+
 #include "Battle/BattleSceneView.h"
 #include "Battle/TroopsPlace.h"
+#include "Player/GamePlayer.h"
 #include "platform/Application.h"
 #include "platform/Renderer.h"
 #include "platform/Sprite.h"
+
+namespace {
+
+BattleArmy armyOf(const msg::msgfightplayer& side) {
+    return {.id = side.object_id() > 0 ? side.object_id() : side.id(),
+            .ownerId = side.id(),
+            .isOur = side.id() == GamePlayer::instance().getPlayerID(),
+            .name = side.name(),
+            .totalHp = side.force_num_init()};
+}
+
+}  // namespace
+
+void BattleLoadingScene::queueReports(Args& args, const Reports& reports, const Sides& players) {
+    if (reports.empty()) return;
+    args.report = std::make_shared<const msg::MSGReport>(reports[0]);
+    for (const msg::MSGReport& report : reports) {
+        if (report.has_attack()) args.attackQueue.push_back(armyOf(report.attack()));
+    }
+    for (const msg::msgfightplayer& player : players) {
+        const BattleArmy army = armyOf(player);
+        if (!std::ranges::count(args.attackQueue, army.id, &BattleArmy::id)) args.attackQueue.push_back(army);
+    }
+    for (int i = 1; i < reports.size(); ++i) {
+        const auto done = std::min<std::ptrdiff_t>(i, std::ssize(args.attackQueue));
+        args.nextBattles.push_back({.reportId = reports[i].id(),
+                                    .defenceQueue = {armyOf(reports[i].defence())},
+                                    .attackQueue = {args.attackQueue.begin() + done, args.attackQueue.end()},
+                                    .report = std::make_shared<const msg::MSGReport>(reports[i])});
+    }
+}
 
 // Only the tasks touch the data manager: until this scene runs, it belongs to the battle that is being left.
 void BattleLoadingScene::init() {

@@ -23,13 +23,18 @@ public:
         BattleQueue attackQueue;                 // in a war: the armies of the attacking side, the first one fights now
         std::vector<PendingBattle> nextBattles;  // that follow, in play modes with several reports
     };
-    // Of a reply with a report and, in some, the attributes of the heroes.
+    // Of a reply with a report and, in some, the attributes of the heroes; or with several reports, which are fought
+    // one after another.
     template <class Reply>
     static Args argsOf(const Reply& reply, PlayMode playMode, int bgId = 1, bool isImmediate = true) {
-        Args args{.report = std::make_shared<const msg::MSGReport>(reply.report()),
-                  .playMode = playMode,
-                  .bgId = bgId,
-                  .isImmediate = isImmediate};
+        Args args{.playMode = playMode, .bgId = bgId, .isImmediate = isImmediate};
+        if constexpr (requires { reply.report(); })
+            args.report = std::make_shared<const msg::MSGReport>(reply.report());
+        if constexpr (requires { reply.report_list(); }) {
+            Sides players;
+            if constexpr (requires { reply.fight_player(); }) players = reply.fight_player();
+            if (!args.report || args.report->id() == 0) queueReports(args, reply.report_list(), players);
+        }
         if constexpr (requires { reply.attack_list(); }) args.attackers = reply.attack_list();
         if constexpr (requires { reply.defence_list(); }) args.defenders = reply.defence_list();
         return args;
@@ -44,6 +49,11 @@ protected:
     void loadFinish() override;  // the battle scene takes over
 
 private:
+    using Reports = google::protobuf::RepeatedPtrField<msg::MSGReport>;
+    using Sides = google::protobuf::RepeatedPtrField<msg::msgfightplayer>;
+    // `players`: who takes part, also those who have no fight of their own.
+    static void queueReports(Args& args, const Reports& reports, const Sides& players);
+
     const Args m_args;
     std::shared_ptr<Texture> m_ground;  // of the battlefield: it is large, so it is painted here
 };

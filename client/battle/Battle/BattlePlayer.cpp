@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Player/GamePlayer.h"
+#include "Util/FindIn.h"
 
 BattlePlayer::~BattlePlayer() { forgetTroops(); }
 
@@ -200,8 +201,7 @@ void BattlePlayer::callWaiting() {
 // --- the troops
 
 BattlePlayer::TroopsPtr BattlePlayer::getTroops(int index, bool isEnemy) const {
-    const auto found = sideOf(isEnemy).find(index);
-    return found == sideOf(isEnemy).end() ? nullptr : found->second;
+    return valueIn(sideOf(isEnemy), index);
 }
 
 BattlePlayer::TroopsPtr BattlePlayer::getTroopsByHeroId(bool isEnemy, int heroId) const {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Battle/BattlePlayer.h"
+#include "Util/FindIn.h"
 #include "platform/Application.h"
 
 namespace {
@@ -39,8 +40,7 @@ const BattleSoilderConfig& TroopsPlace::formationOf(const BattlePerformer& troop
 
 const BattleSceneConfig::Troop* TroopsPlace::slotOf(const BattlePerformer& troops) {
     const auto& slots = sceneOfTroops(troops).troop;
-    const auto slot = slots.find(troops.getId());
-    return slot == slots.end() ? nullptr : &slot->second;
+    return findIn(slots, troops.getId());
 }
 
 Vec TroopsPlace::onScreen(Vec designed) {

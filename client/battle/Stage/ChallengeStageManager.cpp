@@ -7,6 +7,7 @@
 #include "Serialize.h"
 #include "Stage/ChallengeResultPanels.h"
 #include "UI/CostConfirmPanel.h"
+#include "Util/FindIn.h"
 #include "Warfare/TeamCampaignConfig.h"
 #include "proto/Challenge.pb.h"
 
@@ -14,12 +15,6 @@ namespace {
 
 // Star boxes.
 constexpr int kOfChapter = 1, kOfAll = 2;
-
-template <class Model>
-Model* findIn(const std::map<int, std::unique_ptr<Model>>& models, int id) {
-    const auto found = models.find(id);
-    return found == models.end() ? nullptr : found->second.get();
-}
 
 }  // namespace
 

@@ -6,6 +6,7 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Stage/GameStageManager.h"
+#include "Util/FindIn.h"
 
 RewardList dropsOf(int dropId) {
     RewardList drops;
@@ -170,15 +171,9 @@ void StageSet::build() {
     }
 }
 
-GameStage* StageSet::getStage(int id) const {
-    const auto found = m_stages.find(id);
-    return found == m_stages.end() ? nullptr : found->second.get();
-}
+GameStage* StageSet::getStage(int id) const { return findIn(m_stages, id); }
 
-GameChapter* StageSet::getChapter(int id) const {
-    const auto found = m_chapters.find(id);
-    return found == m_chapters.end() ? nullptr : found->second.get();
-}
+GameChapter* StageSet::getChapter(int id) const { return findIn(m_chapters, id); }
 
 const GameStage* StageSet::getNextStage() const {
     const GameStage* next = nullptr;

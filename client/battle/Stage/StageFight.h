@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <set>
 
 #include "Battle/BattleLoadingScene.h"
 #include "RewardItem.h"
@@ -24,10 +25,12 @@ public:
 
     template <class Reply>
     void start(const Reply& reply, Result result, PlayMode mode, int bgId = 1, bool isImmediate = true) {
+        auto args = BattleLoadingScene::argsOf(reply, mode, bgId, isImmediate);
         m_result = std::move(result);
-        m_battleId = reply.report().id();
+        m_battleIds = {args.report ? args.report->id() : 0};
+        for (const PendingBattle& next : args.nextBattles) m_battleIds.insert(next.reportId);
         BattleDataManager::instance().addObserver(*this);
-        switchScene<BattleLoadingScene>(BattleLoadingScene::argsOf(reply, mode, bgId, isImmediate));
+        switchScene<BattleLoadingScene>(std::move(args));
     }
     void onSkipReply(bool isAllowed) {
         if (!isAllowed) return BattleDataManager::instance().resumeBattle();
@@ -44,7 +47,7 @@ public:
 
 private:
     // A fight may end without a word, when a push takes the player elsewhere. The next one is then another feature's.
-    bool isOwn() const { return BattleDataManager::instance().getBattleId() == m_battleId; }
+    bool isOwn() const { return m_battleIds.contains(BattleDataManager::instance().getBattleId()); }
     void end() {
         if (!isOwn()) return;
         BattleDataManager::instance().removeObserver(*this);
@@ -54,5 +57,5 @@ private:
     const std::function<void(const Result&)> m_show;
     const std::function<void()> m_askSkip;
     Result m_result;
-    int64_t m_battleId = 0;
+    std::set<int64_t> m_battleIds;  // several, if the fight has several reports
 };

@@ -1,5 +1,7 @@
 #include "Stage/StageSelectHeroPanel.h"
 
+#include <algorithm>
+
 #include "Hero/HeroManager.h"
 #include "Rank/RankPageListLayer.h"
 
@@ -10,7 +12,9 @@ StageSelectHeroPanel::StageSelectHeroPanel(Args args) : m_args(std::move(args)) 
 }
 
 bool StageSelectHeroPanel::canSelect(const Hero& hero) const {
-    return !hero.isDeputy() && !m_args.haveSelected.contains(hero.getId()) && !(m_args.excludeRedHero && hero.isRed());
+    const auto& pick = m_args.pick;
+    return !hero.isDeputy() && !m_args.haveSelected.contains(hero.getId()) &&
+           !(m_args.excludeRedHero && hero.isRed()) && (!pick || std::ranges::count(*pick, hero.getId()) > 0);
 }
 
 void StageSelectHeroPanel::initNode() {

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <optional>
 #include <set>
+#include <vector>
 
 #include "Dialog.h"
 #include "Stage/StageHeroItemView.h"
@@ -16,6 +18,7 @@ public:
     struct Args {
         std::set<int> haveSelected;  // who is left out
         bool excludeRedHero = false;
+        std::optional<std::vector<int>> pick;      // who alone can be chosen
         StageHeroItemView::Handler selectHandler;  // runs once, then the picker closes
     };
     explicit StageSelectHeroPanel(Args args);

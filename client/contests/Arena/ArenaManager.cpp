@@ -4,10 +4,19 @@
 #include "Player/InitData.h"
 #include "proto/Competitive.pb.h"
 
-ArenaManager::ArenaManager() { listen(init_data_finish, &ArenaManager::onGetFristRankRoleRequest); }
+ArenaManager::ArenaManager() {
+    listenReply(&ArenaManager::onGetFristRankRoleReply);
+    listen(init_data_finish, &ArenaManager::onGetFristRankRoleRequest);
+}
 
 void ArenaManager::onGetFristRankRoleRequest() {
     msg::msgc12212 request;
     request.set_rank_id(1);
     Socket::instance().send(request);
+}
+
+void ArenaManager::onGetFristRankRoleReply(const msg::msgs12212& reply) {
+    if (reply.challenge_member_list().empty()) return;
+    m_firstPlayerName = reply.challenge_member_list(0).name();
+    notifyObservers(&ArenaObserver::onGetArenaPlayerInfo);
 }

@@ -1,11 +1,29 @@
 #pragma once
 
+#include <string>
+
+#include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-#include "EventDispatcher.h"
+
+namespace msg {
+class msgs12212;
+}
+
+struct ArenaObserver {
+    virtual void onGetArenaPlayerInfo() {}  // who is first
+
+protected:
+    ~ArenaObserver() = default;
+};
 
 // The arena with one line-up.
-class ArenaManager : public Listener, public Singleton<ArenaManager> {
+class ArenaManager : public BaseModel<ArenaObserver>, public Singleton<ArenaManager> {
 public:
     ArenaManager();
     void onGetFristRankRoleRequest();
+    const std::string& getFirstPlayerName() const { return m_firstPlayerName; }  // "" before the server has told it
+
+private:
+    void onGetFristRankRoleReply(const msg::msgs12212& reply);
+    std::string m_firstPlayerName;
 };

@@ -1,7 +1,162 @@
 #include "Match/MatchBattleEndPanel.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "Guide/GuideManager.h"
+#include "Match/MatchResult.h"
+#include "Match/MatchTables.h"
+#include "Match/MatchTier.h"
+#include "Match/MatchingConfig.h"
+#include "Match/ShengZhiPanel.h"
+#include "Serialize.h"
+#include "Setting.h"
+#include "UI/ViewUtil.h"
+#include "Util/Number.h"
+#include "platform/Label.h"
+#include "platform/Marks.h"
+#include "platform/Widgets.h"
+
 REGISTER_DIALOG(MatchBattleEndPanel, "Match.MatchBattleEndPanel");
+REGISTER_DIALOG(MatchBattleDetailPanel, "Match.MatchBattleDetailPanel");
+
+// ---------------------------------------------------------------- the ladder
 
 void MatchBattleEndPanel::initNode() {
-    m_csNode->need("ok").onTap([this] { close(); });
+    const auto result = MatchResult::find(m_mapId);
+    const msg::msgmatchscore before = MatchResult::ownScoreOf(*result);
+    m_now = MatchTier::placeOf(before.rank_level(), before.star());
+    m_after = MatchTier::placeOf(result->rank_level(), result->star());
+    m_score = static_cast<float>(before.score());
+    m_scoreAfter = static_cast<float>(result->score());
+    m_isUp = std::pair(m_after, m_scoreAfter) > std::pair(m_now, m_score);
+
+    MatchResult::showGround(*m_csNode, *result);
+    m_csNode->need<Label>("info.result").setString("(" + MatchResult::outcomeOf(*result) + ")");
+    const auto showScore = [this](const char* label, int score) {
+        m_csNode->need<Label>(label).setString(Serialize::format("Match_officeScore", score));
+    };
+    showScore("info.jifen1", result->win_add_score());
+    showScore("info.jifen2", result->kill_add_score());
+    m_csNode->need("info").setVisible(false);
+    m_csNode->need("jixu").setVisible(false);
+    MatchTier::show(*m_csNode, m_now.first);
+    refreshScore();
+    scheduleUpdate();
+}
+
+void MatchBattleEndPanel::onEnter() {
+    Dialog::onEnter();
+    observe(MatchManager::instance());
+}
+
+void MatchBattleEndPanel::update(float dt) {
+    Dialog::update(dt);
+    if (m_isFinished) return;
+    constexpr float kSpeed = 10;  // points a second
+    const bool isLast = m_now == m_after;
+    const int whole = MatchTier::rowOf(m_now.first).score;
+    const float goal = isLast ? m_scoreAfter : m_isUp ? static_cast<float>(whole) : 0;
+    m_score = static_cast<float>(Number::lerpingconst(m_score, goal, kSpeed * dt));
+    refreshScore();
+    if (m_score != goal) return;
+    if (isLast)
+        finish();
+    else
+        passStar();
+}
+
+void MatchBattleEndPanel::passStar() {
+    const int old = m_now.first;
+    m_now = MatchTier::nextOf(m_now, m_after);
+    m_score = m_isUp ? 0 : static_cast<float>(MatchTier::rowOf(m_now.first).score);
+    if (m_now.first != old) MatchTier::land(*m_csNode, m_now.first);
+}
+
+void MatchBattleEndPanel::refreshScore() {
+    const int whole = std::max(1, MatchTier::rowOf(m_now.first).score);
+    m_csNode->need<ProgressBar>("jifenbar").setPercent(m_score / static_cast<float>(whole) * 100);
+    m_csNode->need<Label>("jifen").setString(std::to_string(static_cast<int>(m_score)) + "/" + std::to_string(whole));
+}
+
+void MatchBattleEndPanel::finish() {
+    m_isFinished = true;
+    Node& info = m_csNode->need("info");
+    info.setVisible(true);
+    info.setOpacity(0);
+    info.runAction(fadeIn(0.25f));
+    m_csNode->need("jixu").setVisible(true);
+    ViewUtil::pulse(m_csNode->need("jixu"));
+    m_csNode->need("jixu").onTap([this] { goOn(); });
+    getBoxInfo();
+    MatchManager::instance().setEnableShowReward(true);
+}
+
+// The list of boxes may come before the roll ends, or after it.
+void MatchBattleEndPanel::getBoxInfo() {
+    const std::map<int, int> won = MatchManager::instance().getNewBoxQualityList();
+    auto quality = won.rbegin();  // the best first
+    int count = 0;
+    for (int slot = 1; Node* box = m_csNode->find("info.boxes.box" + std::to_string(slot)); ++slot) {
+        box->setVisible(quality != won.rend());
+        if (quality == won.rend()) continue;
+        box->need<Chest>("boxquality").show(quality->first, Chest::State::Ready);
+        box->need<Label>("boxnum").setString("+" + std::to_string(quality->second));
+        count += (quality++)->second;
+    }
+    m_csNode->need("info.boxes.boxtips").setVisible(count < (MatchResult::isWon(*MatchResult::find(m_mapId)) ? 2 : 1));
+}
+
+void MatchBattleEndPanel::goOn() {
+    if (!m_isFinished) return;
+    close();
+    g_scene->openDialog<MatchBattleDetailPanel>({.mapId = m_mapId});
+}
+
+// ---------------------------------------------------------------- the pay
+
+void MatchBattleDetailPanel::initNode() {
+    const auto result = MatchResult::find(m_mapId);
+    MatchResult::showGround(*m_csNode, *result);
+    MatchResult::showOutcome(*m_csNode, *result);
+    const int area = MatchTier::rowOf(result->match_type()).matching_area;
+    const auto* row = MatchingAreaConfig::find(area);
+    const Node& board = m_csNode->need("board");
+    board.need<WordMark>("area").setString(row ? row->rank_name : "");
+    board.need<Label>("descrp").setRichText(MatchResult::deedsOf(*result));
+
+    constexpr int kItems[]{104, 101, 107, 112};
+    int64_t totals[std::size(kItems)]{};
+    const auto showRow = [&](const std::string& cells, const auto& rewards) {
+        for (size_t column = 0; column < std::size(kItems); ++column) {
+            int64_t count = 0;
+            for (const msg::msgitemreward& reward : rewards) {
+                if (reward.id() == kItems[column]) count = reward.num();
+            }
+            totals[column] += count;
+            auto& cell = board.need<Label>(cells + std::to_string(column + 1) + ".num");
+            cell.setString(std::to_string(count));
+            cell.setColorId(count == 0 ? "Gray" : "A0");
+        }
+    };
+    showRow("areareward", result->reward().base_reward());
+    showRow("beatreward", result->reward().kill_reward());
+    showRow("timereward", result->reward().time_reward());
+    showRow("unifiedreward", result->reward().win_reward());
+    showRow("masterreward", result->reward().master_reward());
+    for (size_t column = 0; column < std::size(kItems); ++column)
+        board.need<Label>("allreward" + std::to_string(column + 1) + ".num").setString(std::to_string(totals[column]));
+    ViewUtil::pulse(m_csNode->need("jixu"));
+    m_csNode->need("jixu").onTap([this] { goOn(); });
+}
+
+void MatchBattleDetailPanel::goOn() {
+    if (g_setting.isGuide && GuideManager::instance().isInGuide()) {
+        openDialog<ShengZhiPanel>();
+    } else if (g_scene->getType() == SceneType::kHomeScene) {
+        g_scene->closeAllDialog();
+        MatchManager::instance().showBattleEndReward();
+    } else {
+        switchScene("Home.MenuScene");
+    }
 }

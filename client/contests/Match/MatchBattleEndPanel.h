@@ -3,15 +3,50 @@
 #include <cstdint>
 
 #include "Dialog.h"
+#include "Match/MatchManager.h"
+#include "Match/MatchTier.h"
 
-// How a ranked match ended.
-class MatchBattleEndPanel : public Dialog {
+// How a ranked match ended: the score rolls through every star and tier that was won or lost, then the war boxes show.
+class MatchBattleEndPanel : public Dialog, public MatchObserver {
 public:
     struct Args {
         int64_t mapId = 0;
     };
-    explicit MatchBattleEndPanel(Args) { fileName = "MenuScene/NodeUI/MatchBattleEnd"; }
+    explicit MatchBattleEndPanel(Args args) : m_mapId(args.mapId) { fileName = "MenuScene/NodeUI/MatchingEndNew"; }
+    void onEnter() override;
+    void update(float dt) override;
+
+    void getBoxInfo() override;
 
 protected:
     void initNode() override;
+    void onTouchMask(const Touch&) override { goOn(); }
+
+private:
+    void goOn();
+    void passStar();
+    void refreshScore();
+    void finish();
+
+    const int64_t m_mapId;
+    MatchTier::Place m_now, m_after;
+    float m_score = 0, m_scoreAfter = 0;
+    bool m_isUp = true, m_isFinished = false;
+};
+
+// What it paid, by source.
+class MatchBattleDetailPanel : public Dialog {
+public:
+    using Args = MatchBattleEndPanel::Args;
+    explicit MatchBattleDetailPanel(Args args) : m_mapId(args.mapId) {
+        fileName = "MenuScene/NodeUI/MatchingEndRewardNew";
+    }
+
+protected:
+    void initNode() override;
+    void onTouchMask(const Touch&) override { goOn(); }
+
+private:
+    void goOn();
+    const int64_t m_mapId;
 };

@@ -3,6 +3,7 @@
 #include "Chat/ChatKind.h"
 #include "Dialog.h"
 #include "Match/MatchManager.h"
+#include "Match/MatchTables.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Util/Record.h"
@@ -20,10 +21,14 @@ void answer(const nlohmann::json& record) {
     }
 }
 
+// With the levels that the team takes.
+std::string textOf(const nlohmann::json& record) {
+    const auto* band = MatchingRoomConfig::find(Record::valueOr(record, "matchType", -1));
+    return band ? Serialize::format("Match_chatLevels", band->Minlevel, band->Maxlevel) : Serialize::text("chat_match");
+}
+
 // Into a team for the ranked match.
-const ChatKind invitation(ChatType::kApplyMatch, {.text = [](const auto&) { return Serialize::text("chat_match"); },
-                                                  .onTap = answer,
-                                                  .mark = "邀",
-                                                  .posted = "chat_ChatManager_10"});
+const ChatKind invitation(ChatType::kApplyMatch,
+                          {.text = textOf, .onTap = answer, .mark = "邀", .posted = "chat_ChatManager_10"});
 
 }  // namespace

@@ -11,18 +11,26 @@ inline constexpr int kMaxMatchRankLv = 25;
 // The tiers of the ranked match, each an office with its privileges and its pay.
 struct MatchingConfig : Table<MatchingConfig> {
     int id = 0;
-    std::string rank_level;                                 // its name
+    std::string rank_level, character;                      // its name, and the character on its badge
     int star = 0, score = 0;                                // how many stars it has, and what earns one
-    int init_mmr = 0, matching_area = 0;                    // where its lords are matched
+    int matching_area = 0;                                  // where its lords are matched
     std::vector<std::pair<int, int>> office_box, per_diem;  // items when it is reached, and every day
     int reset = 0;                                          // above 0: heroes can be reset
-    std::string comment1, comment2;                         // its privileges
+    // Privileges: of whom the lord plunders on the map, and what he can do there.
+    double belongcity_count = 0, belongcity_coin = 0, belongcity_food = 0, belongcity_troops = 0;
+    double stage_sweep_unlock = 0, supply_troops = 0, automaticbuild = 0, recruit_cd = 0, arm_unlock = 0,
+           legin_unlock = 0;
+    std::string comment1, comment2;  // the same for the player to read
     static constexpr const char* kName = "MatchingConfig";
     static void bind(Columns<MatchingConfig>& c) {
-        c("id", &MatchingConfig::id)("rank_level", &MatchingConfig::rank_level)("reset", &MatchingConfig::reset);
-        c("star", &MatchingConfig::star)("score", &MatchingConfig::score)("init_mmr", &MatchingConfig::init_mmr);
-        c("matching_area", &MatchingConfig::matching_area)("office_box", &MatchingConfig::office_box);
-        c("per_diem", &MatchingConfig::per_diem)("comment1", &MatchingConfig::comment1);
-        c("comment2", &MatchingConfig::comment2);
+        using Row = MatchingConfig;
+        c("id", &Row::id)("rank_level", &Row::rank_level)("character", &Row::character);
+        c("star", &Row::star)("score", &Row::score)("matching_area", &Row::matching_area);
+        c("office_box", &Row::office_box)("per_diem", &Row::per_diem)("reset", &Row::reset);
+        c("belongcity_count", &Row::belongcity_count)("belongcity_coin", &Row::belongcity_coin);
+        c("belongcity_food", &Row::belongcity_food)("belongcity_troops", &Row::belongcity_troops);
+        c("stage_sweep_unlock", &Row::stage_sweep_unlock)("supply_troops", &Row::supply_troops);
+        c("automaticbuild", &Row::automaticbuild)("recruit_cd", &Row::recruit_cd)("arm_unlock", &Row::arm_unlock);
+        c("legin_unlock", &Row::legin_unlock)("comment1", &Row::comment1)("comment2", &Row::comment2);
     }
 };

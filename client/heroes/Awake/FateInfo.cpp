@@ -4,6 +4,7 @@
 
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
+#include "Util/FindIn.h"
 
 static const HeroSource activeFates(
     {.give =
@@ -30,10 +31,7 @@ const std::map<int, int>& FateInfo::getFates(int heroId) const {
 }
 
 void FateInfo::setFates(int heroId, const std::map<int, int>& levels) {
-    for (const auto& [fateId, level] : getFates(heroId)) {
-        const auto found = levels.find(fateId);
-        updateFate(heroId, fateId, found == levels.end() ? 0 : found->second);
-    }
+    for (const auto& [fateId, level] : getFates(heroId)) updateFate(heroId, fateId, valueIn(levels, fateId));
 }
 
 bool FateInfo::updateFate(int heroId, int fateId, int level) {

@@ -1,6 +1,7 @@
 #include "Equip/EquipAscendNode.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "Bag/ItemNode.h"
 #include "Depot/DepotManager.h"
@@ -15,41 +16,46 @@
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
-namespace {
-constexpr size_t kSlots = 5;
-std::string nameOf(size_t slot) { return "itemtipslist.slot" + std::to_string(slot + 1); }
-}  // namespace
+static constexpr size_t kSlots = 5;
 
 void EquipAscendNode::initNode() {
-    for (size_t i = 0; i < kSlots; ++i) {
-        need(nameOf(i) + ".add").onTap([this, i] { choose(i); });
-        need(nameOf(i) + ".remove").onTap([this, i] {
-            m_slots[i].uid = 0;
-            showSlots();
-        });
-    }
+    const auto isMaterial = [this](const BaseItemModel& item, size_t slot) {
+        return item.getId() == m_needs[slot].id && !item.isEquipped() && item.getUid() != m_uid;
+    };
+    // What is missed least comes first.
+    const auto order = [](const BaseItemModel& a, const BaseItemModel& b) {
+        const auto growthOf = [](const BaseItemModel& item) {
+            const auto& equip = static_cast<const EquipItemModel&>(item);
+            return std::tuple(equip.getLevel(), equip.getStrengthLv(), equip.getUid());
+        };
+        return growthOf(a) < growthOf(b);
+    };
+    m_slots.init(*this, kSlots,
+                 {.accepts = isMaterial,
+                  .choose = [this](size_t slot) { choose(slot); },
+                  .changed = [this] { showSlots(); },
+                  .order = order,
+                  .path = "itemtipslist.slot"});
     need("putin").onTap([this] { putInQuickly(); });
     need("ascendbotton").onTap([this] { ascend(); });
 }
 
-std::vector<EquipAscendNode::Slot> EquipAscendNode::slotsOf(const Equip& equip) {
-    std::vector<Slot> slots;
-    for (const RewardItem item : equip.getConfig().max_times)
-        slots.push_back({item, ItemUtil::getType(item.id) == ItemCommonType::kEquip});
-    std::ranges::stable_partition(slots, &Slot::isPiece);
-    if (slots.size() > kSlots) slots.resize(kSlots);
-    return slots;
+void EquipAscendNode::takeNeeds(const Equip& equip) {
+    const auto isPiece = [](const RewardItem& item) { return ItemUtil::getType(item.id) == ItemCommonType::kEquip; };
+    m_attempt = {};
+    m_uid = equip.getUid();
+    m_equipId = equip.getEquipId();
+    // Equal pieces stay apart: each has its own slot.
+    m_needs = rewardsOf(equip.getConfig().max_times);
+    std::ranges::stable_partition(m_needs, isPiece);
+    if (m_needs.size() > kSlots) m_needs.resize(kSlots);
+    m_slots.clear(static_cast<size_t>(std::ranges::count_if(m_needs, isPiece)));
 }
 
 void EquipAscendNode::show(const Equip& equip) {
-    if (equip.getUid() != m_uid || equip.getEquipId() != m_equipId) {
-        m_attempt = {};
-        m_slots = slotsOf(equip);
-        m_uid = equip.getUid();
-        m_equipId = equip.getEquipId();
-    }
+    if (equip.getUid() != m_uid || equip.getEquipId() != m_equipId) takeNeeds(equip);
     const Equip::Attributes next = equip.getAddAttr(EquipCalcMode::kAscend);
-    const bool isTop = equip.getQuality() >= HeroUtil::kMaxQuality || m_slots.empty() || next.empty();
+    const bool isTop = equip.getQuality() >= HeroUtil::kMaxQuality || m_needs.empty() || next.empty();
     const int level = equip.getConfig().player_level;
     const bool isOpen = GamePlayer::instance().getLevel() >= level;
     const int nextId = isTop ? equip.getEquipId() : equip.getEquipId() + 1;
@@ -67,80 +73,59 @@ void EquipAscendNode::show(const Equip& equip) {
 }
 
 void EquipAscendNode::showSlots() {
-    const EquipManager& manager = EquipManager::instance();
+    const size_t pieces = m_slots.size();
     for (size_t i = 0; i < kSlots; ++i) {
-        Node& node = need(nameOf(i));
-        node.setVisible(i < m_slots.size());
-        if (i >= m_slots.size()) continue;
-        const Slot& slot = m_slots[i];
-        const Equip* piece = manager.getEquip(slot.uid);
-        const bool isFilled = piece || !slot.isPiece;
-        node.need("add").setVisible(!isFilled);
-        node.need("remove").setVisible(piece != nullptr);
-        auto& cell = node.need<ItemNode>("item");
-        cell.setVisible(isFilled);
-        cell.initItem(slot.need.id, slot.isPiece ? std::nullopt : std::optional(slot.need.count));
-        if (piece) cell.setToEquip(piece->getStrengthLv(), piece->getLevel());
-        if (!slot.isPiece) cell.showNeedNum();
+        Node& node = need("itemtipslist.slot" + std::to_string(i + 1));
+        node.setVisible(i < m_needs.size());
+        if (i >= m_needs.size()) continue;
+        const RewardItem& wanted = m_needs[i];
+        if (i >= pieces) {
+            for (const char* child : {"add", "remove"}) node.need(child).setVisible(false);
+            auto& cell = node.need<ItemNode>("item");
+            cell.setVisible(true);
+            cell.initItem(wanted.id);
+            cell.showNeedNum(wanted.count);
+        }
+        const bool isFilled = i >= pieces || m_slots.get(i) != 0;
         auto& name = node.need<Label>("name");
-        name.setString(ItemUtil::getName(slot.need.id));
-        name.setColorId(isFilled ? "Q" + std::to_string(ItemUtil::getQuality(slot.need.id)) : "New8");
+        name.setString(ItemUtil::getName(wanted.id));
+        name.setColorId(isFilled ? "Q" + std::to_string(ItemUtil::getQuality(wanted.id)) : "New8");
     }
     // The next step is the cinnabar one.
-    need<Button>("putin").setKind(isFull() ? Button::Kind::Secondary : Button::Kind::Primary);
-    need<Button>("ascendbotton").setKind(isFull() ? Button::Kind::Primary : Button::Kind::Secondary);
-    need<Button>("ascendbotton").setEnabledLook(isFull());
-}
-
-std::set<int64_t> EquipAscendNode::getChosen() const {
-    std::set<int64_t> uids{m_uid};
-    for (const Slot& slot : m_slots) uids.insert(slot.uid);
-    return uids;
-}
-
-bool EquipAscendNode::isFull() const {
-    return std::ranges::all_of(m_slots, [](const Slot& slot) { return !slot.isPiece || slot.uid > 0; });
+    const bool isFull = m_slots.isFull();
+    need<Button>("putin").setKind(isFull ? Button::Kind::Secondary : Button::Kind::Primary);
+    need<Button>("ascendbotton").setKind(isFull ? Button::Kind::Primary : Button::Kind::Secondary);
+    need<Button>("ascendbotton").setEnabledLook(isFull);
 }
 
 void EquipAscendNode::choose(size_t slot) {
-    const auto uids = EquipManager::instance().getEquipUnWearedById(m_slots[slot].need.id, getChosen());
+    const auto uids = m_slots.getFitting(slot);
     if (uids.empty()) return tell(Serialize::text("equip_AscendNode_3_c"));
     g_scene->openDialog<EquipChoosePanel>({.uids = uids, .selectHandler = [this, slot, piece = m_uid](int64_t uid) {
-                                               if (piece != m_uid || slot >= m_slots.size()) return;
-                                               m_slots[slot].uid = uid;
-                                               showSlots();
+                                               if (piece == m_uid && slot < m_slots.size()) m_slots.put(slot, uid);
                                            }});
 }
 
 void EquipAscendNode::putInQuickly() {
-    if (isFull()) return tell(Serialize::text("equip_AscendNode_4"));
-    bool isAnyFound = false;
-    for (Slot& slot : m_slots) {
-        if (!slot.isPiece || slot.uid > 0) continue;
-        const auto uids = EquipManager::instance().getEquipUnWearedById(slot.need.id, getChosen());
-        if (uids.empty()) continue;
-        slot.uid = uids.front();
-        isAnyFound = true;
-    }
-    if (!isAnyFound) return tell(Serialize::text("equip_AscendNode_3_c"));
-    showSlots();
+    if (m_slots.isFull())
+        tell(Serialize::text("equip_AscendNode_4"));
+    else if (!m_slots.putInQuickly())
+        tell(Serialize::text("equip_AscendNode_3_c"));
 }
 
 void EquipAscendNode::ascend() {
     const Equip* equip = getEquip();
     if (!equip) return;
     const DepotManager& bag = DepotManager::instance();
-    const bool isEnough = isFull() && std::ranges::all_of(m_slots, [&bag](const Slot& slot) {
-                              return slot.isPiece || bag.getItemOrResCount(slot.need.id) >= slot.need.count;
-                          });
-    if (!isEnough) return tell(Serialize::text("activity_AssassinsPanel_1_c"));
-    m_attempt = {.uid = equip->getUid()};
-    for (const Slot& slot : m_slots) {
-        const int64_t uid = slot.isPiece ? slot.uid : bag.getUidByItemId(slot.need.id);
-        if (uid > 0) m_attempt.materials.push_back(uid);
-        if (slot.isPiece) m_attempt.unseen.insert(slot.uid);
+    const RewardList items(m_needs.begin() + static_cast<ptrdiff_t>(m_slots.size()), m_needs.end());
+    if (!m_slots.isFull() || !bag.getItemOrResEnought(items))
+        return tell(Serialize::text("activity_AssassinsPanel_1_c"));
+    m_attempt = {.uid = equip->getUid(), .materials = m_slots.getUids()};
+    const std::set<int64_t> pieces(m_attempt.materials.begin(), m_attempt.materials.end());
+    for (const RewardItem& item : items) {
+        if (const int64_t uid = bag.getUidByItemId(item.id); uid > 0) m_attempt.materials.push_back(uid);
     }
-    const std::set<int64_t> pieces = m_attempt.unseen;
+    m_attempt.unseen = pieces;
     if (pieces.empty()) return goOn();
     for (const int64_t uid : pieces)
         EquipManager::instance().onReqSeeEquipClearData(uid, EquipManager::Look::kMaterial);
@@ -165,10 +150,7 @@ void EquipAscendNode::goOn() {
 
 void EquipAscendNode::onRemoveEquip(int64_t uid) {
     m_attempt = {};
-    for (Slot& slot : m_slots) {
-        if (slot.uid == uid) slot.uid = 0;
-    }
-    if (isShown()) showSlots();
+    m_slots.forget(uid);
 }
 
 void EquipAscendNode::onEquipUpgradeQuality(int64_t uid) {

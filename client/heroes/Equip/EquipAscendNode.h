@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "Bag/BagSlots.h"
 #include "Equip/EquipTabNode.h"
 
 // Turns a piece into the next of its line. That takes other pieces, which the player puts in, and items.
@@ -18,22 +19,15 @@ protected:
     void show(const Equip& equip) override;
 
 private:
-    // What an ascent takes: a piece, which has to be chosen, or an item.
-    struct Slot {
-        RewardItem need;
-        bool isPiece = false;
-        int64_t uid = 0;  // of the piece that lies in it
-    };
-    static std::vector<Slot> slotsOf(const Equip& equip);
+    void takeNeeds(const Equip& equip);
     void showSlots();
-    std::set<int64_t> getChosen() const;  // the piece itself included
-    bool isFull() const;
     void choose(size_t slot);
     void putInQuickly();
     void ascend();
     void goOn();
 
-    std::vector<Slot> m_slots;
+    RewardList m_needs;  // the pieces first, for which there are slots, then the items
+    BagSlots m_slots;
     int64_t m_uid = 0;  // the slots are for this piece, while it is of this kind
     int m_equipId = 0;
     // An attempt: the materials are looked at first, since their washing would be lost.

@@ -14,7 +14,7 @@ void EquipClearMasterInfoPanel::initNode() {
         Node& row = m_csNode->need("rows").add(Layout::load("GameScene/NodeUI/EquipClearMasterValueList"));
         row.need<ThemeBox>("bg").setLook(level.level == m_args.level ? Look::ListRowSelected : Look::ListRow);
         row.need<Label>("level").setString(std::to_string(level.level));
-        row.need<Label>("exp").setString(std::to_string(level.exp));
+        row.need<Label>("exp").setString(level.exp > 0 ? std::to_string(level.exp) : "—");
         EquipWash::showStar(row, level.minStar, "min", "minStar");
         EquipWash::showStar(row, level.maxStar, "max", "maxStar");
     }

@@ -1,6 +1,7 @@
 #include "Equip/EquipClearNode.h"
 
 #include "Depot/DepotManager.h"
+#include "Depot/ItemIds.h"
 #include "Equip/EquipClearMasterInfoPanel.h"
 #include "Equip/EquipClearStonePanel.h"
 #include "Equip/EquipDisplay.h"
@@ -9,13 +10,14 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/CostConfirmPanel.h"
+#include "Util/FindIn.h"
 #include "platform/Audio.h"
 #include "platform/Label.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
 
 namespace {
-constexpr int kSlots = AffinationFactorConfig::kSlots, kGold = 101;
+constexpr int kSlots = AffinationFactorConfig::kSlots;
 std::string nameOf(int slot) { return "slot" + std::to_string(slot); }
 }  // namespace
 
@@ -61,8 +63,7 @@ void EquipClearNode::showSlots(const Equip& equip) {
         node.need<ThemeBox>("row").setLook(isSelected ? Look::ListRowSelected : Look::ListRow);
         node.need("off").setVisible(isOpen && !isSelected);
         node.need("on").setVisible(isSelected);
-        const auto washed = m_washed.find(slot);
-        const auto* row = washed == m_washed.end() ? nullptr : FoundationAttributeConfig::find(washed->second);
+        const auto* row = FoundationAttributeConfig::find(valueIn(m_washed, slot));
         auto& best = node.need<Label>("best");
         best.setVisible(isAnswered);
         node.need("now.star").setVisible(row != nullptr);
@@ -153,7 +154,7 @@ void EquipClearNode::wash() {
     const auto* row = equip ? EquipmentQualityConfig::find(equip->getQuality()) : nullptr;
     if (!row || m_state != State::kWash) return;
     for (const auto& [id, count] : row->cost) {
-        if (id == kGold) {
+        if (id == ItemId::kGold) {
             if (!GamePlayer::instance().checkGold({.cost = count})) return;
         } else if (DepotManager::instance().getItemOrResCount(id) < count) {
             tell(Serialize::text("equip_wash_lack"));
@@ -162,8 +163,7 @@ void EquipClearNode::wash() {
         }
     }
     const auto send = [uid = m_uid, slot = m_selected] { EquipManager::instance().onReqEquipClear(uid, slot); };
-    const auto washed = m_washed.find(m_selected);
-    const auto* old = washed == m_washed.end() ? nullptr : FoundationAttributeConfig::find(washed->second);
+    const auto* old = FoundationAttributeConfig::find(valueIn(m_washed, m_selected));
     if (!old || old->star_level < HeroUtil::ClearOpenTipsLevel) return send();
     g_scene->openDialog<CostConfirmPanel>({.simple = Serialize::format("equip_wash_ask", HeroUtil::ClearOpenTipsLevel),
                                            .notips = "Clear",

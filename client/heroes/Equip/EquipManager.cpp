@@ -1,12 +1,14 @@
 #include "Equip/EquipManager.h"
 
 #include <algorithm>
+#include <set>
 
 #include "Depot/ItemModel.h"
 #include "Hero/HeroManager.h"
 #include "Net/Socket.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "proto/Bag.pb.h"
 #include "proto/Hero.pb.h"
 #include "proto/Wash.pb.h"
@@ -28,10 +30,7 @@ EquipManager::EquipManager() {
 
 // ---------------------------------------------------------------- the pieces
 
-Equip* EquipManager::getEquip(int64_t uid) const {
-    const auto found = m_equips.find(uid);
-    return found == m_equips.end() ? nullptr : found->second.get();
-}
+Equip* EquipManager::getEquip(int64_t uid) const { return findIn(m_equips, uid); }
 
 int EquipManager::getStrengthLvOf(const Hero& hero) const {
     int sum = 0;
@@ -55,18 +54,6 @@ std::vector<int64_t> EquipManager::getEquipUnWeared(int wearPos) const {
     std::ranges::stable_sort(list, std::greater(), [this](int64_t uid) {
         const Equip& equip = *getEquip(uid);
         return std::pair(equip.getQuality(), equip.getStrengthLv());
-    });
-    return list;
-}
-
-std::vector<int64_t> EquipManager::getEquipUnWearedById(int equipId, const std::set<int64_t>& except) const {
-    std::vector<int64_t> list;
-    for (const auto& [uid, equip] : m_equips) {
-        if (equip->getHeroUid() <= 0 && equip->getEquipId() == equipId && !except.contains(uid)) list.push_back(uid);
-    }
-    std::ranges::stable_sort(list, {}, [this](int64_t uid) {
-        const Equip& equip = *getEquip(uid);
-        return std::pair(equip.getLevel(), equip.getStrengthLv());
     });
     return list;
 }

@@ -2,7 +2,6 @@
 
 #include <map>
 #include <memory>
-#include <set>
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
@@ -71,8 +70,6 @@ public:
     std::vector<std::shared_ptr<EquipItemModel>> getEquipItemList() const;
     // The pieces that no hero wears, of one place or of all: the best first.
     std::vector<int64_t> getEquipUnWeared(int wearPos = 0) const;
-    // Those of one kind: what the player misses least first.
-    std::vector<int64_t> getEquipUnWearedById(int equipId, const std::set<int64_t>& except = {}) const;
 
     void onStrengthLevelRequest(int64_t uid, StrengthenType type);
     // Materials are pieces and stacks of the bag.

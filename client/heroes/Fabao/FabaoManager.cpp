@@ -2,6 +2,7 @@
 
 #include "Depot/ItemModel.h"
 #include "Hero/Hero.h"
+#include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "platform/Log.h"
 #include "proto/Bag.pb.h"
@@ -35,10 +36,7 @@ FabaoManager::FabaoManager() {
     listen(&FabaoManager::onReceiveChangedEquipableItems);
 }
 
-Fabao* FabaoManager::getFabao(int64_t uid) const {
-    const auto found = m_fabaos.find(uid);
-    return found == m_fabaos.end() ? nullptr : found->second.get();
-}
+Fabao* FabaoManager::getFabao(int64_t uid) const { return findIn(m_fabaos, uid); }
 
 std::vector<std::shared_ptr<FabaoItemModel>> FabaoManager::getAllUnequippedFabaoItemList() const {
     std::vector<std::shared_ptr<FabaoItemModel>> list;

@@ -7,6 +7,7 @@
 #include "Hero/HeroTables.h"
 #include "LogError.h"
 #include "Metadatas/ArgConfig.h"
+#include "Util/FindIn.h"
 
 namespace {
 Hero* findHero(int heroId) { return HeroManager::instance().getHero(heroId); }
@@ -117,10 +118,8 @@ void Hero::updateDeputyAttr() {
 }
 
 double Hero::getDeputyAttrValue(int heroId, int attrId) const {
-    const auto deputy = m_deputyAttr.find(heroId);
-    if (deputy == m_deputyAttr.end()) return 0;
-    const auto value = deputy->second.find(attrId);
-    return value == deputy->second.end() ? 0 : value->second;
+    const auto* values = findIn(m_deputyAttr, heroId);
+    return values ? valueIn(*values, attrId) : 0;
 }
 
 void Hero::check() const {

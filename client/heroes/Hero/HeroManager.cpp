@@ -10,6 +10,7 @@
 #include "Match/MatchManager.h"
 #include "Metadatas/ArgConfig.h"
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "Util/Record.h"
 #include "Util/ServerDate.h"
 #include "platform/Files.h"
@@ -52,10 +53,7 @@ Hero* HeroManager::getHero(int heroId) {
     return &hero;
 }
 
-Hero* HeroManager::getHeroByUid(int64_t uid) const {
-    const auto found = m_byUid.find(uid);
-    return found == m_byUid.end() ? nullptr : found->second;
-}
+Hero* HeroManager::getHeroByUid(int64_t uid) const { return findIn(m_byUid, uid); }
 
 bool HeroManager::isGotHero(int heroId) const {
     const auto known = m_heroes.find(heroId);

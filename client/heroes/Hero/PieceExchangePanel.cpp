@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Bag/ItemNode.h"
+#include "Depot/ItemIds.h"
 #include "Hero/HeroTables.h"
 #include "Serialize.h"
 #include "platform/Widgets.h"
@@ -12,20 +13,16 @@ REGISTER_DIALOG(PieceExchangePanel, "Hero.PieceExchangePanel");
 
 void from_json(const nlohmann::json& json, PieceExchangePanel::Args& args) { args.heroId = json.value("heroId", 0); }
 
-namespace {
-constexpr int kAnyPiece = 121;
-}
-
 PieceExchangePanel::PieceExchangePanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/HeroExchange"; }
 
 void PieceExchangePanel::initNode() {
     const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
-    const UniversalConfig* row = hero ? UniversalConfig::find(kAnyPiece * 100 + hero->getQuality()) : nullptr;
+    const UniversalConfig* row = hero ? UniversalConfig::find(ItemId::kAnyPiece * 100 + hero->getQuality()) : nullptr;
     if (!row || row->exchange_count <= 0) return addOpenCallBack([this] { close(); });
     m_price = row->exchange_count;
 
-    m_csNode->need<Label>("wannengbg.name").setString(ItemUtil::getName(kAnyPiece));
-    m_csNode->need<Label>("wannengbg.name").setColorId("Q" + std::to_string(ItemUtil::getQuality(kAnyPiece)));
+    m_csNode->need<Label>("wannengbg.name").setString(ItemUtil::getName(ItemId::kAnyPiece));
+    m_csNode->need<Label>("wannengbg.name").setColorId("Q" + std::to_string(ItemUtil::getQuality(ItemId::kAnyPiece)));
     m_csNode->need<Label>("wujiangbg.name").setString(Serialize::format("HeroExchange_piece", hero->getName()));
     m_csNode->need<Label>("wujiangbg.name").setColorId("Q" + std::to_string(hero->getQuality()));
     m_csNode->need<Label>("text").setString(Serialize::format("HeroExchange_price", m_price));
@@ -47,7 +44,7 @@ void PieceExchangePanel::onEnter() {
     observe(DepotManager::instance());
 }
 
-int64_t PieceExchangePanel::most() const { return DepotManager::instance().getItemCount(kAnyPiece) / m_price; }
+int64_t PieceExchangePanel::most() const { return DepotManager::instance().getItemCount(ItemId::kAnyPiece) / m_price; }
 
 void PieceExchangePanel::add(int64_t count) {
     if (most() <= 0) return void(g_scene->showTips(Serialize::text("HeroExchange_noneLeft")));
@@ -67,9 +64,9 @@ void PieceExchangePanel::exchange() {
 void PieceExchangePanel::refresh() {
     if (!m_price) return;
     m_count = std::min(m_count, std::max<int64_t>(0, most()));
-    const int64_t held = DepotManager::instance().getItemCount(kAnyPiece);
+    const int64_t held = DepotManager::instance().getItemCount(ItemId::kAnyPiece);
     auto& paid = m_csNode->need<ItemNode>("wannengbg.icon");
-    paid.initItem(kAnyPiece);
+    paid.initItem(ItemId::kAnyPiece);
     paid.setCustomCount(std::to_string(m_count * m_price) + "/" + std::to_string(held));
     auto& gained = m_csNode->need<ItemNode>("wujiangbg.icon");
     gained.initItem(HeroUtil::pieceOf(m_args.heroId));

@@ -9,6 +9,7 @@
 #include "Recruit/RecruitView.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
+#include "UI/ViewUtil.h"
 #include "Util/TimeText.h"
 #include "platform/Art.h"
 #include "platform/Audio.h"
@@ -25,7 +26,7 @@ RecruitPanel::RecruitPanel() {
 void RecruitPanel::initNode() {
     Node& stage = *m_csNode->need("free").getParent();
     // The whole hall is seen on narrow screens too.
-    stage.setScale(std::min(1.f, Application::instance().visibleRect().width / stage.getContentSize().width));
+    ViewUtil::shrinkToWidth(stage, Application::instance().visibleRect().width);
     constexpr std::pair<const char*, ExtractType> kDraws[] = {{"recruit1", ExtractType::kSingleCommon},
                                                               {"recruit2", ExtractType::kMultiCommon},
                                                               {"recruit3", ExtractType::kSingleSpecial},

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Bag/ItemPicture.h"
+#include "Depot/ItemIds.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroTables.h"
@@ -26,15 +27,6 @@ constexpr const char* kFinish = "finish";
 float scaleOfCards() {
     constexpr float kWidest = 930;
     return std::min(1.f, Application::instance().visibleRect().width / kWidest);
-}
-
-// Plays once in a place and goes.
-Skeleton& playEffect(Node& parent, const std::string& name, Vec place, EffectInfo info = {}, int order = 0) {
-    const std::string action = info.action;
-    Skeleton& effect = parent.add(createEffect(name, std::move(info)), order);
-    effect.setPosition(place);
-    effect.runAction(sequence(delay(effect.getDuration(action) + 0.1f), removeSelf()));
-    return effect;
 }
 
 }  // namespace
@@ -178,10 +170,9 @@ void RecruitView::finish(float time) {
 
 // They belong to the scene: this view fades meanwhile.
 void RecruitView::flyPieces() {
-    constexpr int kAnyPiece = 121;
     for (size_t i = 0; i < m_cards.size(); ++i) {
         if (!m_heroes[i].isGot || !m_cards[i]) continue;
-        Node& piece = g_scene->add(std::make_shared<Sprite>(ItemPicture::of(kAnyPiece).picture), kWaitOrder);
+        Node& piece = g_scene->add(std::make_shared<Sprite>(ItemPicture::of(ItemId::kAnyPiece).picture), kWaitOrder);
         piece.setScale(0.5f);
         piece.setPosition(g_scene->convertToNodeSpace(m_cards[i]->worldBox().getCenterXY()));
         piece.runAction(sequence(delay(0.3f),

@@ -2,6 +2,7 @@
 
 #include "Bag/ItemNode.h"
 #include "Bag/ItemNodes.h"
+#include "Depot/ItemIds.h"
 #include "Scene.h"
 #include "System/RechargeMainUI.h"
 #include "platform/Flow.h"
@@ -12,8 +13,6 @@
 #include "platform/Theme.h"
 
 namespace {
-
-constexpr int kGold = 101, kDiamond = 102;
 
 template <class T>
 std::shared_ptr<Node> makeElement(LayoutElement& e) {
@@ -68,7 +67,7 @@ void Purse::init() {
 void Purse::refresh() {
     constexpr float kHeight = 30, kIcon = 30, kLeast = 92;
     constexpr int64_t kShortFrom = 100'000;
-    const bool canBuy = m_item.id == kGold || m_item.id == kDiamond;
+    const bool canBuy = m_item.id == ItemId::kGold || m_item.id == ItemId::kDiamond;
     showItemIcon(*m_icon, m_item.id);
     m_icon->setFixedSize({kIcon, kIcon});
     const int64_t count = DepotManager::instance().getItemOrResCount(m_item.id);
@@ -82,7 +81,7 @@ void Purse::refresh() {
     m_plus->setVisible(canBuy);
     if (!canBuy) return removeTouch();
     onTap([id = m_item.id] {
-        if (id == kDiamond)
+        if (id == ItemId::kDiamond)
             g_scene->openDialog<RechargeMainUI>();
         else
             GamePlayer::instance().checkGold({.nocheck = true, .nowarming = true});

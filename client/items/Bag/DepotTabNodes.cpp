@@ -4,6 +4,7 @@
 #include <cmath>
 #include <nlohmann/json.hpp>
 
+#include "Bag/DepotMainUI.h"
 #include "Bag/ItemCountDialogs.h"
 #include "Bag/ItemNode.h"
 #include "Bag/ItemNodes.h"
@@ -12,6 +13,7 @@
 #include "Fabao/FabaoManager.h"
 #include "Hero/HeroDisplay.h"
 #include "Rune/RuneManager.h"
+#include "Rune/RuneSkillPanel.h"
 #include "Rune/RuneTables.h"
 #include "Scene.h"
 #include "Serialize.h"
@@ -235,6 +237,8 @@ void DepotRuneTabNode::refreshButtonUI(const BaseItemModel& item) {
     showButton("resolve", item,
                [](BaseItemModel& held) { RuneManager::instance().runeSell(static_cast<const RuneItemModel&>(held)); });
     showButton("cultivate", item, [](BaseItemModel& held) {
-        ViewUtil::jumpToPanel("Rune.RuneSkillPanel", {{"uid", held.getUid()}, {"type", 1}});
+        g_scene->openDialog<RuneSkillPanel>({.uid = held.getUid(), .closeFun = [] {
+                                                 if (auto* bag = g_scene->getDialog<DepotMainUI>()) bag->close();
+                                             }});
     });
 }

@@ -2,6 +2,7 @@
 
 #include "Bag/ItemNode.h"
 #include "Bag/ItemPicture.h"
+#include "Depot/ItemIds.h"
 #include "Depot/ItemUtil.h"
 #include "Scene.h"
 #include "Serialize.h"
@@ -9,6 +10,7 @@
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
+#include "platform/Widgets.h"
 
 ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost) {
     ItemNode* cell = nullptr;
@@ -24,13 +26,20 @@ ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost) {
     return *cell;
 }
 
+static std::shared_ptr<Texture> iconOf(int itemId) {
+    return itemId == ItemId::kGold      ? Theme::placeholder("coin")
+           : itemId == ItemId::kDiamond ? Theme::placeholder("ingot")
+                                        : ItemPicture::of(itemId).picture;
+}
+
 void showItemIcon(Sprite& icon, int itemId) {
-    constexpr int kGold = 101, kDiamond = 102;
     icon.setVisible(itemId > 0);
-    icon.setMissing(itemId == kGold      ? Theme::placeholder("coin")
-                    : itemId == kDiamond ? Theme::placeholder("ingot")
-                                         : ItemPicture::of(itemId).picture);
+    icon.setMissing(iconOf(itemId));
     icon.setImage(ItemUtil::getIconImage(itemId));
+}
+
+void showPrice(Button& button, const RewardItem& price) {
+    button.setPrice(iconOf(price.id), ItemUtil::formatItemCount(price.count));
 }
 
 void refreshItemInfo(int itemId, Sprite& icon, Label& name, Label& description, float width) {

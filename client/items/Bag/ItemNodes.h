@@ -2,6 +2,7 @@
 
 #include "RewardItem.h"
 
+class Button;
 class ItemNode;
 class Label;
 class Node;
@@ -15,6 +16,8 @@ class Sprite;
 ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost = false);
 // An item's picture without a frame, as beside prices.
 void showItemIcon(Sprite& icon, int itemId);
+// A price in the button that pays it.
+void showPrice(Button& button, const RewardItem& price);
 // An item's picture, name and description, each in its place; the description wraps at the width.
 void refreshItemInfo(int itemId, Sprite& icon, Label& name, Label& description, float width);
 // Fills a list with item cells, or with cost cells.

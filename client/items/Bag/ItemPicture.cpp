@@ -1,5 +1,6 @@
 #include "Bag/ItemPicture.h"
 
+#include "Depot/ItemIds.h"
 #include "Depot/ItemUtil.h"
 #include "Util/Text.h"
 #include "platform/Art.h"
@@ -7,9 +8,9 @@
 
 namespace {
 Theme::ItemShape shapeOf(int itemId) {
-    constexpr int kGold = 101;
     switch (ItemUtil::getType(itemId)) {
-        case ItemCommonType::kGameRes: return itemId == kGold ? Theme::ItemShape::Money : Theme::ItemShape::Goods;
+        case ItemCommonType::kGameRes:
+            return itemId == ItemId::kGold ? Theme::ItemShape::Money : Theme::ItemShape::Goods;
         case ItemCommonType::kEquip:
         case ItemCommonType::kLordEquip: return Theme::ItemShape::Equipment;
         case ItemCommonType::kSpall: return Theme::ItemShape::Fragment;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Bag/DepotItemView.h"
+#include "Util/FindIn.h"
 #include "platform/ScrollView.h"
 
 REGISTER_DIALOG(PropChoosePanel, "Bag.PropChoosePanel");
@@ -20,8 +21,7 @@ std::vector<DepotManager::Choice> PropChoosePanel::getItemList(const Args& args,
         if (args.checkHandler ? !args.checkHandler(item) : !ItemUtil::isPassiveSkill(item.getId())) return 0;
         // Where each unit is a choice, inscriptions are reserved by their item.
         const bool isByItem = alone && item.isInscription();
-        const auto reserved = args.reserved.find(isByItem ? item.getId() : keyOf(item));
-        return item.getCount() - (reserved == args.reserved.end() ? 0 : reserved->second);
+        return item.getCount() - valueIn(args.reserved, isByItem ? item.getId() : keyOf(item));
     };
     const DepotManager& bag = DepotManager::instance();
     return alone ? bag.getItemIdsListByFilter(free, args.compare) : bag.getItemListByFilter(free, args.compare);

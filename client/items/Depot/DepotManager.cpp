@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "Depot/ItemIds.h"
 #include "Equip/EquipManager.h"
 #include "Fabao/FabaoManager.h"
 #include "Hero/HeroManager.h"
@@ -11,6 +12,7 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "Setting.h"
+#include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "platform/Clock.h"
 #include "proto/Bag.pb.h"
@@ -18,7 +20,7 @@
 
 namespace {
 
-constexpr int kGold = 101, kDiamond = 102, kRecruitToken = 116, kRechargeTicket = 500;
+constexpr int kRecruitToken = 116, kRechargeTicket = 500;
 
 bool isAlone(ItemCommonType type) { return std::ranges::find(NeedAloneCountType, type) != NeedAloneCountType.end(); }
 
@@ -129,16 +131,15 @@ int64_t DepotManager::getItemOrResCount(int id) const {
         const auto attr = attrOfCurrency(id);
         return attr ? GamePlayer::instance().getPlayerAttrWithType(*attr) : 0;
     }
-    if (isAlone(type)) {
-        const auto found = m_aloneNums.find(id);
-        return found == m_aloneNums.end() ? 0 : found->second;
-    }
+    if (isAlone(type)) return valueIn(m_aloneNums, id);
     return type == ItemCommonType::kEquip ? 0 : getItemCount(id);
 }
 
 DepotManager::Enough DepotManager::isItemOrResEnough(int id, int64_t count) const {
     if (ItemUtil::getType(id) != ItemCommonType::kGameRes) return {getItemCount(id) >= count, ""};
-    return {getItemOrResCount(id) >= count, id == kGold ? "goldLack" : id == kDiamond ? "diamondLack" : ""};
+    return {getItemOrResCount(id) >= count, id == ItemId::kGold      ? "goldLack"
+                                            : id == ItemId::kDiamond ? "diamondLack"
+                                                                     : ""};
 }
 
 bool DepotManager::getItemOrResEnought(const RewardList& costs, bool showTip) const {
@@ -157,10 +158,7 @@ DepotManager::ItemPtr DepotManager::getItem(int id) const {
     return found == m_items.end() ? nullptr : found->second;
 }
 
-DepotManager::ItemPtr DepotManager::getItemByUid(int64_t id) const {
-    const auto found = m_items.find(id);
-    return found == m_items.end() ? nullptr : found->second;
-}
+DepotManager::ItemPtr DepotManager::getItemByUid(int64_t id) const { return valueIn(m_items, id); }
 
 int64_t DepotManager::getUidByItemId(int id) const {
     const ItemPtr item = getItem(id);

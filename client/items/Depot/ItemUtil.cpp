@@ -1,5 +1,6 @@
 #include "Depot/ItemUtil.h"
 
+#include "Depot/ItemIds.h"
 #include "Depot/ItemModel.h"
 #include "Equip/EquipTables.h"
 #include "Metadatas/Table.h"
@@ -91,19 +92,6 @@ const ItemPairs* ItemUtil::getPackageList(int itemId) {
     return row ? &row->reward : nullptr;
 }
 
-std::vector<ItemUtil::Attribute> ItemUtil::getEquipAttrList(int equipId, int strengthLv) {
-    const auto level = static_cast<size_t>(strengthLv);
-    std::vector<Attribute> list;
-    const EquipConfig* row = EquipConfig::find(equipId);
-    if (!row) return list;
-    for (const auto& [attrId, values] :
-         {std::pair(row->attrId1, &row->value1), std::pair(row->attrId2, &row->value2),
-          std::pair(row->attrId3, &row->value3), std::pair(row->attrId4, &row->value4)}) {
-        if (attrId > 0) list.push_back({attrId, level < values->size() ? static_cast<int>((*values)[level]) : 0});
-    }
-    return list;
-}
-
 bool ItemUtil::isItemVisible(int itemId) {
     const auto& places = rowOf(itemId).is_use;
     return places.empty() || places.front() >= static_cast<int>(ItemUsageType::kNone);
@@ -143,8 +131,8 @@ int ItemUtil::getItemIdByMoneyType(int moneyType) {
     switch (moneyType) {
         case 5: return 103;
         case 8:
-        case 9: return 101;
-        case 10: return 102;
+        case 9: return ItemId::kGold;
+        case 10: return ItemId::kDiamond;
         case 12: return 107;
         case 13: return 110;
         case 26: return 176;

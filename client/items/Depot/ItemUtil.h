@@ -63,10 +63,6 @@ std::string getQualityImage(int itemId, Node* frame = nullptr);
 const ItemPairs* getTargetInfo(int itemId);   // what a fragment turns into
 const ItemPairs* getTargetCost(int itemId);   // and what that takes
 const ItemPairs* getPackageList(int itemId);  // what a pack lets the player choose from
-struct Attribute {
-    int attrId = 0, value = 0;
-};
-std::vector<Attribute> getEquipAttrList(int equipId, int strengthLv = 0);
 
 constexpr bool isPlan(int id) { return id > 2000 && id < 3000; }
 constexpr bool isPassiveSkill(int id) { return id > 60000 && id < 60999; }

@@ -1,16 +1,13 @@
 #pragma once
 
 #include <functional>
-#include <map>
 #include <string>
 #include <vector>
 
-#include "Depot/DepotManager.h"
+#include "Bag/BagSlots.h"
 #include "Hero/HeroManager.h"
 #include "NodeUI.h"
 #include "Player/GamePlayer.h"
-
-class PropChoosePanel;
 
 // What a tab recycles. The first three can be reborn, all can be taken apart; heroes then by their fragments.
 enum class RecycleTab {
@@ -23,37 +20,29 @@ enum class RecycleTab {
     kTactics
 };
 
-// What both kinds of tabs share: slots that name what lies in them.
+// What both kinds of tabs share.
 class RecycleBaseNode : public NodeUI, public DepotObserver, public HeroObserver {
 public:
-    RecycleBaseNode(RecycleTab tab, size_t slots) : m_tab(tab), m_slots(slots) {}
+    explicit RecycleBaseNode(RecycleTab tab) : m_tab(tab) {}
     void refresh();  // the slots are empty again
 
     void onHeroReset(int) override { refresh(); }
     void onSellItemNew(const std::vector<int64_t>&) override { refresh(); }
 
 protected:
-    // A hero by his type, an item by its uid.
-    struct Slot {
-        int heroId = 0;
-        int64_t uid = 0;
-        bool isEmpty() const { return heroId == 0 && uid == 0; }
-    };
-    void initNode() override;
     void initListener() override;
     virtual void refreshInner() {}
-    void setSlot(size_t slot, Slot content);
     // The tab's description and the way to where its things come from; `texts` begins the keys of both.
     void showTexts(const std::string& texts, std::function<void()> jump);
 
     RecycleTab m_tab;
-    std::vector<Slot> m_slots;
+    BagSlots m_slots;
 };
 
 // One hero, piece of equipment or treasure goes back to its beginnings.
 class RecycleOneNode : public RecycleBaseNode {
 public:
-    explicit RecycleOneNode(RecycleTab tab) : RecycleBaseNode(tab, 1) { fileName = "MenuScene/NodeUI/RebornOne"; }
+    explicit RecycleOneNode(RecycleTab tab) : RecycleBaseNode(tab) { fileName = "MenuScene/NodeUI/RebornOne"; }
 
 protected:
     void initNode() override;
@@ -69,7 +58,7 @@ private:
 class RecycleMultiNode : public RecycleBaseNode {
 public:
     RecycleMultiNode(RecycleTab tab, std::function<void()> closeFun)
-        : RecycleBaseNode(tab, 4), m_closeFun(std::move(closeFun)) {
+        : RecycleBaseNode(tab), m_closeFun(std::move(closeFun)) {
         fileName = "MenuScene/NodeUI/RebornMultiple";
     }
 
@@ -79,11 +68,9 @@ protected:
 
 private:
     void jump();
-    bool canTake(const BaseItemModel& item, bool isQuick) const;
+    bool canTake(const BaseItemModel& item) const;
     bool isStack() const { return m_tab == RecycleTab::kHero || m_tab == RecycleTab::kEquipSpall; }
     bool isOfLord() const { return m_tab == RecycleTab::kLordEquip || m_tab == RecycleTab::kInscription; }
-    std::map<int64_t, int64_t> reserved() const;
-    std::vector<size_t> emptySlots() const;
     void choose();
     // Precious tactics only after a question; false while it is open.
     bool putInChosen(const std::vector<int64_t>& uids, PropChoosePanel& chooser);

@@ -4,18 +4,26 @@
 
 #include "Awake/LordEquipManager.h"
 #include "Bag/DepotMainUI.h"
-#include "Bag/PropChoosePanel.h"
 #include "Depot/RecycleBaseNode.h"
 #include "Depot/RecyclePreviewPanel.h"
 #include "Serialize.h"
 #include "UI/CostConfirmPanel.h"
 #include "UI/ViewUtil.h"
 
+namespace {
+// Tactics from orange on: they are taken apart only after a question.
+bool isPrecious(const BaseItemModel& item) {
+    return item.checkCommonType(ItemCommonType::kTactics) && item.getQuality() >= Quality::kOrange;
+}
+}  // namespace
+
 void RecycleMultiNode::initNode() {
-    RecycleBaseNode::initNode();
+    constexpr size_t kSlots = 4;
+    m_slots.init(*this, kSlots,
+                 {.accepts = [this](const BaseItemModel& item, size_t) { return canTake(item); },
+                  .choose = [this](size_t) { choose(); }});
     showTexts("recycle_sell", [this] { jump(); });
     need("hint").setVisible(m_tab == RecycleTab::kEquip || m_tab == RecycleTab::kFabao);
-    for (size_t i = 1; i <= m_slots.size(); ++i) need("slot" + std::to_string(i) + ".add").onTap([this] { choose(); });
     need("auto").onTap([this] { quicklyPutIn(); });
     need("action").onTap([this] { resolve(); });
 }
@@ -46,7 +54,7 @@ void RecycleMultiNode::jump() {
     }
 }
 
-bool RecycleMultiNode::canTake(const BaseItemModel& item, bool isQuick) const {
+bool RecycleMultiNode::canTake(const BaseItemModel& item) const {
     const auto* spall = dynamic_cast<const SpallItemModel*>(&item);
     if (isOfLord() && !LordEquipManager::instance().hasInfor()) return false;
     switch (m_tab) {
@@ -56,46 +64,25 @@ bool RecycleMultiNode::canTake(const BaseItemModel& item, bool isQuick) const {
         case RecycleTab::kEquipSpall: return spall && spall->isEquipSpall();
         case RecycleTab::kLordEquip: return item.isLordEquip() && !item.isEquipped();
         case RecycleTab::kInscription: return item.isInscription() && !item.isEquipToEquip() && !item.isLocked();
-        case RecycleTab::kTactics:
-            return item.checkCommonType(ItemCommonType::kTactics) && item.getEquipCardId() == 0 &&
-                   (!isQuick || item.getQuality() < Quality::kOrange);
+        case RecycleTab::kTactics: return item.checkCommonType(ItemCommonType::kTactics) && item.getEquipCardId() == 0;
     }
     return false;
 }
 
-std::map<int64_t, int64_t> RecycleMultiNode::reserved() const {
-    std::map<int64_t, int64_t> units;
-    for (const Slot& slot : m_slots) {
-        if (const auto item = DepotManager::instance().getItemByUid(slot.uid))
-            units[PropChoosePanel::keyOf(*item)] += item->getCount();
-    }
-    return units;
-}
-
-std::vector<size_t> RecycleMultiNode::emptySlots() const {
-    std::vector<size_t> empty;
-    for (size_t i = 0; i < m_slots.size(); ++i) {
-        if (m_slots[i].isEmpty()) empty.push_back(i);
-    }
-    return empty;
-}
-
 void RecycleMultiNode::putIn(const std::vector<int64_t>& uids) {
-    const std::vector<size_t> empty = emptySlots();
-    for (size_t i = 0; i < std::min(empty.size(), uids.size()); ++i) setSlot(empty[i], {.uid = uids[i]});
+    const std::vector<size_t> empty = m_slots.getSlots(false);
+    for (size_t i = 0; i < std::min(empty.size(), uids.size()); ++i) m_slots.put(empty[i], uids[i]);
 }
 
 void RecycleMultiNode::choose() {
-    PropChoosePanel::Args args{
-        .checkHandler = [this](const BaseItemModel& item) { return canTake(item, false); },
-        .reserved = reserved(),
-        .spaceX = 6,
-        .selectHandler = [this](const BaseItemModel&, int chosen, bool isChosen) -> PropChoosePanel::Answer {
-            const bool isFull = !isChosen && chosen >= static_cast<int>(emptySlots().size());
-            return {.error = isFull ? Serialize::text("recycle_slots_lack") : ""};
-        },
-        .confirmHandler = [this](const std::vector<int64_t>& uids,
-                                 PropChoosePanel& chooser) { return putInChosen(uids, chooser); }};
+    PropChoosePanel::Args args = m_slots.offer(0);
+    args.selectHandler = [this](const BaseItemModel&, int chosen, bool isChosen) -> PropChoosePanel::Answer {
+        const bool isFull = !isChosen && chosen >= static_cast<int>(m_slots.getSlots(false).size());
+        return {.error = isFull ? Serialize::text("recycle_slots_lack") : ""};
+    };
+    args.confirmHandler = [this](const std::vector<int64_t>& uids, PropChoosePanel& chooser) {
+        return putInChosen(uids, chooser);
+    };
     if (m_tab == RecycleTab::kTactics) {
         const auto key = [](const BaseItemModel& item) {
             return std::tuple(item.getQuality(), static_cast<const TacticsItemModel&>(item).getStar(), item.getId());
@@ -106,11 +93,11 @@ void RecycleMultiNode::choose() {
 }
 
 bool RecycleMultiNode::putInChosen(const std::vector<int64_t>& uids, PropChoosePanel& chooser) {
-    const auto isPrecious = [](int64_t uid) {
+    const bool isAnyPrecious = std::ranges::any_of(uids, [](int64_t uid) {
         const auto item = DepotManager::instance().getItemByUid(uid);
-        return item && item->getQuality() >= Quality::kOrange;
-    };
-    if (m_tab != RecycleTab::kTactics || std::ranges::none_of(uids, isPrecious)) {
+        return item && isPrecious(*item);
+    });
+    if (!isAnyPrecious) {
         putIn(uids);
         return true;
     }
@@ -126,26 +113,18 @@ bool RecycleMultiNode::putInChosen(const std::vector<int64_t>& uids, PropChooseP
 }
 
 void RecycleMultiNode::quicklyPutIn() {
-    if (emptySlots().empty()) {
+    if (m_slots.isFull())
         g_scene->showTips(Serialize::text("recycle_slots_full"));
-        return;
-    }
-    std::vector<int64_t> uids;
-    const PropChoosePanel::Args args{.checkHandler = [this](const BaseItemModel& item) { return canTake(item, true); },
-                                     .reserved = reserved()};
-    for (const auto& choice : PropChoosePanel::getItemList(args)) uids.push_back(choice.item->getUid());
-    if (uids.empty()) g_scene->showTips(Serialize::text("recycle_items_lack"));
-    putIn(uids);
+    else if (!m_slots.putInQuickly([](const BaseItemModel& item) { return !isPrecious(item); }))
+        g_scene->showTips(Serialize::text("recycle_items_lack"));
 }
 
 void RecycleMultiNode::resolve() {
     std::vector<DepotManager::Unit> units;
-    std::vector<int64_t> uids;
-    for (const Slot& slot : m_slots) {
-        const auto item = DepotManager::instance().getItemByUid(slot.uid);
-        if (!item) continue;
-        units.push_back({slot.uid, isStack() ? item->getCount() : 1});
-        uids.push_back(slot.uid);
+    const std::vector<int64_t> uids = m_slots.getUids();
+    for (const int64_t uid : uids) {
+        const auto item = DepotManager::instance().getItemByUid(uid);
+        units.push_back({uid, item && isStack() ? item->getCount() : 1});
     }
     if (units.empty()) return;
     const auto operation =

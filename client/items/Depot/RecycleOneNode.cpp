@@ -1,5 +1,5 @@
 #include "Bag/DepotMainUI.h"
-#include "Bag/PropChoosePanel.h"
+#include "Bag/ItemNode.h"
 #include "Depot/RecycleBaseNode.h"
 #include "Depot/RecycleHeroChoosePanel.h"
 #include "Depot/RecyclePreviewPanel.h"
@@ -7,14 +7,23 @@
 #include "Serialize.h"
 
 void RecycleOneNode::initNode() {
-    RecycleBaseNode::initNode();
+    const ItemCommonType wanted = m_tab == RecycleTab::kEquip ? ItemCommonType::kEquip : ItemCommonType::kFaBao;
+    BagSlots::Info info{.accepts = [wanted](const BaseItemModel& item,
+                                            size_t) { return item.checkCommonType(wanted) && !item.isEquipped(); },
+                        .choose = [this](size_t) { choose(); },
+                        .order = FabaoUtil::equipmentAndFabaoSortFunc};
+    if (m_tab == RecycleTab::kHero) {
+        info.draw = [](ItemNode& cell, int64_t heroId) {
+            if (const Hero* hero = HeroManager::instance().getHero(static_cast<int>(heroId))) cell.initItem(*hero);
+        };
+    }
+    m_slots.init(*this, 1, std::move(info));
     showTexts("recycle_reborn", [this] {
         if (m_tab == RecycleTab::kHero)
             g_scene->openDialog("HeroListPanel");
         else
             g_scene->openDialog<DepotMainUI>({.tabs = 2});
     });
-    need("slot1.add").onTap([this] { choose(); });
     need("action").onTap([this] { reborn(); });
 }
 
@@ -27,42 +36,30 @@ void RecycleOneNode::refreshInner() {
 }
 
 void RecycleOneNode::choose() {
-    if (m_tab == RecycleTab::kHero) {
-        dialogOwnerOf(*this).openDialog<RecycleHeroChoosePanel>(
-            {.selectHandler = [this](int heroId) { setSlot(0, {.heroId = heroId}); }});
-        return;
-    }
-    const ItemCommonType wanted = m_tab == RecycleTab::kEquip ? ItemCommonType::kEquip : ItemCommonType::kFaBao;
-    dialogOwnerOf(*this).openDialog<PropChoosePanel>(
-        {.checkHandler =
-             [wanted](const BaseItemModel& item) { return item.checkCommonType(wanted) && !item.isEquipped(); },
-         .compare = FabaoUtil::equipmentAndFabaoSortFunc,
-         .spaceX = 6,
-         .selectHandler =
-             [this](const BaseItemModel& item, int, bool) {
-                 setSlot(0, {.uid = item.getUid()});
-                 return PropChoosePanel::Answer{.closes = true};
-             }});
+    if (m_tab != RecycleTab::kHero) return m_slots.choose(0, *this);
+    dialogOwnerOf(*this).openDialog<RecycleHeroChoosePanel>(
+        {.selectHandler = [this](int heroId) { m_slots.put(0, heroId); }});
 }
 
 void RecycleOneNode::reborn() {
-    const Slot slot = m_slots.front();
-    if (slot.isEmpty()) return;
-    const auto item = DepotManager::instance().getItemByUid(slot.uid);
-    if (!slot.heroId && (!item || !item->canReborn())) {
+    if (m_slots.get(0) == 0) return;
+    const int heroId = m_tab == RecycleTab::kHero ? static_cast<int>(m_slots.get(0)) : 0;
+    const int64_t uid = heroId ? 0 : m_slots.get(0);
+    const auto item = DepotManager::instance().getItemByUid(uid);
+    if (!heroId && (!item || !item->canReborn())) {
         g_scene->showTips(Serialize::text("recycle_cant_reborn"));
         return;
     }
     g_scene->openDialog<RecyclePreviewPanel>(
-        {.heroId = slot.heroId,
-         .uids = slot.uid ? std::vector{slot.uid} : std::vector<int64_t>(),
+        {.heroId = heroId,
+         .uids = uid ? std::vector{uid} : std::vector<int64_t>(),
          .cost = DepotManager::instance().getRecycleCost(target()),
-         .handler = [slot](int pay) {
-             const auto send = [slot] {
-                 if (slot.heroId)
-                     HeroManager::instance().onResetHeroRequest(slot.heroId);
+         .handler = [heroId, uid](int pay) {
+             const auto send = [heroId, uid] {
+                 if (heroId)
+                     HeroManager::instance().onResetHeroRequest(heroId);
                  else
-                     DepotManager::instance().onSellItemNewRequest({{slot.uid}}, ItemOperation::kReborn);
+                     DepotManager::instance().onSellItemNewRequest({{uid}}, ItemOperation::kReborn);
              };
              const std::string& title = Serialize::text("recycle_group_reborn");
              if (pay > 0)

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Bag/ItemNodes.h"
+#include "Depot/ItemIds.h"
 #include "Match/MatchManager.h"
 #include "Match/MatchingConfig.h"
 #include "Serialize.h"
@@ -14,14 +15,13 @@
 REGISTER_DIALOG(RecyclePreviewPanel, "Depot.RecyclePreviewPanel");
 
 namespace {
-constexpr int kDiamond = 102;
 constexpr int64_t kHero = 0;
 }  // namespace
 
 int64_t RecyclePreviewPanel::resetCards() { return DepotManager::instance().getItemCount(HeroUtil::kHeroResetItem); }
 
 void RecyclePreviewPanel::showPrice(Node& price, bool isCard, const std::string& value) {
-    showItemIcon(price.need<Sprite>("icon"), isCard ? HeroUtil::kHeroResetItem : kDiamond);
+    showItemIcon(price.need<Sprite>("icon"), isCard ? HeroUtil::kHeroResetItem : ItemId::kDiamond);
     price.need<Label>("value").setString(value);
 }
 

@@ -5,6 +5,7 @@
 
 #include "Bag/ItemNodes.h"
 #include "Base/Singleton.h"
+#include "Depot/ItemIds.h"
 #include "UI/ConfirmPanel.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
@@ -12,8 +13,6 @@
 REGISTER_DIALOG(CostConfirmPanel, "UI.CostConfirmPanel");
 
 namespace {
-constexpr int kDiamond = 102;
-
 struct DeclinedQuestions : Singleton<DeclinedQuestions> {
     std::set<std::string> keys;
 };
@@ -84,7 +83,7 @@ void CostConfirmPanel::setCost(int64_t cost) {
     Node* price = m_csNode->find("prices.price");
     if (!price) return;
     price->setVisible(m_args.simple.empty());
-    showItemIcon(price->need<Sprite>("icon"), m_args.costId ? m_args.costId : kDiamond);
+    showItemIcon(price->need<Sprite>("icon"), m_args.costId ? m_args.costId : ItemId::kDiamond);
     price->need<Label>("cost").setString(std::to_string(cost));
 }
 

@@ -3,6 +3,7 @@
 #include <map>
 #include <nlohmann/json.hpp>
 
+#include "Util/FindIn.h"
 #include "Util/Record.h"
 
 namespace {
@@ -14,9 +15,6 @@ std::map<ChatType, ChatKind::Info>& kinds() {
 
 ChatKind::ChatKind(ChatType type, Info info) { kinds()[type] = std::move(info); }
 
-const ChatKind::Info* ChatKind::find(ChatType type) {
-    const auto found = kinds().find(type);
-    return found == kinds().end() ? nullptr : &found->second;
-}
+const ChatKind::Info* ChatKind::find(ChatType type) { return findIn(kinds(), type); }
 
 nlohmann::json ChatKind::read(const std::string& content) { return Record::read(content).value_or(Json::object()); }

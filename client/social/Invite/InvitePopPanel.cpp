@@ -1,10 +1,12 @@
 #include "Invite/InvitePopPanel.h"
 
-#include "Match/MatchingConfig.h"
+#include "Match/MatchTier.h"
 #include "Serialize.h"
 #include "Util/PlayerPictures.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
+
+static constexpr const char* kCountDown = "countDown";
 
 InvitePopPanel::InvitePopPanel(Invitation invitation) : m_invitation(std::move(invitation)), m_left(m_invitation.time) {
     fileName = "MenuScene/NodeUI/TeamMatchingInvitationPopup";
@@ -14,19 +16,24 @@ InvitePopPanel::InvitePopPanel(Invitation invitation) : m_invitation(std::move(i
 void InvitePopPanel::initNode() {
     setPlayerIconNodeImage(m_csNode->need<Sprite>("icon"), m_invitation.icon);
     m_csNode->need<Label>("name").setString(m_invitation.name);
-    const MatchingConfig* tier = MatchingConfig::find(m_invitation.rankLv);
-    m_csNode->need<Label>("office").setString(tier ? tier->rank_level : "");
+    m_csNode->need<Label>("office").setString(MatchTier::nameOf(m_invitation.rankLv));
     m_csNode->need<Label>("level").setString("Lv." + std::to_string(m_invitation.level));
     m_csNode->need<Label>("text").setString(m_invitation.inviteText);
     m_csNode->need<Label>("time").setString(Serialize::format("invite_time", m_left));
     setTimer(
-        1, [this] { countDown(); }, "countDown", m_left);
+        1, [this] { countDown(); }, kCountDown, m_left);
 }
 
 // It springs up under the finger: nothing is answered before it has.
 void InvitePopPanel::initTouchEvent() {
-    m_csNode->need("ok").onTap([this] { onSure(); });
-    m_csNode->need("cancel").onTap([this] { onRefuse(); });
+    const auto answer = [this](const char* button, void (InvitePopPanel::*action)()) {
+        m_csNode->need(button).onTap([this, action] {
+            removeTimer(kCountDown);
+            (this->*action)();
+        });
+    };
+    answer("ok", &InvitePopPanel::onSure);
+    answer("cancel", &InvitePopPanel::onRefuse);
     m_csNode->need("close").onTap([this] { onNoAnswer(); });
 }
 

@@ -40,6 +40,7 @@ public:
     void onPlayerAttrChanged(PlayerAttr attrId, int64_t old, int64_t value) override;
     void onVipActivated(int) override { refreshVipState(); }
     void onGetVipInfo() override { refreshVipState(); }
+    void onGetMatchInfo() override { refreshPlayer(); }
     void onMatchRankLvChanged(int, int) override { refreshPlayer(); }
     void onSaintStrongPowerChange(int64_t old, int64_t power) override;
     void onUpgradeSaintLev() override;

@@ -7,6 +7,7 @@
 #include "Scene.h"
 #include "Setting.h"
 #include "UI/ViewUtil.h"
+#include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "Util/Record.h"
 #include "platform/Application.h"
@@ -251,8 +252,7 @@ void MenuBtnHelper::refresh() {
 
 MenuButton* MenuBtnHelper::getButtonByName(const std::string& name) {
     if (!s_instance) return nullptr;
-    const auto found = s_instance->m_buttons.find(name);
-    return found == s_instance->m_buttons.end() ? nullptr : found->second;
+    return findIn(s_instance->m_buttons, name);
 }
 
 void MenuBtnHelper::forceOpen(int id) {

@@ -11,6 +11,7 @@
 #include "Serialize.h"
 #include "Setting.h"
 #include "Territory/TerrRobberView.h"
+#include "Territory/TerrRollView.h"
 #include "platform/Audio.h"
 #include "platform/Label.h"
 #include "proto/Achievement.pb.h"
@@ -88,9 +89,9 @@ void MenuScene::updateFirstGroup() {
     m_csNode->need<Label>("firstGroud.text").setString(name.empty() ? Serialize::text("Home_noFirstGroup") : name);
 }
 
-void MenuScene::onGetRobbersInfo() {
+void MenuScene::onGetRobbersInfo(bool hasNew) {
     showTerrRobbers();
-    showTips(Serialize::text("Home_robbers"));
+    if (hasNew) showTips(Serialize::text("Home_robbers"));
 }
 
 void MenuScene::onKeyDown(const std::string& key) {
@@ -107,13 +108,15 @@ void MenuScene::buildMap() {
     for (const auto& build : TerrBuildManager::instance().getAllBuildings()) build->updateState();
     Node& map = loadLayout("GameScene/NodeUI/MainBg");
     map.setAnchorPoint({0, 0});
-    map.setPosition(kMapStart +
-                    Vec{(Application::instance().visibleSize().width - AppCofing::designSize.width) / 2, 0});
+    // A narrow screen cuts more at the left: at the right the building queues would hide the drill ground.
+    const float spare = Application::instance().visibleSize().width - AppCofing::designSize.width;
+    map.setPosition(kMapStart + Vec{spare * (spare < 0 ? 0.85f : 0.5f), 0});
     // A tap beside the buildings ends the selection, and so does a drag, which cancels what it began as.
     const auto leave = [this](const Touch&) {
         if (!std::exchange(m_isTouchOnView, false)) clearSelection();
     };
     map.setTouch({.onEnded = leave, .onCancelled = leave, .isSwallow = false, .isScale = false});
+    map.need("arenaMenu").addChild(create<TerrRollView>());
     m_slideScale.emplace(map);
     m_slideScale->setScaleHandler([this](float scale) {
         for (TerrBuildView* view : m_views) {
@@ -142,15 +145,23 @@ void MenuScene::placeBuild(const TerrBuild& build) {
     }
 }
 
+// Those who are still there stay: the player may be about to tap them.
 void MenuScene::showTerrRobbers() {
-    for (Node* old : m_robberViews) old->removeFromParent();
-    m_robberViews.clear();
-    const auto place = [this](const char* holder, const TerrRobber& robber) {
-        Node* node = m_csNode->find(holder + std::to_string(robber.id));
-        if (node) m_robberViews.push_back(&node->add(create<TerrRobberView>(TerrRobberView::Args{robber})));
+    const TerritoryManager& manager = TerritoryManager::instance();
+    std::erase_if(m_robberViews, [](TerrRobberView* view) {
+        if (view->isUpToDate()) return false;
+        view->removeFromParent();
+        return true;
+    });
+    const auto place = [this](const std::string& holder, const TerritoryManager::Robbers& robbers) {
+        for (const auto& [posId, robber] : robbers) {
+            Node* node = m_csNode->find(holder + std::to_string(posId));
+            if (!node || !node->getChildren().empty()) continue;
+            m_robberViews.push_back(&node->add(create<TerrRobberView>(TerrRobberView::Args{posId, robber->isBoss()})));
+        }
     };
-    for (const auto& [id, robber] : TerritoryManager::instance().getAllRobbers()) place("zeikou", robber);
-    for (const auto& [id, boss] : TerritoryManager::instance().getAllBossRobbers()) place("kingboss.", boss);
+    place("zeikou", manager.getAllRobbers());
+    place("kingboss.", manager.getAllBossRobbers());
 }
 
 void MenuScene::onTouchView(TerrBuildView* view) {
@@ -201,7 +212,9 @@ void MenuScene::focuseBuild(int buildId, bool isAnimated, std::function<void()> 
     focuseNode("building" + std::to_string(buildId), buildId, isAnimated, std::move(handler));
 }
 
-void MenuScene::focuseRobber(int posId) { focuseNode("zeikou" + std::to_string(posId), 0, true, nullptr); }
+void MenuScene::focuseRobber(int posId, bool isAnimated) {
+    focuseNode("zeikou" + std::to_string(posId), 0, isAnimated, nullptr);
+}
 
 void MenuScene::focuseNode(const std::string& name, int buildId, bool isAnimated, std::function<void()> handler) {
     m_csNode->stopAllActions();

@@ -10,6 +10,7 @@
 #include "platform/Application.h"
 
 class HomeUI;
+class TerrRobberView;
 
 inline constexpr Event<> menu_scene_exit{"menu_scene_exit"};
 inline constexpr Event<int> menu_scene_focuse{"menu_scene_focuse"};  // the building that the map now shows; 0: bandits
@@ -30,7 +31,7 @@ public:
     void pauseGame() override { onTouchView(nullptr); }  // a dialog has opened
     bool removerDialog(Dialog& dialog) override;
     void updateFirstGroup() override;
-    void onGetRobbersInfo() override;
+    void onGetRobbersInfo(bool hasNew) override;
     void onKeyDown(const std::string& key) override;  // developers only
 
     bool isInit() const { return m_isInit; }
@@ -41,7 +42,7 @@ public:
     static void focuse(int buildId, Dialog* hidden, std::function<void()> handler = nullptr);
     void focuseBuild(int buildId, bool isAnimated, std::function<void()> handler = nullptr);
     void focuseBuildByType(TerrBuildType type, int index, std::function<void()> handler, bool isAnimated);
-    void focuseRobber(int posId);
+    void focuseRobber(int posId, bool isAnimated = true);
     // The tutorial hides the overlay while it talks.
     void setUIVisible(bool visible);
     void refreshBtnHelp();  // a feature may have opened
@@ -64,7 +65,7 @@ private:
     std::function<void()> m_arrive;  // when the map has reached the building that it moves to
     std::optional<SlideScaleContaner> m_slideScale;
     std::vector<TerrBuildView*> m_views;
-    std::vector<Node*> m_robberViews;
+    std::vector<TerrRobberView*> m_robberViews;
     TerrBuildView* m_curBuild = nullptr;
     HomeUI* m_ui = nullptr;
     bool m_isTouchOnView = false;  // the tap that the map hears of next was on a building

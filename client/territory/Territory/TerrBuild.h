@@ -64,6 +64,7 @@ public:
     // What one of its own queues has to show: a patrol, a research ...
     struct FuncItem {
         int queueId = 0;
+        int itemId = 0;  // an item or a hero; else a picture
         std::string image;
         int64_t count = 0;    // of what can be taken
         int64_t endTime = 0;  // until then the time is counted down
@@ -99,14 +100,20 @@ private:
     std::map<int, int64_t> m_offlineRewardList;
 };
 
-// A building that only opens another feature.
+// A building that only opens another feature, which may say more at it: see TerrSign.
 class TerrEntryBuild : public TerrBuild {
 public:
-    using TerrBuild::TerrBuild;
+    TerrEntryBuild(const TerrBuildTypeConfig& config, const TerrBuildManager& manager);
     std::string getName() const override { return m_descConfig.name; }
     bool hasProduction() const override { return false; }
     std::vector<TerrCondition> getConditions() const override {
-        return {{TerrConditionType::kPlayerLev, m_descConfig.open_level}};
+        return {{TerrConditionType::kPlayerLev, getOpenLevel()}};
     }
+    int getHelpListCount() const override;
+    std::string getHelpListText() const override;
+    void onHelpFuncionEvent() override { request(TerrBuildRequestMode::kOther); }
     Dialog* request(TerrBuildRequestMode mode) override;
+
+private:
+    int getOpenLevel() const;
 };

@@ -11,6 +11,7 @@
 #include "Territory/TerrOfflineIncomePanel.h"
 #include "Territory/TerrUtil.h"
 #include "UI/PopDialogManager.h"
+#include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "Util/TableAdd.h"
 #include "platform/Log.h"
@@ -114,10 +115,7 @@ TerrBuild* TerrBuildManager::getRecommendUpgradeBuild() const {
     return best;
 }
 
-TerrBuildQueue* TerrBuildManager::getBuildQueueBy(int queueId) const {
-    const auto queue = m_buildQueues.find(queueId);
-    return queue == m_buildQueues.end() ? nullptr : queue->second.get();
-}
+TerrBuildQueue* TerrBuildManager::getBuildQueueBy(int queueId) const { return findIn(m_buildQueues, queueId); }
 
 TerrBuild* TerrBuildManager::getUpgradingBuild() const {
     TerrBuild* any = nullptr;
@@ -212,12 +210,13 @@ void TerrBuildManager::onGetTerritoryBuildInfoReply(const msg::msgs11500& reply)
     const auto& records = reply.building_list();
     if (const auto hall = std::ranges::find_if(records, isMainHall); hall != records.end()) addBuild(*hall);
     for (const msg::msglandbuild& record : records) {
-        if (isMainHall(record)) continue;
-        if (const TerrBuild* build = addBuild(record)) tellHeroes(*build);
+        if (!isMainHall(record)) addBuild(record);
     }
     for (const msg::msgbuildingqueue& record : reply.queue_list()) addBuildQueue(record);
     m_offlineRewardTimeLimit = Number::toCount(reply.buy_limit());
+    // Once, not for each barracks.
     HeroManager::instance().updateAllSoilderAttr();
+    HeroManager::instance().update(trainingGround);
     EventDispatcher::instance().dispatcher(terr_build_info);
 }
 

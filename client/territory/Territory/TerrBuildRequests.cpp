@@ -16,12 +16,6 @@ Dialog* TerrBuild::request(TerrBuildRequestMode mode) {
     return &g_scene->openDialog<TerrBuildUpgradePanel>({.buildId = getConfigId()});
 }
 
-Dialog* TerrEntryBuild::request(TerrBuildRequestMode) {
-    if (!isLocked()) return g_scene->openDialog(m_descConfig.panel);
-    g_scene->showTips(Serialize::format("System_openLevel", m_descConfig.open_level));
-    return nullptr;
-}
-
 bool TerrBuild::requestUpgrade(TerrUpType type, DialogOwner& owner) {
     TerrBuildManager& manager = TerrBuildManager::instance();
     if (type == TerrUpType::kNow) {

@@ -172,7 +172,11 @@ void TerrBuildView::pulse(bool on) {
 void TerrBuildView::showFunction(const TerrBuild::FuncItem& item) {
     Node& bubble = m_csNode->need("roll.func");
     const int64_t left = item.endTime - GamePlayer::instance().getServerTime();
-    bubble.need<Sprite>("icon").setImage(item.image);
+    auto& icon = bubble.need<Sprite>("icon");
+    if (item.itemId > 0)
+        showItemIcon(icon, item.itemId);
+    else
+        icon.setImage(item.image);
     bubble.need<Label>("text").setString(left > 0         ? formatTime("H:M:S", left)
                                          : item.count > 0 ? ItemUtil::formatItemCount(item.count)
                                                           : "");

@@ -15,8 +15,8 @@ int64_t TerrQueue::getLeftTime() const {
 void TerrQueue::setPeriod(int64_t startTime, int64_t endTime) {
     m_upStartTime = Number::toAmount(startTime);
     m_upEndTime = Number::toAmount(endTime);
-    notifyObservers(&TerrQueueObserver::onQueueInfoChanged, m_index);
     updateState();
+    notifyObservers(&TerrQueueObserver::onQueueInfoChanged, m_index);
 }
 
 void TerrQueue::updateState() {

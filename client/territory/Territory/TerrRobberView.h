@@ -1,17 +1,27 @@
 #pragma once
 
-#include "Territory/TerritoryManager.h"
 #include "View.h"
 
-// The figure of bandits on the map of the territory.
+class TerrRobber;
+
+// The figure of bandits on the map of the territory; a tap leads to them.
 class TerrRobberView : public View {
 public:
     struct Args {
-        TerrRobber robber;
+        int posId = 0;
+        bool isBoss = false;
     };
-    explicit TerrRobberView(Args args) : m_robber(args.robber) {}
+    explicit TerrRobberView(Args args) : m_args(args) {}
     void init() override;
+    // Whether those whom it shows are still there.
+    bool isUpToDate() const;
+
+    // The men on their ground, around their middle.
+    static std::shared_ptr<Node> createMen(const TerrRobber& robber, float scale = 1);
 
 private:
-    TerrRobber m_robber;
+    const TerrRobber* getRobber() const;
+
+    const Args m_args;
+    int m_robberId = 0;
 };

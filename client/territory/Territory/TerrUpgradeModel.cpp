@@ -1,12 +1,9 @@
 #include "Territory/TerrUpgradeModel.h"
 
+#include "Depot/ItemIds.h"
 #include "Player/GamePlayer.h"
 #include "Territory/TerrQueue.h"
 #include "platform/Log.h"
-
-namespace {
-constexpr int kGoldItem = 101, kDiamondItem = 102;
-}
 
 int64_t TerrUpgradeModel::now() { return GamePlayer::instance().getServerTime(); }
 
@@ -142,8 +139,8 @@ std::vector<TerrCondition> TerrUpgradeModel::getConditions() const {
     return row ? row->upcondition : std::vector<TerrCondition>();
 }
 TerrCondition TerrUpgradeModel::getCondition() const {
-    const auto conditions = getConditions();
-    return conditions.empty() ? TerrCondition() : conditions.front();
+    const TerrLevelRow* row = getConfig();
+    return row && !row->upcondition.empty() ? row->upcondition.front() : TerrCondition();
 }
 
 // ---------------------------------------------------------------- time
@@ -164,8 +161,8 @@ int64_t TerrUpgradeModel::getProductTime() const {
 
 TerrAnswer TerrUpgradeModel::isCostEnoughBy(int itemId, int64_t count) {
     const GamePlayer& player = GamePlayer::instance();
-    if (itemId == kGoldItem && !player.isEnoughGold(count)) return {TerrResponse::kFailByCost, "goldLack"};
-    if (itemId == kDiamondItem && !player.isEnoughDiamond(count)) return {TerrResponse::kFailByCost, "diamondLack"};
+    if (itemId == ItemId::kGold && !player.isEnoughGold(count)) return {TerrResponse::kFailByCost, "goldLack"};
+    if (itemId == ItemId::kDiamond && !player.isEnoughDiamond(count)) return {TerrResponse::kFailByCost, "diamondLack"};
     return {};
 }
 

@@ -68,7 +68,7 @@ public:
     int64_t getUpgradeTime() const;
     std::pair<int, int64_t> getUpgradeCost() const;  // its first part; 0 for none
     virtual std::vector<TerrCondition> getConditions() const;
-    TerrCondition getCondition() const;  // the first
+    TerrCondition getCondition() const;  // the first of the row that is shown
 
     static TerrAnswer isCostEnoughBy(int itemId, int64_t count);
     TerrAnswer isQualified() const;

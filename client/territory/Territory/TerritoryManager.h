@@ -1,36 +1,67 @@
 #pragma once
 
 #include <map>
+#include <memory>
+#include <optional>
+#include <set>
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
+#include "Stage/LineUp.h"
+#include "Stage/StageFight.h"
+#include "Territory/TerrRobber.h"
+#include "Warfare/WarfareManager.h"
 
 namespace msg {
 class msgs11515;
-}
-
-// Bandits who have camped in the territory.
-struct TerrRobber {
-    int id = 0;  // of their place
-    int robberId = 0;
-    bool isBoss = false;
-};
+class msgs11516;
+}  // namespace msg
 
 struct TerritoryObserver {
-    virtual void onGetRobbersInfo() {}
+    virtual void onGetRobbersInfo(bool /*hasNew*/) {}  // somebody has come who wasn't there
 
 protected:
     ~TerritoryObserver() = default;
 };
 
-class TerritoryManager : public BaseModel<TerritoryObserver>, public Singleton<TerritoryManager> {
+// The bandits in the territory, and the fights against them.
+class TerritoryManager : public BaseModel<TerritoryObserver>,
+                         public Singleton<TerritoryManager>,
+                         public WarfareObserver {
 public:
+    using Robbers = std::map<int, std::unique_ptr<TerrRobber>>;  // by place
+
     TerritoryManager();
-    // By place.
-    const std::map<int, TerrRobber>& getAllRobbers() const { return m_robbers; }
-    const std::map<int, TerrRobber>& getAllBossRobbers() const { return m_bossRobbers; }
+    const Robbers& getAllRobbers() const { return m_robbers; }
+    const Robbers& getAllBossRobbers() const { return m_bossRobbers; }
+    const TerrRobber* getRobberBy(int posId, bool isBoss = false) const;
+    // Of the chiefs whom others fight, today.
+    int getBossLeftRewardTimes() const;
+
+    // Who fought last; before that, who fights in the campaign.
+    LineUp getEmbattleHero() const;
+    void onFightRobbersRequest(const LineUp& lineUp, int posId);
+    // A fight that was won, and whose replay was left before its result was shown.
+    bool isWonFight(int posId) const;
+    void showResult();
+
+    bool isBossFought(int posId) const { return m_foughtBosses.contains(posId); }
+    // A room of players who fight a chief.
+    void onCreateBossTeam(const WarfareTeam& team) override;
+    void onExitAnimalTeam(const WarfareTeam& team, bool isWin) override;
 
 private:
     void onGetRobbersReply(const msg::msgs11515& reply);
-    std::map<int, TerrRobber> m_robbers, m_bossRobbers;
+    void onFightRobbersReply(const msg::msgs11516& reply);
+
+    Robbers m_robbers, m_bossRobbers;
+    std::set<int> m_foughtBosses;  // since the last list
+    int m_usedRewardTimes = 0;
+    HeroCardList m_lineUp;
+    struct Fight {
+        int posId = 0;
+        StageFight::Result result;
+    };
+    std::optional<Fight> m_fought;  // until its result was shown; by then the bandits may have gone
+    StageFight m_replay;
 };

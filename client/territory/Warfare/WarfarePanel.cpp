@@ -1,14 +1,14 @@
 #include "Warfare/WarfarePanel.h"
 
-#include "Metadatas/Table.h"
 #include "Stage/ChallengeStageManager.h"
+#include "Territory/TerrBuildManager.h"
+#include "Territory/TerrBuildingJiaoChang.h"
 #include "Warfare/TeamCampaignConfig.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/ScrollView.h"
 
 REGISTER_DIALOG(WarfarePanel, "Warfare.WarfarePanel");
-REGISTER_TABLE(TeamCampaignConfig);
 
 void from_json(const nlohmann::json& json, WarfarePanel::Args& args) {
     if (!json.contains("arg")) return;
@@ -18,7 +18,10 @@ void from_json(const nlohmann::json& json, WarfarePanel::Args& args) {
 
 void WarfarePanel::initNode() {
     auto& list = m_csNode->need<ScrollView>("list");
+    const auto& ground = dynamic_cast<const TerrBuildingJiaoChang&>(
+        *TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiaoChang));
     for (const TeamCampaignConfig& row : TeamCampaignConfig::rows()) {
+        if (!ground.getWarfare(row.id)->isOpen) continue;
         const std::shared_ptr<Node> view = Layout::load("MenuScene/NodeUI/WarfareItem");
         view->need<Label>("name").setString(row.name);
         view->need<Label>("desc").setString(row.desc);

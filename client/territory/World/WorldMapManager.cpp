@@ -1,7 +1,13 @@
 #include "World/WorldMapManager.h"
 
+#include <algorithm>
+
+#include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
+#include "Util/FindIn.h"
+#include "platform/Files.h"
+#include "proto/Map.pb.h"
 
 void WorldMapManager::enter(bool) { switchScene("World.WorldScene"); }
 
@@ -17,7 +23,39 @@ std::vector<MarchArmy> WorldMapManager::getEnemyMarchArmyToMyCity() const {
     return enemies;
 }
 
-const WorldCity* WorldMapManager::getCity(int cityId) const {
-    const auto city = m_cities.find(cityId);
-    return city == m_cities.end() ? nullptr : &city->second;
+const WorldCity* WorldMapManager::getCity(int cityId) const { return findIn(m_cities, cityId); }
+
+// ---------------------------------------------------------------- lords
+
+const WorldRole* WorldMapManager::getRole(int64_t playerId) const {
+    const auto role = std::ranges::find(m_roles, playerId, &WorldRole::id);
+    return role == m_roles.end() ? nullptr : &*role;
+}
+const WorldRole* WorldMapManager::getMainRole() const { return getRole(GamePlayer::instance().getPlayerID()); }
+
+void WorldMapManager::setRoles(std::vector<WorldRole> roles) {
+    m_roles = std::move(roles);
+    notifyObservers(&WorldMapObserver::onMapRoleChanged);
+}
+
+void WorldMapManager::setProtected(bool isProtected) {
+    if (std::exchange(m_isProtected, isProtected) && !isProtected) notifyObservers(&WorldMapObserver::onFightTimeStart);
+}
+
+void WorldMapManager::onReleationApplyRequest(int64_t playerId, MatchRelationType relation) {
+    Socket::instance().sendAndLock<msg::msgc11112>([&](auto& request) {
+        request.set_target_id(playerId);
+        request.set_relation_type(static_cast<int>(relation));
+    });
+}
+void WorldMapManager::onRelationResponseRequest(int64_t playerId, bool isAccepted) {
+    Socket::instance().sendAndLock<msg::msgc11113>([&](auto& request) {
+        request.set_target_id(playerId);
+        request.set_answer(isAccepted ? 1 : 2);
+    });
+}
+void WorldMapManager::onSurrenderRequest() { Socket::instance().sendAndLock(msg::msgc11119()); }
+
+void WorldMapManager::saveShowNextFightTimeTipRecord(bool shows) {
+    Files::saveRecord("FightTimeTip", {{"show", shows}});
 }

@@ -7,6 +7,7 @@
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 #include "Map/GameMap.h"
+#include "Match/MatchRoom.h"
 
 class Node;
 
@@ -26,8 +27,19 @@ struct WorldCity {
     CityState state = CityState::kNormal;
 };
 
+// A lord on the map.
 struct WorldRole {
+    int64_t id = 0;
     std::string name;
+    int level = 0, icon = 0, effect = 0, rankLv = 0, serverId = 0;
+    size_t cityCount = 0;
+    std::string groupName;                                    // his legion; empty: none
+    MatchRelationType identity = MatchRelationType::kSingle;  // what he is on the map
+    MatchRelationType relation = MatchRelationType::kSingle;  // and to the player
+    int64_t master = 0, ally = 0;
+    std::vector<int64_t> colleagues;  // his vassals
+    // Only of the player: who wants what of him, and he of whom.
+    std::map<int64_t, MatchRelationType> received, sent;
 };
 
 struct WorldMapObserver {
@@ -35,6 +47,7 @@ struct WorldMapObserver {
     // The fighting on the map of the ranked match begins.
     virtual void onFightTimeStart() {}
     virtual void onExitWorldMap() {}
+    virtual void onMapRoleChanged() {}  // lords, what binds them, and who wants to be bound
 
 protected:
     ~WorldMapObserver() = default;
@@ -51,12 +64,23 @@ public:
     std::vector<MarchArmy> getEnemyMarchArmyToMyCity() const;  // those still on their way
     const WorldCity* getCity(int cityId) const;                // null for one that isn't known
     void setCityState(int cityId, CityState state) { m_cities[cityId].state = state; }
-    const WorldRole* getRole(int64_t /*playerId*/) const { return nullptr; }
+    const WorldRole* getRole(int64_t playerId) const;                   // null for who isn't on it
+    const WorldRole* getMainRole() const;                               // the player
+    const std::vector<WorldRole>& getRoles() const { return m_roles; }  // those of one force side by side
+    void setRoles(std::vector<WorldRole> roles);
+    // Asks a lord for a tie: kJun, to be the player's lord. kSingle takes it back.
+    void onReleationApplyRequest(int64_t playerId, MatchRelationType relation);
+    void onRelationResponseRequest(int64_t playerId, bool isAccepted);
+    void onSurrenderRequest();
+    void saveShowNextFightTimeTipRecord(bool shows);
     // Shows, on its mark in a battle, the skill that the emperor has granted a lord. None has one yet.
     void addHanXianDiSkillInfo(Node& /*mark*/, int64_t /*playerId*/) const {}
-    bool isInProtected() const { return false; }  // nobody may attack yet
+    bool isInProtected() const { return m_isProtected; }  // nobody may attack yet
+    void setProtected(bool isProtected);
 
 private:
     std::vector<MarchArmy> m_marches;
     std::map<int, WorldCity> m_cities;
+    std::vector<WorldRole> m_roles;
+    bool m_isProtected = false;
 };

@@ -86,7 +86,14 @@ TEST_F(GameTest, WhatAFeaturePaysIsTakenFromTheListOfAll) {
 // The panel that asked has closed: the player must land somewhere.
 TEST_F(GameTest, AMissionsGuideAlwaysLeadsSomewhere) {
     push<msg::msgs10200>("id: 1 level: 30");
-    for (const char* guide : {R"({"id": 2})", R"({"id": 8, "toScene": "WorldScene"})", R"({"id": 5})", "{}"}) {
+    for (const char* guide : {R"({"id": 2})", R"({"id": 8, "toScene": "WorldScene"})"}) {
+        SCOPED_TRACE(guide);
+        GuideManager::instance().triggerAncGuider(nlohmann::json::parse(guide));
+        EXPECT_NE(scene().getDialog("MatchPanel"), nullptr);
+        scene().closeAllDialog();
+        wait(1);
+    }
+    for (const char* guide : {R"({"id": 5})", "{}"}) {
         SCOPED_TRACE(guide);
         GuideManager::instance().triggerAncGuider(nlohmann::json::parse(guide));
         EXPECT_EQ(tips(), std::vector<std::string>{"功能尚未开放"});

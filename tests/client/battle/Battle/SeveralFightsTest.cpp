@@ -1,3 +1,4 @@
+#include "Battle/BattleLoadingScene.h"
 #include "Battle/BattleLoadingView.h"
 #include "World/WorldMapManager.h"
 #include "proto/Fight.pb.h"
@@ -94,4 +95,32 @@ TEST_F(SeveralFightsTest, QueuesLeaveOutWhoFightsNow) {
     EXPECT_EQ(manager().getAttackQueue().front().id, 33);
     manager().addBattle({.cityId = 12, .reportId = 5, .attackQueue = {{.id = 34}}});
     EXPECT_EQ(manager().getAttackQueue().front().id, 34);
+}
+
+// One lord has sent nobody to the first fights: he waits behind the others.
+TEST_F(SeveralFightsTest, ComeFromOneReplyAsAQueue) {
+    struct {
+        google::protobuf::RepeatedPtrField<msg::MSGReport> reports;
+        google::protobuf::RepeatedPtrField<msg::msgfightplayer> players;
+        const auto& report_list() const { return reports; }
+        const auto& fight_player() const { return players; }
+    } reply;
+    for (const int id : {11, 12, 13, 14}) {
+        reply.players.Add()->set_id(id);
+        if (id == 14) continue;
+        *reply.reports.Add() = fight(id, 1, kCaoCao);
+        reply.reports.rbegin()->mutable_attack()->set_id(id);
+    }
+    const auto args = BattleLoadingScene::argsOf(reply, PlayMode::kWarfare);
+    const auto idsOf = [](const BattleQueue& queue) {
+        std::vector<int64_t> ids;
+        for (const BattleArmy& army : queue) ids.push_back(army.id);
+        return ids;
+    };
+    EXPECT_EQ(args.report->id(), 11);
+    EXPECT_EQ(idsOf(args.attackQueue), (std::vector<int64_t>{11, 12, 13, 14}));
+    ASSERT_EQ(args.nextBattles.size(), 2u);
+    EXPECT_EQ(idsOf(args.nextBattles[0].attackQueue), (std::vector<int64_t>{12, 13, 14}));
+    EXPECT_EQ(idsOf(args.nextBattles[1].attackQueue), (std::vector<int64_t>{13, 14}));
+    EXPECT_EQ(idsOf(args.nextBattles[1].defenceQueue), std::vector<int64_t>{2});
 }

@@ -1,21 +1,243 @@
 #include "Match/MatchManager.h"
 
-#include "EventDispatcher.h"
+#include "Match/MatchTier.h"
+#include "Match/MatchingConfig.h"
+#include "Player/DayEvents.h"
+#include "Player/InitData.h"
 #include "proto/Match.pb.h"
+#include "proto/Player.pb.h"
 #include "support/GameTest.h"
 
-TEST_F(GameTest, AHigherTierThanEverIsNews) {
-    struct : Listener {
-        std::vector<int> heard;
-    } player;
-    player.listen(rank_level_history_change, [&](int old) { player.heard.push_back(old); });
-    const MatchManager& match = MatchManager::instance();
-    EXPECT_EQ(match.getMaxRankLvInHistory(), 0);
+namespace {
+
+using Lines = std::vector<std::string>;
+
+// Writes down what the manager tells.
+class MatchTest : public GameTest, public Listener, public MatchObserver {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        match().addObserver(*this);
+        const auto hear = [this](Event<> event) { listen(event, [this, event] { heard.emplace_back(event.name); }); };
+        for (const auto event : {rank_level_change, match_daily_reward_changed, match_rank_reward_changed}) hear(event);
+        listen(rank_level_history_change, [this](int old) { heard.push_back("above " + std::to_string(old)); });
+    }
+    void TearDown() override {
+        match().removeObserver(*this);
+        unlistenAll();
+        GameTest::TearDown();
+    }
+
+    void onMatchRankLvChanged(int old, int now) override {
+        heard.push_back(std::to_string(old) + " > " + std::to_string(now));
+    }
+    void onAddBox(const MatchBox& box) override { tell("+", box); }
+    void onRemoveBox(const MatchBox& box) override { tell("-", box); }
+    void onUnlockBox(const MatchBox& box) override { tell("counts ", box); }
+    void onFinishBoxCD(const MatchBox& box) override { tell("ready ", box); }
+    void onOpenBox(const MatchBox& box) override { tell("opened ", box); }
+    void tell(const std::string& what, const MatchBox& box) { heard.push_back(what + std::to_string(box.index)); }
+
+    static MatchManager& match() { return MatchManager::instance(); }
+    Lines take() { return std::exchange(heard, {}); }
+    Lines heard;
+};
+
+}  // namespace
+
+TEST_F(MatchTest, AHigherTierThanEverIsNews) {
+    EXPECT_EQ(match().getMaxRankLvInHistory(), 0);
+    EXPECT_EQ(match().getRankName(), "平民");
     push<msg::msgs11200>("rank_level: 5 max_rank_level: 8");  // what he brings along is none
-    push<msg::msgs11200>("rank_level: 7 max_rank_level: 8");
-    EXPECT_TRUE(player.heard.empty());
+    push<msg::msgs11217>("max_rank: 7");                      // an older word takes nothing away
+    EXPECT_EQ(take(), (Lines{"match_rank_reward_changed"}));
     push<msg::msgs11200>("rank_level: 27 max_rank_level: 27");
-    EXPECT_EQ(player.heard, std::vector<int>{8});
-    EXPECT_EQ(match.getMaxRankLvInHistory(), 25);
-    EXPECT_EQ(match.getRankName(), "君主");
+    EXPECT_EQ(take(), (Lines{"above 8", "match_rank_reward_changed"}));
+    EXPECT_EQ(match().getMaxRankLvInHistory(), 25);
+    EXPECT_EQ(match().getRankName(), "君主");
+    EXPECT_EQ(match().getPrivilegeNumBy(&MatchingConfig::automaticbuild), 1);
+}
+
+TEST_F(MatchTest, OnlyANewTierAsksForPay) {
+    push<msg::msgs11200>("rank_level: 5 star_level: 1 score: 3");
+    take();
+    push<msg::msgs11207>("map_result { map_id: 1 rank_level: 5 star: 0 score: 9 }");
+    EXPECT_EQ(match().getScore(), 9);
+    EXPECT_EQ(take(), Lines());
+    EXPECT_SENT("msgc11212", "");
+    push<msg::msgs11207>("map_result { map_id: 2 rank_level: 4 }");
+    EXPECT_EQ(take(), (Lines{"5 > 4", "rank_level_change"}));
+    EXPECT_SENT("msgc11212", "");
+    EXPECT_SENT("msgc11217", "");
+}
+
+TEST_F(MatchTest, PayIsKnownFromTheLoginOn) {
+    EventDispatcher::instance().dispatcher(init_data_finish);
+    std::string all;
+    while (!link().sent.empty()) all += nextSent() + " ";
+    EXPECT_NE(all.find("msgc11217"), std::string::npos) << all;
+    push<msg::msgs11200>("rank_level: 2 max_rank_level: 3");
+    push<msg::msgs11217>("is_reward: true reward_rank_list: 1 max_rank: 3");
+    EXPECT_TRUE(match().isGotDailyReward());
+    EXPECT_EQ((std::vector{match().canPickUpLevelReward(1), match().canPickUpLevelReward(3),
+                           match().canPickUpLevelReward(4)}),
+              (std::vector{false, true, false}));
+    EventDispatcher::instance().dispatcher(day_passed);
+    EXPECT_SENT("msgc11217", "");
+    EXPECT_FALSE(scene().isTouchLocked());
+    push<msg::msgs11217>("reward_rank_list: 1");
+    take();
+    reply<msg::msgs11215>("err_code: 11215");
+    EXPECT_FALSE(match().isGotDailyReward());
+    reply<msg::msgs11215>();
+    reply<msg::msgs11216>("rank_level: 3");
+    EXPECT_TRUE(match().isGotDailyReward());
+    EXPECT_FALSE(match().canPickUpLevelReward(3));
+    EXPECT_EQ(take(), (Lines{"match_daily_reward_changed", "match_rank_reward_changed"}));
+}
+
+// ---------------------------------------------------------------- war boxes
+
+namespace {
+std::string box(int slot, int id, int64_t end = 0) {
+    return "box_list { box_index: " + std::to_string(slot) + " box_id: " + std::to_string(id) +
+           (end ? " state: 1 end_time: " + std::to_string(end) : "") + " } box_id_list { id: " + std::to_string(slot) +
+           " num: " + std::to_string(id) + " } ";
+}
+constexpr int64_t kNow = 1'700'000'000;
+}  // namespace
+
+TEST_F(MatchTest, BoxesCountDownAndAreOpened) {
+    push<msg::msgs11212>(box(1, 2) + box(2, 3, kNow + 2) + box(3, 0) + box(4, 4, kNow - 5));
+    EXPECT_EQ(take(), (Lines{"+1", "+2", "+4"}));
+    EXPECT_EQ(match().getBox(4)->getState(), BoxState::kReceive);
+    EXPECT_FALSE(match().getIfCanOpen());  // one at a time
+    EXPECT_TRUE(match().hasBoxRed());
+    wait(2.1f);
+    EXPECT_EQ(take(), (Lines{"ready 2"}));
+    EXPECT_TRUE(match().getIfCanOpen());
+    reply<msg::msgs11213>("box_index: 1 end_time: " + std::to_string(kNow + 60));
+    EXPECT_EQ(match().getBox(1)->getLeftTime(), 58);
+    reply<msg::msgs11218>("box_index: 1 err_code: 3");
+    reply<msg::msgs11218>("box_index: 1");
+    reply<msg::msgs11211>("box_index: 1");
+    EXPECT_EQ(take(), (Lines{"counts 1", "ready 1", "-1", "opened 1"}));
+    // Without one that could begin, only those that are ready count.
+    push<msg::msgs11212>(box(2, 3, kNow + 90));
+    EXPECT_EQ(take(), (Lines{"-4"}));
+    EXPECT_FALSE(match().hasBoxRed());
+}
+
+TEST_F(MatchTest, EachStepOfABoxOpenedAtOnceFollowsTheOneBefore) {
+    push<msg::msgs11212>(box(1, 2));
+    match().onOpenBoxAtOnceRequest(1);
+    EXPECT_NOTHING_SENT();  // he can't pay
+    push<msg::msgs10200>("diamond: 500");
+    match().onOpenBoxAtOnceRequest(1);
+    EXPECT_SENT("msgc11213", "box_index: 1");
+    reply<msg::msgs11213>("box_index: 1 err_code: 11213");
+    EXPECT_NOTHING_SENT();
+    match().onOpenBoxAtOnceRequest(1);
+    EXPECT_SENT("msgc11213", "box_index: 1");
+    reply<msg::msgs11213>("box_index: 1 end_time: " + std::to_string(kNow + 60));
+    EXPECT_SENT("msgc11218", "box_index: 1");
+    reply<msg::msgs11218>("box_index: 1");
+    EXPECT_SENT("msgc11211", "box_index: 1");
+}
+
+TEST_F(MatchTest, AMatchIsFollowedByTheBoxesItBrought) {
+    push<msg::msgs11212>(box(1, 2));  // was there before
+    reply<msg::msgs11204>();
+    EXPECT_TRUE(match().getNewBoxQualityList().empty());
+    push<msg::msgs11212>(box(1, 2) + box(2, 4));
+    push<msg::msgs11212>(box(1, 3) + box(2, 4));
+    push<msg::msgs11212>(box(1, 3) + box(2, 4));  // a later list forgets nothing
+    EXPECT_EQ(match().getNewBoxQualityList(), (std::map<int, int>{{3, 1}, {4, 1}}));
+    match().showBattleEndReward();
+    EXPECT_EQ(scene().getTopDialog(), nullptr);
+    match().setEnableShowReward(true);
+    match().showBattleEndReward();
+    EXPECT_NE(scene().getDialog("DepotBoxEffect"), nullptr);
+    EXPECT_TRUE(match().getNewBoxQualityList().empty());
+    wait(1);
+    EXPECT_EQ(scene().getTopDialog(), nullptr);  // without a bag to fly to it is over at once
+}
+
+// ---------------------------------------------------------------- teams
+
+namespace {
+std::string role(int id, bool isReady = false) {
+    return "role_list { role_id: " + std::to_string(id) + " role_name: 'n" + std::to_string(id) + "'" +
+           (isReady ? " is_ready: true" : "") + " } ";
+}
+}  // namespace
+
+TEST_F(MatchTest, AMatchAloneBeginsByItself) {
+    match().onApplyTeamMatchRequest(MatchRelationType::kSingle);
+    EXPECT_SENT("msgc11201", "relation_type: 0");
+    reply<msg::msgs11201>("relation_type: 0");
+    EXPECT_SENT("msgc11203", "is_ready: true");
+    reply<msg::msgs11203>("relation_type: 0");
+    EXPECT_SENT("msgc11204", "");
+}
+
+TEST_F(MatchTest, ATeamKeepsItsSeats) {
+    push<msg::msgs10200>("id: 1");
+    match().onApplyTeamMatchRequest(MatchRelationType::kJun);
+    EXPECT_SENT("msgc11200", "");
+    push<msg::msgs11200>(
+        "friend_info_list { friend_id: 5 } friend_info_list { friend_id: 4 online: true } "
+        "friend_info_list { friend_id: 1 } friend_info_list { friend_id: 6 in_map: true }");
+    EXPECT_SENT("msgc11201", "relation_type: 1");
+    const auto ids = [](const auto& people) {
+        std::vector<int64_t> all;
+        for (const auto& one : people) all.push_back(one.id);
+        return all;
+    };
+    EXPECT_EQ(ids(match().getCanInviteList(InviteType::kFriend)), (std::vector<int64_t>{6, 4, 5}));
+
+    push<msg::msgs11208>("room { " + role(2) + "}");  // of others
+    EXPECT_FALSE(match().getRoom());
+    push<msg::msgs11208>("room { room_id: 9 relation_type: 1 owner_id: 1 master: 1 " + role(1) + role(2) + role(3) +
+                         "}");
+    reply<msg::msgs11209>("friend_id_list: 4");
+    EXPECT_EQ(match().getInviteLeftTime(4), 10);
+    push<msg::msgs11208>("room { room_id: 9 owner_id: 3 master: 3 " + role(4) + role(3, true) + role(1, true) + "}");
+    EXPECT_EQ(ids(match().getRoom()->getRoleList()), (std::vector<int64_t>{1, 3, 4}));
+    EXPECT_EQ(match().getRoom()->getMasterId(), 3);
+    EXPECT_EQ(match().getRoom()->getRoleRemoved(2)->name, "n2");
+    EXPECT_FALSE(match().getRoom()->isReady());
+    reply<msg::msgs11206>("target_id: 3 source_id: 3");  // the owner
+    EXPECT_FALSE(match().isInRoom());
+    EXPECT_EQ(match().getInviteLeftTime(4), 0);
+}
+
+TEST_F(MatchTest, OnlyAFreshInvitationComesUp) {
+    const std::string invitation = "relation_type: 3 friend_room_info { owner_id: 2 " + role(2) + "}";
+    push<msg::msgs11205>(invitation);
+    Dialog* panel = scene().getDialog("InviteMatchPopPanel");
+    ASSERT_NE(panel, nullptr);
+    EXPECT_EQ(textOf(*panel, "text"), "同盟组队");
+    push<msg::msgs11205>(invitation);
+    tap(*panel, "ok");
+    EXPECT_SENT("msgc11202", "friend_id: 2 agree: true");
+    wait(12);  // nothing is refused meanwhile
+    EXPECT_NOTHING_SENT();
+    reply<msg::msgs11202>("friend_id: 2 agree: true err_code: 11202");
+    wait(0.5f);
+    EXPECT_EQ(scene().getTopDialog(), nullptr);
+
+    auto& other = scene().openDialog<Dialog>();
+    push<msg::msgs11205>(invitation);
+    wait(8);
+    push<msg::msgs11205>("relation_type: 1 friend_room_info { owner_id: 3 " + role(3) + "}");
+    wait(4);
+    other.close();
+    wait(0.5f);
+    panel = scene().getDialog("InviteMatchPopPanel");
+    ASSERT_NE(panel, nullptr);
+    EXPECT_EQ(textOf(*panel, "name"), "n3");
+    wait(10.5f);
+    EXPECT_SENT("msgc11202", "friend_id: 3 agree: false");
+    EXPECT_EQ(scene().getTopDialog(), nullptr);
 }

@@ -108,12 +108,16 @@ TEST_F(EquipTest, WhatGrowsOnAWornPieceIsItsWearersAtOnce) {
 
 TEST_F(EquipTest, MaterialsAreTheOnesThatArentMissed) {
     holds(piece(1, kSword, "strength_level: 10") + piece(2, kSword) + piece(3, kSword, "level: 1") +
-          piece(4, kSword, "equip_card_id: 77") + piece(5, kBronze));
+          piece(4, kSword, "equip_card_id: 77") + piece(5, kBronze) + piece(6, kSword) + piece(7, kSword));
     const EquipManager& manager = EquipManager::instance();
-    EXPECT_EQ(manager.getEquipUnWearedById(kSword), (std::vector<int64_t>{2, 1, 3}));
-    EXPECT_EQ(manager.getEquipUnWearedById(kSword, {2, 3}), (std::vector<int64_t>{1}));
-    EXPECT_EQ(manager.getEquipUnWeared(), (std::vector<int64_t>{5, 1, 2, 3}));
+    EXPECT_EQ(manager.getEquipUnWeared(), (std::vector<int64_t>{5, 1, 2, 3, 6, 7}));
     EXPECT_TRUE(manager.getEquipUnWeared(EquipPos::kHorse).empty());
+    auto& panel = open({.tab = EquipStrengthPanel::EquipTabType::backpack, .subTab = SubTab::Ascend, .equipUid = 2});
+    tap(page(panel, "EquipAscendNode"), "putin");
+    forget();
+    tap(page(panel, "EquipAscendNode"), "ascendbotton");
+    for (const char* uid : {"1", "6", "7"})
+        EXPECT_SENT("msgc12800", "item_uid: " + std::string(uid) + " item_id: 32001 type_id: 2");
     // The whole bag anew: what it doesn't list is gone.
     holds(piece(2, kSword));
     EXPECT_EQ(manager.getEquip(1), nullptr);

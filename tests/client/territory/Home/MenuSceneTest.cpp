@@ -13,6 +13,7 @@
 #include "Player/PlayerTables.h"
 #include "Serialize.h"
 #include "Territory/TerrBuildUpgradePanel.h"
+#include "Territory/TerrBuildingJiaoChang.h"
 #include "UI/ConfirmPanel.h"
 #include "Warfare/WarfareManager.h"
 #include "World/MarchDangerView.h"
@@ -174,7 +175,7 @@ TEST_F(HomeTest, FeatureBuildingsShowWhatTheirFeatureHas) {
     ground.notifyObservers(&TerrUpgradeObserver::onInfoChanged, ground);
     tap(scene(), "m_csNode.menuView8.m_csNode.roll.func");
     EXPECT_EQ(ground.taken, 2);
-    TerrBuildManager::addClass<TerrBuild>("JiaoChang");
+    TerrBuildManager::addClass<TerrBuildingJiaoChang>("JiaoChang");
 }
 
 TEST_F(HomeTest, ADialogEndsTheSelectionToo) {

@@ -1,0 +1,105 @@
+#include "Match/BattleListPanel.h"
+
+#include <algorithm>
+
+#include "Match/MatchResult.h"
+#include "Match/MatchTier.h"
+#include "NodeView.h"
+#include "Player/GamePlayer.h"
+#include "Util/PlayerPictures.h"
+#include "Util/TimeText.h"
+#include "platform/Label.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
+
+REGISTER_DIALOG(BattleListPanel, "Match.BattleListPanel");
+
+namespace {
+
+class BattleRow : public NodeView {
+public:
+    explicit BattleRow(std::function<void(int64_t)> choose) : m_choose(std::move(choose)) {
+        fileName = "MenuScene/NodeUI/WarBattlefieldNewItem2";
+    }
+    struct Info {
+        std::shared_ptr<const msg::msgmapresult> result;
+        bool isChosen = false;
+    };
+    void setModel(const Info& info) {
+        m_mapId = info.result->map_id();
+        need<ThemeBox>("bg").setLook(info.isChosen ? Look::ListRowSelected : Look::ListRow);
+        auto& result = need<Label>("resuilt");
+        result.setString(MatchResult::outcomeOf(*info.result));
+        result.setColorId(MatchResult::isWon(*info.result) ? "A2" : "Gray");
+        need<Label>("time").setString(formatDate("y.m.d H:M", info.result->start_time()));
+    }
+
+protected:
+    void initData() override {
+        need("bg").onTap([this] { m_choose(m_mapId); });
+    }
+
+private:
+    int64_t m_mapId = 0;
+    std::function<void(int64_t)> m_choose;
+};
+
+class PlayerRow : public NodeView {
+public:
+    PlayerRow() { fileName = "MenuScene/NodeUI/WarBattlefieldNewItem"; }
+    void setModel(const msg::msgmatchscore& score) {
+        const bool isOwn = score.id() == GamePlayer::instance().getPlayerID();
+        need<ThemeBox>("bg").setLook(isOwn ? Look::ListRowSelected : Look::ListRow);
+        setPlayerIconNodeImage(need<Sprite>("icon"), score.icon());
+        need<Label>("name").setString(score.name());
+        need<Label>("name").setColorId(isOwn ? "G2" : "A0");
+        MatchTier::show(*this, score.rank_level());
+        need<Label>("score").setString(std::to_string(score.pingfen()));
+        need<Label>("kas").setString(MatchResult::countsOf(score));
+    }
+};
+
+}  // namespace
+
+void BattleListPanel::initNode() {
+    m_list = &RankPageListLayer::addTo(
+        m_csNode->need<ScrollView>("ScrollViewLeft"),
+        {.itemWidth = 212,
+         .itemHeight = 53,
+         .spaceY = 6,
+         .dataCounter = [this] { return static_cast<int>(m_battles.size()); },
+         .viewCreator = rowViews(
+             [this](int index) {
+                 const auto& result = m_battles[static_cast<size_t>(index - 1)];
+                 return BattleRow::Info{result, result->map_id() == m_chosen};
+             },
+             [this] { return create<BattleRow>([this](int64_t mapId) { choose(mapId); }); })});
+    m_players = &RankPageListLayer::addTo(m_csNode->need<ScrollView>("players.ScrollViewRight"),
+                                          {.itemWidth = 596, .itemHeight = 57, .spaceY = 2});
+    refresh();
+}
+
+void BattleListPanel::onEnter() {
+    Dialog::onEnter();
+    observe(MatchManager::instance());
+    MatchManager::instance().onGetBattleListRequest();
+}
+
+void BattleListPanel::refresh() {
+    m_battles.clear();
+    for (const auto& [mapId, result] : MatchManager::instance().getBattleReports()) m_battles.push_back(result);
+    std::ranges::stable_sort(m_battles, std::greater(), [](const auto& result) { return result->start_time(); });
+    const bool isKnown = MatchManager::instance().getBattleReports().contains(m_chosen);
+    choose(isKnown || m_battles.empty() ? m_chosen : m_battles.front()->map_id());
+}
+
+void BattleListPanel::choose(int64_t mapId) {
+    m_chosen = mapId;
+    m_list->setDataList();
+    const auto result = MatchResult::find(mapId);
+    std::vector<msg::msgmatchscore> players(result->score_list().begin(), result->score_list().end());
+    std::ranges::stable_partition(
+        players, [](int64_t id) { return id == GamePlayer::instance().getPlayerID(); }, &msg::msgmatchscore::id);
+    m_csNode->need("players").setVisible(!m_battles.empty());
+    m_players->setDataList<PlayerRow>(std::move(players));
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "Dialog.h"
+#include "Match/MatchManager.h"
+#include "Rank/RankPageListLayer.h"
+
+// The matches that the player has fought, and who fought with him.
+class BattleListPanel : public Dialog, public MatchObserver {
+public:
+    BattleListPanel() { fileName = "MenuScene/NodeUI/WarBattlefieldNew"; }
+    void onEnter() override;
+
+    void onGetBattleList() override { refresh(); }
+
+protected:
+    void initNode() override;
+    void onTouchMask(const Touch&) override { close(); }
+
+private:
+    void refresh();
+    void choose(int64_t mapId);
+
+    std::vector<std::shared_ptr<const msg::msgmapresult>> m_battles;  // the latest first
+    int64_t m_chosen = 0;                                             // by its map
+    RankPageListLayer *m_list = nullptr, *m_players = nullptr;
+};

@@ -1,0 +1,80 @@
+#include "Match/BoxViews.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Registry.h"
+#include "Util/TimeText.h"
+#include "platform/Label.h"
+#include "platform/Marks.h"
+#include "platform/Theme.h"
+#include "platform/Widgets.h"
+
+REGISTER_VIEW(BoxView, "Match.BoxView");
+REGISTER_DIALOG(BoxDescPanel, "Match.BoxDescPanel");
+
+void from_json(const nlohmann::json& json, BoxView::Args& args) { args.index = json.value("index", 1); }
+
+void BoxView::onEnter() {
+    NodeView::onEnter();
+    observe(MatchManager::instance());
+}
+
+void BoxView::initNode() {
+    need("icon").onTap([this] {
+        const MatchBox* box = MatchManager::instance().getBox(m_index);
+        if (!box) return;
+        if (box->getState() == BoxState::kReceive)
+            MatchManager::instance().onOpenBoxRequest(m_index);
+        else
+            g_scene->openDialog<BoxDescPanel>({.index = m_index});
+    });
+}
+
+void BoxView::refreshNode() {
+    const MatchBox* box = MatchManager::instance().getBox(m_index);
+    for (const char* part : {"icon", "cd", "text"}) need(part).setVisible(box);
+    if (!box) return;
+    const BoxState state = box->getState();
+    const bool isReady = state == BoxState::kReceive;
+    need<Chest>("icon").show(box->getConfig().quality, isReady ? Chest::State::Ready : Chest::State::Closed);
+    need("text").setVisible(isReady);
+    need("cd").setVisible(!isReady);
+    need<Label>("cd").setString(
+        formatTime("H:M:S", state == BoxState::kOpening ? box->getLeftTime() : box->getConfig().need_time));
+}
+
+void BoxDescPanel::onEnter() {
+    Dialog::onEnter();
+    observe(MatchManager::instance());
+}
+
+void BoxDescPanel::initNode() {
+    m_csNode->need("beginbutton").onTap([this] { MatchManager::instance().onUnlockBoxRequest(m_index); });
+    m_csNode->need("openbutton").onTap([this] { MatchManager::instance().onOpenBoxAtOnceRequest(m_index); });
+    refresh();
+}
+
+void BoxDescPanel::refresh() {
+    const MatchBox* box = MatchManager::instance().getBox(m_index);
+    const MatchBox none;
+    const WarBoxConfig& row = (box ? box : &none)->getConfig();
+    const BoxState state = box ? box->getState() : BoxState::kLock;
+    m_csNode->need<Chest>("icon").show(row.quality, Chest::State::Closed);
+    m_csNode->need<Label>("title").setString(row.name);
+    m_csNode->need<Label>("credit").setString(std::to_string(row.min_merit) + "-" + std::to_string(row.max_merit));
+    m_csNode->need<Label>("cardpiece").setString("x" + std::to_string(row.card_total));
+    constexpr int kCommon = 2;
+    std::string pieces;
+    for (size_t i = 0; i < std::min(row.card_quality.size(), row.card_num.size()); ++i) {
+        if (row.card_quality[i] > kCommon)
+            pieces += "<Q" + std::to_string(row.card_quality[i]) + ">x" + std::to_string(row.card_num[i]) + "  ";
+    }
+    m_csNode->need<Label>("quality").setRichText(pieces);
+    m_csNode->need("countdownbg").setVisible(state == BoxState::kOpening);
+    m_csNode->need<Label>("countdownbg.time").setString(box ? formatTime("H:M:S", box->getLeftTime()) : "");
+    m_csNode->need<ProgressBar>("countdownbg.timebar").setPercent(box ? 100 * box->getProgress() : 0);
+    m_csNode->need("beginbutton").setVisible(state == BoxState::kLock && MatchManager::instance().getIfCanOpen());
+    m_csNode->need<Button>("openbutton")
+        .setPrice(state == BoxState::kReceive ? nullptr : Theme::placeholder("ingot"), std::to_string(row.cost));
+}

@@ -1,0 +1,200 @@
+#include "Match/BuildRoomPanel.h"
+
+#include <nlohmann/json.hpp>
+
+#include "Chat/ChatManager.h"
+#include "Chat/VoiceChat.h"
+#include "Match/MatchTables.h"
+#include "Match/MatchTier.h"
+#include "Match/RoomViews.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "platform/Audio.h"
+#include "platform/Clock.h"
+#include "platform/Label.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(BuildRoomPanel, "Match.BuildRoomPanel");
+
+namespace {
+constexpr int kSendApplyCD = 60;  // seconds between two invitations to everybody
+constexpr int kMostSeats = 3;
+
+// When the last one went out, also from another team.
+struct LastApply : Singleton<LastApply> {
+    int64_t time = 0;
+    int64_t getLeftTime() const { return time + kSendApplyCD - GamePlayer::instance().getServerTime(); }
+};
+
+const RoomRole* self() {
+    const MatchRoom* room = MatchManager::instance().getRoom();
+    return room ? room->getMainRole() : nullptr;
+}
+bool isOwner() { return self() && self()->id == MatchManager::instance().getRoom()->getOwnerId(); }
+}  // namespace
+
+void BuildRoomPanel::initNode() {
+    for (int seat = 1; seat <= kMostSeats; ++seat) m_csNode->need("seats").addChild(create<RoomRoleView>(seat));
+    m_list = &RankPageListLayer::addTo(
+        m_csNode->need<ScrollView>("tray.list"),
+        {.itemWidth = 272,
+         .itemHeight = 56,
+         .spaceY = 6,
+         .dataCounter = [this] { return static_cast<int>(m_invites.size()); },
+         .viewCreator = rowViews<InviteView>([this](int index) { return m_invites[static_cast<size_t>(index - 1)]; })});
+    const auto addTab = [this](const std::string& tab, InviteType type) {
+        addTabButton(tab, m_csNode->need(tab), [this, type] {
+            m_type = type;
+            refreshInvites();
+            return true;
+        });
+    };
+    addTab("friend", InviteType::kFriend);
+    addTab("tongmeng", InviteType::kGroup);
+    m_csNode->need("start").onTap([this] { act(); });
+    m_csNode->need("close").onTap([this] { leave(); });
+    m_csNode->need("apply").onTap([this] { applyWorld(); });
+    m_csNode->need("voice").onTap([this] { talk(); });
+    m_csNode->need("voice").setVisible(VoiceChat::instance().isAvailable());
+    selectTabButton("friend");
+    refresh();
+}
+
+void BuildRoomPanel::onEnter() {
+    Dialog::onEnter();
+    observe(MatchManager::instance());
+    VoiceChat::instance().setJoinRoomCallback([this](int64_t memberId) { onTalkChanged(memberId > 0); });
+    setTimer(
+        1, [this] { refreshApply(); }, "apply", Timer::kForever);
+}
+
+void BuildRoomPanel::onExit() {
+    Dialog::onExit();
+    VoiceChat::instance().setJoinRoomCallback(nullptr);
+    VoiceChat::instance().exitRoom();
+    if (m_isTalking) Audio::resumeMusic();
+}
+
+// After a lost connection the team may be gone.
+void BuildRoomPanel::onGetMatchInfo() {
+    if (MatchManager::instance().isInRoom())
+        refresh();
+    else
+        close();
+}
+
+void BuildRoomPanel::refresh() {
+    const MatchRoom* room = MatchManager::instance().getRoom();
+    if (!room) return;
+    const bool isAlliance = room->getRelationType() == MatchRelationType::kAlly;
+    m_csNode->need<Label>("title").setString(Serialize::text(isAlliance ? "Match_allyTeam" : "Match_lordTeam"));
+    const MatchingRoomConfig* band = MatchingRoomConfig::find(room->getMatchType());
+    m_csNode->need<Label>("band").setString(band ? Serialize::format("Match_levels", band->Minlevel, band->Maxlevel)
+                                                 : "");
+    const auto& seats = m_csNode->need("seats").getChildren();
+    for (size_t seat = 0; seat < seats.size(); ++seat) {
+        seats[seat]->setVisible(!isAlliance || seat < 2);
+        static_cast<RoomRoleView&>(*seats[seat]).refresh();
+    }
+    // The owner can start once all are ready; until then he gets ready himself, and waits.
+    const bool isReady = self() && self()->isReady, canStart = isOwner() && room->isReady();
+    auto& button = m_csNode->need<Button>("start");
+    button.setString(Serialize::text(canStart                ? "Match_start"
+                                     : isReady && !isOwner() ? "Match_cancel"
+                                     : isReady               ? "Match_waiting"
+                                                             : "Match_prepare"));
+    button.setKind(isReady && !isOwner() ? Button::Kind::Secondary : Button::Kind::Primary);
+    button.setEnabledLook(canStart || !isReady || !isOwner());
+    refreshApply();
+    refreshInvites();
+}
+
+void BuildRoomPanel::refreshInvites() {
+    m_invites = MatchManager::instance().getCanInviteList(m_type);
+    m_csNode->need<Label>("empty.text")
+        .setString(Serialize::text(m_type == InviteType::kFriend ? "Match_noFriends" : "Match_noMembers"));
+    m_list->setDataList();
+}
+
+void BuildRoomPanel::act() {
+    const MatchRoom* room = MatchManager::instance().getRoom();
+    const RoomRole* own = self();
+    if (!own) return;
+    if (isOwner() && room->isReady())
+        MatchManager::instance().onMatchBattleRequest();
+    else if (isOwner() && own->isReady)
+        g_scene->showTips(Serialize::text("room_roles_not_ready"));
+    else
+        MatchManager::instance().onPrepareMatchRequest(!own->isReady);
+}
+
+void BuildRoomPanel::leave() {
+    if (MatchManager::instance().isInRoom())
+        MatchManager::instance().onExitTeamMatchRequest(GamePlayer::instance().getPlayerID());
+    close();
+}
+
+void BuildRoomPanel::onExitTeamBattle(int64_t targetId, int64_t sourceId) {
+    const MatchRoom& room = *MatchManager::instance().getRoom();
+    const int64_t own = GamePlayer::instance().getPlayerID();
+    const RoomRole* gone = room.getRoleRemoved(targetId);
+    if (!gone) gone = room.getRole(targetId);  // the team is told later
+    if (targetId != own) {
+        if (gone) g_scene->showTips(Serialize::format("exit_room1", Label::escape(gone->name)));
+        return;
+    }
+    const RoomRole* source = sourceId == own ? nullptr : room.getRole(sourceId);
+    if (source) g_scene->showTips(Serialize::format("exit_room", Label::escape(source->name)));
+    close();
+}
+
+// ---------------------------------------------------------------- everybody
+
+void BuildRoomPanel::applyWorld() {
+    const int needed = ChatManager::kChatRankLimit;
+    const RoomRole* own = self();
+    if (MatchManager::instance().getRankLv() < needed) {
+        g_scene->showTips(Serialize::format("chat_ChatPanel_5", MatchTier::nameOf(needed)));
+        return;
+    }
+    if (!own || LastApply::instance().getLeftTime() > 0) return;
+    const MatchRoom& room = *MatchManager::instance().getRoom();
+    ChatManager::instance().onApplyJoinMatchRequest({{"role",
+                                                      {{"role_id", std::to_string(own->id)},
+                                                       {"role_name", own->name},
+                                                       {"role_icon", own->icon},
+                                                       {"role_level", own->level},
+                                                       {"rank_level", own->rankLv}}},
+                                                     {"relation", static_cast<int>(room.getRelationType())},
+                                                     {"matchType", room.getMatchType()}});
+    LastApply::instance().time = GamePlayer::instance().getServerTime();
+    refreshApply();
+}
+
+void BuildRoomPanel::refreshApply() {
+    const int64_t left = LastApply::instance().getLeftTime();
+    auto& button = m_csNode->need<Button>("apply");
+    button.setVisible(isOwner());
+    button.setEnabledLook(left <= 0);
+    button.setString(left > 0 ? Serialize::format("Match_seconds", left) : Serialize::text("Match_inviteAll"));
+}
+
+// ---------------------------------------------------------------- the voice room
+
+void BuildRoomPanel::talk() {
+    const MatchRoom* room = MatchManager::instance().getRoom();
+    if (m_isTalking)
+        VoiceChat::instance().exitRoom();
+    else if (room)
+        VoiceChat::instance().joinTeamRoom("voice_" + std::to_string(room->getId()));
+}
+
+void BuildRoomPanel::onTalkChanged(bool isIn) {
+    m_isTalking = isIn;
+    if (isIn)
+        Audio::pauseMusic();
+    else
+        Audio::resumeMusic();
+    g_scene->showTips(Serialize::text(isIn ? "Match_voiceJoined" : "Match_voiceLeft"));
+    m_csNode->need<Button>("voice").setString(Serialize::text(isIn ? "Match_voiceLeave" : "Match_voiceJoin"));
+}

@@ -1,0 +1,74 @@
+#include "Match/MatchCards.h"
+
+#include <algorithm>
+
+#include "Bag/ItemNode.h"
+#include "Match/MatchTables.h"
+#include "Match/MatchTier.h"
+#include "Match/MatchingConfig.h"
+#include "Serialize.h"
+#include "Util/TimeText.h"
+#include "platform/Grounds.h"
+#include "platform/Label.h"
+#include "platform/Layout.h"
+#include "platform/Widgets.h"
+#include "proto/Player.pb.h"
+
+static const bool registered = [] {
+    Layout::addElement("MatchTierCard", [](LayoutElement&) { return create<MatchTierCard>(); });
+    Layout::addElement("MatchSeasonCard", [](LayoutElement&) { return create<MatchSeasonCard>(); });
+    return true;
+}();
+
+void MatchTierCard::onEnter() {
+    NodeView::onEnter();
+    observe(MatchManager::instance());
+}
+
+void MatchTierCard::refreshNode() {
+    const MatchManager& match = MatchManager::instance();
+    const MatchingConfig& tier = MatchTier::rowOf(match.getRankLv());
+    const bool isHighest = tier.id == kMaxMatchRankLv;
+    MatchTier::show(*this, tier.id);
+    need<Shine>("ground").setQuality(tier.matching_area);
+    need<Label>("jifen").setString(std::to_string(match.getScore()) +
+                                   (isHighest ? "" : "/" + std::to_string(tier.score)));
+    need<Label>("rule").setString(Serialize::format("Match_starRule", tier.score));
+    need<ProgressBar>("jifenbar")
+        .runTo(100 * static_cast<float>(match.getScore()) / static_cast<float>(std::max(1, tier.score)));
+    need("stars").setVisible(isHighest);
+    need<Label>("stars.starnumber").setString("x" + std::to_string(match.getStar()));
+}
+
+void MatchSeasonCard::onEnter() {
+    NodeView::onEnter();
+    observe(MatchManager::instance());
+    observe(GamePlayer::instance());
+    GamePlayer::instance().onGetSeasonInfoRequest();
+    // A season that is over has a successor.
+    if (GamePlayer::instance().getServerTime() >= MatchManager::instance().getSeasonEndTime())
+        MatchManager::instance().onGetMatchInfoRequest();
+}
+
+void MatchSeasonCard::refreshNode() {
+    const MatchManager& match = MatchManager::instance();
+    const int season = match.getSeasonId(), highest = match.getCurSeasonMaxRankLv();
+    need<Label>("season").setString(Serialize::format("Match_season", season));
+    need<Label>("end").setString(formatDate(Serialize::text("Match_seasonEnd"), match.getSeasonEndTime()));
+    const SeasonConfig* goal = SeasonConfig::find(season);
+    need("goal").setVisible(goal);
+    if (goal) {
+        need<ItemNode>("goal.item").initItem(goal->reward.first, goal->reward.second);
+        need<Label>("goal.text").setString(Serialize::format("Match_seasonGoal", MatchTier::nameOf(goal->rank_limit)));
+    }
+    const auto reward = SeasonRewardConfig::firstOf(season, highest);
+    need("reward").setVisible(reward.has_value());
+    if (!reward) return;
+    need<ItemNode>("reward.item").initItem(reward->first, reward->second);
+    need<Label>("reward.text").setString(Serialize::format("Match_tierReward", MatchTier::nameOf(highest)));
+}
+
+void MatchSeasonCard::onGetSeasonInfo(const msg::msgseasoninfo& info) {
+    constexpr int kWins = 10;  // reach the goal, whatever its text says
+    need("goal.finished").setVisible(info.win_num() >= kWins);
+}

@@ -1,0 +1,35 @@
+#include "Match/MatchInfomationPanel.h"
+
+#include "Match/MatchResult.h"
+#include "Match/MatchTier.h"
+#include "Serialize.h"
+#include "Util/PlayerPictures.h"
+#include "platform/Label.h"
+#include "platform/Layout.h"
+#include "platform/Marks.h"
+#include "platform/ScrollView.h"
+#include "platform/Sprite.h"
+
+REGISTER_DIALOG(MatchInfomationPanel, "Match.MatchInfomationPanel");
+
+void MatchInfomationPanel::initNode() {
+    const auto result = MatchResult::find(m_mapId);
+    MatchResult::showGround(*m_csNode, *result);
+    m_csNode->need<Label>("result").setString(MatchResult::outcomeOf(*result));
+    auto& list = m_csNode->need<ScrollView>("board.list");
+    for (const msg::msgmatchscore& score : result->score_list()) {
+        const std::shared_ptr<Node> row = Layout::load("MenuScene/NodeUI/MatchingEndItem");
+        setPlayerIconNodeImage(row->need<Sprite>("icon"), score.icon());
+        row->need<Label>("name").setString(score.name());
+        MatchTier::show(*row, score.rank_level());
+        row->need<Label>("score").setString(std::to_string(score.pingfen()));
+        row->need<Label>("kas").setString(MatchResult::countsOf(score));
+        for (int slot = 1; Node* title = row->find("title" + std::to_string(slot)); ++slot) {
+            title->setVisible(slot <= score.title_list_size());
+            if (title->isVisible())
+                static_cast<WordMark&>(*title).setString(
+                    Serialize::text("Match_title" + std::to_string(score.title_list(slot - 1))));
+        }
+        list.pushNode(row);
+    }
+}

@@ -1,0 +1,156 @@
+#include "Match/MatchOfficePanel.h"
+
+#include <algorithm>
+
+#include "Bag/ItemRow.h"
+#include "Match/MatchTier.h"
+#include "Match/MatchingConfig.h"
+#include "RewardItem.h"
+#include "Serialize.h"
+#include "UI/HelpTips.h"
+#include "UI/ViewUtil.h"
+#include "platform/Grounds.h"
+#include "platform/Label.h"
+#include "platform/Marks.h"
+#include "platform/Theme.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(MatchOfficePanel, "Match.MatchOfficePanel");
+REGISTER_DIALOG(MatchOfficeBoxPanel, "Match.MatchOfficeBoxPanel");
+REGISTER_VIEW(MatchingLevelListLookPanel, "Match.MatchingLevelListLookPanel");
+
+namespace {
+int ownTier() { return std::max(1, MatchManager::instance().getRankLv()); }
+RewardList payOf(int tier, bool isSalary) {
+    const MatchingConfig& row = MatchTier::rowOf(tier);
+    return rewardsOf(isSalary ? row.per_diem : row.office_box);
+}
+}  // namespace
+
+void MatchOfficePanel::initNode() {
+    const auto addTab = [this](const char* tab, const char* page) {
+        addTabButton(tab, m_csNode->need(tab), [this, page] { return openTabNode(page) != nullptr; });
+    };
+    addTab("tep1", "Match.MatchingLevelListLookPanel");
+    addTab("tep2", "Match.MatchingLevelListRewardPanel");
+    addTab("tep3", "Match.MatchingLevelListRechargePanel");
+    Node& help = m_csNode->need("help");
+    help.onTap([this, &help] {
+        openDialog<HelpTips>({.text = Serialize::text("guanzhi_help"), .node = help.weak_from_this()});
+    });
+    selectTabButton("tep1");
+}
+
+// ---------------------------------------------------------------- all offices
+
+void MatchingLevelListLookPanel::initNode() {
+    m_list = &RankPageListLayer::addTo(
+        need<ScrollView>("tray.ScrollView"),
+        {.itemWidth = 580,
+         .itemHeight = 94,
+         .spaceY = 6,
+         .hintGetter = [] { return kMaxMatchRankLv - ownTier(); },  // with the next office above
+         .dataCounter = [] { return kMaxMatchRankLv; },
+         .viewCreator = rowViews<MatchOfficeItemView>([](int index) { return kMaxMatchRankLv - index + 1; })});
+    const auto openSalary = [] { g_scene->openDialog<MatchOfficeBoxPanel>({.level = ownTier(), .isSalary = true}); };
+    need("boxGet").onTap(openSalary);
+    need("salary").onTap(openSalary);
+}
+
+void MatchingLevelListLookPanel::onEnter() {
+    NodeUI::onEnter();
+    observe(MatchManager::instance());
+    refresh();
+}
+
+void MatchingLevelListLookPanel::refresh() {
+    MatchTier::show(*this, ownTier());
+    need<Shine>("ground").setQuality(MatchTier::rowOf(ownTier()).matching_area);
+    const bool isGot = MatchManager::instance().isGotDailyReward();
+    need<Chest>("boxGet").setState(isGot ? Chest::State::Taken : Chest::State::Ready);
+    need<Button>("salary").setEnabledLook(!isGot);
+    m_list->setDataList();
+}
+
+void MatchOfficeItemView::initData() {
+    need("Box").onTap([this] { g_scene->openDialog<MatchOfficeBoxPanel>({.level = m_tier}); });
+}
+
+void MatchOfficeItemView::setModel(int tier) {
+    m_tier = tier;
+    const MatchingConfig& row = MatchTier::rowOf(tier);
+    const bool isOwn = tier == ownTier();
+    need<ThemeBox>("bg").setLook(isOwn ? Look::ListRowSelected : Look::ListRow);
+    MatchTier::show(*this, tier);
+    need<Label>("marquis").setColorId(isOwn ? "G2" : "A0");
+    need<Label>("describe1").setRichText(row.comment1);
+    const bool hasMore = !row.comment2.empty() && row.comment2 != "0";
+    need("dtitle").setVisible(hasMore);
+    need<Label>("describe2").setRichText(hasMore ? row.comment2 : "");
+    const MatchManager& match = MatchManager::instance();
+    auto& box = need<Chest>("Box");
+    box.setVisible(!row.office_box.empty());
+    box.setState(match.canPickUpLevelReward(tier) ? Chest::State::Ready
+                 : match.hasGotLevelReward(tier)  ? Chest::State::Taken
+                                                  : Chest::State::Closed);
+}
+
+// ---------------------------------------------------------------- their pay
+
+MatchOfficeBoxPanel::MatchOfficeBoxPanel(Args args) : m_isSalary(args.isSalary), m_own(ownTier()), m_tier(args.level) {
+    fileName = "MenuScene/NodeUI/MatchingLevelBox";
+}
+
+void MatchOfficeBoxPanel::initNode() {
+    m_csNode->need<Label>("title").setString(Serialize::text(m_isSalary ? "Match_salary" : "Match_officeBox"));
+    m_csNode->need("left").onTap([this] { page(-1); });
+    m_csNode->need("right").onTap([this] { page(1); });
+    m_csNode->need("button").onTap([this] {
+        MatchManager& match = MatchManager::instance();
+        if (m_isSalary && !match.isGotDailyReward())
+            match.onPickUpDailyRewardRequest();
+        else if (!m_isSalary && match.canPickUpLevelReward(m_tier))
+            match.onPickUpLevelRewardRequest(m_tier);
+    });
+    refresh();
+}
+
+void MatchOfficeBoxPanel::onEnter() {
+    Dialog::onEnter();
+    observe(MatchManager::instance());
+}
+
+// Salaries can be compared with those of the offices beside.
+void MatchOfficeBoxPanel::page(int step) {
+    m_tier = std::clamp(m_tier + step, std::max(1, m_own - 1), std::min(kMaxMatchRankLv, m_own + 1));
+    refresh();
+}
+
+void MatchOfficeBoxPanel::refresh() {
+    const MatchManager& match = MatchManager::instance();
+    Node &left = m_csNode->need("left"), &right = m_csNode->need("right");
+    left.setVisible(m_isSalary);
+    right.setVisible(m_isSalary);
+    left.setGray(m_tier <= std::max(1, m_own - 1));
+    right.setGray(m_tier >= std::min(kMaxMatchRankLv, m_own + 1));
+    MatchTier::show(*m_csNode, m_tier);
+    auto& rewards = m_csNode->need<ItemRow>("rewards");
+    rewards.show(payOf(m_tier, m_isSalary));
+    constexpr float kRoom = 430;
+    ViewUtil::shrinkToWidth(rewards, kRoom);
+
+    const bool isOpen = m_isSalary ? m_tier == m_own : m_tier <= match.getMaxRankLvInHistory();
+    const bool isGot = m_isSalary ? match.isGotDailyReward() : match.hasGotLevelReward(m_tier);
+    auto& button = m_csNode->need<Button>("button");
+    button.setVisible(isOpen);
+    button.setEnabledLook(!isGot);
+    button.setString(Serialize::text(isGot ? "Match_taken" : "Match_take"));
+    auto& condition = m_csNode->need<Label>("condition");
+    condition.setVisible(!isOpen);
+    condition.setString(Serialize::format(m_isSalary ? "Match_salaryOf" : "Match_boxOf", MatchTier::nameOf(m_tier)));
+}
+
+void MatchOfficeBoxPanel::showPay() {
+    g_scene->showReward(payOf(m_tier, m_isSalary));
+    close();
+}

@@ -1,0 +1,87 @@
+#include "Match/MatchPanel.h"
+
+#include "Match/BattleListPanel.h"
+#include "Match/BuildRoomPanel.h"
+#include "Match/MatchRankListPanel.h"
+#include "Match/MatchSeasonPanel.h"
+#include "Match/MatchTables.h"
+#include "Match/MatchTier.h"
+#include "Match/MatchingConfig.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "UI/HelpTips.h"
+#include "platform/Label.h"
+#include "platform/Marks.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(MatchPanel, "Match.MatchPanel");
+
+namespace {
+int ownArea() { return MatchTier::rowOf(MatchManager::instance().getRankLv()).matching_area; }
+}  // namespace
+
+void MatchPanel::initNode() {
+    const auto onTap = [this](const char* node, std::function<void()> handler) {
+        m_csNode->need(node).onTap(std::move(handler));
+    };
+    onTap("help", [this] {
+        openDialog<HelpTips>(
+            {.text = Serialize::text("match_help_2"), .node = m_csNode->need("help").weak_from_this()});
+    });
+    onTap("paihang", [] { g_scene->openDialog<MatchRankListPanel>(); });
+    onTap("jilu", [] { g_scene->openDialog<MatchSeasonPanel>(); });
+    onTap("zhanbao", [] { g_scene->openDialog<BattleListPanel>(); });
+    onTap("area.left", [this] { showArea(m_area - 1); });
+    onTap("area.right", [this] { showArea(m_area + 1); });
+    onTap("junchen", [this] { fight(MatchRelationType::kJun); });
+    onTap("tongmeng", [this] { fight(MatchRelationType::kAlly); });
+    onTap("danren", [this] { fight(MatchRelationType::kSingle); });
+    onTap("fanhui", [] { switchScene("World.WorldScene"); });
+    refresh();
+}
+
+void MatchPanel::onEnter() {
+    Dialog::onEnter();
+    observe(MatchManager::instance());
+}
+
+void MatchPanel::refresh() {
+    const bool isFighting = GamePlayer::instance().isInWorld();
+    m_csNode->need("fanhui").setVisible(isFighting);
+    m_csNode->need("danren").setVisible(!isFighting);
+    showArea(ownArea());
+}
+
+void MatchPanel::showArea(int id) {
+    const MatchingAreaConfig* row = MatchingAreaConfig::find(id);
+    if (!row) return;
+    m_area = id;
+    Node& area = m_csNode->need("area");
+    area.need<WordMark>("name").setString(row->rank_name);
+    area.need<Sprite>("picture").setImage("MenuScene/" + row->show_img + ".png");
+    MatchTier::showBadge(area.need<Badge>("from.badge"), row->office_area.first);
+    area.need<Label>("from.text")
+        .setString(Serialize::format("Match_areaFrom", MatchTier::nameOf(row->office_area.first)));
+    area.need("left").setVisible(MatchingAreaConfig::find(id - 1));
+    area.need("right").setVisible(MatchingAreaConfig::find(id + 1));
+    for (const char* button : {"junchen", "tongmeng", "danren"})
+        m_csNode->need<Button>(button).setEnabledLook(id == ownArea());
+}
+
+// ---------------------------------------------------------------- into a match
+
+void MatchPanel::fight(MatchRelationType relation) {
+    MatchManager& match = MatchManager::instance();
+    if (m_area != ownArea()) {
+        g_scene->showTips(Serialize::text("Match_otherArea"));
+    } else if (!match.isInRoom()) {
+        match.onApplyTeamMatchRequest(relation);
+    } else if (relation == MatchRelationType::kSingle) {
+        match.onExitTeamMatchRequest(GamePlayer::instance().getPlayerID());
+    } else {
+        onApplyTeamMatch();
+    }
+}
+
+void MatchPanel::onApplyTeamMatch() { g_scene->openDialog<BuildRoomPanel>(); }

@@ -1,0 +1,58 @@
+#include "Match/MatchRankListPanel.h"
+
+#include "Match/MatchTier.h"
+#include "NodeView.h"
+#include "Rank/RankItemViews.h"
+#include "Util/PlayerPictures.h"
+#include "platform/Grounds.h"
+#include "platform/Label.h"
+#include "platform/Sprite.h"
+
+REGISTER_DIALOG(MatchRankListPanel, "Match.MatchRankListPanel");
+
+namespace {
+
+class RankItemView : public NodeView {
+public:
+    RankItemView() { fileName = "MenuScene/NodeUI/RankingListItem"; }
+    void setModel(const msg::msgrankrank& record, int place) { show(record, place, false); }
+    void show(const msg::msgrankrank& record, int place, bool isMine) {
+        need<RankRow>("bg").setPlace(place, isMine);
+        setPlayerIconNodeImage(need<Sprite>("icon"), record.role_icon());
+        need<Label>("name").setString(record.role_name());
+        need<Label>("level").setString("Lv." + std::to_string(record.role_level()));
+        MatchTier::show(*this, record.rank_first_key() / kRankTier);
+        need<Label>("starnumber").setString("x" + std::to_string(record.rank_first_key() % kRankTier));
+    }
+};
+
+}  // namespace
+
+void MatchRankListPanel::initNode() {
+    m_list = &RankPageListLayer::addTo(m_csNode->need<ScrollView>("ScrollView"),
+                                       {.itemWidth = 299, .itemHeight = 57, .spaceY = 2});
+    const auto addTab = [this](const std::string& tab, bool isAll) {
+        addTabButton(tab, m_csNode->need(tab), [isAll] {
+            RankManager::instance().onGetRankListRequest(isAll);
+            return true;
+        });
+    };
+    addTab("server1", true);
+    addTab("server2", false);
+    m_csNode->need("handle").onTap([this] { close(); });
+}
+
+void MatchRankListPanel::onEnter() {
+    Dialog::onEnter();
+    observe(RankManager::instance());
+    selectTabButton("server1");
+}
+
+void MatchRankListPanel::onGetRankListInfo(const msg::msgs11600& reply) {
+    m_list->setDataList<RankItemView>(std::vector(reply.rank_list().begin(), reply.rank_list().end()));
+    Node& holder = m_csNode->need("own");
+    holder.removeAllChildren();
+    auto& row = holder.add(create<RankItemView>());
+    row.setPlacement({});
+    row.show(ownRankRecord(RankType::Office), reply.self_rank() <= reply.end_index() ? reply.self_rank() : 0, true);
+}

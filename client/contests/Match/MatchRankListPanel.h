@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Dialog.h"
+#include "Rank/RankManager.h"
+#include "Rank/RankPageListLayer.h"
+
+// The highest fifty lords: a drawer at the left of the match's panel.
+class MatchRankListPanel : public Dialog, public RankObserver {
+public:
+    MatchRankListPanel() {
+        fileName = "MenuScene/NodeUI/RankingList";
+        openAnimation = "open";
+        closeAnimation = "close";
+    }
+    void onEnter() override;
+
+    void onGetRankListInfo(const msg::msgs11600& reply) override;
+
+protected:
+    void initNode() override;
+    void onTouchMask(const Touch&) override { close(); }
+
+private:
+    RankPageListLayer* m_list = nullptr;
+};

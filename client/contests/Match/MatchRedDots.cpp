@@ -1,0 +1,22 @@
+#include "Match/MatchManager.h"
+#include "Match/MatchingConfig.h"
+#include "Player/GamePlayer.h"
+#include "RedDot/RedDotManager.h"
+
+namespace {
+
+bool hasPay() {
+    constexpr int kOffice = 12;
+    const MatchManager& match = MatchManager::instance();
+    if (match.getRankLv() == 0 || GamePlayer::instance().checkOpenlvLimit(kOffice)) return false;
+    bool isReady = !match.isGotDailyReward();
+    for (int tier = 1; tier <= kMaxMatchRankLv; ++tier) isReady = isReady || match.canPickUpLevelReward(tier);
+    return isReady;
+}
+
+const std::vector<EventKey> events{rank_level_history_change, match_rank_reward_changed, match_daily_reward_changed,
+                                   match_rank_reward_refresh};
+const RedDot door({.node = "sceneUI.huodong.office", .events = events, .check = hasPay});
+const RedDot tab({.node = "MatchOfficePanel.tep1", .events = events, .check = hasPay});
+
+}  // namespace

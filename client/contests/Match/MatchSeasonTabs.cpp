@@ -1,0 +1,39 @@
+#include "Match/MatchSeasonTabs.h"
+
+#include "Bag/ItemNode.h"
+#include "Match/MatchManager.h"
+#include "Match/MatchTables.h"
+#include "Match/MatchTier.h"
+#include "Match/MatchingConfig.h"
+#include "Rank/RankPageListLayer.h"
+#include "Registry.h"
+#include "Serialize.h"
+#include "platform/Label.h"
+#include "platform/Theme.h"
+
+REGISTER_VIEW(MatchingLevelListRewardPanel, "Match.MatchingLevelListRewardPanel");
+REGISTER_VIEW(MatchingLevelListRechargePanel, "Match.MatchingLevelListRechargePanel");
+
+void MatchingLevelListRewardPanel::initNode() {
+    const auto tierAt = [](int index) { return kMaxMatchRankLv - index + 1; };
+    RankPageListLayer::addTo(need<ScrollView>("tray.ScrollView"),
+                             {.itemWidth = 576,
+                              .itemHeight = 70,
+                              .spaceY = 6,
+                              .hint = tierAt(MatchTier::rowOf(MatchManager::instance().getRankLv()).id) - 1,
+                              .dataCounter = [] { return kMaxMatchRankLv; },
+                              .viewCreator = rowViews<MatchingLevelListRewardItemView>(tierAt)})
+        .setDataList();
+}
+
+void MatchingLevelListRewardItemView::setModel(int tier) {
+    const MatchManager& match = MatchManager::instance();
+    const bool isOwn = tier == MatchTier::rowOf(match.getRankLv()).id;
+    need<ThemeBox>("bg").setLook(isOwn ? Look::ListRowSelected : Look::ListRow);
+    MatchTier::show(*this, tier);
+    need<Label>("marquis").setColorId(isOwn ? "G2" : "A0");
+    need<Label>("des").setString(Serialize::format("Match_tierReward", MatchTier::nameOf(tier)));
+    const auto reward = SeasonRewardConfig::firstOf(match.getSeasonId(), tier);
+    need("season_item").setVisible(reward.has_value());
+    if (reward) need<ItemNode>("season_item").initItem(reward->first, reward->second);
+}

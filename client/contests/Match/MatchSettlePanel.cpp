@@ -1,0 +1,194 @@
+#include "Match/MatchSettlePanel.h"
+
+#include <algorithm>
+
+#include "Guide/GuideManager.h"
+#include "Match/MatchPanel.h"
+#include "Match/MatchResult.h"
+#include "Match/MatchingConfig.h"
+#include "Match/ShengZhiPanel.h"
+#include "Serialize.h"
+#include "Setting.h"
+#include "platform/Label.h"
+#include "platform/Rows.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(MatchSettlePanel, "Match.MatchSettlePanel");
+REGISTER_DIALOG(MatchSettleRewardPanel, "Match.MatchSettleRewardPanel");
+
+namespace {
+
+constexpr int kSlots = 5;
+
+// The stars of a tier; the highest has a single one with their number.
+void showStars(const Node& view, const MatchTier::Place& place) {
+    const auto [tier, stars] = place;
+    const bool isHighest = tier == kMaxMatchRankLv;
+    for (int slot = 1; slot <= kSlots; ++slot) {
+        const std::string number = std::to_string(slot);
+        view.need("stars.slot" + number).setVisible(isHighest ? slot == 1 : slot <= MatchTier::rowOf(tier).star);
+        view.need("stars.slot" + number + ".star").setVisible(isHighest || slot <= stars);
+    }
+    view.need("starnumber").setVisible(isHighest);
+    view.need<Label>("starnumber").setString("x" + std::to_string(stars));
+    MatchTier::show(view, tier);
+}
+
+std::string changeOf(const msg::msgmatchscore& before, const msg::msgmapresult& after) {
+    const MatchTier::Place from = MatchTier::placeOf(before.rank_level(), before.star());
+    const MatchTier::Place to = MatchTier::placeOf(after.rank_level(), after.star());
+    if (from.first != to.first) return Serialize::format("Match_tierChange", to.first - from.first);
+    if (from.second != to.second) return Serialize::format("Match_starChange", to.second - from.second);
+    const int score = after.score() - before.score();
+    return score != 0 ? Serialize::format("Match_scoreChange", score) : Serialize::text("Match_noChange");
+}
+
+}  // namespace
+
+void MatchSettlePanel::initNode() {
+    const auto result = MatchResult::find(m_mapId);
+    const msg::msgmatchscore before = MatchResult::ownScoreOf(*result);
+    m_now = MatchTier::placeOf(before.rank_level(), before.star());
+    m_after = MatchTier::placeOf(result->rank_level(), result->star());
+    MatchResult::showGround(*m_csNode, *result);
+    m_csNode->need<Label>("result").setString(MatchResult::outcomeOf(*result));
+    showStars(m_csNode->need("marquis"), m_now);
+    showStars(m_csNode->need("marqcompare.before"), m_now);
+    showStars(m_csNode->need("marqcompare.after"), m_after);
+    m_csNode->need<Label>("marqcompare.textdes").setString(changeOf(before, *result));
+    m_csNode->need<Label>("descrp").setRichText(MatchResult::deedsOf(*result));
+    const std::string score = Serialize::fill("%+d", result->win_add_score());
+    const bool isLost = MatchResult::stateOf(*result) == ResultState::kFailed;
+    auto& won = m_csNode->need<Fact>("assess.item1");
+    won.need<Label>("caption").setString(Serialize::text(isLost ? "Match_lostScore" : "Match_wonScore"));
+    for (const char* item : {"assess.item1", "assess.item2"}) {
+        m_csNode->need<Fact>(item).setValue(score);
+        m_csNode->need<Fact>(item).setValueColor(result->win_add_score() < 0 ? "R0" : "G2");
+    }
+    m_csNode->need("continue").onTap([this] { leave(); });
+    for (const char* later : {"marqcompare", "descrp", "continue"}) m_csNode->need(later).setVisible(false);
+
+    constexpr float kAside = 400, kSlide = 0.75f, kRoll = 1.5f;
+    Node& assess = m_csNode->need("assess");
+    const Vec place = assess.getRestingPlace();
+    assess.setPosition(place - Vec{kAside, 0});
+    assess.runAction(moveTo(kSlide, place).eased(Ease::BounceOut));
+    showScore(before.score(), 0);
+    setTimer(
+        kSlide, [this, after = result->score()] { showScore(after, kRoll); }, "score");
+    setTimer(
+        kSlide + kRoll, [this] { nextStar(); }, "step");
+}
+
+void MatchSettlePanel::showScore(int score, float time) {
+    const int whole = std::max(1, MatchTier::rowOf(m_after.first).score);
+    m_csNode->need<Label>("assess.jifen").setString(std::to_string(score) + "/" + std::to_string(whole));
+    m_csNode->need<Label>("assess.jifendes").setString(Serialize::format("Match_starRule", whole));
+    m_csNode->need<ProgressBar>("assess.jifenbar")
+        .runTo(100 * static_cast<float>(score) / static_cast<float>(whole), time);
+}
+
+void MatchSettlePanel::nextStar() {
+    if (m_now == m_after) return compare();
+    constexpr float kFlight = 0.5f, kPause = 0.9f;
+    const bool isWon = m_after > m_now;
+    const int old = m_now.first;
+    m_now = MatchTier::nextOf(m_now, m_after);
+    flyStar(isWon);
+    setTimer(
+        kFlight,
+        [this, old] {
+            Node& tier = m_csNode->need("marquis");
+            showStars(tier, m_now);
+            if (m_now.first != old) MatchTier::land(tier, m_now.first);
+        },
+        "star");
+    setTimer(
+        kFlight + kPause, [this] { nextStar(); }, "step");
+}
+
+// From the score to the tier, or back.
+void MatchSettlePanel::flyStar(bool isWon) {
+    constexpr float kTime = 0.5f, kBend = 100;
+    const auto middleOf = [this](const char* node) {
+        return m_csNode->convertToNodeSpace(m_csNode->need(node).worldBox().getCenterXY());
+    };
+    Vec from = middleOf("assess.icon"), to = middleOf("marquis.stars");
+    if (!isWon) std::swap(from, to);
+    const Vec way = to - from;
+    const Vec aside = Vec{way.y, -way.x} * (kBend / std::max(1.f, Vec::getDistance(from, to)));
+    auto& star = m_csNode->add(std::make_shared<ThemeBox>(Look::StarOn));
+    star.setName("flying");
+    star.setAnchorPoint({0.5f, 0.5f});
+    star.setPosition(from);
+    star.runAction(sequence(bezierBy(kTime, way * 0.3f + aside, way * 0.7f + aside, way), removeSelf()));
+}
+
+void MatchSettlePanel::compare() {
+    constexpr float kAside = 400, kSlide = 0.5f;
+    Node& sides = m_csNode->need("marqcompare");
+    const Vec place = sides.getRestingPlace();
+    sides.setVisible(true);
+    sides.setPosition(place + Vec{kAside, 0});
+    sides.runAction(moveTo(kSlide, place).eased(Ease::BounceOut));
+    setTimer(
+        kSlide, [this] { rest(); }, "step");
+}
+
+// Everything stands where it ends.
+void MatchSettlePanel::rest() {
+    for (const char* timer : {"score", "star", "step"}) removeTimer(timer);
+    while (Node* star = m_csNode->find("flying")) star->removeFromParent();
+    m_now = m_after;
+    showStars(m_csNode->need("marquis"), m_now);
+    showScore(MatchResult::find(m_mapId)->score(), 0.35f);
+    for (const char* part : {"assess", "marqcompare", "descrp", "continue"}) {
+        Node& node = m_csNode->need(part);
+        node.setVisible(true);
+        node.stopAllActions();
+        node.setPosition(node.getRestingPlace());
+    }
+}
+
+void MatchSettlePanel::leave() {
+    close();
+    if (g_setting.isGuide && GuideManager::instance().isInGuide())
+        g_scene->openDialog<ShengZhiPanel>();
+    else
+        g_scene->openDialog<MatchSettleRewardPanel>({.mapId = m_mapId});
+}
+
+// ---------------------------------------------------------------- the reward
+
+void MatchSettleRewardPanel::initNode() {
+    const auto result = MatchResult::find(m_mapId);
+    MatchResult::showGround(*m_csNode, *result);
+    MatchResult::showOutcome(*m_csNode, *result);
+    constexpr int kItems[]{101, 104, 112, 107};
+    for (size_t i = 0; i < std::size(kItems); ++i) {
+        int count = 0;
+        for (const msg::msgitemreward& reward : result->reward().time_reward()) {
+            if (reward.id() == kItems[i]) count = reward.num();
+        }
+        m_csNode->need<Label>("board.timereward" + std::to_string(i + 1) + "num")
+            .setString("+" + std::to_string(count));
+    }
+    const int part = !MatchResult::isWon(*result)                     ? 0
+                     : !result->is_master() && result->is_colleague() ? 2
+                     : !result->is_master() && result->is_ally()      ? 3
+                                                                      : 1;
+    for (int block = 1; block <= 3; ++block)
+        m_csNode->need("board.winreward" + std::to_string(block)).setGray(block != part);
+    m_csNode->need("return").onTap([this] { leave(false); });
+    m_csNode->need("goto").onTap([this] { leave(true); });
+}
+
+void MatchSettleRewardPanel::leave(bool toMatch) {
+    close();
+    if (g_scene->getType() == SceneType::kHomeScene) {
+        if (toMatch) g_scene->openDialog<MatchPanel>();
+        return;
+    }
+    if (toMatch) Scene::addDelayDialog<MatchPanel>();
+    switchScene("Home.MenuScene");
+}

@@ -1,0 +1,197 @@
+#include <algorithm>
+#include <utility>
+
+#include "LegionEntrant/EntrantManager.h"
+#include "Match/InviteMatchPopPanel.h"
+#include "Match/MatchManager.h"
+#include "Net/Socket.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "UI/PopDialogManager.h"
+#include "proto/Match.pb.h"
+
+// Of the MatchManager: who goes into a match together, and how it begins.
+
+namespace {
+constexpr int kInvitationTime = 10;  // seconds
+int64_t now() { return GamePlayer::instance().getServerTime(); }
+}  // namespace
+
+void MatchManager::listenToTeams() {
+    listenReply(&MatchManager::onApplyTeamMatchReply);
+    listenReply(&MatchManager::onPrepareMatchReply);
+    listenReply<msg::msgs11204>([this](const auto&) { beginMatch(); });
+    listenReply(&MatchManager::onExitTeamMatchReply);
+    listenReply(&MatchManager::onInviteFriendReply);
+    listenReply<msg::msgs11210>([](const auto&) {});  // a push brings the change
+    listen(&MatchManager::onReponseTeamMatchReply);
+    listen(&MatchManager::onInvitateMatchNotify);
+    listen(&MatchManager::onRoomChangedNotify);
+    listen(connect_lost, [this] {  // what was to follow an answer
+        m_wantedTeam.reset();
+        m_atOnce = 0;
+    });
+}
+
+void MatchManager::takeTeam(const msg::msgs11200& reply) {
+    const auto read = [](const auto& records) {
+        std::vector<MatchInvite> people;
+        for (const msg::msgrankinfo& record : records) people.emplace_back(record);
+        return people;
+    };
+    m_invites = {{InviteType::kFriend, read(reply.friend_info_list())},
+                 {InviteType::kGroup, read(reply.group_info_list())}};
+    m_room.reset();
+    takeRoom(reply.room());
+    const auto wanted = std::exchange(m_wantedTeam, std::nullopt);
+    if (!wanted) return;
+    if (isInRoom())
+        notifyObservers(&MatchObserver::onApplyTeamMatch);
+    else
+        apply(*wanted);
+}
+
+void MatchManager::takeRoom(const msg::msgroominfo& info) {
+    if (m_room)
+        m_room->updateInfo(info);
+    else if (MatchRoom room(info); room.getMainRole())
+        m_room = std::move(room);
+}
+
+void MatchManager::leaveRoom() {
+    m_room.reset();
+    m_invited.clear();
+}
+
+std::vector<MatchInvite> MatchManager::getCanInviteList(InviteType type) const {
+    const auto found = m_invites.find(type);
+    std::vector<MatchInvite> people = found == m_invites.end() ? std::vector<MatchInvite>() : found->second;
+    std::erase_if(people, [](const MatchInvite& one) { return one.id == GamePlayer::instance().getPlayerID(); });
+    std::ranges::sort(people, {}, [](const MatchInvite& one) { return std::pair(one.state, one.id); });
+    return people;
+}
+
+int64_t MatchManager::getInviteLeftTime(int64_t id) const {
+    const auto invited = m_invited.find(id);
+    return invited == m_invited.end() ? 0 : std::max<int64_t>(0, invited->second - now());
+}
+
+// ---------------------------------------------------------------- into a match
+
+void MatchManager::onApplyTeamMatchRequest(MatchRelationType relation) {
+    if (relation == MatchRelationType::kSingle) return apply(relation);
+    // Whom he can invite has changed since the login, and he may be in a team already.
+    m_wantedTeam = relation;
+    Socket::instance().sendAndLock(msg::msgc11200());
+}
+void MatchManager::apply(MatchRelationType relation) {
+    Socket::instance().sendAndLock<msg::msgc11201>(
+        [&](auto& request) { request.set_relation_type(static_cast<int>(relation)); });
+}
+void MatchManager::onApplyTeamMatchReply(const msg::msgs11201& reply) {
+    if (static_cast<MatchRelationType>(reply.relation_type()) == MatchRelationType::kSingle)
+        onPrepareMatchRequest(true);
+    else
+        notifyObservers(&MatchObserver::onApplyTeamMatch);
+}
+
+void MatchManager::onPrepareMatchRequest(bool isReady) {
+    Socket::instance().send<msg::msgc11203>([&](auto& request) { request.set_is_ready(isReady); });
+}
+void MatchManager::onPrepareMatchReply(const msg::msgs11203& reply) {
+    // A push tells the members of a team.
+    if (static_cast<MatchRelationType>(reply.relation_type()) == MatchRelationType::kSingle) onMatchBattleRequest();
+}
+
+void MatchManager::onMatchBattleRequest() { Socket::instance().send(msg::msgc11204()); }
+void MatchManager::beginMatch() {
+    leaveRoom();
+    m_newBoxIds.clear();
+    m_collectsNewBoxes = true;
+    // The result comes up when no dialog is open.
+    g_scene->closeAllDialog();
+    if (Registry::find("World.WorldScene"))
+        switchScene("World.WorldScene");
+    else
+        g_scene->showTips(Serialize::text("Match_begun"));
+}
+
+// ---------------------------------------------------------------- invitations
+
+void MatchManager::onInviteFriendRequest(int64_t id) {
+    if (!m_room) return;
+    Socket::instance().sendAndLock<msg::msgc11209>([&](auto& request) {
+        request.add_friend_id_list(id);
+        request.set_relation_type(static_cast<int>(m_room->getRelationType()));
+    });
+}
+void MatchManager::onInviteFriendReply(const msg::msgs11209& reply) {
+    for (const int64_t id : reply.friend_id_list()) {
+        m_invited[id] = now() + kInvitationTime;
+        notifyObservers(&MatchObserver::onInviteFriend, id);
+    }
+}
+
+void MatchManager::onInvitateMatchNotify(const msg::msgs11205& push) {
+    m_invitation = std::make_shared<const msg::msgs11205>(push);
+    m_invitationEnd = now() + kInvitationTime;
+    PopDialogManager::instance().addPopDialog({.name = "Match.InviteMatchPopPanel",
+                                               .func = [] { return MatchManager::instance().openInvitation(); },
+                                               .level = DialogLevel::kSecLevel,
+                                               .onlyone = true,
+                                               .bCheck = true});
+}
+
+// It may have waited behind other dialogs.
+Dialog* MatchManager::openInvitation() {
+    const auto invitation = std::exchange(m_invitation, nullptr);
+    const bool isFree =
+        !isInRoom() && !GamePlayer::instance().isInWorld() && !EntrantManager::instance().isJoinKingWar();
+    if (!invitation || !isFree || now() >= m_invitationEnd) return nullptr;
+    const MatchRoom room(invitation->friend_room_info());
+    const RoomRole* owner = room.getOwner();
+    if (!owner) return nullptr;
+    return &g_scene->openDialog<InviteMatchPopPanel>(
+        {.role = *owner, .relation = static_cast<MatchRelationType>(invitation->relation_type())});
+}
+
+void MatchManager::onReponseTeamMatchRequest(int64_t inviterId, bool isAgreed) {
+    msg::msgc11202 request;
+    request.set_friend_id(inviterId);
+    request.set_agree(isAgreed);
+    if (isAgreed)
+        Socket::instance().sendAndLock(request);
+    else  // also when his time is over
+        Socket::instance().send(request);
+}
+void MatchManager::onReponseTeamMatchReply(const msg::msgs11202& reply) {
+    constexpr int kInTeamAlready = 11204;
+    const bool isIn = !isRefused(reply) || reply.err_code() == kInTeamAlready;
+    notifyObservers(&MatchObserver::onReponseTeamMatch, reply.friend_id());
+    if (isIn && reply.agree()) g_scene->openDialog("Match.BuildRoomPanel");
+}
+
+// ---------------------------------------------------------------- members
+
+void MatchManager::onRoomChangedNotify(const msg::msgs11208& push) {
+    takeRoom(push.room());
+    notifyObservers(&MatchObserver::onRoomChanged);
+}
+
+void MatchManager::onExitTeamMatchRequest(int64_t targetId) {
+    Socket::instance().sendAndLock<msg::msgc11206>([&](auto& request) { request.set_target_id(targetId); });
+}
+void MatchManager::onExitTeamMatchReply(const msg::msgs11206& reply) {
+    if (!m_room) return;
+    // Observers still read the team's names.
+    const bool isDissolved = reply.target_id() == m_room->getOwnerId();
+    if (isDissolved)
+        notifyObservers(&MatchObserver::onDissolveTeam);
+    else
+        notifyObservers(&MatchObserver::onExitTeamBattle, reply.target_id(), reply.source_id());
+    if (isDissolved || reply.target_id() == GamePlayer::instance().getPlayerID()) leaveRoom();
+}
+
+void MatchManager::onChangeRoomOwnerRequest(int64_t targetId) {
+    Socket::instance().sendAndLock<msg::msgc11210>([&](auto& request) { request.set_target_id(targetId); });
+}

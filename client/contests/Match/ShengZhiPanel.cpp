@@ -1,0 +1,31 @@
+#include "Match/ShengZhiPanel.h"
+
+#include "Util/NodeUtil.h"
+
+REGISTER_DIALOG(ShengZhiPanel, "Match.ShengZhiPanel");
+
+void ShengZhiPanel::initNode() {
+    const auto decree =
+        createEffect("ShengZhi", {.listener = {.onAnimationComplete = [this] { leave(); },
+                                               .onAnimationEvent = [this](const auto&) { rest(true); }}});
+    m_decree = &add(decree, -1);
+    m_decree->setPosition(Application::instance().visibleCenter());
+    m_csNode->need("button").onTap([this] { rest(false); });
+    rest(m_decree->countEvents(m_decree->getAction()) == 0);
+}
+
+// Unrolled it waits until the player has read it.
+void ShengZhiPanel::rest(bool rests) {
+    m_decree->setFrozen(rests);
+    m_csNode->setVisible(rests);
+    Node& button = m_csNode->need("button");
+    button.stopAllActions();
+    if (rests) button.runAction(repeatForever(sequence(scaleTo(1, 1.1f), scaleTo(1, 1))));
+}
+
+void ShengZhiPanel::leave() {
+    if (g_scene->getType() == SceneType::kHomeScene)
+        g_scene->closeAllDialog();
+    else
+        switchScene("Home.MenuScene");
+}

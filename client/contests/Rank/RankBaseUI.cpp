@@ -1,0 +1,72 @@
+#include "Rank/RankBaseUI.h"
+
+#include "Dialog.h"
+#include "Rank/RankItemViews.h"
+#include "Serialize.h"
+#include "UI/HelpTips.h"
+#include "platform/Label.h"
+
+RankBaseUI::RankBaseUI(RankType type) : m_type(type) {
+    fileName = type == RankType::Family ? "MenuScene/NodeUI/RankingListFamilyBg" : "MenuScene/NodeUI/RankingListMainBg";
+}
+
+void RankBaseUI::initNode() {
+    m_list = &RankPageListLayer::addTo(
+        need<ScrollView>("tray.scrollView"),
+        {.itemWidth = 748,
+         .itemHeight = 57,
+         .spaceY = 2,
+         .dataCounter = [this] { return static_cast<int>(board().rows.size()); },
+         .viewCreator = rowViews([this](int index) { return board().rows[static_cast<size_t>(index - 1)]; },
+                                 [this] { return createRankItem(m_type); }),
+         .scrollHandler =
+             [this](ScrollView::Event event, int) {
+                 if (event == ScrollView::Event::BottomReached)
+                     RankManager::instance().onGetRankInfoRequest(m_type, m_isAll);
+                 return false;
+             }});
+    m_mine = &static_cast<RankOfficeItemView&>(need("own").add<Node>(createRankItem(m_type)));
+    m_mine->setPlacement({});
+    if (Node* help = find("help")) {
+        help->onTap([help] {
+            g_scene->openDialog<HelpTips>(
+                {.text = Serialize::text("rank_family_help_tips"), .node = help->weak_from_this()});
+        });
+        return choose(true);
+    }
+    need<Label>("tray.text3").setString(Serialize::text("Rank_info" + std::to_string(static_cast<int>(m_type))));
+    const auto addTab = [this](const std::string& tab, bool isAll) {
+        addTabButton(tab, need(tab), [this, isAll] {
+            choose(isAll);
+            return true;
+        });
+    };
+    addTab("server1", true);
+    addTab("server2", false);
+    selectTabButton("server1");
+}
+
+void RankBaseUI::onEnter() {
+    NodeUI::onEnter();
+    observe(RankManager::instance());
+}
+
+void RankBaseUI::choose(bool isAll) {
+    m_isAll = isAll;
+    if (board().rows.empty()) RankManager::instance().onGetRankInfoRequest(m_type, m_isAll);
+    m_list->clearNode(false);
+    refresh();
+}
+
+void RankBaseUI::onGetRankInfo(const RankBoard& told) {
+    if (told.type == m_type && told.isAll == m_isAll) refresh();
+}
+
+void RankBaseUI::refresh() {
+    m_list->setDataList();
+    const RankBoard& shown = board();
+    const bool hasOwn = m_type != RankType::Family || shown.selfRank > 0;
+    need("own").setVisible(hasOwn);
+    if (Node* none = find("weishangbang")) none->setVisible(!hasOwn);
+    if (hasOwn) m_mine->showMine(shown.selfRow ? *shown.selfRow : ownRankRecord(m_type), shown.selfRank);
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "NodeUI.h"
+#include "Rank/RankManager.h"
+#include "Rank/RankPageListLayer.h"
+
+class RankOfficeItemView;
+
+// One board, of all servers or of the player's own. It grows while he scrolls; his own row stands below it.
+class RankBaseUI : public NodeUI, public RankObserver {
+public:
+    explicit RankBaseUI(RankType type);
+    void onEnter() override;
+
+    void onGetRankInfo(const RankBoard& board) override;
+
+protected:
+    void initNode() override;
+
+private:
+    const RankBoard& board() const { return RankManager::instance().getBoard(m_type, m_isAll); }
+    void choose(bool isAll);
+    void refresh();
+
+    const RankType m_type;
+    bool m_isAll = true;
+    RankPageListLayer* m_list = nullptr;
+    RankOfficeItemView* m_mine = nullptr;
+};

@@ -1,0 +1,37 @@
+#include "Rune/RuneDisplay.h"
+
+#include "Bag/ItemNode.h"
+#include "Depot/ItemModel.h"
+#include "Equip/EquipDisplay.h"
+#include "Rune/RunePreviewItemView.h"
+#include "Rune/RuneTables.h"
+#include "platform/Label.h"
+
+void showRuneHead(Node& block, int itemId) {
+    block.need<ItemNode>("item").initItem(itemId);
+    auto& name = block.need<Label>("name");
+    name.setString(ItemUtil::getName(itemId));
+    name.setColorId("Q" + std::to_string(ItemUtil::getQuality(itemId)));
+    block.need<Label>("des").setString(ItemUtil::getComment(itemId));
+}
+
+void showRune(Node& block, const RuneItemModel& rune) {
+    constexpr size_t kSkills = 2;
+    showRuneHead(block, rune.getId());
+    Equip::Attributes attributes;
+    for (const auto& [attrId, value] : rune.getAttr()) attributes.push_back({attrId, value});
+    showAttributeLines(block, attributes);
+    const auto& ids = rune.getSkillIds();
+    for (size_t i = 0; i < kSkills; ++i) {
+        const RuneSkillConfig* skill = i < ids.size() ? RuneSkillConfig::find(ids[i]) : nullptr;
+        Node& row = block.need("skill" + std::to_string(i + 1));
+        row.setVisible(skill != nullptr);
+        if (!skill) continue;
+        row.need<RunePreviewItemView>("icon").refresh(skill->id);
+        auto& title = row.need<Label>("title");
+        title.setString(skill->title);
+        title.setColorId("Q" + std::to_string(skill->shownQuality()));
+        row.need<Label>("text").setString(skill->description);
+    }
+    block.need("noskill").setVisible(ids.empty());
+}

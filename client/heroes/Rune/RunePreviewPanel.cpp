@@ -1,0 +1,66 @@
+#include "Rune/RunePreviewPanel.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Depot/ItemUtil.h"
+#include "Rune/RuneDisplay.h"
+#include "Rune/RunePreviewItemView.h"
+#include "Rune/RuneTables.h"
+#include "Serialize.h"
+#include "platform/Grounds.h"
+#include "platform/Label.h"
+#include "platform/Rows.h"
+#include "platform/ScrollView.h"
+
+REGISTER_DIALOG(RunePreviewPanel, "Rune.RunePreviewPanel");
+REGISTER_DIALOG(RuneInfoPanel, "Rune.RuneInfoPanel");
+
+void RunePreviewPanel::initNode() {
+    for (int quality = 1; quality <= 3; ++quality)
+        m_tabs.addTabNode(quality, m_csNode->need("tab" + std::to_string(quality)));
+    m_tabs.setOnCurrentTabChangedListener([this](int quality) { show(quality); });
+    m_tabs.selectTab(1);
+}
+
+void RunePreviewPanel::show(int quality) {
+    constexpr int kColumns = 6;
+    constexpr Size kRoom{106, 124};
+    std::vector<const RuneSkillConfig*> skills;
+    for (const RuneSkillConfig& row : RuneSkillConfig::rows()) {
+        if (row.quality == quality) skills.push_back(&row);
+    }
+    std::ranges::stable_partition(skills, &RuneSkillConfig::isRare);
+    auto& list = m_csNode->need<ScrollView>("scrollView");
+    list.clear();
+    for (const RuneSkillConfig* skill : skills) {
+        auto cell = create<RunePreviewItemView>(skill->id);
+        cell->setCellSize(72);
+        cell->showName();
+        list.pushNode(cell, kRoom, kColumns);
+    }
+    list.scrollToTop();
+}
+
+void from_json(const nlohmann::json& json, RuneInfoPanel::Args& args) { args.runeId = json.value("runeId", 0); }
+
+void RuneInfoPanel::initNode() {
+    const RuneSynthesisConfig* rune = RuneSynthesisConfig::find(m_args.runeId);
+    if (!rune) return;
+    m_csNode->need<Shine>("ground").setQuality(ItemUtil::getQuality(rune->id));
+    showRuneHead(*m_csNode, rune->id);
+    m_csNode->need<Label>("num").setString(Serialize::format("equip_RuneSkill_1", rune->attributeNum));
+    m_csNode->need<Label>("attributes").setString(rune->des);
+    auto& list = m_csNode->need<ScrollView>("scrollView");
+    int number = 0;
+    for (const auto& [libraryId, weight] : rune->skills) {
+        const SkillLibraryConfig* library = SkillLibraryConfig::find(libraryId);
+        if (!library) continue;
+        std::string names;
+        for (const int quality : library->qualities)
+            names += (names.empty() ? "" : "<A0> + ") + Serialize::text("rune_skill_" + std::to_string(quality));
+        auto row = std::make_shared<Fact>(Fact::Kind::Row, std::to_string(++number), names);
+        row->setContentSize({list.getContentSize().width, 44});
+        list.pushNode(row);
+    }
+}

@@ -1,0 +1,87 @@
+#include "Rune/RuneResetPanel.h"
+
+#include <nlohmann/json.hpp>
+
+#include "Bag/Balance.h"
+#include "Rune/RuneDisplay.h"
+#include "Rune/RunePreviewPanel.h"
+#include "Rune/RuneTables.h"
+#include "Serialize.h"
+#include "UI/HelpTips.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(RuneResetPanel, "Rune.RuneResetPanel");
+
+void from_json(const nlohmann::json& json, RuneResetPanel::Args& args) { args.uid = json.value("uid", int64_t{0}); }
+
+std::shared_ptr<RuneItemModel> RuneResetPanel::getRune() const {
+    return std::dynamic_pointer_cast<RuneItemModel>(DepotManager::instance().getItemByUid(m_args.uid));
+}
+
+void RuneResetPanel::initNode() {
+    for (const char* button : {"reset", "again"}) m_csNode->need(button).onTap([this] { cast(); });
+    m_csNode->need("save").onTap([this] { save(); });
+    for (const char* side : {"before.preview", "after.preview"})
+        m_csNode->need(side).onTap([this] { openDialog<RunePreviewPanel>(); });
+    Node& help = m_csNode->need("help");
+    help.onTap([this, &help] {
+        openDialog<HelpTips>({.text = Serialize::text("Awake_RuneMake_2"), .node = help.weak_from_this()});
+    });
+    const auto rune = getRune();
+    const RuneSynthesisConfig* row = rune ? RuneSynthesisConfig::find(rune->getId()) : nullptr;
+    for (size_t i = 0; i < 2; ++i) {
+        auto& cost = m_csNode->need<Cost>("cost" + std::to_string(i + 1));
+        cost.setVisible(row && i < row->cost.size());
+        if (cost.isVisible()) cost.show(row->cost[i]);
+    }
+    const bool hasRare = row && !row->rareItem.empty();
+    for (const char* child : {"tick", "cost3"}) m_csNode->need(child).setVisible(hasRare);
+    if (hasRare) m_csNode->need<Cost>("cost3").show(row->rareItem.front());
+    refresh();
+}
+
+void RuneResetPanel::onEnter() {
+    Dialog::onEnter();
+    observe(RuneManager::instance());
+}
+
+void RuneResetPanel::refresh() {
+    if (const auto rune = getRune()) showRune(m_csNode->need("before"), *rune);
+    m_csNode->need("after").setVisible(m_after != nullptr);
+    m_csNode->need("nothing").setVisible(!m_after);
+    if (m_after) showRune(m_csNode->need("after"), *m_after);
+    m_csNode->need<Button>("save").setEnabledLook(m_after != nullptr);
+}
+
+void RuneResetPanel::cast() {
+    const auto rune = getRune();
+    const RuneSynthesisConfig* row = rune ? RuneSynthesisConfig::find(rune->getId()) : nullptr;
+    if (!row) return;
+    RewardList costs = rewardsOf(row->cost);
+    const bool usesRare = m_csNode->need<CheckBox>("tick").isSelected();
+    if (usesRare && !row->rareItem.empty()) costs.emplace_back(row->rareItem.front());
+    if (DepotManager::instance().getItemOrResEnought(costs, true))
+        RuneManager::instance().onRuneResetRequest(m_args.uid, usesRare);
+}
+
+void RuneResetPanel::onRuneReset(const std::shared_ptr<RuneItemModel>& result) {
+    if (result->getUid() != m_args.uid) return;
+    m_after = result;
+    // "Save" comes up under the finger that has cast: a quick second tap isn't meant for it.
+    m_takesSave = false;
+    setTimer(
+        0.5f, [this] { m_takesSave = true; }, "glance");
+    m_csNode->need("reset").setVisible(false);
+    for (const char* button : {"save", "again"}) m_csNode->need(button).setVisible(true);
+    refresh();
+}
+
+void RuneResetPanel::save() {
+    if (m_after && m_takesSave) RuneManager::instance().onRuneSaveRequest(m_args.uid);
+}
+
+void RuneResetPanel::onRuneSave(int64_t uid) {
+    if (uid != m_args.uid) return;
+    m_after = nullptr;
+    refresh();
+}

@@ -1,0 +1,91 @@
+#include "Rune/RuneSkillPanel.h"
+
+#include <nlohmann/json.hpp>
+
+#include "Hero/HeroManager.h"
+#include "Hero/PsvSkillSolt.h"
+#include "Rune/RuneDisplay.h"
+#include "Rune/RuneMakePanel.h"
+#include "Rune/RunePreviewPanel.h"
+#include "Rune/RuneResetPanel.h"
+#include "Rune/RuneWearPanel.h"
+#include "platform/Grounds.h"
+
+REGISTER_DIALOG(RuneSkillPanel, "Rune.RuneSkillPanel");
+
+void from_json(const nlohmann::json& json, RuneSkillPanel::Args& args) {
+    args.uid = json.value("uid", int64_t{0});
+    args.heroId = json.value("heroId", 0);
+    args.solt = json.value("solt", 0);
+}
+
+const PsvSkillSolt* RuneSkillPanel::getSolt() const {
+    const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
+    return hero ? hero->getRuneByPos(m_args.solt) : nullptr;
+}
+
+std::shared_ptr<RuneItemModel> RuneSkillPanel::getRune() const {
+    return std::dynamic_pointer_cast<RuneItemModel>(DepotManager::instance().getItemByUid(m_args.uid));
+}
+
+void RuneSkillPanel::initNode() {
+    const PsvSkillSolt* solt = getSolt();
+    if (solt) m_args.uid = solt->getPsvSkillId();
+    m_csNode->need("free").setVisible(!solt);
+    m_csNode->need("worn").setVisible(solt != nullptr);
+    for (const char* row : {"free", "worn"}) {
+        Node& buttons = m_csNode->need(row);
+        buttons.need("make").onTap([this] {
+            g_scene->openDialog<RuneMakePanel>();
+            close();
+        });
+        buttons.need("reset").onTap([this] {
+            g_scene->openDialog<RuneResetPanel>({.uid = m_args.uid});
+            close();
+        });
+    }
+    m_csNode->need("free.resolve").onTap([this] { resolve(); });
+    m_csNode->need("free.wear").onTap([this] {
+        g_scene->openDialog("HeroListPanel");
+        close();
+        if (m_args.closeFun) m_args.closeFun();
+    });
+    m_csNode->need("worn.unload").onTap([this] {
+        if (const PsvSkillSolt* worn = getSolt()) RuneManager::instance().onRuneModifyRequest(0, *worn);
+        close();
+    });
+    m_csNode->need("worn.replace").onTap([this] {
+        g_scene->openDialog<RuneWearPanel>({.heroId = m_args.heroId, .solt = m_args.solt});
+        close();
+    });
+    m_csNode->need("preview").onTap([] { g_scene->openDialog<RunePreviewPanel>(); });
+    refresh();
+}
+
+void RuneSkillPanel::onEnter() {
+    Dialog::onEnter();
+    observe(RuneManager::instance());
+    observe(DepotManager::instance());
+}
+
+void RuneSkillPanel::refresh() {
+    const auto rune = getRune();
+    if (!rune) return;
+    m_csNode->need<Shine>("ground").setQuality(rune->getQuality());
+    showRune(*m_csNode, *rune);
+}
+
+void RuneSkillPanel::resolve() {
+    if (const auto rune = getRune())
+        RuneManager::instance().runeSell(*rune, [panel = weak_from_this()] {
+            if (const auto open = std::dynamic_pointer_cast<Dialog>(panel.lock())) open->close();
+        });
+}
+
+void RuneSkillPanel::onRuneSave(int64_t uid) {
+    if (uid == m_args.uid) refresh();
+}
+
+void RuneSkillPanel::itemUpdate(const RewardList&) {
+    if (m_args.uid != 0 && !getRune()) close();
+}

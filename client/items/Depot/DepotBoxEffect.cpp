@@ -1,0 +1,17 @@
+#include "Depot/DepotBoxEffect.h"
+
+#include <nlohmann/json.hpp>
+
+#include "Home/MenuButton.h"
+
+REGISTER_DIALOG(DepotBoxEffect, "Depot.DepotBoxEffect");
+
+void from_json(const nlohmann::json& json, DepotBoxEffect::Args& args) { args.level = json.value("level", 0); }
+
+void DepotBoxEffect::onOpen() {
+    Dialog::onOpen();
+    MenuButton* bag = MenuBtnHelper::getButtonByName("prop");
+    if (m_level <= 0 || !bag) return close();
+    constexpr float kFast = 0.5f;
+    bag->playSequenceAnimation({m_level}, kFast, [this] { close(); });
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "Dialog.h"
+
+// The best war box of a match flies into the bag.
+class DepotBoxEffect : public Dialog {
+public:
+    struct Args {
+        int level = 0;  // its quality
+    };
+    explicit DepotBoxEffect(Args args) : m_level(args.level) { maskOpacity = 0; }
+
+protected:
+    void onOpen() override;
+
+private:
+    const int m_level;
+};
+void from_json(const nlohmann::json& json, DepotBoxEffect::Args& args);

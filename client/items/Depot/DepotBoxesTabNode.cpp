@@ -1,0 +1,125 @@
+#include "Depot/DepotBoxesTabNode.h"
+
+#include <algorithm>
+
+#include "Depot/ItemTables.h"
+#include "Registry.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "UI/CostConfirmPanel.h"
+#include "UI/HelpTips.h"
+#include "Util/TimeText.h"
+#include "Vip/VipConfig.h"
+#include "platform/Label.h"
+#include "platform/Marks.h"
+#include "platform/Theme.h"
+#include "platform/Widgets.h"
+
+REGISTER_VIEW(DepotBoxesTabNode, "Depot.DepotBoxesTabNode");
+
+namespace {
+
+// Why a slot is locked; empty for an open one.
+std::string lockOf(int slot) {
+    constexpr int kPlayerLev = 1, kVipLevel = 6;
+    const BoxSlotConfig* row = BoxSlotConfig::find(slot);
+    if (!row || row->num.empty()) return "";
+    if (row->condition == kPlayerLev && GamePlayer::instance().getLevel() < row->num[0])
+        return Serialize::format("depot_boxLevel", row->num[0]);
+    const int member = VipManager::instance().getMaxMemberLevel();
+    if (row->condition != kVipLevel || std::ranges::count(row->num, member) > 0) return "";
+    const VipConfig* card = VipConfig::find(std::ranges::min(row->num));
+    return Serialize::format("depot_boxMember", card ? card->name : "");
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- a slot
+
+void DepotBoxView::initData() {
+    need("bg").onTap([this] { m_choose(m_slot); });
+}
+
+void DepotBoxView::refresh(bool isChosen) {
+    const std::string lock = lockOf(m_slot);
+    const MatchBox* box = MatchManager::instance().getBox(m_slot);
+    const bool isShown = box && (lock.empty() || box->isOpening());  // a card that ends stops no countdown
+    need<ThemeBox>("bg").setLook(isChosen ? Look::ListRowSelected : Look::ListRow);
+    need("lock").setVisible(!lock.empty() && !isShown);
+    need("baoxiang").setVisible(isShown);
+    auto& state = need<Label>("state");
+    state.setString(lock.empty() ? Serialize::text("in_free") : lock);
+    if (!isShown) return;
+    const BoxState now = box->getState();
+    need<Chest>("baoxiang")
+        .show(box->getConfig().quality, now == BoxState::kReceive ? Chest::State::Ready : Chest::State::Closed);
+    state.setString(now == BoxState::kOpening
+                        ? formatTime("H:M:S", box->getLeftTime())
+                        : Serialize::text(now == BoxState::kLock ? "depot_BoxView_1" : "depot_BoxView_3"));
+}
+
+// ---------------------------------------------------------------- all of them
+
+void DepotBoxesTabNode::initNode() {
+    for (size_t i = 0; i < m_slots.size(); ++i) {
+        const auto choose = [this](int slot) {
+            m_chosen = slot;
+            refresh();
+        };
+        m_slots[i] = &need("slots").add(create<DepotBoxView>(static_cast<int>(i) + 1, choose));
+    }
+    need("open").onTap([this] { open(); });
+    Node& help = need("help");
+    help.onTap([&help] {
+        g_scene->openDialog<HelpTips>({.text = Serialize::text("depot_box_help"), .node = help.weak_from_this()});
+    });
+}
+
+void DepotBoxesTabNode::onEnter() {
+    NodeUI::onEnter();
+    observe(MatchManager::instance());
+    observe(GamePlayer::instance());
+    observe(VipManager::instance());
+    const auto& boxes = MatchManager::instance().getAllBox();
+    const auto counting = std::ranges::find_if(boxes, &MatchBox::isOpening);
+    if (counting != boxes.end() && counting->index <= static_cast<int>(m_slots.size())) m_chosen = counting->index;
+    refresh();
+}
+
+void DepotBoxesTabNode::refresh() {
+    for (size_t i = 0; i < m_slots.size(); ++i) m_slots[i]->refresh(static_cast<int>(i) + 1 == m_chosen);
+    const MatchBox* box = MatchManager::instance().getBox(m_chosen);
+    need("info").setVisible(box);
+    need("open").setVisible(box);
+    if (!box) return;
+    const WarBoxConfig& row = box->getConfig();
+    const BoxState state = box->getState();
+    need<Chest>("info.icon").show(row.quality, Chest::State::Closed);
+    need<Label>("info.name").setString(row.name);
+    need<Label>("info.des").setRichText(row.desc);
+    need("info.timer").setVisible(state == BoxState::kOpening);
+    need<ProgressBar>("info.timer.time").setPercent(100 * box->getProgress());
+    need<Label>("info.timer.timeDesc").setString(formatTime("H:M:S", box->getLeftTime()));
+    need<Button>("open").setString(Serialize::text(state == BoxState::kLock      ? "depot_BoxesTab_3"
+                                                   : state == BoxState::kOpening ? "depot_BoxesTab_4"
+                                                                                 : "depot_BoxesTab_5"));
+}
+
+void DepotBoxesTabNode::open() {
+    MatchManager& match = MatchManager::instance();
+    const MatchBox* box = match.getBox(m_chosen);
+    if (!box) return;
+    if (box->getState() == BoxState::kReceive) return match.onOpenBoxRequest(m_chosen);
+    if (box->isLocked && match.getIfCanOpen()) return match.onUnlockBoxRequest(m_chosen);
+    const int cost = box->getConfig().cost;
+    if (cost <= 0) return;
+    g_scene->openDialog<CostConfirmPanel>(
+        {.cost = cost,
+         .desc = Serialize::text(box->isLocked ? "depot_BoxesTab_2" : "depot_BoxesTab_1"),
+         .okHandler = [slot = m_chosen] { MatchManager::instance().onOpenBoxAtOnceRequest(slot); },
+         .check =
+             [slot = m_chosen, id = box->id] {
+                 const MatchBox* now = MatchManager::instance().getBox(slot);
+                 return now && now->id == id;
+             }});
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+// Items that the code knows by name.
+namespace ItemId {
+inline constexpr int kGold = 101, kDiamond = 102;
+inline constexpr int kAnyPiece = 121;  // stands for the pieces of any hero
+}  // namespace ItemId

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "NodeView.h"
+#include "RewardItem.h"
+
+// What a card of a shop offers.
+struct TerrGoods {
+    RewardItem item;  // id 0: nothing is offered
+    std::string name;
+    int buyTime = 0, maxBuyTime = 0;  // 0: without a limit
+    RewardItem price;
+    std::string condition;  // what opens the place, while it is locked
+
+    bool isLocked() const { return item.id == 0; }
+    bool isSoldOut() const { return maxBuyTime > 0 && buyTime >= maxBuyTime; }
+};
+
+// Goods on a card, with the price in the button.
+//
+//   auto card = create<TerrAltarItemView>();
+//   card->setBuyHandler([this] { buy(); });
+//   card->setGoods(goods);
+class TerrAltarItemView : public NodeView {
+public:
+    TerrAltarItemView() { fileName = "MenuScene/NodeUI/TaiXueYuan10"; }
+    void setGoods(TerrGoods goods);
+    void setBuyHandler(std::function<void()> handler) { m_buyHandler = std::move(handler); }
+
+protected:
+    void initNode() override;
+    void refreshNode() override;
+
+private:
+    TerrGoods m_goods;
+    std::function<void()> m_buyHandler;
+};

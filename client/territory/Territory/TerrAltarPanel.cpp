@@ -1,0 +1,71 @@
+#include "Territory/TerrAltarPanel.h"
+
+#include "Bag/ItemNodes.h"
+#include "Depot/ItemUtil.h"
+#include "Serialize.h"
+#include "Territory/TerrBuildManager.h"
+#include "UI/ConfirmPanel.h"
+#include "Vip/PrivilegeManager.h"
+#include "platform/Label.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(TerrAltarPanel, "Territory.TerrAltarPanel");
+
+TerrAltarPanel::TerrAltarPanel(Args)
+    : m_build(dynamic_cast<TerrBuildingJiTan&>(*TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiTan))) {
+    fileName = "MenuScene/NodeUI/TerrAltar";
+}
+
+void TerrAltarPanel::initNode() {
+    for (int slot = 1; slot <= m_build.getAltarItemCount(); ++slot) {
+        Node* place = m_csNode->find("slot" + std::to_string(slot));
+        if (!place) break;
+        auto& card = m_cards[slot] = create<TerrAltarItemView>();
+        card->setBuyHandler([this, slot] { m_build.requestBuy(slot); });
+        place->addChild(card);
+        card->setPlacement({});
+    }
+    if (m_build.hasProduction()) {
+        const auto yield = m_build.getProduction();
+        showItemIcon(m_csNode->need<Sprite>("production.icon"), yield.itemId);
+        m_csNode->need<Label>("production.text")
+            .setString("+" + std::to_string(yield.count) + Serialize::text(kTerrBuildProductIntervalDesc));
+    }
+    m_csNode->need("refresh").onTap([this] { askRefresh(); });
+    m_csNode->need("vip").onTap([this] { openDialog("Vip.VipPanel"); });
+    refresh();
+}
+
+void TerrAltarPanel::onEnter() {
+    Dialog::onEnter();
+    observe(m_build);
+    observe(VipManager::instance());
+}
+
+void TerrAltarPanel::refresh() {
+    for (const auto& [slot, card] : m_cards) card->setGoods(m_build.getGoods(slot));
+    refreshResetButton();
+}
+
+void TerrAltarPanel::refreshResetButton() {
+    const int left = static_cast<int>(PrivilegeManager::instance().getPrivilegeNumBy(Privilege::kAltarRefreshTimes)) -
+                     m_build.getDataTimes();
+    // Who holds every card has no more to gain from them.
+    const bool isFull = VipManager::instance().isFullMember(), isShown = !isFull || left > 0;
+    m_csNode->need("vip").setVisible(!isFull);
+    m_csNode->need("viptips").setVisible(!isFull);
+    m_csNode->need("refresh").setVisible(isShown);
+    m_csNode->need("production").setVisible(!isShown && m_build.hasProduction());
+    auto& button = m_csNode->need<Button>("refresh");
+    button.setEnabledLook(left > 0);
+    button.setString(left > 0 ? Serialize::format("Altar_refresh", left) : Serialize::text("Altar_refreshNone"));
+}
+
+void TerrAltarPanel::askRefresh() {
+    if (!PrivilegeManager::instance().isPrivilegeNumEnough(Privilege::kAltarRefreshTimes, m_build.getDataTimes(), true))
+        return;
+    const auto refresh = [this] { m_build.onRefreshAltarRequest(); };
+    if (!m_build.hasDiscountLeft()) return refresh();
+    openDialog<ConfirmPanel>({.text = Serialize::text("Altar_askRefresh"), .okHandler = refresh});
+}

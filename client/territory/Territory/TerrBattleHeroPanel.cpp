@@ -1,0 +1,66 @@
+#include "Territory/TerrBattleHeroPanel.h"
+
+#include "Hero/HeroManager.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "Stage/StageSelectHeroPanel.h"
+#include "UI/ConfirmPanel.h"
+#include "platform/Label.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(TerrBattleHeroPanel, "Territory.TerrBattleHeroPanel");
+
+// Who was in it may be a deputy by now, or gone.
+LineUp TerrBattleHeroPanel::getHeroSource() const {
+    LineUp lineUp = m_args.heroSource;
+    std::erase_if(lineUp, [](const auto& place) {
+        const Hero* hero = HeroManager::instance().getHero(place.second);
+        return !hero || !hero->isGot() || hero->isDeputy();
+    });
+    return lineUp;
+}
+
+void TerrBattleHeroPanel::initBaseInfo() {
+    const TerrBattleTarget target = m_args.targetType;
+    const bool isRobber = target == TerrBattleTarget::kRobber;
+    const char* caption = isRobber                             ? "LineUp_robber"
+                          : target == TerrBattleTarget::kTower ? "LineUp_tower"
+                                                               : "LineUp_war";
+    m_csNode->need("helpbutton").setVisible(false);
+    m_csNode->need("march").setVisible(false);
+    m_csNode->need<Label>("bg3.name").setString(GamePlayer::instance().getRoleName());
+    m_csNode->need<Label>("bg3.tagettext").setString(Serialize::text(caption));
+    m_csNode->need<Label>("bg3.taget")
+        .setString(target == TerrBattleTarget::kLegionAboss ? Serialize::text("LineUp_legionBoss") : m_args.attacker);
+    m_csNode->need("bg3.consume").setVisible(isRobber);
+    m_csNode->need("bg3.cost").setVisible(isRobber);
+    m_csNode->need<Label>("bg3.consume").setString(Serialize::text("LineUp_tries"));
+    m_csNode->need<Label>("bg3.cost").setString("1");
+    if (target == TerrBattleTarget::kWarfareNpc || target == TerrBattleTarget::kTower)
+        m_csNode->need<Button>("Battlebutton").setString(Serialize::text("LineUp_save"));
+}
+
+std::vector<int> TerrBattleHeroPanel::getAllHeroList() const {
+    return m_args.heroList ? *m_args.heroList : EmbattleHeroPanel::getAllHeroList();
+}
+
+void TerrBattleHeroPanel::openSelectPanel(int pos) {
+    StageSelectHeroPanel::Args args{.pick = m_args.heroList,
+                                    .selectHandler = [this, pos](int heroId) { setHero(pos, heroId); }};
+    for (const auto& [place, heroId] : getLineUp()) args.haveSelected.insert(heroId);
+    openDialog<StageSelectHeroPanel>(std::move(args));
+}
+
+void TerrBattleHeroPanel::gotoBattle(const LineUp& lineUp, bool isOnceKey) {
+    if (lineUp.empty()) return;
+    if (isOnceKey) {
+        if (m_args.emBattleHandler) m_args.emBattleHandler(lineUp);
+        return;
+    }
+    if (!m_args.battleHandler) return;
+    const auto confirm = [this, lineUp] {
+        if (m_args.battleHandler(lineUp)) close();
+    };
+    if (lineUp.size() >= kLineUpSize) return confirm();
+    openDialog<ConfirmPanel>({.text = Serialize::text("Stage_notFull"), .okHandler = confirm});
+}

@@ -1,0 +1,148 @@
+#include "Territory/TerrBuildingJiaoChang.h"
+
+#include <algorithm>
+
+#include "Metadatas/Table.h"
+#include "Net/Socket.h"
+#include "Player/DayEvents.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "Territory/TerrBuildManager.h"
+#include "Territory/TerrBuildView.h"
+#include "Territory/TerritoryManager.h"
+#include "Util/Number.h"
+#include "Warfare/TeamCampaignConfig.h"
+#include "proto/DailyCopy.pb.h"
+
+REGISTER_TABLE(TeamCampaignConfig);
+REGISTER_TABLE(CampaignBoxConfig);
+REGISTER_TABLE(MythicalCampaignConfig);
+
+static const bool isKnown = TerrBuildManager::addClass<TerrBuildingJiaoChang>("JiaoChang");
+
+TerrBuildingJiaoChang::TerrBuildingJiaoChang(const TerrBuildTypeConfig& config, const TerrBuildManager& manager)
+    : TerrBuild(config, manager) {
+    std::vector<const TeamCampaignConfig*> rows;
+    for (const auto& row : TeamCampaignConfig::rows()) rows.push_back(&row);
+    std::ranges::stable_sort(rows, {}, &TeamCampaignConfig::display_order);
+    for (const auto* row : rows) {
+        TeamWar& war = m_campaigns.emplace_back(TeamWar{.id = row->id, .type = row->type, .name = row->name});
+        war.isOpen = row->type == WarfareType::kSingle;  // the others are when the server lists them
+        for (const auto& box : CampaignBoxConfig::rows()) {
+            if (box.campaign_id == row->id)
+                war.boxes.push_back({.id = box.id, .reward = rewardsOf(box.reward), .times = box.jifen});
+        }
+    }
+    listen(&TerrBuildingJiaoChang::onGetWarfareInfoReply);
+    listenReply(&TerrBuildingJiaoChang::onPickupWarBoxRewardReply);
+    listenReply(&TerrBuildingJiaoChang::onRefreshAnimalWarReply);
+    listen(day_passed, [] { Socket::instance().send(msg::msgc12500()); });
+}
+
+// ---------------------------------------------------------------- wars
+
+std::vector<TeamWar> TerrBuildingJiaoChang::getAllWarfareList(WarfareType type) const {
+    std::vector<TeamWar> wars;
+    if (type == WarfareType::kBoss) {
+        for (const auto& [posId, boss] : TerritoryManager::instance().getAllBossRobbers())
+            wars.push_back(getBossWar(posId));
+    } else if (type == WarfareType::kAnimal) {
+        for (const int id : m_beastsNow) wars.push_back(*getWarfare(id));
+        std::ranges::stable_sort(wars, std::greater(), &TeamWar::nextHard);
+    } else {
+        std::ranges::copy_if(m_campaigns, std::back_inserter(wars), [=](const TeamWar& w) { return w.type == type; });
+    }
+    return wars;
+}
+
+std::optional<TeamWar> TerrBuildingJiaoChang::getWarfare(int id) const {
+    const auto campaign = std::ranges::find(m_campaigns, id, &TeamWar::id);
+    if (campaign != m_campaigns.end()) return *campaign;
+    const auto* row = MythicalCampaignConfig::find(id);
+    if (!row) return std::nullopt;
+    const auto beast = m_beasts.find(id);
+    return TeamWar{.id = id,
+                   .type = WarfareType::kAnimal,
+                   .name = row->name,
+                   .nextHard = row->hard,
+                   .isFought = beast != m_beasts.end() && beast->second};
+}
+
+TeamWar TerrBuildingJiaoChang::getBossWar(int posId) const {
+    const TerritoryManager& territory = TerritoryManager::instance();
+    const TerrRobber* boss = territory.getRobberBy(posId, true);
+    return {.id = posId,
+            .type = WarfareType::kBoss,
+            .name = boss ? boss->getKind().name : "boss",
+            .nextHard = boss ? boss->getKind().hard : 1,
+            .isFought = territory.isBossFought(posId)};
+}
+
+// ---------------------------------------------------------------- on the map
+
+std::shared_ptr<TerrBuildView> TerrBuildingJiaoChang::createView() const {
+    Socket::instance().send(msg::msgc12500());
+    return TerrBuild::createView();
+}
+
+std::string TerrBuildingJiaoChang::getHelpListText() const { return Serialize::text("Warfare_challenge"); }
+
+Dialog* TerrBuildingJiaoChang::request(TerrBuildRequestMode mode) {
+    if (mode == TerrBuildRequestMode::kOther) WarfareManager::instance().loadCacheBattle(TeamType::kWarTeam);
+    return TerrBuild::request(mode);
+}
+
+// ---------------------------------------------------------------- the server's records
+
+void TerrBuildingJiaoChang::onGetWarfareInfoReply(const msg::msgs12500& reply) {
+    constexpr int kBeasts = 11;
+    std::vector<int> named;
+    for (const auto& record : reply.copy_progress()) {
+        named.push_back(record.copy_id());
+        if (record.copy_id() == kBeasts) {
+            m_animalWarFightTime = Number::toCount(record.captain_reward_times());
+            setBeasts(record.shenshu_list());
+        }
+        const auto war = std::ranges::find(m_campaigns, record.copy_id(), &TeamWar::id);
+        if (war == m_campaigns.end()) continue;
+        war->isOpen = true;
+        war->nextHard = record.copy_level();
+        war->leftRewardTimes = Number::toCount(record.reward_times());
+        refreshRewardList(war->boxes, record.scoring(), {record.reward_record().begin(), record.reward_record().end()});
+    }
+    m_rewardPending = static_cast<int>(std::ranges::count_if(m_campaigns, [&](const TeamWar& war) {
+        const bool isListed = war.type == WarfareType::kSingle || std::ranges::count(named, war.id) > 0;
+        return isListed && war.isOpen && war.leftRewardTimes > 0;
+    }));
+    tellChange();
+}
+
+void TerrBuildingJiaoChang::setBeasts(const Beasts& beasts) {
+    m_beastsNow.clear();
+    for (const auto& beast : beasts) {
+        if (!MythicalCampaignConfig::find(beast.id())) continue;
+        m_beasts[beast.id()] = beast.is_challenge();
+        m_beastsNow.push_back(beast.id());
+    }
+}
+
+void TerrBuildingJiaoChang::onRefreshAnimalWarRequest(int type) {
+    Socket::instance().sendAndLock<msg::msgc12522>([=](auto& request) { request.set_type(type); });
+}
+void TerrBuildingJiaoChang::onRefreshAnimalWarReply(const msg::msgs12522& reply) {
+    setBeasts(reply.shenshu_list());
+    tellChange();
+}
+
+void TerrBuildingJiaoChang::onPickupWarBoxRewardRequest(int boxId) {
+    Socket::instance().sendAndLock<msg::msgc12517>([=](auto& request) { request.set_reward_id(boxId); });
+}
+void TerrBuildingJiaoChang::onPickupWarBoxRewardReply(const msg::msgs12517& reply) {
+    for (TeamWar& war : m_campaigns) {
+        const auto box = std::ranges::find(war.boxes, reply.reward_id(), &RewardBox::id);
+        if (box == war.boxes.end()) continue;
+        box->state = RewardBox::State::kClose;
+        g_scene->showReward(box->reward);
+    }
+    tellChange();
+}

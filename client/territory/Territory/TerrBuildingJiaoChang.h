@@ -1,0 +1,62 @@
+#pragma once
+
+#include <google/protobuf/repeated_ptr_field.h>
+
+#include "NewActivity/NewActivityManager.h"
+#include "Territory/TerrBuild.h"
+#include "Warfare/WarfareManager.h"
+
+namespace msg {
+class msgs12500;
+class msgs12517;
+class msgs12522;
+class msgshenshucopy;
+}  // namespace msg
+
+// A war that begins at the drill ground: a campaign, the hunt for a mythical beast, or the bandits' chief at a place of
+// the territory.
+struct TeamWar {
+    int id = 0;
+    WarfareType type = WarfareType::kSingle;
+    std::string name;
+    int nextHard = 1;
+    bool isFought = false;  // the beast or the chief
+    // Of campaigns:
+    bool isOpen = false;
+    int leftRewardTimes = 0;  // today
+    std::vector<RewardBox> boxes;
+};
+
+// The drill ground, the way to the campaigns. Its sign shows while one of them still has something to give.
+class TerrBuildingJiaoChang : public TerrBuild {
+public:
+    TerrBuildingJiaoChang(const TerrBuildTypeConfig& config, const TerrBuildManager& manager);
+
+    std::vector<TeamWar> getAllWarfareList(WarfareType type) const;
+    // Also a beast that can't be hunted now.
+    std::optional<TeamWar> getWarfare(int id) const;
+    TeamWar getBossWar(int posId) const;
+    int getAnimalWarFightTime() const { return m_animalWarFightTime; }
+
+    std::shared_ptr<TerrBuildView> createView() const override;
+    int getHelpListCount() const override { return m_rewardPending; }
+    std::string getHelpListText() const override;
+    void onHelpFuncionEvent() override { request(); }
+    Dialog* request(TerrBuildRequestMode mode = TerrBuildRequestMode::kOther) override;
+
+    void onPickupWarBoxRewardRequest(int boxId);
+    void onRefreshAnimalWarRequest(int type);
+
+private:
+    using Beasts = google::protobuf::RepeatedPtrField<msg::msgshenshucopy>;
+    void onGetWarfareInfoReply(const msg::msgs12500& reply);
+    void onPickupWarBoxRewardReply(const msg::msgs12517& reply);
+    void onRefreshAnimalWarReply(const msg::msgs12522& reply);
+    void setBeasts(const Beasts& beasts);
+    void tellChange() { notifyObservers(&TerrUpgradeObserver::onInfoChanged, *this); }
+
+    std::vector<TeamWar> m_campaigns;  // as they are listed
+    std::map<int, bool> m_beasts;      // whether each that ever came was hunted
+    std::vector<int> m_beastsNow;
+    int m_animalWarFightTime = 0, m_rewardPending = 0;
+};

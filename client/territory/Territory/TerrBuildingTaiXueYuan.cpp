@@ -1,0 +1,32 @@
+#include "Scene.h"
+#include "Territory/TerrBuildManager.h"
+#include "Territory/TerrTechnManager.h"
+#include "Territory/TerrTechnUpgradePanel.h"
+#include "Vip/PrivilegeManager.h"
+
+// The academy. It can't be raised while it studies, nor study while it is raised, save for lords with a privilege.
+class TerrBuildingTaiXueYuan : public TerrBuild {
+public:
+    using TerrBuild::TerrBuild;
+
+    Dialog* request(TerrBuildRequestMode mode) override {
+        const bool isDisturbed = mode == TerrBuildRequestMode::kUpgrade
+                                     ? !isUpgrading() && TerrTechnManager::instance().getUpgradingTechn()
+                                     : isUpgrading();
+        if (isDisturbed && !PrivilegeManager::instance().hasPrivilege(Privilege::kTerrTechnUpdate, true))
+            return nullptr;
+        return TerrBuild::request(mode);
+    }
+
+    std::optional<FuncItem> getFuncQueueItem() const override {
+        const TerrTechn* techn = TerrTechnManager::instance().getUpgradingTechn();
+        if (!techn) return std::nullopt;
+        return FuncItem{.queueId = techn->getConfigId(),
+                        .image = techn->getImage(),
+                        .endTime = GamePlayer::instance().getServerTime() + techn->getLeftTime()};
+    }
+    void onFunctionEvent(int technId) override { g_scene->openDialog<TerrTechnUpgradePanel>({.technId = technId}); }
+    bool hasEmptyFuncQueue() const override { return !TerrTechnManager::instance().getUpgradingTechn(); }
+};
+
+static const bool isKnown = TerrBuildManager::addClass<TerrBuildingTaiXueYuan>("TaiXueYuan");

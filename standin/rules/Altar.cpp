@@ -1,0 +1,91 @@
+#include <algorithm>
+#include <vector>
+
+#include "Items.h"
+#include "Tables.h"
+#include "Tier.h"
+#include "platform/Random.h"
+#include "proto/Building.pb.h"
+
+// The altar: other goods every day and at each refresh, in as many slots as the lord's tier opens.
+
+namespace {
+
+constexpr int kChanged = 11520, kRefreshes = 2, kNoRefresh = 11522;
+
+struct Altar {
+    std::vector<msg::msgjitanbuilding> slots;
+    int refreshes = 0;
+};
+
+void bringGoods(Peer& peer, Altar& altar) {
+    std::vector<int> goods;
+    for (const auto& row : rowsOf("TerrAltarShopConfig")) goods.push_back(row["id"]);
+    altar.slots.clear();
+    for (const auto& row : rowsOf("TerrAltarShopSlotConfig")) {
+        if (row["need_rank"].get<int>() > tierOf(peer).highest || goods.empty()) continue;
+        const auto chosen = goods.begin() + randomBetween(0, static_cast<int>(goods.size()) - 1);
+        msg::msgjitanbuilding slot;
+        slot.set_index(row["id"]);
+        slot.set_award_id(*chosen);
+        slot.set_max_level(1);
+        altar.slots.push_back(slot);
+        goods.erase(chosen);
+    }
+}
+
+Altar& altarOf(Peer& peer) {
+    Altar& altar = peer.role().today<Altar>();
+    if (altar.slots.empty()) bringGoods(peer, altar);
+    return altar;
+}
+
+template <class Reply>
+Reply listOf(Peer& peer) {
+    Reply reply;
+    for (const auto& slot : altarOf(peer).slots) *reply.add_queue_list() = slot;
+    if constexpr (requires { reply.set_refresh_tieme(0); }) reply.set_refresh_tieme(altarOf(peer).refreshes);
+    return reply;
+}
+
+struct LastTold {
+    int64_t day = 0;
+};
+
+void tell(Peer& peer) {
+    peer.role().state<LastTold>().day = serverDayNow();
+    peer.send(listOf<msg::msgs11519>(peer));
+}
+
+const RoleRule everyDay(tell, [](Peer& peer) {
+    const int64_t day = peer.role().state<LastTold>().day;
+    if (day != 0 && day != serverDayNow()) tell(peer);
+});
+
+const Rule<msg::msgc11519> asked([](Peer& peer, const msg::msgc11519&) { tell(peer); });
+
+const Rule<msg::msgc11520> buy([](Peer& peer, const msg::msgc11520& request) {
+    auto& slots = altarOf(peer).slots;
+    const auto slot = std::ranges::find(slots, request.trench_id(), &msg::msgjitanbuilding::index);
+    if (slot == slots.end() || slot->award_id() != request.prop_id()) return refuse<msg::msgs11520>(peer, kChanged);
+    const auto row = rowOf("TerrAltarShopConfig", "id", request.prop_id());
+    const int limit = row["buy_num"], bought = slot->buy_times();
+    if (limit > 0 && bought >= limit) return refuse<msg::msgs11520>(peer, kChanged);
+    const auto& prices = row["prop_price1"];
+    const int64_t price = prices[std::min(static_cast<size_t>(bought), prices.size() - 1)];
+    if (const int error = spend(peer, {{100 + row["price_type"].get<int>(), price}}))
+        return refuse<msg::msgs11520>(peer, error);
+    slot->set_buy_times(bought + 1);
+    giveItems(peer, {{request.prop_id(), row["item_num"].get<int64_t>()}});
+    peer.send(listOf<msg::msgs11520>(peer));
+});
+
+const Rule<msg::msgc11522> refresh([](Peer& peer, const msg::msgc11522&) {
+    Altar& altar = altarOf(peer);
+    if (altar.refreshes >= kRefreshes) return refuse<msg::msgs11522>(peer, kNoRefresh);
+    ++altar.refreshes;
+    bringGoods(peer, altar);
+    peer.send(listOf<msg::msgs11522>(peer));
+});
+
+}  // namespace

@@ -1,0 +1,144 @@
+#include <algorithm>
+#include <map>
+
+#include "Items.h"
+#include "MatchTeam.h"
+#include "People.h"
+#include "Tables.h"
+#include "Tier.h"
+#include "WarBoxes.h"
+
+// There is no map to fight on, so the server makes up how a match ended. Most are won.
+
+namespace {
+
+enum Result {
+    kWon = 1,
+    kLost = 2,
+    kDrawn = 3
+};
+
+struct Matches {
+    std::vector<msg::msgmapresult> played;
+};
+
+Result resultOf(size_t number) { return number % 4 == 2 ? kLost : number % 4 == 3 ? kDrawn : kWon; }
+
+msg::msgmatchscore scoreOf(const Lord& lord, int skill) {
+    constexpr int kTitles = 4;
+    msg::msgmatchscore score;
+    score.set_id(lord.id);
+    score.set_name(lord.name);
+    score.set_icon(lord.icon);
+    score.set_level(lord.level);
+    score.set_rank_level(lord.tier);
+    score.set_kill(skill);
+    score.set_assist(skill / 2 + 1);
+    score.set_city_num(3 * skill + 2);
+    score.set_pingfen(60 + 9 * skill);
+    if (skill > 0 && skill <= kTitles) score.add_title_list(kTitles + 1 - skill);
+    return score;
+}
+
+// Into one of the five sources, and to what he gets in all.
+void pay(google::protobuf::RepeatedPtrField<msg::msgitemreward>& source, const ItemCounts& items, ItemCounts& all) {
+    for (const auto& [id, count] : items) {
+        msg::msgitemreward& reward = *source.Add();
+        reward.set_id(id);
+        reward.set_num(static_cast<int>(count));
+        const auto same = std::ranges::find(all, id, &ItemCounts::value_type::first);
+        if (same == all.end())
+            all.emplace_back(id, count);
+        else
+            same->second += count;
+    }
+}
+
+msg::msgmapresult playOne(Peer& peer, const msg::msgroominfo& team, size_t number) {
+    constexpr int kWinScore = 30, kDrawScore = 10, kLostScore = -25, kKillScore = 5, kPlayers = 8;
+    const Tier before = tierOf(peer);
+    const Result state = resultOf(number);
+    const int kills = state == kWon ? 3 : 1;
+    msg::msgmapresult result;
+    result.set_map_id(World::instance().now());
+    result.set_start_time(World::instance().now() / 1000);
+    result.set_match_type(before.now);
+    result.set_state(state);
+    const bool isLord = !team.master().empty() && team.master(0) == peer.role().id;
+    result.set_is_master(isLord);
+    result.set_is_colleague(!team.master().empty() && !isLord);
+    result.set_is_ally(team.master().empty() && team.role_list_size() > 0);
+
+    msg::msgmatchscore own = scoreOf(lordOf(peer), kills);
+    own.set_star(before.star);
+    own.set_score(before.score);
+    *result.add_score_list() = own;
+    for (const Lord& lord : lords()) {
+        if (result.score_list_size() < kPlayers && std::abs(lord.tier - before.now) <= 2)
+            *result.add_score_list() = scoreOf(lord, static_cast<int>(lord.id % 5));
+    }
+
+    result.set_win_add_score(state == kWon ? kWinScore : state == kLost ? kLostScore : kDrawScore);
+    result.set_kill_add_score(kills * kKillScore);
+    addScore(peer, result.win_add_score() + result.kill_add_score());
+    const Tier after = tierOf(peer);
+    result.set_rank_level(after.now);
+    result.set_star(after.star);
+    result.set_score(after.score);
+
+    constexpr int kMerit = 107, kBooks = 112;
+    msg::msgmapreward& reward = *result.mutable_reward();
+    ItemCounts all;
+    pay(*reward.mutable_base_reward(), {{Item::lordExp, 30}, {Item::gold, 8000}, {kMerit, 4000}, {kBooks, 10}}, all);
+    pay(*reward.mutable_kill_reward(), {{Item::lordExp, 10 * kills}, {kMerit, 10000 * kills}}, all);
+    pay(*reward.mutable_time_reward(), {{Item::lordExp, 15}, {kMerit, 5000}}, all);
+    if (state == kWon)
+        pay(*reward.mutable_win_reward(), {{Item::lordExp, 30}, {Item::gold, 13000}, {kMerit, 20000}, {kBooks, 20}},
+            all);
+    if (state == kWon && isLord)
+        pay(*reward.mutable_master_reward(), {{Item::lordExp, 20}, {Item::gold, 5000}, {kMerit, 10000}}, all);
+    giveItems(peer, all);
+    return result;
+}
+
+const Rule<msg::msgc11214> reports([](Peer& peer, const msg::msgc11214&) {
+    const std::vector<msg::msgmapresult>& played = peer.role().state<Matches>().played;
+    msg::msgs11214 reply;
+    reply.mutable_result_list()->Assign(played.begin(), played.end());
+    peer.send(reply);
+});
+
+const Rule<msg::msgc10209> season([](Peer& peer, const msg::msgc10209&) {
+    msg::msgs10209 reply;
+    msg::msgseasoninfo& sum = *reply.mutable_info();
+    int streak = 0;
+    for (const msg::msgmapresult& match : peer.role().state<Matches>().played) {
+        const msg::msgmatchscore& own = match.score_list(0);
+        const bool isWon = match.state() == kWon;
+        streak = isWon ? streak + 1 : 0;
+        sum.set_score(sum.score() + match.win_add_score() + match.kill_add_score());
+        sum.set_kill(sum.kill() + own.kill());
+        sum.set_assist(sum.assist() + own.assist());
+        sum.set_city_num(std::max(sum.city_num(), own.city_num()));
+        sum.set_match_num(sum.match_num() + 1);
+        sum.set_win_num(sum.win_num() + isWon);
+        sum.set_master_win_num(sum.master_win_num() + (isWon && match.is_master()));
+        sum.set_max_continue_win_num(std::max(sum.max_continue_win_num(), streak));
+    }
+    peer.send(reply);
+});
+
+}  // namespace
+
+void playMatch(Peer& peer, const msg::msgroominfo& team) {
+    constexpr double kMatchTime = 8;
+    after(peer, kMatchTime, [team](Peer& player) {
+        std::vector<msg::msgmapresult>& played = player.role().state<Matches>().played;
+        played.push_back(playOne(player, team, played.size()));
+        const bool isWon = played.back().state() == kWon;
+        for (int box = 0; box < (isWon ? 2 : 1); ++box) addWarBox(player, isWon ? 4 - box : 2);
+        msg::msgs11207 push;
+        *push.mutable_map_result() = played.back();
+        player.send(push);
+    });
+}

@@ -1,0 +1,216 @@
+#include "MatchTeam.h"
+
+#include <algorithm>
+
+#include "Commands.h"
+#include "Match/MatchRoom.h"
+#include "People.h"
+#include "Tables.h"
+
+// Teams for the ranked match. Who is invited comes, and is ready a moment later.
+
+namespace {
+
+constexpr int kNotAlone = 11201, kNobody = 11202, kNotReady = 11203, kFull = 11209;
+
+struct Team {
+    msg::msgroominfo room;  // without members: none
+    msg::msgroominfo invited;
+};
+msg::msgroominfo& roomOf(Peer& peer) { return peer.role().state<Team>().room; }
+bool isIn(const msg::msgroominfo& room) { return room.role_list_size() > 0; }
+int seatsOf(const msg::msgroominfo& room) {
+    return room.relation_type() == static_cast<int>(MatchRelationType::kJun) ? 3 : 2;
+}
+
+int typeOf(int level) {
+    constexpr int kFirst = 2;  // those before it are for beginners
+    for (const nlohmann::json& row : rowsOf("MatchingRoomConfig")) {
+        if (row["ID"] >= kFirst && row["Minlevel"] <= level && level <= row["Maxlevel"]) return row["ID"];
+    }
+    return 0;
+}
+
+void add(msg::msgroominfo& room, const Lord& lord, bool isReady) {
+    msg::msgroomrole& role = *room.add_role_list();
+    role.set_role_id(lord.id);
+    role.set_role_name(lord.name);
+    role.set_role_icon(lord.icon);
+    role.set_role_level(lord.level);
+    role.set_rank_level(lord.tier);
+    role.set_is_ready(isReady);
+}
+
+msg::msgroominfo newRoom(const Lord& owner, int relation, bool isReady) {
+    static int64_t id = 0;
+    msg::msgroominfo room;
+    room.set_room_id(++id);
+    room.set_match_type(typeOf(owner.level));
+    room.set_relation_type(relation);
+    room.set_owner_id(owner.id);
+    if (relation == static_cast<int>(MatchRelationType::kJun)) room.add_master(owner.id);
+    add(room, owner, isReady);
+    return room;
+}
+
+void tellRoom(Peer& peer) {
+    msg::msgs11208 push;
+    *push.mutable_room() = roomOf(peer);
+    peer.send(push);
+}
+
+msg::msgroomrole* findRole(msg::msgroominfo& room, int64_t id) {
+    const auto role = std::ranges::find(*room.mutable_role_list(), id, &msg::msgroomrole::role_id);
+    return role == room.mutable_role_list()->end() ? nullptr : &*role;
+}
+
+void describe(const Lord& lord, msg::msgrankinfo& out) {
+    out.set_friend_id(lord.id);
+    out.set_friend_name(lord.name);
+    out.set_friend_icon(lord.icon);
+    out.set_friend_level(lord.level);
+    out.set_friend_rank_level(lord.tier);
+    out.set_match_type(typeOf(lord.level));
+    out.set_online(true);
+}
+
+const Rule<msg::msgc11201> found([](Peer& peer, const msg::msgc11201& request) {
+    if (isIn(roomOf(peer))) return refuse<msg::msgs11201>(peer, kNotAlone);
+    msg::msgs11201 reply;
+    reply.set_relation_type(request.relation_type());
+    if (request.relation_type() > 0) {
+        roomOf(peer) = newRoom(lordOf(peer), request.relation_type(), false);
+        tellRoom(peer);
+    }
+    peer.send(reply);
+});
+
+const Rule<msg::msgc11203> prepare([](Peer& peer, const msg::msgc11203& request) {
+    msg::msgroominfo& room = roomOf(peer);
+    if (msg::msgroomrole* own = findRole(room, peer.role().id)) {
+        own->set_is_ready(request.is_ready());
+        tellRoom(peer);
+    }
+    msg::msgs11203 reply;
+    reply.set_is_ready(request.is_ready());
+    reply.set_relation_type(room.relation_type());
+    peer.send(reply);
+    if (!isIn(room) || room.owner_id() == peer.role().id || !request.is_ready()) return;
+    constexpr double kOwnerWaits = 2;
+    after(peer, kOwnerWaits, [id = room.room_id()](Peer& player) {
+        msg::msgroominfo& now = roomOf(player);
+        const msg::msgroomrole* own = findRole(now, player.role().id);
+        if (now.room_id() != id || !own || !own->is_ready()) return;
+        player.send(msg::msgs11204());
+        playMatch(player, std::exchange(now, {}));
+    });
+});
+
+const Rule<msg::msgc11204> begin([](Peer& peer, const msg::msgc11204&) {
+    msg::msgroominfo& room = roomOf(peer);
+    if (!std::ranges::all_of(room.role_list(), &msg::msgroomrole::is_ready))
+        return refuse<msg::msgs11204>(peer, kNotReady);
+    peer.send(msg::msgs11204());
+    playMatch(peer, std::exchange(room, {}));
+});
+
+const Rule<msg::msgc11206> leave([](Peer& peer, const msg::msgc11206& request) {
+    msg::msgroominfo& room = roomOf(peer);
+    const bool isOwn = request.target_id() == peer.role().id;
+    if (!findRole(room, request.target_id()) || (!isOwn && room.owner_id() != peer.role().id))
+        return refuse<msg::msgs11206>(peer, kNobody);
+    if (isOwn) {
+        room.Clear();
+    } else {
+        const auto& roles = room.role_list();
+        const auto gone = std::ranges::find(roles, request.target_id(), &msg::msgroomrole::role_id);
+        room.mutable_role_list()->erase(gone);
+        tellRoom(peer);
+    }
+    msg::msgs11206 reply;
+    reply.set_source_id(peer.role().id);
+    reply.set_target_id(request.target_id());
+    peer.send(reply);
+});
+
+const Rule<msg::msgc11209> invite([](Peer& peer, const msg::msgc11209& request) {
+    const Lord* lord = request.friend_id_list().empty() ? nullptr : findLord(request.friend_id_list(0));
+    msg::msgroominfo& room = roomOf(peer);
+    if (!lord || typeOf(lord->level) != room.match_type()) return refuse<msg::msgs11209>(peer, kNobody);
+    if (room.role_list_size() >= seatsOf(room)) return refuse<msg::msgs11209>(peer, kFull);
+    msg::msgs11209 reply;
+    reply.add_friend_id_list(lord->id);
+    reply.set_relation_type(request.relation_type());
+    peer.send(reply);
+    constexpr double kComes = 2, kIsReady = 4;
+    const auto inRoom = [id = room.room_id()](const std::function<void(msg::msgroominfo&)>& change) {
+        return [id, change](Peer& player) {
+            if (roomOf(player).room_id() != id) return;
+            change(roomOf(player));
+            tellRoom(player);
+        };
+    };
+    after(peer, kComes, inRoom([lord](msg::msgroominfo& now) {
+              if (now.role_list_size() < seatsOf(now) && !findRole(now, lord->id)) add(now, *lord, false);
+          }));
+    after(peer, kIsReady, inRoom([lord](msg::msgroominfo& now) {
+              if (msg::msgroomrole* role = findRole(now, lord->id)) role->set_is_ready(true);
+          }));
+});
+
+const Rule<msg::msgc11210> handOver([](Peer& peer, const msg::msgc11210& request) {
+    msg::msgroominfo& room = roomOf(peer);
+    if (!findRole(room, request.target_id()) || room.owner_id() != peer.role().id)
+        return refuse<msg::msgs11210>(peer, kNobody);
+    room.set_owner_id(request.target_id());
+    if (!room.master().empty()) room.set_master(0, request.target_id());
+    tellRoom(peer);
+    msg::msgs11210 reply;
+    reply.set_target_id(request.target_id());
+    peer.send(reply);
+});
+
+// Into the lord's team with which somebody has invited the player.
+const Command invited("invite", [](Peer& peer, int relation) {
+    constexpr int64_t kFriend = 58;
+    msg::msgs11205 push;
+    *push.mutable_friend_room_info() = peer.role().state<Team>().invited = newRoom(*findLord(kFriend), relation, true);
+    push.set_relation_type(relation);
+    peer.send(push);
+});
+const Rule<msg::msgc11202> answer([](Peer& peer, const msg::msgc11202& request) {
+    const Lord* lord = findLord(request.friend_id());
+    if (!lord) return refuse<msg::msgs11202>(peer, kNobody);
+    if (request.agree()) {
+        const msg::msgroominfo& invited = peer.role().state<Team>().invited;
+        const bool isKnown = invited.owner_id() == lord->id;
+        roomOf(peer) = isKnown ? invited : newRoom(*lord, static_cast<int>(MatchRelationType::kJun), true);
+        add(roomOf(peer), lordOf(peer), false);
+        tellRoom(peer);
+    }
+    msg::msgs11202 reply;
+    reply.set_friend_id(request.friend_id());
+    reply.set_agree(request.agree());
+    peer.send(reply);
+});
+
+}  // namespace
+
+void describeTeam(Peer& peer, msg::msgs11200& out) {
+    constexpr int kMostFriends = 8, kComputers = 11;
+    const Lord own = lordOf(peer);
+    out.set_match_type(typeOf(own.level));
+    *out.mutable_room() = roomOf(peer);
+    // Lords of his own level; the first fights just now, the last is away.
+    for (const Lord& lord : lords()) {
+        const bool fits = lord.id > kComputers && typeOf(lord.level) == out.match_type();
+        if (fits && out.friend_info_list_size() < kMostFriends) describe(lord, *out.add_friend_info_list());
+    }
+    if (out.friend_info_list_size() > 2) {
+        out.mutable_friend_info_list()->begin()->set_in_map(true);
+        out.mutable_friend_info_list()->rbegin()->set_online(false);
+    }
+    if (const Legion* legion = findLegion(own.legion)) {
+        for (const Lord* member : legion->members()) describe(*member, *out.add_group_info_list());
+    }
+}

@@ -1,0 +1,140 @@
+#include <algorithm>
+#include <map>
+
+#include "Buildings.h"
+#include "Heroes.h"
+#include "Items.h"
+#include "Tables.h"
+#include "Tier.h"
+#include "platform/Random.h"
+#include "proto/Building.pb.h"
+
+// Patrols: a find every minute, each with its story.
+
+namespace {
+
+constexpr int kCannotGo = 11504, kNotBack = 11509, kMinute = 60, kHour = 3600;
+
+struct Patrols {
+    std::map<int, msg::msgshogunbuilding> queues;
+};
+
+int64_t now() { return World::instance().now() / 1000; }
+
+Patrols& patrolsOf(Peer& peer) {
+    Patrols& patrols = peer.role().state<Patrols>();
+    if (!patrols.queues.empty()) return patrols;
+    for (const auto& row : rowsOf("TerrPatrolConfig")) patrols.queues[row["id"]].set_index(row["id"]);
+    return patrols;
+}
+
+void tell(Peer& peer) {
+    msg::msgs11508 list;
+    for (const auto& [id, queue] : patrolsOf(peer).queues) *list.add_queue_list() = queue;
+    peer.send(list);
+}
+
+bool isOpen(Peer& peer, const msg::msgshogunbuilding& queue) {
+    const auto row = rowOf("TerrPatrolConfig", "id", queue.index());
+    if (queue.buy_time() > 0 || !row.contains("upcondition")) return true;
+    const auto kind = static_cast<TerrConditionType>(row["upcondition"][0].get<int>());
+    const int reached =
+        kind == TerrConditionType::kRankLev ? tierOf(peer).highest : buildingLevel(peer, TerrBuildType::kJiangJunFu);
+    return reached >= row["upcondition"][1].get<int>();
+}
+
+void addItem(msg::msgshogunbuilding& queue, int itemId, int64_t count) {
+    for (int i = 0; i < queue.item_id_size(); ++i) {
+        if (queue.item_id(i) == itemId) return queue.set_item_num(i, queue.item_num(i) + count);
+    }
+    queue.add_item_id(itemId);
+    queue.add_item_num(count);
+}
+
+void find(Peer& peer, msg::msgshogunbuilding& queue) {
+    const auto row = rowOf("TerrPatrolConfig", "id", queue.index());
+    const msg::msghero* hero = findHero(peer, queue.card_id());
+    const std::string name = hero ? rowOf("ItemConfig", "id", hero->type_id())["name"] : "";
+    constexpr const char* kStories[] = {"在城东击退山贼，缴获", "护送商队，获赠", "于驿站拾得", "巡至渭水，百姓献上"};
+    const std::vector<int> items = row["prop_type"];
+    int itemId = items[randomBetween<size_t>(0, items.size() - 1)];
+    if (hero && randomBetween(1, 4) == 1) itemId = pieceOf(hero->type_id());
+    const int64_t count = itemId == Item::gold ? 800 : 1;
+    addItem(queue, itemId, count);
+    queue.add_info("<A1>" + name + "<A0> " + kStories[randomBetween(0, 3)] +
+                   rowOf("ItemConfig", "id", itemId)["name"].get<std::string>() + std::to_string(count));
+    queue.add_info_time(queue.last_reward_time());
+}
+
+const RoleRule everyMinute(tell, [](Peer& peer) {
+    bool hasNews = false;
+    for (auto& [id, queue] : patrolsOf(peer).queues) {
+        while (queue.card_id() != 0 && queue.last_reward_time() + kMinute <= std::min(now(), queue.end_time())) {
+            queue.set_last_reward_time(queue.last_reward_time() + kMinute);
+            find(peer, queue);
+            hasNews = true;
+        }
+    }
+    if (hasNews) tell(peer);
+});
+const Rule<msg::msgc11508> asked([](Peer& peer, const msg::msgc11508&) { tell(peer); });
+
+const Rule<msg::msgc11504> begin([](Peer& peer, const msg::msgc11504& request) {
+    auto& queues = patrolsOf(peer).queues;
+    const auto queue = queues.find(request.index());
+    const auto duration = rowOf("TerrPatrolTimeConfig", "id", request.type());
+    const auto type = rowOf("TerrPatrolTypeConfig", "id", request.reward_level());
+    const bool isOut =
+        std::ranges::any_of(queues, [&](const auto& entry) { return entry.second.card_id() == request.card_id(); });
+    if (queue == queues.end() || queue->second.card_id() != 0 || isOut || duration.is_null() || type.is_null() ||
+        !findHero(peer, request.card_id()) || !isOpen(peer, queue->second))
+        return refuse<msg::msgs11504>(peer, kCannotGo);
+    if (const int error = spend(peer, {{Item::diamond, type["cost"].get<int64_t>()}}))
+        return refuse<msg::msgs11504>(peer, error);
+    msg::msgshogunbuilding& patrol = queue->second;
+    patrol.set_card_id(request.card_id());
+    patrol.set_type(request.type());
+    patrol.set_reward_level(request.reward_level());
+    patrol.set_start_time(now());
+    patrol.set_end_time(now() + duration["patrol_time"].get<int64_t>() * kHour);
+    patrol.set_last_reward_time(now());
+    msg::msgs11504 reply;
+    reply.set_card_id(request.card_id());
+    reply.set_index(request.index());
+    reply.set_type(request.type());
+    reply.set_reward_level(request.reward_level());
+    peer.send(reply);
+});
+
+const Rule<msg::msgc11509> claim([](Peer& peer, const msg::msgc11509& request) {
+    auto& queues = patrolsOf(peer).queues;
+    const auto queue = queues.find(request.index());
+    if (queue == queues.end() || queue->second.card_id() == 0 || queue->second.end_time() > now())
+        return refuse<msg::msgs11509>(peer, kNotBack);
+    msg::msgshogunbuilding& patrol = queue->second;
+    ItemCounts found;
+    for (int i = 0; i < patrol.item_id_size(); ++i) found.emplace_back(patrol.item_id(i), patrol.item_num(i));
+    giveItems(peer, found);
+    const int bought = patrol.buy_time();
+    patrol = {};
+    patrol.set_index(request.index());
+    patrol.set_buy_time(bought);
+    msg::msgs11509 reply;
+    reply.set_index(request.index());
+    peer.send(reply);
+});
+
+const Rule<msg::msgc11523> unlock([](Peer& peer, const msg::msgc11523& request) {
+    auto& queues = patrolsOf(peer).queues;
+    const auto queue = queues.find(request.index());
+    if (queue == queues.end() || isOpen(peer, queue->second)) return refuse<msg::msgs11523>(peer, kCannotGo);
+    const auto row = rowOf("TerrPatrolConfig", "id", request.index());
+    if (const int error = spend(peer, {{Item::diamond, row["cost"].get<int64_t>()}}))
+        return refuse<msg::msgs11523>(peer, error);
+    queue->second.set_buy_time(1);
+    msg::msgs11523 reply;
+    reply.set_index(request.index());
+    peer.send(reply);
+});
+
+}  // namespace

@@ -1,0 +1,78 @@
+#include <algorithm>
+
+#include "People.h"
+#include "Rank/RankType.h"
+#include "proto/Rank.pb.h"
+
+// The boards: everybody on the server by what each board goes by, and the player some way down.
+
+namespace {
+
+constexpr int kPlace = 37, kPlaceOnServer = 12;
+
+int64_t keyOf(const Lord& lord, RankType type) {
+    constexpr int kTier = 10000;
+    switch (type) {
+        case RankType::Office: return int64_t{lord.tier} * kTier + lord.id % 5;
+        case RankType::Overlord: return lord.tier * 3 + lord.level / 10;
+        default: return lord.level;
+    }
+}
+
+msg::msgrankrank describe(const Lord& lord, RankType type) {
+    const Legion* legion = findLegion(lord.legion);
+    msg::msgrankrank place;
+    place.set_role_id(lord.id);
+    place.set_role_name(lord.name);
+    place.set_role_level(lord.level);
+    place.set_role_icon(lord.icon);
+    place.set_rank_first_key(keyOf(lord, type));
+    if (legion) place.set_group_name(legion->name);
+    return place;
+}
+
+std::vector<msg::msgrankrank> legionsOf(bool isAll) {
+    constexpr int kScore = 1200;
+    std::vector<msg::msgrankrank> places;
+    for (const Legion& legion : legions()) {
+        if (!isAll && legion.id % 2 == 0) continue;
+        msg::msgrankrank& place = places.emplace_back();
+        place.set_role_id(legion.id);
+        place.set_role_name(legion.name);
+        place.set_role_icon(static_cast<int>(legion.members().size()));
+        place.set_rank_first_key(int64_t{legion.level} * kScore + legion.id);
+        place.set_rank_second_key(legion.level);
+    }
+    std::ranges::stable_sort(places, std::greater(), &msg::msgrankrank::rank_first_key);
+    return places;
+}
+
+std::vector<msg::msgrankrank> lordsOf(Peer& peer, RankType type, bool isAll) {
+    std::vector<msg::msgrankrank> places;
+    for (const Lord& lord : lords()) {
+        if (isAll || lord.id % 2 == 0) places.push_back(describe(lord, type));
+    }
+    std::ranges::stable_sort(places, std::greater(), &msg::msgrankrank::rank_first_key);
+    places.insert(places.begin() + (isAll ? kPlace : kPlaceOnServer) - 1, describe(lordOf(peer), type));
+    return places;
+}
+
+const Rule<msg::msgc11600> board([](Peer& peer, const msg::msgc11600& request) {
+    const auto type = static_cast<RankType>(request.type());
+    const bool isAll = request.server_id() == 0, isLegions = type == RankType::Family;
+    const std::vector<msg::msgrankrank> places = isLegions ? legionsOf(isAll) : lordsOf(peer, type, isAll);
+    const int64_t self = isLegions ? lordOf(peer).legion : peer.role().id;
+    const auto own = std::ranges::find(places, self, &msg::msgrankrank::role_id);
+    msg::msgs11600 reply;
+    reply.set_type(request.type());
+    reply.set_server_id(request.server_id());
+    reply.set_start_index(request.start_index());
+    reply.set_end_index(request.end_index());
+    reply.set_self_rank(own == places.end() ? 0 : static_cast<int>(own - places.begin()) + 1);
+    const int last = std::min(request.end_index(), static_cast<int>(places.size()));
+    for (int place = std::max(1, request.start_index()); place <= last; ++place)
+        *reply.add_rank_list() = places[static_cast<size_t>(place - 1)];
+    peer.send(reply);
+});
+
+}  // namespace

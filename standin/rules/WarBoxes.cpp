@@ -1,0 +1,110 @@
+#include "WarBoxes.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "Items.h"
+#include "Tables.h"
+#include "proto/Match.pb.h"
+
+namespace {
+
+constexpr int kNoBox = 11211, kNotReady = 11212, kOthersOpen = 11213;
+int64_t now() { return World::instance().now() / 1000; }
+
+struct WarBoxes {
+    std::vector<msg::msgbox> boxes;
+    bool isNew = true;
+};
+
+std::vector<msg::msgbox>& boxesOf(Peer& peer) {
+    WarBoxes& own = peer.role().state<WarBoxes>();
+    if (std::exchange(own.isNew, false)) {
+        // One is ready, one soon, one waits.
+        constexpr int kSoon = 120;
+        for (const auto& [id, end] : {std::pair<int, int64_t>{2, now()}, {3, now() + kSoon}, {5, 0}}) {
+            addWarBox(peer, id);
+            own.boxes.back().set_state(end > 0);
+            own.boxes.back().set_end_time(end);
+        }
+    }
+    return own.boxes;
+}
+
+msg::msgbox* findBox(Peer& peer, int slot) {
+    std::vector<msg::msgbox>& boxes = boxesOf(peer);
+    const auto box = std::ranges::find(boxes, slot, &msg::msgbox::box_index);
+    return box == boxes.end() ? nullptr : &*box;
+}
+bool isCounting(const msg::msgbox& box) { return box.state() > 0 && box.end_time() > now(); }
+
+void sendBoxes(Peer& peer) {
+    msg::msgs11212 reply;
+    for (const msg::msgbox& box : boxesOf(peer)) {
+        *reply.add_box_list() = box;
+        msg::msgitemreward& slot = *reply.add_box_id_list();
+        slot.set_id(box.box_index());
+        slot.set_num(box.box_id());
+    }
+    peer.send(reply);
+}
+
+const RoleRule login(sendBoxes);
+const Rule<msg::msgc11212> list([](Peer& peer, const msg::msgc11212&) { sendBoxes(peer); });
+
+const Rule<msg::msgc11213> unlock([](Peer& peer, const msg::msgc11213& request) {
+    msg::msgbox* box = findBox(peer, request.box_index());
+    if (!box || box->state() > 0) return refuse<msg::msgs11213>(peer, kNoBox);
+    if (std::ranges::any_of(boxesOf(peer), isCounting)) return refuse<msg::msgs11213>(peer, kOthersOpen);
+    box->set_state(1);
+    box->set_end_time(now() + rowOf("WarBoxConfig", "id", box->box_id())["need_time"].get<int>());
+    msg::msgs11213 reply;
+    reply.set_box_index(box->box_index());
+    reply.set_end_time(box->end_time());
+    peer.send(reply);
+});
+
+const Rule<msg::msgc11218> finish([](Peer& peer, const msg::msgc11218& request) {
+    msg::msgbox* box = findBox(peer, request.box_index());
+    if (!box || (box->state() > 0 && !isCounting(*box))) return refuse<msg::msgs11218>(peer, kNoBox);
+    const int cost = rowOf("WarBoxConfig", "id", box->box_id())["cost"];
+    if (const int error = spend(peer, {{Item::diamond, cost}})) return refuse<msg::msgs11218>(peer, error);
+    box->set_state(1);
+    box->set_end_time(now());
+    msg::msgs11218 reply;
+    reply.set_box_index(box->box_index());
+    peer.send(reply);
+});
+
+const Rule<msg::msgc11211> open([](Peer& peer, const msg::msgc11211& request) {
+    constexpr int kMerit = 107, kPieces = 20162;
+    const msg::msgbox* box = findBox(peer, request.box_index());
+    if (!box) return refuse<msg::msgs11211>(peer, kNoBox);
+    if (box->state() == 0 || isCounting(*box)) return refuse<msg::msgs11211>(peer, kNotReady);
+    const nlohmann::json row = rowOf("WarBoxConfig", "id", box->box_id());
+    const ItemCounts rewards{{kMerit, row["max_merit"]}, {kPieces, row["card_total"]}};
+    std::erase_if(boxesOf(peer), [&](const msg::msgbox& one) { return one.box_index() == request.box_index(); });
+    giveItems(peer, rewards);
+    msg::msgs11211 reply;
+    reply.set_box_index(request.box_index());
+    for (const auto& [id, count] : rewards) {
+        msg::msgitemreward& reward = *reply.add_reward_list();
+        reward.set_id(id);
+        reward.set_num(static_cast<int>(count));
+    }
+    peer.send(reply);
+});
+
+}  // namespace
+
+bool addWarBox(Peer& peer, int id) {
+    for (int slot = 1; slot <= kWarBoxSlots; ++slot) {
+        if (findBox(peer, slot)) continue;
+        msg::msgbox box;
+        box.set_box_index(slot);
+        box.set_box_id(id);
+        boxesOf(peer).push_back(box);
+        return true;
+    }
+    return false;
+}

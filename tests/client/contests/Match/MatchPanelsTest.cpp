@@ -1,0 +1,200 @@
+#include <google/protobuf/text_format.h>
+
+#include "Match/BattleListPanel.h"
+#include "Match/BuildRoomPanel.h"
+#include "Match/MatchBattleEndPanel.h"
+#include "Match/MatchOfficePanel.h"
+#include "Match/MatchPanel.h"
+#include "platform/Widgets.h"
+#include "proto/Match.pb.h"
+#include "proto/Player.pb.h"
+#include "support/GameTest.h"
+
+namespace {
+
+class MatchPanelsTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        push<msg::msgs10200>("id: 1 name: 'me' level: 12 diamond: 500");
+        link().sent.clear();
+    }
+    // Without the quiet questions that screens ask when they open.
+    void forgetSent() { link().sent.clear(); }
+    static void keep(int64_t mapId, const std::string& result) {
+        msg::msgmapresult record;
+        ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(result, &record)) << result;
+        record.set_map_id(mapId);
+        MatchManager::instance().getBattleReports()[mapId] = std::make_shared<const msg::msgmapresult>(record);
+    }
+};
+
+std::string score(int tier, int star, int points) {
+    return "rank_level: " + std::to_string(tier) + " star: " + std::to_string(star) +
+           " score: " + std::to_string(points) + " ";
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- the end of a match
+
+// Tiers 3 to 5 have one star, which takes 20 points; the highest has as many as one wins.
+TEST_F(MatchPanelsTest, TheScoreRollsThroughEveryStar) {
+    const struct {
+        std::string before, after;
+        float seconds;  // at 10 points each
+        std::string shown, office;
+    } kCases[] = {
+        {score(3, 0, 15), score(3, 0, 15), 0, "15/20", "乡长Ⅰ"},
+        {score(3, 0, 15), score(5, 0, 5), 0.5f + 2 + 0.5f, "5/20", "县尉Ⅰ"},
+        {score(5, 0, 5), score(4, 0, 10), 0.5f + 1, "10/20", "县尉Ⅱ"},
+        {score(25, 1, 35), score(25, 2, 5), 0.5f + 0.5f, "5/40", "君主"},
+        {score(3, 0, 0), score(3, 4, 5), 2 + 0.5f, "5/20", "乡长Ⅰ"},  // more stars than our table knows
+    };
+    for (const auto& row : kCases) {
+        SCOPED_TRACE(row.before + "> " + row.after);
+        keep(7, row.after + "score_list { id: 1 " + row.before + "}");
+        auto& panel = scene().openDialog<MatchBattleEndPanel>({.mapId = 7});
+        wait(std::max(0.f, row.seconds - 0.2f));
+        if (row.seconds > 0) {
+            EXPECT_FALSE(isShown(panel, "info"));
+        }
+        wait(0.5f);
+        EXPECT_TRUE(isShown(panel, "info"));
+        EXPECT_EQ(textOf(panel, "jifen"), row.shown);
+        EXPECT_EQ(textOf(panel, "marquis"), row.office);
+        panel.close();
+        wait(0.5f);
+    }
+}
+
+TEST_F(MatchPanelsTest, AfterTheScoreComeBoxesAndPay) {
+    push<msg::msgs11212>();
+    reply<msg::msgs11204>();
+    keep(7, "state: 1 win_add_score: 30 kill_add_score: 10 is_colleague: true match_type: 2 " + score(3, 0, 5) +
+                "score_list { id: 1 rank_level: 3 score: 5 kill: 2 city_num: 9 } reward { "
+                "base_reward { id: 101 num: 100 } kill_reward { id: 101 num: 20 } win_reward { id: 112 num: 3 } }");
+    auto& panel = scene().openDialog<MatchBattleEndPanel>({.mapId = 7});
+    wait(1);
+    EXPECT_FALSE(isShown(panel, "info.boxes.box1"));
+    EXPECT_TRUE(isShown(panel, "info.boxes.boxtips"));
+    push<msg::msgs11212>("box_id_list { id: 1 num: 4 } box_id_list { id: 2 num: 4 }");  // late, but shown
+    EXPECT_EQ(textOf(panel, "info.boxes.box1.boxnum"), "+2");
+    EXPECT_FALSE(isShown(panel, "info.boxes.boxtips"));
+    tapAt({10, 10});
+    wait(0.5f);
+    Dialog* detail = scene().getDialog("MatchBattleDetailPanel");
+    ASSERT_NE(detail, nullptr);
+    EXPECT_EQ(textOf(*detail, "board.allreward2.num"), "120");
+    EXPECT_EQ(textOf(*detail, "board.allreward4.num"), "3");
+}
+
+TEST_F(MatchPanelsTest, ReportsComeWhenTheyAreAskedFor) {
+    auto& panel = scene().openDialog<BattleListPanel>();
+    EXPECT_SENT("msgc11214", "");
+    EXPECT_FALSE(isShown(panel, "players"));
+    reply<msg::msgs11214>(
+        "result_list { map_id: 1 start_time: 100 score_list { id: 8 name: 'old' } } "
+        "result_list { map_id: 2 start_time: 200 score_list { id: 9 name: 'other' } "
+        "score_list { id: 1 name: 'me' } }");
+    wait(0.5f);
+    EXPECT_EQ(textOf(panel, "players.ScrollViewRight.updateItem1.name"), "me");
+    tap(panel, "ScrollViewLeft.updateItem2.bg");
+    wait(0.5f);
+    EXPECT_EQ(textOf(panel, "players.ScrollViewRight.updateItem1.name"), "old");
+}
+
+// ---------------------------------------------------------------- into a match
+
+TEST_F(MatchPanelsTest, OneFightsWhereOnesOfficeBelongs) {
+    push<msg::msgs11200>("rank_level: 9 season_num: 3 season_end_time: 1800000000");
+    auto& panel = scene().openDialog<MatchPanel>();
+    forgetSent();
+    EXPECT_EQ(textOf(panel, "area.from.text"), "郡丞Ⅰ起");
+    tap(panel, "area.left");
+    tap(panel, "danren");
+    EXPECT_EQ(tips(), (std::vector<std::string>{"你的官职不符合当前战区要求"}));
+    EXPECT_NOTHING_SENT();
+    tap(panel, "area.left");
+    EXPECT_FALSE(isShown(panel, "area.left"));
+    push<msg::msgs11200>("rank_level: 2");
+    EXPECT_EQ(textOf(panel, "area.from.text"), "乡长Ⅱ起");
+    tap(panel, "danren");
+    EXPECT_SENT("msgc11201", "relation_type: 0");
+    reply<msg::msgs11201>("err_code: 11201");
+    tap(panel, "tongmeng");  // a refusal stops nothing
+    EXPECT_SENT("msgc11200", "");
+    push<msg::msgs11200>("rank_level: 2");
+    EXPECT_SENT("msgc11201", "relation_type: 3");
+}
+
+TEST_F(MatchPanelsTest, AnOwnerGetsReadyAndStartsWithEverybody) {
+    const auto room = [this](const std::string& own, const std::string& other, int owner = 1) {
+        push<msg::msgs11208>("room { room_id: 9 match_type: 2 relation_type: 1 master: 1 owner_id: " +
+                             std::to_string(owner) + " role_list { role_id: 1 role_name: 'me' " + own +
+                             "} role_list { role_id: 2 role_name: '<A1>b' " + other + "} }");
+    };
+    auto& panel = scene().openDialog<BuildRoomPanel>();  // the room comes after it
+    forgetSent();
+    room("", "is_ready: true");
+    EXPECT_EQ(panel.need<Button>("start").getString(), "准备");
+    tap(panel, "start");
+    EXPECT_SENT("msgc11203", "is_ready: true");
+    room("is_ready: true", "");
+    tap(panel, "start");
+    EXPECT_NOTHING_SENT();
+    EXPECT_EQ(tips(), (std::vector<std::string>{"还有队员没有准备"}));
+    room("is_ready: true", "is_ready: true");
+    tap(panel, "start");
+    EXPECT_SENT("msgc11204", "");
+    room("is_ready: true", "is_ready: true", 2);
+    EXPECT_EQ(panel.need<Button>("start").getString(), "取消准备");
+    tap(panel, "start");
+    EXPECT_SENT("msgc11203", "is_ready: false");
+    wait(2);
+    reply<msg::msgs11206>("target_id: 1 source_id: 2");
+    EXPECT_EQ(tips(), (std::vector<std::string>{Label::escape("<A1>b") + "将您请出了队伍"}));
+    wait(0.5f);
+    EXPECT_EQ(scene().getTopDialog(), nullptr);
+    EXPECT_FALSE(MatchManager::instance().isInRoom());
+}
+
+TEST_F(MatchPanelsTest, ATeamThatIsGoneAfterTheReloginCloses) {
+    push<msg::msgs11208>("room { room_id: 9 owner_id: 1 role_list { role_id: 1 } }");
+    scene().openDialog<BuildRoomPanel>();
+    push<msg::msgs11200>("room { room_id: 9 owner_id: 1 role_list { role_id: 1 } }");
+    wait(0.5f);
+    EXPECT_NE(scene().getTopDialog(), nullptr);
+    push<msg::msgs11200>();
+    wait(0.5f);
+    EXPECT_EQ(scene().getTopDialog(), nullptr);
+}
+
+// ---------------------------------------------------------------- offices
+
+TEST_F(MatchPanelsTest, WhatAnOfficePaysIsTakenOnce) {
+    push<msg::msgs11200>("rank_level: 2 max_rank_level: 4");
+    auto& salary = scene().openDialog<MatchOfficeBoxPanel>({.level = 2, .isSalary = true});
+    tap(salary, "right");
+    EXPECT_FALSE(isShown(salary, "button"));  // only to be compared
+    tap(salary, "right");
+    EXPECT_EQ(textOf(salary, "marquis"), "乡长Ⅰ");
+    tap(salary, "left");
+    tap(salary, "button");
+    EXPECT_SENT("msgc11215", "");
+    reply<msg::msgs11215>();
+    wait(0.5f);
+    EXPECT_EQ(scene().getDialog("MatchOfficeBoxPanel"), nullptr);
+
+    auto& lost = scene().openDialog<MatchOfficeBoxPanel>({.level = 4});  // an office that he held once
+    tap(lost, "button");
+    EXPECT_SENT("msgc11216", "rank_level: 4");
+    reply<msg::msgs11216>("rank_level: 4");
+    wait(0.5f);
+    auto& taken = scene().openDialog<MatchOfficeBoxPanel>({.level = 4});
+    EXPECT_EQ(taken.need<Button>("button").getString(), "已领取");
+    tap(taken, "button");
+    EXPECT_NOTHING_SENT();
+    auto& ahead = scene().openDialog<MatchOfficeBoxPanel>({.level = 5});
+    EXPECT_EQ(textOf(ahead, "condition"), "官职达到县尉Ⅰ可领取");
+}

@@ -1,0 +1,78 @@
+#include "Territory/TerrBuildManager.h"
+#include "Territory/TerrRollView.h"
+#include "Territory/TerrSign.h"
+#include "Warfare/WarfareManager.h"
+#include "proto/Competitive.pb.h"
+#include "proto/Player.pb.h"
+#include "support/GameTest.h"
+
+namespace {
+
+constexpr Event<> yard_changed{"yard_changed"};
+
+class EntryTest : public GameTest {
+protected:
+    static constexpr int kRecycling = 12, kRelics = 17, kWarTower = 18, kRiverTower = 19;
+    TerrBuild& build(int id) { return *TerrBuildManager::instance().getBuildBy(id); }
+    void setLevel(int level) {
+        push<msg::msgs10200>("id: 1 level: " + std::to_string(level));
+        for (const auto& build : TerrBuildManager::instance().getAllBuildings()) build->updateState();
+    }
+};
+
+}  // namespace
+
+TEST_F(EntryTest, FeaturesOpenAtTheirLevel) {
+    const struct { int id, level; } cases[] = {{kRecycling, 10}, {kRiverTower, 25}, {kRelics, 38}, {kWarTower, 50}};
+    for (const auto& [id, level] : cases) {
+        setLevel(level - 1);
+        EXPECT_EQ(build(id).request(), nullptr);
+        EXPECT_EQ(tips(), std::vector{"君主等级达" + std::to_string(level) + "级开放"});
+        EXPECT_EQ(build(id).getLevel(), 0);
+        setLevel(level);
+        EXPECT_EQ(build(id).getLevel(), 1);
+        wait(3);
+    }
+    EXPECT_NE(build(kRecycling).request(), nullptr);
+}
+
+TEST_F(EntryTest, ARoomOfTheDrillGroundClosesTheTowers) {
+    setLevel(60);
+    WarfareManager::instance().setMyTeam(TeamType::kWarTeam, WarfareTeam());
+    EXPECT_EQ(build(kRiverTower).request(), nullptr);
+    EXPECT_EQ(tips(), std::vector<std::string>{"已有组队副本队伍"});
+    wait(3);
+    WarfareManager::instance().setMyTeam(TeamType::kWarTeam, std::nullopt);
+    build(kRiverTower).request();
+    EXPECT_NE(tips(), std::vector<std::string>{"已有组队副本队伍"});
+}
+
+// What a feature declares for its building shows there, once the building is open.
+TEST_F(EntryTest, AFeaturesSignFollowsItsEvents) {
+    static int calls = 0;
+    const TerrSign sign("HuiShou",
+                        {.text = "Warfare_challenge", .count = [] { return calls; }, .events = {yard_changed}});
+    Application::instance().restart();
+    frame();
+    struct Ear final : TerrUpgradeObserver {
+        void onInfoChanged(const TerrUpgradeModel&) override { ++told; }
+        int told = 0;
+    } ear;
+    calls = 2;
+    EXPECT_EQ(build(kRecycling).getHelpListCount(), 0);
+    setLevel(10);
+    EXPECT_EQ(build(kRecycling).getHelpListCount(), 2);
+    EXPECT_EQ(build(kRecycling).getHelpListText(), "挑战");
+    build(kRecycling).addObserver(ear);
+    EventDispatcher::instance().dispatcher(yard_changed);
+    EXPECT_EQ(ear.told, 1);
+    build(kRecycling).removeObserver(ear);
+    calls = 0;
+}
+
+TEST_F(EntryTest, TheArenaBearsTheNameOfItsFirst) {
+    auto& banner = scene().add(create<TerrRollView>());
+    EXPECT_FALSE(isShown(banner, "name"));
+    push<msg::msgs12212>("challenge_member_list { name: '关云长' }");
+    EXPECT_EQ(textOf(banner, "name"), "关云长");
+}

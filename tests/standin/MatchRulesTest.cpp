@@ -1,0 +1,74 @@
+#include <google/protobuf/text_format.h>
+
+#include <algorithm>
+
+#include "StandinTest.h"
+#include "Tier.h"
+#include "WarBoxes.h"
+#include "proto/Match.pb.h"
+
+namespace {
+
+class MatchRulesTest : public StandinTest {
+protected:
+    template <class Message>
+    Message last() {
+        Message message;
+        const std::string name = message.GetTypeName().substr(4);
+        for (size_t i = player.names.size(); i-- > 0;) {
+            if (player.names[i] != name) continue;
+            EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(player.texts[i], &message));
+            return message;
+        }
+        ADD_FAILURE() << name << " was not told";
+        return message;
+    }
+};
+
+}  // namespace
+
+TEST_F(MatchRulesTest, StarsAndTiersFollowTheScore) {
+    const struct {
+        int tier, score, tierAfter, scoreAfter;
+    } kCases[] = {{3, 45, 5, 5}, {4, -5, 3, 15}, {1, -50, 1, 0}, {25, 90, 25, 10}};  // 20 points a star, 40 at the top
+    for (const auto& row : kCases) {
+        SCOPED_TRACE(row.tier);
+        setTier(player, row.tier);
+        addScore(player, row.score);
+        EXPECT_EQ(tierOf(player).now, row.tierAfter);
+        EXPECT_EQ(tierOf(player).score, row.scoreAfter);
+    }
+    EXPECT_EQ(tierOf(player).star, 2);
+}
+
+TEST_F(MatchRulesTest, AnInvitedLordGetsReadyAndTheMatchPays) {
+    ask<msg::msgc11201>("relation_type: 1");
+    EXPECT_EQ(ask<msg::msgc11201>("relation_type: 1"), "err_code: 11201");
+    ask<msg::msgc11200>();
+    const auto friends = last<msg::msgs11200>().friend_info_list();
+    ASSERT_GT(friends.size(), 1);
+    ask<msg::msgc11209>("friend_id_list: " + std::to_string(friends[1].friend_id()));
+    ask<msg::msgc11203>("is_ready: true");
+    pass(3);
+    EXPECT_EQ(ask<msg::msgc11204>(), "err_code: 11203");
+    pass(2);
+    EXPECT_EQ(ask<msg::msgc11204>(), "");
+    pass(9);
+    const msg::msgmapresult result = last<msg::msgs11207>().map_result();
+    EXPECT_TRUE(result.is_master());
+    EXPECT_EQ(result.rank_level(), tierOf(player).now);
+    EXPECT_GT(result.reward().master_reward_size(), 0);
+}
+
+TEST_F(MatchRulesTest, OneWarBoxCountsDownAtATime) {
+    ask<msg::msgc11212>();
+    ASSERT_EQ(last<msg::msgs11212>().box_list_size(), 3);  // ready, counting down, locked
+    EXPECT_EQ(ask<msg::msgc11213>("box_index: 3"), "err_code: 11213");
+    EXPECT_EQ(ask<msg::msgc11211>("box_index: 2"), "err_code: 11212");
+    ask<msg::msgc11218>("box_index: 2");
+    ask<msg::msgc11211>("box_index: 2");
+    EXPECT_GT(last<msg::msgs11211>().reward_list_size(), 0);
+    EXPECT_EQ(ask<msg::msgc11211>("box_index: 2"), "err_code: 11211");
+    for (int free = 4; free > 0; --free) EXPECT_TRUE(addWarBox(player, 1));
+    EXPECT_FALSE(addWarBox(player, 1));
+}

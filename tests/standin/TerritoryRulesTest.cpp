@@ -1,0 +1,43 @@
+#include "StandinTest.h"
+#include "proto/Building.pb.h"
+
+namespace {
+
+bool has(const std::string& text, const std::string& part) { return text.find(part) != std::string::npos; }
+const std::string kSix =
+    "card_list: 7001 card_list: 7002 card_list: 7003 card_list: 7005 card_list: 7006 card_list: 7007 ";
+
+}  // namespace
+
+TEST_F(StandinTest, TheWeakestBanditsLoseToSixHeroesAndTheStrongestWin) {
+    const std::string won = ask<msg::msgc11516>(kSix + "pos_id: 1");
+    EXPECT_TRUE(has(won, "item { id: 101")) << won.substr(0, 200);
+    EXPECT_EQ(told().back(), "msgs11515");  // who was beaten is gone
+    EXPECT_TRUE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "err_code: 11516"));
+    EXPECT_FALSE(has(ask<msg::msgc11516>(kSix + "pos_id: 3"), "item {"));
+    pass(3600);
+    EXPECT_FALSE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "err_code"));
+}
+
+TEST_F(StandinTest, TheAcademyStudiesOneTechnologyAtATime) {
+    EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10101"), "tech_id: 10101");
+    EXPECT_EQ(told().back(), "msgs11513");  // behind the reply
+    EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10102"), "err_code: 11511");
+    EXPECT_EQ(ask<msg::msgc11525>("tech_id: 10201"), "err_code: 11512");
+    pass(61);
+    EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10102"), "tech_id: 10102");
+    EXPECT_TRUE(has(ask<msg::msgc11512>(), "tech_list { id: 10101 level: 1"));
+}
+
+TEST_F(StandinTest, APatrolFindsSomethingEveryMinuteUntilItIsBack) {
+    EXPECT_EQ(ask<msg::msgc11504>("card_id: 7001 index: 1 type: 1 reward_level: 1"),
+              "card_id: 7001 index: 1 type: 1 reward_level: 1");
+    EXPECT_EQ(ask<msg::msgc11504>("card_id: 7001 index: 2 type: 1 reward_level: 1"), "err_code: 11504");
+    pass(130);
+    const std::string list = ask<msg::msgc11508>();
+    EXPECT_TRUE(has(list, "info_time")) << list;
+    EXPECT_EQ(ask<msg::msgc11509>("index: 1"), "err_code: 11509");
+    pass(4 * 3600);
+    EXPECT_EQ(ask<msg::msgc11509>("index: 1"), "index: 1");
+    EXPECT_EQ(ask<msg::msgc11509>("index: 1"), "err_code: 11509");
+}
