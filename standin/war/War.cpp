@@ -32,7 +32,8 @@ War::War(WarOffice& office) : m_office(office) {
     m_own.set_ore_max(mostOf(LegionMapResType::kOre));
     m_newCities.clear();
     m_newTroops.clear();
-    m_nextMove = m_nextRanking = m_nextBags = m_nextYield = now();
+    m_nextMove = m_nextRanking = m_nextYield = m_nextHunger = now();
+    m_nextBags = now() + argOf("legion_war_silkbag_add");
     m_nextAttack = m_fightTime + 60;
 }
 

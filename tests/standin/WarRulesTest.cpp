@@ -159,7 +159,7 @@ TEST_F(WarRulesTest, TheWarEndsForWhoLosesHisCityAndForAll) {
     EXPECT_EQ(ask<msg::msgc13000>(), "err_code: 13080");
     pass(301);
     EXPECT_GT(map().city_list_size(), 0);  // the next one
-    pass(6000);
+    pass(6200);
     EXPECT_EQ(std::ranges::count(told(), "msgs13024"), 4);
 }
 
