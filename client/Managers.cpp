@@ -24,6 +24,7 @@
 #include "Map/GameMapManager.h"
 #include "Match/MatchManager.h"
 #include "Net/Socket.h"
+#include "NewActivity/NewActivityManager.h"
 #include "Nobility/NobilityManager.h"
 #include "PlanShop/PlanShopManager.h"
 #include "Player/DayEvents.h"
@@ -66,6 +67,7 @@ void initManagers() {
     MatchManager::instance();
     RankManager::instance();
     AchieveManager::instance();
+    NewActivityManager::instance();
     ActivityManager::instance();
     DailyAchieveManager::instance();
     ArenaManager::instance();

@@ -11,6 +11,7 @@ class Message;
 namespace Protocal {
 // The module that declares the messages of a number, "" for none.
 std::string_view getModuleName(int command);
-// A new empty server message of the number; null when there is none.
+// A new empty message of the number; null when there is none.
 std::unique_ptr<google::protobuf::Message> newServerMessage(int command);
+std::unique_ptr<google::protobuf::Message> newClientMessage(int command);
 }  // namespace Protocal

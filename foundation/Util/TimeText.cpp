@@ -18,7 +18,7 @@ std::string fill(std::string_view format, bool twoDigits, Find find) {
     std::string text;
     for (const char c : format) {
         const int64_t value = find(c);
-        text += value < 0 ? std::string(1, c) : padded(value, twoDigits);
+        text += value < 0 ? std::string(1, c) : padded(value, twoDigits && c != 'D');
     }
     return text;
 }

@@ -2,6 +2,7 @@
 
 #include "Commands.h"
 #include "Items.h"
+#include "Recharge.h"
 #include "Tables.h"
 #include "proto/Shop.pb.h"
 
@@ -57,6 +58,7 @@ const Command recharge("recharge", [](Peer& peer, int productId) {
     const int64_t price = product.is_null() ? 0 : product["price"].get<int64_t>();
     info.set_last_recharge_num(price);
     info.set_total_recharge_num(info.total_recharge_num() + price);
+    peer.role().today<RechargedToday>().yuan += price;
     auto& bought = *info.mutable_first_pay_list();
     if (std::ranges::find(bought, productId) == bought.end()) bought.Add(productId);
     giveItems(peer, {{Item::diamond, price * kDiamondsPerYuan}});

@@ -6,6 +6,7 @@
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
+#include "Sdk/ShopConfig.h"
 #include "Serialize.h"
 #include "System/CoinConfig.h"
 #include "System/VigorConfig.h"
@@ -61,6 +62,7 @@ void SystemManager::onBuyPowerReply(const msg::msgs10204& reply) {
 }
 
 void SystemManager::onBuyShopItemReply(const msg::msgs10205& reply) {
+    EventDispatcher::instance().dispatcher(after_recharge, ShopConfig::find(reply.id()));
     if (reply.buy_diamondnum() > 0) g_scene->showReward({{ItemId::kDiamond, reply.buy_diamondnum()}});
     notifyObservers(&SystemObserver::onBuyShopItem, reply.id());
 }

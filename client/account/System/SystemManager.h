@@ -14,7 +14,9 @@ class msgs11313;
 class msgs11314;
 }  // namespace msg
 
+struct ShopConfig;
 inline constexpr Event<> init_role_info{"init_role_info"};
+inline constexpr Event<const ShopConfig*> after_recharge{"after_recharge"};  // what was bought; null when it's unknown
 
 struct SystemObserver {
     virtual void onBuyShopItem(int /*productId*/) {}

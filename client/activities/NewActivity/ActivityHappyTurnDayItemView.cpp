@@ -1,6 +1,7 @@
 #include "NewActivity/ActivityHappyTurnDayItemView.h"
 
 #include "Bag/ItemNode.h"
+#include "NewActivity/NewActivityManager.h"
 #include "Registry.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
@@ -58,6 +59,6 @@ void ActivityHappyTurnDayItemView::setItemEnable(bool enable) {
 
 void ActivityHappyTurnDayItemView::onPickUpBtnClick() {
     if (!isOpening()) return;
-    if (BoxActivity* activity = NewActivityManager::instance().getActivity(m_args.activityType))
+    if (auto* activity = NewActivityManager::instance().getActivity<BoxActivity>(m_args.activityId))
         activity->onGetTurnBoxRequest(m_args.box.id);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "NewActivity/NewActivityManager.h"
+#include "Activity/ActivityTypes.h"
+#include "NewActivity/RewardBox.h"
 #include "NodeView.h"
 #include "Serialize.h"
 
@@ -10,7 +11,7 @@ class ActivityHappyTurnDayItemView : public NodeView {
 public:
     struct Args {
         RewardBox box;
-        NewActivityType activityType = NewActivityType::kLuckyRoulette;
+        int activityId = NewActivityType::kLuckyRoulette;
     };
     explicit ActivityHappyTurnDayItemView(Args args);
 

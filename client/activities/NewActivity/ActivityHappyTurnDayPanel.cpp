@@ -3,13 +3,14 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "NewActivity/NewActivityManager.h"
 #include "UI/ConfirmPanel.h"
 #include "platform/ScrollView.h"
 
 REGISTER_DIALOG(ActivityHappyTurnDayPanel, "NewActivity.ActivityHappyTurnDayPanel");
 
 void from_json(const nlohmann::json& json, ActivityHappyTurnDayPanel::Args& args) {
-    args.activityType = json.value("activityType", args.activityType);
+    args.activityId = json.value("activityId", args.activityId);
 }
 
 ActivityHappyTurnDayPanel::ActivityHappyTurnDayPanel(Args args) : m_args(args) {
@@ -34,17 +35,18 @@ void ActivityHappyTurnDayPanel::onExit() {
 }
 
 void ActivityHappyTurnDayPanel::addManager() {
-    if (BoxActivity* activity = NewActivityManager::instance().getActivity(m_args.activityType)) observe(*activity);
+    if (auto* activity = NewActivityManager::instance().getActivity<BoxActivity>(m_args.activityId))
+        observe(activity->boxes());
 }
 
 std::vector<RewardBox> ActivityHappyTurnDayPanel::getBoxes() const {
-    const BoxActivity* activity = NewActivityManager::instance().getActivity(m_args.activityType);
+    const auto* activity = NewActivityManager::instance().getActivity<BoxActivity>(m_args.activityId);
     return activity ? activity->getRewardList() : std::vector<RewardBox>();
 }
 
 std::shared_ptr<ActivityHappyTurnDayItemView> ActivityHappyTurnDayPanel::createItemView(const RewardBox& box) {
     return create<ActivityHappyTurnDayItemView>(
-        ActivityHappyTurnDayItemView::Args{.box = box, .activityType = m_args.activityType});
+        ActivityHappyTurnDayItemView::Args{.box = box, .activityId = m_args.activityId});
 }
 
 void ActivityHappyTurnDayPanel::onGetTurnBox() {

@@ -9,7 +9,7 @@
 class ActivityHappyTurnDayPanel : public Dialog, public RewardBoxObserver {
 public:
     struct Args {
-        NewActivityType activityType = NewActivityType::kLuckyRoulette;
+        int activityId = NewActivityType::kLuckyRoulette;
     };
     explicit ActivityHappyTurnDayPanel(Args args);
 

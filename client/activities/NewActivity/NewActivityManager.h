@@ -1,71 +1,80 @@
 #pragma once
 
-#include <map>
+#include <algorithm>
+#include <functional>
 #include <memory>
+#include <vector>
 
-#include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-#include "RewardItem.h"
-#include "Util/FindIn.h"
+#include "NewActivity/ActivityBase.h"
 
-enum class NewActivityType {
-    kLuckyRoulette = 54
-};
-
-// A box of rewards for progress made.
-struct RewardBox {
-    enum class State {
-        kClose = 0,  // taken
-        kLock = 1,
-        kOpen = 2  // ready to take
-    };
-    int id = 0;
-    State state = State::kLock;
-    RewardList reward;
-    int times = 0;  // the progress it needs
-};
-
-// Sets the state of every box by the progress and the boxes taken already.
-struct BoxProgress {
-    bool hasOpen = false;
-    int nextGoal = 0;  // of the first box that isn't reached; of the last one, when all are
-};
-inline BoxProgress refreshRewardList(std::vector<RewardBox>& boxes, int score, const std::vector<int>& taken) {
-    BoxProgress progress;
-    for (RewardBox& box : boxes) {
-        const bool isTaken = std::ranges::find(taken, box.id) != taken.end();
-        box.state = isTaken              ? RewardBox::State::kClose
-                    : score >= box.times ? RewardBox::State::kOpen
-                                         : RewardBox::State::kLock;
-        progress.hasOpen |= box.state == RewardBox::State::kOpen;
-        if (progress.nextGoal <= score) progress.nextGoal = box.times;
-    }
-    return progress;
+namespace msg {
+class msgs12009;
 }
 
-struct RewardBoxObserver {
-    virtual void onGetTurnBox() {}  // one was opened
+// Looks after activities once a second.
+class ActivityClock : public Updatable {
+public:
+    void update(float dt) final;
 
 protected:
-    ~RewardBoxObserver() = default;
+    ActivityClock() { Application::instance().addToUpdateList(*this); }
+    ~ActivityClock() { Application::instance().removeFromUpdateList(*this); }
+    virtual void everySecond() = 0;
+
+private:
+    float m_time = 0;
 };
 
-// An activity that rewards progress with boxes.
-class BoxActivity : public BaseModel<RewardBoxObserver> {
+// The timed activities: one object for each, from the start on, or several ids that share one. One that ends is gone;
+// when the server lists it again, there is a new one. Observers hear when activities of any kind begin and end.
+class NewActivityManager : public BaseModel<ActivityObserver>, public Singleton<NewActivityManager>, ActivityClock {
 public:
-    virtual ~BoxActivity() = default;
-    virtual std::vector<RewardBox> getRewardList() const = 0;
-    virtual void onGetTurnBoxRequest(int boxId) = 0;
+    NewActivityManager();
+
+    ActivityBase* getActivity(int id) const;  // null: there is none, or it has ended
+    template <class Activity>
+    Activity* getActivity(int id) const {
+        return dynamic_cast<Activity*>(getActivity(id));
+    }
+
+    // Called by the activities.
+    void activityStart(const ActivityBase& activity);
+    void activityEnded(const ActivityBase& activity);
+
+    struct Kind {
+        std::vector<int> ids;
+        std::function<std::shared_ptr<ActivityBase>()> make;
+        bool serves(int id) const { return std::ranges::count(ids, id) > 0; }
+    };
+    static std::vector<Kind>& kinds();
+
+private:
+    struct Entry {
+        const Kind* kind;
+        std::shared_ptr<ActivityBase> activity;
+    };
+    void onGetActivityTimeReply(const msg::msgs12009& reply);
+    static void setTimes(Entry& entry, const msg::msgactivity& times);
+    void everySecond() override;
+
+    std::vector<Entry> m_entries;
 };
 
-// The running activities by their type.
-class NewActivityManager : public Singleton<NewActivityManager> {
-public:
-    BoxActivity* getActivity(NewActivityType type) const { return findIn(m_activities, type); }
-    void addActivity(NewActivityType type, std::shared_ptr<BoxActivity> activity) {
-        m_activities[type] = std::move(activity);
+// The class of one or several timed activities; see ActivityBase.h. With `shares` they are one object, made with the
+// first of the ids.
+template <class Activity>
+struct TimedActivity {
+    TimedActivity(const std::vector<int>& ids, bool shares = false) {
+        if (shares) {
+            add(ids);
+        } else {
+            for (const int id : ids) add({id});
+        }
     }
 
 private:
-    std::map<NewActivityType, std::shared_ptr<BoxActivity>> m_activities;
+    static void add(const std::vector<int>& ids) {
+        NewActivityManager::kinds().push_back({ids, [id = ids.front()] { return std::make_shared<Activity>(id); }});
+    }
 };

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "NewActivity/NewActivityManager.h"
+#include "NewActivity/RewardBox.h"
 #include "Stage/StageTables.h"
 
 // A stage of a hero's story. It opens when the one before it has all its stars.

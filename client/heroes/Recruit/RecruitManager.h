@@ -7,7 +7,7 @@
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-#include "NewActivity/NewActivityManager.h"
+#include "NewActivity/RewardBox.h"
 #include "RewardItem.h"
 #include "Scene.h"
 #include "platform/Application.h"

@@ -2,7 +2,7 @@
 
 #include <google/protobuf/repeated_ptr_field.h>
 
-#include "NewActivity/NewActivityManager.h"
+#include "NewActivity/RewardBox.h"
 #include "Territory/TerrBuild.h"
 #include "Warfare/WarfareManager.h"
 

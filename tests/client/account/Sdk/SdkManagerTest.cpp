@@ -133,7 +133,7 @@ TEST_F(SdkManagerTest, APurchaseAsksForABillAndHandsItToThePublisher) {
                            {"server", ""},
                            {"itemCount", 1},
                            {"price", "28.00"},
-                           {"subject", "月卡"}}));
+                           {"subject", "投资计划"}}));
     EXPECT_EQ(role["scene"], "");
     EXPECT_FALSE(role.contains("forcePower"));
 

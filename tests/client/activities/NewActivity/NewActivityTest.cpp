@@ -1,21 +1,56 @@
+#include "Activity/ActivityManager.h"
 #include "NewActivity/ActivityHappyTurnDayPanel.h"
+#include "NewActivity/ActivityTrailerPanel.h"
+#include "Player/GamePlayer.h"
 #include "platform/ScrollView.h"
+#include "proto/Activity.pb.h"
+#include "proto/Player.pb.h"
 #include "support/GameTest.h"
 
 namespace {
-struct Roulette : BoxActivity {
-    std::vector<RewardBox> boxes;
+
+struct Roulette : ActivityBase, BoxActivity {
+    using ActivityBase::ActivityBase;
+    std::vector<RewardBox> rewards;
     std::vector<int> asked;
-    std::vector<RewardBox> getRewardList() const override { return boxes; }
+    std::vector<RewardBox> getRewardList() const override { return rewards; }
     void onGetTurnBoxRequest(int boxId) override { asked.push_back(boxId); }
 };
+const TimedActivity<Roulette> roulettes({NewActivityType::kLuckyRoulette});
+
+// One object for four shops, which notes what it hears.
+struct Shops : ActivityBase {
+    using ActivityBase::ActivityBase;
+    std::string heard;
+    void preWork() override { heard += "("; }
+    void setTime(int64_t start, int64_t end, int activityId) override {
+        heard += std::to_string(activityId - NewActivityType::kWuDaoShop1 + 1);
+        ActivityBase::setTime(start, end, activityId);
+    }
+    void work() override { heard += ")"; }
+    void onGetActivityInfoRequest(int) override { heard += "?"; }
+};
+const TimedActivity<Shops> shops({105, 106, 107, 108}, true);
+
+struct Witness final : ActivityObserver {
+    std::string heard;
+    void onActivityStart(int id) override { heard += "+" + std::to_string(id); }
+    void onActivityEnded(int id) override { heard += "-" + std::to_string(id); }
+    void onUpdateActivity(int) override { heard += "."; }
+};
+
+constexpr int64_t kNow = 1'700'000'000;
+std::string listed(int id, int64_t start, int64_t end) {
+    return "activity_time_list { activity_id: " + std::to_string(id) + " start_time: " + std::to_string(start) +
+           " end_time: " + std::to_string(end) + " } ";
+}
+
 }  // namespace
 
 TEST_F(GameTest, ReadyBoxesStandFirstAndAloneCanBeTaken) {
     using enum RewardBox::State;
-    const auto roulette = std::make_shared<Roulette>();
-    roulette->boxes = {{1, kLock, {}, 10}, {2, kClose}, {3, kOpen, {{101, 5}}, 30}, {4, kClose}, {5, kLock}};
-    NewActivityManager::instance().addActivity(NewActivityType::kLuckyRoulette, roulette);
+    auto& roulette = *NewActivityManager::instance().getActivity<Roulette>(NewActivityType::kLuckyRoulette);
+    roulette.rewards = {{1, kLock, {}, 10}, {2, kClose}, {3, kOpen, {{101, 5}}, 30}, {4, kClose}, {5, kLock}};
     auto& panel = scene().openDialog<ActivityHappyTurnDayPanel>();
     const auto order = [&panel] {
         std::string ids;
@@ -26,11 +61,56 @@ TEST_F(GameTest, ReadyBoxesStandFirstAndAloneCanBeTaken) {
     EXPECT_EQ(order(), "31524");
     tap(panel, "scrollView.scrollNode0.button");
     tap(panel, "scrollView.scrollNode1.button");
-    EXPECT_EQ(roulette->asked, std::vector<int>{3});
+    EXPECT_EQ(roulette.asked, std::vector<int>{3});
 
-    roulette->boxes[2].state = kClose;
-    roulette->notifyObservers(&RewardBoxObserver::onGetTurnBox);
+    roulette.rewards[2].state = kClose;
+    roulette.boxes().notifyObservers(&RewardBoxObserver::onGetTurnBox);
     EXPECT_EQ(order(), "15234");
     EXPECT_TRUE(isShown(panel, "scrollView.scrollNode3.yilingqu"));
     EXPECT_FALSE(isShown(panel, "scrollView.scrollNode3.button"));
+}
+
+TEST_F(GameTest, AnActivityThatEndsIsGoneUntilItIsListedAgain) {
+    NewActivityManager& manager = NewActivityManager::instance();
+    Witness witness, own;
+    manager.addObserver(witness);
+    manager.getActivity(105)->addObserver(own);
+    push<msg::msgs12009>(listed(106, kNow + 2, kNow + 4));
+    EXPECT_EQ(witness.heard, "");
+    EXPECT_EQ(manager.getActivity(108), manager.getActivity(105));
+    wait(3.5f);
+    EXPECT_EQ(std::pair(witness.heard, own.heard), std::pair(std::string("+105"), std::string("+105..")));
+    wait(3);
+    EXPECT_EQ(witness.heard, "+105-105");
+    EXPECT_EQ(own.heard, "+105...-105");
+    EXPECT_EQ(manager.getActivity(106), nullptr);
+
+    push<msg::msgs12009>(listed(107, kNow, kNow + 5));  // over already
+    EXPECT_EQ(manager.getActivity(107), nullptr);
+    push<msg::msgs12009>(listed(107, kNow, kNow + 50) + listed(108, kNow, kNow + 50));
+    ASSERT_NE(manager.getActivity<Shops>(107), nullptr);
+    EXPECT_EQ(manager.getActivity<Shops>(107)->heard, "3?4?)");
+    manager.removeObserver(witness);
+}
+
+TEST_F(GameTest, TheEventBookCountsDownToTheMergeOfTheServers) {
+    const auto tabs = [] {
+        std::string ids;
+        for (const ActivityTrailer& entry : ActivityTrailer::getList()) ids += std::to_string(entry.getId()) + " ";
+        return ids;
+    };
+    EXPECT_EQ(tabs(), "5 6 7 ");
+    // In a day, an hour, a minute and a second.
+    push<msg::msgs10202>("cur_time: 1700000000000 merge_server_time: 1700090061");
+    EXPECT_EQ(tabs(), "1 5 6 7 ");
+    auto& panel = scene().openDialog<ActivityTrailerPanel>();
+    const auto digits = [&](const std::string& unit) {
+        const std::string place = "page.event1.time." + unit;
+        return textOf(panel, place + ".bg1.num") + textOf(panel, place + ".bg2.num");
+    };
+    EXPECT_EQ(digits("day") + digits("hour") + digits("mine") + digits("second"), "01010101");
+    wait(2.1f);
+    EXPECT_EQ(digits("mine") + digits("second"), "0059");
+    tap(panel, "tabs.act7");
+    EXPECT_EQ(textOf(panel, "page.event7.guize_title"), "活动介绍");
 }

@@ -1,0 +1,44 @@
+#include <algorithm>
+
+#include "Activity/ActivityManager.h"
+#include "Activity/ActivityRows.h"
+#include "Metadatas/Table.h"
+
+// Heroes for what was collected; the exchanges have a dialog of their own.
+
+namespace {
+
+struct ExchangeHeroExchangeConfig : ActivityExchangeRow, Table<ExchangeHeroExchangeConfig> {
+    static constexpr const char* kName = "ExchangeHeroExchangeConfig";
+    static void bind(Columns<ExchangeHeroExchangeConfig>& c) { bindCommon(c); }
+};
+
+class ActExchangeHeroExchangeModel : public ActivityExchangeModel {
+public:
+    using ActivityExchangeModel::ActivityExchangeModel;
+    std::vector<ActCondition> getCondition() const override {
+        std::vector<ActCondition> needs;
+        for (const RewardItem& item : getNeedItemList()) needs.push_back({ActCondition::kItems, item.count, item.id});
+        return needs;
+    }
+};
+
+class ActExchangeHeroQueueModel : public ActivityQueueBaseModel {
+public:
+    using ActivityQueueBaseModel::ActivityQueueBaseModel;
+    void initRows() override { addExchanges<ActExchangeHeroExchangeModel, ExchangeHeroExchangeConfig>(); }
+    std::string getCSFileName(int) const override { return "MenuScene/NodeUI/ActivityAssassins"; }
+    bool showTimer() const override { return true; }
+    // While an exchange is left but something for it is missing, the button stays as it is.
+    std::optional<bool> getAllObjectState() const override {
+        const auto state = ActivityQueueBaseModel::getAllObjectState();
+        const bool isLeft =
+            std::ranges::any_of(getAllExchangeObjects(), [](const auto& row) { return row.second->isLocked(); });
+        return state == false && isUpdating() && isLeft ? std::nullopt : state;
+    }
+};
+const QueueActivity<ActExchangeHeroQueueModel> kind("ExchangeHero");
+
+}  // namespace
+
+REGISTER_TABLE(ExchangeHeroExchangeConfig);

@@ -1,0 +1,61 @@
+#include "Activity/ActivityManager.h"
+#include "Metadatas/Table.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "proto/Activity.pb.h"
+
+// Gifts for how many players of the server recharge on a day; some also need that the player himself does.
+
+namespace {
+
+struct GroupRechargeConfig : ActivityRow, Table<GroupRechargeConfig> {
+    int players = 0, amount = 0;
+    static constexpr const char* kName = "GroupRechargeConfig";
+    static void bind(Columns<GroupRechargeConfig>& c) {
+        bindCommon(c);
+        c("num", &GroupRechargeConfig::players)("Recharge_amount", &GroupRechargeConfig::amount);
+    }
+};
+
+class ActGroupRechargeModel : public ActivityRowModel<GroupRechargeConfig> {
+public:
+    using ActivityRowModel::ActivityRowModel;
+    std::vector<ActCondition> getCondition() const override {
+        return {{ActCondition::kNumber, m_row.players}, {ActCondition::kNumber, m_row.amount}};
+    }
+    int getGroup() const override { return m_row.players; }
+    bool requestPickUp() override {
+        if (ActivityRowModel::requestPickUp()) return true;
+        const int64_t missing = m_row.amount - getQueue().getPayNum().value_or(0);
+        if (isLocked() && getQueue().getCurNum(1) >= m_row.players)
+            g_scene->showTips(Serialize::format("activity_ActGroup_1", missing));
+        return false;
+    }
+};
+
+class ActGroupRechargeQueueModel : public ActivityQueueBaseModel {
+public:
+    using ActivityQueueBaseModel::ActivityQueueBaseModel;
+    void initRows() override { addRows<ActGroupRechargeModel, GroupRechargeConfig>(); }
+    void setCurNum(const ActivityInfo& info) override {
+        const auto* reply = info.as<msg::msgs12007>();
+        if (!reply) return;
+        m_players = reply->recharge_role_num();
+        m_paid = reply->recharge_price();
+    }
+    std::optional<int64_t> getCurNum(int index) const override { return index == 2 ? m_paid : m_players; }
+    std::optional<int64_t> getPayNum() const override { return m_paid; }
+    const char* getLimitText() const override { return "activity_ActGroup_2"; }
+    std::string getGroupName(int players) const override { return Serialize::format("activity_ActGroup_2", players); }
+    std::string getUITypeName(int) const override { return "Activity.ActivityBaseTabsUI"; }
+    std::string getSubCSFileName() const override { return "MenuScene/NodeUI/ActivityItemWide"; }
+    bool showTimer() const override { return true; }
+
+private:
+    int64_t m_players = 0, m_paid = 0;
+};
+const QueueActivity<ActGroupRechargeQueueModel> kind("GroupRecharge");
+
+}  // namespace
+
+REGISTER_TABLE(GroupRechargeConfig);

@@ -1,0 +1,87 @@
+#include "Activity/ActivityBoxView.h"
+
+#include <nlohmann/json.hpp>
+
+#include "Activity/ActivityManager.h"
+#include "Activity/ActivityPreviewPanel.h"
+#include "Serialize.h"
+#include "UI/CostConfirmPanel.h"
+#include "platform/Marks.h"
+#include "platform/Widgets.h"
+
+REGISTER_VIEW(ActivityBoxView, "Activity.ActivityBoxView");
+
+void from_json(const nlohmann::json& json, ActivityBoxView::Args& args) {
+    args.activityId = json.value("activityId", args.activityId);
+    args.rowId = json.value("rowId", args.rowId);
+    args.file = json.value("file", args.file);
+}
+
+ActivityBoxView::ActivityBoxView(Args args) : m_args(std::move(args)) { fileName = m_args.file; }
+
+ActBoxModel* ActivityBoxView::row() const {
+    const ActivityQueueBaseModel* activity = ActivityManager::instance().getQueueById(m_args.activityId);
+    return activity ? dynamic_cast<ActBoxModel*>(activity->getObject(m_args.rowId)) : nullptr;
+}
+
+void ActivityBoxView::refresh() {
+    const ActBoxModel* box = row();
+    if (!box) return;
+    const auto show = [this](const char* name, bool visible) {
+        if (Node* node = find(name)) node->setVisible(visible);
+    };
+    const ActBoxModel::Lock lock = box->getLock();
+    need<Chest>("box").setState(box->isOpening()     ? Chest::State::Ready
+                                : box->isCompleted() ? Chest::State::Taken
+                                                     : Chest::State::Closed);
+    const bool hasPrice = box->isLocked() && lock.isPrice && lock.amount > 0;
+    show("cost", hasPrice);
+    if (auto* price = find<Label>("cost.num")) price->setString(std::to_string(lock.amount));
+    if (auto* days = find<Label>("cost.days"))
+        days->setString(Serialize::format("Activity_boxDays", box->getQueue().getActivityCreateDays()));
+    show("suo", box->isLockedByCond());
+    show("pickuptext", box->isCompleted());
+    show("unlocktips", box->isOpening());
+    auto* button = find<Button>("button");
+    if (!button) return;
+    const int claims = box->getClaimsLeft();
+    button->setVisible(!box->isCompleted());
+    button->setKind(box->isOpening() ? Button::Kind::Primary : Button::Kind::Secondary);
+    button->setEnabledLook(box->isOpening() || hasPrice);
+    button->setString(hasPrice                         ? Serialize::text("Activity_unlock")
+                      : box->isOpening() && claims > 1 ? Serialize::format("Activity_takeSeveral", claims)
+                                                       : Serialize::text("Activity_take"));
+}
+
+void ActivityBoxView::initTouchEvent() {
+    Node* button = find("button");
+    if (button) button->onTap([this] { onPickUpBtnClick(); });
+    need("box").onTap([this, button] {
+        ActBoxModel* box = row();
+        if (button || !box || !box->requestPickUp()) onPreviewBtnClick();
+    });
+}
+
+void ActivityBoxView::onPickUpBtnClick() {
+    ActBoxModel* box = row();
+    if (!box || box->requestPickUp() || !box->isLocked()) return;
+    const ActBoxModel::Lock lock = box->getLock();
+    if (lock.amount <= 0) return;
+    if (!lock.isPrice) {
+        g_scene->showTips(Serialize::format("Activity_boxRecharge", lock.amount));
+        return;
+    }
+    dialogOwnerOf(*this).openDialog<CostConfirmPanel>({.cost = lock.amount,
+                                                       .desc = Serialize::text("Activity_unlock"),
+                                                       .okHandler =
+                                                           [this] {
+                                                               if (ActBoxModel* now = row()) now->requestUnlock();
+                                                           },
+                                                       .check = [this] { return row() && row()->isLocked(); }});
+}
+
+void ActivityBoxView::onPreviewBtnClick() {
+    if (const ActBoxModel* box = row())
+        dialogOwnerOf(*this).openDialog<ActivityPreviewPanel>(
+            {.reward = box->getRewardList(), .title = Serialize::text("Activity_preview")});
+}

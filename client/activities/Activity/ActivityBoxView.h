@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Activity/ActivityRows.h"
+#include "NodeView.h"
+
+// A chest of an activity: it is unlocked for diamonds or by a recharge, and taken, perhaps several times. Its layout
+// is the activity's; what that lacks is left out.
+class ActivityBoxView : public NodeView {
+public:
+    struct Args {
+        int activityId = 0, rowId = 0;
+        std::string file = "MenuScene/NodeUI/ActivityBox";
+    };
+    explicit ActivityBoxView(Args args);
+
+    void refresh();
+
+protected:
+    void refreshNode() override { refresh(); }
+    void initTouchEvent() override;
+
+private:
+    ActBoxModel* row() const;  // null when there is none
+    void onPickUpBtnClick();
+    void onPreviewBtnClick();
+
+    const Args m_args;
+};
+void from_json(const nlohmann::json& json, ActivityBoxView::Args& args);

@@ -1,0 +1,63 @@
+#include "Activity/ActivityHall.h"
+
+#include <nlohmann/json.hpp>
+
+void from_json(const nlohmann::json& json, ActivityPage::Args& args) {
+    args.activityId = json.value("activityId", args.activityId);
+    args.tab = json.value("tab", args.tab);
+}
+
+void ActivityPage::setIsRunning(bool isRunning) {
+    for (Node* node = getParent(); node; node = node->getParent()) {
+        if (auto* hall = dynamic_cast<ActivityHall*>(node)) return hall->setIsRunning(isRunning);
+    }
+}
+
+void ActivityHall::initNode() {
+    m_tabNodeParent = &m_csNode->need("page");
+    m_csNode->need("close").onTap([this] {
+        if (!m_isRunning) close();
+    });
+}
+
+void ActivityHall::onEnter() {
+    Dialog::onEnter();
+    observe(ActivityManager::instance());
+}
+
+void ActivityHall::addActivityTab(const std::string& key, Node& button) {
+    if (std::ranges::count(m_keys, key) == 0) m_keys.push_back(key);
+    addTabButton(key, button, [this, key] { return open(key); });
+}
+
+bool ActivityHall::open(const std::string& key) {
+    if (m_isRunning) return false;
+    const ActivityTab tab = ActivityTab::of(key);
+    if (const std::string refusal = getRefusal(tab); !refusal.empty()) {
+        g_scene->showTips(refusal);
+        return false;
+    }
+    if (ActivityBase* activity = ActivityManager::instance().getActivity(tab.activityId)) activity->updateInfo();
+    if (!openTabNode(key)) closeTabNode();  // its page is still to come
+    return true;
+}
+
+std::shared_ptr<Node> ActivityHall::createTabNode(const std::string& key) {
+    const ActivityTab tab = ActivityTab::of(key);
+    const ActivityBase* activity = ActivityManager::instance().getActivity(tab.activityId);
+    const Registry::Entry* page = activity ? Registry::find(activity->getUITypeName(tab.index)) : nullptr;
+    if (!page) return nullptr;
+    const auto node = page->make({{"activityId", tab.activityId}, {"tab", tab.index}});
+    node->setContentSize(m_tabNodeParent->getContentSize());
+    return node;
+}
+
+void ActivityHall::onTabNodeSwitchIn(Node& page, const std::string&) { page.setName(Registry::nameOf(typeid(page))); }
+void ActivityHall::onTabNodeSwitchOut(Node& page, const std::string& key) { page.setName("page" + key); }
+
+void ActivityHall::onGetActivityInfo(int activityId) {
+    for (const std::string& key : m_keys) {
+        if (ActivityTab::of(key).activityId != activityId) continue;
+        if (auto* page = dynamic_cast<ActivityPage*>(getTabNode(key))) page->refresh();
+    }
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <nlohmann/json_fwd.hpp>
+
+#include "Activity/ActivityManager.h"
+#include "Dialog.h"
+#include "NodeUI.h"
+
+// A dialog with a tab for each activity, or for several tabs of one, and the activity's page beside it. The keys are
+// those of ActivityTab.
+class ActivityHall : public Dialog, public ActivityManagerObserver {
+public:
+    // While a wheel turns or a draw plays, neither the page nor the dialog can be left.
+    void setIsRunning(bool isRunning) { m_isRunning = isRunning; }
+    void onEnter() override;
+    void onGetActivityInfo(int activityId) override;
+
+protected:
+    void initNode() override;
+    void addActivityTab(const std::string& key, Node& button);
+    // What keeps a tab from being opened; the player is told. Empty: nothing.
+    virtual std::string getRefusal(const ActivityTab&) const { return {}; }
+    std::shared_ptr<Node> createTabNode(const std::string& key) override;
+    // Pages of one class would hide each other in paths: only the open one has its name.
+    void onTabNodeSwitchIn(Node& page, const std::string& key) override;
+    void onTabNodeSwitchOut(Node& page, const std::string& key) override;
+
+private:
+    bool open(const std::string& key);
+    std::vector<std::string> m_keys;
+    bool m_isRunning = false;
+};
+
+// What all pages of activities derive from. They also open without one, and then show nothing.
+class ActivityPage : public NodeUI {
+public:
+    struct Args {
+        int activityId = 0;
+        int tab = 0;  // of the activity's own; 0: the whole
+    };
+    explicit ActivityPage(Args args) : m_args(args) {}
+    // The server has told of the activity.
+    virtual void refresh() {}
+
+protected:
+    // Null when the activity has ended, or is of another class.
+    template <class Activity = ActivityBase>
+    Activity* activity() const {
+        return dynamic_cast<Activity*>(ActivityManager::instance().getActivity(m_args.activityId));
+    }
+    void setIsRunning(bool isRunning);  // see ActivityHall
+
+    const Args m_args;
+};
+void from_json(const nlohmann::json& json, ActivityPage::Args& args);

@@ -1,0 +1,101 @@
+#include "Activity/ActivityItemView.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Activity/ActivityManager.h"
+#include "Bag/ItemRow.h"
+#include "Scene.h"
+#include "platform/Label.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+
+REGISTER_VIEW(ActivityItemView, "Activity.ActivityItemView");
+
+void from_json(const nlohmann::json& json, ActivityItemView::Args& args) {
+    args.activityId = json.value("activityId", args.activityId);
+    args.rowId = json.value("rowId", args.rowId);
+    args.file = json.value("file", args.file);
+}
+
+ActivityItemView::ActivityItemView(Args args) : m_args(std::move(args)) { fileName = m_args.file; }
+
+ActivityBaseModel* ActivityItemView::row() const {
+    const ActivityQueueBaseModel* activity = ActivityManager::instance().getQueueById(m_args.activityId);
+    return activity ? activity->getObject(m_args.rowId) : nullptr;
+}
+
+void ActivityItemView::refresh() {
+    const ActivityBaseModel* model = row();
+    if (!model) return;
+    need<Label>("condition").setString(model->getDesc());
+    need<ItemRow>("rewards").show(model->getRewardList());
+    need<Label>("cur").setString(model->getCurDescNum());
+    need<Label>("cur").setColorId(model->isLocked() ? "R0" : "A7");
+    need<Label>("limit").setString("/" + model->getLimitNum());
+    auto& button = need<Button>("button");
+    button.setVisible(!model->isCompleted());
+    button.setEnabledLook(model->isOpening());
+    need("pickuptext").setVisible(model->isCompleted());
+}
+
+void ActivityItemView::initTouchEvent() {
+    need("button").onTap([this] { onPickUpBtnClick(); });
+}
+
+void ActivityItemView::onPickUpBtnClick() {
+    if (ActivityBaseModel* model = row()) model->requestPickUp();
+}
+
+void ActivityItemView::showRewardList() const {
+    if (const ActivityBaseModel* model = row()) g_scene->showReward(model->getRewardList());
+}
+
+// ---------------------------------------------------------------- in a list
+
+namespace {
+std::shared_ptr<ActivityItemView> makeView(const ActivityQueueBaseModel& activity, int rowId) {
+    ActivityItemView::Args args{activity.getId(), rowId};
+    if (const std::string file = activity.getSubCSFileName(); !file.empty()) args.file = file;
+    const auto* own = Registry::find("Activity.Activity" + activity.getConfig().type_name + "ItemView");
+    if (!own) return create<ActivityItemView>(args);
+    return std::dynamic_pointer_cast<ActivityItemView>(
+        own->make({{"activityId", args.activityId}, {"rowId", rowId}, {"file", args.file}}));
+}
+}  // namespace
+
+void ActivityRowList::show(ScrollView& list, const ActivityQueueBaseModel& activity,
+                           std::vector<ActivityBaseModel*> rows) {
+    constexpr float kTime = 0.2f;
+    std::ranges::sort(rows, {}, [](const auto* row) { return std::pair(row->getState(), row->getId()); });
+    std::vector<std::shared_ptr<Node>> views;
+    for (const ActivityBaseModel* row : rows) {
+        auto& view = m_views[row->getId()];
+        if (!view) view = makeView(activity, row->getId());
+        view->setContentSize({list.getContentSize().width, view->getContentSize().height});
+        views.push_back(view);
+    }
+    if (views == list.getItems()) {  // a finger may rest on one of them
+        for (const ActivityBaseModel* row : rows) m_views[row->getId()]->refresh();
+        return;
+    }
+    std::map<const Node*, Vec> places;
+    for (const auto& view : list.getItems()) places[view.get()] = view->getPosition();
+    const Vec position = list.getInnerPosition();
+    list.clear(false);
+    for (const auto& view : views) list.pushNode(view);  // which refreshes it
+    if (!places.empty()) list.setInnerPosition(position);
+    for (const auto& view : views) {
+        view->stopAllActions();
+        const auto before = places.find(view.get());
+        const Vec place = view->getPosition();
+        if (before == places.end() || before->second == place) continue;
+        view->setPosition(before->second);
+        view->runAction(moveTo(kTime, place).eased(Ease::CubicOut));
+    }
+}
+
+void ActivityRowList::showRewardList(int rowId) const {
+    const auto view = m_views.find(rowId);
+    if (view != m_views.end()) view->second->showRewardList();
+}

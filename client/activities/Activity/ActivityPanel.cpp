@@ -1,0 +1,64 @@
+#include "Activity/ActivityPanel.h"
+
+#include <nlohmann/json.hpp>
+
+#include "Serialize.h"
+#include "Util/NodeUtil.h"
+#include "platform/Marks.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(ActivityPanel, "Activity.ActivityPanel");
+
+void from_json(const nlohmann::json& json, ActivityPanel::Args& args) {
+    args.fresh = json.value("fresh", args.fresh);
+    args.title = json.value("title", args.title);
+    args.file = json.value("file", args.file);
+}
+
+ActivityPanel::ActivityPanel(Args args) : m_args(std::move(args)) { fileName = "MenuScene/NodeUI/" + m_args.file; }
+
+void ActivityPanel::initNode() {
+    ActivityHall::initNode();
+    if (!m_args.title.empty()) m_csNode->need<Label>("title").setString(m_args.title);
+    if (!ActivityManager::instance().getActivityOrderList(m_args.fresh))
+        ActivityManager::instance().onGetActivityOrderRequest();
+    onGetActivityOrder();
+}
+
+void ActivityPanel::onGetActivityOrder() {
+    const auto activities = ActivityManager::instance().getActivityOrderList(m_args.fresh);
+    auto& list = m_csNode->need<ScrollView>("buttonList");
+    list.clear(false);
+    std::string first, current = getCurSelectTab();
+    bool isListed = false;
+    for (const ActivityBase* activity : activities.value_or(std::vector<ActivityBase*>())) {
+        const std::string key = std::to_string(activity->getId());
+        const auto tab = tabOf(*activity);
+        list.pushNode(tab, tab->getContentSize());
+        tab->setName("act" + key);
+        addActivityTab(key, *tab);
+        if (first.empty()) first = key;
+        isListed |= key == current;
+    }
+    if (!isListed) selectTabButton(first);
+}
+
+std::shared_ptr<TabButton> ActivityPanel::tabOf(const ActivityBase& activity) {
+    constexpr Size kSize{140, 54};
+    std::shared_ptr<TabButton>& tab = m_tabs[activity.getId()];
+    if (!tab) {
+        tab = create<TabButton>("", TabButton::Kind::Side, kSize);
+        if (activity.hasResTypeWith(ActResType::kTimeLimitPic))
+            tab->add(create<WordMark>(WordMark::Kind::Flap, Serialize::text("Activity_limited")), 1)
+                .setPlacement({.left = 0, .top = -5, .shift = {}});
+    }
+    tab->setString(activity.getName());
+    onActRedDotChange(activity.getId(), activity.getAllObjectState());
+    return tab;
+}
+
+void ActivityPanel::onActRedDotChange(int activityId, std::optional<bool> hasReward) {
+    const auto tab = m_tabs.find(activityId);
+    if (tab != m_tabs.end()) refreshRedDot(*tab->second, hasReward.value_or(false));
+}

@@ -1,0 +1,165 @@
+#include "Activity/ActivityQueueBaseModel.h"
+
+#include <algorithm>
+
+#include "Activity/ActivityManager.h"
+#include "Activity/ActivityRows.h"
+#include "Scene.h"
+#include "proto/Activity.pb.h"
+
+namespace {
+using Rows = ActivityQueueBaseModel::Rows;
+
+ActivityBaseModel* findRow(const Rows& rows, int id) {
+    const auto found = rows.find(id);
+    return found == rows.end() ? nullptr : found->second.get();
+}
+bool hasOpen(const Rows& rows) {
+    return std::ranges::any_of(rows, [](const auto& row) { return row.second->isOpening(); });
+}
+bool hasOpen(const std::vector<ActivityBaseModel*>& rows) {
+    return std::ranges::any_of(rows, &ActivityBaseModel::isOpening);
+}
+}  // namespace
+
+// ---------------------------------------------------------------- its state
+
+void ActivityQueueBaseModel::updateTimeInfo(const msg::msgactivity& entry) {
+    const int level = getOriginalLevel();
+    ActivityBase::updateTimeInfo(entry);
+    if (getOriginalLevel() == level) return;
+    buildRows();  // the lord's level chooses them
+    m_isDirty = true;
+}
+
+void ActivityQueueBaseModel::buildRows() {
+    for (Rows* rows : {&m_rewards, &m_exchanges, &m_ranks}) rows->clear();
+    initRows();
+    refreshRows();
+}
+
+void ActivityQueueBaseModel::applyInfo(const ActivityInfo& info, bool isWhole) {
+    if (isWhole) m_isDirty = false;
+    if (info.startTime || info.endTime)
+        setTime(info.startTime.value_or(getStartTime()), info.endTime.value_or(getEndTime()), getId());
+    setCurNum(info);
+    const auto setNumbers = [this](const ActivityInfo::Numbers& numbers, void (ActivityBaseModel::*set)(int)) {
+        for (const auto& [id, row] : m_rewards) ((*row).*set)(0);
+        for (const auto& [id, number] : numbers) {
+            if (ActivityBaseModel* row = getObject(id)) (row->*set)(number);
+        }
+    };
+    if (info.indexes) setNumbers(*info.indexes, &ActivityBaseModel::setRewardIndex);
+    if (info.numbers) setNumbers(*info.numbers, &ActivityBaseModel::setRewardNumber);
+    if (info.rewards) {
+        for (const auto& [id, row] : m_rewards) {
+            const bool isTaken = std::ranges::count(*info.rewards, id) > 0;
+            row->setState(isTaken ? ActObjectState::kCompleted : ActObjectState::kLocked);
+        }
+    }
+    if (info.exchanges) {
+        const std::map<int, int> times(info.exchanges->begin(), info.exchanges->end());
+        for (const auto& [id, row] : m_exchanges) {
+            const auto found = times.find(id);
+            getExchange(id)->setCompleteTimes(found == times.end() ? 0 : found->second);
+        }
+    }
+    refreshRows();
+}
+
+void ActivityQueueBaseModel::refreshRows() {
+    for (const Rows* rows : {&m_rewards, &m_exchanges}) {
+        for (const auto& [id, row] : *rows) row->updateState();
+    }
+}
+
+void ActivityQueueBaseModel::setDirty(int reason) {
+    const int reasons = getConfig().refresh_type;
+    if ((reasons & reason) == reason) m_isDirty = true;
+}
+
+void ActivityQueueBaseModel::updateInfo() {
+    if (isDirty() || isAllwaysDirty()) ActivityManager::instance().requestActivityInfoBy(getCommand(), getId());
+}
+
+void ActivityQueueBaseModel::requestRecharge(int) { g_scene->openDialog("System.RechargeMainUI"); }
+
+int ActivityQueueBaseModel::getConfigOtherCmd() const {
+    constexpr int kExchange = 12014;
+    return getConfig().othercmd > 0 ? getConfig().othercmd : kExchange;
+}
+
+std::string ActivityQueueBaseModel::getUITypeName(int tab) const {
+    const std::string own = ActivityBase::getUITypeName(tab);
+    return own.empty() ? "Activity.ActivityBaseUI" : own;
+}
+
+std::string ActivityQueueBaseModel::getPanelName() const {
+    const std::string& panel = getConfig().panel;
+    return "Activity.Activity" + (panel.empty() ? getConfig().type_name : panel) + "Panel";
+}
+
+// ---------------------------------------------------------------- its rows
+
+ActivityBaseModel* ActivityQueueBaseModel::getObject(int rowId) const { return findRow(m_rewards, rowId); }
+ActivityExchangeModel* ActivityQueueBaseModel::getExchange(int rowId) const {
+    return static_cast<ActivityExchangeModel*>(findRow(m_exchanges, rowId));
+}
+
+ActivityBaseModel* ActivityQueueBaseModel::getNextObject() const {
+    const auto next = std::ranges::find_if(m_rewards, [](const auto& row) { return !row.second->isCompleted(); });
+    return next == m_rewards.end() ? nullptr : next->second.get();
+}
+
+std::optional<bool> ActivityQueueBaseModel::getAllObjectState() const {
+    const Rows& rows = m_rewards.empty() ? m_exchanges : m_rewards;
+    if (rows.empty()) return {};
+    return isUpdating() && hasOpen(rows);
+}
+
+std::vector<ActivityBaseModel*> ActivityQueueBaseModel::getObjectsOfTab(int tab) const {
+    const ActivityUIRuleConfig* config = getUIConfig(tab);
+    std::vector<ActivityBaseModel*> rows;
+    for (const auto& [id, row] : m_rewards) {
+        const bool isShown =
+            !config || config->filter_ids.empty() || std::ranges::count(config->filter_ids, row->getProgressType()) > 0;
+        if (isShown) rows.push_back(row.get());
+    }
+    return rows;
+}
+
+std::optional<bool> ActivityQueueBaseModel::getObjectStateByRuleIndex(int tab) const {
+    const ActivityUIRuleConfig* config = getUIConfig(tab);
+    if (!config || config->filter_ids.empty()) return getAllObjectState();
+    return isUpdating() && hasOpen(getObjectsOfTab(tab));
+}
+
+std::vector<ActivityQueueBaseModel::Group> ActivityQueueBaseModel::getGroups(bool ofExchanges) const {
+    std::vector<Group> groups;
+    for (const auto& [id, row] : ofExchanges ? m_exchanges : m_rewards) {
+        const int number = row->getGroup();
+        if (number <= 0) continue;
+        auto group = std::ranges::find(groups, number, &Group::number);
+        if (group == groups.end()) group = groups.insert(group, {number, {}});
+        group->rows.push_back(row.get());
+    }
+    return groups;
+}
+
+std::vector<ActivityBaseModel*> ActivityQueueBaseModel::getGroupListBy(int index, bool ofExchanges) const {
+    const std::vector<Group> groups = getGroups(ofExchanges);
+    const bool exists = index >= 1 && index <= static_cast<int>(groups.size());
+    return exists ? groups[static_cast<size_t>(index) - 1].rows : std::vector<ActivityBaseModel*>();
+}
+
+std::map<int, int64_t> ActivityQueueBaseModel::getGroupRewardListBy(int index, bool ofExchanges) const {
+    std::map<int, int64_t> sums;
+    for (const ActivityBaseModel* row : getGroupListBy(index, ofExchanges)) {
+        for (const RewardItem& item : row->getRewardList()) sums[item.id] += item.count;
+    }
+    return sums;
+}
+
+bool ActivityQueueBaseModel::getObjectStateByGroupIndex(int index, bool ofExchanges) const {
+    return isUpdating() && hasOpen(getGroupListBy(index, ofExchanges));
+}

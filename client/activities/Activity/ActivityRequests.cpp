@@ -1,0 +1,245 @@
+#include <google/protobuf/message.h>
+
+#include "Activity/ActivityManager.h"
+#include "Activity/ActivityRows.h"
+#include "Net/Protocal.h"
+#include "Net/Socket.h"
+#include "Player/GamePlayer.h"
+#include "Player/InitData.h"
+#include "Scene.h"
+#include "Util/Number.h"
+#include "proto/Activity.pb.h"
+#include "proto/Activity1.pb.h"
+#include "proto/Player.pb.h"
+
+// What the activities ask for, and what they hear.
+
+namespace {
+
+// A request whose number stands in a table, with those of the fields that it has.
+std::unique_ptr<google::protobuf::Message> makeRequest(int command,
+                                                       const std::vector<std::pair<const char*, int>>& fields) {
+    auto request = Protocal::newClientMessage(command);
+    if (!request) return nullptr;
+    for (const auto& [name, value] : fields) {
+        if (const auto* field = request->GetDescriptor()->FindFieldByName(name))
+            request->GetReflection()->SetInt32(request.get(), field, value);
+    }
+    return request;
+}
+
+void sendAndLock(int command, const std::vector<std::pair<const char*, int>>& fields) {
+    if (const auto request = makeRequest(command, fields)) Socket::instance().sendAndLock(*request);
+}
+
+template <class List>
+ActivityInfo::Numbers numbersOf(const List& list) {
+    ActivityInfo::Numbers numbers;
+    for (const auto& entry : list) numbers.emplace_back(entry.id(), Number::toCount(entry.num()));
+    return numbers;
+}
+
+// What isn't said stays as it was; a list that a message has counts even when it is empty.
+template <class M>
+ActivityInfo infoOf(const M& reply) {
+    ActivityInfo info{.message = &reply};
+    if constexpr (requires { reply.start_time(); }) {
+        if (reply.has_start_time()) info.startTime = reply.start_time();
+        if (reply.has_end_time()) info.endTime = reply.end_time();
+    }
+    if constexpr (requires { reply.reward_list(); })
+        info.rewards.emplace(reply.reward_list().begin(), reply.reward_list().end());
+    if constexpr (requires { reply.reward_index(); }) info.indexes = numbersOf(reply.reward_index());
+    if constexpr (requires { reply.reward_num(); }) info.numbers = numbersOf(reply.reward_num());
+    if constexpr (requires { reply.exchange_list(); }) info.exchanges = numbersOf(reply.exchange_list());
+    return info;
+}
+
+}  // namespace
+
+struct ActivityManager::Reply {
+    int command = 0, errorCode = 0;
+    int activityId = 0;  // 0 for messages that don't say it
+    int rowId = 0;
+    std::optional<int> times;
+
+    template <class M>
+    static Reply of(const M& message) {
+        Reply reply{.command = commandOf<M>(), .errorCode = message.err_code()};
+        if constexpr (requires { message.activity_id(); }) reply.activityId = message.activity_id();
+        if constexpr (requires { message.id(); }) reply.rowId = message.id();
+        if constexpr (requires { message.reward_id(); }) reply.rowId = message.reward_id();
+        if constexpr (requires { message.exchange_id(); }) reply.rowId = message.exchange_id();
+        if constexpr (requires { message.time(); }) reply.times = Number::toCount(message.time());
+        return reply;
+    }
+};
+
+namespace {
+// For replies that don't say it: the first activity of the command.
+template <class M>
+int activityOf(const M& reply) {
+    if constexpr (requires { reply.activity_id(); }) {
+        if (reply.activity_id() > 0) return reply.activity_id();
+    }
+    for (const ActivityTypeConfig& row : ActivityTypeConfig::rows()) {
+        if (!row.type_name.empty() && row.cmd == commandOf<M>()) return row.id;
+    }
+    return 0;
+}
+}  // namespace
+
+template <class... Messages>
+void ActivityManager::listenToInfos() {
+    const auto hear = [this](const auto& reply) {
+        const int activityId = activityOf(reply);
+        if (reply.err_code() == 0 && activityId > 0) applyInfo(activityId, infoOf(reply));  // nobody asked by hand
+    };
+    (listen<Messages>(hear), ...);
+}
+
+template <auto handler, class... Messages>
+void ActivityManager::listenToReplies() {
+    const auto hear = [this](const auto& reply) { (this->*handler)(Reply::of(reply)); };
+    (listen<Messages>(hear), ...);
+}
+
+void ActivityManager::listenToServer() {
+    using namespace msg;
+    listenReply(&ActivityManager::onGetActivityOrderReply);
+    listenToInfos<msgs12000, msgs12001, msgs12002, msgs12003, msgs12005, msgs12006, msgs12007, msgs12008, msgs12011,
+                  msgs12012, msgs12013, msgs12015, msgs12019, msgs12021, msgs12022, msgs12023, msgs12041, msgs12044,
+                  msgs12048>();
+    listenToReplies<&ActivityManager::onPickupActRewardReply, msgs12004, msgs12043, msgs12046, msgs12049>();
+    listenToReplies<&ActivityManager::onUnlockActReply, msgs12042, msgs12045>();
+    listenToReplies<&ActivityManager::onExchangeRewardReply, msgs12014, msgs12050>();
+    listenReply(&ActivityManager::onDoActivateActReply);
+    listenReply(&ActivityManager::onBuyMonthlyReply);
+    listen(&ActivityManager::onGetActivityHighestInfoReply);
+    listen(&ActivityManager::onGetPhoneCardReply);
+    listen(init_data_finish, [this] {
+        if (!m_order) onGetActivityOrderRequest();
+        onGetPhoneCardRequest(0);
+    });
+}
+
+// ---------------------------------------------------------------- their state
+
+void ActivityManager::requestActivityInfoBy(int command, int activityId) {
+    if (const auto request = makeRequest(command, {{"activity_id", activityId}})) Socket::instance().send(*request);
+}
+
+void ActivityManager::applyInfo(int activityId, const ActivityInfo& info) {
+    if (const auto* reply = info.as<msg::msgs12000>()) m_hasPaid = reply->pay_list_size() > 0;
+    if (ActivityQueueBaseModel* activity = createActivity(activityId)) {
+        activity->applyInfo(info);
+        refreshActState(*activity);
+    }
+    notifyObservers(&ActivityManagerObserver::onGetActivityInfo, activityId);
+}
+
+void ActivityManager::onDoActivateActRequest(int activityId, int type) {
+    sendAndLock(commandOf<msg::msgc12010>(), {{"activity_id", activityId}, {"type", type}});
+}
+void ActivityManager::onDoActivateActReply(const msg::msgs12010& reply) {
+    applyInfo(reply.activity_id(), infoOf(reply));
+    notifyObservers(&ActivityManagerObserver::onDoActivateAct, reply.activity_id(), reply.type());
+}
+
+// ---------------------------------------------------------------- rewards
+
+void ActivityManager::onPickupActRewardRequest(int type, int activityId, int rowId) {
+    sendAndLock(commandOf<msg::msgc12004>(), {{"type", type}, {"activity_id", activityId}, {"id", rowId}});
+}
+void ActivityManager::onPickupNewActRewardRequest(int command, int activityId, int rowId) {
+    sendAndLock(command, {{"activity_id", activityId}, {"reward_id", rowId}});
+}
+
+void ActivityManager::onPickupActRewardReply(const Reply& reply) {
+    constexpr int kUsedUp = 12011;
+    ActivityQueueBaseModel* activity =
+        reply.activityId > 0 ? getQueueById(reply.activityId) : findBy(&ActivityTypeConfig::subcmd, reply.command);
+    ActivityBaseModel* row = activity ? activity->getObject(reply.rowId) : nullptr;
+    const int activityId = activity ? activity->getId() : reply.activityId;
+    if (reply.errorCode == kUsedUp) {
+        if (row) row->finish();
+        notifyObservers(&ActivityManagerObserver::onPickupActFinish, activityId, reply.rowId);
+    }
+    if (isRefused(reply.errorCode)) return;
+    if (row && reply.activityId > 0) row->setState(ActObjectState::kCompleted);
+    // The other replies don't say what is left.
+    if (activity && reply.activityId == 0) requestActivityInfoBy(activity->getCommand(), activityId);
+    if (activity) refreshActState(*activity);
+    notifyObservers(&ActivityManagerObserver::onPickupActReward, activityId, reply.rowId);
+}
+
+void ActivityManager::onUnlockActRequest(int command, int activityId, int rowId) {
+    sendAndLock(command, {{"activity_id", activityId}, {"reward_id", rowId}});
+}
+void ActivityManager::onUnlockActReply(const Reply& reply) {
+    if (isRefused(reply.errorCode)) return;
+    if (const ActivityQueueBaseModel* activity = findBy(&ActivityTypeConfig::othercmd, reply.command))
+        requestActivityInfoBy(activity->getCommand(), activity->getId());
+    notifyObservers(&ActivityManagerObserver::onUnlockAct);
+}
+
+void ActivityManager::onExchangeRewardRequest(int command, int activityId, int rowId) {
+    sendAndLock(command, {{"activity_id", activityId}, {"id", rowId}, {"exchange_id", rowId}});
+}
+void ActivityManager::onExchangeRewardReply(const Reply& reply) {
+    if (isRefused(reply.errorCode)) return;
+    ActivityQueueBaseModel* activity =
+        reply.activityId > 0 ? getQueueById(reply.activityId) : findBy(&ActivityTypeConfig::othercmd, reply.command);
+    if (!activity) return;
+    if (ActivityExchangeModel* row = activity->getExchange(reply.rowId))
+        row->setCompleteTimes(reply.times.value_or(static_cast<int>(row->getCurNum()) + 1));
+    refreshActState(*activity);
+    notifyObservers(&ActivityManagerObserver::onExchangeReward, activity->getId(), reply.rowId);
+}
+
+// ---------------------------------------------------------------- of single activities
+
+void ActivityManager::onBuyMonthlyReply(const msg::msgs12024& push) {
+    ActivityQueueBaseModel* activity = getQueueById(push.activity_id());
+    if (!activity) return;
+    if (ActivityBaseModel* row = activity->getObject(push.type_id())) row->setState(ActObjectState::kNormal);
+    refreshActState(*activity);
+    notifyObservers(&ActivityManagerObserver::onBuyMonthlyReply, activity->getId(), push.type_id());
+}
+
+void ActivityManager::onGetActivityHighestInfoRequest(int rankingId) {
+    sendAndLock(commandOf<msg::msgc12051>(), {{"activity_id", rankingId}});
+}
+void ActivityManager::onGetActivityHighestInfoReply(const msg::msgs12051& reply) {
+    constexpr int kNobody = 1, kSecondWeekTasks = 57;
+    if (reply.err_code() != kNobody) {
+        if (isRefused(reply)) return;
+        if (ActivityQueueBaseModel* activity = getQueueById(kSecondWeekTasks)) {
+            activity->setCurNum({.message = &reply});
+            refreshActState(*activity);
+        }
+    }
+    notifyObservers(&ActivityManagerObserver::onGetActivityHighestInfo, reply.activity_id());
+}
+
+void ActivityManager::onGetPhoneCardRequest(int operate) {
+    if (GamePlayer::instance().checkChanelId(GamePlayerChanelId::kTessarin)) return;
+    m_takesPhoneCard = operate > 0;
+    msg::msgc10217 request;
+    request.set_operate(operate);
+    if (m_takesPhoneCard)
+        Socket::instance().sendAndLock(request);
+    else
+        Socket::instance().send(request);
+}
+
+void ActivityManager::onGetPhoneCardReply(const msg::msgs10217& reply) {
+    if (GamePlayer::instance().checkChanelId(GamePlayerChanelId::kTessarin)) return;
+    if (ActivityQueueBaseModel* activity = createActivity(NewActivityType::kPhoneCardAd)) {
+        activity->setCurNum({.message = &reply});
+        const ActivityBaseModel* gift = activity->getObject(1);
+        if (m_takesPhoneCard && reply.is_received() == 1 && gift) g_scene->showReward(gift->getRewardList());
+        refreshActState(*activity);
+    }
+    notifyObservers(&ActivityManagerObserver::onGetPhoneCard);
+}

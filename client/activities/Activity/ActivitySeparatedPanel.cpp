@@ -1,0 +1,153 @@
+#include "Activity/ActivitySeparatedPanel.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Activity/ActivityRows.h"
+#include "Bag/ItemRow.h"
+#include "Sdk/SdkManager.h"
+#include "Serialize.h"
+#include "UI/CostConfirmPanel.h"
+#include "Util/NodeUtil.h"
+#include "Util/TimeText.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(ActivitySeparatedPanel, "Activity.ActivitySeparatedPanel");
+
+void from_json(const nlohmann::json& json, ActivitySeparatedPanel::Args& args) {
+    args.queue = json.value("queue", args.queue);
+}
+
+ActivitySeparatedPanel::ActivitySeparatedPanel(Args args) : m_args(args) {
+    const std::string own = activity() ? activity()->getCSFileName(0) : "";
+    fileName = own.empty() ? "MenuScene/NodeUI/ActivitySeparated" : own;
+}
+
+void ActivitySeparatedPanel::initNode() {
+    const ActivityQueueBaseModel* model = activity();
+    if (!model) return;
+    if (auto* title = m_csNode->find<Label>("title")) title->setString(model->getName());
+    if (model->showExchangeBehaviour()) addExchangeTabs(*model);
+    initTabsNode();
+}
+
+void ActivitySeparatedPanel::addExchangeTabs(const ActivityQueueBaseModel& model) {
+    Node& holder = m_csNode->need("typeBg");
+    for (const auto& [id, row] : model.getAllExchangeObjects()) {
+        const auto* view = Registry::find(model.getExchange(id)->getUITypeName());
+        if (!view) return;
+        m_tabs.push_back(&holder.add(view->make({{"activityId", model.getId()}, {"rowId", id}})));
+        m_tabs.back()->setName("tab" + std::to_string(model.getCommand()) + std::to_string(m_tabs.size()));
+    }
+    // The last reward but one is the great one.
+    if (m_tabs.size() > 1) refreshEffect(*m_tabs[m_tabs.size() - 2], "TerminatorHead", true);
+}
+
+void ActivitySeparatedPanel::initTabsNode() {
+    const auto groups = activity()->getGroups();
+    for (int i = 1; Node* tab = m_csNode->find("tab" + std::to_string(i)); ++i) {
+        const bool isUsed = i <= static_cast<int>(groups.size());
+        tab->setVisible(isUsed);
+        if (!isUsed) continue;
+        m_tabs.push_back(tab);
+        if (auto* button = dynamic_cast<TabButton*>(tab))
+            button->setString(activity()->getGroupName(groups[static_cast<size_t>(i) - 1].number));
+    }
+    for (size_t i = 1; i <= std::min(m_tabs.size(), groups.size()); ++i)
+        addTabButton(std::to_string(i), *m_tabs[i - 1], [this, i] { return selectGroup(static_cast<int>(i)); });
+}
+
+void ActivitySeparatedPanel::onEnter() {
+    Dialog::onEnter();
+    observe(ActivityManager::instance());
+    ActivityQueueBaseModel* model = activity();
+    if (!model) return;
+    observe(*model);
+    if (!m_tabs.empty() && m_group == 0) selectTabButton(std::to_string(model->getDefaultGroup()));
+    refresh();
+}
+
+void ActivitySeparatedPanel::initTouchEvent() {
+    if (Node* take = m_csNode->find("lingqu")) {
+        take->onTap([this] {
+            ActivityBaseModel* next = activity() ? activity()->getNextObject() : nullptr;
+            if (next) next->requestPickUp();
+        });
+    }
+    if (Node* recharge = m_csNode->find("Recharge")) recharge->onTap([this] { onRechargeBtnClick(); });
+}
+
+bool ActivitySeparatedPanel::selectGroup(int group) {
+    auto* tab = dynamic_cast<ActivityGroupTab*>(m_tabs[static_cast<size_t>(group) - 1]);
+    if (tab && tab->isLocked()) {
+        tab->showLockWarming(*this);
+        return false;
+    }
+    m_group = group;
+    refresh();
+    return true;
+}
+
+void ActivitySeparatedPanel::refresh() {
+    const ActivityQueueBaseModel* model = activity();
+    if (!model) return;
+    const ActivityBaseModel* next = model->getNextObject();
+    const bool takes = model->getProgressByIndex(m_group) || (m_group == 0 && next && next->isOpening());
+    if (Node* take = m_csNode->find("lingqu")) take->setVisible(takes);
+    if (Node* recharge = m_csNode->find("Recharge")) recharge->setVisible(!takes);
+    if (auto* condition = m_csNode->find<Label>("condition"))
+        condition->setRichText(m_group == 0 && next && model->getConditionDesc().empty() ? next->getDesc()
+                                                                                         : model->getConditionDesc());
+    if (auto* rewards = m_csNode->find<ItemRow>("rewards"))
+        rewards->show(m_group == 0 && next ? next->getRewardList() : RewardList());
+    if (auto* list = m_csNode->find<ScrollView>("scrollView"); list && m_group > 0)
+        m_rows.show(*list, *model, model->getGroupListBy(m_group));
+    for (size_t i = 0; i < m_tabs.size(); ++i)
+        refreshRedDot(*m_tabs[i], model->getObjectStateByGroupIndex(static_cast<int>(i) + 1));
+    onUpdateActivity(m_args.queue);
+}
+
+void ActivitySeparatedPanel::onUpdateActivity(int) {
+    const ActivityQueueBaseModel* model = activity();
+    auto* time = m_csNode->find<Label>("time");
+    if (!time || !model) return;
+    time->setVisible(model->showTimer() && model->getEndTime() >= 0);
+    time->setString(Serialize::text("Activity_timeLeft") +
+                    formatDTime(Serialize::text("activity_BaseTabs_1_c"), model->getLeftTime()));
+}
+
+void ActivitySeparatedPanel::onRechargeBtnClick() {
+    constexpr int kFirstPlan = 81;  // the product; the other plans are paid with what the player has
+    ActivityQueueBaseModel* model = activity();
+    if (!model) return;
+    const RewardItem cost = model->getCost(m_group);
+    if (cost.id == 0) return model->requestRecharge(m_group);
+    if (m_group == 1) return SdkManager::instance().onApplyBillIDRequest(kFirstPlan);
+    openDialog<CostConfirmPanel>(
+        {.cost = cost.count, .costId = cost.id, .desc = model->getCostDesc(), .okHandler = [this, group = m_group] {
+             if (activity()) activity()->requestRecharge(group);
+         }});
+}
+
+void ActivitySeparatedPanel::onGetActivityInfo(int activityId) {
+    if (activityId == m_args.queue) refresh();
+}
+
+void ActivitySeparatedPanel::onPickupActReward(int activityId, int rowId) {
+    const ActivityBaseModel* row = activityId == m_args.queue && activity() ? activity()->getObject(rowId) : nullptr;
+    if (!row) return;
+    g_scene->showReward(row->getRewardList());
+    if (m_group > 0)
+        refresh();
+    else
+        close();
+}
+
+void ActivitySeparatedPanel::onDoActivateAct(int activityId, int) {
+    if (activityId != m_args.queue || !activity()) return;
+    g_scene->showTips(activity()->getActivateDesc());
+    refresh();
+}
+
+void ActivitySeparatedPanel::onActivityEnded(int) { close(); }

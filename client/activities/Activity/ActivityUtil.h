@@ -1,0 +1,51 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "Activity/ActivityTypes.h"
+#include "Metadatas/TableRows.h"
+
+// Every activity. When one runs, the server says.
+struct ActivityTypeConfig : Table<ActivityTypeConfig> {
+    int id = 0;
+    std::string name;
+    int type = 0;  // its kind, with which rewards are asked for
+    ActFreshMode fresh = ActFreshMode::kNormal;
+    int title_type = 0;  // of its title picture; 0: in no hall
+    int res_type = 0, refresh_type = 0;
+    int cmd = 0, subcmd = 0, othercmd = 0;  // for its state, a reward, an exchange or unlocking
+    std::string type_name, sub_type;        // the kind of a queue activity; another class in place of the kind's
+    std::string panel, r_key;               // its own dialog; the button whose red dot it lights
+    int priority = 0, open_level = 0;
+    int audit = -1;  // from 0 on: hidden from a store's reviewers
+    static constexpr const char* kName = "ActivityTypeConfig";
+    static void bind(Columns<ActivityTypeConfig>& c);
+};
+
+// The tabs of activities that have several, each with a page.
+struct ActivityUIRuleConfig : Table<ActivityUIRuleConfig> {
+    int id = 0, act_id = 0;
+    std::string name, des;
+    std::vector<int> filter_ids;  // the kinds of progress whose rows stand there; empty: all
+    int valid = 0, priority = 0;  // its number, from 1
+    int ui_type = 0, refresh_type = 0;
+    std::string source;  // the page
+    static constexpr const char* kName = "ActivityUIRuleConfig";
+    static void bind(Columns<ActivityUIRuleConfig>& c);
+};
+
+// What a tab of a hall or a festival shows: an activity, or one of its own tabs. "19", "19@2".
+struct ActivityTab {
+    int activityId = 0, index = 0;
+    static ActivityTab of(const std::string& key);
+    std::string key() const;
+};
+
+namespace ActivityUtil {
+// The valid tabs of an activity by their number; empty when it has no such.
+std::map<int, const ActivityUIRuleConfig*> getUIConfigList(int activityId);
+// Their keys.
+std::vector<std::string> getUIStrList(int activityId);
+}  // namespace ActivityUtil

@@ -1,0 +1,10 @@
+#include "Activity/QueueTables.h"
+
+#include "Metadatas/Table.h"
+
+REGISTER_TABLE(AddOfficeConfig);
+REGISTER_TABLE(AdrewardConfig);
+REGISTER_TABLE(GrowJijinConfig);
+REGISTER_TABLE(ImpactChampionConfig);
+REGISTER_TABLE(InvestmentPlanConfig);
+REGISTER_TABLE(MonthlyCardConfig);

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "Activity/ActivityBaseModel.h"
+
+// Rewards of queue activities, by the kind of the activity.
+
+// For the highest tier of the ranked match that the player ever held.
+struct AddOfficeConfig : ActivityRow, Table<AddOfficeConfig> {
+    int office = 0;
+    static constexpr const char* kName = "AddOfficeConfig";
+    static void bind(Columns<AddOfficeConfig>& c) {
+        bindCommon(c);
+        c("office", &AddOfficeConfig::office);
+    }
+};
+
+// For the phone card.
+struct AdrewardConfig : ActivityRow, Table<AdrewardConfig> {
+    static constexpr const char* kName = "AdrewardConfig";
+    static void bind(Columns<AdrewardConfig>& c) { bindCommon(c); }
+};
+
+struct GrowJijinConfig : ActivityRow, Table<GrowJijinConfig> {
+    int pay_num = 0, level = 0;
+    static constexpr const char* kName = "GrowJijinConfig";
+    static void bind(Columns<GrowJijinConfig>& c) {
+        bindCommon(c);
+        c("pay_num", &GrowJijinConfig::pay_num)("level", &GrowJijinConfig::level);
+    }
+};
+
+// For the first who reach a level or a tier.
+enum class ActivityImpactType {
+    kLevel = 17,
+    kRank = 18
+};
+struct ImpactChampionConfig : ActivityRow, Table<ImpactChampionConfig> {
+    ActivityImpactType type = ActivityImpactType::kLevel;
+    int num = 0;
+    static constexpr const char* kName = "ImpactChampionConfig";
+    static void bind(Columns<ImpactChampionConfig>& c) {
+        bindCommon(c);
+        c("type", &ImpactChampionConfig::type)("num", &ImpactChampionConfig::num);
+    }
+};
+
+// For each day after an investment: plan 1 is bought with diamonds, plan 2 with gold.
+struct InvestmentPlanConfig : ActivityRow, Table<InvestmentPlanConfig> {
+    static constexpr int kCostDiamonds = 30000, kCostGold = 300000;
+    int plan = 0, day = 0;
+    static constexpr const char* kName = "InvestmentPlanConfig";
+    static void bind(Columns<InvestmentPlanConfig>& c) {
+        bindCommon(c);
+        c("Investment_type", &InvestmentPlanConfig::plan)("day", &InvestmentPlanConfig::day);
+    }
+};
+
+// For each day on which a monthly card holds.
+struct MonthlyCardConfig : ActivityRow, Table<MonthlyCardConfig> {
+    int product = 0, price = 0, days = 0;  // of ShopConfig; in yuan
+    std::string context, picture;
+    static constexpr const char* kName = "MonthlyCardConfig";
+    static void bind(Columns<MonthlyCardConfig>& c) {
+        using Row = MonthlyCardConfig;
+        c("type", &Row::id)("id", &Row::product)("price", &Row::price)("days", &Row::days);
+        c("reward", &Row::reward)("desc", &Row::desc)("context", &Row::context)("type_desc", &Row::picture);
+    }
+};

@@ -1,0 +1,82 @@
+#include "NewActivity/ActivityTrailer.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Activity/ActivityManager.h"
+#include "Metadatas/Table.h"
+#include "Player/GamePlayer.h"
+#include "Util/Record.h"
+#include "Util/ServerDate.h"
+#include "platform/Files.h"
+
+void EventListConfig::bind(Columns<EventListConfig>& c) {
+    using Row = EventListConfig;
+    c("id", &Row::id)("etype", &Row::etype)("act_id", &Row::act_id)("ui_file", &Row::ui_file)("name", &Row::name);
+    c("rule_dot_title", &Row::rule_dot_title)("rule_text", &Row::rule_text)("rule_time_desc", &Row::rule_time_desc);
+    c("reward_dot_title", &Row::reward_dot_title)("reward_desc", &Row::reward_desc);
+    c("start_time", &Row::start_time)("end_time", &Row::end_time);
+    c("interval_day", &Row::interval_day)("interval_check", &Row::interval_check);
+}
+REGISTER_TABLE(EventListConfig);
+
+namespace {
+// Where the day lies on which the player last looked at a war's page. Null for other pages.
+const char* recordOf(int id) {
+    return id == ActivityTrailer::kEmperorWar  ? "loginServerTimeKing"
+           : id == ActivityTrailer::kRescueWar ? "loginServerTimeQW"
+                                               : nullptr;
+}
+}  // namespace
+
+ActivityTrailer::ActivityTrailer(const EventListConfig& config) : m_config(&config) {
+    const GamePlayer& player = GamePlayer::instance();
+    if (config.interval_day > 0) {
+        const auto reference = config.interval_check == "merge" ? player.getMergeServTime() : std::nullopt;
+        if (!reference) return;
+        m_startTime = *reference - config.interval_day * kDaySeconds;
+        m_endTime = *reference;
+    } else if (config.etype == EventListConfig::kActivity) {
+        const ActivityBase* activity = ActivityManager::instance().getActivity(config.act_id);
+        if (!activity) return;
+        m_startTime = player.getServerTime();
+        m_endTime = activity->getStartTime();
+    } else if (config.etype == EventListConfig::kFixed) {
+        m_startTime = config.start_time;
+        m_endTime = config.end_time;
+    }
+}
+
+ActTrailerState ActivityTrailer::getState() const {
+    const int64_t now = GamePlayer::instance().getServerTime();
+    if (m_startTime < 0 && m_endTime < 0) return ActTrailerState::kUpdating;
+    if (now > m_endTime) return ActTrailerState::kInvalid;
+    return now < m_startTime ? ActTrailerState::kNotOpen : ActTrailerState::kUpdating;
+}
+
+int64_t ActivityTrailer::getLeftTime() const {
+    return std::max<int64_t>(0, m_endTime - GamePlayer::instance().getServerTime());
+}
+
+bool ActivityTrailer::isNew() const {
+    const char* record = recordOf(getId());
+    const bool isLive = isRunning() || (getId() == kEmperorWar && getState() == ActTrailerState::kNotOpen);
+    return record && isLive &&
+           !isSameDay(Record::valueOr<int64_t>(Files::loadRecord(record), "time", 0),
+                      GamePlayer::instance().getServerTime());
+}
+
+void ActivityTrailer::setSeen() const {
+    if (const char* record = recordOf(getId()))
+        Files::saveRecord(record, {{"time", GamePlayer::instance().getServerTime()}});
+}
+
+std::vector<ActivityTrailer> ActivityTrailer::getList() {
+    std::vector<ActivityTrailer> list;
+    for (const EventListConfig& row : EventListConfig::rows()) {
+        const ActivityTrailer entry(row);
+        const bool isAhead = row.id == kEmperorWar && entry.getState() == ActTrailerState::kNotOpen;
+        if ((entry.isRunning() && row.id != kLegionWar) || isAhead) list.push_back(entry);
+    }
+    return list;
+}

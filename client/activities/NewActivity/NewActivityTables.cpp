@@ -1,0 +1,19 @@
+#include "Metadatas/Table.h"
+#include "NewActivity/CelebrationTables.h"
+#include "NewActivity/DecreeTables.h"
+#include "NewActivity/RechargeTables.h"
+
+REGISTER_TABLE(FirstPayConfig);
+REGISTER_TABLE(ContinuousPayConfig);
+REGISTER_TABLE(LimitRechargeConfig);
+REGISTER_TABLE(DaySignConfig);
+REGISTER_TABLE(CumulativeSignConfig);
+REGISTER_TABLE(DecreeRewardConfig);
+REGISTER_TABLE(DecreeTaskConfig);
+REGISTER_TABLE(AnimalsActivityConfig);
+REGISTER_TABLE(AnimalsActivityItemConfig);
+REGISTER_TABLE(AnimalsActivityLuckyConfig);
+REGISTER_TABLE(AnimalsActivityMailConfig);
+REGISTER_TABLE(BudoShopConfig);
+REGISTER_TABLE(CelebrationCostRankConfig);
+REGISTER_TABLE(CelebrationFirstPlayerConfig);

@@ -1,0 +1,144 @@
+#include <algorithm>
+#include <set>
+
+#include "Items.h"
+#include "Recharge.h"
+#include "Tables.h"
+#include "Util/ServerDate.h"
+#include "proto/Activity.pb.h"
+
+// Activities: which run, how far the lord is, and their rewards, which are paid by the client's own tables.
+
+namespace {
+
+enum Activity {
+    kTotalLogin = 2,
+    kTotalPay = 4,
+    kDailyPay = 5,
+    kUplevel = 6,
+    kOnlineGift = 7,
+    kGroupBuy = 8,
+    kZonePay = 118
+};
+constexpr int kNotReached = 10712;
+constexpr int kOthersWhoPaid = 9;
+
+struct Taken {
+    std::set<std::pair<int, int>> rewards;  // activity and row
+};
+
+int64_t now() { return World::instance().now() / 1000; }
+bool isDaily(int activityId) { return activityId == kDailyPay || activityId == kGroupBuy; }
+std::set<std::pair<int, int>>& takenOf(Peer& peer, int activityId) {
+    return (isDaily(activityId) ? peer.role().today<Taken>() : peer.role().state<Taken>()).rewards;
+}
+
+int paid(Peer& peer, int activityId) {
+    return static_cast<int>(isDaily(activityId) ? peer.role().today<RechargedToday>().yuan
+                                                : peer.role().info.total_recharge_num());
+}
+int playersWhoPaid(Peer& peer) { return kOthersWhoPaid + (paid(peer, kGroupBuy) > 0 ? 1 : 0); }
+int loginDays(Peer& peer) {
+    return static_cast<int>(serverDay(now()) - serverDay(peer.role().info.role_create_time()) + 1);
+}
+
+const Rule<msg::msgc12009> windows([](Peer& peer, const msg::msgc12009&) {
+    constexpr int64_t kForEver = -1, kSoon = 120;
+    const int64_t begin = peer.role().info.role_create_time(), today = serverMidnight(now());
+    msg::msgs12009 reply;
+    const auto add = [&](int id, int64_t start, int64_t end) {
+        msg::msgactivity& entry = *reply.add_activity_time_list();
+        entry.set_activity_id(id);
+        entry.set_start_time(start);
+        entry.set_end_time(end);
+        entry.set_start_level(1);
+    };
+    for (const int id : {3, static_cast<int>(kTotalPay), static_cast<int>(kUplevel)}) add(id, kForEver, kForEver);
+    add(kDailyPay, today, today + kDaySeconds - 1);
+    add(kGroupBuy, begin, begin + 7 * kDaySeconds);
+    add(kZonePay, begin + kSoon, begin + 2 * kDaySeconds);
+    peer.send(reply);
+});
+
+template <class Reply>
+Reply stateOf(Peer& peer, int activityId) {
+    Reply reply;
+    reply.set_activity_id(activityId);
+    for (const auto& [activity, row] : takenOf(peer, activityId)) {
+        if (activity == activityId) reply.add_reward_list(row);
+    }
+    return reply;
+}
+
+void sendFirstPay(Peer& peer) {
+    msg::msgs12000 reply;
+    reply.set_activity_id(1);
+    if (paid(peer, kTotalPay) > 0) reply.add_pay_list()->set_pay_id(1);
+    peer.send(reply);
+}
+const Rule<msg::msgc12000> firstPay([](Peer& peer, const msg::msgc12000&) { sendFirstPay(peer); });
+const RoleRule login([](Peer& peer) {
+    sendFirstPay(peer);
+    peer.send(stateOf<msg::msgs12005>(peer, kOnlineGift));
+});
+
+const Rule<msg::msgc12001> totalLogin([](Peer& peer, const msg::msgc12001& request) {
+    auto reply = stateOf<msg::msgs12001>(peer, request.activity_id());
+    reply.set_days(loginDays(peer));
+    peer.send(reply);
+});
+const Rule<msg::msgc12003> totalPay([](Peer& peer, const msg::msgc12003& request) {
+    auto reply = stateOf<msg::msgs12003>(peer, request.activity_id());
+    reply.set_pay_num(paid(peer, request.activity_id()));
+    peer.send(reply);
+});
+const Rule<msg::msgc12006> uplevel([](Peer& peer, const msg::msgc12006& request) {
+    peer.send(stateOf<msg::msgs12006>(peer, request.activity_id()));
+});
+const Rule<msg::msgc12007> groupBuy([](Peer& peer, const msg::msgc12007& request) {
+    auto reply = stateOf<msg::msgs12007>(peer, request.activity_id());
+    reply.set_recharge_role_num(playersWhoPaid(peer));
+    reply.set_recharge_price(paid(peer, request.activity_id()));
+    peer.send(reply);
+});
+
+// The rows of an activity; empty for one that isn't played here.
+std::string tableOf(int activityId) {
+    switch (activityId) {
+        case kTotalLogin: return "TotalLoginConfig";
+        case kTotalPay:
+        case kDailyPay:
+        case kZonePay: return "TotalPayConfig";
+        case kUplevel: return "UplevelConfig";
+        case kGroupBuy: return "GroupRechargeConfig";
+        default: return "";
+    }
+}
+bool isReached(Peer& peer, int activityId, const nlohmann::json& row) {
+    switch (activityId) {
+        case kTotalLogin: return loginDays(peer) >= row["day"];
+        case kUplevel: return attrOf(peer, PlayerAttr::level) >= row["Recharge_lv"];
+        case kGroupBuy: return playersWhoPaid(peer) >= row["num"] && paid(peer, activityId) >= row["Recharge_amount"];
+        default: return paid(peer, activityId) >= row["Recharge_amount"];
+    }
+}
+
+const Rule<msg::msgc12004> take([](Peer& peer, const msg::msgc12004& request) {
+    const int activityId = request.activity_id();
+    const std::string table = tableOf(activityId);
+    const nlohmann::json row = table.empty() ? nullptr : rowOf(table, "id", request.id());
+    const bool isOwn = !row.is_null() && row.value("activity_id", activityId) == activityId;
+    msg::msgs12004 reply;
+    reply.set_type(request.type());
+    reply.set_id(request.id());
+    reply.set_activity_id(activityId);
+    if (!isOwn || !isReached(peer, activityId, row) ||
+        !takenOf(peer, activityId).emplace(activityId, request.id()).second) {
+        reply.set_err_code(kNotReached);
+        return peer.send(reply);
+    }
+    giveItems(peer, row["reward"]);
+    peer.send(reply);
+});
+
+}  // namespace
