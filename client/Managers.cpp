@@ -38,6 +38,7 @@
 #include "Sdk/SdkManager.h"
 #include "Stage/ChallengeStageManager.h"
 #include "Stage/GameStageManager.h"
+#include "Store/StoreManager.h"
 #include "System/SystemManager.h"
 #include "Territory/TerrBuildManager.h"
 #include "Territory/TerrTechnManager.h"
@@ -87,6 +88,7 @@ void initManagers() {
     TerritoryManager::instance();
     SystemManager::instance();
     PlanShopManager::instance();
+    StoreManager::instance();
     GameStageManager::instance();
     ChallengeStageManager::instance();
     GameMapManager::instance();

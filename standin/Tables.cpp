@@ -18,11 +18,15 @@ nlohmann::json rowOf(const std::string& table, const char* key, int id) {
     return nullptr;
 }
 
-int argOf(const std::string& name) { return static_cast<int>(numberOf(name)); }
+nlohmann::json argsOf(const std::string& name) {
+    for (const nlohmann::json& row : rowsOf("ArgConfig")) {
+        if (row["id"] == name) return row["arg"];
+    }
+    return nlohmann::json::array();
+}
 
 double numberOf(const std::string& name) {
-    for (const nlohmann::json& row : rowsOf("ArgConfig")) {
-        if (row["id"] == name) return row["arg"][0];
-    }
-    return 0;
+    const nlohmann::json args = argsOf(name);
+    return args.empty() ? 0 : args[0].get<double>();
 }
+int argOf(const std::string& name) { return static_cast<int>(numberOf(name)); }

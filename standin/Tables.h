@@ -7,6 +7,7 @@
 const nlohmann::json& rowsOf(const std::string& table);
 // Null when there is none.
 nlohmann::json rowOf(const std::string& table, const char* key, int id);
-// A named constant of ArgConfig; 0 when there is none.
+// A named constant of ArgConfig: all its values, none for an unknown one; the first of them, else 0.
+nlohmann::json argsOf(const std::string& name);
 int argOf(const std::string& name);
 double numberOf(const std::string& name);  // with its fraction

@@ -7,7 +7,6 @@
 #include "Tables.h"
 #include "Washing.h"
 #include "proto/Bag.pb.h"
-#include "proto/Shop.pb.h"
 #include "proto/Tactics.pb.h"
 #include "proto/hero2.pb.h"
 
@@ -53,21 +52,6 @@ const Rule<msg::msgc10603> use([](Peer& peer, const msg::msgc10603& request) {
     msg::msgs10603 reply;
     reply.add_get_item_id(got);
     reply.add_get_item_num(count);
-    peer.send(reply);
-});
-
-// A stratagem from the bag, or bought for that.
-const Rule<msg::msgc11303> usePlan([](Peer& peer, const msg::msgc11303& request) {
-    const nlohmann::json plan = rowOf("PlanShopConfig", "id", request.index());
-    const int itemId = plan.is_null() ? 0 : plan["item_id"].get<int>();
-    const bool isBought = request.gold() > 0;
-    const int error = isBought ? spend(peer, {{Item::diamond, request.gold()}})
-                               : takeItem(peer, uidOf(peer, itemId), request.item_num());
-    if (error != 0) return refuse<msg::msgs11303>(peer, error);
-    countMission(peer, Deed::kPlanUsed, request.index(), request.item_num());
-    msg::msgs11303 reply;
-    reply.set_item_id(itemId);
-    reply.set_item_num(request.item_num());
     peer.send(reply);
 });
 

@@ -4,6 +4,7 @@
 #include "Items.h"
 #include "Legions.h"
 #include "Mail.h"
+#include "Missions.h"
 #include "Tables.h"
 #include "Tier.h"
 #include "proto/Group1.pb.h"
@@ -412,6 +413,7 @@ const Rule<msg::msgc12118> donating([](Peer& peer, const msg::msgc12118& request
     reply.set_add_donation_score(row["score"]);
     peer.send(reply);
     giveItems(peer, {{kContribution, contribution}});
+    countMission(peer, Deed::kDonated);
 });
 
 void addRewards(const ItemCounts& items, google::protobuf::RepeatedPtrField<msg::msgitemreward>& out) {

@@ -10,7 +10,7 @@
 namespace {
 
 constexpr int kMapType = 1, kMapLevel = 1;
-constexpr int kPeace = 180, kLength = 5400;  // seconds before the fighting, and of it
+constexpr int kPeace = 780, kLength = 5400;  // seconds before the fighting, and of it; the ore lasts for the first 180
 constexpr int kNextWar = 300;                // seconds after a war
 
 }  // namespace
@@ -32,7 +32,8 @@ War::War(WarOffice& office) : m_office(office) {
     m_own.set_ore_max(mostOf(LegionMapResType::kOre));
     m_newCities.clear();
     m_newTroops.clear();
-    m_nextMove = m_nextRanking = m_nextBags = m_nextYield = now();
+    m_nextMove = m_nextRanking = m_nextYield = m_nextHunger = now();
+    m_nextBags = now() + argOf("legion_war_silkbag_add");
     m_nextAttack = m_fightTime + 60;
 }
 

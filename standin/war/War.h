@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "Fight.h"
+#include "Items.h"
 #include "Map/LegionMapUtil.h"
 #include "proto/Fight.pb.h"
 #include "proto/LegionMap.pb.h"
@@ -132,7 +133,6 @@ private:
     void removeTroop(int64_t id);
     void tellChanges();
     void tellOwn();  // the player's formations, stores, points
-    void tellStores();
     void tellPoints();
     template <class Reply>
     void refuse(int code) {
@@ -158,7 +158,6 @@ private:
     int64_t startTime() const;
     bool isFighting() const { return now() >= m_fightTime; }
     bool isDecisive() const;
-    const nlohmann::json& room() const { return m_room; }
     bool isOurs(int64_t cityId) const;
     Troop* team(int64_t index);  // of a formation, null for an empty one
     int64_t legionOf(const Troop& troop) const;
@@ -198,6 +197,11 @@ private:
     void tickCities();
     void tickExtras();
     void tickBox();
+    void tickPlans();
+    void tickStores();
+    void tickRanking();
+    void tire(const Troop& troop, int stacks);  // the player's heroes; below 0 they rest
+    double vigourOf(const Troop& troop) const;
     void credit(LegionIntegralType source, int64_t amount);
     void addStore(LegionMapResType type, int64_t amount);
     int64_t mostOf(LegionMapResType type) const;
@@ -209,7 +213,7 @@ private:
     void addSlots(google::protobuf::RepeatedPtrField<msg::msgkingwarshopsoltinfo>& list,
                   const std::map<int, int>& bought) const;
     void addScoreRewards(google::protobuf::RepeatedPtrField<msg::msgkingwarshopjifenrewardinfo>& list) const;
-    WarItems giveGoods(const WarItems& items);
+    ItemCounts giveGoods(const WarItems& items);
     void finish();
 
     WarOffice& m_office;
@@ -245,7 +249,7 @@ private:
     std::set<int> m_scoreRewards;  // claimed ones
     std::vector<int64_t> m_boxCities;
     int m_box = 0;
-    int64_t m_nextMove = 0, m_nextRanking = 0, m_nextBags = 0, m_nextYield = 0, m_nextAttack = 0;
+    int64_t m_nextMove = 0, m_nextRanking = 0, m_nextBags = 0, m_nextYield = 0, m_nextAttack = 0, m_nextHunger = 0;
 
     std::set<int64_t> m_newTroops, m_newMarches;
     std::set<int> m_newCities;

@@ -131,9 +131,12 @@ bool War::duel(Troop& attacker, Troop& guard, City& city) {
     const double share = static_cast<double>(attackers) / static_cast<double>(std::max<int64_t>(attackers + guards, 1));
     const auto [name, icon] = who(attacker);
     const auto [guardName, guardIcon] = who(guard);
-    msg::MSGReport report =
-        m_office.fight(sideOf(attacker, name, icon, 4 * share), sideOf(guard, guardName, guardIcon, 4 * (1 - share)),
-                       static_cast<int>(city.city_id()));
+    msg::MSGReport report = m_office.fight(sideOf(attacker, name, icon, 4 * share * vigourOf(attacker)),
+                                           sideOf(guard, guardName, guardIcon, 4 * (1 - share) * vigourOf(guard)),
+                                           static_cast<int>(city.city_id()));
+    for (const Troop* troop : {&attacker, &guard}) {
+        if (troop->role_id() == m_office.playerId()) tire(*troop, 1);
+    }
     report.set_type(kLegionReport);
     const bool hasWon = report.state() == 1;
     keep(change(attacker), report.attack(), hasWon);
@@ -183,6 +186,32 @@ void War::capture(City& land, int64_t legionId) {
     }
     const auto beaten = m_legions.find(loser);
     if (loser != legionId && beaten != m_legions.end() && beaten->second.main_city() == land.city_id()) putOut(loser);
+}
+
+// Each fight tires the heroes; who is tired fights worse.
+void War::tire(const Troop& troop, int stacks) {
+    auto& types = *m_own.mutable_debuff_card_type_list();
+    auto& counts = *m_own.mutable_debuff_count_list();
+    for (const msg::legioncard& card : troop.card_list()) {
+        const int place = static_cast<int>(std::ranges::find(types, card.card_type()) - types.begin());
+        if (place == types.size()) {
+            types.Add(card.card_type());
+            counts.Add(0);
+        }
+        counts[place] = std::max<int64_t>(0, counts[place] + stacks);
+    }
+    tellOwn();
+}
+
+double War::vigourOf(const Troop& troop) const {
+    constexpr double kEach = 0.02, kLeast = 0.6;
+    if (troop.role_id() != m_office.playerId()) return 1;
+    int64_t most = 0;
+    for (int i = 0; i < m_own.debuff_card_type_list_size(); ++i) {
+        if (std::ranges::count(troop.card_list(), m_own.debuff_card_type_list(i), &msg::legioncard::card_type) > 0)
+            most = std::max(most, m_own.debuff_count_list(i));
+    }
+    return std::max(kLeast, 1 - kEach * static_cast<double>(most));
 }
 
 // --- to be watched
@@ -256,7 +285,7 @@ void War::attack(int cityId) {
 
 // Every legion but the player's takes a neighbour now and then. His own is attacked seldom enough to answer.
 void War::tickComputer() {
-    constexpr int kEvery = 20, kAttackEvery = 150;
+    constexpr int kEvery = 12, kAttackEvery = 150;
     constexpr size_t kMostMarches = 12;
     std::vector<int> due;
     for (const auto& [id, battle] : m_battles) {
@@ -267,7 +296,7 @@ void War::tickComputer() {
     m_nextMove = now() + kEvery;
     std::vector<std::pair<int, int>> moves;
     for (const auto& [id, land] : m_cities) {
-        if (!m_legions.contains(land.group_id())) continue;
+        if (!m_legions.contains(land.group_id()) || holds(LegionStrategyType::kBaGua, id)) continue;
         for (const int next : m_roads.at(id)) {
             const City& goal = m_cities.at(next);
             const bool isOwn = goal.group_id() == land.group_id();

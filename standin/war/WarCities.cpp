@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Items.h"
 #include "Tables.h"
 #include "war/War.h"
 

@@ -1,31 +1,9 @@
 #include <algorithm>
-#include <array>
 
-#include "Items.h"
 #include "Tables.h"
 #include "war/War.h"
 
-// What goes on beside the fighting: stores, points, stratagems, the barracks shop, the war box.
-
-namespace {
-
-constexpr int kWarFood = 249, kWarCoins = 250, kWarOre = 251;  // goods that go to the war's stores
-constexpr int kShopPause = 120;                                // it closes before its next goods come
-
-const nlohmann::json* findRow(const char* table, const auto& matches) {
-    const nlohmann::json& rows = rowsOf(table);
-    const auto row = std::ranges::find_if(rows, matches);
-    return row == rows.end() ? nullptr : &*row;
-}
-
-void describe(const WarItems& items, google::protobuf::RepeatedPtrField<msg::msgitemreward>& out) {
-    for (const auto& [id, count] : items) {
-        out.Add()->set_id(id);
-        out.rbegin()->set_num(static_cast<int>(count));
-    }
-}
-
-}  // namespace
+// What goes on beside the fighting: stores, points, stratagems, the war box.
 
 // --- stores
 
@@ -111,16 +89,12 @@ void War::ask(const msg::msgc13065& request) {
 }
 
 void War::ask(const msg::msgc13066&) {
-    const auto& goal =
-        *findRow("ArgConfig", [](const auto& row) { return row["id"] == "legion_war_special_task_arg"; });
-    const auto& reward =
-        *findRow("ArgConfig", [](const auto& row) { return row["id"] == "legion_war_special_task_reward"; });
-    const auto done = std::ranges::count_if(m_legions[m_own.group_id()].role_list(), [&](const auto& role) {
-        return role.score() >= goal["arg"][0].template get<int64_t>();
-    });
-    if (m_own.group_scorereward() || done < goal["arg"][1].get<int64_t>()) return refuse<msg::msgs13066>(kNotReached);
+    const auto goal = argsOf("legion_war_special_task_arg").get<std::vector<int64_t>>();  // points, and for how many
+    const auto done = std::ranges::count_if(m_legions[m_own.group_id()].role_list(),
+                                            [&](const msg::legionrole& role) { return role.score() >= goal[0]; });
+    if (m_own.group_scorereward() || done < goal[1]) return refuse<msg::msgs13066>(kNotReached);
     m_own.set_group_scorereward(true);
-    m_office.give(reward["arg"].get<WarItems>());
+    m_office.give(argsOf("legion_war_special_task_reward").get<WarItems>());
     answer(msg::msgs13066());
 }
 
@@ -151,6 +125,9 @@ void War::ask(const msg::msgc13028& request) {
     if (const int error = checkPost(row["use_power"])) return refuse<msg::msgs13028>(error);
     if (now() < startTime() + row["can_use_time"].get<int>()) return refuse<msg::msgs13028>(kBeforeFight);
     if (plan->count() <= 0 || plan->cd_endtime() > now()) return refuse<msg::msgs13028>(kUsedUp);
+    const bool isSiege = m_battles.contains(static_cast<int>(request.city_id()));
+    if (request.type() == static_cast<int>(LegionStrategyType::kTuCheng) && !isSiege)
+        return refuse<msg::msgs13028>(kBeforeFight);
     msg::legiongroup& legion = m_legions[m_own.group_id()];
     if (legion.trick_value() < row["cost"].get<int64_t>()) return refuse<msg::msgs13028>(kNoBags);
 
@@ -176,6 +153,11 @@ void War::ask(const msg::msgc13028& request) {
     end(request.type());
     if (request.type() == static_cast<int>(LegionStrategyType::kPoZhen))
         end(static_cast<int>(LegionStrategyType::kBaGua));
+    if (request.type() == static_cast<int>(LegionStrategyType::kYiGuZuoQi)) {
+        for (int64_t index = 1; index <= m_own.max_count(); ++index) {
+            if (const Troop* troop = team(index)) tire(*troop, -row["arg"][0].get<int>());
+        }
+    }
     if (row["hold_time"] > 0) {
         msg::legionjunce& effect = m_effects.emplace_back();
         effect.set_id(nextId());
@@ -205,131 +187,6 @@ void War::ask(const msg::msgc13029& request) {
     m_office.send(stock);
     msg::msgs13029 reply;
     reply.set_type(request.type());
-    answer(reply);
-}
-
-// --- the barracks shop
-
-// The one whose goods are sold now, or null while it is closed.
-const nlohmann::json* War::shopPeriod() const {
-    const int64_t past = now() - startTime();
-    const nlohmann::json* current = nullptr;
-    for (const auto& row : rowsOf("LegionWarShopTypeConfig")) {
-        if (row["type"] != m_room["type"] || row["map_level"] != m_room["map_level"]) continue;
-        const int64_t begin = row["start_time"];
-        if (past >= begin && past < begin + row["continued_time"].get<int64_t>()) current = &row;
-        if (past < begin && past >= begin - kShopPause) return nullptr;
-    }
-    return current;
-}
-
-int64_t War::shopOverTime() const {
-    const int64_t past = now() - startTime();
-    int64_t end = 0;
-    for (const auto& row : rowsOf("LegionWarShopTypeConfig")) {
-        if (row["type"] != m_room["type"] || row["map_level"] != m_room["map_level"]) continue;
-        const int64_t begin = row["start_time"];
-        if (past < begin - kShopPause) return startTime() + begin - kShopPause;
-        if (past < begin) return startTime() + begin;
-        end = begin + row["continued_time"].get<int64_t>();
-    }
-    return past < end ? startTime() + end : 0;
-}
-
-void War::addSlots(google::protobuf::RepeatedPtrField<msg::msgkingwarshopsoltinfo>& list,
-                   const std::map<int, int>& bought) const {
-    for (const auto& [solt, num] : bought) {
-        list.Add()->set_solt(solt);
-        list.rbegin()->set_num(num);
-    }
-}
-
-void War::addScoreRewards(google::protobuf::RepeatedPtrField<msg::msgkingwarshopjifenrewardinfo>& list) const {
-    for (const auto& row : rowsOf("LegionWarShopJifenConfig")) {
-        if (row["share_shop_num"] != m_shopPeriod) continue;
-        list.Add()->set_id(row["id"]);
-        list.rbegin()->set_is_get(m_scoreRewards.contains(row["id"]));
-    }
-}
-
-void War::ask(const msg::msgc13060&) {
-    const nlohmann::json* period = shopPeriod();
-    if (period && (*period)["share_shop_num"] != m_shopPeriod) {
-        m_shopPeriod = (*period)["share_shop_num"];
-        m_personalBought.clear();
-        m_shareBought.clear();
-        m_scoreRewards.clear();
-        m_shopPoints = 0;
-    }
-    msg::msgs13060 reply;
-    reply.set_jifen(m_shopPoints);
-    reply.set_shop_key(period ? (*period)["id"].get<int>() : 0);
-    reply.set_over_time(m_overTime > 0 ? 0 : shopOverTime());
-    addSlots(*reply.mutable_role_solt_list(), m_personalBought);
-    addSlots(*reply.mutable_share_solt_list(), m_shareBought);
-    addScoreRewards(*reply.mutable_role_jifen_rewarded());
-    answer(reply);
-}
-
-// What feeds the war goes to its stores, the rest into the bag.
-WarItems War::giveGoods(const WarItems& items) {
-    WarItems others;
-    for (const auto& [id, count] : items) {
-        if (id == kWarFood)
-            addStore(LegionMapResType::kFood, count);
-        else if (id == kWarCoins)
-            addStore(LegionMapResType::kCopper, count);
-        else if (id == kWarOre)
-            addStore(LegionMapResType::kOre, count);
-        else
-            others.emplace_back(id, count);
-    }
-    m_office.give(others);
-    return items;
-}
-
-template <class Request, class Reply>
-void War::buy(const Request& request, Reply reply, const char* table, std::map<int, int>& bought) {
-    const nlohmann::json* period = shopPeriod();
-    const nlohmann::json* goods = findRow(table, [&](const auto& row) {
-        return period && row["shop_num"] == (*period)["share_shop_num"] && row["solt"] == request.solt();
-    });
-    const bool isHere = isOurs(request.city_id());
-    if (!goods || !isHere || (*goods)["item_id"] != request.item_id()) return refuse<Reply>(kNotOurCity);
-    int& count = bought[static_cast<int>(request.solt())];
-    if (count >= (*goods)["limit_time"].get<int>()) return refuse<Reply>(kUsedUp);
-    if (goods->contains("buy_power")) {
-        if (const int error = checkPost((*goods)["buy_power"])) return refuse<Reply>(error);
-    }
-    const size_t turn = static_cast<size_t>(count);
-    if (const int error = m_office.pay((*goods)["cost_type"], (*goods)["price"][turn])) return refuse<Reply>(error);
-    if constexpr (requires { reply.jifen(); }) m_shopPoints += (*goods)["barracks_jifen"][turn].get<int>();
-    ++count;
-    describe(giveGoods({{(*goods)["item_id"], (*goods)["item_num"]}}), *reply.mutable_reward());
-    if constexpr (requires { reply.jifen(); }) {
-        reply.set_jifen(m_shopPoints);
-        addSlots(*reply.mutable_share_solt_list(), bought);
-    } else {
-        addSlots(*reply.mutable_role_solt_list(), bought);
-    }
-    answer(reply);
-}
-
-void War::ask(const msg::msgc13061& request) {
-    buy(request, msg::msgs13061(), "LegionWarPersonalShopConfig", m_personalBought);
-}
-void War::ask(const msg::msgc13062& request) {
-    buy(request, msg::msgs13062(), "LegionWarShareShopConfig", m_shareBought);
-}
-
-void War::ask(const msg::msgc13063& request) {
-    const nlohmann::json row = rowOf("LegionWarShopJifenConfig", "id", static_cast<int>(request.id()));
-    if (row.is_null() || row["share_shop_num"] != m_shopPeriod || m_shopPoints < row["jifen"].get<int64_t>() ||
-        !m_scoreRewards.insert(static_cast<int>(request.id())).second)
-        return refuse<msg::msgs13063>(kNotReached);
-    msg::msgs13063 reply;
-    describe(giveGoods(row["reward"].get<WarItems>()), *reply.mutable_reward());
-    addScoreRewards(*reply.mutable_role_jifen_rewarded());
     answer(reply);
 }
 
@@ -366,79 +223,92 @@ void War::tickBox() {
 
 // --- what time brings
 
-void War::tickExtras() {
-    constexpr int kYieldEvery = 10, kRankingEvery = 30;
-    tickBox();
+void War::tickPlans() {
+    constexpr int kHungerEvery = 60;
     msg::msgs13027 ended;
-    std::vector<msg::legionjunce> burning;
+    std::vector<int> burnt;
     std::erase_if(m_effects, [&](const msg::legionjunce& effect) {
         if (effect.hold_endtime() > now()) return false;
         *ended.add_del_entry_list() = effect;
-        if (effect.type() == static_cast<int>(LegionStrategyType::kTuCheng)) burning.push_back(effect);
+        if (effect.type() == static_cast<int>(LegionStrategyType::kTuCheng))
+            burnt.push_back(static_cast<int>(effect.city_id()));
         return true;
     });
-    for (const msg::legionjunce& fire : burning) {
-        const City land = m_cities.at(static_cast<int>(fire.city_id()));
-        for (const int64_t id : guardsOf(land)) {
-            if (m_troops.at(id).type() == static_cast<int>(LegionTroopType::kRoleTroop)) disband(m_troops.at(id));
+    for (const int id : burnt) {
+        for (const int64_t guard : guardsOf(m_cities.at(id))) {
+            if (m_troops.at(guard).type() == static_cast<int>(LegionTroopType::kRoleTroop)) disband(m_troops.at(guard));
         }
     }
     if (ended.del_entry_list_size() > 0) m_office.send(ended);
 
-    if (now() >= m_nextYield) {
-        m_nextYield = now() + kYieldEvery;
-        constexpr double kMainFood = 200, kMainCoins = 80;  // each second
-        double food = kMainFood, coins = kMainCoins;
-        for (auto& [id, land] : m_cities) {
-            if (isOurs(id)) {
-                food += techOf(land, LegionTechType::kAddProductFood, LegionTechAttrType::kFarmlandResAddProduct);
-                coins += techOf(land, LegionTechType::kAddProductCoin, LegionTechAttrType::kMarketResAddProduct);
-            }
-            // Ore comes from the holes until they are empty.
-            const double oreEnd = m_room["minerals_max"].get<double>() / m_room["minerals_per_time"].get<double>();
-            const auto most = static_cast<int64_t>(
-                techOf(land, LegionTechType::kAddMaxMineral, LegionTechAttrType::kWarehouseMaxMineralLimit));
-            const bool isMine = land.build_type() == static_cast<int>(LegionBuildType::kMintage);
-            if (!isMine || !isOurs(id) || static_cast<double>(now() - startTime()) > 2 * oreEnd) continue;
-            const auto ore = static_cast<int64_t>(m_room["minerals_per_time"].get<double>()) * kYieldEvery;
-            change(land).set_ore_num(std::min(most, land.ore_num() + ore));
+    if (now() < m_nextHunger) return;
+    m_nextHunger = now() + kHungerEvery;
+    for (const msg::legionjunce& effect : m_effects) {
+        if (effect.type() != static_cast<int>(LegionStrategyType::kBaGua)) continue;
+        const double left = 1 - planArg(LegionStrategyType::kBaGua);
+        for (const int64_t guard : guardsOf(m_cities.at(static_cast<int>(effect.city_id())))) {
+            for (msg::legioncard& card : *change(m_troops.at(guard)).mutable_card_list())
+                card.set_hp(static_cast<int64_t>(static_cast<double>(card.hp()) * left));
         }
-        addStore(LegionMapResType::kFood, static_cast<int64_t>(food) * kYieldEvery);
-        addStore(LegionMapResType::kCopper, static_cast<int64_t>(coins) * kYieldEvery);
     }
-    if (now() >= m_nextRanking) {
-        m_nextRanking = now() + kRankingEvery;
-        std::vector<std::pair<const msg::legionrole*, std::string>> roles;
-        for (auto& [id, legion] : m_legions) {
-            for (msg::legionrole& role : *legion.mutable_role_list()) {
-                if (role.base().id() != m_office.playerId() && isFighting())
-                    role.set_score(role.score() + static_cast<int64_t>(m_random() % 40));
-                roles.emplace_back(&role, legion.group_name());
-            }
+}
+
+void War::tickStores() {
+    constexpr int kEvery = 10;
+    constexpr double kMainFood = 200, kMainCoins = 80;  // each second, of the main city
+    if (now() < m_nextYield) return;
+    m_nextYield = now() + kEvery;
+    double food = kMainFood, coins = kMainCoins;
+    const double oreEnd = m_room["minerals_max"].get<double>() / m_room["minerals_per_time"].get<double>();
+    const bool isOreLeft = static_cast<double>(now() - startTime()) < oreEnd;
+    for (auto& [id, land] : m_cities) {
+        if (!isOurs(id)) continue;
+        food += techOf(land, LegionTechType::kAddProductFood, LegionTechAttrType::kFarmlandResAddProduct);
+        coins += techOf(land, LegionTechType::kAddProductCoin, LegionTechAttrType::kMarketResAddProduct);
+        if (!isOreLeft || land.build_type() != static_cast<int>(LegionBuildType::kMintage)) continue;
+        const auto most = static_cast<int64_t>(
+            techOf(land, LegionTechType::kAddMaxMineral, LegionTechAttrType::kWarehouseMaxMineralLimit));
+        const int64_t ore = static_cast<int64_t>(m_room["minerals_per_time"].get<double>()) * kEvery;
+        change(land).set_ore_num(std::min(most, land.ore_num() + ore));
+    }
+    addStore(LegionMapResType::kFood, static_cast<int64_t>(food) * kEvery);
+    addStore(LegionMapResType::kCopper, static_cast<int64_t>(coins) * kEvery);
+}
+
+void War::tickRanking() {
+    constexpr int kEvery = 30;
+    if (now() < m_nextRanking) return;
+    m_nextRanking = now() + kEvery;
+    std::vector<msg::legionrankrole> roles;
+    for (auto& [id, legion] : m_legions) {
+        for (msg::legionrole& role : *legion.mutable_role_list()) {
+            if (role.base().id() != m_office.playerId() && isFighting())
+                role.set_score(role.score() + static_cast<int64_t>(m_random() % 40));
+            msg::legionrankrole& entry = roles.emplace_back();
+            entry.set_roleid(role.base().id());
+            entry.set_role_name(role.base().name());
+            entry.set_group_name(legion.group_name());
+            entry.set_value(role.score());
         }
-        std::ranges::sort(roles, [](const auto& a, const auto& b) { return a.first->score() > b.first->score(); });
-        msg::msgs13069 push;
-        for (const auto& [role, legion] : roles) {
-            msg::legionrankrole& entry = *push.mutable_rank_info()->add_list();
-            entry.set_roleid(role->base().id());
-            entry.set_role_name(role->base().name());
-            entry.set_group_name(legion);
-            entry.set_value(role->score());
-        }
-        m_office.send(push);
     }
-    const auto& bags = *findRow("ArgConfig", [](const auto& row) { return row["id"] == "legion_war_silkbag_add"; });
-    const auto& most =
-        *findRow("ArgConfig", [](const auto& row) { return row["id"] == "legion_war_silkbag_initial_max"; });
-    if (now() >= m_nextBags) {
-        const bool isFirst = m_nextBags == m_id;
-        m_nextBags = now() + bags["arg"][0].get<int64_t>();
-        if (isFirst) return;
-        msg::legiongroup& legion = m_legions[m_own.group_id()];
-        legion.set_trick_value(
-            std::min(legion.trick_value() + bags["arg"][1].get<int64_t>(), most["arg"][1].get<int64_t>()));
-        msg::msgs13067 push;
-        push.set_trick_value(legion.trick_value());
-        m_office.send(push);
-    }
+    std::ranges::stable_sort(roles, std::greater(), &msg::legionrankrole::value);
+    msg::msgs13069 push;
+    push.mutable_rank_info()->mutable_list()->Assign(roles.begin(), roles.end());
+    m_office.send(push);
+}
+
+void War::tickExtras() {
+    tickBox();
+    tickPlans();
+    tickStores();
+    tickRanking();
+    if (now() < m_nextBags) return;
+    const auto add = argsOf("legion_war_silkbag_add").get<std::vector<int64_t>>();  // seconds and bags
+    m_nextBags = now() + add[0];
+    msg::legiongroup& legion = m_legions[m_own.group_id()];
+    legion.set_trick_value(
+        std::min(legion.trick_value() + add[1], argsOf("legion_war_silkbag_initial_max")[1].get<int64_t>()));
+    msg::msgs13067 push;
+    push.set_trick_value(legion.trick_value());
+    m_office.send(push);
 }

@@ -2,7 +2,6 @@
 #include <cmath>
 #include <deque>
 
-#include "Items.h"
 #include "Tables.h"
 #include "war/War.h"
 

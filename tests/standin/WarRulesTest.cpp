@@ -148,7 +148,7 @@ TEST_F(WarRulesTest, TheShopFeedsTheWar) {
     ask<msg::msgc13061>("solt: 1 item_id: 249 city_id: 153");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 240);
     EXPECT_EQ(map().geren().food(), food + 100000);
-    pass(120);  // it closes before the fighting begins
+    pass(700);  // it closes before the fighting begins
     EXPECT_EQ(ask<msg::msgc13060>().find("shop_key: 0") != std::string::npos, true);
 }
 
@@ -161,7 +161,7 @@ TEST_F(WarRulesTest, TheWarEndsForWhoLosesHisCityAndForAll) {
     EXPECT_EQ(ask<msg::msgc13000>(), "err_code: 13080");
     pass(301);
     EXPECT_GT(map().city_list_size(), 0);  // the next one
-    pass(6000);
+    pass(6200);
     EXPECT_EQ(std::ranges::count(told(), "msgs13024"), 4);
 }
 

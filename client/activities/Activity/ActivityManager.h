@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <map>
 #include <memory>
 #include <string>
@@ -14,6 +13,7 @@ struct PlayerAttrChange;
 struct ShopConfig;
 namespace msg {
 class msgs10217;
+class msgs11901;
 class msgs12000;
 class msgs12009;
 class msgs12010;
@@ -113,6 +113,7 @@ private:
     void onBuyMonthlyReply(const msg::msgs12024& push);
     void onGetActivityHighestInfoReply(const msg::msgs12051& reply);
     void onGetPhoneCardReply(const msg::msgs10217& reply);
+    void onOpenTaskInfoChange(const msg::msgs11901& push);
 
     std::map<int, std::shared_ptr<ActivityQueueBaseModel>> m_activities;
     std::optional<std::vector<int>> m_order;  // what the server listed that wasn't over

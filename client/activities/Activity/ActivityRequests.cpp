@@ -1,5 +1,6 @@
 #include <google/protobuf/message.h>
 
+#include "Achieve/Achieve.h"
 #include "Activity/ActivityManager.h"
 #include "Activity/ActivityRows.h"
 #include "Net/Protocal.h"
@@ -8,6 +9,7 @@
 #include "Player/InitData.h"
 #include "Scene.h"
 #include "Util/Number.h"
+#include "proto/Achievement.pb.h"
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
 #include "proto/Player.pb.h"
@@ -116,6 +118,7 @@ void ActivityManager::listenToServer() {
     listenReply(&ActivityManager::onDoActivateActReply);
     listenReply(&ActivityManager::onBuyMonthlyReply);
     listen(&ActivityManager::onGetActivityHighestInfoReply);
+    listen(&ActivityManager::onOpenTaskInfoChange);
     listen(&ActivityManager::onGetPhoneCardReply);
     listen(init_data_finish, [this] {
         if (!m_order) onGetActivityOrderRequest();
@@ -136,6 +139,17 @@ void ActivityManager::applyInfo(int activityId, const ActivityInfo& info) {
         refreshActState(*activity);
     }
     notifyObservers(&ActivityManagerObserver::onGetActivityInfo, activityId);
+}
+
+// Progress of tasks comes in pushes of its own. It is a part: what is stale has still to be asked for.
+void ActivityManager::onOpenTaskInfoChange(const msg::msgs11901& push) {
+    if (push.progress_list().empty() || push.progress_list(0).type() != static_cast<int>(AchieveType::kOpenTask))
+        return;
+    for (const auto& activity : all()) {
+        if (activity->getCommand() != ActType::kOpenTask || !activity->isUpdating()) continue;
+        activity->applyInfo(infoOf(push), false);
+        refreshActState(*activity);
+    }
 }
 
 void ActivityManager::onDoActivateActRequest(int activityId, int type) {

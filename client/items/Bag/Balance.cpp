@@ -1,10 +1,13 @@
 #include "Bag/Balance.h"
 
+#include <cmath>
+
 #include "Bag/ItemNode.h"
 #include "Bag/ItemNodes.h"
 #include "Depot/ItemIds.h"
 #include "Scene.h"
 #include "System/RechargeMainUI.h"
+#include "Util/Number.h"
 #include "platform/Flow.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
@@ -140,9 +143,15 @@ void Price::init() {
     refresh();
 }
 
+void Price::showPrice(int itemId, double amount) {
+    const double whole = std::ceil(amount);
+    m_fraction = whole - amount;
+    show({itemId, static_cast<int64_t>(whole)});
+}
+
 void Price::refresh() {
     showItemIcon(*m_icon, m_item.id);
-    m_count->setString(std::to_string(m_item.count));
+    m_count->setString(Number::formatFloat(static_cast<double>(m_item.count) - m_fraction, 1));
     m_count->setColorId(isEnough() ? "A2" : "R0");
     setContentSize(m_row->getContentSize());
 }

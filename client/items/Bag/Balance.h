@@ -65,11 +65,14 @@ class Price : public BalanceView {
 public:
     explicit Price(const RewardItem& item = {}) : BalanceView(item) {}
     void init() override;
+    // One with a fraction, as discounts leave it.
+    void showPrice(int itemId, double amount);
 
 protected:
     void refresh() override;
 
 private:
+    double m_fraction = 0;  // below the amount that must be there
     std::shared_ptr<Flow> m_row;
     std::shared_ptr<Sprite> m_icon;
     std::shared_ptr<Label> m_count;

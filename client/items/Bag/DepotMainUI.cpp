@@ -97,10 +97,6 @@ void DepotMainUI::synthesizeSpall(const RewardList& made) {
     refresh();
 }
 
-void DepotMainUI::onUsePlan(const msg::msgs11303& reply) {
-    constexpr int kSilver = 108, kFood = 109;
-    const PlanShopConfig* plan = PlanShopConfig::find(PlanShopUtil::getPlanIdByItemId(reply.item_id()));
-    if (plan && plan->value > 0)
-        g_scene->showReward({{plan->id == static_cast<int>(JiCeType::kCaiYuanGunGun) ? kSilver : kFood,
-                              int64_t{plan->value} * reply.item_num()}});
+void DepotMainUI::onUsePlan(const PlanUse& use) {
+    if (!use.rewards.empty()) g_scene->showReward(use.rewards);
 }

@@ -33,7 +33,7 @@ public:
     void onStrengthLevel(int64_t, bool) override { refresh(); }
     void onEquipUpLevel(int64_t) override { refresh(); }
     void onUnequippedFabaosChanged() override { refresh(); }
-    void onUsePlan(const msg::msgs11303& reply) override;
+    void onUsePlan(const PlanUse& use) override;
 
 protected:
     void initNode() override;

@@ -2,10 +2,9 @@
 
 #include <nlohmann/json.hpp>
 
-#include "Bag/ItemNode.h"
-#include "Depot/DepotManager.h"
 #include "Depot/ItemUtil.h"
 #include "PlanShop/PlanShopManager.h"
+#include "PlanShop/PlanShopPanel.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "platform/Widgets.h"
@@ -15,30 +14,49 @@ REGISTER_DIALOG(UsePlanPanel, "PlanShop.UsePlanPanel");
 void from_json(const nlohmann::json& json, UsePlanPanel::Args& args) {
     args.plan = json.value("plan", args.plan);
     args.num = json.value("num", args.num);
+    args.argId = json.value("argId", args.argId);
 }
 
 void UsePlanPanel::initNode() {
     const PlanShopConfig* row = PlanShopConfig::find(static_cast<int>(m_args.plan));
     if (!row) return;
-    const int64_t owned = DepotManager::instance().getItemOrResCount(row->itemId);
-    const auto show = [this](const char* label, const std::string& text) {
-        m_csNode->need<Label>(label).setString(text);
-    };
-    m_csNode->need<ItemNode>("item").initItem(row->itemId);
-    show("name", ItemUtil::getName(row->itemId));
-    show("comment", ItemUtil::getComment(row->itemId));
-    show("gold", Serialize::format("PlanShop_UsePlanPanel_price", row->gold * m_args.num));
-    show("num", Serialize::format("PlanShop_UsePlanPanel_left", owned));
-    m_csNode->need<Button>("use").setString(
-        Serialize::text(owned >= m_args.num ? "PlanShop_UsePlanPanel_use" : "PlanShop_UsePlanPanel_buy"));
-    m_csNode->need("use").onTap([this] { use(); });
+    const int64_t held = PlanShopUtil::getPlanNumInDepot(m_args.plan);
+    m_csNode->need<Label>("name").setString(ItemUtil::getName(row->itemId));
+    m_csNode->need<Label>("desc_txt").setString(ItemUtil::getComment(row->itemId));
+    m_csNode->need<Label>("surplus").setString(Serialize::format("PlanShop_held", held));
+    m_csNode->need<Button>("study_btn")
+        .setPrice(Theme::placeholder("ingot"), Serialize::format("PlanShop_price", row->gold * m_args.num));
+    m_csNode->need<Button>("use_btn").setString(held == 0         ? Serialize::text("PlanShop_goStudy")
+                                                : m_args.num == 1 ? Serialize::text("PlanShop_use")
+                                                                  : Serialize::format("PlanShop_useMany", m_args.num));
+    m_csNode->need("cancel_btn").onTap([this] { close(); });
+    m_csNode->need("study_btn").onTap([this] { pay(); });
+    m_csNode->need("use_btn").onTap([this] { use(); });
+}
+
+void UsePlanPanel::onEnter() {
+    Dialog::onEnter();
+    observe(WorldMapManager::instance());
+}
+
+void UsePlanPanel::onRemoveMarchArmy(int64_t armyId) {
+    if (m_args.plan == JiCeType::kXingJunJiaSu && armyId == m_args.argId) close();
+}
+
+void UsePlanPanel::pay() {
+    const PlanShopConfig* row = PlanShopConfig::find(static_cast<int>(m_args.plan));
+    if (!row || !GamePlayer::instance().checkDiamond(row->gold * m_args.num)) return;
+    PlanShopManager::instance().onUsePlanRequest(m_args.plan, m_args.num, true, m_args.argId);
+    close();
 }
 
 void UsePlanPanel::use() {
-    const PlanShopConfig* row = PlanShopConfig::find(static_cast<int>(m_args.plan));
-    if (!row) return;
-    const bool isBought = !DepotManager::instance().isItemOrResEnough(row->itemId, m_args.num);
-    if (isBought && !GamePlayer::instance().checkDiamond(row->gold * m_args.num)) return;
-    PlanShopManager::instance().onUsePlanRequest(m_args.plan, m_args.num, isBought);
+    const int64_t held = PlanShopUtil::getPlanNumInDepot(m_args.plan);
+    if (held >= m_args.num)
+        PlanShopManager::instance().onUsePlanRequest(m_args.plan, m_args.num, false, m_args.argId);
+    else if (held > 0)
+        g_scene->showTips(Serialize::text("plan_not_enough"));
+    else
+        g_scene->openDialog<PlanShopPanel>();
     close();
 }

@@ -2,24 +2,29 @@
 
 #include "Dialog.h"
 #include "PlanShop/PlanShopUtil.h"
+#include "World/WorldMapManager.h"
 
-// What a stratagem does and costs. It is used if the player holds one, else bought for that.
-class UsePlanPanel : public Dialog {
+// What a stratagem does, and its use: of those that the player holds, or for diamonds.
+class UsePlanPanel : public Dialog, public WorldMapObserver {
 public:
     struct Args {
         JiCeType plan = JiCeType::kCaiYuanGunGun;
         int num = 1;
+        int64_t argId = 0;  // the city or army that it is used on
     };
     explicit UsePlanPanel(Args args) : m_args(args) {
-        fileName = "MenuScene/NodeUI/UsePlanPanel";
+        fileName = "GameScene/NodeUI/UsePlan";
         isQuickExit = true;
     }
+    void onEnter() override;
+    void onRemoveMarchArmy(int64_t armyId) override;
 
 protected:
     void initNode() override;
 
 private:
+    void pay();
     void use();
-    Args m_args;
+    const Args m_args;
 };
 void from_json(const nlohmann::json& json, UsePlanPanel::Args& args);

@@ -24,7 +24,8 @@ std::shared_ptr<Texture> plate(float width, float legionWidth, Color color, bool
             constexpr float kNotch = 4;
             Canvas canvas({width, kHeight}, scale, 2);
             canvas.notchedBox(0, 0, width, kHeight, kNotch);
-            canvas.fillDown(0, kHeight, {isOurs ? Palette::pap0 : Palette::lac3, isOurs ? Palette::pap1 : Palette::lac1});
+            canvas.fillDown(0, kHeight,
+                            {isOurs ? Palette::pap0 : Palette::lac3, isOurs ? Palette::pap1 : Palette::lac1});
             if (legionWidth > 0) {
                 canvas.save();
                 canvas.clip();

@@ -1,13 +1,17 @@
 #include "Map/LegionCityView.h"
 
-#include <nlohmann/json.hpp>
+#include <cmath>
 
 #include "Map/CityPicture.h"
 #include "Map/GameMapManager.h"
+#include "Map/LegionMapManager.h"
+#include "Map/MapPart.h"
 #include "Map/WarMapScene.h"
+#include "Obj/ArrowNode.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "Util/Text.h"
+#include "Util/TimeText.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
@@ -21,6 +25,7 @@ void LegionCityView::init() {
                                       },
                                   .isSwallow = false,
                                   .isScale = false});
+    layout.need("boxNode.box").onTap([] { g_scene->openDialog("Map.LegionWarBoxPanel"); });
 }
 
 const LegionCity* LegionCityView::city() const { return warMap(m_args.map).getCity(m_args.city); }
@@ -41,7 +46,127 @@ void LegionCityView::refresh() {
     showEffect("Engagement", {0, 92}, shown->isFighting());
     showEffect("CityFire", {0, 30}, shown->isFighting());
     showEffect("Protection", {0, 57}, shown->isInProtected());
+    showEffect("BuildImpact", {0, 20}, shown->isInBuilding() && shown->getLevel() < shown->getMaxLevel());
+    refreshStrategies();
+    refreshBox();
+    refreshShop();
+    refreshTower();
 }
+
+// ---------------------------------------------------------------- what goes on there for a while
+
+void LegionCityView::refreshStrategies() {
+    const auto strategies = LegionMapManager::instance().getEffectJunCesInCity(m_args.city);
+    const auto holds = [&strategies](LegionStrategyType type) {
+        return std::ranges::any_of(strategies.all, [type](const auto* strategy) { return strategy->getId() == type; });
+    };
+    showEffect("Huo", {-20, 24}, holds(LegionStrategyType::kTuCheng));
+    showEffect("JiHuo", {20, 24}, holds(LegionStrategyType::kQiangXi));
+    showEffect("BaGua2", {0, 0}, holds(LegionStrategyType::kBaGua));
+    const LegionStrategy* first = strategies.first;
+    m_csNode->need("time").setVisible(first != nullptr);
+    const LegionGroup* legion = first ? warMap(m_args.map).getLegion(first->getUsedLegionId(m_args.city)) : nullptr;
+    m_csNode->need("user").setVisible(legion != nullptr);
+    if (legion) m_csNode->need<Label>("user").setString(legion->getName());
+    if (!first) return;
+    m_csNode->need<Label>("time").setString(
+        Serialize::format("LegionScene_holds", formatTime("H:M:S", first->getLeftHoldTime(m_args.city))));
+    setTimer(
+        1, [this] { refreshStrategies(); }, "strategies");
+}
+
+void LegionCityView::refreshBox() {
+    const LegionMapManager& war = LegionMapManager::instance();
+    const LegionMapManager::BoxTime time = war.getWarBoxLeftTime();
+    const bool isHere =
+        time.state == LegionBoxState::kAppear && std::ranges::count(war.getAppearCitys(), m_args.city) > 0;
+    Node &holder = m_csNode->need("boxNode"), &box = holder.need("box");
+    if (holder.isVisible() != isHere) {
+        constexpr float kRise = 5, kTime = 0.8f;
+        holder.setVisible(isHere);
+        box.stopAllActions();
+        box.setPositionY(0);
+        const float x = box.getPositionX();
+        if (isHere)
+            box.runAction(repeatForever(sequence(moveTo(kTime, {x, kRise}).eased(Ease::SineInOut),
+                                                 moveTo(kTime, {x, 0}).eased(Ease::SineInOut))));
+    }
+    if (!isHere) return;
+    holder.need<Label>("boxtime").setString(formatTime("H:M:S", time.seconds));
+    setTimer(
+        1, [this] { refreshBox(); }, "box");
+}
+
+// The merchant stands on each of our barracks; he knows himself when he is there.
+void LegionCityView::refreshShop() {
+    Node& place = m_csNode->need("shop");
+    const bool isOurs = city()->isOur() && city()->isBarracks();
+    if (isOurs == !place.getChildren().empty()) return;
+    if (isOurs)
+        addMapPart(place, "TerrBarrackShopView", {{"map", static_cast<int>(m_args.map)}, {"city", m_args.city}});
+    else
+        place.removeAllChildren();
+}
+
+// ---------------------------------------------------------------- the tower
+
+double LegionCityView::getAttackInterval() const {
+    const bool isBolt = city()->getBuildType() == LegionBuildType::kBoltTower;
+    const LegionTech* tech = city()->getTech(isBolt ? LegionTechType::kReduceBoltDamageInterval
+                                                    : LegionTechType::kReduceArrowDamageInterval);
+    return tech ? tech->getTechAttrValue(isBolt ? LegionTechAttrType::kReduceBoltAttackInterval
+                                                : LegionTechAttrType::kReduceArrowAttackInterval)
+                : 0;
+}
+
+void LegionCityView::refreshTower() {
+    std::map<int64_t, double> marchs;
+    if (city()->isAlertBuilding() && getAttackInterval() > 0) {
+        for (const LegionMarch* march :
+             warMap(m_args.map).getMarchList([this](const LegionMarch& m) { return city()->isAlertMarch(m); })) {
+            const auto known = m_marchs.find(march->getId());
+            marchs[march->getId()] = known == m_marchs.end() ? getAttackInterval() : known->second;
+        }
+    }
+    m_marchs = std::move(marchs);
+    scheduleUpdate(!m_marchs.empty());
+}
+
+void LegionCityView::update(float dt) {
+    const double interval = getAttackInterval();
+    for (auto& [march, time] : m_marchs) {
+        time += static_cast<double>(dt);
+        if (time < interval) continue;
+        time -= interval;
+        shoot(march);
+    }
+}
+
+void LegionCityView::shoot(int64_t marchId) {
+    constexpr float kNear = 10;
+    constexpr int kAboveTroops = 701;
+    const WarMapScene* scene = WarMapScene::running();
+    const Node* troop = scene ? scene->getMarchPaoMaEffect(marchId) : nullptr;
+    if (!troop) return;
+    const Vec from = scene->getCityNode(m_args.city)->getBoundingBox().getCenterXY(), to = troop->getPosition();
+    const float distance = Vec::getDistance(from, to);
+    if (distance <= kNear) return;
+    const auto arrow = create<ArrowNode>(
+        ArrowNode::Info{.path = {.bx = from.x, .by = from.y, .ex = to.x, .ey = to.y, .time = 1, .av = distance},
+                        .node = std::make_shared<Sprite>("WarScene/Buttlet.png")});
+    arrow->setEndHandler([marchId] {
+        constexpr float kFlash = 0.1f;
+        const WarMapScene* running = WarMapScene::running();
+        Node* hit = running ? running->getMarchPaoMaEffect(marchId) : nullptr;
+        if (!hit) return;
+        hit->setColor({255, 0, 0});
+        hit->setTimer(
+            kFlash, [hit] { hit->setColor(kWhite); }, "hit");
+    });
+    troop->getParent()->addChild(arrow, kAboveTroops);
+}
+
+// ---------------------------------------------------------------- what the player does
 
 void LegionCityView::showEffect(const char* name, Vec place, bool show) {
     Node* effect = m_csNode->find(name);

@@ -13,8 +13,9 @@ protected:
         constexpr Size kFrame{150, 100};
         Node& place = m_csNode->need("map");
         auto& map = place.add(std::make_shared<LegionMinMapNode>(place.getContentSize().width, kFrame));
-        place.setTouch({.onEnded = [&map](const Touch& touch) { map.focusePoint(map.convertToNodeSpace(touch.location)); },
-                        .isScale = false});
+        place.setTouch(
+            {.onEnded = [&map](const Touch& touch) { map.focusePoint(map.convertToNodeSpace(touch.location)); },
+             .isScale = false});
         showLegions();
     }
 

@@ -8,7 +8,10 @@
 #include "Map/LegionUI.h"
 #include "Map/MapPath.h"
 #include "Map/WarGround.h"
+#include "Map/YunKuangView.h"
+#include "Metadatas/ArgConfig.h"
 #include "Serialize.h"
+#include "platform/Art.h"
 #include "platform/Sprite.h"
 
 REGISTER_SCENE(LegionScene, "Map.LegionScene");
@@ -66,6 +69,33 @@ void LegionScene::buildMap() {
     focusePoint({0.5f, 0.5f});
     observe(m_map);
     refreshRoutes();
+    addOreCarts();
+}
+
+void LegionScene::addOreCarts() {
+    constexpr std::pair<int, int> kWays[] = {{1, 108}, {1, 22}, {2, 66}, {2, 32},  {3, 5},   {4, 39},
+                                             {5, 75},  {5, 65}, {6, 99}, {6, 131}, {7, 104}, {8, 98}};
+    if (!m_map.isInit()) return;
+    const auto [smallEnd, end] = m_map.getKuangdongTime();
+    const int64_t now = GamePlayer::instance().getServerTime();
+    const std::vector<double> small = ArgConfig::getList("legion_war_small_ore_hole");
+    for (const auto& [hole, city] : kWays) {
+        Node &from = m_csNode->need("ore_hole" + std::to_string(hole)), &to = *getCityNode(city);
+        if (from.getChildren().empty()) from.add(std::make_shared<Art>("mine")).setScale(kFigures);
+        const bool isSmall = std::ranges::count(small, city) > 0;
+        if (now >= (isSmall ? smallEnd : end)) continue;
+        m_carts.push_back(
+            &m_csNode->add(create<YunKuangView>(YunKuangView::Args{from.getBoundingBox().getCenterXY(),
+                                                                   to.getBoundingBox().getCenterXY(), isSmall}),
+                           kTroops));
+    }
+}
+
+void LegionScene::refreshMapPaoMa(bool small) {
+    std::erase_if(m_carts, [small](YunKuangView* cart) {
+        if (cart->isSmall() == small) cart->removeFromParent();
+        return cart->isSmall() == small;
+    });
 }
 
 void LegionScene::addCity(int cityId) {
@@ -199,14 +229,22 @@ void LegionScene::refreshTargets() {
     if (m_ui) m_ui->refreshModelVisible();
 }
 
-void LegionScene::onGetLegionMapInfo() {
+void LegionScene::refreshCity(int cityId) {
+    if (const auto view = m_citys.find(cityId); view != m_citys.end()) view->second->refresh();
+}
+void LegionScene::refreshCitys() {
     for (const auto& [id, view] : m_citys) view->refresh();
+}
+void LegionScene::onLegionBoxInfo() { refreshCitys(); }
+
+void LegionScene::onGetLegionMapInfo() {
+    refreshCitys();
     refreshRoutes();
     m_hasNewLands = true;
 }
 
 void LegionScene::onLegionMapStartFight() {
-    for (const auto& [id, view] : m_citys) view->refresh();
+    refreshCitys();
     if (m_mode == ShowMode::kSelect) refreshTargets();
 }
 
@@ -224,9 +262,7 @@ void LegionScene::onCityInfoChanged(const CityChange& change) {
     if (m_mode == ShowMode::kSelect) refreshTargets();
 }
 
-void LegionScene::onLegionJunCeChanged(LegionStrategyType, int cityId) {
-    if (const auto view = m_citys.find(cityId); view != m_citys.end()) view->second->refresh();
-}
+void LegionScene::onLegionJunCeChanged(LegionStrategyType, int cityId) { refreshCity(cityId); }
 
 // ---------------------------------------------------------------- marches
 
@@ -254,7 +290,8 @@ void LegionScene::onAddMarch(int64_t id) {
     path.setScale(kFigures);
     auto& troop = m_csNode->add(create<MarchPaoTuView>(MarchPaoTuView::Args{map, id, begin, end}), kTroops);
     troop.setScale(kFigures);
-    m_routes[id] = {&path, &troop};
+    m_routes[id] = {&path, &troop, march->getToCity()};
+    refreshCity(march->getToCity());
 }
 
 void LegionScene::onUpdateMarch(int64_t id) {
@@ -271,6 +308,7 @@ void LegionScene::removeRoute(int64_t marchId) {
     if (route.empty()) return;
     route.mapped().path->removeFromParent();
     route.mapped().troop->removeFromParent();
+    refreshCity(route.mapped().toCity);
 }
 
 Node* LegionScene::getMarchPaoMaEffect(int64_t marchId) const {

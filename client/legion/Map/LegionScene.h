@@ -15,6 +15,7 @@ class LegionMarchPathView;
 class LegionUI;
 class MarchPaoTuView;
 class Sprite;
+class YunKuangView;
 
 // The map of the legion war. It follows the war from its first step on, so that nothing is missed while it loads.
 class LegionScene : public WarMapScene, public WarMapObserver {
@@ -42,6 +43,8 @@ public:
     void onGetLegionMapInfo() override;
     void onLegionMapStartFight() override;
     void onCityInfoChanged(const CityChange& change) override;
+    void refreshMapPaoMa(bool small) override;
+    void onLegionBoxInfo() override;
     void onLegionJunCeChanged(LegionStrategyType, int cityId) override;
     void onAddMarch(int64_t id) override;
     void onUpdateMarch(int64_t id) override;
@@ -55,9 +58,13 @@ private:
     struct Route {
         LegionMarchPathView* path;
         MarchPaoTuView* troop;
+        int toCity;
     };
     void buildMap();
+    void addOreCarts();
     void addCity(int cityId);
+    void refreshCity(int cityId);
+    void refreshCitys();
     void refreshRoutes();
     void removeRoute(int64_t marchId);
     void centre(Vec onMap);
@@ -65,7 +72,7 @@ private:
     void clearSelection();
     void refreshTargets();
 
-    WarMap& m_map = LegionMapManager::instance();
+    LegionMapManager& m_map = LegionMapManager::instance();
     ShowMode m_mode = ShowMode::kNormal;
     MarchOrder m_order;
     std::set<int> m_targets;
@@ -75,6 +82,7 @@ private:
     bool m_hasNewLands = false;
     std::map<int, LegionCityView*> m_citys;
     std::map<int64_t, Route> m_routes;
+    std::vector<YunKuangView*> m_carts;
     LegionCityView* m_selected = nullptr;
     std::shared_ptr<Node> m_menu;
     LegionUI* m_ui = nullptr;

@@ -34,7 +34,8 @@ void LegionUI::init() {
     constexpr float kTeams = 0.8f;
     Node& teams = m_csNode->need("biandui").add(create<LegionBianDuiNode>(LegionBianDuiNode::Args{}));
     teams.setScale(kTeams);
-    teams.setPlacement({.right = 0, .top = 0});
+    teams.setAnchorPoint({1, 1});
+    teams.setPosition(teams.getParent()->getContentSize().width, teams.getParent()->getContentSize().height);
     m_csNode->addChild(create<LegionStateUI>(m_csNode->need("state")));
     addMapPart(m_csNode->need("boxtip"), "LegionWarBoxTip");
 }
@@ -74,8 +75,7 @@ void LegionUI::initSidePanel() {
     Node &panel = m_csNode->need("target"), &handle = panel.need("jiantoubg");
     addMapPart(panel.need("item1"), "LegionRankingView");
     addMapPart(panel.need("item3"), "LegionPersonalRankingController");
-    for (int tab = 1; tab <= kTabs; ++tab)
-        panel.need("tep" + std::to_string(tab)).onTap([this, tab] { showTab(tab); });
+    for (int tab = 1; tab <= kTabs; ++tab) panel.need("tep" + std::to_string(tab)).onTap([this, tab] { showTab(tab); });
     showTab(kTrend);
     ViewUtil::slideOnTap(handle, panel, {-panel.getContentSize().width - 6, 0}, &handle.need("jiantou"));
 }
@@ -94,6 +94,10 @@ void LegionUI::onEnter() {
     refreshStores();
     refreshTime();
     refreshMarches();
+    listen(legion_init_finish, [this] {
+        if (m_map.isInit() && m_map.needShowHelpWhenEnterMap())
+            g_scene->openDialog("Map.LegionHelpPanel", {{"showLoginHintOption", true}});
+    });
 }
 
 void LegionUI::onGetLegionMapInfo() {

@@ -231,8 +231,8 @@ WarGround WarGround::of(const WarMapScene& scene) {
         for (const int next : city->getNeighborhood()) {
             // Most roads are told by both ends.
             const auto other = cities.find(next);
-            const bool isKnown = other == cities.end() ||
-                                 (next < id && std::ranges::count(other->second->getNeighborhood(), id) > 0);
+            const bool isKnown =
+                other == cities.end() || (next < id && std::ranges::count(other->second->getNeighborhood(), id) > 0);
             if (!isKnown) ground.roads.emplace_back(ground.cities[id], ground.cities[next]);
         }
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Net/Socket.h"
+#include "PlanShop/PlanShopUtil.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Util/FindIn.h"
@@ -58,4 +59,9 @@ void WorldMapManager::onSurrenderRequest() { Socket::instance().sendAndLock(msg:
 
 void WorldMapManager::saveShowNextFightTimeTipRecord(bool shows) {
     Files::saveRecord("FightTimeTip", {{"show", shows}});
+}
+
+int WorldMapManager::getValueByUsingJice(JiCeType plan) const {
+    const PlanShopConfig* row = PlanShopConfig::find(static_cast<int>(plan));
+    return row ? row->value : 0;
 }

@@ -10,6 +10,7 @@
 #include "Match/MatchRoom.h"
 
 class Node;
+enum class JiCeType;
 
 // An army on its way over the open world.
 struct MarchArmy {
@@ -44,6 +45,7 @@ struct WorldRole {
 
 struct WorldMapObserver {
     virtual void onAddMarchArmy(const MarchArmy&) {}
+    virtual void onRemoveMarchArmy(int64_t /*armyId*/) {}
     // The fighting on the map of the ranked match begins.
     virtual void onFightTimeStart() {}
     virtual void onExitWorldMap() {}
@@ -75,6 +77,9 @@ public:
     void saveShowNextFightTimeTipRecord(bool shows);
     // Shows, on its mark in a battle, the skill that the emperor has granted a lord. None has one yet.
     void addHanXianDiSkillInfo(Node& /*mark*/, int64_t /*playerId*/) const {}
+    int64_t getFood() const { return 0; }
+    int64_t getCopper() const { return 0; }
+    int getValueByUsingJice(JiCeType plan) const;         // the food or copper that one brings
     bool isInProtected() const { return m_isProtected; }  // nobody may attack yet
     void setProtected(bool isProtected);
 

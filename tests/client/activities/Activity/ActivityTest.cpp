@@ -8,6 +8,7 @@
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
+#include "proto/Achievement.pb.h"
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
 #include "proto/Player.pb.h"
@@ -164,6 +165,26 @@ TEST_F(ActivityTest, WhatIsStaleIsAskedForAgain) {
     EXPECT_EQ(asked(), "12006 12009 ");  // more may be open to him
     push<msg::msgs12009>(listed(kDaily) + listed(kUplevel));
     EXPECT_EQ(asked(), "12006 ");  // which has not answered
+}
+
+TEST_F(ActivityTest, PushedProgressIsNoAnswerToWhatWasAsked) {
+    struct Tasks : ActivityQueueBaseModel {
+        using ActivityQueueBaseModel::ActivityQueueBaseModel;
+        int done = 0;
+        void setCurNum(const ActivityInfo& info) override {
+            if (const auto* push = info.as<msg::msgs11901>()) done += push->progress_list(0).num();
+        }
+    };
+    constexpr int kFirstWeek = 9;
+    const auto kinds = ActivityManager::kinds();
+    const QueueActivity<Tasks> kind("OpenTask");
+    setLevel(1);
+    list(listed(kFirstWeek));
+    ActivityManager::kinds() = kinds;
+    push<msg::msgs11901>("progress_list { type: 7 id: 1 num: 3 }");
+    push<msg::msgs11901>("progress_list { type: 4 id: 1 num: 5 }");
+    EXPECT_EQ(static_cast<Tasks&>(activity(kFirstWeek)).done, 5);
+    EXPECT_TRUE(activity(kFirstWeek).isDirty());
 }
 
 TEST_F(ActivityTest, AGroupBuyNeedsOthersAndOneself) {

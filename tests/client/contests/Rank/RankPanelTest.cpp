@@ -6,6 +6,8 @@
 
 TEST_F(GameTest, EveryBoardShowsWhereThePlayerStands) {
     push<msg::msgs10200>("id: 1 name: 'me' level: 12");
+    while (!nextSent().empty()) {
+    }
     auto& panel = scene().openDialog<RankMainPanel>();
     EXPECT_SENT("msgc11600", "start_index: 1 end_index: 10 server_id: 0 type: 1");
     reply<msg::msgs11600>(

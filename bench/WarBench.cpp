@@ -1,0 +1,94 @@
+#include <deque>
+#include <map>
+
+#include "Bench.h"
+#include "Map/LegionMapManager.h"
+#include "proto/LegionMap.pb.h"
+
+// A war map is kept up by pushes, several a second.
+
+namespace {
+
+// A war on the first so many cities, all of them the player's.
+class War : public WarMap {
+public:
+    explicit War(int cities) : WarMap(GameMapType::kLegionMap), m_count(cities) {
+        msg::legionmap map;
+        map.mutable_geren()->set_group_id(7);
+        map.add_group_list()->set_group_id(7);
+        for (int id = 1; id <= cities; ++id) {
+            *map.add_city_list() = recordOf(id);
+        }
+        loadMap(map);
+    }
+    void push(const msg::msgs13002& message) { updateCitys(message.city_list()); }
+    static msg::legioncity recordOf(int id) {
+        msg::legioncity city;
+        city.set_city_id(id);
+        city.set_group_id(7);
+        city.set_level(1);
+        city.set_build_type(2);
+        for (int troop = 1; troop <= 5; ++troop) city.add_guard_troop_list(troop);
+        return city;
+    }
+
+    int64_t getStartTime() const override { return 0; }
+    std::pair<int, int> getCityRange() const override { return {1, m_count}; }
+    const std::vector<int>& getCityCeils(int id) const override { return CeilsConfig::find(id)->ceilList; }
+    int getCityInitLevel() const override { return 1; }
+    int getCityMaxLevel() const override { return 2; }
+    MarchCosts getMarchCosts() const override { return {}; }
+    void onGetMapInfoRequest() override {}
+    void onUpdateBianDuiRequest(int, const std::vector<int64_t>&, const std::string&) override {}
+    void onCreateMarchRequest(const MarchOrder&) override {}
+    void onGetCityBattleReportRequest(int) override {}
+
+protected:
+    const WarCityRow* findCityRow(int id) const override { return LegionCityConfig::find(id); }
+    void switchToScene() override {}
+
+private:
+    int m_count;
+};
+
+}  // namespace
+
+BENCH(pushForACity) {
+    constexpr int kTimes = 3000;
+    msg::msgs13002 message;
+    *message.add_city_list() = War::recordOf(5);
+    const auto run = [message](const std::shared_ptr<War>& war) {
+        return [message, war] {
+            for (int i = 0; i < kTimes; ++i) war->push(message);
+        };
+    };
+    return {.name = "a push for a city of 153, against one of 10",
+            .limit = 1.3,
+            .ours = run(std::make_shared<War>(153)),
+            .bare = run(std::make_shared<War>(10))};
+}
+
+// From one corner of the land to the other.
+BENCH(pathAcrossTheLand) {
+    static constexpr int kTimes = 300, kFrom = 1, kTo = 125;
+    const auto war = std::make_shared<War>(153);
+    std::map<int, std::vector<int>> roads;
+    for (const auto& [id, city] : war->getAllCitys()) roads[id] = city->getNeighborhood();
+    return {.name = "the way across 153 cities",
+            .limit = 2,
+            .ours =
+                [war] {
+                    for (int i = 0; i < kTimes; ++i) MapPath::getMapPath(*war, kFrom, kTo, LegionTransType::kHp);
+                },
+            .bare =
+                [roads] {
+                    for (int i = 0; i < kTimes; ++i) {
+                        std::map<int, int> origins{{kFrom, kFrom}};
+                        for (std::deque<int> open{kFrom}; !open.empty() && !origins.contains(kTo); open.pop_front()) {
+                            for (const int next : roads.at(open.front())) {
+                                if (origins.emplace(next, open.front()).second) open.push_back(next);
+                            }
+                        }
+                    }
+                }};
+}

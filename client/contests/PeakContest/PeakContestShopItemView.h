@@ -1,0 +1,34 @@
+#pragma once
+
+#include "NodeView.h"
+#include "PeakContest/PeakContestManager.h"
+
+struct ContestGoods;
+
+// A place of a contest's shop, as the server has told it.
+struct ContestSlot {
+    int trench = 0;     // its number
+    int config_id = 0;  // of the goods
+    int buy_times = 0;  // so far
+};
+
+// A good of the peak arena's shops. Other contests derive theirs from it.
+class PeakContestShopItemView : public NodeView {
+public:
+    explicit PeakContestShopItemView(PeakContestShopType type = PeakContestShopType::Peak) : m_type(type) {
+        fileName = "MenuScene/NodeUI/FamilyStoreItem";
+    }
+    void setData(const ContestSlot& slot);
+
+protected:
+    void refreshNode() override;
+    void initTouchEvent() override;
+    virtual const ContestGoods* findGoods() const;  // null for those that the table doesn't know
+    virtual std::string getLock() const;            // what the player must have reached first; empty: nothing more
+    virtual void buy(const ContestGoods& goods);
+
+    ContestSlot m_slot;
+
+private:
+    const PeakContestShopType m_type;
+};

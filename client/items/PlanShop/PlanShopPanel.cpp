@@ -1,0 +1,89 @@
+#include "PlanShop/PlanShopPanel.h"
+
+#include "Bag/ItemNode.h"
+#include "Depot/ItemUtil.h"
+#include "Nobility/NobilityManager.h"
+#include "Serialize.h"
+#include "UI/CostConfirmPanel.h"
+#include "Util/TimeText.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(PlanShopPanel, "PlanShop.PlanShopPanel");
+
+// ---------------------------------------------------------------- a stratagem
+
+void PlanShopItemView::initNode() {
+    const PlanShopConfig* row = PlanShopConfig::find(static_cast<int>(m_plan));
+    if (!row) return;
+    need<ItemNode>("item").initItem(row->itemId);
+    auto& name = need<Label>("name");
+    name.setString(ItemUtil::getName(row->itemId));
+    name.setColorId("Q" + std::to_string(ItemUtil::getQuality(row->itemId)));
+    need<Label>("time").setString(formatTime("H:M:S", row->time));
+}
+
+void PlanShopItemView::initTouchEvent() {
+    need("button").onTap([this] {
+        if (!NobilityManager::instance().checkPlanUnlock(m_plan))
+            g_scene->showTips(Serialize::text("PlanShop_titleLacks"));
+        else if (PlanShopManager::instance().canStudy())
+            PlanShopManager::instance().onStudyPlanRequest(m_plan);
+    });
+}
+
+void PlanShopItemView::refresh() {
+    const bool isUnlocked = NobilityManager::instance().checkPlanUnlock(m_plan);
+    need<Label>("number").setString(Serialize::format("PlanShop_owned", PlanShopUtil::getPlanNumInDepot(m_plan)));
+    need<Button>("button").setEnabledLook(isUnlocked && PlanShopManager::instance().canStudy());
+    need("dark").setVisible(!isUnlocked);
+}
+
+// ---------------------------------------------------------------- all of them
+
+void PlanShopPanel::initNode() {
+    constexpr int kColumns = 3;
+    auto& list = m_csNode->need<ScrollView>("scrollView");
+    for (int plan = 1; plan <= kPlanTypes; ++plan) {
+        const auto row = create<PlanShopItemView>(static_cast<JiCeType>(plan));
+        list.pushNode(row, row->getContentSize(), kColumns);
+    }
+    m_csNode->need("clear_btn").onTap([this] { clearCooldown(); });
+    updateTime();
+}
+
+void PlanShopPanel::onEnter() {
+    Dialog::onEnter();
+    observe(PlanShopManager::instance());
+    observe(DepotManager::instance());
+    PlanShopManager::instance().onGetPlanShopRequest();
+}
+
+void PlanShopPanel::updateTime() {
+    const PlanShopManager& studies = PlanShopManager::instance();
+    const int64_t left = studies.getLeftTime().value_or(0);
+    auto& time = m_csNode->need<Label>("cost_time");
+    time.setString(formatTime("H:M:S", left));
+    time.setColorId(studies.canStudy() ? "842A1D" : "CB3823");
+    m_csNode->need<Button>("clear_btn").setEnabledLook(left > 0);
+    refreshRows();
+}
+
+void PlanShopPanel::refreshRows() {
+    for (const auto& row : m_csNode->need<ScrollView>("scrollView").getItems())
+        static_cast<PlanShopItemView&>(*row).refresh();
+}
+
+void PlanShopPanel::itemUpdate(const RewardList& gains) {
+    refreshRows();
+    if (!gains.empty()) g_scene->showReward(gains);
+}
+
+void PlanShopPanel::clearCooldown() {
+    const auto left = [] { return PlanShopManager::instance().getLeftTime().value_or(0); };
+    if (left() == 0) return;
+    g_scene->openDialog<CostConfirmPanel>({.cost = PlanShopManager::instance().getCostForClearCD(),
+                                           .desc = Serialize::text("PlanShop_clearCooldown"),
+                                           .okHandler = [] { PlanShopManager::instance().onClearCDRequest(); },
+                                           .check = [left] { return left() > 0; }});
+}

@@ -1,0 +1,66 @@
+#include "Store/BarracksSoreAwardPanel.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Map/LegionMapManager.h"
+#include "Map/LegionMapTables.h"
+#include "NewActivity/ActivityHappyTurnDayItemView.h"
+#include "platform/ScrollView.h"
+
+REGISTER_DIALOG(BarracksSoreAwardPanel, "Store.BarracksSoreAwardPanel");
+
+namespace {
+
+class ScoreAwardView : public ActivityHappyTurnDayItemView {
+public:
+    using ActivityHappyTurnDayItemView::ActivityHappyTurnDayItemView;
+
+protected:
+    std::string captionText() const override { return Serialize::text("Store_score"); }
+    std::string needText() const override { return std::to_string(getBox().times); }
+    void onPickUpBtnClick() override {
+        if (isOpening()) LegionMapManager::instance().onGetBarracksScoreAwardRequest(getBox().id);
+    }
+};
+
+std::vector<RewardBox> boxesOf(int store, int score) {
+    std::vector<RewardBox> boxes;
+    for (const LegionWarShopJifenConfig& row : LegionWarShopJifenConfig::rows()) {
+        if (row.share_shop_num == store)
+            boxes.push_back({.id = row.id, .reward = rewardsOf(row.reward), .times = row.jifen});
+    }
+    std::vector<int> taken;
+    for (const auto& reward : LegionMapManager::instance().getGameWarShopData().getRoleScoreReward()) {
+        if (reward.isGet) taken.push_back(reward.id);
+    }
+    refreshRewardList(boxes, score, taken);
+    return boxes;
+}
+
+}  // namespace
+
+void from_json(const nlohmann::json& json, BarracksSoreAwardPanel::Args& args) {
+    args.storeNumber = json.value("storeNumber", args.storeNumber);
+    args.myScore = json.value("myScore", args.myScore);
+}
+
+void BarracksSoreAwardPanel::initNode() {
+    auto& list = m_csNode->need<ScrollView>("scrollView");
+    for (RewardBox& box : boxesOf(m_args.storeNumber, m_args.myScore)) {
+        const auto row = create<ScoreAwardView>(ScoreAwardView::Args{.box = std::move(box)});
+        list.pushNode(row, row->getContentSize());
+    }
+}
+
+void BarracksSoreAwardPanel::onEnter() {
+    Dialog::onEnter();
+    observe<WarMap>(LegionMapManager::instance());
+}
+
+void BarracksSoreAwardPanel::onReceiveBarracksScoreAwards() {
+    const auto boxes = boxesOf(m_args.storeNumber, m_args.myScore);
+    const auto& rows = m_csNode->need<ScrollView>("scrollView").getItems();
+    for (size_t i = 0; i < std::min(boxes.size(), rows.size()); ++i)
+        static_cast<ScoreAwardView&>(*rows[i]).refresh(boxes[i]);
+}

@@ -1,0 +1,80 @@
+#include "Store/GeneralStorePanel.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Bag/ItemNode.h"
+#include "Depot/ItemUtil.h"
+#include "Serialize.h"
+#include "Store/StoreTables.h"
+#include "platform/Marks.h"
+#include "platform/Widgets.h"
+#include "proto/Bag.pb.h"
+
+REGISTER_DIALOG(GeneralStorePanel, "Store.GeneralStorePanel");
+
+namespace {
+template <class F>
+void forEachOffer(Node& layout, int storeType, const F& call) {
+    const ShopMappingConfig* store = ShopMappingConfig::find(storeType);
+    for (size_t i = 0; store && i < store->shop_id.size(); ++i) {
+        const ItemShopConfig* goods = ItemShopConfig::find(store->shop_id[i]);
+        Node* offer = layout.find("item" + std::to_string(i + 1));
+        if (goods && offer) call(*offer, *goods);
+    }
+}
+}  // namespace
+
+void from_json(const nlohmann::json& json, GeneralStorePanel::Args& args) {
+    args.storeType = json.value("storeType", args.storeType);
+}
+
+void GeneralStorePanel::initNode() {
+    if (const ShopMappingConfig* store = ShopMappingConfig::find(m_args.storeType))
+        m_csNode->need<Label>("title").setString(store->title);
+    forEachOffer(*m_csNode, m_args.storeType, [this](Node& offer, const ItemShopConfig& goods) {
+        auto& name = offer.need<Label>("name");
+        name.setString(ItemUtil::getName(goods.item_id) + "*" + std::to_string(goods.num));
+        name.setColorId("Q" + std::to_string(ItemUtil::getQuality(goods.item_id)));
+        offer.need<ItemNode>("icon").initItem(goods.item_id, goods.num);
+        const int discount = goods.discount.empty() ? 10 : goods.discount.front();
+        auto& mark = offer.need<WordMark>("discount");
+        mark.setVisible(discount < 10);
+        mark.setString(Serialize::format("Store_discount", discount));
+        auto& button = offer.need<Button>("button");
+        button.setPrice(Theme::placeholder("ingot"), std::to_string(goods.price.empty() ? 0 : goods.price.front()));
+        button.onTap([type = m_args.storeType, id = goods.id] {
+            DepotManager::instance().onBuyItemInUniversalStoreRequest(type, id);
+        });
+        showOffer(offer, goods, 0);
+    });
+}
+
+void GeneralStorePanel::showOffer(Node& offer, const ItemShopConfig& goods, int bought) {
+    auto& limit = offer.need<Label>("xiangou");
+    limit.setVisible(goods.limit > 0);
+    limit.setString(Serialize::format("Store_limit", std::max(0, goods.limit - bought), goods.limit));
+}
+
+void GeneralStorePanel::onEnter() {
+    Dialog::onEnter();
+    observe(DepotManager::instance());
+    DepotManager::instance().onGetUniversalStoreItemInfoRequest(m_args.storeType);
+}
+
+void GeneralStorePanel::onReceiveUniversalStoreItemInfo(const msg::msgs10608& reply) {
+    if (reply.buy_type() != m_args.storeType) return;
+    const auto& ids = reply.buy_info().index_list();
+    const auto& counts = reply.buy_info().count_list();
+    forEachOffer(*m_csNode, m_args.storeType, [&](Node& offer, const ItemShopConfig& goods) {
+        const auto place = static_cast<int>(std::ranges::find(ids, goods.id) - ids.begin());
+        if (place < std::min(ids.size(), counts.size())) showOffer(offer, goods, counts[place]);
+    });
+}
+
+void GeneralStorePanel::onReceiveUniversalStorePurchaseResult(const msg::msgs10607& reply) {
+    if (reply.buy_type() != m_args.storeType) return;
+    if (const ItemShopConfig* goods = ItemShopConfig::find(reply.buy_index()))
+        g_scene->showReward({{goods->item_id, goods->num}});
+    DepotManager::instance().onGetUniversalStoreItemInfoRequest(m_args.storeType);
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "Depot/DepotManager.h"
+#include "Dialog.h"
+
+struct ItemShopConfig;
+
+// Three offers of the universal store.
+class GeneralStorePanel : public Dialog, public DepotObserver {
+public:
+    struct Args {
+        int storeType = 0;  // of ShopMappingConfig
+    };
+    explicit GeneralStorePanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/TreasureRefineStone"; }
+    void onEnter() override;
+    void onReceiveUniversalStoreItemInfo(const msg::msgs10608& reply) override;
+    void onReceiveUniversalStorePurchaseResult(const msg::msgs10607& reply) override;
+
+protected:
+    void initNode() override;
+
+private:
+    void showOffer(Node& offer, const ItemShopConfig& goods, int bought);
+    const Args m_args;
+};
+void from_json(const nlohmann::json& json, GeneralStorePanel::Args& args);

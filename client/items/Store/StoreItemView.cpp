@@ -1,0 +1,131 @@
+#include "Store/StoreItemView.h"
+
+#include <algorithm>
+
+#include "Bag/Balance.h"
+#include "Bag/ItemNode.h"
+#include "Depot/DepotManager.h"
+#include "Depot/ItemUtil.h"
+#include "Serialize.h"
+#include "Store/StoreManager.h"
+#include "platform/Marks.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+
+namespace {
+
+const char* layoutOf(StoreType store) {
+    switch (kindOf(store).group) {
+        case StoreGroup::kMystery: return "MenuScene/NodeUI/QualifyingMysteryShopItem";
+        case StoreGroup::kBaoge: return "MenuScene/NodeUI/QualifyingBaogeItem";
+        case StoreGroup::kArenaShop: return "MenuScene/NodeUI/ArenaShopitem";
+        case StoreGroup::kFamily: return "MenuScene/NodeUI/FamilyStoreItem";
+        default: return "MenuScene/NodeUI/QualifyingShopItem";
+    }
+}
+
+// How many pieces there are of those that it takes.
+std::string piecesText(int itemId) {
+    const ItemPairs* cost = ItemUtil::getTargetCost(itemId);
+    if (ItemUtil::getType(itemId) != ItemCommonType::kSpall || !cost || cost->empty()) return {};
+    return Serialize::format("Store_pieces", DepotManager::instance().getItemCount(itemId), cost->front().second);
+}
+
+// What the player should know before he buys: the pieces that he has, how often he may, what he lacks.
+std::string noteOf(const StoreSlot& slot) {
+    const int left = slot.getLeftBuyTimes();
+    if (const StoreCondition unmet = slot.getUnmetBuyCondition(); unmet.kind != StoreCondition::Kind::kNone)
+        return unmet.getBuyText();
+    switch (kindOf(slot.store).group) {
+        case StoreGroup::kArenaShop:
+            if (slot.isLocked()) return slot.condition.getText();
+            if (left == 0) return {};
+            if (slot.store == StoreType::kArenaBaoge) return Serialize::format("Store_left", left);
+            return Serialize::format("Store_limitToday", left, slot.maxBuyTimes);
+        case StoreGroup::kFamily:
+            return left > 0 ? Serialize::format("Store_limit", left, slot.maxBuyTimes) : std::string();
+        default: return piecesText(slot.itemId);
+    }
+}
+
+}  // namespace
+
+StoreItemView::StoreItemView(Args args) : m_args(args) { fileName = layoutOf(args.store); }
+
+void StoreItemView::initTouchEvent() {
+    need("unlock.buybutton").onTap([this] {
+        if (const StoreSlot* slot = StoreManager::instance().getSlot(m_args.store, m_args.slot)) slot->requestBuy();
+    });
+}
+
+void StoreItemView::refresh() {
+    const StoreSlot* slot = StoreManager::instance().getSlot(m_args.store, m_args.slot);
+    if (!slot) return;
+    // What the arena sells is seen by everybody.
+    const bool isHidden = slot->isLocked() && kindOf(m_args.store).group != StoreGroup::kArenaShop;
+    need("unlock").setVisible(!isHidden);
+    if (Node* closed = find("kong")) {
+        closed->setVisible(isHidden);
+        closed->need<Label>("condition").setString(slot->condition.getText());
+    }
+    if (!isHidden) refreshGoods(*slot);
+}
+
+void StoreItemView::refreshGoods(const StoreSlot& slot) {
+    Node& goods = need("unlock");
+    goods.need<ItemNode>("item").initItem(slot.itemId, slot.itemNum);
+    auto& name = goods.need<Label>("name");
+    name.setString(ItemUtil::getName(slot.itemId));
+    name.setColorId("Q" + std::to_string(ItemUtil::getQuality(slot.itemId)));
+
+    auto& discount = goods.need<WordMark>("discount");
+    discount.setVisible(slot.discount < 10);
+    discount.setString(Serialize::format("Store_discount", slot.discount));
+
+    auto& price = goods.need<Price>("price");
+    price.showPrice(slot.costId, slot.getPrice());
+    const StoreGroup group = kindOf(slot.store).group;
+    const bool isPriceGone = slot.isMaxTime() && (group == StoreGroup::kArenaShop || group == StoreGroup::kFamily);
+    price.setVisible(slot.getPrice() > 0 && !isPriceGone);
+    goods.need("free").setVisible(slot.getPrice() <= 0);
+
+    auto& note = goods.need<Label>("num");
+    note.setString(noteOf(slot));
+    const bool isLocked = slot.isLocked() || slot.getUnmetBuyCondition().kind != StoreCondition::Kind::kNone;
+    note.setColorId(isLocked ? "R0" : "New3");
+    goods.setGray(slot.isLocked());
+    if (Node* shared = goods.find("share")) shared->setVisible(slot.isShared);
+
+    auto& buy = goods.need<Button>("buybutton");
+    buy.setVisible(!slot.isMaxTime());
+    buy.setEnabledLook(!isLocked && price.isEnough());
+    goods.need("purchased").setVisible(slot.isMaxTime());
+}
+
+void showGoods(ScrollView& list, StoreType store, int columns) {
+    std::vector<const StoreSlot*> slots;
+    if (StoreBaseModel* model = StoreManager::instance().getStoreBy(store)) {
+        for (const auto& [id, slot] : model->getAllObjects()) slots.push_back(&slot);
+    }
+    std::ranges::stable_sort(slots, {}, &StoreSlot::position);
+    // In a pavilion the player sees the next good that he can open, and none beyond it.
+    constexpr size_t kStoreBageViewNumInPage = 4;
+    if (kindOf(store).group == StoreGroup::kBaoge && slots.size() > kStoreBageViewNumInPage) {
+        const auto next = std::find_if(slots.begin() + kStoreBageViewNumInPage, slots.end(),
+                                       [](const StoreSlot* slot) { return slot->isLocked(); });
+        if (next != slots.end()) slots.erase(next + 1, slots.end());
+    }
+
+    // Those that are the same stay where they are.
+    const auto& cells = list.getItems();
+    const auto differs = std::ranges::mismatch(
+        cells, slots, {},
+        [](const std::shared_ptr<Node>& cell) { return static_cast<StoreItemView&>(*cell).getSlot(); }, &StoreSlot::id);
+    const auto same = static_cast<size_t>(differs.in1 - cells.begin());
+    while (cells.size() > same) list.removeNode(*cells.back());
+    for (const auto& cell : cells) static_cast<StoreItemView&>(*cell).refresh();
+    for (size_t i = same; i < slots.size(); ++i) {
+        const auto cell = create<StoreItemView>(StoreItemView::Args{.store = store, .slot = slots[i]->id});
+        list.pushNode(cell, cell->getContentSize(), columns);
+    }
+}

@@ -1,0 +1,73 @@
+#include "Store/StoreMainPanel.h"
+
+#include <nlohmann/json.hpp>
+
+#include "Bag/Balance.h"
+#include "RedDot/RedDotManager.h"
+#include "Serialize.h"
+#include "Store/StorePage.h"
+#include "UI/HelpTips.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(StoreMainPanel, "Store.StoreMainPanel");
+REGISTER_DIALOG(StoreArenaPanel, "Store.StoreArenaPanel");
+
+namespace {
+
+// A shop, and the lord's level from which on it is open.
+constexpr std::pair<StoreType, int> kTabs[] = {{StoreType::kJianghun, 0},      {StoreType::kZhangong, 0},
+                                               {StoreType::kJianghunBaoge, 0}, {StoreType::kRankBaoge, 0},
+                                               {StoreType::kJifen, 38},        {StoreType::kMingWangBaoge, 20},
+                                               {StoreType::kAnimalShop, 64},   {StoreType::kHeroEquipShop, 55}};
+
+void explainOnTap(Node& button, const char* textKey) {
+    button.onTap([&button, textKey] {
+        g_scene->openDialog<HelpTips>({.text = Serialize::text(textKey), .node = button.weak_from_this()});
+    });
+}
+
+bool hasDot(StoreType store) { return StoreManager::instance().hasStoreRedDot(store); }
+const RedDot soul({.node = "StoreMainPanel.jianghun", .events = {store_state_changed}, .check = [] {
+                       return hasDot(StoreType::kJianghun);
+                   }});
+const RedDot merit({.node = "StoreMainPanel.zhangong", .events = {store_state_changed}, .check = [] {
+                        return hasDot(StoreType::kZhangong);
+                    }});
+const RedDot door({.node = "sceneUI.panel_btns.shop", .events = {store_state_changed}, .check = [] {
+                       return hasDot(StoreType::kJianghun) || hasDot(StoreType::kZhangong);
+                   }});
+
+}  // namespace
+
+void from_json(const nlohmann::json& json, StoreMainPanel::Args& args) {
+    args.tabs = storeByName(json.value("tabs", ""));
+}
+
+void StoreMainPanel::initNode() {
+    explainOnTap(m_csNode->need("help"), "zhangongstore");
+    std::vector<StoreTabs::Tab> tabs;
+    for (const auto& [store, level] : kTabs) {
+        auto& button = m_csNode->need<TabButton>("tep" + std::to_string(tabs.size() + 1));
+        button.setLocked(GamePlayer::instance().getLevel() < level);
+        tabs.push_back({store, &button, level});
+    }
+    m_csNode->need("page").add(create<StoreTabs>(StoreTabs::Info{
+        .tabs = std::move(tabs), .first = m_args.tabs, .other = Args().tabs, .onOpen = [this](StoreType store) {
+            refreshPurses(store);
+        }}));
+}
+
+void StoreMainPanel::refreshPurses(StoreType store) {
+    const StoreKind& kind = kindOf(store);
+    m_csNode->need("gold").setVisible(kind.showsGold);
+    auto& currency = m_csNode->need<Purse>("currency");
+    currency.setVisible(kind.currency > 0);
+    if (kind.currency > 0) currency.show({kind.currency, 0});
+}
+
+void StoreArenaPanel::initNode() {
+    explainOnTap(m_csNode->need("help"), "arena_store_help_tips");
+    m_csNode->need("page").add(create<StoreTabs>(StoreTabs::Info{
+        .tabs = {{StoreType::kArena, &m_csNode->need("tep1")}, {StoreType::kArenaBaoge, &m_csNode->need("tep2")}},
+        .first = StoreType::kArena}));
+}

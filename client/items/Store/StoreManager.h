@@ -1,0 +1,77 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "Base/BaseModel.h"
+#include "Base/Singleton.h"
+#include "Family/FamilyManager.h"
+#include "Store/StoreModels.h"
+
+struct ContestSlot;
+
+// Goods were bought, are others, or there is a free refresh more.
+inline constexpr Event<> store_state_changed{"store_state_changed"};
+
+struct StoreObserver {
+    virtual void onGetStoreInfo(StoreType) {}  // its goods are there
+    virtual void onBuyStoreItem(StoreType, int /*slot*/) {}
+    virtual void onFavourChange(StoreType, int /*gained*/) {}
+    virtual void onStoreNewUpdateStart(StoreType) {}  // its goods are no longer those of the server
+    virtual void onLeaveMysteryStore(StoreType) {}    // it has closed
+    virtual void updateTime() {}                      // every second
+    // Slots of the tournament's shop.
+    virtual void onRefreshCompetionStore(const std::vector<ContestSlot>&) {}
+
+protected:
+    ~StoreObserver() = default;
+};
+
+// The shops of the game: their goods as the server has told them, and every request about them.
+class StoreManager : public BaseModel<StoreObserver>,
+                     public Singleton<StoreManager>,
+                     public Updatable,
+                     private FamilyObserver {
+public:
+    StoreManager();
+    ~StoreManager() override;
+
+    // Null while its goods are not known.
+    StoreBaseModel* getStoreBy(StoreType type) const;
+    StoreCommonModel* getCommonStore(StoreType type) const;
+    const StoreSlot* getSlot(StoreType type, int slot) const;
+    // The shop, or the mystery shop that has taken its place.
+    StoreType getOpenStore(StoreType type) const;
+    bool hasStoreRedDot(StoreType type) const;
+
+    // Quietly: by itself, not for a tap.
+    void onGetStoreInfoRequest(StoreType type, bool quietly = false);
+    void refreshOldStore(StoreType type);  // asks for the goods if those that are known are old
+    void onBuyStoreItemRequest(const StoreSlot& slot);
+    void onRefreshCommonStoreRequest(StoreType type);
+    void onLeaveMysteryStoreRequest(StoreType type);
+    void onGetJinLianJifenStoreInfoRequest();
+    void onBuyJinLianJifenStoreItemRequest(int slot);
+
+    void update(float dt) override;
+
+private:
+    template <class Reply>
+    void listenInfo(StoreType type = {});
+    template <class Reply>
+    void listenPurchase(StoreType type = {});
+    template <class Reply>
+    void listenCompetition();
+
+    StoreBaseModel* addStore(const StoreInfo& info);
+    void onInfo(const StoreInfo& info);
+    void onPurchase(const StoreInfo& info);
+    void setFavour(StoreType type, int favour);
+    void leaveMysteryStore(StoreType type);
+    void onDayPassed();
+    void onGetFamilyInfoChange(bool hasFamily) override;
+
+    std::map<StoreType, std::unique_ptr<StoreBaseModel>> m_stores;
+    float m_escape = 0;
+};

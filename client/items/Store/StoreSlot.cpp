@@ -1,0 +1,171 @@
+#include "Store/StoreSlot.h"
+
+#include <algorithm>
+#include <cmath>
+#include <tuple>
+
+#include "Arena/ArenaManager.h"
+#include "Depot/DepotManager.h"
+#include "Depot/ItemUtil.h"
+#include "Family/FamilyBuildManager.h"
+#include "Match/MatchManager.h"
+#include "Match/MatchingConfig.h"
+#include "Player/GamePlayer.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "Store/StoreManager.h"
+#include "Store/StoreTables.h"
+#include "UI/CostConfirmPanel.h"
+
+namespace {
+
+using Kind = StoreCondition::Kind;
+
+int reached(Kind kind) {
+    switch (kind) {
+        case Kind::kPlayerLev: return GamePlayer::instance().getLevel();
+        case Kind::kRankLev: return MatchManager::instance().getMaxRankLvInHistory();
+        case Kind::kMingWangLv: return GamePlayer::instance().getMingWangLv();
+        case Kind::kArenaRank: return ArenaManager::instance().getRankIndex();
+        case Kind::kFamilyLevel: return FamilyBuildManager::instance().getBuildingLevel(FamilyBuildType::kYiShiTing);
+        case Kind::kFamilySelfBuildLev:
+            return static_cast<int>(FamilyBuildManager::instance().getPrerogativeValue(
+                FamilyBuildType::kShangDian, FamilyPrerogativeType::kStoreContrbSlotNum));
+        case Kind::kNone: break;
+    }
+    return 0;
+}
+
+const char* textKeyOf(Kind kind) {
+    switch (kind) {
+        case Kind::kPlayerLev: return "Store_lock_level";
+        case Kind::kMingWangLv: return "Store_lock_prestige";
+        case Kind::kArenaRank: return "Store_lock_arena";
+        case Kind::kFamilySelfBuildLev: return "Store_lock_shop";
+        default: return "Store_lock_hall";
+    }
+}
+
+// --- what the tables say
+
+template <class Row>
+void readBaoge(StoreSlot& slot, Kind kind) {
+    const Row* row = Row::find(slot.id);
+    if (!row) return;
+    std::tie(slot.order, slot.itemId, slot.itemNum) = std::tie(row->id, row->item_id, row->count);
+    std::tie(slot.costId, slot.cost, slot.discount) = std::tie(row->cost_id, row->cost_count, row->discount);
+    slot.condition = {kind, row->cond_level};
+}
+
+template <class Row>
+const Row* readFamily(StoreSlot& slot) {
+    const Row* row = Row::find(slot.order);
+    if (!row) return nullptr;
+    slot.maxBuyTimes = row->num;
+    slot.isShared = row->common == 1;
+    slot.condition = {Kind::kFamilySelfBuildLev, slot.id};
+    return row;
+}
+
+}  // namespace
+
+bool StoreCondition::isMet() const {
+    const int has = reached(kind);
+    return kind == Kind::kArenaRank ? has > 0 && has <= value : has >= value;
+}
+
+std::string StoreCondition::getText() const {
+    if (kind == Kind::kNone) return {};
+    if (kind != Kind::kRankLev) return Serialize::format(textKeyOf(kind), value);
+    const MatchingConfig* tier = MatchingConfig::find(value);
+    return Serialize::format("Store_lock_tier", tier ? tier->rank_level : "");
+}
+
+std::string StoreCondition::getBuyText() const {
+    return kind == Kind::kPlayerLev ? Serialize::format("Store_buy_level", value) : getText();
+}
+
+void StoreSlot::readTable() {
+    switch (store) {
+        case StoreType::kJianghunBaoge: readBaoge<JRareStoreConfig>(*this, Kind::kPlayerLev); break;
+        case StoreType::kRankBaoge: readBaoge<OfficeStoreConfig>(*this, Kind::kRankLev); break;
+        case StoreType::kMingWangBaoge: readBaoge<PrestigeConfig>(*this, Kind::kMingWangLv); break;
+        case StoreType::kArena:
+            if (const auto* row = ArenaCommonShopConfig::find(id)) {
+                std::tie(itemNum, costId, cost) = std::tie(row->item_num, row->price_id, row->price_num);
+                maxBuyTimes = row->buy_times;
+            }
+            break;
+        case StoreType::kArenaBaoge:
+            if (const auto* row = ArenaFirstShopConfig::find(id)) condition = {Kind::kArenaRank, row->need};
+            break;
+        case StoreType::kFamilyContribution: readFamily<ContributionShopConfig>(*this); break;
+        case StoreType::kFamilyFight: readFamily<MilitaryShopConfig>(*this); break;
+        case StoreType::kFamilyShare:
+            if (const auto* row = readFamily<CommonShopConfig>(*this)) {
+                costId = row->money_id;
+                buyConditions = {{Kind::kPlayerLev, row->level}};
+            }
+            break;
+        case StoreType::kFamilyLevel:
+            if (const auto* row = readFamily<LevelShopConfig>(*this)) {
+                condition = {};
+                position = row->position;
+                buyConditions = {{Kind::kFamilyLevel, row->quality_type}, {Kind::kPlayerLev, row->level}};
+            }
+            break;
+        default: break;
+    }
+    if (discount <= 0) discount = 10;
+}
+
+StoreCondition StoreSlot::getUnmetBuyCondition() const {
+    const auto unmet = std::ranges::find_if_not(buyConditions, &StoreCondition::isMet);
+    return unmet == buyConditions.end() ? StoreCondition() : *unmet;
+}
+
+bool StoreSlot::isSameOffer(const StoreSlot& other) const {
+    const auto offer = [](const StoreSlot& slot) {
+        return std::tuple(slot.id, slot.order, slot.itemId, slot.itemNum, slot.costId, slot.getPrice());
+    };
+    return offer(*this) == offer(other);
+}
+
+// What all members share may be bought by anybody, so often in all.
+bool StoreSlot::isBuyLocked() const {
+    if (store != StoreType::kFamilyShare) return getUnmetBuyCondition().kind != Kind::kNone;
+    const StoreBaseModel* shop = StoreManager::instance().getStoreBy(store);
+    return shop && shop->getLeftBuyTimes() <= 0;
+}
+
+void StoreSlot::requestBuy() const {
+    constexpr int kDiamond = 102;
+    const auto tell = [](const std::string& text) { g_scene->showTips(text); };
+    if (kindOf(store).group == StoreGroup::kFamily && !FamilyBuildManager::instance().isInNormalState())
+        return tell(Serialize::text("Store_lacks_legion"));
+    if (isLocked()) {
+        if (condition.kind == Kind::kArenaRank) tell(condition.getText());
+        return;
+    }
+    if (isBuyLocked()) {
+        const Kind lacks = getUnmetBuyCondition().kind;
+        return tell(Serialize::text(lacks == Kind::kPlayerLev     ? "Store_lacks_level"
+                                    : lacks == Kind::kFamilyLevel ? "Store_lacks_hall"
+                                                                  : "Store_lacks_times"));
+    }
+    const auto price = static_cast<int64_t>(std::ceil(getPrice()));
+    if (const auto held = DepotManager::instance().isItemOrResEnough(costId, price); !held) {
+        if (!held.error.empty()) return g_scene->handleErrorCode(held.error);
+        return tell(Serialize::format("Store_lacks", ItemUtil::getName(costId)));
+    }
+    const auto buy = [offer = *this] { StoreManager::instance().onBuyStoreItemRequest(offer); };
+    if (costId != kDiamond) return buy();
+    g_scene->openDialog<CostConfirmPanel>({.cost = price,
+                                           .desc = Serialize::format("Store_buy", ItemUtil::getName(itemId)),
+                                           .okHandler = buy,
+                                           .check = [offer = *this] {
+                                               const StoreSlot* now =
+                                                   StoreManager::instance().getSlot(offer.store, offer.id);
+                                               return now && !now->isMaxTime() && now->isSameOffer(offer);
+                                           }});
+}

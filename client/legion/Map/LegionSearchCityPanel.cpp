@@ -1,0 +1,94 @@
+#include "Map/LegionSearchCityPanel.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Map/GameMapManager.h"
+#include "Map/WarMapScene.h"
+#include "NodeView.h"
+#include "Rank/RankPageListLayer.h"
+#include "Serialize.h"
+#include "Util/Text.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(LegionSearchCityPanel, "Map.LegionSearchCityPanel");
+
+// Found by name when the registry makes the dialog.
+void from_json(const nlohmann::json& json, LegionSearchCityPanel::Args& args) {  // NOLINT(misc-use-internal-linkage)
+    args.map = static_cast<GameMapType>(json.value("map", static_cast<int>(args.map)));
+}
+
+namespace {
+
+class CityRow : public NodeView {
+public:
+    explicit CityRow(GameMapType map) : m_map(map) { fileName = "GameScene/NodeUI/SearchCityItem"; }
+    void setModel(int city, int index) {
+        need<Label>("number").setString(std::to_string(city));
+        need<Label>("cityname").setString(warMap(m_map).getCityName(city));
+        need("bg").setVisible(index % 2 == 1);
+        need("goto").onTap([city] {
+            if (WarMapScene* scene = WarMapScene::running()) scene->focuseCity(city);
+            g_scene->showTips(Serialize::text("world_SearchCity_3"));
+            if (auto* panel = g_scene->getDialog<LegionSearchCityPanel>()) panel->close();
+        });
+    }
+
+private:
+    GameMapType m_map;
+};
+
+}  // namespace
+
+LegionSearchCityPanel::LegionSearchCityPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/SearchCity"; }
+
+void LegionSearchCityPanel::initNode() {
+    m_list = &RankPageListLayer::addTo(m_csNode->need<ScrollView>("scrollView"),
+                                       {.itemWidth = 390, .itemHeight = 44, .spaceX = 0, .spaceY = 0});
+    m_csNode->need("search").onTap([this] { search(); });
+    m_csNode->need<TextInput>("editor").setReturnHandler([this] { search(); });
+    show("");
+}
+
+void LegionSearchCityPanel::search() {
+    const std::string text = m_csNode->need<TextInput>("editor").getString();
+    if (m_last.empty() && text.empty()) {
+        g_scene->showTips(Serialize::text("world_SearchCity_1"));
+        return;
+    }
+    m_last = text;
+    show(text);
+    if (!text.empty() && !m_found.empty()) g_scene->showTips(Serialize::text("world_SearchCity_2"));
+}
+
+void LegionSearchCityPanel::show(const std::string& text) {
+    m_found = getCityList(warMap(m_args.map), text);
+    m_csNode->need("destip").setVisible(m_found.empty());
+    m_list->setDataList(m_found, [map = m_args.map] { return create<CityRow>(map); });
+}
+
+std::vector<int> LegionSearchCityPanel::getCityList(const WarMap& map, const std::string& typed) {
+    const std::string text = Text::trimAllSpace(typed);
+    if (!text.empty() && text.find_first_not_of("0123456789") == std::string::npos) {
+        constexpr size_t kLongest = 9;
+        const size_t first = text.find_first_not_of('0');
+        if (first == std::string::npos || text.size() - first > kLongest) return {};
+        const int id = std::stoi(text.substr(first));
+        return map.getCityName(id).empty() ? std::vector<int>() : std::vector<int>{id};
+    }
+    std::vector<int> exact, loose;
+    for (const auto& [id, city] : map.getAllCitys()) {
+        const std::string& name = city->getName();
+        if (text.empty() || name == text) {
+            exact.push_back(id);
+            continue;
+        }
+        for (int i = 1; i <= Text::utf8Len(text); ++i) {
+            if (name.find(Text::getChar(text, i)) == std::string::npos) continue;
+            loose.push_back(id);
+            break;
+        }
+    }
+    exact.insert(exact.end(), loose.begin(), loose.end());
+    return exact;
+}

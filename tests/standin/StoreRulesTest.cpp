@@ -1,0 +1,48 @@
+#include "Items.h"
+#include "StandinTest.h"
+#include "proto/Shop.pb.h"
+
+namespace {
+// A field of the first slot in a reply.
+int64_t fieldOf(const std::string& reply, const std::string& name) {
+    const size_t at = reply.find(" " + name + ": ", reply.find("queue_list"));
+    return at == std::string::npos ? 0 : std::stoll(reply.substr(at + name.size() + 3));
+}
+}  // namespace
+
+TEST_F(StandinTest, AGoodIsSoldOnceAndPaid) {
+    const std::string goods = ask<msg::msgc11305>("shop_type: 11");
+    const auto item = static_cast<int>(fieldOf(goods, "award_id"));
+    const int64_t price = fieldOf(goods, "cost_count"), merit = countOf(player, 107), owned = countOf(player, item);
+    const std::string order = "shop_type: 11 index: 1 order: " + std::to_string(fieldOf(goods, "order"));
+    giveItems(player, {{107, 400000}});
+    EXPECT_EQ(fieldOf(ask<msg::msgc11306>(order), "buy_times"), 1);
+    EXPECT_EQ(countOf(player, 107), merit + 400000 - price);
+    EXPECT_EQ(countOf(player, item), owned + fieldOf(goods, "count"));
+    EXPECT_EQ(ask<msg::msgc11306>(order), "err_code: 11306");
+    EXPECT_EQ(ask<msg::msgc11306>("shop_type: 11 index: 2 order: 999"), "err_code: 11305");
+}
+
+TEST_F(StandinTest, FavourBringsAMerchantWhoLeavesAgain) {
+    giveItems(player, {{Item::diamond, 100000}});
+    int refreshes = 0;
+    do {
+        ask<msg::msgc11307>("shop_type: 10");
+    } while (told().back() != "msgs11308" && ++refreshes < 100);
+    EXPECT_GT(refreshes, 5);
+    EXPECT_LT(refreshes, 100);
+    const std::string goods = ask<msg::msgc11308>("shop_type: 20");
+    EXPECT_NE(goods.find("last_time"), std::string::npos);
+    EXPECT_NE(goods.find("discount"), std::string::npos);
+}
+
+TEST_F(StandinTest, StudiesAddUpAndAreClearedForDiamonds) {
+    ask<msg::msgc11301>("id: 1");
+    EXPECT_EQ(ask<msg::msgc11301>("id: 1"), "id: 1 last_refresh_time: 3600");
+    for (int i = 0; i < 3; ++i) ask<msg::msgc11301>("id: 10");
+    EXPECT_EQ(ask<msg::msgc11301>("id: 1"), "err_code: 11305");  // more than ten hours
+    const int64_t diamonds = countOf(player, Item::diamond);
+    ask<msg::msgc11302>();
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 7800);
+    EXPECT_EQ(ask<msg::msgc11300>(), "last_refresh_time: 0");
+}
