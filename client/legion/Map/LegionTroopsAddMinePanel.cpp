@@ -14,7 +14,7 @@ protected:
     void initNode() override {
         m_csNode->need<Label>("title").setString(Serialize::text("LegionTroops_oreTitle"));
         for (const char* caption : {"storetext", "amounttext", "totaltext", "cardpricetext"})
-            m_csNode->need<Label>(caption).setString(Serialize::text(std::string("LegionTroops_ore_") + caption));
+            m_csNode->need<Label>(caption).setString(Serialize::text("LegionTroops_ore_" + std::string(caption)));
         LegionTroopsAddHpPanel::initNode();
     }
     Load getLoad(const LegionCard& card) const override { return {0, war().getTransMaxMineral(card.getMaxHp())}; }
