@@ -13,8 +13,10 @@ public:
 protected:
     void initNode() override {
         m_csNode->need<Label>("title").setString(Serialize::text("LegionTroops_oreTitle"));
-        for (const char* caption : {"storetext", "amounttext", "totaltext", "cardpricetext"})
-            m_csNode->need<Label>(caption).setString(Serialize::text("LegionTroops_ore_" + std::string(caption)));
+        for (const auto& [label, text] :
+             {std::pair("storetext", "LegionTroops_oreStore"), std::pair("amounttext", "LegionTroops_oreAmount"),
+              std::pair("totaltext", "LegionTroops_oreTotal"), std::pair("cardpricetext", "LegionTroops_orePrice")})
+            m_csNode->need<Label>(label).setString(Serialize::text(text));
         LegionTroopsAddHpPanel::initNode();
     }
     Load getLoad(const LegionCard& card) const override { return {0, war().getTransMaxMineral(card.getMaxHp())}; }

@@ -63,6 +63,7 @@ TEST_F(WarTroopsTest, SixHeroesAreSavedAndTheDraftOutlastsNews) {
     reply<msg::msgs13004>("biandui_info { pos: 2 name: 'b' troop_id: 99 }");  // which the map doesn't know yet
     tap(editor, "save");
     EXPECT_EQ(nextSent(), sent);
+    reply<msg::msgs13004>("biandui_info { pos: 2 name: 'b' troop_id: 99 }");
     wait(3);  // the tip goes
     tap(editor, "place1");
     tap(editor, "save");
@@ -124,4 +125,28 @@ TEST_F(WarTroopsTest, AMarchNeedsFoodAndAWay) {
     reply<msg::msgs13009>("march_id: 5");
     wait(1);
     EXPECT_EQ(scene().getDialog("LegionEmbattlePanel"), nullptr);
+}
+
+TEST_F(WarTroopsTest, HelpersAreChosenAndSentToACityThatIsRaised) {
+    push<msg::msgs13001>(troop(1, 0));
+    Dialog& works = open("Map.LegionCityConstructePanel", {{"city", 3}});
+    EXPECT_TRUE(isShown(works, "upgrade"));
+    push<msg::msgs13002>("city_list { city_id: 3 build_type: 2 group_id: 7 level: 1 tech_state: 2 jianshedu: 240 }");
+    EXPECT_FALSE(isShown(works, "upgrade"));
+    EXPECT_EQ(textOf(works, "building.points"), "240/2400");
+    tap(works, "building.slot2");
+    Dialog* helpers = scene().getDialog("LegionTechSelectJSDPanel");
+    ASSERT_NE(helpers, nullptr);
+    tap(*helpers, "free");
+    EXPECT_EQ(tips().back(), "请选择加速的编队");
+    tap(*helpers, "option3");
+    push<msg::msgs13001>(troop(2, 0));  // he is busy now
+    EXPECT_FALSE(isShown(*helpers, "list.scrollNode0.tick"));
+}
+
+TEST_F(WarTroopsTest, AStratagemSaysWhyItCannotBeUsed) {
+    Dialog& plans = open("Map.JunCeUsePanel", {{"city", 6}});
+    tap(plans, "list");
+    EXPECT_EQ(tips().size(), 1u);
+    EXPECT_NOTHING_SENT();
 }

@@ -1,0 +1,24 @@
+#include "Dialog.h"
+#include "Metadatas/ArgConfig.h"
+#include "Skill/SkillConfig.h"
+#include "Util/NodeUtil.h"
+#include "platform/Label.h"
+#include "platform/ScrollView.h"
+
+// What the emperor grants to the side that he stands on.
+class HanXianDiSkillPanel : public Dialog {
+public:
+    HanXianDiSkillPanel() {
+        fileName = "LegionScene/NodeUI/HanXianDiSkill";
+        isQuickExit = true;
+    }
+
+protected:
+    void initNode() override {
+        const SkillConfig* skill = SkillConfig::find(static_cast<int>(ArgConfig::getNumber("zb_hxd_skill_id")));
+        if (!skill) return;
+        m_csNode->need<Label>("title").setString(skill->name);
+        resetScoolSize(m_csNode->need<ScrollView>("desc"), skill->desp);
+    }
+};
+REGISTER_DIALOG(HanXianDiSkillPanel, "Map.HanXianDiSkillPanel");
