@@ -202,17 +202,10 @@ const Rule<msg::msgc12802> answerWashing([](Peer& peer, const msg::msgc12802& re
 
 const Rule<msg::msgc12803> stones([](Peer& peer, const msg::msgc12803&) {
     msg::msgs12803 reply;
-    for (const auto& [pack, times] : peer.role().today<StonesBought>().packs) {
+    for (const auto& row : rowsOf("AffinationStoreConfig")) {
         auto& entry = *reply.add_buytimeinfolist();
-        entry.set_buy_type(pack);
-        entry.set_buy_time(times);
-    }
-    if (reply.buytimeinfolist_size() == 0) {
-        for (const auto& row : rowsOf("AffinationStoreConfig")) {
-            auto& entry = *reply.add_buytimeinfolist();
-            entry.set_buy_type(row["id"]);
-            entry.set_buy_time(0);
-        }
+        entry.set_buy_type(row["id"]);
+        entry.set_buy_time(peer.role().today<StonesBought>().packs[row["id"]]);
     }
     peer.send(reply);
 });
