@@ -19,6 +19,12 @@ HelpTips::HelpTips(Args args) : m_args(std::move(args)) {
     }});
 }
 
+void HelpTips::explainOnTap(Node& node, std::string text) {
+    node.onTap([&node, explanation = std::move(text)] {
+        dialogOwnerOf(node).openDialog<HelpTips>({.text = explanation, .node = node.weak_from_this()});
+    });
+}
+
 void HelpTips::initNode() {
     constexpr float kWidest = 320, kPadding = 16;
     auto& text = m_csNode->need<Label>("text");

@@ -11,6 +11,8 @@ public:
         std::weak_ptr<Node> node;
     };
     explicit HelpTips(Args args);
+    // A tap on the node, most often a question mark, explains it.
+    static void explainOnTap(Node& node, std::string text);
 
 protected:
     void initNode() override;

@@ -11,9 +11,8 @@ namespace {
 constexpr int kPlace = 37, kPlaceOnServer = 12;
 
 int64_t keyOf(const Lord& lord, RankType type) {
-    constexpr int kTier = 10000;
     switch (type) {
-        case RankType::Office: return int64_t{lord.tier} * kTier + lord.id % 5;
+        case RankType::Office: return int64_t{lord.tier} * kRankTier + lord.id % 5;
         case RankType::Overlord: return lord.tier * 3 + lord.level / 10;
         default: return lord.level;
     }

@@ -129,9 +129,7 @@ const Rule<msg::msgc10466> reward([](Peer& peer, const msg::msgc10466&) {
               value = static_cast<int>(peer.role().info.runnestone_composite_return());
     if (value < cap) return refuse<msg::msgs10466>(peer, kInvalid);
     peer.role().info.set_runnestone_composite_return(value - cap);
-    for (const auto& row : rowsOf("ArgConfig")) {
-        if (row["id"] == "rune_melting_max_return_item") giveItems(peer, row["arg"]);
-    }
+    giveItems(peer, argsOf("rune_melting_max_return_item"));
     msg::msgs10466 reply;
     reply.set_cost_value(cap);
     peer.send(reply);

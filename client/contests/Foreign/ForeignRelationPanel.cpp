@@ -9,6 +9,7 @@
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
 #include "UI/HelpTips.h"
+#include "Util/FindIn.h"
 #include "Util/PlayerPictures.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
@@ -33,11 +34,6 @@ constexpr struct {
 
 std::string textOf(int number, const std::string& name) {
     return Serialize::format("foreign_ForeignView_" + std::to_string(number), name);
-}
-
-MatchRelationType tieIn(const std::map<int64_t, MatchRelationType>& ties, int64_t id) {
-    const auto found = ties.find(id);
-    return found == ties.end() ? kSingle : found->second;
 }
 
 bool isInTime(MatchRelationType tie) { return tie == kAlly || WorldMapManager::instance().isInProtected(); }
@@ -77,10 +73,7 @@ void ForeignRelationPanel::initNode() {
         g_scene->openDialog<ConfirmPanel>({.text = Serialize::text("foreign_RelationPanel_1"),
                                            .okHandler = [] { WorldMapManager::instance().onSurrenderRequest(); }});
     });
-    Node& help = m_csNode->need("help");
-    help.onTap([this, &help] {
-        openDialog<HelpTips>({.text = Serialize::text("Diplomatic_help_tips"), .node = help.weak_from_this()});
-    });
+    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("Diplomatic_help_tips"));
 }
 
 void ForeignRelationPanel::onEnter() {
@@ -127,7 +120,7 @@ void ForeignView::refreshTies(const WorldRole& role) {
     if (!own) return;
 
     const bool isKingWar = GamePlayer::instance().isInKingMap();
-    const MatchRelationType asked = tieIn(own->received, role.id), sent = tieIn(own->sent, role.id);
+    const MatchRelationType asked = valueIn(own->received, role.id), sent = valueIn(own->sent, role.id);
     const bool hasRoom = role.identity == kJun && role.colleagues.size() < kMostVassals && own->identity == kSingle;
     if (asked != kSingle) {
         letter.setVisible(!isKingWar);
@@ -170,7 +163,7 @@ void ForeignView::apply(MatchRelationType tie) {
     const WorldRole *own = map.getMainRole(), *lord = map.getRole(m_id);
     const auto row = std::ranges::find(kTies, tie, [](const auto& one) { return one.tie; });
     if (!own || !lord) return;
-    if (tieIn(own->sent, m_id) == tie) {
+    if (valueIn(own->sent, m_id) == tie) {
         g_scene->openDialog<ConfirmPanel>({.text = textOf(row->question, lord->name), .okHandler = [id = m_id] {
                                                WorldMapManager::instance().onReleationApplyRequest(id, kSingle);
                                            }});
@@ -187,7 +180,7 @@ void ForeignView::apply(MatchRelationType tie) {
 void ForeignView::answer() {
     const WorldMapManager& map = WorldMapManager::instance();
     const WorldRole *own = map.getMainRole(), *lord = map.getRole(m_id);
-    const MatchRelationType tie = own ? tieIn(own->received, m_id) : kSingle;
+    const MatchRelationType tie = own ? valueIn(own->received, m_id) : kSingle;
     if (tie == kSingle || !lord) return;
     const int question = tie == kChen ? 13 : tie == kJun ? 14 : 15;
     auto& panel = g_scene->openDialog<ConfirmPanel>(

@@ -129,10 +129,7 @@ void MatchBattleDetailPanel::initNode() {
     int64_t totals[std::size(kItems)]{};
     const auto showRow = [&](const std::string& cells, const auto& rewards) {
         for (size_t column = 0; column < std::size(kItems); ++column) {
-            int64_t count = 0;
-            for (const msg::msgitemreward& reward : rewards) {
-                if (reward.id() == kItems[column]) count = reward.num();
-            }
+            const int count = MatchResult::countOf(rewards, kItems[column]);
             totals[column] += count;
             auto& cell = board.need<Label>(cells + std::to_string(column + 1) + ".num");
             cell.setString(std::to_string(count));

@@ -34,10 +34,7 @@ void MatchOfficePanel::initNode() {
     addTab("tep1", "Match.MatchingLevelListLookPanel");
     addTab("tep2", "Match.MatchingLevelListRewardPanel");
     addTab("tep3", "Match.MatchingLevelListRechargePanel");
-    Node& help = m_csNode->need("help");
-    help.onTap([this, &help] {
-        openDialog<HelpTips>({.text = Serialize::text("guanzhi_help"), .node = help.weak_from_this()});
-    });
+    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("guanzhi_help"));
     selectTabButton("tep1");
 }
 

@@ -25,10 +25,7 @@ void MatchPanel::initNode() {
     const auto onTap = [this](const char* node, std::function<void()> handler) {
         m_csNode->need(node).onTap(std::move(handler));
     };
-    onTap("help", [this] {
-        openDialog<HelpTips>(
-            {.text = Serialize::text("match_help_2"), .node = m_csNode->need("help").weak_from_this()});
-    });
+    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("match_help_2"));
     onTap("paihang", [] { g_scene->openDialog<MatchRankListPanel>(); });
     onTap("jilu", [] { g_scene->openDialog<MatchSeasonPanel>(); });
     onTap("zhanbao", [] { g_scene->openDialog<BattleListPanel>(); });

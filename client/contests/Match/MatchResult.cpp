@@ -39,6 +39,18 @@ std::string MatchResult::countsOf(const msg::msgmatchscore& score) {
     return std::to_string(score.kill()) + "/" + std::to_string(score.assist()) + "/" + std::to_string(score.city_num());
 }
 
+MatchRelationType MatchResult::partOf(const msg::msgmapresult& result) {
+    return result.is_master()      ? MatchRelationType::kJun
+           : result.is_colleague() ? MatchRelationType::kChen
+           : result.is_ally()      ? MatchRelationType::kAlly
+                                   : MatchRelationType::kJun;
+}
+
+int MatchResult::countOf(const google::protobuf::RepeatedPtrField<msg::msgitemreward>& source, int itemId) {
+    const auto reward = std::ranges::find(source, itemId, &msg::msgitemreward::id);
+    return reward == source.end() ? 0 : reward->num();
+}
+
 std::string MatchResult::deedsOf(const msg::msgmapresult& result) {
     const msg::msgmatchscore own = ownScoreOf(result);
     return Serialize::format("Match_deeds", own.kill(), own.city_num());
@@ -53,11 +65,10 @@ void MatchResult::showGround(const Node& view, const msg::msgmapresult& result) 
 void MatchResult::showOutcome(const Node& view, const msg::msgmapresult& result) {
     view.need<Label>("result").setString(outcomeOf(result));
     constexpr int kGold = 7;
-    const char* part = result.is_master()      ? "Match_partLord"
-                       : result.is_colleague() ? "Match_partVassal"
-                       : result.is_ally()      ? "Match_partAlly"
-                                               : "Match_partLord";
+    const MatchRelationType part = partOf(result);
     auto& badge = view.need<Badge>("part");
     badge.setVisible(isWon(result));
-    badge.show(kGold, Serialize::text(part));
+    badge.show(kGold, Serialize::text(part == MatchRelationType::kJun    ? "Match_partLord"
+                                      : part == MatchRelationType::kChen ? "Match_partVassal"
+                                                                         : "Match_partAlly"));
 }

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "Match/MatchRoom.h"
 #include "proto/Match.pb.h"
 
 class Node;
@@ -25,12 +26,16 @@ msg::msgmatchscore ownScoreOf(const msg::msgmapresult& result);
 const std::string& outcomeOf(const msg::msgmapresult& result);  // "胜利"
 // "3/1/12": forces destroyed, help given, cities.
 std::string countsOf(const msg::msgmatchscore& score);
+// As what he fought: lord, vassal or ally; who was alone is a lord.
+MatchRelationType partOf(const msg::msgmapresult& result);
+// How many of an item a source has paid.
+int countOf(const google::protobuf::RepeatedPtrField<msg::msgitemreward>& source, int itemId);
 // What he did, with colour tags.
 std::string deedsOf(const msg::msgmapresult& result);
 
 // The place where a match ends, `bg`, is grey after one that wasn't won, and so is the `ribbon`.
 void showGround(const Node& view, const msg::msgmapresult& result);
-// The outcome on the ribbon, `result`, and over it, `part`, as what he won: lord, vassal or ally.
+// The outcome on the ribbon, `result`, and over it, `part`, as what he won.
 void showOutcome(const Node& view, const msg::msgmapresult& result);
 
 }  // namespace MatchResult

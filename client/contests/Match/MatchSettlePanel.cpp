@@ -166,17 +166,11 @@ void MatchSettleRewardPanel::initNode() {
     MatchResult::showOutcome(*m_csNode, *result);
     constexpr int kItems[]{101, 104, 112, 107};
     for (size_t i = 0; i < std::size(kItems); ++i) {
-        int count = 0;
-        for (const msg::msgitemreward& reward : result->reward().time_reward()) {
-            if (reward.id() == kItems[i]) count = reward.num();
-        }
+        const int count = MatchResult::countOf(result->reward().time_reward(), kItems[i]);
         m_csNode->need<Label>("board.timereward" + std::to_string(i + 1) + "num")
             .setString("+" + std::to_string(count));
     }
-    const int part = !MatchResult::isWon(*result)                     ? 0
-                     : !result->is_master() && result->is_colleague() ? 2
-                     : !result->is_master() && result->is_ally()      ? 3
-                                                                      : 1;
+    const int part = MatchResult::isWon(*result) ? static_cast<int>(MatchResult::partOf(*result)) : 0;
     for (int block = 1; block <= 3; ++block)
         m_csNode->need("board.winreward" + std::to_string(block)).setGray(block != part);
     m_csNode->need("return").onTap([this] { leave(false); });

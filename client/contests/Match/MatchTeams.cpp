@@ -8,6 +8,7 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/PopDialogManager.h"
+#include "Util/FindIn.h"
 #include "proto/Match.pb.h"
 
 // Of the MatchManager: who goes into a match together, and how it begins.
@@ -64,16 +65,14 @@ void MatchManager::leaveRoom() {
 }
 
 std::vector<MatchInvite> MatchManager::getCanInviteList(InviteType type) const {
-    const auto found = m_invites.find(type);
-    std::vector<MatchInvite> people = found == m_invites.end() ? std::vector<MatchInvite>() : found->second;
+    std::vector<MatchInvite> people = valueIn(m_invites, type);
     std::erase_if(people, [](const MatchInvite& one) { return one.id == GamePlayer::instance().getPlayerID(); });
     std::ranges::sort(people, {}, [](const MatchInvite& one) { return std::pair(one.state, one.id); });
     return people;
 }
 
 int64_t MatchManager::getInviteLeftTime(int64_t id) const {
-    const auto invited = m_invited.find(id);
-    return invited == m_invited.end() ? 0 : std::max<int64_t>(0, invited->second - now());
+    return std::max<int64_t>(0, valueIn(m_invited, id) - now());
 }
 
 // ---------------------------------------------------------------- into a match

@@ -18,6 +18,13 @@ enum class PeakContestShopType {
     Honor
 };
 
+// A place of a contest's shop, as the server has told it.
+struct ContestSlot {
+    int trench = 0;     // its number
+    int config_id = 0;  // of the goods
+    int buy_times = 0;  // so far
+};
+
 // The peak arena.
 class PeakContestManager : public BaseModel<PeakContestObserver>, public Singleton<PeakContestManager> {
 public:

@@ -2,11 +2,12 @@
 
 #include "Bag/Balance.h"
 #include "Bag/ItemNode.h"
+#include "Bag/ItemNodes.h"
 #include "Depot/ItemUtil.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "Store/StoreItemView.h"
 #include "Store/StoreTables.h"
-#include "platform/Marks.h"
 #include "platform/Widgets.h"
 
 void PeakContestShopItemView::setData(const ContestSlot& slot) {
@@ -30,13 +31,9 @@ void PeakContestShopItemView::refreshNode() {
     need("unlock").setVisible(goods != nullptr);
     if (!goods) return;
     need<ItemNode>("unlock.item").initItem(goods->item_id, goods->item_num);
-    auto& name = need<Label>("unlock.name");
-    name.setString(ItemUtil::getName(goods->item_id));
-    name.setColorId("Q" + std::to_string(ItemUtil::getQuality(goods->item_id)));
+    showItemName(need<Label>("unlock.name"), goods->item_id);
     need<Price>("unlock.price").show({goods->price_id, goods->price_num});
-    auto& discount = need<WordMark>("unlock.discount");
-    discount.setVisible(goods->discount < 10);
-    discount.setString(Serialize::format("Store_discount", goods->discount));
+    showDiscount(need("unlock"), goods->discount);
 
     const std::string lock = getLock();
     const int left = goods->buy_times - m_slot.buy_times;

@@ -5,13 +5,6 @@
 
 struct ContestGoods;
 
-// A place of a contest's shop, as the server has told it.
-struct ContestSlot {
-    int trench = 0;     // its number
-    int config_id = 0;  // of the goods
-    int buy_times = 0;  // so far
-};
-
 // A good of the peak arena's shops. Other contests derive theirs from it.
 class PeakContestShopItemView : public NodeView {
 public:

@@ -28,10 +28,7 @@ void RankBaseUI::initNode() {
     m_mine = &static_cast<RankOfficeItemView&>(need("own").add<Node>(createRankItem(m_type)));
     m_mine->setPlacement({});
     if (Node* help = find("help")) {
-        help->onTap([help] {
-            g_scene->openDialog<HelpTips>(
-                {.text = Serialize::text("rank_family_help_tips"), .node = help->weak_from_this()});
-        });
+        HelpTips::explainOnTap(*help, Serialize::text("rank_family_help_tips"));
         return choose(true);
     }
     need<Label>("tray.text3").setString(Serialize::text("Rank_info" + std::to_string(static_cast<int>(m_type))));

@@ -5,7 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Bag/ItemNode.h"
-#include "Depot/ItemUtil.h"
+#include "Bag/ItemNodes.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
@@ -31,13 +31,13 @@ template <class Row>
 void showBonus(Node& block, const Row& row, EquipMasterType type, const std::string& titleKey,
                const std::string& color) {
     const std::string& name =
-        Serialize::text((type == EquipMasterType::kStrength ? "equip_master_name_1" : "equip_master_name_2"));
+        Serialize::text(type == EquipMasterType::kStrength ? "equip_master_name_1" : "equip_master_name_2");
     auto& title = block.need<Label>("title");
     title.setString(titleKey == "equip_master_closed" ? Serialize::format(titleKey, name)
                                                       : Serialize::format(titleKey, name, row.id));
     title.setColorId(color);
     block.need<Label>("need").setString(Serialize::format(
-        (type == EquipMasterType::kStrength ? "equip_master_need_1" : "equip_master_need_2"), row.level_min));
+        type == EquipMasterType::kStrength ? "equip_master_need_1" : "equip_master_need_2", row.level_min));
     const std::pair<int, double> attributes[] = {row.Attribute1, row.Attribute2, row.Attribute3, row.Attribute4};
     for (size_t i = 0; auto* line = block.find<Fact>("attr" + std::to_string(i + 1)); ++i) {
         const bool isUsed = i < std::size(attributes) && static_cast<int>(i) < row.number;
@@ -107,7 +107,7 @@ void EquipClearMasterPanel::select(EquipMasterType type) {
     for (const EquipMasterType other : {EquipMasterType::kStrength, EquipMasterType::kClear})
         lightButton(m_csNode->need(keyOf("tab", other)), other == type);
     m_csNode->need<Label>("title").setString(
-        Serialize::text((type == EquipMasterType::kStrength ? "equip_master_title_1" : "equip_master_title_2")));
+        Serialize::text(type == EquipMasterType::kStrength ? "equip_master_title_1" : "equip_master_title_2"));
     showPieces();
     if (const Hero* hero = HeroManager::instance().getHero(m_args.heroId))
         EquipManager::instance().onReqEquipMaster(hero->getUid(), type);
@@ -126,9 +126,7 @@ void EquipClearMasterPanel::showPieces() {
         auto& cell = node.need<ItemNode>("item");
         cell.initItem(equip->getEquipId());
         if (isStrength) cell.setToEquip(equip->getStrengthLv(), equip->getLevel());
-        auto& name = node.need<Label>("name");
-        name.setString(ItemUtil::getName(equip->getEquipId()));
-        name.setColorId("Q" + std::to_string(equip->getQuality()));
+        showItemName(node.need<Label>("name"), equip->getEquipId());
         node.need<Label>("proLv").setString(std::to_string(value) + "/" + std::to_string(most));
         node.need<ProgressBar>("jindutiao").setPercent(most > 0 ? 100.f * float(value) / float(most) : 0);
     }
@@ -138,7 +136,7 @@ void EquipClearMasterPanel::showPieces() {
 void EquipClearMasterPanel::updateEquipMasterAttr(EquipMasterType type, int level) {
     if (type != m_select) return;
     m_csNode->need<Label>("title1").setString(
-        Serialize::text((type == EquipMasterType::kStrength ? "equip_master_progress_1" : "equip_master_progress_2")));
+        Serialize::text(type == EquipMasterType::kStrength ? "equip_master_progress_1" : "equip_master_progress_2"));
     Node& info = m_csNode->need("info");
     info.setVisible(true);
     if (type == EquipMasterType::kStrength)

@@ -4,8 +4,9 @@
 
 #include "Bag/ItemRow.h"
 #include "Serialize.h"
+#include "Store/StoreItemView.h"
+#include "Util/FindIn.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(EquipClearStonePanel, "Equip.EquipClearStonePanel");
@@ -15,20 +16,18 @@ std::string nameOf(int pack) { return "pack" + std::to_string(pack); }
 }  // namespace
 
 void EquipClearStonePanel::initNode() {
-    constexpr int kPacks = 3, kFullPrice = 10;
+    constexpr int kPacks = 3;
     for (int pack = 1; pack <= kPacks; ++pack) {
         Node& node = m_csNode->need(nameOf(pack));
         const AffinationStoreConfig* row = AffinationStoreConfig::find(pack);
         node.setVisible(row != nullptr);
         if (!row) continue;
         node.need<ItemRow>("items").show(rewardsOf(row->reward));
-        node.need("discount").setVisible(row->discount != kFullPrice);
-        node.need<WordMark>("discount").setString(Serialize::format("equip_stone_discount", row->discount));
+        showDiscount(node, row->discount);
         node.need("limit").setVisible(false);
         node.need<Button>("buy").setPrice(Theme::placeholder("ingot"), std::to_string(row->price));
         node.need("buy").onTap([this, pack] {
-            const auto left = m_left.find(pack);
-            if (left != m_left.end() && left->second <= 0)
+            if (valueIn(m_left, pack, 1) <= 0)
                 g_scene->showTips(Serialize::text("equip_stone_out"));
             else
                 EquipManager::instance().onReqStoneBuy(pack);
@@ -50,7 +49,7 @@ void EquipClearStonePanel::updateBuyNumber(const std::map<int, int>& bought) {
         const int left = m_left[pack] = std::max(0, row->limit_frequency - count);
         auto& limit = node->need<Label>("limit");
         limit.setVisible(true);
-        limit.setString(Serialize::format("equip_stone_limit", left, row->limit_frequency));
+        limit.setString(Serialize::format("Store_limit", left, row->limit_frequency));
         limit.setColorId(left > 0 ? "New3" : "R0");
         node->need<Button>("buy").setEnabledLook(left > 0);
     }

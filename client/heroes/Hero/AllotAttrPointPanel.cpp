@@ -60,10 +60,7 @@ void AllotAttrPointPanel::initNode() {
                                              .defaults = defaultWeights(m_args.heroId),
                                              .saveHandler = [this](const AttrSplit& weights) { m_weights = weights; }});
     });
-    Node& tips = m_csNode->need("tips");
-    tips.onTap([this, &tips] {
-        openDialog<HelpTips>({.text = Serialize::text("attr_point_help_tips"), .node = tips.weak_from_this()});
-    });
+    HelpTips::explainOnTap(m_csNode->need("tips"), Serialize::text("attr_point_help_tips"));
     refresh();
 }
 

@@ -64,10 +64,7 @@ void HeroPanel::initNode() {
     m_csNode->need("you").onTap([this] { page(1); });
     m_csNode->need("attrBtn").onTap([this] { switchAttributes(); });
     m_csNode->need("reset").onTap([this] { openReset(); });
-    Node& help = m_csNode->need("help");
-    help.onTap([this, &help] {
-        openDialog<HelpTips>({.text = Serialize::text("hero_panel_help_tips"), .node = help.weak_from_this()});
-    });
+    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("hero_panel_help_tips"));
     initTabs();
     page(0);
 }

@@ -15,11 +15,7 @@ REGISTER_VIEW(LegionTabNode, "Hero.LegionTabNode");
 void LegionTabNode::initNode() {
     for (const int pos : {int{DeputyPos::kPos1}, int{DeputyPos::kPos2}})
         need("need" + std::to_string(pos)).onTap([this, pos] { choose(pos); });
-    Node& help = need("help");
-    help.onTap([&help] {
-        g_scene->openDialog<HelpTips>(
-            {.text = Serialize::text("hero_legion_help_tips"), .node = help.weak_from_this()});
-    });
+    HelpTips::explainOnTap(need("help"), Serialize::text("hero_legion_help_tips"));
 }
 
 void LegionTabNode::onEnter() {

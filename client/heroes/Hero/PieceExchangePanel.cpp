@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Bag/ItemNode.h"
+#include "Bag/ItemNodes.h"
 #include "Depot/ItemIds.h"
 #include "Hero/HeroTables.h"
 #include "Serialize.h"
@@ -21,8 +22,7 @@ void PieceExchangePanel::initNode() {
     if (!row || row->exchange_count <= 0) return addOpenCallBack([this] { close(); });
     m_price = row->exchange_count;
 
-    m_csNode->need<Label>("wannengbg.name").setString(ItemUtil::getName(ItemId::kAnyPiece));
-    m_csNode->need<Label>("wannengbg.name").setColorId("Q" + std::to_string(ItemUtil::getQuality(ItemId::kAnyPiece)));
+    showItemName(m_csNode->need<Label>("wannengbg.name"), ItemId::kAnyPiece);
     m_csNode->need<Label>("wujiangbg.name").setString(Serialize::format("HeroExchange_piece", hero->getName()));
     m_csNode->need<Label>("wujiangbg.name").setColorId("Q" + std::to_string(hero->getQuality()));
     m_csNode->need<Label>("text").setString(Serialize::format("HeroExchange_price", m_price));

@@ -34,10 +34,7 @@ void ResetPanel::initNode() {
 
     Node& button = m_csNode->need("confirm");
     button.onTap([this] { confirm(); });
-    Node& help = m_csNode->need("help");
-    help.onTap([this, &help] {
-        openDialog<HelpTips>({.text = Serialize::text("hero_reset_help"), .node = help.weak_from_this()});
-    });
+    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("hero_reset_help"));
 }
 
 void ResetPanel::onEnter() {

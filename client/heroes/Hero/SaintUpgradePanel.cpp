@@ -37,11 +37,7 @@ void SaintUpgradePanel::initNode() {
     showLevel(m_csNode->need("manji"), Serialize::format("Hero_saintFull", level), level);
     m_csNode->need<Label>("desc").setString(Serialize::format("Hero_saintDesc", saint.getSaintHeroNum()));
     m_csNode->need("closebg").onTap([this] { close(); });
-    Node& help = m_csNode->need("help");
-    help.onTap([&help] {
-        g_scene->openDialog<HelpTips>(
-            {.text = Serialize::text("hero_saint_up_help_tips"), .node = help.weak_from_this()});
-    });
+    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("hero_saint_up_help_tips"));
 }
 
 void openSaint() {

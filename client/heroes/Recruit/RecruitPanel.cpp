@@ -39,12 +39,7 @@ void RecruitPanel::initNode() {
     stage.need("box").onTap([this] { openDialog<RecruitRewardPanel>(); });
     constexpr std::pair<const char*, const char*> kHelps[] = {{"help", "wanneng_suipian_help_tips"},
                                                               {"luckyhelp", "recruit_lucky_help"}};
-    for (const auto& [child, text] : kHelps) {
-        Node& help = stage.need(child);
-        help.onTap([this, &help, text = text] {
-            openDialog<HelpTips>({.text = Serialize::text(text), .node = help.weak_from_this()});
-        });
-    }
+    for (const auto& [child, text] : kHelps) HelpTips::explainOnTap(stage.need(child), Serialize::text(text));
     refresh();
 }
 

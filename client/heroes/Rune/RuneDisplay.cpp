@@ -1,6 +1,7 @@
 #include "Rune/RuneDisplay.h"
 
 #include "Bag/ItemNode.h"
+#include "Bag/ItemNodes.h"
 #include "Depot/ItemModel.h"
 #include "Equip/EquipDisplay.h"
 #include "Rune/RunePreviewItemView.h"
@@ -9,9 +10,7 @@
 
 void showRuneHead(Node& block, int itemId) {
     block.need<ItemNode>("item").initItem(itemId);
-    auto& name = block.need<Label>("name");
-    name.setString(ItemUtil::getName(itemId));
-    name.setColorId("Q" + std::to_string(ItemUtil::getQuality(itemId)));
+    showItemName(block.need<Label>("name"), itemId);
     block.need<Label>("des").setString(ItemUtil::getComment(itemId));
 }
 

@@ -39,10 +39,7 @@ void RuneMakePanel::initNode() {
         else
             g_scene->showTips(Serialize::format("rune_melting_wait", RuneManager::getMeltingCap()));
     });
-    Node& help = m_csNode->need("help");
-    help.onTap([this, &help] {
-        openDialog<HelpTips>({.text = Serialize::text("Awake_RuneMake_1"), .node = help.weak_from_this()});
-    });
+    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("Awake_RuneMake_1"));
     // Lies over everything while the runes melt.
     m_csNode->need("shield").onTap([] {});
     refresh();

@@ -58,6 +58,10 @@ RuneManager::RuneManager() {
     });
 }
 
+std::shared_ptr<RuneItemModel> RuneManager::getRune(int64_t uid) const {
+    return std::dynamic_pointer_cast<RuneItemModel>(DepotManager::instance().getItemByUid(uid));
+}
+
 std::vector<std::shared_ptr<RuneItemModel>> RuneManager::getAllHaveBagRunesWithSort(bool sort) const {
     std::vector<std::shared_ptr<RuneItemModel>> runes;
     for (const auto& item : DepotManager::instance().getItemListByType(ItemCommonType::kRune)) {

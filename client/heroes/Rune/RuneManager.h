@@ -31,6 +31,7 @@ public:
     static constexpr int kMaxQuality = 6;  // nothing is made of these
 
     RuneManager();
+    std::shared_ptr<RuneItemModel> getRune(int64_t uid) const;  // null when the bag holds none by it
     // Those in no hero's slot; sorted: the best first.
     std::vector<std::shared_ptr<RuneItemModel>> getAllHaveBagRunesWithSort(bool sort) const;
 

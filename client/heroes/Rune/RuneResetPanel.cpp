@@ -14,20 +14,13 @@ REGISTER_DIALOG(RuneResetPanel, "Rune.RuneResetPanel");
 
 void from_json(const nlohmann::json& json, RuneResetPanel::Args& args) { args.uid = json.value("uid", int64_t{0}); }
 
-std::shared_ptr<RuneItemModel> RuneResetPanel::getRune() const {
-    return std::dynamic_pointer_cast<RuneItemModel>(DepotManager::instance().getItemByUid(m_args.uid));
-}
-
 void RuneResetPanel::initNode() {
     for (const char* button : {"reset", "again"}) m_csNode->need(button).onTap([this] { cast(); });
     m_csNode->need("save").onTap([this] { save(); });
     for (const char* side : {"before.preview", "after.preview"})
         m_csNode->need(side).onTap([this] { openDialog<RunePreviewPanel>(); });
-    Node& help = m_csNode->need("help");
-    help.onTap([this, &help] {
-        openDialog<HelpTips>({.text = Serialize::text("Awake_RuneMake_2"), .node = help.weak_from_this()});
-    });
-    const auto rune = getRune();
+    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("Awake_RuneMake_2"));
+    const auto rune = RuneManager::instance().getRune(m_args.uid);
     const RuneSynthesisConfig* row = rune ? RuneSynthesisConfig::find(rune->getId()) : nullptr;
     for (size_t i = 0; i < 2; ++i) {
         auto& cost = m_csNode->need<Cost>("cost" + std::to_string(i + 1));
@@ -46,7 +39,7 @@ void RuneResetPanel::onEnter() {
 }
 
 void RuneResetPanel::refresh() {
-    if (const auto rune = getRune()) showRune(m_csNode->need("before"), *rune);
+    if (const auto rune = RuneManager::instance().getRune(m_args.uid)) showRune(m_csNode->need("before"), *rune);
     m_csNode->need("after").setVisible(m_after != nullptr);
     m_csNode->need("nothing").setVisible(!m_after);
     if (m_after) showRune(m_csNode->need("after"), *m_after);
@@ -54,7 +47,7 @@ void RuneResetPanel::refresh() {
 }
 
 void RuneResetPanel::cast() {
-    const auto rune = getRune();
+    const auto rune = RuneManager::instance().getRune(m_args.uid);
     const RuneSynthesisConfig* row = rune ? RuneSynthesisConfig::find(rune->getId()) : nullptr;
     if (!row) return;
     RewardList costs = rewardsOf(row->cost);

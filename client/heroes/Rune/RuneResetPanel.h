@@ -20,7 +20,6 @@ protected:
     void initNode() override;
 
 private:
-    std::shared_ptr<RuneItemModel> getRune() const;
     void refresh();
     void cast();
     void save();

@@ -24,10 +24,6 @@ const PsvSkillSolt* RuneSkillPanel::getSolt() const {
     return hero ? hero->getRuneByPos(m_args.solt) : nullptr;
 }
 
-std::shared_ptr<RuneItemModel> RuneSkillPanel::getRune() const {
-    return std::dynamic_pointer_cast<RuneItemModel>(DepotManager::instance().getItemByUid(m_args.uid));
-}
-
 void RuneSkillPanel::initNode() {
     const PsvSkillSolt* solt = getSolt();
     if (solt) m_args.uid = solt->getPsvSkillId();
@@ -69,14 +65,14 @@ void RuneSkillPanel::onEnter() {
 }
 
 void RuneSkillPanel::refresh() {
-    const auto rune = getRune();
+    const auto rune = RuneManager::instance().getRune(m_args.uid);
     if (!rune) return;
     m_csNode->need<Shine>("ground").setQuality(rune->getQuality());
     showRune(*m_csNode, *rune);
 }
 
 void RuneSkillPanel::resolve() {
-    if (const auto rune = getRune())
+    if (const auto rune = RuneManager::instance().getRune(m_args.uid))
         RuneManager::instance().runeSell(*rune, [panel = weak_from_this()] {
             if (const auto open = std::dynamic_pointer_cast<Dialog>(panel.lock())) open->close();
         });
@@ -87,5 +83,5 @@ void RuneSkillPanel::onRuneSave(int64_t uid) {
 }
 
 void RuneSkillPanel::itemUpdate(const RewardList&) {
-    if (m_args.uid != 0 && !getRune()) close();
+    if (m_args.uid != 0 && !RuneManager::instance().getRune(m_args.uid)) close();
 }

@@ -27,7 +27,6 @@ protected:
 
 private:
     const PsvSkillSolt* getSolt() const;  // null when the rune is in none
-    std::shared_ptr<RuneItemModel> getRune() const;
     void refresh();
     void resolve();
     Args m_args;

@@ -38,14 +38,18 @@ void showItemIcon(Sprite& icon, int itemId) {
     icon.setImage(ItemUtil::getIconImage(itemId));
 }
 
+void showItemName(Label& label, int itemId) {
+    label.setString(ItemUtil::getName(itemId));
+    label.setColorId("Q" + std::to_string(ItemUtil::getQuality(itemId)));
+}
+
 void showPrice(Button& button, const RewardItem& price) {
     button.setPrice(iconOf(price.id), ItemUtil::formatItemCount(price.count));
 }
 
 void refreshItemInfo(int itemId, Sprite& icon, Label& name, Label& description, float width) {
     showItemIcon(icon, itemId);
-    name.setString(ItemUtil::getName(itemId));
-    name.setColorId("Q" + std::to_string(ItemUtil::getQuality(itemId)));
+    showItemName(name, itemId);
     description.setTextWidth(width);
     description.setString(ItemUtil::getComment(itemId));
 }

@@ -16,6 +16,8 @@ class Sprite;
 ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost = false);
 // An item's picture without a frame, as beside prices.
 void showItemIcon(Sprite& icon, int itemId);
+// Its name, in the colour of its quality.
+void showItemName(Label& label, int itemId);
 // A price in the button that pays it.
 void showPrice(Button& button, const RewardItem& price);
 // An item's picture, name and description, each in its place; the description wraps at the width.

@@ -69,10 +69,7 @@ void DepotBoxesTabNode::initNode() {
         m_slots[i] = &need("slots").add(create<DepotBoxView>(static_cast<int>(i) + 1, choose));
     }
     need("open").onTap([this] { open(); });
-    Node& help = need("help");
-    help.onTap([&help] {
-        g_scene->openDialog<HelpTips>({.text = Serialize::text("depot_box_help"), .node = help.weak_from_this()});
-    });
+    HelpTips::explainOnTap(need("help"), Serialize::text("depot_box_help"));
 }
 
 void DepotBoxesTabNode::onEnter() {

@@ -44,8 +44,6 @@ PlanShopManager::PlanShopManager() {
     ErrorFlows::add(11103, offer(11103, JiCeType::kCaiYuanGunGun));
 }
 
-PlanShopManager::~PlanShopManager() { Application::instance().removeFromUpdateList(*this); }
-
 // ---------------------------------------------------------------- the cooldown
 
 std::optional<int64_t> PlanShopManager::getLeftTime() const {
@@ -61,19 +59,12 @@ bool PlanShopManager::canStudy() const {
 void PlanShopManager::setLeftTime(int64_t seconds) {
     m_endTime = GamePlayer::instance().getServerTime() + Number::toAmount(seconds);
     m_isCounting = seconds > 0;
-    m_escape = 0;
-    if (m_isCounting)
-        Application::instance().addToUpdateList(*this);
-    else
-        Application::instance().removeFromUpdateList(*this);
     notifyObservers(&PlanShopObserver::updateTime);
     EventDispatcher::instance().dispatcher(plan_shop_cd_changed);
 }
 
-void PlanShopManager::update(float dt) {
-    m_escape += dt;
-    if (m_escape < 1) return;
-    m_escape = 0;
+void PlanShopManager::tick() {
+    if (!m_isCounting) return;
     if (getLeftTime() == 0) return setLeftTime(0);
     notifyObservers(&PlanShopObserver::updateTime);
 }

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "Base/BaseModel.h"
+#include "Base/SecondTick.h"
 #include "Base/Singleton.h"
 #include "PlanShop/PlanShopUtil.h"
 #include "RewardItem.h"
@@ -38,10 +39,9 @@ protected:
 };
 
 // Studying and using stratagems. All studies share one cooldown, which each makes longer.
-class PlanShopManager : public BaseModel<PlanShopObserver>, public Singleton<PlanShopManager>, public Updatable {
+class PlanShopManager : public BaseModel<PlanShopObserver>, public Singleton<PlanShopManager> {
 public:
     PlanShopManager();
-    ~PlanShopManager() override;
 
     std::optional<int64_t> getLeftTime() const;  // none until the server has told it
     bool canStudy() const;
@@ -54,13 +54,12 @@ public:
     void onUsePlanRequest(JiCeType plan, int num, bool useGold, int64_t argId = 0);
     void onClearUseCDRequest(JiCeType plan);
 
-    void update(float dt) override;
-
 private:
     void setLeftTime(int64_t seconds);
+    void tick();
     void onUsePlanReply(const msg::msgs11303& reply);
 
     std::optional<int64_t> m_endTime;
     bool m_isCounting = false;
-    float m_escape = 0;
+    SecondTick m_tick{[this] { tick(); }};
 };

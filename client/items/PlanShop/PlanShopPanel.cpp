@@ -1,7 +1,7 @@
 #include "PlanShop/PlanShopPanel.h"
 
 #include "Bag/ItemNode.h"
-#include "Depot/ItemUtil.h"
+#include "Bag/ItemNodes.h"
 #include "Nobility/NobilityManager.h"
 #include "Serialize.h"
 #include "UI/CostConfirmPanel.h"
@@ -17,9 +17,7 @@ void PlanShopItemView::initNode() {
     const PlanShopConfig* row = PlanShopConfig::find(static_cast<int>(m_plan));
     if (!row) return;
     need<ItemNode>("item").initItem(row->itemId);
-    auto& name = need<Label>("name");
-    name.setString(ItemUtil::getName(row->itemId));
-    name.setColorId("Q" + std::to_string(ItemUtil::getQuality(row->itemId)));
+    showItemName(need<Label>("name"), row->itemId);
     need<Label>("time").setString(formatTime("H:M:S", row->time));
 }
 

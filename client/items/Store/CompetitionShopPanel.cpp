@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Depot/ItemIds.h"
 #include "Depot/ItemUtil.h"
 #include "Serialize.h"
 #include "Store/StoreTables.h"
@@ -14,20 +15,15 @@ REGISTER_DIALOG(CompetitionShopPanel, "Store.CompetitionShopPanel");
 const ContestGoods* CompetitionShopItemView::findGoods() const { return CompetitionShopConfig::find(m_slot.config_id); }
 
 void CompetitionShopItemView::buy(const ContestGoods& goods) {
-    constexpr int kDiamond = 102;
     const auto order = [slot = m_slot.trench] { StoreManager::instance().onBuyJinLianJifenStoreItemRequest(slot); };
-    if (goods.price_id != kDiamond) return order();
+    if (goods.price_id != ItemId::kDiamond) return order();
     g_scene->openDialog<CostConfirmPanel>({.cost = goods.price_num,
                                            .desc = Serialize::format("Store_buy", ItemUtil::getName(goods.item_id)),
                                            .okHandler = order});
 }
 
 void CompetitionShopPanel::initNode() {
-    Node& help = m_csNode->need("help");
-    help.onTap([&help] {
-        g_scene->openDialog<HelpTips>(
-            {.text = Serialize::text("Store_competitionHelp"), .node = help.weak_from_this()});
-    });
+    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("Store_competitionHelp"));
 }
 
 void CompetitionShopPanel::onEnter() {

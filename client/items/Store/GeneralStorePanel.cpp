@@ -6,8 +6,8 @@
 #include "Bag/ItemNode.h"
 #include "Depot/ItemUtil.h"
 #include "Serialize.h"
+#include "Store/StoreItemView.h"
 #include "Store/StoreTables.h"
-#include "platform/Marks.h"
 #include "platform/Widgets.h"
 #include "proto/Bag.pb.h"
 
@@ -37,10 +37,7 @@ void GeneralStorePanel::initNode() {
         name.setString(ItemUtil::getName(goods.item_id) + "*" + std::to_string(goods.num));
         name.setColorId("Q" + std::to_string(ItemUtil::getQuality(goods.item_id)));
         offer.need<ItemNode>("icon").initItem(goods.item_id, goods.num);
-        const int discount = goods.discount.empty() ? 10 : goods.discount.front();
-        auto& mark = offer.need<WordMark>("discount");
-        mark.setVisible(discount < 10);
-        mark.setString(Serialize::format("Store_discount", discount));
+        showDiscount(offer, goods.discount.empty() ? 10 : goods.discount.front());
         auto& button = offer.need<Button>("button");
         button.setPrice(Theme::placeholder("ingot"), std::to_string(goods.price.empty() ? 0 : goods.price.front()));
         button.onTap([type = m_args.storeType, id = goods.id] {

@@ -4,6 +4,7 @@
 
 #include "Bag/Balance.h"
 #include "Bag/ItemNode.h"
+#include "Bag/ItemNodes.h"
 #include "Depot/DepotManager.h"
 #include "Depot/ItemUtil.h"
 #include "Serialize.h"
@@ -74,13 +75,8 @@ void StoreItemView::refresh() {
 void StoreItemView::refreshGoods(const StoreSlot& slot) {
     Node& goods = need("unlock");
     goods.need<ItemNode>("item").initItem(slot.itemId, slot.itemNum);
-    auto& name = goods.need<Label>("name");
-    name.setString(ItemUtil::getName(slot.itemId));
-    name.setColorId("Q" + std::to_string(ItemUtil::getQuality(slot.itemId)));
-
-    auto& discount = goods.need<WordMark>("discount");
-    discount.setVisible(slot.discount < 10);
-    discount.setString(Serialize::format("Store_discount", slot.discount));
+    showItemName(goods.need<Label>("name"), slot.itemId);
+    showDiscount(goods, slot.discount);
 
     auto& price = goods.need<Price>("price");
     price.showPrice(slot.costId, slot.getPrice());
@@ -100,6 +96,12 @@ void StoreItemView::refreshGoods(const StoreSlot& slot) {
     buy.setVisible(!slot.isMaxTime());
     buy.setEnabledLook(!isLocked && price.isEnough());
     goods.need("purchased").setVisible(slot.isMaxTime());
+}
+
+void showDiscount(const Node& goods, int discount) {
+    auto& mark = goods.need<WordMark>("discount");
+    mark.setVisible(discount < 10);
+    mark.setString(Serialize::format("Store_discount", discount));
 }
 
 void showGoods(ScrollView& list, StoreType store, int columns) {

@@ -25,5 +25,7 @@ private:
     const Args m_args;
 };
 
+// The mark `discount` of a good, in tenths that are paid; none at the full price.
+void showDiscount(const Node& goods, int discount);
 // Shows the goods of a shop in a list: cells that are there stay where they are and show what is new.
 void showGoods(ScrollView& list, StoreType store, int columns = 1);

@@ -20,12 +20,6 @@ constexpr std::pair<StoreType, int> kTabs[] = {{StoreType::kJianghun, 0},      {
                                                {StoreType::kJifen, 38},        {StoreType::kMingWangBaoge, 20},
                                                {StoreType::kAnimalShop, 64},   {StoreType::kHeroEquipShop, 55}};
 
-void explainOnTap(Node& button, const char* textKey) {
-    button.onTap([&button, textKey] {
-        g_scene->openDialog<HelpTips>({.text = Serialize::text(textKey), .node = button.weak_from_this()});
-    });
-}
-
 bool hasDot(StoreType store) { return StoreManager::instance().hasStoreRedDot(store); }
 const RedDot soul({.node = "StoreMainPanel.jianghun", .events = {store_state_changed}, .check = [] {
                        return hasDot(StoreType::kJianghun);
@@ -44,7 +38,7 @@ void from_json(const nlohmann::json& json, StoreMainPanel::Args& args) {
 }
 
 void StoreMainPanel::initNode() {
-    explainOnTap(m_csNode->need("help"), "zhangongstore");
+    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("zhangongstore"));
     std::vector<StoreTabs::Tab> tabs;
     for (const auto& [store, level] : kTabs) {
         auto& button = m_csNode->need<TabButton>("tep" + std::to_string(tabs.size() + 1));
@@ -66,7 +60,7 @@ void StoreMainPanel::refreshPurses(StoreType store) {
 }
 
 void StoreArenaPanel::initNode() {
-    explainOnTap(m_csNode->need("help"), "arena_store_help_tips");
+    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("arena_store_help_tips"));
     m_csNode->need("page").add(create<StoreTabs>(StoreTabs::Info{
         .tabs = {{StoreType::kArena, &m_csNode->need("tep1")}, {StoreType::kArenaBaoge, &m_csNode->need("tep2")}},
         .first = StoreType::kArena}));

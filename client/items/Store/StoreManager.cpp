@@ -5,9 +5,10 @@
 
 #include "LogError.h"
 #include "Net/Socket.h"
-#include "PeakContest/PeakContestShopItemView.h"
+#include "PeakContest/PeakContestManager.h"
 #include "Player/DayEvents.h"
 #include "Scene.h"
+#include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "proto/Bag.pb.h"
 #include "proto/Competitive.pb.h"
@@ -144,17 +145,11 @@ StoreManager::StoreManager() {
     listenCompetition<msg::msgs11316>();
     listen(day_passed, &StoreManager::onDayPassed);
     FamilyManager::instance().addObserver(*this);
-    Application::instance().addToUpdateList(*this);
 }
-
-StoreManager::~StoreManager() { Application::instance().removeFromUpdateList(*this); }
 
 // ---------------------------------------------------------------- what there is
 
-StoreBaseModel* StoreManager::getStoreBy(StoreType type) const {
-    const auto found = m_stores.find(type);
-    return found == m_stores.end() ? nullptr : found->second.get();
-}
+StoreBaseModel* StoreManager::getStoreBy(StoreType type) const { return findIn(m_stores, type); }
 
 StoreCommonModel* StoreManager::getCommonStore(StoreType type) const {
     return dynamic_cast<StoreCommonModel*>(getStoreBy(type));
@@ -301,10 +296,7 @@ void StoreManager::leaveMysteryStore(StoreType type) {
 
 // ---------------------------------------------------------------- time
 
-void StoreManager::update(float dt) {
-    m_escape += dt;
-    if (m_escape < 1) return;
-    m_escape = 0;
+void StoreManager::tick() {
     for (const auto& [type, store] : m_stores) {
         if (auto* common = dynamic_cast<StoreCommonModel*>(store.get())) {
             if (!common->endPeriods()) continue;

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Base/BaseModel.h"
+#include "Base/SecondTick.h"
 #include "Base/Singleton.h"
 #include "Family/FamilyManager.h"
 #include "Store/StoreModels.h"
@@ -29,13 +30,9 @@ protected:
 };
 
 // The shops of the game: their goods as the server has told them, and every request about them.
-class StoreManager : public BaseModel<StoreObserver>,
-                     public Singleton<StoreManager>,
-                     public Updatable,
-                     private FamilyObserver {
+class StoreManager : public BaseModel<StoreObserver>, public Singleton<StoreManager>, private FamilyObserver {
 public:
     StoreManager();
-    ~StoreManager() override;
 
     // Null while its goods are not known.
     StoreBaseModel* getStoreBy(StoreType type) const;
@@ -54,8 +51,6 @@ public:
     void onGetJinLianJifenStoreInfoRequest();
     void onBuyJinLianJifenStoreItemRequest(int slot);
 
-    void update(float dt) override;
-
 private:
     template <class Reply>
     void listenInfo(StoreType type = {});
@@ -69,9 +64,10 @@ private:
     void onPurchase(const StoreInfo& info);
     void setFavour(StoreType type, int favour);
     void leaveMysteryStore(StoreType type);
+    void tick();
     void onDayPassed();
     void onGetFamilyInfoChange(bool hasFamily) override;
 
     std::map<StoreType, std::unique_ptr<StoreBaseModel>> m_stores;
-    float m_escape = 0;
+    SecondTick m_tick{[this] { tick(); }};
 };

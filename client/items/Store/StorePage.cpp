@@ -1,6 +1,7 @@
 #include "Store/StorePage.h"
 
 #include "Bag/Balance.h"
+#include "Depot/ItemIds.h"
 #include "Depot/ItemUtil.h"
 #include "Registry.h"
 #include "Scene.h"
@@ -142,10 +143,10 @@ void StoreMysteryUI::leave() {
 // ---------------------------------------------------------------- legions
 
 void StoreFamilyUI::initNode() {
-    constexpr int kDiamond = 102, kContribution = 127, kMerit = 176;
+    constexpr int kContribution = 127, kMerit = 176;
     setText("title", Serialize::text("Store_" + std::string(kindOf(m_store).name)));
     need<Purse>("zijin.purse1").show({m_store == StoreType::kFamilyFight ? kMerit : kContribution, 0});
-    need<Purse>("zijin.purse2").show({m_store == StoreType::kFamilyLevel ? kMerit : kDiamond, 0});
+    need<Purse>("zijin.purse2").show({m_store == StoreType::kFamilyLevel ? kMerit : ItemId::kDiamond, 0});
     need("number").setVisible(m_store == StoreType::kFamilyShare);
 }
 

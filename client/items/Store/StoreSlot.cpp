@@ -6,6 +6,7 @@
 
 #include "Arena/ArenaManager.h"
 #include "Depot/DepotManager.h"
+#include "Depot/ItemIds.h"
 #include "Depot/ItemUtil.h"
 #include "Family/FamilyBuildManager.h"
 #include "Match/MatchManager.h"
@@ -139,7 +140,6 @@ bool StoreSlot::isBuyLocked() const {
 }
 
 void StoreSlot::requestBuy() const {
-    constexpr int kDiamond = 102;
     const auto tell = [](const std::string& text) { g_scene->showTips(text); };
     if (kindOf(store).group == StoreGroup::kFamily && !FamilyBuildManager::instance().isInNormalState())
         return tell(Serialize::text("Store_lacks_legion"));
@@ -159,7 +159,7 @@ void StoreSlot::requestBuy() const {
         return tell(Serialize::format("Store_lacks", ItemUtil::getName(costId)));
     }
     const auto buy = [offer = *this] { StoreManager::instance().onBuyStoreItemRequest(offer); };
-    if (costId != kDiamond) return buy();
+    if (costId != ItemId::kDiamond) return buy();
     g_scene->openDialog<CostConfirmPanel>({.cost = price,
                                            .desc = Serialize::format("Store_buy", ItemUtil::getName(itemId)),
                                            .okHandler = buy,
