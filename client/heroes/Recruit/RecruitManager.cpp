@@ -43,8 +43,6 @@ RecruitManager::RecruitManager() {
     });
 }
 
-RecruitManager::~RecruitManager() { Application::instance().removeFromUpdateList(*this); }
-
 int64_t RecruitManager::getRecruitmentOrder() const { return DepotManager::instance().getItemCount(kRecruitToken); }
 
 // --- the free draw
@@ -56,17 +54,12 @@ int64_t RecruitManager::getLeftTime() const {
 void RecruitManager::setCdDeadline(int64_t deadline) {
     m_cdDeadline = deadline;
     const bool waits = getLeftTime() > 0;
-    if (std::exchange(m_isUpdating, waits) == waits) return;
-    m_escape = 0;
-    if (waits) return Application::instance().addToUpdateList(*this);
-    Application::instance().removeFromUpdateList(*this);
-    EventDispatcher::instance().dispatcher(recruit_zhongjin_cd_changed);
+    if (std::exchange(m_isCounting, waits) && !waits)
+        EventDispatcher::instance().dispatcher(recruit_zhongjin_cd_changed);
 }
 
-void RecruitManager::update(float dt) {
-    m_escape += dt;
-    if (m_escape < 1) return;
-    m_escape -= 1;
+void RecruitManager::tick() {
+    if (!m_isCounting) return;
     notifyObservers(&RecruitObserver::onRecruitCDUpdate, getLeftTime());
     if (getLeftTime() == 0) setCdDeadline(m_cdDeadline);
 }

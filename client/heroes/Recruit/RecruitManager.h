@@ -6,11 +6,11 @@
 #include <vector>
 
 #include "Base/BaseModel.h"
+#include "Base/SecondTick.h"
 #include "Base/Singleton.h"
 #include "NewActivity/RewardBox.h"
 #include "RewardItem.h"
 #include "Scene.h"
-#include "platform/Application.h"
 
 namespace msg {
 class msgs11800;
@@ -48,10 +48,9 @@ protected:
 };
 
 // Recruiting: the server's counters, and every request about it. Who asks checks the price first.
-class RecruitManager : public BaseModel<RecruitObserver>, public Singleton<RecruitManager>, public Updatable {
+class RecruitManager : public BaseModel<RecruitObserver>, public Singleton<RecruitManager> {
 public:
     RecruitManager();
-    ~RecruitManager() override;
 
     int64_t getRecruitmentOrder() const;                    // tokens in the bag
     int64_t getLeftTime() const;                            // seconds until the single special draw is free
@@ -82,8 +81,6 @@ public:
     void onRecruitFavoursRequest(int country);
     void onGetBoxRewardRequest(int boxId);
 
-    void update(float dt) override;
-
 private:
     template <class Request>
     void draw(int country, ExtractType type);
@@ -91,6 +88,7 @@ private:
     void showCards(const Cards& queues, int favours);
     bool isDrawRefused(int errorCode);  // a draw was
     void setCdDeadline(int64_t deadline);
+    void tick();
     void refreshBoxes();
     void resetBoxes();
 
@@ -102,8 +100,8 @@ private:
 
     int64_t m_cdDeadline = 0, m_lastMultiSpecialTime = 0;
     int m_progressTime = 0, m_favours = 0, m_score = 0, m_country = 1;
-    bool m_isUpdating = false;
-    float m_escape = 0;
+    bool m_isCounting = false;  // until the free draw
+    SecondTick m_tick{[this] { tick(); }};
     std::vector<RewardBox> m_boxes;
     std::vector<int> m_takenBoxes;
     BoxProgress m_boxProgress;
