@@ -6,7 +6,7 @@
 #include "Map/LegionCardView.h"
 #include "Map/LegionMapManager.h"
 #include "Map/WarMapScene.h"
-#include "Player/GamePlayer.h"
+#include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "Util/TimeText.h"
 #include "platform/Widgets.h"
@@ -65,8 +65,7 @@ void LegionTroopsView::refreshNode() {
 void LegionTroopsView::refreshTime() {
     const LegionTroop* troop = getTeam() ? getTeam()->getTroop() : nullptr;
     if (!troop) return;
-    const int64_t left = troop->getAddHpEndTime() - GamePlayer::instance().getServerTime();
-    need<Label>("time").setString(formatTime("H:M:S", std::max<int64_t>(0, left)));
+    need<Label>("time").setString(formatTime("H:M:S", secondsUntil(troop->getAddHpEndTime())));
 }
 
 void LegionTroopsView::marchOut() const {
