@@ -152,12 +152,12 @@ bool War::duel(Troop& attacker, Troop& guard, City& city) {
 void War::capture(City& land, int64_t legionId) {
     const int64_t loser = land.group_id();
     std::vector<int64_t> winners(land.attack_troop_list().begin(), land.attack_troop_list().end());
-    // Who refills there loses his soldiers.
-    const std::vector<int64_t> refilling(land.fill_force_troop_list().begin(), land.fill_force_troop_list().end());
-    for (const int64_t id : refilling) disband(m_troops.at(id));
+    // Who refills there loses his soldiers, and who helps to build goes home.
+    std::vector<int64_t> others(land.fill_force_troop_list().begin(), land.fill_force_troop_list().end());
+    for (const msg::techspeedtroop& helper : land.troop_list()) others.push_back(helper.troop_id());
+    for (const int64_t id : others) disband(m_troops.at(id));
     change(land).set_group_id(legionId);
     land.clear_attack_troop_list();
-    land.clear_troop_list();
     land.set_tech_state(static_cast<int>(LegionBuildState::kNormal));
     land.set_cf_next_time(now() + argOf("legion_war_city_npc_time"));
     for (const int64_t id : winners) {
