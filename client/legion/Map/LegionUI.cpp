@@ -178,7 +178,7 @@ void LegionUI::refreshDangers() {
         if (isOver)
             view->removeFromParent();
         else
-            view->refresh();
+            view->refreshNode();
         return isOver;
     });
     for (const int city : cities)
