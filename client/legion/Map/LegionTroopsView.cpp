@@ -53,8 +53,7 @@ void LegionTroopsView::refreshNode() {
     need<Label>("name").setString(team->getName());
     need<Label>("state").setRichText(getLegionTroopStateColor(state) + getLegionTroopStateText(state));
     for (int pos = 1; pos <= 6; ++pos) need<LegionCardView>("card" + std::to_string(pos)).setModel(team->getCard(pos));
-    const bool canRefill =
-        state == LegionTroopState::kIdle || state == LegionTroopState::kDefensive || state == LegionTroopState::kAddHp;
+    const bool canRefill = team->getTroop()->isCanAddHp() || state == LegionTroopState::kAddHp;
     need("refill").setVisible(canRefill && (city->isBarracks() || (city->isMintage() && team->getTotalHp() == 0)));
     need<Button>("refill").setString(Serialize::text(city->isMintage() ? "LegionTroops_carry" : "LegionTroops_refill"));
     need("march").setVisible(state == LegionTroopState::kDefensive);
