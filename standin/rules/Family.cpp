@@ -1,10 +1,12 @@
 #include <algorithm>
 
 #include "Commands.h"
+#include "Family/FamilyTypes.h"
 #include "Items.h"
 #include "Legions.h"
 #include "Mail.h"
 #include "Missions.h"
+#include "Pool.h"
 #include "Tables.h"
 #include "Tier.h"
 #include "proto/Group1.pb.h"
@@ -29,7 +31,6 @@ enum Post {
     kLeader = 1,
     kMember = 5
 };
-constexpr int64_t kDay = 86400;
 
 int64_t now() { return World::instance().now() / 1000; }
 LegionMember& selfOf(Peer& peer) { return legionOf(peer)->members.at(peer.role().id); }
@@ -184,11 +185,10 @@ bool isNameTaken(const std::string& name) {
 }
 
 const Rule<msg::msgc12101> founding([](Peer& peer, const msg::msgc12101& request) {
-    constexpr int kPrice = 50000, kRecharged = 30;
     if (legionOf(peer)) return refuse<msg::msgs12101>(peer, kHasLegion);
     if (isNameTaken(request.name())) return refuse<msg::msgs12101>(peer, kNameTaken);
-    if (peer.role().info.total_recharge_num() < kRecharged) return refuse<msg::msgs12101>(peer, kNotYet);
-    if (const int error = spend(peer, {{Item::diamond, kPrice}})) return refuse<msg::msgs12101>(peer, error);
+    if (peer.role().info.total_recharge_num() < kFamilyCreatLimit) return refuse<msg::msgs12101>(peer, kNotYet);
+    if (const int error = spend(peer, {{Item::diamond, kFamilyCreatCost}})) return refuse<msg::msgs12101>(peer, error);
     const int64_t id = allLegions().rbegin()->first + 1;
     LegionState& legion = allLegions()[id];
     legion.id = id;
@@ -339,10 +339,9 @@ const Rule<msg::msgc12108> settling([](Peer& peer, const msg::msgc12108& request
 });
 
 const Rule<msg::msgc12110> renaming([](Peer& peer, const msg::msgc12110& request) {
-    constexpr int kPrice = 200;
     if (const int error = lacksPower(peer, "change_name")) return refuse<msg::msgs12110>(peer, error);
     if (isNameTaken(request.name())) return refuse<msg::msgs12110>(peer, kNameTaken);
-    if (const int error = spend(peer, {{Item::diamond, kPrice}})) return refuse<msg::msgs12110>(peer, error);
+    if (const int error = spend(peer, {{Item::diamond, kFamilyRenameCost}})) return refuse<msg::msgs12110>(peer, error);
     legionOf(peer)->name = request.name();
     msg::msgs12110 reply;
     reply.set_name(request.name());
@@ -367,13 +366,12 @@ const Rule<msg::msgc12126> writing([](Peer& peer, const msg::msgc12126& request)
 });
 
 const Rule<msg::msgc12132> succeeding([](Peer& peer, const msg::msgc12132&) {
-    constexpr int64_t kForSome = 3 * kDay, kForAll = 7 * kDay;
     LegionState* legion = legionOf(peer);
     if (!legion) return refuse<msg::msgs12132>(peer, kNoLegion);
     const auto leader =
         std::ranges::find_if(legion->members, [](const auto& one) { return one.second.post == kLeader; });
     const int64_t away = playerOf(leader->first) || leader->second.isHere ? 0 : now() - leader->second.lastSeen;
-    if (away <= kForSome || (away <= kForAll && lacksPower(peer, "successor")))
+    if (away <= kFamilyHeadOfflineTime || (away <= kFamilyHeadOfflineTime2 && lacksPower(peer, "successor")))
         return refuse<msg::msgs12132>(peer, kNoPower);
     leader->second.post = kMember;
     selfOf(peer).post = kLeader;
@@ -396,12 +394,11 @@ double donationFactor(const LegionState& legion) {
 }
 
 const Rule<msg::msgc12118> donating([](Peer& peer, const msg::msgc12118& request) {
-    constexpr int kADay = 3, kContribution = 127;
     LegionState* legion = legionOf(peer);
     if (!legion) return refuse<msg::msgs12118>(peer, kNoLegion);
     const auto row = rowOf("ContributeConfig", "id", request.type());
     int& donations = peer.role().today<Given>().donations;
-    if (row.is_null() || donations >= kADay) return refuse<msg::msgs12118>(peer, kNoMoreToday);
+    if (row.is_null() || donations >= kFamilyDonateTimes) return refuse<msg::msgs12118>(peer, kNoMoreToday);
     if (const int error = spend(peer, row["upcost"])) return refuse<msg::msgs12118>(peer, error);
     const int contribution = row["contribution"];
     legion->funds += std::lround(row["funds"].get<double>() * donationFactor(*legion));
@@ -412,17 +409,9 @@ const Rule<msg::msgc12118> donating([](Peer& peer, const msg::msgc12118& request
     reply.set_total_time(++donations);
     reply.set_add_donation_score(row["score"]);
     peer.send(reply);
-    giveItems(peer, {{kContribution, contribution}});
+    giveItems(peer, {{kFamilyContribution, contribution}});
     countMission(peer, Deed::kDonated);
 });
-
-void addRewards(const ItemCounts& items, google::protobuf::RepeatedPtrField<msg::msgitemreward>& out) {
-    for (const auto& [id, count] : items) {
-        msg::msgitemreward& reward = *out.Add();
-        reward.set_id(id);
-        reward.set_num(static_cast<int>(count));
-    }
-}
 
 const Rule<msg::msgc12153> box([](Peer& peer, const msg::msgc12153& request) {
     LegionState* legion = legionOf(peer);
@@ -437,7 +426,7 @@ const Rule<msg::msgc12153> box([](Peer& peer, const msg::msgc12153& request) {
     const ItemCounts items = row["reward"];
     giveItems(peer, items);
     msg::msgs12153 reply;
-    addRewards(items, *reply.mutable_reward_list());
+    ::describe(items, *reply.mutable_reward_list());
     for (const int taken : given.boxes) reply.add_donation_reward_record(taken);
     peer.send(reply);
 });

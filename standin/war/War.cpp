@@ -154,13 +154,17 @@ War::Troop* War::team(int64_t index) {
     return troop == m_troops.end() ? nullptr : &troop->second;
 }
 
-int64_t War::legionOf(const Troop& troop) const {
-    for (const auto& [id, legion] : m_legions) {
+const msg::legionrole* War::roleOf(int64_t id) const {
+    for (const auto& [legionId, legion] : m_legions) {
         for (const msg::legionrole& role : legion.role_list()) {
-            if (role.base().id() == troop.role_id()) return id;
+            if (role.base().id() == id) return &role;
         }
     }
-    return 0;
+    return nullptr;
+}
+int64_t War::legionOf(const Troop& troop) const {
+    const msg::legionrole* role = roleOf(troop.role_id());
+    return role ? role->group_id() : 0;
 }
 
 int64_t War::soldiersOf(const Troop& troop) {
@@ -181,16 +185,9 @@ double War::techOf(const City& city, LegionTechType type, LegionTechAttrType att
     return 0;
 }
 
-int War::postOf(int64_t role) const {
-    for (const auto& [id, legion] : m_legions) {
-        for (const msg::legionrole& member : legion.role_list()) {
-            if (member.base().id() == role) return static_cast<int>(member.group_office());
-        }
-    }
-    return 0;
-}
 int War::checkPost(const std::vector<int>& allowed) const {
-    return std::ranges::count(allowed, postOf(m_office.playerId())) > 0 ? 0 : kNoPower;
+    const msg::legionrole* self = roleOf(m_office.playerId());
+    return self && std::ranges::count(allowed, self->group_office()) > 0 ? 0 : kNoPower;
 }
 
 // --- what is told

@@ -159,13 +159,13 @@ private:
     bool isFighting() const { return now() >= m_fightTime; }
     bool isDecisive() const;
     bool isOurs(int64_t cityId) const;
-    Troop* team(int64_t index);  // of a formation, null for an empty one
+    Troop* team(int64_t index);                       // of a formation, null for an empty one
+    const msg::legionrole* roleOf(int64_t id) const;  // null for who is in none of the legions
     int64_t legionOf(const Troop& troop) const;
     static int64_t soldiersOf(const Troop& troop);
     double techOf(const City& city, LegionTechType tech, LegionTechAttrType attr) const;
     bool holds(LegionStrategyType type, int64_t cityId) const;
     bool holdsFor(LegionStrategyType type, int64_t legionId) const;
-    int postOf(int64_t role) const;
     int checkPost(const std::vector<int>& allowed) const;
     static double planArg(LegionStrategyType type, size_t index = 0);
 

@@ -118,13 +118,9 @@ void War::decide(City& land) {
 bool War::duel(Troop& attacker, Troop& guard, City& city) {
     constexpr int kLegionReport = 7;
     const auto who = [this](const Troop& troop) {
-        const Lord* lord = findLord(troop.role_id());
-        if (lord) return std::pair(lord->name, lord->icon);
-        for (const msg::legionrole& role : m_legions[m_own.group_id()].role_list()) {
-            if (role.base().id() == troop.role_id())
-                return std::pair(role.base().name(), static_cast<int>(role.base().icon()));
-        }
-        return std::pair(std::string("城防军"), 1);
+        const msg::legionrole* role = roleOf(troop.role_id());
+        return role ? std::pair(role->base().name(), static_cast<int>(role->base().icon()))
+                    : std::pair(std::string("城防军"), 1);
     };
     const int64_t attackers = soldiersOf(attacker), guards = soldiersOf(guard);
     // Soldiers decide more than heroes do.
@@ -156,12 +152,12 @@ bool War::duel(Troop& attacker, Troop& guard, City& city) {
 void War::capture(City& land, int64_t legionId) {
     const int64_t loser = land.group_id();
     std::vector<int64_t> winners(land.attack_troop_list().begin(), land.attack_troop_list().end());
-    // Who refills there loses his soldiers.
-    const std::vector<int64_t> refilling(land.fill_force_troop_list().begin(), land.fill_force_troop_list().end());
-    for (const int64_t id : refilling) disband(m_troops.at(id));
+    // Who refills there loses his soldiers, and who helps to build goes home.
+    std::vector<int64_t> others(land.fill_force_troop_list().begin(), land.fill_force_troop_list().end());
+    for (const msg::techspeedtroop& helper : land.troop_list()) others.push_back(helper.troop_id());
+    for (const int64_t id : others) disband(m_troops.at(id));
     change(land).set_group_id(legionId);
     land.clear_attack_troop_list();
-    land.clear_troop_list();
     land.set_tech_state(static_cast<int>(LegionBuildState::kNormal));
     land.set_cf_next_time(now() + argOf("legion_war_city_npc_time"));
     for (const int64_t id : winners) {
@@ -224,12 +220,9 @@ void War::ask(const msg::msgc13022& request) {
         *out.mutable_troop() = troop;
         out.mutable_role_info()->set_name("城防军");
         out.mutable_role_info()->set_icon(1);
-        for (const auto& [legionId, legion] : m_legions) {
-            for (const msg::legionrole& role : legion.role_list()) {
-                if (role.base().id() != troop.role_id()) continue;
-                *out.mutable_role_info() = role.base();
-                out.set_group_name(legion.group_name());
-            }
+        if (const msg::legionrole* role = roleOf(troop.role_id())) {
+            *out.mutable_role_info() = role->base();
+            out.set_group_name(m_legions.at(role->group_id()).group_name());
         }
     };
     msg::msgs13022 reply;

@@ -124,7 +124,8 @@ void War::ask(const msg::msgc13018& request) {
     City& land = city(request.city_id());
     const bool isFixed = land.build_type() == static_cast<int>(LegionBuildType::kMainCity) ||
                          land.build_type() == static_cast<int>(LegionBuildType::kMintage);
-    if (isFixed || land.fill_force_troop_list_size() > 0) return refuse<msg::msgs13018>(kTroopBusy);
+    if (isFixed || isUpgrading(land) || land.fill_force_troop_list_size() > 0)
+        return refuse<msg::msgs13018>(kTroopBusy);
     setBuilding(land, 0, m_room["initial_city_level"]);
     msg::msgs13018 reply;
     reply.set_city_id(request.city_id());
@@ -195,10 +196,7 @@ void War::tickCities() {
             const int64_t work = helpers[i].is_rate() ? 2 * value : value;
             change(land).set_jianshedu(land.jianshedu() + work);
             credit(LegionIntegralType::kLegionBuild, work);
-            Troop& troop = change(m_troops.at(helpers[i].troop_id()));
-            troop.set_state(static_cast<int>(LegionTroopState::kIdle));
-            troop.set_city_id(0);
-            helpers.DeleteSubrange(i, 1);
+            disband(m_troops.at(helpers[i].troop_id()));
         }
         if (isUpgrading(land) && land.jianshedu() >= levelOf(land)["degree_num"].get<int64_t>())
             raiseCity(change(land));

@@ -27,9 +27,13 @@ int64_t halve(int64_t end, int64_t now) { return now + (end - now) / 2; }
 void War::leaveCity(Troop& troop) {
     for (auto& [id, land] : m_cities) {
         const auto has = [&](const auto& list) { return std::ranges::count(list, troop.id()) > 0; };
-        if (!has(land.guard_troop_list()) && !has(land.fill_force_troop_list()) && !has(land.attack_troop_list()))
+        const auto isHelper = [&](const msg::techspeedtroop& helper) { return helper.troop_id() == troop.id(); };
+        auto& helpers = *land.mutable_troop_list();
+        if (!has(land.guard_troop_list()) && !has(land.fill_force_troop_list()) && !has(land.attack_troop_list()) &&
+            std::ranges::none_of(helpers, isHelper))
             continue;
         change(land);
+        helpers.erase(std::remove_if(helpers.begin(), helpers.end(), isHelper), helpers.end());
         eraseFrom(*land.mutable_guard_troop_list(), troop.id());
         eraseFrom(*land.mutable_fill_force_troop_list(), troop.id());
         eraseFrom(*land.mutable_attack_troop_list(), troop.id());

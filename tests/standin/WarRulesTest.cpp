@@ -129,6 +129,19 @@ TEST_F(WarRulesTest, OreFeedsTheLegionAndItsCities) {
     EXPECT_EQ(city(153).tech_state(), 1);
 }
 
+TEST_F(WarRulesTest, WhoBuildsInACityThatIsTakenIsFreeAgain) {
+    command("war_muster 153");
+    ask<msg::msgc13012>("index: 1");
+    ask<msg::msgc13020>("city_id: 153 state: 1");
+    ask<msg::msgc13019>("city_id: 153 biandui_index: 1 add_speed_id: 3 pos: 1 is_rate: false");
+    ASSERT_EQ(team().state(), 5);
+    EXPECT_EQ(ask<msg::msgc13018>("city_id: 153"), "err_code: 13081");
+    command("war_city 153");
+    EXPECT_EQ(city(153).troop_list_size(), 0);
+    EXPECT_EQ(team().state(), 1);
+    EXPECT_EQ(ask<msg::msgc13004>("index: 1 name: 'a'").find("err_code"), std::string::npos);
+}
+
 TEST_F(WarRulesTest, StratagemsTakeBagsAndHold) {
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3001"), "err_code: 13086");
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3008"), "city_id: 1 type: 3008");

@@ -8,12 +8,11 @@
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
 #include "Player/InitData.h"
+#include "Player/SecondsUntil.h"
 #include "Scene.h"
 #include "proto/Quest.pb.h"
 
 namespace {
-
-int64_t leftUntil(int64_t time) { return std::max<int64_t>(0, time - GamePlayer::instance().getServerTime()); }
 
 void sortByRank(DailyAchieveManager::Achieves& achieves) {
     std::ranges::sort(achieves, {}, [](const DailyAchieve& achieve) {
@@ -39,7 +38,7 @@ DailyAchieve crusadeOf(const msg::msgcrusade& record, const CrusadeConfig& row) 
 
 }  // namespace
 
-int64_t DailyAchieve::getLeftTime() const { return leftUntil(endTime); }
+int64_t DailyAchieve::getLeftTime() const { return secondsUntil(endTime); }
 
 float DailyAchieve::getProgress() const {
     if (state == DailyAchieveState::kFinish) return 1;
@@ -69,7 +68,7 @@ DailyAchieveManager::DailyAchieveManager() {
 void DailyAchieveManager::everySecond() {
     constexpr int kPatience = 5;
     const bool isQuestOver = isOverdue(m_quests);
-    const bool isCrusadeOver = isOverdue(m_crusades) || (m_nextCard > 0 && leftUntil(m_nextCard) == 0);
+    const bool isCrusadeOver = isOverdue(m_crusades) || (m_nextCard > 0 && secondsUntil(m_nextCard) == 0);
     if (!isQuestOver && !isCrusadeOver) {
         m_overdue = 0;
     } else if (m_overdue++ % kPatience == 0) {
@@ -90,7 +89,7 @@ void DailyAchieveManager::tellCrusades() {
 
 // ---------------------------------------------------------------- quests
 
-int64_t DailyAchieveManager::getLeftRefreshTime() const { return leftUntil(m_freeRefresh); }
+int64_t DailyAchieveManager::getLeftRefreshTime() const { return secondsUntil(m_freeRefresh); }
 bool DailyAchieveManager::isCanStartAchieve() const { return !isAnyRunning(m_quests); }
 
 void DailyAchieveManager::onGetDailyAchieveRequest() { Socket::instance().send(msg::msgc10500()); }
@@ -146,8 +145,8 @@ const DailyAchieve* DailyAchieveManager::getCrusade(int id) const {
     const auto found = std::ranges::find(m_crusades, id, &DailyAchieve::id);
     return found == m_crusades.end() ? nullptr : &*found;
 }
-int64_t DailyAchieveManager::getNextCardTime() const { return leftUntil(m_nextCard); }
-int64_t DailyAchieveManager::getCrusadeRefreshTime() const { return leftUntil(m_freeCrusades); }
+int64_t DailyAchieveManager::getNextCardTime() const { return secondsUntil(m_nextCard); }
+int64_t DailyAchieveManager::getCrusadeRefreshTime() const { return secondsUntil(m_freeCrusades); }
 bool DailyAchieveManager::isCanRefreshCrusades() const { return !isAnyRunning(m_crusades); }
 bool DailyAchieveManager::achieveHasReward() const {
     return std::ranges::count(m_crusades, DailyAchieveState::kFinish, &DailyAchieve::state) > 0;

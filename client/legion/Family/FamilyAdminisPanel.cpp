@@ -1,16 +1,11 @@
 #include "Family/FamilyAdminisPanel.h"
 
-#include <cmath>
-
 #include "Chat/ChatManager.h"
 #include "Family/FamilyJoinRequestPanel.h"
 #include "Match/MatchingConfig.h"
 #include "Player/GamePlayer.h"
 #include "Rank/RankPageListLayer.h"
-#include "Serialize.h"
 #include "Stage/ChallengeConfirmPanel.h"
-#include "platform/Clock.h"
-#include "platform/Widgets.h"
 
 REGISTER_DIALOG(FamilyAdminisPanel, "Family.FamilyAdminisPanel");
 
@@ -102,25 +97,15 @@ void FamilyAdminisPanel::refresh(const FamilyModel& family) {
     refreshCall();
 }
 
-// Counts down as long as the last call is recent.
 void FamilyAdminisPanel::refreshCall() {
-    auto& button = m_csNode->need<Button>("call.request");
-    const auto last = FamilyManager::instance().calledForMembersAt;
-    const double left = last ? *last + kFamilyInviteSendApplyCD - Clock::steady() : 0;
-    button.setEnabledLook(left <= 0);
-    button.setString(left > 0 ? Serialize::format("family_InfoTab_6_c", static_cast<int>(std::ceil(left)))
-                              : Serialize::text("family_InfoTab_10"));
-    if (left > 0)
-        setTimer(
-            1, [this] { refreshCall(); }, "call");
+    showPause("call.request", FamilyManager::instance().callPause, "family_InfoTab_6_c", "family_InfoTab_10");
 }
 
 void FamilyAdminisPanel::callForMembers() {
     FamilyManager& manager = FamilyManager::instance();
-    const double now = Clock::steady();
-    if (manager.calledForMembersAt && now - *manager.calledForMembersAt < kFamilyInviteSendApplyCD) return;
+    if (manager.callPause.getLeft() > 0) return;
     ChatManager::instance().onApplyJoinGroupRequest(manager.getMyFamilyId(), manager.getMyFamilyName());
-    manager.calledForMembersAt = now;
+    manager.callPause.begin();
     refreshCall();
 }
 

@@ -62,12 +62,8 @@ void FamilyJoinRequestPanel::save() {
     const FamilyModel* family = FamilyManager::instance().getMyFamily();
     if (!family) return;
     msg::msgc12108 setting;
-    for (const auto& [condition, value] :
-         {std::pair(FamilyCondition::kLevel, static_cast<int>(*level)), std::pair(FamilyCondition::kTier, m_tier)}) {
-        if (value <= 0) continue;
-        setting.add_condition_type(static_cast<int>(condition));
-        setting.add_condition_value(value);
-    }
+    FamilyModel::addCondition(setting, FamilyCondition::kLevel, static_cast<int>(*level));
+    FamilyModel::addCondition(setting, FamilyCondition::kTier, m_tier);
     setting.set_auto_(m_csNode->need<CheckBox>("auto").isSelected() ? 1 : 2);
     setting.set_desc(family->getDescription());
     FamilyManager::instance().onSubmitApplyFilterRequest(setting);

@@ -1,24 +1,12 @@
 #include "Family/FamilyMailPanel.h"
 
-#include <cmath>
-
 #include "Family/FamilyUtil.h"
-#include "Serialize.h"
-#include "platform/Clock.h"
 #include "platform/Rows.h"
-#include "platform/Widgets.h"
 
 REGISTER_DIALOG(FamilyMailPanel, "Family.FamilyMailPanel");
 REGISTER_DIALOG(FamilyLevelUpPanel, "Family.FamilyLevelUpPanel");
 
 namespace {
-
-// Seconds until the next letter.
-double getPause() {
-    constexpr double kPause = 300;
-    const auto last = FamilyManager::instance().sentMailAt;
-    return last ? std::max(*last + kPause - Clock::steady(), 0.0) : 0;
-}
 
 void tip(const char* key) { g_scene->showTips(Serialize::text(key)); }
 
@@ -33,24 +21,17 @@ void FamilyMailPanel::initNode() {
 }
 
 void FamilyMailPanel::refreshButton() {
-    auto& button = m_csNode->need<Button>("ok");
-    const double pause = getPause();
-    button.setEnabledLook(pause <= 0);
-    button.setString(pause > 0 ? Serialize::format("chat_ChatPanel_12_c", static_cast<int>(std::ceil(pause)))
-                               : Serialize::text("family_MailPanel_3"));
-    if (pause > 0)
-        setTimer(
-            1, [this] { refreshButton(); }, "pause");
+    showPause("ok", FamilyManager::instance().mailPause, "chat_ChatPanel_12_c", "family_MailPanel_3");
 }
 
 void FamilyMailPanel::send() {
     const std::string title = m_csNode->need<TextInput>("inputTitle").getString();
     const std::string content = m_csNode->need<TextInput>("inputText").getString();
-    if (getPause() > 0) return tip("family_MailPanel_2");
+    if (FamilyManager::instance().mailPause.getLeft() > 0) return tip("family_MailPanel_2");
     const char* wrong = FamilyUtil::checkName(title, "family_MailPanel_1");
     if (!wrong) wrong = FamilyUtil::checkDescription(content, "family_MailPanel_1");
     if (wrong) return tip(wrong);
-    FamilyManager::instance().sentMailAt = Clock::steady();
+    FamilyManager::instance().mailPause.begin();
     FamilyManager::instance().onFamilySendMailRequest(title, content);
     refreshButton();
 }

@@ -9,6 +9,7 @@
 #include "Match/MatchingConfig.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "proto/Group.pb.h"
 
@@ -114,8 +115,7 @@ std::string FamilySimpleModel::getMemberPeple() const {
 }
 
 int FamilySimpleModel::getConditionValue(FamilyCondition condition) const {
-    const auto found = m_conditions.find(static_cast<int>(condition));
-    return found == m_conditions.end() ? 0 : std::max(found->second, 0);
+    return std::max(valueIn(m_conditions, static_cast<int>(condition)), 0);
 }
 
 bool FamilySimpleModel::isQualified() const {
@@ -202,14 +202,16 @@ bool FamilyModel::isLevelUpLocked() const {
     return !needed || getScore() < *needed;
 }
 
+void FamilyModel::addCondition(msg::msgc12108& setting, FamilyCondition condition, int value) {
+    if (value <= 0) return;
+    setting.add_condition_type(static_cast<int>(condition));
+    setting.add_condition_value(value);
+}
+
 msg::msgc12108 FamilyModel::getSetting() const {
     msg::msgc12108 setting;
-    for (const auto condition : {FamilyCondition::kLevel, FamilyCondition::kTier}) {
-        const int value = getConditionValue(condition);
-        if (value <= 0) continue;
-        setting.add_condition_type(static_cast<int>(condition));
-        setting.add_condition_value(value);
-    }
+    for (const auto condition : {FamilyCondition::kLevel, FamilyCondition::kTier})
+        addCondition(setting, condition, getConditionValue(condition));
     setting.set_auto_(m_autoJoin ? 1 : 2);
     setting.set_desc(m_description);
     return setting;

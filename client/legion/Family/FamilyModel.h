@@ -144,6 +144,7 @@ public:
     bool isLevelUpLocked() const;
     // Its conditions and its declaration as they are, for a request that changes some.
     msg::msgc12108 getSetting() const;
+    static void addCondition(msg::msgc12108& setting, FamilyCondition condition, int value);
 
     // --- changes
     // True when the rest of the legion has changed too: he is new, or has given something.

@@ -5,16 +5,14 @@
 #include "Home/MenuScene.h"
 #include "Map/LegionMapManager.h"
 #include "Player/GamePlayer.h"
+#include "Util/FindIn.h"
 #include "World/WorldMapManager.h"
 
 GameMapManager::GameMapManager()
     : m_maps{{GameMapType::kLegionMap, &LegionMapManager::instance()},
              {GameMapType::kEmperorMap, &WorldMapManager::instance()}} {}
 
-GameMap* GameMapManager::getMap(GameMapType type) const {
-    const auto map = m_maps.find(type);
-    return map == m_maps.end() ? nullptr : map->second;
-}
+GameMap* GameMapManager::getMap(GameMapType type) const { return findIn(m_maps, type); }
 
 bool GameMapManager::isInMap(GameMapType type) const {
     const GameMap* map = getMap(type);

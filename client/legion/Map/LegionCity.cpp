@@ -6,13 +6,14 @@
 #include "Map/WarMap.h"
 #include "Metadatas/ArgConfig.h"
 #include "Player/GamePlayer.h"
+#include "Player/SecondsUntil.h"
+#include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "platform/Log.h"
 #include "proto/legiontype.pb.h"
 
 namespace {
 
-int64_t secondsUntil(int64_t time) { return std::max<int64_t>(0, time - GamePlayer::instance().getServerTime()); }
 int argOf(const char* name) { return static_cast<int>(ArgConfig::getNumber(name)); }
 
 }  // namespace
@@ -111,10 +112,7 @@ int LegionCity::getTechNextLevel(LegionTechType type) const {
     return tech ? tech->getLevel() : 0;
 }
 
-const LegionTech* LegionCity::getTech(LegionTechType type) const {
-    const auto tech = m_technologys.find(type);
-    return tech == m_technologys.end() ? nullptr : &tech->second;
-}
+const LegionTech* LegionCity::getTech(LegionTechType type) const { return findIn(m_technologys, type); }
 
 std::vector<const LegionTech*> LegionCity::getTechList() const {
     std::vector<const LegionTech*> list;

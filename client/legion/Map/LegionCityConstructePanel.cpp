@@ -9,11 +9,9 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/CostConfirmPanel.h"
-#include "Util/Text.h"
 #include "Util/TimeText.h"
 #include "platform/Rows.h"
 #include "platform/Sprite.h"
-#include "platform/Widgets.h"
 
 // A city of ours is raised by a level: for ore first, then by the player's formations, who bring it forward.
 class LegionCityConstructePanel : public LegionCityDialog {
@@ -77,10 +75,7 @@ void LegionCityConstructePanel::refresh() {
     const auto rows = static_cast<float>(refreshAttrs());
     m_csNode->setContentSize({m_csNode->getContentSize().width, kAttrs + rows * kRow + (isHighest() ? kFoot : kTray)});
 
-    const int64_t ore = war().getRes(LegionMapResType::kOre), cost = city.getLevelUpCost();
-    m_csNode->need<Label>("upgrade.cost")
-        .setRichText((ore >= cost ? "<A7>" : "<R0>") + Text::formatCount(ore) + "<A0>/" + Text::formatCount(cost));
-    m_csNode->need<Button>("upgrade.up").setEnabledLook(ore >= cost);
+    showOre("upgrade.cost", "upgrade.up", city.getLevelUpCost());
     const int64_t reached = city.getCurJianSheDu(), needed = std::max<int64_t>(city.getMaxJianSheDu(), 1);
     m_csNode->need<ProgressBar>("building.bar")
         .setPercent(static_cast<float>(reached) / static_cast<float>(needed) * 100);

@@ -2,6 +2,8 @@
 
 #include "Dialog.h"
 #include "Map/LegionMapManager.h"
+#include "Util/Text.h"
+#include "platform/Widgets.h"
 
 // Base of the dialogs of one of our cities in the legion war: they follow the city, the player's troops and his stores,
 // and close when the city is lost.
@@ -31,6 +33,13 @@ protected:
     static LegionMapManager& war() { return LegionMapManager::instance(); }
     const LegionCity* getCity() const { return war().getCity(m_cityId); }
     virtual void refresh() = 0;  // only while there is the city
+    // The player's ore beside what something takes, and whether its button works.
+    void showOre(const std::string& label, const std::string& button, int64_t cost) {
+        const int64_t ore = war().getRes(LegionMapResType::kOre);
+        m_csNode->need<Label>(label).setRichText((ore >= cost ? "<A7>" : "<R0>") + Text::formatCount(ore) + "<A0>/" +
+                                                 Text::formatCount(cost));
+        m_csNode->need<Button>(button).setEnabledLook(ore >= cost);
+    }
 
     const int m_cityId;
 

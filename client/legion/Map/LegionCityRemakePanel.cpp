@@ -5,11 +5,9 @@
 #include "Map/LegionCityDialog.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
-#include "Util/Text.h"
 #include "platform/Art.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
-#include "platform/Widgets.h"
 
 // An empty city of ours becomes one of six buildings, for ore.
 class LegionCityRemakePanel : public LegionCityDialog {
@@ -70,10 +68,7 @@ void LegionCityRemakePanel::refresh() {
     show(m_csNode->need<Sprite>("large"), row.picture2);
     m_csNode->need<Label>("name").setString(row.change_name);
     m_csNode->need<Label>("desc").setString(row.change_dec);
-    const int64_t ore = war().getRes(LegionMapResType::kOre);
-    m_csNode->need<Label>("cost").setRichText((ore >= row.change_cost ? "<A7>" : "<R0>") + Text::formatCount(ore) +
-                                              "<A0>/" + Text::formatCount(row.change_cost));
-    m_csNode->need<Button>("build").setEnabledLook(ore >= row.change_cost);
+    showOre("cost", "build", row.change_cost);
 }
 
 void LegionCityRemakePanel::build() {

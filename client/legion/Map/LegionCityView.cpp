@@ -202,15 +202,14 @@ void LegionCityView::showReach(Reach reach) {
 
 std::shared_ptr<Node> LegionCityView::makeMenu() const {
     const LegionCity& shown = *city();
-    const nlohmann::json place{{"map", static_cast<int>(m_args.map)}, {"city", m_args.city}};
-    const auto opens = [&place](Node& button, const char* dialog) {
-        button.onTap([dialog, place] { g_scene->openDialog(dialog, place); });
+    const auto opens = [this](Node& button, const char* dialog) {
+        button.onTap([dialog, id = m_args.city] { g_scene->openDialog(dialog, {{"city", id}}); });
     };
-    const auto watches = [this, place](Node& button) {
-        button.onTap([map = m_args.map, id = m_args.city, place] {
+    const auto watches = [this](Node& button) {
+        button.onTap([map = m_args.map, id = m_args.city] {
             const LegionCity* besieged = warMap(map).getCity(id);
             if (besieged && besieged->isFighting())
-                g_scene->openDialog("Map.LegionBattleLogPanel", place);
+                g_scene->openDialog("Map.LegionBattleLogPanel", {{"map", static_cast<int>(map)}, {"city", id}});
             else
                 g_scene->showTips(Serialize::text("LegionScene_noFight"));
         });

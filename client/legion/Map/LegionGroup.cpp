@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Map/WarMap.h"
+#include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "proto/legiontype.pb.h"
 
@@ -29,14 +30,8 @@ void LegionGroup::updateInfo(const msg::legiongroup& info) {
     for (const msg::legionrole& role : info.role_list()) m_roles[role.base().id()].updateInfo(role);
 }
 
-const LegionMapRole* LegionGroup::getRole(int64_t id) const {
-    const auto role = m_roles.find(id);
-    return role == m_roles.end() ? nullptr : &role->second;
-}
-LegionMapRole* LegionGroup::getRole(int64_t id) {
-    const auto role = m_roles.find(id);
-    return role == m_roles.end() ? nullptr : &role->second;
-}
+const LegionMapRole* LegionGroup::getRole(int64_t id) const { return findIn(m_roles, id); }
+LegionMapRole* LegionGroup::getRole(int64_t id) { return findIn(m_roles, id); }
 int LegionGroup::getRoleCount(const std::function<bool(const LegionMapRole&)>& filter) const {
     return static_cast<int>(
         std::ranges::count_if(m_roles, [&](const auto& role) { return !filter || filter(role.second); }));

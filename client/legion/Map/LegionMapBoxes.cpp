@@ -7,6 +7,7 @@
 #include "RewardItem.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "Util/Record.h"
 #include "platform/Files.h"
@@ -107,10 +108,7 @@ void LegionMapManager::setJifen(int64_t jifen, const Records<msg::score_detail>&
         m_jifenDetail[static_cast<LegionIntegralType>(detail.type())] = Number::toAmount(detail.score());
 }
 
-int64_t LegionMapManager::getJifenDetail(LegionIntegralType type) const {
-    const auto detail = m_jifenDetail.find(type);
-    return detail == m_jifenDetail.end() ? 0 : detail->second;
-}
+int64_t LegionMapManager::getJifenDetail(LegionIntegralType type) const { return valueIn(m_jifenDetail, type); }
 int64_t LegionMapManager::getJifenMax(LegionIntegralType type) const {
     const LegionWarPrestigeIntegralConfig* row = LegionWarPrestigeIntegralConfig::find(
         static_cast<int>(getMapType()) * 10000 + getMapLevel() * 100 + static_cast<int>(type));

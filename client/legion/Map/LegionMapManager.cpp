@@ -9,12 +9,11 @@
 #include "Metadatas/ArgConfig.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
+#include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "proto/LegionMap.pb.h"
 
 namespace {
-
-constexpr int kEmperorCitys = 1000;  // its cities stand on the places of those with ids less by this
 
 int64_t argOf(const char* name) { return std::llround(ArgConfig::getNumber(name)); }
 // Whole, and upwards: nobody gets anything for less than it costs.
@@ -41,13 +40,13 @@ int64_t LegionMapManager::getJueZhanTime() const { return getStartTime() + argOf
 
 std::pair<int, int> LegionMapManager::getCityRange() const {
     constexpr int kCitys = 153;
-    const int before = getMapType() == GameMapType::kLegionMap ? 0 : kEmperorCitys;
+    const int before = getMapType() == GameMapType::kLegionMap ? 0 : LegionCityConfig::kEmperorCitys;
     return {before + 1, before + kCitys};
 }
 
 const std::vector<int>& LegionMapManager::getCityCeils(int id) const {
     static const std::vector<int> none;
-    const CeilsConfig* row = CeilsConfig::find(id > kEmperorCitys ? id - kEmperorCitys : id);
+    const CeilsConfig* row = CeilsConfig::find(LegionCityConfig::placeOf(id));
     return row ? row->ceilList : none;
 }
 
@@ -105,10 +104,7 @@ void LegionMapManager::exit() {
 
 // --- what the player owns
 
-int64_t LegionMapManager::getRes(LegionMapResType type) const {
-    const auto res = m_res.find(type);
-    return res == m_res.end() ? 0 : res->second;
-}
+int64_t LegionMapManager::getRes(LegionMapResType type) const { return valueIn(m_res, type); }
 
 int64_t LegionMapManager::getRoleMaxRes(LegionMapResType type) const {
     if (type == LegionMapResType::kFood) return getConfig().max_food;

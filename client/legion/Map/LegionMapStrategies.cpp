@@ -1,17 +1,13 @@
 #include "Map/LegionMapManager.h"
 #include "Net/Socket.h"
+#include "Util/FindIn.h"
 #include "proto/LegionMap.pb.h"
 
 // The stratagems of the legion war.
 
-const LegionStrategy* LegionMapManager::getJunCe(LegionStrategyType type) const {
-    const auto junce = m_junces.find(type);
-    return junce == m_junces.end() ? nullptr : &junce->second;
-}
-
+const LegionStrategy* LegionMapManager::getJunCe(LegionStrategyType type) const { return findIn(m_junces, type); }
 LegionStrategy* LegionMapManager::findJunCe(int64_t type) {
-    const auto junce = m_junces.find(static_cast<LegionStrategyType>(type));
-    return junce == m_junces.end() ? nullptr : &junce->second;
+    return findIn(m_junces, static_cast<LegionStrategyType>(type));
 }
 
 std::vector<const LegionStrategy*> LegionMapManager::getJunCeList() const {

@@ -56,6 +56,9 @@ struct WarCityRow {
 
 // Cities 1 to 153 of the legion war, and 1001 to 1153, which stand on the same places in the emperor's.
 struct LegionCityConfig : Table<LegionCityConfig>, WarCityRow {
+    static constexpr int kEmperorCitys = 1000;
+    static int placeOf(int cityId) { return cityId > kEmperorCitys ? cityId - kEmperorCitys : cityId; }
+
     int type = 0;                                                            // of the map
     std::vector<int> interval1, interval2, interval3, interval4, interval5;  // for the server alone
     static constexpr const char* kName = "LegionCityConfig";

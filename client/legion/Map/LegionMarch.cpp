@@ -4,6 +4,7 @@
 
 #include "Map/WarMap.h"
 #include "Player/GamePlayer.h"
+#include "Player/SecondsUntil.h"
 #include "Util/Number.h"
 #include "proto/legiontype.pb.h"
 
@@ -21,9 +22,7 @@ void LegionMarch::updateInfo(const msg::legionmarch& info) {
 }
 
 const LegionTroop* LegionMarch::getTroop() const { return m_map.getTroop(m_troopId); }
-int64_t LegionMarch::getLeftTime() const {
-    return std::max<int64_t>(0, m_endTime - GamePlayer::instance().getServerTime());
-}
+int64_t LegionMarch::getLeftTime() const { return secondsUntil(m_endTime); }
 double LegionMarch::getProgress() const {
     const double all = static_cast<double>(m_endTime - m_startTime);
     const double past =

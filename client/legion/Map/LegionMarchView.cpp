@@ -7,44 +7,34 @@
 #include "Util/TimeText.h"
 #include "platform/Label.h"
 
-void LegionMarchView::onEnter() {
-    if (!m_csNode) {
-        setContentSize(loadLayout("LegionScene/NodeUI/LegionMarchingItem").getContentSize());
-        m_csNode->setPlacement({.left = 0, .bottom = 0});
-    }
+void LegionMarchView::initNode() {
     setTimer(
-        1, [this] { refresh(); }, "refresh", Timer::kForever);
-    refresh();
+        1, [this] { refreshNode(); }, "refresh", Timer::kForever);
 }
 
-void LegionMarchView::refresh() {
+void LegionMarchView::refreshNode() {
     const WarMap& map = LegionMapManager::instance();
     const LegionMarch* march = map.getMarch(m_march);
     if (!march) return;
-    m_csNode->need<Label>("target").setString(map.getCityName(march->getToCity()));
-    m_csNode->need<Label>("costtime").setString(formatTime("H:M:S", march->getLeftTime()));
+    need<Label>("target").setString(map.getCityName(march->getToCity()));
+    need<Label>("costtime").setString(formatTime("H:M:S", march->getLeftTime()));
 }
 
-void LegionMarchDangerView::onEnter() {
-    if (!m_csNode) {
-        setContentSize(loadLayout("LegionScene/NodeUI/LegionDangerous").getContentSize());
-        m_csNode->setPlacement({.left = 0, .bottom = 0});
-    }
+void LegionMarchDangerView::initNode() {
     onTap([city = m_city] {
         if (WarMapScene* scene = WarMapScene::running()) scene->focuseCity(city);
     });
     setTimer(
-        1, [this] { refresh(); }, "refresh", Timer::kForever);
-    refresh();
+        1, [this] { refreshNode(); }, "refresh", Timer::kForever);
 }
 
-void LegionMarchDangerView::refresh() {
+void LegionMarchDangerView::refreshNode() {
     const WarMap& map = LegionMapManager::instance();
     const auto marches = map.getMarchList(
         [this](const LegionMarch& march) { return march.getToCity() == m_city && march.isEnemyToOur(); });
     if (marches.empty()) return;
-    m_csNode->need<Label>("name1").setString(map.getCityName(m_city));
-    m_csNode->need<Label>("number").setString("×" + std::to_string(marches.size()));
+    need<Label>("name1").setString(map.getCityName(m_city));
+    need<Label>("number").setString("×" + std::to_string(marches.size()));
     const LegionMarch* first = std::ranges::min(marches, {}, &LegionMarch::getLeftTime);
-    m_csNode->need<Label>("time").setString(formatTime("H:M:S", first->getLeftTime()));
+    need<Label>("time").setString(formatTime("H:M:S", first->getLeftTime()));
 }

@@ -1,28 +1,31 @@
 #pragma once
 
-#include "Map/WarMap.h"
-#include "View.h"
+#include "NodeView.h"
 
 // On the strip of the player's marches: where one goes, and when it is there.
-class LegionMarchView : public View {
+class LegionMarchView : public NodeView {
 public:
-    explicit LegionMarchView(int64_t march = 0) : m_march(march) {}
-    void onEnter() override;
+    explicit LegionMarchView(int64_t march) : m_march(march) { fileName = "LegionScene/NodeUI/LegionMarchingItem"; }
     int64_t getMarchId() const { return m_march; }
 
+protected:
+    void initNode() override;
+    void refreshNode() override;
+
 private:
-    void refresh();
-    int64_t m_march;
+    const int64_t m_march;
 };
 
 // Warns of those who march to a city of our legion: how many, and when the first is there. A tap shows the city.
-class LegionMarchDangerView : public View {
+class LegionMarchDangerView : public NodeView {
 public:
-    explicit LegionMarchDangerView(int city = 0) : m_city(city) {}
-    void onEnter() override;
+    explicit LegionMarchDangerView(int city) : m_city(city) { fileName = "LegionScene/NodeUI/LegionDangerous"; }
     int getCityId() const { return m_city; }
-    void refresh();
+    void refreshNode() override;
+
+protected:
+    void initNode() override;
 
 private:
-    int m_city;
+    const int m_city;
 };

@@ -20,7 +20,6 @@ namespace {
 
 constexpr float kScale = 0.8f;          // of the map at first
 constexpr float kFigures = 1 / kScale;  // what stands on it is then as large as it was drawn
-constexpr int kEmperorCitys = 1000;     // they stand on the places of those with ids less by this
 
 enum Order {
     kGround = -2,
@@ -30,8 +29,6 @@ enum Order {
     kTroops = 700,
     kMenu = 702
 };
-
-int placeOf(int cityId) { return cityId > kEmperorCitys ? cityId - kEmperorCitys : cityId; }
 
 }  // namespace
 
@@ -101,7 +98,7 @@ void LegionScene::refreshMapPaoMa(bool small) {
 void LegionScene::addCity(int cityId) {
     Node* place = getCityNode(cityId);
     if (!place || !m_map.getCity(cityId)) return;
-    place->setLocalZOrder(kCitys + placeOf(cityId));
+    place->setLocalZOrder(kCitys + LegionCityConfig::placeOf(cityId));
     LegionCityView& view = place->add(create<LegionCityView>(LegionCityView::Args{m_map.getMapType(), cityId}));
     const Size size = place->getContentSize();
     view.setPosition(size.width / 2, size.height / 2);
@@ -156,7 +153,7 @@ Vec LegionScene::getPositionRatio(int cityId) const {
 }
 
 Node* LegionScene::getCityNode(int cityId) const {
-    return m_csNode ? m_csNode->find(std::to_string(placeOf(cityId))) : nullptr;
+    return m_csNode ? m_csNode->find(std::to_string(LegionCityConfig::placeOf(cityId))) : nullptr;
 }
 
 // ---------------------------------------------------------------- cities
@@ -178,8 +175,7 @@ void LegionScene::onTouchCity(LegionCityView& view) {
             showTips(Serialize::text("LegionScene_noWay"));
             return;
         }
-        openDialog("Map.LegionEmbattlePanel", {{"map", static_cast<int>(m_map.getMapType())},
-                                               {"fromCity", m_order.fromCity},
+        openDialog("Map.LegionEmbattlePanel", {{"fromCity", m_order.fromCity},
                                                {"toCity", city},
                                                {"biandui", m_order.biandui},
                                                {"transType", static_cast<int>(m_order.transType)},

@@ -4,7 +4,7 @@
 
 #include "Depot/ItemUtil.h"
 #include "Map/LegionMapManager.h"
-#include "Player/GamePlayer.h"
+#include "Player/SecondsUntil.h"
 #include "proto/legiontype.pb.h"
 
 namespace {
@@ -21,7 +21,7 @@ int64_t LegionStateEntry::getMaxHoldTime() const {
 }
 int64_t LegionStateEntry::getLeftHoldTime() const {
     if (entryType == LegionStateEntryType::kSeizedCity) return 1;
-    return std::max<int64_t>(0, holdEndTime - GamePlayer::instance().getServerTime());
+    return secondsUntil(holdEndTime);
 }
 
 LegionStateEntryController::~LegionStateEntryController() { Application::instance().removeFromUpdateList(*this); }

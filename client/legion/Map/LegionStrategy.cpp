@@ -6,13 +6,11 @@
 #include "Map/LegionMapManager.h"
 #include "Metadatas/ArgConfig.h"
 #include "Player/GamePlayer.h"
+#include "Player/SecondsUntil.h"
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "proto/legiontype.pb.h"
-
-namespace {
-int64_t now() { return GamePlayer::instance().getServerTime(); }
-}  // namespace
 
 void LegionStrategy::reset() {
     m_cdEndTime = 0;
@@ -29,25 +27,23 @@ int LegionStrategy::getUseCDTime() const { return m_config.cd_time; }
 int LegionStrategy::getUseMaxTime() const { return m_config.max_time; }
 bool LegionStrategy::canShowEffect() const { return m_config.is_effect; }
 
-int64_t LegionStrategy::getLeftUseCDTime() const { return std::max<int64_t>(0, m_cdEndTime - now()); }
+int64_t LegionStrategy::getLeftUseCDTime() const { return secondsUntil(m_cdEndTime); }
 int64_t LegionStrategy::getClearCDCost() const {
     const double each = ArgConfig::getNumber("legion_war_clean_cd_coefficient");
     return Number::ceilOrFloor(static_cast<double>(getLeftUseCDTime()) * each, true);
 }
-bool LegionStrategy::isUseTimeArrived() const { return now() >= m_map.getStartTime() + m_config.can_use_time; }
+bool LegionStrategy::isUseTimeArrived() const {
+    return GamePlayer::instance().getServerTime() >= m_map.getStartTime() + m_config.can_use_time;
+}
 bool LegionStrategy::isPowerEnough() const {
     const LegionMapRole* role = m_map.getRole(GamePlayer::instance().getPlayerID());
     return role && std::ranges::count(m_config.use_power, role->getLegionOffice()) > 0;
 }
 
 int64_t LegionStrategy::getLeftHoldTime(int cityId) const {
-    const auto entry = m_entrys.find(cityId);
-    return entry == m_entrys.end() ? 0 : std::max<int64_t>(0, entry->second.holdEndTime - now());
+    return secondsUntil(valueIn(m_entrys, cityId).holdEndTime);
 }
-int64_t LegionStrategy::getUsedLegionId(int cityId) const {
-    const auto entry = m_entrys.find(cityId);
-    return entry == m_entrys.end() ? 0 : entry->second.legionId;
-}
+int64_t LegionStrategy::getUsedLegionId(int cityId) const { return valueIn(m_entrys, cityId).legionId; }
 bool LegionStrategy::getUsedLegionIdIsOur(int cityId) const { return m_map.isOurs(getUsedLegionId(cityId)); }
 
 LegionStrategy::Answer LegionStrategy::isCanUseOnCity(const LegionCity& city) const {

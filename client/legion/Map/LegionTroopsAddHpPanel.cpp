@@ -10,6 +10,7 @@
 #include "Map/LegionTroopsAddHpItemView.h"
 #include "Metadatas/ArgConfig.h"
 #include "Player/GamePlayer.h"
+#include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
 #include "Util/TimeText.h"
@@ -205,10 +206,10 @@ void LegionTroopsAddHpPanel::refreshTexts() {
 void LegionTroopsAddHpPanel::refreshTime() {
     const LegionTroop* troop = getTeam() ? getTeam()->getTroop() : nullptr;
     if (!getCity()) return;
-    const int64_t seconds =
-        isAddingHp() && troop ? std::max<int64_t>(0, troop->getAddHpEndTime() - GamePlayer::instance().getServerTime())
-                              : std::max(war().getAddHpCostTime(getPlanned(), m_cityId),
-                                         static_cast<int64_t>(ArgConfig::getNumber("legion_war_min_mending_time")));
+    const int64_t seconds = isAddingHp() && troop
+                                ? secondsUntil(troop->getAddHpEndTime())
+                                : std::max(war().getAddHpCostTime(getPlanned(), m_cityId),
+                                           static_cast<int64_t>(ArgConfig::getNumber("legion_war_min_mending_time")));
     m_csNode->need<Label>("times.time").setString(formatTime("H:M:S", seconds));
 }
 

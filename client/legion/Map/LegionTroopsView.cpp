@@ -6,7 +6,7 @@
 #include "Map/LegionCardView.h"
 #include "Map/LegionMapManager.h"
 #include "Map/WarMapScene.h"
-#include "Player/GamePlayer.h"
+#include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "Util/TimeText.h"
 #include "platform/Widgets.h"
@@ -53,8 +53,7 @@ void LegionTroopsView::refreshNode() {
     need<Label>("name").setString(team->getName());
     need<Label>("state").setRichText(getLegionTroopStateColor(state) + getLegionTroopStateText(state));
     for (int pos = 1; pos <= 6; ++pos) need<LegionCardView>("card" + std::to_string(pos)).setModel(team->getCard(pos));
-    const bool canRefill =
-        state == LegionTroopState::kIdle || state == LegionTroopState::kDefensive || state == LegionTroopState::kAddHp;
+    const bool canRefill = team->getTroop()->isCanAddHp() || state == LegionTroopState::kAddHp;
     need("refill").setVisible(canRefill && (city->isBarracks() || (city->isMintage() && team->getTotalHp() == 0)));
     need<Button>("refill").setString(Serialize::text(city->isMintage() ? "LegionTroops_carry" : "LegionTroops_refill"));
     need("march").setVisible(state == LegionTroopState::kDefensive);
@@ -65,8 +64,7 @@ void LegionTroopsView::refreshNode() {
 void LegionTroopsView::refreshTime() {
     const LegionTroop* troop = getTeam() ? getTeam()->getTroop() : nullptr;
     if (!troop) return;
-    const int64_t left = troop->getAddHpEndTime() - GamePlayer::instance().getServerTime();
-    need<Label>("time").setString(formatTime("H:M:S", std::max<int64_t>(0, left)));
+    need<Label>("time").setString(formatTime("H:M:S", secondsUntil(troop->getAddHpEndTime())));
 }
 
 void LegionTroopsView::marchOut() const {

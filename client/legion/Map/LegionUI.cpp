@@ -20,7 +20,6 @@
 
 namespace {
 constexpr int kTabs = 3;
-const nlohmann::json kMap{{"map", static_cast<int>(GameMapType::kLegionMap)}};
 }  // namespace
 
 void LegionUI::init() {
@@ -55,14 +54,14 @@ void LegionUI::fitNarrowScreen() {
 }
 
 void LegionUI::initButtons() {
-    const auto opens = [this](const char* button, const char* dialog, const nlohmann::json& argument = nullptr) {
-        m_csNode->need(button).onTap([dialog, argument] { g_scene->openDialog(dialog, argument); });
+    const auto opens = [this](const char* button, const char* dialog) {
+        m_csNode->need(button).onTap([dialog] { g_scene->openDialog(dialog); });
     };
     opens("smallmap.battlelog", "Map.LegionBattleReportPanel");
     opens("smallmap.map.map_bg", "Map.LegionMiniMapPanel");
     opens("smallmap.help", "Map.LegionHelpPanel");
-    opens("smallmap.search", "Map.LegionSearchCityPanel", kMap);
-    opens("march.bg", "Map.LegionMarchListPanel", kMap);
+    opens("smallmap.search", "Map.LegionSearchCityPanel");
+    opens("march.bg", "Map.LegionMarchListPanel");
     opens("target.item2.weiwang", "Map.LegionIntegralPanel");
     opens("target.item2.juntuandashi", "Achieve.JunTuanAchievePanel");
     m_csNode->need("selectcity.close").onTap([] {
@@ -179,7 +178,7 @@ void LegionUI::refreshDangers() {
         if (isOver)
             view->removeFromParent();
         else
-            view->refresh();
+            view->refreshNode();
         return isOver;
     });
     for (const int city : cities)

@@ -6,18 +6,13 @@
 #include "LegionEntrant/PlayTypeConfig.h"
 #include "Map/LegionMapTables.h"
 #include "Player/GamePlayer.h"
+#include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "proto/legiontype.pb.h"
 
 namespace {
 
 constexpr int kMostBianDui = 20, kLegionColors = 4;
-
-template <class Map>
-auto findIn(Map& map, int64_t id) -> decltype(&map.begin()->second) {
-    const auto found = map.find(id);
-    return found == map.end() ? nullptr : &found->second;
-}
 
 int64_t now() { return GamePlayer::instance().getServerTime(); }
 
@@ -86,10 +81,7 @@ WarMap::WeekTime WarMap::getEndTime() const {
 
 // --- what is on the map
 
-LegionCity* WarMap::getCity(int id) const {
-    const auto city = m_citys.find(id);
-    return city == m_citys.end() ? nullptr : city->second.get();
-}
+LegionCity* WarMap::getCity(int id) const { return findIn(m_citys, id); }
 std::string WarMap::getCityName(int id) const {
     const WarCityRow* row = findCityRow(id);
     return row ? row->city_name : std::string();
@@ -119,10 +111,7 @@ int WarMap::getBianDuiCount() const {
     for (int pos = 1; pos <= m_bianduiMaxCount; ++pos) count += !getBianDui(pos)->isEmpty();
     return count;
 }
-int WarMap::getDebuffCount(int heroId) const {
-    const auto debuff = m_debuffs.find(heroId);
-    return debuff == m_debuffs.end() ? 0 : debuff->second;
-}
+int WarMap::getDebuffCount(int heroId) const { return valueIn(m_debuffs, heroId); }
 
 const LegionMapRole* WarMap::getRole(int64_t id) const {
     for (const auto& [legionId, legion] : m_legions) {
