@@ -31,7 +31,6 @@ enum Post {
 };
 constexpr int64_t kDay = 86400;
 
-int64_t now() { return World::instance().now() / 1000; }
 LegionMember& selfOf(Peer& peer) { return legionOf(peer)->members.at(peer.role().id); }
 
 // ---------------------------------------------------------------- which legion, and how it stands

@@ -20,8 +20,6 @@ struct Patrols {
     std::map<int, msg::msgshogunbuilding> queues;
 };
 
-int64_t now() { return World::instance().now() / 1000; }
-
 Patrols& patrolsOf(Peer& peer) {
     Patrols& patrols = peer.role().state<Patrols>();
     if (!patrols.queues.empty()) return patrols;

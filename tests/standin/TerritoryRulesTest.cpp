@@ -3,7 +3,6 @@
 
 namespace {
 
-bool has(const std::string& text, const std::string& part) { return text.find(part) != std::string::npos; }
 const std::string kSix =
     "card_list: 7001 card_list: 7002 card_list: 7003 card_list: 7005 card_list: 7006 card_list: 7007 ";
 
