@@ -9,8 +9,6 @@ namespace {
 constexpr int kNoLegion = 12201, kNoPower = 12202;
 constexpr int kLeader = 1, kMember = 5;
 
-int64_t now() { return World::instance().now() / 1000; }
-
 // In each post as many as the first level allows.
 int nextPost(const LegionState& legion, const Lord& lord, int64_t leader) {
     if (lord.id == leader) return kLeader;

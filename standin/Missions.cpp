@@ -8,6 +8,7 @@
 #include "Commands.h"
 #include "Items.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 
 namespace {
 
@@ -49,10 +50,8 @@ std::vector<int> offerOf(Peer& peer, const MissionLine::Info& line) {
 msg::msgprogress progressOf(Peer& peer, const MissionLine::Info& line, const nlohmann::json& row) {
     const Tally& tally = tallyOf(peer, line.since);
     const int id = row["id"], target = numberIn(row, "progress");
-    const auto done = tally.counts.find({numberIn(row, "progress_type"), numberIn(row, "key1")});
-    const int64_t count = tally.given.contains({line.type, id}) ? target
-                          : done == tally.counts.end()          ? 0
-                                                                : done->second;
+    const std::pair<int, int64_t> deed{numberIn(row, "progress_type"), numberIn(row, "key1")};
+    const int64_t count = tally.given.contains({line.type, id}) ? target : valueIn(tally.counts, deed);
     msg::msgprogress record;
     record.set_type(line.type);
     record.set_id(id);

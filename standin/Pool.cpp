@@ -4,6 +4,7 @@
 #include <array>
 
 #include "Tables.h"
+#include "Util/Number.h"
 #include "platform/Random.h"
 
 // Items, counts, and how likely each is, of a hundred.
@@ -26,14 +27,7 @@ ItemCounts dropsOf(int dropId) {
 }
 
 int drawByWeight(const std::vector<std::pair<int, int>>& idsAndWeights) {
-    int sum = 0;
-    for (const auto& [id, weight] : idsAndWeights) sum += weight;
-    int drawn = randomBetween(1, std::max(1, sum));
-    for (const auto& [id, weight] : idsAndWeights) {
-        drawn -= weight;
-        if (drawn <= 0) return id;
-    }
-    return 0;
+    return idsAndWeights.empty() ? 0 : Number::weightRandom(idsAndWeights);
 }
 
 FightSide bandits(const std::string& name, int stage, int levels) {

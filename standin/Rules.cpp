@@ -69,7 +69,8 @@ World& World::instance() {
     return world;
 }
 
-int64_t serverDayNow() { return serverDay(World::instance().now() / 1000); }
+int64_t now() { return World::instance().now() / 1000; }
+int64_t serverDayNow() { return serverDay(now()); }
 
 int64_t World::now() const {
     const auto time = std::chrono::system_clock::now().time_since_epoch();

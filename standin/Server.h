@@ -30,7 +30,8 @@
 // developers and roads type), Tables.h.
 
 class Peer;
-int64_t serverDayNow();  // its number
+int64_t now();           // the server's time in seconds
+int64_t serverDayNow();  // the number of its day
 
 // One player's lord on one game server, for as long as the stand-in runs.
 struct Role {

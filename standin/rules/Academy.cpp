@@ -17,8 +17,6 @@ struct Academy {
     std::map<int, msg::msgtech> techns;
 };
 
-int64_t now() { return World::instance().now() / 1000; }
-
 Academy& academyOf(Peer& peer) {
     Academy& academy = peer.role().state<Academy>();
     if (!academy.techns.empty()) return academy;

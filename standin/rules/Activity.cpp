@@ -27,7 +27,6 @@ struct Taken {
     std::set<std::pair<int, int>> rewards;  // activity and row
 };
 
-int64_t now() { return World::instance().now() / 1000; }
 bool isDaily(int activityId) { return activityId == kDailyPay || activityId == kGroupBuy; }
 std::set<std::pair<int, int>>& takenOf(Peer& peer, int activityId) {
     return (isDaily(activityId) ? peer.role().today<Taken>() : peer.role().state<Taken>()).rewards;

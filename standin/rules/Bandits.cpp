@@ -18,8 +18,6 @@ struct Bandits {
     std::map<int, msg::msgzeikou> camps;  // by place
 };
 
-int64_t now() { return World::instance().now() / 1000; }
-
 // One camp of each strength, and a chief.
 bool refresh(Bandits& bandits) {
     if (bandits.hour == now() / kHour) return false;

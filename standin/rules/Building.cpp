@@ -14,8 +14,6 @@ namespace {
 constexpr int kFreeTime = 300, kLongestAbsence = 8 * 3600, kMinute = 60, kDay = 86400;
 constexpr int kTooEarly = 11501;
 
-int64_t now() { return World::instance().now() / 1000; }
-
 nlohmann::json levelOf(const msg::msglandbuild& building, int more = 0) {
     return rowOf("TerrBuildConfig", "id", 10000 + building.id() * 100 + building.level() + more);
 }

@@ -32,7 +32,6 @@ enum Post {
     kMember = 5
 };
 
-int64_t now() { return World::instance().now() / 1000; }
 LegionMember& selfOf(Peer& peer) { return legionOf(peer)->members.at(peer.role().id); }
 
 // ---------------------------------------------------------------- which legion, and how it stands

@@ -103,7 +103,7 @@ const Rule<msg::msgc10002> roleCreation([](Peer& peer, const msg::msgc10002& req
     role->info.set_id(role->id);
     role->info.set_name(request.name());
     role->info.set_icon(request.icon());
-    role->info.set_role_create_time(World::instance().now() / 1000);
+    role->info.set_role_create_time(now());
     account->roles.push_back(role);
     describe(*role, *reply.mutable_role());
     peer.send(reply);
@@ -121,7 +121,7 @@ const Rule<msg::msgc10001> roleLogin([](Peer& peer, const msg::msgc10001& reques
     if (role->player && role->player != &peer) role->player->send(msg::msgs10004());  // another one took over
     peer.enter(role);
     describe(*role, *reply.mutable_role());
-    reply.set_open_server_time(World::instance().now() / 1000 - 3 * kDay);
+    reply.set_open_server_time(now() - 3 * kDay);
     peer.send(reply);
     // The initial data: the clock and the player first, then a file for each feature, its end last.
     peer.send(clockMessage());

@@ -21,8 +21,7 @@ msg::msgs11001& boxOf(Peer& peer) {
     Box& box = peer.role().state<Box>();
     if (!std::exchange(box.isFilled, true)) {
         for (const auto& message : readMessages("mail")) box.all.MergeFrom(*message);
-        for (msg::msgmail& mail : *box.all.mutable_mail_list())
-            mail.set_time(World::instance().now() / 1000 - mail.time());
+        for (msg::msgmail& mail : *box.all.mutable_mail_list()) mail.set_time(now() - mail.time());
     }
     return box.all;
 }
@@ -68,7 +67,7 @@ void sendMail(Peer& peer, const std::string& title, const std::string& text, con
     mail.set_id(last + 1);
     mail.set_title(title);
     mail.set_text(text);
-    mail.set_time(World::instance().now() / 1000);
+    mail.set_time(now());
     for (const auto& [typeId, count] : rewards) {
         auto& reward = *mail.add_reward_list();
         reward.set_id(typeId);

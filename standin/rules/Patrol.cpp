@@ -10,17 +10,15 @@
 #include "platform/Random.h"
 #include "proto/Building.pb.h"
 
-// Patrols: a find every minute, each with its story.
+// Patrols: every find has its story. Who pays for a better way finds more in the same time.
 
 namespace {
 
-constexpr int kCannotGo = 11504, kNotBack = 11509, kMinute = 60, kHour = 3600;
+constexpr int kCannotGo = 11504, kNotBack = 11509, kHour = 3600;
 
 struct Patrols {
     std::map<int, msg::msgshogunbuilding> queues;
 };
-
-int64_t now() { return World::instance().now() / 1000; }
 
 Patrols& patrolsOf(Peer& peer) {
     Patrols& patrols = peer.role().state<Patrols>();
@@ -67,11 +65,13 @@ void find(Peer& peer, msg::msgshogunbuilding& queue) {
     queue.add_info_time(queue.last_reward_time());
 }
 
-const RoleRule everyMinute(tell, [](Peer& peer) {
+const RoleRule finds(tell, [](Peer& peer) {
     bool hasNews = false;
     for (auto& [id, queue] : patrolsOf(peer).queues) {
-        while (queue.card_id() != 0 && queue.last_reward_time() + kMinute <= std::min(now(), queue.end_time())) {
-            queue.set_last_reward_time(queue.last_reward_time() + kMinute);
+        if (queue.card_id() == 0) continue;
+        const int64_t interval = rowOf("TerrPatrolTypeConfig", "id", queue.reward_level())["time"];
+        while (queue.last_reward_time() + interval <= std::min(now(), queue.end_time())) {
+            queue.set_last_reward_time(queue.last_reward_time() + interval);
             find(peer, queue);
             hasNews = true;
         }
@@ -97,7 +97,7 @@ const Rule<msg::msgc11504> begin([](Peer& peer, const msg::msgc11504& request) {
     patrol.set_type(request.type());
     patrol.set_reward_level(request.reward_level());
     patrol.set_start_time(now());
-    patrol.set_end_time(now() + duration["patrol_time"].get<int64_t>() * kHour);
+    patrol.set_end_time(now() + static_cast<int64_t>(duration["patrol_time"].get<double>() * kHour));
     patrol.set_last_reward_time(now());
     msg::msgs11504 reply;
     reply.set_card_id(request.card_id());

@@ -5,6 +5,7 @@
 #include "Pool.h"
 #include "Quest/QuestTypes.h"
 #include "Tables.h"
+#include "Util/Number.h"
 #include "platform/Random.h"
 #include "proto/Quest.pb.h"
 
@@ -19,8 +20,6 @@ enum ErrorCode {
     kNotReached = 10712
 };
 constexpr int kOffered = 5;
-
-int64_t now() { return World::instance().now() / 1000; }
 
 constexpr int kNew = static_cast<int>(DailyAchieveState::kNotStart),
               kRunning = static_cast<int>(DailyAchieveState::kUpdating),
@@ -38,18 +37,13 @@ auto* findIn(List& list, int id) {
 }
 
 // Some rows of a table, likelier ones more often.
-std::vector<nlohmann::json> draw(std::vector<nlohmann::json> rows, int count) {
+std::vector<nlohmann::json> draw(const std::vector<nlohmann::json>& rows, int count) {
+    std::vector<std::pair<nlohmann::json, int>> lots;
+    for (const auto& row : rows) lots.emplace_back(row, row["weight1"].get<int>());
     std::vector<nlohmann::json> drawn;
-    while (!rows.empty() && static_cast<int>(drawn.size()) < count) {
-        int sum = 0;
-        for (const auto& row : rows) sum += row["weight1"].get<int>();
-        int chance = randomBetween(1, sum);
-        const auto hit = std::ranges::find_if(rows, [&](const auto& row) {
-            chance -= row["weight1"].template get<int>();
-            return chance <= 0;
-        });
-        drawn.push_back(*hit);
-        rows.erase(hit);
+    while (!lots.empty() && std::ssize(drawn) < count) {
+        drawn.push_back(Number::weightRandom(lots));
+        std::erase_if(lots, [&](const auto& lot) { return lot.first == drawn.back(); });
     }
     return drawn;
 }

@@ -32,8 +32,6 @@ struct Score {
     std::set<int> taken;
 };
 
-int now() { return static_cast<int>(World::instance().now() / 1000); }
-
 msg::msgs11800& countersOf(Peer& peer) {
     Recruiting& recruiting = peer.role().state<Recruiting>();
     if (std::exchange(recruiting.isNew, false)) recruiting.counters.set_favours(490);  // a pack is soon seen

@@ -96,7 +96,7 @@ void sendState(Peer& peer) {
         for (const int pos : heroes) visits.add_visit_index_list(pos);
         visits.set_times(static_cast<int>(heroes.size()));
     }
-    reply.set_last_refresh_time(World::instance().now() / 1000);
+    reply.set_last_refresh_time(now());
     peer.send(reply);
 }
 

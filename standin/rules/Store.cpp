@@ -36,8 +36,6 @@ struct Offer {
 };
 using Offers = std::vector<Offer>;
 
-int64_t now() { return World::instance().now() / 1000; }
-
 // ---------------------------------------------------------------- what there is to sell
 
 // The first of these columns that the row has; of a list its first value.

@@ -17,7 +17,7 @@ class Office : public WarOffice {
 public:
     explicit Office(Role& role) : m_role(role) {}
 
-    int64_t now() const override { return World::instance().now() / 1000; }
+    int64_t now() const override { return ::now(); }
     void send(const google::protobuf::Message& message) override {
         if (m_role.player) m_role.player->send(message);
     }

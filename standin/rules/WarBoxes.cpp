@@ -11,7 +11,6 @@
 namespace {
 
 constexpr int kNoBox = 11211, kNotReady = 11212, kOthersOpen = 11213;
-int64_t now() { return World::instance().now() / 1000; }
 
 struct WarBoxes {
     std::vector<msg::msgbox> boxes;

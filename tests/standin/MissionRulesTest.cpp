@@ -3,10 +3,6 @@
 #include "proto/Copy.pb.h"
 #include "proto/Group.pb.h"
 
-namespace {
-bool has(const std::string& text, const std::string& part) { return text.find(part) != std::string::npos; }
-}  // namespace
-
 TEST_F(StandinTest, WhatIsDoneCountsForMissionsAndTheirRewardIsPaidOnce) {
     EXPECT_TRUE(has(ask<msg::msgc11900>("type: 1"), "type: 1 id: 101 num: 0 state: 2"));
     EXPECT_EQ(ask<msg::msgc11902>("type: 1 id: 101"), "err_code: 10712 type: 1 id: 101");

@@ -3,7 +3,6 @@
 
 namespace {
 
-bool has(const std::string& text, const std::string& part) { return text.find(part) != std::string::npos; }
 // The id of the first record in a list.
 std::string firstId(const std::string& list) {
     const size_t at = list.find("id: ") + 4;

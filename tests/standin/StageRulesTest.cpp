@@ -1,12 +1,6 @@
 #include "StandinTest.h"
 #include "proto/Copy.pb.h"
 
-namespace {
-
-bool has(const std::string& text, const std::string& part) { return text.find(part) != std::string::npos; }
-
-}  // namespace
-
 TEST_F(StandinTest, AStageIsFoughtForInItsTurnAndCostsStamina) {
     EXPECT_TRUE(has(ask<msg::msgc10701>("copy_id: 2"), "err_code: 10713"));
     const std::string won = ask<msg::msgc10701>("copy_id: 1");

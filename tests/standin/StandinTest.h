@@ -29,6 +29,7 @@ protected:
     std::string command(const std::string& line);
     // Lets time pass; what the server does by itself happens then.
     void pass(double seconds);
+    static bool has(const std::string& text, const std::string& part) { return text.find(part) != std::string::npos; }
     // The names of the messages since the last request.
     const std::vector<std::string>& told() const { return player.names; }
 

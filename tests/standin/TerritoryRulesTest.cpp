@@ -3,7 +3,6 @@
 
 namespace {
 
-bool has(const std::string& text, const std::string& part) { return text.find(part) != std::string::npos; }
 const std::string kSix =
     "card_list: 7001 card_list: 7002 card_list: 7003 card_list: 7005 card_list: 7006 card_list: 7007 ";
 
@@ -29,13 +28,22 @@ TEST_F(StandinTest, TheAcademyStudiesOneTechnologyAtATime) {
     EXPECT_TRUE(has(ask<msg::msgc11512>(), "tech_list { id: 10101 level: 1"));
 }
 
-TEST_F(StandinTest, APatrolFindsSomethingEveryMinuteUntilItIsBack) {
+TEST_F(StandinTest, APatrolFindsMoreWhenItIsPaidAndEndsInTime) {
     EXPECT_EQ(ask<msg::msgc11504>("card_id: 7001 index: 1 type: 1 reward_level: 1"),
               "card_id: 7001 index: 1 type: 1 reward_level: 1");
     EXPECT_EQ(ask<msg::msgc11504>("card_id: 7001 index: 2 type: 1 reward_level: 1"), "err_code: 11504");
-    pass(130);
+    command("give 102 100");
+    ask<msg::msgc11504>("card_id: 7002 index: 2 type: 1 reward_level: 3");
+    pass(1801);
     const std::string list = ask<msg::msgc11508>();
-    EXPECT_TRUE(has(list, "info_time")) << list;
+    const size_t paid = list.find("index: 2");
+    const auto findsIn = [](const std::string& queue) {
+        int finds = 0;
+        for (size_t at = 0; (at = queue.find("info_time", at)) != std::string::npos; ++at) ++finds;
+        return finds;
+    };
+    EXPECT_EQ(findsIn(list.substr(0, paid)), 1) << list;
+    EXPECT_EQ(findsIn(list.substr(paid)), 2) << list;
     EXPECT_EQ(ask<msg::msgc11509>("index: 1"), "err_code: 11509");
     pass(4 * 3600);
     EXPECT_EQ(ask<msg::msgc11509>("index: 1"), "index: 1");

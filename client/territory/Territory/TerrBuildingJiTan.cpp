@@ -1,5 +1,6 @@
 #include "Territory/TerrBuildingJiTan.h"
 
+#include "Depot/ItemIds.h"
 #include "Depot/ItemUtil.h"
 #include "Match/MatchingConfig.h"
 #include "Metadatas/Table.h"
@@ -57,10 +58,9 @@ bool TerrBuildingJiTan::hasDiscountLeft() const {
 // ---------------------------------------------------------------- what the player does
 
 bool TerrBuildingJiTan::requestBuy(int slotId) {
-    constexpr int kDiamond = 102;
     const TerrGoods goods = getGoods(slotId);
     if (!isCostEnoughBy(goods.price.id, goods.price.count)) {
-        if (goods.price.id == kDiamond)
+        if (goods.price.id == ItemId::kDiamond)
             GamePlayer::instance().checkDiamond(0, true);
         else
             g_scene->showTips(Serialize::format("Altar_lack", ItemUtil::getName(goods.price.id)));

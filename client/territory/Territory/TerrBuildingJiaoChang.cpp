@@ -10,6 +10,7 @@
 #include "Territory/TerrBuildManager.h"
 #include "Territory/TerrBuildView.h"
 #include "Territory/TerritoryManager.h"
+#include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "Warfare/TeamCampaignConfig.h"
 #include "proto/DailyCopy.pb.h"
@@ -60,12 +61,11 @@ std::optional<TeamWar> TerrBuildingJiaoChang::getWarfare(int id) const {
     if (campaign != m_campaigns.end()) return *campaign;
     const auto* row = MythicalCampaignConfig::find(id);
     if (!row) return std::nullopt;
-    const auto beast = m_beasts.find(id);
     return TeamWar{.id = id,
                    .type = WarfareType::kAnimal,
                    .name = row->name,
                    .nextHard = row->hard,
-                   .isFought = beast != m_beasts.end() && beast->second};
+                   .isFought = valueIn(m_beasts, id)};
 }
 
 TeamWar TerrBuildingJiaoChang::getBossWar(int posId) const {

@@ -39,6 +39,12 @@ int priceOf(int patrolType) {
     return row ? row->cost : 0;
 }
 
+void showItems(ItemRow& row, RewardList items) {
+    constexpr size_t kItemTotalNum = 4;
+    if (items.size() > kItemTotalNum) items.resize(kItemTotalNum);
+    row.show(items);
+}
+
 }  // namespace
 
 TerrPatrolPanel::TerrPatrolPanel(Args args)
@@ -147,10 +153,7 @@ void TerrPatrolPanel::refreshSection() {
 }
 
 void TerrPatrolPanel::refreshGains(const TerrPatrolQueue& queue) {
-    constexpr size_t kItemTotalNum = 4;
-    RewardList rewards = queue.getRewardList();
-    if (rewards.size() > kItemTotalNum) rewards.resize(kItemTotalNum);
-    m_csNode->need<ItemRow>("gains.items").show(rewards);
+    showItems(m_csNode->need<ItemRow>("gains.items"), queue.getRewardList());
     const bool isBack = queue.isFinished();
     m_csNode->need<Label>("gains.state").setString(Serialize::text(isBack ? "Patrol_back" : "Patrol_away"));
     m_csNode->need<Label>("gains.time").setString(isBack ? "" : formatTime("H:M:S", queue.getLeftTime()));
@@ -198,14 +201,8 @@ void TerrPatrolPanel::refreshPlan() {
     m_csNode->need<Label>("plan.type.name").setString(typeName(plan.patrolType));
     m_csNode->need("plan.items").setVisible(hasHero);
     m_csNode->need("plan.hint").setVisible(!hasHero);
-    if (hasHero) {
-        constexpr size_t kItemTotalNum = 4;
-        std::vector<int> items = getQueue(m_selected).getConfigRewardList(plan.heroId);
-        items.resize(std::min(items.size(), kItemTotalNum));
-        RewardList rewards;
-        for (const int id : items) rewards.emplace_back(id, 0);
-        m_csNode->need<ItemRow>("plan.items").show(rewards);
-    }
+    if (hasHero)
+        showItems(m_csNode->need<ItemRow>("plan.items"), getQueue(m_selected).getConfigRewardList(plan.heroId));
     m_csNode->need<Button>("plan.begin")
         .setPrice(hasHero ? Theme::placeholder("ingot") : nullptr,
                   price > 0 ? std::to_string(price) : Serialize::text("Patrol_free"));

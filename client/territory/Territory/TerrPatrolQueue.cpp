@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Hero/HeroManager.h"
+#include "Hero/HeroUtil.h"
 #include "Match/MatchManager.h"
 #include "Match/MatchingConfig.h"
 #include "Metadatas/Table.h"
@@ -57,10 +58,9 @@ const Hero* TerrPatrolQueue::getHero() const {
     return isEmpty() ? nullptr : HeroManager::instance().getHeroByUid(m_cardId);
 }
 
-std::vector<int> TerrPatrolQueue::getConfigRewardList(int heroId) const {
-    constexpr int kPieces = 10000;
-    std::vector<int> items{heroId + kPieces};
-    items.insert(items.end(), m_config.prop_type.begin(), m_config.prop_type.end());
+RewardList TerrPatrolQueue::getConfigRewardList(int heroId) const {
+    RewardList items{{HeroUtil::pieceOf(heroId), 0}};
+    for (const int id : m_config.prop_type) items.emplace_back(id, 0);
     return items;
 }
 

@@ -34,8 +34,8 @@ public:
     const RewardList& getRewardList() const { return m_rewards; }
     // What happened, by server time; also on earlier patrols.
     const std::map<int64_t, std::string>& getEventList() const { return m_events; }
-    // What this hero may bring home.
-    std::vector<int> getConfigRewardList(int heroId) const;
+    // What this hero may bring home, without counts.
+    RewardList getConfigRewardList(int heroId) const;
 
     bool isEmpty() const override { return m_cardId == 0; }
     void removeAllObjects() override;  // its rewards were taken

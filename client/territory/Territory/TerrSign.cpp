@@ -6,6 +6,7 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "Territory/TerrBuild.h"
+#include "Util/FindIn.h"
 
 static std::map<std::string, TerrSign::Rule>& signs() {
     static std::map<std::string, TerrSign::Rule> all;
@@ -14,10 +15,7 @@ static std::map<std::string, TerrSign::Rule>& signs() {
 
 TerrSign::TerrSign(const std::string& typeName, Rule rule) { signs().emplace(typeName, std::move(rule)); }
 
-const TerrSign::Rule* TerrSign::find(const std::string& typeName) {
-    const auto sign = signs().find(typeName);
-    return sign == signs().end() ? nullptr : &sign->second;
-}
+const TerrSign::Rule* TerrSign::find(const std::string& typeName) { return findIn(signs(), typeName); }
 
 // ---------------------------------------------------------------- the buildings
 
