@@ -31,7 +31,7 @@ void sendInfo(Peer& peer) {
     info.set_star_level(tier.star);
     info.set_score(tier.score);
     info.set_season_num(kSeason);
-    info.set_season_end_time(serverMidnight(World::instance().now() / 1000) + kDaysLeft * kDaySeconds);
+    info.set_season_end_time(serverMidnight(now()) + kDaysLeft * kDaySeconds);
     describeTeam(peer, info);
     peer.send(info);
 }

@@ -62,7 +62,7 @@ msg::msgmapresult playOne(Peer& peer, const msg::msgroominfo& team, size_t numbe
     const int kills = state == kWon ? 3 : 1;
     msg::msgmapresult result;
     result.set_map_id(World::instance().now());
-    result.set_start_time(World::instance().now() / 1000);
+    result.set_start_time(now());
     result.set_match_type(before.now);
     result.set_state(state);
     const bool isLord = !team.master().empty() && team.master(0) == peer.role().id;

@@ -14,8 +14,8 @@ constexpr int64_t kMostCooldown = 36000;
 
 struct Studies {
     int64_t end = 0;
-    int64_t left() const { return std::max<int64_t>(0, end - World::instance().now() / 1000); }
-    void set(int64_t seconds) { end = World::instance().now() / 1000 + seconds; }
+    int64_t left() const { return std::max<int64_t>(0, end - now()); }
+    void set(int64_t seconds) { end = now() + seconds; }
 };
 Studies& studiesOf(Peer& peer) { return peer.role().state<Studies>(); }
 

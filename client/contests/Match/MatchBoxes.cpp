@@ -6,6 +6,7 @@
 #include "Metadatas/Table.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
+#include "Player/SecondsUntil.h"
 #include "Scene.h"
 #include "UI/PopDialogManager.h"
 #include "Vip/VipConfig.h"
@@ -24,7 +25,7 @@ BoxState MatchBox::getState() const {
     return isLocked ? BoxState::kLock : getLeftTime() > 0 ? BoxState::kOpening : BoxState::kReceive;
 }
 
-int64_t MatchBox::getLeftTime() const { return std::max<int64_t>(0, endTime - GamePlayer::instance().getServerTime()); }
+int64_t MatchBox::getLeftTime() const { return secondsUntil(endTime); }
 
 float MatchBox::getProgress() const {
     const int whole = std::max(1, getConfig().need_time);

@@ -8,6 +8,7 @@
 #include "Metadatas/Table.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
+#include "Player/SecondsUntil.h"
 #include "Recruit/RecruitTables.h"
 #include "Recruit/RecruitView.h"
 #include "Serialize.h"
@@ -47,9 +48,7 @@ int64_t RecruitManager::getRecruitmentOrder() const { return DepotManager::insta
 
 // --- the free draw
 
-int64_t RecruitManager::getLeftTime() const {
-    return std::max<int64_t>(0, m_cdDeadline - GamePlayer::instance().getServerTime());
-}
+int64_t RecruitManager::getLeftTime() const { return secondsUntil(m_cdDeadline); }
 
 void RecruitManager::setCdDeadline(int64_t deadline) {
     m_cdDeadline = deadline;

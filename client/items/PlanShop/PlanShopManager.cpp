@@ -5,6 +5,7 @@
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Player/InitData.h"
+#include "Player/SecondsUntil.h"
 #include "RedDot/RedDotManager.h"
 #include "Scene.h"
 #include "Serialize.h"
@@ -48,7 +49,7 @@ PlanShopManager::PlanShopManager() {
 
 std::optional<int64_t> PlanShopManager::getLeftTime() const {
     if (!m_endTime) return {};
-    return std::max<int64_t>(0, *m_endTime - GamePlayer::instance().getServerTime());
+    return secondsUntil(*m_endTime);
 }
 
 bool PlanShopManager::canStudy() const {

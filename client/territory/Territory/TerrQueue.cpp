@@ -2,15 +2,13 @@
 
 #include <algorithm>
 
-#include "Player/GamePlayer.h"
+#include "Player/SecondsUntil.h"
 #include "Territory/TerrBuild.h"
 #include "Util/Number.h"
 
 TerrQueue::~TerrQueue() { Application::instance().removeFromUpdateList(*this); }
 
-int64_t TerrQueue::getLeftTime() const {
-    return std::max<int64_t>(0, m_upEndTime - GamePlayer::instance().getServerTime());
-}
+int64_t TerrQueue::getLeftTime() const { return secondsUntil(m_upEndTime); }
 
 void TerrQueue::setPeriod(int64_t startTime, int64_t endTime) {
     m_upStartTime = Number::toAmount(startTime);
