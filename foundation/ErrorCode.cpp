@@ -1,7 +1,8 @@
 #include "ErrorCode.h"
-#include "Util/FindIn.h"
 
 #include <map>
+
+#include "Util/FindIn.h"
 
 namespace {
 std::map<int, ErrorFlows::Flow>& flows() {

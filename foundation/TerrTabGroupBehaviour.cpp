@@ -1,7 +1,8 @@
 #include "TerrTabGroupBehaviour.h"
-#include "Util/FindIn.h"
 
 #include <algorithm>
+
+#include "Util/FindIn.h"
 
 void lightButton(Node& button, bool light) {
     if (Node* child = button.getChildByName("light")) child->setVisible(light);

@@ -122,9 +122,8 @@ LayoutWidget makeInclude(LayoutElement& e, const Node&) {
         return {.node = makeGroup()};
     }
     open.push_back(file);
-    const NodePtr part = Layout::load(file);
-    open.pop_back();
-    return {.node = part};
+    const std::shared_ptr<void> closing(nullptr, [](void*) { open.pop_back(); });  // even if a part fails
+    return {.node = Layout::load(file)};
 }
 
 // ---------------------------------------------------------------- what is touched

@@ -7,6 +7,7 @@
 #include "Serialize.h"
 #include "System/SystemManager.h"
 #include "UI/ViewUtil.h"
+#include "Util/FindIn.h"
 #include "Util/Record.h"
 #include "proto/Achievement.pb.h"
 
@@ -61,14 +62,15 @@ std::map<AchieveType, FindMission>& missionTables() {
 
 const Achieves& AchieveStore::getAllAchieves(AchieveType type) const {
     static const Achieves none;
-    const auto found = m_achieves.find(type);
-    return found == m_achieves.end() ? none : found->second;
+    const Achieves* all = findIn(m_achieves, type);
+    return all ? *all : none;
 }
 
-const Achieve* AchieveStore::getAchieve(AchieveType type, int id) const {
-    const Achieves& all = getAllAchieves(type);
-    const auto found = all.find(id);
-    return found == all.end() ? nullptr : &found->second;
+const Achieve* AchieveStore::getAchieve(AchieveType type, int id) const { return findIn(getAllAchieves(type), id); }
+
+Achieve* AchieveStore::findAchieve(AchieveType type, int id) {
+    Achieves* all = findIn(m_achieves, type);
+    return all ? findIn(*all, id) : nullptr;
 }
 
 bool AchieveStore::hasAchieveFinish(AchieveType type) const {
@@ -90,19 +92,19 @@ static const google::protobuf::RepeatedField<int32_t>* offeredIn(const msg::msga
 Achieves readAchieves(const msg::msgachievement& list) {
     Achieves achieves;
     const auto type = static_cast<AchieveType>(list.type());
-    const auto table = missionTables().find(type);
-    if (table == missionTables().end()) return achieves;
+    const FindMission* findRow = findIn(missionTables(), type);
+    if (!findRow) return achieves;
     const bool isVitality = type == AchieveType::kWeekly || type == AchieveType::kFamilyActive;
     const auto* offered = offeredIn(list);
     for (const msg::msgprogress& record : list.progress_list()) {
-        const MissionRow* row = table->second(record.id());
+        const MissionRow* row = (*findRow)(record.id());
         if (!row || (offered && std::ranges::find(*offered, record.id()) == offered->end())) continue;
         Achieve& achieve = achieves.insert_or_assign(record.id(), Achieve(type, record, *row)).first->second;
         if (isVitality) achieve.setState(AchieveState::kUpdating);  // only the two lists below say more
     }
     const auto mark = [&achieves](const auto& ids, AchieveState state) {
         for (const int id : ids) {
-            if (const auto found = achieves.find(id); found != achieves.end()) found->second.setState(state);
+            if (Achieve* achieve = findIn(achieves, id)) achieve->setState(state);
         }
     };
     mark(list.complete_list(), AchieveState::kHaseFinish);

@@ -100,6 +100,7 @@ public:
 
 protected:
     ~AchieveStore() = default;
+    Achieve* findAchieve(AchieveType type, int id);  // to change it
     std::map<AchieveType, Achieves> m_achieves;
 };
 

@@ -6,6 +6,7 @@
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
+#include "Util/FindIn.h"
 #include "Util/ServerDate.h"
 #include "proto/Achievement.pb.h"
 
@@ -35,26 +36,24 @@ std::vector<Achieve> AchieveManager::getCurGongXunAchieveWithSort(AchieveType ty
     for (const auto& [id, achieve] : getAllAchieves(type)) {
         if (!isSpecialAchieve(id)) chains.emplace(chainOf(achieve), &achieve);
     }
-    const auto claimed = m_claimed.find(type);
+    const std::set<int>* claimed = findIn(m_claimed, type);
     std::vector<Achieve> current;
     for (const auto& [chain, first] : chains) {
         const Achieve* achieve = currentOf(*this, first);
         if (!achieve) continue;
         const bool isDone = achieve->isClaimed();
-        if (!isDone || (claimed != m_claimed.end() && claimed->second.contains(achieve->getId())))
-            current.push_back(*achieve);
+        if (!isDone || (claimed && claimed->contains(achieve->getId()))) current.push_back(*achieve);
     }
     std::ranges::sort(current, {}, &Achieve::getId);
     return current;
 }
 
 void AchieveManager::setClaimed(AchieveType type, int id) {
-    Achieves& achieves = m_achieves[type];
-    const auto achieve = achieves.find(id);
-    if (achieve == achieves.end()) return;
-    achieve->second.setState(AchieveState::kHaseReward);
+    Achieve* achieve = findAchieve(type, id);
+    if (!achieve) return;
+    achieve->setState(AchieveState::kHaseReward);
     m_claimed[type].insert(id);
-    if (!currentOf(*this, &achieve->second)) onGetAchieveInfoRequest(type);
+    if (!currentOf(*this, achieve)) onGetAchieveInfoRequest(type);
 }
 
 // ---------------------------------------------------------------- totals and boxes
@@ -119,7 +118,6 @@ void AchieveManager::setWeiWang(const msg::msggroupwarrolearg& info) {
 // ---------------------------------------------------------------- a legion's war
 
 AchieveManager::WarTime AchieveManager::getWarTime() const {
-    if (m_givenWarTime) return *m_givenWarTime;
     const GameMapType type = GameMapManager::instance().getMapType();
     if (type == GameMapType::kNone) return {};
     const WarMap& map = warMap(type);

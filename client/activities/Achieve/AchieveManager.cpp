@@ -7,6 +7,7 @@
 #include "Player/DayEvents.h"
 #include "Player/InitData.h"
 #include "Scene.h"
+#include "Util/FindIn.h"
 #include "proto/Achievement.pb.h"
 
 static const MissionTable<RoleMissionConfig> mainLineTable(AchieveType::kMainLine);
@@ -123,11 +124,9 @@ void AchieveManager::onAchieveChangeNotify(const msg::msgs11901& push) {
     std::map<AchieveType, std::vector<int>> changed;
     for (const msg::msgprogress& record : push.progress_list()) {
         const auto type = static_cast<AchieveType>(record.type());
-        const auto achieves = m_achieves.find(type);
-        if (achieves == m_achieves.end()) continue;
-        const auto achieve = achieves->second.find(record.id());
-        if (achieve == achieves->second.end()) continue;
-        achieve->second.updateInfo(record);
+        Achieve* achieve = findAchieve(type, record.id());
+        if (!achieve) continue;
+        achieve->updateInfo(record);
         // Packs of the day and of the week stand on the same screens.
         changed[type == AchieveType::kWeekGift ? AchieveType::kDayGift : type].push_back(record.id());
     }
@@ -154,8 +153,8 @@ void AchieveManager::onGetRewardReply(const msg::msgs11902& reply) {
     if (!isValidAchieveType(type) || isRefused(reply)) return;
     const int id = reply.id();
     EventDispatcher& bus = EventDispatcher::instance();
-    const auto table = missionTables().find(type);
-    const MissionRow* row = table == missionTables().end() ? nullptr : table->second(id);
+    const FindMission* findRow = findIn(missionTables(), type);
+    const MissionRow* row = findRow ? (*findRow)(id) : nullptr;
     const bool showsReward = type != AchieveType::kZhengJi;  // a war box, which shows itself
     if (row && showsReward) g_scene->showReward(rewardsOf(row->reward));
     switch (type) {

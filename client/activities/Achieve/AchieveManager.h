@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <optional>
 #include <set>
 #include <vector>
 
@@ -84,9 +83,8 @@ public:
     struct WarTime {
         int64_t start = 0, end = 0;  // of the fight, 0 without one
     };
-    WarTime getWarTime() const;                               // of the war on whose map the player is
-    void setWarTime(WarTime time) { m_givenWarTime = time; }  // for tests: in place of the map's
-    int getTxdsCurIndex() const;                              // the mission that runs, 0 for none
+    WarTime getWarTime() const;   // of the war on whose map the player is
+    int getTxdsCurIndex() const;  // the mission that runs, 0 for none
     int64_t getLeftTime(const Achieve& achieve) const;
     bool getJtdsIsEnd() const;  // the time of the last one is over
 
@@ -115,7 +113,6 @@ private:
     std::map<int, bool> m_weiWangBoxes;
     std::map<AchieveType, std::set<int>> m_claimed;  // since the last list
 
-    std::optional<WarTime> m_givenWarTime;
     int64_t m_warStart = 0;  // at the last list
     int m_warStep = 0;
     bool m_isWarOver = false;

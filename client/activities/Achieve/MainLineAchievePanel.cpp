@@ -6,6 +6,7 @@
 #include "Achieve/AchieveItemView.h"
 #include "Bag/ItemRow.h"
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "Util/Record.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
@@ -26,8 +27,7 @@ const char* landmarkOf(const MissionRow& row) {
         {"Depot.RecyclePanel", "kiln"},         {"Stage.ChallengeChapterPanel", "arena"},
         {"Achieve.AchieveMainPanel", "tablet"},
     };
-    const auto found = landmarks.find(row.panel.is_object() ? Record::textOr(row.panel, "name") : "");
-    return found == landmarks.end() ? "city-main" : found->second;
+    return valueIn(landmarks, row.panel.is_object() ? Record::textOr(row.panel, "name") : "", "city-main");
 }
 
 }  // namespace

@@ -75,10 +75,10 @@ void VitalityManager::onAchieveChangeNotify(const msg::msgs11901& push) {
     std::set<AchieveType> finished;
     for (const msg::msgprogress& record : push.progress_list()) {
         const auto type = static_cast<AchieveType>(record.type());
-        if (!isVitality(type) || !getAchieve(type, record.id())) continue;
-        Achieve& achieve = m_achieves[type].at(record.id());
-        achieve.updateInfo(record);
-        if (achieve.isFinished()) finished.insert(type);
+        Achieve* achieve = isVitality(type) ? findAchieve(type, record.id()) : nullptr;
+        if (!achieve) continue;
+        achieve->updateInfo(record);
+        if (achieve->isFinished()) finished.insert(type);
         notifyObservers(&VitalityObserver::onAchieveChanged, type, record.id());
     }
     for (const AchieveType type : finished)
@@ -93,12 +93,11 @@ void VitalityManager::onGetAchieveRewardReply(const msg::msgs11902& reply) {
         m_week = reply.gongxun();
     else
         m_family = reply.group_active_num();
-    if (const auto found = m_achieves[type].find(reply.id()); found != m_achieves[type].end()) {
-        Achieve& achieve = found->second;
-        achieve.setState(AchieveState::kHaseReward);
-        if (!isOwn) m_member += achieve.getConfig().points;
-        g_scene->showTips(Serialize::format("achieve_vitality_gain", achieve.getConfig().points));
-        g_scene->showReward(achieve.getRewardList());
+    if (Achieve* achieve = findAchieve(type, reply.id())) {
+        achieve->setState(AchieveState::kHaseReward);
+        if (!isOwn) m_member += achieve->getConfig().points;
+        g_scene->showTips(Serialize::format("achieve_vitality_gain", achieve->getConfig().points));
+        g_scene->showReward(achieve->getRewardList());
     }
     notifyObservers(&VitalityObserver::onGetAchieveReward, type, reply.id());
     EventDispatcher::instance().dispatcher(achieve_change);

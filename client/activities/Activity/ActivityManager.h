@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Activity/ActivityQueueBaseModel.h"
+#include "Base/SecondTick.h"
 #include "NewActivity/NewActivityManager.h"
 #include "Player/PlayerAttr.h"
 
@@ -48,8 +49,7 @@ struct QueueActivity;
 class ActivityManager : public BaseModel<ActivityManagerObserver>,
                         public Singleton<ActivityManager>,
                         public ActivityObserver,
-                        public ApplicationListener,
-                        ActivityClock {
+                        public ApplicationListener {
 public:
     ActivityManager();
     ~ActivityManager() override;
@@ -92,7 +92,7 @@ private:
     std::vector<std::shared_ptr<ActivityQueueBaseModel>> all() const;  // of now: calls may add some
     ActivityQueueBaseModel* findBy(int ActivityTypeConfig::*column, int command) const;
     ActivityQueueBaseModel* createActivity(int activityId);
-    void everySecond() override;
+    void everySecond();
 
     // What depends on this is stale: its rows are worked out anew, and the server is asked, if wanted.
     void setDirty(int reason, bool asks = true);
@@ -118,6 +118,7 @@ private:
     std::map<int, std::shared_ptr<ActivityQueueBaseModel>> m_activities;
     std::optional<std::vector<int>> m_order;  // what the server listed that wasn't over
     bool m_hasPaid = false, m_takesPhoneCard = false;
+    SecondTick m_tick{[this] { everySecond(); }};
 };
 
 template <class Activity>

@@ -153,7 +153,10 @@ void ActivityManager::onOpenTaskInfoChange(const msg::msgs11901& push) {
 }
 
 void ActivityManager::onDoActivateActRequest(int activityId, int type) {
-    sendAndLock(commandOf<msg::msgc12010>(), {{"activity_id", activityId}, {"type", type}});
+    Socket::instance().sendAndLock<msg::msgc12010>([&](auto& request) {
+        request.set_activity_id(activityId);
+        request.set_type(type);
+    });
 }
 void ActivityManager::onDoActivateActReply(const msg::msgs12010& reply) {
     applyInfo(reply.activity_id(), infoOf(reply));
@@ -163,7 +166,11 @@ void ActivityManager::onDoActivateActReply(const msg::msgs12010& reply) {
 // ---------------------------------------------------------------- rewards
 
 void ActivityManager::onPickupActRewardRequest(int type, int activityId, int rowId) {
-    sendAndLock(commandOf<msg::msgc12004>(), {{"type", type}, {"activity_id", activityId}, {"id", rowId}});
+    Socket::instance().sendAndLock<msg::msgc12004>([&](auto& request) {
+        request.set_type(type);
+        request.set_activity_id(activityId);
+        request.set_id(rowId);
+    });
 }
 void ActivityManager::onPickupNewActRewardRequest(int command, int activityId, int rowId) {
     sendAndLock(command, {{"activity_id", activityId}, {"reward_id", rowId}});
@@ -222,7 +229,7 @@ void ActivityManager::onBuyMonthlyReply(const msg::msgs12024& push) {
 }
 
 void ActivityManager::onGetActivityHighestInfoRequest(int rankingId) {
-    sendAndLock(commandOf<msg::msgc12051>(), {{"activity_id", rankingId}});
+    Socket::instance().sendAndLock<msg::msgc12051>([&](auto& request) { request.set_activity_id(rankingId); });
 }
 void ActivityManager::onGetActivityHighestInfoReply(const msg::msgs12051& reply) {
     constexpr int kNobody = 1, kSecondWeekTasks = 57;

@@ -12,8 +12,8 @@
 // Rewards that are claimed one by one: a kind with a table. This is all of the level gifts, whose page is the usual
 // one:
 //
-//   struct UplevelConfig : ActivityRow, Table<UplevelConfig> { int level = 0; ... };   //
-//   data/tables/UplevelConfig.json REGISTER_TABLE(UplevelConfig);
+//   struct UplevelConfig : ActivityRow, Table<UplevelConfig> { int level = 0; ... };
+//   REGISTER_TABLE(UplevelConfig);                                              // data/tables/UplevelConfig.json
 //
 //   class ActUplevelModel : public ActivityRowModel<UplevelConfig> {                   // what a row needs
 //       int64_t getCurNum() const override { return GamePlayer::instance().getLevel(); }

@@ -3,13 +3,6 @@
 #include "Player/GamePlayer.h"
 #include "proto/Activity.pb.h"
 
-void ActivityClock::update(float dt) {
-    m_time += dt;
-    if (m_time < 1) return;
-    m_time -= 1;
-    everySecond();
-}
-
 std::vector<NewActivityManager::Kind>& NewActivityManager::kinds() {
     static std::vector<Kind> kinds;
     return kinds;

@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "Base/SecondTick.h"
 #include "Base/Singleton.h"
 #include "NewActivity/ActivityBase.h"
 
@@ -14,23 +15,9 @@ class msgs12009;
 
 inline constexpr Event<> activity_state_changed{"activity_state_changed"};  // one has begun or ended
 
-// Looks after activities once a second.
-class ActivityClock : public Updatable {
-public:
-    void update(float dt) final;
-
-protected:
-    ActivityClock() { Application::instance().addToUpdateList(*this); }
-    ~ActivityClock() { Application::instance().removeFromUpdateList(*this); }
-    virtual void everySecond() = 0;
-
-private:
-    float m_time = 0;
-};
-
 // The timed activities: one object for each, from the start on, or several ids that share one. One that ends is gone;
 // when the server lists it again, there is a new one. Observers hear when activities of any kind begin and end.
-class NewActivityManager : public BaseModel<ActivityObserver>, public Singleton<NewActivityManager>, ActivityClock {
+class NewActivityManager : public BaseModel<ActivityObserver>, public Singleton<NewActivityManager> {
 public:
     NewActivityManager();
 
@@ -58,9 +45,10 @@ private:
     };
     void onGetActivityTimeReply(const msg::msgs12009& reply);
     static void setTimes(Entry& entry, const msg::msgactivity& times);
-    void everySecond() override;
+    void everySecond();
 
     std::vector<Entry> m_entries;
+    SecondTick m_tick{[this] { everySecond(); }};
 };
 
 // The class of one or several timed activities; see ActivityBase.h. With `shares` they are one object, made with the

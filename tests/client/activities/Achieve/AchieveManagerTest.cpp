@@ -4,6 +4,7 @@
 #include "UI/ViewUtil.h"
 #include "Util/Text.h"
 #include "proto/Achievement.pb.h"
+#include "proto/LegionMap.pb.h"
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
 
@@ -159,7 +160,7 @@ TEST_F(AchieveManagerTest, ALegionsMissionsRunOutByTheClock) {
     EXPECT_EQ(missions().getTxdsCurIndex(), 0);  // no war
     EXPECT_FALSE(missions().getJtdsIsEnd());
     const int64_t start = GamePlayer::instance().getServerTime() - 1300;
-    missions().setWarTime({.start = start, .end = start + 3600});
+    reply<msg::msgs13000>("map { id: 55 map_type: 1 map_level: 1 fight_time: " + std::to_string(start) + " }");
     list(kList);
     EXPECT_EQ(missions().getTxdsCurIndex(), 10102);  // 1200, 1500 and 1800 seconds
     watcher.take();

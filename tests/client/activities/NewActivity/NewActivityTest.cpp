@@ -111,6 +111,7 @@ TEST_F(GameTest, TheEventBookCountsDownToTheMergeOfTheServers) {
     EXPECT_EQ(digits("day") + digits("hour") + digits("mine") + digits("second"), "01010101");
     wait(2.1f);
     EXPECT_EQ(digits("mine") + digits("second"), "0059");
+    EXPECT_EQ(textOf(panel, "page.event1.guize_title"), "跨服争霸介绍");
     tap(panel, "tabs.act7");
     EXPECT_EQ(textOf(panel, "page.event7.guize_title"), "活动介绍");
 }
