@@ -4,7 +4,7 @@
 #include "Map/GameMapManager.h"
 #include "Map/WarMap.h"
 #include "Net/Socket.h"
-#include "Player/GamePlayer.h"
+#include "Player/SecondsUntil.h"
 #include "Scene.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
@@ -130,7 +130,7 @@ AchieveManager::WarTime AchieveManager::getWarTime() const {
 int64_t AchieveManager::getLeftTime(const Achieve& achieve) const {
     if (m_warStart <= 0) return 0;
     const int limit = missionRow<LegionWarLegionMissionConfig>(achieve.getId()).time_limit;
-    return std::max<int64_t>(0, m_warStart + limit - GamePlayer::instance().getServerTime());
+    return secondsUntil(m_warStart + limit);
 }
 
 int AchieveManager::getTxdsCurIndex() const {

@@ -4,7 +4,7 @@
 
 #include "Achieve/AchieveManager.h"
 #include "Map/LegionMapManager.h"
-#include "Player/GamePlayer.h"
+#include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "Util/TimeText.h"
 #include "platform/Label.h"
@@ -22,8 +22,7 @@ void LegionWarSpecificActivityPanel::refresh() {
     constexpr int64_t kMostHours = 99;  // two plates
     m_csNode->need<Label>("text3").setString(
         Serialize::format("achieve_capital_owner", LegionMapManager::instance().getLuoyangOwnerName()));
-    const int64_t left =
-        std::max<int64_t>(0, AchieveManager::instance().getWarTime().end - GamePlayer::instance().getServerTime());
+    const int64_t left = secondsUntil(AchieveManager::instance().getWarTime().end);
     const HourTime time = secondToHour(static_cast<double>(left));
     const int64_t values[] = {std::min(time.hours, kMostHours), time.minutes, static_cast<int64_t>(time.seconds)};
     for (int i = 0; i < 3; ++i) {

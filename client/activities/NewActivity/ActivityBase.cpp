@@ -4,6 +4,7 @@
 
 #include "NewActivity/NewActivityManager.h"
 #include "Player/GamePlayer.h"
+#include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "Setting.h"
 #include "Util/FindIn.h"
@@ -52,9 +53,7 @@ NewActivityState ActivityBase::getState() const {
     return now < m_startTime ? NewActivityState::kNotStart : NewActivityState::kUpdating;
 }
 
-int64_t ActivityBase::getLeftTime() const {
-    return std::max<int64_t>(0, m_endTime - GamePlayer::instance().getServerTime());
-}
+int64_t ActivityBase::getLeftTime() const { return secondsUntil(m_endTime); }
 
 int ActivityBase::getActivityCreateDays() const {
     if (m_startTime <= 0) return 0;

@@ -6,6 +6,7 @@
 #include "Activity/ActivityManager.h"
 #include "Metadatas/Table.h"
 #include "Player/GamePlayer.h"
+#include "Player/SecondsUntil.h"
 #include "Util/Record.h"
 #include "Util/ServerDate.h"
 #include "platform/Files.h"
@@ -54,9 +55,7 @@ ActTrailerState ActivityTrailer::getState() const {
     return now < m_startTime ? ActTrailerState::kNotOpen : ActTrailerState::kUpdating;
 }
 
-int64_t ActivityTrailer::getLeftTime() const {
-    return std::max<int64_t>(0, m_endTime - GamePlayer::instance().getServerTime());
-}
+int64_t ActivityTrailer::getLeftTime() const { return secondsUntil(m_endTime); }
 
 bool ActivityTrailer::isNew() const {
     const char* record = recordOf(getId());
