@@ -18,9 +18,15 @@ const ActivityTypeConfig& configOf(int id) {
     const ActivityTypeConfig* row = ActivityTypeConfig::find(id);
     return row ? *row : none;
 }
+const ActivityTimeConfig& timeConfigOf(int id) {
+    static const ActivityTimeConfig none;
+    const ActivityTimeConfig* row = ActivityTimeConfig::find(id);
+    return row ? *row : none;
+}
 }  // namespace
 
-ActivityBase::ActivityBase(int id) : m_id(id), m_config(configOf(id)), m_tabs(ActivityUtil::getUIConfigList(id)) {}
+ActivityBase::ActivityBase(int id)
+    : m_id(id), m_config(configOf(id)), m_timeConfig(timeConfigOf(id)), m_tabs(ActivityUtil::getUIConfigList(id)) {}
 
 const ActivityUIRuleConfig* ActivityBase::getUIConfig(int tab) const { return findIn(m_tabs, tab); }
 
@@ -32,6 +38,11 @@ std::string ActivityBase::getName(int tab) const {
 std::string ActivityBase::getUITypeName(int tab) const {
     const ActivityUIRuleConfig* row = getUIConfig(std::max(tab, 1));
     return row ? row->source : "";
+}
+
+std::string ActivityBase::getCSFileName(int tab) const {
+    const ActivityUIRuleConfig* row = getUIConfig(std::max(tab, 1));
+    return row ? row->csfile : "";
 }
 
 std::string ActivityBase::getPanelName() const { return "Activity.ActivitySeparatedPanel"; }
