@@ -3,7 +3,6 @@
 #include "Activity/QueueTables.h"
 #include "Bag/ItemRow.h"
 #include "Serialize.h"
-#include "Util/TimeText.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
@@ -26,10 +25,8 @@ std::shared_ptr<Node> rowOf(const RewardConfig& reward) {
 
 void ActivityFamilyUI::initNode() {
     if (const ActivityBase* model = activity()) {
-        const std::string format = Serialize::text("activity_FamilyUI_1_c");
         need<Label>("act_title").setString(model->getName());
-        need<Label>("time").setString(formatDate(format, model->getStartTime()) + "-" +
-                                      formatDate(format, model->getEndTime()));
+        need<Label>("time").setString(model->getPeriod());
     }
     auto& list = need<ScrollView>("scrollView");
     bool hasMembers = false;

@@ -9,7 +9,7 @@
 #include "Setting.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
-#include "Util/ServerDate.h"
+#include "Util/TimeText.h"
 #include "proto/Activity.pb.h"
 
 namespace {
@@ -65,6 +65,11 @@ NewActivityState ActivityBase::getState() const {
 }
 
 int64_t ActivityBase::getLeftTime() const { return secondsUntil(m_endTime); }
+
+std::string ActivityBase::getPeriod() const {
+    const std::string format = Serialize::text("activity_FamilyUI_1_c");
+    return formatDate(format, m_startTime) + "-" + formatDate(format, m_endTime);
+}
 
 int ActivityBase::getActivityCreateDays() const {
     if (m_startTime <= 0) return 0;
