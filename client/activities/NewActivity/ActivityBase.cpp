@@ -67,6 +67,7 @@ NewActivityState ActivityBase::getState() const {
 int64_t ActivityBase::getLeftTime() const { return secondsUntil(m_endTime); }
 
 std::string ActivityBase::getPeriod() const {
+    if (m_startTime < 0 || m_endTime < 0) return "";
     const std::string format = Serialize::text("activity_FamilyUI_1_c");
     return formatDate(format, m_startTime) + "-" + formatDate(format, m_endTime);
 }

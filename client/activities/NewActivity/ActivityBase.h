@@ -67,7 +67,7 @@ public:
     int64_t getStartTime() const { return m_startTime; }
     int64_t getEndTime() const { return m_endTime; }
     int64_t getLeftTime() const;
-    std::string getPeriod() const;      // from when until when, as its page says it
+    std::string getPeriod() const;      // from when until when; empty for one without limits
     int getActivityCreateDays() const;  // since its start, which is day 1; 0 without one
     virtual NewActivityState getState() const;
     bool isUpdating() const { return getState() == NewActivityState::kUpdating; }
