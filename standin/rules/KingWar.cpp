@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <optional>
 #include <vector>
 
 #include "Commands.h"
@@ -18,8 +19,9 @@ struct KingWar {
     int64_t week = 0;  // its Monday
     std::vector<msg::kingwarteaminfo> teams;
     std::vector<int64_t> requests;  // the teams that the player wants to join
-    bool isOver = false;            // the player knows how it ended
 };
+// Whether the player knows how it ended; nothing before his login.
+struct KnowsEnd : std::optional<bool> {};
 
 bool isIn(const msg::kingwarteaminfo& team, int64_t roleId) {
     return std::ranges::any_of(team.member_list(), [roleId](const auto& role) { return role.id() == roleId; });
@@ -257,11 +259,11 @@ void sendResult(Peer& peer) {
 
 const RoleRule result(
     [](Peer& peer) {
-        warOf(peer).isOver = isDecided();
-        if (isDecided()) sendResult(peer);
+        if (peer.role().state<KnowsEnd>().emplace(isDecided())) sendResult(peer);
     },
     [](Peer& peer) {
-        if (!std::exchange(warOf(peer).isOver, isDecided()) && warOf(peer).isOver) sendResult(peer);
+        std::optional<bool>& known = peer.role().state<KnowsEnd>();
+        if (known && !std::exchange(*known, isDecided()) && *known) sendResult(peer);
     });
 
 }  // namespace

@@ -48,7 +48,8 @@ void KingWarTeamItemView::refresh() {
     need<Label>("loong").setColorId(leader.loongRank <= 3 ? "A2" : "A0");
     need("free").setVisible(team->isHasPos());
     need("full").setVisible(!team->isHasPos());
-    need<Label>("free.count").setString(Serialize::fill("%d/%d", team->getCurMemberNum(), KingWarTeamModel::kMaxMemberNum));
+    need<Label>("free.count")
+        .setString(Serialize::fill("%d/%d", team->getCurMemberNum(), KingWarTeamModel::kMaxMemberNum));
     need<Label>("name").setString(leader.name);
     need<Label>("name").setColorId(team->getIsMyTeam() ? "G2" : "A0");
     need<Label>("area").setString(leader.getAreaName());
