@@ -1,0 +1,69 @@
+#include "LegionEntrant/WarPanel.h"
+
+#include "Serialize.h"
+#include "Util/TimeText.h"
+#include "platform/Label.h"
+
+namespace {
+constexpr int kSteps = 5;  // preview, sign-up, preparation, fight, result
+std::string stepName(int step) { return "step" + std::to_string(step); }
+}  // namespace
+
+void WarStageNode::refreshNode() {
+    observe(EntrantManager::instance());
+    refresh();
+}
+
+void WarStageNode::updateLeftTime(int64_t seconds) {
+    if (auto* time = find<Label>("time")) time->setString(formatDTime(Serialize::text("WarPanel_time"), seconds));
+}
+
+WarPanel::WarPanel(Words words) : m_words(words) { fileName = "MenuScene/NodeUI/WarPanel"; }
+
+void WarPanel::initNode() {
+    m_csNode->need<Label>("title").setString(Serialize::text(m_words.title));
+    for (int step = 1; step <= kSteps; ++step) {
+        const bool isSignUp = step == static_cast<int>(KingWarBtnState::kSignUp);
+        const std::string& word = Serialize::text(isSignUp ? m_words.signUp : "WarPanel_step" + std::to_string(step));
+        for (const char* look : {".done.text", ".now.text", ".later.text"})
+            m_csNode->need<Label>(stepName(step) + look).setString(word);
+    }
+}
+
+void WarPanel::onEnter() {
+    Dialog::onEnter();
+    observe(EntrantManager::instance());
+    m_state = getData().getState();
+    showStage();
+    request();
+    countDown();
+    setTimer(
+        1, [this] { countDown(); }, "countdown", Timer::kForever);
+}
+
+void WarPanel::countDown() {
+    if (const KingWarBtnState state = getData().getState(); std::exchange(m_state, state) != state) {
+        showStage();
+        request();
+    }
+    // Nobody knows the time before the server has told when it opened.
+    if (getData().getStateEndTime() > 0) m_stage->updateLeftTime(getData().getStateLeftTime());
+}
+
+void WarPanel::setStep(KingWarBtnState now) {
+    for (int step = 1; step <= kSteps; ++step) {
+        Node& node = m_csNode->need(stepName(step));
+        node.need("done").setVisible(step < static_cast<int>(now));
+        node.need("now").setVisible(step == static_cast<int>(now));
+        node.need("later").setVisible(step > static_cast<int>(now));
+        node.need("road").setVisible(step > 1 && step <= static_cast<int>(now));
+    }
+}
+
+void WarPanel::replaceStage(std::shared_ptr<WarStageNode> stage) {
+    Node& holder = m_csNode->need("stage");
+    holder.removeAllChildren();
+    m_stage = &holder.add(std::move(stage));
+    m_stage->setPlacement({});
+    if (getData().getStateEndTime() > 0) m_stage->updateLeftTime(getData().getStateLeftTime());
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "LegionEntrant/EntrantManager.h"
+#include "NodeView.h"
+
+// A stage of a war in its panel: what is now, until when, and what the player can do. It redraws at the notices that it
+// follows, and asks the manager for the war's data each time.
+class WarStageNode : public NodeView, public EntrantObserver {
+public:
+    virtual void refresh() {}
+    // Every second: what is left of the phase.
+    virtual void updateLeftTime(int64_t seconds);
+
+protected:
+    void refreshNode() override;
+};
