@@ -6,6 +6,7 @@
 #include "Heroes.h"
 #include "Items.h"
 #include "Legions.h"
+#include "Missions.h"
 #include "Tables.h"
 
 // Each lord has a legion war of his own, which begins when he enters it.
@@ -79,6 +80,9 @@ public:
     }
     void give(const WarItems& items) override {
         if (m_role.player && !items.empty()) giveItems(*m_role.player, ItemCounts(items.begin(), items.end()));
+    }
+    void count(Deed deed, int64_t key, int64_t amount) override {
+        if (m_role.player) countMission(*m_role.player, deed, key, amount);
     }
     msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, int cityId) override {
         return ::fight(attacker, defender, {.cityId = cityId});
