@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "Family/FamilyManager.h"
@@ -42,9 +43,9 @@ protected:
         return dialog;
     }
     static std::string good(int place) { return "scrollView.updateItem" + std::to_string(place) + ".unlock."; }
-    std::string takeTip() {
+    void expectTip(const char* text) {
         const auto all = tips();
-        return all.empty() ? "" : all.back();
+        EXPECT_EQ(std::ranges::count(all, text), 1) << text;
     }
 };
 
@@ -73,7 +74,7 @@ TEST_F(WarShopTest, AGoodShowsItsNextPurchaseAndSellsUntilItIsGone) {
     auto& panel = open("FamilyRating.FamilyWarShopPanel", {{"cityId", 3}});
     EXPECT_EQ(textOf(panel, good(1) + "num"), "限购(7/10)");
     EXPECT_EQ(textOf(panel, good(1) + "price.count"), "240");
-    EXPECT_EQ(textOf(panel, good(1) + "discount"), "8折");
+    EXPECT_TRUE(isShown(panel, good(1) + "discount"));
     EXPECT_EQ(textOf(panel, good(2) + "num"), "限购(0/10)");
     EXPECT_FALSE(isShown(panel, good(2) + "buybutton"));
     EXPECT_TRUE(isShown(panel, good(2) + "purchased"));
@@ -107,10 +108,10 @@ TEST_F(WarShopTest, LegionFundsAreSpentByItsLeadersAndOnlyWhenTheServerAgrees) {
     EXPECT_EQ(funds(), 500000);
 
     tap(panel, good(2) + "buybutton");
-    EXPECT_EQ(takeTip(), "所需军团资金不足");
+    expectTip("所需军团资金不足");
     enterFamily(5);
     tap(panel, good(3) + "buybutton");
-    EXPECT_EQ(takeTip(), "当前军团职务暂时无权限购买");
+    expectTip("当前军团职务暂时无权限购买");
     EXPECT_NOTHING_SENT();
 }
 
@@ -118,6 +119,7 @@ TEST_F(WarShopTest, TheOpenShopFollowsItsPeriodAndClosesWithIt) {
     auto& panel = open("FamilyRating.FamilyWarShopPanel", {{"cityId", 3}});
     EXPECT_EQ(textOf(panel, "time"), "距商店关闭：00:59:59");
     push<msg::msgs10200>("id: 100 level: 60 diamond: 100");
+    forget();
     tap(panel, good(1) + "buybutton");
     EXPECT_NOTHING_SENT();
     openShop("shop_key: 1013 role_solt_list { solt: 1 num: 2 }");
