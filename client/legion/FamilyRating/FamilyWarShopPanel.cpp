@@ -115,7 +115,7 @@ void FamilyWarShopPanel::refreshPurse() {
 }
 
 void FamilyWarShopPanel::refreshScore() {
-    m_csNode->need<Label>("title").setString(Serialize::text(isShareShown() ? "WarShop_share" : "WarShop_personal"));
+    m_csNode->need<Label>("kind").setString(Serialize::text(isShareShown() ? "WarShop_share" : "WarShop_personal"));
     Node& area = m_csNode->need("tex");
     area.setVisible(isShareShown());
     const int score = shop().getWarShareShopIntegral(), next = GameWarShopData::getScore(score);

@@ -18,7 +18,12 @@ void WarRuleNode::addText(const std::string& richText) {
     constexpr float kWidth = 740;
     const auto text = std::make_shared<Label>("", Label::Style{.size = 18, .width = kWidth});
     text->setRichText(richText);
-    need<ScrollView>("list").pushNode(text, {kWidth, text->getContentSize().height});
+    text->setName("name");
+    const auto row = std::make_shared<Node>();
+    row->setContentSize({kWidth, text->getContentSize().height});
+    row->addChild(text);
+    text->setPlacement({.left = 0});
+    need<ScrollView>("list").pushNode(row);
 }
 
 std::string WarRuleNode::getPlaces(const WarRankReward& row) {

@@ -1,4 +1,5 @@
 #include "LegionEntrant/RulesPanel.h"
+#include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "support/GameTest.h"
 
@@ -11,11 +12,10 @@ protected:
         wait(1);
         return panel;
     }
-    // The texts of a page's rows, as far as they have them.
+    // The texts of a page's rows; "" for rewards without places.
     std::vector<std::string> rowsOf(Node& panel, const std::string& page) {
         std::vector<std::string> rows;
         for (const auto& item : panel.need<ScrollView>("page." + page + ".list").getItems()) {
-            if (const auto* text = dynamic_cast<const Label*>(item.get())) rows.push_back(text->getString());
             for (const char* name : {"name", "num"}) {
                 if (const auto* text = item->find<Label>(name)) rows.push_back(text->getString());
             }
@@ -33,10 +33,11 @@ TEST_F(WarRulesPanelTest, TheLastPageOfAWarIsWhatItPays) {
     tap(legion, "tep5");
     wait(0.5f);
     EXPECT_FALSE(isShown(legion, "page.WarRuleTextNode"));
-    EXPECT_EQ(rowsOf(legion, "LegionWarRuleRewardNode"),
-              (std::vector<std::string>{"军团排名奖励", "第1名  所需个人积分：2000", "", "第2名  所需个人积分：2000",
-                                        "", "第3名  所需个人积分：2000", "", "个人排名奖励", "第1名", "第2名", "第3名",
-                                        "第4-10名", "积分累计奖励", "每累计1000个人积分可获得1份，获取上限：10", ""}));
+    EXPECT_EQ(
+        rowsOf(legion, "LegionWarRuleRewardNode"),
+        (std::vector<std::string>{"军团排名奖励", "<A2>第1名  所需个人积分：2000", "", "<A2>第2名  所需个人积分：2000",
+                                  "", "<A2>第3名  所需个人积分：2000", "", "个人排名奖励", "第1名", "第2名", "第3名",
+                                  "第4-10名", "积分累计奖励", "<A2>每累计1000个人积分可获得1份，获取上限：10", ""}));
     legion.close();
     wait(1);
 

@@ -1,4 +1,3 @@
-#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "Family/FamilyManager.h"
@@ -43,9 +42,11 @@ protected:
         return dialog;
     }
     static std::string good(int place) { return "scrollView.updateItem" + std::to_string(place) + ".unlock."; }
-    void expectTip(const char* text) {
-        const auto all = tips();
-        EXPECT_EQ(std::ranges::count(all, text), 1) << text;
+    void expectRefusal(Dialog& shop, int place, const char* tip) {
+        wait(4);  // no other tip is left
+        tap(shop, good(place) + "buybutton");
+        EXPECT_EQ(tips(), std::vector<std::string>{tip});
+        EXPECT_NOTHING_SENT();
     }
 };
 
@@ -82,7 +83,7 @@ TEST_F(WarShopTest, AGoodShowsItsNextPurchaseAndSellsUntilItIsGone) {
 
     tap(panel, good(1) + "buybutton");
     EXPECT_SENT("msgc13061", "solt: 1 item_id: 249 city_id: 3");
-    reply<msg::msgs13061>("role_solt_list { solt: 1 num: 4 } reward { type: 249 num: 100000 }");
+    reply<msg::msgs13061>("role_solt_list { solt: 1 num: 4 } reward { id: 249 num: 100000 }");
     EXPECT_EQ(textOf(panel, good(1) + "num"), "限购(6/10)");
 }
 
@@ -107,12 +108,9 @@ TEST_F(WarShopTest, LegionFundsAreSpentByItsLeadersAndOnlyWhenTheServerAgrees) {
     reply<msg::msgs13062>("share_solt_list { solt: 1 num: 1 } share_solt_list { solt: 4 num: 1 } jifen: 121");
     EXPECT_EQ(funds(), 500000);
 
-    tap(panel, good(2) + "buybutton");
-    expectTip("所需军团资金不足");
+    expectRefusal(panel, 2, "所需军团资金不足");
     enterFamily(5);
-    tap(panel, good(3) + "buybutton");
-    expectTip("当前军团职务暂时无权限购买");
-    EXPECT_NOTHING_SENT();
+    expectRefusal(panel, 3, "当前军团职务暂时无权限购买");
 }
 
 TEST_F(WarShopTest, TheOpenShopFollowsItsPeriodAndClosesWithIt) {
