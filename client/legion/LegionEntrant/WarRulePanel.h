@@ -35,7 +35,7 @@ private:
 // Base of the rules of a weekly war, a page a tab: texts, and at last what the war pays.
 //
 //   void initNode() override {
-//       setTitle(Serialize::text("WarRule_king"));
+//       setTitle(Serialize::text("WarRule_kingTitle"));
 //       addPage("规则", [] { return create<WarRuleTextNode>(title, text); });
 //       addPage("奖励", [] { return create<KingWarRuleRewardNode>(); });
 //   }
