@@ -6,6 +6,7 @@
 #include "Heroes.h"
 #include "Items.h"
 #include "LegionWar.h"
+#include "Legions.h"
 #include "Missions.h"
 #include "Tables.h"
 
@@ -14,6 +15,7 @@
 namespace {
 
 constexpr int kMostMembers = 8;
+constexpr int kLegionFunds = 126, kFundsLack = 12205;
 
 class Office : public WarOffice {
 public:
@@ -71,7 +73,13 @@ public:
         return found;
     }
 
-    int pay(int itemId, int64_t count) override { return spend(*m_role.player, {{itemId, count}}); }
+    int pay(int itemId, int64_t count) override {
+        LegionState* legion = legionOf(*m_role.player);
+        if (itemId != kLegionFunds || !legion) return spend(*m_role.player, {{itemId, count}});
+        if (legion->funds < count) return kFundsLack;
+        legion->funds -= count;
+        return 0;
+    }
     void give(const WarItems& items) override {
         if (m_role.player && !items.empty()) giveItems(*m_role.player, ItemCounts(items.begin(), items.end()));
     }
