@@ -51,11 +51,10 @@ bool isDecided(GameMapType war) {
 
 }  // namespace
 
-void EntrantBtn::onEnter() {
+void EntrantBtn::addCustomListener() {
     const int war = static_cast<int>(mapTypeOf(m_args.playType));
     button().need<WordMark>("icon").setString(Serialize::text("Entrant_mark_" + std::to_string(war)));
     m_state = EntrantManager::getButtonInfo(m_args.playType).state;
-    MenuButton::onEnter();
     askFor(mapTypeOf(m_args.playType));
     refreshCountDown();
     setTimer(

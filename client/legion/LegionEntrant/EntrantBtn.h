@@ -16,10 +16,10 @@ public:
         bool autoClose = false;
     };
     explicit EntrantBtn(Args args) : m_args(args) {}
-    void onEnter() override;
 
 protected:
     void initTouchEvent() override;
+    void addCustomListener() override;
     std::optional<bool> getDefaultVisible() const override;  // while the war runs
     std::optional<bool> getRedDotValue() const override;
 

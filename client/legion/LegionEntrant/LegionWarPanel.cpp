@@ -1,10 +1,18 @@
 #include "LegionEntrant/LegionWarPanel.h"
 
+#include "FamilyRating/FamilyRatingManager.h"
 #include "LegionEntrant/EntrantTables.h"
 #include "LegionEntrant/LegionWarStages.h"
+#include "LegionEntrant/RulesPanel.h"
 #include "LegionEntrant/WarStandingsPanel.h"
+#include "RedDot/RedDotManager.h"
 
 REGISTER_DIALOG(LegionWarPanel, "LegionEntrant.LegionWarPanel");
+
+static bool hasPledgeReward() { return FamilyRatingManager::instance().hasCastRed(GameMapType::kLegionMap); }
+static const RedDot strip(
+    {.node = "sceneUI.huodong.juntuanzhan", .events = {science_change}, .check = hasPledgeReward});
+static const RedDot pledge({.node = "LegionWarPanel.pledge", .events = {science_change}, .check = hasPledgeReward});
 
 void ResponseWarPanel::showStage() {
     const ResponseWarData& data = getData();
@@ -31,13 +39,14 @@ void ResponseWarPanel::showStage() {
 
 void LegionWarPanel::initNode() {
     ResponseWarPanel::initNode();
-    m_csNode->need("rules").onTap([] { g_scene->openDialog("LegionEntrant.RulesPanel", {{"rulesType", 2}}); });
+    m_csNode->need("rules").onTap([] { g_scene->openDialog<RulesPanel>({.rulesType = RulesType::kLegion}); });
     m_csNode->need("pledge").setVisible(true);
 }
 
 void LegionWarPanel::request() {
     EntrantManager::instance().onLegionWarInfoRequest();
     FamilyRatingManager::instance().onGetCastInfoRequest();
+    FamilyRatingManager::instance().onGetCastInfoScheduleRequest();
 }
 
 RewardList LegionWarPanel::getFirstPrize() const {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "FamilyRating/FamilyRatingManager.h"
 #include "LegionEntrant/LegionWarData.h"
 #include "LegionEntrant/WarPanel.h"
 #include "RewardItem.h"
