@@ -16,6 +16,7 @@
 #include "platform/Widgets.h"
 
 REGISTER_VIEW(FamilyBuildNode, "Family.FamilyBuildNode");
+REGISTER_DIALOG(FamilyBuildUpgradePanel, "Family.FamilyBuildUpgradePanel");
 
 namespace {
 
@@ -114,7 +115,11 @@ void FamilyBuildNode::refresh() {
     const int upkeep = building.getMaintainceCost().second;
     need("upkeep").setVisible(upkeep > 0);
     need<Label>("upkeep.cost").setString(Serialize::format("family_buildUpkeep", formatPrice(upkeep)));
-    need<Label>("describe").setRichText(building.getDescription());
+    std::string description = building.getDescription();
+    if (building.isMaintaince())
+        description += "\n" + Serialize::format("family_buildOwed",
+                                                Text::formatCount(FamilyBuildManager::instance().getDeductionSum()));
+    need<Label>("describe").setRichText(description);
     refreshNextStep();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Family/FamilyBuildManager.h"
+#include "Family/FamilyDialog.h"
 #include "NodeUI.h"
 
 // The legion's buildings: what the chosen one grants, and what its next step takes. Whose post allows it takes that
@@ -26,4 +27,14 @@ private:
     const FamilyBuilding& getBuilding() const { return FamilyBuildManager::instance().getBuildByType(m_type); }
 
     FamilyBuildType m_type = FamilyBuildType::kYiShiTing;
+};
+
+// The same page in a dialog of its own.
+class FamilyBuildUpgradePanel : public FamilyDialog {
+public:
+    FamilyBuildUpgradePanel() { fileName = "MenuScene/NodeUI/FamilyBuildUpgrade"; }
+
+protected:
+    void initNode() override { m_csNode->need("page").add(create<FamilyBuildNode>()).setPlacement({}); }
+    void refresh(const FamilyModel&) override {}  // the page follows it
 };
