@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Achieve/AchieveManager.h"
+#include "Family/FamilyTabDot.h"
 #include "Family/FamilyTables.h"
 #include "Hero/HeroManager.h"
 #include "Net/Socket.h"
@@ -12,6 +13,8 @@
 #include "proto/Achievement.pb.h"
 #include "proto/Group1.pb.h"
 
+static const FamilyTabDot grade("junxian", {family_change},
+                                [] { return FamilyRatingManager::instance().ratingHaveReward(); });
 static const HeroSource ownRank({.give = [](const Hero&) { return FamilyRatingManager::instance().getRatingAttr(); }});
 
 namespace {
