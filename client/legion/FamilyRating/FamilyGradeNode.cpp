@@ -16,7 +16,6 @@
 #include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
-#include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
 REGISTER_VIEW(FamilyGradeNode, "Family.FamilyGradeNode");
@@ -51,11 +50,11 @@ void openWeekReward() {
 }
 
 // The ranks that a grade adds, and each rank with more places: 牙门将人数 6+1 has its numbers at the right.
-void showGains(ScrollView& list, const LegionRankScoreConfig& row) {
+void showGains(const Node& page, const LegionRankScoreConfig& row) {
     std::string names, values;
     const auto addLine = [&](const std::string& name, const std::string& value) {
-        names += (names.empty() ? "" : "\n") + name;
-        values += (values.empty() ? "" : "\n") + value + " ";
+        names += name + "\n";
+        values += value + "\n";
     };
     std::istringstream ranks(row.lock_text), places(row.text);
     for (std::string line; std::getline(ranks, line);) addLine("<A2>" + line, "");
@@ -63,7 +62,8 @@ void showGains(ScrollView& list, const LegionRankScoreConfig& row) {
         const size_t number = line.find_first_of("0123456789", line.find('>'));
         addLine(line.substr(0, number), line.substr(std::min(number, line.size())));
     }
-    resetScoolSize(list, names, values);
+    page.need<Label>("gains").setRichText(names);
+    page.need<Label>("counts").setRichText(values);
 }
 
 }  // namespace
@@ -125,7 +125,7 @@ void FamilyGradeNode::showGrade(const GameRatingData& rating) {
     button.setVisible(!isHighest);
     button.setString(Serialize::text(m_own == 0 ? "family_GradeNode_5" : "family_GradeNode_6"));
     button.setEnabledLook(canUp);
-    showGains(need<ScrollView>("gains"), row);
+    showGains(*this, row);
 }
 
 void FamilyGradeNode::showRewards(const GameRatingData& rating) {
