@@ -49,21 +49,20 @@ void openWeekReward() {
          }});
 }
 
-// The ranks that a grade adds, and each rank with more places: 牙门将人数 6+1 has its numbers at the right.
+// The ranks that a grade adds, and those with more places: 牙门将人数2+<New9>1 has its numbers at the right.
 void showGains(const Node& page, const LegionRankScoreConfig& row) {
-    std::string names, values;
-    const auto addLine = [&](const std::string& name, const std::string& value) {
-        names += name + "\n";
-        values += value + "\n";
-    };
+    std::string names, counts;
     std::istringstream ranks(row.lock_text), places(row.text);
-    for (std::string line; std::getline(ranks, line);) addLine("<A2>" + line, "");
+    for (std::string line; std::getline(ranks, line); counts += "\n") names += "<A2>" + line + "\n";
     for (std::string line; std::getline(places, line);) {
-        const size_t number = line.find_first_of("0123456789", line.find('>'));
-        addLine(line.substr(0, number), line.substr(std::min(number, line.size())));
+        const size_t number = std::min(line.find_first_of("0123456789", line.find('>')), line.size());
+        const std::string count = line.substr(number);
+        names += line.substr(0, number) + "\n";
+        counts += "<New5>" + count.substr(0, count.find_first_of("<+")) + "   <New9>+" +
+                  count.substr(count.find_last_of(">+") + 1) + "\n";
     }
     page.need<Label>("gains").setRichText(names);
-    page.need<Label>("counts").setRichText(values);
+    page.need<Label>("counts").setRichText(counts);
 }
 
 }  // namespace

@@ -50,12 +50,15 @@ void FamilyRatingRewardPanel::initNode() {
         Serialize::text(isOwn ? "family_RatingReward_4" : "family_RatingReward_3"));
     HelpTips::explainOnTap(m_csNode->need("help"),
                            Serialize::text(isOwn ? "family_RatingReward_2" : "family_RatingReward_1"));
-    const GameRatingData* rating = FamilyRatingManager::instance().getRatingData();
-    m_csNode->need("own").setVisible(isOwn && rating);
-    if (rating)
-        m_csNode->need<Label>("own").setString(Serialize::text("family_RatingReward_5") + ":" +
-                                               std::to_string(rating->getPersonScore()));
+    m_csNode->need("own").setVisible(isOwn);
     ActivityHappyTurnDayPanel::initNode();
+}
+
+void FamilyRatingRewardPanel::onGetTurnBox() {
+    const GameRatingData* rating = FamilyRatingManager::instance().getRatingData();
+    m_csNode->need<Label>("own").setString(Serialize::text("family_RatingReward_5") + ":" +
+                                           std::to_string(rating ? rating->getPersonScore() : 0));
+    ActivityHappyTurnDayPanel::onGetTurnBox();
 }
 
 void FamilyRatingRewardPanel::addManager() {

@@ -10,6 +10,7 @@ public:
         FamilyRatingRewardType types = FamilyRatingRewardType::kType1;
     };
     explicit FamilyRatingRewardPanel(Args args);
+    void onGetTurnBox() override;
 
 protected:
     void initNode() override;
@@ -18,6 +19,7 @@ protected:
     std::shared_ptr<ActivityHappyTurnDayItemView> createItemView(const RewardBox& box) override;
 
 private:
+    void onGetRatingInfo() override { onGetTurnBox(); }
     void onGetRatingReward() override { onGetTurnBox(); }
     void onGetFamilyInfoChange(bool hasFamily) override {
         if (!hasFamily) close();
