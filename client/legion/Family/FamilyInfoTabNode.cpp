@@ -69,6 +69,7 @@ void FamilyInfoTabNode::initListener() {
     observe(FamilyBuildManager::instance());
     observe(RankManager::instance());
     RankManager::instance().onGetRankInfoRequest(RankType::Family, false);
+    FamilyRatingManager::instance().onGetRatingInfoRequest();
     refresh();
 }
 

@@ -88,7 +88,7 @@ void FamilyGradeNode::refreshNode() {
 void FamilyGradeNode::refresh() {
     const GameRatingData* rating = FamilyRatingManager::instance().getRatingData();
     if (!rating) return;
-    if (std::exchange(m_own, rating->getId()) != rating->getId()) m_shown = rating->getRankScoreModel().getId();
+    if (std::exchange(m_own, rating->getId()) != rating->getId()) m_shown = rating->getRankScoreModel().getConfig().id;
     showGrade(*rating);
     showRewards(*rating);
 }
@@ -143,6 +143,7 @@ void FamilyGradeNode::showRewards(const GameRatingData& rating) {
 
 // The new emblem falls onto the old one.
 void FamilyGradeNode::onRatingUp() {
+    if (!isShown()) return;
     const LegionRankScoreConfig& row = *LegionRankScoreConfig::find(m_shown);
     auto& emblem = need<Badge>("grade.icon");
     Audio::playEffect("PingJiJinShen.mp3");

@@ -87,7 +87,9 @@ bool FamilyRatingManager::ratingHaveReward() const {
                                [&](Kind kind) { return rating->getRewardState(kind).isReady; });
 }
 
-void FamilyRatingManager::onGetRatingInfoRequest() { Socket::instance().send(msg::msgc12146()); }
+void FamilyRatingManager::onGetRatingInfoRequest() {
+    if (FamilyManager::instance().hasFamily()) Socket::instance().send(msg::msgc12146());
+}
 
 void FamilyRatingManager::onGetRatingInfoReply(const msg::msgs12146& reply) {
     const bool isMember = changeRating([&](GameRatingData& rating) {

@@ -143,6 +143,8 @@ TEST_F(FamilyRatingTest, TheGradePageFollowsPromotionsAndNothingElse) {
     EXPECT_FALSE(isShown(panel, promote));
     EXPECT_FALSE(isShown(panel, "FamilyGradeNode.grade.right"));
     EXPECT_EQ(textOf(panel, "FamilyGradeNode.grade.score"), "900000/999999999");
+    reply<msg::msgs12102>("group_info { " + recordOf(5) + "rating: 22 }");  // of a newer version of the game
+    EXPECT_EQ(textOf(panel, name), "战神军团I");
 }
 
 TEST_F(FamilyRatingTest, AMemberIsToldWhoMayPromote) {
