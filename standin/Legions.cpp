@@ -96,6 +96,12 @@ void tellMembers(const LegionState& legion, const google::protobuf::Message& mes
     }
 }
 
+void tellMember(const LegionState& legion, int64_t roleId) {
+    msg::msgs12113 push;
+    describe(legion.members.at(roleId), *push.mutable_member());
+    tellMembers(legion, push);
+}
+
 void describe(const LegionMember& member, msg::msggroupmember& out) {
     out.set_id(member.lord.id);
     out.set_name(member.lord.name);
@@ -127,7 +133,5 @@ void join(LegionState& legion, const Lord& lord) {
     member = {.lord = lord, .lastSeen = now()};
     member.lord.legion = legion.id;
     if (Peer* player = playerOf(lord.id)) sendMembership(*player);
-    msg::msgs12113 push;
-    describe(member, *push.mutable_member());
-    tellMembers(legion, push);
+    tellMember(legion, lord.id);
 }

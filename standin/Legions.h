@@ -47,6 +47,8 @@ int lacksPower(Peer& peer, const char* column);
 // Who plays a lord now; null when nobody does.
 Peer* playerOf(int64_t roleId);
 void tellMembers(const LegionState& legion, const google::protobuf::Message& message);
+// How one of them stands now.
+void tellMember(const LegionState& legion, int64_t roleId);
 void describe(const LegionMember& member, msg::msggroupmember& out);
 // Tells him which legion he belongs to.
 void sendMembership(Peer& peer);

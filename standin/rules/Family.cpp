@@ -284,12 +284,6 @@ const Rule<msg::msgc12133> dissolving([](Peer& peer, const msg::msgc12133&) {
     peer.send(msg::msgs12133());
 });
 
-void tellMember(const LegionState& legion, int64_t roleId) {
-    msg::msgs12113 push;
-    describe(legion.members.at(roleId), *push.mutable_member());
-    tellMembers(legion, push);
-}
-
 const Rule<msg::msgc12107> appointing([](Peer& peer, const msg::msgc12107& request) {
     LegionState* legion = legionOf(peer);
     if (!legion) return refuse<msg::msgs12107>(peer, kNoLegion);

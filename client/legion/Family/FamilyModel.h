@@ -138,6 +138,13 @@ public:
     };
     std::vector<Post> getTitleList() const;
     bool isReachTitleLimit(FamilyTitle title) const;
+    // The military ranks that the legion's grade allows, the highest first.
+    struct Military {
+        int rank = 0;
+        std::string name;
+        int holders = 0, limit = 0;
+    };
+    std::vector<Military> getMilitaryList() const;
 
     // The score that the next level takes; nothing at the highest one.
     std::optional<int> getNextLevelCond() const;
