@@ -27,6 +27,7 @@ LegionState makeLegion(const Legion& legion) {
         state.buildings[type].set_type(type);
         state.buildings[type].set_level(type == 1 ? legion.level : std::max(legion.level - 1, 1));
     }
+    for (const auto& science : rowsOf("TechnologyResearchConfig")) state.sciences[science["id"]] = legion.level;
     state.takesAtOnce = legion.id == kTaking;
     if (legion.id == kPicky) state.conditions = {{1, 60}, {2, 20}};
     if (legion.id % 5 == 0) state.conditions = {{1, 30}};

@@ -30,6 +30,7 @@ struct LegionState {
     int64_t funds = 20'000'000, loong = 0, prestige = 0;
     int grade = 0;
     std::map<int, msg::msggroupbuild> buildings;  // by their type; the hall's level is the legion's
+    std::map<int, int> sciences;                  // levels
     int donationScore = 0;                        // of this day
     int64_t donationDay = 0;
 
