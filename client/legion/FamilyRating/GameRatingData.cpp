@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Activity/QueueTables.h"
 #include "FamilyRating/RatingTables.h"
 #include "Metadatas/Table.h"
 #include "Util/FindIn.h"
@@ -10,7 +11,6 @@
 REGISTER_TABLE(LegionRankScoreConfig);
 REGISTER_TABLE(LegionQuarterlyPersonConfig);
 REGISTER_TABLE(LegionAdvancedTaskConfig);
-REGISTER_TABLE(RewardConfig);
 
 namespace {
 

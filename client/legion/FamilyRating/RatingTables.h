@@ -50,14 +50,3 @@ struct LegionAdvancedTaskConfig : Table<LegionAdvancedTaskConfig> {
         c("reward", &Row::reward)("factor_text", &Row::factor_text)("task_text", &Row::task_text);
     }
 };
-
-// Rewards of legions that the server names by their row.
-struct RewardConfig : Table<RewardConfig> {
-    int id = 0;
-    int rewardid = 0;  // what they are for; 3: the legion's week
-    std::vector<std::pair<int, int>> rewardlist;
-    static constexpr const char* kName = "RewardConfig";
-    static void bind(Columns<RewardConfig>& c) {
-        c("id", &RewardConfig::id)("rewardid", &RewardConfig::rewardid)("rewardlist", &RewardConfig::rewardlist);
-    }
-};

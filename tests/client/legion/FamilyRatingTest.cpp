@@ -78,8 +78,8 @@ TEST_F(FamilyRatingTest, OnlyUnclaimedRewardsWait) {
 
 // The first grade gives everybody the lowest rank, an appointment one of them another, and who leaves has none.
 TEST_F(FamilyRatingTest, AMilitaryRankStrengthensHeroesAtOnce) {
-    push<msg::msgs10400>("card_list { uid: 7 type_id: 10031 star: 4 }");
-    const Hero& hero = *HeroManager::instance().getHero(10031);
+    push<msg::msgs10400>("hero_list { id: 7 type_id: 10005 level: 10 }");
+    const Hero& hero = *HeroManager::instance().getHero(10005);
     const double before = hero.getAttr(AttrType::kMaxHpRatio);
     const auto gain = [&] { return hero.getAttr(AttrType::kMaxHpRatio) - before; };
     enterFamily();
