@@ -36,6 +36,7 @@ struct LegionState {
 
     int level() const { return buildings.at(1).level(); }
     int mostMembers() const;
+    double prerogativeOf(int building, int kind) const;  // what a building grants in its state
     int todaysScore();
 };
 

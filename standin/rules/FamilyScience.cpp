@@ -32,18 +32,6 @@ const Rule<msg::msgc12154> all([](Peer& peer, const msg::msgc12154&) {
     peer.send(reply);
 });
 
-// How far the military office allows to go.
-int limitOf(const LegionState& legion) {
-    constexpr int kOffice = 4, kScience = 1009;
-    const msg::msggroupbuild& office = legion.buildings.at(kOffice);
-    const auto row = rowOf("LegionBuildingConfig", "num", 10000 + kOffice * 100 + office.level());
-    int limit = 0;
-    for (const auto& grant : row[office.state() == 0 ? "routine_prerogative" : "maintain_prerogative"]) {
-        if (grant[0] == kScience) limit += grant[1].get<int>();
-    }
-    return limit;
-}
-
 const Rule<msg::msgc12155> researching([](Peer& peer, const msg::msgc12155& request) {
     LegionState* legion = legionOf(peer);
     if (!legion) return refuse<msg::msgs12155>(peer, kNoLegion);
@@ -57,8 +45,9 @@ const Rule<msg::msgc12155> researching([](Peer& peer, const msg::msgc12155& requ
     if (row.is_null()) return refuse<msg::msgs12155>(peer, kNotYet);
     int& level = legion->sciences[request.id()];
     const auto& costs = row["Research_cost"];
-    if (level >= std::min(limitOf(*legion), static_cast<int>(costs.size())))
-        return refuse<msg::msgs12155>(peer, kNotYet);
+    constexpr int kOffice = 4, kScience = 1009;
+    const int limit = static_cast<int>(legion->prerogativeOf(kOffice, kScience));
+    if (level >= std::min(limit, static_cast<int>(costs.size()))) return refuse<msg::msgs12155>(peer, kNotYet);
     const int64_t cost = costs[static_cast<size_t>(level)][2];
     if (legion->funds < cost) return refuse<msg::msgs12155>(peer, kNoFunds);
     legion->funds -= cost;

@@ -43,11 +43,10 @@ void FamilyScienceResearchList::refresh(const FamilyModel& family) {
         need(name).setVisible(isShown);
         need<Label>(name).setString(text);
     };
-    showItem(chapter.getConfig().image, canResearch);
+    showState(chapter.getConfig().image, canResearch, isMax);
     show("text", true, chapter.getConfig().text);
     show("now", true, Serialize::format("family_scienceLimit", chapter.getLevel()));
     show("next", !isMax, Serialize::format("family_scienceNextLimit", chapter.getLevel() + 1));
-    showButton(isMax, canResearch);
     // What the next level of the office takes is its own level, which raises the limit.
     const int office = FamilyBuildManager::instance().getBuildingLevel(FamilyBuildType::kJunJiChu);
     const FamilyPairs& needs =

@@ -5,33 +5,22 @@
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 
-// ---------------------------------------------------------------- one science
-
-void FamilyScienceItem::show(const std::string& image, bool canRaise) {
-    need<Sprite>("image").setImage(image);
-    need("up").setVisible(canRaise);
-}
-
-void FamilyScienceItem::celebrate() {
+void FamilyScienceRow::celebrate() {
     constexpr const char* kFlash = "TiHuan2";
     constexpr const char* kDone = "Task";
-    const Size size = getContentSize();
+    Node& item = need("item");
+    const Size size = item.getContentSize();
     const Vec middle{size.width / 2, size.height / 2};
-    if (!getChildByName(kFlash)) playEffect(*this, kFlash, middle).setName(kFlash);
-    if (getChildByName(kDone)) return;
-    Node& done = playEffect(*this, kDone, middle + Vec{size.width, 0});
+    if (!item.getChildByName(kFlash)) playEffect(item, kFlash, middle).setName(kFlash);
+    if (item.getChildByName(kDone)) return;
+    Node& done = playEffect(item, kDone, middle + Vec{size.width, 0});
     done.setName(kDone);
     done.setScale(0.7f);
 }
 
-void FamilyScienceRow::initData() {
-    const auto item = create<FamilyScienceItem>();
-    m_item = item.get();
-    need("item").addChild(item);
-    item->setPlacement({});
-}
-
-void FamilyScienceRow::showButton(bool isMaxLevel, bool canRaise) {
+void FamilyScienceRow::showState(const std::string& image, bool canRaise, bool isMaxLevel) {
+    need<Sprite>("item.image").setImage(image);
+    need("item.up").setVisible(canRaise);
     need("full").setVisible(isMaxLevel);
     auto& button = need<Button>("ok");
     button.setVisible(!isMaxLevel);

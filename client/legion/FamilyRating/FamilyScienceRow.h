@@ -8,32 +8,19 @@
 
 class ScrollView;
 
-// The picture of a science, with a mark while it can be raised.
-class FamilyScienceItem : public NodeView {
-public:
-    FamilyScienceItem() { fileName = "MenuScene/NodeUI/FamilyScienceItem"; }
-    void show(const std::string& image, bool canRaise);
-    void celebrate();  // it was raised
-};
-
 // A science in a list.
 class FamilyScienceRow : public NodeView {
 public:
     explicit FamilyScienceRow(int id, std::string layout) : m_id(id) { fileName = std::move(layout); }
     int getId() const { return m_id; }
     virtual void refresh(const FamilyModel& family) = 0;
-    void celebrate() { m_item->celebrate(); }
+    void celebrate();  // it was raised
 
 protected:
-    void initData() override;
-    void showItem(const std::string& image, bool canRaise) { m_item->show(image, canRaise); }
-    // The button that raises it answers even when it can't.
-    void showButton(bool isMaxLevel, bool canRaise);
+    // Its picture, marked while it can be raised, and the button for that, which answers even when it can't.
+    void showState(const std::string& image, bool canRaise, bool isMaxLevel);
 
     const int m_id;
-
-private:
-    FamilyScienceItem* m_item = nullptr;
 };
 
 // Base of the dialogs that list the sciences of one kind of troops. Sciences are raised many times in a row, so the

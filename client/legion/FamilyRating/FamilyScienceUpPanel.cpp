@@ -54,14 +54,13 @@ void FamilyScienceUpListItem::refresh(const FamilyModel& family) {
     const auto showGain = [&](const char* name, const char* text, int level) {
         need<Label>(name).setString(fmt::sprintf(Serialize::text(text), 100 * stage.getAddition(level)));
     };
-    showItem(stage.getConfig().image, canUpgrade);
+    showState(stage.getConfig().image, canUpgrade, isMax);
     need<Label>("name").setString(stage.getConfig().name);
     need<Label>("level").setString("Lv." + std::to_string(stage.getLevel()) + "/" + std::to_string(limit));
     need<Label>("text").setString(stage.getConfig().text);
     showGain("now", "family_scienceGain", counting);
     showGain("next", "family_scienceNextGain", counting + 1);
     need("next").setVisible(!isMax);
-    showButton(isMax, canUpgrade);
     need("cost").setVisible(canUpgrade);
     need<Price>("cost").show({stage.getCostType(), stage.getNextCost()});
     need("need").setVisible(!isMax && !canUpgrade);

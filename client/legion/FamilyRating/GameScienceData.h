@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <map>
-#include <optional>
 #include <vector>
 
 #include "Family/FamilyTypes.h"
@@ -20,7 +19,6 @@ public:
     int getLevel() const { return m_level; }
     void setLevel(int level) { m_level = level; }
     bool isMaxLevel() const;
-    int getNextLevel() const { return isMaxLevel() ? m_level : m_level + 1; }
     int64_t getNextCost() const;  // of the legion's funds
     static int getLimitLevel();   // how far the military office allows to go
     bool canResearch() const { return !isMaxLevel() && m_level < getLimitLevel(); }

@@ -1,5 +1,6 @@
 #include "Family/FamilyPanel.h"
 #include "FamilyRating/FamilyRatingManager.h"
+#include "FamilyRating/ScienceTables.h"
 #include "FamilyTest.h"
 #include "Hero/HeroManager.h"
 #include "Serialize.h"
@@ -126,4 +127,18 @@ TEST_F(FamilyScienceTest, WhoMayNotResearchIsToldSo) {
     push<msg::msgs12109>("");
     wait(0.5f);
     EXPECT_EQ(scene().getDialog("FamilyScienceResearchPanel"), nullptr);
+}
+
+// Views and heroes rely on it.
+TEST_F(FamilyScienceTest, EveryScienceHasAllItsLevels) {
+    for (const Troops troops : kFamilyScienceTabs) {
+        for (const int id : GameScienceData::getScienceIds(troops)) {
+            SCOPED_TRACE(id);
+            ASSERT_NE(TechnologyResearchConfig::find(id), nullptr);
+            const TechnologyUpgradeConfig* own = TechnologyUpgradeConfig::find(id);
+            ASSERT_NE(own, nullptr);
+            EXPECT_EQ(own->attribute.size(), own->upgrade_cost.size());
+            EXPECT_EQ(own->level.size(), own->upgrade_cost.size());
+        }
+    }
 }
