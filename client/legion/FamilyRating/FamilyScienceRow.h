@@ -6,12 +6,10 @@
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
 
-class ScrollView;
-
 // A science in a list.
 class FamilyScienceRow : public NodeView {
 public:
-    explicit FamilyScienceRow(int id, std::string layout) : m_id(id) { fileName = std::move(layout); }
+    FamilyScienceRow(int id, std::string layout) : m_id(id) { fileName = std::move(layout); }
     int getId() const { return m_id; }
     virtual void refresh(const FamilyModel& family) = 0;
     void celebrate();  // it was raised
