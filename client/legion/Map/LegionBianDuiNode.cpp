@@ -4,18 +4,21 @@
 #include "Map/MapPart.h"
 #include "UI/ViewUtil.h"
 #include "platform/Label.h"
-
-namespace {
-constexpr int kRows = 4, kFirstRow = 10;  // as the layout names them
-}
+#include "platform/ScrollView.h"
 
 void LegionBianDuiNode::initNode() {
-    const int slots = warMap(m_args.map).getMaxBianDuiCount();
-    for (int slot = 1; slot <= kRows; ++slot) {
-        Node& row = need("Node_" + std::to_string(kFirstRow + slot - 1));
-        row.setVisible(slot <= slots);
-        if (slot <= slots)
-            addMapPart(row, "LegionBianDuiView", {{"map", static_cast<int>(m_args.map)}, {"biandui", slot}});
+    constexpr Size kRow{180, 50}, kList{180, 204};  // four rows, and a drag leads to more
+    constexpr Vec kPlace{5, 4};
+    constexpr int kFirstRow = 10;  // Node_10 holds the first formation
+    auto& list = add(std::make_shared<ScrollView>(kList));
+    list.setPosition(kPlace);
+    list.setGap(1);
+    for (int slot = 1; slot <= warMap(m_args.map).getMaxBianDuiCount(); ++slot) {
+        const auto row = std::make_shared<Node>();
+        row->setContentSize(kRow);
+        addMapPart(*row, "LegionBianDuiView", {{"map", static_cast<int>(m_args.map)}, {"biandui", slot}});
+        list.pushNode(row);
+        row->setName("Node_" + std::to_string(kFirstRow + slot - 1));
     }
 }
 
