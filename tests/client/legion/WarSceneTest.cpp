@@ -81,15 +81,15 @@ TEST_F(WarSceneTest, AMarchIsDrawnWhileItConcernsUs) {
 
 TEST_F(WarSceneTest, ACitysMenuLeavesWithItsOwnerButNotWithItsSoldiers) {
     LegionScene& map = enter();
-    map.focuseCity(3);
-    tap(cityView(map, 3), "city");
-    ASSERT_TRUE(isShown(map, "ownclick.troops"));
-    push<msg::msgs13002>("city_list { city_id: 3 build_type: 2 group_id: 7 level: 1 force_num: 4000 tech_state: 1 }");
-    EXPECT_TRUE(isShown(map, "ownclick.troops"));
-    push<msg::msgs13002>("city_list { city_id: 3 build_type: 2 group_id: 8 level: 1 }");
-    EXPECT_FALSE(isShown(map, "ownclick.troops"));
-    tap(cityView(map, 3), "city");
-    EXPECT_TRUE(isShown(map, "see"));
+    const auto hasMenu = [&map](const char* button) { return map.m_csNode->find(button) != nullptr; };
+    tap(cityView(map, 1), "city");
+    ASSERT_TRUE(hasMenu("ownclick"));
+    push<msg::msgs13002>("city_list { city_id: 1 build_type: 1 group_id: 7 level: 1 damage: 5 tech_state: 1 }");
+    EXPECT_TRUE(hasMenu("ownclick"));
+    push<msg::msgs13002>("city_list { city_id: 1 build_type: 1 group_id: 8 level: 1 }");
+    EXPECT_FALSE(hasMenu("ownclick"));
+    tap(cityView(map, 1), "city");
+    EXPECT_TRUE(hasMenu("see"));  // of others one can only watch the fights
 }
 
 TEST_F(WarSceneTest, TheMerchantStandsOnOurBarracksAlone) {
