@@ -6,17 +6,19 @@
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 
-void LegionBianDuiNode::initNode() {
+void LegionBianDuiNode::initNode() { addRows(warMap(m_args.map).getMaxBianDuiCount(), "LegionBianDuiView"); }
+
+void LegionBianDuiNode::addRows(int count, const std::string& view) {
     constexpr Size kRow{180, 50}, kList{180, 204};  // four rows, and a drag leads to more
     constexpr Vec kPlace{5, 4};
     constexpr int kFirstRow = 10;  // Node_10 holds the first formation
     auto& list = add(std::make_shared<ScrollView>(kList));
     list.setPosition(kPlace);
     list.setGap(1);
-    for (int slot = 1; slot <= warMap(m_args.map).getMaxBianDuiCount(); ++slot) {
+    for (int slot = 1; slot <= count; ++slot) {
         const auto row = std::make_shared<Node>();
         row->setContentSize(kRow);
-        addMapPart(*row, "LegionBianDuiView", {{"map", static_cast<int>(m_args.map)}, {"biandui", slot}});
+        addMapPart(*row, view, {{"map", static_cast<int>(m_args.map)}, {"biandui", slot}});
         list.pushNode(row);
         row->setName("Node_" + std::to_string(kFirstRow + slot - 1));
     }
