@@ -213,6 +213,16 @@ TEST_F(KingWarTest, TheStageChangesByItself) {
     }
 }
 
+TEST_F(KingWarTest, WithoutTheServersAgeNothingIsCountedOrAsked) {
+    GamePlayer::instance().setOpenServerTime(0);
+    auto& panel = scene().openDialog<KingWarPanel>();
+    EXPECT_SENT("msgc13520", "");
+    reply<msg::msgs13520>("err_code: 13518");
+    wait(5);
+    EXPECT_EQ(textOf(panel, "stage.KingWarBeforeNode.time"), "");
+    EXPECT_NOTHING_SENT();
+}
+
 TEST_F(KingWarTest, AnEarlyEndShowsTheWinners) {
     setTime(kFight + 5);
     reply<msg::msgs13520>("team_list " + team(1, {7, 30}));
