@@ -34,6 +34,7 @@
 #include "Quest/DailyAchieveManager.h"
 #include "Rank/RankManager.h"
 #include "Recruit/RecruitManager.h"
+#include "Report/ReportManager.h"
 #include "Rune/RuneManager.h"
 #include "Sdk/SdkManager.h"
 #include "Stage/ChallengeStageManager.h"
@@ -92,4 +93,5 @@ void initManagers() {
     GameStageManager::instance();
     ChallengeStageManager::instance();
     GameMapManager::instance();
+    ReportManager::instance();
 }

@@ -5,6 +5,7 @@
 #include "Commands.h"
 #include "Heroes.h"
 #include "Items.h"
+#include "Report/Report.h"
 #include "Tables.h"
 
 // Each lord has a legion war of his own, which begins when he enters it.
@@ -73,7 +74,7 @@ public:
         if (m_role.player && !items.empty()) giveItems(*m_role.player, ItemCounts(items.begin(), items.end()));
     }
     msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, int cityId) override {
-        return ::fight(attacker, defender, {.cityId = cityId});
+        return ::fight(attacker, defender, {.cityId = cityId, .type = static_cast<int>(ReportType::kLegion)});
     }
 
 private:

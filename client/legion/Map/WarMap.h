@@ -267,6 +267,7 @@ protected:
 private:
     void loadCitys();
     void addQuitLegion(QuitLegion legion);
+    void tellExit(const QuitLegion& legion) const;  // of the player's
 
     GameMapType m_mapType;
     int m_level = 1;

@@ -1,0 +1,20 @@
+#include "Report/ReportSideView.h"
+
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "platform/Widgets.h"
+
+void showMen(const Node& view, const std::string& label, const std::string& bar, int64_t left, int64_t total) {
+    auto& number = view.need<Label>(label);
+    number.setString(std::to_string(left) + "/" + std::to_string(total));
+    number.setColorId(left > 0 ? "A0" : "R0");
+    view.need<ProgressBar>(bar).setPercent(total > 0 ? static_cast<float>(left) * 100 / static_cast<float>(total) : 0);
+}
+
+void showSide(const Node& view, const ReportSideNodes& nodes, const ReportSide& side) {
+    auto& name = view.need<Label>(nodes.name);
+    name.setString(side.name);
+    name.setColorId(side.id == GamePlayer::instance().getPlayerID() ? "G2" : "A0");
+    view.need<Label>(nodes.legion).setString(side.legion.empty() ? Serialize::text("Report_noLegion") : side.legion);
+    showMen(view, nodes.hp, nodes.bar, side.leftHp, side.initHp);
+}
