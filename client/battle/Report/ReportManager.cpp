@@ -38,7 +38,8 @@ void askForRange(int last) {
 }  // namespace
 
 ReportManager::ReportManager() {
-    for (const auto& [id, isRead] : Files::loadRecord(kReadFile).items())
+    const nlohmann::json record = Files::loadRecord(kReadFile);
+    for (const auto& [id, isRead] : record.items())
         m_readList.insert(std::strtoll(id.c_str(), nullptr, 10));
     listen(&ReportManager::onGetReportInfoReply);
     listen(&ReportManager::onGetNewReportNotify);
