@@ -50,8 +50,13 @@ enum class Deed {
     kMailTaken = 603,
     kShopping = 604,         // in any shop
     kDonated = 701,          // to the legion
-    kLegionWarTroops = 801,  // count: the enemy's losses
-    kOreBrought = 903
+    kLegionWarTroops = 801,  // count: the enemy's losses in attacks
+    // For the legion, in its war.
+    kCitySeized = 901,
+    kCityConverted = 902,  // key: the building
+    kOreBrought = 903,     // count: the ore
+    kTroopsBeaten = 905,   // count: the enemy's losses
+    kCapitalSeized = 906   // key: the city
 };
 void countMission(Peer& peer, Deed deed, int64_t key = 0, int64_t count = 1);
 

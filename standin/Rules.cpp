@@ -69,6 +69,13 @@ World& World::instance() {
     return world;
 }
 
+// A midnight that is near has passed already: it would clear what a road or a test counts by the day.
+World::World() {
+    constexpr int64_t kNear = 15 * 60;
+    const int64_t time = now() / 1000, left = serverMidnight(time) + kDaySeconds - time;
+    if (left <= kNear) pass(static_cast<double>(left));
+}
+
 int64_t now() { return World::instance().now() / 1000; }
 int64_t serverDayNow() { return serverDay(now()); }
 
@@ -123,7 +130,9 @@ RoleRule::RoleRule(Work atLogin, Work everySecond) {
     roleWork().push_back({std::move(atLogin), std::move(everySecond)});
 }
 void RoleRule::runLogin(Peer& peer) {
-    for (const RoleWork& work : roleWork()) work.atLogin(peer);
+    for (const RoleWork& work : roleWork()) {
+        if (work.atLogin) work.atLogin(peer);
+    }
 }
 void RoleRule::runSecond(Peer& peer) {
     for (const RoleWork& work : roleWork()) {
@@ -141,17 +150,16 @@ struct Later {
     int64_t time = 0;
     RoleRule::Work work;
 };
-const RoleRule later([](Peer&) {},
-                     [](Peer& peer) {
-                         auto& all = peer.role().state<std::vector<Later>>();
-                         std::vector<Later> due;
-                         std::erase_if(all, [&](Later& one) {
-                             if (one.time > World::instance().now()) return false;
-                             due.push_back(std::move(one));
-                             return true;
-                         });
-                         for (const Later& one : due) one.work(peer);
-                     });
+const RoleRule later(nullptr, [](Peer& peer) {
+    auto& all = peer.role().state<std::vector<Later>>();
+    std::vector<Later> due;
+    std::erase_if(all, [&](Later& one) {
+        if (one.time > World::instance().now()) return false;
+        due.push_back(std::move(one));
+        return true;
+    });
+    for (const Later& one : due) one.work(peer);
+});
 }  // namespace
 
 void after(Peer& peer, double seconds, RoleRule::Work work) {

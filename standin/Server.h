@@ -81,6 +81,7 @@ public:
     double passAtLogin = 0;  // the same, while nobody is there
 
 private:
+    World();
     int64_t m_shift = 0;
 };
 
@@ -134,7 +135,7 @@ void refuse(Peer& peer, int errorCode) {
 }
 
 // What a feature does for each player by itself: at the login, before the end of the initial data, and every second
-// from then on.
+// from then on. Either may be null.
 struct RoleRule {
     using Work = std::function<void(Peer&)>;
     explicit RoleRule(Work atLogin, Work everySecond = nullptr);

@@ -12,9 +12,9 @@
 
 // Signals tell open panels to work out a mark anew. Unlike an event of the bus a signal keeps its last value.
 //
-//   SignalHandlers m_signals = SignalHandlers().on(Signals::FamilyPanelBuildTabRedDot, [this] { refreshBuild(); });
+//   SignalHandlers m_signals = SignalHandlers().on(Signals::HeroPanelFateTabRedDot, [this] { refreshFate(); });
 //   SignalSystem::addSignalHandlers(m_signals);      // when the panel enters the screen; it leaves with the table
-//   SignalSystem::distributeSignal(Signals::FamilyPanelBuildTabRedDot);
+//   SignalSystem::distributeSignal(Signals::HeroPanelFateTabRedDot);
 template <class... Value>
 class Signal {
 public:

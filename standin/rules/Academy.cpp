@@ -67,7 +67,7 @@ void tellAll(Peer& peer) {
     peer.send(list);
 }
 
-const RoleRule studies(tellAll, [](Peer& peer) {
+const RoleRule studies(nullptr, [](Peer& peer) {
     for (auto& [id, techn] : academyOf(peer).techns) {
         if (techn.end_time() > 0 && techn.end_time() <= now()) finish(peer, techn);
     }

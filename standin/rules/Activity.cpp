@@ -18,7 +18,8 @@ enum Activity {
     kUplevel = 6,
     kOnlineGift = 7,
     kGroupBuy = 8,
-    kZonePay = 118
+    kZonePay = 118,
+    kLegions = 119
 };
 constexpr int kNotReached = 10712;
 constexpr int kOthersWhoPaid = 9;
@@ -55,6 +56,7 @@ const Rule<msg::msgc12009> windows([](Peer& peer, const msg::msgc12009&) {
     for (const int id : {3, static_cast<int>(kTotalPay), static_cast<int>(kUplevel)}) add(id, kForEver, kForEver);
     add(kDailyPay, today, today + kDaySeconds - 1);
     add(kGroupBuy, begin, begin + 7 * kDaySeconds);
+    add(kLegions, begin, begin + 7 * kDaySeconds);
     add(kZonePay, begin + kSoon, begin + 2 * kDaySeconds);
     peer.send(reply);
 });

@@ -58,7 +58,7 @@ void tell(Peer& peer) {
     peer.send(listOf<msg::msgs11519>(peer));
 }
 
-const RoleRule everyDay(tell, [](Peer& peer) {
+const RoleRule everyDay(nullptr, [](Peer& peer) {
     const int64_t day = peer.role().state<LastTold>().day;
     if (day != 0 && day != serverDayNow()) tell(peer);
 });

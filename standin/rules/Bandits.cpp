@@ -52,7 +52,7 @@ void tell(Peer& peer) {
     peer.send(list);
 }
 
-const RoleRule everyHour(tell, [](Peer& peer) {
+const RoleRule everyHour(nullptr, [](Peer& peer) {
     Bandits& bandits = peer.role().state<Bandits>();
     if (bandits.hour != 0 && refresh(bandits)) tell(peer);
 });

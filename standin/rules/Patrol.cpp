@@ -65,7 +65,7 @@ void find(Peer& peer, msg::msgshogunbuilding& queue) {
     queue.add_info_time(queue.last_reward_time());
 }
 
-const RoleRule finds(tell, [](Peer& peer) {
+const RoleRule finds(nullptr, [](Peer& peer) {
     bool hasNews = false;
     for (auto& [id, queue] : patrolsOf(peer).queues) {
         if (queue.card_id() == 0) continue;

@@ -5,6 +5,7 @@
 #include "Commands.h"
 #include "Heroes.h"
 #include "Items.h"
+#include "Missions.h"
 #include "Report/Report.h"
 #include "Tables.h"
 
@@ -72,6 +73,9 @@ public:
     int pay(int itemId, int64_t count) override { return spend(*m_role.player, {{itemId, count}}); }
     void give(const WarItems& items) override {
         if (m_role.player && !items.empty()) giveItems(*m_role.player, ItemCounts(items.begin(), items.end()));
+    }
+    void count(Deed deed, int64_t key, int64_t amount) override {
+        if (m_role.player) countMission(*m_role.player, deed, key, amount);
     }
     msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, int cityId) override {
         return ::fight(attacker, defender, {.cityId = cityId, .type = static_cast<int>(ReportType::kLegion)});

@@ -260,6 +260,7 @@ void War::ask(const msg::msgc13000&) {
     map.mutable_box_city_list()->Assign(m_boxCities.begin(), m_boxCities.end());
     map.set_luoyang_owner_id(m_capitalOwner);
     m_office.send(reply);
+    m_nextRanking = now();  // who enters doesn't wait for it
 }
 
 // --- the clock
@@ -340,6 +341,6 @@ void War::giveCity(int cityId, int64_t legionId) {
 }
 
 void War::addPoints(int64_t points) {
-    constexpr int64_t kOreEach = 10;
-    credit(LegionIntegralType::kLegionTransport, points * kOreEach);
+    constexpr int64_t kSoldiersEach = 660;
+    credit(LegionIntegralType::kLegionKill, points * kSoldiersEach);
 }

@@ -25,6 +25,7 @@
 //
 // What a request changes is told before its reply (answer()); a refill is told after it.
 
+enum class Deed;                                        // see Missions.h
 using WarItems = std::vector<std::pair<int, int64_t>>;  // items and counts
 
 struct WarMember {
@@ -52,6 +53,7 @@ public:
     virtual std::optional<WarHero> hero(int64_t uid) const = 0;
     virtual int pay(int itemId, int64_t count) = 0;  // 0, or the code of what is lacking
     virtual void give(const WarItems& items) = 0;
+    virtual void count(Deed deed, int64_t key, int64_t amount) = 0;  // for the player's missions
     virtual msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, int cityId) = 0;
 };
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Missions.h"
 #include "Tables.h"
 #include "war/War.h"
 
@@ -130,9 +131,12 @@ bool War::duel(Troop& attacker, Troop& guard, City& city) {
     const int64_t lost = attackers - soldiersOf(attacker), killed = guards - soldiersOf(guard);
     if (attacker.role_id() == m_office.playerId()) {
         credit(LegionIntegralType::kLegionKill, killed);
+        m_office.count(Deed::kLegionWarTroops, 0, killed);
+        m_office.count(Deed::kTroopsBeaten, 0, killed);
         credit(LegionIntegralType::kLegionDamage, lost);
     } else if (guard.role_id() == m_office.playerId()) {
         credit(LegionIntegralType::kLegionKill, lost);
+        m_office.count(Deed::kTroopsBeaten, 0, lost);
         credit(LegionIntegralType::kLegionDamage, killed);
     }
     return hasWon;
@@ -163,7 +167,9 @@ void War::capture(City& land, int64_t legionId) {
         push.set_jifen(legion->second.group_jifen());
         m_office.send(push);
     }
+    if (legionId == m_own.group_id()) m_office.count(Deed::kCitySeized, 0, 1);
     if (land.city_id() == kCapital) {
+        if (legionId == m_own.group_id()) m_office.count(Deed::kCapitalSeized, kCapital, 1);
         m_capitalOwner = legionId;
         msg::msgs13070 push;
         push.set_owner_group_id(legionId);

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Missions.h"
 #include "Tables.h"
 #include "war/War.h"
 
@@ -112,6 +113,7 @@ void War::ask(const msg::msgc13017& request) {
     const int64_t price = rowOf("LegionChangeLevelConfig", "id", type * 100 + 1)["change_cost"];
     if (const int error = takeStore(LegionMapResType::kOre, price)) return refuse<msg::msgs13017>(error);
     setBuilding(land, type, m_room["initial_city_level"]);
+    m_office.count(Deed::kCityConverted, type, 1);
     msg::msgs13017 reply;
     reply.set_city_id(request.city_id());
     reply.set_build_type(request.build_type());
@@ -196,6 +198,7 @@ void War::tickCities() {
             const int64_t work = helpers[i].is_rate() ? 2 * value : value;
             change(land).set_jianshedu(land.jianshedu() + work);
             credit(LegionIntegralType::kLegionBuild, work);
+            m_office.count(Deed::kCityBuildingRaised, 0, 1);
             disband(m_troops.at(helpers[i].troop_id()));
         }
         if (isUpgrading(land) && land.jianshedu() >= levelOf(land)["degree_num"].get<int64_t>())

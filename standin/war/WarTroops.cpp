@@ -2,6 +2,7 @@
 #include <cmath>
 #include <deque>
 
+#include "Missions.h"
 #include "Tables.h"
 #include "war/War.h"
 
@@ -342,6 +343,7 @@ void War::arrive(const March& march) {
         if (isOurs(march.to_city())) {
             addStore(LegionMapResType::kOre, march.res_num());
             credit(LegionIntegralType::kLegionTransport, march.res_num());
+            m_office.count(Deed::kOreBrought, 0, march.res_num());
         }
         return disband(troop);
     }

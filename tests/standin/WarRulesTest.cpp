@@ -3,6 +3,7 @@
 #include "Items.h"
 #include "StandinTest.h"
 #include "platform/Random.h"
+#include "proto/Achievement.pb.h"
 #include "proto/LegionMap.pb.h"
 #include "proto/LegionMap1.pb.h"
 
@@ -90,6 +91,7 @@ TEST_F(WarRulesTest, FormRefillMarchCapture) {
     EXPECT_LT(soldiersOf(team()), wanted);
     EXPECT_EQ(team().city_id(), 3);
     EXPECT_NE(ask<msg::msgc13026>().find("city_id: 3"), std::string::npos);
+    EXPECT_TRUE(has(ask<msg::msgc11900>("type: 9"), "id: 10101 num: 1 "));  // cities of the legion
 }
 
 TEST_F(WarRulesTest, ACancelledRefillGivesAShareBack) {
@@ -127,6 +129,9 @@ TEST_F(WarRulesTest, OreFeedsTheLegionAndItsCities) {
     }
     EXPECT_EQ(city(153).level(), 2);
     EXPECT_EQ(city(153).tech_state(), 1);
+    const std::string missions = ask<msg::msgc11900>("type: 10");
+    EXPECT_TRUE(has(missions, "id: 10120 num: 400 "));  // ore
+    EXPECT_TRUE(has(missions, "id: 10130 num: 3 "));    // help with buildings
 }
 
 TEST_F(WarRulesTest, WhoBuildsInACityThatIsTakenIsFreeAgain) {

@@ -115,10 +115,6 @@ void GameTest::arrive(Message& message, const std::string& text) {
         return;
     }
     m_link->arrive(commandOf(message), message.SerializePartialAsString());
-    // After each player info the client asks which legion he belongs to. Tests of other things start without that.
-    constexpr int kPlayerInfo = 10200, kMembership = 12109;
-    if (commandOf(message) == kPlayerInfo)
-        std::erase_if(m_link->sent, [](const FakeLink::Sent& sent) { return sent.command == kMembership; });
 }
 
 void GameTest::tap(Node& owner, std::string_view path) {

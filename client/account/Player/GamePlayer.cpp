@@ -198,6 +198,7 @@ void GamePlayer::onMatchEndNotify(const msg::msgs11207& push) {
 
 void GamePlayer::onGameDataLoadFinishNotify() {
     Application::instance().addToUpdateList(*this);
+    m_tick.emplace([this] { everySecond(); });
     m_isEnterGame = true;
     m_serverDay = currentServerDay();
     if (isInMatchMap() && Registry::find("World.WorldScene")) {

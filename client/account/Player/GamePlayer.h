@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "Base/BaseModel.h"
+#include "Base/SecondTick.h"
 #include "Base/Singleton.h"
 #include "GameChannel.h"
 #include "Hero/AttributeMap.h"
@@ -169,7 +170,7 @@ public:
     // --- the server's clock, in seconds; every countdown and date is made from it
     int64_t getServerTime() const { return getMilliServerTime() / 1000; }
     int64_t getMilliServerTime() const;
-    void update(float dt) override;
+    void update(float) override;
     void setOpenServerTime(int64_t time);
     int64_t getOpenServerTime() const { return m_openServerTime; }
     std::optional<int64_t> getMergeServTime() const { return m_mergeServerTime; }
@@ -238,7 +239,8 @@ private:
     bool m_isInit = false, m_isEnterGame = false;
 
     int64_t m_clockOffset = 0, m_deviceTime = 0;
-    float m_syncTime = 0, m_secondTime = 0;
+    std::optional<SecondTick> m_tick;  // in the game
+    int m_secondsSinceSync = 0;
     int64_t m_serverDay = 0;
     int64_t m_openServerTime = 0;
     std::optional<int64_t> m_mergeServerTime;

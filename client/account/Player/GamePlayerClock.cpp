@@ -24,22 +24,14 @@ void GamePlayer::onGameTimeSynNotify(const msg::msgs10202& reply) {
     m_mergeServerTime = Number::toAmount(reply.merge_server_time());
 }
 
-void GamePlayer::update(float dt) {
-    constexpr float kSyncInterval = 60;
-    m_deviceTime = Clock::now();
-    m_syncTime += dt;
-    if (m_syncTime >= kSyncInterval) {
-        m_syncTime -= kSyncInterval;
-        if (Socket::instance().isConnected()) onGameTimeSynRequest();
-    }
-    m_secondTime += dt;
-    if (m_secondTime >= 1) {
-        m_secondTime -= 1;
-        everySecond();
-    }
-}
+void GamePlayer::update(float) { m_deviceTime = Clock::now(); }
 
 void GamePlayer::everySecond() {
+    constexpr int kSyncInterval = 60;
+    if (++m_secondsSinceSync >= kSyncInterval) {
+        m_secondsSinceSync = 0;
+        if (Socket::instance().isConnected()) onGameTimeSynRequest();
+    }
     checkSkinLeftTime();
     // A long frame or a night in the background skips seconds, never the day. A sync may set the clock back.
     if (const int64_t today = currentServerDay(); today > m_serverDay) {

@@ -46,14 +46,9 @@ void AchieveMainPanel::initNode() {
                 return false;
             }
             help.setVisible(page.help != nullptr);
+            if (page.help) HelpTips::explainOnTap(help, Serialize::text(page.help));
             return openTabNode(page.path) != nullptr;
         });
     }
-    help.onTap([this, &help] {
-        for (const Page& page : kPages) {
-            if (page.tab == getCurSelectTab())
-                openDialog<HelpTips>({.text = Serialize::text(page.help), .node = help.weak_from_this()});
-        }
-    });
     selectTabButton(first);
 }

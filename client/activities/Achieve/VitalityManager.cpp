@@ -9,7 +9,6 @@
 #include "Player/InitData.h"
 #include "Scene.h"
 #include "Serialize.h"
-#include "SignalSystem/Signals.h"
 #include "Util/ServerDate.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Group.pb.h"
@@ -20,11 +19,6 @@ static const MissionTable<LegionTaskConfig> familyTable(AchieveType::kFamilyActi
 namespace {
 
 bool isVitality(AchieveType type) { return type == AchieveType::kWeekly || type == AchieveType::kFamilyActive; }
-
-void tellChange(Event<> event) {
-    EventDispatcher::instance().dispatcher(event);
-    SignalSystem::distributeSignal(Signals::FamilyPanelVitalityTabRedDot);
-}
 
 }  // namespace
 
@@ -68,7 +62,8 @@ void VitalityManager::onGetAchieveInfoReply(const msg::msgs11900& reply) {
         std::erase_if(m_achieves[type], [this](const auto& entry) { return !m_familyOffer.contains(entry.first); });
     }
     notifyObservers(&VitalityObserver::onGetAchieveInfo, type);
-    tellChange(type == AchieveType::kWeekly ? weekly_achieve_refresh : family_achieve_changed);
+    EventDispatcher::instance().dispatcher(type == AchieveType::kWeekly ? weekly_achieve_refresh
+                                                                        : family_achieve_changed);
 }
 
 void VitalityManager::onAchieveChangeNotify(const msg::msgs11901& push) {
@@ -82,7 +77,8 @@ void VitalityManager::onAchieveChangeNotify(const msg::msgs11901& push) {
         notifyObservers(&VitalityObserver::onAchieveChanged, type, record.id());
     }
     for (const AchieveType type : finished)
-        tellChange(type == AchieveType::kWeekly ? weekly_achieve_changed : family_achieve_changed);
+        EventDispatcher::instance().dispatcher(type == AchieveType::kWeekly ? weekly_achieve_changed
+                                                                            : family_achieve_changed);
 }
 
 void VitalityManager::onGetAchieveRewardReply(const msg::msgs11902& reply) {
@@ -101,7 +97,7 @@ void VitalityManager::onGetAchieveRewardReply(const msg::msgs11902& reply) {
     }
     notifyObservers(&VitalityObserver::onGetAchieveReward, type, reply.id());
     EventDispatcher::instance().dispatcher(achieve_change);
-    tellChange(isOwn ? weekly_achieve_changed : family_achieve_changed);
+    EventDispatcher::instance().dispatcher(isOwn ? weekly_achieve_changed : family_achieve_changed);
 }
 
 // ---------------------------------------------------------------- the lord's own
@@ -135,7 +131,7 @@ void VitalityManager::onGetBoxRewardReply(const msg::msgs11906& reply) {
     if (row) g_scene->showReward(rewardsOf(row->reward));
     notifyObservers(&VitalityObserver::onGetBoxReward, reply.box_id(), type);
     EventDispatcher::instance().dispatcher(achieve_change);
-    tellChange(weekly_box_reward);
+    EventDispatcher::instance().dispatcher(weekly_box_reward);
 }
 
 // ---------------------------------------------------------------- the legion's
@@ -165,7 +161,7 @@ void VitalityManager::onGetFamilyBoxRewardReply(const msg::msgs12129& reply) {
     if (const auto* row = LegionTaskBoxConfig::find(reply.box_id())) g_scene->showReward(rewardsOf(row->reward));
     notifyObservers(&VitalityObserver::onGetFamilyBoxReward, reply.box_id(),
                     static_cast<VitalityBoxType>(reply.type()));
-    tellChange(achieve_change);
+    EventDispatcher::instance().dispatcher(achieve_change);
 }
 
 void VitalityManager::cleanAllFamilyAchieves() {

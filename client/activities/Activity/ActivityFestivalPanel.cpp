@@ -65,6 +65,8 @@ std::string ActivityFestivalPanel::getRefusal(const ActivityTab& tab) const {
     switch (activity->getState()) {
         case NewActivityState::kEnded: return Serialize::text("activity_FestivalPanel_3");
         case NewActivityState::kNotStart: return Serialize::text("activity_FestivalPanel_4");
+        case NewActivityState::kNotOpen:
+            return Serialize::format("activity_FestivalPanel_2_c", activity->getOpenLevel());
         default: return activity->getClosedReason();
     }
 }

@@ -11,6 +11,10 @@
 namespace {
 using Rows = ActivityQueueBaseModel::Rows;
 
+std::string layoutOf(const std::string& name, const char* part = "") {
+    return name.empty() ? "" : "MenuScene/NodeUI/" + name + part;
+}
+
 bool hasOpen(const Rows& rows) {
     return std::ranges::any_of(rows, [](const auto& row) { return row.second->isOpening(); });
 }
@@ -87,6 +91,12 @@ std::string ActivityQueueBaseModel::getUITypeName(int tab) const {
     const std::string own = ActivityBase::getUITypeName(tab);
     return own.empty() ? "Activity.ActivityBaseUI" : own;
 }
+
+std::string ActivityQueueBaseModel::getCSFileName(int tab) const {
+    const std::string ofTab = ActivityBase::getCSFileName(tab);
+    return ofTab.empty() ? layoutOf(getConfig().csfile) : ofTab;
+}
+std::string ActivityQueueBaseModel::getSubCSFileName() const { return layoutOf(getConfig().csfile, "Item"); }
 
 std::string ActivityQueueBaseModel::getPanelName() const {
     const std::string& panel = getConfig().panel;

@@ -46,6 +46,7 @@ public:
     int getCommand() const { return getConfig().cmd; }
     int getConfigOtherCmd() const;
     std::string getUITypeName(int tab) const override;
+    std::string getCSFileName(int tab) const override;
     std::string getPanelName() const override;
 
     // --- its numbers
@@ -87,7 +88,7 @@ public:
     virtual int getDefaultGroup() const { return 1; }
 
     // --- what its page shows
-    virtual std::string getSubCSFileName() const { return {}; }  // the layout of a row
+    virtual std::string getSubCSFileName() const;  // the layout of a row; empty for the usual one
     virtual bool showTimer() const { return false; }
     virtual std::string getConditionDesc() const { return {}; }
 

@@ -61,3 +61,22 @@ enum class NewActivityState {
     kUpdating,  // it runs
     kEnded
 };
+
+// The tabs of the seven-day celebration, and their tasks.
+enum class SevenDayActivityTab {
+    kSpendGold = 1,
+    kCumulative,
+    kBestKing,
+    kDailyRecharge,
+    kCelebration
+};
+enum class SevenDayActivityTaskState {
+    kNotReceive,
+    kReceive  // taken
+};
+
+// The coin of the score shop, which lies in the bag.
+inline constexpr int kScoreShopCostItemId = 348;
+
+// The targets of a new server don't pop up over the tutorial: not up to this step and this level of the lord.
+inline constexpr int kActRookieOpenGuideId = 25, kActRookieOpenLevel = 13;

@@ -18,10 +18,22 @@ struct ActivityTypeConfig : Table<ActivityTypeConfig> {
     int cmd = 0, subcmd = 0, othercmd = 0;  // for its state, a reward, an exchange or unlocking
     std::string type_name, sub_type;        // the kind of a queue activity; another class in place of the kind's
     std::string panel, r_key;               // its own dialog; the button whose red dot it lights
+    std::string csfile;                     // the layout of its page; with "Item", that of a row
     int priority = 0, open_level = 0;
     int audit = -1;  // from 0 on: hidden from a store's reviewers
     static constexpr const char* kName = "ActivityTypeConfig";
     static void bind(Columns<ActivityTypeConfig>& c);
+};
+
+// For whom an activity runs, and when it does before the server has said so.
+struct ActivityTimeConfig : Table<ActivityTimeConfig> {
+    int id = 0, level_min = 0;
+    int64_t start_time = 0, end_time = 0;  // of the decree: days since the server opened
+    static constexpr const char* kName = "ActivityTimeConfig";
+    static void bind(Columns<ActivityTimeConfig>& c) {
+        using Row = ActivityTimeConfig;
+        c("id", &Row::id)("level_min", &Row::level_min)("start_time", &Row::start_time)("end_time", &Row::end_time);
+    }
 };
 
 // The tabs of activities that have several, each with a page.
@@ -31,7 +43,8 @@ struct ActivityUIRuleConfig : Table<ActivityUIRuleConfig> {
     std::vector<int> filter_ids;  // the kinds of progress whose rows stand there; empty: all
     int valid = 0, priority = 0;  // its number, from 1
     int ui_type = 0, refresh_type = 0;
-    std::string source;  // the page
+    std::string source, csfile;  // the page, and a layout in place of its own
+    std::string url;             // what a page of the web shows
     static constexpr const char* kName = "ActivityUIRuleConfig";
     static void bind(Columns<ActivityUIRuleConfig>& c);
 };

@@ -7,4 +7,5 @@ REGISTER_TABLE(AdrewardConfig);
 REGISTER_TABLE(GrowJijinConfig);
 REGISTER_TABLE(ImpactChampionConfig);
 REGISTER_TABLE(InvestmentPlanConfig);
+REGISTER_TABLE(RewardConfig);
 REGISTER_TABLE(MonthlyCardConfig);

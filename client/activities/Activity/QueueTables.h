@@ -55,6 +55,21 @@ struct InvestmentPlanConfig : ActivityRow, Table<InvestmentPlanConfig> {
     }
 };
 
+// For the ranking of the legions.
+struct RewardConfig : Table<RewardConfig> {
+    static constexpr int kPlaces = 1, kMembers = 2;  // for the legions at a place; for everybody in one
+    int id = 0, rewardid = 0;
+    std::vector<int> conditionlist;  // the place
+    ItemPairs rewardlist, add_reward;
+    int place() const { return conditionlist.empty() ? 0 : conditionlist.front(); }
+    static constexpr const char* kName = "RewardConfig";
+    static void bind(Columns<RewardConfig>& c) {
+        using Row = RewardConfig;
+        c("id", &Row::id)("rewardid", &Row::rewardid)("conditionlist", &Row::conditionlist);
+        c("rewardlist", &Row::rewardlist)("add_reward", &Row::add_reward);
+    }
+};
+
 // For each day on which a monthly card holds.
 struct MonthlyCardConfig : ActivityRow, Table<MonthlyCardConfig> {
     int product = 0, price = 0, days = 0;  // of ShopConfig; in yuan

@@ -9,7 +9,7 @@
 #include "Setting.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
-#include "Util/ServerDate.h"
+#include "Util/TimeText.h"
 #include "proto/Activity.pb.h"
 
 namespace {
@@ -18,9 +18,15 @@ const ActivityTypeConfig& configOf(int id) {
     const ActivityTypeConfig* row = ActivityTypeConfig::find(id);
     return row ? *row : none;
 }
+const ActivityTimeConfig& timeConfigOf(int id) {
+    static const ActivityTimeConfig none;
+    const ActivityTimeConfig* row = ActivityTimeConfig::find(id);
+    return row ? *row : none;
+}
 }  // namespace
 
-ActivityBase::ActivityBase(int id) : m_id(id), m_config(configOf(id)), m_tabs(ActivityUtil::getUIConfigList(id)) {}
+ActivityBase::ActivityBase(int id)
+    : m_id(id), m_config(configOf(id)), m_timeConfig(timeConfigOf(id)), m_tabs(ActivityUtil::getUIConfigList(id)) {}
 
 const ActivityUIRuleConfig* ActivityBase::getUIConfig(int tab) const { return findIn(m_tabs, tab); }
 
@@ -32,6 +38,11 @@ std::string ActivityBase::getName(int tab) const {
 std::string ActivityBase::getUITypeName(int tab) const {
     const ActivityUIRuleConfig* row = getUIConfig(std::max(tab, 1));
     return row ? row->source : "";
+}
+
+std::string ActivityBase::getCSFileName(int tab) const {
+    const ActivityUIRuleConfig* row = getUIConfig(std::max(tab, 1));
+    return row ? row->csfile : "";
 }
 
 std::string ActivityBase::getPanelName() const { return "Activity.ActivitySeparatedPanel"; }
@@ -54,6 +65,12 @@ NewActivityState ActivityBase::getState() const {
 }
 
 int64_t ActivityBase::getLeftTime() const { return secondsUntil(m_endTime); }
+
+std::string ActivityBase::getPeriod() const {
+    if (m_startTime < 0 || m_endTime < 0) return "";
+    const std::string format = Serialize::text("activity_FamilyUI_1_c");
+    return formatDate(format, m_startTime) + "-" + formatDate(format, m_endTime);
+}
 
 int ActivityBase::getActivityCreateDays() const {
     if (m_startTime <= 0) return 0;

@@ -67,10 +67,13 @@ public:
     int64_t getStartTime() const { return m_startTime; }
     int64_t getEndTime() const { return m_endTime; }
     int64_t getLeftTime() const;
+    std::string getPeriod() const;      // from when until when; empty for one without limits
     int getActivityCreateDays() const;  // since its start, which is day 1; 0 without one
     virtual NewActivityState getState() const;
     bool isUpdating() const { return getState() == NewActivityState::kUpdating; }
     int getOriginalLevel() const { return m_originalLevel; }  // the lord's when it began
+    const ActivityTimeConfig& getTimeConfig() const { return m_timeConfig; }
+    int getOpenLevel() const { return m_timeConfig.level_min; }  // for kinds that are kNotOpen below it
     // Why the lord can't take part yet; empty when he can.
     virtual std::string getClosedReason() const;
     bool isLevelOpen() const { return getClosedReason().empty(); }
@@ -86,8 +89,8 @@ public:
     // --- what it offers
     // The page of a tab; without one it has no page.
     virtual std::string getUITypeName(int tab) const;
-    virtual std::string getCSFileName(int /*tab*/) const { return {}; }  // a layout in place of the page's own
-    virtual std::string getPanelName() const;                            // the dialog that its own button opens
+    virtual std::string getCSFileName(int tab) const;  // a layout in place of the page's own
+    virtual std::string getPanelName() const;          // the dialog that its own button opens
     // A reward waits; none does; none yet, but more will come.
     virtual std::optional<bool> getAllObjectState() const { return false; }
     virtual std::optional<bool> getObjectStateByRuleIndex(int /*tab*/) const { return getAllObjectState(); }
@@ -102,6 +105,7 @@ protected:
 private:
     const int m_id;
     const ActivityTypeConfig& m_config;
+    const ActivityTimeConfig& m_timeConfig;
     const std::map<int, const ActivityUIRuleConfig*> m_tabs;
     int64_t m_startTime = 0, m_endTime = 0;
     int m_originalLevel = 0;

@@ -23,9 +23,8 @@ const ActivityBase* getWestShop() {
 
 int isRunning(const ActivityBase* activity) { return activity && activity->isUpdating(); }
 
-// Nothing for one that doesn't exist: its panel says so.
 std::string whenOpen(const ActivityBase* activity, const char* otherDay) {
-    if (!activity) return "";
+    if (!activity || activity->getEndTime() == 0) return Serialize::text(otherDay);
     switch (activity->getState()) {
         case NewActivityState::kNotOpen: return Serialize::text(otherDay);
         case NewActivityState::kNotStart:

@@ -76,10 +76,7 @@ void ChallengeMapPanel::initNode() {
     m_csNode->need("Box").onTap([this] { openDialog<ChallengeTurnDayPanel>(); });
     m_csNode->need("Box1").onTap([this] { openDialog<ChallengeTimesRewardPanel>(); });
     m_csNode->need("addbg").onTap([] { ChallengeStageManager::instance().askMoreChallenges(); });
-    Node& help = m_csNode->need("wenhao");
-    help.onTap([this, &help] {
-        openDialog<HelpTips>({.text = Serialize::text("Stage_ChallengeMap_1"), .node = help.weak_from_this()});
-    });
+    HelpTips::explainOnTap(m_csNode->need("wenhao"), Serialize::text("Stage_ChallengeMap_1"));
     refresh();
 }
 

@@ -35,10 +35,7 @@ void EmbattleHeroPanel::initNode() {
     m_csNode->need("automaticbutton").setVisible(!m_isFixed);
     m_csNode->need("automaticbutton").onTap([this] { onEmbattleOnceKey(); });
     m_csNode->need("Battlebutton").onTap([this] { onConfirmBtnClick(); });
-    Node& help = m_csNode->need("helpbutton");
-    help.onTap([this, &help] {
-        openDialog<HelpTips>({.text = Serialize::text("embattle_help_tips"), .node = help.weak_from_this()});
-    });
+    HelpTips::explainOnTap(m_csNode->need("helpbutton"), Serialize::text("embattle_help_tips"));
     initBaseInfo();
     for (const auto& [pos, heroId] : getHeroSource()) addHero(pos, heroId);
     refreshBaseInfo();

@@ -106,11 +106,6 @@ void EquipStrengthPanel::initNode() {
         button.need("suo").setVisible(i == static_cast<int>(EquipSubTabType::Clear) && !isClearOpen);
         button.onTap([this, i] { selectSubTab(static_cast<EquipSubTabType>(i)); });
     }
-    m_csNode->need("help").onTap([this] {
-        if (m_tab)
-            g_scene->openDialog<HelpTips>(
-                {.text = Serialize::text(m_tab->getHelpKey()), .node = m_csNode->need("help").weak_from_this()});
-    });
 }
 
 void EquipStrengthPanel::onEnter() {
@@ -275,6 +270,7 @@ void EquipStrengthPanel::refreshTab() {
     auto& nothing = m_csNode->need<Label>("nothing");
     nothing.setString(hint);
     nothing.setVisible(!EquipManager::instance().getEquip(m_choice.uid));
+    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text(m_tab->getHelpKey()));
     m_tab->refresh();
 }
 

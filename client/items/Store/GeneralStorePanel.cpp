@@ -23,6 +23,11 @@ void forEachOffer(Node& layout, int storeType, const F& call) {
         if (goods && offer) call(*offer, *goods);
     }
 }
+
+// Of the first, second ... purchase; the last one holds for all that follow.
+int nextOf(const std::vector<int>& steps, int bought, int without) {
+    return steps.empty() ? without : steps[std::min(static_cast<size_t>(bought), steps.size() - 1)];
+}
 }  // namespace
 
 void from_json(const nlohmann::json& json, GeneralStorePanel::Args& args) {
@@ -37,10 +42,7 @@ void GeneralStorePanel::initNode() {
         name.setString(ItemUtil::getName(goods.item_id) + "*" + std::to_string(goods.num));
         name.setColorId("Q" + std::to_string(ItemUtil::getQuality(goods.item_id)));
         offer.need<ItemNode>("icon").initItem(goods.item_id, goods.num);
-        showDiscount(offer, goods.discount.empty() ? 10 : goods.discount.front());
-        auto& button = offer.need<Button>("button");
-        button.setPrice(Theme::placeholder("ingot"), std::to_string(goods.price.empty() ? 0 : goods.price.front()));
-        button.onTap([type = m_args.storeType, id = goods.id] {
+        offer.need("button").onTap([type = m_args.storeType, id = goods.id] {
             DepotManager::instance().onBuyItemInUniversalStoreRequest(type, id);
         });
         showOffer(offer, goods, 0);
@@ -48,6 +50,9 @@ void GeneralStorePanel::initNode() {
 }
 
 void GeneralStorePanel::showOffer(Node& offer, const ItemShopConfig& goods, int bought) {
+    constexpr int kFullPrice = 10;
+    showDiscount(offer, nextOf(goods.discount, bought, kFullPrice));
+    offer.need<Button>("button").setPrice(Theme::placeholder("ingot"), std::to_string(nextOf(goods.price, bought, 0)));
     auto& limit = offer.need<Label>("xiangou");
     limit.setVisible(goods.limit > 0);
     limit.setString(Serialize::format("Store_limit", std::max(0, goods.limit - bought), goods.limit));
@@ -65,7 +70,7 @@ void GeneralStorePanel::onReceiveUniversalStoreItemInfo(const msg::msgs10608& re
     const auto& counts = reply.buy_info().count_list();
     forEachOffer(*m_csNode, m_args.storeType, [&](Node& offer, const ItemShopConfig& goods) {
         const auto place = static_cast<int>(std::ranges::find(ids, goods.id) - ids.begin());
-        if (place < std::min(ids.size(), counts.size())) showOffer(offer, goods, counts[place]);
+        showOffer(offer, goods, place < std::min(ids.size(), counts.size()) ? std::max(0, counts[place]) : 0);
     });
 }
 

@@ -30,10 +30,7 @@ std::string textOf(const FamilyPairs& rewards) {
 }  // namespace
 
 void FamilyBonusView::initNode() {
-    m_csNode->need("help").onTap([this] {
-        g_scene->openDialog<HelpTips>(
-            {.text = Serialize::text("family_BonusView_1"), .node = m_csNode->need("help").weak_from_this()});
-    });
+    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("family_BonusView_1"));
     m_csNode->need("take").onTap([] {
         if (FamilyBuildManager::instance().getBuildByType(FamilyBuildType::kYiShiTing).isNormal())
             FamilyManager::instance().onFamilyBonusRequest();

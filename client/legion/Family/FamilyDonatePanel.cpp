@@ -34,10 +34,7 @@ void donate(const ContributeConfig& row) {
 }  // namespace
 
 void FamilyDonatePanel::initNode() {
-    m_csNode->need("help").onTap([this] {
-        g_scene->openDialog<HelpTips>(
-            {.text = Serialize::text("family_donateText"), .node = m_csNode->need("help").weak_from_this()});
-    });
+    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("family_donateText"));
     constexpr int kLongest = 99999;  // a price that is written out
     for (const ContributeConfig& row : ContributeConfig::rows()) {
         Node& card = m_csNode->need("jishi" + std::to_string(row.id));

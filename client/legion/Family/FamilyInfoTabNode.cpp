@@ -55,12 +55,8 @@ void FamilyInfoTabNode::initNode() {
     need("header.donate").onTap([] { g_scene->openDialog<FamilyDonatePanel>(); });
     constexpr const char* kHelp[] = {"family_InfoTab_11", "family_InfoTab_12", "family_statue_help",
                                      "family_funds_help", "family_InfoTab_13"};
-    for (int i = 1; i <= static_cast<int>(std::size(kHelp)); ++i) {
-        Node& fact = need("header.fact" + std::to_string(i));
-        fact.onTap([&fact, text = kHelp[i - 1]] {
-            g_scene->openDialog<HelpTips>({.text = Serialize::text(text), .node = fact.weak_from_this()});
-        });
-    }
+    for (int i = 1; i <= static_cast<int>(std::size(kHelp)); ++i)
+        HelpTips::explainOnTap(need("header.fact" + std::to_string(i)), Serialize::text(kHelp[i - 1]));
     const bool isKnown = std::ranges::find(kTabs, m_args.tab, &Tab::name) != std::end(kTabs);
     if (isKnown) selectTabButton(m_args.tab);
     if (getCurSelectTab().empty()) selectTabButton("member");

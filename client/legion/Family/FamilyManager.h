@@ -1,7 +1,5 @@
 #pragma once
 
-#include <algorithm>
-#include <cmath>
 #include <functional>
 #include <nlohmann/json_fwd.hpp>
 #include <optional>
@@ -10,9 +8,9 @@
 #include <vector>
 
 #include "Base/BaseModel.h"
+#include "Base/Pause.h"
 #include "Base/Singleton.h"
 #include "Family/FamilyModel.h"
-#include "platform/Clock.h"
 
 namespace msg {
 class msgs10800;
@@ -52,17 +50,6 @@ inline constexpr Event<> family_change{"family_change"};
 
 // Where the player's last visit to the legion's shop is kept.
 inline constexpr const char* kFamilyShopVisitFile = "FamilyStoreTabRedDotLastClickTime";
-
-// What the player may do again only after so many seconds.
-class FamilyPause {
-public:
-    explicit FamilyPause(double seconds) : m_seconds(seconds) {}
-    void begin() { m_end = Clock::steady() + m_seconds; }
-    int getLeft() const { return static_cast<int>(std::ceil(std::max(m_end - Clock::steady(), 0.0))); }
-
-private:
-    double m_seconds, m_end = 0;
-};
 
 // The player's legion, and the way into one.
 class FamilyManager : public BaseModel<FamilyObserver>, public Singleton<FamilyManager> {
@@ -116,7 +103,7 @@ public:
     void onDonateRewardRequest(int boxId);
     void onFamilyBonusRequest();
 
-    FamilyPause mailPause{300}, callPause{kFamilyInviteSendApplyCD};  // letters to all members, calls for new ones
+    Pause mailPause{300}, callPause{kFamilyInviteSendApplyCD};  // letters to all members, calls for new ones
 
 private:
     void load();

@@ -58,10 +58,7 @@ const FamilyTabDot tab("active", {family_achieve_changed}, isSomethingWaiting);
 void FamilyTaskNode::initNode() {
     initBoxes(need<CommonBox>("member"), VitalityBoxType::kMember, "family_memberBox");
     initBoxes(need<CommonBox>("family"), VitalityBoxType::kFamily, "family_familyBox");
-    need("help").onTap([this] {
-        g_scene->openDialog<HelpTips>(
-            {.text = Serialize::text("family_achieve_help"), .node = need("help").weak_from_this()});
-    });
+    HelpTips::explainOnTap(need("help"), Serialize::text("family_achieve_help"));
     m_list =
         &RankPageListLayer::addTo(need<ScrollView>("scrollView"), {.itemWidth = 868, .itemHeight = 60, .spaceY = 4});
 }

@@ -24,8 +24,6 @@ int64_t LegionStateEntry::getLeftHoldTime() const {
     return secondsUntil(holdEndTime);
 }
 
-LegionStateEntryController::~LegionStateEntryController() { Application::instance().removeFromUpdateList(*this); }
-
 LegionStateEntryController::Slots LegionStateEntryController::getEntryList() const {
     Slots slots;
     size_t count = 0;
@@ -55,7 +53,6 @@ bool LegionStateEntryController::addEntry(const msg::legionjunce& info) {
         m_entries.erase(known);
     }
     m_entries.push_back(added);
-    setUpdating(true);
     notifyObservers(&LegionStateObserver::onLegionStateEntryChanged);
     return true;
 }
@@ -81,25 +78,12 @@ void LegionStateEntryController::setSeizedCity(bool isOurs) {
 }
 
 void LegionStateEntryController::cleanup() {
-    setUpdating(false);
     m_entries.clear();
     m_seizedCity.reset();
     notifyObservers(&LegionStateObserver::onLegionStateEntryChanged);
 }
 
-void LegionStateEntryController::setUpdating(bool updates) {
-    if (std::exchange(m_isUpdating, updates) == updates) return;
-    m_escape = 0;
-    if (updates) return Application::instance().addToUpdateList(*this);
-    Application::instance().removeFromUpdateList(*this);
-}
-
-void LegionStateEntryController::update(float dt) {
-    m_escape += dt;
-    if (m_escape < 1) return;
-    m_escape -= 1;
+void LegionStateEntryController::everySecond() {
     const auto isOver = [](const LegionStateEntry& entry) { return entry.getLeftHoldTime() == 0; };
-    const bool isNew = std::erase_if(m_entries, isOver) > 0;
-    if (m_entries.empty()) setUpdating(false);
-    if (isNew) notifyObservers(&LegionStateObserver::onLegionStateEntryChanged);
+    if (std::erase_if(m_entries, isOver) > 0) notifyObservers(&LegionStateObserver::onLegionStateEntryChanged);
 }

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "Base/BaseModel.h"
+#include "Base/SecondTick.h"
 #include "Map/LegionMapUtil.h"
 
 namespace msg {
@@ -47,10 +48,10 @@ protected:
 
 // The states that concern the player's legion, for the strip over the map. There is one for the whole run; it is empty
 // while no war is on.
-class LegionStateEntryController : public BaseModel<LegionStateObserver>, public Updatable {
+class LegionStateEntryController : public BaseModel<LegionStateObserver> {
 public:
     explicit LegionStateEntryController(const LegionMapManager& map) : m_map(map) {}
-    virtual ~LegionStateEntryController();
+    virtual ~LegionStateEntryController() = default;
 
     static constexpr size_t kSlotCount = 6;
     using Slots = std::array<std::optional<LegionStateEntry>, kSlotCount>;
@@ -64,14 +65,11 @@ public:
     void setSeizedCity(bool isOurs);
     void cleanup();
 
-    void update(float dt) override;
-
 private:
-    void setUpdating(bool updates);
+    void everySecond();
 
     const LegionMapManager& m_map;
     std::vector<LegionStateEntry> m_entries;  // the newest last
     std::optional<LegionStateEntry> m_seizedCity;
-    bool m_isUpdating = false;
-    float m_escape = 0;
+    SecondTick m_tick{[this] { everySecond(); }};
 };

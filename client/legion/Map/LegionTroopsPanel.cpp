@@ -68,10 +68,7 @@ void LegionTroopsPanel::initNode() {
         if (tab == kDefense) m_csNode->setContentSize(m_fullSize);
     });
     m_tabs.selectTab(kTroop);
-    Node& help = m_csNode->need("help");
-    help.onTap([this, &help] {
-        openDialog<HelpTips>({.text = Serialize::text("legion_troop_help"), .node = help.weak_from_this()});
-    });
+    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("legion_troop_help"));
     m_csNode->need("guard.cooling.clear").onTap([this] { clearCooling(); });
     m_csNode->need("guard.train").onTap([this] { trainAll(); });
     setTimer(

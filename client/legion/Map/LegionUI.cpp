@@ -80,9 +80,12 @@ void LegionUI::initSidePanel() {
 }
 
 void LegionUI::showTab(int tab) {
+    constexpr Size kTab{58, 30}, kBesideHelp{48, 30};  // the legions' ranking has its help in this row
     Node& panel = m_csNode->need("target");
     for (int i = 1; i <= kTabs; ++i) {
-        panel.need<TabButton>("tep" + std::to_string(i)).setLight(i == tab);
+        auto& button = panel.need<TabButton>("tep" + std::to_string(i));
+        button.setLight(i == tab);
+        button.setContentSize(tab == 1 ? kBesideHelp : kTab);
         panel.need("item" + std::to_string(i)).setVisible(i == tab);
     }
 }

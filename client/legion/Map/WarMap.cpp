@@ -20,8 +20,6 @@ int64_t now() { return GamePlayer::instance().getServerTime(); }
 
 }  // namespace
 
-WarMap::~WarMap() { Application::instance().removeFromUpdateList(*this); }
-
 // --- entering and leaving
 
 void WarMap::enter(bool isReturn) {
@@ -52,24 +50,14 @@ void WarMap::exit() {
 // --- the clock
 
 void WarMap::schedule(int64_t time, std::function<void()> work) {
-    if (time <= now()) return;
-    m_schedule.emplace(time, std::move(work));
-    if (std::exchange(m_isUpdating, true)) return;
-    m_escape = 0;
-    Application::instance().addToUpdateList(*this);
+    if (time > now()) m_schedule.emplace(time, std::move(work));
 }
 
-void WarMap::update(float dt) {
-    m_escape += dt;
-    if (m_escape < 1) return;
-    m_escape -= 1;
+void WarMap::everySecond() {
     while (!m_schedule.empty() && m_schedule.begin()->first <= now()) {
         const auto due = m_schedule.extract(m_schedule.begin());
         guarded(due.mapped());
     }
-    if (!m_schedule.empty()) return;
-    m_isUpdating = false;
-    Application::instance().removeFromUpdateList(*this);
 }
 
 bool WarMap::isToJueShengTime() const { return getJueZhanTime() > 0 && now() >= getJueZhanTime(); }

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "Base/BaseModel.h"
+#include "Base/SecondTick.h"
 #include "Map/GameMap.h"
 #include "Map/LegionCity.h"
 #include "Map/LegionGroup.h"
@@ -158,10 +159,8 @@ class legiongeren;
 class legionmap;
 }  // namespace msg
 
-class WarMap : public BaseModel<WarMapObserver>, public GameMap, public Updatable {
+class WarMap : public BaseModel<WarMapObserver>, public GameMap {
 public:
-    ~WarMap() override;
-
     bool isInit() const override { return m_isInit; }
     int64_t getId() const override { return m_id; }
     void enter(bool isReturn = false) override;
@@ -229,8 +228,6 @@ public:
     virtual void onCreateMarchRequest(const MarchOrder& order) = 0;
     virtual void onGetCityBattleReportRequest(int cityId) = 0;
 
-    void update(float dt) override;
-
 protected:
     explicit WarMap(GameMapType type) : m_mapType(type) {}
 
@@ -268,6 +265,7 @@ private:
     void loadCitys();
     void addQuitLegion(QuitLegion legion);
     void tellExit(const QuitLegion& legion) const;  // of the player's
+    void everySecond();
 
     GameMapType m_mapType;
     int m_level = 1;
@@ -292,6 +290,5 @@ private:
     std::vector<int64_t> m_colors;  // legions in the order of their colours
 
     std::multimap<int64_t, std::function<void()>> m_schedule;
-    float m_escape = 0;
-    bool m_isUpdating = false;
+    SecondTick m_tick{[this] { everySecond(); }};
 };

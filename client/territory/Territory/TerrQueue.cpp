@@ -6,8 +6,6 @@
 #include "Territory/TerrBuild.h"
 #include "Util/Number.h"
 
-TerrQueue::~TerrQueue() { Application::instance().removeFromUpdateList(*this); }
-
 int64_t TerrQueue::getLeftTime() const { return secondsUntil(m_upEndTime); }
 
 void TerrQueue::setPeriod(int64_t startTime, int64_t endTime) {
@@ -39,20 +37,16 @@ TerrObjectState TerrQueue::stateByConditions() const {
 
 void TerrQueue::startUpdate() {
     if (std::exchange(m_upIsUpdating, true)) return;
-    Application::instance().addToUpdateList(*this);
     notifyObservers(&TerrQueueObserver::onQueueUpdateStart, m_index);
 }
 
 void TerrQueue::endUpdate() {
     if (!std::exchange(m_upIsUpdating, false)) return;
-    Application::instance().removeFromUpdateList(*this);
     if (m_upEndTime > 0) notifyObservers(&TerrQueueObserver::onQueueUpdateEnd, m_index);
 }
 
-void TerrQueue::update(float dt) {
-    m_escape += dt;
-    if (m_escape < 1) return;
-    m_escape -= 1;
+void TerrQueue::everySecond() {
+    if (!m_upIsUpdating) return;
     const int64_t left = getLeftTime();
     notifyObservers(&TerrQueueObserver::updateQueueTime, left, m_index);
     if (left == 0) updateState();

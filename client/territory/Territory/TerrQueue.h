@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Base/BaseModel.h"
+#include "Base/SecondTick.h"
 #include "Territory/TerrTables.h"
-#include "platform/Application.h"
 
 class TerrBuild;
 class TerrUpgradeModel;
@@ -26,10 +26,10 @@ protected:
 
 // A numbered slot: locked, open, or running a period that ends at a server time. What uses it is kept by its
 // subclasses.
-class TerrQueue : public BaseModel<TerrQueueObserver>, public Updatable {
+class TerrQueue : public BaseModel<TerrQueueObserver> {
 public:
     explicit TerrQueue(int index) : m_index(index) {}
-    virtual ~TerrQueue();
+    virtual ~TerrQueue() = default;
 
     int getId() const { return m_index; }
     int64_t getStartTime() const { return m_upStartTime; }
@@ -49,8 +49,6 @@ public:
     // False: it is open for ever.
     virtual bool needBuy() const { return true; }
 
-    void update(float dt) override;
-
 protected:
     // Once its period is over: open if all its conditions are met; without any it has a state of its own.
     virtual std::vector<TerrCondition> getConditions() const { return {}; }
@@ -63,12 +61,13 @@ private:
     TerrObjectState stateByConditions() const;
     void startUpdate();
     void endUpdate();
+    void everySecond();
 
     int m_index;
     int64_t m_upStartTime = 0, m_upEndTime = 0;
     TerrObjectState m_state = TerrObjectState::kLocked;
-    float m_escape = 0;
     bool m_upIsUpdating = false;
+    SecondTick m_tick{[this] { everySecond(); }};
 };
 
 // A slot in which one building at a time is upgraded. Its period is its rental; the building counts its own time.

@@ -7,8 +7,6 @@
 
 int64_t TerrUpgradeModel::now() { return GamePlayer::instance().getServerTime(); }
 
-TerrUpgradeModel::~TerrUpgradeModel() { Application::instance().removeFromUpdateList(*this); }
-
 // ---------------------------------------------------------------- state
 
 void TerrUpgradeModel::updateInfo(Info info) {
@@ -65,22 +63,18 @@ void TerrUpgradeModel::setEndTime(int64_t endTime) {
 }
 
 void TerrUpgradeModel::startUpdate() {
-    Application::instance().addToUpdateList(*this);
     notifyObservers(&TerrUpgradeObserver::onUpgradeStart, *this);
     if (TerrQueue* queue = queueToTell()) queue->notifyObservers(&TerrQueueObserver::onUpgradeStart, queue->getId());
 }
 
 void TerrUpgradeModel::endUpdate() {
-    Application::instance().removeFromUpdateList(*this);
     notifyObservers(&TerrUpgradeObserver::onUpgradeEnd, *this);
     if (TerrQueue* queue = queueToTell()) queue->notifyObservers(&TerrQueueObserver::onUpgradeEnd, queue->getId());
     if (TerrQueue* queue = std::exchange(m_queue, nullptr)) queue->removeAllObjects();
 }
 
-void TerrUpgradeModel::update(float dt) {
-    m_upEscape += dt;
-    if (m_upEscape < 1) return;
-    m_upEscape -= 1;
+void TerrUpgradeModel::everySecond() {
+    if (!isUpgrading()) return;
     const int64_t left = getLeftTime();
     if (left == 0) {
         updateState();

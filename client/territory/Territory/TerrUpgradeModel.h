@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "Base/BaseModel.h"
+#include "Base/SecondTick.h"
 #include "Territory/TerrTables.h"
-#include "platform/Application.h"
 
 class TerrQueue;
 class TerrUpgradeModel;
@@ -22,7 +22,7 @@ protected:
 
 // Something that has a level and takes time to get to the next one: buildings, technologies. The server alone raises
 // the level.
-class TerrUpgradeModel : public BaseModel<TerrUpgradeObserver>, public Updatable {
+class TerrUpgradeModel : public BaseModel<TerrUpgradeObserver> {
 public:
     // The server's record of it.
     struct Info {
@@ -32,7 +32,7 @@ public:
         std::optional<int64_t> last_auto_time;
     };
 
-    virtual ~TerrUpgradeModel();
+    virtual ~TerrUpgradeModel() = default;
 
     void updateInfo(Info info);
     // Works out the state from the clock and the conditions; true when state or level changed.
@@ -79,8 +79,6 @@ public:
     virtual int64_t getAccerlateCost(int64_t seconds) const = 0;
     bool isAccQualified(int64_t seconds) const;
 
-    void update(float dt) override;
-
 protected:
     // Null beyond the last level; 0 gives the first row.
     virtual const TerrLevelRow* getRow(int level) const = 0;
@@ -95,12 +93,13 @@ private:
     TerrObjectState stateByConditions() const;
     void startUpdate();
     void endUpdate();
+    void everySecond();
     TerrQueue* queueToTell() const { return isQueueModel() ? m_queue : nullptr; }
 
     int m_level = 0;
     TerrObjectState m_state = TerrObjectState::kNormal;
     int64_t m_upStartTime = -1, m_upEndTime = -1, m_lastAutoTime = -1;
-    float m_upEscape = 0;
     bool m_isDerived = false;
     TerrQueue* m_queue = nullptr;
+    SecondTick m_tick{[this] { everySecond(); }};
 };

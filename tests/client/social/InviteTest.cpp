@@ -1,5 +1,7 @@
+#include "Invite/InviteListNode.h"
 #include "Invite/InviteManager.h"
-#include "support/GameTest.h"
+#include "client/legion/FamilyTest.h"
+#include "proto/Friend.pb.h"
 
 TEST_F(GameTest, InvitationsComeUpOneAfterAnother) {
     std::string done;
@@ -29,4 +31,69 @@ TEST_F(GameTest, InvitationsComeUpOneAfterAnother) {
     wait(2);
     EXPECT_EQ(shown(), "");
     EXPECT_EQ(done, "+a-b");
+}
+
+namespace {
+
+class InviteListTest : public FamilyTest {
+protected:
+    void SetUp() override {
+        FamilyTest::SetUp();
+        push<msg::msgs10900>(
+            "friend_list { role { id: 12 name: '翼德' } level: 50 is_friend: true }"
+            "friend_list { role { id: 11 name: '云长' } level: 40 online: true is_friend: true }"
+            "friend_list { role { id: 13 name: '奉先' } level: 60 online: true is_friend: true }");
+        enterFamily(3);
+        m_drawer = &scene().add(create<InviteListNode>(
+            InviteListNode::Info{.onInvite = [this](int64_t id) { m_asked += std::to_string(id) + " "; },
+                                 .onSelector = [](const InviteLord& lord) { return lord.isOnline && lord.id != 7; },
+                                 .onSort = [](const InviteLord& a, const InviteLord& b) { return a.id < b.id; },
+                                 .getStatus = [](const InviteLord& lord) { return lord.id == 13 ? "队伍中" : ""; }}));
+        m_drawer->runOpenAni();
+        wait(1);
+    }
+    std::string row(int index) { return "drawer.list.updateItem" + std::to_string(index); }
+
+    InviteListNode* m_drawer = nullptr;
+    std::string m_asked;
+};
+
+}  // namespace
+
+TEST_F(InviteListTest, WhoWasAskedHasTimeToCome) {
+    ASSERT_EQ(textOf(*m_drawer, row(1) + ".name"), "云长");
+    EXPECT_EQ(textOf(*m_drawer, row(2) + ".state"), "队伍中");
+    EXPECT_FALSE(isShown(*m_drawer, row(2) + ".invite"));
+    tap(*m_drawer, row(1) + ".invite");
+    EXPECT_EQ(m_asked, "11 ");
+    EXPECT_EQ(textOf(*m_drawer, row(1) + ".time"), "10秒");
+    wait(4.5f);
+    EXPECT_FALSE(isShown(*m_drawer, row(1) + ".invite"));
+    m_drawer->reload();  // a list that is made anew still knows
+    EXPECT_EQ(textOf(*m_drawer, row(1) + ".time"), "6秒");
+    wait(7);
+    EXPECT_TRUE(isShown(*m_drawer, row(1) + ".invite"));
+}
+
+TEST_F(InviteListTest, ATabAsksForNewsOnceInAWhile) {
+    EXPECT_SENT("msgc10900", "");
+    tap(*m_drawer, "drawer.family");
+    EXPECT_SENT("msgc12102", "");
+    EXPECT_EQ(textOf(*m_drawer, row(1) + ".name"), "张翼德");
+    EXPECT_FALSE(isShown(*m_drawer, row(2)));
+    tap(*m_drawer, "drawer.friend");
+    EXPECT_NOTHING_SENT();
+    wait(10);
+    tap(*m_drawer, "drawer.family");
+    tap(*m_drawer, "drawer.friend");
+    EXPECT_SENT("msgc10900", "");
+}
+
+TEST_F(InviteListTest, ATapBesideItSendsItAway) {
+    tapAt(m_drawer->need("drawer").worldBox().getCenterXY());
+    wait(0.5f);
+    EXPECT_TRUE(m_drawer->isVisible());
+    tapAt({20, 20});
+    wait(0.5f);
+    EXPECT_FALSE(m_drawer->isVisible());
 }

@@ -71,6 +71,7 @@ TEST_F(GameTest, TheRewardOfANoticeIsTakenOnce) {
 
 TEST_F(GameTest, WhatAFeaturePaysIsTakenFromTheListOfAll) {
     push<msg::msgs10200>("id: 1 level: 20 system_open_reward: 2 system_open_reward: 3");
+    EXPECT_SENT("msgc12109", "");  // which legion he belongs to
     auto& panel = scene().openDialog<FunctionMainPanel>({.tab = 2});
     wait(1);
     const std::string first = "notices.list.updateItem1.";

@@ -59,6 +59,7 @@ protected:
     // The player as he is once his initial data has come.
     void loadPlayer() {
         push<msg::msgs10200>("id: 9007199254740993 name: '刘备' level: 12 gold: 5 diamond: 6 role_create_time: 1699");
+        link().sent.clear();
     }
 
     FakePlugin::Seen sdk;

@@ -208,6 +208,22 @@ TEST_F(ActivityTest, AGroupBuyNeedsOthersAndOneself) {
     EXPECT_EQ(textOf(page, "timer.time"), "2天07:33:18");
 }
 
+TEST_F(ActivityTest, TheRankingOfLegionsOnlyTellsWhatItIsWorth) {
+    constexpr int kLegions = 119;
+    setLevel(20);
+    push<msg::msgs12009>(listed(kLegions, kNow - 9, kNow + 90061));
+    EXPECT_SENT("msgc12009", "");  // and nothing of its own
+    EXPECT_NOTHING_SENT();
+    EXPECT_EQ(activity(kLegions).getAllObjectState(), std::nullopt);
+    auto& panel = scene().openDialog<ActivityPanel>();
+    Node& page = panel.m_csNode->need("page.ActivityFamilyUI");
+    EXPECT_EQ(textOf(page, "time"), "11月15日 06:13-11月16日 07:14");
+    EXPECT_EQ(textOf(page, "scrollView.scrollNode0.bg.place"), "1");
+    EXPECT_EQ(textOf(page, "scrollView.scrollNode3.bg.place"), "其他");
+    tap(page, "button");
+    EXPECT_NE(scene().getDialog("FamilyPanel"), nullptr);
+}
+
 TEST_F(ActivityTest, AHallKeepsTheTabOfThePlayerAndCanBeHeld) {
     setLevel(1);
     list(listed(kDaily) + listed(kUplevel));

@@ -2,6 +2,7 @@
 #include "NewActivity/ActivityHappyTurnDayPanel.h"
 #include "NewActivity/ActivityTrailerPanel.h"
 #include "Player/GamePlayer.h"
+#include "Territory/TerrSign.h"
 #include "platform/ScrollView.h"
 #include "proto/Activity.pb.h"
 #include "proto/Player.pb.h"
@@ -91,6 +92,19 @@ TEST_F(GameTest, AnActivityThatEndsIsGoneUntilItIsListedAgain) {
     ASSERT_NE(manager.getActivity<Shops>(107), nullptr);
     EXPECT_EQ(manager.getActivity<Shops>(107)->heard, "3?4?)");
     manager.removeObserver(witness);
+}
+
+TEST_F(GameTest, TheRelicsSayWhenTheExpeditionRuns) {
+    const auto refusal = [] { return TerrSign::find("YiJi")->refusal(); };
+    EXPECT_EQ(refusal(), "活动未开启");
+    push<msg::msgs12009>(listed(NewActivityType::kExpedition, kNow + 2, kNow + 4));
+    EXPECT_EQ(refusal(), "今日06:13开启，敬请期待");
+    wait(3.5f);
+    EXPECT_EQ(refusal(), "");
+    EXPECT_EQ(NewActivityManager::instance().getActivity(NewActivityType::kExpedition)->getPanelName(),
+              "Expedition.ExpeditionPanel");
+    wait(3);
+    EXPECT_EQ(refusal(), "活动未开启");
 }
 
 TEST_F(GameTest, TheEventBookCountsDownToTheMergeOfTheServers) {

@@ -11,6 +11,7 @@
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 #include "proto/Achievement.pb.h"
+#include "proto/Chat.pb.h"
 #include "proto/Competitive.pb.h"
 #include "proto/Fight.pb.h"
 #include "proto/LegionMap.pb.h"
@@ -68,6 +69,7 @@ protected:
 
     // The replay of a held report, up to the fight.
     void watch(int id, ReportType type, const std::string& more = "state: 1") {
+        forget();
         reports().onGetReportDetailRequest(id);
         EXPECT_SENT("msgc10302", "report_id: " + std::to_string(id));
         reply<msg::msgs10302>("report " + record(id, type, more));
@@ -171,6 +173,7 @@ TEST_F(ReportTest, AReplayOfTheWarEndsOnItsMap) {
     list("report_list " + record(1, ReportType::kLegion));
     watch(1, ReportType::kLegion);
     push<msg::msgs11207>();  // the store is emptied meanwhile
+    forget();
     battle().exitBattle();
     wait(1);
     Dialog* end = scene().getDialog("LegionBattleEndPanel");
@@ -306,6 +309,7 @@ TEST_F(ReportTest, AReportIsSharedOnceInAWhile) {
     answer("ok");
     EXPECT_EQ(nextSent().substr(0, 9), "msgc10803");
     EXPECT_TRUE(reports().isRead(1));
+    reply<msg::msgs10803>();
     wait(1);
     reports().share(1);
     EXPECT_EQ(scene().getDialog("ConfirmPanel"), nullptr);

@@ -14,6 +14,7 @@ protected:
     void SetUp() override {
         StageTest::SetUp();
         setLord(45);
+        forget();
     }
     ChallengeStageManager& stories() { return ChallengeStageManager::instance(); }
     // So many stages with all stars; then what else the state says.

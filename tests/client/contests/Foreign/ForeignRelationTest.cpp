@@ -13,6 +13,7 @@ protected:
     void SetUp() override {
         GameTest::SetUp();
         push<msg::msgs10200>("id: 1");
+        link().sent.clear();
         map().setProtected(true);
     }
     static WorldMapManager& map() { return WorldMapManager::instance(); }

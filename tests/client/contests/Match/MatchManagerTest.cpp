@@ -133,6 +133,7 @@ TEST_F(MatchTest, EachStepOfABoxOpenedAtOnceFollowsTheOneBefore) {
     match().onOpenBoxAtOnceRequest(1);
     EXPECT_NOTHING_SENT();  // he can't pay
     push<msg::msgs10200>("diamond: 500");
+    EXPECT_SENT("msgc12109", "");
     match().onOpenBoxAtOnceRequest(1);
     EXPECT_SENT("msgc11213", "box_index: 1");
     reply<msg::msgs11213>("box_index: 1 err_code: 11213");
@@ -183,6 +184,7 @@ TEST_F(MatchTest, AMatchAloneBeginsByItself) {
 
 TEST_F(MatchTest, ATeamKeepsItsSeats) {
     push<msg::msgs10200>("id: 1");
+    EXPECT_SENT("msgc12109", "");
     match().onApplyTeamMatchRequest(MatchRelationType::kJun);
     EXPECT_SENT("msgc11200", "");
     push<msg::msgs11200>(

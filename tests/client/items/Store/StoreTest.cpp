@@ -397,6 +397,16 @@ TEST_F(StoreTest, TheUniversalStoreCountsPurchases) {
     EXPECT_EQ(textOf(panel, "item1.xiangou"), "限购（0/3）");
 }
 
+TEST_F(StoreTest, TheUniversalStoreShowsWhatTheNextPurchaseCosts) {
+    auto& panel = scene().openDialog<GeneralStorePanel>({.storeType = 2});
+    for (const auto& [bought, price] : std::map<int, std::string>{{0, "120"}, {2, "240"}, {3, "300"}, {9, "300"}}) {
+        SCOPED_TRACE(bought);
+        reply<msg::msgs10608>("buy_type: 2 buy_info { index_list: 4 count_list: " + std::to_string(bought) + " }");
+        EXPECT_EQ(textOf(panel, "item1.button.price"), price);
+        EXPECT_EQ(isShown(panel, "item1.discount"), bought < 3);
+    }
+}
+
 TEST_F(StoreTest, TheTournamentsPointsBuyGoods) {
     setLord(40, "quiz_score: 799 diamond: 9000");
     forget();

@@ -1,0 +1,81 @@
+#include <nlohmann/json.hpp>
+
+#include "Dialog.h"
+#include "Home/MenuScene.h"
+#include "Map/GameMapManager.h"
+#include "Map/WarMap.h"
+#include "Serialize.h"
+#include "UI/ViewUtil.h"
+#include "Util/Text.h"
+#include "platform/Art.h"
+#include "platform/Label.h"
+
+// A legion is out of a war; for the player's own that is the end of it, and a tap leads home.
+class LegionExitMapPanel : public Dialog {
+public:
+    struct Args {
+        GameMapType map = GameMapType::kLegionMap;
+        int64_t id = 0;
+        std::string name;
+        int rank = 4;
+    };
+    explicit LegionExitMapPanel(Args args)
+        : m_args(std::move(args)), m_isOwn(m_args.id > 0 && warMap(m_args.map).getMyLegionId() == m_args.id) {
+        fileName = "LegionScene/NodeUI/LegionExitMap";
+    }
+
+protected:
+    void initNode() override {
+        constexpr int kPlaces = 4;
+        const int place = ((m_args.rank - 1) % kPlaces + kPlaces) % kPlaces + 1;
+        const std::string tones = warMap(m_args.map).getLegionColor(m_args.id), mark = Text::getChar(m_args.name, 1);
+        const bool isFirst = place == 1;
+        m_csNode->need("first").setVisible(isFirst);
+        m_csNode->need("fallen").setVisible(!isFirst);
+        m_csNode->need<Label>("first.bannerMark").setString(mark);
+        m_csNode->need<Label>("fallen.fallenMark").setString(mark);
+        constexpr float kLarge = 1.7f;
+        m_csNode->need<Art>("first.banner").setArt({.name = "banner", .tones = tones, .scale = kLarge});
+        if (isFirst) addMen(m_csNode->need("first.men"), tones);
+        m_csNode->need<Art>("ribbon").setArt({.name = isFirst ? "ribbon" : "ribbon-lost"});
+        m_csNode->need<Label>("place").setString(Serialize::text("LegionExit_place" + std::to_string(place)));
+        m_csNode->need("legion").setVisible(!m_args.name.empty());
+        m_csNode->need<Label>("legion.name").setString(m_args.name);
+        m_csNode->need<Label>("legion.name").setColorId(isFirst ? "A2" : "A0");
+        ViewUtil::pulse(m_csNode->need("continue"));
+    }
+
+    void onTouchMask(const Touch&) override {
+        const bool isHome = dynamic_cast<MenuScene*>(g_scene) != nullptr;
+        if ((m_isOwn || m_args.rank == 1) && !isHome) return switchScene<MenuScene>();
+        close();
+    }
+
+private:
+    // Two rows at each side of the banner, looking outwards.
+    static void addMen(Node& holder, const std::string& tones) {
+        constexpr float kSize = 1.5f;
+        for (const bool isMirrored : {true, false}) {
+            for (int row = 0; row < 2; ++row) {
+                for (int i = 0; i < 4; ++i) {
+                    const auto x = static_cast<float>(84 + i * 34 + row * 17);
+                    auto& man = holder.add(std::make_shared<Art>(Art::Picture{
+                        .name = "soldier-foot", .tones = tones, .scale = kSize, .isMirrored = isMirrored}));
+                    man.setPosition(isMirrored ? -x : x, row == 0 ? 13 : -2);
+                }
+            }
+        }
+    }
+
+    const Args m_args;
+    const bool m_isOwn;
+};
+REGISTER_DIALOG(LegionExitMapPanel, "Map.LegionExitMapPanel");
+
+// Found by name when the registry makes the dialog.
+void from_json(const nlohmann::json& json, LegionExitMapPanel::Args& args) {  // NOLINT(misc-use-internal-linkage)
+    args.map = static_cast<GameMapType>(json.value("map", static_cast<int>(args.map)));
+    args.id = json.value("id", args.id);
+    args.name = json.value("name", args.name);
+    args.rank = json.value("rank", args.rank);
+}

@@ -1,0 +1,138 @@
+#include "Invite/InviteListNode.h"
+
+#include <algorithm>
+
+#include "Rank/RankPageListLayer.h"
+#include "Serialize.h"
+#include "Util/FindIn.h"
+#include "Util/PlayerPictures.h"
+#include "platform/Label.h"
+#include "platform/Layout.h"
+#include "platform/Sprite.h"
+
+InviteLord::InviteLord(const Friend& lord)
+    : id(lord.getId()), name(lord.getName()), icon(lord.getIcon()), level(lord.getLevel()), isOnline(lord.isOnline()) {}
+
+InviteLord::InviteLord(const FamilyMemberModel& member)
+    : id(member.getId()),
+      name(member.getName()),
+      icon(member.getIcon()),
+      level(member.getLevel()),
+      isOnline(member.isOnline()),
+      title(member.getTitle()),
+      titleDesc(member.getTitleDesc()) {}
+
+// ---------------------------------------------------------------- rows
+
+InviteListItemView::InviteListItemView(std::function<void(int64_t)> onInvite) : m_onInvite(std::move(onInvite)) {
+    fileName = "MenuScene/NodeUI/InviteListItem";
+}
+
+void InviteListItemView::initData() {
+    need("invite").onTap([this] { m_onInvite(m_id); });
+}
+
+void InviteListItemView::setModel(const Info& info) {
+    const InviteLord& lord = info.lord;
+    m_id = lord.id;
+    setPlayerIconNodeImage(need<Sprite>("icon"), lord.icon);
+    need<Label>("level").setString(std::to_string(lord.level));
+    need<Label>("name").setString(lord.name);
+    need<Label>("post").setString(lord.titleDesc);
+    need("post").setVisible(!lord.titleDesc.empty());
+    auto& state = need<Label>("state");
+    state.setString(!info.status.empty() ? info.status
+                                         : Serialize::text(lord.isOnline ? "friend_online" : "friend_offline"));
+    state.setColorId(!info.status.empty() ? "A5" : lord.isOnline ? "G2" : "Gray");
+    m_canCome = info.status.empty() && lord.isOnline;
+    m_pause = info.pause;
+    refresh();
+}
+
+void InviteListItemView::refresh() {
+    const int left = m_pause.getLeft();
+    need("invite").setVisible(m_canCome && left == 0);
+    need("time").setVisible(m_canCome && left > 0);
+    need<Label>("time").setString(Serialize::format("invite_wait", left));
+    if (left > 0)
+        setTimer(
+            1, [this] { refresh(); }, "pause");
+}
+
+// ---------------------------------------------------------------- the drawer
+
+InviteListNode::InviteListNode(Info info) : m_info(std::move(info)) { fileName = "MenuScene/NodeUI/InviteList"; }
+
+void InviteListNode::initNode() {
+    setVisible(false);
+    setPlacement({});
+    m_list = &RankPageListLayer::addTo(
+        need<ScrollView>("drawer.list"),
+        {.itemWidth = 255,
+         .itemHeight = 90,
+         .spaceY = 6,
+         .dataCounter = [this] { return static_cast<int>(m_lords.size()); },
+         .viewCreator = rowViews(
+             [this](int index) {
+                 const InviteLord& lord = m_lords[static_cast<size_t>(index - 1)];
+                 return InviteListItemView::Info{.lord = lord,
+                                                 .status = m_info.getStatus ? m_info.getStatus(lord) : "",
+                                                 .pause = valueIn(m_invited, lord.id, Pause(0))};
+             },
+             [this] { return create<InviteListItemView>([this](int64_t id) { invite(id); }); })});
+    need("mask").setTouch({.onEnded = [this](const Touch&) { runCloseAni(); }, .isScale = false});
+    need("drawer").setTouch({.isScale = false});  // beside the rows
+    addTabButton("friend", need("drawer.friend"), [this] { return showTab(false); });
+    addTabButton("family", need("drawer.family"), [this] { return showTab(true); });
+}
+
+void InviteListNode::initListener() {
+    observe(FriendManager::instance());
+    observe(FamilyManager::instance());
+}
+
+void InviteListNode::runOpenAni() {
+    if (std::exchange(m_isOpen, true)) return;
+    setVisible(true);
+    selectTabButton("friend");
+    reload();
+    Layout::play(*this, "open");
+}
+
+void InviteListNode::runCloseAni() {
+    if (!std::exchange(m_isOpen, false)) return;
+    Layout::play(*this, "close", [this] { setVisible(m_isOpen); });
+}
+
+bool InviteListNode::showTab(bool isFamily) {
+    m_isFamily = isFamily;
+    if (Pause& asked = isFamily ? m_familyAsked : m_friendsAsked; asked.getLeft() == 0) {
+        asked.begin();
+        if (isFamily)
+            FamilyManager::instance().onGetMyFamilyInfoRequest();
+        else
+            FriendManager::instance().onInitFriendInfoRequest();
+    }
+    need<Label>("drawer.empty.text").setString(Serialize::text(isFamily ? "invite_noMembers" : "invite_noFriends"));
+    reload();
+    return true;
+}
+
+void InviteListNode::reload() {
+    m_lords.clear();
+    if (!m_isFamily) {
+        for (const Friend& lord : FriendManager::instance().getFriendList(FriendManager::Kind::kFriend))
+            m_lords.emplace_back(lord);
+    } else if (const FamilyModel* family = FamilyManager::instance().getMyFamily()) {
+        for (const FamilyMemberModel& member : family->getMemberList()) m_lords.emplace_back(member);
+    }
+    if (m_info.onSelector) std::erase_if(m_lords, [this](const InviteLord& lord) { return !m_info.onSelector(lord); });
+    if (m_info.onSort) std::ranges::stable_sort(m_lords, m_info.onSort);
+    m_list->setDataList();
+}
+
+void InviteListNode::invite(int64_t id) {
+    m_info.onInvite(id);
+    m_invited.insert_or_assign(id, Pause(kPause)).first->second.begin();
+    m_list->updateItemView();
+}
