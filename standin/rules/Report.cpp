@@ -38,6 +38,7 @@ const Rule<msg::msgc10302> watch([](Peer& peer, const msg::msgc10302& request) {
     const auto report = fightReports().find(request.report_id());
     if (report == fightReports().end()) return refuse<msg::msgs10302>(peer, kNoReport);
     msg::msgs10302 reply;
+    reply.set_err_code(0);
     *reply.mutable_report() = report->second;
     peer.send(reply);
 });

@@ -79,7 +79,8 @@ void War::decide(City& land) {
                               : now();
     m_battles.erase(static_cast<int>(land.city_id()));
     change(land).set_state(static_cast<int>(LegionCityState::kNormal));
-    const int64_t oldOwner = land.group_id();
+    const int64_t owner = land.group_id();
+    const int64_t attackers = land.attack_troop_list_size() > 0 ? legionOf(m_troops.at(land.attack_troop_list(0))) : 0;
     msg::legionbattle report;
     while (land.attack_troop_list_size() > 0 && !guardsOf(land).empty()) {
         Troop& attacker = m_troops.at(land.attack_troop_list(0));
@@ -105,8 +106,8 @@ void War::decide(City& land) {
     };
     report.set_city_id(static_cast<int>(land.city_id()));
     report.set_start_time(static_cast<int>(start));
-    report.set_origin_group(nameOf(oldOwner));
-    report.set_now_group(nameOf(land.group_id()));
+    report.set_origin_group(nameOf(attackers));
+    report.set_now_group(nameOf(owner));
     report.set_count(report.report_list_size());
     m_reports.insert(m_reports.begin(), report);
 }

@@ -29,24 +29,18 @@ void ArenaReportView::setModel(int64_t reportId) {
 void ArenaReportView::refreshNode() {
     const Report* report = reports().getReport(m_reportId);
     if (!report) return;
-    const std::string place = report->getPlace();
-    need("actionaddress").setVisible(!place.empty());
-    need<Label>("actionaddress").setString(Serialize::format("Report_place", place));
+    need("actionaddress").setVisible(report->getCityId() > 0);
+    need<Label>("actionaddress").setString(Serialize::format("Report_place", report->getPlace()));
     need<Label>("time").setString(formatDate(Serialize::text("Report_time"), report->getStartTime()));
     for (const char* mark : {"wintitle", "wonground"}) need(mark).setVisible(report->isWon());
     for (const char* mark : {"falsetitle", "lostground"}) need(mark).setVisible(!report->isWon());
     need("part").setVisible(report->isMy());
     need("attacker.actiontitle").setVisible(report->isAttacker());
     need("defence.defense").setVisible(report->isDefender());
-    showSide(*this, {"attacker.actionname", "attacker.name", "attacker.number", "attacker.actionbar"},
+    showSide(*this, {"attacker.actionname", "attacker.name", "attacker.number", "attacker.actionbar", "attacker.men"},
              report->getAttackerInfo());
-    showSide(*this, {"defence.name", "defence.tongmengname", "defence.Text2", "defence.actionbar2"},
+    showSide(*this, {"defence.name", "defence.tongmengname", "defence.Text2", "defence.actionbar2", "defence.men"},
              report->getDefencerInfo());
-    for (const auto& [name, side] :
-         {std::pair("attacker", &report->getAttackerInfo()), std::pair("defence", &report->getDefencerInfo())}) {
-        need(name).need("men").setVisible(side->leftHp > 0);
-        need(name).need("fallen").setVisible(side->leftHp <= 0);
-    }
     refreshRank(*report);
     refreshUnread();
 }

@@ -4,6 +4,7 @@
 
 #include "Map/LegionMapTables.h"
 #include "Player/GamePlayer.h"
+#include "Serialize.h"
 #include "Util/Number.h"
 #include "World/CityConfig.h"
 #include "proto/type.pb.h"
@@ -37,7 +38,7 @@ template Report::Report(const msg::MSGReportSimple&);
 template Report::Report(const msg::MSGReport&);
 
 std::string Report::getPlace() const {
-    if (m_cityId <= 0) return {};
+    if (m_cityId <= 0) return m_type == ReportType::kArena ? Serialize::text("Report_arena") : "";
     if (m_type == ReportType::kLegion || m_type == ReportType::kEmperor) {
         const LegionCityConfig* city = LegionCityConfig::find(m_cityId);
         return city ? city->city_name : "";

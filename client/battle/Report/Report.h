@@ -37,7 +37,7 @@ public:
     ReportType getType() const { return m_type; }
     BattleResult getResult() const { return m_result; }
     int getCityId() const { return m_cityId; }
-    std::string getPlace() const;  // the city's name, of whichever map; empty without a city
+    std::string getPlace() const;  // the city, of whichever map, or the arena; else empty
     int64_t getStartTime() const { return m_startTime; }
     const ReportSide& getAttackerInfo() const { return m_attack; }
     const ReportSide& getDefencerInfo() const { return m_defence; }

@@ -32,13 +32,11 @@ void ReportDetailPanel::initNode() {
         ReportManager::instance().onGetReportDetailRequest(id);
     });
     const std::string place = report->getPlace();
-    const bool isInArena = place.empty() && report->getType() == ReportType::kArena;
-    m_csNode->need("actionaddress").setVisible(isInArena || !place.empty());
     m_csNode->need<Label>("actionaddress")
-        .setString(isInArena ? Serialize::text("Report_arena") : Serialize::format("Report_place", place));
+        .setString(report->getCityId() > 0 ? Serialize::format("Report_place", place) : place);
     m_csNode->need<Label>("time1").setString(formatDate(Serialize::text("Report_time"), report->getStartTime()));
-    showSide(*m_csNode, {"name1", "name3", "hp1", "hpbar1"}, report->getAttackerInfo());
-    showSide(*m_csNode, {"name2", "Text_tongmeng2", "hp2", "hpbar2"}, report->getDefencerInfo());
+    showSide(*m_csNode, {"name1", "name3", "hp1", "hpbar1", "field.men1"}, report->getAttackerInfo());
+    showSide(*m_csNode, {"name2", "Text_tongmeng2", "hp2", "hpbar2", "field.men2"}, report->getDefencerInfo());
     m_csNode->need("results").setVisible(report->isWon());
     m_csNode->need("falsetitle").setVisible(!report->isWon());
     m_csNode->need("actiontitle").setVisible(report->isAttacker());

@@ -39,8 +39,7 @@ void askForRange(int last) {
 
 ReportManager::ReportManager() {
     const nlohmann::json record = Files::loadRecord(kReadFile);
-    for (const auto& [id, isRead] : record.items())
-        m_readList.insert(std::strtoll(id.c_str(), nullptr, 10));
+    for (const auto& [id, isRead] : record.items()) m_readList.insert(std::strtoll(id.c_str(), nullptr, 10));
     listen(&ReportManager::onGetReportInfoReply);
     listen(&ReportManager::onGetNewReportNotify);
     listenReply(&ReportManager::onGetBattleSimpleReportReply);

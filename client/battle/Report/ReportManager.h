@@ -26,7 +26,7 @@ class msgs14022;
 struct CityReports {
     int cityId = 0;
     int64_t startTime = 0;              // server seconds
-    std::string originGroup, nowGroup;  // the legions that had it before and after
+    std::string originGroup, nowGroup;  // the legions that fought: who attacked, who held it
     int count = 0;                      // of fights
     std::vector<int64_t> reports;
 };

@@ -2,6 +2,7 @@
 #include "Rank/RankPageListLayer.h"
 #include "Report/ReportDetailPanel.h"
 #include "Report/ReportManager.h"
+#include "Report/ReportSideView.h"
 #include "Serialize.h"
 #include "Util/ServerDate.h"
 #include "platform/Label.h"
@@ -65,6 +66,7 @@ protected:
         for (const Report* report :
              reports().getReportList([](const Report& r) { return r.isMy() && !r.isInFighting(); }))
             list.push_back(report->getId());
+        fitToRows(*m_csNode, 78, 90, list.size());
         m_csNode->need("empty").setVisible(list.empty());
         m_csNode->need("read").onTap([list] {
             for (const int64_t id : list) reports().setIsRead(id);

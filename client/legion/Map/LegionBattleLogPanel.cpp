@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "Dialog.h"
@@ -87,6 +88,7 @@ void LegionBattleLogPanel::initNode() {
 
 void LegionBattleLogPanel::onGetCityBattleReport(const CityBattle& battle) {
     if (battle.cityId != m_args.city) return;
+    fitToRows(*m_csNode, 244, 86, std::max(battle.attackers.size(), battle.guards.size()));
     m_csNode->need<Label>("counter.attacking").setString(std::to_string(battle.attackers.size()));
     m_csNode->need<Label>("counter.defending").setString(std::to_string(battle.guards.size()));
     m_attackers->setDataList(battle.attackers, [] { return create<LegionBattleItemView>(false); });

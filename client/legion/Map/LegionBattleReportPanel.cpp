@@ -5,6 +5,7 @@
 #include "Map/WarMap.h"
 #include "Rank/RankPageListLayer.h"
 #include "Report/ArenaReportView.h"
+#include "Report/ReportSideView.h"
 #include "Serialize.h"
 #include "Util/TimeText.h"
 #include "platform/Widgets.h"
@@ -23,6 +24,7 @@ public:
 
 protected:
     void initNode() override {
+        fitToRows(*m_csNode, 70, 144, m_args.reports.size());
         m_list = &RankPageListLayer::addTo(m_csNode->need<ScrollView>("list"),
                                            {.itemWidth = 820, .itemHeight = 140, .spaceX = 0, .spaceY = 4});
         m_csNode->need<CheckBox>("own").setHandler([this](bool isOwn) { show(isOwn); });
@@ -86,6 +88,7 @@ public:
         reports().onGetLegionSimpleReportRequest();
     }
     void onGetLegionSimpleReport(const std::vector<CityReports>& cities) override {
+        fitToRows(*m_csNode, 70, 142, cities.size());
         m_csNode->need("empty").setVisible(cities.empty());
         m_list->setDataList<CityReportsView>(cities);
     }
