@@ -22,7 +22,7 @@ public:
     ArenaManager();
     void onGetFristRankRoleRequest();
     bool isArenaOpened(bool warns = false) const;  // `warns`: the player is told what it takes
-    int getRankIndex() const { return 0; }                                       // the player's place; 0: none yet
+    int getRankIndex() const { return 0; }         // the player's place; 0: none yet
     const std::string& getFirstPlayerName() const { return m_firstPlayerName; }  // "" before the server has told it
 
 private:

@@ -17,6 +17,7 @@
 #include "proto/LegionMap.pb.h"
 #include "proto/Match.pb.h"
 #include "proto/RescueMap.pb.h"
+#include "support/OtherFight.h"
 #include "support/WarTest.h"
 
 // Reports of fights and the road to their replays. The player is lord 100.
@@ -211,13 +212,7 @@ TEST_F(ReportTest, EachKindHasItsEnd) {
     EXPECT_NE(scene().getDialog<StageVictoryPanel>(), nullptr);
     // Another feature's fight is none of this one's business.
     watch(3, ReportType::kArena);
-    battle().clear();
-    msg::MSGReport other;
-    other.set_id(78);
-    battle().loadReport(other);
-    battle().prepareBattle(false, PlayMode::kArena);
-    battle().startBattle();
-    battle().exitBattle();
+    endOtherFight();
     EXPECT_TRUE(scene().getAllDialogs().empty());
     // Without an end panel nobody stays in a finished battle.
     watch(4, ReportType::kPeakContest);
