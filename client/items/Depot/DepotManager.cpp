@@ -6,6 +6,7 @@
 #include "Depot/ItemIds.h"
 #include "Equip/EquipManager.h"
 #include "Fabao/FabaoManager.h"
+#include "Family/FamilyManager.h"
 #include "Hero/HeroManager.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
@@ -126,6 +127,7 @@ int64_t DepotManager::getItemCount(int id) const {
 }
 
 int64_t DepotManager::getItemOrResCount(int id) const {
+    if (id == kFamilyFunds) return FamilyManager::instance().getMyFamilyFunds();
     const ItemCommonType type = ItemUtil::getType(id);
     if (type == ItemCommonType::kGameRes) {
         const auto attr = attrOfCurrency(id);

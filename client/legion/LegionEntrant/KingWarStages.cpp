@@ -97,20 +97,8 @@ void KingWarFightNode::refresh() {
 // ---------------------------------------------------------------- the winners
 
 void KingWarResultNode::refresh() {
-    const std::vector<KingWarResult>& ranks = war().getResultRank();
-    for (size_t place = 0; place < 3; ++place) {
-        Node& stand = need("place" + std::to_string(place + 1));
-        const KingWarResult* team = place < ranks.size() ? &ranks[place] : nullptr;
-        stand.need("figure").setVisible(team);
-        stand.need("plate").setVisible(team);
-        stand.need("empty").setVisible(!team);
-        if (!team) continue;
-        auto& figure = stand.need<Sprite>("figure");
-        setPlayerFeltNodeResource(figure, team->icon);
-        figure.setMissing(
-            Theme::heroCard(team->name, 7 - static_cast<int>(place), Theme::Country::None, figure.getContentSize()));
-        auto& name = stand.need<Label>("plate.name");
-        name.setString(Serialize::fill("%s-%s", team->name, team->getAreaName()));
-        ViewUtil::shrinkToWidth(name, stand.getContentSize().width - 16);
-    }
+    std::vector<WarWinner> winners;
+    for (const KingWarResult& team : war().getResultRank())
+        winners.push_back({team.name, Serialize::fill("%s-%s", team.name, team.getAreaName()), team.icon});
+    showWinners(winners);
 }

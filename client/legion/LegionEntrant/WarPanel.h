@@ -26,10 +26,15 @@ protected:
     virtual void request() = 0;  // quietly: how things stand
     virtual void showStage() = 0;
     // The stage that is there already stays.
-    template <class Stage>
-    void show(KingWarBtnState step) {
+    template <class Stage, class... Args>
+    void show(KingWarBtnState step, Args&&... arguments) {
         setStep(step);
-        if (!m_stage || typeid(*m_stage) != typeid(Stage)) replaceStage(create<Stage>());
+        if (!m_stage || typeid(*m_stage) != typeid(Stage)) replaceStage(create<Stage>(arguments...));
+    }
+    // For news that no stage hears by itself.
+    void refresh() {
+        showStage();
+        m_stage->refresh();
     }
 
 private:

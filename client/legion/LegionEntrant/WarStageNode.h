@@ -1,7 +1,16 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "LegionEntrant/EntrantManager.h"
 #include "NodeView.h"
+
+// Who has won a war, or a part of it.
+struct WarWinner {
+    std::string name, title;  // the latter stands below his figure
+    int icon = 0;
+};
 
 // A stage of a war in its panel: what is now, until when, and what the player can do. It redraws at the notices that it
 // follows, and asks the manager for the war's data each time.
@@ -13,4 +22,6 @@ public:
 
 protected:
     void refreshNode() override;
+    // The first three, on `place1` to `place3`.
+    void showWinners(const std::vector<WarWinner>& winners);
 };

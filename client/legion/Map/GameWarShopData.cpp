@@ -7,6 +7,8 @@
 
 namespace {
 
+constexpr int kSlotsOfShop = 100;  // between the ids of two shops' goods
+
 template <class Row>
 int slotsOf(int shop) {
     int count = 0;
@@ -44,6 +46,30 @@ int GameWarShopData::getBuyNum(FamilyWarShopType type, int solt) const {
     const std::vector<Slot>& list = getWarShopList(type);
     const auto slot = std::ranges::find(list, solt, &Slot::solt);
     return slot == list.end() ? 0 : slot->num;
+}
+
+const LegionWarGoods* GameWarShopData::getGoods(FamilyWarShopType type, int solt) const {
+    const int id = getWarShopId() * kSlotsOfShop + solt;
+    if (type == FamilyWarShopType::kPersonal) return LegionWarPersonalShopConfig::find(id);
+    return LegionWarShareShopConfig::find(id);
+}
+
+int GameWarShopData::getLeftBuyTimes(FamilyWarShopType type, int solt) const {
+    const LegionWarGoods* goods = getGoods(type, solt);
+    return goods ? std::max(0, goods->limit_time - getBuyNum(type, solt)) : 0;
+}
+
+int GameWarShopData::getBuyPrice(FamilyWarShopType type, int solt) const {
+    const LegionWarGoods* goods = getGoods(type, solt);
+    if (!goods || goods->price.empty()) return 0;
+    const auto turn = static_cast<size_t>(std::max(0, getBuyNum(type, solt)));
+    return goods->price[std::min(turn, goods->price.size() - 1)];
+}
+
+bool GameWarShopData::isPostAllowed(FamilyWarShopType type, int solt, FamilyTitle post) const {
+    if (type == FamilyWarShopType::kPersonal) return true;
+    const auto* goods = LegionWarShareShopConfig::find(getWarShopId() * kSlotsOfShop + solt);
+    return goods && std::ranges::count(goods->buy_power, static_cast<int>(post)) > 0;
 }
 
 void GameWarShopData::setWarShareShopIntegral(int64_t integral) {

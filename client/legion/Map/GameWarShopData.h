@@ -3,7 +3,10 @@
 #include <cstdint>
 #include <vector>
 
+#include "Family/FamilyTypes.h"
 #include "Map/WarMap.h"
+
+struct LegionWarGoods;
 
 // The barracks shop of a legion war, as the server last told it.
 class GameWarShopData {
@@ -26,6 +29,11 @@ public:
     // Slots that it doesn't name haven't been bought from. After the key, which tells how many there are.
     void setWarShopList(FamilyWarShopType type, std::vector<Slot> bought);
     int getBuyNum(FamilyWarShopType type, int solt) const;
+    // What a slot sells now; null for one without goods.
+    const LegionWarGoods* getGoods(FamilyWarShopType type, int solt) const;
+    int getLeftBuyTimes(FamilyWarShopType type, int solt) const;
+    int getBuyPrice(FamilyWarShopType type, int solt) const;  // of the next purchase; sold out, of the last one
+    bool isPostAllowed(FamilyWarShopType type, int solt, FamilyTitle post) const;
 
     int getWarShareShopIntegral() const { return m_integral; }
     void setWarShareShopIntegral(int64_t integral);

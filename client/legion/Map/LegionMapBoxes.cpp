@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "Family/FamilyManager.h"
 #include "Map/LegionMapManager.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
@@ -179,6 +180,8 @@ void LegionMapManager::onWarShopBuyRequest(int itemId, int solt, FamilyWarShopTy
         request.set_solt(solt);
         request.set_city_id(cityId);
     };
+    const LegionWarGoods* goods = m_shop.getGoods(shopType, solt);
+    m_orderedFunds = goods && goods->cost_type == kFamilyFunds ? m_shop.getBuyPrice(shopType, solt) : 0;
     if (shopType == FamilyWarShopType::kPersonal) Socket::instance().sendAndLock<msg::msgc13061>(fill);
     if (shopType == FamilyWarShopType::kShare) Socket::instance().sendAndLock<msg::msgc13062>(fill);
 }
@@ -205,6 +208,8 @@ void LegionMapManager::listenToBoxes() {
     listenReply<msg::msgs13062>([this](const auto& reply) {
         m_shop.setWarShopList(kShare, slotsOf(reply.share_solt_list()));
         m_shop.setWarShareShopIntegral(reply.jifen());
+        FamilyManager::instance().changeFamily(
+            [cost = std::exchange(m_orderedFunds, 0)](FamilyModel& family) { family.costFunds(cost); });
         notifyObservers(&Observer::onShopItem, kShare);
         g_scene->showReward(rewardsOf(reply.reward()));
     });

@@ -170,5 +170,6 @@ private:
     bool m_isSpecialBoxRewarded = false;
     std::vector<IntegralRank> m_ranking;
     GameWarShopData m_shop;
+    int m_orderedFunds = 0;  // of the legion, that the purchase under way takes
     int64_t m_luoYangOwnerId = 0;
 };
