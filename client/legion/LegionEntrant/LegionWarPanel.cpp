@@ -10,8 +10,9 @@
 REGISTER_DIALOG(LegionWarPanel, "LegionEntrant.LegionWarPanel");
 
 static bool hasPledgeReward() { return FamilyRatingManager::instance().hasCastRed(GameMapType::kLegionMap); }
-static const RedDot strip(
-    {.node = "sceneUI.huodong.juntuanzhan", .events = {science_change}, .check = hasPledgeReward});
+static const RedDot strip({.node = "sceneUI.huodong.juntuanzhan",
+                           .events = {science_change},
+                           .check = hasPledgeReward});
 static const RedDot pledge({.node = "LegionWarPanel.pledge", .events = {science_change}, .check = hasPledgeReward});
 
 void ResponseWarPanel::showStage() {
