@@ -311,17 +311,3 @@ Node* LegionScene::getMarchPaoMaEffect(int64_t marchId) const {
     const auto route = m_routes.find(marchId);
     return route == m_routes.end() ? nullptr : route->second.troop;
 }
-
-// ---------------------------------------------------------------- the end
-
-void LegionScene::onLegionExitMap(const QuitLegion& legion) {
-    if (!m_map.isOurs(legion.id)) return;
-    const nlohmann::json notice{{"map", static_cast<int>(m_map.getMapType())},
-                                {"id", legion.id},
-                                {"name", legion.name},
-                                {"rank", legion.rank},
-                                {"score", legion.score}};
-    if (isLoading()) return addDelayDialog("Map.LegionExitMapPanel", notice, "MenuScene");
-    closeAllDialog();
-    openDialog("Map.LegionExitMapPanel", notice);
-}

@@ -49,7 +49,6 @@ public:
     void onAddMarch(int64_t id) override;
     void onUpdateMarch(int64_t id) override;
     void onDeleteMarch(int64_t id) override;
-    void onLegionExitMap(const QuitLegion& legion) override;
 
 protected:
     void loadFinish() override;
