@@ -109,7 +109,8 @@ void LegionScene::addCity(int cityId) {
 
 void LegionScene::loadFinish() {
     LoadingScene::loadFinish();
-    if (m_map.getId() > 0 && !m_map.isInit()) return switchScene<MenuScene>();  // put out on the way here
+    // Put out of the war on the way here; the notice waits at home.
+    if (m_map.getId() > 0 && !m_map.isInit()) return switchScene<MenuScene>();
     focuseCity(m_map.getMyLegionCityId());
     EventDispatcher::instance().dispatcher(legion_init_finish);
 }
