@@ -20,6 +20,7 @@
 #include "GameSetting.h"
 #include "Hero/HeroManager.h"
 #include "Home/MenuBtnStore.h"
+#include "LegionEntrant/EntrantManager.h"
 #include "List/HeroListManager.h"
 #include "Login/LoginManager.h"
 #include "Mail/MailManager.h"
@@ -78,6 +79,7 @@ void initManagers() {
     FamilyManager::instance();
     FamilyBuildManager::instance();
     FamilyRatingManager::instance();
+    EntrantManager::instance();
     ArrayManager::instance();
     NobilityManager::instance();
     ArmyTacticalManager::instance();

@@ -1,9 +1,112 @@
 #pragma once
 
-#include "Base/Singleton.h"
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <utility>
 
-// Signing up for the wars of legions.
-class EntrantManager : public Singleton<EntrantManager> {
+#include "Base/BaseModel.h"
+#include "Base/Singleton.h"
+#include "LegionEntrant/WarData.h"
+
+namespace msg {
+class msgs13517;
+class msgs13518;
+class msgs13519;
+class msgs13520;
+class msgs13521;
+class msgs13522;
+class msgs13523;
+class msgs13524;
+class msgs13525;
+class msgs13526;
+class msgs13527;
+class msgs13528;
+}  // namespace msg
+class KingWarData;
+class LegionWarData;
+
+inline constexpr Event<> king_war_change{"king_war_change"};  // teams of the emperor war, for red dots
+
+// Whoever hears a notice asks the manager for the war's data again.
+struct EntrantObserver {
+    // --- the legion war
+    virtual void onLegionWarInfoReply() {}
+    virtual void onLegionWarResponseReply() {}
+    virtual void onLegionWarResultReply() {}
+
+    // --- the emperor war
+    virtual void onKingWarInfoReply() {}
+    virtual void onKingWarResultNotify() {}
+    virtual void onKingWarApplyTeamRequest(int64_t /*teamId*/) {}  // the player has asked to join it
+    virtual void onKingWarApplyTeamReply() {}
+    virtual void onKingWarDisposeApplyReply() {}  // who wants to join the player's team
+    virtual void onKingWarInviteTeamReply() {}
+    virtual void onKingWarTeamChange(int64_t /*teamId*/) {}
+
+protected:
+    ~EntrantObserver() = default;
+};
+
+// The wars between legions before and after the fighting: their weeks, who signs up, how they ended.
+class EntrantManager : public BaseModel<EntrantObserver>, public Singleton<EntrantManager> {
 public:
-    bool isJoinKingWar() const { return false; }
+    EntrantManager();
+    ~EntrantManager() override;
+
+    // --- the week. A play type is a row of PlayTypeConfig: one weekly run of one war.
+    struct ButtonInfo {
+        int playType = 0;
+        KingWarBtnState state = KingWarBtnState::kNotStart;
+        int64_t endTime = 0;  // 0 while nobody knows when the server opened
+        std::string text;     // the state's name
+    };
+    static ButtonInfo getButtonInfo(int playType);
+    static int selectPlayType(GameMapType mapType);  // that runs, else comes next; 0 for no war
+    // When this week's fighting begins, also once it has; with kFinish when it ends next.
+    static int64_t getFightTime(GameMapType mapType, EntrantState phase = EntrantState::kInFight);
+    // The week before the first run on this server, for the event book.
+    static std::pair<int64_t, int64_t> getEventBookPreviewTime(GameMapType mapType);
+
+    // The player is in a legion; else he is told that he needs one.
+    static bool hasFamilyEntrant();
+
+    // --- the legion war. What no tap asks for goes out without holding the touch.
+    LegionWarData& getLegionWarData();
+    void onLegionWarInfoRequest();
+    void onLegionWarResponseRequest();
+
+    // --- the emperor war
+    KingWarData& getKingWarData();
+    void onKingWarInfoRequest();
+    void onKingWarApplyTeamRequest(int64_t teamId);
+    void onKingWarDisposeApplyRequest(int64_t roleId, bool agree);
+    void onKingWarInviteTeamRequest(int64_t roleId);
+    void onKingWarAgreeInviteRequest(int64_t teamId);
+    void onKingWarKickOutTeamRequest(int64_t roleId);
+    void onKingWarEnterRequest();
+    bool isKingWarApplyRedDot();  // somebody wants to join the player's team
+    bool isJoinKingWar();         // the player fights in it, so he can't in a ranked match
+
+private:
+    template <class Data>
+    static Data& currentRun(std::unique_ptr<Data>& held, GameMapType mapType);
+
+    void onLegionWarInfoReply(const msg::msgs13517& reply);
+    void onLegionWarResponseReply(const msg::msgs13518& reply);
+    void onLegionWarResultReply(const msg::msgs13519& reply);
+
+    void listenKingWar();
+    void onKingWarInfoReply(const msg::msgs13520& reply);
+    void onKingWarResultNotify(const msg::msgs13521& push);
+    void onKingWarApplyTeamReply(const msg::msgs13522& reply);
+    void onKingWarDisposeApplyReply(const msg::msgs13523& reply);
+    void onKingWarInviteTeamReply(const msg::msgs13524& reply);
+    void onKingWarInviteTeamPushNotify(const msg::msgs13525& push);
+    void onKingWarAgreeInviteReply(const msg::msgs13526& reply);
+    void onKingWarKickOutTeamReply(const msg::msgs13527& reply);
+    void onKingWarEnterReply(const msg::msgs13528& reply);
+
+    std::unique_ptr<LegionWarData> m_legionWarData;
+    std::unique_ptr<KingWarData> m_kingWarData;
 };

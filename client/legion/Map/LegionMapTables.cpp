@@ -1,6 +1,5 @@
 #include "Map/LegionMapTables.h"
 
-#include "LegionEntrant/PlayTypeConfig.h"
 #include "Metadatas/Table.h"
 
 REGISTER_TABLE(LegionMapRoomConfig);
@@ -21,4 +20,3 @@ REGISTER_TABLE(LegionWarShopTypeConfig);
 REGISTER_TABLE(LegionWarShopJifenConfig);
 REGISTER_TABLE(LegionWarPersonalShopConfig);
 REGISTER_TABLE(LegionWarShareShopConfig);
-REGISTER_TABLE(PlayTypeConfig);

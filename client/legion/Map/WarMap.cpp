@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Home/MenuScene.h"
+#include "LegionEntrant/EntrantManager.h"
 #include "LegionEntrant/PlayTypeConfig.h"
 #include "Map/LegionMapTables.h"
 #include "Player/GamePlayer.h"
@@ -61,10 +62,10 @@ void WarMap::everySecond() {
 bool WarMap::isToJueShengTime() const { return getJueZhanTime() > 0 && now() >= getJueZhanTime(); }
 
 WarMap::WeekTime WarMap::getEndTime() const {
-    const PlayTypeConfig* row = PlayTypeConfig::find(static_cast<int>(m_mapType));
-    if (!row || row->fight_end_time.size() < 4) return {};
-    const std::vector<int>& time = row->fight_end_time;
-    return {time[0], time[1], time[2], time[3]};
+    const PlayTypeConfig* row = PlayTypeConfig::find(EntrantManager::selectPlayType(m_mapType));
+    if (!row) return {};
+    const auto [weekday, hour, minute, second] = row->fight_end_time;
+    return {weekday, hour, minute, second};
 }
 
 // --- what is on the map

@@ -1,0 +1,113 @@
+#include "LegionEntrant/EntrantManager.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "Family/FamilyManager.h"
+#include "LegionEntrant/KingWarData.h"
+#include "LegionEntrant/LegionWarData.h"
+#include "LegionEntrant/PlayTypeConfig.h"
+#include "Net/Socket.h"
+#include "Player/GamePlayer.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "proto/KingWarSignUp.pb.h"
+
+EntrantManager::EntrantManager() {
+    listen(&EntrantManager::onLegionWarInfoReply);  // nothing of it depends on its error code
+    listen(&EntrantManager::onLegionWarResponseReply);
+    listenReply(&EntrantManager::onLegionWarResultReply);
+    listenKingWar();
+}
+EntrantManager::~EntrantManager() = default;
+
+// ---------------------------------------------------------------- the week
+
+EntrantManager::ButtonInfo EntrantManager::getButtonInfo(int playType) {
+    const GamePlayer& player = GamePlayer::instance();
+    const PlayTypeConfig* row = PlayTypeConfig::find(playType);
+    const WarPhase phase =
+        row ? WarCalendar::phaseOf(*row, player.getOpenServerTime(), player.getServerTime()) : WarPhase();
+    return {playType, phase.state, phase.endTime,
+            Serialize::text("Entrant_state_" + std::to_string(static_cast<int>(phase.state)))};
+}
+
+int EntrantManager::selectPlayType(GameMapType mapType) {
+    std::vector<const PlayTypeConfig*> runs;
+    for (const PlayTypeConfig& row : PlayTypeConfig::rows()) {
+        if (row.map_type == mapType) runs.push_back(&row);
+    }
+    std::ranges::stable_sort(runs, {}, &PlayTypeConfig::preview_start_time);
+    const auto runsNow = [](const PlayTypeConfig* row) {
+        return getButtonInfo(row->id).state > KingWarBtnState::kNotStart;
+    };
+    auto run = std::ranges::find_if(runs, runsNow);
+    if (run == runs.end())
+        run = std::ranges::min_element(runs, {}, [](const auto* row) { return getButtonInfo(row->id).endTime; });
+    return run == runs.end() ? 0 : (*run)->id;
+}
+
+int64_t EntrantManager::getFightTime(GameMapType mapType, EntrantState phase) {
+    const PlayTypeConfig* row = PlayTypeConfig::find(selectPlayType(mapType));
+    if (!row) return 0;
+    const int64_t now = GamePlayer::instance().getServerTime();
+    const int64_t monday = WarCalendar::getMondayZeroTime(now);
+    if (phase != EntrantState::kFinish) return monday + WarCalendar::convertToSecond(row->fight_start_time);
+    const int64_t end = monday + WarCalendar::convertToSecond(row->fight_end_time);
+    const bool isPast = end / 60 < now / 60;  // its last minute counts whole
+    return isPast ? end + WarCalendar::kWeekSeconds : end;
+}
+
+std::pair<int64_t, int64_t> EntrantManager::getEventBookPreviewTime(GameMapType mapType) {
+    int64_t first = 0;
+    for (const PlayTypeConfig& row : PlayTypeConfig::rows()) {
+        if (row.map_type != mapType) continue;
+        const int64_t preview = WarCalendar::firstPreviewOf(row, GamePlayer::instance().getOpenServerTime());
+        if (first == 0 || preview < first) first = preview;
+    }
+    return {first - WarCalendar::kWeekSeconds, first};
+}
+
+template <class Data>
+Data& EntrantManager::currentRun(std::unique_ptr<Data>& held, GameMapType mapType) {
+    const ButtonInfo info = getButtonInfo(selectPlayType(mapType));
+    const PlayTypeConfig* row = PlayTypeConfig::find(info.playType);
+    WarRun run{info.playType, info.endTime};
+    if (row && info.state > KingWarBtnState::kNotStart)
+        run.previewTime = WarCalendar::getMondayZeroTime(GamePlayer::instance().getServerTime()) +
+                          WarCalendar::convertToSecond(row->preview_start_time);
+    if (!held)
+        held = std::make_unique<Data>(run);
+    else if (held->getRun() != run)
+        *held = Data(run);  // whoever holds it sees the new one
+    return *held;
+}
+LegionWarData& EntrantManager::getLegionWarData() { return currentRun(m_legionWarData, GameMapType::kLegionMap); }
+KingWarData& EntrantManager::getKingWarData() { return currentRun(m_kingWarData, GameMapType::kEmperorMap); }
+
+bool EntrantManager::hasFamilyEntrant() {
+    const bool has = FamilyManager::instance().hasFamily();
+    if (!has) g_scene->showTips(Serialize::text("Entrant_noFamily"));
+    return has;
+}
+
+// ---------------------------------------------------------------- the legion war
+
+void EntrantManager::onLegionWarInfoRequest() { Socket::instance().send(msg::msgc13517()); }
+void EntrantManager::onLegionWarResponseRequest() { Socket::instance().sendAndLock(msg::msgc13518()); }
+
+void EntrantManager::onLegionWarInfoReply(const msg::msgs13517& reply) {
+    getLegionWarData().handlerLegionWarInfoMsg(reply);
+    notifyObservers(&EntrantObserver::onLegionWarInfoReply);
+}
+
+void EntrantManager::onLegionWarResponseReply(const msg::msgs13518& reply) {
+    if (isRefused(reply)) return onLegionWarInfoRequest();
+    getLegionWarData().handlerLegionWarResponseMsg(reply);
+    notifyObservers(&EntrantObserver::onLegionWarResponseReply);
+}
+
+void EntrantManager::onLegionWarResultReply(const msg::msgs13519& reply) {
+    getLegionWarData().handlerLegionWarResultMsg(reply);
+    notifyObservers(&EntrantObserver::onLegionWarResultReply);
+}

@@ -1,0 +1,57 @@
+#include "LegionEntrant/LegionWarData.h"
+
+#include <algorithm>
+
+#include "Metadatas/ArgConfig.h"
+#include "Player/GamePlayer.h"
+#include "proto/KingWarSignUp.pb.h"
+
+ResponseWarData::ResponseWarData(WarRun run, const char* needed)
+    : WarData(run), m_maxResponse(static_cast<int>(ArgConfig::getNumber(needed))) {}
+
+// 2 stands for "not known yet".
+void ResponseWarData::setFightFlag(int flag) { m_fightFlag = flag == 1; }
+
+void ResponseWarData::setResponse(int count, bool isOwn) {
+    m_curResponse = count;
+    m_isResponse = isOwn;
+    m_fightFlag = count >= m_maxResponse;
+}
+
+void ResponseWarData::setResult(int flag, const Groups& groups) {
+    m_resultFlag = static_cast<WarResultFlag>(flag);
+    m_groupList.clear();
+    m_groupRank.clear();
+    for (const auto& info : groups) {
+        const int index = static_cast<int>(m_groupList.size()) + 1;
+        m_groupList.push_back(
+            {index, info.rank(), info.group_id(), info.group_name(), info.server_id(), info.server_name()});
+        if (info.rank() > 0) m_groupRank.push_back(m_groupList.back());
+    }
+    std::ranges::stable_sort(m_groupRank, {}, &WarGroup::rank);
+}
+
+std::vector<WarRole> ResponseWarData::rankOf(const Roles& roles) {
+    std::vector<WarRole> ranked;
+    for (const auto& info : roles) {
+        if (info.rank() <= 0) continue;
+        ranked.push_back({info.id(), info.name(), info.group_name(), info.rank(), info.icon(), info.level(),
+                          info.value(), info.server_id(), info.server_name()});
+    }
+    std::ranges::stable_sort(ranked, {}, &WarRole::rank);
+    return ranked;
+}
+
+void LegionWarData::handlerLegionWarInfoMsg(const msg::msgs13517& reply) { setFightFlag(reply.fight_flag()); }
+void LegionWarData::handlerLegionWarResponseMsg(const msg::msgs13518& reply) {
+    setResponse(reply.times(), reply.signupflag() == 1);
+}
+void LegionWarData::handlerLegionWarResultMsg(const msg::msgs13519& reply) {
+    setResult(reply.can_fight(), reply.group_list());
+    m_roleRank = rankOf(reply.role_rank_info().role_list());
+}
+
+const WarRole* LegionWarData::getMyRank() const {
+    const auto own = std::ranges::find(m_roleRank, GamePlayer::instance().getPlayerID(), &WarRole::id);
+    return own == m_roleRank.end() ? nullptr : &*own;
+}

@@ -1,0 +1,101 @@
+#pragma once
+
+#include <cstdint>
+#include <tuple>
+
+#include "Util/ServerDate.h"
+
+// The week of the wars between legions, worked out from their times. Plain functions of the times, of when the server
+// opened and of the time now, which the stand-in server shares.
+//
+//   const WarPhase phase = WarCalendar::phaseOf(row, openServerTime, now);
+
+using WeekTime = std::tuple<int, int, int, int>;  // weekday (Monday is 1), hour, minute, second
+
+// Phases in the order in which a week meets them.
+enum class KingWarBtnState {
+    kNotStart = 0,
+    kPreView = 1,
+    kSignUp = 2,   // members respond; for the emperor war teams form
+    kPrepare = 3,  // the server groups who takes part
+    kFight = 4,
+    kEnd = 5  // its results are on show
+};
+
+// The same, as the server counts them.
+enum class EntrantState {
+    kNotStart = 0,
+    kPreView = 1,
+    kEntrant = 2,
+    kCheerOrDeclare = 3,
+    kGroup = 4,
+    kInFight = 5,
+    kFinish = 6
+};
+
+// One weekly run of a war. All times lie in the same week; a phase that ends before the one ahead of it is left out.
+struct WarWeek {
+    int open_day = 0;  // the first run is the first that begins so many days after the server opened
+    WeekTime preview_start_time, preview_end_time;
+    WeekTime sign_up_start_time, sign_up_end_time;  // it signs up from the end of the preview
+    WeekTime create_group;
+    WeekTime fight_start_time, fight_end_time;
+    WeekTime button_disappear_time;
+};
+
+struct WarPhase {
+    KingWarBtnState state = KingWarBtnState::kNotStart;
+    int64_t endTime = 0;  // 0 while nobody knows when the server opened
+};
+
+namespace WarCalendar {
+
+constexpr int64_t kWeekSeconds = 7 * kDaySeconds;
+
+// Since the week began.
+constexpr int64_t convertToSecond(const WeekTime& time) {
+    const auto [weekday, hour, minute, second] = time;
+    return (weekday - 1) * kDaySeconds + hour * 3600 + minute * 60 + second;
+}
+
+inline int64_t getMondayZeroTime(int64_t time) {
+    return serverMidnight(time) - (ServerDate(time).mondayFirst() - 1) * kDaySeconds;
+}
+
+// From when on a run may begin.
+inline int64_t openTimeOf(const WarWeek& war, int64_t openServerTime) {
+    return (openServerTime > 0 ? serverMidnight(openServerTime) : 0) + war.open_day * kDaySeconds;
+}
+
+// The first one after the server opened.
+inline int64_t firstPreviewOf(const WarWeek& war, int64_t openServerTime) {
+    const int64_t openTime = openTimeOf(war, openServerTime);
+    const int64_t preview = getMondayZeroTime(openTime) + convertToSecond(war.preview_start_time);
+    return preview < openTime ? preview + kWeekSeconds : preview;
+}
+
+inline int64_t nextPreviewOf(const WarWeek& war, int64_t openServerTime, int64_t now) {
+    const int64_t openTime = openTimeOf(war, openServerTime);
+    if (now < openTime) return firstPreviewOf(war, openServerTime);
+    const int64_t preview = getMondayZeroTime(now) + convertToSecond(war.preview_start_time);
+    return preview < openTime || preview <= now ? preview + kWeekSeconds : preview;
+}
+
+inline WarPhase phaseOf(const WarWeek& war, int64_t openServerTime, int64_t now) {
+    if (openServerTime <= 0) return {};
+    const int64_t monday = getMondayZeroTime(now);
+    const int64_t preview = monday + convertToSecond(war.preview_start_time);
+    if (now >= preview && preview >= openTimeOf(war, openServerTime)) {
+        const std::pair<KingWarBtnState, const WeekTime&> ends[] = {{KingWarBtnState::kPreView, war.preview_end_time},
+                                                                    {KingWarBtnState::kSignUp, war.sign_up_end_time},
+                                                                    {KingWarBtnState::kPrepare, war.fight_start_time},
+                                                                    {KingWarBtnState::kFight, war.fight_end_time},
+                                                                    {KingWarBtnState::kEnd, war.button_disappear_time}};
+        for (const auto& [state, end] : ends) {
+            if (now < monday + convertToSecond(end)) return {state, monday + convertToSecond(end)};
+        }
+    }
+    return {KingWarBtnState::kNotStart, nextPreviewOf(war, openServerTime, now)};
+}
+
+}  // namespace WarCalendar
