@@ -188,8 +188,9 @@ void LegionUI::refreshDangers() {
     for (const LegionMarch* march : m_map.getEnemyMarchArmyToMyCity()) {
         if (std::ranges::count(cities, march->getToCity()) == 0) cities.push_back(march->getToCity());
     }
-    constexpr size_t kNarrow = 2;
-    const size_t most = isNarrow() ? kNarrow : MaxDangerNum;
+    constexpr float kLord = 264, kMap = 220, kStep = 192;  // what lies beside them, and each of them
+    const float room = getContentSize().width - kMap - (isNarrow() ? 0 : kLord);
+    const size_t most = std::clamp<size_t>(static_cast<size_t>(room / kStep), 1, MaxDangerNum);
     if (cities.size() > most) cities.erase(cities.begin(), cities.end() - static_cast<std::ptrdiff_t>(most));
     std::erase_if(m_dangers, [&](LegionMarchDangerView* view) {
         const bool isOver = std::erase(cities, view->getCityId()) == 0;
