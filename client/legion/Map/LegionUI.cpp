@@ -189,8 +189,8 @@ void LegionUI::refreshDangers() {
         if (std::ranges::count(cities, march->getToCity()) == 0) cities.push_back(march->getToCity());
     }
     constexpr float kLord = 264, kMap = 220, kStep = 192;  // what lies beside them, and each of them
-    const float room = getContentSize().width - kMap - (isNarrow() ? 0 : kLord);
-    const size_t most = std::clamp<size_t>(static_cast<size_t>(room / kStep), 1, MaxDangerNum);
+    const float room = Application::instance().visibleSize().width - kMap - (isNarrow() ? 0 : kLord);
+    const size_t most = std::clamp<size_t>(static_cast<size_t>(std::max(room, 0.f) / kStep), 1, MaxDangerNum);
     if (cities.size() > most) cities.erase(cities.begin(), cities.end() - static_cast<std::ptrdiff_t>(most));
     std::erase_if(m_dangers, [&](LegionMarchDangerView* view) {
         const bool isOver = std::erase(cities, view->getCityId()) == 0;
