@@ -103,6 +103,6 @@ void EntrantBtn::refreshCountDown() {
     ViewUtil::shrinkToWidth(text, kTextWidth);
     strip.need("time").setVisible(isCounting);
     strip.need<Label>("time").setString(getFormatDtimeStr(secondsUntil(info.endTime)));
-    strip.need<Label>("time").setColorId(isFight ? "A2" : "New3");
+    strip.need<Label>("time").setColorId(isFight ? "A2" : "A9D4EF");
     strip.need("fire").setVisible(isFight);
 }
