@@ -1,5 +1,6 @@
 #include "LegionEntrant/EntrantBtn.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "Dialog.h"
@@ -7,9 +8,11 @@
 #include "LegionEntrant/KingWarData.h"
 #include "LegionEntrant/LegionWarData.h"
 #include "LegionEntrant/PlayTypeConfig.h"
+#include "Player/PlayerTables.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
+#include "Util/Record.h"
 #include "Util/TimeText.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
@@ -71,7 +74,15 @@ void EntrantBtn::open() {
     if (Dialog* panel = g_scene->openDialog(panelOf(mapTypeOf(m_args.playType)))) m_panel = panel->weak_from_this();
 }
 
-std::optional<bool> EntrantBtn::getDefaultVisible() const { return m_state > KingWarBtnState::kNotStart; }
+bool EntrantBtn::isDue() const {
+    if (m_state > KingWarBtnState::kNotStart) return true;
+    const int64_t begin = EntrantManager::getButtonInfo(m_args.playType).endTime;
+    return std::ranges::all_of(OpenLevelConfig::rows(), [begin](const OpenLevelConfig& row) {
+        if (!row.uiclass.is_object() || Record::textOr(row.uiclass, "name") != "EntrantBtn") return true;
+        const auto other = EntrantManager::getButtonInfo(row.uiclass.get<Args>().playType);
+        return other.state == KingWarBtnState::kNotStart && other.endTime >= begin;
+    });
+}
 
 // One that goes by itself isn't hidden by anything else.
 std::optional<bool> EntrantBtn::getRedDotValue() const {
@@ -81,11 +92,11 @@ std::optional<bool> EntrantBtn::getRedDotValue() const {
 
 void EntrantBtn::tick() {
     const KingWarBtnState state = EntrantManager::getButtonInfo(m_args.playType).state;
-    if (std::exchange(m_state, state) != state) {
-        if (m_args.autoClose) refresh();
+    if (std::exchange(m_state, state) != state) askFor(mapTypeOf(m_args.playType));
+    if (m_args.autoClose) {
+        refresh();
         const auto panel = std::dynamic_pointer_cast<Dialog>(m_panel.lock());
-        if (m_args.autoClose && state == KingWarBtnState::kNotStart && panel) panel->close();
-        askFor(mapTypeOf(m_args.playType));
+        if (panel && !button().isVisible()) panel->close();
     }
     refreshCountDown();
 }

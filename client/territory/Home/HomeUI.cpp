@@ -84,7 +84,9 @@ void HomeUI::fitNarrowScreen() {
     if (!m_isNarrow) return;
     system->getParent()->setPlacement({.right = 76, .top = kLower});
     m_csNode->need("huodong_button").setPlacement({.right = 17, .top = 11 + kLower});
-    m_csNode->need("huodong").setPlacement({.right = 8, .top = 55 + kLower});
+    Node& activities = m_csNode->need("huodong");
+    activities.setPlacement({.right = 8, .top = 55 + kLower});
+    activities.getChildren().back()->setPlacement({.right = 298, .top = -51});  // the wars' strips
     m_csNode->need("Dangerous").setPlacement({.right = 8, .top = 254 + kLower});
     chat->need("ground").setVisible(true);
     placeChat();

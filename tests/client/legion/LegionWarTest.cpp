@@ -231,8 +231,8 @@ TEST_F(LegionWarTest, TheStripFollowsTheWeek) {
     EXPECT_NE(scene().getDialog("LegionWarPanel"), nullptr);
 }
 
-// Such a strip is there while its war runs, for lords who have come far enough.
-TEST_F(LegionWarTest, AStripCanGoBetweenTwoWars) {
+// For lords who have come far enough.
+TEST_F(LegionWarTest, OnlyTheWarThatRunsOrComesNextHasItsStrip) {
     OpenLevelConfig row;
     row.name = "huodong.juntuanzhan";
     row.reddot = 1;
@@ -253,6 +253,9 @@ TEST_F(LegionWarTest, AStripCanGoBetweenTwoWars) {
     ASSERT_NE(scene().getDialog("LegionWarPanel"), nullptr);
     setTime(kGone);
     wait(2);
-    EXPECT_FALSE(strip.isVisible());
+    EXPECT_FALSE(strip.isVisible()) << "the emperor's comes next";
     EXPECT_EQ(scene().getDialog("LegionWarPanel"), nullptr);
+    setTime(kMonday + kWeek);
+    wait(2);
+    EXPECT_TRUE(strip.isVisible());
 }
