@@ -255,7 +255,10 @@ void LegionScene::onCityInfoChanged(const CityChange& change) {
     m_hasNewLands = true;
     for (const auto& [id, route] : m_routes) route.path->refresh();
     refreshRoutes();
-    if (m_mode == ShowMode::kSelect) refreshTargets();
+    if (m_mode != ShowMode::kSelect) return;
+    if (change.cityId != m_order.fromCity) return refreshTargets();
+    exitSelectMode();  // whoever was to march is beaten
+    showTips(Serialize::format("LegionScene_lostOrigin", m_map.getCityName(change.cityId)));
 }
 
 void LegionScene::onLegionJunCeChanged(LegionStrategyType, int cityId) { refreshCity(cityId); }
