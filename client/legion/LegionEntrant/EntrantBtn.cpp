@@ -1,6 +1,5 @@
 #include "LegionEntrant/EntrantBtn.h"
 
-#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "Dialog.h"
@@ -8,11 +7,9 @@
 #include "LegionEntrant/KingWarData.h"
 #include "LegionEntrant/LegionWarData.h"
 #include "LegionEntrant/PlayTypeConfig.h"
-#include "Player/PlayerTables.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
-#include "Util/Record.h"
 #include "Util/TimeText.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
@@ -74,16 +71,6 @@ void EntrantBtn::open() {
     if (Dialog* panel = g_scene->openDialog(panelOf(mapTypeOf(m_args.playType)))) m_panel = panel->weak_from_this();
 }
 
-bool EntrantBtn::isDue() const {
-    if (m_state > KingWarBtnState::kNotStart) return true;
-    const int64_t begin = EntrantManager::getButtonInfo(m_args.playType).endTime;
-    return std::ranges::all_of(OpenLevelConfig::rows(), [begin](const OpenLevelConfig& row) {
-        if (!row.uiclass.is_object() || Record::textOr(row.uiclass, "name") != "EntrantBtn") return true;
-        const auto other = EntrantManager::getButtonInfo(row.uiclass.get<Args>().playType);
-        return other.state == KingWarBtnState::kNotStart && other.endTime >= begin;
-    });
-}
-
 // One that goes by itself isn't hidden by anything else.
 std::optional<bool> EntrantBtn::getRedDotValue() const {
     const std::optional<bool> value = MenuButton::getRedDotValue();
@@ -92,11 +79,11 @@ std::optional<bool> EntrantBtn::getRedDotValue() const {
 
 void EntrantBtn::tick() {
     const KingWarBtnState state = EntrantManager::getButtonInfo(m_args.playType).state;
-    if (std::exchange(m_state, state) != state) askFor(mapTypeOf(m_args.playType));
-    if (m_args.autoClose) {
-        refresh();
+    if (std::exchange(m_state, state) != state) {
+        if (m_args.autoClose) refresh();
         const auto panel = std::dynamic_pointer_cast<Dialog>(m_panel.lock());
-        if (panel && !button().isVisible()) panel->close();
+        if (m_args.autoClose && state == KingWarBtnState::kNotStart && panel) panel->close();
+        askFor(mapTypeOf(m_args.playType));
     }
     refreshCountDown();
 }

@@ -6,8 +6,7 @@
 class Dialog;
 
 // The home screen's way to a war between legions: its phase, and how long that lasts. A row of OpenLevelConfig says
-// which run it follows. With `auto_close` it is only there while the war runs, or comes next of all that have a strip;
-// such a row has "reddot": 1.
+// which run it follows, and whether it goes between two of them; such a row has "reddot": 1.
 //
 //   "uiclass": {"name": "EntrantBtn", "map_type": 1, "auto_close": 1}
 class EntrantBtn : public MenuButton {
@@ -21,11 +20,10 @@ public:
 protected:
     void initTouchEvent() override;
     void addCustomListener() override;
-    std::optional<bool> getDefaultVisible() const override { return isDue(); }
+    std::optional<bool> getDefaultVisible() const override { return m_state > KingWarBtnState::kNotStart; }
     std::optional<bool> getRedDotValue() const override;
 
 private:
-    bool isDue() const;
     void open();
     void tick();
     void refreshCountDown();

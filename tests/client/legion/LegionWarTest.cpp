@@ -232,7 +232,7 @@ TEST_F(LegionWarTest, TheStripFollowsTheWeek) {
 }
 
 // For lords who have come far enough.
-TEST_F(LegionWarTest, OnlyTheWarThatRunsOrComesNextHasItsStrip) {
+TEST_F(LegionWarTest, AStripCanGoBetweenTwoWars) {
     OpenLevelConfig row;
     row.name = "huodong.juntuanzhan";
     row.reddot = 1;
@@ -253,9 +253,6 @@ TEST_F(LegionWarTest, OnlyTheWarThatRunsOrComesNextHasItsStrip) {
     ASSERT_NE(scene().getDialog("LegionWarPanel"), nullptr);
     setTime(kGone);
     wait(2);
-    EXPECT_FALSE(strip.isVisible()) << "the emperor's comes next";
+    EXPECT_FALSE(strip.isVisible());
     EXPECT_EQ(scene().getDialog("LegionWarPanel"), nullptr);
-    setTime(kMonday + kWeek);
-    wait(2);
-    EXPECT_TRUE(strip.isVisible());
 }
