@@ -57,13 +57,15 @@ void sendResponses(Peer& peer) {
     peer.send(reply);
 }
 
-std::string serverName(int id) {
-    for (const auto& message : readMessages("servers")) {
-        const auto& list = static_cast<const msg::msgs10000&>(*message).server_list();
-        const auto server = std::ranges::find(list, id, &msg::msgserver::id);
-        if (server != list.end()) return server->name();
+const std::string& serverName(int id) {
+    static std::map<int, std::string> names;
+    if (names.empty()) {
+        for (const auto& message : readMessages("servers")) {
+            for (const auto& server : static_cast<const msg::msgs10000&>(*message).server_list())
+                names[server.id()] = server.name();
+        }
     }
-    return {};
+    return names[id];
 }
 
 msg::msgs13519 result(Peer& peer) {

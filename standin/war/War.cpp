@@ -296,12 +296,13 @@ void War::addStandings(msg::msgs13519& out) const {
 // --- the clock
 
 void War::tick() {
-    if (m_overTime > 0) return;
-    tickTroops();
-    tickCities();
-    tickComputer();
-    tickExtras();
-    tellChanges();
+    if (m_overTime == 0) {
+        tickTroops();
+        tickCities();
+        tickComputer();
+        tickExtras();
+        tellChanges();
+    }
     if (now() >= m_fightTime + kLength) finish();
 }
 

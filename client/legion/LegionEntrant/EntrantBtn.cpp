@@ -71,8 +71,6 @@ void EntrantBtn::open() {
     if (Dialog* panel = g_scene->openDialog(panelOf(mapTypeOf(m_args.playType)))) m_panel = panel->weak_from_this();
 }
 
-std::optional<bool> EntrantBtn::getDefaultVisible() const { return m_state > KingWarBtnState::kNotStart; }
-
 // One that goes by itself isn't hidden by anything else.
 std::optional<bool> EntrantBtn::getRedDotValue() const {
     const std::optional<bool> value = MenuButton::getRedDotValue();
@@ -103,6 +101,6 @@ void EntrantBtn::refreshCountDown() {
     ViewUtil::shrinkToWidth(text, kTextWidth);
     strip.need("time").setVisible(isCounting);
     strip.need<Label>("time").setString(getFormatDtimeStr(secondsUntil(info.endTime)));
-    strip.need<Label>("time").setColorId(isFight ? "A2" : "New3");
+    strip.need<Label>("time").setColorId(isFight ? "A2" : "A9D4EF");
     strip.need("fire").setVisible(isFight);
 }

@@ -20,7 +20,7 @@ public:
 protected:
     void initTouchEvent() override;
     void addCustomListener() override;
-    std::optional<bool> getDefaultVisible() const override;  // while the war runs
+    std::optional<bool> getDefaultVisible() const override { return m_state > KingWarBtnState::kNotStart; }
     std::optional<bool> getRedDotValue() const override;
 
 private:

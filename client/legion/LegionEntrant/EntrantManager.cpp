@@ -70,12 +70,7 @@ std::pair<int64_t, int64_t> EntrantManager::getEventBookPreviewTime(GameMapType 
 
 template <class Data>
 Data& EntrantManager::currentRun(std::unique_ptr<Data>& held, GameMapType mapType) {
-    const ButtonInfo info = getButtonInfo(selectPlayType(mapType));
-    const PlayTypeConfig* row = PlayTypeConfig::find(info.playType);
-    WarRun run{info.playType, info.endTime};
-    if (row && info.state > KingWarBtnState::kNotStart)
-        run.previewTime = WarCalendar::getMondayZeroTime(GamePlayer::instance().getServerTime()) +
-                          WarCalendar::convertToSecond(row->preview_start_time);
+    const WarRun run = WarData::currentRun(selectPlayType(mapType));
     if (!held)
         held = std::make_unique<Data>(run);
     else if (held->getRun() != run)

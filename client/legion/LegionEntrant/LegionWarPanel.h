@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Family/FamilyManager.h"
 #include "LegionEntrant/LegionWarData.h"
 #include "LegionEntrant/WarPanel.h"
 #include "RewardItem.h"
@@ -13,9 +14,13 @@
 //       void onRescueInfoReply() override { refresh(); }
 //       ...
 //   };
-class ResponseWarPanel : public WarPanel {
+class ResponseWarPanel : public WarPanel, public FamilyObserver {
 public:
     using WarPanel::WarPanel;
+    void onEnter() override;
+    void onGetFamilyInfoChange(bool hasFamily) override {
+        if (!hasFamily) close();
+    }
     const ResponseWarData& getData() const override = 0;
     void request() override = 0;
     virtual void respond() = 0;

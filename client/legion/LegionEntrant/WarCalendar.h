@@ -98,4 +98,11 @@ inline WarPhase phaseOf(const WarWeek& war, int64_t openServerTime, int64_t now)
     return {KingWarBtnState::kNotStart, nextPreviewOf(war, openServerTime, now)};
 }
 
+// When the run began that is on, or when the next one does.
+inline int64_t previewOf(const WarWeek& war, int64_t openServerTime, int64_t now) {
+    const WarPhase phase = phaseOf(war, openServerTime, now);
+    return phase.state > KingWarBtnState::kNotStart ? getMondayZeroTime(now) + convertToSecond(war.preview_start_time)
+                                                    : phase.endTime;
+}
+
 }  // namespace WarCalendar

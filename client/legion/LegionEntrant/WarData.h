@@ -17,6 +17,7 @@ struct WarRun {
 class WarData {
 public:
     explicit WarData(WarRun run) : m_run(run) {}
+    static WarRun currentRun(int playType);
 
     WarRun getRun() const { return m_run; }
     int getPlayType() const { return m_run.playType; }
@@ -27,6 +28,7 @@ public:
     int64_t getStateLeftTime() const;
 
 private:
+    static int64_t now();
     WarPhase getPhase() const;
     WarRun m_run;
 };

@@ -90,8 +90,9 @@ void HomeUI::fitNarrowScreen() {
     placeChat();
 }
 
-// Beside the activities; on a tablet below them, beside those of their second line.
-void HomeUI::placeSaint() {
+// The saint's buttons beside the activities; on a tablet below them, beside those of their second line. The strips of
+// the wars follow the last line.
+void HomeUI::placeGroups() {
     const Node *saint = m_csNode->find("saint_btns"), *group = m_csNode->find("huodong");
     if (!saint || !group) return;
     constexpr float kEdge = 13, kGap = 16, kTop = 55, kLine = 70, kNarrow = 41;
@@ -100,6 +101,9 @@ void HomeUI::placeSaint() {
     const float step = saint->need("saint").getContentSize().width + kGap;
     const long shown =
         std::ranges::count_if(grid.getChildren(), [](const auto& button) { return button->isVisible(); });
+    const long lines = std::max(m_isNarrow ? 2L : 1L, (shown + kColumns - 1) / kColumns);
+    constexpr float kStrips = 5;
+    group->getChildren().back()->setPlacement({.right = 0, .top = kStrips + static_cast<float>(lines) * kLine});
     const long beside = m_isNarrow ? std::max(0L, shown - kColumns) : std::min(shown, kColumns);
     saint->getParent()->setPlacement(
         {.right = kEdge + static_cast<float>(beside) * step, .top = kTop + (m_isNarrow ? kLine + kNarrow : 0)});
@@ -121,10 +125,10 @@ void HomeUI::onEnter() {
     observe(SystemManager::instance());
     observe(WorldMapManager::instance());
     observe(GuideManager::instance());
-    listen(on_menu_visible_change, &HomeUI::placeSaint);
+    listen(on_menu_visible_change, &HomeUI::placeGroups);
     HeroManager::instance().calcSaintFightPower();
     refresh();
-    placeSaint();
+    placeGroups();
 }
 
 void HomeUI::initDangerous() {
@@ -159,7 +163,7 @@ void HomeUI::initTouchEvent() {
 void HomeUI::refreshBtnHelp() {
     m_btnHelper->refresh();
     fitDrawer();
-    placeSaint();
+    placeGroups();
 }
 
 // The drawer is as wide as the buttons in it.

@@ -61,7 +61,7 @@ private:
     void initTouchEvent();
     void initBuildQueues();
     void fitNarrowScreen();
-    void placeSaint();
+    void placeGroups();
     void placeChat();
     void fitDrawer();
     void initOrnaments();

@@ -1,9 +1,12 @@
 #include "Home/MenuScene.h"
+#include "LegionEntrant/EntrantBtn.h"
 #include "LegionEntrant/EntrantManager.h"
 #include "LegionEntrant/LegionWarData.h"
 #include "LegionEntrant/LegionWarPanel.h"
 #include "LegionEntrant/PlayTypeConfig.h"
+#include "Player/PlayerTables.h"
 #include "client/legion/FamilyTest.h"
+#include "platform/Layout.h"
 #include "platform/Widgets.h"
 #include "proto/Achievement.pb.h"
 #include "proto/KingWarSignUp.pb.h"
@@ -201,6 +204,9 @@ TEST_F(LegionWarTest, WhoIsOutCannotEnterTheMap) {
     EXPECT_EQ(enter(), std::vector<std::string>{"您的军团现在不能进入战场"});
     reply<msg::msgs13519>("can_fight: 3");
     EXPECT_EQ(enter(), std::vector<std::string>{"您已被淘汰"});
+    push<msg::msgs12109>("group_id: 0");
+    wait(1);
+    EXPECT_EQ(scene().getDialog("LegionWarPanel"), nullptr) << "without a legion he isn't in it";
 }
 
 // ---------------------------------------------------------------- the way there
@@ -223,4 +229,30 @@ TEST_F(LegionWarTest, TheStripFollowsTheWeek) {
     EXPECT_FALSE(isShown(strip, "fire") || isShown(strip, "time")) << "it is decided";
     tap(strip, "");
     EXPECT_NE(scene().getDialog("LegionWarPanel"), nullptr);
+}
+
+// For lords who have come far enough.
+TEST_F(LegionWarTest, AStripCanGoBetweenTwoWars) {
+    OpenLevelConfig row;
+    row.name = "huodong.juntuanzhan";
+    row.reddot = 1;
+    row.open_level = 41;
+    auto& strip = scene().add(Layout::load("MenuScene/NodeUI/WarStrip"));
+    auto button = create<EntrantBtn>(EntrantBtn::Args{.playType = 1, .autoClose = true});
+    button->setConfig(row);
+    strip.addChild(button);
+    EXPECT_FALSE(strip.isVisible()) << "he is of level 40";
+    setTime(kPrepare);
+    wait(2);
+    EXPECT_FALSE(strip.isVisible());
+    row.open_level = 40;
+    setTime(kFight);
+    wait(2);
+    EXPECT_TRUE(strip.isVisible());
+    tap(strip);
+    ASSERT_NE(scene().getDialog("LegionWarPanel"), nullptr);
+    setTime(kGone);
+    wait(2);
+    EXPECT_FALSE(strip.isVisible());
+    EXPECT_EQ(scene().getDialog("LegionWarPanel"), nullptr);
 }

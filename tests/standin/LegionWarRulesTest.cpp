@@ -1,0 +1,62 @@
+#include <algorithm>
+
+#include "StandinTest.h"
+#include "proto/KingWarSignUp.pb.h"
+#include "proto/LegionMap.pb.h"
+
+// The week of the legion war as the server tells it.
+
+namespace {
+
+class LegionWarRulesTest : public StandinTest {
+protected:
+    void SetUp() override {
+        command("post 5");
+        command("war 1 2");
+        RoleRule::runLogin(player);
+    }
+    // What of this number he was told last.
+    std::string last(const std::string& name) const {
+        const auto found = std::find(player.names.rbegin(), player.names.rend(), name);
+        return found == player.names.rend() ? "nothing"
+                                            : player.texts[static_cast<size_t>(player.names.rend() - found) - 1];
+    }
+};
+
+}  // namespace
+
+TEST_F(LegionWarRulesTest, ALegionFightsOnceEnoughMembersRespond) {
+    EXPECT_EQ(last("msgs13518"), "times: 0 signupflag: 0");
+    pass(6);
+    EXPECT_EQ(last("msgs13518"), "times: 2 signupflag: 0") << "a comrade every few seconds";
+    EXPECT_EQ(ask<msg::msgc13518>(), "times: 3 signupflag: 1");
+    EXPECT_EQ(ask<msg::msgc13518>(), "err_code: 13530");
+    pass(20);
+    EXPECT_EQ(ask<msg::msgc13517>(), "fight_flag: 1");
+
+    command("war 1");
+    EXPECT_EQ(ask<msg::msgc13518>(), "err_code: 13529");
+    pass(0);
+    EXPECT_EQ(last("msgs13519"), "can_fight: 1 role_rank_info { }") << "it has no opponents yet";
+    pass(9);
+    EXPECT_TRUE(has(last("msgs13519"), "can_fight: 2 group_list")) << last("msgs13519");
+    EXPECT_EQ(ask<msg::msgc13000>(), "err_code: 13079");
+
+    command("war 1");
+    EXPECT_TRUE(has(ask<msg::msgc13000>(), "map { id:"));
+    command("war_out");
+    pass(0);
+    EXPECT_TRUE(has(last("msgs13519"), "can_fight: 3"));
+    command("war 1");
+    pass(0);
+    EXPECT_TRUE(has(last("msgs13519"), "can_fight: 4"));
+}
+
+TEST_F(LegionWarRulesTest, TooFewResponsesKeepItOut) {
+    command("comrades 3");
+    command("war 1 4");
+    EXPECT_EQ(ask<msg::msgc13517>(), "fight_flag: 0");
+    EXPECT_EQ(ask<msg::msgc13000>(), "err_code: 13079");
+    command("war 1 2");
+    EXPECT_EQ(ask<msg::msgc13518>(), "times: 1 signupflag: 1") << "a new week";
+}
