@@ -104,8 +104,12 @@ struct TechnologyAdditionConfig : Table<TechnologyAdditionConfig> {
 struct LegionMilitaryConfig : Table<LegionMilitaryConfig> {
     int id = 0;
     std::string name;
+    std::vector<std::pair<int, double>> impact;  // attribute ids and values, for all heroes of who holds it
+    std::string text0, text1;                    // the same in words: of any rank, of one's own
     static constexpr const char* kName = "LegionMilitaryConfig";
     static void bind(Columns<LegionMilitaryConfig>& c) {
-        c("sequence", &LegionMilitaryConfig::id)("name", &LegionMilitaryConfig::name);
+        using Row = LegionMilitaryConfig;
+        c("sequence", &Row::id)("name", &Row::name)("impact", &Row::impact);
+        c("text0", &Row::text0)("text1", &Row::text1);
     }
 };

@@ -17,6 +17,7 @@ TEST_F(FamilyTest, EnteringALegionLoadsItQuietly) {
         EXPECT_FALSE(Socket::instance().isMasked());
         reply<msg::msgs12102>("group_info { " + recordOf(5) + "}");
         EXPECT_SENT("msgc12130", "");
+        forgetSent();
         EXPECT_EQ(families().getMyFamilyName(), "桃园");
         push<msg::msgs12109>("group_id: 3");  // it says so often
         EXPECT_NOTHING_SENT();

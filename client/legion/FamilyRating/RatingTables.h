@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "Map/GameMap.h"
+#include "Metadatas/TableRows.h"
+
+// The grades of a legion, by its prestige of the season.
+struct LegionRankScoreConfig : Table<LegionRankScoreConfig> {
+    int id = 0;  // from 1 without gaps
+    std::string name, icon;
+    int min = 0, max = 0;                     // prestige
+    std::vector<std::pair<int, int>> reward;  // of the season; most grades have none
+    std::vector<std::pair<int, int>> impact;  // how many may hold a military rank; one that isn't there can't be given
+    std::string text, lock_text;              // what it adds to the grade before: places, ranks
+    static constexpr const char* kName = "LegionRankScoreConfig";
+    static void bind(Columns<LegionRankScoreConfig>& c) {
+        using Row = LegionRankScoreConfig;
+        c("id", &Row::id)("name", &Row::name)("icon", &Row::icon)("min", &Row::min)("max", &Row::max);
+        c("reward", &Row::reward)("impact", &Row::impact)("text", &Row::text)("lock_text", &Row::lock_text);
+    }
+};
+
+// What members get for their own prestige of the season.
+struct LegionQuarterlyPersonConfig : Table<LegionQuarterlyPersonConfig> {
+    int id = 0;
+    int min = 0;  // prestige
+    std::vector<std::pair<int, int>> reward;
+    static constexpr const char* kName = "LegionQuarterlyPersonConfig";
+    static void bind(Columns<LegionQuarterlyPersonConfig>& c) {
+        using Row = LegionQuarterlyPersonConfig;
+        c("id", &Row::id)("min", &Row::min)("reward", &Row::reward);
+    }
+};
+
+// What a legion may pledge to do in a war. Those for the emperor's have ids above 100.
+struct LegionAdvancedTaskConfig : Table<LegionAdvancedTaskConfig> {
+    int id = 0;
+    GameMapType type = GameMapType::kNone;
+    int factor = 1;    // 1 to 3, the easiest first
+    int progress = 0;  // the goal
+    std::vector<std::pair<int, int>> reward;
+    std::string factor_text, task_text;
+    static constexpr const char* kName = "LegionAdvancedTaskConfig";
+    static void bind(Columns<LegionAdvancedTaskConfig>& c) {
+        using Row = LegionAdvancedTaskConfig;
+        c("id", &Row::id)("type", &Row::type)("factor", &Row::factor)("progress", &Row::progress);
+        c("reward", &Row::reward)("factor_text", &Row::factor_text)("task_text", &Row::task_text);
+    }
+};

@@ -1,0 +1,114 @@
+#include "FamilyRating/FamilyRatingManager.h"
+
+#include "FamilyRating/FamilyRatingWeeklyRewardPanel.h"
+#include "FamilyTest.h"
+#include "Hero/HeroManager.h"
+#include "platform/Label.h"
+#include "proto/Achievement.pb.h"
+#include "proto/Group1.pb.h"
+#include "proto/Hero.pb.h"
+
+namespace {
+
+using Kind = FamilyRatingRewardType;
+
+class FamilyRatingTest : public FamilyTest {
+protected:
+    FamilyRatingManager& ratings() { return FamilyRatingManager::instance(); }
+    const GameRatingData& rating() { return *ratings().getRatingData(); }
+    std::string statesOf(Kind kind) {
+        std::string states;
+        for (const RewardBox& box : rating().getSeasonOrPersonalRewards(kind))
+            states += std::to_string(box.id) + "-L+"[static_cast<int>(box.state)] + " ";
+        return states;
+    }
+};
+
+}  // namespace
+
+// With the first record of a legion all that belongs to it is asked for, without a lock.
+TEST_F(FamilyRatingTest, WhoEntersALegionLearnsHowItStands) {
+    push<msg::msgs12109>("group_id: 3");
+    forgetSent();
+    reply<msg::msgs12102>("group_info { " + recordOf(5) + "}");
+    EXPECT_SENT("msgc12130", "");
+    for (const char* load : {"msgc12154", "msgc12146", "msgc12150"}) EXPECT_SENT(load, "");
+    EXPECT_SENT("msgc11900", "type: 11");
+    reply<msg::msgs12102>("group_info { " + recordOf(5) + "}");
+    EXPECT_SENT("msgc12130", "");
+    EXPECT_SENT("msgc12154", "");
+    EXPECT_NOTHING_SENT();
+}
+
+TEST_F(FamilyRatingTest, PromotionTakesThePrestigeOfTheNextGrade) {
+    enterFamily();
+    const struct {
+        int grade;
+        int64_t prestige;
+        bool canUp;
+    } cases[] = {{0, 0, true}, {1, 5999, false}, {3, 20999, false}, {3, 21000, true}, {21, 999999999, false}};
+    for (const auto& [grade, prestige, canUp] : cases) {
+        GameRankScore rank;
+        rank.init(grade);
+        EXPECT_EQ(rank.checkCanUp(prestige), canUp) << grade;
+    }
+}
+
+// What was claimed isn't ready any more, and what has no reward never is.
+TEST_F(FamilyRatingTest, OnlyUnclaimedRewardsWait) {
+    enterFamily(5, "rating: 8");
+    EXPECT_FALSE(ratings().ratingHaveReward());
+    reply<msg::msgs12146>("reward_info { reward_type: 1 reward_list: 8 reward_his: 4 }");
+    EXPECT_EQ(statesOf(Kind::kType1), "4- 7+ 10L 13L 16L 19L ");
+    EXPECT_TRUE(ratings().ratingHaveReward());
+    reply<msg::msgs12149>("reward_info { reward_type: 1 reward_list: 8 reward_his: 4 reward_his: 7 }");
+    EXPECT_FALSE(ratings().ratingHaveReward());
+    EXPECT_FALSE(rating().getRewardState(Kind::kType1).isUsedUp);
+    reply<msg::msgs12146>("reward_info { reward_type: 3 reward_list: 7 reward_his: [1, 2, 3, 4, 5, 6, 7] }");
+    EXPECT_TRUE(rating().getRewardState(Kind::kType3).isUsedUp);
+    reply<msg::msgs12146>("reward_info { reward_type: 2 reward_list: 301 }");
+    EXPECT_TRUE(ratings().ratingHaveReward());
+    reply<msg::msgs12149>("reward_info { reward_type: 2 reward_his: 301 }");
+    EXPECT_FALSE(ratings().ratingHaveReward());
+    EXPECT_TRUE(rating().getWeekRewardInfo().isTaken);
+    EXPECT_FALSE(rating().getWeekRewardInfo().rewards.empty());
+    reply<msg::msgs12146>("reward_info { reward_type: 2 reward_list: 9 }");  // no such reward
+    EXPECT_FALSE(ratings().ratingHaveReward());
+}
+
+// The first grade gives everybody the lowest rank, an appointment one of them another, and who leaves has none.
+TEST_F(FamilyRatingTest, AMilitaryRankStrengthensHeroesAtOnce) {
+    push<msg::msgs10400>("hero_list { id: 7 type_id: 10005 level: 10 }");
+    const Hero& hero = *HeroManager::instance().getHero(10005);
+    const double before = hero.getAttr(AttrType::kMaxHpRatio);
+    const auto gain = [&] { return hero.getAttr(AttrType::kMaxHpRatio) - before; };
+    enterFamily();
+    reply<msg::msgs12147>("rating: 1");
+    EXPECT_NEAR(gain(), 0.01, 1e-9);
+    EXPECT_EQ(family().getMember(9)->getMilitary(), 9);
+    reply<msg::msgs12148>("role_id: 7 military_id: 7");
+    EXPECT_NEAR(gain(), 0.02, 1e-9);
+    reply<msg::msgs12148>("role_id: 9 military_id: 1");
+    EXPECT_NEAR(gain(), 0.02, 1e-9);
+    push<msg::msgs12109>("");
+    EXPECT_NEAR(gain(), 0, 1e-9);
+}
+
+// Progress may come before the pledge, and belongs to the one that is chosen.
+TEST_F(FamilyRatingTest, APledgeKnowsItsProgress) {
+    enterFamily();
+    reply<msg::msgs11900>("achievement { type: 11 progress_list { id: 6 num: 2 } progress_list { id: 102 num: 1 } }");
+    reply<msg::msgs11900>("achievement { type: 1 progress_list { id: 6 num: 9 } }");
+    EXPECT_EQ(ratings().getCastNameProgress(), 0);
+    reply<msg::msgs12150>("id: 6 reward_state: 1 task_list: [9, 2, 6] task_list2: [105, 101, 112]");
+    EXPECT_EQ(ratings().getCastNameProgress(), 2);
+    EXPECT_EQ(rating().getTaskIdList(GameMapType::kLegionMap), (std::vector{2, 6, 9}));
+    EXPECT_TRUE(ratings().hasCastRed(GameMapType::kLegionMap));
+    EXPECT_FALSE(ratings().hasCastRed(GameMapType::kEmperorMap));
+    reply<msg::msgs12151>("id: 102");
+    EXPECT_EQ(ratings().getCastNameProgress(), 1);
+    EXPECT_FALSE(ratings().hasCastRed(GameMapType::kLegionMap));
+    EXPECT_TRUE(ratings().hasCastRed(GameMapType::kEmperorMap));
+    reply<msg::msgs12152>("reward_state: 3");
+    EXPECT_FALSE(ratings().hasCastRed(GameMapType::kEmperorMap));
+}
