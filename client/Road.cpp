@@ -91,14 +91,14 @@ public:
         for (; seconds > 0; seconds -= kFrame) frame();
     }
 
-    // Until the obstacle, a text that says what it is, is gone.
-    void await(const std::function<std::string()>& findObstacle) {
-        constexpr float kPatience = 10;  // by the game's clock and by the real one, on which the server works
+    // Until the obstacle, a text that says what it is, is gone. Patience runs by the game's clock and by the real one,
+    // on which the server works.
+    void await(const std::function<std::string()>& findObstacle, float patience = 10) {
         const double begin = Clock::steady();
         for (float time = 0;; time += kFrame) {
             const std::string obstacle = findObstacle();
             if (obstacle.empty()) return;
-            if (time > kPatience && Clock::steady() - begin > kPatience) throw std::runtime_error(obstacle);
+            if (time > patience && Clock::steady() - begin > patience) throw std::runtime_error(obstacle);
             if (Application::instance().quits()) throw std::runtime_error("the client was closed");
             frame();
         }
@@ -118,12 +118,15 @@ public:
         });
         login.onLoginGameServerRequest(login.getLoginServer()->getId());
         bool isMaking = false;
-        await([&login, &isMaking]() -> std::string {
-            if (g_scene->getName() == "CreateRoleScene" && !std::exchange(isMaking, true))
-                login.onRegisterRoleRequest("刘玄德", 1);
-            const auto* home = dynamic_cast<const MenuScene*>(g_scene);
-            return home && home->isInit() ? "" : "home does not open";
-        });
+        constexpr float kLoading = 60;  // a busy machine paints the home's pictures slowly
+        await(
+            [&login, &isMaking]() -> std::string {
+                if (g_scene->getName() == "CreateRoleScene" && !std::exchange(isMaking, true))
+                    login.onRegisterRoleRequest("刘玄德", 1);
+                const auto* home = dynamic_cast<const MenuScene*>(g_scene);
+                return home && home->isInit() ? "" : "home does not open";
+            },
+            kLoading);
     }
 
     std::string whyMissing(const std::string& path) const {

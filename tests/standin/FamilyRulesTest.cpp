@@ -137,3 +137,36 @@ TEST_F(FamilyRulesTest, ALeaderWhoStaysAwayIsSucceeded) {
     EXPECT_EQ(ask<msg::msgc12132>(), "");
     EXPECT_EQ(postOf(player.role().id), 1);
 }
+
+TEST_F(FamilyRulesTest, BuildingsRiseForTheLegionsFundsUnderTheHall) {
+    command("post 5");
+    EXPECT_EQ(ask<msg::msgc12120>("type: 2"), "err_code: 12202");
+    command("post 2");
+    LegionState& legion = *legionOf(player);
+    ASSERT_EQ(legion.level(), 2);
+    EXPECT_EQ(ask<msg::msgc12120>("type: 1"), "err_code: 10712");  // the others are lower
+    EXPECT_EQ(ask<msg::msgc12120>("type: 9"), "err_code: 10712");
+    legion.funds = 1500000;
+    EXPECT_NE(ask<msg::msgc12120>("type: 2").find("level: 2"), std::string::npos);
+    EXPECT_EQ(legion.funds, 0);
+    EXPECT_EQ(ask<msg::msgc12120>("type: 3"), "err_code: 12205");
+}
+
+TEST_F(FamilyRulesTest, WithoutFundsUpkeepIsOwedUntilSomebodyPays) {
+    command("post 2");
+    LegionState& legion = *legionOf(player);
+    pass(1);
+    const int64_t funds = legion.funds;
+    pass(3600);
+    EXPECT_EQ(legion.funds, funds - 2500 - 3 * 500);
+    legion.funds = 0;
+    pass(2 * 3600);
+    EXPECT_EQ(legion.buildings.at(4).state(), 1);
+    EXPECT_EQ(legion.buildings.at(4).deduction_time(), 2);
+    EXPECT_EQ(ask<msg::msgc12131>("type: 4"), "err_code: 12205");
+    legion.funds = 500;
+    EXPECT_EQ(ask<msg::msgc12131>("type: 4").find("err_code"), std::string::npos);
+    EXPECT_EQ(legion.buildings.at(4).state(), 0);
+    EXPECT_EQ(legion.funds, 0);
+    EXPECT_EQ(ask<msg::msgc12131>("type: 4"), "err_code: 10712");
+}

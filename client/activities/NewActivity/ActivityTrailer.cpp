@@ -1,7 +1,9 @@
 #include "NewActivity/ActivityTrailer.h"
 
 #include <algorithm>
+#include <map>
 #include <nlohmann/json.hpp>
+#include <tuple>
 
 #include "Activity/ActivityManager.h"
 #include "Metadatas/Table.h"
@@ -28,7 +30,14 @@ const char* recordOf(int id) {
            : id == ActivityTrailer::kRescueWar ? "loginServerTimeQW"
                                                : nullptr;
 }
+
+std::map<std::string, TrailerWindow::Find>& windows() {
+    static std::map<std::string, TrailerWindow::Find> all;
+    return all;
+}
 }  // namespace
+
+TrailerWindow::TrailerWindow(const std::string& check, Find find) { windows()[check] = std::move(find); }
 
 ActivityTrailer::ActivityTrailer(const EventListConfig& config) : m_config(&config) {
     const GamePlayer& player = GamePlayer::instance();
@@ -37,6 +46,9 @@ ActivityTrailer::ActivityTrailer(const EventListConfig& config) : m_config(&conf
         if (!reference) return;
         m_startTime = *reference - config.interval_day * kDaySeconds;
         m_endTime = *reference;
+    } else if (config.etype == EventListConfig::kWar) {
+        const auto window = windows().find(config.interval_check);
+        if (window != windows().end()) std::tie(m_startTime, m_endTime) = window->second();
     } else if (config.etype == EventListConfig::kActivity) {
         const ActivityBase* activity = ActivityManager::instance().getActivity(config.act_id);
         if (!activity) return;

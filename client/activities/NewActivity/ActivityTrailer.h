@@ -1,6 +1,8 @@
 #pragma once
 
+#include <functional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "Metadatas/TableRows.h"
@@ -24,6 +26,15 @@ struct EventListConfig : Table<EventListConfig> {
     std::string interval_check;  // "merge" of the servers; the preview of a war: "legion", "emperor", "rescue"
     static constexpr const char* kName = "EventListConfig";
     static void bind(Columns<EventListConfig>& c);
+};
+
+// When a war is announced. The feature that knows it brings it, by the name that the rows of the war have in
+// interval_check:
+//
+//   static const TrailerWindow legion("legion", [] { return previewOf(GameMapType::kLegionMap); });
+struct TrailerWindow {
+    using Find = std::function<std::pair<int64_t, int64_t>()>;  // its start and its end, in server seconds
+    TrailerWindow(const std::string& check, Find find);
 };
 
 enum class ActTrailerState {

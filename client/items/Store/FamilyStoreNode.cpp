@@ -4,11 +4,21 @@
 #include "Store/StorePage.h"
 
 REGISTER_VIEW(FamilyStoreNode, "Family.FamilyStoreNode");
+REGISTER_VIEW(FamilyStoreTabNode, "Family.FamilyStoreTabNode");
+
+FamilyStoreNode::FamilyStoreNode()
+    : FamilyStoreNode(std::vector{StoreType::kFamilyContribution, StoreType::kFamilyShare, StoreType::kFamilyLevel,
+                                  StoreType::kFamilyFight}) {}
+FamilyStoreTabNode::FamilyStoreTabNode()
+    : FamilyStoreNode(std::vector{StoreType::kFamilyContribution, StoreType::kFamilyShare, StoreType::kFamilyLevel}) {}
+
+FamilyStoreNode::FamilyStoreNode(std::vector<StoreType> stores) : m_stores(std::move(stores)) {
+    fileName = "MenuScene/NodeUI/FamilyStoreNode";
+}
 
 void FamilyStoreNode::initNode() {
-    using enum StoreType;
     std::vector<StoreTabs::Tab> tabs;
-    for (const StoreType store : {kFamilyContribution, kFamilyShare, kFamilyLevel, kFamilyFight})
-        tabs.push_back({store, &need("tep" + std::to_string(tabs.size() + 1))});
-    need("page").add(create<StoreTabs>(StoreTabs::Info{.tabs = std::move(tabs), .first = kFamilyContribution}));
+    for (const StoreType store : m_stores) tabs.push_back({store, &need("tep" + std::to_string(tabs.size() + 1))});
+    need("tep4").setVisible(m_stores.size() == 4);
+    need("page").add(create<StoreTabs>(StoreTabs::Info{.tabs = std::move(tabs), .first = m_stores.front()}));
 }

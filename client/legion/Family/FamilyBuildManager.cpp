@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Family/FamilyTables.h"
 #include "Net/Socket.h"
 #include "Util/Number.h"
 #include "proto/Group.pb.h"
@@ -10,9 +9,22 @@
 void FamilyBuilding::updateInfo(const msg::msggroupbuild& info) {
     m_level = Number::toCount(info.level());
     m_isMaintained = info.state() == 1;
+    m_deductionTimes = Number::toCount(info.deduction_time());
 }
 
+// ---------------------------------------------------------------- what its row says
+
 const LegionBuildingConfig* FamilyBuilding::getConfig() const { return LegionBuildingConfig::of(m_type, m_level); }
+
+std::string FamilyBuilding::getName() const {
+    const LegionBuildingConfig* row = getConfig();
+    return row ? row->name : "";
+}
+
+std::string FamilyBuilding::getDescription() const {
+    const LegionBuildingConfig* row = getConfig();
+    return !row ? "" : isNormal() ? row->desp1 : row->desp2;
+}
 
 double FamilyBuilding::getPrerogativeValue(FamilyPrerogativeType type) const {
     const LegionBuildingConfig* row = getConfig();
@@ -24,10 +36,109 @@ double FamilyBuilding::getPrerogativeValue(FamilyPrerogativeType type) const {
     return sum;
 }
 
+int FamilyBuilding::getMaxLevel() const {
+    int highest = 0;
+    while (LegionBuildingConfig::of(m_type, highest + 1)) ++highest;
+    return highest;
+}
+
+const FamilyPairs& FamilyBuilding::getConditions() const {
+    static const FamilyPairs none;
+    const LegionBuildingConfig* row = getConfig();
+    return !row ? none : m_level == 0 ? row->unlocking : row->upcondition;
+}
+
+std::pair<int, int> FamilyBuilding::getUpgradeCost() const {
+    const LegionBuildingConfig* row = getConfig();
+    return row && !row->upcost.empty() ? row->upcost.front() : std::pair(0, 0);
+}
+
+std::pair<int, int> FamilyBuilding::getMaintainceCost() const {
+    const LegionBuildingConfig* row = getConfig();
+    return row && !row->maintaincost.empty() ? row->maintaincost.front() : std::pair(0, 0);
+}
+
+int64_t FamilyBuilding::getDeductionCost() const { return int64_t{m_deductionTimes} * getMaintainceCost().second; }
+
+// ---------------------------------------------------------------- the next step
+
+bool FamilyBuilding::isOpening() const {
+    return std::ranges::all_of(getConditions(), [](const auto& condition) {
+        return FamilyBuildManager::instance().getBuildingLevel(static_cast<FamilyBuildType>(condition.first)) >=
+               condition.second;
+    });
+}
+
+// A legion has nothing but its funds.
+static TerrAnswer canPay(const FamilyPairs& costs) {
+    for (const auto& [item, count] : costs) {
+        if (item != kFamilyFunds) return {TerrResponse::kFailByCost, "itemNotFound"};
+        if (FamilyManager::instance().getMyFamilyFunds() < count) return {TerrResponse::kFailByCost, "fundsLack"};
+    }
+    return {};
+}
+
+TerrAnswer FamilyBuilding::canUpgrade() const {
+    const LegionBuildingConfig* row = getConfig();
+    if (!row || isMaxLevel()) return {TerrResponse::kFailByMaxLevel};
+    const TerrAnswer cost = canPay(row->upcost);
+    if (isOpening()) return cost;
+    return {cost ? TerrResponse::kFailByLocked : TerrResponse::kFailByLockedAndCost, cost.key};
+}
+
+TerrAnswer FamilyBuilding::canChangeMaintaince() const {
+    const LegionBuildingConfig* row = getConfig();
+    if (!row || !isMaintaince()) return {TerrResponse::kFailByStateErr};
+    return canPay(row->maintaincost);
+}
+
+FamilyPower FamilyBuilding::getNeededPower() const {
+    return isMaintaince() ? FamilyPower::kRelieve
+           : m_level == 0 ? FamilyPower::kUnlockBuild
+                          : FamilyPower::kUpgradeBuild;
+}
+
+bool checkFamilyBuilding(const FamilyBuilding& building) {
+    return FamilyManager::instance().checkMySelfTitlePower(building.getNeededPower()) &&
+           (building.isMaintaince() ? building.canChangeMaintaince() : building.canUpgrade());
+}
+
+bool checkAllFamilyBuilding() {
+    return std::ranges::any_of(kFamilyBuildTypes, [](FamilyBuildType type) {
+        const FamilyBuilding& building = FamilyBuildManager::instance().getBuildByType(type);
+        return building.getLevel() > 0 && checkFamilyBuilding(building);
+    });
+}
+
+// ---------------------------------------------------------------- all of them
+
+// All four, or those that have changed.
+template <class Reply>
+void FamilyBuildManager::update(const Reply& reply) {
+    for (const msg::msggroupbuild& info : reply.building_list()) {
+        const auto building =
+            std::ranges::find(m_buildings, static_cast<FamilyBuildType>(info.type()), &FamilyBuilding::getType);
+        if (building != m_buildings.end()) building->updateInfo(info);
+    }
+    notifyObservers(&FamilyBuildObserver::onGetFamilyBuildInfo);
+    EventDispatcher::instance().dispatcher(family_build_change);
+}
+
 FamilyBuildManager::FamilyBuildManager() {
     cleanAllBuilding();
     FamilyManager::instance().addObserver(*this);
-    listenReply(&FamilyBuildManager::onGetFamilyBuildInfoReply);
+    listenReply<msg::msgs12119>([this](const auto& reply) { update(reply); });
+    const auto onUpgrade = [this](const auto& reply) {
+        payPrice();
+        update(reply);
+        notifyObservers(&FamilyBuildObserver::onUpgradeFamilyBuild);
+    };
+    listenReply<msg::msgs12120>(onUpgrade);
+    listenReply<msg::msgs12121>(onUpgrade);
+    listenReply<msg::msgs12131>([this](const auto& reply) {
+        payPrice();
+        update(reply);
+    });
 }
 
 void FamilyBuildManager::cleanAllBuilding() {
@@ -48,19 +159,37 @@ bool FamilyBuildManager::isInNormalState() const {
         m_buildings, [](const FamilyBuilding& building) { return building.getLevel() > 0 && !building.isNormal(); });
 }
 
-void FamilyBuildManager::onGetFamilyBuildInfoRequest() { Socket::instance().send(msg::msgc12119()); }
+int64_t FamilyBuildManager::getDeductionSum() const {
+    int64_t sum = 0;
+    for (const FamilyBuilding& building : m_buildings) {
+        if (building.getLevel() > 0 && !building.isNormal()) sum += building.getDeductionCost();
+    }
+    return sum;
+}
 
 void FamilyBuildManager::onGetFamilyInfoChange(bool hasFamily) {
     cleanAllBuilding();
     if (hasFamily) onGetFamilyBuildInfoRequest();
 }
 
-void FamilyBuildManager::onGetFamilyBuildInfoReply(const msg::msgs12119& reply) {
-    for (const msg::msggroupbuild& info : reply.building_list()) {
-        const auto building =
-            std::ranges::find(m_buildings, static_cast<FamilyBuildType>(info.type()), &FamilyBuilding::getType);
-        if (building != m_buildings.end()) building->updateInfo(info);
-    }
-    notifyObservers(&FamilyBuildObserver::onGetFamilyBuildInfo);
-    EventDispatcher::instance().dispatcher(family_build_change);
+void FamilyBuildManager::onGetFamilyBuildInfoRequest() { Socket::instance().send(msg::msgc12119()); }
+
+void FamilyBuildManager::onUpgradeFamilyBuildRequest(FamilyBuildType type) {
+    const FamilyBuilding& building = getBuildByType(type);
+    const auto setType = [type](auto& request) { request.set_type(static_cast<int>(type)); };
+    m_price = building.getUpgradeCost().second;
+    if (building.getLevel() > 0)
+        Socket::instance().sendAndLock<msg::msgc12120>(setType);
+    else
+        Socket::instance().sendAndLock<msg::msgc12121>(setType);
+}
+
+void FamilyBuildManager::onChangeStateRequest(FamilyBuildType type) {
+    m_price = getBuildByType(type).getMaintainceCost().second;
+    Socket::instance().sendAndLock<msg::msgc12131>([type](auto& request) { request.set_type(static_cast<int>(type)); });
+}
+
+void FamilyBuildManager::payPrice() {
+    FamilyManager::instance().changeFamily(
+        [price = std::exchange(m_price, 0)](FamilyModel& family) { family.costFunds(price); });
 }

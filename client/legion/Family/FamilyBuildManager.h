@@ -2,17 +2,18 @@
 
 #include <array>
 #include <optional>
+#include <string>
+#include <utility>
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 #include "Family/FamilyManager.h"
-#include "Family/FamilyTypes.h"
+#include "Family/FamilyTables.h"
+#include "Territory/TerrTypes.h"
 
 namespace msg {
 class msggroupbuild;
-class msgs12119;
 }  // namespace msg
-struct LegionBuildingConfig;
 
 // One of the legion's buildings; a level of 0: it isn't built.
 class FamilyBuilding {
@@ -26,19 +27,40 @@ public:
     bool isNormal() const { return m_isMaintained == false; }
     bool isMaintaince() const { return m_isMaintained == true; }  // in low maintenance: nobody pays its upkeep
     const LegionBuildingConfig* getConfig() const;                // null for a level without a row
+    std::string getName() const;
+    std::string getDescription() const;  // of what it grants in its state
     // What it grants in its state.
     double getPrerogativeValue(FamilyPrerogativeType type) const;
 
+    int getMaxLevel() const;  // 0: this version of the game doesn't have it
+    bool isMaxLevel() const { return m_level >= getMaxLevel(); }
+    // The buildings, and their levels, that it takes to build it or to raise it.
+    const FamilyPairs& getConditions() const;
+    bool isOpening() const;  // these are there
+    // Items and counts, 0 for none. Its upkeep for an hour is also what ends its low maintenance.
+    std::pair<int, int> getUpgradeCost() const;
+    std::pair<int, int> getMaintainceCost() const;
+    int64_t getDeductionCost() const;  // the upkeep that is owed
+    TerrAnswer canUpgrade() const;
+    TerrAnswer canChangeMaintaince() const;
+    // What the player's post must allow him for the next step: building, raising, ending its low maintenance.
+    FamilyPower getNeededPower() const;
+
 private:
     FamilyBuildType m_type;
-    int m_level = 0;
+    int m_level = 0, m_deductionTimes = 0;
     std::optional<bool> m_isMaintained;
 };
+
+// The player could take the next step with it; what the red dots show.
+bool checkFamilyBuilding(const FamilyBuilding& building);
+bool checkAllFamilyBuilding();  // one of those that are built
 
 inline constexpr Event<> family_build_change{"family_build_change"};  // a level or a state
 
 struct FamilyBuildObserver {
-    virtual void onGetFamilyBuildInfo() {}
+    virtual void onGetFamilyBuildInfo() {}  // a level or a state, whatever has changed it
+    virtual void onUpgradeFamilyBuild() {}  // the player has built or raised one
 
 protected:
     ~FamilyBuildObserver() = default;
@@ -59,13 +81,19 @@ public:
     // What donations to the legion's funds are multiplied by, if it is more than 1.
     double getFamilyDonateAddition() const;
     bool isInNormalState() const;  // none of those that are built is in low maintenance
+    int64_t getDeductionSum() const;
 
     void onGetFamilyBuildInfoRequest();
+    void onUpgradeFamilyBuildRequest(FamilyBuildType type);  // builds it, if it isn't there yet
+    void onChangeStateRequest(FamilyBuildType type);         // ends its low maintenance
 
 private:
     void onGetFamilyInfoChange(bool hasFamily) override;
-    void onGetFamilyBuildInfoReply(const msg::msgs12119& reply);
     void cleanAllBuilding();
+    template <class Reply>
+    void update(const Reply& reply);
+    void payPrice();
 
     std::array<FamilyBuilding, std::size(kFamilyBuildTypes)> m_buildings;
+    int m_price = 0;  // of what was asked for last; the legion pays when the server agrees
 };

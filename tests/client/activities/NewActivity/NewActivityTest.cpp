@@ -94,6 +94,26 @@ TEST_F(GameTest, AnActivityThatEndsIsGoneUntilItIsListedAgain) {
     manager.removeObserver(witness);
 }
 
+TEST_F(GameTest, AWarIsInTheEventBookWhileItIsAnnounced) {
+    using enum ActTrailerState;
+    static std::pair<int64_t, int64_t> announced;
+    const TrailerWindow window("probe", [] { return announced; });
+    EventListConfig row;
+    row.etype = EventListConfig::kWar;
+    const auto stateOf = [&row](const std::string& check) {
+        row.interval_check = check;
+        return ActivityTrailer(row).getState();
+    };
+    EXPECT_EQ(stateOf("unknown"), kInvalid);
+    announced = {kNow + 5, kNow + 9};
+    EXPECT_EQ(stateOf("probe"), kNotOpen);
+    announced = {kNow - 5, kNow + 9};
+    EXPECT_EQ(stateOf("probe"), kUpdating);
+    EXPECT_EQ(ActivityTrailer(row).getLeftTime(), 9);
+    announced = {kNow - 9, kNow - 5};
+    EXPECT_EQ(stateOf("probe"), kInvalid);
+}
+
 TEST_F(GameTest, TheRelicsSayWhenTheExpeditionRuns) {
     const auto refusal = [] { return TerrSign::find("YiJi")->refusal(); };
     EXPECT_EQ(refusal(), "活动未开启");

@@ -1,0 +1,110 @@
+#include <algorithm>
+
+#include "Commands.h"
+#include "Family/FamilyTypes.h"
+#include "Legions.h"
+#include "Tables.h"
+
+namespace {
+
+constexpr int kNotYet = 10712, kNoFunds = 12205;
+constexpr int kNormal = 0, kLow = 1;
+
+nlohmann::json rowOf(const msg::msggroupbuild& building, int level) {
+    return ::rowOf("LegionBuildingConfig", "num", 10000 + building.type() * 100 + level);
+}
+
+int64_t fundsOf(const nlohmann::json& costs) {
+    int64_t funds = 0;
+    for (const auto& cost : costs) funds += cost[1].get<int64_t>();
+    return funds;
+}
+
+// ---------------------------------------------------------------- upkeep
+
+constexpr int64_t kHour = 3600;
+
+// Each building pays by itself; what isn't paid is owed until somebody ends its low maintenance.
+bool payUpkeep(LegionState& legion, msg::msggroupbuild& building) {
+    const int64_t upkeep = fundsOf(rowOf(building, building.level())["maintaincost"]);
+    const bool isPaid = building.state() == kNormal && legion.funds >= upkeep;
+    if (isPaid)
+        legion.funds -= upkeep;
+    else
+        building.set_deduction_time(building.deduction_time() + 1);
+    const bool isNew = !isPaid && building.state() == kNormal;
+    building.set_state(isPaid ? kNormal : kLow);
+    return isNew;
+}
+
+const RoleRule upkeep([](Peer&) {},
+                      [](Peer& peer) {
+                          LegionState* legion = legionOf(peer);
+                          if (!legion) return;
+                          msg::msgs12119 push;
+                          for (auto& [type, building] : legion->buildings) {
+                              if (building.last_deduction_time() == 0) building.set_last_deduction_time(now());
+                              bool isNewlyLow = false;
+                              while (building.last_deduction_time() + kHour <= now()) {
+                                  building.set_last_deduction_time(building.last_deduction_time() + kHour);
+                                  if (building.level() > 0) isNewlyLow |= payUpkeep(*legion, building);
+                              }
+                              if (isNewlyLow) *push.add_building_list() = building;
+                          }
+                          if (push.building_list_size() > 0) tellMembers(*legion, push);
+                      });
+
+// ---------------------------------------------------------------- building and raising
+
+template <class Reply>
+void raise(Peer& peer, int type, const char* power) {
+    if (const int error = lacksPower(peer, power)) return refuse<Reply>(peer, error);
+    LegionState& legion = *legionOf(peer);
+    const auto building = legion.buildings.find(type);
+    if (building == legion.buildings.end()) return refuse<Reply>(peer, kNotYet);
+    const int level = building->second.level();
+    const nlohmann::json row = rowOf(building->second, level);
+    const auto isMet = [&](const auto& condition) {
+        return legion.buildings.at(condition[0].template get<int>()).level() >= condition[1].template get<int>();
+    };
+    const auto& conditions = row[level == 0 ? "unlocking" : "upcondition"];
+    if (rowOf(building->second, level + 1).is_null() || !std::ranges::all_of(conditions, isMet))
+        return refuse<Reply>(peer, kNotYet);
+    const int64_t cost = fundsOf(row["upcost"]);
+    if (legion.funds < cost) return refuse<Reply>(peer, kNoFunds);
+    legion.funds -= cost;
+    building->second.set_level(level + 1);
+    Reply reply;
+    *reply.add_building_list() = building->second;
+    peer.send(reply);
+}
+
+const Rule<msg::msgc12120> raising([](Peer& peer, const msg::msgc12120& request) {
+    raise<msg::msgs12120>(peer, request.type(), "up_building");
+});
+const Rule<msg::msgc12121> unlocking([](Peer& peer, const msg::msgc12121& request) {
+    raise<msg::msgs12121>(peer, request.type(), "lock_building");
+});
+
+const Rule<msg::msgc12131> relieving([](Peer& peer, const msg::msgc12131& request) {
+    if (const int error = lacksPower(peer, "relieve")) return refuse<msg::msgs12131>(peer, error);
+    LegionState& legion = *legionOf(peer);
+    const auto building = legion.buildings.find(request.type());
+    if (building == legion.buildings.end() || building->second.state() != kLow)
+        return refuse<msg::msgs12131>(peer, kNotYet);
+    const int64_t cost = fundsOf(rowOf(building->second, building->second.level())["maintaincost"]);
+    if (legion.funds < cost) return refuse<msg::msgs12131>(peer, kNoFunds);
+    legion.funds -= cost;
+    building->second.set_state(kNormal);
+    building->second.set_deduction_time(0);
+    msg::msgs12131 reply;
+    *reply.add_building_list() = building->second;
+    peer.send(reply);
+});
+
+// What the lord's legion owns from now on.
+const Command funds("funds", [](Peer& peer, int64_t amount) {
+    if (LegionState* legion = legionOf(peer)) legion->funds = amount;
+});
+
+}  // namespace

@@ -1,0 +1,134 @@
+#include "Family/FamilyBuildManager.h"
+
+#include "Family/FamilyBuildNode.h"
+#include "Family/FamilyPanel.h"
+#include "FamilyTest.h"
+#include "RedDot/RedDotManager.h"
+#include "Util/NodeUtil.h"
+
+namespace {
+
+using Build = FamilyBuildType;
+
+class FamilyBuildTest : public FamilyTest {
+protected:
+    // All four buildings at a level.
+    void enterWithBuildings(int level, int title = 1, int funds = 9000000) {
+        reply<msg::msgs12102>("group_info { group_id: 3 money: " + std::to_string(funds) +
+                              " member_list { id: 7 title: " + std::to_string(title) + " } }");
+        std::string list;
+        for (int type = 1; type <= 4; ++type)
+            list += "building_list { type: " + std::to_string(type) + " level: " + std::to_string(level) + " } ";
+        reply<msg::msgs12119>(list);
+        forgetSent();
+    }
+    Node& openPage() {
+        Node& panel = scene().openDialog<FamilyPanel>({.tab = "build"});
+        wait(0.5f);
+        forgetSent();
+        return panel;
+    }
+    const FamilyBuilding& get(Build type) { return buildings().getBuildByType(type); }
+    FamilyBuildManager& buildings() { return FamilyBuildManager::instance(); }
+};
+
+}  // namespace
+
+TEST_F(FamilyBuildTest, LowMaintenanceTakesSomePrerogativesAndOwesUpkeep) {
+    EXPECT_TRUE(buildings().isInNormalState());  // nothing is built
+    enterWithBuildings(2);
+    const auto hall = [this](FamilyPrerogativeType type) {
+        return buildings().getPrerogativeValue(Build::kYiShiTing, type);
+    };
+    EXPECT_EQ(hall(FamilyPrerogativeType::kFundsDividend), 2);
+    reply<msg::msgs12119>("building_list { type: 1 level: 2 state: 1 deduction_time: 3 }");
+    EXPECT_FALSE(buildings().isInNormalState());
+    EXPECT_EQ(hall(FamilyPrerogativeType::kPeopleNum), 2);
+    EXPECT_EQ(hall(FamilyPrerogativeType::kFundsDividend), 0);
+    EXPECT_EQ(buildings().getDeductionSum(), 7500);
+    push<msg::msgs12109>("");
+    EXPECT_EQ(buildings().getBuildingLevel(Build::kYiShiTing), 0);
+    EXPECT_EQ(buildings().getDeductionSum(), 0);
+}
+
+TEST_F(FamilyBuildTest, ABuildingSaysWhyItCantBeRaised) {
+    using enum TerrResponse;
+    const struct {
+        int hall, shop;
+        int funds;
+        TerrResponse expected;
+    } kCases[] = {{2, 1, 9000000, kOK},
+                  {2, 1, 100, kFailByCost},
+                  {1, 1, 9000000, kFailByLocked},
+                  {1, 1, 100, kFailByLockedAndCost},
+                  {6, 6, 9000000, kFailByMaxLevel},
+                  {6, 99, 9000000, kFailByMaxLevel}};
+    for (const auto& [hall, shop, funds, expected] : kCases) {
+        SCOPED_TRACE(std::to_string(hall) + " " + std::to_string(shop) + " " + std::to_string(funds));
+        enterWithBuildings(1, 1, funds);
+        reply<msg::msgs12119>("building_list { type: 1 level: " + std::to_string(hall) +
+                              " } building_list { type: 2 level: " + std::to_string(shop) + " }");
+        EXPECT_EQ(get(Build::kShangDian).canUpgrade().response, expected);
+    }
+}
+
+// The legion pays when the server agrees, and once.
+TEST_F(FamilyBuildTest, ARefusedUpgradeCostsNothing) {
+    enterWithBuildings(1);
+    reply<msg::msgs12119>("building_list { type: 1 level: 2 }");
+    buildings().onUpgradeFamilyBuildRequest(Build::kShangDian);
+    EXPECT_SENT("msgc12120", "type: 2");
+    expectErrors();
+    reply<msg::msgs12120>("err_code: 12205");
+    EXPECT_EQ(family().getFunds(), 9000000);
+    buildings().onUpgradeFamilyBuildRequest(Build::kShangDian);
+    reply<msg::msgs12120>("building_list { type: 2 level: 2 }");
+    EXPECT_EQ(family().getFunds(), 7500000);
+    EXPECT_EQ(buildings().getBuildingLevel(Build::kShangDian), 2);
+    reply<msg::msgs12120>("building_list { type: 2 level: 2 }");
+    EXPECT_EQ(family().getFunds(), 7500000);
+}
+
+TEST_F(FamilyBuildTest, WhatIsMissingStandsInRed) {
+    enterWithBuildings(1);
+    reply<msg::msgs12119>("building_list { type: 3 level: 0 }");
+    Node& panel = openPage();
+    EXPECT_EQ(textOf(panel, "FamilyBuildNode.condition.caption"),
+              "<A1>军团议事厅、<A1>军团商店、<R0>军团商会、<A1>军机处<A0>均达到<R0>1<A0>级");
+    tap(panel, "FamilyBuildNode.ok");
+    EXPECT_EQ(tips(), std::vector<std::string>{"军团商会需达到1级"});
+    tap(panel, "FamilyBuildNode.build3");
+    tap(panel, "FamilyBuildNode.ok");
+    EXPECT_SENT("msgc12121", "type: 3");
+    reply<msg::msgs12121>("building_list { type: 3 level: 1 }");
+    wait(2);
+    EXPECT_EQ(textOf(panel, "FamilyBuildNode.build3.plate.light.level"), "Lv.1");
+}
+
+// One such building would close all shops for ever.
+TEST_F(FamilyBuildTest, TheHighestLevelCanStillLeaveLowMaintenance) {
+    enterWithBuildings(6);
+    Node& panel = openPage();
+    EXPECT_FALSE(isShown(panel, "FamilyBuildNode.ok"));
+    reply<msg::msgs12119>("building_list { type: 1 level: 6 state: 1 }");
+    frame();
+    EXPECT_TRUE(checkAllFamilyBuilding());
+    tap(panel, "FamilyBuildNode.ok");
+    EXPECT_SENT("msgc12131", "type: 1");
+    reply<msg::msgs12131>("building_list { type: 1 level: 6 }");
+    frame();
+    EXPECT_EQ(family().getFunds(), 9000000 - 12500);
+    EXPECT_FALSE(isShown(panel, "FamilyBuildNode.ok"));
+    EXPECT_FALSE(checkAllFamilyBuilding());
+}
+
+TEST_F(FamilyBuildTest, AMemberSeesTheBuildingsOnly) {
+    enterWithBuildings(1, 5);
+    reply<msg::msgs12119>("building_list { type: 1 level: 2 }");
+    Node& panel = openPage();
+    tap(panel, "FamilyBuildNode.build2");
+    EXPECT_EQ(textOf(panel, "FamilyBuildNode.name"), "军团商店");
+    EXPECT_FALSE(isShown(panel, "FamilyBuildNode.ok"));
+    EXPECT_FALSE(isShown(panel, "FamilyBuildNode.funds"));
+    EXPECT_FALSE(hasRedDot(*findNode("FamilyPanel.FamilyBuildNode.build2.plate")));
+}
