@@ -5,11 +5,12 @@
 #include "Commands.h"
 #include "Heroes.h"
 #include "Items.h"
+#include "LegionWar.h"
 #include "Legions.h"
 #include "Missions.h"
 #include "Tables.h"
 
-// Each lord has a legion war of his own, which begins when he enters it.
+// Each lord has a legion war of his own each week, which begins when he enters it.
 
 namespace {
 
@@ -21,6 +22,7 @@ public:
     explicit Office(Role& role) : m_role(role) {}
 
     int64_t now() const override { return ::now(); }
+    int64_t fightTime() const override { return legionWarFightTime(); }
     void send(const google::protobuf::Message& message) override {
         if (m_role.player) m_role.player->send(message);
     }
@@ -93,16 +95,32 @@ private:
 };
 
 struct OwnWar {
+    int64_t week = 0;  // its Monday
     std::shared_ptr<Office> office;
     std::shared_ptr<War> war;
 };
 
-War& warOf(Peer& peer) {
+OwnWar& ownWarOf(Peer& peer) {
     OwnWar& own = peer.role().state<OwnWar>();
     if (!own.office) own.office = std::make_shared<Office>(peer.role());
-    if (!own.war || own.war->isOver()) own.war = std::make_shared<War>(*own.office);
+    if (const int64_t week = WarCalendar::getMondayZeroTime(now()); own.week != week) {
+        own.week = week;
+        own.war = nullptr;
+    }
+    return own;
+}
+
+}  // namespace
+
+War& warOf(Peer& peer) {
+    OwnWar& own = ownWarOf(peer);
+    if (!own.war) own.war = std::make_shared<War>(*own.office);
     return *own.war;
 }
+const War* findWar(Peer& peer) { return ownWarOf(peer).war.get(); }
+std::vector<WarLegion> warLegionsOf(Peer& peer) { return ownWarOf(peer).office->legions(); }
+
+namespace {
 
 template <class... Requests>
 struct Listening {
@@ -110,14 +128,19 @@ struct Listening {
         Rule<Requests>([](Peer& peer, const Requests& request) { warOf(peer).ask(request); })...};
 };
 using namespace msg;
-const Listening<msgc13000, msgc13004, msgc13005, msgc13006, msgc13007, msgc13009, msgc13012, msgc13013, msgc13014,
-                msgc13015, msgc13016, msgc13017, msgc13018, msgc13019, msgc13020, msgc13022, msgc13026, msgc13028,
-                msgc13029, msgc13060, msgc13061, msgc13062, msgc13063, msgc13064, msgc13065, msgc13066, msgc10305>
+const Listening<msgc13004, msgc13005, msgc13006, msgc13007, msgc13009, msgc13012, msgc13013, msgc13014, msgc13015,
+                msgc13016, msgc13017, msgc13018, msgc13019, msgc13020, msgc13022, msgc13026, msgc13028, msgc13029,
+                msgc13060, msgc13061, msgc13062, msgc13063, msgc13064, msgc13065, msgc13066, msgc10305>
     listening;
+
+const Rule<msgc13000> enter([](Peer& peer, const msgc13000& request) {
+    if (!fightsInLegionWar(peer)) return refuse<msgs13000>(peer, kNotInWar);
+    warOf(peer).ask(request);
+});
 
 const RoleRule clock([](Peer&) {},
                      [](Peer& peer) {
-                         const OwnWar& own = peer.role().state<OwnWar>();
+                         const OwnWar& own = ownWarOf(peer);
                          if (own.war) own.war->tick();
                      });
 

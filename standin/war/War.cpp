@@ -10,14 +10,13 @@
 namespace {
 
 constexpr int kMapType = 1, kMapLevel = 1;
-constexpr int kPeace = 780, kLength = 5400;  // seconds before the fighting, and of it; the ore lasts for the first 180
-constexpr int kNextWar = 300;                // seconds after a war
+constexpr int kLength = 5400;  // seconds of fighting
 
 }  // namespace
 
 War::War(WarOffice& office) : m_office(office) {
     m_id = now();
-    m_fightTime = now() + kPeace;
+    m_fightTime = office.fightTime();
     m_room = rowOf("LegionMapRoomConfig", "id", kMapType * 1000 + kMapLevel);
     m_own.set_max_count(argOf("legion_war_initial_line_num"));
     m_own.set_food(m_room["initial_food"]);
@@ -36,8 +35,6 @@ War::War(WarOffice& office) : m_office(office) {
     m_nextBags = now() + argOf("legion_war_silkbag_add");
     m_nextAttack = m_fightTime + 60;
 }
-
-bool War::isOver() const { return m_overTime > 0 && now() >= m_overTime + kNextWar; }
 
 void War::makeLegions() {
     const std::vector<WarLegion> legions = m_office.legions();
@@ -263,6 +260,39 @@ void War::ask(const msg::msgc13000&) {
     m_nextRanking = now();  // who enters doesn't wait for it
 }
 
+void War::addStandings(msg::msgs13519& out) const {
+    const bool isOut = m_overTime > 0, isOver = m_legions.empty();
+    out.set_can_fight(static_cast<int>(isOver  ? WarResultFlag::kOver
+                                       : isOut ? WarResultFlag::kOut
+                                               : WarResultFlag::kGrouped));
+    std::map<int64_t, std::string> names;
+    const auto addLegion = [&](int64_t id, const std::string& name, int64_t rank) {
+        auto& entry = *out.add_group_list();
+        entry.set_group_id(id);
+        entry.set_group_name(name);
+        entry.set_rank(static_cast<int>(rank));
+        names[id] = name;
+    };
+    std::vector<msg::legionrole> roles = m_fallen;
+    for (const auto& [id, legion] : m_legions) {
+        addLegion(id, legion.group_name(), 0);
+        roles.insert(roles.end(), legion.role_list().begin(), legion.role_list().end());
+    }
+    for (const msg::legionquitgroup& legion : m_quit) addLegion(legion.group_id(), legion.group_name(), legion.rank());
+    std::ranges::stable_sort(roles, std::greater(), &msg::legionrole::score);
+    int rank = 0;
+    for (const msg::legionrole& role : roles) {
+        auto& entry = *out.mutable_role_rank_info()->add_role_list();
+        entry.set_id(role.base().id());
+        entry.set_name(role.base().name());
+        entry.set_icon(static_cast<int>(role.base().icon()));
+        if (const Lord* lord = findLord(role.base().id())) entry.set_level(lord->level);
+        entry.set_group_name(names[role.group_id()]);
+        entry.set_value(role.score());
+        entry.set_rank(role.score() > 0 ? ++rank : 0);
+    }
+}
+
 // --- the clock
 
 void War::tick() {
@@ -310,6 +340,7 @@ void War::putOut(int64_t legionId) {
     entry.set_group_name(legion->second.group_name());
     entry.set_rank(static_cast<int64_t>(m_legions.size()));
     entry.set_score(legion->second.group_jifen());
+    m_fallen.insert(m_fallen.end(), legion->second.role_list().begin(), legion->second.role_list().end());
     tellChanges();
     msg::msgs13024 push;
     push.set_group_id(legionId);

@@ -10,8 +10,10 @@
 
 #include "Fight.h"
 #include "Items.h"
+#include "LegionEntrant/LegionWarData.h"
 #include "Map/LegionMapUtil.h"
 #include "proto/Fight.pb.h"
+#include "proto/KingWarSignUp.pb.h"
 #include "proto/LegionMap.pb.h"
 #include "proto/LegionMap1.pb.h"
 
@@ -46,7 +48,8 @@ struct WarHero {
 class WarOffice {
 public:
     virtual ~WarOffice() = default;
-    virtual int64_t now() const = 0;  // server seconds
+    virtual int64_t now() const = 0;        // server seconds
+    virtual int64_t fightTime() const = 0;  // when the fighting begins
     virtual void send(const google::protobuf::Message& message) = 0;
     virtual int64_t playerId() const = 0;
     virtual std::vector<WarLegion> legions() const = 0;  // the player's first
@@ -59,6 +62,7 @@ public:
 
 // Codes of what is refused; the client has a text for each.
 enum WarError {
+    kNotInWar = 13079,
     kOutOfWar = 13080,
     kTroopBusy = 13081,
     kNotOurCity = 13082,
@@ -78,7 +82,9 @@ enum WarError {
 class War {
 public:
     explicit War(WarOffice& office);
-    bool isOver() const;  // and another one may begin
+    int64_t fightTime() const { return m_fightTime; }
+    // Who has come how far, for the wars' hub. Legions' servers and the player's level are left out.
+    void addStandings(msg::msgs13519& out) const;
 
     // --- the map and its troops (WarTroops.cpp)
     void ask(const msg::msgc13000&);
@@ -226,6 +232,7 @@ private:
 
     std::map<int64_t, msg::legiongroup> m_legions;
     std::vector<msg::legionquitgroup> m_quit;
+    std::vector<msg::legionrole> m_fallen;  // who was in the legions that have quit
     std::map<int, City> m_cities;
     std::map<int64_t, Troop> m_troops;
     std::map<int64_t, March> m_marches;

@@ -13,6 +13,11 @@ namespace {
 
 class WarRulesTest : public StandinTest {
 protected:
+    void SetUp() override {
+        command("post 1");
+        command("war 1 4");
+        player.names.clear();
+    }
     // The map as it is now.
     msg::legionmap map() {
         ask<msg::msgc13000>();
@@ -166,7 +171,7 @@ TEST_F(WarRulesTest, TheShopFeedsTheWar) {
     ask<msg::msgc13061>("solt: 1 item_id: 249 city_id: 153");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 240);
     EXPECT_EQ(map().geren().food(), food + 100000);
-    pass(700);  // it closes before the fighting begins
+    pass(1700);  // it closes before the fighting begins
     EXPECT_EQ(ask<msg::msgc13060>().find("shop_key: 0") != std::string::npos, true);
 }
 
@@ -177,9 +182,9 @@ TEST_F(WarRulesTest, TheWarEndsForWhoLosesHisCityAndForAll) {
     command("war_out");
     EXPECT_TRUE(wasTold("msgs13024"));
     EXPECT_EQ(ask<msg::msgc13000>(), "err_code: 13080");
-    pass(301);
-    EXPECT_GT(map().city_list_size(), 0);  // the next one
-    pass(6200);
+    command("war 1 4");
+    EXPECT_GT(map().city_list_size(), 0);  // next week's
+    pass(7200);
     EXPECT_EQ(std::ranges::count(told(), "msgs13024"), 4);
 }
 

@@ -1,17 +1,108 @@
-#include "Home/MenuButton.h"
-#include "Map/GameMapManager.h"
-#include "Map/WarMap.h"
-#include "Scene.h"
+#include "LegionEntrant/EntrantBtn.h"
 
-// The way from home into the legion war.
-class EntrantBtn : public MenuButton, public WarMapObserver {
-public:
-    void onGetMapInfoFail(int errorCode) override { g_scene->handleErrorCode(errorCode); }
+#include <nlohmann/json.hpp>
 
-protected:
-    void initTouchEvent() override {
-        observe(warMap(GameMapType::kLegionMap));
-        button().onTap([] { GameMapManager::instance().enterLegionMap(); });
-    }
-};
+#include "Dialog.h"
+#include "LegionEntrant/EntrantManager.h"
+#include "LegionEntrant/KingWarData.h"
+#include "LegionEntrant/LegionWarData.h"
+#include "LegionEntrant/PlayTypeConfig.h"
+#include "Player/SecondsUntil.h"
+#include "Serialize.h"
+#include "UI/ViewUtil.h"
+#include "Util/TimeText.h"
+#include "platform/Label.h"
+#include "platform/Marks.h"
+
 REGISTER_VIEW(EntrantBtn, "LegionEntrant.EntrantBtn");
+
+void from_json(const nlohmann::json& json, EntrantBtn::Args& args) {
+    args.playType = json.value("map_type", args.playType);
+    args.autoClose = json.value("auto_close", 0) != 0;
+}
+
+namespace {
+
+GameMapType mapTypeOf(int playType) {
+    const PlayTypeConfig* row = PlayTypeConfig::find(playType);
+    return row ? row->map_type : GameMapType::kNone;
+}
+
+const char* panelOf(GameMapType war) {
+    switch (war) {
+        case GameMapType::kEmperorMap: return "LegionEntrant.KingWarPanel";
+        case GameMapType::kRescueMap: return "RescueEmperor.RescueWarPanel";
+        default: return "LegionEntrant.LegionWarPanel";
+    }
+}
+
+void askFor(GameMapType war) {
+    EntrantManager& manager = EntrantManager::instance();
+    if (war == GameMapType::kLegionMap) manager.onLegionWarInfoRequest();
+    if (war == GameMapType::kEmperorMap) manager.onKingWarInfoRequest();
+}
+
+// Before its time.
+bool isDecided(GameMapType war) {
+    EntrantManager& manager = EntrantManager::instance();
+    if (war == GameMapType::kLegionMap) return manager.getLegionWarData().getResultFlag() == WarResultFlag::kOver;
+    return war == GameMapType::kEmperorMap && !manager.getKingWarData().getResultRank().empty();
+}
+
+}  // namespace
+
+void EntrantBtn::addCustomListener() {
+    const int war = static_cast<int>(mapTypeOf(m_args.playType));
+    button().need<WordMark>("icon").setString(Serialize::text("Entrant_mark_" + std::to_string(war)));
+    m_state = EntrantManager::getButtonInfo(m_args.playType).state;
+    askFor(mapTypeOf(m_args.playType));
+    refreshCountDown();
+    setTimer(
+        1, [this] { tick(); }, "phase", Timer::kForever);
+}
+
+void EntrantBtn::initTouchEvent() {
+    button().onTap([this] {
+        if (!isPlaying() && m_panel.expired() && EntrantManager::hasFamilyEntrant()) open();
+    });
+}
+
+void EntrantBtn::open() {
+    if (Dialog* panel = g_scene->openDialog(panelOf(mapTypeOf(m_args.playType)))) m_panel = panel->weak_from_this();
+}
+
+std::optional<bool> EntrantBtn::getDefaultVisible() const { return m_state > KingWarBtnState::kNotStart; }
+
+// One that goes by itself isn't hidden by anything else.
+std::optional<bool> EntrantBtn::getRedDotValue() const {
+    const std::optional<bool> value = MenuButton::getRedDotValue();
+    return m_args.autoClose && !value.value_or(false) ? std::nullopt : value;
+}
+
+void EntrantBtn::tick() {
+    const KingWarBtnState state = EntrantManager::getButtonInfo(m_args.playType).state;
+    if (std::exchange(m_state, state) != state) {
+        if (m_args.autoClose) refresh();
+        const auto panel = std::dynamic_pointer_cast<Dialog>(m_panel.lock());
+        if (m_args.autoClose && state == KingWarBtnState::kNotStart && panel) panel->close();
+        askFor(mapTypeOf(m_args.playType));
+    }
+    refreshCountDown();
+}
+
+void EntrantBtn::refreshCountDown() {
+    constexpr float kTextWidth = 88;
+    const GameMapType war = mapTypeOf(m_args.playType);
+    const EntrantManager::ButtonInfo info = EntrantManager::getButtonInfo(m_args.playType);
+    const bool isFight = info.state == KingWarBtnState::kFight && !isDecided(war);
+    const bool isCounting =
+        isFight || (info.state > KingWarBtnState::kNotStart && info.state < KingWarBtnState::kFight);
+    Node& strip = button();
+    auto& text = strip.need<Label>("text");
+    text.setString(Serialize::text("Entrant_war_" + std::to_string(static_cast<int>(war))) + info.text);
+    ViewUtil::shrinkToWidth(text, kTextWidth);
+    strip.need("time").setVisible(isCounting);
+    strip.need<Label>("time").setString(getFormatDtimeStr(secondsUntil(info.endTime)));
+    strip.need<Label>("time").setColorId(isFight ? "A2" : "New3");
+    strip.need("fire").setVisible(isFight);
+}

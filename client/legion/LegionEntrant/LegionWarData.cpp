@@ -2,9 +2,19 @@
 
 #include <algorithm>
 
+#include "Login/LoginManager.h"
 #include "Metadatas/ArgConfig.h"
 #include "Player/GamePlayer.h"
+#include "Serialize.h"
 #include "proto/KingWarSignUp.pb.h"
+
+// Servers that the list doesn't know go by their own number.
+std::string WarGroup::getServerText() const {
+    const LoginManager& login = LoginManager::instance();
+    const LoginManager::ServerPtr server = login.getServer(serverId);
+    return Serialize::format("LegionWar_server", login.getServerTag(serverId),
+                             server ? server->getIndexInGroup() : serverId, serverName);
+}
 
 ResponseWarData::ResponseWarData(WarRun run, const char* needed)
     : WarData(run), m_maxResponse(static_cast<int>(ArgConfig::getNumber(needed))) {}

@@ -34,6 +34,7 @@ struct WarGroup {
     std::string name;
     int serverId = 0;
     std::string serverName;
+    std::string getServerText() const;
 };
 
 // A player in a war's ranking.

@@ -6,6 +6,7 @@
 #include "Serialize.h"
 #include "Util/FindIn.h"
 #include "Util/PlayerPictures.h"
+#include "platform/Application.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/Sprite.h"
@@ -65,7 +66,6 @@ InviteListNode::InviteListNode(Info info) : m_info(std::move(info)) { fileName =
 
 void InviteListNode::initNode() {
     setVisible(false);
-    setPlacement({});
     m_list = &RankPageListLayer::addTo(
         need<ScrollView>("drawer.list"),
         {.itemWidth = 255,
@@ -93,6 +93,9 @@ void InviteListNode::initListener() {
 
 void InviteListNode::runOpenAni() {
     if (std::exchange(m_isOpen, true)) return;
+    // It covers the screen, in however small a panel it lies.
+    setScale(getParent()->wayBetween({0, 0}, {1, 0}).x);
+    setPosition(getParent()->convertToNodeSpace(Application::instance().visibleCenter()));
     setVisible(true);
     selectTabButton("friend");
     reload();

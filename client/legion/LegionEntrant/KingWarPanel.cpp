@@ -1,0 +1,31 @@
+#include "LegionEntrant/KingWarPanel.h"
+
+#include "LegionEntrant/CompetitionArea.h"
+#include "LegionEntrant/KingWarData.h"
+#include "LegionEntrant/KingWarStages.h"
+#include "platform/Label.h"
+
+REGISTER_DIALOG(KingWarPanel, "LegionEntrant.KingWarPanel");
+
+const WarData& KingWarPanel::getData() const { return EntrantManager::instance().getKingWarData(); }
+
+void KingWarPanel::initNode() {
+    WarPanel::initNode();
+    m_csNode->need<Label>("area").setString(CompetitionArea::getMyAreaRegionText());
+    m_csNode->need("rules").onTap([] { g_scene->openDialog("LegionEntrant.RulesPanel"); });
+}
+
+void KingWarPanel::showStage() {
+    const KingWarBtnState state = getData().getState();
+    switch (state) {
+        case KingWarBtnState::kSignUp: return show<KingWarSignUpNode>(state);
+        case KingWarBtnState::kPrepare: return show<KingWarPrepareNode>(state);
+        case KingWarBtnState::kFight:
+            // It may be decided before its time.
+            if (EntrantManager::instance().getKingWarData().getResultRank().empty())
+                return show<KingWarFightNode>(state);
+            [[fallthrough]];
+        case KingWarBtnState::kEnd: return show<KingWarResultNode>(KingWarBtnState::kEnd);
+        default: return show<KingWarBeforeNode>(state);
+    }
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "LegionEntrant/LegionWarData.h"
+#include "LegionEntrant/WarPanel.h"
+#include "RewardItem.h"
+
+// Base of the panels of the wars for which the members of a legion sign it up: the legion war, and the one to rescue
+// the emperor. Their stages (LegionWarStages.h) are the same and ask the panel for what differs:
+//
+//   class RescueWarPanel : public ResponseWarPanel {
+//       const ResponseWarData& getData() const override { return EntrantManager::instance().getRescueWarData(); }
+//       void request() override { EntrantManager::instance().onRescueInfoRequest(); }
+//       void onRescueInfoReply() override { refresh(); }
+//       ...
+//   };
+class ResponseWarPanel : public WarPanel {
+public:
+    using WarPanel::WarPanel;
+    const ResponseWarData& getData() const override = 0;
+    void request() override = 0;
+    virtual void respond() = 0;
+    virtual void openRanking() = 0;
+    virtual RewardList getFirstPrize() const = 0;
+    virtual std::vector<WarWinner> getWinners() const = 0;  // the first three
+
+protected:
+    void showStage() override;
+};
+
+// The legion war: from its announcement over the responses of the members to who has won.
+class LegionWarPanel : public ResponseWarPanel {
+public:
+    LegionWarPanel() : ResponseWarPanel({.title = "LegionWar_title", .signUp = "Entrant_state_2"}) {}
+    const ResponseWarData& getData() const override { return EntrantManager::instance().getLegionWarData(); }
+    void request() override;
+    void respond() override { EntrantManager::instance().onLegionWarResponseRequest(); }
+    void openRanking() override;
+    RewardList getFirstPrize() const override;
+    std::vector<WarWinner> getWinners() const override;
+
+    void onLegionWarInfoReply() override { refresh(); }
+    void onLegionWarResponseReply() override { refresh(); }
+    void onLegionWarResultReply() override { refresh(); }
+
+protected:
+    void initNode() override;
+};

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Dialog.h"
+
+class RankPageListLayer;
+
+// Who stands where in a war: lords, or teams by their leaders.
+struct WarStanding {
+    int rank = 0, level = 0;
+    std::string name;
+    std::string from;  // his legion, or his server
+    int64_t value = 0;
+    int64_t count = 0;  // where the ranking has a second column of numbers
+};
+
+// Base of the rankings of the wars. The player's own place stands below the list.
+class WarStandingsPanel : public Dialog {
+public:
+    struct Words {  // keys of texts
+        const char *title, *from, *value;
+        const char* count = nullptr;
+    };
+    explicit WarStandingsPanel(Words words);
+    void onEnter() override;
+
+protected:
+    void initNode() override;
+    virtual std::vector<WarStanding> getRankData() const = 0;
+    virtual std::optional<WarStanding> getMyRank() const = 0;
+
+private:
+    const Words m_words;
+    RankPageListLayer* m_list = nullptr;
+};

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "war/War.h"
+
+class Peer;
+
+// The legion war as one lord meets it this week.
+int64_t legionWarFightTime();                     // when this week's fighting begins, after a while of peace on the map
+bool fightsInLegionWar(Peer& peer);               // now: his legion was signed up
+War& warOf(Peer& peer);                           // begins it
+const War* findWar(Peer& peer);                   // null before it has begun
+std::vector<WarLegion> warLegionsOf(Peer& peer);  // his own first

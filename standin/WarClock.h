@@ -1,0 +1,8 @@
+#pragma once
+
+#include "LegionEntrant/WarCalendar.h"
+
+// Where the server stands in the week of a war: a row of PlayTypeConfig.
+int64_t openServerTime();
+WarWeek warWeekOf(int playType);
+WarPhase warPhaseOf(int playType);

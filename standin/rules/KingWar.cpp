@@ -1,0 +1,269 @@
+#include <algorithm>
+#include <optional>
+#include <vector>
+
+#include "Commands.h"
+#include "People.h"
+#include "WarClock.h"
+#include "proto/KingWarSignUp.pb.h"
+
+// The emperor war: a dozen teams to begin with. It is over two minutes into the fighting.
+
+namespace {
+
+constexpr int kPlayType = 2, kSeats = 3, kTeams = 12;
+constexpr int kNoTeams = 13518, kNotNow = 13521, kHasTeam = 13522, kFull = 13523, kNobody = 13524, kNotIn = 13525;
+constexpr int64_t kOwnTeam = 100;  // the one that the player leads
+
+struct KingWar {
+    int64_t week = 0;  // its Monday
+    std::vector<msg::kingwarteaminfo> teams;
+    std::vector<int64_t> requests;  // the teams that the player wants to join
+};
+// Whether the player knows how it ended; nothing before his login.
+struct KnowsEnd : std::optional<bool> {};
+
+bool isIn(const msg::kingwarteaminfo& team, int64_t roleId) {
+    return std::ranges::any_of(team.member_list(), [roleId](const auto& role) { return role.id() == roleId; });
+}
+
+void describe(const Lord& lord, int serverId, int place, msg::msgteamroleinfo& out) {
+    out.set_id(lord.id);
+    out.set_name(lord.name);
+    out.set_icon(lord.icon);
+    out.set_level(lord.level);
+    out.set_rank(lord.tier);
+    out.set_server_id(serverId);
+    out.set_loong_rank(place);
+    out.set_loong_value(std::max(300, 24000 - 1150 * place));
+}
+msg::msgteamroleinfo playersRole(Peer& peer) {
+    constexpr int kPlace = 9;
+    msg::msgteamroleinfo role;
+    describe(lordOf(peer), peer.role().serverId, kPlace, role);
+    return role;
+}
+
+int otherServer(int own) {
+    constexpr int kFirst = 1001, kServers = 3;
+    return kFirst + (own - kFirst + 1) % kServers;
+}
+
+msg::kingwarteaminfo makeTeam(Peer& peer, int number) {
+    constexpr int64_t kLeaders = 28, kMembers = 1001;     // the ids after which their lords begin
+    const int others = number % 5 == 1 ? 2 : number % 2;  // every fifth is full
+    const int own = peer.role().serverId, serverId = number % 4 == 0 ? otherServer(own) : own;
+    msg::kingwarteaminfo team;
+    team.set_team_id(number);
+    team.set_leader_id(findLord(kLeaders + number)->id);
+    describe(*findLord(kLeaders + number), serverId, number < 9 ? number : number + 1, *team.add_member_list());
+    for (int i = 0; i < others; ++i)
+        describe(*findLord(kMembers + 2 * number + i), serverId, 0, *team.add_member_list());
+    return team;
+}
+
+KingWar& warOf(Peer& peer) {
+    KingWar& war = peer.role().state<KingWar>();
+    if (const int64_t week = WarCalendar::getMondayZeroTime(now()); war.week != week) {
+        war = {.week = week, .teams = {}, .requests = {}};
+        for (int number = 1; number <= kTeams; ++number) war.teams.push_back(makeTeam(peer, number));
+    }
+    return war;
+}
+
+msg::kingwarteaminfo* findTeam(Peer& peer, int64_t id) {
+    auto& teams = warOf(peer).teams;
+    const auto team = std::ranges::find(teams, id, &msg::kingwarteaminfo::team_id);
+    return team == teams.end() ? nullptr : &*team;
+}
+msg::kingwarteaminfo* teamOf(Peer& peer, int64_t roleId) {
+    auto& teams = warOf(peer).teams;
+    const auto team = std::ranges::find_if(teams, [roleId](const auto& one) { return isIn(one, roleId); });
+    return team == teams.end() ? nullptr : &*team;
+}
+// Null when the player leads none.
+msg::kingwarteaminfo* ledTeamOf(Peer& peer) {
+    msg::kingwarteaminfo* team = teamOf(peer, peer.role().id);
+    return team && team->leader_id() == peer.role().id ? team : nullptr;
+}
+
+KingWarBtnState stateNow() { return warPhaseOf(kPlayType).state; }
+
+// Somebody comes in, and the player hears of it.
+void join(Peer& peer, int64_t teamId, const msg::msgteamroleinfo& role) {
+    msg::kingwarteaminfo* team = findTeam(peer, teamId);
+    if (!team || team->member_list_size() >= kSeats || teamOf(peer, role.id())) return;
+    *team->add_member_list() = role;
+    msg::msgs13526 push;
+    *push.mutable_teaminfo() = *team;
+    push.set_role_id(role.id());
+    peer.send(push);
+}
+
+// ---------------------------------------------------------------- teams
+
+void sendTeams(Peer& peer) {
+    msg::msgs13520 reply;
+    const KingWarBtnState state = stateNow();
+    if (state < KingWarBtnState::kSignUp) return refuse<msg::msgs13520>(peer, kNoTeams);
+    const KingWar& war = warOf(peer);
+    for (const msg::kingwarteaminfo& team : war.teams) {
+        msg::kingwarteaminfo& out = *reply.add_team_list();
+        out = team;
+        if (state >= KingWarBtnState::kFight) out.set_out(team.team_id() % 3 == 0 ? 2 : 1);
+        *reply.add_loong_rank_list() = team.member_list(0);
+    }
+    if (!ledTeamOf(peer)) *reply.add_loong_rank_list() = playersRole(peer);
+    reply.mutable_request_teamid_list()->Assign(war.requests.begin(), war.requests.end());
+    if (const msg::kingwarteaminfo* own = teamOf(peer, peer.role().id)) reply.set_team_id(own->team_id());
+    peer.send(reply);
+}
+const Rule<msg::msgc13520> info([](Peer& peer, const msg::msgc13520&) { sendTeams(peer); });
+
+// The leaders of uneven teams accept whoever comes; the others never answer.
+const Rule<msg::msgc13522> apply([](Peer& peer, const msg::msgc13522& request) {
+    const msg::kingwarteaminfo* team = findTeam(peer, request.team_id());
+    if (stateNow() != KingWarBtnState::kSignUp) return refuse<msg::msgs13522>(peer, kNotNow);
+    if (teamOf(peer, peer.role().id)) return refuse<msg::msgs13522>(peer, kHasTeam);
+    if (!team || team->member_list_size() >= kSeats) return refuse<msg::msgs13522>(peer, kFull);
+    auto& requests = warOf(peer).requests;
+    if (std::ranges::find(requests, team->team_id()) == requests.end()) requests.push_back(team->team_id());
+    msg::msgs13522 reply;
+    reply.mutable_request_teamid_list()->Assign(requests.begin(), requests.end());
+    peer.send(reply);
+    constexpr double kThinks = 2;
+    if (team->team_id() % 2 == 1)
+        after(peer, kThinks, [id = team->team_id()](Peer& player) { join(player, id, playersRole(player)); });
+});
+
+const Rule<msg::msgc13523> dispose([](Peer& peer, const msg::msgc13523& request) {
+    msg::kingwarteaminfo* team = ledTeamOf(peer);
+    if (!team) return refuse<msg::msgs13523>(peer, kNotIn);
+    auto& requests = *team->mutable_request_list();
+    const auto role = std::ranges::find(requests, request.role_id(), &msg::msgteamroleinfo::id);
+    if (role == requests.end()) return refuse<msg::msgs13523>(peer, kNobody);
+    if (request.agree() == 1) {
+        if (team->member_list_size() >= kSeats) return refuse<msg::msgs13523>(peer, kFull);
+        *team->add_member_list() = *role;
+    }
+    requests.erase(role);
+    msg::msgs13523 reply;
+    *reply.mutable_team() = *team;
+    peer.send(reply);
+});
+
+// Whoever is invited comes.
+const Rule<msg::msgc13524> invite([](Peer& peer, const msg::msgc13524& request) {
+    const msg::kingwarteaminfo* team = ledTeamOf(peer);
+    const Lord* lord = findLord(request.firend_id());
+    if (stateNow() != KingWarBtnState::kSignUp) return refuse<msg::msgs13524>(peer, kNotNow);
+    if (!team) return refuse<msg::msgs13524>(peer, kNotIn);
+    if (team->member_list_size() >= kSeats) return refuse<msg::msgs13524>(peer, kFull);
+    if (!lord || teamOf(peer, lord->id)) return refuse<msg::msgs13524>(peer, kNobody);
+    msg::msgs13524 reply;
+    reply.set_firend_id(lord->id);
+    peer.send(reply);
+    constexpr double kComes = 2;
+    after(peer, kComes, [lord](Peer& player) {
+        msg::msgteamroleinfo role;
+        describe(*lord, player.role().serverId, 0, role);
+        join(player, kOwnTeam, role);
+    });
+});
+
+const Rule<msg::msgc13526> accept([](Peer& peer, const msg::msgc13526& request) {
+    const msg::kingwarteaminfo* team = findTeam(peer, request.team_id());
+    if (stateNow() != KingWarBtnState::kSignUp) return refuse<msg::msgs13526>(peer, kNotNow);
+    if (teamOf(peer, peer.role().id)) return refuse<msg::msgs13526>(peer, kHasTeam);
+    if (!team || team->member_list_size() >= kSeats) return refuse<msg::msgs13526>(peer, kFull);
+    join(peer, request.team_id(), playersRole(peer));
+});
+
+const Rule<msg::msgc13527> sendAway([](Peer& peer, const msg::msgc13527& request) {
+    msg::kingwarteaminfo* team = ledTeamOf(peer);
+    if (!team || request.role_id() == peer.role().id || !isIn(*team, request.role_id()))
+        return refuse<msg::msgs13527>(peer, kNotIn);
+    auto& members = *team->mutable_member_list();
+    members.erase(std::ranges::find(members, request.role_id(), &msg::msgteamroleinfo::id));
+    msg::msgs13527 reply;
+    *reply.mutable_teaminfo() = *team;
+    reply.set_role_id(request.role_id());
+    peer.send(reply);
+});
+
+// lead 1: the player has a team of his own, which two lords want to join. lead 0: somebody invites him into his.
+const Command lead("lead", [](Peer& peer, bool isOwn) {
+    if (!isOwn) {
+        msg::msgs13525 push;
+        *push.mutable_teaminfo() = warOf(peer).teams[2];
+        return peer.send(push);
+    }
+    if (teamOf(peer, peer.role().id)) return;
+    msg::kingwarteaminfo team;
+    team.set_team_id(kOwnTeam);
+    team.set_leader_id(peer.role().id);
+    *team.add_member_list() = playersRole(peer);
+    warOf(peer).teams.push_back(team);
+    sendTeams(peer);
+    msg::kingwarteaminfo& own = *findTeam(peer, kOwnTeam);
+    for (const size_t number : {0, 1}) describe(*findLoner(number), peer.role().serverId, 0, *own.add_request_list());
+    msg::msgs13523 push;
+    *push.mutable_team() = own;
+    peer.send(push);
+});
+
+// ---------------------------------------------------------------- the fighting
+
+const Rule<msg::msgc13528> enter([](Peer& peer, const msg::msgc13528&) {
+    if (stateNow() != KingWarBtnState::kFight) return refuse<msg::msgs13528>(peer, kNotNow);
+    if (!teamOf(peer, peer.role().id)) return refuse<msg::msgs13528>(peer, kNotIn);
+    peer.send(msg::msgs13528());
+});
+
+bool isDecided() {
+    constexpr int64_t kLasts = 120;
+    const WarPhase phase = warPhaseOf(kPlayType);
+    if (phase.state != KingWarBtnState::kFight) return phase.state == KingWarBtnState::kEnd;
+    const int64_t begin = WarCalendar::convertToSecond(warWeekOf(kPlayType).fight_start_time);
+    return now() >= WarCalendar::getMondayZeroTime(now()) + begin + kLasts;
+}
+
+// The player's team comes in third.
+void sendResult(Peer& peer) {
+    constexpr size_t kPlayersPlace = 2;
+    std::vector<msg::kingwarteaminfo> teams = warOf(peer).teams;
+    const auto own = std::ranges::find_if(teams, [&peer](const auto& team) { return isIn(team, peer.role().id); });
+    msg::msgs13521 push;
+    if (own != teams.end()) {
+        push.set_team_id(own->team_id());
+        const msg::kingwarteaminfo team = *own;
+        teams.erase(own);
+        teams.insert(teams.begin() + kPlayersPlace, team);
+    }
+    int rank = 0;
+    for (const msg::kingwarteaminfo& team : teams) {
+        const msg::msgteamroleinfo& leader = team.member_list(0);
+        msg::kingwarresultinfo& row = *push.add_king_war_rank_list();
+        row.set_team_id(team.team_id());
+        row.set_rank(++rank);
+        row.set_leader_id(leader.id());
+        row.set_name(leader.name());
+        row.set_level(leader.level());
+        row.set_icon(leader.icon());
+        row.set_server_id(leader.server_id());
+        row.set_left_member(rank <= 6 ? team.member_list_size() : 0);
+        row.set_city_num(std::max(0, 48 - 7 * rank));
+    }
+    peer.send(push);
+}
+
+const RoleRule result(
+    [](Peer& peer) {
+        if (peer.role().state<KnowsEnd>().emplace(isDecided())) sendResult(peer);
+    },
+    [](Peer& peer) {
+        std::optional<bool>& known = peer.role().state<KnowsEnd>();
+        if (known && !std::exchange(*known, isDecided()) && *known) sendResult(peer);
+    });
+
+}  // namespace
