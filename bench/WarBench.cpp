@@ -3,6 +3,9 @@
 
 #include "Bench.h"
 #include "Map/LegionMapManager.h"
+#include "Map/LegionScene.h"
+#include "SameCalls.h"
+#include "platform/Application.h"
 #include "proto/LegionMap.pb.h"
 
 // A war map is kept up by pushes, several a second.
@@ -91,4 +94,45 @@ BENCH(pathAcrossTheLand) {
                         }
                     }
                 }};
+}
+
+// The map under a finger: two legions share all cities, and 200 troops are on their way to ours.
+BENCH(frameOfTheDraggedMap) {
+    constexpr int kCities = 153, kMarches = 200, kPlaces = 8;
+    msg::msgs13000 reply;
+    msg::legionmap& map = *reply.mutable_map();
+    map.set_id(1);
+    map.set_map_type(1);
+    map.set_map_level(1);
+    map.mutable_geren()->set_group_id(7);
+    for (const int legion : {7, 8}) map.add_group_list()->set_group_id(legion);
+    for (int id = 1; id <= kCities; ++id) {
+        msg::legioncity& city = *map.add_city_list() = War::recordOf(id);
+        city.set_group_id(7 + id % 2);
+    }
+    for (int id = 1; id <= kMarches; ++id) {
+        msg::legionmarch& march = *map.add_march_list();
+        march.set_id(id);
+        march.set_group_id(8);
+        march.set_from_city(id % (kCities - 2) / 2 * 2 + 1);
+        march.set_to_city(march.from_city() + 1);
+        march.set_endtime(INT32_MAX);
+    }
+    LegionMapManager::instance().setShowHelpWhenEnterMap(false);
+    EventDispatcher::instance().dispatcher(commandOf(reply), reply);
+    switchScene<LegionScene>();
+    Application& application = Application::instance();
+    do application.frame(0.1f);
+    while (g_scene->isLoading());
+    const auto drag = [&application] {
+        auto& scene = dynamic_cast<LegionScene&>(*g_scene);
+        for (int i = 0; i < kPlaces; ++i) {
+            scene.focusePoint(Vec{0.4f, 0.5f} + Vec{0.01f, 0.005f} * static_cast<float>(i));
+            application.frame(0);
+        }
+    };
+    drag();
+    return {.name = "a frame of the dragged war map", .limit = 1.3, .ours = drag, .bare = [calls = callsOf(drag)] {
+                for (const auto& call : calls) call();
+            }};
 }

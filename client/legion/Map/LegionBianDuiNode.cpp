@@ -4,18 +4,23 @@
 #include "Map/MapPart.h"
 #include "UI/ViewUtil.h"
 #include "platform/Label.h"
+#include "platform/ScrollView.h"
 
-namespace {
-constexpr int kRows = 4, kFirstRow = 10;  // as the layout names them
-}
+void LegionBianDuiNode::initNode() { addRows(warMap(m_args.map).getMaxBianDuiCount(), "LegionBianDuiView"); }
 
-void LegionBianDuiNode::initNode() {
-    const int slots = warMap(m_args.map).getMaxBianDuiCount();
-    for (int slot = 1; slot <= kRows; ++slot) {
-        Node& row = need("Node_" + std::to_string(kFirstRow + slot - 1));
-        row.setVisible(slot <= slots);
-        if (slot <= slots)
-            addMapPart(row, "LegionBianDuiView", {{"map", static_cast<int>(m_args.map)}, {"biandui", slot}});
+void LegionBianDuiNode::addRows(int count, const std::string& view) {
+    constexpr Size kRow{180, 50}, kList{180, 204};  // four rows, and a drag leads to more
+    constexpr Vec kPlace{5, 4};
+    constexpr int kFirstRow = 10;  // Node_10 holds the first formation
+    auto& list = add(std::make_shared<ScrollView>(kList));
+    list.setPosition(kPlace);
+    list.setGap(1);
+    for (int slot = 1; slot <= count; ++slot) {
+        const auto row = std::make_shared<Node>();
+        row->setContentSize(kRow);
+        addMapPart(*row, view, {{"map", static_cast<int>(m_args.map)}, {"biandui", slot}});
+        list.pushNode(row);
+        row->setName("Node_" + std::to_string(kFirstRow + slot - 1));
     }
 }
 

@@ -19,6 +19,8 @@ protected:
     void initNode() override;
     void refreshNode() override;
     void initTouchEvent() override;
+    // A row for each of the first formations, in views of this name.
+    void addRows(int count, const std::string& view);
 
 private:
     const Args m_args;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <nlohmann/json_fwd.hpp>
+
 #include "Map/WarMap.h"
 #include "NodeView.h"
 
@@ -26,3 +28,4 @@ private:
     void focusTroop() const;
     Args m_args;
 };
+void from_json(const nlohmann::json& json, LegionBianDuiView::Args& args);

@@ -109,8 +109,7 @@ void LegionScene::addCity(int cityId) {
 
 void LegionScene::loadFinish() {
     LoadingScene::loadFinish();
-    // Put out of the war on the way here; the notice waits at home.
-    if (m_map.getId() > 0 && !m_map.isInit()) return switchScene<MenuScene>();
+    if (m_map.getId() > 0 && !m_map.isInit()) return leave();
     focuseCity(m_map.getMyLegionCityId());
     EventDispatcher::instance().dispatcher(legion_init_finish);
 }
@@ -255,7 +254,10 @@ void LegionScene::onCityInfoChanged(const CityChange& change) {
     m_hasNewLands = true;
     for (const auto& [id, route] : m_routes) route.path->refresh();
     refreshRoutes();
-    if (m_mode == ShowMode::kSelect) refreshTargets();
+    if (m_mode != ShowMode::kSelect) return;
+    if (change.cityId != m_order.fromCity) return refreshTargets();
+    exitSelectMode();  // whoever was to march is beaten
+    showTips(Serialize::format("LegionScene_lostOrigin", m_map.getCityName(change.cityId)));
 }
 
 void LegionScene::onLegionJunCeChanged(LegionStrategyType, int cityId) { refreshCity(cityId); }
@@ -314,14 +316,21 @@ Node* LegionScene::getMarchPaoMaEffect(int64_t marchId) const {
 
 // ---------------------------------------------------------------- the end
 
+static nlohmann::json noticeOf(const WarMap& map, const QuitLegion& legion) {
+    return {
+        {"map", static_cast<int>(map.getMapType())}, {"id", legion.id}, {"name", legion.name}, {"rank", legion.rank}};
+}
+
 void LegionScene::onLegionExitMap(const QuitLegion& legion) {
-    if (!m_map.isOurs(legion.id)) return;
-    const nlohmann::json notice{{"map", static_cast<int>(m_map.getMapType())},
-                                {"id", legion.id},
-                                {"name", legion.name},
-                                {"rank", legion.rank},
-                                {"score", legion.score}};
-    if (isLoading()) return addDelayDialog("Map.LegionExitMapPanel", notice, "MenuScene");
+    if (!m_map.isOurs(legion.id) || isLoading()) return;
     closeAllDialog();
-    openDialog("Map.LegionExitMapPanel", notice);
+    openDialog("Map.LegionExitMapPanel", noticeOf(m_map, legion));
+}
+
+// The legion was put out of the war on the way here; the notice waits at home.
+void LegionScene::leave() {
+    for (const auto& [place, legion] : m_map.getQuitLegionList()) {
+        if (m_map.isOurs(legion.id)) addDelayDialog("Map.LegionExitMapPanel", noticeOf(m_map, legion), "MenuScene");
+    }
+    switchScene<MenuScene>();
 }

@@ -71,6 +71,7 @@ private:
     void onTouchCity(LegionCityView& view);
     void clearSelection();
     void refreshTargets();
+    void leave();
 
     LegionMapManager& m_map = LegionMapManager::instance();
     ShowMode m_mode = ShowMode::kNormal;

@@ -32,6 +32,7 @@ protected:
     struct Load {
         int64_t now = 0, max = 0;
     };
+    virtual const LegionCard* getCard(size_t place) const;
     virtual Load getLoad(const LegionCard& card) const;
     virtual int64_t getStore() const;
     virtual int64_t getPrice(int64_t amount, int heroId) const;
@@ -45,7 +46,6 @@ protected:
 
 private:
     bool isAddingHp() const;
-    const LegionCard* getCard(size_t place) const;
     int64_t getMost(size_t place) const;
     void fit(const Amounts& wanted);
     void plan(int64_t amount);

@@ -4,6 +4,7 @@
 #include "Hero/HeroUtil.h"
 #include "Map/LegionCityDialog.h"
 #include "Map/LegionTroopsView.h"
+#include "NodeView.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "TabGroup.h"
@@ -15,6 +16,25 @@
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
+
+namespace {
+
+constexpr Size kUnitRoom{142, 144};
+constexpr int kUnitColumns = 6;
+
+// Level 0: not known.
+void showUnit(const Node& cell, int quality, const std::string& icon, int level) {
+    auto& frame = cell.need<Sprite>("unit.frame");
+    frame.setMissing(Theme::itemFrame(quality));
+    frame.setImage(HeroUtil::QualityFrameFile(quality));
+    auto& picture = cell.need<Sprite>("unit.icon");
+    picture.setMissing(Theme::itemPicture(Theme::ItemShape::Equipment, quality,
+                                          Serialize::text("LegionTroops_guardMark"), "emblem-shield"));
+    picture.setImage(icon);
+    cell.need<Label>("unit.level").setString(level > 0 ? "Lv." + std::to_string(level) : "");
+}
+
+}  // namespace
 
 // A city of ours: the formations that can act from it, and its garrison, which is trained for diamonds.
 class LegionTroopsPanel : public LegionCityDialog {
@@ -54,6 +74,13 @@ private:
 };
 REGISTER_DIALOG(LegionTroopsPanel, "Map.LegionTroopsPanel");
 
+// The name by which it was known before.
+class LegionTroopsMainPanel : public LegionTroopsPanel {
+public:
+    using LegionTroopsPanel::LegionTroopsPanel;
+};
+REGISTER_DIALOG(LegionTroopsMainPanel, "Map.LegionTroopsMainPanel");
+
 void from_json(const nlohmann::json& json, LegionTroopsPanel::Args& args) { args.city = json.value("city", args.city); }
 
 void LegionTroopsPanel::initNode() {
@@ -92,15 +119,13 @@ void LegionTroopsPanel::showTroops() {
 
 // The rows of the troops follow the war by themselves.
 void LegionTroopsPanel::refresh() {
-    constexpr Size kRoom{142, 144};
-    constexpr int kColumns = 6;
     auto& list = m_csNode->need<ScrollView>("guard.units");
     const size_t wanted = getCity()->getChengFangList().size() + 1;
     for (; m_cells.size() > wanted; m_cells.pop_back()) list.removeNode(*m_cells.back());
     while (m_cells.size() < wanted) {
         auto cell = Layout::load("LegionScene/NodeUI/LegionChengFang");
         cell->need("raise").onTap([this, index = m_cells.size()] { train(index); });
-        list.pushNode(cell, kRoom, kColumns);
+        list.pushNode(cell, kUnitRoom, kUnitColumns);
         m_cells.push_back(std::move(cell));
     }
     for (size_t i = 0; i < m_cells.size(); ++i) refreshUnit(*m_cells[i], i);
@@ -116,17 +141,9 @@ void LegionTroopsPanel::refreshUnit(Node& cell, size_t index) {
     cell.need("raise").setVisible(isUnit && units[index].getQuality() < Quality::kOrange);
     if (!isUnit) return;
     const LegionChengFang& unit = units[index];
-    auto& frame = cell.need<Sprite>("unit.frame");
-    frame.setMissing(Theme::itemFrame(unit.getQuality()));
-    frame.setImage(HeroUtil::QualityFrameFile(unit.getQuality()));
-    auto& icon = cell.need<Sprite>("unit.icon");
-    icon.setMissing(Theme::itemPicture(Theme::ItemShape::Equipment, unit.getQuality(),
-                                       Serialize::text("LegionTroops_guardMark"), "emblem-shield"));
-    icon.setImage(unit.getIcon());
     const LegionTroop* troop = war().getTroop(unit.getTroopId());
     const bool hasMen = troop && !troop->getCardList().empty();
-    cell.need<Label>("unit.level")
-        .setString(hasMen ? "Lv." + std::to_string(troop->getCardList().front().getLevel()) : "");
+    showUnit(cell, unit.getQuality(), unit.getIcon(), hasMen ? troop->getCardList().front().getLevel() : 0);
 }
 
 // Two men for each of the first six units, on both sides of the gate.
@@ -196,3 +213,20 @@ void LegionTroopsPanel::train(size_t index) const {
                                             },
                                         .desc = Serialize::text("LegionTroops_trainOne")});
 }
+
+// All kinds of units that a garrison can have, one beside the other.
+class LegionTroopsDefenseNode : public NodeView {
+protected:
+    void initNode() override {
+        constexpr Size kList{kUnitRoom.width * kUnitColumns, kUnitRoom.height * 2};
+        auto& list = add(std::make_shared<ScrollView>(kList));
+        for (const LegionDefenseNpcConfig& row : LegionDefenseNpcConfig::rows()) {
+            const auto cell = Layout::load("LegionScene/NodeUI/LegionChengFang");
+            cell->need("next").setVisible(false);
+            cell->need("raise").setVisible(false);
+            showUnit(*cell, row.quality, row.icon, 0);
+            list.pushNode(cell, kUnitRoom, kUnitColumns);
+        }
+    }
+};
+REGISTER_VIEW(LegionTroopsDefenseNode, "Map.LegionTroopsDefenseNode");

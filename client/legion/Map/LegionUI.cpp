@@ -64,6 +64,7 @@ void LegionUI::initButtons() {
     opens("march.bg", "Map.LegionMarchListPanel");
     opens("target.item2.weiwang", "Map.LegionIntegralPanel");
     opens("target.item2.juntuandashi", "Achieve.JunTuanAchievePanel");
+    opens("target.item2.zhanlingluoyang", "Achieve.LegionWarSpecificActivityPanel");
     m_csNode->need("selectcity.close").onTap([] {
         if (WarMapScene* scene = WarMapScene::running()) scene->exitSelectMode();
     });
@@ -93,6 +94,9 @@ void LegionUI::showTab(int tab) {
 void LegionUI::onEnter() {
     WorldUI::onEnter();
     observe(m_map);
+    observe(AchieveManager::instance());
+    AchieveManager::instance().onGetAchieveInfoRequest(AchieveType::kJunTuanDaShi);
+    refreshMissions();
     refreshStores();
     refreshTime();
     refreshMarches();
@@ -119,6 +123,13 @@ void LegionUI::onCityInfoChanged(const CityChange& change) {
 void LegionUI::updateMiniMap() { m_miniMap->updateViewport(); }
 
 // ---------------------------------------------------------------- what it shows
+
+// After the legion's missions the capital is what remains to be fought for.
+void LegionUI::refreshMissions() {
+    const bool isOver = AchieveManager::instance().getJtdsIsEnd();
+    m_csNode->need("target.item2.juntuandashi").setVisible(!isOver);
+    m_csNode->need("target.item2.zhanlingluoyang").setVisible(isOver);
+}
 
 void LegionUI::refreshStores() {
     const auto show = [this](const char* name, LegionMapResType type) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Achieve/AchieveManager.h"
 #include "Map/LegionMapManager.h"
 #include "World/WorldUI.h"
 
@@ -8,7 +9,7 @@ class LegionMinMapNode;
 
 // What lies over the map of the legion war. While the player chooses where a march goes, only marches, warnings and the
 // way out of it stay.
-class LegionUI : public WorldUI, public WarMapObserver {
+class LegionUI : public WorldUI, public WarMapObserver, public AchieveObserver {
 public:
     void init() override;
     void onEnter() override;
@@ -25,6 +26,7 @@ public:
     void onDeleteMarch(int64_t) override { refreshMarches(); }
     void onGeRenInfoChanged() override { refreshStores(); }
     void onLegionResChanged(LegionMapResType) override { refreshStores(); }
+    void onRefreshAchieve(AchieveType) override { refreshMissions(); }
 
 protected:
     const char* getLayoutFile() const override { return "LegionScene/NodeUI/LegionBuildMain"; }
@@ -34,6 +36,7 @@ private:
     void initButtons();
     void initSidePanel();
     void showTab(int tab);
+    void refreshMissions();
     void refreshStores();
     void refreshTime();
     void refreshMarches();

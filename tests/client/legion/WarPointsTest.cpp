@@ -2,6 +2,7 @@
 
 #include "UI/HelpTips.h"
 #include "UI/PopDialogManager.h"
+#include "Util/ServerDate.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "proto/LegionMap.pb.h"
@@ -178,4 +179,27 @@ TEST_F(WarPointsTest, TheEndPaysByThePlaceInEachRanking) {
     EXPECT_EQ(textOf(rewards, "row2.place"), "第 四 名");
     EXPECT_EQ(textOf(rewards, "row3.place"), "第 四 名");
     EXPECT_FALSE(isShown(rewards, "row4"));
+}
+
+TEST_F(WarPointsTest, TheMerchantAnswersFromWhatTheServerSaysNow) {
+    Node& merchant = show("Map.TerrBarrackShopView");
+    EXPECT_SENT("msgc13060", "");
+    EXPECT_FALSE(scene().isTouchLocked());
+    EXPECT_FALSE(merchant.isVisible());  // until he is known to come
+    const std::string later = " over_time: " + std::to_string(now() + 3 * kDaySeconds);
+    reply<msg::msgs13060>("shop_key: 0" + later);
+    EXPECT_TRUE(merchant.isVisible());
+    tap(merchant, "merchant");
+    EXPECT_SENT("msgc13060", "");
+    EXPECT_TRUE(tips().empty());
+    reply<msg::msgs13060>("shop_key: 0" + later);
+    EXPECT_EQ(tips().back().substr(0, std::string("军营商店明日").size()), "军营商店明日");
+    // What he wasn't asked for opens nothing, also after a refusal.
+    tap(merchant, "merchant");
+    reply<msg::msgs13060>("err_code: 13080");
+    wait(1.5f);
+    reply<msg::msgs13060>("shop_key: 1011" + later);
+    EXPECT_EQ(scene().getTopDialog(), nullptr);
+    reply<msg::msgs13060>("shop_key: 0 over_time: 0");
+    EXPECT_FALSE(merchant.isVisible());
 }

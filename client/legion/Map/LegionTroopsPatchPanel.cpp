@@ -1,0 +1,65 @@
+#include <nlohmann/json.hpp>
+
+#include "Map/LegionTroopsAddHpPanel.h"
+#include "Player/SecondsUntil.h"
+#include "Serialize.h"
+#include "Util/TimeText.h"
+#include "platform/Widgets.h"
+
+// A refill that is only tried out: what the player plans goes to copies of his heroes, and the server hears nothing.
+class LegionTroopsPatchPanel : public LegionTroopsAddHpPanel {
+public:
+    struct Args {
+        int biandui = 0;
+    };
+    explicit LegionTroopsPatchPanel(Args args)
+        : LegionTroopsAddHpPanel({.city = war().getMyLegionCityId(), .biandui = args.biandui}) {
+        if (getTeam()) m_cards = getTeam()->getCardList();
+    }
+
+protected:
+    void initNode() override {
+        LegionTroopsAddHpPanel::initNode();
+        m_csNode->need("left").setVisible(false);  // there is nothing to call off
+        setTimer(
+            1, [this] { refreshLeft(); }, "left", Timer::kForever);
+    }
+    const LegionCard* getCard(size_t place) const override {
+        const auto card = std::ranges::find(m_cards, static_cast<int>(place) + 1, &LegionCard::getPos);
+        return card == m_cards.end() ? nullptr : &*card;
+    }
+    int64_t getStore() const override {
+        int64_t missing = 0;
+        for (const LegionCard& card : m_cards) missing += card.getMaxHp() - card.getHp();
+        return missing;
+    }
+    void refreshTexts() override {
+        int64_t total = getPlanned();
+        for (const LegionCard& card : m_cards) total += card.getHp();
+        m_csNode->need<Label>("total").setString(std::to_string(total));
+        refreshLeft();
+    }
+    void onRightButton() override {
+        if (getPlanned() <= 0) return void(g_scene->showTips(Serialize::text("LegionTroops_refillFirst")));
+        m_end = GamePlayer::instance().getServerTime() + war().getAddHpCostTime(getPlanned(), m_cityId);
+        for (LegionCard& card : m_cards)
+            card.setHp(card.getHp() + getPlan().at(static_cast<size_t>(card.getPos()) - 1));
+        onAddBianDuiRes(m_biandui);
+    }
+
+private:
+    void refreshLeft() {
+        const int64_t left = secondsUntil(m_end);
+        m_csNode->need("right").setVisible(left == 0);
+        if (left > 0) m_csNode->need<Label>("times.time").setString(formatTime("H:M:S", left));
+    }
+
+    std::vector<LegionCard> m_cards;
+    int64_t m_end = 0;
+};
+REGISTER_DIALOG(LegionTroopsPatchPanel, "Map.LegionTroopsPatchPanel");
+
+// Found by name when the registry makes the dialog.
+void from_json(const nlohmann::json& json, LegionTroopsPatchPanel::Args& args) {  // NOLINT(misc-use-internal-linkage)
+    args.biandui = json.value("biandui", args.biandui);
+}
