@@ -44,7 +44,7 @@ std::array<const char*, 3> sceneOf(const LegionAdvancedTaskConfig& row) {
     switch (row.progress_type) {
         case kCities: return {"city-store", "city-main", "city-tower"};
         case kBarracks: return {"city-barracks", "city-barracks", "city-barracks"};
-        case kOre: return {"cart", "mine", "cart"};
+        case kOre: return {"mine", "cart", "cart"};
         default: return {"soldier-foot", "soldier-horse", "soldier-bow"};
     }
 }
@@ -124,12 +124,11 @@ void FamilWarlordItemView::refresh() {
     need("choose").setVisible(chosen == 0);
     need("mask").setVisible(chosen > 0 && chosen != m_row.id);
     need("progress").setVisible(chosen == m_row.id);
-    const int done = ratings().getCastNameProgress();
-    need<Label>("progress.num").setString(std::to_string(done) + "/" + std::to_string(m_row.progress));
-    need<ProgressBar>("progress.bar")
-        .setPercent(
-            std::min(100.f, 100.f * static_cast<float>(done) / static_cast<float>(std::max(m_row.progress, 1))));
     const PledgeState state = getState();
+    // That it was kept may be known before the last step.
+    const int done = state == PledgeState::kType2 ? ratings().getCastNameProgress() : m_row.progress;
+    need<Label>("progress.num").setString(std::to_string(done) + "/" + std::to_string(m_row.progress));
+    need<ProgressBar>("progress.bar").setPercent(100.f * static_cast<float>(done) / static_cast<float>(m_row.progress));
     need("ground").setVisible(state != PledgeState::kType1);  // it hides the rays
     need<Chest>("box").show(getQuality(), state == PledgeState::kType1   ? Chest::State::Ready
                                           : state == PledgeState::kType3 ? Chest::State::Taken
@@ -138,15 +137,15 @@ void FamilWarlordItemView::refresh() {
 
 void FamilWarlordItemView::showReward() const {
     const PledgeState state = getState();
+    const auto claim = [state, war = m_war] {
+        if (state == PledgeState::kType1) return ratings().onCastRewardRequest(war);
+        g_scene->showTips(Serialize::text("Pledge_notReached"));
+    };
     g_scene->openDialog<FamilyRatingWeeklyRewardPanel>({.title = Serialize::text("family_achieveReward"),
                                                         .rewards = rewardsOf(m_row.reward),
                                                         .receive = state == PledgeState::kType3,
                                                         .isGray = state == PledgeState::kType2,
-                                                        .btnCallBack = [state, war = m_war] {
-                                                            if (state == PledgeState::kType1)
-                                                                return ratings().onCastRewardRequest(war);
-                                                            g_scene->showTips(Serialize::text("Pledge_notReached"));
-                                                        }});
+                                                        .btnCallBack = claim});
 }
 
 // ---------------------------------------------------------------- the three that can be chosen
