@@ -35,6 +35,7 @@
 #include "Quest/DailyAchieveManager.h"
 #include "Rank/RankManager.h"
 #include "Recruit/RecruitManager.h"
+#include "Report/ReportManager.h"
 #include "Rune/RuneManager.h"
 #include "Sdk/SdkManager.h"
 #include "Stage/ChallengeStageManager.h"
@@ -94,4 +95,5 @@ void initManagers() {
     GameStageManager::instance();
     ChallengeStageManager::instance();
     GameMapManager::instance();
+    ReportManager::instance();
 }

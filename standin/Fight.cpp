@@ -113,6 +113,10 @@ private:
         side.set_icon(info.icon);
         side.set_object_id(info.armyId);
         side.add_drum_data()->set_level(info.drumLevel);
+        for (const auto& [name, value] : info.notes) {
+            side.add_reserve_key(name);
+            side.add_reserve_value(value);
+        }
         for (const FightHero& hero : info.heroes) addTroops(side, hero, id, isEnemy);
         if (isEnemy && info.wallHp > 0)
             addTroops(side, {.heroId = kWall, .pos = kWallSoilderIndex, .level = info.level, .hp = info.wallHp}, id,
@@ -411,8 +415,18 @@ std::map<int64_t, msg::MSGReport>& reports() {
 
 }  // namespace
 
-FightSide sideOf(const Lord& lord) {
+namespace {
+
+FightSide withoutHeroes(const Lord& lord) {
     FightSide side{.id = lord.id, .name = lord.name, .level = lord.level, .icon = lord.icon};
+    if (const Legion* legion = findLegion(lord.legion)) side.notes["group_name"] = legion->name;
+    return side;
+}
+
+}  // namespace
+
+FightSide sideOf(const Lord& lord) {
+    FightSide side = withoutHeroes(lord);
     for (const int hero : lord.heroes()) {
         const int pos = static_cast<int>(side.heroes.size()) + 1;
         if (pos < kWallSoilderIndex) side.heroes.push_back({.heroId = hero, .pos = pos, .level = lord.level});
@@ -421,8 +435,7 @@ FightSide sideOf(const Lord& lord) {
 }
 
 FightSide sideOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& cards) {
-    const Lord lord = lordOf(peer);
-    FightSide side{.id = lord.id, .name = lord.name, .level = lord.level, .icon = lord.icon};
+    FightSide side = withoutHeroes(lordOf(peer));
     for (int i = 0; i < std::min(cards.size(), kWallSoilderIndex - 1); ++i) {
         const msg::msghero* hero = findHero(peer, cards[i]);
         if (!hero) continue;
@@ -441,16 +454,22 @@ msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, const
     msg::MSGReport report = Fight(attacker, defender, World::instance().now() + place.delay).run();
     report.set_id(static_cast<int64_t>(reports().size()) + 1);
     report.set_city_id(place.cityId);
+    report.set_type(place.type);
     return reports()[report.id()] = report;
 }
 
-namespace {
-const Rule<msg::msgc10302> watch([](Peer& peer, const msg::msgc10302& request) {
-    constexpr int kNoReport = 10301;
-    msg::msgs10302 reply;
-    const auto report = reports().find(request.report_id());
-    reply.set_err_code(report == reports().end() ? kNoReport : 0);
-    if (report != reports().end()) *reply.mutable_report() = report->second;
-    peer.send(reply);
-});
-}  // namespace
+msg::MSGReportSimple summaryOf(const msg::MSGReport& report) {
+    msg::MSGReportSimple summary;
+    summary.set_id(report.id());
+    summary.set_state(report.state());
+    *summary.mutable_attack() = report.attack();
+    *summary.mutable_defence() = report.defence();
+    summary.set_city_id(report.city_id());
+    summary.set_type(report.type());
+    summary.set_start_time(report.start_time());
+    summary.set_end_time(report.end_time());
+    summary.set_roundcount(report.fight_size());
+    return summary;
+}
+
+const std::map<int64_t, msg::MSGReport>& fightReports() { return reports(); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -33,6 +34,7 @@ struct FightSide {
     int beastId = 0;
     int drumLevel = 0;
     int64_t armyId = 0;
+    std::map<std::string, std::string> notes;  // what reports say of it besides: {"group_name", "桃园"} is its legion
 };
 
 // The player's line-up: uids of his heroes by position, 0 for none.
@@ -42,6 +44,10 @@ FightSide sideOf(const Lord& lord);  // another lord with his best heroes
 struct FightPlace {
     int64_t cityId = 0;
     int64_t delay = 2000;  // milliseconds from now
+    int type = 0;          // as the client's reports number them; 0: nobody lists it
 };
 
 msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, const FightPlace& place = {});
+// Without its course.
+msg::MSGReportSimple summaryOf(const msg::MSGReport& report);
+const std::map<int64_t, msg::MSGReport>& fightReports();  // of all fights so far

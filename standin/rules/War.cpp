@@ -8,6 +8,7 @@
 #include "LegionWar.h"
 #include "Legions.h"
 #include "Missions.h"
+#include "Report/Report.h"
 #include "Tables.h"
 
 // Each lord has a legion war of his own each week, which begins when he enters it.
@@ -87,7 +88,7 @@ public:
         if (m_role.player) countMission(*m_role.player, deed, key, amount);
     }
     msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, int cityId) override {
-        return ::fight(attacker, defender, {.cityId = cityId});
+        return ::fight(attacker, defender, {.cityId = cityId, .type = static_cast<int>(ReportType::kLegion)});
     }
 
 private:

@@ -12,8 +12,15 @@ namespace {
 constexpr int kBattleTime = 60, kCapital = 149;
 constexpr int64_t kPointsForCity = 500;
 
-FightSide sideOf(const msg::legiontroop& troop, const std::string& name, int icon, double strength) {
-    FightSide side{.id = troop.role_id(), .name = name, .level = 30, .icon = icon};
+// The role is null for a garrison's men.
+FightSide sideOf(const msg::legiontroop& troop, const msg::legionrole* role, const std::string& legion,
+                 double strength) {
+    FightSide side{.id = troop.role_id(), .name = "城防军", .level = 30, .icon = 1};
+    if (role) {
+        side.name = role->base().name();
+        side.icon = static_cast<int>(role->base().icon());
+        side.notes["group_name"] = legion;
+    }
     for (const msg::legioncard& card : troop.card_list()) {
         if (card.hp() <= 0) continue;
         side.heroes.push_back({.heroId = static_cast<int>(card.card_type()),
@@ -33,18 +40,6 @@ void keep(msg::legiontroop& troop, const msg::msgfightplayer& side, bool hasWon)
                              : 0;
     for (msg::legioncard& card : *troop.mutable_card_list())
         card.set_hp(static_cast<int64_t>(std::ceil(static_cast<double>(card.hp()) * share)));
-}
-
-void describe(const msg::MSGReport& report, msg::MSGReportSimple& out) {
-    out.set_id(report.id());
-    out.set_state(report.state());
-    *out.mutable_attack() = report.attack();
-    *out.mutable_defence() = report.defence();
-    out.set_city_id(report.city_id());
-    out.set_type(report.type());
-    out.set_start_time(report.start_time());
-    out.set_end_time(report.end_time());
-    out.set_roundcount(report.fight_size());
 }
 
 }  // namespace
@@ -84,13 +79,14 @@ void War::decide(City& land) {
                               : now();
     m_battles.erase(static_cast<int>(land.city_id()));
     change(land).set_state(static_cast<int>(LegionCityState::kNormal));
-    const int64_t oldOwner = land.group_id();
+    const int64_t owner = land.group_id();
+    const int64_t attackers = land.attack_troop_list_size() > 0 ? legionOf(m_troops.at(land.attack_troop_list(0))) : 0;
     msg::legionbattle report;
     while (land.attack_troop_list_size() > 0 && !guardsOf(land).empty()) {
         Troop& attacker = m_troops.at(land.attack_troop_list(0));
         Troop& guard = m_troops.at(guardsOf(land).front());
         const bool hasWon = duel(attacker, guard, land);
-        describe(m_fights.rbegin()->second, *report.add_report_list());
+        *report.add_report_list() = summaryOf(m_fights.rbegin()->second);
         Troop& beaten = hasWon ? guard : attacker;
         auto& units = *land.mutable_cf_list();
         const auto unit = std::ranges::find(units, beaten.id(), &msg::chengfang::troop_id);
@@ -110,31 +106,25 @@ void War::decide(City& land) {
     };
     report.set_city_id(static_cast<int>(land.city_id()));
     report.set_start_time(static_cast<int>(start));
-    report.set_origin_group(nameOf(oldOwner));
-    report.set_now_group(nameOf(land.group_id()));
+    report.set_origin_group(nameOf(attackers));
+    report.set_now_group(nameOf(owner));
     report.set_count(report.report_list_size());
     m_reports.insert(m_reports.begin(), report);
 }
 
 bool War::duel(Troop& attacker, Troop& guard, City& city) {
-    constexpr int kLegionReport = 7;
-    const auto who = [this](const Troop& troop) {
-        const msg::legionrole* role = roleOf(troop.role_id());
-        return role ? std::pair(role->base().name(), static_cast<int>(role->base().icon()))
-                    : std::pair(std::string("城防军"), 1);
-    };
     const int64_t attackers = soldiersOf(attacker), guards = soldiersOf(guard);
     // Soldiers decide more than heroes do.
     const double share = static_cast<double>(attackers) / static_cast<double>(std::max<int64_t>(attackers + guards, 1));
-    const auto [name, icon] = who(attacker);
-    const auto [guardName, guardIcon] = who(guard);
-    msg::MSGReport report = m_office.fight(sideOf(attacker, name, icon, 4 * share * vigourOf(attacker)),
-                                           sideOf(guard, guardName, guardIcon, 4 * (1 - share) * vigourOf(guard)),
-                                           static_cast<int>(city.city_id()));
+    const auto side = [this](const Troop& troop, double part) {
+        const msg::legionrole* role = roleOf(troop.role_id());
+        return sideOf(troop, role, role ? m_legions.at(role->group_id()).group_name() : "", 4 * part * vigourOf(troop));
+    };
+    msg::MSGReport report =
+        m_office.fight(side(attacker, share), side(guard, 1 - share), static_cast<int>(city.city_id()));
     for (const Troop* troop : {&attacker, &guard}) {
         if (troop->role_id() == m_office.playerId()) tire(*troop, 1);
     }
-    report.set_type(kLegionReport);
     const bool hasWon = report.state() == 1;
     keep(change(attacker), report.attack(), hasWon);
     keep(change(guard), report.defence(), !hasWon);

@@ -10,19 +10,6 @@ namespace {
 int toInt(int64_t value) { return static_cast<int>(value); }
 ActionResult resultOf(int64_t value) { return static_cast<ActionResult>(value); }
 
-BattleSide sideOf(const msg::msgfightplayer& side) {
-    return {.id = side.id(),
-            .level = toInt(side.level()),
-            .name = side.name(),
-            .icon = toInt(side.icon()),
-            .speed = side.speed(),
-            .initHp = side.force_num_init(),
-            .leftHp = side.force_num_result(),
-            .reward = rewardsOf(side.reward_list()),
-            .armyId = side.object_id(),
-            .drumLevel = side.drum_data_size() > 0 ? toInt(side.drum_data(0).level()) : 0};
-}
-
 BattleHeroes heroesOf(const msg::msgfightplayer& side, bool isEnemy, const BattleDataManager::Attributes& attributes) {
     BattleHeroes heroes;
     for (const auto& card : side.card_list()) {
@@ -114,6 +101,19 @@ private:
 
 }  // namespace
 
+BattleSide BattleSide::of(const msg::msgfightplayer& side) {
+    return {.id = side.id(),
+            .level = toInt(side.level()),
+            .name = side.name(),
+            .icon = toInt(side.icon()),
+            .speed = side.speed(),
+            .initHp = side.force_num_init(),
+            .leftHp = side.force_num_result(),
+            .reward = rewardsOf(side.reward_list()),
+            .armyId = side.object_id(),
+            .drumLevel = side.drum_data_size() > 0 ? toInt(side.drum_data(0).level()) : 0};
+}
+
 BattleDataManager::~BattleDataManager() { Application::instance().removeFromUpdateList(*this); }
 
 void BattleDataManager::clear() {
@@ -144,8 +144,8 @@ void BattleDataManager::loadReport(const msg::MSGReport& report, const Attribute
     m_cityId = toInt(report.city_id());
     m_startTime = report.start_time();
     m_endTime = report.end_time();
-    m_attackerInfo = sideOf(report.attack());
-    m_defenderInfo = sideOf(report.defence());
+    m_attackerInfo = BattleSide::of(report.attack());
+    m_defenderInfo = BattleSide::of(report.defence());
     m_attackerHeros = heroesOf(report.attack(), false, attackers);
     m_defenderHeros = heroesOf(report.defence(), true, defenders);
     ActionReader reader(m_attackerInfo.id);

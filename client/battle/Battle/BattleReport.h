@@ -10,6 +10,10 @@
 #include "Hero/AttributeMap.h"
 #include "RewardItem.h"
 
+namespace msg {
+class msgfightplayer;
+}
+
 // A fight report as the replay reads it. The side that attacks is the friend side and the one that defends the enemy
 // side, whoever is watching.
 
@@ -23,6 +27,8 @@ struct BattleSide {
     RewardList reward;
     int64_t armyId = 0;  // in a war: which of the side's armies fights now
     int drumLevel = 0;
+
+    static BattleSide of(const msg::msgfightplayer& side);
 };
 
 // A card at the beginning of the fight.

@@ -2,11 +2,16 @@
 
 #include "Net/Socket.h"
 #include "Player/InitData.h"
+#include "Vip/PrivilegeManager.h"
 #include "proto/Competitive.pb.h"
 
 ArenaManager::ArenaManager() {
     listenReply(&ArenaManager::onGetFristRankRoleReply);
     listen(init_data_finish, &ArenaManager::onGetFristRankRoleRequest);
+}
+
+bool ArenaManager::isArenaOpened(bool warns) const {
+    return PrivilegeManager::instance().hasPrivilege(Privilege::kArenaUnlock, warns);
 }
 
 void ArenaManager::onGetFristRankRoleRequest() {

@@ -21,7 +21,8 @@ class ArenaManager : public BaseModel<ArenaObserver>, public Singleton<ArenaMana
 public:
     ArenaManager();
     void onGetFristRankRoleRequest();
-    int getRankIndex() const { return 0; }                                       // the player's place; 0: none yet
+    bool isArenaOpened(bool warns = false) const;  // `warns`: the player is told what it takes
+    int getRankIndex() const { return 0; }         // the player's place; 0: none yet
     const std::string& getFirstPlayerName() const { return m_firstPlayerName; }  // "" before the server has told it
 
 private:

@@ -28,6 +28,7 @@ struct ContestSlot {
 // The peak arena.
 class PeakContestManager : public BaseModel<PeakContestObserver>, public Singleton<PeakContestManager> {
 public:
+    bool isOpen() const;
     int getMyMaxRank() const { return 0; }  // the best place that the player ever had; 0: none yet
     void reqBuyPeakShop(int slot, int goodsId);
     void reqBuyHonorShop(int slot, int itemId);

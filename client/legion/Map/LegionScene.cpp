@@ -109,7 +109,8 @@ void LegionScene::addCity(int cityId) {
 
 void LegionScene::loadFinish() {
     LoadingScene::loadFinish();
-    if (m_map.getId() > 0 && !m_map.isInit()) return leave();
+    // Put out of the war on the way here; the notice waits at home.
+    if (m_map.getId() > 0 && !m_map.isInit()) return switchScene<MenuScene>();
     focuseCity(m_map.getMyLegionCityId());
     EventDispatcher::instance().dispatcher(legion_init_finish);
 }
@@ -312,25 +313,4 @@ void LegionScene::removeRoute(int64_t marchId) {
 Node* LegionScene::getMarchPaoMaEffect(int64_t marchId) const {
     const auto route = m_routes.find(marchId);
     return route == m_routes.end() ? nullptr : route->second.troop;
-}
-
-// ---------------------------------------------------------------- the end
-
-static nlohmann::json noticeOf(const WarMap& map, const QuitLegion& legion) {
-    return {
-        {"map", static_cast<int>(map.getMapType())}, {"id", legion.id}, {"name", legion.name}, {"rank", legion.rank}};
-}
-
-void LegionScene::onLegionExitMap(const QuitLegion& legion) {
-    if (!m_map.isOurs(legion.id) || isLoading()) return;
-    closeAllDialog();
-    openDialog("Map.LegionExitMapPanel", noticeOf(m_map, legion));
-}
-
-// The legion was put out of the war on the way here; the notice waits at home.
-void LegionScene::leave() {
-    for (const auto& [place, legion] : m_map.getQuitLegionList()) {
-        if (m_map.isOurs(legion.id)) addDelayDialog("Map.LegionExitMapPanel", noticeOf(m_map, legion), "MenuScene");
-    }
-    switchScene<MenuScene>();
 }

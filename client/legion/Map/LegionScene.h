@@ -49,7 +49,6 @@ public:
     void onAddMarch(int64_t id) override;
     void onUpdateMarch(int64_t id) override;
     void onDeleteMarch(int64_t id) override;
-    void onLegionExitMap(const QuitLegion& legion) override;
 
 protected:
     void loadFinish() override;
@@ -71,7 +70,6 @@ private:
     void onTouchCity(LegionCityView& view);
     void clearSelection();
     void refreshTargets();
-    void leave();
 
     LegionMapManager& m_map = LegionMapManager::instance();
     ShowMode m_mode = ShowMode::kNormal;

@@ -39,7 +39,7 @@ void LegionUI::init() {
     addMapPart(m_csNode->need("boxtip"), "LegionWarBoxTip");
 }
 
-// A tablet shows the stores one below the other, and warnings under them.
+// A tablet shows the stores one below the other, warnings under them, and under those what is at the left.
 void LegionUI::fitNarrowScreen() {
     if (!isNarrow()) return;
     constexpr float kStep = 33;
@@ -50,6 +50,8 @@ void LegionUI::fitNarrowScreen() {
     }
     m_csNode->need("Dangerous").setPlacement({.right = 220, .top = 114});
     m_csNode->need("boxtip").setPlacement({.right = 220, .top = 156});
+    m_csNode->need("march").setPlacement({.left = 8, .top = 156});
+    m_csNode->need("state").setPlacement({.left = 12, .top = 232});
     m_csNode->need("chat_node").setContentSize({230, 50});
 }
 
@@ -186,7 +188,10 @@ void LegionUI::refreshDangers() {
     for (const LegionMarch* march : m_map.getEnemyMarchArmyToMyCity()) {
         if (std::ranges::count(cities, march->getToCity()) == 0) cities.push_back(march->getToCity());
     }
-    if (cities.size() > MaxDangerNum) cities.erase(cities.begin(), cities.end() - MaxDangerNum);
+    constexpr float kLord = 264, kMap = 220, kStep = 192;  // what lies beside them, and each of them
+    const float room = Application::instance().visibleSize().width - kMap - (isNarrow() ? 0 : kLord);
+    const size_t most = std::clamp<size_t>(static_cast<size_t>(std::max(room, 0.f) / kStep), 1, MaxDangerNum);
+    if (cities.size() > most) cities.erase(cities.begin(), cities.end() - static_cast<std::ptrdiff_t>(most));
     std::erase_if(m_dangers, [&](LegionMarchDangerView* view) {
         const bool isOver = std::erase(cities, view->getCityId()) == 0;
         if (isOver)

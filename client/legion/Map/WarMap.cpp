@@ -1,11 +1,13 @@
 #include "Map/WarMap.h"
 
 #include <algorithm>
+#include <nlohmann/json.hpp>
 
 #include "Home/MenuScene.h"
 #include "LegionEntrant/EntrantManager.h"
 #include "LegionEntrant/PlayTypeConfig.h"
 #include "Map/LegionMapTables.h"
+#include "Map/WarMapScene.h"
 #include "Player/GamePlayer.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
@@ -262,9 +264,26 @@ void WarMap::addQuitLegion(QuitLegion legion) {
     if (rank > 0) m_quitLegions[rank] = std::move(legion);
 }
 
+// On the map at once; who is on the way there, or watches a fight, hears of it at home.
+void WarMap::tellExit(const QuitLegion& legion) const {
+    const nlohmann::json notice{{"map", static_cast<int>(m_mapType)},
+                                {"id", legion.id},
+                                {"name", legion.name},
+                                {"rank", legion.rank},
+                                {"score", legion.score}};
+    constexpr const char* kPanel = "Map.LegionExitMapPanel";
+    if (g_scene->getType() == SceneType::kHomeScene) return;
+    if (!WarMapScene::running() || g_scene->isLoading()) return Scene::addDelayDialog(kPanel, notice, "MenuScene");
+    g_scene->closeAllDialog();
+    g_scene->openDialog(kPanel, notice);
+}
+
 void WarMap::onLegionLeaves(const QuitLegion& legion) {
     notifyObservers(&WarMapObserver::onLegionExitMap, legion);
-    if (isOurs(legion.id)) exit();
+    if (isOurs(legion.id)) {
+        tellExit(legion);
+        exit();
+    }
     m_legions.erase(legion.id);
     addQuitLegion(legion);
     notifyObservers(&WarMapObserver::onLegionExitMapAfter);

@@ -264,6 +264,7 @@ protected:
 private:
     void loadCitys();
     void addQuitLegion(QuitLegion legion);
+    void tellExit(const QuitLegion& legion) const;  // of the player's
     void everySecond();
 
     GameMapType m_mapType;

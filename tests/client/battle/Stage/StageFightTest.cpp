@@ -3,6 +3,7 @@
 #include "Stage/StagePanel.h"
 #include "Stage/StageVictoryPanel.h"
 #include "proto/Achievement.pb.h"
+#include "support/OtherFight.h"
 #include "support/StageTest.h"
 
 namespace {
@@ -86,13 +87,7 @@ TEST_F(StageFightTest, ASkipIsDecidedByTheServer) {
 
 TEST_F(StageFightTest, AnotherFeaturesFightEndsWithoutThisResult) {
     fight();
-    battle().clear();  // as when a push takes the player elsewhere
-    msg::MSGReport other;
-    other.set_id(78);
-    battle().loadReport(other);
-    battle().prepareBattle(false, PlayMode::kArena);
-    battle().startBattle();
-    battle().exitBattle();
+    endOtherFight();
     EXPECT_TRUE(scene().getAllDialogs().empty());
 }
 

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "Report/ReportManager.h"
+#include "Stage/StageFailedPanel.h"
+#include "Stage/StageVictoryPanel.h"
+
+// After the replay of an arena fight the way leads back to the arena. One panel is for the player's victories, one for
+// the rest.
+template <class Panel>
+class ArenaReportEndPanel : public Panel {
+public:
+    explicit ArenaReportEndPanel(typename Panel::Args = {}) : Panel({.isRobber = true}) {}
+
+protected:
+    void leave() override { ReportManager::instance().leaveReplay(); }
+};

@@ -1,0 +1,59 @@
+#include <nlohmann/json.hpp>
+
+#include "Dialog.h"
+#include "Rank/RankPageListLayer.h"
+#include "Report/ArenaReportView.h"
+#include "Report/ReportSideView.h"
+#include "TabGroup.h"
+
+// The player's fights in the arena.
+class ArenaReportPanel : public Dialog {
+public:
+    struct Args {
+        std::vector<int64_t> reportList;  // in the order in which they are shown
+    };
+    explicit ArenaReportPanel(Args args) : m_args(std::move(args)) { fileName = "MenuScene/NodeUI/ArenaReport"; }
+
+protected:
+    void initNode() override;
+
+private:
+    enum Tab {
+        kAll = 1,
+        kAttack = 2,
+        kDefence = 3
+    };
+    void showTab(int tab);
+    const Args m_args;
+    TabGroup<int> m_tabs;
+    RankPageListLayer* m_list = nullptr;
+};
+REGISTER_DIALOG(ArenaReportPanel, "Report.ArenaReportPanel");
+
+void from_json(const nlohmann::json& json, ArenaReportPanel::Args& args) {
+    args.reportList = json.value("reportList", args.reportList);
+}
+
+void ArenaReportPanel::initNode() {
+    fitToRows(*m_csNode, 70, 144, m_args.reportList.size());
+    m_list =
+        &RankPageListLayer::addTo(m_csNode->need<ScrollView>("ScrollView"),
+                                  {.itemWidth = 820, .itemHeight = 140, .spaceX = 0, .spaceY = 4, .inteval = 0.1f});
+    for (const int tab : {kAll, kAttack, kDefence}) m_tabs.addTabNode(tab, m_csNode->need("tab" + std::to_string(tab)));
+    m_tabs.setOnCurrentTabChangedListener([this](int tab) { showTab(tab); });
+    m_tabs.selectTab(kAll);
+    m_csNode->need("changbutton").onTap([this] {
+        for (const int64_t id : m_args.reportList) ReportManager::instance().setIsRead(id);
+    });
+}
+
+void ArenaReportPanel::showTab(int tab) {
+    std::vector<int64_t> shown;
+    std::ranges::copy_if(m_args.reportList, std::back_inserter(shown), [tab](int64_t id) {
+        const Report* report = ReportManager::instance().getReport(id);
+        return report && (tab == kAll || (tab == kAttack ? report->isAttacker() : report->isDefender()));
+    });
+    m_csNode->need("empty").setVisible(shown.empty());
+    m_list->setDataList<ArenaReportView>(std::move(shown));
+    m_csNode->need<ScrollView>("ScrollView").scrollToTop();
+}

@@ -1,0 +1,79 @@
+#include "NodeView.h"
+#include "Rank/RankPageListLayer.h"
+#include "Report/ReportDetailPanel.h"
+#include "Report/ReportManager.h"
+#include "Report/ReportSideView.h"
+#include "Serialize.h"
+#include "Util/ServerDate.h"
+#include "platform/Label.h"
+#include "platform/Theme.h"
+
+static ReportManager& reports() { return ReportManager::instance(); }
+
+// A fight of the player's own, in one line; a tap opens it.
+class ReportView : public NodeView, public ReportObserver {
+public:
+    ReportView() { fileName = "MenuScene/NodeUI/BattleLogItem"; }
+    void onEnter() override {
+        observe(reports());
+        NodeView::onEnter();
+    }
+    void setModel(int64_t reportId) {
+        m_reportId = reportId;
+        refreshNode();
+    }
+    void onReportReaded(int64_t) override { refreshNode(); }
+
+protected:
+    void initTouchEvent() override {
+        need("bg").setTouch({.onEnded =
+                                 [this](const Touch&) {
+                                     g_scene->openDialog<ReportDetailPanel>({.reportId = m_reportId});
+                                     reports().setIsRead(m_reportId);
+                                 },
+                             .isSwallow = false,
+                             .isScale = false});
+    }
+    void refreshNode() override;
+
+private:
+    int64_t m_reportId = 0;
+};
+
+void ReportView::refreshNode() {
+    const Report* report = reports().getReport(m_reportId);
+    if (!report) return;
+    need<ThemeBox>("bg").setLook(reports().isRead(m_reportId) ? Look::ListRow : Look::ListRowSelected);
+    need<Label>("time").setString(serverdate("%Y-%m-%d %H:%M:%S ", report->getStartTime()) +
+                                  std::to_string(m_reportId));
+    need<Label>("city").setString(report->getPlace());
+    need<Label>("name").setString(report->isAttacker() ? report->getDefencerInfo().name
+                                                       : report->getAttackerInfo().name);
+    need("results").setVisible(report->isWon());
+    need("results2").setVisible(!report->isWon());
+    need("jingong").setVisible(report->isAttacker());
+    need("fangshou").setVisible(!report->isAttacker());
+}
+
+// The player's fights that are over.
+class ReportPanel : public Dialog {
+public:
+    ReportPanel() { fileName = "MenuScene/NodeUI/BattleLog"; }
+
+protected:
+    void initNode() override {
+        std::vector<int64_t> list;
+        for (const Report* report :
+             reports().getReportList([](const Report& r) { return r.isMy() && !r.isInFighting(); }))
+            list.push_back(report->getId());
+        fitToRows(*m_csNode, 78, 90, list.size());
+        m_csNode->need("empty").setVisible(list.empty());
+        m_csNode->need("read").onTap([list] {
+            for (const int64_t id : list) reports().setIsRead(id);
+        });
+        RankPageListLayer::addTo(m_csNode->need<ScrollView>("ScrollView"),
+                                 {.itemWidth = 548, .itemHeight = 86, .spaceX = 0, .spaceY = 4})
+            .setDataList<ReportView>(std::move(list));
+    }
+};
+REGISTER_DIALOG(ReportPanel, "Report.ReportPanel");

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Report/Report.h"
+
+class Node;
+
+// What is left of how many men, in a label and a bar.
+void showMen(const Node& view, const std::string& label, const std::string& bar, int64_t left, int64_t total);
+
+// A side of a fight, in the nodes that a layout has for it. Men who were beaten pale.
+struct ReportSideNodes {
+    const char *name, *legion, *hp, *bar, *men;
+};
+void showSide(const Node& view, const ReportSideNodes& nodes, const ReportSide& side);
+
+// A panel is as high as the rows of its list need, up to the screen; without any there is room for what says so.
+// `around`: what lies above and below the list.
+void fitToRows(Node& panel, float around, float rowStep, size_t rows);

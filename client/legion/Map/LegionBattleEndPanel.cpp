@@ -1,0 +1,38 @@
+#include <nlohmann/json.hpp>
+
+#include "Dialog.h"
+#include "Report/ReportManager.h"
+#include "Serialize.h"
+#include "UI/ViewUtil.h"
+#include "platform/Label.h"
+
+// The end of the replay of a siege, as the attacker saw it. A touch leads back to the war.
+class LegionBattleEndPanel : public Dialog {
+public:
+    struct Args {
+        int64_t reportId = 0;
+    };
+    explicit LegionBattleEndPanel(Args args) : m_args(args) { fileName = "LegionScene/NodeUI/LegionBattleEnd"; }
+
+protected:
+    void initNode() override {
+        const Report* report = ReportManager::instance().getReport(m_args.reportId);
+        const bool isWon = report && report->isAttackerVictory();
+        const int64_t exp = report ? report->getGotReserveExpCount() : 0;
+        m_csNode->need("won").setVisible(isWon);
+        m_csNode->need("lost").setVisible(!isWon);
+        m_csNode->need("draw").setVisible(report && report->getResult() == BattleResult::kDogfall);
+        m_csNode->need("exp").setVisible(exp > 0);
+        m_csNode->need<Label>("exp").setString(Serialize::format("Report_exp", exp));
+        ViewUtil::pulse(m_csNode->need("continue"));
+    }
+    void onTouchMask(const Touch&) override { ReportManager::instance().leaveReplay(); }
+
+private:
+    const Args m_args;
+};
+REGISTER_DIALOG(LegionBattleEndPanel, "Map.LegionBattleEndPanel");
+
+void from_json(const nlohmann::json& json, LegionBattleEndPanel::Args& args) {
+    args.reportId = json.value("reportId", args.reportId);
+}

@@ -1,0 +1,96 @@
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Dialog.h"
+#include "Map/GameMapManager.h"
+#include "Map/WarMap.h"
+#include "NodeView.h"
+#include "Rank/RankPageListLayer.h"
+#include "Report/ReportSideView.h"
+#include "Serialize.h"
+#include "Util/PlayerPictures.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+// A troop in a siege that goes on.
+class LegionBattleItemView : public NodeView {
+public:
+    explicit LegionBattleItemView(bool isGuard) : m_isGuard(isGuard) {
+        fileName = "LegionScene/NodeUI/LegionBattleItem";
+    }
+    void setModel(const BattleTroop& troop, int index);
+
+private:
+    const bool m_isGuard;
+};
+
+void LegionBattleItemView::setModel(const BattleTroop& troop, int index) {
+    const bool isFighting = troop.state == LegionTroopState::kBattle, isFallen = isFighting && troop.hp <= 0;
+    need<Label>("number").setString(std::to_string(index));
+    setPlayerIconNodeImage(need<Sprite>("icon"), troop.icon);
+    need<Label>("name").setString(troop.name);
+    need<Label>("legion").setString(troop.legionName);
+    need<ProgressBar>("bar").setKind(m_isGuard ? ProgressBar::Kind::Life : ProgressBar::Kind::Jade);
+    showMen(*this, "hp", "bar", troop.hp, troop.maxHp);
+    need("defending").setVisible(troop.state == LegionTroopState::kDefensive);
+    auto& state = need<Label>("fighting");
+    state.setVisible(isFighting);
+    state.setString(Serialize::text(isFallen ? "Report_fallen" : "Report_fighting"));
+    state.setColorId(isFallen ? "Gray" : "New11");
+    need("icon").setGray(isFallen);
+}
+
+// Who still fights for a city. The player asks for later news himself.
+class LegionBattleLogPanel : public Dialog, public WarMapObserver {
+public:
+    struct Args {
+        GameMapType map = GameMapType::kLegionMap;
+        int city = 0;
+    };
+    explicit LegionBattleLogPanel(Args args) : m_args(args) { fileName = "LegionScene/NodeUI/LegionBattleLog"; }
+    void onEnter() override {
+        Dialog::onEnter();
+        observe(warMap(m_args.map));
+        if (m_args.city > 0) warMap(m_args.map).onGetCityBattleReportRequest(m_args.city);
+    }
+    void onGetCityBattleReport(const CityBattle& battle) override;
+
+protected:
+    void initNode() override;
+
+private:
+    const Args m_args;
+    RankPageListLayer *m_attackers = nullptr, *m_guards = nullptr;
+};
+REGISTER_DIALOG(LegionBattleLogPanel, "Map.LegionBattleLogPanel");
+
+void from_json(const nlohmann::json& json, LegionBattleLogPanel::Args& args) {
+    args.map = json.value("map", args.map);
+    args.city = json.value("city", args.city);
+}
+
+void LegionBattleLogPanel::initNode() {
+    const auto addList = [this](const char* name) {
+        return &RankPageListLayer::addTo(m_csNode->need<ScrollView>(name),
+                                         {.itemWidth = 400, .itemHeight = 80, .spaceX = 0, .spaceY = 6});
+    };
+    m_attackers = addList("attackers");
+    m_guards = addList("guards");
+    m_csNode->need("refresh").onTap([this] {
+        WarMap& map = warMap(m_args.map);
+        const LegionCity* city = map.getCity(m_args.city);
+        if (city && city->isFighting())
+            map.onGetCityBattleReportRequest(m_args.city);
+        else
+            g_scene->showTips(Serialize::text("Report_siegeOver"));
+    });
+}
+
+void LegionBattleLogPanel::onGetCityBattleReport(const CityBattle& battle) {
+    if (battle.cityId != m_args.city) return;
+    fitToRows(*m_csNode, 244, 86, std::max(battle.attackers.size(), battle.guards.size()));
+    m_csNode->need<Label>("counter.attacking").setString(std::to_string(battle.attackers.size()));
+    m_csNode->need<Label>("counter.defending").setString(std::to_string(battle.guards.size()));
+    m_attackers->setDataList(battle.attackers, [] { return create<LegionBattleItemView>(false); });
+    m_guards->setDataList(battle.guards, [] { return create<LegionBattleItemView>(true); });
+}

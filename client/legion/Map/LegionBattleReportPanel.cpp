@@ -1,0 +1,105 @@
+#include <nlohmann/json.hpp>
+
+#include "Dialog.h"
+#include "Map/GameMapManager.h"
+#include "Map/WarMap.h"
+#include "Rank/RankPageListLayer.h"
+#include "Report/ArenaReportView.h"
+#include "Report/ReportSideView.h"
+#include "Serialize.h"
+#include "Util/TimeText.h"
+#include "platform/Widgets.h"
+
+static ReportManager& reports() { return ReportManager::instance(); }
+
+// The fights for a city, each to be watched.
+class LegionLittleReportPanel : public Dialog {
+public:
+    struct Args {
+        std::vector<int64_t> reports;
+    };
+    explicit LegionLittleReportPanel(Args args) : m_args(std::move(args)) {
+        fileName = "LegionScene/NodeUI/LegionLittleReport";
+    }
+
+protected:
+    void initNode() override {
+        fitToRows(*m_csNode, 70, 144, m_args.reports.size());
+        m_list = &RankPageListLayer::addTo(m_csNode->need<ScrollView>("list"),
+                                           {.itemWidth = 820, .itemHeight = 140, .spaceX = 0, .spaceY = 4});
+        m_csNode->need<CheckBox>("own").setHandler([this](bool isOwn) { show(isOwn); });
+        show(false);
+    }
+
+private:
+    void show(bool onlyOwn) {
+        std::vector<int64_t> shown;
+        std::ranges::copy_if(m_args.reports, std::back_inserter(shown), [onlyOwn](int64_t id) {
+            const Report* report = reports().getReport(id);
+            return report && (!onlyOwn || report->isMy());
+        });
+        m_csNode->need("empty").setVisible(shown.empty());
+        m_list->setDataList<LegionReportView>(std::move(shown));
+    }
+    const Args m_args;
+    RankPageListLayer* m_list = nullptr;
+};
+REGISTER_DIALOG(LegionLittleReportPanel, "Map.LegionLittleReportPanel");
+
+void from_json(const nlohmann::json& json, LegionLittleReportPanel::Args& args) {
+    args.reports = json.value("reports", args.reports);
+}
+
+// A line of the war's book: between whom a city was fought for.
+class CityReportsView : public NodeView {
+public:
+    CityReportsView() { fileName = "LegionScene/NodeUI/LegionBattleReportItem"; }
+    void setModel(const CityReports& city) {
+        m_city = city;
+        refreshNode();
+    }
+
+protected:
+    void initTouchEvent() override {
+        need("look").onTap([this] { g_scene->openDialog<LegionLittleReportPanel>({.reports = m_city.reports}); });
+    }
+    void refreshNode() override {
+        need<Label>("origin").setString(m_city.originGroup);
+        need<Label>("now").setString(m_city.nowGroup);
+        need<Label>("address").setString(
+            Serialize::format("Report_cityPlace", warMap(GameMapType::kLegionMap).getCityName(m_city.cityId)));
+        need<Label>("time").setString(
+            Serialize::format("Report_cityTime", formatDate("y:m:d H:M:S", m_city.startTime)));
+        need<Label>("count").setString(std::to_string(m_city.count));
+    }
+
+private:
+    CityReports m_city;
+};
+REGISTER_VIEW(CityReportsView, "Map.LegionReportView");
+
+// The war's book: the cities that were fought for. It can be closed while it waits for the server.
+class LegionBattleReportPanel : public Dialog, public ReportObserver {
+public:
+    LegionBattleReportPanel() { fileName = "LegionScene/NodeUI/LegionBattleReport"; }
+    void onEnter() override {
+        Dialog::onEnter();
+        observe(reports());
+        reports().onGetLegionSimpleReportRequest();
+    }
+    void onGetLegionSimpleReport(const std::vector<CityReports>& cities) override {
+        fitToRows(*m_csNode, 70, 142, cities.size());
+        m_csNode->need("empty").setVisible(cities.empty());
+        m_list->setDataList<CityReportsView>(cities);
+    }
+
+protected:
+    void initNode() override {
+        m_list = &RankPageListLayer::addTo(m_csNode->need<ScrollView>("list"),
+                                           {.itemWidth = 650, .itemHeight = 136, .spaceX = 0, .spaceY = 6});
+    }
+
+private:
+    RankPageListLayer* m_list = nullptr;
+};
+REGISTER_DIALOG(LegionBattleReportPanel, "Map.LegionBattleReportPanel");
