@@ -1,13 +1,13 @@
 #include <algorithm>
 
 #include "Achieve/AchieveManager.h"
+#include "LegionEntrant/EntrantManager.h"
 #include "Map/GameMapManager.h"
 #include "Map/WarMap.h"
 #include "Net/Socket.h"
 #include "Player/SecondsUntil.h"
 #include "Scene.h"
 #include "Util/FindIn.h"
-#include "Util/ServerDate.h"
 #include "proto/Achievement.pb.h"
 
 // Merit, prestige, and the missions of a legion's war.
@@ -120,11 +120,7 @@ void AchieveManager::setWeiWang(const msg::msggroupwarrolearg& info) {
 AchieveManager::WarTime AchieveManager::getWarTime() const {
     const GameMapType type = GameMapManager::instance().getMapType();
     if (type == GameMapType::kNone) return {};
-    const WarMap& map = warMap(type);
-    const int64_t start = map.getFightTime();
-    const WarMap::WeekTime end = map.getEndTime();
-    const int64_t days = end.wday - ServerDate(start).mondayFirst();
-    return {start, serverMidnight(start) + days * kDaySeconds + end.hour * 3600 + end.min * 60 + end.sec};
+    return {warMap(type).getFightTime(), EntrantManager::getFightTime(type, EntrantState::kFinish)};
 }
 
 int64_t AchieveManager::getLeftTime(const Achieve& achieve) const {

@@ -3,6 +3,7 @@
 #include "LegionEntrant/CompetitionArea.h"
 #include "LegionEntrant/KingWarData.h"
 #include "LegionEntrant/KingWarStages.h"
+#include "LegionEntrant/RulesPanel.h"
 #include "platform/Label.h"
 
 REGISTER_DIALOG(KingWarPanel, "LegionEntrant.KingWarPanel");
@@ -12,7 +13,7 @@ const WarData& KingWarPanel::getData() const { return EntrantManager::instance()
 void KingWarPanel::initNode() {
     WarPanel::initNode();
     m_csNode->need<Label>("area").setString(CompetitionArea::getMyAreaRegionText());
-    m_csNode->need("rules").onTap([] { g_scene->openDialog("LegionEntrant.RulesPanel"); });
+    m_csNode->need("rules").onTap([] { g_scene->openDialog<RulesPanel>({.rulesType = RulesType::kKing}); });
 }
 
 void KingWarPanel::showStage() {

@@ -89,15 +89,14 @@ void LegionWarResponseNode::initNode() {
 void LegionWarResponseNode::refresh() {
     LegionWarSignUpStage::refresh();
     const bool isSignedUp = data().isSignedUp();
-    const int needed = data().getMaxResponse(), count = isSignedUp ? needed : data().getCurResponse();
     need("status").setVisible(isSignedUp);
     need("reward").setVisible(true);
     need<ItemRow>("reward.items").show(m_panel.getFirstPrize());
     auto& respond = need<Button>("respond");
     respond.setVisible(!isSignedUp);
     respond.setEnabledLook(!data().getIsResponse());
-    respond.setString(
-        Serialize::format(data().getIsResponse() ? "LegionWar_responded" : "LegionWar_respond", count, needed));
+    respond.setString(Serialize::format(data().getIsResponse() ? "LegionWar_responded" : "LegionWar_respond",
+                                        data().getCurResponse(), data().getMaxResponse()));
 }
 
 LegionWarGroupNode::LegionWarGroupNode(ResponseWarPanel& panel)

@@ -68,8 +68,15 @@ void WarPanel::countDown() {
         showStage();
         request();
     }
-    // Nobody knows the time before the server has told when it opened.
-    if (getData().getStateEndTime() > 0) m_stage->updateLeftTime(getData().getStateLeftTime());
+    showTime();
+}
+
+// Nobody knows it before the server has told when it opened.
+void WarPanel::showTime() {
+    if (getData().getStateEndTime() > 0)
+        m_stage->updateLeftTime(getData().getStateLeftTime());
+    else if (auto* time = m_stage->find<Label>("time"))
+        time->setString("");
 }
 
 void WarPanel::setStep(KingWarBtnState now) {
@@ -87,5 +94,5 @@ void WarPanel::replaceStage(std::shared_ptr<WarStageNode> stage) {
     holder.removeAllChildren();
     m_stage = &holder.add(std::move(stage));
     m_stage->setPlacement({});
-    if (getData().getStateEndTime() > 0) m_stage->updateLeftTime(getData().getStateLeftTime());
+    showTime();
 }

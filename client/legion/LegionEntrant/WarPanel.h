@@ -41,6 +41,7 @@ private:
     void setStep(KingWarBtnState step);
     void replaceStage(std::shared_ptr<WarStageNode> stage);
     void countDown();
+    void showTime();
 
     const Words m_words;
     KingWarBtnState m_state = KingWarBtnState::kNotStart;

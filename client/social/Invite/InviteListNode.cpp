@@ -122,6 +122,7 @@ bool InviteListNode::showTab(bool isFamily) {
 }
 
 void InviteListNode::reload() {
+    if (!m_isOpen) return;  // it does when it opens
     m_lords.clear();
     if (!m_isFamily) {
         for (const Friend& lord : FriendManager::instance().getFriendList(FriendManager::Kind::kFriend))

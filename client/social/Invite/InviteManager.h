@@ -10,8 +10,8 @@
 // Invitations come up one after another:
 //
 //   InviteManager::instance().addInvite({{.name = leader.name, .inviteText = "争皇夺帝"},
-//                                        .onCheck = [] { return !KingWarManager::instance().hasTeam(); },
-//                                        .onSure = [id = team.id] { KingWarManager::instance().onJoinRequest(id); }});
+//                                        .onCheck = [] { return !EntrantManager::instance().isJoinKingWar(); },
+//                                        .onSure = [id = team.getId()] { join(id); }});
 struct Invite {
     InvitePopPanel::Invitation invitation;
     std::function<bool()> onCheck;  // false: it is out of date, and dropped

@@ -213,11 +213,26 @@ TEST_F(KingWarTest, TheStageChangesByItself) {
     }
 }
 
+TEST_F(KingWarTest, WithoutTheServersAgeNothingIsCountedOrAsked) {
+    GamePlayer::instance().setOpenServerTime(0);
+    auto& panel = scene().openDialog<KingWarPanel>();
+    EXPECT_SENT("msgc13520", "");
+    reply<msg::msgs13520>("err_code: 13518");
+    wait(5);
+    EXPECT_EQ(textOf(panel, "stage.KingWarBeforeNode.time"), "");
+    EXPECT_NOTHING_SENT();
+}
+
 TEST_F(KingWarTest, AnEarlyEndShowsTheWinners) {
     setTime(kFight + 5);
     reply<msg::msgs13520>("team_list " + team(1, {7, 30}));
     auto& panel = scene().openDialog<KingWarPanel>();
-    EXPECT_TRUE(isShown(panel, "stage.KingWarFightNode.enter"));
+    forgetSent();
+    tap(panel, "stage.KingWarFightNode.enter");
+    EXPECT_SENT("msgc13528", "");
+    reply<msg::msgs13528>();
+    wait(0.2f);
+    EXPECT_EQ(tips().size(), 1) << "its map is still to come";
     reply<msg::msgs13520>("team_list " + team(1, {7, 30}, "out: 2"));
     EXPECT_FALSE(isShown(panel, "stage.KingWarFightNode.enter"));
     EXPECT_EQ(textOf(panel, "stage.KingWarFightNode.status"), "已淘汰");
