@@ -96,8 +96,7 @@ void countMission(Peer& peer, Deed deed, int64_t key, int64_t number) {
     push(peer, changed);
 }
 
-// Nothing for a mission that the lord doesn't have.
-static std::optional<MissionState> missionState(Peer& peer, int type, int id) {
+std::optional<MissionState> missionState(Peer& peer, int type, int id) {
     const auto line = lines().find(type);
     if (line == lines().end() || std::ranges::count(offerOf(peer, line->second), id) == 0) return std::nullopt;
     return static_cast<MissionState>(progressOf(peer, line->second, rowOf(line->second.table, "id", id)).state());

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <nlohmann/json.hpp>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -91,7 +92,8 @@ enum class MissionState {
     kRunning = 2,
     kClaimed = 3
 };
-std::vector<nlohmann::json> claimedMissions(Peer& peer, int type);  // their rows
+std::optional<MissionState> missionState(Peer& peer, int type, int id);  // nothing for one that the lord doesn't have
+std::vector<nlohmann::json> claimedMissions(Peer& peer, int type);       // their rows
 void sendMissions(Peer& peer, int type);
 
 // What is kept until the week ends, as Role::today() until midnight.

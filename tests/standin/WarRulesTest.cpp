@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Items.h"
+#include "Legions.h"
 #include "StandinTest.h"
 #include "platform/Random.h"
 #include "proto/Achievement.pb.h"
@@ -197,6 +198,13 @@ TEST_F(WarRulesTest, TheShopFeedsTheWar) {
     ask<msg::msgc13061>("solt: 1 item_id: 249 city_id: 153");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 240);
     EXPECT_EQ(map().geren().food(), food + 100000);
+    // What the legion's leaders buy, the legion pays.
+    const int64_t funds = legionOf(player)->funds;
+    EXPECT_TRUE(has(ask<msg::msgc13062>("solt: 1 item_id: 249 city_id: 153"), "jifen: 5"));
+    EXPECT_EQ(legionOf(player)->funds, funds - 1000000);
+    legionOf(player)->funds = 0;
+    EXPECT_EQ(ask<msg::msgc13062>("solt: 2 item_id: 250 city_id: 153"), "err_code: 12205");
+    legionOf(player)->funds = funds;
     pass(1700);  // it closes before the fighting begins
     EXPECT_EQ(ask<msg::msgc13060>().find("shop_key: 0") != std::string::npos, true);
 }

@@ -45,12 +45,21 @@ struct LegionAdvancedTaskConfig : Table<LegionAdvancedTaskConfig> {
     GameMapType type = GameMapType::kNone;
     int factor = 1;    // 1 to 3, the easiest first
     int progress = 0;  // the goal
+    enum class Deed {
+        kCities = 901,  // that the legion holds
+        kBarracks = 902,
+        kOre = 903,     // that it carries
+        kEnemies = 905  // that it kills
+    };
+    Deed progress_type = Deed::kCities;
+    int key1 = 0;  // for the server alone
     std::vector<std::pair<int, int>> reward;
     std::string factor_text, task_text;
     static constexpr const char* kName = "LegionAdvancedTaskConfig";
     static void bind(Columns<LegionAdvancedTaskConfig>& c) {
         using Row = LegionAdvancedTaskConfig;
         c("id", &Row::id)("type", &Row::type)("factor", &Row::factor)("progress", &Row::progress);
+        c("progress_type", &Row::progress_type)("key1", &Row::key1);
         c("reward", &Row::reward)("factor_text", &Row::factor_text)("task_text", &Row::task_text);
     }
 };

@@ -69,7 +69,7 @@ int GameWarShopData::getBuyPrice(FamilyWarShopType type, int solt) const {
 bool GameWarShopData::isPostAllowed(FamilyWarShopType type, int solt, FamilyTitle post) const {
     if (type == FamilyWarShopType::kPersonal) return true;
     const auto* goods = LegionWarShareShopConfig::find(getWarShopId() * kSlotsOfShop + solt);
-    return goods && std::ranges::count(goods->buy_power, static_cast<int>(post)) > 0;
+    return goods && (goods->buy_power.empty() || std::ranges::count(goods->buy_power, static_cast<int>(post)) > 0);
 }
 
 void GameWarShopData::setWarShareShopIntegral(int64_t integral) {

@@ -1,0 +1,95 @@
+#include <algorithm>
+#include <optional>
+
+#include "Items.h"
+#include "Legions.h"
+#include "Missions.h"
+#include "Pool.h"
+#include "Tables.h"
+#include "WarClock.h"
+#include "proto/Group1.pb.h"
+
+// What a legion pledges to do in the legion war. Each lord has a war of his own, so he has a pledge of his own, too.
+
+namespace {
+
+constexpr int kPledges = 11, kLegionWar = 1;
+constexpr int kNotNow = 13086, kNotReached = 13089;
+const std::vector<int> kOffer{1, 6, 11}, kEmperorOffer{101, 106, 111};  // one of each grade
+
+struct Pledge {
+    int id = 0;  // 0: none is chosen
+    bool isPaid = false;
+    // Whether there is a choice, and how the reward stands, as the client knows it; nothing before it has asked.
+    std::optional<std::pair<bool, int>> told;
+};
+
+bool isOffered() { return warPhaseOf(kLegionWar).state >= KingWarBtnState::kPrepare; }
+
+enum RewardState {
+    kReady = 1,
+    kNotEarned = 2,
+    kTaken = 3
+};
+RewardState stateOf(Peer& peer) {
+    const Pledge& pledge = thisWeek<Pledge>(peer);
+    if (pledge.isPaid) return kTaken;
+    return pledge.id != 0 && missionState(peer, kPledges, pledge.id) == MissionState::kFinished ? kReady : kNotEarned;
+}
+
+void sendPledge(Peer& peer) {
+    Pledge& pledge = thisWeek<Pledge>(peer);
+    pledge.told = {isOffered(), stateOf(peer)};
+    msg::msgs12150 reply;
+    reply.set_id(pledge.id);
+    reply.set_reward_state(pledge.told->second);
+    if (pledge.told->first) {
+        reply.mutable_task_list()->Assign(kOffer.begin(), kOffer.end());
+        reply.mutable_task_list2()->Assign(kEmperorOffer.begin(), kEmperorOffer.end());
+    }
+    peer.send(reply);
+}
+
+const MissionLine pledges({.type = kPledges,
+                           .table = "LegionAdvancedTaskConfig",
+                           .since = MissionLine::Since::ThisWeek,
+                           .offer = [](Peer& peer) {
+                               const int id = thisWeek<Pledge>(peer).id;
+                               return id == 0 ? std::vector<int>() : std::vector<int>{id};
+                           }});
+
+// The choice and its reward come without a question.
+const RoleRule news([](Peer&) {},
+                    [](Peer& peer) {
+                        const auto& told = thisWeek<Pledge>(peer).told;
+                        if (told && *told != std::pair<bool, int>(isOffered(), stateOf(peer))) sendPledge(peer);
+                    });
+
+const Rule<msg::msgc12150> info([](Peer& peer, const msg::msgc12150&) { sendPledge(peer); });
+
+const Rule<msg::msgc12151> choice([](Peer& peer, const msg::msgc12151& request) {
+    if (const int error = lacksPower(peer, "select")) return refuse<msg::msgs12151>(peer, error);
+    Pledge& pledge = thisWeek<Pledge>(peer);
+    const bool isInTime = warPhaseOf(kLegionWar).state == KingWarBtnState::kPrepare;
+    if (!isInTime || pledge.id != 0 || std::ranges::count(kOffer, request.id()) == 0)
+        return refuse<msg::msgs12151>(peer, kNotNow);
+    pledge.id = request.id();
+    msg::msgs12151 reply;
+    reply.set_id(pledge.id);
+    peer.send(reply);
+});
+
+const Rule<msg::msgc12152> claim([](Peer& peer, const msg::msgc12152&) {
+    if (stateOf(peer) != kReady) return refuse<msg::msgs12152>(peer, kNotReached);
+    Pledge& pledge = thisWeek<Pledge>(peer);
+    pledge.isPaid = true;
+    pledge.told = {true, kTaken};
+    const auto reward = rowOf("LegionAdvancedTaskConfig", "id", pledge.id)["reward"].get<ItemCounts>();
+    giveItems(peer, reward);
+    msg::msgs12152 reply;
+    describe(reward, *reply.mutable_reward_list());
+    reply.set_reward_state(kTaken);
+    peer.send(reply);
+});
+
+}  // namespace
