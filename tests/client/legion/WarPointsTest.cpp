@@ -1,7 +1,6 @@
 #include <nlohmann/json.hpp>
 
 #include "UI/HelpTips.h"
-#include "UI/PopDialogManager.h"
 #include "Util/ServerDate.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
