@@ -47,10 +47,11 @@ void StorePage::onGetStoreInfo(StoreType type) {
 void StorePage::onBuyStoreItem(StoreType type, int slot) {
     if (type != m_store) return;
     refresh();
-    // Items are told when they come into the bag.
     const StoreSlot* bought = StoreManager::instance().getSlot(type, slot);
-    const bool isCurrency = bought && ItemUtil::getType(bought->itemId) == ItemCommonType::kGameRes;
-    if (isCurrency && kindOf(type).group != StoreGroup::kMystery)
+    const StoreGroup group = kindOf(type).group;
+    if (!bought || group == StoreGroup::kMystery) return;
+    // Items of the other shops are told when they come into the bag.
+    if (group == StoreGroup::kFamily || ItemUtil::getType(bought->itemId) == ItemCommonType::kGameRes)
         g_scene->showReward({{bought->itemId, bought->itemNum}});
 }
 
@@ -227,6 +228,7 @@ void StoreTabs::onGetStoreInfo(StoreType type) {
     if (type == StoreManager::instance().getOpenStore(m_store) && !(page && page->isVisible())) openStore(true);
 }
 
+// The legion's shops lie behind a tab, beside others that pay and tell of it themselves.
 void StoreTabs::itemUpdate(const RewardList& gains) {
-    if (!gains.empty()) g_scene->showReward(gains);
+    if (!gains.empty() && kindOf(m_store).group != StoreGroup::kFamily) g_scene->showReward(gains);
 }

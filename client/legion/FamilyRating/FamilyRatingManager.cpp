@@ -7,6 +7,7 @@
 #include "Family/FamilyTables.h"
 #include "Hero/HeroManager.h"
 #include "Net/Socket.h"
+#include "Player/DayEvents.h"
 #include "Scene.h"
 #include "System/SystemManager.h"
 #include "Util/FindIn.h"
@@ -30,7 +31,9 @@ bool changeRating(const std::function<void(GameRatingData&)>& change) {
 
 FamilyRatingManager::FamilyRatingManager() {
     FamilyManager::instance().addObserver(*this);
-    listen(init_role_info, [this] { m_isAsked = false; });
+    const auto askAnew = [this] { m_isAsked = false; };
+    listen(init_role_info, askAnew);
+    listen(day_passed_delay_31s, askAnew);  // a new week has a new reward
     listenReply(&FamilyRatingManager::onGetRatingInfoReply);
     listenReply(&FamilyRatingManager::onRatingUpReply);
     listenReply(&FamilyRatingManager::onGetMilltaryReply);

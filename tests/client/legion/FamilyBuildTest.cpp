@@ -4,7 +4,9 @@
 #include "Family/FamilyPanel.h"
 #include "FamilyTest.h"
 #include "RedDot/RedDotManager.h"
+#include "UI/RewardPanel.h"
 #include "Util/NodeUtil.h"
+#include "proto/Bag.pb.h"
 
 namespace {
 
@@ -131,4 +133,15 @@ TEST_F(FamilyBuildTest, AMemberSeesTheBuildingsOnly) {
     EXPECT_FALSE(isShown(panel, "FamilyBuildNode.ok"));
     EXPECT_FALSE(isShown(panel, "FamilyBuildNode.funds"));
     EXPECT_FALSE(hasRedDot(*findNode("FamilyPanel.FamilyBuildNode.build2.plate")));
+}
+
+// The page stays behind the others, whose rewards are none of its business.
+TEST_F(FamilyBuildTest, TheShopsTellOfPurchasesOnly) {
+    enterWithBuildings(1);
+    scene().openDialog<FamilyPanel>({.tab = "shop"});
+    wait(0.5f);
+    push<msg::msgs10601>(
+        "bag_item_list { id: 1 type_id: 111 num: 5 } bag_item_list { id: 2 type_id: 112 num: 5 } "
+        "bag_item_list { id: 3 type_id: 113 num: 5 }");
+    EXPECT_EQ(scene().getDialog<RewardPanel>(), nullptr);
 }

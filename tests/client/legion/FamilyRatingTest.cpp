@@ -6,6 +6,7 @@
 #include "FamilyRating/FamilyRatingWeeklyRewardPanel.h"
 #include "FamilyTest.h"
 #include "Hero/HeroManager.h"
+#include "Player/DayEvents.h"
 #include "Serialize.h"
 #include "platform/Label.h"
 #include "proto/Achievement.pb.h"
@@ -42,6 +43,10 @@ TEST_F(FamilyRatingTest, WhoEntersALegionLearnsHowItStands) {
     EXPECT_SENT("msgc12130", "");
     EXPECT_SENT("msgc12154", "");
     EXPECT_NOTHING_SENT();
+    EventDispatcher::instance().dispatcher(day_passed_delay_31s);
+    forgetSent();
+    reply<msg::msgs12102>("group_info { " + recordOf(5) + "}");
+    for (const char* load : {"msgc12130", "msgc12154", "msgc12146"}) EXPECT_SENT(load, "");
 }
 
 TEST_F(FamilyRatingTest, PromotionTakesThePrestigeOfTheNextGrade) {
