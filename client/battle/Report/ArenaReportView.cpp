@@ -19,6 +19,7 @@ void ArenaReportView::onEnter() {
 void ArenaReportView::initTouchEvent() {
     need("videotape").onTap([this] { replay(); });
     need("share").onTap([this] { reports().share(m_reportId); });
+    need("weidu").setTouch({.onEnded = [this](const Touch&) { reports().setIsRead(m_reportId); }, .isScale = false});
 }
 
 void ArenaReportView::setModel(int64_t reportId) {
@@ -62,6 +63,11 @@ void ArenaReportView::refreshUnread() { need("weidu").setVisible(!reports().isRe
 void ArenaReportView::replay() {
     reports().onGetReportDetailRequest(m_reportId);
     reports().setIsRead(m_reportId);
+}
+
+void LegionReportView::initTouchEvent() {
+    ArenaReportView::initTouchEvent();
+    need("weidu").removeTouch();
 }
 
 void LegionReportView::replay() { reports().onGetLegionDetailReportRequest(m_reportId); }

@@ -25,8 +25,9 @@ private:
     void refreshRank(const Report& report);
 };
 
-// One of the legion war. To watch it is not to have read it.
+// One of the legion war. To watch it is not to have read it, and only sharing it is.
 class LegionReportView : public ArenaReportView {
 protected:
+    void initTouchEvent() override;
     void replay() override;
 };

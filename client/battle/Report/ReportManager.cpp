@@ -15,7 +15,6 @@
 #include "Report/ReportLoadingScene.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
-#include "platform/Clock.h"
 #include "platform/Files.h"
 #include "proto/Competitive.pb.h"
 #include "proto/Fight.pb.h"
@@ -281,12 +280,11 @@ void ReportManager::leaveReplay() const {
 }
 
 void ReportManager::share(int64_t id) {
-    constexpr int64_t kPause = 5;
     if (const auto reason = ChatManager::instance().isCanChatInWorld()) return void(g_scene->showTips(*reason));
-    const int64_t passed = Clock::now() / 1000 - m_shareTime;
-    if (passed < kPause) return void(g_scene->showTips(Serialize::format("Report_shareAgain", kPause - passed)));
+    if (const int left = m_sharePause.getLeft(); left > 0)
+        return void(g_scene->showTips(Serialize::format("Report_shareAgain", left)));
     g_scene->openDialog<ConfirmPanel>({.text = Serialize::text("Report_askShare"), .okHandler = [this, id] {
-                                           m_shareTime = Clock::now() / 1000;
+                                           m_sharePause.begin();
                                            ChatManager::instance().onShareBattleReportRequest(id);
                                            setIsRead(id);
                                        }});

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "Base/Pause.h"
 #include "Base/SecondTick.h"
 #include "Base/Singleton.h"
 #include "Battle/BattleDataManager.h"
@@ -116,8 +117,8 @@ private:
     std::vector<ReportPtr> m_fighting;
     std::set<int64_t> m_readList;
 
-    int64_t m_awaited = 0;    // the report whose course was asked for
-    ReportPtr m_replayed;     // the last one; it is held until the next, whatever happens to the others
-    int64_t m_shareTime = 0;  // the device's second
+    int64_t m_awaited = 0;  // the report whose course was asked for
+    ReportPtr m_replayed;   // the last one; it is held until the next, whatever happens to the others
+    Pause m_sharePause{5};
     SecondTick m_tick{[this] { endFights(); }};
 };

@@ -246,6 +246,25 @@ TEST_F(ReportTest, TheWarsBookListsCitiesAndTheirFights) {
     EXPECT_TRUE(isShown(fights, "list.updateItem1.weidu"));
 }
 
+TEST_F(ReportTest, TheArenasFightsAreSortedByThePlayersPart) {
+    list("report_list " + record(1, ReportType::kArena) + "report_list " +
+         record(2, ReportType::kArena, "", 100, 7, 100) + "report_list " +
+         record(3, ReportType::kArena, "", 100, 7, 8));
+    Dialog& fights = *scene().openDialog("Report.ArenaReportPanel", {{"reportList", {3, 2, 1}}});
+    const auto row = [](int index) { return "ScrollView.updateItem" + std::to_string(index); };
+    wait(1);
+    EXPECT_EQ(textOf(fights, row(3) + ".attacker.actionname"), "lord100");
+    tap(fights, "tab3");
+    wait(0.5f);
+    EXPECT_EQ(textOf(fights, row(1) + ".defence.name"), "lord100");
+    EXPECT_FALSE(isShown(fights, row(2)));
+    tap(fights, row(1) + ".weidu");
+    EXPECT_FALSE(isShown(fights, row(1) + ".weidu"));
+    take();
+    tap(fights, "changbutton");
+    EXPECT_EQ(take(), "read 3, read 1, ");  // those of the other tabs too
+}
+
 TEST_F(ReportTest, ASiegeShowsARowForEachTroop) {
     push<msg::msgs13002>("city_list { city_id: 6 build_type: 4 group_id: 8 state: 1 level: 1 }");
     Dialog& log = *scene().openDialog("Map.LegionBattleLogPanel", {{"map", 1}, {"city", 6}});
