@@ -58,7 +58,8 @@ void sendResponses(Peer& peer) {
 }
 
 std::string serverName(int id) {
-    for (const auto& message : readMessages("servers")) {
+    static const auto messages = readMessages("servers");
+    for (const auto& message : messages) {
         const auto& list = static_cast<const msg::msgs10000&>(*message).server_list();
         const auto server = std::ranges::find(list, id, &msg::msgserver::id);
         if (server != list.end()) return server->name();

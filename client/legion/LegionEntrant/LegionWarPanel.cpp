@@ -15,6 +15,11 @@ static const RedDot strip({.node = "sceneUI.huodong.juntuanzhan",
                            .check = hasPledgeReward});
 static const RedDot pledge({.node = "LegionWarPanel.pledge", .events = {science_change}, .check = hasPledgeReward});
 
+void ResponseWarPanel::onEnter() {
+    WarPanel::onEnter();
+    observe(FamilyManager::instance());
+}
+
 void ResponseWarPanel::showStage() {
     const ResponseWarData& data = getData();
     const KingWarBtnState state = data.getState();

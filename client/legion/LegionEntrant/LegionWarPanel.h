@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Family/FamilyManager.h"
 #include "LegionEntrant/LegionWarData.h"
 #include "LegionEntrant/WarPanel.h"
 #include "RewardItem.h"
@@ -13,15 +14,20 @@
 //       void onRescueInfoReply() override { refresh(); }
 //       ...
 //   };
-class ResponseWarPanel : public WarPanel {
+class ResponseWarPanel : public WarPanel, public FamilyObserver {
 public:
     using WarPanel::WarPanel;
+    void onEnter() override;
     const ResponseWarData& getData() const override = 0;
     void request() override = 0;
     virtual void respond() = 0;
     virtual void openRanking() = 0;
     virtual RewardList getFirstPrize() const = 0;
     virtual std::vector<WarWinner> getWinners() const = 0;  // the first three
+
+    void onGetFamilyInfoChange(bool hasFamily) override {
+        if (!hasFamily) close();
+    }
 
 protected:
     void showStage() override;
