@@ -142,6 +142,17 @@ TEST_F(LegionWarTest, NothingOfAWarIsSeenInTheNext) {
     EXPECT_EQ(war().getMyRank(), nullptr);
 }
 
+TEST_F(LegionWarTest, WhoLeavesHisLegionLeavesItsWar) {
+    reply<msg::msgs13518>("times: 5 signupflag: 1");
+    scene().openDialog<LegionWarPanel>();
+    wait(1);
+    push<msg::msgs12109>("group_id: 0");
+    wait(1);
+    EXPECT_EQ(scene().getDialog("LegionWarPanel"), nullptr);
+    push<msg::msgs12109>("group_id: 4");
+    EXPECT_FALSE(war().isSignedUp() || war().getIsResponse()) << "that was the old legion";
+}
+
 // ---------------------------------------------------------------- the panel
 
 TEST_F(LegionWarTest, ThePanelShowsTheStageOfThePhaseAndOfWhatIsKnown) {
