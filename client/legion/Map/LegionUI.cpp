@@ -39,7 +39,8 @@ void LegionUI::init() {
     addMapPart(m_csNode->need("boxtip"), "LegionWarBoxTip");
 }
 
-// A tablet shows the stores one below the other, warnings under them, and under those what is at the left.
+// A tablet shows the stores one below the other and warnings under them. The war box's notice lies at the left, where
+// it leaves the middle free, and the own marches below it.
 void LegionUI::fitNarrowScreen() {
     if (!isNarrow()) return;
     constexpr float kStep = 33;
@@ -49,7 +50,7 @@ void LegionUI::fitNarrowScreen() {
         top += kStep;
     }
     m_csNode->need("Dangerous").setPlacement({.right = 220, .top = 114});
-    m_csNode->need("boxtip").setPlacement({.right = 220, .top = 156});
+    m_csNode->need("boxtip").setPlacement({.left = 8, .top = 86});
     m_csNode->need("march").setPlacement({.left = 8, .top = 156});
     m_csNode->need("state").setPlacement({.left = 12, .top = 232});
     m_csNode->need("chat_node").setContentSize({230, 50});
