@@ -217,8 +217,9 @@ void LegionTroopsPanel::train(size_t index) const {
 // All kinds of units that a garrison can have, one beside the other.
 class LegionTroopsDefenseNode : public NodeView {
 protected:
-    void initNode() override {
+    void initData() override {
         constexpr Size kList{kUnitRoom.width * kUnitColumns, kUnitRoom.height * 2};
+        setContentSize(kList);
         auto& list = add(std::make_shared<ScrollView>(kList));
         for (const LegionDefenseNpcConfig& row : LegionDefenseNpcConfig::rows()) {
             const auto cell = Layout::load("LegionScene/NodeUI/LegionChengFang");

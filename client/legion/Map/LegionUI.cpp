@@ -39,7 +39,8 @@ void LegionUI::init() {
     addMapPart(m_csNode->need("boxtip"), "LegionWarBoxTip");
 }
 
-// A tablet shows the stores one below the other and warnings under them; the war box is at the left, above the marches.
+// A tablet shows the stores one below the other and warnings under them. The war box's notice lies at the left, where
+// it leaves the middle free, and the own marches below it.
 void LegionUI::fitNarrowScreen() {
     if (!isNarrow()) return;
     constexpr float kStep = 33;
@@ -49,9 +50,9 @@ void LegionUI::fitNarrowScreen() {
         top += kStep;
     }
     m_csNode->need("Dangerous").setPlacement({.right = 220, .top = 114});
-    m_csNode->need("boxtip").setPlacement({.left = 8, .top = 156});
-    m_csNode->need("march").setPlacement({.left = 8, .top = 230});
-    m_csNode->need("state").setPlacement({.left = 194, .top = 232});
+    m_csNode->need("boxtip").setPlacement({.left = 8, .top = 86});
+    m_csNode->need("march").setPlacement({.left = 8, .top = 156});
+    m_csNode->need("state").setPlacement({.left = 12, .top = 232});
     m_csNode->need("chat_node").setContentSize({230, 50});
 }
 

@@ -105,6 +105,7 @@ private:
         auto& text = speech.need<Label>("text");
         text.setString(Serialize::text(randomOf(kWords)));
         speech.setContentSize({text.getContentSize().width + kPadding, speech.getContentSize().height});
+        speech.setPosition(speech.getRestingPlace());  // its point stays at his mouth
         speech.need<Sprite>("ground").setTexture(speechGround(speech.getContentSize()));
     }
 
