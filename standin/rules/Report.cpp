@@ -60,7 +60,7 @@ const Rule<msg::msgc12210> arena([](Peer& peer, const msg::msgc12210& request) {
     peer.send(reply);
 });
 
-// For developers and roads: some fights in the arena, in turn by the lord and against him, over a while ago.
+// For developers: some fights in the arena, in turn by the lord and against him, over a while ago.
 const Command arenaFights("arena_fights", [](Peer& peer, int count) {
     constexpr int64_t kApart = 300'000;
     google::protobuf::RepeatedField<int64_t> cards;
@@ -69,8 +69,12 @@ const Command arenaFights("arena_fights", [](Peer& peer, int count) {
     for (int i = 0; i < count; ++i) {
         FightSide own = sideOf(peer, cards), other = sideOf(lords()[static_cast<size_t>(i) % lords().size()]);
         FightSide &attacker = i % 2 == 0 ? own : other, &defender = i % 2 == 0 ? other : own;
-        attacker.notes["uprankid"] = std::to_string(7 * i);
-        defender.notes["uprankid"] = std::to_string(-7 * i);
+        // Who wins takes the other's place; every third one doesn't.
+        const bool isWon = i % 3 != 2;
+        for (FightHero& hero : (isWon ? attacker : defender).heroes) hero.strength = 5;
+        const int places = isWon ? 7 * (i + 1) : 0;
+        attacker.notes["uprankid"] = std::to_string(places);
+        defender.notes["uprankid"] = std::to_string(-places);
         *push.add_report_list() = summaryOf(
             fight(attacker, defender, {.delay = -kApart * (i + 1), .type = static_cast<int>(ReportType::kArena)}));
     }

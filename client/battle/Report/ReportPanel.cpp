@@ -22,23 +22,27 @@ public:
         m_reportId = reportId;
         refreshNode();
     }
-    void onReportReaded(int64_t) override { refreshNode(); }
+    void onReportReaded(int64_t id) override {
+        if (id == m_reportId) refreshNode();
+    }
 
 protected:
     void initTouchEvent() override {
-        need("bg").setTouch({.onEnded =
-                                 [this](const Touch&) {
-                                     g_scene->openDialog<ReportDetailPanel>({.reportId = m_reportId});
-                                     reports().setIsRead(m_reportId);
-                                 },
-                             .isSwallow = false,
-                             .isScale = false});
+        need("bg").setTouch({.onEnded = [this](const Touch&) { open(); }, .isSwallow = false, .isScale = false});
     }
     void refreshNode() override;
 
 private:
+    void open() const;
     int64_t m_reportId = 0;
 };
+
+void ReportView::open() const {
+    constexpr int kNoReport = 10301;  // the server has sent a new list meanwhile
+    if (!reports().getReport(m_reportId)) return g_scene->handleErrorCode(kNoReport);
+    g_scene->openDialog<ReportDetailPanel>({.reportId = m_reportId});
+    reports().setIsRead(m_reportId);
+}
 
 void ReportView::refreshNode() {
     const Report* report = reports().getReport(m_reportId);

@@ -246,6 +246,26 @@ TEST_F(ReportTest, TheWarsBookListsCitiesAndTheirFights) {
     EXPECT_TRUE(isShown(fights, "list.updateItem1.weidu"));
 }
 
+TEST_F(ReportTest, ALineOpensItsReportAsLongAsThereIsOne) {
+    list("report_list " + record(1, ReportType::kWorld, "", 100, 7, 8) + "report_list " + record(2) + "report_list " +
+         record(3, ReportType::kWorld, "", -20));
+    Dialog& panel = *scene().openDialog("Report.ReportPanel");
+    wait(1);
+    EXPECT_EQ(textOf(panel, "ScrollView.updateItem1.name"), "lord200");
+    EXPECT_EQ(panel.find("ScrollView.updateItem2"), nullptr);  // only what the player has fought to its end
+    tap(panel, "ScrollView.updateItem1.bg");
+    EXPECT_TRUE(reports().isRead(2));
+    auto* detail = scene().getDialog<ReportDetailPanel>();
+    ASSERT_NE(detail, nullptr);
+    wait(0.5f);
+    tap(*detail, "queding");
+    wait(0.5f);
+    push<msg::msgs11207>();
+    tap(panel, "ScrollView.updateItem1.bg");
+    EXPECT_EQ(scene().getDialog<ReportDetailPanel>(), nullptr);
+    EXPECT_EQ(tips(), std::vector<std::string>{"战报已经过期"});
+}
+
 TEST_F(ReportTest, TheArenasFightsAreSortedByThePlayersPart) {
     list("report_list " + record(1, ReportType::kArena) + "report_list " +
          record(2, ReportType::kArena, "", 100, 7, 100) + "report_list " +
