@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <vector>
 
-#include "Family/FamilyManager.h"
 #include "LegionEntrant/KingWarData.h"
 #include "LegionEntrant/LegionWarData.h"
 #include "LegionEntrant/PlayTypeConfig.h"
@@ -14,12 +13,18 @@
 #include "proto/KingWarSignUp.pb.h"
 
 EntrantManager::EntrantManager() {
+    FamilyManager::instance().addObserver(*this);
     listen(&EntrantManager::onLegionWarInfoReply);  // nothing of it depends on its error code
     listen(&EntrantManager::onLegionWarResponseReply);
     listenReply(&EntrantManager::onLegionWarResultReply);
     listenKingWar();
 }
 EntrantManager::~EntrantManager() = default;
+
+// What was known is about the old legion.
+void EntrantManager::onGetFamilyInfoChange(bool hasFamily) {
+    if (!hasFamily) m_legionWarData.reset();
+}
 
 // ---------------------------------------------------------------- the week
 

@@ -7,6 +7,7 @@
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
+#include "Family/FamilyManager.h"
 #include "LegionEntrant/WarData.h"
 
 namespace msg {
@@ -49,7 +50,7 @@ protected:
 };
 
 // The wars between legions before and after the fighting: their weeks, who signs up, how they ended.
-class EntrantManager : public BaseModel<EntrantObserver>, public Singleton<EntrantManager> {
+class EntrantManager : public BaseModel<EntrantObserver>, public Singleton<EntrantManager>, private FamilyObserver {
 public:
     EntrantManager();
     ~EntrantManager() override;
@@ -91,6 +92,7 @@ public:
 private:
     template <class Data>
     static Data& currentRun(std::unique_ptr<Data>& held, GameMapType mapType);
+    void onGetFamilyInfoChange(bool hasFamily) override;
 
     void onLegionWarInfoReply(const msg::msgs13517& reply);
     void onLegionWarResponseReply(const msg::msgs13518& reply);

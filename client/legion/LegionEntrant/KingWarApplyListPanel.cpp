@@ -55,6 +55,7 @@ public:
 
     void onKingWarInfoReply() override { refresh(); }
     void onKingWarDisposeApplyReply() override { refresh(); }
+    void onKingWarTeamChange(int64_t) override { refresh(); }
 
 protected:
     void initNode() override {

@@ -18,15 +18,16 @@ class ResponseWarPanel : public WarPanel, public FamilyObserver {
 public:
     using WarPanel::WarPanel;
     void onEnter() override;
-    void onGetFamilyInfoChange(bool hasFamily) override {
-        if (!hasFamily) close();
-    }
     const ResponseWarData& getData() const override = 0;
     void request() override = 0;
     virtual void respond() = 0;
     virtual void openRanking() = 0;
     virtual RewardList getFirstPrize() const = 0;
     virtual std::vector<WarWinner> getWinners() const = 0;  // the first three
+
+    void onGetFamilyInfoChange(bool hasFamily) override {
+        if (!hasFamily) close();
+    }
 
 protected:
     void showStage() override;

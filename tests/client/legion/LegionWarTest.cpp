@@ -142,6 +142,17 @@ TEST_F(LegionWarTest, NothingOfAWarIsSeenInTheNext) {
     EXPECT_EQ(war().getMyRank(), nullptr);
 }
 
+TEST_F(LegionWarTest, WhoLeavesHisLegionLeavesItsWar) {
+    reply<msg::msgs13518>("times: 5 signupflag: 1");
+    scene().openDialog<LegionWarPanel>();
+    wait(1);
+    push<msg::msgs12109>("group_id: 0");
+    wait(1);
+    EXPECT_EQ(scene().getDialog("LegionWarPanel"), nullptr);
+    push<msg::msgs12109>("group_id: 4");
+    EXPECT_FALSE(war().isSignedUp() || war().getIsResponse()) << "that was the old legion";
+}
+
 // ---------------------------------------------------------------- the panel
 
 TEST_F(LegionWarTest, ThePanelShowsTheStageOfThePhaseAndOfWhatIsKnown) {
@@ -204,9 +215,6 @@ TEST_F(LegionWarTest, WhoIsOutCannotEnterTheMap) {
     EXPECT_EQ(enter(), std::vector<std::string>{"您的军团现在不能进入战场"});
     reply<msg::msgs13519>("can_fight: 3");
     EXPECT_EQ(enter(), std::vector<std::string>{"您已被淘汰"});
-    push<msg::msgs12109>("group_id: 0");
-    wait(1);
-    EXPECT_EQ(scene().getDialog("LegionWarPanel"), nullptr) << "without a legion he isn't in it";
 }
 
 // ---------------------------------------------------------------- the way there
