@@ -300,7 +300,7 @@ void War::tick() {
         tickTroops();
         tickCities();
         tickComputer();
-        tickExtras();
+        if (m_overTime == 0) tickExtras();  // the player's legion may be out by now
         tellChanges();
     }
     if (now() >= m_fightTime + kLength) finish();

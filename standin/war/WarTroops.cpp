@@ -367,7 +367,7 @@ void War::tickTroops() {
     }
     std::ranges::sort(arrived, {}, &March::endtime);
     for (const March& march : arrived) {
-        m_marches.erase(march.id());
+        if (m_marches.erase(march.id()) == 0) continue;  // who arrived before it has put its legion out
         m_newMarches.erase(march.id());
         m_arrived.push_back(march.id());
         arrive(march);

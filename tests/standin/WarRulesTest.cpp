@@ -214,6 +214,16 @@ TEST_F(WarRulesTest, TheWarEndsForWhoLosesHisCityAndForAll) {
     EXPECT_EQ(std::ranges::count(told(), "msgs13024"), 4);
 }
 
+TEST_F(WarRulesTest, WhoIsPutOutHasNobodyOnTheWayAnyMore) {
+    command("war_muster 153");
+    ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 153 to_city: 3");
+    command("war_city 1");  // without guards
+    command("war_enemy 1");
+    pass(300);  // the enemy arrives first
+    EXPECT_TRUE(wasTold("msgs13024"));
+    EXPECT_EQ(ask<msg::msgc13000>(), "err_code: 13080");
+}
+
 // However it goes, nothing that is told names what the map doesn't have.
 TEST_F(WarRulesTest, AWholeWarStaysInOrder) {
     map();

@@ -41,11 +41,10 @@ void LegionCityView::refresh() {
     troops.setVisible(guard.count > 0);
     troops.setString(Serialize::format("LegionScene_guard", guard.count, Text::formatCount(guard.hp)));
     auto& building = m_csNode->need<Label>("buildname");
-    building.setVisible(m_isSelected && !shown->getBuildName().empty());
-    building.setString(shown->getBuildName());
+    building.setVisible(m_isSelected);
+    building.setString(Serialize::format("LegionScene_number", shown->getId(), shown->getBuildName()));
     showEffect("Engagement", {0, 92}, shown->isFighting());
     showEffect("CityFire", {0, 30}, shown->isFighting());
-    showEffect("Protection", {0, 57}, shown->isInProtected());
     showEffect("BuildImpact", {0, 20}, shown->isInBuilding() && shown->getLevel() < shown->getMaxLevel());
     refreshStrategies();
     refreshBox();
@@ -63,6 +62,7 @@ void LegionCityView::refreshStrategies() {
     showEffect("Huo", {-20, 24}, holds(LegionStrategyType::kTuCheng));
     showEffect("JiHuo", {20, 24}, holds(LegionStrategyType::kQiangXi));
     showEffect("BaGua2", {0, 0}, holds(LegionStrategyType::kBaGua));
+    showEffect("Protection", {0, 57}, city()->isInProtected());  // it also ends with a stratagem
     const LegionStrategy* first = strategies.first;
     m_csNode->need("time").setVisible(first != nullptr);
     const LegionGroup* legion = first ? warMap(m_args.map).getLegion(first->getUsedLegionId(m_args.city)) : nullptr;

@@ -155,13 +155,12 @@ void LegionMapManager::onWarShopReply(const msg::msgs13060& reply) {
     m_shop.setWarShopkey(static_cast<int>(reply.shop_key()));
     m_shop.setWarShopList(kPersonal, slotsOf(reply.role_solt_list()));
     m_shop.setWarShopList(kShare, slotsOf(reply.share_solt_list()));
+    const bool isNewTime = m_shop.getOverTime() != reply.over_time();
     m_shop.setOverTime(reply.over_time());
     m_shop.setRoleScoreReward(scoreRewardsOf(reply.role_jifen_rewarded()));
     m_shop.setWarShareShopIntegral(reply.jifen());
-    // When it closes or opens, nobody tells; of several questions about that time one is enough.
-    schedule(reply.over_time(), [this, time = reply.over_time()] {
-        if (m_shop.getOverTime() == time) onWarShopRequest(false);
-    });
+    // When it closes or opens, nobody tells. Each merchant hears of that time; one question then is enough for all.
+    if (isNewTime) schedule(reply.over_time(), [this] { onWarShopRequest(false); });
     if (reply.shop_key() != 0) return notifyObservers(&WarMapObserver::onWarShopStart);
     notifyObservers(&WarMapObserver::onWarShopEnd);
     if (reply.over_time() == 0) notifyObservers(&WarMapObserver::onWarShopOver);

@@ -80,6 +80,7 @@ void LegionMapManager::onGetMapInfoReply(const msg::msgs13000& reply) {
     setLuoYangOwner(info.luoyang_owner_id());
     setWarBox(static_cast<int>(info.box_id()), {info.box_city_list().begin(), info.box_city_list().end()});
     scheduleClock();
+    m_shop.setOverTime(0);  // not known before the merchants have asked
     listenToMap();
     listenToCitys();
     listenToStrategies();

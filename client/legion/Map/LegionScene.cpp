@@ -261,7 +261,10 @@ void LegionScene::onCityInfoChanged(const CityChange& change) {
     showTips(Serialize::format("LegionScene_lostOrigin", m_map.getCityName(change.cityId)));
 }
 
-void LegionScene::onLegionJunCeChanged(LegionStrategyType, int cityId) { refreshCity(cityId); }
+void LegionScene::onLegionJunCeChanged(LegionStrategyType, int cityId) {
+    refreshCity(cityId);
+    if (cityId > 0 && m_mode == ShowMode::kSelect) refreshTargets();  // some open a way, some close it
+}
 
 // ---------------------------------------------------------------- marches
 

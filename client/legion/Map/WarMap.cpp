@@ -209,8 +209,14 @@ void WarMap::tellCity(void (WarMapObserver::*notice)(int), int64_t cityId) const
 
 void WarMap::updateTroops(const Records<msg::legiontroop>& changed, const Ids& gone) {
     for (const msg::legiontroop& record : changed) {
-        m_troops.try_emplace(record.id(), *this).first->second.updateInfo(record);
+        const auto [troop, isNew] = m_troops.try_emplace(record.id(), *this);
+        troop->second.updateInfo(record);
+        // A march may come before its troop, and is an enemy's until everybody knows better.
+        const auto march = std::ranges::find_if(
+            m_marchs, [&](const auto& entry) { return isNew && entry.second.getTroopId() == record.id(); });
+        if (march != m_marchs.end()) troop->second.setMarchId(march->first);
         notifyObservers(&WarMapObserver::onUpdateTroop, record.id());
+        if (march != m_marchs.end()) notifyObservers(&WarMapObserver::onUpdateMarch, march->first);
     }
     for (const int64_t id : gone) {
         if (m_troops.erase(id) > 0) notifyObservers(&WarMapObserver::onDeleteTroop, id);

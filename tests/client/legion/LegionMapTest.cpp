@@ -53,6 +53,9 @@ TEST_F(WarTest, MarchesAndTheirTroopsComeAndGoInAnyOrder) {
     EXPECT_TRUE(war().getMarch(2)->isMy());
     EXPECT_EQ(war().getBianDui(1)->getTroop()->getMarch(), war().getMarch(2));
     EXPECT_TRUE(war().getCity(6)->isAlertMarch(*war().getMarch(2)));
+    push<msg::msgs13001>("update_troop_list { id: 90 role_id: 101 }");
+    EXPECT_EQ(log.take(), "troop 90, same march 1");
+    EXPECT_FALSE(war().getMarch(1)->isEnemyToOur());
 
     push<msg::msgs13001>("delete_troop_list: 31");
     EXPECT_TRUE(war().getBianDui(1)->isEmpty());

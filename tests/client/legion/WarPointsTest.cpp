@@ -181,6 +181,14 @@ TEST_F(WarPointsTest, TheEndPaysByThePlaceInEachRanking) {
     EXPECT_FALSE(isShown(rewards, "row4"));
 }
 
+TEST_F(WarPointsTest, HoweverManyMerchantsThereAreOneAsksWhenTheShopCloses) {
+    const std::string open = "shop_key: 1011 over_time: " + std::to_string(now() + 5);
+    for (int merchant = 0; merchant < 3; ++merchant) reply<msg::msgs13060>(open);
+    wait(6);
+    EXPECT_SENT("msgc13060", "");
+    EXPECT_NOTHING_SENT();
+}
+
 TEST_F(WarPointsTest, TheMerchantAnswersFromWhatTheServerSaysNow) {
     Node& merchant = show("Map.TerrBarrackShopView");
     EXPECT_SENT("msgc13060", "");
