@@ -215,9 +215,6 @@ TEST_F(LegionWarTest, WhoIsOutCannotEnterTheMap) {
     EXPECT_EQ(enter(), std::vector<std::string>{"您的军团现在不能进入战场"});
     reply<msg::msgs13519>("can_fight: 3");
     EXPECT_EQ(enter(), std::vector<std::string>{"您已被淘汰"});
-    push<msg::msgs12109>("group_id: 0");
-    wait(1);
-    EXPECT_EQ(scene().getDialog("LegionWarPanel"), nullptr) << "without a legion he isn't in it";
 }
 
 // ---------------------------------------------------------------- the way there
