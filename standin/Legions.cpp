@@ -27,6 +27,7 @@ LegionState makeLegion(const Legion& legion) {
         state.buildings[type].set_type(type);
         state.buildings[type].set_level(type == 1 ? legion.level : std::max(legion.level - 1, 1));
     }
+    for (const auto& science : rowsOf("TechnologyResearchConfig")) state.sciences[science["id"]] = legion.level;
     state.takesAtOnce = legion.id == kTaking;
     if (legion.id == kPicky) state.conditions = {{1, 60}, {2, 20}};
     if (legion.id % 5 == 0) state.conditions = {{1, 30}};
@@ -62,6 +63,17 @@ std::map<int64_t, LegionState>& allLegions() {
 
 int LegionState::mostMembers() const { return 30 + 2 * (level() - 1); }
 
+double LegionState::prerogativeOf(int type, int kind) const {
+    const msg::msggroupbuild& building = buildings.at(type);
+    const auto row = rowOf("LegionBuildingConfig", "num", 10000 + type * 100 + building.level());
+    double sum = 0;
+    if (row.is_null()) return sum;
+    for (const auto& grant : row[building.state() == 0 ? "routine_prerogative" : "maintain_prerogative"]) {
+        if (grant[0] == kind) sum += grant[1].get<double>();
+    }
+    return sum;
+}
+
 int LegionState::todaysScore() {
     constexpr int kOfTheOthers = 5600;  // who have been up earlier
     if (std::exchange(donationDay, serverDayNow()) != serverDayNow()) donationScore = kOfTheOthers;
@@ -96,6 +108,12 @@ void tellMembers(const LegionState& legion, const google::protobuf::Message& mes
     }
 }
 
+void tellMember(const LegionState& legion, int64_t roleId) {
+    msg::msgs12113 push;
+    describe(legion.members.at(roleId), *push.mutable_member());
+    tellMembers(legion, push);
+}
+
 void describe(const LegionMember& member, msg::msggroupmember& out) {
     out.set_id(member.lord.id);
     out.set_name(member.lord.name);
@@ -127,7 +145,5 @@ void join(LegionState& legion, const Lord& lord) {
     member = {.lord = lord, .lastSeen = now()};
     member.lord.legion = legion.id;
     if (Peer* player = playerOf(lord.id)) sendMembership(*player);
-    msg::msgs12113 push;
-    describe(member, *push.mutable_member());
-    tellMembers(legion, push);
+    tellMember(legion, lord.id);
 }

@@ -30,11 +30,13 @@ struct LegionState {
     int64_t funds = 20'000'000, loong = 0, prestige = 0;
     int grade = 0;
     std::map<int, msg::msggroupbuild> buildings;  // by their type; the hall's level is the legion's
+    std::map<int, int> sciences;                  // levels
     int donationScore = 0;                        // of this day
     int64_t donationDay = 0;
 
     int level() const { return buildings.at(1).level(); }
     int mostMembers() const;
+    double prerogativeOf(int building, int kind) const;  // what a building grants in its state
     int todaysScore();
 };
 
@@ -47,6 +49,8 @@ int lacksPower(Peer& peer, const char* column);
 // Who plays a lord now; null when nobody does.
 Peer* playerOf(int64_t roleId);
 void tellMembers(const LegionState& legion, const google::protobuf::Message& message);
+// How one of them stands now.
+void tellMember(const LegionState& legion, int64_t roleId);
 void describe(const LegionMember& member, msg::msggroupmember& out);
 // Tells him which legion he belongs to.
 void sendMembership(Peer& peer);

@@ -284,12 +284,6 @@ const Rule<msg::msgc12133> dissolving([](Peer& peer, const msg::msgc12133&) {
     peer.send(msg::msgs12133());
 });
 
-void tellMember(const LegionState& legion, int64_t roleId) {
-    msg::msgs12113 push;
-    describe(legion.members.at(roleId), *push.mutable_member());
-    tellMembers(legion, push);
-}
-
 const Rule<msg::msgc12107> appointing([](Peer& peer, const msg::msgc12107& request) {
     LegionState* legion = legionOf(peer);
     if (!legion) return refuse<msg::msgs12107>(peer, kNoLegion);
@@ -381,17 +375,6 @@ const Rule<msg::msgc12132> succeeding([](Peer& peer, const msg::msgc12132&) {
 
 // ---------------------------------------------------------------- giving and taking
 
-double donationFactor(const LegionState& legion) {
-    constexpr int kChamber = 3, kFactor = 1007;
-    const msg::msggroupbuild& chamber = legion.buildings.at(kChamber);
-    const auto row = rowOf("LegionBuildingConfig", "num", 10000 + kChamber * 100 + chamber.level());
-    if (row.is_null()) return 1;
-    for (const auto& grant : row[chamber.state() == 0 ? "routine_prerogative" : "maintain_prerogative"]) {
-        if (grant[0] == kFactor) return std::max(grant[1].get<double>(), 1.0);
-    }
-    return 1;
-}
-
 const Rule<msg::msgc12118> donating([](Peer& peer, const msg::msgc12118& request) {
     LegionState* legion = legionOf(peer);
     if (!legion) return refuse<msg::msgs12118>(peer, kNoLegion);
@@ -400,7 +383,9 @@ const Rule<msg::msgc12118> donating([](Peer& peer, const msg::msgc12118& request
     if (row.is_null() || donations >= kFamilyDonateTimes) return refuse<msg::msgs12118>(peer, kNoMoreToday);
     if (const int error = spend(peer, row["upcost"])) return refuse<msg::msgs12118>(peer, error);
     const int contribution = row["contribution"];
-    legion->funds += std::lround(row["funds"].get<double>() * donationFactor(*legion));
+    constexpr int kChamber = 3, kFactor = 1007;
+    const double factor = std::max(legion->prerogativeOf(kChamber, kFactor), 1.0);
+    legion->funds += std::lround(row["funds"].get<double>() * factor);
     legion->donationScore = legion->todaysScore() + row["score"].get<int>();
     selfOf(peer).contribution += contribution;
     msg::msgs12118 reply;

@@ -190,8 +190,13 @@ private:
 
     // --- battles
     void besiege(Troop& troop, City& city);
+    struct Battle {
+        int64_t start = 0, next = 0, end = 0;  // `next`: of its duels
+        msg::legionbattle report;
+    };
+    bool fightOn(const City& city, Battle& battle);  // false: a side has nobody left
     void decide(City& city);
-    bool duel(Troop& attacker, Troop& guard, City& city);  // true: the attacker has won
+    void duel(Troop& attacker, Troop& guard, const City& city);
     void capture(City& city, int64_t legionId);
     std::vector<int64_t> guardsOf(const City& city) const;
     void tickComputer();
@@ -245,10 +250,7 @@ private:
         int cityId = 0;
     };
     std::map<int64_t, Refill> m_refills;  // by troop
-    struct Battle {
-        int64_t start = 0, end = 0;
-    };
-    std::map<int, Battle> m_battles;  // by city
+    std::map<int, Battle> m_battles;      // by city
     std::vector<msg::legionbattle> m_reports;
     std::map<int64_t, msg::MSGReport> m_fights;
 

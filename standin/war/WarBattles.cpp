@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int kBattleTime = 60, kCapital = 149;
+constexpr int kBattleTime = 60, kDuelTime = 20, kCapital = 149;
 constexpr int64_t kPointsForCity = 500;
 
 // The role is null for a garrison's men.
@@ -66,32 +66,43 @@ void War::besiege(Troop& troop, City& city) {
     city.add_attack_troop_list(troop.id());
     if (guardsOf(city).empty()) return decide(city);
     const int id = static_cast<int>(city.city_id());
-    if (!m_battles.try_emplace(id, Battle{now(), now() + kBattleTime}).second) return;
+    if (!m_battles.try_emplace(id, Battle{now(), now() + kDuelTime, now() + kBattleTime, {}}).second) return;
     city.set_state(static_cast<int>(LegionCityState::kFighting));
     for (const int64_t guard : guardsOf(city))
         change(m_troops.at(guard)).set_state(static_cast<int>(LegionTroopState::kBattle));
 }
 
-// One against one, until a side has nobody left.
+// One against one. Who has fallen stays among the others until the battle is over.
+bool War::fightOn(const City& land, Battle& battle) {
+    const auto standing = [this](const auto& ids) {
+        const auto id = std::ranges::find_if(ids, [this](int64_t troop) { return soldiersOf(m_troops.at(troop)) > 0; });
+        return id == ids.end() ? nullptr : &m_troops.at(*id);
+    };
+    const std::vector<int64_t> guards = guardsOf(land);
+    Troop *attacker = standing(land.attack_troop_list()), *guard = standing(guards);
+    if (!attacker || !guard) return false;
+    duel(*attacker, *guard, land);
+    *battle.report.add_report_list() = summaryOf(m_fights.rbegin()->second);
+    return true;
+}
+
 void War::decide(City& land) {
-    const int64_t start = m_battles.contains(static_cast<int>(land.city_id()))
-                              ? m_battles.at(static_cast<int>(land.city_id())).start
-                              : now();
-    m_battles.erase(static_cast<int>(land.city_id()));
+    const auto found = m_battles.extract(static_cast<int>(land.city_id()));
+    Battle battle = found.empty() ? Battle{.start = now()} : found.mapped();
+    msg::legionbattle& report = battle.report;
     change(land).set_state(static_cast<int>(LegionCityState::kNormal));
     const int64_t owner = land.group_id();
     const int64_t attackers = land.attack_troop_list_size() > 0 ? legionOf(m_troops.at(land.attack_troop_list(0))) : 0;
-    msg::legionbattle report;
-    while (land.attack_troop_list_size() > 0 && !guardsOf(land).empty()) {
-        Troop& attacker = m_troops.at(land.attack_troop_list(0));
-        Troop& guard = m_troops.at(guardsOf(land).front());
-        const bool hasWon = duel(attacker, guard, land);
-        *report.add_report_list() = summaryOf(m_fights.rbegin()->second);
-        Troop& beaten = hasWon ? guard : attacker;
+    while (fightOn(land, battle)) {
+    }
+    std::vector<int64_t> troops = guardsOf(land);
+    troops.insert(troops.end(), land.attack_troop_list().begin(), land.attack_troop_list().end());
+    for (const int64_t id : troops) {
+        if (soldiersOf(m_troops.at(id)) > 0) continue;
         auto& units = *land.mutable_cf_list();
-        const auto unit = std::ranges::find(units, beaten.id(), &msg::chengfang::troop_id);
+        const auto unit = std::ranges::find(units, id, &msg::chengfang::troop_id);
         if (unit != units.end()) units.erase(unit);
-        disband(beaten);
+        disband(m_troops.at(id));
     }
     if (land.attack_troop_list_size() > 0) capture(land, legionOf(m_troops.at(land.attack_troop_list(0))));
     for (const int64_t guard : guardsOf(land)) {
@@ -105,14 +116,14 @@ void War::decide(City& land) {
         return found == m_legions.end() ? std::string("守军") : found->second.group_name();
     };
     report.set_city_id(static_cast<int>(land.city_id()));
-    report.set_start_time(static_cast<int>(start));
+    report.set_start_time(static_cast<int>(battle.start));
     report.set_origin_group(nameOf(attackers));
     report.set_now_group(nameOf(owner));
     report.set_count(report.report_list_size());
     m_reports.insert(m_reports.begin(), report);
 }
 
-bool War::duel(Troop& attacker, Troop& guard, City& city) {
+void War::duel(Troop& attacker, Troop& guard, const City& city) {
     const int64_t attackers = soldiersOf(attacker), guards = soldiersOf(guard);
     // Soldiers decide more than heroes do.
     const double share = static_cast<double>(attackers) / static_cast<double>(std::max<int64_t>(attackers + guards, 1));
@@ -140,7 +151,6 @@ bool War::duel(Troop& attacker, Troop& guard, City& city) {
         m_office.count(Deed::kTroopsBeaten, 0, lost);
         credit(LegionIntegralType::kLegionDamage, killed);
     }
-    return hasWon;
 }
 
 void War::capture(City& land, int64_t legionId) {
@@ -277,8 +287,13 @@ void War::tickComputer() {
     constexpr int kEvery = 12, kAttackEvery = 150;
     constexpr size_t kMostMarches = 12;
     std::vector<int> due;
-    for (const auto& [id, battle] : m_battles) {
-        if (battle.end <= now()) due.push_back(id);
+    for (auto& [id, battle] : m_battles) {
+        if (battle.end <= now()) {
+            due.push_back(id);
+        } else if (battle.next <= now()) {
+            fightOn(m_cities.at(id), battle);
+            battle.next += kDuelTime;
+        }
     }
     for (const int id : due) decide(m_cities.at(id));
     if (now() < m_nextMove || m_marches.size() >= kMostMarches) return;

@@ -170,3 +170,21 @@ TEST_F(FamilyRulesTest, WithoutFundsUpkeepIsOwedUntilSomebodyPays) {
     EXPECT_EQ(legion.funds, 0);
     EXPECT_EQ(ask<msg::msgc12131>("type: 4"), "err_code: 10712");
 }
+
+TEST_F(FamilyRulesTest, NobodyRaisesAScienceBeyondHisLegions) {
+    command("post 5");
+    EXPECT_EQ(ask<msg::msgc12155>("id: 101"), "err_code: 12202");
+    command("post 4");
+    LegionState& legion = *legionOf(player);
+    legion.sciences[101] = 4;
+    const int64_t funds = legion.funds;
+    EXPECT_EQ(ask<msg::msgc12155>("id: 101"), "id: 101 level: 5");
+    EXPECT_EQ(legion.funds, funds - 500000);
+    EXPECT_EQ(ask<msg::msgc12155>("id: 101"), "err_code: 10712");  // the military office allows 5
+    EXPECT_EQ(ask<msg::msgc12155>("id: 9"), "err_code: 10712");
+    const int64_t contribution = countOf(player, 127);
+    for (const char* level : {"1", "2", "3", "4", "5"})
+        EXPECT_EQ(ask<msg::msgc12156>("id: 101"), "id: 101 level: " + std::string(level));
+    EXPECT_EQ(countOf(player, 127), contribution - 750);
+    EXPECT_EQ(ask<msg::msgc12156>("id: 101"), "err_code: 10712");
+}

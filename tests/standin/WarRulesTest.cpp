@@ -100,6 +100,32 @@ TEST_F(WarRulesTest, FormRefillMarchCapture) {
     EXPECT_TRUE(has(ask<msg::msgc11900>("type: 9"), "id: 10101 num: 1 "));  // cities of the legion
 }
 
+// Who looks on sees one after another fall, until the battle is over.
+TEST_F(WarRulesTest, ASiegeIsFoughtDuelByDuel) {
+    command("war_muster 153");
+    command("war_enemy 153");
+    pass(61);
+    const auto troops = [this](bool onlyFallen) {
+        msg::msgs13022 siege;
+        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(ask<msg::msgc13022>("city_id: 153"), &siege));
+        int count = 0;
+        for (const auto* side : {&siege.attack_troop_list(), &siege.guard_troop_list()}) {
+            for (const msg::fight_troop_info& info : *side) count += !onlyFallen || soldiersOf(info.troop()) == 0;
+        }
+        return count;
+    };
+    const int all = troops(false);
+    EXPECT_GE(all, 2);
+    EXPECT_EQ(troops(true), 0);
+    pass(21);
+    EXPECT_EQ(troops(false), all);
+    EXPECT_EQ(troops(true), 1);
+    pass(40);
+    EXPECT_LT(troops(false), all);
+    EXPECT_EQ(troops(true), 0);
+    EXPECT_EQ(city(153).state(), 0);
+}
+
 TEST_F(WarRulesTest, ACancelledRefillGivesAShareBack) {
     command("war_muster 153");
     EXPECT_EQ(ask<msg::msgc13012>("index: 1"), "index: 1");

@@ -3,7 +3,7 @@
 #include "Dialog.h"
 #include "Rank/RankPageListLayer.h"
 #include "Report/ArenaReportView.h"
-#include "Report/ReportSideView.h"
+#include "Report/ReportNodes.h"
 #include "TabGroup.h"
 
 // The player's fights in the arena.
@@ -35,7 +35,8 @@ void from_json(const nlohmann::json& json, ArenaReportPanel::Args& args) {
 }
 
 void ArenaReportPanel::initNode() {
-    fitToRows(*m_csNode, 70, 144, m_args.reportList.size());
+    constexpr float kAround = 70, kRow = 144;
+    fitToRows(*m_csNode, kAround, kRow, m_args.reportList.size());
     m_list =
         &RankPageListLayer::addTo(m_csNode->need<ScrollView>("ScrollView"),
                                   {.itemWidth = 820, .itemHeight = 140, .spaceX = 0, .spaceY = 4, .inteval = 0.1f});

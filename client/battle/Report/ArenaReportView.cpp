@@ -1,7 +1,7 @@
 #include "Report/ArenaReportView.h"
 
 #include "Registry.h"
-#include "Report/ReportSideView.h"
+#include "Report/ReportNodes.h"
 #include "Serialize.h"
 #include "Util/TimeText.h"
 #include "platform/Label.h"

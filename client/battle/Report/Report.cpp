@@ -1,5 +1,6 @@
 #include "Report/Report.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "Map/LegionMapTables.h"
@@ -19,7 +20,8 @@ ReportSide ReportSide::of(const msg::msgfightplayer& info) {
         const std::string &key = info.reserve_key(i), &value = info.reserve_value(i);
         if (key == "name") side.name = value;
         if (key == "group_name") side.legion = value;
-        if (key == "uprankid") side.rankChange = Number::toCount(std::llabs(std::atoll(value.c_str())));
+        if (key == "uprankid")
+            side.rankChange = Number::toCount(std::llabs(Number::toAmount(std::atoll(value.c_str()))));
     }
     return side;
 }

@@ -3,7 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Report/ReportManager.h"
-#include "Report/ReportSideView.h"
+#include "Report/ReportNodes.h"
 #include "Serialize.h"
 #include "Util/TimeText.h"
 #include "platform/Label.h"

@@ -2,7 +2,7 @@
 #include "Rank/RankPageListLayer.h"
 #include "Report/ReportDetailPanel.h"
 #include "Report/ReportManager.h"
-#include "Report/ReportSideView.h"
+#include "Report/ReportNodes.h"
 #include "Serialize.h"
 #include "Util/ServerDate.h"
 #include "platform/Label.h"
@@ -66,7 +66,8 @@ protected:
         for (const Report* report :
              reports().getReportList([](const Report& r) { return r.isMy() && !r.isInFighting(); }))
             list.push_back(report->getId());
-        fitToRows(*m_csNode, 78, 90, list.size());
+        constexpr float kAround = 78, kRow = 90;
+        fitToRows(*m_csNode, kAround, kRow, list.size());
         m_csNode->need("empty").setVisible(list.empty());
         m_csNode->need("read").onTap([list] {
             for (const int64_t id : list) reports().setIsRead(id);

@@ -46,10 +46,14 @@ void MatchTier::show(const Node& view, int64_t tier) {
 
 void MatchTier::land(const Node& view, int64_t tier) {
     show(view, tier);
-    auto& badge = view.need<Badge>("marquisicon");
     const MatchingConfig& row = rowOf(tier);
-    auto& falling = badge.getParent()->add(
-        std::make_shared<Badge>(row.matching_area, row.character, badge.getContentSize().width / 2));
+    landBadge(view.need<Badge>("marquisicon"), row.matching_area, row.character);
+}
+
+void landBadge(Badge& badge, int quality, const std::string& character) {
+    badge.show(quality, character);
+    auto& falling =
+        badge.getParent()->add(std::make_shared<Badge>(quality, character, badge.getContentSize().width / 2));
     falling.setPosition(badge.getPosition());
     falling.setScale(3);
     falling.setOpacity(0);

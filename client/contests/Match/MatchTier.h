@@ -26,3 +26,6 @@ void show(const Node& view, int64_t tier);
 void land(const Node& view, int64_t tier);
 
 }  // namespace MatchTier
+
+// A badge that was just earned falls onto the old one.
+void landBadge(Badge& badge, int quality, const std::string& character);

@@ -99,8 +99,7 @@ FamilyPower FamilyBuilding::getNeededPower() const {
 }
 
 bool checkFamilyBuilding(const FamilyBuilding& building) {
-    return FamilyManager::instance().checkMySelfTitlePower(building.getNeededPower()) &&
-           (building.isMaintaince() ? building.canChangeMaintaince() : building.canUpgrade());
+    return FamilyManager::instance().checkMySelfTitlePower(building.getNeededPower()) && building.canTakeNextStep();
 }
 
 bool checkAllFamilyBuilding() {

@@ -43,7 +43,8 @@ public:
     int64_t getDeductionCost() const;  // the upkeep that is owed
     TerrAnswer canUpgrade() const;
     TerrAnswer canChangeMaintaince() const;
-    // What the player's post must allow him for the next step: building, raising, ending its low maintenance.
+    // The next step is the end of its low maintenance, else to build or raise it. The player's post must allow it.
+    TerrAnswer canTakeNextStep() const { return isMaintaince() ? canChangeMaintaince() : canUpgrade(); }
     FamilyPower getNeededPower() const;
 
 private:

@@ -167,16 +167,15 @@ void FamilyBuildNode::refreshNextStep() {
                                      : building.getLevel() == 0 ? "family_BuildNode_4"
                                                                 : "family_BuildNode_3"));
     button.setPrice(price > 0 ? Theme::placeholder("coin") : nullptr, formatPrice(price));
-    button.setEnabledLook(bool(isLow ? building.canChangeMaintaince() : building.canUpgrade()));
+    button.setEnabledLook(bool(building.canTakeNextStep()));
 }
 
 void FamilyBuildNode::takeNextStep() {
     const FamilyBuilding& building = getBuilding();
     FamilyBuildManager& manager = FamilyBuildManager::instance();
-    const bool isLow = building.isMaintaince();
-    if (const TerrAnswer answer = isLow ? building.canChangeMaintaince() : building.canUpgrade(); !answer)
+    if (const TerrAnswer answer = building.canTakeNextStep(); !answer)
         g_scene->showTips(whyNot(building, answer));
-    else if (isLow)
+    else if (building.isMaintaince())
         manager.onChangeStateRequest(m_type);
     else
         manager.onUpgradeFamilyBuildRequest(m_type);

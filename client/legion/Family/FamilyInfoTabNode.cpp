@@ -7,6 +7,8 @@
 #include "Family/FamilyAdminisPanel.h"
 #include "Family/FamilyCreatePanel.h"
 #include "Family/FamilyDonatePanel.h"
+#include "FamilyRating/FamilyRatingManager.h"
+#include "FamilyRating/RatingTables.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"
@@ -67,6 +69,7 @@ void FamilyInfoTabNode::initListener() {
     observe(FamilyBuildManager::instance());
     observe(RankManager::instance());
     RankManager::instance().onGetRankInfoRequest(RankType::Family, false);
+    FamilyRatingManager::instance().onGetRatingInfoRequest();
     refresh();
 }
 
@@ -91,6 +94,7 @@ bool FamilyInfoTabNode::choose(const std::string& name) {
     if (!openTabNode(tab.page)) return false;
     FamilyManager::instance().onGetMyFamilyInfoRequest();
     if (name == "member" || name == "build") FamilyBuildManager::instance().onGetFamilyBuildInfoRequest();
+    if (name == "junxian") FamilyRatingManager::instance().onGetRatingInfoRequest();
     if (name == "active") VitalityManager::instance().onGetFamilyTaskInfoRequest();
     m_hasHeader = tab.hasHeader;
     refresh();
@@ -105,8 +109,8 @@ void FamilyInfoTabNode::refresh() {
     const auto show = [&](const char* name, const std::string& text) { header.need<Label>(name).setString(text); };
     const FamilyBuildManager& buildings = FamilyBuildManager::instance();
     const FamilyMemberModel* leader = family->getLeaderInfo();
-    header.need<Sprite>("emblem").setTexture(
-        Theme::entryButton(Theme::Tile::Activity, Text::getChar(family->getName(), 1), 42));
+    header.need<Sprite>("emblem").setTexture(Theme::entryButton(
+        Theme::Tile::Activity, family->getRatingData().getRankScoreModel().getConfig().character(), 42));
     show("name", family->getName());
     header.need("rename").setVisible(FamilyManager::instance().checkMySelfTitlePower(FamilyPower::kRename));
     show("level", "Lv." + std::to_string(buildings.getBuildingLevel(Build::kYiShiTing)));

@@ -5,6 +5,7 @@
 
 #include "Family/FamilyPowerConfig.h"
 #include "Family/FamilyTables.h"
+#include "FamilyRating/RatingTables.h"
 #include "Match/MatchManager.h"
 #include "Match/MatchingConfig.h"
 #include "Player/GamePlayer.h"
@@ -190,6 +191,16 @@ bool FamilyModel::isReachTitleLimit(FamilyTitle title) const {
     return title < FamilyTitle::kChengYuan && std::ranges::any_of(getTitleList(), [title](const Post& post) {
                return post.title == title && post.holders >= post.limit;
            });
+}
+
+std::vector<FamilyModel::Military> FamilyModel::getMilitaryList() const {
+    std::vector<Military> ranks;
+    for (const auto& [rank, limit] : m_rating.getRankScoreModel().getConfig().impact) {
+        const LegionMilitaryConfig* row = LegionMilitaryConfig::find(rank);
+        const auto holders = std::ranges::count(m_members, rank, &FamilyMemberModel::getMilitary);
+        ranks.push_back({rank, row ? row->name : "", static_cast<int>(holders), limit});
+    }
+    return ranks;
 }
 
 std::optional<int> FamilyModel::getNextLevelCond() const {

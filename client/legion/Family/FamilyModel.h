@@ -7,6 +7,7 @@
 
 #include "Family/FamilyTypes.h"
 #include "FamilyRating/GameRatingData.h"
+#include "FamilyRating/GameScienceData.h"
 #include "RewardItem.h"
 
 namespace msg {
@@ -119,6 +120,8 @@ public:
     int getDonationScore() const { return m_donationScore; }  // today's
     const GameRatingData& getRatingData() const { return m_rating; }
     GameRatingData& getRatingData() { return m_rating; }
+    const GameScienceData& getScienceData() const { return m_science; }
+    GameScienceData& getScienceData() { return m_science; }
     // Whether the player has taken the dividend; so it seems until the server has told.
     bool getBonusState() const { return m_isBonusTaken.value_or(true); }
 
@@ -138,6 +141,13 @@ public:
     };
     std::vector<Post> getTitleList() const;
     bool isReachTitleLimit(FamilyTitle title) const;
+    // The military ranks that the legion's grade allows, the highest first.
+    struct Military {
+        int rank = 0;
+        std::string name;
+        int holders = 0, limit = 0;
+    };
+    std::vector<Military> getMilitaryList() const;
 
     // The score that the next level takes; nothing at the highest one.
     std::optional<int> getNextLevelCond() const;
@@ -174,5 +184,6 @@ private:
     int m_donationScore = 0;
     std::vector<FamilyMemberModel> m_members, m_requests;
     GameRatingData m_rating;
+    GameScienceData m_science;
     std::optional<bool> m_isBonusTaken;
 };

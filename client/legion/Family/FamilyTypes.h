@@ -70,6 +70,8 @@ enum class FamilyScienceTab {
     kGongBing = 3,
     kCheBing = 4
 };
+inline constexpr FamilyScienceTab kFamilyScienceTabs[] = {FamilyScienceTab::kBuBing, FamilyScienceTab::kQiBing,
+                                                          FamilyScienceTab::kGongBing, FamilyScienceTab::kCheBing};
 
 inline constexpr int kFamilyFunds = 126, kFamilyContribution = 127;  // items: the legion's money, a member's own
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "FamilyRating/FamilyRatingManager.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/CostConfirmPanel.h"
@@ -28,22 +29,24 @@ void MemberControlPanel::initNode() {
         close();
     });
     m_csNode->need("expel").onTap([this] { askToExpel(); });
-    m_csNode->need("posts").onTap([this] { showPosts(); });
-    m_csNode->need("ranks").onTap([] {
+    m_csNode->need("posts").onTap([this] { showList(List::Posts); });
+    m_csNode->need("ranks").onTap([this] {
         const FamilyModel* family = FamilyManager::instance().getMyFamily();
         if (family && family->getRatingData().getId() < 1) return tip("family_Manipulate_9");
-        tellNotOpen("FamilyRating.FamilyRatingMilitaryPanel");
+        showList(List::Ranks);
     });
-    arrange(false);
+    arrange();
 }
 
 // The list unfolds to the right; all of it stays on the screen.
-void MemberControlPanel::arrange(bool hasList) {
+void MemberControlPanel::arrange() {
+    const bool hasList = m_list != List::None;
     constexpr float kHeight = 230, kGap = 8, kBeside = 24;
     const Size size{hasList ? 314.f : 138.f, kHeight};
     m_csNode->setContentSize(size);
     m_csNode->need("list").setVisible(hasList);
-    m_csNode->need<TabButton>("posts").setLight(hasList);
+    m_csNode->need<TabButton>("posts").setLight(m_list == List::Posts);
+    m_csNode->need<TabButton>("ranks").setLight(m_list == List::Ranks);
     const Rect visible = Application::instance().visibleRect();
     const auto keep = [](float from, float length, float low, float high) {
         return std::clamp(from, low + kGap, std::max(low + kGap, high - length - kGap));
@@ -57,21 +60,29 @@ void MemberControlPanel::refresh(const FamilyModel& family) {
     const FamilyMemberModel* member = family.getMember(m_args.memberId);
     if (!member) return close();
     m_name = member->getName();
-    if (m_csNode->need("list").isVisible()) showPosts();
+    if (m_list != List::None) showList(m_list);
 }
 
-void MemberControlPanel::showPosts() {
+void MemberControlPanel::showList(List list) {
     const FamilyModel* family = FamilyManager::instance().getMyFamily();
     if (!family) return;
-    arrange(true);
-    auto& list = m_csNode->need<ScrollView>("list.posts");
-    list.clear();
-    for (const FamilyModel::Post& post : family->getTitleList()) {
+    m_list = list;
+    arrange();
+    auto& view = m_csNode->need<ScrollView>("list.posts");
+    view.clear();
+    const auto add = [&](const auto& place, std::function<void()> choose) {
         const auto row = Layout::load("MenuScene/NodeUI/FamilyPostItem");
         row->need<Label>("text").setRichText(
-            Serialize::format("family_postHolders", post.name, post.holders, post.limit));
-        row->onTap([this, title = post.title] { appoint(title); });
-        list.pushNode(row);
+            Serialize::format("family_postHolders", place.name, place.holders, place.limit));
+        row->onTap(std::move(choose));
+        view.pushNode(row);
+    };
+    if (list == List::Posts) {
+        for (const FamilyModel::Post& post : family->getTitleList())
+            add(post, [this, title = post.title] { appoint(title); });
+    } else {
+        for (const FamilyModel::Military& rank : family->getMilitaryList())
+            add(rank, [this, rank] { appointMilitary(rank); });
     }
 }
 
@@ -106,4 +117,14 @@ void MemberControlPanel::appoint(FamilyTitle title) {
     } else {
         request();
     }
+}
+
+void MemberControlPanel::appointMilitary(const FamilyModel::Military& rank) {
+    if (!FamilyManager::instance().checkMySelfTitlePower(FamilyPower::kAppointMilitary))
+        tip("family_Manipulate_8");
+    else if (rank.holders >= rank.limit)
+        tip("family_Manipulate_7");
+    else
+        FamilyRatingManager::instance().onGetMilltaryRequest(m_args.memberId, rank.rank);
+    close();
 }

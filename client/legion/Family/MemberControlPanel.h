@@ -16,11 +16,18 @@ protected:
     void refresh(const FamilyModel& family) override;
 
 private:
-    void showPosts();
+    enum class List {
+        None,
+        Posts,
+        Ranks  // military ones
+    };
+    void showList(List list);
     void askToExpel();
     void appoint(FamilyTitle title);
-    void arrange(bool hasList);
+    void appointMilitary(const FamilyModel::Military& rank);
+    void arrange();
 
     const Args m_args;
     std::string m_name;
+    List m_list = List::None;
 };

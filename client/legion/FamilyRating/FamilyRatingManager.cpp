@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Achieve/AchieveManager.h"
+#include "Family/FamilyTabDot.h"
 #include "Family/FamilyTables.h"
 #include "Hero/HeroManager.h"
 #include "Net/Socket.h"
@@ -12,6 +13,8 @@
 #include "proto/Achievement.pb.h"
 #include "proto/Group1.pb.h"
 
+static const FamilyTabDot grade("junxian", {family_change},
+                                [] { return FamilyRatingManager::instance().ratingHaveReward(); });
 static const HeroSource ownRank({.give = [](const Hero&) { return FamilyRatingManager::instance().getRatingAttr(); }});
 
 namespace {
@@ -84,7 +87,9 @@ bool FamilyRatingManager::ratingHaveReward() const {
                                [&](Kind kind) { return rating->getRewardState(kind).isReady; });
 }
 
-void FamilyRatingManager::onGetRatingInfoRequest() { Socket::instance().send(msg::msgc12146()); }
+void FamilyRatingManager::onGetRatingInfoRequest() {
+    if (FamilyManager::instance().hasFamily()) Socket::instance().send(msg::msgc12146());
+}
 
 void FamilyRatingManager::onGetRatingInfoReply(const msg::msgs12146& reply) {
     const bool isMember = changeRating([&](GameRatingData& rating) {

@@ -65,6 +65,12 @@ public:
     void onCastRewardRequest(GameMapType war);
 
     // --- science, in FamilyScience.cpp
+    const GameScienceData* getScienceData() const;  // null as long as the rating is
+    AttributeMap getScienceAttr(FamilyScienceTab troops) const;
+    // The player can raise one of those for these troops: for the legion, for himself.
+    bool scienceResearchRed(FamilyScienceTab troops) const;
+    bool scienceUpRed(FamilyScienceTab troops) const;
+    bool scienceHaveReward() const;
     void onScienceRequest();
     void onScienceResearchRequest(int id);  // for the legion
     void onScienceUpRequest(int id);        // the player's own
@@ -88,5 +94,6 @@ private:
 
     bool m_isAsked = false;  // how this legion stands
     AttributeMap m_rankAttr;
+    std::map<FamilyScienceTab, AttributeMap> m_scienceAttr;
     std::map<int, int> m_castProgress;  // by pledge
 };

@@ -6,11 +6,12 @@
 
 #include "Map/GameMap.h"
 #include "Metadatas/TableRows.h"
+#include "Util/Text.h"
 
 // The grades of a legion, by its prestige of the season.
 struct LegionRankScoreConfig : Table<LegionRankScoreConfig> {
     int id = 0;  // from 1 without gaps
-    std::string name, icon;
+    std::string name;
     int min = 0, max = 0;                     // prestige
     std::vector<std::pair<int, int>> reward;  // of the season; most grades have none
     std::vector<std::pair<int, int>> impact;  // how many may hold a military rank; one that isn't there can't be given
@@ -18,9 +19,12 @@ struct LegionRankScoreConfig : Table<LegionRankScoreConfig> {
     static constexpr const char* kName = "LegionRankScoreConfig";
     static void bind(Columns<LegionRankScoreConfig>& c) {
         using Row = LegionRankScoreConfig;
-        c("id", &Row::id)("name", &Row::name)("icon", &Row::icon)("min", &Row::min)("max", &Row::max);
+        c("id", &Row::id)("name", &Row::name)("min", &Row::min)("max", &Row::max);
         c("reward", &Row::reward)("impact", &Row::impact)("text", &Row::text)("lock_text", &Row::lock_text);
     }
+    // Three grades share an emblem: 先锋军团II has the second quality and 锋.
+    int tier() const { return (id + 2) / 3; }
+    std::string character() const { return Text::getChar(name, 2); }
 };
 
 // What members get for their own prestige of the season.

@@ -6,7 +6,7 @@
 #include "Map/WarMap.h"
 #include "NodeView.h"
 #include "Rank/RankPageListLayer.h"
-#include "Report/ReportSideView.h"
+#include "Report/ReportNodes.h"
 #include "Serialize.h"
 #include "Util/PlayerPictures.h"
 #include "platform/Sprite.h"
@@ -88,7 +88,8 @@ void LegionBattleLogPanel::initNode() {
 
 void LegionBattleLogPanel::onGetCityBattleReport(const CityBattle& battle) {
     if (battle.cityId != m_args.city) return;
-    fitToRows(*m_csNode, 244, 86, std::max(battle.attackers.size(), battle.guards.size()));
+    constexpr float kAround = 244, kRow = 86;
+    fitToRows(*m_csNode, kAround, kRow, std::max(battle.attackers.size(), battle.guards.size()));
     m_csNode->need<Label>("counter.attacking").setString(std::to_string(battle.attackers.size()));
     m_csNode->need<Label>("counter.defending").setString(std::to_string(battle.guards.size()));
     m_attackers->setDataList(battle.attackers, [] { return create<LegionBattleItemView>(false); });

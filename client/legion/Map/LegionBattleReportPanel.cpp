@@ -5,12 +5,15 @@
 #include "Map/WarMap.h"
 #include "Rank/RankPageListLayer.h"
 #include "Report/ArenaReportView.h"
-#include "Report/ReportSideView.h"
+#include "Report/ReportNodes.h"
 #include "Serialize.h"
 #include "Util/TimeText.h"
 #include "platform/Widgets.h"
 
-static ReportManager& reports() { return ReportManager::instance(); }
+namespace {
+constexpr float kAround = 70, kFight = 144, kCity = 142;  // what lies around a list, and its rows with their gap
+ReportManager& reports() { return ReportManager::instance(); }
+}  // namespace
 
 // The fights for a city, each to be watched.
 class LegionLittleReportPanel : public Dialog {
@@ -24,7 +27,7 @@ public:
 
 protected:
     void initNode() override {
-        fitToRows(*m_csNode, 70, 144, m_args.reports.size());
+        fitToRows(*m_csNode, kAround, kFight, m_args.reports.size());
         m_list = &RankPageListLayer::addTo(m_csNode->need<ScrollView>("list"),
                                            {.itemWidth = 820, .itemHeight = 140, .spaceX = 0, .spaceY = 4});
         m_csNode->need<CheckBox>("own").setHandler([this](bool isOwn) { show(isOwn); });
@@ -88,7 +91,7 @@ public:
         reports().onGetLegionSimpleReportRequest();
     }
     void onGetLegionSimpleReport(const std::vector<CityReports>& cities) override {
-        fitToRows(*m_csNode, 70, 142, cities.size());
+        fitToRows(*m_csNode, kAround, kCity, cities.size());
         m_csNode->need("empty").setVisible(cities.empty());
         m_list->setDataList<CityReportsView>(cities);
     }

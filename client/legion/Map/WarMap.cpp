@@ -264,15 +264,11 @@ void WarMap::addQuitLegion(QuitLegion legion) {
     if (rank > 0) m_quitLegions[rank] = std::move(legion);
 }
 
-// On the map at once; who is on the way there, or watches a fight, hears of it at home.
+// On the map at once; elsewhere, as on the way there or in a fight that is watched, when he is home.
 void WarMap::tellExit(const QuitLegion& legion) const {
-    const nlohmann::json notice{{"map", static_cast<int>(m_mapType)},
-                                {"id", legion.id},
-                                {"name", legion.name},
-                                {"rank", legion.rank},
-                                {"score", legion.score}};
     constexpr const char* kPanel = "Map.LegionExitMapPanel";
-    if (g_scene->getType() == SceneType::kHomeScene) return;
+    const nlohmann::json notice{
+        {"map", static_cast<int>(m_mapType)}, {"id", legion.id}, {"name", legion.name}, {"rank", legion.rank}};
     if (!WarMapScene::running() || g_scene->isLoading()) return Scene::addDelayDialog(kPanel, notice, "MenuScene");
     g_scene->closeAllDialog();
     g_scene->openDialog(kPanel, notice);

@@ -1,8 +1,12 @@
 #include "FamilyRating/FamilyRatingManager.h"
 
+#include "Family/FamilyPanel.h"
+#include "Family/MemberControlPanel.h"
+#include "FamilyRating/FamilyRatingRewardPanel.h"
 #include "FamilyRating/FamilyRatingWeeklyRewardPanel.h"
 #include "FamilyTest.h"
 #include "Hero/HeroManager.h"
+#include "Serialize.h"
 #include "platform/Label.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Group1.pb.h"
@@ -111,4 +115,108 @@ TEST_F(FamilyRatingTest, APledgeKnowsItsProgress) {
     EXPECT_TRUE(ratings().hasCastRed(GameMapType::kEmperorMap));
     reply<msg::msgs12152>("reward_state: 3");
     EXPECT_FALSE(ratings().hasCastRed(GameMapType::kEmperorMap));
+}
+
+// The page shows the legion's own grade. Who browses stays where he is, whatever record comes, until there is a new
+// one.
+TEST_F(FamilyRatingTest, TheGradePageFollowsPromotionsAndNothingElse) {
+    enterFamily(1, "rating: 3 junwei: 21000");
+    auto& panel = scene().openDialog<FamilyPanel>();
+    wait(0.5f);
+    tap(panel, "junxian");
+    const std::string name = "FamilyGradeNode.grade.name", promote = "FamilyGradeNode.grade.promote";
+    EXPECT_EQ(textOf(panel, name), "布衣军团I");
+    tap(panel, "FamilyGradeNode.grade.right");
+    tap(panel, "FamilyGradeNode.grade.right");
+    reply<msg::msgs12102>("group_info { " + recordOf(1) + "rating: 3 junwei: 21000 }");
+    EXPECT_EQ(textOf(panel, name), "先锋军团II");
+    forgetSent();
+    tap(panel, promote);
+    EXPECT_SENT("msgc12147", "");
+    reply<msg::msgs12147>("rating: 4");
+    EXPECT_EQ(textOf(panel, name), "先锋军团III");
+    tap(panel, promote);
+    EXPECT_NOTHING_SENT();
+    EXPECT_EQ(tips(), std::vector{Serialize::text("family_GradeNode_lack")});
+    wait(3);
+    reply<msg::msgs12102>("group_info { " + recordOf(5) + "rating: 21 junwei: 900000 }");
+    EXPECT_FALSE(isShown(panel, promote));
+    EXPECT_FALSE(isShown(panel, "FamilyGradeNode.grade.right"));
+    EXPECT_EQ(textOf(panel, "FamilyGradeNode.grade.score"), "900000/999999999");
+    reply<msg::msgs12102>("group_info { " + recordOf(5) + "rating: 22 }");  // of a newer version of the game
+    EXPECT_EQ(textOf(panel, name), "战神军团I");
+}
+
+TEST_F(FamilyRatingTest, AMemberIsToldWhoMayPromote) {
+    enterFamily(5);
+    auto& panel = scene().openDialog<FamilyPanel>();
+    wait(0.5f);
+    tap(panel, "junxian");
+    forgetSent();
+    tap(panel, "FamilyGradeNode.grade.promote");
+    EXPECT_NOTHING_SENT();
+    EXPECT_EQ(tips(), std::vector{Serialize::text("family_GradeNode_10_c")});
+}
+
+// Each row claims its own reward, the week's names none.
+TEST_F(FamilyRatingTest, RewardsAreClaimedFromTheirPanels) {
+    enterFamily(5, "rating: 5");
+    reply<msg::msgs12146>(
+        "junwei: 2500 reward_info { reward_type: 1 reward_list: 5 } reward_info { reward_type: 2 reward_list: 302 }");
+    auto& panel = scene().openDialog<FamilyPanel>();
+    wait(0.5f);
+    tap(panel, "junxian");
+    forgetSent();
+    tap(panel, "FamilyGradeNode.reward1");
+    wait(0.5f);
+    auto& rewards = *scene().getDialog<FamilyRatingRewardPanel>();
+    EXPECT_EQ(textOf(rewards, "scrollView.scrollNode0.numbercishu"), "先锋军团III");
+    tap(rewards, "scrollView.scrollNode0.button");
+    EXPECT_SENT("msgc12149", "op_type: 1 id: 4");
+    reply<msg::msgs12149>("reward_info { reward_type: 1 reward_list: 5 reward_his: 4 }");
+    rewards.close();
+    wait(0.5f);
+    tap(panel, "FamilyGradeNode.reward2");
+    wait(0.5f);
+    tap(*scene().getDialog<FamilyRatingWeeklyRewardPanel>(), "lingqu");
+    EXPECT_SENT("msgc12149", "op_type: 2");
+}
+
+// The preview's button stays while there is something to claim later, and says by its look that it is too early.
+TEST_F(FamilyRatingTest, ARewardPreviewHasAButtonUntilItIsTaken) {
+    const RewardList some = {{101, 5}};
+    int calls = 0;
+    const auto open = [&](FamilyRatingWeeklyRewardPanel::Args args) -> Dialog& {
+        args.btnCallBack = [&] { ++calls; };
+        auto& panel = scene().openDialog<FamilyRatingWeeklyRewardPanel>(std::move(args));
+        wait(0.5f);
+        return panel;
+    };
+    EXPECT_FALSE(isShown(open({.rewards = some, .receive = true}), "lingqu"));
+    Dialog& none = open({.emptyRewardStr = "无"});
+    EXPECT_FALSE(isShown(none, "lingqu"));
+    EXPECT_EQ(textOf(none, "empty"), "无");
+    tap(open({.rewards = some, .isGray = true}), "lingqu");
+    EXPECT_EQ(calls, 1);
+}
+
+// A rank has only so many places, and a legion without a grade has none.
+TEST_F(FamilyRatingTest, OfficersAreAppointedWhileThereIsRoom) {
+    enterFamily();
+    const auto open = [this]() -> Dialog& {
+        auto& menu = scene().openDialog<MemberControlPanel>({.memberId = 9});
+        wait(0.5f);
+        tap(menu, "ranks");
+        return menu;
+    };
+    open();
+    EXPECT_EQ(tips(), std::vector{Serialize::text("family_Manipulate_9")});
+    wait(3);
+    reply<msg::msgs12147>("rating: 1");
+    reply<msg::msgs12148>("role_id: 8 military_id: 7");
+    forgetSent();
+    tap(open(), "list.posts.scrollNode0");
+    EXPECT_EQ(tips(), std::vector{Serialize::text("family_Manipulate_7")});
+    tap(open(), "list.posts.scrollNode1");
+    EXPECT_SENT("msgc12148", "military_id: 8 role_id: 9");
 }

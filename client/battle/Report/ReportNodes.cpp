@@ -1,4 +1,4 @@
-#include "Report/ReportSideView.h"
+#include "Report/ReportNodes.h"
 
 #include <algorithm>
 

@@ -1,0 +1,54 @@
+#include "Items.h"
+#include "Legions.h"
+#include "StandinTest.h"
+#include "proto/Group1.pb.h"
+
+namespace {
+
+class RatingRulesTest : public StandinTest {
+protected:
+    RatingRulesTest() {
+        static const auto atStart = allLegions();
+        allLegions() = atStart;
+        setAttrs(player, {{PlayerAttr::level, 40}});
+        command("post 1");
+    }
+    LegionState& legion() { return *legionOf(player); }
+};
+
+}  // namespace
+
+TEST_F(RatingRulesTest, AGradeTakesPrestigeAndOpensRanks) {
+    const int64_t id = legion().members.begin()->first;
+    const std::string appoint = "military_id: 7 role_id: " + std::to_string(id);
+    EXPECT_EQ(ask<msg::msgc12148>(appoint), "err_code: 12212");
+    EXPECT_NE(ask<msg::msgc12147>().find("rating: 1 "), std::string::npos);
+    EXPECT_EQ(legion().members.begin()->second.military, 9);
+    EXPECT_EQ(ask<msg::msgc12147>(), "err_code: 12210");
+    EXPECT_EQ(ask<msg::msgc12148>(appoint), appoint);
+    EXPECT_EQ(ask<msg::msgc12148>(appoint), "err_code: 12211");
+    command("prestige 6000");
+    EXPECT_NE(ask<msg::msgc12147>().find("rating: 2 "), std::string::npos);
+    command("post 5");
+    EXPECT_EQ(ask<msg::msgc12147>(), "err_code: 12202");
+}
+
+TEST_F(RatingRulesTest, EachRewardIsPaidOnce) {
+    const int64_t before = countOf(player, 107);
+    EXPECT_EQ(ask<msg::msgc12149>("op_type: 3 id: 1"), "err_code: 10712");
+    EXPECT_EQ(ask<msg::msgc12149>("op_type: 2"), "err_code: 10712");  // no grade yet
+    command("prestige 1000");
+    ask<msg::msgc12149>("op_type: 3 id: 1");
+    EXPECT_EQ(countOf(player, 107), before + 10000);
+    EXPECT_EQ(ask<msg::msgc12149>("op_type: 3 id: 1"), "err_code: 12213");
+    legion().grade = 4;
+    EXPECT_EQ(ask<msg::msgc12149>("op_type: 1 id: 3"), "err_code: 10712");  // it pays nothing
+    ask<msg::msgc12149>("op_type: 1 id: 4");
+    EXPECT_EQ(countOf(player, 107), before + 60000);
+    ask<msg::msgc12149>("op_type: 2");
+    EXPECT_EQ(countOf(player, 107), before + 80000);
+    EXPECT_EQ(ask<msg::msgc12149>("op_type: 2"), "err_code: 12213");
+    pass(7 * 86400);
+    ask<msg::msgc12149>("op_type: 2");
+    EXPECT_EQ(countOf(player, 107), before + 100000);
+}
