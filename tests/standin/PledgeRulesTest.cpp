@@ -1,9 +1,23 @@
 #include <algorithm>
 
+#include "Legions.h"
 #include "StandinTest.h"
 #include "proto/Group1.pb.h"
 
-TEST_F(StandinTest, APledgeIsChosenWhileTheWarIsPreparedAndPaysOnce) {
+namespace {
+
+// The lord leaves the legions as they were.
+class PledgeRulesTest : public StandinTest {
+protected:
+    ~PledgeRulesTest() override { allLegions() = m_before; }
+
+private:
+    const std::map<int64_t, LegionState> m_before = allLegions();
+};
+
+}  // namespace
+
+TEST_F(PledgeRulesTest, APledgeIsChosenWhileTheWarIsPreparedAndPaysOnce) {
     constexpr const char* kNotNow = "err_code: 13086";
     constexpr const char* kNotReached = "err_code: 13089";
     command("post 1");

@@ -45,7 +45,7 @@ protected:
         addTitle(Serialize::text("WarRule_legions"));
         for (const auto& row : LegionMapRuleRewardConfig::rows()) {
             addText("<A2>" + Serialize::format("WarRule_needs", getPlaces(row), row.personal_score));
-            addRewards(row.reward_list);
+            addRewards(row, false);
         }
         addTitle(Serialize::text("WarRule_persons"));
         for (const auto& row : LegionMapPersonRuleRewardConfig::rows()) addRewards(row);

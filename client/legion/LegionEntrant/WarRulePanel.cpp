@@ -31,9 +31,9 @@ std::string WarRuleNode::getPlaces(const WarRankReward& row) {
     return first == last ? Serialize::format("WarRule_place", first) : Serialize::format("WarRule_places", first, last);
 }
 
-void WarRuleNode::addRewards(const WarRankReward& row) {
+void WarRuleNode::addRewards(const WarRankReward& row, bool namesPlaces) {
     const auto [first, last] = row.condition_list;
-    addRewards(row.reward_list, first == last ? first : 0, getPlaces(row));
+    addRewards(row.reward_list, first == last ? first : 0, namesPlaces ? getPlaces(row) : "");
 }
 
 // Without places the rewards take the whole row. The first three places have their metals.
@@ -41,8 +41,9 @@ void WarRuleNode::addRewards(const Rewards& rewards, int place, const std::strin
     constexpr size_t kMost = 6;
     constexpr Look kMetals[] = {Look::RankFirst, Look::RankSecond, Look::RankThird};
     const auto row = Layout::load("LegionScene/NodeUI/WarRuleReward");
-    row->need<ThemeBox>("metal").setVisible(place >= 1 && place <= 3);
-    if (place >= 1 && place <= 3) row->need<ThemeBox>("metal").setLook(kMetals[place - 1]);
+    const bool hasMetal = place >= 1 && place <= 3;
+    row->need("metal").setVisible(hasMetal);
+    if (hasMetal) row->need<ThemeBox>("metal").setLook(kMetals[place - 1]);
     row->need<Label>("num").setString(places);
     RewardList items;
     for (const auto& [id, count] : rewards) {

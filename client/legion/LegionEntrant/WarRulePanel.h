@@ -14,7 +14,7 @@ protected:
     void addText(const std::string& richText);
     using Rewards = std::vector<std::pair<int, int64_t>>;
     void addRewards(const Rewards& rewards) { addRewards(rewards, 0, ""); }
-    void addRewards(const WarRankReward& row);  // with the places that get them
+    void addRewards(const WarRankReward& row, bool namesPlaces = true);
     static std::string getPlaces(const WarRankReward& row);
 
 private:
