@@ -110,7 +110,11 @@ void sendTeams(Peer& peer) {
     for (const msg::kingwarteaminfo& team : war.teams) {
         msg::kingwarteaminfo& out = *reply.add_team_list();
         out = team;
-        if (state >= KingWarBtnState::kFight) out.set_out(team.team_id() % 3 == 0 ? 2 : 1);
+        const bool isBeaten = team.team_id() % 3 == 0;
+        if (state >= KingWarBtnState::kFight) {
+            out.set_out(isBeaten ? 2 : 1);
+            for (msg::msgteamroleinfo& role : *out.mutable_member_list()) role.set_out(isBeaten);
+        }
         *reply.add_loong_rank_list() = team.member_list(0);
     }
     if (!ledTeamOf(peer)) *reply.add_loong_rank_list() = playersRole(peer);
@@ -138,6 +142,7 @@ const Rule<msg::msgc13522> apply([](Peer& peer, const msg::msgc13522& request) {
 
 const Rule<msg::msgc13523> dispose([](Peer& peer, const msg::msgc13523& request) {
     msg::kingwarteaminfo* team = ledTeamOf(peer);
+    if (stateNow() != KingWarBtnState::kSignUp) return refuse<msg::msgs13523>(peer, kNotNow);
     if (!team) return refuse<msg::msgs13523>(peer, kNotIn);
     auto& requests = *team->mutable_request_list();
     const auto role = std::ranges::find(requests, request.role_id(), &msg::msgteamroleinfo::id);
@@ -181,6 +186,7 @@ const Rule<msg::msgc13526> accept([](Peer& peer, const msg::msgc13526& request) 
 
 const Rule<msg::msgc13527> sendAway([](Peer& peer, const msg::msgc13527& request) {
     msg::kingwarteaminfo* team = ledTeamOf(peer);
+    if (stateNow() != KingWarBtnState::kSignUp) return refuse<msg::msgs13527>(peer, kNotNow);
     if (!team || request.role_id() == peer.role().id || !isIn(*team, request.role_id()))
         return refuse<msg::msgs13527>(peer, kNotIn);
     auto& members = *team->mutable_member_list();

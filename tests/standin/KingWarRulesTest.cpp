@@ -40,6 +40,7 @@ TEST_F(KingWarRulesTest, ALeaderHasThreeSeats) {
     EXPECT_EQ(ask<msg::msgc13527>("role_id: 18"), "err_code: 13525");
     command("war 2");
     EXPECT_EQ(ask<msg::msgc13524>("firend_id: 20"), "err_code: 13521") << "the teams stand";
+    EXPECT_EQ(ask<msg::msgc13527>("role_id: 17"), "err_code: 13521");
 }
 
 TEST_F(KingWarRulesTest, ItIsDecidedTwoMinutesIntoTheFight) {

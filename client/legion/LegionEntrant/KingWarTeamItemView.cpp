@@ -41,8 +41,10 @@ void KingWarTeamItemView::refresh() {
     const KingWarTeamModel* team = getTeam();
     if (!team || team->getMemberList().empty()) return;
     const KingWarRole& leader = team->getMemberList().front();
-    setPlayerIconNodeImage(need<Sprite>("icon"), leader.icon);
-    setPlayerEffectNodeTo(need("icon"), leader.effect);
+    auto& icon = need<Sprite>("icon");
+    setPlayerIconNodeImage(icon, leader.icon);
+    setPlayerEffectNodeTo(icon, leader.effect);
+    icon.setGray(team->getIsOut());
     need<Label>("level").setString(std::to_string(leader.level));
     need<Label>("loong").setString(std::to_string(leader.loongRank));
     need<Label>("loong").setColorId(leader.loongRank <= 3 ? "A2" : "A0");
@@ -71,7 +73,7 @@ void KingWarTeamItemView::refreshButton() {
     const ButtonState state = getButtonState();
     auto& button = need<Button>("button");
     button.setKind(state == ButtonState::kApply ? Button::Kind::Secondary : Button::Kind::Quiet);
-    button.setEnabledLook(state == ButtonState::kInfo || state == ButtonState::kApply);
+    button.setEnabledLook(state != ButtonState::kRequest);
     if (state != ButtonState::kRequest) {
         constexpr const char* kTexts[] = {"KingWar_look", "KingWar_apply", "", "KingWar_out"};
         return button.setString(Serialize::text(kTexts[static_cast<size_t>(state)]));
