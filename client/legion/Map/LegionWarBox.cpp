@@ -2,11 +2,11 @@
 
 #include "Bag/ItemRow.h"
 #include "Dialog.h"
-#include "Login/Company.h"
 #include "Map/LegionMapManager.h"
 #include "Map/WarMapScene.h"
 #include "NodeView.h"
 #include "Serialize.h"
+#include "UI/Company.h"
 #include "UI/PopDialogManager.h"
 #include "Util/NodeUtil.h"
 #include "Util/Text.h"

@@ -1,4 +1,4 @@
-#include "Login/Company.h"
+#include "UI/Company.h"
 
 #include "platform/Art.h"
 #include "platform/Label.h"
