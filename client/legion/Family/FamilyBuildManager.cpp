@@ -6,9 +6,16 @@
 #include "Util/Number.h"
 #include "proto/Group.pb.h"
 
+static constexpr int kLowMaintenance = 1;
+
+int FamilyBuilding::getPriceOf(const msg::msggroupbuild& step) const {
+    if (Number::toCount(step.level()) > m_level) return getUpgradeCost().second;
+    return isMaintaince() && step.state() != kLowMaintenance ? getMaintainceCost().second : 0;
+}
+
 void FamilyBuilding::updateInfo(const msg::msggroupbuild& info) {
     m_level = Number::toCount(info.level());
-    m_isMaintained = info.state() == 1;
+    m_isMaintained = info.state() == kLowMaintenance;
     m_deductionTimes = Number::toCount(info.deduction_time());
 }
 
@@ -111,16 +118,26 @@ bool checkAllFamilyBuilding() {
 
 // ---------------------------------------------------------------- all of them
 
-// All four, or those that have changed.
+// All four, or those that have changed. Gives what the legion pays for it, unless that was counted already.
 template <class Reply>
-void FamilyBuildManager::update(const Reply& reply) {
+int FamilyBuildManager::update(const Reply& reply) {
+    int price = 0;
     for (const msg::msggroupbuild& info : reply.building_list()) {
         const auto building =
             std::ranges::find(m_buildings, static_cast<FamilyBuildType>(info.type()), &FamilyBuilding::getType);
-        if (building != m_buildings.end()) building->updateInfo(info);
+        if (building == m_buildings.end()) continue;
+        price += building->getPriceOf(info);
+        building->updateInfo(info);
     }
     notifyObservers(&FamilyBuildObserver::onGetFamilyBuildInfo);
     EventDispatcher::instance().dispatcher(family_build_change);
+    return price;
+}
+
+// A step that was taken, by the player or by another member.
+template <class Reply>
+void FamilyBuildManager::pay(const Reply& reply) {
+    FamilyManager::instance().changeFamily([price = update(reply)](FamilyModel& family) { family.costFunds(price); });
 }
 
 FamilyBuildManager::FamilyBuildManager() {
@@ -128,16 +145,12 @@ FamilyBuildManager::FamilyBuildManager() {
     FamilyManager::instance().addObserver(*this);
     listenReply<msg::msgs12119>([this](const auto& reply) { update(reply); });
     const auto onUpgrade = [this](const auto& reply) {
-        payPrice();
-        update(reply);
+        pay(reply);
         notifyObservers(&FamilyBuildObserver::onUpgradeFamilyBuild);
     };
     listenReply<msg::msgs12120>(onUpgrade);
     listenReply<msg::msgs12121>(onUpgrade);
-    listenReply<msg::msgs12131>([this](const auto& reply) {
-        payPrice();
-        update(reply);
-    });
+    listenReply<msg::msgs12131>([this](const auto& reply) { pay(reply); });
 }
 
 void FamilyBuildManager::cleanAllBuilding() {
@@ -174,21 +187,13 @@ void FamilyBuildManager::onGetFamilyInfoChange(bool hasFamily) {
 void FamilyBuildManager::onGetFamilyBuildInfoRequest() { Socket::instance().send(msg::msgc12119()); }
 
 void FamilyBuildManager::onUpgradeFamilyBuildRequest(FamilyBuildType type) {
-    const FamilyBuilding& building = getBuildByType(type);
     const auto setType = [type](auto& request) { request.set_type(static_cast<int>(type)); };
-    m_price = building.getUpgradeCost().second;
-    if (building.getLevel() > 0)
+    if (getBuildingLevel(type) > 0)
         Socket::instance().sendAndLock<msg::msgc12120>(setType);
     else
         Socket::instance().sendAndLock<msg::msgc12121>(setType);
 }
 
 void FamilyBuildManager::onChangeStateRequest(FamilyBuildType type) {
-    m_price = getBuildByType(type).getMaintainceCost().second;
     Socket::instance().sendAndLock<msg::msgc12131>([type](auto& request) { request.set_type(static_cast<int>(type)); });
-}
-
-void FamilyBuildManager::payPrice() {
-    FamilyManager::instance().changeFamily(
-        [price = std::exchange(m_price, 0)](FamilyModel& family) { family.costFunds(price); });
 }

@@ -41,6 +41,8 @@ public:
     std::pair<int, int> getUpgradeCost() const;
     std::pair<int, int> getMaintainceCost() const;
     int64_t getDeductionCost() const;  // the upkeep that is owed
+    // What the legion paid for this news of it: a higher level, or the end of low maintenance.
+    int getPriceOf(const msg::msggroupbuild& step) const;
     TerrAnswer canUpgrade() const;
     TerrAnswer canChangeMaintaince() const;
     // The next step is the end of its low maintenance, else to build or raise it. The player's post must allow it.
@@ -92,9 +94,9 @@ private:
     void onGetFamilyInfoChange(bool hasFamily) override;
     void cleanAllBuilding();
     template <class Reply>
-    void update(const Reply& reply);
-    void payPrice();
+    int update(const Reply& reply);
+    template <class Reply>
+    void pay(const Reply& reply);
 
     std::array<FamilyBuilding, std::size(kFamilyBuildTypes)> m_buildings;
-    int m_price = 0;  // of what was asked for last; the legion pays when the server agrees
 };

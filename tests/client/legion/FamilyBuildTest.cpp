@@ -83,6 +83,8 @@ TEST_F(FamilyBuildTest, ARefusedUpgradeCostsNothing) {
     expectErrors();
     reply<msg::msgs12120>("err_code: 12205");
     EXPECT_EQ(family().getFunds(), 9000000);
+    reply<msg::msgs12131>("building_list { type: 3 level: 1 }");  // another member's, of a building that was fine
+    EXPECT_EQ(family().getFunds(), 9000000);
     buildings().onUpgradeFamilyBuildRequest(Build::kShangDian);
     reply<msg::msgs12120>("building_list { type: 2 level: 2 }");
     EXPECT_EQ(family().getFunds(), 7500000);
