@@ -148,3 +148,9 @@ void resetScoolSize(ScrollView& view, const std::string& names, const std::strin
     right->setRichText(values);
     fillWithTexts(view, {left, right}, width);
 }
+
+void fitToRows(Node& panel, float around, float rowStep, size_t rows) {
+    constexpr float kMost = 508, kEmpty = 260;
+    const float list = rows > 0 ? rowStep * static_cast<float>(rows) : kEmpty;
+    panel.setContentSize({panel.getContentSize().width, std::min(kMost, around + list)});
+}

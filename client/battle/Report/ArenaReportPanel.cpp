@@ -3,8 +3,8 @@
 #include "Dialog.h"
 #include "Rank/RankPageListLayer.h"
 #include "Report/ArenaReportView.h"
-#include "Report/ReportNodes.h"
 #include "TabGroup.h"
+#include "Util/NodeUtil.h"
 
 // The player's fights in the arena.
 class ArenaReportPanel : public Dialog {

@@ -1,7 +1,5 @@
 #include "Report/ReportNodes.h"
 
-#include <algorithm>
-
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "platform/Widgets.h"
@@ -21,10 +19,4 @@ void showSide(const Node& view, const ReportSideNodes& nodes, const ReportSide& 
     showMen(view, nodes.hp, nodes.bar, side.leftHp, side.initHp);
     constexpr float kBeaten = 90;
     view.need(nodes.men).setOpacity(side.leftHp > 0 ? 255 : kBeaten);
-}
-
-void fitToRows(Node& panel, float around, float rowStep, size_t rows) {
-    constexpr float kMost = 508, kEmpty = 260;
-    const float list = rows > 0 ? rowStep * static_cast<float>(rows) : kEmpty;
-    panel.setContentSize({panel.getContentSize().width, std::min(kMost, around + list)});
 }

@@ -12,7 +12,3 @@ struct ReportSideNodes {
     const char *name, *legion, *hp, *bar, *men;
 };
 void showSide(const Node& view, const ReportSideNodes& nodes, const ReportSide& side);
-
-// A panel is as high as the rows of its list need, up to the screen; without any there is room for what says so.
-// `around`: what lies above and below the list.
-void fitToRows(Node& panel, float around, float rowStep, size_t rows);

@@ -37,7 +37,7 @@ void FamilyScienceDialog::onEnter() {
 }
 
 void FamilyScienceDialog::showSciences(FamilyScienceTab troops) {
-    constexpr float kAround = 80, kRow = 86, kHighest = 508;
+    constexpr float kAround = 80, kRow = 86;
     auto& list = m_csNode->need<ScrollView>("list");
     list.clear();
     m_rows.clear();
@@ -45,8 +45,7 @@ void FamilyScienceDialog::showSciences(FamilyScienceTab troops) {
         m_rows.push_back(createRow(id));
         list.pushNode(m_rows.back());
     }
-    const float height = kAround + kRow * static_cast<float>(m_rows.size());
-    m_csNode->setContentSize({m_csNode->getContentSize().width, std::min(height, kHighest)});
+    fitToRows(*m_csNode, kAround, kRow, m_rows.size());
     onMyFamilyChange();
 }
 

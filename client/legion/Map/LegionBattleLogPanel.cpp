@@ -8,6 +8,7 @@
 #include "Rank/RankPageListLayer.h"
 #include "Report/ReportNodes.h"
 #include "Serialize.h"
+#include "Util/NodeUtil.h"
 #include "Util/PlayerPictures.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"

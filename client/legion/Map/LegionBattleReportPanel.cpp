@@ -5,8 +5,8 @@
 #include "Map/WarMap.h"
 #include "Rank/RankPageListLayer.h"
 #include "Report/ArenaReportView.h"
-#include "Report/ReportNodes.h"
 #include "Serialize.h"
+#include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "platform/Widgets.h"
 
