@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Depot/ItemUtil.h"
+#include "LegionEntrant/EntrantManager.h"
 #include "Map/LegionBianDuiNode.h"
 #include "Map/LegionMarchView.h"
 #include "Map/LegionMinMapNode.h"
@@ -160,9 +161,10 @@ void LegionUI::refreshTime() {
     } else if (now < m_map.getJueZhanTime()) {
         text = at(m_map.getJueZhanTime(), "LegionScene_decisiveAt", "LegionScene_decisiveTomorrow");
     } else {
-        const WarMap::WeekTime end = m_map.getEndTime();
-        text = Serialize::format("LegionScene_endAt", Text::getChar(Serialize::text("LegionScene_weekdays"), end.wday),
-                                 end.hour, end.min, end.sec);
+        const ServerDate end(EntrantManager::getFightTime(m_map.getMapType(), EntrantState::kFinish));
+        text = Serialize::format("LegionScene_endAt",
+                                 Text::getChar(Serialize::text("LegionScene_weekdays"), end.mondayFirst()), end.hour,
+                                 end.min, end.sec);
     }
     m_csNode->need<Label>("smallmap.timetips.time").setString(text);
 }

@@ -4,8 +4,6 @@
 #include <nlohmann/json.hpp>
 
 #include "Home/MenuScene.h"
-#include "LegionEntrant/EntrantManager.h"
-#include "LegionEntrant/PlayTypeConfig.h"
 #include "Map/LegionMapTables.h"
 #include "Map/WarMapScene.h"
 #include "Player/GamePlayer.h"
@@ -62,13 +60,6 @@ void WarMap::everySecond() {
 }
 
 bool WarMap::isToJueShengTime() const { return getJueZhanTime() > 0 && now() >= getJueZhanTime(); }
-
-WarMap::WeekTime WarMap::getEndTime() const {
-    const PlayTypeConfig* row = PlayTypeConfig::find(EntrantManager::selectPlayType(m_mapType));
-    if (!row) return {};
-    const auto [weekday, hour, minute, second] = row->fight_end_time;
-    return {weekday, hour, minute, second};
-}
 
 // --- what is on the map
 

@@ -172,10 +172,6 @@ public:
     int64_t getFightTime() const { return m_fightTime; }
     virtual int64_t getJueZhanTime() const { return 0; }
     bool isToJueShengTime() const;  // the decisive phase runs
-    struct WeekTime {
-        int wday = 1, hour = 0, min = 0, sec = 0;  // Monday is 1
-    };
-    WeekTime getEndTime() const;
 
     // --- cities
     LegionCity* getCity(int id) const;  // null for one that isn't on this map
