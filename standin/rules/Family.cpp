@@ -208,18 +208,17 @@ const Rule<msg::msgc12101> founding([](Peer& peer, const msg::msgc12101& request
 struct NextRequest {
     int64_t time = 0;
 };
-const RoleRule requests([](Peer&) {},
-                        [](Peer& peer) {
-                            constexpr int64_t kPause = 60;
-                            constexpr size_t kWaiting = 3;
-                            if (lacksPower(peer, "agree")) return;
-                            LegionState& legion = *legionOf(peer);
-                            int64_t& next = peer.role().state<NextRequest>().time;
-                            if (now() < next || legion.requests.size() >= kWaiting) return;
-                            const Lord& loner = *findLoner(static_cast<size_t>(now() / kPause));
-                            if (!legion.members.contains(loner.id)) legion.requests[loner.id] = loner;
-                            next = now() + kPause;
-                        });
+const RoleRule requests(nullptr, [](Peer& peer) {
+    constexpr int64_t kPause = 60;
+    constexpr size_t kWaiting = 3;
+    if (lacksPower(peer, "agree")) return;
+    LegionState& legion = *legionOf(peer);
+    int64_t& next = peer.role().state<NextRequest>().time;
+    if (now() < next || legion.requests.size() >= kWaiting) return;
+    const Lord& loner = *findLoner(static_cast<size_t>(now() / kPause));
+    if (!legion.members.contains(loner.id)) legion.requests[loner.id] = loner;
+    next = now() + kPause;
+});
 
 const Rule<msg::msgc12105> deciding([](Peer& peer, const msg::msgc12105& request) {
     constexpr int kAccepted = 1;

@@ -37,22 +37,21 @@ bool payUpkeep(LegionState& legion, msg::msggroupbuild& building) {
     return isNew;
 }
 
-const RoleRule upkeep([](Peer&) {},
-                      [](Peer& peer) {
-                          LegionState* legion = legionOf(peer);
-                          if (!legion) return;
-                          msg::msgs12119 push;
-                          for (auto& [type, building] : legion->buildings) {
-                              if (building.last_deduction_time() == 0) building.set_last_deduction_time(now());
-                              bool isNewlyLow = false;
-                              while (building.last_deduction_time() + kHour <= now()) {
-                                  building.set_last_deduction_time(building.last_deduction_time() + kHour);
-                                  if (building.level() > 0) isNewlyLow |= payUpkeep(*legion, building);
-                              }
-                              if (isNewlyLow) *push.add_building_list() = building;
-                          }
-                          if (push.building_list_size() > 0) tellMembers(*legion, push);
-                      });
+const RoleRule upkeep(nullptr, [](Peer& peer) {
+    LegionState* legion = legionOf(peer);
+    if (!legion) return;
+    msg::msgs12119 push;
+    for (auto& [type, building] : legion->buildings) {
+        if (building.last_deduction_time() == 0) building.set_last_deduction_time(now());
+        bool isNewlyLow = false;
+        while (building.last_deduction_time() + kHour <= now()) {
+            building.set_last_deduction_time(building.last_deduction_time() + kHour);
+            if (building.level() > 0) isNewlyLow |= payUpkeep(*legion, building);
+        }
+        if (isNewlyLow) *push.add_building_list() = building;
+    }
+    if (push.building_list_size() > 0) tellMembers(*legion, push);
+});
 
 // ---------------------------------------------------------------- building and raising
 

@@ -59,11 +59,10 @@ const MissionLine pledges({.type = kPledges,
                            }});
 
 // The choice and its reward come without a question.
-const RoleRule news([](Peer&) {},
-                    [](Peer& peer) {
-                        const auto& told = thisWeek<Pledge>(peer).told;
-                        if (told && *told != std::pair<bool, int>(isOffered(), stateOf(peer))) sendPledge(peer);
-                    });
+const RoleRule news(nullptr, [](Peer& peer) {
+    const auto& told = thisWeek<Pledge>(peer).told;
+    if (told && *told != std::pair<bool, int>(isOffered(), stateOf(peer))) sendPledge(peer);
+});
 
 const Rule<msg::msgc12150> info([](Peer& peer, const msg::msgc12150&) { sendPledge(peer); });
 

@@ -139,11 +139,10 @@ const Rule<msgc13000> enter([](Peer& peer, const msgc13000& request) {
     warOf(peer).ask(request);
 });
 
-const RoleRule clock([](Peer&) {},
-                     [](Peer& peer) {
-                         const OwnWar& own = ownWarOf(peer);
-                         if (own.war) own.war->tick();
-                     });
+const RoleRule clock(nullptr, [](Peer& peer) {
+    const OwnWar& own = ownWarOf(peer);
+    if (own.war) own.war->tick();
+});
 
 // --- for developers and roads. What is begun before the map is entered is there from the start.
 
