@@ -6,6 +6,7 @@
 
 #include "Tables.h"
 #include "Tier.h"
+#include "Util/FindIn.h"
 
 namespace {
 
@@ -55,26 +56,20 @@ const People& people() {
     return all;
 }
 
-template <class Row>
-const Row* find(const std::vector<Row>& rows, int64_t id) {
-    const auto row = std::ranges::find(rows, id, &Row::id);
-    return row == rows.end() ? nullptr : &*row;
-}
-
 }  // namespace
 
 const std::vector<Lord>& lords() { return people().lords; }
 const std::vector<Legion>& legions() { return people().legions; }
 const Lord* findLord(int64_t id) {
-    const Lord* lord = find(lords(), id);
-    return lord ? lord : find(people().others, id);
+    const Lord* lord = findIn(lords(), id, &Lord::id);
+    return lord ? lord : findIn(people().others, id, &Lord::id);
 }
 const Lord* findLoner(size_t number) {
     const auto& others = people().others;
     const auto first = std::ranges::find(others, 0, &Lord::legion);
     return &first[static_cast<ptrdiff_t>(number) % (others.end() - first)];
 }
-const Legion* findLegion(int64_t id) { return find(legions(), id); }
+const Legion* findLegion(int64_t id) { return findIn(legions(), id, &Legion::id); }
 
 std::vector<const Lord*> Legion::members() const {
     std::vector<const Lord*> members;

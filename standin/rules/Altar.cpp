@@ -5,6 +5,7 @@
 #include "Missions.h"
 #include "Tables.h"
 #include "Tier.h"
+#include "Util/FindIn.h"
 #include "platform/Random.h"
 #include "proto/Building.pb.h"
 
@@ -72,8 +73,7 @@ const Rule<msg::msgc11520> buy([](Peer& peer, const msg::msgc11520& request) {
     const auto row = rowOf("TerrAltarShopConfig", "id", request.prop_id());
     const int limit = row["buy_num"], bought = slot->buy_times();
     if (limit > 0 && bought >= limit) return refuse<msg::msgs11520>(peer, kChanged);
-    const auto& prices = row["prop_price1"];
-    const int64_t price = prices[std::min(static_cast<size_t>(bought), prices.size() - 1)];
+    const int64_t price = *stepOf(row["prop_price1"], bought);
     if (const int error = spend(peer, {{100 + row["price_type"].get<int>(), price}}))
         return refuse<msg::msgs11520>(peer, error);
     slot->set_buy_times(bought + 1);

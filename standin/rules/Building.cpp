@@ -5,6 +5,7 @@
 #include "Missions.h"
 #include "Tables.h"
 #include "Territory/TerrTypes.h"
+#include "Util/FindIn.h"
 #include "proto/Building.pb.h"
 
 // The territory: upgrades take their time, buildings produce, also while the player is away.
@@ -28,10 +29,7 @@ struct Territory {
     // Production stops then.
     int64_t longestAbsence() const { return kLongestAbsence + int64_t(buyLimit) * kTerrOfflineTimeBuyOnce; }
 
-    msg::msglandbuild* find(int id) {
-        const auto found = std::ranges::find_if(buildings, [id](const auto& building) { return building.id() == id; });
-        return found == buildings.end() ? nullptr : &*found;
-    }
+    msg::msglandbuild* find(int id) { return findIn(buildings, id, &msg::msglandbuild::id); }
     msg::msgbuildingqueue record(int queue) {
         msg::msgbuildingqueue whole = queues[queue];
         if (const auto* building = find(builds[queue]); building && building->state() != 0)

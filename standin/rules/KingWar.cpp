@@ -4,6 +4,7 @@
 
 #include "Commands.h"
 #include "People.h"
+#include "Util/FindIn.h"
 #include "WarClock.h"
 #include "proto/KingWarSignUp.pb.h"
 
@@ -72,14 +73,10 @@ KingWar& warOf(Peer& peer) {
 }
 
 msg::kingwarteaminfo* findTeam(Peer& peer, int64_t id) {
-    auto& teams = warOf(peer).teams;
-    const auto team = std::ranges::find(teams, id, &msg::kingwarteaminfo::team_id);
-    return team == teams.end() ? nullptr : &*team;
+    return findIn(warOf(peer).teams, id, &msg::kingwarteaminfo::team_id);
 }
 msg::kingwarteaminfo* teamOf(Peer& peer, int64_t roleId) {
-    auto& teams = warOf(peer).teams;
-    const auto team = std::ranges::find_if(teams, [roleId](const auto& one) { return isIn(one, roleId); });
-    return team == teams.end() ? nullptr : &*team;
+    return findIn(warOf(peer).teams, true, [roleId](const auto& team) { return isIn(team, roleId); });
 }
 // Null when the player leads none.
 msg::kingwarteaminfo* ledTeamOf(Peer& peer) {

@@ -192,8 +192,7 @@ void reset(Peer& peer, const Set& set, int stageId) {
     constexpr int kMostResets = 2;
     Tries& tries = peer.role().today<Day>().tries[stageId];
     if (tries.resets >= kMostResets) return refuse<Reply>(peer, kNoTries);
-    const auto& prices = rowsOf(set.resets);
-    const auto& price = prices[std::min(static_cast<size_t>(tries.resets), prices.size() - 1)]["reset_cost"];
+    const auto& price = (*stepOf(rowsOf(set.resets), tries.resets))["reset_cost"];
     if (const int error = spend(peer, {{Item::diamond, price.template get<int64_t>()}}))
         return refuse<Reply>(peer, error);
     tries = {.made = 0, .resets = tries.resets + 1};

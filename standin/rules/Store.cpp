@@ -9,6 +9,7 @@
 #include "Missions.h"
 #include "Store/StoreTypes.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "proto/Bag.pb.h"
 #include "proto/Competitive.pb.h"
 #include "proto/Group.pb.h"
@@ -299,8 +300,7 @@ const Rule<msg::msgc11307> refresh([](Peer& peer, const msg::msgc11307& request)
     if (shop.free > 0) {
         --shop.free;
     } else if (takeItem(peer, uidOf(peer, token)) != 0) {
-        const nlohmann::json& rows = rowsOf("StorePriceConfig");
-        const nlohmann::json& row = rows[std::min<size_t>(static_cast<size_t>(shop.paid), rows.size() - 1)];
+        const nlohmann::json& row = *stepOf(rowsOf("StorePriceConfig"), shop.paid);
         const std::string column = std::to_string(request.shop_type() % 10 + 1);
         if (const int error = spend(peer, {{Item::diamond, row["price" + column]}}))
             return refuse<msg::msgs11307>(peer, error);
@@ -361,7 +361,7 @@ const Rule<msg::msgc10607> sellUniversal([](Peer& peer, const msg::msgc10607& re
     if (row.is_null()) return refuse<msg::msgs10607>(peer, kOtherGoods);
     int& times = peer.role().today<Universal>().bought[request.buy_index()];
     if (row["limit"] > 0 && times >= row["limit"]) return refuse<msg::msgs10607>(peer, kSoldOut);
-    const int64_t price = row["price"][std::min<size_t>(static_cast<size_t>(times), row["price"].size() - 1)];
+    const int64_t price = *stepOf(row["price"], times);
     if (const int error = pay(peer, {.costId = row["cost_id"], .cost = price}))
         return refuse<msg::msgs10607>(peer, error);
     ++times;

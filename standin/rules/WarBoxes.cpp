@@ -6,6 +6,7 @@
 #include "Items.h"
 #include "Missions.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "proto/Match.pb.h"
 
 namespace {
@@ -31,11 +32,7 @@ std::vector<msg::msgbox>& boxesOf(Peer& peer) {
     return own.boxes;
 }
 
-msg::msgbox* findBox(Peer& peer, int slot) {
-    std::vector<msg::msgbox>& boxes = boxesOf(peer);
-    const auto box = std::ranges::find(boxes, slot, &msg::msgbox::box_index);
-    return box == boxes.end() ? nullptr : &*box;
-}
+msg::msgbox* findBox(Peer& peer, int slot) { return findIn(boxesOf(peer), slot, &msg::msgbox::box_index); }
 bool isCounting(const msg::msgbox& box) { return box.state() > 0 && box.end_time() > now(); }
 
 void sendBoxes(Peer& peer) {

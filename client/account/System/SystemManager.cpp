@@ -10,6 +10,7 @@
 #include "Serialize.h"
 #include "System/CoinConfig.h"
 #include "System/VigorConfig.h"
+#include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "Util/ServerDate.h"
 #include "proto/Player.pb.h"
@@ -44,11 +45,9 @@ SystemManager::SystemManager() {
 SystemManager::~SystemManager() = default;
 
 bool SystemManager::getPowerIsFull() const {
-    const auto& prices = VigorConfig::rows();
     const GamePlayer& player = GamePlayer::instance();
-    if (player.getPower() < GamePlayer::kMaxPower || prices.empty()) return false;
-    const size_t next = std::min(static_cast<size_t>(player.getPowBuyTime()), prices.size() - 1);
-    return prices[next].diamond == 0;
+    const VigorConfig* next = stepOf(VigorConfig::rows(), player.getPowBuyTime());
+    return player.getPower() >= GamePlayer::kMaxPower && next && next->diamond == 0;
 }
 
 bool SystemManager::canBuyPower() const {
@@ -81,9 +80,9 @@ int SystemManager::getCurCoinHilt() const {
 }
 
 std::optional<int> SystemManager::getGoldChangeCost() const {
-    const auto& prices = CoinPriceConfig::rows();
-    if (!m_exchanges || prices.empty() || m_exchangeDay != serverDay(GamePlayer::instance().getServerTime())) return {};
-    return prices[std::min(static_cast<size_t>(*m_exchanges), prices.size() - 1)].diamond;
+    if (!m_exchanges || m_exchangeDay != serverDay(GamePlayer::instance().getServerTime())) return {};
+    const CoinPriceConfig* next = stepOf(CoinPriceConfig::rows(), *m_exchanges);
+    return next ? std::optional(next->diamond) : std::nullopt;
 }
 
 void SystemManager::onGetGlodChangeInfoRequest() { Socket::instance().send(msg::msgc11313()); }

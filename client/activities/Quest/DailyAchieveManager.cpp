@@ -10,6 +10,7 @@
 #include "Player/InitData.h"
 #include "Player/SecondsUntil.h"
 #include "Scene.h"
+#include "Util/FindIn.h"
 #include "proto/Quest.pb.h"
 
 namespace {
@@ -141,10 +142,7 @@ void DailyAchieveManager::onGetDailyAchieveRewardReply(const msg::msgs10504& rep
 
 // ---------------------------------------------------------------- the crusade
 
-const DailyAchieve* DailyAchieveManager::getCrusade(int id) const {
-    const auto found = std::ranges::find(m_crusades, id, &DailyAchieve::id);
-    return found == m_crusades.end() ? nullptr : &*found;
-}
+const DailyAchieve* DailyAchieveManager::getCrusade(int id) const { return findIn(m_crusades, id, &DailyAchieve::id); }
 int64_t DailyAchieveManager::getNextCardTime() const { return secondsUntil(m_nextCard); }
 int64_t DailyAchieveManager::getCrusadeRefreshTime() const { return secondsUntil(m_freeCrusades); }
 bool DailyAchieveManager::isCanRefreshCrusades() const { return !isAnyRunning(m_crusades); }

@@ -20,8 +20,8 @@ namespace {
 
 template <class Row>
 int priceOf(int resets) {
-    const auto& rows = Row::rows();
-    return rows.empty() ? 0 : rows[std::min(static_cast<size_t>(resets), rows.size() - 1)].reset_cost;
+    const Row* row = stepOf(Row::rows(), resets);
+    return row ? row->reset_cost : 0;
 }
 
 }  // namespace

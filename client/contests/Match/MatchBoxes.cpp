@@ -9,6 +9,7 @@
 #include "Player/SecondsUntil.h"
 #include "Scene.h"
 #include "UI/PopDialogManager.h"
+#include "Util/FindIn.h"
 #include "Vip/VipConfig.h"
 #include "Vip/VipManager.h"
 #include "platform/Application.h"
@@ -47,10 +48,7 @@ void MatchManager::listenToBoxes() {
     listenReply(&MatchManager::onOpenBoxReply);
 }
 
-const MatchBox* MatchManager::getBox(int index) const {
-    const auto box = std::ranges::find(m_boxes, index, &MatchBox::index);
-    return box == m_boxes.end() ? nullptr : &*box;
-}
+const MatchBox* MatchManager::getBox(int index) const { return findIn(m_boxes, index, &MatchBox::index); }
 
 bool MatchManager::getIfCanOpen() const {
     const int level = VipManager::instance().getMaxMemberLevel();

@@ -3,15 +3,9 @@
 #include <algorithm>
 
 #include "Player/GamePlayer.h"
+#include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "proto/Match.pb.h"
-
-namespace {
-const RoomRole* findIn(const std::vector<RoomRole>& roles, int64_t id) {
-    const auto role = std::ranges::find(roles, id, &RoomRole::id);
-    return role == roles.end() ? nullptr : &*role;
-}
-}  // namespace
 
 RoomRole::RoomRole(const msg::msgroomrole& record)
     : id(record.role_id()),
@@ -45,18 +39,18 @@ void MatchRoom::updateInfo(const msg::msgroominfo& info) {
     for (const msg::msgroomrole& record : info.role_list()) told.emplace_back(record);
     std::vector<RoomRole> roles;
     for (const RoomRole& seated : m_roles) {
-        if (const RoomRole* stays = findIn(told, seated.id))
+        if (const RoomRole* stays = findIn(told, seated.id, &RoomRole::id))
             roles.push_back(*stays);
         else
             m_removed.insert(m_removed.begin(), seated);
     }
     for (const RoomRole& role : told) {
-        if (!findIn(roles, role.id)) roles.push_back(role);
+        if (!findIn(roles, role.id, &RoomRole::id)) roles.push_back(role);
     }
     m_roles = std::move(roles);
 }
 
-const RoomRole* MatchRoom::getRole(int64_t id) const { return findIn(m_roles, id); }
-const RoomRole* MatchRoom::getRoleRemoved(int64_t id) const { return findIn(m_removed, id); }
+const RoomRole* MatchRoom::getRole(int64_t id) const { return findIn(m_roles, id, &RoomRole::id); }
+const RoomRole* MatchRoom::getRoleRemoved(int64_t id) const { return findIn(m_removed, id, &RoomRole::id); }
 const RoomRole* MatchRoom::getMainRole() const { return getRole(GamePlayer::instance().getPlayerID()); }
 bool MatchRoom::isReady() const { return std::ranges::all_of(m_roles, &RoomRole::isReady); }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Metadatas/Table.h"
+#include "Util/FindIn.h"
 
 REGISTER_TABLE(EquipConfig);
 REGISTER_TABLE(EquipUpConfig);
@@ -15,8 +16,7 @@ REGISTER_TABLE(AffinationStoreConfig);
 REGISTER_TABLE(StarColorConfig);
 
 const AffinationMasterConfig* AffinationMasterConfig::findLevel(int level) {
-    const auto row = std::ranges::find(rows(), level, &AffinationMasterConfig::level);
-    return row == rows().end() ? nullptr : &*row;
+    return findIn(rows(), level, &AffinationMasterConfig::level);
 }
 
 int AffinationMasterConfig::getTotalExp(int level, int exp) {

@@ -8,6 +8,7 @@
 #include "Serialize.h"
 #include "Store/StoreItemView.h"
 #include "Store/StoreTables.h"
+#include "Util/FindIn.h"
 #include "platform/Widgets.h"
 #include "proto/Bag.pb.h"
 
@@ -22,11 +23,6 @@ void forEachOffer(Node& layout, int storeType, const F& call) {
         Node* offer = layout.find("item" + std::to_string(i + 1));
         if (goods && offer) call(*offer, *goods);
     }
-}
-
-// Of the first, second ... purchase; the last one holds for all that follow.
-int nextOf(const std::vector<int>& steps, int bought, int without) {
-    return steps.empty() ? without : steps[std::min(static_cast<size_t>(bought), steps.size() - 1)];
 }
 }  // namespace
 
@@ -51,8 +47,9 @@ void GeneralStorePanel::initNode() {
 
 void GeneralStorePanel::showOffer(Node& offer, const ItemShopConfig& goods, int bought) {
     constexpr int kFullPrice = 10;
-    showDiscount(offer, nextOf(goods.discount, bought, kFullPrice));
-    offer.need<Button>("button").setPrice(Theme::placeholder("ingot"), std::to_string(nextOf(goods.price, bought, 0)));
+    const int *discount = stepOf(goods.discount, bought), *price = stepOf(goods.price, bought);
+    showDiscount(offer, discount ? *discount : kFullPrice);
+    offer.need<Button>("button").setPrice(Theme::placeholder("ingot"), std::to_string(price ? *price : 0));
     auto& limit = offer.need<Label>("xiangou");
     limit.setVisible(goods.limit > 0);
     limit.setString(Serialize::format("Store_limit", std::max(0, goods.limit - bought), goods.limit));

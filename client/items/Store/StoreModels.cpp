@@ -10,6 +10,7 @@
 #include "Store/StoreManager.h"
 #include "Store/StoreTables.h"
 #include "UI/CostConfirmPanel.h"
+#include "Util/FindIn.h"
 #include "Util/ServerDate.h"
 
 namespace {
@@ -74,8 +75,8 @@ int64_t StoreCommonModel::getTokenCount() const { return DepotManager::instance(
 // The next one's; the last row's when there were more.
 int StoreCommonModel::getRefreshPrice() const {
     const auto price = kindOf(m_type).refresh;
-    const auto& rows = StorePriceConfig::rows();
-    if (price && !rows.empty()) return rows[std::min(static_cast<size_t>(m_period.paid), rows.size() - 1)].*price;
+    const StorePriceConfig* row = stepOf(StorePriceConfig::rows(), m_period.paid);
+    if (price && row) return row->*price;
     // Steps: up to so many refreshes, each takes so much.
     const auto steps = ArgConfig::getPairs("remains_shop_refresh_cost");
     const auto step = std::ranges::find_if(steps, [this](const auto& entry) { return m_period.paid < entry.first; });

@@ -161,8 +161,7 @@ void FamilyModel::arrangeMembers() {
 }
 
 const FamilyMemberModel* FamilyModel::getMember(int64_t roleId) const {
-    const auto found = std::ranges::find(m_members, roleId, &FamilyMemberModel::getId);
-    return found == m_members.end() ? nullptr : &*found;
+    return findIn(m_members, roleId, &FamilyMemberModel::getId);
 }
 FamilyMemberModel* FamilyModel::findMember(int64_t roleId) { return const_cast<FamilyMemberModel*>(getMember(roleId)); }
 
@@ -171,8 +170,7 @@ const FamilyMemberModel* FamilyModel::getSelfMemberInfo() const {
 }
 
 const FamilyMemberModel* FamilyModel::getLeaderInfo() const {
-    const auto found = std::ranges::find_if(m_members, &FamilyMemberModel::isMengZhu);
-    return found == m_members.end() ? nullptr : &*found;
+    return findIn(m_members, true, &FamilyMemberModel::isMengZhu);
 }
 
 std::vector<FamilyModel::Post> FamilyModel::getTitleList() const {

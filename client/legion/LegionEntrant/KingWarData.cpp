@@ -49,8 +49,7 @@ void KingWarTeamModel::updateInfo(const msg::kingwarteaminfo& info) {
 }
 
 const KingWarRole* KingWarTeamModel::getMember(int64_t roleId) const {
-    const auto found = std::ranges::find(m_members, roleId, &KingWarRole::id);
-    return found == m_members.end() ? nullptr : &*found;
+    return findIn(m_members, roleId, &KingWarRole::id);
 }
 const KingWarRole* KingWarTeamModel::getLeaderInfo() const { return getMember(m_leaderId); }
 bool KingWarTeamModel::getIsMyTeam() const { return isHasMember(self()); }

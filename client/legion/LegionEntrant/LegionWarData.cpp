@@ -6,6 +6,7 @@
 #include "Metadatas/ArgConfig.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "proto/KingWarSignUp.pb.h"
 
 // Servers that the list doesn't know go by their own number.
@@ -62,6 +63,5 @@ void LegionWarData::handlerLegionWarResultMsg(const msg::msgs13519& reply) {
 }
 
 const WarRole* LegionWarData::getMyRank() const {
-    const auto own = std::ranges::find(m_roleRank, GamePlayer::instance().getPlayerID(), &WarRole::id);
-    return own == m_roleRank.end() ? nullptr : &*own;
+    return findIn(m_roleRank, GamePlayer::instance().getPlayerID(), &WarRole::id);
 }

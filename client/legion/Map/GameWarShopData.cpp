@@ -4,6 +4,7 @@
 #include <set>
 
 #include "Map/LegionMapTables.h"
+#include "Util/FindIn.h"
 
 namespace {
 
@@ -61,9 +62,8 @@ int GameWarShopData::getLeftBuyTimes(FamilyWarShopType type, int solt) const {
 
 int GameWarShopData::getBuyPrice(FamilyWarShopType type, int solt) const {
     const LegionWarGoods* goods = getGoods(type, solt);
-    if (!goods || goods->price.empty()) return 0;
-    const auto turn = static_cast<size_t>(std::max(0, getBuyNum(type, solt)));
-    return goods->price[std::min(turn, goods->price.size() - 1)];
+    const int* price = goods ? stepOf(goods->price, std::max(0, getBuyNum(type, solt))) : nullptr;
+    return price ? *price : 0;
 }
 
 bool GameWarShopData::isPostAllowed(FamilyWarShopType type, int solt, FamilyTitle post) const {

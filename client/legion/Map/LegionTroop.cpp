@@ -1,11 +1,10 @@
 #include "Map/LegionTroop.h"
 
-#include <algorithm>
-
 #include "Depot/ItemUtil.h"
 #include "Map/WarMap.h"
 #include "Metadatas/ArgConfig.h"
 #include "Player/GamePlayer.h"
+#include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "proto/legiontype.pb.h"
 
@@ -52,10 +51,7 @@ void LegionTroop::updateInfo(const msg::legiontroop& info) {
     for (const msg::legioncard& card : info.card_list()) m_cardList.emplace_back(card);
 }
 
-const LegionCard* LegionTroop::getCard(int pos) const {
-    const auto card = std::ranges::find(m_cardList, pos, &LegionCard::getPos);
-    return card == m_cardList.end() ? nullptr : &*card;
-}
+const LegionCard* LegionTroop::getCard(int pos) const { return findIn(m_cardList, pos, &LegionCard::getPos); }
 
 bool LegionTroop::isMy() const { return m_roleId > 0 && m_roleId == GamePlayer::instance().getPlayerID(); }
 bool LegionTroop::isOur() const {

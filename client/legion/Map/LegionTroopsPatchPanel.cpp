@@ -3,6 +3,7 @@
 #include "Map/LegionTroopsAddHpPanel.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "Util/TimeText.h"
 #include "platform/Widgets.h"
 
@@ -25,8 +26,7 @@ protected:
             1, [this] { refreshLeft(); }, "left", Timer::kForever);
     }
     const LegionCard* getCard(size_t place) const override {
-        const auto card = std::ranges::find(m_cards, static_cast<int>(place) + 1, &LegionCard::getPos);
-        return card == m_cards.end() ? nullptr : &*card;
+        return findIn(m_cards, static_cast<int>(place) + 1, &LegionCard::getPos);
     }
     int64_t getStore() const override {
         int64_t missing = 0;

@@ -5,6 +5,7 @@
 #include "Home/MenuBtnStore.h"
 #include "Net/Socket.h"
 #include "Scene.h"
+#include "Util/FindIn.h"
 #include "proto/Mail.pb.h"
 
 MailManager::MailManager() {
@@ -13,10 +14,7 @@ MailManager::MailManager() {
     listenReply(&MailManager::onGetMailRewardReply);
 }
 
-Mail* MailManager::find(int64_t id) {
-    const auto found = std::ranges::find(m_mails, id, &Mail::id);
-    return found == m_mails.end() ? nullptr : &*found;
-}
+Mail* MailManager::find(int64_t id) { return findIn(m_mails, id, &Mail::id); }
 const Mail* MailManager::getMail(int64_t id) const { return const_cast<MailManager*>(this)->find(id); }
 
 void MailManager::tellChange() {

@@ -11,6 +11,7 @@
 #include "Serialize.h"
 #include "Territory/TerrAltarConfig.h"
 #include "Territory/TerrBuildManager.h"
+#include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "proto/Building.pb.h"
 
@@ -38,13 +39,12 @@ TerrGoods TerrBuildingJiTan::getGoods(int slotId) const {
         return {.condition = tier ? Serialize::format("Altar_unlock", tier->rank_level) : ""};
     }
     constexpr int kFirstCurrency = 100;
-    const auto& prices = row->prop_price1;
-    const size_t purchase = std::min(static_cast<size_t>(slot.buyTime), prices.empty() ? 0 : prices.size() - 1);
+    const auto* price = stepOf(row->prop_price1, slot.buyTime);
     return {.item = {row->id, row->item_num},
             .name = row->name,
             .buyTime = slot.buyTime,
             .maxBuyTime = row->buy_num,
-            .price = {kFirstCurrency + row->price_type, prices.empty() ? 0 : prices[purchase]}};
+            .price = {kFirstCurrency + row->price_type, price ? *price : 0}};
 }
 
 bool TerrBuildingJiTan::hasDiscountLeft() const {

@@ -1,7 +1,5 @@
 #include "World/WorldMapManager.h"
 
-#include <algorithm>
-
 #include "Net/Socket.h"
 #include "PlanShop/PlanShopUtil.h"
 #include "Player/GamePlayer.h"
@@ -28,10 +26,7 @@ const WorldCity* WorldMapManager::getCity(int cityId) const { return findIn(m_ci
 
 // ---------------------------------------------------------------- lords
 
-const WorldRole* WorldMapManager::getRole(int64_t playerId) const {
-    const auto role = std::ranges::find(m_roles, playerId, &WorldRole::id);
-    return role == m_roles.end() ? nullptr : &*role;
-}
+const WorldRole* WorldMapManager::getRole(int64_t playerId) const { return findIn(m_roles, playerId, &WorldRole::id); }
 const WorldRole* WorldMapManager::getMainRole() const { return getRole(GamePlayer::instance().getPlayerID()); }
 
 void WorldMapManager::setRoles(std::vector<WorldRole> roles) {
