@@ -20,7 +20,7 @@ RankPageListLayer& RankPageListLayer::in(Node& scrollView, const std::type_info&
         break;
     }
     auto first = make();
-    const auto [width, height] = first->getContentSize();
+    const auto [x, y, width, height] = first->getBoundingBox();
     if (width <= 0 || height <= 0) throw std::logic_error(std::string(row.name()) + " is a row without a size");
     const Size gap = view.getGap();
     auto& list = addTo(view, {.itemWidth = width,
@@ -99,7 +99,7 @@ void RankPageListLayer::startFill() {
 
 void RankPageListLayer::scrollToHint() {
     const int hint = m_info.hint == 0 && m_info.hintGetter ? m_info.hintGetter() : m_info.hint;
-    if (isVertical() && hint > 0) moveTo(hint);
+    if (hint > 0) moveTo(hint);
 }
 
 void RankPageListLayer::scrollTo(int index) {

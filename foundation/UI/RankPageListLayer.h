@@ -26,7 +26,7 @@ public:
         float spaceX = 20, spaceY = 30;
         int column = 1;         // items a row of a vertical list, items a column of a horizontal one
         float inteval = 0.02f;  // seconds between two views of the first fill
-        int hint = 0;           // the first fill scrolls a vertical list to it
+        int hint = 0;           // the first fill scrolls to it
         std::function<int()> hintGetter;
         std::function<int()> dataCounter;
         ViewCreator viewCreator;

@@ -3,7 +3,6 @@
 #include "Achieve/DailyAchieveView.h"
 #include "Serialize.h"
 #include "UI/CostConfirmPanel.h"
-#include "UI/RankPageListLayer.h"
 #include "Util/TimeText.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
@@ -12,8 +11,6 @@ REGISTER_VIEW(DailyTabNode, "Achieve.DailyTabNode");
 
 void DailyTabNode::initNode() {
     need("rest.refresh").onTap([this] { refreshQuests(); });
-    m_list =
-        &RankPageListLayer::addTo(need<ScrollView>("scrollView"), {.itemWidth = 868, .itemHeight = 67, .spaceY = 5});
 }
 
 void DailyTabNode::onEnter() {
@@ -24,7 +21,7 @@ void DailyTabNode::onEnter() {
 
 void DailyTabNode::onDailyAchieveRefresh() {
     refreshHeader();
-    m_list->setDataList<DailyAchieveView>(DailyAchieveManager::instance().getAllAchieves());
+    showRows<DailyAchieveView>(need("scrollView"), DailyAchieveManager::instance().getAllAchieves());
 }
 
 void DailyTabNode::refreshHeader() {

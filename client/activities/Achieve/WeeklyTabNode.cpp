@@ -3,7 +3,6 @@
 #include "Achieve/AchieveItemView.h"
 #include "Serialize.h"
 #include "UI/CommonBox.h"
-#include "UI/RankPageListLayer.h"
 
 REGISTER_VIEW(WeeklyTabNode, "Achieve.WeeklyTabNode");
 
@@ -19,8 +18,6 @@ void WeeklyTabNode::initNode() {
         need<CommonBox>("week"), boxesOf<WeekMissionBoxConfig>(),
         [](const BoxRow& box) { return Serialize::format("achieve_vitality_week", box.points); },
         claim(VitalityBoxType::kWeekly));
-    m_list =
-        &RankPageListLayer::addTo(need<ScrollView>("scrollView"), {.itemWidth = 868, .itemHeight = 60, .spaceY = 4});
 }
 
 void WeeklyTabNode::onEnter() {
@@ -32,7 +29,7 @@ void WeeklyTabNode::onEnter() {
 
 void WeeklyTabNode::refresh() {
     refreshBoxes();
-    m_list->setDataList<AchieveItemView>(VitalityManager::instance().getAchieveWithSort(AchieveType::kWeekly));
+    showRows<AchieveItemView>(need("scrollView"), VitalityManager::instance().getAchieveWithSort(AchieveType::kWeekly));
 }
 
 void WeeklyTabNode::refreshBoxes() {

@@ -10,7 +10,6 @@
 #include "Serialize.h"
 #include "UI/CommonBox.h"
 #include "UI/HelpTips.h"
-#include "UI/RankPageListLayer.h"
 
 REGISTER_VIEW(FamilyTaskNode, "Family.FamilyTaskNode");
 
@@ -59,8 +58,6 @@ void FamilyTaskNode::initNode() {
     initBoxes(need<CommonBox>("member"), VitalityBoxType::kMember, "family_memberBox");
     initBoxes(need<CommonBox>("family"), VitalityBoxType::kFamily, "family_familyBox");
     HelpTips::explainOnTap(need("help"), Serialize::text("family_achieve_help"));
-    m_list =
-        &RankPageListLayer::addTo(need<ScrollView>("scrollView"), {.itemWidth = 868, .itemHeight = 60, .spaceY = 4});
 }
 
 void FamilyTaskNode::refreshNode() {
@@ -78,5 +75,6 @@ void FamilyTaskNode::onGetFamilyTaskInfo() {
 void FamilyTaskNode::refresh() {
     refreshBoxes(need<CommonBox>("member"), VitalityBoxType::kMember);
     refreshBoxes(need<CommonBox>("family"), VitalityBoxType::kFamily);
-    m_list->setDataList<AchieveItemView>(VitalityManager::instance().getAchieveWithSort(AchieveType::kFamilyActive));
+    showRows<AchieveItemView>(need("scrollView"),
+                              VitalityManager::instance().getAchieveWithSort(AchieveType::kFamilyActive));
 }

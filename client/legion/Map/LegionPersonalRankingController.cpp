@@ -5,7 +5,6 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
-#include "UI/RankPageListLayer.h"
 #include "platform/Label.h"
 
 namespace {
@@ -42,8 +41,6 @@ protected:
     void initData() override {
         setName("");
         setAnchorPoint({0, 0});
-        m_list = &RankPageListLayer::addTo(need<ScrollView>("list"),
-                                           {.itemWidth = 182, .itemHeight = 24, .spaceX = 0, .spaceY = 0});
         need("own").onTap([this] { showDetails(); });
     }
 
@@ -65,7 +62,7 @@ protected:
             need<Label>("own.place").setString(std::to_string(place));
             need<Label>("own.score").setString(Serialize::format("LegionPoints_points", own->rank.value));
         }
-        m_list->setDataList<PersonalRankingRow>(std::move(players));
+        showRows<PersonalRankingRow>(need("list"), std::move(players));
     }
 
 private:
@@ -82,6 +79,5 @@ private:
     }
 
     LegionMapManager& m_map = LegionMapManager::instance();
-    RankPageListLayer* m_list = nullptr;
 };
 REGISTER_VIEW(LegionPersonalRankingController, "Map.LegionPersonalRankingController");
