@@ -7,8 +7,8 @@
 
 // Shows a row for each entry in a ScrollView, be they three or ten thousand. Every view may call it without an include.
 //
-//   showRows<DailyAchieveView>(need("scrollView"), quests.getAllAchieves());  // <ScrollView name="scrollView"
-//   gap="5"/>
+//   <ScrollView name="scrollView" gap="5"/>
+//   showRows<DailyAchieveView>(need("scrollView"), quests.getAllAchieves());
 //
 // The row's layout knows how large a row is; the ScrollView has the `gap`, and for a grid `columns` and `rowGap`. An
 // entry is whatever the row takes: a model, a pointer, a row of a table, an id, as setModel(entry) or
