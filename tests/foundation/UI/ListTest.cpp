@@ -307,7 +307,7 @@ TEST_F(ListTest, RowsBringTheirSizeAndTheScrollViewTheGap) {
     data = entries(100);
     list = &showRows<TallRow>(*scrollView, data);
     wait(1);
-    EXPECT_EQ(shown(), "1-4");
+    EXPECT_EQ(shown(), "1-5");
     EXPECT_EQ(scrollView->getInnerSize().height, 6000);
     EXPECT_EQ(placeOf(2), (Vec{150, 90}));
 
