@@ -13,9 +13,8 @@
 // What the lord owns. Currencies, experience and heroes are items too; where each is kept is known here alone. Every
 // function tells the client what changed, before it returns.
 //
-//   const Rule<msg::msgc13601> raise([](Peer& peer, const msg::msgc13601& request) {
-//       const auto row = rowOf("ArrayConfig", "id", request.id());
-//       if (const int error = spend(peer, row["cost"])) return refuse<msg::msgs13601>(peer, error);
+//   const Rule raise([](Peer& peer, const msg::msgc13601& request) {
+//       refuseIf(spend(peer, rowOf("ArrayConfig", "id", request.id())["cost"]));
 //       ...
 //       peer.send(reply);
 //       giveItems(peer, {{Item::gold, 500}, {1002, 3}});  // a real server also tells things after the reply

@@ -86,6 +86,12 @@ LegionState* legionOf(Peer& peer) {
     return found == allLegions().end() ? nullptr : &found->second;
 }
 
+LegionState& ownLegion(Peer& peer) {
+    LegionState* legion = legionOf(peer);
+    if (!legion) refuse(kNoLegion);
+    return *legion;
+}
+
 int lacksPower(Peer& peer, const char* column) {
     const LegionState* legion = legionOf(peer);
     if (!legion) return kNoLegion;

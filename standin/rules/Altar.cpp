@@ -43,11 +43,9 @@ Altar& altarOf(Peer& peer) {
 }
 
 template <class Reply>
-Reply listOf(Peer& peer) {
-    Reply reply;
-    for (const auto& slot : altarOf(peer).slots) *reply.add_queue_list() = slot;
-    if constexpr (requires { reply.set_refresh_tieme(0); }) reply.set_refresh_tieme(altarOf(peer).refreshes);
-    return reply;
+void describe(const Altar& altar, Reply& reply) {
+    for (const auto& slot : altar.slots) *reply.add_queue_list() = slot;
+    if constexpr (requires { reply.set_refresh_tieme(0); }) reply.set_refresh_tieme(altar.refreshes);
 }
 
 struct LastTold {
@@ -56,7 +54,9 @@ struct LastTold {
 
 void tell(Peer& peer) {
     peer.role().state<LastTold>().day = serverDayNow();
-    peer.send(listOf<msg::msgs11519>(peer));
+    msg::msgs11519 goods;
+    describe(altarOf(peer), goods);
+    peer.send(goods);
 }
 
 const RoleRule everyDay(nullptr, [](Peer& peer) {
@@ -64,30 +64,31 @@ const RoleRule everyDay(nullptr, [](Peer& peer) {
     if (day != 0 && day != serverDayNow()) tell(peer);
 });
 
-const Rule<msg::msgc11519> asked([](Peer& peer, const msg::msgc11519&) { tell(peer); });
+const Rule asked([](Peer& peer, const msg::msgc11519&) { tell(peer); });
 
-const Rule<msg::msgc11520> buy([](Peer& peer, const msg::msgc11520& request) {
+const Rule buy([](Peer& peer, const msg::msgc11520& request) {
     auto& slots = altarOf(peer).slots;
     const auto slot = std::ranges::find(slots, request.trench_id(), &msg::msgjitanbuilding::index);
-    if (slot == slots.end() || slot->award_id() != request.prop_id()) return refuse<msg::msgs11520>(peer, kChanged);
+    if (slot == slots.end() || slot->award_id() != request.prop_id()) refuse(kChanged);
     const auto row = rowOf("TerrAltarShopConfig", "id", request.prop_id());
     const int limit = row["buy_num"], bought = slot->buy_times();
-    if (limit > 0 && bought >= limit) return refuse<msg::msgs11520>(peer, kChanged);
+    if (limit > 0 && bought >= limit) refuse(kChanged);
     const int64_t price = *stepOf(row["prop_price1"], bought);
-    if (const int error = spend(peer, {{100 + row["price_type"].get<int>(), price}}))
-        return refuse<msg::msgs11520>(peer, error);
+    refuseIf(spend(peer, {{100 + row["price_type"].get<int>(), price}}));
     slot->set_buy_times(bought + 1);
     giveItems(peer, {{request.prop_id(), row["item_num"].get<int64_t>()}});
-    peer.send(listOf<msg::msgs11520>(peer));
+    msg::msgs11520 reply;
+    describe(altarOf(peer), reply);
+    peer.send(reply);
     countMission(peer, Deed::kAltarTrade);
 });
 
-const Rule<msg::msgc11522> refresh([](Peer& peer, const msg::msgc11522&) {
+const Rule refresh([](Peer& peer, const msg::msgc11522&, msg::msgs11522& reply) {
     Altar& altar = altarOf(peer);
-    if (altar.refreshes >= kRefreshes) return refuse<msg::msgs11522>(peer, kNoRefresh);
+    if (altar.refreshes >= kRefreshes) refuse(kNoRefresh);
     ++altar.refreshes;
     bringGoods(peer, altar);
-    peer.send(listOf<msg::msgs11522>(peer));
+    describe(altar, reply);
 });
 
 }  // namespace

@@ -57,12 +57,12 @@ const RoleRule everyHour(nullptr, [](Peer& peer) {
     if (bandits.hour != 0 && refresh(bandits)) tell(peer);
 });
 
-const Rule<msg::msgc11515> asked([](Peer& peer, const msg::msgc11515&) { tell(peer); });
+const Rule asked([](Peer& peer, const msg::msgc11515&) { tell(peer); });
 
-const Rule<msg::msgc11516> attack([](Peer& peer, const msg::msgc11516& request) {
+const Rule attack([](Peer& peer, const msg::msgc11516& request) {
     Bandits& bandits = banditsOf(peer);
     const auto camp = bandits.camps.find(request.pos_id());
-    if (camp == bandits.camps.end()) return refuse<msg::msgs11516>(peer, kGone);
+    if (camp == bandits.camps.end()) refuse(kGone);
     const auto row = rowOf("TerrRobberConfig", "id", camp->second.id());
     constexpr int kStages[] = {1, 12, 60};  // as strong as the defenders of these
     msg::msgs11516 reply;

@@ -57,20 +57,17 @@ void copy(const Set& from, List& to) {
 }
 
 // The drill ground lists the campaigns that have begun; this one is the first.
-const Rule<msg::msgc12500> campaigns([](Peer& peer, const msg::msgc12500&) {
+const Rule campaigns([](Peer& peer, const msg::msgc12500&, msg::msgs12500& reply) {
     const int openLevel = rowsOf("ChallengeStageChapterConfig")[0]["level_limit"];
-    msg::msgs12500 reply;
     auto& progress = *reply.add_copy_progress();
     progress.set_copy_id(kCampaign);
     progress.set_copy_level(1);
     if (peer.role().info.level() >= openLevel) progress.set_reward_times(todayOf(peer).left);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc12600> state([](Peer& peer, const msg::msgc12600&) {
+const Rule state([](Peer& peer, const msg::msgc12600&, msg::msgs12600& reply) {
     const Stories& stories = stateOf(peer);
     const StoriesToday& today = todayOf(peer);
-    msg::msgs12600 reply;
     for (const auto& row : rowsOf("ChallengeStageChapterConfig")) {
         auto& chapter = *reply.add_chapter_list();
         chapter.set_chapter_id(row["id"]);
@@ -91,26 +88,21 @@ const Rule<msg::msgc12600> state([](Peer& peer, const msg::msgc12600&) {
     copy(stories.starBoxes, *reply.mutable_total_rew_list());
     copy(today.boxes, *reply.mutable_challenge_rew_list());
     *reply.mutable_card_list() = stories.lineUp;
-    peer.send(reply);
 });
 
-const Rule<msg::msgc12602> saving([](Peer& peer, const msg::msgc12602& request) {
+const Rule saving([](Peer& peer, const msg::msgc12602& request, msg::msgs12602&) {
     stateOf(peer).lineUp = request.card_list();
-    msg::msgs12602 reply;
-    *reply.mutable_card_list() = request.card_list();
-    peer.send(reply);
 });
 
-const Rule<msg::msgc12601> challenge([](Peer& peer, const msg::msgc12601& request) {
+const Rule challenge([](Peer& peer, const msg::msgc12601& request, msg::msgs12601& reply) {
     const nlohmann::json stage = rowOf("ChallengeStageStageConfig", "id", request.stage_id());
     StoriesToday& today = todayOf(peer);
     if (stage.is_null() || (request.stage_id() > 1 && starsOf(peer, request.stage_id() - 1) < kAllStars))
-        return refuse<msg::msgs12601>(peer, kNotOpen);
-    if (today.left <= 0) return refuse<msg::msgs12601>(peer, kNoTries);
+        refuse(kNotOpen);
+    if (today.left <= 0) refuse(kNoTries);
     --today.left;
     ++today.made;
     Stories& stories = stateOf(peer);
-    msg::msgs12601 reply;
     *reply.mutable_report() = fight(sideOf(peer, stories.lineUp), bandits(stage["name"], request.stage_id()));
     auto& record = *reply.mutable_stage();
     record.set_stage_id(request.stage_id());
@@ -127,43 +119,36 @@ const Rule<msg::msgc12601> challenge([](Peer& peer, const msg::msgc12601& reques
     record.set_star(starsOf(peer, request.stage_id()));
     reply.set_challenge_times(today.left);
     reply.set_challenged_times(today.made);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc12605> sweep([](Peer& peer, const msg::msgc12605& request) {
+const Rule sweep([](Peer& peer, const msg::msgc12605& request, msg::msgs12605& reply) {
     StoriesToday& today = todayOf(peer);
-    if (starsOf(peer, request.stage_id()) < kAllStars) return refuse<msg::msgs12605>(peer, kNotReached);
-    if (today.left <= 0) return refuse<msg::msgs12605>(peer, kNoTries);
+    if (starsOf(peer, request.stage_id()) < kAllStars) refuse(kNotReached);
+    if (today.left <= 0) refuse(kNoTries);
     --today.left;
     ++today.made;
     const ItemCounts items = dropsOf(rowOf("ChallengeStageStageConfig", "id", request.stage_id())["drop_id"]);
-    msg::msgs12605 reply;
-    reply.set_stage_id(request.stage_id());
     describe(items, *reply.add_award_all_list()->mutable_award_list());
     reply.set_challenge_time(today.left);
     reply.set_challenged_times(today.made);
     giveItems(peer, items);
     countMission(peer, Deed::kChallengeWon);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc12606> purchase([](Peer& peer, const msg::msgc12606&) {
+const Rule purchase([](Peer& peer, const msg::msgc12606&, msg::msgs12606& reply) {
     StoriesToday& today = todayOf(peer);
-    if (today.purchases <= 0) return refuse<msg::msgs12606>(peer, kNoTries);
+    if (today.purchases <= 0) refuse(kNoTries);
     const nlohmann::json prices = rowOf("TeamCampaignConfig", "id", kCampaign)["change_cost"];
     const int64_t price = prices[static_cast<size_t>(kPurchases - today.purchases)];
-    if (const int error = spend(peer, {{Item::diamond, price}})) return refuse<msg::msgs12606>(peer, error);
+    refuseIf(spend(peer, {{Item::diamond, price}}));
     --today.purchases;
     ++today.left;
-    msg::msgs12606 reply;
     reply.set_challenge_times(today.left);
     reply.set_reset_times(today.purchases);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc12603> starBox([](Peer& peer, const msg::msgc12603& request) {
+const Rule starBox([](Peer& peer, const msg::msgc12603& request, msg::msgs12603& reply) {
     Stories& stories = stateOf(peer);
-    msg::msgs12603 reply;
     ItemCounts items;
     if (request.op_type() == 1) {
         const nlohmann::json chapter = rowOf("ChallengeStageChapterConfig", "id", request.chapter_id());
@@ -171,29 +156,25 @@ const Rule<msg::msgc12603> starBox([](Peer& peer, const msg::msgc12603& request)
         if (chapter.is_null() || box >= chapter["drop_id"].size() ||
             sumOfStars(peer, request.chapter_id()) < chapter["reward_starlv"][box].get<int>() ||
             !stories.boxes.emplace(request.chapter_id(), request.index()).second)
-            return refuse<msg::msgs12603>(peer, kNotReached);
+            refuse(kNotReached);
         items = poolOf(chapter["drop_id"][box]);
     } else {
         const nlohmann::json row = rowOf("ChallengeStageStarsConfig", "id", request.index());
         if (row.is_null() || sumOfStars(peer) < row["reward_starlv"].get<int>() ||
             !stories.starBoxes.insert(request.index()).second)
-            return refuse<msg::msgs12603>(peer, kNotReached);
+            refuse(kNotReached);
         items = row["reward"].get<ItemCounts>();
     }
-    reply.set_op_type(request.op_type());
-    reply.set_chapter_id(request.chapter_id());
-    reply.set_index(request.index());
     describe(items, *reply.mutable_item_list());
     copy(stories.starBoxes, *reply.mutable_total_rew_list());
     giveItems(peer, items);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc12607> dailyBox([](Peer& peer, const msg::msgc12607& request) {
+const Rule dailyBox([](Peer& peer, const msg::msgc12607& request) {
     StoriesToday& today = todayOf(peer);
     const nlohmann::json row = rowOf("ChallengeStageDailyboxConfig", "id", request.index());
     if (row.is_null() || today.made < row["daily_times"].get<int>() || !today.boxes.insert(request.index()).second)
-        return refuse<msg::msgs12607>(peer, kNotReached);
+        refuse(kNotReached);
     const auto items = row["reward"].get<ItemCounts>();
     msg::msgs12607 reply;
     reply.set_index(request.index());

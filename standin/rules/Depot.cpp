@@ -28,47 +28,40 @@ std::pair<int, int64_t> priceOf(int typeId, int64_t count) {
     return {row["mtype"], row["price"].get<int64_t>() * count};
 }
 
-const Rule<msg::msgc10602> sell([](Peer& peer, const msg::msgc10602& request) {
+const Rule sell([](Peer& peer, const msg::msgc10602& request, msg::msgs10602& reply) {
     const std::map<int, int> moneyTypes{{101, 8}, {102, 10}, {107, 12}, {110, 13}};
     const auto [currency, price] = priceOf(typeOf(peer, request.id()), request.num());
-    if (!moneyTypes.contains(currency)) return refuse<msg::msgs10602>(peer, kInvalid);
-    if (const int error = takeItem(peer, request.id(), request.num())) return refuse<msg::msgs10602>(peer, error);
+    if (!moneyTypes.contains(currency)) refuse(kInvalid);
+    refuseIf(takeItem(peer, request.id(), request.num()));
     giveItems(peer, {{currency, price}});
-    msg::msgs10602 reply;
     reply.add_money_type(moneyTypes.at(currency));
     reply.add_money_num(price);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc10603> use([](Peer& peer, const msg::msgc10603& request) {
+const Rule use([](Peer& peer, const msg::msgc10603& request, msg::msgs10603& reply) {
     constexpr int kStone = 1002;
     const msg::msgbagitem* item = findItem(peer, request.id());
     const int hero = item ? drawFromPack(static_cast<int>(item->type_id())) : 0;
-    if (const int error = takeItem(peer, request.id(), request.num())) return refuse<msg::msgs10603>(peer, error);
+    refuseIf(takeItem(peer, request.id(), request.num()));
     const int got = hero > 0 ? hero : request.type_id() > 0 ? request.type_id() : kStone;
     const int64_t count = request.num() * (got == kStone ? 10 : 1);
     giveItems(peer, {{got, count}});
     countMission(peer, Deed::kItemUsed);
-    msg::msgs10603 reply;
     reply.add_get_item_id(got);
     reply.add_get_item_num(count);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc10604> synthesize([](Peer& peer, const msg::msgc10604& request) {
+const Rule synthesize([](Peer& peer, const msg::msgc10604& request, msg::msgs10604& reply) {
     const nlohmann::json recipe = rowOf("TargetConfig", "id", request.target_id());
     const int64_t cost = recipe.is_null() || recipe["need_item"].empty() ? 0 : recipe["need_item"][0][1].get<int64_t>();
-    if (cost < 1 || request.use_num() % cost != 0) return refuse<msg::msgs10604>(peer, kInvalid);
-    if (const int error = takeItem(peer, uidOf(peer, request.target_id()), request.use_num()))
-        return refuse<msg::msgs10604>(peer, error);
+    if (cost < 1 || request.use_num() % cost != 0) refuse(kInvalid);
+    refuseIf(takeItem(peer, uidOf(peer, request.target_id()), request.use_num()));
     const int made = recipe["target_item"][0][0];
     const int64_t count = request.use_num() / cost;
     giveItems(peer, {{made, count}});
-    msg::msgs10604 reply;
     auto& item = *reply.add_get_item();
     item.set_id(made);
     item.set_num(static_cast<int>(count));
-    peer.send(reply);
 });
 
 // What a column of the client's tables gives back, so many times.
@@ -87,17 +80,16 @@ void addReturns(ItemCounts& gains, int typeId, int64_t count) {
         gains.push_back(price);
 }
 
-const Rule<msg::msgc10606> resolveMany([](Peer& peer, const msg::msgc10606& request) {
+const Rule resolveMany([](Peer& peer, const msg::msgc10606& request, msg::msgs10606&) {
     ItemCounts gains;
     std::vector<std::pair<int64_t, int64_t>> taken;
     for (int i = 0; i < std::min(request.item_id_size(), request.item_count_size()); ++i) {
         addReturns(gains, typeOf(peer, request.item_id(i)), request.item_count(i));
         taken.emplace_back(request.item_id(i), request.item_count(i));
     }
-    if (const int error = takeItems(peer, taken)) return refuse<msg::msgs10606>(peer, error);
+    refuseIf(takeItems(peer, taken));
     giveItems(peer, gains);
     countMission(peer, Deed::kRecycled);
-    peer.send(msg::msgs10606());
 });
 
 struct Reborns {
@@ -129,29 +121,24 @@ ItemCounts growthOf(const msg::msgbagitem& item) {
     return gains;
 }
 
-const Rule<msg::msgc10442> recycleOne([](Peer& peer, const msg::msgc10442& request) {
+const Rule recycleOne([](Peer& peer, const msg::msgc10442& request, msg::msgs10442& reply) {
     constexpr int kEquipReborn = 1, kFabaoReborn = 2;
-    msg::msgs10442 reply;
-    reply.set_type(request.type());
     Reborns& reborns = peer.role().state<Reborns>();
     const msg::msgbagitem* item = findItem(peer, request.item_id());
-    if (!item) {
-        reply.set_err_code(kInvalid);
-    } else if (request.type() == kEquipReborn || request.type() == kFabaoReborn) {
+    if (!item) refuse(kInvalid);
+    if (request.type() == kEquipReborn || request.type() == kFabaoReborn) {
         int& times = request.type() == kEquipReborn ? reborns.equip : reborns.fabao;
         const int64_t price = priceOfReborn(request.type() == kEquipReborn ? 102 : 103, times + 1);
-        reply.set_err_code(spend(peer, {{Item::diamond, price}}));
-        if (reply.err_code() == 0) {
-            ++times;
-            giveItems(peer, growthOf(*item));
-            if (request.type() == kEquipReborn) giveItems(peer, undoWashing(peer, *item));
-            changeItem(peer, request.item_id(), [](msg::msgbagitem& grown) {
-                grown.clear_strength_level();
-                grown.clear_level();
-                grown.clear_wash_attribute();
-                grown.clear_msg_magic_weapon_info();
-            });
-        }
+        refuseIf(spend(peer, {{Item::diamond, price}}));
+        ++times;
+        giveItems(peer, growthOf(*item));
+        if (request.type() == kEquipReborn) giveItems(peer, undoWashing(peer, *item));
+        changeItem(peer, request.item_id(), [](msg::msgbagitem& grown) {
+            grown.clear_strength_level();
+            grown.clear_level();
+            grown.clear_wash_attribute();
+            grown.clear_msg_magic_weapon_info();
+        });
     } else {
         ItemCounts gains;
         addReturns(gains, static_cast<int>(item->type_id()), 1);
@@ -163,19 +150,15 @@ const Rule<msg::msgc10442> recycleOne([](Peer& peer, const msg::msgc10442& reque
             reward.set_num(count);
         }
     }
-    if (reply.err_code() == 0) countMission(peer, Deed::kRecycled);
+    countMission(peer, Deed::kRecycled);
     reply.set_equip_reborn_num(reborns.equip);
     reply.set_jewelry_reborn_num(reborns.fabao);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc14803> raiseTactics([](Peer& peer, const msg::msgc14803& request) {
+const Rule raiseTactics([](Peer& peer, const msg::msgc14803& request, msg::msgs14803&) {
     const int next = typeOf(peer, request.item_id()) + 1;  // a row for each star
-    if (rowOf("TacticsConfig", "id", next).is_null()) return refuse<msg::msgs14803>(peer, kInvalid);
+    if (rowOf("TacticsConfig", "id", next).is_null()) refuse(kInvalid);
     changeItem(peer, request.item_id(), [next](msg::msgbagitem& item) { item.set_type_id(next); });
-    msg::msgs14803 reply;
-    reply.set_item_id(request.item_id());
-    peer.send(reply);
 });
 
 }  // namespace
