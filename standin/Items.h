@@ -14,7 +14,8 @@
 // function tells the client what changed, before it returns.
 //
 //   const Rule raise([](Peer& peer, const msg::msgc13601& request) {
-//       refuseIf(spend(peer, rowOf("ArrayConfig", "id", request.id())["cost"]));
+//       const ArrayConfig* row = ArrayConfig::find(request.id());
+//       refuseIf(row ? spend(peer, row->cost) : kUnknown);
 //       ...
 //       peer.send(reply);
 //       giveItems(peer, {{Item::gold, 500}, {1002, 3}});  // a real server also tells things after the reply
@@ -25,9 +26,11 @@ namespace Item {
 inline constexpr int gold = ItemId::kGold, diamond = ItemId::kDiamond, power = 103, lordExp = 104, heroExp = 105;
 }
 
-// Item types and counts. A cell of a table turns into them by itself, be it [[101, 500], [1002, 3]] or [101, 500].
+// Item types and counts. Those of a table's row turn into them by themselves.
 struct ItemCounts : std::vector<std::pair<int, int64_t>> {
     using vector::vector;
+    template <class Count>
+    ItemCounts(const std::vector<std::pair<int, Count>>& items) : vector(items.begin(), items.end()) {}
 };
 void from_json(const nlohmann::json& cell, ItemCounts& items);
 

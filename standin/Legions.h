@@ -3,12 +3,13 @@
 #include <map>
 #include <string>
 
+#include "Family/FamilyPowerConfig.h"
 #include "People.h"
 #include "proto/Group.pb.h"
 
 // What has become of the legions since the server started. All players share them, so that two clients can meet in one.
 //
-//   refuseIf(lacksPower(peer, "up_building"));
+//   refuseIf(lacksPower(peer, &FamilyPowerConfig::up_building));
 //   ownLegion(peer).funds -= cost;
 
 struct LegionMember {
@@ -44,8 +45,8 @@ std::map<int64_t, LegionState>& allLegions();
 LegionState* legionOf(Peer& peer);
 // The same; who has none is refused.
 LegionState& ownLegion(Peer& peer);
-// The code of why the player may not do it, 0 if he may: a column of FamilyPowerConfig.
-int lacksPower(Peer& peer, const char* column);
+// The code of why the player may not do it, 0 if he may: a power of FamilyPowerConfig.
+int lacksPower(Peer& peer, int FamilyPowerConfig::*power);
 
 // Who plays a lord now; null when nobody does.
 Peer* playerOf(int64_t roleId);

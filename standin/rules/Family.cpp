@@ -201,7 +201,7 @@ struct NextRequest {
 const RoleRule requests(nullptr, [](Peer& peer) {
     constexpr int64_t kPause = 60;
     constexpr size_t kWaiting = 3;
-    if (lacksPower(peer, "agree")) return;
+    if (lacksPower(peer, &FamilyPowerConfig::agree)) return;
     LegionState& legion = *legionOf(peer);
     int64_t& next = peer.role().state<NextRequest>().time;
     if (now() < next || legion.requests.size() >= kWaiting) return;
@@ -212,7 +212,7 @@ const RoleRule requests(nullptr, [](Peer& peer) {
 
 const Rule deciding([](Peer& peer, const msg::msgc12105& request) {
     constexpr int kAccepted = 1;
-    refuseIf(lacksPower(peer, "agree"));
+    refuseIf(lacksPower(peer, &FamilyPowerConfig::agree));
     LegionState& legion = ownLegion(peer);
     const auto found = legion.requests.find(request.request_role_id());
     if (found == legion.requests.end()) refuse(kGone);
@@ -248,13 +248,13 @@ const Rule expelling([](Peer& peer, const msg::msgc12106& request, msg::msgs1210
     const bool isSelf = target == peer.role().id;
     LegionState& legion = ownLegion(peer);
     if (!legion.members.contains(target)) refuse(kGone);
-    if (!isSelf && (lacksPower(peer, "out") || legion.members.at(target).post <= selfOf(peer).post)) refuse(kNoPower);
+    if (!isSelf && (lacksPower(peer, &FamilyPowerConfig::out) || legion.members.at(target).post <= selfOf(peer).post)) refuse(kNoPower);
     removeMember(legion, target);
     if (Peer* player = playerOf(target)) sendMembership(*player);
 });
 
 const Rule dissolving([](Peer& peer, const msg::msgc12133&, msg::msgs12133&) {
-    refuseIf(lacksPower(peer, "dissolution"));
+    refuseIf(lacksPower(peer, &FamilyPowerConfig::dissolution));
     const auto members = legionOf(peer)->members;
     allLegions().erase(legionOf(peer)->id);
     for (const auto& [id, member] : members) {
@@ -286,29 +286,29 @@ const Rule settling([](Peer& peer, const msg::msgc12108& request, msg::msgs12108
     for (int i = 0; i < std::min(request.condition_type_size(), request.condition_value_size()); ++i)
         conditions[request.condition_type(i)] = request.condition_value(i);
     const bool takesAtOnce = request.auto_() == 1;
-    if (request.desc() != legion.declaration) refuseIf(lacksPower(peer, "change_declaration"));
-    if (conditions != legion.conditions || takesAtOnce != legion.takesAtOnce) refuseIf(lacksPower(peer, "agree"));
+    if (request.desc() != legion.declaration) refuseIf(lacksPower(peer, &FamilyPowerConfig::change_declaration));
+    if (conditions != legion.conditions || takesAtOnce != legion.takesAtOnce) refuseIf(lacksPower(peer, &FamilyPowerConfig::agree));
     legion.conditions = conditions;
     legion.takesAtOnce = takesAtOnce;
     if (!request.desc().empty()) legion.declaration = request.desc();
 });
 
 const Rule renaming([](Peer& peer, const msg::msgc12110& request, msg::msgs12110&) {
-    refuseIf(lacksPower(peer, "change_name"));
+    refuseIf(lacksPower(peer, &FamilyPowerConfig::change_name));
     if (isNameTaken(request.name())) refuse(kNameTaken);
     refuseIf(spend(peer, {{Item::diamond, kFamilyRenameCost}}));
     legionOf(peer)->name = request.name();
 });
 
 const Rule raising([](Peer& peer, const msg::msgc12111&, msg::msgs12111&) {
-    refuseIf(lacksPower(peer, "level_up"));
+    refuseIf(lacksPower(peer, &FamilyPowerConfig::level_up));
     msg::msggroupbuild& hall = legionOf(peer)->buildings[1];
     if (hall.level() >= static_cast<int>(rowsOf("FamilyLevelConfig").size())) refuse(kNotYet);
     hall.set_level(hall.level() + 1);
 });
 
 const Rule writing([](Peer& peer, const msg::msgc12126& request, msg::msgs12126&) {
-    refuseIf(lacksPower(peer, "sendmail"));
+    refuseIf(lacksPower(peer, &FamilyPowerConfig::sendmail));
     for (const auto& [id, member] : legionOf(peer)->members) {
         if (Peer* player = playerOf(id)) sendMail(*player, request.title(), request.content());
     }
@@ -319,7 +319,7 @@ const Rule succeeding([](Peer& peer, const msg::msgc12132&, msg::msgs12132&) {
     const auto leader =
         std::ranges::find_if(legion.members, [](const auto& one) { return one.second.post == kLeader; });
     const int64_t away = playerOf(leader->first) || leader->second.isHere ? 0 : now() - leader->second.lastSeen;
-    if (away <= kFamilyHeadOfflineTime || (away <= kFamilyHeadOfflineTime2 && lacksPower(peer, "successor")))
+    if (away <= kFamilyHeadOfflineTime || (away <= kFamilyHeadOfflineTime2 && lacksPower(peer, &FamilyPowerConfig::successor)))
         refuse(kNoPower);
     leader->second.post = kMember;
     selfOf(peer).post = kLeader;

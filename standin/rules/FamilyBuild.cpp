@@ -82,7 +82,7 @@ const Rule unlocking([](Peer& peer, const msg::msgc12121& request, msg::msgs1212
 });
 
 const Rule relieving([](Peer& peer, const msg::msgc12131& request, msg::msgs12131& reply) {
-    refuseIf(lacksPower(peer, "relieve"));
+    refuseIf(lacksPower(peer, &FamilyPowerConfig::relieve));
     LegionState& legion = ownLegion(peer);
     const auto building = legion.buildings.find(request.type());
     if (building == legion.buildings.end() || building->second.state() != kLow) refuse(kNotYet);
