@@ -5,6 +5,7 @@
 #include "Items.h"
 #include "Missions.h"
 #include "Tables.h"
+#include "Territory/TerrTechnConfig.h"
 #include "proto/Building.pb.h"
 
 // The academy studies one technology at a time. What changes goes out after the reply.
@@ -20,16 +21,17 @@ struct Academy {
 Academy& academyOf(Peer& peer) {
     Academy& academy = peer.role().state<Academy>();
     if (!academy.techns.empty()) return academy;
-    for (const auto& row : rowsOf("TerrTechnsConfig")) academy.techns[row["id"]].set_id(row["id"]);
+    for (const auto& row : TerrTechnsConfig::rows()) academy.techns[row.id].set_id(row.id);
     return academy;
 }
 
-nlohmann::json levelOf(const msg::msgtech& techn, int level) {
-    return rowOf("TerrTechnQueueConfig", "id", 50000000 + techn.id() * 100 + level);
+const TerrTechnQueueConfig* levelOf(const msg::msgtech& techn, int level) {
+    return TerrTechnQueueConfig::find(50000000 + techn.id() * 100 + level);
 }
 
-bool isMet(Peer& peer, const nlohmann::json& row) {
-    const int layer = row["upcondition"][0], needed = row["upcondition"][1];
+bool isMet(Peer& peer, const TerrTechnQueueConfig& row) {
+    const auto [condition, needed] = row.upcondition.at(0);
+    const int layer = static_cast<int>(condition);
     if (layer == 0) return buildingLevel(peer, TerrBuildType::kTaiXueYuan) >= needed;
     int sum = 0;
     for (const auto& [id, techn] : academyOf(peer).techns) {
@@ -46,11 +48,10 @@ msg::msgtech& technOf(Peer& peer, int id) {
 
 // Takes what the next level costs, and the diamonds for having it at once.
 void payLevel(Peer& peer, const msg::msgtech& techn, bool isAtOnce) {
-    const auto next = levelOf(techn, techn.level() + 1);
-    if (next.is_null() || techn.end_time() > 0 || !isMet(peer, levelOf(techn, 0)) || !isMet(peer, next))
-        refuse(kNotMet);
-    ItemCounts costs = next["upcost"];
-    if (isAtOnce) costs.emplace_back(Item::diamond, TerrFormula::kTechnAccSkipCost(next["uptime"].get<int64_t>()));
+    const TerrTechnQueueConfig* next = levelOf(techn, techn.level() + 1);
+    if (!next || techn.end_time() > 0 || !isMet(peer, *levelOf(techn, 0)) || !isMet(peer, *next)) refuse(kNotMet);
+    ItemCounts costs = next->upcost;
+    if (isAtOnce) costs.emplace_back(Item::diamond, TerrFormula::kTechnAccSkipCost(next->uptime));
     refuseIf(spend(peer, costs));
 }
 
@@ -96,7 +97,7 @@ const Rule study([](Peer& peer, const msg::msgc11511& request) {
     answer<msg::msgs11511>(peer, techn);
     techn.set_state(static_cast<int>(TerrObjectState::kUpdating));
     techn.set_start_time(now());
-    techn.set_end_time(now() + levelOf(techn, techn.level() + 1)["uptime"].get<int64_t>());
+    techn.set_end_time(now() + levelOf(techn, techn.level() + 1)->uptime);
     tell(peer, techn);
     countMission(peer, Deed::kStudied);
 });

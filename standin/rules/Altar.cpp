@@ -4,6 +4,7 @@
 #include "Items.h"
 #include "Missions.h"
 #include "Tables.h"
+#include "Territory/TerrAltarConfig.h"
 #include "Tier.h"
 #include "Util/FindIn.h"
 #include "platform/Random.h"
@@ -22,13 +23,13 @@ struct Altar {
 
 void bringGoods(Peer& peer, Altar& altar) {
     std::vector<int> goods;
-    for (const auto& row : rowsOf("TerrAltarShopConfig")) goods.push_back(row["id"]);
+    for (const auto& row : TerrAltarShopConfig::rows()) goods.push_back(row.id);
     altar.slots.clear();
-    for (const auto& row : rowsOf("TerrAltarShopSlotConfig")) {
-        if (row["need_rank"].get<int>() > tierOf(peer).highest || goods.empty()) continue;
+    for (const auto& row : TerrAltarShopSlotConfig::rows()) {
+        if (row.need_rank > tierOf(peer).highest || goods.empty()) continue;
         const auto chosen = goods.begin() + randomBetween(0, static_cast<int>(goods.size()) - 1);
         msg::msgjitanbuilding slot;
-        slot.set_index(row["id"]);
+        slot.set_index(row.id);
         slot.set_award_id(*chosen);
         slot.set_max_level(1);
         altar.slots.push_back(slot);
@@ -70,13 +71,12 @@ const Rule buy([](Peer& peer, const msg::msgc11520& request) {
     auto& slots = altarOf(peer).slots;
     const auto slot = std::ranges::find(slots, request.trench_id(), &msg::msgjitanbuilding::index);
     if (slot == slots.end() || slot->award_id() != request.prop_id()) refuse(kChanged);
-    const auto row = rowOf("TerrAltarShopConfig", "id", request.prop_id());
-    const int limit = row["buy_num"], bought = slot->buy_times();
-    if (limit > 0 && bought >= limit) refuse(kChanged);
-    const int64_t price = *stepOf(row["prop_price1"], bought);
-    refuseIf(spend(peer, {{100 + row["price_type"].get<int>(), price}}));
+    const TerrAltarShopConfig& row = *TerrAltarShopConfig::find(request.prop_id());
+    const int bought = slot->buy_times();
+    if (row.buy_num > 0 && bought >= row.buy_num) refuse(kChanged);
+    refuseIf(spend(peer, {{100 + row.price_type, *stepOf(row.prop_price1, bought)}}));
     slot->set_buy_times(bought + 1);
-    giveItems(peer, {{request.prop_id(), row["item_num"].get<int64_t>()}});
+    giveItems(peer, {{request.prop_id(), row.item_num}});
     msg::msgs11520 reply;
     describe(altarOf(peer), reply);
     peer.send(reply);

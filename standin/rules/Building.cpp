@@ -4,6 +4,7 @@
 #include "Items.h"
 #include "Missions.h"
 #include "Tables.h"
+#include "Territory/TerrTables.h"
 #include "Territory/TerrTypes.h"
 #include "Util/FindIn.h"
 #include "proto/Building.pb.h"
@@ -15,8 +16,8 @@ namespace {
 constexpr int kFreeTime = 300, kLongestAbsence = 8 * 3600, kMinute = 60, kDay = 86400;
 constexpr int kTooEarly = 11501;
 
-nlohmann::json levelOf(const msg::msglandbuild& building, int more = 0) {
-    return rowOf("TerrBuildConfig", "id", 10000 + building.id() * 100 + building.level() + more);
+const TerrBuildConfig* levelOf(const msg::msglandbuild& building, int more = 0) {
+    return TerrBuildConfig::find(10000 + building.id() * 100 + building.level() + more);
 }
 
 struct Territory {
@@ -48,11 +49,11 @@ Territory& territoryOf(Peer& peer) {
     auto& territory = peer.role().state<Territory>();
     if (!territory.buildings.empty()) return territory;
     for (int id = kTerrMinBuildId; id <= kTerrMaxBuildId; ++id) {
-        const auto type = rowOf("TerrBuildTypeConfig", "uid", id);
+        const TerrBuildTypeConfig& type = *TerrBuildTypeConfig::find(id);
         msg::msglandbuild building;
         building.set_id(id);
-        building.set_type(type["build_type"]);
-        building.set_index(type["index"]);
+        building.set_type(static_cast<int>(type.build_type));
+        building.set_index(type.index);
         building.set_level(id == 1 ? 5 : 3);
         building.set_last_auto_time(now() - 10 * kMinute);
         territory.buildings.push_back(building);
@@ -75,10 +76,10 @@ void finish(Peer& peer, msg::msglandbuild& building) {
 
 // What waits to be collected, for at most `longest` seconds.
 std::pair<int, int64_t> yieldOf(const msg::msglandbuild& building, int64_t longest) {
-    const auto row = levelOf(building);
-    if (!row.contains("build_num")) return {};
+    const TerrBuildConfig& row = *levelOf(building);
+    if (row.build_num.empty()) return {};
     const int64_t seconds = std::min(longest, now() - building.last_auto_time());
-    return {row["build_num"][0], row["build_num"][1].get<int64_t>() * (seconds / kMinute)};
+    return {row.build_num[0].first, row.build_num[0].second * (seconds / kMinute)};
 }
 
 int64_t priceOf(int64_t seconds) { return TerrFormula::kBuildAccSkipCost(seconds - kFreeTime); }
@@ -91,13 +92,13 @@ msg::msglandbuild& buildingOf(Peer& peer, int id) {
 
 // Takes what the next level costs, and the diamonds for having it at once.
 void payLevel(Peer& peer, const msg::msglandbuild& building, bool isAtOnce) {
-    const auto next = levelOf(building, 1);
-    if (next.is_null() || building.state() != 0) refuse(kTooEarly);
-    const int needed = next["upcondition"][1];
+    const TerrBuildConfig* next = levelOf(building, 1);
+    if (!next || building.state() != 0) refuse(kTooEarly);
+    const int needed = next->upcondition.at(0).second;
     if ((building.id() == 1 ? peer.role().info.level() : territoryOf(peer).find(1)->level()) < needed)
         refuse(kTooEarly);
-    ItemCounts costs = next["upcost"];
-    if (isAtOnce) costs.emplace_back(Item::diamond, priceOf(next["uptime"]));
+    ItemCounts costs = next->upcost;
+    if (isAtOnce) costs.emplace_back(Item::diamond, priceOf(next->uptime));
     refuseIf(spend(peer, costs));
 }
 
@@ -154,7 +155,7 @@ const Rule upgrade([](Peer& peer, const msg::msgc11501& request, msg::msgs11501&
     payLevel(peer, building, false);
     building.set_state(static_cast<int>(TerrObjectState::kUpdating));
     building.set_start_time(now());
-    building.set_end_time(now() + levelOf(building, 1)["uptime"].get<int64_t>());
+    building.set_end_time(now() + levelOf(building, 1)->uptime);
     land.builds[free] = building.id();
     *reply.mutable_queue() = land.record(free);
 });
@@ -180,9 +181,8 @@ const Rule upgradeNow([](Peer& peer, const msg::msgc11524& request, msg::msgs115
 
 const Rule rent([](Peer& peer, const msg::msgc11503& request, msg::msgs11503& reply) {
     constexpr int kRented = 2;
-    const auto row = rowOf("TerrBuildQueueConfig", "id", kRented);
-    const int64_t price = row[request.days() == 7 ? "seven_day" : "one_day"];
-    refuseIf(spend(peer, {{Item::diamond, price}}));
+    const TerrBuildQueueConfig& row = *TerrBuildQueueConfig::find(kRented);
+    refuseIf(spend(peer, {{Item::diamond, request.days() == 7 ? row.seven_day : row.one_day}}));
     Territory& land = territoryOf(peer);
     auto& queue = land.queues[kRented];
     queue.set_index(kRented);

@@ -1,10 +1,14 @@
 #include <algorithm>
 #include <map>
 
+#include "Depot/ItemConfig.h"
+#include "Equip/EquipTables.h"
+#include "Fabao/FabaoTables.h"
 #include "Heroes.h"
 #include "Items.h"
 #include "Missions.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "Washing.h"
 #include "proto/Bag.pb.h"
 #include "proto/Tactics.pb.h"
@@ -23,9 +27,8 @@ int typeOf(Peer& peer, int64_t uid) {
 
 // What so many of an item are sold for.
 std::pair<int, int64_t> priceOf(int typeId, int64_t count) {
-    const nlohmann::json row = rowOf("ItemConfig", "id", typeId);
-    if (row.is_null()) return {};
-    return {row["mtype"], row["price"].get<int64_t>() * count};
+    const ItemConfig* row = ItemConfig::find(typeId);
+    return row ? std::pair(row->mtype, row->price * count) : std::pair(0, int64_t{0});
 }
 
 const Rule sell([](Peer& peer, const msg::msgc10602& request, msg::msgs10602& reply) {
@@ -52,11 +55,11 @@ const Rule use([](Peer& peer, const msg::msgc10603& request, msg::msgs10603& rep
 });
 
 const Rule synthesize([](Peer& peer, const msg::msgc10604& request, msg::msgs10604& reply) {
-    const nlohmann::json recipe = rowOf("TargetConfig", "id", request.target_id());
-    const int64_t cost = recipe.is_null() || recipe["need_item"].empty() ? 0 : recipe["need_item"][0][1].get<int64_t>();
+    const TargetConfig* recipe = TargetConfig::find(request.target_id());
+    const int64_t cost = recipe && !recipe->need.empty() ? recipe->need[0].second : 0;
     if (cost < 1 || request.use_num() % cost != 0) refuse(kInvalid);
     refuseIf(takeItem(peer, uidOf(peer, request.target_id()), request.use_num()));
-    const int made = recipe["target_item"][0][0];
+    const int made = recipe->target.at(0).first;
     const int64_t count = request.use_num() / cost;
     giveItems(peer, {{made, count}});
     auto& item = *reply.add_get_item();
@@ -64,18 +67,18 @@ const Rule synthesize([](Peer& peer, const msg::msgc10604& request, msg::msgs106
     item.set_num(static_cast<int>(count));
 });
 
-// What a column of the client's tables gives back, so many times.
-void add(ItemCounts& gains, const std::string& table, int id, const char* column, int64_t times = 1) {
-    const nlohmann::json row = rowOf(table, "id", id);
-    if (row.is_null()) return;
-    for (const auto& [typeId, count] : row[column].get<ItemCounts>()) gains.emplace_back(typeId, count * times);
+// What a row gives back, so many times.
+template <class Row>
+void addReturns(ItemCounts& gains, const Row* row, int64_t times = 1) {
+    if (!row) return;
+    for (const auto& [typeId, count] : row->returns) gains.emplace_back(typeId, count * times);
 }
 
 // Taken apart, things give what their row says, or their price.
-void addReturns(ItemCounts& gains, int typeId, int64_t count) {
+void addParts(ItemCounts& gains, int typeId, int64_t count) {
     const auto price = priceOf(typeId, count);
-    if (!rowOf("ItemReturnConfig", "id", typeId).is_null())
-        add(gains, "ItemReturnConfig", typeId, "return_id", count);
+    if (const ItemReturnConfig* row = ItemReturnConfig::find(typeId))
+        addReturns(gains, row, count);
     else if (price.second > 0)
         gains.push_back(price);
 }
@@ -84,7 +87,7 @@ const Rule resolveMany([](Peer& peer, const msg::msgc10606& request, msg::msgs10
     ItemCounts gains;
     std::vector<std::pair<int64_t, int64_t>> taken;
     for (int i = 0; i < std::min(request.item_id_size(), request.item_count_size()); ++i) {
-        addReturns(gains, typeOf(peer, request.item_id(i)), request.item_count(i));
+        addParts(gains, typeOf(peer, request.item_id(i)), request.item_count(i));
         taken.emplace_back(request.item_id(i), request.item_count(i));
     }
     refuseIf(takeItems(peer, taken));
@@ -96,28 +99,21 @@ struct Reborns {
     int equip = 0, fabao = 0;
 };
 
-// The price of a rebirth, by how many there were.
-int64_t priceOfReborn(int id, int times) {
-    const nlohmann::json row = rowOf("RecoveryConfig", "id", id);
-    return row["price"][std::min<size_t>(static_cast<size_t>(times), row["price"].size()) - 1];
-}
-
 // What an item's growth has cost.
 ItemCounts growthOf(const msg::msgbagitem& item) {
     ItemCounts gains;
     const int typeId = static_cast<int>(item.type_id());
-    const nlohmann::json equip = rowOf("EquipConfig", "id", typeId);
-    if (!equip.is_null()) {
-        const int place = equip["type"].get<int>() * 1000;
+    if (const EquipConfig* equip = EquipConfig::find(typeId)) {
+        const int place = equip->type * 1000;
         if (item.strength_level() > 0)
-            add(gains, "EquipUpConfig", place + static_cast<int>(item.strength_level()), "return_item");
-        if (item.level() > 0) add(gains, "EquipLevelUpConfig", place + static_cast<int>(item.level()), "return_item");
+            addReturns(gains, EquipUpConfig::find(place + static_cast<int>(item.strength_level())));
+        if (item.level() > 0) addReturns(gains, EquipLevelUpConfig::find(place + static_cast<int>(item.level())));
         return gains;
     }
     const auto& grown = item.msg_magic_weapon_info();
-    add(gains, "MagicWeaponLevelConfig", typeId * 1000 + grown.level(), "return_item");
-    add(gains, "MagicWeaponRefineConfig", typeId * 1000 + grown.refine_level(), "return_item");
-    add(gains, "MagicWeaponStartConfig", typeId * 1000 + grown.star(), "return_item");
+    addReturns(gains, MagicWeaponLevelConfig::find(typeId * 1000 + grown.level()));
+    addReturns(gains, MagicWeaponRefineConfig::find(typeId * 1000 + grown.refine_level()));
+    addReturns(gains, MagicWeaponStartConfig::find(typeId * 1000 + grown.star()));
     return gains;
 }
 
@@ -128,7 +124,7 @@ const Rule recycleOne([](Peer& peer, const msg::msgc10442& request, msg::msgs104
     if (!item) refuse(kInvalid);
     if (request.type() == kEquipReborn || request.type() == kFabaoReborn) {
         int& times = request.type() == kEquipReborn ? reborns.equip : reborns.fabao;
-        const int64_t price = priceOfReborn(request.type() == kEquipReborn ? 102 : 103, times + 1);
+        const int64_t price = *stepOf(RecoveryConfig::find(request.type() == kEquipReborn ? 102 : 103)->price, times);
         refuseIf(spend(peer, {{Item::diamond, price}}));
         ++times;
         giveItems(peer, growthOf(*item));
@@ -141,7 +137,7 @@ const Rule recycleOne([](Peer& peer, const msg::msgc10442& request, msg::msgs104
         });
     } else {
         ItemCounts gains;
-        addReturns(gains, static_cast<int>(item->type_id()), 1);
+        addParts(gains, static_cast<int>(item->type_id()), 1);
         takeItem(peer, request.item_id());
         giveItems(peer, gains);
         for (const auto& [typeId, count] : gains) {
@@ -157,7 +153,7 @@ const Rule recycleOne([](Peer& peer, const msg::msgc10442& request, msg::msgs104
 
 const Rule raiseTactics([](Peer& peer, const msg::msgc14803& request, msg::msgs14803&) {
     const int next = typeOf(peer, request.item_id()) + 1;  // a row for each star
-    if (rowOf("TacticsConfig", "id", next).is_null()) refuse(kInvalid);
+    if (!TacticsConfig::find(next)) refuse(kInvalid);
     changeItem(peer, request.item_id(), [next](msg::msgbagitem& item) { item.set_type_id(next); });
 });
 

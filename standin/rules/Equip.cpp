@@ -3,11 +3,15 @@
 #include <optional>
 #include <set>
 
+#include "Depot/ItemConfig.h"
+#include "Equip/EquipTables.h"
+#include "Hero/HeroTables.h"
 #include "Heroes.h"
 #include "Items.h"
 #include "Missions.h"
 #include "Pool.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "Washing.h"
 #include "platform/Random.h"
 #include "proto/Hero.pb.h"
@@ -22,37 +26,35 @@ constexpr int kLack = 10601, kInvalid = 10605, kMaxStrength = 10, kMaxLevel = 10
 
 struct Piece {
     const msg::msgbagitem* item = nullptr;
-    nlohmann::json row;
+    const EquipConfig* row = nullptr;
     int place = 0;
-    explicit operator bool() const { return item && !row.is_null(); }
 };
 
+// Refuses what the lord doesn't have, and what is no equipment.
 Piece pieceOf(Peer& peer, int64_t uid) {
-    Piece piece{.item = findItem(peer, uid)};
-    if (!piece.item) return piece;
-    piece.row = rowOf("EquipConfig", "id", static_cast<int>(piece.item->type_id()));
-    if (!piece.row.is_null()) piece.place = piece.row["type"].get<int>() * 1000;
-    return piece;
+    const msg::msgbagitem* item = findItem(peer, uid);
+    const EquipConfig* row = item ? EquipConfig::find(static_cast<int>(item->type_id())) : nullptr;
+    if (!row) refuse(kInvalid);
+    return {item, row, row->type * 1000};
 }
 
-bool isLordBelow(Peer& peer, const nlohmann::json& row) {
-    return attrOf(peer, PlayerAttr::level) < row["player_level"].get<int>();
+template <class Row>
+bool isLordBelow(Peer& peer, const Row& row) {
+    return attrOf(peer, PlayerAttr::level) < row.player_level;
 }
 
 // A failure adds to the luck; with full luck the next attempt succeeds.
 const Rule strengthen([](Peer& peer, const msg::msgc10406& request, msg::msgs10406& reply) {
     const Piece piece = pieceOf(peer, request.id());
     const int type = request.strengthen_type();
-    if (!piece || type < 1 || type > 3 || piece.item->strength_level() >= kMaxStrength) refuse(kInvalid);
-    const auto row = rowOf("EquipUpConfig", "id", piece.place + static_cast<int>(piece.item->strength_level()) + 1);
+    if (type < 1 || type > 3 || piece.item->strength_level() >= kMaxStrength) refuse(kInvalid);
+    const auto& row = *EquipUpConfig::find(piece.place + static_cast<int>(piece.item->strength_level()) + 1);
     if (isLordBelow(peer, row)) refuse(kInvalid);
-    const std::string way = std::to_string(type);
-    refuseIf(spend(peer, row["cost" + way]));
-    const int full = row["max_times"];
-    const bool isLucky = piece.item->process() >= full;
-    const bool succeeds = isLucky || randomBetween(1, 100) <= row["ratio" + way].get<double>() * 100;
+    const auto way = row.way(static_cast<StrengthenType>(type));
+    refuseIf(spend(peer, way.cost));
+    const bool succeeds = piece.item->process() >= row.max_times || randomBetween(1, 100) <= way.ratio * 100;
     changeItem(peer, request.id(), [&](msg::msgbagitem& item) {
-        item.set_process(succeeds ? 0 : std::min<int64_t>(item.process() + row["luck" + way].get<int>(), full));
+        item.set_process(succeeds ? 0 : std::min<int64_t>(item.process() + way.luck, row.max_times));
         if (succeeds) item.set_strength_level(item.strength_level() + 1);
     });
     countMission(peer, Deed::kEquipRaised);
@@ -62,12 +64,11 @@ const Rule strengthen([](Peer& peer, const msg::msgc10406& request, msg::msgs104
 // The materials have to be what the piece asks for, each once, and worn by nobody.
 const Rule ascend([](Peer& peer, const msg::msgc10415& request, msg::msgs10415&) {
     const Piece piece = pieceOf(peer, request.source_item_id());
-    if (!piece || !piece.row.contains("max_times") || piece.row["max_times"].empty() || isLordBelow(peer, piece.row))
-        refuse(kInvalid);
+    if (piece.row->max_times.empty() || isLordBelow(peer, *piece.row)) refuse(kInvalid);
     std::set<int64_t> given(request.cailiao_item_id_list().begin(), request.cailiao_item_id_list().end());
     given.erase(request.source_item_id());
     std::vector<std::pair<int64_t, int64_t>> taken;
-    for (const auto& [typeId, count] : piece.row["max_times"].get<ItemCounts>()) {
+    for (const auto& [typeId, count] : piece.row->max_times) {
         const auto found = std::ranges::find_if(given, [&, wanted = typeId](int64_t uid) {
             const msg::msgbagitem* item = findItem(peer, uid);
             return item && item->type_id() == wanted && item->equip_card_id() == 0;
@@ -82,14 +83,12 @@ const Rule ascend([](Peer& peer, const msg::msgc10415& request, msg::msgs10415&)
 
 const Rule raiseLevel([](Peer& peer, const msg::msgc10445& request, msg::msgs10445&) {
     const Piece piece = pieceOf(peer, request.item_id());
-    const int64_t from = piece ? piece.item->level() : 0, to = from + request.up_level();
-    if (!piece || request.up_level() < 1 || to > std::min<int64_t>(kMaxLevel, attrOf(peer, PlayerAttr::level)))
-        refuse(kInvalid);
+    const int64_t from = piece.item->level(), to = from + request.up_level();
+    if (request.up_level() < 1 || to > std::min<int64_t>(kMaxLevel, attrOf(peer, PlayerAttr::level))) refuse(kInvalid);
     ItemCounts costs;
     for (int64_t level = from; level < to; ++level) {
-        for (const auto& cost :
-             rowOf("EquipLevelUpConfig", "id", piece.place + static_cast<int>(level))["cost"].get<ItemCounts>())
-            costs.push_back(cost);
+        const ItemPairs& step = EquipLevelUpConfig::find(piece.place + static_cast<int>(level))->cost;
+        costs.insert(costs.end(), step.begin(), step.end());
     }
     refuseIf(spend(peer, costs));
     changeItem(peer, request.item_id(), [to](msg::msgbagitem& item) { item.set_level(to); });
@@ -116,7 +115,6 @@ void tellMaster(msg::msgwashmaster& out, const Washing::Master& master) {
 
 const Rule lookAtWashing([](Peer& peer, const msg::msgc12800& request, msg::msgs12800& reply) {
     const Piece piece = pieceOf(peer, request.item_uid());
-    if (!piece) refuse(kInvalid);
     Washing& washing = peer.role().state<Washing>();
     *reply.mutable_wash_attribute() = piece.item->wash_attribute();
     tellMaster(*reply.mutable_washmaster(), washing.masters[request.item_uid()]);
@@ -127,13 +125,11 @@ const Rule lookAtWashing([](Peer& peer, const msg::msgc12800& request, msg::msgs
 });
 
 // One of the piece's attributes, of the stars that its washing has reached, by weight.
-int drawAttribute(int place, const nlohmann::json& master) {
+int drawAttribute(int place, const AffinationMasterConfig& master) {
     std::vector<std::pair<int, int>> rows;
-    for (const auto& row : rowsOf("FoundationAttributeConfig")) {
-        const int star = row["star_level"];
-        if (row["equip_type"].get<int>() * 1000 != place || star < master["min_star"] || star > master["max_star"])
-            continue;
-        rows.emplace_back(row["id"], row["weight"]);
+    for (const auto& row : FoundationAttributeConfig::rows()) {
+        const bool isReached = master.minStar <= row.star_level && row.star_level <= master.maxStar;
+        if (row.equip_type * 1000 == place && isReached) rows.emplace_back(row.id, row.weight);
     }
     return drawByWeight(rows);
 }
@@ -141,18 +137,17 @@ int drawAttribute(int place, const nlohmann::json& master) {
 const Rule wash([](Peer& peer, const msg::msgc12801& request, msg::msgs12801& reply) {
     const Piece piece = pieceOf(peer, request.item_uid());
     Washing& washing = peer.role().state<Washing>();
-    if (!piece || washing.candidates.contains(request.item_uid())) refuse(kInvalid);
-    const int open = rowOf("AffinationFactorConfig", "id", static_cast<int>(piece.item->strength_level()))["fator"];
+    if (washing.candidates.contains(request.item_uid())) refuse(kInvalid);
+    const int open = AffinationFactorConfig::find(static_cast<int>(piece.item->strength_level()))->fator;
     if (request.index() < 1 || request.index() > open) refuse(kInvalid);
-    const int quality = rowOf("ItemConfig", "id", static_cast<int>(piece.item->type_id()))["quality"];
-    const auto price = rowOf("EquipmentQualityConfig", "id", quality);
-    if (price.is_null()) refuse(kInvalid);
-    refuseIf(spend(peer, price["cost"]));
+    const auto* price = EquipmentQualityConfig::find(ItemConfig::find(piece.row->id)->quality);
+    if (!price) refuse(kInvalid);
+    refuseIf(spend(peer, price->cost));
     Washing::Master& master = washing.masters[request.item_uid()];
-    const int drawn = drawAttribute(piece.place, rowOf("AffinationMasterConfig", "level", master.level));
-    master.exp += price["exp"].get<int>();
-    const int needed = rowOf("AffinationMasterConfig", "level", master.level)["exp"];
-    if (needed > 0 && master.exp >= needed) master = {master.level + 1, master.exp - needed};
+    const auto& row = *findIn(AffinationMasterConfig::rows(), master.level, &AffinationMasterConfig::level);
+    const int drawn = drawAttribute(piece.place, row);
+    master.exp += price->exp;
+    if (row.exp > 0 && master.exp >= row.exp) master = {master.level + 1, master.exp - row.exp};
     washing.candidates[request.item_uid()] = {request.index(), drawn};
     countMission(peer, Deed::kEquipWashed);
     reply.set_wash_id(drawn);
@@ -180,20 +175,20 @@ const Rule answerWashing([](Peer& peer, const msg::msgc12802& request, msg::msgs
 });
 
 const Rule stones([](Peer& peer, const msg::msgc12803&, msg::msgs12803& reply) {
-    for (const auto& row : rowsOf("AffinationStoreConfig")) {
+    for (const auto& row : AffinationStoreConfig::rows()) {
         auto& entry = *reply.add_buytimeinfolist();
-        entry.set_buy_type(row["id"]);
-        entry.set_buy_time(peer.role().today<StonesBought>().packs[row["id"]]);
+        entry.set_buy_type(row.id);
+        entry.set_buy_time(peer.role().today<StonesBought>().packs[row.id]);
     }
 });
 
 const Rule buyStones([](Peer& peer, const msg::msgc12804& request, msg::msgs12804& reply) {
-    const auto pack = rowOf("AffinationStoreConfig", "id", request.buy_type());
+    const auto* pack = AffinationStoreConfig::find(request.buy_type());
     int& times = peer.role().today<StonesBought>().packs[request.buy_type()];
-    if (pack.is_null() || (pack["limit_frequency"] > 0 && times >= pack["limit_frequency"])) refuse(kInvalid);
-    refuseIf(spend(peer, {{Item::diamond, pack["price"]}}));
+    if (!pack || (pack->limit_frequency > 0 && times >= pack->limit_frequency)) refuse(kInvalid);
+    refuseIf(spend(peer, {{Item::diamond, pack->price}}));
     ++times;
-    giveItems(peer, pack["reward"]);
+    giveItems(peer, pack->reward);
     reply.set_buy_time(times);
 });
 
@@ -210,15 +205,13 @@ const Rule lookAtMaster([](Peer& peer, const msg::msgc12805& request, msg::msgs1
         ++worn;
         weakest = std::min(weakest, item->strength_level());
         for (const auto& washed : item->wash_attribute())
-            stars +=
-                rowOf("FoundationAttributeConfig", "id", static_cast<int>(washed.wash_id()))["star_level"].get<int>();
+            stars += FoundationAttributeConfig::find(static_cast<int>(washed.wash_id()))->star_level;
     }
     const bool isStrength = request.type() == kStrength;
     const int64_t reached = !isStrength ? stars : worn < kPlaces ? 0 : weakest;
-    reply.set_strength_id(0);
-    for (const auto& row : rowsOf(isStrength ? "ReinforcementImpactConfig" : "AffinationImpactConfig")) {
-        if (row["level_min"] <= reached && reached <= row["level_max"]) reply.set_strength_id(row["id"]);
-    }
+    const auto idOf = [](const auto* band) { return band ? band->id : 0; };
+    reply.set_strength_id(isStrength ? idOf(ReinforcementImpactConfig::findBand(static_cast<int>(reached)))
+                                     : idOf(AffinationImpactConfig::findBand(static_cast<int>(reached))));
 });
 
 }  // namespace
@@ -228,14 +221,12 @@ ItemCounts undoWashing(Peer& peer, const msg::msgbagitem& piece) {
     washing.candidates.erase(piece.id());
     const Washing::Master master = std::exchange(washing.masters[piece.id()], {});
     int exp = master.exp;
-    for (const auto& row : rowsOf("AffinationMasterConfig"))
-        exp += row["level"] < master.level ? row["exp"].get<int>() : 0;
-    const auto price =
-        rowOf("EquipmentQualityConfig", "id", rowOf("ItemConfig", "id", static_cast<int>(piece.type_id()))["quality"]);
-    if (exp == 0 || price.is_null()) return {};
+    for (const auto& row : AffinationMasterConfig::rows()) exp += row.level < master.level ? row.exp : 0;
+    const auto* price = EquipmentQualityConfig::find(ItemConfig::find(static_cast<int>(piece.type_id()))->quality);
+    if (exp == 0 || !price) return {};
     // For each washing, the one that was begun included.
-    const int each = price["exp"], times = (exp + each - 1) / each;
-    ItemCounts back = price["return_item"];
+    const int times = (exp + price->exp - 1) / price->exp;
+    ItemCounts back = price->returns;
     for (auto& [typeId, count] : back) count *= times;
     return back;
 }

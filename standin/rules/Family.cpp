@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Commands.h"
+#include "Family/FamilyTables.h"
 #include "Family/FamilyTypes.h"
 #include "Items.h"
 #include "Legions.h"
@@ -248,7 +249,8 @@ const Rule expelling([](Peer& peer, const msg::msgc12106& request, msg::msgs1210
     const bool isSelf = target == peer.role().id;
     LegionState& legion = ownLegion(peer);
     if (!legion.members.contains(target)) refuse(kGone);
-    if (!isSelf && (lacksPower(peer, &FamilyPowerConfig::out) || legion.members.at(target).post <= selfOf(peer).post)) refuse(kNoPower);
+    if (!isSelf && (lacksPower(peer, &FamilyPowerConfig::out) || legion.members.at(target).post <= selfOf(peer).post))
+        refuse(kNoPower);
     removeMember(legion, target);
     if (Peer* player = playerOf(target)) sendMembership(*player);
 });
@@ -267,13 +269,13 @@ const Rule appointing([](Peer& peer, const msg::msgc12107& request, msg::msgs121
     const auto target = legion.members.find(request.target_id());
     if (target == legion.members.end()) refuse(kGone);
     LegionMember& self = selfOf(peer);
-    const auto posts = rowOf("FamilyPowerConfig", "level", self.post)["appoint"];
+    const auto& posts = FamilyPowerConfig::find(self.post)->appoint;
     const bool isAllowed = std::find(posts.begin(), posts.end(), request.title()) != posts.end();
     if (!isAllowed || target->second.post <= self.post) refuse(kNoPower);
-    const auto limits = rowOf("FamilyLevelConfig", "level", legion.level())["title_limit"];
+    const auto& limits = FamilyLevelConfig::find(legion.level())->title_limit;
     const auto holders =
         std::ranges::count_if(legion.members, [&](const auto& one) { return one.second.post == request.title(); });
-    if (request.title() != kLeader && request.title() < kMember && holders >= limits[request.title() - 1][1])
+    if (request.title() != kLeader && request.title() < kMember && holders >= limits[request.title() - 1].second)
         refuse(kPostFull);
     if (request.title() == kLeader) self.post = kMember;
     target->second.post = request.title();
@@ -287,7 +289,8 @@ const Rule settling([](Peer& peer, const msg::msgc12108& request, msg::msgs12108
         conditions[request.condition_type(i)] = request.condition_value(i);
     const bool takesAtOnce = request.auto_() == 1;
     if (request.desc() != legion.declaration) refuseIf(lacksPower(peer, &FamilyPowerConfig::change_declaration));
-    if (conditions != legion.conditions || takesAtOnce != legion.takesAtOnce) refuseIf(lacksPower(peer, &FamilyPowerConfig::agree));
+    if (conditions != legion.conditions || takesAtOnce != legion.takesAtOnce)
+        refuseIf(lacksPower(peer, &FamilyPowerConfig::agree));
     legion.conditions = conditions;
     legion.takesAtOnce = takesAtOnce;
     if (!request.desc().empty()) legion.declaration = request.desc();
@@ -303,7 +306,7 @@ const Rule renaming([](Peer& peer, const msg::msgc12110& request, msg::msgs12110
 const Rule raising([](Peer& peer, const msg::msgc12111&, msg::msgs12111&) {
     refuseIf(lacksPower(peer, &FamilyPowerConfig::level_up));
     msg::msggroupbuild& hall = legionOf(peer)->buildings[1];
-    if (hall.level() >= static_cast<int>(rowsOf("FamilyLevelConfig").size())) refuse(kNotYet);
+    if (hall.level() >= static_cast<int>(FamilyLevelConfig::rows().size())) refuse(kNotYet);
     hall.set_level(hall.level() + 1);
 });
 
@@ -319,7 +322,8 @@ const Rule succeeding([](Peer& peer, const msg::msgc12132&, msg::msgs12132&) {
     const auto leader =
         std::ranges::find_if(legion.members, [](const auto& one) { return one.second.post == kLeader; });
     const int64_t away = playerOf(leader->first) || leader->second.isHere ? 0 : now() - leader->second.lastSeen;
-    if (away <= kFamilyHeadOfflineTime || (away <= kFamilyHeadOfflineTime2 && lacksPower(peer, &FamilyPowerConfig::successor)))
+    if (away <= kFamilyHeadOfflineTime ||
+        (away <= kFamilyHeadOfflineTime2 && lacksPower(peer, &FamilyPowerConfig::successor)))
         refuse(kNoPower);
     leader->second.post = kMember;
     selfOf(peer).post = kLeader;
@@ -331,35 +335,33 @@ const Rule succeeding([](Peer& peer, const msg::msgc12132&, msg::msgs12132&) {
 
 const Rule donating([](Peer& peer, const msg::msgc12118& request) {
     LegionState& legion = ownLegion(peer);
-    const auto row = rowOf("ContributeConfig", "id", request.type());
+    const ContributeConfig* row = ContributeConfig::find(request.type());
     int& donations = peer.role().today<Given>().donations;
-    if (row.is_null() || donations >= kFamilyDonateTimes) refuse(kNoMoreToday);
-    refuseIf(spend(peer, row["upcost"]));
-    const int contribution = row["contribution"];
+    if (!row || donations >= kFamilyDonateTimes) refuse(kNoMoreToday);
+    refuseIf(spend(peer, row->upcost));
     constexpr int kChamber = 3, kFactor = 1007;
     const double factor = std::max(legion.prerogativeOf(kChamber, kFactor), 1.0);
-    legion.funds += std::lround(row["funds"].get<double>() * factor);
-    legion.donationScore = legion.todaysScore() + row["score"].get<int>();
-    selfOf(peer).contribution += contribution;
+    legion.funds += std::lround(row->funds * factor);
+    legion.donationScore = legion.todaysScore() + row->score;
+    selfOf(peer).contribution += row->contribution;
     msg::msgs12118 reply;
     reply.set_type(request.type());
     reply.set_total_time(++donations);
-    reply.set_add_donation_score(row["score"]);
+    reply.set_add_donation_score(row->score);
     peer.send(reply);
-    giveItems(peer, {{kFamilyContribution, contribution}});
+    giveItems(peer, {{kFamilyContribution, row->contribution}});
     countMission(peer, Deed::kDonated);
 });
 
 const Rule box([](Peer& peer, const msg::msgc12153& request, msg::msgs12153& reply) {
     LegionState& legion = ownLegion(peer);
-    const auto row = rowOf("ContributeBoxConfig", "id", request.box_id());
+    const ContributeBoxConfig* row = ContributeBoxConfig::find(request.box_id());
     Given& given = peer.role().today<Given>();
     if (std::ranges::find(given.boxes, request.box_id()) != given.boxes.end()) refuse(kTaken);
-    if (row.is_null() || given.donations < row["frequency"] || legion.todaysScore() < row["score"]) refuse(kNotYet);
+    if (!row || given.donations < row->frequency || legion.todaysScore() < row->score) refuse(kNotYet);
     given.boxes.push_back(request.box_id());
-    const ItemCounts items = row["reward"];
-    giveItems(peer, items);
-    ::describe(items, *reply.mutable_reward_list());
+    giveItems(peer, row->reward);
+    ::describe(row->reward, *reply.mutable_reward_list());
     for (const int taken : given.boxes) reply.add_donation_reward_record(taken);
 });
 
@@ -369,11 +371,11 @@ const Rule dividendState([](Peer& peer, const msg::msgc12130&, msg::msgs12130& r
 
 const Rule dividend([](Peer& peer, const msg::msgc12127&) {
     const LegionState& legion = ownLegion(peer);
-    const auto row = rowOf("LegionShareConfig", "level", legion.level() * 100 + selfOf(peer).post);
-    if (row.is_null() || legion.buildings.at(1).state() != 0) refuse(kNotYet);
+    const auto* row = LegionShareConfig::find(legion.level() * 100 + selfOf(peer).post);
+    if (!row || legion.buildings.at(1).state() != 0) refuse(kNotYet);
     if (std::exchange(peer.role().today<Given>().hasDividend, true)) refuse(kTaken);
     peer.send(msg::msgs12127());
-    giveItems(peer, row["office"]);
+    giveItems(peer, row->office);
 });
 
 // ---------------------------------------------------------------- commands

@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "Family/FamilyPowerConfig.h"
+#include "FamilyRating/ScienceTables.h"
 #include "Items.h"
 #include "Legions.h"
 #include "Tables.h"
@@ -16,11 +18,11 @@ std::map<int, int>& ownOf(Peer& peer) { return peer.role().state<OwnSciences>().
 
 const Rule all([](Peer& peer, const msg::msgc12154&, msg::msgs12154& reply) {
     LegionState& legion = ownLegion(peer);
-    for (const auto& troops : rowsOf("TechnologyStructureConfig")) {
-        for (const int id : troops["subordinate"]) {
+    for (const auto& troops : TechnologyStructureConfig::rows()) {
+        for (const int id : troops.subordinate) {
             const auto describe = [&](msg::msggrouptechnology& out, int level) {
                 out.set_id(id);
-                out.set_main_type(troops["id"]);
+                out.set_main_type(troops.id);
                 out.set_level(level);
             };
             describe(*reply.add_group_technology(), legion.sciences[id]);
@@ -31,19 +33,16 @@ const Rule all([](Peer& peer, const msg::msgc12154&, msg::msgs12154& reply) {
 
 const Rule researching([](Peer& peer, const msg::msgc12155& request, msg::msgs12155& reply) {
     LegionState& legion = ownLegion(peer);
-    const auto& powers = rowsOf("LegionWarPowerConfig");
-    const auto power =
-        std::ranges::find_if(powers, [](const auto& row) { return row["name"] == "legion_technology_level_up"; });
-    const auto& posts = (*power)["power_list"];
+    const auto& posts = LegionWarPowerConfig::find("legion_technology_level_up")->power_list;
     if (std::count(posts.begin(), posts.end(), legion.members.at(peer.role().id).post) == 0) refuse(kNoPower);
-    const auto row = rowOf("TechnologyResearchConfig", "id", request.id());
-    if (row.is_null()) refuse(kNotYet);
+    const auto* row = TechnologyResearchConfig::find(request.id());
+    if (!row) refuse(kNotYet);
     int& level = legion.sciences[request.id()];
-    const auto& costs = row["Research_cost"];
+    const auto& costs = row->Research_cost;
     constexpr int kOffice = 4, kScience = 1009;
     const int limit = static_cast<int>(legion.prerogativeOf(kOffice, kScience));
     if (level >= std::min(limit, static_cast<int>(costs.size()))) refuse(kNotYet);
-    const int64_t cost = costs[static_cast<size_t>(level)][2];
+    const int64_t cost = std::get<2>(costs[static_cast<size_t>(level)]);
     if (legion.funds < cost) refuse(kNoFunds);
     legion.funds -= cost;
     reply.set_level(++level);
@@ -51,15 +50,15 @@ const Rule researching([](Peer& peer, const msg::msgc12155& request, msg::msgs12
 
 const Rule raising([](Peer& peer, const msg::msgc12156& request, msg::msgs12156& reply) {
     LegionState& legion = ownLegion(peer);
-    const auto row = rowOf("TechnologyUpgradeConfig", "id", request.id());
-    if (row.is_null()) refuse(kNotYet);
+    const auto* row = TechnologyUpgradeConfig::find(request.id());
+    if (!row) refuse(kNotYet);
     int& level = ownOf(peer)[request.id()];
     const auto next = static_cast<size_t>(level);
-    if (next >= row["upgrade_cost"].size() || level >= legion.sciences[request.id()] ||
-        attrOf(peer, PlayerAttr::level) < row["level"][next][1])
+    if (next >= row->upgrade_cost.size() || level >= legion.sciences[request.id()] ||
+        attrOf(peer, PlayerAttr::level) < row->level[next].second)
         refuse(kNotYet);
-    const auto& cost = row["upgrade_cost"][next];
-    refuseIf(spend(peer, {{cost[1], cost[2]}}));
+    const auto [kind, item, count] = row->upgrade_cost[next];
+    refuseIf(spend(peer, {{item, count}}));
     reply.set_level(++level);
 });
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <map>
 
+#include "Hero/HeroTables.h"
 #include "Heroes.h"
 #include "Missions.h"
 #include "People.h"
@@ -130,7 +131,7 @@ const Rule card([](Peer& peer, const msg::msgc10907& request, msg::msgs10907& re
             msg::msghero& hero = *detail.add_hero_list();
             hero.set_type_id(heroId);
             hero.set_level(lord.level);
-            hero.set_quality(rowOf("HeroConfig", "hero_id", heroId)["quality"]);
+            hero.set_quality(HeroConfig::find(heroId)->quality);
         }
     }
     describe(lord, *reply.mutable_role_group());
