@@ -97,7 +97,7 @@ const nlohmann::json& meritGoods() {
                                                  {254, 5, 1800},
                                                  {112, 40, 1200},
                                                  {30001, 1, 360000},
-                                                 {20032, 5, 6000},
+                                                 {20056, 5, 6000},
                                                  {121, 2, 4500}}) {
             const int order = static_cast<int>(made.size()) + 1;
             made.push_back(

@@ -74,7 +74,7 @@ const Rule<msg::msgc11218> finish([](Peer& peer, const msg::msgc11218& request) 
 });
 
 const Rule<msg::msgc11211> open([](Peer& peer, const msg::msgc11211& request) {
-    constexpr int kMerit = 107, kPieces = 20162;
+    constexpr int kMerit = 107, kPieces = 20107;
     const msg::msgbox* box = findBox(peer, request.box_index());
     if (!box) return refuse<msg::msgs11211>(peer, kNoBox);
     if (box->state() == 0 || isCounting(*box)) return refuse<msg::msgs11211>(peer, kNotReady);

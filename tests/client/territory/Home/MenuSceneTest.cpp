@@ -307,8 +307,8 @@ TEST_F(HomeTest, ButtonsOpenWithTheLordsLevel) {
     EXPECT_FALSE(shown("panel_btns.friend"));  // the others are folded
     tap(scene(), "sceneUI.close_bg");
     EXPECT_TRUE(shown("panel_btns.friend"));
-    EXPECT_FALSE(shown("panel_btns.empero"));  // from 15 on
-    GamePlayer::instance().setLevel(15);
+    EXPECT_FALSE(shown("panel_btns.empero"));  // from 20 on
+    GamePlayer::instance().setLevel(20);
     EXPECT_TRUE(shown("panel_btns.empero"));
     tap(scene(), "sceneUI.close_bg");
     EXPECT_FALSE(shown("panel_btns.empero"));

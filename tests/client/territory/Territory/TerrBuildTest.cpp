@@ -191,7 +191,7 @@ TEST_F(TerritoryTest, UnfitRecordsAreMended) {
     push<msg::msgs11500>(
         "building_list { id: 1 type: 1 level: 99 } building_list { id: 4 type: 3 level: 0 }"
         "building_list { id: 77 level: 2 }");
-    EXPECT_EQ(build(kHall).getLevel(), 15);
+    EXPECT_EQ(build(kHall).getLevel(), 50);
     EXPECT_EQ(build(kHouses).getLevel(), 1);
     push<msg::msgs11500>("building_list { id: 4 type: 3 level: 2 state: 0 end_time: " + at(100) + " }");
     EXPECT_FALSE(build(kHouses).isUpgrading());
