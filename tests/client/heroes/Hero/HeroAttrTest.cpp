@@ -96,8 +96,7 @@ protected:
                 one.upgradeAwakeSolider(troop, 1);
                 return name + " phase";
             case 14:
-                one.updatePsvSolt({{1, 60035 + any(0, 2)}, {any(2, 6), 60007 + any(0, 39)}},
-                                  {{1, any(0, 1) * 50}});
+                one.updatePsvSolt({{1, 60035 + any(0, 2)}, {any(2, 6), 60007 + any(0, 39)}}, {{1, any(0, 1) * 50}});
                 return name + " skills";
             case 15: one.updateRefine({any(0, 5), {}}); return name + " refinement";
             case 16: one.updateAwakeInfo({.level = any(1, 3), .awake = any(0, 1) == 1}); return name + " awakening";
