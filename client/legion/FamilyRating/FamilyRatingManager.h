@@ -6,16 +6,8 @@
 #include "Base/Singleton.h"
 #include "Family/FamilyManager.h"
 #include "Hero/AttributeMap.h"
-
-namespace msg {
-class msgs11900;
-class msgs12146;
-class msgs12147;
-class msgs12148;
-class msgs12149;
-class msgs12150;
-class msgs12152;
-}  // namespace msg
+#include "proto/Achievement.names.h"
+#include "proto/Group1.names.h"
 
 struct FamilyRatingObserver {
     virtual void onGetRatingInfo() {}
