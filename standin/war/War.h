@@ -86,7 +86,7 @@ public:
     // Who has come how far, for the wars' hub. Legions' servers and the player's level are left out.
     void addStandings(msg::msgs13519& out) const;
 
-    // --- the map and its troops (WarTroops.cpp)
+    // --- the map and its troops (War.Troops.cpp)
     void ask(const msg::msgc13000&);
     void ask(const msg::msgc13004& request);
     void ask(const msg::msgc13005& request);
@@ -95,7 +95,7 @@ public:
     void ask(const msg::msgc13012& request);
     void ask(const msg::msgc13009& request);
     void ask(const msg::msgc13016& request);
-    // --- cities (WarCities.cpp)
+    // --- cities (War.Cities.cpp)
     void ask(const msg::msgc13013& request);
     void ask(const msg::msgc13014& request);
     void ask(const msg::msgc13015& request);
@@ -103,11 +103,11 @@ public:
     void ask(const msg::msgc13018& request);
     void ask(const msg::msgc13019& request);
     void ask(const msg::msgc13020& request);
-    // --- fights (WarBattles.cpp)
+    // --- fights (War.Battles.cpp)
     void ask(const msg::msgc13022& request);
     void ask(const msg::msgc13026&);
     void ask(const msg::msgc10305& request);
-    // --- stratagems, shop, boxes (WarExtras.cpp)
+    // --- stratagems, shop, boxes (War.Extras.cpp)
     void ask(const msg::msgc13028& request);
     void ask(const msg::msgc13029& request);
     void ask(const msg::msgc13060&);

@@ -56,7 +56,7 @@ public:
     void onSetCastRequest(int id);
     void onCastRewardRequest(GameMapType war);
 
-    // --- science, in FamilyScience.cpp
+    // --- science, in FamilyRatingManager.Science.cpp
     const GameScienceData* getScienceData() const;  // null as long as the rating is
     AttributeMap getScienceAttr(FamilyScienceTab troops) const;
     // The player can raise one of those for these troops: for the legion, for himself.
