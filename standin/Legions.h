@@ -3,13 +3,14 @@
 #include <map>
 #include <string>
 
+#include "Family/FamilyPowerConfig.h"
 #include "People.h"
 #include "proto/Group.pb.h"
 
 // What has become of the legions since the server started. All players share them, so that two clients can meet in one.
 //
 //   LegionState* legion = legionOf(peer);
-//   if (const int error = lacksPower(peer, "up_building")) return refuse<msg::msgs12120>(peer, error);
+//   refuseIf(lacksPower(peer, &FamilyPowerConfig::up_building));
 //   legion->funds -= cost;
 
 struct LegionMember {
@@ -43,8 +44,9 @@ struct LegionState {
 std::map<int64_t, LegionState>& allLegions();
 // The player's own; null without one.
 LegionState* legionOf(Peer& peer);
-// The code of why the player may not do it, 0 if he may: a column of FamilyPowerConfig.
-int lacksPower(Peer& peer, const char* column);
+// The code of why the player may not do it, 0 if he may: a power of FamilyPowerConfig.
+int lacksPower(Peer& peer, int FamilyPowerConfig::*power);
+int lacksPower(Peer& peer, const char* column);  // until all rules name the member
 
 // Who plays a lord now; null when nobody does.
 Peer* playerOf(int64_t roleId);

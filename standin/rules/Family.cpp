@@ -330,14 +330,11 @@ const Rule<msg::msgc12108> settling([](Peer& peer, const msg::msgc12108& request
     peer.send(reply);
 });
 
-const Rule<msg::msgc12110> renaming([](Peer& peer, const msg::msgc12110& request) {
-    if (const int error = lacksPower(peer, "change_name")) return refuse<msg::msgs12110>(peer, error);
-    if (isNameTaken(request.name())) return refuse<msg::msgs12110>(peer, kNameTaken);
-    if (const int error = spend(peer, {{Item::diamond, kFamilyRenameCost}})) return refuse<msg::msgs12110>(peer, error);
+const Rule renaming([](Peer& peer, const msg::msgc12110& request, msg::msgs12110&) {
+    refuseIf(lacksPower(peer, "change_name"));
+    if (isNameTaken(request.name())) refuse(kNameTaken);
+    refuseIf(spend(peer, {{Item::diamond, kFamilyRenameCost}}));
     legionOf(peer)->name = request.name();
-    msg::msgs12110 reply;
-    reply.set_name(request.name());
-    peer.send(reply);
 });
 
 const Rule<msg::msgc12111> raising([](Peer& peer, const msg::msgc12111&) {
