@@ -89,18 +89,17 @@ LegionState* legionOf(Peer& peer) {
     return found == allLegions().end() ? nullptr : &found->second;
 }
 
+LegionState& ownLegion(Peer& peer) {
+    LegionState* legion = legionOf(peer);
+    if (!legion) refuse(kNoLegion);
+    return *legion;
+}
+
 int lacksPower(Peer& peer, int FamilyPowerConfig::*power) {
     const LegionState* legion = legionOf(peer);
     if (!legion) return kNoLegion;
     const FamilyPowerConfig* row = FamilyPowerConfig::find(legion->members.at(peer.role().id).post);
     return row && row->*power == 1 ? 0 : kNoPower;
-}
-
-int lacksPower(Peer& peer, const char* column) {
-    const LegionState* legion = legionOf(peer);
-    if (!legion) return kNoLegion;
-    const auto row = rowOf("FamilyPowerConfig", "level", legion->members.at(peer.role().id).post);
-    return row.is_object() && row[column] == 1 ? 0 : kNoPower;
 }
 
 Peer* playerOf(int64_t roleId) {

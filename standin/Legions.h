@@ -9,9 +9,8 @@
 
 // What has become of the legions since the server started. All players share them, so that two clients can meet in one.
 //
-//   LegionState* legion = legionOf(peer);
 //   refuseIf(lacksPower(peer, &FamilyPowerConfig::up_building));
-//   legion->funds -= cost;
+//   ownLegion(peer).funds -= cost;
 
 struct LegionMember {
     Lord lord;  // as he was when he was there last
@@ -44,9 +43,10 @@ struct LegionState {
 std::map<int64_t, LegionState>& allLegions();
 // The player's own; null without one.
 LegionState* legionOf(Peer& peer);
+// The same; who has none is refused.
+LegionState& ownLegion(Peer& peer);
 // The code of why the player may not do it, 0 if he may: a power of FamilyPowerConfig.
 int lacksPower(Peer& peer, int FamilyPowerConfig::*power);
-int lacksPower(Peer& peer, const char* column);  // until all rules name the member
 
 // Who plays a lord now; null when nobody does.
 Peer* playerOf(int64_t roleId);
