@@ -8,6 +8,7 @@
 #include "Hero/HeroManager.h"
 #include "Quest/DailyAchieveManager.h"
 #include "Serialize.h"
+#include "UI/RankPageListLayer.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 

@@ -4,6 +4,7 @@
 #include "Achieve/CrusadeHeroPanel.h"
 #include "Metadatas/ArgConfig.h"
 #include "Serialize.h"
+#include "UI/RankPageListLayer.h"
 #include "Util/Text.h"
 #include "Util/TimeText.h"
 #include "Vip/PrivilegeManager.h"

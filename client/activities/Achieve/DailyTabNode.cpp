@@ -3,6 +3,7 @@
 #include "Achieve/DailyAchieveView.h"
 #include "Serialize.h"
 #include "UI/CostConfirmPanel.h"
+#include "UI/RankPageListLayer.h"
 #include "Util/TimeText.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"

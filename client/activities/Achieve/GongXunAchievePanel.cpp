@@ -6,6 +6,7 @@
 #include "Serialize.h"
 #include "UI/CommonBox.h"
 #include "UI/HelpTips.h"
+#include "UI/RankPageListLayer.h"
 #include "platform/Label.h"
 
 REGISTER_DIALOG(GongXunAchievePanel, "Achieve.GongXunAchievePanel");

@@ -9,6 +9,7 @@
 #include "Serialize.h"
 #include "UI/BoxFlight.h"
 #include "UI/CostConfirmPanel.h"
+#include "UI/RankPageListLayer.h"
 #include "Util/TimeText.h"
 #include "Vip/VipManager.h"
 #include "platform/Label.h"

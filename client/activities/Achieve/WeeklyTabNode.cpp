@@ -3,6 +3,7 @@
 #include "Achieve/AchieveItemView.h"
 #include "Serialize.h"
 #include "UI/CommonBox.h"
+#include "UI/RankPageListLayer.h"
 
 REGISTER_VIEW(WeeklyTabNode, "Achieve.WeeklyTabNode");
 

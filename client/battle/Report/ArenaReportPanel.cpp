@@ -3,6 +3,7 @@
 #include "Dialog.h"
 #include "Report/ArenaReportView.h"
 #include "TabGroup.h"
+#include "UI/RankPageListLayer.h"
 #include "Util/NodeUtil.h"
 
 // The player's fights in the arena.

@@ -2,6 +2,7 @@
 #include "Report/ReportDetailPanel.h"
 #include "Report/ReportManager.h"
 #include "Serialize.h"
+#include "UI/RankPageListLayer.h"
 #include "Util/NodeUtil.h"
 #include "Util/ServerDate.h"
 #include "platform/Label.h"

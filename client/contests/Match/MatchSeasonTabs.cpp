@@ -9,6 +9,7 @@
 #include "Match/MatchingConfig.h"
 #include "Registry.h"
 #include "Serialize.h"
+#include "UI/RankPageListLayer.h"
 #include "platform/Label.h"
 #include "platform/Theme.h"
 

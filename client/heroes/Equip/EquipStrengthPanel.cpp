@@ -16,6 +16,7 @@
 #include "Serialize.h"
 #include "UI/CostConfirmPanel.h"
 #include "UI/HelpTips.h"
+#include "UI/RankPageListLayer.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"

@@ -7,6 +7,7 @@
 #include "Hero/LegionItemView.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
+#include "UI/RankPageListLayer.h"
 
 REGISTER_DIALOG(LegionSelectPanel, "Hero.LegionSelectPanel");
 

@@ -9,6 +9,7 @@
 #include "Hero/PsvSkillSolt.h"
 #include "Rune/RuneManager.h"
 #include "Rune/RunePreviewItemView.h"
+#include "UI/RankPageListLayer.h"
 #include "platform/Label.h"
 
 REGISTER_DIALOG(RuneWearPanel, "Rune.RuneWearPanel");

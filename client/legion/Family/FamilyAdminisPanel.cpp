@@ -5,6 +5,7 @@
 #include "Match/MatchingConfig.h"
 #include "Player/GamePlayer.h"
 #include "Stage/ChallengeConfirmPanel.h"
+#include "UI/RankPageListLayer.h"
 
 REGISTER_DIALOG(FamilyAdminisPanel, "Family.FamilyAdminisPanel");
 

@@ -4,6 +4,7 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "System/SystemManager.h"
+#include "UI/RankPageListLayer.h"
 #include "Util/Text.h"
 #include "platform/Label.h"
 

@@ -10,6 +10,7 @@
 #include "Serialize.h"
 #include "UI/CommonBox.h"
 #include "UI/HelpTips.h"
+#include "UI/RankPageListLayer.h"
 
 REGISTER_VIEW(FamilyTaskNode, "Family.FamilyTaskNode");
 

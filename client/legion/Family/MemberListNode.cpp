@@ -5,6 +5,7 @@
 #include "Family/MemberControlPanel.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
+#include "UI/RankPageListLayer.h"
 #include "Util/ServerDate.h"
 #include "platform/Label.h"
 #include "platform/Theme.h"

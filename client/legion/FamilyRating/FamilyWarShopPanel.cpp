@@ -11,6 +11,7 @@
 #include "Store/BarracksSoreAwardPanel.h"
 #include "Store/StoreItemView.h"
 #include "UI/HelpTips.h"
+#include "UI/RankPageListLayer.h"
 #include "Util/TimeText.h"
 #include "platform/Marks.h"
 

@@ -4,6 +4,7 @@
 #include "Match/MatchTier.h"
 #include "NodeView.h"
 #include "Serialize.h"
+#include "UI/RankPageListLayer.h"
 #include "platform/Label.h"
 
 namespace {

@@ -10,6 +10,7 @@
 #include "LegionEntrant/KingWarTeamItemView.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
+#include "UI/RankPageListLayer.h"
 #include "UI/ViewUtil.h"
 #include "Util/NodeUtil.h"
 #include "Util/PlayerPictures.h"

@@ -10,6 +10,7 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/Company.h"
+#include "UI/RankPageListLayer.h"
 #include "Util/PlayerPictures.h"
 #include "Util/Text.h"
 #include "platform/Art.h"

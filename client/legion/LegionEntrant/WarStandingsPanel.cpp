@@ -2,6 +2,7 @@
 
 #include "NodeView.h"
 #include "Serialize.h"
+#include "UI/RankPageListLayer.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
 

@@ -7,6 +7,7 @@
 #include "NodeView.h"
 #include "Report/ReportNodes.h"
 #include "Serialize.h"
+#include "UI/RankPageListLayer.h"
 #include "Util/NodeUtil.h"
 #include "Util/PlayerPictures.h"
 #include "platform/Sprite.h"

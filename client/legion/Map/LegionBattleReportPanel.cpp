@@ -5,6 +5,7 @@
 #include "Map/WarMap.h"
 #include "Report/ArenaReportView.h"
 #include "Serialize.h"
+#include "UI/RankPageListLayer.h"
 #include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "platform/Widgets.h"

@@ -8,6 +8,7 @@
 #include "Map/GameMapManager.h"
 #include "Map/LegionBianDuiEditItemView.h"
 #include "Serialize.h"
+#include "UI/RankPageListLayer.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(LegionBianDuiEditPanel, "Map.LegionBianDuiEditPanel");

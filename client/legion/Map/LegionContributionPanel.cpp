@@ -5,6 +5,7 @@
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
+#include "UI/RankPageListLayer.h"
 #include "Util/PlayerPictures.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"

@@ -7,6 +7,7 @@
 #include "NodeView.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
+#include "UI/RankPageListLayer.h"
 #include "platform/Art.h"
 #include "platform/Marks.h"
 #include "platform/Widgets.h"

@@ -5,6 +5,7 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
+#include "UI/RankPageListLayer.h"
 #include "platform/Label.h"
 
 namespace {

@@ -7,6 +7,7 @@
 #include "Map/WarMapScene.h"
 #include "NodeView.h"
 #include "Serialize.h"
+#include "UI/RankPageListLayer.h"
 #include "Util/Text.h"
 #include "platform/Widgets.h"
 

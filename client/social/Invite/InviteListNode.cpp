@@ -4,6 +4,7 @@
 #include <ranges>
 
 #include "Serialize.h"
+#include "UI/RankPageListLayer.h"
 #include "Util/FindIn.h"
 #include "Util/PlayerPictures.h"
 #include "platform/Application.h"
