@@ -76,10 +76,9 @@ class LayoutElement;
 //   <TitleEnd><Purse id="102"/><Purse id="101"/><RoundButton name="help" kind="help"/></TitleEnd>
 //
 // LISTS. A Tray lies behind lists and groups; with a ScrollView in it, it ends below the last row. An Empty beside it
-// shows while there is none. The rows are layouts of their own, which know their size; the ScrollView has what lies
-// between them: gap, and for a grid columns and rowGap.
+// shows while there is none.
 //
-//   <Tray left="18" right="18" top="64" bottom="90"><ScrollView name="list" gap="5"/></Tray>
+//   <Tray left="18" right="18" top="64" bottom="90"><ScrollView name="list"/></Tray>
 //   <Empty key="Family_noRequests" note="Family_noRequestsHelp"/>
 //
 // ROWS fill the width and are grounds for what lies in them: ListRow (selected="1"), Card (for lists in columns),
@@ -118,10 +117,10 @@ class LayoutElement;
 // too.
 //
 // DATA. Bar (kind="jade|life|time", percent, planned: up to where it will be, mirrored="1": fills from the right), Ring
-// (color, percent, line: how thick), ScrollView (direction="vertical|horizontal|both", gap, rowGap, columns, padding,
-// hint="0") and PageView with their first items, Image (file, missing: what stands in for it, as Theme::placeholder()
-// reads it), Background (the same, covering its parent), Skeleton (figure, action), StarOn, StarOff, StepOn, StepOff
-// (the way to the next star), LevelDisc, Chevron, Arrow, Padlock, Disc.
+// (color, percent, line: how thick), ScrollView (direction="vertical|horizontal|both", gap, padding, hint="0") and
+// PageView with their first items, Image (file, missing: what stands in for it, as Theme::placeholder() reads it),
+// Background (the same, covering its parent), Skeleton (figure, action), StarOn, StarOff, StepOn, StepOff (the way to
+// the next star), LevelDisc, Chevron, Arrow, Padlock, Disc.
 //
 // PAINTED. Art (art: its file in data/art, where that isn't its name; tones; mirrored="1") stands with its own foot, or
 // middle, on the place that the edges give.

@@ -18,7 +18,6 @@
 #include <numeric>
 #include <optional>
 #include <random>
-#include <ranges>
 #include <set>
 #include <sstream>
 #include <string>

@@ -5,7 +5,7 @@
 
 #include "UI/RankPageListLayer.h"
 
-// Shows a row for each entry in a ScrollView, be they three or ten thousand. Every view may call it without an include.
+// Shows a row for each entry in a ScrollView, be they three or ten thousand.
 //
 //   <ScrollView name="scrollView" gap="5"/>
 //   showRows<DailyAchieveView>(need("scrollView"), quests.getAllAchieves());

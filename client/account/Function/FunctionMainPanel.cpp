@@ -6,6 +6,7 @@
 #include "Hero/SaintStrongNode.h"
 #include "NodeView.h"
 #include "RedDot/RedDotManager.h"
+#include "UI/ShowRows.h"
 #include "UI/ViewUtil.h"
 #include "Util/Record.h"
 #include "platform/Label.h"

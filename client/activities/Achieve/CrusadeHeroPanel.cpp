@@ -9,6 +9,7 @@
 #include "Quest/DailyAchieveManager.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 

@@ -5,6 +5,7 @@
 #include "Metadatas/ArgConfig.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/Text.h"
 #include "Util/TimeText.h"
 #include "Vip/PrivilegeManager.h"

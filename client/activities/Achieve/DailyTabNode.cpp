@@ -4,6 +4,7 @@
 #include "Serialize.h"
 #include "UI/CostConfirmPanel.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/TimeText.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"

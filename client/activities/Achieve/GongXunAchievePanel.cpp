@@ -7,6 +7,7 @@
 #include "UI/CommonBox.h"
 #include "UI/HelpTips.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "platform/Label.h"
 
 REGISTER_DIALOG(GongXunAchievePanel, "Achieve.GongXunAchievePanel");

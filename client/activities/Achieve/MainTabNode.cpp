@@ -2,6 +2,7 @@
 
 #include "Achieve/AchieveItemView.h"
 #include "Dialog.h"
+#include "UI/ShowRows.h"
 
 REGISTER_VIEW(MainTabNode, "Achieve.MainTabNode");
 

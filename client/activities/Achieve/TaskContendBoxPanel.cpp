@@ -10,6 +10,7 @@
 #include "UI/BoxFlight.h"
 #include "UI/CostConfirmPanel.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/TimeText.h"
 #include "Vip/VipManager.h"
 #include "platform/Label.h"

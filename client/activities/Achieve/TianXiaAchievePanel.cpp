@@ -3,6 +3,7 @@
 #include "Bag/ItemRow.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/TimeText.h"
 #include "platform/Art.h"
 #include "platform/Label.h"

@@ -4,6 +4,7 @@
 #include "Serialize.h"
 #include "UI/CommonBox.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 
 REGISTER_VIEW(WeeklyTabNode, "Achieve.WeeklyTabNode");
 

@@ -4,6 +4,7 @@
 #include "Report/ArenaReportView.h"
 #include "TabGroup.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 
 // The player's fights in the arena.

@@ -3,6 +3,7 @@
 #include "Report/ReportManager.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 #include "Util/ServerDate.h"
 #include "platform/Label.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Hero/HeroManager.h"
+#include "UI/ShowRows.h"
 
 REGISTER_DIALOG(StageSelectHeroPanel, "Stage.StageSelectHeroPanel");
 

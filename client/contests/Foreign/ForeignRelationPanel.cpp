@@ -9,6 +9,7 @@
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
 #include "UI/HelpTips.h"
+#include "UI/ShowRows.h"
 #include "Util/FindIn.h"
 #include "Util/PlayerPictures.h"
 #include "platform/Label.h"

@@ -7,6 +7,7 @@
 #include "Match/MatchTier.h"
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
+#include "UI/ShowRows.h"
 #include "Util/PlayerPictures.h"
 #include "Util/TimeText.h"
 #include "platform/Label.h"

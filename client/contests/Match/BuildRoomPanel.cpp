@@ -9,6 +9,7 @@
 #include "Match/RoomViews.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
+#include "UI/ShowRows.h"
 #include "platform/Audio.h"
 #include "platform/Clock.h"
 #include "platform/Label.h"

@@ -9,6 +9,7 @@
 #include "RewardItem.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
+#include "UI/ShowRows.h"
 #include "UI/ViewUtil.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"

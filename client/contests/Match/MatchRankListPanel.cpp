@@ -3,6 +3,7 @@
 #include "Match/MatchTier.h"
 #include "NodeView.h"
 #include "Rank/RankItemViews.h"
+#include "UI/ShowRows.h"
 #include "Util/PlayerPictures.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"

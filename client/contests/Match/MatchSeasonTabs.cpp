@@ -10,6 +10,7 @@
 #include "Registry.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "platform/Label.h"
 #include "platform/Theme.h"
 

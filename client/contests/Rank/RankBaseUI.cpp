@@ -4,6 +4,7 @@
 #include "Rank/RankItemViews.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
+#include "UI/ShowRows.h"
 #include "platform/Label.h"
 
 RankBaseUI::RankBaseUI(RankType type) : m_type(type) {

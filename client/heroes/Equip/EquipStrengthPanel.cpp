@@ -17,6 +17,7 @@
 #include "UI/CostConfirmPanel.h"
 #include "UI/HelpTips.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"

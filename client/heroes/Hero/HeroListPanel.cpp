@@ -7,6 +7,7 @@
 #include "Hero/SaintUpgradePanel.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
+#include "UI/ShowRows.h"
 #include "UI/ViewUtil.h"
 #include "platform/Marks.h"
 #include "platform/ScrollView.h"

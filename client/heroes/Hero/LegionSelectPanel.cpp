@@ -8,6 +8,7 @@
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 
 REGISTER_DIALOG(LegionSelectPanel, "Hero.LegionSelectPanel");
 

@@ -8,6 +8,7 @@
 #include "List/QueueRenamePanel.h"
 #include "Serialize.h"
 #include "Stage/StageHeroItemView.h"
+#include "UI/ShowRows.h"
 #include "UI/SwapLayer.h"
 #include "platform/Label.h"
 

@@ -13,6 +13,7 @@
 #include "Hero/HeroTables.h"
 #include "Serialize.h"
 #include "Skill/SkillConfig.h"
+#include "UI/ShowRows.h"
 #include "platform/Audio.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"

@@ -10,6 +10,7 @@
 #include "Rune/RuneManager.h"
 #include "Rune/RunePreviewItemView.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "platform/Label.h"
 
 REGISTER_DIALOG(RuneWearPanel, "Rune.RuneWearPanel");

@@ -8,6 +8,7 @@
 #include "Bag/DepotTabNodes.h"
 #include "PlanShop/PlanShopUtil.h"
 #include "Serialize.h"
+#include "UI/ShowRows.h"
 #include "proto/Shop.pb.h"
 
 REGISTER_DIALOG(DepotMainUI, "Bag.DepotMainUI");

@@ -8,6 +8,7 @@
 #include "Equip/EquipManager.h"
 #include "Fabao/FabaoManager.h"
 #include "PlanShop/PlanShopManager.h"
+#include "UI/ShowRows.h"
 
 class DepotBaseTabNode;
 

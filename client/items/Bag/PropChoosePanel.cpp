@@ -4,6 +4,7 @@
 #include <ranges>
 
 #include "Bag/DepotItemView.h"
+#include "UI/ShowRows.h"
 #include "Util/FindIn.h"
 #include "platform/ScrollView.h"
 

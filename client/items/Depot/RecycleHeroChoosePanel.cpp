@@ -1,6 +1,7 @@
 #include "Depot/RecycleHeroChoosePanel.h"
 
 #include "Hero/HeroManager.h"
+#include "UI/ShowRows.h"
 
 REGISTER_DIALOG(RecycleHeroChoosePanel, "Depot.RecycleHeroChoosePanel");
 

@@ -6,6 +6,7 @@
 #include "Player/GamePlayer.h"
 #include "Stage/ChallengeConfirmPanel.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 
 REGISTER_DIALOG(FamilyAdminisPanel, "Family.FamilyAdminisPanel");
 

@@ -5,6 +5,7 @@
 #include "Serialize.h"
 #include "System/SystemManager.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/Text.h"
 #include "platform/Label.h"
 

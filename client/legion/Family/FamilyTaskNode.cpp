@@ -11,6 +11,7 @@
 #include "UI/CommonBox.h"
 #include "UI/HelpTips.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 
 REGISTER_VIEW(FamilyTaskNode, "Family.FamilyTaskNode");
 

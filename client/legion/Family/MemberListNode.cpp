@@ -6,6 +6,7 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/ServerDate.h"
 #include "platform/Label.h"
 #include "platform/Theme.h"

@@ -12,6 +12,7 @@
 #include "Store/StoreItemView.h"
 #include "UI/HelpTips.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/TimeText.h"
 #include "platform/Marks.h"
 

@@ -5,6 +5,7 @@
 #include "NodeView.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "platform/Label.h"
 
 namespace {

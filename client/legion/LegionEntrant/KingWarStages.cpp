@@ -11,6 +11,7 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "UI/ViewUtil.h"
 #include "Util/NodeUtil.h"
 #include "Util/PlayerPictures.h"

@@ -11,6 +11,7 @@
 #include "Serialize.h"
 #include "UI/Company.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/PlayerPictures.h"
 #include "Util/Text.h"
 #include "platform/Art.h"

@@ -3,6 +3,7 @@
 #include "NodeView.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
 

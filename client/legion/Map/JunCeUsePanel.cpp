@@ -8,6 +8,7 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
+#include "UI/ShowRows.h"
 #include "Util/TimeText.h"
 #include "platform/DrawnNodes.h"
 #include "platform/Label.h"

@@ -8,6 +8,7 @@
 #include "Report/ReportNodes.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 #include "Util/PlayerPictures.h"
 #include "platform/Sprite.h"

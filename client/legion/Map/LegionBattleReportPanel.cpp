@@ -6,6 +6,7 @@
 #include "Report/ArenaReportView.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "platform/Widgets.h"

@@ -9,6 +9,7 @@
 #include "Map/LegionBianDuiEditItemView.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(LegionBianDuiEditPanel, "Map.LegionBianDuiEditPanel");

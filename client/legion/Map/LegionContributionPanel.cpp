@@ -6,6 +6,7 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/PlayerPictures.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"

@@ -8,6 +8,7 @@
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "platform/Art.h"
 #include "platform/Marks.h"
 #include "platform/Widgets.h"

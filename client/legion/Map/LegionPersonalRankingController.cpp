@@ -6,6 +6,7 @@
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "platform/Label.h"
 
 namespace {

@@ -8,6 +8,7 @@
 #include "NodeView.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/Text.h"
 #include "platform/Widgets.h"
 

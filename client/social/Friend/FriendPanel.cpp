@@ -8,6 +8,7 @@
 #include "Friend/FriendItemView.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
+#include "UI/ShowRows.h"
 #include "Util/Record.h"
 #include "platform/Label.h"
 

@@ -5,6 +5,7 @@
 
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/FindIn.h"
 #include "Util/PlayerPictures.h"
 #include "platform/Application.h"

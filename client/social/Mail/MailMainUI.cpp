@@ -7,6 +7,7 @@
 #include "Family/FamilyPowerConfig.h"
 #include "Mail/MailItemView.h"
 #include "Serialize.h"
+#include "UI/ShowRows.h"
 #include "platform/Label.h"
 
 REGISTER_DIALOG(MailMainUI, "Mail.MailMainUI");
