@@ -85,7 +85,7 @@ public:
     // Who has come how far, for the wars' hub. Legions' servers and the player's level are left out.
     void addStandings(msg::msgs13519& out) const;
 
-    // --- the map and its troops (WarTroops.cpp)
+    // --- the map and its troops (War.Troops.cpp)
     void enter(const msg::msgc13000&, msg::msgs13000& reply);
     void form(const msg::msgc13004& request, msg::msgs13004& reply);
     void refill(const msg::msgc13005& request);
@@ -94,7 +94,7 @@ public:
     void dismiss(const msg::msgc13012& request, msg::msgs13012& reply);
     void march(const msg::msgc13009& request, msg::msgs13009& reply);
     void speedUpMarch(const msg::msgc13016& request, msg::msgs13016& reply);
-    // --- cities (WarCities.cpp)
+    // --- cities (War.Cities.cpp)
     void trainGuard(const msg::msgc13013& request, msg::msgs13013& reply);
     void hireGuard(const msg::msgc13014& request, msg::msgs13014& reply);
     void trainGuards(const msg::msgc13015& request, msg::msgs13015& reply);
@@ -102,11 +102,11 @@ public:
     void clearCity(const msg::msgc13018& request, msg::msgs13018& reply);
     void helpUpgrade(const msg::msgc13019& request, msg::msgs13019& reply);
     void upgradeCity(const msg::msgc13020& request, msg::msgs13020& reply);
-    // --- fights (WarBattles.cpp)
+    // --- fights (War.Battles.cpp)
     void watchSiege(const msg::msgc13022& request, msg::msgs13022& reply);
     void listBattles(const msg::msgc13026&, msg::msgs13026& reply);
     void watchFight(const msg::msgc10305& request, msg::msgs10305& reply);
-    // --- stratagems, shop, boxes (WarExtras.cpp)
+    // --- stratagems, shop, boxes (War.Extras.cpp)
     void usePlan(const msg::msgc13028& request, msg::msgs13028& reply);
     void endPlanPause(const msg::msgc13029& request, msg::msgs13029& reply);
     void showShop(const msg::msgc13060&, msg::msgs13060& reply);
