@@ -107,7 +107,7 @@ const std::vector<JStoreConfig>& meritGoods() {
                                                  {254, 5, 1800},
                                                  {112, 40, 1200},
                                                  {30001, 1, 360000},
-                                                 {20032, 5, 6000},
+                                                 {20056, 5, 6000},
                                                  {121, 2, 4500}}) {
             JStoreConfig& row = made.emplace_back();
             row.id = static_cast<int>(made.size());
