@@ -2,8 +2,8 @@
 
 #include "Match/MatchResult.h"
 #include "Match/MatchTier.h"
+#include "Player/PlayerPictures.h"
 #include "Serialize.h"
-#include "Util/PlayerPictures.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/Marks.h"

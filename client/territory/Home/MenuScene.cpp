@@ -49,7 +49,7 @@ void MenuScene::init() {
     });
     addTask([this] {
         setTimer(
-            0.2f, [this] { checkDelayDialog(); }, "init_delay_dialog");
+            0.2f, [this] { openNextDialog(); }, "init_delay_dialog");
         constexpr int kTournamentLevel = 50;
         if (GamePlayer::instance().getLevel() >= kTournamentLevel) CompetitionManager::instance().showInvite();
     });
@@ -80,8 +80,13 @@ void MenuScene::update(float dt) {
 
 bool MenuScene::removerDialog(Dialog& dialog) {
     const bool wasOpen = Scene::removerDialog(dialog);
-    if (getAllDialogs().empty()) checkDelayDialog();
+    openNextDialog();
     return wasOpen;
+}
+
+// What waits for home covers nothing that the player has opened, or was sent to.
+void MenuScene::openNextDialog() {
+    if (getAllDialogs().empty()) checkDelayDialog();
 }
 
 void MenuScene::updateFirstGroup() {
