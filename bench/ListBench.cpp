@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "Bench.h"
-#include "Rank/RankPageListLayer.h"
+#include "UI/RankPageListLayer.h"
 #include "platform/Label.h"
 
 // A list has rows only where they are seen, so its length must not matter.

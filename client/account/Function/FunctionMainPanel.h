@@ -3,7 +3,7 @@
 #include "Dialog.h"
 #include "Function/FunctionNoticeManager.h"
 #include "Player/GamePlayer.h"
-#include "Rank/RankPageListLayer.h"
+#include "UI/RankPageListLayer.h"
 
 // The way to more power: how the strongest heroes become stronger, and which features open when.
 class FunctionMainPanel : public Dialog, public PlayerObserver, public FunctionNoticeObserver {

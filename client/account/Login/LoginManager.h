@@ -11,16 +11,7 @@
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 #include "Login/LoginServer.h"
-
-namespace msg {
-class msgc10000;
-class msgs10000;
-class msgs10001;
-class msgs10002;
-class msgs10004;
-class msgs10006;
-class msgs10008;
-}  // namespace msg
+#include "proto/Login.names.h"
 
 inline constexpr Event<> login_login_server{"login_login_server"};  // the account is signed in
 inline constexpr Event<> enter_game_server{"enter_game_server"};    // twice: at the role login, and in the game

@@ -14,21 +14,8 @@
 #include "Hero/AttributeMap.h"
 #include "Player/PlayerAttr.h"
 #include "platform/Application.h"
-
-namespace msg {
-class msgs10200;
-class msgs10201;
-class msgs10202;
-class msgs10209;
-class msgs10210;
-class msgs10212;
-class msgs10213;
-class msgs10214;
-class msgs10215;
-class msgs10218;
-class msgs11207;
-class msgseasoninfo;
-}  // namespace msg
+#include "proto/Match.names.h"
+#include "proto/Player.names.h"
 
 using GamePlayerChanelId = ChannelMainId;
 

@@ -9,14 +9,11 @@
 #include "Login/LoginManager.h"
 #include "Player/GamePlayer.h"
 #include "Sdk/SdkPlugin.h"
+#include "proto/Login.names.h"
+#include "proto/Player.names.h"
 
 inline constexpr Event<int> ios_keyboard_show{"ios_keyboard_show"};  // its height
 inline constexpr Event<> ios_keyboard_hide{"ios_keyboard_hide"};
-
-namespace msg {
-class msgs10007;
-class msgs10211;
-}  // namespace msg
 
 // What the publisher is told of a role.
 enum class SDKPlayerInfoKey {

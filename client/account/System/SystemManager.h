@@ -5,14 +5,8 @@
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-
-namespace msg {
-class msgs10200;
-class msgs10204;
-class msgs10205;
-class msgs11313;
-class msgs11314;
-}  // namespace msg
+#include "proto/Player.names.h"
+#include "proto/Shop.names.h"
 
 struct ShopConfig;
 inline constexpr Event<> init_role_info{"init_role_info"};

@@ -5,11 +5,7 @@
 
 #include "Achieve/AchieveTables.h"
 #include "RewardItem.h"
-
-namespace msg {
-class msgachievement;
-class msgprogress;
-}  // namespace msg
+#include "proto/Achievement.names.h"
 
 // Of missions, as the server numbers them. 4, 11, 14 and 17 are kept by the features that they belong to.
 enum class AchieveType {

@@ -8,16 +8,7 @@
 #include "Base/BaseModel.h"
 #include "Base/SecondTick.h"
 #include "Base/Singleton.h"
-
-namespace msg {
-class msggroupwarrolearg;
-class msgs11900;
-class msgs11901;
-class msgs11902;
-class msgs11908;
-class msgs11910;
-class msgs11911;
-}  // namespace msg
+#include "proto/Achievement.names.h"
 
 // For red dots and others who only want to know that something changed. `_refresh`: a new list; `_changed`: missions
 // went on or were claimed.

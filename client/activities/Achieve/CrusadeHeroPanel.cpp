@@ -7,8 +7,8 @@
 #include "Battle/AttrInfo.h"
 #include "Hero/HeroManager.h"
 #include "Quest/DailyAchieveManager.h"
-#include "Rank/RankPageListLayer.h"
 #include "Serialize.h"
+#include "UI/RankPageListLayer.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 

@@ -1,9 +1,9 @@
 #include "Achieve/DailyTabNode.h"
 
 #include "Achieve/DailyAchieveView.h"
-#include "Rank/RankPageListLayer.h"
 #include "Serialize.h"
 #include "UI/CostConfirmPanel.h"
+#include "UI/RankPageListLayer.h"
 #include "Util/TimeText.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "Achieve/AchieveItemView.h"
-#include "Rank/RankPageListLayer.h"
 #include "Serialize.h"
 #include "UI/CommonBox.h"
 #include "UI/HelpTips.h"
+#include "UI/RankPageListLayer.h"
 #include "platform/Label.h"
 
 REGISTER_DIALOG(GongXunAchievePanel, "Achieve.GongXunAchievePanel");

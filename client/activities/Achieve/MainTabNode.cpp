@@ -2,7 +2,7 @@
 
 #include "Achieve/AchieveItemView.h"
 #include "Dialog.h"
-#include "Rank/RankPageListLayer.h"
+#include "UI/RankPageListLayer.h"
 
 REGISTER_VIEW(MainTabNode, "Achieve.MainTabNode");
 

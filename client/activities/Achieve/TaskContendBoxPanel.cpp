@@ -5,11 +5,11 @@
 
 #include "Achieve/AchieveItemView.h"
 #include "Player/GamePlayer.h"
-#include "Rank/RankPageListLayer.h"
 #include "RedDot/RedDotManager.h"
 #include "Serialize.h"
 #include "UI/BoxFlight.h"
 #include "UI/CostConfirmPanel.h"
+#include "UI/RankPageListLayer.h"
 #include "Util/TimeText.h"
 #include "Vip/VipManager.h"
 #include "platform/Label.h"

@@ -1,8 +1,8 @@
 #include "Achieve/TianXiaAchievePanel.h"
 
 #include "Bag/ItemRow.h"
-#include "Rank/RankPageListLayer.h"
 #include "Serialize.h"
+#include "UI/RankPageListLayer.h"
 #include "Util/TimeText.h"
 #include "platform/Art.h"
 #include "platform/Label.h"

@@ -7,15 +7,8 @@
 #include "Achieve/Achieve.h"
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-
-namespace msg {
-class msgs11900;
-class msgs11901;
-class msgs11902;
-class msgs11906;
-class msgs12128;
-class msgs12129;
-}  // namespace msg
+#include "proto/Achievement.names.h"
+#include "proto/Group.names.h"
 
 // For red dots: a new list; missions were finished or claimed; a box was taken.
 inline constexpr Event<> weekly_achieve_refresh{"weekly_achieve_refresh"};

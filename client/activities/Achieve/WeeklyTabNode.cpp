@@ -1,9 +1,9 @@
 #include "Achieve/WeeklyTabNode.h"
 
 #include "Achieve/AchieveItemView.h"
-#include "Rank/RankPageListLayer.h"
 #include "Serialize.h"
 #include "UI/CommonBox.h"
+#include "UI/RankPageListLayer.h"
 
 REGISTER_VIEW(WeeklyTabNode, "Achieve.WeeklyTabNode");
 

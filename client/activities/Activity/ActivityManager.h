@@ -9,18 +9,13 @@
 #include "Base/SecondTick.h"
 #include "NewActivity/NewActivityManager.h"
 #include "Player/PlayerAttr.h"
+#include "proto/Achievement.names.h"
+#include "proto/Activity.names.h"
+#include "proto/Activity1.names.h"
+#include "proto/Player.names.h"
 
 struct PlayerAttrChange;
 struct ShopConfig;
-namespace msg {
-class msgs10217;
-class msgs11901;
-class msgs12000;
-class msgs12009;
-class msgs12010;
-class msgs12024;
-class msgs12051;
-}  // namespace msg
 
 struct ActivityManagerObserver {
     virtual void onCreateActivity(int /*activityId*/) {}

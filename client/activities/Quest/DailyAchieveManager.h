@@ -9,18 +9,7 @@
 #include "Base/Singleton.h"
 #include "Quest/QuestTables.h"
 #include "Quest/QuestTypes.h"
-
-namespace msg {
-class msgcrusade;
-class msgs10500;
-class msgs10502;
-class msgs10503;
-class msgs10504;
-class msgs10505;
-class msgs10506;
-class msgs10507;
-class msgs10508;
-}  // namespace msg
+#include "proto/Quest.names.h"
 
 // Quests or crusades changed, or one is over.
 inline constexpr Event<> daily_achieve_refresh{"daily_achieve_refresh"};

@@ -2,11 +2,8 @@
 
 #include "Base/Singleton.h"
 #include "Battle/BattlePlayer.h"
+#include "proto/type.names.h"
 
-namespace msg {
-class MSGReport;
-class msgreportcard;
-}  // namespace msg
 namespace google::protobuf {
 template <class T>
 class RepeatedPtrField;

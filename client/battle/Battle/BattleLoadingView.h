@@ -1,11 +1,8 @@
 #pragma once
 
 #include "Dialog.h"
-
-namespace msg {
-class MSGReport;
-class msgs10302;
-}  // namespace msg
+#include "proto/Fight.names.h"
+#include "proto/type.names.h"
 
 // Between two fights of several: it brings the next report while the field waits. The player may quit meanwhile.
 class BattleLoadingView : public Dialog {

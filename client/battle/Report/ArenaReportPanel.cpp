@@ -1,9 +1,9 @@
 #include <nlohmann/json.hpp>
 
 #include "Dialog.h"
-#include "Rank/RankPageListLayer.h"
 #include "Report/ArenaReportView.h"
 #include "TabGroup.h"
+#include "UI/RankPageListLayer.h"
 #include "Util/NodeUtil.h"
 
 // The player's fights in the arena.

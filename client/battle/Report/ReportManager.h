@@ -12,16 +12,11 @@
 #include "Base/Singleton.h"
 #include "Battle/BattleDataManager.h"
 #include "Report/Report.h"
-
-namespace msg {
-class MSGReportSimple;
-class msgs10301;
-class msgs10303;
-class msgs10304;
-class msgs12210;
-class msgs13026;
-class msgs14022;
-}  // namespace msg
+#include "proto/Competitive.names.h"
+#include "proto/Fight.names.h"
+#include "proto/LegionMap.names.h"
+#include "proto/RescueMap.names.h"
+#include "proto/type.names.h"
 
 // What was fought for one city of the legion war.
 struct CityReports {

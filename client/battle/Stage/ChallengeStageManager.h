@@ -5,17 +5,7 @@
 #include "Stage/ChallengeStage.h"
 #include "Stage/LineUp.h"
 #include "Stage/StageFight.h"
-
-namespace msg {
-class msgs12600;
-class msgs12601;
-class msgs12602;
-class msgs12603;
-class msgs12604;
-class msgs12605;
-class msgs12606;
-class msgs12607;
-}  // namespace msg
+#include "proto/Challenge.names.h"
 
 struct ChallengeStageObserver {
     virtual void onChallengeState() {}  // stars, tries or boxes are others

@@ -9,13 +9,7 @@
 #include "Stage/GameStage.h"
 #include "Stage/LineUp.h"
 #include "Stage/StageFight.h"
-
-namespace msg {
-class msgs10700;
-class msgs10702;
-class msgs10704;
-class msgs10705;
-}  // namespace msg
+#include "proto/Copy.names.h"
 
 inline constexpr Event<> stage_star_changed{"stage_star_changed"};  // or tries, or boxes: the whole state
 inline constexpr Event<> stage_box_changed{"stage_box_changed"};

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Hero/HeroManager.h"
-#include "Rank/RankPageListLayer.h"
+#include "UI/RankPageListLayer.h"
 
 REGISTER_DIALOG(StageSelectHeroPanel, "Stage.StageSelectHeroPanel");
 

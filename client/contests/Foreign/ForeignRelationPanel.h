@@ -2,7 +2,7 @@
 
 #include "Dialog.h"
 #include "NodeView.h"
-#include "Rank/RankPageListLayer.h"
+#include "UI/RankPageListLayer.h"
 #include "World/WorldMapManager.h"
 
 // Everybody on the map of a ranked match: who is bound to whom, and who could be.

@@ -5,7 +5,7 @@
 
 #include "Dialog.h"
 #include "Match/MatchManager.h"
-#include "Rank/RankPageListLayer.h"
+#include "UI/RankPageListLayer.h"
 
 // The matches that the player has fought, and who fought with him.
 class BattleListPanel : public Dialog, public MatchObserver {

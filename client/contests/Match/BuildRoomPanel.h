@@ -4,7 +4,7 @@
 
 #include "Dialog.h"
 #include "Match/MatchManager.h"
-#include "Rank/RankPageListLayer.h"
+#include "UI/RankPageListLayer.h"
 
 // A team gathers for the ranked match: its members' seats, and whom they can ask along.
 class BuildRoomPanel : public Dialog, public MatchObserver {

@@ -11,28 +11,8 @@
 #include "Base/Singleton.h"
 #include "Match/MatchBox.h"
 #include "Match/MatchRoom.h"
+#include "proto/Match.names.h"
 
-namespace msg {
-class msgmapresult;
-class msgroominfo;
-class msgs11200;
-class msgs11201;
-class msgs11202;
-class msgs11203;
-class msgs11205;
-class msgs11206;
-class msgs11207;
-class msgs11208;
-class msgs11209;
-class msgs11211;
-class msgs11212;
-class msgs11213;
-class msgs11214;
-class msgs11215;
-class msgs11216;
-class msgs11217;
-class msgs11218;
-}  // namespace msg
 struct MatchingConfig;
 class Dialog;
 

@@ -4,7 +4,7 @@
 #include "Match/MatchManager.h"
 #include "NodeUI.h"
 #include "NodeView.h"
-#include "Rank/RankPageListLayer.h"
+#include "UI/RankPageListLayer.h"
 
 // The offices that tiers of the ranked match are: what they pay, and what a season brings.
 class MatchOfficePanel : public Dialog {

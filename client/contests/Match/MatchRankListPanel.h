@@ -2,7 +2,7 @@
 
 #include "Dialog.h"
 #include "Rank/RankManager.h"
-#include "Rank/RankPageListLayer.h"
+#include "UI/RankPageListLayer.h"
 
 // The highest fifty lords: a drawer at the left of the match's panel.
 class MatchRankListPanel : public Dialog, public RankObserver {

@@ -4,11 +4,7 @@
 #include <string>
 #include <vector>
 
-namespace msg {
-class msgrankinfo;
-class msgroominfo;
-class msgroomrole;
-}  // namespace msg
+#include "proto/Match.names.h"
 
 // What lords are to one another, in a team and on the map.
 enum class MatchRelationType {

@@ -5,9 +5,9 @@
 #include "Match/MatchTables.h"
 #include "Match/MatchTier.h"
 #include "Match/MatchingConfig.h"
-#include "Rank/RankPageListLayer.h"
 #include "Registry.h"
 #include "Serialize.h"
+#include "UI/RankPageListLayer.h"
 #include "platform/Label.h"
 #include "platform/Theme.h"
 

@@ -2,7 +2,7 @@
 
 #include "NodeUI.h"
 #include "Rank/RankManager.h"
-#include "Rank/RankPageListLayer.h"
+#include "UI/RankPageListLayer.h"
 
 class RankOfficeItemView;
 

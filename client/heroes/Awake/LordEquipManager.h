@@ -6,12 +6,7 @@
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 #include "Hero/AttributeMap.h"
-
-namespace msg {
-class msgs10447;
-class msgs10448;
-class msgs10459;
-}  // namespace msg
+#include "proto/Fuwen.names.h"
 
 struct LordEquipObserver {
     virtual void onGetInfor() {}

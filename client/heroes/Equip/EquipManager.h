@@ -6,21 +6,11 @@
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 #include "Equip/Equip.h"
+#include "proto/Bag.names.h"
+#include "proto/Hero.names.h"
+#include "proto/Wash.names.h"
+#include "proto/hero2.names.h"
 
-namespace msg {
-class msgs10406;
-class msgs10415;
-class msgs10445;
-class msgs10600;
-class msgs10601;
-class msgs12800;
-class msgs12801;
-class msgs12802;
-class msgs12803;
-class msgs12804;
-class msgs12805;
-class msgwashmaster;
-}  // namespace msg
 class Hero;
 
 // The pieces are up to date; the bag follows with the same message.

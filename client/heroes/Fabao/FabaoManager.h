@@ -8,12 +8,9 @@
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 #include "Fabao/FabaoUtil.h"
+#include "proto/Bag.names.h"
+#include "proto/type2.names.h"
 
-namespace msg {
-class msgbagitem;
-class msgs10600;
-class msgs10601;
-}  // namespace msg
 class FabaoItemModel;
 
 // One magic treasure that the player owns.

@@ -2,12 +2,7 @@
 
 #include "Hero/HeroInfo.h"
 #include "Util/Number.h"
-
-namespace msg {
-class msgcardawake;
-class msghero;
-class msgrefinemen;
-}  // namespace msg
+#include "proto/type.names.h"
 
 // The server's records in the form in which heroes take them. Positions that don't exist are reported and left out.
 HeroInfo infoOf(const msg::msghero& card);

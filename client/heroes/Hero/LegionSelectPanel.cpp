@@ -5,9 +5,9 @@
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
 #include "Hero/LegionItemView.h"
-#include "Rank/RankPageListLayer.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
+#include "UI/RankPageListLayer.h"
 
 REGISTER_DIALOG(LegionSelectPanel, "Hero.LegionSelectPanel");
 

@@ -8,13 +8,7 @@
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 #include "Metadatas/TableRows.h"
-
-namespace msg {
-class msgcardqueue;
-class msgs10206;
-class msgs10207;
-class msgs10208;
-}  // namespace msg
+#include "proto/Player.names.h"
 
 // What opens a hero queue; one of the conditions is enough.
 struct HeroListConfig : Table<HeroListConfig> {

@@ -4,7 +4,7 @@
 
 #include "Dialog.h"
 #include "List/HeroListManager.h"
-#include "Rank/RankPageListLayer.h"
+#include "UI/RankPageListLayer.h"
 
 class SwapLayer;
 

@@ -5,7 +5,7 @@
 
 #include "Dialog.h"
 #include "NodeView.h"
-#include "Rank/RankPageListLayer.h"
+#include "UI/RankPageListLayer.h"
 
 class AttrListNode;
 

@@ -11,15 +11,7 @@
 #include "NewActivity/RewardBox.h"
 #include "RewardItem.h"
 #include "Scene.h"
-
-namespace msg {
-class msgs11800;
-class msgs11801;
-class msgs11802;
-class msgs11803;
-class msgs11804;
-class msgzhaomuqueue;
-}  // namespace msg
+#include "proto/Recruit.names.h"
 
 // Draws, by their numbers at the server and in the price table. Common ones take recruit tokens, special ones diamonds.
 enum class ExtractType {

@@ -7,9 +7,9 @@
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "Hero/PsvSkillSolt.h"
-#include "Rank/RankPageListLayer.h"
 #include "Rune/RuneManager.h"
 #include "Rune/RunePreviewItemView.h"
+#include "UI/RankPageListLayer.h"
 #include "platform/Label.h"
 
 REGISTER_DIALOG(RuneWearPanel, "Rune.RuneWearPanel");

@@ -8,7 +8,7 @@
 #include "Equip/EquipManager.h"
 #include "Fabao/FabaoManager.h"
 #include "PlanShop/PlanShopManager.h"
-#include "Rank/RankPageListLayer.h"
+#include "UI/RankPageListLayer.h"
 
 class DepotBaseTabNode;
 

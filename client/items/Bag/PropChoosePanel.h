@@ -7,7 +7,7 @@
 
 #include "Depot/DepotManager.h"
 #include "Dialog.h"
-#include "Rank/RankPageListLayer.h"
+#include "UI/RankPageListLayer.h"
 
 class DepotItemView;
 

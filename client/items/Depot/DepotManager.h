@@ -12,19 +12,8 @@
 #include "Base/Singleton.h"
 #include "Depot/ItemModel.h"
 #include "RewardItem.h"
-
-namespace msg {
-class msgs10442;
-class msgs10600;
-class msgs10601;
-class msgs10602;
-class msgs10603;
-class msgs10604;
-class msgs10605;
-class msgs10606;
-class msgs10607;
-class msgs10608;
-}  // namespace msg
+#include "proto/Bag.names.h"
+#include "proto/hero2.names.h"
 
 inline constexpr Event<> item_CZK_changed{"item_CZK_changed"};         // recharge cards and their ticket
 inline constexpr Event<int64_t> item_zml_changed{"item_zml_changed"};  // recruit tokens: how many there are now

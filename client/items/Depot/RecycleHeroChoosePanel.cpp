@@ -1,7 +1,7 @@
 #include "Depot/RecycleHeroChoosePanel.h"
 
 #include "Hero/HeroManager.h"
-#include "Rank/RankPageListLayer.h"
+#include "UI/RankPageListLayer.h"
 
 REGISTER_DIALOG(RecycleHeroChoosePanel, "Depot.RecycleHeroChoosePanel");
 

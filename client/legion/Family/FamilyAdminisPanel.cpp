@@ -4,8 +4,8 @@
 #include "Family/FamilyJoinRequestPanel.h"
 #include "Match/MatchingConfig.h"
 #include "Player/GamePlayer.h"
-#include "Rank/RankPageListLayer.h"
 #include "Stage/ChallengeConfirmPanel.h"
+#include "UI/RankPageListLayer.h"
 
 REGISTER_DIALOG(FamilyAdminisPanel, "Family.FamilyAdminisPanel");
 

@@ -10,10 +10,7 @@
 #include "Family/FamilyManager.h"
 #include "Family/FamilyTables.h"
 #include "Territory/TerrTypes.h"
-
-namespace msg {
-class msggroupbuild;
-}  // namespace msg
+#include "proto/Group.names.h"
 
 // One of the legion's buildings; a level of 0: it isn't built.
 class FamilyBuilding {

@@ -1,10 +1,10 @@
 #include "Family/FamilyListTabNode.h"
 
 #include "Family/FamilyCreatePanel.h"
-#include "Rank/RankPageListLayer.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "System/SystemManager.h"
+#include "UI/RankPageListLayer.h"
 #include "Util/Text.h"
 #include "platform/Label.h"
 

@@ -11,24 +11,9 @@
 #include "Base/Pause.h"
 #include "Base/Singleton.h"
 #include "Family/FamilyModel.h"
-
-namespace msg {
-class msgs10800;
-class msgs12100;
-class msgs12102;
-class msgs12103;
-class msgs12105;
-class msgs12106;
-class msgs12107;
-class msgs12108;
-class msgs12109;
-class msgs12110;
-class msgs12112;
-class msgs12113;
-class msgs12118;
-class msgs12133;
-class msgs12153;
-}  // namespace msg
+#include "proto/Chat.names.h"
+#include "proto/Group.names.h"
+#include "proto/Group1.names.h"
 
 struct FamilyObserver {
     // The player has entered a legion, or is in none any more. What a manager keeps of the old one it forgets here.

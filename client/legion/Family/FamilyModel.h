@@ -9,15 +9,7 @@
 #include "FamilyRating/GameRatingData.h"
 #include "FamilyRating/GameScienceData.h"
 #include "RewardItem.h"
-
-namespace msg {
-class msggroup;
-class msggroupmember;
-class msggrouprequest;
-class msggroupsimple;
-class msgc12108;
-class msgs12108;
-}  // namespace msg
+#include "proto/Group.names.h"
 
 // Whether somebody may do something.
 enum class FamilyGrant {

@@ -6,11 +6,11 @@
 #include "Achieve/AchieveTables.h"
 #include "Family/FamilyManager.h"
 #include "Family/FamilyTabDot.h"
-#include "Rank/RankPageListLayer.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "UI/CommonBox.h"
 #include "UI/HelpTips.h"
+#include "UI/RankPageListLayer.h"
 
 REGISTER_VIEW(FamilyTaskNode, "Family.FamilyTaskNode");
 

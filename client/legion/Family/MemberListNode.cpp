@@ -2,8 +2,8 @@
 
 #include "Family/MemberControlPanel.h"
 #include "Player/GamePlayer.h"
-#include "Rank/RankPageListLayer.h"
 #include "Serialize.h"
+#include "UI/RankPageListLayer.h"
 #include "Util/ServerDate.h"
 #include "platform/Label.h"
 #include "platform/Theme.h"

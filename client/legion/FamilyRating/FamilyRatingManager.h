@@ -6,16 +6,8 @@
 #include "Base/Singleton.h"
 #include "Family/FamilyManager.h"
 #include "Hero/AttributeMap.h"
-
-namespace msg {
-class msgs11900;
-class msgs12146;
-class msgs12147;
-class msgs12148;
-class msgs12149;
-class msgs12150;
-class msgs12152;
-}  // namespace msg
+#include "proto/Achievement.names.h"
+#include "proto/Group1.names.h"
 
 struct FamilyRatingObserver {
     virtual void onGetRatingInfo() {}
@@ -64,7 +56,7 @@ public:
     void onSetCastRequest(int id);
     void onCastRewardRequest(GameMapType war);
 
-    // --- science, in FamilyScience.cpp
+    // --- science, in FamilyRatingManager.Science.cpp
     const GameScienceData* getScienceData() const;  // null as long as the rating is
     AttributeMap getScienceAttr(FamilyScienceTab troops) const;
     // The player can raise one of those for these troops: for the legion, for himself.

@@ -8,10 +8,10 @@
 #include "Depot/ItemUtil.h"
 #include "Map/LegionMapManager.h"
 #include "Player/SecondsUntil.h"
-#include "Rank/RankPageListLayer.h"
 #include "Store/BarracksSoreAwardPanel.h"
 #include "Store/StoreItemView.h"
 #include "UI/HelpTips.h"
+#include "UI/RankPageListLayer.h"
 #include "Util/TimeText.h"
 #include "platform/Marks.h"
 

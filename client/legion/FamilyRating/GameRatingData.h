@@ -6,11 +6,8 @@
 
 #include "Map/GameMap.h"
 #include "NewActivity/RewardBox.h"
+#include "proto/Group1.names.h"
 
-namespace msg {
-class msgrewardinfo;
-class msgs12150;
-}  // namespace msg
 struct LegionRankScoreConfig;
 
 enum class FamilyRatingRewardType {

@@ -9,21 +9,8 @@
 #include "Base/Singleton.h"
 #include "Family/FamilyManager.h"
 #include "LegionEntrant/WarData.h"
+#include "proto/KingWarSignUp.names.h"
 
-namespace msg {
-class msgs13517;
-class msgs13518;
-class msgs13519;
-class msgs13520;
-class msgs13521;
-class msgs13522;
-class msgs13523;
-class msgs13524;
-class msgs13525;
-class msgs13526;
-class msgs13527;
-class msgs13528;
-}  // namespace msg
 class KingWarData;
 class LegionWarData;
 

@@ -3,8 +3,8 @@
 #include "LegionEntrant/KingWarData.h"
 #include "Match/MatchTier.h"
 #include "NodeView.h"
-#include "Rank/RankPageListLayer.h"
 #include "Serialize.h"
+#include "UI/RankPageListLayer.h"
 #include "platform/Label.h"
 
 namespace {

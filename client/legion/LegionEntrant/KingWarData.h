@@ -5,21 +5,12 @@
 #include <vector>
 
 #include "LegionEntrant/WarData.h"
+#include "proto/KingWarSignUp.names.h"
 
 namespace google::protobuf {
 template <class Element>
 class RepeatedField;
 }
-namespace msg {
-class kingwarteaminfo;
-class msgs13520;
-class msgs13521;
-class msgs13522;
-class msgs13523;
-class msgs13526;
-class msgs13527;
-class msgteamroleinfo;
-}  // namespace msg
 
 struct KingWarLord {
     std::string name;

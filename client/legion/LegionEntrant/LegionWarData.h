@@ -4,18 +4,12 @@
 #include <vector>
 
 #include "LegionEntrant/WarData.h"
+#include "proto/KingWarSignUp.names.h"
 
 namespace google::protobuf {
 template <class Element>
 class RepeatedPtrField;
 }
-namespace msg {
-class msggroupwarroleinfo;
-class msgrescuermperorgroupinfo;
-class msgs13517;
-class msgs13518;
-class msgs13519;
-}  // namespace msg
 
 // Where a legion stands in this week's war.
 enum class WarResultFlag {

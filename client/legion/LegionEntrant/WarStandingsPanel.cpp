@@ -1,8 +1,8 @@
 #include "LegionEntrant/WarStandingsPanel.h"
 
 #include "NodeView.h"
-#include "Rank/RankPageListLayer.h"
 #include "Serialize.h"
+#include "UI/RankPageListLayer.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
 

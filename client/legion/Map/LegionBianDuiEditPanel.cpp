@@ -7,8 +7,8 @@
 #include "List/QueueRenamePanel.h"
 #include "Map/GameMapManager.h"
 #include "Map/LegionBianDuiEditItemView.h"
-#include "Rank/RankPageListLayer.h"
 #include "Serialize.h"
+#include "UI/RankPageListLayer.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(LegionBianDuiEditPanel, "Map.LegionBianDuiEditPanel");

@@ -8,11 +8,7 @@
 #include <vector>
 
 #include "Map/LegionMapUtil.h"
-
-namespace msg {
-class chengfang;
-class legioncity;
-}  // namespace msg
+#include "proto/legiontype.names.h"
 
 class LegionMarch;
 class LegionTroop;

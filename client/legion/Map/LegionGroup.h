@@ -6,10 +6,7 @@
 #include <string>
 #include <vector>
 
-namespace msg {
-class legiongroup;
-class legionrole;
-}  // namespace msg
+#include "proto/legiontype.names.h"
 
 class LegionCity;
 class WarMap;

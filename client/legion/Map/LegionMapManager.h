@@ -10,19 +10,9 @@
 #include "Map/LegionStateEntry.h"
 #include "Map/LegionStrategy.h"
 #include "Map/WarMap.h"
-
-namespace msg {
-class legionjunce;
-class msgs13000;
-class msgs13020;
-class msgs13022;
-class msgs13023;
-class msgs13027;
-class msgs13060;
-class msgs13065;
-class msgs13069;
-class score_detail;
-}  // namespace msg
+#include "proto/LegionMap.names.h"
+#include "proto/LegionMap1.names.h"
+#include "proto/legiontype.names.h"
 
 enum class LegionBoxState {
     kFuture = 1,  // announced

@@ -1,7 +1,7 @@
 #include "Dialog.h"
 #include "Map/LegionMapManager.h"
 #include "Map/LegionMarchListItemView.h"
-#include "Rank/RankPageListLayer.h"
+#include "UI/RankPageListLayer.h"
 
 // The player's troops that are on their way.
 class LegionMarchListPanel : public Dialog, public WarMapObserver {

@@ -3,9 +3,9 @@
 #include "Map/LegionMapManager.h"
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
-#include "Rank/RankPageListLayer.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
+#include "UI/RankPageListLayer.h"
 #include "platform/Label.h"
 
 namespace {

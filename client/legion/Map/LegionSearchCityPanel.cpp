@@ -6,8 +6,8 @@
 #include "Map/GameMapManager.h"
 #include "Map/WarMapScene.h"
 #include "NodeView.h"
-#include "Rank/RankPageListLayer.h"
 #include "Serialize.h"
+#include "UI/RankPageListLayer.h"
 #include "Util/Text.h"
 #include "platform/Widgets.h"
 

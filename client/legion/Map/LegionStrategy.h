@@ -5,11 +5,7 @@
 #include <string>
 
 #include "Map/LegionMapUtil.h"
-
-namespace msg {
-class legionjunce;
-class legionjuncetype;
-}  // namespace msg
+#include "proto/legiontype.names.h"
 
 class LegionCity;
 class LegionMapManager;

@@ -5,12 +5,7 @@
 #include <vector>
 
 #include "Map/LegionMapUtil.h"
-
-namespace msg {
-class biandui;
-class legioncard;
-class legiontroop;
-}  // namespace msg
+#include "proto/legiontype.names.h"
 
 class LegionMarch;
 class WarMap;

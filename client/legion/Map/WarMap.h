@@ -16,6 +16,7 @@
 #include "Map/LegionMarch.h"
 #include "Map/LegionTroop.h"
 #include "Map/MapPath.h"
+#include "proto/legiontype.names.h"
 
 // A war map as the client mirrors it: cities, legions, troops, marches and the player's formations. The legion war's is
 // LegionMapManager, which also has what only that war knows; views that serve all wars take theirs by its type:
@@ -153,11 +154,6 @@ class RepeatedPtrField;
 template <class T>
 class RepeatedField;
 }  // namespace google::protobuf
-namespace msg {
-class biandui;
-class legiongeren;
-class legionmap;
-}  // namespace msg
 
 class WarMap : public BaseModel<WarMapObserver>, public GameMap {
 public:

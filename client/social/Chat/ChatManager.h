@@ -11,14 +11,8 @@
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 #include "Chat/ChatTypes.h"
-
-namespace msg {
-class msgchat;
-class msgrolebase;
-class msgs10800;
-class msgs10801;
-class msgs10803;
-}  // namespace msg
+#include "proto/Chat.names.h"
+#include "proto/type.names.h"
 
 // Somebody whom the player meets in chat; id 0 is the system.
 struct ChatRole {

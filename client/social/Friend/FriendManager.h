@@ -4,16 +4,7 @@
 #include <set>
 
 #include "Friend/Friend.h"
-
-namespace msg {
-class msgs10900;
-class msgs10901;
-class msgs10902;
-class msgs10904;
-class msgs10907;
-class msgs10910;
-class msgs10911;
-}  // namespace msg
+#include "proto/Friend.names.h"
 
 struct FriendObserver {
     virtual void onFriendListChange() {}  // anything about anybody

@@ -2,7 +2,7 @@
 
 #include "Dialog.h"
 #include "Friend/FriendManager.h"
-#include "Rank/RankPageListLayer.h"
+#include "UI/RankPageListLayer.h"
 
 class ChatView;
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "Rank/RankPageListLayer.h"
 #include "Serialize.h"
+#include "UI/RankPageListLayer.h"
 #include "Util/FindIn.h"
 #include "Util/PlayerPictures.h"
 #include "platform/Application.h"

@@ -2,7 +2,7 @@
 
 #include "Dialog.h"
 #include "Mail/MailManager.h"
-#include "Rank/RankPageListLayer.h"
+#include "UI/RankPageListLayer.h"
 
 // The player's letters, the chosen one opened, and what it brings.
 class MailMainUI : public Dialog, public MailObserver {

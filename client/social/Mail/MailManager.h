@@ -5,12 +5,7 @@
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 #include "RewardItem.h"
-
-namespace msg {
-class msgs11001;
-class msgs11002;
-class msgs11003;
-}  // namespace msg
+#include "proto/Mail.names.h"
 
 struct Mail {
     enum class State {

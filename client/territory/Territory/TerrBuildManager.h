@@ -10,19 +10,7 @@
 #include "Base/Singleton.h"
 #include "Territory/TerrBuild.h"
 #include "Territory/TerrQueue.h"
-
-namespace msg {
-class msgbuildingqueue;
-class msgs11500;
-class msgs11501;
-class msgs11502;
-class msgs11503;
-class msgs11506;
-class msgs11507;
-class msgs11517;
-class msgs11521;
-class msgs11524;
-}  // namespace msg
+#include "proto/Building.names.h"
 
 inline constexpr Event<> terr_build_info{"terr_build_info"};
 inline constexpr Event<TerrBuild*> terr_build_upgrade_start{"terr_build_upgrade_start"};

@@ -4,13 +4,7 @@
 
 #include "Territory/TerrAltarItemView.h"
 #include "Territory/TerrBuild.h"
-
-namespace msg {
-class msgs11519;
-class msgs11520;
-class msgs11522;
-class msgjitanbuilding;
-}  // namespace msg
+#include "proto/Building.names.h"
 
 // The altar, where a few goods are on offer. The server decides which, and which slots are open.
 class TerrBuildingJiTan : public TerrBuild {

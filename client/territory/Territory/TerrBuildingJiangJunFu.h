@@ -2,13 +2,7 @@
 
 #include "Territory/TerrBuild.h"
 #include "Territory/TerrPatrolQueue.h"
-
-namespace msg {
-class msgs11504;
-class msgs11508;
-class msgs11509;
-class msgs11523;
-}  // namespace msg
+#include "proto/Building.names.h"
 
 // The general's mansion, which sends heroes on patrol. The server alone knows what they find: the mansion asks for it
 // when one has left, and when he is back.

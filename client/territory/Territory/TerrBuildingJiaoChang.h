@@ -5,13 +5,7 @@
 #include "NewActivity/RewardBox.h"
 #include "Territory/TerrBuild.h"
 #include "Warfare/WarfareManager.h"
-
-namespace msg {
-class msgs12500;
-class msgs12517;
-class msgs12522;
-class msgshenshucopy;
-}  // namespace msg
+#include "proto/DailyCopy.names.h"
 
 // A war that begins at the drill ground: a campaign, the hunt for a mythical beast, or the bandits' chief at a place of
 // the territory.

@@ -6,11 +6,8 @@
 #include "RewardItem.h"
 #include "Territory/TerrPatrolConfig.h"
 #include "Territory/TerrQueue.h"
+#include "proto/Building.names.h"
 
-namespace msg {
-class msgs11504;
-class msgshogunbuilding;
-}  // namespace msg
 class Hero;
 
 // A patrol of the general's mansion: locked, free, under way, or back and not yet rewarded.

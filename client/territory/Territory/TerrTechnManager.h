@@ -7,15 +7,7 @@
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 #include "Territory/TerrTechn.h"
-
-namespace msg {
-class msgs11511;
-class msgs11512;
-class msgs11513;
-class msgs11514;
-class msgs11525;
-class msgtech;
-}  // namespace msg
+#include "proto/Building.names.h"
 
 struct TerrTechnObserver {
     virtual void onGetTechnInfoChange() {}              // levels, times, or what they depend on

@@ -11,11 +11,7 @@
 #include "Stage/StageFight.h"
 #include "Territory/TerrRobber.h"
 #include "Warfare/WarfareManager.h"
-
-namespace msg {
-class msgs11515;
-class msgs11516;
-}  // namespace msg
+#include "proto/Building.names.h"
 
 struct TerritoryObserver {
     virtual void onGetRobbersInfo(bool /*hasNew*/) {}  // somebody has come who wasn't there

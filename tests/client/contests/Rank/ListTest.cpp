@@ -1,7 +1,7 @@
 #include <numeric>
 
-#include "Rank/RankPageListLayer.h"
 #include "UI/ListLayer.h"
+#include "UI/RankPageListLayer.h"
 #include "support/GameTest.h"
 
 namespace {

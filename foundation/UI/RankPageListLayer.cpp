@@ -1,4 +1,4 @@
-#include "Rank/RankPageListLayer.h"
+#include "UI/RankPageListLayer.h"
 
 #include <algorithm>
 #include <cmath>
