@@ -10,10 +10,7 @@ namespace {
 
 struct GroupRechargeConfig : ActivityRow, Table<GroupRechargeConfig> {
     int players = 0, amount = 0;
-    static void bind(Columns<GroupRechargeConfig>& c) {
-        bindCommon(c);
-        c("num", &GroupRechargeConfig::players)("Recharge_amount", &GroupRechargeConfig::amount);
-    }
+    MORE_FIELDS(ActivityRow, named("num", players), named("Recharge_amount", amount));
 };
 
 class ActGroupRechargeModel : public ActivityRowModel<GroupRechargeConfig> {

@@ -8,10 +8,7 @@ namespace {
 
 struct TotalLoginConfig : ActivityRow, Table<TotalLoginConfig> {
     int day = 0;
-    static void bind(Columns<TotalLoginConfig>& c) {
-        bindCommon(c);
-        c("day", &TotalLoginConfig::day);
-    }
+    MORE_FIELDS(ActivityRow, day);
 };
 
 class ActTotalLoginModel : public ActivityRowModel<TotalLoginConfig> {

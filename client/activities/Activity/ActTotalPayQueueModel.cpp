@@ -8,10 +8,7 @@ namespace {
 
 struct TotalPayConfig : ActivityRow, Table<TotalPayConfig> {
     int amount = 0;  // in yuan
-    static void bind(Columns<TotalPayConfig>& c) {
-        bindCommon(c);
-        c("Recharge_amount", &TotalPayConfig::amount);
-    }
+    MORE_FIELDS(ActivityRow, named("Recharge_amount", amount));
 };
 
 class ActTotalPayModel : public ActivityRowModel<TotalPayConfig> {

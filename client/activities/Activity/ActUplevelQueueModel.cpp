@@ -8,10 +8,7 @@ namespace {
 
 struct UplevelConfig : ActivityRow, Table<UplevelConfig> {
     int level = 0;
-    static void bind(Columns<UplevelConfig>& c) {
-        bindCommon(c);
-        c("Recharge_lv", &UplevelConfig::level);
-    }
+    MORE_FIELDS(ActivityRow, named("Recharge_lv", level));
 };
 
 class ActUplevelModel : public ActivityRowModel<UplevelConfig> {
