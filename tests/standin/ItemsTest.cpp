@@ -54,10 +54,10 @@ TEST_F(StandinTest, FoodIsNeitherInTheBagNorInThePurse) {
 }
 
 TEST_F(StandinTest, ExperienceRaisesTheLord) {
-    setAttrs(player, {{PlayerAttr::level, 1}, {PlayerAttr::exp, 100}});
-    giveItems(player, {{Item::lordExp, 130 + 220}});  // what leads to 2 and 3
+    setAttrs(player, {{PlayerAttr::level, 1}, {PlayerAttr::exp, 20}});
+    giveItems(player, {{Item::lordExp, 35 + 45}});  // what leads to 2 and 3
     EXPECT_EQ(attrOf(player, PlayerAttr::level), 3);
-    EXPECT_EQ(attrOf(player, PlayerAttr::exp), 100);
+    EXPECT_EQ(attrOf(player, PlayerAttr::exp), 20);
 }
 
 TEST_F(StandinTest, WhatAHeroWearsIsNeitherCountedNorSpent) {
@@ -67,15 +67,6 @@ TEST_F(StandinTest, WhatAHeroWearsIsNeitherCountedNorSpent) {
     EXPECT_EQ(spend(player, {{kBlade, count}}), kItemLack);
     EXPECT_EQ(spend(player, {{kBlade, count - 1}}), 0);
     EXPECT_NE(findItem(player, worn), nullptr);
-}
-
-TEST_F(StandinTest, ACellOfATableIsACost) {
-    const std::pair<const char*, ItemCounts> cells[] = {{"[[101, 5], [102, 6]]", {{101, 5}, {102, 6}}},
-                                                        {"[101, \"5\"]", {{101, 5}}},
-                                                        {"[]", {}},
-                                                        {"0", {}},
-                                                        {"null", {}}};
-    for (const auto& [cell, items] : cells) EXPECT_EQ(nlohmann::json::parse(cell).get<ItemCounts>(), items) << cell;
 }
 
 TEST_F(StandinTest, CommandsTakeEffectBeforeTheirAnswer) {

@@ -1,15 +1,11 @@
 #include "Activity/ActivityManager.h"
+#include "Activity/QueueTables.h"
 #include "Metadatas/Table.h"
 #include "proto/Activity.pb.h"
 
 // Gifts for days on which the player was there.
 
 namespace {
-
-struct TotalLoginConfig : ActivityRow, Table<TotalLoginConfig> {
-    int day = 0;
-    MORE_FIELDS(ActivityRow, day);
-};
 
 class ActTotalLoginModel : public ActivityRowModel<TotalLoginConfig> {
 public:

@@ -4,6 +4,30 @@
 
 // Rewards of queue activities, by the kind of the activity.
 
+// For days on which the player was there.
+struct TotalLoginConfig : ActivityRow, Table<TotalLoginConfig> {
+    int day = 0;
+    MORE_FIELDS(ActivityRow, day);
+};
+
+// For what the player recharges.
+struct TotalPayConfig : ActivityRow, Table<TotalPayConfig> {
+    int amount = 0;  // in yuan
+    MORE_FIELDS(ActivityRow, named("Recharge_amount", amount));
+};
+
+// For the lord's levels.
+struct UplevelConfig : ActivityRow, Table<UplevelConfig> {
+    int level = 0;
+    MORE_FIELDS(ActivityRow, named("Recharge_lv", level));
+};
+
+// For how many players recharge, and how much the player himself does.
+struct GroupRechargeConfig : ActivityRow, Table<GroupRechargeConfig> {
+    int players = 0, amount = 0;
+    MORE_FIELDS(ActivityRow, named("num", players), named("Recharge_amount", amount));
+};
+
 // For the highest tier of the ranked match that the player ever held.
 struct AddOfficeConfig : ActivityRow, Table<AddOfficeConfig> {
     int office = 0;
