@@ -23,7 +23,7 @@ inline constexpr Event<Dialog*> dialog_close{"dialog_close"};
 //       struct Args { std::string text; std::function<void()> okHandler; };
 //       explicit ConfirmPanel(Args args) : m_args(std::move(args)) { fileName = "UI/ConfirmPanel"; }
 //   protected:
-//       void initNode() override;                               // m_csNode->need("ok").onTap(...)
+//       void initNode() override;                               // need("ok").onTap(...)
 //   };
 //   REGISTER_DIALOG(ConfirmPanel, "UI.ConfirmPanel");           // in the .cpp
 //   g_scene->openDialog<ConfirmPanel>({.text = "...", .okHandler = [this] { sell(); }});

@@ -88,6 +88,6 @@ void BattleListPanel::choose(int64_t mapId) {
     std::vector<msg::msgmatchscore> players(result->score_list().begin(), result->score_list().end());
     std::ranges::stable_partition(
         players, [](int64_t id) { return id == GamePlayer::instance().getPlayerID(); }, &msg::msgmatchscore::id);
-    m_csNode->need("players").setVisible(!m_battles.empty());
+    need("players").setVisible(!m_battles.empty());
     showRows<PlayerRow>(need("players.ScrollViewRight"), std::move(players));
 }

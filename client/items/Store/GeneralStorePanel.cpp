@@ -32,7 +32,7 @@ void from_json(const nlohmann::json& json, GeneralStorePanel::Args& args) {
 
 void GeneralStorePanel::initNode() {
     if (const ShopMappingConfig* store = ShopMappingConfig::find(m_args.storeType))
-        m_csNode->need<Label>("title").setString(store->title);
+        need<Label>("title").setString(store->title);
     forEachOffer(*m_csNode, m_args.storeType, [this](Node& offer, const ItemShopConfig& goods) {
         auto& name = offer.need<Label>("name");
         name.setString(ItemUtil::getName(goods.item_id) + "*" + std::to_string(goods.num));

@@ -38,7 +38,7 @@ void FamilyScienceDialog::onEnter() {
 
 void FamilyScienceDialog::showSciences(FamilyScienceTab troops) {
     constexpr float kAround = 80, kRow = 86;
-    auto& list = m_csNode->need<ScrollView>("list");
+    auto& list = need<ScrollView>("list");
     list.clear();
     m_rows.clear();
     for (const int id : GameScienceData::getScienceIds(troops)) {

@@ -45,8 +45,8 @@ void ResponseWarPanel::showStage() {
 
 void LegionWarPanel::initNode() {
     ResponseWarPanel::initNode();
-    m_csNode->need("rules").onTap([] { g_scene->openDialog<RulesPanel>({.rulesType = RulesType::kLegion}); });
-    m_csNode->need("pledge").setVisible(true);
+    need("rules").onTap([] { g_scene->openDialog<RulesPanel>({.rulesType = RulesType::kLegion}); });
+    need("pledge").setVisible(true);
 }
 
 void LegionWarPanel::request() {

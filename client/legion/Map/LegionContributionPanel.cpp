@@ -43,7 +43,7 @@ public:
 
 protected:
     void initNode() override {
-        m_own = &m_csNode->need("own").add(create<LegionContributionItem>());
+        m_own = &need("own").add(create<LegionContributionItem>());
         m_own->setPlacement({.left = 0});
     }
 
