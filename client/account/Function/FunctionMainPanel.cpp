@@ -74,10 +74,6 @@ void FunctionMainPanel::initNode() {
     addTabButton("tab1", need("tab1"), [show] { return show(true); });
     addTabButton("tab2", need("tab2"), [show] { return show(false); });
     selectTabButton(m_args.tab == 2 ? "tab2" : "tab1");
-}
-
-void FunctionMainPanel::onEnter() {
-    Dialog::onEnter();
     observe(GamePlayer::instance());
     observe(FunctionNoticeManager::instance());
     refreshNotices();

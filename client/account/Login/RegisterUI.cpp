@@ -33,6 +33,7 @@ void RegisterUI::initNode() {
     };
     need("submitBtn").onTap(submit);
     for (const char* input : {"account", "password1", "password2"}) need<TextInput>(input).setReturnHandler(submit);
+    observe(LoginManager::instance());
 }
 
 void RegisterUI::onRegisterAccount(int errorCode) {

@@ -46,4 +46,5 @@ void RedeemUI::initNode() {
     const auto submit = [this] { GamePlayer::instance().onSubmitCodeRequest(need<TextInput>("name").getString()); };
     need("save").onTap(submit);
     need<TextInput>("name").setReturnHandler(submit);
+    observe(GamePlayer::instance());
 }

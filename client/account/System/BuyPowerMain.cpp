@@ -15,6 +15,7 @@ void BuyPowerMain::initNode() {
             SystemManager::instance().onBuyPowerRequest();
     });
     refresh();
+    observe(GamePlayer::instance());
 }
 
 void BuyPowerMain::refresh() {

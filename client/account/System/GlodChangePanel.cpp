@@ -17,10 +17,6 @@ void GlodChangePanel::initNode() {
         if (GamePlayer::instance().checkDiamond(*cost)) SystemManager::instance().onUseGlodChangeRequest();
     });
     refresh();
-}
-
-void GlodChangePanel::onEnter() {
-    Dialog::onEnter();
     observe(SystemManager::instance());
     if (!SystemManager::instance().getGoldChangeCost()) SystemManager::instance().onGetGlodChangeInfoRequest();
 }

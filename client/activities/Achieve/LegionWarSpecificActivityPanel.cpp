@@ -11,8 +11,7 @@
 
 REGISTER_DIALOG(LegionWarSpecificActivityPanel, "Achieve.LegionWarSpecificActivityPanel");
 
-void LegionWarSpecificActivityPanel::onEnter() {
-    Dialog::onEnter();
+void LegionWarSpecificActivityPanel::initNode() {
     refresh();
     setTimer(
         1, [this] { refresh(); }, "clock", Timer::kForever);

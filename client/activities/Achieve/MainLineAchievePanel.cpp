@@ -60,10 +60,6 @@ void MainLineAchievePanel::initNode() {
     need("taskfinish").onTap([selected] {
         if (const Achieve* achieve = selected()) AchieveManager::instance().onGetRewardRequest(*achieve);
     });
-}
-
-void MainLineAchievePanel::onEnter() {
-    Dialog::onEnter();
     observe(AchieveManager::instance());
     refresh();
 }

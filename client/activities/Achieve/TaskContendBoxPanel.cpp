@@ -143,10 +143,6 @@ void TaskContendBoxItemInfoPanel::initNode() {
     });
     need("button2").onTap([this] { finish(); });
     need("button3").onTap([] { g_scene->openDialog("Vip.VipPanel"); });
-}
-
-void TaskContendBoxItemInfoPanel::onEnter() {
-    Dialog::onEnter();
     observe(MatchManager::instance());
     refresh();
     setTimer(

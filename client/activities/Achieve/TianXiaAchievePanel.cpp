@@ -68,10 +68,6 @@ TianXiaAchievePanel::TianXiaAchievePanel(AchieveType type) : m_type(type) {
 void TianXiaAchievePanel::initNode() {
     need<Label>("title").setString(
         Serialize::text(m_type == AchieveType::kTianXiaDaShi ? "achieve_TianXia_1" : "achieve_JunTuan_1"));
-}
-
-void TianXiaAchievePanel::onEnter() {
-    Dialog::onEnter();
     observe(AchieveManager::instance());
     AchieveManager::instance().onGetAchieveInfoRequest(m_type);
     onRefreshAchieve(m_type);

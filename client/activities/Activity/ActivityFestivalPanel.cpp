@@ -25,10 +25,6 @@ void ActivityFestivalPanel::initNode() {
     for (int i = 1; Node* button = tabAt(i); ++i) {
         if (i <= static_cast<int>(m_args.activityList.size())) addActivityTab(keyAt(i), *button);
     }
-}
-
-void ActivityFestivalPanel::onEnter() {
-    ActivityHall::onEnter();
     observe(NewActivityManager::instance());
     refresh();
 }

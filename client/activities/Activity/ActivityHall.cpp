@@ -18,10 +18,6 @@ void ActivityHall::initNode() {
     need("close").onTap([this] {
         if (!m_isRunning) close();
     });
-}
-
-void ActivityHall::onEnter() {
-    Dialog::onEnter();
     observe(ActivityManager::instance());
 }
 

@@ -28,11 +28,15 @@ ActivitySeparatedPanel::ActivitySeparatedPanel(Args args) : m_args(args) {
 }
 
 void ActivitySeparatedPanel::initNode() {
-    const ActivityQueueBaseModel* model = activity();
+    observe(ActivityManager::instance());
+    ActivityQueueBaseModel* model = activity();
     if (!model) return;
     if (auto* title = find<Label>("title")) title->setString(model->getName());
     if (model->showExchangeBehaviour()) addExchangeTabs(*model);
     initTabsNode();
+    observe(*model);
+    if (!m_tabs.empty() && m_group == 0) selectTabButton(std::to_string(model->getDefaultGroup()));
+    refresh();
 }
 
 void ActivitySeparatedPanel::addExchangeTabs(const ActivityQueueBaseModel& model) {
@@ -59,16 +63,6 @@ void ActivitySeparatedPanel::initTabsNode() {
     }
     for (size_t i = 1; i <= std::min(m_tabs.size(), groups.size()); ++i)
         addTabButton(std::to_string(i), *m_tabs[i - 1], [this, i] { return selectGroup(static_cast<int>(i)); });
-}
-
-void ActivitySeparatedPanel::onEnter() {
-    Dialog::onEnter();
-    observe(ActivityManager::instance());
-    ActivityQueueBaseModel* model = activity();
-    if (!model) return;
-    observe(*model);
-    if (!m_tabs.empty() && m_group == 0) selectTabButton(std::to_string(model->getDefaultGroup()));
-    refresh();
 }
 
 void ActivitySeparatedPanel::initTouchEvent() {

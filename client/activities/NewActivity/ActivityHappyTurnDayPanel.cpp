@@ -24,10 +24,7 @@ void ActivityHappyTurnDayPanel::initTouchEvent() {
     need("bg").setTouch({.isScale = false});  // the frame keeps its taps from what lies behind it
 }
 
-void ActivityHappyTurnDayPanel::onEnter() {
-    Dialog::onEnter();
-    addManager();
-}
+void ActivityHappyTurnDayPanel::initListener() { addManager(); }
 
 void ActivityHappyTurnDayPanel::onExit() {
     m_itemViews.clear();

@@ -19,11 +19,6 @@ ReportDetailPanel::ReportDetailPanel(Args args) : m_args(args) {
     isQuickExit = true;
 }
 
-void ReportDetailPanel::onEnter() {
-    Dialog::onEnter();
-    observe(ChatManager::instance());
-}
-
 void ReportDetailPanel::initNode() {
     need("queding").onTap([this] { close(); });
     const Report* report = ReportManager::instance().getReport(m_args.reportId);
@@ -38,4 +33,5 @@ void ReportDetailPanel::initNode() {
     need("falsetitle").setVisible(!report->isWon());
     need("actiontitle").setVisible(report->isAttacker());
     need("defense").setVisible(report->isDefender());
+    observe(ChatManager::instance());
 }

@@ -42,10 +42,6 @@ void ChallengeChapterPanel::initNode() {
     need("jiangli").onTap([this] { openDialog<ChallengeRewardPanel>({.chapterId = m_args.chapterId}); });
     need("addbg").onTap([] { ChallengeStageManager::instance().askMoreChallenges(); });
     refresh();
-}
-
-void ChallengeChapterPanel::onEnter() {
-    Dialog::onEnter();
     observe(ChallengeStageManager::instance());
 }
 

@@ -78,10 +78,6 @@ void ChallengeMapPanel::initNode() {
     need("addbg").onTap([] { ChallengeStageManager::instance().askMoreChallenges(); });
     HelpTips::explainOnTap(need("wenhao"), Serialize::text("Stage_ChallengeMap_1"));
     refresh();
-}
-
-void ChallengeMapPanel::onEnter() {
-    Dialog::onEnter();
     observe(ChallengeStageManager::instance());
     ChallengeStageManager::instance().onGetStateInfoRequest();
 }

@@ -41,10 +41,7 @@ void EmbattleHeroPanel::initNode() {
     refreshBaseInfo();
 }
 
-void EmbattleHeroPanel::onEnter() {
-    Dialog::onEnter();
-    observe(GameStageManager::instance());
-}
+void EmbattleHeroPanel::initListener() { observe(GameStageManager::instance()); }
 
 const GameStage* EmbattleHeroPanel::getStage() const {
     const GameStageManager& campaign = GameStageManager::instance();

@@ -20,10 +20,6 @@ void StageFailedPanel::initNode() {
     if (!board.need("shouchong").isVisible()) board.setContentSize({400, board.getContentSize().height});
     ViewUtil::pulse(need("continue"));
     board.onTap([this] { leave(); });
-}
-
-void StageFailedPanel::onEnter() {
-    FightResultBasePanel::onEnter();
     Audio::playEffect("Lose.mp3");
 }
 

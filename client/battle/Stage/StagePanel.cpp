@@ -73,10 +73,6 @@ void StagePanel::initNode() {
     if (!chapter) chapter = campaign.getNextBattleChapter();
     buildPages(chapter ? chapter->getId() : 1);
     refreshVigor();
-}
-
-void StagePanel::onEnter() {
-    Dialog::onEnter();
     observe(GameStageManager::instance());
     observe(GamePlayer::instance());
     listen(stage_star_changed, &StagePanel::refresh);

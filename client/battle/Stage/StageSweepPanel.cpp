@@ -22,8 +22,7 @@ StageSweepState::StageSweepState(const GameStage& stage) {
     leftResets = std::max(totalResets - stage.getResetTimes(), 0);
 }
 
-void StageSweepPanel::onEnter() {
-    Dialog::onEnter();
+void StageSweepPanel::initListener() {
     observe(GamePlayer::instance());
     observe(VipManager::instance());
     observe(GameStageManager::instance());

@@ -46,10 +46,6 @@ void StageVictoryPanel::initNode() {
          board.getContentSize().height});
     ViewUtil::pulse(need("continue"));
     board.onTap([this] { leave(); });
-}
-
-void StageVictoryPanel::onEnter() {
-    Dialog::onEnter();
     Audio::playEffect("Win.mp3");
 }
 

@@ -51,10 +51,6 @@ void StageVisitHeroPanel::initNode() {
     if (m_chapters.empty()) return;
     m_pageView->scrollToPage(page - 1, 0);
     onTurn(page - 1);
-}
-
-void StageVisitHeroPanel::onEnter() {
-    Dialog::onEnter();
     observe(GameStageManager::instance());
 }
 

@@ -66,10 +66,6 @@ void ForeignRelationPanel::initNode() {
                                            .okHandler = [] { WorldMapManager::instance().onSurrenderRequest(); }});
     });
     HelpTips::explainOnTap(need("help"), Serialize::text("Diplomatic_help_tips"));
-}
-
-void ForeignRelationPanel::onEnter() {
-    Dialog::onEnter();
     observe(WorldMapManager::instance());
     refresh();
 }

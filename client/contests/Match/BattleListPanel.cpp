@@ -63,10 +63,8 @@ public:
 
 }  // namespace
 
-void BattleListPanel::initNode() { refresh(); }
-
-void BattleListPanel::onEnter() {
-    Dialog::onEnter();
+void BattleListPanel::initNode() {
+    refresh();
     observe(MatchManager::instance());
     MatchManager::instance().onGetBattleListRequest();
 }

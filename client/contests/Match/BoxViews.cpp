@@ -44,15 +44,11 @@ void BoxView::refreshNode() {
         formatTime("H:M:S", state == BoxState::kOpening ? box->getLeftTime() : box->getConfig().need_time));
 }
 
-void BoxDescPanel::onEnter() {
-    Dialog::onEnter();
-    observe(MatchManager::instance());
-}
-
 void BoxDescPanel::initNode() {
     need("beginbutton").onTap([this] { MatchManager::instance().onUnlockBoxRequest(m_index); });
     need("openbutton").onTap([this] { MatchManager::instance().onOpenBoxAtOnceRequest(m_index); });
     refresh();
+    observe(MatchManager::instance());
 }
 
 void BoxDescPanel::refresh() {

@@ -52,10 +52,6 @@ void BuildRoomPanel::initNode() {
     need("voice").setVisible(VoiceChat::instance().isAvailable());
     selectTabButton("friend");
     refresh();
-}
-
-void BuildRoomPanel::onEnter() {
-    Dialog::onEnter();
     observe(MatchManager::instance());
     VoiceChat::instance().setJoinRoomCallback([this](int64_t memberId) { onTalkChanged(memberId > 0); });
     setTimer(

@@ -43,10 +43,6 @@ void MatchBattleEndPanel::initNode() {
     MatchTier::show(*m_csNode, m_now.first);
     refreshScore();
     scheduleUpdate();
-}
-
-void MatchBattleEndPanel::onEnter() {
-    Dialog::onEnter();
     observe(MatchManager::instance());
 }
 

@@ -106,10 +106,6 @@ void MatchOfficeBoxPanel::initNode() {
             match.onPickUpLevelRewardRequest(m_tier);
     });
     refresh();
-}
-
-void MatchOfficeBoxPanel::onEnter() {
-    Dialog::onEnter();
     observe(MatchManager::instance());
 }
 

@@ -36,10 +36,6 @@ void MatchPanel::initNode() {
     onTap("danren", [this] { fight(MatchRelationType::kSingle); });
     onTap("fanhui", [] { switchScene("World.WorldScene"); });
     refresh();
-}
-
-void MatchPanel::onEnter() {
-    Dialog::onEnter();
     observe(MatchManager::instance());
 }
 

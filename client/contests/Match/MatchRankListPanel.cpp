@@ -39,10 +39,6 @@ void MatchRankListPanel::initNode() {
     addTab("server1", true);
     addTab("server2", false);
     need("handle").onTap([this] { close(); });
-}
-
-void MatchRankListPanel::onEnter() {
-    Dialog::onEnter();
     observe(RankManager::instance());
     selectTabButton("server1");
 }

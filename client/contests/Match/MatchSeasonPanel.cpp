@@ -14,10 +14,6 @@ void MatchSeasonPanel::initNode() {
     need<Label>("season").setString(Serialize::format("Match_season", match.getSeasonId()));
     need<Label>("end").setString(formatDate(Serialize::text("Match_seasonEnd"), match.getSeasonEndTime()));
     need("handle").onTap([this] { close(); });
-}
-
-void MatchSeasonPanel::onEnter() {
-    Dialog::onEnter();
     observe(GamePlayer::instance());
     GamePlayer::instance().onGetSeasonInfoRequest();
 }

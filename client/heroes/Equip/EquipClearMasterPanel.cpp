@@ -94,10 +94,6 @@ void EquipClearMasterPanel::initNode() {
         });
     }
     need("info").setVisible(false);
-}
-
-void EquipClearMasterPanel::onEnter() {
-    Dialog::onEnter();
     observe(EquipManager::instance());
     select(m_select);
 }

@@ -33,10 +33,6 @@ void EquipClearStonePanel::initNode() {
                 EquipManager::instance().onReqStoneBuy(pack);
         });
     }
-}
-
-void EquipClearStonePanel::onEnter() {
-    Dialog::onEnter();
     observe(EquipManager::instance());
     EquipManager::instance().onReqStoneData();
 }

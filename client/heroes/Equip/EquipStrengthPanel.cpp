@@ -70,14 +70,9 @@ void EquipStrengthPanel::initNode() {
         button.need("suo").setVisible(i == static_cast<int>(EquipSubTabType::Clear) && !isClearOpen);
         button.onTap([this, i] { selectSubTab(static_cast<EquipSubTabType>(i)); });
     }
-}
-
-void EquipStrengthPanel::onEnter() {
-    Dialog::onEnter();
     // Before the tabs, so that they show their effects on what has been redrawn.
     observe(EquipManager::instance());
     observe(HeroManager::instance());
-    if (m_tab) return;
     if (m_curType == EquipTabType::backpack) {
         m_choice.uid = m_args.equipUid;
     } else if (m_args.heroId > 0) {

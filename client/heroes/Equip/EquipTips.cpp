@@ -34,10 +34,6 @@ void EquipTips::initNode() {
         close();
     });
     refresh();
-}
-
-void EquipTips::onEnter() {
-    Dialog::onEnter();
     observe(EquipManager::instance());
     observe(HeroManager::instance());
 }

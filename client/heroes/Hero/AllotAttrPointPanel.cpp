@@ -62,10 +62,6 @@ void AllotAttrPointPanel::initNode() {
     });
     HelpTips::explainOnTap(need("tips"), Serialize::text("attr_point_help_tips"));
     refresh();
-}
-
-void AllotAttrPointPanel::onEnter() {
-    Dialog::onEnter();
     observe(HeroManager::instance());
 }
 

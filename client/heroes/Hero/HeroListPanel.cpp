@@ -43,16 +43,12 @@ void HeroListPanel::initNode() {
         HeroManager::instance().onUpdateHeroStateRequest();
     else
         refresh();
+    observe(HeroManager::instance());
+    observe(HeroListManager::instance());
 }
 
 void HeroListPanel::initListener() {
     listen(tactics_goto_get, [this] { close(); });
-}
-
-void HeroListPanel::onEnter() {
-    Dialog::onEnter();
-    observe(HeroManager::instance());
-    observe(HeroListManager::instance());
 }
 
 void HeroListPanel::initSwitch(const char* name, bool (HeroManager::*isOn)() const, void (HeroManager::*set)(bool)) {

@@ -39,10 +39,6 @@ void LegionSelectPanel::initNode() {
             others.push_back(other->getId());
     }
     showRows(need("ScrollView"), std::move(others), makeView);
-}
-
-void LegionSelectPanel::onEnter() {
-    Dialog::onEnter();
     observe(GameStageManager::instance());
 }
 

@@ -36,10 +36,6 @@ void PieceExchangePanel::initNode() {
     need("Max").onTap([this] { add(most()); });
     need("exchange").onTap([this] { exchange(); });
     refresh();
-}
-
-void PieceExchangePanel::onEnter() {
-    Dialog::onEnter();
     observe(HeroManager::instance());
     observe(DepotManager::instance());
 }

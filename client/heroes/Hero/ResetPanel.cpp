@@ -35,10 +35,6 @@ void ResetPanel::initNode() {
     Node& button = need("confirm");
     button.onTap([this] { confirm(); });
     HelpTips::explainOnTap(need("help"), Serialize::text("hero_reset_help"));
-}
-
-void ResetPanel::onEnter() {
-    Dialog::onEnter();
     observe(HeroManager::instance());
 }
 

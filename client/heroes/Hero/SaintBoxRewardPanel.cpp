@@ -52,10 +52,6 @@ SaintBoxRewardPanel::SaintBoxRewardPanel() {
 void SaintBoxRewardPanel::initNode() {
     need("closebg").onTap([this] { close(); });
     refresh();
-}
-
-void SaintBoxRewardPanel::onEnter() {
-    Dialog::onEnter();
     observe(HeroManager::instance());
 }
 

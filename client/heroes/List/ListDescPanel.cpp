@@ -12,10 +12,6 @@ void ListDescPanel::initNode() {
     for (int i = 1; i <= HeroListManager::kMaxListCount; ++i)
         need("list" + std::to_string(i)).onTap([this, i] { select(i); });
     refresh();
-}
-
-void ListDescPanel::onEnter() {
-    Dialog::onEnter();
     observe(HeroListManager::instance());
 }
 

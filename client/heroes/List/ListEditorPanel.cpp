@@ -41,10 +41,6 @@ void ListEditorPanel::initNode() {
     need("rightbutton").onTap([this] { scroll(kStep); });
     refreshQueue();
     refreshOthers();
-}
-
-void ListEditorPanel::onEnter() {
-    Dialog::onEnter();
     observe(HeroListManager::instance());
 }
 

@@ -21,10 +21,6 @@ void QueueRenamePanel::initNode() {
     need<Label>("num").setString(std::to_string(m_args.cost));
     need("cancel").onTap([this] { close(); });
     need("confirm").onTap([this] { confirm(); });
-}
-
-void QueueRenamePanel::onEnter() {
-    Dialog::onEnter();
     observe(HeroListManager::instance());
 }
 

@@ -41,6 +41,7 @@ void RecruitPanel::initNode() {
                                                               {"luckyhelp", "recruit_lucky_help"}};
     for (const auto& [child, text] : kHelps) HelpTips::explainOnTap(stage.need(child), Serialize::text(text));
     refresh();
+    observe(RecruitManager::instance());
 }
 
 void RecruitPanel::initListener() {
@@ -51,11 +52,6 @@ void RecruitPanel::initListener() {
     // Prices and discounts are those of the day and of the membership.
     listen(day_passed_withoutnet, [this] { refresh(); });
     listen(item_zml_changed, [this] { refresh(); });
-}
-
-void RecruitPanel::onEnter() {
-    Dialog::onEnter();
-    observe(RecruitManager::instance());
 }
 
 void RecruitPanel::onOpen() {

@@ -44,10 +44,6 @@ void RuneMakePanel::initNode() {
     need("shield").onTap([] {});
     refresh();
     refreshMelting();
-}
-
-void RuneMakePanel::onEnter() {
-    Dialog::onEnter();
     observe(RuneManager::instance());
 }
 

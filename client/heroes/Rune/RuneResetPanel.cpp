@@ -31,10 +31,6 @@ void RuneResetPanel::initNode() {
     for (const char* child : {"tick", "cost3"}) need(child).setVisible(hasRare);
     if (hasRare) need<Cost>("cost3").show(row->rareItem.front());
     refresh();
-}
-
-void RuneResetPanel::onEnter() {
-    Dialog::onEnter();
     observe(RuneManager::instance());
 }
 

@@ -56,10 +56,6 @@ void RuneSkillPanel::initNode() {
     });
     need("preview").onTap([] { g_scene->openDialog<RunePreviewPanel>(); });
     refresh();
-}
-
-void RuneSkillPanel::onEnter() {
-    Dialog::onEnter();
     observe(RuneManager::instance());
     observe(DepotManager::instance());
 }

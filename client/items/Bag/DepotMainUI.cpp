@@ -30,10 +30,6 @@ void DepotMainUI::initNode() {
         addTabButton(name, need(name), [this, i] { return onSwitchType(i), true; });
     }
     selectTabButton("tep" + std::to_string(std::clamp(m_args.tabs, 1, count)));
-}
-
-void DepotMainUI::onEnter() {
-    Dialog::onEnter();
     observe(DepotManager::instance());
     observe(EquipManager::instance());
     observe(FabaoManager::instance());

@@ -50,10 +50,6 @@ void RecyclePreviewPanel::initNode() {
     }
     need("warning").setVisible(!m_args.reborn && isPrecious);
     showReturns();
-}
-
-void RecyclePreviewPanel::onEnter() {
-    Dialog::onEnter();
     observe(DepotManager::instance());
     observe(HeroManager::instance());
     observe(EquipManager::instance());

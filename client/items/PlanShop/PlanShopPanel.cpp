@@ -48,10 +48,6 @@ void PlanShopPanel::initNode() {
     }
     need("clear_btn").onTap([this] { clearCooldown(); });
     updateTime();
-}
-
-void PlanShopPanel::onEnter() {
-    Dialog::onEnter();
     observe(PlanShopManager::instance());
     observe(DepotManager::instance());
     PlanShopManager::instance().onGetPlanShopRequest();

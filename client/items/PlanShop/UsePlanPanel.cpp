@@ -32,10 +32,6 @@ void UsePlanPanel::initNode() {
     need("cancel_btn").onTap([this] { close(); });
     need("study_btn").onTap([this] { pay(); });
     need("use_btn").onTap([this] { use(); });
-}
-
-void UsePlanPanel::onEnter() {
-    Dialog::onEnter();
     observe(WorldMapManager::instance());
 }
 

@@ -51,10 +51,6 @@ void BarracksSoreAwardPanel::initNode() {
         const auto row = create<ScoreAwardView>(ScoreAwardView::Args{.box = std::move(box)});
         list.pushNode(row, row->getContentSize());
     }
-}
-
-void BarracksSoreAwardPanel::onEnter() {
-    Dialog::onEnter();
     observe<WarMap>(LegionMapManager::instance());
 }
 

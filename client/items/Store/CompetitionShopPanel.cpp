@@ -24,10 +24,6 @@ void CompetitionShopItemView::buy(const ContestGoods& goods) {
 
 void CompetitionShopPanel::initNode() {
     HelpTips::explainOnTap(need("help"), Serialize::text("Store_competitionHelp"));
-}
-
-void CompetitionShopPanel::onEnter() {
-    Dialog::onEnter();
     observe(StoreManager::instance());
     observe(DepotManager::instance());
     StoreManager::instance().onGetJinLianJifenStoreInfoRequest();

@@ -43,6 +43,8 @@ void GeneralStorePanel::initNode() {
         });
         showOffer(offer, goods, 0);
     });
+    observe(DepotManager::instance());
+    DepotManager::instance().onGetUniversalStoreItemInfoRequest(m_args.storeType);
 }
 
 void GeneralStorePanel::showOffer(Node& offer, const ItemShopConfig& goods, int bought) {
@@ -53,12 +55,6 @@ void GeneralStorePanel::showOffer(Node& offer, const ItemShopConfig& goods, int 
     auto& limit = offer.need<Label>("xiangou");
     limit.setVisible(goods.limit > 0);
     limit.setString(Serialize::format("Store_limit", std::max(0, goods.limit - bought), goods.limit));
-}
-
-void GeneralStorePanel::onEnter() {
-    Dialog::onEnter();
-    observe(DepotManager::instance());
-    DepotManager::instance().onGetUniversalStoreItemInfoRequest(m_args.storeType);
 }
 
 void GeneralStorePanel::onReceiveUniversalStoreItemInfo(const msg::msgs10608& reply) {

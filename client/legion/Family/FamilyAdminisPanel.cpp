@@ -58,10 +58,6 @@ void FamilyAdminisPanel::initNode() {
         addTabButton(name, need(name), [this, tab] { return choose(tab); });
     }
     selectTabButton("tep1");
-}
-
-void FamilyAdminisPanel::onEnter() {
-    FamilyDialog::onEnter();
     FamilyManager::instance().onGetMyFamilyInfoRequest();
 }
 

@@ -30,10 +30,6 @@ void FamilyCreatePanel::initNode() {
                     Serialize::fill("%d", m_mode == Mode::kCreate ? kFamilyCreatCost : kFamilyRenameCost));
     ok.onTap([this] { confirm(); });
     need("cancel").onTap([this] { close(); });
-}
-
-void FamilyCreatePanel::onEnter() {
-    Dialog::onEnter();
     observe(FamilyManager::instance());
 }
 

@@ -9,8 +9,7 @@
 // it has changed.
 class FamilyDialog : public Dialog, public FamilyObserver {
 public:
-    void onEnter() override {
-        Dialog::onEnter();
+    void initListener() override {
         observe(FamilyManager::instance());
         onMyFamilyChange();
     }

@@ -21,10 +21,6 @@ void FamilyJoinRequestPanel::initNode() {
     need<TextInput>("level").setString(level > 0 ? std::to_string(level) : "");
     need<CheckBox>("auto").setSelected(!family || family->getAutoJoin());
     setTier(family ? family->getConditionValue(FamilyCondition::kTier) : 0);
-}
-
-void FamilyJoinRequestPanel::onEnter() {
-    Dialog::onEnter();
     observe(FamilyManager::instance());
 }
 

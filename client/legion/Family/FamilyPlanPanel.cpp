@@ -16,7 +16,6 @@ public:
         fileName = "MenuScene/NodeUI/FamilyPlan";
         isQuickExit = true;
     }
-    void onEnter() override;
     void onGetJinNangInfo() override { refreshSilkBagNum(); }
     void onGetLegionMapInfo() override { refreshSilkBagNum(); }
     void onLegionExitMapAfter() override { refreshSilkBagNum(); }
@@ -51,10 +50,6 @@ void FamilyPlanPanel::initNode() {
     }
     setTimer(
         1, [this] { refreshSilkBagTime(); }, "time", Timer::kForever);
-}
-
-void FamilyPlanPanel::onEnter() {
-    FamilyDialog::onEnter();
     observe<WarMap>(war());
     refreshSilkBagNum();
 }

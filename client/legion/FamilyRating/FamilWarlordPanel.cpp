@@ -157,10 +157,6 @@ public:
         GameMapType warType = GameMapType::kLegionMap;
     };
     explicit FamilWarlordPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/FamilyWarlord"; }
-    void onEnter() override {
-        FamilyDialog::onEnter();
-        observe(ratings());
-    }
     void onGetCastInfo() override { refreshTaskList(); }
     void onSetCast() override { refreshTaskList(); }
     void onCastReward() override { refreshTaskList(); }
@@ -186,6 +182,7 @@ void FamilWarlordPanel::initNode() {
     HelpTips::explainOnTap(need("help"), Serialize::text("family_Warlord_1"));
     if (m_args.warType == GameMapType::kEmperorMap) need<Label>("title").setString(Serialize::text("Pledge_emperor"));
     refreshTaskList();
+    observe(ratings());
 }
 
 void FamilWarlordPanel::refreshTaskList() {

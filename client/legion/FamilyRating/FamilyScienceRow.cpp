@@ -29,8 +29,8 @@ void FamilyScienceRow::showState(const std::string& image, bool canRaise, bool i
 
 // ---------------------------------------------------------------- those of one kind of troops
 
-void FamilyScienceDialog::onEnter() {
-    FamilyDialog::onEnter();
+void FamilyScienceDialog::initListener() {
+    FamilyDialog::initListener();
     observe(FamilyRatingManager::instance());
     observe(FamilyBuildManager::instance());
     observe(GamePlayer::instance());

@@ -80,10 +80,6 @@ void FamilyWarShopPanel::initNode() {
     selectTabButton("personal");
     setTimer(
         1, [this] { refreshTime(); }, "time", Timer::kForever);
-}
-
-void FamilyWarShopPanel::onEnter() {
-    FamilyDialog::onEnter();
     observe<WarMap>(war());
     observe(GamePlayer::instance());
 }

@@ -15,8 +15,8 @@ static const RedDot strip({.node = "sceneUI.huodong.juntuanzhan",
                            .check = hasPledgeReward});
 static const RedDot pledge({.node = "LegionWarPanel.pledge", .events = {science_change}, .check = hasPledgeReward});
 
-void ResponseWarPanel::onEnter() {
-    WarPanel::onEnter();
+void ResponseWarPanel::initListener() {
+    WarPanel::initListener();
     observe(FamilyManager::instance());
 }
 

@@ -20,8 +20,7 @@ void WarPanel::initNode() {
     }
 }
 
-void WarPanel::onEnter() {
-    Dialog::onEnter();
+void WarPanel::initListener() {
     observe(EntrantManager::instance());
     m_state = getData().getState();
     showStage();

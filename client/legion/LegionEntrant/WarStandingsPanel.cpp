@@ -47,10 +47,6 @@ void WarStandingsPanel::initNode() {
     need<Label>("tray.from").setString(Serialize::text(m_words.from));
     need<Label>("tray.value").setString(Serialize::text(m_words.value));
     need<Label>("tray.count").setString(m_words.count ? Serialize::text(m_words.count) : "");
-}
-
-void WarStandingsPanel::onEnter() {
-    Dialog::onEnter();
     const bool hasCount = m_words.count != nullptr;
     showRows<WarStandingView>(need("tray.list"), getRankData(), hasCount);
     Node& own = need("own");

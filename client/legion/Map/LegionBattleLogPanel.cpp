@@ -50,11 +50,6 @@ public:
         int city = 0;
     };
     explicit LegionBattleLogPanel(Args args) : m_args(args) { fileName = "LegionScene/NodeUI/LegionBattleLog"; }
-    void onEnter() override {
-        Dialog::onEnter();
-        observe(warMap(m_args.map));
-        if (m_args.city > 0) warMap(m_args.map).onGetCityBattleReportRequest(m_args.city);
-    }
     void onGetCityBattleReport(const CityBattle& battle) override;
 
 protected:
@@ -79,6 +74,8 @@ void LegionBattleLogPanel::initNode() {
         else
             g_scene->showTips(Serialize::text("Report_siegeOver"));
     });
+    observe(warMap(m_args.map));
+    if (m_args.city > 0) warMap(m_args.map).onGetCityBattleReportRequest(m_args.city);
 }
 
 void LegionBattleLogPanel::onGetCityBattleReport(const CityBattle& battle) {

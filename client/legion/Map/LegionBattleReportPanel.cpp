@@ -83,8 +83,7 @@ REGISTER_VIEW(CityReportsView, "Map.LegionReportView");
 class LegionBattleReportPanel : public Dialog, public ReportObserver {
 public:
     LegionBattleReportPanel() { fileName = "LegionScene/NodeUI/LegionBattleReport"; }
-    void onEnter() override {
-        Dialog::onEnter();
+    void initNode() override {
         observe(reports());
         reports().onGetLegionSimpleReportRequest();
     }

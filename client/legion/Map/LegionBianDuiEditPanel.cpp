@@ -33,11 +33,6 @@ LegionBianDuiEditPanel::LegionBianDuiEditPanel(Args args) : m_args(args) {
     fileName = "LegionScene/NodeUI/LegionTroopsEdit";
 }
 
-void LegionBianDuiEditPanel::onEnter() {
-    Dialog::onEnter();
-    observe(warMap(m_args.map));
-}
-
 const LegionBianDui* LegionBianDuiEditPanel::getSaved(int pos) const { return warMap(m_args.map).getBianDui(pos); }
 bool LegionBianDuiEditPanel::isBusy() const {
     const LegionBianDui* saved = getSaved(m_pos);
@@ -70,6 +65,7 @@ void LegionBianDuiEditPanel::initNode() {
     if (getSaved(m_args.pos)) m_tabs.selectTab(m_args.pos);
     need("rename").onTap([this] { rename(); });
     need("save").onTap([this] { save(); });
+    observe(warMap(m_args.map));
 }
 
 void LegionBianDuiEditPanel::showHeroes() {

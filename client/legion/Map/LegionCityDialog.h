@@ -9,8 +9,7 @@
 // and close when the city is lost.
 class LegionCityDialog : public Dialog, public WarMapObserver {
 public:
-    void onEnter() override {
-        Dialog::onEnter();
+    void initListener() override {
         observe(war());
         follow();
     }

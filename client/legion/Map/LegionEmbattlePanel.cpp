@@ -19,7 +19,7 @@ public:
         MarchOrder order;
     };
     explicit LegionEmbattlePanel(Args args) : EmbattleHeroPanel(Setup{.isFixed = true}), m_order(args.order) {}
-    void onEnter() override;
+    void initListener() override;
     void onCreateMarch(int64_t marchId) override;
     void onCityInfoChanged(const CityChange& change) override {
         if (change.isOwnerNew) followRoute();
@@ -55,8 +55,7 @@ void from_json(const nlohmann::json& json, LegionEmbattlePanel::Args& args) {
     std::copy_n(amounts.begin(), std::min(amounts.size(), order.resList.size()), order.resList.begin());
 }
 
-void LegionEmbattlePanel::onEnter() {
-    Dialog::onEnter();
+void LegionEmbattlePanel::initListener() {
     observe(war());
     if (war().getCity(m_order.toCity)) addOpenCallBack([this] { followRoute(); });
 }

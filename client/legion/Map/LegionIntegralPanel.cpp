@@ -83,11 +83,6 @@ private:
 class LegionIntegralPanel : public Dialog, public WarMapObserver {
 public:
     LegionIntegralPanel() { fileName = "LegionScene/NodeUI/LegionIntegral"; }
-    void onEnter() override {
-        Dialog::onEnter();
-        observe(war());
-        refresh();
-    }
     void onGetLegionMapInfo() override { refresh(); }
     void onPickupJifenBox() override { refresh(); }
     void onPickupJifenSpecialBox() override { refresh(); }
@@ -108,6 +103,8 @@ protected:
             if (!war().isJifenSpecialBoxRewarded() && countDone() >= m_task.members)
                 war().onPickupJifenSpecialBoxRequest();
         });
+        observe(war());
+        refresh();
     }
 
 private:

@@ -7,8 +7,7 @@
 class LegionMarchListPanel : public Dialog, public WarMapObserver {
 public:
     LegionMarchListPanel() { fileName = "LegionScene/NodeUI/LegionMarchList"; }
-    void onEnter() override {
-        Dialog::onEnter();
+    void initNode() override {
         observe(LegionMapManager::instance());
         refresh();
     }

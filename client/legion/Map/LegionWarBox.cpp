@@ -55,13 +55,6 @@ void showTime(const Node& holder, const LegionMapManager::BoxTime& time) {
 class LegionWarBoxPanel : public Dialog, public WarMapObserver {
 public:
     LegionWarBoxPanel() { fileName = "LegionScene/NodeUI/LegionWarBox"; }
-    void onEnter() override {
-        Dialog::onEnter();
-        observe(war());
-        refresh();
-        setTimer(
-            1, [this] { refresh(); }, "refresh", Timer::kForever);
-    }
     void onLegionBoxInfo() override { refresh(); }
 
 protected:
@@ -74,6 +67,10 @@ protected:
             close();
         });
         showSides();
+        observe(war());
+        refresh();
+        setTimer(
+            1, [this] { refresh(); }, "refresh", Timer::kForever);
     }
 
 private:

@@ -34,10 +34,6 @@ void FriendPanel::initNode() {
     addTabButton("black", need("tab3"), [this] { return show(Kind::kBlack); });
     const bool isKnown = m_args.tabIndex == "apply" || m_args.tabIndex == "black";
     selectTabButton(isKnown ? m_args.tabIndex : "friend");
-}
-
-void FriendPanel::onEnter() {
-    Dialog::onEnter();
     listen(friend_waits_changed, [this] { refresh(); });
 }
 

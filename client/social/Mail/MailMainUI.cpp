@@ -14,10 +14,6 @@ REGISTER_DIALOG(MailMainUI, "Mail.MailMainUI");
 
 void MailMainUI::initNode() {
     need("letter.gift.take").onTap([this] { MailManager::instance().onGetMailRewardRequest(m_chosen); });
-}
-
-void MailMainUI::onEnter() {
-    Dialog::onEnter();
     observe(MailManager::instance());
     refresh();
 }

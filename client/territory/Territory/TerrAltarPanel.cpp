@@ -35,10 +35,6 @@ void TerrAltarPanel::initNode() {
     need("refresh").onTap([this] { askRefresh(); });
     need("vip").onTap([this] { openDialog("Vip.VipPanel"); });
     refresh();
-}
-
-void TerrAltarPanel::onEnter() {
-    Dialog::onEnter();
     observe(m_build);
     observe(VipManager::instance());
 }

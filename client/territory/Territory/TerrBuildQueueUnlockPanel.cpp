@@ -15,4 +15,5 @@ void TerrBuildQueueUnlockPanel::initNode() {
             Serialize::format("Territory_queue_price", queue ? queue->getBuyCost(days) : 0, days));
         way.need("button").onTap([days] { TerrBuildManager::instance().onBuildQueueBuyRequest(days); });
     }
+    observe(TerrBuildManager::instance());
 }

@@ -43,9 +43,6 @@ void TerrBuildUpgradePanel::initNode() {
     need<Fact>("condition1").setHelp(need("goto1"));
     need<Fact>("open.condition2").setHelp(need("open.goto2"));
     refresh();
-}
-
-void TerrBuildUpgradePanel::onEnter() {
     observe(TerrBuildManager::instance());
     observe(GamePlayer::instance());
 }

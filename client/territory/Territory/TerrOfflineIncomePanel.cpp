@@ -41,6 +41,7 @@ void TerrOfflineIncomePanel::initNode() {
         if (pickUp) pickUp();
     });
     refreshTime();
+    observe(TerrBuildManager::instance());
 }
 
 void TerrOfflineIncomePanel::refreshTime() {

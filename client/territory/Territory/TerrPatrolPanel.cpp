@@ -75,10 +75,6 @@ void TerrPatrolPanel::initNode() {
     need("plan.begin").onTap([this] { begin(); });
     if (getQueue(m_selected).isLocked()) m_selected = 1;
     select(m_selected);
-}
-
-void TerrPatrolPanel::onEnter() {
-    Dialog::onEnter();
     for (const auto& [id, cell] : m_cells) observe(getQueue(id));
     m_build.onGetPatrolQueueRequest();
 }

@@ -39,10 +39,6 @@ void TerrRobberPanel::initNode() {
         close();
     });
     refresh();
-}
-
-void TerrRobberPanel::onEnter() {
-    Dialog::onEnter();
     observe(TerritoryManager::instance());
 }
 

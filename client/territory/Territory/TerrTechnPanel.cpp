@@ -10,12 +10,6 @@ constexpr int kDefaultVisiableLayerNum = 3, kPageNum = 3;  // layers that always
 constexpr TerrTechnType kType = TerrTechnType::kMilitary;
 }  // namespace
 
-void TerrTechnPanel::onEnter() {
-    Dialog::onEnter();
-    observe(TerrTechnManager::instance());
-    observe(GamePlayer::instance());
-}
-
 void TerrTechnPanel::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) {
     if (attrId == PlayerAttr::gold) refresh();
 }

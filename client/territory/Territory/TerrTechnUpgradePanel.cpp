@@ -40,10 +40,6 @@ void TerrTechnUpgradePanel::initNode() {
     need<Fact>("open.condition2").setHelp(need("open.goto2"));
     need("study.finish").onTap([this] { m_techn.requestAccerlate(); });
     refresh();
-}
-
-void TerrTechnUpgradePanel::onEnter() {
-    Dialog::onEnter();
     observe(TerrTechnManager::instance());
     observe(m_techn);
     observe(GamePlayer::instance());
