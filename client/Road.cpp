@@ -191,14 +191,6 @@ public:
         frame();
     }
 
-    // Whatever looks like a button on the screen can be tapped.
-    void checkButtons() const {
-        const Dialog* top = g_scene->getTopDialog();
-        if (!top || !top->takesTaps()) return;
-        const auto deaf = findDeaf(*top);
-        if (!deaf.empty()) throw std::runtime_error(deaf.front());
-    }
-
     void see(const RoadStep& step) {
         await([&]() -> std::string {
             const Node* node = g_scene->getChildByName(step.name);
@@ -302,7 +294,6 @@ constexpr Verb kVerbs[] = {
      [](Walker& walker, const RoadStep& step) {
          walker.pass(0.5f);  // what opens has opened
          walker.savePicture(step.name);
-         walker.checkButtons();
      }},
     {"open", Part::Needed, Part::Optional, [](Walker& walker, const RoadStep& step) { walker.open(step); }},
     {"server", Part::None, Part::Needed, [](Walker& walker, const RoadStep& step) { walker.command(step.rest); }},

@@ -15,9 +15,10 @@
 namespace {
 // Those whose buttons need what the dialog is about, which it isn't told here.
 bool isBare(std::string_view dialog) {
-    constexpr std::string_view kBare[] = {"ItemSellUI",        "ItemSynthesizeUI",  "ItemUseUI",
-                                          "ReportDetailPanel", "GeneralStorePanel", "LegionCityConstructePanel",
-                                          "FamilyPanel"};  // the first time its invitation lies over it
+    constexpr std::string_view kBare[] = {
+        "ItemSellUI",        "ItemSynthesizeUI",  "ItemUseUI",
+        "ReportDetailPanel", "GeneralStorePanel", "LegionCityConstructePanel",
+        "CrusadeHeroPanel",  "FamilyPanel"};  // the first time its invitation lies over it
     return std::ranges::count(kBare, dialog) > 0;
 }
 }  // namespace

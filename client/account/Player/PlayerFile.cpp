@@ -7,8 +7,12 @@ namespace {
 std::string player() { return std::to_string(GamePlayer::instance().getPlayerID()); }
 }  // namespace
 
-nlohmann::json PlayerFile::values() const {
-    return Record::valueOr(Files::loadRecord(m_name), player(), nlohmann::json::object());
+// Files of older clients hold one value for each player: it counts for whatever is asked.
+nlohmann::json PlayerFile::values(const std::string& key) const {
+    const nlohmann::json players = Files::loadRecord(m_name);
+    const auto own = players.find(player());
+    if (own == players.end()) return nlohmann::json::object();
+    return own->is_object() ? *own : nlohmann::json{{key, *own}};
 }
 
 void PlayerFile::set(const std::string& key, nlohmann::json value) const {

@@ -18,7 +18,7 @@ public:
     // The other value where nothing of its type is stored.
     template <class T>
     T get(const std::string& key, T otherwise) const {
-        return Record::valueOr(values(), key, std::move(otherwise));
+        return Record::valueOr(values(key), key, std::move(otherwise));
     }
     void set(const std::string& key, nlohmann::json value) const;  // on the disk at once
 
@@ -28,7 +28,7 @@ public:
 
 private:
     static constexpr int64_t kNever = -2;
-    nlohmann::json values() const;
+    nlohmann::json values(const std::string& key) const;
 
     const char* m_name;
 };

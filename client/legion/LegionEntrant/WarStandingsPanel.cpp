@@ -48,24 +48,20 @@ private:
 WarStandingsPanel::WarStandingsPanel(Words words) : m_words(words) { fileName = "MenuScene/NodeUI/WarStandings"; }
 
 void WarStandingsPanel::initNode() {
-    m_csNode->need<Label>("title").setString(Serialize::text(m_words.title));
+    need<Label>("title").setString(Serialize::text(m_words.title));
     const auto name = [this](const char* column, const char* key) {
-        m_csNode->need<Label>(column).setString(key ? Serialize::text(key) : "");
+        need<Label>(column).setString(key ? Serialize::text(key) : "");
     };
     name("tray.from", m_words.from);
     name("tray.value", m_words.value);
     name("tray.count", m_words.count);
-}
-
-void WarStandingsPanel::onEnter() {
-    Dialog::onEnter();
     refresh();
 }
 
 void WarStandingsPanel::refresh() {
     const bool hasFrom = m_words.from != nullptr, hasCount = m_words.count != nullptr;
     showRows<WarStandingView>(need("tray.list"), getRankData(), hasFrom, hasCount);
-    Node& own = m_csNode->need("own");
+    Node& own = need("own");
     own.removeAllChildren();
     auto& row = own.add(create<WarStandingView>(hasFrom, hasCount));
     row.setPlacement({});

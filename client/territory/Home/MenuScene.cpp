@@ -39,8 +39,8 @@ void MenuScene::init() {
     addTask([] { TerrBuildManager::instance().showOfflineReward(); });
     addTask([this] {
         const std::string country = OfficialManager::instance().getCountryName();
-        m_csNode->need("qizhi").setVisible(!country.empty());
-        m_csNode->need<Label>("qizhi.name").setString(country);
+        need("qizhi").setVisible(!country.empty());
+        need<Label>("qizhi.name").setString(country);
         OfficialManager::instance().showEditPanel();
         MatchManager::instance().showBattleEndReward();
         updateFirstGroup();
@@ -91,7 +91,7 @@ void MenuScene::openNextDialog() {
 
 void MenuScene::updateFirstGroup() {
     const std::string name = PeakContestManager::instance().getFirstGroupName();
-    m_csNode->need<Label>("firstGroud.text").setString(name.empty() ? Serialize::text("Home_noFirstGroup") : name);
+    need<Label>("firstGroud.text").setString(name.empty() ? Serialize::text("Home_noFirstGroup") : name);
 }
 
 void MenuScene::onGetRobbersInfo(bool hasNew) {
@@ -115,7 +115,8 @@ void MenuScene::buildMap() {
     map.setAnchorPoint({0, 0});
     // A narrow screen cuts more at the left: at the right the building queues would hide the drill ground.
     const float spare = Application::instance().visibleSize().width - AppCofing::designSize.width;
-    map.setPosition(kMapStart + Vec{spare * (spare < 0 ? 0.85f : 0.5f), 0});
+    // There a second line of buttons lies over the sky, so the map lies lower.
+    map.setPosition(kMapStart + (spare < 0 ? Vec{spare * 0.85f, -100} : Vec{spare * 0.5f, 0}));
     // A tap beside the buildings ends the selection, and so does a drag, which cancels what it began as.
     const auto leave = [this](const Touch&) {
         if (!std::exchange(m_isTouchOnView, false)) clearSelection();
@@ -137,8 +138,8 @@ void MenuScene::placeBuild(const TerrBuild& build) {
     view.setName("menuView" + number);
     view.setSelectHandler([this](TerrBuildView* selected) { onTouchView(selected); });
     m_views.push_back(&view);
-    if (const Node* picture = m_csNode->find("building" + number)) view.setPositionBy(*picture);
-    if (Node* area = m_csNode->find("click" + number)) {
+    if (const Node* picture = find("building" + number)) view.setPositionBy(*picture);
+    if (Node* area = find("click" + number)) {
         area->setTouch({.onEnded =
                             [this, &view](const Touch&) {
                                 m_isTouchOnView = true;  // the map hears of this tap next
@@ -160,7 +161,7 @@ void MenuScene::showTerrRobbers() {
     });
     const auto place = [this](const std::string& holder, const TerritoryManager::Robbers& robbers) {
         for (const auto& [posId, robber] : robbers) {
-            Node* node = m_csNode->find(holder + std::to_string(posId));
+            Node* node = find(holder + std::to_string(posId));
             if (!node || !node->getChildren().empty()) continue;
             m_robberViews.push_back(&node->add(create<TerrRobberView>(TerrRobberView::Args{posId, robber->isBoss()})));
         }
@@ -193,7 +194,7 @@ void MenuScene::refreshBtnHelp() {
 
 Node* MenuScene::getBuildNode(TerrBuildType type, int index) const {
     const TerrBuildTypeConfig* row = TerrBuildTypeConfig::findBy(type, index);
-    return row && m_csNode ? m_csNode->find("click" + std::to_string(row->id)) : nullptr;
+    return row && m_csNode ? find("click" + std::to_string(row->id)) : nullptr;
 }
 
 // ---------------------------------------------------------------- moving there
@@ -231,7 +232,7 @@ void MenuScene::focuseNode(const std::string& name, int buildId, bool isAnimated
         EventDispatcher::instance().dispatcher(menu_scene_focuse, buildId);
     };
     constexpr float kNear = 14, kTime = 0.5f, kRest = 0.3f;
-    const Node* target = m_csNode->find(name);
+    const Node* target = find(name);
     if (!target) return endFocuse();
     const Vec way = Application::instance().visibleCenter() - target->worldBox().getCenterXY();
     const Vec place = coverScreen(*m_csNode, m_csNode->getPosition() + way);

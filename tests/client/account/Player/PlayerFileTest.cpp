@@ -26,11 +26,12 @@ TEST_F(GameTest, EachPlayerOfADeviceHasValuesOfHisOwn) {
     EXPECT_FALSE(kFile.isSeen("box", 200));
 }
 
-TEST_F(GameTest, APlayersDamagedValuesAreReplaced) {
+TEST_F(GameTest, TheOneValueOfAnOlderClientCountsForAll) {
     constexpr PlayerFile kFile{"Notes"};
     GamePlayer::instance().setPlayerID(7);
     Files::saveRecord("Notes", {{"7", 5}, {"8", {{"speed", 2}}}});
-    EXPECT_EQ(kFile.get("speed", 1), 1);
+    EXPECT_EQ(kFile.get("speed", 1), 5);
+    EXPECT_EQ(kFile.get("name", std::string("none")), "none");
     kFile.set("speed", 3);
     EXPECT_EQ(Files::loadRecord("Notes"), nlohmann::json({{"7", {{"speed", 3}}}, {"8", {{"speed", 2}}}}));
 }
