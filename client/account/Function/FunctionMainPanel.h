@@ -10,6 +10,7 @@ class FunctionMainPanel : public Dialog, public PlayerObserver, public FunctionN
 public:
     struct Args {
         int tab = 1;
+        FIELDS(tab);
     };
     explicit FunctionMainPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/FunctionMain"; }
     void onEnter() override;
@@ -25,4 +26,3 @@ private:
     const Args m_args;
     RankListLayer* m_list = nullptr;
 };
-void from_json(const nlohmann::json& json, FunctionMainPanel::Args& args);

@@ -33,6 +33,7 @@ class CrusadeHeroPanel : public Dialog {
 public:
     struct Args {
         int crusadeId = 0;
+        FIELDS(named("crusadeItemId", crusadeId));
     };
     explicit CrusadeHeroPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/TaskCrusadeHero"; }
 
@@ -50,4 +51,3 @@ private:
     std::vector<int> m_chosen;
     RankPageListLayer* m_list = nullptr;
 };
-void from_json(const nlohmann::json& json, CrusadeHeroPanel::Args& args);

@@ -10,6 +10,7 @@ public:
     struct Args {
         int activityId = 0, rowId = 0;
         std::string file = "MenuScene/NodeUI/ActivityBox";
+        FIELDS(activityId, rowId, file);
     };
     explicit ActivityBoxView(Args args);
 
@@ -26,4 +27,3 @@ private:
 
     const Args m_args;
 };
-void from_json(const nlohmann::json& json, ActivityBoxView::Args& args);

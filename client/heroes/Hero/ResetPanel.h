@@ -8,6 +8,7 @@ class ResetPanel : public Dialog, public HeroObserver {
 public:
     struct Args {
         int heroId = 0;
+        FIELDS(heroId);
     };
     explicit ResetPanel(Args args);
     void onEnter() override;
@@ -21,4 +22,3 @@ private:
     Args m_args;
     RewardList m_returns;
 };
-void from_json(const nlohmann::json& json, ResetPanel::Args& args);

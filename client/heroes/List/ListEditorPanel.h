@@ -14,6 +14,7 @@ public:
     static constexpr int kMaxHeroCountInQueue = 30;
     struct Args {
         int index = 1;
+        FIELDS(index);
     };
     explicit ListEditorPanel(Args args);
     void onEnter() override;
@@ -37,4 +38,3 @@ private:
     RankPageListLayer* m_others = nullptr;
     bool m_isSaving = false;
 };
-void from_json(const nlohmann::json& json, ListEditorPanel::Args& args);

@@ -1,7 +1,6 @@
 #include "Bag/DepotMainUI.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Bag/DepotItemView.h"
 #include "Bag/DepotTabNodes.h"
@@ -10,8 +9,6 @@
 #include "proto/Shop.pb.h"
 
 REGISTER_DIALOG(DepotMainUI, "Bag.DepotMainUI");
-
-void from_json(const nlohmann::json& json, DepotMainUI::Args& args) { args.tabs = json.value("tabs", 1); }
 
 DepotMainUI::DepotMainUI(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/DepotProp"; }
 DepotMainUI::~DepotMainUI() = default;

@@ -21,6 +21,7 @@ class DepotMainUI : public Dialog,
 public:
     struct Args {
         int tabs = 1;  // the one to begin with
+        FIELDS(tabs);
     };
     explicit DepotMainUI(Args args);
     ~DepotMainUI() override;
@@ -51,4 +52,3 @@ private:
     RankListLayer* m_list = nullptr;
     DepotManager::ItemList m_items;
 };
-void from_json(const nlohmann::json& json, DepotMainUI::Args& args);

@@ -33,6 +33,7 @@ class FamilyWarShopPanel : public FamilyDialog, public WarMapObserver, public Pl
 public:
     struct Args {
         int cityId = 0;  // the barracks
+        FIELDS(cityId);
     };
     explicit FamilyWarShopPanel(Args args) : m_args(args) { fileName = "LegionScene/NodeUI/LegionShop"; }
     void onEnter() override;
@@ -58,4 +59,3 @@ private:
     FamilyWarShopType m_type = FamilyWarShopType::kPersonal;
     RankPageListLayer* m_list = nullptr;
 };
-void from_json(const nlohmann::json& json, FamilyWarShopPanel::Args& args);

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Dialog.h"
 #include "Map/GameMapManager.h"
@@ -47,6 +46,7 @@ public:
     struct Args {
         GameMapType map = GameMapType::kLegionMap;
         int city = 0;
+        FIELDS(map, city);
     };
     explicit LegionBattleLogPanel(Args args) : m_args(args) { fileName = "LegionScene/NodeUI/LegionBattleLog"; }
     void onEnter() override {
@@ -64,11 +64,6 @@ private:
     RankPageListLayer *m_attackers = nullptr, *m_guards = nullptr;
 };
 REGISTER_DIALOG(LegionBattleLogPanel, "Map.LegionBattleLogPanel");
-
-void from_json(const nlohmann::json& json, LegionBattleLogPanel::Args& args) {
-    args.map = json.value("map", args.map);
-    args.city = json.value("city", args.city);
-}
 
 void LegionBattleLogPanel::initNode() {
     const auto addList = [this](const char* name) {

@@ -12,6 +12,7 @@ public:
     struct Args {
         std::string tabIndex = "friend";  // or "apply", "black"
         int64_t defaultFriendId = 0;
+        FIELDS(tabIndex, defaultFriendId);
     };
     explicit FriendPanel(Args args);
     void onEnter() override;
@@ -33,4 +34,3 @@ private:
     RankListLayer *m_friends = nullptr, *m_others = nullptr;
     ChatView* m_talk = nullptr;
 };
-void from_json(const nlohmann::json& json, FriendPanel::Args& args);
