@@ -3,6 +3,8 @@
 #include <fstream>
 #include <map>
 
+static const bool hasFolder = (Files::setSearchPaths({STANDIN_DATA "/../../data"}), true);
+
 const nlohmann::json& rowsOf(const std::string& table) {
     static std::map<std::string, nlohmann::json> tables;
     auto& rows = tables[table];

@@ -3,7 +3,12 @@
 #include <nlohmann/json.hpp>
 #include <string>
 
-// The client's own tables, as they are written in data/tables.
+#include "Metadatas/Table.h"
+
+// A table that the client has a struct for is read as there: ItemConfig::find(id)->quality, with the header of the
+// struct and this one.
+
+// The others, as they are written in data/tables.
 const nlohmann::json& rowsOf(const std::string& table);
 // Null when there is none.
 nlohmann::json rowOf(const std::string& table, const char* key, int id);

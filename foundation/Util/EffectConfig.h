@@ -17,7 +17,6 @@ struct EffectConfig : Table<EffectConfig, std::string> {
     float scale = 1;
     int Hierarchy = 1;    // its order among the others; below 0 behind the troop
     bool isFlip = false;  // may be mirrored
-    static constexpr const char* kName = "EffectConfig";
     static void bind(Columns<EffectConfig>& c) {
         c("id", &EffectConfig::id)("name", &EffectConfig::name)("offset", &EffectConfig::offset);
         c("anchorpoint", &EffectConfig::anchorpoint)("scale", &EffectConfig::scale);

@@ -2,6 +2,7 @@
 #include <map>
 #include <set>
 
+#include "Depot/ItemConfig.h"
 #include "Heroes.h"
 #include "Items.h"
 #include "Missions.h"
@@ -16,9 +17,7 @@ namespace {
 
 constexpr int kInvalid = 10461, kBestQuality = 6;
 
-int qualityOf(const msg::msgbagitem& rune) {
-    return rowOf("ItemConfig", "id", static_cast<int>(rune.type_id()))["quality"];
-}
+int qualityOf(const msg::msgbagitem& rune) { return ItemConfig::find(static_cast<int>(rune.type_id()))->quality; }
 
 // A rune of the bag that nobody wears, else null.
 const msg::msgbagitem* freeRune(Peer& peer, int64_t uid) {

@@ -43,7 +43,6 @@ struct FunctionNoticeConfig : Table<FunctionNoticeConfig> {
     Panel panel;
     std::vector<std::pair<int, int64_t>> reward;
 
-    static constexpr const char* kName = "FunctionNoticeConfig";
     static void bind(Columns<FunctionNoticeConfig>& c) {
         using Row = FunctionNoticeConfig;
         c("id", &Row::id)("name", &Row::name)("desc", &Row::desc)("icon", &Row::icon)("character", &Row::character);

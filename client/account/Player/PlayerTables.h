@@ -22,7 +22,6 @@ struct OpenLevelConfig : Table<OpenLevelConfig> {
     int reddot = 0;      // above 0: shown as its feature says
     int visible = -1;    // until the feature says something; below 0: as its level says
 
-    static constexpr const char* kName = "OpenLevelConfig";
     static void bind(Columns<OpenLevelConfig>& c) {
         using Row = OpenLevelConfig;
         c("id", &Row::id)("name", &Row::name)("group", &Row::group)("priority", &Row::priority)("scence", &Row::scence);
@@ -36,7 +35,6 @@ struct OpenLevelConfig : Table<OpenLevelConfig> {
 struct RoleLevelConfig : Table<RoleLevelConfig> {
     int id = 0;
     int64_t exp = 0;
-    static constexpr const char* kName = "RoleLevelConfig";
     static void bind(Columns<RoleLevelConfig>& c) { c("id", &RoleLevelConfig::id)("exp", &RoleLevelConfig::exp); }
 };
 
@@ -47,12 +45,6 @@ struct AttributeTable : Table<Row> {
     std::vector<std::pair<int, double>> attribute;
     static void bind(Columns<Row>& c) { c("id", &Row::id)("attribute", &Row::attribute); }
 };
-struct RolePrestigeConfig : AttributeTable<RolePrestigeConfig> {
-    static constexpr const char* kName = "RolePrestigeConfig";
-};
-struct CityAppearanceConfig : AttributeTable<CityAppearanceConfig> {
-    static constexpr const char* kName = "CityAppearanceConfig";
-};
-struct MarchAppearanceConfig : AttributeTable<MarchAppearanceConfig> {
-    static constexpr const char* kName = "MarchAppearanceConfig";
-};
+struct RolePrestigeConfig : AttributeTable<RolePrestigeConfig> {};
+struct CityAppearanceConfig : AttributeTable<CityAppearanceConfig> {};
+struct MarchAppearanceConfig : AttributeTable<MarchAppearanceConfig> {};

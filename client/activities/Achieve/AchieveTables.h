@@ -40,7 +40,6 @@ struct RoleMissionConfig : Table<RoleMissionConfig>, MissionRow {
     std::string des2;                // its story
     std::vector<std::string> guide;  // what the guide says to it
     std::string des_title;           // of a head: the chapter's, four characters
-    static constexpr const char* kName = "RoleMissionConfig";
     static void bind(Columns<RoleMissionConfig>& c);
 };
 
@@ -49,14 +48,12 @@ struct RoleMissionConfig : Table<RoleMissionConfig>, MissionRow {
 // The thousands of an id name the chain.
 struct MeritoriousMissionConfig : Table<MeritoriousMissionConfig>, MissionRow {
     using MissionRow::id;
-    static constexpr const char* kName = "MeritoriousMissionConfig";
     static void bind(Columns<MeritoriousMissionConfig>& c);
 };
 struct LegionWarPrestigeMissionConfig : Table<LegionWarPrestigeMissionConfig>, MissionRow {
     using MissionRow::id;
     int type = 0, map_level = 0;
     int solt = 0;  // the chain
-    static constexpr const char* kName = "LegionWarPrestigeMissionConfig";
     static void bind(Columns<LegionWarPrestigeMissionConfig>& c);
 };
 
@@ -69,7 +66,6 @@ struct BoxRow {
 };
 struct MeritoriousMissionBoxConfig : Table<MeritoriousMissionBoxConfig>, BoxRow {
     using BoxRow::id;
-    static constexpr const char* kName = "MeritoriousMissionBoxConfig";
     static void bind(Columns<MeritoriousMissionBoxConfig>& c);
 };
 // Those of a war and a level of its map share all but the last digit.
@@ -77,7 +73,6 @@ struct LegionWarMissionBoxConfig : Table<LegionWarMissionBoxConfig>, BoxRow {
     using BoxRow::id;
     int type = 0, map_level = 0;
     int box = 0;  // its place
-    static constexpr const char* kName = "LegionWarMissionBoxConfig";
     static void bind(Columns<LegionWarMissionBoxConfig>& c);
 };
 
@@ -91,14 +86,12 @@ struct TianxiaMissionConfig : Table<TianxiaMissionConfig>, TrendRow {
     using MissionRow::id;
     int gongxun = 0;
     std::vector<std::pair<int, int>> func;  // what it opens: kind 1, up to this level
-    static constexpr const char* kName = "TianxiaMissionConfig";
     static void bind(Columns<TianxiaMissionConfig>& c);
 };
 struct LegionWarLegionMissionConfig : Table<LegionWarLegionMissionConfig>, TrendRow {
     using MissionRow::id;
     int type = 0, map_level = 0, task_num = 0;
     int jifen = 0;
-    static constexpr const char* kName = "LegionWarLegionMissionConfig";
     static void bind(Columns<LegionWarLegionMissionConfig>& c);
 };
 
@@ -109,7 +102,6 @@ struct BoxMissionConfig : Table<BoxMissionConfig>, MissionRow {
     using MissionRow::id;
     int pool_id = 0, begin_level = 0, max_level = 0, weight = 0;
     int quality = 1;
-    static constexpr const char* kName = "BoxMissionConfig";
     static void bind(Columns<BoxMissionConfig>& c);
 };
 
@@ -117,31 +109,26 @@ struct BoxMissionConfig : Table<BoxMissionConfig>, MissionRow {
 
 struct WeekMissionConfig : Table<WeekMissionConfig>, MissionRow {
     using MissionRow::id;
-    static constexpr const char* kName = "WeekMissionConfig";
     static void bind(Columns<WeekMissionConfig>& c);
 };
 struct LegionTaskConfig : Table<LegionTaskConfig>, MissionRow {
     using MissionRow::id;
     int pool_id = 0, task_id = 0, begin_level = 0, max_level = 0, weight = 0;
-    static constexpr const char* kName = "LegionTaskConfig";
     static void bind(Columns<LegionTaskConfig>& c);
 };
 
 struct DayMissionBoxConfig : Table<DayMissionBoxConfig>, BoxRow {
     using BoxRow::id;
-    static constexpr const char* kName = "DayMissionBoxConfig";
     static void bind(Columns<DayMissionBoxConfig>& c);
 };
 struct WeekMissionBoxConfig : Table<WeekMissionBoxConfig>, BoxRow {
     using BoxRow::id;
-    static constexpr const char* kName = "WeekMissionBoxConfig";
     static void bind(Columns<WeekMissionBoxConfig>& c);
 };
 // A member's own boxes come first, then the legion's.
 struct LegionTaskBoxConfig : Table<LegionTaskBoxConfig>, BoxRow {
     using BoxRow::id;
     int type = 0, index = 0;
-    static constexpr const char* kName = "LegionTaskBoxConfig";
     static void bind(Columns<LegionTaskBoxConfig>& c);
 };
 
@@ -154,12 +141,10 @@ struct GiftRow : MissionRow {
 struct DayGiftConfig : Table<DayGiftConfig>, GiftRow {
     using MissionRow::id;
     int level = 0, order = 0, num = 0, yuanbao = 0;
-    static constexpr const char* kName = "DayGiftConfig";
     static void bind(Columns<DayGiftConfig>& c);
 };
 struct GrowGiftConfig : Table<GrowGiftConfig>, GiftRow {
     using MissionRow::id;
-    static constexpr const char* kName = "GrowGiftConfig";
     static void bind(Columns<GrowGiftConfig>& c);
 };
 
@@ -169,7 +154,6 @@ struct ChapterMissionConfig : Table<ChapterMissionConfig>, MissionRow {
     using MissionRow::id;
     std::vector<std::string> guide;
     int guide_check = 0;
-    static constexpr const char* kName = "ChapterMissionConfig";
     static void bind(Columns<ChapterMissionConfig>& c);
 };
 struct MainChapterConfig : Table<MainChapterConfig>, BoxRow {
@@ -177,18 +161,15 @@ struct MainChapterConfig : Table<MainChapterConfig>, BoxRow {
     int require = 0, require_lv = 0;  // 1: a level of the office, else of the lord
     std::vector<int> missions;
     std::string des_title, des_content;
-    static constexpr const char* kName = "MainChapterConfig";
     static void bind(Columns<MainChapterConfig>& c);
 };
 struct MapMissionConfig : Table<MapMissionConfig>, MissionRow {
     using MissionRow::id;
     int jifen = 0, gongxun = 0, weight = 0;
     int quality = 1;
-    static constexpr const char* kName = "MapMissionConfig";
     static void bind(Columns<MapMissionConfig>& c);
 };
 struct MapMissionBoxConfig : Table<MapMissionBoxConfig>, BoxRow {
     using BoxRow::id;
-    static constexpr const char* kName = "MapMissionBoxConfig";
     static void bind(Columns<MapMissionBoxConfig>& c);
 };

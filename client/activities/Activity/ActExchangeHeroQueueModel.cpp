@@ -9,7 +9,6 @@
 namespace {
 
 struct ExchangeHeroExchangeConfig : ActivityExchangeRow, Table<ExchangeHeroExchangeConfig> {
-    static constexpr const char* kName = "ExchangeHeroExchangeConfig";
     static void bind(Columns<ExchangeHeroExchangeConfig>& c) { bindCommon(c); }
 };
 

@@ -10,7 +10,6 @@ namespace {
 
 struct GroupRechargeConfig : ActivityRow, Table<GroupRechargeConfig> {
     int players = 0, amount = 0;
-    static constexpr const char* kName = "GroupRechargeConfig";
     static void bind(Columns<GroupRechargeConfig>& c) {
         bindCommon(c);
         c("num", &GroupRechargeConfig::players)("Recharge_amount", &GroupRechargeConfig::amount);

@@ -8,7 +8,6 @@ namespace {
 
 struct TotalLoginConfig : ActivityRow, Table<TotalLoginConfig> {
     int day = 0;
-    static constexpr const char* kName = "TotalLoginConfig";
     static void bind(Columns<TotalLoginConfig>& c) {
         bindCommon(c);
         c("day", &TotalLoginConfig::day);

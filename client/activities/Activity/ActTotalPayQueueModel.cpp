@@ -8,7 +8,6 @@ namespace {
 
 struct TotalPayConfig : ActivityRow, Table<TotalPayConfig> {
     int amount = 0;  // in yuan
-    static constexpr const char* kName = "TotalPayConfig";
     static void bind(Columns<TotalPayConfig>& c) {
         bindCommon(c);
         c("Recharge_amount", &TotalPayConfig::amount);

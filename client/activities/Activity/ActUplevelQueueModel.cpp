@@ -8,7 +8,6 @@ namespace {
 
 struct UplevelConfig : ActivityRow, Table<UplevelConfig> {
     int level = 0;
-    static constexpr const char* kName = "UplevelConfig";
     static void bind(Columns<UplevelConfig>& c) {
         bindCommon(c);
         c("Recharge_lv", &UplevelConfig::level);

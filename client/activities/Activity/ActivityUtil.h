@@ -21,7 +21,6 @@ struct ActivityTypeConfig : Table<ActivityTypeConfig> {
     std::string csfile;                     // the layout of its page; with "Item", that of a row
     int priority = 0, open_level = 0;
     int audit = -1;  // from 0 on: hidden from a store's reviewers
-    static constexpr const char* kName = "ActivityTypeConfig";
     static void bind(Columns<ActivityTypeConfig>& c);
 };
 
@@ -29,7 +28,6 @@ struct ActivityTypeConfig : Table<ActivityTypeConfig> {
 struct ActivityTimeConfig : Table<ActivityTimeConfig> {
     int id = 0, level_min = 0;
     int64_t start_time = 0, end_time = 0;  // of the decree: days since the server opened
-    static constexpr const char* kName = "ActivityTimeConfig";
     static void bind(Columns<ActivityTimeConfig>& c) {
         using Row = ActivityTimeConfig;
         c("id", &Row::id)("level_min", &Row::level_min)("start_time", &Row::start_time)("end_time", &Row::end_time);
@@ -45,7 +43,6 @@ struct ActivityUIRuleConfig : Table<ActivityUIRuleConfig> {
     int ui_type = 0, refresh_type = 0;
     std::string source, csfile;  // the page, and a layout in place of its own
     std::string url;             // what a page of the web shows
-    static constexpr const char* kName = "ActivityUIRuleConfig";
     static void bind(Columns<ActivityUIRuleConfig>& c);
 };
 

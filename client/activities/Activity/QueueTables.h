@@ -7,7 +7,6 @@
 // For the highest tier of the ranked match that the player ever held.
 struct AddOfficeConfig : ActivityRow, Table<AddOfficeConfig> {
     int office = 0;
-    static constexpr const char* kName = "AddOfficeConfig";
     static void bind(Columns<AddOfficeConfig>& c) {
         bindCommon(c);
         c("office", &AddOfficeConfig::office);
@@ -16,13 +15,11 @@ struct AddOfficeConfig : ActivityRow, Table<AddOfficeConfig> {
 
 // For the phone card.
 struct AdrewardConfig : ActivityRow, Table<AdrewardConfig> {
-    static constexpr const char* kName = "AdrewardConfig";
     static void bind(Columns<AdrewardConfig>& c) { bindCommon(c); }
 };
 
 struct GrowJijinConfig : ActivityRow, Table<GrowJijinConfig> {
     int pay_num = 0, level = 0;
-    static constexpr const char* kName = "GrowJijinConfig";
     static void bind(Columns<GrowJijinConfig>& c) {
         bindCommon(c);
         c("pay_num", &GrowJijinConfig::pay_num)("level", &GrowJijinConfig::level);
@@ -37,7 +34,6 @@ enum class ActivityImpactType {
 struct ImpactChampionConfig : ActivityRow, Table<ImpactChampionConfig> {
     ActivityImpactType type = ActivityImpactType::kLevel;
     int num = 0;
-    static constexpr const char* kName = "ImpactChampionConfig";
     static void bind(Columns<ImpactChampionConfig>& c) {
         bindCommon(c);
         c("type", &ImpactChampionConfig::type)("num", &ImpactChampionConfig::num);
@@ -48,7 +44,6 @@ struct ImpactChampionConfig : ActivityRow, Table<ImpactChampionConfig> {
 struct InvestmentPlanConfig : ActivityRow, Table<InvestmentPlanConfig> {
     static constexpr int kCostDiamonds = 30000, kCostGold = 300000;
     int plan = 0, day = 0;
-    static constexpr const char* kName = "InvestmentPlanConfig";
     static void bind(Columns<InvestmentPlanConfig>& c) {
         bindCommon(c);
         c("Investment_type", &InvestmentPlanConfig::plan)("day", &InvestmentPlanConfig::day);
@@ -62,7 +57,6 @@ struct RewardConfig : Table<RewardConfig> {
     std::vector<int> conditionlist;  // the place
     ItemPairs rewardlist, add_reward;
     int place() const { return conditionlist.empty() ? 0 : conditionlist.front(); }
-    static constexpr const char* kName = "RewardConfig";
     static void bind(Columns<RewardConfig>& c) {
         using Row = RewardConfig;
         c("id", &Row::id)("rewardid", &Row::rewardid)("conditionlist", &Row::conditionlist);
@@ -74,7 +68,6 @@ struct RewardConfig : Table<RewardConfig> {
 struct MonthlyCardConfig : ActivityRow, Table<MonthlyCardConfig> {
     int product = 0, price = 0, days = 0;  // of ShopConfig; in yuan
     std::string context, picture;
-    static constexpr const char* kName = "MonthlyCardConfig";
     static void bind(Columns<MonthlyCardConfig>& c) {
         using Row = MonthlyCardConfig;
         c("type", &Row::id)("id", &Row::product)("price", &Row::price)("days", &Row::days);

@@ -24,7 +24,6 @@ struct EventListConfig : Table<EventListConfig> {
     int64_t start_time = 0, end_time = 0;
     int interval_day = 0;        // so many days before that of interval_check
     std::string interval_check;  // "merge" of the servers; the preview of a war: "legion", "emperor", "rescue"
-    static constexpr const char* kName = "EventListConfig";
     static void bind(Columns<EventListConfig>& c);
 };
 

@@ -9,7 +9,6 @@ struct AnimalsActivityConfig : Table<AnimalsActivityConfig> {
     std::pair<int, int> price, priceOfTen;  // of a ticket that is missing, in a draw of one and of ten
     int max_lucky_count = 0;                // at which the bar is full
     ItemPairs support_reward;               // for a blessing
-    static constexpr const char* kName = "AnimalsActivityConfig";
     static void bind(Columns<AnimalsActivityConfig>& c) {
         using Row = AnimalsActivityConfig;
         c("id", &Row::id)("cost_item", &Row::ticket)("onetime_cost", &Row::price)("tentime_cost", &Row::priceOfTen);
@@ -21,7 +20,6 @@ struct AnimalsActivityConfig : Table<AnimalsActivityConfig> {
 struct AnimalsActivityItemConfig : Table<AnimalsActivityItemConfig> {
     int id = 0, pool = 0, item = 0, num = 0;
     bool isRare = false;
-    static constexpr const char* kName = "AnimalsActivityItemConfig";
     static void bind(Columns<AnimalsActivityItemConfig>& c) {
         using Row = AnimalsActivityItemConfig;
         c("id", &Row::id)("reward_pool", &Row::pool)("item_id", &Row::item)("num", &Row::num);
@@ -33,7 +31,6 @@ struct AnimalsActivityItemConfig : Table<AnimalsActivityItemConfig> {
 struct AnimalsActivityLuckyConfig : Table<AnimalsActivityLuckyConfig> {
     int id = 0, lucky_count = 0;
     ItemPairs reward;
-    static constexpr const char* kName = "AnimalsActivityLuckyConfig";
     static void bind(Columns<AnimalsActivityLuckyConfig>& c) {
         using Row = AnimalsActivityLuckyConfig;
         c("id", &Row::id)("lucky_count", &Row::lucky_count)("reward", &Row::reward);
@@ -44,7 +41,6 @@ struct AnimalsActivityLuckyConfig : Table<AnimalsActivityLuckyConfig> {
 struct AnimalsActivityMailConfig : Table<AnimalsActivityMailConfig> {
     int id = 0;
     ItemPairs reward;
-    static constexpr const char* kName = "AnimalsActivityMailConfig";
     static void bind(Columns<AnimalsActivityMailConfig>& c) {
         c("id", &AnimalsActivityMailConfig::id)("lucky_reward", &AnimalsActivityMailConfig::reward);
     }
@@ -53,7 +49,6 @@ struct AnimalsActivityMailConfig : Table<AnimalsActivityMailConfig> {
 // The goods of the martial-way shop; the server sets their prices.
 struct BudoShopConfig : Table<BudoShopConfig> {
     int id = 0, item = 0;
-    static constexpr const char* kName = "BudoShopConfig";
     static void bind(Columns<BudoShopConfig>& c) { c("id", &BudoShopConfig::id)("item", &BudoShopConfig::item); }
 };
 
@@ -61,7 +56,6 @@ struct BudoShopConfig : Table<BudoShopConfig> {
 struct CelebrationCostRankConfig : Table<CelebrationCostRankConfig> {
     int id = 0, first = 0, last = 0;
     ItemPairs reward;
-    static constexpr const char* kName = "CelebrationCostRankConfig";
     static void bind(Columns<CelebrationCostRankConfig>& c) {
         using Row = CelebrationCostRankConfig;
         c("id", &Row::id)("mix_ranking", &Row::first)("max_ranking", &Row::last)("reward", &Row::reward);
@@ -72,7 +66,6 @@ struct CelebrationCostRankConfig : Table<CelebrationCostRankConfig> {
 struct CelebrationFirstPlayerConfig : Table<CelebrationFirstPlayerConfig> {
     int id = 0;
     ItemPairs reward;
-    static constexpr const char* kName = "CelebrationFirstPlayerConfig";
     static void bind(Columns<CelebrationFirstPlayerConfig>& c) {
         c("id", &CelebrationFirstPlayerConfig::id)("reward", &CelebrationFirstPlayerConfig::reward);
     }

@@ -8,7 +8,6 @@
 struct FirstPayConfig : Table<FirstPayConfig> {
     int id = 0, tier = 0, day = 0;
     ItemPairs reward;
-    static constexpr const char* kName = "FirstPayConfig";
     static void bind(Columns<FirstPayConfig>& c) {
         using Row = FirstPayConfig;
         c("id", &Row::id)("num", &Row::tier)("day", &Row::day)("reward", &Row::reward);
@@ -20,7 +19,6 @@ struct ContinuousPayConfig : Table<ContinuousPayConfig> {
     int id = 0, activity_id = 0, days = 0;
     std::pair<int, int> level_limit;
     ItemPairs reward, box;  // some days have one
-    static constexpr const char* kName = "ContinuousPayConfig";
     static void bind(Columns<ContinuousPayConfig>& c) {
         using Row = ContinuousPayConfig;
         c("id", &Row::id)("activity_id", &Row::activity_id)("pay_num", &Row::days)("level_limit", &Row::level_limit);
@@ -32,7 +30,6 @@ struct ContinuousPayConfig : Table<ContinuousPayConfig> {
 struct LimitRechargeConfig : Table<LimitRechargeConfig> {
     int id = 0, day = 0, min_money = 0, max_money = 0;
     ItemPairs reward;
-    static constexpr const char* kName = "LimitRechargeConfig";
     static void bind(Columns<LimitRechargeConfig>& c) {
         using Row = LimitRechargeConfig;
         c("id", &Row::id)("day", &Row::day)("min_money", &Row::min_money)("max_money", &Row::max_money);
@@ -45,7 +42,6 @@ struct DaySignConfig : Table<DaySignConfig> {
     int id = 0;
     std::pair<int, int> reward;
     std::vector<int> if_double;
-    static constexpr const char* kName = "DaySignConfig";
     static void bind(Columns<DaySignConfig>& c) {
         c("id", &DaySignConfig::id)("reward", &DaySignConfig::reward)("if_double", &DaySignConfig::if_double);
     }
@@ -55,7 +51,6 @@ struct DaySignConfig : Table<DaySignConfig> {
 struct CumulativeSignConfig : Table<CumulativeSignConfig> {
     int id = 0, days = 0;
     ItemPairs reward;
-    static constexpr const char* kName = "CumulativeSignConfig";
     static void bind(Columns<CumulativeSignConfig>& c) {
         using Row = CumulativeSignConfig;
         c("id", &Row::id)("days", &Row::days)("reward", &Row::reward);

@@ -17,7 +17,6 @@ struct DispatchRow {
 struct MissionConfig : Table<MissionConfig>, DispatchRow {
     using DispatchRow::id;
     double minute = 0;  // how long it takes
-    static constexpr const char* kName = "MissionConfig";
     static void bind(Columns<MissionConfig>& c);
 };
 
@@ -29,6 +28,5 @@ struct CrusadeConfig : Table<CrusadeConfig>, DispatchRow {
     std::string story;
     // So many heroes, each with so much of an attribute.
     int heronum = 0, attribute = 0, value = 0;
-    static constexpr const char* kName = "CrusadeConfig";
     static void bind(Columns<CrusadeConfig>& c);
 };

@@ -14,7 +14,6 @@ struct AttrInfo : Table<AttrInfo> {
     int id = 0;
     std::string name;
     ValueType valueType = ValueType::kNumber;
-    static constexpr const char* kName = "AttrInfo";
     static void bind(Columns<AttrInfo>& c) {
         c("id", &AttrInfo::id)("name", &AttrInfo::name)("valueType", &AttrInfo::valueType);
     }

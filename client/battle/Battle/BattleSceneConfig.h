@@ -30,7 +30,6 @@ struct BattleSceneConfig : Table<BattleSceneConfig> {
     std::map<int, Troop> troop;  // by troop id
     std::vector<int> soilder;    // formations of the troop types 1 to 4, and of the wall
     Effect effect;
-    static constexpr const char* kName = "BattleSceneConfig";
     static void bind(Columns<BattleSceneConfig>& c);
 };
 
@@ -49,6 +48,5 @@ struct BattleSoilderConfig : Table<BattleSoilderConfig> {
     std::vector<Soilder> stand_format, attack_format;  // the second while archers shoot
     Point attack_point;                                // how far before the troop an attacker stops
     Point hitted_point;                                // where projectiles burst on it
-    static constexpr const char* kName = "BattleSoilderConfig";
     static void bind(Columns<BattleSoilderConfig>& c);
 };

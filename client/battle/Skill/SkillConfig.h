@@ -23,7 +23,6 @@ struct SkillConfig : Table<SkillConfig> {
     int anger_cost = 0;
     std::vector<int> buffId;
     TargetSearchType damage_target_id = TargetSearchType::kOtherSideSingle;
-    static constexpr const char* kName = "SkillConfig";
     static void bind(Columns<SkillConfig>& c);
 };
 
@@ -40,7 +39,6 @@ struct EffectTimeConfig : Table<EffectTimeConfig> {
     std::string sound;
     bool if_buckle = false;  // it hurts: the troop shows it
     std::string remarks;
-    static constexpr const char* kName = "EffectTimeConfig";
     static void bind(Columns<EffectTimeConfig>& c);
 };
 EffectType effectTypeOf(int effectId);  // kNone for an unknown effect
@@ -94,6 +92,5 @@ struct BuffConfig : Table<BuffConfig> {
     int is_buff = -1;  // 1: it helps, 0: it harms
     double percent = 0;
     std::string remarks;
-    static constexpr const char* kName = "BuffConfig";
     static void bind(Columns<BuffConfig>& c);
 };

@@ -12,7 +12,6 @@ struct MatchingAreaConfig : Table<MatchingAreaConfig> {
     int id = 0;
     std::string rank_name, show_img;
     std::pair<int, int> office_area;  // its lowest and its highest tier
-    static constexpr const char* kName = "MatchingAreaConfig";
     static void bind(Columns<MatchingAreaConfig>& c) {
         c("id", &MatchingAreaConfig::id)("rank_name", &MatchingAreaConfig::rank_name);
         c("show_img", &MatchingAreaConfig::show_img)("office_area", &MatchingAreaConfig::office_area);
@@ -22,7 +21,6 @@ struct MatchingAreaConfig : Table<MatchingAreaConfig> {
 // Lords of like levels; teams are of one type.
 struct MatchingRoomConfig : Table<MatchingRoomConfig> {
     int id = 0, Minlevel = 0, Maxlevel = 0;
-    static constexpr const char* kName = "MatchingRoomConfig";
     static void bind(Columns<MatchingRoomConfig>& c) {
         c("ID", &MatchingRoomConfig::id)("Minlevel", &MatchingRoomConfig::Minlevel);
         c("Maxlevel", &MatchingRoomConfig::Maxlevel);
@@ -33,7 +31,6 @@ struct MatchingRoomConfig : Table<MatchingRoomConfig> {
 struct SeasonConfig : Table<SeasonConfig> {
     int id = 0, rank_limit = 0;  // the tier to reach
     std::pair<int, int> reward;
-    static constexpr const char* kName = "SeasonConfig";
     static void bind(Columns<SeasonConfig>& c) {
         c("id", &SeasonConfig::id)("rank_limit", &SeasonConfig::rank_limit)("reward", &SeasonConfig::reward);
     }
@@ -43,7 +40,6 @@ struct SeasonConfig : Table<SeasonConfig> {
 struct SeasonRewardConfig : Table<SeasonRewardConfig> {
     int id = 0;
     std::vector<std::pair<int, int>> office_reward;
-    static constexpr const char* kName = "SeasonRewardConfig";
     // What is shown of it.
     static std::optional<std::pair<int, int>> firstOf(int season, int tier) {
         const SeasonRewardConfig* row = find(season * 1000 + tier);

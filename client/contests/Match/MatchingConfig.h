@@ -21,7 +21,6 @@ struct MatchingConfig : Table<MatchingConfig> {
     double stage_sweep_unlock = 0, supply_troops = 0, automaticbuild = 0, recruit_cd = 0, arm_unlock = 0,
            legin_unlock = 0;
     std::string comment1, comment2;  // the same for the player to read
-    static constexpr const char* kName = "MatchingConfig";
     static void bind(Columns<MatchingConfig>& c) {
         using Row = MatchingConfig;
         c("id", &Row::id)("rank_level", &Row::rank_level)("character", &Row::character);

@@ -16,7 +16,6 @@ struct EquipConfig : Table<EquipConfig> {
     ItemPairs max_times;
     int player_level = 0;    // of the lord, to ascend
     double coefficient = 1;  // of what its level gives
-    static constexpr const char* kName = "EquipConfig";
     static void bind(Columns<EquipConfig>& c) {
         c("id", &EquipConfig::id)("type", &EquipConfig::type)("name", &EquipConfig::name)("desp", &EquipConfig::desp);
         c("attrId1", &EquipConfig::attrId1)("value1", &EquipConfig::value1);
@@ -44,7 +43,6 @@ struct EquipUpConfig : Table<EquipUpConfig> {
     ItemPairs cost1, cost2, cost3;
     double ratio1 = 0, ratio2 = 0, ratio3 = 0;
     int luck1 = 0, luck2 = 0, luck3 = 0;
-    static constexpr const char* kName = "EquipUpConfig";
     static void bind(Columns<EquipUpConfig>& c) {
         c("id", &EquipUpConfig::id)("return_item", &EquipUpConfig::returns);
         c("player_level", &EquipUpConfig::player_level)("max_times", &EquipUpConfig::max_times);
@@ -69,7 +67,6 @@ struct EquipLevelUpConfig : Table<EquipLevelUpConfig> {
     int id = 0;
     ItemPairs cost, returns;
     AttrPairs num;  // all that the level gives, not what it adds
-    static constexpr const char* kName = "EquipLevelUpConfig";
     static void bind(Columns<EquipLevelUpConfig>& c) {
         c("id", &EquipLevelUpConfig::id)("cost", &EquipLevelUpConfig::cost)("num", &EquipLevelUpConfig::num);
         c("return_item", &EquipLevelUpConfig::returns);
@@ -81,7 +78,6 @@ struct EquipLevelUpConfig : Table<EquipLevelUpConfig> {
 // Levels in washing, the experience that passes each, and the stars that can then come.
 struct AffinationMasterConfig : Table<AffinationMasterConfig> {
     int id = 0, level = 0, exp = 0, minStar = 0, maxStar = 0;
-    static constexpr const char* kName = "AffinationMasterConfig";
     static void bind(Columns<AffinationMasterConfig>& c) {
         c("id", &AffinationMasterConfig::id)("level", &AffinationMasterConfig::level);
         c("exp", &AffinationMasterConfig::exp)("min_star", &AffinationMasterConfig::minStar);
@@ -97,7 +93,6 @@ struct EquipmentQualityConfig : Table<EquipmentQualityConfig> {
     int id = 0, exp = 1;
     ItemPairs cost;     // of one washing
     ItemPairs returns;  // at a rebirth, for each `exp` of experience, begun ones included
-    static constexpr const char* kName = "EquipmentQualityConfig";
     static void bind(Columns<EquipmentQualityConfig>& c) {
         c("id", &EquipmentQualityConfig::id)("exp", &EquipmentQualityConfig::exp);
         c("cost", &EquipmentQualityConfig::cost)("return_item", &EquipmentQualityConfig::returns);
@@ -110,7 +105,6 @@ struct FoundationAttributeConfig : Table<FoundationAttributeConfig> {
     int weight = 0;  // in the server's draw
     double attribute_value = 0;
     std::string attribute_desc;
-    static constexpr const char* kName = "FoundationAttributeConfig";
     static void bind(Columns<FoundationAttributeConfig>& c) {
         c("id", &FoundationAttributeConfig::id)("equip_type", &FoundationAttributeConfig::equip_type);
         c("star_level", &FoundationAttributeConfig::star_level);
@@ -124,7 +118,6 @@ struct FoundationAttributeConfig : Table<FoundationAttributeConfig> {
 // How many slots are open, by strengthening.
 struct AffinationFactorConfig : Table<AffinationFactorConfig> {
     int id = 0, fator = 0;
-    static constexpr const char* kName = "AffinationFactorConfig";
     static void bind(Columns<AffinationFactorConfig>& c) {
         c("id", &AffinationFactorConfig::id)("fator", &AffinationFactorConfig::fator);
     }
@@ -139,7 +132,6 @@ struct AffinationStoreConfig : Table<AffinationStoreConfig> {
     ItemPairs reward;
     int price = 0, discount = 10;  // in diamonds; in tenths
     int limit_frequency = 0;       // a day, 0 for any number
-    static constexpr const char* kName = "AffinationStoreConfig";
     static void bind(Columns<AffinationStoreConfig>& c) {
         c("id", &AffinationStoreConfig::id)("reward", &AffinationStoreConfig::reward);
         c("price", &AffinationStoreConfig::price)("discount", &AffinationStoreConfig::discount);
@@ -150,7 +142,6 @@ struct AffinationStoreConfig : Table<AffinationStoreConfig> {
 // The colour of a star, as that of a quality.
 struct StarColorConfig : Table<StarColorConfig> {
     int id = 0, star_color = 1;
-    static constexpr const char* kName = "StarColorConfig";
     static void bind(Columns<StarColorConfig>& c) {
         c("id", &StarColorConfig::id)("star_color", &StarColorConfig::star_color);
     }

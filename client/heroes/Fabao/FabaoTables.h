@@ -9,7 +9,6 @@ struct MagicWeaponLevelConfig : Table<MagicWeaponLevelConfig> {
     int id = 0;
     AttributePairs attributes;
     ItemPairs returns;  // at a rebirth
-    static constexpr const char* kName = "MagicWeaponLevelConfig";
     static void bind(Columns<MagicWeaponLevelConfig>& c) {
         c("id", &MagicWeaponLevelConfig::id)("num", &MagicWeaponLevelConfig::attributes);
         c("return_item", &MagicWeaponLevelConfig::returns);
@@ -20,7 +19,6 @@ struct MagicWeaponRefineConfig : Table<MagicWeaponRefineConfig> {
     int id = 0;
     AttributePairs attributes;
     ItemPairs returns;
-    static constexpr const char* kName = "MagicWeaponRefineConfig";
     static void bind(Columns<MagicWeaponRefineConfig>& c) {
         c("id", &MagicWeaponRefineConfig::id)("num", &MagicWeaponRefineConfig::attributes);
         c("return_item", &MagicWeaponRefineConfig::returns);
@@ -32,7 +30,6 @@ struct MagicWeaponStartConfig : Table<MagicWeaponStartConfig> {
     double factor = 0;          // by which the stars raise what level and degree give
     AttributePairs attributes;  // what they add as it stands
     ItemPairs returns;
-    static constexpr const char* kName = "MagicWeaponStartConfig";
     static void bind(Columns<MagicWeaponStartConfig>& c) {
         c("id", &MagicWeaponStartConfig::id)("num", &MagicWeaponStartConfig::factor);
         c("start_up_num", &MagicWeaponStartConfig::attributes)("return_item", &MagicWeaponStartConfig::returns);

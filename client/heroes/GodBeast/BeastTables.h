@@ -22,6 +22,5 @@ struct MythicalAnimalsAttributeConfig : Table<MythicalAnimalsAttributeConfig> {
     std::string action, effect;                              // how it casts its skill
     bool exhibition = false;                                 // shown in the collection
     std::pair<int, int> book_offset;
-    static constexpr const char* kName = "MythicalAnimalsAttributeConfig";
     static void bind(Columns<MythicalAnimalsAttributeConfig>& c);
 };

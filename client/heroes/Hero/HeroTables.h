@@ -32,7 +32,6 @@ struct HeroConfig : Table<HeroConfig> {
     std::string sound;
     int maxquality = 8;  // up to which the hero can be raised
 
-    static constexpr const char* kName = "HeroConfig";
     static void bind(Columns<HeroConfig>& c);
 };
 
@@ -40,7 +39,6 @@ struct HeroConfig : Table<HeroConfig> {
 struct HeroLevelExpConfig : Table<HeroLevelExpConfig> {
     int id = 0;
     int64_t exp = 0;
-    static constexpr const char* kName = "HeroLevelExpConfig";
     static void bind(Columns<HeroLevelExpConfig>& c) {
         c("level", &HeroLevelExpConfig::id)("exp", &HeroLevelExpConfig::exp);
     }
@@ -51,7 +49,6 @@ struct QualityStarConfig : Table<QualityStarConfig> {
     int id = 0;  // quality * 1000 + star value
     double grow_factor = 0, extra_ratio = 0;
     int stone_cost = 0, debris_cost = 0, level_limit = 0;
-    static constexpr const char* kName = "QualityStarConfig";
     static void bind(Columns<QualityStarConfig>& c);
 };
 
@@ -62,7 +59,6 @@ struct StarUpConfig : Table<StarUpConfig> {
     double value = 0, value2 = 0;
     std::string name, desc;
     int icon = 0, level = 1;
-    static constexpr const char* kName = "StarUpConfig";
     static void bind(Columns<StarUpConfig>& c);
 };
 
@@ -70,7 +66,6 @@ struct StarUpConfig : Table<StarUpConfig> {
 struct RecommendedValuesConfig : Table<RecommendedValuesConfig> {
     int id = 0;  // the hero
     int power = 0, Intelligence = 0, chief = 0, resist = 0;
-    static constexpr const char* kName = "RecommendedValuesConfig";
     static void bind(Columns<RecommendedValuesConfig>& c) {
         c("id", &RecommendedValuesConfig::id)("power", &RecommendedValuesConfig::power);
         c("Intelligence", &RecommendedValuesConfig::Intelligence)("chief", &RecommendedValuesConfig::chief);
@@ -81,7 +76,6 @@ struct RecommendedValuesConfig : Table<RecommendedValuesConfig> {
 struct UniversalConfig : Table<UniversalConfig> {
     int id = 0;  // universal item * 100 + quality
     int quality = 0, award_ID = 0, exchange_count = 0, conversion_count = 0;
-    static constexpr const char* kName = "UniversalConfig";
     static void bind(Columns<UniversalConfig>& c);
 };
 
@@ -94,13 +88,11 @@ struct SoltRow {
 };
 struct PassiveSoltConfig : Table<PassiveSoltConfig>, SoltRow {
     using SoltRow::id;
-    static constexpr const char* kName = "PassiveSoltConfig";
     static void bind(Columns<PassiveSoltConfig>& c);
 };
 struct RuneSoltConfig : Table<RuneSoltConfig>, SoltRow {
     using SoltRow::id;
     int slot_id = 0;
-    static constexpr const char* kName = "RuneSoltConfig";
     static void bind(Columns<RuneSoltConfig>& c);
 };
 
@@ -111,7 +103,6 @@ struct PassiveSkillTakeConfig : Table<PassiveSkillTakeConfig> {
     std::vector<int> arg;
     std::vector<double> num;
     bool if_level = false;  // the values are for each level of the hero
-    static constexpr const char* kName = "PassiveSkillTakeConfig";
     static void bind(Columns<PassiveSkillTakeConfig>& c);
 };
 
@@ -122,19 +113,14 @@ struct PriceTable : Table<Row> {
     int price = 0;
     static void bind(Columns<Row>& c) { c("id", &Row::id)("price", &Row::price); }
 };
-struct ResetHeroConfig : PriceTable<ResetHeroConfig> {
-    static constexpr const char* kName = "ResetHeroConfig";
-};
-struct ChangeSkillConfig : PriceTable<ChangeSkillConfig> {
-    static constexpr const char* kName = "ChangeSkillConfig";
-};
+struct ResetHeroConfig : PriceTable<ResetHeroConfig> {};
+struct ChangeSkillConfig : PriceTable<ChangeSkillConfig> {};
 
 // What a refinement level needs at each of the four positions. There is a row for each level from 0 up.
 struct RefinemenNeedtItemConfig : Table<RefinemenNeedtItemConfig> {
     using Need = std::pair<int, int>;  // item and count
     int id = 0;
     Need need_item1, need_item2, need_item3, need_item4;
-    static constexpr const char* kName = "RefinemenNeedtItemConfig";
     static void bind(Columns<RefinemenNeedtItemConfig>& c);
 };
 
@@ -146,7 +132,6 @@ struct ArmConfig : Table<ArmConfig> {
     std::vector<int> arms_progress;  // the most points of strength, intelligence, command, defence
     std::vector<int> arms_change;    // StarUpConfig ids
     int build_id = 0, barracks_level = 0;
-    static constexpr const char* kName = "ArmConfig";
     static void bind(Columns<ArmConfig>& c);
 };
 
@@ -156,7 +141,6 @@ struct HeroNpcConfig : Table<HeroNpcConfig> {
     double kPhyDamageAddRatio = 0, kPhyDamageReduceRatio = 0, kMagicDamageAddRatio = 0, kMagicDamageReduceRatio = 0;
     double kCritRatio = 0, kDefenceCritRatio = 0, kDodge = 0, kDefenceDodge = 0, kPenetrate = 0, kDefencePenetrate = 0;
     double kFirst = 0, kAngerValue = 0;
-    static constexpr const char* kName = "HeroNpcConfig";
     static void bind(Columns<HeroNpcConfig>& c);
 };
 
@@ -178,12 +162,8 @@ struct MasterTable : Table<Row> {
         return nullptr;
     }
 };
-struct ReinforcementImpactConfig : MasterTable<ReinforcementImpactConfig> {
-    static constexpr const char* kName = "ReinforcementImpactConfig";
-};
-struct AffinationImpactConfig : MasterTable<AffinationImpactConfig> {
-    static constexpr const char* kName = "AffinationImpactConfig";
-};
+struct ReinforcementImpactConfig : MasterTable<ReinforcementImpactConfig> {};
+struct AffinationImpactConfig : MasterTable<AffinationImpactConfig> {};
 
 // Bonds: of named heroes, and of any of some countries and qualities.
 struct FetterConfig : Table<FetterConfig> {
@@ -192,7 +172,6 @@ struct FetterConfig : Table<FetterConfig> {
     int attr_id = 0;
     double percent = 0, value = 0;
     std::vector<int> heros;
-    static constexpr const char* kName = "FetterConfig";
     static void bind(Columns<FetterConfig>& c);
 };
 struct RedFetterConfig : Table<RedFetterConfig> {
@@ -201,7 +180,6 @@ struct RedFetterConfig : Table<RedFetterConfig> {
     std::vector<int> country, quality;
     int num = 0;
     AttrPairs attribute;
-    static constexpr const char* kName = "RedFetterConfig";
     static void bind(Columns<RedFetterConfig>& c);
 };
 
@@ -209,19 +187,16 @@ struct SaintLevelConfig : Table<SaintLevelConfig> {
     int id = 0;
     int64_t militarypower = 0;  // that the level needs
     AttrPairs reward;           // 1 strength, 2 intelligence, 3 command, 4 defence
-    static constexpr const char* kName = "SaintLevelConfig";
     static void bind(Columns<SaintLevelConfig>& c);
 };
 // How many heroes count at which lord level.
 struct SaintHeroConfig : Table<SaintHeroConfig> {
     int id = 0, min_level = 0, max_level = 0, hero_num = 0;
-    static constexpr const char* kName = "SaintHeroConfig";
     static void bind(Columns<SaintHeroConfig>& c);
 };
 struct SaintBoxConfig : Table<SaintBoxConfig> {
     int id = 0, level = 0;
     ItemPairs reward;
-    static constexpr const char* kName = "SaintBoxConfig";
     static void bind(Columns<SaintBoxConfig>& c);
 };
 
@@ -233,7 +208,6 @@ struct FatalismNewConfig : Table<FatalismNewConfig> {
     std::vector<double> numeral;  // by level
     std::vector<int> condition_set, card_set;
     int note = 0;
-    static constexpr const char* kName = "FatalismNewConfig";
     static void bind(Columns<FatalismNewConfig>& c);
 };
 struct ConditionNewConfig : Table<ConditionNewConfig> {
@@ -241,7 +215,6 @@ struct ConditionNewConfig : Table<ConditionNewConfig> {
     int type = 0;  // 1 hero, 2 equipment, 3 magic treasure, 4 troop type
     int type_id = 0, arg_type = 0;
     std::vector<int> arg_value;  // by level; a single one is for every level
-    static constexpr const char* kName = "ConditionNewConfig";
     static void bind(Columns<ConditionNewConfig>& c);
 };
 
@@ -253,7 +226,6 @@ struct DeploymentAchievementConfig : Table<DeploymentAchievementConfig> {
     std::pair<int, int> parameter, compound_condition;  // so many heroes, each so far
     AttrPairs arg;
     int country = 0, display_level = 0;
-    static constexpr const char* kName = "DeploymentAchievementConfig";
     static void bind(Columns<DeploymentAchievementConfig>& c);
 };
 struct DeploymentDetailsConfig : Table<DeploymentDetailsConfig> {
@@ -261,13 +233,11 @@ struct DeploymentDetailsConfig : Table<DeploymentDetailsConfig> {
     std::string name, desc;
     int country = 0, stage = 0;
     AttrPairs stage_arg;
-    static constexpr const char* kName = "DeploymentDetailsConfig";
     static void bind(Columns<DeploymentDetailsConfig>& c);
 };
 struct DeploymentResonanceConfig : Table<DeploymentResonanceConfig> {
     int id = 0;
     std::vector<int> resonance_requirement;  // by country
     AttrPairs resonance_arg;
-    static constexpr const char* kName = "DeploymentResonanceConfig";
     static void bind(Columns<DeploymentResonanceConfig>& c);
 };

@@ -16,7 +16,6 @@ struct HeroListConfig : Table<HeroListConfig> {
     int rank_level = 0;  // tier of the ranked match
     int role_level = 0;  // of the lord
     int cost = 0;        // diamonds, to have it earlier
-    static constexpr const char* kName = "HeroListConfig";
     static void bind(Columns<HeroListConfig>& c) {
         c("List_Num", &HeroListConfig::id)("rank_level", &HeroListConfig::rank_level);
         c("role_level", &HeroListConfig::role_level)("cost", &HeroListConfig::cost);

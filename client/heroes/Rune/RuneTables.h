@@ -11,7 +11,6 @@ struct RuneSkillConfig : Table<RuneSkillConfig> {
     bool isRare = false;
     int icon = 0;
     std::string title, description, ways;
-    static constexpr const char* kName = "RuneSkillConfig";
     static void bind(Columns<RuneSkillConfig>& c) {
         c("passive_id", &RuneSkillConfig::id)("quality", &RuneSkillConfig::quality);
         c("if_rare", &RuneSkillConfig::isRare)("icon", &RuneSkillConfig::icon)("title", &RuneSkillConfig::title);
@@ -30,7 +29,6 @@ struct RuneSynthesisConfig : Table<RuneSynthesisConfig> {
     std::string des;     // its attributes, in words
     int attributeNum = 0;
     std::vector<std::pair<int, int>> skills;  // rows of SkillLibraryConfig and their weights
-    static constexpr const char* kName = "RuneSynthesisConfig";
     static void bind(Columns<RuneSynthesisConfig>& c) {
         c("id", &RuneSynthesisConfig::id)("per_synthesis_failure", &RuneSynthesisConfig::failure);
         c("cost", &RuneSynthesisConfig::cost)("rare_item", &RuneSynthesisConfig::rareItem);
@@ -43,7 +41,6 @@ struct RuneSynthesisConfig : Table<RuneSynthesisConfig> {
 struct RuneProbabilityConfig : Table<RuneProbabilityConfig> {
     int id = 0;
     double radio = 0;
-    static constexpr const char* kName = "RuneProbabilityConfig";
     static void bind(Columns<RuneProbabilityConfig>& c) {
         c("id", &RuneProbabilityConfig::id)("radio", &RuneProbabilityConfig::radio);
     }
@@ -53,7 +50,6 @@ struct RuneProbabilityConfig : Table<RuneProbabilityConfig> {
 struct SkillLibraryConfig : Table<SkillLibraryConfig> {
     int id = 0;
     std::vector<int> qualities;
-    static constexpr const char* kName = "SkillLibraryConfig";
     static void bind(Columns<SkillLibraryConfig>& c) {
         c("id", &SkillLibraryConfig::id)("skill_combination", &SkillLibraryConfig::qualities);
     }

@@ -20,7 +20,6 @@ inline std::map<int, int64_t> convertData(const ItemPairs& pairs) {
 struct TargetConfig : Table<TargetConfig> {
     int id = 0;
     ItemPairs target, need;
-    static constexpr const char* kName = "TargetConfig";
     static void bind(Columns<TargetConfig>& c) {
         c("id", &TargetConfig::id)("target_item", &TargetConfig::target)("need_item", &TargetConfig::need);
     }
@@ -30,7 +29,6 @@ struct TargetConfig : Table<TargetConfig> {
 struct OptionConfig : Table<OptionConfig> {
     int id = 0;
     ItemPairs reward;
-    static constexpr const char* kName = "OptionConfig";
     static void bind(Columns<OptionConfig>& c) { c("id", &OptionConfig::id)("reward", &OptionConfig::reward); }
 };
 
@@ -38,7 +36,6 @@ struct OptionConfig : Table<OptionConfig> {
 struct DropConfig : Table<DropConfig> {
     int id = 0, num = 0;
     std::vector<std::tuple<int, int, int>> dropInfo;  // item, count, weight
-    static constexpr const char* kName = "DropConfig";
     static void bind(Columns<DropConfig>& c) {
         c("id", &DropConfig::id)("drop_info", &DropConfig::dropInfo)("num", &DropConfig::num);
     }
@@ -48,7 +45,6 @@ struct DropConfig : Table<DropConfig> {
 struct ItemReturnConfig : Table<ItemReturnConfig> {
     int id = 0;
     ItemPairs returns;
-    static constexpr const char* kName = "ItemReturnConfig";
     static void bind(Columns<ItemReturnConfig>& c) {
         c("id", &ItemReturnConfig::id)("return_id", &ItemReturnConfig::returns);
     }
@@ -58,7 +54,6 @@ struct ItemReturnConfig : Table<ItemReturnConfig> {
 struct AttributeLibraryConfig : Table<AttributeLibraryConfig> {
     int id = 0, library = 0, weight = 0;
     std::pair<int, int> attribute;
-    static constexpr const char* kName = "AttributeLibraryConfig";
     static void bind(Columns<AttributeLibraryConfig>& c) {
         c("id", &AttributeLibraryConfig::id)("library_id", &AttributeLibraryConfig::library);
         c("attribute", &AttributeLibraryConfig::attribute)("weight", &AttributeLibraryConfig::weight);
@@ -69,7 +64,6 @@ struct AttributeLibraryConfig : Table<AttributeLibraryConfig> {
 struct BoxSlotConfig : Table<BoxSlotConfig> {
     int id = 0, condition = 0;
     std::vector<int> num;
-    static constexpr const char* kName = "BoxSlotConfig";
     static void bind(Columns<BoxSlotConfig>& c) {
         c("slot_id", &BoxSlotConfig::id)("condition", &BoxSlotConfig::condition)("num", &BoxSlotConfig::num);
     }
@@ -79,7 +73,6 @@ struct TacticsConfig : Table<TacticsConfig> {
     int id = 0, type = 0, star = 0;
     std::pair<int, int> starUpTactics, starUpItem;
     std::vector<std::pair<int, int>> attributes;
-    static constexpr const char* kName = "TacticsConfig";
     static void bind(Columns<TacticsConfig>& c) {
         c("id", &TacticsConfig::id)("num", &TacticsConfig::type)("star", &TacticsConfig::star);
         c("star_up_tactics", &TacticsConfig::starUpTactics)("star_up_item", &TacticsConfig::starUpItem);
@@ -91,7 +84,6 @@ struct TacticsConfig : Table<TacticsConfig> {
 struct RecoveryConfig : Table<RecoveryConfig> {
     int id = 0;  // 100 x the kind of recycling + its target
     std::vector<int> times, price;
-    static constexpr const char* kName = "RecoveryConfig";
     static void bind(Columns<RecoveryConfig>& c) {
         c("id", &RecoveryConfig::id)("times", &RecoveryConfig::times)("price", &RecoveryConfig::price);
     }

@@ -13,7 +13,6 @@ struct StorePriceConfig : Table<StorePriceConfig> {
     int id = 0;
     int price1 = 0, price2 = 0, price3 = 0, price4 = 0;
     int favours1 = 0, favours2 = 0, favours3 = 0, favours4 = 0;
-    static constexpr const char* kName = "StorePriceConfig";
     static void bind(Columns<StorePriceConfig>& c) {
         using Row = StorePriceConfig;
         c("id", &Row::id)("price1", &Row::price1)("price2", &Row::price2)("price3", &Row::price3);
@@ -32,18 +31,10 @@ struct StoreLevelTable : Table<Row> {
         c("favour_limit", &Row::favour_limit)("count1", &Row::count1)("count2", &Row::count2);
     }
 };
-struct JLevelConfig : StoreLevelTable<JLevelConfig> {
-    static constexpr const char* kName = "JLevelConfig";
-};
-struct ZLevelConfig : StoreLevelTable<ZLevelConfig> {
-    static constexpr const char* kName = "ZLevelConfig";
-};
-struct BudoLevelConfig : StoreLevelTable<BudoLevelConfig> {
-    static constexpr const char* kName = "BudoLevelConfig";
-};
-struct MythicalAnimalsStoreLevelConfig : StoreLevelTable<MythicalAnimalsStoreLevelConfig> {
-    static constexpr const char* kName = "MythicalAnimalsStoreLevelConfig";
-};
+struct JLevelConfig : StoreLevelTable<JLevelConfig> {};
+struct ZLevelConfig : StoreLevelTable<ZLevelConfig> {};
+struct BudoLevelConfig : StoreLevelTable<BudoLevelConfig> {};
+struct MythicalAnimalsStoreLevelConfig : StoreLevelTable<MythicalAnimalsStoreLevelConfig> {};
 
 // The goods among which the server draws those of the common and mystery shops. It tells all about a good when it has
 // drawn one, so the client asks none of these rows.
@@ -57,24 +48,12 @@ struct StoreGoodsTable : Table<Row> {
         c("favour", &Row::favour)("discount", &Row::discount);
     }
 };
-struct JStoreConfig : StoreGoodsTable<JStoreConfig> {
-    static constexpr const char* kName = "JStoreConfig";
-};
-struct JSecretStoreConfig : StoreGoodsTable<JSecretStoreConfig> {
-    static constexpr const char* kName = "JSecretStoreConfig";
-};
-struct BudoScoreConfig : StoreGoodsTable<BudoScoreConfig> {
-    static constexpr const char* kName = "BudoScoreConfig";
-};
-struct BudoSecretStoreConfig : StoreGoodsTable<BudoSecretStoreConfig> {
-    static constexpr const char* kName = "BudoSecretStoreConfig";
-};
-struct MythicalAnimalsStoreConfig : StoreGoodsTable<MythicalAnimalsStoreConfig> {
-    static constexpr const char* kName = "MythicalAnimalsStoreConfig";
-};
-struct MythicalAnimalSecretStoreConfig : StoreGoodsTable<MythicalAnimalSecretStoreConfig> {
-    static constexpr const char* kName = "MythicalAnimalSecretStoreConfig";
-};
+struct JStoreConfig : StoreGoodsTable<JStoreConfig> {};
+struct JSecretStoreConfig : StoreGoodsTable<JSecretStoreConfig> {};
+struct BudoScoreConfig : StoreGoodsTable<BudoScoreConfig> {};
+struct BudoSecretStoreConfig : StoreGoodsTable<BudoSecretStoreConfig> {};
+struct MythicalAnimalsStoreConfig : StoreGoodsTable<MythicalAnimalsStoreConfig> {};
+struct MythicalAnimalSecretStoreConfig : StoreGoodsTable<MythicalAnimalSecretStoreConfig> {};
 
 // ---------------------------------------------------------------- shops whose goods stand in a table
 
@@ -89,15 +68,9 @@ struct StoreBaogeTable : Table<Row> {
         c("cond_type", &Row::cond_type)("cond_level", &Row::cond_level);
     }
 };
-struct JRareStoreConfig : StoreBaogeTable<JRareStoreConfig> {
-    static constexpr const char* kName = "JRareStoreConfig";
-};
-struct OfficeStoreConfig : StoreBaogeTable<OfficeStoreConfig> {
-    static constexpr const char* kName = "OfficeStoreConfig";
-};
-struct PrestigeConfig : StoreBaogeTable<PrestigeConfig> {
-    static constexpr const char* kName = "PrestigeConfig";
-};
+struct JRareStoreConfig : StoreBaogeTable<JRareStoreConfig> {};
+struct OfficeStoreConfig : StoreBaogeTable<OfficeStoreConfig> {};
+struct PrestigeConfig : StoreBaogeTable<PrestigeConfig> {};
 
 // The shops of the arenas and of the tournament.
 struct ContestGoods {
@@ -114,27 +87,21 @@ struct ContestShopTable : Table<Row>, ContestGoods {
     static void bind(Columns<Row>& c) { bindGoods(c); }
 };
 struct ArenaCommonShopConfig : ContestShopTable<ArenaCommonShopConfig> {  // by slot
-    static constexpr const char* kName = "ArenaCommonShopConfig";
 };
 struct ArenaFirstShopConfig : ContestShopTable<ArenaFirstShopConfig> {  // by slot
     int need = 0;                                                       // the worst place that may buy it
-    static constexpr const char* kName = "ArenaFirstShopConfig";
     static void bind(Columns<ArenaFirstShopConfig>& c) { bindGoods(c)("need", &ArenaFirstShopConfig::need); }
 };
-struct TopArenaCommonShopConfig : ContestShopTable<TopArenaCommonShopConfig> {
-    static constexpr const char* kName = "TopArenaCommonShopConfig";
-};
+struct TopArenaCommonShopConfig : ContestShopTable<TopArenaCommonShopConfig> {};
 struct TopArenaFirstShopConfig : ContestShopTable<TopArenaFirstShopConfig> {  // by slot
     int need = 0;
     std::string text;  // what one reads until then
-    static constexpr const char* kName = "TopArenaFirstShopConfig";
     static void bind(Columns<TopArenaFirstShopConfig>& c) {
         bindGoods(c)("need", &TopArenaFirstShopConfig::need)("text", &TopArenaFirstShopConfig::text);
     }
 };
 struct CompetitionShopConfig : ContestShopTable<CompetitionShopConfig> {
     int trench = 0, weight = 0;  // the slot, and how the server draws
-    static constexpr const char* kName = "CompetitionShopConfig";
     static void bind(Columns<CompetitionShopConfig>& c) {
         bindGoods(c)("trench", &CompetitionShopConfig::trench)("weight", &CompetitionShopConfig::weight);
     }
@@ -158,26 +125,15 @@ struct FamilyShopTable : Table<Row> {
         c("common", &Row::common);
     }
 };
-struct ContributionShopConfig : FamilyShopTable<ContributionShopConfig> {
-    static constexpr const char* kName = "ContributionShopConfig";
-};
-struct CommonShopConfig : FamilyShopTable<CommonShopConfig> {
-    static constexpr const char* kName = "CommonShopConfig";
-};
-struct LevelShopConfig : FamilyShopTable<LevelShopConfig> {
-    static constexpr const char* kName = "LevelShopConfig";
-};
-struct MilitaryShopConfig : FamilyShopTable<MilitaryShopConfig> {
-    static constexpr const char* kName = "MilitaryShopConfig";
-};
-struct FundsShopConfig : FamilyShopTable<FundsShopConfig> {
-    static constexpr const char* kName = "FundsShopConfig";
-};
+struct ContributionShopConfig : FamilyShopTable<ContributionShopConfig> {};
+struct CommonShopConfig : FamilyShopTable<CommonShopConfig> {};
+struct LevelShopConfig : FamilyShopTable<LevelShopConfig> {};
+struct MilitaryShopConfig : FamilyShopTable<MilitaryShopConfig> {};
+struct FundsShopConfig : FamilyShopTable<FundsShopConfig> {};
 
 struct LordEquipShopConfig : Table<LordEquipShopConfig> {
     int id = 0, item_id = 0, item_num = 0, cost_id = 0, cost_num = 0;
     int level = 0;  // of the lord
-    static constexpr const char* kName = "LordEquipShopConfig";
     static void bind(Columns<LordEquipShopConfig>& c) {
         using Row = LordEquipShopConfig;
         c("solt", &Row::id)("item_id", &Row::item_id)("item_num", &Row::item_num)("cost_id", &Row::cost_id);
@@ -192,7 +148,6 @@ struct ShopMappingConfig : Table<ShopMappingConfig> {
     int id = 0;
     std::vector<int> shop_id;  // of ItemShopConfig
     std::string title;
-    static constexpr const char* kName = "ShopMappingConfig";
     static void bind(Columns<ShopMappingConfig>& c) {
         c("id", &ShopMappingConfig::id)("shop_id", &ShopMappingConfig::shop_id)("title", &ShopMappingConfig::title);
     }
@@ -201,7 +156,6 @@ struct ItemShopConfig : Table<ItemShopConfig> {
     int id = 0, item_id = 0, num = 0, cost_id = 0;
     int limit = 0;                     // 0: none
     std::vector<int> price, discount;  // of the first, second ... purchase; the last one of all that follow
-    static constexpr const char* kName = "ItemShopConfig";
     static void bind(Columns<ItemShopConfig>& c) {
         using Row = ItemShopConfig;
         c("id", &Row::id)("item_id", &Row::item_id)("num", &Row::num)("cost_id", &Row::cost_id);

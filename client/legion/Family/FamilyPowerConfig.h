@@ -16,7 +16,6 @@ struct FamilyPowerConfig : Table<FamilyPowerConfig> {
         open_stage = 0, lock_building = 0, up_building = 0, sendmail = 0, relieve = 0, successor = 0, research = 0,
         cd_time = 0, receiptor = 0, bidders = 0, enroll = 0, declare_war = 0, promotion = 0, appoint_military = 0,
         select = 0;
-    static constexpr const char* kName = "FamilyPowerConfig";
     static void bind(Columns<FamilyPowerConfig>& c);
 
     // False for what it isn't asked about, too: giving posts, and the powers of LegionWarPowerConfig.
@@ -27,7 +26,6 @@ struct FamilyPowerConfig : Table<FamilyPowerConfig> {
 struct LegionWarPowerConfig : Table<LegionWarPowerConfig, std::string> {
     std::string id;
     std::vector<int> power_list;  // the posts
-    static constexpr const char* kName = "LegionWarPowerConfig";
     static void bind(Columns<LegionWarPowerConfig>& c) {
         c("name", &LegionWarPowerConfig::id)("power_list", &LegionWarPowerConfig::power_list);
     }

@@ -15,7 +15,6 @@ struct FamilyLevelConfig : Table<FamilyLevelConfig> {
     int limit = 0;            // members, before the council hall adds some
     int type = 0;             // the score that it takes
     FamilyPairs title_limit;  // how many may hold a post
-    static constexpr const char* kName = "FamilyLevelConfig";
     static void bind(Columns<FamilyLevelConfig>& c) {
         c("level", &FamilyLevelConfig::id)("limit", &FamilyLevelConfig::limit)("type", &FamilyLevelConfig::type);
         c("title_limit", &FamilyLevelConfig::title_limit);
@@ -30,7 +29,6 @@ struct ContributeConfig : Table<ContributeConfig> {
     FamilyPairs upcost;
     int funds = 0, contribution = 0, score = 0;  // for the legion, for the member, towards the boxes
     std::string name;
-    static constexpr const char* kName = "ContributeConfig";
     static void bind(Columns<ContributeConfig>& c) {
         c("id", &ContributeConfig::id)("upcost", &ContributeConfig::upcost)("funds", &ContributeConfig::funds);
         c("contribution", &ContributeConfig::contribution)("score", &ContributeConfig::score);
@@ -45,7 +43,6 @@ struct ContributeBoxConfig : Table<ContributeBoxConfig> {
     int score = 0;      // of the legion
     int frequency = 0;  // donations of the member himself
     std::string name;
-    static constexpr const char* kName = "ContributeBoxConfig";
     static void bind(Columns<ContributeBoxConfig>& c) {
         c("id", &ContributeBoxConfig::id)("reward", &ContributeBoxConfig::reward)("score", &ContributeBoxConfig::score);
         c("frequency", &ContributeBoxConfig::frequency)("name", &ContributeBoxConfig::name);
@@ -56,7 +53,6 @@ struct ContributeBoxConfig : Table<ContributeBoxConfig> {
 struct LegionShareConfig : Table<LegionShareConfig> {
     int id = 0;  // level of the council hall * 100 + post
     FamilyPairs office;
-    static constexpr const char* kName = "LegionShareConfig";
     static void bind(Columns<LegionShareConfig>& c) {
         c("level", &LegionShareConfig::id)("office", &LegionShareConfig::office);
     }
@@ -71,7 +67,6 @@ struct LegionBuildingConfig : Table<LegionBuildingConfig> {
     FamilyPairs upcost, maintaincost;    // from here to the next level; an hour's upkeep
     std::vector<std::pair<int, double>> routine_prerogative, maintain_prerogative;  // as a rule, in low maintenance
     std::string desp1, desp2;                                                       // the same in words
-    static constexpr const char* kName = "LegionBuildingConfig";
     static void bind(Columns<LegionBuildingConfig>& c) {
         c("num", &LegionBuildingConfig::id)("id", &LegionBuildingConfig::type)("name", &LegionBuildingConfig::name);
         c("unlocking", &LegionBuildingConfig::unlocking)("upcondition", &LegionBuildingConfig::upcondition);
@@ -92,7 +87,6 @@ struct TechnologyAdditionConfig : Table<TechnologyAdditionConfig> {
     FamilyPairs condition;                          // kinds of troops and the level, the same for all
     std::vector<std::pair<int, double>> attribute;  // attribute ids and values
     std::string text1, text2;
-    static constexpr const char* kName = "TechnologyAdditionConfig";
     static void bind(Columns<TechnologyAdditionConfig>& c) {
         c("id", &TechnologyAdditionConfig::id)("condition", &TechnologyAdditionConfig::condition);
         c("attribute", &TechnologyAdditionConfig::attribute)("text1", &TechnologyAdditionConfig::text1);
@@ -106,7 +100,6 @@ struct LegionMilitaryConfig : Table<LegionMilitaryConfig> {
     std::string name;
     std::vector<std::pair<int, double>> impact;  // attribute ids and values, for all heroes of who holds it
     std::string text0, text1;                    // the same in words: of any rank, of one's own
-    static constexpr const char* kName = "LegionMilitaryConfig";
     static void bind(Columns<LegionMilitaryConfig>& c) {
         using Row = LegionMilitaryConfig;
         c("sequence", &Row::id)("name", &Row::name)("impact", &Row::impact);

@@ -17,7 +17,6 @@ struct LegionStagePrepareConfig : Table<LegionStagePrepareConfig> {
     int challenge_times = 0;
     std::vector<std::pair<int, int>> reward;  // for taking part
     std::string ui_bg, ui_name;               // pictures that announce it
-    static constexpr const char* kName = "LegionStagePrepareConfig";
     static void bind(Columns<LegionStagePrepareConfig>& c) {
         using Row = LegionStagePrepareConfig;
         c("chapter_id", &Row::id)("name", &Row::name)("rule_text", &Row::rule_text)("time_text", &Row::time_text);
@@ -37,7 +36,6 @@ struct LegionStageConfig : Table<LegionStageConfig> {
     int bgId = 0;  // the battle's background
     std::string special_text;
     std::vector<int> recommend;  // heroes
-    static constexpr const char* kName = "LegionStageConfig";
     static void bind(Columns<LegionStageConfig>& c) {
         using Row = LegionStageConfig;
         c("id", &Row::id)("stage_name", &Row::stage_name)("hero_name", &Row::hero_name)("country_id", &Row::country_id);
@@ -52,7 +50,6 @@ struct LegionBossRankConfig : Table<LegionBossRankConfig> {
     std::vector<std::vector<int>> chapter_id;  // one list
     int minRank = 0, maxRank = 0;              // -1: and all below
     std::vector<std::pair<int, int>> reward;
-    static constexpr const char* kName = "LegionBossRankConfig";
     static void bind(Columns<LegionBossRankConfig>& c) {
         using Row = LegionBossRankConfig;
         c("id", &Row::id)("chapter_id", &Row::chapter_id)("LegionMinRank", &Row::minRank);

@@ -16,7 +16,6 @@ struct LegionRankScoreConfig : Table<LegionRankScoreConfig> {
     std::vector<std::pair<int, int>> reward;  // of the season; most grades have none
     std::vector<std::pair<int, int>> impact;  // how many may hold a military rank; one that isn't there can't be given
     std::string text, lock_text;              // what it adds to the grade before: places, ranks
-    static constexpr const char* kName = "LegionRankScoreConfig";
     static void bind(Columns<LegionRankScoreConfig>& c) {
         using Row = LegionRankScoreConfig;
         c("id", &Row::id)("name", &Row::name)("min", &Row::min)("max", &Row::max);
@@ -32,7 +31,6 @@ struct LegionQuarterlyPersonConfig : Table<LegionQuarterlyPersonConfig> {
     int id = 0;
     int min = 0;  // prestige
     std::vector<std::pair<int, int>> reward;
-    static constexpr const char* kName = "LegionQuarterlyPersonConfig";
     static void bind(Columns<LegionQuarterlyPersonConfig>& c) {
         using Row = LegionQuarterlyPersonConfig;
         c("id", &Row::id)("min", &Row::min)("reward", &Row::reward);
@@ -55,7 +53,6 @@ struct LegionAdvancedTaskConfig : Table<LegionAdvancedTaskConfig> {
     int key1 = 0;  // for the server alone
     std::vector<std::pair<int, int>> reward;
     std::string factor_text, task_text;
-    static constexpr const char* kName = "LegionAdvancedTaskConfig";
     static void bind(Columns<LegionAdvancedTaskConfig>& c) {
         using Row = LegionAdvancedTaskConfig;
         c("id", &Row::id)("type", &Row::type)("factor", &Row::factor)("progress", &Row::progress);

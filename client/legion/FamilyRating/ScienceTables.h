@@ -11,7 +11,6 @@
 struct TechnologyStructureConfig : Table<TechnologyStructureConfig> {
     int id = 0;  // FamilyScienceTab
     std::vector<int> subordinate;
-    static constexpr const char* kName = "TechnologyStructureConfig";
     static void bind(Columns<TechnologyStructureConfig>& c) {
         c("id", &TechnologyStructureConfig::id)("subordinate", &TechnologyStructureConfig::subordinate);
     }
@@ -22,7 +21,6 @@ struct TechnologyResearchConfig : Table<TechnologyResearchConfig> {
     int id = 0;
     std::vector<std::tuple<int, int, int>> Research_cost;  // the last number: of the legion's funds
     std::string image, text;
-    static constexpr const char* kName = "TechnologyResearchConfig";
     static void bind(Columns<TechnologyResearchConfig>& c) {
         using Row = TechnologyResearchConfig;
         c("id", &Row::id)("Research_cost", &Row::Research_cost)("image", &Row::image)("text", &Row::text);
@@ -36,7 +34,6 @@ struct TechnologyUpgradeConfig : Table<TechnologyUpgradeConfig> {
     std::vector<std::tuple<int, int, int>> upgrade_cost;  // the last two numbers: an item and its count
     std::vector<std::tuple<int, int, double>> attribute;  // likewise: an attribute and its value
     std::vector<std::pair<int, int>> level;               // the last number: of the lord
-    static constexpr const char* kName = "TechnologyUpgradeConfig";
     static void bind(Columns<TechnologyUpgradeConfig>& c) {
         using Row = TechnologyUpgradeConfig;
         c("id", &Row::id)("name", &Row::name)("text", &Row::text)("image", &Row::image);

@@ -15,7 +15,6 @@ struct LegionEnrollConfig : Table<LegionEnrollConfig> {
     int64_t Enroll_cost = 0;
     double bonus_rate = 0;
     std::vector<double> return_rate, return_rate_range, distribution_ratio;
-    static constexpr const char* kName = "LegionEnrollConfig";
     static void bind(Columns<LegionEnrollConfig>& c) {
         using Row = LegionEnrollConfig;
         c("id", &Row::id)("encourage_price", &Row::encourage_price)("upper_limit", &Row::upper_limit);
@@ -32,7 +31,6 @@ struct LegionEnrollConfig : Table<LegionEnrollConfig> {
 struct CompetitionAreaConfig : Table<CompetitionAreaConfig> {
     int id = 0;
     int serverid_min = 0, serverid_max = 0;  // both belong to it
-    static constexpr const char* kName = "CompetitionAreaConfig";
     static void bind(Columns<CompetitionAreaConfig>& c) {
         using Row = CompetitionAreaConfig;
         c("id", &Row::id)("serverid_min", &Row::serverid_min)("serverid_max", &Row::serverid_max);
@@ -55,7 +53,6 @@ struct WarRankReward {
 // For the teams of the emperor war.
 struct LegionMapKingRuleRewardConfig : Table<LegionMapKingRuleRewardConfig>, WarRankReward {
     bool master = false;  // for the leader, else for the others
-    static constexpr const char* kName = "LegionMapKingRuleRewardConfig";
     static void bind(Columns<LegionMapKingRuleRewardConfig>& c) {
         bindReward(c);
         c("master", &LegionMapKingRuleRewardConfig::master);
@@ -65,7 +62,6 @@ struct LegionMapKingRuleRewardConfig : Table<LegionMapKingRuleRewardConfig>, War
 // For the legions of the legion war.
 struct LegionMapRuleRewardConfig : Table<LegionMapRuleRewardConfig>, WarRankReward {
     int personal_score = 0;  // that a member needs
-    static constexpr const char* kName = "LegionMapRuleRewardConfig";
     static void bind(Columns<LegionMapRuleRewardConfig>& c) {
         bindReward(c);
         c("personal_score", &LegionMapRuleRewardConfig::personal_score);
@@ -74,7 +70,6 @@ struct LegionMapRuleRewardConfig : Table<LegionMapRuleRewardConfig>, WarRankRewa
 
 // For its players.
 struct LegionMapPersonRuleRewardConfig : Table<LegionMapPersonRuleRewardConfig>, WarRankReward {
-    static constexpr const char* kName = "LegionMapPersonRuleRewardConfig";
     static void bind(Columns<LegionMapPersonRuleRewardConfig>& c) { bindReward(c); }
 };
 
@@ -84,7 +79,6 @@ struct LegionMapGuarRuleRewardConfig : Table<LegionMapGuarRuleRewardConfig> {
     int condition_list = 0;  // the most shares
     int personal_score = 0;  // for one share
     std::vector<std::pair<int, int64_t>> reward_list;
-    static constexpr const char* kName = "LegionMapGuarRuleRewardConfig";
     static void bind(Columns<LegionMapGuarRuleRewardConfig>& c) {
         using Row = LegionMapGuarRuleRewardConfig;
         c("id", &Row::id)("condition_list", &Row::condition_list)("personal_score", &Row::personal_score);

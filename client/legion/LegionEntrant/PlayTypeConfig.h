@@ -9,7 +9,6 @@ struct PlayTypeConfig : Table<PlayTypeConfig>, WarWeek {
     int id = 0;
     GameMapType map_type = GameMapType::kNone;
     int protect_time = 0;  // seconds before the fighting in which players stand on the rescue war's map
-    static constexpr const char* kName = "PlayTypeConfig";
     static void bind(Columns<PlayTypeConfig>& c) {
         using Row = PlayTypeConfig;
         c("type", &Row::id)("map_type", &Row::map_type)("open_day", &WarWeek::open_day);

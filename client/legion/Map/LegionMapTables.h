@@ -21,7 +21,6 @@ struct LegionMapRoomConfig : Table<LegionMapRoomConfig> {
     int64_t min_fight_power = 0;                           // of a formation that helps to raise a city
     int power_init = 0, kill_legion_jifen = 0, skill = 0;  // these and the rest are for the server alone
     double damage_add = 0, damage_red = 0, anti_dodge = 0, anti_crit = 0;
-    static constexpr const char* kName = "LegionMapRoomConfig";
     static void bind(Columns<LegionMapRoomConfig>& c) {
         using Row = LegionMapRoomConfig;
         c("id", &Row::id)("type", &Row::type)("map_level", &Row::map_level);
@@ -61,7 +60,6 @@ struct LegionCityConfig : Table<LegionCityConfig>, WarCityRow {
 
     int type = 0;                                                            // of the map
     std::vector<int> interval1, interval2, interval3, interval4, interval5;  // for the server alone
-    static constexpr const char* kName = "LegionCityConfig";
     static void bind(Columns<LegionCityConfig>& c) {
         using Row = LegionCityConfig;
         bindCity(c);
@@ -76,7 +74,6 @@ struct CeilsConfig : Table<CeilsConfig> {
     int id = 0;
     std::vector<int> ceilList;
     int color = 0;  // for the cell editor alone
-    static constexpr const char* kName = "CeilsConfig";
     static void bind(Columns<CeilsConfig>& c) {
         c("id", &CeilsConfig::id)("ceilList", &CeilsConfig::ceilList)("color", &CeilsConfig::color);
     }
@@ -92,7 +89,6 @@ struct LegionChangeLevelConfig : Table<LegionChangeLevelConfig> {
     int64_t degree_num = 0;                                  // the work that the next level takes
     int64_t dismantle_cost = 0;                              // for the server alone
     std::vector<std::pair<LegionTechType, int>> technology;  // and the highest level of each
-    static constexpr const char* kName = "LegionChangeLevelConfig";
     static void bind(Columns<LegionChangeLevelConfig>& c) {
         using Row = LegionChangeLevelConfig;
         c("id", &Row::id)("change_name", &Row::change_name)("change_dec", &Row::change_dec);
@@ -111,7 +107,6 @@ struct LegionTechnologyConfig : Table<LegionTechnologyConfig> {
     int technology_level = 0;
     std::string technology_name, technology_dec, pictur;
     std::vector<std::pair<LegionTechAttrType, double>> arg;
-    static constexpr const char* kName = "LegionTechnologyConfig";
     static void bind(Columns<LegionTechnologyConfig>& c) {
         using Row = LegionTechnologyConfig;
         c("id", &Row::id)("change_type", &Row::change_type)("technology_type", &Row::technology_type);
@@ -125,7 +120,6 @@ struct LegionTechnologyBuildConfig : Table<LegionTechnologyBuildConfig> {
     int id = 0;
     int value = 0, time = 0, cost = 0;  // work, seconds, diamonds for twice the work
     int promote = 0;                    // for the server alone
-    static constexpr const char* kName = "LegionTechnologyBuildConfig";
     static void bind(Columns<LegionTechnologyBuildConfig>& c) {
         using Row = LegionTechnologyBuildConfig;
         c("solt", &Row::id)("value", &Row::value)("time", &Row::time)("cost", &Row::cost)("promote", &Row::promote);
@@ -140,7 +134,6 @@ struct LegionDefenseNpcConfig : Table<LegionDefenseNpcConfig> {
     int weight = 0;  // these are for the server alone
     double radio = 0;
     std::vector<std::pair<int, int>> hero;  // rows of HeroNpcConfig and BehaviorConfig
-    static constexpr const char* kName = "LegionDefenseNpcConfig";
     static void bind(Columns<LegionDefenseNpcConfig>& c) {
         using Row = LegionDefenseNpcConfig;
         c("id", &Row::id)("type", &Row::type)("map_level", &Row::map_level)("quality", &Row::quality);
@@ -152,7 +145,6 @@ struct LegionDefenseNpcConfig : Table<LegionDefenseNpcConfig> {
 // The heroes who lead garrisons. For the server alone.
 struct BehaviorConfig : Table<BehaviorConfig> {
     int id = 0, hero_id = 0, arms_id = 0, arms_pahase = 0, hero_quality = 0;
-    static constexpr const char* kName = "BehaviorConfig";
     static void bind(Columns<BehaviorConfig>& c) {
         using Row = BehaviorConfig;
         c("id", &Row::id)("hero_id", &Row::hero_id)("arms_id", &Row::arms_id)("arms_pahase", &Row::arms_pahase);
@@ -165,7 +157,6 @@ struct LegionMapGuideConfig : Table<LegionMapGuideConfig> {
     int id = 0;
     std::string name;
     std::vector<int> photo;
-    static constexpr const char* kName = "LegionMapGuideConfig";
     static void bind(Columns<LegionMapGuideConfig>& c) {
         c("id", &LegionMapGuideConfig::id)("name", &LegionMapGuideConfig::name)("photo", &LegionMapGuideConfig::photo);
     }
@@ -181,7 +172,6 @@ struct LegionWarPlanConfig : Table<LegionWarPlanConfig> {
     std::vector<double> arg;     // what it does
     std::vector<int> use_power;  // the posts of a legion that may use it
     bool is_effect = false;      // cities show it
-    static constexpr const char* kName = "LegionWarPlanConfig";
     static void bind(Columns<LegionWarPlanConfig>& c) {
         using Row = LegionWarPlanConfig;
         c("item_id", &Row::id)("name", &Row::name)("can_use_time", &Row::can_use_time)("hold_time", &Row::hold_time);
@@ -199,7 +189,6 @@ struct LegionWarBoxConfig : Table<LegionWarBoxConfig> {
     std::vector<int> city_id;  // where they may stand
     int num = 0;
     WarRewards reward_preview, reward_item;
-    static constexpr const char* kName = "LegionWarBoxConfig";
     static void bind(Columns<LegionWarBoxConfig>& c) {
         using Row = LegionWarBoxConfig;
         c("id", &Row::id)("type", &Row::type)("map_level", &Row::map_level)("order", &Row::order);
@@ -217,7 +206,6 @@ struct LegionWarLegionIntegralConfig : Table<LegionWarLegionIntegralConfig> {
     int64_t need_group_integral = 0, need_prestige_integral = 0;  // points of the legion and of the player
     WarRewards reward_list;
     int silkbag_add = 0;
-    static constexpr const char* kName = "LegionWarLegionIntegralConfig";
     static void bind(Columns<LegionWarLegionIntegralConfig>& c) {
         using Row = LegionWarLegionIntegralConfig;
         c("id", &Row::id)("type", &Row::type)("level", &Row::level)("next_id", &Row::next_id)("title", &Row::title);
@@ -232,7 +220,6 @@ struct LegionWarPrestigeIntegralConfig : Table<LegionWarPrestigeIntegralConfig> 
     LegionIntegralType source_type{};
     int ratio = 0;  // for the server alone
     int64_t integral_max = 0;
-    static constexpr const char* kName = "LegionWarPrestigeIntegralConfig";
     static void bind(Columns<LegionWarPrestigeIntegralConfig>& c) {
         using Row = LegionWarPrestigeIntegralConfig;
         c("id", &Row::id)("type", &Row::type)("map_level", &Row::map_level)("source_type", &Row::source_type);
@@ -244,7 +231,6 @@ struct LegionWarPrestigeIntegralConfig : Table<LegionWarPrestigeIntegralConfig> 
 struct LegionWarRewardConfig : Table<LegionWarRewardConfig> {
     int id = 0, type = 0, map_level = 0, reward_type = 0, condition_list = 0;
     WarRewards reward_list;
-    static constexpr const char* kName = "LegionWarRewardConfig";
     static void bind(Columns<LegionWarRewardConfig>& c) {
         using Row = LegionWarRewardConfig;
         c("id", &Row::id)("type", &Row::type)("map_level", &Row::map_level)("reward_type", &Row::reward_type);
@@ -257,7 +243,6 @@ struct LegionWarShopTypeConfig : Table<LegionWarShopTypeConfig> {
     int id = 0, type = 0, map_level = 0;
     int start_time = 0, continued_time = 0;  // for the server alone
     int personal_shop_num = 0, share_shop_num = 0;
-    static constexpr const char* kName = "LegionWarShopTypeConfig";
     static void bind(Columns<LegionWarShopTypeConfig>& c) {
         using Row = LegionWarShopTypeConfig;
         c("id", &Row::id)("type", &Row::type)("map_level", &Row::map_level)("start_time", &Row::start_time);
@@ -270,7 +255,6 @@ struct LegionWarShopTypeConfig : Table<LegionWarShopTypeConfig> {
 struct LegionWarShopJifenConfig : Table<LegionWarShopJifenConfig> {
     int id = 0, share_shop_num = 0, jifen = 0;
     WarRewards reward;
-    static constexpr const char* kName = "LegionWarShopJifenConfig";
     static void bind(Columns<LegionWarShopJifenConfig>& c) {
         using Row = LegionWarShopJifenConfig;
         c("id", &Row::id)("share_shop_num", &Row::share_shop_num)("jifen", &Row::jifen)("reward", &Row::reward);
@@ -294,13 +278,11 @@ struct LegionWarGoods {
     }
 };
 struct LegionWarPersonalShopConfig : Table<LegionWarPersonalShopConfig>, LegionWarGoods {
-    static constexpr const char* kName = "LegionWarPersonalShopConfig";
     static void bind(Columns<LegionWarPersonalShopConfig>& c) { bindGoods(c); }
 };
 struct LegionWarShareShopConfig : Table<LegionWarShareShopConfig>, LegionWarGoods {
     std::vector<int> buy_power;       // the posts of a legion that may buy it
     std::vector<int> barracks_jifen;  // the legion's points for each purchase in turn; for the server alone
-    static constexpr const char* kName = "LegionWarShareShopConfig";
     static void bind(Columns<LegionWarShareShopConfig>& c) {
         bindGoods(c);
         c("buy_power", &LegionWarShareShopConfig::buy_power)("barracks_jifen",

@@ -8,7 +8,6 @@
 // The slots of the altar's shop, and the tier at which the server opens each.
 struct TerrAltarShopSlotConfig : Table<TerrAltarShopSlotConfig> {
     int id = 0, need_rank = 0;
-    static constexpr const char* kName = "TerrAltarShopSlotConfig";
     static void bind(Columns<TerrAltarShopSlotConfig>& c) {
         c("id", &TerrAltarShopSlotConfig::id)("need_rank", &TerrAltarShopSlotConfig::need_rank);
     }
@@ -22,7 +21,6 @@ struct TerrAltarShopConfig : Table<TerrAltarShopConfig> {
     int price_type = 0;            // 1 gold, 2 diamonds
     std::vector<int> prop_price1;  // of the first, second ... purchase
     int buy_num = 0;               // how often they can be bought; 0: without a limit
-    static constexpr const char* kName = "TerrAltarShopConfig";
     static void bind(Columns<TerrAltarShopConfig>& c) {
         using Row = TerrAltarShopConfig;
         c("id", &Row::id)("name", &Row::name)("item_num", &Row::item_num)("price_type", &Row::price_type);

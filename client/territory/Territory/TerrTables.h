@@ -29,7 +29,6 @@ struct TerrBuildConfig : Table<TerrBuildConfig>, TerrLevelRow {
     std::vector<std::pair<int, int64_t>> build_num;  // what it yields
     std::vector<int> atrr_id;                        // what it gives to heroes, side by side
     std::vector<double> atrr_num;
-    static constexpr const char* kName = "TerrBuildConfig";
     static void bind(Columns<TerrBuildConfig>& c) {
         bindLevel(c);
         c("build_num", &TerrBuildConfig::build_num)("atrr_id", &TerrBuildConfig::atrr_id)("atrr_num",
@@ -54,7 +53,6 @@ struct TerrBuildTypeConfig : Table<TerrBuildTypeConfig> {
 
     static const TerrBuildTypeConfig* findBy(TerrBuildType type, int index);
 
-    static constexpr const char* kName = "TerrBuildTypeConfig";
     static void bind(Columns<TerrBuildTypeConfig>& c) {
         using Row = TerrBuildTypeConfig;
         c("uid", &Row::id)("build_type", &Row::build_type)("index", &Row::index)("config_id", &Row::config_id);
@@ -68,7 +66,6 @@ struct TerrBuildQueueConfig : Table<TerrBuildQueueConfig> {
     int id = 0;
     int one_day = 0, seven_day = 0;
     std::vector<TerrCondition> upcondition;
-    static constexpr const char* kName = "TerrBuildQueueConfig";
     static void bind(Columns<TerrBuildQueueConfig>& c) {
         using Row = TerrBuildQueueConfig;
         c("id", &Row::id)("one_day", &Row::one_day)("seven_day", &Row::seven_day)("upcondition", &Row::upcondition);

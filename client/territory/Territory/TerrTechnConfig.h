@@ -23,7 +23,6 @@ struct TerrTechnsConfig : Table<TerrTechnsConfig> {
     std::vector<double> attr;  // from level 0 on
     int affect_type = 0;       // the troops that it strengthens; 0: all
     int affect_id = 0;         // the attribute
-    static constexpr const char* kName = "TerrTechnsConfig";
     static void bind(Columns<TerrTechnsConfig>& c) {
         using Row = TerrTechnsConfig;
         c("id", &Row::id)("type", &Row::type)("layer", &Row::layer)("index", &Row::index)("icon", &Row::icon);
@@ -35,6 +34,5 @@ struct TerrTechnsConfig : Table<TerrTechnsConfig> {
 // Their levels: 50000000 + technology * 100 + level. Level 0 says what makes a technology known at all. A condition is
 // a layer and the sum of its levels, or 0 and the academy's level.
 struct TerrTechnQueueConfig : Table<TerrTechnQueueConfig>, TerrLevelRow {
-    static constexpr const char* kName = "TerrTechnQueueConfig";
     static void bind(Columns<TerrTechnQueueConfig>& c) { bindLevel(c); }
 };

@@ -14,7 +14,6 @@ struct TeamCampaignConfig : Table<TeamCampaignConfig> {
     int display_order = 1;  // among those of its type
     std::string name, desc;
     std::vector<int> change_cost;  // of the day's first, second ... further challenge, in diamonds
-    static constexpr const char* kName = "TeamCampaignConfig";
     static void bind(Columns<TeamCampaignConfig>& c) {
         c("id", &TeamCampaignConfig::id)("name", &TeamCampaignConfig::name)("desc", &TeamCampaignConfig::desc);
         c("change_cost", &TeamCampaignConfig::change_cost)("tpye", &TeamCampaignConfig::type);
@@ -26,7 +25,6 @@ struct TeamCampaignConfig : Table<TeamCampaignConfig> {
 struct CampaignBoxConfig : Table<CampaignBoxConfig> {
     int id = 0, campaign_id = 0, jifen = 0;
     std::vector<std::pair<int, int>> reward;
-    static constexpr const char* kName = "CampaignBoxConfig";
     static void bind(Columns<CampaignBoxConfig>& c) {
         c("id", &CampaignBoxConfig::id)("campaign_id", &CampaignBoxConfig::campaign_id);
         c("jifen", &CampaignBoxConfig::jifen)("reward", &CampaignBoxConfig::reward);
@@ -37,7 +35,6 @@ struct CampaignBoxConfig : Table<CampaignBoxConfig> {
 struct MythicalCampaignConfig : Table<MythicalCampaignConfig> {
     int id = 0, hard = 1;
     std::string name;
-    static constexpr const char* kName = "MythicalCampaignConfig";
     static void bind(Columns<MythicalCampaignConfig>& c) {
         c("id", &MythicalCampaignConfig::id)("hard", &MythicalCampaignConfig::hard);
         c("name", &MythicalCampaignConfig::name);

@@ -11,7 +11,6 @@ struct CityConfig : Table<CityConfig> {
     std::string name;
     int type = 0, begin_level = 0, Max_level = 0, zorder = 0;
     std::vector<int> neighborhood;  // the cities that it has roads to
-    static constexpr const char* kName = "CityConfig";
     static void bind(Columns<CityConfig>& c) {
         c("num", &CityConfig::id)("name", &CityConfig::name)("type", &CityConfig::type);
         c("begin_level", &CityConfig::begin_level)("Max_level", &CityConfig::Max_level)("zorder", &CityConfig::zorder);
