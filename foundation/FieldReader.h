@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+#include <array>
 #include <cstdint>
 #include <exception>
 #include <map>
@@ -131,6 +133,13 @@ private:
             readValue(isOne ? json : item(json, i), entry);
             value.push_back(std::move(entry));
         }
+    }
+    // The list may be shorter, or longer.
+    template <class T, size_t N>
+    void readValue(const Json& json, std::array<T, N>& value) {
+        std::vector<T> list;
+        readValue(json, list);
+        std::copy_n(list.begin(), std::min(list.size(), N), value.begin());
     }
     template <class T>
     void readValue(const Json& json, std::set<T>& value) {
