@@ -10,7 +10,7 @@ auto& commands() {
 }  // namespace
 
 void Command::add(const std::string& name, std::function<void(Peer&, std::istream&)> work) {
-    commands()[name] = std::move(work);
+    if (!commands().emplace(name, std::move(work)).second) throw std::logic_error("a second command " + name);
 }
 
 bool Command::run(Peer& peer, const std::string& line) {

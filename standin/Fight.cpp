@@ -5,9 +5,11 @@
 #include <memory>
 
 #include "Battle/SearchTargetHelper.h"
+#include "Hero/HeroTables.h"
 #include "Hero/HeroUtil.h"
 #include "Heroes.h"
 #include "Server.h"
+#include "Skill/SkillConfig.h"
 #include "Tables.h"
 #include "proto/Fight.pb.h"
 
@@ -36,18 +38,18 @@ bool happens(int percent) { return randomBetween(1, 100) <= percent; }
 class Troops {
 public:
     Troops(const FightHero& hero, bool isDefender, int64_t owner) : card(hero), isEnemy(isDefender), ownerId(owner) {
-        const auto row = rowOf("HeroConfig", "hero_id", hero.heroId);
-        const auto stat = [&](const char* base, const char* growth) {
-            return row.is_null() ? 100.0 : row[base].get<double>() + row[growth].get<double>() * hero.level;
+        const HeroConfig* row = HeroConfig::find(hero.heroId);
+        const auto stat = [&](double HeroConfig::*base, double HeroConfig::*growth) {
+            return row ? row->*base + row->*growth * hero.level : 100;
         };
-        power = stat("power", "power_growth") * 2 * hero.strength;
-        intelligence = stat("Intelligence", "Intelligence_growth") * 2 * hero.strength;
-        defence = stat("resist", "resist_growth");
-        speed = stat("first", "first_growth");
-        if (card.hp <= 0) card.hp = static_cast<int64_t>(stat("chief", "chief_growth") * 10);
+        power = stat(&HeroConfig::power, &HeroConfig::power_growth) * 2 * hero.strength;
+        intelligence = stat(&HeroConfig::Intelligence, &HeroConfig::Intelligence_growth) * 2 * hero.strength;
+        defence = stat(&HeroConfig::resist, &HeroConfig::resist_growth);
+        speed = stat(&HeroConfig::first, &HeroConfig::first_growth);
+        if (card.hp <= 0) card.hp = static_cast<int64_t>(stat(&HeroConfig::chief, &HeroConfig::chief_growth) * 10);
         if (card.forceType <= 0) card.forceType = hero.heroId % SoilderType::kSapperCar + 1;
-        if (card.quality <= 0) card.quality = row.is_null() ? Quality::kGreen : row["quality"].get<int>();
-        skillId = row.is_null() ? kBeastSkill : row["skill_id"].get<int>();
+        if (card.quality <= 0) card.quality = row ? row->quality : Quality::kGreen;
+        skillId = row ? row->skill_id : kBeastSkill;
         hp = card.hp;
     }
 
@@ -246,7 +248,7 @@ private:
     static void putBuff(msg::MSGActionEffect& effect, Troops& troops, int buff) {
         if (!troops.isAlive()) return;
         addTarget(effect, troops, buff, buff);
-        troops.buffs.emplace(buff, std::max(1, rowOf("BuffConfig", "buff_id", buff)["last_round_num"].get<int>()));
+        troops.buffs.emplace(buff, std::max(1, BuffConfig::find(buff)->last_round_num));
     }
 
     void turn(Troops& troops, int round) {
@@ -255,15 +257,15 @@ private:
         const bool isStunned = troops.has(kStunned), isSilenced = troops.has(kSilenced);
         tickBuffs(troops);
         if (!troops.isAlive()) return;
-        const auto skill = rowOf("SkillConfig", "id", troops.skillId);
-        const bool wantsSkill = !skill.is_null() && troops.anger >= skill["anger_cost"].get<int>();
+        const SkillConfig* skill = SkillConfig::find(troops.skillId);
+        const bool wantsSkill = skill && troops.anger >= skill->anger_cost;
         if (isStunned || (isSilenced && wantsSkill)) {
             addAction(troops, wantsSkill ? troops.skillId : 1, 0,
                       wantsSkill ? ActionResult::kFailSkillAttack : ActionResult::kFailCommonAttack);
             if (isStunned) return;
         }
         if (wantsSkill && !isSilenced)
-            castSkill(troops, skill);
+            castSkill(troops, *skill);
         else
             strike(troops);
         m_time += kPause;
@@ -274,7 +276,7 @@ private:
         for (auto buff = troops.buffs.begin(); buff != troops.buffs.end();) {
             const int id = buff->first;
             if (id == kBleeding || id == kHealing) {
-                auto& effect = addEffect(addAction(troops, 0, id), rowOf("BuffConfig", "buff_id", id)["effect_id"]);
+                auto& effect = addEffect(addAction(troops, 0, id), BuffConfig::find(id)->effect_id);
                 const int64_t share = troops.card.hp / 12;
                 const int64_t value = id == kHealing ? heal(troops, share) : hurt(troops, share);
                 addTarget(effect, troops, value, troops.hp);
@@ -319,15 +321,15 @@ private:
         }
         if (troops.isAlive() && target.isAlive() && troops.has(kCombo) && happens(50)) {
             m_time += kPause;
-            auto& combo = addEffect(addAction(troops, 0, kCombo), rowOf("BuffConfig", "buff_id", kCombo)["effect_id"]);
+            auto& combo = addEffect(addAction(troops, 0, kCombo), BuffConfig::find(kCombo)->effect_id);
             const int64_t again = hurt(target, damageOf(troops, target, false, 0.8));
             addTarget(combo, target, again, target.hp);
         }
     }
 
-    void castSkill(Troops& troops, const nlohmann::json& skill) {
-        const auto rule = skill["damage_target_id"].get<TargetSearchType>();
-        const bool isMagic = skill["herooo"].get<DamageType>() == DamageType::kMagicDamage;
+    void castSkill(Troops& troops, const SkillConfig& skill) {
+        const auto rule = skill.damage_target_id;
+        const bool isMagic = skill.herooo == DamageType::kMagicDamage;
         const bool isOwn = rule >= TargetSearchType::kSelfSideMyself && rule <= TargetSearchType::kSelfSideFrontRow;
         const auto type = isOwn ? EffectType::kMagTreat : isMagic ? EffectType::kMagAttack : EffectType::kPhyAttack;
         const auto targets = SearchTargetHelper::search(rule, troops.getX(), troops.getY(), *this);
@@ -348,7 +350,7 @@ private:
                 if (isSeen) addReaction(entry, EffectType::kPenetrate, *target, troops, 0);
             }
         }
-        for (const int buff : skill["buffId"]) {
+        for (const int buff : skill.buffId) {
             // What helps goes to one's own.
             const bool isHelp = buff == kCombo || buff == kImmune || buff == kHealing;
             auto& added = addEffect(action, idOf(EffectType::kAddBuff));
@@ -360,8 +362,8 @@ private:
                 if (!target->has(buff) && happens(isHelp ? 100 : 40)) putBuff(added, *target, buff);
             }
         }
-        troops.anger -= skill["anger_cost"].get<int>();
-        addTarget(addEffect(action, idOf(EffectType::kReduceAnger)), troops, skill["anger_cost"], troops.anger);
+        troops.anger -= skill.anger_cost;
+        addTarget(addEffect(action, idOf(EffectType::kReduceAnger)), troops, skill.anger_cost, troops.anger);
     }
 
     // The wall's men shoot at two troops.
@@ -389,8 +391,7 @@ private:
     void reviveFallen() {
         for (const auto& troops : m_troops) {
             if (troops->isAlive() || !troops->has(kSecondLife)) continue;
-            auto& effect =
-                addEffect(addAction(*troops, 0, kSecondLife), rowOf("BuffConfig", "buff_id", kSecondLife)["effect_id"]);
+            auto& effect = addEffect(addAction(*troops, 0, kSecondLife), BuffConfig::find(kSecondLife)->effect_id);
             const int64_t hp = heal(*troops, troops->card.hp * 3 / 10 + 1);
             addTarget(effect, *troops, hp, troops->hp);
             addAction(*troops, 0, kSecondLife, ActionResult::kBuffDisappear);

@@ -4,8 +4,10 @@
 #include <cstdio>
 #include <map>
 
-#include "Depot/ItemKinds.h"
+#include "Depot/ItemConfig.h"
+#include "Hero/HeroTables.h"
 #include "Heroes.h"
+#include "Player/PlayerTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "proto/Bag.pb.h"
@@ -84,9 +86,9 @@ int codeOfLack(int typeId) {
 }
 
 ItemCommonType kindOf(int typeId) {
-    const nlohmann::json row = rowOf("ItemConfig", "id", typeId);
-    if (row.is_null()) std::printf("item %d has no row in ItemConfig\n", typeId);
-    return row.is_null() ? ItemCommonType::kNone : static_cast<ItemCommonType>(row["itype"].get<int>());
+    if (const ItemConfig* row = ItemConfig::find(typeId)) return row->itype;
+    std::printf("item %d has no row in ItemConfig\n", typeId);
+    return ItemCommonType::kNone;
 }
 
 // Each of these is a thing of its own.
@@ -99,9 +101,9 @@ bool stacks(ItemCommonType kind) {
 void giveExp(Peer& peer, int64_t gained) {
     int64_t level = attrOf(peer, PlayerAttr::level), exp = attrOf(peer, PlayerAttr::exp) + gained;
     for (;;) {
-        const nlohmann::json next = rowOf("RoleLevelConfig", "id", static_cast<int>(level) + 1);
-        if (next.is_null() || exp < next["exp"]) break;
-        exp -= next["exp"].get<int64_t>();
+        const RoleLevelConfig* next = RoleLevelConfig::find(static_cast<int>(level) + 1);
+        if (!next || exp < next->exp) break;
+        exp -= next->exp;
         ++level;
     }
     setAttrs(peer, {{PlayerAttr::exp, exp}, {PlayerAttr::level, level}});
@@ -173,7 +175,7 @@ void giveItems(Peer& peer, const ItemCounts& items) {
             giveExp(peer, count);
         } else if (const auto attr = attrOfCurrency(typeId)) {
             setAttrs(peer, {{*attr, attrOf(peer, *attr) + count}});
-        } else if (!rowOf("HeroConfig", "hero_id", typeId).is_null()) {
+        } else if (HeroConfig::find(typeId)) {
             for (int64_t i = 0; i < count; ++i) addHero(peer, typeId);
         } else if (kindOf(typeId) == ItemCommonType::kGameRes) {
             bag.funds[typeId] += count;

@@ -13,9 +13,9 @@
 // What the lord owns. Currencies, experience and heroes are items too; where each is kept is known here alone. Every
 // function tells the client what changed, before it returns.
 //
-//   const Rule<msg::msgc13601> raise([](Peer& peer, const msg::msgc13601& request) {
-//       const auto row = rowOf("ArrayConfig", "id", request.id());
-//       if (const int error = spend(peer, row["cost"])) return refuse<msg::msgs13601>(peer, error);
+//   const Rule raise([](Peer& peer, const msg::msgc13601& request) {
+//       const ArrayConfig* row = ArrayConfig::find(request.id());
+//       refuseIf(row ? spend(peer, row->cost) : kUnknown);
 //       ...
 //       peer.send(reply);
 //       giveItems(peer, {{Item::gold, 500}, {1002, 3}});  // a real server also tells things after the reply
@@ -26,9 +26,11 @@ namespace Item {
 inline constexpr int gold = ItemId::kGold, diamond = ItemId::kDiamond, power = 103, lordExp = 104, heroExp = 105;
 }
 
-// Item types and counts. A cell of a table turns into them by itself, be it [[101, 500], [1002, 3]] or [101, 500].
+// Item types and counts. Those of a table's row turn into them by themselves.
 struct ItemCounts : std::vector<std::pair<int, int64_t>> {
     using vector::vector;
+    template <class Count>
+    ItemCounts(const std::vector<std::pair<int, Count>>& items) : vector(items.begin(), items.end()) {}
 };
 void from_json(const nlohmann::json& cell, ItemCounts& items);
 

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "Family/FamilyPowerConfig.h"
+#include "Family/FamilyTables.h"
+#include "FamilyRating/ScienceTables.h"
 #include "Tables.h"
 
 namespace {
@@ -27,7 +30,7 @@ LegionState makeLegion(const Legion& legion) {
         state.buildings[type].set_type(type);
         state.buildings[type].set_level(type == 1 ? legion.level : std::max(legion.level - 1, 1));
     }
-    for (const auto& science : rowsOf("TechnologyResearchConfig")) state.sciences[science["id"]] = legion.level;
+    for (const auto& science : TechnologyResearchConfig::rows()) state.sciences[science.id] = legion.level;
     state.takesAtOnce = legion.id == kTaking;
     if (legion.id == kPicky) state.conditions = {{1, 60}, {2, 20}};
     if (legion.id % 5 == 0) state.conditions = {{1, 30}};
@@ -65,11 +68,11 @@ int LegionState::mostMembers() const { return 30 + 2 * (level() - 1); }
 
 double LegionState::prerogativeOf(int type, int kind) const {
     const msg::msggroupbuild& building = buildings.at(type);
-    const auto row = rowOf("LegionBuildingConfig", "num", 10000 + type * 100 + building.level());
+    const LegionBuildingConfig* row = LegionBuildingConfig::find(10000 + type * 100 + building.level());
     double sum = 0;
-    if (row.is_null()) return sum;
-    for (const auto& grant : row[building.state() == 0 ? "routine_prerogative" : "maintain_prerogative"]) {
-        if (grant[0] == kind) sum += grant[1].get<double>();
+    if (!row) return sum;
+    for (const auto& [granted, value] : building.state() == 0 ? row->routine_prerogative : row->maintain_prerogative) {
+        if (granted == kind) sum += value;
     }
     return sum;
 }
@@ -86,11 +89,17 @@ LegionState* legionOf(Peer& peer) {
     return found == allLegions().end() ? nullptr : &found->second;
 }
 
-int lacksPower(Peer& peer, const char* column) {
+LegionState& ownLegion(Peer& peer) {
+    LegionState* legion = legionOf(peer);
+    if (!legion) refuse(kNoLegion);
+    return *legion;
+}
+
+int lacksPower(Peer& peer, int FamilyPowerConfig::*power) {
     const LegionState* legion = legionOf(peer);
     if (!legion) return kNoLegion;
-    const auto row = rowOf("FamilyPowerConfig", "level", legion->members.at(peer.role().id).post);
-    return row.is_object() && row[column] == 1 ? 0 : kNoPower;
+    const FamilyPowerConfig* row = FamilyPowerConfig::find(legion->members.at(peer.role().id).post);
+    return row && row->*power == 1 ? 0 : kNoPower;
 }
 
 Peer* playerOf(int64_t roleId) {

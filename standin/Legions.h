@@ -3,14 +3,14 @@
 #include <map>
 #include <string>
 
+#include "Family/FamilyPowerConfig.h"
 #include "People.h"
 #include "proto/Group.pb.h"
 
 // What has become of the legions since the server started. All players share them, so that two clients can meet in one.
 //
-//   LegionState* legion = legionOf(peer);
-//   if (const int error = lacksPower(peer, "up_building")) return refuse<msg::msgs12120>(peer, error);
-//   legion->funds -= cost;
+//   refuseIf(lacksPower(peer, &FamilyPowerConfig::up_building));
+//   ownLegion(peer).funds -= cost;
 
 struct LegionMember {
     Lord lord;  // as he was when he was there last
@@ -43,8 +43,10 @@ struct LegionState {
 std::map<int64_t, LegionState>& allLegions();
 // The player's own; null without one.
 LegionState* legionOf(Peer& peer);
-// The code of why the player may not do it, 0 if he may: a column of FamilyPowerConfig.
-int lacksPower(Peer& peer, const char* column);
+// The same; who has none is refused.
+LegionState& ownLegion(Peer& peer);
+// The code of why the player may not do it, 0 if he may: a power of FamilyPowerConfig.
+int lacksPower(Peer& peer, int FamilyPowerConfig::*power);
 
 // Who plays a lord now; null when nobody does.
 Peer* playerOf(int64_t roleId);

@@ -4,6 +4,7 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 
+#include "Hero/HeroTables.h"
 #include "Tables.h"
 #include "Tier.h"
 #include "Util/FindIn.h"
@@ -85,8 +86,8 @@ std::vector<int> Lord::heroes() const {
     constexpr int kCountries = 4;
     constexpr size_t kMost = 6;
     std::vector<std::pair<int, int>> found;  // quality, hero
-    for (const auto& row : rowsOf("HeroConfig")) {
-        if (row["country"] == id % kCountries + 1) found.emplace_back(row["quality"], row["hero_id"]);
+    for (const auto& row : HeroConfig::rows()) {
+        if (row.country == id % kCountries + 1) found.emplace_back(row.quality, row.id);
     }
     std::ranges::sort(found, std::greater());
     std::vector<int> heroes;

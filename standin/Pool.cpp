@@ -1,26 +1,21 @@
 #include "Pool.h"
 
 #include <algorithm>
-#include <array>
 
+#include "Depot/ItemTables.h"
 #include "Tables.h"
 #include "Util/Number.h"
 #include "platform/Random.h"
 
-// Items, counts, and how likely each is, of a hundred.
-static std::vector<std::array<int, 3>> rowsOfPool(int dropId) {
-    return rowOf("DropConfig", "id", dropId)["drop_info"].get<std::vector<std::array<int, 3>>>();
-}
-
 ItemCounts poolOf(int dropId) {
     ItemCounts items;
-    for (const auto& [id, count, percent] : rowsOfPool(dropId)) items.emplace_back(id, count);
+    for (const auto& [id, count, percent] : DropConfig::find(dropId)->dropInfo) items.emplace_back(id, count);
     return items;
 }
 
 ItemCounts dropsOf(int dropId) {
     ItemCounts items;
-    for (const auto& [id, count, percent] : rowsOfPool(dropId)) {
+    for (const auto& [id, count, percent] : DropConfig::find(dropId)->dropInfo) {
         if (randomBetween(1, 100) <= percent) items.emplace_back(id, count);
     }
     return items;

@@ -24,13 +24,15 @@ std::unique_ptr<Message> newMessage(const std::string& name) {
     return std::unique_ptr<Message>(type ? MessageFactory::generated_factory()->GetPrototype(type)->New() : nullptr);
 }
 
-// Copies the fields that both messages have, by way of their text.
+// Copies the fields that both messages have and only the first says, by way of their text.
 void copyShared(const Message& from, Message& to) {
     std::vector<const FieldDescriptor*> set;
     from.GetReflection()->ListFields(from, &set);
     for (const FieldDescriptor* field : set) {
         const FieldDescriptor* same = to.GetDescriptor()->FindFieldByName(field->name());
         if (!same || same->type() != field->type() || same->is_repeated() != field->is_repeated()) continue;
+        const Reflection& said = *to.GetReflection();
+        if (same->is_repeated() ? said.FieldSize(to, same) > 0 : said.HasField(to, same)) continue;
         const int count = field->is_repeated() ? from.GetReflection()->FieldSize(from, field) : 1;
         for (int i = 0; i < count; ++i) {
             std::string value;
@@ -45,23 +47,32 @@ void copyShared(const Message& from, Message& to) {
 
 }  // namespace
 
-void Rules::add(int command, Handler handler) { handlers()[command] = std::move(handler); }
+void Rules::add(const Message& request, const Message* reply, Handler handler) {
+    const std::string number = request.GetTypeName().substr(8);
+    if (reply && reply->GetTypeName() != "msg.msgs" + number)
+        throw std::logic_error("the rule for " + number + " has another command's reply");
+    if (!handlers().emplace(std::stoi(number), std::move(handler)).second)
+        throw std::logic_error("a second rule for " + number);
+}
 
 void Rules::handle(Peer& peer, int command, std::string_view bytes) {
     const std::string number = std::to_string(command);
-    const auto request = newMessage("msgc" + number);
+    const auto request = newMessage("msgc" + number), reply = newMessage("msgs" + number);
     if (!request || !request->ParsePartialFromArray(bytes.data(), static_cast<int>(bytes.size()))) {
         std::printf("%s: not a request\n", number.c_str());
         return;
     }
-    if (const auto rule = handlers().find(command); rule != handlers().end()) return rule->second(peer, *request);
-    const auto reply = newMessage("msgs" + number);
-    if (!reply) {
-        std::printf("%s: has no reply\n", number.c_str());
-        return;
+    const auto rule = handlers().find(command);
+    try {
+        if (rule != handlers().end() && !rule->second(peer, *request, reply.get())) return;
+        if (reply) copyShared(*request, *reply);
+    } catch (const Refusal& refusal) {
+        if (reply) TextFormat::ParseFromString("err_code: " + std::to_string(refusal.code), reply.get());
     }
-    copyShared(*request, *reply);
-    peer.send(*reply);
+    if (reply)
+        peer.send(*reply);
+    else
+        std::printf("%s: has no reply\n", number.c_str());
 }
 
 World& World::instance() {

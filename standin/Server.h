@@ -15,15 +15,18 @@
 #include "proto/Login.pb.h"
 #include "proto/Player.pb.h"
 
-// A small game server for development and tests. Each command has a rule in standin/rules; a command without one is
-// answered with the reply of its number, err_code 0 and the fields that share a name and type with the request.
+// A small game server for development and tests. Each command has a rule in standin/rules:
 //
-//   static const Rule<msg::msgc10210> rename([](Peer& peer, const msg::msgc10210& request) {
-//       peer.role().info.set_name(request.name());
-//       msg::msgs10210 reply;
-//       reply.set_name(request.name());
-//       peer.send(reply);
+//   const Rule renaming([](Peer& peer, const msg::msgc12110& request, msg::msgs12110& reply) {
+//       if (isNameTaken(request.name())) refuse(kNameTaken);  // ends the rule; the client gets the code alone
+//       refuseIf(spend(peer, kCost));
+//       legionOf(peer)->name = request.name();
+//       reply.set_left(2);
 //   });
+//
+// The reply goes out when the rule ends. What it leaves open and the request says too, it takes over: here the name. A
+// command without a rule is answered just so. A rule that sends something after its reply has no third parameter and
+// sends the reply itself.
 //
 // What rules share stands in headers beside this one: Items.h (costs, rewards, the bag, the lord's values), Heroes.h,
 // Buildings.h, Tier.h, People.h (everybody else), Mail.h, Missions.h (what counts for them), Commands.h (what
@@ -109,24 +112,48 @@ private:
     std::shared_ptr<Role> m_role;
 };
 
+// Ends a rule, from wherever it calls this: its client gets the code alone.
+struct Refusal : std::runtime_error {
+    explicit Refusal(int errorCode) : runtime_error("refused: " + std::to_string(errorCode)), code(errorCode) {}
+    int code;
+};
+[[noreturn]] inline void refuse(int code) { throw Refusal(code); }
+inline void refuseIf(int code) {
+    if (code != 0) refuse(code);
+}
+
 namespace Rules {
-using Handler = std::function<void(Peer&, const google::protobuf::Message&)>;
-void add(int command, Handler handler);
+// Gives false when it has sent the reply itself. There is none where the command has no reply.
+using Handler = std::function<bool(Peer&, const google::protobuf::Message& request, google::protobuf::Message* reply)>;
+// A second rule for a command is an error.
+void add(const google::protobuf::Message& request, const google::protobuf::Message* reply, Handler handler);
 // Answers one request.
 void handle(Peer& peer, int command, std::string_view bytes);
 }  // namespace Rules
 
-template <class Request>
+template <class = void>  // until all rules leave the request's name to their parameters
 struct Rule {
-    explicit Rule(std::function<void(Peer&, const Request&)> handler) {
-        Rules::add(std::atoi(Request::default_instance().GetTypeName().c_str() + 8),
-                   [handler = std::move(handler)](Peer& peer, const google::protobuf::Message& request) {
-                       handler(peer, static_cast<const Request&>(request));
+    template <class Work>
+    explicit Rule(Work work) : Rule(std::function(std::move(work))) {}
+    template <class Request>
+    explicit Rule(std::function<void(Peer&, const Request&)> work) {
+        Rules::add(Request::default_instance(), nullptr,
+                   [work = std::move(work)](Peer& peer, const auto& request, auto*) {
+                       work(peer, static_cast<const Request&>(request));
+                       return false;
+                   });
+    }
+    template <class Request, class Reply>
+    explicit Rule(std::function<void(Peer&, const Request&, Reply&)> work) {
+        Rules::add(Request::default_instance(), &Reply::default_instance(),
+                   [work = std::move(work)](Peer& peer, const auto& request, auto* reply) {
+                       work(peer, static_cast<const Request&>(request), static_cast<Reply&>(*reply));
+                       return true;
                    });
     }
 };
 
-// Answers with an error code alone.
+// The same as refuse(code), by hand.
 template <class Reply>
 void refuse(Peer& peer, int errorCode) {
     Reply reply;

@@ -19,16 +19,3 @@ nlohmann::json rowOf(const std::string& table, const char* key, int id) {
     }
     return nullptr;
 }
-
-nlohmann::json argsOf(const std::string& name) {
-    for (const nlohmann::json& row : rowsOf("ArgConfig")) {
-        if (row["id"] == name) return row["arg"];
-    }
-    return nlohmann::json::array();
-}
-
-double numberOf(const std::string& name) {
-    const nlohmann::json args = argsOf(name);
-    return args.empty() ? 0 : args[0].get<double>();
-}
-int argOf(const std::string& name) { return static_cast<int>(numberOf(name)); }

@@ -3,16 +3,18 @@
 #include <nlohmann/json.hpp>
 #include <string>
 
+#include "Metadatas/ArgConfig.h"
 #include "Metadatas/Table.h"
 
-// A table that the client has a struct for is read as there: ItemConfig::find(id)->quality, with the header of the
-// struct and this one.
+// The client's own tables, by their rows' structs. Who reads one includes this and the header that has the struct:
+//
+//   const ItemConfig* row = ItemConfig::find(id);   // null for an unknown one
+//   for (const HeroConfig& row : HeroConfig::rows()) ...
 
-// The others, as they are written in data/tables.
+// A named constant, as a whole number and with its fraction; ArgConfig has lists of them.
+inline int argOf(const std::string& name) { return static_cast<int>(ArgConfig::getNumber(name)); }
+inline double numberOf(const std::string& name) { return ArgConfig::getNumber(name); }
+
+// As they are written, for rules that have no struct yet.
 const nlohmann::json& rowsOf(const std::string& table);
-// Null when there is none.
 nlohmann::json rowOf(const std::string& table, const char* key, int id);
-// A named constant of ArgConfig: all its values, none for an unknown one; the first of them, else 0.
-nlohmann::json argsOf(const std::string& name);
-int argOf(const std::string& name);
-double numberOf(const std::string& name);  // with its fraction

@@ -1,25 +1,15 @@
 #include "WarClock.h"
 
 #include "Commands.h"
+#include "LegionEntrant/PlayTypeConfig.h"
 #include "Tables.h"
 
 int64_t openServerTime() { return now() - 3 * kDaySeconds; }
 
 WarWeek warWeekOf(int playType) {
-    const nlohmann::json row = rowOf("PlayTypeConfig", "type", playType);
-    if (row.is_null()) return {};
-    const auto time = [&row](const char* column) { return row.at(column).get<WeekTime>(); };
-    WarWeek week;
-    week.open_day = row.value("open_day", 0);
-    week.preview_start_time = time("preview_start_time");
-    week.preview_end_time = time("preview_end_time");
-    week.sign_up_start_time = time("sign_up_start_time");
-    week.sign_up_end_time = time("sign_up_end_time");
-    week.create_group = time("create_group");
-    week.fight_start_time = time("fight_start_time");
-    week.fight_end_time = time("fight_end_time");
-    week.button_disappear_time = time("button_disappear_time");
-    return week;
+    const PlayTypeConfig* row = PlayTypeConfig::find(playType);
+    if (!row) return {};
+    return *row;
 }
 
 WarPhase warPhaseOf(int playType) { return WarCalendar::phaseOf(warWeekOf(playType), openServerTime(), now()); }

@@ -5,6 +5,7 @@
 #include "Items.h"
 #include "Missions.h"
 #include "Tables.h"
+#include "Territory/TerrTechnConfig.h"
 #include "proto/Building.pb.h"
 
 // The academy studies one technology at a time. What changes goes out after the reply.
@@ -20,16 +21,17 @@ struct Academy {
 Academy& academyOf(Peer& peer) {
     Academy& academy = peer.role().state<Academy>();
     if (!academy.techns.empty()) return academy;
-    for (const auto& row : rowsOf("TerrTechnsConfig")) academy.techns[row["id"]].set_id(row["id"]);
+    for (const auto& row : TerrTechnsConfig::rows()) academy.techns[row.id].set_id(row.id);
     return academy;
 }
 
-nlohmann::json levelOf(const msg::msgtech& techn, int level) {
-    return rowOf("TerrTechnQueueConfig", "id", 50000000 + techn.id() * 100 + level);
+const TerrTechnQueueConfig* levelOf(const msg::msgtech& techn, int level) {
+    return TerrTechnQueueConfig::find(50000000 + techn.id() * 100 + level);
 }
 
-bool isMet(Peer& peer, const nlohmann::json& row) {
-    const int layer = row["upcondition"][0], needed = row["upcondition"][1];
+bool isMet(Peer& peer, const TerrTechnQueueConfig& row) {
+    const auto [condition, needed] = row.upcondition.at(0);
+    const int layer = static_cast<int>(condition);
     if (layer == 0) return buildingLevel(peer, TerrBuildType::kTaiXueYuan) >= needed;
     int sum = 0;
     for (const auto& [id, techn] : academyOf(peer).techns) {
@@ -38,13 +40,19 @@ bool isMet(Peer& peer, const nlohmann::json& row) {
     return sum >= needed;
 }
 
-// Takes what the next level costs, and so many diamonds; gives the error when that can't be.
-int payLevel(Peer& peer, const msg::msgtech& techn, int64_t diamonds = 0) {
-    const auto next = levelOf(techn, techn.level() + 1);
-    if (next.is_null() || techn.end_time() > 0 || !isMet(peer, levelOf(techn, 0)) || !isMet(peer, next)) return kNotMet;
-    ItemCounts costs = next["upcost"];
-    costs.emplace_back(Item::diamond, diamonds);
-    return spend(peer, costs);
+msg::msgtech& technOf(Peer& peer, int id) {
+    const auto found = academyOf(peer).techns.find(id);
+    if (found == academyOf(peer).techns.end()) refuse(kNotMet);
+    return found->second;
+}
+
+// Takes what the next level costs, and the diamonds for having it at once.
+void payLevel(Peer& peer, const msg::msgtech& techn, bool isAtOnce) {
+    const TerrTechnQueueConfig* next = levelOf(techn, techn.level() + 1);
+    if (!next || techn.end_time() > 0 || !isMet(peer, *levelOf(techn, 0)) || !isMet(peer, *next)) refuse(kNotMet);
+    ItemCounts costs = next->upcost;
+    if (isAtOnce) costs.emplace_back(Item::diamond, TerrFormula::kTechnAccSkipCost(next->uptime));
+    refuseIf(spend(peer, costs));
 }
 
 void tell(Peer& peer, const msg::msgtech& techn) {
@@ -72,51 +80,42 @@ const RoleRule studies(nullptr, [](Peer& peer) {
         if (techn.end_time() > 0 && techn.end_time() <= now()) finish(peer, techn);
     }
 });
-const Rule<msg::msgc11512> asked([](Peer& peer, const msg::msgc11512&) { tellAll(peer); });
+const Rule asked([](Peer& peer, const msg::msgc11512&) { tellAll(peer); });
 
-template <class Reply, class Work>
-void answer(Peer& peer, int technId, int error, Work work) {
-    if (error != 0) return refuse<Reply>(peer, error);
+template <class Reply>
+void answer(Peer& peer, const msg::msgtech& techn) {
     Reply reply;
-    reply.set_tech_id(technId);
+    reply.set_tech_id(techn.id());
     peer.send(reply);
-    work(academyOf(peer).techns.at(technId));
 }
 
-const Rule<msg::msgc11511> study([](Peer& peer, const msg::msgc11511& request) {
-    auto& techns = academyOf(peer).techns;
-    const bool isBusy = std::ranges::any_of(techns, [](const auto& entry) { return entry.second.end_time() > 0; });
-    const auto techn = techns.find(request.tech_id());
-    const int error = isBusy ? kBusy : techn == techns.end() ? kNotMet : payLevel(peer, techn->second);
-    answer<msg::msgs11511>(peer, request.tech_id(), error, [&](msg::msgtech& begun) {
-        begun.set_state(static_cast<int>(TerrObjectState::kUpdating));
-        begun.set_start_time(now());
-        begun.set_end_time(now() + levelOf(begun, begun.level() + 1)["uptime"].get<int64_t>());
-        tell(peer, begun);
-        countMission(peer, Deed::kStudied);
-    });
+const Rule study([](Peer& peer, const msg::msgc11511& request) {
+    const auto isStudied = [](const auto& entry) { return entry.second.end_time() > 0; };
+    if (std::ranges::any_of(academyOf(peer).techns, isStudied)) refuse(kBusy);
+    msg::msgtech& techn = technOf(peer, request.tech_id());
+    payLevel(peer, techn, false);
+    answer<msg::msgs11511>(peer, techn);
+    techn.set_state(static_cast<int>(TerrObjectState::kUpdating));
+    techn.set_start_time(now());
+    techn.set_end_time(now() + levelOf(techn, techn.level() + 1)->uptime);
+    tell(peer, techn);
+    countMission(peer, Deed::kStudied);
 });
 
-const Rule<msg::msgc11514> finishNow([](Peer& peer, const msg::msgc11514& request) {
-    auto& techns = academyOf(peer).techns;
-    const auto techn = techns.find(request.tech_id());
-    const bool isStudied = techn != techns.end() && techn->second.end_time() > 0;
-    const int64_t price = isStudied ? TerrFormula::kTechnAccSkipCost(techn->second.end_time() - now()) : 0;
-    const int error = isStudied ? spend(peer, {{Item::diamond, price}}) : kNotMet;
-    answer<msg::msgs11514>(peer, request.tech_id(), error, [&](msg::msgtech& done) { finish(peer, done); });
+const Rule finishNow([](Peer& peer, const msg::msgc11514& request) {
+    msg::msgtech& techn = technOf(peer, request.tech_id());
+    if (techn.end_time() == 0) refuse(kNotMet);
+    refuseIf(spend(peer, {{Item::diamond, TerrFormula::kTechnAccSkipCost(techn.end_time() - now())}}));
+    answer<msg::msgs11514>(peer, techn);
+    finish(peer, techn);
 });
 
-const Rule<msg::msgc11525> studyNow([](Peer& peer, const msg::msgc11525& request) {
-    auto& techns = academyOf(peer).techns;
-    const auto techn = techns.find(request.tech_id());
-    const auto next = techn == techns.end() ? nlohmann::json() : levelOf(techn->second, techn->second.level() + 1);
-    const int error =
-        next.is_null() ? kNotMet
-                       : payLevel(peer, techn->second, TerrFormula::kTechnAccSkipCost(next["uptime"].get<int64_t>()));
-    answer<msg::msgs11525>(peer, request.tech_id(), error, [&](msg::msgtech& done) {
-        finish(peer, done);
-        countMission(peer, Deed::kStudied);
-    });
+const Rule studyNow([](Peer& peer, const msg::msgc11525& request) {
+    msg::msgtech& techn = technOf(peer, request.tech_id());
+    payLevel(peer, techn, true);
+    answer<msg::msgs11525>(peer, techn);
+    finish(peer, techn);
+    countMission(peer, Deed::kStudied);
 });
 
 }  // namespace

@@ -50,12 +50,11 @@ enum BoxKind {
     kGiftBox
 };
 
-// Pays what the box holds and gives 0, or why not.
-int openBox(Peer& peer, const nlohmann::json& box, const char* column, int points, std::set<int>& taken) {
+// Pays what the box holds, or refuses it.
+void openBox(Peer& peer, const nlohmann::json& box, const char* column, int points, std::set<int>& taken) {
     if (box.is_null() || points < box[column].get<int>() || !taken.insert(box["id"].get<int>()).second)
-        return kNotReached;
+        refuse(kNotReached);
     giveItems(peer, box["reward"]);
-    return 0;
 }
 
 template <class List>
@@ -116,13 +115,9 @@ const MissionLine merit(
      .onClaim = [](Peer& peer, const nlohmann::json&,
                    msg::msgs11902& reply) { reply.set_gongxun(sumOf(claimedMissions(peer, kMerit), "gongxun_num")); }});
 
-const Rule<msg::msgc11908> meritBox([](Peer& peer, const msg::msgc11908& request) {
-    msg::msgs11908 reply;
-    reply.set_box_id(request.box_id());
-    reply.set_err_code(openBox(peer, rowOf("MeritoriousMissionBoxConfig", "id", request.box_id()), "gongxun",
-                               sumOf(claimedMissions(peer, kMerit), "gongxun_num"),
-                               peer.role().today<Boxes<kMeritBox>>().taken));
-    peer.send(reply);
+const Rule meritBox([](Peer& peer, const msg::msgc11908& request, msg::msgs11908&) {
+    openBox(peer, rowOf("MeritoriousMissionBoxConfig", "id", request.box_id()), "gongxun",
+            sumOf(claimedMissions(peer, kMerit), "gongxun_num"), peer.role().today<Boxes<kMeritBox>>().taken);
 });
 
 // Of the war that was last, on a map of the lowest level.
@@ -155,15 +150,12 @@ const MissionLine prestige({.type = kPrestige,
                                         list.mutable_role_arg()->add_map_mission_list(record.id());
                                 }});
 
-const Rule<msg::msgc11910> prestigeBox([](Peer& peer, const msg::msgc11910& request) {
+const Rule prestigeBox([](Peer& peer, const msg::msgc11910& request, msg::msgs11910& reply) {
     const nlohmann::json box = rowOf("LegionWarMissionBoxConfig", "id", request.box_id());
     const int points = sumOf(claimedMissions(peer, kPrestige), "gongxun_num");
-    if (const int error = openBox(peer, box, "prestige_num", points, thisWeek<Boxes<kPrestigeBox>>(peer).taken))
-        return refuse<msg::msgs11910>(peer, error);
-    msg::msgs11910 reply;
+    openBox(peer, box, "prestige_num", points, thisWeek<Boxes<kPrestigeBox>>(peer).taken);
     describe(box["reward"].get<ItemCounts>(), *reply.mutable_reward_list());
     describePrestige(peer, *reply.mutable_role_arg());
-    peer.send(reply);
 });
 
 const MissionLine legionWar({.type = kLegionWar,
@@ -200,18 +192,14 @@ const MissionLine weekly({.type = kWeekly,
                                   reply.set_gongxun(points);
                               }});
 
-const Rule<msg::msgc11906> vitalityBox([](Peer& peer, const msg::msgc11906& request) {
+const Rule vitalityBox([](Peer& peer, const msg::msgc11906& request, msg::msgs11906&) {
     constexpr int kOfDay = 1;
     const bool isOfDay = request.type() == kOfDay;
     const nlohmann::json box = rowOf(isOfDay ? "DayMissionBoxConfig" : "WeekMissionBoxConfig", "id", request.box_id());
     const int points =
         isOfDay ? sumOf(claimedMissions(peer, kWeekly), "vitality_num") : thisWeek<Vitality>(peer).points;
     auto& taken = isOfDay ? peer.role().today<Boxes<kDayBox>>().taken : thisWeek<Boxes<kWeekBox>>(peer).taken;
-    msg::msgs11906 reply;
-    reply.set_box_id(request.box_id());
-    reply.set_type(request.type());
-    reply.set_err_code(openBox(peer, box, "vitality", points, taken));
-    peer.send(reply);
+    openBox(peer, box, "vitality", points, taken);
 });
 
 // The legion's. The others have been busy too.
@@ -227,8 +215,7 @@ const MissionLine legion({.type = kLegion,
                           .onClaim = [](Peer& peer, const nlohmann::json&,
                                         msg::msgs11902& reply) { reply.set_group_active_num(legionVitality(peer)); }});
 
-const Rule<msg::msgc12128> legionState([](Peer& peer, const msg::msgc12128&) {
-    msg::msgs12128 reply;
+const Rule legionState([](Peer& peer, const msg::msgc12128&, msg::msgs12128& reply) {
     const auto missions = drawFromPools("LegionTaskConfig");
     reply.mutable_mission_list()->Assign(missions.begin(), missions.end());
     for (const int id : peer.role().today<Boxes<kLegionBox>>().taken) {
@@ -237,20 +224,14 @@ const Rule<msg::msgc12128> legionState([](Peer& peer, const msg::msgc12128&) {
     }
     reply.set_personal_task_num(sumOf(claimedMissions(peer, kLegion), "vitality_num"));
     reply.set_group_task_num(legionVitality(peer));
-    peer.send(reply);
 });
 
-const Rule<msg::msgc12129> legionBox([](Peer& peer, const msg::msgc12129& request) {
+const Rule legionBox([](Peer& peer, const msg::msgc12129& request, msg::msgs12129&) {
     const nlohmann::json box = rowOf("LegionTaskBoxConfig", "id", request.box_id());
     const bool isOwn = request.type() == 1;
     const int points = isOwn ? sumOf(claimedMissions(peer, kLegion), "vitality_num") : legionVitality(peer);
-    msg::msgs12129 reply;
-    reply.set_type(request.type());
-    reply.set_box_id(request.box_id());
-    reply.set_err_code(box.is_null() || box["type"] != request.type()
-                           ? kNotReached
-                           : openBox(peer, box, "vitality", points, peer.role().today<Boxes<kLegionBox>>().taken));
-    peer.send(reply);
+    if (box.is_null() || box["type"] != request.type()) refuse(kNotReached);
+    openBox(peer, box, "vitality", points, peer.role().today<Boxes<kLegionBox>>().taken);
 });
 
 // ---------------------------------------------------------------- political record
@@ -299,13 +280,11 @@ const MissionLine dayGifts({.type = kDayGifts,
                             .afterClaim = [](Peer& peer, const nlohmann::json&) { sendMissions(peer, kDayGifts); }});
 const MissionLine growGifts({.type = kGrowGifts, .table = "GrowGiftConfig"});
 
-const Rule<msg::msgc11911> freeGift([](Peer& peer, const msg::msgc11911&) {
+const Rule freeGift([](Peer& peer, const msg::msgc11911&, msg::msgs11911& reply) {
     const ItemCounts gift{{Item::diamond, 50}, {Item::gold, 10000}};
-    if (!peer.role().today<Boxes<kGiftBox>>().taken.insert(1).second) return refuse<msg::msgs11911>(peer, kNotReached);
+    if (!peer.role().today<Boxes<kGiftBox>>().taken.insert(1).second) refuse(kNotReached);
     giveItems(peer, gift);
-    msg::msgs11911 reply;
     describe(gift, *reply.mutable_reward_list());
-    peer.send(reply);
 });
 
 }  // namespace

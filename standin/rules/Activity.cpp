@@ -42,10 +42,9 @@ int loginDays(Peer& peer) {
     return static_cast<int>(serverDay(now()) - serverDay(peer.role().info.role_create_time()) + 1);
 }
 
-const Rule<msg::msgc12009> windows([](Peer& peer, const msg::msgc12009&) {
+const Rule windows([](Peer& peer, const msg::msgc12009&, msg::msgs12009& reply) {
     constexpr int64_t kForEver = -1, kSoon = 120;
     const int64_t begin = peer.role().info.role_create_time(), today = serverMidnight(now());
-    msg::msgs12009 reply;
     const auto add = [&](int id, int64_t start, int64_t end) {
         msg::msgactivity& entry = *reply.add_activity_time_list();
         entry.set_activity_id(id);
@@ -58,17 +57,13 @@ const Rule<msg::msgc12009> windows([](Peer& peer, const msg::msgc12009&) {
     add(kGroupBuy, begin, begin + 7 * kDaySeconds);
     add(kLegions, begin, begin + 7 * kDaySeconds);
     add(kZonePay, begin + kSoon, begin + 2 * kDaySeconds);
-    peer.send(reply);
 });
 
 template <class Reply>
-Reply stateOf(Peer& peer, int activityId) {
-    Reply reply;
-    reply.set_activity_id(activityId);
+void describeTaken(Peer& peer, int activityId, Reply& reply) {
     for (const auto& [activity, row] : takenOf(peer, activityId)) {
         if (activity == activityId) reply.add_reward_list(row);
     }
-    return reply;
 }
 
 void sendFirstPay(Peer& peer) {
@@ -77,30 +72,30 @@ void sendFirstPay(Peer& peer) {
     if (paid(peer, kTotalPay) > 0) reply.add_pay_list()->set_pay_id(1);
     peer.send(reply);
 }
-const Rule<msg::msgc12000> firstPay([](Peer& peer, const msg::msgc12000&) { sendFirstPay(peer); });
+const Rule firstPay([](Peer& peer, const msg::msgc12000&) { sendFirstPay(peer); });
 const RoleRule login([](Peer& peer) {
     sendFirstPay(peer);
-    peer.send(stateOf<msg::msgs12005>(peer, kOnlineGift));
+    msg::msgs12005 gifts;
+    gifts.set_activity_id(kOnlineGift);
+    describeTaken(peer, kOnlineGift, gifts);
+    peer.send(gifts);
 });
 
-const Rule<msg::msgc12001> totalLogin([](Peer& peer, const msg::msgc12001& request) {
-    auto reply = stateOf<msg::msgs12001>(peer, request.activity_id());
+const Rule totalLogin([](Peer& peer, const msg::msgc12001& request, msg::msgs12001& reply) {
+    describeTaken(peer, request.activity_id(), reply);
     reply.set_days(loginDays(peer));
-    peer.send(reply);
 });
-const Rule<msg::msgc12003> totalPay([](Peer& peer, const msg::msgc12003& request) {
-    auto reply = stateOf<msg::msgs12003>(peer, request.activity_id());
+const Rule totalPay([](Peer& peer, const msg::msgc12003& request, msg::msgs12003& reply) {
+    describeTaken(peer, request.activity_id(), reply);
     reply.set_pay_num(paid(peer, request.activity_id()));
-    peer.send(reply);
 });
-const Rule<msg::msgc12006> uplevel([](Peer& peer, const msg::msgc12006& request) {
-    peer.send(stateOf<msg::msgs12006>(peer, request.activity_id()));
+const Rule uplevel([](Peer& peer, const msg::msgc12006& request, msg::msgs12006& reply) {
+    describeTaken(peer, request.activity_id(), reply);
 });
-const Rule<msg::msgc12007> groupBuy([](Peer& peer, const msg::msgc12007& request) {
-    auto reply = stateOf<msg::msgs12007>(peer, request.activity_id());
+const Rule groupBuy([](Peer& peer, const msg::msgc12007& request, msg::msgs12007& reply) {
+    describeTaken(peer, request.activity_id(), reply);
     reply.set_recharge_role_num(playersWhoPaid(peer));
     reply.set_recharge_price(paid(peer, request.activity_id()));
-    peer.send(reply);
 });
 
 // The rows of an activity; empty for one that isn't played here.
@@ -124,22 +119,15 @@ bool isReached(Peer& peer, int activityId, const nlohmann::json& row) {
     }
 }
 
-const Rule<msg::msgc12004> take([](Peer& peer, const msg::msgc12004& request) {
+const Rule take([](Peer& peer, const msg::msgc12004& request, msg::msgs12004&) {
     const int activityId = request.activity_id();
     const std::string table = tableOf(activityId);
     const nlohmann::json row = table.empty() ? nullptr : rowOf(table, "id", request.id());
     const bool isOwn = !row.is_null() && row.value("activity_id", activityId) == activityId;
-    msg::msgs12004 reply;
-    reply.set_type(request.type());
-    reply.set_id(request.id());
-    reply.set_activity_id(activityId);
     if (!isOwn || !isReached(peer, activityId, row) ||
-        !takenOf(peer, activityId).emplace(activityId, request.id()).second) {
-        reply.set_err_code(kNotReached);
-        return peer.send(reply);
-    }
+        !takenOf(peer, activityId).emplace(activityId, request.id()).second)
+        refuse(kNotReached);
     giveItems(peer, row["reward"]);
-    peer.send(reply);
 });
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "Items.h"
 #include "Missions.h"
 #include "Tables.h"
+#include "Territory/TerrAltarConfig.h"
 #include "Tier.h"
 #include "Util/FindIn.h"
 #include "platform/Random.h"
@@ -22,13 +23,13 @@ struct Altar {
 
 void bringGoods(Peer& peer, Altar& altar) {
     std::vector<int> goods;
-    for (const auto& row : rowsOf("TerrAltarShopConfig")) goods.push_back(row["id"]);
+    for (const auto& row : TerrAltarShopConfig::rows()) goods.push_back(row.id);
     altar.slots.clear();
-    for (const auto& row : rowsOf("TerrAltarShopSlotConfig")) {
-        if (row["need_rank"].get<int>() > tierOf(peer).highest || goods.empty()) continue;
+    for (const auto& row : TerrAltarShopSlotConfig::rows()) {
+        if (row.need_rank > tierOf(peer).highest || goods.empty()) continue;
         const auto chosen = goods.begin() + randomBetween(0, static_cast<int>(goods.size()) - 1);
         msg::msgjitanbuilding slot;
-        slot.set_index(row["id"]);
+        slot.set_index(row.id);
         slot.set_award_id(*chosen);
         slot.set_max_level(1);
         altar.slots.push_back(slot);
@@ -43,11 +44,9 @@ Altar& altarOf(Peer& peer) {
 }
 
 template <class Reply>
-Reply listOf(Peer& peer) {
-    Reply reply;
-    for (const auto& slot : altarOf(peer).slots) *reply.add_queue_list() = slot;
-    if constexpr (requires { reply.set_refresh_tieme(0); }) reply.set_refresh_tieme(altarOf(peer).refreshes);
-    return reply;
+void describe(const Altar& altar, Reply& reply) {
+    for (const auto& slot : altar.slots) *reply.add_queue_list() = slot;
+    if constexpr (requires { reply.set_refresh_tieme(0); }) reply.set_refresh_tieme(altar.refreshes);
 }
 
 struct LastTold {
@@ -56,7 +55,9 @@ struct LastTold {
 
 void tell(Peer& peer) {
     peer.role().state<LastTold>().day = serverDayNow();
-    peer.send(listOf<msg::msgs11519>(peer));
+    msg::msgs11519 goods;
+    describe(altarOf(peer), goods);
+    peer.send(goods);
 }
 
 const RoleRule everyDay(nullptr, [](Peer& peer) {
@@ -64,30 +65,30 @@ const RoleRule everyDay(nullptr, [](Peer& peer) {
     if (day != 0 && day != serverDayNow()) tell(peer);
 });
 
-const Rule<msg::msgc11519> asked([](Peer& peer, const msg::msgc11519&) { tell(peer); });
+const Rule asked([](Peer& peer, const msg::msgc11519&) { tell(peer); });
 
-const Rule<msg::msgc11520> buy([](Peer& peer, const msg::msgc11520& request) {
+const Rule buy([](Peer& peer, const msg::msgc11520& request) {
     auto& slots = altarOf(peer).slots;
     const auto slot = std::ranges::find(slots, request.trench_id(), &msg::msgjitanbuilding::index);
-    if (slot == slots.end() || slot->award_id() != request.prop_id()) return refuse<msg::msgs11520>(peer, kChanged);
-    const auto row = rowOf("TerrAltarShopConfig", "id", request.prop_id());
-    const int limit = row["buy_num"], bought = slot->buy_times();
-    if (limit > 0 && bought >= limit) return refuse<msg::msgs11520>(peer, kChanged);
-    const int64_t price = *stepOf(row["prop_price1"], bought);
-    if (const int error = spend(peer, {{100 + row["price_type"].get<int>(), price}}))
-        return refuse<msg::msgs11520>(peer, error);
+    if (slot == slots.end() || slot->award_id() != request.prop_id()) refuse(kChanged);
+    const TerrAltarShopConfig& row = *TerrAltarShopConfig::find(request.prop_id());
+    const int bought = slot->buy_times();
+    if (row.buy_num > 0 && bought >= row.buy_num) refuse(kChanged);
+    refuseIf(spend(peer, {{100 + row.price_type, *stepOf(row.prop_price1, bought)}}));
     slot->set_buy_times(bought + 1);
-    giveItems(peer, {{request.prop_id(), row["item_num"].get<int64_t>()}});
-    peer.send(listOf<msg::msgs11520>(peer));
+    giveItems(peer, {{request.prop_id(), row.item_num}});
+    msg::msgs11520 reply;
+    describe(altarOf(peer), reply);
+    peer.send(reply);
     countMission(peer, Deed::kAltarTrade);
 });
 
-const Rule<msg::msgc11522> refresh([](Peer& peer, const msg::msgc11522&) {
+const Rule refresh([](Peer& peer, const msg::msgc11522&, msg::msgs11522& reply) {
     Altar& altar = altarOf(peer);
-    if (altar.refreshes >= kRefreshes) return refuse<msg::msgs11522>(peer, kNoRefresh);
+    if (altar.refreshes >= kRefreshes) refuse(kNoRefresh);
     ++altar.refreshes;
     bringGoods(peer, altar);
-    peer.send(listOf<msg::msgs11522>(peer));
+    describe(altar, reply);
 });
 
 }  // namespace

@@ -7,9 +7,8 @@
 
 namespace {
 
-const Rule<msg::msgc12212> holder([](Peer& peer, const msg::msgc12212& request) {
+const Rule holder([](Peer&, const msg::msgc12212& request, msg::msgs12212& reply) {
     const Lord& first = *std::ranges::max_element(lords(), {}, &Lord::power);
-    msg::msgs12212 reply;
     auto& place = *reply.add_challenge_member_list();
     place.set_role_id(first.id);
     place.set_rank_id(request.rank_id());
@@ -18,7 +17,6 @@ const Rule<msg::msgc12212> holder([](Peer& peer, const msg::msgc12212& request) 
     place.set_level(first.level);
     place.set_rank_level(first.tier);
     place.set_power(first.power);
-    peer.send(reply);
 });
 
 }  // namespace

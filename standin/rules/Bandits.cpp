@@ -5,6 +5,7 @@
 #include "Missions.h"
 #include "Pool.h"
 #include "Tables.h"
+#include "Territory/TerrRobberConfig.h"
 #include "proto/Building.pb.h"
 
 // Bandits camp in the territory, others every hour. Who beats them drives them away.
@@ -23,11 +24,10 @@ bool refresh(Bandits& bandits) {
     if (bandits.hour == now() / kHour) return false;
     bandits.hour = now() / kHour;
     bandits.camps.clear();
-    for (const auto& row : rowsOf("TerrRobberConfig")) {
-        const int id = row["id"];
-        msg::msgzeikou& camp = bandits.camps[id];
-        camp.set_pos_id(id);
-        camp.set_id(id);
+    for (const auto& row : TerrRobberConfig::rows()) {
+        msg::msgzeikou& camp = bandits.camps[row.id];
+        camp.set_pos_id(row.id);
+        camp.set_id(row.id);
         camp.set_walk_start_time(bandits.hour * kHour);
         camp.set_walk_end_time(bandits.hour * kHour + 30);
     }
@@ -45,10 +45,10 @@ void tell(Peer& peer) {
     msg::msgs11515 list;
     for (const auto& [place, camp] : bandits.camps) *list.add_zeikou() = camp;
     list.set_last_zeikou_time(bandits.hour * kHour);
-    const auto& chiefs = rowsOf("PersonalBossConfig");
+    const auto& chiefs = PersonalBossConfig::rows();
     msg::msgzeikou& chief = *list.add_boss_list();
     chief.set_pos_id(1);
-    chief.set_id(chiefs[static_cast<size_t>(bandits.hour) % chiefs.size()]["id"]);
+    chief.set_id(chiefs[static_cast<size_t>(bandits.hour) % chiefs.size()].id);
     peer.send(list);
 }
 
@@ -57,23 +57,21 @@ const RoleRule everyHour(nullptr, [](Peer& peer) {
     if (bandits.hour != 0 && refresh(bandits)) tell(peer);
 });
 
-const Rule<msg::msgc11515> asked([](Peer& peer, const msg::msgc11515&) { tell(peer); });
+const Rule asked([](Peer& peer, const msg::msgc11515&) { tell(peer); });
 
-const Rule<msg::msgc11516> attack([](Peer& peer, const msg::msgc11516& request) {
+const Rule attack([](Peer& peer, const msg::msgc11516& request) {
     Bandits& bandits = banditsOf(peer);
     const auto camp = bandits.camps.find(request.pos_id());
-    if (camp == bandits.camps.end()) return refuse<msg::msgs11516>(peer, kGone);
-    const auto row = rowOf("TerrRobberConfig", "id", camp->second.id());
+    if (camp == bandits.camps.end()) refuse(kGone);
+    const TerrRobberConfig& row = *TerrRobberConfig::find(camp->second.id());
     constexpr int kStages[] = {1, 12, 60};  // as strong as the defenders of these
     msg::msgs11516 reply;
     *reply.mutable_card_list() = request.card_list();
     reply.set_pos_id(request.pos_id());
-    *reply.mutable_report() =
-        fight(sideOf(peer, request.card_list()), ::bandits("黄巾军", kStages[row["hard"].get<int>() - 1]));
+    *reply.mutable_report() = fight(sideOf(peer, request.card_list()), ::bandits("黄巾军", kStages[row.hard - 1]));
     if (reply.report().state() != 1) return peer.send(reply);
-    const ItemCounts reward = row["reward"];
-    giveItems(peer, reward);
-    describe(reward, *reply.mutable_item());
+    giveItems(peer, row.reward);
+    describe(row.reward, *reply.mutable_item());
     bandits.camps.erase(camp);
     countMission(peer, Deed::kBanditBeaten);
     peer.send(reply);

@@ -4,6 +4,7 @@
 #include "Items.h"
 #include "Missions.h"
 #include "Tables.h"
+#include "Territory/TerrTables.h"
 #include "Territory/TerrTypes.h"
 #include "Util/FindIn.h"
 #include "proto/Building.pb.h"
@@ -15,8 +16,8 @@ namespace {
 constexpr int kFreeTime = 300, kLongestAbsence = 8 * 3600, kMinute = 60, kDay = 86400;
 constexpr int kTooEarly = 11501;
 
-nlohmann::json levelOf(const msg::msglandbuild& building, int more = 0) {
-    return rowOf("TerrBuildConfig", "id", 10000 + building.id() * 100 + building.level() + more);
+const TerrBuildConfig* levelOf(const msg::msglandbuild& building, int more = 0) {
+    return TerrBuildConfig::find(10000 + building.id() * 100 + building.level() + more);
 }
 
 struct Territory {
@@ -48,11 +49,11 @@ Territory& territoryOf(Peer& peer) {
     auto& territory = peer.role().state<Territory>();
     if (!territory.buildings.empty()) return territory;
     for (int id = kTerrMinBuildId; id <= kTerrMaxBuildId; ++id) {
-        const auto type = rowOf("TerrBuildTypeConfig", "uid", id);
+        const TerrBuildTypeConfig& type = *TerrBuildTypeConfig::find(id);
         msg::msglandbuild building;
         building.set_id(id);
-        building.set_type(type["build_type"]);
-        building.set_index(type["index"]);
+        building.set_type(static_cast<int>(type.build_type));
+        building.set_index(type.index);
         building.set_level(id == 1 ? 5 : 3);
         building.set_last_auto_time(now() - 10 * kMinute);
         territory.buildings.push_back(building);
@@ -75,23 +76,30 @@ void finish(Peer& peer, msg::msglandbuild& building) {
 
 // What waits to be collected, for at most `longest` seconds.
 std::pair<int, int64_t> yieldOf(const msg::msglandbuild& building, int64_t longest) {
-    const auto row = levelOf(building);
-    if (!row.contains("build_num")) return {};
+    const TerrBuildConfig& row = *levelOf(building);
+    if (row.build_num.empty()) return {};
     const int64_t seconds = std::min(longest, now() - building.last_auto_time());
-    return {row["build_num"][0], row["build_num"][1].get<int64_t>() * (seconds / kMinute)};
+    return {row.build_num[0].first, row.build_num[0].second * (seconds / kMinute)};
 }
 
 int64_t priceOf(int64_t seconds) { return TerrFormula::kBuildAccSkipCost(seconds - kFreeTime); }
 
-// Takes what the next level costs, and so many diamonds; gives the error when that can't be.
-int payLevel(Peer& peer, const msg::msglandbuild& building, int64_t diamonds = 0) {
-    const auto next = levelOf(building, 1);
-    if (next.is_null() || building.state() != 0) return kTooEarly;
-    const int needed = next["upcondition"][1];
-    if ((building.id() == 1 ? peer.role().info.level() : territoryOf(peer).find(1)->level()) < needed) return kTooEarly;
-    ItemCounts costs = next["upcost"];
-    costs.emplace_back(Item::diamond, diamonds);
-    return spend(peer, costs);
+msg::msglandbuild& buildingOf(Peer& peer, int id) {
+    msg::msglandbuild* building = territoryOf(peer).find(id);
+    if (!building) refuse(kTooEarly);
+    return *building;
+}
+
+// Takes what the next level costs, and the diamonds for having it at once.
+void payLevel(Peer& peer, const msg::msglandbuild& building, bool isAtOnce) {
+    const TerrBuildConfig* next = levelOf(building, 1);
+    if (!next || building.state() != 0) refuse(kTooEarly);
+    const int needed = next->upcondition.at(0).second;
+    if ((building.id() == 1 ? peer.role().info.level() : territoryOf(peer).find(1)->level()) < needed)
+        refuse(kTooEarly);
+    ItemCounts costs = next->upcost;
+    if (isAtOnce) costs.emplace_back(Item::diamond, priceOf(next->uptime));
+    refuseIf(spend(peer, costs));
 }
 
 const RoleRule territory(
@@ -134,87 +142,66 @@ const RoleRule territory(
         }
     });
 
-const Rule<msg::msgc11501> upgrade([](Peer& peer, const msg::msgc11501& request) {
+const Rule upgrade([](Peer& peer, const msg::msgc11501& request, msg::msgs11501& reply) {
     Territory& land = territoryOf(peer);
-    msg::msgs11501 reply;
-    auto* building = land.find(request.id());
+    msg::msglandbuild& building = buildingOf(peer, request.id());
     int free = 0;
     for (const auto& [queue, record] : land.queues) {
         const auto* other = land.find(land.builds[queue]);
         const bool isOpen = record.end_time() < 0 || record.end_time() > now();
         if (free == 0 && isOpen && (!other || other->state() == 0)) free = queue;
     }
-    if (const int error = !building || free == 0 ? kTooEarly : payLevel(peer, *building))
-        return refuse<msg::msgs11501>(peer, error);
-    building->set_state(static_cast<int>(TerrObjectState::kUpdating));
-    building->set_start_time(now());
-    building->set_end_time(now() + levelOf(*building, 1)["uptime"].get<int64_t>());
-    land.builds[free] = building->id();
+    if (free == 0) refuse(kTooEarly);
+    payLevel(peer, building, false);
+    building.set_state(static_cast<int>(TerrObjectState::kUpdating));
+    building.set_start_time(now());
+    building.set_end_time(now() + levelOf(building, 1)->uptime);
+    land.builds[free] = building.id();
     *reply.mutable_queue() = land.record(free);
-    peer.send(reply);
 });
 
 // A paid finish is asked for twice; the second time there is nothing left to do.
-const Rule<msg::msgc11502> speedUp([](Peer& peer, const msg::msgc11502& request) {
+const Rule speedUp([](Peer& peer, const msg::msgc11502& request, msg::msgs11502& reply) {
     Territory& land = territoryOf(peer);
-    msg::msgs11502 reply;
-    auto* building = land.find(land.builds[request.queue()]);
-    if (!building) return refuse<msg::msgs11502>(peer, kTooEarly);
-    if (building->state() != 0) {
-        if (const int error = spend(peer, {{Item::diamond, priceOf(building->end_time() - now())}}))
-            return refuse<msg::msgs11502>(peer, error);
-        finish(peer, *building);
+    msg::msglandbuild& building = buildingOf(peer, land.builds[request.queue()]);
+    if (building.state() != 0) {
+        refuseIf(spend(peer, {{Item::diamond, priceOf(building.end_time() - now())}}));
+        finish(peer, building);
     }
-    *reply.mutable_building() = *building;
+    *reply.mutable_building() = building;
     *reply.mutable_queue() = land.record(request.queue());
-    peer.send(reply);
 });
 
-const Rule<msg::msgc11524> upgradeNow([](Peer& peer, const msg::msgc11524& request) {
-    msg::msgs11524 reply;
-    auto* building = territoryOf(peer).find(request.id());
-    const auto next = building ? levelOf(*building, 1) : nlohmann::json();
-    const int error = next.is_null() ? kTooEarly : payLevel(peer, *building, priceOf(next["uptime"]));
-    if (error != 0) return refuse<msg::msgs11524>(peer, error);
-    finish(peer, *building);
-    *reply.mutable_building() = *building;
-    peer.send(reply);
+const Rule upgradeNow([](Peer& peer, const msg::msgc11524& request, msg::msgs11524& reply) {
+    msg::msglandbuild& building = buildingOf(peer, request.id());
+    payLevel(peer, building, true);
+    finish(peer, building);
+    *reply.mutable_building() = building;
 });
 
-const Rule<msg::msgc11503> rent([](Peer& peer, const msg::msgc11503& request) {
+const Rule rent([](Peer& peer, const msg::msgc11503& request, msg::msgs11503& reply) {
     constexpr int kRented = 2;
-    msg::msgs11503 reply;
-    const auto row = rowOf("TerrBuildQueueConfig", "id", kRented);
-    const int64_t price = row[request.days() == 7 ? "seven_day" : "one_day"];
-    if (const int error = spend(peer, {{Item::diamond, price}})) return refuse<msg::msgs11503>(peer, error);
+    const TerrBuildQueueConfig& row = *TerrBuildQueueConfig::find(kRented);
+    refuseIf(spend(peer, {{Item::diamond, request.days() == 7 ? row.seven_day : row.one_day}}));
     Territory& land = territoryOf(peer);
     auto& queue = land.queues[kRented];
     queue.set_index(kRented);
     queue.set_start_time(now());
     queue.set_end_time(now() + request.days() * kDay);
-    reply.set_days(request.days());
     *reply.mutable_queue() = land.record(kRented);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc11507> collect([](Peer& peer, const msg::msgc11507& request) {
-    msg::msgs11507 reply;
-    Territory& land = territoryOf(peer);
-    auto* building = land.find(request.id());
-    if (!building) return refuse<msg::msgs11507>(peer, kTooEarly);
-    const auto [item, count] = yieldOf(*building, land.longestAbsence());
-    building->set_last_auto_time(now());
+const Rule collect([](Peer& peer, const msg::msgc11507& request, msg::msgs11507& reply) {
+    msg::msglandbuild& building = buildingOf(peer, request.id());
+    const auto [item, count] = yieldOf(building, territoryOf(peer).longestAbsence());
+    building.set_last_auto_time(now());
     giveItems(peer, {{item, count}});
     reply.add_item_id(item);
     reply.add_item_num(count);
-    *reply.mutable_building() = *building;
-    peer.send(reply);
+    *reply.mutable_building() = building;
 });
 
-const Rule<msg::msgc11521> raiseLimit([](Peer& peer, const msg::msgc11521&) {
-    ++territoryOf(peer).buyLimit;
-    peer.send(msg::msgs11521());
-});
+const Rule raiseLimit([](Peer& peer, const msg::msgc11521&, msg::msgs11521&) { ++territoryOf(peer).buyLimit; });
 
 }  // namespace
 

@@ -7,8 +7,10 @@
 #include "Items.h"
 #include "Missions.h"
 #include "Pool.h"
+#include "Stage/StageTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
+#include "Warfare/TeamCampaignConfig.h"
 #include "proto/Challenge.pb.h"
 #include "proto/DailyCopy.pb.h"
 
@@ -45,8 +47,8 @@ int starsOf(Peer& peer, int stageId) {
 // Of a chapter, or of all.
 int sumOfStars(Peer& peer, int chapterId = 0) {
     int sum = 0;
-    for (const auto& stage : rowsOf("ChallengeStageStageConfig")) {
-        if (chapterId == 0 || stage["chapter_id"] == chapterId) sum += starsOf(peer, stage["id"]);
+    for (const auto& stage : ChallengeStageStageConfig::rows()) {
+        if (chapterId == 0 || stage.chapter_id == chapterId) sum += starsOf(peer, stage.id);
     }
     return sum;
 }
@@ -57,31 +59,28 @@ void copy(const Set& from, List& to) {
 }
 
 // The drill ground lists the campaigns that have begun; this one is the first.
-const Rule<msg::msgc12500> campaigns([](Peer& peer, const msg::msgc12500&) {
-    const int openLevel = rowsOf("ChallengeStageChapterConfig")[0]["level_limit"];
-    msg::msgs12500 reply;
+const Rule campaigns([](Peer& peer, const msg::msgc12500&, msg::msgs12500& reply) {
     auto& progress = *reply.add_copy_progress();
     progress.set_copy_id(kCampaign);
     progress.set_copy_level(1);
-    if (peer.role().info.level() >= openLevel) progress.set_reward_times(todayOf(peer).left);
-    peer.send(reply);
+    if (peer.role().info.level() >= ChallengeStageChapterConfig::rows()[0].level_limit)
+        progress.set_reward_times(todayOf(peer).left);
 });
 
-const Rule<msg::msgc12600> state([](Peer& peer, const msg::msgc12600&) {
+const Rule state([](Peer& peer, const msg::msgc12600&, msg::msgs12600& reply) {
     const Stories& stories = stateOf(peer);
     const StoriesToday& today = todayOf(peer);
-    msg::msgs12600 reply;
-    for (const auto& row : rowsOf("ChallengeStageChapterConfig")) {
+    for (const auto& row : ChallengeStageChapterConfig::rows()) {
         auto& chapter = *reply.add_chapter_list();
-        chapter.set_chapter_id(row["id"]);
+        chapter.set_chapter_id(row.id);
         for (const auto& [id, box] : stories.boxes) {
-            if (row["id"] == id) chapter.add_cap_rew_list(box);
+            if (row.id == id) chapter.add_cap_rew_list(box);
         }
-        for (const auto& stage : rowsOf("ChallengeStageStageConfig")) {
-            if (stage["chapter_id"] != row["id"]) continue;
+        for (const auto& stage : ChallengeStageStageConfig::rows()) {
+            if (stage.chapter_id != row.id) continue;
             auto& record = *chapter.add_stage_list();
-            record.set_stage_id(stage["id"]);
-            record.set_star(starsOf(peer, stage["id"]));
+            record.set_stage_id(stage.id);
+            record.set_star(starsOf(peer, stage.id));
         }
     }
     reply.set_challenge_times(today.left);
@@ -91,27 +90,21 @@ const Rule<msg::msgc12600> state([](Peer& peer, const msg::msgc12600&) {
     copy(stories.starBoxes, *reply.mutable_total_rew_list());
     copy(today.boxes, *reply.mutable_challenge_rew_list());
     *reply.mutable_card_list() = stories.lineUp;
-    peer.send(reply);
 });
 
-const Rule<msg::msgc12602> saving([](Peer& peer, const msg::msgc12602& request) {
+const Rule saving([](Peer& peer, const msg::msgc12602& request, msg::msgs12602&) {
     stateOf(peer).lineUp = request.card_list();
-    msg::msgs12602 reply;
-    *reply.mutable_card_list() = request.card_list();
-    peer.send(reply);
 });
 
-const Rule<msg::msgc12601> challenge([](Peer& peer, const msg::msgc12601& request) {
-    const nlohmann::json stage = rowOf("ChallengeStageStageConfig", "id", request.stage_id());
+const Rule challenge([](Peer& peer, const msg::msgc12601& request, msg::msgs12601& reply) {
+    const ChallengeStageStageConfig* stage = ChallengeStageStageConfig::find(request.stage_id());
     StoriesToday& today = todayOf(peer);
-    if (stage.is_null() || (request.stage_id() > 1 && starsOf(peer, request.stage_id() - 1) < kAllStars))
-        return refuse<msg::msgs12601>(peer, kNotOpen);
-    if (today.left <= 0) return refuse<msg::msgs12601>(peer, kNoTries);
+    if (!stage || (request.stage_id() > 1 && starsOf(peer, request.stage_id() - 1) < kAllStars)) refuse(kNotOpen);
+    if (today.left <= 0) refuse(kNoTries);
     --today.left;
     ++today.made;
     Stories& stories = stateOf(peer);
-    msg::msgs12601 reply;
-    *reply.mutable_report() = fight(sideOf(peer, stories.lineUp), bandits(stage["name"], request.stage_id()));
+    *reply.mutable_report() = fight(sideOf(peer, stories.lineUp), bandits(stage->name, request.stage_id()));
     auto& record = *reply.mutable_stage();
     record.set_stage_id(request.stage_id());
     record.set_win(reply.report().state() == 1);
@@ -119,7 +112,7 @@ const Rule<msg::msgc12601> challenge([](Peer& peer, const msg::msgc12601& reques
     if (record.win()) {
         int& stars = stories.stars[request.stage_id()];
         stars = std::max(stars, starsFor(stories.lineUp));
-        const ItemCounts items = dropsOf(stage["drop_id"]);
+        const ItemCounts items = dropsOf(stage->drop_id);
         giveItems(peer, items);
         describe(items, *reply.mutable_item());
         countMission(peer, Deed::kChallengeWon);
@@ -127,80 +120,65 @@ const Rule<msg::msgc12601> challenge([](Peer& peer, const msg::msgc12601& reques
     record.set_star(starsOf(peer, request.stage_id()));
     reply.set_challenge_times(today.left);
     reply.set_challenged_times(today.made);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc12605> sweep([](Peer& peer, const msg::msgc12605& request) {
+const Rule sweep([](Peer& peer, const msg::msgc12605& request, msg::msgs12605& reply) {
     StoriesToday& today = todayOf(peer);
-    if (starsOf(peer, request.stage_id()) < kAllStars) return refuse<msg::msgs12605>(peer, kNotReached);
-    if (today.left <= 0) return refuse<msg::msgs12605>(peer, kNoTries);
+    if (starsOf(peer, request.stage_id()) < kAllStars) refuse(kNotReached);
+    if (today.left <= 0) refuse(kNoTries);
     --today.left;
     ++today.made;
-    const ItemCounts items = dropsOf(rowOf("ChallengeStageStageConfig", "id", request.stage_id())["drop_id"]);
-    msg::msgs12605 reply;
-    reply.set_stage_id(request.stage_id());
+    const ItemCounts items = dropsOf(ChallengeStageStageConfig::find(request.stage_id())->drop_id);
     describe(items, *reply.add_award_all_list()->mutable_award_list());
     reply.set_challenge_time(today.left);
     reply.set_challenged_times(today.made);
     giveItems(peer, items);
     countMission(peer, Deed::kChallengeWon);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc12606> purchase([](Peer& peer, const msg::msgc12606&) {
+const Rule purchase([](Peer& peer, const msg::msgc12606&, msg::msgs12606& reply) {
     StoriesToday& today = todayOf(peer);
-    if (today.purchases <= 0) return refuse<msg::msgs12606>(peer, kNoTries);
-    const nlohmann::json prices = rowOf("TeamCampaignConfig", "id", kCampaign)["change_cost"];
-    const int64_t price = prices[static_cast<size_t>(kPurchases - today.purchases)];
-    if (const int error = spend(peer, {{Item::diamond, price}})) return refuse<msg::msgs12606>(peer, error);
+    if (today.purchases <= 0) refuse(kNoTries);
+    const auto& prices = TeamCampaignConfig::find(kCampaign)->change_cost;
+    refuseIf(spend(peer, {{Item::diamond, prices.at(static_cast<size_t>(kPurchases - today.purchases))}}));
     --today.purchases;
     ++today.left;
-    msg::msgs12606 reply;
     reply.set_challenge_times(today.left);
     reply.set_reset_times(today.purchases);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc12603> starBox([](Peer& peer, const msg::msgc12603& request) {
+const Rule starBox([](Peer& peer, const msg::msgc12603& request, msg::msgs12603& reply) {
     Stories& stories = stateOf(peer);
-    msg::msgs12603 reply;
     ItemCounts items;
     if (request.op_type() == 1) {
-        const nlohmann::json chapter = rowOf("ChallengeStageChapterConfig", "id", request.chapter_id());
+        const auto* chapter = ChallengeStageChapterConfig::find(request.chapter_id());
         const auto box = static_cast<size_t>(request.index() - 1);
-        if (chapter.is_null() || box >= chapter["drop_id"].size() ||
-            sumOfStars(peer, request.chapter_id()) < chapter["reward_starlv"][box].get<int>() ||
+        if (!chapter || box >= chapter->drop_id.size() ||
+            sumOfStars(peer, request.chapter_id()) < chapter->reward_starlv[box] ||
             !stories.boxes.emplace(request.chapter_id(), request.index()).second)
-            return refuse<msg::msgs12603>(peer, kNotReached);
-        items = poolOf(chapter["drop_id"][box]);
+            refuse(kNotReached);
+        items = poolOf(chapter->drop_id[box]);
     } else {
-        const nlohmann::json row = rowOf("ChallengeStageStarsConfig", "id", request.index());
-        if (row.is_null() || sumOfStars(peer) < row["reward_starlv"].get<int>() ||
-            !stories.starBoxes.insert(request.index()).second)
-            return refuse<msg::msgs12603>(peer, kNotReached);
-        items = row["reward"].get<ItemCounts>();
+        const auto* row = ChallengeStageStarsConfig::find(request.index());
+        if (!row || sumOfStars(peer) < row->reward_starlv || !stories.starBoxes.insert(request.index()).second)
+            refuse(kNotReached);
+        items = row->reward;
     }
-    reply.set_op_type(request.op_type());
-    reply.set_chapter_id(request.chapter_id());
-    reply.set_index(request.index());
     describe(items, *reply.mutable_item_list());
     copy(stories.starBoxes, *reply.mutable_total_rew_list());
     giveItems(peer, items);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc12607> dailyBox([](Peer& peer, const msg::msgc12607& request) {
+const Rule dailyBox([](Peer& peer, const msg::msgc12607& request) {
     StoriesToday& today = todayOf(peer);
-    const nlohmann::json row = rowOf("ChallengeStageDailyboxConfig", "id", request.index());
-    if (row.is_null() || today.made < row["daily_times"].get<int>() || !today.boxes.insert(request.index()).second)
-        return refuse<msg::msgs12607>(peer, kNotReached);
-    const auto items = row["reward"].get<ItemCounts>();
+    const auto* row = ChallengeStageDailyboxConfig::find(request.index());
+    if (!row || today.made < row->daily_times || !today.boxes.insert(request.index()).second) refuse(kNotReached);
     msg::msgs12607 reply;
     reply.set_index(request.index());
-    describe(items, *reply.mutable_item_list());
+    describe(row->reward, *reply.mutable_item_list());
     copy(today.boxes, *reply.mutable_challenge_rew_list());
     peer.send(reply);
-    giveItems(peer, items);
+    giveItems(peer, row->reward);
 });
 
 // The first stages are won with all stars: "stories 9".

@@ -40,33 +40,27 @@ const RoleRule history([](Peer& peer) {
 struct WorldLines {
     int count = 0;
 };
-// What a line to the world costs beyond the day's free ones; the code of what is lacking.
-int payForWorld(Peer& peer) {
+// What a line to the world costs beyond the day's free ones.
+void payForWorld(Peer& peer) {
     int& count = peer.role().today<WorldLines>().count;
-    if (count >= argOf("cose_free_frequency")) {
-        if (const int error = spend(peer, {{Item::diamond, argOf("cose_price")}})) return error;
-    }
+    if (count >= argOf("cose_free_frequency")) refuseIf(spend(peer, {{Item::diamond, argOf("cose_price")}}));
     peer.role().info.set_world_chat_num(++count);
-    return 0;
 }
 
-const Rule<msg::msgc10800> saying([](Peer& peer, const msg::msgc10800& request) {
+const Rule saying([](Peer& peer, const msg::msgc10800& request) {
     constexpr double kThinking = 3;
     constexpr int64_t kTalker = 21;  // answers in public
     const int text = static_cast<int>(ChatType::kText);
     const bool isPrivate = request.channel() == static_cast<int>(ChatChannelType::kPrivate);
     if (isPrivate && request.role_id() == peer.role().id) {
         // What a command does reaches the client before its answer.
-        msg::msgs10800 reply;
-        if (!Command::run(peer, request.content())) reply.set_err_code(kNoCommand);
-        return peer.send(reply);
+        if (!Command::run(peer, request.content())) refuse(kNoCommand);
+        return peer.send(msg::msgs10800());
     }
-    if (request.content().empty()) return refuse<msg::msgs10800>(peer, kEmpty);
+    if (request.content().empty()) refuse(kEmpty);
     const Lord* other = findLord(isPrivate ? request.role_id() : kTalker);
-    if (!other) return refuse<msg::msgs10800>(peer, kNobody);
-    if (request.channel() == static_cast<int>(ChatChannelType::kWorld)) {
-        if (const int error = payForWorld(peer)) return refuse<msg::msgs10800>(peer, error);
-    }
+    if (!other) refuse(kNobody);
+    if (request.channel() == static_cast<int>(ChatChannelType::kWorld)) payForWorld(peer);
     peer.send(lineFrom(lordOf(peer), request.channel(), text, request.content(), request.role_id()));
     countMission(peer, Deed::kLineSaid);
     after(peer, kThinking, [=, channel = request.channel()](Peer& player) {
@@ -74,7 +68,7 @@ const Rule<msg::msgc10800> saying([](Peer& peer, const msg::msgc10800& request) 
     });
 });
 
-const Rule<msg::msgc10803> posting([](Peer& peer, const msg::msgc10803& request) {
+const Rule posting([](Peer& peer, const msg::msgc10803& request) {
     msg::msgs10803 reply;
     reply.set_type(request.type());
     peer.send(reply);

@@ -1,10 +1,14 @@
 #include <algorithm>
 #include <map>
 
+#include "Depot/ItemConfig.h"
+#include "Equip/EquipTables.h"
+#include "Fabao/FabaoTables.h"
 #include "Heroes.h"
 #include "Items.h"
 #include "Missions.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "Washing.h"
 #include "proto/Bag.pb.h"
 #include "proto/Tactics.pb.h"
@@ -23,138 +27,117 @@ int typeOf(Peer& peer, int64_t uid) {
 
 // What so many of an item are sold for.
 std::pair<int, int64_t> priceOf(int typeId, int64_t count) {
-    const nlohmann::json row = rowOf("ItemConfig", "id", typeId);
-    if (row.is_null()) return {};
-    return {row["mtype"], row["price"].get<int64_t>() * count};
+    const ItemConfig* row = ItemConfig::find(typeId);
+    return row ? std::pair(row->mtype, row->price * count) : std::pair(0, int64_t{0});
 }
 
-const Rule<msg::msgc10602> sell([](Peer& peer, const msg::msgc10602& request) {
+const Rule sell([](Peer& peer, const msg::msgc10602& request, msg::msgs10602& reply) {
     const std::map<int, int> moneyTypes{{101, 8}, {102, 10}, {107, 12}, {110, 13}};
     const auto [currency, price] = priceOf(typeOf(peer, request.id()), request.num());
-    if (!moneyTypes.contains(currency)) return refuse<msg::msgs10602>(peer, kInvalid);
-    if (const int error = takeItem(peer, request.id(), request.num())) return refuse<msg::msgs10602>(peer, error);
+    if (!moneyTypes.contains(currency)) refuse(kInvalid);
+    refuseIf(takeItem(peer, request.id(), request.num()));
     giveItems(peer, {{currency, price}});
-    msg::msgs10602 reply;
     reply.add_money_type(moneyTypes.at(currency));
     reply.add_money_num(price);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc10603> use([](Peer& peer, const msg::msgc10603& request) {
+const Rule use([](Peer& peer, const msg::msgc10603& request, msg::msgs10603& reply) {
     constexpr int kStone = 1002;
     const msg::msgbagitem* item = findItem(peer, request.id());
     const int hero = item ? drawFromPack(static_cast<int>(item->type_id())) : 0;
-    if (const int error = takeItem(peer, request.id(), request.num())) return refuse<msg::msgs10603>(peer, error);
+    refuseIf(takeItem(peer, request.id(), request.num()));
     const int got = hero > 0 ? hero : request.type_id() > 0 ? request.type_id() : kStone;
     const int64_t count = request.num() * (got == kStone ? 10 : 1);
     giveItems(peer, {{got, count}});
     countMission(peer, Deed::kItemUsed);
-    msg::msgs10603 reply;
     reply.add_get_item_id(got);
     reply.add_get_item_num(count);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc10604> synthesize([](Peer& peer, const msg::msgc10604& request) {
-    const nlohmann::json recipe = rowOf("TargetConfig", "id", request.target_id());
-    const int64_t cost = recipe.is_null() || recipe["need_item"].empty() ? 0 : recipe["need_item"][0][1].get<int64_t>();
-    if (cost < 1 || request.use_num() % cost != 0) return refuse<msg::msgs10604>(peer, kInvalid);
-    if (const int error = takeItem(peer, uidOf(peer, request.target_id()), request.use_num()))
-        return refuse<msg::msgs10604>(peer, error);
-    const int made = recipe["target_item"][0][0];
+const Rule synthesize([](Peer& peer, const msg::msgc10604& request, msg::msgs10604& reply) {
+    const TargetConfig* recipe = TargetConfig::find(request.target_id());
+    const int64_t cost = recipe && !recipe->need.empty() ? recipe->need[0].second : 0;
+    if (cost < 1 || request.use_num() % cost != 0) refuse(kInvalid);
+    refuseIf(takeItem(peer, uidOf(peer, request.target_id()), request.use_num()));
+    const int made = recipe->target.at(0).first;
     const int64_t count = request.use_num() / cost;
     giveItems(peer, {{made, count}});
-    msg::msgs10604 reply;
     auto& item = *reply.add_get_item();
     item.set_id(made);
     item.set_num(static_cast<int>(count));
-    peer.send(reply);
 });
 
-// What a column of the client's tables gives back, so many times.
-void add(ItemCounts& gains, const std::string& table, int id, const char* column, int64_t times = 1) {
-    const nlohmann::json row = rowOf(table, "id", id);
-    if (row.is_null()) return;
-    for (const auto& [typeId, count] : row[column].get<ItemCounts>()) gains.emplace_back(typeId, count * times);
+// What a row gives back, so many times.
+template <class Row>
+void addReturns(ItemCounts& gains, const Row* row, int64_t times = 1) {
+    if (!row) return;
+    for (const auto& [typeId, count] : row->returns) gains.emplace_back(typeId, count * times);
 }
 
 // Taken apart, things give what their row says, or their price.
-void addReturns(ItemCounts& gains, int typeId, int64_t count) {
+void addParts(ItemCounts& gains, int typeId, int64_t count) {
     const auto price = priceOf(typeId, count);
-    if (!rowOf("ItemReturnConfig", "id", typeId).is_null())
-        add(gains, "ItemReturnConfig", typeId, "return_id", count);
+    if (const ItemReturnConfig* row = ItemReturnConfig::find(typeId))
+        addReturns(gains, row, count);
     else if (price.second > 0)
         gains.push_back(price);
 }
 
-const Rule<msg::msgc10606> resolveMany([](Peer& peer, const msg::msgc10606& request) {
+const Rule resolveMany([](Peer& peer, const msg::msgc10606& request, msg::msgs10606&) {
     ItemCounts gains;
     std::vector<std::pair<int64_t, int64_t>> taken;
     for (int i = 0; i < std::min(request.item_id_size(), request.item_count_size()); ++i) {
-        addReturns(gains, typeOf(peer, request.item_id(i)), request.item_count(i));
+        addParts(gains, typeOf(peer, request.item_id(i)), request.item_count(i));
         taken.emplace_back(request.item_id(i), request.item_count(i));
     }
-    if (const int error = takeItems(peer, taken)) return refuse<msg::msgs10606>(peer, error);
+    refuseIf(takeItems(peer, taken));
     giveItems(peer, gains);
     countMission(peer, Deed::kRecycled);
-    peer.send(msg::msgs10606());
 });
 
 struct Reborns {
     int equip = 0, fabao = 0;
 };
 
-// The price of a rebirth, by how many there were.
-int64_t priceOfReborn(int id, int times) {
-    const nlohmann::json row = rowOf("RecoveryConfig", "id", id);
-    return row["price"][std::min<size_t>(static_cast<size_t>(times), row["price"].size()) - 1];
-}
-
 // What an item's growth has cost.
 ItemCounts growthOf(const msg::msgbagitem& item) {
     ItemCounts gains;
     const int typeId = static_cast<int>(item.type_id());
-    const nlohmann::json equip = rowOf("EquipConfig", "id", typeId);
-    if (!equip.is_null()) {
-        const int place = equip["type"].get<int>() * 1000;
+    if (const EquipConfig* equip = EquipConfig::find(typeId)) {
+        const int place = equip->type * 1000;
         if (item.strength_level() > 0)
-            add(gains, "EquipUpConfig", place + static_cast<int>(item.strength_level()), "return_item");
-        if (item.level() > 0) add(gains, "EquipLevelUpConfig", place + static_cast<int>(item.level()), "return_item");
+            addReturns(gains, EquipUpConfig::find(place + static_cast<int>(item.strength_level())));
+        if (item.level() > 0) addReturns(gains, EquipLevelUpConfig::find(place + static_cast<int>(item.level())));
         return gains;
     }
     const auto& grown = item.msg_magic_weapon_info();
-    add(gains, "MagicWeaponLevelConfig", typeId * 1000 + grown.level(), "return_item");
-    add(gains, "MagicWeaponRefineConfig", typeId * 1000 + grown.refine_level(), "return_item");
-    add(gains, "MagicWeaponStartConfig", typeId * 1000 + grown.star(), "return_item");
+    addReturns(gains, MagicWeaponLevelConfig::find(typeId * 1000 + grown.level()));
+    addReturns(gains, MagicWeaponRefineConfig::find(typeId * 1000 + grown.refine_level()));
+    addReturns(gains, MagicWeaponStartConfig::find(typeId * 1000 + grown.star()));
     return gains;
 }
 
-const Rule<msg::msgc10442> recycleOne([](Peer& peer, const msg::msgc10442& request) {
+const Rule recycleOne([](Peer& peer, const msg::msgc10442& request, msg::msgs10442& reply) {
     constexpr int kEquipReborn = 1, kFabaoReborn = 2;
-    msg::msgs10442 reply;
-    reply.set_type(request.type());
     Reborns& reborns = peer.role().state<Reborns>();
     const msg::msgbagitem* item = findItem(peer, request.item_id());
-    if (!item) {
-        reply.set_err_code(kInvalid);
-    } else if (request.type() == kEquipReborn || request.type() == kFabaoReborn) {
+    if (!item) refuse(kInvalid);
+    if (request.type() == kEquipReborn || request.type() == kFabaoReborn) {
         int& times = request.type() == kEquipReborn ? reborns.equip : reborns.fabao;
-        const int64_t price = priceOfReborn(request.type() == kEquipReborn ? 102 : 103, times + 1);
-        reply.set_err_code(spend(peer, {{Item::diamond, price}}));
-        if (reply.err_code() == 0) {
-            ++times;
-            giveItems(peer, growthOf(*item));
-            if (request.type() == kEquipReborn) giveItems(peer, undoWashing(peer, *item));
-            changeItem(peer, request.item_id(), [](msg::msgbagitem& grown) {
-                grown.clear_strength_level();
-                grown.clear_level();
-                grown.clear_wash_attribute();
-                grown.clear_msg_magic_weapon_info();
-            });
-        }
+        const int64_t price = *stepOf(RecoveryConfig::find(request.type() == kEquipReborn ? 102 : 103)->price, times);
+        refuseIf(spend(peer, {{Item::diamond, price}}));
+        ++times;
+        giveItems(peer, growthOf(*item));
+        if (request.type() == kEquipReborn) giveItems(peer, undoWashing(peer, *item));
+        changeItem(peer, request.item_id(), [](msg::msgbagitem& grown) {
+            grown.clear_strength_level();
+            grown.clear_level();
+            grown.clear_wash_attribute();
+            grown.clear_msg_magic_weapon_info();
+        });
     } else {
         ItemCounts gains;
-        addReturns(gains, static_cast<int>(item->type_id()), 1);
+        addParts(gains, static_cast<int>(item->type_id()), 1);
         takeItem(peer, request.item_id());
         giveItems(peer, gains);
         for (const auto& [typeId, count] : gains) {
@@ -163,19 +146,15 @@ const Rule<msg::msgc10442> recycleOne([](Peer& peer, const msg::msgc10442& reque
             reward.set_num(count);
         }
     }
-    if (reply.err_code() == 0) countMission(peer, Deed::kRecycled);
+    countMission(peer, Deed::kRecycled);
     reply.set_equip_reborn_num(reborns.equip);
     reply.set_jewelry_reborn_num(reborns.fabao);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc14803> raiseTactics([](Peer& peer, const msg::msgc14803& request) {
+const Rule raiseTactics([](Peer& peer, const msg::msgc14803& request, msg::msgs14803&) {
     const int next = typeOf(peer, request.item_id()) + 1;  // a row for each star
-    if (rowOf("TacticsConfig", "id", next).is_null()) return refuse<msg::msgs14803>(peer, kInvalid);
+    if (!TacticsConfig::find(next)) refuse(kInvalid);
     changeItem(peer, request.item_id(), [next](msg::msgbagitem& item) { item.set_type_id(next); });
-    msg::msgs14803 reply;
-    reply.set_item_id(request.item_id());
-    peer.send(reply);
 });
 
 }  // namespace

@@ -3,11 +3,15 @@
 #include <optional>
 #include <set>
 
+#include "Depot/ItemConfig.h"
+#include "Equip/EquipTables.h"
+#include "Hero/HeroTables.h"
 #include "Heroes.h"
 #include "Items.h"
 #include "Missions.h"
 #include "Pool.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "Washing.h"
 #include "platform/Random.h"
 #include "proto/Hero.pb.h"
@@ -22,88 +26,73 @@ constexpr int kLack = 10601, kInvalid = 10605, kMaxStrength = 10, kMaxLevel = 10
 
 struct Piece {
     const msg::msgbagitem* item = nullptr;
-    nlohmann::json row;
+    const EquipConfig* row = nullptr;
     int place = 0;
-    explicit operator bool() const { return item && !row.is_null(); }
 };
 
+// Refuses what the lord doesn't have, and what is no equipment.
 Piece pieceOf(Peer& peer, int64_t uid) {
-    Piece piece{.item = findItem(peer, uid)};
-    if (!piece.item) return piece;
-    piece.row = rowOf("EquipConfig", "id", static_cast<int>(piece.item->type_id()));
-    if (!piece.row.is_null()) piece.place = piece.row["type"].get<int>() * 1000;
-    return piece;
+    const msg::msgbagitem* item = findItem(peer, uid);
+    const EquipConfig* row = item ? EquipConfig::find(static_cast<int>(item->type_id())) : nullptr;
+    if (!row) refuse(kInvalid);
+    return {item, row, row->type * 1000};
 }
 
-bool isLordBelow(Peer& peer, const nlohmann::json& row) {
-    return attrOf(peer, PlayerAttr::level) < row["player_level"].get<int>();
+template <class Row>
+bool isLordBelow(Peer& peer, const Row& row) {
+    return attrOf(peer, PlayerAttr::level) < row.player_level;
 }
 
 // A failure adds to the luck; with full luck the next attempt succeeds.
-const Rule<msg::msgc10406> strengthen([](Peer& peer, const msg::msgc10406& request) {
+const Rule strengthen([](Peer& peer, const msg::msgc10406& request, msg::msgs10406& reply) {
     const Piece piece = pieceOf(peer, request.id());
     const int type = request.strengthen_type();
-    if (!piece || type < 1 || type > 3 || piece.item->strength_level() >= kMaxStrength)
-        return refuse<msg::msgs10406>(peer, kInvalid);
-    const auto row = rowOf("EquipUpConfig", "id", piece.place + static_cast<int>(piece.item->strength_level()) + 1);
-    if (isLordBelow(peer, row)) return refuse<msg::msgs10406>(peer, kInvalid);
-    const std::string way = std::to_string(type);
-    if (const int error = spend(peer, row["cost" + way])) return refuse<msg::msgs10406>(peer, error);
-    const int full = row["max_times"];
-    const bool isLucky = piece.item->process() >= full;
-    const bool succeeds = isLucky || randomBetween(1, 100) <= row["ratio" + way].get<double>() * 100;
+    if (type < 1 || type > 3 || piece.item->strength_level() >= kMaxStrength) refuse(kInvalid);
+    const auto& row = *EquipUpConfig::find(piece.place + static_cast<int>(piece.item->strength_level()) + 1);
+    if (isLordBelow(peer, row)) refuse(kInvalid);
+    const auto way = row.way(static_cast<StrengthenType>(type));
+    refuseIf(spend(peer, way.cost));
+    const bool succeeds = piece.item->process() >= row.max_times || randomBetween(1, 100) <= way.ratio * 100;
     changeItem(peer, request.id(), [&](msg::msgbagitem& item) {
-        item.set_process(succeeds ? 0 : std::min<int64_t>(item.process() + row["luck" + way].get<int>(), full));
+        item.set_process(succeeds ? 0 : std::min<int64_t>(item.process() + way.luck, row.max_times));
         if (succeeds) item.set_strength_level(item.strength_level() + 1);
     });
     countMission(peer, Deed::kEquipRaised);
-    msg::msgs10406 reply;
     reply.set_succ(succeeds);
-    reply.set_id(request.id());
-    peer.send(reply);
 });
 
 // The materials have to be what the piece asks for, each once, and worn by nobody.
-const Rule<msg::msgc10415> ascend([](Peer& peer, const msg::msgc10415& request) {
+const Rule ascend([](Peer& peer, const msg::msgc10415& request, msg::msgs10415&) {
     const Piece piece = pieceOf(peer, request.source_item_id());
-    if (!piece || !piece.row.contains("max_times") || piece.row["max_times"].empty() || isLordBelow(peer, piece.row))
-        return refuse<msg::msgs10415>(peer, kInvalid);
+    if (piece.row->max_times.empty() || isLordBelow(peer, *piece.row)) refuse(kInvalid);
     std::set<int64_t> given(request.cailiao_item_id_list().begin(), request.cailiao_item_id_list().end());
     given.erase(request.source_item_id());
     std::vector<std::pair<int64_t, int64_t>> taken;
-    for (const auto& [typeId, count] : piece.row["max_times"].get<ItemCounts>()) {
+    for (const auto& [typeId, count] : piece.row->max_times) {
         const auto found = std::ranges::find_if(given, [&, wanted = typeId](int64_t uid) {
             const msg::msgbagitem* item = findItem(peer, uid);
             return item && item->type_id() == wanted && item->equip_card_id() == 0;
         });
-        if (found == given.end()) return refuse<msg::msgs10415>(peer, kLack);
+        if (found == given.end()) refuse(kLack);
         taken.emplace_back(*found, count);
         given.erase(found);
     }
-    if (const int error = takeItems(peer, taken)) return refuse<msg::msgs10415>(peer, error);
+    refuseIf(takeItems(peer, taken));
     changeItem(peer, request.source_item_id(), [](msg::msgbagitem& item) { item.set_type_id(item.type_id() + 1); });
-    msg::msgs10415 reply;
-    reply.set_source_item_id(request.source_item_id());
-    peer.send(reply);
 });
 
-const Rule<msg::msgc10445> raiseLevel([](Peer& peer, const msg::msgc10445& request) {
+const Rule raiseLevel([](Peer& peer, const msg::msgc10445& request, msg::msgs10445&) {
     const Piece piece = pieceOf(peer, request.item_id());
-    const int64_t from = piece ? piece.item->level() : 0, to = from + request.up_level();
-    if (!piece || request.up_level() < 1 || to > std::min<int64_t>(kMaxLevel, attrOf(peer, PlayerAttr::level)))
-        return refuse<msg::msgs10445>(peer, kInvalid);
+    const int64_t from = piece.item->level(), to = from + request.up_level();
+    if (request.up_level() < 1 || to > std::min<int64_t>(kMaxLevel, attrOf(peer, PlayerAttr::level))) refuse(kInvalid);
     ItemCounts costs;
     for (int64_t level = from; level < to; ++level) {
-        for (const auto& cost :
-             rowOf("EquipLevelUpConfig", "id", piece.place + static_cast<int>(level))["cost"].get<ItemCounts>())
-            costs.push_back(cost);
+        const ItemPairs& step = EquipLevelUpConfig::find(piece.place + static_cast<int>(level))->cost;
+        costs.insert(costs.end(), step.begin(), step.end());
     }
-    if (const int error = spend(peer, costs)) return refuse<msg::msgs10445>(peer, error);
+    refuseIf(spend(peer, costs));
     changeItem(peer, request.item_id(), [to](msg::msgbagitem& item) { item.set_level(to); });
     countMission(peer, Deed::kEquipRaised);
-    msg::msgs10445 reply;
-    reply.set_item_id(request.item_id());
-    peer.send(reply);
 });
 
 // ---------------------------------------------------------------- washing
@@ -124,64 +113,52 @@ void tellMaster(msg::msgwashmaster& out, const Washing::Master& master) {
     out.set_exp(master.exp);
 }
 
-const Rule<msg::msgc12800> lookAtWashing([](Peer& peer, const msg::msgc12800& request) {
+const Rule lookAtWashing([](Peer& peer, const msg::msgc12800& request, msg::msgs12800& reply) {
     const Piece piece = pieceOf(peer, request.item_uid());
-    if (!piece) return refuse<msg::msgs12800>(peer, kInvalid);
     Washing& washing = peer.role().state<Washing>();
-    msg::msgs12800 reply;
-    reply.set_item_uid(request.item_uid());
-    reply.set_type_id(request.type_id());
     *reply.mutable_wash_attribute() = piece.item->wash_attribute();
     tellMaster(*reply.mutable_washmaster(), washing.masters[request.item_uid()]);
     if (const auto found = washing.candidates.find(request.item_uid()); found != washing.candidates.end()) {
         reply.mutable_current_wash_attribute()->set_index(found->second.first);
         reply.mutable_current_wash_attribute()->set_wash_id(found->second.second);
     }
-    peer.send(reply);
 });
 
 // One of the piece's attributes, of the stars that its washing has reached, by weight.
-int drawAttribute(int place, const nlohmann::json& master) {
+int drawAttribute(int place, const AffinationMasterConfig& master) {
     std::vector<std::pair<int, int>> rows;
-    for (const auto& row : rowsOf("FoundationAttributeConfig")) {
-        const int star = row["star_level"];
-        if (row["equip_type"].get<int>() * 1000 != place || star < master["min_star"] || star > master["max_star"])
-            continue;
-        rows.emplace_back(row["id"], row["weight"]);
+    for (const auto& row : FoundationAttributeConfig::rows()) {
+        const bool isReached = master.minStar <= row.star_level && row.star_level <= master.maxStar;
+        if (row.equip_type * 1000 == place && isReached) rows.emplace_back(row.id, row.weight);
     }
     return drawByWeight(rows);
 }
 
-const Rule<msg::msgc12801> wash([](Peer& peer, const msg::msgc12801& request) {
+const Rule wash([](Peer& peer, const msg::msgc12801& request, msg::msgs12801& reply) {
     const Piece piece = pieceOf(peer, request.item_uid());
     Washing& washing = peer.role().state<Washing>();
-    if (!piece || washing.candidates.contains(request.item_uid())) return refuse<msg::msgs12801>(peer, kInvalid);
-    const int open = rowOf("AffinationFactorConfig", "id", static_cast<int>(piece.item->strength_level()))["fator"];
-    if (request.index() < 1 || request.index() > open) return refuse<msg::msgs12801>(peer, kInvalid);
-    const int quality = rowOf("ItemConfig", "id", static_cast<int>(piece.item->type_id()))["quality"];
-    const auto price = rowOf("EquipmentQualityConfig", "id", quality);
-    if (price.is_null()) return refuse<msg::msgs12801>(peer, kInvalid);
-    if (const int error = spend(peer, price["cost"])) return refuse<msg::msgs12801>(peer, error);
+    if (washing.candidates.contains(request.item_uid())) refuse(kInvalid);
+    const int open = AffinationFactorConfig::find(static_cast<int>(piece.item->strength_level()))->fator;
+    if (request.index() < 1 || request.index() > open) refuse(kInvalid);
+    const auto* price = EquipmentQualityConfig::find(ItemConfig::find(piece.row->id)->quality);
+    if (!price) refuse(kInvalid);
+    refuseIf(spend(peer, price->cost));
     Washing::Master& master = washing.masters[request.item_uid()];
-    const int drawn = drawAttribute(piece.place, rowOf("AffinationMasterConfig", "level", master.level));
-    master.exp += price["exp"].get<int>();
-    const int needed = rowOf("AffinationMasterConfig", "level", master.level)["exp"];
-    if (needed > 0 && master.exp >= needed) master = {master.level + 1, master.exp - needed};
+    const auto& row = *findIn(AffinationMasterConfig::rows(), master.level, &AffinationMasterConfig::level);
+    const int drawn = drawAttribute(piece.place, row);
+    master.exp += price->exp;
+    if (row.exp > 0 && master.exp >= row.exp) master = {master.level + 1, master.exp - row.exp};
     washing.candidates[request.item_uid()] = {request.index(), drawn};
     countMission(peer, Deed::kEquipWashed);
-    msg::msgs12801 reply;
-    reply.set_item_uid(request.item_uid());
-    reply.set_index(request.index());
     reply.set_wash_id(drawn);
     tellMaster(*reply.mutable_washmaster(), master);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc12802> answerWashing([](Peer& peer, const msg::msgc12802& request) {
+const Rule answerWashing([](Peer& peer, const msg::msgc12802& request, msg::msgs12802& reply) {
     Washing& washing = peer.role().state<Washing>();
     const auto found = washing.candidates.find(request.item_uid());
     if (found == washing.candidates.end() || found->second != std::pair(request.index(), request.wash_id()))
-        return refuse<msg::msgs12802>(peer, kInvalid);
+        refuse(kInvalid);
     const auto [slot, washId] = found->second;
     washing.candidates.erase(found);
     if (request.type() == 1) {
@@ -193,42 +170,33 @@ const Rule<msg::msgc12802> answerWashing([](Peer& peer, const msg::msgc12802& re
             entry.set_wash_id(washId);
         });
     }
-    msg::msgs12802 reply;
-    reply.set_item_uid(request.item_uid());
     reply.set_index(slot);
     reply.set_wash_id(request.type() == 1 ? washId : 0);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc12803> stones([](Peer& peer, const msg::msgc12803&) {
-    msg::msgs12803 reply;
-    for (const auto& row : rowsOf("AffinationStoreConfig")) {
+const Rule stones([](Peer& peer, const msg::msgc12803&, msg::msgs12803& reply) {
+    for (const auto& row : AffinationStoreConfig::rows()) {
         auto& entry = *reply.add_buytimeinfolist();
-        entry.set_buy_type(row["id"]);
-        entry.set_buy_time(peer.role().today<StonesBought>().packs[row["id"]]);
+        entry.set_buy_type(row.id);
+        entry.set_buy_time(peer.role().today<StonesBought>().packs[row.id]);
     }
-    peer.send(reply);
 });
 
-const Rule<msg::msgc12804> buyStones([](Peer& peer, const msg::msgc12804& request) {
-    const auto pack = rowOf("AffinationStoreConfig", "id", request.buy_type());
+const Rule buyStones([](Peer& peer, const msg::msgc12804& request, msg::msgs12804& reply) {
+    const auto* pack = AffinationStoreConfig::find(request.buy_type());
     int& times = peer.role().today<StonesBought>().packs[request.buy_type()];
-    if (pack.is_null() || (pack["limit_frequency"] > 0 && times >= pack["limit_frequency"]))
-        return refuse<msg::msgs12804>(peer, kInvalid);
-    if (const int error = spend(peer, {{Item::diamond, pack["price"]}})) return refuse<msg::msgs12804>(peer, error);
+    if (!pack || (pack->limit_frequency > 0 && times >= pack->limit_frequency)) refuse(kInvalid);
+    refuseIf(spend(peer, {{Item::diamond, pack->price}}));
     ++times;
-    giveItems(peer, pack["reward"]);
-    msg::msgs12804 reply;
-    reply.set_buy_type(request.buy_type());
+    giveItems(peer, pack->reward);
     reply.set_buy_time(times);
-    peer.send(reply);
 });
 
 // The level that all three pieces reach together: the weakest one's strength, or the sum of all stars.
-const Rule<msg::msgc12805> lookAtMaster([](Peer& peer, const msg::msgc12805& request) {
+const Rule lookAtMaster([](Peer& peer, const msg::msgc12805& request, msg::msgs12805& reply) {
     constexpr int kStrength = 1, kPlaces = 3;
     const msg::msghero* hero = findHero(peer, request.card_id());
-    if (!hero) return refuse<msg::msgs12805>(peer, kInvalid);
+    if (!hero) refuse(kInvalid);
     int64_t weakest = kMaxStrength, stars = 0;
     int worn = 0;
     for (const int64_t uid : hero->equips_id()) {
@@ -237,18 +205,13 @@ const Rule<msg::msgc12805> lookAtMaster([](Peer& peer, const msg::msgc12805& req
         ++worn;
         weakest = std::min(weakest, item->strength_level());
         for (const auto& washed : item->wash_attribute())
-            stars +=
-                rowOf("FoundationAttributeConfig", "id", static_cast<int>(washed.wash_id()))["star_level"].get<int>();
+            stars += FoundationAttributeConfig::find(static_cast<int>(washed.wash_id()))->star_level;
     }
     const bool isStrength = request.type() == kStrength;
     const int64_t reached = !isStrength ? stars : worn < kPlaces ? 0 : weakest;
-    msg::msgs12805 reply;
-    reply.set_type(request.type());
-    reply.set_strength_id(0);
-    for (const auto& row : rowsOf(isStrength ? "ReinforcementImpactConfig" : "AffinationImpactConfig")) {
-        if (row["level_min"] <= reached && reached <= row["level_max"]) reply.set_strength_id(row["id"]);
-    }
-    peer.send(reply);
+    const auto idOf = [](const auto* band) { return band ? band->id : 0; };
+    reply.set_strength_id(isStrength ? idOf(ReinforcementImpactConfig::findBand(static_cast<int>(reached)))
+                                     : idOf(AffinationImpactConfig::findBand(static_cast<int>(reached))));
 });
 
 }  // namespace
@@ -258,14 +221,12 @@ ItemCounts undoWashing(Peer& peer, const msg::msgbagitem& piece) {
     washing.candidates.erase(piece.id());
     const Washing::Master master = std::exchange(washing.masters[piece.id()], {});
     int exp = master.exp;
-    for (const auto& row : rowsOf("AffinationMasterConfig"))
-        exp += row["level"] < master.level ? row["exp"].get<int>() : 0;
-    const auto price =
-        rowOf("EquipmentQualityConfig", "id", rowOf("ItemConfig", "id", static_cast<int>(piece.type_id()))["quality"]);
-    if (exp == 0 || price.is_null()) return {};
+    for (const auto& row : AffinationMasterConfig::rows()) exp += row.level < master.level ? row.exp : 0;
+    const auto* price = EquipmentQualityConfig::find(ItemConfig::find(static_cast<int>(piece.type_id()))->quality);
+    if (exp == 0 || !price) return {};
     // For each washing, the one that was begun included.
-    const int each = price["exp"], times = (exp + each - 1) / each;
-    ItemCounts back = price["return_item"];
+    const int times = (exp + price->exp - 1) / price->exp;
+    ItemCounts back = price->returns;
     for (auto& [typeId, count] : back) count *= times;
     return back;
 }

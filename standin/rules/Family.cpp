@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Commands.h"
+#include "Family/FamilyTables.h"
 #include "Family/FamilyTypes.h"
 #include "Items.h"
 #include "Legions.h"
@@ -40,7 +41,7 @@ LegionMember& selfOf(Peer& peer) { return legionOf(peer)->members.at(peer.role()
 const RoleRule membership(sendMembership, [](Peer& peer) {
     if (legionOf(peer)) selfOf(peer).lastSeen = now();
 });
-const Rule<msg::msgc12109> which([](Peer& peer, const msg::msgc12109&) { sendMembership(peer); });
+const Rule which([](Peer& peer, const msg::msgc12109&) { sendMembership(peer); });
 
 template <class Out>
 void describe(const LegionState& legion, Out& out) {
@@ -71,10 +72,9 @@ struct Given {
     bool hasDividend = false;
 };
 
-const Rule<msg::msgc12102> own([](Peer& peer, const msg::msgc12102&) {
-    msg::msgs12102 reply;
+const Rule own([](Peer& peer, const msg::msgc12102&, msg::msgs12102& reply) {
     LegionState* legion = legionOf(peer);
-    if (!legion) return peer.send(reply);
+    if (!legion) return;
     const Given& given = peer.role().today<Given>();
     reply.set_donation_total_time(given.donations);
     for (const int box : given.boxes) reply.add_donation_reward_record(box);
@@ -94,30 +94,24 @@ const Rule<msg::msgc12102> own([](Peer& peer, const msg::msgc12102&) {
     info.set_junwei(legion->prestige);
     info.set_rating(legion->grade);
     info.set_donation_score(legion->todaysScore());
-    peer.send(reply);
 });
 
-const Rule<msg::msgc12119> buildings([](Peer& peer, const msg::msgc12119&) {
-    const LegionState* legion = legionOf(peer);
-    if (!legion) return refuse<msg::msgs12119>(peer, kNoLegion);
-    msg::msgs12119 reply;
-    for (const auto& [type, building] : legion->buildings) *reply.add_building_list() = building;
-    peer.send(reply);
+const Rule buildings([](Peer& peer, const msg::msgc12119&, msg::msgs12119& reply) {
+    const LegionState& legion = ownLegion(peer);
+    for (const auto& [type, building] : legion.buildings) *reply.add_building_list() = building;
 });
 
 // ---------------------------------------------------------------- the way into one
 
-const Rule<msg::msgc12100> page([](Peer& peer, const msg::msgc12100& request) {
+const Rule page([](Peer& peer, const msg::msgc12100& request, msg::msgs12100& reply) {
     std::vector<const LegionState*> all;
     for (const auto& [id, legion] : allLegions()) all.push_back(&legion);
     std::ranges::stable_sort(all, std::greater(), [](const LegionState* legion) { return legion->level(); });
-    msg::msgs12100 reply;
     for (int place = std::max(request.start(), 1); place <= std::min<int>(request.end_index(), all.size()); ++place)
         describe(*all[place - 1], *reply.add_group_list());
     for (const LegionState* legion : all) {
         if (legion->requests.contains(peer.role().id)) reply.add_request_id_list(legion->id);
     }
-    peer.send(reply);
 });
 
 int whyNot(const LegionState& legion, const Lord& lord) {
@@ -135,14 +129,14 @@ void enter(LegionState& legion, const Lord& lord) {
 }
 
 // Where somebody plays the leader, he decides; the others think about it for a moment.
-const Rule<msg::msgc12103> applying([](Peer& peer, const msg::msgc12103& request) {
+const Rule applying([](Peer& peer, const msg::msgc12103& request) {
     constexpr double kThinking = 5;
     const auto found = allLegions().find(request.group_id());
-    if (found == allLegions().end()) return refuse<msg::msgs12103>(peer, kGone);
+    if (found == allLegions().end()) refuse(kGone);
     LegionState& legion = found->second;
     const Lord self = lordOf(peer);
-    if (legionOf(peer)) return refuse<msg::msgs12103>(peer, kHasLegion);
-    if (const int error = whyNot(legion, self)) return refuse<msg::msgs12103>(peer, error);
+    if (legionOf(peer)) refuse(kHasLegion);
+    refuseIf(whyNot(legion, self));
     msg::msgs12103 reply;
     reply.set_group_id(legion.id);
     peer.send(reply);
@@ -158,16 +152,13 @@ const Rule<msg::msgc12103> applying([](Peer& peer, const msg::msgc12103& request
     });
 });
 
-const Rule<msg::msgc12104> withdrawing([](Peer& peer, const msg::msgc12104& request) {
+const Rule withdrawing([](Peer& peer, const msg::msgc12104& request, msg::msgs12104&) {
     if (const auto found = allLegions().find(request.group_id()); found != allLegions().end())
         found->second.requests.erase(peer.role().id);
-    msg::msgs12104 reply;
-    reply.set_group_id(request.group_id());
-    peer.send(reply);
 });
 
-const Rule<msg::msgc12112> joining([](Peer& peer, const msg::msgc12112&) {
-    if (legionOf(peer)) return refuse<msg::msgs12112>(peer, kHasLegion);
+const Rule joining([](Peer& peer, const msg::msgc12112&) {
+    if (legionOf(peer)) refuse(kHasLegion);
     const Lord self = lordOf(peer);
     for (auto& [id, legion] : allLegions()) {
         if (!legion.takesAtOnce || whyNot(legion, self)) continue;
@@ -176,18 +167,18 @@ const Rule<msg::msgc12112> joining([](Peer& peer, const msg::msgc12112&) {
         peer.send(reply);
         return enter(legion, self);
     }
-    refuse<msg::msgs12112>(peer, kGone);
+    refuse(kGone);
 });
 
 bool isNameTaken(const std::string& name) {
     return std::ranges::any_of(allLegions(), [&](const auto& one) { return one.second.name == name; });
 }
 
-const Rule<msg::msgc12101> founding([](Peer& peer, const msg::msgc12101& request) {
-    if (legionOf(peer)) return refuse<msg::msgs12101>(peer, kHasLegion);
-    if (isNameTaken(request.name())) return refuse<msg::msgs12101>(peer, kNameTaken);
-    if (peer.role().info.total_recharge_num() < kFamilyCreatLimit) return refuse<msg::msgs12101>(peer, kNotYet);
-    if (const int error = spend(peer, {{Item::diamond, kFamilyCreatCost}})) return refuse<msg::msgs12101>(peer, error);
+const Rule founding([](Peer& peer, const msg::msgc12101& request) {
+    if (legionOf(peer)) refuse(kHasLegion);
+    if (isNameTaken(request.name())) refuse(kNameTaken);
+    if (peer.role().info.total_recharge_num() < kFamilyCreatLimit) refuse(kNotYet);
+    refuseIf(spend(peer, {{Item::diamond, kFamilyCreatCost}}));
     const int64_t id = allLegions().rbegin()->first + 1;
     LegionState& legion = allLegions()[id];
     legion.id = id;
@@ -211,7 +202,7 @@ struct NextRequest {
 const RoleRule requests(nullptr, [](Peer& peer) {
     constexpr int64_t kPause = 60;
     constexpr size_t kWaiting = 3;
-    if (lacksPower(peer, "agree")) return;
+    if (lacksPower(peer, &FamilyPowerConfig::agree)) return;
     LegionState& legion = *legionOf(peer);
     int64_t& next = peer.role().state<NextRequest>().time;
     if (now() < next || legion.requests.size() >= kWaiting) return;
@@ -220,30 +211,25 @@ const RoleRule requests(nullptr, [](Peer& peer) {
     next = now() + kPause;
 });
 
-const Rule<msg::msgc12105> deciding([](Peer& peer, const msg::msgc12105& request) {
+const Rule deciding([](Peer& peer, const msg::msgc12105& request) {
     constexpr int kAccepted = 1;
-    msg::msgs12105 reply;
-    reply.set_request_role_id(request.request_role_id());
-    reply.set_agree(request.agree());
-    const auto answer = [&](int error) {
-        if (error) reply.set_err_code(error);
-        peer.send(reply);
-    };
-    if (const int error = lacksPower(peer, "agree")) return answer(error);
-    LegionState& legion = *legionOf(peer);
+    refuseIf(lacksPower(peer, &FamilyPowerConfig::agree));
+    LegionState& legion = ownLegion(peer);
     const auto found = legion.requests.find(request.request_role_id());
-    if (found == legion.requests.end()) return answer(kGone);
+    if (found == legion.requests.end()) refuse(kGone);
     const Lord lord = found->second;
-    if (request.agree() != kAccepted) {
-        legion.requests.erase(found);
-        return answer(0);
-    }
-    const bool isElsewhere =
-        std::ranges::any_of(allLegions(), [&](const auto& one) { return one.second.members.contains(lord.id); });
-    if (isElsewhere) return answer(kIsElsewhere);
-    if (static_cast<int>(legion.members.size()) >= legion.mostMembers()) return answer(kFull);
-    answer(0);
-    enter(legion, lord);
+    const bool isAccepted = request.agree() == kAccepted;
+    const bool isElsewhere = isAccepted && std::ranges::any_of(allLegions(), [&](const auto& one) {
+                                 return one.second.members.contains(lord.id);
+                             });
+    if (isAccepted && !isElsewhere && static_cast<int>(legion.members.size()) >= legion.mostMembers()) refuse(kFull);
+    msg::msgs12105 reply;
+    reply.set_request_role_id(lord.id);
+    reply.set_agree(request.agree());
+    if (isElsewhere) reply.set_err_code(kIsElsewhere);
+    peer.send(reply);
+    if (!isAccepted) legion.requests.erase(found);
+    if (isAccepted && !isElsewhere) enter(legion, lord);
 });
 
 // The leader's place goes to the next in rank. Without anybody left the legion is gone.
@@ -258,176 +244,138 @@ void removeMember(LegionState& legion, int64_t roleId) {
     }
 }
 
-const Rule<msg::msgc12106> expelling([](Peer& peer, const msg::msgc12106& request) {
+const Rule expelling([](Peer& peer, const msg::msgc12106& request, msg::msgs12106&) {
     const int64_t target = request.target_id();
     const bool isSelf = target == peer.role().id;
-    LegionState* legion = legionOf(peer);
-    if (!legion) return refuse<msg::msgs12106>(peer, kNoLegion);
-    if (!legion->members.contains(target)) return refuse<msg::msgs12106>(peer, kGone);
-    if (!isSelf && (lacksPower(peer, "out") || legion->members.at(target).post <= selfOf(peer).post))
-        return refuse<msg::msgs12106>(peer, kNoPower);
-    removeMember(*legion, target);
+    LegionState& legion = ownLegion(peer);
+    if (!legion.members.contains(target)) refuse(kGone);
+    if (!isSelf && (lacksPower(peer, &FamilyPowerConfig::out) || legion.members.at(target).post <= selfOf(peer).post))
+        refuse(kNoPower);
+    removeMember(legion, target);
     if (Peer* player = playerOf(target)) sendMembership(*player);
-    msg::msgs12106 reply;
-    reply.set_target_id(target);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc12133> dissolving([](Peer& peer, const msg::msgc12133&) {
-    if (const int error = lacksPower(peer, "dissolution")) return refuse<msg::msgs12133>(peer, error);
+const Rule dissolving([](Peer& peer, const msg::msgc12133&, msg::msgs12133&) {
+    refuseIf(lacksPower(peer, &FamilyPowerConfig::dissolution));
     const auto members = legionOf(peer)->members;
     allLegions().erase(legionOf(peer)->id);
     for (const auto& [id, member] : members) {
         if (Peer* player = playerOf(id)) sendMembership(*player);
     }
-    peer.send(msg::msgs12133());
 });
 
-const Rule<msg::msgc12107> appointing([](Peer& peer, const msg::msgc12107& request) {
-    LegionState* legion = legionOf(peer);
-    if (!legion) return refuse<msg::msgs12107>(peer, kNoLegion);
-    const auto target = legion->members.find(request.target_id());
-    if (target == legion->members.end()) return refuse<msg::msgs12107>(peer, kGone);
+const Rule appointing([](Peer& peer, const msg::msgc12107& request, msg::msgs12107&) {
+    LegionState& legion = ownLegion(peer);
+    const auto target = legion.members.find(request.target_id());
+    if (target == legion.members.end()) refuse(kGone);
     LegionMember& self = selfOf(peer);
-    const auto posts = rowOf("FamilyPowerConfig", "level", self.post)["appoint"];
+    const auto& posts = FamilyPowerConfig::find(self.post)->appoint;
     const bool isAllowed = std::find(posts.begin(), posts.end(), request.title()) != posts.end();
-    if (!isAllowed || target->second.post <= self.post) return refuse<msg::msgs12107>(peer, kNoPower);
-    const auto limits = rowOf("FamilyLevelConfig", "level", legion->level())["title_limit"];
+    if (!isAllowed || target->second.post <= self.post) refuse(kNoPower);
+    const auto& limits = FamilyLevelConfig::find(legion.level())->title_limit;
     const auto holders =
-        std::ranges::count_if(legion->members, [&](const auto& one) { return one.second.post == request.title(); });
-    if (request.title() != kLeader && request.title() < kMember && holders >= limits[request.title() - 1][1])
-        return refuse<msg::msgs12107>(peer, kPostFull);
+        std::ranges::count_if(legion.members, [&](const auto& one) { return one.second.post == request.title(); });
+    if (request.title() != kLeader && request.title() < kMember && holders >= limits[request.title() - 1].second)
+        refuse(kPostFull);
     if (request.title() == kLeader) self.post = kMember;
     target->second.post = request.title();
-    tellMember(*legion, target->first);
-    msg::msgs12107 reply;
-    reply.set_target_id(request.target_id());
-    reply.set_title(request.title());
-    peer.send(reply);
+    tellMember(legion, target->first);
 });
 
-const Rule<msg::msgc12108> settling([](Peer& peer, const msg::msgc12108& request) {
-    LegionState* legion = legionOf(peer);
-    if (!legion) return refuse<msg::msgs12108>(peer, kNoLegion);
+const Rule settling([](Peer& peer, const msg::msgc12108& request, msg::msgs12108&) {
+    LegionState& legion = ownLegion(peer);
     std::map<int, int> conditions;
     for (int i = 0; i < std::min(request.condition_type_size(), request.condition_value_size()); ++i)
         conditions[request.condition_type(i)] = request.condition_value(i);
     const bool takesAtOnce = request.auto_() == 1;
-    if (request.desc() != legion->declaration) {
-        if (const int error = lacksPower(peer, "change_declaration")) return refuse<msg::msgs12108>(peer, error);
-    }
-    if (conditions != legion->conditions || takesAtOnce != legion->takesAtOnce) {
-        if (const int error = lacksPower(peer, "agree")) return refuse<msg::msgs12108>(peer, error);
-    }
-    legion->conditions = conditions;
-    legion->takesAtOnce = takesAtOnce;
-    if (!request.desc().empty()) legion->declaration = request.desc();
-    msg::msgs12108 reply;
-    *reply.mutable_condition_type() = request.condition_type();
-    *reply.mutable_condition_value() = request.condition_value();
-    reply.set_auto_(request.auto_());
-    reply.set_desc(request.desc());
-    peer.send(reply);
+    if (request.desc() != legion.declaration) refuseIf(lacksPower(peer, &FamilyPowerConfig::change_declaration));
+    if (conditions != legion.conditions || takesAtOnce != legion.takesAtOnce)
+        refuseIf(lacksPower(peer, &FamilyPowerConfig::agree));
+    legion.conditions = conditions;
+    legion.takesAtOnce = takesAtOnce;
+    if (!request.desc().empty()) legion.declaration = request.desc();
 });
 
-const Rule<msg::msgc12110> renaming([](Peer& peer, const msg::msgc12110& request) {
-    if (const int error = lacksPower(peer, "change_name")) return refuse<msg::msgs12110>(peer, error);
-    if (isNameTaken(request.name())) return refuse<msg::msgs12110>(peer, kNameTaken);
-    if (const int error = spend(peer, {{Item::diamond, kFamilyRenameCost}})) return refuse<msg::msgs12110>(peer, error);
+const Rule renaming([](Peer& peer, const msg::msgc12110& request, msg::msgs12110&) {
+    refuseIf(lacksPower(peer, &FamilyPowerConfig::change_name));
+    if (isNameTaken(request.name())) refuse(kNameTaken);
+    refuseIf(spend(peer, {{Item::diamond, kFamilyRenameCost}}));
     legionOf(peer)->name = request.name();
-    msg::msgs12110 reply;
-    reply.set_name(request.name());
-    peer.send(reply);
 });
 
-const Rule<msg::msgc12111> raising([](Peer& peer, const msg::msgc12111&) {
-    if (const int error = lacksPower(peer, "level_up")) return refuse<msg::msgs12111>(peer, error);
+const Rule raising([](Peer& peer, const msg::msgc12111&, msg::msgs12111&) {
+    refuseIf(lacksPower(peer, &FamilyPowerConfig::level_up));
     msg::msggroupbuild& hall = legionOf(peer)->buildings[1];
-    if (hall.level() >= static_cast<int>(rowsOf("FamilyLevelConfig").size()))
-        return refuse<msg::msgs12111>(peer, kNotYet);
+    if (hall.level() >= static_cast<int>(FamilyLevelConfig::rows().size())) refuse(kNotYet);
     hall.set_level(hall.level() + 1);
-    peer.send(msg::msgs12111());
 });
 
-const Rule<msg::msgc12126> writing([](Peer& peer, const msg::msgc12126& request) {
-    if (const int error = lacksPower(peer, "sendmail")) return refuse<msg::msgs12126>(peer, error);
+const Rule writing([](Peer& peer, const msg::msgc12126& request, msg::msgs12126&) {
+    refuseIf(lacksPower(peer, &FamilyPowerConfig::sendmail));
     for (const auto& [id, member] : legionOf(peer)->members) {
         if (Peer* player = playerOf(id)) sendMail(*player, request.title(), request.content());
     }
-    peer.send(msg::msgs12126());
 });
 
-const Rule<msg::msgc12132> succeeding([](Peer& peer, const msg::msgc12132&) {
-    LegionState* legion = legionOf(peer);
-    if (!legion) return refuse<msg::msgs12132>(peer, kNoLegion);
+const Rule succeeding([](Peer& peer, const msg::msgc12132&, msg::msgs12132&) {
+    LegionState& legion = ownLegion(peer);
     const auto leader =
-        std::ranges::find_if(legion->members, [](const auto& one) { return one.second.post == kLeader; });
+        std::ranges::find_if(legion.members, [](const auto& one) { return one.second.post == kLeader; });
     const int64_t away = playerOf(leader->first) || leader->second.isHere ? 0 : now() - leader->second.lastSeen;
-    if (away <= kFamilyHeadOfflineTime || (away <= kFamilyHeadOfflineTime2 && lacksPower(peer, "successor")))
-        return refuse<msg::msgs12132>(peer, kNoPower);
+    if (away <= kFamilyHeadOfflineTime ||
+        (away <= kFamilyHeadOfflineTime2 && lacksPower(peer, &FamilyPowerConfig::successor)))
+        refuse(kNoPower);
     leader->second.post = kMember;
     selfOf(peer).post = kLeader;
-    tellMember(*legion, leader->first);
-    tellMember(*legion, peer.role().id);
-    peer.send(msg::msgs12132());
+    tellMember(legion, leader->first);
+    tellMember(legion, peer.role().id);
 });
 
 // ---------------------------------------------------------------- giving and taking
 
-const Rule<msg::msgc12118> donating([](Peer& peer, const msg::msgc12118& request) {
-    LegionState* legion = legionOf(peer);
-    if (!legion) return refuse<msg::msgs12118>(peer, kNoLegion);
-    const auto row = rowOf("ContributeConfig", "id", request.type());
+const Rule donating([](Peer& peer, const msg::msgc12118& request) {
+    LegionState& legion = ownLegion(peer);
+    const ContributeConfig* row = ContributeConfig::find(request.type());
     int& donations = peer.role().today<Given>().donations;
-    if (row.is_null() || donations >= kFamilyDonateTimes) return refuse<msg::msgs12118>(peer, kNoMoreToday);
-    if (const int error = spend(peer, row["upcost"])) return refuse<msg::msgs12118>(peer, error);
-    const int contribution = row["contribution"];
+    if (!row || donations >= kFamilyDonateTimes) refuse(kNoMoreToday);
+    refuseIf(spend(peer, row->upcost));
     constexpr int kChamber = 3, kFactor = 1007;
-    const double factor = std::max(legion->prerogativeOf(kChamber, kFactor), 1.0);
-    legion->funds += std::lround(row["funds"].get<double>() * factor);
-    legion->donationScore = legion->todaysScore() + row["score"].get<int>();
-    selfOf(peer).contribution += contribution;
+    const double factor = std::max(legion.prerogativeOf(kChamber, kFactor), 1.0);
+    legion.funds += std::lround(row->funds * factor);
+    legion.donationScore = legion.todaysScore() + row->score;
+    selfOf(peer).contribution += row->contribution;
     msg::msgs12118 reply;
     reply.set_type(request.type());
     reply.set_total_time(++donations);
-    reply.set_add_donation_score(row["score"]);
+    reply.set_add_donation_score(row->score);
     peer.send(reply);
-    giveItems(peer, {{kFamilyContribution, contribution}});
+    giveItems(peer, {{kFamilyContribution, row->contribution}});
     countMission(peer, Deed::kDonated);
 });
 
-const Rule<msg::msgc12153> box([](Peer& peer, const msg::msgc12153& request) {
-    LegionState* legion = legionOf(peer);
-    if (!legion) return refuse<msg::msgs12153>(peer, kNoLegion);
-    const auto row = rowOf("ContributeBoxConfig", "id", request.box_id());
+const Rule box([](Peer& peer, const msg::msgc12153& request, msg::msgs12153& reply) {
+    LegionState& legion = ownLegion(peer);
+    const ContributeBoxConfig* row = ContributeBoxConfig::find(request.box_id());
     Given& given = peer.role().today<Given>();
-    if (std::ranges::find(given.boxes, request.box_id()) != given.boxes.end())
-        return refuse<msg::msgs12153>(peer, kTaken);
-    if (row.is_null() || given.donations < row["frequency"] || legion->todaysScore() < row["score"])
-        return refuse<msg::msgs12153>(peer, kNotYet);
+    if (std::ranges::find(given.boxes, request.box_id()) != given.boxes.end()) refuse(kTaken);
+    if (!row || given.donations < row->frequency || legion.todaysScore() < row->score) refuse(kNotYet);
     given.boxes.push_back(request.box_id());
-    const ItemCounts items = row["reward"];
-    giveItems(peer, items);
-    msg::msgs12153 reply;
-    ::describe(items, *reply.mutable_reward_list());
+    giveItems(peer, row->reward);
+    ::describe(row->reward, *reply.mutable_reward_list());
     for (const int taken : given.boxes) reply.add_donation_reward_record(taken);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc12130> dividendState([](Peer& peer, const msg::msgc12130&) {
-    msg::msgs12130 reply;
+const Rule dividendState([](Peer& peer, const msg::msgc12130&, msg::msgs12130& reply) {
     reply.set_is_reward(peer.role().today<Given>().hasDividend);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc12127> dividend([](Peer& peer, const msg::msgc12127&) {
-    const LegionState* legion = legionOf(peer);
-    if (!legion) return refuse<msg::msgs12127>(peer, kNoLegion);
-    const auto row = rowOf("LegionShareConfig", "level", legion->level() * 100 + selfOf(peer).post);
-    if (row.is_null() || legion->buildings.at(1).state() != 0) return refuse<msg::msgs12127>(peer, kNotYet);
-    if (std::exchange(peer.role().today<Given>().hasDividend, true)) return refuse<msg::msgs12127>(peer, kTaken);
+const Rule dividend([](Peer& peer, const msg::msgc12127&) {
+    const LegionState& legion = ownLegion(peer);
+    const auto* row = LegionShareConfig::find(legion.level() * 100 + selfOf(peer).post);
+    if (!row || legion.buildings.at(1).state() != 0) refuse(kNotYet);
+    if (std::exchange(peer.role().today<Given>().hasDividend, true)) refuse(kTaken);
     peer.send(msg::msgs12127());
-    giveItems(peer, row["office"]);
+    giveItems(peer, row->office);
 });
 
 // ---------------------------------------------------------------- commands

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Commands.h"
+#include "Family/FamilyTables.h"
 #include "Family/FamilyTypes.h"
 #include "Legions.h"
 #include "Tables.h"
@@ -10,13 +11,13 @@ namespace {
 constexpr int kNotYet = 10712, kNoFunds = 12205;
 constexpr int kNormal = 0, kLow = 1;
 
-nlohmann::json rowOf(const msg::msggroupbuild& building, int level) {
-    return ::rowOf("LegionBuildingConfig", "num", 10000 + building.type() * 100 + level);
+const LegionBuildingConfig* rowOf(const msg::msggroupbuild& building, int level) {
+    return LegionBuildingConfig::of(static_cast<FamilyBuildType>(building.type()), level);
 }
 
-int64_t fundsOf(const nlohmann::json& costs) {
+int64_t fundsOf(const FamilyPairs& costs) {
     int64_t funds = 0;
-    for (const auto& cost : costs) funds += cost[1].get<int64_t>();
+    for (const auto& [item, count] : costs) funds += count;
     return funds;
 }
 
@@ -26,7 +27,7 @@ constexpr int64_t kHour = 3600;
 
 // Each building pays by itself; what isn't paid is owed until somebody ends its low maintenance.
 bool payUpkeep(LegionState& legion, msg::msggroupbuild& building) {
-    const int64_t upkeep = fundsOf(rowOf(building, building.level())["maintaincost"]);
+    const int64_t upkeep = fundsOf(rowOf(building, building.level())->maintaincost);
     const bool isPaid = building.state() == kNormal && legion.funds >= upkeep;
     if (isPaid)
         legion.funds -= upkeep;
@@ -55,50 +56,43 @@ const RoleRule upkeep(nullptr, [](Peer& peer) {
 
 // ---------------------------------------------------------------- building and raising
 
-template <class Reply>
-void raise(Peer& peer, int type, const char* power) {
-    if (const int error = lacksPower(peer, power)) return refuse<Reply>(peer, error);
-    LegionState& legion = *legionOf(peer);
+const msg::msggroupbuild& raise(Peer& peer, int type, int FamilyPowerConfig::*power) {
+    refuseIf(lacksPower(peer, power));
+    LegionState& legion = ownLegion(peer);
     const auto building = legion.buildings.find(type);
-    if (building == legion.buildings.end()) return refuse<Reply>(peer, kNotYet);
+    if (building == legion.buildings.end()) refuse(kNotYet);
     const int level = building->second.level();
-    const nlohmann::json row = rowOf(building->second, level);
+    const LegionBuildingConfig& row = *rowOf(building->second, level);
     const auto isMet = [&](const auto& condition) {
-        return legion.buildings.at(condition[0].template get<int>()).level() >= condition[1].template get<int>();
+        return legion.buildings.at(condition.first).level() >= condition.second;
     };
-    const auto& conditions = row[level == 0 ? "unlocking" : "upcondition"];
-    if (rowOf(building->second, level + 1).is_null() || !std::ranges::all_of(conditions, isMet))
-        return refuse<Reply>(peer, kNotYet);
-    const int64_t cost = fundsOf(row["upcost"]);
-    if (legion.funds < cost) return refuse<Reply>(peer, kNoFunds);
+    const auto& conditions = level == 0 ? row.unlocking : row.upcondition;
+    if (!rowOf(building->second, level + 1) || !std::ranges::all_of(conditions, isMet)) refuse(kNotYet);
+    const int64_t cost = fundsOf(row.upcost);
+    if (legion.funds < cost) refuse(kNoFunds);
     legion.funds -= cost;
     building->second.set_level(level + 1);
-    Reply reply;
-    *reply.add_building_list() = building->second;
-    peer.send(reply);
+    return building->second;
 }
 
-const Rule<msg::msgc12120> raising([](Peer& peer, const msg::msgc12120& request) {
-    raise<msg::msgs12120>(peer, request.type(), "up_building");
+const Rule raising([](Peer& peer, const msg::msgc12120& request, msg::msgs12120& reply) {
+    *reply.add_building_list() = raise(peer, request.type(), &FamilyPowerConfig::up_building);
 });
-const Rule<msg::msgc12121> unlocking([](Peer& peer, const msg::msgc12121& request) {
-    raise<msg::msgs12121>(peer, request.type(), "lock_building");
+const Rule unlocking([](Peer& peer, const msg::msgc12121& request, msg::msgs12121& reply) {
+    *reply.add_building_list() = raise(peer, request.type(), &FamilyPowerConfig::lock_building);
 });
 
-const Rule<msg::msgc12131> relieving([](Peer& peer, const msg::msgc12131& request) {
-    if (const int error = lacksPower(peer, "relieve")) return refuse<msg::msgs12131>(peer, error);
-    LegionState& legion = *legionOf(peer);
+const Rule relieving([](Peer& peer, const msg::msgc12131& request, msg::msgs12131& reply) {
+    refuseIf(lacksPower(peer, &FamilyPowerConfig::relieve));
+    LegionState& legion = ownLegion(peer);
     const auto building = legion.buildings.find(request.type());
-    if (building == legion.buildings.end() || building->second.state() != kLow)
-        return refuse<msg::msgs12131>(peer, kNotYet);
-    const int64_t cost = fundsOf(rowOf(building->second, building->second.level())["maintaincost"]);
-    if (legion.funds < cost) return refuse<msg::msgs12131>(peer, kNoFunds);
+    if (building == legion.buildings.end() || building->second.state() != kLow) refuse(kNotYet);
+    const int64_t cost = fundsOf(rowOf(building->second, building->second.level())->maintaincost);
+    if (legion.funds < cost) refuse(kNoFunds);
     legion.funds -= cost;
     building->second.set_state(kNormal);
     building->second.set_deduction_time(0);
-    msg::msgs12131 reply;
     *reply.add_building_list() = building->second;
-    peer.send(reply);
 });
 
 // What the lord's legion owns from now on.

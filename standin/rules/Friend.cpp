@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <map>
 
+#include "Hero/HeroTables.h"
 #include "Heroes.h"
 #include "Missions.h"
 #include "People.h"
@@ -49,22 +50,24 @@ void sendFriends(Peer& peer) {
 }
 
 const RoleRule friends(sendFriends);
-const Rule<msg::msgc10900> list([](Peer& peer, const msg::msgc10900&) { sendFriends(peer); });
+const Rule list([](Peer& peer, const msg::msgc10900&) { sendFriends(peer); });
 
 // Changes what somebody is to the lord, and tells him.
 void relate(Peer& peer, int64_t id, const std::function<void(Relation&)>& change) {
+    const Lord* lord = findLord(id);
+    if (!lord) refuse(kNobody);
     Relation& relation = relationsOf(peer)[id];
     change(relation);
     msg::msgs10901 push;
-    describe(*findLord(id), relation, *push.mutable_friend_info());
+    describe(*lord, relation, *push.mutable_friend_info());
     peer.send(push);
 }
 
 // Who asks is accepted at once; others think about it.
-const Rule<msg::msgc10902> adding([](Peer& peer, const msg::msgc10902& request) {
+const Rule adding([](Peer& peer, const msg::msgc10902& request) {
     constexpr double kThinking = 3;
     const int64_t id = request.role_id();
-    if (!findLord(id)) return refuse<msg::msgs10902>(peer, kNobody);
+    if (!findLord(id)) refuse(kNobody);
     const auto accept = [id](Peer& player) {
         relate(player, id, [](Relation& relation) { relation.isFriend = true, relation.isApply = false; });
     };
@@ -76,18 +79,15 @@ const Rule<msg::msgc10902> adding([](Peer& peer, const msg::msgc10902& request) 
         after(peer, kThinking, accept);
 });
 
-template <class Request, class Reply>
-auto relating(std::function<void(Relation&)> change) {
-    return Rule<Request>([change = std::move(change)](Peer& peer, const Request& request) {
-        if (!findLord(request.role_id())) return refuse<Reply>(peer, kNobody);
-        relate(peer, request.role_id(), change);
-        peer.send(Reply());
-    });
-}
-const auto ending =
-    relating<msg::msgc10904, msg::msgs10904>([](Relation& relation) { relation.isFriend = relation.isApply = false; });
-const auto blocking = relating<msg::msgc10910, msg::msgs10910>([](Relation& relation) { relation.isBlack = true; });
-const auto unblocking = relating<msg::msgc10911, msg::msgs10911>([](Relation& relation) { relation.isBlack = false; });
+const Rule ending([](Peer& peer, const msg::msgc10904& request, msg::msgs10904&) {
+    relate(peer, request.role_id(), [](Relation& relation) { relation.isFriend = relation.isApply = false; });
+});
+const Rule blocking([](Peer& peer, const msg::msgc10910& request, msg::msgs10910&) {
+    relate(peer, request.role_id(), [](Relation& relation) { relation.isBlack = true; });
+});
+const Rule unblocking([](Peer& peer, const msg::msgc10911& request, msg::msgs10911&) {
+    relate(peer, request.role_id(), [](Relation& relation) { relation.isBlack = false; });
+});
 
 // The numbers of a long life in the ranked match, out of little.
 void describeBattles(const Lord& lord, msg::msgbattleinfo& out) {
@@ -112,12 +112,11 @@ void describeBattles(const Lord& lord, msg::msgbattleinfo& out) {
 }
 
 // The card of a lord, of the player too.
-const Rule<msg::msgc10907> card([](Peer& peer, const msg::msgc10907& request) {
+const Rule card([](Peer& peer, const msg::msgc10907& request, msg::msgs10907& reply) {
     const bool isOwn = request.role_id() == peer.role().id;
     const Lord* other = findLord(request.role_id());
-    if (!isOwn && !other) return refuse<msg::msgs10907>(peer, kNobody);
+    if (!isOwn && !other) refuse(kNobody);
     const Lord lord = isOwn ? lordOf(peer) : *other;
-    msg::msgs10907 reply;
     msg::msgfrienddetail& detail = *reply.mutable_friend_detail();
     detail.set_id(lord.id);
     detail.set_name(lord.name);
@@ -132,11 +131,10 @@ const Rule<msg::msgc10907> card([](Peer& peer, const msg::msgc10907& request) {
             msg::msghero& hero = *detail.add_hero_list();
             hero.set_type_id(heroId);
             hero.set_level(lord.level);
-            hero.set_quality(rowOf("HeroConfig", "hero_id", heroId)["quality"]);
+            hero.set_quality(HeroConfig::find(heroId)->quality);
         }
     }
     describe(lord, *reply.mutable_role_group());
-    peer.send(reply);
 });
 
 }  // namespace

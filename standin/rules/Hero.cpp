@@ -2,6 +2,7 @@
 #include <set>
 
 #include "Depot/ItemIds.h"
+#include "Hero/HeroTables.h"
 #include "Heroes.h"
 #include "Items.h"
 #include "Missions.h"
@@ -69,7 +70,7 @@ msg::msghero newHero(int64_t uid, int heroId) {
     hero.set_id(uid);
     hero.set_type_id(heroId);
     hero.set_level(1);
-    hero.set_quality(rowOf("HeroConfig", "hero_id", heroId)["quality"]);
+    hero.set_quality(HeroConfig::find(heroId)->quality);
     hero.set_force_type(1);
     return hero;
 }
@@ -80,38 +81,11 @@ void pushCard(Peer& peer, const msg::msghero& hero) {
     peer.send(push);
 }
 
-// Answers with the hero's new card, if the request named an owned hero. The change may give an error.
-template <class Reply, class Change>
-void answerWithCard(Peer& peer, int64_t uid, Change change) {
-    Reply reply;
+// Refuses when the lord doesn't have him.
+msg::msghero& needHero(Peer& peer, int64_t uid) {
     msg::msghero* hero = ownHero(peer, uid);
-    int error = hero ? 0 : kNoHero;
-    if constexpr (std::is_void_v<std::invoke_result_t<Change, msg::msghero&>>) {
-        if (hero) change(*hero);
-    } else {
-        if (hero) error = change(*hero);
-    }
-    if (error)
-        reply.set_err_code(error);
-    else
-        *reply.mutable_card() = *hero;
-    peer.send(reply);
-}
-
-// The same for replies that name the hero by his uid.
-template <class Reply, class Change>
-void answerFor(Peer& peer, int64_t uid, Change change) {
-    Reply reply;
-    if (msg::msghero* hero = ownHero(peer, uid)) {
-        if constexpr (requires { reply.set_card_id(uid); })
-            reply.set_card_id(uid);
-        else
-            reply.set_hero_id(uid);
-        change(*hero, reply);
-    } else {
-        reply.set_err_code(kNoHero);
-    }
-    peer.send(reply);
+    if (!hero) refuse(kNoHero);
+    return *hero;
 }
 
 msg::msgforcetype& troopOf(msg::msghero& hero, int type) {
@@ -124,97 +98,93 @@ msg::msgforcetype& troopOf(msg::msghero& hero, int type) {
     return troop;
 }
 
-const Rule<msg::msgc10400> list([](Peer& peer, const msg::msgc10400&) { sendHeroes(peer); });
+const Rule list([](Peer& peer, const msg::msgc10400&) { sendHeroes(peer); });
 
 // --- growth
 
 int64_t expOf(int64_t level) {
-    const nlohmann::json row = rowOf("HeroLevelExpConfig", "level", static_cast<int>(level));
-    return row.is_null() ? 0 : row["exp"].get<int64_t>();
+    const HeroLevelExpConfig* row = HeroLevelExpConfig::find(level);
+    return row ? row->exp : 0;
 }
 
-const Rule<msg::msgc10401> levelUp([](Peer& peer, const msg::msgc10401& request) {
-    answerWithCard<msg::msgs10401>(peer, request.id(), [&](msg::msghero& hero) -> int {
-        const int64_t target = hero.level() + request.card_level();
-        if (request.card_level() < 1 || target > attrOf(peer, PlayerAttr::level)) return kTooEarly;
-        int64_t exp = 0;
-        for (int64_t level = hero.level() + 1; level <= target; ++level) exp += expOf(level);
-        if (const int error = spend(peer, {{Item::heroExp, exp}})) return error;
-        hero.set_level(target);
-        countMission(peer, Deed::kHeroTrained, 0, request.card_level());
-        return 0;
-    });
+const Rule levelUp([](Peer& peer, const msg::msgc10401& request, msg::msgs10401& reply) {
+    msg::msghero& hero = needHero(peer, request.id());
+    const int64_t target = hero.level() + request.card_level();
+    if (request.card_level() < 1 || target > attrOf(peer, PlayerAttr::level)) refuse(kTooEarly);
+    int64_t exp = 0;
+    for (int64_t level = hero.level() + 1; level <= target; ++level) exp += expOf(level);
+    refuseIf(spend(peer, {{Item::heroExp, exp}}));
+    hero.set_level(target);
+    countMission(peer, Deed::kHeroTrained, 0, request.card_level());
+    *reply.mutable_card() = hero;
 });
-const Rule<msg::msgc10402> starUp([](Peer& peer, const msg::msgc10402& request) {
-    answerWithCard<msg::msgs10402>(peer, request.id(), [&](msg::msghero& hero) -> int {
-        const int64_t target = hero.starlv() + 1;
-        const nlohmann::json row = rowOf("QualityStarConfig", "id", static_cast<int>(hero.quality() * 1000 + target));
-        if (row.is_null() || target > 25) return kTooEarly;
-        const int64_t stones = row["stone_cost"], pieces = row["debris_cost"];
-        if (stones > 0 && hero.level() < row["level_limit"]) return kTooEarly;
-        const int piece = pieceOf(static_cast<int>(hero.type_id()));
-        if (const int error = spend(peer, {{kStarStone, stones}, {piece, pieces}})) return error;
-        hero.set_starlv(target);
-        countMission(peer, Deed::kHeroStar);
-        return 0;
-    });
+const Rule starUp([](Peer& peer, const msg::msgc10402& request, msg::msgs10402& reply) {
+    msg::msghero& hero = needHero(peer, request.id());
+    const int64_t target = hero.starlv() + 1;
+    const QualityStarConfig* row = QualityStarConfig::find(static_cast<int>(hero.quality() * 1000 + target));
+    if (!row || target > 25) refuse(kTooEarly);
+    const int64_t stones = row->stone_cost, pieces = row->debris_cost;
+    if (stones > 0 && hero.level() < row->level_limit) refuse(kTooEarly);
+    const int piece = pieceOf(static_cast<int>(hero.type_id()));
+    refuseIf(spend(peer, {{kStarStone, stones}, {piece, pieces}}));
+    hero.set_starlv(target);
+    countMission(peer, Deed::kHeroStar);
+    *reply.mutable_card() = hero;
 });
 // Pieces that fit every hero for those of one.
-const Rule<msg::msgc10414> exchange([](Peer& peer, const msg::msgc10414& request) {
-    const nlohmann::json hero = rowOf("HeroConfig", "hero_id", request.card_type());
-    if (hero.is_null()) return refuse<msg::msgs10414>(peer, kNoHero);
-    const int price =
-        rowOf("UniversalConfig", "id", ItemId::kAnyPiece * 100 + hero["quality"].get<int>())["exchange_count"];
+const Rule exchange([](Peer& peer, const msg::msgc10414& request, msg::msgs10414& reply) {
+    const HeroConfig* hero = HeroConfig::find(request.card_type());
+    if (!hero) refuse(kNoHero);
+    const int price = UniversalConfig::find(ItemId::kAnyPiece * 100 + hero->quality)->exchange_count;
     const int count = request.num() / price;
-    if (count < 1) return refuse<msg::msgs10414>(peer, kTooEarly);
-    if (const int error = spend(peer, {{ItemId::kAnyPiece, int64_t{count} * price}}))
-        return refuse<msg::msgs10414>(peer, error);
+    if (count < 1) refuse(kTooEarly);
+    refuseIf(spend(peer, {{ItemId::kAnyPiece, int64_t{count} * price}}));
     giveItems(peer, {{pieceOf(request.card_type()), count}});
-    msg::msgs10414 reply;
     reply.set_piece_id(pieceOf(request.card_type()));
     reply.set_num(count);
-    peer.send(reply);
 });
-const Rule<msg::msgc10403> qualityUp([](Peer& peer, const msg::msgc10403& request) {
-    answerWithCard<msg::msgs10403>(
-        peer, request.id(), [](msg::msghero& hero) { hero.set_quality(std::min<int64_t>(hero.quality() + 1, 8)); });
-});
-
-const Rule<msg::msgc10404> equipment([](Peer& peer, const msg::msgc10404& request) {
-    answerWithCard<msg::msgs10404>(peer, request.id(), [&](msg::msghero& hero) {
-        for (int i = 0; i < hero.equips_pos_size(); ++i) {
-            if (hero.equips_pos(i) == request.pos()) wearItem(peer, hero.equips_id(i), 0);
-        }
-        wearItem(peer, request.equip_id(), hero.id());
-        setAt(*hero.mutable_equips_pos(), *hero.mutable_equips_id(), request.pos(), request.equip_id());
-    });
-});
-const Rule<msg::msgc10405> deputy([](Peer& peer, const msg::msgc10405& request) {
-    answerWithCard<msg::msgs10405>(peer, request.id(), [&](msg::msghero& hero) {
-        for (int i = 0; i < hero.deputy_pos_size(); ++i) {
-            msg::msghero* old = hero.deputy_pos(i) == request.pos() ? ownHero(peer, hero.deputy_id(i)) : nullptr;
-            if (old) old->clear_primary();
-        }
-        if (msg::msghero* next = ownHero(peer, request.card_id())) next->set_primary(hero.id());
-        setAt(*hero.mutable_deputy_pos(), *hero.mutable_deputy_id(), request.pos(), request.card_id());
-    });
-});
-const Rule<msg::msgc10438> treasure([](Peer& peer, const msg::msgc10438& request) {
-    answerFor<msg::msgs10438>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs10438& reply) {
-        wearItem(peer, hero.magic_weapon_id(), 0);
-        hero.set_magic_weapon_id(request.is_equip() ? request.item_id() : 0);
-        wearItem(peer, hero.magic_weapon_id(), hero.id());
-        reply.set_item_id(hero.magic_weapon_id());
-    });
+const Rule qualityUp([](Peer& peer, const msg::msgc10403& request, msg::msgs10403& reply) {
+    msg::msghero& hero = needHero(peer, request.id());
+    hero.set_quality(std::min<int64_t>(hero.quality() + 1, 8));
+    *reply.mutable_card() = hero;
 });
 
-const Rule<msg::msgc10408> points([](Peer& peer, const msg::msgc10408& request) {
-    answerWithCard<msg::msgs10408>(peer, request.card_id(), [&](msg::msghero& hero) {
-        hero.mutable_point_list()->Assign(request.point_list().begin(), request.point_list().end());
-    });
+const Rule equipment([](Peer& peer, const msg::msgc10404& request, msg::msgs10404& reply) {
+    msg::msghero& hero = needHero(peer, request.id());
+    for (int i = 0; i < hero.equips_pos_size(); ++i) {
+        if (hero.equips_pos(i) == request.pos()) wearItem(peer, hero.equips_id(i), 0);
+    }
+    wearItem(peer, request.equip_id(), hero.id());
+    setAt(*hero.mutable_equips_pos(), *hero.mutable_equips_id(), request.pos(), request.equip_id());
+    *reply.mutable_card() = hero;
 });
-const Rule<msg::msgc10409> wash([](Peer& peer, const msg::msgc10409& request) {
-    answerWithCard<msg::msgs10409>(peer, request.card_id(), [](msg::msghero& hero) { hero.clear_point_list(); });
+const Rule deputy([](Peer& peer, const msg::msgc10405& request, msg::msgs10405& reply) {
+    msg::msghero& hero = needHero(peer, request.id());
+    for (int i = 0; i < hero.deputy_pos_size(); ++i) {
+        msg::msghero* old = hero.deputy_pos(i) == request.pos() ? ownHero(peer, hero.deputy_id(i)) : nullptr;
+        if (old) old->clear_primary();
+    }
+    if (msg::msghero* next = ownHero(peer, request.card_id())) next->set_primary(hero.id());
+    setAt(*hero.mutable_deputy_pos(), *hero.mutable_deputy_id(), request.pos(), request.card_id());
+    *reply.mutable_card() = hero;
+});
+const Rule treasure([](Peer& peer, const msg::msgc10438& request, msg::msgs10438& reply) {
+    msg::msghero& hero = needHero(peer, request.card_id());
+    wearItem(peer, hero.magic_weapon_id(), 0);
+    hero.set_magic_weapon_id(request.is_equip() ? request.item_id() : 0);
+    wearItem(peer, hero.magic_weapon_id(), hero.id());
+    reply.set_item_id(hero.magic_weapon_id());
+});
+
+const Rule points([](Peer& peer, const msg::msgc10408& request, msg::msgs10408& reply) {
+    msg::msghero& hero = needHero(peer, request.card_id());
+    hero.mutable_point_list()->Assign(request.point_list().begin(), request.point_list().end());
+    *reply.mutable_card() = hero;
+});
+const Rule wash([](Peer& peer, const msg::msgc10409& request, msg::msgs10409& reply) {
+    msg::msghero& hero = needHero(peer, request.card_id());
+    hero.clear_point_list();
+    *reply.mutable_card() = hero;
 });
 
 // What levels and stars have cost. Only the best heroes get their own pieces back.
@@ -224,133 +194,111 @@ ItemCounts costOf(const msg::msghero& hero) {
     int64_t exp = 0, stones = 0, pieces = 0;
     for (int64_t level = 1; level <= hero.level(); ++level) exp += expOf(level);
     for (int64_t star = 1; star <= hero.starlv(); ++star) {
-        const nlohmann::json row = rowOf("QualityStarConfig", "id", quality * 1000 + static_cast<int>(star));
-        if (row.is_null()) continue;
-        stones += row["stone_cost"].get<int64_t>();
-        pieces += row["debris_cost"].get<int64_t>();
+        const QualityStarConfig* row = QualityStarConfig::find(quality * 1000 + static_cast<int>(star));
+        if (!row) continue;
+        stones += row->stone_cost;
+        pieces += row->debris_cost;
     }
     const int pieceId = quality == kBestQuality ? pieceOf(static_cast<int>(hero.type_id())) : ItemId::kAnyPiece;
     if (pieceId == ItemId::kAnyPiece)
-        pieces *= rowOf("UniversalConfig", "id", ItemId::kAnyPiece * 100 + quality)["exchange_count"].get<int64_t>();
+        pieces *= UniversalConfig::find(ItemId::kAnyPiece * 100 + quality)->exchange_count;
     return {{Item::heroExp, exp}, {kStarStone, stones}, {pieceId, pieces}};
 }
 
-const Rule<msg::msgc10416> reset([](Peer& peer, const msg::msgc10416& request) {
-    answerFor<msg::msgs10416>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs10416& reply) {
-        auto& counters = stateOf(peer).list;
-        if (counters.card_reset_times() > 0) {
-            counters.set_card_reset_times(counters.card_reset_times() - 1);
-        } else if (spend(peer, {{kResetCard, 1}}) != 0) {  // without a card it takes diamonds
-            const int times = counters.gold_reset_times() + 1;
-            const int64_t price = rowOf("ResetHeroConfig", "id", std::min(times, 5))["price"];
-            if (const int error = spend(peer, {{Item::diamond, price}})) return reply.set_err_code(error);
-            counters.set_gold_reset_times(times);
-        }
-        giveItems(peer, costOf(hero));
-        const msg::msghero old = hero;
-        hero = newHero(old.id(), static_cast<int>(old.type_id()));
-        hero.set_magic_weapon_id(old.magic_weapon_id());
-        *hero.mutable_equips_pos() = old.equips_pos();
-        *hero.mutable_equips_id() = old.equips_id();
-        *hero.mutable_pos() = old.pos();
-        *hero.mutable_skill_id_list() = old.skill_id_list();
-        *hero.mutable_runestone_pos_list() = old.runestone_pos_list();
-        *hero.mutable_runestone_id_list() = old.runestone_id_list();
-        for (const int64_t uid : old.tactics_info().tactics_id_list()) wearItem(peer, uid, 0);
-        for (msg::msghero& other : *counters.mutable_hero_list()) {
-            if (other.primary() == old.id()) other.clear_primary();
-            std::ranges::replace(*other.mutable_deputy_id(), old.id(), 0);
-        }
-        reply.set_card_reset_times(counters.card_reset_times());
-        reply.set_gold_reset_times(counters.gold_reset_times());
-    });
+const Rule reset([](Peer& peer, const msg::msgc10416& request, msg::msgs10416& reply) {
+    msg::msghero& hero = needHero(peer, request.card_id());
+    auto& counters = stateOf(peer).list;
+    if (counters.card_reset_times() > 0) {
+        counters.set_card_reset_times(counters.card_reset_times() - 1);
+    } else if (spend(peer, {{kResetCard, 1}}) != 0) {  // without a card it takes diamonds
+        const int times = counters.gold_reset_times() + 1;
+        const int64_t price = ResetHeroConfig::find(std::min(times, 5))->price;
+        refuseIf(spend(peer, {{Item::diamond, price}}));
+        counters.set_gold_reset_times(times);
+    }
+    giveItems(peer, costOf(hero));
+    const msg::msghero old = hero;
+    hero = newHero(old.id(), static_cast<int>(old.type_id()));
+    hero.set_magic_weapon_id(old.magic_weapon_id());
+    *hero.mutable_equips_pos() = old.equips_pos();
+    *hero.mutable_equips_id() = old.equips_id();
+    *hero.mutable_pos() = old.pos();
+    *hero.mutable_skill_id_list() = old.skill_id_list();
+    *hero.mutable_runestone_pos_list() = old.runestone_pos_list();
+    *hero.mutable_runestone_id_list() = old.runestone_id_list();
+    for (const int64_t uid : old.tactics_info().tactics_id_list()) wearItem(peer, uid, 0);
+    for (msg::msghero& other : *counters.mutable_hero_list()) {
+        if (other.primary() == old.id()) other.clear_primary();
+        std::ranges::replace(*other.mutable_deputy_id(), old.id(), 0);
+    }
+    reply.set_card_reset_times(counters.card_reset_times());
+    reply.set_gold_reset_times(counters.gold_reset_times());
 });
 
 // --- troops
 
-const Rule<msg::msgc10411> train([](Peer& peer, const msg::msgc10411& request) {
-    answerFor<msg::msgs10411>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs10411& reply) {
-        auto& trained = *troopOf(hero, request.type()).mutable_point_list();
-        while (trained.size() < 4) trained.Add(0);
-        for (int i = 0; i < request.card_time(); ++i) ++*std::ranges::min_element(trained);
-        reply.set_type(request.type());
-        reply.mutable_point_list()->Assign(trained.begin(), trained.end());
-    });
+const Rule train([](Peer& peer, const msg::msgc10411& request, msg::msgs10411& reply) {
+    msg::msghero& hero = needHero(peer, request.card_id());
+    auto& trained = *troopOf(hero, request.type()).mutable_point_list();
+    while (trained.size() < 4) trained.Add(0);
+    for (int i = 0; i < request.card_time(); ++i) ++*std::ranges::min_element(trained);
+    reply.mutable_point_list()->Assign(trained.begin(), trained.end());
 });
-const Rule<msg::msgc10412> phase([](Peer& peer, const msg::msgc10412& request) {
-    answerFor<msg::msgs10412>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs10412& reply) {
-        msg::msgforcetype& troop = troopOf(hero, request.type());
-        troop.set_level(std::min(troop.level() + 1, 10));
-        reply.set_type(request.type());
-    });
+const Rule phase([](Peer& peer, const msg::msgc10412& request, msg::msgs10412&) {
+    msg::msghero& hero = needHero(peer, request.card_id());
+    msg::msgforcetype& troop = troopOf(hero, request.type());
+    troop.set_level(std::min(troop.level() + 1, 10));
 });
-const Rule<msg::msgc10413> lead([](Peer& peer, const msg::msgc10413& request) {
-    answerFor<msg::msgs10413>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs10413& reply) {
-        hero.set_force_type(request.type());
-        if (request.awake_force_index() > 0) hero.set_awake_force_index(request.awake_force_index());
-        reply.set_type(request.type());
-        reply.set_awake_force_index(request.awake_force_index());
-    });
+const Rule lead([](Peer& peer, const msg::msgc10413& request, msg::msgs10413&) {
+    msg::msghero& hero = needHero(peer, request.card_id());
+    hero.set_force_type(request.type());
+    if (request.awake_force_index() > 0) hero.set_awake_force_index(request.awake_force_index());
 });
-const Rule<msg::msgc10443> troopAwakening([](Peer& peer, const msg::msgc10443& request) {
-    answerFor<msg::msgs10443>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs10443& reply) {
-        msg::msgforcetype& troop = troopOf(hero, request.force_type());
-        troop.set_awake_level(troop.awake_level() + 1);
-        reply.set_force_type(request.force_type());
-        reply.set_awake_force_index(1);
-    });
+const Rule troopAwakening([](Peer& peer, const msg::msgc10443& request, msg::msgs10443& reply) {
+    msg::msghero& hero = needHero(peer, request.card_id());
+    msg::msgforcetype& troop = troopOf(hero, request.force_type());
+    troop.set_awake_level(troop.awake_level() + 1);
+    reply.set_awake_force_index(1);
 });
 
 // --- passive skills
 
-const Rule<msg::msgc10418> learn([](Peer& peer, const msg::msgc10418& request) {
-    answerFor<msg::msgs10418>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs10418& reply) {
-        // An empty slot, else the first that isn't locked.
-        int chosen = -1;
-        for (int i = hero.pos_size() - 1; i >= 0; --i) {
-            const bool isFree = hero.skill_id_list(i) == 0;
-            if (isFree || (hero.pos(i) != request.lock_pos() && (chosen < 0 || hero.skill_id_list(chosen) != 0)))
-                chosen = i;
-        }
-        if (chosen < 0) return reply.set_err_code(kNoHero);
-        hero.set_skill_id_list(chosen, request.item_type_id());
-        reply.set_skill_pos(static_cast<int>(hero.pos(chosen)));
-        pushCard(peer, hero);
-    });
-});
-const Rule<msg::msgc10419> openSlot([](Peer& peer, const msg::msgc10419& request) {
-    answerFor<msg::msgs10419>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs10419& reply) {
-        setAt(*hero.mutable_pos(), *hero.mutable_skill_id_list(), request.skill_pos(), 0);
-        reply.set_skill_pos(request.skill_pos());
-        pushCard(peer, hero);
-    });
-});
-const Rule<msg::msgc10423> moveSkills([](Peer& peer, const msg::msgc10423& request) {
-    msg::msgs10423 reply;
-    reply.set_source_cardid(request.source_cardid());
-    reply.set_target_cardid(request.target_cardid());
-    msg::msghero *source = ownHero(peer, request.source_cardid()), *target = ownHero(peer, request.target_cardid());
-    if (source && target) {
-        for (int i = 0; i < std::min(source->pos_size(), target->pos_size()); ++i) {
-            target->set_skill_id_list(i, source->skill_id_list(i));
-            source->set_skill_id_list(i, 0);
-        }
-        pushCard(peer, *source);
-        pushCard(peer, *target);
-    } else {
-        reply.set_err_code(kNoHero);
+const Rule learn([](Peer& peer, const msg::msgc10418& request, msg::msgs10418& reply) {
+    msg::msghero& hero = needHero(peer, request.card_id());
+    // An empty slot, else the first that isn't locked.
+    int chosen = -1;
+    for (int i = hero.pos_size() - 1; i >= 0; --i) {
+        const bool isFree = hero.skill_id_list(i) == 0;
+        if (isFree || (hero.pos(i) != request.lock_pos() && (chosen < 0 || hero.skill_id_list(chosen) != 0)))
+            chosen = i;
     }
-    peer.send(reply);
+    if (chosen < 0) refuse(kNoHero);
+    hero.set_skill_id_list(chosen, request.item_type_id());
+    reply.set_skill_pos(static_cast<int>(hero.pos(chosen)));
+    pushCard(peer, hero);
+});
+const Rule openSlot([](Peer& peer, const msg::msgc10419& request, msg::msgs10419&) {
+    msg::msghero& hero = needHero(peer, request.card_id());
+    setAt(*hero.mutable_pos(), *hero.mutable_skill_id_list(), request.skill_pos(), 0);
+    pushCard(peer, hero);
+});
+const Rule moveSkills([](Peer& peer, const msg::msgc10423& request, msg::msgs10423&) {
+    msg::msghero &source = needHero(peer, request.source_cardid()), &target = needHero(peer, request.target_cardid());
+    for (int i = 0; i < std::min(source.pos_size(), target.pos_size()); ++i) {
+        target.set_skill_id_list(i, source.skill_id_list(i));
+        source.set_skill_id_list(i, 0);
+    }
+    pushCard(peer, source);
+    pushCard(peer, target);
 });
 
-const Rule<msg::msgc10437> closeSlots([](Peer& peer, const msg::msgc10437& request) {
-    answerFor<msg::msgs10437>(peer, request.card_id(), [](msg::msghero& hero, msg::msgs10437&) {
-        for (int i = hero.pos_size() - 1; i >= 0; --i) {
-            if (hero.skill_id_list(i) != 0) continue;
-            hero.mutable_pos()->erase(hero.pos().begin() + i);
-            hero.mutable_skill_id_list()->erase(hero.skill_id_list().begin() + i);
-        }
-    });
+const Rule closeSlots([](Peer& peer, const msg::msgc10437& request, msg::msgs10437&) {
+    msg::msghero& hero = needHero(peer, request.card_id());
+    for (int i = hero.pos_size() - 1; i >= 0; --i) {
+        if (hero.skill_id_list(i) != 0) continue;
+        hero.mutable_pos()->erase(hero.pos().begin() + i);
+        hero.mutable_skill_id_list()->erase(hero.skill_id_list().begin() + i);
+    }
 });
 
 // --- the saint level
@@ -360,72 +308,58 @@ void addBoxes(Peer& peer, Reply& reply) {
     for (const int id : stateOf(peer).boxes) reply.add_reward_list(id);
 }
 
-const Rule<msg::msgc10420> saint([](Peer& peer, const msg::msgc10420&) {
-    msg::msgs10420 reply;
+const Rule saint([](Peer& peer, const msg::msgc10420&, msg::msgs10420& reply) {
     reply.set_saint_level(stateOf(peer).saintLevel);
     addBoxes(peer, reply);
-    peer.send(reply);
 });
-const Rule<msg::msgc10421> raiseSaint([](Peer& peer, const msg::msgc10421& request) {
-    msg::msgs10421 reply;
+const Rule raiseSaint([](Peer& peer, const msg::msgc10421& request, msg::msgs10421& reply) {
     reply.set_saint_level(stateOf(peer).saintLevel += request.up_saint_level());
-    peer.send(reply);
 });
-const Rule<msg::msgc10422> claimBox([](Peer& peer, const msg::msgc10422& request) {
-    msg::msgs10422 reply;
-    const nlohmann::json box = rowOf("SaintBoxConfig", "id", request.saint_level_id());
-    if (box.is_null() || box["level"] > stateOf(peer).saintLevel ||
-        !stateOf(peer).boxes.insert(request.saint_level_id()).second) {
-        reply.set_err_code(kBoxClosed);
-        return peer.send(reply);
-    }
-    giveItems(peer, box["reward"]);
-    reply.set_saint_level_id(request.saint_level_id());
+const Rule claimBox([](Peer& peer, const msg::msgc10422& request, msg::msgs10422& reply) {
+    const SaintBoxConfig* box = SaintBoxConfig::find(request.saint_level_id());
+    if (!box || box->level > stateOf(peer).saintLevel || !stateOf(peer).boxes.insert(request.saint_level_id()).second)
+        refuse(kBoxClosed);
+    giveItems(peer, box->reward);
     addBoxes(peer, reply);
-    peer.send(reply);
 });
 
 // --- awakening, fates, refinement, tactics
 
-const Rule<msg::msgc12300> awakening([](Peer& peer, const msg::msgc12300& request) {
-    answerFor<msg::msgs12300>(peer, request.card_id(),
-                              [](msg::msghero& hero, msg::msgs12300& reply) { *reply.mutable_awake() = hero.awake(); });
+const Rule awakening([](Peer& peer, const msg::msgc12300& request, msg::msgs12300& reply) {
+    msg::msghero& hero = needHero(peer, request.card_id());
+    *reply.mutable_awake() = hero.awake();
 });
-const Rule<msg::msgc12301> starPosition([](Peer& peer, const msg::msgc12301& request) {
-    answerFor<msg::msgs12301>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs12301& reply) {
-        auto& stars = *hero.mutable_awake()->mutable_star_list();
-        auto position = std::ranges::find(stars, request.star_id(), &msg::msgcardwakestar::star_id);
-        if (position == stars.end()) {
-            stars.Add()->set_star_id(request.star_id());
-            position = std::prev(stars.end());
-        }
-        position->set_star_level(position->star_level() + 1);
-        reply.set_star_id(request.star_id());
-        *reply.mutable_star() = *position;
-        reply.set_succ(true);
-    });
+const Rule starPosition([](Peer& peer, const msg::msgc12301& request, msg::msgs12301& reply) {
+    msg::msghero& hero = needHero(peer, request.card_id());
+    auto& stars = *hero.mutable_awake()->mutable_star_list();
+    auto position = std::ranges::find(stars, request.star_id(), &msg::msgcardwakestar::star_id);
+    if (position == stars.end()) {
+        stars.Add()->set_star_id(request.star_id());
+        position = std::prev(stars.end());
+    }
+    position->set_star_level(position->star_level() + 1);
+    *reply.mutable_star() = *position;
+    reply.set_succ(true);
 });
-const Rule<msg::msgc12302> awake([](Peer& peer, const msg::msgc12302& request) {
-    answerFor<msg::msgs12302>(peer, request.card_id(), [](msg::msghero& hero, msg::msgs12302& reply) {
-        msg::msgcardawake& stage = *hero.mutable_awake();
-        if (stage.awake()) stage.set_level(stage.level() + 1);
-        if (stage.level() == 0) stage.set_level(1);
-        stage.set_awake(true);
-        *reply.mutable_awake() = stage;
-    });
+const Rule awake([](Peer& peer, const msg::msgc12302& request, msg::msgs12302& reply) {
+    msg::msghero& hero = needHero(peer, request.card_id());
+    msg::msgcardawake& stage = *hero.mutable_awake();
+    if (stage.awake()) stage.set_level(stage.level() + 1);
+    if (stage.level() == 0) stage.set_level(1);
+    stage.set_awake(true);
+    *reply.mutable_awake() = stage;
 });
 
-const Rule<msg::msgc13101> fate([](Peer& peer, const msg::msgc13101& request) {
-    answerFor<msg::msgs13101>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs13101& reply) {
-        auto& fates = *hero.mutable_fatalism_list();
-        auto found = std::ranges::find(fates, request.fatalism_id(), &msg::msgfatalism::id);
-        if (found == fates.end()) {
-            fates.Add()->set_id(request.fatalism_id());
-            found = std::prev(fates.end());
-        }
-        found->set_level(found->level() + 1);
-        *reply.mutable_fatalism() = *found;
-    });
+const Rule fate([](Peer& peer, const msg::msgc13101& request, msg::msgs13101& reply) {
+    msg::msghero& hero = needHero(peer, request.card_id());
+    auto& fates = *hero.mutable_fatalism_list();
+    auto found = std::ranges::find(fates, request.fatalism_id(), &msg::msgfatalism::id);
+    if (found == fates.end()) {
+        fates.Add()->set_id(request.fatalism_id());
+        found = std::prev(fates.end());
+    }
+    found->set_level(found->level() + 1);
+    *reply.mutable_fatalism() = *found;
 });
 
 void fillRefineSlot(msg::msghero& hero, int pos) {
@@ -433,55 +367,47 @@ void fillRefineSlot(msg::msghero& hero, int pos) {
     item.set_pos(pos);
     item.set_cur_num(1);
 }
-const Rule<msg::msgc14201> refineSlot([](Peer& peer, const msg::msgc14201& request) {
-    answerFor<msg::msgs14201>(peer, request.hero_id(), [&](msg::msghero& hero, msg::msgs14201& reply) {
-        fillRefineSlot(hero, request.pos());
-        *reply.mutable_refinemen_info() = hero.refinemen_info();
-    });
+const Rule refineSlot([](Peer& peer, const msg::msgc14201& request, msg::msgs14201& reply) {
+    msg::msghero& hero = needHero(peer, request.hero_id());
+    fillRefineSlot(hero, request.pos());
+    *reply.mutable_refinemen_info() = hero.refinemen_info();
 });
-const Rule<msg::msgc14203> refineAllSlots([](Peer& peer, const msg::msgc14203& request) {
-    answerFor<msg::msgs14203>(peer, request.hero_id(), [](msg::msghero& hero, msg::msgs14203& reply) {
-        hero.mutable_refinemen_info()->clear_item_list();
-        for (int pos = 1; pos <= 4; ++pos) fillRefineSlot(hero, pos);
-        *reply.mutable_refinemen_info() = hero.refinemen_info();
-    });
+const Rule refineAllSlots([](Peer& peer, const msg::msgc14203& request, msg::msgs14203& reply) {
+    msg::msghero& hero = needHero(peer, request.hero_id());
+    hero.mutable_refinemen_info()->clear_item_list();
+    for (int pos = 1; pos <= 4; ++pos) fillRefineSlot(hero, pos);
+    *reply.mutable_refinemen_info() = hero.refinemen_info();
 });
-const Rule<msg::msgc14202> refine([](Peer& peer, const msg::msgc14202& request) {
-    answerFor<msg::msgs14202>(peer, request.hero_id(), [](msg::msghero& hero, msg::msgs14202& reply) {
-        hero.mutable_refinemen_info()->set_level(hero.refinemen_info().level() + 1);
-        hero.mutable_refinemen_info()->clear_item_list();
-        *reply.mutable_refinemen_info() = hero.refinemen_info();
-    });
+const Rule refine([](Peer& peer, const msg::msgc14202& request, msg::msgs14202& reply) {
+    msg::msghero& hero = needHero(peer, request.hero_id());
+    hero.mutable_refinemen_info()->set_level(hero.refinemen_info().level() + 1);
+    hero.mutable_refinemen_info()->clear_item_list();
+    *reply.mutable_refinemen_info() = hero.refinemen_info();
 });
 
 constexpr int kTacticsSlots = 5;
-const Rule<msg::msgc14801> tactics([](Peer& peer, const msg::msgc14801& request) {
-    answerFor<msg::msgs14801>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs14801& reply) {
-        if (request.pos() < 1 || request.pos() > kTacticsSlots) return reply.set_err_code(kNoHero);
-        auto& worn = *hero.mutable_tactics_info()->mutable_tactics_id_list();
-        worn.Resize(kTacticsSlots, 0);
-        wearItem(peer, worn[request.pos() - 1], 0);
-        wearItem(peer, request.item_uid(), hero.id());
-        worn[request.pos() - 1] = request.item_uid();
-        reply.set_item_uid(request.item_uid());
-        reply.set_pos(request.pos());
-    });
+const Rule tactics([](Peer& peer, const msg::msgc14801& request, msg::msgs14801&) {
+    msg::msghero& hero = needHero(peer, request.card_id());
+    if (request.pos() < 1 || request.pos() > kTacticsSlots) refuse(kNoHero);
+    auto& worn = *hero.mutable_tactics_info()->mutable_tactics_id_list();
+    worn.Resize(kTacticsSlots, 0);
+    wearItem(peer, worn[request.pos() - 1], 0);
+    wearItem(peer, request.item_uid(), hero.id());
+    worn[request.pos() - 1] = request.item_uid();
 });
-const Rule<msg::msgc14802> allTactics([](Peer& peer, const msg::msgc14802& request) {
-    answerFor<msg::msgs14802>(peer, request.card_id(), [&](msg::msghero& hero, msg::msgs14802& reply) {
-        auto& worn = *hero.mutable_tactics_info()->mutable_tactics_id_list();
-        for (const int64_t uid : worn) wearItem(peer, uid, 0);
-        worn = request.item_uid_list();
-        for (const int64_t uid : worn) wearItem(peer, uid, hero.id());
-        *reply.mutable_item_uid_list() = worn;
-    });
+const Rule allTactics([](Peer& peer, const msg::msgc14802& request, msg::msgs14802& reply) {
+    msg::msghero& hero = needHero(peer, request.card_id());
+    auto& worn = *hero.mutable_tactics_info()->mutable_tactics_id_list();
+    for (const int64_t uid : worn) wearItem(peer, uid, 0);
+    worn = request.item_uid_list();
+    for (const int64_t uid : worn) wearItem(peer, uid, hero.id());
+    *reply.mutable_item_uid_list() = worn;
 });
-const Rule<msg::msgc14804> tacticsSlots([](Peer& peer, const msg::msgc14804& request) {
-    answerFor<msg::msgs14804>(peer, request.card_id(), [](msg::msghero& hero, msg::msgs14804& reply) {
-        auto& levels = *hero.mutable_tactics_info()->mutable_tactics_pos_leve_list();
-        levels.Resize(kTacticsSlots, 0);
-        for (auto& level : levels) reply.add_pos_level(static_cast<int>(++level));
-    });
+const Rule tacticsSlots([](Peer& peer, const msg::msgc14804& request, msg::msgs14804& reply) {
+    msg::msghero& hero = needHero(peer, request.card_id());
+    auto& levels = *hero.mutable_tactics_info()->mutable_tactics_pos_leve_list();
+    levels.Resize(kTacticsSlots, 0);
+    for (auto& level : levels) reply.add_pos_level(static_cast<int>(++level));
 });
 
 }  // namespace

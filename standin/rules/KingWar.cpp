@@ -119,14 +119,14 @@ void sendTeams(Peer& peer) {
     if (const msg::kingwarteaminfo* own = teamOf(peer, peer.role().id)) reply.set_team_id(own->team_id());
     peer.send(reply);
 }
-const Rule<msg::msgc13520> info([](Peer& peer, const msg::msgc13520&) { sendTeams(peer); });
+const Rule info([](Peer& peer, const msg::msgc13520&) { sendTeams(peer); });
 
 // The leaders of uneven teams accept whoever comes; the others never answer.
-const Rule<msg::msgc13522> apply([](Peer& peer, const msg::msgc13522& request) {
+const Rule apply([](Peer& peer, const msg::msgc13522& request) {
     const msg::kingwarteaminfo* team = findTeam(peer, request.team_id());
-    if (stateNow() != KingWarBtnState::kSignUp) return refuse<msg::msgs13522>(peer, kNotNow);
-    if (teamOf(peer, peer.role().id)) return refuse<msg::msgs13522>(peer, kHasTeam);
-    if (!team || team->member_list_size() >= kSeats) return refuse<msg::msgs13522>(peer, kFull);
+    if (stateNow() != KingWarBtnState::kSignUp) refuse(kNotNow);
+    if (teamOf(peer, peer.role().id)) refuse(kHasTeam);
+    if (!team || team->member_list_size() >= kSeats) refuse(kFull);
     auto& requests = warOf(peer).requests;
     if (std::ranges::find(requests, team->team_id()) == requests.end()) requests.push_back(team->team_id());
     msg::msgs13522 reply;
@@ -137,31 +137,29 @@ const Rule<msg::msgc13522> apply([](Peer& peer, const msg::msgc13522& request) {
         after(peer, kThinks, [id = team->team_id()](Peer& player) { join(player, id, playersRole(player)); });
 });
 
-const Rule<msg::msgc13523> dispose([](Peer& peer, const msg::msgc13523& request) {
+const Rule dispose([](Peer& peer, const msg::msgc13523& request, msg::msgs13523& reply) {
     msg::kingwarteaminfo* team = ledTeamOf(peer);
-    if (stateNow() != KingWarBtnState::kSignUp) return refuse<msg::msgs13523>(peer, kNotNow);
-    if (!team) return refuse<msg::msgs13523>(peer, kNotIn);
+    if (stateNow() != KingWarBtnState::kSignUp) refuse(kNotNow);
+    if (!team) refuse(kNotIn);
     auto& requests = *team->mutable_request_list();
     const auto role = std::ranges::find(requests, request.role_id(), &msg::msgteamroleinfo::id);
-    if (role == requests.end()) return refuse<msg::msgs13523>(peer, kNobody);
+    if (role == requests.end()) refuse(kNobody);
     if (request.agree() == 1) {
-        if (team->member_list_size() >= kSeats) return refuse<msg::msgs13523>(peer, kFull);
+        if (team->member_list_size() >= kSeats) refuse(kFull);
         *team->add_member_list() = *role;
     }
     requests.erase(role);
-    msg::msgs13523 reply;
     *reply.mutable_team() = *team;
-    peer.send(reply);
 });
 
 // Whoever is invited comes.
-const Rule<msg::msgc13524> invite([](Peer& peer, const msg::msgc13524& request) {
+const Rule invite([](Peer& peer, const msg::msgc13524& request) {
     const msg::kingwarteaminfo* team = ledTeamOf(peer);
     const Lord* lord = findLord(request.firend_id());
-    if (stateNow() != KingWarBtnState::kSignUp) return refuse<msg::msgs13524>(peer, kNotNow);
-    if (!team) return refuse<msg::msgs13524>(peer, kNotIn);
-    if (team->member_list_size() >= kSeats) return refuse<msg::msgs13524>(peer, kFull);
-    if (!lord || teamOf(peer, lord->id)) return refuse<msg::msgs13524>(peer, kNobody);
+    if (stateNow() != KingWarBtnState::kSignUp) refuse(kNotNow);
+    if (!team) refuse(kNotIn);
+    if (team->member_list_size() >= kSeats) refuse(kFull);
+    if (!lord || teamOf(peer, lord->id)) refuse(kNobody);
     msg::msgs13524 reply;
     reply.set_firend_id(lord->id);
     peer.send(reply);
@@ -173,25 +171,21 @@ const Rule<msg::msgc13524> invite([](Peer& peer, const msg::msgc13524& request) 
     });
 });
 
-const Rule<msg::msgc13526> accept([](Peer& peer, const msg::msgc13526& request) {
+const Rule accept([](Peer& peer, const msg::msgc13526& request) {
     const msg::kingwarteaminfo* team = findTeam(peer, request.team_id());
-    if (stateNow() != KingWarBtnState::kSignUp) return refuse<msg::msgs13526>(peer, kNotNow);
-    if (teamOf(peer, peer.role().id)) return refuse<msg::msgs13526>(peer, kHasTeam);
-    if (!team || team->member_list_size() >= kSeats) return refuse<msg::msgs13526>(peer, kFull);
+    if (stateNow() != KingWarBtnState::kSignUp) refuse(kNotNow);
+    if (teamOf(peer, peer.role().id)) refuse(kHasTeam);
+    if (!team || team->member_list_size() >= kSeats) refuse(kFull);
     join(peer, request.team_id(), playersRole(peer));
 });
 
-const Rule<msg::msgc13527> sendAway([](Peer& peer, const msg::msgc13527& request) {
+const Rule sendAway([](Peer& peer, const msg::msgc13527& request, msg::msgs13527& reply) {
     msg::kingwarteaminfo* team = ledTeamOf(peer);
-    if (stateNow() != KingWarBtnState::kSignUp) return refuse<msg::msgs13527>(peer, kNotNow);
-    if (!team || request.role_id() == peer.role().id || !isIn(*team, request.role_id()))
-        return refuse<msg::msgs13527>(peer, kNotIn);
+    if (stateNow() != KingWarBtnState::kSignUp) refuse(kNotNow);
+    if (!team || request.role_id() == peer.role().id || !isIn(*team, request.role_id())) refuse(kNotIn);
     auto& members = *team->mutable_member_list();
     members.erase(std::ranges::find(members, request.role_id(), &msg::msgteamroleinfo::id));
-    msg::msgs13527 reply;
     *reply.mutable_teaminfo() = *team;
-    reply.set_role_id(request.role_id());
-    peer.send(reply);
 });
 
 // lead 1: the player has a team of his own, which two lords want to join. lead 0: somebody invites him into his.
@@ -217,10 +211,9 @@ const Command lead("lead", [](Peer& peer, bool isOwn) {
 
 // ---------------------------------------------------------------- the fighting
 
-const Rule<msg::msgc13528> enter([](Peer& peer, const msg::msgc13528&) {
-    if (stateNow() != KingWarBtnState::kFight) return refuse<msg::msgs13528>(peer, kNotNow);
-    if (!teamOf(peer, peer.role().id)) return refuse<msg::msgs13528>(peer, kNotIn);
-    peer.send(msg::msgs13528());
+const Rule enter([](Peer& peer, const msg::msgc13528&, msg::msgs13528&) {
+    if (stateNow() != KingWarBtnState::kFight) refuse(kNotNow);
+    if (!teamOf(peer, peer.role().id)) refuse(kNotIn);
 });
 
 bool isDecided() {

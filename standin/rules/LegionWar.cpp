@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Commands.h"
+#include "LegionEntrant/PlayTypeConfig.h"
 #include "Legions.h"
 #include "Tables.h"
 #include "WarClock.h"
@@ -116,7 +117,7 @@ const RoleRule news(tell, [](Peer& peer) {
 
 // ---------------------------------------------------------------- what is asked
 
-const Rule<msg::msgc13517> info([](Peer& peer, const msg::msgc13517&) {
+const Rule info([](Peer& peer, const msg::msgc13517&) {
     constexpr int kNotKnown = 2;
     msg::msgs13517 reply;
     const bool isEarly = warPhaseOf(kPlayType).state < KingWarBtnState::kSignUp;
@@ -125,16 +126,16 @@ const Rule<msg::msgc13517> info([](Peer& peer, const msg::msgc13517&) {
     tell(peer);
 });
 
-const Rule<msg::msgc13518> respond([](Peer& peer, const msg::msgc13518&) {
+const Rule respond([](Peer& peer, const msg::msgc13518&) {
     SignUp& signUp = signUpOf(peer);
-    if (warPhaseOf(kPlayType).state != KingWarBtnState::kSignUp) return refuse<msg::msgs13518>(peer, kNotNow);
-    if (!legionOf(peer)) return refuse<msg::msgs13518>(peer, kNoLegion);
-    if (signUp.hasResponded) return refuse<msg::msgs13518>(peer, kHasResponded);
+    if (warPhaseOf(kPlayType).state != KingWarBtnState::kSignUp) refuse(kNotNow);
+    if (!legionOf(peer)) refuse(kNoLegion);
+    if (signUp.hasResponded) refuse(kHasResponded);
     signUp.hasResponded = true;
     sendResponses(peer);
 });
 
-const Rule<msg::msgc13519> standing([](Peer& peer, const msg::msgc13519&) { peer.send(result(peer)); });
+const Rule standing([](Peer& peer, const msg::msgc13519&) { peer.send(result(peer)); });
 
 // So many comrades respond.
 const Command comrades("comrades", [](Peer& peer, int count) { signUpOf(peer).comrades = count; });

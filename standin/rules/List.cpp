@@ -3,6 +3,7 @@
 
 #include "Heroes.h"
 #include "Items.h"
+#include "List/HeroListManager.h"
 #include "Tables.h"
 #include "Tier.h"
 
@@ -25,9 +26,8 @@ Queue* queueOf(Peer& peer, int index) {
 }
 
 bool isOpen(Peer& peer, const Queue& queue) {
-    const nlohmann::json row = rowOf("HeroListConfig", "List_Num", queue.record.index());
-    return queue.isBought || attrOf(peer, PlayerAttr::level) >= row["role_level"] ||
-           tierOf(peer).now >= row["rank_level"];
+    const HeroListConfig* row = HeroListConfig::find(queue.record.index());
+    return queue.isBought || attrOf(peer, PlayerAttr::level) >= row->role_level || tierOf(peer).now >= row->rank_level;
 }
 
 void sendQueues(Peer& peer) {
@@ -40,29 +40,24 @@ void sendQueues(Peer& peer) {
 }
 
 const RoleRule login(sendQueues);
-const Rule<msg::msgc10208> all([](Peer& peer, const msg::msgc10208&) { sendQueues(peer); });
+const Rule all([](Peer& peer, const msg::msgc10208&) { sendQueues(peer); });
 
-const Rule<msg::msgc10206> open([](Peer& peer, const msg::msgc10206& request) {
+const Rule open([](Peer& peer, const msg::msgc10206& request, msg::msgs10206&) {
     Queue* queue = queueOf(peer, request.index());
-    if (!queue || isOpen(peer, *queue)) return refuse<msg::msgs10206>(peer, kClosed);
-    const int64_t price = rowOf("HeroListConfig", "List_Num", request.index())["cost"];
-    if (const int error = spend(peer, {{Item::diamond, price}})) return refuse<msg::msgs10206>(peer, error);
+    if (!queue || isOpen(peer, *queue)) refuse(kClosed);
+    const int64_t price = HeroListConfig::find(request.index())->cost;
+    refuseIf(spend(peer, {{Item::diamond, price}}));
     queue->isBought = true;
-    msg::msgs10206 reply;
-    reply.set_index(request.index());
-    peer.send(reply);
 });
 
-const Rule<msg::msgc10207> edit([](Peer& peer, const msg::msgc10207& request) {
+const Rule edit([](Peer& peer, const msg::msgc10207& request, msg::msgs10207& reply) {
     Queue* queue = queueOf(peer, request.index());
-    if (!queue || !isOpen(peer, *queue)) return refuse<msg::msgs10207>(peer, kClosed);
+    if (!queue || !isOpen(peer, *queue)) refuse(kClosed);
     const bool areOwned = std::ranges::all_of(request.card_id(), [&](int64_t uid) { return findHero(peer, uid); });
-    if (!areOwned) return refuse<msg::msgs10207>(peer, kNoHero);
+    if (!areOwned) refuse(kNoHero);
     queue->record.set_name(request.name());
     *queue->record.mutable_card_id() = request.card_id();
-    msg::msgs10207 reply;
     *reply.mutable_queue() = queue->record;
-    peer.send(reply);
 });
 
 }  // namespace

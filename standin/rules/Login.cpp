@@ -47,13 +47,10 @@ msg::msgs10202 clockMessage() {
     return clock;
 }
 
-const Rule<msg::msgc10000> accountLogin([](Peer& peer, const msg::msgc10000& request) {
-    msg::msgs10000 reply;
+const Rule accountLogin([](Peer& peer, const msg::msgc10000& request, msg::msgs10000& reply) {
     const Account* account = findAccount(request.sdkuid());
-    if (!account || account->password != request.passwd()) {
-        reply.set_err_code(account ? kPasswordWrong : kNoUserAccount);
-        return peer.send(reply);
-    }
+    if (!account) refuse(kNoUserAccount);
+    if (account->password != request.passwd()) refuse(kPasswordWrong);
     peer.account = account->name;
     for (const auto& message : readMessages("servers")) reply.MergeFrom(*message);
     for (msg::msgserver& server : *reply.mutable_server_list()) {
@@ -66,36 +63,25 @@ const Rule<msg::msgc10000> accountLogin([](Peer& peer, const msg::msgc10000& req
             entry.set_role_name(role->info.name());
         }
     }
-    peer.send(reply);
 });
 
-const Rule<msg::msgc10006> registration([](Peer& peer, const msg::msgc10006& request) {
-    msg::msgs10006 reply;
-    if (findAccount(request.account()))
-        reply.set_err_code(kNameTaken);
-    else
-        World::instance().accounts[request.account()] = {request.account(), request.passwd(), {}};
-    peer.send(reply);
+const Rule registration([](Peer&, const msg::msgc10006& request, msg::msgs10006&) {
+    if (findAccount(request.account())) refuse(kNameTaken);
+    World::instance().accounts[request.account()] = {request.account(), request.passwd(), {}};
 });
 
-const Rule<msg::msgc10008> announcement([](Peer& peer, const msg::msgc10008&) {
+const Rule announcement([](Peer& peer, const msg::msgc10008&) {
     for (const auto& message : readMessages("announcement")) peer.send(*message);
 });
 
-const Rule<msg::msgc10002> roleCreation([](Peer& peer, const msg::msgc10002& request) {
-    msg::msgs10002 reply;
+const Rule roleCreation([](Peer&, const msg::msgc10002& request, msg::msgs10002& reply) {
     Account* account = findAccount(request.sdkuid());
-    if (!account) {
-        reply.set_err_code(kNoUserAccount);
-        return peer.send(reply);
-    }
+    if (!account) refuse(kNoUserAccount);
     for (const char* word : {"管理员", "客服"}) {
         if (request.name().find(word) != std::string::npos) reply.add_minganci(word);
     }
-    if (reply.minganci_size() > 0 || isRoleNameTaken(request.name())) {
-        reply.set_err_code(reply.minganci_size() > 0 ? kNameRefused : kNameTaken);
-        return peer.send(reply);
-    }
+    if (reply.minganci_size() > 0) return reply.set_err_code(kNameRefused);
+    if (isRoleNameTaken(request.name())) refuse(kNameTaken);
     auto role = std::make_shared<Role>();
     role->id = World::instance().nextRoleId++;
     role->serverId = request.chooseserverid();
@@ -106,18 +92,14 @@ const Rule<msg::msgc10002> roleCreation([](Peer& peer, const msg::msgc10002& req
     role->info.set_role_create_time(now());
     account->roles.push_back(role);
     describe(*role, *reply.mutable_role());
-    peer.send(reply);
 });
 
-const Rule<msg::msgc10001> roleLogin([](Peer& peer, const msg::msgc10001& request) {
+const Rule roleLogin([](Peer& peer, const msg::msgc10001& request) {
     constexpr int kDay = 86400;
     World::instance().pass(std::exchange(World::instance().passAtLogin, 0));
     msg::msgs10001 reply;
     const auto role = findRole(request.role_id());
-    if (!role) {
-        reply.set_err_code(kNoUserAccount);
-        return peer.send(reply);
-    }
+    if (!role) refuse(kNoUserAccount);
     if (role->player && role->player != &peer) role->player->send(msg::msgs10004());  // another one took over
     peer.enter(role);
     describe(*role, *reply.mutable_role());
@@ -131,7 +113,7 @@ const Rule<msg::msgc10001> roleLogin([](Peer& peer, const msg::msgc10001& reques
     peer.send(msg::msgs10203());
 });
 
-const Rule<msg::msgc10202> clock([](Peer& peer, const msg::msgc10202&) { peer.send(clockMessage()); });
+const Rule clock([](Peer& peer, const msg::msgc10202&) { peer.send(clockMessage()); });
 
 }  // namespace
 

@@ -35,19 +35,16 @@ msg::msgmail* find(Peer& peer, int64_t id) {
 
 const RoleRule box([](Peer& peer) { peer.send(boxOf(peer)); });
 
-const Rule<msg::msgc11002> reading([](Peer& peer, const msg::msgc11002& request) {
+const Rule reading([](Peer& peer, const msg::msgc11002& request, msg::msgs11002&) {
     msg::msgmail* mail = find(peer, request.id());
-    if (!mail) return refuse<msg::msgs11002>(peer, kNoMail);
+    if (!mail) refuse(kNoMail);
     if (mail->state() == kUnread) mail->set_state(kRead);
-    msg::msgs11002 reply;
-    reply.set_id(request.id());
-    peer.send(reply);
 });
 
-const Rule<msg::msgc11003> taking([](Peer& peer, const msg::msgc11003& request) {
+const Rule taking([](Peer& peer, const msg::msgc11003& request) {
     msg::msgmail* mail = find(peer, request.id());
-    if (!mail) return refuse<msg::msgs11003>(peer, kNoMail);
-    if (mail->state() == kRewarded || mail->reward_list_size() == 0) return refuse<msg::msgs11003>(peer, kTaken);
+    if (!mail) refuse(kNoMail);
+    if (mail->state() == kRewarded || mail->reward_list_size() == 0) refuse(kTaken);
     mail->set_state(kRewarded);
     msg::msgs11003 reply;
     reply.set_id(request.id());

@@ -3,6 +3,7 @@
 
 #include "Commands.h"
 #include "Items.h"
+#include "Match/MatchingConfig.h"
 #include "MatchTeam.h"
 #include "Tables.h"
 #include "Tier.h"
@@ -37,32 +38,29 @@ void sendInfo(Peer& peer) {
 }
 
 const RoleRule login(sendInfo);
-const Rule<msg::msgc11200> info([](Peer& peer, const msg::msgc11200&) { sendInfo(peer); });
+const Rule info([](Peer& peer, const msg::msgc11200&) { sendInfo(peer); });
 const Command set("tier", [](Peer& peer, int to) { setTier(peer, to); });
 
-const Rule<msg::msgc11217> pay([](Peer& peer, const msg::msgc11217&) {
+const Rule pay([](Peer& peer, const msg::msgc11217&, msg::msgs11217& reply) {
     const std::set<int>& tiers = peer.role().state<Taken>().tiers;
-    msg::msgs11217 reply;
     reply.set_is_reward(peer.role().today<Salary>().isTaken);
     reply.mutable_reward_rank_list()->Assign(tiers.begin(), tiers.end());
     reply.set_max_rank(tierOf(peer).highest);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc11215> salary([](Peer& peer, const msg::msgc11215&) {
-    if (std::exchange(peer.role().today<Salary>().isTaken, true)) return refuse<msg::msgs11215>(peer, kTaken);
-    giveItems(peer, rowOf("MatchingConfig", "id", tierOf(peer).now)["per_diem"]);
-    peer.send(msg::msgs11215());
+const Rule salary([](Peer& peer, const msg::msgc11215&, msg::msgs11215&) {
+    if (std::exchange(peer.role().today<Salary>().isTaken, true)) refuse(kTaken);
+    giveItems(peer, MatchingConfig::find(tierOf(peer).now)->per_diem);
 });
 
-const Rule<msg::msgc11216> office([](Peer& peer, const msg::msgc11216& request) {
+const Rule office([](Peer& peer, const msg::msgc11216& request) {
     const int tier = request.rank_level();
-    if (tier < 1 || tier > tierOf(peer).highest) return refuse<msg::msgs11216>(peer, kNotReached);
-    if (!peer.role().state<Taken>().tiers.insert(tier).second) return refuse<msg::msgs11216>(peer, kTaken);
+    if (tier < 1 || tier > tierOf(peer).highest) refuse(kNotReached);
+    if (!peer.role().state<Taken>().tiers.insert(tier).second) refuse(kTaken);
     msg::msgs11216 reply;
     reply.set_rank_level(tier);
     peer.send(reply);
-    giveItems(peer, rowOf("MatchingConfig", "id", tier)["office_box"]);
+    giveItems(peer, MatchingConfig::find(tier)->office_box);
 });
 
 }  // namespace
@@ -78,12 +76,12 @@ void setTier(Peer& peer, int tier) {
 
 void addScore(Peer& peer, int score) {
     Tier& own = peer.role().state<Tier>();
-    const auto whole = [&](const char* column) { return rowOf("MatchingConfig", "id", own.now)[column].get<int>(); };
+    const auto whole = [&](int MatchingConfig::*column) { return MatchingConfig::find(own.now)->*column; };
     own.score += score;
-    while (own.score >= whole("score")) {
-        own.score -= whole("score");
+    while (own.score >= whole(&MatchingConfig::score)) {
+        own.score -= whole(&MatchingConfig::score);
         ++own.star;
-        if (own.now < kHighestTier && own.star >= whole("star")) {
+        if (own.now < kHighestTier && own.star >= whole(&MatchingConfig::star)) {
             ++own.now;
             own.star = 0;
         }
@@ -91,10 +89,10 @@ void addScore(Peer& peer, int score) {
     while (own.score < 0 && (own.star > 0 || own.now > 1)) {
         if (own.star == 0) {
             --own.now;
-            own.star = whole("star");
+            own.star = whole(&MatchingConfig::star);
         }
         --own.star;
-        own.score += whole("score");
+        own.score += whole(&MatchingConfig::score);
     }
     own.score = std::max(0, own.score);
     own.highest = std::max(own.highest, own.now);

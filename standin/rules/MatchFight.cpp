@@ -5,7 +5,6 @@
 #include "MatchTeam.h"
 #include "Missions.h"
 #include "People.h"
-#include "Tables.h"
 #include "Tier.h"
 #include "WarBoxes.h"
 
@@ -102,15 +101,12 @@ msg::msgmapresult playOne(Peer& peer, const msg::msgroominfo& team, size_t numbe
     return result;
 }
 
-const Rule<msg::msgc11214> reports([](Peer& peer, const msg::msgc11214&) {
+const Rule reports([](Peer& peer, const msg::msgc11214&, msg::msgs11214& reply) {
     const std::vector<msg::msgmapresult>& played = peer.role().state<Matches>().played;
-    msg::msgs11214 reply;
     reply.mutable_result_list()->Assign(played.begin(), played.end());
-    peer.send(reply);
 });
 
-const Rule<msg::msgc10209> season([](Peer& peer, const msg::msgc10209&) {
-    msg::msgs10209 reply;
+const Rule season([](Peer& peer, const msg::msgc10209&, msg::msgs10209& reply) {
     msg::msgseasoninfo& sum = *reply.mutable_info();
     int streak = 0;
     for (const msg::msgmapresult& match : peer.role().state<Matches>().played) {
@@ -126,7 +122,6 @@ const Rule<msg::msgc10209> season([](Peer& peer, const msg::msgc10209&) {
         sum.set_master_win_num(sum.master_win_num() + (isWon && match.is_master()));
         sum.set_max_continue_win_num(std::max(sum.max_continue_win_num(), streak));
     }
-    peer.send(reply);
 });
 
 }  // namespace

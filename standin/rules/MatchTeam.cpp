@@ -4,6 +4,7 @@
 
 #include "Commands.h"
 #include "Match/MatchRoom.h"
+#include "Match/MatchTables.h"
 #include "People.h"
 #include "Tables.h"
 
@@ -25,8 +26,8 @@ int seatsOf(const msg::msgroominfo& room) {
 
 int typeOf(int level) {
     constexpr int kFirst = 2;  // those before it are for beginners
-    for (const nlohmann::json& row : rowsOf("MatchingRoomConfig")) {
-        if (row["ID"] >= kFirst && row["Minlevel"] <= level && level <= row["Maxlevel"]) return row["ID"];
+    for (const MatchingRoomConfig& row : MatchingRoomConfig::rows()) {
+        if (row.id >= kFirst && row.Minlevel <= level && level <= row.Maxlevel) return row.id;
     }
     return 0;
 }
@@ -74,18 +75,15 @@ void describe(const Lord& lord, msg::msgrankinfo& out) {
     out.set_online(true);
 }
 
-const Rule<msg::msgc11201> found([](Peer& peer, const msg::msgc11201& request) {
-    if (isIn(roomOf(peer))) return refuse<msg::msgs11201>(peer, kNotAlone);
-    msg::msgs11201 reply;
-    reply.set_relation_type(request.relation_type());
+const Rule found([](Peer& peer, const msg::msgc11201& request, msg::msgs11201&) {
+    if (isIn(roomOf(peer))) refuse(kNotAlone);
     if (request.relation_type() > 0) {
         roomOf(peer) = newRoom(lordOf(peer), request.relation_type(), false);
         tellRoom(peer);
     }
-    peer.send(reply);
 });
 
-const Rule<msg::msgc11203> prepare([](Peer& peer, const msg::msgc11203& request) {
+const Rule prepare([](Peer& peer, const msg::msgc11203& request) {
     msg::msgroominfo& room = roomOf(peer);
     if (msg::msgroomrole* own = findRole(room, peer.role().id)) {
         own->set_is_ready(request.is_ready());
@@ -106,19 +104,17 @@ const Rule<msg::msgc11203> prepare([](Peer& peer, const msg::msgc11203& request)
     });
 });
 
-const Rule<msg::msgc11204> begin([](Peer& peer, const msg::msgc11204&) {
+const Rule begin([](Peer& peer, const msg::msgc11204&) {
     msg::msgroominfo& room = roomOf(peer);
-    if (!std::ranges::all_of(room.role_list(), &msg::msgroomrole::is_ready))
-        return refuse<msg::msgs11204>(peer, kNotReady);
+    if (!std::ranges::all_of(room.role_list(), &msg::msgroomrole::is_ready)) refuse(kNotReady);
     peer.send(msg::msgs11204());
     playMatch(peer, std::exchange(room, {}));
 });
 
-const Rule<msg::msgc11206> leave([](Peer& peer, const msg::msgc11206& request) {
+const Rule leave([](Peer& peer, const msg::msgc11206& request, msg::msgs11206& reply) {
     msg::msgroominfo& room = roomOf(peer);
     const bool isOwn = request.target_id() == peer.role().id;
-    if (!findRole(room, request.target_id()) || (!isOwn && room.owner_id() != peer.role().id))
-        return refuse<msg::msgs11206>(peer, kNobody);
+    if (!findRole(room, request.target_id()) || (!isOwn && room.owner_id() != peer.role().id)) refuse(kNobody);
     if (isOwn) {
         room.Clear();
     } else {
@@ -127,17 +123,14 @@ const Rule<msg::msgc11206> leave([](Peer& peer, const msg::msgc11206& request) {
         room.mutable_role_list()->erase(gone);
         tellRoom(peer);
     }
-    msg::msgs11206 reply;
     reply.set_source_id(peer.role().id);
-    reply.set_target_id(request.target_id());
-    peer.send(reply);
 });
 
-const Rule<msg::msgc11209> invite([](Peer& peer, const msg::msgc11209& request) {
+const Rule invite([](Peer& peer, const msg::msgc11209& request) {
     const Lord* lord = request.friend_id_list().empty() ? nullptr : findLord(request.friend_id_list(0));
     msg::msgroominfo& room = roomOf(peer);
-    if (!lord || typeOf(lord->level) != room.match_type()) return refuse<msg::msgs11209>(peer, kNobody);
-    if (room.role_list_size() >= seatsOf(room)) return refuse<msg::msgs11209>(peer, kFull);
+    if (!lord || typeOf(lord->level) != room.match_type()) refuse(kNobody);
+    if (room.role_list_size() >= seatsOf(room)) refuse(kFull);
     msg::msgs11209 reply;
     reply.add_friend_id_list(lord->id);
     reply.set_relation_type(request.relation_type());
@@ -158,16 +151,12 @@ const Rule<msg::msgc11209> invite([](Peer& peer, const msg::msgc11209& request) 
           }));
 });
 
-const Rule<msg::msgc11210> handOver([](Peer& peer, const msg::msgc11210& request) {
+const Rule handOver([](Peer& peer, const msg::msgc11210& request, msg::msgs11210&) {
     msg::msgroominfo& room = roomOf(peer);
-    if (!findRole(room, request.target_id()) || room.owner_id() != peer.role().id)
-        return refuse<msg::msgs11210>(peer, kNobody);
+    if (!findRole(room, request.target_id()) || room.owner_id() != peer.role().id) refuse(kNobody);
     room.set_owner_id(request.target_id());
     if (!room.master().empty()) room.set_master(0, request.target_id());
     tellRoom(peer);
-    msg::msgs11210 reply;
-    reply.set_target_id(request.target_id());
-    peer.send(reply);
 });
 
 // Into the lord's team with which somebody has invited the player.
@@ -178,9 +167,9 @@ const Command invited("invite", [](Peer& peer, int relation) {
     push.set_relation_type(relation);
     peer.send(push);
 });
-const Rule<msg::msgc11202> answer([](Peer& peer, const msg::msgc11202& request) {
+const Rule answer([](Peer& peer, const msg::msgc11202& request, msg::msgs11202&) {
     const Lord* lord = findLord(request.friend_id());
-    if (!lord) return refuse<msg::msgs11202>(peer, kNobody);
+    if (!lord) refuse(kNobody);
     if (request.agree()) {
         const msg::msgroominfo& invited = peer.role().state<Team>().invited;
         const bool isKnown = invited.owner_id() == lord->id;
@@ -188,10 +177,6 @@ const Rule<msg::msgc11202> answer([](Peer& peer, const msg::msgc11202& request) 
         add(roomOf(peer), lordOf(peer), false);
         tellRoom(peer);
     }
-    msg::msgs11202 reply;
-    reply.set_friend_id(request.friend_id());
-    reply.set_agree(request.agree());
-    peer.send(reply);
 });
 
 }  // namespace

@@ -2,10 +2,12 @@
 #include <map>
 
 #include "Buildings.h"
+#include "Depot/ItemConfig.h"
 #include "Heroes.h"
 #include "Items.h"
 #include "Missions.h"
 #include "Tables.h"
+#include "Territory/TerrPatrolConfig.h"
 #include "Tier.h"
 #include "platform/Random.h"
 #include "proto/Building.pb.h"
@@ -23,7 +25,7 @@ struct Patrols {
 Patrols& patrolsOf(Peer& peer) {
     Patrols& patrols = peer.role().state<Patrols>();
     if (!patrols.queues.empty()) return patrols;
-    for (const auto& row : rowsOf("TerrPatrolConfig")) patrols.queues[row["id"]].set_index(row["id"]);
+    for (const TerrPatrolConfig& row : TerrPatrolConfig::rows()) patrols.queues[row.id].set_index(row.id);
     return patrols;
 }
 
@@ -34,12 +36,12 @@ void tell(Peer& peer) {
 }
 
 bool isOpen(Peer& peer, const msg::msgshogunbuilding& queue) {
-    const auto row = rowOf("TerrPatrolConfig", "id", queue.index());
-    if (queue.buy_time() > 0 || !row.contains("upcondition")) return true;
-    const auto kind = static_cast<TerrConditionType>(row["upcondition"][0].get<int>());
+    const TerrPatrolConfig* row = TerrPatrolConfig::find(queue.index());
+    if (queue.buy_time() > 0 || row->upcondition.empty()) return true;
+    const auto [kind, needed] = row->upcondition.front();
     const int reached =
         kind == TerrConditionType::kRankLev ? tierOf(peer).highest : buildingLevel(peer, TerrBuildType::kJiangJunFu);
-    return reached >= row["upcondition"][1].get<int>();
+    return reached >= needed;
 }
 
 void addItem(msg::msgshogunbuilding& queue, int itemId, int64_t count) {
@@ -51,17 +53,16 @@ void addItem(msg::msgshogunbuilding& queue, int itemId, int64_t count) {
 }
 
 void find(Peer& peer, msg::msgshogunbuilding& queue) {
-    const auto row = rowOf("TerrPatrolConfig", "id", queue.index());
+    const TerrPatrolConfig* row = TerrPatrolConfig::find(queue.index());
     const msg::msghero* hero = findHero(peer, queue.card_id());
-    const std::string name = hero ? rowOf("ItemConfig", "id", hero->type_id())["name"] : "";
+    const std::string name = hero ? ItemConfig::find(hero->type_id())->name : "";
     constexpr const char* kStories[] = {"在城东击退山贼，缴获", "护送商队，获赠", "于驿站拾得", "巡至渭水，百姓献上"};
-    const std::vector<int> items = row["prop_type"];
-    int itemId = items[randomBetween<size_t>(0, items.size() - 1)];
+    int itemId = randomOf(row->prop_type);
     if (hero && randomBetween(1, 4) == 1) itemId = pieceOf(hero->type_id());
     const int64_t count = itemId == Item::gold ? 800 : 1;
     addItem(queue, itemId, count);
-    queue.add_info("<A1>" + name + "<A0> " + kStories[randomBetween(0, 3)] +
-                   rowOf("ItemConfig", "id", itemId)["name"].get<std::string>() + std::to_string(count));
+    queue.add_info("<A1>" + name + "<A0> " + kStories[randomBetween(0, 3)] + ItemConfig::find(itemId)->name +
+                   std::to_string(count));
     queue.add_info_time(queue.last_reward_time());
 }
 
@@ -69,7 +70,7 @@ const RoleRule finds(nullptr, [](Peer& peer) {
     bool hasNews = false;
     for (auto& [id, queue] : patrolsOf(peer).queues) {
         if (queue.card_id() == 0) continue;
-        const int64_t interval = rowOf("TerrPatrolTypeConfig", "id", queue.reward_level())["time"];
+        const int64_t interval = TerrPatrolTypeConfig::find(queue.reward_level())->time;
         while (queue.last_reward_time() + interval <= std::min(now(), queue.end_time())) {
             queue.set_last_reward_time(queue.last_reward_time() + interval);
             find(peer, queue);
@@ -78,26 +79,25 @@ const RoleRule finds(nullptr, [](Peer& peer) {
     }
     if (hasNews) tell(peer);
 });
-const Rule<msg::msgc11508> asked([](Peer& peer, const msg::msgc11508&) { tell(peer); });
+const Rule asked([](Peer& peer, const msg::msgc11508&) { tell(peer); });
 
-const Rule<msg::msgc11504> begin([](Peer& peer, const msg::msgc11504& request) {
+const Rule begin([](Peer& peer, const msg::msgc11504& request) {
     auto& queues = patrolsOf(peer).queues;
     const auto queue = queues.find(request.index());
-    const auto duration = rowOf("TerrPatrolTimeConfig", "id", request.type());
-    const auto type = rowOf("TerrPatrolTypeConfig", "id", request.reward_level());
+    const TerrPatrolTimeConfig* duration = TerrPatrolTimeConfig::find(request.type());
+    const TerrPatrolTypeConfig* type = TerrPatrolTypeConfig::find(request.reward_level());
     const bool isOut =
         std::ranges::any_of(queues, [&](const auto& entry) { return entry.second.card_id() == request.card_id(); });
-    if (queue == queues.end() || queue->second.card_id() != 0 || isOut || duration.is_null() || type.is_null() ||
+    if (queue == queues.end() || queue->second.card_id() != 0 || isOut || !duration || !type ||
         !findHero(peer, request.card_id()) || !isOpen(peer, queue->second))
-        return refuse<msg::msgs11504>(peer, kCannotGo);
-    if (const int error = spend(peer, {{Item::diamond, type["cost"].get<int64_t>()}}))
-        return refuse<msg::msgs11504>(peer, error);
+        refuse(kCannotGo);
+    refuseIf(spend(peer, {{Item::diamond, type->cost}}));
     msg::msgshogunbuilding& patrol = queue->second;
     patrol.set_card_id(request.card_id());
     patrol.set_type(request.type());
     patrol.set_reward_level(request.reward_level());
     patrol.set_start_time(now());
-    patrol.set_end_time(now() + static_cast<int64_t>(duration["patrol_time"].get<double>() * kHour));
+    patrol.set_end_time(now() + static_cast<int64_t>(duration->patrol_time * kHour));
     patrol.set_last_reward_time(now());
     msg::msgs11504 reply;
     reply.set_card_id(request.card_id());
@@ -108,11 +108,10 @@ const Rule<msg::msgc11504> begin([](Peer& peer, const msg::msgc11504& request) {
     countMission(peer, Deed::kPatrolSent);
 });
 
-const Rule<msg::msgc11509> claim([](Peer& peer, const msg::msgc11509& request) {
+const Rule claim([](Peer& peer, const msg::msgc11509& request, msg::msgs11509&) {
     auto& queues = patrolsOf(peer).queues;
     const auto queue = queues.find(request.index());
-    if (queue == queues.end() || queue->second.card_id() == 0 || queue->second.end_time() > now())
-        return refuse<msg::msgs11509>(peer, kNotBack);
+    if (queue == queues.end() || queue->second.card_id() == 0 || queue->second.end_time() > now()) refuse(kNotBack);
     msg::msgshogunbuilding& patrol = queue->second;
     ItemCounts found;
     for (int i = 0; i < patrol.item_id_size(); ++i) found.emplace_back(patrol.item_id(i), patrol.item_num(i));
@@ -121,22 +120,15 @@ const Rule<msg::msgc11509> claim([](Peer& peer, const msg::msgc11509& request) {
     patrol = {};
     patrol.set_index(request.index());
     patrol.set_buy_time(bought);
-    msg::msgs11509 reply;
-    reply.set_index(request.index());
-    peer.send(reply);
 });
 
-const Rule<msg::msgc11523> unlock([](Peer& peer, const msg::msgc11523& request) {
+const Rule unlock([](Peer& peer, const msg::msgc11523& request, msg::msgs11523&) {
     auto& queues = patrolsOf(peer).queues;
     const auto queue = queues.find(request.index());
-    if (queue == queues.end() || isOpen(peer, queue->second)) return refuse<msg::msgs11523>(peer, kCannotGo);
-    const auto row = rowOf("TerrPatrolConfig", "id", request.index());
-    if (const int error = spend(peer, {{Item::diamond, row["cost"].get<int64_t>()}}))
-        return refuse<msg::msgs11523>(peer, error);
+    if (queue == queues.end() || isOpen(peer, queue->second)) refuse(kCannotGo);
+    const TerrPatrolConfig* row = TerrPatrolConfig::find(request.index());
+    refuseIf(spend(peer, {{Item::diamond, row->cost}}));
     queue->second.set_buy_time(1);
-    msg::msgs11523 reply;
-    reply.set_index(request.index());
-    peer.send(reply);
 });
 
 }  // namespace

@@ -1,45 +1,39 @@
 #include <algorithm>
 
 #include "Buildings.h"
+#include "Function/FunctionNoticeManager.h"
 #include "Items.h"
 #include "Tables.h"
 #include "Tier.h"
 
 namespace {
 
-const Rule<msg::msgc10200> info([](Peer& peer, const msg::msgc10200&) {
+const Rule info([](Peer& peer, const msg::msgc10200&) {
     if (peer.hasRole()) peer.send(peer.role().info);
 });
 
-const Rule<msg::msgc10210> rename([](Peer& peer, const msg::msgc10210& request) {
+const Rule rename([](Peer& peer, const msg::msgc10210& request, msg::msgs10210&) {
     if (!peer.hasRole()) return;
     peer.role().info.set_name(request.name());
-    msg::msgs10210 reply;
-    reply.set_name(request.name());
-    peer.send(reply);
 });
 
 // What a feature pays when it has opened, once.
-bool isOpen(Peer& peer, const nlohmann::json& notice) {
-    const int needed = notice["open_level"];
-    switch (notice["open_condition"].get<int>()) {
-        case 1: return peer.role().info.level() >= needed;
-        case 2: return buildingLevel(peer, TerrBuildType::kGuanfu) >= needed;
-        case 3: return tierOf(peer).now >= needed;
+bool isOpen(Peer& peer, const FunctionNoticeConfig& notice) {
+    using enum FunctionNoticeConfig::Condition;
+    switch (notice.open_condition) {
+        case kLordLevel: return peer.role().info.level() >= notice.open_level;
+        case kMainHall: return buildingLevel(peer, TerrBuildType::kGuanfu) >= notice.open_level;
+        case kMatchTier: return tierOf(peer).now >= notice.open_level;
         default: return true;  // by the day
     }
 }
-const Rule<msg::msgc10216> opening([](Peer& peer, const msg::msgc10216& request) {
+const Rule opening([](Peer& peer, const msg::msgc10216& request, msg::msgs10216&) {
     constexpr int kNotOpen = 10216;
     auto& taken = *peer.role().info.mutable_system_open_reward();
-    const nlohmann::json notice = rowOf("FunctionNoticeConfig", "id", request.id());
-    if (notice.is_null() || !isOpen(peer, notice) || std::ranges::find(taken, request.id()) != taken.end())
-        return refuse<msg::msgs10216>(peer, kNotOpen);
+    const FunctionNoticeConfig* notice = FunctionNoticeConfig::find(request.id());
+    if (!notice || !isOpen(peer, *notice) || std::ranges::find(taken, request.id()) != taken.end()) refuse(kNotOpen);
     taken.Add(request.id());
-    if (notice.contains("reward")) giveItems(peer, notice["reward"]);
-    msg::msgs10216 reply;
-    reply.set_id(request.id());
-    peer.send(reply);
+    giveItems(peer, notice->reward);
 });
 
 }  // namespace

@@ -1,6 +1,8 @@
 #include <algorithm>
 #include <optional>
 
+#include "Family/FamilyPowerConfig.h"
+#include "FamilyRating/RatingTables.h"
 #include "Items.h"
 #include "Legions.h"
 #include "Missions.h"
@@ -64,31 +66,26 @@ const RoleRule news(nullptr, [](Peer& peer) {
     if (told && *told != std::pair<bool, int>(isOffered(), stateOf(peer))) sendPledge(peer);
 });
 
-const Rule<msg::msgc12150> info([](Peer& peer, const msg::msgc12150&) { sendPledge(peer); });
+const Rule info([](Peer& peer, const msg::msgc12150&) { sendPledge(peer); });
 
-const Rule<msg::msgc12151> choice([](Peer& peer, const msg::msgc12151& request) {
-    if (const int error = lacksPower(peer, "select")) return refuse<msg::msgs12151>(peer, error);
+const Rule choice([](Peer& peer, const msg::msgc12151& request, msg::msgs12151& reply) {
+    refuseIf(lacksPower(peer, &FamilyPowerConfig::select));
     Pledge& pledge = thisWeek<Pledge>(peer);
     const bool isInTime = warPhaseOf(kLegionWar).state == KingWarBtnState::kPrepare;
-    if (!isInTime || pledge.id != 0 || std::ranges::count(kOffer, request.id()) == 0)
-        return refuse<msg::msgs12151>(peer, kNotNow);
+    if (!isInTime || pledge.id != 0 || std::ranges::count(kOffer, request.id()) == 0) refuse(kNotNow);
     pledge.id = request.id();
-    msg::msgs12151 reply;
     reply.set_id(pledge.id);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc12152> claim([](Peer& peer, const msg::msgc12152&) {
-    if (stateOf(peer) != kReady) return refuse<msg::msgs12152>(peer, kNotReached);
+const Rule claim([](Peer& peer, const msg::msgc12152&, msg::msgs12152& reply) {
+    if (stateOf(peer) != kReady) refuse(kNotReached);
     Pledge& pledge = thisWeek<Pledge>(peer);
     pledge.isPaid = true;
     pledge.told = {true, kTaken};
-    const auto reward = rowOf("LegionAdvancedTaskConfig", "id", pledge.id)["reward"].get<ItemCounts>();
+    const ItemCounts reward = LegionAdvancedTaskConfig::find(pledge.id)->reward;
     giveItems(peer, reward);
-    msg::msgs12152 reply;
     describe(reward, *reply.mutable_reward_list());
     reply.set_reward_state(kTaken);
-    peer.send(reply);
 });
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "Items.h"
 #include "Missions.h"
 #include "Pool.h"
+#include "Quest/QuestTables.h"
 #include "Quest/QuestTypes.h"
 #include "Tables.h"
 #include "Util/Number.h"
@@ -37,13 +38,14 @@ auto* findIn(List& list, int id) {
 }
 
 // Some rows of a table, likelier ones more often.
-std::vector<nlohmann::json> draw(const std::vector<nlohmann::json>& rows, int count) {
-    std::vector<std::pair<nlohmann::json, int>> lots;
-    for (const auto& row : rows) lots.emplace_back(row, row["weight1"].get<int>());
-    std::vector<nlohmann::json> drawn;
-    while (!lots.empty() && std::ssize(drawn) < count) {
+template <class Row>
+std::vector<Row> draw(const std::vector<Row>& rows) {
+    std::vector<std::pair<Row, int>> lots;
+    for (const Row& row : rows) lots.emplace_back(row, row.weight1);
+    std::vector<Row> drawn;
+    while (!lots.empty() && std::ssize(drawn) < kOffered) {
         drawn.push_back(Number::weightRandom(lots));
-        std::erase_if(lots, [&](const auto& lot) { return lot.first == drawn.back(); });
+        std::erase_if(lots, [&](const auto& lot) { return lot.first.id == drawn.back().id; });
     }
     return drawn;
 }
@@ -63,15 +65,15 @@ void drawQuests(Quests& quests) {
         if (quest.state() == kDone || quest.state() == kRunning) *kept.Add() = quest;
     }
     quests.offer = kept;
-    for (const auto& row : draw(rowsOf("MissionConfig"), kOffered)) {
-        if (quests.offer.size() >= kOffered || findIn(quests.offer, row["id"])) continue;
+    for (const MissionConfig& row : draw(MissionConfig::rows())) {
+        if (quests.offer.size() >= kOffered || findIn(quests.offer, row.id)) continue;
         auto& quest = *quests.offer.Add();
-        quest.set_id(row["id"]);
-        quest.set_totalsecond(static_cast<int>(row["minute"].get<double>() * 60));
+        quest.set_id(row.id);
+        quest.set_totalsecond(static_cast<int>(row.minute * 60));
         quest.set_state(kNew);
-        quest.set_title(row["title"]);
-        quest.set_desc(row["desc"]);
-        describe(row["reward"].get<ItemCounts>(), *quest.mutable_item());
+        quest.set_title(row.title);
+        quest.set_desc(row.desc);
+        describe(row.reward, *quest.mutable_item());
     }
 }
 
@@ -102,30 +104,26 @@ void sendQuests(Peer& peer) {
     peer.send(reply);
 }
 
-const Rule<msg::msgc10500> state([](Peer& peer, const msg::msgc10500&) { sendQuests(peer); });
+const Rule state([](Peer& peer, const msg::msgc10500&) { sendQuests(peer); });
 
-const Rule<msg::msgc10501> start([](Peer& peer, const msg::msgc10501& request) {
+const Rule start([](Peer& peer, const msg::msgc10501& request, msg::msgs10501&) {
     Quests& quests = questsOf(peer);
     auto* quest = findIn(quests.offer, request.id());
-    if (quests.started >= kMostADay) return refuse<msg::msgs10501>(peer, kNoneLeft);
-    if (!quest || quest->state() != kNew || isAnyRunning(quests.offer))
-        return refuse<msg::msgs10501>(peer, kStillRunning);
+    if (quests.started >= kMostADay) refuse(kNoneLeft);
+    if (!quest || quest->state() != kNew || isAnyRunning(quests.offer)) refuse(kStillRunning);
     ++quests.started;
     quest->set_state(kRunning);
     quest->set_starttime(static_cast<int>(now()));
     sendQuests(peer);
-    peer.send(msg::msgs10501());
 });
 
-const Rule<msg::msgc10503> refresh([](Peer& peer, const msg::msgc10503&) {
+const Rule refresh([](Peer& peer, const msg::msgc10503&, msg::msgs10503&) {
     Quests& quests = questsOf(peer);
-    if (isAnyRunning(quests.offer)) return refuse<msg::msgs10503>(peer, kStillRunning);
-    if (const int error = spend(peer, {{Item::diamond, questPrice(untilFree(quests))}}))
-        return refuse<msg::msgs10503>(peer, error);
+    if (isAnyRunning(quests.offer)) refuse(kStillRunning);
+    refuseIf(spend(peer, {{Item::diamond, questPrice(untilFree(quests))}}));
     quests.refreshed = now();
     drawQuests(quests);
     sendQuests(peer);
-    peer.send(msg::msgs10503());
 });
 
 // ---------------------------------------------------------------- crusades
@@ -139,21 +137,21 @@ struct Crusades {
 constexpr int64_t kCardEvery = 1800, kFreeEvery = 7200;
 
 void drawCrusades(Peer& peer, Crusades& crusades) {
-    std::vector<nlohmann::json> rows;
-    for (const auto& row : rowsOf("CrusadeConfig")) {
+    std::vector<CrusadeConfig> rows;
+    for (const CrusadeConfig& row : CrusadeConfig::rows()) {
         const int level = peer.role().info.level();
-        if (level >= row["level"][0].get<int>() && level <= row["level"][1].get<int>()) rows.push_back(row);
+        if (level >= row.level.first && level <= row.level.second) rows.push_back(row);
     }
     google::protobuf::RepeatedPtrField<msg::msgcrusade> kept;
     for (const auto& crusade : crusades.offer) {
         if (crusade.state() == kDone) *kept.Add() = crusade;
     }
     crusades.offer = kept;
-    for (const auto& row : draw(rows, kOffered)) {
-        if (crusades.offer.size() >= kOffered || findIn(crusades.offer, row["id"])) continue;
+    for (const CrusadeConfig& row : draw(rows)) {
+        if (crusades.offer.size() >= kOffered || findIn(crusades.offer, row.id)) continue;
         auto& crusade = *crusades.offer.Add();
-        crusade.set_id(row["id"]);
-        crusade.set_need_time(row["second"]);
+        crusade.set_id(row.id);
+        crusade.set_need_time(row.second);
         crusade.set_state(kNew);
     }
 }
@@ -177,95 +175,78 @@ void takeCards(Crusades& crusades, int count) {
     if (crusades.nextCard == 0) crusades.nextCard = now() + kCardEvery;
 }
 
-const Rule<msg::msgc10505> offer([](Peer& peer, const msg::msgc10505&) {
+const Rule offer([](Peer& peer, const msg::msgc10505&, msg::msgs10505& reply) {
     const Crusades& crusades = crusadesOf(peer);
-    msg::msgs10505 reply;
     *reply.mutable_crusade_list() = crusades.offer;
     reply.set_crusade_card_num(crusades.cards);
     reply.set_reflesh_time(crusades.freeRefresh);
     reply.set_resume_time(crusades.nextCard);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc10506> sendOut([](Peer& peer, const msg::msgc10506& request) {
+const Rule sendOut([](Peer& peer, const msg::msgc10506& request, msg::msgs10506& reply) {
     Crusades& crusades = crusadesOf(peer);
     auto* crusade = findIn(crusades.offer, request.id());
-    if (crusades.cards <= 0) return refuse<msg::msgs10506>(peer, kNoCard);
+    if (crusades.cards <= 0) refuse(kNoCard);
     const bool isAway = std::ranges::any_of(crusades.offer, [&request](const msg::msgcrusade& other) {
         return std::ranges::any_of(
             other.heroid_list(), [&request](int hero) { return std::ranges::count(request.heroid_list(), hero) > 0; });
     });
     if (!crusade || crusade->state() != kNew || isAway ||
-        request.heroid_list_size() != rowOf("CrusadeConfig", "id", request.id())["heronum"].get<int>())
-        return refuse<msg::msgs10506>(peer, kNotReached);
+        request.heroid_list_size() != CrusadeConfig::find(request.id())->heronum)
+        refuse(kNotReached);
     takeCards(crusades, 1);
     crusade->set_state(kRunning);
     crusade->set_start_time(now());
     *crusade->mutable_heroid_list() = request.heroid_list();
-    msg::msgs10506 reply;
     *reply.mutable_crusade_info() = *crusade;
     reply.set_crusade_card_num(crusades.cards);
     reply.set_resume_time(crusades.nextCard);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc10507> newOffer([](Peer& peer, const msg::msgc10507&) {
+const Rule newOffer([](Peer& peer, const msg::msgc10507&, msg::msgs10507& reply) {
     Crusades& crusades = crusadesOf(peer);
-    if (isAnyRunning(crusades.offer)) return refuse<msg::msgs10507>(peer, kStillRunning);
+    if (isAnyRunning(crusades.offer)) refuse(kStillRunning);
     const int64_t price = crusades.freeRefresh > now() ? argOf("refresh_money") : 0;
-    if (const int error = spend(peer, {{Item::diamond, price}})) return refuse<msg::msgs10507>(peer, error);
+    refuseIf(spend(peer, {{Item::diamond, price}}));
     if (price == 0) crusades.freeRefresh = now() + kFreeEvery;
     drawCrusades(peer, crusades);
-    msg::msgs10507 reply;
     *reply.mutable_crusade_list() = crusades.offer;
     reply.set_reflesh_time(crusades.freeRefresh);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc10508> allAtOnce([](Peer& peer, const msg::msgc10508&) {
+const Rule allAtOnce([](Peer& peer, const msg::msgc10508&, msg::msgs10508& reply) {
     Crusades& crusades = crusadesOf(peer);
     const int cards = crusades.cards;
-    if (cards <= 0) return refuse<msg::msgs10508>(peer, kNoCard);
-    if (const int error = spend(peer, {{Item::diamond, int64_t{argOf("complete_money")} * cards}}))
-        return refuse<msg::msgs10508>(peer, error);
+    if (cards <= 0) refuse(kNoCard);
+    refuseIf(spend(peer, {{Item::diamond, int64_t{argOf("complete_money")} * cards}}));
     ItemCounts rewards;
     for (int i = 0; i < cards; ++i) {
-        const auto reward = randomOf(rowsOf("CrusadeConfig").get<std::vector<nlohmann::json>>())["reward"];
-        for (const auto& item : reward.get<ItemCounts>()) rewards.push_back(item);
+        for (const auto& item : randomOf(CrusadeConfig::rows()).reward) rewards.push_back(item);
     }
     takeCards(crusades, cards);
     giveItems(peer, rewards);
     countMission(peer, Deed::kCrusadeDone, 0, cards);
-    msg::msgs10508 reply;
     describe(rewards, *reply.mutable_item());
-    peer.send(reply);
 });
 
 // ---------------------------------------------------------------- both
 
-const Rule<msg::msgc10502> finish([](Peer& peer, const msg::msgc10502& request) {
-    const bool isCrusade = request.type() == kCrusadeType;
-    const auto end = [&](auto* one, int64_t price) -> int {
-        if (!one || one->state() != kRunning) return kNotReached;
-        if (const int error = spend(peer, {{Item::diamond, price}})) return error;
+const Rule finish([](Peer& peer, const msg::msgc10502& request, msg::msgs10502&) {
+    const auto end = [&](auto* one, int64_t price) {
+        if (!one || one->state() != kRunning) refuse(kNotReached);
+        refuseIf(spend(peer, {{Item::diamond, price}}));
         one->set_state(kDone);
-        return 0;
     };
-    msg::msgs10502 reply;
-    reply.set_type(request.type());
-    if (isCrusade) {
-        const nlohmann::json row = rowOf("CrusadeConfig", "id", request.id());
-        const int64_t price = row.is_null() ? 0 : row["acceleratemoney"].get<int64_t>();
-        reply.set_err_code(end(findIn(crusadesOf(peer).offer, request.id()), price));
-    } else {
-        auto* quest = findIn(questsOf(peer).offer, request.id());
-        reply.set_err_code(end(quest, quest ? questPrice(quest->starttime() + quest->totalsecond() - now()) : 0));
-        if (reply.err_code() == 0) sendQuests(peer);
+    if (request.type() == kCrusadeType) {
+        const CrusadeConfig* row = CrusadeConfig::find(request.id());
+        return end(findIn(crusadesOf(peer).offer, request.id()), row ? row->acceleratemoney : 0);
     }
-    peer.send(reply);
+    auto* quest = findIn(questsOf(peer).offer, request.id());
+    end(quest, quest ? questPrice(quest->starttime() + quest->totalsecond() - now()) : 0);
+    sendQuests(peer);
 });
 
-const Rule<msg::msgc10504> collect([](Peer& peer, const msg::msgc10504& request) {
+const Rule collect([](Peer& peer, const msg::msgc10504& request) {
     const bool isCrusade = request.type() == kCrusadeType;
     msg::msgs10504 reply;
     reply.set_type(request.type());
@@ -273,13 +254,13 @@ const Rule<msg::msgc10504> collect([](Peer& peer, const msg::msgc10504& request)
     if (isCrusade) {
         auto& crusades = crusadesOf(peer).offer;
         const auto crusade = std::ranges::find(crusades, request.id(), &msg::msgcrusade::id);
-        if (crusade == crusades.end() || crusade->state() != kDone) return refuse<msg::msgs10504>(peer, kNotReached);
-        rewards = rowOf("CrusadeConfig", "id", request.id())["reward"].get<ItemCounts>();
+        if (crusade == crusades.end() || crusade->state() != kDone) refuse(kNotReached);
+        rewards = CrusadeConfig::find(request.id())->reward;
         crusades.erase(crusade);
     } else {
         auto* quest = findIn(questsOf(peer).offer, request.id());
-        if (!quest || quest->state() != kDone) return refuse<msg::msgs10504>(peer, kNotReached);
-        rewards = rowOf("MissionConfig", "id", request.id())["reward"].get<ItemCounts>();
+        if (!quest || quest->state() != kDone) refuse(kNotReached);
+        rewards = MissionConfig::find(request.id())->reward;
         quest->set_state(kCollected);
         sendQuests(peer);
     }

@@ -56,22 +56,16 @@ std::vector<msg::msgrankrank> lordsOf(Peer& peer, RankType type, bool isAll) {
     return places;
 }
 
-const Rule<msg::msgc11600> board([](Peer& peer, const msg::msgc11600& request) {
+const Rule board([](Peer& peer, const msg::msgc11600& request, msg::msgs11600& reply) {
     const auto type = static_cast<RankType>(request.type());
     const bool isAll = request.server_id() == 0, isLegions = type == RankType::Family;
     const std::vector<msg::msgrankrank> places = isLegions ? legionsOf(isAll) : lordsOf(peer, type, isAll);
     const int64_t self = isLegions ? lordOf(peer).legion : peer.role().id;
     const auto own = std::ranges::find(places, self, &msg::msgrankrank::role_id);
-    msg::msgs11600 reply;
-    reply.set_type(request.type());
-    reply.set_server_id(request.server_id());
-    reply.set_start_index(request.start_index());
-    reply.set_end_index(request.end_index());
     reply.set_self_rank(own == places.end() ? 0 : static_cast<int>(own - places.begin()) + 1);
     const int last = std::min(request.end_index(), static_cast<int>(places.size()));
     for (int place = std::max(1, request.start_index()); place <= last; ++place)
         *reply.add_rank_list() = places[static_cast<size_t>(place - 1)];
-    peer.send(reply);
 });
 
 }  // namespace

@@ -1,6 +1,9 @@
 #include <algorithm>
 
+#include "Activity/QueueTables.h"
 #include "Commands.h"
+#include "Family/FamilyPowerConfig.h"
+#include "FamilyRating/RatingTables.h"
 #include "Items.h"
 #include "Legions.h"
 #include "Pool.h"
@@ -43,48 +46,45 @@ void describeReward(Peer& peer, int kind, msg::msgrewardinfo& out) {
         season.week == weekNow() ? out.add_reward_his(reward) : out.add_reward_list(reward);
         return;
     }
-    for (const auto& row : rowsOf(kind == kSeason ? "LegionRankScoreConfig" : "LegionQuarterlyPersonConfig")) {
-        if (kind == kSeason ? row["id"] <= grade : row["min"] <= season.prestige) out.add_reward_list(row["id"]);
+    for (int id = 1; kind == kSeason && id <= grade; ++id) out.add_reward_list(id);
+    for (const auto& row : LegionQuarterlyPersonConfig::rows()) {
+        if (kind == kOwn && row.min <= season.prestige) out.add_reward_list(row.id);
     }
     for (const int id : takenOf(season, kind)) out.add_reward_his(id);
 }
 
-const Rule<msg::msgc12146> information([](Peer& peer, const msg::msgc12146&) {
-    if (!legionOf(peer)) return refuse<msg::msgs12146>(peer, kNoLegion);
-    msg::msgs12146 reply;
+const Rule information([](Peer& peer, const msg::msgc12146&, msg::msgs12146& reply) {
+    if (!legionOf(peer)) refuse(kNoLegion);
     reply.set_junwei(seasonOf(peer).prestige);
     for (const int kind : {kSeason, kWeek, kOwn}) describeReward(peer, kind, *reply.add_reward_info());
     reply.set_season_num(static_cast<int>(seasonNow()));
     reply.set_end_time(kFirstSeason + seasonNow() * kSeasonLength);
-    peer.send(reply);
 });
 
 // The first grade gives everybody the lowest rank.
-const Rule<msg::msgc12147> promotion([](Peer& peer, const msg::msgc12147&) {
-    if (const int error = lacksPower(peer, "promotion")) return refuse<msg::msgs12147>(peer, error);
+const Rule promotion([](Peer& peer, const msg::msgc12147&, msg::msgs12147& reply) {
+    refuseIf(lacksPower(peer, &FamilyPowerConfig::promotion));
     LegionState& legion = *legionOf(peer);
-    const auto next = rowOf("LegionRankScoreConfig", "id", legion.grade + 1);
-    if (next.is_null() || legion.prestige < next["min"]) return refuse<msg::msgs12147>(peer, kLacksPrestige);
+    const LegionRankScoreConfig* next = LegionRankScoreConfig::find(legion.grade + 1);
+    if (!next || legion.prestige < next->min) refuse(kLacksPrestige);
     if (++legion.grade == 1) {
         for (auto& [id, member] : legion.members) member.military = kLowestRank;
     }
-    msg::msgs12147 reply;
     reply.set_rating(legion.grade);
     for (const int kind : {kSeason, kWeek}) describeReward(peer, kind, *reply.add_reward_info());
-    peer.send(reply);
 });
 
-const Rule<msg::msgc12148> appointment([](Peer& peer, const msg::msgc12148& request) {
-    if (const int error = lacksPower(peer, "appoint_military")) return refuse<msg::msgs12148>(peer, error);
+const Rule appointment([](Peer& peer, const msg::msgc12148& request) {
+    refuseIf(lacksPower(peer, &FamilyPowerConfig::appoint_military));
     LegionState& legion = *legionOf(peer);
-    if (legion.grade == 0) return refuse<msg::msgs12148>(peer, kNoGrade);
+    if (legion.grade == 0) refuse(kNoGrade);
     const auto target = legion.members.find(request.role_id());
-    if (target == legion.members.end()) return refuse<msg::msgs12148>(peer, kGone);
-    const ItemCounts places = rowOf("LegionRankScoreConfig", "id", legion.grade)["impact"];
+    if (target == legion.members.end()) refuse(kGone);
+    const ItemCounts places = LegionRankScoreConfig::find(legion.grade)->impact;
     const auto place = std::ranges::find(places, request.military_id(), &ItemCounts::value_type::first);
     const auto holders = std::ranges::count_if(
         legion.members, [&](const auto& one) { return one.second.military == request.military_id(); });
-    if (place == places.end() || holders >= place->second) return refuse<msg::msgs12148>(peer, kRankFull);
+    if (place == places.end() || holders >= place->second) refuse(kRankFull);
     target->second.military = request.military_id();
     msg::msgs12148 reply;
     reply.set_military_id(request.military_id());
@@ -93,29 +93,26 @@ const Rule<msg::msgc12148> appointment([](Peer& peer, const msg::msgc12148& requ
     tellMember(legion, target->first);
 });
 
-const Rule<msg::msgc12149> claim([](Peer& peer, const msg::msgc12149& request) {
-    if (!legionOf(peer)) return refuse<msg::msgs12149>(peer, kNoLegion);
+const Rule claim([](Peer& peer, const msg::msgc12149& request, msg::msgs12149& reply) {
+    if (!legionOf(peer)) refuse(kNoLegion);
     const int kind = request.op_type();
     msg::msgrewardinfo info;
     describeReward(peer, kind, info);
     const auto contains = [](const auto& ids, int id) { return std::ranges::find(ids, id) != ids.end(); };
     const int id = kind != kWeek ? request.id() : info.reward_list_size() > 0 ? info.reward_list(0) : 0;
-    if (contains(info.reward_his(), id) || (kind == kWeek && info.reward_his_size() > 0))
-        return refuse<msg::msgs12149>(peer, kTaken);
-    if (!contains(info.reward_list(), id)) return refuse<msg::msgs12149>(peer, kNotYet);
-    const ItemCounts items = kind == kWeek     ? rowOf("RewardConfig", "id", id)["rewardlist"]
-                             : kind == kSeason ? rowOf("LegionRankScoreConfig", "id", id)["reward"]
-                                               : rowOf("LegionQuarterlyPersonConfig", "id", id)["reward"];
-    if (items.empty()) return refuse<msg::msgs12149>(peer, kNotYet);
+    if (contains(info.reward_his(), id) || (kind == kWeek && info.reward_his_size() > 0)) refuse(kTaken);
+    if (!contains(info.reward_list(), id)) refuse(kNotYet);
+    const ItemCounts items = kind == kWeek     ? RewardConfig::find(id)->rewardlist
+                             : kind == kSeason ? LegionRankScoreConfig::find(id)->reward
+                                               : LegionQuarterlyPersonConfig::find(id)->reward;
+    if (items.empty()) refuse(kNotYet);
     if (kind == kWeek)
         seasonOf(peer).week = weekNow();
     else
         takenOf(seasonOf(peer), kind).push_back(id);
     giveItems(peer, items);
-    msg::msgs12149 reply;
     describeReward(peer, kind, *reply.mutable_reward_info());
     describe(items, *reply.mutable_reward_list());
-    peer.send(reply);
 });
 
 // Prestige of a war, for the lord and his legion.

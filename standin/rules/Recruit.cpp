@@ -3,9 +3,11 @@
 #include <set>
 
 #include "Depot/ItemIds.h"
+#include "Hero/HeroTables.h"
 #include "Heroes.h"
 #include "Items.h"
 #include "Missions.h"
+#include "Recruit/RecruitTables.h"
 #include "Tables.h"
 #include "proto/Recruit.pb.h"
 
@@ -49,8 +51,8 @@ int chance(int below) {
 // One of the country; the sure draw gives one of its best.
 int draw(int country, bool isSure) {
     std::vector<std::pair<int, int>> heroes;  // quality and type
-    for (const nlohmann::json& row : rowsOf("HeroConfig")) {
-        if (row["country"] == country) heroes.emplace_back(row["quality"], row["hero_id"]);
+    for (const HeroConfig& row : HeroConfig::rows()) {
+        if (row.country == country) heroes.emplace_back(row.quality, row.id);
     }
     std::ranges::sort(heroes, std::greater());
     const int choice = isSure ? 3 : static_cast<int>(heroes.size());
@@ -78,9 +80,9 @@ void drawInto(Peer& peer, Reply& reply, int country, int type) {
         if (!isOwned) {
             added.push_back(heroId);
         } else if (isSpecial) {
-            const int quality = rowOf("HeroConfig", "hero_id", heroId)["quality"];
+            const int quality = HeroConfig::find(heroId)->quality;
             pieces.emplace_back(ItemId::kAnyPiece,
-                                rowOf("UniversalConfig", "id", ItemId::kAnyPiece * 100 + quality)["conversion_count"]);
+                                UniversalConfig::find(ItemId::kAnyPiece * 100 + quality)->conversion_count);
         } else {
             pieces.emplace_back(pieceOf(heroId), 10);
         }
@@ -95,62 +97,49 @@ void drawInto(Peer& peer, Reply& reply, int country, int type) {
 
 bool isType(int type, int single, int multi) { return type == single || type == multi; }
 
-int pay(Peer& peer, int type) {
-    return spend(peer, ItemCounts(rowOf("RecruitPriceConfig", "id", type)["price"].get<ItemCounts>()));
-}
+int pay(Peer& peer, int type) { return spend(peer, {RecruitPriceConfig::find(type)->price}); }
 
 const RoleRule login([](Peer& peer) { peer.send(countersOf(peer)); });
-const Rule<msg::msgc11800> info([](Peer& peer, const msg::msgc11800&) { peer.send(countersOf(peer)); });
+const Rule info([](Peer& peer, const msg::msgc11800&) { peer.send(countersOf(peer)); });
 
-const Rule<msg::msgc11801> common([](Peer& peer, const msg::msgc11801& request) {
+const Rule common([](Peer& peer, const msg::msgc11801& request, msg::msgs11801& reply) {
     if (!isType(request.type(), kSingleCommon, kMultiCommon) || request.country_id() < 1 || request.country_id() > 4)
-        return refuse<msg::msgs11801>(peer, kClosed);
-    if (const int error = pay(peer, request.type())) return refuse<msg::msgs11801>(peer, error);
-    msg::msgs11801 reply;
+        refuse(kClosed);
+    refuseIf(pay(peer, request.type()));
     drawInto(peer, reply, request.country_id(), request.type());
-    peer.send(reply);
 });
 
-const Rule<msg::msgc11802> special([](Peer& peer, const msg::msgc11802& request) {
+const Rule special([](Peer& peer, const msg::msgc11802& request, msg::msgs11802& reply) {
     if (!isType(request.type(), kSingleSpecial, kMultiSpecial) || request.country_id() < 1 || request.country_id() > 4)
-        return refuse<msg::msgs11802>(peer, kClosed);
+        refuse(kClosed);
     msg::msgs11800& counters = countersOf(peer);
     if (request.type() == kSingleSpecial && counters.refresh_interval() <= now())
         counters.set_refresh_interval(now() + kFreeEvery);
-    else if (const int error = pay(peer, request.type()))
-        return refuse<msg::msgs11802>(peer, error);
+    else
+        refuseIf(pay(peer, request.type()));
     if (request.type() == kMultiSpecial) counters.set_five_refresh_time(now());
-    msg::msgs11802 reply;
     drawInto(peer, reply, request.country_id(), request.type());
     peer.role().today<Score>().score += request.type() == kMultiSpecial ? kMostAtOnce : 1;
     reply.set_buy_time(counters.buy_time());
     reply.set_refresh_interval(counters.refresh_interval());
     reply.set_five_refresh_time(counters.five_refresh_time());
     reply.set_jifen(peer.role().today<Score>().score);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc11803> pack([](Peer& peer, const msg::msgc11803& request) {
+const Rule pack([](Peer& peer, const msg::msgc11803& request, msg::msgs11803& reply) {
     msg::msgs11800& counters = countersOf(peer);
-    if (counters.favours() < kFullFortune || request.country_id() < 1 || request.country_id() > 4)
-        return refuse<msg::msgs11803>(peer, kClosed);
+    if (counters.favours() < kFullFortune || request.country_id() < 1 || request.country_id() > 4) refuse(kClosed);
     counters.set_favours(0);
-    msg::msgs11803 reply;
     reply.set_drop_id(kFirstPack + request.country_id());
     giveItems(peer, {{reply.drop_id(), 1}});
-    peer.send(reply);
 });
 
-const Rule<msg::msgc11804> box([](Peer& peer, const msg::msgc11804& request) {
+const Rule box([](Peer& peer, const msg::msgc11804& request, msg::msgs11804& reply) {
     Score& today = peer.role().today<Score>();
-    const nlohmann::json row = rowOf("RecruitBoxConfig", "id", request.id());
-    if (row.is_null() || row["integral"] > today.score || !today.taken.insert(request.id()).second)
-        return refuse<msg::msgs11804>(peer, kClosed);
-    giveItems(peer, row["reward"]);
-    msg::msgs11804 reply;
-    reply.set_id(request.id());
+    const RecruitBoxConfig* row = RecruitBoxConfig::find(request.id());
+    if (!row || row->integral > today.score || !today.taken.insert(request.id()).second) refuse(kClosed);
+    giveItems(peer, row->reward);
     reply.mutable_jifen_reward_list()->Assign(today.taken.begin(), today.taken.end());
-    peer.send(reply);
 });
 
 }  // namespace

@@ -8,15 +8,13 @@ namespace {
 struct Redeemed {
     bool isDone = false;
 };
-const Rule<msg::msgc10212> redeem([](Peer& peer, const msg::msgc10212& request) {
+const Rule redeem([](Peer& peer, const msg::msgc10212& request, msg::msgs10212& reply) {
     constexpr int kInvalidCode = 10012, kDecree = 1001, kCount = 5;
     bool& isDone = peer.role().state<Redeemed>().isDone;
-    if (request.code() != "TAOYUAN" || std::exchange(isDone, true)) return refuse<msg::msgs10212>(peer, kInvalidCode);
+    if (request.code() != "TAOYUAN" || std::exchange(isDone, true)) refuse(kInvalidCode);
     giveItems(peer, {{kDecree, kCount}});
-    msg::msgs10212 reply;
     reply.add_item_id_list(kDecree);
     reply.add_item_num_list(kCount);
-    peer.send(reply);
 });
 
 }  // namespace

@@ -32,32 +32,24 @@ msg::msgs10301 allFightsOf(Peer& peer) {
 }
 
 const RoleRule login([](Peer& peer) { peer.send(allFightsOf(peer)); });
-const Rule<msg::msgc10301> all([](Peer& peer, const msg::msgc10301&) { peer.send(allFightsOf(peer)); });
+const Rule all([](Peer& peer, const msg::msgc10301&) { peer.send(allFightsOf(peer)); });
 
-const Rule<msg::msgc10302> watch([](Peer& peer, const msg::msgc10302& request) {
+const Rule watch([](Peer&, const msg::msgc10302& request, msg::msgs10302& reply) {
     const auto report = fightReports().find(request.report_id());
-    if (report == fightReports().end()) return refuse<msg::msgs10302>(peer, kNoReport);
-    msg::msgs10302 reply;
+    if (report == fightReports().end()) refuse(kNoReport);
     reply.set_err_code(0);
     *reply.mutable_report() = report->second;
-    peer.send(reply);
 });
 
-const Rule<msg::msgc10304> shared([](Peer& peer, const msg::msgc10304& request) {
+const Rule shared([](Peer&, const msg::msgc10304& request, msg::msgs10304& reply) {
     const auto report = fightReports().find(request.report_id());
-    if (report == fightReports().end()) return refuse<msg::msgs10304>(peer, kNoReport);
-    msg::msgs10304 reply;
+    if (report == fightReports().end()) refuse(kNoReport);
     *reply.mutable_report_list() = summaryOf(report->second);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc12210> arena([](Peer& peer, const msg::msgc12210& request) {
-    msg::msgs12210 reply;
-    reply.set_start_index(request.start_index());
-    reply.set_end_index(request.end_index());
+const Rule arena([](Peer& peer, const msg::msgc12210&, msg::msgs12210& reply) {
     for (const auto& fight : fightsOf(peer, [](ReportType type) { return type == ReportType::kArena; }))
         *reply.add_report_list()->add_report_list() = fight;
-    peer.send(reply);
 });
 
 // For developers: some fights in the arena, in turn by the lord and against him, over a while ago.

@@ -5,8 +5,10 @@
 #include <vector>
 
 #include "Commands.h"
+#include "Depot/ItemConfig.h"
 #include "Items.h"
 #include "Missions.h"
+#include "Store/StoreTables.h"
 #include "Store/StoreTypes.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
@@ -39,44 +41,52 @@ using Offers = std::vector<Offer>;
 
 // ---------------------------------------------------------------- what there is to sell
 
-// The first of these columns that the row has; of a list its first value.
-int64_t read(const nlohmann::json& row, std::initializer_list<const char*> columns, int64_t otherwise = 0) {
-    for (const char* column : columns) {
-        if (row.contains(column)) return (row[column].is_array() ? row[column][0] : row[column]).get<int64_t>();
+// Shops call things by different names.
+template <class Row>
+Offer offerOf(const Row& row, int index) {
+    Offer offer{.index = index, .order = row.id, .itemId = row.item_id};
+    auto terms = std::tie(offer.count, offer.costId, offer.cost);
+    if constexpr (requires { row.cost_count; }) {
+        terms = std::tuple(row.count, row.cost_id, row.cost_count);
+    } else if constexpr (requires { row.cost_num; }) {
+        terms = std::tuple(row.item_num, row.cost_id, row.cost_num);
+    } else if constexpr (requires { row.price_num; }) {
+        terms = std::tuple(row.item_num, row.price_id, row.price_num);
+        offer.limit = row.buy_times;
+    } else {
+        terms = std::tuple(row.item_num, row.money_id, row.price.front());
+        offer.limit = row.num;
     }
-    return otherwise;
+    if constexpr (requires { row.discount; }) {
+        if (row.discount > 0) offer.discount = row.discount;
+    }
+    return offer;
 }
 
-// Shops call things by different names, and no column means two things.
-Offer offerOf(const nlohmann::json& row, int index) {
-    const auto whole = [&row](std::initializer_list<const char*> columns, int64_t otherwise = 0) {
-        return static_cast<int>(read(row, columns, otherwise));
-    };
-    return {.index = index,
-            .order = whole({"order", "id", "shopping_order", "solt"}),
-            .itemId = whole({"item_id"}),
-            .count = read(row, {"count", "item_num"}),
-            .costId = whole({"cost_id", "price_id", "money_id"}),
-            .cost = read(row, {"cost_count", "price_num", "cost_num", "price"}),
-            .discount = whole({"discount"}, 10),
-            .limit = whole({"buy_times", "num"}, 1)};
-}
-
-bool isKnown(const nlohmann::json& row) { return !rowOf("ItemConfig", "id", row["item_id"]).is_null(); }
-
-Offers allOf(const char* table) {
+template <class Row>
+Offers allOf() {
     Offers offers;
-    for (const nlohmann::json& row : rowsOf(table)) offers.push_back(offerOf(row, static_cast<int>(offers.size()) + 1));
+    for (const Row& row : Row::rows()) offers.push_back(offerOf(row, static_cast<int>(offers.size()) + 1));
     return offers;
 }
 
-// Some of a table's goods, the weightier the oftener.
-Offers drawFrom(const nlohmann::json& rows, size_t count) {
+// The weightier, the nearer to 1.
+double drawLot(int weight) {
     static std::mt19937 engine(7);
-    std::vector<std::pair<double, const nlohmann::json*>> lots;
-    for (const nlohmann::json& row : rows) {
-        const auto weight = static_cast<double>(read(row, {"weight", "arise_weight"}, 1));
-        if (weight > 0 && isKnown(row)) lots.emplace_back(std::pow(engine() / 4294967296.0, 1 / weight), &row);
+    return std::pow(engine() / 4294967296.0, 1.0 / weight);
+}
+
+// Some of a table's goods, the weightier the oftener.
+template <class Row>
+Offers drawFrom(const std::vector<Row>& rows, size_t count) {
+    std::vector<std::pair<double, const Row*>> lots;
+    for (const Row& row : rows) {
+        int weight = 0;
+        if constexpr (requires { row.weight; })
+            weight = row.weight;
+        else
+            weight = row.arise_weight;
+        if (weight > 0 && ItemConfig::find(row.item_id)) lots.emplace_back(drawLot(weight), &row);
     }
     std::ranges::sort(lots, std::greater());
     Offers offers;
@@ -85,9 +95,9 @@ Offers drawFrom(const nlohmann::json& rows, size_t count) {
     return offers;
 }
 
-const nlohmann::json& meritGoods() {
-    static const nlohmann::json rows = [] {
-        nlohmann::json made = nlohmann::json::array();
+const std::vector<JStoreConfig>& meritGoods() {
+    static const std::vector<JStoreConfig> rows = [] {
+        std::vector<JStoreConfig> made;
         // Item, count, price.
         for (const auto& [item, count, price] : {std::tuple(20005, 10, 8000),
                                                  {116, 1, 4800},
@@ -99,9 +109,11 @@ const nlohmann::json& meritGoods() {
                                                  {30001, 1, 360000},
                                                  {20032, 5, 6000},
                                                  {121, 2, 4500}}) {
-            const int order = static_cast<int>(made.size()) + 1;
-            made.push_back(
-                {{"order", order}, {"item_id", item}, {"count", count}, {"cost_id", 107}, {"cost_count", price}});
+            JStoreConfig& row = made.emplace_back();
+            row.id = static_cast<int>(made.size());
+            std::tie(row.item_id, row.count, row.cost_count) = std::tuple(item, count, price);
+            row.cost_id = 107;
+            row.weight = 1;
         }
         return made;
     }();
@@ -112,23 +124,23 @@ Offers drawFor(StoreType type) {
     constexpr size_t kCommon = 8, kMystery = 6;
     switch (type) {
         case StoreType::kZhangong: return drawFrom(meritGoods(), kCommon);
-        case StoreType::kJianghun: return drawFrom(rowsOf("JStoreConfig"), kCommon);
-        case StoreType::kJifen: return drawFrom(rowsOf("BudoScoreConfig"), kCommon);
-        case StoreType::kAnimalShop: return drawFrom(rowsOf("MythicalAnimalsStoreConfig"), kCommon);
+        case StoreType::kJianghun: return drawFrom(JStoreConfig::rows(), kCommon);
+        case StoreType::kJifen: return drawFrom(BudoScoreConfig::rows(), kCommon);
+        case StoreType::kAnimalShop: return drawFrom(MythicalAnimalsStoreConfig::rows(), kCommon);
         case StoreType::kBattlefieldShop: return drawFrom(meritGoods(), kCommon);
-        case StoreType::kJifenMystery: return drawFrom(rowsOf("BudoSecretStoreConfig"), kMystery);
-        case StoreType::kAnimalMystery: return drawFrom(rowsOf("MythicalAnimalSecretStoreConfig"), kMystery);
+        case StoreType::kJifenMystery: return drawFrom(BudoSecretStoreConfig::rows(), kMystery);
+        case StoreType::kAnimalMystery: return drawFrom(MythicalAnimalSecretStoreConfig::rows(), kMystery);
         case StoreType::kZhangongMystery:
-        case StoreType::kJianghunMystery: return drawFrom(rowsOf("JSecretStoreConfig"), kMystery);
-        case StoreType::kJianghunBaoge: return allOf("JRareStoreConfig");
-        case StoreType::kRankBaoge: return allOf("OfficeStoreConfig");
-        case StoreType::kMingWangBaoge: return allOf("PrestigeConfig");
-        case StoreType::kArena: return allOf("ArenaCommonShopConfig");
-        case StoreType::kArenaBaoge: return allOf("ArenaFirstShopConfig");
-        case StoreType::kFamilyContribution: return drawFrom(rowsOf("ContributionShopConfig"), kCommon);
-        case StoreType::kFamilyShare: return drawFrom(rowsOf("CommonShopConfig"), kMystery);
-        case StoreType::kFamilyLevel: return allOf("LevelShopConfig");
-        case StoreType::kFamilyFight: return drawFrom(rowsOf("MilitaryShopConfig"), kMystery);
+        case StoreType::kJianghunMystery: return drawFrom(JSecretStoreConfig::rows(), kMystery);
+        case StoreType::kJianghunBaoge: return allOf<JRareStoreConfig>();
+        case StoreType::kRankBaoge: return allOf<OfficeStoreConfig>();
+        case StoreType::kMingWangBaoge: return allOf<PrestigeConfig>();
+        case StoreType::kArena: return allOf<ArenaCommonShopConfig>();
+        case StoreType::kArenaBaoge: return allOf<ArenaFirstShopConfig>();
+        case StoreType::kFamilyContribution: return drawFrom(ContributionShopConfig::rows(), kCommon);
+        case StoreType::kFamilyShare: return drawFrom(CommonShopConfig::rows(), kMystery);
+        case StoreType::kFamilyLevel: return allOf<LevelShopConfig>();
+        case StoreType::kFamilyFight: return drawFrom(MilitaryShopConfig::rows(), kMystery);
         default: return {};
     }
 }
@@ -203,20 +215,20 @@ void tell(Peer& peer, StoreType type) {
     peer.send(reply);
 }
 
-int pay(Peer& peer, const Offer& offer) {
+// Refuses what the lord can't pay.
+void pay(Peer& peer, const Offer& offer) {
     const double price = static_cast<double>(offer.cost) * offer.discount / 10;
-    const int error = spend(peer, {{offer.costId, static_cast<int64_t>(std::ceil(price))}});
-    if (error == 0) countMission(peer, Deed::kShopping);
-    return error;
+    refuseIf(spend(peer, {{offer.costId, static_cast<int64_t>(std::ceil(price))}}));
+    countMission(peer, Deed::kShopping);
 }
 
 template <class Reply>
 void sell(Peer& peer, StoreType type, int index, int order) {
     Shop& shop = shopOf(peer, type);
     const auto offer = std::ranges::find(shop.offers, index, &Offer::index);
-    if (offer == shop.offers.end() || (order > 0 && offer->order != order)) return refuse<Reply>(peer, kOtherGoods);
-    if (offer->limit > 0 && offer->bought >= offer->limit) return refuse<Reply>(peer, kSoldOut);
-    if (const int error = pay(peer, *offer)) return refuse<Reply>(peer, error);
+    if (offer == shop.offers.end() || (order > 0 && offer->order != order)) refuse(kOtherGoods);
+    if (offer->limit > 0 && offer->bought >= offer->limit) refuse(kSoldOut);
+    pay(peer, *offer);
     ++offer->bought;
     ++shop.total;
     Reply reply;
@@ -227,9 +239,9 @@ void sell(Peer& peer, StoreType type, int index, int order) {
 
 // The two rules of a shop. Without a type the request names it.
 template <class Request, class Reply>
-struct Telling : Rule<Request> {
+struct Telling : Rule<> {
     explicit Telling(StoreType type = {})
-        : Rule<Request>([type](Peer& peer, const Request& request) {
+        : Rule<>([type](Peer& peer, const Request& request) {
               if constexpr (requires { request.shop_type(); })
                   tell<Reply>(peer, type == StoreType() ? static_cast<StoreType>(request.shop_type()) : type);
               else
@@ -237,9 +249,9 @@ struct Telling : Rule<Request> {
           }) {}
 };
 template <class Request, class Reply>
-struct Selling : Rule<Request> {
+struct Selling : Rule<> {
     explicit Selling(StoreType type = {})
-        : Rule<Request>([type](Peer& peer, const Request& request) {
+        : Rule<>([type](Peer& peer, const Request& request) {
               StoreType shop = type;
               int order = 0;
               if constexpr (requires { request.shop_type(); }) {
@@ -292,7 +304,7 @@ const RoleRule login([](Peer& peer) {
 });
 const Command comes("mystery", [](Peer& peer, int type) { openMystery(peer, static_cast<StoreType>(type)); });
 
-const Rule<msg::msgc11307> refresh([](Peer& peer, const msg::msgc11307& request) {
+const Rule refresh([](Peer& peer, const msg::msgc11307& request) {
     constexpr int kToken = 118, kWarToken = 119, kFavourLimit = 300;
     const auto type = static_cast<StoreType>(request.shop_type());
     const int token = type == StoreType::kJianghun || type == StoreType::kAnimalShop ? kToken : kWarToken;
@@ -300,12 +312,17 @@ const Rule<msg::msgc11307> refresh([](Peer& peer, const msg::msgc11307& request)
     if (shop.free > 0) {
         --shop.free;
     } else if (takeItem(peer, uidOf(peer, token)) != 0) {
-        const nlohmann::json& row = *stepOf(rowsOf("StorePriceConfig"), shop.paid);
-        const std::string column = std::to_string(request.shop_type() % 10 + 1);
-        if (const int error = spend(peer, {{Item::diamond, row["price" + column]}}))
-            return refuse<msg::msgs11307>(peer, error);
+        using Row = StorePriceConfig;
+        constexpr std::pair<int Row::*, int Row::*> kColumns[] = {{&Row::price1, &Row::favours1},
+                                                                  {&Row::price2, &Row::favours2},
+                                                                  {&Row::price3, &Row::favours3},
+                                                                  {&Row::price4, &Row::favours4}};
+        const auto place = static_cast<size_t>(request.shop_type() - static_cast<int>(StoreType::kJianghun));
+        if (place >= std::size(kColumns)) refuse(kOtherGoods);
+        const Row& row = *stepOf(Row::rows(), shop.paid);
+        refuseIf(spend(peer, {{Item::diamond, row.*kColumns[place].first}}));
         ++shop.paid;
-        shop.favour += row["favours" + column].get<int>();
+        shop.favour += row.*kColumns[place].second;
     }
     shop.offers = drawFor(type);
     const bool isFull = shop.favour >= kFavourLimit;
@@ -317,25 +334,18 @@ const Rule<msg::msgc11307> refresh([](Peer& peer, const msg::msgc11307& request)
     if (isFull) openMystery(peer, mysteryOf(type));
 });
 
-const Rule<msg::msgc11312> leave([](Peer& peer, const msg::msgc11312& request) {
+const Rule leave([](Peer& peer, const msg::msgc11312& request, msg::msgs11312&) {
     shopOf(peer, static_cast<StoreType>(request.shop_type())).end = 0;
-    msg::msgs11312 reply;
-    reply.set_shop_type(request.shop_type());
-    peer.send(reply);
 });
 
 // ---------------------------------------------------------------- shops of their own
 
-const Rule<msg::msgc10609> lordEquipment([](Peer& peer, const msg::msgc10609& request) {
-    const nlohmann::json row = rowOf("LordEquipShopConfig", "solt", request.pos());
-    if (row.is_null() || row["item_id"] != request.item_id()) return refuse<msg::msgs10609>(peer, kOtherGoods);
-    if (row["level"] > attrOf(peer, PlayerAttr::level)) return refuse<msg::msgs10609>(peer, kNotYet);
-    if (const int error = pay(peer, offerOf(row, request.pos()))) return refuse<msg::msgs10609>(peer, error);
-    giveItems(peer, {{row["item_id"], row["item_num"]}});
-    msg::msgs10609 reply;
-    reply.set_pos(request.pos());
-    reply.set_item_id(request.item_id());
-    peer.send(reply);
+const Rule lordEquipment([](Peer& peer, const msg::msgc10609& request, msg::msgs10609&) {
+    const LordEquipShopConfig* row = LordEquipShopConfig::find(request.pos());
+    if (!row || row->item_id != request.item_id()) refuse(kOtherGoods);
+    if (row->level > attrOf(peer, PlayerAttr::level)) refuse(kNotYet);
+    pay(peer, offerOf(*row, request.pos()));
+    giveItems(peer, {{row->item_id, row->item_num}});
 });
 
 // How often the goods of a table were bought, by their row.
@@ -346,53 +356,45 @@ struct Tournament {
     std::map<int, int> bought;
 };
 
-const Rule<msg::msgc10608> universal([](Peer& peer, const msg::msgc10608& request) {
-    msg::msgs10608 reply;
-    reply.set_buy_type(request.buy_type());
+const Rule universal([](Peer& peer, const msg::msgc10608&, msg::msgs10608& reply) {
     for (const auto& [id, times] : peer.role().today<Universal>().bought) {
         reply.mutable_buy_info()->add_index_list(id);
         reply.mutable_buy_info()->add_count_list(times);
     }
-    peer.send(reply);
 });
 
-const Rule<msg::msgc10607> sellUniversal([](Peer& peer, const msg::msgc10607& request) {
-    const nlohmann::json row = rowOf("ItemShopConfig", "id", request.buy_index());
-    if (row.is_null()) return refuse<msg::msgs10607>(peer, kOtherGoods);
+const Rule sellUniversal([](Peer& peer, const msg::msgc10607& request, msg::msgs10607&) {
+    const ItemShopConfig* row = ItemShopConfig::find(request.buy_index());
+    if (!row) refuse(kOtherGoods);
     int& times = peer.role().today<Universal>().bought[request.buy_index()];
-    if (row["limit"] > 0 && times >= row["limit"]) return refuse<msg::msgs10607>(peer, kSoldOut);
-    const int64_t price = *stepOf(row["price"], times);
-    if (const int error = pay(peer, {.costId = row["cost_id"], .cost = price}))
-        return refuse<msg::msgs10607>(peer, error);
+    if (row->limit > 0 && times >= row->limit) refuse(kSoldOut);
+    const int64_t price = *stepOf(row->price, times);
+    pay(peer, {.costId = row->cost_id, .cost = price});
     ++times;
-    giveItems(peer, {{row["item_id"], row["num"]}});
-    msg::msgs10607 reply;
-    reply.set_buy_type(request.buy_type());
-    reply.set_buy_index(request.buy_index());
-    peer.send(reply);
+    giveItems(peer, {{row->item_id, row->num}});
 });
 
 template <class Reply>
 void tellTournament(Peer& peer) {
     Reply reply;
-    for (const nlohmann::json& row : rowsOf("CompetitionShopConfig")) {
+    for (const CompetitionShopConfig& row : CompetitionShopConfig::rows()) {
         auto& slot = *reply.add_queue_list();
-        slot.set_trench(row["trench"]);
-        slot.set_config_id(row["id"]);
-        slot.set_buy_times(peer.role().state<Tournament>().bought[row["id"]]);
+        slot.set_trench(row.trench);
+        slot.set_config_id(row.id);
+        slot.set_buy_times(peer.role().state<Tournament>().bought[row.id]);
     }
     peer.send(reply);
 }
 
-const Rule<msg::msgc11315> tournament([](Peer& peer, const msg::msgc11315&) { tellTournament<msg::msgs11315>(peer); });
-const Rule<msg::msgc11316> sellTournament([](Peer& peer, const msg::msgc11316& request) {
-    const nlohmann::json row = rowOf("CompetitionShopConfig", "trench", request.trench());
-    if (row.is_null()) return refuse<msg::msgs11316>(peer, kOtherGoods);
-    int& times = peer.role().state<Tournament>().bought[row["id"]];
-    if (row["buy_times"] > 0 && times >= row["buy_times"]) return refuse<msg::msgs11316>(peer, kSoldOut);
-    if (const int error = pay(peer, offerOf(row, request.trench()))) return refuse<msg::msgs11316>(peer, error);
+const Rule tournament([](Peer& peer, const msg::msgc11315&) { tellTournament<msg::msgs11315>(peer); });
+const Rule sellTournament([](Peer& peer, const msg::msgc11316& request) {
+    const auto* row = findIn(CompetitionShopConfig::rows(), request.trench(), &CompetitionShopConfig::trench);
+    if (!row) refuse(kOtherGoods);
+    int& times = peer.role().state<Tournament>().bought[row->id];
+    if (row->buy_times > 0 && times >= row->buy_times) refuse(kSoldOut);
+    pay(peer, offerOf(*row, request.trench()));
     ++times;
-    giveItems(peer, {{row["item_id"], row["item_num"]}});
+    giveItems(peer, {{row->item_id, row->item_num}});
     tellTournament<msg::msgs11316>(peer);
 });
 

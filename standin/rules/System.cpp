@@ -4,6 +4,7 @@
 #include "Items.h"
 #include "Missions.h"
 #include "Recharge.h"
+#include "Sdk/ShopConfig.h"
 #include "Tables.h"
 #include "proto/Shop.pb.h"
 
@@ -11,34 +12,29 @@
 
 namespace {
 
-const Rule<msg::msgc10204> buyPower([](Peer& peer, const msg::msgc10204&) {
+const Rule buyPower([](Peer& peer, const msg::msgc10204&, msg::msgs10204& reply) {
     constexpr int kPrice = 50, kPower = 60;
-    if (const int error = spend(peer, {{Item::diamond, kPrice}})) return refuse<msg::msgs10204>(peer, error);
+    refuseIf(spend(peer, {{Item::diamond, kPrice}}));
     giveItems(peer, {{Item::power, kPower}});
-    msg::msgs10204 reply;
     reply.set_buy_times(static_cast<int>(attrOf(peer, PlayerAttr::power_buy_times)) + 1);
     setAttrs(peer, {{PlayerAttr::power_buy_times, reply.buy_times()}});
-    peer.send(reply);
 });
 
 struct Exchanges {
     int times = 0;
 };
 
-const Rule<msg::msgc11313> exchanges([](Peer& peer, const msg::msgc11313&) {
-    msg::msgs11313 reply;
+const Rule exchanges([](Peer& peer, const msg::msgc11313&, msg::msgs11313& reply) {
     reply.set_cur_times(peer.role().today<Exchanges>().times);
-    peer.send(reply);
 });
 
-const Rule<msg::msgc11314> exchange([](Peer& peer, const msg::msgc11314& request) {
+const Rule exchange([](Peer& peer, const msg::msgc11314& request, msg::msgs11314& reply) {
     constexpr int kCoins = 20000, kFree = 3, kPrice = 150;
     int& times = peer.role().today<Exchanges>().times;
-    msg::msgs11314 reply;
     for (int i = 0; i < std::clamp(request.times(), 1, 5); ++i) {
         const int price = times < kFree ? 0 : kPrice;
         if (const int error = spend(peer, {{Item::diamond, price}})) {
-            if (i == 0) reply.set_err_code(error);
+            if (i == 0) refuse(error);
             break;
         }
         const int factor = ++times % 5 == 0 ? 2 : 1;
@@ -48,15 +44,14 @@ const Rule<msg::msgc11314> exchange([](Peer& peer, const msg::msgc11314& request
         reply.add_beilv(factor);
         reply.set_times(i + 1);
     }
-    peer.send(reply);
 });
 
 // On a desktop a purchase is a command. Rules read the sum of all, in yuan, as total_recharge_num of the role's info.
 const Command recharge("recharge", [](Peer& peer, int productId) {
     constexpr int kDiamondsPerYuan = 10;
     auto& info = peer.role().info;
-    const nlohmann::json product = rowOf("ShopConfig", "id", productId);
-    const int64_t price = product.is_null() ? 0 : product["price"].get<int64_t>();
+    const ShopConfig* product = ShopConfig::find(productId);
+    const int64_t price = product ? product->price : 0;
     info.set_last_recharge_num(price);
     info.set_total_recharge_num(info.total_recharge_num() + price);
     peer.role().today<RechargedToday>().yuan += price;

@@ -1,4 +1,5 @@
 #include "war/War.h"
+#include "Hero/HeroTables.h"
 
 #include <algorithm>
 
@@ -57,20 +58,20 @@ public:
     std::optional<WarHero> hero(int64_t uid) const override {
         const msg::msghero* hero = findHero(*m_role.player, uid);
         if (!hero) return std::nullopt;
-        const auto row = rowOf("HeroConfig", "hero_id", static_cast<int>(hero->type_id()));
-        const auto stat = [&](const char* base, const char* growth) {
-            return row[base].get<double>() + row[growth].get<double>() * static_cast<double>(hero->level());
+        const HeroConfig* row = HeroConfig::find(hero->type_id());
+        const auto stat = [&](double HeroConfig::*base, double HeroConfig::*growth) {
+            return row->*base + row->*growth * static_cast<double>(hero->level());
         };
         WarHero found;
         found.card.set_id(uid);
         found.card.set_card_type(hero->type_id());
         found.card.set_star(hero->starlv());
         found.card.set_level(hero->level());
-        found.card.set_fight_power(static_cast<int64_t>(stat("power", "power_growth") * 50));
-        found.card.set_max_hp(static_cast<int64_t>(stat("chief", "chief_growth") * 10));
+        found.card.set_fight_power(static_cast<int64_t>(stat(&HeroConfig::power, &HeroConfig::power_growth) * 50));
+        found.card.set_max_hp(static_cast<int64_t>(stat(&HeroConfig::chief, &HeroConfig::chief_growth) * 10));
         const int phase = std::max(1, static_cast<int>(hero->force_type_level()));
-        const auto arm = rowOf("ArmConfig", "arms_id", static_cast<int>(hero->force_type()) * 1000 + phase);
-        if (!arm.is_null()) found.soldierPrice = std::max(1, arm["arms_cost"].get<int>());
+        const ArmConfig* arm = ArmConfig::find(static_cast<int>(hero->force_type()) * 1000 + phase);
+        if (arm) found.soldierPrice = std::max(1, arm->arms_cost);
         return found;
     }
 
@@ -81,8 +82,8 @@ public:
         legion->funds -= count;
         return 0;
     }
-    void give(const WarItems& items) override {
-        if (m_role.player && !items.empty()) giveItems(*m_role.player, ItemCounts(items.begin(), items.end()));
+    void give(const ItemCounts& items) override {
+        if (m_role.player && !items.empty()) giveItems(*m_role.player, items);
     }
     void count(Deed deed, int64_t key, int64_t amount) override {
         if (m_role.player) countMission(*m_role.player, deed, key, amount);
@@ -123,20 +124,27 @@ std::vector<WarLegion> warLegionsOf(Peer& peer) { return ownWarOf(peer).office->
 
 namespace {
 
-template <class... Requests>
-struct Listening {
-    std::tuple<Rule<Requests>...> rules{
-        Rule<Requests>([](Peer& peer, const Requests& request) { warOf(peer).ask(request); })...};
-};
 using namespace msg;
-const Listening<msgc13004, msgc13005, msgc13006, msgc13007, msgc13009, msgc13012, msgc13013, msgc13014, msgc13015,
-                msgc13016, msgc13017, msgc13018, msgc13019, msgc13020, msgc13022, msgc13026, msgc13028, msgc13029,
-                msgc13060, msgc13061, msgc13062, msgc13063, msgc13064, msgc13065, msgc13066, msgc10305>
-    listening;
 
-const Rule<msgc13000> enter([](Peer& peer, const msgc13000& request) {
-    if (!fightsInLegionWar(peer)) return refuse<msgs13000>(peer, kNotInWar);
-    warOf(peer).ask(request);
+struct WarRule : Rule<> {
+    template <class Request, class Reply>
+    WarRule(void (War::*ask)(const Request&, Reply&))
+        : Rule<>([ask](Peer& peer, const Request& request, Reply& reply) {
+              War& war = warOf(peer);
+              (war.*ask)(request, reply);
+              war.tellChanges();
+          }) {}
+};
+const WarRule rules[]{
+    &War::form,         &War::cancelRefill,   &War::speedUpRefill, &War::dismiss,          &War::march,
+    &War::speedUpMarch, &War::trainGuard,     &War::hireGuard,     &War::trainGuards,      &War::convertCity,
+    &War::clearCity,    &War::upgradeCity,    &War::helpUpgrade,   &War::watchSiege,       &War::listBattles,
+    &War::watchFight,   &War::usePlan,        &War::endPlanPause,  &War::showShop,         &War::buyForSelf,
+    &War::buyForAll,    &War::takeShopReward, &War::showBox,       &War::takePointsReward, &War::takeLegionReward};
+const Rule refill([](Peer& peer, const msgc13005& request) { warOf(peer).refill(request); });
+const Rule enter([](Peer& peer, const msgc13000& request, msgs13000& reply) {
+    if (!fightsInLegionWar(peer)) refuse(kNotInWar);
+    warOf(peer).enter(request, reply);
 });
 
 const RoleRule clock(nullptr, [](Peer& peer) {
@@ -156,7 +164,7 @@ const Command muster("war_muster", [](Peer& peer, int cityId) {
     request.set_index(1);
     request.set_name("先锋");
     for (size_t i = 0; i < std::min<size_t>(best.size(), 6); ++i) request.add_card_list(best[i]->id());
-    warOf(peer).ask(request);
+    Rules::handle(peer, 13004, request.SerializeAsString());
     warOf(peer).muster(cityId);
 });
 const Command city("war_city",

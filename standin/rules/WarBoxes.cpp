@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "Items.h"
+#include "Match/MatchBox.h"
 #include "Missions.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
@@ -47,39 +48,35 @@ void sendBoxes(Peer& peer) {
 }
 
 const RoleRule login(sendBoxes);
-const Rule<msg::msgc11212> list([](Peer& peer, const msg::msgc11212&) { sendBoxes(peer); });
+const Rule list([](Peer& peer, const msg::msgc11212&) { sendBoxes(peer); });
 
-const Rule<msg::msgc11213> unlock([](Peer& peer, const msg::msgc11213& request) {
+const Rule unlock([](Peer& peer, const msg::msgc11213& request, msg::msgs11213& reply) {
     msg::msgbox* box = findBox(peer, request.box_index());
-    if (!box || box->state() > 0) return refuse<msg::msgs11213>(peer, kNoBox);
-    if (std::ranges::any_of(boxesOf(peer), isCounting)) return refuse<msg::msgs11213>(peer, kOthersOpen);
+    if (!box || box->state() > 0) refuse(kNoBox);
+    if (std::ranges::any_of(boxesOf(peer), isCounting)) refuse(kOthersOpen);
     box->set_state(1);
-    box->set_end_time(now() + rowOf("WarBoxConfig", "id", box->box_id())["need_time"].get<int>());
-    msg::msgs11213 reply;
+    box->set_end_time(now() + WarBoxConfig::find(box->box_id())->need_time);
     reply.set_box_index(box->box_index());
     reply.set_end_time(box->end_time());
-    peer.send(reply);
 });
 
-const Rule<msg::msgc11218> finish([](Peer& peer, const msg::msgc11218& request) {
+const Rule finish([](Peer& peer, const msg::msgc11218& request, msg::msgs11218& reply) {
     msg::msgbox* box = findBox(peer, request.box_index());
-    if (!box || (box->state() > 0 && !isCounting(*box))) return refuse<msg::msgs11218>(peer, kNoBox);
-    const int cost = rowOf("WarBoxConfig", "id", box->box_id())["cost"];
-    if (const int error = spend(peer, {{Item::diamond, cost}})) return refuse<msg::msgs11218>(peer, error);
+    if (!box || (box->state() > 0 && !isCounting(*box))) refuse(kNoBox);
+    const int cost = WarBoxConfig::find(box->box_id())->cost;
+    refuseIf(spend(peer, {{Item::diamond, cost}}));
     box->set_state(1);
     box->set_end_time(now());
-    msg::msgs11218 reply;
     reply.set_box_index(box->box_index());
-    peer.send(reply);
 });
 
-const Rule<msg::msgc11211> open([](Peer& peer, const msg::msgc11211& request) {
+const Rule open([](Peer& peer, const msg::msgc11211& request) {
     constexpr int kMerit = 107, kPieces = 20162;
     const msg::msgbox* box = findBox(peer, request.box_index());
-    if (!box) return refuse<msg::msgs11211>(peer, kNoBox);
-    if (box->state() == 0 || isCounting(*box)) return refuse<msg::msgs11211>(peer, kNotReady);
-    const nlohmann::json row = rowOf("WarBoxConfig", "id", box->box_id());
-    const ItemCounts rewards{{kMerit, row["max_merit"]}, {kPieces, row["card_total"]}};
+    if (!box) refuse(kNoBox);
+    if (box->state() == 0 || isCounting(*box)) refuse(kNotReady);
+    const WarBoxConfig* row = WarBoxConfig::find(box->box_id());
+    const ItemCounts rewards{{kMerit, row->max_merit}, {kPieces, row->card_total}};
     std::erase_if(boxesOf(peer), [&](const msg::msgbox& one) { return one.box_index() == request.box_index(); });
     giveItems(peer, rewards);
     msg::msgs11211 reply;

@@ -218,9 +218,9 @@ double War::vigourOf(const Troop& troop) const {
 
 // --- to be watched
 
-void War::ask(const msg::msgc13022& request) {
+void War::watchSiege(const msg::msgc13022& request, msg::msgs13022& reply) {
     const auto land = m_cities.find(static_cast<int>(request.city_id()));
-    if (land == m_cities.end()) return refuse<msg::msgs13022>(kNoWay);
+    if (land == m_cities.end()) refuse(kNoWay);
     const auto add = [this](int64_t id, msg::fight_troop_info& out) {
         const Troop& troop = m_troops.at(id);
         *out.mutable_troop() = troop;
@@ -231,26 +231,19 @@ void War::ask(const msg::msgc13022& request) {
             out.set_group_name(m_legions.at(role->group_id()).group_name());
         }
     };
-    msg::msgs13022 reply;
-    reply.set_city_id(request.city_id());
     for (const int64_t id : land->second.attack_troop_list()) add(id, *reply.add_attack_troop_list());
     for (const int64_t id : guardsOf(land->second)) add(id, *reply.add_guard_troop_list());
-    answer(reply);
 }
 
-void War::ask(const msg::msgc13026&) {
-    msg::msgs13026 reply;
+void War::listBattles(const msg::msgc13026&, msg::msgs13026& reply) {
     for (const msg::legionbattle& report : m_reports) *reply.add_report_list() = report;
-    answer(reply);
 }
 
-void War::ask(const msg::msgc10305& request) {
+void War::watchFight(const msg::msgc10305& request, msg::msgs10305& reply) {
     constexpr int kNoReport = 10301;
     const auto report = m_fights.find(request.report_id());
-    if (report == m_fights.end()) return refuse<msg::msgs10305>(kNoReport);
-    msg::msgs10305 reply;
+    if (report == m_fights.end()) refuse(kNoReport);
     *reply.mutable_report() = report->second;
-    answer(reply);
 }
 
 // --- the computer

@@ -8,8 +8,8 @@
 // --- stores
 
 int64_t War::mostOf(LegionMapResType type) const {
-    if (type == LegionMapResType::kFood) return m_room["max_food"];
-    if (type == LegionMapResType::kCopper) return m_room["max_coin"];
+    if (type == LegionMapResType::kFood) return m_room.max_food;
+    if (type == LegionMapResType::kCopper) return m_room.max_coin;
     double most = 0;
     for (const auto& [id, land] : m_cities) {
         if (isOurs(id) && land.build_type() == static_cast<int>(LegionBuildType::kWarehouse))
@@ -46,16 +46,14 @@ int War::takeStore(LegionMapResType type, int64_t amount) {
 // --- points
 
 void War::credit(LegionIntegralType source, int64_t amount) {
-    const int id =
-        m_room["id"].get<int>() / 1000 * 10000 + m_room["map_level"].get<int>() * 100 + static_cast<int>(source);
-    const nlohmann::json row = rowOf("LegionWarPrestigeIntegralConfig", "id", id);
+    const int id = m_room.type * 10000 + m_room.map_level * 100 + static_cast<int>(source);
+    const LegionWarPrestigeIntegralConfig* row = LegionWarPrestigeIntegralConfig::find(id);
     auto detail =
         std::ranges::find(*m_own.mutable_score_detail_list(), static_cast<int>(source), &msg::score_detail::type);
     msg::score_detail& entry =
         detail == m_own.mutable_score_detail_list()->end() ? *m_own.add_score_detail_list() : *detail;
     entry.set_type(static_cast<int>(source));
-    const int64_t points =
-        std::min(amount / row["ratio"].get<int64_t>(), row["integral_max"].get<int64_t>() - entry.score());
+    const int64_t points = std::min(amount / row->ratio, row->integral_max - entry.score());
     if (points <= 0) return;
     entry.set_score(entry.score() + points);
     m_own.set_score(m_own.score() + points);
@@ -75,33 +73,30 @@ void War::credit(LegionIntegralType source, int64_t amount) {
     m_office.send(push);
 }
 
-void War::ask(const msg::msgc13065& request) {
-    const nlohmann::json row = rowOf("LegionWarLegionIntegralConfig", "id", static_cast<int>(request.reward_id()));
+void War::takePointsReward(const msg::msgc13065& request, msg::msgs13065&) {
+    const LegionWarLegionIntegralConfig* row = LegionWarLegionIntegralConfig::find(request.reward_id());
     const bool isTaken = std::ranges::count(m_own.scorereward_list(), request.reward_id()) > 0;
-    if (row.is_null() || isTaken || m_own.score() < row["need_prestige_integral"].get<int64_t>() ||
-        m_legions[m_own.group_id()].group_jifen() < row["need_group_integral"].get<int64_t>())
-        return refuse<msg::msgs13065>(kNotReached);
+    if (!row || isTaken || m_own.score() < row->need_prestige_integral ||
+        m_legions[m_own.group_id()].group_jifen() < row->need_group_integral)
+        refuse(kNotReached);
     m_own.add_scorereward_list(request.reward_id());
-    m_office.give(row["reward_list"].get<WarItems>());
-    msg::msgs13065 reply;
-    reply.set_reward_id(request.reward_id());
-    answer(reply);
+    m_office.give(row->reward_list);
 }
 
-void War::ask(const msg::msgc13066&) {
-    const auto goal = argsOf("legion_war_special_task_arg").get<std::vector<int64_t>>();  // points, and for how many
-    const auto done = std::ranges::count_if(m_legions[m_own.group_id()].role_list(),
-                                            [&](const msg::legionrole& role) { return role.score() >= goal[0]; });
-    if (m_own.group_scorereward() || done < goal[1]) return refuse<msg::msgs13066>(kNotReached);
+void War::takeLegionReward(const msg::msgc13066&, msg::msgs13066&) {
+    const auto [points, roles] = ArgConfig::getPairs("legion_war_special_task_arg").front();
+    const auto done =
+        std::ranges::count_if(m_legions[m_own.group_id()].role_list(),
+                              [goal = points](const msg::legionrole& role) { return role.score() >= goal; });
+    if (m_own.group_scorereward() || done < roles) refuse(kNotReached);
     m_own.set_group_scorereward(true);
-    m_office.give(argsOf("legion_war_special_task_reward").get<WarItems>());
-    answer(msg::msgs13066());
+    m_office.give(ArgConfig::getPairs("legion_war_special_task_reward"));
 }
 
 // --- stratagems
 
 double War::planArg(LegionStrategyType type, size_t index) {
-    return rowOf("LegionWarPlanConfig", "item_id", static_cast<int>(type))["arg"][index];
+    return LegionWarPlanConfig::find(static_cast<int>(type))->arg[index];
 }
 bool War::holds(LegionStrategyType type, int64_t cityId) const {
     return std::ranges::any_of(m_effects, [&](const msg::legionjunce& effect) {
@@ -115,26 +110,24 @@ bool War::holdsFor(LegionStrategyType type, int64_t legionId) const {
     });
 }
 
-void War::ask(const msg::msgc13028& request) {
-    if (m_overTime > 0) return refuse<msg::msgs13028>(kOutOfWar);
-    const nlohmann::json row = rowOf("LegionWarPlanConfig", "item_id", static_cast<int>(request.type()));
+void War::usePlan(const msg::msgc13028& request, msg::msgs13028&) {
+    if (m_overTime > 0) refuse(kOutOfWar);
+    const LegionWarPlanConfig* row = LegionWarPlanConfig::find(request.type());
     const auto plan = std::ranges::find(*m_own.mutable_junce_list(), request.type(), &msg::legionjuncetype::type);
-    if (row.is_null() || plan == m_own.mutable_junce_list()->end() ||
-        !m_cities.contains(static_cast<int>(request.city_id())))
-        return refuse<msg::msgs13028>(kNoWay);
-    if (const int error = checkPost(row["use_power"])) return refuse<msg::msgs13028>(error);
-    if (now() < startTime() + row["can_use_time"].get<int>()) return refuse<msg::msgs13028>(kBeforeFight);
-    if (plan->count() <= 0 || plan->cd_endtime() > now()) return refuse<msg::msgs13028>(kUsedUp);
+    if (!row || plan == m_own.mutable_junce_list()->end() || !m_cities.contains(static_cast<int>(request.city_id())))
+        refuse(kNoWay);
+    refuseIf(checkPost(row->use_power));
+    if (now() < startTime() + row->can_use_time) refuse(kBeforeFight);
+    if (plan->count() <= 0 || plan->cd_endtime() > now()) refuse(kUsedUp);
     const bool isSiege = m_battles.contains(static_cast<int>(request.city_id()));
-    if (request.type() == static_cast<int>(LegionStrategyType::kTuCheng) && !isSiege)
-        return refuse<msg::msgs13028>(kBeforeFight);
+    if (request.type() == static_cast<int>(LegionStrategyType::kTuCheng) && !isSiege) refuse(kBeforeFight);
     msg::legiongroup& legion = m_legions[m_own.group_id()];
-    if (legion.trick_value() < row["cost"].get<int64_t>()) return refuse<msg::msgs13028>(kNoBags);
+    if (legion.trick_value() < row->cost) refuse(kNoBags);
 
-    legion.set_trick_value(legion.trick_value() - row["cost"].get<int64_t>());
+    legion.set_trick_value(legion.trick_value() - row->cost);
     plan->set_count(plan->count() - 1);
     plan->set_use_count(plan->use_count() + 1);
-    plan->set_cd_endtime(now() + row["cd_time"].get<int>());
+    plan->set_cd_endtime(now() + row->cd_time);
     msg::msgs13067 bags;
     bags.set_trick_value(legion.trick_value());
     m_office.send(bags);
@@ -155,70 +148,61 @@ void War::ask(const msg::msgc13028& request) {
         end(static_cast<int>(LegionStrategyType::kBaGua));
     if (request.type() == static_cast<int>(LegionStrategyType::kYiGuZuoQi)) {
         for (int64_t index = 1; index <= m_own.max_count(); ++index) {
-            if (const Troop* troop = team(index)) tire(*troop, -row["arg"][0].get<int>());
+            if (const Troop* troop = team(index)) tire(*troop, -static_cast<int>(row->arg[0]));
         }
     }
-    if (row["hold_time"] > 0) {
+    if (row->hold_time > 0) {
         msg::legionjunce& effect = m_effects.emplace_back();
         effect.set_id(nextId());
         effect.set_type(request.type());
         effect.set_group_id(m_own.group_id());
         effect.set_city_id(request.city_id());
-        effect.set_hold_endtime(now() + row["hold_time"].get<int>());
+        effect.set_hold_endtime(now() + row->hold_time);
         *effects.add_update_entry_list() = effect;
     }
     if (effects.ByteSizeLong() > 0) m_office.send(effects);
-    msg::msgs13028 reply;
-    reply.set_city_id(request.city_id());
-    reply.set_type(request.type());
-    answer(reply);
 }
 
-void War::ask(const msg::msgc13029& request) {
+void War::endPlanPause(const msg::msgc13029& request, msg::msgs13029&) {
     const auto plan = std::ranges::find(*m_own.mutable_junce_list(), request.type(), &msg::legionjuncetype::type);
-    if (plan == m_own.mutable_junce_list()->end() || plan->cd_endtime() <= now())
-        return refuse<msg::msgs13029>(kUsedUp);
+    if (plan == m_own.mutable_junce_list()->end() || plan->cd_endtime() <= now()) refuse(kUsedUp);
     const double left = static_cast<double>(plan->cd_endtime() - now());
     const auto price = static_cast<int64_t>(left * numberOf("legion_war_clean_cd_coefficient")) + 1;
-    if (const int error = m_office.pay(Item::diamond, price)) return refuse<msg::msgs13029>(error);
+    refuseIf(m_office.pay(Item::diamond, price));
     plan->set_cd_endtime(0);
     msg::msgs13032 stock;
     *stock.mutable_junce() = *plan;
     m_office.send(stock);
-    msg::msgs13029 reply;
-    reply.set_type(request.type());
-    answer(reply);
 }
 
 // --- the war box
 
-void War::ask(const msg::msgc13064&) {
-    msg::msgs13064 reply;
+void War::showBox(const msg::msgc13064&, msg::msgs13064& reply) {
     reply.set_box_id(m_box);
     reply.mutable_city_list()->Assign(m_boxCities.begin(), m_boxCities.end());
-    answer(reply);
 }
 
 // It is announced, stands on three cities, and goes to those who hold them at its end.
 void War::tickBox() {
-    const nlohmann::json row = rowOf("LegionWarBoxConfig", "id",
-                                     m_room["id"].get<int>() / 1000 * 1000 + m_room["map_level"].get<int>() * 10 + 1);
+    const LegionWarBoxConfig* row = LegionWarBoxConfig::find(m_room.type * 1000 + m_room.map_level * 10 + 1);
     const int64_t past = now() - startTime();
-    const bool isOn = past >= row["notice_time"].get<int64_t>() && past < row["settling_time"].get<int64_t>();
-    const bool isThere = isOn && past >= row["appear_time"].get<int64_t>();
-    if (m_box == (isOn ? row["id"].get<int>() : 0) && m_boxCities.empty() == !isThere) return;
+    const bool isOn = past >= row->notice_time && past < row->settling_time;
+    const bool isThere = isOn && past >= row->appear_time;
+    if (m_box == (isOn ? row->id : 0) && m_boxCities.empty() == !isThere) return;
     if (!isThere) {
         for (const int64_t id : m_boxCities) {
-            if (isOurs(id)) m_office.give(row["reward_item"].get<WarItems>());
+            if (isOurs(id)) m_office.give(row->reward_item);
         }
     }
-    m_box = isOn ? row["id"].get<int>() : 0;
+    m_box = isOn ? row->id : 0;
     m_boxCities.clear();
     if (isThere) {
-        m_boxCities = row["city_id"].get<std::vector<int64_t>>();
-        m_boxCities.resize(row["num"]);
+        m_boxCities.assign(row->city_id.begin(), row->city_id.begin() + row->num);
     }
-    ask(msg::msgc13064());
+    tellChanges();
+    msg::msgs13064 push;
+    showBox({}, push);
+    m_office.send(push);
 }
 
 // --- what time brings
@@ -259,7 +243,7 @@ void War::tickStores() {
     if (now() < m_nextYield) return;
     m_nextYield = now() + kEvery;
     double food = kMainFood, coins = kMainCoins;
-    const double oreEnd = m_room["minerals_max"].get<double>() / m_room["minerals_per_time"].get<double>();
+    const double oreEnd = m_room.minerals_max / m_room.minerals_per_time;
     const bool isOreLeft = static_cast<double>(now() - startTime()) < oreEnd;
     for (auto& [id, land] : m_cities) {
         if (!isOurs(id)) continue;
@@ -268,7 +252,7 @@ void War::tickStores() {
         if (!isOreLeft || land.build_type() != static_cast<int>(LegionBuildType::kMintage)) continue;
         const auto most = static_cast<int64_t>(
             techOf(land, LegionTechType::kAddMaxMineral, LegionTechAttrType::kWarehouseMaxMineralLimit));
-        const int64_t ore = static_cast<int64_t>(m_room["minerals_per_time"].get<double>()) * kEvery;
+        const int64_t ore = static_cast<int64_t>(m_room.minerals_per_time) * kEvery;
         change(land).set_ore_num(std::min(most, land.ore_num() + ore));
     }
     addStore(LegionMapResType::kFood, static_cast<int64_t>(food) * kEvery);
@@ -303,11 +287,11 @@ void War::tickExtras() {
     tickStores();
     tickRanking();
     if (now() < m_nextBags) return;
-    const auto add = argsOf("legion_war_silkbag_add").get<std::vector<int64_t>>();  // seconds and bags
-    m_nextBags = now() + add[0];
+    const auto [seconds, bags] = ArgConfig::getPairs("legion_war_silkbag_add").front();
+    m_nextBags = now() + seconds;
     msg::legiongroup& legion = m_legions[m_own.group_id()];
-    legion.set_trick_value(
-        std::min(legion.trick_value() + add[1], argsOf("legion_war_silkbag_initial_max")[1].get<int64_t>()));
+    const int most = ArgConfig::getPairs("legion_war_silkbag_initial_max").front().second;
+    legion.set_trick_value(std::min<int64_t>(legion.trick_value() + bags, most));
     msg::msgs13067 push;
     push.set_trick_value(legion.trick_value());
     m_office.send(push);

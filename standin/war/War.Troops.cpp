@@ -63,24 +63,23 @@ void War::disband(Troop& troop) {
 
 // --- formations
 
-void War::ask(const msg::msgc13004& request) {
-    if (m_overTime > 0) return refuse<msg::msgs13004>(kOutOfWar);
+void War::form(const msg::msgc13004& request, msg::msgs13004& reply) {
+    if (m_overTime > 0) refuse(kOutOfWar);
     constexpr int kHeroes = 6;
     Troop* old = team(request.index());
-    if (old && !isIn(*old, LegionTroopState::kIdle)) return refuse<msg::msgs13004>(kTroopBusy);
+    if (old && !isIn(*old, LegionTroopState::kIdle)) refuse(kTroopBusy);
     std::vector<msg::legioncard> cards;
     for (const int64_t uid : request.card_list()) {
         for (int64_t other = 1; other <= m_own.max_count(); ++other) {
             const Troop* troop = other == request.index() ? nullptr : team(other);
-            if (troop && std::ranges::count(troop->card_list(), uid, &msg::legioncard::id) > 0)
-                return refuse<msg::msgs13004>(kTroopBusy);
+            if (troop && std::ranges::count(troop->card_list(), uid, &msg::legioncard::id) > 0) refuse(kTroopBusy);
         }
         const auto hero = m_office.hero(uid);
         if (hero && std::ranges::count(cards, uid, &msg::legioncard::id) == 0) cards.push_back(hero->card);
         if (hero) cards.back().set_pos(static_cast<int64_t>(cards.size()));
     }
     if (request.index() < 1 || request.index() > m_own.max_count() || (!cards.empty() && cards.size() != kHeroes))
-        return refuse<msg::msgs13004>(kNoSoldiers);
+        refuse(kNoSoldiers);
 
     auto entry = std::ranges::find(*m_own.mutable_biandui_list(), request.index(), &msg::biandui::pos);
     msg::biandui& saved = entry == m_own.mutable_biandui_list()->end() ? *m_own.add_biandui_list() : *entry;
@@ -99,22 +98,20 @@ void War::ask(const msg::msgc13004& request) {
         troop.mutable_card_list()->Assign(cards.begin(), cards.end());
         saved.set_troop_id(id);
     }
-    msg::msgs13004 reply;
     *reply.mutable_biandui_info() = saved;
-    answer(reply);
 }
 
 // --- refills
 
-void War::ask(const msg::msgc13005& request) {
+void War::refill(const msg::msgc13005& request) {
     Troop* troop = team(request.index());
-    if (m_overTime > 0) return refuse<msg::msgs13005>(kOutOfWar);
+    if (m_overTime > 0) refuse(kOutOfWar);
     const bool isHere = troop && troop->city_id() == request.city_id();
     if (!troop || !(isIn(*troop, LegionTroopState::kIdle) || (isIn(*troop, LegionTroopState::kDefensive) && isHere)))
-        return refuse<msg::msgs13005>(kTroopBusy);
+        refuse(kTroopBusy);
     const auto barracks = m_cities.find(static_cast<int>(request.city_id()));
     if (!isOurs(request.city_id()) || barracks->second.build_type() != static_cast<int>(LegionBuildType::kBarracks))
-        return refuse<msg::msgs13005>(kNotOurCity);
+        refuse(kNotOurCity);
 
     Refill refill{.cityId = barracks->first};
     std::vector<int64_t> added;
@@ -126,9 +123,8 @@ void War::ask(const msg::msgc13005& request) {
         refill.soldiers += added.back();
         refill.coins += added.back() * (hero ? hero->soldierPrice : 1);
     }
-    if (refill.soldiers == 0 || barracks->second.force_num() < refill.soldiers)
-        return refuse<msg::msgs13005>(kNoSoldiers);
-    if (const int error = takeStore(LegionMapResType::kCopper, refill.coins)) return refuse<msg::msgs13005>(error);
+    if (refill.soldiers == 0 || barracks->second.force_num() < refill.soldiers) refuse(kNoSoldiers);
+    refuseIf(takeStore(LegionMapResType::kCopper, refill.coins));
 
     const double speed = std::max(
         1.0, techOf(barracks->second, LegionTechType::kSuppleHpSpeed, LegionTechAttrType::kBarracksSuppleHpSpeed));
@@ -175,36 +171,25 @@ void War::endRefill(Troop& troop, bool isDone) {
     setState(troop, LegionTroopState::kIdle);
 }
 
-void War::ask(const msg::msgc13006& request) {
+void War::cancelRefill(const msg::msgc13006& request, msg::msgs13006&) {
     Troop* troop = team(request.index());
-    if (!troop || !isIn(*troop, LegionTroopState::kAddHp)) return refuse<msg::msgs13006>(kTroopBusy);
+    if (!troop || !isIn(*troop, LegionTroopState::kAddHp)) refuse(kTroopBusy);
     endRefill(*troop, false);
-    msg::msgs13006 reply;
-    reply.set_index(request.index());
-    answer(reply);
 }
 
-void War::ask(const msg::msgc13007& request) {
+void War::speedUpRefill(const msg::msgc13007& request, msg::msgs13007&) {
     Troop* troop = team(request.index());
-    if (!troop || !isIn(*troop, LegionTroopState::kAddHp)) return refuse<msg::msgs13007>(kTroopBusy);
-    if (troop->add_speed_time() >= argOf("legion_war_mending_speedup_max_times"))
-        return refuse<msg::msgs13007>(kUsedUp);
-    if (const int error = m_office.pay(Item::diamond, argOf("legion_war_mending_speedup_cost")))
-        return refuse<msg::msgs13007>(error);
+    if (!troop || !isIn(*troop, LegionTroopState::kAddHp)) refuse(kTroopBusy);
+    if (troop->add_speed_time() >= argOf("legion_war_mending_speedup_max_times")) refuse(kUsedUp);
+    refuseIf(m_office.pay(Item::diamond, argOf("legion_war_mending_speedup_cost")));
     change(*troop).set_endtime(halve(troop->endtime(), now()));
     troop->set_add_speed_time(troop->add_speed_time() + 1);
-    msg::msgs13007 reply;
-    reply.set_index(request.index());
-    answer(reply);
 }
 
-void War::ask(const msg::msgc13012& request) {
+void War::dismiss(const msg::msgc13012& request, msg::msgs13012&) {
     Troop* troop = team(request.index());
-    if (!troop || !isIn(*troop, LegionTroopState::kDefensive)) return refuse<msg::msgs13012>(kTroopBusy);
+    if (!troop || !isIn(*troop, LegionTroopState::kDefensive)) refuse(kTroopBusy);
     disband(*troop);
-    msg::msgs13012 reply;
-    reply.set_index(request.index());
-    answer(reply);
 }
 
 // --- marches
@@ -241,17 +226,17 @@ int War::checkMarch(const msg::msgc13009& request, const Troop& troop) {
     return to.group_id() > 0 && !isFighting() ? kBeforeFight : 0;
 }
 
-void War::ask(const msg::msgc13009& request) {
-    if (m_overTime > 0) return refuse<msg::msgs13009>(kOutOfWar);
+void War::march(const msg::msgc13009& request, msg::msgs13009& reply) {
+    if (m_overTime > 0) refuse(kOutOfWar);
     Troop* troop = team(request.index());
     const int from = static_cast<int>(request.from_city()), to = static_cast<int>(request.to_city());
-    if (!troop || !m_cities.contains(from) || !m_cities.contains(to)) return refuse<msg::msgs13009>(kTroopBusy);
-    if (const int error = checkMarch(request, *troop)) return refuse<msg::msgs13009>(error);
+    if (!troop || !m_cities.contains(from) || !m_cities.contains(to)) refuse(kTroopBusy);
+    refuseIf(checkMarch(request, *troop));
 
     const bool isOre = request.res_type() == static_cast<int>(LegionTransType::kMineral);
     const bool isPlan = !isOurs(to) && holds(LegionStrategyType::kQiangXi, to);
     const auto way = distance(from, to, m_own.group_id(), isPlan);
-    if (!way) return refuse<msg::msgs13009>(kNoWay);
+    if (!way) refuse(kNoWay);
     std::vector<int64_t> loads;
     int64_t amount = 0;
     for (const msg::legioncard& card : troop->card_list()) {
@@ -262,7 +247,7 @@ void War::ask(const msg::msgc13009& request) {
         amount += loads.back();
     }
     City& start = m_cities.at(from);
-    if (isOre && (amount == 0 || start.ore_num() < amount)) return refuse<msg::msgs13009>(kNoOre);
+    if (isOre && (amount == 0 || start.ore_num() < amount)) refuse(kNoOre);
 
     const char* food = isOre    ? "legion_war_mineral_food_coefficient"
                        : isPlan ? "legion_war_plan_food_coefficient"
@@ -281,9 +266,8 @@ void War::ask(const msg::msgc13009& request) {
     }
     const auto coins =
         static_cast<int64_t>(static_cast<double>(amount) * numberOf("legion_war_mineral_coin_coefficient"));
-    if (isOre && m_own.coin() < coins) return refuse<msg::msgs13009>(kNoCoins);
-    if (const int error = takeStore(LegionMapResType::kFood, static_cast<int64_t>(std::ceil(cost))))
-        return refuse<msg::msgs13009>(error);
+    if (isOre && m_own.coin() < coins) refuse(kNoCoins);
+    refuseIf(takeStore(LegionMapResType::kFood, static_cast<int64_t>(std::ceil(cost))));
     if (isOre) {
         takeStore(LegionMapResType::kCopper, coins);
         change(start).set_ore_num(start.ore_num() - amount);
@@ -292,10 +276,8 @@ void War::ask(const msg::msgc13009& request) {
         troop->mutable_card_list(i)->set_res_type(request.res_type());
         troop->mutable_card_list(i)->set_res_num(loads[static_cast<size_t>(i)]);
     }
-    msg::msgs13009 reply;
     reply.set_march_id(sendMarch(*troop, from, to, static_cast<LegionTransType>(request.res_type()), amount,
                                  static_cast<int64_t>(std::ceil(seconds))));
-    answer(reply);
 }
 
 int64_t War::sendMarch(Troop& troop, int from, int to, LegionTransType type, int64_t amount, int64_t seconds) {
@@ -316,20 +298,15 @@ int64_t War::sendMarch(Troop& troop, int from, int to, LegionTransType type, int
     return id;
 }
 
-void War::ask(const msg::msgc13016& request) {
+void War::speedUpMarch(const msg::msgc13016& request, msg::msgs13016&) {
     const auto march = m_marches.find(request.march_id());
     if (march == m_marches.end() || m_troops.at(march->second.troop_id()).role_id() != m_office.playerId())
-        return refuse<msg::msgs13016>(kTroopBusy);
-    if (march->second.addspeedtime() >= argOf("legion_war_march_speedup_max_times"))
-        return refuse<msg::msgs13016>(kUsedUp);
-    if (const int error = m_office.pay(Item::diamond, argOf("legion_war_march_speedup_cost")))
-        return refuse<msg::msgs13016>(error);
+        refuse(kTroopBusy);
+    if (march->second.addspeedtime() >= argOf("legion_war_march_speedup_max_times")) refuse(kUsedUp);
+    refuseIf(m_office.pay(Item::diamond, argOf("legion_war_march_speedup_cost")));
     march->second.set_endtime(halve(march->second.endtime(), now()));
     march->second.set_addspeedtime(march->second.addspeedtime() + 1);
     m_newMarches.insert(march->first);
-    msg::msgs13016 reply;
-    reply.set_march_id(request.march_id());
-    answer(reply);
 }
 
 void War::arrive(const March& march) {

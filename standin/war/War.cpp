@@ -14,18 +14,17 @@ constexpr int kLength = 5400;  // seconds of fighting
 
 }  // namespace
 
-War::War(WarOffice& office) : m_office(office) {
+War::War(WarOffice& office) : m_office(office), m_room(*LegionMapRoomConfig::find(kMapType * 1000 + kMapLevel)) {
     m_id = now();
     m_fightTime = office.fightTime();
-    m_room = rowOf("LegionMapRoomConfig", "id", kMapType * 1000 + kMapLevel);
     m_own.set_max_count(argOf("legion_war_initial_line_num"));
-    m_own.set_food(m_room["initial_food"]);
-    m_own.set_coin(m_room["initial_coin"]);
+    m_own.set_food(m_room.initial_food);
+    m_own.set_coin(m_room.initial_coin);
     m_own.set_ore(30000);
-    for (const auto& row : rowsOf("LegionWarPlanConfig")) {
+    for (const LegionWarPlanConfig& row : LegionWarPlanConfig::rows()) {
         auto& plan = *m_own.add_junce_list();
-        plan.set_type(row["item_id"]);
-        plan.set_count(row["max_time"]);
+        plan.set_type(row.id);
+        plan.set_count(row.max_time);
     }
     makeLegions();
     m_own.set_ore_max(mostOf(LegionMapResType::kOre));
@@ -54,11 +53,11 @@ void War::makeLegions() {
         }
     }
     size_t next = 0;
-    for (const auto& row : rowsOf("LegionCityConfig")) {
-        if (row["type"] != kMapType) continue;
+    for (const LegionCityConfig& row : LegionCityConfig::rows()) {
+        if (row.type != kMapType) continue;
         makeCity(row);
-        if (row["initial_change_tpye"] == 1 && next < legions.size())
-            m_legions[legions[next++].id].set_main_city(row["city_id"]);
+        if (row.initial_change_tpye == LegionBuildType::kMainCity && next < legions.size())
+            m_legions[legions[next++].id].set_main_city(row.id);
     }
     // A legion begins with its main city and the buildings beside it.
     for (const WarLegion& legion : legions) {
@@ -84,30 +83,29 @@ void War::makeLegions() {
     }
 }
 
-void War::makeCity(const nlohmann::json& row) {
-    const int id = row["city_id"];
-    m_roads[id] = row["neighborhood"].get<std::vector<int>>();
-    City& city = m_cities[id];
-    city.set_city_id(id);
+void War::makeCity(const LegionCityConfig& row) {
+    m_roads[row.id] = row.neighborhood;
+    City& city = m_cities[row.id];
+    city.set_city_id(row.id);
     city.set_tech_state(static_cast<int>(LegionBuildState::kNormal));
-    setBuilding(city, row["initial_change_tpye"], m_room["initial_city_level"]);
+    setBuilding(city, static_cast<int>(row.initial_change_tpye), m_room.initial_city_level);
 }
 
 void War::setBuilding(City& city, int type, int level) {
     constexpr int64_t kTowerDamage = 80, kFirstOre = 20000;
     city.set_build_type(type);
     city.set_level(level);
-    city.set_force_num(type == static_cast<int>(LegionBuildType::kBarracks) ? m_room["initial_arm"].get<int64_t>() : 0);
+    city.set_force_num(type == static_cast<int>(LegionBuildType::kBarracks) ? m_room.initial_arm : 0);
     city.set_ore_num(type == static_cast<int>(LegionBuildType::kMintage) ? kFirstOre : 0);
     const bool isTower =
         type == static_cast<int>(LegionBuildType::kArrowTower) || type == static_cast<int>(LegionBuildType::kBoltTower);
     city.set_damage(isTower ? kTowerDamage : 0);
     city.clear_tech_list();
-    const nlohmann::json row = rowOf("LegionChangeLevelConfig", "id", type * 100 + level);
-    for (const auto& tech : row["technology"]) {
+    const LegionChangeLevelConfig* row = LegionChangeLevelConfig::find(type * 100 + level);
+    for (const auto& [tech, highest] : row->technology) {
         auto& entry = *city.add_tech_list();
-        entry.set_tech_type(tech[0]);
-        entry.set_level(tech[1]);
+        entry.set_tech_type(static_cast<int>(tech));
+        entry.set_level(highest);
     }
 }
 
@@ -174,9 +172,8 @@ double War::techOf(const City& city, LegionTechType type, LegionTechAttrType att
     for (const msg::legiontech& tech : city.tech_list()) {
         if (tech.tech_type() != static_cast<int>(type)) continue;
         const int id = static_cast<int>(city.build_type() * 10000 + tech.tech_type() * 100 + tech.level());
-        const nlohmann::json row = rowOf("LegionTechnologyConfig", "id", id);
-        for (const auto& arg : row["arg"]) {
-            if (arg[0] == static_cast<int>(attr)) return arg[1];
+        for (const auto& [kind, value] : LegionTechnologyConfig::find(id)->arg) {
+            if (kind == attr) return value;
         }
     }
     return 0;
@@ -237,10 +234,9 @@ void War::tellPoints() {
     m_office.send(push);
 }
 
-void War::ask(const msg::msgc13000&) {
-    if (m_overTime > 0) return refuse<msg::msgs13000>(kOutOfWar);
+void War::enter(const msg::msgc13000&, msg::msgs13000& reply) {
+    if (m_overTime > 0) refuse(kOutOfWar);
     tick();
-    msg::msgs13000 reply;
     msg::legionmap& map = *reply.mutable_map();
     map.set_id(m_id);
     map.set_map_type(kMapType);
@@ -256,7 +252,6 @@ void War::ask(const msg::msgc13000&) {
     map.set_box_id(m_box);
     map.mutable_box_city_list()->Assign(m_boxCities.begin(), m_boxCities.end());
     map.set_luoyang_owner_id(m_capitalOwner);
-    m_office.send(reply);
     m_nextRanking = now();  // who enters doesn't wait for it
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <nlohmann/json.hpp>
 #include <optional>
 #include <random>
 #include <set>
@@ -11,7 +10,7 @@
 #include "Fight.h"
 #include "Items.h"
 #include "LegionEntrant/LegionWarData.h"
-#include "Map/LegionMapUtil.h"
+#include "Map/LegionMapTables.h"
 #include "proto/Fight.pb.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/LegionMap.pb.h"
@@ -22,13 +21,13 @@
 // that it needs of the game stands in WarOffice.
 //
 //   War war(office);
-//   war.ask(msg::msgc13000());   // answers by office.send()
+//   war.enter(request, reply);   // fills in the reply, or refuses
 //   war.tick();                  // every second: marches arrive, refills end, fights are decided
 //
-// What a request changes is told before its reply (answer()); a refill is told after it.
+// What a request changes is told by tellChanges(), before its reply goes out. A refill answers by itself, as it is told
+// after it.
 
-enum class Deed;                                        // see Missions.h
-using WarItems = std::vector<std::pair<int, int64_t>>;  // items and counts
+enum class Deed;  // see Missions.h
 
 struct WarMember {
     Lord lord;
@@ -55,7 +54,7 @@ public:
     virtual std::vector<WarLegion> legions() const = 0;  // the player's first
     virtual std::optional<WarHero> hero(int64_t uid) const = 0;
     virtual int pay(int itemId, int64_t count) = 0;  // 0, or the code of what is lacking
-    virtual void give(const WarItems& items) = 0;
+    virtual void give(const ItemCounts& items) = 0;
     virtual void count(Deed deed, int64_t key, int64_t amount) = 0;  // for the player's missions
     virtual msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, int cityId) = 0;
 };
@@ -87,37 +86,38 @@ public:
     void addStandings(msg::msgs13519& out) const;
 
     // --- the map and its troops (War.Troops.cpp)
-    void ask(const msg::msgc13000&);
-    void ask(const msg::msgc13004& request);
-    void ask(const msg::msgc13005& request);
-    void ask(const msg::msgc13006& request);
-    void ask(const msg::msgc13007& request);
-    void ask(const msg::msgc13012& request);
-    void ask(const msg::msgc13009& request);
-    void ask(const msg::msgc13016& request);
+    void enter(const msg::msgc13000&, msg::msgs13000& reply);
+    void form(const msg::msgc13004& request, msg::msgs13004& reply);
+    void refill(const msg::msgc13005& request);
+    void cancelRefill(const msg::msgc13006& request, msg::msgs13006& reply);
+    void speedUpRefill(const msg::msgc13007& request, msg::msgs13007& reply);
+    void dismiss(const msg::msgc13012& request, msg::msgs13012& reply);
+    void march(const msg::msgc13009& request, msg::msgs13009& reply);
+    void speedUpMarch(const msg::msgc13016& request, msg::msgs13016& reply);
     // --- cities (War.Cities.cpp)
-    void ask(const msg::msgc13013& request);
-    void ask(const msg::msgc13014& request);
-    void ask(const msg::msgc13015& request);
-    void ask(const msg::msgc13017& request);
-    void ask(const msg::msgc13018& request);
-    void ask(const msg::msgc13019& request);
-    void ask(const msg::msgc13020& request);
+    void trainGuard(const msg::msgc13013& request, msg::msgs13013& reply);
+    void hireGuard(const msg::msgc13014& request, msg::msgs13014& reply);
+    void trainGuards(const msg::msgc13015& request, msg::msgs13015& reply);
+    void convertCity(const msg::msgc13017& request, msg::msgs13017& reply);
+    void clearCity(const msg::msgc13018& request, msg::msgs13018& reply);
+    void helpUpgrade(const msg::msgc13019& request, msg::msgs13019& reply);
+    void upgradeCity(const msg::msgc13020& request, msg::msgs13020& reply);
     // --- fights (War.Battles.cpp)
-    void ask(const msg::msgc13022& request);
-    void ask(const msg::msgc13026&);
-    void ask(const msg::msgc10305& request);
+    void watchSiege(const msg::msgc13022& request, msg::msgs13022& reply);
+    void listBattles(const msg::msgc13026&, msg::msgs13026& reply);
+    void watchFight(const msg::msgc10305& request, msg::msgs10305& reply);
     // --- stratagems, shop, boxes (War.Extras.cpp)
-    void ask(const msg::msgc13028& request);
-    void ask(const msg::msgc13029& request);
-    void ask(const msg::msgc13060&);
-    void ask(const msg::msgc13061& request);
-    void ask(const msg::msgc13062& request);
-    void ask(const msg::msgc13063& request);
-    void ask(const msg::msgc13064&);
-    void ask(const msg::msgc13065& request);
-    void ask(const msg::msgc13066&);
+    void usePlan(const msg::msgc13028& request, msg::msgs13028& reply);
+    void endPlanPause(const msg::msgc13029& request, msg::msgs13029& reply);
+    void showShop(const msg::msgc13060&, msg::msgs13060& reply);
+    void buyForSelf(const msg::msgc13061& request, msg::msgs13061& reply);
+    void buyForAll(const msg::msgc13062& request, msg::msgs13062& reply);
+    void takeShopReward(const msg::msgc13063& request, msg::msgs13063& reply);
+    void showBox(const msg::msgc13064&, msg::msgs13064& reply);
+    void takePointsReward(const msg::msgc13065& request, msg::msgs13065& reply);
+    void takeLegionReward(const msg::msgc13066&, msg::msgs13066& reply);
 
+    void tellChanges();
     void tick();
 
     // --- for developers and roads
@@ -139,24 +139,12 @@ private:
     City& change(City& city);
     City& city(int64_t id) { return change(m_cities.at(static_cast<int>(id))); }
     void removeTroop(int64_t id);
-    void tellChanges();
     void tellOwn();  // the player's formations, stores, points
     void tellPoints();
-    template <class Reply>
-    void refuse(int code) {
-        Reply reply;
-        reply.set_err_code(code);
-        m_office.send(reply);
-    }
-    template <class Reply>
-    void answer(const Reply& reply) {
-        tellChanges();
-        m_office.send(reply);
-    }
 
     // --- the beginning
     void makeLegions();
-    void makeCity(const nlohmann::json& row);
+    void makeCity(const LegionCityConfig& row);
     void setBuilding(City& city, int type, int level);
     int64_t makeTroop(LegionTroopType type, int64_t role, int64_t cityId, int64_t soldiers);
     int64_t nextId() { return ++m_lastId; }
@@ -219,20 +207,20 @@ private:
     void addStore(LegionMapResType type, int64_t amount);
     int64_t mostOf(LegionMapResType type) const;
     int takeStore(LegionMapResType type, int64_t amount);
-    const nlohmann::json* shopPeriod() const;
+    const LegionWarShopTypeConfig* shopPeriod() const;
     int64_t shopOverTime() const;
-    template <class Request, class Reply>
-    void buy(const Request& request, Reply reply, const char* table, std::map<int, int>& bought);
+    template <class Goods>
+    void buy(const auto& request, auto& reply, std::map<int, int>& bought);
     void addSlots(google::protobuf::RepeatedPtrField<msg::msgkingwarshopsoltinfo>& list,
                   const std::map<int, int>& bought) const;
     void addScoreRewards(google::protobuf::RepeatedPtrField<msg::msgkingwarshopjifenrewardinfo>& list) const;
-    ItemCounts giveGoods(const WarItems& items);
+    ItemCounts giveGoods(const ItemCounts& items);
     void finish();
 
     WarOffice& m_office;
     std::minstd_rand m_random{7};
     int64_t m_id = 0, m_fightTime = 0, m_lastId = 10000, m_overTime = 0;
-    nlohmann::json m_room;
+    const LegionMapRoomConfig& m_room;
     std::map<int, std::vector<int>> m_roads;
 
     std::map<int64_t, msg::legiongroup> m_legions;

@@ -3,7 +3,7 @@
 #include "proto/Player.pb.h"
 
 TEST_F(StandinTest, ActivitiesPayWhatIsReachedOnce) {
-    constexpr const char* kRefused = "err_code: 10712 type: 5 id: 2 activity_id: 6";
+    constexpr const char* kRefused = "err_code: 10712";
     command("level 9");
     EXPECT_EQ(ask<msg::msgc12004>("type: 5 id: 2 activity_id: 6"), kRefused);
     command("level 10");
@@ -11,8 +11,8 @@ TEST_F(StandinTest, ActivitiesPayWhatIsReachedOnce) {
     EXPECT_EQ(ask<msg::msgc12004>("type: 5 id: 2 activity_id: 6"), kRefused);
     EXPECT_EQ(ask<msg::msgc12006>("activity_id: 6"), "reward_list: 2 activity_id: 6");
     // Rows of other activities, and activities that aren't played here.
-    EXPECT_EQ(ask<msg::msgc12004>("id: 1 activity_id: 5"), "err_code: 10712 type: 0 id: 1 activity_id: 5");
-    EXPECT_EQ(ask<msg::msgc12004>("id: 1 activity_id: 7"), "err_code: 10712 type: 0 id: 1 activity_id: 7");
+    EXPECT_EQ(ask<msg::msgc12004>("id: 1 activity_id: 5"), kRefused);
+    EXPECT_EQ(ask<msg::msgc12004>("id: 1 activity_id: 7"), kRefused);
 }
 
 TEST_F(StandinTest, MidnightClearsTheRechargesOfTheDay) {

@@ -45,7 +45,7 @@ TEST_F(EquipRulesTest, AnAscentTakesWhatItAsksForOnce) {
                                 " cailiao_item_id_list: " + number(b) + " cailiao_item_id_list: ";
     EXPECT_EQ(ask<msg::msgc10415>(request + number(b)), "err_code: 10601");    // one twice
     EXPECT_EQ(ask<msg::msgc10415>(request + number(uid)), "err_code: 10601");  // itself
-    EXPECT_EQ(ask<msg::msgc10415>(request + number(c)), "source_item_id: " + number(uid));
+    EXPECT_EQ(ask<msg::msgc10415>(request + number(c)), request + number(c));
     EXPECT_EQ(findItem(player, uid)->type_id(), kBronze);
     EXPECT_EQ(findItem(player, uid)->strength_level(), 4);
     EXPECT_EQ(findItem(player, c), nullptr);

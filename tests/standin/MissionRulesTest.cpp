@@ -33,15 +33,15 @@ TEST_F(StandinTest, PointsOfMissionsOpenBoxes) {
         merit += 10;
         EXPECT_TRUE(has(ask<msg::msgc11902>("type: 7 id: " + std::to_string(id)), "gongxun: " + std::to_string(merit)));
     }
-    EXPECT_EQ(ask<msg::msgc11908>("box_id: 1"), "err_code: 0 box_id: 1");
+    EXPECT_EQ(ask<msg::msgc11908>("box_id: 1"), "box_id: 1");
     EXPECT_TRUE(has(ask<msg::msgc11908>("box_id: 1"), "err_code: 10712"));
     // Vitality is counted for the day and for the week.
     for (int id = 1; id <= 10; ++id) {
         command("finish 5 " + std::to_string(id));
         ask<msg::msgc11902>("type: 5 id: " + std::to_string(id));
     }
-    EXPECT_EQ(ask<msg::msgc11906>("box_id: 2 type: 1"), "err_code: 0 box_id: 2 type: 1");
-    EXPECT_EQ(ask<msg::msgc11906>("box_id: 1 type: 2"), "err_code: 0 box_id: 1 type: 2");
+    EXPECT_EQ(ask<msg::msgc11906>("box_id: 2 type: 1"), "box_id: 2 type: 1");
+    EXPECT_EQ(ask<msg::msgc11906>("box_id: 1 type: 2"), "box_id: 1 type: 2");
     pass(86400);
     EXPECT_TRUE(has(ask<msg::msgc11906>("box_id: 1 type: 1"), "err_code: 10712"));
     EXPECT_TRUE(has(ask<msg::msgc11900>("type: 5"), "state: 2"));

@@ -36,7 +36,7 @@ TEST_F(StandinTest, ACrusadeTakesACardThatComesBack) {
         if (!has(sent, "crusade_info")) sent = ask<msg::msgc10506>("id: " + id + " " + heroes);
     }
     EXPECT_TRUE(has(sent, "crusade_card_num: 4")) << sent;
-    EXPECT_EQ(ask<msg::msgc10502>("type: 1 id: " + id), "err_code: 0 type: 1");
+    EXPECT_EQ(ask<msg::msgc10502>("type: 1 id: " + id), "type: 1");
     EXPECT_TRUE(has(ask<msg::msgc10504>("type: 1 id: " + id), "item"));
     pass(1801);
     EXPECT_TRUE(has(ask<msg::msgc10505>(), "crusade_card_num: 5"));

@@ -1,8 +1,8 @@
 // The server's clock and its days.
 
+#include "Player/GamePlayer.h"
 #include "Hero/HeroManager.h"
 #include "Net/Socket.h"
-#include "Player/GamePlayer.h"
 #include "Util/Number.h"
 #include "Util/ServerDate.h"
 #include "platform/Clock.h"

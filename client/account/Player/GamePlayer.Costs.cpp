@@ -1,12 +1,12 @@
 // What things cost, what the lord wears, and which features are open.
 
+#include "Player/GamePlayer.h"
 #include "Awake/LordEquipManager.h"
 #include "Depot/ItemIds.h"
 #include "Dialog.h"
 #include "GodBeast/GodBeastManager.h"
 #include "Hero/HeroManager.h"
 #include "Net/Socket.h"
-#include "Player/GamePlayer.h"
 #include "Player/PlayerTables.h"
 #include "Scene.h"
 #include "Serialize.h"

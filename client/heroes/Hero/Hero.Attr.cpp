@@ -1,7 +1,7 @@
 // What makes a hero strong, and the one number that sums it up.
 
-#include "Hero/FightPower.h"
 #include "Hero/Hero.h"
+#include "Hero/FightPower.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
 #include "LogError.h"

@@ -1,5 +1,5 @@
-#include "Invite/InviteManager.h"
 #include "LegionEntrant/EntrantManager.h"
+#include "Invite/InviteManager.h"
 #include "LegionEntrant/KingWarData.h"
 #include "Map/GameMapManager.h"
 #include "Net/Socket.h"

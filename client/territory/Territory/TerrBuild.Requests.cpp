@@ -1,9 +1,9 @@
 // What the player's wishes for a building lead to: questions and requests.
 
+#include "Territory/TerrBuild.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"
-#include "Territory/TerrBuild.h"
 #include "Territory/TerrBuildConfirmPanel.h"
 #include "Territory/TerrBuildManager.h"
 #include "Territory/TerrBuildQueueUnlockPanel.h"

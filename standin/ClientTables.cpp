@@ -1,0 +1,6 @@
+// The tables whose columns don't stand in their headers yet.
+#include "../client/activities/Quest/QuestTables.cpp"
+#include "../client/battle/Skill/SkillConfig.cpp"
+#include "../client/battle/Stage/StageTables.cpp"
+#include "../client/heroes/Hero/HeroTables.cpp"
+#include "../client/legion/Family/FamilyTables.cpp"
