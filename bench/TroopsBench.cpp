@@ -12,7 +12,7 @@
 namespace {
 
 msg::MSGReport fullReport() {
-    constexpr int kHeroes[] = {10001, 10002, 10003, 10004, 10005, 10008, 10091, 10092, 10093, 10094, 10033, 10051};
+    constexpr int kHeroes[] = {10001, 10002, 10003, 10004, 10005, 10006, 10151, 10152, 10163, 10179, 10055, 10053};
     msg::MSGReport report;
     report.set_id(1);
     for (const bool isDefence : {false, true}) {

@@ -1,4 +1,5 @@
 // The tables whose columns don't stand in their headers yet.
+#include "../client/activities/Achieve/AchieveTables.cpp"
 #include "../client/activities/Quest/QuestTables.cpp"
 #include "../client/battle/Skill/SkillConfig.cpp"
 #include "../client/battle/Stage/StageTables.cpp"

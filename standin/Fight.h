@@ -10,7 +10,7 @@
 // Fights: two line-ups in, a report out. Every feature whose fights are watched takes them from here.
 //
 //   const auto report = fight(sideOf(peer, request.card_list()),
-//                             {.name = "黄巾贼", .heroes = {{.heroId = 10094, .pos = 2, .level = 8}}});
+//                             {.name = "黄巾贼", .heroes = {{.heroId = 10179, .pos = 2, .level = 8}}});
 //   *reply.mutable_report() = report;
 //   if (report.state() == 1) ...                    // the attacker won
 //

@@ -7,7 +7,6 @@
 
 #include "Commands.h"
 #include "Items.h"
-#include "Tables.h"
 #include "Util/FindIn.h"
 
 namespace {
@@ -35,30 +34,25 @@ std::map<int, MissionLine::Info>& lines() {
     return all;
 }
 
-int numberIn(const nlohmann::json& row, const char* column) {
-    const auto cell = row.find(column);
-    return cell != row.end() && cell->is_number() ? cell->get<int>() : 0;
+std::vector<Mission> offerOf(Peer& peer, const MissionLine::Info& line) {
+    if (!line.offer) return line.table();
+    std::vector<Mission> offer;
+    for (const int id : line.offer(peer)) offer.push_back(*findIn(line.table(), id, &Mission::id));
+    return offer;
 }
 
-std::vector<int> offerOf(Peer& peer, const MissionLine::Info& line) {
-    if (line.offer) return line.offer(peer);
-    std::vector<int> ids;
-    for (const nlohmann::json& row : rowsOf(line.table)) ids.push_back(row["id"]);
-    return ids;
-}
-
-msg::msgprogress progressOf(Peer& peer, const MissionLine::Info& line, const nlohmann::json& row) {
+msg::msgprogress progressOf(Peer& peer, const MissionLine::Info& line, const Mission& mission) {
     const Tally& tally = tallyOf(peer, line.since);
-    const int id = row["id"], target = numberIn(row, "progress");
-    const std::pair<int, int64_t> deed{numberIn(row, "progress_type"), numberIn(row, "key1")};
-    const int64_t count = tally.given.contains({line.type, id}) ? target : valueIn(tally.counts, deed);
+    const std::pair<int, int> id{line.type, mission.id};
+    const int64_t done = valueIn(tally.counts, std::pair<int, int64_t>(mission.deed, mission.key));
+    const int64_t count = tally.given.contains(id) ? mission.target : done;
     msg::msgprogress record;
     record.set_type(line.type);
-    record.set_id(id);
+    record.set_id(mission.id);
     record.set_num(static_cast<int>(count));
-    record.set_state(static_cast<int>(tally.claimed.contains({line.type, id}) ? MissionState::kClaimed
-                                      : count >= target                       ? MissionState::kFinished
-                                                                              : MissionState::kRunning));
+    record.set_state(static_cast<int>(tally.claimed.contains(id) ? MissionState::kClaimed
+                                      : count >= mission.target  ? MissionState::kFinished
+                                                                 : MissionState::kRunning));
     return record;
 }
 
@@ -85,11 +79,9 @@ void countMission(Peer& peer, Deed deed, int64_t key, int64_t number) {
         count(tallyOf(peer, since), deed, key, number);
     std::vector<msg::msgprogress> changed;
     for (const auto& [type, line] : lines()) {
-        for (const int id : offerOf(peer, line)) {
-            const nlohmann::json row = rowOf(line.table, "id", id);
-            const int wanted = numberIn(row, "key1");
-            if (numberIn(row, "progress_type") != static_cast<int>(deed) || (wanted != 0 && wanted != key)) continue;
-            msg::msgprogress record = progressOf(peer, line, row);
+        for (const Mission& mission : offerOf(peer, line)) {
+            if (mission.deed != static_cast<int>(deed) || (mission.key != 0 && mission.key != key)) continue;
+            msg::msgprogress record = progressOf(peer, line, mission);
             if (record.state() != static_cast<int>(MissionState::kClaimed)) changed.push_back(std::move(record));
         }
     }
@@ -98,17 +90,20 @@ void countMission(Peer& peer, Deed deed, int64_t key, int64_t number) {
 
 std::optional<MissionState> missionState(Peer& peer, int type, int id) {
     const auto line = lines().find(type);
-    if (line == lines().end() || std::ranges::count(offerOf(peer, line->second), id) == 0) return std::nullopt;
-    return static_cast<MissionState>(progressOf(peer, line->second, rowOf(line->second.table, "id", id)).state());
+    if (line == lines().end()) return std::nullopt;
+    const std::vector<Mission> offer = offerOf(peer, line->second);
+    const Mission* mission = findIn(offer, id, &Mission::id);
+    if (!mission) return std::nullopt;
+    return static_cast<MissionState>(progressOf(peer, line->second, *mission).state());
 }
 
-std::vector<nlohmann::json> claimedMissions(Peer& peer, int type) {
+std::vector<Mission> claimedMissions(Peer& peer, int type) {
     const MissionLine::Info& line = lines().at(type);
-    std::vector<nlohmann::json> rows;
+    std::vector<Mission> missions;
     for (const auto& [of, id] : tallyOf(peer, line.since).claimed) {
-        if (of == type) rows.push_back(rowOf(line.table, "id", id));
+        if (of == type) missions.push_back(*findIn(line.table(), id, &Mission::id));
     }
-    return rows;
+    return missions;
 }
 
 void sendMissions(Peer& peer, int type) {
@@ -116,10 +111,10 @@ void sendMissions(Peer& peer, int type) {
     msg::msgachievement& list = *reply.mutable_achievement();
     list.set_type(type);
     if (const auto line = lines().find(type); line != lines().end()) {
-        for (const int id : offerOf(peer, line->second)) {
-            const msg::msgprogress record = progressOf(peer, line->second, rowOf(line->second.table, "id", id));
-            if (record.state() == static_cast<int>(MissionState::kFinished)) list.add_complete_list(id);
-            if (record.state() == static_cast<int>(MissionState::kClaimed)) list.add_reward_list(id);
+        for (const Mission& mission : offerOf(peer, line->second)) {
+            const msg::msgprogress record = progressOf(peer, line->second, mission);
+            if (record.state() == static_cast<int>(MissionState::kFinished)) list.add_complete_list(mission.id);
+            if (record.state() == static_cast<int>(MissionState::kClaimed)) list.add_reward_list(mission.id);
             *list.add_progress_list() = record;
         }
         if (line->second.describe) line->second.describe(peer, list);
@@ -129,27 +124,21 @@ void sendMissions(Peer& peer, int type) {
 
 namespace {
 
-const Rule<msg::msgc11900> list([](Peer& peer, const msg::msgc11900& request) { sendMissions(peer, request.type()); });
+const Rule list([](Peer& peer, const msg::msgc11900& request) { sendMissions(peer, request.type()); });
 
-const Rule<msg::msgc11902> reward([](Peer& peer, const msg::msgc11902& request) {
+const Rule reward([](Peer& peer, const msg::msgc11902& request) {
+    if (missionState(peer, request.type(), request.id()) != MissionState::kFinished) refuse(kNotReached);
+    const MissionLine::Info& line = lines().at(request.type());
+    if (line.pay) line.pay(peer);
+    const Mission& mission = *findIn(line.table(), request.id(), &Mission::id);
+    tallyOf(peer, line.since).claimed.emplace(request.type(), request.id());
+    giveItems(peer, mission.reward);
     msg::msgs11902 reply;
     reply.set_type(request.type());
     reply.set_id(request.id());
-    if (missionState(peer, request.type(), request.id()) != MissionState::kFinished) {
-        reply.set_err_code(kNotReached);
-        return peer.send(reply);
-    }
-    const MissionLine::Info& line = lines().at(request.type());
-    if (const int error = line.pay ? line.pay(peer) : 0) {
-        reply.set_err_code(error);
-        return peer.send(reply);
-    }
-    const nlohmann::json row = rowOf(line.table, "id", request.id());
-    tallyOf(peer, line.since).claimed.emplace(request.type(), request.id());
-    giveItems(peer, row["reward"]);
-    if (line.onClaim) line.onClaim(peer, row, reply);
+    if (line.onClaim) line.onClaim(peer, mission, reply);
     peer.send(reply);
-    if (line.afterClaim) line.afterClaim(peer, row);
+    if (line.afterClaim) line.afterClaim(peer, mission);
 });
 
 const RoleRule login([](Peer& peer) {
@@ -162,10 +151,10 @@ const RoleRule login([](Peer& peer) {
 const Command finish("finish", [](Peer& peer, int type, int id) {
     const auto line = lines().find(type);
     if (line == lines().end()) return;
-    for (const int offered : offerOf(peer, line->second)) {
-        if ((id != 0 && id != offered) || missionState(peer, type, offered) != MissionState::kRunning) continue;
-        tallyOf(peer, line->second.since).given.emplace(type, offered);
-        return push(peer, {progressOf(peer, line->second, rowOf(line->second.table, "id", offered))});
+    for (const Mission& mission : offerOf(peer, line->second)) {
+        if ((id != 0 && id != mission.id) || missionState(peer, type, mission.id) != MissionState::kRunning) continue;
+        tallyOf(peer, line->second.since).given.emplace(type, mission.id);
+        return push(peer, {progressOf(peer, line->second, mission)});
     }
 });
 

@@ -1,12 +1,12 @@
 #pragma once
 
 #include <functional>
-#include <nlohmann/json.hpp>
 #include <optional>
-#include <string>
 #include <vector>
 
+#include "Items.h"
 #include "Server.h"
+#include "Tables.h"
 #include "proto/Achievement.pb.h"
 
 // What the lord does counts for his missions. Rules tell it once it is done:
@@ -61,9 +61,31 @@ enum class Deed {
 };
 void countMission(Peer& peer, Deed deed, int64_t key = 0, int64_t count = 1);
 
+// What the tables of the missions have in common.
+struct Mission {
+    template <class Row>
+    explicit Mission(const Row& row)
+        : id(row.id),
+          target(row.progress),
+          deed(static_cast<int>(row.progress_type)),
+          key(row.key1),
+          reward(row.reward) {
+        if constexpr (requires { row.points; }) points = row.points;
+    }
+    int id, target, deed;
+    int key;  // 0 for any
+    ItemCounts reward;
+    int points = 0;  // merit, prestige or vitality that it brings
+};
+template <class Row>
+const std::vector<Mission>& missionsOf() {
+    static const std::vector<Mission> all(Row::rows().begin(), Row::rows().end());
+    return all;
+}
+
 // A type of missions. The requests for lists and rewards look here; a feature with missions of its own adds them:
 //
-//   const MissionLine pledges({.type = 11, .table = "GroupPledgeConfig", .since = MissionLine::Since::Today});
+//   const MissionLine weekly({.type = 5, .table = missionsOf<WeekMissionConfig>, .since = MissionLine::Since::Today});
 struct MissionLine {
     enum class Since {
         Ever,
@@ -72,17 +94,17 @@ struct MissionLine {
     };
     struct Info {
         int type = 0;
-        std::string table;
+        const std::vector<Mission>& (*table)() = nullptr;
         Since since = Since::Ever;  // what counts; rewards can be taken anew afterwards
         // Ids of what the lord has now; without it the whole table.
         std::function<std::vector<int>(Peer&)> offer;
         // What goes with the list.
         std::function<void(Peer&, msg::msgachievement&)> describe;
-        // Pays what the table doesn't name. An error code refuses the claim.
-        std::function<int(Peer&)> pay;
-        // After the reward of a row was given: before the reply, and after it.
-        std::function<void(Peer&, const nlohmann::json& row, msg::msgs11902& reply)> onClaim;
-        std::function<void(Peer&, const nlohmann::json& row)> afterClaim;
+        // Pays what the table doesn't name, or refuses the claim.
+        std::function<void(Peer&)> pay;
+        // After the reward was given: before the reply, and after it.
+        std::function<void(Peer&, const Mission&, msg::msgs11902& reply)> onClaim;
+        std::function<void(Peer&, const Mission&)> afterClaim;
     };
     explicit MissionLine(Info info);
 };
@@ -93,7 +115,7 @@ enum class MissionState {
     kClaimed = 3
 };
 std::optional<MissionState> missionState(Peer& peer, int type, int id);  // nothing for one that the lord doesn't have
-std::vector<nlohmann::json> claimedMissions(Peer& peer, int type);       // their rows
+std::vector<Mission> claimedMissions(Peer& peer, int type);
 void sendMissions(Peer& peer, int type);
 
 // What is kept until the week ends, as Role::today() until midnight.

@@ -26,7 +26,7 @@ int drawByWeight(const std::vector<std::pair<int, int>>& idsAndWeights) {
 }
 
 FightSide bandits(const std::string& name, int stage, int levels) {
-    constexpr int kMen[] = {10094, 10093, 10013, 10037, 10020, 10021};
+    constexpr int kMen[] = {10179, 10163, 10013, 10063, 10020, 10021};
     FightSide side{.name = name, .level = stage + levels};
     for (const int heroId : kMen) {
         const int pos = static_cast<int>(side.heroes.size()) + 1;

@@ -131,7 +131,6 @@ void add(const google::protobuf::Message& request, const google::protobuf::Messa
 void handle(Peer& peer, int command, std::string_view bytes);
 }  // namespace Rules
 
-template <class = void>  // until all rules leave the request's name to their parameters
 struct Rule {
     template <class Work>
     explicit Rule(Work work) : Rule(std::function(std::move(work))) {}
@@ -152,14 +151,6 @@ struct Rule {
                    });
     }
 };
-
-// The same as refuse(code), by hand.
-template <class Reply>
-void refuse(Peer& peer, int errorCode) {
-    Reply reply;
-    reply.set_err_code(errorCode);
-    peer.send(reply);
-}
 
 // What a feature does for each player by itself: at the login, before the end of the initial data, and every second
 // from then on. Either may be null.

@@ -2,7 +2,9 @@
 #include <map>
 #include <set>
 
+#include "Achieve/AchieveTables.h"
 #include "Items.h"
+#include "Match/MatchBox.h"
 #include "Missions.h"
 #include "Pool.h"
 #include "Tables.h"
@@ -20,16 +22,18 @@ constexpr int kMainLine = 1, kWeekly = 5, kMerit = 7, kLegion = 8, kLegionWar = 
 
 using Since = MissionLine::Since;
 
-int sumOf(const std::vector<nlohmann::json>& rows, const char* column) {
+// What the claimed missions of a type have brought.
+int pointsOf(Peer& peer, int type) {
     int sum = 0;
-    for (const nlohmann::json& row : rows) sum += row[column].get<int>();
+    for (const Mission& mission : claimedMissions(peer, type)) sum += mission.points;
     return sum;
 }
 
 // One of each pool, another one each day.
-std::vector<int> drawFromPools(const std::string& table) {
+template <class Row>
+std::vector<int> drawFromPools() {
     std::map<int, std::vector<int>> pools;
-    for (const auto& row : rowsOf(table)) pools[row["pool_id"]].push_back(row["id"]);
+    for (const Row& row : Row::rows()) pools[row.pool_id].push_back(row.id);
     std::vector<int> ids;
     for (const auto& [pool, candidates] : pools)
         ids.push_back(candidates[static_cast<size_t>(serverDayNow()) % candidates.size()]);
@@ -51,10 +55,9 @@ enum BoxKind {
 };
 
 // Pays what the box holds, or refuses it.
-void openBox(Peer& peer, const nlohmann::json& box, const char* column, int points, std::set<int>& taken) {
-    if (box.is_null() || points < box[column].get<int>() || !taken.insert(box["id"].get<int>()).second)
-        refuse(kNotReached);
-    giveItems(peer, box["reward"]);
+void openBox(Peer& peer, const BoxRow* box, int points, std::set<int>& taken) {
+    if (!box || points < box->points || !taken.insert(box->id).second) refuse(kNotReached);
+    giveItems(peer, box->reward);
 }
 
 template <class List>
@@ -67,72 +70,74 @@ void copy(const std::set<int>& ids, List& list) {
 // Chapters open one after another.
 std::vector<int> openChapters(Peer& peer) {
     std::set<int> claimed;
-    for (const auto& row : claimedMissions(peer, kMainLine)) claimed.insert(row["id"].get<int>());
+    for (const Mission& mission : claimedMissions(peer, kMainLine)) claimed.insert(mission.id);
     int head = 0;
-    for (const auto& row : rowsOf("RoleMissionConfig")) {
-        if (row.contains("front_id")) continue;
-        head = row["id"];
+    for (const auto& row : RoleMissionConfig::rows()) {
+        if (row.front_id != 0) continue;
+        head = row.id;
         if (!claimed.contains(head)) break;
     }
     std::vector<int> ids;
-    for (const auto& row : rowsOf("RoleMissionConfig")) {
-        if (row.value("front_id", row["id"].get<int>()) <= head) ids.push_back(row["id"]);
+    for (const auto& row : RoleMissionConfig::rows()) {
+        if ((row.front_id != 0 ? row.front_id : row.id) <= head) ids.push_back(row.id);
     }
     return ids;
 }
 
+// Of a step; 0 for a head itself.
+int headOf(const Mission& mission) { return RoleMissionConfig::find(mission.id)->front_id; }
+
 const MissionLine mainLine({.type = kMainLine,
-                            .table = "RoleMissionConfig",
+                            .table = missionsOf<RoleMissionConfig>,
                             .offer = openChapters,
                             .onClaim =
-                                [](Peer& peer, const nlohmann::json& row, msg::msgs11902&) {
+                                [](Peer& peer, const Mission& mission, msg::msgs11902&) {
                                     msg::msgs11901 push;
                                     auto& record = *push.add_progress_list();
                                     record.set_type(kMainLine);
-                                    record.set_id(row["id"]);
-                                    record.set_num(row["progress"]);
+                                    record.set_id(mission.id);
+                                    record.set_num(mission.target);
                                     record.set_state(static_cast<int>(MissionState::kClaimed));
                                     peer.send(push);
-                                    if (row.contains("front_id"))
-                                        countMission(peer, Deed::kChapterStep, row["front_id"]);
+                                    if (const int head = headOf(mission)) countMission(peer, Deed::kChapterStep, head);
                                 },
                             .afterClaim =
-                                [](Peer& peer, const nlohmann::json& row) {
-                                    if (!row.contains("front_id")) sendMissions(peer, kMainLine);
+                                [](Peer& peer, const Mission& mission) {
+                                    if (headOf(mission) == 0) sendMissions(peer, kMainLine);
                                 }});
 
 // ---------------------------------------------------------------- merit, prestige
 
-const MissionLine merit(
-    {.type = kMerit,
-     .table = "MeritoriousMissionConfig",
-     .since = Since::Today,
-     .describe =
-         [](Peer& peer, msg::msgachievement& list) {
-             list.mutable_gongxun_arg()->set_gongxun(sumOf(claimedMissions(peer, kMerit), "gongxun_num"));
-             copy(peer.role().today<Boxes<kMeritBox>>().taken, *list.mutable_gongxun_arg()->mutable_reward_box_id());
-         },
-     .onClaim = [](Peer& peer, const nlohmann::json&,
-                   msg::msgs11902& reply) { reply.set_gongxun(sumOf(claimedMissions(peer, kMerit), "gongxun_num")); }});
+const MissionLine merit({.type = kMerit,
+                         .table = missionsOf<MeritoriousMissionConfig>,
+                         .since = Since::Today,
+                         .describe =
+                             [](Peer& peer, msg::msgachievement& list) {
+                                 list.mutable_gongxun_arg()->set_gongxun(pointsOf(peer, kMerit));
+                                 copy(peer.role().today<Boxes<kMeritBox>>().taken,
+                                      *list.mutable_gongxun_arg()->mutable_reward_box_id());
+                             },
+                         .onClaim = [](Peer& peer, const Mission&,
+                                       msg::msgs11902& reply) { reply.set_gongxun(pointsOf(peer, kMerit)); }});
 
 const Rule meritBox([](Peer& peer, const msg::msgc11908& request, msg::msgs11908&) {
-    openBox(peer, rowOf("MeritoriousMissionBoxConfig", "id", request.box_id()), "gongxun",
-            sumOf(claimedMissions(peer, kMerit), "gongxun_num"), peer.role().today<Boxes<kMeritBox>>().taken);
+    openBox(peer, MeritoriousMissionBoxConfig::find(request.box_id()), pointsOf(peer, kMerit),
+            peer.role().today<Boxes<kMeritBox>>().taken);
 });
 
 // Of the war that was last, on a map of the lowest level.
-bool isOfLastWar(const nlohmann::json& row) { return row["type"] == 1 && row["map_level"] == 1; }
-std::vector<int> ofLastWar(const std::string& table) {
+template <class Row>
+std::vector<int> ofLastWar() {
     std::vector<int> ids;
-    for (const auto& row : rowsOf(table)) {
-        if (isOfLastWar(row)) ids.push_back(row["id"]);
+    for (const Row& row : Row::rows()) {
+        if (row.type == 1 && row.map_level == 1) ids.push_back(row.id);
     }
     return ids;
 }
 
 void describePrestige(Peer& peer, msg::msggroupwarrolearg& out) {
-    out.set_weiwang(sumOf(claimedMissions(peer, kPrestige), "gongxun_num"));
-    for (const int id : ofLastWar("LegionWarMissionBoxConfig")) {
+    out.set_weiwang(pointsOf(peer, kPrestige));
+    for (const int id : ofLastWar<LegionWarMissionBoxConfig>()) {
         auto& box = *out.add_box_info();
         box.set_id(id);
         box.set_is_get(thisWeek<Boxes<kPrestigeBox>>(peer).taken.contains(id));
@@ -140,9 +145,9 @@ void describePrestige(Peer& peer, msg::msggroupwarrolearg& out) {
 }
 
 const MissionLine prestige({.type = kPrestige,
-                            .table = "LegionWarPrestigeMissionConfig",
+                            .table = missionsOf<LegionWarPrestigeMissionConfig>,
                             .since = Since::ThisWeek,
-                            .offer = [](Peer&) { return ofLastWar("LegionWarPrestigeMissionConfig"); },
+                            .offer = [](Peer&) { return ofLastWar<LegionWarPrestigeMissionConfig>(); },
                             .describe =
                                 [](Peer& peer, msg::msgachievement& list) {
                                     describePrestige(peer, *list.mutable_role_arg());
@@ -151,17 +156,17 @@ const MissionLine prestige({.type = kPrestige,
                                 }});
 
 const Rule prestigeBox([](Peer& peer, const msg::msgc11910& request, msg::msgs11910& reply) {
-    const nlohmann::json box = rowOf("LegionWarMissionBoxConfig", "id", request.box_id());
-    const int points = sumOf(claimedMissions(peer, kPrestige), "gongxun_num");
-    openBox(peer, box, "prestige_num", points, thisWeek<Boxes<kPrestigeBox>>(peer).taken);
-    describe(box["reward"].get<ItemCounts>(), *reply.mutable_reward_list());
+    const auto* box = LegionWarMissionBoxConfig::find(request.box_id());
+    const int points = pointsOf(peer, kPrestige);
+    openBox(peer, box, points, thisWeek<Boxes<kPrestigeBox>>(peer).taken);
+    describe(box->reward, *reply.mutable_reward_list());
     describePrestige(peer, *reply.mutable_role_arg());
 });
 
 const MissionLine legionWar({.type = kLegionWar,
-                             .table = "LegionWarLegionMissionConfig",
+                             .table = missionsOf<LegionWarLegionMissionConfig>,
                              .since = Since::ThisWeek,
-                             .offer = [](Peer&) { return ofLastWar("LegionWarLegionMissionConfig"); },
+                             .offer = [](Peer&) { return ofLastWar<LegionWarLegionMissionConfig>(); },
                              .describe =
                                  [](Peer&, msg::msgachievement& list) {
                                      for (const auto& record : list.progress_list())
@@ -175,7 +180,7 @@ struct Vitality {
 };
 
 const MissionLine weekly({.type = kWeekly,
-                          .table = "WeekMissionConfig",
+                          .table = missionsOf<WeekMissionConfig>,
                           .since = Since::Today,
                           .describe =
                               [](Peer& peer, msg::msgachievement& list) {
@@ -186,79 +191,79 @@ const MissionLine weekly({.type = kWeekly,
                                   for (const auto& record : list.progress_list()) week.add_mission_list(record.id());
                               },
                           .onClaim =
-                              [](Peer& peer, const nlohmann::json& row, msg::msgs11902& reply) {
+                              [](Peer& peer, const Mission& mission, msg::msgs11902& reply) {
                                   int& points = thisWeek<Vitality>(peer).points;
-                                  points += row["vitality_num"].get<int>();
+                                  points += mission.points;
                                   reply.set_gongxun(points);
                               }});
 
 const Rule vitalityBox([](Peer& peer, const msg::msgc11906& request, msg::msgs11906&) {
     constexpr int kOfDay = 1;
     const bool isOfDay = request.type() == kOfDay;
-    const nlohmann::json box = rowOf(isOfDay ? "DayMissionBoxConfig" : "WeekMissionBoxConfig", "id", request.box_id());
-    const int points =
-        isOfDay ? sumOf(claimedMissions(peer, kWeekly), "vitality_num") : thisWeek<Vitality>(peer).points;
+    const BoxRow* box = DayMissionBoxConfig::find(request.box_id());
+    if (!isOfDay) box = WeekMissionBoxConfig::find(request.box_id());
+    const int points = isOfDay ? pointsOf(peer, kWeekly) : thisWeek<Vitality>(peer).points;
     auto& taken = isOfDay ? peer.role().today<Boxes<kDayBox>>().taken : thisWeek<Boxes<kWeekBox>>(peer).taken;
-    openBox(peer, box, "vitality", points, taken);
+    openBox(peer, box, points, taken);
 });
 
 // The legion's. The others have been busy too.
 int legionVitality(Peer& peer) {
     constexpr int kOfTheOthers = 980;
-    return kOfTheOthers + sumOf(claimedMissions(peer, kLegion), "vitality_num");
+    return kOfTheOthers + pointsOf(peer, kLegion);
 }
 
 const MissionLine legion({.type = kLegion,
-                          .table = "LegionTaskConfig",
+                          .table = missionsOf<LegionTaskConfig>,
                           .since = Since::Today,
-                          .offer = [](Peer&) { return drawFromPools("LegionTaskConfig"); },
-                          .onClaim = [](Peer& peer, const nlohmann::json&,
+                          .offer = [](Peer&) { return drawFromPools<LegionTaskConfig>(); },
+                          .onClaim = [](Peer& peer, const Mission&,
                                         msg::msgs11902& reply) { reply.set_group_active_num(legionVitality(peer)); }});
 
 const Rule legionState([](Peer& peer, const msg::msgc12128&, msg::msgs12128& reply) {
-    const auto missions = drawFromPools("LegionTaskConfig");
+    const auto missions = drawFromPools<LegionTaskConfig>();
     reply.mutable_mission_list()->Assign(missions.begin(), missions.end());
     for (const int id : peer.role().today<Boxes<kLegionBox>>().taken) {
-        const bool isOwn = rowOf("LegionTaskBoxConfig", "id", id)["type"] == 1;
+        const bool isOwn = LegionTaskBoxConfig::find(id)->type == 1;
         (isOwn ? reply.mutable_reward_list() : reply.mutable_group_reward_list())->Add(id);
     }
-    reply.set_personal_task_num(sumOf(claimedMissions(peer, kLegion), "vitality_num"));
+    reply.set_personal_task_num(pointsOf(peer, kLegion));
     reply.set_group_task_num(legionVitality(peer));
 });
 
 const Rule legionBox([](Peer& peer, const msg::msgc12129& request, msg::msgs12129&) {
-    const nlohmann::json box = rowOf("LegionTaskBoxConfig", "id", request.box_id());
+    const auto* box = LegionTaskBoxConfig::find(request.box_id());
     const bool isOwn = request.type() == 1;
-    const int points = isOwn ? sumOf(claimedMissions(peer, kLegion), "vitality_num") : legionVitality(peer);
-    if (box.is_null() || box["type"] != request.type()) refuse(kNotReached);
-    openBox(peer, box, "vitality", points, peer.role().today<Boxes<kLegionBox>>().taken);
+    const int points = isOwn ? pointsOf(peer, kLegion) : legionVitality(peer);
+    if (!box || box->type != request.type()) refuse(kNotReached);
+    openBox(peer, box, points, peer.role().today<Boxes<kLegionBox>>().taken);
 });
 
 // ---------------------------------------------------------------- political record
 
 const MissionLine record({.type = kRecord,
-                          .table = "BoxMissionConfig",
+                          .table = missionsOf<BoxMissionConfig>,
                           .since = Since::Today,
-                          .offer = [](Peer&) { return drawFromPools("BoxMissionConfig"); },
+                          .offer = [](Peer&) { return drawFromPools<BoxMissionConfig>(); },
                           .describe =
                               [](Peer&, msg::msgachievement& list) {
                                   for (const auto& mission : list.progress_list())
                                       list.mutable_zhengji_arg()->add_mission_list(mission.id());
                               },
-                          .pay = [](Peer& peer) -> int {
-                              const auto boxes = rowsOf("WarBoxConfig").get<std::vector<nlohmann::json>>();
-                              return addWarBox(peer, randomOf(boxes)["id"]) ? 0 : kNoSlot;
-                          }});
+                          .pay =
+                              [](Peer& peer) {
+                                  if (!addWarBox(peer, randomOf(WarBoxConfig::rows()).id)) refuse(kNoSlot);
+                              }});
 
 // ---------------------------------------------------------------- gifts
 
 // Of each series the first pack that wasn't collected yet, else the last.
 std::vector<int> nextPacks(Peer& peer) {
     std::set<int> collected;
-    for (const auto& row : claimedMissions(peer, kDayGifts)) collected.insert(row["id"].get<int>());
+    for (const Mission& mission : claimedMissions(peer, kDayGifts)) collected.insert(mission.id);
     std::map<int, int> packs;
-    for (const auto& row : rowsOf("DayGiftConfig")) {
-        const int id = row["id"], series = id < 600 ? id / 100 : id;
+    for (const auto& row : DayGiftConfig::rows()) {
+        const int id = row.id, series = id < 600 ? id / 100 : id;
         if (!packs.contains(series) || collected.contains(packs[series])) packs[series] = id;
     }
     std::vector<int> ids;
@@ -267,7 +272,7 @@ std::vector<int> nextPacks(Peer& peer) {
 }
 
 const MissionLine dayGifts({.type = kDayGifts,
-                            .table = "DayGiftConfig",
+                            .table = missionsOf<DayGiftConfig>,
                             .since = Since::Today,
                             .offer = nextPacks,
                             .describe =
@@ -277,8 +282,8 @@ const MissionLine dayGifts({.type = kDayGifts,
                                     const bool isTaken = !peer.role().today<Boxes<kGiftBox>>().taken.empty();
                                     list.mutable_recharge_arg()->set_day_reward(isTaken ? 1 : 0);
                                 },
-                            .afterClaim = [](Peer& peer, const nlohmann::json&) { sendMissions(peer, kDayGifts); }});
-const MissionLine growGifts({.type = kGrowGifts, .table = "GrowGiftConfig"});
+                            .afterClaim = [](Peer& peer, const Mission&) { sendMissions(peer, kDayGifts); }});
+const MissionLine growGifts({.type = kGrowGifts, .table = missionsOf<GrowGiftConfig>});
 
 const Rule freeGift([](Peer& peer, const msg::msgc11911&, msg::msgs11911& reply) {
     const ItemCounts gift{{Item::diamond, 50}, {Item::gold, 10000}};

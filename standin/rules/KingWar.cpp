@@ -102,7 +102,6 @@ void join(Peer& peer, int64_t teamId, const msg::msgteamroleinfo& role) {
 void sendTeams(Peer& peer) {
     msg::msgs13520 reply;
     const KingWarBtnState state = stateNow();
-    if (state < KingWarBtnState::kSignUp) return refuse<msg::msgs13520>(peer, kNoTeams);
     const KingWar& war = warOf(peer);
     for (const msg::kingwarteaminfo& team : war.teams) {
         msg::kingwarteaminfo& out = *reply.add_team_list();
@@ -119,7 +118,10 @@ void sendTeams(Peer& peer) {
     if (const msg::kingwarteaminfo* own = teamOf(peer, peer.role().id)) reply.set_team_id(own->team_id());
     peer.send(reply);
 }
-const Rule info([](Peer& peer, const msg::msgc13520&) { sendTeams(peer); });
+const Rule info([](Peer& peer, const msg::msgc13520&) {
+    if (stateNow() < KingWarBtnState::kSignUp) refuse(kNoTeams);
+    sendTeams(peer);
+});
 
 // The leaders of uneven teams accept whoever comes; the others never answer.
 const Rule apply([](Peer& peer, const msg::msgc13522& request) {

@@ -53,7 +53,7 @@ void sendPledge(Peer& peer) {
 }
 
 const MissionLine pledges({.type = kPledges,
-                           .table = "LegionAdvancedTaskConfig",
+                           .table = missionsOf<LegionAdvancedTaskConfig>,
                            .since = MissionLine::Since::ThisWeek,
                            .offer = [](Peer& peer) {
                                const int id = thisWeek<Pledge>(peer).id;

@@ -23,7 +23,7 @@ enum Draw {
 };
 constexpr int kClosed = 11501, kFullFortune = 500, kSureDraw = 5, kMostAtOnce = 10;
 constexpr int kFreeEvery = 86400 * 2;
-constexpr int kFirstPack = 7310;  // and the number of its country
+constexpr int kFirstPack = 1015;  // and the number of its country
 
 struct Recruiting {
     msg::msgs11800 counters;

@@ -107,7 +107,7 @@ const std::vector<JStoreConfig>& meritGoods() {
                                                  {254, 5, 1800},
                                                  {112, 40, 1200},
                                                  {30001, 1, 360000},
-                                                 {20032, 5, 6000},
+                                                 {20056, 5, 6000},
                                                  {121, 2, 4500}}) {
             JStoreConfig& row = made.emplace_back();
             row.id = static_cast<int>(made.size());
@@ -239,9 +239,9 @@ void sell(Peer& peer, StoreType type, int index, int order) {
 
 // The two rules of a shop. Without a type the request names it.
 template <class Request, class Reply>
-struct Telling : Rule<> {
+struct Telling : Rule {
     explicit Telling(StoreType type = {})
-        : Rule<>([type](Peer& peer, const Request& request) {
+        : Rule([type](Peer& peer, const Request& request) {
               if constexpr (requires { request.shop_type(); })
                   tell<Reply>(peer, type == StoreType() ? static_cast<StoreType>(request.shop_type()) : type);
               else
@@ -249,9 +249,9 @@ struct Telling : Rule<> {
           }) {}
 };
 template <class Request, class Reply>
-struct Selling : Rule<> {
+struct Selling : Rule {
     explicit Selling(StoreType type = {})
-        : Rule<>([type](Peer& peer, const Request& request) {
+        : Rule([type](Peer& peer, const Request& request) {
               StoreType shop = type;
               int order = 0;
               if constexpr (requires { request.shop_type(); }) {

@@ -126,10 +126,10 @@ namespace {
 
 using namespace msg;
 
-struct WarRule : Rule<> {
+struct WarRule : Rule {
     template <class Request, class Reply>
     WarRule(void (War::*ask)(const Request&, Reply&))
-        : Rule<>([ask](Peer& peer, const Request& request, Reply& reply) {
+        : Rule([ask](Peer& peer, const Request& request, Reply& reply) {
               War& war = warOf(peer);
               (war.*ask)(request, reply);
               war.tellChanges();

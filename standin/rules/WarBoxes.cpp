@@ -71,7 +71,7 @@ const Rule finish([](Peer& peer, const msg::msgc11218& request, msg::msgs11218& 
 });
 
 const Rule open([](Peer& peer, const msg::msgc11211& request) {
-    constexpr int kMerit = 107, kPieces = 20162;
+    constexpr int kMerit = 107, kPieces = 20107;
     const msg::msgbox* box = findBox(peer, request.box_index());
     if (!box) refuse(kNoBox);
     if (box->state() == 0 || isCounting(*box)) refuse(kNotReady);

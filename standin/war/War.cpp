@@ -119,7 +119,7 @@ int64_t War::makeTroop(LegionTroopType type, int64_t role, int64_t cityId, int64
     troop.set_type(static_cast<int>(type));
     troop.set_state(static_cast<int>(LegionTroopState::kDefensive));
     const Lord* lord = findLord(role);
-    const std::vector<int> heroes = lord ? lord->heroes() : std::vector<int>{10036, 10037, 10073, 10093, 10113, 10162};
+    const std::vector<int> heroes = lord ? lord->heroes() : std::vector<int>{10073, 10063, 10117, 10163, 10164, 10107};
     for (const int hero : heroes) {
         msg::legioncard& card = *troop.add_card_list();
         card.set_id(nextId());

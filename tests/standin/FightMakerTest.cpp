@@ -24,8 +24,8 @@ TEST_F(StandinTest, AFightReportIsWhole) {
     for (unsigned seed = 1; seed <= 60; ++seed) {
         SCOPED_TRACE(seed);
         randomSource().seed(seed);
-        FightSide attacker = lineUp(7, {10001, 10004, 10092, 10001}, 30);
-        FightSide defender = lineUp(7, {10031, 10008, 10061, 10094}, 20 + static_cast<int>(seed) % 20);
+        FightSide attacker = lineUp(7, {10001, 10004, 10152, 10001}, 30);
+        FightSide defender = lineUp(7, {10051, 10006, 10103, 10179}, 20 + static_cast<int>(seed) % 20);
         attacker.beastId = seed % 2 ? 100004 : 0;
         defender.wallHp = seed % 3 ? 5000 : 0;
         const msg::MSGReport report = fight(attacker, defender, {.cityId = 3});
@@ -75,7 +75,7 @@ TEST_F(StandinTest, AFightReportIsWhole) {
 }
 
 TEST_F(StandinTest, AFightCanBeAskedForAgain) {
-    const msg::MSGReport report = fight(lineUp(1, {10001}, 30), lineUp(2, {10094}, 1));
+    const msg::MSGReport report = fight(lineUp(1, {10001}, 30), lineUp(2, {10179}, 1));
     EXPECT_EQ(report.state(), 1);
     EXPECT_EQ(ask<msg::msgc10302>("report_id: " + std::to_string(report.id())),
               "err_code: 0 report { " + report.ShortDebugString() + " }");

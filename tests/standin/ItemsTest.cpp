@@ -54,10 +54,10 @@ TEST_F(StandinTest, FoodIsNeitherInTheBagNorInThePurse) {
 }
 
 TEST_F(StandinTest, ExperienceRaisesTheLord) {
-    setAttrs(player, {{PlayerAttr::level, 1}, {PlayerAttr::exp, 100}});
-    giveItems(player, {{Item::lordExp, 130 + 220}});  // what leads to 2 and 3
+    setAttrs(player, {{PlayerAttr::level, 1}, {PlayerAttr::exp, 20}});
+    giveItems(player, {{Item::lordExp, 35 + 45}});  // what leads to 2 and 3
     EXPECT_EQ(attrOf(player, PlayerAttr::level), 3);
-    EXPECT_EQ(attrOf(player, PlayerAttr::exp), 100);
+    EXPECT_EQ(attrOf(player, PlayerAttr::exp), 20);
 }
 
 TEST_F(StandinTest, WhatAHeroWearsIsNeitherCountedNorSpent) {

@@ -5,7 +5,7 @@
 
 TEST_F(StandinTest, WhatIsDoneCountsForMissionsAndTheirRewardIsPaidOnce) {
     EXPECT_TRUE(has(ask<msg::msgc11900>("type: 1"), "type: 1 id: 101 num: 0 state: 2"));
-    EXPECT_EQ(ask<msg::msgc11902>("type: 1 id: 101"), "err_code: 10712 type: 1 id: 101");
+    EXPECT_EQ(ask<msg::msgc11902>("type: 1 id: 101"), "err_code: 10712");
     ask<msg::msgc10701>("copy_id: 1");
     const auto pushed = std::ranges::find(told(), "msgs11901");
     ASSERT_NE(pushed, told().end());

@@ -12,7 +12,7 @@ TEST_F(StandinTest, FightsAreListedForWhoFought) {
     EXPECT_TRUE(has(ask<msg::msgc10301>(), "{ id: " + std::to_string(last) + " "));
 
     const int64_t others = fight({.id = 7, .heroes = {{.heroId = 10001, .pos = 1}}},
-                                 {.id = 8, .heroes = {{.heroId = 10031, .pos = 1}}}, {.type = 3})
+                                 {.id = 8, .heroes = {{.heroId = 10051, .pos = 1}}}, {.type = 3})
                                .id();
     EXPECT_FALSE(has(ask<msg::msgc10301>(), "{ id: " + std::to_string(others) + " "));
     const std::string summary = ask<msg::msgc10304>("report_id: " + std::to_string(others));

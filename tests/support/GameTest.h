@@ -42,11 +42,11 @@ private:
 // expected fails the test.
 //
 //   TEST_F(GameTest, RaisingAStarRedrawsTheHeroPanel) {
-//       push<msg::msgs10400>("card_list { uid: 7 type_id: 10031 star: 4 }");
-//       auto& panel = scene().openDialog<HeroPanel>({.heroId = 10031});
+//       push<msg::msgs10400>("card_list { uid: 7 type_id: 10051 star: 4 }");
+//       auto& panel = scene().openDialog<HeroPanel>({.heroId = 10051});
 //       tap(panel, "starup");
 //       EXPECT_SENT("msgc10402", "uid: 7");
-//       reply<msg::msgs10402>("card { uid: 7 type_id: 10031 star: 5 }");
+//       reply<msg::msgs10402>("card { uid: 7 type_id: 10051 star: 5 }");
 //       EXPECT_EQ(textOf(panel, "star"), "1");
 //   }
 class GameTest : public testing::Test {

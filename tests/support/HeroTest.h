@@ -11,8 +11,8 @@
 // A game with heroes of the sample tables.
 class HeroTest : public GameTest {
 protected:
-    static constexpr int kGuanYu = 10001, kZhangFei = 10002, kLiuBei = 10003, kZhaoYun = 10005, kHuangZhong = 10008,
-                         kGuanPing = 10151, kCaoCao = 10031, kLuBu = 10091, kDiaoChan = 10092;
+    static constexpr int kGuanYu = 10001, kZhangFei = 10002, kLiuBei = 10003, kZhaoYun = 10005, kHuangZhong = 10006,
+                         kGuanPing = 10018, kCaoCao = 10051, kLuBu = 10151, kDiaoChan = 10152;
 
     HeroManager& heroes() { return HeroManager::instance(); }
     Hero& hero(int heroId) { return *heroes().getHero(heroId); }

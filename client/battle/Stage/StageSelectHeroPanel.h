@@ -12,7 +12,7 @@ class Hero;
 // Lets the player choose one of his heroes; deputies are out of play. Other pickers derive from it and say who can be
 // chosen.
 //
-//   openDialog<StageSelectHeroPanel>({.haveSelected = {10031}, .selectHandler = [this](int heroId) { ... }});
+//   openDialog<StageSelectHeroPanel>({.haveSelected = {10051}, .selectHandler = [this](int heroId) { ... }});
 class StageSelectHeroPanel : public Dialog {
 public:
     struct Args {

@@ -7,7 +7,7 @@
 class Hero;
 
 // A hero's card in line-ups and lists: name, country, level, stars and power. In a layout:
-//   <HeroCard name="hero" id="10031" level="45" stars="3" power="286400"/>
+//   <HeroCard name="hero" id="10051" level="45" stars="3" power="286400"/>
 class HeroCardNode : public Node {
 public:
     struct Info {

@@ -221,6 +221,7 @@ MenuBtnHelper::MenuBtnHelper(Node& layout) {
         button->setConfig(*row);
         m_buttons[lastPart(row->name)] = button.get();
         node->addChild(button);
+        button->refresh();  // what is hidden takes no room from the start
     }
 }
 

@@ -11,7 +11,7 @@ namespace {
 
 class WarTroopsTest : public WarTest {
 protected:
-    static constexpr int kHeroes[] = {10001, 10002, 10003, 10005, 10008, 10031, 10092};
+    static constexpr int kHeroes[] = {10001, 10002, 10003, 10005, 10006, 10051, 10152};
     static std::string uid(int heroId) { return std::to_string(7000000 + heroId); }
 
     void SetUp() override {

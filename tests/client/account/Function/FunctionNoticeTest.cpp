@@ -70,7 +70,9 @@ TEST_F(GameTest, TheRewardOfANoticeIsTakenOnce) {
 }
 
 TEST_F(GameTest, WhatAFeaturePaysIsTakenFromTheListOfAll) {
-    push<msg::msgs10200>("id: 1 level: 20 system_open_reward: 2 system_open_reward: 3");
+    std::string taken;
+    for (const int id : {2, 3, 12, 16, 17, 18}) taken += " system_open_reward: " + std::to_string(id);
+    push<msg::msgs10200>("id: 1 level: 20" + taken);
     EXPECT_SENT("msgc12109", "");  // which legion he belongs to
     auto& panel = scene().openDialog<FunctionMainPanel>({.tab = 2});
     wait(1);

@@ -6,7 +6,7 @@ namespace {
 
 struct Card {
     int64_t card_id() const { return 900; }
-    int64_t card_type() const { return 10031; }
+    int64_t card_type() const { return 10051; }
     int star() const { return 5; }
     int level() const { return 60; }
     bool awake() const { return true; }
@@ -44,7 +44,7 @@ TEST(BasePlayerTest, IsMadeOfMembersAndOfRows) {
     EXPECT_EQ(player.getRankIndex(), 12);
     EXPECT_EQ(player.getRank(), 6);
     ASSERT_EQ(player.getCardList().size(), 2u);
-    EXPECT_EQ(player.getCardList()[0].heroId, 10031);
+    EXPECT_EQ(player.getCardList()[0].heroId, 10051);
 
     player.updateInfo(Row());
     EXPECT_EQ(player.getId(), 8);

@@ -173,6 +173,8 @@ TEST_F(AchievePanelsTest, MeritShowsOneMissionOfEachChain) {
 // ---------------------------------------------------------------- political record
 
 TEST_F(AchievePanelsTest, APoliticalRecordPaysInWarBoxesWhileThereIsASlot) {
+    push<msg::msgs10200>("id: 1 level: 25");  // the boxes open then
+    forgetSent();
     const std::string later = std::to_string(GamePlayer::instance().getServerTime() + 100);
     const auto boxes = [this](const std::string& more) {
         std::string all;

@@ -3,7 +3,7 @@
 #include "support/FightTest.h"
 
 namespace {
-constexpr int kGuanYu = 10001, kZhangFei = 10002, kCaoCao = 10031, kXiahouDun = 10032;
+constexpr int kGuanYu = 10001, kZhangFei = 10002, kCaoCao = 10051, kXiahouDun = 10056;
 constexpr int kFriends = 1, kFoes = 2;
 }  // namespace
 

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int kGuanYu = 10001, kZhangFei = 10002, kCaoCao = 10031, kWall = 1000;
+constexpr int kGuanYu = 10001, kZhangFei = 10002, kCaoCao = 10051, kWall = 1000;
 constexpr int kFriends = 1, kFoes = 2;
 
 class BattleSceneTest : public FightTest {

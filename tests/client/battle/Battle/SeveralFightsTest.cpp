@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int kGuanYu = 10001, kCaoCao = 10031, kXiahouDun = 10032;
+constexpr int kGuanYu = 10001, kCaoCao = 10051, kXiahouDun = 10056;
 
 class SeveralFightsTest : public FightTest {
 protected:

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int kGuanYu = 10001, kZhangFei = 10002, kCaoCao = 10031, kXiahouDun = 10032, kWall = 1000;
+constexpr int kGuanYu = 10001, kZhangFei = 10002, kCaoCao = 10051, kXiahouDun = 10056, kWall = 1000;
 
 // Troops on a field, in real time: what they are told to do, and when they say it is done.
 class TroopsViewTest : public FightTest {

@@ -29,8 +29,8 @@ TEST_F(StageTest, AStageSaysWhyItIsLocked) {
 
 TEST_F(StageTest, TheNextStageFollowsWhatIsWonWithoutAGap) {
     for (const auto& [stars, next] : {std::pair(std::vector{0}, 1), std::pair(std::vector{3, 2, 0, 0}, 3),
-                                      std::pair(std::vector{3, 0, 3}, 2), std::pair(std::vector(30, 1), 30)}) {
-        setStages(std::vector(30, 0));
+                                      std::pair(std::vector{3, 0, 3}, 2), std::pair(std::vector(200, 1), 200)}) {
+        setStages(std::vector(200, 0));
         setStages(stars);
         EXPECT_EQ(campaign().getNextCanBattleStage()->getId(), next);
     }
@@ -190,7 +190,7 @@ TEST_F(StageTest, SweepsShowTheirRowsBeforeTheNextOne) {
     tap(stage, "sweep");
     EXPECT_SENT("msgc10706", "stage_id: 1");
     reply<msg::msgs10706>(R"(stage_id: 1 challenge_time: 2 award_all_list { times: 2 award_list { id: 101 num: 2 } }
-        award_all_list { times: 1 award_list { id: 20093 num: 1 } })");
+        award_all_list { times: 1 award_list { id: 20163 num: 1 } })");
     wait(0.3f);
     auto* result = scene().getDialog("StageSweepResultPanel");
     ASSERT_NE(result, nullptr);

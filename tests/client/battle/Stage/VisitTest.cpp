@@ -42,7 +42,7 @@ TEST_P(VisitRunTest, TheLightEndsOnTheHeroWhoIsWon) {
     tap(panel, "visitbutton");  // one at a time
     EXPECT_SENT("msgc10705", "copy_id: 1");
     EXPECT_NOTHING_SENT();
-    reply<msg::msgs10705>("copy_id: 1 card_id: 10037 card_index: " + std::to_string(won) +
+    reply<msg::msgs10705>("copy_id: 1 card_id: 10063 card_index: " + std::to_string(won) +
                           " time: " + std::to_string(visited ? 2 : 1));
     const std::string hero = "hero" + std::to_string(won);
     std::string last;
@@ -75,7 +75,7 @@ TEST_F(VisitTest, TheLastVisitWaitsToo) {
     tap(panel, "visitbutton");
     EXPECT_SENT("msgc10705", "copy_id: 1");
     EXPECT_NOTHING_SENT();
-    reply<msg::msgs10705>("copy_id: 1 card_id: 10162 card_index: 3 time: 3");
+    reply<msg::msgs10705>("copy_id: 1 card_id: 10107 card_index: 3 time: 3");
     EXPECT_TRUE(isShown(panel, "PageView.hero3.yizhaomu"));
     EXPECT_EQ(textOf(panel, "condition"), "该章节猛将已全部拜访");
 }

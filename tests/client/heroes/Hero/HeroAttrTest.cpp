@@ -17,7 +17,7 @@ protected:
     void SetUp() override {
         HeroTest::SetUp();
         setLord(80);
-        std::string bag = "bag_item_list { id: 50 type_id: 50001 num: 1 msgrunestone_info { skill_list: 60013 } } ",
+        std::string bag = "bag_item_list { id: 50 type_id: 50001 num: 1 msgrunestone_info { skill_list: 60118 } } ",
                     all;
         for (const int id : kAll) {
             for (int piece = 1; piece <= 8; ++piece) bag += item(id, piece);
@@ -96,8 +96,7 @@ protected:
                 one.upgradeAwakeSolider(troop, 1);
                 return name + " phase";
             case 14:
-                one.updatePsvSolt({{1, 60011 + any(0, 2)}, {any(2, 6), 60000 + any(1, 8) * 10 + any(1, 3)}},
-                                  {{1, any(0, 1) * 50}});
+                one.updatePsvSolt({{1, 60035 + any(0, 2)}, {any(2, 6), 60007 + any(0, 39)}}, {{1, any(0, 1) * 50}});
                 return name + " skills";
             case 15: one.updateRefine({any(0, 5), {}}); return name + " refinement";
             case 16: one.updateAwakeInfo({.level = any(1, 3), .awake = any(0, 1) == 1}); return name + " awakening";

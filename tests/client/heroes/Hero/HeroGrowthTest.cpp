@@ -300,7 +300,7 @@ TEST_F(HeroGrowthTest, AResetGivesBackWhatWasSpent) {
     push<msg::msgs10400>(card(kLuBu,
                               "quality: 8 level: 3 starLv: 6 equips_pos: 1 equips_id: 1 magic_weapon_id: 5 "
                               "force_type: 1 force_type_list { type: 1 level: 2 point_list: 55 } "
-                              "pos: 2 skill_id_list: 60011") +
+                              "pos: 2 skill_id_list: 60035") +
                          card(kZhaoYun, "quality: 6 starLv: 6") + card(kGuanPing));
     const auto sum = [](int quality, auto column) {
         int64_t all = 0;
@@ -322,7 +322,7 @@ TEST_F(HeroGrowthTest, AResetGivesBackWhatWasSpent) {
     bu.reset();
     EXPECT_EQ(std::tuple(bu.getLevel(), bu.getTotalPhase(), bu.getSoilder(1).getPhase()), std::tuple(1, 0, 1));
     EXPECT_EQ(std::tuple(bu.getEquipUid(1), bu.getFabaoUid()), std::tuple(1, 5));
-    EXPECT_EQ(bu.getSoltByPos(2)->getPsvSkillId(), 60011);
+    EXPECT_EQ(bu.getSoltByPos(2)->getPsvSkillId(), 60035);
     EXPECT_EQ(bu.getPsvSlotLock(), 0);
     EXPECT_EQ(bu.getCurSoilder()->getId(), SoilderType::kShield);
 }
@@ -345,7 +345,7 @@ TEST_F(HeroGrowthTest, SkillSlotsOpenLockAndCount) {
     setLord(60);
     push<msg::msgs10400>(card(kGuanYu,
                               "level: 35 starLv: 14 pos: 1 pos: 2 pos: 3 pos: 9 "
-                              "skill_id_list: 60011 skill_id_list: 60012 skill_id_list: 0 skill_id_list: 60021") +
+                              "skill_id_list: 60035 skill_id_list: 60036 skill_id_list: 0 skill_id_list: 60037") +
                          card(kZhangFei));
     const auto& reported = expectErrors();
     Hero& guan = hero(kGuanYu);
@@ -353,13 +353,13 @@ TEST_F(HeroGrowthTest, SkillSlotsOpenLockAndCount) {
     const double power = guan.getAttr(kPower);
     guan.updatePsvSolt({{2, 0}}, {});
     EXPECT_NEAR(power - guan.getAttr(kPower), (1.0 - 0.5) * 35, 1e-9);
-    guan.updatePsvSolt({{2, 60012}}, {});
+    guan.updatePsvSolt({{2, 60036}}, {});
 
     // Skills that change places are still his.
-    guan.updatePsvSolt({{1, 60012}, {2, 60011}}, {});
-    EXPECT_TRUE(heroes().getPsvSkill(60011)->isHeroEquiped(guan.getUid()));
-    EXPECT_TRUE(heroes().getPsvSkill(60012)->isHeroEquiped(guan.getUid()));
-    guan.updatePsvSolt({{1, 60011}, {2, 60012}}, {});
+    guan.updatePsvSolt({{1, 60036}, {2, 60035}}, {});
+    EXPECT_TRUE(heroes().getPsvSkill(60035)->isHeroEquiped(guan.getUid()));
+    EXPECT_TRUE(heroes().getPsvSkill(60036)->isHeroEquiped(guan.getUid()));
+    guan.updatePsvSolt({{1, 60035}, {2, 60036}}, {});
 
     // The lucky lock ends with the skill it protects.
     guan.getSoltByPos(3)->lock();
@@ -367,10 +367,10 @@ TEST_F(HeroGrowthTest, SkillSlotsOpenLockAndCount) {
     guan.getSoltByPos(2)->lock();
     const auto other = guan.getSoltByPos(1)->hasLuckyLock();
     EXPECT_TRUE(!other.isHere && other.isAnywhere);
-    guan.updatePsvSolt({{2, 60021}}, {});
+    guan.updatePsvSolt({{2, 60037}}, {});
     EXPECT_EQ(guan.getPsvSlotLock(), 0);
-    EXPECT_EQ(heroes().getPsvSkill(60021)->getHeroCount(), 1);
-    EXPECT_EQ(heroes().getPsvSkill(60012)->getHeroCount(), 0);
+    EXPECT_EQ(heroes().getPsvSkill(60037)->getHeroCount(), 1);
+    EXPECT_EQ(heroes().getPsvSkill(60036)->getHeroCount(), 0);
     guan.updatePsvSolt({{2, 4711}}, {});  // no such skill
     EXPECT_TRUE(guan.getSoltByPos(2)->isUnlock() && guan.getSoltByPos(2)->isEmpty());
 

@@ -124,7 +124,7 @@ TEST_F(HeroManagerTest, RequestsSayWhoAndWhatByUid) {
          },
          "10408", card + " point_list: 4 point_list: 3 point_list: 2 point_list: 1"},
         {[&] { heroes().onAttachSoilderRequest(guan, 3, 2); }, "10413", card + " type: 3 awake_force_index: 2"},
-        {[&] { heroes().onEquipPsvSkillRequest(60012, guan, 4); }, "10418", card + " item_type_id: 60012 lock_pos: 4"},
+        {[&] { heroes().onEquipPsvSkillRequest(60036, guan, 4); }, "10418", card + " item_type_id: 60036 lock_pos: 4"},
         {[&] { heroes().onTransPsvSkillRequest(guan, zhang); }, "10423",
          "source_cardID: " + uid(kGuanYu) + " target_cardID: " + uid(kZhangFei)},
         {[&] { heroes().onGetUpdateStarLevelRequest(guan, 3, 35); }, "12301", card + " star_id: 3 success_rate: 35"},
@@ -286,18 +286,18 @@ TEST_F(HeroManagerTest, StatesComeFromTheWorldMap) {
 }
 
 TEST_F(HeroManagerTest, ASkillIsLearnedThroughTheCard) {
-    heroes().onEquipPsvSkillRequest(60012, uidOf(kGuanYu));
-    EXPECT_SENT("msgc10418", "card_id: " + uid(kGuanYu) + " item_type_id: 60012");
-    push<msg::msgs10407>(card(kGuanYu, "level: 20 pos: 1 skill_id_list: 60012"));
+    heroes().onEquipPsvSkillRequest(60036, uidOf(kGuanYu));
+    EXPECT_SENT("msgc10418", "card_id: " + uid(kGuanYu) + " item_type_id: 60036");
+    push<msg::msgs10407>(card(kGuanYu, "level: 20 pos: 1 skill_id_list: 60036"));
     heard();
     reply<msg::msgs10418>("card_id: " + uid(kGuanYu) + " skill_pos: 1");
-    EXPECT_EQ(tips(), Strings{"关羽学会了技能勇武·精要"});
+    EXPECT_EQ(tips(), Strings{"关羽学会了技能高级武力"});
     EXPECT_SENT("msgc10444", "");
     reply<msg::msgs10444>("score: 12");
     EXPECT_EQ(heard(), (Strings{"skill 100011", "score 12"}));
 
     // Open slots that hold nothing close again.
-    push<msg::msgs10407>(card(kGuanYu, "level: 20 pos: 1 pos: 2 skill_id_list: 60012 skill_id_list: 0"));
+    push<msg::msgs10407>(card(kGuanYu, "level: 20 pos: 1 pos: 2 skill_id_list: 60036 skill_id_list: 0"));
     reply<msg::msgs10437>("card_id: " + uid(kGuanYu) + " reward_list { id: 1002 num: 3 }");
     EXPECT_TRUE(hero(kGuanYu).getSoltByPos(1)->isUnlock());
     EXPECT_FALSE(hero(kGuanYu).getSoltByPos(2)->isUnlock());

@@ -23,7 +23,7 @@ protected:
 TEST_F(SaintTest, TheStrongestHeroesThatAreInPlayCount) {
     setLord(20);  // eight heroes count
     std::string all;
-    const std::vector ids{kGuanYu, kZhangFei, kLiuBei, 10004, kZhaoYun, kHuangZhong, kCaoCao, 10032, 10033, kGuanPing};
+    const std::vector ids{kGuanYu, kZhangFei, kLiuBei, 10004, kZhaoYun, kHuangZhong, kCaoCao, 10056, 10055, kGuanPing};
     for (size_t i = 0; i < ids.size(); ++i) all += card(ids[i], "level: " + std::to_string(60 - 5 * i));
     push<msg::msgs10400>(all);
     hero(kGuanYu).setDeputy({kZhangFei, 0});
@@ -133,8 +133,8 @@ TEST_F(SaintTest, GaugesMeasureTheGroupAndLeadToTheLast) {
     using Panel = SaintStrongNode;
     setLord(50);
     push<msg::msgs10400>(card(kGuanYu,
-                              "level: 30 starLv: 20 pos: 1 pos: 2 pos: 3 pos: 4 skill_id_list: 60012 "
-                              "skill_id_list: 60021 skill_id_list: 60031 skill_id_list: 0") +
+                              "level: 30 starLv: 20 pos: 1 pos: 2 pos: 3 pos: 4 skill_id_list: 60036 "
+                              "skill_id_list: 60037 skill_id_list: 60039 skill_id_list: 0") +
                          card(kZhangFei, "level: 40"));
     reply<msg::msgs10420>();
     const std::vector<const Hero*> both{&hero(kGuanYu), &hero(kZhangFei)}, guan{&hero(kGuanYu)};

@@ -97,7 +97,7 @@ TEST_F(RuneTest, SeveralRunesMeltIntoOne) {
 }
 
 TEST_F(RuneTest, WhatIsCastStandsBesideWhatIsUntilItIsSaved) {
-    const std::string before = "atr_id_list: 102 skill_list: 60012";
+    const std::string before = "atr_id_list: 102 skill_list: 60036";
     holds(rune(1, 4, before) + "bag_item_list { id: 2 type_id: 50901 num: 40 } ");
     auto& panel = scene().openDialog<RuneResetPanel>({.uid = 1});
     tap(panel, "tick");
@@ -110,9 +110,9 @@ TEST_F(RuneTest, WhatIsCastStandsBesideWhatIsUntilItIsSaved) {
     push<msg::msgs10463>("item_preview { id: 7 type_id: 50004 num: 1 }");  // another rune
     EXPECT_FALSE(isShown(panel, "after"));
     push<msg::msgs10463>(
-        "item_preview { id: 1 type_id: 50004 num: 1 msgrunestone_info { atr_id_list: 101 skill_list: 60013 } }");
-    EXPECT_EQ(textOf(panel, "before.skill1.title"), "勇武·精");
-    EXPECT_EQ(textOf(panel, "after.skill1.title"), "勇武·绝");
+        "item_preview { id: 1 type_id: 50004 num: 1 msgrunestone_info { atr_id_list: 101 skill_list: 60118 } }");
+    EXPECT_EQ(textOf(panel, "before.skill1.title"), "高级武力");
+    EXPECT_EQ(textOf(panel, "after.skill1.title"), "无双武力");
     EXPECT_FALSE(isShown(panel, "after.skill2"));
     // "Save" comes up where "cast" was: the second of two quick taps doesn't save.
     tap(panel, "save");
@@ -120,21 +120,21 @@ TEST_F(RuneTest, WhatIsCastStandsBesideWhatIsUntilItIsSaved) {
     wait(1);
     tap(panel, "save");
     EXPECT_SENT("msgc10464", "item_uid: 1 choose: 1");
-    push<msg::msgs10601>(rune(1, 4, "atr_id_list: 101 skill_list: 60013"));
+    push<msg::msgs10601>(rune(1, 4, "atr_id_list: 101 skill_list: 60118"));
     push<msg::msgs10464>("item_uid: 1");
-    EXPECT_EQ(textOf(panel, "before.skill1.title"), "勇武·绝");
+    EXPECT_EQ(textOf(panel, "before.skill1.title"), "无双武力");
     EXPECT_FALSE(isShown(panel, "after"));
     tap(panel, "save");
     EXPECT_NOTHING_SENT();
 }
 
 TEST_F(RuneTest, ARuneOfTheBagSaysWhatItIs) {
-    holds(rune(1, 5, "atr_id_list: 402 skill_list: 60099 skill_list: 60052"));
+    holds(rune(1, 5, "atr_id_list: 402 skill_list: 60099 skill_list: 60002"));
     auto& panel = scene().openDialog<RuneSkillPanel>({.uid = 1});
     EXPECT_EQ(textOf(panel, "property1.value"), "+210");
     EXPECT_FALSE(isShown(panel, "property2"));
     EXPECT_FALSE(isShown(panel, "skill1"));  // one that the tables don't know
-    EXPECT_EQ(textOf(panel, "skill2.title"), "必杀·精");
+    EXPECT_EQ(textOf(panel, "skill2.title"), "高级必杀");
     tap(panel, "free.resolve");
     tap(*scene().getDialog<CostConfirmPanel>(), "ok");
     EXPECT_SENT("msgc10442", "item_id: 1 type: 6");

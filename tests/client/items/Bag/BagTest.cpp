@@ -24,7 +24,7 @@ protected:
             bag_item_list { id: 1 type_id: 1001 num: 12 } bag_item_list { id: 2 type_id: 1301 num: 7 }
             bag_item_list { id: 3 type_id: 1302 num: 3 } bag_item_list { id: 4 type_id: 500 num: 4 }
             bag_item_list { id: 20 type_id: 30001 num: 1 strength_level: 10 } bag_item_list { id: 21 type_id: 40001 num: 1 }
-            bag_item_list { id: 40 type_id: 20101 num: 35 } bag_item_list { id: 41 type_id: 20001 num: 30 })");
+            bag_item_list { id: 40 type_id: 49001 num: 35 } bag_item_list { id: 41 type_id: 20001 num: 30 })");
         forget();
     }
     DepotMainUI& open(int tab) {
@@ -149,12 +149,12 @@ TEST_F(BagTest, SellingGoesFromTheButtonToTheReward) {
 }
 
 TEST_F(BagTest, EachItemIsUsedInItsWay) {
-    push<msg::msgs10601>("bag_item_list { id: 5 type_id: 2002 num: 2 }");
+    push<msg::msgs10601>("bag_item_list { id: 5 type_id: 2002 num: 2 } bag_item_list { id: 6 type_id: 9041 num: 4 }");
     struct {
         int64_t uid;
         const char *request, *fields;
     } cases[] = {{1, "msgc10603", "id: 1 num: 12 type_id: 0"},
-                 {4, "msgc10603", "id: 4 num: 1 type_id: 0"},  // recharge cards one by one
+                 {6, "msgc10603", "id: 6 num: 1 type_id: 0"},  // recharge cards one by one
                  {5, "msgc11303", "index: 2 item_num: 2 gold: 0"}};
     for (const auto& [uid, request, fields] : cases) {
         auto& panel = scene().openDialog<ItemUseUI>({.uid = uid});
@@ -197,7 +197,7 @@ TEST_F(BagTest, FragmentsArePutTogetherInWholeThings) {
     tap(panel, "selector.max");
     EXPECT_EQ(textOf(panel, "selector.count"), "3");
     tap(panel, "confirm");
-    EXPECT_SENT("msgc10604", "id: 0 target_id: 20101 use_num: 30");
+    EXPECT_SENT("msgc10604", "id: 0 target_id: 49001 use_num: 30");
     // A hero needs no question.
     wait(1);
     push<msg::msgs10604>("get_item { id: 30001 num: 3 }");
@@ -263,7 +263,7 @@ TEST_F(BagTest, ACellShowsNothingOfTheItemBefore) {
 }
 
 TEST_F(BagTest, AUidMayTurnIntoAnotherKind) {
-    const int kinds[] = {1001, 20101, 30001, 40001, 50001, 120011, 16001};
+    const int kinds[] = {1001, 49001, 30001, 40001, 50001, 120011, 16001};
     for (int tab = 1; tab <= 4; ++tab) {
         DepotMainUI& bag = open(tab);
         for (const int before : kinds) {
@@ -302,9 +302,9 @@ TEST_F(BagTest, SingleUnitsOfInscriptionsAreReservedByTheirItem) {
 
 TEST_F(BagTest, ChoosersOfferWhatIsLeftOver) {
     push<msg::msgs10601>(R"(
-        bag_item_list { id: 60 type_id: 60011 num: 5 } bag_item_list { id: 61 type_id: 60012 num: 2 }
-        bag_item_list { id: 62 type_id: 60013 num: 1 })");
-    auto& chooser = scene().openDialog<PropChoosePanel>({.reserved = {{60011, 2}, {60012, 2}}});
+        bag_item_list { id: 60 type_id: 60035 num: 5 } bag_item_list { id: 61 type_id: 60036 num: 2 }
+        bag_item_list { id: 62 type_id: 60118 num: 1 })");
+    auto& chooser = scene().openDialog<PropChoosePanel>({.reserved = {{60035, 2}, {60036, 2}}});
     wait(1);
     const auto offered = [&] {
         std::string all;
@@ -324,7 +324,7 @@ TEST_F(BagTest, ChoosersOfferWhatIsLeftOver) {
 TEST_F(BagTest, TreasuresAndRunesSayWhatTheyGive) {
     push<msg::msgs10601>(R"(
         bag_item_list { id: 30 type_id: 71001 num: 1 msg_magic_weapon_info { level: 1 star: 1 } }
-        bag_item_list { id: 50 type_id: 50001 num: 1 msgrunestone_info { atr_id_list: 101 skill_list: 60013 } })");
+        bag_item_list { id: 50 type_id: 50001 num: 1 msgrunestone_info { atr_id_list: 101 skill_list: 60118 } })");
     DepotMainUI& equips = open(2);
     tap(cell(equips, 30));
     const auto info = [](const DepotMainUI& bag) {
@@ -335,7 +335,7 @@ TEST_F(BagTest, TreasuresAndRunesSayWhatTheyGive) {
     EXPECT_NE(treasure.find("等级属性<A0> 兵力上限 <A2>+231"), std::string::npos) << treasure;
     EXPECT_NE(treasure.find("<Q5>一星：所有属性增加5%\n<Study1>二星：所有属性增加10%"), std::string::npos) << treasure;
     const std::string rune = info(open(4));
-    EXPECT_NE(rune.find("兵力上限 <A2>+525<A0>\n<Q6>勇武·绝"), std::string::npos) << rune;
+    EXPECT_NE(rune.find("兵力上限 <A2>+525<A0>\n<Q6>无双武力"), std::string::npos) << rune;
 }
 
 TEST_F(BagTest, CellsShowWhatIsOwnedAndNeeded) {

@@ -112,7 +112,7 @@ TEST_F(DepotTest, EquipmentSharesItsEntryWithTheBag) {
 }
 
 TEST_F(DepotTest, RequestsAreCheckedBeforeTheyAreSent) {
-    push<msg::msgs10600>(record(1, 1001, 3) + record(2, 1301, 2) + record(3, 20101, 35) + record(4, 20001, 30) +
+    push<msg::msgs10600>(record(1, 1001, 3) + record(2, 1301, 2) + record(3, 49001, 35) + record(4, 20001, 30) +
                          record(5, 50001, 1) + record(6, 20301, 99));
     forget();
     bag.sellItem(1, 2);
@@ -122,7 +122,7 @@ TEST_F(DepotTest, RequestsAreCheckedBeforeTheyAreSent) {
     bag.onBuyItemInUniversalStoreRequest(3, 7);
     EXPECT_SENT("msgc10607", "buy_type: 3 buy_index: 7");
     bag.synthesizeSpall(3, 3);
-    EXPECT_SENT("msgc10604", "id: 0 target_id: 20101 use_num: 30");
+    EXPECT_SENT("msgc10604", "id: 0 target_id: 49001 use_num: 30");
     struct {
         std::function<void()> act;
         const char* tip;
@@ -201,7 +201,7 @@ TEST_F(DepotTest, AResetOfAHeroCostsTheSameOnBothItsScreens) {
 TEST_F(DepotTest, ListsStandInTheOrderOfTheirUse) {
     scene().setType(SceneType::kHomeScene);
     push<msg::msgs10600>(record(1, 1002, 1) + record(2, 1001, 1) + record(3, 1301, 1) + record(4, 2001, 1) +
-                         record(5, 20101, 9) + record(6, 20101, 10) + record(7, 20001, 30) + record(8, 20201, 5));
+                         record(5, 49001, 9) + record(6, 49001, 10) + record(7, 20001, 30) + record(8, 20201, 5));
     const auto uids = [](const auto& list) {
         std::string all;
         for (const auto& item : list) all += std::to_string(item->getUid());
@@ -209,7 +209,7 @@ TEST_F(DepotTest, ListsStandInTheOrderOfTheirUse) {
     };
     EXPECT_EQ(uids(bag.getPropsItemList()), "2341");  // 1002 can't be used
     EXPECT_EQ(uids(bag.getSpallItemList()), "8675");  // things before equipment before heroes, what can be made first
-    const auto free = [](const BaseItemModel& item) { return item.getId() == 20101 ? item.getCount() - 8 : 0; };
+    const auto free = [](const BaseItemModel& item) { return item.getId() == 49001 ? item.getCount() - 8 : 0; };
     const auto choices = bag.getItemListByFilter(free);
     ASSERT_EQ(choices.size(), 2u);
     EXPECT_EQ(std::pair(choices[0].item->getUid(), choices[0].free), std::pair(int64_t{6}, int64_t{2}));
@@ -237,7 +237,8 @@ TEST_F(DepotTest, RunesAddTheirAttributes) {
 }
 
 TEST_F(DepotTest, TheBetterTacticsIsTheRarerThenTheHigher) {
-    push<msg::msgs10600>(record(1, 16001, 1) + record(2, 16002, 1) + record(3, 16001, 1, "equip_card_id: 7"));
+    push<msg::msgs10600>(record(1, 16001, 1) + record(2, 16002, 1) + record(3, 16001, 1, "equip_card_id: 7") +
+                         record(4, 201305, 1));
     const auto tactics = [&](int64_t uid) -> const TacticsItemModel& {
         return static_cast<const TacticsItemModel&>(*bag.getItemByUid(uid));
     };
@@ -245,7 +246,7 @@ TEST_F(DepotTest, TheBetterTacticsIsTheRarerThenTheHigher) {
     EXPECT_EQ(&tactics(1).compareTactics(&tactics(3)), &tactics(1));
     EXPECT_EQ(&tactics(1).compareTactics(nullptr), &tactics(1));
     EXPECT_EQ(tactics(1).getUpgradeStarCost(), (ItemPairs{{16001, 2}, {1002, 5}}));
-    EXPECT_EQ(std::pair(tactics(1).isMaxStar(), tactics(2).isMaxStar()), std::pair(false, true));
+    EXPECT_EQ(std::pair(tactics(1).isMaxStar(), tactics(4).isMaxStar()), std::pair(false, true));
     EXPECT_EQ(std::pair(tactics(1).isWear(), tactics(3).isWear()), std::pair(false, true));
 }
 
@@ -290,7 +291,7 @@ TEST(ItemUtilTest, NamesPicturesAndKinds) {
     EXPECT_EQ(ItemUtil::getQualityImage(0), "MenuScene/zbkong.png");
     EXPECT_EQ(ItemUtil::getQualityImage(40001), "MenuScene/itemfabao7.png");
     const std::map<int, ItemType> kinds{{101, ItemType::kGameRes},      {20001, ItemType::kHeroSpall},
-                                        {20101, ItemType::kEquipSpall}, {20201, ItemType::kPropsSpall},
+                                        {49001, ItemType::kEquipSpall}, {20201, ItemType::kPropsSpall},
                                         {2001, ItemType::kPlan},        {1001, ItemType::kProps}};
     for (const auto& [id, kind] : kinds) EXPECT_EQ(ItemUtil::getItemCategory(id), kind) << id;
     EXPECT_EQ(ItemUtil::customFormatCount(150000, 100000), "15万");

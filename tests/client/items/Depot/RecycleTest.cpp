@@ -149,7 +149,7 @@ TEST_F(RecycleTest, ARefusedBatchLeavesAllAsItWas) {
     push<msg::msgs10442>("err_code: 99999");
     wait(1);
     EXPECT_NE(preview(), nullptr);
-    EXPECT_EQ(slots(page(panel, "PrincipalEquip2")), "天子冠 - - - ");
+    EXPECT_EQ(slots(page(panel, "PrincipalEquip2")), "君主头盔·玄铁 - - - ");
     tap(*preview(), "confirm");
     EXPECT_SENT("msgc10442", "item_id: 1 type: 5");
 }
@@ -175,7 +175,7 @@ TEST_F(RecycleTest, WhatTheLordWearsIsNotOffered) {
     tap(panel, "tab5");
     push<msg::msgs10459>("msg_role_equip_info { equip_list { pos: 1 item_uid: 4 } }");
     tap(page(panel, "PrincipalEquip2"), "auto");
-    EXPECT_EQ(slots(page(panel, "PrincipalEquip2")), "天子冠 - - - ");
+    EXPECT_EQ(slots(page(panel, "PrincipalEquip2")), "君主头盔·玄铁 - - - ");
 }
 
 TEST_F(RecycleTest, NoMoreIsChosenThanTheSlotsTake) {

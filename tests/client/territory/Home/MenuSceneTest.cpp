@@ -307,8 +307,8 @@ TEST_F(HomeTest, ButtonsOpenWithTheLordsLevel) {
     EXPECT_FALSE(shown("panel_btns.friend"));  // the others are folded
     tap(scene(), "sceneUI.close_bg");
     EXPECT_TRUE(shown("panel_btns.friend"));
-    EXPECT_FALSE(shown("panel_btns.empero"));  // from 15 on
-    GamePlayer::instance().setLevel(15);
+    EXPECT_FALSE(shown("panel_btns.empero"));  // from 20 on
+    GamePlayer::instance().setLevel(20);
     EXPECT_TRUE(shown("panel_btns.empero"));
     tap(scene(), "sceneUI.close_bg");
     EXPECT_FALSE(shown("panel_btns.empero"));
@@ -368,7 +368,7 @@ TEST_F(HomeTest, TheBarsFollowWhatThePlayerHas) {
     enter();
     GamePlayer::instance().setGold(20000);
     EXPECT_EQ(textOf(scene(), "sceneUI.res_info.money"), "2万");
-    push<msg::msgs10200>("id: 1 level: 12 exp: 2210");  // the next level takes 4420
+    push<msg::msgs10200>("id: 1 level: 12 exp: 90");  // 180 lead to the next level
     enter();
     EXPECT_NEAR(scene().need<ProgressBar>("sceneUI.player_info.exp").getPercent(), 50, 0.1);
 }

@@ -28,7 +28,7 @@ protected:
 }  // namespace
 
 TEST_F(EntryTest, FeaturesOpenAtTheirLevel) {
-    const struct { int id, level; } cases[] = {{kRecycling, 10}, {kRiverTower, 25}, {kRelics, 38}, {kWarTower, 50}};
+    const struct { int id, level; } cases[] = {{kRecycling, 10}, {kRiverTower, 22}, {kRelics, 38}, {kWarTower, 50}};
     for (const auto& [id, level] : cases) {
         setLevel(level - 1);
         EXPECT_EQ(build(id).request(), nullptr);

@@ -191,7 +191,7 @@ TEST_F(TerritoryTest, UnfitRecordsAreMended) {
     push<msg::msgs11500>(
         "building_list { id: 1 type: 1 level: 99 } building_list { id: 4 type: 3 level: 0 }"
         "building_list { id: 77 level: 2 }");
-    EXPECT_EQ(build(kHall).getLevel(), 15);
+    EXPECT_EQ(build(kHall).getLevel(), 50);
     EXPECT_EQ(build(kHouses).getLevel(), 1);
     push<msg::msgs11500>("building_list { id: 4 type: 3 level: 2 state: 0 end_time: " + at(100) + " }");
     EXPECT_FALSE(build(kHouses).isUpgrading());
@@ -422,10 +422,10 @@ TEST_F(TerritoryTest, TheUpgradePanelSaysWhatIsMissing) {
 }
 
 TEST_F(TerritoryTest, TheUpgradePanelOffersNothingThatCantBe) {
-    push<msg::msgs11500>("building_list { id: 1 type: 1 level: 4 } building_list { id: 4 type: 3 level: 15 }");
+    push<msg::msgs11500>("building_list { id: 1 type: 1 level: 4 } building_list { id: 4 type: 3 level: 50 }");
     auto& highest = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHouses});
     EXPECT_TRUE(isShown(highest, "full"));
-    EXPECT_EQ(textOf(highest, "describe2"), "<A5>金币每小时产出   <A0>36000");
+    EXPECT_EQ(textOf(highest, "describe2"), "<A5>金币每小时产出   <A0>120000");
     for (const char* gone : {"open", "lock", "condition1", "goto1", "jiantou", "nextLevel"})
         EXPECT_FALSE(isShown(highest, gone)) << gone;
     auto& locked = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kAcademy});
