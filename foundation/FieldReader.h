@@ -1,7 +1,7 @@
 #pragma once
 
-#include <algorithm>
 #include <array>
+#include <cstddef>
 #include <cstdint>
 #include <exception>
 #include <map>
@@ -134,18 +134,16 @@ private:
             value.push_back(std::move(entry));
         }
     }
-    // The list may be shorter, or longer.
-    template <class T, size_t N>
-    void readValue(const Json& json, std::array<T, N>& value) {
-        std::vector<T> list;
-        readValue(json, list);
-        std::copy_n(list.begin(), std::min(list.size(), N), value.begin());
-    }
     template <class T>
     void readValue(const Json& json, std::set<T>& value) {
         std::vector<T> list;
         readValue(json, list);
         value = {list.begin(), list.end()};
+    }
+    template <class T, size_t kSize>
+    void readValue(const Json& json, std::array<T, kSize>& value) {
+        if (!hasSize(json, kSize)) return;
+        for (size_t i = 0; i < kSize; ++i) readValue(item(json, i), value[i]);
     }
     template <class Key, class T>
     void readValue(const Json& json, std::map<Key, T>& value) {

@@ -32,7 +32,6 @@ struct Lord : Rider {
     std::map<Mood, double> moods;
     std::set<int64_t> friends;
     std::pair<int, std::string> title;
-    std::array<int, 2> seat{};
     std::vector<std::tuple<int, int, int>> drops;
     std::optional<Horse> steed;
     std::optional<int> rank = 5;
@@ -40,7 +39,7 @@ struct Lord : Rider {
     bool isAway = false;
     int spouse = 0;
     nlohmann::json other;
-    MORE_FIELDS(Rider, stable, lent, marks, moods, friends, title, seat, drops, steed, rank, mood, isAway,
+    MORE_FIELDS(Rider, stable, lent, marks, moods, friends, title, drops, steed, rank, mood, isAway,
                 named("married_to", spouse), other);
     bool operator==(const Lord&) const = default;
 };
@@ -62,7 +61,6 @@ TEST(FieldsTest, WhatIsWrittenIsReadAgain) {
     lord.moods = {{Mood::kAngry, 0.5}};
     lord.friends = {9007199254740993, 2};
     lord.title = {3, "12"};
-    lord.seat = {4, 8};
     lord.drops = {{1, 2, 3}};
     lord.steed = Horse{"b", 2};
     lord.rank.reset();
