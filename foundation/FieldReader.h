@@ -17,9 +17,6 @@
 
 #include "Fields.h"
 
-template <class Row>
-class Columns;
-
 // Reads structs that name their FIELDS from JSON: the rows of tables, the arguments of dialogs, what was saved.
 //
 //   FieldReader(path).read(json, arguments);
@@ -148,11 +145,14 @@ private:
     template <class Key, class T>
     void readValue(const Json& json, std::map<Key, T>& value) {
         value.clear();
-        for (const auto& [name, entry] : entries(json)) {
-            if constexpr (std::is_same_v<Key, std::string>)
-                readValue(*entry, value[name]);
-            else
-                readValue(*entry, value[static_cast<Key>(idOf(name))]);
+        if constexpr (std::is_same_v<Key, std::string>) {
+            for (const auto& [name, entry] : entries(json)) readValue(*entry, value[name]);
+        } else if constexpr (std::is_integral_v<Key> || std::is_enum_v<Key>) {
+            for (const auto& [name, entry] : entries(json)) readValue(*entry, value[static_cast<Key>(idOf(name))]);
+        } else {
+            std::vector<std::pair<Key, T>> list;
+            readValue(json, list);
+            value = {list.begin(), list.end()};
         }
     }
     template <class Record>
@@ -160,15 +160,6 @@ private:
     void readValue(const Json& json, Record& record) {
         if (!beginRecord(json)) return;
         record.eachField(*this);
-        endRecord();
-    }
-    // For the tables that still list their columns by hand.
-    template <class Record>
-    requires requires(Columns<Record>& c) { Record::bind(c); }
-    void readValue(const Json& json, Record& record) {
-        if (!beginRecord(json)) return;
-        Columns<Record> columns(*this, record);
-        Record::bind(columns);
         endRecord();
     }
     template <class T>

@@ -34,20 +34,19 @@ nlohmann::json writeFields(const Value& value) {
         FieldWriter writer;
         const_cast<Value&>(value).eachField(writer);  // NOLINT: which only reads
         return std::move(writer.record);
+    } else if constexpr (std::is_same_v<Value, nlohmann::json> || std::is_constructible_v<std::string, Value>) {
+        return value;
     } else if constexpr (std::is_enum_v<Value>) {
         return static_cast<int64_t>(value);
     } else if constexpr (std::is_constructible_v<Value, std::nullopt_t>) {
         return value ? writeFields(*value) : nlohmann::json();
-    } else if constexpr (std::is_same_v<Value, nlohmann::json> || std::is_constructible_v<std::string, Value>) {
-        return value;
-    } else if constexpr (requires { typename Value::mapped_type; }) {
+    } else if constexpr (requires(typename Value::mapped_type*) { static_cast<int64_t>(value.begin()->first); }) {
         nlohmann::json map = nlohmann::json::object();
-        for (const auto& [key, entry] : value) {
-            if constexpr (std::is_constructible_v<std::string, decltype(key)>)
-                map[key] = writeFields(entry);
-            else
-                map[std::to_string(static_cast<int64_t>(key))] = writeFields(entry);
-        }
+        for (const auto& [id, entry] : value) map[std::to_string(static_cast<int64_t>(id))] = writeFields(entry);
+        return map;
+    } else if constexpr (requires(typename Value::mapped_type*, std::string name) { name = value.begin()->first; }) {
+        nlohmann::json map = nlohmann::json::object();
+        for (const auto& [name, entry] : value) map[name] = writeFields(entry);
         return map;
     } else if constexpr (requires { value.begin(); }) {
         nlohmann::json list = nlohmann::json::array();

@@ -13,13 +13,9 @@
 namespace fs = std::filesystem;
 
 namespace {
+std::vector<std::string> g_searchPaths{"data"};
 std::string g_writablePath = ".";
 std::set<fs::path> g_unread;  // records that are there but could not be opened
-
-std::vector<std::string>& folders() {
-    static std::vector<std::string> all{"data"};
-    return all;
-}
 
 std::optional<std::string> readFile(const fs::path& path) {
     std::ifstream in(path, std::ios::binary);
@@ -31,7 +27,7 @@ std::optional<std::string> readFile(const fs::path& path) {
 
 fs::path findFile(const std::string& name) {
     std::error_code ignored;
-    for (const std::string& folder : folders()) {
+    for (const std::string& folder : g_searchPaths) {
         const fs::path path = fs::path(folder) / name;
         if (fs::is_regular_file(path, ignored)) return path;
     }
@@ -44,11 +40,11 @@ std::vector<std::function<void()>>& caches() {
 }
 }  // namespace
 
-void Files::setSearchPaths(std::vector<std::string> paths) {
-    folders() = std::move(paths);
+void Files::setSearchPaths(std::vector<std::string> folders) {
+    g_searchPaths = std::move(folders);
     forget();
 }
-const std::vector<std::string>& Files::searchPaths() { return folders(); }
+const std::vector<std::string>& Files::searchPaths() { return g_searchPaths; }
 
 std::string Files::find(const std::string& name) { return name.empty() ? std::string() : findFile(name).string(); }
 
@@ -61,7 +57,7 @@ std::optional<std::string> Files::read(const std::string& name) {
 
 std::vector<std::string> Files::readAll(const std::string& name) {
     std::vector<std::string> texts;
-    for (const std::string& folder : folders()) {
+    for (const std::string& folder : g_searchPaths) {
         std::error_code ignored;
         const fs::path path = fs::path(folder) / name;
         if (!fs::is_regular_file(path, ignored)) continue;
@@ -101,7 +97,7 @@ std::string Files::storedName(const std::string& name) {
 std::vector<std::string> Files::list(const std::string& folder) {
     std::set<std::string> names;
     std::error_code ignored;
-    for (const std::string& root : folders()) {
+    for (const std::string& root : g_searchPaths) {
         for (const auto& entry : fs::recursive_directory_iterator(fs::path(root) / folder, ignored)) {
             if (entry.is_regular_file()) names.insert(entry.path().lexically_relative(root).generic_string());
         }

@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "platform/Log.h"
+#include "platform/TypeName.h"
 
 namespace {
 std::map<std::string, std::function<size_t()>>& loaders() {
@@ -25,11 +26,19 @@ size_t Tables::load(const std::string& name) {
     return table == loaders().end() ? 0 : table->second();
 }
 
-void Tables::eachRow(const std::string& name, const std::function<void(const nlohmann::json&)>& read) {
-    const auto text = Files::read("tables/" + name + ".json");
-    const nlohmann::json file = Files::parse(text.value_or(""));
-    const auto rows = file.is_object() ? file.find("rows") : file.end();
-    if (rows == file.end() || !rows->is_array())
-        return reportError("table " + name + (text ? " is no JSON object with \"rows\"" : " has no file"));
-    for (const nlohmann::json& row : *rows) read(row);
+RowReader::RowReader(const std::type_info& row) : FieldReader("table " + typeName(row), true) {
+    const std::string file = "tables/" + typeName(row) + ".json";
+    const auto text = Files::read(file);
+    Json json = Files::parse(text.value_or(""));
+    const bool hasRows = json.is_object() && json.contains("rows") && json["rows"].is_array();
+    if (!hasRows) reportError(file + (text ? " is no JSON object with \"rows\"" : " is missing"));
+    m_rows = std::make_unique<Json>(hasRows ? std::move(json["rows"]) : Json::array());
+}
+
+RowReader::~RowReader() = default;
+
+const RowReader::Json* RowReader::next() {
+    if (m_next == m_rows->size()) return nullptr;
+    setRow(m_next + 1);
+    return &(*m_rows)[m_next++];
 }

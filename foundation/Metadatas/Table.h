@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <typeinfo>
 #include <vector>
@@ -8,18 +9,26 @@
 #include "FieldReader.h"
 #include "Metadatas/TableRows.h"
 #include "platform/Files.h"
-#include "platform/TypeName.h"
 
 // How a table is read, for the one .cpp that registers it.
+
+// The rows in the file of a table, which has the name of their struct.
+class RowReader : public FieldReader {
+public:
+    explicit RowReader(const std::type_info& row);
+    ~RowReader();
+    const Json* next();  // null after the last one
+
+private:
+    std::unique_ptr<Json> m_rows;
+    size_t m_next = 0;
+};
 
 // The tables that are read by name and checked as a whole.
 namespace Tables {
 void add(const char* name, std::function<size_t()> load);
 std::vector<std::string> names();
 size_t load(const std::string& name);  // the number of its rows
-
-// Reports a file that has none.
-void eachRow(const std::string& name, const std::function<void(const nlohmann::json&)>& read);
 }  // namespace Tables
 
 template <class Row>
@@ -31,22 +40,13 @@ const typename Row::Rows& TableFile<Row>::get() {
 template <class Row>
 typename Row::Rows TableFile<Row>::load() {
     typename Row::Rows loaded;
-    const std::string name = typeName(typeid(Row));
-    FieldReader reader("table " + name, true);
-    Tables::eachRow(name, [&](const nlohmann::json& json) {
-        reader.setRow(loaded.rows.size() + 1);
+    RowReader reader(typeid(Row));
+    while (const nlohmann::json* json = reader.next()) {
         Row& row = loaded.rows.emplace_back();
-        reader.read(json, row);
+        reader.read(*json, row);
         if (!loaded.index.emplace(row.id, loaded.rows.size() - 1).second) reader.complain("its id stands there twice");
-    });
+    }
     return loaded;
-}
-
-template <class Row>
-template <class Value, class Owner>
-Columns<Row>& Columns<Row>::operator()(const char* column, Value Owner::*member) {
-    m_reader(column, m_row.*member);
-    return *this;
 }
 
 #define REGISTER_TABLE(Row)         \

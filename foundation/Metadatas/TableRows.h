@@ -15,8 +15,7 @@
 //   struct VigorConfig : Table<VigorConfig> {
 //       int id = 0, price = 0;
 //       std::vector<std::pair<int, int>> reward;
-//       FIELDS(id, price, reward);                                 // the columns; see Fields.h for those of other
-//       names
+//       FIELDS(id, price, reward);                                 // the columns, see Fields.h
 //   };
 //   REGISTER_TABLE(VigorConfig);                                   // in a .cpp, with Metadatas/Table.h
 //
@@ -30,22 +29,6 @@
 // column.
 //
 // This header is all that the users of a table need. How one is read stands in Table.h, which takes long to compile.
-
-class FieldReader;
-
-// What a row's bind() fills in: which column belongs to which member.
-template <class Row>
-class Columns {
-public:
-    Columns(FieldReader& reader, Row& row) : m_reader(reader), m_row(row) {}
-    // The member may belong to a base of the row.
-    template <class Value, class Owner>
-    Columns& operator()(const char* column, Value Owner::*member);
-
-private:
-    FieldReader& m_reader;
-    Row& m_row;
-};
 
 // The rows of a table as its file has them. Made where the table is registered.
 template <class Row>

@@ -30,6 +30,8 @@ struct Lord : Rider {
     std::map<int, Horse> lent;
     std::map<std::string, std::vector<int>> marks;
     std::map<Mood, double> moods;
+    std::map<std::pair<int, int>, int> distances;
+    std::array<Rider, 2> guards;
     std::set<int64_t> friends;
     std::pair<int, std::string> title;
     std::vector<std::tuple<int, int, int>> drops;
@@ -39,7 +41,7 @@ struct Lord : Rider {
     bool isAway = false;
     int spouse = 0;
     nlohmann::json other;
-    MORE_FIELDS(Rider, stable, lent, marks, moods, friends, title, drops, steed, rank, mood, isAway,
+    MORE_FIELDS(Rider, stable, lent, marks, moods, distances, guards, friends, title, drops, steed, rank, mood, isAway,
                 named("married_to", spouse), other);
     bool operator==(const Lord&) const = default;
 };
@@ -59,6 +61,8 @@ TEST(FieldsTest, WhatIsWrittenIsReadAgain) {
     lord.lent = {{-3, {"a", 1}}, {40, {}}};
     lord.marks = {{"wins", {1, 2}}, {"none", {}}};
     lord.moods = {{Mood::kAngry, 0.5}};
+    lord.distances = {{{1, 2}, 30}};
+    lord.guards[1].level = 8;
     lord.friends = {9007199254740993, 2};
     lord.title = {3, "12"};
     lord.drops = {{1, 2, 3}};

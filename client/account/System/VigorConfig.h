@@ -6,5 +6,5 @@
 struct VigorConfig : Table<VigorConfig> {
     int id = 0;
     int diamond = 0;
-    static void bind(Columns<VigorConfig>& c) { c("id", &VigorConfig::id)("diamond", &VigorConfig::diamond); }
+    FIELDS(id, diamond);
 };

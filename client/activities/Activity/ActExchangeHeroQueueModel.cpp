@@ -8,9 +8,7 @@
 
 namespace {
 
-struct ExchangeHeroExchangeConfig : ActivityExchangeRow, Table<ExchangeHeroExchangeConfig> {
-    static void bind(Columns<ExchangeHeroExchangeConfig>& c) { bindCommon(c); }
-};
+struct ExchangeHeroExchangeConfig : ActivityExchangeRow, Table<ExchangeHeroExchangeConfig> {};
 
 class ActExchangeHeroExchangeModel : public ActivityExchangeModel {
 public:
