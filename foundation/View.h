@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "Base/BaseModel.h"
-#include "Fields.h"
 #include "platform/Node.h"
 
 // What scenes, dialogs and the views in them share: they are named after their class, and what they listen to

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Activity/ActivityRows.h"
+#include "Fields.h"
 #include "NodeView.h"
 
 // A chest of an activity: it is unlocked for diamonds or by a recharge, and taken, perhaps several times. Its layout

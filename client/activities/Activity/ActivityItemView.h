@@ -3,6 +3,7 @@
 #include <map>
 
 #include "Activity/ActivityQueueBaseModel.h"
+#include "Fields.h"
 #include "NodeView.h"
 
 class ScrollView;

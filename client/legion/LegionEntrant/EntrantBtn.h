@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Fields.h"
 #include "Home/MenuButton.h"
 #include "LegionEntrant/WarCalendar.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Fields.h"
 #include "Map/WarMap.h"
 #include "NodeView.h"
 
