@@ -5,8 +5,6 @@
 #include "Dialog.h"
 #include "NodeView.h"
 
-class RankPageListLayer;
-
 // Who may go on a crusade: those who have enough of what it asks for, and are at home.
 class CrusadeHeroItemView : public NodeView {
 public:
@@ -49,5 +47,4 @@ private:
     size_t m_needed = 0;
     std::vector<CrusadeHeroItemView::Info> m_heroes;  // the best first
     std::vector<int> m_chosen;
-    RankPageListLayer* m_list = nullptr;
 };

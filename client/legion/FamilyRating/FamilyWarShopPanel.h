@@ -5,8 +5,6 @@
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
 
-class RankPageListLayer;
-
 // One place of the barracks shop.
 struct WarShopSlot {
     FamilyWarShopType type = FamilyWarShopType::kPersonal;
@@ -57,5 +55,4 @@ private:
 
     const Args m_args;
     FamilyWarShopType m_type = FamilyWarShopType::kPersonal;
-    RankPageListLayer* m_list = nullptr;
 };

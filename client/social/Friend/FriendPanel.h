@@ -2,7 +2,6 @@
 
 #include "Dialog.h"
 #include "Friend/FriendManager.h"
-#include "UI/RankPageListLayer.h"
 
 class ChatView;
 
@@ -31,6 +30,5 @@ private:
     FriendManager::Kind m_kind = FriendManager::Kind::kFriend;
     int64_t m_chosen = 0;
     std::vector<Friend> m_lords;
-    RankListLayer *m_friends = nullptr, *m_others = nullptr;
     ChatView* m_talk = nullptr;
 };
