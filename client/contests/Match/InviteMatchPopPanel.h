@@ -10,7 +10,6 @@ public:
         RoomRole role;  // who invites
         MatchRelationType relation = MatchRelationType::kAlly;
         int time = 10;  // seconds
-        FIELDS(role, relation, time);
     };
     explicit InviteMatchPopPanel(const Args& args);
     void onEnter() override;
@@ -25,3 +24,6 @@ protected:
 private:
     const int64_t m_inviterId;
 };
+// As chat has it: {"role": {"role_id": "22", "role_name": ..., "role_icon": ..., "role_level": ..., "rank_level": ...},
+// "relation": 1, "time": 30}
+void from_json(const nlohmann::json& json, InviteMatchPopPanel::Args& args);

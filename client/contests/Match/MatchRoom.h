@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "Fields.h"
 #include "proto/Match.names.h"
 
 // What lords are to one another, in a team and on the map.
@@ -34,9 +33,6 @@ struct RoomRole {
 
     RoomRole() = default;
     explicit RoomRole(const msg::msgroomrole& record);
-    // As chat has it.
-    FIELDS(named("role_id", id), named("role_name", name), named("role_icon", icon), named("role_level", level),
-           named("rank_level", rankLv));
 };
 
 // A team before its match.

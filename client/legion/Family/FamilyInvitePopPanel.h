@@ -9,9 +9,6 @@ public:
         Invitation invitation;
         int64_t familyId = 0;  // 0: the invitation names none
         std::string familyName;
-        FIELDS(named("roleName", invitation.name), named("level", invitation.level), named("icon", invitation.icon),
-               named("rank", invitation.rankLv), named("time", invitation.time), named("groupId", familyId),
-               named("groupName", familyName));
     };
     explicit FamilyInvitePopPanel(Args args);
 
@@ -22,3 +19,4 @@ protected:
 private:
     const int64_t m_familyId;
 };
+void from_json(const nlohmann::json& json, FamilyInvitePopPanel::Args& args);

@@ -238,7 +238,7 @@ void FamilyManager::onCreateFamilyRequest(const std::string& name, const std::st
 
 void FamilyManager::openInvitePanel(const nlohmann::json& record) {
     FamilyInvitePopPanel::Args invitation;
-    FieldReader("an invitation").read(record, invitation);
+    from_json(record, invitation);
     const int level = static_cast<int>(ArgConfig::getNumber("join_group_level"));
     if (hasFamily())
         g_scene->handleErrorCode("hadFamily");
