@@ -12,6 +12,6 @@ void GuideTips::initNode() {
     const Rect visible = Application::instance().visibleRect();
     m_csNode->setAnchorPoint({0, 0.5f});
     m_csNode->setPosition(visible.x, visible.getCenterXY().y);
-    m_csNode->need<Label>("text").setRichText(m_args.stepInfo.text);
+    need<Label>("text").setRichText(m_args.stepInfo.text);
     setTimer(kRest, [this] { m_canClose = true; });
 }

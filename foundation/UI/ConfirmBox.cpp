@@ -6,7 +6,7 @@
 REGISTER_DIALOG(ConfirmBox, "UI.ConfirmBox");
 
 void ConfirmBox::initNode() {
-    auto& text = m_csNode->need<Label>("text");
+    auto& text = need<Label>("text");
     text.setString(m_args.tips);
     TextRoom().fit(*m_csNode, text);
     closeOnTap(*this, "ok", m_args.onConfirm);

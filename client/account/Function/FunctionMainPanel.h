@@ -12,7 +12,6 @@ public:
         FIELDS(tab);
     };
     explicit FunctionMainPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/FunctionMain"; }
-    void onEnter() override;
     void onPlayerLevelChanged(int) override { refreshNotices(); }
     void onGetFunctionReward(int) override { refreshNotices(); }
 

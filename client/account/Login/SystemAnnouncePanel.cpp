@@ -10,10 +10,10 @@ REGISTER_DIALOG(SystemAnnouncePanel, "Login.SystemAnnouncePanel");
 REGISTER_DIALOG(SystemTips, "Login.SystemTips");
 
 void SystemAnnouncePanel::initNode() {
-    if (!m_args.title.empty()) m_csNode->need<Label>("title").setString(m_args.title);
+    if (!m_args.title.empty()) need<Label>("title").setString(m_args.title);
     std::erase(m_args.text, '\r');
-    resetScoolSize(m_csNode->need<ScrollView>("webview"), m_args.text);
-    m_csNode->need("confirmButton").onTap([this] { close(); });
+    resetScoolSize(need<ScrollView>("webview"), m_args.text);
+    need("confirmButton").onTap([this] { close(); });
 }
 
 SystemTips::SystemTips(Args args)

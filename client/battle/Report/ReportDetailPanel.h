@@ -11,7 +11,6 @@ public:
         FIELDS(reportId);
     };
     explicit ReportDetailPanel(Args args);
-    void onEnter() override;
     void onShareBattle() override { close(); }
 
 protected:

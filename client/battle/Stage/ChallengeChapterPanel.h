@@ -11,7 +11,6 @@ public:
         FIELDS(chapterId);
     };
     explicit ChallengeChapterPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/TeamWarMapChapter"; }
-    void onEnter() override;
     void onChallengeState() override { refresh(); }
 
 protected:

@@ -11,7 +11,6 @@ public:
         FIELDS(lastchapter);
     };
     explicit ChallengeMapPanel(Args args);
-    void onEnter() override;
     void onChallengeState() override { refresh(); }
 
 protected:

@@ -29,7 +29,7 @@ public:
         FIELDS(stageId);
     };
     explicit EmbattleHeroPanel(Args args) : EmbattleHeroPanel(Setup{.stageId = args.stageId}) {}
-    void onEnter() override;
+    void initListener() override;
     void onEmbattleHeros() override;
 
 protected:

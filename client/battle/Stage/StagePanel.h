@@ -15,7 +15,6 @@ public:
         FIELDS(lastchapter);
     };
     explicit StagePanel(Args args);
-    void onEnter() override;
     void onStarRewardChanged(int chapterId, int level) override;
     void onVisitHero(const StageVisit& visit) override;
     void onPlayerAttrChanged(PlayerAttr attrId, int64_t old, int64_t value) override;

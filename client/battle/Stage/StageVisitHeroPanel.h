@@ -14,7 +14,6 @@ public:
         FIELDS(chapterId);
     };
     explicit StageVisitHeroPanel(Args args);
-    void onEnter() override;
     void onExit() override;
     void onVisitHero(const StageVisit& visit) override;
     void onVisitRefused() override;

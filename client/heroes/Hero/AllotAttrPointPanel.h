@@ -17,7 +17,6 @@ public:
         FIELDS(heroId);
     };
     explicit AllotAttrPointPanel(Args args);
-    void onEnter() override;
     void onAddAttrPoint(int heroId) override { onDone(heroId, "Allot_done"); }
     void onClearAttrPoint(int heroId) override { onDone(heroId, "Allot_washed"); }
 

@@ -11,7 +11,6 @@ public:
         FIELDS(heroId, pos);
     };
     explicit LegionSelectPanel(Args args);
-    void onEnter() override;
     void onEmbattleHeros() override;
 
 protected:

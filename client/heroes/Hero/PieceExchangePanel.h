@@ -12,7 +12,6 @@ public:
         FIELDS(heroId);
     };
     explicit PieceExchangePanel(Args args);
-    void onEnter() override;
     int64_t getCount() const { return m_count; }  // of the hero's pieces that are chosen
 
     void onExchangePiece(int pieceId, int count) override;

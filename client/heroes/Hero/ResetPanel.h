@@ -11,7 +11,6 @@ public:
         FIELDS(heroId);
     };
     explicit ResetPanel(Args args);
-    void onEnter() override;
     void onHeroReset(int heroId) override;
 
 protected:

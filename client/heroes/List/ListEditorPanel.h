@@ -16,7 +16,6 @@ public:
         FIELDS(index);
     };
     explicit ListEditorPanel(Args args);
-    void onEnter() override;
     void onEditList(int index) override;
 
 protected:

@@ -13,7 +13,6 @@ public:
         FIELDS(uid);
     };
     explicit RuneResetPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/HeroSkillRuneRemanufacturing"; }
-    void onEnter() override;
     void onRuneReset(const std::shared_ptr<RuneItemModel>& result) override;
     void onRuneSave(int64_t uid) override;
 

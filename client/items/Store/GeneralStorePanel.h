@@ -13,7 +13,6 @@ public:
         FIELDS(storeType);
     };
     explicit GeneralStorePanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/TreasureRefineStone"; }
-    void onEnter() override;
     void onReceiveUniversalStoreItemInfo(const msg::msgs10608& reply) override;
     void onReceiveUniversalStorePurchaseResult(const msg::msgs10607& reply) override;
 

@@ -8,7 +8,7 @@ REGISTER_DIALOG(FamilyPanel, "Family.FamilyPanel");
 REGISTER_DIALOG(FamilyFirstJoinPanel, "Family.FamilyFirstJoinPanel");
 
 void FamilyPanel::initNode() {
-    m_place = &m_csNode->need("page");
+    m_place = &need("page");
     m_place->setName("");  // paths lead from the dialog to what is on the page
     showPage(m_args.tab);
 }

@@ -34,7 +34,6 @@ public:
         FIELDS(cityId);
     };
     explicit FamilyWarShopPanel(Args args) : m_args(args) { fileName = "LegionScene/NodeUI/LegionShop"; }
-    void onEnter() override;
     void onWarShopStart() override { refreshShop(); }
     void onWarShopEnd() override { close(); }
     void onShopItem(FamilyWarShopType) override { refreshShop(); }

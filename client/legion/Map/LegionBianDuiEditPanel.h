@@ -17,7 +17,6 @@ public:
         FIELDS(map, pos);
     };
     explicit LegionBianDuiEditPanel(Args args);
-    void onEnter() override;
     void onUpdateBianDuiTroop(int biandui) override;
     void onUpdateTroop(int64_t) override;
 

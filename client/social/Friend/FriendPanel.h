@@ -14,7 +14,6 @@ public:
         FIELDS(tabIndex, defaultFriendId);
     };
     explicit FriendPanel(Args args);
-    void onEnter() override;
 
 protected:
     void initNode() override;

@@ -11,7 +11,6 @@ public:
         FIELDS(patrolIndex);
     };
     explicit TerrPatrolPanel(Args args);
-    void onEnter() override;
     void onQueueInfoChanged(int queueId) override;
     void onQueueUpdateEnd(int queueId) override { onQueueInfoChanged(queueId); }
     void updateQueueTime(int64_t leftTime, int queueId) override;

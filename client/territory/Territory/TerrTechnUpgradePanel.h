@@ -16,7 +16,6 @@ public:
         FIELDS(named("id", technId));
     };
     explicit TerrTechnUpgradePanel(Args args);
-    void onEnter() override;
     void onGetTechnInfoChange() override { refresh(); }
     void onGetTechnUpgrade(int technId) override;
     void onAccerlateTechnUp(int technId) override;

@@ -11,7 +11,7 @@
 REGISTER_DIALOG(WarfarePanel, "Warfare.WarfarePanel");
 
 void WarfarePanel::initNode() {
-    auto& list = m_csNode->need<ScrollView>("list");
+    auto& list = need<ScrollView>("list");
     const auto& ground = dynamic_cast<const TerrBuildingJiaoChang&>(
         *TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiaoChang));
     for (const TeamCampaignConfig& row : TeamCampaignConfig::rows()) {
