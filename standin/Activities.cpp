@@ -132,7 +132,7 @@ const Rule taskList([](Peer& peer, const msg::msgc12008& request, msg::msgs12008
 // ---------------------------------------------------------------- for developers
 
 const Command open("activity", [](Peer& peer, int id, int day) {
-    if (!ActivityTimeConfig::find(id)) refuse(kNoCommand);
+    if (!ActivityTypeConfig::find(id)) refuse(kNoCommand);
     const Activity::Info* info = findIn(infos(), id);
     const int64_t begin = serverMidnight(now()) - (std::max(day, 1) - 1) * kDaySeconds;
     const int64_t days = info ? info->days : std::max(day, Activity::Info().days);

@@ -12,21 +12,11 @@ struct ShopConfig : Table<ShopConfig> {
     int doubleCount = 0;      // so many purchases bring `value` on top
     int tripleCount = 0;      // behind the last rebate each one of so many purchases brings three times as much
     int heap = 0;             // above 0: counts for rebates
-    static constexpr const char* kName = "ShopConfig";
-    static void bind(Columns<ShopConfig>& c) {
-        using Row = ShopConfig;
-        c("id", &Row::id)("type", &Row::type)("name", &Row::name)("price", &Row::price)("value", &Row::value);
-        c("more", &Row::more)("doubleCount", &Row::doubleCount)("tripleCount", &Row::tripleCount)("heap", &Row::heap);
-    }
+    FIELDS(id, type, name, price, value, more, doubleCount, tripleCount, heap);
 };
 
 // One recharge brings so many times as much once this much was recharged in all.
 struct ExcessConfig : Table<ExcessConfig> {
     int id = 0, min_price = 0, max_price = 0, multipleCount = 0;
-    static constexpr const char* kName = "ExcessConfig";
-    static void bind(Columns<ExcessConfig>& c) {
-        using Row = ExcessConfig;
-        c("id", &Row::id)("min_price", &Row::min_price)("max_price", &Row::max_price);
-        c("multipleCount", &Row::multipleCount);
-    }
+    FIELDS(id, min_price, max_price, multipleCount);
 };

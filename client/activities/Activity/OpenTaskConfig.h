@@ -12,12 +12,5 @@ struct OpenTaskConfig : ActivityRow, Table<OpenTaskConfig> {
     nlohmann::json guide_data;        // a hint that leads there; it goes before the panel
     nlohmann::json panel;             // where it is done: {"name": "Stage.StagePanel", "arg": {...}}
     std::string guide, warming;       // what the guide says; without a way: what to do
-    static constexpr const char* kName = "OpenTaskConfig";
-    static void bind(Columns<OpenTaskConfig>& c) {
-        using Row = OpenTaskConfig;
-        bindCommon(c);
-        c("open_num", &Row::open_num)("progress", &Row::progress)("progress_type", &Row::progress_type);
-        c("key1", &Row::key1)("guide_data", &Row::guide_data)("panel", &Row::panel)("guide", &Row::guide);
-        c("warming", &Row::warming);
-    }
+    MORE_FIELDS(ActivityRow, open_num, progress, progress_type, key1, guide_data, panel, guide, warming);
 };
