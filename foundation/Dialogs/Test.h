@@ -9,6 +9,6 @@ public:
 
 protected:
     void initTouchEvent() override {
-        m_csNode->need("kapabutton1_2").onTap([this] { close(); });
+        need("kapabutton1_2").onTap([this] { close(); });
     }
 };

@@ -86,7 +86,7 @@ void LoginScene::initControls() {
     layout.need("bg").setTouch({.onEnded = [](const Touch&) { SdkManager::instance().login(); }, .isScale = false});
 }
 
-void LoginScene::showConsent() { m_csNode->need("argeeInfo.argee.text").setVisible(m_hasConsent); }
+void LoginScene::showConsent() { need("argeeInfo.argee.text").setVisible(m_hasConsent); }
 
 void LoginScene::enterGame() {
     if (!m_hasConsent) {
@@ -107,10 +107,10 @@ void LoginScene::onLoginLoginServer(int errorCode) {
 
 void LoginScene::updateServerInfo(std::shared_ptr<LoginServer> server) {
     if (!server) server = LoginManager::instance().getLoginServer();
-    Node& zone = m_csNode->need("selectZone");
+    Node& zone = need("selectZone");
     m_isReady = server != nullptr;
     zone.setVisible(m_isReady);
-    m_csNode->need("SystemPopup").setVisible(m_isReady && !isAuditVersion());
+    need("SystemPopup").setVisible(m_isReady && !isAuditVersion());
     if (!server) return;
     m_server = server;
     zone.need<Label>("area").setString(Serialize::format("Login_servers_area", server->getIndexInGroup()));
@@ -121,7 +121,7 @@ void LoginScene::updateServerInfo(std::shared_ptr<LoginServer> server) {
 // ---------------------------------------------------------------- new content
 
 void LoginScene::showProgress(const std::string& step, float share, const std::string& text) {
-    Node& progress = m_csNode->need("progress");
+    Node& progress = need("progress");
     progress.setVisible(true);
     progress.need<Label>("state").setString(step);
     progress.need<Label>("text").setString(text);
@@ -165,8 +165,8 @@ void LoginScene::onNewVersion(int64_t totalSize) {
 
 void LoginScene::beginStep(const std::string& step) {
     m_isReady = false;
-    m_csNode->need("login").setVisible(false);
-    m_csNode->need("selectZone").setVisible(false);
+    need("login").setVisible(false);
+    need("selectZone").setVisible(false);
     showProgress(step, 0, "0%");
 }
 
@@ -197,8 +197,8 @@ void LoginScene::onUpdateFinish(bool hasNewContent) {
     settings.set("UpdateServerSiteFail", 0);
     settings.save();
     if (hasNewContent) return restartClient();
-    m_csNode->need("progress").setVisible(false);
-    m_csNode->need("login").setVisible(true);
+    need("progress").setVisible(false);
+    need("login").setVisible(true);
     // The update ends itself here; it must not be destroyed while it reports.
     Application::instance().post([weak = weak_from_this(), this] {
         if (weak.lock()) start();

@@ -7,7 +7,6 @@
 class BuyPowerMain : public Dialog, public PlayerObserver {
 public:
     BuyPowerMain() { fileName = "MenuScene/NodeUI/BuyPowerMain"; }
-    void onEnter() override { observe(GamePlayer::instance()); }
     void onPlayerAttrChanged(PlayerAttr, int64_t, int64_t) override { refresh(); }
 
 protected:

@@ -15,7 +15,7 @@ REGISTER_DIALOG(RechargeMainUI, "System.RechargeMainUI");
 
 void RechargeMainUI::initNode() {
     constexpr int kColumns = 4, kHoards = 8;  // the dearer, the larger
-    auto& list = m_csNode->need<ScrollView>("scrollView");
+    auto& list = need<ScrollView>("scrollView");
     int place = 0;
     std::vector<ShopConfig> packs;
     std::ranges::copy_if(ShopConfig::rows(), std::back_inserter(packs),

@@ -6,8 +6,8 @@
 class LegionWarSpecificActivityPanel : public Dialog {
 public:
     LegionWarSpecificActivityPanel() { fileName = "LegionScene/NodeUI/LegionWarSpecificActivity"; }
-    void onEnter() override;
 
 private:
+    void initNode() override;
     void refresh();
 };

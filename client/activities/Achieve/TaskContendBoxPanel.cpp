@@ -136,17 +136,13 @@ void TaskContendBoxPanel::onRefreshAchieve(AchieveType type) {
 // ---------------------------------------------------------------- a box from near
 
 void TaskContendBoxItemInfoPanel::initNode() {
-    m_csNode->need("button1").onTap([this] {
+    need("button1").onTap([this] {
         if (!canUnlock(MatchManager::instance().getBox(m_args.index))) return;
         MatchManager::instance().onUnlockBoxRequest(m_args.index);
         close();
     });
-    m_csNode->need("button2").onTap([this] { finish(); });
-    m_csNode->need("button3").onTap([] { g_scene->openDialog("Vip.VipPanel"); });
-}
-
-void TaskContendBoxItemInfoPanel::onEnter() {
-    Dialog::onEnter();
+    need("button2").onTap([this] { finish(); });
+    need("button3").onTap([] { g_scene->openDialog("Vip.VipPanel"); });
     observe(MatchManager::instance());
     refresh();
     setTimer(
@@ -159,17 +155,17 @@ void TaskContendBoxItemInfoPanel::refresh() {
     const WarBoxConfig& row = box->getConfig();
     const bool isFree = MatchManager::instance().getIfCanOpen(), isOpening = box->isOpening();
     const bool isMember = VipManager::instance().getMaxMemberLevel() > 0;
-    m_csNode->need<Label>("title").setString(row.name);
-    m_csNode->need<Label>("text").setRichText(row.desc);
-    m_csNode->need<Chest>("box").show(row.quality, Chest::State::Closed);
-    m_csNode->need("jindutiao").setVisible(isOpening);
-    m_csNode->need<Label>("jindutiao.num").setString(formatTime("H:M:S", box->getLeftTime()));
-    m_csNode->need<ProgressBar>("jindutiao.jindu").setPercent((1 - box->getProgress()) * 100);
-    m_csNode->need<Button>("button1").setEnabledLook(canUnlock(box));
-    m_csNode->need("button3").setVisible(!isFree && !isMember);
-    m_csNode->need("text1").setVisible(!isFree && !isMember && !isOpening);
-    m_csNode->need("text2").setVisible(!isFree && isMember && !isOpening);
-    m_csNode->need<Button>("button2").setPrice(Theme::placeholder("ingot"), std::to_string(row.cost));
+    need<Label>("title").setString(row.name);
+    need<Label>("text").setRichText(row.desc);
+    need<Chest>("box").show(row.quality, Chest::State::Closed);
+    need("jindutiao").setVisible(isOpening);
+    need<Label>("jindutiao.num").setString(formatTime("H:M:S", box->getLeftTime()));
+    need<ProgressBar>("jindutiao.jindu").setPercent((1 - box->getProgress()) * 100);
+    need<Button>("button1").setEnabledLook(canUnlock(box));
+    need("button3").setVisible(!isFree && !isMember);
+    need("text1").setVisible(!isFree && !isMember && !isOpening);
+    need("text2").setVisible(!isFree && isMember && !isOpening);
+    need<Button>("button2").setPrice(Theme::placeholder("ingot"), std::to_string(row.cost));
 }
 
 void TaskContendBoxItemInfoPanel::finish() {

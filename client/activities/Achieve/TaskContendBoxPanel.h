@@ -69,7 +69,6 @@ public:
     explicit TaskContendBoxItemInfoPanel(Args args) : m_args(args) {
         fileName = "MenuScene/NodeUI/TaskContendBoxItemInfo";
     }
-    void onEnter() override;
     void onFinishBoxCD(const MatchBox&) override { refresh(); }
 
 protected:

@@ -15,8 +15,8 @@ REGISTER_DIALOG(MatchInfomationPanel, "Match.MatchInfomationPanel");
 void MatchInfomationPanel::initNode() {
     const auto result = MatchResult::find(m_mapId);
     MatchResult::showGround(*m_csNode, *result);
-    m_csNode->need<Label>("result").setString(MatchResult::outcomeOf(*result));
-    auto& list = m_csNode->need<ScrollView>("board.list");
+    need<Label>("result").setString(MatchResult::outcomeOf(*result));
+    auto& list = need<ScrollView>("board.list");
     for (const msg::msgmatchscore& score : result->score_list()) {
         const std::shared_ptr<Node> row = Layout::load("MenuScene/NodeUI/MatchingEndItem");
         setPlayerIconNodeImage(row->need<Sprite>("icon"), score.icon());

@@ -50,12 +50,8 @@ SaintBoxRewardPanel::SaintBoxRewardPanel() {
 }
 
 void SaintBoxRewardPanel::initNode() {
-    m_csNode->need("closebg").onTap([this] { close(); });
+    need("closebg").onTap([this] { close(); });
     refresh();
-}
-
-void SaintBoxRewardPanel::onEnter() {
-    Dialog::onEnter();
     observe(HeroManager::instance());
 }
 
@@ -66,7 +62,7 @@ void SaintBoxRewardPanel::refresh() {
     std::ranges::sort(order);
     m_waiting.clear();
     for (const auto& [state, id] : order) m_waiting.push_back(id);
-    m_csNode->need<ScrollView>("scrollView").clear(false);
+    need<ScrollView>("scrollView").clear(false);
     addRow();
 }
 
@@ -80,7 +76,7 @@ void SaintBoxRewardPanel::addRow() {
         row = create<RewardItemView>(RewardItemView::Args{id});
     else
         row->refresh();
-    m_csNode->need<ScrollView>("scrollView").pushNode(row);
+    need<ScrollView>("scrollView").pushNode(row);
     setTimer(
         0.03f, [this] { addRow(); }, "rows");
 }

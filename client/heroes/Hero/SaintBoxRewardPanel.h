@@ -31,7 +31,6 @@ public:
 
 protected:
     void initNode() override;
-    void onEnter() override;
 
 private:
     void refresh();

@@ -10,19 +10,15 @@ REGISTER_DIALOG(ListDescPanel, "List.ListDescPanel");
 
 void ListDescPanel::initNode() {
     for (int i = 1; i <= HeroListManager::kMaxListCount; ++i)
-        m_csNode->need("list" + std::to_string(i)).onTap([this, i] { select(i); });
+        need("list" + std::to_string(i)).onTap([this, i] { select(i); });
     refresh();
-}
-
-void ListDescPanel::onEnter() {
-    Dialog::onEnter();
     observe(HeroListManager::instance());
 }
 
 void ListDescPanel::refresh() {
     for (int i = 1; i <= HeroListManager::kMaxListCount; ++i) {
         const HeroQueue& queue = *HeroListManager::instance().getList(i);
-        Node& entry = m_csNode->need("list" + std::to_string(i));
+        Node& entry = need("list" + std::to_string(i));
         entry.setGray(!queue.isOpen());
         entry.need("lock").setVisible(!queue.isOpen());
         entry.need<Label>("name").setString(queue.getName());

@@ -7,7 +7,6 @@
 class ListDescPanel : public Dialog, public HeroListObserver {
 public:
     ListDescPanel() { fileName = "GameScene/NodeUI/ListMain"; }
-    void onEnter() override;
     void onGetListInfo() override { refresh(); }
     void onOpenList(int) override { refresh(); }
     void onEditList(int) override { refresh(); }

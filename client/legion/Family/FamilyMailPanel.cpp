@@ -15,8 +15,8 @@ void tip(const char* key) { g_scene->showTips(Serialize::text(key)); }
 // ---------------------------------------------------------------- a letter
 
 void FamilyMailPanel::initNode() {
-    m_csNode->need("ok").onTap([this] { send(); });
-    m_csNode->need("cancel").onTap([this] { close(); });
+    need("ok").onTap([this] { send(); });
+    need("cancel").onTap([this] { close(); });
     refreshButton();
 }
 
@@ -25,8 +25,8 @@ void FamilyMailPanel::refreshButton() {
 }
 
 void FamilyMailPanel::send() {
-    const std::string title = m_csNode->need<TextInput>("inputTitle").getString();
-    const std::string content = m_csNode->need<TextInput>("inputText").getString();
+    const std::string title = need<TextInput>("inputTitle").getString();
+    const std::string content = need<TextInput>("inputText").getString();
     if (FamilyManager::instance().mailPause.getLeft() > 0) return tip("family_MailPanel_2");
     const char* wrong = FamilyUtil::checkName(title, "family_MailPanel_1");
     if (!wrong) wrong = FamilyUtil::checkDescription(content, "family_MailPanel_1");
@@ -44,7 +44,7 @@ void FamilyMailPanel::onFamilySendMail() {
 // ---------------------------------------------------------------- the next level
 
 void FamilyLevelUpPanel::initNode() {
-    m_csNode->need("ok").onTap([] {
+    need("ok").onTap([] {
         const FamilyModel* family = FamilyManager::instance().getMyFamily();
         if (!family || family->isLevelUpLocked())
             tip("family_LevelUp_1");
@@ -55,11 +55,11 @@ void FamilyLevelUpPanel::initNode() {
 
 void FamilyLevelUpPanel::refresh(const FamilyModel& family) {
     const auto needed = family.getNextLevelCond();
-    m_csNode->need("full").setVisible(!needed);
-    m_csNode->need("ok").setVisible(needed.has_value());
-    m_csNode->need("condition").setVisible(needed.has_value());
-    m_csNode->need<Label>("level").setString("Lv." + std::to_string(family.getLevel()));
+    need("full").setVisible(!needed);
+    need("ok").setVisible(needed.has_value());
+    need("condition").setVisible(needed.has_value());
+    need<Label>("level").setString("Lv." + std::to_string(family.getLevel()));
     if (!needed) return;
-    m_csNode->need<Fact>("condition").show(std::to_string(*needed), !family.isLevelUpLocked());
-    m_csNode->need<Button>("ok").setEnabledLook(!family.isLevelUpLocked());
+    need<Fact>("condition").show(std::to_string(*needed), !family.isLevelUpLocked());
+    need<Button>("ok").setEnabledLook(!family.isLevelUpLocked());
 }
