@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int kOpenTask = 4, kNoCommand = 10801;
+constexpr int kOpenTask = 4;
 
 std::map<int, Activity::Info>& infos() {
     static std::map<int, Activity::Info> all;

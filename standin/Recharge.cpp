@@ -52,7 +52,6 @@ void countForBonus(msg::msgs10200& record, const ShopConfig& product) {
 
 // On a desktop a purchase is a command.
 const Command recharge("recharge", [](Peer& peer, int productId) {
-    constexpr int kNoCommand = 10801;
     const ShopConfig* product = ShopConfig::find(productId);
     if (!product) refuse(kNoCommand);
     msg::msgs10200& record = peer.role().info;
