@@ -1,10 +1,22 @@
-#include "System/BuyPowerMain.h"
-
+#include "Dialog.h"
+#include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "System/SystemManager.h"
 #include "System/VigorConfig.h"
 #include "platform/Label.h"
 
+// Buying stamina.
+class BuyPowerMain : public Dialog, public PlayerObserver {
+public:
+    BuyPowerMain() { fileName = "MenuScene/NodeUI/BuyPowerMain"; }
+    void onPlayerAttrChanged(PlayerAttr, int64_t, int64_t) override { refresh(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void refresh();
+};
 REGISTER_DIALOG(BuyPowerMain, "System.BuyPowerMain");
 
 void BuyPowerMain::initNode() {

@@ -1,14 +1,22 @@
-#include "Achieve/LegionWarSpecificActivityPanel.h"
-
 #include <algorithm>
 
 #include "Achieve/AchieveManager.h"
+#include "Dialog.h"
 #include "Map/LegionMapManager.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "Util/TimeText.h"
 #include "platform/Label.h"
 
+// How long a legion's war still lasts, and whose the capital is by now.
+class LegionWarSpecificActivityPanel : public Dialog {
+public:
+    LegionWarSpecificActivityPanel() { fileName = "LegionScene/NodeUI/LegionWarSpecificActivity"; }
+
+private:
+    void initNode() override;
+    void refresh();
+};
 REGISTER_DIALOG(LegionWarSpecificActivityPanel, "Achieve.LegionWarSpecificActivityPanel");
 
 void LegionWarSpecificActivityPanel::initNode() {

@@ -1,5 +1,4 @@
-#include "Match/MatchInfomationPanel.h"
-
+#include "Match/MatchBattleEndPanel.h"
 #include "Match/MatchResult.h"
 #include "Match/MatchTier.h"
 #include "Serialize.h"
@@ -10,6 +9,21 @@
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 
+// Everybody who fought in a match.
+class MatchInfomationPanel : public Dialog {
+public:
+    using Args = MatchBattleEndPanel::Args;
+    explicit MatchInfomationPanel(Args args) : m_mapId(args.mapId) {
+        fileName = "MenuScene/NodeUI/MatchingEndInformation";
+    }
+
+protected:
+    void initNode() override;
+    void onTouchMask(const Touch&) override { close(); }
+
+private:
+    const int64_t m_mapId;
+};
 REGISTER_DIALOG(MatchInfomationPanel, "Match.MatchInfomationPanel");
 
 void MatchInfomationPanel::initNode() {

@@ -1,11 +1,26 @@
-#include "List/ListDescPanel.h"
-
+#include "Dialog.h"
+#include "List/HeroListManager.h"
 #include "List/ListEditorPanel.h"
 #include "Match/MatchingConfig.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
 #include "platform/Label.h"
 
+// The hero queues: those that are open can be edited, the next one can be bought.
+class ListDescPanel : public Dialog, public HeroListObserver {
+public:
+    ListDescPanel() { fileName = "GameScene/NodeUI/ListMain"; }
+    void onGetListInfo() override { refresh(); }
+    void onOpenList(int) override { refresh(); }
+    void onEditList(int) override { refresh(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void select(int index);
+    void refresh();
+};
 REGISTER_DIALOG(ListDescPanel, "List.ListDescPanel");
 
 void ListDescPanel::initNode() {

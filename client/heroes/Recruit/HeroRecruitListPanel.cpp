@@ -1,16 +1,17 @@
-#include "Recruit/HeroRecruitListPanel.h"
-
 #include <fmt/format.h>
-
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <nlohmann/json.hpp>
+#include <vector>
 
 #include "Battle/AttrType.h"
+#include "Dialog.h"
 #include "Hero/AttrListNode.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
+#include "NodeView.h"
 #include "Serialize.h"
 #include "Skill/SkillConfig.h"
 #include "UI/ShowRows.h"
@@ -18,6 +19,51 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
+// A hero of the catalogue as he is when he joins; who isn't owned lies in the dark.
+class RecruitHeroView : public NodeView {
+public:
+    explicit RecruitHeroView(std::function<void(int heroId)> onSelect = nullptr);
+    void setModel(int heroId);
+
+private:
+    std::function<void(int)> m_onSelect;
+};
+
+// Every hero who can be recruited, by country.
+class HeroRecruitListPanel : public Dialog {
+public:
+    HeroRecruitListPanel() { fileName = "GameScene/NodeUI/HeroRecruitList"; }
+
+protected:
+    void initNode() override;
+
+private:
+    void showCountry(int country);
+    std::vector<int> m_heroes;  // the best first
+};
+
+// One of them: his skill, his bonds, how he grows.
+class RecruitHeroPanel : public Dialog {
+public:
+    struct Args {
+        int heroId = 0;
+        std::vector<int> heroList;  // whom the arrows show
+    };
+    explicit RecruitHeroPanel(Args args);
+    void onExit() override;
+
+protected:
+    void initNode() override;
+
+private:
+    void page(int step);
+    void switchAttributes();
+    void refresh();
+
+    Args m_args;
+    int m_voice = 0;
+    AttrListNode* m_attributes = nullptr;
+};
 REGISTER_VIEW(RecruitHeroView, "Recruit.RecruitHeroView");
 REGISTER_DIALOG(HeroRecruitListPanel, "Recruit.HeroRecruitListPanel");
 REGISTER_DIALOG(RecruitHeroPanel, "Recruit.RecruitHeroPanel");
