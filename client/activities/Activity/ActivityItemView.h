@@ -1,9 +1,9 @@
 #pragma once
 
 #include <map>
-#include <nlohmann/json_fwd.hpp>
 
 #include "Activity/ActivityQueueBaseModel.h"
+#include "Fields.h"
 #include "NodeView.h"
 
 class ScrollView;
@@ -17,6 +17,7 @@ public:
         int activityId = 0, rowId = 0;
         std::string file = "MenuScene/NodeUI/ActivityItem";
         ActRowKind kind = ActRowKind::kReward;
+        FIELDS(activityId, rowId, file, kind);
     };
     explicit ActivityItemView(Args args);
 
@@ -31,7 +32,6 @@ protected:
 
     const Args m_args;
 };
-void from_json(const nlohmann::json& json, ActivityItemView::Args& args);
 
 // Rows in a list, those that can be taken first. One that was taken sinks, and the others glide up.
 class ActivityRowList {
