@@ -111,16 +111,6 @@ void giveExp(Peer& peer, int64_t gained) {
 
 }  // namespace
 
-void from_json(const nlohmann::json& cell, ItemCounts& items) {
-    const auto number = [](const nlohmann::json& value) {
-        return value.is_string() ? std::stoll(value.get<std::string>()) : value.get<int64_t>();
-    };
-    items.clear();
-    if (!cell.is_array() || cell.empty()) return;
-    for (const auto& pair : cell[0].is_array() ? cell : nlohmann::json::array({cell}))
-        items.emplace_back(static_cast<int>(number(pair.at(0))), number(pair.at(1)));
-}
-
 int64_t countOf(Peer& peer, int typeId) {
     if (const auto attr = attrOfCurrency(typeId)) return attrOf(peer, *attr);
     if (kindOf(typeId) == ItemCommonType::kGameRes) return bagOf(peer).funds[typeId];

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <nlohmann/json.hpp>
 #include <utility>
 #include <vector>
 
@@ -32,7 +31,6 @@ struct ItemCounts : std::vector<std::pair<int, int64_t>> {
     template <class Count>
     ItemCounts(const std::vector<std::pair<int, Count>>& items) : vector(items.begin(), items.end()) {}
 };
-void from_json(const nlohmann::json& cell, ItemCounts& items);
 
 int64_t countOf(Peer& peer, int typeId);
 // Takes all of it and gives 0, or takes nothing and gives the code of what is lacking, which has a text.

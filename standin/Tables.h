@@ -1,6 +1,5 @@
 #pragma once
 
-#include <nlohmann/json.hpp>
 #include <string>
 
 #include "Metadatas/ArgConfig.h"
@@ -14,7 +13,3 @@
 // A named constant, as a whole number and with its fraction; ArgConfig has lists of them.
 inline int argOf(const std::string& name) { return static_cast<int>(ArgConfig::getNumber(name)); }
 inline double numberOf(const std::string& name) { return ArgConfig::getNumber(name); }
-
-// As they are written, for rules that have no struct yet.
-const nlohmann::json& rowsOf(const std::string& table);
-nlohmann::json rowOf(const std::string& table, const char* key, int id);

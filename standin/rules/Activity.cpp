@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <set>
 
+#include "Activity/QueueTables.h"
 #include "Items.h"
 #include "Recharge.h"
 #include "Tables.h"
@@ -98,36 +99,30 @@ const Rule groupBuy([](Peer& peer, const msg::msgc12007& request, msg::msgs12007
     reply.set_recharge_price(paid(peer, request.activity_id()));
 });
 
-// The rows of an activity; empty for one that isn't played here.
-std::string tableOf(int activityId) {
+const Rule take([](Peer& peer, const msg::msgc12004& request, msg::msgs12004&) {
+    const int activityId = request.activity_id(), id = request.id();
+    const auto pay = [&](const auto* row, const auto& isReached) {
+        const bool isOwn = row && (row->activity_id == 0 || row->activity_id == activityId);
+        if (!isOwn || !isReached(*row) || !takenOf(peer, activityId).emplace(activityId, id).second)
+            refuse(kNotReached);
+        giveItems(peer, row->reward);
+    };
     switch (activityId) {
-        case kTotalLogin: return "TotalLoginConfig";
+        case kTotalLogin:
+            return pay(TotalLoginConfig::find(id), [&](const auto& row) { return loginDays(peer) >= row.day; });
         case kTotalPay:
         case kDailyPay:
-        case kZonePay: return "TotalPayConfig";
-        case kUplevel: return "UplevelConfig";
-        case kGroupBuy: return "GroupRechargeConfig";
-        default: return "";
+        case kZonePay:
+            return pay(TotalPayConfig::find(id), [&](const auto& row) { return paid(peer, activityId) >= row.amount; });
+        case kUplevel:
+            return pay(UplevelConfig::find(id),
+                       [&](const auto& row) { return attrOf(peer, PlayerAttr::level) >= row.level; });
+        case kGroupBuy:
+            return pay(GroupRechargeConfig::find(id), [&](const auto& row) {
+                return playersWhoPaid(peer) >= row.players && paid(peer, activityId) >= row.amount;
+            });
+        default: refuse(kNotReached);
     }
-}
-bool isReached(Peer& peer, int activityId, const nlohmann::json& row) {
-    switch (activityId) {
-        case kTotalLogin: return loginDays(peer) >= row["day"];
-        case kUplevel: return attrOf(peer, PlayerAttr::level) >= row["Recharge_lv"];
-        case kGroupBuy: return playersWhoPaid(peer) >= row["num"] && paid(peer, activityId) >= row["Recharge_amount"];
-        default: return paid(peer, activityId) >= row["Recharge_amount"];
-    }
-}
-
-const Rule take([](Peer& peer, const msg::msgc12004& request, msg::msgs12004&) {
-    const int activityId = request.activity_id();
-    const std::string table = tableOf(activityId);
-    const nlohmann::json row = table.empty() ? nullptr : rowOf(table, "id", request.id());
-    const bool isOwn = !row.is_null() && row.value("activity_id", activityId) == activityId;
-    if (!isOwn || !isReached(peer, activityId, row) ||
-        !takenOf(peer, activityId).emplace(activityId, request.id()).second)
-        refuse(kNotReached);
-    giveItems(peer, row["reward"]);
 });
 
 }  // namespace

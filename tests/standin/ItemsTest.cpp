@@ -70,15 +70,6 @@ TEST_F(StandinTest, WhatAHeroWearsIsNeitherCountedNorSpent) {
     EXPECT_NE(findItem(player, worn), nullptr);
 }
 
-TEST_F(StandinTest, ACellOfATableIsACost) {
-    const std::pair<const char*, ItemCounts> cells[] = {{"[[101, 5], [102, 6]]", {{101, 5}, {102, 6}}},
-                                                        {"[101, \"5\"]", {{101, 5}}},
-                                                        {"[]", {}},
-                                                        {"0", {}},
-                                                        {"null", {}}};
-    for (const auto& [cell, items] : cells) EXPECT_EQ(nlohmann::json::parse(cell).get<ItemCounts>(), items) << cell;
-}
-
 TEST_F(StandinTest, CommandsTakeEffectBeforeTheirAnswer) {
     const int64_t stones = countOf(player, kStone);
     EXPECT_EQ(command("give 1002 3"), "");

@@ -1,4 +1,5 @@
 #include "Activity/ActivityManager.h"
+#include "Activity/QueueTables.h"
 #include "Metadatas/Table.h"
 #include "Scene.h"
 #include "Serialize.h"
@@ -7,15 +8,6 @@
 // Gifts for how many players of the server recharge on a day; some also need that the player himself does.
 
 namespace {
-
-struct GroupRechargeConfig : ActivityRow, Table<GroupRechargeConfig> {
-    int players = 0, amount = 0;
-    static constexpr const char* kName = "GroupRechargeConfig";
-    static void bind(Columns<GroupRechargeConfig>& c) {
-        bindCommon(c);
-        c("num", &GroupRechargeConfig::players)("Recharge_amount", &GroupRechargeConfig::amount);
-    }
-};
 
 class ActGroupRechargeModel : public ActivityRowModel<GroupRechargeConfig> {
 public:

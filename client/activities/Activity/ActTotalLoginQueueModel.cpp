@@ -1,19 +1,11 @@
 #include "Activity/ActivityManager.h"
+#include "Activity/QueueTables.h"
 #include "Metadatas/Table.h"
 #include "proto/Activity.pb.h"
 
 // Gifts for days on which the player was there.
 
 namespace {
-
-struct TotalLoginConfig : ActivityRow, Table<TotalLoginConfig> {
-    int day = 0;
-    static constexpr const char* kName = "TotalLoginConfig";
-    static void bind(Columns<TotalLoginConfig>& c) {
-        bindCommon(c);
-        c("day", &TotalLoginConfig::day);
-    }
-};
 
 class ActTotalLoginModel : public ActivityRowModel<TotalLoginConfig> {
 public:

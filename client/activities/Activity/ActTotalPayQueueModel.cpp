@@ -1,19 +1,11 @@
 #include "Activity/ActivityManager.h"
+#include "Activity/QueueTables.h"
 #include "Metadatas/Table.h"
 #include "proto/Activity.pb.h"
 
 // Gifts for what the player recharges: in all, on one day, or during a festival.
 
 namespace {
-
-struct TotalPayConfig : ActivityRow, Table<TotalPayConfig> {
-    int amount = 0;  // in yuan
-    static constexpr const char* kName = "TotalPayConfig";
-    static void bind(Columns<TotalPayConfig>& c) {
-        bindCommon(c);
-        c("Recharge_amount", &TotalPayConfig::amount);
-    }
-};
 
 class ActTotalPayModel : public ActivityRowModel<TotalPayConfig> {
 public:

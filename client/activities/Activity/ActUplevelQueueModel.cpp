@@ -1,19 +1,11 @@
 #include "Activity/ActivityManager.h"
+#include "Activity/QueueTables.h"
 #include "Metadatas/Table.h"
 #include "Player/GamePlayer.h"
 
 // Gifts for the lord's levels.
 
 namespace {
-
-struct UplevelConfig : ActivityRow, Table<UplevelConfig> {
-    int level = 0;
-    static constexpr const char* kName = "UplevelConfig";
-    static void bind(Columns<UplevelConfig>& c) {
-        bindCommon(c);
-        c("Recharge_lv", &UplevelConfig::level);
-    }
-};
 
 class ActUplevelModel : public ActivityRowModel<UplevelConfig> {
 public:

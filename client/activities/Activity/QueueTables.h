@@ -4,6 +4,46 @@
 
 // Rewards of queue activities, by the kind of the activity.
 
+// For days on which the player was there.
+struct TotalLoginConfig : ActivityRow, Table<TotalLoginConfig> {
+    int day = 0;
+    static constexpr const char* kName = "TotalLoginConfig";
+    static void bind(Columns<TotalLoginConfig>& c) {
+        bindCommon(c);
+        c("day", &TotalLoginConfig::day);
+    }
+};
+
+// For what the player recharges.
+struct TotalPayConfig : ActivityRow, Table<TotalPayConfig> {
+    int amount = 0;  // in yuan
+    static constexpr const char* kName = "TotalPayConfig";
+    static void bind(Columns<TotalPayConfig>& c) {
+        bindCommon(c);
+        c("Recharge_amount", &TotalPayConfig::amount);
+    }
+};
+
+// For the lord's levels.
+struct UplevelConfig : ActivityRow, Table<UplevelConfig> {
+    int level = 0;
+    static constexpr const char* kName = "UplevelConfig";
+    static void bind(Columns<UplevelConfig>& c) {
+        bindCommon(c);
+        c("Recharge_lv", &UplevelConfig::level);
+    }
+};
+
+// For how many players recharge, and how much the player himself does.
+struct GroupRechargeConfig : ActivityRow, Table<GroupRechargeConfig> {
+    int players = 0, amount = 0;
+    static constexpr const char* kName = "GroupRechargeConfig";
+    static void bind(Columns<GroupRechargeConfig>& c) {
+        bindCommon(c);
+        c("num", &GroupRechargeConfig::players)("Recharge_amount", &GroupRechargeConfig::amount);
+    }
+};
+
 // For the highest tier of the ranked match that the player ever held.
 struct AddOfficeConfig : ActivityRow, Table<AddOfficeConfig> {
     int office = 0;
