@@ -19,6 +19,7 @@ constexpr int kNotReached = 10712;
 struct Tally {
     std::map<std::pair<int, int64_t>, int64_t> counts;
     std::set<std::pair<int, int>> claimed, given;  // missions by type and id; `given` are done by a command
+    FIELDS(counts, claimed, given);
 };
 
 Tally& tallyOf(Peer& peer, Since since) {

@@ -25,13 +25,14 @@ enum Activity {
 constexpr int kNotReached = 10712;
 constexpr int kOthersWhoPaid = 9;
 
-struct Taken {
+struct ActivityRewards {
     std::set<std::pair<int, int>> rewards;  // activity and row
+    FIELDS(rewards);
 };
 
 bool isDaily(int activityId) { return activityId == kDailyPay || activityId == kGroupBuy; }
 std::set<std::pair<int, int>>& takenOf(Peer& peer, int activityId) {
-    return (isDaily(activityId) ? peer.role().today<Taken>() : peer.role().state<Taken>()).rewards;
+    return (isDaily(activityId) ? peer.role().today<ActivityRewards>() : peer.role().state<ActivityRewards>()).rewards;
 }
 
 int paid(Peer& peer, int activityId) {

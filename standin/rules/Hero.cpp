@@ -32,6 +32,7 @@ struct Heroes {
     msg::msgs10400 list;
     int saintLevel = 0;
     std::set<int> boxes;  // claimed
+    FIELDS(list, saintLevel, boxes);
 };
 
 Heroes& stateOf(Peer& peer) {
