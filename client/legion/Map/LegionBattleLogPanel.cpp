@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Dialog.h"
 #include "Map/GameMapManager.h"
@@ -48,6 +47,7 @@ public:
     struct Args {
         GameMapType map = GameMapType::kLegionMap;
         int city = 0;
+        FIELDS(map, city);
     };
     explicit LegionBattleLogPanel(Args args) : m_args(args) { fileName = "LegionScene/NodeUI/LegionBattleLog"; }
     void onGetCityBattleReport(const CityBattle& battle) override;
@@ -59,11 +59,6 @@ private:
     const Args m_args;
 };
 REGISTER_DIALOG(LegionBattleLogPanel, "Map.LegionBattleLogPanel");
-
-void from_json(const nlohmann::json& json, LegionBattleLogPanel::Args& args) {
-    args.map = json.value("map", args.map);
-    args.city = json.value("city", args.city);
-}
 
 void LegionBattleLogPanel::initNode() {
     need("refresh").onTap([this] {
