@@ -1,13 +1,9 @@
 #include "UI/HelpTips.h"
 
-#include <nlohmann/json.hpp>
-
 #include "platform/Application.h"
 #include "platform/Label.h"
 
 REGISTER_DIALOG(HelpTips, "UI.HelpTips");
-
-void from_json(const nlohmann::json& json, HelpTips::Args& args) { args.text = json.value("text", ""); }
 
 HelpTips::HelpTips(Args args) : m_args(std::move(args)) {
     fileName = "UI/HelpTips";
@@ -27,7 +23,7 @@ void HelpTips::explainOnTap(Node& node, std::string text) {
 
 void HelpTips::initNode() {
     constexpr float kWidest = 320, kPadding = 16;
-    auto& text = m_csNode->need<Label>("text");
+    auto& text = need<Label>("text");
     text.setTextWidth(kWidest);
     text.setRichText(m_args.text);
     const Size size = text.getContentSize();

@@ -9,7 +9,6 @@
 namespace {
 
 enum ErrorCode {
-    kNoCommand = 10801,
     kEmpty = 10802,
     kNobody = 10901
 };
@@ -39,6 +38,7 @@ const RoleRule history([](Peer& peer) {
 
 struct WorldLines {
     int count = 0;
+    FIELDS(count);
 };
 // What a line to the world costs beyond the day's free ones.
 void payForWorld(Peer& peer) {

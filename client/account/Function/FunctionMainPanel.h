@@ -9,9 +9,9 @@ class FunctionMainPanel : public Dialog, public PlayerObserver, public FunctionN
 public:
     struct Args {
         int tab = 1;
+        FIELDS(tab);
     };
     explicit FunctionMainPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/FunctionMain"; }
-    void onEnter() override;
     void onPlayerLevelChanged(int) override { refreshNotices(); }
     void onGetFunctionReward(int) override { refreshNotices(); }
 
@@ -23,4 +23,3 @@ private:
 
     const Args m_args;
 };
-void from_json(const nlohmann::json& json, FunctionMainPanel::Args& args);

@@ -1,21 +1,16 @@
 #include "Function/FunctionNotOpenPanel.h"
 
 #include "Function/FunctionNoticeManager.h"
-#include "Util/Record.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 
 REGISTER_DIALOG(FunctionNotOpenPanel, "Function.FunctionNotOpenPanel");
 
-void from_json(const nlohmann::json& json, FunctionNotOpenPanel::Args& args) {
-    args.id = Record::valueOr(json, "id", 0);
-}
-
 void FunctionNotOpenPanel::initNode() {
-    m_csNode->need("ok").onTap([this] { close(); });
+    need("ok").onTap([this] { close(); });
     const FunctionNoticeConfig* row = FunctionNoticeConfig::find(m_args.id);
     if (!row) return;
-    showFunctionIcon(m_csNode->need<Sprite>("icon"), *row);
-    m_csNode->need<Label>("name").setString(row->name);
-    m_csNode->need<Label>("tips").setString(FunctionNoticeManager::instance().getOpenTips(row->id));
+    showFunctionIcon(need<Sprite>("icon"), *row);
+    need<Label>("name").setString(row->name);
+    need<Label>("tips").setString(FunctionNoticeManager::instance().getOpenTips(row->id));
 }

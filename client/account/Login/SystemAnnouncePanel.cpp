@@ -1,7 +1,5 @@
 #include "Login/SystemAnnouncePanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "platform/Files.h"
@@ -11,14 +9,11 @@
 REGISTER_DIALOG(SystemAnnouncePanel, "Login.SystemAnnouncePanel");
 REGISTER_DIALOG(SystemTips, "Login.SystemTips");
 
-void from_json(const nlohmann::json& json, SystemAnnouncePanel::Args& args) { args.text = json.value("text", ""); }
-void from_json(const nlohmann::json& json, SystemTips::Args& args) { args.type = json.value("type", 1); }
-
 void SystemAnnouncePanel::initNode() {
-    if (!m_args.title.empty()) m_csNode->need<Label>("title").setString(m_args.title);
+    if (!m_args.title.empty()) need<Label>("title").setString(m_args.title);
     std::erase(m_args.text, '\r');
-    resetScoolSize(m_csNode->need<ScrollView>("webview"), m_args.text);
-    m_csNode->need("confirmButton").onTap([this] { close(); });
+    resetScoolSize(need<ScrollView>("webview"), m_args.text);
+    need("confirmButton").onTap([this] { close(); });
 }
 
 SystemTips::SystemTips(Args args)

@@ -1,7 +1,6 @@
 #include "Achieve/AchieveFirstWinPanel.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Bag/ItemRow.h"
 #include "RedDot/RedDotManager.h"
@@ -19,11 +18,6 @@ static const RedDot dot(
          return win && win->isFinished();
      }});
 
-void from_json(const nlohmann::json& json, AchieveFirstWinBtn::Args& args) {
-    args.wins.indices = json.value("indices", std::vector<int>());
-    args.wins.type = static_cast<AchieveType>(json.value("achieve_type", static_cast<int>(args.wins.type)));
-}
-
 std::vector<Achieve> FirstWins::getAchieves() const {
     std::vector<Achieve> achieves;
     for (const int id : indices) {
@@ -35,7 +29,7 @@ std::vector<Achieve> FirstWins::getAchieves() const {
 // ---------------------------------------------------------------- the panel
 
 void AchieveFirstWinPanel::initNode() {
-    for (size_t i = 1; Node* row = m_csNode->find("win" + std::to_string(i)); ++i) {
+    for (size_t i = 1; Node* row = find("win" + std::to_string(i)); ++i) {
         row->need("lingqu").onTap([this, i] {
             const auto achieves = m_args.wins.getAchieves();
             if (i <= achieves.size() && achieves[i - 1].isFinished())
@@ -54,7 +48,7 @@ void AchieveFirstWinPanel::onEnter() {
 
 void AchieveFirstWinPanel::refresh() {
     const auto achieves = m_args.wins.getAchieves();
-    for (size_t i = 1; Node* row = m_csNode->find("win" + std::to_string(i)); ++i) {
+    for (size_t i = 1; Node* row = find("win" + std::to_string(i)); ++i) {
         row->setVisible(i <= achieves.size());
         if (i > achieves.size()) continue;
         const Achieve& achieve = achieves[i - 1];

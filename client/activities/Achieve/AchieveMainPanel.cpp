@@ -1,18 +1,11 @@
 #include "Achieve/AchieveMainPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Metadatas/ArgConfig.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
-#include "Util/Record.h"
 
 REGISTER_DIALOG(AchieveMainPanel, "Achieve.AchieveMainPanel");
-
-void from_json(const nlohmann::json& json, AchieveMainPanel::Args& args) {
-    args.tab = Record::textOr(json, "tab", args.tab);
-}
 
 namespace {
 
@@ -33,11 +26,11 @@ constexpr Page kPages[] = {
 }  // namespace
 
 void AchieveMainPanel::initNode() {
-    m_tabNodeParent = &m_csNode->need("page");
-    Node& help = m_csNode->need("help");
+    m_tabNodeParent = &need("page");
+    Node& help = need("help");
     std::string first = "weekly";
     for (const Page& page : kPages) {
-        Node& tab = m_csNode->need(page.tab);
+        Node& tab = need(page.tab);
         if (Node* lock = tab.find("suo")) lock->setVisible(page.isLocked());
         if (page.tab == m_args.tab && !page.isLocked()) first = page.tab;
         addTabButton(page.tab, tab, [this, &page, &help] {

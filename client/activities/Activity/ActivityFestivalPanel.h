@@ -11,10 +11,10 @@ public:
         std::string file = "ActivityFestival";  // its layout
         std::string title;
         std::vector<std::string> activityList;  // "19", "19@2"
+        FIELDS(file, title, activityList);
     };
     explicit ActivityFestivalPanel(Args args);
 
-    void onEnter() override;
     void jumpTabByIndex(int position);  // for its pages
     void onGetActivityOrder() override { refresh(); }
     void onActivityStart(int) override { refresh(); }
@@ -32,4 +32,3 @@ private:
     const std::string& keyAt(int position) const;
     const Args m_args;
 };
-void from_json(const nlohmann::json& json, ActivityFestivalPanel::Args& args);

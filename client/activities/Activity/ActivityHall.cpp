@@ -2,11 +2,6 @@
 
 #include <nlohmann/json.hpp>
 
-void from_json(const nlohmann::json& json, ActivityPage::Args& args) {
-    args.activityId = json.value("activityId", args.activityId);
-    args.tab = json.value("tab", args.tab);
-}
-
 void ActivityPage::setIsRunning(bool isRunning) {
     for (Node* node = getParent(); node; node = node->getParent()) {
         if (auto* hall = dynamic_cast<ActivityHall*>(node)) return hall->setIsRunning(isRunning);
@@ -14,14 +9,10 @@ void ActivityPage::setIsRunning(bool isRunning) {
 }
 
 void ActivityHall::initNode() {
-    m_tabNodeParent = &m_csNode->need("page");
-    m_csNode->need("close").onTap([this] {
+    m_tabNodeParent = &need("page");
+    need("close").onTap([this] {
         if (!m_isRunning) close();
     });
-}
-
-void ActivityHall::onEnter() {
-    Dialog::onEnter();
     observe(ActivityManager::instance());
 }
 

@@ -13,12 +13,6 @@
 
 REGISTER_VIEW(ActivityItemView, "Activity.ActivityItemView");
 
-void from_json(const nlohmann::json& json, ActivityItemView::Args& args) {
-    args.activityId = json.value("activityId", args.activityId);
-    args.rowId = json.value("rowId", args.rowId);
-    args.file = json.value("file", args.file);
-}
-
 ActivityItemView::ActivityItemView(Args args) : m_args(std::move(args)) { fileName = m_args.file; }
 
 ActivityBaseModel* ActivityItemView::row() const {

@@ -1,9 +1,9 @@
 #pragma once
 
 #include <map>
-#include <nlohmann/json_fwd.hpp>
 
 #include "Activity/ActivityQueueBaseModel.h"
+#include "Fields.h"
 #include "NodeView.h"
 
 class ScrollView;
@@ -15,6 +15,7 @@ public:
     struct Args {
         int activityId = 0, rowId = 0;
         std::string file = "MenuScene/NodeUI/ActivityItem";
+        FIELDS(activityId, rowId, file);
     };
     explicit ActivityItemView(Args args);
 
@@ -29,7 +30,6 @@ protected:
 
     const Args m_args;
 };
-void from_json(const nlohmann::json& json, ActivityItemView::Args& args);
 
 // Rows in a list, those that can be taken first. One that was taken sinks, and the others glide up.
 class ActivityRowList {

@@ -1,17 +1,9 @@
 #include "Activity/ActivityPreviewPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Bag/ItemRow.h"
 #include "platform/Label.h"
 
 REGISTER_DIALOG(ActivityPreviewPanel, "Activity.ActivityPreviewPanel");
-
-void from_json(const nlohmann::json& json, ActivityPreviewPanel::Args& args) {
-    args.reward = json.value("reward", args.reward);
-    args.title = json.value("title", args.title);
-    args.filename = json.value("filename", args.filename);
-}
 
 ActivityPreviewPanel::ActivityPreviewPanel(Args args) : m_args(std::move(args)) {
     fileName = "MenuScene/NodeUI/" + m_args.filename;
@@ -19,7 +11,7 @@ ActivityPreviewPanel::ActivityPreviewPanel(Args args) : m_args(std::move(args)) 
 }
 
 void ActivityPreviewPanel::initNode() {
-    if (!m_args.title.empty()) m_csNode->need<Label>("title").setString(m_args.title);
+    if (!m_args.title.empty()) need<Label>("title").setString(m_args.title);
     std::erase_if(m_args.reward, [](const RewardItem& item) { return item.count <= 0; });
-    m_csNode->need<ItemRow>("rewards").show(m_args.reward);
+    need<ItemRow>("rewards").show(m_args.reward);
 }

@@ -20,10 +20,10 @@ class ActivitySeparatedPanel : public Dialog, public ActivityManagerObserver, pu
 public:
     struct Args {
         int queue = 0;  // the activity
+        FIELDS(queue);
     };
     explicit ActivitySeparatedPanel(Args args);
 
-    void onEnter() override;
     void onGetActivityInfo(int activityId) override;
     void onPickupActReward(int activityId, int rowId) override;
     void onDoActivateAct(int activityId, int type) override;
@@ -48,4 +48,3 @@ private:
     int m_group = 0;            // 0: it has none
     ActivityRowList m_rows;
 };
-void from_json(const nlohmann::json& json, ActivitySeparatedPanel::Args& args);

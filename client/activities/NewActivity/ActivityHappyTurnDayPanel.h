@@ -10,10 +10,11 @@ class ActivityHappyTurnDayPanel : public Dialog, public RewardBoxObserver {
 public:
     struct Args {
         int activityId = NewActivityType::kLuckyRoulette;
+        FIELDS(activityId);
     };
     explicit ActivityHappyTurnDayPanel(Args args);
 
-    void onEnter() override;
+    void initListener() override;
     void onExit() override;
     void onGetTurnBox() override;
 
@@ -29,4 +30,3 @@ private:
     Args m_args;
     std::map<int, std::shared_ptr<ActivityHappyTurnDayItemView>> m_itemViews;  // by box
 };
-void from_json(const nlohmann::json& json, ActivityHappyTurnDayPanel::Args& args);

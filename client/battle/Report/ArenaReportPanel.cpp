@@ -1,4 +1,3 @@
-#include <nlohmann/json.hpp>
 
 #include "Dialog.h"
 #include "Report/ArenaReportView.h"
@@ -12,6 +11,7 @@ class ArenaReportPanel : public Dialog {
 public:
     struct Args {
         std::vector<int64_t> reportList;  // in the order in which they are shown
+        FIELDS(reportList);
     };
     explicit ArenaReportPanel(Args args) : m_args(std::move(args)) { fileName = "MenuScene/NodeUI/ArenaReport"; }
 
@@ -30,17 +30,13 @@ private:
 };
 REGISTER_DIALOG(ArenaReportPanel, "Report.ArenaReportPanel");
 
-void from_json(const nlohmann::json& json, ArenaReportPanel::Args& args) {
-    args.reportList = json.value("reportList", args.reportList);
-}
-
 void ArenaReportPanel::initNode() {
     constexpr float kAround = 70, kRow = 144;
     fitToRows(*m_csNode, kAround, kRow, m_args.reportList.size());
-    for (const int tab : {kAll, kAttack, kDefence}) m_tabs.addTabNode(tab, m_csNode->need("tab" + std::to_string(tab)));
+    for (const int tab : {kAll, kAttack, kDefence}) m_tabs.addTabNode(tab, need("tab" + std::to_string(tab)));
     m_tabs.setOnCurrentTabChangedListener([this](int tab) { showTab(tab); });
     m_tabs.selectTab(kAll);
-    m_csNode->need("changbutton").onTap([this] {
+    need("changbutton").onTap([this] {
         for (const int64_t id : m_args.reportList) ReportManager::instance().setIsRead(id);
     });
 }
@@ -51,7 +47,7 @@ void ArenaReportPanel::showTab(int tab) {
         const Report* report = ReportManager::instance().getReport(id);
         return report && (tab == kAll || (tab == kAttack ? report->isAttacker() : report->isDefender()));
     });
-    m_csNode->need("empty").setVisible(shown.empty());
+    need("empty").setVisible(shown.empty());
     showRows<ArenaReportView>(need("ScrollView"), std::move(shown));
-    m_csNode->need<ScrollView>("ScrollView").scrollToTop();
+    need<ScrollView>("ScrollView").scrollToTop();
 }

@@ -8,9 +8,9 @@ class ReportDetailPanel : public Dialog, public ChatObserver {
 public:
     struct Args {
         int64_t reportId = 0;
+        FIELDS(reportId);
     };
     explicit ReportDetailPanel(Args args);
-    void onEnter() override;
     void onShareBattle() override { close(); }
 
 protected:

@@ -1,7 +1,5 @@
 #include "Stage/ChallengeEmbattleHeroPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Stage/ChallengeStageManager.h"
@@ -10,17 +8,13 @@
 
 REGISTER_DIALOG(ChallengeEmbattleHeroPanel, "Stage.ChallengeEmbattleHeroPanel");
 
-void from_json(const nlohmann::json& json, ChallengeEmbattleHeroPanel::Args& args) {
-    args.stageId = json.value("stageId", args.stageId);
-}
-
 LineUp ChallengeEmbattleHeroPanel::getHeroSource() const { return ChallengeStageManager::instance().getEmbattleHero(); }
 
 void ChallengeEmbattleHeroPanel::initBaseInfo() {
     const GameChallengeStage* stage = ChallengeStageManager::instance().getStage(m_args.stageId);
-    m_csNode->need<Label>("bg3.taget").setString(stage ? stage->getName() : "");
-    m_csNode->need<Label>("bg3.name").setString(GamePlayer::instance().getRoleName());
-    for (const char* part : {"helpbutton", "bg3.consume", "bg3.cost"}) m_csNode->need(part).setVisible(false);
+    need<Label>("bg3.taget").setString(stage ? stage->getName() : "");
+    need<Label>("bg3.name").setString(GamePlayer::instance().getRoleName());
+    for (const char* part : {"helpbutton", "bg3.consume", "bg3.cost"}) need(part).setVisible(false);
 }
 
 void ChallengeEmbattleHeroPanel::gotoBattle(const LineUp& lineUp, bool isOnceKey) {

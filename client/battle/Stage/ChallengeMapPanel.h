@@ -8,9 +8,9 @@ class ChallengeMapPanel : public Dialog, public ChallengeStageObserver {
 public:
     struct Args {
         bool lastchapter = false;  // the chapter where the player was opens at once
+        FIELDS(lastchapter);
     };
     explicit ChallengeMapPanel(Args args);
-    void onEnter() override;
     void onChallengeState() override { refresh(); }
 
 protected:
@@ -26,4 +26,3 @@ private:
     Node* m_map = nullptr;
     int m_next = 0;  // the chapter that is marked
 };
-void from_json(const nlohmann::json& json, ChallengeMapPanel::Args& args);

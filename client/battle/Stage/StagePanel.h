@@ -12,9 +12,9 @@ class StagePanel : public Dialog, public GameStageObserver, public PlayerObserve
 public:
     struct Args {
         bool lastchapter = false;  // where the player was last, not where the next stage is
+        FIELDS(lastchapter);
     };
     explicit StagePanel(Args args);
-    void onEnter() override;
     void onStarRewardChanged(int chapterId, int level) override;
     void onVisitHero(const StageVisit& visit) override;
     void onPlayerAttrChanged(PlayerAttr attrId, int64_t old, int64_t value) override;
@@ -43,4 +43,3 @@ private:
     TerrTabGroupBehaviour m_tabs;
     bool m_hasSpoken = false;  // the bubble is seen once
 };
-void from_json(const nlohmann::json& json, StagePanel::Args& args);

@@ -11,9 +11,9 @@ class StageVisitHeroPanel : public Dialog, public GameStageObserver {
 public:
     struct Args {
         int chapterId = 1;
+        FIELDS(chapterId);
     };
     explicit StageVisitHeroPanel(Args args);
-    void onEnter() override;
     void onExit() override;
     void onVisitHero(const StageVisit& visit) override;
     void onVisitRefused() override;
@@ -45,4 +45,3 @@ private:
     int m_stepsLeft = 0;             // after the answer
     std::vector<int> m_ownedHeroes;  // at the tap: his card may come before the answer
 };
-void from_json(const nlohmann::json& json, StageVisitHeroPanel::Args& args);

@@ -10,12 +10,12 @@ public:
     struct Args {
         int heroId = 0;
         int pos = 0;
+        FIELDS(heroId, pos);
     };
     explicit EquipTips(Args args) : m_args(args) {
         fileName = "GameScene/NodeUI/EquipTips";
         isQuickExit = true;
     }
-    void onEnter() override;
     void onUpdateEquip(int64_t uid) override;
     void onRemoveEquip(int64_t uid) override;
     void onEquipChanged(int heroId) override;
@@ -30,4 +30,3 @@ private:
     Args m_args;
     int64_t m_equipUid = 0;
 };
-void from_json(const nlohmann::json& json, EquipTips::Args& args);

@@ -14,9 +14,9 @@ class AllotAttrPointPanel : public Dialog, public HeroObserver {
 public:
     struct Args {
         int heroId = 0;
+        FIELDS(heroId);
     };
     explicit AllotAttrPointPanel(Args args);
-    void onEnter() override;
     void onAddAttrPoint(int heroId) override { onDone(heroId, "Allot_done"); }
     void onClearAttrPoint(int heroId) override { onDone(heroId, "Allot_washed"); }
 
@@ -38,7 +38,6 @@ private:
     AttrSplit m_weights{};  // of the recommended split, for every four points
     bool m_isAsking = false;
 };
-void from_json(const nlohmann::json& json, AllotAttrPointPanel::Args& args);
 
 // Changes the recommended split.
 class HeroSetCollocationPanel : public Dialog {

@@ -1,7 +1,5 @@
 #include "Hero/LegionSelectPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
 #include "Hero/LegionItemView.h"
@@ -11,11 +9,6 @@
 #include "UI/ShowRows.h"
 
 REGISTER_DIALOG(LegionSelectPanel, "Hero.LegionSelectPanel");
-
-void from_json(const nlohmann::json& json, LegionSelectPanel::Args& args) {
-    args.heroId = json.value("heroId", 0);
-    args.pos = json.value("pos", 1);
-}
 
 LegionSelectPanel::LegionSelectPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/HeroLegionList"; }
 
@@ -29,7 +22,7 @@ void LegionSelectPanel::initNode() {
     };
     for (const int id : hero->getConfig().legion) {
         if (!HeroConfig::find(id)) continue;
-        auto& view = m_csNode->need("recommend").add(makeView());
+        auto& view = need("recommend").add(makeView());
         view.setModel(id);
         view.showFlag();
     }
@@ -39,10 +32,6 @@ void LegionSelectPanel::initNode() {
             others.push_back(other->getId());
     }
     showRows(need("ScrollView"), std::move(others), makeView);
-}
-
-void LegionSelectPanel::onEnter() {
-    Dialog::onEnter();
     observe(GameStageManager::instance());
 }
 

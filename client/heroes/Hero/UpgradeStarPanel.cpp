@@ -1,7 +1,6 @@
 #include "Hero/UpgradeStarPanel.h"
 
 #include <fmt/format.h>
-
 #include <nlohmann/json.hpp>
 
 #include "Battle/AttrType.h"
@@ -17,8 +16,6 @@
 
 REGISTER_DIALOG(UpgradeStarPanel, "Hero.UpgradeStarPanel");
 REGISTER_DIALOG(UpgradeQualityPanel, "Hero.UpgradeQualityPanel");
-
-void from_json(const nlohmann::json& json, UpgradeStarPanel::Args& args) { args.heroId = json.value("heroId", 0); }
 
 namespace {
 
@@ -46,7 +43,7 @@ void UpgradeStarPanel::initNode() {
     const Hero::Backup& old = hero->getBackupAttr();
     const int star = hero->getStarLv();
     const bool isStar = star != old.starLv;
-    const Node& stage = m_csNode->need("stage");
+    const Node& stage = need("stage");
 
     for (int i = 1; i <= HeroUtil::kMaxStarLv; ++i) {
         stage.need("stars.star" + std::to_string(i)).setVisible(i <= old.starLv);
@@ -94,7 +91,7 @@ void UpgradeStarPanel::initNode() {
 
 void UpgradeStarPanel::landStar(int star) {
     constexpr float kUntilItShows = 0.3f;
-    const Node& stage = m_csNode->need("stage");
+    const Node& stage = need("stage");
     Node& place = stage.need("stars.star" + std::to_string(star));
     const Vec at = place.getPosition();
     const auto effect = createEffect("ShengXing");
@@ -138,7 +135,7 @@ void UpgradeQualityPanel::initNode() {
     const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
     if (!hero) return addOpenCallBack([this] { close(); });
     const Hero::Backup& old = hero->getBackupAttr();
-    const Node &before = m_csNode->need("before"), &after = m_csNode->need("after");
+    const Node &before = need("before"), &after = need("after");
     showSide(before, *hero, old.quality, old.starLv);
     showSide(after, *hero, hero->getQuality(), hero->getStarLv());
     struct Row {

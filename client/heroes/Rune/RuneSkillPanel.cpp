@@ -1,7 +1,5 @@
 #include "Rune/RuneSkillPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Hero/HeroManager.h"
 #include "Hero/PsvSkillSolt.h"
 #include "Rune/RuneDisplay.h"
@@ -13,12 +11,6 @@
 
 REGISTER_DIALOG(RuneSkillPanel, "Rune.RuneSkillPanel");
 
-void from_json(const nlohmann::json& json, RuneSkillPanel::Args& args) {
-    args.uid = json.value("uid", int64_t{0});
-    args.heroId = json.value("heroId", 0);
-    args.solt = json.value("solt", 0);
-}
-
 const PsvSkillSolt* RuneSkillPanel::getSolt() const {
     const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
     return hero ? hero->getRuneByPos(m_args.solt) : nullptr;
@@ -27,10 +19,10 @@ const PsvSkillSolt* RuneSkillPanel::getSolt() const {
 void RuneSkillPanel::initNode() {
     const PsvSkillSolt* solt = getSolt();
     if (solt) m_args.uid = solt->getPsvSkillId();
-    m_csNode->need("free").setVisible(!solt);
-    m_csNode->need("worn").setVisible(solt != nullptr);
+    need("free").setVisible(!solt);
+    need("worn").setVisible(solt != nullptr);
     for (const char* row : {"free", "worn"}) {
-        Node& buttons = m_csNode->need(row);
+        Node& buttons = need(row);
         buttons.need("make").onTap([this] {
             g_scene->openDialog<RuneMakePanel>();
             close();
@@ -40,26 +32,22 @@ void RuneSkillPanel::initNode() {
             close();
         });
     }
-    m_csNode->need("free.resolve").onTap([this] { resolve(); });
-    m_csNode->need("free.wear").onTap([this] {
+    need("free.resolve").onTap([this] { resolve(); });
+    need("free.wear").onTap([this] {
         g_scene->openDialog("HeroListPanel");
         close();
         if (m_args.closeFun) m_args.closeFun();
     });
-    m_csNode->need("worn.unload").onTap([this] {
+    need("worn.unload").onTap([this] {
         if (const PsvSkillSolt* worn = getSolt()) RuneManager::instance().onRuneModifyRequest(0, *worn);
         close();
     });
-    m_csNode->need("worn.replace").onTap([this] {
+    need("worn.replace").onTap([this] {
         g_scene->openDialog<RuneWearPanel>({.heroId = m_args.heroId, .solt = m_args.solt});
         close();
     });
-    m_csNode->need("preview").onTap([] { g_scene->openDialog<RunePreviewPanel>(); });
+    need("preview").onTap([] { g_scene->openDialog<RunePreviewPanel>(); });
     refresh();
-}
-
-void RuneSkillPanel::onEnter() {
-    Dialog::onEnter();
     observe(RuneManager::instance());
     observe(DepotManager::instance());
 }
@@ -67,7 +55,7 @@ void RuneSkillPanel::onEnter() {
 void RuneSkillPanel::refresh() {
     const auto rune = RuneManager::instance().getRune(m_args.uid);
     if (!rune) return;
-    m_csNode->need<Shine>("ground").setQuality(rune->getQuality());
+    need<Shine>("ground").setQuality(rune->getQuality());
     showRune(*m_csNode, *rune);
 }
 

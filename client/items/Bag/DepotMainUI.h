@@ -21,10 +21,10 @@ class DepotMainUI : public Dialog,
 public:
     struct Args {
         int tabs = 1;  // the one to begin with
+        FIELDS(tabs);
     };
     explicit DepotMainUI(Args args);
     ~DepotMainUI() override;
-    void onEnter() override;
 
     void itemUpdate(const RewardList&) override { refresh(); }
     void sellItem(const RewardList& proceeds) override;
@@ -51,4 +51,3 @@ private:
     DepotBaseTabNode* m_current = nullptr;
     DepotManager::ItemList m_items;
 };
-void from_json(const nlohmann::json& json, DepotMainUI::Args& args);

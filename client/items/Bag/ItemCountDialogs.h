@@ -10,6 +10,7 @@ class ItemCountUI : public Dialog {
 public:
     struct Args {
         int64_t uid = 0;
+        FIELDS(uid);
     };
     ItemCountUI(Args args, const char* layout);
 
@@ -20,11 +21,10 @@ protected:
     virtual void confirm(BaseItemModel& item, int64_t count) = 0;
     std::shared_ptr<BaseItemModel> getItem() const { return DepotManager::instance().getItemByUid(m_args.uid); }
 
-    CountSelector& selector() { return m_csNode->need<CountSelector>("selector"); }
+    CountSelector& selector() { return need<CountSelector>("selector"); }
 
     Args m_args;
 };
-void from_json(const nlohmann::json& json, ItemCountUI::Args& args);
 
 class ItemSellUI : public ItemCountUI {
 public:

@@ -1,7 +1,6 @@
 #include "Store/BarracksSoreAwardPanel.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Map/LegionMapManager.h"
 #include "Map/LegionMapTables.h"
@@ -40,27 +39,18 @@ std::vector<RewardBox> boxesOf(int store, int score) {
 
 }  // namespace
 
-void from_json(const nlohmann::json& json, BarracksSoreAwardPanel::Args& args) {
-    args.storeNumber = json.value("storeNumber", args.storeNumber);
-    args.myScore = json.value("myScore", args.myScore);
-}
-
 void BarracksSoreAwardPanel::initNode() {
-    auto& list = m_csNode->need<ScrollView>("scrollView");
+    auto& list = need<ScrollView>("scrollView");
     for (RewardBox& box : boxesOf(m_args.storeNumber, m_args.myScore)) {
         const auto row = create<ScoreAwardView>(ScoreAwardView::Args{.box = std::move(box)});
         list.pushNode(row, row->getContentSize());
     }
-}
-
-void BarracksSoreAwardPanel::onEnter() {
-    Dialog::onEnter();
     observe<WarMap>(LegionMapManager::instance());
 }
 
 void BarracksSoreAwardPanel::onReceiveBarracksScoreAwards() {
     const auto boxes = boxesOf(m_args.storeNumber, m_args.myScore);
-    const auto& rows = m_csNode->need<ScrollView>("scrollView").getItems();
+    const auto& rows = need<ScrollView>("scrollView").getItems();
     for (size_t i = 0; i < std::min(boxes.size(), rows.size()); ++i)
         static_cast<ScoreAwardView&>(*rows[i]).refresh(boxes[i]);
 }

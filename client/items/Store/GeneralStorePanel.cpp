@@ -1,7 +1,6 @@
 #include "Store/GeneralStorePanel.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Bag/ItemNode.h"
 #include "Depot/ItemUtil.h"
@@ -26,13 +25,9 @@ void forEachOffer(Node& layout, int storeType, const F& call) {
 }
 }  // namespace
 
-void from_json(const nlohmann::json& json, GeneralStorePanel::Args& args) {
-    args.storeType = json.value("storeType", args.storeType);
-}
-
 void GeneralStorePanel::initNode() {
     if (const ShopMappingConfig* store = ShopMappingConfig::find(m_args.storeType))
-        m_csNode->need<Label>("title").setString(store->title);
+        need<Label>("title").setString(store->title);
     forEachOffer(*m_csNode, m_args.storeType, [this](Node& offer, const ItemShopConfig& goods) {
         auto& name = offer.need<Label>("name");
         name.setString(ItemUtil::getName(goods.item_id) + "*" + std::to_string(goods.num));
@@ -43,6 +38,8 @@ void GeneralStorePanel::initNode() {
         });
         showOffer(offer, goods, 0);
     });
+    observe(DepotManager::instance());
+    DepotManager::instance().onGetUniversalStoreItemInfoRequest(m_args.storeType);
 }
 
 void GeneralStorePanel::showOffer(Node& offer, const ItemShopConfig& goods, int bought) {
@@ -53,12 +50,6 @@ void GeneralStorePanel::showOffer(Node& offer, const ItemShopConfig& goods, int 
     auto& limit = offer.need<Label>("xiangou");
     limit.setVisible(goods.limit > 0);
     limit.setString(Serialize::format("Store_limit", std::max(0, goods.limit - bought), goods.limit));
-}
-
-void GeneralStorePanel::onEnter() {
-    Dialog::onEnter();
-    observe(DepotManager::instance());
-    DepotManager::instance().onGetUniversalStoreItemInfoRequest(m_args.storeType);
 }
 
 void GeneralStorePanel::onReceiveUniversalStoreItemInfo(const msg::msgs10608& reply) {

@@ -7,9 +7,6 @@
 
 REGISTER_DIALOG(RewardPanel, "UI.RewardPanel");
 
-// The list itself is the argument.
-void from_json(const nlohmann::json& json, RewardPanel::Args& args) { args.rewards = json.get<RewardList>(); }
-
 RewardPanel::RewardPanel(Args args) : m_args(std::move(args)) {
     fileName = "UI/RewardPanel";
     isMultDialog = true;
@@ -23,7 +20,7 @@ void RewardPanel::initNode() {
     const Size size = m_csNode->getContentSize();
     m_csNode->setContentSize({size.width, size.height + kRow * static_cast<float>(std::min(rows, kRowsSeen)) - kRow});
 
-    auto& list = m_csNode->need<ScrollView>("scrollView");
+    auto& list = need<ScrollView>("scrollView");
     float wait = 0;
     for (const RewardItem& reward : m_args.rewards) {
         auto cell = create<ItemNode>(reward);
@@ -38,5 +35,5 @@ void RewardPanel::initNode() {
         cell->runAction(sequence(delay(wait), spawn(fadeIn(0.2f), scaleTo(0.3f, 1).eased(Ease::BackOut))));
         wait = std::min(1.f, wait + 0.06f);
     }
-    m_csNode->need("ok").onTap([this] { close(); });
+    need("ok").onTap([this] { close(); });
 }

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <array>
-#include <nlohmann/json.hpp>
 
 #include "Family/FamilyDialog.h"
 #include "FamilyRating/FamilyRatingManager.h"
@@ -57,6 +56,7 @@ public:
     struct Args {
         std::string text;  // its grade
         int id = 0;
+        FIELDS(text, id);
     };
     explicit FamilWarlordConfirm(const Args& args)
         : ConfirmPanel({.text = Serialize::format("family_Warlord_2", args.text), .okHandler = [id = args.id] {
@@ -64,11 +64,6 @@ public:
                         }}) {}
 };
 REGISTER_DIALOG(FamilWarlordConfirm, "FamilyRating.FamilWarlordConfirm");
-
-void from_json(const nlohmann::json& json, FamilWarlordConfirm::Args& args) {
-    args.text = json.value("text", args.text);
-    args.id = json.value("id", args.id);
-}
 
 // ---------------------------------------------------------------- a pledge
 
@@ -155,12 +150,9 @@ class FamilWarlordPanel : public FamilyDialog, public FamilyRatingObserver {
 public:
     struct Args {
         GameMapType warType = GameMapType::kLegionMap;
+        FIELDS(warType);
     };
     explicit FamilWarlordPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/FamilyWarlord"; }
-    void onEnter() override {
-        FamilyDialog::onEnter();
-        observe(ratings());
-    }
     void onGetCastInfo() override { refreshTaskList(); }
     void onSetCast() override { refreshTaskList(); }
     void onCastReward() override { refreshTaskList(); }
@@ -178,15 +170,11 @@ private:
 };
 REGISTER_DIALOG(FamilWarlordPanel, "FamilyRating.FamilWarlordPanel");
 
-void from_json(const nlohmann::json& json, FamilWarlordPanel::Args& args) {
-    args.warType = json.value("warType", args.warType);
-}
-
 void FamilWarlordPanel::initNode() {
-    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("family_Warlord_1"));
-    if (m_args.warType == GameMapType::kEmperorMap)
-        m_csNode->need<Label>("title").setString(Serialize::text("Pledge_emperor"));
+    HelpTips::explainOnTap(need("help"), Serialize::text("family_Warlord_1"));
+    if (m_args.warType == GameMapType::kEmperorMap) need<Label>("title").setString(Serialize::text("Pledge_emperor"));
     refreshTaskList();
+    observe(ratings());
 }
 
 void FamilWarlordPanel::refreshTaskList() {
@@ -198,7 +186,7 @@ void FamilWarlordPanel::refreshTaskList() {
         m_tasks = tasks;
         m_cards.clear();
         for (size_t i = 0; i < kCards; ++i) {
-            Node& place = m_csNode->need("card" + std::to_string(i + 1));
+            Node& place = need("card" + std::to_string(i + 1));
             place.removeAllChildren();
             const auto* row = i < tasks.size() ? LegionAdvancedTaskConfig::find(tasks[i]) : nullptr;
             if (!row) continue;
@@ -207,6 +195,6 @@ void FamilWarlordPanel::refreshTaskList() {
             card->setPlacement({.left = 0, .top = 0});
         }
     }
-    m_csNode->need("none").setVisible(m_cards.empty());
+    need("none").setVisible(m_cards.empty());
     for (const auto& card : m_cards) card->refresh();
 }

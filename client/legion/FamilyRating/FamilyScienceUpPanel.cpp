@@ -1,4 +1,3 @@
-#include <nlohmann/json.hpp>
 
 #include "Bag/Balance.h"
 #include "Depot/ItemUtil.h"
@@ -31,6 +30,7 @@ class FamilyScienceUpPanel : public FamilyScienceDialog {
 public:
     struct Args {
         FamilyScienceTab tab = FamilyScienceTab::kBuBing;
+        FIELDS(tab);
     };
     explicit FamilyScienceUpPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/FamilyScienceUp"; }
 
@@ -41,7 +41,6 @@ protected:
 private:
     const Args m_args;
 };
-void from_json(const nlohmann::json& json, FamilyScienceUpPanel::Args& args) { args.tab = json.value("tab", args.tab); }
 REGISTER_DIALOG(FamilyScienceUpPanel, "Family.FamilyScienceUpPanel");
 
 }  // namespace
@@ -81,7 +80,7 @@ void FamilyScienceUpListItem::upgrade() {
 
 void FamilyScienceUpPanel::initNode() {
     const std::string troops = std::to_string(static_cast<int>(m_args.tab));
-    m_csNode->need<Label>("title").setString(Serialize::text("family_science" + troops));
-    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("family_ScienceUp_1"));
+    need<Label>("title").setString(Serialize::text("family_science" + troops));
+    HelpTips::explainOnTap(need("help"), Serialize::text("family_ScienceUp_1"));
     showSciences(m_args.tab);
 }

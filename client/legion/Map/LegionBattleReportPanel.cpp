@@ -1,4 +1,3 @@
-#include <nlohmann/json.hpp>
 
 #include "Dialog.h"
 #include "Map/GameMapManager.h"
@@ -21,6 +20,7 @@ class LegionLittleReportPanel : public Dialog {
 public:
     struct Args {
         std::vector<int64_t> reports;
+        FIELDS(reports);
     };
     explicit LegionLittleReportPanel(Args args) : m_args(std::move(args)) {
         fileName = "LegionScene/NodeUI/LegionLittleReport";
@@ -29,7 +29,7 @@ public:
 protected:
     void initNode() override {
         fitToRows(*m_csNode, kAround, kFight, m_args.reports.size());
-        m_csNode->need<CheckBox>("own").setHandler([this](bool isOwn) { show(isOwn); });
+        need<CheckBox>("own").setHandler([this](bool isOwn) { show(isOwn); });
         show(false);
     }
 
@@ -40,16 +40,12 @@ private:
             const Report* report = reports().getReport(id);
             return report && (!onlyOwn || report->isMy());
         });
-        m_csNode->need("empty").setVisible(shown.empty());
+        need("empty").setVisible(shown.empty());
         showRows<LegionReportView>(need("list"), std::move(shown));
     }
     const Args m_args;
 };
 REGISTER_DIALOG(LegionLittleReportPanel, "Map.LegionLittleReportPanel");
-
-void from_json(const nlohmann::json& json, LegionLittleReportPanel::Args& args) {
-    args.reports = json.value("reports", args.reports);
-}
 
 // A line of the war's book: between whom a city was fought for.
 class CityReportsView : public NodeView {
@@ -83,14 +79,13 @@ REGISTER_VIEW(CityReportsView, "Map.LegionReportView");
 class LegionBattleReportPanel : public Dialog, public ReportObserver {
 public:
     LegionBattleReportPanel() { fileName = "LegionScene/NodeUI/LegionBattleReport"; }
-    void onEnter() override {
-        Dialog::onEnter();
+    void initNode() override {
         observe(reports());
         reports().onGetLegionSimpleReportRequest();
     }
     void onGetLegionSimpleReport(const std::vector<CityReports>& cities) override {
         fitToRows(*m_csNode, kAround, kCity, cities.size());
-        m_csNode->need("empty").setVisible(cities.empty());
+        need("empty").setVisible(cities.empty());
         showRows<CityReportsView>(need("list"), cities);
     }
 };

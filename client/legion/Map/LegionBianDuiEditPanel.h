@@ -14,9 +14,9 @@ public:
     struct Args {
         GameMapType map = GameMapType::kLegionMap;
         int pos = 1;  // which formation is shown first
+        FIELDS(map, pos);
     };
     explicit LegionBianDuiEditPanel(Args args);
-    void onEnter() override;
     void onUpdateBianDuiTroop(int biandui) override;
     void onUpdateTroop(int64_t) override;
 

@@ -1,5 +1,4 @@
 #include <array>
-#include <nlohmann/json.hpp>
 
 #include "Family/FamilyManager.h"
 #include "Map/LegionCityDialog.h"
@@ -14,6 +13,7 @@ class LegionCityRemakePanel : public LegionCityDialog {
 public:
     struct Args {
         int city = 0;
+        FIELDS(city);
     };
     explicit LegionCityRemakePanel(Args args) : LegionCityDialog(args.city) {
         fileName = "LegionScene/NodeUI/LegionCityRemake";
@@ -36,10 +36,6 @@ private:
 };
 REGISTER_DIALOG(LegionCityRemakePanel, "Map.LegionCityRemakePanel");
 
-void from_json(const nlohmann::json& json, LegionCityRemakePanel::Args& args) {
-    args.city = json.value("city", args.city);
-}
-
 void LegionCityRemakePanel::show(Sprite& picture, const std::string& file) const {
     Art::Picture art = Art::Picture::read(Art::standIn(file));
     art.tones = war().getLegionColor(war().getMyLegionId());
@@ -49,7 +45,7 @@ void LegionCityRemakePanel::show(Sprite& picture, const std::string& file) const
 
 void LegionCityRemakePanel::initNode() {
     for (size_t i = 0; i < kTypes.size(); ++i) {
-        Node& tile = m_csNode->need("type" + std::to_string(i + 1));
+        Node& tile = need("type" + std::to_string(i + 1));
         show(tile.need<Sprite>("picture"), firstLevel(kTypes[i]).picture1);
         tile.need<Label>("name").setString(firstLevel(kTypes[i]).change_name);
         tile.onTap([this, i] {
@@ -57,17 +53,17 @@ void LegionCityRemakePanel::initNode() {
             refresh();
         });
     }
-    m_csNode->need("build").onTap([this] { build(); });
+    need("build").onTap([this] { build(); });
     refresh();
 }
 
 void LegionCityRemakePanel::refresh() {
     for (size_t i = 0; i < kTypes.size(); ++i)
-        m_csNode->need("type" + std::to_string(i + 1) + ".chosen").setVisible(i == m_chosen);
+        need("type" + std::to_string(i + 1) + ".chosen").setVisible(i == m_chosen);
     const LegionChangeLevelConfig& row = firstLevel(kTypes[m_chosen]);
-    show(m_csNode->need<Sprite>("large"), row.picture2);
-    m_csNode->need<Label>("name").setString(row.change_name);
-    m_csNode->need<Label>("desc").setString(row.change_dec);
+    show(need<Sprite>("large"), row.picture2);
+    need<Label>("name").setString(row.change_name);
+    need<Label>("desc").setString(row.change_dec);
     showOre("cost", "build", row.change_cost);
 }
 

@@ -1,4 +1,3 @@
-#include <nlohmann/json.hpp>
 
 #include "Map/LegionTroopsAddHpPanel.h"
 #include "Player/SecondsUntil.h"
@@ -12,6 +11,7 @@ class LegionTroopsPatchPanel : public LegionTroopsAddHpPanel {
 public:
     struct Args {
         int biandui = 0;
+        FIELDS(biandui);
     };
     explicit LegionTroopsPatchPanel(Args args)
         : LegionTroopsAddHpPanel({.city = war().getMyLegionCityId(), .biandui = args.biandui}) {
@@ -21,7 +21,7 @@ public:
 protected:
     void initNode() override {
         LegionTroopsAddHpPanel::initNode();
-        m_csNode->need("left").setVisible(false);  // there is nothing to call off
+        need("left").setVisible(false);  // there is nothing to call off
         setTimer(
             1, [this] { refreshLeft(); }, "left", Timer::kForever);
     }
@@ -36,7 +36,7 @@ protected:
     void refreshTexts() override {
         int64_t total = getPlanned();
         for (const LegionCard& card : m_cards) total += card.getHp();
-        m_csNode->need<Label>("total").setString(std::to_string(total));
+        need<Label>("total").setString(std::to_string(total));
         refreshLeft();
     }
     void onRightButton() override {
@@ -50,8 +50,8 @@ protected:
 private:
     void refreshLeft() {
         const int64_t left = secondsUntil(m_end);
-        m_csNode->need("right").setVisible(left == 0);
-        if (left > 0) m_csNode->need<Label>("times.time").setString(formatTime("H:M:S", left));
+        need("right").setVisible(left == 0);
+        if (left > 0) need<Label>("times.time").setString(formatTime("H:M:S", left));
     }
 
     std::vector<LegionCard> m_cards;
@@ -60,6 +60,3 @@ private:
 REGISTER_DIALOG(LegionTroopsPatchPanel, "Map.LegionTroopsPatchPanel");
 
 // Found by name when the registry makes the dialog.
-void from_json(const nlohmann::json& json, LegionTroopsPatchPanel::Args& args) {  // NOLINT(misc-use-internal-linkage)
-    args.biandui = json.value("biandui", args.biandui);
-}

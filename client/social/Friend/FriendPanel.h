@@ -11,9 +11,9 @@ public:
     struct Args {
         std::string tabIndex = "friend";  // or "apply", "black"
         int64_t defaultFriendId = 0;
+        FIELDS(tabIndex, defaultFriendId);
     };
     explicit FriendPanel(Args args);
-    void onEnter() override;
 
 protected:
     void initNode() override;
@@ -31,4 +31,3 @@ private:
     std::vector<Friend> m_lords;
     ChatView* m_talk = nullptr;
 };
-void from_json(const nlohmann::json& json, FriendPanel::Args& args);

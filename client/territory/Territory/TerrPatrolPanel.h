@@ -8,9 +8,9 @@ class TerrPatrolPanel : public Dialog, public TerrQueueObserver {
 public:
     struct Args {
         int patrolIndex = 1;
+        FIELDS(patrolIndex);
     };
     explicit TerrPatrolPanel(Args args);
-    void onEnter() override;
     void onQueueInfoChanged(int queueId) override;
     void onQueueUpdateEnd(int queueId) override { onQueueInfoChanged(queueId); }
     void updateQueueTime(int64_t leftTime, int queueId) override;
@@ -41,7 +41,6 @@ private:
     int64_t m_newestEvent = -1;  // that is listed
     TerrTabGroupBehaviour m_times;
 };
-void from_json(const nlohmann::json& json, TerrPatrolPanel::Args& args);
 
 // The ways of patrolling for so long.
 class TerrPatrolSelectModePanel : public Dialog {

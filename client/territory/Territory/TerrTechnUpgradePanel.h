@@ -13,9 +13,9 @@ public:
     struct Args {
         int technId = 0;  // 0: the first
         float delayTime = 0;
+        FIELDS(named("id", technId));
     };
     explicit TerrTechnUpgradePanel(Args args);
-    void onEnter() override;
     void onGetTechnInfoChange() override { refresh(); }
     void onGetTechnUpgrade(int technId) override;
     void onAccerlateTechnUp(int technId) override;
@@ -38,4 +38,3 @@ private:
     // until then a second tap would buy the one after it.
     int m_askedLevel = 0, m_agreedLevel = 0;
 };
-void from_json(const nlohmann::json& json, TerrTechnUpgradePanel::Args& args);

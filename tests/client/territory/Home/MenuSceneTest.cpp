@@ -34,6 +34,7 @@ class WarButton : public MenuButton {
 public:
     struct Args {
         int mapType = 0;
+        FIELDS(named("map_type", mapType));
     };
     explicit WarButton(Args args) : m_args(args) {}
     int getMapType() const { return m_args.mapType; }
@@ -41,7 +42,6 @@ public:
 private:
     Args m_args;
 };
-void from_json(const nlohmann::json& json, WarButton::Args& args) { args.mapType = json.value("map_type", 0); }
 REGISTER_VIEW(WarButton, "Test.WarButton");
 
 class HomeTest : public GameTest {
