@@ -156,7 +156,8 @@ void TaskContendBoxTaskItem::initData() {
         else
             g_scene->showTips(Serialize::text("achieve_box_full"));
     });
-    for (const char* button : {"goto", "wenhao"}) need(button).onTap([this] { goToAchieve(*this, *m_achieve); });
+    for (const char* button : {"goto", "wenhao"})
+        need(button).onTap([this] { WayThere(m_achieve->getConfig()).go(*this); });
 }
 
 void TaskContendBoxTaskItem::setModel(const Achieve& achieve) {
