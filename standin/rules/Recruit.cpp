@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <random>
 #include <set>
 
@@ -6,9 +7,11 @@
 #include "Hero/HeroTables.h"
 #include "Heroes.h"
 #include "Items.h"
+#include "Members.h"
 #include "Missions.h"
 #include "Recruit/RecruitTables.h"
 #include "Tables.h"
+#include "Util/ServerDate.h"
 #include "proto/Recruit.pb.h"
 
 // Recruiting: draws take their price and give heroes of the chosen country; who is there already comes as pieces.
@@ -99,7 +102,13 @@ void drawInto(Peer& peer, Reply& reply, int country, int type) {
 
 bool isType(int type, int single, int multi) { return type == single || type == multi; }
 
-int pay(Peer& peer, int type) { return spend(peer, {RecruitPriceConfig::find(type)->price}); }
+// Members pay less for the day's first ten special draws.
+int pay(Peer& peer, int type) {
+    auto [item, price] = RecruitPriceConfig::find(type)->price;
+    if (type == kMultiSpecial && serverDay(countersOf(peer).five_refresh_time()) != serverDayNow())
+        price = static_cast<int>(std::lround(price * (1 - privilegeOf(peer, Privilege::kFiveRecruitCost))));
+    return spend(peer, {{item, price}});
+}
 
 const RoleRule login([](Peer& peer) { peer.send(countersOf(peer)); });
 const Rule info([](Peer& peer, const msg::msgc11800&) { peer.send(countersOf(peer)); });

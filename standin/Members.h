@@ -1,0 +1,9 @@
+#pragma once
+
+#include "Server.h"
+#include "Vip/Privilege.h"
+
+// What the lord may do: as everybody, or as the best of the membership cards that run for him.
+double privilegeOf(Peer& peer, Privilege privilege);
+// A card of this level, from 1 to 3, runs thirty days more.
+void addMembership(Peer& peer, int level);
