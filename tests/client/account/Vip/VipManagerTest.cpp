@@ -1,13 +1,13 @@
 #include "Vip/VipManager.h"
 
 #include "Dialog.h"
-#include "Recruit/RecruitManager.h"
+#include "Player/GamePlayer.h"
 #include "Vip/PrivilegeManager.h"
 #include "support/GameTest.h"
 
 class VipTest : public GameTest {
 protected:
-    struct Follower : VipObserver {
+    struct Follower final : VipObserver {
         Follower() { VipManager::instance().addObserver(*this); }
         ~Follower() { VipManager::instance().removeObserver(*this); }
         void onGetVipInfo() override { ++infos; }
@@ -16,6 +16,9 @@ protected:
         int infos = 0;
         std::vector<int> activated;
         std::vector<int64_t> times;
+    };
+    struct Ear final : Listener {
+        using Listener::listen;
     };
     // A card that still runs so many seconds.
     static std::string card(int level, int64_t left, const std::string& rewards = {}) {
@@ -37,7 +40,7 @@ TEST_F(VipTest, EachCardRunsForItself) {
     EXPECT_FALSE(vip.isFullMember());
 
     int ends = 0;
-    Listener listener;
+    Ear listener;
     listener.listen(vip_end, [&] { ++ends; });
     link().sent.clear();
     wait(6);
@@ -65,7 +68,7 @@ TEST_F(VipTest, TheBestOfAllCardsCounts) {
 
 TEST_F(VipTest, ARewardIsClaimedOnce) {
     int changes = 0;
-    Listener listener;
+    Ear listener;
     listener.listen(vip_reward_state_changed, [&] { ++changes; });
     push<msg::msgs11700>(card(1, 1000, "active_reward: true daily_reward: true"));
     EXPECT_TRUE(VipManager::instance().hasVipReward());
