@@ -3,6 +3,7 @@
 #include "Dialog.h"
 #include "Player/GamePlayer.h"
 #include "Vip/PrivilegeManager.h"
+#include "proto/Vip.pb.h"
 #include "support/GameTest.h"
 
 class VipTest : public GameTest {
