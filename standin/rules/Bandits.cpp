@@ -17,6 +17,7 @@ constexpr int kGone = 11516, kHour = 3600;
 struct Bandits {
     int64_t hour = 0;
     std::map<int, msg::msgzeikou> camps;  // by place
+    FIELDS(hour, camps);
 };
 
 // One camp of each strength, and a chief.
@@ -64,11 +65,10 @@ const Rule attack([](Peer& peer, const msg::msgc11516& request) {
     const auto camp = bandits.camps.find(request.pos_id());
     if (camp == bandits.camps.end()) refuse(kGone);
     const TerrRobberConfig& row = *TerrRobberConfig::find(camp->second.id());
-    constexpr int kStages[] = {1, 12, 60};  // as strong as the defenders of these
     msg::msgs11516 reply;
     *reply.mutable_card_list() = request.card_list();
     reply.set_pos_id(request.pos_id());
-    *reply.mutable_report() = fight(sideOf(peer, request.card_list()), ::bandits("黄巾军", kStages[row.hard - 1]));
+    *reply.mutable_report() = fight(sideOf(peer, request.card_list()), foe(peer, 4000 + row.hard));
     if (reply.report().state() != 1) return peer.send(reply);
     giveItems(peer, row.reward);
     describe(row.reward, *reply.mutable_item());

@@ -30,10 +30,12 @@ struct Stories {
     std::set<std::pair<int, int>> boxes;  // chapter and box
     std::set<int> starBoxes;
     google::protobuf::RepeatedField<int64_t> lineUp;
+    FIELDS(stars, boxes, starBoxes, lineUp);
 };
 struct StoriesToday {
     int left = kTries, made = 0, purchases = kPurchases;
     std::set<int> boxes;
+    FIELDS(left, made, purchases, boxes);
 };
 
 Stories& stateOf(Peer& peer) { return peer.role().state<Stories>(); }
@@ -104,7 +106,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12601& request, msg::msgs1260
     --today.left;
     ++today.made;
     Stories& stories = stateOf(peer);
-    *reply.mutable_report() = fight(sideOf(peer, stories.lineUp), bandits(stage->name, request.stage_id()));
+    *reply.mutable_report() = fight(sideOf(peer, stories.lineUp), foe(peer, 3000 + request.stage_id()));
     auto& record = *reply.mutable_stage();
     record.set_stage_id(request.stage_id());
     record.set_win(reply.report().state() == 1);

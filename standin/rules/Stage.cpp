@@ -29,26 +29,29 @@ struct Normal {
     using Stage = StageConfig;
     using Chapter = StageChapterConfig;
     using Reset = StageResetConfig;
-    static constexpr int kFirstStage = 1, kFirstKey = 0, kLevels = 1;
+    static constexpr int kFirstStage = 1, kFirstKey = 0;
 };
 struct Elite {
     using Stage = StageEliteConfig;
     using Chapter = StageEliteBoxConfig;
     using Reset = StageEliteResetConfig;
-    static constexpr int kFirstStage = 1001, kFirstKey = 100, kLevels = 40;
+    static constexpr int kFirstStage = 1001, kFirstKey = 100;
 };
 
 struct Tries {
     int made = 0, resets = 0;
+    FIELDS(made, resets);
 };
 struct Campaign {
     std::map<int, int> stars;             // by stage; elite ones have ids of their own
     std::set<std::pair<int, int>> boxes;  // by chapter; elite ones are 100 more
     std::map<int, std::set<int>> visits;  // by chapter
     google::protobuf::RepeatedField<int64_t> lineUp;
+    FIELDS(stars, boxes, visits, lineUp);
 };
 struct Day {
     std::map<int, Tries> tries;
+    FIELDS(tries);
 };
 
 Campaign& stateOf(Peer& peer) {
@@ -131,7 +134,7 @@ void challenge(Peer& peer, int stageId, auto& reply) {
     refuseIf(refusal<Set>(peer, stage));
     pay(peer, *stage);
     Campaign& state = stateOf(peer);
-    *reply.mutable_report() = fight(sideOf(peer, state.lineUp), bandits(stage->name, stageId % 1000, Set::kLevels));
+    *reply.mutable_report() = fight(sideOf(peer, state.lineUp), foe(peer, 1000 + stageId));
     reply.set_win(reply.report().state() == 1);
     if (reply.win()) {
         reply.set_star(starsFor(state.lineUp));
