@@ -24,7 +24,9 @@ int64_t VipCard::getLeftTime() const { return secondsUntil(endTime); }
 VipManager::VipManager() {
     listen(&VipManager::onGetVipInfoReply);
     listenReply(&VipManager::onVipRewardReply);
-    listen(day_passed, &VipManager::onGetVipInfoRequest);  // the day's rewards
+    listen(day_passed, [this] {
+        if (!m_cards.empty()) onGetVipInfoRequest();  // the day's rewards
+    });
 }
 
 // ---------------------------------------------------------------- what runs
