@@ -6,7 +6,12 @@
 
 class Texture;
 
-// Who stands at court and has no picture of his own: in a robe, his surname on the tablet that he holds. `robe` is one
-// of data/art/tones.json, `art` his hat: "courtier" or "courtier-plume". His feet are 8 of 160 above the foot.
+// Who is at court and has no picture of his own stands there in his robe, his surname on the tablet that he holds. All
+// pictures but the emperor's have one shape, 88 x 160 for a height of 160, so that everybody stands on one line.
+
+// As his office dresses him; the emperor on his throne, 174 x 178. Without a name: who is still to come.
+std::shared_ptr<Texture> officialPicture(std::string_view name, int office, float height);
+// `robe`: tones of data/art/tones.json; `art` has the hat.
 std::shared_ptr<Texture> courtierPicture(std::string_view name, const std::string& robe, float height,
                                          const std::string& art = "courtier-plume");
+std::shared_ptr<Texture> convictPicture(std::string_view name, float height);  // 110 x 177
