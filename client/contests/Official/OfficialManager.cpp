@@ -226,7 +226,8 @@ bool OfficialManager::showEditPanel() {
         showNotice("Official.OfficialEdictPanel", {{"types", "kcreateInfor"}});
         return true;
     }
-    if (!isNewNotice(m_country.time())) return false;
+    // Whom a lord has found on the throne when he came is no news to him.
+    if (m_country.time() < GamePlayer::instance().getRoleCreateTime() || !isNewNotice(m_country.time())) return false;
     showNotice("Official.OfficialNewEmperor", nlohmann::json::object());
     return true;
 }
