@@ -97,6 +97,11 @@ std::vector<int> Lord::heroes() const {
     return heroes;
 }
 
+int otherServer(int own) {
+    constexpr int kFirst = 1001, kServers = 3;
+    return kFirst + (own - kFirst + 1) % kServers;
+}
+
 Lord lordOf(Peer& peer) {
     const msg::msgs10200& info = peer.role().info;
     return {.id = peer.role().id,

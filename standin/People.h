@@ -36,6 +36,8 @@ const Lord* findLord(int64_t id);
 const Lord* findLoner(size_t number);  // somebody without a legion, by a running number
 const Legion* findLegion(int64_t id);
 
+int otherServer(int own);  // one of those that are listed
+
 // The player's own lord, as the others see him. His power is known to the client alone.
 Lord lordOf(Peer& peer);
 

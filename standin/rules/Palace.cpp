@@ -19,13 +19,13 @@ constexpr int kNoLikes = 12059, kNotOurs = 12060;
 struct Leader {
     RescueRankType type;
     int64_t lord;
-    int serverShift;  // from the player's own
-    int likes;        // before the players' own
+    bool isOurs;  // of the player's server
+    int likes;    // before the players' own
     int64_t value;
 };
-constexpr Leader kLeaders[] = {{RescueRankType::kShaDi, 30, 0, 149, 1284000},
-                               {RescueRankType::kTuLu, 34, 0, 32, 214},
-                               {RescueRankType::kLianZhan, 41, 1, 77, 26}};
+constexpr Leader kLeaders[] = {{RescueRankType::kShaDi, 30, true, 149, 1284000},
+                               {RescueRankType::kTuLu, 34, true, 32, 214},
+                               {RescueRankType::kLianZhan, 41, false, 77, 26}};
 
 // What all players have given, by ranking.
 struct HallLikes {
@@ -43,7 +43,7 @@ struct HallBoxes {
 
 const Leader& ownLeader(int type) {
     const Leader* leader = findIn(kLeaders, static_cast<RescueRankType>(type), &Leader::type);
-    if (!leader || leader->serverShift != 0) refuse(kNotOurs);
+    if (!leader || !leader->isOurs) refuse(kNotOurs);
     return *leader;
 }
 int likesOf(const Leader& leader) {
@@ -65,7 +65,7 @@ const Rule hall([](Peer& peer, const msg::msgc12058&, msg::msgs12058& reply) {
         role.set_level(lord.level);
         role.set_rank(1);
         role.set_value(leader.value);
-        role.set_server_id(peer.role().serverId + leader.serverShift);
+        role.set_server_id(leader.isOurs ? peer.role().serverId : otherServer(peer.role().serverId));
         if (const Legion* legion = findLegion(lord.legion)) role.set_group_name(legion->name);
     }
     const std::set<int>& taken = peer.role().state<HallBoxes>().taken;

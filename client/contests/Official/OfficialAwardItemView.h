@@ -11,11 +11,12 @@ class OfficialAwardItemView : public NodeView {
 public:
     struct Info {
         OfficialSearchType types = OfficialSearchType::kType8;
-        int officialId = OfficialType::kType0;                       // that is given
-        std::function<void()> callFunc;                              // after a tap on the button
+        int officialId = OfficialType::kType0;                          // that is given
+        std::function<void()> callFunc;                                 // after a tap on the button
         std::function<void(const msg::msgmember& member)> btnCallBack;  // he is to get a gift
     };
-    explicit OfficialAwardItemView(Info info = {});
+    OfficialAwardItemView();  // for the prison
+    explicit OfficialAwardItemView(Info info);
     // `isFound`: by his name.
     struct Model {
         msg::msgmember member;

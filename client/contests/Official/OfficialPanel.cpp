@@ -80,7 +80,7 @@ std::vector<OfficialPanel::Gate> OfficialPanel::gates() {
          court.isCanSalary()},
         {bows ? Serialize::format("Official_left", bows) : Serialize::text("Official_noBows"), bows > 0},
         {vacant ? Serialize::format("Official_vacant", vacant) : Serialize::text("Official_noVacant")},
-        {gifts.empty() ? Serialize::text("Official_noGifts") : Serialize::format("Official_gifts", gifts[0].num())},
+        {gifts.empty() ? Serialize::text("Official_giftsGone") : Serialize::format("Official_gifts", gifts[0].num())},
         {canHit                 ? Serialize::format("Official_left", court.getLeftHits())
          : court.isHavePrison() ? Serialize::text("Official_noHits")
                                 : Serialize::text("Official_noPrisoners"),

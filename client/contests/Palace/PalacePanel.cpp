@@ -27,9 +27,7 @@ protected:
     }
 
 private:
-    static bool isLock(const std::string& tab) {
-        return tab == "tep2" && !RescuePalaceManager::instance().checkOpen();
-    }
+    static bool isLock(const std::string& tab) { return tab == "tep2" && !RescuePalaceManager::instance().checkOpen(); }
     bool onTabButtonSelect(const std::string& tab) {
         if (!isLock(tab)) return openTabNode(tab) != nullptr;
         g_scene->showTips(RescuePalaceManager::instance().getOpenTips());

@@ -95,8 +95,7 @@ std::string RescuePalaceManager::getGiftBagName(RescueRankType type) {
 }
 
 bool RescuePalaceManager::isRedDot() const {
-    return checkOpen() &&
-           std::ranges::any_of(m_ranks, [](const auto& rank) { return rank.second.isLingQuEnabled(); });
+    return checkOpen() && std::ranges::any_of(m_ranks, [](const auto& rank) { return rank.second.isLingQuEnabled(); });
 }
 
 void RescuePalaceManager::onRescuePalaceInfoRequest() { Socket::instance().send(msg::msgc12058()); }

@@ -11,7 +11,6 @@
 #include "Registry.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
-#include "UI/ViewUtil.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
 
@@ -70,6 +69,7 @@ private:
         Node& card = winner(slot);
         const CompetitionMailConfig* honour = CompetitionMailConfig::find(static_cast<int>(kSlots[slot].type));
         card.need<Label>("chenghao").setString(honour ? honour->title : "");
+        constexpr float kPlate = 190;
         Node& words = *card.need("name").getParent();
         for (Node* part : {&card.need("icon"), &card.need("plate"), &words}) part->setVisible(rank);
         card.need("noone").setVisible(!rank);
@@ -79,10 +79,9 @@ private:
                                                                  : WinnerCard::Heart::kGiven);
         if (!rank) return;
         WinnerCard::show(card, rank->getRoleName(), rank->getRoleIcon(),
-                         courtierPicture(rank->getRoleName(), kSlots[slot].robe,
-                                         card.need("icon").getContentSize().height));
+                         courtierPicture(rank->getRoleName(), kSlots[slot].robe, card.need("icon").getContentSize()));
         card.need<Label>("qufu").setString(rank->getServerText());
-        ViewUtil::shrinkToWidth(words, card.need("plate").getContentSize().width - 16);
+        fitPlate(card, kPlate);
         box(slot).need<Label>("num").setString(std::to_string(rank->getLikes()));
         box(slot).need<Chest>("box").setState(rank->isLingQuEnabled()  ? Chest::State::Ready
                                               : rank->isLingQuFinish() ? Chest::State::Taken

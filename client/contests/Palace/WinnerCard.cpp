@@ -22,9 +22,9 @@ void WinnerCard::thank(Node& card) {
         auto& small = card.add(std::make_shared<Art>(Art::Picture{.name = "heart", .scale = 0.6f}), 1);
         small.setPosition(card.convertToNodeSpace(heart.getParent()->convertToWorldSpace(heart.getPosition())));
         const auto x = static_cast<float>(i);
-        small.runAction(
-            sequence(delay(0.1f * (x + 1)),
-                     spawn(moveBy(kTime, {x * kApart, kRise}).eased(Ease::SineOut), sequence(delay(kTime / 2), fadeOut(kTime / 2))),
-                     removeSelf()));
+        small.runAction(sequence(delay(0.1f * (x + 1)),
+                                 spawn(moveBy(kTime, {x * kApart, kRise}).eased(Ease::SineOut),
+                                       sequence(delay(kTime / 2), fadeOut(kTime / 2))),
+                                 removeSelf()));
     }
 }

@@ -1,11 +1,11 @@
 #include "NodeUI.h"
+#include "Official/Courtier.h"
 #include "Official/OfficialManager.h"
 #include "Rank/RankItemViews.h"
 #include "Rank/RankManager.h"
 #include "Registry.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
-#include "UI/ViewUtil.h"
 #include "platform/Label.h"
 #include "platform/Utf8.h"
 
@@ -28,17 +28,18 @@ private:
         const msg::msgemperor& emperor = court.getCountryInfor();
         need("emperor").setVisible(isHeld);
         need("noone").setVisible(!isHeld);
-        need("title").setVisible(isHeld);
+        for (const char* word : {"title", "family"}) need(word).setVisible(isHeld);
         need<Label>("emperor.surname").setString(std::string(Utf8::head(emperor.name(), 1)));
         need<Label>("name").setString(isHeld ? emperor.name() : Serialize::text("Palace_noEmperor"));
-        need<Label>("family").setString(isHeld ? emperor.group_name() : "");
-        ViewUtil::shrinkToWidth(*need("name").getParent(), need("plate").getContentSize().width - 20);
+        need<Label>("family").setString(emperor.group_name());
+        constexpr float kPlate = 420;
+        fitPlate(*this, kPlate);
         for (const char* banner : {"country1", "country2"})
             need<Label>(banner).setString(std::string(Utf8::head(court.getCountryName(), 1)));
     }
     void showLords(const msg::msgs11600& reply) {
-        showRows<RankOfficeItemView>(
-            need("scrollView"), std::vector<msg::msgrankrank>(reply.rank_list().begin(), reply.rank_list().end()));
+        showRows<RankOfficeItemView>(need("scrollView"),
+                                     std::vector<msg::msgrankrank>(reply.rank_list().begin(), reply.rank_list().end()));
     }
 
     void onGetOfficialInfo() override { refresh(); }
