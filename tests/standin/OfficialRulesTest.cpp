@@ -28,6 +28,10 @@ TEST_F(StandinTest, ASimpleLordBowsAndStrikesAndNoMore) {
 }
 
 TEST_F(StandinTest, TheEmperorNamesJailsAndProclaims) {
+    Player subject;
+    const auto role = std::make_shared<Role>();
+    World::instance().accounts["subject"].roles = {role};
+    subject.enter(role);
     command("office 1");
     giveItems(player, {{Item::diamond, 10000}});
     const std::string found = ask<msg::msgc13307>("op_type: 1 name: \"辕门射戟\"");
@@ -39,7 +43,7 @@ TEST_F(StandinTest, TheEmperorNamesJailsAndProclaims) {
     EXPECT_EQ(ask<msg::msgc13305>("id: 2 role_id: 30"), "err_code: 13308");
     ask<msg::msgc13302>("op_type: 2 role_id: 30");
     EXPECT_TRUE(has(ask<msg::msgc13305>("id: 2 role_id: 30"), "release_time"));
-    EXPECT_TRUE(std::ranges::count(told(), "msgs13309"));
+    EXPECT_EQ(subject.names, std::vector<std::string>{"msgs13309"});
     EXPECT_EQ(ask<msg::msgc13305>("id: 3 role_id: 30"), "err_code: 13305");
 
     EXPECT_EQ(ask<msg::msgc13301>("country_code: \"AB\""), "err_code: 13309");
@@ -53,4 +57,5 @@ TEST_F(StandinTest, TheEmperorNamesJailsAndProclaims) {
     EXPECT_TRUE(has(ask<msg::msgc13302>("op_type: 3 role_id: 34 official_id: 1"), "flag: 2"));
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 800);
     EXPECT_EQ(ask<msg::msgc13301>("country_code: \"蜀\""), "err_code: 13301");
+    World::instance().accounts.erase("subject");
 }

@@ -1,8 +1,11 @@
+#include <algorithm>
+
 #include "Dialog.h"
 #include "Official/OfficialManager.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/CostConfirmPanel.h"
+#include "UI/ViewUtil.h"
 #include "Util/TextCheck.h"
 #include "platform/Label.h"
 #include "platform/Theme.h"
@@ -42,6 +45,7 @@ void OfficialEdictPanel::initNode() {
     need("btns.button2").onTap([this] { proclaim(); });
     need<TextInput>("silk.kcreate.input").setChangeHandler([this](const std::string& name) { write(name); });
     write("");
+    ViewUtil::blinkView(need("silk.kcreate.caret"), true);
     observe(OfficialManager::instance());
     refresh();
     if (!m_isGazette) return;
@@ -61,6 +65,9 @@ void OfficialEdictPanel::write(const std::string& name) {
     const std::string first(Utf8::head(name, 1));
     need<Label>("silk.kcreate.code1").setString(first);
     need<Label>("silk.kcreate.code2").setString(name.substr(first.size()));
+    constexpr float kFirst = 112, kStep = 136;
+    Node& caret = need("silk.kcreate.caret");
+    caret.setPlacement({.left = kFirst + kStep * static_cast<float>(std::min(Utf8::count(name), 2)), .top = 130});
 }
 
 void OfficialEdictPanel::refresh() {

@@ -29,11 +29,9 @@ bool isNewNotice(int64_t time) {
     return true;
 }
 
-void showNotice(const std::string& dialog, const nlohmann::json& arg) {
-    PopDialogManager::instance().addPopDialog({.name = dialog,
-                                               .arg = std::make_shared<nlohmann::json>(arg),
-                                               .level = DialogLevel::kThrLevel,
-                                               .bCheck = true});
+void showNotice(const std::string& dialog, std::shared_ptr<nlohmann::json> arg = nullptr) {
+    PopDialogManager::instance().addPopDialog(
+        {.name = dialog, .arg = std::move(arg), .level = DialogLevel::kThrLevel, .bCheck = true});
 }
 
 int64_t serverTime() { return GamePlayer::instance().getServerTime(); }
@@ -41,8 +39,8 @@ int64_t serverTime() { return GamePlayer::instance().getServerTime(); }
 }  // namespace
 
 OfficialManager::OfficialManager() {
-    listen(init_data_finish, &OfficialManager::ask);
-    listen(day_passed, &OfficialManager::ask);
+    listen(init_data_finish, &OfficialManager::onGetOfficialInfoRequest);
+    listen(day_passed, &OfficialManager::onGetOfficialInfoRequest);
     listen(&OfficialManager::onGetOfficialInfoReply);
     listenReply(&OfficialManager::onModifyCountryNameReply);
     listenReply(&OfficialManager::onModifyOfficialReply);
@@ -56,9 +54,7 @@ OfficialManager::OfficialManager() {
 
 // ---------------------------------------------------------------- requests
 
-void OfficialManager::ask() { Socket::instance().send(msg::msgc13300()); }
-
-void OfficialManager::onGetOfficialInfoRequest() { Socket::instance().sendAndLock(msg::msgc13300()); }
+void OfficialManager::onGetOfficialInfoRequest() { Socket::instance().send(msg::msgc13300()); }
 
 void OfficialManager::onModifyCountryNameRequest(const std::string& name) {
     Socket::instance().sendAndLock<msg::msgc13301>([&](auto& request) { request.set_country_code(name); });
@@ -103,7 +99,7 @@ void OfficialManager::onGetBuyHitTimeRequest(int cell) {
     if (m_isBuyingHit) return;
     m_isBuyingHit = true;
     Socket::instance().send<msg::msgc13308>([&](auto& request) { request.set_id(cell); });
-    ask();
+    onGetOfficialInfoRequest();
 }
 
 void OfficialManager::onSearchRequest(OfficialSearchType purpose, const std::string& name) {
@@ -223,12 +219,13 @@ bool OfficialManager::showEditPanel() {
     if (!m_country.time()) return false;
     const int64_t proclaimed = m_country.contry_code_info().effective_time();
     if (checkCountryNameIsEffect(proclaimed) && isNewNotice(proclaimed)) {
-        showNotice("Official.OfficialEdictPanel", {{"types", "kcreateInfor"}});
+        showNotice("Official.OfficialEdictPanel",
+                   std::make_shared<nlohmann::json>(nlohmann::json{{"types", "kcreateInfor"}}));
         return true;
     }
     // Whom a lord has found on the throne when he came is no news to him.
     if (m_country.time() < GamePlayer::instance().getRoleCreateTime() || !isNewNotice(m_country.time())) return false;
-    showNotice("Official.OfficialNewEmperor", nlohmann::json::object());
+    showNotice("Official.OfficialNewEmperor");
     return true;
 }
 

@@ -94,8 +94,10 @@ void OfficialPanel::refresh() {
     const bool isHeld = court.isHaveEmperor();
     need<Sprite>("emperor").setTexture(
         officialPicture(emperor.name(), OfficialType::kType1, need("emperor").getContentSize()));
-    need<Label>("name").setString(isHeld ? emperor.name() : Serialize::text("Official_AwardPane_4_c"));
-    need<Label>("family").setString(emperor.group_name());
+    need<Label>("reigns.name").setString(isHeld ? emperor.name() : Serialize::text("Official_AwardPane_4_c"));
+    need<Label>("reigns.family").setString(emperor.group_name());
+    constexpr float kWidest = 300;
+    fitPlate(need("reigns"), kWidest);
     for (const char* name : {"country1", "country2"}) {
         auto& country = need<Label>(name);
         country.setString(court.getCountryName());
@@ -116,6 +118,6 @@ void OfficialPanel::refresh() {
         auto& left = item.need<Label>("left");
         left.setString(gate.left);
         left.setColorId(isLocked ? "Gray" : gate.isOpen ? "A2" : "New3");
-        item.need("lock").setVisible(isLocked);
+        for (const char* name : {"lock", "shade"}) item.need(name).setVisible(isLocked);
     }
 }

@@ -186,6 +186,8 @@ void OfficialPrisonPanel::initNode() {
     for (auto* row : m_rows) row->setPlacement({});
     for (int group = 1; group <= kPrisons; ++group) {
         const std::string tab = "tep" + std::to_string(group);
+        if (const PrisonConfig* first = GameOfficialPosition::getPrisonConfig((group - 1) * kCells + 1))
+            need<TabButton>(tab).setString(first->type_name);
         addTabButton(tab, need(tab), [this, group] {
             m_group = group;
             refresh();
@@ -194,6 +196,7 @@ void OfficialPrisonPanel::initNode() {
     }
     observe(OfficialManager::instance());
     selectTabButton("tep1");
+    scheduleUpdate();
 }
 
 void OfficialPrisonPanel::refresh() {

@@ -38,7 +38,7 @@ public:
         need<ThemeBox>("bg").setLook(isOwn ? Look::ListRowSelected : Look::ListRow);
         need<Label>("name").setString(court.getPowerData().getName(office));
         need<Label>("name").setColorId(isOwn ? "G2" : "A0");
-        court.getPowerData().refreshOfficialPawerAttr(*this, office);
+        court.getPowerData().refreshOfficialPawerAttr(*this, office, false);
     }
 };
 

@@ -62,19 +62,18 @@ void OfficialWorshipPanel::bow() {
 
 void OfficialWorshipPanel::refresh() {
     const OfficialManager& court = OfficialManager::instance();
+    constexpr float kWidest = 220;  // of a name
     const std::array figures{"huangdianim", "wuqin", "wenqin"};
     bool isNext = true;  // the first that is left
     for (size_t i = 0; i < kOffices.size(); ++i) {
         const int office = kOffices[i];
         const std::string slot = std::to_string(i + 1);
         const msg::msgmember* holder = court.isHaveKing(office) ? court.getPowerWithOfficialId(office) : nullptr;
-        auto& name = need<Label>("name" + slot);
-        if (holder)
-            name.setString(holder->name());
-        else
-            name.setRichText("<New11>" + Serialize::text("Official_AwardPane_4_c"));
-        if (Node* title = find("office" + slot))
-            static_cast<Label*>(title)->setString(court.getPowerData().getName(office));
+        auto& name = need<Label>("lord" + slot + ".name");
+        name.setString(holder ? holder->name() : Serialize::text("Official_AwardPane_4_c"));
+        name.setColorId(holder ? "A0" : "New11");
+        need<Label>("lord" + slot + ".office").setString(court.getPowerData().getName(office));
+        fitPlate(need("lord" + slot), kWidest);
         auto& figure = need<Sprite>(figures[i]);
         const auto robed = officialPicture(holder ? holder->name() : "", office, figure.getContentSize());
         if (i == 0)
