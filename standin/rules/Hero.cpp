@@ -2,7 +2,9 @@
 #include <set>
 
 #include "Depot/ItemIds.h"
+#include "Fight.h"
 #include "Hero/HeroTables.h"
+#include "Hero/HeroWorth.h"
 #include "Heroes.h"
 #include "Items.h"
 #include "Missions.h"
@@ -314,6 +316,9 @@ const Rule saint([](Peer& peer, const msg::msgc10420&, msg::msgs10420& reply) {
 });
 const Rule raiseSaint([](Peer& peer, const msg::msgc10421& request, msg::msgs10421& reply) {
     reply.set_saint_level(stateOf(peer).saintLevel += request.up_saint_level());
+});
+const HeroGift saintLevel([](Peer& peer, const msg::msghero&, FightHero& hero) {
+    hero.add(HeroWorth::ofSaint(stateOf(peer).saintLevel));
 });
 const Rule claimBox([](Peer& peer, const msg::msgc10422& request, msg::msgs10422& reply) {
     const SaintBoxConfig* box = SaintBoxConfig::find(request.saint_level_id());

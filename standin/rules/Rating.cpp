@@ -3,7 +3,9 @@
 #include "Activity/QueueTables.h"
 #include "Commands.h"
 #include "Family/FamilyPowerConfig.h"
+#include "Family/FamilyTables.h"
 #include "FamilyRating/RatingTables.h"
+#include "Fight.h"
 #include "Items.h"
 #include "Legions.h"
 #include "Pool.h"
@@ -91,6 +93,12 @@ const Rule appointment([](Peer& peer, const msg::msgc12148& request) {
     reply.set_role_id(request.role_id());
     peer.send(reply);
     tellMember(legion, target->first);
+});
+
+const HeroGift rank([](Peer& peer, const msg::msghero&, FightHero& hero) {
+    const LegionState* legion = legionOf(peer);
+    const auto* row = legion ? LegionMilitaryConfig::find(legion->members.at(peer.role().id).military) : nullptr;
+    if (row) hero.add({row->impact.begin(), row->impact.end()});
 });
 
 const Rule claim([](Peer& peer, const msg::msgc12149& request, msg::msgs12149& reply) {

@@ -5,8 +5,8 @@
 #include "Hero/Hero.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
+#include "Hero/HeroWorth.h"
 #include "LogError.h"
-#include "Metadatas/ArgConfig.h"
 #include "Util/FindIn.h"
 
 namespace {
@@ -107,8 +107,7 @@ void Hero::updateDeputyAttr() {
     m_deputyAttr.clear();
     AttributeMap all;
     for (const int heroId : getDeputyHeros()) {
-        double share = ArgConfig::getNumber("subordinate_inherit_rate");
-        if (isRecommended(heroId)) share += ArgConfig::getNumber("subordinate_recommend_rate");
+        const double share = HeroWorth::deputyShareOf(m_config, heroId);
         const Hero* deputy = findHero(heroId);
         for (const int stat : AttrType::kBaseStats)
             all[stat] += m_deputyAttr[heroId][stat] = deputy->getOriginalAttr(stat) * share;

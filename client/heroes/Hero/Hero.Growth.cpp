@@ -10,6 +10,7 @@
 #include "Hero/Hero.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
+#include "Hero/HeroWorth.h"
 #include "Hero/PsvSkillSolt.h"
 #include "LogError.h"
 #include "Player/GamePlayer.h"
@@ -75,7 +76,7 @@ void Hero::backupAttr() {
                 .growAttrIntelligence = getOriginalAttr(kIntelligence),
                 .growAttrDfs = getOriginalAttr(kDfs),
                 .firstValue = getAttr(kFirst),
-                .growFistValue = grownFirst(),
+                .growFistValue = HeroWorth::firstOf(m_config, m_level, m_star),
                 .growFactor = getGrowFactor(),
                 .starLv = getStarLv(),
                 .phase = getPhase(),
@@ -170,16 +171,7 @@ void Hero::updateEquipClear() {
         strength = std::min(strength, equip ? equip->getStrengthLv() : 0);
         if (equip) clear += equip->getClearTotalLevel();
     }
-    AttributeMap all;
-    const auto add = [&all](const auto* row) {
-        if (!row) return;
-        for (const auto& [id, amount] : {row->Attribute1, row->Attribute2, row->Attribute3, row->Attribute4}) {
-            if (id > 0) all[id] += amount;
-        }
-    };
-    if (strength > 0) add(ReinforcementImpactConfig::findBand(strength));
-    if (clear > 0) add(AffinationImpactConfig::findBand(clear));
-    apply(m_own.equipMasters, std::move(all));
+    apply(m_own.equipMasters, HeroWorth::ofMasters(strength, clear));
     updateFightPower();
 }
 

@@ -209,8 +209,6 @@ private:
     void backupAttr();
     void setLevel(int level);
     void grow();  // after level, stars or quality have changed
-    double grownValue(double base, double growth) const;
-    double grownFirst() const;
     double getGrowFactor() const;
     AttributeMap getGrowthAttr() const;
 

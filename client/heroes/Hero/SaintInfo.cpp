@@ -6,6 +6,7 @@
 #include "Hero/Hero.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
+#include "Hero/HeroWorth.h"
 #include "Hero/SaintPowerUpEffectView.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
@@ -105,17 +106,7 @@ bool SaintInfo::canUpgradeSaintLev() const {
     return next && m_saintPower >= next->militarypower;
 }
 
-AttributeMap SaintInfo::getSaintAttrAdditionList(int level) const {
-    AttributeMap attr;
-    for (const int stat : AttrType::kBaseStats) attr[stat] = 0;
-    for (const SaintLevelConfig& row : SaintLevelConfig::rows()) {
-        if (row.id < 1 || row.id > level) continue;
-        for (const auto& [stat, value] : row.reward) {
-            if (stat >= 1 && stat <= 4) attr[AttrType::kBaseStats[static_cast<size_t>(stat - 1)]] += value;
-        }
-    }
-    return attr;
-}
+AttributeMap SaintInfo::getSaintAttrAdditionList(int level) const { return HeroWorth::ofSaint(level); }
 
 RewardList SaintInfo::getRewardListById(int id) const {
     const auto box = std::ranges::find(m_boxes, id, &Box::id);
