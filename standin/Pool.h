@@ -9,12 +9,14 @@
 ItemCounts poolOf(int dropId);
 // Some of it, by chance, as after a fight.
 ItemCounts dropsOf(int dropId);
+// What comes out of a pack: all of it, or as many of its entries as its row says, by their weights.
+ItemCounts packOf(int dropId);
 
 // One of these ids; a greater weight makes it likelier.
 int drawByWeight(const std::vector<std::pair<int, int>>& idsAndWeights);
 
-// Six men of the time, stronger from stage to stage: a lone hero loses, a full line-up wins.
-FightSide bandits(const std::string& name, int stage, int levels = 1);
+// An army of data/FoeConfig.json, which says at its head who has which id.
+FightSide foe(Peer& peer, int id);
 // What a victory is worth with this line-up, 1 to 3.
 int starsFor(const google::protobuf::RepeatedField<int64_t>& lineUp);
 

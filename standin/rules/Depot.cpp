@@ -2,11 +2,13 @@
 #include <map>
 
 #include "Depot/ItemConfig.h"
+#include "Depot/ItemTables.h"
 #include "Equip/EquipTables.h"
 #include "Fabao/FabaoTables.h"
 #include "Heroes.h"
 #include "Items.h"
 #include "Missions.h"
+#include "Pool.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "Washing.h"
@@ -42,16 +44,21 @@ const Rule sell([](Peer& peer, const msg::msgc10602& request, msg::msgs10602& re
 });
 
 const Rule use([](Peer& peer, const msg::msgc10603& request, msg::msgs10603& reply) {
-    constexpr int kStone = 1002;
-    const msg::msgbagitem* item = findItem(peer, request.id());
-    const int hero = item ? drawFromPack(static_cast<int>(item->type_id())) : 0;
+    const ItemConfig* row = ItemConfig::find(typeOf(peer, request.id()));
+    const OptionConfig* options = row ? OptionConfig::find(row->id) : nullptr;
+    const auto* chosen = options ? findIn(options->reward, request.type_id(), &ItemPairs::value_type::first) : nullptr;
+    if (!row || (!chosen && row->drop_id == 0)) refuse(kInvalid);
     refuseIf(takeItem(peer, request.id(), request.num()));
-    const int got = hero > 0 ? hero : request.type_id() > 0 ? request.type_id() : kStone;
-    const int64_t count = request.num() * (got == kStone ? 10 : 1);
-    giveItems(peer, {{got, count}});
+    std::map<int, int64_t> got;
+    for (int64_t i = 0; i < request.num(); ++i) {
+        for (const auto& [id, count] : chosen ? ItemCounts{*chosen} : packOf(row->drop_id)) got[id] += count;
+    }
+    giveItems(peer, ItemCounts(got.begin(), got.end()));
     countMission(peer, Deed::kItemUsed);
-    reply.add_get_item_id(got);
-    reply.add_get_item_num(count);
+    for (const auto& [id, count] : got) {
+        reply.add_get_item_id(id);
+        reply.add_get_item_num(count);
+    }
 });
 
 const Rule synthesize([](Peer& peer, const msg::msgc10604& request, msg::msgs10604& reply) {
