@@ -6,6 +6,7 @@
 #include <memory>
 
 #include "Battle/SearchTargetHelper.h"
+#include "Hero/FightPower.h"
 #include "Hero/HeroTables.h"
 #include "Hero/HeroUtil.h"
 #include "Hero/HeroWorth.h"
@@ -473,6 +474,13 @@ msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, const
     report.set_city_id(place.cityId);
     report.set_type(place.type);
     return reports()[report.id()] = report;
+}
+
+int64_t FightHero::power() const {
+    const HeroConfig* row = HeroConfig::find(heroId);
+    const AttributeHelper known = valuesOf(*this);
+    const double worth = fightPowerOf([&](int id) { return known.getAttr(id); }, row ? row->fight_coefficient : 1);
+    return std::llround(std::floor(worth * (1 + HeroWorth::ofSkills(skills, level).power)));
 }
 
 std::map<int, double> sharesLeft(const msg::MSGReport& report, const FightSide& side) {

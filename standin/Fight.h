@@ -44,6 +44,7 @@ struct FightHero {
     std::vector<int> skills;  // learned ones: he casts them in turn with it; passive ones work from the beginning
 
     int64_t menAtFullStrength() const;
+    int64_t power() const;  // as the client reckons it
 };
 
 struct FightSide {

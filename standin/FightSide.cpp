@@ -10,6 +10,7 @@
 #include "Hero/HeroWorth.h"
 #include "Heroes.h"
 #include "Items.h"
+#include "Legions.h"
 #include "Tables.h"
 #include "Util/TableAdd.h"
 
@@ -122,7 +123,7 @@ void addBonds(std::vector<FightHero>& heroes) {
 
 FightSide withoutHeroes(const Lord& lord) {
     FightSide side{.id = lord.id, .name = lord.name, .level = lord.level, .icon = lord.icon};
-    if (const Legion* legion = findLegion(lord.legion)) side.notes["group_name"] = legion->name;
+    if (const LegionState* legion = legionOf(lord.id)) side.notes["group_name"] = legion->name;
     return side;
 }
 

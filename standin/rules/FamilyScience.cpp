@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int kNotYet = 10712, kNoPower = 12202, kNoFunds = 12205;
+using namespace LegionError;
 
 struct OwnSciences {
     std::map<int, int> levels;

@@ -16,8 +16,7 @@
 
 namespace {
 
-constexpr int kGone = 1, kNotYet = 10712, kNoLegion = 12201;
-constexpr int kLacksPrestige = 12210, kRankFull = 12211, kNoGrade = 12212, kTaken = 12213;
+using namespace LegionError;
 constexpr int kSeason = 1, kWeek = 2, kOwn = 3;  // kinds of rewards
 constexpr int kLowestRank = 9;
 
@@ -108,7 +107,7 @@ const Rule claim([](Peer& peer, const msg::msgc12149& request, msg::msgs12149& r
     describeReward(peer, kind, info);
     const auto contains = [](const auto& ids, int id) { return std::ranges::find(ids, id) != ids.end(); };
     const int id = kind != kWeek ? request.id() : info.reward_list_size() > 0 ? info.reward_list(0) : 0;
-    if (contains(info.reward_his(), id) || (kind == kWeek && info.reward_his_size() > 0)) refuse(kTaken);
+    if (contains(info.reward_his(), id) || (kind == kWeek && info.reward_his_size() > 0)) refuse(kRankRewardTaken);
     if (!contains(info.reward_list(), id)) refuse(kNotYet);
     const ItemCounts items = kind == kWeek     ? RewardConfig::find(id)->rewardlist
                              : kind == kSeason ? LegionRankScoreConfig::find(id)->reward
