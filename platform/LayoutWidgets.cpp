@@ -224,7 +224,10 @@ LayoutWidget makeScrollView(LayoutElement& e, const Node& parent) {
     const bool isInTray = dynamic_cast<const Tray*>(&parent);  // its first row lies 8 below the tray's edge
     const auto direction = e.choice<ScrollView::Direction>("direction", {"vertical", "horizontal", "both"});
     auto view = std::make_shared<ScrollView>(Size{}, direction);
-    view->setGap(e.number("gap", isInTray ? 6 : 0));
+    const float gap = e.number("gap", isInTray ? 6 : 0);
+    view->setGap(gap);
+    view->setRowGap(e.number("rowGap", gap));
+    view->setColumns(e.whole("columns", 1));
     view->setPadding(e.number("padding", isInTray ? 3 : 0));
     view->setHintEnabled(e.flag("hint", true));
     LayoutWidget widget{.node = view, .fillsWidth = true, .fillsHeight = true};

@@ -199,11 +199,12 @@ void ScrollView::arrange() {
     for (size_t i = 0; i < m_items.size(); ++i) {
         const auto& [size, columns] = m_rooms[i];
         if (place == columns || (i > 0 && columns != m_rooms[i - 1].columns)) {
-            along += thickness + m_gap;
+            along += thickness + (isHorizontal ? m_gap.width : m_gap.height);
             thickness = 0;
             place = 0;
         }
-        const float across = (isHorizontal ? size.height : size.width) + (columns > 1 ? m_gap : 0);
+        const float across =
+            (isHorizontal ? size.height : size.width) + (columns > 1 ? isHorizontal ? m_gap.height : m_gap.width : 0);
         const float length = isHorizontal ? size.width : size.height;
         const float side = (isHorizontal ? getContentSize().height : getContentSize().width) / 2 +
                            across * (static_cast<float>(place) - static_cast<float>(columns - 1) / 2);

@@ -34,8 +34,13 @@ public:
     // `room` is what the item takes; it is centred in it. Items are named scrollNode0, scrollNode1 ...
     void pushNode(std::shared_ptr<Node> item, Size room, int columns = 1);
     void pushNode(std::shared_ptr<Node> item);  // as large as it is
-    void setGap(float gap) { m_gap = gap; }
+    void setGap(float gap) { m_gap = {gap, gap}; }
+    Size getGap() const { return m_gap; }
+    void setRowGap(float gap) { m_gap.height = gap; }
     void setPadding(float padding) { m_padding = padding; }  // before the first item and after the last
+    // Items a row of a vertical list, items a column of a horizontal one: for showRows().
+    void setColumns(int columns) { m_columns = columns; }
+    int getColumns() const { return m_columns; }
     void clear(bool cleanup = true);
     void removeNode(const Node& item, bool cleanup = true);  // those behind it move up
     const std::vector<std::shared_ptr<Node>>& getItems() const { return m_items; }
@@ -85,7 +90,9 @@ private:
     std::vector<Room> m_rooms;
     std::function<void(Event)> m_handler;
     Vec m_speed, m_moved;
-    float m_gap = 0, m_padding = 0, m_length = 0;
+    Size m_gap;
+    int m_columns = 1;
+    float m_padding = 0, m_length = 0;
     bool m_enabled = true, m_hint = true, m_touched = false;
     bool m_isMoving = false;  // until Event::Ended
 };

@@ -8,8 +8,10 @@
 
 class ScrollView;
 
-// A grid that builds all of its nodes, some a frame, and keeps them. It is as large as they need, in a scroll view or
-// anywhere else. For short lists; long ones are a RankPageListLayer.
+// A grid that builds all of its nodes, some a frame, and keeps them, for what the player himself arranges (SwapLayer).
+// What shows data is one line, short or long:
+//
+//   showRows<DailyAchieveView>(need("scrollView"), quests.getAllAchieves());
 class ListLayer : public Node {
 public:
     struct Info {

@@ -2,9 +2,35 @@
 
 #include <algorithm>
 #include <cmath>
+#include <stdexcept>
+#include <string>
 
 RankPageListLayer& RankPageListLayer::addTo(ScrollView& scrollView, Info info) {
     return scrollView.getInner().add(create<RankPageListLayer>(scrollView, std::move(info)));
+}
+
+RankPageListLayer& RankPageListLayer::in(Node& scrollView, const std::type_info& row,
+                                         const std::function<std::shared_ptr<Node>()>& make) {
+    auto& view = dynamic_cast<ScrollView&>(scrollView);
+    for (const auto& child : view.getInner().getChildren()) {
+        auto* list = dynamic_cast<RankPageListLayer*>(child.get());
+        if (!list) continue;
+        if (list->m_row && *list->m_row == row) return *list;
+        list->removeFromParent();
+        break;
+    }
+    auto first = make();
+    const auto [x, y, width, height] = first->getBoundingBox();
+    if (width <= 0 || height <= 0) throw std::logic_error(std::string(row.name()) + " is a row without a size");
+    const Size gap = view.getGap();
+    auto& list = addTo(view, {.itemWidth = width,
+                              .itemHeight = height,
+                              .spaceX = gap.width,
+                              .spaceY = gap.height,
+                              .column = view.getColumns()});
+    list.m_row = &row;
+    list.m_firstRow = std::move(first);
+    return list;
 }
 
 RankPageListLayer::RankPageListLayer(ScrollView& scrollView, Info info)
@@ -73,12 +99,25 @@ void RankPageListLayer::startFill() {
 
 void RankPageListLayer::scrollToHint() {
     const int hint = m_info.hint == 0 && m_info.hintGetter ? m_info.hintGetter() : m_info.hint;
-    if (isVertical() && hint > 0) moveTo(hint);
+    if (hint > 0) moveTo(hint);
 }
 
 void RankPageListLayer::scrollTo(int index) {
     moveTo(index);
     showRange(false);
+}
+
+void RankPageListLayer::openAt(int index) {
+    if (m_filled > 0 || m_toFill == 0) return;
+    m_info.hint = index;
+    startFill();
+}
+
+void RankPageListLayer::onEnd(std::function<void()> handler) {
+    m_info.scrollHandler = [handler = std::move(handler)](ScrollView::Event event, int) {
+        if (event == ScrollView::Event::BottomReached) handler();
+        return false;
+    };
 }
 
 void RankPageListLayer::moveTo(int index) {
@@ -145,7 +184,8 @@ void RankPageListLayer::showRange(bool bindsAll) {
 void RankPageListLayer::show(int place, int index, bool binds) {
     Slot& slot = m_slots[static_cast<size_t>(place)];
     if (!slot.view) {
-        slot.view = m_info.viewCreator(index, nullptr);
+        slot.view = std::exchange(m_firstRow, nullptr);
+        if (auto made = m_info.viewCreator(index, slot.view.get())) slot.view = std::move(made);
         if (!slot.view) return;
         slot.view->setAnchorPoint({0.5f, 0.5f});
         addChild(slot.view);

@@ -2,6 +2,8 @@
 
 #include <functional>
 #include <memory>
+#include <ranges>
+#include <typeinfo>
 #include <utility>
 #include <vector>
 
@@ -11,20 +13,8 @@
 
 inline constexpr Event<> list_finish{"list_finish"};  // a list has built its first views, of which there are some
 
-// A long list or grid in a scroll view, in whose direction it runs. It has views only for what is seen: while the
-// player scrolls, the same views show other entries. Rows show theirs through setModel(data, index) or setModel(data).
-//
-//   m_list = &RankPageListLayer::addTo(need<ScrollView>("scrollView"), {.itemWidth = 530, .itemHeight = 80});
-//   m_list->setDataList<HeroRow>(HeroManager::instance().getHeroIds());
-//
-// Or, over data that stays with its owner:
-//
-//   m_list = &RankPageListLayer::addTo(need<ScrollView>("scrollView"), {
-//       .itemWidth = 530, .itemHeight = 80,
-//       .dataCounter = [this] { return m_family.getMemberCount(); },
-//       .viewCreator = rowViews<MemberRow>([this](int index) { return m_family.getMember(index); }),
-//   });
-//   m_list->setDataList();
+// What showRows() puts into a scroll view, in whose direction it runs: a list or grid, however long. It has views only
+// for what is seen: while the player scrolls, the same views show other entries.
 //
 // Indexes count from 1. Tests and tables find the views as "scrollView.updateItem1", "scrollView.updateItem2" ...
 class RankPageListLayer : public Node {
@@ -36,7 +26,7 @@ public:
         float spaceX = 20, spaceY = 30;
         int column = 1;         // items a row of a vertical list, items a column of a horizontal one
         float inteval = 0.02f;  // seconds between two views of the first fill
-        int hint = 0;           // the first fill scrolls a vertical list to it
+        int hint = 0;           // the first fill scrolls to it
         std::function<int()> hintGetter;
         std::function<int()> dataCounter;
         ViewCreator viewCreator;
@@ -46,6 +36,9 @@ public:
     };
 
     static RankPageListLayer& addTo(ScrollView& scrollView, Info info);
+    // The one that stands in a scroll view for rows of this class, or else a new one, of the size of its first row.
+    static RankPageListLayer& in(Node& scrollView, const std::type_info& row,
+                                 const std::function<std::shared_ptr<Node>()>& make);
     RankPageListLayer(ScrollView& scrollView, Info info);
     void init() override;
     void update(float dt) override;
@@ -55,12 +48,16 @@ public:
     void updateByDataList();  // the same without finishHandler
     void updateItemView();    // the same for as many entries as before
     void scrollTo(int index);
+    // Where the list opens; it does nothing once rows have come up.
+    void openAt(int index);
+    // The player has scrolled to the end: there may be more to ask for.
+    void onEnd(std::function<void()> handler);
 
     // Shows these entries, in views that `make` gives.
     template <class Data, class Make>
-    void setDataList(std::vector<Data> data, Make make);
+    void setDataList(Data data, Make make);
     template <class View, class Data>
-    void setDataList(std::vector<Data> data) {
+    void setDataList(Data data) {
         setDataList(std::move(data), [] { return create<View>(); });
     }
 
@@ -112,6 +109,8 @@ private:
 
     ScrollView& m_scrollView;
     Info m_info;
+    const std::type_info* m_row = nullptr;
+    std::shared_ptr<Node> m_firstRow;  // until it is shown
     std::vector<Slot> m_slots;
     int m_itemCount = 0, m_startIndex = 1;
     int m_filled = 0, m_toFill = 0;  // slots of the first fill
@@ -142,10 +141,11 @@ RankPageListLayer::ViewCreator rowViews(GetData getData) {
 }
 
 template <class Data, class Make>
-void RankPageListLayer::setDataList(std::vector<Data> data, Make make) {
-    const auto entries = std::make_shared<const std::vector<Data>>(std::move(data));
-    m_info.dataCounter = [entries] { return static_cast<int>(entries->size()); };
+void RankPageListLayer::setDataList(Data data, Make make) {
+    const auto entries = std::make_shared<Data>(std::move(data));
+    m_info.dataCounter = [entries] { return static_cast<int>(std::ranges::distance(*entries)); };
     m_info.viewCreator = rowViews(
-        [entries](int index) -> const Data& { return (*entries)[static_cast<size_t>(index - 1)]; }, std::move(make));
+        [entries](int index) -> decltype(auto) { return *std::ranges::next(std::ranges::begin(*entries), index - 1); },
+        std::move(make));
     setDataList();
 }

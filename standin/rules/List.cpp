@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int kQueues = 6, kClosed = 11501, kNoHero = 10401;
+constexpr int kQueues = 6, kClosed = 11501;
 
 struct Queue {
     bool isBought = false;

@@ -6,6 +6,7 @@
 #include "Hero/SaintStrongNode.h"
 #include "NodeView.h"
 #include "RedDot/RedDotManager.h"
+#include "UI/ShowRows.h"
 #include "UI/ViewUtil.h"
 #include "Util/Record.h"
 #include "platform/Label.h"
@@ -65,8 +66,6 @@ void from_json(const nlohmann::json& json, FunctionMainPanel::Args& args) {
 void FunctionMainPanel::initNode() {
     Node& strongest = m_csNode->add(create<SaintStrongNode>());
     Node& features = m_csNode->need("notices");
-    m_list =
-        &RankListLayer::addTo(features.need<ScrollView>("list"), {.itemWidth = 844, .itemHeight = 64, .spaceY = 6});
     const auto show = [&strongest, &features](bool isStrongest) {
         strongest.setVisible(isStrongest);
         features.setVisible(!isStrongest);
@@ -92,5 +91,5 @@ void FunctionMainPanel::refreshNotices() {
     std::ranges::stable_sort(rows, {}, [&notices](const FunctionNoticeConfig* row) {
         return notices.canGetReward(*row) ? 0 : notices.checkOpen(row->id) ? 2 : 1;
     });
-    m_list->setDataList<FunctionNoticeItem>(rows);
+    showRows<FunctionNoticeItem>(need("notices.list"), rows);
 }

@@ -3,7 +3,6 @@
 #include "Dialog.h"
 #include "Function/FunctionNoticeManager.h"
 #include "Player/GamePlayer.h"
-#include "UI/RankPageListLayer.h"
 
 // The way to more power: how the strongest heroes become stronger, and which features open when.
 class FunctionMainPanel : public Dialog, public PlayerObserver, public FunctionNoticeObserver {
@@ -23,6 +22,5 @@ private:
     void refreshNotices();
 
     const Args m_args;
-    RankListLayer* m_list = nullptr;
 };
 void from_json(const nlohmann::json& json, FunctionMainPanel::Args& args);

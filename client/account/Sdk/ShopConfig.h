@@ -7,8 +7,5 @@ struct ShopConfig : Table<ShopConfig> {
     int id = 0;
     std::string name;
     double price = 0;
-    static constexpr const char* kName = "ShopConfig";
-    static void bind(Columns<ShopConfig>& c) {
-        c("id", &ShopConfig::id)("name", &ShopConfig::name)("price", &ShopConfig::price);
-    }
+    FIELDS(id, name, price);
 };

@@ -13,7 +13,7 @@ class CommonBox;
 // A mission in a list, whatever points it brings: how far it is, its rewards, and the way there. Once it is done, the
 // way is the claim.
 //
-//   m_list->setDataList<AchieveItemView>(VitalityManager::instance().getAchieveWithSort(AchieveType::kWeekly));
+//   showRows<AchieveItemView>(need("scrollView"), vitality.getAchieveWithSort(AchieveType::kWeekly));
 class AchieveItemView : public NodeView {
 public:
     explicit AchieveItemView(const std::string& layout = "MenuScene/NodeUI/TakeForWeekItem") { fileName = layout; }

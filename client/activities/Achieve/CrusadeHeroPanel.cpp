@@ -9,6 +9,7 @@
 #include "Quest/DailyAchieveManager.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
@@ -49,8 +50,6 @@ void CrusadeHeroItemView::setModel(const Info& info) {
 // ---------------------------------------------------------------- the panel
 
 void CrusadeHeroPanel::initNode() {
-    m_list = &RankPageListLayer::addTo(m_csNode->need<ScrollView>("scrollView"),
-                                       {.itemWidth = 82, .itemHeight = 102, .spaceX = 10, .spaceY = 6, .column = 7});
     m_csNode->need("button").onTap([this] { sendOut(); });
     const DailyAchieveManager& crusades = DailyAchieveManager::instance();
     const auto* row = CrusadeConfig::find(m_args.crusadeId);
@@ -91,8 +90,7 @@ void CrusadeHeroPanel::choose(const CrusadeHeroItemView::Info& hero) {
 
 void CrusadeHeroPanel::refresh() {
     for (auto& hero : m_heroes) hero.isChosen = std::ranges::count(m_chosen, hero.heroId) > 0;
-    m_list->setDataList(m_heroes,
-                        [this] { return create<CrusadeHeroItemView>([this](const auto& hero) { choose(hero); }); });
+    showRows<CrusadeHeroItemView>(need("scrollView"), m_heroes, [this](const auto& hero) { choose(hero); });
     for (size_t place = 1; place <= m_needed; ++place) {
         Node& slot = m_csNode->need("herobg" + std::to_string(place));
         const bool isTaken = place <= m_chosen.size();

@@ -5,8 +5,6 @@
 #include "Dialog.h"
 #include "NodeView.h"
 
-class RankPageListLayer;
-
 // Who may go on a crusade: those who have enough of what it asks for, and are at home.
 class CrusadeHeroItemView : public NodeView {
 public:
@@ -48,6 +46,5 @@ private:
     size_t m_needed = 0;
     std::vector<CrusadeHeroItemView::Info> m_heroes;  // the best first
     std::vector<int> m_chosen;
-    RankPageListLayer* m_list = nullptr;
 };
 void from_json(const nlohmann::json& json, CrusadeHeroPanel::Args& args);

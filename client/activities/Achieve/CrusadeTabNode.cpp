@@ -5,6 +5,7 @@
 #include "Metadatas/ArgConfig.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/Text.h"
 #include "Util/TimeText.h"
 #include "Vip/PrivilegeManager.h"
@@ -39,8 +40,6 @@ void CrusadeAchieveView::accelerate() { dialogOwnerOf(*this).openDialog<CrusadeF
 void CrusadeTabNode::initNode() {
     need("refresh").onTap([this] { refreshOffer(); });
     need("yijian").onTap([this] { finishAll(); });
-    m_list =
-        &RankPageListLayer::addTo(need<ScrollView>("scrollView"), {.itemWidth = 176, .itemHeight = 348, .spaceX = 14});
 }
 
 void CrusadeTabNode::onEnter() {
@@ -52,7 +51,7 @@ void CrusadeTabNode::onEnter() {
 
 void CrusadeTabNode::onGetCrusadeInfo() {
     refreshHeader();
-    m_list->setDataList<CrusadeAchieveView>(DailyAchieveManager::instance().getCrusades());
+    showRows<CrusadeAchieveView>(need("scrollView"), DailyAchieveManager::instance().getCrusades());
 }
 
 void CrusadeTabNode::refreshHeader() {

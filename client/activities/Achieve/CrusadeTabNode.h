@@ -3,8 +3,6 @@
 #include "Achieve/DailyAchieveView.h"
 #include "NodeUI.h"
 
-class RankPageListLayer;
-
 // The poster of a crusade. It sends heroes out, where a quest just begins.
 class CrusadeAchieveView : public DailyAchieveView {
 public:
@@ -33,6 +31,4 @@ private:
     void refreshHeader();
     void refreshOffer();
     void finishAll();
-
-    RankPageListLayer* m_list = nullptr;
 };

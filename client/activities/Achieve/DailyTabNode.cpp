@@ -4,6 +4,7 @@
 #include "Serialize.h"
 #include "UI/CostConfirmPanel.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/TimeText.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
@@ -12,8 +13,6 @@ REGISTER_VIEW(DailyTabNode, "Achieve.DailyTabNode");
 
 void DailyTabNode::initNode() {
     need("rest.refresh").onTap([this] { refreshQuests(); });
-    m_list =
-        &RankPageListLayer::addTo(need<ScrollView>("scrollView"), {.itemWidth = 868, .itemHeight = 67, .spaceY = 5});
 }
 
 void DailyTabNode::onEnter() {
@@ -24,7 +23,7 @@ void DailyTabNode::onEnter() {
 
 void DailyTabNode::onDailyAchieveRefresh() {
     refreshHeader();
-    m_list->setDataList<DailyAchieveView>(DailyAchieveManager::instance().getAllAchieves());
+    showRows<DailyAchieveView>(need("scrollView"), DailyAchieveManager::instance().getAllAchieves());
 }
 
 void DailyTabNode::refreshHeader() {

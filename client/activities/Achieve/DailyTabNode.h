@@ -3,8 +3,6 @@
 #include "NodeUI.h"
 #include "Quest/DailyAchieveManager.h"
 
-class RankPageListLayer;
-
 // The page of the daily quests: how many are left today, other quests for a price or after a while, and the quests.
 class DailyTabNode : public NodeUI, public DailyAchieveObserver {
 public:
@@ -19,6 +17,4 @@ protected:
 private:
     void refreshHeader();
     void refreshQuests();
-
-    RankPageListLayer* m_list = nullptr;
 };

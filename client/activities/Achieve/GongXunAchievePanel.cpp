@@ -7,6 +7,7 @@
 #include "UI/CommonBox.h"
 #include "UI/HelpTips.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "platform/Label.h"
 
 REGISTER_DIALOG(GongXunAchievePanel, "Achieve.GongXunAchievePanel");
@@ -28,8 +29,6 @@ void GongXunAchievePanel::initNode() {
 void GongXunTabNode::initNode() {
     need<CommonBox>("box").setDescription(
         Serialize::text(m_type == AchieveType::kGongXun ? "achieve_GongXun_2_c" : "achieve_WeiWang_2_c"));
-    m_list =
-        &RankPageListLayer::addTo(need<ScrollView>("scrollView"), {.itemWidth = 868, .itemHeight = 60, .spaceY = 4});
 }
 
 void GongXunTabNode::onEnter() {
@@ -78,5 +77,5 @@ void GongXunTabNode::refresh() {
     std::vector<Achieve> achieves;
     if (missions.getGongXun(m_type) < missions.getMaxGongXun())
         achieves = missions.getCurGongXunAchieveWithSort(m_type);
-    m_list->setDataList<AchieveItemView>(achieves);
+    showRows<AchieveItemView>(need("scrollView"), achieves);
 }

@@ -4,8 +4,6 @@
 #include "Dialog.h"
 #include "NodeUI.h"
 
-class RankPageListLayer;
-
 // Merit, or prestige: the missions that bring it, and the boxes that it opens. Once it is full there is nothing more to
 // do.
 class GongXunTabNode : public NodeUI, public AchieveObserver {
@@ -29,7 +27,6 @@ private:
 
     const AchieveType m_type;
     std::vector<int> m_boxes;  // ids
-    RankPageListLayer* m_list = nullptr;
 };
 
 // The same by itself.

@@ -2,14 +2,9 @@
 
 #include "Achieve/AchieveItemView.h"
 #include "Dialog.h"
-#include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 
 REGISTER_VIEW(MainTabNode, "Achieve.MainTabNode");
-
-void MainTabNode::initNode() {
-    m_list =
-        &RankPageListLayer::addTo(need<ScrollView>("scrollView"), {.itemWidth = 868, .itemHeight = 60, .spaceY = 4});
-}
 
 void MainTabNode::onEnter() {
     NodeUI::onEnter();
@@ -18,5 +13,6 @@ void MainTabNode::onEnter() {
 }
 
 void MainTabNode::refreshItems() {
-    m_list->setDataList<AchieveItemView>(AchieveManager::instance().getAchieveWithSort(AchieveType::kMainLine));
+    showRows<AchieveItemView>(need("scrollView"),
+                              AchieveManager::instance().getAchieveWithSort(AchieveType::kMainLine));
 }

@@ -3,8 +3,6 @@
 #include "Achieve/AchieveManager.h"
 #include "NodeUI.h"
 
-class RankPageListLayer;
-
 // The page of the main line: every mission of it that has been opened.
 class MainTabNode : public NodeUI, public AchieveObserver {
 public:
@@ -13,10 +11,6 @@ public:
     void onRefreshAchieve(AchieveType) override { refreshItems(); }
     void onAchieveChanged(AchieveType, const std::vector<int>&) override { refreshItems(); }
 
-protected:
-    void initNode() override;
-
 private:
     void refreshItems();
-    RankPageListLayer* m_list = nullptr;
 };

@@ -10,6 +10,7 @@
 #include "UI/BoxFlight.h"
 #include "UI/CostConfirmPanel.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/TimeText.h"
 #include "Vip/VipManager.h"
 #include "platform/Label.h"
@@ -103,8 +104,6 @@ void TaskContendBoxPanel::initNode() {
         m_slots.push_back(&need("boxList").add(create<TaskContendBoxItem>(index)));
         m_slots.back()->setName("box" + std::to_string(index));
     }
-    m_list =
-        &RankPageListLayer::addTo(need<ScrollView>("scrollView1"), {.itemWidth = 868, .itemHeight = 52, .spaceY = 5});
 }
 
 void TaskContendBoxPanel::onEnter() {
@@ -131,7 +130,7 @@ void TaskContendBoxPanel::onRefreshAchieve(AchieveType type) {
     std::ranges::sort(missions, {}, [](const Achieve& achieve) {
         return std::tuple(achieve.getState(), -missionRow<BoxMissionConfig>(achieve.getId()).quality, -achieve.getId());
     });
-    m_list->setDataList<TaskContendBoxTaskItem>(missions);
+    showRows<TaskContendBoxTaskItem>(need("scrollView1"), missions);
 }
 
 // ---------------------------------------------------------------- a box from near

@@ -9,8 +9,6 @@
 #include "NodeUI.h"
 #include "NodeView.h"
 
-class RankPageListLayer;
-
 // A slot for a war box: empty, locked, counting down or ready.
 class TaskContendBoxItem : public NodeView {
 public:
@@ -60,7 +58,6 @@ private:
     void refreshBoxes();
 
     std::vector<TaskContendBoxItem*> m_slots;
-    RankPageListLayer* m_list = nullptr;
 };
 
 // A war box from near: the ways to have it open.

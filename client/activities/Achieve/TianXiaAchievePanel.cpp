@@ -3,6 +3,7 @@
 #include "Bag/ItemRow.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/TimeText.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
@@ -67,9 +68,6 @@ TianXiaAchievePanel::TianXiaAchievePanel(AchieveType type) : m_type(type) {
 void TianXiaAchievePanel::initNode() {
     m_csNode->need<Label>("title").setString(
         Serialize::text(m_type == AchieveType::kTianXiaDaShi ? "achieve_TianXia_1" : "achieve_JunTuan_1"));
-    m_list = &RankPageListLayer::addTo(
-        m_csNode->need<ScrollView>("scrollView"),
-        {.itemWidth = 710, .itemHeight = 198, .spaceY = 4, .hintGetter = [this] { return firstOpen(); }});
 }
 
 void TianXiaAchievePanel::onEnter() {
@@ -78,7 +76,7 @@ void TianXiaAchievePanel::onEnter() {
     AchieveManager::instance().onGetAchieveInfoRequest(m_type);
     onRefreshAchieve(m_type);
     setTimer(
-        1, [this] { m_list->updateItemView(); }, "clock", Timer::kForever);
+        1, [this] { onRefreshAchieve(m_type); }, "clock", Timer::kForever);
 }
 
 int TianXiaAchievePanel::firstOpen() const {
@@ -90,5 +88,6 @@ int TianXiaAchievePanel::firstOpen() const {
 
 void TianXiaAchievePanel::onRefreshAchieve(AchieveType type) {
     if (type != m_type) return;
-    m_list->setDataList<TianXiaAchieveView>(AchieveManager::instance().getAchieveWithSort(m_type));
+    showRows<TianXiaAchieveView>(need("scrollView"), AchieveManager::instance().getAchieveWithSort(m_type))
+        .openAt(firstOpen());
 }

@@ -6,8 +6,6 @@
 #include "Dialog.h"
 #include "NodeView.h"
 
-class RankPageListLayer;
-
 // A step of a trend: what it is about, how far it is, how long it stays open.
 class TianXiaAchieveView : public NodeView {
 public:
@@ -38,7 +36,6 @@ private:
     int firstOpen() const;
 
     const AchieveType m_type;
-    RankPageListLayer* m_list = nullptr;
 };
 
 // The same for a legion at war.

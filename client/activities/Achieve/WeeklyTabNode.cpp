@@ -4,6 +4,7 @@
 #include "Serialize.h"
 #include "UI/CommonBox.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 
 REGISTER_VIEW(WeeklyTabNode, "Achieve.WeeklyTabNode");
 
@@ -19,8 +20,6 @@ void WeeklyTabNode::initNode() {
         need<CommonBox>("week"), boxesOf<WeekMissionBoxConfig>(),
         [](const BoxRow& box) { return Serialize::format("achieve_vitality_week", box.points); },
         claim(VitalityBoxType::kWeekly));
-    m_list =
-        &RankPageListLayer::addTo(need<ScrollView>("scrollView"), {.itemWidth = 868, .itemHeight = 60, .spaceY = 4});
 }
 
 void WeeklyTabNode::onEnter() {
@@ -32,7 +31,7 @@ void WeeklyTabNode::onEnter() {
 
 void WeeklyTabNode::refresh() {
     refreshBoxes();
-    m_list->setDataList<AchieveItemView>(VitalityManager::instance().getAchieveWithSort(AchieveType::kWeekly));
+    showRows<AchieveItemView>(need("scrollView"), VitalityManager::instance().getAchieveWithSort(AchieveType::kWeekly));
 }
 
 void WeeklyTabNode::refreshBoxes() {

@@ -3,8 +3,6 @@
 #include "Achieve/VitalityManager.h"
 #include "NodeUI.h"
 
-class RankPageListLayer;
-
 // The page of vitality: today's boxes, this week's, and the missions that fill both.
 class WeeklyTabNode : public NodeUI, public VitalityObserver {
 public:
@@ -21,6 +19,4 @@ protected:
 private:
     void refresh();
     void refreshBoxes();
-
-    RankPageListLayer* m_list = nullptr;
 };

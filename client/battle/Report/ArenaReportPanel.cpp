@@ -4,6 +4,7 @@
 #include "Report/ArenaReportView.h"
 #include "TabGroup.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 
 // The player's fights in the arena.
@@ -26,7 +27,6 @@ private:
     void showTab(int tab);
     const Args m_args;
     TabGroup<int> m_tabs;
-    RankPageListLayer* m_list = nullptr;
 };
 REGISTER_DIALOG(ArenaReportPanel, "Report.ArenaReportPanel");
 
@@ -37,9 +37,6 @@ void from_json(const nlohmann::json& json, ArenaReportPanel::Args& args) {
 void ArenaReportPanel::initNode() {
     constexpr float kAround = 70, kRow = 144;
     fitToRows(*m_csNode, kAround, kRow, m_args.reportList.size());
-    m_list =
-        &RankPageListLayer::addTo(m_csNode->need<ScrollView>("ScrollView"),
-                                  {.itemWidth = 820, .itemHeight = 140, .spaceX = 0, .spaceY = 4, .inteval = 0.1f});
     for (const int tab : {kAll, kAttack, kDefence}) m_tabs.addTabNode(tab, m_csNode->need("tab" + std::to_string(tab)));
     m_tabs.setOnCurrentTabChangedListener([this](int tab) { showTab(tab); });
     m_tabs.selectTab(kAll);
@@ -55,6 +52,6 @@ void ArenaReportPanel::showTab(int tab) {
         return report && (tab == kAll || (tab == kAttack ? report->isAttacker() : report->isDefender()));
     });
     m_csNode->need("empty").setVisible(shown.empty());
-    m_list->setDataList<ArenaReportView>(std::move(shown));
+    showRows<ArenaReportView>(need("ScrollView"), std::move(shown));
     m_csNode->need<ScrollView>("ScrollView").scrollToTop();
 }

@@ -3,6 +3,7 @@
 #include "Report/ReportManager.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 #include "Util/ServerDate.h"
 #include "platform/Label.h"
@@ -76,9 +77,7 @@ protected:
         m_csNode->need("read").onTap([list] {
             for (const int64_t id : list) reports().setIsRead(id);
         });
-        RankPageListLayer::addTo(m_csNode->need<ScrollView>("ScrollView"),
-                                 {.itemWidth = 548, .itemHeight = 86, .spaceX = 0, .spaceY = 4})
-            .setDataList<ReportView>(std::move(list));
+        showRows<ReportView>(need("ScrollView"), std::move(list));
     }
 };
 REGISTER_DIALOG(ReportPanel, "Report.ReportPanel");

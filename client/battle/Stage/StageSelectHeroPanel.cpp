@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Hero/HeroManager.h"
-#include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 
 REGISTER_DIALOG(StageSelectHeroPanel, "Stage.StageSelectHeroPanel");
 
@@ -22,9 +22,7 @@ void StageSelectHeroPanel::initNode() {
     for (const Hero* hero :
          HeroManager::instance().getAllHeroGotWithSort([this](const Hero& hero) { return canSelect(hero); }))
         heroes.push_back(hero->getId());
-    auto& list = RankPageListLayer::addTo(m_csNode->need<ScrollView>("CardScrollView"),
-                                          {.itemWidth = 108, .itemHeight = 156, .spaceX = 8, .spaceY = 8, .column = 5});
-    list.setDataList(std::move(heroes), [this] {
+    showRows(need("CardScrollView"), std::move(heroes), [this] {
         auto card = create<StageHeroItemView>();
         card->setSelectHandler([this](int heroId) {
             if (isClosing()) return;

@@ -9,6 +9,7 @@
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
 #include "UI/HelpTips.h"
+#include "UI/ShowRows.h"
 #include "Util/FindIn.h"
 #include "Util/PlayerPictures.h"
 #include "platform/Label.h"
@@ -60,15 +61,6 @@ bool canAsk(const WorldRole& own, const WorldRole& lord, MatchRelationType tie) 
 // ---------------------------------------------------------------- everybody
 
 void ForeignRelationPanel::initNode() {
-    m_list = &RankPageListLayer::addTo(
-        m_csNode->need<ScrollView>("tray.diplomaticitem"),
-        {.itemWidth = 580,
-         .itemHeight = 90,
-         .spaceY = 5,
-         .dataCounter = [] { return static_cast<int>(WorldMapManager::instance().getRoles().size()); },
-         .viewCreator = rowViews<ForeignView>([](int index) -> const WorldRole& {
-             return WorldMapManager::instance().getRoles()[static_cast<size_t>(index - 1)];
-         })});
     m_csNode->need("surrenderbutton").onTap([] {
         g_scene->openDialog<ConfirmPanel>({.text = Serialize::text("foreign_RelationPanel_1"),
                                            .okHandler = [] { WorldMapManager::instance().onSurrenderRequest(); }});
@@ -82,7 +74,9 @@ void ForeignRelationPanel::onEnter() {
     refresh();
 }
 
-void ForeignRelationPanel::refresh() { m_list->setDataList(); }
+void ForeignRelationPanel::refresh() {
+    showRows<ForeignView>(need("tray.diplomaticitem"), WorldMapManager::instance().getRoles());
+}
 
 // ---------------------------------------------------------------- one lord
 

@@ -2,7 +2,6 @@
 
 #include "Dialog.h"
 #include "NodeView.h"
-#include "UI/RankPageListLayer.h"
 #include "World/WorldMapManager.h"
 
 // Everybody on the map of a ranked match: who is bound to whom, and who could be.
@@ -19,7 +18,6 @@ protected:
 
 private:
     void refresh();
-    RankPageListLayer* m_list = nullptr;
 };
 
 // One lord. He has written, or been written to; he is bound, or free to be.

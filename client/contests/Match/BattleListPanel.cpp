@@ -1,11 +1,13 @@
 #include "Match/BattleListPanel.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "Match/MatchResult.h"
 #include "Match/MatchTier.h"
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
+#include "UI/ShowRows.h"
 #include "Util/PlayerPictures.h"
 #include "Util/TimeText.h"
 #include "platform/Label.h"
@@ -61,23 +63,7 @@ public:
 
 }  // namespace
 
-void BattleListPanel::initNode() {
-    m_list = &RankPageListLayer::addTo(
-        m_csNode->need<ScrollView>("ScrollViewLeft"),
-        {.itemWidth = 212,
-         .itemHeight = 53,
-         .spaceY = 6,
-         .dataCounter = [this] { return static_cast<int>(m_battles.size()); },
-         .viewCreator = rowViews(
-             [this](int index) {
-                 const auto& result = m_battles[static_cast<size_t>(index - 1)];
-                 return BattleRow::Info{result, result->map_id() == m_chosen};
-             },
-             [this] { return create<BattleRow>([this](int64_t mapId) { choose(mapId); }); })});
-    m_players = &RankPageListLayer::addTo(m_csNode->need<ScrollView>("players.ScrollViewRight"),
-                                          {.itemWidth = 596, .itemHeight = 57, .spaceY = 2});
-    refresh();
-}
+void BattleListPanel::initNode() { refresh(); }
 
 void BattleListPanel::onEnter() {
     Dialog::onEnter();
@@ -95,11 +81,13 @@ void BattleListPanel::refresh() {
 
 void BattleListPanel::choose(int64_t mapId) {
     m_chosen = mapId;
-    m_list->setDataList();
+    const auto infoOf = [this](const auto& result) { return BattleRow::Info{result, result->map_id() == m_chosen}; };
+    showRows<BattleRow>(need("ScrollViewLeft"), m_battles | std::views::transform(infoOf),
+                        [this](int64_t id) { choose(id); });
     const auto result = MatchResult::find(mapId);
     std::vector<msg::msgmatchscore> players(result->score_list().begin(), result->score_list().end());
     std::ranges::stable_partition(
         players, [](int64_t id) { return id == GamePlayer::instance().getPlayerID(); }, &msg::msgmatchscore::id);
     m_csNode->need("players").setVisible(!m_battles.empty());
-    m_players->setDataList<PlayerRow>(std::move(players));
+    showRows<PlayerRow>(need("players.ScrollViewRight"), std::move(players));
 }

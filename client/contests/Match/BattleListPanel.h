@@ -5,7 +5,6 @@
 
 #include "Dialog.h"
 #include "Match/MatchManager.h"
-#include "UI/RankPageListLayer.h"
 
 // The matches that the player has fought, and who fought with him.
 class BattleListPanel : public Dialog, public MatchObserver {
@@ -25,5 +24,4 @@ private:
 
     std::vector<std::shared_ptr<const msg::msgmapresult>> m_battles;  // the latest first
     int64_t m_chosen = 0;                                             // by its map
-    RankPageListLayer *m_list = nullptr, *m_players = nullptr;
 };

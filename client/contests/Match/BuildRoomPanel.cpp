@@ -9,6 +9,7 @@
 #include "Match/RoomViews.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
+#include "UI/ShowRows.h"
 #include "platform/Audio.h"
 #include "platform/Clock.h"
 #include "platform/Label.h"
@@ -35,13 +36,6 @@ bool isOwner() { return self() && self()->id == MatchManager::instance().getRoom
 
 void BuildRoomPanel::initNode() {
     for (int seat = 1; seat <= kMostSeats; ++seat) m_csNode->need("seats").addChild(create<RoomRoleView>(seat));
-    m_list = &RankPageListLayer::addTo(
-        m_csNode->need<ScrollView>("tray.list"),
-        {.itemWidth = 272,
-         .itemHeight = 56,
-         .spaceY = 6,
-         .dataCounter = [this] { return static_cast<int>(m_invites.size()); },
-         .viewCreator = rowViews<InviteView>([this](int index) { return m_invites[static_cast<size_t>(index - 1)]; })});
     const auto addTab = [this](const std::string& tab, InviteType type) {
         addTabButton(tab, m_csNode->need(tab), [this, type] {
             m_type = type;
@@ -110,10 +104,9 @@ void BuildRoomPanel::refresh() {
 }
 
 void BuildRoomPanel::refreshInvites() {
-    m_invites = MatchManager::instance().getCanInviteList(m_type);
     m_csNode->need<Label>("empty.text")
         .setString(Serialize::text(m_type == InviteType::kFriend ? "Match_noFriends" : "Match_noMembers"));
-    m_list->setDataList();
+    showRows<InviteView>(need("tray.list"), MatchManager::instance().getCanInviteList(m_type));
 }
 
 void BuildRoomPanel::act() {

@@ -4,7 +4,6 @@
 
 #include "Dialog.h"
 #include "Match/MatchManager.h"
-#include "UI/RankPageListLayer.h"
 
 // A team gathers for the ranked match: its members' seats, and whom they can ask along.
 class BuildRoomPanel : public Dialog, public MatchObserver {
@@ -33,7 +32,5 @@ private:
     void onTalkChanged(bool isIn);
 
     InviteType m_type = InviteType::kFriend;
-    std::vector<MatchInvite> m_invites;
-    RankPageListLayer* m_list = nullptr;
     bool m_isTalking = false;
 };

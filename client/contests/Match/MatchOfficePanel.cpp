@@ -1,6 +1,7 @@
 #include "Match/MatchOfficePanel.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "Bag/ItemRow.h"
 #include "Match/MatchTier.h"
@@ -8,6 +9,7 @@
 #include "RewardItem.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
+#include "UI/ShowRows.h"
 #include "UI/ViewUtil.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
@@ -41,14 +43,6 @@ void MatchOfficePanel::initNode() {
 // ---------------------------------------------------------------- all offices
 
 void MatchingLevelListLookPanel::initNode() {
-    m_list = &RankPageListLayer::addTo(
-        need<ScrollView>("tray.ScrollView"),
-        {.itemWidth = 580,
-         .itemHeight = 94,
-         .spaceY = 6,
-         .hintGetter = [] { return kMaxMatchRankLv - ownTier(); },  // with the next office above
-         .dataCounter = [] { return kMaxMatchRankLv; },
-         .viewCreator = rowViews<MatchOfficeItemView>([](int index) { return kMaxMatchRankLv - index + 1; })});
     const auto openSalary = [] { g_scene->openDialog<MatchOfficeBoxPanel>({.level = ownTier(), .isSalary = true}); };
     need("boxGet").onTap(openSalary);
     need("salary").onTap(openSalary);
@@ -66,7 +60,9 @@ void MatchingLevelListLookPanel::refresh() {
     const bool isGot = MatchManager::instance().isGotDailyReward();
     need<Chest>("boxGet").setState(isGot ? Chest::State::Taken : Chest::State::Ready);
     need<Button>("salary").setEnabledLook(!isGot);
-    m_list->setDataList();
+    showRows<MatchOfficeItemView>(need("tray.ScrollView"),
+                                  std::views::iota(1, kMaxMatchRankLv + 1) | std::views::reverse)
+        .openAt(kMaxMatchRankLv - ownTier());  // with the next office above
 }
 
 void MatchOfficeItemView::initData() {

@@ -4,7 +4,6 @@
 #include "Match/MatchManager.h"
 #include "NodeUI.h"
 #include "NodeView.h"
-#include "UI/RankPageListLayer.h"
 
 // The offices that tiers of the ranked match are: what they pay, and what a season brings.
 class MatchOfficePanel : public Dialog {
@@ -31,7 +30,6 @@ protected:
 
 private:
     void refresh();
-    RankPageListLayer* m_list = nullptr;
 };
 
 // One office.

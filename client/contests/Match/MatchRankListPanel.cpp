@@ -3,6 +3,7 @@
 #include "Match/MatchTier.h"
 #include "NodeView.h"
 #include "Rank/RankItemViews.h"
+#include "UI/ShowRows.h"
 #include "Util/PlayerPictures.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
@@ -29,8 +30,6 @@ public:
 }  // namespace
 
 void MatchRankListPanel::initNode() {
-    m_list = &RankPageListLayer::addTo(m_csNode->need<ScrollView>("ScrollView"),
-                                       {.itemWidth = 299, .itemHeight = 57, .spaceY = 2});
     const auto addTab = [this](const std::string& tab, bool isAll) {
         addTabButton(tab, m_csNode->need(tab), [isAll] {
             RankManager::instance().onGetRankListRequest(isAll);
@@ -49,7 +48,7 @@ void MatchRankListPanel::onEnter() {
 }
 
 void MatchRankListPanel::onGetRankListInfo(const msg::msgs11600& reply) {
-    m_list->setDataList<RankItemView>(std::vector(reply.rank_list().begin(), reply.rank_list().end()));
+    showRows<RankItemView>(need("ScrollView"), std::vector(reply.rank_list().begin(), reply.rank_list().end()));
     Node& holder = m_csNode->need("own");
     holder.removeAllChildren();
     auto& row = holder.add(create<RankItemView>());

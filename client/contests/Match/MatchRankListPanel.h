@@ -2,7 +2,6 @@
 
 #include "Dialog.h"
 #include "Rank/RankManager.h"
-#include "UI/RankPageListLayer.h"
 
 // The highest fifty lords: a drawer at the left of the match's panel.
 class MatchRankListPanel : public Dialog, public RankObserver {
@@ -19,7 +18,4 @@ public:
 protected:
     void initNode() override;
     void onTouchMask(const Touch&) override { close(); }
-
-private:
-    RankPageListLayer* m_list = nullptr;
 };

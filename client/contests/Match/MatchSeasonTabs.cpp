@@ -1,5 +1,7 @@
 #include "Match/MatchSeasonTabs.h"
 
+#include <ranges>
+
 #include "Bag/ItemNode.h"
 #include "Match/MatchManager.h"
 #include "Match/MatchTables.h"
@@ -8,6 +10,7 @@
 #include "Registry.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "platform/Label.h"
 #include "platform/Theme.h"
 
@@ -15,15 +18,9 @@ REGISTER_VIEW(MatchingLevelListRewardPanel, "Match.MatchingLevelListRewardPanel"
 REGISTER_VIEW(MatchingLevelListRechargePanel, "Match.MatchingLevelListRechargePanel");
 
 void MatchingLevelListRewardPanel::initNode() {
-    const auto tierAt = [](int index) { return kMaxMatchRankLv - index + 1; };
-    RankPageListLayer::addTo(need<ScrollView>("tray.ScrollView"),
-                             {.itemWidth = 576,
-                              .itemHeight = 70,
-                              .spaceY = 6,
-                              .hint = tierAt(MatchTier::rowOf(MatchManager::instance().getRankLv()).id) - 1,
-                              .dataCounter = [] { return kMaxMatchRankLv; },
-                              .viewCreator = rowViews<MatchingLevelListRewardItemView>(tierAt)})
-        .setDataList();
+    showRows<MatchingLevelListRewardItemView>(need("tray.ScrollView"),
+                                              std::views::iota(1, kMaxMatchRankLv + 1) | std::views::reverse)
+        .openAt(kMaxMatchRankLv - MatchTier::rowOf(MatchManager::instance().getRankLv()).id);
 }
 
 void MatchingLevelListRewardItemView::setModel(int tier) {

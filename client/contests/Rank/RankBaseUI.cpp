@@ -4,6 +4,7 @@
 #include "Rank/RankItemViews.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
+#include "UI/ShowRows.h"
 #include "platform/Label.h"
 
 RankBaseUI::RankBaseUI(RankType type) : m_type(type) {
@@ -11,20 +12,6 @@ RankBaseUI::RankBaseUI(RankType type) : m_type(type) {
 }
 
 void RankBaseUI::initNode() {
-    m_list = &RankPageListLayer::addTo(
-        need<ScrollView>("tray.scrollView"),
-        {.itemWidth = 748,
-         .itemHeight = 57,
-         .spaceY = 2,
-         .dataCounter = [this] { return static_cast<int>(board().rows.size()); },
-         .viewCreator = rowViews([this](int index) { return board().rows[static_cast<size_t>(index - 1)]; },
-                                 [this] { return createRankItem(m_type); }),
-         .scrollHandler =
-             [this](ScrollView::Event event, int) {
-                 if (event == ScrollView::Event::BottomReached)
-                     RankManager::instance().onGetRankInfoRequest(m_type, m_isAll);
-                 return false;
-             }});
     m_mine = &static_cast<RankOfficeItemView&>(need("own").add<Node>(createRankItem(m_type)));
     m_mine->setPlacement({});
     if (Node* help = find("help")) {
@@ -51,7 +38,7 @@ void RankBaseUI::onEnter() {
 void RankBaseUI::choose(bool isAll) {
     m_isAll = isAll;
     if (board().rows.empty()) RankManager::instance().onGetRankInfoRequest(m_type, m_isAll);
-    m_list->clearNode(false);
+    need<ScrollView>("tray.scrollView").scrollToTop();
     refresh();
 }
 
@@ -60,8 +47,10 @@ void RankBaseUI::onGetRankInfo(const RankBoard& told) {
 }
 
 void RankBaseUI::refresh() {
-    m_list->setDataList();
     const RankBoard& shown = board();
+    showRows(need("tray.scrollView"), shown.rows, [type = m_type] { return createRankItem(type); }).onEnd([this] {
+        RankManager::instance().onGetRankInfoRequest(m_type, m_isAll);
+    });
     const bool hasOwn = m_type != RankType::Family || shown.selfRank > 0;
     need("own").setVisible(hasOwn);
     if (Node* none = find("weishangbang")) none->setVisible(!hasOwn);

@@ -2,7 +2,6 @@
 
 #include "NodeUI.h"
 #include "Rank/RankManager.h"
-#include "UI/RankPageListLayer.h"
 
 class RankOfficeItemView;
 
@@ -24,6 +23,5 @@ private:
 
     const RankType m_type;
     bool m_isAll = true;
-    RankPageListLayer* m_list = nullptr;
     RankOfficeItemView* m_mine = nullptr;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
+#include <ranges>
 
 #include "Bag/DepotItemView.h"
 #include "Depot/ItemModel.h"
@@ -16,6 +17,7 @@
 #include "UI/CostConfirmPanel.h"
 #include "UI/HelpTips.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
@@ -51,44 +53,6 @@ EquipStrengthPanel::EquipStrengthPanel(Args args) : m_args(args), m_curType(args
 // ---------------------------------------------------------------- the lists
 
 void EquipStrengthPanel::initNode() {
-    const EquipStrengthItemView::Handlers handlers{.tap = [this](int heroId, int pos) { tapSlot(heroId, pos); },
-                                                   .takeOff = [this](int heroId, int pos) { takeOff(heroId, pos); }};
-    m_heroList = &RankPageListLayer::addTo(
-        m_csNode->need<ScrollView>("heroScrollView"),
-        {.itemWidth = 325,
-         .itemHeight = 95,
-         .spaceX = 2,
-         .spaceY = 5,
-         .hintGetter = [this] { return indexOf(m_heroIds, m_choice.heroId); },
-         .dataCounter = [this] { return static_cast<int>(m_heroIds.size()); },
-         .viewCreator = rowViews(
-             [this](int index) {
-                 const int heroId = m_heroIds[static_cast<size_t>(index - 1)];
-                 return EquipStrengthItemView::Info{heroId, heroId == m_choice.heroId ? m_choice.pos : 0};
-             },
-             [handlers] { return create<EquipStrengthItemView>(handlers); })});
-    m_bagList = &RankPageListLayer::addTo(
-        m_csNode->need<ScrollView>("bagScrollView"),
-        {.itemWidth = 70,
-         .itemHeight = 70,
-         .spaceX = 10,
-         .spaceY = 8,
-         .column = 4,
-         .hintGetter = [this] { return indexOf(m_bag, m_choice.uid); },
-         .dataCounter = [this] { return static_cast<int>(m_bag.size()); },
-         .viewCreator = rowViews(
-             [this](int index) {
-                 const Equip& equip = *EquipManager::instance().getEquip(m_bag[static_cast<size_t>(index - 1)]);
-                 return DepotItemView::Info{.item = equip.getItem(),
-                                            .isSelected = m_choice.heroId == 0 && equip.getUid() == m_choice.uid};
-             },
-             [this] {
-                 auto cell =
-                     create<DepotItemView>([this](DepotItemView& view) { choose({.uid = view.getItem()->getUid()}); });
-                 cell->setScale(0.81f);
-                 return cell;
-             })});
-
     for (const auto list : {EquipTabType::hero, EquipTabType::backpack})
         m_csNode->need(list == EquipTabType::hero ? "hero" : "backpack").onTap([this, list] {
             if (list == m_curType) return;
@@ -98,7 +62,7 @@ void EquipStrengthPanel::initNode() {
         });
     m_csNode->need<CheckBox>("see").setHandler([this](bool) {
         loadHeroes();
-        m_heroList->setDataList();
+        showHeroes();
     });
     const bool isClearOpen = GamePlayer::instance().getLevel() >= HeroUtil::ClearOpenLevel;
     for (int i = 1; i <= 4; ++i) {
@@ -158,18 +122,38 @@ void EquipStrengthPanel::showList(EquipTabType list) {
     // Each in its tray.
     m_csNode->need("heroScrollView").getParent()->setVisible(isHeroes);
     m_csNode->need("bagScrollView").getParent()->setVisible(!isHeroes);
-    if (isHeroes)
-        loadHeroes();
-    else
-        loadBag();
-    (isHeroes ? m_heroList : m_bagList)->setDataList();
+    if (isHeroes) loadHeroes();
+    refreshLists();
     refreshTab();
 }
 
+void EquipStrengthPanel::showHeroes() {
+    const auto infoOf = [this](int heroId) {
+        return EquipStrengthItemView::Info{heroId, heroId == m_choice.heroId ? m_choice.pos : 0};
+    };
+    showRows<EquipStrengthItemView>(
+        need("heroScrollView"), m_heroIds | std::views::transform(infoOf),
+        EquipStrengthItemView::Handlers{.tap = [this](int heroId, int pos) { tapSlot(heroId, pos); },
+                                        .takeOff = [this](int heroId, int pos) { takeOff(heroId, pos); }})
+        .openAt(indexOf(m_heroIds, m_choice.heroId));
+}
+
+void EquipStrengthPanel::showBag() {
+    const auto infoOf = [this](int64_t uid) {
+        return DepotItemView::Info{.item = EquipManager::instance().getEquip(uid)->getItem(),
+                                   .isSelected = m_choice.heroId == 0 && uid == m_choice.uid};
+    };
+    showRows(need("bagScrollView"), m_bag | std::views::transform(infoOf), [this] {
+        auto cell = create<DepotItemView>([this](DepotItemView& view) { choose({.uid = view.getItem()->getUid()}); });
+        cell->setScale(0.81f);
+        return cell;
+    }).openAt(indexOf(m_bag, m_choice.uid));
+}
+
 void EquipStrengthPanel::refreshLists() {
-    if (m_curType == EquipTabType::hero) return m_heroList->updateItemView();
+    if (m_curType == EquipTabType::hero) return showHeroes();
     loadBag();
-    m_bagList->updateByDataList();
+    showBag();
 }
 
 // ---------------------------------------------------------------- the choice
@@ -231,9 +215,9 @@ void EquipStrengthPanel::onEquipChanged(int heroId) {
 
 void EquipStrengthPanel::onUpdateEquip(int64_t uid) {
     if (m_curType == EquipTabType::hero)
-        m_heroList->updateItemView();
+        showHeroes();
     else if (indexOf(m_bag, uid) > 0)
-        m_bagList->updateItemView();
+        showBag();
     if (uid == m_choice.uid) refreshTab();
 }
 

@@ -6,8 +6,6 @@
 #include "Equip/EquipTabNode.h"
 #include "Hero/HeroManager.h"
 
-class RankPageListLayer;
-
 // Where a piece of equipment grows: chosen at the left, from the heroes or from the bag, and grown in one of four tabs.
 class EquipStrengthPanel : public Dialog, public EquipHost, public EquipObserver, public HeroObserver {
 public:
@@ -59,6 +57,8 @@ private:
     void takeOff(int heroId, int pos);
     void loadHeroes();
     void loadBag();
+    void showHeroes();
+    void showBag();
     void showList(EquipTabType list);
     void selectSubTab(EquipSubTabType tab);
     void refreshLists();
@@ -70,7 +70,6 @@ private:
     Choice m_choice;
     std::vector<int> m_heroIds;
     std::vector<int64_t> m_bag;  // uids
-    RankPageListLayer *m_heroList = nullptr, *m_bagList = nullptr;
     EquipTabNode* m_tab = nullptr;
 };
 void from_json(const nlohmann::json& json, EquipStrengthPanel::Args& args);

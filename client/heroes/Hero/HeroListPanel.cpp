@@ -7,6 +7,7 @@
 #include "Hero/SaintUpgradePanel.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
+#include "UI/ShowRows.h"
 #include "UI/ViewUtil.h"
 #include "platform/Marks.h"
 #include "platform/ScrollView.h"
@@ -17,8 +18,6 @@ REGISTER_DIALOG(HeroListPanel, "Hero.HeroListPanel");
 void HeroListPanel::initNode() {
     initSwitch("select", &HeroManager::isShowDeputy, &HeroManager::setIsShowDeputy);
     initSwitch("select1", &HeroManager::isShowEquip, &HeroManager::setIsShowEquip);
-    m_list = &RankPageListLayer::addTo(m_csNode->need<ScrollView>("heroList"),
-                                       {.itemWidth = 130, .itemHeight = 150, .spaceX = 0, .spaceY = 0, .column = 6});
 
     const auto open = [this](const char* child, const char* dialog) {
         m_csNode->need(child).onTap([dialog] { g_scene->openDialog(dialog); });
@@ -90,9 +89,8 @@ void HeroListPanel::refresh() {
     m_csNode->need<Label>("count").setString(
         Serialize::format("List_count", HeroManager::instance().getHeroGotCount()));
     if (m_waitsForStates) return;
-    m_list->setDataList(shownHeroes(), [this] {
-        return create<HeroItemView>(
-            [this](int heroId) { g_scene->openDialog<HeroPanel>({.heroId = heroId, .heroList = shownHeroes()}); });
+    showRows<HeroItemView>(need("heroList"), shownHeroes(), [this](int heroId) {
+        g_scene->openDialog<HeroPanel>({.heroId = heroId, .heroList = shownHeroes()});
     });
 }
 

@@ -7,7 +7,6 @@
 #include "Dialog.h"
 #include "Hero/HeroManager.h"
 #include "List/HeroListManager.h"
-#include "UI/RankPageListLayer.h"
 
 // The player's heroes, all or those of one of his queues, and the saint level above them.
 class HeroListPanel : public Dialog, public HeroObserver, public HeroListObserver {
@@ -38,6 +37,5 @@ private:
     void showQueues(bool shown);
     void selectQueue(int index);
 
-    RankPageListLayer* m_list = nullptr;
     bool m_waitsForStates = false;  // where the heroes are is asked once, on a world map
 };

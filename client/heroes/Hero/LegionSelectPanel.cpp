@@ -8,6 +8,7 @@
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 
 REGISTER_DIALOG(LegionSelectPanel, "Hero.LegionSelectPanel");
 
@@ -37,9 +38,7 @@ void LegionSelectPanel::initNode() {
         if (!hero->isRecommended(other->getId()) && hero->isCanAddDeputy(other->getId()))
             others.push_back(other->getId());
     }
-    auto& list = RankPageListLayer::addTo(m_csNode->need<ScrollView>("ScrollView"),
-                                          {.itemWidth = 115, .itemHeight = 155, .spaceX = 4, .spaceY = 0, .column = 5});
-    list.setDataList(std::move(others), makeView);
+    showRows(need("ScrollView"), std::move(others), makeView);
 }
 
 void LegionSelectPanel::onEnter() {

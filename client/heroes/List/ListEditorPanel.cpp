@@ -8,6 +8,7 @@
 #include "List/QueueRenamePanel.h"
 #include "Serialize.h"
 #include "Stage/StageHeroItemView.h"
+#include "UI/ShowRows.h"
 #include "UI/SwapLayer.h"
 #include "platform/Label.h"
 
@@ -27,8 +28,6 @@ void ListEditorPanel::initNode() {
     m_queue->setSwapHandler([this](int index1, int index2) {
         std::swap(m_heroes[static_cast<size_t>(index1 - 1)], m_heroes[static_cast<size_t>(index2 - 1)]);
     });
-    m_others = &RankPageListLayer::addTo(m_csNode->need<ScrollView>("ScrollView2"),
-                                         {.itemWidth = 96, .itemHeight = 130, .spaceX = 8, .spaceY = 12});
     m_csNode->need("cancel").onTap([this] { close(); });
     m_csNode->need("empty").onTap([this] {
         m_heroes.clear();
@@ -65,7 +64,7 @@ void ListEditorPanel::refreshOthers() {
     for (const Hero* hero : HeroManager::instance().getAllHeroGotWithSort()) {
         if (!hero->isDeputy() && std::ranges::count(m_heroes, hero->getId()) == 0) others.push_back(hero->getId());
     }
-    m_others->setDataList(std::move(others), [this] {
+    showRows(need("ScrollView2"), std::move(others), [this] {
         auto view = create<LegionItemView>(LegionItemView::Args{.size = {96, 130}});
         view->setSelectHandler([this](int heroId) { addHero(heroId); });
         return view;

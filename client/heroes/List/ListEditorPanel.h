@@ -4,7 +4,6 @@
 
 #include "Dialog.h"
 #include "List/HeroListManager.h"
-#include "UI/RankPageListLayer.h"
 
 class SwapLayer;
 
@@ -34,7 +33,6 @@ private:
     Args m_args;
     std::vector<int> m_heroes;
     SwapLayer* m_queue = nullptr;
-    RankPageListLayer* m_others = nullptr;
     bool m_isSaving = false;
 };
 void from_json(const nlohmann::json& json, ListEditorPanel::Args& args);

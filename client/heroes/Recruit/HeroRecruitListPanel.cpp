@@ -13,6 +13,7 @@
 #include "Hero/HeroTables.h"
 #include "Serialize.h"
 #include "Skill/SkillConfig.h"
+#include "UI/ShowRows.h"
 #include "platform/Audio.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
@@ -54,8 +55,6 @@ void HeroRecruitListPanel::initNode() {
     std::ranges::sort(order);
     for (const auto& [quality, id] : order) m_heroes.push_back(id);
     m_csNode->need<Label>("count").setString(std::to_string(owned) + "/" + std::to_string(m_heroes.size()));
-    m_list = &RankPageListLayer::addTo(m_csNode->need<ScrollView>("heroList"),
-                                       {.itemWidth = 130, .itemHeight = 150, .spaceX = 0, .spaceY = 0, .column = 6});
     for (int country = Country::kShuGuo; country <= Country::kQunXiong; ++country) {
         const std::string name = "teb" + std::to_string(country);
         addTabButton(name, m_csNode->need(name), [this, country] { return showCountry(country), true; });
@@ -68,14 +67,12 @@ void HeroRecruitListPanel::showCountry(int country) {
     std::ranges::copy_if(m_heroes, std::back_inserter(shown),
                          [country](int id) { return HeroConfig::find(id)->country == country; });
     m_csNode->need<ScrollView>("heroList").scrollToTop();
-    m_list->setDataList(shown, [this] {
-        return create<RecruitHeroView>([this](int heroId) {
-            std::vector<int> list;
-            std::ranges::copy_if(m_heroes, std::back_inserter(list), [heroId](int id) {
-                return HeroConfig::find(id)->country == HeroConfig::find(heroId)->country;
-            });
-            g_scene->openDialog<RecruitHeroPanel>({.heroId = heroId, .heroList = std::move(list)});
+    showRows<RecruitHeroView>(need("heroList"), shown, [this](int heroId) {
+        std::vector<int> list;
+        std::ranges::copy_if(m_heroes, std::back_inserter(list), [heroId](int id) {
+            return HeroConfig::find(id)->country == HeroConfig::find(heroId)->country;
         });
+        g_scene->openDialog<RecruitHeroPanel>({.heroId = heroId, .heroList = std::move(list)});
     });
 }
 

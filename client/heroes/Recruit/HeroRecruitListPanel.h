@@ -5,7 +5,6 @@
 
 #include "Dialog.h"
 #include "NodeView.h"
-#include "UI/RankPageListLayer.h"
 
 class AttrListNode;
 
@@ -30,7 +29,6 @@ protected:
 private:
     void showCountry(int country);
     std::vector<int> m_heroes;  // the best first
-    RankPageListLayer* m_list = nullptr;
 };
 
 // One of them: his skill, his bonds, how he grows.

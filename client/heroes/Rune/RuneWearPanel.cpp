@@ -10,6 +10,7 @@
 #include "Rune/RuneManager.h"
 #include "Rune/RunePreviewItemView.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "platform/Label.h"
 
 REGISTER_DIALOG(RuneWearPanel, "Rune.RuneWearPanel");
@@ -20,10 +21,8 @@ void from_json(const nlohmann::json& json, RuneWearPanel::Args& args) {
 }
 
 void RuneWearPanel::initNode() {
-    RankPageListLayer::addTo(m_csNode->need<ScrollView>("scrollView"),
-                             {.itemWidth = 530, .itemHeight = 80, .spaceX = 0, .spaceY = 6})
-        .setDataList(RuneManager::instance().getAllHaveBagRunesWithSort(true),
-                     [this] { return create<RuneWearItemView>([this](int64_t uid) { wear(uid); }); });
+    showRows<RuneWearItemView>(need("scrollView"), RuneManager::instance().getAllHaveBagRunesWithSort(true),
+                               [this](int64_t uid) { wear(uid); });
 }
 
 void RuneWearPanel::wear(int64_t uid) {

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
+#include <ranges>
 
 #include "Bag/DepotItemView.h"
 #include "Bag/DepotTabNodes.h"
 #include "PlanShop/PlanShopUtil.h"
 #include "Serialize.h"
+#include "UI/ShowRows.h"
 #include "proto/Shop.pb.h"
 
 REGISTER_DIALOG(DepotMainUI, "Bag.DepotMainUI");
@@ -22,22 +24,6 @@ void DepotMainUI::initNode() {
     m_tabs.push_back(std::make_unique<DepotEquipTabNode>(pane));
     m_tabs.push_back(std::make_unique<DepotSpallTabNode>(pane));
     m_tabs.push_back(std::make_unique<DepotRuneTabNode>(pane));
-    m_list = &RankListLayer::addTo(
-        m_csNode->need<ScrollView>("scrollView"),
-        {.itemWidth = 87,
-         .itemHeight = 87,
-         .spaceX = 6,
-         .spaceY = 12,
-         .column = 4,
-         .dataCounter = [this] { return static_cast<int>(m_items.size()); },
-         .viewCreator = rowViews(
-             [this](int index) {
-                 const auto& item = m_items[static_cast<size_t>(index - 1)];
-                 return DepotItemView::Info{.item = item, .isSelected = item->getUid() == m_current->selected};
-             },
-             [this] {
-                 return create<DepotItemView>([this](DepotItemView& view) { select(view.getItem()->getUid()); });
-             })});
     const int count = static_cast<int>(m_tabs.size());
     for (int i = 1; i <= count; ++i) {
         const std::string name = "tep" + std::to_string(i);
@@ -58,7 +44,15 @@ void DepotMainUI::onSwitchType(int tab) {
     m_current = m_tabs[static_cast<size_t>(tab - 1)].get();
     m_csNode->need<ScrollView>("scrollView").scrollToTop();
     refresh();
-    if (const int place = placeOfSelected(); place > 1) m_list->scrollTo(place);
+    if (const int place = placeOfSelected(); place > 1) showItems().scrollTo(place);
+}
+
+RankPageListLayer& DepotMainUI::showItems() {
+    const auto infoOf = [this](const auto& item) {
+        return DepotItemView::Info{.item = item, .isSelected = item->getUid() == m_current->selected};
+    };
+    return showRows<DepotItemView>(need("scrollView"), m_items | std::views::transform(infoOf),
+                                   [this](DepotItemView& view) { select(view.getItem()->getUid()); });
 }
 
 // From 1; 0 when it is gone.
@@ -72,14 +66,13 @@ void DepotMainUI::refresh() {
     m_csNode->need("empty").setVisible(m_items.empty());
     // The chosen item stays chosen while it is there.
     if (placeOfSelected() == 0) m_current->selected = m_items.empty() ? 0 : m_items.front()->getUid();
-    m_list->setDataList();
+    showItems();
     showSelected();
 }
 
 void DepotMainUI::select(int64_t uid) {
     m_current->selected = uid;
-    for (DepotItemView* view : m_list->getAllViews<DepotItemView>())
-        view->setSelected(view->getItem()->getUid() == uid);
+    showItems();
     showSelected();
 }
 

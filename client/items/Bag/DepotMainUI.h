@@ -8,7 +8,7 @@
 #include "Equip/EquipManager.h"
 #include "Fabao/FabaoManager.h"
 #include "PlanShop/PlanShopManager.h"
-#include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 
 class DepotBaseTabNode;
 
@@ -41,6 +41,7 @@ protected:
 private:
     void onSwitchType(int tab);
     void refresh();
+    RankPageListLayer& showItems();
     void select(int64_t uid);
     int placeOfSelected() const;
     void showSelected();
@@ -48,7 +49,6 @@ private:
     Args m_args;
     std::vector<std::unique_ptr<DepotBaseTabNode>> m_tabs;
     DepotBaseTabNode* m_current = nullptr;
-    RankListLayer* m_list = nullptr;
     DepotManager::ItemList m_items;
 };
 void from_json(const nlohmann::json& json, DepotMainUI::Args& args);

@@ -1,8 +1,10 @@
 #include "Bag/PropChoosePanel.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "Bag/DepotItemView.h"
+#include "UI/ShowRows.h"
 #include "Util/FindIn.h"
 #include "platform/ScrollView.h"
 
@@ -28,32 +30,13 @@ std::vector<DepotManager::Choice> PropChoosePanel::getItemList(const Args& args,
 }
 
 void PropChoosePanel::initNode() {
-    constexpr float kCell = 80, kScale = 0.92f, kSpaceY = 10;  // room for the frame of what is chosen
+    constexpr float kCell = 80, kSpaceY = 10;  // room for the frame of what is chosen
     m_choices = getItemList(m_args);
     auto& view = m_csNode->need<ScrollView>("scrollView");
-    const int columns = std::max(1, static_cast<int>(view.getContentSize().width / (kCell + m_args.spaceX)));
-    m_list = &RankPageListLayer::addTo(
-        view, {.itemWidth = kCell,
-               .itemHeight = kCell,
-               .spaceX = m_args.spaceX,
-               .spaceY = kSpaceY,
-               .column = columns,
-               .dataCounter = [this] { return static_cast<int>(m_choices.size()); },
-               .viewCreator = rowViews(
-                   [this](int index) {
-                       const DepotManager::Choice& choice = m_choices[static_cast<size_t>(index - 1)];
-                       const bool isSelected = std::ranges::find(m_selected, choice.item->getUid()) != m_selected.end();
-                       return DepotItemView::Info{.item = choice.item,
-                                                  .fcount = choice.item->getCount() - choice.free,
-                                                  .isSelected = isSelected};
-                   },
-                   [this] {
-                       auto cell = create<DepotItemView>([this](DepotItemView& tapped) { onTap(tapped); });
-                       cell->setScale(kScale);
-                       cell->showTipsWhenHeld();
-                       return cell;
-                   })});
-    m_list->setDataList();
+    view.setGap(m_args.spaceX);
+    view.setRowGap(kSpaceY);
+    view.setColumns(std::max(1, static_cast<int>(view.getContentSize().width / (kCell + m_args.spaceX))));
+    showChoices();
     if (Node* empty = m_csNode->find("empty")) empty->setVisible(m_choices.empty());
     if (Node* sort = m_csNode->find("sort")) {
         m_csNode->need("sort.mark").setVisible(false);
@@ -63,7 +46,7 @@ void PropChoosePanel::initNode() {
             std::ranges::stable_sort(m_choices, {}, [this](const DepotManager::Choice& choice) {
                 return m_isBestFirst ? -choice.item->getQuality() : choice.item->getQuality();
             });
-            m_list->updateItemView();
+            showChoices();
         });
     }
     Node& confirm = m_csNode->need("confirm");
@@ -71,6 +54,21 @@ void PropChoosePanel::initNode() {
     if (Node* hint = m_csNode->find("hint")) hint->setVisible(!confirm.isVisible());
     confirm.onTap([this] {
         if (m_args.confirmHandler(m_selected, *this)) close();
+    });
+}
+
+void PropChoosePanel::showChoices() {
+    const auto infoOf = [this](const DepotManager::Choice& choice) {
+        return DepotItemView::Info{.item = choice.item,
+                                   .fcount = choice.item->getCount() - choice.free,
+                                   .isSelected = std::ranges::count(m_selected, choice.item->getUid()) > 0};
+    };
+    showRows(need("scrollView"), m_choices | std::views::transform(infoOf), [this] {
+        constexpr float kScale = 0.92f;
+        auto cell = create<DepotItemView>([this](DepotItemView& tapped) { onTap(tapped); });
+        cell->setScale(kScale);
+        cell->showTipsWhenHeld();
+        return cell;
     });
 }
 

@@ -7,7 +7,6 @@
 
 #include "Depot/DepotManager.h"
 #include "Dialog.h"
-#include "UI/RankPageListLayer.h"
 
 class DepotItemView;
 
@@ -40,10 +39,10 @@ protected:
     void initNode() override;
 
 private:
+    void showChoices();
     void onTap(DepotItemView& view);
     Args m_args;
     std::vector<DepotManager::Choice> m_choices;
     std::vector<int64_t> m_selected;  // uids, in their order
-    RankPageListLayer* m_list = nullptr;
     bool m_isBestFirst = false;
 };

@@ -1,7 +1,7 @@
 #include "Depot/RecycleHeroChoosePanel.h"
 
 #include "Hero/HeroManager.h"
-#include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 
 REGISTER_DIALOG(RecycleHeroChoosePanel, "Depot.RecycleHeroChoosePanel");
 
@@ -22,12 +22,8 @@ void RecycleHeroChoosePanel::initNode() {
          HeroManager::instance().getAllHeroGotWithSort([](const Hero& hero) { return !hero.isDeputy(); }))
         heroes.push_back(hero->getId());
     m_csNode->need("empty").setVisible(heroes.empty());
-    auto& list = RankPageListLayer::addTo(m_csNode->need<ScrollView>("scrollView"),
-                                          {.itemWidth = 87, .itemHeight = 87, .spaceX = 6, .spaceY = 6, .column = 6});
-    list.setDataList(std::move(heroes), [this] {
-        return create<RecycleHeroItemView>([this](int heroId) {
-            m_args.selectHandler(heroId);
-            close();
-        });
+    showRows<RecycleHeroItemView>(need("scrollView"), std::move(heroes), [this](int heroId) {
+        m_args.selectHandler(heroId);
+        close();
     });
 }

@@ -6,6 +6,7 @@
 #include "Player/GamePlayer.h"
 #include "Stage/ChallengeConfirmPanel.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 
 REGISTER_DIALOG(FamilyAdminisPanel, "Family.FamilyAdminisPanel");
 
@@ -43,14 +44,6 @@ void FamilyApplyItemView::setModel(const FamilyMemberModel& applicant) {
 }
 
 void FamilyAdminisPanel::initNode() {
-    m_list = &RankPageListLayer::addTo(
-        m_csNode->need<ScrollView>("apply.tray.list"),
-        {.itemWidth = 668,
-         .itemHeight = 47,
-         .spaceY = 6,
-         .dataCounter = [this] { return static_cast<int>(m_applicants.size()); },
-         .viewCreator = rowViews<FamilyApplyItemView>(
-             [this](int index) -> const FamilyMemberModel& { return m_applicants[static_cast<size_t>(index - 1)]; })});
     m_csNode->need("apply.request").onTap([] { g_scene->openDialog<FamilyJoinRequestPanel>(); });
     m_csNode->need("call.request").onTap([this] { callForMembers(); });
     m_csNode->need("inherit.request").onTap([this] {
@@ -82,8 +75,7 @@ bool FamilyAdminisPanel::choose(int tab) {
 
 void FamilyAdminisPanel::refresh(const FamilyModel& family) {
     const FamilyManager& manager = FamilyManager::instance();
-    m_applicants = family.getAllRequestInfo();
-    m_list->setDataList();
+    showRows<FamilyApplyItemView>(need("apply.tray.list"), family.getAllRequestInfo());
     const bool mayDismiss = manager.checkMySelfTitlePower(FamilyPower::kDismiss);
     const bool mayCall = mayDismiss || manager.checkMySelfTitlePower(FamilyPower::kAgreeApplying);
     m_csNode->need("apply.request").setVisible(mayCall);

@@ -3,8 +3,6 @@
 #include "Family/FamilyDialog.h"
 #include "NodeView.h"
 
-class RankPageListLayer;
-
 // Somebody who asks to join.
 class FamilyApplyItemView : public NodeView {
 public:
@@ -35,8 +33,6 @@ private:
     void callForMembers();
     void askToLeave(bool dissolves);
 
-    std::vector<FamilyMemberModel> m_applicants;
-    RankPageListLayer* m_list = nullptr;
     int m_tab = 1;
     bool m_hasAskedToSucceed = false;
 };

@@ -5,6 +5,7 @@
 #include "Serialize.h"
 #include "System/SystemManager.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/Text.h"
 #include "platform/Label.h"
 
@@ -29,22 +30,6 @@ void FamilyInfoItemView::setModel(const FamilySimpleModel& family, int index) {
 }
 
 void FamilyListTabNode::initNode() {
-    m_list = &RankPageListLayer::addTo(
-        need<ScrollView>("list"),
-        {.itemWidth = 580,
-         .itemHeight = 48,
-         .spaceY = 2,
-         .dataCounter = [] { return static_cast<int>(FamilyManager::instance().getFamilyList().size()); },
-         .viewCreator = rowViews<FamilyInfoItemView>([](int index) -> const FamilySimpleModel& {
-             return FamilyManager::instance().getFamilyList()[static_cast<size_t>(index - 1)];
-         }),
-         .scrollHandler =
-             [](ScrollView::Event event, int) {
-                 FamilyManager& families = FamilyManager::instance();
-                 const bool asks = event == ScrollView::Event::BottomReached && families.hasMoreFamilies();
-                 if (asks) families.onGetAllFamilyInfoRequest();
-                 return asks;
-             }});
     need("join").onTap([] { FamilyManager::instance().onJoinFamilyQuicklyRequest(); });
     need("create").onTap([] {
         if (SystemManager::instance().getTotalRecharge() < kFamilyCreatLimit)
@@ -64,4 +49,9 @@ void FamilyListTabNode::onExit() {
     FamilyManager::instance().clearFamilyList();
 }
 
-void FamilyListTabNode::onGetAllFamilyInfo() { m_list->setDataList(); }
+void FamilyListTabNode::onGetAllFamilyInfo() {
+    FamilyManager& families = FamilyManager::instance();
+    showRows<FamilyInfoItemView>(need("list"), families.getFamilyList()).onEnd([&families] {
+        if (families.hasMoreFamilies()) families.onGetAllFamilyInfoRequest();
+    });
+}

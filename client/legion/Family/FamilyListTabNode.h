@@ -3,8 +3,6 @@
 #include "Family/FamilyManager.h"
 #include "NodeView.h"
 
-class RankPageListLayer;
-
 // A legion in the list of all. It says what is lacking, or lets the player apply.
 class FamilyInfoItemView : public NodeView {
 public:
@@ -30,5 +28,4 @@ protected:
 
 private:
     void onGetAllFamilyInfo() override;
-    RankPageListLayer* m_list = nullptr;
 };

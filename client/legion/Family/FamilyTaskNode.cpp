@@ -11,6 +11,7 @@
 #include "UI/CommonBox.h"
 #include "UI/HelpTips.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 
 REGISTER_VIEW(FamilyTaskNode, "Family.FamilyTaskNode");
 
@@ -59,8 +60,6 @@ void FamilyTaskNode::initNode() {
     initBoxes(need<CommonBox>("member"), VitalityBoxType::kMember, "family_memberBox");
     initBoxes(need<CommonBox>("family"), VitalityBoxType::kFamily, "family_familyBox");
     HelpTips::explainOnTap(need("help"), Serialize::text("family_achieve_help"));
-    m_list =
-        &RankPageListLayer::addTo(need<ScrollView>("scrollView"), {.itemWidth = 868, .itemHeight = 60, .spaceY = 4});
 }
 
 void FamilyTaskNode::refreshNode() {
@@ -78,5 +77,6 @@ void FamilyTaskNode::onGetFamilyTaskInfo() {
 void FamilyTaskNode::refresh() {
     refreshBoxes(need<CommonBox>("member"), VitalityBoxType::kMember);
     refreshBoxes(need<CommonBox>("family"), VitalityBoxType::kFamily);
-    m_list->setDataList<AchieveItemView>(VitalityManager::instance().getAchieveWithSort(AchieveType::kFamilyActive));
+    showRows<AchieveItemView>(need("scrollView"),
+                              VitalityManager::instance().getAchieveWithSort(AchieveType::kFamilyActive));
 }

@@ -3,8 +3,6 @@
 #include "Achieve/VitalityManager.h"
 #include "NodeView.h"
 
-class RankPageListLayer;
-
 // What the legion does together: its missions of the day, and the boxes that they open for the member and for all.
 class FamilyTaskNode : public NodeView, public VitalityObserver {
 public:
@@ -21,6 +19,4 @@ private:
     void onGetFamilyTaskInfo() override;
     void onGetFamilyBoxReward(int, VitalityBoxType) override { refresh(); }
     void refresh();
-
-    RankPageListLayer* m_list = nullptr;
 };

@@ -1,9 +1,12 @@
 #include "Family/MemberListNode.h"
 
+#include <ranges>
+
 #include "Family/MemberControlPanel.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/ServerDate.h"
 #include "platform/Label.h"
 #include "platform/Theme.h"
@@ -56,21 +59,6 @@ void FamilyMemberItemView::setModel(const Info& info) {
     need<Label>("state").setColorId(member.isOnline() ? "G2" : "Gray");
 }
 
-void MemberListNode::initNode() {
-    m_list = &RankPageListLayer::addTo(
-        need<ScrollView>("list"),
-        {.itemWidth = 842,
-         .itemHeight = 45,
-         .spaceY = 5,
-         .dataCounter = [this] { return static_cast<int>(m_members.size()); },
-         .viewCreator = rowViews(
-             [this](int index) {
-                 const FamilyMemberModel& member = m_members[static_cast<size_t>(index - 1)];
-                 return FamilyMemberItemView::Info{.member = member, .isChosen = member.getId() == m_chosen};
-             },
-             [this] { return create<FamilyMemberItemView>([this](int64_t id, Vec place) { choose(id, place); }); })});
-}
-
 void MemberListNode::refreshNode() {
     observe(FamilyManager::instance());
     onMyFamilyChange();
@@ -79,11 +67,15 @@ void MemberListNode::refreshNode() {
 void MemberListNode::onMyFamilyChange() {
     const FamilyModel* family = FamilyManager::instance().getMyFamily();
     m_members = family ? family->getMemberList() : std::vector<FamilyMemberModel>();
-    m_list->setDataList();
+    const auto infoOf = [this](const FamilyMemberModel& member) {
+        return FamilyMemberItemView::Info{.member = member, .isChosen = member.getId() == m_chosen};
+    };
+    showRows<FamilyMemberItemView>(need("list"), m_members | std::views::transform(infoOf),
+                                   [this](int64_t id, Vec place) { choose(id, place); });
 }
 
 void MemberListNode::choose(int64_t id, Vec place) {
     m_chosen = id;
-    m_list->updateItemView();
+    onMyFamilyChange();
     g_scene->openDialog<MemberControlPanel>({.memberId = id, .place = place});
 }

@@ -5,8 +5,6 @@
 #include "Family/FamilyManager.h"
 #include "NodeView.h"
 
-class RankPageListLayer;
-
 class FamilyMemberItemView : public NodeView {
 public:
     struct Info {
@@ -30,7 +28,6 @@ public:
     MemberListNode() { fileName = "MenuScene/NodeUI/FamilyPeople"; }
 
 protected:
-    void initNode() override;
     void refreshNode() override;
 
 private:
@@ -39,5 +36,4 @@ private:
 
     std::vector<FamilyMemberModel> m_members;
     int64_t m_chosen = 0;
-    RankPageListLayer* m_list = nullptr;
 };

@@ -12,6 +12,7 @@
 #include "Store/StoreItemView.h"
 #include "UI/HelpTips.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/TimeText.h"
 #include "platform/Marks.h"
 
@@ -74,9 +75,6 @@ void FamilyWarShopPanel::initNode() {
         g_scene->openDialog<BarracksSoreAwardPanel>(
             {.storeNumber = shop().getWarShopId(), .myScore = shop().getWarShareShopIntegral()});
     });
-    m_list = &RankPageListLayer::addTo(
-        m_csNode->need<ScrollView>("scrollView"),
-        {.itemWidth = 371, .itemHeight = 82, .spaceX = 6, .spaceY = 6, .column = 2, .inteval = 0});
     addTabButton("personal", m_csNode->need("tep1"), [this] { return tabClick(kPersonal); });
     addTabButton("share", m_csNode->need("tep2"), [this] { return tabClick(kShare); });
     selectTabButton("personal");
@@ -93,7 +91,7 @@ void FamilyWarShopPanel::onEnter() {
 bool FamilyWarShopPanel::tabClick(FamilyWarShopType type) {
     m_type = type;
     refreshShop();
-    m_list->scrollTo(1);
+    need<ScrollView>("scrollView").scrollToTop();
     return true;
 }
 
@@ -102,7 +100,7 @@ void FamilyWarShopPanel::refreshShop() {
     for (int solt = 1; solt <= shop().getMaxSolt(m_type); ++solt) {
         if (shop().getGoods(m_type, solt)) slots.push_back({m_type, solt});
     }
-    m_list->setDataList(std::move(slots), [city = m_args.cityId] { return create<FamilyWarShopItemView>(city); });
+    showRows<FamilyWarShopItemView>(need("scrollView"), std::move(slots), m_args.cityId);
     refreshPurse();
     refreshScore();
     refreshTime();

@@ -5,8 +5,6 @@
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
 
-class RankPageListLayer;
-
 // One place of the barracks shop.
 struct WarShopSlot {
     FamilyWarShopType type = FamilyWarShopType::kPersonal;
@@ -56,6 +54,5 @@ private:
 
     const Args m_args;
     FamilyWarShopType m_type = FamilyWarShopType::kPersonal;
-    RankPageListLayer* m_list = nullptr;
 };
 void from_json(const nlohmann::json& json, FamilyWarShopPanel::Args& args);

@@ -5,6 +5,7 @@
 #include "NodeView.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "platform/Label.h"
 
 namespace {
@@ -57,17 +58,11 @@ public:
     void onKingWarDisposeApplyReply() override { refresh(); }
     void onKingWarTeamChange(int64_t) override { refresh(); }
 
-protected:
-    void initNode() override {
-        m_list = &RankPageListLayer::addTo(m_csNode->need<ScrollView>("tray.list"),
-                                           {.itemWidth = 668, .itemHeight = 47, .spaceY = 6});
-    }
-
 private:
     void refresh() {
         const KingWarTeamModel* team = war().getMyTeam();
-        m_list->setDataList<KingWarApplyListItemView>(team ? team->getRequestList() : std::vector<KingWarRole>());
+        showRows<KingWarApplyListItemView>(need("tray.list"),
+                                           team ? team->getRequestList() : std::vector<KingWarRole>());
     }
-    RankPageListLayer* m_list = nullptr;
 };
 REGISTER_DIALOG(KingWarApplyListPanel, "LegionEntrant.KingWarApplyListPanel");

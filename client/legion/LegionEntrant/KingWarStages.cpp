@@ -11,6 +11,7 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "UI/ViewUtil.h"
 #include "Util/NodeUtil.h"
 #include "Util/PlayerPictures.h"
@@ -53,8 +54,6 @@ void KingWarBeforeNode::initNode() {
 // ---------------------------------------------------------------- the teams
 
 void KingWarSignUpNode::initNode() {
-    m_teams = &RankPageListLayer::addTo(need<ScrollView>("teams"),
-                                        {.itemWidth = 138, .itemHeight = 152, .spaceX = 6, .spaceY = 4, .column = 6});
     m_invites = &add(makeInviteList(), 1);
     need<Label>("timeCaption").setString(Serialize::text(getTimeText()));
     need("invite").onTap([this] { m_invites->runOpenAni(); });
@@ -73,7 +72,7 @@ void KingWarSignUpNode::refresh() {
     need("enter").setVisible(false);
     need("status").setVisible(false);
     refreshRedDot(need("applications"), EntrantManager::instance().isKingWarApplyRedDot());
-    m_teams->setDataList<KingWarTeamItemView>(war().getTeamList());
+    showRows<KingWarTeamItemView>(need("teams"), war().getTeamList());
     m_invites->reload();
 }
 

@@ -3,8 +3,6 @@
 #include "LegionEntrant/WarStageNode.h"
 
 class InviteListNode;
-class RankPageListLayer;
-
 // Before the teams form: what there is to win.
 class KingWarBeforeNode : public WarStageNode {
 public:
@@ -30,7 +28,6 @@ protected:
     virtual const char* getTimeText() const { return "KingWar_signUpTime"; }
 
 private:
-    RankPageListLayer* m_teams = nullptr;
     InviteListNode* m_invites = nullptr;
 };
 

@@ -11,6 +11,7 @@
 #include "Serialize.h"
 #include "UI/Company.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/PlayerPictures.h"
 #include "Util/Text.h"
 #include "platform/Art.h"
@@ -113,13 +114,9 @@ void LegionWarGroupNode::updateLeftTime(int64_t) {
 
 // ---------------------------------------------------------------- against whom
 
-void LegionWarPrepareNode::initNode() {
-    m_legions = &RankPageListLayer::addTo(need<ScrollView>("list"), {.itemWidth = 440, .itemHeight = 39, .spaceY = 0});
-}
-
 void LegionWarPrepareNode::refresh() {
     const std::vector<WarGroup>& groups = data().getGroupList();
-    m_legions->setDataList<LegionWarPrepareItemView>(groups);
+    showRows<LegionWarPrepareItemView>(need("list"), groups);
     const int64_t own = FamilyManager::instance().getMyFamilyId();
     const auto foe = std::ranges::find_if(groups, [own](const WarGroup& group) { return group.id != own; });
     for (const char* name : {"own1", "own2"}) need<Company>(name).show(ownWord(), kOwnTones);
@@ -130,7 +127,6 @@ void LegionWarPrepareNode::refresh() {
 }
 
 void LegionWarFightNode::initNode() {
-    LegionWarPrepareNode::initNode();
     need("caption").setVisible(false);
     need("time").setVisible(false);
     need("blow").setVisible(true);

@@ -3,7 +3,6 @@
 #include "LegionEntrant/WarStageNode.h"
 #include "Map/WarMap.h"
 
-class RankPageListLayer;
 class ResponseWarData;
 class ResponseWarPanel;
 
@@ -83,12 +82,6 @@ public:
         fileName = "MenuScene/NodeUI/LegionWarGroup";
     }
     void refresh() override;
-
-protected:
-    void initNode() override;
-
-private:
-    RankPageListLayer* m_legions = nullptr;
 };
 
 // From here the player goes to the map.

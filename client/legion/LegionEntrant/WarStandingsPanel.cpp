@@ -3,6 +3,7 @@
 #include "NodeView.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
 
@@ -46,17 +47,15 @@ void WarStandingsPanel::initNode() {
     m_csNode->need<Label>("tray.from").setString(Serialize::text(m_words.from));
     m_csNode->need<Label>("tray.value").setString(Serialize::text(m_words.value));
     m_csNode->need<Label>("tray.count").setString(m_words.count ? Serialize::text(m_words.count) : "");
-    m_list = &RankPageListLayer::addTo(m_csNode->need<ScrollView>("tray.list"),
-                                       {.itemWidth = 540, .itemHeight = 48, .spaceY = 0});
 }
 
 void WarStandingsPanel::onEnter() {
     Dialog::onEnter();
-    const auto makeRow = [hasCount = m_words.count != nullptr] { return create<WarStandingView>(hasCount); };
-    m_list->setDataList(getRankData(), makeRow);
+    const bool hasCount = m_words.count != nullptr;
+    showRows<WarStandingView>(need("tray.list"), getRankData(), hasCount);
     Node& own = m_csNode->need("own");
     own.removeAllChildren();
-    auto& row = own.add(makeRow());
+    auto& row = own.add(create<WarStandingView>(hasCount));
     row.setPlacement({});
     row.showMine(getMyRank());
 }

@@ -6,8 +6,6 @@
 
 #include "Dialog.h"
 
-class RankPageListLayer;
-
 // Who stands where in a war: lords, or teams by their leaders.
 struct WarStanding {
     int rank = 0, level = 0;
@@ -34,5 +32,4 @@ protected:
 
 private:
     const Words m_words;
-    RankPageListLayer* m_list = nullptr;
 };

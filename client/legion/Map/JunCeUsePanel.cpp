@@ -8,11 +8,10 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
-#include "UI/ListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/TimeText.h"
 #include "platform/DrawnNodes.h"
 #include "platform/Label.h"
-#include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 
 namespace {
@@ -22,8 +21,10 @@ LegionMapManager& war() { return LegionMapManager::instance(); }
 // A stratagem, and whether it can be used on a city.
 class JunCeView : public NodeView, public WarMapObserver {
 public:
-    JunCeView(int cityId, LegionStrategyType type) : m_cityId(cityId), m_type(type) {
-        fileName = "LegionScene/NodeUI/JunCeItem";
+    explicit JunCeView(int cityId) : m_cityId(cityId) { fileName = "LegionScene/NodeUI/JunCeItem"; }
+    void setModel(const LegionStrategy* plan) {
+        m_type = plan->getId();
+        refreshNode();
     }
     void onEnter() override {
         observe(war());
@@ -42,7 +43,7 @@ protected:
 private:
     void use() const;
     const int m_cityId;
-    const LegionStrategyType m_type;
+    LegionStrategyType m_type{};
 };
 
 void JunCeView::refreshNode() {
@@ -100,11 +101,7 @@ public:
 
 protected:
     void initNode() override {
-        if (!war().getCity(m_args.city)) return;
-        auto& list = ListLayer::addTo(m_csNode->need<ScrollView>("list"),
-                                      {.itemWidth = 168, .itemHeight = 165, .spaceX = 10, .spaceY = 8, .column = 3});
-        for (const LegionStrategy* plan : war().getJunCeList())
-            list.pushNode(create<JunCeView>(m_args.city, plan->getId()));
+        if (war().getCity(m_args.city)) showRows<JunCeView>(need("list"), war().getJunCeList(), m_args.city);
     }
 
 private:

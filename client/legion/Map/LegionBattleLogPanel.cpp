@@ -8,6 +8,7 @@
 #include "Report/ReportNodes.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 #include "Util/PlayerPictures.h"
 #include "platform/Sprite.h"
@@ -61,7 +62,6 @@ protected:
 
 private:
     const Args m_args;
-    RankPageListLayer *m_attackers = nullptr, *m_guards = nullptr;
 };
 REGISTER_DIALOG(LegionBattleLogPanel, "Map.LegionBattleLogPanel");
 
@@ -71,12 +71,6 @@ void from_json(const nlohmann::json& json, LegionBattleLogPanel::Args& args) {
 }
 
 void LegionBattleLogPanel::initNode() {
-    const auto addList = [this](const char* name) {
-        return &RankPageListLayer::addTo(m_csNode->need<ScrollView>(name),
-                                         {.itemWidth = 400, .itemHeight = 80, .spaceX = 0, .spaceY = 6});
-    };
-    m_attackers = addList("attackers");
-    m_guards = addList("guards");
     m_csNode->need("refresh").onTap([this] {
         WarMap& map = warMap(m_args.map);
         const LegionCity* city = map.getCity(m_args.city);
@@ -93,6 +87,6 @@ void LegionBattleLogPanel::onGetCityBattleReport(const CityBattle& battle) {
     fitToRows(*m_csNode, kAround, kRow, std::max(battle.attackers.size(), battle.guards.size()));
     m_csNode->need<Label>("counter.attacking").setString(std::to_string(battle.attackers.size()));
     m_csNode->need<Label>("counter.defending").setString(std::to_string(battle.guards.size()));
-    m_attackers->setDataList(battle.attackers, [] { return create<LegionBattleItemView>(false); });
-    m_guards->setDataList(battle.guards, [] { return create<LegionBattleItemView>(true); });
+    showRows<LegionBattleItemView>(need("attackers"), battle.attackers, false);
+    showRows<LegionBattleItemView>(need("guards"), battle.guards, true);
 }

@@ -6,6 +6,7 @@
 #include "Report/ArenaReportView.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "platform/Widgets.h"
@@ -28,8 +29,6 @@ public:
 protected:
     void initNode() override {
         fitToRows(*m_csNode, kAround, kFight, m_args.reports.size());
-        m_list = &RankPageListLayer::addTo(m_csNode->need<ScrollView>("list"),
-                                           {.itemWidth = 820, .itemHeight = 140, .spaceX = 0, .spaceY = 4});
         m_csNode->need<CheckBox>("own").setHandler([this](bool isOwn) { show(isOwn); });
         show(false);
     }
@@ -42,10 +41,9 @@ private:
             return report && (!onlyOwn || report->isMy());
         });
         m_csNode->need("empty").setVisible(shown.empty());
-        m_list->setDataList<LegionReportView>(std::move(shown));
+        showRows<LegionReportView>(need("list"), std::move(shown));
     }
     const Args m_args;
-    RankPageListLayer* m_list = nullptr;
 };
 REGISTER_DIALOG(LegionLittleReportPanel, "Map.LegionLittleReportPanel");
 
@@ -93,16 +91,7 @@ public:
     void onGetLegionSimpleReport(const std::vector<CityReports>& cities) override {
         fitToRows(*m_csNode, kAround, kCity, cities.size());
         m_csNode->need("empty").setVisible(cities.empty());
-        m_list->setDataList<CityReportsView>(cities);
+        showRows<CityReportsView>(need("list"), cities);
     }
-
-protected:
-    void initNode() override {
-        m_list = &RankPageListLayer::addTo(m_csNode->need<ScrollView>("list"),
-                                           {.itemWidth = 650, .itemHeight = 136, .spaceX = 0, .spaceY = 6});
-    }
-
-private:
-    RankPageListLayer* m_list = nullptr;
 };
 REGISTER_DIALOG(LegionBattleReportPanel, "Map.LegionBattleReportPanel");

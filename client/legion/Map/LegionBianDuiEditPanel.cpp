@@ -9,13 +9,14 @@
 #include "Map/LegionBianDuiEditItemView.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(LegionBianDuiEditPanel, "Map.LegionBianDuiEditPanel");
 
 namespace {
 
-constexpr int kTabs = 3, kColumns = 7;
+constexpr int kTabs = 3;
 constexpr float kCell = 68, kPlace = 84;
 
 std::string defaultName(int pos) { return Serialize::text("LegionTroops_team" + std::to_string(pos)); }
@@ -54,15 +55,6 @@ void LegionBianDuiEditPanel::initNode() {
         place->setPosition(kPlace / 2, holder.getContentSize().height - kPlace / 2);
         m_places[slot] = &holder.add(std::move(place));
     }
-    std::vector<int> heroes;
-    for (const Hero* hero : HeroManager::instance().getAllHeroGotWithSort()) heroes.push_back(hero->getId());
-    m_list = &RankPageListLayer::addTo(
-        m_csNode->need<ScrollView>("list"),
-        {.itemWidth = kCell, .itemHeight = kCell, .spaceX = 6, .spaceY = 12, .column = kColumns});
-    const auto marksOf = [this, weary](int heroId) {
-        const int team = getTeamOf(heroId);
-        return LegionBianDuiEditItemView::Marks{weary(heroId), team > 0, team == m_pos};
-    };
     for (int pos = 1; pos <= kTabs; ++pos) {
         const LegionBianDui* saved = getSaved(pos);
         auto& tab = m_csNode->need<TabButton>(tabName(pos));
@@ -74,15 +66,25 @@ void LegionBianDuiEditPanel::initNode() {
         return getSaved(pos) != nullptr;
     });
     m_tabs.setOnCurrentTabChangedListener([this](int pos) { selectBianDui(pos); });
-    m_list->setDataList(std::move(heroes), [this, marksOf] {
+    showHeroes();
+    if (getSaved(m_args.pos)) m_tabs.selectTab(m_args.pos);
+    m_csNode->need("rename").onTap([this] { rename(); });
+    m_csNode->need("save").onTap([this] { save(); });
+}
+
+void LegionBianDuiEditPanel::showHeroes() {
+    std::vector<int> heroes;
+    for (const Hero* hero : HeroManager::instance().getAllHeroGotWithSort()) heroes.push_back(hero->getId());
+    const auto marksOf = [this](int heroId) {
+        const int team = getTeamOf(heroId);
+        return LegionBianDuiEditItemView::Marks{warMap(m_args.map).getDebuffCount(heroId), team > 0, team == m_pos};
+    };
+    showRows(need("list"), std::move(heroes), [this, marksOf] {
         auto cell = create<LegionBianDuiEditItemView>(
             LegionBianDuiEditItemView::Hooks{.getMarks = marksOf, .select = [this](int heroId) { add(heroId); }});
         cell->setCellSize(kCell);
         return cell;
     });
-    if (getSaved(m_args.pos)) m_tabs.selectTab(m_args.pos);
-    m_csNode->need("rename").onTap([this] { rename(); });
-    m_csNode->need("save").onTap([this] { save(); });
 }
 
 void LegionBianDuiEditPanel::selectBianDui(int pos) {
@@ -118,7 +120,7 @@ void LegionBianDuiEditPanel::refresh() {
     m_csNode->need<Label>("power").setString(std::to_string(power));
     const auto free = std::ranges::count(m_heroes, 0);
     m_csNode->need<Button>("save").setEnabledLook(!isBusy() && (free == 0 || free == std::ssize(m_heroes)));
-    m_list->updateItemView();
+    showHeroes();
 }
 
 void LegionBianDuiEditPanel::add(int heroId) {

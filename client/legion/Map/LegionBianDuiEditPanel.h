@@ -7,8 +7,6 @@
 #include "TabGroup.h"
 
 class LegionBianDuiEditItemView;
-class RankPageListLayer;
-
 // The player forms his troops: six heroes each, and nobody in two of them. What is shown is a draft until it is saved,
 // whatever the map says meanwhile.
 class LegionBianDuiEditPanel : public Dialog, public WarMapObserver {
@@ -29,6 +27,7 @@ private:
     const LegionBianDui* getSaved(int pos) const;
     bool isBusy() const;
     int getTeamOf(int heroId) const;  // 0: he is free
+    void showHeroes();
     void selectBianDui(int pos);
     void add(int heroId);
     void remove(size_t slot);
@@ -40,6 +39,5 @@ private:
     int m_pos = 0;
     std::array<int, 6> m_heroes{};  // the draft, 0 for an empty place
     std::array<LegionBianDuiEditItemView*, 6> m_places{};
-    RankPageListLayer* m_list = nullptr;
     TabGroup<int> m_tabs;
 };

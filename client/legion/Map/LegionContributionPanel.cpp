@@ -6,6 +6,7 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/PlayerPictures.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
@@ -42,8 +43,6 @@ public:
 
 protected:
     void initNode() override {
-        m_list = &RankPageListLayer::addTo(m_csNode->need<ScrollView>("list"),
-                                           {.itemWidth = 568, .itemHeight = 57, .spaceX = 0, .spaceY = 2});
         m_own = &m_csNode->need("own").add(create<LegionContributionItem>());
         m_own->setPlacement({.left = 0});
     }
@@ -58,11 +57,10 @@ private:
         const auto own = std::ranges::find(roles, GamePlayer::instance().getPlayerID(), &LegionMapRole::getId);
         m_own->setVisible(own != roles.end());
         if (own != roles.end()) m_own->show(*own, static_cast<int>(own - roles.begin()) + 1, true);
-        m_list->setDataList<LegionContributionItem>(std::move(roles));
+        showRows<LegionContributionItem>(need("list"), std::move(roles));
     }
 
     LegionMapManager& m_map = LegionMapManager::instance();
-    RankPageListLayer* m_list = nullptr;
     LegionContributionItem* m_own = nullptr;
 };
 REGISTER_DIALOG(LegionContributionPanel, "Map.LegionContributionPanel");

@@ -8,6 +8,7 @@
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "platform/Art.h"
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
@@ -86,9 +87,6 @@ public:
         Dialog::onEnter();
         observe(war());
         refresh();
-        const auto& boxes = war().getJifenBoxList();
-        const auto first = std::ranges::find_if(boxes, canClaim);
-        if (first != boxes.end()) m_boxes->scrollTo(static_cast<int>(first - boxes.begin()) + 1);
     }
     void onGetLegionMapInfo() override { refresh(); }
     void onPickupJifenBox() override { refresh(); }
@@ -101,16 +99,6 @@ public:
 
 protected:
     void initNode() override {
-        m_boxes = &RankPageListLayer::addTo(
-            m_csNode->need<ScrollView>("boxes"),
-            {.itemWidth = 180,
-             .itemHeight = 264,
-             .spaceX = 7,
-             .spaceY = 0,
-             .dataCounter = [] { return static_cast<int>(war().getJifenBoxList().size()); },
-             .viewCreator = rowViews<LegionIntegralItemView>([](int index) -> const LegionIntegralBox& {
-                 return war().getJifenBoxList()[static_cast<size_t>(index) - 1];
-             })});
         m_csNode->need<Label>("task").setString(
             Serialize::format("legion_integeral_special_task", m_task.points, m_task.members));
         m_csNode->need<ItemRow>("rewards").show(rewardsOf(ArgConfig::getPairs("legion_war_special_task_reward")));
@@ -136,7 +124,10 @@ private:
         show("legion", legionPoints());
         show("own", war().getJiFen());
         show("rank", war().getJiFenRank());
-        m_boxes->setDataList();
+        const auto& boxes = war().getJifenBoxList();
+        const auto first = std::ranges::find_if(boxes, canClaim);
+        showRows<LegionIntegralItemView>(need("boxes"), boxes)
+            .openAt(first == boxes.end() ? 1 : static_cast<int>(first - boxes.begin()) + 1);
         const int done = countDone();
         m_csNode->need<Label>("done").setString(std::to_string(done) + "/" + std::to_string(m_task.members));
         m_csNode->need<ProgressBar>("progress")
@@ -155,6 +146,5 @@ private:
         }
     };
     const Task m_task = Task::read();
-    RankPageListLayer* m_boxes = nullptr;
 };
 REGISTER_DIALOG(LegionIntegralPanel, "Map.LegionIntegralPanel");

@@ -1,7 +1,7 @@
 #include "Dialog.h"
 #include "Map/LegionMapManager.h"
 #include "Map/LegionMarchListItemView.h"
-#include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 
 // The player's troops that are on their way.
 class LegionMarchListPanel : public Dialog, public WarMapObserver {
@@ -18,12 +18,6 @@ public:
     void onDeleteTroop(int64_t) override { refresh(); }
     void onGetLegionMapInfo() override { refresh(); }
 
-protected:
-    void initNode() override {
-        m_list = &RankPageListLayer::addTo(m_csNode->need<ScrollView>("list"),
-                                           {.itemWidth = 240, .itemHeight = 366, .spaceX = 10, .spaceY = 0});
-    }
-
 private:
     void refresh() {
         std::vector<int64_t> marches;
@@ -33,9 +27,8 @@ private:
         m_csNode->need("empty").setVisible(marches.empty());
         if (m_shown == marches) return;  // the rows follow the war by themselves
         m_shown = marches;
-        m_list->setDataList<LegionMarchListItemView>(std::move(marches));
+        showRows<LegionMarchListItemView>(need("list"), std::move(marches));
     }
-    RankPageListLayer* m_list = nullptr;
     std::vector<int64_t> m_shown;
 };
 REGISTER_DIALOG(LegionMarchListPanel, "Map.LegionMarchListPanel");

@@ -6,6 +6,7 @@
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "platform/Label.h"
 
 namespace {
@@ -42,8 +43,6 @@ protected:
     void initData() override {
         setName("");
         setAnchorPoint({0, 0});
-        m_list = &RankPageListLayer::addTo(need<ScrollView>("list"),
-                                           {.itemWidth = 182, .itemHeight = 24, .spaceX = 0, .spaceY = 0});
         need("own").onTap([this] { showDetails(); });
     }
 
@@ -65,7 +64,7 @@ protected:
             need<Label>("own.place").setString(std::to_string(place));
             need<Label>("own.score").setString(Serialize::format("LegionPoints_points", own->rank.value));
         }
-        m_list->setDataList<PersonalRankingRow>(std::move(players));
+        showRows<PersonalRankingRow>(need("list"), std::move(players));
     }
 
 private:
@@ -82,6 +81,5 @@ private:
     }
 
     LegionMapManager& m_map = LegionMapManager::instance();
-    RankPageListLayer* m_list = nullptr;
 };
 REGISTER_VIEW(LegionPersonalRankingController, "Map.LegionPersonalRankingController");

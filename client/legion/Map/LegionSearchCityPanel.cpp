@@ -8,6 +8,7 @@
 #include "NodeView.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/Text.h"
 #include "platform/Widgets.h"
 
@@ -43,8 +44,6 @@ private:
 LegionSearchCityPanel::LegionSearchCityPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/SearchCity"; }
 
 void LegionSearchCityPanel::initNode() {
-    m_list = &RankPageListLayer::addTo(m_csNode->need<ScrollView>("scrollView"),
-                                       {.itemWidth = 390, .itemHeight = 44, .spaceX = 0, .spaceY = 0});
     m_csNode->need("search").onTap([this] { search(); });
     m_csNode->need<TextInput>("editor").setReturnHandler([this] { search(); });
     show("");
@@ -64,7 +63,7 @@ void LegionSearchCityPanel::search() {
 void LegionSearchCityPanel::show(const std::string& text) {
     m_found = getCityList(warMap(m_args.map), text);
     m_csNode->need("destip").setVisible(m_found.empty());
-    m_list->setDataList(m_found, [map = m_args.map] { return create<CityRow>(map); });
+    showRows<CityRow>(need("scrollView"), m_found, m_args.map);
 }
 
 std::vector<int> LegionSearchCityPanel::getCityList(const WarMap& map, const std::string& typed) {

@@ -3,7 +3,6 @@
 #include "Dialog.h"
 #include "Map/GameMap.h"
 
-class RankPageListLayer;
 class WarMap;
 
 // Finds a city of a war by its number or its name, and leads there.
@@ -26,5 +25,4 @@ private:
     const Args m_args;
     std::string m_last;
     std::vector<int> m_found;
-    RankPageListLayer* m_list = nullptr;
 };

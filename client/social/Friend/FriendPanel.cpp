@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
+#include <ranges>
 
 #include "Chat/ChatView.h"
 #include "Friend/FriendItemView.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
+#include "UI/ShowRows.h"
 #include "Util/Record.h"
 #include "platform/Label.h"
 
@@ -25,28 +27,6 @@ FriendPanel::FriendPanel(Args args) : m_args(std::move(args)), m_chosen(m_args.d
 
 void FriendPanel::initNode() {
     m_talk = &m_csNode->need("friends.chosen.talk").add(create<ChatView>());
-    const auto counter = [this] { return static_cast<int>(m_lords.size()); };
-    const auto lordAt = [this](int index) -> const Friend& { return m_lords[static_cast<size_t>(index - 1)]; };
-    m_friends = &RankListLayer::addTo(
-        m_csNode->need<ScrollView>("friends.tray.list"),
-        {.itemWidth = 212,
-         .itemHeight = 53,
-         .spaceY = 6,
-         .dataCounter = counter,
-         .viewCreator = rowViews(
-             [this, lordAt](int index) {
-                 const Friend& lord = lordAt(index);
-                 return FriendItemView::Info{.lord = lord,
-                                             .isChosen = lord.getId() == m_chosen,
-                                             .hasUnread = FriendManager::instance().hasUnread(lord.getId())};
-             },
-             [this] { return create<FriendItemView>([this](int64_t id) { choose(id); }); })});
-    m_others = &RankListLayer::addTo(m_csNode->need<ScrollView>("others.tray.list"),
-                                     {.itemWidth = 668,
-                                      .itemHeight = 53,
-                                      .spaceY = 6,
-                                      .dataCounter = counter,
-                                      .viewCreator = rowViews<FriendAnswerView>(lordAt)});
     m_csNode->need("friends.chosen.look").onTap([this] { g_scene->openDialog("RoleInfoPanel", {{"id", m_chosen}}); });
     m_csNode->need("friends.chosen.remove").onTap([this] { askToRemove(); });
     addTabButton("friend", m_csNode->need("tab1"), [this] { return show(Kind::kFriend); });
@@ -77,8 +57,15 @@ void FriendPanel::refresh() {
         .setString(Serialize::text(isBlack ? "friend_noBlocked" : "friend_noRequests"));
     m_csNode->need<Label>("others.empty.note")
         .setString(Serialize::text(isBlack ? "friend_noBlockedNote" : "friend_noRequestsNote"));
-    if (isFriends) refreshChosen();
-    (isFriends ? m_friends : m_others)->setDataList();
+    if (!isFriends) return void(showRows<FriendAnswerView>(need("others.tray.list"), m_lords));
+    refreshChosen();
+    const auto infoOf = [this](const Friend& lord) {
+        return FriendItemView::Info{.lord = lord,
+                                    .isChosen = lord.getId() == m_chosen,
+                                    .hasUnread = FriendManager::instance().hasUnread(lord.getId())};
+    };
+    showRows<FriendItemView>(need("friends.tray.list"), m_lords | std::views::transform(infoOf),
+                             [this](int64_t id) { choose(id); });
 }
 
 // The chosen friend stays chosen while he is one.

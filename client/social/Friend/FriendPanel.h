@@ -2,7 +2,6 @@
 
 #include "Dialog.h"
 #include "Friend/FriendManager.h"
-#include "UI/RankPageListLayer.h"
 
 class ChatView;
 
@@ -30,7 +29,6 @@ private:
     FriendManager::Kind m_kind = FriendManager::Kind::kFriend;
     int64_t m_chosen = 0;
     std::vector<Friend> m_lords;
-    RankListLayer *m_friends = nullptr, *m_others = nullptr;
     ChatView* m_talk = nullptr;
 };
 void from_json(const nlohmann::json& json, FriendPanel::Args& args);

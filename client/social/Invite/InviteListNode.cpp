@@ -1,9 +1,11 @@
 #include "Invite/InviteListNode.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "Util/FindIn.h"
 #include "Util/PlayerPictures.h"
 #include "platform/Application.h"
@@ -66,20 +68,6 @@ InviteListNode::InviteListNode(Info info) : m_info(std::move(info)) { fileName =
 
 void InviteListNode::initNode() {
     setVisible(false);
-    m_list = &RankPageListLayer::addTo(
-        need<ScrollView>("drawer.list"),
-        {.itemWidth = 255,
-         .itemHeight = 90,
-         .spaceY = 6,
-         .dataCounter = [this] { return static_cast<int>(m_lords.size()); },
-         .viewCreator = rowViews(
-             [this](int index) {
-                 const InviteLord& lord = m_lords[static_cast<size_t>(index - 1)];
-                 return InviteListItemView::Info{.lord = lord,
-                                                 .status = m_info.getStatus ? m_info.getStatus(lord) : "",
-                                                 .pause = valueIn(m_invited, lord.id, Pause(0))};
-             },
-             [this] { return create<InviteListItemView>([this](int64_t id) { invite(id); }); })});
     need("mask").setTouch({.onEnded = [this](const Touch&) { runCloseAni(); }, .isScale = false});
     need("drawer").setTouch({.isScale = false});  // beside the rows
     addTabButton("friend", need("drawer.friend"), [this] { return showTab(false); });
@@ -132,11 +120,17 @@ void InviteListNode::reload() {
     }
     if (m_info.onSelector) std::erase_if(m_lords, [this](const InviteLord& lord) { return !m_info.onSelector(lord); });
     if (m_info.onSort) std::ranges::stable_sort(m_lords, m_info.onSort);
-    m_list->setDataList();
+    const auto infoOf = [this](const InviteLord& lord) {
+        return InviteListItemView::Info{.lord = lord,
+                                        .status = m_info.getStatus ? m_info.getStatus(lord) : "",
+                                        .pause = valueIn(m_invited, lord.id, Pause(0))};
+    };
+    showRows<InviteListItemView>(need("drawer.list"), m_lords | std::views::transform(infoOf),
+                                 [this](int64_t id) { invite(id); });
 }
 
 void InviteListNode::invite(int64_t id) {
     m_info.onInvite(id);
     m_invited.insert_or_assign(id, Pause(kPause)).first->second.begin();
-    m_list->updateItemView();
+    reload();
 }

@@ -11,8 +11,6 @@
 #include "NodeUI.h"
 #include "NodeView.h"
 
-class RankPageListLayer;
-
 // Somebody who may be invited.
 struct InviteLord {
     explicit InviteLord(const Friend& lord);
@@ -85,5 +83,4 @@ private:
     std::vector<InviteLord> m_lords;
     std::map<int64_t, Pause> m_invited;
     Pause m_friendsAsked{kPause}, m_familyAsked{kPause};
-    RankPageListLayer* m_list = nullptr;
 };

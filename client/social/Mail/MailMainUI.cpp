@@ -1,27 +1,18 @@
 #include "Mail/MailMainUI.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "Bag/ItemRow.h"
 #include "Family/FamilyPowerConfig.h"
 #include "Mail/MailItemView.h"
 #include "Serialize.h"
+#include "UI/ShowRows.h"
 #include "platform/Label.h"
 
 REGISTER_DIALOG(MailMainUI, "Mail.MailMainUI");
 
 void MailMainUI::initNode() {
-    m_list = &RankListLayer::addTo(m_csNode->need<ScrollView>("tray.list"),
-                                   {.itemWidth = 294,
-                                    .itemHeight = 59,
-                                    .spaceY = 6,
-                                    .dataCounter = [this] { return static_cast<int>(m_mails.size()); },
-                                    .viewCreator = rowViews(
-                                        [this](int index) {
-                                            const Mail& mail = m_mails[static_cast<size_t>(index - 1)];
-                                            return MailItemView::Info{.mail = mail, .isChosen = mail.id == m_chosen};
-                                        },
-                                        [this] { return create<MailItemView>([this](int64_t id) { choose(id); }); })});
     m_csNode->need("letter.gift.take").onTap([this] { MailManager::instance().onGetMailRewardRequest(m_chosen); });
 }
 
@@ -37,7 +28,11 @@ void MailMainUI::refresh() {
     const bool isThere = std::ranges::find(m_mails, m_chosen, &Mail::id) != m_mails.end();
     m_csNode->need("letter").setVisible(!m_mails.empty());
     if (!isThere && !m_mails.empty()) return choose(m_mails.front().id);
-    m_list->setDataList();
+    const auto infoOf = [this](const Mail& mail) {
+        return MailItemView::Info{.mail = mail, .isChosen = mail.id == m_chosen};
+    };
+    showRows<MailItemView>(need("tray.list"), m_mails | std::views::transform(infoOf),
+                           [this](int64_t id) { choose(id); });
     if (const Mail* mail = MailManager::instance().getMail(m_chosen)) refreshLetter(*mail);
 }
 

@@ -2,7 +2,6 @@
 
 #include "Dialog.h"
 #include "Mail/MailManager.h"
-#include "UI/RankPageListLayer.h"
 
 // The player's letters, the chosen one opened, and what it brings.
 class MailMainUI : public Dialog, public MailObserver {
@@ -21,5 +20,4 @@ private:
 
     int64_t m_chosen = 0;
     std::vector<Mail> m_mails;
-    RankListLayer* m_list = nullptr;
 };

@@ -1,7 +1,9 @@
 #include <numeric>
+#include <ranges>
+#include <set>
 
 #include "UI/ListLayer.h"
-#include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
 #include "support/GameTest.h"
 
 namespace {
@@ -283,6 +285,95 @@ TEST_F(ListTest, AnEmptyFillEndsToo) {
     EXPECT_EQ(finished, 0);
     wait(0.1f);
     EXPECT_EQ(finished, 1);
+}
+
+// ---------------------------------------------------------------- showRows()
+
+struct TallRow : Row {
+    explicit TallRow(std::function<void(int)> choose = nullptr) : choose(std::move(choose)) {
+        setContentSize({200, 50});
+    }
+    std::function<void(int)> choose;
+};
+struct NumberRow : Node {
+    NumberRow() { setContentSize({90, 30}); }
+    void setModel(int number) { shown = number; }
+    int shown = 0;
+};
+
+TEST_F(ListTest, RowsBringTheirSizeAndTheScrollViewTheGap) {
+    scrollView = &scene().add(create<ScrollView>(Size{300, 230}));
+    scrollView->setGap(10);
+    data = entries(100);
+    list = &showRows<TallRow>(*scrollView, data);
+    wait(1);
+    EXPECT_EQ(shown(), "1-5");
+    EXPECT_EQ(scrollView->getInnerSize().height, 6000);
+    EXPECT_EQ(placeOf(2), (Vec{150, 90}));
+
+    auto& grid = scene().add(create<ScrollView>(Size{300, 230}));
+    grid.setGap(10);
+    grid.setRowGap(20);
+    grid.setColumns(3);
+    auto& cells = showRows<NumberRow>(grid, std::set{5, 6, 7, 8});
+    wait(1);
+    EXPECT_EQ(cells.getViewByIndex<NumberRow>(4)->shown, 8);
+    EXPECT_EQ(cells.getPosByIndex(4), (Vec{50, 25}));
+}
+
+TEST_F(ListTest, ShownAgainRowsStandAndThePlayerStaysWhereHeWas) {
+    scrollView = &scene().add(create<ScrollView>(Size{300, 230}));
+    int chosen = 0;
+    const auto show = [&](int count) {
+        data = entries(count);
+        return list = &showRows<TallRow>(*scrollView, data, [&chosen](int index) { chosen = index; });
+    };
+    const auto* before = show(100);
+    wait(1);
+    scrollTo(1000);
+    auto* row = list->getViewByIndex<TallRow>(22);
+    EXPECT_EQ(show(60), before);
+    EXPECT_EQ(shown(), "21-25");
+    EXPECT_EQ(list->getViewByIndex<TallRow>(22), row);
+    row->choose(22);
+    EXPECT_EQ(chosen, 22);
+    show(0);
+    EXPECT_TRUE(scrollView->isEmpty());
+}
+
+TEST_F(ListTest, AViewOfTheCallersDataIsReadAnew) {
+    scrollView = &scene().add(create<ScrollView>(Size{300, 100}));
+    std::vector<int> numbers(100, 1);
+    int factor = 1;
+    auto& rows = showRows<NumberRow>(*scrollView, numbers | std::views::transform([&](int n) { return n * factor; }));
+    wait(1);
+    factor = 7;
+    scrollTo(1500);
+    EXPECT_EQ(rows.getViewByIndex<NumberRow>(52)->shown, 7);
+}
+
+TEST_F(ListTest, RowsOfAnotherClassTakeTheListsPlace) {
+    scrollView = &scene().add(create<ScrollView>(Size{300, 230}));
+    showRows<TallRow>(*scrollView, entries(3));
+    wait(1);
+    auto& numbers = showRows<NumberRow>(*scrollView, std::vector{4, 5});
+    wait(1);
+    EXPECT_EQ(numbers.getViewByIndex<NumberRow>(2)->shown, 5);
+    EXPECT_EQ(scrollView->getInner().getChildren().size(), 1u);
+}
+
+TEST_F(ListTest, OpensAtAnEntryOnce) {
+    scrollView = &scene().add(create<ScrollView>(Size{300, 100}));
+    const auto show = [this](int at) {
+        data = entries(100);
+        list = &showRows<TallRow>(*scrollView, data);
+        list->openAt(at);
+    };
+    show(41);
+    wait(1);
+    EXPECT_EQ(shown(), "41-43");
+    show(3);
+    EXPECT_EQ(shown(), "41-42");
 }
 
 TEST_F(ListTest, AKeptGridClosesItsGaps) {

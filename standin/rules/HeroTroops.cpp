@@ -1,0 +1,44 @@
+#include <algorithm>
+
+#include "Heroes.h"
+#include "proto/hero2.pb.h"
+
+// The troops that heroes lead: trained, promoted, awakened.
+
+namespace {
+
+msg::msgforcetype& troopOf(msg::msghero& hero, int type) {
+    for (msg::msgforcetype& troop : *hero.mutable_force_type_list()) {
+        if (troop.type() == type) return troop;
+    }
+    msg::msgforcetype& troop = *hero.add_force_type_list();
+    troop.set_type(type);
+    troop.set_level(1);
+    return troop;
+}
+
+const Rule train([](Peer& peer, const msg::msgc10411& request, msg::msgs10411& reply) {
+    msg::msghero& hero = needHero(peer, request.card_id());
+    auto& trained = *troopOf(hero, request.type()).mutable_point_list();
+    while (trained.size() < 4) trained.Add(0);
+    for (int i = 0; i < request.card_time(); ++i) ++*std::ranges::min_element(trained);
+    reply.mutable_point_list()->Assign(trained.begin(), trained.end());
+});
+const Rule phase([](Peer& peer, const msg::msgc10412& request, msg::msgs10412&) {
+    msg::msghero& hero = needHero(peer, request.card_id());
+    msg::msgforcetype& troop = troopOf(hero, request.type());
+    troop.set_level(std::min(troop.level() + 1, 10));
+});
+const Rule lead([](Peer& peer, const msg::msgc10413& request, msg::msgs10413&) {
+    msg::msghero& hero = needHero(peer, request.card_id());
+    hero.set_force_type(request.type());
+    if (request.awake_force_index() > 0) hero.set_awake_force_index(request.awake_force_index());
+});
+const Rule troopAwakening([](Peer& peer, const msg::msgc10443& request, msg::msgs10443& reply) {
+    msg::msghero& hero = needHero(peer, request.card_id());
+    msg::msgforcetype& troop = troopOf(hero, request.force_type());
+    troop.set_awake_level(troop.awake_level() + 1);
+    reply.set_awake_force_index(1);
+});
+
+}  // namespace
