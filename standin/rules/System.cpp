@@ -1,7 +1,9 @@
 #include <algorithm>
+#include <cstdio>
 
 #include "Commands.h"
 #include "Items.h"
+#include "LegionEntrant/WarCalendar.h"
 #include "Missions.h"
 #include "Recharge.h"
 #include "Sdk/ShopConfig.h"
@@ -76,6 +78,16 @@ const Command pass("pass", [](Peer& peer, int seconds) {
     clock.set_cur_time(World::instance().now());
     peer.send(clock);
 });
+// Until a weekday, Monday is 1, and an hour come next: until 3 17:00
+const Command until("until", [](Peer& peer, int weekday, const std::string& hour) {
+    int hours = 0, minutes = 0;
+    if (std::sscanf(hour.c_str(), "%d:%d", &hours, &minutes) < 1 || weekday < 1 || weekday > 7) refuse(kNoCommand);
+    const int64_t time =
+        WarCalendar::getMondayZeroTime(now()) + WarCalendar::convertToSecond({weekday, hours, minutes, 0});
+    Command::run(peer, "pass " + std::to_string(time - now() + (time > now() ? 0 : WarCalendar::kWeekSeconds)));
+});
+// So many days ago. Clients hear it at their next login.
+const Command opened("opened", [](Peer&, int days) { World::instance().openTime = now() - days * kDaySeconds; });
 const Command away("away", [](Peer&, int seconds) { World::instance().passAtLogin = seconds; });
 
 const Command level("level", [](Peer& peer, int to) { setAttrs(peer, {{PlayerAttr::level, to}}); });

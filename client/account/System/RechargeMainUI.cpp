@@ -15,7 +15,7 @@ REGISTER_DIALOG(RechargeMainUI, "System.RechargeMainUI");
 
 void RechargeMainUI::initNode() {
     constexpr int kColumns = 4, kHoards = 8;  // the dearer, the larger
-    auto& list = m_csNode->need<ScrollView>("scrollView");
+    auto& list = need<ScrollView>("scrollView");
     int place = 0;
     for (const ShopConfig& row : ShopConfig::rows()) {
         const auto cell = Layout::load("MenuScene/NodeUI/RechargeItem");
