@@ -8,6 +8,7 @@
 #include "Hero/HeroTables.h"
 #include "Heroes.h"
 #include "Player/PlayerTables.h"
+#include "Recharge.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "proto/Bag.pb.h"
@@ -26,6 +27,7 @@ struct Bag {
     int64_t nextUid = 0;
     // Currencies that are none of the lord's own values, such as food: who shows them tells the client.
     std::map<int, int64_t> funds;
+    FIELDS(items, nextUid, funds);
 };
 
 Bag& bagOf(Peer& peer) {
@@ -146,6 +148,7 @@ int spend(Peer& peer, const ItemCounts& costs) {
         }
     }
     setAttrs(peer, purse);
+    countDiamondsSpent(peer, valueIn(sums, Item::diamond));
     return takeItems(peer, taken);
 }
 

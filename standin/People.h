@@ -18,6 +18,7 @@ struct Lord {
     std::string name;
     int icon = 0, level = 0, tier = 0;
     int64_t power = 0;
+    FIELDS(id, name, icon, level, tier, power);
     // The fixed heroes of his country, strongest first.
     std::vector<int> heroes() const;
 };

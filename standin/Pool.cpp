@@ -16,23 +16,20 @@ ItemCounts poolOf(int dropId) {
     return items;
 }
 
+ItemCounts drawFromPool(int dropId) {
+    const DropConfig& pool = *DropConfig::find(dropId);
+    if (pool.num == 0) return poolOf(dropId);
+    std::vector<std::pair<std::pair<int, int64_t>, int>> entries;
+    for (const auto& [id, count, weight] : pool.dropInfo) entries.push_back({{id, count}, weight});
+    ItemCounts items;
+    for (int i = 0; i < pool.num; ++i) items.push_back(Number::weightRandom(entries));
+    return items;
+}
+
 ItemCounts dropsOf(int dropId) {
     ItemCounts items;
     for (const auto& [id, count, percent] : DropConfig::find(dropId)->dropInfo) {
         if (randomBetween(1, 100) <= percent) items.emplace_back(id, count);
-    }
-    return items;
-}
-
-ItemCounts packOf(int dropId) {
-    const DropConfig& row = *DropConfig::find(dropId);
-    if (row.num == 0) return poolOf(dropId);
-    std::vector<std::pair<int, int>> entries;  // places and weights
-    for (const auto& [id, count, weight] : row.dropInfo) entries.emplace_back(static_cast<int>(entries.size()), weight);
-    ItemCounts items;
-    for (int i = 0; i < row.num; ++i) {
-        const auto& [id, count, weight] = row.dropInfo.at(static_cast<size_t>(drawByWeight(entries)));
-        items.emplace_back(id, count);
     }
     return items;
 }

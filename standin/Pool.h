@@ -7,10 +7,10 @@
 
 // All that a pool of the table holds, as in boxes.
 ItemCounts poolOf(int dropId);
+// What a pack with it brings: so many of its entries by their weights, or all that it holds.
+ItemCounts drawFromPool(int dropId);
 // Some of it, by chance, as after a fight.
 ItemCounts dropsOf(int dropId);
-// What comes out of a pack: all of it, or as many of its entries as its row says, by their weights.
-ItemCounts packOf(int dropId);
 
 // One of these ids; a greater weight makes it likelier.
 int drawByWeight(const std::vector<std::pair<int, int>>& idsAndWeights);

@@ -7,13 +7,11 @@
 
 REGISTER_DIALOG(GuideTips, "Dialogs.GuideTips");
 
-void from_json(const nlohmann::json& json, GuideTips::Args& args) { args.text = json.at("stepInfo").value("text", ""); }
-
 void GuideTips::initNode() {
     constexpr float kRest = 0.5f;
     const Rect visible = Application::instance().visibleRect();
     m_csNode->setAnchorPoint({0, 0.5f});
     m_csNode->setPosition(visible.x, visible.getCenterXY().y);
-    need<Label>("text").setRichText(m_args.text);
+    need<Label>("text").setRichText(m_args.stepInfo.text);
     setTimer(kRest, [this] { m_canClose = true; });
 }

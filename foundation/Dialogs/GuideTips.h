@@ -6,7 +6,11 @@
 class GuideTips : public Dialog {
 public:
     struct Args {
-        std::string text;
+        struct {
+            std::string text;
+            FIELDS(text);
+        } stepInfo;
+        FIELDS(stepInfo);
     };
     explicit GuideTips(Args args) : m_args(std::move(args)) { fileName = "Common/NodeUI/GuideTips"; }
 
@@ -20,4 +24,3 @@ private:
     Args m_args;
     bool m_canClose = false;
 };
-void from_json(const nlohmann::json& json, GuideTips::Args& args);

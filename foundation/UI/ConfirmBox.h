@@ -8,6 +8,7 @@ public:
     struct Args {
         std::string tips;
         std::function<void()> onConfirm;
+        FIELDS(tips);
     };
     explicit ConfirmBox(Args args) : m_args(std::move(args)) { fileName = "UI/ConfirmBox"; }
 
@@ -17,4 +18,3 @@ protected:
 private:
     Args m_args;
 };
-void from_json(const nlohmann::json& json, ConfirmBox::Args& args);

@@ -1,19 +1,9 @@
 #include "UI/ConfirmPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "platform/Flow.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(ConfirmPanel, "UI.ConfirmPanel");
-
-void from_json(const nlohmann::json& json, ConfirmPanel::Args& args) {
-    args.text = json.value("text", "");
-    args.richText = json.value("richText", "");
-    args.title = json.value("title", "");
-    args.okBtnTxt = json.value("okBtnTxt", "");
-    args.fileName = json.value("fileName", "");
-}
 
 void closeOnTap(Dialog& dialog, std::string_view child, std::function<void()> handler) {
     Node* node = dialog.find(child);

@@ -21,6 +21,7 @@ public:
         std::function<void()> okHandler, cancelHandler;
         std::string okBtnTxt, title;
         std::string fileName;  // another layout with the same children
+        FIELDS(text, richText, okBtnTxt, title, fileName);
     };
     explicit ConfirmPanel(Args args);
 
@@ -37,7 +38,6 @@ protected:
 private:
     TextRoom m_room;
 };
-void from_json(const nlohmann::json& json, ConfirmPanel::Args& args);
 
 // Lets a child of a question do something and close it; optional children are skipped.
 void closeOnTap(Dialog& dialog, std::string_view child, std::function<void()> handler = nullptr);

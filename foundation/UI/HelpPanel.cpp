@@ -1,16 +1,10 @@
 #include "UI/HelpPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "platform/ScrollView.h"
 
 REGISTER_DIALOG(HelpPanel, "UI.HelpPanel");
-
-void from_json(const nlohmann::json& json, HelpPanel::Args& args) {
-    args.index = static_cast<HelpPanelTabName>(json.value("index", 1));
-}
 
 void HelpPanel::initNode() {
     for (int i = 1; i <= static_cast<int>(HelpPanelTabName::kProduction); ++i)

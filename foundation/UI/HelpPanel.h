@@ -14,6 +14,7 @@ class HelpPanel : public Dialog {
 public:
     struct Args {
         HelpPanelTabName index = HelpPanelTabName::kLevelUp;
+        FIELDS(index);
     };
     explicit HelpPanel(Args args) : m_index(args.index) {
         fileName = "UI/HelpPanel";
@@ -27,4 +28,3 @@ private:
     HelpPanelTabName m_index;
     TabGroup<HelpPanelTabName> m_tabs;
 };
-void from_json(const nlohmann::json& json, HelpPanel::Args& args);

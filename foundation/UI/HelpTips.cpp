@@ -1,13 +1,9 @@
 #include "UI/HelpTips.h"
 
-#include <nlohmann/json.hpp>
-
 #include "platform/Application.h"
 #include "platform/Label.h"
 
 REGISTER_DIALOG(HelpTips, "UI.HelpTips");
-
-void from_json(const nlohmann::json& json, HelpTips::Args& args) { args.text = json.value("text", ""); }
 
 HelpTips::HelpTips(Args args) : m_args(std::move(args)) {
     fileName = "UI/HelpTips";

@@ -9,6 +9,7 @@ public:
     struct Args {
         std::string text;  // with colour tags
         std::weak_ptr<Node> node;
+        FIELDS(text);
     };
     explicit HelpTips(Args args);
     // A tap on the node, most often a question mark, explains it.
@@ -22,4 +23,3 @@ protected:
 private:
     Args m_args;
 };
-void from_json(const nlohmann::json& json, HelpTips::Args& args);

@@ -46,6 +46,7 @@ struct Territory {
         }
         return 0;
     }
+    FIELDS(buildings, queues, builds, lastSeen, buyLimit);
 };
 
 Territory& territoryOf(Peer& peer) {

@@ -1,12 +1,11 @@
 #include <algorithm>
+#include <cstdio>
 #include <map>
 
-#include "Depot/ItemConfig.h"
 #include "Depot/ItemTables.h"
 #include "Equip/EquipTables.h"
 #include "Fabao/FabaoTables.h"
-#include "Heroes.h"
-#include "Items.h"
+#include "ItemUse.h"
 #include "Missions.h"
 #include "Pool.h"
 #include "Tables.h"
@@ -43,19 +42,39 @@ const Rule sell([](Peer& peer, const msg::msgc10602& request, msg::msgs10602& re
     reply.add_money_num(price);
 });
 
-const Rule use([](Peer& peer, const msg::msgc10603& request, msg::msgs10603& reply) {
-    const ItemConfig* row = ItemConfig::find(typeOf(peer, request.id()));
-    const OptionConfig* options = row ? OptionConfig::find(row->id) : nullptr;
-    const auto* chosen = options ? findIn(options->reward, request.type_id(), &ItemPairs::value_type::first) : nullptr;
-    if (!row || (!chosen && row->drop_id == 0)) refuse(kInvalid);
-    refuseIf(takeItem(peer, request.id(), request.num()));
-    std::map<int, int64_t> got;
-    for (int64_t i = 0; i < request.num(); ++i) {
-        for (const auto& [id, count] : chosen ? ItemCounts{*chosen} : packOf(row->drop_id)) got[id] += count;
+std::map<ItemCommonType, ItemUse::Work>& uses() {
+    static std::map<ItemCommonType, ItemUse::Work> all;
+    return all;
+}
+
+ItemCounts openPack(const ItemConfig& pack, const msg::msgc10603& request) {
+    ItemCounts gains;
+    if (const OptionConfig* choice = OptionConfig::find(pack.id)) {
+        const auto* chosen = findIn(choice->reward, request.type_id(), &std::pair<int, int>::first);
+        if (!chosen) refuse(kInvalid);
+        gains.emplace_back(chosen->first, chosen->second * request.num());
+        return gains;
     }
-    giveItems(peer, ItemCounts(got.begin(), got.end()));
+    std::map<int, int64_t> sums;
+    for (int64_t i = 0; i < request.num(); ++i) {
+        for (const auto& [id, count] : drawFromPool(pack.drop_id)) sums[id] += count;
+    }
+    gains.assign(sums.begin(), sums.end());
+    return gains;
+}
+
+const Rule use([](Peer& peer, const msg::msgc10603& request, msg::msgs10603& reply) {
+    const msg::msgbagitem* held = findItem(peer, request.id());
+    const ItemConfig* row = held ? ItemConfig::find(static_cast<int>(held->type_id())) : nullptr;
+    if (!row || request.num() < 1 || request.num() > held->num()) refuse(kInvalid);
+    const bool isPack = row->drop_id > 0 || OptionConfig::find(row->id);
+    const ItemUse::Work* work = findIn(uses(), row->itype);
+    if (!isPack && !work) refuse(kInvalid);
+    const ItemCounts gains = isPack ? openPack(*row, request) : (*work)(peer, *row, request);
+    refuseIf(takeItem(peer, request.id(), request.num()));
+    giveItems(peer, gains);
     countMission(peer, Deed::kItemUsed);
-    for (const auto& [id, count] : got) {
+    for (const auto& [id, count] : gains) {
         reply.add_get_item_id(id);
         reply.add_get_item_num(count);
     }
@@ -104,6 +123,7 @@ const Rule resolveMany([](Peer& peer, const msg::msgc10606& request, msg::msgs10
 
 struct Reborns {
     int equip = 0, fabao = 0;
+    FIELDS(equip, fabao);
 };
 
 // What an item's growth has cost.
@@ -165,3 +185,9 @@ const Rule raiseTactics([](Peer& peer, const msg::msgc14803& request, msg::msgs1
 });
 
 }  // namespace
+
+ItemUse::ItemUse(ItemCommonType kind, Work work) {
+    if (uses().emplace(kind, std::move(work)).second) return;
+    std::fprintf(stderr, "two features use items of the kind %d\n", static_cast<int>(kind));
+    std::abort();
+}

@@ -4,13 +4,9 @@
 #include "Commands.h"
 #include "Items.h"
 #include "LegionEntrant/WarCalendar.h"
-#include "Missions.h"
-#include "Recharge.h"
-#include "Sdk/ShopConfig.h"
-#include "Tables.h"
 #include "proto/Shop.pb.h"
 
-// Buying stamina, gold for diamonds, purchases, and the commands that every feature needs.
+// Buying stamina, gold for diamonds, and the commands that every feature needs.
 
 namespace {
 
@@ -24,6 +20,7 @@ const Rule buyPower([](Peer& peer, const msg::msgc10204&, msg::msgs10204& reply)
 
 struct Exchanges {
     int times = 0;
+    FIELDS(times);
 };
 
 const Rule exchanges([](Peer& peer, const msg::msgc11313&, msg::msgs11313& reply) {
@@ -46,27 +43,6 @@ const Rule exchange([](Peer& peer, const msg::msgc11314& request, msg::msgs11314
         reply.add_beilv(factor);
         reply.set_times(i + 1);
     }
-});
-
-// On a desktop a purchase is a command. Rules read the sum of all, in yuan, as total_recharge_num of the role's info.
-const Command recharge("recharge", [](Peer& peer, int productId) {
-    constexpr int kDiamondsPerYuan = 10;
-    auto& info = peer.role().info;
-    const ShopConfig* product = ShopConfig::find(productId);
-    const int64_t price = product ? product->price : 0;
-    info.set_last_recharge_num(price);
-    info.set_total_recharge_num(info.total_recharge_num() + price);
-    peer.role().today<RechargedToday>().yuan += price;
-    auto& bought = *info.mutable_first_pay_list();
-    if (std::ranges::find(bought, productId) == bought.end()) bought.Add(productId);
-    giveItems(peer, {{Item::diamond, price * kDiamondsPerYuan}});
-    msg::msgs10205 push;
-    push.set_id(productId);
-    push.set_buy_diamondnum(static_cast<int>(price * kDiamondsPerYuan));
-    push.set_total_recharge_num(info.total_recharge_num());
-    *push.mutable_first_pay_list() = bought;
-    peer.send(push);
-    countMission(peer, Deed::kRecharged, productId);
 });
 
 const Command on("command_on", [](Peer&) {});  // goes before each command

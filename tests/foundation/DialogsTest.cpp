@@ -4,7 +4,7 @@
 #include "support/GameTest.h"
 
 TEST_F(GameTest, AHintCantBeTappedAwayAtOnce) {
-    auto& hint = scene().openDialog<GuideTips>({.text = "先点亮主城"});
+    auto& hint = scene().openDialog<GuideTips>({.stepInfo = {.text = "先点亮主城"}});
     wait(0.3f);
     tapAt({900, 100});
     EXPECT_FALSE(hint.isClosing());

@@ -106,27 +106,6 @@ TEST_F(StandinTest, ABuildingThatIsRaisedCosts) {
     EXPECT_LT(countOf(player, Item::gold), 10'000'000);
 }
 
-TEST_F(StandinTest, APackPaysWhatItsPoolHolds) {
-    constexpr int kOrders = 1001, kDraw = 116, kBooks = 269, kHeroes = 1045, kChoice = 1302, kSand = 1002;
-    const auto use = [this](int typeId, int count, int chosen = 0) {
-        return ask<msg::msgc10603>("id: " + std::to_string(uidOf(player, typeId)) + " num: " + std::to_string(count) +
-                                   " type_id: " + std::to_string(chosen));
-    };
-    giveItems(player, {{kOrders, 2}, {kBooks, 1}, {kHeroes, 1}, {kChoice, 2}, {kSand, 1}});
-    const int64_t draws = countOf(player, kDraw), sand = countOf(player, kSand), choices = countOf(player, kChoice);
-    EXPECT_TRUE(has(use(kOrders, 2), "get_item_id: 116 get_item_num: 20"));
-    EXPECT_EQ(countOf(player, kDraw), draws + 20);
-    EXPECT_TRUE(has(use(kBooks, 1), "get_item_id: 266 get_item_id: 267 get_item_id: 268"));
-    const std::string hero = use(kHeroes, 1);  // one of four
-    EXPECT_EQ(hero.find("get_item_id"), hero.rfind("get_item_id")) << hero;
-    EXPECT_TRUE(has(use(kChoice, 2, kSand), "get_item_id: 1002 get_item_num: 20"));
-    EXPECT_EQ(countOf(player, kSand), sand + 20);
-    // What isn't offered, and what holds nothing, stays in the bag.
-    EXPECT_EQ(use(kChoice, 1, Item::diamond), "err_code: 10601");
-    EXPECT_EQ(use(kSand, 1), "err_code: 10601");
-    EXPECT_EQ(std::pair(countOf(player, kChoice), countOf(player, kSand)), std::pair(choices - 2, sand + 20));
-}
-
 TEST_F(StandinTest, StaminaComesBackUpToItsUsualMost) {
     setAttrs(player, {{PlayerAttr::power, 117}});
     pass(1);
@@ -134,4 +113,22 @@ TEST_F(StandinTest, StaminaComesBackUpToItsUsualMost) {
     EXPECT_EQ(attrOf(player, PlayerAttr::power), 119);
     pass(3600);
     EXPECT_EQ(attrOf(player, PlayerAttr::power), 120);
+}
+
+TEST_F(StandinTest, PacksPayFromTheirPoolOrWhatWasChosen) {
+    constexpr int kWine = 115, kChoice = 1302;
+    constexpr const char* kRefused = "err_code: 10601";
+    giveItems(player, {{kWine, 2}, {kChoice, 1}});
+    const std::string wine = "id: " + std::to_string(uidOf(player, kWine));
+    const int64_t power = countOf(player, Item::power);
+    EXPECT_TRUE(has(ask<msg::msgc10603>(wine + " num: 2"), "get_item_id: 103 get_item_num: 40"));
+    EXPECT_EQ(countOf(player, Item::power), power + 40);
+    EXPECT_EQ(ask<msg::msgc10603>(wine + " num: 999"), kRefused);
+    const int64_t choices = countOf(player, kChoice);
+    const std::string choice = "num: 1 id: " + std::to_string(uidOf(player, kChoice));
+    EXPECT_EQ(ask<msg::msgc10603>(choice + " type_id: 102"), kRefused);
+    EXPECT_TRUE(has(ask<msg::msgc10603>(choice + " type_id: 1002"), "get_item_id: 1002 get_item_num: 10"));
+    EXPECT_EQ(countOf(player, kChoice), choices - 1);
+    // No use is known for stones.
+    EXPECT_EQ(ask<msg::msgc10603>("num: 1 id: " + std::to_string(uidOf(player, kStone))), kRefused);
 }

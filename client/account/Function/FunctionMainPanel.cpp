@@ -8,7 +8,6 @@
 #include "RedDot/RedDotManager.h"
 #include "UI/ShowRows.h"
 #include "UI/ViewUtil.h"
-#include "Util/Record.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 
@@ -58,10 +57,6 @@ const RedDot noticesDot({.node = "FunctionMainPanel.tab2",
                          .check = hasReward});
 
 }  // namespace
-
-void from_json(const nlohmann::json& json, FunctionMainPanel::Args& args) {
-    args.tab = Record::valueOr(json, "tab", args.tab);
-}
 
 void FunctionMainPanel::initNode() {
     Node& strongest = m_csNode->add(create<SaintStrongNode>());

@@ -9,6 +9,7 @@ class FunctionMainPanel : public Dialog, public PlayerObserver, public FunctionN
 public:
     struct Args {
         int tab = 1;
+        FIELDS(tab);
     };
     explicit FunctionMainPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/FunctionMain"; }
     void onPlayerLevelChanged(int) override { refreshNotices(); }
@@ -22,4 +23,3 @@ private:
 
     const Args m_args;
 };
-void from_json(const nlohmann::json& json, FunctionMainPanel::Args& args);

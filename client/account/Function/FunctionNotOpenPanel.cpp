@@ -1,15 +1,10 @@
 #include "Function/FunctionNotOpenPanel.h"
 
 #include "Function/FunctionNoticeManager.h"
-#include "Util/Record.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 
 REGISTER_DIALOG(FunctionNotOpenPanel, "Function.FunctionNotOpenPanel");
-
-void from_json(const nlohmann::json& json, FunctionNotOpenPanel::Args& args) {
-    args.id = Record::valueOr(json, "id", 0);
-}
 
 void FunctionNotOpenPanel::initNode() {
     need("ok").onTap([this] { close(); });

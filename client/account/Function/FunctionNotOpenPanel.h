@@ -7,6 +7,7 @@ class FunctionNotOpenPanel : public Dialog {
 public:
     struct Args {
         int id = 0;  // of FunctionNoticeConfig
+        FIELDS(id);
     };
     explicit FunctionNotOpenPanel(Args args) : m_args(args) {
         fileName = "MenuScene/NodeUI/FunctionNotOpen";
@@ -19,4 +20,3 @@ protected:
 private:
     Args m_args;
 };
-void from_json(const nlohmann::json& json, FunctionNotOpenPanel::Args& args);

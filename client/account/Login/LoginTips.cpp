@@ -1,17 +1,10 @@
 #include "Login/LoginTips.h"
 
-#include <nlohmann/json.hpp>
-
 #include "platform/Device.h"
 #include "platform/Label.h"
 
 REGISTER_DIALOG(LoginTips, "Login.LoginTips");
 REGISTER_DIALOG(TouristAccountTips, "Login.TouristAccountTips");
-
-void from_json(const nlohmann::json& json, LoginTips::Args& args) { args.content = json.value("content", ""); }
-void from_json(const nlohmann::json& json, TouristAccountTips::Args& args) {
-    args.username = json.value("username", "");
-}
 
 LoginTips::LoginTips(Args args) : m_args(std::move(args)) {
     fileName = "LoginScene/NodeUI/Tips";

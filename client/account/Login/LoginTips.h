@@ -7,6 +7,7 @@ class LoginTips : public Dialog {
 public:
     struct Args {
         std::string content;
+        FIELDS(content);
     };
     explicit LoginTips(Args args);
 
@@ -16,13 +17,13 @@ protected:
 private:
     Args m_args;
 };
-void from_json(const nlohmann::json& json, LoginTips::Args& args);
 
 // The name of a guest's account, to be copied.
 class TouristAccountTips : public Dialog {
 public:
     struct Args {
         std::string username;
+        FIELDS(username);
     };
     explicit TouristAccountTips(Args args);
 
@@ -32,4 +33,3 @@ protected:
 private:
     Args m_args;
 };
-void from_json(const nlohmann::json& json, TouristAccountTips::Args& args);

@@ -1,7 +1,5 @@
 #include "Login/SystemAnnouncePanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "platform/Files.h"
@@ -10,9 +8,6 @@
 
 REGISTER_DIALOG(SystemAnnouncePanel, "Login.SystemAnnouncePanel");
 REGISTER_DIALOG(SystemTips, "Login.SystemTips");
-
-void from_json(const nlohmann::json& json, SystemAnnouncePanel::Args& args) { args.text = json.value("text", ""); }
-void from_json(const nlohmann::json& json, SystemTips::Args& args) { args.type = json.value("type", 1); }
 
 void SystemAnnouncePanel::initNode() {
     if (!m_args.title.empty()) need<Label>("title").setString(m_args.title);

@@ -8,6 +8,7 @@ public:
     struct Args {
         std::string text;  // with colour tags
         std::string title;
+        FIELDS(text);
     };
     explicit SystemAnnouncePanel(Args args) : m_args(std::move(args)) { fileName = "Common/NodeUI/SystemPopup"; }
 
@@ -15,14 +16,13 @@ protected:
     void initNode() override;
     Args m_args;
 };
-void from_json(const nlohmann::json& json, SystemAnnouncePanel::Args& args);
 
 // What the player must accept: 1 the user agreement, else the privacy terms.
 class SystemTips : public SystemAnnouncePanel {
 public:
     struct Args {
         int type = 1;
+        FIELDS(type);
     };
     explicit SystemTips(Args args);
 };
-void from_json(const nlohmann::json& json, SystemTips::Args& args);

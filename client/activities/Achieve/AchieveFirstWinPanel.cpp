@@ -1,7 +1,6 @@
 #include "Achieve/AchieveFirstWinPanel.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Bag/ItemRow.h"
 #include "RedDot/RedDotManager.h"
@@ -18,11 +17,6 @@ static const RedDot dot(
          const Achieve* win = AchieveManager::instance().getAchieve(AchieveType::kGongXun, kDailyFirstWin);
          return win && win->isFinished();
      }});
-
-void from_json(const nlohmann::json& json, AchieveFirstWinBtn::Args& args) {
-    args.wins.indices = json.value("indices", std::vector<int>());
-    args.wins.type = static_cast<AchieveType>(json.value("achieve_type", static_cast<int>(args.wins.type)));
-}
 
 std::vector<Achieve> FirstWins::getAchieves() const {
     std::vector<Achieve> achieves;

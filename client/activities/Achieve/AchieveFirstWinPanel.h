@@ -40,6 +40,7 @@ class AchieveFirstWinBtn : public MenuButton, public AchieveObserver {
 public:
     struct Args {
         FirstWins wins;
+        FIELDS(named("indices", wins.indices), named("achieve_type", wins.type));
     };
     explicit AchieveFirstWinBtn(Args args = {}) : m_args(std::move(args)) {}
     void onRefreshAchieve(AchieveType) override { refreshLook(); }
@@ -55,4 +56,3 @@ private:
     void refreshLook();
     const Args m_args;
 };
-void from_json(const nlohmann::json& json, AchieveFirstWinBtn::Args& args);

@@ -1,18 +1,11 @@
 #include "Achieve/AchieveMainPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Metadatas/ArgConfig.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
-#include "Util/Record.h"
 
 REGISTER_DIALOG(AchieveMainPanel, "Achieve.AchieveMainPanel");
-
-void from_json(const nlohmann::json& json, AchieveMainPanel::Args& args) {
-    args.tab = Record::textOr(json, "tab", args.tab);
-}
 
 namespace {
 

@@ -8,6 +8,7 @@ class AchieveMainPanel : public Dialog {
 public:
     struct Args {
         std::string tab = "weekly";  // or daily, box, crusade
+        FIELDS(tab);
     };
     explicit AchieveMainPanel(Args args) : m_args(std::move(args)) { fileName = "MenuScene/NodeUI/TaskUI"; }
 
@@ -17,4 +18,3 @@ protected:
 private:
     const Args m_args;
 };
-void from_json(const nlohmann::json& json, AchieveMainPanel::Args& args);

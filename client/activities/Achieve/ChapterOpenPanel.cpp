@@ -7,8 +7,6 @@
 
 REGISTER_DIALOG(ChapterOpenPanel, "Achieve.ChapterOpenPanel");
 
-void from_json(const nlohmann::json& json, ChapterOpenPanel::Args& args) { args.id = json.value("id", 0); }
-
 ChapterOpenPanel::ChapterOpenPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/ChapterBefore"; }
 
 void ChapterOpenPanel::initNode() {

@@ -7,6 +7,7 @@ class ChapterOpenPanel : public Dialog {
 public:
     struct Args {
         int id = 0;  // of the mission that opens the chapter
+        FIELDS(id);
     };
     explicit ChapterOpenPanel(Args args);
 
@@ -17,4 +18,3 @@ protected:
 private:
     const Args m_args;
 };
-void from_json(const nlohmann::json& json, ChapterOpenPanel::Args& args);

@@ -1,7 +1,6 @@
 #include "Achieve/CrusadeHeroPanel.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Bag/ItemNode.h"
 #include "Battle/AttrInfo.h"
@@ -14,10 +13,6 @@
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(CrusadeHeroPanel, "Achieve.CrusadeHeroPanel");
-
-void from_json(const nlohmann::json& json, CrusadeHeroPanel::Args& args) {
-    args.crusadeId = json.value("crusadeItemId", 0);
-}
 
 // ---------------------------------------------------------------- heroes
 

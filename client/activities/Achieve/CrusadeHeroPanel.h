@@ -31,6 +31,7 @@ class CrusadeHeroPanel : public Dialog {
 public:
     struct Args {
         int crusadeId = 0;
+        FIELDS(named("crusadeItemId", crusadeId));
     };
     explicit CrusadeHeroPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/TaskCrusadeHero"; }
 
@@ -47,4 +48,3 @@ private:
     std::vector<CrusadeHeroItemView::Info> m_heroes;  // the best first
     std::vector<int> m_chosen;
 };
-void from_json(const nlohmann::json& json, CrusadeHeroPanel::Args& args);

@@ -1,7 +1,5 @@
 #include "Activity/ActivityBoxView.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Activity/ActivityManager.h"
 #include "Activity/ActivityPreviewPanel.h"
 #include "Serialize.h"
@@ -10,12 +8,6 @@
 #include "platform/Widgets.h"
 
 REGISTER_VIEW(ActivityBoxView, "Activity.ActivityBoxView");
-
-void from_json(const nlohmann::json& json, ActivityBoxView::Args& args) {
-    args.activityId = json.value("activityId", args.activityId);
-    args.rowId = json.value("rowId", args.rowId);
-    args.file = json.value("file", args.file);
-}
 
 ActivityBoxView::ActivityBoxView(Args args) : m_args(std::move(args)) { fileName = m_args.file; }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Activity/ActivityRows.h"
+#include "Fields.h"
 #include "NodeView.h"
 
 // A chest of an activity: it is unlocked for diamonds or by a recharge, and taken, perhaps several times. Its layout
@@ -10,6 +11,7 @@ public:
     struct Args {
         int activityId = 0, rowId = 0;
         std::string file = "MenuScene/NodeUI/ActivityBox";
+        FIELDS(activityId, rowId, file);
     };
     explicit ActivityBoxView(Args args);
 
@@ -26,4 +28,3 @@ private:
 
     const Args m_args;
 };
-void from_json(const nlohmann::json& json, ActivityBoxView::Args& args);

@@ -6,25 +6,6 @@
 REGISTER_VIEW(ActivityBaseBtn, "Activity.ActivityBaseBtn");
 REGISTER_VIEW(ActivityListBaseBtn, "Activity.ActivityListBaseBtn");
 
-void from_json(const nlohmann::json& json, ActivityBaseBtn::Args& args) {
-    args.id = json.value("id", args.id);
-    args.autoClose = json.value("auto_close", 0) > 0;
-}
-
-void from_json(const nlohmann::json& json, ActivityListBaseBtn::Args& args) {
-    const bool hasRules = json.value("has_rules", 0) > 0;  // all tabs of its activities
-    for (const nlohmann::json& id : json.value("ids", nlohmann::json::array())) {
-        const std::string key = id.is_string() ? id.get<std::string>() : std::to_string(id.get<int>());
-        const auto tabs = hasRules ? ActivityUtil::getUIStrList(ActivityTab::of(key).activityId) : std::vector{key};
-        if (tabs.empty()) args.ids.push_back(key);
-        args.ids.insert(args.ids.end(), tabs.begin(), tabs.end());
-    }
-    args.autoClose = json.value("auto_close", 0) > 0;
-    args.csnode = json.value("csnode", args.csnode);
-    args.panelName = json.value("panel_name", args.panelName);
-    if (json.contains("common_panel")) from_json(json["common_panel"], args.hall.emplace());
-}
-
 // ---------------------------------------------------------------- what they share
 
 void ActivityBtn::initTouchEvent() {
@@ -80,6 +61,13 @@ ActivityListBaseBtn::ActivityListBaseBtn(Args args)
 
 Dialog* ActivityListBaseBtn::open() const {
     if (m_args.hall) return &g_scene->openDialog<ActivityPanel>(*m_args.hall);
+    std::vector<std::string> tabs;
+    for (const std::string& id : m_args.ids) {
+        const auto all =
+            m_args.hasRules ? ActivityUtil::getUIStrList(ActivityTab::of(id).activityId) : decltype(tabs)();
+        if (all.empty()) tabs.push_back(id);
+        tabs.insert(tabs.end(), all.begin(), all.end());
+    }
     return g_scene->openDialog("Activity." + m_args.panelName + "Panel",
-                               {{"file", m_args.csnode}, {"activityList", m_args.ids}});
+                               {{"file", m_args.csnode}, {"activityList", tabs}});
 }

@@ -40,6 +40,7 @@ public:
     struct Args {
         int id = 0;
         bool autoClose = false;
+        FIELDS(id, named("auto_close", autoClose));
     };
     explicit ActivityBaseBtn(Args args) : ActivityBtn({args.id}, args.autoClose), m_id(args.id) {}
 
@@ -54,9 +55,12 @@ class ActivityListBaseBtn : public ActivityBtn {
 public:
     struct Args {
         std::vector<std::string> ids;  // or tabs of activities: "19@2"
+        bool hasRules = false;         // all tabs of its activities
         bool autoClose = false;
         std::optional<ActivityPanel::Args> hall;
         std::string csnode, panelName = "ActivityFestival";  // of a festival: its layout, and another class
+        FIELDS(ids, named("has_rules", hasRules), named("auto_close", autoClose), named("common_panel", hall), csnode,
+               named("panel_name", panelName));
     };
     explicit ActivityListBaseBtn(Args args);
 
@@ -66,5 +70,3 @@ protected:
 private:
     const Args m_args;
 };
-void from_json(const nlohmann::json& json, ActivityBaseBtn::Args& args);
-void from_json(const nlohmann::json& json, ActivityListBaseBtn::Args& args);

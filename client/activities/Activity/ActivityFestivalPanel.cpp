@@ -1,19 +1,11 @@
 #include "Activity/ActivityFestivalPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(ActivityFestivalPanel, "Activity.ActivityFestivalPanel");
-
-void from_json(const nlohmann::json& json, ActivityFestivalPanel::Args& args) {
-    args.file = json.value("file", args.file);
-    args.title = json.value("title", args.title);
-    args.activityList = json.value("activityList", args.activityList);
-}
 
 ActivityFestivalPanel::ActivityFestivalPanel(Args args) : m_args(std::move(args)) {
     fileName = "MenuScene/NodeUI/" + m_args.file;

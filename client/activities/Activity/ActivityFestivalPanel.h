@@ -11,6 +11,7 @@ public:
         std::string file = "ActivityFestival";  // its layout
         std::string title;
         std::vector<std::string> activityList;  // "19", "19@2"
+        FIELDS(file, title, activityList);
     };
     explicit ActivityFestivalPanel(Args args);
 
@@ -31,4 +32,3 @@ private:
     const std::string& keyAt(int position) const;
     const Args m_args;
 };
-void from_json(const nlohmann::json& json, ActivityFestivalPanel::Args& args);

@@ -2,11 +2,6 @@
 
 #include <nlohmann/json.hpp>
 
-void from_json(const nlohmann::json& json, ActivityPage::Args& args) {
-    args.activityId = json.value("activityId", args.activityId);
-    args.tab = json.value("tab", args.tab);
-}
-
 void ActivityPage::setIsRunning(bool isRunning) {
     for (Node* node = getParent(); node; node = node->getParent()) {
         if (auto* hall = dynamic_cast<ActivityHall*>(node)) return hall->setIsRunning(isRunning);

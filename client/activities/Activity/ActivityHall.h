@@ -1,7 +1,5 @@
 #pragma once
 
-#include <nlohmann/json_fwd.hpp>
-
 #include "Activity/ActivityManager.h"
 #include "Dialog.h"
 #include "NodeUI.h"
@@ -36,6 +34,7 @@ public:
     struct Args {
         int activityId = 0;
         int tab = 0;  // of the activity's own; 0: the whole
+        FIELDS(activityId, tab);
     };
     explicit ActivityPage(Args args) : m_args(args) {}
     // The server has told of the activity.
@@ -51,4 +50,3 @@ protected:
 
     const Args m_args;
 };
-void from_json(const nlohmann::json& json, ActivityPage::Args& args);

@@ -1,7 +1,5 @@
 #include "Activity/ActivityPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Serialize.h"
 #include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
@@ -10,12 +8,6 @@
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(ActivityPanel, "Activity.ActivityPanel");
-
-void from_json(const nlohmann::json& json, ActivityPanel::Args& args) {
-    args.fresh = json.value("fresh", args.fresh);
-    args.title = json.value("title", args.title);
-    args.file = json.value("file", args.file);
-}
 
 ActivityPanel::ActivityPanel(Args args) : m_args(std::move(args)) { fileName = "MenuScene/NodeUI/" + m_args.file; }
 

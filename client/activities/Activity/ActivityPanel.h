@@ -14,6 +14,7 @@ public:
         ActFreshMode fresh = ActFreshMode::kNormal;
         std::string title;
         std::string file = "Activity";  // its layout
+        FIELDS(fresh, title, file);
     };
     explicit ActivityPanel(Args args);
 
@@ -28,4 +29,3 @@ private:
     Args m_args;
     std::map<int, std::shared_ptr<TabButton>> m_tabs;  // by activity
 };
-void from_json(const nlohmann::json& json, ActivityPanel::Args& args);

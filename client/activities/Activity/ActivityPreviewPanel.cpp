@@ -1,17 +1,9 @@
 #include "Activity/ActivityPreviewPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Bag/ItemRow.h"
 #include "platform/Label.h"
 
 REGISTER_DIALOG(ActivityPreviewPanel, "Activity.ActivityPreviewPanel");
-
-void from_json(const nlohmann::json& json, ActivityPreviewPanel::Args& args) {
-    args.reward = json.value("reward", args.reward);
-    args.title = json.value("title", args.title);
-    args.filename = json.value("filename", args.filename);
-}
 
 ActivityPreviewPanel::ActivityPreviewPanel(Args args) : m_args(std::move(args)) {
     fileName = "MenuScene/NodeUI/" + m_args.filename;

@@ -10,6 +10,7 @@ public:
         RewardList reward;
         std::string title;
         std::string filename = "ActivitySevenDaysReward";  // another layout
+        FIELDS(reward, title, filename);
     };
     explicit ActivityPreviewPanel(Args args);
 
@@ -19,4 +20,3 @@ protected:
 private:
     Args m_args;
 };
-void from_json(const nlohmann::json& json, ActivityPreviewPanel::Args& args);

@@ -15,10 +15,6 @@
 
 REGISTER_DIALOG(ActivitySeparatedPanel, "Activity.ActivitySeparatedPanel");
 
-void from_json(const nlohmann::json& json, ActivitySeparatedPanel::Args& args) {
-    args.queue = json.value("queue", args.queue);
-}
-
 ActivitySeparatedPanel::ActivitySeparatedPanel(Args args) : m_args(args) {
     const ActivityQueueBaseModel* model = activity();
     const bool isSingle = !model || model->getGroups().empty();

@@ -20,6 +20,7 @@ class ActivitySeparatedPanel : public Dialog, public ActivityManagerObserver, pu
 public:
     struct Args {
         int queue = 0;  // the activity
+        FIELDS(queue);
     };
     explicit ActivitySeparatedPanel(Args args);
 
@@ -47,4 +48,3 @@ private:
     int m_group = 0;            // 0: it has none
     ActivityRowList m_rows;
 };
-void from_json(const nlohmann::json& json, ActivitySeparatedPanel::Args& args);

@@ -1,17 +1,12 @@
 #include "NewActivity/ActivityHappyTurnDayPanel.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "NewActivity/NewActivityManager.h"
 #include "UI/ConfirmPanel.h"
 #include "platform/ScrollView.h"
 
 REGISTER_DIALOG(ActivityHappyTurnDayPanel, "NewActivity.ActivityHappyTurnDayPanel");
-
-void from_json(const nlohmann::json& json, ActivityHappyTurnDayPanel::Args& args) {
-    args.activityId = json.value("activityId", args.activityId);
-}
 
 ActivityHappyTurnDayPanel::ActivityHappyTurnDayPanel(Args args) : m_args(args) {
     fileName = "MenuScene/NodeUI/ActivityHappyTurnTableDay";

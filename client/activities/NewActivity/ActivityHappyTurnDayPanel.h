@@ -10,6 +10,7 @@ class ActivityHappyTurnDayPanel : public Dialog, public RewardBoxObserver {
 public:
     struct Args {
         int activityId = NewActivityType::kLuckyRoulette;
+        FIELDS(activityId);
     };
     explicit ActivityHappyTurnDayPanel(Args args);
 
@@ -29,4 +30,3 @@ private:
     Args m_args;
     std::map<int, std::shared_ptr<ActivityHappyTurnDayItemView>> m_itemViews;  // by box
 };
-void from_json(const nlohmann::json& json, ActivityHappyTurnDayPanel::Args& args);

@@ -2,13 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
-#include "Util/Record.h"
-
 REGISTER_DIALOG(QuestMainUI, "Quest.QuestMainUI");
-
-void from_json(const nlohmann::json& json, QuestMainUI::Args& args) {
-    args.tab = Record::textOr(json, "tab", args.tab);
-}
 
 void QuestMainUI::initNode() {
     m_tabNodeParent = &need("page");

@@ -7,6 +7,7 @@ class QuestMainUI : public Dialog {
 public:
     struct Args {
         std::string tab = "daily";  // or main, weekly, gongxun
+        FIELDS(tab);
     };
     explicit QuestMainUI(Args args) : m_args(std::move(args)) { fileName = "MenuScene/NodeUI/QuestMain"; }
 
@@ -16,4 +17,3 @@ protected:
 private:
     const Args m_args;
 };
-void from_json(const nlohmann::json& json, QuestMainUI::Args& args);

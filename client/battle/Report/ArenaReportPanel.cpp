@@ -1,4 +1,3 @@
-#include <nlohmann/json.hpp>
 
 #include "Dialog.h"
 #include "Report/ArenaReportView.h"
@@ -12,6 +11,7 @@ class ArenaReportPanel : public Dialog {
 public:
     struct Args {
         std::vector<int64_t> reportList;  // in the order in which they are shown
+        FIELDS(reportList);
     };
     explicit ArenaReportPanel(Args args) : m_args(std::move(args)) { fileName = "MenuScene/NodeUI/ArenaReport"; }
 
@@ -29,10 +29,6 @@ private:
     TabGroup<int> m_tabs;
 };
 REGISTER_DIALOG(ArenaReportPanel, "Report.ArenaReportPanel");
-
-void from_json(const nlohmann::json& json, ArenaReportPanel::Args& args) {
-    args.reportList = json.value("reportList", args.reportList);
-}
 
 void ArenaReportPanel::initNode() {
     constexpr float kAround = 70, kRow = 144;

@@ -1,7 +1,5 @@
 #include "Report/ReportDetailPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Report/ReportManager.h"
 #include "Report/ReportNodes.h"
 #include "Serialize.h"
@@ -9,10 +7,6 @@
 #include "platform/Label.h"
 
 REGISTER_DIALOG(ReportDetailPanel, "Report.ReportDetailPanel");
-
-void from_json(const nlohmann::json& json, ReportDetailPanel::Args& args) {
-    args.reportId = json.value("reportId", args.reportId);
-}
 
 ReportDetailPanel::ReportDetailPanel(Args args) : m_args(args) {
     fileName = "MenuScene/NodeUI/BattleLogDetails";

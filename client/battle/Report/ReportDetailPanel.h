@@ -8,6 +8,7 @@ class ReportDetailPanel : public Dialog, public ChatObserver {
 public:
     struct Args {
         int64_t reportId = 0;
+        FIELDS(reportId);
     };
     explicit ReportDetailPanel(Args args);
     void onShareBattle() override { close(); }

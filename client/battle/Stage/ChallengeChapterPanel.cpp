@@ -1,7 +1,6 @@
 #include "Stage/ChallengeChapterPanel.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Bag/ItemRow.h"
 #include "Player/GamePlayer.h"
@@ -15,10 +14,6 @@
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(ChallengeChapterPanel, "Stage.ChallengeChapterPanel");
-
-void from_json(const nlohmann::json& json, ChallengeChapterPanel::Args& args) {
-    args.chapterId = json.value("chapterId", args.chapterId);
-}
 
 std::string challengesLeftText() {
     const int left = ChallengeStageManager::instance().getChallengeTimes();

@@ -8,6 +8,7 @@ class ChallengeChapterPanel : public Dialog, public ChallengeStageObserver {
 public:
     struct Args {
         int chapterId = 1;
+        FIELDS(chapterId);
     };
     explicit ChallengeChapterPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/TeamWarMapChapter"; }
     void onChallengeState() override { refresh(); }
@@ -25,6 +26,5 @@ private:
     const Args m_args;
     int m_selected = 0;
 };
-void from_json(const nlohmann::json& json, ChallengeChapterPanel::Args& args);
 // "今日剩余挑战次数：4"
 std::string challengesLeftText();

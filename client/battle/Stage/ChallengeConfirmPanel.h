@@ -9,9 +9,9 @@ public:
         std::string simple;  // the question, with colour tags
         float width = 0;
         std::function<void()> okHandler;
+        FIELDS(simple);
     };
     explicit ChallengeConfirmPanel(Args args)
         : CostConfirmPanel(CostConfirmPanel::Args{
               .simple = std::move(args.simple), .width = args.width, .okHandler = std::move(args.okHandler)}) {}
 };
-void from_json(const nlohmann::json& json, ChallengeConfirmPanel::Args& args);

@@ -1,7 +1,5 @@
 #include "Stage/ChallengeEmbattleHeroPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Stage/ChallengeStageManager.h"
@@ -9,10 +7,6 @@
 #include "platform/Label.h"
 
 REGISTER_DIALOG(ChallengeEmbattleHeroPanel, "Stage.ChallengeEmbattleHeroPanel");
-
-void from_json(const nlohmann::json& json, ChallengeEmbattleHeroPanel::Args& args) {
-    args.stageId = json.value("stageId", args.stageId);
-}
 
 LineUp ChallengeEmbattleHeroPanel::getHeroSource() const { return ChallengeStageManager::instance().getEmbattleHero(); }
 

@@ -7,6 +7,7 @@ class ChallengeEmbattleHeroPanel : public EmbattleHeroPanel {
 public:
     struct Args {
         int stageId = 1;
+        FIELDS(stageId);
     };
     explicit ChallengeEmbattleHeroPanel(Args args) : EmbattleHeroPanel(Setup{.stageId = args.stageId}), m_args(args) {}
 
@@ -18,4 +19,3 @@ protected:
 private:
     const Args m_args;
 };
-void from_json(const nlohmann::json& json, ChallengeEmbattleHeroPanel::Args& args);

@@ -1,7 +1,6 @@
 #include "Stage/ChallengeMapPanel.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Hero/HeroTables.h"
 #include "Serialize.h"
@@ -34,10 +33,6 @@ constexpr StageRoad::Tree kTrees[] = {{200, 200, 1, false},   {216, 208, 0.8f, f
                                       {1310, 256, 1, true},   {1500, 440, 1, false},   {1690, 220, 1, true}};
 
 }  // namespace
-
-void from_json(const nlohmann::json& json, ChallengeMapPanel::Args& args) {
-    args.lastchapter = json.value("lastchapter", false);
-}
 
 ChallengeMapPanel::ChallengeMapPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/TeamWarMap"; }
 

@@ -8,6 +8,7 @@ class ChallengeMapPanel : public Dialog, public ChallengeStageObserver {
 public:
     struct Args {
         bool lastchapter = false;  // the chapter where the player was opens at once
+        FIELDS(lastchapter);
     };
     explicit ChallengeMapPanel(Args args);
     void onChallengeState() override { refresh(); }
@@ -25,4 +26,3 @@ private:
     Node* m_map = nullptr;
     int m_next = 0;  // the chapter that is marked
 };
-void from_json(const nlohmann::json& json, ChallengeMapPanel::Args& args);

@@ -1,7 +1,6 @@
 #include "Stage/EmbattleHeroPanel.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 #include <set>
 
 #include "Hero/GameFetter.h"
@@ -16,10 +15,6 @@
 #include "platform/ScrollView.h"
 
 REGISTER_DIALOG(EmbattleHeroPanel, "Stage.EmbattleHeroPanel");
-
-void from_json(const nlohmann::json& json, EmbattleHeroPanel::Args& args) {
-    args.stageId = json.value("stageId", args.stageId);
-}
 
 EmbattleHeroPanel::EmbattleHeroPanel(Setup setup) : m_stageId(setup.stageId), m_isFixed(setup.isFixed) {
     fileName = std::move(setup.fileName);

@@ -26,6 +26,7 @@ class EmbattleHeroPanel : public Dialog, public GameStageObserver {
 public:
     struct Args {
         int stageId = 1;  // of the campaign that the player is in
+        FIELDS(stageId);
     };
     explicit EmbattleHeroPanel(Args args) : EmbattleHeroPanel(Setup{.stageId = args.stageId}) {}
     void initListener() override;

@@ -1,7 +1,5 @@
 #include "Stage/StageConfirmPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Bag/ItemRow.h"
 #include "Serialize.h"
 #include "Stage/EmbattleHeroPanel.h"
@@ -13,11 +11,6 @@
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(StageConfirmPanel, "Stage.StageConfirmPanel");
-
-void from_json(const nlohmann::json& json, StageConfirmPanel::Args& args) {
-    args.stageId = json.value("stageId", args.stageId);
-    args.type = static_cast<GameStageManagerStageType>(json.value("type", static_cast<int>(args.type)));
-}
 
 StageConfirmPanel::StageConfirmPanel(Args args)
     : StageSweepPanel(args.stageId, args.type), m_from(std::move(args.from)) {

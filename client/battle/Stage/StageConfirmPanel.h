@@ -9,6 +9,7 @@ public:
         int stageId = 1;
         GameStageManagerStageType type = GameStageManagerStageType::kCopyStage;
         StageFrom from;  // the screen outside the campaign that led here, and is opened again after the fight
+        FIELDS(stageId, type);
     };
     explicit StageConfirmPanel(Args args);
     void onStageSweep(const std::vector<StageSweep>& sweeps) override;
@@ -23,4 +24,3 @@ private:
 
     const StageFrom m_from;
 };
-void from_json(const nlohmann::json& json, StageConfirmPanel::Args& args);

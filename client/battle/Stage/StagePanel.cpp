@@ -1,7 +1,6 @@
 #include "Stage/StagePanel.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
@@ -43,10 +42,6 @@ std::shared_ptr<Texture> speech(Size size) {
 }
 
 }  // namespace
-
-void from_json(const nlohmann::json& json, StagePanel::Args& args) {
-    args.lastchapter = json.value("lastchapter", false);
-}
 
 StagePanel::StagePanel(Args args) : m_args(args), m_type(GameStageManager::instance().getStageType()) {
     fileName = "MenuScene/NodeUI/StoryStageMain";

@@ -12,6 +12,7 @@ class StagePanel : public Dialog, public GameStageObserver, public PlayerObserve
 public:
     struct Args {
         bool lastchapter = false;  // where the player was last, not where the next stage is
+        FIELDS(lastchapter);
     };
     explicit StagePanel(Args args);
     void onStarRewardChanged(int chapterId, int level) override;
@@ -42,4 +43,3 @@ private:
     TerrTabGroupBehaviour m_tabs;
     bool m_hasSpoken = false;  // the bubble is seen once
 };
-void from_json(const nlohmann::json& json, StagePanel::Args& args);

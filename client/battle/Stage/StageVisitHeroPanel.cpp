@@ -1,7 +1,6 @@
 #include "Stage/StageVisitHeroPanel.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
@@ -21,10 +20,6 @@ constexpr int kCards = 3;
 constexpr float kStepTime = 0.3f;
 std::string nameOf(int pos) { return "hero" + std::to_string(pos); }
 }  // namespace
-
-void from_json(const nlohmann::json& json, StageVisitHeroPanel::Args& args) {
-    args.chapterId = json.value("chapterId", args.chapterId);
-}
 
 StageVisitHeroPanel::StageVisitHeroPanel(Args args) : m_firstChapter(args.chapterId) {
     fileName = "MenuScene/NodeUI/StageVisitHero";

@@ -11,6 +11,7 @@ class StageVisitHeroPanel : public Dialog, public GameStageObserver {
 public:
     struct Args {
         int chapterId = 1;
+        FIELDS(chapterId);
     };
     explicit StageVisitHeroPanel(Args args);
     void onExit() override;
@@ -44,4 +45,3 @@ private:
     int m_stepsLeft = 0;             // after the answer
     std::vector<int> m_ownedHeroes;  // at the tap: his card may come before the answer
 };
-void from_json(const nlohmann::json& json, StageVisitHeroPanel::Args& args);

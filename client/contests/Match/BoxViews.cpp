@@ -1,7 +1,6 @@
 #include "Match/BoxViews.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Registry.h"
 #include "Util/TimeText.h"
@@ -12,8 +11,6 @@
 
 REGISTER_VIEW(BoxView, "Match.BoxView");
 REGISTER_DIALOG(BoxDescPanel, "Match.BoxDescPanel");
-
-void from_json(const nlohmann::json& json, BoxView::Args& args) { args.index = json.value("index", 1); }
 
 void BoxView::onEnter() {
     NodeView::onEnter();

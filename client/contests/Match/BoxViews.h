@@ -9,6 +9,7 @@ class BoxView : public NodeView, public MatchObserver {
 public:
     struct Args {
         int index = 1;
+        FIELDS(index);
     };
     explicit BoxView(Args args) : m_index(args.index) { fileName = "MenuScene/NodeUI/MatchingMainBox"; }
     void onEnter() override;
@@ -47,4 +48,3 @@ private:
     void refresh();
     const int m_index;
 };
-void from_json(const nlohmann::json& json, BoxView::Args& args);

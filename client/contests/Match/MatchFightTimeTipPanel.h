@@ -10,6 +10,7 @@ public:
     struct Args {
         int64_t time = 0;  // in server seconds
         std::function<void()> callback;
+        FIELDS(time);
     };
     explicit MatchFightTimeTipPanel(Args args);
 
@@ -19,4 +20,3 @@ protected:
 private:
     const int64_t m_time;
 };
-void from_json(const nlohmann::json& json, MatchFightTimeTipPanel::Args& args);

@@ -45,15 +45,6 @@ PropChoosePanel::Args argsOf(const EquipChoosePanel::Args& args) {
 
 }  // namespace
 
-void from_json(const nlohmann::json& json, EquipChoosePanel::Args& args) {
-    args.pos = json.value("pos", 0);
-    args.heroId = json.value("heroId", 0);
-    args.emptyHint = json.value("emptyHint", "");
-    const auto type = json.find("type");
-    if (type != json.end() && (*type == "fabao" || *type == static_cast<int>(ItemCommonType::kFaBao)))
-        args.type = ItemCommonType::kFaBao;
-}
-
 EquipChoosePanel::EquipChoosePanel(Args args)
     : PropChoosePanel(argsOf(args)),
       m_emptyText(!args.emptyHint.empty()               ? args.emptyHint

@@ -13,6 +13,7 @@ public:
         // Gets what was chosen. Without it the hero puts it on.
         std::function<void(int64_t uid)> selectHandler;
         int heroId = 0;
+        FIELDS(pos, type, emptyHint, heroId);
     };
     explicit EquipChoosePanel(Args args);
 
@@ -22,4 +23,3 @@ protected:
 private:
     std::string m_emptyText;
 };
-void from_json(const nlohmann::json& json, EquipChoosePanel::Args& args);

@@ -17,11 +17,6 @@
 
 REGISTER_DIALOG(EquipClearMasterPanel, "Equip.EquipClearMasterPanel");
 
-void from_json(const nlohmann::json& json, EquipClearMasterPanel::Args& args) {
-    args.heroId = json.value("heroId", 0);
-    if (json.value("tabType", 1) == 2) args.tabType = EquipMasterType::kClear;
-}
-
 namespace {
 
 std::string keyOf(const char* key, EquipMasterType type) { return key + std::to_string(static_cast<int>(type)); }

@@ -9,6 +9,7 @@ public:
     struct Args {
         int heroId = 0;
         EquipMasterType tabType = EquipMasterType::kStrength;
+        FIELDS(heroId, tabType);
     };
     explicit EquipClearMasterPanel(Args args) : m_args(args), m_select(args.tabType) {
         fileName = "GameScene/NodeUI/EquipClearMaster";
@@ -24,4 +25,3 @@ private:
     Args m_args;
     EquipMasterType m_select;
 };
-void from_json(const nlohmann::json& json, EquipClearMasterPanel::Args& args);

@@ -1,7 +1,6 @@
 #include "Equip/EquipTips.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Bag/ItemNode.h"
 #include "Depot/ItemModel.h"
@@ -14,11 +13,6 @@
 #include "platform/Label.h"
 
 REGISTER_DIALOG(EquipTips, "Equip.EquipTips");
-
-void from_json(const nlohmann::json& json, EquipTips::Args& args) {
-    args.heroId = json.value("heroId", 0);
-    args.pos = json.value("pos", 0);
-}
 
 void EquipTips::initNode() {
     const Hero* hero = HeroManager::instance().getHero(m_args.heroId);

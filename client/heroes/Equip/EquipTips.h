@@ -10,6 +10,7 @@ public:
     struct Args {
         int heroId = 0;
         int pos = 0;
+        FIELDS(heroId, pos);
     };
     explicit EquipTips(Args args) : m_args(args) {
         fileName = "GameScene/NodeUI/EquipTips";
@@ -29,4 +30,3 @@ private:
     Args m_args;
     int64_t m_equipUid = 0;
 };
-void from_json(const nlohmann::json& json, EquipTips::Args& args);

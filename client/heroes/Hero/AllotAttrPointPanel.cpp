@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 #include <numeric>
 
 #include "Battle/AttrType.h"
@@ -15,8 +14,6 @@
 
 REGISTER_DIALOG(AllotAttrPointPanel, "Hero.AllotAttrPointPanel");
 REGISTER_DIALOG(HeroSetCollocationPanel, "Hero.HeroSetCollocationPanel");
-
-void from_json(const nlohmann::json& json, AllotAttrPointPanel::Args& args) { args.heroId = json.value("heroId", 0); }
 
 namespace {
 

@@ -14,6 +14,7 @@ class AllotAttrPointPanel : public Dialog, public HeroObserver {
 public:
     struct Args {
         int heroId = 0;
+        FIELDS(heroId);
     };
     explicit AllotAttrPointPanel(Args args);
     void onAddAttrPoint(int heroId) override { onDone(heroId, "Allot_done"); }
@@ -37,7 +38,6 @@ private:
     AttrSplit m_weights{};  // of the recommended split, for every four points
     bool m_isAsking = false;
 };
-void from_json(const nlohmann::json& json, AllotAttrPointPanel::Args& args);
 
 // Changes the recommended split.
 class HeroSetCollocationPanel : public Dialog {

@@ -283,5 +283,5 @@ void GrowTabNode::openTreasure() {
         g_scene->showTips(Serialize::format("HeroGrow_treasureLock", level));
     else
         g_scene->openDialog("EquipChoosePanel",
-                            {{"pos", int{FabaoPos::kFirst}}, {"type", "fabao"}, {"heroId", m_heroId}});
+                            {{"pos", int{FabaoPos::kFirst}}, {"type", ItemCommonType::kFaBao}, {"heroId", m_heroId}});
 }

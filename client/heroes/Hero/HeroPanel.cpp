@@ -18,14 +18,6 @@
 
 REGISTER_DIALOG(HeroPanel, "Hero.HeroPanel");
 
-void from_json(const nlohmann::json& json, HeroPanel::Args& args) {
-    args.heroId = json.value("heroId", 0);
-    args.tab = json.value("tab", args.tab);
-    args.heroList = json.value("heroList", args.heroList);
-    if (const auto dialog = json.find("openDialog"); dialog != json.end())
-        args.openDialog = {dialog->value("name", ""), dialog->value("arg", nlohmann::json())};
-}
-
 namespace {
 
 // The buttons teb1 to teb7, from the top.

@@ -22,7 +22,9 @@ public:
         struct {
             std::string name;
             nlohmann::json arg;
+            FIELDS(name, arg);
         } openDialog;
+        FIELDS(heroId, tab, heroList, openDialog);
     };
     explicit HeroPanel(Args args);
     void onEnter() override;
@@ -76,4 +78,3 @@ private:
     int m_voice = 0;
     AttrListNode* m_attributes = nullptr;
 };
-void from_json(const nlohmann::json& json, HeroPanel::Args& args);

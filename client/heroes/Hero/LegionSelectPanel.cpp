@@ -1,7 +1,5 @@
 #include "Hero/LegionSelectPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
 #include "Hero/LegionItemView.h"
@@ -11,11 +9,6 @@
 #include "UI/ShowRows.h"
 
 REGISTER_DIALOG(LegionSelectPanel, "Hero.LegionSelectPanel");
-
-void from_json(const nlohmann::json& json, LegionSelectPanel::Args& args) {
-    args.heroId = json.value("heroId", 0);
-    args.pos = json.value("pos", 1);
-}
 
 LegionSelectPanel::LegionSelectPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/HeroLegionList"; }
 

@@ -8,6 +8,7 @@ class LegionSelectPanel : public Dialog, public GameStageObserver {
 public:
     struct Args {
         int heroId = 0, pos = 1;
+        FIELDS(heroId, pos);
     };
     explicit LegionSelectPanel(Args args);
     void onEmbattleHeros() override;
@@ -20,4 +21,3 @@ private:
     Args m_args;
     int m_leaving = 0;  // who leaves the line-up to become a deputy
 };
-void from_json(const nlohmann::json& json, LegionSelectPanel::Args& args);

@@ -1,7 +1,6 @@
 #include "Hero/PieceExchangePanel.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Bag/ItemNode.h"
 #include "Bag/ItemNodes.h"
@@ -11,8 +10,6 @@
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(PieceExchangePanel, "Hero.PieceExchangePanel");
-
-void from_json(const nlohmann::json& json, PieceExchangePanel::Args& args) { args.heroId = json.value("heroId", 0); }
 
 PieceExchangePanel::PieceExchangePanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/HeroExchange"; }
 

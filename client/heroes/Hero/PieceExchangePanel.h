@@ -9,6 +9,7 @@ class PieceExchangePanel : public Dialog, public HeroObserver, public DepotObser
 public:
     struct Args {
         int heroId = 0;
+        FIELDS(heroId);
     };
     explicit PieceExchangePanel(Args args);
     int64_t getCount() const { return m_count; }  // of the hero's pieces that are chosen
@@ -30,4 +31,3 @@ private:
     int64_t m_count = 0;
     int64_t m_asked = 0;  // the bag may change before the reply
 };
-void from_json(const nlohmann::json& json, PieceExchangePanel::Args& args);

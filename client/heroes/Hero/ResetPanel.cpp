@@ -1,7 +1,5 @@
 #include "Hero/ResetPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Bag/ItemNode.h"
 #include "Bag/ItemNodes.h"
 #include "Depot/DepotManager.h"
@@ -13,8 +11,6 @@
 #include "platform/Sprite.h"
 
 REGISTER_DIALOG(ResetPanel, "Hero.ResetPanel");
-
-void from_json(const nlohmann::json& json, ResetPanel::Args& args) { args.heroId = json.value("heroId", 0); }
 
 ResetPanel::ResetPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/HeroReset"; }
 

@@ -8,6 +8,7 @@ class ResetPanel : public Dialog, public HeroObserver {
 public:
     struct Args {
         int heroId = 0;
+        FIELDS(heroId);
     };
     explicit ResetPanel(Args args);
     void onHeroReset(int heroId) override;
@@ -20,4 +21,3 @@ private:
     Args m_args;
     RewardList m_returns;
 };
-void from_json(const nlohmann::json& json, ResetPanel::Args& args);

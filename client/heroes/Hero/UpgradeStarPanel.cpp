@@ -1,7 +1,6 @@
 #include "Hero/UpgradeStarPanel.h"
 
 #include <fmt/format.h>
-
 #include <nlohmann/json.hpp>
 
 #include "Battle/AttrType.h"
@@ -17,8 +16,6 @@
 
 REGISTER_DIALOG(UpgradeStarPanel, "Hero.UpgradeStarPanel");
 REGISTER_DIALOG(UpgradeQualityPanel, "Hero.UpgradeQualityPanel");
-
-void from_json(const nlohmann::json& json, UpgradeStarPanel::Args& args) { args.heroId = json.value("heroId", 0); }
 
 namespace {
 

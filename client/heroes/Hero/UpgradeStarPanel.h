@@ -9,6 +9,7 @@ class UpgradeStarPanel : public Dialog {
 public:
     struct Args {
         int heroId = 0;
+        FIELDS(heroId);
     };
     explicit UpgradeStarPanel(Args args);
 
@@ -22,7 +23,6 @@ private:
     Args m_args;
     bool m_isReady = false;  // before that a touch closes nothing
 };
-void from_json(const nlohmann::json& json, UpgradeStarPanel::Args& args);
 
 // The same for a quality.
 class UpgradeQualityPanel : public Dialog {

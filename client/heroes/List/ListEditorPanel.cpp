@@ -1,7 +1,6 @@
 #include "List/ListEditorPanel.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Hero/HeroManager.h"
 #include "Hero/LegionItemView.h"
@@ -13,8 +12,6 @@
 #include "platform/Label.h"
 
 REGISTER_DIALOG(ListEditorPanel, "List.ListEditorPanel");
-
-void from_json(const nlohmann::json& json, ListEditorPanel::Args& args) { args.index = json.value("index", 1); }
 
 ListEditorPanel::ListEditorPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/ListEditor"; }
 

@@ -13,6 +13,7 @@ public:
     static constexpr int kMaxHeroCountInQueue = 30;
     struct Args {
         int index = 1;
+        FIELDS(index);
     };
     explicit ListEditorPanel(Args args);
     void onEditList(int index) override;
@@ -34,4 +35,3 @@ private:
     SwapLayer* m_queue = nullptr;
     bool m_isSaving = false;
 };
-void from_json(const nlohmann::json& json, ListEditorPanel::Args& args);

@@ -1,7 +1,6 @@
 #include "Rune/RunePreviewPanel.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Depot/ItemUtil.h"
 #include "Rune/RuneDisplay.h"
@@ -40,8 +39,6 @@ void RunePreviewPanel::show(int quality) {
     }
     list.scrollToTop();
 }
-
-void from_json(const nlohmann::json& json, RuneInfoPanel::Args& args) { args.runeId = json.value("runeId", 0); }
 
 void RuneInfoPanel::initNode() {
     const RuneSynthesisConfig* rune = RuneSynthesisConfig::find(m_args.runeId);

@@ -21,6 +21,7 @@ class RuneInfoPanel : public Dialog {
 public:
     struct Args {
         int runeId = 0;  // of its item
+        FIELDS(runeId);
     };
     explicit RuneInfoPanel(Args args) : m_args(args) {
         fileName = "GameScene/NodeUI/HeroSkillRuneInfo";
@@ -33,4 +34,3 @@ protected:
 private:
     Args m_args;
 };
-void from_json(const nlohmann::json& json, RuneInfoPanel::Args& args);

@@ -1,7 +1,5 @@
 #include "Rune/RuneResetPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Bag/Balance.h"
 #include "Rune/RuneDisplay.h"
 #include "Rune/RunePreviewPanel.h"
@@ -11,8 +9,6 @@
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(RuneResetPanel, "Rune.RuneResetPanel");
-
-void from_json(const nlohmann::json& json, RuneResetPanel::Args& args) { args.uid = json.value("uid", int64_t{0}); }
 
 void RuneResetPanel::initNode() {
     for (const char* button : {"reset", "again"}) need(button).onTap([this] { cast(); });

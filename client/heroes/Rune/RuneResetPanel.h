@@ -10,6 +10,7 @@ class RuneResetPanel : public Dialog, public RuneObserver {
 public:
     struct Args {
         int64_t uid = 0;
+        FIELDS(uid);
     };
     explicit RuneResetPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/HeroSkillRuneRemanufacturing"; }
     void onRuneReset(const std::shared_ptr<RuneItemModel>& result) override;
@@ -26,4 +27,3 @@ private:
     std::shared_ptr<RuneItemModel> m_after;  // not saved yet
     bool m_takesSave = false;
 };
-void from_json(const nlohmann::json& json, RuneResetPanel::Args& args);

@@ -1,7 +1,5 @@
 #include "Rune/RuneSkillPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Hero/HeroManager.h"
 #include "Hero/PsvSkillSolt.h"
 #include "Rune/RuneDisplay.h"
@@ -12,12 +10,6 @@
 #include "platform/Grounds.h"
 
 REGISTER_DIALOG(RuneSkillPanel, "Rune.RuneSkillPanel");
-
-void from_json(const nlohmann::json& json, RuneSkillPanel::Args& args) {
-    args.uid = json.value("uid", int64_t{0});
-    args.heroId = json.value("heroId", 0);
-    args.solt = json.value("solt", 0);
-}
 
 const PsvSkillSolt* RuneSkillPanel::getSolt() const {
     const Hero* hero = HeroManager::instance().getHero(m_args.heroId);

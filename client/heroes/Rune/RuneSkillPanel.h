@@ -13,6 +13,7 @@ public:
         int64_t uid = 0;                 // a rune of the bag
         int heroId = 0, solt = 0;        // or the one in this slot
         std::function<void()> closeFun;  // the player goes on to his heroes
+        FIELDS(uid, heroId, solt);
     };
     explicit RuneSkillPanel(Args args) : m_args(std::move(args)) {
         fileName = "GameScene/NodeUI/HeroSkillRune";
@@ -30,4 +31,3 @@ private:
     void resolve();
     Args m_args;
 };
-void from_json(const nlohmann::json& json, RuneSkillPanel::Args& args);

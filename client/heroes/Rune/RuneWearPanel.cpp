@@ -1,7 +1,5 @@
 #include "Rune/RuneWearPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Bag/ItemNode.h"
 #include "Depot/ItemModel.h"
 #include "Hero/HeroDisplay.h"
@@ -14,11 +12,6 @@
 #include "platform/Label.h"
 
 REGISTER_DIALOG(RuneWearPanel, "Rune.RuneWearPanel");
-
-void from_json(const nlohmann::json& json, RuneWearPanel::Args& args) {
-    args.heroId = json.value("heroId", 0);
-    args.solt = json.value("solt", 0);
-}
 
 void RuneWearPanel::initNode() {
     showRows<RuneWearItemView>(need("scrollView"), RuneManager::instance().getAllHaveBagRunesWithSort(true),

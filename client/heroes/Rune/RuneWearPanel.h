@@ -10,6 +10,7 @@ class RuneWearPanel : public Dialog {
 public:
     struct Args {
         int heroId = 0, solt = 0;
+        FIELDS(heroId, solt);
     };
     explicit RuneWearPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/HeroSkillRuneChoose"; }
 
@@ -20,7 +21,6 @@ private:
     void wear(int64_t uid);
     Args m_args;
 };
-void from_json(const nlohmann::json& json, RuneWearPanel::Args& args);
 
 // A rune with what it gives, and the button that puts it on.
 class RuneWearItemView : public NodeView {

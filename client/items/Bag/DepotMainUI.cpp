@@ -1,7 +1,6 @@
 #include "Bag/DepotMainUI.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 #include <ranges>
 
 #include "Bag/DepotItemView.h"
@@ -12,8 +11,6 @@
 #include "proto/Shop.pb.h"
 
 REGISTER_DIALOG(DepotMainUI, "Bag.DepotMainUI");
-
-void from_json(const nlohmann::json& json, DepotMainUI::Args& args) { args.tabs = json.value("tabs", 1); }
 
 DepotMainUI::DepotMainUI(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/DepotProp"; }
 DepotMainUI::~DepotMainUI() = default;

@@ -21,6 +21,7 @@ class DepotMainUI : public Dialog,
 public:
     struct Args {
         int tabs = 1;  // the one to begin with
+        FIELDS(tabs);
     };
     explicit DepotMainUI(Args args);
     ~DepotMainUI() override;
@@ -50,4 +51,3 @@ private:
     DepotBaseTabNode* m_current = nullptr;
     DepotManager::ItemList m_items;
 };
-void from_json(const nlohmann::json& json, DepotMainUI::Args& args);

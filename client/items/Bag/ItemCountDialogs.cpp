@@ -1,7 +1,5 @@
 #include "Bag/ItemCountDialogs.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Bag/ItemNode.h"
 #include "Bag/ItemNodes.h"
 #include "Serialize.h"
@@ -13,8 +11,6 @@
 REGISTER_DIALOG(ItemSellUI, "Bag.ItemSellUI");
 REGISTER_DIALOG(ItemUseUI, "Bag.ItemUseUI");
 REGISTER_DIALOG(ItemSynthesizeUI, "Bag.ItemSynthesizeUI");
-
-void from_json(const nlohmann::json& json, ItemCountUI::Args& args) { args.uid = json.value("uid", int64_t{0}); }
 
 ItemCountUI::ItemCountUI(Args args, const char* layout) : m_args(args) {
     fileName = layout;

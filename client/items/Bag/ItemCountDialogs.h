@@ -10,6 +10,7 @@ class ItemCountUI : public Dialog {
 public:
     struct Args {
         int64_t uid = 0;
+        FIELDS(uid);
     };
     ItemCountUI(Args args, const char* layout);
 
@@ -24,7 +25,6 @@ protected:
 
     Args m_args;
 };
-void from_json(const nlohmann::json& json, ItemCountUI::Args& args);
 
 class ItemSellUI : public ItemCountUI {
 public:

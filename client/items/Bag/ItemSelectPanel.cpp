@@ -1,7 +1,5 @@
 #include "Bag/ItemSelectPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Bag/CountSelector.h"
 #include "Bag/ItemNode.h"
 #include "Depot/DepotManager.h"
@@ -9,8 +7,6 @@
 #include "platform/ScrollView.h"
 
 REGISTER_DIALOG(ItemSelectPanel, "Bag.ItemSelectPanel");
-
-void from_json(const nlohmann::json& json, ItemSelectPanel::Args& args) { args.uid = json.value("uid", int64_t{0}); }
 
 void ItemSelectPanel::initNode() {
     need("confirm").setVisible(false);

@@ -12,6 +12,7 @@ class ItemSelectPanel : public Dialog {
 public:
     struct Args {
         int64_t uid = 0;  // of the packs
+        FIELDS(uid);
     };
     explicit ItemSelectPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/OptionBox"; }
 
@@ -24,4 +25,3 @@ private:
     std::vector<std::shared_ptr<ItemNode>> m_options;
     std::optional<size_t> m_selected;
 };
-void from_json(const nlohmann::json& json, ItemSelectPanel::Args& args);

@@ -1,20 +1,10 @@
 #include "Bag/ItemTips.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Depot/ItemUtil.h"
 #include "Serialize.h"
 #include "platform/Label.h"
 
 REGISTER_DIALOG(ItemTips, "Bag.ItemTips");
-
-void from_json(const nlohmann::json& json, ItemTips::Args& args) {
-    args.itemId = json.value("itemId", 0);
-    args.strName = json.value("strName", "");
-    args.strCommon = json.value("strCommon", "");
-    args.strGetWays = json.value("strGetWays", "");
-    args.quality = json.value("quality", 0);
-}
 
 namespace {
 std::string textOf(const ItemTips::Args& args) {

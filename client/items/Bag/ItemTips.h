@@ -14,7 +14,7 @@ public:
         int index = 0;
         std::string strName, strCommon, strGetWays;
         int quality = 0;
+        FIELDS(itemId, strName, strCommon, strGetWays, quality);
     };
     explicit ItemTips(Args args);
 };
-void from_json(const nlohmann::json& json, ItemTips::Args& args);

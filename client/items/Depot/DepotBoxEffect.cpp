@@ -1,12 +1,8 @@
 #include "Depot/DepotBoxEffect.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Home/MenuButton.h"
 
 REGISTER_DIALOG(DepotBoxEffect, "Depot.DepotBoxEffect");
-
-void from_json(const nlohmann::json& json, DepotBoxEffect::Args& args) { args.level = json.value("level", 0); }
 
 void DepotBoxEffect::onOpen() {
     Dialog::onOpen();

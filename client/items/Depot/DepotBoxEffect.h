@@ -7,6 +7,7 @@ class DepotBoxEffect : public Dialog {
 public:
     struct Args {
         int level = 0;  // its quality
+        FIELDS(level);
     };
     explicit DepotBoxEffect(Args args) : m_level(args.level) { maskOpacity = 0; }
 
@@ -16,4 +17,3 @@ protected:
 private:
     const int m_level;
 };
-void from_json(const nlohmann::json& json, DepotBoxEffect::Args& args);

@@ -1,7 +1,5 @@
 #include "Depot/RecyclePanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Depot/RecycleBaseNode.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
@@ -12,11 +10,6 @@ namespace {
 constexpr const char* kSubTabs[] = {"Hero", "Equip", "Fabao", "EquipSpall", "PrincipalEquip", "Mwen", "Tactics"};
 constexpr int kSubTabCount = static_cast<int>(std::size(kSubTabs)), kReborns = 3;
 }  // namespace
-
-void from_json(const nlohmann::json& json, RecyclePanel::Args& args) {
-    args.groupIndx = json.value("groupIndx", args.groupIndx);
-    args.selectSubIndex = json.value("selectSubIndex", args.selectSubIndex);
-}
 
 void RecyclePanel::initNode() {
     m_tabNodeParent = &need("page");

@@ -12,6 +12,7 @@ public:
     struct Args {
         int groupIndx = kReborn;
         int selectSubIndex = 1;
+        FIELDS(groupIndx, selectSubIndex);
     };
     explicit RecyclePanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/Reborn"; }
 
@@ -27,4 +28,3 @@ private:
     int m_group = 0, m_sub = 0;
     Node* m_page = nullptr;
 };
-void from_json(const nlohmann::json& json, RecyclePanel::Args& args);

@@ -7,12 +7,6 @@
 
 REGISTER_DIALOG(Reward, "Dialogs.Reward");
 
-void from_json(const nlohmann::json& json, Reward::Args& args) {
-    args.reward = json.at("reward").get<RewardList>();
-    args.isCompleteCount = json.value("isCompleteCount", false);
-    args.deltaY = json.value("deltaY", 0.f);
-}
-
 Reward::Reward(Args args) : m_args(std::move(args)) {
     fileName = "MenuScene/NodeUI/Reward";
     openSound = "open_box.mp3";

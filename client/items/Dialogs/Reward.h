@@ -9,6 +9,7 @@ public:
         RewardList reward;
         bool isCompleteCount = false;  // the cells write counts in full
         float deltaY = 0;
+        FIELDS(reward, isCompleteCount, deltaY);
     };
     explicit Reward(Args args);
 
@@ -23,4 +24,3 @@ private:
     Args m_args;
     bool m_canClose = false;
 };
-void from_json(const nlohmann::json& json, Reward::Args& args);

@@ -1,7 +1,5 @@
 #include "PlanShop/UsePlanPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Depot/ItemUtil.h"
 #include "PlanShop/PlanShopManager.h"
 #include "PlanShop/PlanShopPanel.h"
@@ -10,12 +8,6 @@
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(UsePlanPanel, "PlanShop.UsePlanPanel");
-
-void from_json(const nlohmann::json& json, UsePlanPanel::Args& args) {
-    args.plan = json.value("plan", args.plan);
-    args.num = json.value("num", args.num);
-    args.argId = json.value("argId", args.argId);
-}
 
 void UsePlanPanel::initNode() {
     const PlanShopConfig* row = PlanShopConfig::find(static_cast<int>(m_args.plan));

@@ -11,6 +11,7 @@ public:
         JiCeType plan = JiCeType::kCaiYuanGunGun;
         int num = 1;
         int64_t argId = 0;  // the city or army that it is used on
+        FIELDS(plan, num, argId);
     };
     explicit UsePlanPanel(Args args) : m_args(args) {
         fileName = "GameScene/NodeUI/UsePlan";
@@ -26,4 +27,3 @@ private:
     void use();
     const Args m_args;
 };
-void from_json(const nlohmann::json& json, UsePlanPanel::Args& args);

@@ -1,7 +1,6 @@
 #include "Store/BarracksSoreAwardPanel.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Map/LegionMapManager.h"
 #include "Map/LegionMapTables.h"
@@ -39,11 +38,6 @@ std::vector<RewardBox> boxesOf(int store, int score) {
 }
 
 }  // namespace
-
-void from_json(const nlohmann::json& json, BarracksSoreAwardPanel::Args& args) {
-    args.storeNumber = json.value("storeNumber", args.storeNumber);
-    args.myScore = json.value("myScore", args.myScore);
-}
 
 void BarracksSoreAwardPanel::initNode() {
     auto& list = need<ScrollView>("scrollView");

@@ -9,6 +9,7 @@ public:
     struct Args {
         int storeNumber = 0;  // of LegionWarShopJifenConfig
         int myScore = 0;
+        FIELDS(storeNumber, myScore);
     };
     explicit BarracksSoreAwardPanel(Args args) : m_args(args) {
         fileName = "MenuScene/NodeUI/ActivityHappyTurnTableDay";
@@ -21,4 +22,3 @@ protected:
 private:
     const Args m_args;
 };
-void from_json(const nlohmann::json& json, BarracksSoreAwardPanel::Args& args);

@@ -1,7 +1,6 @@
 #include "Store/GeneralStorePanel.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Bag/ItemNode.h"
 #include "Depot/ItemUtil.h"
@@ -25,10 +24,6 @@ void forEachOffer(Node& layout, int storeType, const F& call) {
     }
 }
 }  // namespace
-
-void from_json(const nlohmann::json& json, GeneralStorePanel::Args& args) {
-    args.storeType = json.value("storeType", args.storeType);
-}
 
 void GeneralStorePanel::initNode() {
     if (const ShopMappingConfig* store = ShopMappingConfig::find(m_args.storeType))

@@ -10,6 +10,7 @@ class GeneralStorePanel : public Dialog, public DepotObserver {
 public:
     struct Args {
         int storeType = 0;  // of ShopMappingConfig
+        FIELDS(storeType);
     };
     explicit GeneralStorePanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/TreasureRefineStone"; }
     void onReceiveUniversalStoreItemInfo(const msg::msgs10608& reply) override;
@@ -22,4 +23,3 @@ private:
     void showOffer(Node& offer, const ItemShopConfig& goods, int bought);
     const Args m_args;
 };
-void from_json(const nlohmann::json& json, GeneralStorePanel::Args& args);

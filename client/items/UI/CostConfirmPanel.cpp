@@ -18,17 +18,6 @@ struct DeclinedQuestions : Singleton<DeclinedQuestions> {
 };
 }  // namespace
 
-void from_json(const nlohmann::json& json, CostConfirmPanel::Args& args) {
-    args.cost = json.value("cost", int64_t{0});
-    args.costId = json.value("costId", json.value("itemId", 0));
-    for (const auto& [name, text] :
-         {std::pair("title", &args.title), std::pair("desc", &args.desc), std::pair("note", &args.note),
-          std::pair("simple", &args.simple), std::pair("notips", &args.notips), std::pair("fileName", &args.fileName)})
-        *text = json.value(name, "");
-    args.width = json.value("width", 0.f);
-    if (args.desc.empty()) args.desc = json.value("descText", "");
-}
-
 bool CostConfirmPanel::existNoTipsKey(const std::string& key) {
     return DeclinedQuestions::instance().keys.contains(key);
 }

@@ -19,6 +19,9 @@ public:
         std::function<void()> okHandler, cancelHandler;
         // Asked at OK: is there still something to pay for? The offer may have gone while the question stood there.
         std::function<bool()> check;
+        // Tables know two of them by older names, too.
+        FIELDS(cost, named("itemId", costId), costId, title, named("descText", desc), desc, note, simple, width, notips,
+               fileName);
     };
     explicit CostConfirmPanel(Args args);
 
@@ -42,4 +45,3 @@ protected:
 private:
     TextRoom m_room;
 };
-void from_json(const nlohmann::json& json, CostConfirmPanel::Args& args);

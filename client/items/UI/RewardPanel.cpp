@@ -7,9 +7,6 @@
 
 REGISTER_DIALOG(RewardPanel, "UI.RewardPanel");
 
-// The list itself is the argument.
-void from_json(const nlohmann::json& json, RewardPanel::Args& args) { args.rewards = json.get<RewardList>(); }
-
 RewardPanel::RewardPanel(Args args) : m_args(std::move(args)) {
     fileName = "UI/RewardPanel";
     isMultDialog = true;

@@ -7,7 +7,8 @@
 class RewardPanel : public Dialog {
 public:
     struct Args {
-        RewardList rewards;
+        RewardList rewards;  // a list alone is the argument, too
+        FIELDS(rewards);
     };
     explicit RewardPanel(Args args);
 
@@ -18,4 +19,3 @@ protected:
 private:
     Args m_args;
 };
-void from_json(const nlohmann::json& json, RewardPanel::Args& args);

@@ -1,23 +1,12 @@
 #include "UI/RewardShowPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Bag/ItemNodes.h"
 #include "Bag/ItemRow.h"
-#include "Util/Record.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
 #include "platform/ScrollView.h"
 
 REGISTER_DIALOG(RewardShowPanel, "UI.RewardShowPanel");
-
-void from_json(const nlohmann::json& json, RewardShowPanel::Args& args) {
-    args.title = Record::textOr(json, "title");
-    args.state = static_cast<RewardState>(Record::valueOr(json, "state", 1));
-    args.text = Record::textOr(json, "text");
-    args.complex = Record::textOr(json, "complex");
-    args.rewards = Record::valueOr(json, "rewards", RewardList());
-}
 
 RewardShowPanel::RewardShowPanel(Args args) : m_args(std::move(args)) {
     fileName = m_args.csFileName.empty() ? "MenuScene/NodeUI/TaskBattlefieldBox" : m_args.csFileName;

@@ -29,6 +29,7 @@ public:
         std::function<void()> handler;  // takes them; the panel closes. Without it they can only be looked at
         int quality = 5;                // of the chest
         std::string csFileName;         // another layout with the same children
+        FIELDS(title, state, text, complex, rewards);
     };
     explicit RewardShowPanel(Args args);
 
@@ -40,4 +41,3 @@ private:
 
     const Args m_args;
 };
-void from_json(const nlohmann::json& json, RewardShowPanel::Args& args);

@@ -1,16 +1,11 @@
 #include "Family/FamilyPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Family/FamilyInfoTabNode.h"
 #include "Family/FamilyListTabNode.h"
 #include "Serialize.h"
-#include "Util/Record.h"
 
 REGISTER_DIALOG(FamilyPanel, "Family.FamilyPanel");
 REGISTER_DIALOG(FamilyFirstJoinPanel, "Family.FamilyFirstJoinPanel");
-
-void from_json(const nlohmann::json& json, FamilyPanel::Args& args) { args.tab = Record::textOr(json, "tab"); }
 
 void FamilyPanel::initNode() {
     m_place = &need("page");

@@ -8,6 +8,7 @@ class FamilyPanel : public Dialog, public FamilyObserver {
 public:
     struct Args {
         std::string tab;  // of the player's legion, see FamilyInfoTabNode
+        FIELDS(tab);
     };
     explicit FamilyPanel(Args args) : m_args(std::move(args)) { fileName = "MenuScene/NodeUI/FamilyMain"; }
     void onEnter() override;
@@ -21,7 +22,6 @@ private:
     const Args m_args;
     Node* m_place = nullptr;  // of the page
 };
-void from_json(const nlohmann::json& json, FamilyPanel::Args& args);
 
 // Tells who was never in a legion what one is for.
 class FamilyFirstJoinPanel : public Dialog {

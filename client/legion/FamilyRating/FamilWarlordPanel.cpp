@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <array>
-#include <nlohmann/json.hpp>
 
 #include "Family/FamilyDialog.h"
 #include "FamilyRating/FamilyRatingManager.h"
@@ -57,6 +56,7 @@ public:
     struct Args {
         std::string text;  // its grade
         int id = 0;
+        FIELDS(text, id);
     };
     explicit FamilWarlordConfirm(const Args& args)
         : ConfirmPanel({.text = Serialize::format("family_Warlord_2", args.text), .okHandler = [id = args.id] {
@@ -64,11 +64,6 @@ public:
                         }}) {}
 };
 REGISTER_DIALOG(FamilWarlordConfirm, "FamilyRating.FamilWarlordConfirm");
-
-void from_json(const nlohmann::json& json, FamilWarlordConfirm::Args& args) {
-    args.text = json.value("text", args.text);
-    args.id = json.value("id", args.id);
-}
 
 // ---------------------------------------------------------------- a pledge
 
@@ -155,6 +150,7 @@ class FamilWarlordPanel : public FamilyDialog, public FamilyRatingObserver {
 public:
     struct Args {
         GameMapType warType = GameMapType::kLegionMap;
+        FIELDS(warType);
     };
     explicit FamilWarlordPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/FamilyWarlord"; }
     void onGetCastInfo() override { refreshTaskList(); }
@@ -173,10 +169,6 @@ private:
     std::vector<std::shared_ptr<FamilWarlordItemView>> m_cards;
 };
 REGISTER_DIALOG(FamilWarlordPanel, "FamilyRating.FamilWarlordPanel");
-
-void from_json(const nlohmann::json& json, FamilWarlordPanel::Args& args) {
-    args.warType = json.value("warType", args.warType);
-}
 
 void FamilWarlordPanel::initNode() {
     HelpTips::explainOnTap(need("help"), Serialize::text("family_Warlord_1"));

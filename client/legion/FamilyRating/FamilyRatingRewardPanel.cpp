@@ -2,7 +2,6 @@
 
 #include "FamilyRating/RatingTables.h"
 #include "UI/HelpTips.h"
-#include "Util/Record.h"
 #include "platform/Label.h"
 
 REGISTER_DIALOG(FamilyRatingRewardPanel, "FamilyRating.FamilyRatingRewardPanel");
@@ -35,10 +34,6 @@ private:
 };
 
 }  // namespace
-
-void from_json(const nlohmann::json& json, FamilyRatingRewardPanel::Args& args) {
-    args.types = static_cast<Kind>(Record::valueOr(json, "types", 1));
-}
 
 FamilyRatingRewardPanel::FamilyRatingRewardPanel(Args args) : ActivityHappyTurnDayPanel({}), m_kind(args.types) {
     fileName = "MenuScene/NodeUI/FamilyRatingReward";

@@ -8,6 +8,7 @@ class FamilyRatingRewardPanel : public ActivityHappyTurnDayPanel, public FamilyO
 public:
     struct Args {
         FamilyRatingRewardType types = FamilyRatingRewardType::kType1;
+        FIELDS(types);
     };
     explicit FamilyRatingRewardPanel(Args args);
     void onGetTurnBox() override;
@@ -27,4 +28,3 @@ private:
 
     const FamilyRatingRewardType m_kind;
 };
-void from_json(const nlohmann::json& json, FamilyRatingRewardPanel::Args& args);

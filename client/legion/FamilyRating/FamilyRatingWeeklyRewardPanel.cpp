@@ -1,23 +1,11 @@
 #include "FamilyRating/FamilyRatingWeeklyRewardPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Serialize.h"
 #include "UI/HelpTips.h"
-#include "Util/Record.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(FamilyRatingWeeklyRewardPanel, "FamilyRating.FamilyRatingWeeklyRewardPanel");
-
-void from_json(const nlohmann::json& json, FamilyRatingWeeklyRewardPanel::Args& args) {
-    args.title = Record::textOr(json, "title");
-    args.rewards = Record::valueOr(json, "rewards", RewardList());
-    args.receive = Record::valueOr(json, "receive", false);
-    args.isGray = Record::valueOr(json, "isGray", false);
-    args.emptyRewardStr = Record::textOr(json, "emptyRewardStr");
-    args.wenhaoStr = Record::textOr(json, "wenhaoStr");
-}
 
 FamilyRatingWeeklyRewardPanel::FamilyRatingWeeklyRewardPanel(Args args)
     : RewardShowPanel({.title = args.title.empty() ? Serialize::text("family_weekReward") : args.title,

@@ -17,6 +17,7 @@ public:
         std::string emptyRewardStr;         // in place of no rewards
         std::string wenhaoStr;              // the help, if there is any
         std::function<void()> btnCallBack;  // the button closes the panel, too
+        FIELDS(title, rewards, receive, isGray, emptyRewardStr, wenhaoStr);
     };
     explicit FamilyRatingWeeklyRewardPanel(Args args);
 
@@ -26,4 +27,3 @@ protected:
 private:
     const Args m_preview;
 };
-void from_json(const nlohmann::json& json, FamilyRatingWeeklyRewardPanel::Args& args);

@@ -1,4 +1,3 @@
-#include <nlohmann/json.hpp>
 
 #include "Bag/Balance.h"
 #include "Depot/ItemUtil.h"
@@ -31,6 +30,7 @@ class FamilyScienceUpPanel : public FamilyScienceDialog {
 public:
     struct Args {
         FamilyScienceTab tab = FamilyScienceTab::kBuBing;
+        FIELDS(tab);
     };
     explicit FamilyScienceUpPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/FamilyScienceUp"; }
 
@@ -41,7 +41,6 @@ protected:
 private:
     const Args m_args;
 };
-void from_json(const nlohmann::json& json, FamilyScienceUpPanel::Args& args) { args.tab = json.value("tab", args.tab); }
 REGISTER_DIALOG(FamilyScienceUpPanel, "Family.FamilyScienceUpPanel");
 
 }  // namespace

@@ -1,7 +1,5 @@
 #include "FamilyRating/FamilyWarShopPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Bag/Balance.h"
 #include "Bag/ItemNode.h"
 #include "Bag/ItemNodes.h"
@@ -17,10 +15,6 @@
 #include "platform/Marks.h"
 
 REGISTER_DIALOG(FamilyWarShopPanel, "FamilyRating.FamilyWarShopPanel");
-
-void from_json(const nlohmann::json& json, FamilyWarShopPanel::Args& args) {
-    args.cityId = json.value("cityId", args.cityId);
-}
 
 namespace {
 LegionMapManager& war() { return LegionMapManager::instance(); }

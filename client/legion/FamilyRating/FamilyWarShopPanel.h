@@ -31,6 +31,7 @@ class FamilyWarShopPanel : public FamilyDialog, public WarMapObserver, public Pl
 public:
     struct Args {
         int cityId = 0;  // the barracks
+        FIELDS(cityId);
     };
     explicit FamilyWarShopPanel(Args args) : m_args(args) { fileName = "LegionScene/NodeUI/LegionShop"; }
     void onWarShopStart() override { refreshShop(); }
@@ -54,4 +55,3 @@ private:
     const Args m_args;
     FamilyWarShopType m_type = FamilyWarShopType::kPersonal;
 };
-void from_json(const nlohmann::json& json, FamilyWarShopPanel::Args& args);

@@ -1,7 +1,5 @@
 #include "LegionEntrant/EntrantBtn.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Dialog.h"
 #include "LegionEntrant/EntrantManager.h"
 #include "LegionEntrant/KingWarData.h"
@@ -15,11 +13,6 @@
 #include "platform/Marks.h"
 
 REGISTER_VIEW(EntrantBtn, "LegionEntrant.EntrantBtn");
-
-void from_json(const nlohmann::json& json, EntrantBtn::Args& args) {
-    args.playType = json.value("map_type", args.playType);
-    args.autoClose = json.value("auto_close", 0) != 0;
-}
 
 namespace {
 

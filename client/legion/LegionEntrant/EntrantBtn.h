@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Fields.h"
 #include "Home/MenuButton.h"
 #include "LegionEntrant/WarCalendar.h"
 
@@ -14,6 +15,7 @@ public:
     struct Args {
         int playType = 1;  // a row of PlayTypeConfig
         bool autoClose = false;
+        FIELDS(named("map_type", playType), named("auto_close", autoClose));
     };
     explicit EntrantBtn(Args args) : m_args(args) {}
 
@@ -32,4 +34,3 @@ private:
     KingWarBtnState m_state = KingWarBtnState::kNotStart;
     std::weak_ptr<Node> m_panel;  // that it opened
 };
-void from_json(const nlohmann::json& json, EntrantBtn::Args& args);

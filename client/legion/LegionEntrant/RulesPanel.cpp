@@ -1,15 +1,9 @@
 #include "LegionEntrant/RulesPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Metadatas/Table.h"
 #include "Serialize.h"
 
 REGISTER_DIALOG(RulesPanel, "LegionEntrant.RulesPanel");
-
-void from_json(const nlohmann::json& json, RulesPanel::Args& args) {
-    args.rulesType = json.value("rulesType", args.rulesType);
-}
 
 struct LegionWarRuleConfig : Table<LegionWarRuleConfig> {
     int id = 0;

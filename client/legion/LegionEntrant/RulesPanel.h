@@ -12,6 +12,7 @@ class RulesPanel : public WarRulePanel {
 public:
     struct Args {
         RulesType rulesType = RulesType::kKing;
+        FIELDS(rulesType);
     };
     explicit RulesPanel(Args args) : m_args(args) {}
 
@@ -21,4 +22,3 @@ protected:
 private:
     const Args m_args;
 };
-void from_json(const nlohmann::json& json, RulesPanel::Args& args);

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Bag/ItemNodes.h"
 #include "Dialog.h"
@@ -93,6 +92,7 @@ class JunCeUsePanel : public Dialog {
 public:
     struct Args {
         int city = 0;
+        FIELDS(city);
     };
     explicit JunCeUsePanel(Args args) : m_args(args) {
         fileName = "LegionScene/NodeUI/JunCeUse";
@@ -108,5 +108,3 @@ private:
     Args m_args;
 };
 REGISTER_DIALOG(JunCeUsePanel, "Map.JunCeUsePanel");
-
-void from_json(const nlohmann::json& json, JunCeUsePanel::Args& args) { args.city = json.value("city", args.city); }

@@ -1,4 +1,3 @@
-#include <nlohmann/json.hpp>
 
 #include "Dialog.h"
 #include "Report/ReportManager.h"
@@ -11,6 +10,7 @@ class LegionBattleEndPanel : public Dialog {
 public:
     struct Args {
         int64_t reportId = 0;
+        FIELDS(reportId);
     };
     explicit LegionBattleEndPanel(Args args) : m_args(args) { fileName = "LegionScene/NodeUI/LegionBattleEnd"; }
 
@@ -32,7 +32,3 @@ private:
     const Args m_args;
 };
 REGISTER_DIALOG(LegionBattleEndPanel, "Map.LegionBattleEndPanel");
-
-void from_json(const nlohmann::json& json, LegionBattleEndPanel::Args& args) {
-    args.reportId = json.value("reportId", args.reportId);
-}

@@ -1,16 +1,15 @@
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Dialog.h"
 #include "Map/GameMapManager.h"
 #include "Map/WarMap.h"
 #include "NodeView.h"
+#include "Player/PlayerPictures.h"
 #include "Report/ReportNodes.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
-#include "Util/PlayerPictures.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
@@ -48,6 +47,7 @@ public:
     struct Args {
         GameMapType map = GameMapType::kLegionMap;
         int city = 0;
+        FIELDS(map, city);
     };
     explicit LegionBattleLogPanel(Args args) : m_args(args) { fileName = "LegionScene/NodeUI/LegionBattleLog"; }
     void onGetCityBattleReport(const CityBattle& battle) override;
@@ -59,11 +59,6 @@ private:
     const Args m_args;
 };
 REGISTER_DIALOG(LegionBattleLogPanel, "Map.LegionBattleLogPanel");
-
-void from_json(const nlohmann::json& json, LegionBattleLogPanel::Args& args) {
-    args.map = json.value("map", args.map);
-    args.city = json.value("city", args.city);
-}
 
 void LegionBattleLogPanel::initNode() {
     need("refresh").onTap([this] {

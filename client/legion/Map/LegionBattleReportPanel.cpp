@@ -1,4 +1,3 @@
-#include <nlohmann/json.hpp>
 
 #include "Dialog.h"
 #include "Map/GameMapManager.h"
@@ -21,6 +20,7 @@ class LegionLittleReportPanel : public Dialog {
 public:
     struct Args {
         std::vector<int64_t> reports;
+        FIELDS(reports);
     };
     explicit LegionLittleReportPanel(Args args) : m_args(std::move(args)) {
         fileName = "LegionScene/NodeUI/LegionLittleReport";
@@ -46,10 +46,6 @@ private:
     const Args m_args;
 };
 REGISTER_DIALOG(LegionLittleReportPanel, "Map.LegionLittleReportPanel");
-
-void from_json(const nlohmann::json& json, LegionLittleReportPanel::Args& args) {
-    args.reports = json.value("reports", args.reports);
-}
 
 // A line of the war's book: between whom a city was fought for.
 class CityReportsView : public NodeView {

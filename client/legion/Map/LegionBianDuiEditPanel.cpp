@@ -1,7 +1,6 @@
 #include "Map/LegionBianDuiEditPanel.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Hero/HeroManager.h"
 #include "List/QueueRenamePanel.h"
@@ -23,11 +22,6 @@ std::string defaultName(int pos) { return Serialize::text("LegionTroops_team" + 
 std::string tabName(int pos) { return "tab" + std::to_string(pos); }
 
 }  // namespace
-
-void from_json(const nlohmann::json& json, LegionBianDuiEditPanel::Args& args) {
-    args.map = static_cast<GameMapType>(json.value("map", static_cast<int>(args.map)));
-    args.pos = json.value("pos", args.pos);
-}
 
 LegionBianDuiEditPanel::LegionBianDuiEditPanel(Args args) : m_args(args) {
     fileName = "LegionScene/NodeUI/LegionTroopsEdit";

@@ -14,6 +14,7 @@ public:
     struct Args {
         GameMapType map = GameMapType::kLegionMap;
         int pos = 1;  // which formation is shown first
+        FIELDS(map, pos);
     };
     explicit LegionBianDuiEditPanel(Args args);
     void onUpdateBianDuiTroop(int biandui) override;

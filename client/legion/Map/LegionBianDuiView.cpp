@@ -1,7 +1,6 @@
 #include "Map/LegionBianDuiView.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Map/GameMapManager.h"
 #include "Map/LegionBianDuiEditPanel.h"
@@ -13,11 +12,6 @@
 #include "platform/Widgets.h"
 
 REGISTER_VIEW(LegionBianDuiView, "Map.LegionBianDuiView");
-
-void from_json(const nlohmann::json& json, LegionBianDuiView::Args& args) {
-    args.map = static_cast<GameMapType>(json.value("map", static_cast<int>(args.map)));
-    args.biandui = json.value("biandui", args.biandui);
-}
 
 LegionBianDuiView::LegionBianDuiView(Args args) : m_args(args) { fileName = "LegionScene/NodeUI/LegionPreviewlist"; }
 

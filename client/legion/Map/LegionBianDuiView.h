@@ -1,7 +1,6 @@
 #pragma once
 
-#include <nlohmann/json_fwd.hpp>
-
+#include "Fields.h"
 #include "Map/WarMap.h"
 #include "NodeView.h"
 
@@ -12,6 +11,7 @@ public:
     struct Args {
         GameMapType map = GameMapType::kLegionMap;
         int biandui = 0;
+        FIELDS(map, biandui);
     };
     explicit LegionBianDuiView(Args args);
     void onEnter() override;
@@ -28,4 +28,3 @@ private:
     void focusTroop() const;
     Args m_args;
 };
-void from_json(const nlohmann::json& json, LegionBianDuiView::Args& args);

@@ -18,6 +18,7 @@ class LegionCityConstructePanel : public LegionCityDialog {
 public:
     struct Args {
         int city = 0;
+        FIELDS(city);
     };
     explicit LegionCityConstructePanel(Args args) : LegionCityDialog(args.city) {
         fileName = "LegionScene/NodeUI/LegionCityConstructe";
@@ -39,10 +40,6 @@ private:
     void upgrade();
 };
 REGISTER_DIALOG(LegionCityConstructePanel, "Map.LegionCityConstructePanel");
-
-void from_json(const nlohmann::json& json, LegionCityConstructePanel::Args& args) {
-    args.city = json.value("city", args.city);
-}
 
 void LegionCityConstructePanel::initNode() {
     need("upgrade.up").onTap([this] { upgrade(); });

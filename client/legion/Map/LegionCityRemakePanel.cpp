@@ -1,5 +1,4 @@
 #include <array>
-#include <nlohmann/json.hpp>
 
 #include "Family/FamilyManager.h"
 #include "Map/LegionCityDialog.h"
@@ -14,6 +13,7 @@ class LegionCityRemakePanel : public LegionCityDialog {
 public:
     struct Args {
         int city = 0;
+        FIELDS(city);
     };
     explicit LegionCityRemakePanel(Args args) : LegionCityDialog(args.city) {
         fileName = "LegionScene/NodeUI/LegionCityRemake";
@@ -35,10 +35,6 @@ private:
     size_t m_chosen = 0;
 };
 REGISTER_DIALOG(LegionCityRemakePanel, "Map.LegionCityRemakePanel");
-
-void from_json(const nlohmann::json& json, LegionCityRemakePanel::Args& args) {
-    args.city = json.value("city", args.city);
-}
 
 void LegionCityRemakePanel::show(Sprite& picture, const std::string& file) const {
     Art::Picture art = Art::Picture::read(Art::standIn(file));

@@ -15,10 +15,8 @@
 // The last step of a march: who goes where with how much, and what the way costs.
 class LegionEmbattlePanel : public EmbattleHeroPanel, public WarMapObserver {
 public:
-    struct Args {
-        MarchOrder order;
-    };
-    explicit LegionEmbattlePanel(Args args) : EmbattleHeroPanel(Setup{.isFixed = true}), m_order(args.order) {}
+    using Args = MarchOrder;
+    explicit LegionEmbattlePanel(Args args) : EmbattleHeroPanel(Setup{.isFixed = true}), m_order(args) {}
     void initListener() override;
     void onCreateMarch(int64_t marchId) override;
     void onCityInfoChanged(const CityChange& change) override {
@@ -44,16 +42,6 @@ private:
     double m_cost = 0;  // in food
 };
 REGISTER_DIALOG(LegionEmbattlePanel, "Map.LegionEmbattlePanel");
-
-void from_json(const nlohmann::json& json, LegionEmbattlePanel::Args& args) {
-    MarchOrder& order = args.order;
-    order.biandui = json.value("biandui", order.biandui);
-    order.fromCity = json.value("fromCity", order.fromCity);
-    order.toCity = json.value("toCity", order.toCity);
-    order.transType = static_cast<LegionTransType>(json.value("transType", static_cast<int>(order.transType)));
-    const auto amounts = json.value("resList", std::vector<int64_t>());
-    std::copy_n(amounts.begin(), std::min(amounts.size(), order.resList.size()), order.resList.begin());
-}
 
 void LegionEmbattlePanel::initListener() {
     observe(war());

@@ -1,4 +1,3 @@
-#include <nlohmann/json.hpp>
 
 #include "Dialog.h"
 #include "Home/MenuScene.h"
@@ -18,6 +17,7 @@ public:
         int64_t id = 0;
         std::string name;
         int rank = 4;
+        FIELDS(map, id, name, rank);
     };
     explicit LegionExitMapPanel(Args args)
         : m_args(std::move(args)), m_isOwn(m_args.id > 0 && warMap(m_args.map).getMyLegionId() == m_args.id) {
@@ -73,9 +73,3 @@ private:
 REGISTER_DIALOG(LegionExitMapPanel, "Map.LegionExitMapPanel");
 
 // Found by name when the registry makes the dialog.
-void from_json(const nlohmann::json& json, LegionExitMapPanel::Args& args) {  // NOLINT(misc-use-internal-linkage)
-    args.map = static_cast<GameMapType>(json.value("map", static_cast<int>(args.map)));
-    args.id = json.value("id", args.id);
-    args.name = json.value("name", args.name);
-    args.rank = json.value("rank", args.rank);
-}

@@ -1,4 +1,3 @@
-#include <nlohmann/json.hpp>
 
 #include "Dialog.h"
 #include "Map/LegionMapManager.h"
@@ -11,6 +10,7 @@ class LegionHelpPanel : public Dialog {
 public:
     struct Args {
         bool showLoginHintOption = false;
+        FIELDS(showLoginHintOption);
     };
     explicit LegionHelpPanel(Args args) : m_args(args) { fileName = "LegionScene/NodeUI/LegionGuide"; }
 
@@ -61,6 +61,3 @@ private:
 REGISTER_DIALOG(LegionHelpPanel, "Map.LegionHelpPanel");
 
 // Found by name when the registry makes the dialog.
-void from_json(const nlohmann::json& json, LegionHelpPanel::Args& args) {  // NOLINT(misc-use-internal-linkage)
-    args.showLoginHintOption = json.value("showLoginHintOption", false);
-}

@@ -1,7 +1,6 @@
 #include "Map/LegionSearchCityPanel.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Map/GameMapManager.h"
 #include "Map/WarMapScene.h"
@@ -15,9 +14,6 @@
 REGISTER_DIALOG(LegionSearchCityPanel, "Map.LegionSearchCityPanel");
 
 // Found by name when the registry makes the dialog.
-void from_json(const nlohmann::json& json, LegionSearchCityPanel::Args& args) {  // NOLINT(misc-use-internal-linkage)
-    args.map = static_cast<GameMapType>(json.value("map", static_cast<int>(args.map)));
-}
 
 namespace {
 

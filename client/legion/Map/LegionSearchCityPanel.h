@@ -10,6 +10,7 @@ class LegionSearchCityPanel : public Dialog {
 public:
     struct Args {
         GameMapType map = GameMapType::kLegionMap;
+        FIELDS(map);
     };
     explicit LegionSearchCityPanel(Args args);
     // The cities of exactly this name, then those that share a character with it. Without a text: all.

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Bag/ItemNodes.h"
 #include "Depot/ItemIds.h"
@@ -18,6 +17,7 @@ class LegionTechSelectJSDPanel : public LegionCityDialog {
 public:
     struct Args {
         int city = 0, pos = 1;
+        FIELDS(city, pos);
     };
     explicit LegionTechSelectJSDPanel(Args args) : LegionCityDialog(args.city), m_pos(args.pos) {
         fileName = "LegionScene/NodeUI/LegionTechSelectJSD";
@@ -40,11 +40,6 @@ private:
     std::map<int, std::shared_ptr<Node>> m_rows;  // by formation
 };
 REGISTER_DIALOG(LegionTechSelectJSDPanel, "Map.LegionTechSelectJSDPanel");
-
-void from_json(const nlohmann::json& json, LegionTechSelectJSDPanel::Args& args) {
-    args.city = json.value("city", args.city);
-    args.pos = json.value("pos", args.pos);
-}
 
 void LegionTechSelectJSDPanel::initNode() {
     constexpr int kSecondsInMinute = 60;

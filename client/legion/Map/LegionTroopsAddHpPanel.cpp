@@ -1,7 +1,6 @@
 #include "Map/LegionTroopsAddHpPanel.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 #include <numeric>
 
 #include "Awake/Soilder.h"
@@ -18,11 +17,6 @@
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(LegionTroopsAddHpPanel, "Map.LegionTroopsAddHpPanel");
-
-void from_json(const nlohmann::json& json, LegionTroopsAddHpPanel::Args& args) {
-    args.city = json.value("city", args.city);
-    args.biandui = json.value("biandui", args.biandui);
-}
 
 void LegionTroopsAddHpItemView::init() {
     StageHeroItemView::init();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <array>
-#include <nlohmann/json_fwd.hpp>
 
 #include "Map/LegionCityDialog.h"
 
@@ -14,6 +13,7 @@ class LegionTroopsAddHpPanel : public LegionCityDialog {
 public:
     struct Args {
         int city = 0, biandui = 0;
+        FIELDS(city, biandui);
     };
     explicit LegionTroopsAddHpPanel(Args args);
     void onAddBianDuiRes(int biandui) override;
@@ -57,4 +57,3 @@ private:
     size_t m_selected = 0;
     bool m_wasAdding = false, m_isGuarded = false;
 };
-void from_json(const nlohmann::json& json, LegionTroopsAddHpPanel::Args& args);

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Hero/HeroUtil.h"
 #include "Map/LegionCityDialog.h"
@@ -41,6 +40,7 @@ class LegionTroopsPanel : public LegionCityDialog {
 public:
     struct Args {
         int city = 0;
+        FIELDS(city);
     };
     explicit LegionTroopsPanel(Args args) : LegionCityDialog(args.city) {
         fileName = "LegionScene/NodeUI/LegionTroops";
@@ -80,8 +80,6 @@ public:
     using LegionTroopsPanel::LegionTroopsPanel;
 };
 REGISTER_DIALOG(LegionTroopsMainPanel, "Map.LegionTroopsMainPanel");
-
-void from_json(const nlohmann::json& json, LegionTroopsPanel::Args& args) { args.city = json.value("city", args.city); }
 
 void LegionTroopsPanel::initNode() {
     const LegionCity* city = getCity();

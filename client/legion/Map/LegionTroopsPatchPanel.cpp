@@ -1,4 +1,3 @@
-#include <nlohmann/json.hpp>
 
 #include "Map/LegionTroopsAddHpPanel.h"
 #include "Player/SecondsUntil.h"
@@ -12,6 +11,7 @@ class LegionTroopsPatchPanel : public LegionTroopsAddHpPanel {
 public:
     struct Args {
         int biandui = 0;
+        FIELDS(biandui);
     };
     explicit LegionTroopsPatchPanel(Args args)
         : LegionTroopsAddHpPanel({.city = war().getMyLegionCityId(), .biandui = args.biandui}) {
@@ -60,6 +60,3 @@ private:
 REGISTER_DIALOG(LegionTroopsPatchPanel, "Map.LegionTroopsPatchPanel");
 
 // Found by name when the registry makes the dialog.
-void from_json(const nlohmann::json& json, LegionTroopsPatchPanel::Args& args) {  // NOLINT(misc-use-internal-linkage)
-    args.biandui = json.value("biandui", args.biandui);
-}

@@ -1,4 +1,3 @@
-#include <nlohmann/json.hpp>
 
 #include "Hero/HeroManager.h"
 #include "Map/GameMapManager.h"
@@ -46,6 +45,7 @@ class LegionTroopHeroView : public LegionBianDuiEditItemView {
 public:
     struct Args {
         int hero = 0;  // his type; 0: nobody
+        FIELDS(hero);
     };
     explicit LegionTroopHeroView(Args args)
         : LegionBianDuiEditItemView({.getMarks = marksOf, .select = select}), m_hero(args.hero) {}
@@ -73,6 +73,3 @@ private:
 REGISTER_VIEW(LegionTroopHeroView, "Map.LegionTroopHeroView");
 
 // Found by name when the registry makes the view.
-void from_json(const nlohmann::json& json, LegionTroopHeroView::Args& args) {  // NOLINT(misc-use-internal-linkage)
-    args.hero = json.value("hero", args.hero);
-}

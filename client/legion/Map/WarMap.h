@@ -10,6 +10,7 @@
 
 #include "Base/BaseModel.h"
 #include "Base/SecondTick.h"
+#include "Fields.h"
 #include "Map/GameMap.h"
 #include "Map/LegionCity.h"
 #include "Map/LegionGroup.h"
@@ -70,6 +71,7 @@ struct MarchOrder {
     LegionTransType transType = LegionTransType::kHp;
     std::array<int64_t, 6> resList{};
     int fromCity = 0, toCity = 0;
+    FIELDS(biandui, transType, resList, fromCity, toCity);
 };
 
 enum class FamilyWarShopType {

@@ -9,17 +9,11 @@
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
 #include "UI/ShowRows.h"
-#include "Util/Record.h"
 #include "platform/Label.h"
 
 REGISTER_DIALOG(FriendPanel, "Friend.FriendPanel");
 
 using Kind = FriendManager::Kind;
-
-void from_json(const nlohmann::json& json, FriendPanel::Args& args) {
-    args.tabIndex = Record::textOr(json, "tabIndex", args.tabIndex);
-    args.defaultFriendId = Record::valueOr(json, "defaultFriendId", int64_t{0});
-}
 
 FriendPanel::FriendPanel(Args args) : m_args(std::move(args)), m_chosen(m_args.defaultFriendId) {
     fileName = "MenuScene/NodeUI/FriendPanel";

@@ -11,6 +11,7 @@ public:
     struct Args {
         std::string tabIndex = "friend";  // or "apply", "black"
         int64_t defaultFriendId = 0;
+        FIELDS(tabIndex, defaultFriendId);
     };
     explicit FriendPanel(Args args);
 
@@ -30,4 +31,3 @@ private:
     std::vector<Friend> m_lords;
     ChatView* m_talk = nullptr;
 };
-void from_json(const nlohmann::json& json, FriendPanel::Args& args);

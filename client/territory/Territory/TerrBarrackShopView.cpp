@@ -42,6 +42,7 @@ class TerrBarrackShopView : public NodeView, public WarMapObserver {
 public:
     struct Args {
         int city = 0;
+        FIELDS(city);
     };
     explicit TerrBarrackShopView(Args args) : m_args(args) { fileName = "LegionScene/NodeUI/TerrBarrackShop"; }
     void onEnter() override {
@@ -117,6 +118,3 @@ private:
 REGISTER_VIEW(TerrBarrackShopView, "Territory.TerrBarrackShopView");
 
 // Found by name when the registry makes the view.
-void from_json(const nlohmann::json& json, TerrBarrackShopView::Args& args) {  // NOLINT(misc-use-internal-linkage)
-    args.city = json.value("city", args.city);
-}

@@ -1,7 +1,5 @@
 #include "Territory/TerrPatrolPanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Bag/ItemNode.h"
 #include "Bag/ItemNodes.h"
 #include "Bag/ItemRow.h"
@@ -22,10 +20,6 @@
 
 REGISTER_DIALOG(TerrPatrolPanel, "Territory.TerrPatrolPanel");
 REGISTER_DIALOG(TerrPatrolSelectModePanel, "Territory.TerrPatrolSelectModePanel");
-
-void from_json(const nlohmann::json& json, TerrPatrolPanel::Args& args) {
-    args.patrolIndex = json.value("patrolIndex", args.patrolIndex);
-}
 
 namespace {
 

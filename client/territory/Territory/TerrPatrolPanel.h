@@ -8,6 +8,7 @@ class TerrPatrolPanel : public Dialog, public TerrQueueObserver {
 public:
     struct Args {
         int patrolIndex = 1;
+        FIELDS(patrolIndex);
     };
     explicit TerrPatrolPanel(Args args);
     void onQueueInfoChanged(int queueId) override;
@@ -40,7 +41,6 @@ private:
     int64_t m_newestEvent = -1;  // that is listed
     TerrTabGroupBehaviour m_times;
 };
-void from_json(const nlohmann::json& json, TerrPatrolPanel::Args& args);
 
 // The ways of patrolling for so long.
 class TerrPatrolSelectModePanel : public Dialog {

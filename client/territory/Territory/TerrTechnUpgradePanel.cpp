@@ -1,7 +1,5 @@
 #include "Territory/TerrTechnUpgradePanel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Depot/ItemUtil.h"
 #include "Serialize.h"
 #include "Territory/TerrBuildManager.h"
@@ -14,10 +12,6 @@
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(TerrTechnUpgradePanel, "Territory.TerrTechnUpgradePanel");
-
-void from_json(const nlohmann::json& json, TerrTechnUpgradePanel::Args& args) {
-    args.technId = json.value("id", args.technId);
-}
 
 static TerrTechn& technOf(int technId) {
     TerrTechnManager& manager = TerrTechnManager::instance();

@@ -13,6 +13,7 @@ public:
     struct Args {
         int technId = 0;  // 0: the first
         float delayTime = 0;
+        FIELDS(named("id", technId));
     };
     explicit TerrTechnUpgradePanel(Args args);
     void onGetTechnInfoChange() override { refresh(); }
@@ -37,4 +38,3 @@ private:
     // until then a second tap would buy the one after it.
     int m_askedLevel = 0, m_agreedLevel = 0;
 };
-void from_json(const nlohmann::json& json, TerrTechnUpgradePanel::Args& args);

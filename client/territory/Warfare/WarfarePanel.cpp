@@ -10,12 +10,6 @@
 
 REGISTER_DIALOG(WarfarePanel, "Warfare.WarfarePanel");
 
-void from_json(const nlohmann::json& json, WarfarePanel::Args& args) {
-    if (!json.contains("arg")) return;
-    args.campaignId = json["arg"].value("id", 0);
-    args.childArg = json["arg"].value("childArg", nlohmann::json());
-}
-
 void WarfarePanel::initNode() {
     auto& list = need<ScrollView>("list");
     const auto& ground = dynamic_cast<const TerrBuildingJiaoChang&>(
@@ -32,7 +26,7 @@ void WarfarePanel::initNode() {
 
 void WarfarePanel::onOpen() {
     Dialog::onOpen();
-    if (m_args.campaignId > 0) openCampaign(m_args.campaignId, m_args.childArg);
+    if (m_args.arg.id > 0) openCampaign(m_args.arg.id, m_args.arg.childArg);
 }
 
 void WarfarePanel::openCampaign(int id, const nlohmann::json& argument) {

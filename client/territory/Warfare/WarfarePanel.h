@@ -8,8 +8,13 @@
 class WarfarePanel : public Dialog {
 public:
     struct Args {
-        int campaignId = 0;  // is opened at once, with its own argument
-        nlohmann::json childArg;
+        // A campaign that is opened at once, with its own argument.
+        struct {
+            int id = 0;
+            nlohmann::json childArg;
+            FIELDS(id, childArg);
+        } arg;
+        FIELDS(arg);
     };
     explicit WarfarePanel(Args args) : m_args(std::move(args)) { fileName = "MenuScene/NodeUI/WarfarePanel"; }
 
@@ -22,5 +27,3 @@ private:
 
     const Args m_args;
 };
-// As queues have it: {"tabIndex": 1, "arg": {"id": 4, "childArg": {...}}}
-void from_json(const nlohmann::json& json, WarfarePanel::Args& args);
