@@ -45,7 +45,6 @@ void GrowTabNode::initNode() {
 void GrowTabNode::onEnter() {
     HeroTabPage::onEnter();
     observe(HeroManager::instance());
-    observe(EquipManager::instance());
     observe(FabaoManager::instance());
     observe(DepotManager::instance());
     observe(GamePlayer::instance());
@@ -70,10 +69,6 @@ void GrowTabNode::refresh() {
     refreshStar(*shown);
     refreshGrowAttr(*shown);
     refreshEquipment(*shown);
-}
-
-void GrowTabNode::refreshFor(int heroId) {
-    if (heroId == m_heroId) refresh();
 }
 
 void GrowTabNode::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) {

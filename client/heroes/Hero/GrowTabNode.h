@@ -10,7 +10,6 @@
 // Level, stars, attributes and equipment of a hero.
 class GrowTabNode : public HeroTabPage,
                     public HeroObserver,
-                    public EquipObserver,
                     public FabaoObserver,
                     public DepotObserver,
                     public PlayerObserver {
@@ -19,21 +18,10 @@ public:
     void onEnter() override;
     void setModel(int heroId) override;
 
-    void onHeroInfoChanged(int heroId) override { refreshFor(heroId); }
-    void onUpgradeLevel(int heroId) override { refreshFor(heroId); }
-    void onUpgradeStarLv(int heroId) override { refreshFor(heroId); }
-    void onUpgradeQuality(int heroId) override { refreshFor(heroId); }
-    void onHeroReset(int heroId) override { refreshFor(heroId); }
-    void onEquipChanged(int heroId) override { refreshFor(heroId); }
-    void onAddAttrPoint(int heroId) override { refreshFor(heroId); }
-    void onClearAttrPoint(int heroId) override { refreshFor(heroId); }
-    void onEquipPsvSkill(int heroId, int) override { refreshFor(heroId); }
-    void onAttachSoilder(int heroId, int) override { refreshFor(heroId); }
-    void onTrainSoilder(int heroId, int) override { refreshFor(heroId); }
-    void onStrengthLevel(int64_t, bool) override { refresh(); }
-    void onEquipUpLevel(int64_t) override { refresh(); }
+    void onValuesChanged(int heroId) override {
+        if (heroId == m_heroId) refresh();
+    }
     void onUnequippedFabaosChanged() override { refresh(); }
-    void onFabaoDataChanged(int64_t) override { refresh(); }
     // What is paid for a level or a star may come or go without any of the above.
     void itemUpdate(const RewardList&) override { refresh(); }
     void onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) override;
@@ -44,7 +32,6 @@ protected:
 private:
     const Hero* hero() const;
     void refresh();
-    void refreshFor(int heroId);
     void refreshLevel(const Hero& hero);
     void refreshStar(const Hero& hero);
     void refreshGrowAttr(const Hero& hero);

@@ -104,6 +104,7 @@ void Hero::upgradeQuality(int quality) {
 }
 
 void Hero::grow() {
+    m_hasChanged = true;
     apply(m_own.growth, getGrowthAttr());
     updateFightPower();
     tellPrimary();
@@ -151,6 +152,7 @@ bool Hero::takeOff(int64_t uid) {
 }
 
 void Hero::updateEquip() {
+    m_hasChanged = true;
     AttributeMap all;
     for (const int64_t uid : m_equips) {
         const Equip* equip = EquipManager::instance().getEquip(uid);
@@ -192,6 +194,7 @@ void Hero::equipFabao(int pos, int64_t uid) {
         manager.changeFabaoToEquipped(uid, m_uid);
     }
     m_fabao = uid;
+    m_hasChanged = true;
     updatePersonal();
 }
 
@@ -230,6 +233,7 @@ void Hero::setCurSoilder(int type, int awakeForce) {
         return logError(getName() + " can't lead troop type " + std::to_string(type));
     if (type > 0) m_awakeSoilder[static_cast<size_t>(type - 1)].setSelectSkill(awakeForce);
     m_curSoilderId = type;
+    m_hasChanged = true;
     updateAllSoilderAttr();
 }
 
@@ -277,7 +281,7 @@ std::map<int, int64_t> Hero::getRebornReturn() const {
     for (const Soilder& troop : m_soilder) {
         tableAdd(all, troop.getTotalTrainCost());
     }
-    for (const auto& add : HeroManager::instance().answers().rebornReturn) add(*this, all);
+    RebornReturn::addAll(*this, all);
     return all;
 }
 

@@ -36,7 +36,7 @@ void LegionTabNode::choose(int pos) {
     g_scene->openDialog<LegionSelectPanel>({.heroId = m_heroId, .pos = pos});
 }
 
-void LegionTabNode::refreshFor(int heroId) {
+void LegionTabNode::onValuesChanged(int heroId) {
     const Hero* hero = HeroManager::instance().getHero(m_heroId);
     if (hero && (heroId == m_heroId || hero->hasDeputy(heroId))) refresh();
 }
