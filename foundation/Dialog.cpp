@@ -43,7 +43,7 @@ void Dialog::init() {
 }
 
 Rect Dialog::getQuickRect() const {
-    const Node* frame = m_csNode->find("bg");
+    const Node* frame = find("bg");
     return (frame ? frame : m_csNode)->worldBox();
 }
 

@@ -23,7 +23,7 @@ inline constexpr Event<Dialog*> dialog_close{"dialog_close"};
 //       struct Args { std::string text; std::function<void()> okHandler; };
 //       explicit ConfirmPanel(Args args) : m_args(std::move(args)) { fileName = "UI/ConfirmPanel"; }
 //   protected:
-//       void initNode() override;                               // m_csNode->need("ok").onTap(...)
+//       void initNode() override;                               // need("ok").onTap(...); observe(...); refresh();
 //   };
 //   REGISTER_DIALOG(ConfirmPanel, "UI.ConfirmPanel");           // in the .cpp
 //   g_scene->openDialog<ConfirmPanel>({.text = "...", .okHandler = [this] { sell(); }});
@@ -53,7 +53,9 @@ public:
     bool isMultDialog = false;  // several of the class may be open
 
 protected:
-    // Run once when the dialog is made, in this order.
+    // Run once when the dialog is made, in this order. initNode() also observes and asks for what the dialog shows;
+    // initListener() does so in a base whose dialogs have nodes of their own. One that may find nothing to show closes
+    // in onEnter().
     virtual void initData() {}
     virtual void initNode() {}
     virtual void initListener() {}

@@ -1,13 +1,11 @@
 #include "Registry.h"
 
-#include <cxxabi.h>
-
 #include <algorithm>
-#include <cstdlib>
 #include <map>
 #include <nlohmann/json.hpp>
 
 #include "platform/Log.h"
+#include "platform/TypeName.h"
 
 namespace {
 std::map<std::string, Registry::Entry, std::less<>>& entries() {
@@ -32,12 +30,7 @@ const Registry::Entry* Registry::find(std::string_view path) {
     return named == entries().end() ? nullptr : &named->second;
 }
 
-std::string Registry::nameOf(const std::type_info& type) {
-    const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
-                                                      std::free);
-    const std::string full = name ? name.get() : type.name();
-    return full.substr(full.rfind(':') + 1);  // without namespaces
-}
+std::string Registry::nameOf(const std::type_info& type) { return typeName(type); }
 
 std::vector<const Registry::Entry*> Registry::all(Kind kind) {
     std::vector<const Entry*> list;
@@ -49,5 +42,5 @@ std::vector<const Registry::Entry*> Registry::all(Kind kind) {
 
 bool isEmptyArgument(const nlohmann::json& argument) { return argument.is_null(); }
 void reportUnreadArgument(std::string_view path) {
-    reportError(std::string(path) + " is opened with an argument that it can't read: its Args have no from_json");
+    reportError(std::string(path) + " is opened with an argument that it can't read: its Args name no FIELDS");
 }

@@ -8,6 +8,7 @@
 #include <typeinfo>
 #include <vector>
 
+#include "FieldReader.h"
 #include "platform/Node.h"
 
 // Classes that tables, queues and the tutorial name by their module path ("UI.RewardPanel"), and the names of
@@ -36,8 +37,8 @@ public:
     static std::vector<const Entry*> all(Kind kind);
 };
 
-// A class with arguments has a struct Args with a default for everything; tables can open it when its .cpp
-// has a from_json(const nlohmann::json&, Args&).
+// A class with arguments has a struct Args with a default for everything; tables can open it with those that the
+// struct names as its FIELDS.
 template <class T>
 std::shared_ptr<T> createWith(typename T::Args arguments) {
     if constexpr (std::is_constructible_v<T, typename T::Args>)
@@ -54,11 +55,13 @@ struct Registration {
     Registration(Registry::Kind kind, const char* path) {
         Registry::add({path, {}, kind, [=](const nlohmann::json& argument) -> std::shared_ptr<Node> {
                            typename T::Args arguments{};
-                           if constexpr (requires { from_json(argument, arguments); }) {
-                               if (!isEmptyArgument(argument)) from_json(argument, arguments);
-                           } else if (!isEmptyArgument(argument)) {
+                           if (isEmptyArgument(argument)) return createWith<T>(std::move(arguments));
+                           if constexpr (requires { from_json(argument, arguments); })
+                               from_json(argument, arguments);
+                           else if constexpr (FieldReader::kHasFields<typename T::Args>)
+                               FieldReader(path).readArguments(argument, arguments);
+                           else
                                reportUnreadArgument(path);
-                           }
                            return createWith<T>(std::move(arguments));
                        }});
     }

@@ -130,7 +130,7 @@ void Scene::onExit() {
 }
 
 void Scene::fixBackgroundScreen(Node* background) {
-    if (!background && m_csNode) background = m_csNode->find("bg");
+    if (!background && m_csNode) background = find("bg");
     if (background) background->setScale(1 / AppCofing::heightScale);
 }
 

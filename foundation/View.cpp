@@ -5,8 +5,14 @@
 
 void View::init() { setName(Registry::nameOf(typeid(*this))); }
 
+View::~View() { unfollowAll(); }  // one that was made and never shown
+
 void View::onExit() {
     unlistenAll();
+    unfollowAll();
+}
+
+void View::unfollowAll() {
     for (const auto& [observers, observer] : std::exchange(m_followed, {})) {
         if (const auto list = observers.lock()) std::erase(*list, observer);
     }

@@ -14,11 +14,12 @@ class View : public Node, public Listener {
 public:
     struct Args {};
 
+    ~View() override;
     void init() override;
     void onExit() override;
 
     // Follows a manager, a model or one of its further lists, whose observer interface the view derives from, until the
-    // view leaves the screen. Call it in onEnter().
+    // view leaves the screen. Dialogs call it in initNode(), views that may come back in onEnter().
     template <class Model>
     void observe(Model& model) {
         auto* observer = dynamic_cast<typename Model::Observer*>(this);
@@ -36,5 +37,6 @@ protected:
 
 private:
     [[noreturn]] void throwNoObserver(const std::type_info& observer) const;
+    void unfollowAll();
     std::vector<std::pair<ObserverList::Held, void*>> m_followed;  // with what they know the view as
 };

@@ -1,13 +1,12 @@
 #include "platform/Log.h"
 
-#include <cxxabi.h>
 #include <dlfcn.h>
 #include <execinfo.h>
 
 #include <array>
 #include <cstdio>
-#include <cstdlib>
-#include <memory>
+
+#include "platform/TypeName.h"
 
 namespace {
 std::function<void(std::string_view)>& errorHandler() {
@@ -29,10 +28,7 @@ std::string callStack() {
     for (int i = 1; i < count; ++i) {
         Dl_info info{};
         if (!dladdr(frames[size_t(i)], &info) || !info.dli_sname) continue;
-        const std::unique_ptr<char, void (*)(void*)> readable(
-            abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, nullptr), std::free);
-        text += "\n\t";
-        text += readable ? readable.get() : info.dli_sname;
+        text += "\n\t" + demangled(info.dli_sname);
     }
     return text;
 }

@@ -12,6 +12,9 @@
 //   const Command give("give", [](Peer& peer, int typeId, int64_t count) { giveItems(peer, {{typeId, count}}); });
 //
 // Words that are missing are 0 or empty.
+// A command that can't do what the words ask refuses with kNoCommand.
+inline constexpr int kNoCommand = 10801;
+
 class Command {
 public:
     template <class Work>

@@ -18,8 +18,6 @@ bool changeHero(Peer& peer, int64_t uid, const std::function<void(msg::msghero&)
 void addHero(Peer& peer, int heroId);
 // Several who aren't there yet, in one message.
 void addHeroes(Peer& peer, const std::vector<int>& heroIds);
-// Who comes out of a card pack; 0 for any other item.
-int drawFromPack(int itemId);
 
 constexpr int pieceOf(int heroId) { return heroId + 10000; }
 

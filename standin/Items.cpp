@@ -8,6 +8,7 @@
 #include "Hero/HeroTables.h"
 #include "Heroes.h"
 #include "Player/PlayerTables.h"
+#include "Recharge.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "proto/Bag.pb.h"
@@ -146,6 +147,7 @@ int spend(Peer& peer, const ItemCounts& costs) {
         }
     }
     setAttrs(peer, purse);
+    countDiamondsSpent(peer, valueIn(sums, Item::diamond));
     return takeItems(peer, taken);
 }
 

@@ -13,12 +13,12 @@ namespace {
 
 using Since = MissionLine::Since;
 
-constexpr int kNotReached = 10712;
-
 // What was done, by deed and key; key 0 stands for all keys.
 struct Tally {
     std::map<std::pair<int, int64_t>, int64_t> counts;
-    std::set<std::pair<int, int>> claimed, given;  // missions by type and id; `given` are done by a command
+    // Missions by type and id. `given` are done by a command; `begun` count by themselves.
+    std::set<std::pair<int, int>> claimed, given;
+    std::map<std::pair<int, int>, int64_t> begun;
 };
 
 Tally& tallyOf(Peer& peer, Since since) {
@@ -27,6 +27,10 @@ Tally& tallyOf(Peer& peer, Since since) {
         case Since::ThisWeek: return thisWeek<Tally>(peer);
         default: return peer.role().state<Tally>();
     }
+}
+
+Tally& tallyOf(Peer& peer, const MissionLine::Info& line, const Mission& mission) {
+    return tallyOf(peer, line.sinceOf ? line.sinceOf(mission) : line.since);
 }
 
 std::map<int, MissionLine::Info>& lines() {
@@ -42,9 +46,10 @@ std::vector<Mission> offerOf(Peer& peer, const MissionLine::Info& line) {
 }
 
 msg::msgprogress progressOf(Peer& peer, const MissionLine::Info& line, const Mission& mission) {
-    const Tally& tally = tallyOf(peer, line.since);
+    const Tally& tally = tallyOf(peer, line, mission);
     const std::pair<int, int> id{line.type, mission.id};
-    const int64_t done = valueIn(tally.counts, std::pair<int, int64_t>(mission.deed, mission.key));
+    const int64_t* begun = findIn(tally.begun, id);
+    const int64_t done = begun ? *begun : valueIn(tally.counts, std::pair<int, int64_t>(mission.deed, mission.key));
     const int64_t count = tally.given.contains(id) ? mission.target : done;
     msg::msgprogress record;
     record.set_type(line.type);
@@ -63,11 +68,11 @@ void push(Peer& peer, const std::vector<msg::msgprogress>& records) {
     peer.send(push);
 }
 
+void add(int64_t& sum, Deed deed, int64_t count) {
+    sum = deed == Deed::kBuildingRaised ? std::max(sum, count) : sum + count;  // a level that was reached
+}
 void count(Tally& tally, Deed deed, int64_t key, int64_t count) {
-    for (const int64_t one : std::set<int64_t>{0, key}) {
-        int64_t& sum = tally.counts[{static_cast<int>(deed), one}];
-        sum = deed == Deed::kBuildingRaised ? std::max(sum, count) : sum + count;  // a level that was reached
-    }
+    for (const int64_t one : std::set<int64_t>{0, key}) add(tally.counts[{static_cast<int>(deed), one}], deed, count);
 }
 
 }  // namespace
@@ -81,6 +86,8 @@ void countMission(Peer& peer, Deed deed, int64_t key, int64_t number) {
     for (const auto& [type, line] : lines()) {
         for (const Mission& mission : offerOf(peer, line)) {
             if (mission.deed != static_cast<int>(deed) || (mission.key != 0 && mission.key != key)) continue;
+            auto& begun = tallyOf(peer, line, mission).begun;
+            if (int64_t* sum = findIn(begun, std::pair(type, mission.id))) add(*sum, deed, number);
             msg::msgprogress record = progressOf(peer, line, mission);
             if (record.state() != static_cast<int>(MissionState::kClaimed)) changed.push_back(std::move(record));
         }
@@ -106,15 +113,21 @@ std::vector<Mission> claimedMissions(Peer& peer, int type) {
     return missions;
 }
 
+std::vector<msg::msgprogress> progressOf(Peer& peer, int type) {
+    const MissionLine::Info& line = lines().at(type);
+    std::vector<msg::msgprogress> records;
+    for (const Mission& mission : offerOf(peer, line)) records.push_back(progressOf(peer, line, mission));
+    return records;
+}
+
 void sendMissions(Peer& peer, int type) {
     msg::msgs11900 reply;
     msg::msgachievement& list = *reply.mutable_achievement();
     list.set_type(type);
     if (const auto line = lines().find(type); line != lines().end()) {
-        for (const Mission& mission : offerOf(peer, line->second)) {
-            const msg::msgprogress record = progressOf(peer, line->second, mission);
-            if (record.state() == static_cast<int>(MissionState::kFinished)) list.add_complete_list(mission.id);
-            if (record.state() == static_cast<int>(MissionState::kClaimed)) list.add_reward_list(mission.id);
+        for (const msg::msgprogress& record : progressOf(peer, type)) {
+            if (record.state() == static_cast<int>(MissionState::kFinished)) list.add_complete_list(record.id());
+            if (record.state() == static_cast<int>(MissionState::kClaimed)) list.add_reward_list(record.id());
             *list.add_progress_list() = record;
         }
         if (line->second.describe) line->second.describe(peer, list);
@@ -122,23 +135,37 @@ void sendMissions(Peer& peer, int type) {
     peer.send(reply);
 }
 
+msg::msgs11902 claimMission(Peer& peer, int type, int id) {
+    if (missionState(peer, type, id) != MissionState::kFinished) refuse(kNotEarned);
+    const MissionLine::Info& line = lines().at(type);
+    if (line.pay) line.pay(peer);
+    const Mission& mission = *findIn(line.table(), id, &Mission::id);
+    tallyOf(peer, line, mission).claimed.emplace(type, id);
+    giveItems(peer, mission.reward);
+    msg::msgs11902 reply;
+    reply.set_type(type);
+    reply.set_id(id);
+    if (line.onClaim) line.onClaim(peer, mission, reply);
+    return reply;
+}
+
+void beginMission(Peer& peer, int type, int id, bool countsFromNow) {
+    const MissionLine::Info& line = lines().at(type);
+    Tally& tally = tallyOf(peer, line, *findIn(line.table(), id, &Mission::id));
+    tally.claimed.erase({type, id});
+    tally.given.erase({type, id});
+    tally.begun.erase({type, id});
+    if (countsFromNow) tally.begun[{type, id}] = 0;
+}
+
 namespace {
 
 const Rule list([](Peer& peer, const msg::msgc11900& request) { sendMissions(peer, request.type()); });
 
 const Rule reward([](Peer& peer, const msg::msgc11902& request) {
-    if (missionState(peer, request.type(), request.id()) != MissionState::kFinished) refuse(kNotReached);
+    peer.send(claimMission(peer, request.type(), request.id()));
     const MissionLine::Info& line = lines().at(request.type());
-    if (line.pay) line.pay(peer);
-    const Mission& mission = *findIn(line.table(), request.id(), &Mission::id);
-    tallyOf(peer, line.since).claimed.emplace(request.type(), request.id());
-    giveItems(peer, mission.reward);
-    msg::msgs11902 reply;
-    reply.set_type(request.type());
-    reply.set_id(request.id());
-    if (line.onClaim) line.onClaim(peer, mission, reply);
-    peer.send(reply);
-    if (line.afterClaim) line.afterClaim(peer, mission);
+    if (line.afterClaim) line.afterClaim(peer, *findIn(line.table(), request.id(), &Mission::id));
 });
 
 const RoleRule login([](Peer& peer) {
@@ -153,7 +180,7 @@ const Command finish("finish", [](Peer& peer, int type, int id) {
     if (line == lines().end()) return;
     for (const Mission& mission : offerOf(peer, line->second)) {
         if ((id != 0 && id != mission.id) || missionState(peer, type, mission.id) != MissionState::kRunning) continue;
-        tallyOf(peer, line->second.since).given.emplace(type, mission.id);
+        tallyOf(peer, line->second, mission).given.emplace(type, mission.id);
         return push(peer, {progressOf(peer, line->second, mission)});
     }
 });

@@ -17,6 +17,7 @@
 enum class Deed {
     kLogin = 6,
     kBanditBeaten = 12,
+    kYuanPaid = 28,        // count: the price
     kRecharged = 30,       // key: the product
     kChapterStep = 101,    // of the main line; key: its head
     kStageWon = 102,       // key: the stage; elite ones have their own ids
@@ -88,7 +89,8 @@ enum class Deed {
     kTreasureWorn = 3301,
     kBeastPlaced = 3302,  // in the line
     kBeastRaised = 3303,  // count: levels
-    kGoldExchanged = 3501
+    kGoldExchanged = 3501,
+    kDiamondsSpent = 3502  // count: the diamonds
 };
 void countMission(Peer& peer, Deed deed, int64_t key = 0, int64_t count = 1);
 
@@ -126,7 +128,8 @@ struct MissionLine {
     struct Info {
         int type = 0;
         const std::vector<Mission>& (*table)() = nullptr;
-        Since since = Since::Ever;  // what counts; rewards can be taken anew afterwards
+        Since since = Since::Ever;                     // what counts; rewards can be taken anew afterwards
+        std::function<Since(const Mission&)> sinceOf;  // where that differs from mission to mission
         // Ids of what the lord has now; without it the whole table.
         std::function<std::vector<int>(Peer&)> offer;
         // What goes with the list.
@@ -140,6 +143,8 @@ struct MissionLine {
     explicit MissionLine(Info info);
 };
 
+inline constexpr int kNotEarned = 10712;  // refuses a reward
+
 enum class MissionState {
     kFinished = 1,
     kRunning = 2,
@@ -147,7 +152,12 @@ enum class MissionState {
 };
 std::optional<MissionState> missionState(Peer& peer, int type, int id);  // nothing for one that the lord doesn't have
 std::vector<Mission> claimedMissions(Peer& peer, int type);
+std::vector<msg::msgprogress> progressOf(Peer& peer, int type);
 void sendMissions(Peer& peer, int type);
+// Pays it, or refuses; gives the reply to 11902. Activities claim theirs by messages of their own.
+msg::msgs11902 claimMission(Peer& peer, int type, int id);
+// It can be claimed anew. One that is accepted, or whose activity begins, counts what is done from now on.
+void beginMission(Peer& peer, int type, int id, bool countsFromNow = true);
 
 // What is kept until the week ends, as Role::today() until midnight.
 template <class State>

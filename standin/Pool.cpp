@@ -13,6 +13,16 @@ ItemCounts poolOf(int dropId) {
     return items;
 }
 
+ItemCounts drawFromPool(int dropId) {
+    const DropConfig& pool = *DropConfig::find(dropId);
+    if (pool.num == 0) return poolOf(dropId);
+    std::vector<std::pair<std::pair<int, int64_t>, int>> entries;
+    for (const auto& [id, count, weight] : pool.dropInfo) entries.push_back({{id, count}, weight});
+    ItemCounts items;
+    for (int i = 0; i < pool.num; ++i) items.push_back(Number::weightRandom(entries));
+    return items;
+}
+
 ItemCounts dropsOf(int dropId) {
     ItemCounts items;
     for (const auto& [id, count, percent] : DropConfig::find(dropId)->dropInfo) {

@@ -7,6 +7,8 @@
 
 // All that a pool of the table holds, as in boxes.
 ItemCounts poolOf(int dropId);
+// What a pack with it brings: so many of its entries by their weights, or all that it holds.
+ItemCounts drawFromPool(int dropId);
 // Some of it, by chance, as after a fight.
 ItemCounts dropsOf(int dropId);
 

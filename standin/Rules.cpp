@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <set>
 #include <sstream>
 
 #include "Server.h"
@@ -63,6 +64,9 @@ void Rules::handle(Peer& peer, int command, std::string_view bytes) {
         return;
     }
     const auto rule = handlers().find(command);
+    // Once each: tools/road names those that a tap has sent.
+    static std::set<int> unruled;
+    if (rule == handlers().end() && unruled.insert(command).second) std::printf("no rule for %s\n", number.c_str());
     try {
         if (rule != handlers().end() && !rule->second(peer, *request, reply.get())) return;
         if (reply) copyShared(*request, *reply);
@@ -85,6 +89,8 @@ World::World() {
     constexpr int64_t kNear = 15 * 60;
     const int64_t time = now() / 1000, left = serverMidnight(time) + kDaySeconds - time;
     if (left <= kNear) pass(static_cast<double>(left));
+    constexpr int kAge = 3;  // days: the first wars are near
+    openTime = now() / 1000 - kAge * kDaySeconds;
 }
 
 int64_t now() { return World::instance().now() / 1000; }

@@ -82,6 +82,7 @@ public:
     int64_t now() const;
     void pass(double seconds) { m_shift += static_cast<int64_t>(seconds * 1000); }
     double passAtLogin = 0;  // the same, while nobody is there
+    int64_t openTime = 0;    // when the server opened, in seconds
 
 private:
     World();

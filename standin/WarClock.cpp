@@ -1,10 +1,11 @@
 #include "WarClock.h"
 
+#include <algorithm>
 #include "Commands.h"
 #include "LegionEntrant/PlayTypeConfig.h"
 #include "Tables.h"
 
-int64_t openServerTime() { return now() - 3 * kDaySeconds; }
+int64_t openServerTime() { return World::instance().openTime; }
 
 WarWeek warWeekOf(int playType) {
     const PlayTypeConfig* row = PlayTypeConfig::find(playType);
@@ -17,11 +18,15 @@ WarPhase warPhaseOf(int playType) { return WarCalendar::phaseOf(warWeekOf(playTy
 // Lets time pass to the war's next phase, or until the given one begins, and through the second in which clients still
 // show the last one's end.
 static const Command war("war", [](Peer& peer, int playType, int phase) {
+    if (phase < 0 || phase > static_cast<int>(KingWarBtnState::kEnd)) refuse(kNoCommand);
+    const int64_t lastWeek = openServerTime() + warWeekOf(playType).open_day * kDaySeconds + WarCalendar::kWeekSeconds;
+    const int64_t latest = std::max(now(), lastWeek) + 2 * WarCalendar::kWeekSeconds;
     int64_t time = now();
     WarPhase next = warPhaseOf(playType);
     do {
         time = next.endTime;
+        if (time == 0 || time > latest) refuse(kNoCommand);  // this war has no such phase
         next = WarCalendar::phaseOf(warWeekOf(playType), openServerTime(), time);
-    } while (phase > 0 && time > 0 && static_cast<int>(next.state) != phase);
-    if (time > 0) Command::run(peer, "pass " + std::to_string(time + 1 - now()));
+    } while (phase > 0 && static_cast<int>(next.state) != phase);
+    Command::run(peer, "pass " + std::to_string(time + 1 - now()));
 });

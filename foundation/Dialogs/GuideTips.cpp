@@ -14,6 +14,6 @@ void GuideTips::initNode() {
     const Rect visible = Application::instance().visibleRect();
     m_csNode->setAnchorPoint({0, 0.5f});
     m_csNode->setPosition(visible.x, visible.getCenterXY().y);
-    m_csNode->need<Label>("text").setRichText(m_args.text);
+    need<Label>("text").setRichText(m_args.text);
     setTimer(kRest, [this] { m_canClose = true; });
 }

@@ -1,3 +1,13 @@
-#include "Dialogs/Test.h"
+#include "Dialog.h"
 
+// A panel with one button, to try dialogs out.
+class Test : public Dialog {
+public:
+    Test() { fileName = "LoginScene/NodeUI/Test"; }
+
+protected:
+    void initTouchEvent() override {
+        need("kapabutton1_2").onTap([this] { close(); });
+    }
+};
 REGISTER_DIALOG(Test, "Dialogs.Test");

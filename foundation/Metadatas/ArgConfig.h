@@ -19,6 +19,5 @@ struct ArgConfig : Table<ArgConfig, std::string> {
     static std::vector<double> getList(const std::string& key);
     static std::vector<std::pair<int, int>> getPairs(const std::string& key);  // items and counts
 
-    static constexpr const char* kName = "ArgConfig";
-    static void bind(Columns<ArgConfig>& c) { c("id", &ArgConfig::id)("arg", &ArgConfig::arg)("dec", &ArgConfig::dec); }
+    FIELDS(id, arg, dec);
 };

@@ -8,16 +8,14 @@
 #include <utility>
 #include <vector>
 
+#include "Fields.h"
+
 // Configuration tables: data/tables/<Name>.json, one row a line, as typed read-only rows.
 //
 //   struct VigorConfig : Table<VigorConfig> {
-//       int id = 0;
-//       int price = 0;
+//       int id = 0, price = 0;
 //       std::vector<std::pair<int, int>> reward;
-//       static constexpr const char* kName = "VigorConfig";
-//       static void bind(Columns<VigorConfig>& c) {
-//           c("id", &VigorConfig::id)("price", &VigorConfig::price)("reward", &VigorConfig::reward);
-//       }
+//       FIELDS(id, price, reward);                                 // the columns, see Fields.h
 //   };
 //   REGISTER_TABLE(VigorConfig);                                   // in a .cpp, with Metadatas/Table.h
 //
@@ -27,27 +25,10 @@
 //
 // The file: {"sample": true, "rows": [ {...}, {...} ]}; "sample" marks rows that are only plausible.
 //
-// The reader forgives the forms that designers use: a number as text, one pair in place of a list of pairs, 0 for no
-// pairs, "" for an empty list or record, an absent column. Anything else is reported with file, row and column. A
-// column may also be a struct with a bind() of its own, or a map from id.
+// The reader forgives the forms that designers use (see FieldReader.h) and reports anything else with file, row and
+// column.
 //
 // This header is all that the users of a table need. How one is read stands in Table.h, which takes long to compile.
-
-class RowReader;
-
-// What a row's bind() fills in: which column belongs to which member.
-template <class Row>
-class Columns {
-public:
-    Columns(RowReader& reader, Row& row) : m_reader(reader), m_row(row) {}
-    // The member may belong to a base of the row.
-    template <class Value, class Owner>
-    Columns& operator()(const char* column, Value Owner::*member);
-
-private:
-    RowReader& m_reader;
-    Row& m_row;
-};
 
 // The rows of a table as its file has them. Made where the table is registered.
 template <class Row>

@@ -126,6 +126,7 @@ void Socket::sendAndLock(const google::protobuf::Message& request) {
         return;
     }
     lockNetMask(commandOf(request));
+    logLine("a tap sends " + std::to_string(commandOf(request)));  // tools/road reads it
     send(request);
 }
 

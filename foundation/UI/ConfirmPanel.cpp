@@ -16,7 +16,7 @@ void from_json(const nlohmann::json& json, ConfirmPanel::Args& args) {
 }
 
 void closeOnTap(Dialog& dialog, std::string_view child, std::function<void()> handler) {
-    Node* node = dialog.m_csNode->find(child);
+    Node* node = dialog.find(child);
     if (!node) return;
     node->onTap([&dialog, handler = std::move(handler)] {
         if (dialog.isClosing()) return;
@@ -31,7 +31,7 @@ ConfirmPanel::ConfirmPanel(Args args) : m_args(std::move(args)) {
 }
 
 void ConfirmPanel::initNode() {
-    if (!m_args.title.empty()) m_csNode->need<Label>("title").setString(m_args.title);
+    if (!m_args.title.empty()) need<Label>("title").setString(m_args.title);
     if (!m_args.okBtnTxt.empty()) setBtnString(m_args.okBtnTxt);
     setString(m_args.richText.empty() ? Label::escape(m_args.text) : m_args.richText);
     closeOnTap(*this, "ok", [this] {
@@ -45,7 +45,7 @@ void ConfirmPanel::initNode() {
 }
 
 void ConfirmPanel::setString(const std::string& richText, float width) {
-    auto& text = m_csNode->need<Label>("text");
+    auto& text = need<Label>("text");
     if (width > 0) text.setTextWidth(width);
     text.setRichText(richText);
     m_room.fit(*m_csNode, text);
@@ -61,6 +61,6 @@ void TextRoom::fit(Node& layout, const Node& text) {
 }
 
 void ConfirmPanel::setBtnString(const std::string& ok, const std::string& cancel) {
-    if (auto* button = m_csNode->find<Button>("ok"); button && !ok.empty()) button->setString(ok);
-    if (auto* button = m_csNode->find<Button>("cancel"); button && !cancel.empty()) button->setString(cancel);
+    if (auto* button = find<Button>("ok"); button && !ok.empty()) button->setString(ok);
+    if (auto* button = find<Button>("cancel"); button && !cancel.empty()) button->setString(cancel);
 }

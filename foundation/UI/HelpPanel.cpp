@@ -14,9 +14,9 @@ void from_json(const nlohmann::json& json, HelpPanel::Args& args) {
 
 void HelpPanel::initNode() {
     for (int i = 1; i <= static_cast<int>(HelpPanelTabName::kProduction); ++i)
-        m_tabs.addTabNode(static_cast<HelpPanelTabName>(i), m_csNode->need("tab" + std::to_string(i)));
+        m_tabs.addTabNode(static_cast<HelpPanelTabName>(i), need("tab" + std::to_string(i)));
     m_tabs.setOnCurrentTabChangedListener([this](HelpPanelTabName tab) {
-        resetScoolSize(m_csNode->need<ScrollView>("scrollView"),
+        resetScoolSize(need<ScrollView>("scrollView"),
                        Serialize::text("UI_HelpPanel_text" + std::to_string(static_cast<int>(tab))));
     });
     m_tabs.selectTab(m_index);

@@ -27,7 +27,7 @@ void HelpTips::explainOnTap(Node& node, std::string text) {
 
 void HelpTips::initNode() {
     constexpr float kWidest = 320, kPadding = 16;
-    auto& text = m_csNode->need<Label>("text");
+    auto& text = need<Label>("text");
     text.setTextWidth(kWidest);
     text.setRichText(m_args.text);
     const Size size = text.getContentSize();

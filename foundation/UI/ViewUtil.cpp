@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 #include <nlohmann/json.hpp>
+#include <stdexcept>
 
 #include "Scene.h"
 #include "platform/Widgets.h"
@@ -61,7 +62,8 @@ void ViewUtil::runCountDownAction(Label& label, Count count, std::function<void(
 
 void ViewUtil::addJump(const std::string& key, std::function<void(const nlohmann::json&)> jump,
                        const std::string& screen) {
-    jumps()[key] = {std::move(jump), screen};
+    if (!jumps().emplace(key, JumpEntry{std::move(jump), screen}).second)
+        throw std::logic_error("a second jump " + key);
 }
 
 void ViewUtil::jumpToPanel(const std::string& name, const nlohmann::json& argument) {

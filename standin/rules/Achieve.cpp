@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int kNotReached = 10712, kNoSlot = 11909;
+constexpr int kNoSlot = 11909;
 constexpr int kMainLine = 1, kWeekly = 5, kMerit = 7, kLegion = 8, kLegionWar = 9, kPrestige = 10, kRecord = 12,
               kDayGifts = 15, kGrowGifts = 18;
 
@@ -56,7 +56,7 @@ enum BoxKind {
 
 // Pays what the box holds, or refuses it.
 void openBox(Peer& peer, const BoxRow* box, int points, std::set<int>& taken) {
-    if (!box || points < box->points || !taken.insert(box->id).second) refuse(kNotReached);
+    if (!box || points < box->points || !taken.insert(box->id).second) refuse(kNotEarned);
     giveItems(peer, box->reward);
 }
 
@@ -235,7 +235,7 @@ const Rule legionBox([](Peer& peer, const msg::msgc12129& request, msg::msgs1212
     const auto* box = LegionTaskBoxConfig::find(request.box_id());
     const bool isOwn = request.type() == 1;
     const int points = isOwn ? pointsOf(peer, kLegion) : legionVitality(peer);
-    if (!box || box->type != request.type()) refuse(kNotReached);
+    if (!box || box->type != request.type()) refuse(kNotEarned);
     openBox(peer, box, points, peer.role().today<Boxes<kLegionBox>>().taken);
 });
 
@@ -287,7 +287,7 @@ const MissionLine growGifts({.type = kGrowGifts, .table = missionsOf<GrowGiftCon
 
 const Rule freeGift([](Peer& peer, const msg::msgc11911&, msg::msgs11911& reply) {
     const ItemCounts gift{{Item::diamond, 50}, {Item::gold, 10000}};
-    if (!peer.role().today<Boxes<kGiftBox>>().taken.insert(1).second) refuse(kNotReached);
+    if (!peer.role().today<Boxes<kGiftBox>>().taken.insert(1).second) refuse(kNotEarned);
     giveItems(peer, gift);
     describe(gift, *reply.mutable_reward_list());
 });

@@ -9,7 +9,6 @@
 namespace {
 
 enum ErrorCode {
-    kNoCommand = 10801,
     kEmpty = 10802,
     kNobody = 10901
 };

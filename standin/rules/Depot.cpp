@@ -1,12 +1,13 @@
 #include <algorithm>
+#include <cstdio>
 #include <map>
 
-#include "Depot/ItemConfig.h"
+#include "Depot/ItemTables.h"
 #include "Equip/EquipTables.h"
 #include "Fabao/FabaoTables.h"
-#include "Heroes.h"
-#include "Items.h"
+#include "ItemUse.h"
 #include "Missions.h"
+#include "Pool.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "Washing.h"
@@ -41,17 +42,42 @@ const Rule sell([](Peer& peer, const msg::msgc10602& request, msg::msgs10602& re
     reply.add_money_num(price);
 });
 
+std::map<ItemCommonType, ItemUse::Work>& uses() {
+    static std::map<ItemCommonType, ItemUse::Work> all;
+    return all;
+}
+
+ItemCounts openPack(const ItemConfig& pack, const msg::msgc10603& request) {
+    ItemCounts gains;
+    if (const OptionConfig* choice = OptionConfig::find(pack.id)) {
+        const auto* chosen = findIn(choice->reward, request.type_id(), &std::pair<int, int>::first);
+        if (!chosen) refuse(kInvalid);
+        gains.emplace_back(chosen->first, chosen->second * request.num());
+        return gains;
+    }
+    std::map<int, int64_t> sums;
+    for (int64_t i = 0; i < request.num(); ++i) {
+        for (const auto& [id, count] : drawFromPool(pack.drop_id)) sums[id] += count;
+    }
+    gains.assign(sums.begin(), sums.end());
+    return gains;
+}
+
 const Rule use([](Peer& peer, const msg::msgc10603& request, msg::msgs10603& reply) {
-    constexpr int kStone = 1002;
-    const msg::msgbagitem* item = findItem(peer, request.id());
-    const int hero = item ? drawFromPack(static_cast<int>(item->type_id())) : 0;
+    const msg::msgbagitem* held = findItem(peer, request.id());
+    const ItemConfig* row = held ? ItemConfig::find(static_cast<int>(held->type_id())) : nullptr;
+    if (!row || request.num() < 1 || request.num() > held->num()) refuse(kInvalid);
+    const bool isPack = row->drop_id > 0 || OptionConfig::find(row->id);
+    const ItemUse::Work* work = findIn(uses(), row->itype);
+    if (!isPack && !work) refuse(kInvalid);
+    const ItemCounts gains = isPack ? openPack(*row, request) : (*work)(peer, *row, request);
     refuseIf(takeItem(peer, request.id(), request.num()));
-    const int got = hero > 0 ? hero : request.type_id() > 0 ? request.type_id() : kStone;
-    const int64_t count = request.num() * (got == kStone ? 10 : 1);
-    giveItems(peer, {{got, count}});
+    giveItems(peer, gains);
     countMission(peer, Deed::kItemUsed);
-    reply.add_get_item_id(got);
-    reply.add_get_item_num(count);
+    for (const auto& [id, count] : gains) {
+        reply.add_get_item_id(id);
+        reply.add_get_item_num(count);
+    }
 });
 
 const Rule synthesize([](Peer& peer, const msg::msgc10604& request, msg::msgs10604& reply) {
@@ -158,3 +184,9 @@ const Rule raiseTactics([](Peer& peer, const msg::msgc14803& request, msg::msgs1
 });
 
 }  // namespace
+
+ItemUse::ItemUse(ItemCommonType kind, Work work) {
+    if (uses().emplace(kind, std::move(work)).second) return;
+    std::fprintf(stderr, "two features use items of the kind %d\n", static_cast<int>(kind));
+    std::abort();
+}

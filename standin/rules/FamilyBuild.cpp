@@ -95,6 +95,17 @@ const Rule relieving([](Peer& peer, const msg::msgc12131& request, msg::msgs1213
     *reply.add_building_list() = building->second;
 });
 
+// The activity of the lord's legion, which all members have brought together.
+const Command vitality("vitality", [](Peer& peer, int amount) {
+    LegionState& legion = ownLegion(peer);
+    int left = static_cast<int>(legion.members.size());
+    for (auto& [id, member] : legion.members) {
+        member.vitality = amount / left--;
+        amount -= member.vitality;
+        tellMember(legion, id);
+    }
+});
+
 // What the lord's legion owns from now on.
 const Command funds("funds", [](Peer& peer, int64_t amount) {
     if (LegionState* legion = legionOf(peer)) legion->funds = amount;

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <map>
 
+#include "Commands.h"
 #include "Hero/HeroTables.h"
 #include "Heroes.h"
 #include "Items.h"
@@ -40,6 +41,32 @@ std::vector<HeroReset::Work>& resets() {
 }
 
 const Rule list([](Peer& peer, const msg::msgc10400&) { sendHeroes(peer); });
+
+// --- for developers: heroes at a level with stars, whether the lord has them or not
+
+constexpr int64_t kFirstUid = 8000000;  // of those who join, beside those of the data files
+
+void raise(Peer& peer, int heroId, int64_t level, int64_t stars) {
+    auto& all = *stateOf(peer).list.mutable_hero_list();
+    auto hero = std::ranges::find(all, heroId, &msg::msghero::type_id);
+    if (hero == all.end()) {
+        *all.Add() = newHero(kFirstUid + heroId, heroId);
+        hero = std::prev(all.end());
+    }
+    hero->set_level(std::max<int64_t>(level, 1));
+    hero->set_starlv(stars);
+}
+const Command oneHero("hero", [](Peer& peer, int heroId, int level, int stars) {
+    if (!HeroConfig::find(heroId)) refuse(kNoHero);
+    raise(peer, heroId, level, stars);
+    sendHeroes(peer);
+});
+const Command allHeroes("heroes", [](Peer& peer, int level, int stars) {
+    for (const auto& row : HeroConfig::rows()) {
+        if (row.country > 0) raise(peer, row.id, level, stars);  // a city's wall has none
+    }
+    sendHeroes(peer);
+});
 
 const Rule reset([](Peer& peer, const msg::msgc10416& request, msg::msgs10416& reply) {
     msg::msghero& hero = needHero(peer, request.card_id());
@@ -126,7 +153,6 @@ void addHero(Peer& peer, int heroId) {
 }
 
 void addHeroes(Peer& peer, const std::vector<int>& heroIds) {
-    constexpr int64_t kFirstUid = 8000000;  // beside those of the data files
     msg::msgs10407 push;
     for (const int id : heroIds) {
         *stateOf(peer).list.add_hero_list() = newHero(kFirstUid + id, id);

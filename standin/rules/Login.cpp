@@ -95,7 +95,6 @@ const Rule roleCreation([](Peer&, const msg::msgc10002& request, msg::msgs10002&
 });
 
 const Rule roleLogin([](Peer& peer, const msg::msgc10001& request) {
-    constexpr int kDay = 86400;
     World::instance().pass(std::exchange(World::instance().passAtLogin, 0));
     msg::msgs10001 reply;
     const auto role = findRole(request.role_id());
@@ -103,7 +102,7 @@ const Rule roleLogin([](Peer& peer, const msg::msgc10001& request) {
     if (role->player && role->player != &peer) role->player->send(msg::msgs10004());  // another one took over
     peer.enter(role);
     describe(*role, *reply.mutable_role());
-    reply.set_open_server_time(now() - 3 * kDay);
+    reply.set_open_server_time(World::instance().openTime);
     peer.send(reply);
     // The initial data: the clock and the player first, then a file for each feature, its end last.
     peer.send(clockMessage());

@@ -143,8 +143,3 @@ const Rule box([](Peer& peer, const msg::msgc11804& request, msg::msgs11804& rep
 });
 
 }  // namespace
-
-int drawFromPack(int itemId) {
-    const int country = itemId - kFirstPack;
-    return country >= 1 && country <= 4 ? draw(country, true) : 0;
-}

@@ -1,14 +1,12 @@
 #include <algorithm>
+#include <cstdio>
 
 #include "Commands.h"
 #include "Items.h"
-#include "Missions.h"
-#include "Recharge.h"
-#include "Sdk/ShopConfig.h"
-#include "Tables.h"
+#include "LegionEntrant/WarCalendar.h"
 #include "proto/Shop.pb.h"
 
-// Buying stamina, gold for diamonds, purchases, and the commands that every feature needs.
+// Buying stamina, gold for diamonds, and the commands that every feature needs.
 
 namespace {
 
@@ -46,27 +44,6 @@ const Rule exchange([](Peer& peer, const msg::msgc11314& request, msg::msgs11314
     }
 });
 
-// On a desktop a purchase is a command. Rules read the sum of all, in yuan, as total_recharge_num of the role's info.
-const Command recharge("recharge", [](Peer& peer, int productId) {
-    constexpr int kDiamondsPerYuan = 10;
-    auto& info = peer.role().info;
-    const ShopConfig* product = ShopConfig::find(productId);
-    const int64_t price = product ? product->price : 0;
-    info.set_last_recharge_num(price);
-    info.set_total_recharge_num(info.total_recharge_num() + price);
-    peer.role().today<RechargedToday>().yuan += price;
-    auto& bought = *info.mutable_first_pay_list();
-    if (std::ranges::find(bought, productId) == bought.end()) bought.Add(productId);
-    giveItems(peer, {{Item::diamond, price * kDiamondsPerYuan}});
-    msg::msgs10205 push;
-    push.set_id(productId);
-    push.set_buy_diamondnum(static_cast<int>(price * kDiamondsPerYuan));
-    push.set_total_recharge_num(info.total_recharge_num());
-    *push.mutable_first_pay_list() = bought;
-    peer.send(push);
-    countMission(peer, Deed::kRecharged, productId);
-});
-
 const Command on("command_on", [](Peer&) {});  // goes before each command
 
 // Seconds, now or before the next login.
@@ -76,6 +53,16 @@ const Command pass("pass", [](Peer& peer, int seconds) {
     clock.set_cur_time(World::instance().now());
     peer.send(clock);
 });
+// Until a weekday, Monday is 1, and an hour come next: until 3 17:00
+const Command until("until", [](Peer& peer, int weekday, const std::string& hour) {
+    int hours = 0, minutes = 0;
+    if (std::sscanf(hour.c_str(), "%d:%d", &hours, &minutes) < 1 || weekday < 1 || weekday > 7) refuse(kNoCommand);
+    const int64_t time =
+        WarCalendar::getMondayZeroTime(now()) + WarCalendar::convertToSecond({weekday, hours, minutes, 0});
+    Command::run(peer, "pass " + std::to_string(time - now() + (time > now() ? 0 : WarCalendar::kWeekSeconds)));
+});
+// So many days ago. Clients hear it at their next login.
+const Command opened("opened", [](Peer&, int days) { World::instance().openTime = now() - days * kDaySeconds; });
 const Command away("away", [](Peer&, int seconds) { World::instance().passAtLogin = seconds; });
 
 const Command level("level", [](Peer& peer, int to) { setAttrs(peer, {{PlayerAttr::level, to}}); });

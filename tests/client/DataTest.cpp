@@ -20,7 +20,7 @@ struct ProbeConfig : Table<ProbeConfig> {
     struct Panel {
         std::string name;
         int level = 0;
-        static void bind(Columns<Panel>& c) { c("name", &Panel::name)("level", &Panel::level); }
+        FIELDS(name, level);
     };
     int id = 0, count = 7;
     double rate = 0;
@@ -28,11 +28,7 @@ struct ProbeConfig : Table<ProbeConfig> {
     std::vector<std::pair<int, int>> cost;
     std::vector<std::vector<int>> lists;
     std::map<int, Panel> panels;
-    static constexpr const char* kName = "ProbeConfig";
-    static void bind(Columns<ProbeConfig>& c) {
-        c("id", &ProbeConfig::id)("count", &ProbeConfig::count)("rate", &ProbeConfig::rate)("text", &ProbeConfig::text);
-        c("cost", &ProbeConfig::cost)("lists", &ProbeConfig::lists)("panels", &ProbeConfig::panels);
-    }
+    FIELDS(id, count, rate, text, cost, lists, panels);
 };
 
 // Files of the test stand in front of the game's own.

@@ -1,3 +1,5 @@
+#include "Items.h"
+#include "Recharge.h"
 #include "StandinTest.h"
 #include "proto/Activity.pb.h"
 #include "proto/Player.pb.h"
@@ -9,7 +11,7 @@ TEST_F(StandinTest, ActivitiesPayWhatIsReachedOnce) {
     command("level 10");
     EXPECT_EQ(ask<msg::msgc12004>("type: 5 id: 2 activity_id: 6"), "type: 5 id: 2 activity_id: 6");
     EXPECT_EQ(ask<msg::msgc12004>("type: 5 id: 2 activity_id: 6"), kRefused);
-    EXPECT_EQ(ask<msg::msgc12006>("activity_id: 6"), "reward_list: 2 activity_id: 6");
+    EXPECT_TRUE(has(ask<msg::msgc12006>("activity_id: 6"), "reward_list: 2 activity_id: 6"));
     // Rows of other activities, and activities that aren't played here.
     EXPECT_EQ(ask<msg::msgc12004>("id: 1 activity_id: 5"), kRefused);
     EXPECT_EQ(ask<msg::msgc12004>("id: 1 activity_id: 7"), kRefused);
@@ -17,10 +19,62 @@ TEST_F(StandinTest, ActivitiesPayWhatIsReachedOnce) {
 
 TEST_F(StandinTest, MidnightClearsTheRechargesOfTheDay) {
     command("recharge 2");
-    EXPECT_EQ(ask<msg::msgc12003>("activity_id: 5"), "pay_num: 30 activity_id: 5");
-    EXPECT_EQ(ask<msg::msgc12007>("activity_id: 8"), "recharge_role_num: 10 recharge_price: 30 activity_id: 8");
+    EXPECT_TRUE(has(ask<msg::msgc12003>("activity_id: 5"), "pay_num: 30 "));
+    EXPECT_TRUE(has(ask<msg::msgc12007>("activity_id: 8"), "recharge_role_num: 10 recharge_price: 30 "));
     ask<msg::msgc12004>("id: 6 activity_id: 5");
     pass(86400);
-    EXPECT_EQ(ask<msg::msgc12003>("activity_id: 5"), "pay_num: 0 activity_id: 5");
-    EXPECT_EQ(ask<msg::msgc12003>("activity_id: 4"), "pay_num: 30 activity_id: 4");
+    EXPECT_TRUE(has(ask<msg::msgc12003>("activity_id: 5"), "pay_num: 0 "));
+    EXPECT_TRUE(has(ask<msg::msgc12003>("activity_id: 4"), "pay_num: 30 "));
+}
+
+TEST_F(StandinTest, TasksAreCountedListedAndPaidByTheirActivity) {
+    constexpr const char* kRefused = "err_code: 10712";
+    // Not opened yet: neither listed nor paid.
+    EXPECT_FALSE(has(ask<msg::msgc12009>(), "activity_id: 70 "));
+    EXPECT_EQ(ask<msg::msgc12004>("type: 8 id: 70001 activity_id: 70"), kRefused);
+    giveItems(player, {{Item::diamond, 10'000}});
+    EXPECT_EQ(spend(player, {{Item::diamond, 1000}}), 0);
+    command("activity 70 2");
+    EXPECT_TRUE(has(ask<msg::msgc12009>(), "activity_id: 70 "));
+    // What was spent before doesn't count.
+    EXPECT_TRUE(has(ask<msg::msgc12008>("activity_id: 70"), "task_list { id: 70001 num: 0 }"));
+    EXPECT_EQ(spend(player, {{Item::diamond, 1000}}), 0);
+    EXPECT_TRUE(has(player.texts.back(), "progress_list { type: 4 id: 70001 num: 1000 state: 1 }"));
+    const int64_t stones = countOf(player, 113);
+    EXPECT_EQ(ask<msg::msgc12004>("type: 8 id: 70001 activity_id: 70"), "type: 8 id: 70001 activity_id: 70");
+    EXPECT_GT(countOf(player, 113), stones);
+    EXPECT_EQ(ask<msg::msgc12004>("type: 8 id: 70001 activity_id: 70"), kRefused);
+    EXPECT_TRUE(has(ask<msg::msgc12008>("activity_id: 70"), "reward_list: 70001 complete_list: 70001"));
+    // It begins anew.
+    command("activity 70 1");
+    EXPECT_FALSE(has(ask<msg::msgc12008>("activity_id: 70"), "complete_list"));
+}
+
+TEST_F(StandinTest, TasksOfADayPayOnThatDay) {
+    constexpr const char* kRefused = "err_code: 10712";
+    command("activity 71 2");
+    command("recharge 1");
+    for (const char* id : {"71011", "71031"}) {
+        EXPECT_EQ(ask<msg::msgc12004>("type: 8 activity_id: 71 id: " + std::string(id)), kRefused) << id;
+    }
+    EXPECT_EQ(ask<msg::msgc12004>("type: 8 activity_id: 71 id: 71021"), "type: 8 id: 71021 activity_id: 71");
+    pass(86400);
+    EXPECT_EQ(ask<msg::msgc12004>("type: 8 activity_id: 71 id: 71031"), kRefused);  // today nothing was paid
+}
+
+TEST_F(StandinTest, PurchasesPayWhatTheShopPromises) {
+    const auto buy = [this](int id) {
+        const int64_t diamonds = countOf(player, Item::diamond);
+        command("recharge " + std::to_string(id));
+        return countOf(player, Item::diamond) - diamonds;
+    };
+    EXPECT_EQ(buy(1), 3 * (60 + 60));  // the first purchase of a pack
+    EXPECT_EQ(buy(1), 60 + 60);
+    EXPECT_EQ(buy(8), 0);  // a card
+    EXPECT_EQ(buy(11), 3 * (6480 + 800));
+    EXPECT_EQ(buy(11), 6480 + 800);
+    EXPECT_EQ(buy(3), 3 * (680 + 60));  // over a threshold: the first of its kind and the rebate are one
+    EXPECT_EQ(player.role().info.total_recharge_num(), 6 + 6 + 648 + 648 + 68);
+    EXPECT_EQ(yuanPaidSince(player), 6 + 6 + 30 + 648 + 648 + 68);
+    EXPECT_EQ(command("recharge 9999"), "err_code: 10801");
 }

@@ -4,6 +4,7 @@
 #include "Commands.h"
 #include "StandinTest.h"
 #include "Tier.h"
+#include "proto/Bag.pb.h"
 #include "proto/Building.pb.h"
 #include "proto/Shop.pb.h"
 
@@ -103,4 +104,22 @@ TEST_F(StandinTest, ABuildingThatIsRaisedCosts) {
     ask<msg::msgc11524>("id: 1");
     EXPECT_EQ(buildingLevel(player, TerrBuildType::kGuanfu), level + 1);
     EXPECT_LT(countOf(player, Item::gold), 10'000'000);
+}
+
+TEST_F(StandinTest, PacksPayFromTheirPoolOrWhatWasChosen) {
+    constexpr int kWine = 115, kChoice = 1302;
+    constexpr const char* kRefused = "err_code: 10601";
+    giveItems(player, {{kWine, 2}, {kChoice, 1}});
+    const std::string wine = "id: " + std::to_string(uidOf(player, kWine));
+    const int64_t power = countOf(player, Item::power);
+    EXPECT_TRUE(has(ask<msg::msgc10603>(wine + " num: 2"), "get_item_id: 103 get_item_num: 40"));
+    EXPECT_EQ(countOf(player, Item::power), power + 40);
+    EXPECT_EQ(ask<msg::msgc10603>(wine + " num: 999"), kRefused);
+    const int64_t choices = countOf(player, kChoice);
+    const std::string choice = "num: 1 id: " + std::to_string(uidOf(player, kChoice));
+    EXPECT_EQ(ask<msg::msgc10603>(choice + " type_id: 102"), kRefused);
+    EXPECT_TRUE(has(ask<msg::msgc10603>(choice + " type_id: 1002"), "get_item_id: 1002 get_item_num: 10"));
+    EXPECT_EQ(countOf(player, kChoice), choices - 1);
+    // No use is known for stones.
+    EXPECT_EQ(ask<msg::msgc10603>("num: 1 id: " + std::to_string(uidOf(player, kStone))), kRefused);
 }

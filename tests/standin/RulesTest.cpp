@@ -1,8 +1,45 @@
+#include <algorithm>
+
 #include "Commands.h"
+#include "Heroes.h"
 #include "StandinTest.h"
+#include "WarClock.h"
 #include "proto/Group.pb.h"
 
 TEST(RulesTest, ASecondRuleOrCommandOfANameIsAnError) {
     EXPECT_THROW(Rule([](Peer&, const msg::msgc12110&) {}), std::logic_error);
     EXPECT_THROW(Command("give", [](Peer&) {}), std::logic_error);
+}
+
+using CommandsTest = StandinTest;
+
+TEST_F(CommandsTest, HeroesComeAtALevelWithStars) {
+    command("heroes 60 10");
+    ASSERT_EQ(std::ranges::count(told(), "msgs10400"), 1);
+    const auto& heroes = heroesOf(player);
+    EXPECT_GT(heroes.size(), 100);
+    EXPECT_TRUE(std::ranges::all_of(heroes, [](const auto& one) { return one.level() == 60 && one.starlv() == 10; }));
+    const int count = heroes.size();
+    command("hero 10001 80 12");
+    EXPECT_EQ(heroesOf(player).size(), count);
+    EXPECT_EQ(findHero(player, 7001)->level(), 80);
+    EXPECT_TRUE(has(command("hero 1 80 12"), "err_code")) << "nobody is called 1";
+}
+
+TEST_F(CommandsTest, TimePassesUntilAWeekdayAndAnHour) {
+    for (const int weekday : {3, 3, 7, 1}) {
+        const int64_t before = now();
+        command("until " + std::to_string(weekday) + " 17:30");
+        const ServerDate date(now());
+        EXPECT_EQ(std::tuple(date.mondayFirst(), date.hour, date.min), std::tuple(weekday, 17, 30));
+        EXPECT_GT(now(), before);
+        EXPECT_LE(now(), before + 7 * kDaySeconds);
+    }
+    EXPECT_TRUE(has(command("until 8 17:30"), "err_code"));
+}
+
+TEST_F(CommandsTest, AWarWithoutThePhaseIsRefused) {
+    EXPECT_TRUE(has(command("war 1 6"), "err_code"));
+    EXPECT_FALSE(has(command("war 1 4"), "err_code"));
+    EXPECT_EQ(warPhaseOf(1).state, KingWarBtnState::kFight);
 }

@@ -65,19 +65,15 @@ void from_json(const nlohmann::json& json, FunctionMainPanel::Args& args) {
 
 void FunctionMainPanel::initNode() {
     Node& strongest = m_csNode->add(create<SaintStrongNode>());
-    Node& features = m_csNode->need("notices");
+    Node& features = need("notices");
     const auto show = [&strongest, &features](bool isStrongest) {
         strongest.setVisible(isStrongest);
         features.setVisible(!isStrongest);
         return true;
     };
-    addTabButton("tab1", m_csNode->need("tab1"), [show] { return show(true); });
-    addTabButton("tab2", m_csNode->need("tab2"), [show] { return show(false); });
+    addTabButton("tab1", need("tab1"), [show] { return show(true); });
+    addTabButton("tab2", need("tab2"), [show] { return show(false); });
     selectTabButton(m_args.tab == 2 ? "tab2" : "tab1");
-}
-
-void FunctionMainPanel::onEnter() {
-    Dialog::onEnter();
     observe(GamePlayer::instance());
     observe(FunctionNoticeManager::instance());
     refreshNotices();

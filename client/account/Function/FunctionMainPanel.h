@@ -11,7 +11,6 @@ public:
         int tab = 1;
     };
     explicit FunctionMainPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/FunctionMain"; }
-    void onEnter() override;
     void onPlayerLevelChanged(int) override { refreshNotices(); }
     void onGetFunctionReward(int) override { refreshNotices(); }
 

@@ -12,10 +12,10 @@ void from_json(const nlohmann::json& json, FunctionNotOpenPanel::Args& args) {
 }
 
 void FunctionNotOpenPanel::initNode() {
-    m_csNode->need("ok").onTap([this] { close(); });
+    need("ok").onTap([this] { close(); });
     const FunctionNoticeConfig* row = FunctionNoticeConfig::find(m_args.id);
     if (!row) return;
-    showFunctionIcon(m_csNode->need<Sprite>("icon"), *row);
-    m_csNode->need<Label>("name").setString(row->name);
-    m_csNode->need<Label>("tips").setString(FunctionNoticeManager::instance().getOpenTips(row->id));
+    showFunctionIcon(need<Sprite>("icon"), *row);
+    need<Label>("name").setString(row->name);
+    need<Label>("tips").setString(FunctionNoticeManager::instance().getOpenTips(row->id));
 }

@@ -32,7 +32,7 @@ struct FunctionNoticeConfig : Table<FunctionNoticeConfig> {
     struct Panel {
         std::string name;  // a dialog, or a feature's key
         nlohmann::json arg;
-        static void bind(Columns<Panel>& c) { c("name", &Panel::name)("arg", &Panel::arg); }
+        FIELDS(name, arg);
     };
     int id = 0;
     std::string name, desc;
@@ -43,13 +43,7 @@ struct FunctionNoticeConfig : Table<FunctionNoticeConfig> {
     Panel panel;
     std::vector<std::pair<int, int64_t>> reward;
 
-    static constexpr const char* kName = "FunctionNoticeConfig";
-    static void bind(Columns<FunctionNoticeConfig>& c) {
-        using Row = FunctionNoticeConfig;
-        c("id", &Row::id)("name", &Row::name)("desc", &Row::desc)("icon", &Row::icon)("character", &Row::character);
-        c("open_condition", &Row::open_condition)("open_level", &Row::open_level)("is_notice", &Row::is_notice);
-        c("panel", &Row::panel)("reward", &Row::reward);
-    }
+    FIELDS(id, name, desc, icon, character, open_condition, open_level, is_notice, panel, reward);
 };
 
 void showFunctionIcon(Sprite& icon, const FunctionNoticeConfig& row);

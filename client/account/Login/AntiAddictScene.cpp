@@ -1,8 +1,15 @@
-#include "Login/AntiAddictScene.h"
-
 #include "Login/LoginUI.h"
+#include "Scene.h"
 #include "Setting.h"
 
+// The health notice: the first scene, for two seconds.
+class AntiAddictScene : public Scene {
+public:
+    void init() override;
+
+private:
+    void leave();
+};
 REGISTER_SCENE(AntiAddictScene, "Login.AntiAddictScene");
 
 void AntiAddictScene::init() {

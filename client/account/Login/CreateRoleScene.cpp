@@ -82,7 +82,7 @@ void CreateRoleScene::init() {
     setPlayerIconNodeImage(layout.need<Sprite>("player2.touxiang1"), 3, IconBtnView::qualityOf(3));
 
     layout.need("random").onTap([this] {
-        m_csNode->need<TextInput>("name").setString(randomName());
+        need<TextInput>("name").setString(randomName());
         showInput();
     });
     layout.need("contentBg").setTouch({.onEnded = [this](const Touch&) { showInput(); }, .isScale = false});
@@ -93,7 +93,7 @@ void CreateRoleScene::onEnter() {
     observe(LoginManager::instance());
     m_carousel->showItem(false);
     Layout::play(*m_csNode, "start", [this] {
-        for (const char* child : {"player1", "player2"}) m_csNode->need(child).setVisible(false);
+        for (const char* child : {"player1", "player2"}) need(child).setVisible(false);
         m_carousel->showItem(true);
     });
 }
@@ -120,8 +120,8 @@ void CreateRoleScene::showRole() {
 }
 
 void CreateRoleScene::showInput() {
-    m_csNode->need("name").setVisible(true);
-    m_csNode->need("nameText").setVisible(false);
+    need("name").setVisible(true);
+    need("nameText").setVisible(false);
 }
 
 std::string CreateRoleScene::findFault(const std::string& name) {
@@ -137,7 +137,7 @@ void CreateRoleScene::submit() {
     // The role is there already, only its login was refused.
     if (const auto server = login.getLoginServer(); server && server->hasRole())
         return login.onLoginGameServerRequest(server->getId());
-    const std::string name = m_csNode->need<TextInput>("name").getString();
+    const std::string name = need<TextInput>("name").getString();
     if (const std::string fault = findFault(name); !fault.empty()) {
         showTips(fault);
         return;
@@ -165,8 +165,8 @@ std::string CreateRoleScene::markWords(const std::string& name, const std::vecto
 }
 
 void CreateRoleScene::onRoleRefused(const std::vector<std::string>& words) {
-    auto& input = m_csNode->need<TextInput>("name");
-    auto& text = m_csNode->need<Label>("nameText");
+    auto& input = need<TextInput>("name");
+    auto& text = need<Label>("nameText");
     text.setRichText(markWords(input.getString(), words));
     text.setVisible(true);
     input.setString("");

@@ -1,5 +1,6 @@
-#include "Login/InitDataScene.h"
+#include <set>
 
+#include "LoadingScene.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Player/InitData.h"
@@ -10,6 +11,18 @@
 #include "platform/Files.h"
 #include "proto/Player.pb.h"
 
+// Between the role login and the game: it counts the initial data as it arrives.
+class InitDataScene : public LoadingScene {
+public:
+    void init() override;
+    void onEnter() override;
+    void update(float dt) override;
+
+private:
+    void onInitDataFinish();
+    std::set<int> m_awaited;  // commands
+    size_t m_total = 0;
+};
 REGISTER_SCENE(InitDataScene, "Login.InitDataScene");
 
 void InitDataScene::init() {

@@ -1,13 +1,14 @@
-#include "Login/LoginScene.h"
-
 #include <fmt/printf.h>
-
 #include <algorithm>
+#include <memory>
 #include <nlohmann/json.hpp>
 
 #include "GameSetting.h"
+#include "Login/LoginManager.h"
+#include "Login/ResourceUpdate.h"
 #include "Login/ServerListPanel.h"
 #include "Login/SystemAnnouncePanel.h"
+#include "Scene.h"
 #include "Sdk/SdkManager.h"
 #include "Serialize.h"
 #include "Setting.h"
@@ -19,6 +20,40 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
+// The first screen with something to do: new content arrives, the player consents, signs in, picks a server and enters.
+class LoginScene : public Scene, public LoginObserver, public ResourceUpdateListener {
+public:
+    void init() override;
+    void onEnter() override;
+
+    void onLoginLoginServer(int errorCode) override;
+    // Without a server: the one that the login manager selected.
+    void updateServerInfo(std::shared_ptr<LoginServer> server = nullptr);
+
+    // --- the update of the game's content
+    void onInvalidVersion(const std::string& address) override;
+    void onConfigLost() override;
+    void onNewVersion(int64_t totalSize) override;
+    void onDownloadStart() override;
+    void onDownloading(const Progress& progress) override;
+    void onUnzipStart(const std::string& file) override;
+    void onUnziping(const Progress& progress) override;
+    void onFileLost(const std::string& file) override;
+    void onUpdateFinish(bool hasNewContent) override;
+
+private:
+    void start();
+    void initControls();
+    void enterGame();
+    void showConsent();
+    void beginStep(const std::string& step);
+    void showProgress(const std::string& step, float share, const std::string& text);
+
+    bool m_hasConsent = false;
+    bool m_isReady = false;  // a server is known and shown
+    std::shared_ptr<LoginServer> m_server;
+    std::unique_ptr<ResourceUpdate> m_update;
+};
 REGISTER_SCENE(LoginScene, "Login.LoginScene");
 
 namespace {
@@ -86,7 +121,7 @@ void LoginScene::initControls() {
     layout.need("bg").setTouch({.onEnded = [](const Touch&) { SdkManager::instance().login(); }, .isScale = false});
 }
 
-void LoginScene::showConsent() { m_csNode->need("argeeInfo.argee.text").setVisible(m_hasConsent); }
+void LoginScene::showConsent() { need("argeeInfo.argee.text").setVisible(m_hasConsent); }
 
 void LoginScene::enterGame() {
     if (!m_hasConsent) {
@@ -107,10 +142,10 @@ void LoginScene::onLoginLoginServer(int errorCode) {
 
 void LoginScene::updateServerInfo(std::shared_ptr<LoginServer> server) {
     if (!server) server = LoginManager::instance().getLoginServer();
-    Node& zone = m_csNode->need("selectZone");
+    Node& zone = need("selectZone");
     m_isReady = server != nullptr;
     zone.setVisible(m_isReady);
-    m_csNode->need("SystemPopup").setVisible(m_isReady && !isAuditVersion());
+    need("SystemPopup").setVisible(m_isReady && !isAuditVersion());
     if (!server) return;
     m_server = server;
     zone.need<Label>("area").setString(Serialize::format("Login_servers_area", server->getIndexInGroup()));
@@ -121,7 +156,7 @@ void LoginScene::updateServerInfo(std::shared_ptr<LoginServer> server) {
 // ---------------------------------------------------------------- new content
 
 void LoginScene::showProgress(const std::string& step, float share, const std::string& text) {
-    Node& progress = m_csNode->need("progress");
+    Node& progress = need("progress");
     progress.setVisible(true);
     progress.need<Label>("state").setString(step);
     progress.need<Label>("text").setString(text);
@@ -165,8 +200,8 @@ void LoginScene::onNewVersion(int64_t totalSize) {
 
 void LoginScene::beginStep(const std::string& step) {
     m_isReady = false;
-    m_csNode->need("login").setVisible(false);
-    m_csNode->need("selectZone").setVisible(false);
+    need("login").setVisible(false);
+    need("selectZone").setVisible(false);
     showProgress(step, 0, "0%");
 }
 
@@ -197,8 +232,8 @@ void LoginScene::onUpdateFinish(bool hasNewContent) {
     settings.set("UpdateServerSiteFail", 0);
     settings.save();
     if (hasNewContent) return restartClient();
-    m_csNode->need("progress").setVisible(false);
-    m_csNode->need("login").setVisible(true);
+    need("progress").setVisible(false);
+    need("login").setVisible(true);
     // The update ends itself here; it must not be destroyed while it reports.
     Application::instance().post([weak = weak_from_this(), this] {
         if (weak.lock()) start();

@@ -18,18 +18,18 @@ LoginTips::LoginTips(Args args) : m_args(std::move(args)) {
     isQuickExit = true;
 }
 
-void LoginTips::initNode() { m_csNode->need<Label>("tips1").setString(m_args.content); }
+void LoginTips::initNode() { need<Label>("tips1").setString(m_args.content); }
 
 TouristAccountTips::TouristAccountTips(Args args) : m_args(std::move(args)) {
     fileName = "LoginScene/NodeUI/TouristAccountTips";
 }
 
 void TouristAccountTips::initNode() {
-    auto& account = m_csNode->need<Label>("account");
+    auto& account = need<Label>("account");
     account.setString(m_args.username);
     const float width = account.getContentSize().width, middle = m_csNode->getContentSize().width / 2;
-    m_csNode->need("copy").setPositionX(middle + width / 2 + 40);
-    m_csNode->need("fengexian").setScaleX(width / 38);
-    m_csNode->need("copy").onTap([name = m_args.username] { Device::setClipboard(name); });
-    m_csNode->need("button").onTap([this] { close(); });
+    need("copy").setPositionX(middle + width / 2 + 40);
+    need("fengexian").setScaleX(width / 38);
+    need("copy").onTap([name = m_args.username] { Device::setClipboard(name); });
+    need("button").onTap([this] { close(); });
 }

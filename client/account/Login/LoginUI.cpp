@@ -18,13 +18,13 @@ LoginUI::LoginUI() { fileName = "LoginScene/NodeUI/LoginUI"; }
 
 void LoginUI::initNode() {
     const LoginManager::Account account = LoginManager::instance().getUserAccount();
-    m_csNode->need<TextInput>("account").setString(account.username);
-    m_csNode->need<TextInput>("password").setString(account.password);
+    need<TextInput>("account").setString(account.username);
+    need<TextInput>("password").setString(account.password);
     for (const char* input : {"account", "password", "channel", "login_channel"})
-        m_csNode->need<TextInput>(input).setReturnHandler([this] { login(); });
-    m_csNode->need("login").onTap([this] { login(); });
-    m_csNode->need("register").onTap([] { g_scene->openDialog<RegisterUI>(); });
-    m_csNode->need("close").onTap([this] {
+        need<TextInput>(input).setReturnHandler([this] { login(); });
+    need("login").onTap([this] { login(); });
+    need("register").onTap([] { g_scene->openDialog<RegisterUI>(); });
+    need("close").onTap([this] {
         // Before the account is signed in there is nothing behind this dialog.
         if (LoginManager::instance().isHasLoginLoginServer() || SdkManager::instance().isLogin()) close();
     });
@@ -43,13 +43,13 @@ void LoginUI::onExit() {
 void LoginUI::onKeyDown(const std::string& key) {
     // An input with the focus takes what is pasted itself.
     if (key == "Ctrl+V" && !Application::instance().input().focus())
-        m_csNode->need<TextInput>("account").setString(Device::getClipboard());
+        need<TextInput>("account").setString(Device::getClipboard());
 }
 
 void LoginUI::login() {
     constexpr float kPatience = 15;
     if (m_isLogining) return;
-    const auto typed = [this](const char* input) { return m_csNode->need<TextInput>(input).getString(); };
+    const auto typed = [this](const char* input) { return need<TextInput>(input).getString(); };
     const auto resources = ResourceUpdate::resourceVersion();
     std::string version = std::to_string(resources.main);
     if (g_setting.platform == Platform::Desktop) version += "." + std::to_string(resources.sub);

@@ -23,18 +23,17 @@ std::string RegisterUI::findFault(const std::string& name, const std::string& pa
 }
 
 void RegisterUI::initNode() {
-    auto& account = m_csNode->need<TextInput>("account");
+    auto& account = need<TextInput>("account");
     account.setString(std::to_string(Clock::now() / 1000));
     const auto submit = [this, &account] {
-        const std::string password = m_csNode->need<TextInput>("password1").getString();
-        const std::string fault =
-            findFault(account.getString(), password, m_csNode->need<TextInput>("password2").getString());
+        const std::string password = need<TextInput>("password1").getString();
+        const std::string fault = findFault(account.getString(), password, need<TextInput>("password2").getString());
         if (!fault.empty()) return g_scene->handleErrorCode(fault);
         LoginManager::instance().onRegisterAccountRequest(account.getString(), password);
     };
-    m_csNode->need("submitBtn").onTap(submit);
-    for (const char* input : {"account", "password1", "password2"})
-        m_csNode->need<TextInput>(input).setReturnHandler(submit);
+    need("submitBtn").onTap(submit);
+    for (const char* input : {"account", "password1", "password2"}) need<TextInput>(input).setReturnHandler(submit);
+    observe(LoginManager::instance());
 }
 
 void RegisterUI::onRegisterAccount(int errorCode) {

@@ -7,7 +7,6 @@
 class RegisterUI : public Dialog, public LoginObserver {
 public:
     RegisterUI() { fileName = "LoginScene/NodeUI/RegisterUI"; }
-    void onEnter() override { observe(LoginManager::instance()); }
     void onRegisterAccount(int errorCode) override;
 
     // The key of the text that says what is wrong; "" when both are fine.

@@ -9,10 +9,10 @@ REGISTER_DIALOG(ReloginUI, "Login.ReloginUI");
 void ReloginUI::initNode() {
     // A request may still wait for its reply.
     if (g_scene) g_scene->unlockTouch();
-    m_csNode->need("login").setTouch(
+    need("login").setTouch(
         {.onEnded = [](const Touch&) { LoginManager::instance().switchAccount(); }, .isScale = false});
 }
 
 void ReloginUI::onEnter() { setLocalZOrder(getParent()->getMaxLocalZOrder() + 1); }
 
-void ReloginUI::setToConnectLost() { m_csNode->need<Label>("reason").setString(Serialize::text("Login_connectLost")); }
+void ReloginUI::setToConnectLost() { need<Label>("reason").setString(Serialize::text("Login_connectLost")); }

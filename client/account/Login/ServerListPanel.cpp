@@ -76,7 +76,7 @@ void ServerListPanel::initNode() {
     const int defaultGroup = selected ? selected->getGroup() : kLoginDefaultGroupId;
     const size_t groups = config ? std::min(config->name.size(), config->text.size()) : 0;
     for (size_t i = 0;; ++i) {
-        auto* tab = m_csNode->find<TabButton>("tabs.fenye" + std::to_string(i + 1));
+        auto* tab = find<TabButton>("tabs.fenye" + std::to_string(i + 1));
         if (!tab) break;
         tab->setVisible(groups > 1 && i < groups);  // one group needs no tab
         if (!tab->isVisible()) continue;
@@ -106,7 +106,7 @@ void ServerListPanel::showGroup(int groupId) {
                : !all.empty()         ? all.back()
                                       : nullptr;
 
-    m_csNode->need<ScrollView>("typelist").clear();
+    need<ScrollView>("typelist").clear();
     m_tabs.clear();
     addTab(Serialize::text("Login_servers_own"), own);
     addTab(Serialize::text("Login_servers_recommended"), recommended);
@@ -116,7 +116,7 @@ void ServerListPanel::showGroup(int groupId) {
                {all.begin() + static_cast<ptrdiff_t>(first), all.begin() + static_cast<ptrdiff_t>(end)});
     }
 
-    Node& slot = m_csNode->need("lastZone.zone");
+    Node& slot = need("lastZone.zone");
     slot.removeAllChildren();
     if (last) {
         auto& cell = slot.add(create<ServerItemView>());
@@ -130,14 +130,14 @@ void ServerListPanel::showGroup(int groupId) {
 void ServerListPanel::addTab(const std::string& caption, std::vector<ServerPtr> servers) {
     auto tab = std::make_shared<TabButton>(caption, TabButton::Kind::Side, Size{116, 54});
     tab->onTap([this, index = m_tabs.size()] { selectTab(index); });
-    m_csNode->need<ScrollView>("typelist").pushNode(tab, {116, 61});
+    need<ScrollView>("typelist").pushNode(tab, {116, 61});
     m_tabs.push_back({tab, std::move(servers)});
 }
 
 void ServerListPanel::selectTab(size_t index) {
     for (size_t i = 0; i < m_tabs.size(); ++i) lightButton(*m_tabs[i].node, i == index);
     const std::vector<ServerPtr>& servers = m_tabs[index].servers;
-    auto& grid = m_csNode->need<ScrollView>("zoneScrollView");
+    auto& grid = need<ScrollView>("zoneScrollView");
     if (m_cells.size() > servers.size()) {
         grid.clear();
         m_cells.clear();

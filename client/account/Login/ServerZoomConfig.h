@@ -7,8 +7,5 @@ struct ServerZoomConfig : Table<ServerZoomConfig> {
     int id = 0;
     std::vector<int> name;
     std::vector<std::string> text;
-    static constexpr const char* kName = "ServerZoomConfig";
-    static void bind(Columns<ServerZoomConfig>& c) {
-        c("id", &ServerZoomConfig::id)("name", &ServerZoomConfig::name)("text", &ServerZoomConfig::text);
-    }
+    FIELDS(id, name, text);
 };

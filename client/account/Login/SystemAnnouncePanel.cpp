@@ -15,10 +15,10 @@ void from_json(const nlohmann::json& json, SystemAnnouncePanel::Args& args) { ar
 void from_json(const nlohmann::json& json, SystemTips::Args& args) { args.type = json.value("type", 1); }
 
 void SystemAnnouncePanel::initNode() {
-    if (!m_args.title.empty()) m_csNode->need<Label>("title").setString(m_args.title);
+    if (!m_args.title.empty()) need<Label>("title").setString(m_args.title);
     std::erase(m_args.text, '\r');
-    resetScoolSize(m_csNode->need<ScrollView>("webview"), m_args.text);
-    m_csNode->need("confirmButton").onTap([this] { close(); });
+    resetScoolSize(need<ScrollView>("webview"), m_args.text);
+    need("confirmButton").onTap([this] { close(); });
 }
 
 SystemTips::SystemTips(Args args)

@@ -1,8 +1,15 @@
-#include "Login/TestLoginScene.h"
-
+#include "Login/LoginManager.h"
+#include "Scene.h"
 #include "Setting.h"
 #include "platform/Random.h"
 
+// For developers: signs one of the test accounts in and enters the selected server, without any input.
+class TestLoginScene : public Scene, public LoginObserver {
+public:
+    void init() override;
+    void onEnter() override;
+    void onLoginLoginServer(int errorCode) override;
+};
 REGISTER_SCENE(TestLoginScene, "Login.TestLoginScene");
 
 void TestLoginScene::init() {

@@ -22,22 +22,15 @@ struct OpenLevelConfig : Table<OpenLevelConfig> {
     int reddot = 0;      // above 0: shown as its feature says
     int visible = -1;    // until the feature says something; below 0: as its level says
 
-    static constexpr const char* kName = "OpenLevelConfig";
-    static void bind(Columns<OpenLevelConfig>& c) {
-        using Row = OpenLevelConfig;
-        c("id", &Row::id)("name", &Row::name)("group", &Row::group)("priority", &Row::priority)("scence", &Row::scence);
-        c("opens", &Row::opens)("note", &Row::note)("character", &Row::character)("layout", &Row::layout);
-        c("uiclass", &Row::uiclass)("guide_id", &Row::guide_id)("audit", &Row::audit);
-        c("open_level", &Row::open_level)("effect", &Row::effect)("reddot", &Row::reddot)("visible", &Row::visible);
-    }
+    FIELDS(id, name, group, priority, scence, opens, note, character, layout, uiclass, guide_id, audit, open_level,
+           effect, reddot, visible);
 };
 
 // The experience that leads to a lord level from the one below.
 struct RoleLevelConfig : Table<RoleLevelConfig> {
     int id = 0;
     int64_t exp = 0;
-    static constexpr const char* kName = "RoleLevelConfig";
-    static void bind(Columns<RoleLevelConfig>& c) { c("id", &RoleLevelConfig::id)("exp", &RoleLevelConfig::exp); }
+    FIELDS(id, exp);
 };
 
 // What each prestige level and each skin gives to all heroes.
@@ -45,14 +38,8 @@ template <class Row>
 struct AttributeTable : Table<Row> {
     int id = 0;
     std::vector<std::pair<int, double>> attribute;
-    static void bind(Columns<Row>& c) { c("id", &Row::id)("attribute", &Row::attribute); }
+    FIELDS(id, attribute);
 };
-struct RolePrestigeConfig : AttributeTable<RolePrestigeConfig> {
-    static constexpr const char* kName = "RolePrestigeConfig";
-};
-struct CityAppearanceConfig : AttributeTable<CityAppearanceConfig> {
-    static constexpr const char* kName = "CityAppearanceConfig";
-};
-struct MarchAppearanceConfig : AttributeTable<MarchAppearanceConfig> {
-    static constexpr const char* kName = "MarchAppearanceConfig";
-};
+struct RolePrestigeConfig : AttributeTable<RolePrestigeConfig> {};
+struct CityAppearanceConfig : AttributeTable<CityAppearanceConfig> {};
+struct MarchAppearanceConfig : AttributeTable<MarchAppearanceConfig> {};

@@ -15,16 +15,16 @@ void SettingPanel::initNode() {
     addSwitch("selectbg2", "select2", "isOpenSound", Audio::setEffectsEnabled);
     if (isAuditVersion()) hideNodeList(*m_csNode, {"Redeem", "text5"});
     const int64_t id = GamePlayer::instance().getPlayerID();
-    m_csNode->need<Label>("usenumber").setString(id > 0 ? std::to_string(id) : "");
+    need<Label>("usenumber").setString(id > 0 ? std::to_string(id) : "");
     const auto server = LoginManager::instance().getLoginServer();
-    m_csNode->need<Label>("area").setString(server ? server->getName() : "");
-    m_csNode->need("charge").onTap([] { LoginManager::instance().switchAccount(); });
-    m_csNode->need("Redeem").onTap([] { g_scene->openDialog<RedeemUI>(); });
+    need<Label>("area").setString(server ? server->getName() : "");
+    need("charge").onTap([] { LoginManager::instance().switchAccount(); });
+    need("Redeem").onTap([] { g_scene->openDialog<RedeemUI>(); });
 }
 
 void SettingPanel::addSwitch(const std::string& card, const std::string& tick, const std::string& key,
                              void (*apply)(bool)) {
-    Node& node = m_csNode->need(card);
+    Node& node = need(card);
     const auto show = [&node, tick](bool isOn) {
         node.need(tick).setVisible(isOn);
         node.need("on").setVisible(isOn);
@@ -43,9 +43,8 @@ void SettingPanel::addSwitch(const std::string& card, const std::string& tick, c
 }
 
 void RedeemUI::initNode() {
-    const auto submit = [this] {
-        GamePlayer::instance().onSubmitCodeRequest(m_csNode->need<TextInput>("name").getString());
-    };
-    m_csNode->need("save").onTap(submit);
-    m_csNode->need<TextInput>("name").setReturnHandler(submit);
+    const auto submit = [this] { GamePlayer::instance().onSubmitCodeRequest(need<TextInput>("name").getString()); };
+    need("save").onTap(submit);
+    need<TextInput>("name").setReturnHandler(submit);
+    observe(GamePlayer::instance());
 }

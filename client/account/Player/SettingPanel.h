@@ -20,7 +20,6 @@ private:
 class RedeemUI : public Dialog, public PlayerObserver {
 public:
     RedeemUI() { fileName = "MenuScene/NodeUI/RedeemCode"; }
-    void onEnter() override { observe(GamePlayer::instance()); }
     void onCodeSubmit() override { close(); }
 
 protected:

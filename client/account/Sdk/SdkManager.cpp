@@ -26,6 +26,7 @@
 #include "proto/Player.pb.h"
 
 REGISTER_TABLE(ShopConfig);
+REGISTER_TABLE(ExcessConfig);
 
 using Json = nlohmann::json;
 

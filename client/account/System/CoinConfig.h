@@ -5,18 +5,11 @@
 // The gold of one exchange, by the lord's level.
 struct CoinConfig : Table<CoinConfig> {
     int id = 0, minLevel = 0, maxLevel = 0, coin = 0;
-    static constexpr const char* kName = "CoinConfig";
-    static void bind(Columns<CoinConfig>& c) {
-        c("id", &CoinConfig::id)("min_lv", &CoinConfig::minLevel)("max_lv", &CoinConfig::maxLevel)("coin",
-                                                                                                   &CoinConfig::coin);
-    }
+    FIELDS(id, named("min_lv", minLevel), named("max_lv", maxLevel), coin);
 };
 
 // What the day's first, second ... exchange costs, in diamonds.
 struct CoinPriceConfig : Table<CoinPriceConfig> {
     int id = 0, diamond = 0;
-    static constexpr const char* kName = "CoinPriceConfig";
-    static void bind(Columns<CoinPriceConfig>& c) {
-        c("times", &CoinPriceConfig::id)("gold", &CoinPriceConfig::diamond);
-    }
+    FIELDS(named("times", id), named("gold", diamond));
 };

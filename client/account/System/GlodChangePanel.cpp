@@ -10,26 +10,22 @@
 REGISTER_DIALOG(GlodChangePanel, "System.GlodChangePanel");
 
 void GlodChangePanel::initNode() {
-    m_csNode->need<Label>("gain").setString(ItemUtil::formatItemCount(SystemManager::instance().getCurCoinHilt()));
-    m_csNode->need("exchange").onTap([] {
+    need<Label>("gain").setString(ItemUtil::formatItemCount(SystemManager::instance().getCurCoinHilt()));
+    need("exchange").onTap([] {
         const auto cost = SystemManager::instance().getGoldChangeCost();
         if (!cost) return SystemManager::instance().onGetGlodChangeInfoRequest();
         if (GamePlayer::instance().checkDiamond(*cost)) SystemManager::instance().onUseGlodChangeRequest();
     });
     refresh();
-}
-
-void GlodChangePanel::onEnter() {
-    Dialog::onEnter();
     observe(SystemManager::instance());
     if (!SystemManager::instance().getGoldChangeCost()) SystemManager::instance().onGetGlodChangeInfoRequest();
 }
 
 void GlodChangePanel::refresh() {
     const auto cost = SystemManager::instance().getGoldChangeCost();
-    m_csNode->need<Label>("cost").setString(!cost       ? "…"
-                                            : *cost > 0 ? std::to_string(*cost)
-                                                        : Serialize::text("System_GlodChangePanel_free"));
+    need<Label>("cost").setString(!cost       ? "…"
+                                  : *cost > 0 ? std::to_string(*cost)
+                                              : Serialize::text("System_GlodChangePanel_free"));
 }
 
 void GlodChangePanel::onUseGlodChange(const msg::msgs11314& reply) {

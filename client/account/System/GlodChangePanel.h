@@ -7,7 +7,6 @@
 class GlodChangePanel : public Dialog, public SystemObserver {
 public:
     GlodChangePanel() { fileName = "MenuScene/NodeUI/GoldExchangeMain"; }
-    void onEnter() override;
     void onGetGlodChangeInfo() override { refresh(); }
     void onUseGlodChange(const msg::msgs11314& reply) override;
 

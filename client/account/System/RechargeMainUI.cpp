@@ -15,9 +15,13 @@ REGISTER_DIALOG(RechargeMainUI, "System.RechargeMainUI");
 
 void RechargeMainUI::initNode() {
     constexpr int kColumns = 4, kHoards = 8;  // the dearer, the larger
-    auto& list = m_csNode->need<ScrollView>("scrollView");
+    auto& list = need<ScrollView>("scrollView");
     int place = 0;
-    for (const ShopConfig& row : ShopConfig::rows()) {
+    std::vector<ShopConfig> packs;
+    std::ranges::copy_if(ShopConfig::rows(), std::back_inserter(packs),
+                         [](const ShopConfig& row) { return row.type == ShopConfig::kDiamonds; });
+    std::ranges::sort(packs, {}, &ShopConfig::price);
+    for (const ShopConfig& row : packs) {
         const auto cell = Layout::load("MenuScene/NodeUI/RechargeItem");
         place = std::min(place + 1, kHoards);
         Node& hoard = cell->need("hoard");

@@ -6,6 +6,5 @@
 struct VigorConfig : Table<VigorConfig> {
     int id = 0;
     int diamond = 0;
-    static constexpr const char* kName = "VigorConfig";
-    static void bind(Columns<VigorConfig>& c) { c("id", &VigorConfig::id)("diamond", &VigorConfig::diamond); }
+    FIELDS(id, diamond);
 };

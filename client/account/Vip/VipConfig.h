@@ -9,8 +9,5 @@ struct VipConfig : Table<VipConfig> {
     int id = 0;
     std::string name;
     int open_box_num = 2;  // war boxes that may count down at once
-    static constexpr const char* kName = "VipConfig";
-    static void bind(Columns<VipConfig>& c) {
-        c("id", &VipConfig::id)("name", &VipConfig::name)("open_box_num", &VipConfig::open_box_num);
-    }
+    FIELDS(id, name, open_box_num);
 };

@@ -35,7 +35,7 @@ std::vector<Achieve> FirstWins::getAchieves() const {
 // ---------------------------------------------------------------- the panel
 
 void AchieveFirstWinPanel::initNode() {
-    for (size_t i = 1; Node* row = m_csNode->find("win" + std::to_string(i)); ++i) {
+    for (size_t i = 1; Node* row = find("win" + std::to_string(i)); ++i) {
         row->need("lingqu").onTap([this, i] {
             const auto achieves = m_args.wins.getAchieves();
             if (i <= achieves.size() && achieves[i - 1].isFinished())
@@ -54,7 +54,7 @@ void AchieveFirstWinPanel::onEnter() {
 
 void AchieveFirstWinPanel::refresh() {
     const auto achieves = m_args.wins.getAchieves();
-    for (size_t i = 1; Node* row = m_csNode->find("win" + std::to_string(i)); ++i) {
+    for (size_t i = 1; Node* row = find("win" + std::to_string(i)); ++i) {
         row->setVisible(i <= achieves.size());
         if (i > achieves.size()) continue;
         const Achieve& achieve = achieves[i - 1];

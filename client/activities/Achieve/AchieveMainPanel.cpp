@@ -33,11 +33,11 @@ constexpr Page kPages[] = {
 }  // namespace
 
 void AchieveMainPanel::initNode() {
-    m_tabNodeParent = &m_csNode->need("page");
-    Node& help = m_csNode->need("help");
+    m_tabNodeParent = &need("page");
+    Node& help = need("help");
     std::string first = "weekly";
     for (const Page& page : kPages) {
-        Node& tab = m_csNode->need(page.tab);
+        Node& tab = need(page.tab);
         if (Node* lock = tab.find("suo")) lock->setVisible(page.isLocked());
         if (page.tab == m_args.tab && !page.isLocked()) first = page.tab;
         addTabButton(page.tab, tab, [this, &page, &help] {

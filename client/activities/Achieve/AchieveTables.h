@@ -22,6 +22,7 @@ struct MissionRow {
     int points = 0;             // merit, prestige or vitality that it brings
     // What the server counts.
     int progress_type = 0, key1 = 0, key2 = 0, key3 = 0;
+    FIELDS(id, name, des, progress, reward, panel, guide_data, warming, next_id, progress_type, key1, key2, key3);
 };
 // Of a mission that the table lacks: an empty one.
 template <class Row>
@@ -35,29 +36,23 @@ const Row& missionRow(int id) {
 
 // Heads open a chapter; steps stand below them.
 struct RoleMissionConfig : Table<RoleMissionConfig>, MissionRow {
-    using MissionRow::id;
     int front_id = 0;                // of a step: its head
     std::string des2;                // its story
     std::vector<std::string> guide;  // what the guide says to it
     std::string des_title;           // of a head: the chapter's, four characters
-    static constexpr const char* kName = "RoleMissionConfig";
-    static void bind(Columns<RoleMissionConfig>& c);
+    MORE_FIELDS(MissionRow, front_id, des2, guide, des_title);
 };
 
 // ---------------------------------------------------------------- merit and prestige
 
 // The thousands of an id name the chain.
 struct MeritoriousMissionConfig : Table<MeritoriousMissionConfig>, MissionRow {
-    using MissionRow::id;
-    static constexpr const char* kName = "MeritoriousMissionConfig";
-    static void bind(Columns<MeritoriousMissionConfig>& c);
+    MORE_FIELDS(MissionRow, named("gongxun_num", points));
 };
 struct LegionWarPrestigeMissionConfig : Table<LegionWarPrestigeMissionConfig>, MissionRow {
-    using MissionRow::id;
     int type = 0, map_level = 0;
     int solt = 0;  // the chain
-    static constexpr const char* kName = "LegionWarPrestigeMissionConfig";
-    static void bind(Columns<LegionWarPrestigeMissionConfig>& c);
+    MORE_FIELDS(MissionRow, named("gongxun_num", points), type, map_level, solt);
 };
 
 // A box that merit, prestige or vitality opens.
@@ -66,19 +61,16 @@ struct BoxRow {
     std::string name;
     std::vector<std::pair<int, int>> reward;
     int points = 0;  // that it takes
+    FIELDS(id, name, reward);
 };
 struct MeritoriousMissionBoxConfig : Table<MeritoriousMissionBoxConfig>, BoxRow {
-    using BoxRow::id;
-    static constexpr const char* kName = "MeritoriousMissionBoxConfig";
-    static void bind(Columns<MeritoriousMissionBoxConfig>& c);
+    MORE_FIELDS(BoxRow, named("gongxun", points));
 };
 // Those of a war and a level of its map share all but the last digit.
 struct LegionWarMissionBoxConfig : Table<LegionWarMissionBoxConfig>, BoxRow {
-    using BoxRow::id;
     int type = 0, map_level = 0;
     int box = 0;  // its place
-    static constexpr const char* kName = "LegionWarMissionBoxConfig";
-    static void bind(Columns<LegionWarMissionBoxConfig>& c);
+    MORE_FIELDS(BoxRow, named("prestige_num", points), type, map_level, box);
 };
 
 // ---------------------------------------------------------------- steps of the world and of a legion's war
@@ -86,63 +78,48 @@ struct LegionWarMissionBoxConfig : Table<LegionWarMissionBoxConfig>, BoxRow {
 struct TrendRow : MissionRow {
     std::string des2;    // the target in words
     int time_limit = 0;  // seconds from its start
+    MORE_FIELDS(MissionRow, named("des1", des), des2, time_limit);
 };
 struct TianxiaMissionConfig : Table<TianxiaMissionConfig>, TrendRow {
-    using MissionRow::id;
     int gongxun = 0;
     std::vector<std::pair<int, int>> func;  // what it opens: kind 1, up to this level
-    static constexpr const char* kName = "TianxiaMissionConfig";
-    static void bind(Columns<TianxiaMissionConfig>& c);
+    MORE_FIELDS(TrendRow, gongxun, func);
 };
 struct LegionWarLegionMissionConfig : Table<LegionWarLegionMissionConfig>, TrendRow {
-    using MissionRow::id;
     int type = 0, map_level = 0, task_num = 0;
     int jifen = 0;
-    static constexpr const char* kName = "LegionWarLegionMissionConfig";
-    static void bind(Columns<LegionWarLegionMissionConfig>& c);
+    MORE_FIELDS(TrendRow, type, map_level, task_num, jifen);
 };
 
 // ---------------------------------------------------------------- political record
 
 // One of each pool a day.
 struct BoxMissionConfig : Table<BoxMissionConfig>, MissionRow {
-    using MissionRow::id;
     int pool_id = 0, begin_level = 0, max_level = 0, weight = 0;
     int quality = 1;
-    static constexpr const char* kName = "BoxMissionConfig";
-    static void bind(Columns<BoxMissionConfig>& c);
+    MORE_FIELDS(MissionRow, pool_id, begin_level, max_level, weight, quality);
 };
 
 // ---------------------------------------------------------------- vitality
 
 struct WeekMissionConfig : Table<WeekMissionConfig>, MissionRow {
-    using MissionRow::id;
-    static constexpr const char* kName = "WeekMissionConfig";
-    static void bind(Columns<WeekMissionConfig>& c);
+    MORE_FIELDS(MissionRow, named("vitality_num", points));
 };
 struct LegionTaskConfig : Table<LegionTaskConfig>, MissionRow {
-    using MissionRow::id;
     int pool_id = 0, task_id = 0, begin_level = 0, max_level = 0, weight = 0;
-    static constexpr const char* kName = "LegionTaskConfig";
-    static void bind(Columns<LegionTaskConfig>& c);
+    MORE_FIELDS(MissionRow, pool_id, begin_level, max_level, weight, named("vitality_num", points), task_id);
 };
 
 struct DayMissionBoxConfig : Table<DayMissionBoxConfig>, BoxRow {
-    using BoxRow::id;
-    static constexpr const char* kName = "DayMissionBoxConfig";
-    static void bind(Columns<DayMissionBoxConfig>& c);
+    MORE_FIELDS(BoxRow, named("vitality", points));
 };
 struct WeekMissionBoxConfig : Table<WeekMissionBoxConfig>, BoxRow {
-    using BoxRow::id;
-    static constexpr const char* kName = "WeekMissionBoxConfig";
-    static void bind(Columns<WeekMissionBoxConfig>& c);
+    MORE_FIELDS(BoxRow, named("vitality", points));
 };
 // A member's own boxes come first, then the legion's.
 struct LegionTaskBoxConfig : Table<LegionTaskBoxConfig>, BoxRow {
-    using BoxRow::id;
     int type = 0, index = 0;
-    static constexpr const char* kName = "LegionTaskBoxConfig";
-    static void bind(Columns<LegionTaskBoxConfig>& c);
+    MORE_FIELDS(BoxRow, named("vitality", points), type, index);
 };
 
 // ---------------------------------------------------------------- gift packs
@@ -150,45 +127,32 @@ struct LegionTaskBoxConfig : Table<LegionTaskBoxConfig>, BoxRow {
 // Bought, then collected like the reward of a mission.
 struct GiftRow : MissionRow {
     int recharge_price = 0;
+    MORE_FIELDS(MissionRow, recharge_price);
 };
 struct DayGiftConfig : Table<DayGiftConfig>, GiftRow {
-    using MissionRow::id;
     int level = 0, order = 0, num = 0, yuanbao = 0;
-    static constexpr const char* kName = "DayGiftConfig";
-    static void bind(Columns<DayGiftConfig>& c);
+    MORE_FIELDS(GiftRow, level, order, num, yuanbao);
 };
-struct GrowGiftConfig : Table<GrowGiftConfig>, GiftRow {
-    using MissionRow::id;
-    static constexpr const char* kName = "GrowGiftConfig";
-    static void bind(Columns<GrowGiftConfig>& c);
-};
+struct GrowGiftConfig : Table<GrowGiftConfig>, GiftRow {};
 
 // ---------------------------------------------------------------- chapters and the open map
 
 struct ChapterMissionConfig : Table<ChapterMissionConfig>, MissionRow {
-    using MissionRow::id;
     std::vector<std::string> guide;
     int guide_check = 0;
-    static constexpr const char* kName = "ChapterMissionConfig";
-    static void bind(Columns<ChapterMissionConfig>& c);
+    MORE_FIELDS(MissionRow, guide, guide_check);
 };
 struct MainChapterConfig : Table<MainChapterConfig>, BoxRow {
-    using BoxRow::id;
     int require = 0, require_lv = 0;  // 1: a level of the office, else of the lord
     std::vector<int> missions;
     std::string des_title, des_content;
-    static constexpr const char* kName = "MainChapterConfig";
-    static void bind(Columns<MainChapterConfig>& c);
+    MORE_FIELDS(BoxRow, require, require_lv, missions, des_title, des_content);
 };
 struct MapMissionConfig : Table<MapMissionConfig>, MissionRow {
-    using MissionRow::id;
     int jifen = 0, gongxun = 0, weight = 0;
     int quality = 1;
-    static constexpr const char* kName = "MapMissionConfig";
-    static void bind(Columns<MapMissionConfig>& c);
+    MORE_FIELDS(MissionRow, jifen, gongxun, weight, quality);
 };
 struct MapMissionBoxConfig : Table<MapMissionBoxConfig>, BoxRow {
-    using BoxRow::id;
-    static constexpr const char* kName = "MapMissionBoxConfig";
-    static void bind(Columns<MapMissionBoxConfig>& c);
+    MORE_FIELDS(BoxRow, named("gongxun", points));
 };

@@ -15,13 +15,13 @@ void ChapterOpenPanel::initNode() {
     constexpr int kCharacters = 4;
     const std::string& title = missionRow<RoleMissionConfig>(m_args.id).des_title;
     for (int i = 1; i <= kCharacters; ++i)
-        m_csNode->need<Label>("content.char" + std::to_string(i)).setString(Text::getChar(title, i));
+        need<Label>("content.char" + std::to_string(i)).setString(Text::getChar(title, i));
     setLocalZOrder(g_scene->getMaxLocalZOrder() + 1);
 }
 
 void ChapterOpenPanel::runOpenAnimation() {
     constexpr float kUnrolling = 0.5f, kRolled = 0.1f;
-    Node& scroll = m_csNode->need("content");
+    Node& scroll = need("content");
     const auto unroll = [&scroll, size = scroll.getContentSize()](float part) {
         scroll.setContentSize({size.width * (kRolled + (1 - kRolled) * part), size.height});
     };

@@ -28,14 +28,14 @@ void CrusadeFinish::initNode() {
     CostConfirmPanel::initNode();
     const DailyAchieve* crusade = DailyAchieveManager::instance().getCrusade(m_crusadeId);
     if (!crusade) return;
-    m_csNode->need<ProgressBar>("process").setPercent(crusade->getProgress() * 100);
+    need<ProgressBar>("process").setPercent(crusade->getProgress() * 100);
     for (const int heroId : crusade->heroes) {
         const Hero* hero = HeroManager::instance().getHero(heroId);
         if (!hero) continue;
-        m_csNode->need("heros").addChild(create<ArenaHeroView>(ArenaHeroView::Info{.id = hero->getUid(),
-                                                                                   .level = hero->getLevel(),
-                                                                                   .star = hero->getTotalPhase(),
-                                                                                   .heroId = heroId,
-                                                                                   .awake = hero->isAwakeFull()}));
+        need("heros").addChild(create<ArenaHeroView>(ArenaHeroView::Info{.id = hero->getUid(),
+                                                                         .level = hero->getLevel(),
+                                                                         .star = hero->getTotalPhase(),
+                                                                         .heroId = heroId,
+                                                                         .awake = hero->isAwakeFull()}));
     }
 }

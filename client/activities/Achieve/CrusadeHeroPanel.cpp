@@ -50,14 +50,14 @@ void CrusadeHeroItemView::setModel(const Info& info) {
 // ---------------------------------------------------------------- the panel
 
 void CrusadeHeroPanel::initNode() {
-    m_csNode->need("button").onTap([this] { sendOut(); });
+    need("button").onTap([this] { sendOut(); });
     const DailyAchieveManager& crusades = DailyAchieveManager::instance();
     const auto* row = CrusadeConfig::find(m_args.crusadeId);
     if (!row) return;
     m_needed = static_cast<size_t>(row->heronum);
     const std::string attribute = getAttrName(row->attribute);
-    m_csNode->need<Label>("miaoshu").setString(row->story);
-    m_csNode->need<Label>("yaoqiu").setString(Serialize::format("achieve_CrusadeTab_3", attribute, row->value));
+    need<Label>("miaoshu").setString(row->story);
+    need<Label>("yaoqiu").setString(Serialize::format("achieve_CrusadeTab_3", attribute, row->value));
     const auto busy = crusades.getBusyHeroes();
     for (const Hero* hero : HeroManager::instance().getAllHeroGotWithSort()) {
         const int value = static_cast<int>(hero->getAttr(row->attribute));
@@ -68,7 +68,7 @@ void CrusadeHeroPanel::initNode() {
                             .isBusy = busy.contains(hero->getId())});
     }
     std::ranges::stable_sort(m_heroes, std::greater(), &CrusadeHeroItemView::Info::value);
-    for (size_t place = 1; Node* slot = m_csNode->find("herobg" + std::to_string(place)); ++place) {
+    for (size_t place = 1; Node* slot = find("herobg" + std::to_string(place)); ++place) {
         slot->setVisible(place <= m_needed);
         slot->need<ItemNode>("hero").setTouchEnable(false);
         slot->need("cha").onTap([this, place] {
@@ -92,13 +92,13 @@ void CrusadeHeroPanel::refresh() {
     for (auto& hero : m_heroes) hero.isChosen = std::ranges::count(m_chosen, hero.heroId) > 0;
     showRows<CrusadeHeroItemView>(need("scrollView"), m_heroes, [this](const auto& hero) { choose(hero); });
     for (size_t place = 1; place <= m_needed; ++place) {
-        Node& slot = m_csNode->need("herobg" + std::to_string(place));
+        Node& slot = need("herobg" + std::to_string(place));
         const bool isTaken = place <= m_chosen.size();
         slot.need("hero").setVisible(isTaken);
         slot.need("cha").setVisible(isTaken);
         if (isTaken) slot.need<ItemNode>("hero").initItem(m_chosen[place - 1]);
     }
-    m_csNode->need<Button>("button").setEnabledLook(m_chosen.size() == m_needed);
+    need<Button>("button").setEnabledLook(m_chosen.size() == m_needed);
 }
 
 void CrusadeHeroPanel::sendOut() {

@@ -1,8 +1,8 @@
-#include "Achieve/CrusadeTabNode.h"
-
 #include "Achieve/CrusadeFinish.h"
 #include "Achieve/CrusadeHeroPanel.h"
+#include "Achieve/DailyAchieveView.h"
 #include "Metadatas/ArgConfig.h"
+#include "NodeUI.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
@@ -12,6 +12,35 @@
 #include "platform/Art.h"
 #include "platform/Label.h"
 
+// The poster of a crusade. It sends heroes out, where a quest just begins.
+class CrusadeAchieveView : public DailyAchieveView {
+public:
+    CrusadeAchieveView() : DailyAchieveView("MenuScene/NodeUI/TaskCrusadeItem") {}
+    void setModel(const DailyAchieve& crusade);
+
+protected:
+    bool canStart() const override { return true; }
+    void begin() override;
+    void finish() override;
+    void accelerate() override;
+};
+
+// The page of the crusade: cards, which come back one after another, and what they can be used for.
+class CrusadeTabNode : public NodeUI, public DailyAchieveObserver {
+public:
+    CrusadeTabNode() { fileName = "MenuScene/NodeUI/TaskCrusade"; }
+    void onEnter() override;
+    void onGetCrusadeInfo() override;
+    void onAchieveUpdate() override { refreshHeader(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void refreshHeader();
+    void refreshOffer();
+    void finishAll();
+};
 REGISTER_VIEW(CrusadeTabNode, "Achieve.CrusadeTabNode");
 
 // False after telling the player that he has no card.

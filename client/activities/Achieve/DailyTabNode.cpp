@@ -1,6 +1,6 @@
-#include "Achieve/DailyTabNode.h"
-
 #include "Achieve/DailyAchieveView.h"
+#include "NodeUI.h"
+#include "Quest/DailyAchieveManager.h"
 #include "Serialize.h"
 #include "UI/CostConfirmPanel.h"
 #include "UI/RankPageListLayer.h"
@@ -9,6 +9,21 @@
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
+// The page of the daily quests: how many are left today, other quests for a price or after a while, and the quests.
+class DailyTabNode : public NodeUI, public DailyAchieveObserver {
+public:
+    DailyTabNode() { fileName = "MenuScene/NodeUI/DailyQuest"; }
+    void onEnter() override;
+    void onDailyAchieveRefresh() override;
+    void onAchieveUpdate() override { refreshHeader(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void refreshHeader();
+    void refreshQuests();
+};
 REGISTER_VIEW(DailyTabNode, "Achieve.DailyTabNode");
 
 void DailyTabNode::initNode() {

@@ -20,10 +20,9 @@ GongXunAchievePanel::GongXunAchievePanel(AchieveType type) : m_type(type) {
 
 void GongXunAchievePanel::initNode() {
     const bool isMerit = m_type == AchieveType::kGongXun;
-    m_csNode->need<Label>("title").setString(Serialize::text(isMerit ? "achieve_GongXun_1" : "achieve_WeiWang_1"));
-    HelpTips::explainOnTap(m_csNode->need("help"),
-                           Serialize::text(isMerit ? "gongxun_task_help" : "achieve_WeiWang_5"));
-    m_csNode->need("page").add(create<GongXunTabNode>(m_type)).setPlacement({});
+    need<Label>("title").setString(Serialize::text(isMerit ? "achieve_GongXun_1" : "achieve_WeiWang_1"));
+    HelpTips::explainOnTap(need("help"), Serialize::text(isMerit ? "gongxun_task_help" : "achieve_WeiWang_5"));
+    need("page").add(create<GongXunTabNode>(m_type)).setPlacement({});
 }
 
 void GongXunTabNode::initNode() {

@@ -1,18 +1,25 @@
-#include "Achieve/LegionWarSpecificActivityPanel.h"
-
 #include <algorithm>
 
 #include "Achieve/AchieveManager.h"
+#include "Dialog.h"
 #include "Map/LegionMapManager.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "Util/TimeText.h"
 #include "platform/Label.h"
 
+// How long a legion's war still lasts, and whose the capital is by now.
+class LegionWarSpecificActivityPanel : public Dialog {
+public:
+    LegionWarSpecificActivityPanel() { fileName = "LegionScene/NodeUI/LegionWarSpecificActivity"; }
+
+private:
+    void initNode() override;
+    void refresh();
+};
 REGISTER_DIALOG(LegionWarSpecificActivityPanel, "Achieve.LegionWarSpecificActivityPanel");
 
-void LegionWarSpecificActivityPanel::onEnter() {
-    Dialog::onEnter();
+void LegionWarSpecificActivityPanel::initNode() {
     refresh();
     setTimer(
         1, [this] { refresh(); }, "clock", Timer::kForever);
@@ -20,13 +27,13 @@ void LegionWarSpecificActivityPanel::onEnter() {
 
 void LegionWarSpecificActivityPanel::refresh() {
     constexpr int64_t kMostHours = 99;  // two plates
-    m_csNode->need<Label>("text3").setString(
+    need<Label>("text3").setString(
         Serialize::format("achieve_capital_owner", LegionMapManager::instance().getLuoyangOwnerName()));
     const int64_t left = secondsUntil(AchieveManager::instance().getWarTime().end);
     const HourTime time = secondToHour(static_cast<double>(left));
     const int64_t values[] = {std::min(time.hours, kMostHours), time.minutes, static_cast<int64_t>(time.seconds)};
     for (int i = 0; i < 3; ++i) {
-        const Node& plates = m_csNode->need("time.item" + std::to_string(i + 1));
+        const Node& plates = need("time.item" + std::to_string(i + 1));
         plates.need<Label>("bg1.num").setString(std::to_string(values[i] / 10));
         plates.need<Label>("bg2.num").setString(std::to_string(values[i] % 10));
     }

@@ -45,7 +45,7 @@ void MainAchieveView::setModel(const Achieve* achieve, bool isSelected) {
 void MainLineAchievePanel::initNode() {
     for (const char* holder : {"task1", "task2", "task3", "task4", "task6"}) {
         const size_t place = m_rows.size();
-        auto& row = m_csNode->need(holder).add(create<MainAchieveView>(place == kSteps));
+        auto& row = need(holder).add(create<MainAchieveView>(place == kSteps));
         row.setPlacement({});
         row.need("bg22").onTap([this, place] {
             m_selected = m_ids[place];
@@ -54,16 +54,12 @@ void MainLineAchievePanel::initNode() {
         m_rows.push_back(&row);
     }
     const auto selected = [this] { return AchieveManager::instance().getAchieve(AchieveType::kMainLine, m_selected); };
-    m_csNode->need("goto").onTap([this, selected] {
+    need("goto").onTap([this, selected] {
         if (const Achieve* achieve = selected()) goToAchieve(*m_csNode, *achieve);
     });
-    m_csNode->need("taskfinish").onTap([selected] {
+    need("taskfinish").onTap([selected] {
         if (const Achieve* achieve = selected()) AchieveManager::instance().onGetRewardRequest(*achieve);
     });
-}
-
-void MainLineAchievePanel::onEnter() {
-    Dialog::onEnter();
     observe(AchieveManager::instance());
     refresh();
 }
@@ -73,7 +69,7 @@ bool MainLineAchievePanel::isMainAchieveSelected() const { return m_selected != 
 void MainLineAchievePanel::refresh() {
     const AchieveManager& missions = AchieveManager::instance();
     const Achieve* head = missions.getCurMainAchieve();
-    m_csNode->need("details").setVisible(head != nullptr);
+    need("details").setVisible(head != nullptr);
     if (!head && m_selected != 0) return close();  // the last chapter has just been claimed
     const auto steps = missions.getMainSubAchieve(head ? head->getId() : 0);
     std::vector<const Achieve*> shown(kSteps);
@@ -94,7 +90,7 @@ void MainLineAchievePanel::refresh() {
 
 void MainLineAchievePanel::showDetails(const Achieve& achieve) {
     constexpr size_t kRewards = 4;
-    Node& details = m_csNode->need("details");
+    Node& details = need("details");
     details.need<Label>("name").setString(achieve.getName());
     details.need<Art>("landmark").setArt({landmarkOf(achieve.getConfig())});
     details.need<Label>("target").setRichText((achieve.isFinished() ? "<New9>" : "<New11>") + achieve.getConfig().des +
@@ -104,6 +100,6 @@ void MainLineAchievePanel::showDetails(const Achieve& achieve) {
     RewardList rewards = achieve.getRewardList();
     rewards.resize(std::min(rewards.size(), kRewards));
     details.need<ItemRow>("items").show(rewards);
-    m_csNode->need("goto").setVisible(!achieve.isFinished());
-    m_csNode->need("taskfinish").setVisible(achieve.isFinished());
+    need("goto").setVisible(!achieve.isFinished());
+    need("taskfinish").setVisible(achieve.isFinished());
 }

@@ -19,7 +19,6 @@ class MainLineAchievePanel : public Dialog, public AchieveObserver {
 public:
     MainLineAchievePanel() { fileName = "MenuScene/NodeUI/RoleMissionMain"; }
     bool isMainAchieveSelected() const;  // the head
-    void onEnter() override;
     void onRefreshAchieve(AchieveType type) override { refreshIf(type); }
     void onAchieveChanged(AchieveType type, const std::vector<int>&) override { refreshIf(type); }
     void onGetAchieveReward(AchieveType type, int) override { refreshIf(type); }

@@ -1,9 +1,20 @@
-#include "Achieve/MainTabNode.h"
-
 #include "Achieve/AchieveItemView.h"
+#include "Achieve/AchieveManager.h"
 #include "Dialog.h"
+#include "NodeUI.h"
 #include "UI/ShowRows.h"
 
+// The page of the main line: every mission of it that has been opened.
+class MainTabNode : public NodeUI, public AchieveObserver {
+public:
+    MainTabNode() { fileName = "MenuScene/NodeUI/TaskThread"; }
+    void onEnter() override;
+    void onRefreshAchieve(AchieveType) override { refreshItems(); }
+    void onAchieveChanged(AchieveType, const std::vector<int>&) override { refreshItems(); }
+
+private:
+    void refreshItems();
+};
 REGISTER_VIEW(MainTabNode, "Achieve.MainTabNode");
 
 void MainTabNode::onEnter() {

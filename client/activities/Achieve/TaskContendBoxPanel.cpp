@@ -1,9 +1,14 @@
-#include "Achieve/TaskContendBoxPanel.h"
-
 #include <algorithm>
+#include <optional>
 #include <tuple>
+#include <vector>
 
 #include "Achieve/AchieveItemView.h"
+#include "Achieve/AchieveManager.h"
+#include "Dialog.h"
+#include "Match/MatchManager.h"
+#include "NodeUI.h"
+#include "NodeView.h"
 #include "Player/GamePlayer.h"
 #include "RedDot/RedDotManager.h"
 #include "Serialize.h"
@@ -17,6 +22,76 @@
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
 
+// A slot for a war box: empty, locked, counting down or ready.
+class TaskContendBoxItem : public NodeView {
+public:
+    explicit TaskContendBoxItem(int index) : m_index(index) { fileName = "MenuScene/NodeUI/TaskContendBoxItem"; }
+    void refresh();
+    void addBoxAnim();  // a new box flies in
+
+protected:
+    void initData() override;
+
+private:
+    const int m_index;
+    bool m_isArriving = false;
+};
+
+// A mission of the political record.
+class TaskContendBoxTaskItem : public NodeView {
+public:
+    TaskContendBoxTaskItem() { fileName = "MenuScene/NodeUI/TaskContendBoxTask"; }
+    void setModel(const Achieve& achieve);
+
+protected:
+    void initData() override;
+
+private:
+    std::optional<Achieve> m_achieve;
+};
+
+// The page of the political record: its missions pay in war boxes, which take their time to open.
+class TaskContendBoxPanel : public NodeUI, public AchieveObserver, public MatchObserver {
+public:
+    TaskContendBoxPanel() { fileName = "MenuScene/NodeUI/TaskContendBox"; }
+    void onEnter() override;
+    void onRefreshAchieve(AchieveType type) override;
+    void onAchieveChanged(AchieveType type, const std::vector<int>&) override { onRefreshAchieve(type); }
+    void onGetAchieveReward(AchieveType type, int) override { onRefreshAchieve(type); }
+    void getBoxInfo() override { refreshBoxes(); }
+    void onAddBox(const MatchBox& box) override;
+    void onOpenBox(const MatchBox&) override { refreshBoxes(); }
+    void onUnlockBox(const MatchBox&) override { refreshBoxes(); }
+    void onFinishBoxCD(const MatchBox&) override { refreshBoxes(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void refreshBoxes();
+
+    std::vector<TaskContendBoxItem*> m_slots;
+};
+
+// A war box from near: the ways to have it open.
+class TaskContendBoxItemInfoPanel : public Dialog, public MatchObserver {
+public:
+    struct Args {
+        int index = 0;  // its slot
+    };
+    explicit TaskContendBoxItemInfoPanel(Args args) : m_args(args) {
+        fileName = "MenuScene/NodeUI/TaskContendBoxItemInfo";
+    }
+    void onFinishBoxCD(const MatchBox&) override { refresh(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void refresh();
+    void finish();
+    const Args m_args;
+};
 REGISTER_VIEW(TaskContendBoxPanel, "Achieve.TaskContendBoxPanel");
 REGISTER_DIALOG(TaskContendBoxItemInfoPanel, "Achieve.TaskContendBoxItemInfoPanel");
 
@@ -136,17 +211,13 @@ void TaskContendBoxPanel::onRefreshAchieve(AchieveType type) {
 // ---------------------------------------------------------------- a box from near
 
 void TaskContendBoxItemInfoPanel::initNode() {
-    m_csNode->need("button1").onTap([this] {
+    need("button1").onTap([this] {
         if (!canUnlock(MatchManager::instance().getBox(m_args.index))) return;
         MatchManager::instance().onUnlockBoxRequest(m_args.index);
         close();
     });
-    m_csNode->need("button2").onTap([this] { finish(); });
-    m_csNode->need("button3").onTap([] { g_scene->openDialog("Vip.VipPanel"); });
-}
-
-void TaskContendBoxItemInfoPanel::onEnter() {
-    Dialog::onEnter();
+    need("button2").onTap([this] { finish(); });
+    need("button3").onTap([] { g_scene->openDialog("Vip.VipPanel"); });
     observe(MatchManager::instance());
     refresh();
     setTimer(
@@ -159,17 +230,17 @@ void TaskContendBoxItemInfoPanel::refresh() {
     const WarBoxConfig& row = box->getConfig();
     const bool isFree = MatchManager::instance().getIfCanOpen(), isOpening = box->isOpening();
     const bool isMember = VipManager::instance().getMaxMemberLevel() > 0;
-    m_csNode->need<Label>("title").setString(row.name);
-    m_csNode->need<Label>("text").setRichText(row.desc);
-    m_csNode->need<Chest>("box").show(row.quality, Chest::State::Closed);
-    m_csNode->need("jindutiao").setVisible(isOpening);
-    m_csNode->need<Label>("jindutiao.num").setString(formatTime("H:M:S", box->getLeftTime()));
-    m_csNode->need<ProgressBar>("jindutiao.jindu").setPercent((1 - box->getProgress()) * 100);
-    m_csNode->need<Button>("button1").setEnabledLook(canUnlock(box));
-    m_csNode->need("button3").setVisible(!isFree && !isMember);
-    m_csNode->need("text1").setVisible(!isFree && !isMember && !isOpening);
-    m_csNode->need("text2").setVisible(!isFree && isMember && !isOpening);
-    m_csNode->need<Button>("button2").setPrice(Theme::placeholder("ingot"), std::to_string(row.cost));
+    need<Label>("title").setString(row.name);
+    need<Label>("text").setRichText(row.desc);
+    need<Chest>("box").show(row.quality, Chest::State::Closed);
+    need("jindutiao").setVisible(isOpening);
+    need<Label>("jindutiao.num").setString(formatTime("H:M:S", box->getLeftTime()));
+    need<ProgressBar>("jindutiao.jindu").setPercent((1 - box->getProgress()) * 100);
+    need<Button>("button1").setEnabledLook(canUnlock(box));
+    need("button3").setVisible(!isFree && !isMember);
+    need("text1").setVisible(!isFree && !isMember && !isOpening);
+    need("text2").setVisible(!isFree && isMember && !isOpening);
+    need<Button>("button2").setPrice(Theme::placeholder("ingot"), std::to_string(row.cost));
 }
 
 void TaskContendBoxItemInfoPanel::finish() {

@@ -66,12 +66,8 @@ TianXiaAchievePanel::TianXiaAchievePanel(AchieveType type) : m_type(type) {
 }
 
 void TianXiaAchievePanel::initNode() {
-    m_csNode->need<Label>("title").setString(
+    need<Label>("title").setString(
         Serialize::text(m_type == AchieveType::kTianXiaDaShi ? "achieve_TianXia_1" : "achieve_JunTuan_1"));
-}
-
-void TianXiaAchievePanel::onEnter() {
-    Dialog::onEnter();
     observe(AchieveManager::instance());
     AchieveManager::instance().onGetAchieveInfoRequest(m_type);
     onRefreshAchieve(m_type);

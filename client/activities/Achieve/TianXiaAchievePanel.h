@@ -23,7 +23,6 @@ private:
 class TianXiaAchievePanel : public Dialog, public AchieveObserver {
 public:
     TianXiaAchievePanel() : TianXiaAchievePanel(AchieveType::kTianXiaDaShi) {}
-    void onEnter() override;
     void onRefreshAchieve(AchieveType type) override;
     void onAchieveChanged(AchieveType type, const std::vector<int>&) override { onRefreshAchieve(type); }
     void onGetAchieveReward(AchieveType type, int) override { onRefreshAchieve(type); }

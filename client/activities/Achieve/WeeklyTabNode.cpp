@@ -1,11 +1,28 @@
-#include "Achieve/WeeklyTabNode.h"
-
 #include "Achieve/AchieveItemView.h"
+#include "Achieve/VitalityManager.h"
+#include "NodeUI.h"
 #include "Serialize.h"
 #include "UI/CommonBox.h"
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 
+// The page of vitality: today's boxes, this week's, and the missions that fill both.
+class WeeklyTabNode : public NodeUI, public VitalityObserver {
+public:
+    WeeklyTabNode() { fileName = "MenuScene/NodeUI/TakeForWeekBg"; }
+    void onEnter() override;
+    void onGetAchieveInfo(AchieveType) override { refresh(); }
+    void onAchieveChanged(AchieveType, int) override { refresh(); }
+    void onGetAchieveReward(AchieveType, int) override { refresh(); }
+    void onGetBoxReward(int, VitalityBoxType) override { refreshBoxes(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void refresh();
+    void refreshBoxes();
+};
 REGISTER_VIEW(WeeklyTabNode, "Achieve.WeeklyTabNode");
 
 void WeeklyTabNode::initNode() {

@@ -8,10 +8,7 @@
 
 namespace {
 
-struct ExchangeHeroExchangeConfig : ActivityExchangeRow, Table<ExchangeHeroExchangeConfig> {
-    static constexpr const char* kName = "ExchangeHeroExchangeConfig";
-    static void bind(Columns<ExchangeHeroExchangeConfig>& c) { bindCommon(c); }
-};
+struct ExchangeHeroExchangeConfig : ActivityExchangeRow, Table<ExchangeHeroExchangeConfig> {};
 
 class ActExchangeHeroExchangeModel : public ActivityExchangeModel {
 public:

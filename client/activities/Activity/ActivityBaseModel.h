@@ -20,12 +20,7 @@ struct ActivityRow {
     std::string desc;
 
     bool isSuitable(int activityId, int level) const;
-    template <class Row>
-    static void bindCommon(Columns<Row>& c) {
-        c("id", &ActivityRow::id)("activity_id", &ActivityRow::activity_id);
-        c("level_limit", &ActivityRow::level_limit)("people", &ActivityRow::people);
-        c("reward", &ActivityRow::reward)("desc", &ActivityRow::desc);
-    }
+    FIELDS(id, activity_id, level_limit, people, reward, desc);
 };
 
 // Something that a reward needs.

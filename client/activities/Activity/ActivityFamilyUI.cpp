@@ -1,5 +1,4 @@
-#include "Activity/ActivityFamilyUI.h"
-
+#include "Activity/ActivityHall.h"
 #include "Activity/QueueTables.h"
 #include "Bag/ItemRow.h"
 #include "Serialize.h"
@@ -8,6 +7,14 @@
 #include "platform/Layout.h"
 #include "platform/ScrollView.h"
 
+// What the places in the ranking of the legions are worth to their members, and the way to one's own legion.
+class ActivityFamilyUI : public ActivityPage {
+public:
+    explicit ActivityFamilyUI(Args args) : ActivityPage(args) { fileName = "MenuScene/NodeUI/ActivityfamilyBg"; }
+
+protected:
+    void initNode() override;
+};
 REGISTER_VIEW(ActivityFamilyUI, "Activity.ActivityFamilyUI");
 
 namespace {

@@ -21,20 +21,16 @@ ActivityFestivalPanel::ActivityFestivalPanel(Args args) : m_args(std::move(args)
 
 void ActivityFestivalPanel::initNode() {
     ActivityHall::initNode();
-    if (!m_args.title.empty()) m_csNode->need<Label>("title").setString(m_args.title);
+    if (!m_args.title.empty()) need<Label>("title").setString(m_args.title);
     for (int i = 1; Node* button = tabAt(i); ++i) {
         if (i <= static_cast<int>(m_args.activityList.size())) addActivityTab(keyAt(i), *button);
     }
-}
-
-void ActivityFestivalPanel::onEnter() {
-    ActivityHall::onEnter();
     observe(NewActivityManager::instance());
     refresh();
 }
 
 TabButton* ActivityFestivalPanel::tabAt(int position) const {
-    return m_csNode->find<TabButton>("tep" + std::to_string(position));
+    return find<TabButton>("tep" + std::to_string(position));
 }
 const std::string& ActivityFestivalPanel::keyAt(int position) const {
     return m_args.activityList[static_cast<size_t>(position) - 1];

@@ -14,7 +14,6 @@ public:
     };
     explicit ActivityFestivalPanel(Args args);
 
-    void onEnter() override;
     void jumpTabByIndex(int position);  // for its pages
     void onGetActivityOrder() override { refresh(); }
     void onActivityStart(int) override { refresh(); }

@@ -14,14 +14,10 @@ void ActivityPage::setIsRunning(bool isRunning) {
 }
 
 void ActivityHall::initNode() {
-    m_tabNodeParent = &m_csNode->need("page");
-    m_csNode->need("close").onTap([this] {
+    m_tabNodeParent = &need("page");
+    need("close").onTap([this] {
         if (!m_isRunning) close();
     });
-}
-
-void ActivityHall::onEnter() {
-    Dialog::onEnter();
     observe(ActivityManager::instance());
 }
 

@@ -12,7 +12,6 @@ class ActivityHall : public Dialog, public ActivityManagerObserver {
 public:
     // While a wheel turns or a draw plays, neither the page nor the dialog can be left.
     void setIsRunning(bool isRunning) { m_isRunning = isRunning; }
-    void onEnter() override;
     void onGetActivityInfo(int activityId) override;
 
 protected:

@@ -21,7 +21,7 @@ ActivityPanel::ActivityPanel(Args args) : m_args(std::move(args)) { fileName = "
 
 void ActivityPanel::initNode() {
     ActivityHall::initNode();
-    if (!m_args.title.empty()) m_csNode->need<Label>("title").setString(m_args.title);
+    if (!m_args.title.empty()) need<Label>("title").setString(m_args.title);
     if (!ActivityManager::instance().getActivityOrderList(m_args.fresh))
         ActivityManager::instance().onGetActivityOrderRequest();
     onGetActivityOrder();
@@ -29,7 +29,7 @@ void ActivityPanel::initNode() {
 
 void ActivityPanel::onGetActivityOrder() {
     const auto activities = ActivityManager::instance().getActivityOrderList(m_args.fresh);
-    auto& list = m_csNode->need<ScrollView>("buttonList");
+    auto& list = need<ScrollView>("buttonList");
     list.clear(false);
     std::string first, current = getCurSelectTab();
     bool isListed = false;
@@ -42,7 +42,7 @@ void ActivityPanel::onGetActivityOrder() {
         if (first.empty()) first = key;
         isListed |= key == current;
     }
-    m_csNode->need("typeBg").setVisible(!first.empty());
+    need("typeBg").setVisible(!first.empty());
     if (first.empty())
         closeTabNode();
     else if (!isListed)

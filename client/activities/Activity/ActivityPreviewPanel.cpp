@@ -19,7 +19,7 @@ ActivityPreviewPanel::ActivityPreviewPanel(Args args) : m_args(std::move(args)) 
 }
 
 void ActivityPreviewPanel::initNode() {
-    if (!m_args.title.empty()) m_csNode->need<Label>("title").setString(m_args.title);
+    if (!m_args.title.empty()) need<Label>("title").setString(m_args.title);
     std::erase_if(m_args.reward, [](const RewardItem& item) { return item.count <= 0; });
-    m_csNode->need<ItemRow>("rewards").show(m_args.reward);
+    need<ItemRow>("rewards").show(m_args.reward);
 }

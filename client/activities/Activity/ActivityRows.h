@@ -6,11 +6,7 @@
 struct ActivityExchangeRow : ActivityRow {
     int exchange_id = 0;  // of TargetConfig
     int exchange_times = 1;
-    template <class Row>
-    static void bindCommon(Columns<Row>& c) {
-        ActivityRow::bindCommon(c);
-        c("exchange_id", &ActivityExchangeRow::exchange_id)("exchange_times", &ActivityExchangeRow::exchange_times);
-    }
+    MORE_FIELDS(ActivityRow, exchange_id, exchange_times);
 };
 
 class ActivityExchangeModel : public ActivityBaseModel {
@@ -40,11 +36,7 @@ struct ActivityBoxRow : ActivityRow {
     // above: by a recharge), and the amount.
     std::vector<int> ulock;
     std::string icon;
-    template <class Row>
-    static void bindCommon(Columns<Row>& c) {
-        ActivityRow::bindCommon(c);
-        c("ulock", &ActivityBoxRow::ulock)("icon", &ActivityBoxRow::icon);
-    }
+    MORE_FIELDS(ActivityRow, ulock, icon);
 };
 
 class ActBoxModel : public ActivityBaseModel {
@@ -78,11 +70,7 @@ private:
 // What the places of a ranking get.
 struct ActivityRankRow : ActivityRow {
     int mix_ranking = 0, max_ranking = 0;
-    template <class Row>
-    static void bindCommon(Columns<Row>& c) {
-        ActivityRow::bindCommon(c);
-        c("mix_ranking", &ActivityRankRow::mix_ranking)("max_ranking", &ActivityRankRow::max_ranking);
-    }
+    MORE_FIELDS(ActivityRow, mix_ranking, max_ranking);
 };
 
 class ActivityRankModel : public ActivityBaseModel {

@@ -28,15 +28,19 @@ ActivitySeparatedPanel::ActivitySeparatedPanel(Args args) : m_args(args) {
 }
 
 void ActivitySeparatedPanel::initNode() {
-    const ActivityQueueBaseModel* model = activity();
+    observe(ActivityManager::instance());
+    ActivityQueueBaseModel* model = activity();
     if (!model) return;
-    if (auto* title = m_csNode->find<Label>("title")) title->setString(model->getName());
+    if (auto* title = find<Label>("title")) title->setString(model->getName());
     if (model->showExchangeBehaviour()) addExchangeTabs(*model);
     initTabsNode();
+    observe(*model);
+    if (!m_tabs.empty() && m_group == 0) selectTabButton(std::to_string(model->getDefaultGroup()));
+    refresh();
 }
 
 void ActivitySeparatedPanel::addExchangeTabs(const ActivityQueueBaseModel& model) {
-    Node& holder = m_csNode->need("typeBg");
+    Node& holder = need("typeBg");
     for (const auto& [id, row] : model.getAllExchangeObjects()) {
         const auto* view = Registry::find(model.getExchange(id)->getUITypeName());
         if (!view) return;
@@ -49,7 +53,7 @@ void ActivitySeparatedPanel::addExchangeTabs(const ActivityQueueBaseModel& model
 
 void ActivitySeparatedPanel::initTabsNode() {
     const auto groups = activity()->getGroups();
-    for (int i = 1; Node* tab = m_csNode->find("tab" + std::to_string(i)); ++i) {
+    for (int i = 1; Node* tab = find("tab" + std::to_string(i)); ++i) {
         const bool isUsed = i <= static_cast<int>(groups.size());
         tab->setVisible(isUsed);
         if (!isUsed) continue;
@@ -61,24 +65,14 @@ void ActivitySeparatedPanel::initTabsNode() {
         addTabButton(std::to_string(i), *m_tabs[i - 1], [this, i] { return selectGroup(static_cast<int>(i)); });
 }
 
-void ActivitySeparatedPanel::onEnter() {
-    Dialog::onEnter();
-    observe(ActivityManager::instance());
-    ActivityQueueBaseModel* model = activity();
-    if (!model) return;
-    observe(*model);
-    if (!m_tabs.empty() && m_group == 0) selectTabButton(std::to_string(model->getDefaultGroup()));
-    refresh();
-}
-
 void ActivitySeparatedPanel::initTouchEvent() {
-    if (Node* take = m_csNode->find("lingqu")) {
+    if (Node* take = find("lingqu")) {
         take->onTap([this] {
             ActivityBaseModel* next = activity() ? activity()->getNextObject() : nullptr;
             if (next) next->requestPickUp();
         });
     }
-    if (Node* recharge = m_csNode->find("Recharge")) recharge->onTap([this] { onRechargeBtnClick(); });
+    if (Node* recharge = find("Recharge")) recharge->onTap([this] { onRechargeBtnClick(); });
 }
 
 bool ActivitySeparatedPanel::selectGroup(int group) {
@@ -97,12 +91,12 @@ void ActivitySeparatedPanel::refresh() {
     if (!model) return;
     const ActivityBaseModel* next = model->getNextObject();
     const bool takes = model->getProgressByIndex(m_group) || (m_group == 0 && next && next->isOpening());
-    if (Node* take = m_csNode->find("lingqu")) take->setVisible(takes);
-    if (Node* recharge = m_csNode->find("Recharge")) recharge->setVisible(!takes);
-    if (auto* condition = m_csNode->find<Label>("condition"))
+    if (Node* take = find("lingqu")) take->setVisible(takes);
+    if (Node* recharge = find("Recharge")) recharge->setVisible(!takes);
+    if (auto* condition = find<Label>("condition"))
         condition->setRichText(model->getConditionDesc().empty() && next ? next->getDesc() : model->getConditionDesc());
-    if (auto* rewards = m_csNode->find<ItemRow>("rewards")) rewards->show(next ? next->getRewardList() : RewardList());
-    if (auto* list = m_csNode->find<ScrollView>("scrollView"); list && m_group > 0)
+    if (auto* rewards = find<ItemRow>("rewards")) rewards->show(next ? next->getRewardList() : RewardList());
+    if (auto* list = find<ScrollView>("scrollView"); list && m_group > 0)
         m_rows.show(*list, *model, model->getGroupListBy(m_group));
     for (size_t i = 0; i < m_tabs.size(); ++i)
         refreshRedDot(*m_tabs[i], model->getObjectStateByGroupIndex(static_cast<int>(i) + 1));
@@ -111,7 +105,7 @@ void ActivitySeparatedPanel::refresh() {
 
 void ActivitySeparatedPanel::onUpdateActivity(int) {
     const ActivityQueueBaseModel* model = activity();
-    auto* time = m_csNode->find<Label>("time");
+    auto* time = find<Label>("time");
     if (!time || !model) return;
     time->setVisible(model->showTimer() && model->getEndTime() >= 0);
     time->setString(Serialize::text("Activity_timeLeft") +

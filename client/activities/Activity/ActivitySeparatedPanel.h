@@ -23,7 +23,6 @@ public:
     };
     explicit ActivitySeparatedPanel(Args args);
 
-    void onEnter() override;
     void onGetActivityInfo(int activityId) override;
     void onPickupActReward(int activityId, int rowId) override;
     void onDoActivateAct(int activityId, int type) override;

@@ -4,24 +4,6 @@
 
 #include "Metadatas/Table.h"
 
-void ActivityTypeConfig::bind(Columns<ActivityTypeConfig>& c) {
-    using Row = ActivityTypeConfig;
-    c("id", &Row::id)("name", &Row::name)("type", &Row::type)("fresh", &Row::fresh)("title_type", &Row::title_type);
-    c("res_type", &Row::res_type)("refresh_type", &Row::refresh_type);
-    c("cmd", &Row::cmd)("subcmd", &Row::subcmd)("othercmd", &Row::othercmd);
-    c("type_name", &Row::type_name)("sub_type", &Row::sub_type)("panel", &Row::panel)("r_key", &Row::r_key);
-    c("csfile", &Row::csfile);
-    c("priority", &Row::priority)("open_level", &Row::open_level)("audit", &Row::audit);
-}
-
-void ActivityUIRuleConfig::bind(Columns<ActivityUIRuleConfig>& c) {
-    using Row = ActivityUIRuleConfig;
-    c("id", &Row::id)("name", &Row::name)("act_id", &Row::act_id)("filter_ids", &Row::filter_ids);
-    c("valid", &Row::valid)("priority", &Row::priority)("ui_type", &Row::ui_type)("des", &Row::des);
-    c("refresh_type", &Row::refresh_type)("source", &Row::source)("csfile", &Row::csfile);
-    c("url", &Row::url);
-}
-
 REGISTER_TABLE(ActivityTypeConfig);
 REGISTER_TABLE(ActivityTimeConfig);
 REGISTER_TABLE(ActivityUIRuleConfig);

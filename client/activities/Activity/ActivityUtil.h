@@ -21,19 +21,15 @@ struct ActivityTypeConfig : Table<ActivityTypeConfig> {
     std::string csfile;                     // the layout of its page; with "Item", that of a row
     int priority = 0, open_level = 0;
     int audit = -1;  // from 0 on: hidden from a store's reviewers
-    static constexpr const char* kName = "ActivityTypeConfig";
-    static void bind(Columns<ActivityTypeConfig>& c);
+    FIELDS(id, name, type, fresh, title_type, res_type, refresh_type, cmd, subcmd, othercmd, type_name, sub_type, panel,
+           r_key, csfile, priority, open_level, audit);
 };
 
 // For whom an activity runs, and when it does before the server has said so.
 struct ActivityTimeConfig : Table<ActivityTimeConfig> {
     int id = 0, level_min = 0;
     int64_t start_time = 0, end_time = 0;  // of the decree: days since the server opened
-    static constexpr const char* kName = "ActivityTimeConfig";
-    static void bind(Columns<ActivityTimeConfig>& c) {
-        using Row = ActivityTimeConfig;
-        c("id", &Row::id)("level_min", &Row::level_min)("start_time", &Row::start_time)("end_time", &Row::end_time);
-    }
+    FIELDS(id, level_min, start_time, end_time);
 };
 
 // The tabs of activities that have several, each with a page.
@@ -45,8 +41,7 @@ struct ActivityUIRuleConfig : Table<ActivityUIRuleConfig> {
     int ui_type = 0, refresh_type = 0;
     std::string source, csfile;  // the page, and a layout in place of its own
     std::string url;             // what a page of the web shows
-    static constexpr const char* kName = "ActivityUIRuleConfig";
-    static void bind(Columns<ActivityUIRuleConfig>& c);
+    FIELDS(id, name, act_id, filter_ids, valid, priority, ui_type, des, refresh_type, source, csfile, url);
 };
 
 // What a tab of a hall or a festival shows: an activity, or one of its own tabs. "19", "19@2".

@@ -1,5 +1,6 @@
 #include "Activity/QueueTables.h"
 
+#include "Activity/OpenTaskConfig.h"
 #include "Metadatas/Table.h"
 
 REGISTER_TABLE(AddOfficeConfig);
@@ -9,3 +10,4 @@ REGISTER_TABLE(ImpactChampionConfig);
 REGISTER_TABLE(InvestmentPlanConfig);
 REGISTER_TABLE(RewardConfig);
 REGISTER_TABLE(MonthlyCardConfig);
+REGISTER_TABLE(OpenTaskConfig);

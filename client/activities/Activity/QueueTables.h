@@ -7,66 +7,39 @@
 // For days on which the player was there.
 struct TotalLoginConfig : ActivityRow, Table<TotalLoginConfig> {
     int day = 0;
-    static constexpr const char* kName = "TotalLoginConfig";
-    static void bind(Columns<TotalLoginConfig>& c) {
-        bindCommon(c);
-        c("day", &TotalLoginConfig::day);
-    }
+    MORE_FIELDS(ActivityRow, day);
 };
 
 // For what the player recharges.
 struct TotalPayConfig : ActivityRow, Table<TotalPayConfig> {
     int amount = 0;  // in yuan
-    static constexpr const char* kName = "TotalPayConfig";
-    static void bind(Columns<TotalPayConfig>& c) {
-        bindCommon(c);
-        c("Recharge_amount", &TotalPayConfig::amount);
-    }
+    MORE_FIELDS(ActivityRow, named("Recharge_amount", amount));
 };
 
 // For the lord's levels.
 struct UplevelConfig : ActivityRow, Table<UplevelConfig> {
     int level = 0;
-    static constexpr const char* kName = "UplevelConfig";
-    static void bind(Columns<UplevelConfig>& c) {
-        bindCommon(c);
-        c("Recharge_lv", &UplevelConfig::level);
-    }
+    MORE_FIELDS(ActivityRow, named("Recharge_lv", level));
 };
 
 // For how many players recharge, and how much the player himself does.
 struct GroupRechargeConfig : ActivityRow, Table<GroupRechargeConfig> {
     int players = 0, amount = 0;
-    static constexpr const char* kName = "GroupRechargeConfig";
-    static void bind(Columns<GroupRechargeConfig>& c) {
-        bindCommon(c);
-        c("num", &GroupRechargeConfig::players)("Recharge_amount", &GroupRechargeConfig::amount);
-    }
+    MORE_FIELDS(ActivityRow, named("num", players), named("Recharge_amount", amount));
 };
 
 // For the highest tier of the ranked match that the player ever held.
 struct AddOfficeConfig : ActivityRow, Table<AddOfficeConfig> {
     int office = 0;
-    static constexpr const char* kName = "AddOfficeConfig";
-    static void bind(Columns<AddOfficeConfig>& c) {
-        bindCommon(c);
-        c("office", &AddOfficeConfig::office);
-    }
+    MORE_FIELDS(ActivityRow, office);
 };
 
 // For the phone card.
-struct AdrewardConfig : ActivityRow, Table<AdrewardConfig> {
-    static constexpr const char* kName = "AdrewardConfig";
-    static void bind(Columns<AdrewardConfig>& c) { bindCommon(c); }
-};
+struct AdrewardConfig : ActivityRow, Table<AdrewardConfig> {};
 
 struct GrowJijinConfig : ActivityRow, Table<GrowJijinConfig> {
     int pay_num = 0, level = 0;
-    static constexpr const char* kName = "GrowJijinConfig";
-    static void bind(Columns<GrowJijinConfig>& c) {
-        bindCommon(c);
-        c("pay_num", &GrowJijinConfig::pay_num)("level", &GrowJijinConfig::level);
-    }
+    MORE_FIELDS(ActivityRow, pay_num, level);
 };
 
 // For the first who reach a level or a tier.
@@ -77,22 +50,14 @@ enum class ActivityImpactType {
 struct ImpactChampionConfig : ActivityRow, Table<ImpactChampionConfig> {
     ActivityImpactType type = ActivityImpactType::kLevel;
     int num = 0;
-    static constexpr const char* kName = "ImpactChampionConfig";
-    static void bind(Columns<ImpactChampionConfig>& c) {
-        bindCommon(c);
-        c("type", &ImpactChampionConfig::type)("num", &ImpactChampionConfig::num);
-    }
+    MORE_FIELDS(ActivityRow, type, num);
 };
 
 // For each day after an investment: plan 1 is bought with diamonds, plan 2 with gold.
 struct InvestmentPlanConfig : ActivityRow, Table<InvestmentPlanConfig> {
     static constexpr int kCostDiamonds = 30000, kCostGold = 300000;
     int plan = 0, day = 0;
-    static constexpr const char* kName = "InvestmentPlanConfig";
-    static void bind(Columns<InvestmentPlanConfig>& c) {
-        bindCommon(c);
-        c("Investment_type", &InvestmentPlanConfig::plan)("day", &InvestmentPlanConfig::day);
-    }
+    MORE_FIELDS(ActivityRow, named("Investment_type", plan), day);
 };
 
 // For the ranking of the legions.
@@ -102,22 +67,12 @@ struct RewardConfig : Table<RewardConfig> {
     std::vector<int> conditionlist;  // the place
     ItemPairs rewardlist, add_reward;
     int place() const { return conditionlist.empty() ? 0 : conditionlist.front(); }
-    static constexpr const char* kName = "RewardConfig";
-    static void bind(Columns<RewardConfig>& c) {
-        using Row = RewardConfig;
-        c("id", &Row::id)("rewardid", &Row::rewardid)("conditionlist", &Row::conditionlist);
-        c("rewardlist", &Row::rewardlist)("add_reward", &Row::add_reward);
-    }
+    FIELDS(id, rewardid, conditionlist, rewardlist, add_reward);
 };
 
 // For each day on which a monthly card holds.
 struct MonthlyCardConfig : ActivityRow, Table<MonthlyCardConfig> {
     int product = 0, price = 0, days = 0;  // of ShopConfig; in yuan
     std::string context, picture;
-    static constexpr const char* kName = "MonthlyCardConfig";
-    static void bind(Columns<MonthlyCardConfig>& c) {
-        using Row = MonthlyCardConfig;
-        c("type", &Row::id)("id", &Row::product)("price", &Row::price)("days", &Row::days);
-        c("reward", &Row::reward)("desc", &Row::desc)("context", &Row::context)("type_desc", &Row::picture);
-    }
+    FIELDS(named("type", id), named("id", product), price, days, reward, desc, context, named("type_desc", picture));
 };

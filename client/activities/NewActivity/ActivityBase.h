@@ -12,7 +12,7 @@
 // Rewards that are claimed one by one: a kind with a table. This is all of the level gifts, whose page is the usual
 // one:
 //
-//   struct UplevelConfig : ActivityRow, Table<UplevelConfig> { int level = 0; ... };
+//   struct UplevelConfig : ActivityRow, Table<UplevelConfig> { int level = 0; MORE_FIELDS(ActivityRow, level); };
 //   REGISTER_TABLE(UplevelConfig);                                              // data/tables/UplevelConfig.json
 //
 //   class ActUplevelModel : public ActivityRowModel<UplevelConfig> {                   // what a row needs

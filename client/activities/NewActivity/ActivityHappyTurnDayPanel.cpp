@@ -20,14 +20,11 @@ ActivityHappyTurnDayPanel::ActivityHappyTurnDayPanel(Args args) : m_args(args) {
 void ActivityHappyTurnDayPanel::initNode() { onGetTurnBox(); }
 
 void ActivityHappyTurnDayPanel::initTouchEvent() {
-    m_csNode->need("closebg").setTouch({.onEnded = [this](const Touch&) { close(); }, .isScale = false});
-    m_csNode->need("bg").setTouch({.isScale = false});  // the frame keeps its taps from what lies behind it
+    need("closebg").setTouch({.onEnded = [this](const Touch&) { close(); }, .isScale = false});
+    need("bg").setTouch({.isScale = false});  // the frame keeps its taps from what lies behind it
 }
 
-void ActivityHappyTurnDayPanel::onEnter() {
-    Dialog::onEnter();
-    addManager();
-}
+void ActivityHappyTurnDayPanel::initListener() { addManager(); }
 
 void ActivityHappyTurnDayPanel::onExit() {
     m_itemViews.clear();
@@ -54,7 +51,7 @@ void ActivityHappyTurnDayPanel::onGetTurnBox() {
     std::ranges::sort(boxes, [](const RewardBox& a, const RewardBox& b) {
         return std::pair(b.state, a.id) < std::pair(a.state, b.id);
     });
-    auto& list = m_csNode->need<ScrollView>("scrollView");
+    auto& list = need<ScrollView>("scrollView");
     list.clear(false);
     for (const RewardBox& box : boxes) {
         auto& view = m_itemViews[box.id];

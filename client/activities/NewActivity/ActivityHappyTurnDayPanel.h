@@ -13,7 +13,7 @@ public:
     };
     explicit ActivityHappyTurnDayPanel(Args args);
 
-    void onEnter() override;
+    void initListener() override;
     void onExit() override;
     void onGetTurnBox() override;
 

@@ -13,14 +13,6 @@
 #include "Util/ServerDate.h"
 #include "platform/Files.h"
 
-void EventListConfig::bind(Columns<EventListConfig>& c) {
-    using Row = EventListConfig;
-    c("id", &Row::id)("etype", &Row::etype)("act_id", &Row::act_id)("ui_file", &Row::ui_file)("name", &Row::name);
-    c("rule_dot_title", &Row::rule_dot_title)("rule_text", &Row::rule_text)("rule_time_desc", &Row::rule_time_desc);
-    c("reward_dot_title", &Row::reward_dot_title)("reward_desc", &Row::reward_desc);
-    c("start_time", &Row::start_time)("end_time", &Row::end_time);
-    c("interval_day", &Row::interval_day)("interval_check", &Row::interval_check);
-}
 REGISTER_TABLE(EventListConfig);
 
 namespace {

@@ -16,7 +16,7 @@ struct EventListConfig : Table<EventListConfig> {
     };
     struct Page {
         std::string cs, bg;  // its layout and its picture
-        static void bind(Columns<Page>& c) { c("cs", &Page::cs)("bg", &Page::bg); }
+        FIELDS(cs, bg);
     };
     int id = 0, etype = 0, act_id = 0;
     Page ui_file;
@@ -24,8 +24,8 @@ struct EventListConfig : Table<EventListConfig> {
     int64_t start_time = 0, end_time = 0;
     int interval_day = 0;        // so many days before that of interval_check
     std::string interval_check;  // "merge" of the servers; the preview of a war: "legion", "emperor", "rescue"
-    static constexpr const char* kName = "EventListConfig";
-    static void bind(Columns<EventListConfig>& c);
+    FIELDS(id, etype, act_id, ui_file, name, rule_dot_title, rule_text, rule_time_desc, reward_dot_title, reward_desc,
+           start_time, end_time, interval_day, interval_check);
 };
 
 // When a war is announced. The feature that knows it brings it, by the name that the rows of the war have in

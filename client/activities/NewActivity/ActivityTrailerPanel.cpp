@@ -26,8 +26,8 @@ ActivityTrailerPanel::ActivityTrailerPanel() : m_entries(ActivityTrailer::getLis
 
 void ActivityTrailerPanel::initNode() {
     constexpr Size kSize{140, 54};
-    m_tabNodeParent = &m_csNode->need("page");
-    Node& tabs = m_csNode->need("tabs");
+    m_tabNodeParent = &need("page");
+    Node& tabs = need("tabs");
     for (const ActivityTrailer& entry : m_entries) {
         const std::string position = std::to_string(tabs.getChildren().size() + 1);
         auto& tab = tabs.add(create<TabButton>(entry.getConfig().name, TabButton::Kind::Side, kSize));
@@ -41,7 +41,7 @@ void ActivityTrailerPanel::initNode() {
 bool ActivityTrailerPanel::select(const std::string& position) {
     const ActivityTrailer& entry = m_entries[std::stoul(position) - 1];
     entry.setSeen();
-    refreshRedDot(m_csNode->need("tabs.act" + std::to_string(entry.getId())), false);
+    refreshRedDot(need("tabs.act" + std::to_string(entry.getId())), false);
     EventDispatcher::instance().dispatcher(activity_trailer_state_changed);
     return openTabNode(position);
 }

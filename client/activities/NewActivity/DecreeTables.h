@@ -8,12 +8,7 @@ struct DecreeRewardConfig : Table<DecreeRewardConfig> {
     int points = 0;    // that the level needs
     int task_num = 0;  // how many tasks may run at once from there on
     ItemPairs reward;
-    static constexpr const char* kName = "DecreeRewardConfig";
-    static void bind(Columns<DecreeRewardConfig>& c) {
-        using Row = DecreeRewardConfig;
-        c("id", &Row::id)("stage", &Row::level)("type", &Row::track)("need_jifen", &Row::points);
-        c("task_num", &Row::task_num)("reward", &Row::reward);
-    }
+    FIELDS(id, named("stage", level), named("type", track), named("need_jifen", points), task_num, reward);
 };
 
 // What brings points, within so many seconds.
@@ -21,10 +16,5 @@ struct DecreeTaskConfig : Table<DecreeTaskConfig> {
     int id = 0, quality = 0, progress = 0, points = 0, time = 0;
     std::string name, des;
     ItemPairs reward;
-    static constexpr const char* kName = "DecreeTaskConfig";
-    static void bind(Columns<DecreeTaskConfig>& c) {
-        using Row = DecreeTaskConfig;
-        c("id", &Row::id)("quality", &Row::quality)("progress", &Row::progress)("jifen", &Row::points);
-        c("time", &Row::time)("name", &Row::name)("des", &Row::des)("reward", &Row::reward);
-    }
+    FIELDS(id, quality, progress, named("jifen", points), time, name, des, reward);
 };

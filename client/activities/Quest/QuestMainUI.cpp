@@ -11,7 +11,7 @@ void from_json(const nlohmann::json& json, QuestMainUI::Args& args) {
 }
 
 void QuestMainUI::initNode() {
-    m_tabNodeParent = &m_csNode->need("page");
+    m_tabNodeParent = &need("page");
     const struct {
         const char *name, *button, *page;
     } tabs[] = {{"daily", "daily", "Achieve.DailyTabNode"},
@@ -19,7 +19,6 @@ void QuestMainUI::initNode() {
                 {"weekly", "weekly", "Achieve.WeeklyTabNode"},
                 {"gongxun", "battle", "Achieve.GongXunTabNode"}};
     for (const auto& tab : tabs)
-        addTabButton(tab.name, m_csNode->need(tab.button),
-                     [this, page = tab.page] { return openTabNode(page) != nullptr; });
+        addTabButton(tab.name, need(tab.button), [this, page = tab.page] { return openTabNode(page) != nullptr; });
     selectTabButton(m_args.tab);
 }

@@ -12,23 +12,21 @@ struct DispatchRow {
     std::string title, desc;
     std::vector<std::pair<int, int>> reward;
     int weight1 = 0, weight2 = 0;  // of the server's draw
+    FIELDS(id, quality, title, reward, weight1, weight2);
 };
 
 struct MissionConfig : Table<MissionConfig>, DispatchRow {
-    using DispatchRow::id;
     double minute = 0;  // how long it takes
-    static constexpr const char* kName = "MissionConfig";
-    static void bind(Columns<MissionConfig>& c);
+    MORE_FIELDS(DispatchRow, desc, minute);
 };
 
 struct CrusadeConfig : Table<CrusadeConfig>, DispatchRow {
-    using DispatchRow::id;
     std::pair<int, int> level;  // of the lords to whom it is offered
     int second = 0;
     int acceleratemoney = 0;  // diamonds that finish it at once
     std::string story;
     // So many heroes, each with so much of an attribute.
     int heronum = 0, attribute = 0, value = 0;
-    static constexpr const char* kName = "CrusadeConfig";
-    static void bind(Columns<CrusadeConfig>& c);
+    MORE_FIELDS(DispatchRow, named("introduction", desc), level, second, named("desc", story), acceleratemoney, heronum,
+                attribute, value);
 };

@@ -13,42 +13,40 @@ struct BattleSceneConfig : Table<BattleSceneConfig> {
         std::string file;
         float scalex = 1, scaley = 1, x = 0, y = 0;  // from the middle of the screen
         std::string dixing;                          // a second picture over it
-        static void bind(Columns<Image>& c);
+        FIELDS(file, scalex, scaley, x, y, dixing);
     };
     struct Troop {
         float x = 0, y = 0;  // its middle, on the screen of 960 x 540 that stands in the middle of any other
         float scale = 1;
         int zorder = 0;
-        static void bind(Columns<Troop>& c);
+        FIELDS(x, y, scale, zorder);
     };
     struct Effect {
         float scale = 1, numberscale = 1;
-        static void bind(Columns<Effect>& c);
+        FIELDS(scale, numberscale);
     };
     int id = 0;
     Image image;
     std::map<int, Troop> troop;  // by troop id
     std::vector<int> soilder;    // formations of the troop types 1 to 4, and of the wall
     Effect effect;
-    static constexpr const char* kName = "BattleSceneConfig";
-    static void bind(Columns<BattleSceneConfig>& c);
+    FIELDS(id, image, troop, soilder, effect);
 };
 
 // How the soldiers of a troop stand. All offsets are those of an attacker's troop, which faces right.
 struct BattleSoilderConfig : Table<BattleSoilderConfig> {
     struct Soilder {
         float x = 0, y = 0, scale = 1;
-        static void bind(Columns<Soilder>& c);
+        FIELDS(x, y, scale);
     };
     struct Point {
         float x = 0, y = 0;
-        static void bind(Columns<Point>& c);
+        FIELDS(x, y);
     };
     int id = 0;
     int soilder_id = 0;
     std::vector<Soilder> stand_format, attack_format;  // the second while archers shoot
     Point attack_point;                                // how far before the troop an attacker stops
     Point hitted_point;                                // where projectiles burst on it
-    static constexpr const char* kName = "BattleSoilderConfig";
-    static void bind(Columns<BattleSoilderConfig>& c);
+    FIELDS(id, soilder_id, stand_format, attack_format, attack_point, hitted_point);
 };

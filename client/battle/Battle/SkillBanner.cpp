@@ -37,17 +37,17 @@ SkillBanner::SkillBanner(const BattlePerformer& troops, const std::string& skill
     loadLayout(troops.isEnemy() ? "GameScene/NodeUI/SkillZhanShiRight" : "GameScene/NodeUI/SkillZhanShiLeft");
     const int length = std::min(Text::utf8Len(skill), kCharacters);
     for (int i = 1; i <= kCharacters; ++i) {
-        auto& letter = m_csNode->need<Sprite>("char.char" + std::to_string(i));
+        auto& letter = need<Sprite>("char.char" + std::to_string(i));
         letter.setVisible(i <= length);
         if (i <= length) letter.setTexture(letterOf(Text::getChar(skill, i)));
     }
     // A short name stands beside the portrait too.
-    Node& name = m_csNode->need("char");
+    Node& name = need("char");
     if (troops.isEnemy()) name.setPositionX(name.getPositionX() + kStep * static_cast<float>(kCharacters - length));
 
     const int id = troops.getHeroId();
     const HeroConfig* hero = HeroConfig::find(id);
-    auto& icon = m_csNode->need<Sprite>("icon.icon");
+    auto& icon = need<Sprite>("icon.icon");
     icon.setMissing(Theme::portrait(hero ? hero->name : "", troops.getHeroQuality(), icon.getContentSize().width));
     icon.setImage(HeroManager::instance().isRedHero(id) ? getRedHeroIcon(id) : getHeroIcon(id));
     Layout::play(*m_csNode, "", [this] { removeFromParent(); });

@@ -37,10 +37,10 @@ void from_json(const nlohmann::json& json, ArenaReportPanel::Args& args) {
 void ArenaReportPanel::initNode() {
     constexpr float kAround = 70, kRow = 144;
     fitToRows(*m_csNode, kAround, kRow, m_args.reportList.size());
-    for (const int tab : {kAll, kAttack, kDefence}) m_tabs.addTabNode(tab, m_csNode->need("tab" + std::to_string(tab)));
+    for (const int tab : {kAll, kAttack, kDefence}) m_tabs.addTabNode(tab, need("tab" + std::to_string(tab)));
     m_tabs.setOnCurrentTabChangedListener([this](int tab) { showTab(tab); });
     m_tabs.selectTab(kAll);
-    m_csNode->need("changbutton").onTap([this] {
+    need("changbutton").onTap([this] {
         for (const int64_t id : m_args.reportList) ReportManager::instance().setIsRead(id);
     });
 }
@@ -51,7 +51,7 @@ void ArenaReportPanel::showTab(int tab) {
         const Report* report = ReportManager::instance().getReport(id);
         return report && (tab == kAll || (tab == kAttack ? report->isAttacker() : report->isDefender()));
     });
-    m_csNode->need("empty").setVisible(shown.empty());
+    need("empty").setVisible(shown.empty());
     showRows<ArenaReportView>(need("ScrollView"), std::move(shown));
-    m_csNode->need<ScrollView>("ScrollView").scrollToTop();
+    need<ScrollView>("ScrollView").scrollToTop();
 }

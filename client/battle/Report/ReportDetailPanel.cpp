@@ -19,26 +19,19 @@ ReportDetailPanel::ReportDetailPanel(Args args) : m_args(args) {
     isQuickExit = true;
 }
 
-void ReportDetailPanel::onEnter() {
-    Dialog::onEnter();
-    observe(ChatManager::instance());
-}
-
 void ReportDetailPanel::initNode() {
-    m_csNode->need("queding").onTap([this] { close(); });
+    need("queding").onTap([this] { close(); });
     const Report* report = ReportManager::instance().getReport(m_args.reportId);
     if (!report) return;
-    m_csNode->need("playback").onTap([id = m_args.reportId] {
-        ReportManager::instance().onGetReportDetailRequest(id);
-    });
+    need("playback").onTap([id = m_args.reportId] { ReportManager::instance().onGetReportDetailRequest(id); });
     const std::string place = report->getPlace();
-    m_csNode->need<Label>("actionaddress")
-        .setString(report->getCityId() > 0 ? Serialize::format("Report_place", place) : place);
-    m_csNode->need<Label>("time1").setString(formatDate(Serialize::text("Report_time"), report->getStartTime()));
+    need<Label>("actionaddress").setString(report->getCityId() > 0 ? Serialize::format("Report_place", place) : place);
+    need<Label>("time1").setString(formatDate(Serialize::text("Report_time"), report->getStartTime()));
     showSide(*m_csNode, {"name1", "name3", "hp1", "hpbar1", "field.men1"}, report->getAttackerInfo());
     showSide(*m_csNode, {"name2", "Text_tongmeng2", "hp2", "hpbar2", "field.men2"}, report->getDefencerInfo());
-    m_csNode->need("results").setVisible(report->isWon());
-    m_csNode->need("falsetitle").setVisible(!report->isWon());
-    m_csNode->need("actiontitle").setVisible(report->isAttacker());
-    m_csNode->need("defense").setVisible(report->isDefender());
+    need("results").setVisible(report->isWon());
+    need("falsetitle").setVisible(!report->isWon());
+    need("actiontitle").setVisible(report->isAttacker());
+    need("defense").setVisible(report->isDefender());
+    observe(ChatManager::instance());
 }

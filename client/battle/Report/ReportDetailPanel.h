@@ -10,7 +10,6 @@ public:
         int64_t reportId = 0;
     };
     explicit ReportDetailPanel(Args args);
-    void onEnter() override;
     void onShareBattle() override { close(); }
 
 protected:

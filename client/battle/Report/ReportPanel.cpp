@@ -73,8 +73,8 @@ protected:
             list.push_back(report->getId());
         constexpr float kAround = 78, kRow = 90;
         fitToRows(*m_csNode, kAround, kRow, list.size());
-        m_csNode->need("empty").setVisible(list.empty());
-        m_csNode->need("read").onTap([list] {
+        need("empty").setVisible(list.empty());
+        need("read").onTap([list] {
             for (const int64_t id : list) reports().setIsRead(id);
         });
         showRows<ReportView>(need("ScrollView"), std::move(list));

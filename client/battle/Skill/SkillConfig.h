@@ -23,8 +23,7 @@ struct SkillConfig : Table<SkillConfig> {
     int anger_cost = 0;
     std::vector<int> buffId;
     TargetSearchType damage_target_id = TargetSearchType::kOtherSideSingle;
-    static constexpr const char* kName = "SkillConfig";
-    static void bind(Columns<SkillConfig>& c);
+    FIELDS(id, skill_type, name, desp, herooo, type, anger_cost, buffId, damage_target_id);
 };
 
 // How an effect looks on the troop that it strikes, and how long the next one waits.
@@ -40,8 +39,8 @@ struct EffectTimeConfig : Table<EffectTimeConfig> {
     std::string sound;
     bool if_buckle = false;  // it hurts: the troop shows it
     std::string remarks;
-    static constexpr const char* kName = "EffectTimeConfig";
-    static void bind(Columns<EffectTimeConfig>& c);
+    FIELDS(named("effect_id", id), effect_type, effect_name, effect_target, take_ratio, trigger_ratio, arg, arm_time,
+           shake_factor, sound, if_buckle, remarks);
 };
 EffectType effectTypeOf(int effectId);  // kNone for an unknown effect
 
@@ -94,6 +93,7 @@ struct BuffConfig : Table<BuffConfig> {
     int is_buff = -1;  // 1: it helps, 0: it harms
     double percent = 0;
     std::string remarks;
-    static constexpr const char* kName = "BuffConfig";
-    static void bind(Columns<BuffConfig>& c);
+    FIELDS(named("buff_id", id), trigger_time, buff_or_debuff, effect_id, effect_name, plies, add_ratio,
+           init_round_time, last_round_num, effect_all_times, effect_pre_times, endtime, timetype, remarks, type,
+           is_buff, percent);
 };

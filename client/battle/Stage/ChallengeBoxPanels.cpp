@@ -27,7 +27,7 @@ private:
 }  // namespace
 
 void ChallengeRewardPanel::initNode() {
-    m_csNode->need<Label>("title").setString(Serialize::text(titleKey()));
+    need<Label>("title").setString(Serialize::text(titleKey()));
     ActivityHappyTurnDayPanel::initNode();
 }
 

@@ -34,18 +34,14 @@ void ChallengeChapterPanel::initNode() {
     const auto next = std::ranges::find(stages, false, &GameChallengeStage::isPassed);
     m_selected = static_cast<int>(std::min(next, stages.end() - 1) - stages.begin());
     for (int i = 0; i < static_cast<int>(stages.size()); ++i) {
-        Node& item = m_csNode->need("hero" + std::to_string(i + 1) + ".item");
+        Node& item = need("hero" + std::to_string(i + 1) + ".item");
         item.need<Label>("surname").setString(getChapter().getHero());
         item.onTap([this, i] { select(i); });
     }
-    m_csNode->need("buttonbg2").onTap([this] { act(); });
-    m_csNode->need("jiangli").onTap([this] { openDialog<ChallengeRewardPanel>({.chapterId = m_args.chapterId}); });
-    m_csNode->need("addbg").onTap([] { ChallengeStageManager::instance().askMoreChallenges(); });
+    need("buttonbg2").onTap([this] { act(); });
+    need("jiangli").onTap([this] { openDialog<ChallengeRewardPanel>({.chapterId = m_args.chapterId}); });
+    need("addbg").onTap([] { ChallengeStageManager::instance().askMoreChallenges(); });
     refresh();
-}
-
-void ChallengeChapterPanel::onEnter() {
-    Dialog::onEnter();
     observe(ChallengeStageManager::instance());
 }
 
@@ -58,15 +54,15 @@ void ChallengeChapterPanel::select(int index) {
 
 void ChallengeChapterPanel::refresh() {
     const GameChallengeChapter& chapter = getChapter();
-    m_csNode->need<Label>("title").setString(chapter.getTitle());
-    m_csNode->need<Label>("jiangli.numberstar").setString(std::to_string(chapter.getTotalStar()));
-    m_csNode->need<Label>("numbercishu").setRichText(challengesLeftText());
-    m_csNode->need("addbg").setVisible(ChallengeStageManager::instance().getChallengeTimes() <= 0);
-    refreshRedDot(m_csNode->need("jiangli"), chapter.isCanReward());
+    need<Label>("title").setString(chapter.getTitle());
+    need<Label>("jiangli.numberstar").setString(std::to_string(chapter.getTotalStar()));
+    need<Label>("numbercishu").setRichText(challengesLeftText());
+    need("addbg").setVisible(ChallengeStageManager::instance().getChallengeTimes() <= 0);
+    refreshRedDot(need("jiangli"), chapter.isCanReward());
     const auto& stages = chapter.getStages();
     for (size_t i = 0; i < stages.size(); ++i) {
         const GameChallengeStage& stage = *stages[i];
-        Node& view = m_csNode->need("hero" + std::to_string(i + 1));
+        Node& view = need("hero" + std::to_string(i + 1));
         const bool isSelected = static_cast<int>(i) == m_selected;
         auto& name = view.need<Label>("name");
         name.setString(stage.getName());
@@ -76,9 +72,9 @@ void ChallengeChapterPanel::refresh() {
         for (int star = 1; star <= 3; ++star)
             view.need("stars.star" + std::to_string(star)).setOpacity(star <= stage.getStarLv() ? 255 : 40);
     }
-    auto& drops = m_csNode->need<ItemRow>("scrollView");
+    auto& drops = need<ItemRow>("scrollView");
     drops.show(getStage().getDrops());
-    m_csNode->need<Button>("buttonbg2")
+    need<Button>("buttonbg2")
         .setString(Serialize::text(getStage().isPassed() ? "Stage_sweepChallenge" : "Stage_fightChallenge"));
 }
 

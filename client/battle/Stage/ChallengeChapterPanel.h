@@ -10,7 +10,6 @@ public:
         int chapterId = 1;
     };
     explicit ChallengeChapterPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/TeamWarMapChapter"; }
-    void onEnter() override;
     void onChallengeState() override { refresh(); }
 
 protected:

@@ -18,9 +18,9 @@ LineUp ChallengeEmbattleHeroPanel::getHeroSource() const { return ChallengeStage
 
 void ChallengeEmbattleHeroPanel::initBaseInfo() {
     const GameChallengeStage* stage = ChallengeStageManager::instance().getStage(m_args.stageId);
-    m_csNode->need<Label>("bg3.taget").setString(stage ? stage->getName() : "");
-    m_csNode->need<Label>("bg3.name").setString(GamePlayer::instance().getRoleName());
-    for (const char* part : {"helpbutton", "bg3.consume", "bg3.cost"}) m_csNode->need(part).setVisible(false);
+    need<Label>("bg3.taget").setString(stage ? stage->getName() : "");
+    need<Label>("bg3.name").setString(GamePlayer::instance().getRoleName());
+    for (const char* part : {"helpbutton", "bg3.consume", "bg3.cost"}) need(part).setVisible(false);
 }
 
 void ChallengeEmbattleHeroPanel::gotoBattle(const LineUp& lineUp, bool isOnceKey) {

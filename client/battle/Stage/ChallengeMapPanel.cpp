@@ -70,18 +70,14 @@ void ChallengeMapPanel::initNode() {
         mist.setPosition(foot.x, kHeight - foot.y);
     }
     m_map = map.get();
-    m_csNode->need<ScrollView>("scrollView").pushNode(map);
+    need<ScrollView>("scrollView").pushNode(map);
 
-    m_csNode->need("closebg").onTap([this] { close(); });
-    m_csNode->need("Box").onTap([this] { openDialog<ChallengeTurnDayPanel>(); });
-    m_csNode->need("Box1").onTap([this] { openDialog<ChallengeTimesRewardPanel>(); });
-    m_csNode->need("addbg").onTap([] { ChallengeStageManager::instance().askMoreChallenges(); });
-    HelpTips::explainOnTap(m_csNode->need("wenhao"), Serialize::text("Stage_ChallengeMap_1"));
+    need("closebg").onTap([this] { close(); });
+    need("Box").onTap([this] { openDialog<ChallengeTurnDayPanel>(); });
+    need("Box1").onTap([this] { openDialog<ChallengeTimesRewardPanel>(); });
+    need("addbg").onTap([] { ChallengeStageManager::instance().askMoreChallenges(); });
+    HelpTips::explainOnTap(need("wenhao"), Serialize::text("Stage_ChallengeMap_1"));
     refresh();
-}
-
-void ChallengeMapPanel::onEnter() {
-    Dialog::onEnter();
     observe(ChallengeStageManager::instance());
     ChallengeStageManager::instance().onGetStateInfoRequest();
 }
@@ -121,13 +117,13 @@ void ChallengeMapPanel::refresh() {
     if (next) markNext(next->getId());
     m_map->need<Sprite>("road").setTexture(
         StageRoad::picture(m_map->getContentSize(), feet, next ? next->getId() - 1 : 0, kTrees));
-    m_csNode->need<Label>("name").setRichText(challengesLeftText());
-    m_csNode->need("addbg").setVisible(manager.getChallengeTimes() <= 0);
+    need<Label>("name").setRichText(challengesLeftText());
+    need("addbg").setVisible(manager.getChallengeTimes() <= 0);
     const auto show = [this](const char* box, const char* number, const ChallengeStageManager::Boxes& boxes,
                              int count) {
-        m_csNode->need<Chest>(box).setState(boxes.isCanReward ? Chest::State::Ready : Chest::State::Closed);
-        m_csNode->need<Label>(number).setRichText((boxes.isCanReward ? "<A2>" : "<A0>") + std::to_string(count) +
-                                                  "<New3>/" + std::to_string(boxes.nextGoal));
+        need<Chest>(box).setState(boxes.isCanReward ? Chest::State::Ready : Chest::State::Closed);
+        need<Label>(number).setRichText((boxes.isCanReward ? "<A2>" : "<A0>") + std::to_string(count) + "<New3>/" +
+                                        std::to_string(boxes.nextGoal));
     };
     show("Box", "number", manager.getStarBoxes(), manager.getTotalStar());
     show("Box1", "number1", manager.getDailyBoxes(), manager.getChallengedTimes());
@@ -146,7 +142,7 @@ void ChallengeMapPanel::markNext(int chapterId) {
         pin.runAction(repeatForever(sequence(moveBy(0.5f, {0, -10}), moveBy(0.5f, {0, 10}))));
         ring.runAction(repeatForever(sequence(scaleTo(0.5f, 0.8f), scaleTo(0.5f, 1))));
     }
-    auto& list = m_csNode->need<ScrollView>("scrollView");
+    auto& list = need<ScrollView>("scrollView");
     const float seen = list.getContentSize().width, rest = std::max(m_map->getContentSize().width - seen, 1.f);
     list.scrollToPercent(std::clamp((footOf(chapterId).x - seen * 0.7f) / rest, 0.f, 1.f) * 100);
 }

@@ -10,7 +10,6 @@ public:
         bool lastchapter = false;  // the chapter where the player was opens at once
     };
     explicit ChallengeMapPanel(Args args);
-    void onEnter() override;
     void onChallengeState() override { refresh(); }
 
 protected:

@@ -26,25 +26,22 @@ EmbattleHeroPanel::EmbattleHeroPanel(Setup setup) : m_stageId(setup.stageId), m_
 }
 
 void EmbattleHeroPanel::initNode() {
-    if (Node* march = m_csNode->find("march")) march->setVisible(m_stageId <= 0);
+    if (Node* march = find("march")) march->setVisible(m_stageId <= 0);
     for (int pos = 1; pos <= kLineUpSize; ++pos) {
-        m_csNode->need("bg2.Cardbg" + std::to_string(pos) + ".need").onTap([this, pos] {
+        need("bg2.Cardbg" + std::to_string(pos) + ".need").onTap([this, pos] {
             if (!m_isFixed && !m_lineUp.contains(pos)) openSelectPanel(pos);
         });
     }
-    m_csNode->need("automaticbutton").setVisible(!m_isFixed);
-    m_csNode->need("automaticbutton").onTap([this] { onEmbattleOnceKey(); });
-    m_csNode->need("Battlebutton").onTap([this] { onConfirmBtnClick(); });
-    HelpTips::explainOnTap(m_csNode->need("helpbutton"), Serialize::text("embattle_help_tips"));
+    need("automaticbutton").setVisible(!m_isFixed);
+    need("automaticbutton").onTap([this] { onEmbattleOnceKey(); });
+    need("Battlebutton").onTap([this] { onConfirmBtnClick(); });
+    HelpTips::explainOnTap(need("helpbutton"), Serialize::text("embattle_help_tips"));
     initBaseInfo();
     for (const auto& [pos, heroId] : getHeroSource()) addHero(pos, heroId);
     refreshBaseInfo();
 }
 
-void EmbattleHeroPanel::onEnter() {
-    Dialog::onEnter();
-    observe(GameStageManager::instance());
-}
+void EmbattleHeroPanel::initListener() { observe(GameStageManager::instance()); }
 
 const GameStage* EmbattleHeroPanel::getStage() const {
     const GameStageManager& campaign = GameStageManager::instance();
@@ -54,16 +51,14 @@ const GameStage* EmbattleHeroPanel::getStage() const {
 LineUp EmbattleHeroPanel::getHeroSource() const { return GameStageManager::instance().getEmbattleHero(); }
 
 void EmbattleHeroPanel::initBaseInfo() {
-    m_csNode->need("helpbutton").setVisible(false);
-    m_csNode->need<Label>("bg3.name").setString(GamePlayer::instance().getRoleName());
+    need("helpbutton").setVisible(false);
+    need<Label>("bg3.name").setString(GamePlayer::instance().getRoleName());
     const GameStage* stage = getStage();
-    m_csNode->need<Label>("bg3.taget").setString(stage ? stage->getName() : "");
-    m_csNode->need<Label>("bg3.cost").setString(std::to_string(stage ? stage->getPowerCost() : 0));
+    need<Label>("bg3.taget").setString(stage ? stage->getName() : "");
+    need<Label>("bg3.cost").setString(std::to_string(stage ? stage->getPowerCost() : 0));
 }
 
-void EmbattleHeroPanel::refreshBaseInfo() {
-    m_csNode->need<Label>("bg3.totalhp").setString(std::to_string(getTotalHp()));
-}
+void EmbattleHeroPanel::refreshBaseInfo() { need<Label>("bg3.totalhp").setString(std::to_string(getTotalHp())); }
 
 int64_t EmbattleHeroPanel::getTotalHp() const {
     int64_t sum = 0;
@@ -91,7 +86,7 @@ void EmbattleHeroPanel::addHero(int pos, int heroId) {
     removeHero(pos);
     m_lineUp[pos] = heroId;
     const auto card = m_cards[pos] = getHeroView(heroId);
-    Node& place = m_csNode->need("bg2.Cardbg" + std::to_string(pos));
+    Node& place = need("bg2.Cardbg" + std::to_string(pos));
     card->setAnchorPoint({0.5f, 0.5f});
     card->setPosition(place.getContentSize().width / 2, place.getContentSize().height / 2);
     if (!m_isFixed) {
@@ -154,7 +149,7 @@ void EmbattleHeroPanel::refreshFetterInfo() {
         if (std::ranges::find(m_fetters, id) == m_fetters.end()) m_fetters.push_back(id);
     }
     constexpr Size kRoom{92, 30};
-    auto& list = m_csNode->need<ScrollView>("FetterScrollView");
+    auto& list = need<ScrollView>("FetterScrollView");
     list.clear();
     for (const int id : m_fetters) {
         auto place = std::make_shared<Node>();

@@ -28,7 +28,7 @@ public:
         int stageId = 1;  // of the campaign that the player is in
     };
     explicit EmbattleHeroPanel(Args args) : EmbattleHeroPanel(Setup{.stageId = args.stageId}) {}
-    void onEnter() override;
+    void initListener() override;
     void onEmbattleHeros() override;
 
 protected:

@@ -27,14 +27,14 @@ StageConfirmPanel::StageConfirmPanel(Args args)
 void StageConfirmPanel::initNode() {
     GameStageManager::instance().setStageType(m_type);  // line-up and fight follow it
     const GameStage& stage = getStage();
-    m_csNode->need<Label>("title").setString(stage.getName());
-    m_csNode->need<Fact>("descBG.cost").setValue(std::to_string(stage.getPowerCost()));
-    auto& drops = m_csNode->need<ItemRow>("descBG.itemList");
+    need<Label>("title").setString(stage.getName());
+    need<Fact>("descBG.cost").setValue(std::to_string(stage.getPowerCost()));
+    auto& drops = need<ItemRow>("descBG.itemList");
     drops.show(stage.getDrops());
     constexpr float kRoom = 4 * 87 + 3 * 10;
     ViewUtil::shrinkToWidth(drops, kRoom);
-    m_csNode->need("array").onTap([this] { openLineUp(); });
-    m_csNode->need("challenge").onTap([this] { challenge(); });
+    need("array").onTap([this] { openLineUp(); });
+    need("challenge").onTap([this] { challenge(); });
     initSweepTouchEvent();
     refreshSweepButtonUI();
 }
@@ -43,12 +43,12 @@ void StageConfirmPanel::refreshSweepButtonUI() {
     StageSweepPanel::refreshSweepButtonUI();
     const GameStage& stage = getStage();
     for (int star = 1; star <= 3; ++star)
-        m_csNode->need("stars.star1" + std::to_string(star)).setOpacity(star <= stage.getStarLv() ? 255 : 0);
-    m_csNode->need<Fact>("descBG.times")
+        need("stars.star1" + std::to_string(star)).setOpacity(star <= stage.getStarLv() ? 255 : 0);
+    need<Fact>("descBG.times")
         .setValue(std::to_string(stage.getLeftChallengeTimes()) + "/" + std::to_string(stage.getChallengeTimesLimit()));
     // The next sensible step: what is won is swept.
     const bool sweeps = StageSweepState(stage).canSweep && stage.getLeftChallengeTimes() > 0;
-    m_csNode->need<Button>("challenge").setKind(sweeps ? Button::Kind::Secondary : Button::Kind::Primary);
+    need<Button>("challenge").setKind(sweeps ? Button::Kind::Secondary : Button::Kind::Primary);
 }
 
 void StageConfirmPanel::openLineUp() { openDialog<EmbattleHeroPanel>({.stageId = m_stageId}); }

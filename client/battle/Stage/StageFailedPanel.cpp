@@ -14,16 +14,12 @@ StageFailedPanel::StageFailedPanel(Args args) : m_args(std::move(args)) { fileNa
 
 void StageFailedPanel::initNode() {
     const std::string& lord = GamePlayer::instance().getRoleName();
-    m_csNode->need<Label>("lord").setString(Text::getChar(lord, 1));
-    Node& board = m_csNode->need("board");
+    need<Label>("lord").setString(Text::getChar(lord, 1));
+    Node& board = need("board");
     initFailedGuide(board);
     if (!board.need("shouchong").isVisible()) board.setContentSize({400, board.getContentSize().height});
-    ViewUtil::pulse(m_csNode->need("continue"));
+    ViewUtil::pulse(need("continue"));
     board.onTap([this] { leave(); });
-}
-
-void StageFailedPanel::onEnter() {
-    FightResultBasePanel::onEnter();
     Audio::playEffect("Lose.mp3");
 }
 

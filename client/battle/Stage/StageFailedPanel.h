@@ -10,7 +10,6 @@ public:
         std::function<void()> callback;  // runs at home
     };
     explicit StageFailedPanel(Args args);
-    void onEnter() override;
     void onExit() override;
 
 protected:

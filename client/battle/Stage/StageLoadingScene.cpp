@@ -1,13 +1,22 @@
-#include "Stage/StageLoadingScene.h"
-
 #include <google/protobuf/text_format.h>
-
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
+#include "Battle/BattleLoadingScene.h"
 #include "Battle/BattleSceneView.h"
 #include "Serialize.h"
 #include "platform/Files.h"
+
+// Shows a recorded fight, such as data/fights/duel.txt, to developers and tests. After it one is at home again.
+//
+//   tools/road Stage.StageLoadingScene '{"report": "duel"}'
+class StageLoadingScene : public BattleLoadingScene {
+public:
+    using BattleLoadingScene::BattleLoadingScene;
+
+protected:
+    void loadFinish() override;
+};
 
 // {"report": "siege", "mode": 3, "bgId": 2}
 static void from_json(const nlohmann::json& argument, BattleLoadingScene::Args& args) {

@@ -54,29 +54,25 @@ StagePanel::StagePanel(Args args) : m_args(args), m_type(GameStageManager::insta
 
 void StagePanel::initNode() {
     GameStageManager& campaign = GameStageManager::instance();
-    m_pageView = &m_csNode->need<PageView>("PageView");
+    m_pageView = &need<PageView>("PageView");
     m_pageView->setTurnHandler([this](int index) { onTurn(index); });
     for (const Type type : {Type::kCopyStage, Type::kMliteStage}) {
         const int key = static_cast<int>(type);
         m_tabs.addTabButton(
-            key, m_csNode->need("tab" + std::to_string(key)), [this, type] { return selectTab(type); }, false);
+            key, need("tab" + std::to_string(key)), [this, type] { return selectTab(type); }, false);
     }
     m_tabs.lightTabButton(static_cast<int>(m_type));
-    m_csNode->need("closedi").onTap([this] { close(); });
-    m_csNode->need("left").onTap([this] { m_pageView->scrollToPage(m_pageView->getCurrentPage() - 1); });
-    m_csNode->need("right").onTap([this] { onNextChapter(); });
-    m_csNode->need("buyvigorbutton").onTap([] { g_scene->handleErrorCode("powerLack", {.notips = true}); });
-    m_csNode->need("visitNode.touxiangbg").onTap([this] {
+    need("closedi").onTap([this] { close(); });
+    need("left").onTap([this] { m_pageView->scrollToPage(m_pageView->getCurrentPage() - 1); });
+    need("right").onTap([this] { onNextChapter(); });
+    need("buyvigorbutton").onTap([] { g_scene->handleErrorCode("powerLack", {.notips = true}); });
+    need("visitNode.touxiangbg").onTap([this] {
         g_scene->openDialog<StageVisitHeroPanel>({.chapterId = getChapter()->getId()});
     });
     const GameChapter* chapter = m_args.lastchapter ? campaign.getLastChapter() : nullptr;
     if (!chapter) chapter = campaign.getNextBattleChapter();
     buildPages(chapter ? chapter->getId() : 1);
     refreshVigor();
-}
-
-void StagePanel::onEnter() {
-    Dialog::onEnter();
     observe(GameStageManager::instance());
     observe(GamePlayer::instance());
     listen(stage_star_changed, &StagePanel::refresh);
@@ -141,10 +137,10 @@ void StagePanel::onTurn(int index) {
     for (int i = std::max(index - 1, 0); i <= index + 1 && i < static_cast<int>(m_pages.size()); ++i)
         m_pages[static_cast<size_t>(i)]->build();
     const GameChapter& chapter = *getChapter();
-    m_csNode->need<Label>("title.text").setString(chapter.getTitle());
-    m_csNode->need<Label>("chaptername").setString(chapter.getName());
-    m_csNode->need("left").setVisible(chapter.getPreChapter() != nullptr);
-    m_csNode->need("right").setVisible(chapter.getNexChapter() != nullptr);
+    need<Label>("title.text").setString(chapter.getTitle());
+    need<Label>("chaptername").setString(chapter.getName());
+    need("left").setVisible(chapter.getPreChapter() != nullptr);
+    need("right").setVisible(chapter.getNexChapter() != nullptr);
     refreshVisitNode();
 }
 
@@ -168,8 +164,8 @@ void StagePanel::onStarRewardChanged(int, int) { refresh(); }
 // --- the player
 
 void StagePanel::refreshVigor() {
-    m_csNode->need<Label>("vigor").setString(std::to_string(GamePlayer::instance().getPower()) + "/" +
-                                             std::to_string(GamePlayer::kMaxPower));
+    need<Label>("vigor").setString(std::to_string(GamePlayer::instance().getPower()) + "/" +
+                                   std::to_string(GamePlayer::kMaxPower));
 }
 
 void StagePanel::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) {
@@ -181,7 +177,7 @@ void StagePanel::onDayPassed() { GameStageManager::instance().onGetStateInfoRequ
 // --- visits
 
 void StagePanel::refreshVisitNode() {
-    Node& node = m_csNode->need("visitNode");
+    Node& node = need("visitNode");
     const GameChapter& chapter = *getChapter();
     const auto& heroes = chapter.getVisitHeroList();
     node.setVisible(m_type == Type::kCopyStage && !heroes.empty());
@@ -214,7 +210,7 @@ void StagePanel::refreshVisitNode() {
 }
 
 void StagePanel::refreshVisitEffect() {
-    refreshEffect(m_csNode->need("visitNode.touxiangbg"), "TiXing", GameStageManager::instance().isCanFreeVisitHero());
+    refreshEffect(need("visitNode.touxiangbg"), "TiXing", GameStageManager::instance().isCanFreeVisitHero());
 }
 
 void StagePanel::onVisitHero(const StageVisit&) {

@@ -14,7 +14,6 @@ public:
         bool lastchapter = false;  // where the player was last, not where the next stage is
     };
     explicit StagePanel(Args args);
-    void onEnter() override;
     void onStarRewardChanged(int chapterId, int level) override;
     void onVisitHero(const StageVisit& visit) override;
     void onPlayerAttrChanged(PlayerAttr attrId, int64_t old, int64_t value) override;

@@ -22,8 +22,7 @@ StageSweepState::StageSweepState(const GameStage& stage) {
     leftResets = std::max(totalResets - stage.getResetTimes(), 0);
 }
 
-void StageSweepPanel::onEnter() {
-    Dialog::onEnter();
+void StageSweepPanel::initListener() {
     observe(GamePlayer::instance());
     observe(VipManager::instance());
     observe(GameStageManager::instance());
@@ -39,7 +38,7 @@ void StageSweepPanel::onDayPassed() { GameStageManager::instance().onGetStateInf
 
 void StageSweepPanel::refreshSweepButtonUI() {
     const StageSweepState state(getStage());
-    auto &sweep = m_csNode->need<Button>("sweep"), &reset = m_csNode->need<Button>("reset");
+    auto &sweep = need<Button>("sweep"), &reset = need<Button>("reset");
     sweep.setVisible(state.leftTries > 0);
     sweep.setString(Serialize::format("Stage_sweepTimes", state.times));
     sweep.setKind(state.canSweep ? Button::Kind::Primary : Button::Kind::Secondary);
@@ -49,8 +48,8 @@ void StageSweepPanel::refreshSweepButtonUI() {
 }
 
 void StageSweepPanel::initSweepTouchEvent() {
-    m_csNode->need("reset").onTap([this] { askReset(); });
-    m_csNode->need("sweep").onTap([this] {
+    need("reset").onTap([this] { askReset(); });
+    need("sweep").onTap([this] {
         const StageSweepState state(getStage());
         if (!PrivilegeManager::instance().hasPrivilege(Privilege::kStageSweepUnlock, true)) return;
         if (state.canSweep)

@@ -18,7 +18,7 @@ struct StageSweepState {
 // Base of the dialogs about one stage: their buttons `sweep` and `reset`.
 class StageSweepPanel : public Dialog, public GameStageObserver, public PlayerObserver, public VipObserver {
 public:
-    void onEnter() override;
+    void initListener() override;
     void onStageReset() override { refreshSweepButtonUI(); }
     void onVipActivated(int) override { refreshSweepButtonUI(); }
     void onPlayerAttrChanged(PlayerAttr attrId, int64_t old, int64_t value) override;

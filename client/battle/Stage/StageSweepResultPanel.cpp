@@ -20,7 +20,7 @@ StageSweepResultPanel::StageSweepResultPanel(Args args)
 }
 
 void StageSweepResultPanel::initNode() {
-    m_csNode->need("confirmButton").onTap([this] { close(); });
+    need("confirmButton").onTap([this] { close(); });
     initSweepTouchEvent();
     start();
 }
@@ -33,9 +33,9 @@ void StageSweepResultPanel::onStageSweep(const std::vector<StageSweep>& sweeps) 
 void StageSweepResultPanel::start() {
     m_shown = 0;
     m_isRunning = true;
-    m_csNode->need<ScrollView>("scrollView").clear();
+    need<ScrollView>("scrollView").clear();
     for (const char* part : {"confirmButton", "sweep", "reset", "rewardnote1", "rewardnote2"})
-        m_csNode->need(part).setVisible(false);
+        need(part).setVisible(false);
     showNext();
 }
 
@@ -47,7 +47,7 @@ void StageSweepResultPanel::showNext() {
         refreshSweepButtonUI();
         return;
     }
-    auto& list = m_csNode->need<ScrollView>("scrollView");
+    auto& list = need<ScrollView>("scrollView");
     const std::shared_ptr<Node> row = Layout::load("MenuScene/NodeUI/StageSweepSettlementItem");
     row->need<Label>("title").setString(Serialize::format("Stage_sweepRow", static_cast<int>(m_shown) + 1));
     auto& items = row->need<ItemRow>("items");
@@ -63,7 +63,7 @@ void StageSweepResultPanel::showNext() {
 
 void StageSweepResultPanel::refreshSweepButtonUI() {
     if (m_isRunning) return;
-    m_csNode->need("confirmButton").setVisible(true);
+    need("confirmButton").setVisible(true);
     StageSweepPanel::refreshSweepButtonUI();
 }
 
@@ -79,7 +79,7 @@ void StageSweepResultPanel::refreshSpallNotes() {
     for (const int id : pieces) {
         const auto* cost = ItemUtil::getTargetCost(id);
         if (!cost || cost->empty() || ++note > 2) continue;
-        Node& node = m_csNode->need("rewardnote" + std::to_string(note));
+        Node& node = need("rewardnote" + std::to_string(note));
         node.setVisible(true);
         node.need<Label>("text").setRichText("<Q" + std::to_string(ItemUtil::getQuality(id)) + ">" +
                                              ItemUtil::getName(id) + ":<A2>" +

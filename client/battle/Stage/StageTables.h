@@ -12,48 +12,38 @@ struct StageRow {
     std::string name, image;
     int power_cost = 0, level_limit = 0, drop_id = 0;
     int challenge_times = 0;  // a day
+    FIELDS(id, chapter_id, name, image, power_cost, level_limit, drop_id, challenge_times);
 };
 struct StageConfig : Table<StageConfig>, StageRow {
-    using StageRow::id;
     int bgId = 1;  // the battlefield
-    static constexpr const char* kName = "StageConfig";
-    static void bind(Columns<StageConfig>& c);
+    MORE_FIELDS(StageRow, bgId);
 };
 struct StageEliteConfig : Table<StageEliteConfig>, StageRow {
-    using StageRow::id;
     int unlock_stage = 0;  // the normal stage that has to be open
-    static constexpr const char* kName = "StageEliteConfig";
-    static void bind(Columns<StageEliteConfig>& c);
+    MORE_FIELDS(StageRow, unlock_stage);
 };
 
 struct ChapterRow {
     int id = 0;
     std::string name;
     std::vector<int> reward_starlv, drop_id;  // of the three star boxes
+    FIELDS(id, name, reward_starlv, drop_id);
 };
 struct StageChapterConfig : Table<StageChapterConfig>, ChapterRow {
-    using ChapterRow::id;
     std::vector<std::vector<int>> heor_list;  // famous heroes to visit; 0 for none
     std::vector<int> diamond_cost;            // of the first, second ... visit
-    static constexpr const char* kName = "StageChapterConfig";
-    static void bind(Columns<StageChapterConfig>& c);
+    MORE_FIELDS(ChapterRow, heor_list, diamond_cost);
 };
-struct StageEliteBoxConfig : Table<StageEliteBoxConfig>, ChapterRow {
-    using ChapterRow::id;
-    static constexpr const char* kName = "StageEliteBoxConfig";
-    static void bind(Columns<StageEliteBoxConfig>& c);
-};
+struct StageEliteBoxConfig : Table<StageEliteBoxConfig>, ChapterRow {};
 
 // What the first, second ... reset of a stage's tries costs on one day.
 struct StageResetConfig : Table<StageResetConfig> {
     int id = 0, reset_cost = 0;
-    static constexpr const char* kName = "StageResetConfig";
-    static void bind(Columns<StageResetConfig>& c);
+    FIELDS(id, reset_cost);
 };
 struct StageEliteResetConfig : Table<StageEliteResetConfig> {
     int id = 0, reset_cost = 0;
-    static constexpr const char* kName = "StageEliteResetConfig";
-    static void bind(Columns<StageEliteResetConfig>& c);
+    FIELDS(id, reset_cost);
 };
 
 // The challenge stages.
@@ -61,25 +51,21 @@ struct ChallengeStageChapterConfig : Table<ChallengeStageChapterConfig> {
     int id = 0, level_limit = 0;
     std::string image;                        // a hero's card
     std::vector<int> reward_starlv, drop_id;  // of its star boxes
-    static constexpr const char* kName = "ChallengeStageChapterConfig";
-    static void bind(Columns<ChallengeStageChapterConfig>& c);
+    FIELDS(id, level_limit, image, reward_starlv, drop_id);
 };
 struct ChallengeStageStageConfig : Table<ChallengeStageStageConfig> {
     int id = 0, chapter_id = 0, drop_id = 0, bgId = 1;
     std::string name, image;
     std::vector<std::pair<int, int>> stage_npc;  // for the server alone
-    static constexpr const char* kName = "ChallengeStageStageConfig";
-    static void bind(Columns<ChallengeStageStageConfig>& c);
+    FIELDS(id, chapter_id, name, drop_id, image, bgId, stage_npc);
 };
 struct ChallengeStageStarsConfig : Table<ChallengeStageStarsConfig> {
     int id = 0, reward_starlv = 0;
     ItemPairs reward;
-    static constexpr const char* kName = "ChallengeStageStarsConfig";
-    static void bind(Columns<ChallengeStageStarsConfig>& c);
+    FIELDS(id, reward_starlv, reward);
 };
 struct ChallengeStageDailyboxConfig : Table<ChallengeStageDailyboxConfig> {
     int id = 0, daily_times = 0;
     ItemPairs reward;
-    static constexpr const char* kName = "ChallengeStageDailyboxConfig";
-    static void bind(Columns<ChallengeStageDailyboxConfig>& c);
+    FIELDS(id, daily_times, reward);
 };

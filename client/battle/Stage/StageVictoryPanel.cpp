@@ -22,10 +22,10 @@ void leaveFight(bool isRobber, std::function<void()> callback) {
 StageVictoryPanel::StageVictoryPanel(Args args) : m_args(std::move(args)) { fileName = "GameScene/NodeUI/Win"; }
 
 void StageVictoryPanel::initNode() {
-    m_csNode->need("starList").setVisible(!m_args.isRobber);
+    need("starList").setVisible(!m_args.isRobber);
     for (int star = 1; star <= 3; ++star) {
-        m_csNode->need("ustar" + std::to_string(star)).setVisible(!m_args.isRobber);
-        Node& earned = m_csNode->need("starList.star" + std::to_string(star));
+        need("ustar" + std::to_string(star)).setVisible(!m_args.isRobber);
+        Node& earned = need("starList.star" + std::to_string(star));
         earned.setVisible(star <= m_args.starLv);
         // They land one after another.
         constexpr float kFrom = 1.34f, kTime = 0.3f;
@@ -36,20 +36,16 @@ void StageVictoryPanel::initNode() {
     }
 
     constexpr float kAround = 75, kMostRow = 880;
-    auto& rewards = m_csNode->need<ItemRow>("reward");
+    auto& rewards = need<ItemRow>("reward");
     rewards.show(m_args.dropInfo);
     ViewUtil::shrinkToWidth(rewards, kMostRow);
-    Node& board = m_csNode->need("board");
+    Node& board = need("board");
     board.setVisible(!m_args.dropInfo.empty());
     board.setContentSize(
         {std::max(board.getContentSize().width, std::min(rewards.getContentSize().width, kMostRow) + kAround),
          board.getContentSize().height});
-    ViewUtil::pulse(m_csNode->need("continue"));
+    ViewUtil::pulse(need("continue"));
     board.onTap([this] { leave(); });
-}
-
-void StageVictoryPanel::onEnter() {
-    Dialog::onEnter();
     Audio::playEffect("Win.mp3");
 }
 

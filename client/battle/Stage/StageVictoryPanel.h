@@ -15,7 +15,6 @@ public:
         std::function<void()> callback;  // runs at home
     };
     explicit StageVictoryPanel(Args args);
-    void onEnter() override;
     void onExit() override;
 
 protected:

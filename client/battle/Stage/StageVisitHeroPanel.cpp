@@ -34,27 +34,23 @@ void StageVisitHeroPanel::initNode() {
     const GameChapter* first = GameStageManager::instance().getChapter(m_firstChapter);
     const auto [chapters, page] = existing(first, m_firstChapter).getVisitChapterList();
     m_chapters = chapters;
-    m_pageView = &m_csNode->need<PageView>("PageView");
+    m_pageView = &need<PageView>("PageView");
     m_pageView->setTurnHandler([this](int index) { onTurn(index); });
     for (size_t i = 0; i < m_chapters.size(); ++i) {
         const std::shared_ptr<Node> cards = Layout::load("MenuScene/NodeUI/StageVisitHeroUI");
         m_pages.push_back(cards.get());
         m_pageView->addPage(cards);
     }
-    m_csNode->need("left").onTap([this] {
+    need("left").onTap([this] {
         if (!m_isWaiting) m_pageView->scrollToPage(m_pageView->getCurrentPage() - 1);
     });
-    m_csNode->need("right").onTap([this] {
+    need("right").onTap([this] {
         if (!m_isWaiting) m_pageView->scrollToPage(m_pageView->getCurrentPage() + 1);
     });
-    m_csNode->need("visitbutton").onTap([this] { visit(); });
+    need("visitbutton").onTap([this] { visit(); });
     if (m_chapters.empty()) return;
     m_pageView->scrollToPage(page - 1, 0);
     onTurn(page - 1);
-}
-
-void StageVisitHeroPanel::onEnter() {
-    Dialog::onEnter();
     observe(GameStageManager::instance());
 }
 
@@ -70,8 +66,8 @@ const GameChapter& StageVisitHeroPanel::getChapter() const {
 Node& StageVisitHeroPanel::getPage() const { return *m_pages.at(static_cast<size_t>(m_pageView->getCurrentPage())); }
 
 void StageVisitHeroPanel::onTurn(int index) {
-    m_csNode->need("left").setGray(index == 0);
-    m_csNode->need("right").setGray(index + 1 == static_cast<int>(m_chapters.size()));
+    need("left").setGray(index == 0);
+    need("right").setGray(index + 1 == static_cast<int>(m_chapters.size()));
     refreshPage();
 }
 
@@ -100,11 +96,11 @@ void StageVisitHeroPanel::refreshVisitStateNode() {
     const GameChapter& chapter = getChapter();
     const int price = chapter.getVisitPrice();
     const bool isOpen = chapter.isPassAllStages(), canVisit = isOpen && price >= 0;
-    m_csNode->need<Label>("stagename").setString(chapter.getTitle() + " " + chapter.getName());
-    auto& button = m_csNode->need<Button>("visitbutton");
+    need<Label>("stagename").setString(chapter.getTitle() + " " + chapter.getName());
+    auto& button = need<Button>("visitbutton");
     button.setVisible(canVisit);
     button.setPrice(Theme::placeholder("ingot"), price > 0 ? std::to_string(price) : Serialize::text("Stage_free"));
-    auto& condition = m_csNode->need<Label>("condition");
+    auto& condition = need<Label>("condition");
     condition.setVisible(!canVisit);
     condition.setString(isOpen ? Serialize::text("Stage_allVisited")
                                : Serialize::format("Stage_visitLocked", chapter.getTitle()));

@@ -13,7 +13,6 @@ public:
         int chapterId = 1;
     };
     explicit StageVisitHeroPanel(Args args);
-    void onEnter() override;
     void onExit() override;
     void onVisitHero(const StageVisit& visit) override;
     void onVisitRefused() override;

@@ -61,15 +61,11 @@ bool canAsk(const WorldRole& own, const WorldRole& lord, MatchRelationType tie) 
 // ---------------------------------------------------------------- everybody
 
 void ForeignRelationPanel::initNode() {
-    m_csNode->need("surrenderbutton").onTap([] {
+    need("surrenderbutton").onTap([] {
         g_scene->openDialog<ConfirmPanel>({.text = Serialize::text("foreign_RelationPanel_1"),
                                            .okHandler = [] { WorldMapManager::instance().onSurrenderRequest(); }});
     });
-    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("Diplomatic_help_tips"));
-}
-
-void ForeignRelationPanel::onEnter() {
-    Dialog::onEnter();
+    HelpTips::explainOnTap(need("help"), Serialize::text("Diplomatic_help_tips"));
     observe(WorldMapManager::instance());
     refresh();
 }

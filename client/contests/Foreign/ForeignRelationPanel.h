@@ -8,7 +8,6 @@
 class ForeignRelationPanel : public Dialog, public WorldMapObserver {
 public:
     ForeignRelationPanel() { fileName = "GameScene/NodeUI/Diplomatic"; }
-    void onEnter() override;
 
     void onMapRoleChanged() override { refresh(); }
     void onFightTimeStart() override { refresh(); }

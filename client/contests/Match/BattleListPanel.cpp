@@ -63,10 +63,8 @@ public:
 
 }  // namespace
 
-void BattleListPanel::initNode() { refresh(); }
-
-void BattleListPanel::onEnter() {
-    Dialog::onEnter();
+void BattleListPanel::initNode() {
+    refresh();
     observe(MatchManager::instance());
     MatchManager::instance().onGetBattleListRequest();
 }
@@ -88,6 +86,6 @@ void BattleListPanel::choose(int64_t mapId) {
     std::vector<msg::msgmatchscore> players(result->score_list().begin(), result->score_list().end());
     std::ranges::stable_partition(
         players, [](int64_t id) { return id == GamePlayer::instance().getPlayerID(); }, &msg::msgmatchscore::id);
-    m_csNode->need("players").setVisible(!m_battles.empty());
+    need("players").setVisible(!m_battles.empty());
     showRows<PlayerRow>(need("players.ScrollViewRight"), std::move(players));
 }

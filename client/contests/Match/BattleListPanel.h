@@ -10,7 +10,6 @@
 class BattleListPanel : public Dialog, public MatchObserver {
 public:
     BattleListPanel() { fileName = "MenuScene/NodeUI/WarBattlefieldNew"; }
-    void onEnter() override;
 
     void onGetBattleList() override { refresh(); }
 

@@ -44,15 +44,11 @@ void BoxView::refreshNode() {
         formatTime("H:M:S", state == BoxState::kOpening ? box->getLeftTime() : box->getConfig().need_time));
 }
 
-void BoxDescPanel::onEnter() {
-    Dialog::onEnter();
-    observe(MatchManager::instance());
-}
-
 void BoxDescPanel::initNode() {
-    m_csNode->need("beginbutton").onTap([this] { MatchManager::instance().onUnlockBoxRequest(m_index); });
-    m_csNode->need("openbutton").onTap([this] { MatchManager::instance().onOpenBoxAtOnceRequest(m_index); });
+    need("beginbutton").onTap([this] { MatchManager::instance().onUnlockBoxRequest(m_index); });
+    need("openbutton").onTap([this] { MatchManager::instance().onOpenBoxAtOnceRequest(m_index); });
     refresh();
+    observe(MatchManager::instance());
 }
 
 void BoxDescPanel::refresh() {
@@ -60,21 +56,21 @@ void BoxDescPanel::refresh() {
     const MatchBox none;
     const WarBoxConfig& row = (box ? box : &none)->getConfig();
     const BoxState state = box ? box->getState() : BoxState::kLock;
-    m_csNode->need<Chest>("icon").show(row.quality, Chest::State::Closed);
-    m_csNode->need<Label>("title").setString(row.name);
-    m_csNode->need<Label>("credit").setString(std::to_string(row.min_merit) + "-" + std::to_string(row.max_merit));
-    m_csNode->need<Label>("cardpiece").setString("x" + std::to_string(row.card_total));
+    need<Chest>("icon").show(row.quality, Chest::State::Closed);
+    need<Label>("title").setString(row.name);
+    need<Label>("credit").setString(std::to_string(row.min_merit) + "-" + std::to_string(row.max_merit));
+    need<Label>("cardpiece").setString("x" + std::to_string(row.card_total));
     constexpr int kCommon = 2;
     std::string pieces;
     for (size_t i = 0; i < std::min(row.card_quality.size(), row.card_num.size()); ++i) {
         if (row.card_quality[i] > kCommon)
             pieces += "<Q" + std::to_string(row.card_quality[i]) + ">x" + std::to_string(row.card_num[i]) + "  ";
     }
-    m_csNode->need<Label>("quality").setRichText(pieces);
-    m_csNode->need("countdownbg").setVisible(state == BoxState::kOpening);
-    m_csNode->need<Label>("countdownbg.time").setString(box ? formatTime("H:M:S", box->getLeftTime()) : "");
-    m_csNode->need<ProgressBar>("countdownbg.timebar").setPercent(box ? 100 * box->getProgress() : 0);
-    m_csNode->need("beginbutton").setVisible(state == BoxState::kLock && MatchManager::instance().getIfCanOpen());
-    m_csNode->need<Button>("openbutton")
+    need<Label>("quality").setRichText(pieces);
+    need("countdownbg").setVisible(state == BoxState::kOpening);
+    need<Label>("countdownbg.time").setString(box ? formatTime("H:M:S", box->getLeftTime()) : "");
+    need<ProgressBar>("countdownbg.timebar").setPercent(box ? 100 * box->getProgress() : 0);
+    need("beginbutton").setVisible(state == BoxState::kLock && MatchManager::instance().getIfCanOpen());
+    need<Button>("openbutton")
         .setPrice(state == BoxState::kReceive ? nullptr : Theme::placeholder("ingot"), std::to_string(row.cost));
 }

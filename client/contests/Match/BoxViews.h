@@ -32,7 +32,6 @@ class BoxDescPanel : public Dialog, public MatchObserver {
 public:
     using Args = BoxView::Args;
     explicit BoxDescPanel(Args args) : m_index(args.index) { fileName = "MenuScene/NodeUI/MatchingBoxOpen"; }
-    void onEnter() override;
 
     void onUnlockBox(const MatchBox&) override { refresh(); }
     void onFinishBoxCD(const MatchBox&) override { refresh(); }

@@ -35,9 +35,9 @@ bool isOwner() { return self() && self()->id == MatchManager::instance().getRoom
 }  // namespace
 
 void BuildRoomPanel::initNode() {
-    for (int seat = 1; seat <= kMostSeats; ++seat) m_csNode->need("seats").addChild(create<RoomRoleView>(seat));
+    for (int seat = 1; seat <= kMostSeats; ++seat) need("seats").addChild(create<RoomRoleView>(seat));
     const auto addTab = [this](const std::string& tab, InviteType type) {
-        addTabButton(tab, m_csNode->need(tab), [this, type] {
+        addTabButton(tab, need(tab), [this, type] {
             m_type = type;
             refreshInvites();
             return true;
@@ -45,17 +45,13 @@ void BuildRoomPanel::initNode() {
     };
     addTab("friend", InviteType::kFriend);
     addTab("tongmeng", InviteType::kGroup);
-    m_csNode->need("start").onTap([this] { act(); });
-    m_csNode->need("close").onTap([this] { leave(); });
-    m_csNode->need("apply").onTap([this] { applyWorld(); });
-    m_csNode->need("voice").onTap([this] { talk(); });
-    m_csNode->need("voice").setVisible(VoiceChat::instance().isAvailable());
+    need("start").onTap([this] { act(); });
+    need("close").onTap([this] { leave(); });
+    need("apply").onTap([this] { applyWorld(); });
+    need("voice").onTap([this] { talk(); });
+    need("voice").setVisible(VoiceChat::instance().isAvailable());
     selectTabButton("friend");
     refresh();
-}
-
-void BuildRoomPanel::onEnter() {
-    Dialog::onEnter();
     observe(MatchManager::instance());
     VoiceChat::instance().setJoinRoomCallback([this](int64_t memberId) { onTalkChanged(memberId > 0); });
     setTimer(
@@ -81,18 +77,17 @@ void BuildRoomPanel::refresh() {
     const MatchRoom* room = MatchManager::instance().getRoom();
     if (!room) return;
     const bool isAlliance = room->getRelationType() == MatchRelationType::kAlly;
-    m_csNode->need<Label>("title").setString(Serialize::text(isAlliance ? "Match_allyTeam" : "Match_lordTeam"));
+    need<Label>("title").setString(Serialize::text(isAlliance ? "Match_allyTeam" : "Match_lordTeam"));
     const MatchingRoomConfig* band = MatchingRoomConfig::find(room->getMatchType());
-    m_csNode->need<Label>("band").setString(band ? Serialize::format("Match_levels", band->Minlevel, band->Maxlevel)
-                                                 : "");
-    const auto& seats = m_csNode->need("seats").getChildren();
+    need<Label>("band").setString(band ? Serialize::format("Match_levels", band->Minlevel, band->Maxlevel) : "");
+    const auto& seats = need("seats").getChildren();
     for (size_t seat = 0; seat < seats.size(); ++seat) {
         seats[seat]->setVisible(!isAlliance || seat < 2);
         static_cast<RoomRoleView&>(*seats[seat]).refresh();
     }
     // The owner can start once all are ready; until then he gets ready himself, and waits.
     const bool isReady = self() && self()->isReady, canStart = isOwner() && room->isReady();
-    auto& button = m_csNode->need<Button>("start");
+    auto& button = need<Button>("start");
     button.setString(Serialize::text(canStart                ? "Match_start"
                                      : isReady && !isOwner() ? "Match_cancel"
                                      : isReady               ? "Match_waiting"
@@ -104,7 +99,7 @@ void BuildRoomPanel::refresh() {
 }
 
 void BuildRoomPanel::refreshInvites() {
-    m_csNode->need<Label>("empty.text")
+    need<Label>("empty.text")
         .setString(Serialize::text(m_type == InviteType::kFriend ? "Match_noFriends" : "Match_noMembers"));
     showRows<InviteView>(need("tray.list"), MatchManager::instance().getCanInviteList(m_type));
 }
@@ -166,7 +161,7 @@ void BuildRoomPanel::applyWorld() {
 
 void BuildRoomPanel::refreshApply() {
     const int64_t left = LastApply::instance().getLeftTime();
-    auto& button = m_csNode->need<Button>("apply");
+    auto& button = need<Button>("apply");
     button.setVisible(isOwner());
     button.setEnabledLook(left <= 0);
     button.setString(left > 0 ? Serialize::format("Match_seconds", left) : Serialize::text("Match_inviteAll"));
@@ -189,5 +184,5 @@ void BuildRoomPanel::onTalkChanged(bool isIn) {
     else
         Audio::resumeMusic();
     g_scene->showTips(Serialize::text(isIn ? "Match_voiceJoined" : "Match_voiceLeft"));
-    m_csNode->need<Button>("voice").setString(Serialize::text(isIn ? "Match_voiceLeave" : "Match_voiceJoin"));
+    need<Button>("voice").setString(Serialize::text(isIn ? "Match_voiceLeave" : "Match_voiceJoin"));
 }

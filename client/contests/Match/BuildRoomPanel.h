@@ -9,7 +9,6 @@
 class BuildRoomPanel : public Dialog, public MatchObserver {
 public:
     BuildRoomPanel() { fileName = "MenuScene/NodeUI/TeamMatching"; }
-    void onEnter() override;
     void onExit() override;
 
     void onGetMatchInfo() override;

@@ -28,10 +28,7 @@ InviteMatchPopPanel::InviteMatchPopPanel(const Args& args)
                       .time = args.time}),
       m_inviterId(args.role.id) {}
 
-void InviteMatchPopPanel::onEnter() {
-    InvitePopPanel::onEnter();
-    observe(MatchManager::instance());
-}
+void InviteMatchPopPanel::initListener() { observe(MatchManager::instance()); }
 
 void InviteMatchPopPanel::onSure() { MatchManager::instance().onReponseTeamMatchRequest(m_inviterId, true); }
 void InviteMatchPopPanel::onNoAnswer() {

@@ -12,7 +12,7 @@ public:
         int time = 10;  // seconds
     };
     explicit InviteMatchPopPanel(const Args& args);
-    void onEnter() override;
+    void initListener() override;
 
     void onReponseTeamMatch(int64_t inviterId) override;
 

@@ -32,21 +32,17 @@ void MatchBattleEndPanel::initNode() {
     m_isUp = std::pair(m_after, m_scoreAfter) > std::pair(m_now, m_score);
 
     MatchResult::showGround(*m_csNode, *result);
-    m_csNode->need<Label>("info.result").setString("(" + MatchResult::outcomeOf(*result) + ")");
+    need<Label>("info.result").setString("(" + MatchResult::outcomeOf(*result) + ")");
     const auto showScore = [this](const char* label, int score) {
-        m_csNode->need<Label>(label).setString(Serialize::format("Match_officeScore", score));
+        need<Label>(label).setString(Serialize::format("Match_officeScore", score));
     };
     showScore("info.jifen1", result->win_add_score());
     showScore("info.jifen2", result->kill_add_score());
-    m_csNode->need("info").setVisible(false);
-    m_csNode->need("jixu").setVisible(false);
+    need("info").setVisible(false);
+    need("jixu").setVisible(false);
     MatchTier::show(*m_csNode, m_now.first);
     refreshScore();
     scheduleUpdate();
-}
-
-void MatchBattleEndPanel::onEnter() {
-    Dialog::onEnter();
     observe(MatchManager::instance());
 }
 
@@ -75,19 +71,19 @@ void MatchBattleEndPanel::passStar() {
 
 void MatchBattleEndPanel::refreshScore() {
     const int whole = std::max(1, MatchTier::rowOf(m_now.first).score);
-    m_csNode->need<ProgressBar>("jifenbar").setPercent(m_score / static_cast<float>(whole) * 100);
-    m_csNode->need<Label>("jifen").setString(std::to_string(static_cast<int>(m_score)) + "/" + std::to_string(whole));
+    need<ProgressBar>("jifenbar").setPercent(m_score / static_cast<float>(whole) * 100);
+    need<Label>("jifen").setString(std::to_string(static_cast<int>(m_score)) + "/" + std::to_string(whole));
 }
 
 void MatchBattleEndPanel::finish() {
     m_isFinished = true;
-    Node& info = m_csNode->need("info");
+    Node& info = need("info");
     info.setVisible(true);
     info.setOpacity(0);
     info.runAction(fadeIn(0.25f));
-    m_csNode->need("jixu").setVisible(true);
-    ViewUtil::pulse(m_csNode->need("jixu"));
-    m_csNode->need("jixu").onTap([this] { goOn(); });
+    need("jixu").setVisible(true);
+    ViewUtil::pulse(need("jixu"));
+    need("jixu").onTap([this] { goOn(); });
     getBoxInfo();
     MatchManager::instance().setEnableShowReward(true);
 }
@@ -97,14 +93,14 @@ void MatchBattleEndPanel::getBoxInfo() {
     const std::map<int, int> won = MatchManager::instance().getNewBoxQualityList();
     auto quality = won.rbegin();  // the best first
     int count = 0;
-    for (int slot = 1; Node* box = m_csNode->find("info.boxes.box" + std::to_string(slot)); ++slot) {
+    for (int slot = 1; Node* box = find("info.boxes.box" + std::to_string(slot)); ++slot) {
         box->setVisible(quality != won.rend());
         if (quality == won.rend()) continue;
         box->need<Chest>("boxquality").show(quality->first, Chest::State::Ready);
         box->need<Label>("boxnum").setString("+" + std::to_string(quality->second));
         count += (quality++)->second;
     }
-    m_csNode->need("info.boxes.boxtips").setVisible(count < (MatchResult::isWon(*MatchResult::find(m_mapId)) ? 2 : 1));
+    need("info.boxes.boxtips").setVisible(count < (MatchResult::isWon(*MatchResult::find(m_mapId)) ? 2 : 1));
 }
 
 void MatchBattleEndPanel::goOn() {
@@ -121,7 +117,7 @@ void MatchBattleDetailPanel::initNode() {
     MatchResult::showOutcome(*m_csNode, *result);
     const int area = MatchTier::rowOf(result->match_type()).matching_area;
     const auto* row = MatchingAreaConfig::find(area);
-    const Node& board = m_csNode->need("board");
+    const Node& board = need("board");
     board.need<WordMark>("area").setString(row ? row->rank_name : "");
     board.need<Label>("descrp").setRichText(MatchResult::deedsOf(*result));
 
@@ -143,8 +139,8 @@ void MatchBattleDetailPanel::initNode() {
     showRow("masterreward", result->reward().master_reward());
     for (size_t column = 0; column < std::size(kItems); ++column)
         board.need<Label>("allreward" + std::to_string(column + 1) + ".num").setString(std::to_string(totals[column]));
-    ViewUtil::pulse(m_csNode->need("jixu"));
-    m_csNode->need("jixu").onTap([this] { goOn(); });
+    ViewUtil::pulse(need("jixu"));
+    need("jixu").onTap([this] { goOn(); });
 }
 
 void MatchBattleDetailPanel::goOn() {

@@ -13,7 +13,6 @@ public:
         int64_t mapId = 0;
     };
     explicit MatchBattleEndPanel(Args args) : m_mapId(args.mapId) { fileName = "MenuScene/NodeUI/MatchingEndNew"; }
-    void onEnter() override;
     void update(float dt) override;
 
     void getBoxInfo() override;

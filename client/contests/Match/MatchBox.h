@@ -14,14 +14,7 @@ struct WarBoxConfig : Table<WarBoxConfig> {
     int min_merit = 0, max_merit = 0;         // what lies in it
     int card_total = 0;                       // hero pieces in all
     std::vector<int> card_quality, card_num;  // their qualities, and how many of each
-    static constexpr const char* kName = "WarBoxConfig";
-    static void bind(Columns<WarBoxConfig>& c) {
-        c("id", &WarBoxConfig::id)("name", &WarBoxConfig::name)("desc", &WarBoxConfig::desc);
-        c("quality", &WarBoxConfig::quality)("need_time", &WarBoxConfig::need_time)("cost", &WarBoxConfig::cost);
-        c("min_merit", &WarBoxConfig::min_merit)("max_merit", &WarBoxConfig::max_merit);
-        c("card_total", &WarBoxConfig::card_total)("card_quality", &WarBoxConfig::card_quality);
-        c("card_num", &WarBoxConfig::card_num);
-    }
+    FIELDS(id, name, desc, quality, need_time, cost, min_merit, max_merit, card_total, card_quality, card_num);
 };
 
 enum class BoxState {

@@ -1,11 +1,12 @@
-#include "Match/MatchCards.h"
-
 #include <algorithm>
 
 #include "Bag/ItemNode.h"
+#include "Match/MatchManager.h"
 #include "Match/MatchTables.h"
 #include "Match/MatchTier.h"
 #include "Match/MatchingConfig.h"
+#include "NodeView.h"
+#include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Util/TimeText.h"
 #include "platform/Grounds.h"
@@ -13,6 +14,34 @@
 #include "platform/Layout.h"
 #include "platform/Widgets.h"
 #include "proto/Player.pb.h"
+
+// What several screens of the ranked match show, in layouts as <MatchTierCard/> and <MatchSeasonCard/>.
+
+// The player's place on the ladder.
+class MatchTierCard : public NodeView, public MatchObserver {
+public:
+    MatchTierCard() { fileName = "MenuScene/NodeUI/MatchTierCard"; }
+    void onEnter() override;
+
+    void onGetMatchInfo() override { refreshNode(); }
+    void onMatchRankLvChanged(int /*old*/, int /*now*/) override { refreshNode(); }
+
+protected:
+    void refreshNode() override;
+};
+
+// The season: its end, its goal, and what the player's highest tier in it is worth.
+class MatchSeasonCard : public NodeView, public MatchObserver, public PlayerObserver {
+public:
+    MatchSeasonCard() { fileName = "MenuScene/NodeUI/MatchSeasonCard"; }
+    void onEnter() override;
+
+    void onGetMatchInfo() override { refreshNode(); }
+    void onGetSeasonInfo(const msg::msgseasoninfo& info) override;
+
+protected:
+    void refreshNode() override;
+};
 
 static const bool registered = [] {
     Layout::addElement("MatchTierCard", [](LayoutElement&) { return create<MatchTierCard>(); });

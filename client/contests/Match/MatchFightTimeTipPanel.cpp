@@ -14,10 +14,9 @@ MatchFightTimeTipPanel::MatchFightTimeTipPanel(Args args) : m_time(args.time) {
     fileName = "MenuScene/NodeUI/timecue";
     maskOpacity = 0;
     addCloseCallback([this, callback = std::move(args.callback)](Dialog&) {
-        if (m_csNode->need<CheckBox>("check").isSelected())
-            WorldMapManager::instance().saveShowNextFightTimeTipRecord(false);
+        if (need<CheckBox>("check").isSelected()) WorldMapManager::instance().saveShowNextFightTimeTipRecord(false);
         if (callback) callback();
     });
 }
 
-void MatchFightTimeTipPanel::initNode() { m_csNode->need<Label>("time").setString(formatDate("H:M:S", m_time)); }
+void MatchFightTimeTipPanel::initNode() { need<Label>("time").setString(formatDate("H:M:S", m_time)); }

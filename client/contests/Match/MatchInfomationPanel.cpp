@@ -1,5 +1,4 @@
-#include "Match/MatchInfomationPanel.h"
-
+#include "Match/MatchBattleEndPanel.h"
 #include "Match/MatchResult.h"
 #include "Match/MatchTier.h"
 #include "Serialize.h"
@@ -10,13 +9,28 @@
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 
+// Everybody who fought in a match.
+class MatchInfomationPanel : public Dialog {
+public:
+    using Args = MatchBattleEndPanel::Args;
+    explicit MatchInfomationPanel(Args args) : m_mapId(args.mapId) {
+        fileName = "MenuScene/NodeUI/MatchingEndInformation";
+    }
+
+protected:
+    void initNode() override;
+    void onTouchMask(const Touch&) override { close(); }
+
+private:
+    const int64_t m_mapId;
+};
 REGISTER_DIALOG(MatchInfomationPanel, "Match.MatchInfomationPanel");
 
 void MatchInfomationPanel::initNode() {
     const auto result = MatchResult::find(m_mapId);
     MatchResult::showGround(*m_csNode, *result);
-    m_csNode->need<Label>("result").setString(MatchResult::outcomeOf(*result));
-    auto& list = m_csNode->need<ScrollView>("board.list");
+    need<Label>("result").setString(MatchResult::outcomeOf(*result));
+    auto& list = need<ScrollView>("board.list");
     for (const msg::msgmatchscore& score : result->score_list()) {
         const std::shared_ptr<Node> row = Layout::load("MenuScene/NodeUI/MatchingEndItem");
         setPlayerIconNodeImage(row->need<Sprite>("icon"), score.icon());

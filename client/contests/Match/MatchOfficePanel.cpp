@@ -31,12 +31,12 @@ RewardList payOf(int tier, bool isSalary) {
 
 void MatchOfficePanel::initNode() {
     const auto addTab = [this](const char* tab, const char* page) {
-        addTabButton(tab, m_csNode->need(tab), [this, page] { return openTabNode(page) != nullptr; });
+        addTabButton(tab, need(tab), [this, page] { return openTabNode(page) != nullptr; });
     };
     addTab("tep1", "Match.MatchingLevelListLookPanel");
     addTab("tep2", "Match.MatchingLevelListRewardPanel");
     addTab("tep3", "Match.MatchingLevelListRechargePanel");
-    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("guanzhi_help"));
+    HelpTips::explainOnTap(need("help"), Serialize::text("guanzhi_help"));
     selectTabButton("tep1");
 }
 
@@ -95,10 +95,10 @@ MatchOfficeBoxPanel::MatchOfficeBoxPanel(Args args) : m_isSalary(args.isSalary),
 }
 
 void MatchOfficeBoxPanel::initNode() {
-    m_csNode->need<Label>("title").setString(Serialize::text(m_isSalary ? "Match_salary" : "Match_officeBox"));
-    m_csNode->need("left").onTap([this] { page(-1); });
-    m_csNode->need("right").onTap([this] { page(1); });
-    m_csNode->need("button").onTap([this] {
+    need<Label>("title").setString(Serialize::text(m_isSalary ? "Match_salary" : "Match_officeBox"));
+    need("left").onTap([this] { page(-1); });
+    need("right").onTap([this] { page(1); });
+    need("button").onTap([this] {
         MatchManager& match = MatchManager::instance();
         if (m_isSalary && !match.isGotDailyReward())
             match.onPickUpDailyRewardRequest();
@@ -106,10 +106,6 @@ void MatchOfficeBoxPanel::initNode() {
             match.onPickUpLevelRewardRequest(m_tier);
     });
     refresh();
-}
-
-void MatchOfficeBoxPanel::onEnter() {
-    Dialog::onEnter();
     observe(MatchManager::instance());
 }
 
@@ -121,24 +117,24 @@ void MatchOfficeBoxPanel::page(int step) {
 
 void MatchOfficeBoxPanel::refresh() {
     const MatchManager& match = MatchManager::instance();
-    Node &left = m_csNode->need("left"), &right = m_csNode->need("right");
+    Node &left = need("left"), &right = need("right");
     left.setVisible(m_isSalary);
     right.setVisible(m_isSalary);
     left.setGray(m_tier <= std::max(1, m_own - 1));
     right.setGray(m_tier >= std::min(kMaxMatchRankLv, m_own + 1));
     MatchTier::show(*m_csNode, m_tier);
-    auto& rewards = m_csNode->need<ItemRow>("rewards");
+    auto& rewards = need<ItemRow>("rewards");
     rewards.show(payOf(m_tier, m_isSalary));
     constexpr float kRoom = 430;
     ViewUtil::shrinkToWidth(rewards, kRoom);
 
     const bool isOpen = m_isSalary ? m_tier == m_own : m_tier <= match.getMaxRankLvInHistory();
     const bool isGot = m_isSalary ? match.isGotDailyReward() : match.hasGotLevelReward(m_tier);
-    auto& button = m_csNode->need<Button>("button");
+    auto& button = need<Button>("button");
     button.setVisible(isOpen);
     button.setEnabledLook(!isGot);
     button.setString(Serialize::text(isGot ? "Match_taken" : "Match_take"));
-    auto& condition = m_csNode->need<Label>("condition");
+    auto& condition = need<Label>("condition");
     condition.setVisible(!isOpen);
     condition.setString(Serialize::format(m_isSalary ? "Match_salaryOf" : "Match_boxOf", MatchTier::nameOf(m_tier)));
 }

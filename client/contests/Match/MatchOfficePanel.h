@@ -53,7 +53,6 @@ public:
         bool isSalary = false;
     };
     explicit MatchOfficeBoxPanel(Args args);
-    void onEnter() override;
 
     void onPickUpDailyReward() override { showPay(); }
     void onPickUpLevelReward(int) override { showPay(); }

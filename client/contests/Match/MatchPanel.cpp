@@ -23,9 +23,9 @@ int ownArea() { return MatchTier::rowOf(MatchManager::instance().getRankLv()).ma
 
 void MatchPanel::initNode() {
     const auto onTap = [this](const char* node, std::function<void()> handler) {
-        m_csNode->need(node).onTap(std::move(handler));
+        need(node).onTap(std::move(handler));
     };
-    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("match_help_2"));
+    HelpTips::explainOnTap(need("help"), Serialize::text("match_help_2"));
     onTap("paihang", [] { g_scene->openDialog<MatchRankListPanel>(); });
     onTap("jilu", [] { g_scene->openDialog<MatchSeasonPanel>(); });
     onTap("zhanbao", [] { g_scene->openDialog<BattleListPanel>(); });
@@ -36,17 +36,13 @@ void MatchPanel::initNode() {
     onTap("danren", [this] { fight(MatchRelationType::kSingle); });
     onTap("fanhui", [] { switchScene("World.WorldScene"); });
     refresh();
-}
-
-void MatchPanel::onEnter() {
-    Dialog::onEnter();
     observe(MatchManager::instance());
 }
 
 void MatchPanel::refresh() {
     const bool isFighting = GamePlayer::instance().isInWorld();
-    m_csNode->need("fanhui").setVisible(isFighting);
-    m_csNode->need("danren").setVisible(!isFighting);
+    need("fanhui").setVisible(isFighting);
+    need("danren").setVisible(!isFighting);
     showArea(ownArea());
 }
 
@@ -54,7 +50,7 @@ void MatchPanel::showArea(int id) {
     const MatchingAreaConfig* row = MatchingAreaConfig::find(id);
     if (!row) return;
     m_area = id;
-    Node& area = m_csNode->need("area");
+    Node& area = need("area");
     area.need<WordMark>("name").setString(row->rank_name);
     area.need<Sprite>("picture").setImage("MenuScene/" + row->show_img + ".png");
     MatchTier::showBadge(area.need<Badge>("from.badge"), row->office_area.first);
@@ -62,8 +58,7 @@ void MatchPanel::showArea(int id) {
         .setString(Serialize::format("Match_areaFrom", MatchTier::nameOf(row->office_area.first)));
     area.need("left").setVisible(MatchingAreaConfig::find(id - 1));
     area.need("right").setVisible(MatchingAreaConfig::find(id + 1));
-    for (const char* button : {"junchen", "tongmeng", "danren"})
-        m_csNode->need<Button>(button).setEnabledLook(id == ownArea());
+    for (const char* button : {"junchen", "tongmeng", "danren"}) need<Button>(button).setEnabledLook(id == ownArea());
 }
 
 // ---------------------------------------------------------------- into a match

@@ -7,7 +7,6 @@
 class MatchPanel : public Dialog, public MatchObserver {
 public:
     MatchPanel() { fileName = "MenuScene/NodeUI/MatchingMain"; }
-    void onEnter() override;
 
     void onGetMatchInfo() override { refresh(); }
     void onMatchRankLvChanged(int /*old*/, int /*now*/) override { refresh(); }

@@ -31,25 +31,21 @@ public:
 
 void MatchRankListPanel::initNode() {
     const auto addTab = [this](const std::string& tab, bool isAll) {
-        addTabButton(tab, m_csNode->need(tab), [isAll] {
+        addTabButton(tab, need(tab), [isAll] {
             RankManager::instance().onGetRankListRequest(isAll);
             return true;
         });
     };
     addTab("server1", true);
     addTab("server2", false);
-    m_csNode->need("handle").onTap([this] { close(); });
-}
-
-void MatchRankListPanel::onEnter() {
-    Dialog::onEnter();
+    need("handle").onTap([this] { close(); });
     observe(RankManager::instance());
     selectTabButton("server1");
 }
 
 void MatchRankListPanel::onGetRankListInfo(const msg::msgs11600& reply) {
     showRows<RankItemView>(need("ScrollView"), std::vector(reply.rank_list().begin(), reply.rank_list().end()));
-    Node& holder = m_csNode->need("own");
+    Node& holder = need("own");
     holder.removeAllChildren();
     auto& row = holder.add(create<RankItemView>());
     row.setPlacement({});

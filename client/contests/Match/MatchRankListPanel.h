@@ -11,7 +11,6 @@ public:
         openAnimation = "open";
         closeAnimation = "close";
     }
-    void onEnter() override;
 
     void onGetRankListInfo(const msg::msgs11600& reply) override;
 

@@ -11,19 +11,15 @@ REGISTER_DIALOG(MatchSeasonPanel, "Match.MatchSeasonPanel");
 
 void MatchSeasonPanel::initNode() {
     const MatchManager& match = MatchManager::instance();
-    m_csNode->need<Label>("season").setString(Serialize::format("Match_season", match.getSeasonId()));
-    m_csNode->need<Label>("end").setString(formatDate(Serialize::text("Match_seasonEnd"), match.getSeasonEndTime()));
-    m_csNode->need("handle").onTap([this] { close(); });
-}
-
-void MatchSeasonPanel::onEnter() {
-    Dialog::onEnter();
+    need<Label>("season").setString(Serialize::format("Match_season", match.getSeasonId()));
+    need<Label>("end").setString(formatDate(Serialize::text("Match_seasonEnd"), match.getSeasonEndTime()));
+    need("handle").onTap([this] { close(); });
     observe(GamePlayer::instance());
     GamePlayer::instance().onGetSeasonInfoRequest();
 }
 
 void MatchSeasonPanel::onGetSeasonInfo(const msg::msgseasoninfo& info) {
-    const auto show = [this](const char* row, const std::string& value) { m_csNode->need<Fact>(row).setValue(value); };
+    const auto show = [this](const char* row, const std::string& value) { need<Fact>(row).setValue(value); };
     show("score", std::to_string(info.score()));
     show("counts",
          std::to_string(info.kill()) + "/" + std::to_string(info.assist()) + "/" + std::to_string(info.city_num()));

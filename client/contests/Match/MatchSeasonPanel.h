@@ -11,7 +11,6 @@ public:
         openAnimation = "open";
         closeAnimation = "close";
     }
-    void onEnter() override;
 
     void onGetSeasonInfo(const msg::msgseasoninfo& info) override;
 

@@ -1,5 +1,3 @@
-#include "Match/MatchSeasonTabs.h"
-
 #include <ranges>
 
 #include "Bag/ItemNode.h"
@@ -7,6 +5,8 @@
 #include "Match/MatchTables.h"
 #include "Match/MatchTier.h"
 #include "Match/MatchingConfig.h"
+#include "NodeUI.h"
+#include "NodeView.h"
 #include "Registry.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
@@ -14,6 +14,26 @@
 #include "platform/Label.h"
 #include "platform/Theme.h"
 
+// What the season is worth to each tier.
+class MatchingLevelListRewardPanel : public NodeUI {
+public:
+    MatchingLevelListRewardPanel() { fileName = "MenuScene/NodeUI/MatchingLevelListReward"; }
+
+protected:
+    void initNode() override;
+};
+
+class MatchingLevelListRewardItemView : public NodeView {
+public:
+    MatchingLevelListRewardItemView() { fileName = "MenuScene/NodeUI/MatchingLevelListRewardItem"; }
+    void setModel(int tier);
+};
+
+// Rewards for recharging within the season.
+class MatchingLevelListRechargePanel : public NodeUI {
+public:
+    MatchingLevelListRechargePanel() { fileName = "MenuScene/NodeUI/MatchingLevelListRecharge"; }
+};
 REGISTER_VIEW(MatchingLevelListRewardPanel, "Match.MatchingLevelListRewardPanel");
 REGISTER_VIEW(MatchingLevelListRechargePanel, "Match.MatchingLevelListRechargePanel");
 

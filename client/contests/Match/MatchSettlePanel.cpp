@@ -1,8 +1,7 @@
-#include "Match/MatchSettlePanel.h"
-
 #include <algorithm>
 
 #include "Guide/GuideManager.h"
+#include "Match/MatchBattleEndPanel.h"
 #include "Match/MatchPanel.h"
 #include "Match/MatchResult.h"
 #include "Match/MatchingConfig.h"
@@ -13,6 +12,43 @@
 #include "platform/Rows.h"
 #include "platform/Widgets.h"
 
+// A match's outcome star by star: the score, the stars that it brings or takes, the tier before and after.
+class MatchSettlePanel : public Dialog {
+public:
+    using Args = MatchBattleEndPanel::Args;
+    explicit MatchSettlePanel(Args args) : m_mapId(args.mapId) { fileName = "MenuScene/NodeUI/MatchingEnd"; }
+
+protected:
+    void initNode() override;
+    void onTouchMask(const Touch&) override { rest(); }
+
+private:
+    void showScore(int score, float time);
+    void nextStar();
+    void flyStar(bool isWon);
+    void compare();
+    void rest();
+    void leave();
+
+    const int64_t m_mapId;
+    MatchTier::Place m_now, m_after;
+};
+
+// What it paid for its time, and for winning it in one's part.
+class MatchSettleRewardPanel : public Dialog {
+public:
+    using Args = MatchBattleEndPanel::Args;
+    explicit MatchSettleRewardPanel(Args args) : m_mapId(args.mapId) {
+        fileName = "MenuScene/NodeUI/MatchingEndReward";
+    }
+
+protected:
+    void initNode() override;
+
+private:
+    void leave(bool toMatch);
+    const int64_t m_mapId;
+};
 REGISTER_DIALOG(MatchSettlePanel, "Match.MatchSettlePanel");
 REGISTER_DIALOG(MatchSettleRewardPanel, "Match.MatchSettleRewardPanel");
 
@@ -51,25 +87,25 @@ void MatchSettlePanel::initNode() {
     m_now = MatchTier::placeOf(before.rank_level(), before.star());
     m_after = MatchTier::placeOf(result->rank_level(), result->star());
     MatchResult::showGround(*m_csNode, *result);
-    m_csNode->need<Label>("result").setString(MatchResult::outcomeOf(*result));
-    showStars(m_csNode->need("marquis"), m_now);
-    showStars(m_csNode->need("marqcompare.before"), m_now);
-    showStars(m_csNode->need("marqcompare.after"), m_after);
-    m_csNode->need<Label>("marqcompare.textdes").setString(changeOf(before, *result));
-    m_csNode->need<Label>("descrp").setRichText(MatchResult::deedsOf(*result));
+    need<Label>("result").setString(MatchResult::outcomeOf(*result));
+    showStars(need("marquis"), m_now);
+    showStars(need("marqcompare.before"), m_now);
+    showStars(need("marqcompare.after"), m_after);
+    need<Label>("marqcompare.textdes").setString(changeOf(before, *result));
+    need<Label>("descrp").setRichText(MatchResult::deedsOf(*result));
     const std::string score = Serialize::fill("%+d", result->win_add_score());
     const bool isLost = MatchResult::stateOf(*result) == ResultState::kFailed;
-    auto& won = m_csNode->need<Fact>("assess.item1");
+    auto& won = need<Fact>("assess.item1");
     won.need<Label>("caption").setString(Serialize::text(isLost ? "Match_lostScore" : "Match_wonScore"));
     for (const char* item : {"assess.item1", "assess.item2"}) {
-        m_csNode->need<Fact>(item).setValue(score);
-        m_csNode->need<Fact>(item).setValueColor(result->win_add_score() < 0 ? "R0" : "G2");
+        need<Fact>(item).setValue(score);
+        need<Fact>(item).setValueColor(result->win_add_score() < 0 ? "R0" : "G2");
     }
-    m_csNode->need("continue").onTap([this] { leave(); });
-    for (const char* later : {"marqcompare", "descrp", "continue"}) m_csNode->need(later).setVisible(false);
+    need("continue").onTap([this] { leave(); });
+    for (const char* later : {"marqcompare", "descrp", "continue"}) need(later).setVisible(false);
 
     constexpr float kAside = 400, kSlide = 0.75f, kRoll = 1.5f;
-    Node& assess = m_csNode->need("assess");
+    Node& assess = need("assess");
     const Vec place = assess.getRestingPlace();
     assess.setPosition(place - Vec{kAside, 0});
     assess.runAction(moveTo(kSlide, place).eased(Ease::BounceOut));
@@ -82,10 +118,9 @@ void MatchSettlePanel::initNode() {
 
 void MatchSettlePanel::showScore(int score, float time) {
     const int whole = std::max(1, MatchTier::rowOf(m_after.first).score);
-    m_csNode->need<Label>("assess.jifen").setString(std::to_string(score) + "/" + std::to_string(whole));
-    m_csNode->need<Label>("assess.jifendes").setString(Serialize::format("Match_starRule", whole));
-    m_csNode->need<ProgressBar>("assess.jifenbar")
-        .runTo(100 * static_cast<float>(score) / static_cast<float>(whole), time);
+    need<Label>("assess.jifen").setString(std::to_string(score) + "/" + std::to_string(whole));
+    need<Label>("assess.jifendes").setString(Serialize::format("Match_starRule", whole));
+    need<ProgressBar>("assess.jifenbar").runTo(100 * static_cast<float>(score) / static_cast<float>(whole), time);
 }
 
 void MatchSettlePanel::nextStar() {
@@ -98,7 +133,7 @@ void MatchSettlePanel::nextStar() {
     setTimer(
         kFlight,
         [this, old] {
-            Node& tier = m_csNode->need("marquis");
+            Node& tier = need("marquis");
             showStars(tier, m_now);
             if (m_now.first != old) MatchTier::land(tier, m_now.first);
         },
@@ -111,7 +146,7 @@ void MatchSettlePanel::nextStar() {
 void MatchSettlePanel::flyStar(bool isWon) {
     constexpr float kTime = 0.5f, kBend = 100;
     const auto middleOf = [this](const char* node) {
-        return m_csNode->convertToNodeSpace(m_csNode->need(node).worldBox().getCenterXY());
+        return m_csNode->convertToNodeSpace(need(node).worldBox().getCenterXY());
     };
     Vec from = middleOf("assess.icon"), to = middleOf("marquis.stars");
     if (!isWon) std::swap(from, to);
@@ -126,7 +161,7 @@ void MatchSettlePanel::flyStar(bool isWon) {
 
 void MatchSettlePanel::compare() {
     constexpr float kAside = 400, kSlide = 0.5f;
-    Node& sides = m_csNode->need("marqcompare");
+    Node& sides = need("marqcompare");
     const Vec place = sides.getRestingPlace();
     sides.setVisible(true);
     sides.setPosition(place + Vec{kAside, 0});
@@ -138,12 +173,12 @@ void MatchSettlePanel::compare() {
 // Everything stands where it ends.
 void MatchSettlePanel::rest() {
     for (const char* timer : {"score", "star", "step"}) removeTimer(timer);
-    while (Node* star = m_csNode->find("flying")) star->removeFromParent();
+    while (Node* star = find("flying")) star->removeFromParent();
     m_now = m_after;
-    showStars(m_csNode->need("marquis"), m_now);
+    showStars(need("marquis"), m_now);
     showScore(MatchResult::find(m_mapId)->score(), 0.35f);
     for (const char* part : {"assess", "marqcompare", "descrp", "continue"}) {
-        Node& node = m_csNode->need(part);
+        Node& node = need(part);
         node.setVisible(true);
         node.stopAllActions();
         node.setPosition(node.getRestingPlace());
@@ -167,14 +202,12 @@ void MatchSettleRewardPanel::initNode() {
     constexpr int kItems[]{101, 104, 112, 107};
     for (size_t i = 0; i < std::size(kItems); ++i) {
         const int count = MatchResult::countOf(result->reward().time_reward(), kItems[i]);
-        m_csNode->need<Label>("board.timereward" + std::to_string(i + 1) + "num")
-            .setString("+" + std::to_string(count));
+        need<Label>("board.timereward" + std::to_string(i + 1) + "num").setString("+" + std::to_string(count));
     }
     const int part = MatchResult::isWon(*result) ? static_cast<int>(MatchResult::partOf(*result)) : 0;
-    for (int block = 1; block <= 3; ++block)
-        m_csNode->need("board.winreward" + std::to_string(block)).setGray(block != part);
-    m_csNode->need("return").onTap([this] { leave(false); });
-    m_csNode->need("goto").onTap([this] { leave(true); });
+    for (int block = 1; block <= 3; ++block) need("board.winreward" + std::to_string(block)).setGray(block != part);
+    need("return").onTap([this] { leave(false); });
+    need("goto").onTap([this] { leave(true); });
 }
 
 void MatchSettleRewardPanel::leave(bool toMatch) {

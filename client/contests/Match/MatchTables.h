@@ -12,45 +12,31 @@ struct MatchingAreaConfig : Table<MatchingAreaConfig> {
     int id = 0;
     std::string rank_name, show_img;
     std::pair<int, int> office_area;  // its lowest and its highest tier
-    static constexpr const char* kName = "MatchingAreaConfig";
-    static void bind(Columns<MatchingAreaConfig>& c) {
-        c("id", &MatchingAreaConfig::id)("rank_name", &MatchingAreaConfig::rank_name);
-        c("show_img", &MatchingAreaConfig::show_img)("office_area", &MatchingAreaConfig::office_area);
-    }
+    FIELDS(id, rank_name, show_img, office_area);
 };
 
 // Lords of like levels; teams are of one type.
 struct MatchingRoomConfig : Table<MatchingRoomConfig> {
     int id = 0, Minlevel = 0, Maxlevel = 0;
-    static constexpr const char* kName = "MatchingRoomConfig";
-    static void bind(Columns<MatchingRoomConfig>& c) {
-        c("ID", &MatchingRoomConfig::id)("Minlevel", &MatchingRoomConfig::Minlevel);
-        c("Maxlevel", &MatchingRoomConfig::Maxlevel);
-    }
+    FIELDS(named("ID", id), Minlevel, Maxlevel);
 };
 
 // The goal of a season.
 struct SeasonConfig : Table<SeasonConfig> {
     int id = 0, rank_limit = 0;  // the tier to reach
     std::pair<int, int> reward;
-    static constexpr const char* kName = "SeasonConfig";
-    static void bind(Columns<SeasonConfig>& c) {
-        c("id", &SeasonConfig::id)("rank_limit", &SeasonConfig::rank_limit)("reward", &SeasonConfig::reward);
-    }
+    FIELDS(id, rank_limit, reward);
 };
 
 // What the highest tier of a season is worth at its end.
 struct SeasonRewardConfig : Table<SeasonRewardConfig> {
     int id = 0;
     std::vector<std::pair<int, int>> office_reward;
-    static constexpr const char* kName = "SeasonRewardConfig";
     // What is shown of it.
     static std::optional<std::pair<int, int>> firstOf(int season, int tier) {
         const SeasonRewardConfig* row = find(season * 1000 + tier);
         if (!row || row->office_reward.empty()) return std::nullopt;
         return row->office_reward.front();
     }
-    static void bind(Columns<SeasonRewardConfig>& c) {
-        c("id", &SeasonRewardConfig::id)("office_reward", &SeasonRewardConfig::office_reward);
-    }
+    FIELDS(id, office_reward);
 };

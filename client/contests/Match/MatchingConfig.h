@@ -21,16 +21,7 @@ struct MatchingConfig : Table<MatchingConfig> {
     double stage_sweep_unlock = 0, supply_troops = 0, automaticbuild = 0, recruit_cd = 0, arm_unlock = 0,
            legin_unlock = 0;
     std::string comment1, comment2;  // the same for the player to read
-    static constexpr const char* kName = "MatchingConfig";
-    static void bind(Columns<MatchingConfig>& c) {
-        using Row = MatchingConfig;
-        c("id", &Row::id)("rank_level", &Row::rank_level)("character", &Row::character);
-        c("star", &Row::star)("score", &Row::score)("matching_area", &Row::matching_area);
-        c("office_box", &Row::office_box)("per_diem", &Row::per_diem)("reset", &Row::reset);
-        c("belongcity_count", &Row::belongcity_count)("belongcity_coin", &Row::belongcity_coin);
-        c("belongcity_food", &Row::belongcity_food)("belongcity_troops", &Row::belongcity_troops);
-        c("stage_sweep_unlock", &Row::stage_sweep_unlock)("supply_troops", &Row::supply_troops);
-        c("automaticbuild", &Row::automaticbuild)("recruit_cd", &Row::recruit_cd)("arm_unlock", &Row::arm_unlock);
-        c("legin_unlock", &Row::legin_unlock)("comment1", &Row::comment1)("comment2", &Row::comment2);
-    }
+    FIELDS(id, rank_level, character, star, score, matching_area, office_box, per_diem, reset, belongcity_count,
+           belongcity_coin, belongcity_food, belongcity_troops, stage_sweep_unlock, supply_troops, automaticbuild,
+           recruit_cd, arm_unlock, legin_unlock, comment1, comment2);
 };

@@ -10,7 +10,7 @@ void ShengZhiPanel::initNode() {
                                                .onAnimationEvent = [this](const auto&) { rest(true); }}});
     m_decree = &add(decree, -1);
     m_decree->setPosition(Application::instance().visibleCenter());
-    m_csNode->need("button").onTap([this] { rest(false); });
+    need("button").onTap([this] { rest(false); });
     rest(m_decree->countEvents(m_decree->getAction()) == 0);
 }
 
@@ -18,7 +18,7 @@ void ShengZhiPanel::initNode() {
 void ShengZhiPanel::rest(bool rests) {
     m_decree->setFrozen(rests);
     m_csNode->setVisible(rests);
-    Node& button = m_csNode->need("button");
+    Node& button = need("button");
     button.stopAllActions();
     if (rests) button.runAction(repeatForever(sequence(scaleTo(1, 1.1f), scaleTo(1, 1))));
 }

@@ -9,8 +9,8 @@ REGISTER_DIALOG(RankMainPanel, "Rank.RankMainPanel");
 void RankMainPanel::initNode() {
     for (int type = 1; type <= 4; ++type) {
         const std::string key = std::to_string(type);
-        addTabButton(key, m_csNode->need("tab" + key), [this, key] {
-            m_csNode->need<Label>("title").setString(Serialize::text("Rank_title" + key));
+        addTabButton(key, need("tab" + key), [this, key] {
+            need<Label>("title").setString(Serialize::text("Rank_title" + key));
             return openTabNode(key) != nullptr;
         });
     }

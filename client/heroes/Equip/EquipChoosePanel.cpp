@@ -62,5 +62,5 @@ EquipChoosePanel::EquipChoosePanel(Args args)
 
 void EquipChoosePanel::initNode() {
     PropChoosePanel::initNode();
-    m_csNode->need<Label>("empty").setString(m_emptyText);
+    need<Label>("empty").setString(m_emptyText);
 }

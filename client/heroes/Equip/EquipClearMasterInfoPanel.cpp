@@ -9,9 +9,9 @@
 REGISTER_DIALOG(EquipClearMasterInfoPanel, "Equip.EquipClearMasterInfoPanel");
 
 void EquipClearMasterInfoPanel::initNode() {
-    m_csNode->need("closebutton").onTap([this] { close(); });
+    need("closebutton").onTap([this] { close(); });
     for (const AffinationMasterConfig& level : AffinationMasterConfig::rows()) {
-        Node& row = m_csNode->need("rows").add(Layout::load("GameScene/NodeUI/EquipClearMasterValueList"));
+        Node& row = need("rows").add(Layout::load("GameScene/NodeUI/EquipClearMasterValueList"));
         row.need<ThemeBox>("bg").setLook(level.level == m_args.level ? Look::ListRowSelected : Look::ListRow);
         row.need<Label>("level").setString(std::to_string(level.level));
         row.need<Label>("exp").setString(level.exp > 0 ? std::to_string(level.exp) : "—");

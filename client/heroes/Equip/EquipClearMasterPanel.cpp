@@ -82,7 +82,7 @@ std::pair<int, int> starsOf(const Equip& equip) {
 
 void EquipClearMasterPanel::initNode() {
     for (const EquipMasterType type : {EquipMasterType::kStrength, EquipMasterType::kClear}) {
-        Node& tab = m_csNode->need(keyOf("tab", type));
+        Node& tab = need(keyOf("tab", type));
         const bool isLocked =
             type == EquipMasterType::kClear && GamePlayer::instance().getLevel() < HeroUtil::ClearOpenLevel;
         tab.need("suo").setVisible(isLocked);
@@ -93,11 +93,7 @@ void EquipClearMasterPanel::initNode() {
                 select(type);
         });
     }
-    m_csNode->need("info").setVisible(false);
-}
-
-void EquipClearMasterPanel::onEnter() {
-    Dialog::onEnter();
+    need("info").setVisible(false);
     observe(EquipManager::instance());
     select(m_select);
 }
@@ -105,8 +101,8 @@ void EquipClearMasterPanel::onEnter() {
 void EquipClearMasterPanel::select(EquipMasterType type) {
     m_select = type;
     for (const EquipMasterType other : {EquipMasterType::kStrength, EquipMasterType::kClear})
-        lightButton(m_csNode->need(keyOf("tab", other)), other == type);
-    m_csNode->need<Label>("title").setString(
+        lightButton(need(keyOf("tab", other)), other == type);
+    need<Label>("title").setString(
         Serialize::text(type == EquipMasterType::kStrength ? "equip_master_title_1" : "equip_master_title_2"));
     showPieces();
     if (const Hero* hero = HeroManager::instance().getHero(m_args.heroId))
@@ -119,7 +115,7 @@ void EquipClearMasterPanel::showPieces() {
     for (int pos = EquipPos::kWeapons; hero && pos <= EquipPos::kMax; ++pos) {
         const Equip* equip = EquipManager::instance().getEquip(hero->getEquipUid(pos));
         if (!equip) continue;
-        Node& node = m_csNode->need("nodeEquip.equip" + std::to_string(++row));
+        Node& node = need("nodeEquip.equip" + std::to_string(++row));
         const bool isStrength = m_select == EquipMasterType::kStrength;
         const auto [value, most] =
             isStrength ? std::pair(equip->getStrengthLv(), HeroUtil::kMaxStrengthLv) : starsOf(*equip);
@@ -130,14 +126,14 @@ void EquipClearMasterPanel::showPieces() {
         node.need<Label>("proLv").setString(std::to_string(value) + "/" + std::to_string(most));
         node.need<ProgressBar>("jindutiao").setPercent(most > 0 ? 100.f * float(value) / float(most) : 0);
     }
-    while (Node* unused = m_csNode->find("nodeEquip.equip" + std::to_string(++row))) unused->setVisible(false);
+    while (Node* unused = find("nodeEquip.equip" + std::to_string(++row))) unused->setVisible(false);
 }
 
 void EquipClearMasterPanel::updateEquipMasterAttr(EquipMasterType type, int level) {
     if (type != m_select) return;
-    m_csNode->need<Label>("title1").setString(
+    need<Label>("title1").setString(
         Serialize::text(type == EquipMasterType::kStrength ? "equip_master_progress_1" : "equip_master_progress_2"));
-    Node& info = m_csNode->need("info");
+    Node& info = need("info");
     info.setVisible(true);
     if (type == EquipMasterType::kStrength)
         showBonuses<ReinforcementImpactConfig>(info, type, level);

@@ -13,7 +13,6 @@ public:
     explicit EquipClearMasterPanel(Args args) : m_args(args), m_select(args.tabType) {
         fileName = "GameScene/NodeUI/EquipClearMaster";
     }
-    void onEnter() override;
     void updateEquipMasterAttr(EquipMasterType type, int level) override;
 
 protected:

@@ -18,7 +18,7 @@ std::string nameOf(int pack) { return "pack" + std::to_string(pack); }
 void EquipClearStonePanel::initNode() {
     constexpr int kPacks = 3;
     for (int pack = 1; pack <= kPacks; ++pack) {
-        Node& node = m_csNode->need(nameOf(pack));
+        Node& node = need(nameOf(pack));
         const AffinationStoreConfig* row = AffinationStoreConfig::find(pack);
         node.setVisible(row != nullptr);
         if (!row) continue;
@@ -33,10 +33,6 @@ void EquipClearStonePanel::initNode() {
                 EquipManager::instance().onReqStoneBuy(pack);
         });
     }
-}
-
-void EquipClearStonePanel::onEnter() {
-    Dialog::onEnter();
     observe(EquipManager::instance());
     EquipManager::instance().onReqStoneData();
 }
@@ -44,7 +40,7 @@ void EquipClearStonePanel::onEnter() {
 void EquipClearStonePanel::updateBuyNumber(const std::map<int, int>& bought) {
     for (const auto& [pack, count] : bought) {
         const AffinationStoreConfig* row = AffinationStoreConfig::find(pack);
-        Node* node = m_csNode->find(nameOf(pack));
+        Node* node = find(nameOf(pack));
         if (!row || !node || row->limit_frequency == 0) continue;
         const int left = m_left[pack] = std::max(0, row->limit_frequency - count);
         auto& limit = node->need<Label>("limit");

@@ -7,7 +7,6 @@
 class EquipClearStonePanel : public Dialog, public EquipObserver {
 public:
     EquipClearStonePanel() { fileName = "GameScene/NodeUI/EquipClearStone"; }
-    void onEnter() override;
     void updateBuyNumber(const std::map<int, int>& bought) override;
 
 protected:

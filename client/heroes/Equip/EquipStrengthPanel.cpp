@@ -54,30 +54,25 @@ EquipStrengthPanel::EquipStrengthPanel(Args args) : m_args(args), m_curType(args
 
 void EquipStrengthPanel::initNode() {
     for (const auto list : {EquipTabType::hero, EquipTabType::backpack})
-        m_csNode->need(list == EquipTabType::hero ? "hero" : "backpack").onTap([this, list] {
+        need(list == EquipTabType::hero ? "hero" : "backpack").onTap([this, list] {
             if (list == m_curType) return;
             m_curSubType = EquipSubTabType::Strength;
             showList(list);
             chooseFirst();
         });
-    m_csNode->need<CheckBox>("see").setHandler([this](bool) {
+    need<CheckBox>("see").setHandler([this](bool) {
         loadHeroes();
         showHeroes();
     });
     const bool isClearOpen = GamePlayer::instance().getLevel() >= HeroUtil::ClearOpenLevel;
     for (int i = 1; i <= 4; ++i) {
-        Node& button = m_csNode->need("tep" + std::to_string(i));
+        Node& button = need("tep" + std::to_string(i));
         button.need("suo").setVisible(i == static_cast<int>(EquipSubTabType::Clear) && !isClearOpen);
         button.onTap([this, i] { selectSubTab(static_cast<EquipSubTabType>(i)); });
     }
-}
-
-void EquipStrengthPanel::onEnter() {
-    Dialog::onEnter();
     // Before the tabs, so that they show their effects on what has been redrawn.
     observe(EquipManager::instance());
     observe(HeroManager::instance());
-    if (m_tab) return;
     if (m_curType == EquipTabType::backpack) {
         m_choice.uid = m_args.equipUid;
     } else if (m_args.heroId > 0) {
@@ -99,7 +94,7 @@ void EquipStrengthPanel::onOpen() {
 }
 
 void EquipStrengthPanel::loadHeroes() {
-    const bool wearersOnly = m_csNode->need<CheckBox>("see").isSelected();
+    const bool wearersOnly = need<CheckBox>("see").isSelected();
     m_heroIds.clear();
     const auto add = [&](const Hero* hero) {
         if (hero && (!wearersOnly || hero->hasWearEquip())) m_heroIds.push_back(hero->getId());
@@ -116,12 +111,12 @@ void EquipStrengthPanel::loadBag() { m_bag = EquipManager::instance().getEquipUn
 void EquipStrengthPanel::showList(EquipTabType list) {
     m_curType = list;
     const bool isHeroes = list == EquipTabType::hero;
-    lightButton(m_csNode->need("hero"), isHeroes);
-    lightButton(m_csNode->need("backpack"), !isHeroes);
-    m_csNode->need("see").setVisible(isHeroes);
+    lightButton(need("hero"), isHeroes);
+    lightButton(need("backpack"), !isHeroes);
+    need("see").setVisible(isHeroes);
     // Each in its tray.
-    m_csNode->need("heroScrollView").getParent()->setVisible(isHeroes);
-    m_csNode->need("bagScrollView").getParent()->setVisible(!isHeroes);
+    need("heroScrollView").getParent()->setVisible(isHeroes);
+    need("bagScrollView").getParent()->setVisible(!isHeroes);
     if (isHeroes) loadHeroes();
     refreshLists();
     refreshTab();
@@ -245,16 +240,15 @@ void EquipStrengthPanel::selectSubTab(EquipSubTabType tab) {
 
 void EquipStrengthPanel::refreshTab() {
     const size_t current = static_cast<size_t>(m_curSubType) - 1;
-    for (size_t i = 0; i < std::size(kPages); ++i)
-        lightButton(m_csNode->need("tep" + std::to_string(i + 1)), i == current);
+    for (size_t i = 0; i < std::size(kPages); ++i) lightButton(need("tep" + std::to_string(i + 1)), i == current);
     if (!m_tab || getTabNode(kPages[current]) != m_tab)
         m_tab = static_cast<EquipTabNode*>(openTabNode(kPages[current]));
     const std::string hint = Serialize::format("equip_choose_hint", Serialize::text(kVerbs[current]));
-    m_csNode->need<Label>("tips").setString(hint);
-    auto& nothing = m_csNode->need<Label>("nothing");
+    need<Label>("tips").setString(hint);
+    auto& nothing = need<Label>("nothing");
     nothing.setString(hint);
     nothing.setVisible(!EquipManager::instance().getEquip(m_choice.uid));
-    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text(m_tab->getHelpKey()));
+    HelpTips::explainOnTap(need("help"), Serialize::text(m_tab->getHelpKey()));
     m_tab->refresh();
 }
 

@@ -27,7 +27,6 @@ public:
         int heroId = 0;
     };
     explicit EquipStrengthPanel(Args args);
-    void onEnter() override;
 
     int64_t getEquipUid() const override { return m_choice.uid; }
     int getEquipHeroId() const override;

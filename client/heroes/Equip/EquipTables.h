@@ -16,16 +16,8 @@ struct EquipConfig : Table<EquipConfig> {
     ItemPairs max_times;
     int player_level = 0;    // of the lord, to ascend
     double coefficient = 1;  // of what its level gives
-    static constexpr const char* kName = "EquipConfig";
-    static void bind(Columns<EquipConfig>& c) {
-        c("id", &EquipConfig::id)("type", &EquipConfig::type)("name", &EquipConfig::name)("desp", &EquipConfig::desp);
-        c("attrId1", &EquipConfig::attrId1)("value1", &EquipConfig::value1);
-        c("attrId2", &EquipConfig::attrId2)("value2", &EquipConfig::value2);
-        c("attrId3", &EquipConfig::attrId3)("value3", &EquipConfig::value3);
-        c("attrId4", &EquipConfig::attrId4)("value4", &EquipConfig::value4);
-        c("max_times", &EquipConfig::max_times)("player_level", &EquipConfig::player_level);
-        c("coefficient", &EquipConfig::coefficient);
-    }
+    FIELDS(id, type, name, desp, attrId1, value1, attrId2, value2, attrId3, value3, attrId4, value4, max_times,
+           player_level, coefficient);
 };
 
 // How a piece is strengthened: cheap and uncertain, or dear and sure.
@@ -44,14 +36,8 @@ struct EquipUpConfig : Table<EquipUpConfig> {
     ItemPairs cost1, cost2, cost3;
     double ratio1 = 0, ratio2 = 0, ratio3 = 0;
     int luck1 = 0, luck2 = 0, luck3 = 0;
-    static constexpr const char* kName = "EquipUpConfig";
-    static void bind(Columns<EquipUpConfig>& c) {
-        c("id", &EquipUpConfig::id)("return_item", &EquipUpConfig::returns);
-        c("player_level", &EquipUpConfig::player_level)("max_times", &EquipUpConfig::max_times);
-        c("cost1", &EquipUpConfig::cost1)("ratio1", &EquipUpConfig::ratio1)("luck1", &EquipUpConfig::luck1);
-        c("cost2", &EquipUpConfig::cost2)("ratio2", &EquipUpConfig::ratio2)("luck2", &EquipUpConfig::luck2);
-        c("cost3", &EquipUpConfig::cost3)("ratio3", &EquipUpConfig::ratio3)("luck3", &EquipUpConfig::luck3);
-    }
+    FIELDS(id, named("return_item", returns), player_level, max_times, cost1, ratio1, luck1, cost2, ratio2, luck2,
+           cost3, ratio3, luck3);
     struct Way {
         const ItemPairs& cost;
         double ratio;  // of success
@@ -69,11 +55,7 @@ struct EquipLevelUpConfig : Table<EquipLevelUpConfig> {
     int id = 0;
     ItemPairs cost, returns;
     AttrPairs num;  // all that the level gives, not what it adds
-    static constexpr const char* kName = "EquipLevelUpConfig";
-    static void bind(Columns<EquipLevelUpConfig>& c) {
-        c("id", &EquipLevelUpConfig::id)("cost", &EquipLevelUpConfig::cost)("num", &EquipLevelUpConfig::num);
-        c("return_item", &EquipLevelUpConfig::returns);
-    }
+    FIELDS(id, cost, num, named("return_item", returns));
 };
 
 // ---------------------------------------------------------------- washing
@@ -81,12 +63,7 @@ struct EquipLevelUpConfig : Table<EquipLevelUpConfig> {
 // Levels in washing, the experience that passes each, and the stars that can then come.
 struct AffinationMasterConfig : Table<AffinationMasterConfig> {
     int id = 0, level = 0, exp = 0, minStar = 0, maxStar = 0;
-    static constexpr const char* kName = "AffinationMasterConfig";
-    static void bind(Columns<AffinationMasterConfig>& c) {
-        c("id", &AffinationMasterConfig::id)("level", &AffinationMasterConfig::level);
-        c("exp", &AffinationMasterConfig::exp)("min_star", &AffinationMasterConfig::minStar);
-        c("max_star", &AffinationMasterConfig::maxStar);
-    }
+    FIELDS(id, level, exp, named("min_star", minStar), named("max_star", maxStar));
     static const AffinationMasterConfig* findLevel(int level);
     // All that was gained, levels passed included.
     static int getTotalExp(int level, int exp);
@@ -97,11 +74,7 @@ struct EquipmentQualityConfig : Table<EquipmentQualityConfig> {
     int id = 0, exp = 1;
     ItemPairs cost;     // of one washing
     ItemPairs returns;  // at a rebirth, for each `exp` of experience, begun ones included
-    static constexpr const char* kName = "EquipmentQualityConfig";
-    static void bind(Columns<EquipmentQualityConfig>& c) {
-        c("id", &EquipmentQualityConfig::id)("exp", &EquipmentQualityConfig::exp);
-        c("cost", &EquipmentQualityConfig::cost)("return_item", &EquipmentQualityConfig::returns);
-    }
+    FIELDS(id, exp, cost, named("return_item", returns));
 };
 
 // What washing can put on a piece: for each place and attribute a block of rows, star after star.
@@ -110,24 +83,14 @@ struct FoundationAttributeConfig : Table<FoundationAttributeConfig> {
     int weight = 0;  // in the server's draw
     double attribute_value = 0;
     std::string attribute_desc;
-    static constexpr const char* kName = "FoundationAttributeConfig";
-    static void bind(Columns<FoundationAttributeConfig>& c) {
-        c("id", &FoundationAttributeConfig::id)("equip_type", &FoundationAttributeConfig::equip_type);
-        c("star_level", &FoundationAttributeConfig::star_level);
-        c("attribute_type", &FoundationAttributeConfig::attribute_type);
-        c("weight", &FoundationAttributeConfig::weight)("attribute_value", &FoundationAttributeConfig::attribute_value);
-        c("attribute_desc", &FoundationAttributeConfig::attribute_desc);
-    }
+    FIELDS(id, equip_type, star_level, attribute_type, weight, attribute_value, attribute_desc);
     const FoundationAttributeConfig& getBest() const;  // the last one of its block
 };
 
 // How many slots are open, by strengthening.
 struct AffinationFactorConfig : Table<AffinationFactorConfig> {
     int id = 0, fator = 0;
-    static constexpr const char* kName = "AffinationFactorConfig";
-    static void bind(Columns<AffinationFactorConfig>& c) {
-        c("id", &AffinationFactorConfig::id)("fator", &AffinationFactorConfig::fator);
-    }
+    FIELDS(id, fator);
     static constexpr int kSlots = 4;
     static int getOpenSlots(int strengthLv);
     static int getStrengthFor(int slot);  // that opens it
@@ -139,20 +102,12 @@ struct AffinationStoreConfig : Table<AffinationStoreConfig> {
     ItemPairs reward;
     int price = 0, discount = 10;  // in diamonds; in tenths
     int limit_frequency = 0;       // a day, 0 for any number
-    static constexpr const char* kName = "AffinationStoreConfig";
-    static void bind(Columns<AffinationStoreConfig>& c) {
-        c("id", &AffinationStoreConfig::id)("reward", &AffinationStoreConfig::reward);
-        c("price", &AffinationStoreConfig::price)("discount", &AffinationStoreConfig::discount);
-        c("limit_frequency", &AffinationStoreConfig::limit_frequency);
-    }
+    FIELDS(id, reward, price, discount, limit_frequency);
 };
 
 // The colour of a star, as that of a quality.
 struct StarColorConfig : Table<StarColorConfig> {
     int id = 0, star_color = 1;
-    static constexpr const char* kName = "StarColorConfig";
-    static void bind(Columns<StarColorConfig>& c) {
-        c("id", &StarColorConfig::id)("star_color", &StarColorConfig::star_color);
-    }
+    FIELDS(id, star_color);
     static int getColor(int star);
 };

@@ -23,21 +23,17 @@ void from_json(const nlohmann::json& json, EquipTips::Args& args) {
 void EquipTips::initNode() {
     const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
     m_equipUid = hero ? hero->getEquipUid(m_args.pos) : 0;
-    m_csNode->need("strengthenbotton").onTap([this] { grow(false); });
-    m_csNode->need("clearbotton").onTap([this] { grow(true); });
-    m_csNode->need("replace").onTap([args = m_args, this] {
+    need("strengthenbotton").onTap([this] { grow(false); });
+    need("clearbotton").onTap([this] { grow(true); });
+    need("replace").onTap([args = m_args, this] {
         g_scene->openDialog<EquipChoosePanel>({.pos = args.pos, .heroId = args.heroId});
         close();
     });
-    m_csNode->need("unload").onTap([this] {
+    need("unload").onTap([this] {
         HeroManager::instance().onUpdateEquipRequest(m_args.heroId, m_args.pos, 0);
         close();
     });
     refresh();
-}
-
-void EquipTips::onEnter() {
-    Dialog::onEnter();
     observe(EquipManager::instance());
     observe(HeroManager::instance());
 }
@@ -45,37 +41,37 @@ void EquipTips::onEnter() {
 void EquipTips::refresh() {
     const Equip* equip = EquipManager::instance().getEquip(m_equipUid);
     if (!equip) return;
-    m_csNode->need<Shine>("ground").setQuality(equip->getQuality());
-    m_csNode->need<ItemNode>("fabao").initItem(*equip->getItem());
-    auto& name = m_csNode->need<Label>("equipname");
+    need<Shine>("ground").setQuality(equip->getQuality());
+    need<ItemNode>("fabao").initItem(*equip->getItem());
+    auto& name = need<Label>("equipname");
     name.setString(equip->getConfig().name);
     name.setColorId("Q" + std::to_string(equip->getQuality()));
-    m_csNode->need<Label>("equipdes").setString(equip->getConfig().desp);
+    need<Label>("equipdes").setString(equip->getConfig().desp);
 
     // A third and fourth attribute push the others down.
     constexpr float kLine = 27, kLevelTop = 208;
     const Equip::Attributes base = equip->getAddAttr();
     const float more = kLine * std::max(0.f, static_cast<float>(base.size()) - 2);
-    showAttributeLines(m_csNode->need("jishushuxing"), base);
-    showAttributeLines(m_csNode->need("upvalue"), equip->getUpLevelAttr());
-    m_csNode->need("up").setPlacement({.left = 20, .top = kLevelTop + more});
-    m_csNode->need("upvalue").setPlacement({.left = 35, .top = kLevelTop + 26 + more});
+    showAttributeLines(need("jishushuxing"), base);
+    showAttributeLines(need("upvalue"), equip->getUpLevelAttr());
+    need("up").setPlacement({.left = 20, .top = kLevelTop + more});
+    need("upvalue").setPlacement({.left = 35, .top = kLevelTop + 26 + more});
 
     const bool canStrengthen = equip->getItem()->canUsedForStrength();
-    m_csNode->need("strengthenbotton").setVisible(canStrengthen);
-    m_csNode->need("clearbotton").setVisible(!canStrengthen);
+    need("strengthenbotton").setVisible(canStrengthen);
+    need("clearbotton").setVisible(!canStrengthen);
     const bool isClearOpen = GamePlayer::instance().getLevel() >= HeroUtil::ClearOpenLevel;
-    auto& note = m_csNode->need<Label>("tips");
+    auto& note = need<Label>("tips");
     note.setVisible(!isClearOpen);
     note.setString(Serialize::format("equip_tips_lock", HeroUtil::ClearOpenLevel));
-    m_csNode->need("clear").setVisible(isClearOpen);
+    need("clear").setVisible(isClearOpen);
     showWashing(*equip);
 }
 
 void EquipTips::showWashing(const Equip& equip) {
     const int open = AffinationFactorConfig::getOpenSlots(equip.getStrengthLv());
     for (int slot = 1; slot <= AffinationFactorConfig::kSlots; ++slot) {
-        Node& node = m_csNode->need("clear.slot" + std::to_string(slot));
+        Node& node = need("clear.slot" + std::to_string(slot));
         const auto washed = equip.getClearList().find(slot);
         const bool isFilled = washed != equip.getClearList().end();
         node.need("now").setVisible(isFilled);

@@ -15,7 +15,6 @@ public:
         fileName = "GameScene/NodeUI/EquipTips";
         isQuickExit = true;
     }
-    void onEnter() override;
     void onUpdateEquip(int64_t uid) override;
     void onRemoveEquip(int64_t uid) override;
     void onEquipChanged(int heroId) override;

@@ -9,22 +9,14 @@ struct MagicWeaponLevelConfig : Table<MagicWeaponLevelConfig> {
     int id = 0;
     AttributePairs attributes;
     ItemPairs returns;  // at a rebirth
-    static constexpr const char* kName = "MagicWeaponLevelConfig";
-    static void bind(Columns<MagicWeaponLevelConfig>& c) {
-        c("id", &MagicWeaponLevelConfig::id)("num", &MagicWeaponLevelConfig::attributes);
-        c("return_item", &MagicWeaponLevelConfig::returns);
-    }
+    FIELDS(id, named("num", attributes), named("return_item", returns));
 };
 
 struct MagicWeaponRefineConfig : Table<MagicWeaponRefineConfig> {
     int id = 0;
     AttributePairs attributes;
     ItemPairs returns;
-    static constexpr const char* kName = "MagicWeaponRefineConfig";
-    static void bind(Columns<MagicWeaponRefineConfig>& c) {
-        c("id", &MagicWeaponRefineConfig::id)("num", &MagicWeaponRefineConfig::attributes);
-        c("return_item", &MagicWeaponRefineConfig::returns);
-    }
+    FIELDS(id, named("num", attributes), named("return_item", returns));
 };
 
 struct MagicWeaponStartConfig : Table<MagicWeaponStartConfig> {
@@ -32,9 +24,5 @@ struct MagicWeaponStartConfig : Table<MagicWeaponStartConfig> {
     double factor = 0;          // by which the stars raise what level and degree give
     AttributePairs attributes;  // what they add as it stands
     ItemPairs returns;
-    static constexpr const char* kName = "MagicWeaponStartConfig";
-    static void bind(Columns<MagicWeaponStartConfig>& c) {
-        c("id", &MagicWeaponStartConfig::id)("num", &MagicWeaponStartConfig::factor);
-        c("start_up_num", &MagicWeaponStartConfig::attributes)("return_item", &MagicWeaponStartConfig::returns);
-    }
+    FIELDS(id, named("num", factor), named("start_up_num", attributes), named("return_item", returns));
 };

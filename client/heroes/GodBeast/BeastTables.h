@@ -22,6 +22,6 @@ struct MythicalAnimalsAttributeConfig : Table<MythicalAnimalsAttributeConfig> {
     std::string action, effect;                              // how it casts its skill
     bool exhibition = false;                                 // shown in the collection
     std::pair<int, int> book_offset;
-    static constexpr const char* kName = "MythicalAnimalsAttributeConfig";
-    static void bind(Columns<MythicalAnimalsAttributeConfig>& c);
+    FIELDS(id, name, exp_coefficient, name_picture, path, fight_offset, fight_offset2, need_item, introduction, speed,
+           star_up, passive_skill, anger, ratio, attribute, action, effect, exhibition, book_offset);
 };

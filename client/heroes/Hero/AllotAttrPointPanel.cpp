@@ -41,7 +41,7 @@ void AllotAttrPointPanel::initNode() {
     if (!hero()) return addOpenCallBack([this] { close(); });
     m_weights = defaultWeights(m_args.heroId);
     for (int row = 0; row < kRows; ++row) {
-        const Node& item = m_csNode->need(itemOf(row));
+        const Node& item = need(itemOf(row));
         item.need("jianlight").onTap([this, row] { plan(row, m_pending[static_cast<size_t>(row)] - 1); });
         item.need("addlight").onTap([this, row] { plan(row, m_pending[static_cast<size_t>(row)] + 1); });
         item.need<Slider>("slider").setHandler([this, row](float value) {
@@ -52,20 +52,16 @@ void AllotAttrPointPanel::initNode() {
             return static_cast<float>(m_pending[static_cast<size_t>(row)]) / static_cast<float>(all);
         });
     }
-    m_csNode->need("recommend").onTap([this] { recommend(); });
-    m_csNode->need("sure").onTap([this] { confirm(); });
-    m_csNode->need("wash").onTap([this] { wash(); });
-    m_csNode->need("setting").onTap([this] {
+    need("recommend").onTap([this] { recommend(); });
+    need("sure").onTap([this] { confirm(); });
+    need("wash").onTap([this] { wash(); });
+    need("setting").onTap([this] {
         openDialog<HeroSetCollocationPanel>({.weights = m_weights,
                                              .defaults = defaultWeights(m_args.heroId),
                                              .saveHandler = [this](const AttrSplit& weights) { m_weights = weights; }});
     });
-    HelpTips::explainOnTap(m_csNode->need("tips"), Serialize::text("attr_point_help_tips"));
+    HelpTips::explainOnTap(need("tips"), Serialize::text("attr_point_help_tips"));
     refresh();
-}
-
-void AllotAttrPointPanel::onEnter() {
-    Dialog::onEnter();
     observe(HeroManager::instance());
 }
 
@@ -124,10 +120,10 @@ void AllotAttrPointPanel::refresh() {
     const Hero* shown = hero();
     if (!shown) return;
     const int all = shown->getLeftAttrPointCount(), free = left();
-    m_csNode->need<Label>("num").setString(std::to_string(std::max(0, free)));
-    m_csNode->need<Label>("num2").setString(std::to_string(shown->getAllAttrPoint() + sumOf(m_pending)));
+    need<Label>("num").setString(std::to_string(std::max(0, free)));
+    need<Label>("num2").setString(std::to_string(shown->getAllAttrPoint() + sumOf(m_pending)));
     for (int row = 0; row < kRows; ++row) {
-        const Node& item = m_csNode->need(itemOf(row));
+        const Node& item = need(itemOf(row));
         const int pending = m_pending[static_cast<size_t>(row)];
         item.need<Label>("value1").setString(fmt::format("{:.1f}", shown->getAttr(kAttributes[row]) + pending));
         item.need<Label>("num").setString(fmt::format("+{:.1f}", static_cast<double>(pending)));
@@ -140,9 +136,9 @@ void AllotAttrPointPanel::refresh() {
     const auto show = [&](const char* figure, int attrId, double ratio, size_t row) {
         const double more = ratio * m_pending[row];
         const std::string increment = std::string(figure) + "_0";
-        m_csNode->need<Label>(figure).setString(std::to_string(static_cast<int64_t>(shown->getAttr(attrId) + more)));
-        m_csNode->need<Label>(increment).setString("+" + std::to_string(static_cast<int64_t>(more)));
-        m_csNode->need<Label>(increment).setColorId(more > 0 ? "A7" : "Gray");
+        need<Label>(figure).setString(std::to_string(static_cast<int64_t>(shown->getAttr(attrId) + more)));
+        need<Label>(increment).setString("+" + std::to_string(static_cast<int64_t>(more)));
+        need<Label>(increment).setColorId(more > 0 ? "A7" : "Gray");
     };
     show("num8", AttrType::kMaxHp, AttributeHelper::kChielfToMaxHpRatio, 2);
     show("num3", AttrType::kPhyAttack, AttributeHelper::kPowerToAttackRatio, 0);
@@ -152,13 +148,13 @@ void AllotAttrPointPanel::refresh() {
 
     // The next sensible step: a plan, then its confirmation.
     const bool hasPlan = sumOf(m_pending) > 0;
-    m_csNode->need<Button>("sure").setEnabledLook(hasPlan);
-    m_csNode->need<Button>("recommend").setKind(hasPlan || all <= 0 ? Button::Kind::Secondary : Button::Kind::Primary);
+    need<Button>("sure").setEnabledLook(hasPlan);
+    need<Button>("recommend").setKind(hasPlan || all <= 0 ? Button::Kind::Secondary : Button::Kind::Primary);
     const int washes = HeroManager::instance().getLeftAttrPointClearTime();
-    m_csNode->need<Label>("freetime").setRichText(Serialize::format("Allot_freeWashes", washes));
-    m_csNode->need<Label>("price").setString(std::to_string(HeroUtil::kBuyAttrPointCost));
-    m_csNode->need("freetime").setVisible(washes > 0);
-    for (const char* child : {"price", "yuanbao"}) m_csNode->need(child).setVisible(washes <= 0);
+    need<Label>("freetime").setRichText(Serialize::format("Allot_freeWashes", washes));
+    need<Label>("price").setString(std::to_string(HeroUtil::kBuyAttrPointCost));
+    need("freetime").setVisible(washes > 0);
+    for (const char* child : {"price", "yuanbao"}) need(child).setVisible(washes <= 0);
 }
 
 // --- the recommended split
@@ -169,16 +165,16 @@ HeroSetCollocationPanel::HeroSetCollocationPanel(Args args) : m_args(std::move(a
 
 void HeroSetCollocationPanel::initNode() {
     for (int row = 0; row < kRows; ++row) {
-        m_csNode->need(itemOf(row) + ".jianlight").onTap([this, row] { move(row, -1); });
-        m_csNode->need(itemOf(row) + ".addlight").onTap([this, row] { move(row, 1); });
+        need(itemOf(row) + ".jianlight").onTap([this, row] { move(row, -1); });
+        need(itemOf(row) + ".addlight").onTap([this, row] { move(row, 1); });
     }
-    m_csNode->need("tuijian").onTap([this] {
+    need("tuijian").onTap([this] {
         m_args.weights = m_args.defaults;
         m_free = 0;
         refresh();
     });
-    m_csNode->need("quxiao").onTap([this] { close(); });
-    m_csNode->need("baocun").onTap([this] {
+    need("quxiao").onTap([this] { close(); });
+    need("baocun").onTap([this] {
         if (m_free > 0) return;
         if (m_args.saveHandler) m_args.saveHandler(m_args.weights);
         close();
@@ -198,10 +194,10 @@ void HeroSetCollocationPanel::move(int row, int points) {
 void HeroSetCollocationPanel::refresh() {
     for (int row = 0; row < kRows; ++row) {
         const int weight = m_args.weights[static_cast<size_t>(row)];
-        const Node& item = m_csNode->need(itemOf(row));
+        const Node& item = need(itemOf(row));
         item.need<Label>("changecount").setString(std::to_string(weight));
         item.need("jianlight").setGray(weight <= 0);
         item.need("addlight").setGray(m_free <= 0);
     }
-    m_csNode->need<Button>("baocun").setEnabledLook(m_free <= 0);
+    need<Button>("baocun").setEnabledLook(m_free <= 0);
 }

@@ -16,7 +16,6 @@ public:
         int heroId = 0;
     };
     explicit AllotAttrPointPanel(Args args);
-    void onEnter() override;
     void onAddAttrPoint(int heroId) override { onDone(heroId, "Allot_done"); }
     void onClearAttrPoint(int heroId) override { onDone(heroId, "Allot_washed"); }
 

@@ -20,21 +20,21 @@ void HeroListPanel::initNode() {
     initSwitch("select1", &HeroManager::isShowEquip, &HeroManager::setIsShowEquip);
 
     const auto open = [this](const char* child, const char* dialog) {
-        m_csNode->need(child).onTap([dialog] { g_scene->openDialog(dialog); });
+        need(child).onTap([dialog] { g_scene->openDialog(dialog); });
     };
     open("recruite", "RecruitPanel");
     open("book", "HeroRecruitListPanel");
     open("listbutton", "ListDescPanel");
-    m_csNode->need("wusheng.button").onTap(openSaint);
-    m_csNode->need("wusheng.box").onTap([] {
+    need("wusheng.button").onTap(openSaint);
+    need("wusheng.box").onTap([] {
         if (HeroManager::instance().getSaintInfo().hasSanitReward())
             g_scene->openDialog("SaintBoxRewardPanel");
         else
             g_scene->showTips(Serialize::text("List_saintBoxLocked"));
     });
-    m_csNode->need("listbtnxiala").onTap([this] { showQueues(!m_csNode->need("queue_list").isVisible()); });
+    need("listbtnxiala").onTap([this] { showQueues(!need("queue_list").isVisible()); });
     for (int i = 0; i <= HeroListManager::kMaxListCount; ++i)
-        m_csNode->need("queue_list.rows.selectbg" + std::to_string(i)).onTap([this, i] { selectQueue(i); });
+        need("queue_list.rows.selectbg" + std::to_string(i)).onTap([this, i] { selectQueue(i); });
 
     refreshQueues();
     refreshSaint();
@@ -43,20 +43,16 @@ void HeroListPanel::initNode() {
         HeroManager::instance().onUpdateHeroStateRequest();
     else
         refresh();
+    observe(HeroManager::instance());
+    observe(HeroListManager::instance());
 }
 
 void HeroListPanel::initListener() {
     listen(tactics_goto_get, [this] { close(); });
 }
 
-void HeroListPanel::onEnter() {
-    Dialog::onEnter();
-    observe(HeroManager::instance());
-    observe(HeroListManager::instance());
-}
-
 void HeroListPanel::initSwitch(const char* name, bool (HeroManager::*isOn)() const, void (HeroManager::*set)(bool)) {
-    Node& box = m_csNode->need(name);
+    Node& box = need(name);
     const auto tick = [&box, isOn] { box.need("selected").setVisible((HeroManager::instance().*isOn)()); };
     tick();
     box.onTap([this, tick, isOn, set] {
@@ -86,8 +82,7 @@ std::vector<int> HeroListPanel::shownHeroes() const {
 }
 
 void HeroListPanel::refresh() {
-    m_csNode->need<Label>("count").setString(
-        Serialize::format("List_count", HeroManager::instance().getHeroGotCount()));
+    need<Label>("count").setString(Serialize::format("List_count", HeroManager::instance().getHeroGotCount()));
     if (m_waitsForStates) return;
     showRows<HeroItemView>(need("heroList"), shownHeroes(), [this](int heroId) {
         g_scene->openDialog<HeroPanel>({.heroId = heroId, .heroList = shownHeroes()});
@@ -103,9 +98,9 @@ void HeroListPanel::onUpdateHeroState() {
 void HeroListPanel::refreshQueues() {
     const HeroListManager& lists = HeroListManager::instance();
     const HeroQueue* selected = lists.getList(lists.getSelected());
-    m_csNode->need<Label>("name").setString(selected ? selected->getName() : Serialize::text("List_all"));
+    need<Label>("name").setString(selected ? selected->getName() : Serialize::text("List_all"));
     for (int i = 1; i <= HeroListManager::kMaxListCount; ++i) {
-        Node& row = m_csNode->need("queue_list.rows.selectbg" + std::to_string(i));
+        Node& row = need("queue_list.rows.selectbg" + std::to_string(i));
         row.setVisible(lists.getList(i)->isOpen());
         row.need<Label>("teamname").setString(lists.getList(i)->getName());
     }
@@ -113,13 +108,13 @@ void HeroListPanel::refreshQueues() {
 
 void HeroListPanel::showQueues(bool shown) {
     refreshQueues();
-    m_csNode->need("queue_list").setVisible(shown);
+    need("queue_list").setVisible(shown);
 }
 
 void HeroListPanel::selectQueue(int index) {
     HeroListManager::instance().setSelected(index);
     showQueues(false);
-    m_csNode->need<ScrollView>("heroList").scrollToTop();
+    need<ScrollView>("heroList").scrollToTop();
     refresh();
 }
 
@@ -132,7 +127,7 @@ void HeroListPanel::onEditList(int index) {
 
 void HeroListPanel::refreshSaint() {
     const SaintInfo& saint = HeroManager::instance().getSaintInfo();
-    const Node& area = m_csNode->need("wusheng");
+    const Node& area = need("wusheng");
     const int level = saint.getSaintLevel(), target = saint.getTargetLevel().value_or(level);
     const auto [done, width] = saint.getSaintProgress();
     const int64_t missing = width - done;
@@ -153,8 +148,7 @@ void HeroListPanel::refreshSaint() {
 
 void HeroListPanel::onSaintHeroInfoChange(int64_t old, int64_t power) {
     refreshSaint();
-    ViewUtil::startCountUp(m_csNode->need<Label>("wusheng.number"),
-                           {.startNum = old, .endNum = power, .interval = 0.5f});
+    ViewUtil::startCountUp(need<Label>("wusheng.number"), {.startNum = old, .endNum = power, .interval = 0.5f});
 }
 
 // At home the scene itself shows the new level.

@@ -12,7 +12,6 @@
 class HeroListPanel : public Dialog, public HeroObserver, public HeroListObserver {
 public:
     HeroListPanel() { fileName = "GameScene/NodeUI/HeroList"; }
-    void onEnter() override;
 
     void onObtainHero(const std::vector<int>&) override { refresh(); }
     void onDeputyChanged(int) override { refresh(); }

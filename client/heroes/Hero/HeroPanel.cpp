@@ -60,11 +60,11 @@ void HeroPanel::initNode() {
     }
     if (std::ranges::count(m_args.heroList, m_heroId) == 0) m_args.heroList.insert(m_args.heroList.begin(), m_heroId);
 
-    m_csNode->need("zuo").onTap([this] { page(-1); });
-    m_csNode->need("you").onTap([this] { page(1); });
-    m_csNode->need("attrBtn").onTap([this] { switchAttributes(); });
-    m_csNode->need("reset").onTap([this] { openReset(); });
-    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("hero_panel_help_tips"));
+    need("zuo").onTap([this] { page(-1); });
+    need("you").onTap([this] { page(1); });
+    need("attrBtn").onTap([this] { switchAttributes(); });
+    need("reset").onTap([this] { openReset(); });
+    HelpTips::explainOnTap(need("help"), Serialize::text("hero_panel_help_tips"));
     initTabs();
     page(0);
 }
@@ -108,7 +108,7 @@ std::string HeroPanel::lockOf(const std::string& tab) const {
 void HeroPanel::initTabs() {
     int number = 0;
     for (const Tab& tab : kTabs) {
-        auto& button = m_csNode->need<TabButton>(buttonOf(++number));
+        auto& button = need<TabButton>(buttonOf(++number));
         button.setLocked(!lockOf(tab.name).empty());
         addTabButton(tab.name, button, [this, tab] {
             const std::string lock = lockOf(tab.name);
@@ -132,8 +132,8 @@ void HeroPanel::page(int step) {
     const auto place = std::ranges::find(list, m_heroId) - list.begin() + step;
     if (place < 0 || place >= static_cast<std::ptrdiff_t>(list.size())) return;
     m_heroId = list[static_cast<size_t>(place)];
-    m_csNode->need("zuo").setVisible(place > 0);
-    m_csNode->need("you").setVisible(place + 1 < static_cast<std::ptrdiff_t>(list.size()));
+    need("zuo").setVisible(place > 0);
+    need("you").setVisible(place + 1 < static_cast<std::ptrdiff_t>(list.size()));
     playVoice();
     refresh();
     if (step == 0) return;
@@ -153,20 +153,19 @@ void HeroPanel::playVoice() {
 void HeroPanel::refresh() {
     const Hero* hero = HeroManager::instance().getHero(m_heroId);
     if (!hero) return;
-    Node& card = m_csNode->need("left.HeroCard");
+    Node& card = need("left.HeroCard");
     showHeroCard(card, *hero);
     card.need<Label>("level").setString(Serialize::format("Hero_saintLevel", hero->getLevel()));
     card.need<Label>("ability").setString(std::to_string(hero->getFightPower()));
     card.need<Label>("hp").setString(std::to_string(static_cast<int64_t>(hero->getAttr(AttrType::kMaxHp))));
-    auto& tactics = m_csNode->need<TabButton>(buttonOf(kTacticsTab));
+    auto& tactics = need<TabButton>(buttonOf(kTacticsTab));
     tactics.setVisible(hero->getQuality() >= Quality::kBlue);
     tactics.setLocked(!lockOf("tactics").empty());
     EventDispatcher::instance().dispatcher(hero_panel_changed, m_heroId);
 }
 
 void HeroPanel::switchAttributes() {
-    AttrListNode::turnCard(m_attributes, m_csNode->need("left"), "HeroCard", m_csNode->need<Button>("attrBtn"),
-                           m_heroId);
+    AttrListNode::turnCard(m_attributes, need("left"), "HeroCard", need<Button>("attrBtn"), m_heroId);
 }
 
 void HeroPanel::openReset() {
@@ -196,7 +195,7 @@ void HeroPanel::onUpgradeQuality(int heroId) {
 void HeroPanel::onUpgradeLevel(int heroId) {
     if (heroId != m_heroId) return;
     const auto effect = createEffect("KaPaiShengJi");
-    Node& card = m_csNode->need("left");
+    Node& card = need("left");
     effect->setPosition(card.getContentSize().width / 2, card.getContentSize().height / 2);
     effect->runAction(sequence(delay(effect->getDuration("animation")), removeSelf()));
     card.addChild(effect);

@@ -32,18 +32,17 @@ struct HeroConfig : Table<HeroConfig> {
     std::string sound;
     int maxquality = 8;  // up to which the hero can be raised
 
-    static constexpr const char* kName = "HeroConfig";
-    static void bind(Columns<HeroConfig>& c);
+    FIELDS(named("hero_id", id), name, hero_type, icon, card, awaken_card_id, country, up_star, fetter, anger, quality,
+           power, power_growth, chief, chief_growth, Intelligence, Intelligence_growth, resist, resist_growth, first,
+           first_growth, first_star_growth, legion, extra_attribute, passive_skill, skill_id, is_awaken,
+           awaken_skill_id, max_solt, fight_coefficient, recommend_skill, fatalism, sound, maxquality);
 };
 
 // What each hero level costs.
 struct HeroLevelExpConfig : Table<HeroLevelExpConfig> {
     int id = 0;
     int64_t exp = 0;
-    static constexpr const char* kName = "HeroLevelExpConfig";
-    static void bind(Columns<HeroLevelExpConfig>& c) {
-        c("level", &HeroLevelExpConfig::id)("exp", &HeroLevelExpConfig::exp);
-    }
+    FIELDS(named("level", id), exp);
 };
 
 // What a hero is worth at a quality and star value, and what the step there costs.
@@ -51,8 +50,7 @@ struct QualityStarConfig : Table<QualityStarConfig> {
     int id = 0;  // quality * 1000 + star value
     double grow_factor = 0, extra_ratio = 0;
     int stone_cost = 0, debris_cost = 0, level_limit = 0;
-    static constexpr const char* kName = "QualityStarConfig";
-    static void bind(Columns<QualityStarConfig>& c);
+    FIELDS(id, grow_factor, extra_ratio, stone_cost, debris_cost, level_limit);
 };
 
 // What stars give to heroes, and phases to troops.
@@ -62,27 +60,20 @@ struct StarUpConfig : Table<StarUpConfig> {
     double value = 0, value2 = 0;
     std::string name, desc;
     int icon = 0, level = 1;
-    static constexpr const char* kName = "StarUpConfig";
-    static void bind(Columns<StarUpConfig>& c);
+    FIELDS(id, attri_id, value, value2, name, desc, icon, level);
 };
 
 // How the recommended split gives out four attribute points.
 struct RecommendedValuesConfig : Table<RecommendedValuesConfig> {
     int id = 0;  // the hero
     int power = 0, Intelligence = 0, chief = 0, resist = 0;
-    static constexpr const char* kName = "RecommendedValuesConfig";
-    static void bind(Columns<RecommendedValuesConfig>& c) {
-        c("id", &RecommendedValuesConfig::id)("power", &RecommendedValuesConfig::power);
-        c("Intelligence", &RecommendedValuesConfig::Intelligence)("chief", &RecommendedValuesConfig::chief);
-        c("resist", &RecommendedValuesConfig::resist);
-    }
+    FIELDS(id, power, Intelligence, chief, resist);
 };
 
 struct UniversalConfig : Table<UniversalConfig> {
     int id = 0;  // universal item * 100 + quality
     int quality = 0, award_ID = 0, exchange_count = 0, conversion_count = 0;
-    static constexpr const char* kName = "UniversalConfig";
-    static void bind(Columns<UniversalConfig>& c);
+    FIELDS(id, quality, award_ID, exchange_count, conversion_count);
 };
 
 // When a slot opens, and for what.
@@ -91,17 +82,12 @@ struct SoltRow {
     std::vector<std::pair<int, int>> condition;  // 1: hero level, 2: star value
     int need_card = 0;                           // the hero's own pieces
     ItemPairs need_item;
+    FIELDS(id, condition, need_card, need_item);
 };
-struct PassiveSoltConfig : Table<PassiveSoltConfig>, SoltRow {
-    using SoltRow::id;
-    static constexpr const char* kName = "PassiveSoltConfig";
-    static void bind(Columns<PassiveSoltConfig>& c);
-};
+struct PassiveSoltConfig : Table<PassiveSoltConfig>, SoltRow {};
 struct RuneSoltConfig : Table<RuneSoltConfig>, SoltRow {
-    using SoltRow::id;
     int slot_id = 0;
-    static constexpr const char* kName = "RuneSoltConfig";
-    static void bind(Columns<RuneSoltConfig>& c);
+    MORE_FIELDS(SoltRow, slot_id);
 };
 
 struct PassiveSkillTakeConfig : Table<PassiveSkillTakeConfig> {
@@ -111,8 +97,7 @@ struct PassiveSkillTakeConfig : Table<PassiveSkillTakeConfig> {
     std::vector<int> arg;
     std::vector<double> num;
     bool if_level = false;  // the values are for each level of the hero
-    static constexpr const char* kName = "PassiveSkillTakeConfig";
-    static void bind(Columns<PassiveSkillTakeConfig>& c);
+    FIELDS(id, type, quality, coefficient, arg, num, if_level);
 };
 
 // Diamonds by how often it was done.
@@ -120,22 +105,17 @@ template <class Row>
 struct PriceTable : Table<Row> {
     int id = 0;
     int price = 0;
-    static void bind(Columns<Row>& c) { c("id", &Row::id)("price", &Row::price); }
+    FIELDS(id, price);
 };
-struct ResetHeroConfig : PriceTable<ResetHeroConfig> {
-    static constexpr const char* kName = "ResetHeroConfig";
-};
-struct ChangeSkillConfig : PriceTable<ChangeSkillConfig> {
-    static constexpr const char* kName = "ChangeSkillConfig";
-};
+struct ResetHeroConfig : PriceTable<ResetHeroConfig> {};
+struct ChangeSkillConfig : PriceTable<ChangeSkillConfig> {};
 
 // What a refinement level needs at each of the four positions. There is a row for each level from 0 up.
 struct RefinemenNeedtItemConfig : Table<RefinemenNeedtItemConfig> {
     using Need = std::pair<int, int>;  // item and count
     int id = 0;
     Need need_item1, need_item2, need_item3, need_item4;
-    static constexpr const char* kName = "RefinemenNeedtItemConfig";
-    static void bind(Columns<RefinemenNeedtItemConfig>& c);
+    FIELDS(id, need_item1, need_item2, need_item3, need_item4);
 };
 
 struct ArmConfig : Table<ArmConfig> {
@@ -146,8 +126,8 @@ struct ArmConfig : Table<ArmConfig> {
     std::vector<int> arms_progress;  // the most points of strength, intelligence, command, defence
     std::vector<int> arms_change;    // StarUpConfig ids
     int build_id = 0, barracks_level = 0;
-    static constexpr const char* kName = "ArmConfig";
-    static void bind(Columns<ArmConfig>& c);
+    FIELDS(named("arms_id", id), arms_name, arms_des, arms_model, arms_pahase, arms_cost, train_cost, progress_cost,
+           arms_progress, arms_change, build_id, barracks_level);
 };
 
 struct HeroNpcConfig : Table<HeroNpcConfig> {
@@ -156,8 +136,9 @@ struct HeroNpcConfig : Table<HeroNpcConfig> {
     double kPhyDamageAddRatio = 0, kPhyDamageReduceRatio = 0, kMagicDamageAddRatio = 0, kMagicDamageReduceRatio = 0;
     double kCritRatio = 0, kDefenceCritRatio = 0, kDodge = 0, kDefenceDodge = 0, kPenetrate = 0, kDefencePenetrate = 0;
     double kFirst = 0, kAngerValue = 0;
-    static constexpr const char* kName = "HeroNpcConfig";
-    static void bind(Columns<HeroNpcConfig>& c);
+    FIELDS(id, level, kPhyAttack, kPhyDefence, kMagicAttack, kMagicDefence, kMaxHp, kPhyDamageAddRatio,
+           kPhyDamageReduceRatio, kMagicDamageAddRatio, kMagicDamageReduceRatio, kCritRatio, kDefenceCritRatio, kDodge,
+           kDefenceDodge, kPenetrate, kDefencePenetrate, kFirst, kAngerValue);
 };
 
 // Bonuses for the equipment that a hero wears, by bands of a level.
@@ -166,11 +147,7 @@ struct MasterTable : Table<Row> {
     int id = 0;
     int level_min = 0, level_max = 0, number = 0;
     std::pair<int, double> Attribute1, Attribute2, Attribute3, Attribute4;
-    static void bind(Columns<Row>& c) {
-        c("id", &Row::id)("level_min", &Row::level_min)("level_max", &Row::level_max)("number", &Row::number);
-        c("Attribute1", &Row::Attribute1)("Attribute2", &Row::Attribute2);
-        c("Attribute3", &Row::Attribute3)("Attribute4", &Row::Attribute4);
-    }
+    FIELDS(id, level_min, level_max, number, Attribute1, Attribute2, Attribute3, Attribute4);
     static const Row* findBand(int level) {
         for (const Row& row : Row::rows()) {
             if (row.level_min <= level && level <= row.level_max) return &row;
@@ -178,12 +155,8 @@ struct MasterTable : Table<Row> {
         return nullptr;
     }
 };
-struct ReinforcementImpactConfig : MasterTable<ReinforcementImpactConfig> {
-    static constexpr const char* kName = "ReinforcementImpactConfig";
-};
-struct AffinationImpactConfig : MasterTable<AffinationImpactConfig> {
-    static constexpr const char* kName = "AffinationImpactConfig";
-};
+struct ReinforcementImpactConfig : MasterTable<ReinforcementImpactConfig> {};
+struct AffinationImpactConfig : MasterTable<AffinationImpactConfig> {};
 
 // Bonds: of named heroes, and of any of some countries and qualities.
 struct FetterConfig : Table<FetterConfig> {
@@ -192,8 +165,7 @@ struct FetterConfig : Table<FetterConfig> {
     int attr_id = 0;
     double percent = 0, value = 0;
     std::vector<int> heros;
-    static constexpr const char* kName = "FetterConfig";
-    static void bind(Columns<FetterConfig>& c);
+    FIELDS(id, name, desc, attr_id, percent, value, heros);
 };
 struct RedFetterConfig : Table<RedFetterConfig> {
     int id = 0;
@@ -201,28 +173,24 @@ struct RedFetterConfig : Table<RedFetterConfig> {
     std::vector<int> country, quality;
     int num = 0;
     AttrPairs attribute;
-    static constexpr const char* kName = "RedFetterConfig";
-    static void bind(Columns<RedFetterConfig>& c);
+    FIELDS(id, name, desc, country, quality, num, attribute);
 };
 
 struct SaintLevelConfig : Table<SaintLevelConfig> {
     int id = 0;
     int64_t militarypower = 0;  // that the level needs
     AttrPairs reward;           // 1 strength, 2 intelligence, 3 command, 4 defence
-    static constexpr const char* kName = "SaintLevelConfig";
-    static void bind(Columns<SaintLevelConfig>& c);
+    FIELDS(named("level", id), militarypower, reward);
 };
 // How many heroes count at which lord level.
 struct SaintHeroConfig : Table<SaintHeroConfig> {
     int id = 0, min_level = 0, max_level = 0, hero_num = 0;
-    static constexpr const char* kName = "SaintHeroConfig";
-    static void bind(Columns<SaintHeroConfig>& c);
+    FIELDS(id, min_level, max_level, hero_num);
 };
 struct SaintBoxConfig : Table<SaintBoxConfig> {
     int id = 0, level = 0;
     ItemPairs reward;
-    static constexpr const char* kName = "SaintBoxConfig";
-    static void bind(Columns<SaintBoxConfig>& c);
+    FIELDS(id, level, reward);
 };
 
 // Fates: each raises one attribute of its hero.
@@ -233,16 +201,14 @@ struct FatalismNewConfig : Table<FatalismNewConfig> {
     std::vector<double> numeral;  // by level
     std::vector<int> condition_set, card_set;
     int note = 0;
-    static constexpr const char* kName = "FatalismNewConfig";
-    static void bind(Columns<FatalismNewConfig>& c);
+    FIELDS(id, name, desc, attr_id, numeral, condition_set, card_set, note);
 };
 struct ConditionNewConfig : Table<ConditionNewConfig> {
     int id = 0;
     int type = 0;  // 1 hero, 2 equipment, 3 magic treasure, 4 troop type
     int type_id = 0, arg_type = 0;
     std::vector<int> arg_value;  // by level; a single one is for every level
-    static constexpr const char* kName = "ConditionNewConfig";
-    static void bind(Columns<ConditionNewConfig>& c);
+    FIELDS(id, type, type_id, arg_type, arg_value);
 };
 
 // Country arrays.
@@ -253,21 +219,18 @@ struct DeploymentAchievementConfig : Table<DeploymentAchievementConfig> {
     std::pair<int, int> parameter, compound_condition;  // so many heroes, each so far
     AttrPairs arg;
     int country = 0, display_level = 0;
-    static constexpr const char* kName = "DeploymentAchievementConfig";
-    static void bind(Columns<DeploymentAchievementConfig>& c);
+    FIELDS(id, type, deployment_id, deployment_soul, parameter, compound_condition, arg, country, display_level);
 };
 struct DeploymentDetailsConfig : Table<DeploymentDetailsConfig> {
     int id = 0, deployment_id = 0;
     std::string name, desc;
     int country = 0, stage = 0;
     AttrPairs stage_arg;
-    static constexpr const char* kName = "DeploymentDetailsConfig";
-    static void bind(Columns<DeploymentDetailsConfig>& c);
+    FIELDS(id, deployment_id, name, desc, country, stage, stage_arg);
 };
 struct DeploymentResonanceConfig : Table<DeploymentResonanceConfig> {
     int id = 0;
     std::vector<int> resonance_requirement;  // by country
     AttrPairs resonance_arg;
-    static constexpr const char* kName = "DeploymentResonanceConfig";
-    static void bind(Columns<DeploymentResonanceConfig>& c);
+    FIELDS(id, resonance_requirement, resonance_arg);
 };

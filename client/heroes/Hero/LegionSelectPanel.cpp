@@ -29,7 +29,7 @@ void LegionSelectPanel::initNode() {
     };
     for (const int id : hero->getConfig().legion) {
         if (!HeroConfig::find(id)) continue;
-        auto& view = m_csNode->need("recommend").add(makeView());
+        auto& view = need("recommend").add(makeView());
         view.setModel(id);
         view.showFlag();
     }
@@ -39,10 +39,6 @@ void LegionSelectPanel::initNode() {
             others.push_back(other->getId());
     }
     showRows(need("ScrollView"), std::move(others), makeView);
-}
-
-void LegionSelectPanel::onEnter() {
-    Dialog::onEnter();
     observe(GameStageManager::instance());
 }
 

@@ -10,7 +10,6 @@ public:
         int heroId = 0, pos = 1;
     };
     explicit LegionSelectPanel(Args args);
-    void onEnter() override;
     void onEmbattleHeros() override;
 
 protected:

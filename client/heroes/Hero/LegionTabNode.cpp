@@ -1,8 +1,9 @@
-#include "Hero/LegionTabNode.h"
-
 #include <fmt/format.h>
+#include <array>
 
 #include "Battle/AttrType.h"
+#include "Hero/HeroManager.h"
+#include "Hero/HeroTabPage.h"
 #include "Hero/LegionItemView.h"
 #include "Hero/LegionSelectPanel.h"
 #include "Metadatas/ArgConfig.h"
@@ -10,6 +11,26 @@
 #include "UI/HelpTips.h"
 #include "platform/Label.h"
 
+// The two deputies of a hero, and what they lend him.
+class LegionTabNode : public HeroTabPage, public HeroObserver {
+public:
+    LegionTabNode() { fileName = "GameScene/NodeUI/HeroLegion"; }
+    void onEnter() override;
+    void setModel(int heroId) override;
+
+    void onValuesChanged(int heroId) override;
+
+protected:
+    void initNode() override;
+
+private:
+    void choose(int pos);
+    void refresh();
+    void refreshSlot(const Hero& hero, int pos);
+
+    int m_heroId = 0;
+    std::array<LegionItemView*, 2> m_cells{};
+};
 REGISTER_VIEW(LegionTabNode, "Hero.LegionTabNode");
 
 void LegionTabNode::initNode() {

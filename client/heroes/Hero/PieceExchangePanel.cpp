@@ -22,24 +22,20 @@ void PieceExchangePanel::initNode() {
     if (!row || row->exchange_count <= 0) return addOpenCallBack([this] { close(); });
     m_price = row->exchange_count;
 
-    showItemName(m_csNode->need<Label>("wannengbg.name"), ItemId::kAnyPiece);
-    m_csNode->need<Label>("wujiangbg.name").setString(Serialize::format("HeroExchange_piece", hero->getName()));
-    m_csNode->need<Label>("wujiangbg.name").setColorId("Q" + std::to_string(hero->getQuality()));
-    m_csNode->need<Label>("text").setString(Serialize::format("HeroExchange_price", m_price));
+    showItemName(need<Label>("wannengbg.name"), ItemId::kAnyPiece);
+    need<Label>("wujiangbg.name").setString(Serialize::format("HeroExchange_piece", hero->getName()));
+    need<Label>("wujiangbg.name").setColorId("Q" + std::to_string(hero->getQuality()));
+    need<Label>("text").setString(Serialize::format("HeroExchange_price", m_price));
 
-    m_csNode->need("reduce").onTap([this] {
+    need("reduce").onTap([this] {
         m_count = std::max<int64_t>(0, m_count - 1);
         refresh();
     });
-    m_csNode->need("increase").onTap([this] { add(1); });
-    m_csNode->need("jia10").onTap([this] { add(10); });
-    m_csNode->need("Max").onTap([this] { add(most()); });
-    m_csNode->need("exchange").onTap([this] { exchange(); });
+    need("increase").onTap([this] { add(1); });
+    need("jia10").onTap([this] { add(10); });
+    need("Max").onTap([this] { add(most()); });
+    need("exchange").onTap([this] { exchange(); });
     refresh();
-}
-
-void PieceExchangePanel::onEnter() {
-    Dialog::onEnter();
     observe(HeroManager::instance());
     observe(DepotManager::instance());
 }
@@ -65,14 +61,14 @@ void PieceExchangePanel::refresh() {
     if (!m_price) return;
     m_count = std::min(m_count, std::max<int64_t>(0, most()));
     const int64_t held = DepotManager::instance().getItemCount(ItemId::kAnyPiece);
-    auto& paid = m_csNode->need<ItemNode>("wannengbg.icon");
+    auto& paid = need<ItemNode>("wannengbg.icon");
     paid.initItem(ItemId::kAnyPiece);
     paid.setCustomCount(std::to_string(m_count * m_price) + "/" + std::to_string(held));
-    auto& gained = m_csNode->need<ItemNode>("wujiangbg.icon");
+    auto& gained = need<ItemNode>("wujiangbg.icon");
     gained.initItem(HeroUtil::pieceOf(m_args.heroId));
     gained.setCustomCount(std::to_string(m_count));
-    m_csNode->need<Label>("changecount").setString(std::to_string(m_count));
-    m_csNode->need<Button>("exchange").setEnabledLook(most() > 0);
+    need<Label>("changecount").setString(std::to_string(m_count));
+    need<Button>("exchange").setEnabledLook(most() > 0);
 }
 
 void PieceExchangePanel::onExchangePiece(int, int) {

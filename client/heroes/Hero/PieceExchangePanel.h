@@ -11,7 +11,6 @@ public:
         int heroId = 0;
     };
     explicit PieceExchangePanel(Args args);
-    void onEnter() override;
     int64_t getCount() const { return m_count; }  // of the hero's pieces that are chosen
 
     void onExchangePiece(int pieceId, int count) override;

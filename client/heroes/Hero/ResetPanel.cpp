@@ -22,23 +22,19 @@ void ResetPanel::initNode() {
     const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
     if (!hero) return addOpenCallBack([this] { close(); });
     m_returns = hero->getTotalTrainCostList();
-    auto& list = m_csNode->need<ScrollView>("item.heroList");
+    auto& list = need<ScrollView>("item.heroList");
     for (const RewardItem& item : m_returns) list.pushNode(create<ItemNode>(item), {100, 92}, 4);
 
     const int price = HeroManager::instance().getHeroResetCost();
     const int64_t cards = DepotManager::instance().getItemCount(HeroUtil::kHeroResetItem);
-    m_csNode->need("free").setVisible(price <= 0);
-    for (const char* child : {"icon", "price"}) m_csNode->need(child).setVisible(price > 0);
-    m_csNode->need<Label>("price").setString(cards > 0 ? "1/" + std::to_string(cards) : std::to_string(price));
-    if (cards > 0 && price > 0) showItemIcon(m_csNode->need<Sprite>("icon"), HeroUtil::kHeroResetItem);
+    need("free").setVisible(price <= 0);
+    for (const char* child : {"icon", "price"}) need(child).setVisible(price > 0);
+    need<Label>("price").setString(cards > 0 ? "1/" + std::to_string(cards) : std::to_string(price));
+    if (cards > 0 && price > 0) showItemIcon(need<Sprite>("icon"), HeroUtil::kHeroResetItem);
 
-    Node& button = m_csNode->need("confirm");
+    Node& button = need("confirm");
     button.onTap([this] { confirm(); });
-    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("hero_reset_help"));
-}
-
-void ResetPanel::onEnter() {
-    Dialog::onEnter();
+    HelpTips::explainOnTap(need("help"), Serialize::text("hero_reset_help"));
     observe(HeroManager::instance());
 }
 

@@ -10,7 +10,6 @@ public:
         int heroId = 0;
     };
     explicit ResetPanel(Args args);
-    void onEnter() override;
     void onHeroReset(int heroId) override;
 
 protected:

@@ -1,14 +1,48 @@
-#include "Hero/SaintBoxRewardPanel.h"
-
 #include <algorithm>
+#include <deque>
+#include <map>
 
 #include "Bag/ItemRow.h"
+#include "Dialog.h"
+#include "Hero/HeroManager.h"
+#include "NodeView.h"
 #include "Serialize.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
+// A reward box of the saint level.
+class RewardItemView : public NodeView {
+public:
+    struct Args {
+        int boxId = 1;
+    };
+    explicit RewardItemView(const Args& args);
+    void refresh();
+
+protected:
+    void initData() override;
+
+private:
+    const int m_boxId;
+};
+
+// The boxes: what can be claimed stands first, what was claimed last.
+class SaintBoxRewardPanel : public Dialog, public HeroObserver {
+public:
+    SaintBoxRewardPanel();
+    void onPickupSaintLevReward() override { refresh(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void refresh();
+    void addRow();
+    std::map<int, std::shared_ptr<RewardItemView>> m_rows;  // by box
+    std::deque<int> m_waiting;                              // boxes whose rows are still to come
+};
 REGISTER_DIALOG(SaintBoxRewardPanel, "Hero.SaintBoxRewardPanel");
 REGISTER_VIEW(RewardItemView, "Hero.RewardItemView");
 
@@ -50,12 +84,8 @@ SaintBoxRewardPanel::SaintBoxRewardPanel() {
 }
 
 void SaintBoxRewardPanel::initNode() {
-    m_csNode->need("closebg").onTap([this] { close(); });
+    need("closebg").onTap([this] { close(); });
     refresh();
-}
-
-void SaintBoxRewardPanel::onEnter() {
-    Dialog::onEnter();
     observe(HeroManager::instance());
 }
 
@@ -66,7 +96,7 @@ void SaintBoxRewardPanel::refresh() {
     std::ranges::sort(order);
     m_waiting.clear();
     for (const auto& [state, id] : order) m_waiting.push_back(id);
-    m_csNode->need<ScrollView>("scrollView").clear(false);
+    need<ScrollView>("scrollView").clear(false);
     addRow();
 }
 
@@ -80,7 +110,7 @@ void SaintBoxRewardPanel::addRow() {
         row = create<RewardItemView>(RewardItemView::Args{id});
     else
         row->refresh();
-    m_csNode->need<ScrollView>("scrollView").pushNode(row);
+    need<ScrollView>("scrollView").pushNode(row);
     setTimer(
         0.03f, [this] { addRow(); }, "rows");
 }

@@ -5,6 +5,6 @@
 REGISTER_DIALOG(SaintStrongInfoPanel, "Hero.SaintStrongInfoPanel");
 
 void SaintStrongInfoPanel::initNode() {
-    m_csNode->need("closebg").onTap([this] { close(); });
+    need("closebg").onTap([this] { close(); });
     m_csNode->addChild(create<SaintStrongNode>());
 }

@@ -30,14 +30,14 @@ void SaintUpgradePanel::initNode() {
     const SaintInfo& saint = HeroManager::instance().getSaintInfo();
     const int level = saint.getSaintLevel();
     const bool isFull = saint.isFullSaintLevel();
-    m_csNode->need("shengji").setVisible(!isFull);
-    m_csNode->need("manji").setVisible(isFull);
-    showLevel(m_csNode->need("shengji.num1"), Serialize::format("Hero_saintLevel", level), level);
-    showLevel(m_csNode->need("shengji.num2"), Serialize::format("Hero_saintLevel", level + 1), level + 1);
-    showLevel(m_csNode->need("manji"), Serialize::format("Hero_saintFull", level), level);
-    m_csNode->need<Label>("desc").setString(Serialize::format("Hero_saintDesc", saint.getSaintHeroNum()));
-    m_csNode->need("closebg").onTap([this] { close(); });
-    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("hero_saint_up_help_tips"));
+    need("shengji").setVisible(!isFull);
+    need("manji").setVisible(isFull);
+    showLevel(need("shengji.num1"), Serialize::format("Hero_saintLevel", level), level);
+    showLevel(need("shengji.num2"), Serialize::format("Hero_saintLevel", level + 1), level + 1);
+    showLevel(need("manji"), Serialize::format("Hero_saintFull", level), level);
+    need<Label>("desc").setString(Serialize::format("Hero_saintDesc", saint.getSaintHeroNum()));
+    need("closebg").onTap([this] { close(); });
+    HelpTips::explainOnTap(need("help"), Serialize::text("hero_saint_up_help_tips"));
 }
 
 void openSaint() {

@@ -46,7 +46,7 @@ void UpgradeStarPanel::initNode() {
     const Hero::Backup& old = hero->getBackupAttr();
     const int star = hero->getStarLv();
     const bool isStar = star != old.starLv;
-    const Node& stage = m_csNode->need("stage");
+    const Node& stage = need("stage");
 
     for (int i = 1; i <= HeroUtil::kMaxStarLv; ++i) {
         stage.need("stars.star" + std::to_string(i)).setVisible(i <= old.starLv);
@@ -94,7 +94,7 @@ void UpgradeStarPanel::initNode() {
 
 void UpgradeStarPanel::landStar(int star) {
     constexpr float kUntilItShows = 0.3f;
-    const Node& stage = m_csNode->need("stage");
+    const Node& stage = need("stage");
     Node& place = stage.need("stars.star" + std::to_string(star));
     const Vec at = place.getPosition();
     const auto effect = createEffect("ShengXing");
@@ -138,7 +138,7 @@ void UpgradeQualityPanel::initNode() {
     const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
     if (!hero) return addOpenCallBack([this] { close(); });
     const Hero::Backup& old = hero->getBackupAttr();
-    const Node &before = m_csNode->need("before"), &after = m_csNode->need("after");
+    const Node &before = need("before"), &after = need("after");
     showSide(before, *hero, old.quality, old.starLv);
     showSide(after, *hero, hero->getQuality(), hero->getStarLv());
     struct Row {

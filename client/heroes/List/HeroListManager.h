@@ -16,11 +16,7 @@ struct HeroListConfig : Table<HeroListConfig> {
     int rank_level = 0;  // tier of the ranked match
     int role_level = 0;  // of the lord
     int cost = 0;        // diamonds, to have it earlier
-    static constexpr const char* kName = "HeroListConfig";
-    static void bind(Columns<HeroListConfig>& c) {
-        c("List_Num", &HeroListConfig::id)("rank_level", &HeroListConfig::rank_level);
-        c("role_level", &HeroListConfig::role_level)("cost", &HeroListConfig::cost);
-    }
+    FIELDS(named("List_Num", id), rank_level, role_level, cost);
 };
 
 // Heroes that the player has put in a row of his own, with a name. It keeps their uids, so it may come before they do.

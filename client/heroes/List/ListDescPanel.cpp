@@ -1,28 +1,39 @@
-#include "List/ListDescPanel.h"
-
+#include "Dialog.h"
+#include "List/HeroListManager.h"
 #include "List/ListEditorPanel.h"
 #include "Match/MatchingConfig.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
 #include "platform/Label.h"
 
+// The hero queues: those that are open can be edited, the next one can be bought.
+class ListDescPanel : public Dialog, public HeroListObserver {
+public:
+    ListDescPanel() { fileName = "GameScene/NodeUI/ListMain"; }
+    void onGetListInfo() override { refresh(); }
+    void onOpenList(int) override { refresh(); }
+    void onEditList(int) override { refresh(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void select(int index);
+    void refresh();
+};
 REGISTER_DIALOG(ListDescPanel, "List.ListDescPanel");
 
 void ListDescPanel::initNode() {
     for (int i = 1; i <= HeroListManager::kMaxListCount; ++i)
-        m_csNode->need("list" + std::to_string(i)).onTap([this, i] { select(i); });
+        need("list" + std::to_string(i)).onTap([this, i] { select(i); });
     refresh();
-}
-
-void ListDescPanel::onEnter() {
-    Dialog::onEnter();
     observe(HeroListManager::instance());
 }
 
 void ListDescPanel::refresh() {
     for (int i = 1; i <= HeroListManager::kMaxListCount; ++i) {
         const HeroQueue& queue = *HeroListManager::instance().getList(i);
-        Node& entry = m_csNode->need("list" + std::to_string(i));
+        Node& entry = need("list" + std::to_string(i));
         entry.setGray(!queue.isOpen());
         entry.need("lock").setVisible(!queue.isOpen());
         entry.need<Label>("name").setString(queue.getName());

@@ -22,29 +22,25 @@ void ListEditorPanel::initNode() {
     const HeroQueue* queue = HeroListManager::instance().getList(m_args.index);
     if (!queue) return addOpenCallBack([this] { close(); });
     m_heroes = queue->getHeroList();
-    m_csNode->need<Label>("queue").setString(queue->getName());
-    m_queue = &SwapLayer::addTo(m_csNode->need<ScrollView>("ScrollView1"),
+    need<Label>("queue").setString(queue->getName());
+    m_queue = &SwapLayer::addTo(need<ScrollView>("ScrollView1"),
                                 {.itemWidth = 108, .itemHeight = 156, .spaceX = 16, .spaceY = 6, .column = 6});
     m_queue->setSwapHandler([this](int index1, int index2) {
         std::swap(m_heroes[static_cast<size_t>(index1 - 1)], m_heroes[static_cast<size_t>(index2 - 1)]);
     });
-    m_csNode->need("cancel").onTap([this] { close(); });
-    m_csNode->need("empty").onTap([this] {
+    need("cancel").onTap([this] { close(); });
+    need("empty").onTap([this] {
         m_heroes.clear();
         refreshQueue();
         refreshOthers();
     });
-    m_csNode->need("preservation").onTap([this] { save(); });
-    m_csNode->need("rename").onTap([this] { rename(); });
+    need("preservation").onTap([this] { save(); });
+    need("rename").onTap([this] { rename(); });
     constexpr float kStep = 300;
-    m_csNode->need("leftbutton").onTap([this] { scroll(-kStep); });
-    m_csNode->need("rightbutton").onTap([this] { scroll(kStep); });
+    need("leftbutton").onTap([this] { scroll(-kStep); });
+    need("rightbutton").onTap([this] { scroll(kStep); });
     refreshQueue();
     refreshOthers();
-}
-
-void ListEditorPanel::onEnter() {
-    Dialog::onEnter();
     observe(HeroListManager::instance());
 }
 
@@ -76,7 +72,7 @@ void ListEditorPanel::addHero(int heroId) {
     m_heroes.push_back(heroId);
     refreshQueue();
     refreshOthers();
-    m_csNode->need<ScrollView>("ScrollView1").scrollToBottom();
+    need<ScrollView>("ScrollView1").scrollToBottom();
 }
 
 void ListEditorPanel::removeHero(int heroId) {
@@ -86,7 +82,7 @@ void ListEditorPanel::removeHero(int heroId) {
 }
 
 void ListEditorPanel::scroll(float way) {
-    auto& strip = m_csNode->need<ScrollView>("ScrollView2");
+    auto& strip = need<ScrollView>("ScrollView2");
     const float room = strip.getInnerSize().width - strip.getContentSize().width;
     if (room > 0) strip.scrollToPercent(std::clamp((way - strip.getInnerPosition().x) / room * 100, 0.f, 100.f), 0.3f);
 }
@@ -111,6 +107,6 @@ void ListEditorPanel::rename() {
 void ListEditorPanel::onEditList(int index) {
     if (index != m_args.index) return;
     g_scene->showTips(Serialize::text("ListEditor_saved"));
-    m_csNode->need<Label>("queue").setString(HeroListManager::instance().getList(index)->getName());
+    need<Label>("queue").setString(HeroListManager::instance().getList(index)->getName());
     if (std::exchange(m_isSaving, false)) close();
 }

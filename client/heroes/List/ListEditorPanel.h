@@ -15,7 +15,6 @@ public:
         int index = 1;
     };
     explicit ListEditorPanel(Args args);
-    void onEnter() override;
     void onEditList(int index) override;
 
 protected:

@@ -13,24 +13,20 @@ QueueRenamePanel::QueueRenamePanel(Args args) : m_args(std::move(args)) {
 }
 
 void QueueRenamePanel::initNode() {
-    auto& editor = m_csNode->need<TextInput>("editor");
+    auto& editor = need<TextInput>("editor");
     editor.setString(m_args.defaultStr);
     if (m_args.maxLength > 0) editor.setMaxLength(m_args.maxLength);
-    if (!m_args.title.empty()) m_csNode->need<Label>("title").setString(m_args.title);
-    for (const char* child : {"num", "icon"}) m_csNode->need(child).setVisible(m_args.cost > 0);
-    m_csNode->need<Label>("num").setString(std::to_string(m_args.cost));
-    m_csNode->need("cancel").onTap([this] { close(); });
-    m_csNode->need("confirm").onTap([this] { confirm(); });
-}
-
-void QueueRenamePanel::onEnter() {
-    Dialog::onEnter();
+    if (!m_args.title.empty()) need<Label>("title").setString(m_args.title);
+    for (const char* child : {"num", "icon"}) need(child).setVisible(m_args.cost > 0);
+    need<Label>("num").setString(std::to_string(m_args.cost));
+    need("cancel").onTap([this] { close(); });
+    need("confirm").onTap([this] { confirm(); });
     observe(HeroListManager::instance());
 }
 
 void QueueRenamePanel::confirm() {
     constexpr int kShortest = 2, kLongest = 7;
-    const std::string name = m_csNode->need<TextInput>("editor").getString();
+    const std::string name = need<TextInput>("editor").getString();
     const int length = Text::utf8Len(name);
     const char* refusal = length == 0                ? "Rename_empty"
                           : length < kShortest       ? "Rename_short"

@@ -16,7 +16,6 @@ public:
         std::function<void(const std::string&)> renameHandler;
     };
     explicit QueueRenamePanel(Args args);
-    void onEnter() override;
     void onEditList(int) override { close(); }
     void setRenameHandler(std::function<void(const std::string&)> handler) {
         m_args.renameHandler = std::move(handler);

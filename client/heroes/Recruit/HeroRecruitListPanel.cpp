@@ -1,16 +1,17 @@
-#include "Recruit/HeroRecruitListPanel.h"
-
 #include <fmt/format.h>
-
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <nlohmann/json.hpp>
+#include <vector>
 
 #include "Battle/AttrType.h"
+#include "Dialog.h"
 #include "Hero/AttrListNode.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
+#include "NodeView.h"
 #include "Serialize.h"
 #include "Skill/SkillConfig.h"
 #include "UI/ShowRows.h"
@@ -18,6 +19,51 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
+// A hero of the catalogue as he is when he joins; who isn't owned lies in the dark.
+class RecruitHeroView : public NodeView {
+public:
+    explicit RecruitHeroView(std::function<void(int heroId)> onSelect = nullptr);
+    void setModel(int heroId);
+
+private:
+    std::function<void(int)> m_onSelect;
+};
+
+// Every hero who can be recruited, by country.
+class HeroRecruitListPanel : public Dialog {
+public:
+    HeroRecruitListPanel() { fileName = "GameScene/NodeUI/HeroRecruitList"; }
+
+protected:
+    void initNode() override;
+
+private:
+    void showCountry(int country);
+    std::vector<int> m_heroes;  // the best first
+};
+
+// One of them: his skill, his bonds, how he grows.
+class RecruitHeroPanel : public Dialog {
+public:
+    struct Args {
+        int heroId = 0;
+        std::vector<int> heroList;  // whom the arrows show
+    };
+    explicit RecruitHeroPanel(Args args);
+    void onExit() override;
+
+protected:
+    void initNode() override;
+
+private:
+    void page(int step);
+    void switchAttributes();
+    void refresh();
+
+    Args m_args;
+    int m_voice = 0;
+    AttrListNode* m_attributes = nullptr;
+};
 REGISTER_VIEW(RecruitHeroView, "Recruit.RecruitHeroView");
 REGISTER_DIALOG(HeroRecruitListPanel, "Recruit.HeroRecruitListPanel");
 REGISTER_DIALOG(RecruitHeroPanel, "Recruit.RecruitHeroPanel");
@@ -54,10 +100,10 @@ void HeroRecruitListPanel::initNode() {
     }
     std::ranges::sort(order);
     for (const auto& [quality, id] : order) m_heroes.push_back(id);
-    m_csNode->need<Label>("count").setString(std::to_string(owned) + "/" + std::to_string(m_heroes.size()));
+    need<Label>("count").setString(std::to_string(owned) + "/" + std::to_string(m_heroes.size()));
     for (int country = Country::kShuGuo; country <= Country::kQunXiong; ++country) {
         const std::string name = "teb" + std::to_string(country);
-        addTabButton(name, m_csNode->need(name), [this, country] { return showCountry(country), true; });
+        addTabButton(name, need(name), [this, country] { return showCountry(country), true; });
     }
     selectTabButton("teb1");
 }
@@ -66,7 +112,7 @@ void HeroRecruitListPanel::showCountry(int country) {
     std::vector<int> shown;
     std::ranges::copy_if(m_heroes, std::back_inserter(shown),
                          [country](int id) { return HeroConfig::find(id)->country == country; });
-    m_csNode->need<ScrollView>("heroList").scrollToTop();
+    need<ScrollView>("heroList").scrollToTop();
     showRows<RecruitHeroView>(need("heroList"), shown, [this](int heroId) {
         std::vector<int> list;
         std::ranges::copy_if(m_heroes, std::back_inserter(list), [heroId](int id) {
@@ -84,10 +130,10 @@ RecruitHeroPanel::RecruitHeroPanel(Args args) : m_args(std::move(args)) {
 
 void RecruitHeroPanel::initNode() {
     if (!HeroConfig::find(m_args.heroId)) return addOpenCallBack([this] { close(); });
-    m_csNode->need("zuo").onTap([this] { page(-1); });
-    m_csNode->need("you").onTap([this] { page(1); });
-    m_csNode->need("bestlegion").onTap([this] { switchAttributes(); });
-    m_csNode->need("left.heronode.xingdian").onTap([this] {
+    need("zuo").onTap([this] { page(-1); });
+    need("you").onTap([this] { page(1); });
+    need("bestlegion").onTap([this] { switchAttributes(); });
+    need("left.heronode.xingdian").onTap([this] {
         g_scene->openDialog("AwakeInfoPanel", {{"heroId", m_args.heroId}});
     });
     page(0);
@@ -104,20 +150,19 @@ void RecruitHeroPanel::page(int step) {
     const auto count = static_cast<std::ptrdiff_t>(list.size());
     if (step != 0 && (place < 0 || place >= count)) return;
     if (step != 0) m_args.heroId = list[static_cast<size_t>(place)];
-    m_csNode->need("zuo").setVisible(place > 0 && place < count);
-    m_csNode->need("you").setVisible(place + 1 < count);
+    need("zuo").setVisible(place > 0 && place < count);
+    need("you").setVisible(place + 1 < count);
     if (m_attributes) m_attributes->setModel(m_args.heroId);
     refresh();
 }
 
 void RecruitHeroPanel::switchAttributes() {
-    AttrListNode::turnCard(m_attributes, m_csNode->need("left"), "heronode", m_csNode->need<Button>("bestlegion"),
-                           m_args.heroId);
+    AttrListNode::turnCard(m_attributes, need("left"), "heronode", need<Button>("bestlegion"), m_args.heroId);
 }
 
 void RecruitHeroPanel::refresh() {
     const HeroConfig& row = *HeroConfig::find(m_args.heroId);
-    const Node &card = m_csNode->need("left.heronode"), &info = m_csNode->need("info");
+    const Node &card = need("left.heronode"), &info = need("info");
     showHeroPicture(card.need<Sprite>("icon"), row, row.quality);
     card.need("xingdian").setVisible(row.is_awaken);
     Audio::stopEffect(std::exchange(m_voice, 0));

@@ -15,8 +15,8 @@ SelectCountryPanel::SelectCountryPanel(Args args) : m_args(std::move(args)) {
 
 void SelectCountryPanel::initNode() {
     for (int country = Country::kShuGuo; country <= Country::kQunXiong; ++country)
-        m_csNode->need("node" + std::to_string(country)).onTap([this, country] { select(country); });
-    m_csNode->need("surebutton").onTap([this] {
+        need("node" + std::to_string(country)).onTap([this, country] { select(country); });
+    need("surebutton").onTap([this] {
         confirm();
         close();
     });
@@ -38,7 +38,7 @@ void SelectCountryPanel::select(int country) {
 
 void SelectCountryPanel::refresh() {
     for (int country = Country::kShuGuo; country <= Country::kQunXiong; ++country) {
-        const Node& node = m_csNode->need("node" + std::to_string(country));
+        const Node& node = need("node" + std::to_string(country));
         node.need("choose").setVisible(country == m_args.country);
         node.need("zhezhao").setVisible(!isOpen(country));
     }
@@ -52,7 +52,7 @@ void SelectFavourCardPanel::confirm() { RecruitManager::instance().onRecruitFavo
 
 void RecruitRewardPanel::initNode() {
     ActivityHappyTurnDayPanel::initNode();
-    m_csNode->need<Label>("title").setString(Serialize::text("Recruit_box"));
+    need<Label>("title").setString(Serialize::text("Recruit_box"));
 }
 
 std::shared_ptr<ActivityHappyTurnDayItemView> RecruitRewardPanel::createItemView(const RewardBox& box) {

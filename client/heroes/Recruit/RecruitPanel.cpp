@@ -24,7 +24,7 @@ RecruitPanel::RecruitPanel() {
 }
 
 void RecruitPanel::initNode() {
-    Node& stage = *m_csNode->need("free").getParent();
+    Node& stage = *need("free").getParent();
     // The whole hall is seen on narrow screens too.
     ViewUtil::shrinkToWidth(stage, Application::instance().visibleRect().width);
     constexpr std::pair<const char*, ExtractType> kDraws[] = {{"recruit1", ExtractType::kSingleCommon},
@@ -41,6 +41,7 @@ void RecruitPanel::initNode() {
                                                               {"luckyhelp", "recruit_lucky_help"}};
     for (const auto& [child, text] : kHelps) HelpTips::explainOnTap(stage.need(child), Serialize::text(text));
     refresh();
+    observe(RecruitManager::instance());
 }
 
 void RecruitPanel::initListener() {
@@ -51,11 +52,6 @@ void RecruitPanel::initListener() {
     // Prices and discounts are those of the day and of the membership.
     listen(day_passed_withoutnet, [this] { refresh(); });
     listen(item_zml_changed, [this] { refresh(); });
-}
-
-void RecruitPanel::onEnter() {
-    Dialog::onEnter();
-    observe(RecruitManager::instance());
 }
 
 void RecruitPanel::onOpen() {
@@ -94,12 +90,12 @@ void RecruitPanel::onRecruitBtnClick(ExtractType type) {
 }
 
 void RecruitPanel::onRecruitCard(const std::vector<HeroCard>& heroes, ExtractType type) {
-    const Vec pieces = m_csNode->need("equipSpall").worldBox().getCenterXY();
+    const Vec pieces = need("equipSpall").worldBox().getCenterXY();
     g_scene->openDialog<RecruitView>({.particle = pieces}).showExtractEffect(heroes, type);
 }
 
 void RecruitPanel::refreshPrices() {
-    const Node& stage = *m_csNode->need("free").getParent();
+    const Node& stage = *need("free").getParent();
     for (int type = 1; type <= 4; ++type) {
         const RewardItem price = RecruitManager::instance().getRecruitCost(static_cast<ExtractType>(type));
         stage.need<Button>("recruit" + std::to_string(type))
@@ -112,7 +108,7 @@ void RecruitPanel::refreshPrices() {
 void RecruitPanel::refresh() {
     if (g_scene->getDialog<RecruitView>()) return;  // what was won is seen when the cards are gone
     const RecruitManager& recruit = RecruitManager::instance();
-    const Node& stage = *m_csNode->need("free").getParent();
+    const Node& stage = *need("free").getParent();
     refreshPrices();
     const int64_t left = recruit.getLeftTime();
     stage.need("free").setVisible(left == 0);

@@ -10,7 +10,6 @@ inline constexpr Event<> recruit_panel_animate_end{"recruit_panel_animate_end"};
 class RecruitPanel : public Dialog, public RecruitObserver, public DepotObserver {
 public:
     RecruitPanel();
-    void onEnter() override;
 
     void onGetRecruitInfo() override { refresh(); }
     void onRecruitCard(const std::vector<HeroCard>& heroes, ExtractType type) override;

@@ -10,27 +10,17 @@ struct CountryConfig : Table<CountryConfig> {
     int level = 0;                   // of the lord
     std::pair<int, int> card_num{};  // so many owned heroes of a country
     int day = 0;                     // of the role
-    static constexpr const char* kName = "CountryConfig";
-    static void bind(Columns<CountryConfig>& c) {
-        c("type", &CountryConfig::id)("level", &CountryConfig::level);
-        c("card_num", &CountryConfig::card_num)("day", &CountryConfig::day);
-    }
+    FIELDS(named("type", id), level, card_num, day);
 };
 
 struct RecruitPriceConfig : Table<RecruitPriceConfig> {
     int id = 0;  // an ExtractType
     std::pair<int, int> price{};
-    static constexpr const char* kName = "RecruitPriceConfig";
-    static void bind(Columns<RecruitPriceConfig>& c) {
-        c("id", &RecruitPriceConfig::id)("price", &RecruitPriceConfig::price);
-    }
+    FIELDS(id, price);
 };
 
 struct RecruitBoxConfig : Table<RecruitBoxConfig> {
     int id = 0, integral = 0;  // the score that it needs
     ItemPairs reward;
-    static constexpr const char* kName = "RecruitBoxConfig";
-    static void bind(Columns<RecruitBoxConfig>& c) {
-        c("id", &RecruitBoxConfig::id)("integral", &RecruitBoxConfig::integral)("reward", &RecruitBoxConfig::reward);
-    }
+    FIELDS(id, integral, reward);
 };

@@ -45,10 +45,6 @@ void RecruitView::initNode() {
     auto& rays = add(std::make_shared<Art>(Art::Picture{"rays", "5E4A33/9A7C4E/14100E", 2.3f}));
     rays.setPosition(screen.getCenterXY());
     rays.setOpacity(70);
-}
-
-void RecruitView::onEnter() {
-    Dialog::onEnter();
     EventDispatcher::instance().dispatcher(guide_finger_visible, false);
 }
 

@@ -17,7 +17,6 @@ public:
         std::function<void()> particleFinishHandler;
     };
     explicit RecruitView(Args args);
-    void onEnter() override;
     void onExit() override;
 
     void showExtractEffect(std::vector<HeroCard> heroes, ExtractType type);

@@ -27,27 +27,23 @@ void RuneMakePanel::initNode() {
                  {.accepts = [this](const BaseItemModel& item, size_t) { return canTake(item); },
                   .choose = [this](size_t slot) { m_slots.choose(slot, *this); },
                   .changed = [this] { refresh(); }});
-    m_csNode->need("auto").onTap([this] { putInQuickly(); });
-    m_csNode->need("make").onTap([this] { make(); });
-    m_csNode->need("preview").onTap([this] { openDialog<RunePreviewPanel>(); });
-    m_csNode->need("result").onTap([this] {
+    need("auto").onTap([this] { putInQuickly(); });
+    need("make").onTap([this] { make(); });
+    need("preview").onTap([this] { openDialog<RunePreviewPanel>(); });
+    need("result").onTap([this] {
         if (const int result = getResult()) openDialog<RuneInfoPanel>({.runeId = result});
     });
-    m_csNode->need("melting").onTap([] {
+    need("melting").onTap([] {
         if (RuneManager::getMeltingValue() >= RuneManager::getMeltingCap())
             RuneManager::instance().onGetRuneMakeValueRewardRequest();
         else
             g_scene->showTips(Serialize::format("rune_melting_wait", RuneManager::getMeltingCap()));
     });
-    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("Awake_RuneMake_1"));
+    HelpTips::explainOnTap(need("help"), Serialize::text("Awake_RuneMake_1"));
     // Lies over everything while the runes melt.
-    m_csNode->need("shield").onTap([] {});
+    need("shield").onTap([] {});
     refresh();
     refreshMelting();
-}
-
-void RuneMakePanel::onEnter() {
-    Dialog::onEnter();
     observe(RuneManager::instance());
 }
 
@@ -73,22 +69,22 @@ bool RuneMakePanel::canTake(const BaseItemModel& item) const {
 void RuneMakePanel::refresh() {
     const size_t count = m_slots.getUids().size();
     const RuneProbabilityConfig* chance = RuneProbabilityConfig::find(static_cast<int>(count));
-    m_csNode->need<Label>("chance").setRichText(
+    need<Label>("chance").setRichText(
         Serialize::format("equip_StrengthNode_1_c", std::lround(100 * (chance ? chance->radio : 0))));
     for (size_t slot = 0; slot < kSlots; ++slot)
-        m_csNode->need("channel" + std::to_string(slot + 1)).setVisible(m_slots.get(slot) != 0);
+        need("channel" + std::to_string(slot + 1)).setVisible(m_slots.get(slot) != 0);
     const int result = getResult();
-    m_csNode->need("result").setVisible(result > 0);
-    if (result > 0) m_csNode->need<ItemNode>("result.item").initItem(result);
+    need("result").setVisible(result > 0);
+    if (result > 0) need<ItemNode>("result.item").initItem(result);
     // The next step is the cinnabar one.
-    m_csNode->need<Button>("auto").setKind(count > 0 ? Button::Kind::Secondary : Button::Kind::Primary);
-    m_csNode->need<Button>("make").setKind(count > 0 ? Button::Kind::Primary : Button::Kind::Secondary);
-    m_csNode->need<Button>("make").setEnabledLook(count > 0);
+    need<Button>("auto").setKind(count > 0 ? Button::Kind::Secondary : Button::Kind::Primary);
+    need<Button>("make").setKind(count > 0 ? Button::Kind::Primary : Button::Kind::Secondary);
+    need<Button>("make").setEnabledLook(count > 0);
 }
 
 void RuneMakePanel::refreshMelting() {
     const int64_t value = RuneManager::getMeltingValue(), cap = RuneManager::getMeltingCap();
-    Node& melting = m_csNode->need("melting");
+    Node& melting = need("melting");
     melting.need<Label>("value").setString(std::to_string(value));
     melting.need<ProgressBar>("bar").setPercent(cap > 0 ? std::min(100.f, 100.f * float(value) / float(cap)) : 0);
     const auto rewards = ArgConfig::getPairs("rune_melting_max_return_item");
@@ -108,7 +104,7 @@ void RuneMakePanel::flow(size_t slot) {
     const bool isRight = slot > kSlots / 2;
     const Way& way = kWays[isRight ? kSlots - 1 - slot : slot];
     const auto turned = [isRight](Vec v) { return Vec{isRight ? -v.x : v.x, v.y}; };
-    Node& holder = m_csNode->need(nameOf(slot));
+    Node& holder = need(nameOf(slot));
     auto& light = holder.add(std::make_shared<MovingLight>(10));
     light.setPosition(holder.getContentSize().width / 2, holder.getContentSize().height);
     light.runAction(sequence(bezierBy(0.45f, turned(way.bend1), turned(way.bend2), turned(way.end)), removeSelf()));
@@ -149,22 +145,22 @@ void RuneMakePanel::onRuneMake(const msg::msgs10462& made) {
     if (row && !succeeded) returned = rewardsOf(row->failure);
     for (RewardItem& item : returned) item.count *= count;
 
-    m_csNode->need("shield").setVisible(true);
+    need("shield").setVisible(true);
     const auto middleOf = [](const Node& node) {
         return Vec{node.getContentSize().width / 2, node.getContentSize().height / 2};
     };
     for (const size_t slot : m_slots.getSlots(true)) {
         flow(slot);
-        Node& node = m_csNode->need(nameOf(slot));
+        Node& node = need(nameOf(slot));
         playEffect(node, "FSHC_Icon", middleOf(node), {}, 1);
     }
-    Node& ring = m_csNode->need("ring");
+    Node& ring = need("ring");
     playEffect(ring, "FSHC_HeCheng", middleOf(ring),
                {.listener = {.onAnimationComplete = [this, succeeded, returned] { finish(succeeded, returned); }}}, 1);
 }
 
 void RuneMakePanel::finish(bool succeeded, const RewardList& returned) {
-    m_csNode->need("shield").setVisible(false);
+    need("shield").setVisible(false);
     m_slots.clear();
     refreshMelting();
     g_scene->showTips(Serialize::text(succeeded ? "depot_MainUI_1_c" : "depot_MainUI_2_c"));

@@ -8,7 +8,6 @@
 class RuneMakePanel : public Dialog, public RuneObserver {
 public:
     RuneMakePanel() { fileName = "GameScene/NodeUI/HeroSkillRuneSynthesis"; }
-    void onEnter() override;
     void onRuneMake(const msg::msgs10462& made) override;
     void onGetRuneMakeValueReward() override { refreshMelting(); }
 

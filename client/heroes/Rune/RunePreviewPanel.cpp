@@ -17,8 +17,7 @@ REGISTER_DIALOG(RunePreviewPanel, "Rune.RunePreviewPanel");
 REGISTER_DIALOG(RuneInfoPanel, "Rune.RuneInfoPanel");
 
 void RunePreviewPanel::initNode() {
-    for (int quality = 1; quality <= 3; ++quality)
-        m_tabs.addTabNode(quality, m_csNode->need("tab" + std::to_string(quality)));
+    for (int quality = 1; quality <= 3; ++quality) m_tabs.addTabNode(quality, need("tab" + std::to_string(quality)));
     m_tabs.setOnCurrentTabChangedListener([this](int quality) { show(quality); });
     m_tabs.selectTab(1);
 }
@@ -31,7 +30,7 @@ void RunePreviewPanel::show(int quality) {
         if (row.quality == quality) skills.push_back(&row);
     }
     std::ranges::stable_partition(skills, &RuneSkillConfig::isRare);
-    auto& list = m_csNode->need<ScrollView>("scrollView");
+    auto& list = need<ScrollView>("scrollView");
     list.clear();
     for (const RuneSkillConfig* skill : skills) {
         auto cell = create<RunePreviewItemView>(skill->id);
@@ -47,11 +46,11 @@ void from_json(const nlohmann::json& json, RuneInfoPanel::Args& args) { args.run
 void RuneInfoPanel::initNode() {
     const RuneSynthesisConfig* rune = RuneSynthesisConfig::find(m_args.runeId);
     if (!rune) return;
-    m_csNode->need<Shine>("ground").setQuality(ItemUtil::getQuality(rune->id));
+    need<Shine>("ground").setQuality(ItemUtil::getQuality(rune->id));
     showRuneHead(*m_csNode, rune->id);
-    m_csNode->need<Label>("num").setString(Serialize::format("equip_RuneSkill_1", rune->attributeNum));
-    m_csNode->need<Label>("attributes").setString(rune->des);
-    auto& list = m_csNode->need<ScrollView>("scrollView");
+    need<Label>("num").setString(Serialize::format("equip_RuneSkill_1", rune->attributeNum));
+    need<Label>("attributes").setString(rune->des);
+    auto& list = need<ScrollView>("scrollView");
     int number = 0;
     for (const auto& [libraryId, weight] : rune->skills) {
         const SkillLibraryConfig* library = SkillLibraryConfig::find(libraryId);

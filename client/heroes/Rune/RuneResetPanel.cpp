@@ -15,35 +15,31 @@ REGISTER_DIALOG(RuneResetPanel, "Rune.RuneResetPanel");
 void from_json(const nlohmann::json& json, RuneResetPanel::Args& args) { args.uid = json.value("uid", int64_t{0}); }
 
 void RuneResetPanel::initNode() {
-    for (const char* button : {"reset", "again"}) m_csNode->need(button).onTap([this] { cast(); });
-    m_csNode->need("save").onTap([this] { save(); });
+    for (const char* button : {"reset", "again"}) need(button).onTap([this] { cast(); });
+    need("save").onTap([this] { save(); });
     for (const char* side : {"before.preview", "after.preview"})
-        m_csNode->need(side).onTap([this] { openDialog<RunePreviewPanel>(); });
-    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("Awake_RuneMake_2"));
+        need(side).onTap([this] { openDialog<RunePreviewPanel>(); });
+    HelpTips::explainOnTap(need("help"), Serialize::text("Awake_RuneMake_2"));
     const auto rune = RuneManager::instance().getRune(m_args.uid);
     const RuneSynthesisConfig* row = rune ? RuneSynthesisConfig::find(rune->getId()) : nullptr;
     for (size_t i = 0; i < 2; ++i) {
-        auto& cost = m_csNode->need<Cost>("cost" + std::to_string(i + 1));
+        auto& cost = need<Cost>("cost" + std::to_string(i + 1));
         cost.setVisible(row && i < row->cost.size());
         if (cost.isVisible()) cost.show(row->cost[i]);
     }
     const bool hasRare = row && !row->rareItem.empty();
-    for (const char* child : {"tick", "cost3"}) m_csNode->need(child).setVisible(hasRare);
-    if (hasRare) m_csNode->need<Cost>("cost3").show(row->rareItem.front());
+    for (const char* child : {"tick", "cost3"}) need(child).setVisible(hasRare);
+    if (hasRare) need<Cost>("cost3").show(row->rareItem.front());
     refresh();
-}
-
-void RuneResetPanel::onEnter() {
-    Dialog::onEnter();
     observe(RuneManager::instance());
 }
 
 void RuneResetPanel::refresh() {
-    if (const auto rune = RuneManager::instance().getRune(m_args.uid)) showRune(m_csNode->need("before"), *rune);
-    m_csNode->need("after").setVisible(m_after != nullptr);
-    m_csNode->need("nothing").setVisible(!m_after);
-    if (m_after) showRune(m_csNode->need("after"), *m_after);
-    m_csNode->need<Button>("save").setEnabledLook(m_after != nullptr);
+    if (const auto rune = RuneManager::instance().getRune(m_args.uid)) showRune(need("before"), *rune);
+    need("after").setVisible(m_after != nullptr);
+    need("nothing").setVisible(!m_after);
+    if (m_after) showRune(need("after"), *m_after);
+    need<Button>("save").setEnabledLook(m_after != nullptr);
 }
 
 void RuneResetPanel::cast() {
@@ -51,7 +47,7 @@ void RuneResetPanel::cast() {
     const RuneSynthesisConfig* row = rune ? RuneSynthesisConfig::find(rune->getId()) : nullptr;
     if (!row) return;
     RewardList costs = rewardsOf(row->cost);
-    const bool usesRare = m_csNode->need<CheckBox>("tick").isSelected();
+    const bool usesRare = need<CheckBox>("tick").isSelected();
     if (usesRare && !row->rareItem.empty()) costs.emplace_back(row->rareItem.front());
     if (DepotManager::instance().getItemOrResEnought(costs, true))
         RuneManager::instance().onRuneResetRequest(m_args.uid, usesRare);
@@ -64,8 +60,8 @@ void RuneResetPanel::onRuneReset(const std::shared_ptr<RuneItemModel>& result) {
     m_takesSave = false;
     setTimer(
         0.5f, [this] { m_takesSave = true; }, "glance");
-    m_csNode->need("reset").setVisible(false);
-    for (const char* button : {"save", "again"}) m_csNode->need(button).setVisible(true);
+    need("reset").setVisible(false);
+    for (const char* button : {"save", "again"}) need(button).setVisible(true);
     refresh();
 }
 

@@ -12,7 +12,6 @@ public:
         int64_t uid = 0;
     };
     explicit RuneResetPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/HeroSkillRuneRemanufacturing"; }
-    void onEnter() override;
     void onRuneReset(const std::shared_ptr<RuneItemModel>& result) override;
     void onRuneSave(int64_t uid) override;
 

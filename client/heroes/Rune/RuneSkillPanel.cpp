@@ -27,10 +27,10 @@ const PsvSkillSolt* RuneSkillPanel::getSolt() const {
 void RuneSkillPanel::initNode() {
     const PsvSkillSolt* solt = getSolt();
     if (solt) m_args.uid = solt->getPsvSkillId();
-    m_csNode->need("free").setVisible(!solt);
-    m_csNode->need("worn").setVisible(solt != nullptr);
+    need("free").setVisible(!solt);
+    need("worn").setVisible(solt != nullptr);
     for (const char* row : {"free", "worn"}) {
-        Node& buttons = m_csNode->need(row);
+        Node& buttons = need(row);
         buttons.need("make").onTap([this] {
             g_scene->openDialog<RuneMakePanel>();
             close();
@@ -40,26 +40,22 @@ void RuneSkillPanel::initNode() {
             close();
         });
     }
-    m_csNode->need("free.resolve").onTap([this] { resolve(); });
-    m_csNode->need("free.wear").onTap([this] {
+    need("free.resolve").onTap([this] { resolve(); });
+    need("free.wear").onTap([this] {
         g_scene->openDialog("HeroListPanel");
         close();
         if (m_args.closeFun) m_args.closeFun();
     });
-    m_csNode->need("worn.unload").onTap([this] {
+    need("worn.unload").onTap([this] {
         if (const PsvSkillSolt* worn = getSolt()) RuneManager::instance().onRuneModifyRequest(0, *worn);
         close();
     });
-    m_csNode->need("worn.replace").onTap([this] {
+    need("worn.replace").onTap([this] {
         g_scene->openDialog<RuneWearPanel>({.heroId = m_args.heroId, .solt = m_args.solt});
         close();
     });
-    m_csNode->need("preview").onTap([] { g_scene->openDialog<RunePreviewPanel>(); });
+    need("preview").onTap([] { g_scene->openDialog<RunePreviewPanel>(); });
     refresh();
-}
-
-void RuneSkillPanel::onEnter() {
-    Dialog::onEnter();
     observe(RuneManager::instance());
     observe(DepotManager::instance());
 }
@@ -67,7 +63,7 @@ void RuneSkillPanel::onEnter() {
 void RuneSkillPanel::refresh() {
     const auto rune = RuneManager::instance().getRune(m_args.uid);
     if (!rune) return;
-    m_csNode->need<Shine>("ground").setQuality(rune->getQuality());
+    need<Shine>("ground").setQuality(rune->getQuality());
     showRune(*m_csNode, *rune);
 }
 

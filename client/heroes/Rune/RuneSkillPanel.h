@@ -18,7 +18,6 @@ public:
         fileName = "GameScene/NodeUI/HeroSkillRune";
         isQuickExit = true;
     }
-    void onEnter() override;
     void onRuneSave(int64_t uid) override;
     void itemUpdate(const RewardList& gains) override;
 

@@ -11,12 +11,8 @@ struct RuneSkillConfig : Table<RuneSkillConfig> {
     bool isRare = false;
     int icon = 0;
     std::string title, description, ways;
-    static constexpr const char* kName = "RuneSkillConfig";
-    static void bind(Columns<RuneSkillConfig>& c) {
-        c("passive_id", &RuneSkillConfig::id)("quality", &RuneSkillConfig::quality);
-        c("if_rare", &RuneSkillConfig::isRare)("icon", &RuneSkillConfig::icon)("title", &RuneSkillConfig::title);
-        c("dec_1", &RuneSkillConfig::description)("dec_2", &RuneSkillConfig::ways);
-    }
+    FIELDS(named("passive_id", id), quality, named("if_rare", isRare), icon, title, named("dec_1", description),
+           named("dec_2", ways));
     // In the colours of items: blue, orange, red.
     int shownQuality() const { return quality == 1 ? 3 : quality == 2 ? 5 : 6; }
 };
@@ -30,31 +26,20 @@ struct RuneSynthesisConfig : Table<RuneSynthesisConfig> {
     std::string des;     // its attributes, in words
     int attributeNum = 0;
     std::vector<std::pair<int, int>> skills;  // rows of SkillLibraryConfig and their weights
-    static constexpr const char* kName = "RuneSynthesisConfig";
-    static void bind(Columns<RuneSynthesisConfig>& c) {
-        c("id", &RuneSynthesisConfig::id)("per_synthesis_failure", &RuneSynthesisConfig::failure);
-        c("cost", &RuneSynthesisConfig::cost)("rare_item", &RuneSynthesisConfig::rareItem);
-        c("des", &RuneSynthesisConfig::des)("attribute_num", &RuneSynthesisConfig::attributeNum);
-        c("skill_combination_weigh", &RuneSynthesisConfig::skills);
-    }
+    FIELDS(id, named("per_synthesis_failure", failure), cost, named("rare_item", rareItem), des,
+           named("attribute_num", attributeNum), named("skill_combination_weigh", skills));
 };
 
 // The chance of a making, by how many runes go in.
 struct RuneProbabilityConfig : Table<RuneProbabilityConfig> {
     int id = 0;
     double radio = 0;
-    static constexpr const char* kName = "RuneProbabilityConfig";
-    static void bind(Columns<RuneProbabilityConfig>& c) {
-        c("id", &RuneProbabilityConfig::id)("radio", &RuneProbabilityConfig::radio);
-    }
+    FIELDS(id, radio);
 };
 
 // Skills that come together, by their quality.
 struct SkillLibraryConfig : Table<SkillLibraryConfig> {
     int id = 0;
     std::vector<int> qualities;
-    static constexpr const char* kName = "SkillLibraryConfig";
-    static void bind(Columns<SkillLibraryConfig>& c) {
-        c("id", &SkillLibraryConfig::id)("skill_combination", &SkillLibraryConfig::qualities);
-    }
+    FIELDS(id, named("skill_combination", qualities));
 };

@@ -19,7 +19,7 @@ DepotMainUI::DepotMainUI(Args args) : m_args(args) { fileName = "MenuScene/NodeU
 DepotMainUI::~DepotMainUI() = default;
 
 void DepotMainUI::initNode() {
-    Node& pane = m_csNode->need("detail");
+    Node& pane = need("detail");
     m_tabs.push_back(std::make_unique<DepotBaseTabNode>(pane));
     m_tabs.push_back(std::make_unique<DepotEquipTabNode>(pane));
     m_tabs.push_back(std::make_unique<DepotSpallTabNode>(pane));
@@ -27,13 +27,9 @@ void DepotMainUI::initNode() {
     const int count = static_cast<int>(m_tabs.size());
     for (int i = 1; i <= count; ++i) {
         const std::string name = "tep" + std::to_string(i);
-        addTabButton(name, m_csNode->need(name), [this, i] { return onSwitchType(i), true; });
+        addTabButton(name, need(name), [this, i] { return onSwitchType(i), true; });
     }
     selectTabButton("tep" + std::to_string(std::clamp(m_args.tabs, 1, count)));
-}
-
-void DepotMainUI::onEnter() {
-    Dialog::onEnter();
     observe(DepotManager::instance());
     observe(EquipManager::instance());
     observe(FabaoManager::instance());
@@ -42,7 +38,7 @@ void DepotMainUI::onEnter() {
 
 void DepotMainUI::onSwitchType(int tab) {
     m_current = m_tabs[static_cast<size_t>(tab - 1)].get();
-    m_csNode->need<ScrollView>("scrollView").scrollToTop();
+    need<ScrollView>("scrollView").scrollToTop();
     refresh();
     if (const int place = placeOfSelected(); place > 1) showItems().scrollTo(place);
 }
@@ -63,7 +59,7 @@ int DepotMainUI::placeOfSelected() const {
 
 void DepotMainUI::refresh() {
     m_items = m_current->getDepotItemList();
-    m_csNode->need("empty").setVisible(m_items.empty());
+    need("empty").setVisible(m_items.empty());
     // The chosen item stays chosen while it is there.
     if (placeOfSelected() == 0) m_current->selected = m_items.empty() ? 0 : m_items.front()->getUid();
     showItems();

@@ -24,7 +24,6 @@ public:
     };
     explicit DepotMainUI(Args args);
     ~DepotMainUI() override;
-    void onEnter() override;
 
     void itemUpdate(const RewardList&) override { refresh(); }
     void sellItem(const RewardList& proceeds) override;

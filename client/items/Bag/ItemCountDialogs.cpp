@@ -24,13 +24,13 @@ ItemCountUI::ItemCountUI(Args args, const char* layout) : m_args(args) {
 void ItemCountUI::initNode() {
     const auto item = getItem();
     if (!item) return;
-    m_csNode->need<ItemNode>("item").initItem(*item);
-    auto& name = m_csNode->need<Label>("name");
+    need<ItemNode>("item").initItem(*item);
+    auto& name = need<Label>("name");
     name.setString(item->getName());
     name.setColorId("Q" + std::to_string(item->getQuality()));
-    m_csNode->need<Label>("count").setString(std::to_string(item->getCount()));
+    need<Label>("count").setString(std::to_string(item->getCount()));
     selector().start(getLimit(*item), [this](int64_t count) { onCount(count); });
-    m_csNode->need("confirm").onTap([this] {
+    need("confirm").onTap([this] {
         if (const auto held = getItem()) confirm(*held, selector().getCount());
         close();
     });
@@ -40,11 +40,11 @@ void ItemCountUI::initNode() {
 
 void ItemSellUI::initNode() {
     ItemCountUI::initNode();
-    if (const auto item = getItem()) showItemIcon(m_csNode->need<Sprite>("icon"), item->getPriceMoneyType());
+    if (const auto item = getItem()) showItemIcon(need<Sprite>("icon"), item->getPriceMoneyType());
 }
 
 void ItemSellUI::onCount(int64_t count) {
-    if (const auto item = getItem()) m_csNode->need<Label>("price").setString(std::to_string(item->getPrice() * count));
+    if (const auto item = getItem()) need<Label>("price").setString(std::to_string(item->getPrice() * count));
 }
 
 void ItemSellUI::confirm(BaseItemModel& item, int64_t count) {
@@ -57,7 +57,7 @@ void ItemUseUI::initNode() {
     ItemCountUI::initNode();
     const auto item = getItem();
     if (!item) return;
-    resetScoolSize(m_csNode->need<ScrollView>("info"), Label::escape(item->getComment()));
+    resetScoolSize(need<ScrollView>("info"), Label::escape(item->getComment()));
     selector().setGreyEnabled(true);
     selector().setVisible(!item->checkCommonType(ItemCommonType::kChongZhiKa));
 }
@@ -75,9 +75,9 @@ void ItemUseUI::confirm(BaseItemModel& item, int64_t count) {
 
 void ItemSynthesizeUI::initNode() {
     ItemUseUI::initNode();
-    m_csNode->need<Label>("title").setString(Serialize::text("depot_ItemSynthesize_title"));
+    need<Label>("title").setString(Serialize::text("depot_ItemSynthesize_title"));
     if (const auto item = getItem(); item && item->isSpall())
-        m_csNode->need<Button>("confirm").setString(Serialize::text("depot_ItemSynthesize_1"));
+        need<Button>("confirm").setString(Serialize::text("depot_ItemSynthesize_1"));
 }
 
 int64_t ItemSynthesizeUI::getLimit(const BaseItemModel& item) const {

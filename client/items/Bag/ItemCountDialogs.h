@@ -20,7 +20,7 @@ protected:
     virtual void confirm(BaseItemModel& item, int64_t count) = 0;
     std::shared_ptr<BaseItemModel> getItem() const { return DepotManager::instance().getItemByUid(m_args.uid); }
 
-    CountSelector& selector() { return m_csNode->need<CountSelector>("selector"); }
+    CountSelector& selector() { return need<CountSelector>("selector"); }
 
     Args m_args;
 };

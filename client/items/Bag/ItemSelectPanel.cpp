@@ -13,14 +13,14 @@ REGISTER_DIALOG(ItemSelectPanel, "Bag.ItemSelectPanel");
 void from_json(const nlohmann::json& json, ItemSelectPanel::Args& args) { args.uid = json.value("uid", int64_t{0}); }
 
 void ItemSelectPanel::initNode() {
-    m_csNode->need("confirm").setVisible(false);
-    ViewUtil::blinkView(m_csNode->need("hint"), true);
+    need("confirm").setVisible(false);
+    ViewUtil::blinkView(need("hint"), true);
     const auto pack = DepotManager::instance().getItemByUid(m_args.uid);
     const ItemPairs* options = pack ? ItemUtil::getPackageList(pack->getId()) : nullptr;
     if (!options) return;
 
     constexpr size_t kInOneRow = 4;
-    auto& list = m_csNode->need<ScrollView>("scrollView");
+    auto& list = need<ScrollView>("scrollView");
     list.setVisible(options->size() > kInOneRow);
     for (const auto& [id, count] : *options) {
         // Held, the cell tells what it is; let go, it is chosen.
@@ -34,11 +34,11 @@ void ItemSelectPanel::initNode() {
         if (list.isVisible())
             list.pushNode(option);
         else
-            m_csNode->need("row").addChild(option);
+            need("row").addChild(option);
     }
-    auto& selector = m_csNode->need<CountSelector>("selector");
+    auto& selector = need<CountSelector>("selector");
     selector.start(pack->getCount());
-    m_csNode->need("confirm").onTap([this, &selector] {
+    need("confirm").onTap([this, &selector] {
         if (m_selected)
             DepotManager::instance().useItem(m_args.uid, selector.getCount(), m_options[*m_selected]->getItemId());
         close();
@@ -47,8 +47,8 @@ void ItemSelectPanel::initNode() {
 
 void ItemSelectPanel::select(size_t option) {
     if (!m_selected) {
-        ViewUtil::blinkView(m_csNode->need("hint"), false);
-        m_csNode->need("confirm").setVisible(true);
+        ViewUtil::blinkView(need("hint"), false);
+        need("confirm").setVisible(true);
     }
     m_selected = option;
     for (size_t i = 0; i < m_options.size(); ++i) m_options[i]->setSelected(i == option);

@@ -32,26 +32,26 @@ std::vector<DepotManager::Choice> PropChoosePanel::getItemList(const Args& args,
 void PropChoosePanel::initNode() {
     constexpr float kCell = 80, kSpaceY = 10;  // room for the frame of what is chosen
     m_choices = getItemList(m_args);
-    auto& view = m_csNode->need<ScrollView>("scrollView");
+    auto& view = need<ScrollView>("scrollView");
     view.setGap(m_args.spaceX);
     view.setRowGap(kSpaceY);
     view.setColumns(std::max(1, static_cast<int>(view.getContentSize().width / (kCell + m_args.spaceX))));
     showChoices();
-    if (Node* empty = m_csNode->find("empty")) empty->setVisible(m_choices.empty());
-    if (Node* sort = m_csNode->find("sort")) {
-        m_csNode->need("sort.mark").setVisible(false);
+    if (Node* empty = find("empty")) empty->setVisible(m_choices.empty());
+    if (Node* sort = find("sort")) {
+        need("sort.mark").setVisible(false);
         sort->onTap([this] {
             m_isBestFirst = !m_isBestFirst;
-            m_csNode->need("sort.mark").setVisible(m_isBestFirst);
+            need("sort.mark").setVisible(m_isBestFirst);
             std::ranges::stable_sort(m_choices, {}, [this](const DepotManager::Choice& choice) {
                 return m_isBestFirst ? -choice.item->getQuality() : choice.item->getQuality();
             });
             showChoices();
         });
     }
-    Node& confirm = m_csNode->need("confirm");
+    Node& confirm = need("confirm");
     confirm.setVisible(m_args.confirmHandler != nullptr);
-    if (Node* hint = m_csNode->find("hint")) hint->setVisible(!confirm.isVisible());
+    if (Node* hint = find("hint")) hint->setVisible(!confirm.isVisible());
     confirm.onTap([this] {
         if (m_args.confirmHandler(m_selected, *this)) close();
     });

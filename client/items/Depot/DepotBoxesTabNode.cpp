@@ -1,8 +1,11 @@
-#include "Depot/DepotBoxesTabNode.h"
-
 #include <algorithm>
+#include <array>
 
 #include "Depot/ItemTables.h"
+#include "Match/MatchManager.h"
+#include "NodeUI.h"
+#include "NodeView.h"
+#include "Player/GamePlayer.h"
 #include "Registry.h"
 #include "Scene.h"
 #include "Serialize.h"
@@ -10,11 +13,52 @@
 #include "UI/HelpTips.h"
 #include "Util/TimeText.h"
 #include "Vip/VipConfig.h"
+#include "Vip/VipManager.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
 
+// One of the bag's slots for war boxes. The last one is open to members.
+class DepotBoxView : public NodeView {
+public:
+    DepotBoxView(int slot, std::function<void(int)> choose) : m_slot(slot), m_choose(std::move(choose)) {
+        fileName = "MenuScene/NodeUI/DepotPropBoxItem";
+    }
+    void refresh(bool isChosen);
+
+protected:
+    void initData() override;
+
+private:
+    const int m_slot;
+    std::function<void(int)> m_choose;
+};
+
+// The bag's page of war boxes.
+class DepotBoxesTabNode : public NodeUI, public MatchObserver, public PlayerObserver, public VipObserver {
+public:
+    DepotBoxesTabNode() { fileName = "MenuScene/NodeUI/DepotPropBox"; }
+    void onEnter() override;
+
+    void getBoxInfo() override { refresh(); }
+    void onOpenBox(const MatchBox&) override { refresh(); }
+    void onUnlockBox(const MatchBox&) override { refresh(); }
+    void onFinishBoxCD(const MatchBox&) override { refresh(); }
+    void updateTime() override { refresh(); }
+    void onPlayerLevelChanged(int) override { refresh(); }
+    void onVipActivated(int) override { refresh(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void refresh();
+    void open();
+
+    std::array<DepotBoxView*, 4> m_slots{};
+    int m_chosen = 1;
+};
 REGISTER_VIEW(DepotBoxesTabNode, "Depot.DepotBoxesTabNode");
 
 namespace {

@@ -21,13 +21,5 @@ struct ItemConfig : Table<ItemConfig> {
     int price = 0;
     std::vector<int> is_use{10};  // places; 10 is unknown, which isn't the same as none
     int drop_id = 0, target_id = 0, target_count = 0;
-
-    static constexpr const char* kName = "ItemConfig";
-    static void bind(Columns<ItemConfig>& c) {
-        c("id", &ItemConfig::id)("name", &ItemConfig::name)("icon", &ItemConfig::icon)("quality", &ItemConfig::quality);
-        c("itype", &ItemConfig::itype)("comment", &ItemConfig::comment)("get_way", &ItemConfig::get_way);
-        c("mtype", &ItemConfig::mtype)("price", &ItemConfig::price)("is_use", &ItemConfig::is_use);
-        c("drop_id", &ItemConfig::drop_id)("target_id", &ItemConfig::target_id)("target_count",
-                                                                                &ItemConfig::target_count);
-    }
+    FIELDS(id, name, icon, quality, itype, comment, get_way, mtype, price, is_use, drop_id, target_id, target_count);
 };

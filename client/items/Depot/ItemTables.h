@@ -20,79 +20,55 @@ inline std::map<int, int64_t> convertData(const ItemPairs& pairs) {
 struct TargetConfig : Table<TargetConfig> {
     int id = 0;
     ItemPairs target, need;
-    static constexpr const char* kName = "TargetConfig";
-    static void bind(Columns<TargetConfig>& c) {
-        c("id", &TargetConfig::id)("target_item", &TargetConfig::target)("need_item", &TargetConfig::need);
-    }
+    FIELDS(id, named("target_item", target), named("need_item", need));
 };
 
 // What a pack lets the player choose from.
 struct OptionConfig : Table<OptionConfig> {
     int id = 0;
     ItemPairs reward;
-    static constexpr const char* kName = "OptionConfig";
-    static void bind(Columns<OptionConfig>& c) { c("id", &OptionConfig::id)("reward", &OptionConfig::reward); }
+    FIELDS(id, reward);
 };
 
 // Pools of which stages, chapters and bosses show what may drop.
 struct DropConfig : Table<DropConfig> {
     int id = 0, num = 0;
     std::vector<std::tuple<int, int, int>> dropInfo;  // item, count, weight
-    static constexpr const char* kName = "DropConfig";
-    static void bind(Columns<DropConfig>& c) {
-        c("id", &DropConfig::id)("drop_info", &DropConfig::dropInfo)("num", &DropConfig::num);
-    }
+    FIELDS(id, named("drop_info", dropInfo), num);
 };
 
 // What one of an item gives back when it is taken apart.
 struct ItemReturnConfig : Table<ItemReturnConfig> {
     int id = 0;
     ItemPairs returns;
-    static constexpr const char* kName = "ItemReturnConfig";
-    static void bind(Columns<ItemReturnConfig>& c) {
-        c("id", &ItemReturnConfig::id)("return_id", &ItemReturnConfig::returns);
-    }
+    FIELDS(id, named("return_id", returns));
 };
 
 // The attributes that runes can carry.
 struct AttributeLibraryConfig : Table<AttributeLibraryConfig> {
     int id = 0, library = 0, weight = 0;
     std::pair<int, int> attribute;
-    static constexpr const char* kName = "AttributeLibraryConfig";
-    static void bind(Columns<AttributeLibraryConfig>& c) {
-        c("id", &AttributeLibraryConfig::id)("library_id", &AttributeLibraryConfig::library);
-        c("attribute", &AttributeLibraryConfig::attribute)("weight", &AttributeLibraryConfig::weight);
-    }
+    FIELDS(id, named("library_id", library), attribute, weight);
 };
 
 // What opens the slots of the war chests.
 struct BoxSlotConfig : Table<BoxSlotConfig> {
     int id = 0, condition = 0;
     std::vector<int> num;
-    static constexpr const char* kName = "BoxSlotConfig";
-    static void bind(Columns<BoxSlotConfig>& c) {
-        c("slot_id", &BoxSlotConfig::id)("condition", &BoxSlotConfig::condition)("num", &BoxSlotConfig::num);
-    }
+    FIELDS(named("slot_id", id), condition, num);
 };
 
 struct TacticsConfig : Table<TacticsConfig> {
     int id = 0, type = 0, star = 0;
     std::pair<int, int> starUpTactics, starUpItem;
     std::vector<std::pair<int, int>> attributes;
-    static constexpr const char* kName = "TacticsConfig";
-    static void bind(Columns<TacticsConfig>& c) {
-        c("id", &TacticsConfig::id)("num", &TacticsConfig::type)("star", &TacticsConfig::star);
-        c("star_up_tactics", &TacticsConfig::starUpTactics)("star_up_item", &TacticsConfig::starUpItem);
-        c("arg", &TacticsConfig::attributes);
-    }
+    FIELDS(id, named("num", type), star, named("star_up_tactics", starUpTactics), named("star_up_item", starUpItem),
+           named("arg", attributes));
 };
 
 // What the first, second ... rebirth costs, in diamonds.
 struct RecoveryConfig : Table<RecoveryConfig> {
     int id = 0;  // 100 x the kind of recycling + its target
     std::vector<int> times, price;
-    static constexpr const char* kName = "RecoveryConfig";
-    static void bind(Columns<RecoveryConfig>& c) {
-        c("id", &RecoveryConfig::id)("times", &RecoveryConfig::times)("price", &RecoveryConfig::price);
-    }
+    FIELDS(id, times, price);
 };

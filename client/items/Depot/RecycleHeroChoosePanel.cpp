@@ -15,13 +15,13 @@ void RecycleHeroItemView::setModel(int heroId) {
 }
 
 void RecycleHeroChoosePanel::initNode() {
-    for (const char* child : {"sort", "confirm"}) m_csNode->need(child).setVisible(false);
-    m_csNode->need("hint").setVisible(true);
+    for (const char* child : {"sort", "confirm"}) need(child).setVisible(false);
+    need("hint").setVisible(true);
     std::vector<int> heroes;
     for (const Hero* hero :
          HeroManager::instance().getAllHeroGotWithSort([](const Hero& hero) { return !hero.isDeputy(); }))
         heroes.push_back(hero->getId());
-    m_csNode->need("empty").setVisible(heroes.empty());
+    need("empty").setVisible(heroes.empty());
     showRows<RecycleHeroItemView>(need("scrollView"), std::move(heroes), [this](int heroId) {
         m_args.selectHandler(heroId);
         close();

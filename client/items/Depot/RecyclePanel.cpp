@@ -19,17 +19,17 @@ void from_json(const nlohmann::json& json, RecyclePanel::Args& args) {
 }
 
 void RecyclePanel::initNode() {
-    m_tabNodeParent = &m_csNode->need("page");
-    m_csNode->need("help").onTap([this] {
+    m_tabNodeParent = &need("page");
+    need("help").onTap([this] {
         g_scene->openDialog<HelpTips>(
             {.text = Serialize::text("recycle_help_tips"), .node = m_page->need("action").weak_from_this()});
     });
     for (const int group : {kReborn, kSell})
-        m_csNode->need("group" + std::to_string(group)).onTap([this, group] {
+        need("group" + std::to_string(group)).onTap([this, group] {
             if (group != m_group) selectTab(group, 1);
         });
     for (int sub = 1; sub <= kSubTabCount; ++sub)
-        m_csNode->need("tab" + std::to_string(sub)).onTap([this, sub] { selectTab(m_group, sub); });
+        need("tab" + std::to_string(sub)).onTap([this, sub] { selectTab(m_group, sub); });
     selectTab(m_args.groupIndx == kSell ? kSell : kReborn, m_args.selectSubIndex);
 }
 
@@ -39,10 +39,9 @@ void RecyclePanel::selectTab(int group, int sub) {
     if (m_group == group && m_sub == sub) return;
     m_group = group;
     m_sub = sub;
-    for (const int other : {kReborn, kSell})
-        lightButton(m_csNode->need("group" + std::to_string(other)), other == group);
+    for (const int other : {kReborn, kSell}) lightButton(need("group" + std::to_string(other)), other == group);
     for (int other = 1; other <= kSubTabCount; ++other) {
-        Node& tab = m_csNode->need("tab" + std::to_string(other));
+        Node& tab = need("tab" + std::to_string(other));
         tab.setVisible(other <= count);
         lightButton(tab, other == sub);
     }

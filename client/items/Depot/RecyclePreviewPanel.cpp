@@ -26,17 +26,15 @@ void RecyclePreviewPanel::showPrice(Node& price, bool isCard, const std::string&
 }
 
 void RecyclePreviewPanel::initNode() {
-    m_csNode->need<Label>("title").setString(
-        Serialize::text(m_args.reborn ? "recycle_preview_reborn" : "recycle_preview_sell"));
-    m_csNode->need<Button>("confirm").setString(
+    need<Label>("title").setString(Serialize::text(m_args.reborn ? "recycle_preview_reborn" : "recycle_preview_sell"));
+    need<Button>("confirm").setString(
         Serialize::text(m_args.reborn ? "recycle_confirm_reborn" : "recycle_confirm_sell"));
-    m_csNode->need("confirm").onTap([this] { confirm(); });
+    need("confirm").onTap([this] { confirm(); });
 
     const int64_t cards = m_args.heroId ? resetCards() : 0;
     m_pay = cards > 0 ? 0 : m_args.cost;
-    m_csNode->need("price").setVisible(m_args.cost > 0);
-    showPrice(m_csNode->need("price"), cards > 0,
-              cards > 0 ? std::to_string(cards) + " / 1" : std::to_string(m_args.cost));
+    need("price").setVisible(m_args.cost > 0);
+    showPrice(need("price"), cards > 0, cards > 0 ? std::to_string(cards) + " / 1" : std::to_string(m_args.cost));
 
     bool isPrecious = false;
     if (const Hero* hero = HeroManager::instance().getHero(m_args.heroId)) m_returns[kHero] = hero->getRebornReturn();
@@ -50,12 +48,8 @@ void RecyclePreviewPanel::initNode() {
         else if (item->getType() != ItemCommonType::kEquip)
             m_returns[uid] = item->getRebornReturn();
     }
-    m_csNode->need("warning").setVisible(!m_args.reborn && isPrecious);
+    need("warning").setVisible(!m_args.reborn && isPrecious);
     showReturns();
-}
-
-void RecyclePreviewPanel::onEnter() {
-    Dialog::onEnter();
     observe(DepotManager::instance());
     observe(HeroManager::instance());
     observe(EquipManager::instance());
@@ -93,8 +87,8 @@ RewardList RecyclePreviewPanel::listOf(const std::vector<int64_t>& uids) const {
 
 void RecyclePreviewPanel::showReturns() {
     constexpr int kColumns = 5;
-    resetScoolItemNode(m_csNode->need<ScrollView>("scrollView"),
-                       listOf(m_args.heroId ? std::vector{kHero} : m_args.uids), false, 8, kColumns);
+    resetScoolItemNode(need<ScrollView>("scrollView"), listOf(m_args.heroId ? std::vector{kHero} : m_args.uids), false,
+                       8, kColumns);
 }
 
 std::string RecyclePreviewPanel::refusalOf(const Hero& hero) const {

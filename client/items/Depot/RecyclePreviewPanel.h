@@ -21,7 +21,6 @@ public:
         std::function<void(int pay)> handler;
     };
     explicit RecyclePreviewPanel(Args args) : m_args(std::move(args)) { fileName = "MenuScene/NodeUI/RebornGet"; }
-    void onEnter() override;
     void updateEquipClearMaster(int64_t uid, int level, int exp) override;
     void onSellItemNew(const std::vector<int64_t>& uids) override;
     void onHeroReset(int heroId) override;

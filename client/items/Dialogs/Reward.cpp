@@ -18,13 +18,13 @@ Reward::Reward(Args args) : m_args(std::move(args)) {
     openSound = "open_box.mp3";
 }
 
-void Reward::initNode() { m_csNode->need("continue").setVisible(false); }
+void Reward::initNode() { need("continue").setVisible(false); }
 
 void Reward::onOpen() {
     constexpr float kStep = 77, kRest = 0.3f, kBetween = 0.1f;
     constexpr float kScale = 0.84f;  // so that they stand beside one another
     Dialog::onOpen();
-    Node& holder = m_csNode->need("reward");
+    Node& holder = need("reward");
     const auto count = static_cast<float>(m_args.reward.size());
     for (size_t i = 0; i < m_args.reward.size(); ++i) {
         const auto position = static_cast<float>(i);
@@ -40,7 +40,7 @@ void Reward::onOpen() {
         holder.add(cell);
     }
     setTimer(kRest + count * kBetween, [this] {
-        ViewUtil::pulse(m_csNode->need("continue"));
+        ViewUtil::pulse(need("continue"));
         m_canClose = true;
     });
 }

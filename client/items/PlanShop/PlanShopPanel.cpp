@@ -41,17 +41,13 @@ void PlanShopItemView::refresh() {
 
 void PlanShopPanel::initNode() {
     constexpr int kColumns = 3;
-    auto& list = m_csNode->need<ScrollView>("scrollView");
+    auto& list = need<ScrollView>("scrollView");
     for (int plan = 1; plan <= kPlanTypes; ++plan) {
         const auto row = create<PlanShopItemView>(static_cast<JiCeType>(plan));
         list.pushNode(row, row->getContentSize(), kColumns);
     }
-    m_csNode->need("clear_btn").onTap([this] { clearCooldown(); });
+    need("clear_btn").onTap([this] { clearCooldown(); });
     updateTime();
-}
-
-void PlanShopPanel::onEnter() {
-    Dialog::onEnter();
     observe(PlanShopManager::instance());
     observe(DepotManager::instance());
     PlanShopManager::instance().onGetPlanShopRequest();
@@ -60,16 +56,15 @@ void PlanShopPanel::onEnter() {
 void PlanShopPanel::updateTime() {
     const PlanShopManager& studies = PlanShopManager::instance();
     const int64_t left = studies.getLeftTime().value_or(0);
-    auto& time = m_csNode->need<Label>("cost_time");
+    auto& time = need<Label>("cost_time");
     time.setString(formatTime("H:M:S", left));
     time.setColorId(studies.canStudy() ? "842A1D" : "CB3823");
-    m_csNode->need<Button>("clear_btn").setEnabledLook(left > 0);
+    need<Button>("clear_btn").setEnabledLook(left > 0);
     refreshRows();
 }
 
 void PlanShopPanel::refreshRows() {
-    for (const auto& row : m_csNode->need<ScrollView>("scrollView").getItems())
-        static_cast<PlanShopItemView&>(*row).refresh();
+    for (const auto& row : need<ScrollView>("scrollView").getItems()) static_cast<PlanShopItemView&>(*row).refresh();
 }
 
 void PlanShopPanel::itemUpdate(const RewardList& gains) {

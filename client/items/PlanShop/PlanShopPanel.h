@@ -24,7 +24,6 @@ private:
 class PlanShopPanel : public Dialog, public PlanShopObserver, public DepotObserver {
 public:
     PlanShopPanel() { fileName = "MenuScene/NodeUI/PlanShop"; }
-    void onEnter() override;
     void updateTime() override;
     void itemUpdate(const RewardList& gains) override;
 

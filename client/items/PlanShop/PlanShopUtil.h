@@ -40,12 +40,7 @@ struct PlanShopConfig : Table<PlanShopConfig> {
     int value = 0;  // copper or food that one of these two brings
     int time = 0;   // seconds that a study takes
     int unlock_nobilitytitle = 0;
-    static constexpr const char* kName = "PlanShopConfig";
-    static void bind(Columns<PlanShopConfig>& c) {
-        c("id", &PlanShopConfig::id)("item_id", &PlanShopConfig::itemId)("gold", &PlanShopConfig::gold);
-        c("value", &PlanShopConfig::value)("time", &PlanShopConfig::time);
-        c("unlock_nobilitytitle", &PlanShopConfig::unlock_nobilitytitle);
-    }
+    FIELDS(id, named("item_id", itemId), gold, value, time, unlock_nobilitytitle);
 };
 
 namespace PlanShopUtil {

@@ -21,21 +21,17 @@ void UsePlanPanel::initNode() {
     const PlanShopConfig* row = PlanShopConfig::find(static_cast<int>(m_args.plan));
     if (!row) return;
     const int64_t held = PlanShopUtil::getPlanNumInDepot(m_args.plan);
-    m_csNode->need<Label>("name").setString(ItemUtil::getName(row->itemId));
-    m_csNode->need<Label>("desc_txt").setString(ItemUtil::getComment(row->itemId));
-    m_csNode->need<Label>("surplus").setString(Serialize::format("PlanShop_held", held));
-    m_csNode->need<Button>("study_btn")
+    need<Label>("name").setString(ItemUtil::getName(row->itemId));
+    need<Label>("desc_txt").setString(ItemUtil::getComment(row->itemId));
+    need<Label>("surplus").setString(Serialize::format("PlanShop_held", held));
+    need<Button>("study_btn")
         .setPrice(Theme::placeholder("ingot"), Serialize::format("PlanShop_price", row->gold * m_args.num));
-    m_csNode->need<Button>("use_btn").setString(held == 0         ? Serialize::text("PlanShop_goStudy")
-                                                : m_args.num == 1 ? Serialize::text("PlanShop_use")
-                                                                  : Serialize::format("PlanShop_useMany", m_args.num));
-    m_csNode->need("cancel_btn").onTap([this] { close(); });
-    m_csNode->need("study_btn").onTap([this] { pay(); });
-    m_csNode->need("use_btn").onTap([this] { use(); });
-}
-
-void UsePlanPanel::onEnter() {
-    Dialog::onEnter();
+    need<Button>("use_btn").setString(held == 0         ? Serialize::text("PlanShop_goStudy")
+                                      : m_args.num == 1 ? Serialize::text("PlanShop_use")
+                                                        : Serialize::format("PlanShop_useMany", m_args.num));
+    need("cancel_btn").onTap([this] { close(); });
+    need("study_btn").onTap([this] { pay(); });
+    need("use_btn").onTap([this] { use(); });
     observe(WorldMapManager::instance());
 }
 

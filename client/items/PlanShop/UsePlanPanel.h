@@ -16,7 +16,6 @@ public:
         fileName = "GameScene/NodeUI/UsePlan";
         isQuickExit = true;
     }
-    void onEnter() override;
     void onRemoveMarchArmy(int64_t armyId) override;
 
 protected:

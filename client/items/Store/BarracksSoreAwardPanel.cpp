@@ -46,21 +46,17 @@ void from_json(const nlohmann::json& json, BarracksSoreAwardPanel::Args& args) {
 }
 
 void BarracksSoreAwardPanel::initNode() {
-    auto& list = m_csNode->need<ScrollView>("scrollView");
+    auto& list = need<ScrollView>("scrollView");
     for (RewardBox& box : boxesOf(m_args.storeNumber, m_args.myScore)) {
         const auto row = create<ScoreAwardView>(ScoreAwardView::Args{.box = std::move(box)});
         list.pushNode(row, row->getContentSize());
     }
-}
-
-void BarracksSoreAwardPanel::onEnter() {
-    Dialog::onEnter();
     observe<WarMap>(LegionMapManager::instance());
 }
 
 void BarracksSoreAwardPanel::onReceiveBarracksScoreAwards() {
     const auto boxes = boxesOf(m_args.storeNumber, m_args.myScore);
-    const auto& rows = m_csNode->need<ScrollView>("scrollView").getItems();
+    const auto& rows = need<ScrollView>("scrollView").getItems();
     for (size_t i = 0; i < std::min(boxes.size(), rows.size()); ++i)
         static_cast<ScoreAwardView&>(*rows[i]).refresh(boxes[i]);
 }

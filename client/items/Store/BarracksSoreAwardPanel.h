@@ -13,7 +13,6 @@ public:
     explicit BarracksSoreAwardPanel(Args args) : m_args(args) {
         fileName = "MenuScene/NodeUI/ActivityHappyTurnTableDay";
     }
-    void onEnter() override;
     void onReceiveBarracksScoreAwards() override;
 
 protected:

@@ -23,11 +23,7 @@ void CompetitionShopItemView::buy(const ContestGoods& goods) {
 }
 
 void CompetitionShopPanel::initNode() {
-    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("Store_competitionHelp"));
-}
-
-void CompetitionShopPanel::onEnter() {
-    Dialog::onEnter();
+    HelpTips::explainOnTap(need("help"), Serialize::text("Store_competitionHelp"));
     observe(StoreManager::instance());
     observe(DepotManager::instance());
     StoreManager::instance().onGetJinLianJifenStoreInfoRequest();
@@ -37,7 +33,7 @@ void CompetitionShopPanel::onRefreshCompetionStore(const std::vector<ContestSlot
     constexpr int kColumns = 2;
     std::vector<ContestSlot> sorted = slots;
     std::ranges::sort(sorted, {}, &ContestSlot::trench);
-    auto& list = m_csNode->need<ScrollView>("scrollView");
+    auto& list = need<ScrollView>("scrollView");
     while (list.getItems().size() > sorted.size()) list.removeNode(*list.getItems().back());
     while (list.getItems().size() < sorted.size()) {
         const auto row = create<CompetitionShopItemView>();

@@ -17,7 +17,6 @@ protected:
 class CompetitionShopPanel : public Dialog, public StoreObserver, public DepotObserver {
 public:
     CompetitionShopPanel() { fileName = "GameScene/NodeUI/CompetitionShop"; }
-    void onEnter() override;
     void onRefreshCompetionStore(const std::vector<ContestSlot>& slots) override;
     void itemUpdate(const RewardList& gains) override;
 

@@ -32,7 +32,7 @@ void from_json(const nlohmann::json& json, GeneralStorePanel::Args& args) {
 
 void GeneralStorePanel::initNode() {
     if (const ShopMappingConfig* store = ShopMappingConfig::find(m_args.storeType))
-        m_csNode->need<Label>("title").setString(store->title);
+        need<Label>("title").setString(store->title);
     forEachOffer(*m_csNode, m_args.storeType, [this](Node& offer, const ItemShopConfig& goods) {
         auto& name = offer.need<Label>("name");
         name.setString(ItemUtil::getName(goods.item_id) + "*" + std::to_string(goods.num));
@@ -43,6 +43,8 @@ void GeneralStorePanel::initNode() {
         });
         showOffer(offer, goods, 0);
     });
+    observe(DepotManager::instance());
+    DepotManager::instance().onGetUniversalStoreItemInfoRequest(m_args.storeType);
 }
 
 void GeneralStorePanel::showOffer(Node& offer, const ItemShopConfig& goods, int bought) {
@@ -53,12 +55,6 @@ void GeneralStorePanel::showOffer(Node& offer, const ItemShopConfig& goods, int 
     auto& limit = offer.need<Label>("xiangou");
     limit.setVisible(goods.limit > 0);
     limit.setString(Serialize::format("Store_limit", std::max(0, goods.limit - bought), goods.limit));
-}
-
-void GeneralStorePanel::onEnter() {
-    Dialog::onEnter();
-    observe(DepotManager::instance());
-    DepotManager::instance().onGetUniversalStoreItemInfoRequest(m_args.storeType);
 }
 
 void GeneralStorePanel::onReceiveUniversalStoreItemInfo(const msg::msgs10608& reply) {

@@ -12,7 +12,6 @@ public:
         int storeType = 0;  // of ShopMappingConfig
     };
     explicit GeneralStorePanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/TreasureRefineStone"; }
-    void onEnter() override;
     void onReceiveUniversalStoreItemInfo(const msg::msgs10608& reply) override;
     void onReceiveUniversalStorePurchaseResult(const msg::msgs10607& reply) override;
 

@@ -7,6 +7,6 @@ public:
     StoreLegionWarPanel() : FamilyWarShopPanel({}) {}
 
 protected:
-    void refreshPurse() override { m_csNode->need<Purse>("currency").show({kFamilyContribution, 0}); }
+    void refreshPurse() override { need<Purse>("currency").show({kFamilyContribution, 0}); }
 };
 REGISTER_DIALOG(StoreLegionWarPanel, "Store.StoreLegionWarPanel");

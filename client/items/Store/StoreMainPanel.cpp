@@ -38,14 +38,14 @@ void from_json(const nlohmann::json& json, StoreMainPanel::Args& args) {
 }
 
 void StoreMainPanel::initNode() {
-    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("zhangongstore"));
+    HelpTips::explainOnTap(need("help"), Serialize::text("zhangongstore"));
     std::vector<StoreTabs::Tab> tabs;
     for (const auto& [store, level] : kTabs) {
-        auto& button = m_csNode->need<TabButton>("tep" + std::to_string(tabs.size() + 1));
+        auto& button = need<TabButton>("tep" + std::to_string(tabs.size() + 1));
         button.setLocked(GamePlayer::instance().getLevel() < level);
         tabs.push_back({store, &button, level});
     }
-    m_csNode->need("page").add(create<StoreTabs>(StoreTabs::Info{
+    need("page").add(create<StoreTabs>(StoreTabs::Info{
         .tabs = std::move(tabs), .first = m_args.tabs, .other = Args().tabs, .onOpen = [this](StoreType store) {
             refreshPurses(store);
         }}));
@@ -53,15 +53,15 @@ void StoreMainPanel::initNode() {
 
 void StoreMainPanel::refreshPurses(StoreType store) {
     const StoreKind& kind = kindOf(store);
-    m_csNode->need("gold").setVisible(kind.showsGold);
-    auto& currency = m_csNode->need<Purse>("currency");
+    need("gold").setVisible(kind.showsGold);
+    auto& currency = need<Purse>("currency");
     currency.setVisible(kind.currency > 0);
     if (kind.currency > 0) currency.show({kind.currency, 0});
 }
 
 void StoreArenaPanel::initNode() {
-    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("arena_store_help_tips"));
-    m_csNode->need("page").add(create<StoreTabs>(StoreTabs::Info{
-        .tabs = {{StoreType::kArena, &m_csNode->need("tep1")}, {StoreType::kArenaBaoge, &m_csNode->need("tep2")}},
-        .first = StoreType::kArena}));
+    HelpTips::explainOnTap(need("help"), Serialize::text("arena_store_help_tips"));
+    need("page").add(create<StoreTabs>(
+        StoreTabs::Info{.tabs = {{StoreType::kArena, &need("tep1")}, {StoreType::kArenaBaoge, &need("tep2")}},
+                        .first = StoreType::kArena}));
 }

@@ -14,7 +14,7 @@ class ProgressBar;
 // Reward boxes on a bar, each where the value has to be that opens it. In a layout:
 // <CommonBox name="box" key="Achieve_merit" left="16" right="16"/>
 //
-//   auto& boxes = m_csNode->need<CommonBox>("box");
+//   auto& boxes = need<CommonBox>("box");
 //   boxes.setBoxes({50, 100, 150, 200});
 //   boxes.setClickHandler([this](int index, RewardState state) { ... });
 //   boxes.setValue(120, {true});                                        // the first one was taken

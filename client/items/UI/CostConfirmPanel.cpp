@@ -43,15 +43,15 @@ CostConfirmPanel::CostConfirmPanel(Args args) : m_args(std::move(args)) {
 
 void CostConfirmPanel::initNode() {
     setVisible(!existNoTipsKey(m_args.notips));
-    if (!m_args.title.empty()) m_csNode->need<Label>("title").setString(m_args.title);
-    if (Node* box = m_csNode->find("prices.notips")) box->setVisible(!m_args.notips.empty());
+    if (!m_args.title.empty()) need<Label>("title").setString(m_args.title);
+    if (Node* box = find("prices.notips")) box->setVisible(!m_args.notips.empty());
     setTimeString(m_args.note);
     setCost(m_args.cost);
     if (m_args.simple.empty())
         setString(m_args.desc);
     else
         setSimpleString(m_args.simple, m_args.width);
-    m_csNode->need("ok").onTap([this] { confirm(); });
+    need("ok").onTap([this] { confirm(); });
     for (const char* child : {"cancel", "close"}) {
         closeOnTap(*this, child, [this] {
             if (m_args.cancelHandler) m_args.cancelHandler();
@@ -66,7 +66,7 @@ void CostConfirmPanel::onOpen() {
 
 void CostConfirmPanel::confirm() {
     if (isClosing()) return;
-    const auto* box = m_csNode->find<CheckBox>("prices.notips");
+    const auto* box = find<CheckBox>("prices.notips");
     if (box && box->isSelected()) DeclinedQuestions::instance().keys.insert(m_args.notips);
     close();
     if (m_args.check && !m_args.check()) return;
@@ -74,13 +74,13 @@ void CostConfirmPanel::confirm() {
 }
 
 void CostConfirmPanel::setString(const std::string& richText) {
-    auto& text = m_csNode->need<Label>("text");
+    auto& text = need<Label>("text");
     text.setRichText(richText);
     m_room.fit(*m_csNode, text);
 }
 
 void CostConfirmPanel::setCost(int64_t cost) {
-    Node* price = m_csNode->find("prices.price");
+    Node* price = find("prices.price");
     if (!price) return;
     price->setVisible(m_args.simple.empty());
     showItemIcon(price->need<Sprite>("icon"), m_args.costId ? m_args.costId : ItemId::kDiamond);
@@ -88,7 +88,7 @@ void CostConfirmPanel::setCost(int64_t cost) {
 }
 
 void CostConfirmPanel::setTimeString(const std::string& text, const std::string& colorId) {
-    auto* note = m_csNode->find<Label>("prices.note");
+    auto* note = find<Label>("prices.note");
     if (!note) return;
     note->setString(text);
     note->setVisible(!text.empty());
@@ -96,12 +96,12 @@ void CostConfirmPanel::setTimeString(const std::string& text, const std::string&
 }
 
 void CostConfirmPanel::setSimpleString(const std::string& richText, float width) {
-    if (width > 0) m_csNode->need<Label>("text").setTextWidth(width);
-    if (Node* price = m_csNode->find("prices.price")) price->setVisible(false);
+    if (width > 0) need<Label>("text").setTextWidth(width);
+    if (Node* price = find("prices.price")) price->setVisible(false);
     setString(richText);
 }
 
 void CostConfirmPanel::setBtnString(const std::string& ok, const std::string& cancel) {
-    m_csNode->need<Button>("ok").setString(ok);
-    if (!cancel.empty()) m_csNode->need<Button>("cancel").setString(cancel);
+    need<Button>("ok").setString(ok);
+    if (!cancel.empty()) need<Button>("cancel").setString(cancel);
 }

@@ -23,7 +23,7 @@ void RewardPanel::initNode() {
     const Size size = m_csNode->getContentSize();
     m_csNode->setContentSize({size.width, size.height + kRow * static_cast<float>(std::min(rows, kRowsSeen)) - kRow});
 
-    auto& list = m_csNode->need<ScrollView>("scrollView");
+    auto& list = need<ScrollView>("scrollView");
     float wait = 0;
     for (const RewardItem& reward : m_args.rewards) {
         auto cell = create<ItemNode>(reward);
@@ -38,5 +38,5 @@ void RewardPanel::initNode() {
         cell->runAction(sequence(delay(wait), spawn(fadeIn(0.2f), scaleTo(0.3f, 1).eased(Ease::BackOut))));
         wait = std::min(1.f, wait + 0.06f);
     }
-    m_csNode->need("ok").onTap([this] { close(); });
+    need("ok").onTap([this] { close(); });
 }

@@ -25,17 +25,17 @@ RewardShowPanel::RewardShowPanel(Args args) : m_args(std::move(args)) {
 
 void RewardShowPanel::initNode() {
     constexpr size_t kMostInRow = 4;
-    m_csNode->need<Label>("title").setString(m_args.title);
+    need<Label>("title").setString(m_args.title);
     const bool isRow = m_args.rewards.size() <= kMostInRow;
-    m_csNode->need("itemtipslist").setVisible(isRow);
-    m_csNode->need("scrollView").setVisible(!isRow);
+    need("itemtipslist").setVisible(isRow);
+    need("scrollView").setVisible(!isRow);
     if (isRow)
-        m_csNode->need<ItemRow>("itemtipslist").show(m_args.rewards);
+        need<ItemRow>("itemtipslist").show(m_args.rewards);
     else
-        resetScoolItemNode(m_csNode->need<ScrollView>("scrollView"), m_args.rewards);
-    m_csNode->need<Label>("condition").setRichText(m_args.text);
-    if (auto* note = m_csNode->find<Label>("complex")) note->setString(m_args.complex);
-    m_csNode->need("lingqu").onTap([this] {
+        resetScoolItemNode(need<ScrollView>("scrollView"), m_args.rewards);
+    need<Label>("condition").setRichText(m_args.text);
+    if (auto* note = find<Label>("complex")) note->setString(m_args.complex);
+    need("lingqu").onTap([this] {
         m_args.handler();
         close();
     });
@@ -45,11 +45,11 @@ void RewardShowPanel::initNode() {
 void RewardShowPanel::showState() {
     const bool isTaken = m_args.state == RewardState::kHasReward;
     const bool canClaim = m_args.state == RewardState::kCanReward && m_args.handler;
-    m_csNode->need("lingqu").setVisible(canClaim);
-    m_csNode->need("yilingqu").setVisible(isTaken);
-    m_csNode->need("condition").setVisible(!canClaim && !isTaken);
-    if (Node* rays = m_csNode->find("rays")) rays->setVisible(canClaim);
-    if (auto* chest = m_csNode->find<Chest>("chest"))
+    need("lingqu").setVisible(canClaim);
+    need("yilingqu").setVisible(isTaken);
+    need("condition").setVisible(!canClaim && !isTaken);
+    if (Node* rays = find("rays")) rays->setVisible(canClaim);
+    if (auto* chest = find<Chest>("chest"))
         chest->show(m_args.quality, isTaken    ? Chest::State::Taken
                                     : canClaim ? Chest::State::Ready
                                                : Chest::State::Closed);

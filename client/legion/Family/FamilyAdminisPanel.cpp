@@ -44,31 +44,27 @@ void FamilyApplyItemView::setModel(const FamilyMemberModel& applicant) {
 }
 
 void FamilyAdminisPanel::initNode() {
-    m_csNode->need("apply.request").onTap([] { g_scene->openDialog<FamilyJoinRequestPanel>(); });
-    m_csNode->need("call.request").onTap([this] { callForMembers(); });
-    m_csNode->need("inherit.request").onTap([this] {
+    need("apply.request").onTap([] { g_scene->openDialog<FamilyJoinRequestPanel>(); });
+    need("call.request").onTap([this] { callForMembers(); });
+    need("inherit.request").onTap([this] {
         m_hasAskedToSucceed = true;
         FamilyManager::instance().onGetSendInheritRequest();
         onMyFamilyChange();
     });
-    m_csNode->need("dissolution.request").onTap([this] { askToLeave(true); });
-    m_csNode->need("quit.request").onTap([this] { askToLeave(false); });
+    need("dissolution.request").onTap([this] { askToLeave(true); });
+    need("quit.request").onTap([this] { askToLeave(false); });
     for (int tab = 1; tab <= static_cast<int>(std::size(kPages)); ++tab) {
         const std::string name = "tep" + std::to_string(tab);
-        addTabButton(name, m_csNode->need(name), [this, tab] { return choose(tab); });
+        addTabButton(name, need(name), [this, tab] { return choose(tab); });
     }
     selectTabButton("tep1");
-}
-
-void FamilyAdminisPanel::onEnter() {
-    FamilyDialog::onEnter();
     FamilyManager::instance().onGetMyFamilyInfoRequest();
 }
 
 bool FamilyAdminisPanel::choose(int tab) {
     m_tab = tab;
     for (int page = 1; page <= static_cast<int>(std::size(kPages)); ++page)
-        m_csNode->need(kPages[page - 1]).setVisible(page == tab);
+        need(kPages[page - 1]).setVisible(page == tab);
     onMyFamilyChange();
     return true;
 }
@@ -78,14 +74,14 @@ void FamilyAdminisPanel::refresh(const FamilyModel& family) {
     showRows<FamilyApplyItemView>(need("apply.tray.list"), family.getAllRequestInfo());
     const bool mayDismiss = manager.checkMySelfTitlePower(FamilyPower::kDismiss);
     const bool mayCall = mayDismiss || manager.checkMySelfTitlePower(FamilyPower::kAgreeApplying);
-    m_csNode->need("apply.request").setVisible(mayCall);
-    m_csNode->need("call.request").setVisible(mayCall);
-    m_csNode->need("dissolution.request").setVisible(mayDismiss);
+    need("apply.request").setVisible(mayCall);
+    need("call.request").setVisible(mayCall);
+    need("dissolution.request").setVisible(mayDismiss);
     const bool canSucceed = maySucceed(family);
-    m_csNode->need("inherit.why").setVisible(!canSucceed);
-    m_csNode->need("dissolution.why").setVisible(!mayDismiss);
-    m_csNode->need("inherit.request").setVisible(canSucceed && !m_hasAskedToSucceed);
-    m_csNode->need("inherit.sent").setVisible(canSucceed && m_hasAskedToSucceed);
+    need("inherit.why").setVisible(!canSucceed);
+    need("dissolution.why").setVisible(!mayDismiss);
+    need("inherit.request").setVisible(canSucceed && !m_hasAskedToSucceed);
+    need("inherit.sent").setVisible(canSucceed && m_hasAskedToSucceed);
     refreshCall();
 }
 

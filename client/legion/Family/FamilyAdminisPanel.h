@@ -20,7 +20,6 @@ private:
 class FamilyAdminisPanel : public FamilyDialog {
 public:
     FamilyAdminisPanel() { fileName = "MenuScene/NodeUI/FamilyAdminis"; }
-    void onEnter() override;
 
 protected:
     void initNode() override;

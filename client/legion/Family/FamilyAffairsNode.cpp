@@ -1,10 +1,17 @@
-#include "Family/FamilyAffairsNode.h"
-
 #include "Family/FamilyBonusView.h"
 #include "Family/FamilyBuildManager.h"
+#include "NodeView.h"
 #include "Scene.h"
 #include "Serialize.h"
 
+// The doors to what a legion does together.
+class FamilyAffairsNode : public NodeView {
+public:
+    FamilyAffairsNode() { fileName = "MenuScene/NodeUI/FamilyAffairs"; }
+
+protected:
+    void initNode() override;
+};
 REGISTER_VIEW(FamilyAffairsNode, "Family.FamilyAffairsNode");
 
 namespace {

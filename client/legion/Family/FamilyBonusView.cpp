@@ -30,8 +30,8 @@ std::string textOf(const FamilyPairs& rewards) {
 }  // namespace
 
 void FamilyBonusView::initNode() {
-    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("family_BonusView_1"));
-    m_csNode->need("take").onTap([] {
+    HelpTips::explainOnTap(need("help"), Serialize::text("family_BonusView_1"));
+    need("take").onTap([] {
         if (FamilyBuildManager::instance().getBuildByType(FamilyBuildType::kYiShiTing).isNormal())
             FamilyManager::instance().onFamilyBonusRequest();
         else
@@ -44,7 +44,7 @@ void FamilyBonusView::refresh(const FamilyModel& family) {
     const int own = static_cast<int>(FamilyManager::instance().getMySelfTitle());
     std::vector<FamilyPowerConfig> posts = FamilyPowerConfig::rows();
     std::ranges::sort(posts, {}, &FamilyPowerConfig::sequence);
-    auto& list = m_csNode->need<ScrollView>("posts");
+    auto& list = need<ScrollView>("posts");
     list.clear();
     for (const FamilyPowerConfig& post : posts) {
         const LegionShareConfig* share = LegionShareConfig::find(hall * 100 + post.id);
@@ -59,8 +59,8 @@ void FamilyBonusView::refresh(const FamilyModel& family) {
         list.pushNode(row);
     }
     const LegionShareConfig* share = LegionShareConfig::find(hall * 100 + own);
-    m_csNode->need<ItemRow>("share").show(share ? rewardsOf(share->office) : RewardList());
-    auto& take = m_csNode->need<Button>("take");
+    need<ItemRow>("share").show(share ? rewardsOf(share->office) : RewardList());
+    auto& take = need<Button>("take");
     take.setEnabledLook(!family.getBonusState());
     take.setString(Serialize::text(family.getBonusState() ? "family_BonusView_3" : "family_take"));
 }

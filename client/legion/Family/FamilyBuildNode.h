@@ -35,6 +35,6 @@ public:
     FamilyBuildUpgradePanel() { fileName = "MenuScene/NodeUI/FamilyBuildUpgrade"; }
 
 protected:
-    void initNode() override { m_csNode->need("page").add(create<FamilyBuildNode>()).setPlacement({}); }
+    void initNode() override { need("page").add(create<FamilyBuildNode>()).setPlacement({}); }
     void refresh(const FamilyModel&) override {}  // the page follows it
 };

@@ -14,32 +14,28 @@ void FamilyCreatePanel::initNode() {
     const char* title = m_mode == Mode::kCreate   ? "family_ListTab_1"
                         : m_mode == Mode::kRename ? "family_InfoTab_3"
                                                   : "family_InfoTab_2";
-    m_csNode->need<Label>("title").setString(Serialize::text(title));
-    m_csNode->need("inputName").setVisible(typesName);
-    m_csNode->need("inputDesc").setVisible(typesDescription);
-    m_csNode->need("name").setVisible(!typesName);
-    m_csNode->need("desc").setVisible(!typesDescription);
-    m_csNode->need<Label>("name").setString(family ? family->getName() : "");
-    m_csNode->need<Label>("desc").setString(family ? family->getDescription() : "");
-    if (m_mode == Mode::kRename && family) m_csNode->need<TextInput>("inputName").setString(family->getName());
+    need<Label>("title").setString(Serialize::text(title));
+    need("inputName").setVisible(typesName);
+    need("inputDesc").setVisible(typesDescription);
+    need("name").setVisible(!typesName);
+    need("desc").setVisible(!typesDescription);
+    need<Label>("name").setString(family ? family->getName() : "");
+    need<Label>("desc").setString(family ? family->getDescription() : "");
+    if (m_mode == Mode::kRename && family) need<TextInput>("inputName").setString(family->getName());
 
-    auto& ok = m_csNode->need<Button>("ok");
+    auto& ok = need<Button>("ok");
     ok.setString(Serialize::text(m_mode == Mode::kCreate ? "family_create" : "family_change"));
     if (m_mode != Mode::kDescribe)
         ok.setPrice(Theme::placeholder("ingot"),
                     Serialize::fill("%d", m_mode == Mode::kCreate ? kFamilyCreatCost : kFamilyRenameCost));
     ok.onTap([this] { confirm(); });
-    m_csNode->need("cancel").onTap([this] { close(); });
-}
-
-void FamilyCreatePanel::onEnter() {
-    Dialog::onEnter();
+    need("cancel").onTap([this] { close(); });
     observe(FamilyManager::instance());
 }
 
 void FamilyCreatePanel::confirm() {
-    const std::string name = m_csNode->need<TextInput>("inputName").getString();
-    const std::string description = m_csNode->need<TextInput>("inputDesc").getString();
+    const std::string name = need<TextInput>("inputName").getString();
+    const std::string description = need<TextInput>("inputDesc").getString();
     const char* wrong = m_mode == Mode::kDescribe ? nullptr : FamilyUtil::checkName(name, "family_CreatePanel_1");
     if (!wrong && m_mode != Mode::kRename) wrong = FamilyUtil::checkDescription(description, "family_CreatePanel_2");
     if (wrong) {
@@ -47,7 +43,7 @@ void FamilyCreatePanel::confirm() {
         return;
     }
     FamilyManager& manager = FamilyManager::instance();
-    const std::string title = m_csNode->need<Label>("title").getString();
+    const std::string title = need<Label>("title").getString();
     if (m_mode == Mode::kCreate) {
         GamePlayer::instance().costDiamond(
             {.cost = kFamilyCreatCost,

@@ -15,7 +15,6 @@ public:
         Mode mode = Mode::kCreate;
     };
     explicit FamilyCreatePanel(Args args) : m_mode(args.mode) { fileName = "MenuScene/NodeUI/FamilyCreation"; }
-    void onEnter() override;
 
 protected:
     void initNode() override;

@@ -9,8 +9,7 @@
 // it has changed.
 class FamilyDialog : public Dialog, public FamilyObserver {
 public:
-    void onEnter() override {
-        Dialog::onEnter();
+    void initListener() override {
         observe(FamilyManager::instance());
         onMyFamilyChange();
     }
@@ -19,7 +18,7 @@ protected:
     virtual void refresh(const FamilyModel& family) = 0;
     // A button that counts down by one text, and says what it does by the other.
     void showPause(const char* name, const Pause& pause, const char* waiting, const char* ready) {
-        auto& button = m_csNode->need<Button>(name);
+        auto& button = need<Button>(name);
         const int left = pause.getLeft();
         button.setEnabledLook(left == 0);
         button.setString(left > 0 ? Serialize::format(waiting, left) : Serialize::text(ready));

@@ -34,10 +34,10 @@ void donate(const ContributeConfig& row) {
 }  // namespace
 
 void FamilyDonatePanel::initNode() {
-    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("family_donateText"));
+    HelpTips::explainOnTap(need("help"), Serialize::text("family_donateText"));
     constexpr int kLongest = 99999;  // a price that is written out
     for (const ContributeConfig& row : ContributeConfig::rows()) {
-        Node& card = m_csNode->need("jishi" + std::to_string(row.id));
+        Node& card = need("jishi" + std::to_string(row.id));
         card.need<Label>("name").setString(row.name);
         card.need<Label>("score").setString(Serialize::fill(Serialize::text("family_scoreGain"), row.score));
         card.need<Label>("funds").setString("+ " + std::to_string(row.funds));
@@ -50,7 +50,7 @@ void FamilyDonatePanel::initNode() {
     }
     std::vector<int64_t> scores;
     for (const ContributeBoxConfig& row : ContributeBoxConfig::rows()) scores.push_back(row.score);
-    auto& boxes = m_csNode->need<CommonBox>("boxes");
+    auto& boxes = need<CommonBox>("boxes");
     boxes.setBoxes(std::move(scores));
     boxes.setClickHandler([this](int index, RewardState) { openBox(index); });
 }
@@ -58,18 +58,18 @@ void FamilyDonatePanel::initNode() {
 void FamilyDonatePanel::refresh(const FamilyModel& family) {
     const FamilyManager& manager = FamilyManager::instance();
     const bool isNormal = FamilyBuildManager::instance().isInNormalState();
-    auto& state = m_csNode->need<Label>("state");
+    auto& state = need<Label>("state");
     state.setString(Serialize::text(isNormal ? "family_DonatePanel_1" : "family_DonatePanel_2"));
     state.setColorId(isNormal ? "G2" : "R0");
-    m_csNode->need<Label>("funds").setString(Text::formatCount(family.getFunds()));
+    need<Label>("funds").setString(Text::formatCount(family.getFunds()));
     const int left = std::max(kFamilyDonateTimes - manager.getDonateTimes(), 0);
-    m_csNode->need<Label>("left").setString(Serialize::format("family_DonatePanel_3", left, kFamilyDonateTimes));
+    need<Label>("left").setString(Serialize::format("family_DonatePanel_3", left, kFamilyDonateTimes));
     std::vector<bool> taken;
     for (const ContributeBoxConfig& row : ContributeBoxConfig::rows())
         taken.push_back(manager.donationRewardHasReceive(row.id));
-    m_csNode->need<CommonBox>("boxes").setValue(family.getDonationScore(), taken);
+    need<CommonBox>("boxes").setValue(family.getDonationScore(), taken);
     for (const ContributeConfig& row : ContributeConfig::rows())
-        m_csNode->need<Button>("jishi" + std::to_string(row.id) + ".ok").setEnabledLook(left > 0);
+        need<Button>("jishi" + std::to_string(row.id) + ".ok").setEnabledLook(left > 0);
 }
 
 // The bar lights a box for the legion's score alone; to open it takes some donations of one's own, too.
@@ -87,5 +87,5 @@ void FamilyDonatePanel::openBox(int index) {
          .text = Serialize::format("family_boxNeeds", row.frequency),
          .rewards = rewardsOf(row.reward),
          .handler = [id = row.id] { FamilyManager::instance().onDonateRewardRequest(id); },
-         .quality = m_csNode->need<CommonBox>("boxes").getQuality(index)});
+         .quality = need<CommonBox>("boxes").getQuality(index)});
 }

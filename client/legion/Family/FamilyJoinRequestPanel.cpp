@@ -12,25 +12,21 @@
 REGISTER_DIALOG(FamilyJoinRequestPanel, "Family.FamilyJoinRequestPanel");
 
 void FamilyJoinRequestPanel::initNode() {
-    m_csNode->need("tier").onTap([this] { showTiers(!m_csNode->need("tiers").isVisible()); });
-    m_csNode->need("ok").onTap([this] { save(); });
-    m_csNode->need("cancel").onTap([this] { close(); });
+    need("tier").onTap([this] { showTiers(!need("tiers").isVisible()); });
+    need("ok").onTap([this] { save(); });
+    need("cancel").onTap([this] { close(); });
     fillTiers();
     const FamilyModel* family = FamilyManager::instance().getMyFamily();
     const int level = family ? family->getConditionValue(FamilyCondition::kLevel) : 0;
-    m_csNode->need<TextInput>("level").setString(level > 0 ? std::to_string(level) : "");
-    m_csNode->need<CheckBox>("auto").setSelected(!family || family->getAutoJoin());
+    need<TextInput>("level").setString(level > 0 ? std::to_string(level) : "");
+    need<CheckBox>("auto").setSelected(!family || family->getAutoJoin());
     setTier(family ? family->getConditionValue(FamilyCondition::kTier) : 0);
-}
-
-void FamilyJoinRequestPanel::onEnter() {
-    Dialog::onEnter();
     observe(FamilyManager::instance());
 }
 
 void FamilyJoinRequestPanel::fillTiers() {
     constexpr float kRim = 18;
-    auto& list = m_csNode->need<ScrollView>("tiers.list");
+    auto& list = need<ScrollView>("tiers.list");
     for (int tier = 0; tier <= kMaxMatchRankLv; ++tier) {
         const auto row = Layout::load("MenuScene/NodeUI/FamilyPostItem");
         const MatchingConfig* config = MatchingConfig::find(tier);
@@ -41,19 +37,19 @@ void FamilyJoinRequestPanel::fillTiers() {
     }
 }
 
-void FamilyJoinRequestPanel::showTiers(bool isShown) { m_csNode->need("tiers").setVisible(isShown); }
+void FamilyJoinRequestPanel::showTiers(bool isShown) { need("tiers").setVisible(isShown); }
 
 void FamilyJoinRequestPanel::setTier(int tier) {
     m_tier = std::min(tier, kMaxMatchRankLv);
     const MatchingConfig* config = MatchingConfig::find(m_tier);
-    m_csNode->need<Label>("tier.text").setString(config ? config->rank_level : Serialize::text("family_anyTier"));
+    need<Label>("tier.text").setString(config ? config->rank_level : Serialize::text("family_anyTier"));
     showTiers(false);
 }
 
 void FamilyJoinRequestPanel::save() {
     constexpr int kHighest = 100;
     const int lowest = static_cast<int>(ArgConfig::getNumber("join_group_level"));
-    const std::string typed = m_csNode->need<TextInput>("level").getString();
+    const std::string typed = need<TextInput>("level").getString();
     const auto level = typed.empty() ? lowest : FamilyUtil::checkIsNum(typed, kHighest);
     if (!level || *level < lowest) {
         g_scene->showTips(Serialize::format("family_JoinRequest_1", lowest));
@@ -64,7 +60,7 @@ void FamilyJoinRequestPanel::save() {
     msg::msgc12108 setting;
     FamilyModel::addCondition(setting, FamilyCondition::kLevel, static_cast<int>(*level));
     FamilyModel::addCondition(setting, FamilyCondition::kTier, m_tier);
-    setting.set_auto_(m_csNode->need<CheckBox>("auto").isSelected() ? 1 : 2);
+    setting.set_auto_(need<CheckBox>("auto").isSelected() ? 1 : 2);
     setting.set_desc(family->getDescription());
     FamilyManager::instance().onSubmitApplyFilterRequest(setting);
     close();

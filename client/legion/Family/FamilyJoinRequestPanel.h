@@ -6,7 +6,6 @@
 class FamilyJoinRequestPanel : public Dialog, public FamilyObserver {
 public:
     FamilyJoinRequestPanel() { fileName = "MenuScene/NodeUI/FamilyJoinRequest"; }
-    void onEnter() override;
 
 protected:
     void initNode() override;

@@ -1,8 +1,34 @@
-#include "Family/FamilyMailPanel.h"
-
+#include "Family/FamilyDialog.h"
 #include "Family/FamilyUtil.h"
 #include "platform/Rows.h"
 
+// A letter to all members; one every five minutes.
+class FamilyMailPanel : public FamilyDialog {
+public:
+    FamilyMailPanel() { fileName = "MenuScene/NodeUI/FamilyMail"; }
+
+protected:
+    void initNode() override;
+    void refresh(const FamilyModel&) override { refreshButton(); }
+
+private:
+    void onFamilySendMail() override;
+    void refreshButton();
+    void send();
+};
+
+// Raises the legion's level, for which its members have earned the score.
+class FamilyLevelUpPanel : public FamilyDialog {
+public:
+    FamilyLevelUpPanel() { fileName = "MenuScene/NodeUI/FamilyLevelUp"; }
+
+protected:
+    void initNode() override;
+    void refresh(const FamilyModel& family) override;
+
+private:
+    void onFamilyUpgrade() override { close(); }
+};
 REGISTER_DIALOG(FamilyMailPanel, "Family.FamilyMailPanel");
 REGISTER_DIALOG(FamilyLevelUpPanel, "Family.FamilyLevelUpPanel");
 
@@ -15,8 +41,8 @@ void tip(const char* key) { g_scene->showTips(Serialize::text(key)); }
 // ---------------------------------------------------------------- a letter
 
 void FamilyMailPanel::initNode() {
-    m_csNode->need("ok").onTap([this] { send(); });
-    m_csNode->need("cancel").onTap([this] { close(); });
+    need("ok").onTap([this] { send(); });
+    need("cancel").onTap([this] { close(); });
     refreshButton();
 }
 
@@ -25,8 +51,8 @@ void FamilyMailPanel::refreshButton() {
 }
 
 void FamilyMailPanel::send() {
-    const std::string title = m_csNode->need<TextInput>("inputTitle").getString();
-    const std::string content = m_csNode->need<TextInput>("inputText").getString();
+    const std::string title = need<TextInput>("inputTitle").getString();
+    const std::string content = need<TextInput>("inputText").getString();
     if (FamilyManager::instance().mailPause.getLeft() > 0) return tip("family_MailPanel_2");
     const char* wrong = FamilyUtil::checkName(title, "family_MailPanel_1");
     if (!wrong) wrong = FamilyUtil::checkDescription(content, "family_MailPanel_1");
@@ -44,7 +70,7 @@ void FamilyMailPanel::onFamilySendMail() {
 // ---------------------------------------------------------------- the next level
 
 void FamilyLevelUpPanel::initNode() {
-    m_csNode->need("ok").onTap([] {
+    need("ok").onTap([] {
         const FamilyModel* family = FamilyManager::instance().getMyFamily();
         if (!family || family->isLevelUpLocked())
             tip("family_LevelUp_1");
@@ -55,11 +81,11 @@ void FamilyLevelUpPanel::initNode() {
 
 void FamilyLevelUpPanel::refresh(const FamilyModel& family) {
     const auto needed = family.getNextLevelCond();
-    m_csNode->need("full").setVisible(!needed);
-    m_csNode->need("ok").setVisible(needed.has_value());
-    m_csNode->need("condition").setVisible(needed.has_value());
-    m_csNode->need<Label>("level").setString("Lv." + std::to_string(family.getLevel()));
+    need("full").setVisible(!needed);
+    need("ok").setVisible(needed.has_value());
+    need("condition").setVisible(needed.has_value());
+    need<Label>("level").setString("Lv." + std::to_string(family.getLevel()));
     if (!needed) return;
-    m_csNode->need<Fact>("condition").show(std::to_string(*needed), !family.isLevelUpLocked());
-    m_csNode->need<Button>("ok").setEnabledLook(!family.isLevelUpLocked());
+    need<Fact>("condition").show(std::to_string(*needed), !family.isLevelUpLocked());
+    need<Button>("ok").setEnabledLook(!family.isLevelUpLocked());
 }

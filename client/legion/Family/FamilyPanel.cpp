@@ -13,7 +13,7 @@ REGISTER_DIALOG(FamilyFirstJoinPanel, "Family.FamilyFirstJoinPanel");
 void from_json(const nlohmann::json& json, FamilyPanel::Args& args) { args.tab = Record::textOr(json, "tab"); }
 
 void FamilyPanel::initNode() {
-    m_place = &m_csNode->need("page");
+    m_place = &need("page");
     m_place->setName("");  // paths lead from the dialog to what is on the page
     showPage(m_args.tab);
 }

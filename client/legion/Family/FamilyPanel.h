@@ -30,6 +30,6 @@ public:
 
 protected:
     void initNode() override {
-        m_csNode->need("know").onTap([this] { close(); });
+        need("know").onTap([this] { close(); });
     }
 };

@@ -16,7 +16,6 @@ public:
         fileName = "MenuScene/NodeUI/FamilyPlan";
         isQuickExit = true;
     }
-    void onEnter() override;
     void onGetJinNangInfo() override { refreshSilkBagNum(); }
     void onGetLegionMapInfo() override { refreshSilkBagNum(); }
     void onLegionExitMapAfter() override { refreshSilkBagNum(); }
@@ -38,9 +37,9 @@ REGISTER_DIALOG(FamilyPlanPanel, "Family.FamilyPlanPanel");
 
 void FamilyPlanPanel::initNode() {
     constexpr int kColumns = 3;
-    m_csNode->need<Label>("stock.refill.tips")
+    need<Label>("stock.refill.tips")
         .setString(Serialize::format("legion_war_silkbag_add", m_supply.first, m_supply.second));
-    auto& list = m_csNode->need<ScrollView>("goods.list");
+    auto& list = need<ScrollView>("goods.list");
     for (const LegionWarPlanConfig& row : LegionWarPlanConfig::rows()) {
         const auto card = Layout::load("MenuScene/NodeUI/FamilyPlanItem");
         const auto uses = row.max_time > 0 ? std::optional<int64_t>(row.max_time) : std::nullopt;
@@ -51,10 +50,6 @@ void FamilyPlanPanel::initNode() {
     }
     setTimer(
         1, [this] { refreshSilkBagTime(); }, "time", Timer::kForever);
-}
-
-void FamilyPlanPanel::onEnter() {
-    FamilyDialog::onEnter();
     observe<WarMap>(war());
     refreshSilkBagNum();
 }
@@ -62,14 +57,13 @@ void FamilyPlanPanel::onEnter() {
 void FamilyPlanPanel::refreshSilkBagNum() {
     constexpr float kTop = 62, kTopInWar = 130, kSide = 18, kBottom = 16;
     const LegionGroup* legion = war().getMyLegion();
-    m_csNode->need("stock").setVisible(legion != nullptr);
-    m_csNode->need("goods").setPlacement(
-        {.left = kSide, .right = kSide, .top = legion ? kTopInWar : kTop, .bottom = kBottom});
+    need("stock").setVisible(legion != nullptr);
+    need("goods").setPlacement({.left = kSide, .right = kSide, .top = legion ? kTopInWar : kTop, .bottom = kBottom});
     if (!legion) return;
     const int shown = std::min(legion->getSilkBagNum(), m_most);
-    m_csNode->need<Label>("stock.num").setString(std::to_string(shown) + "/" + std::to_string(m_most));
-    m_csNode->need<ProgressBar>("stock.bar").setPercent(100.f * static_cast<float>(shown) / static_cast<float>(m_most));
-    m_csNode->need("stock.refill").setVisible(shown < m_most);
+    need<Label>("stock.num").setString(std::to_string(shown) + "/" + std::to_string(m_most));
+    need<ProgressBar>("stock.bar").setPercent(100.f * static_cast<float>(shown) / static_cast<float>(m_most));
+    need("stock.refill").setVisible(shown < m_most);
     refreshSilkBagTime();
 }
 
@@ -78,5 +72,5 @@ void FamilyPlanPanel::refreshSilkBagTime() {
     const int64_t interval = m_supply.first;
     const int64_t elapsed = (GamePlayer::instance().getServerTime() - war().getStartTime()) % interval;
     const int64_t left = interval - (elapsed < 0 ? elapsed + interval : elapsed);
-    m_csNode->need<Label>("stock.refill.time").setString(formatTime("H:M:S", left));
+    need<Label>("stock.refill.time").setString(formatTime("H:M:S", left));
 }

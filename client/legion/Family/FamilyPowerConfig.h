@@ -16,8 +16,9 @@ struct FamilyPowerConfig : Table<FamilyPowerConfig> {
         open_stage = 0, lock_building = 0, up_building = 0, sendmail = 0, relieve = 0, successor = 0, research = 0,
         cd_time = 0, receiptor = 0, bidders = 0, enroll = 0, declare_war = 0, promotion = 0, appoint_military = 0,
         select = 0;
-    static constexpr const char* kName = "FamilyPowerConfig";
-    static void bind(Columns<FamilyPowerConfig>& c);
+    FIELDS(named("level", id), title, sequence, appoint, agree, out, dissolution, change_name, change_declaration,
+           level_up, open_shop, open_stage, lock_building, up_building, sendmail, relieve, successor, research, cd_time,
+           receiptor, bidders, enroll, declare_war, promotion, appoint_military, select);
 
     // False for what it isn't asked about, too: giving posts, and the powers of LegionWarPowerConfig.
     bool allows(FamilyPower power) const;
@@ -27,8 +28,5 @@ struct FamilyPowerConfig : Table<FamilyPowerConfig> {
 struct LegionWarPowerConfig : Table<LegionWarPowerConfig, std::string> {
     std::string id;
     std::vector<int> power_list;  // the posts
-    static constexpr const char* kName = "LegionWarPowerConfig";
-    static void bind(Columns<LegionWarPowerConfig>& c) {
-        c("name", &LegionWarPowerConfig::id)("power_list", &LegionWarPowerConfig::power_list);
-    }
+    FIELDS(named("name", id), power_list);
 };

@@ -23,36 +23,30 @@ namespace {
 using Row = FamilyPowerConfig;
 constexpr struct {
     FamilyPower power;
-    const char* column;
     int Row::*allowed;
-} kPowers[] = {{FamilyPower::kAgreeApplying, "agree", &Row::agree},
-               {FamilyPower::kKickOff, "out", &Row::out},
-               {FamilyPower::kDismiss, "dissolution", &Row::dissolution},
-               {FamilyPower::kRename, "change_name", &Row::change_name},
-               {FamilyPower::kChangeDesc, "change_declaration", &Row::change_declaration},
-               {FamilyPower::kUpgrade, "level_up", &Row::level_up},
-               {FamilyPower::kOpenShop, "open_shop", &Row::open_shop},
-               {FamilyPower::kOpenStage, "open_stage", &Row::open_stage},
-               {FamilyPower::kUnlockBuild, "lock_building", &Row::lock_building},
-               {FamilyPower::kUpgradeBuild, "up_building", &Row::up_building},
-               {FamilyPower::kSendMail, "sendmail", &Row::sendmail},
-               {FamilyPower::kRelieve, "relieve", &Row::relieve},
-               {FamilyPower::kInherit, "successor", &Row::successor},
-               {FamilyPower::kResearch, "research", &Row::research},
-               {FamilyPower::kCdTime, "cd_time", &Row::cd_time},
-               {FamilyPower::kReceiptor, "receiptor", &Row::receiptor},
-               {FamilyPower::kBidders, "bidders", &Row::bidders},
-               {FamilyPower::kEnroll, "enroll", &Row::enroll},
-               {FamilyPower::kDeclareMwar, "declare_war", &Row::declare_war},
-               {FamilyPower::kPromotion, "promotion", &Row::promotion},
-               {FamilyPower::kAppointMilitary, "appoint_military", &Row::appoint_military},
-               {FamilyPower::kSelect, "select", &Row::select}};
+} kPowers[] = {{FamilyPower::kAgreeApplying, &Row::agree},
+               {FamilyPower::kKickOff, &Row::out},
+               {FamilyPower::kDismiss, &Row::dissolution},
+               {FamilyPower::kRename, &Row::change_name},
+               {FamilyPower::kChangeDesc, &Row::change_declaration},
+               {FamilyPower::kUpgrade, &Row::level_up},
+               {FamilyPower::kOpenShop, &Row::open_shop},
+               {FamilyPower::kOpenStage, &Row::open_stage},
+               {FamilyPower::kUnlockBuild, &Row::lock_building},
+               {FamilyPower::kUpgradeBuild, &Row::up_building},
+               {FamilyPower::kSendMail, &Row::sendmail},
+               {FamilyPower::kRelieve, &Row::relieve},
+               {FamilyPower::kInherit, &Row::successor},
+               {FamilyPower::kResearch, &Row::research},
+               {FamilyPower::kCdTime, &Row::cd_time},
+               {FamilyPower::kReceiptor, &Row::receiptor},
+               {FamilyPower::kBidders, &Row::bidders},
+               {FamilyPower::kEnroll, &Row::enroll},
+               {FamilyPower::kDeclareMwar, &Row::declare_war},
+               {FamilyPower::kPromotion, &Row::promotion},
+               {FamilyPower::kAppointMilitary, &Row::appoint_military},
+               {FamilyPower::kSelect, &Row::select}};
 }  // namespace
-
-void FamilyPowerConfig::bind(Columns<FamilyPowerConfig>& c) {
-    c("level", &Row::id)("title", &Row::title)("sequence", &Row::sequence)("appoint", &Row::appoint);
-    for (const auto& [power, column, allowed] : kPowers) c(column, allowed);
-}
 
 bool FamilyPowerConfig::allows(FamilyPower power) const {
     const auto found = std::ranges::find(kPowers, power, [](const auto& entry) { return entry.power; });

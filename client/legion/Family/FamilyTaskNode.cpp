@@ -1,11 +1,11 @@
-#include "Family/FamilyTaskNode.h"
-
 #include <algorithm>
 
 #include "Achieve/AchieveItemView.h"
 #include "Achieve/AchieveTables.h"
+#include "Achieve/VitalityManager.h"
 #include "Family/FamilyManager.h"
 #include "Family/FamilyTabDot.h"
+#include "NodeView.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "UI/CommonBox.h"
@@ -13,6 +13,23 @@
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 
+// What the legion does together: its missions of the day, and the boxes that they open for the member and for all.
+class FamilyTaskNode : public NodeView, public VitalityObserver {
+public:
+    FamilyTaskNode() { fileName = "MenuScene/NodeUI/FamilyActive"; }
+
+protected:
+    void initNode() override;
+    void refreshNode() override;
+
+private:
+    void onGetAchieveInfo(AchieveType) override { refresh(); }
+    void onAchieveChanged(AchieveType, int) override { refresh(); }
+    void onGetAchieveReward(AchieveType, int) override { refresh(); }
+    void onGetFamilyTaskInfo() override;
+    void onGetFamilyBoxReward(int, VitalityBoxType) override { refresh(); }
+    void refresh();
+};
 REGISTER_VIEW(FamilyTaskNode, "Family.FamilyTaskNode");
 
 namespace {

@@ -17,14 +17,8 @@ struct LegionStagePrepareConfig : Table<LegionStagePrepareConfig> {
     int challenge_times = 0;
     std::vector<std::pair<int, int>> reward;  // for taking part
     std::string ui_bg, ui_name;               // pictures that announce it
-    static constexpr const char* kName = "LegionStagePrepareConfig";
-    static void bind(Columns<LegionStagePrepareConfig>& c) {
-        using Row = LegionStagePrepareConfig;
-        c("chapter_id", &Row::id)("name", &Row::name)("rule_text", &Row::rule_text)("time_text", &Row::time_text);
-        c("stage", &Row::stage)("week", &Row::week)("open_time", &Row::open_time)("end_time", &Row::end_time);
-        c("reward_end_time", &Row::reward_end_time)("funds", &Row::funds)("challenge_times", &Row::challenge_times);
-        c("reward", &Row::reward)("ui_bg", &Row::ui_bg)("ui_name", &Row::ui_name);
-    }
+    FIELDS(named("chapter_id", id), name, rule_text, time_text, stage, week, open_time, end_time, reward_end_time,
+           funds, challenge_times, reward, ui_bg, ui_name);
 };
 
 struct LegionStageConfig : Table<LegionStageConfig> {
@@ -37,13 +31,7 @@ struct LegionStageConfig : Table<LegionStageConfig> {
     int bgId = 0;  // the battle's background
     std::string special_text;
     std::vector<int> recommend;  // heroes
-    static constexpr const char* kName = "LegionStageConfig";
-    static void bind(Columns<LegionStageConfig>& c) {
-        using Row = LegionStageConfig;
-        c("id", &Row::id)("stage_name", &Row::stage_name)("hero_name", &Row::hero_name)("country_id", &Row::country_id);
-        c("power", &Row::power)("frantic_decide", &Row::frantic_decide)("image", &Row::image)("bgId", &Row::bgId);
-        c("special_text", &Row::special_text)("recommend", &Row::recommend);
-    }
+    FIELDS(id, stage_name, hero_name, country_id, power, frantic_decide, image, bgId, special_text, recommend);
 };
 
 // What the members of a legion get for its rank.
@@ -52,10 +40,5 @@ struct LegionBossRankConfig : Table<LegionBossRankConfig> {
     std::vector<std::vector<int>> chapter_id;  // one list
     int minRank = 0, maxRank = 0;              // -1: and all below
     std::vector<std::pair<int, int>> reward;
-    static constexpr const char* kName = "LegionBossRankConfig";
-    static void bind(Columns<LegionBossRankConfig>& c) {
-        using Row = LegionBossRankConfig;
-        c("id", &Row::id)("chapter_id", &Row::chapter_id)("LegionMinRank", &Row::minRank);
-        c("LegionMaxRank", &Row::maxRank)("reward", &Row::reward);
-    }
+    FIELDS(id, chapter_id, named("LegionMinRank", minRank), named("LegionMaxRank", maxRank), reward);
 };

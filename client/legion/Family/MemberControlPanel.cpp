@@ -24,13 +24,13 @@ MemberControlPanel::MemberControlPanel(Args args) : m_args(args) {
 }
 
 void MemberControlPanel::initNode() {
-    m_csNode->need("look").onTap([this] {
+    need("look").onTap([this] {
         g_scene->openDialog("Player.RoleInfoPanel", {{"id", m_args.memberId}});
         close();
     });
-    m_csNode->need("expel").onTap([this] { askToExpel(); });
-    m_csNode->need("posts").onTap([this] { showList(List::Posts); });
-    m_csNode->need("ranks").onTap([this] {
+    need("expel").onTap([this] { askToExpel(); });
+    need("posts").onTap([this] { showList(List::Posts); });
+    need("ranks").onTap([this] {
         const FamilyModel* family = FamilyManager::instance().getMyFamily();
         if (family && family->getRatingData().getId() < 1) return tip("family_Manipulate_9");
         showList(List::Ranks);
@@ -44,9 +44,9 @@ void MemberControlPanel::arrange() {
     constexpr float kHeight = 230, kGap = 8, kBeside = 24;
     const Size size{hasList ? 314.f : 138.f, kHeight};
     m_csNode->setContentSize(size);
-    m_csNode->need("list").setVisible(hasList);
-    m_csNode->need<TabButton>("posts").setLight(m_list == List::Posts);
-    m_csNode->need<TabButton>("ranks").setLight(m_list == List::Ranks);
+    need("list").setVisible(hasList);
+    need<TabButton>("posts").setLight(m_list == List::Posts);
+    need<TabButton>("ranks").setLight(m_list == List::Ranks);
     const Rect visible = Application::instance().visibleRect();
     const auto keep = [](float from, float length, float low, float high) {
         return std::clamp(from, low + kGap, std::max(low + kGap, high - length - kGap));
@@ -68,7 +68,7 @@ void MemberControlPanel::showList(List list) {
     if (!family) return;
     m_list = list;
     arrange();
-    auto& view = m_csNode->need<ScrollView>("list.posts");
+    auto& view = need<ScrollView>("list.posts");
     view.clear();
     const auto add = [&](const auto& place, std::function<void()> choose) {
         const auto row = Layout::load("MenuScene/NodeUI/FamilyPostItem");

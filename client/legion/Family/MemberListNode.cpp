@@ -1,8 +1,9 @@
-#include "Family/MemberListNode.h"
-
+#include <functional>
 #include <ranges>
 
+#include "Family/FamilyManager.h"
 #include "Family/MemberControlPanel.h"
+#include "NodeView.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
@@ -11,6 +12,38 @@
 #include "platform/Label.h"
 #include "platform/Theme.h"
 
+class FamilyMemberItemView : public NodeView {
+public:
+    struct Info {
+        FamilyMemberModel member;
+        bool isChosen = false;
+    };
+    explicit FamilyMemberItemView(std::function<void(int64_t id, Vec place)> choose);
+    void setModel(const Info& info);
+
+protected:
+    void initData() override;
+
+private:
+    std::function<void(int64_t, Vec)> m_choose;
+    int64_t m_id = 0;
+};
+
+// The members of the player's legion. A tap on one opens what can be done about him.
+class MemberListNode : public NodeView, public FamilyObserver {
+public:
+    MemberListNode() { fileName = "MenuScene/NodeUI/FamilyPeople"; }
+
+protected:
+    void refreshNode() override;
+
+private:
+    void onMyFamilyChange() override;
+    void choose(int64_t id, Vec place);
+
+    std::vector<FamilyMemberModel> m_members;
+    int64_t m_chosen = 0;
+};
 REGISTER_VIEW(MemberListNode, "Family.MemberListNode");
 
 namespace {

@@ -157,10 +157,6 @@ public:
         GameMapType warType = GameMapType::kLegionMap;
     };
     explicit FamilWarlordPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/FamilyWarlord"; }
-    void onEnter() override {
-        FamilyDialog::onEnter();
-        observe(ratings());
-    }
     void onGetCastInfo() override { refreshTaskList(); }
     void onSetCast() override { refreshTaskList(); }
     void onCastReward() override { refreshTaskList(); }
@@ -183,10 +179,10 @@ void from_json(const nlohmann::json& json, FamilWarlordPanel::Args& args) {
 }
 
 void FamilWarlordPanel::initNode() {
-    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("family_Warlord_1"));
-    if (m_args.warType == GameMapType::kEmperorMap)
-        m_csNode->need<Label>("title").setString(Serialize::text("Pledge_emperor"));
+    HelpTips::explainOnTap(need("help"), Serialize::text("family_Warlord_1"));
+    if (m_args.warType == GameMapType::kEmperorMap) need<Label>("title").setString(Serialize::text("Pledge_emperor"));
     refreshTaskList();
+    observe(ratings());
 }
 
 void FamilWarlordPanel::refreshTaskList() {
@@ -198,7 +194,7 @@ void FamilWarlordPanel::refreshTaskList() {
         m_tasks = tasks;
         m_cards.clear();
         for (size_t i = 0; i < kCards; ++i) {
-            Node& place = m_csNode->need("card" + std::to_string(i + 1));
+            Node& place = need("card" + std::to_string(i + 1));
             place.removeAllChildren();
             const auto* row = i < tasks.size() ? LegionAdvancedTaskConfig::find(tasks[i]) : nullptr;
             if (!row) continue;
@@ -207,6 +203,6 @@ void FamilWarlordPanel::refreshTaskList() {
             card->setPlacement({.left = 0, .top = 0});
         }
     }
-    m_csNode->need("none").setVisible(m_cards.empty());
+    need("none").setVisible(m_cards.empty());
     for (const auto& card : m_cards) card->refresh();
 }

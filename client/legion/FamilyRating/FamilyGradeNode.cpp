@@ -1,12 +1,12 @@
-#include "FamilyRating/FamilyGradeNode.h"
-
 #include <algorithm>
 #include <sstream>
 
+#include "FamilyRating/FamilyRatingManager.h"
 #include "FamilyRating/FamilyRatingRewardPanel.h"
 #include "FamilyRating/FamilyRatingWeeklyRewardPanel.h"
 #include "FamilyRating/RatingTables.h"
 #include "Match/MatchTier.h"
+#include "NodeView.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
@@ -18,6 +18,26 @@
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
 
+// The grades of the player's legion: what each adds, what the next one takes, and what is paid for them.
+class FamilyGradeNode : public NodeView, public FamilyObserver, public FamilyRatingObserver {
+public:
+    FamilyGradeNode() { fileName = "MenuScene/NodeUI/FamilyGrade"; }
+
+protected:
+    void initNode() override;
+    void refreshNode() override;
+
+private:
+    void onMyFamilyChange() override { refresh(); }
+    void onRatingUp() override;
+    void refresh();
+    void browse(int grade);
+    void showGrade(const GameRatingData& rating);
+    void showRewards(const GameRatingData& rating);
+
+    int m_own = -1;   // the legion's grade
+    int m_shown = 1;  // the one that the player looks at
+};
 REGISTER_VIEW(FamilyGradeNode, "Family.FamilyGradeNode");
 
 namespace {

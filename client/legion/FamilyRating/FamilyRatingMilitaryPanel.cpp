@@ -21,7 +21,7 @@ private:
     void show(int own) {
         const int ranks = static_cast<int>(LegionMilitaryConfig::rows().size());
         for (const LegionMilitaryConfig& row : LegionMilitaryConfig::rows()) {
-            const Node& step = m_csNode->need("rank" + std::to_string(ranks + 1 - row.id));
+            const Node& step = need("rank" + std::to_string(ranks + 1 - row.id));
             const bool isOwn = row.id == own;
             step.need("own").setVisible(isOwn);
             step.need<Label>("name").setString(row.name);

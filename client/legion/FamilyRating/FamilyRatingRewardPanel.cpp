@@ -46,18 +46,16 @@ FamilyRatingRewardPanel::FamilyRatingRewardPanel(Args args) : ActivityHappyTurnD
 
 void FamilyRatingRewardPanel::initNode() {
     const bool isOwn = m_kind == Kind::kType3;
-    m_csNode->need<Label>("title").setString(
-        Serialize::text(isOwn ? "family_RatingReward_4" : "family_RatingReward_3"));
-    HelpTips::explainOnTap(m_csNode->need("help"),
-                           Serialize::text(isOwn ? "family_RatingReward_2" : "family_RatingReward_1"));
-    m_csNode->need("own").setVisible(isOwn);
+    need<Label>("title").setString(Serialize::text(isOwn ? "family_RatingReward_4" : "family_RatingReward_3"));
+    HelpTips::explainOnTap(need("help"), Serialize::text(isOwn ? "family_RatingReward_2" : "family_RatingReward_1"));
+    need("own").setVisible(isOwn);
     ActivityHappyTurnDayPanel::initNode();
 }
 
 void FamilyRatingRewardPanel::onGetTurnBox() {
     const GameRatingData* rating = FamilyRatingManager::instance().getRatingData();
-    m_csNode->need<Label>("own").setString(Serialize::text("family_RatingReward_5") + ":" +
-                                           std::to_string(rating ? rating->getPersonScore() : 0));
+    need<Label>("own").setString(Serialize::text("family_RatingReward_5") + ":" +
+                                 std::to_string(rating ? rating->getPersonScore() : 0));
     ActivityHappyTurnDayPanel::onGetTurnBox();
 }
 

@@ -35,11 +35,11 @@ FamilyRatingWeeklyRewardPanel::FamilyRatingWeeklyRewardPanel(Args args)
 
 void FamilyRatingWeeklyRewardPanel::initNode() {
     RewardShowPanel::initNode();
-    auto& claim = m_csNode->need<Button>("lingqu");
+    auto& claim = need<Button>("lingqu");
     claim.setVisible(!m_preview.receive && !m_preview.rewards.empty());
     claim.setEnabledLook(!m_preview.isGray);
-    m_csNode->need<Label>("empty").setString(m_preview.rewards.empty() ? m_preview.emptyRewardStr : "");
-    Node& help = m_csNode->need("help");
+    need<Label>("empty").setString(m_preview.rewards.empty() ? m_preview.emptyRewardStr : "");
+    Node& help = need("help");
     help.setVisible(!m_preview.wenhaoStr.empty());
     HelpTips::explainOnTap(help, m_preview.wenhaoStr);
 }

@@ -28,14 +28,14 @@ void FamilyScienceAddPanel::refresh(const FamilyModel& family) {
     bool isOwnDone = true;
     for (const FamilyScienceTab troops : kFamilyScienceTabs) {
         const int level = science.getScienceLevelByType(troops);
-        m_csNode->need<Fact>("troops" + std::to_string(static_cast<int>(troops)))
+        need<Fact>("troops" + std::to_string(static_cast<int>(troops)))
             .show(std::to_string(level) + "/" + std::to_string(goal), level >= goal);
         isOwnDone &= level >= goal;
     }
     const TechnologyAdditionConfig& row = *TechnologyAdditionConfig::find(std::max(layer, 1));
-    m_csNode->need<Label>("text1").setRichText(row.text1);
-    m_csNode->need<Label>("text2").setRichText(row.text2);
-    m_csNode->need("awaits").setVisible(isOwnDone && layer < next);
+    need<Label>("text1").setRichText(row.text1);
+    need<Label>("text2").setRichText(row.text2);
+    need("awaits").setVisible(isOwnDone && layer < next);
     refreshGains(layer, next);
 }
 
@@ -48,7 +48,7 @@ void FamilyScienceAddPanel::refreshGains(int layer, int next) {
     const auto& attributes = TechnologyAdditionConfig::rows().front().attribute;
     constexpr size_t kPlaces = 4;
     for (size_t i = 0; i < kPlaces; ++i) {
-        auto& line = m_csNode->need<Growth>("gain" + std::to_string(i + 1));
+        auto& line = need<Growth>("gain" + std::to_string(i + 1));
         line.setVisible(i < attributes.size());
         if (i >= attributes.size()) continue;
         line.need<Label>("caption").setString(getAttrStr(attributes[i].first, 0).name);

@@ -74,7 +74,7 @@ void FamilyScienceResearchList::research() {
 void FamilyScienceResearchPanel::initNode() {
     for (const FamilyScienceTab troops : kFamilyScienceTabs) {
         const std::string name = "tep" + std::to_string(static_cast<int>(troops));
-        addTabButton(name, m_csNode->need(name), [this, troops] {
+        addTabButton(name, need(name), [this, troops] {
             showSciences(troops);
             return true;
         });
@@ -84,5 +84,5 @@ void FamilyScienceResearchPanel::initNode() {
 
 void FamilyScienceResearchPanel::refresh(const FamilyModel& family) {
     FamilyScienceDialog::refresh(family);
-    m_csNode->need<Label>("funds").setString(Text::formatCount(family.getFunds()));
+    need<Label>("funds").setString(Text::formatCount(family.getFunds()));
 }

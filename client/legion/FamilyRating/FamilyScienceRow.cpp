@@ -29,8 +29,8 @@ void FamilyScienceRow::showState(const std::string& image, bool canRaise, bool i
 
 // ---------------------------------------------------------------- those of one kind of troops
 
-void FamilyScienceDialog::onEnter() {
-    FamilyDialog::onEnter();
+void FamilyScienceDialog::initListener() {
+    FamilyDialog::initListener();
     observe(FamilyRatingManager::instance());
     observe(FamilyBuildManager::instance());
     observe(GamePlayer::instance());
@@ -38,7 +38,7 @@ void FamilyScienceDialog::onEnter() {
 
 void FamilyScienceDialog::showSciences(FamilyScienceTab troops) {
     constexpr float kAround = 80, kRow = 86;
-    auto& list = m_csNode->need<ScrollView>("list");
+    auto& list = need<ScrollView>("list");
     list.clear();
     m_rows.clear();
     for (const int id : GameScienceData::getScienceIds(troops)) {

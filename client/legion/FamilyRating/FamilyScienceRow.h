@@ -28,7 +28,7 @@ class FamilyScienceDialog : public FamilyDialog,
                             public FamilyBuildObserver,
                             public PlayerObserver {
 public:
-    void onEnter() override;
+    void initListener() override;
 
 protected:
     virtual std::shared_ptr<FamilyScienceRow> createRow(int id) = 0;

@@ -81,7 +81,7 @@ void FamilyScienceUpListItem::upgrade() {
 
 void FamilyScienceUpPanel::initNode() {
     const std::string troops = std::to_string(static_cast<int>(m_args.tab));
-    m_csNode->need<Label>("title").setString(Serialize::text("family_science" + troops));
-    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("family_ScienceUp_1"));
+    need<Label>("title").setString(Serialize::text("family_science" + troops));
+    HelpTips::explainOnTap(need("help"), Serialize::text("family_ScienceUp_1"));
     showSciences(m_args.tab);
 }

@@ -70,20 +70,16 @@ void FamilyWarShopItemView::requestBuy() const {
 
 void FamilyWarShopPanel::initNode() {
     using enum FamilyWarShopType;
-    HelpTips::explainOnTap(m_csNode->need("wenhao"), Serialize::text("family_warlordShop_2"));
-    m_csNode->need("tex.box").onTap([] {
+    HelpTips::explainOnTap(need("wenhao"), Serialize::text("family_warlordShop_2"));
+    need("tex.box").onTap([] {
         g_scene->openDialog<BarracksSoreAwardPanel>(
             {.storeNumber = shop().getWarShopId(), .myScore = shop().getWarShareShopIntegral()});
     });
-    addTabButton("personal", m_csNode->need("tep1"), [this] { return tabClick(kPersonal); });
-    addTabButton("share", m_csNode->need("tep2"), [this] { return tabClick(kShare); });
+    addTabButton("personal", need("tep1"), [this] { return tabClick(kPersonal); });
+    addTabButton("share", need("tep2"), [this] { return tabClick(kShare); });
     selectTabButton("personal");
     setTimer(
         1, [this] { refreshTime(); }, "time", Timer::kForever);
-}
-
-void FamilyWarShopPanel::onEnter() {
-    FamilyDialog::onEnter();
     observe<WarMap>(war());
     observe(GamePlayer::instance());
 }
@@ -107,14 +103,14 @@ void FamilyWarShopPanel::refreshShop() {
 }
 
 void FamilyWarShopPanel::refreshPurse() {
-    auto& funds = m_csNode->need<Purse>("currency");
+    auto& funds = need<Purse>("currency");
     funds.setVisible(isShareShown());
     funds.show({kFamilyFunds, 0});
 }
 
 void FamilyWarShopPanel::refreshScore() {
-    m_csNode->need<Label>("kind").setString(Serialize::text(isShareShown() ? "WarShop_share" : "WarShop_personal"));
-    Node& area = m_csNode->need("tex");
+    need<Label>("kind").setString(Serialize::text(isShareShown() ? "WarShop_share" : "WarShop_personal"));
+    Node& area = need("tex");
     area.setVisible(isShareShown());
     const int score = shop().getWarShareShopIntegral(), next = GameWarShopData::getScore(score);
     area.need<Label>("num").setString(std::to_string(score) + "/" + std::to_string(next));
@@ -126,6 +122,6 @@ void FamilyWarShopPanel::refreshScore() {
 }
 
 void FamilyWarShopPanel::refreshTime() {
-    m_csNode->need<Label>("time").setString(
+    need<Label>("time").setString(
         Serialize::format("family_WarlordShop_1", formatTime("H:M:S", secondsUntil(shop().getOverTime()))));
 }

@@ -33,7 +33,6 @@ public:
         int cityId = 0;  // the barracks
     };
     explicit FamilyWarShopPanel(Args args) : m_args(args) { fileName = "LegionScene/NodeUI/LegionShop"; }
-    void onEnter() override;
     void onWarShopStart() override { refreshShop(); }
     void onWarShopEnd() override { close(); }
     void onShopItem(FamilyWarShopType) override { refreshShop(); }

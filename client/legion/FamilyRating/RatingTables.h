@@ -16,12 +16,7 @@ struct LegionRankScoreConfig : Table<LegionRankScoreConfig> {
     std::vector<std::pair<int, int>> reward;  // of the season; most grades have none
     std::vector<std::pair<int, int>> impact;  // how many may hold a military rank; one that isn't there can't be given
     std::string text, lock_text;              // what it adds to the grade before: places, ranks
-    static constexpr const char* kName = "LegionRankScoreConfig";
-    static void bind(Columns<LegionRankScoreConfig>& c) {
-        using Row = LegionRankScoreConfig;
-        c("id", &Row::id)("name", &Row::name)("min", &Row::min)("max", &Row::max);
-        c("reward", &Row::reward)("impact", &Row::impact)("text", &Row::text)("lock_text", &Row::lock_text);
-    }
+    FIELDS(id, name, min, max, reward, impact, text, lock_text);
     // Three grades share an emblem: 先锋军团II has the second quality and 锋.
     int tier() const { return (id + 2) / 3; }
     std::string character() const { return Text::getChar(name, 2); }
@@ -32,11 +27,7 @@ struct LegionQuarterlyPersonConfig : Table<LegionQuarterlyPersonConfig> {
     int id = 0;
     int min = 0;  // prestige
     std::vector<std::pair<int, int>> reward;
-    static constexpr const char* kName = "LegionQuarterlyPersonConfig";
-    static void bind(Columns<LegionQuarterlyPersonConfig>& c) {
-        using Row = LegionQuarterlyPersonConfig;
-        c("id", &Row::id)("min", &Row::min)("reward", &Row::reward);
-    }
+    FIELDS(id, min, reward);
 };
 
 // What a legion may pledge to do in a war. Those for the emperor's have ids above 100.
@@ -55,11 +46,5 @@ struct LegionAdvancedTaskConfig : Table<LegionAdvancedTaskConfig> {
     int key1 = 0;  // for the server alone
     std::vector<std::pair<int, int>> reward;
     std::string factor_text, task_text;
-    static constexpr const char* kName = "LegionAdvancedTaskConfig";
-    static void bind(Columns<LegionAdvancedTaskConfig>& c) {
-        using Row = LegionAdvancedTaskConfig;
-        c("id", &Row::id)("type", &Row::type)("factor", &Row::factor)("progress", &Row::progress);
-        c("progress_type", &Row::progress_type)("key1", &Row::key1);
-        c("reward", &Row::reward)("factor_text", &Row::factor_text)("task_text", &Row::task_text);
-    }
+    FIELDS(id, type, factor, progress, progress_type, key1, reward, factor_text, task_text);
 };

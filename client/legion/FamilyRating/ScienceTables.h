@@ -11,10 +11,7 @@
 struct TechnologyStructureConfig : Table<TechnologyStructureConfig> {
     int id = 0;  // FamilyScienceTab
     std::vector<int> subordinate;
-    static constexpr const char* kName = "TechnologyStructureConfig";
-    static void bind(Columns<TechnologyStructureConfig>& c) {
-        c("id", &TechnologyStructureConfig::id)("subordinate", &TechnologyStructureConfig::subordinate);
-    }
+    FIELDS(id, subordinate);
 };
 
 // A science as the legion researches it. What belongs to levels begins with that of level 1.
@@ -22,11 +19,7 @@ struct TechnologyResearchConfig : Table<TechnologyResearchConfig> {
     int id = 0;
     std::vector<std::tuple<int, int, int>> Research_cost;  // the last number: of the legion's funds
     std::string image, text;
-    static constexpr const char* kName = "TechnologyResearchConfig";
-    static void bind(Columns<TechnologyResearchConfig>& c) {
-        using Row = TechnologyResearchConfig;
-        c("id", &Row::id)("Research_cost", &Row::Research_cost)("image", &Row::image)("text", &Row::text);
-    }
+    FIELDS(id, Research_cost, image, text);
 };
 
 // The same as the player raises it for himself, and what it gives.
@@ -36,10 +29,5 @@ struct TechnologyUpgradeConfig : Table<TechnologyUpgradeConfig> {
     std::vector<std::tuple<int, int, int>> upgrade_cost;  // the last two numbers: an item and its count
     std::vector<std::tuple<int, int, double>> attribute;  // likewise: an attribute and its value
     std::vector<std::pair<int, int>> level;               // the last number: of the lord
-    static constexpr const char* kName = "TechnologyUpgradeConfig";
-    static void bind(Columns<TechnologyUpgradeConfig>& c) {
-        using Row = TechnologyUpgradeConfig;
-        c("id", &Row::id)("name", &Row::name)("text", &Row::text)("image", &Row::image);
-        c("upgrade_cost", &Row::upgrade_cost)("attribute", &Row::attribute)("level", &Row::level);
-    }
+    FIELDS(id, name, text, image, upgrade_cost, attribute, level);
 };

@@ -48,8 +48,7 @@ private:
 class KingWarApplyListPanel : public Dialog, public EntrantObserver {
 public:
     KingWarApplyListPanel() { fileName = "MenuScene/NodeUI/KingWarApplyList"; }
-    void onEnter() override {
-        Dialog::onEnter();
+    void initNode() override {
         observe(EntrantManager::instance());
         refresh();
     }

@@ -12,8 +12,8 @@ const WarData& KingWarPanel::getData() const { return EntrantManager::instance()
 
 void KingWarPanel::initNode() {
     WarPanel::initNode();
-    m_csNode->need<Label>("area").setString(CompetitionArea::getMyAreaRegionText());
-    m_csNode->need("rules").onTap([] { g_scene->openDialog<RulesPanel>({.rulesType = RulesType::kKing}); });
+    need<Label>("area").setString(CompetitionArea::getMyAreaRegionText());
+    need("rules").onTap([] { g_scene->openDialog<RulesPanel>({.rulesType = RulesType::kKing}); });
 }
 
 void KingWarPanel::showStage() {

@@ -20,13 +20,13 @@ std::string seatName(size_t seat) { return "seat" + std::to_string(seat + 1); }
 
 void KingWarTeamInfoPanel::initNode() {
     for (size_t seat = 0; seat < KingWarTeamModel::kMaxMemberNum; ++seat) {
-        Node& node = m_csNode->need(seatName(seat));
+        Node& node = need(seatName(seat));
         node.need("empty.invite").onTap([this] { invite(); });
         node.need("role.kick").onTap([this, seat] { kickOut(seat); });
     }
-    m_csNode->need("ok").onTap([this] { close(); });
-    m_csNode->need("cancel").onTap([this] { close(); });
-    m_csNode->need("apply").onTap([this] { apply(); });
+    need("ok").onTap([this] { close(); });
+    need("cancel").onTap([this] { close(); });
+    need("apply").onTap([this] { apply(); });
 }
 
 void KingWarTeamInfoPanel::onEnter() {
@@ -46,14 +46,14 @@ void KingWarTeamInfoPanel::refresh() {
     const KingWarTeamModel* team = getTeam();
     if (!team) return close();
     const bool isApply = war().isCanApply(*team);
-    m_csNode->need<Label>("title").setString(Serialize::text(isApply ? "KingWar_applyTitle" : "KingWar_teamTitle"));
-    m_csNode->need("note").setVisible(isApply);
-    m_csNode->need("cancel").setVisible(isApply);
-    m_csNode->need("apply").setVisible(isApply);
-    m_csNode->need("ok").setVisible(!isApply);
+    need<Label>("title").setString(Serialize::text(isApply ? "KingWar_applyTitle" : "KingWar_teamTitle"));
+    need("note").setVisible(isApply);
+    need("cancel").setVisible(isApply);
+    need("apply").setVisible(isApply);
+    need("ok").setVisible(!isApply);
     const std::vector<KingWarRole>& members = team->getMemberList();
     for (size_t seat = 0; seat < KingWarTeamModel::kMaxMemberNum; ++seat)
-        refreshSeat(m_csNode->need(seatName(seat)), seat < members.size() ? &members[seat] : nullptr, isApply);
+        refreshSeat(need(seatName(seat)), seat < members.size() ? &members[seat] : nullptr, isApply);
 }
 
 void KingWarTeamInfoPanel::refreshSeat(Node& seat, const KingWarRole* member, bool isApply) {

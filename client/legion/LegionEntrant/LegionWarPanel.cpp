@@ -15,8 +15,8 @@ static const RedDot strip({.node = "sceneUI.huodong.juntuanzhan",
                            .check = hasPledgeReward});
 static const RedDot pledge({.node = "LegionWarPanel.pledge", .events = {science_change}, .check = hasPledgeReward});
 
-void ResponseWarPanel::onEnter() {
-    WarPanel::onEnter();
+void ResponseWarPanel::initListener() {
+    WarPanel::initListener();
     observe(FamilyManager::instance());
 }
 
@@ -45,8 +45,8 @@ void ResponseWarPanel::showStage() {
 
 void LegionWarPanel::initNode() {
     ResponseWarPanel::initNode();
-    m_csNode->need("rules").onTap([] { g_scene->openDialog<RulesPanel>({.rulesType = RulesType::kLegion}); });
-    m_csNode->need("pledge").setVisible(true);
+    need("rules").onTap([] { g_scene->openDialog<RulesPanel>({.rulesType = RulesType::kLegion}); });
+    need("pledge").setVisible(true);
 }
 
 void LegionWarPanel::request() {

@@ -17,7 +17,7 @@
 class ResponseWarPanel : public WarPanel, public FamilyObserver {
 public:
     using WarPanel::WarPanel;
-    void onEnter() override;
+    void initListener() override;
     const ResponseWarData& getData() const override = 0;
     void request() override = 0;
     virtual void respond() = 0;

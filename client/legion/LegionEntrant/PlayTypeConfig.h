@@ -9,14 +9,5 @@ struct PlayTypeConfig : Table<PlayTypeConfig>, WarWeek {
     int id = 0;
     GameMapType map_type = GameMapType::kNone;
     int protect_time = 0;  // seconds before the fighting in which players stand on the rescue war's map
-    static constexpr const char* kName = "PlayTypeConfig";
-    static void bind(Columns<PlayTypeConfig>& c) {
-        using Row = PlayTypeConfig;
-        c("type", &Row::id)("map_type", &Row::map_type)("open_day", &WarWeek::open_day);
-        c("preview_start_time", &WarWeek::preview_start_time)("preview_end_time", &WarWeek::preview_end_time);
-        c("sign_up_start_time", &WarWeek::sign_up_start_time)("sign_up_end_time", &WarWeek::sign_up_end_time);
-        c("create_group", &WarWeek::create_group)("fight_start_time", &WarWeek::fight_start_time);
-        c("fight_end_time", &WarWeek::fight_end_time)("button_disappear_time", &WarWeek::button_disappear_time);
-        c("protect_time", &Row::protect_time);
-    }
+    MORE_FIELDS(WarWeek, named("type", id), map_type, protect_time);
 };

@@ -16,12 +16,7 @@ struct LegionWarRuleConfig : Table<LegionWarRuleConfig> {
     RulesType type = RulesType::kKing;
     int paging_id = 0;  // the ids follow it
     std::string button_name, paging_name, paging_text;
-    static constexpr const char* kName = "LegionWarRuleConfig";
-    static void bind(Columns<LegionWarRuleConfig>& c) {
-        using Row = LegionWarRuleConfig;
-        c("id", &Row::id)("type", &Row::type)("paging_id", &Row::paging_id)("button_name", &Row::button_name);
-        c("paging_name", &Row::paging_name)("paging_text", &Row::paging_text);
-    }
+    FIELDS(id, type, paging_id, button_name, paging_name, paging_text);
 };
 REGISTER_TABLE(LegionWarRuleConfig);
 

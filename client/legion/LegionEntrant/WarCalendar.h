@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <tuple>
 
+#include "Fields.h"
 #include "Util/ServerDate.h"
 
 // The week of the wars between legions, worked out from their times. Plain functions of the times, of when the server
@@ -41,6 +42,8 @@ struct WarWeek {
     WeekTime create_group;
     WeekTime fight_start_time, fight_end_time;
     WeekTime button_disappear_time;
+    FIELDS(open_day, preview_start_time, preview_end_time, sign_up_start_time, sign_up_end_time, create_group,
+           fight_start_time, fight_end_time, button_disappear_time);
 };
 
 struct WarPhase {

@@ -11,17 +11,16 @@ std::string stepName(int step) { return "step" + std::to_string(step); }
 WarPanel::WarPanel(Words words) : m_words(words) { fileName = "MenuScene/NodeUI/WarPanel"; }
 
 void WarPanel::initNode() {
-    m_csNode->need<Label>("title").setString(Serialize::text(m_words.title));
+    need<Label>("title").setString(Serialize::text(m_words.title));
     for (int step = 1; step <= kSteps; ++step) {
         const bool isSignUp = step == static_cast<int>(KingWarBtnState::kSignUp);
         const std::string& word = Serialize::text(isSignUp ? m_words.signUp : "WarPanel_step" + std::to_string(step));
         for (const char* look : {".done.text", ".now.text", ".later.text"})
-            m_csNode->need<Label>(stepName(step) + look).setString(word);
+            need<Label>(stepName(step) + look).setString(word);
     }
 }
 
-void WarPanel::onEnter() {
-    Dialog::onEnter();
+void WarPanel::initListener() {
     observe(EntrantManager::instance());
     m_state = getData().getState();
     showStage();
@@ -49,7 +48,7 @@ void WarPanel::showTime() {
 
 void WarPanel::setStep(KingWarBtnState now) {
     for (int step = 1; step <= kSteps; ++step) {
-        Node& node = m_csNode->need(stepName(step));
+        Node& node = need(stepName(step));
         node.need("done").setVisible(step < static_cast<int>(now));
         node.need("now").setVisible(step == static_cast<int>(now));
         node.need("later").setVisible(step > static_cast<int>(now));
@@ -58,7 +57,7 @@ void WarPanel::setStep(KingWarBtnState now) {
 }
 
 void WarPanel::replaceStage(std::shared_ptr<WarStageNode> stage) {
-    Node& holder = m_csNode->need("stage");
+    Node& holder = need("stage");
     holder.removeAllChildren();
     m_stage = &holder.add(std::move(stage));
     m_stage->setPlacement({});

@@ -13,7 +13,7 @@
 //   void showStage() override { show<KingWarSignUpNode>(); }
 class WarPanel : public Dialog, public EntrantObserver {
 public:
-    void onEnter() override;
+    void initListener() override;
 
 protected:
     struct Words {

@@ -62,13 +62,13 @@ void WarRuleTextNode::initNode() {
 
 // ---------------------------------------------------------------- the dialog
 
-void WarRulePanel::setTitle(const std::string& title) { m_csNode->need<Label>("title").setString(title); }
+void WarRulePanel::setTitle(const std::string& title) { need<Label>("title").setString(title); }
 
 void WarRulePanel::addPage(const std::string& caption, std::function<std::shared_ptr<Node>()> make) {
     const std::string name = "tep" + std::to_string(m_pages.size() + 1);
     m_pages[name] = std::move(make);
-    m_tabNodeParent = &m_csNode->need("page");
-    auto& tab = m_csNode->need<TabButton>(name);
+    m_tabNodeParent = &need("page");
+    auto& tab = need<TabButton>(name);
     tab.setString(caption);
     tab.setVisible(true);
     addTabButton(name, tab, [this, name] { return openTabNode(name) != nullptr; });

@@ -43,17 +43,13 @@ private:
 WarStandingsPanel::WarStandingsPanel(Words words) : m_words(words) { fileName = "MenuScene/NodeUI/WarStandings"; }
 
 void WarStandingsPanel::initNode() {
-    m_csNode->need<Label>("title").setString(Serialize::text(m_words.title));
-    m_csNode->need<Label>("tray.from").setString(Serialize::text(m_words.from));
-    m_csNode->need<Label>("tray.value").setString(Serialize::text(m_words.value));
-    m_csNode->need<Label>("tray.count").setString(m_words.count ? Serialize::text(m_words.count) : "");
-}
-
-void WarStandingsPanel::onEnter() {
-    Dialog::onEnter();
+    need<Label>("title").setString(Serialize::text(m_words.title));
+    need<Label>("tray.from").setString(Serialize::text(m_words.from));
+    need<Label>("tray.value").setString(Serialize::text(m_words.value));
+    need<Label>("tray.count").setString(m_words.count ? Serialize::text(m_words.count) : "");
     const bool hasCount = m_words.count != nullptr;
     showRows<WarStandingView>(need("tray.list"), getRankData(), hasCount);
-    Node& own = m_csNode->need("own");
+    Node& own = need("own");
     own.removeAllChildren();
     auto& row = own.add(create<WarStandingView>(hasCount));
     row.setPlacement({});

@@ -23,7 +23,6 @@ public:
         const char* count = nullptr;
     };
     explicit WarStandingsPanel(Words words);
-    void onEnter() override;
 
 protected:
     void initNode() override;

@@ -17,8 +17,8 @@ protected:
     void initNode() override {
         const SkillConfig* skill = SkillConfig::find(static_cast<int>(ArgConfig::getNumber("zb_hxd_skill_id")));
         if (!skill) return;
-        m_csNode->need<Label>("title").setString(skill->name);
-        resetScoolSize(m_csNode->need<ScrollView>("desc"), skill->desp);
+        need<Label>("title").setString(skill->name);
+        resetScoolSize(need<ScrollView>("desc"), skill->desp);
     }
 };
 REGISTER_DIALOG(HanXianDiSkillPanel, "Map.HanXianDiSkillPanel");

@@ -19,12 +19,12 @@ protected:
         const Report* report = ReportManager::instance().getReport(m_args.reportId);
         const bool isWon = report && report->isAttackerVictory();
         const int64_t exp = report ? report->getGotReserveExpCount() : 0;
-        m_csNode->need("won").setVisible(isWon);
-        m_csNode->need("lost").setVisible(!isWon);
-        m_csNode->need("draw").setVisible(report && report->getResult() == BattleResult::kDogfall);
-        m_csNode->need("exp").setVisible(exp > 0);
-        m_csNode->need<Label>("exp").setString(Serialize::format("Report_exp", exp));
-        ViewUtil::pulse(m_csNode->need("continue"));
+        need("won").setVisible(isWon);
+        need("lost").setVisible(!isWon);
+        need("draw").setVisible(report && report->getResult() == BattleResult::kDogfall);
+        need("exp").setVisible(exp > 0);
+        need<Label>("exp").setString(Serialize::format("Report_exp", exp));
+        ViewUtil::pulse(need("continue"));
     }
     void onTouchMask(const Touch&) override { ReportManager::instance().leaveReplay(); }
 

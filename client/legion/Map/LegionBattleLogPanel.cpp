@@ -50,11 +50,6 @@ public:
         int city = 0;
     };
     explicit LegionBattleLogPanel(Args args) : m_args(args) { fileName = "LegionScene/NodeUI/LegionBattleLog"; }
-    void onEnter() override {
-        Dialog::onEnter();
-        observe(warMap(m_args.map));
-        if (m_args.city > 0) warMap(m_args.map).onGetCityBattleReportRequest(m_args.city);
-    }
     void onGetCityBattleReport(const CityBattle& battle) override;
 
 protected:
@@ -71,7 +66,7 @@ void from_json(const nlohmann::json& json, LegionBattleLogPanel::Args& args) {
 }
 
 void LegionBattleLogPanel::initNode() {
-    m_csNode->need("refresh").onTap([this] {
+    need("refresh").onTap([this] {
         WarMap& map = warMap(m_args.map);
         const LegionCity* city = map.getCity(m_args.city);
         if (city && city->isFighting())
@@ -79,14 +74,16 @@ void LegionBattleLogPanel::initNode() {
         else
             g_scene->showTips(Serialize::text("Report_siegeOver"));
     });
+    observe(warMap(m_args.map));
+    if (m_args.city > 0) warMap(m_args.map).onGetCityBattleReportRequest(m_args.city);
 }
 
 void LegionBattleLogPanel::onGetCityBattleReport(const CityBattle& battle) {
     if (battle.cityId != m_args.city) return;
     constexpr float kAround = 244, kRow = 86;
     fitToRows(*m_csNode, kAround, kRow, std::max(battle.attackers.size(), battle.guards.size()));
-    m_csNode->need<Label>("counter.attacking").setString(std::to_string(battle.attackers.size()));
-    m_csNode->need<Label>("counter.defending").setString(std::to_string(battle.guards.size()));
+    need<Label>("counter.attacking").setString(std::to_string(battle.attackers.size()));
+    need<Label>("counter.defending").setString(std::to_string(battle.guards.size()));
     showRows<LegionBattleItemView>(need("attackers"), battle.attackers, false);
     showRows<LegionBattleItemView>(need("guards"), battle.guards, true);
 }

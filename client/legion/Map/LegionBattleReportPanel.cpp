@@ -29,7 +29,7 @@ public:
 protected:
     void initNode() override {
         fitToRows(*m_csNode, kAround, kFight, m_args.reports.size());
-        m_csNode->need<CheckBox>("own").setHandler([this](bool isOwn) { show(isOwn); });
+        need<CheckBox>("own").setHandler([this](bool isOwn) { show(isOwn); });
         show(false);
     }
 
@@ -40,7 +40,7 @@ private:
             const Report* report = reports().getReport(id);
             return report && (!onlyOwn || report->isMy());
         });
-        m_csNode->need("empty").setVisible(shown.empty());
+        need("empty").setVisible(shown.empty());
         showRows<LegionReportView>(need("list"), std::move(shown));
     }
     const Args m_args;
@@ -83,14 +83,13 @@ REGISTER_VIEW(CityReportsView, "Map.LegionReportView");
 class LegionBattleReportPanel : public Dialog, public ReportObserver {
 public:
     LegionBattleReportPanel() { fileName = "LegionScene/NodeUI/LegionBattleReport"; }
-    void onEnter() override {
-        Dialog::onEnter();
+    void initNode() override {
         observe(reports());
         reports().onGetLegionSimpleReportRequest();
     }
     void onGetLegionSimpleReport(const std::vector<CityReports>& cities) override {
         fitToRows(*m_csNode, kAround, kCity, cities.size());
-        m_csNode->need("empty").setVisible(cities.empty());
+        need("empty").setVisible(cities.empty());
         showRows<CityReportsView>(need("list"), cities);
     }
 };

@@ -33,11 +33,6 @@ LegionBianDuiEditPanel::LegionBianDuiEditPanel(Args args) : m_args(args) {
     fileName = "LegionScene/NodeUI/LegionTroopsEdit";
 }
 
-void LegionBianDuiEditPanel::onEnter() {
-    Dialog::onEnter();
-    observe(warMap(m_args.map));
-}
-
 const LegionBianDui* LegionBianDuiEditPanel::getSaved(int pos) const { return warMap(m_args.map).getBianDui(pos); }
 bool LegionBianDuiEditPanel::isBusy() const {
     const LegionBianDui* saved = getSaved(m_pos);
@@ -47,7 +42,7 @@ bool LegionBianDuiEditPanel::isBusy() const {
 void LegionBianDuiEditPanel::initNode() {
     const auto weary = [this](int heroId) { return warMap(m_args.map).getDebuffCount(heroId); };
     for (size_t slot = 0; slot < m_places.size(); ++slot) {
-        Node& holder = m_csNode->need("place" + std::to_string(slot + 1));
+        Node& holder = need("place" + std::to_string(slot + 1));
         auto place = create<LegionBianDuiEditItemView>(LegionBianDuiEditItemView::Hooks{
             .getMarks = [weary](int heroId) { return LegionBianDuiEditItemView::Marks{.weary = weary(heroId)}; },
             .select = [this, slot](int) { remove(slot); }});
@@ -57,7 +52,7 @@ void LegionBianDuiEditPanel::initNode() {
     }
     for (int pos = 1; pos <= kTabs; ++pos) {
         const LegionBianDui* saved = getSaved(pos);
-        auto& tab = m_csNode->need<TabButton>(tabName(pos));
+        auto& tab = need<TabButton>(tabName(pos));
         tab.setString(saved && !saved->isEmpty() ? saved->getName() : defaultName(pos));
         m_tabs.addTabNode(pos, tab);
     }
@@ -68,8 +63,9 @@ void LegionBianDuiEditPanel::initNode() {
     m_tabs.setOnCurrentTabChangedListener([this](int pos) { selectBianDui(pos); });
     showHeroes();
     if (getSaved(m_args.pos)) m_tabs.selectTab(m_args.pos);
-    m_csNode->need("rename").onTap([this] { rename(); });
-    m_csNode->need("save").onTap([this] { save(); });
+    need("rename").onTap([this] { rename(); });
+    need("save").onTap([this] { save(); });
+    observe(warMap(m_args.map));
 }
 
 void LegionBianDuiEditPanel::showHeroes() {
@@ -95,7 +91,7 @@ void LegionBianDuiEditPanel::selectBianDui(int pos) {
         const auto slot = static_cast<size_t>(card.getPos() - 1);
         if (slot < m_heroes.size()) m_heroes[slot] = card.getHeroId();
     }
-    m_csNode->need<Label>("name").setString(saved.isEmpty() ? defaultName(pos) : saved.getName());
+    need<Label>("name").setString(saved.isEmpty() ? defaultName(pos) : saved.getName());
     refresh();
 }
 
@@ -113,13 +109,13 @@ void LegionBianDuiEditPanel::refresh() {
         const int heroId = m_heroes[slot];
         m_places[slot]->setModel(heroId);
         if (heroId > 0) m_places[slot]->showName();
-        m_csNode->need("place" + std::to_string(slot + 1) + ".cancel").setVisible(heroId > 0);
+        need("place" + std::to_string(slot + 1) + ".cancel").setVisible(heroId > 0);
         const Hero* hero = heroId > 0 ? HeroManager::instance().getHero(heroId) : nullptr;
         if (hero) power += hero->getFightPower();
     }
-    m_csNode->need<Label>("power").setString(std::to_string(power));
+    need<Label>("power").setString(std::to_string(power));
     const auto free = std::ranges::count(m_heroes, 0);
-    m_csNode->need<Button>("save").setEnabledLook(!isBusy() && (free == 0 || free == std::ssize(m_heroes)));
+    need<Button>("save").setEnabledLook(!isBusy() && (free == 0 || free == std::ssize(m_heroes)));
     showHeroes();
 }
 
@@ -141,8 +137,8 @@ void LegionBianDuiEditPanel::rename() {
     constexpr int kLongest = 5;
     if (m_pos == 0) return;
     openDialog<QueueRenamePanel>({.maxLength = kLongest, .renameHandler = [this](const std::string& name) {
-                                      m_csNode->need<TabButton>(tabName(m_pos)).setString(name);
-                                      m_csNode->need<Label>("name").setString(name);
+                                      need<TabButton>(tabName(m_pos)).setString(name);
+                                      need<Label>("name").setString(name);
                                   }});
 }
 
@@ -153,7 +149,7 @@ void LegionBianDuiEditPanel::save() const {
         const Hero* hero = heroId > 0 ? HeroManager::instance().getHero(heroId) : nullptr;
         if (hero) uids.push_back(hero->getUid());
     }
-    const std::string& name = m_csNode->need<Label>("name").getString();
+    const std::string& name = need<Label>("name").getString();
     const char* refusal = isBusy()                                         ? "LegionTroops_busySave"
                           : !uids.empty() && uids.size() < m_heroes.size() ? "LegionTroops_tooFew"
                           : name.empty()                                   ? "LegionTroops_noName"

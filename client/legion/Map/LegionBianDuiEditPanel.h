@@ -16,7 +16,6 @@ public:
         int pos = 1;  // which formation is shown first
     };
     explicit LegionBianDuiEditPanel(Args args);
-    void onEnter() override;
     void onUpdateBianDuiTroop(int biandui) override;
     void onUpdateTroop(int64_t) override;
 

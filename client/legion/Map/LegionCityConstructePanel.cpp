@@ -45,9 +45,9 @@ void from_json(const nlohmann::json& json, LegionCityConstructePanel::Args& args
 }
 
 void LegionCityConstructePanel::initNode() {
-    m_csNode->need("upgrade.up").onTap([this] { upgrade(); });
+    need("upgrade.up").onTap([this] { upgrade(); });
     for (int pos = 1; pos <= LegionCity::kTechTroopCount; ++pos) {
-        m_csNode->need("building.slot" + std::to_string(pos)).onTap([this, pos] {
+        need("building.slot" + std::to_string(pos)).onTap([this, pos] {
             if (getCity() && !getCity()->getTroopInfo(pos))
                 g_scene->openDialog("Map.LegionTechSelectJSDPanel", {{"city", m_cityId}, {"pos", pos}});
         });
@@ -63,23 +63,22 @@ void LegionCityConstructePanel::initNode() {
 void LegionCityConstructePanel::refresh() {
     constexpr float kRow = 28, kAttrs = 208, kTray = 136, kFoot = 18;
     const LegionCity& city = *getCity();
-    m_csNode->need<CityPicture>("now.city").show(war(), city);
-    m_csNode->need<CityPicture>("next.city").show(war(), city);
-    m_csNode->need<Label>("now.name").setString(city.getBuildName());
-    m_csNode->need<Label>("next.name").setString(city.getBuildNameNextLevel());
-    m_csNode->need("next.scaffold").setVisible(city.isInBuilding());
-    for (const char* part : {"next", "arrow"}) m_csNode->need(part).setVisible(!isHighest());
-    m_csNode->need("most").setVisible(isHighest());
-    m_csNode->need("upgrade").setVisible(!isHighest() && !city.isInBuilding());
-    m_csNode->need("building").setVisible(!isHighest() && city.isInBuilding());
+    need<CityPicture>("now.city").show(war(), city);
+    need<CityPicture>("next.city").show(war(), city);
+    need<Label>("now.name").setString(city.getBuildName());
+    need<Label>("next.name").setString(city.getBuildNameNextLevel());
+    need("next.scaffold").setVisible(city.isInBuilding());
+    for (const char* part : {"next", "arrow"}) need(part).setVisible(!isHighest());
+    need("most").setVisible(isHighest());
+    need("upgrade").setVisible(!isHighest() && !city.isInBuilding());
+    need("building").setVisible(!isHighest() && city.isInBuilding());
     const auto rows = static_cast<float>(refreshAttrs());
     m_csNode->setContentSize({m_csNode->getContentSize().width, kAttrs + rows * kRow + (isHighest() ? kFoot : kTray)});
 
     showOre("upgrade.cost", "upgrade.up", city.getLevelUpCost());
     const int64_t reached = city.getCurJianSheDu(), needed = std::max<int64_t>(city.getMaxJianSheDu(), 1);
-    m_csNode->need<ProgressBar>("building.bar")
-        .setPercent(static_cast<float>(reached) / static_cast<float>(needed) * 100);
-    m_csNode->need<Label>("building.points").setString(std::to_string(reached) + "/" + std::to_string(needed));
+    need<ProgressBar>("building.bar").setPercent(static_cast<float>(reached) / static_cast<float>(needed) * 100);
+    need<Label>("building.points").setString(std::to_string(reached) + "/" + std::to_string(needed));
     refreshSlots();
 }
 
@@ -103,7 +102,7 @@ int LegionCityConstructePanel::refreshAttrs() {
         collect(tech->getLevel(), &Texts::before);
         if (!isHighest()) collect(getCity()->getTechNextLevel(tech->getTechType()), &Texts::after);
     }
-    Node& rows = m_csNode->need("attrs");
+    Node& rows = need("attrs");
     rows.removeAllChildren();
     for (const auto& [group, texts] : groups) {
         auto& row = rows.add(std::make_shared<Growth>(getLegionTechAttrTarget(group)));
@@ -116,7 +115,7 @@ int LegionCityConstructePanel::refreshAttrs() {
 void LegionCityConstructePanel::refreshSlots() {
     const int64_t now = GamePlayer::instance().getServerTime();
     for (int pos = 1; pos <= LegionCity::kTechTroopCount; ++pos) {
-        Node& slot = m_csNode->need("building.slot" + std::to_string(pos));
+        Node& slot = need("building.slot" + std::to_string(pos));
         const LegionTechTroop* helper = getCity()->getTroopInfo(pos);
         const LegionTroop* troop = helper ? war().getTroop(helper->troopId) : nullptr;
         const bool isBusy = troop && !troop->getCardList().empty() &&

@@ -9,8 +9,7 @@
 // and close when the city is lost.
 class LegionCityDialog : public Dialog, public WarMapObserver {
 public:
-    void onEnter() override {
-        Dialog::onEnter();
+    void initListener() override {
         observe(war());
         follow();
     }
@@ -36,9 +35,9 @@ protected:
     // The player's ore beside what something takes, and whether its button works.
     void showOre(const std::string& label, const std::string& button, int64_t cost) {
         const int64_t ore = war().getRes(LegionMapResType::kOre);
-        m_csNode->need<Label>(label).setRichText((ore >= cost ? "<A7>" : "<R0>") + Text::formatCount(ore) + "<A0>/" +
-                                                 Text::formatCount(cost));
-        m_csNode->need<Button>(button).setEnabledLook(ore >= cost);
+        need<Label>(label).setRichText((ore >= cost ? "<A7>" : "<R0>") + Text::formatCount(ore) + "<A0>/" +
+                                       Text::formatCount(cost));
+        need<Button>(button).setEnabledLook(ore >= cost);
     }
 
     const int m_cityId;

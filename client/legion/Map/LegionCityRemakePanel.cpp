@@ -49,7 +49,7 @@ void LegionCityRemakePanel::show(Sprite& picture, const std::string& file) const
 
 void LegionCityRemakePanel::initNode() {
     for (size_t i = 0; i < kTypes.size(); ++i) {
-        Node& tile = m_csNode->need("type" + std::to_string(i + 1));
+        Node& tile = need("type" + std::to_string(i + 1));
         show(tile.need<Sprite>("picture"), firstLevel(kTypes[i]).picture1);
         tile.need<Label>("name").setString(firstLevel(kTypes[i]).change_name);
         tile.onTap([this, i] {
@@ -57,17 +57,17 @@ void LegionCityRemakePanel::initNode() {
             refresh();
         });
     }
-    m_csNode->need("build").onTap([this] { build(); });
+    need("build").onTap([this] { build(); });
     refresh();
 }
 
 void LegionCityRemakePanel::refresh() {
     for (size_t i = 0; i < kTypes.size(); ++i)
-        m_csNode->need("type" + std::to_string(i + 1) + ".chosen").setVisible(i == m_chosen);
+        need("type" + std::to_string(i + 1) + ".chosen").setVisible(i == m_chosen);
     const LegionChangeLevelConfig& row = firstLevel(kTypes[m_chosen]);
-    show(m_csNode->need<Sprite>("large"), row.picture2);
-    m_csNode->need<Label>("name").setString(row.change_name);
-    m_csNode->need<Label>("desc").setString(row.change_dec);
+    show(need<Sprite>("large"), row.picture2);
+    need<Label>("name").setString(row.change_name);
+    need<Label>("desc").setString(row.change_dec);
     showOre("cost", "build", row.change_cost);
 }
 

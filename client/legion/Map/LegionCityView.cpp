@@ -34,13 +34,13 @@ void LegionCityView::refresh() {
     const LegionCity* shown = city();
     setVisible(shown != nullptr);
     if (!shown) return;
-    m_csNode->need<CityPicture>("city").show(warMap(m_args.map), *shown);
-    m_csNode->need<CityPlate>("plate").show(warMap(m_args.map), *shown);
+    need<CityPicture>("city").show(warMap(m_args.map), *shown);
+    need<CityPlate>("plate").show(warMap(m_args.map), *shown);
     const LegionCity::Guard guard = shown->getGuardCountAndHp();
-    auto& troops = m_csNode->need<Label>("armydetails");
+    auto& troops = need<Label>("armydetails");
     troops.setVisible(guard.count > 0);
     troops.setString(Serialize::format("LegionScene_guard", guard.count, Text::formatCount(guard.hp)));
-    auto& building = m_csNode->need<Label>("buildname");
+    auto& building = need<Label>("buildname");
     building.setVisible(m_isSelected);
     building.setString(Serialize::format("LegionScene_number", shown->getId(), shown->getBuildName()));
     showEffect("Engagement", {0, 92}, shown->isFighting());
@@ -64,12 +64,12 @@ void LegionCityView::refreshStrategies() {
     showEffect("BaGua2", {0, 0}, holds(LegionStrategyType::kBaGua));
     showEffect("Protection", {0, 57}, city()->isInProtected());  // it also ends with a stratagem
     const LegionStrategy* first = strategies.first;
-    m_csNode->need("time").setVisible(first != nullptr);
+    need("time").setVisible(first != nullptr);
     const LegionGroup* legion = first ? warMap(m_args.map).getLegion(first->getUsedLegionId(m_args.city)) : nullptr;
-    m_csNode->need("user").setVisible(legion != nullptr);
-    if (legion) m_csNode->need<Label>("user").setString(legion->getName());
+    need("user").setVisible(legion != nullptr);
+    if (legion) need<Label>("user").setString(legion->getName());
     if (!first) return;
-    m_csNode->need<Label>("time").setString(
+    need<Label>("time").setString(
         Serialize::format("LegionScene_holds", formatTime("H:M:S", first->getLeftHoldTime(m_args.city))));
     setTimer(
         1, [this] { refreshStrategies(); }, "strategies");
@@ -80,7 +80,7 @@ void LegionCityView::refreshBox() {
     const LegionMapManager::BoxTime time = war.getWarBoxLeftTime();
     const bool isHere =
         time.state == LegionBoxState::kAppear && std::ranges::count(war.getAppearCitys(), m_args.city) > 0;
-    Node &holder = m_csNode->need("boxNode"), &box = holder.need("box");
+    Node &holder = need("boxNode"), &box = holder.need("box");
     if (holder.isVisible() != isHere) {
         constexpr float kRise = 5, kTime = 0.8f;
         holder.setVisible(isHere);
@@ -99,7 +99,7 @@ void LegionCityView::refreshBox() {
 
 // The merchant stands on each of our barracks; he knows himself when he is there.
 void LegionCityView::refreshShop() {
-    Node& place = m_csNode->need("shop");
+    Node& place = need("shop");
     const bool isOurs = city()->isOur() && city()->isBarracks();
     if (isOurs == !place.getChildren().empty()) return;
     if (isOurs)
@@ -169,7 +169,7 @@ void LegionCityView::shoot(int64_t marchId) {
 // ---------------------------------------------------------------- what the player does
 
 void LegionCityView::showEffect(const char* name, Vec place, bool show) {
-    Node* effect = m_csNode->find(name);
+    Node* effect = find(name);
     if (!show && effect) effect->removeFromParent();
     if (!show || effect) return;
     Node& added = m_csNode->add(createEffect(name, {.isLoop = true}));
@@ -179,7 +179,7 @@ void LegionCityView::showEffect(const char* name, Vec place, bool show) {
 
 void LegionCityView::setSelected(bool selected) {
     m_isSelected = selected;
-    m_csNode->need("choose").setVisible(selected);
+    need("choose").setVisible(selected);
     refresh();
     if (WarMapScene* scene = WarMapScene::running())
         scene->showMenu(selected && city() ? makeMenu() : nullptr, m_args.city);
@@ -188,11 +188,11 @@ void LegionCityView::setSelected(bool selected) {
 void LegionCityView::showReach(Reach reach) {
     constexpr float kDim = 0.55f * 255;
     m_csNode->setOpacity(reach == Reach::kFar ? kDim : 255);
-    m_csNode->need("choose").setVisible(reach == Reach::kOrigin || (reach == Reach::kNone && m_isSelected));
-    if (Node* old = m_csNode->find("target")) old->removeFromParent();
+    need("choose").setVisible(reach == Reach::kOrigin || (reach == Reach::kNone && m_isSelected));
+    if (Node* old = find("target")) old->removeFromParent();
     if (reach != Reach::kTarget || !city()) return;
     constexpr float kTime = 0.5f;
-    const Vec low{0, m_csNode->need("city").getBoundingBox().getMaxY() - 8}, high = low + Vec{0, 10};
+    const Vec low{0, need("city").getBoundingBox().getMaxY() - 8}, high = low + Vec{0, 10};
     Node& mark = m_csNode->add(std::make_shared<Art>("target", city()->isOur() ? "jade" : "red"));
     mark.setName("target");
     mark.setPosition(low);

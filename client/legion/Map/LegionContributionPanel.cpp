@@ -33,18 +33,15 @@ public:
 class LegionContributionPanel : public Dialog, public WarMapObserver {
 public:
     LegionContributionPanel() { fileName = "LegionScene/NodeUI/LegionContribution"; }
-    void onEnter() override {
-        Dialog::onEnter();
-        observe(m_map);
-        refresh();
-    }
     void onGetLegionMapInfo() override { refresh(); }
     void onUpdateMapRole() override { refresh(); }
 
 protected:
     void initNode() override {
-        m_own = &m_csNode->need("own").add(create<LegionContributionItem>());
+        m_own = &need("own").add(create<LegionContributionItem>());
         m_own->setPlacement({.left = 0});
+        observe(m_map);
+        refresh();
     }
 
 private:

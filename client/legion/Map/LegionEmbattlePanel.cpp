@@ -19,7 +19,7 @@ public:
         MarchOrder order;
     };
     explicit LegionEmbattlePanel(Args args) : EmbattleHeroPanel(Setup{.isFixed = true}), m_order(args.order) {}
-    void onEnter() override;
+    void initListener() override;
     void onCreateMarch(int64_t marchId) override;
     void onCityInfoChanged(const CityChange& change) override {
         if (change.isOwnerNew) followRoute();
@@ -55,8 +55,7 @@ void from_json(const nlohmann::json& json, LegionEmbattlePanel::Args& args) {
     std::copy_n(amounts.begin(), std::min(amounts.size(), order.resList.size()), order.resList.begin());
 }
 
-void LegionEmbattlePanel::onEnter() {
-    Dialog::onEnter();
+void LegionEmbattlePanel::initListener() {
     observe(war());
     if (war().getCity(m_order.toCity)) addOpenCallBack([this] { followRoute(); });
 }
@@ -80,9 +79,7 @@ std::shared_ptr<StageHeroItemView> LegionEmbattlePanel::getHeroView(int heroId) 
 
 void LegionEmbattlePanel::initBaseInfo() {
     const bool isOre = m_order.transType == LegionTransType::kMineral;
-    const auto write = [this](const char* label, const std::string& text) {
-        m_csNode->need<Label>(label).setString(text);
-    };
+    const auto write = [this](const char* label, const std::string& text) { need<Label>(label).setString(text); };
     write("title", Serialize::text("LegionTroops_march"));
     write("bg3.tagettext", Serialize::text("LegionTroops_target"));
     write("bg3.lordtext", Serialize::text("LegionTroops_legion"));
@@ -90,8 +87,8 @@ void LegionEmbattlePanel::initBaseInfo() {
     write("bg3.consume", Serialize::text("LegionTroops_food"));
     write("bg3.taget", war().getCityName(m_order.toCity));
     write("bg3.name", war().getMyLegion() ? war().getMyLegion()->getName() : "");
-    m_csNode->need<Button>("Battlebutton").setString(Serialize::text("LegionTroops_march"));
-    m_csNode->need("helpbutton").setVisible(false);
+    need<Button>("Battlebutton").setString(Serialize::text("LegionTroops_march"));
+    need("helpbutton").setVisible(false);
     refreshRoute();
 }
 
@@ -101,8 +98,8 @@ bool LegionEmbattlePanel::refreshRoute() {
                           ? MapPath::getPath(war(), m_order.fromCity, m_order.toCity, m_order.transType)
                           : std::nullopt;
     m_cost = path ? path->getCostFood(getTotalHp()) : 0;
-    m_csNode->need<Label>("bg3.cost").setString(std::to_string(std::llround(std::ceil(m_cost))));
-    m_csNode->need<Label>("march.time").setString(formatTime("H:M:S", path ? path->getCostTime() : 0));
+    need<Label>("bg3.cost").setString(std::to_string(std::llround(std::ceil(m_cost))));
+    need<Label>("march.time").setString(formatTime("H:M:S", path ? path->getCostTime() : 0));
     return path.has_value();
 }
 

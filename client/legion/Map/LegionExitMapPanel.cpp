@@ -30,19 +30,19 @@ protected:
         const int place = ((m_args.rank - 1) % kPlaces + kPlaces) % kPlaces + 1;
         const std::string tones = warMap(m_args.map).getLegionColor(m_args.id), mark = Text::getChar(m_args.name, 1);
         const bool isFirst = place == 1;
-        m_csNode->need("first").setVisible(isFirst);
-        m_csNode->need("fallen").setVisible(!isFirst);
-        m_csNode->need<Label>("first.bannerMark").setString(mark);
-        m_csNode->need<Label>("fallen.fallenMark").setString(mark);
+        need("first").setVisible(isFirst);
+        need("fallen").setVisible(!isFirst);
+        need<Label>("first.bannerMark").setString(mark);
+        need<Label>("fallen.fallenMark").setString(mark);
         constexpr float kLarge = 1.7f;
-        m_csNode->need<Art>("first.banner").setArt({.name = "banner", .tones = tones, .scale = kLarge});
-        if (isFirst) addMen(m_csNode->need("first.men"), tones);
-        m_csNode->need<Art>("ribbon").setArt({.name = isFirst ? "ribbon" : "ribbon-lost"});
-        m_csNode->need<Label>("place").setString(Serialize::text("LegionExit_place" + std::to_string(place)));
-        m_csNode->need("legion").setVisible(!m_args.name.empty());
-        m_csNode->need<Label>("legion.name").setString(m_args.name);
-        m_csNode->need<Label>("legion.name").setColorId(isFirst ? "A2" : "A0");
-        ViewUtil::pulse(m_csNode->need("continue"));
+        need<Art>("first.banner").setArt({.name = "banner", .tones = tones, .scale = kLarge});
+        if (isFirst) addMen(need("first.men"), tones);
+        need<Art>("ribbon").setArt({.name = isFirst ? "ribbon" : "ribbon-lost"});
+        need<Label>("place").setString(Serialize::text("LegionExit_place" + std::to_string(place)));
+        need("legion").setVisible(!m_args.name.empty());
+        need<Label>("legion.name").setString(m_args.name);
+        need<Label>("legion.name").setColorId(isFirst ? "A2" : "A0");
+        ViewUtil::pulse(need("continue"));
     }
 
     void onTouchMask(const Touch&) override {

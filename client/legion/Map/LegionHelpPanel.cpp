@@ -16,19 +16,19 @@ public:
 
 protected:
     void initNode() override {
-        auto& option = m_csNode->need<CheckBox>("option");
+        auto& option = need<CheckBox>("option");
         option.setVisible(m_args.showLoginHintOption);
         option.setHandler([](bool isOff) { LegionMapManager::instance().setShowHelpWhenEnterMap(!isOff); });
         for (const LegionMapGuideConfig& row : LegionMapGuideConfig::rows()) {
             const std::string tab = "tep" + std::to_string(row.id);
-            addTabButton(tab, m_csNode->need(tab), [this, &row] {
+            addTabButton(tab, need(tab), [this, &row] {
                 m_row = &row;
                 show(0);
                 return true;
             });
         }
-        m_csNode->need("previous").onTap([this] { show(m_page - 1); });
-        m_csNode->need("next").onTap([this] { show(m_page + 1); });
+        need("previous").onTap([this] { show(m_page - 1); });
+        need("next").onTap([this] { show(m_page + 1); });
         selectTabButton("tep1");
     }
 
@@ -45,13 +45,13 @@ private:
         const int lesson = m_row->photo[page];
         const auto picture = kPictures.find(lesson);
         constexpr float kLarge = 2;
-        auto& art = m_csNode->need<Art>("photo");
+        auto& art = need<Art>("photo");
         art.setVisible(picture != kPictures.end());
         if (art.isVisible()) art.setArt({.name = picture->second, .tones = "legion1", .scale = kLarge});
-        m_csNode->need<Label>("text").setString(Serialize::text("LegionScene_guide" + std::to_string(lesson)));
-        m_csNode->need<Label>("num").setString(std::to_string(page + 1) + "/" + std::to_string(m_row->photo.size()));
-        m_csNode->need("previous").setVisible(page > 0);
-        m_csNode->need("next").setVisible(page + 1 < m_row->photo.size());
+        need<Label>("text").setString(Serialize::text("LegionScene_guide" + std::to_string(lesson)));
+        need<Label>("num").setString(std::to_string(page + 1) + "/" + std::to_string(m_row->photo.size()));
+        need("previous").setVisible(page > 0);
+        need("next").setVisible(page + 1 < m_row->photo.size());
     }
 
     const Args m_args;

@@ -83,11 +83,6 @@ private:
 class LegionIntegralPanel : public Dialog, public WarMapObserver {
 public:
     LegionIntegralPanel() { fileName = "LegionScene/NodeUI/LegionIntegral"; }
-    void onEnter() override {
-        Dialog::onEnter();
-        observe(war());
-        refresh();
-    }
     void onGetLegionMapInfo() override { refresh(); }
     void onPickupJifenBox() override { refresh(); }
     void onPickupJifenSpecialBox() override { refresh(); }
@@ -99,15 +94,17 @@ public:
 
 protected:
     void initNode() override {
-        m_csNode->need<Label>("task").setString(
+        need<Label>("task").setString(
             Serialize::format("legion_integeral_special_task", m_task.points, m_task.members));
-        m_csNode->need<ItemRow>("rewards").show(rewardsOf(ArgConfig::getPairs("legion_war_special_task_reward")));
-        HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("legion_integeral_help"));
-        m_csNode->need("contribution").onTap([this] { openDialog("Map.LegionContributionPanel"); });
-        m_csNode->need("special").onTap([this] {
+        need<ItemRow>("rewards").show(rewardsOf(ArgConfig::getPairs("legion_war_special_task_reward")));
+        HelpTips::explainOnTap(need("help"), Serialize::text("legion_integeral_help"));
+        need("contribution").onTap([this] { openDialog("Map.LegionContributionPanel"); });
+        need("special").onTap([this] {
             if (!war().isJifenSpecialBoxRewarded() && countDone() >= m_task.members)
                 war().onPickupJifenSpecialBoxRequest();
         });
+        observe(war());
+        refresh();
     }
 
 private:
@@ -119,7 +116,7 @@ private:
 
     void refresh() {
         const auto show = [this](const char* name, int64_t value) {
-            m_csNode->need<Label>(name).setString(Serialize::format("LegionPoints_points", value));
+            need<Label>(name).setString(Serialize::format("LegionPoints_points", value));
         };
         show("legion", legionPoints());
         show("own", war().getJiFen());
@@ -129,11 +126,11 @@ private:
         showRows<LegionIntegralItemView>(need("boxes"), boxes)
             .openAt(first == boxes.end() ? 1 : static_cast<int>(first - boxes.begin()) + 1);
         const int done = countDone();
-        m_csNode->need<Label>("done").setString(std::to_string(done) + "/" + std::to_string(m_task.members));
-        m_csNode->need<ProgressBar>("progress")
+        need<Label>("done").setString(std::to_string(done) + "/" + std::to_string(m_task.members));
+        need<ProgressBar>("progress")
             .setPercent(static_cast<float>(done) / static_cast<float>(std::max(m_task.members, 1)) * 100);
-        m_csNode->need("special").setVisible(!war().isJifenSpecialBoxRewarded());
-        m_csNode->need<Button>("special").setEnabledLook(done >= m_task.members);
+        need("special").setVisible(!war().isJifenSpecialBoxRewarded());
+        need<Button>("special").setEnabledLook(done >= m_task.members);
     }
 
     struct Task {

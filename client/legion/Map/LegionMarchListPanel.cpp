@@ -7,8 +7,7 @@
 class LegionMarchListPanel : public Dialog, public WarMapObserver {
 public:
     LegionMarchListPanel() { fileName = "LegionScene/NodeUI/LegionMarchList"; }
-    void onEnter() override {
-        Dialog::onEnter();
+    void initNode() override {
         observe(LegionMapManager::instance());
         refresh();
     }
@@ -24,7 +23,7 @@ private:
         for (const LegionMarch* march :
              LegionMapManager::instance().getMarchList([](const LegionMarch& march) { return march.isMy(); }))
             marches.push_back(march->getId());
-        m_csNode->need("empty").setVisible(marches.empty());
+        need("empty").setVisible(marches.empty());
         if (m_shown == marches) return;  // the rows follow the war by themselves
         m_shown = marches;
         showRows<LegionMarchListItemView>(need("list"), std::move(marches));

@@ -11,7 +11,7 @@ public:
 protected:
     void initNode() override {
         constexpr Size kFrame{150, 100};
-        Node& place = m_csNode->need("map");
+        Node& place = need("map");
         auto& map = place.add(std::make_shared<LegionMinMapNode>(place.getContentSize().width, kFrame));
         place.setTouch(
             {.onEnded = [&map](const Touch& touch) { map.focusePoint(map.convertToNodeSpace(touch.location)); },
@@ -27,14 +27,14 @@ private:
         if (scene) {
             for (const auto& [id, legion] : scene->getMap().getAllLegions()) {
                 if (++place > kMost) return;
-                Node& item = m_csNode->need("legion" + std::to_string(place));
+                Node& item = need("legion" + std::to_string(place));
                 const std::string tones = scene->getMap().getLegionColor(id);
                 item.need<Art>("legion").setArt({.name = "banner", .tones = tones, .scale = 0.6f});
                 item.need<Label>("legionname").setString(legion.getName());
                 item.need<Label>("legionnum").setString(std::to_string(legion.getCityOwned().size()));
             }
         }
-        while (++place <= kMost) m_csNode->need("legion" + std::to_string(place)).setVisible(false);
+        while (++place <= kMost) need("legion" + std::to_string(place)).setVisible(false);
     }
 };
 REGISTER_DIALOG(LegionMiniMapPanel, "Map.LegionMiniMapPanel");

@@ -77,7 +77,7 @@ void LegionScene::addOreCarts() {
     const int64_t now = GamePlayer::instance().getServerTime();
     const std::vector<double> small = ArgConfig::getList("legion_war_small_ore_hole");
     for (const auto& [hole, city] : kWays) {
-        Node &from = m_csNode->need("ore_hole" + std::to_string(hole)), &to = *getCityNode(city);
+        Node &from = need("ore_hole" + std::to_string(hole)), &to = *getCityNode(city);
         if (from.getChildren().empty()) from.add(std::make_shared<Art>("mine")).setScale(kFigures);
         const bool isSmall = std::ranges::count(small, city) > 0;
         if (now >= (isSmall ? smallEnd : end)) continue;
@@ -153,7 +153,7 @@ Vec LegionScene::getPositionRatio(int cityId) const {
 }
 
 Node* LegionScene::getCityNode(int cityId) const {
-    return m_csNode ? m_csNode->find(std::to_string(LegionCityConfig::placeOf(cityId))) : nullptr;
+    return m_csNode ? find(std::to_string(LegionCityConfig::placeOf(cityId))) : nullptr;
 }
 
 // ---------------------------------------------------------------- cities

@@ -44,13 +44,13 @@ private:
 LegionSearchCityPanel::LegionSearchCityPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/SearchCity"; }
 
 void LegionSearchCityPanel::initNode() {
-    m_csNode->need("search").onTap([this] { search(); });
-    m_csNode->need<TextInput>("editor").setReturnHandler([this] { search(); });
+    need("search").onTap([this] { search(); });
+    need<TextInput>("editor").setReturnHandler([this] { search(); });
     show("");
 }
 
 void LegionSearchCityPanel::search() {
-    const std::string text = m_csNode->need<TextInput>("editor").getString();
+    const std::string text = need<TextInput>("editor").getString();
     if (m_last.empty() && text.empty()) {
         g_scene->showTips(Serialize::text("world_SearchCity_1"));
         return;
@@ -62,7 +62,7 @@ void LegionSearchCityPanel::search() {
 
 void LegionSearchCityPanel::show(const std::string& text) {
     m_found = getCityList(warMap(m_args.map), text);
-    m_csNode->need("destip").setVisible(m_found.empty());
+    need("destip").setVisible(m_found.empty());
     showRows<CityRow>(need("scrollView"), m_found, m_args.map);
 }
 

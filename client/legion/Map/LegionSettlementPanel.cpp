@@ -65,11 +65,11 @@ protected:
             RewardList& row = rewards[std::min(i, kRows - 1)];
             for (const RewardItem& item : rewardsOf(rewardOf(static_cast<int>(i) + 1, place))) row.push_back(item);
             if (i < kRows)
-                m_csNode->need<Label>("row" + std::to_string(i + 1) + ".place")
+                need<Label>("row" + std::to_string(i + 1) + ".place")
                     .setString(Serialize::text("LegionExit_place" + std::to_string(place)));
         }
         for (size_t i = 0; i < kRows; ++i) {
-            Node& row = m_csNode->need("row" + std::to_string(i + 1));
+            Node& row = need("row" + std::to_string(i + 1));
             row.setVisible(!rewards[i].empty());
             row.need<ItemRow>("items").show(rewards[i]);
         }
@@ -102,12 +102,12 @@ protected:
         showBest("best1", m_args.miners);
         showBest("best2", m_args.killers);
         showBest("best3", m_args.builders);
-        m_csNode->need("rewards").onTap([this] { openDialog<LegionSettlementReward>(m_args); });
+        need("rewards").onTap([this] { openDialog<LegionSettlementReward>(m_args); });
     }
 
 private:
     void showLegion(const std::string& holder, int place) {
-        Node &step = m_csNode->need(holder), &flag = step.need("flag");
+        Node &step = need(holder), &flag = step.need("flag");
         const bool isThere = place <= std::ssize(m_args.ranking);
         flag.setVisible(isThere);
         step.need("stone").setVisible(isThere);
@@ -136,7 +136,7 @@ private:
     void showBest(const std::string& column, const std::vector<int64_t>& players) {
         constexpr size_t kBest = 3;
         for (size_t i = 0; i < kBest; ++i) {
-            auto& name = m_csNode->need<Label>(column + ".name" + std::to_string(i + 1));
+            auto& name = need<Label>(column + ".name" + std::to_string(i + 1));
             const int64_t id = i < players.size() ? players[i] : 0;
             name.setString(valueIn(m_args.players, id));
             name.setColorId(id == GamePlayer::instance().getPlayerID() ? "G2" : "A0");

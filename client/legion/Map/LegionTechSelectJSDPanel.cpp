@@ -49,7 +49,7 @@ void from_json(const nlohmann::json& json, LegionTechSelectJSDPanel::Args& args)
 void LegionTechSelectJSDPanel::initNode() {
     constexpr int kSecondsInMinute = 60;
     for (const LegionTechnologyBuildConfig& row : LegionTechnologyBuildConfig::rows()) {
-        Node& option = m_csNode->need("option" + std::to_string(row.id));
+        Node& option = need("option" + std::to_string(row.id));
         option.need<Label>("time").setString(Serialize::format("LegionWorks_minutes", row.time / kSecondsInMinute));
         option.need<Label>("value").setString(Serialize::format("LegionWorks_value", row.value));
         option.onTap([this, id = row.id] {
@@ -57,7 +57,7 @@ void LegionTechSelectJSDPanel::initNode() {
             if (getCity()) refresh();
         });
     }
-    auto& list = m_csNode->need<ScrollView>("list");
+    auto& list = need<ScrollView>("list");
     for (int pos = 1; const LegionBianDui* team = war().getBianDui(pos); ++pos) {
         if (team->isEmpty()) continue;
         auto row = Layout::load("LegionScene/NodeUI/LegionTechTroopItem");
@@ -68,9 +68,9 @@ void LegionTechSelectJSDPanel::initNode() {
         list.pushNode(row);
         m_rows[pos] = std::move(row);
     }
-    m_csNode->need("empty").setVisible(m_rows.empty());
-    m_csNode->need("pay").onTap([this] { help(true); });
-    m_csNode->need("free").onTap([this] { help(false); });
+    need("empty").setVisible(m_rows.empty());
+    need("pay").onTap([this] { help(true); });
+    need("free").onTap([this] { help(false); });
     setTimer(
         1,
         [this] {
@@ -81,8 +81,8 @@ void LegionTechSelectJSDPanel::initNode() {
 
 void LegionTechSelectJSDPanel::refresh() {
     for (const LegionTechnologyBuildConfig& row : LegionTechnologyBuildConfig::rows()) {
-        m_csNode->need("option" + std::to_string(row.id) + ".chosen").setVisible(row.id == m_option);
-        if (row.id == m_option) showPrice(m_csNode->need<Button>("pay"), {ItemId::kDiamond, row.cost});
+        need("option" + std::to_string(row.id) + ".chosen").setVisible(row.id == m_option);
+        if (row.id == m_option) showPrice(need<Button>("pay"), {ItemId::kDiamond, row.cost});
     }
     const LegionBianDui* chosen = war().getBianDui(m_team);
     if (!chosen || !canHelp(*chosen)) m_team = 0;
@@ -91,7 +91,7 @@ void LegionTechSelectJSDPanel::refresh() {
         row->setVisible(team && !team->isEmpty());
         if (row->isVisible()) refreshRow(*row, *team);
     }
-    for (const char* button : {"pay", "free"}) m_csNode->need<Button>(button).setEnabledLook(m_team > 0);
+    for (const char* button : {"pay", "free"}) need<Button>(button).setEnabledLook(m_team > 0);
 }
 
 void LegionTechSelectJSDPanel::refreshRow(Node& row, const LegionBianDui& team) const {

@@ -117,25 +117,25 @@ void LegionTroopsAddHpPanel::plan(int64_t amount) {
 
 void LegionTroopsAddHpPanel::initNode() {
     for (size_t place = 0; place < kPlaces; ++place) {
-        Node& holder = m_csNode->need("card" + std::to_string(place + 1));
+        Node& holder = need("card" + std::to_string(place + 1));
         m_cards[place] = &holder.add(create<LegionTroopsAddHpItemView>());
         m_cards[place]->setAnchorPoint({0, 0});
         m_cards[place]->setSelectHandler([this, place](int) { select(place); });
     }
-    m_csNode->need<Slider>("slider").setHandler([this](float value) {
+    need<Slider>("slider").setHandler([this](float value) {
         if (const LegionCard* card = getCard(m_selected); card && !isAddingHp()) {
             const Load load = getLoad(*card);
             plan(std::llround(static_cast<double>(value) * static_cast<double>(load.max)) - load.now);
         }
-        return m_csNode->need<Slider>("slider").getValue();
+        return need<Slider>("slider").getValue();
     });
-    m_csNode->need("plus").onTap([this] { plan(std::numeric_limits<int64_t>::max()); });
-    m_csNode->need("minus").onTap([this] { plan(0); });
-    m_csNode->need("fill").onTap([this] { fillAll(); });
-    m_csNode->need("left").onTap([this] {
+    need("plus").onTap([this] { plan(std::numeric_limits<int64_t>::max()); });
+    need("minus").onTap([this] { plan(0); });
+    need("fill").onTap([this] { fillAll(); });
+    need("left").onTap([this] {
         if (!m_isGuarded && getCity()) onLeftButton();
     });
-    m_csNode->need("right").onTap([this] {
+    need("right").onTap([this] {
         if (getCity()) onRightButton();
     });
     setTimer(
@@ -165,25 +165,24 @@ void LegionTroopsAddHpPanel::refresh() {
         const Load load = getLoad(*card);
         m_cards[place]->showLoad(card->getHeroId(), load.now, isAdding ? card->getTransHp() : m_plan[place], load.max);
     }
-    m_csNode->need<Label>("team").setString(getTeam() ? getTeam()->getName() : "");
-    m_csNode->need<Label>("store").setString(std::to_string(getStore()));
-    m_csNode->need<Label>("silver").setString(std::to_string(war().getRes(LegionMapResType::kCopper)));
-    m_csNode->need<Label>("price").setString(std::to_string(getPlannedPrice()));
-    m_csNode->need("fill").setVisible(!isAdding);
+    need<Label>("team").setString(getTeam() ? getTeam()->getName() : "");
+    need<Label>("store").setString(std::to_string(getStore()));
+    need<Label>("silver").setString(std::to_string(war().getRes(LegionMapResType::kCopper)));
+    need<Label>("price").setString(std::to_string(getPlannedPrice()));
+    need("fill").setVisible(!isAdding);
     if (const LegionCard* card = getCard(m_selected)) {
         const Load load = getLoad(*card);
         const int64_t planned = isAdding ? card->getTransHp() : m_plan[m_selected];
         const auto most = static_cast<float>(std::max<int64_t>(load.max, 1));
-        auto& slider = m_csNode->need<Slider>("slider");
+        auto& slider = need<Slider>("slider");
         slider.setLeast(static_cast<float>(load.now) / most);
         slider.setValue(static_cast<float>(load.now + planned) / most);
         const Hero* hero = HeroManager::instance().getHero(card->getHeroId());
         const Soilder* soldier = hero ? hero->getCurSoilder() : nullptr;
-        m_csNode->need<Label>("kind").setString(soldier ? HeroUtil::SoilderTypeName(soldier->getId()) : "-");
-        m_csNode->need<Label>("amount").setString(std::to_string(load.now + planned) + "/" + std::to_string(load.max));
-        m_csNode->need<Label>("cardprice").setString(std::to_string(getPrice(m_plan[m_selected], card->getHeroId())));
-        m_csNode->need<Label>("cardtimes.cardtime")
-            .setString(formatTime("H:M:S", war().getAddHpCostTime(planned, m_cityId)));
+        need<Label>("kind").setString(soldier ? HeroUtil::SoilderTypeName(soldier->getId()) : "-");
+        need<Label>("amount").setString(std::to_string(load.now + planned) + "/" + std::to_string(load.max));
+        need<Label>("cardprice").setString(std::to_string(getPrice(m_plan[m_selected], card->getHeroId())));
+        need<Label>("cardtimes.cardtime").setString(formatTime("H:M:S", war().getAddHpCostTime(planned, m_cityId)));
     }
     refreshTexts();
     refreshTime();
@@ -195,10 +194,10 @@ void LegionTroopsAddHpPanel::refreshTexts() {
     const LegionTroop* troop = team ? team->getTroop() : nullptr;
     int64_t total = getPlanned();
     if (troop) total += troop->getTotalHp() + (isAdding ? troop->getTotalTransNum() : 0);
-    m_csNode->need<Label>("total").setString(std::to_string(total));
-    m_csNode->need<Button>("left").setString(Serialize::text(isAdding ? "LegionTroops_undo" : "LegionTroops_disband"));
+    need<Label>("total").setString(std::to_string(total));
+    need<Button>("left").setString(Serialize::text(isAdding ? "LegionTroops_undo" : "LegionTroops_disband"));
     const int most = LegionTroop::getMaxAddHpSpeedTime();
-    m_csNode->need<Button>("right").setString(
+    need<Button>("right").setString(
         isAdding && troop ? Serialize::format("LegionTroops_faster", most - troop->getAddHpSpeedTime(), most)
                           : Serialize::text("LegionTroops_start"));
 }
@@ -210,7 +209,7 @@ void LegionTroopsAddHpPanel::refreshTime() {
                                 ? secondsUntil(troop->getAddHpEndTime())
                                 : std::max(war().getAddHpCostTime(getPlanned(), m_cityId),
                                            static_cast<int64_t>(ArgConfig::getNumber("legion_war_min_mending_time")));
-    m_csNode->need<Label>("times.time").setString(formatTime("H:M:S", seconds));
+    need<Label>("times.time").setString(formatTime("H:M:S", seconds));
 }
 
 // ---------------------------------------------------------------- its buttons

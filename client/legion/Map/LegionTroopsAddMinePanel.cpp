@@ -12,21 +12,21 @@ public:
 
 protected:
     void initNode() override {
-        m_csNode->need<Label>("title").setString(Serialize::text("LegionTroops_oreTitle"));
+        need<Label>("title").setString(Serialize::text("LegionTroops_oreTitle"));
         for (const auto& [label, text] :
              {std::pair("storetext", "LegionTroops_oreStore"), std::pair("amounttext", "LegionTroops_oreAmount"),
               std::pair("totaltext", "LegionTroops_oreTotal"), std::pair("cardpricetext", "LegionTroops_orePrice")})
-            m_csNode->need<Label>(label).setString(Serialize::text(text));
+            need<Label>(label).setString(Serialize::text(text));
         LegionTroopsAddHpPanel::initNode();
     }
     Load getLoad(const LegionCard& card) const override { return {0, war().getTransMaxMineral(card.getMaxHp())}; }
     int64_t getStore() const override { return getCity()->getMineral(); }
     int64_t getPrice(int64_t amount, int) const override { return war().getTransMineralCostCoin(amount); }
     void refreshTexts() override {
-        for (const char* part : {"fill", "cardtimes", "times"}) m_csNode->need(part).setVisible(false);
-        m_csNode->need<Label>("total").setString(std::to_string(getPlanned()));
-        m_csNode->need<Button>("left").setString(Serialize::text("LegionTroops_loadAll"));
-        m_csNode->need<Button>("right").setString(Serialize::text("LegionTroops_go"));
+        for (const char* part : {"fill", "cardtimes", "times"}) need(part).setVisible(false);
+        need<Label>("total").setString(std::to_string(getPlanned()));
+        need<Button>("left").setString(Serialize::text("LegionTroops_loadAll"));
+        need<Button>("right").setString(Serialize::text("LegionTroops_go"));
     }
     void onLeftButton() override { fillAll(); }
     void onRightButton() override {

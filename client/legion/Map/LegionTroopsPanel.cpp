@@ -85,19 +85,19 @@ void from_json(const nlohmann::json& json, LegionTroopsPanel::Args& args) { args
 
 void LegionTroopsPanel::initNode() {
     const LegionCity* city = getCity();
-    m_csNode->need<Label>("title").setString(city ? city->getName() : "");
+    need<Label>("title").setString(city ? city->getName() : "");
     m_fullSize = m_csNode->getContentSize();
-    m_tabs.addTabNode(kTroop, m_csNode->need("tab1"), &m_csNode->need("troops"));
-    m_tabs.addTabNode(kDefense, m_csNode->need("tab2"), &m_csNode->need("guard"));
+    m_tabs.addTabNode(kTroop, need("tab1"), &need("troops"));
+    m_tabs.addTabNode(kDefense, need("tab2"), &need("guard"));
     m_tabs.setOnCurrentTabChangedListener([this](int tab) {
-        m_csNode->need("help").setVisible(tab == kDefense);
+        need("help").setVisible(tab == kDefense);
         if (tab == kTroop) showTroops();
         if (tab == kDefense) m_csNode->setContentSize(m_fullSize);
     });
     m_tabs.selectTab(kTroop);
-    HelpTips::explainOnTap(m_csNode->need("help"), Serialize::text("legion_troop_help"));
-    m_csNode->need("guard.cooling.clear").onTap([this] { clearCooling(); });
-    m_csNode->need("guard.train").onTap([this] { trainAll(); });
+    HelpTips::explainOnTap(need("help"), Serialize::text("legion_troop_help"));
+    need("guard.cooling.clear").onTap([this] { clearCooling(); });
+    need("guard.train").onTap([this] { trainAll(); });
     setTimer(
         1, [this] { refreshTime(); }, "time", Timer::kForever);
 }
@@ -109,8 +109,8 @@ void LegionTroopsPanel::showTroops() {
     for (int pos = 1; const LegionBianDui* team = getCity() ? war().getBianDui(pos) : nullptr; ++pos) {
         if (LegionTroopsView::canAct(*team, *getCity())) teams.push_back(pos);
     }
-    m_csNode->need("troops.empty").setVisible(teams.empty());
-    auto& list = m_csNode->need<ScrollView>("troops.list");
+    need("troops.empty").setVisible(teams.empty());
+    auto& list = need<ScrollView>("troops.list");
     list.clear();
     const float height = teams.empty() ? kEmpty : kAround + kRow * static_cast<float>(teams.size());
     m_csNode->setContentSize({m_fullSize.width, std::min(m_fullSize.height, height)});
@@ -119,7 +119,7 @@ void LegionTroopsPanel::showTroops() {
 
 // The rows of the troops follow the war by themselves.
 void LegionTroopsPanel::refresh() {
-    auto& list = m_csNode->need<ScrollView>("guard.units");
+    auto& list = need<ScrollView>("guard.units");
     const size_t wanted = getCity()->getChengFangList().size() + 1;
     for (; m_cells.size() > wanted; m_cells.pop_back()) list.removeNode(*m_cells.back());
     while (m_cells.size() < wanted) {
@@ -150,7 +150,7 @@ void LegionTroopsPanel::refreshUnit(Node& cell, size_t index) {
 void LegionTroopsPanel::refreshWall() {
     constexpr size_t kMost = 6, kLeft = 3;
     constexpr float kFoot = 80, kStep = 104, kBeside = 15;
-    Node& wall = m_csNode->need("guard.wall");
+    Node& wall = need("guard.wall");
     wall.removeAllChildren();
     const std::string tones = war().getLegionColor(getCity()->getLegionId());
     for (size_t i = 0; i < std::min(kMost, getCity()->getChengFangList().size()); ++i) {
@@ -167,8 +167,8 @@ void LegionTroopsPanel::refreshWall() {
 void LegionTroopsPanel::refreshTime() {
     const LegionCity* city = getCity();
     if (!city) return;
-    m_csNode->need("guard.cooling").setVisible(std::ssize(city->getChengFangList()) < city->getCFMaxCount());
-    m_csNode->need<Label>("guard.cooling.time")
+    need("guard.cooling").setVisible(std::ssize(city->getChengFangList()) < city->getCFMaxCount());
+    need<Label>("guard.cooling.time")
         .setString(formatTime(Serialize::text("LegionTroops_cooling"), city->getLeftCfNextTime()));
 }
 

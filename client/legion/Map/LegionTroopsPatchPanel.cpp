@@ -21,7 +21,7 @@ public:
 protected:
     void initNode() override {
         LegionTroopsAddHpPanel::initNode();
-        m_csNode->need("left").setVisible(false);  // there is nothing to call off
+        need("left").setVisible(false);  // there is nothing to call off
         setTimer(
             1, [this] { refreshLeft(); }, "left", Timer::kForever);
     }
@@ -36,7 +36,7 @@ protected:
     void refreshTexts() override {
         int64_t total = getPlanned();
         for (const LegionCard& card : m_cards) total += card.getHp();
-        m_csNode->need<Label>("total").setString(std::to_string(total));
+        need<Label>("total").setString(std::to_string(total));
         refreshLeft();
     }
     void onRightButton() override {
@@ -50,8 +50,8 @@ protected:
 private:
     void refreshLeft() {
         const int64_t left = secondsUntil(m_end);
-        m_csNode->need("right").setVisible(left == 0);
-        if (left > 0) m_csNode->need<Label>("times.time").setString(formatTime("H:M:S", left));
+        need("right").setVisible(left == 0);
+        if (left > 0) need<Label>("times.time").setString(formatTime("H:M:S", left));
     }
 
     std::vector<LegionCard> m_cards;

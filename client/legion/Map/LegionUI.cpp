@@ -29,15 +29,15 @@ void LegionUI::init() {
     initButtons();
     initSidePanel();
     constexpr Size kFrame{35, 25};
-    Node& map = m_csNode->need("smallmap.map");
+    Node& map = need("smallmap.map");
     m_miniMap = &map.add(std::make_shared<LegionMinMapNode>(map.getContentSize().width, kFrame));
     constexpr float kTeams = 0.8f;
-    Node& teams = m_csNode->need("biandui").add(create<LegionBianDuiNode>(LegionBianDuiNode::Args{}));
+    Node& teams = need("biandui").add(create<LegionBianDuiNode>(LegionBianDuiNode::Args{}));
     teams.setScale(kTeams);
     teams.setAnchorPoint({1, 1});
     teams.setPosition(teams.getParent()->getContentSize().width, teams.getParent()->getContentSize().height);
-    m_csNode->addChild(create<LegionStateUI>(m_csNode->need("state")));
-    addMapPart(m_csNode->need("boxtip"), "LegionWarBoxTip");
+    m_csNode->addChild(create<LegionStateUI>(need("state")));
+    addMapPart(need("boxtip"), "LegionWarBoxTip");
 }
 
 // A tablet shows the stores one below the other and warnings under them. The war box's notice lies at the left, where
@@ -47,19 +47,19 @@ void LegionUI::fitNarrowScreen() {
     constexpr float kStep = 33;
     float top = 0;
     for (const char* store : {"res_info.food", "res_info.copper", "res_info.mine"}) {
-        m_csNode->need(store).getParent()->setPlacement({.left = 0, .top = top});
+        need(store).getParent()->setPlacement({.left = 0, .top = top});
         top += kStep;
     }
-    m_csNode->need("Dangerous").setPlacement({.right = 220, .top = 114});
-    m_csNode->need("boxtip").setPlacement({.left = 8, .top = 86});
-    m_csNode->need("march").setPlacement({.left = 8, .top = 156});
-    m_csNode->need("state").setPlacement({.left = 12, .top = 232});
-    m_csNode->need("chat_node").setContentSize({230, 50});
+    need("Dangerous").setPlacement({.right = 220, .top = 114});
+    need("boxtip").setPlacement({.left = 8, .top = 86});
+    need("march").setPlacement({.left = 8, .top = 156});
+    need("state").setPlacement({.left = 12, .top = 232});
+    need("chat_node").setContentSize({230, 50});
 }
 
 void LegionUI::initButtons() {
     const auto opens = [this](const char* button, const char* dialog) {
-        m_csNode->need(button).onTap([dialog] { g_scene->openDialog(dialog); });
+        need(button).onTap([dialog] { g_scene->openDialog(dialog); });
     };
     opens("smallmap.battlelog", "Map.LegionBattleReportPanel");
     opens("smallmap.map.map_bg", "Map.LegionMiniMapPanel");
@@ -69,14 +69,14 @@ void LegionUI::initButtons() {
     opens("target.item2.weiwang", "Map.LegionIntegralPanel");
     opens("target.item2.juntuandashi", "Achieve.JunTuanAchievePanel");
     opens("target.item2.zhanlingluoyang", "Achieve.LegionWarSpecificActivityPanel");
-    m_csNode->need("selectcity.close").onTap([] {
+    need("selectcity.close").onTap([] {
         if (WarMapScene* scene = WarMapScene::running()) scene->exitSelectMode();
     });
 }
 
 void LegionUI::initSidePanel() {
     constexpr int kTrend = 2;
-    Node &panel = m_csNode->need("target"), &handle = panel.need("jiantoubg");
+    Node &panel = need("target"), &handle = panel.need("jiantoubg");
     addMapPart(panel.need("item1"), "LegionRankingView");
     addMapPart(panel.need("item3"), "LegionPersonalRankingController");
     for (int tab = 1; tab <= kTabs; ++tab) panel.need("tep" + std::to_string(tab)).onTap([this, tab] { showTab(tab); });
@@ -86,7 +86,7 @@ void LegionUI::initSidePanel() {
 
 void LegionUI::showTab(int tab) {
     constexpr Size kTab{58, 30}, kBesideHelp{48, 30};  // the legions' ranking has its help in this row
-    Node& panel = m_csNode->need("target");
+    Node& panel = need("target");
     for (int i = 1; i <= kTabs; ++i) {
         auto& button = panel.need<TabButton>("tep" + std::to_string(i));
         button.setLight(i == tab);
@@ -131,8 +131,8 @@ void LegionUI::updateMiniMap() { m_miniMap->updateViewport(); }
 // After the legion's missions the capital is what remains to be fought for.
 void LegionUI::refreshMissions() {
     const bool isOver = AchieveManager::instance().getJtdsIsEnd();
-    m_csNode->need("target.item2.juntuandashi").setVisible(!isOver);
-    m_csNode->need("target.item2.zhanlingluoyang").setVisible(isOver);
+    need("target.item2.juntuandashi").setVisible(!isOver);
+    need("target.item2.zhanlingluoyang").setVisible(isOver);
 }
 
 void LegionUI::refreshStores() {
@@ -140,7 +140,7 @@ void LegionUI::refreshStores() {
         constexpr int64_t kShortened = 100000;
         const int64_t most = m_map.getRoleMaxRes(type), has = m_map.getRes(type);
         const std::string full = ItemUtil::customFormatCount(most, kShortened);
-        m_csNode->need<Label>(std::string("res_info.") + name)
+        need<Label>(std::string("res_info.") + name)
             .setRichText(has < most ? ItemUtil::customFormatCount(has, kShortened) + "/" + full
                                     : "<R0>" + full + "/" + full);
     };
@@ -166,11 +166,11 @@ void LegionUI::refreshTime() {
                                  Text::getChar(Serialize::text("LegionScene_weekdays"), end.mondayFirst()), end.hour,
                                  end.min, end.sec);
     }
-    m_csNode->need<Label>("smallmap.timetips.time").setString(text);
+    need<Label>("smallmap.timetips.time").setString(text);
 }
 
 void LegionUI::refreshMarches() {
-    auto& list = m_csNode->need<ScrollView>("march.ScrollView");
+    auto& list = need<ScrollView>("march.ScrollView");
     const auto own = m_map.getMarchList([](const LegionMarch& march) { return march.isMy(); });
     std::vector<int64_t> missing;
     for (const LegionMarch* march : own) missing.push_back(march->getId());
@@ -204,7 +204,7 @@ void LegionUI::refreshDangers() {
         return isOver;
     });
     for (const int city : cities)
-        m_dangers.push_back(&m_csNode->need("Dangerous").add(create<LegionMarchDangerView>(city), -++m_added));
+        m_dangers.push_back(&need("Dangerous").add(create<LegionMarchDangerView>(city), -++m_added));
 }
 
 void LegionUI::refreshModelVisible() {
@@ -212,11 +212,11 @@ void LegionUI::refreshModelVisible() {
     const bool isChoosing = scene && scene->getShowMode() == ShowMode::kSelect;
     for (const char* group : {"player_info", "res_info", "chat_node", "panel_btns", "goto", "smallmap", "biandui",
                               "target", "state", "boxtip"})
-        m_csNode->need(group).setVisible(!isChoosing);
-    m_csNode->need("selectcity").setVisible(isChoosing);
+        need(group).setVisible(!isChoosing);
+    need("selectcity").setVisible(isChoosing);
     if (isChoosing)
-        m_csNode->need<Label>("selectcity.text")
+        need<Label>("selectcity.text")
             .setString(Serialize::text(scene->getTargets().empty() ? "LegionScene_noTarget" : "LegionScene_choose"));
-    m_csNode->need("Dangerous").setVisible(!m_dangers.empty());
-    m_csNode->need("march").setVisible(!m_csNode->need<ScrollView>("march.ScrollView").getItems().empty());
+    need("Dangerous").setVisible(!m_dangers.empty());
+    need("march").setVisible(!need<ScrollView>("march.ScrollView").getItems().empty());
 }

@@ -55,18 +55,11 @@ void showTime(const Node& holder, const LegionMapManager::BoxTime& time) {
 class LegionWarBoxPanel : public Dialog, public WarMapObserver {
 public:
     LegionWarBoxPanel() { fileName = "LegionScene/NodeUI/LegionWarBox"; }
-    void onEnter() override {
-        Dialog::onEnter();
-        observe(war());
-        refresh();
-        setTimer(
-            1, [this] { refresh(); }, "refresh", Timer::kForever);
-    }
     void onLegionBoxInfo() override { refresh(); }
 
 protected:
     void initNode() override {
-        m_csNode->need("close").onTap([this] {
+        need("close").onTap([this] {
             if (!war().getBoxIsHaveAppear()) {
                 war().setBoxIsHaveAppear(true);
                 EventDispatcher::instance().dispatcher(legionWarBoxTipClose);
@@ -74,14 +67,17 @@ protected:
             close();
         });
         showSides();
+        observe(war());
+        refresh();
+        setTimer(
+            1, [this] { refresh(); }, "refresh", Timer::kForever);
     }
 
 private:
     // The player's legion and one that it may have to fight for the box.
     void showSides() {
         const auto show = [this](const char* name, const LegionGroup& legion) {
-            m_csNode->need<Company>(name).show(Text::getChar(legion.getName(), 1),
-                                               war().getLegionColor(legion.getId()));
+            need<Company>(name).show(Text::getChar(legion.getName(), 1), war().getLegionColor(legion.getId()));
         };
         const auto& legions = war().getAllLegions();
         const auto other = std::ranges::find_if(legions, [](const auto& entry) { return !war().isOurs(entry.first); });
@@ -97,13 +93,13 @@ private:
         constexpr float kLow = 352, kHigh = 396;
         const bool isThere = time.state == LegionBoxState::kAppear;
         m_csNode->setContentSize({m_csNode->getContentSize().width, isThere ? kHigh : kLow});
-        m_csNode->need<Label>("text").setRichText(describe(time.state));
-        m_csNode->need<Chest>("chest").setState(isThere ? Chest::State::Ready : Chest::State::Closed);
-        m_csNode->need("rays").setVisible(isThere);
-        m_csNode->need("cities").setVisible(isThere);
+        need<Label>("text").setRichText(describe(time.state));
+        need<Chest>("chest").setState(isThere ? Chest::State::Ready : Chest::State::Closed);
+        need("rays").setVisible(isThere);
+        need("cities").setVisible(isThere);
         if (isThere) showCities(*m_csNode, [this] { close(); });
         if (const LegionWarBoxConfig* row = war().getWarBox())
-            m_csNode->need<ItemRow>("rewards").show(rewardsOf(row->reward_preview));
+            need<ItemRow>("rewards").show(rewardsOf(row->reward_preview));
     }
 
     static std::string describe(LegionBoxState state) {

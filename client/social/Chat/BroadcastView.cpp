@@ -1,7 +1,22 @@
-#include "Chat/BroadcastView.h"
+#include <functional>
 
+#include "NodeView.h"
 #include "Scene.h"
 #include "platform/Label.h"
+
+// A notice that runs once through a strip.
+class BroadcastView : public NodeView {
+public:
+    explicit BroadcastView(std::string text);
+    void setFinishHandler(std::function<void()> handler) { m_onFinish = std::move(handler); }
+
+protected:
+    void initNode() override;
+
+private:
+    std::string m_text;
+    std::function<void()> m_onFinish;
+};
 
 BroadcastView::BroadcastView(std::string text) : m_text(std::move(text)) { fileName = "Common/NodeUI/BroadcastView"; }
 

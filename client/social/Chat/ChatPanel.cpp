@@ -11,13 +11,13 @@ ChatPanel::ChatPanel() {
 }
 
 void ChatPanel::initNode() {
-    m_talk = &m_csNode->need("talk").add(create<ChatView>());
+    m_talk = &need("talk").add(create<ChatView>());
     constexpr ChatChannelType kChannels[] = {ChatChannelType::kWorld, ChatChannelType::kServer,
                                              ChatChannelType::kFamily, ChatChannelType::kSystem};
     int tab = 0;
     for (const ChatChannelType channel : kChannels) {
         const std::string name = "tab" + std::to_string(++tab);
-        auto& button = m_csNode->need<TabButton>(name);
+        auto& button = need<TabButton>(name);
         button.setString(getChatChannelName(channel));
         addTabButton(name, button, [this, channel] { return m_talk->setChannel(channel), true; });
     }

@@ -1,8 +1,23 @@
-#include "Chat/VoiceStateView.h"
-
+#include "NodeView.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "platform/Label.h"
+
+// Holding the button to talk.
+enum class VoiceState {
+    kNone = 0,
+    kRecording = 1,
+    kCancel = 2  // the finger has left the button: letting go sends nothing
+};
+
+class VoiceStateView : public NodeView {
+public:
+    VoiceStateView() { fileName = "Common/NodeUI/VoiceStateView"; }
+    void setState(VoiceState state);
+
+private:
+    VoiceState m_state = VoiceState::kNone;
+};
 
 void VoiceStateView::setState(VoiceState state) {
     if (std::exchange(m_state, state) == state) return;

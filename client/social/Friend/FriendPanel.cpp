@@ -26,18 +26,14 @@ FriendPanel::FriendPanel(Args args) : m_args(std::move(args)), m_chosen(m_args.d
 }
 
 void FriendPanel::initNode() {
-    m_talk = &m_csNode->need("friends.chosen.talk").add(create<ChatView>());
-    m_csNode->need("friends.chosen.look").onTap([this] { g_scene->openDialog("RoleInfoPanel", {{"id", m_chosen}}); });
-    m_csNode->need("friends.chosen.remove").onTap([this] { askToRemove(); });
-    addTabButton("friend", m_csNode->need("tab1"), [this] { return show(Kind::kFriend); });
-    addTabButton("apply", m_csNode->need("tab2"), [this] { return show(Kind::kApplying); });
-    addTabButton("black", m_csNode->need("tab3"), [this] { return show(Kind::kBlack); });
+    m_talk = &need("friends.chosen.talk").add(create<ChatView>());
+    need("friends.chosen.look").onTap([this] { g_scene->openDialog("RoleInfoPanel", {{"id", m_chosen}}); });
+    need("friends.chosen.remove").onTap([this] { askToRemove(); });
+    addTabButton("friend", need("tab1"), [this] { return show(Kind::kFriend); });
+    addTabButton("apply", need("tab2"), [this] { return show(Kind::kApplying); });
+    addTabButton("black", need("tab3"), [this] { return show(Kind::kBlack); });
     const bool isKnown = m_args.tabIndex == "apply" || m_args.tabIndex == "black";
     selectTabButton(isKnown ? m_args.tabIndex : "friend");
-}
-
-void FriendPanel::onEnter() {
-    Dialog::onEnter();
     listen(friend_waits_changed, [this] { refresh(); });
 }
 
@@ -50,12 +46,11 @@ bool FriendPanel::show(Kind kind) {
 void FriendPanel::refresh() {
     const bool isFriends = m_kind == Kind::kFriend;
     m_lords = FriendManager::instance().getFriendList(m_kind);
-    m_csNode->need("friends").setVisible(isFriends);
-    m_csNode->need("others").setVisible(!isFriends);
+    need("friends").setVisible(isFriends);
+    need("others").setVisible(!isFriends);
     const bool isBlack = m_kind == Kind::kBlack;
-    m_csNode->need<Label>("others.empty.text")
-        .setString(Serialize::text(isBlack ? "friend_noBlocked" : "friend_noRequests"));
-    m_csNode->need<Label>("others.empty.note")
+    need<Label>("others.empty.text").setString(Serialize::text(isBlack ? "friend_noBlocked" : "friend_noRequests"));
+    need<Label>("others.empty.note")
         .setString(Serialize::text(isBlack ? "friend_noBlockedNote" : "friend_noRequestsNote"));
     if (!isFriends) return void(showRows<FriendAnswerView>(need("others.tray.list"), m_lords));
     refreshChosen();
@@ -72,7 +67,7 @@ void FriendPanel::refresh() {
 void FriendPanel::refreshChosen() {
     auto chosen = std::ranges::find(m_lords, m_chosen, &Friend::getId);
     if (chosen == m_lords.end()) chosen = m_lords.begin();
-    Node& side = m_csNode->need("friends.chosen");
+    Node& side = need("friends.chosen");
     side.setVisible(chosen != m_lords.end());
     m_chosen = chosen == m_lords.end() ? 0 : chosen->getId();
     if (m_chosen == 0) return;

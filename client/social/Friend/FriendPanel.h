@@ -13,7 +13,6 @@ public:
         int64_t defaultFriendId = 0;
     };
     explicit FriendPanel(Args args);
-    void onEnter() override;
 
 protected:
     void initNode() override;

@@ -14,12 +14,12 @@ InvitePopPanel::InvitePopPanel(Invitation invitation) : m_invitation(std::move(i
 }
 
 void InvitePopPanel::initNode() {
-    setPlayerIconNodeImage(m_csNode->need<Sprite>("icon"), m_invitation.icon);
-    m_csNode->need<Label>("name").setString(m_invitation.name);
-    m_csNode->need<Label>("office").setString(MatchTier::nameOf(m_invitation.rankLv));
-    m_csNode->need<Label>("level").setString("Lv." + std::to_string(m_invitation.level));
-    m_csNode->need<Label>("text").setString(m_invitation.inviteText);
-    m_csNode->need<Label>("time").setString(Serialize::format("invite_time", m_left));
+    setPlayerIconNodeImage(need<Sprite>("icon"), m_invitation.icon);
+    need<Label>("name").setString(m_invitation.name);
+    need<Label>("office").setString(MatchTier::nameOf(m_invitation.rankLv));
+    need<Label>("level").setString("Lv." + std::to_string(m_invitation.level));
+    need<Label>("text").setString(m_invitation.inviteText);
+    need<Label>("time").setString(Serialize::format("invite_time", m_left));
     setTimer(
         1, [this] { countDown(); }, kCountDown, m_left);
 }
@@ -27,17 +27,17 @@ void InvitePopPanel::initNode() {
 // It springs up under the finger: nothing is answered before it has.
 void InvitePopPanel::initTouchEvent() {
     const auto answer = [this](const char* button, void (InvitePopPanel::*action)()) {
-        m_csNode->need(button).onTap([this, action] {
+        need(button).onTap([this, action] {
             removeTimer(kCountDown);
             (this->*action)();
         });
     };
     answer("ok", &InvitePopPanel::onSure);
     answer("cancel", &InvitePopPanel::onRefuse);
-    m_csNode->need("close").onTap([this] { onNoAnswer(); });
+    need("close").onTap([this] { onNoAnswer(); });
 }
 
 void InvitePopPanel::countDown() {
-    m_csNode->need<Label>("time").setString(Serialize::format("invite_time", --m_left));
+    need<Label>("time").setString(Serialize::format("invite_time", --m_left));
     if (m_left <= 0) onNoAnswer();
 }

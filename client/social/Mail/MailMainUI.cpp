@@ -13,11 +13,7 @@
 REGISTER_DIALOG(MailMainUI, "Mail.MailMainUI");
 
 void MailMainUI::initNode() {
-    m_csNode->need("letter.gift.take").onTap([this] { MailManager::instance().onGetMailRewardRequest(m_chosen); });
-}
-
-void MailMainUI::onEnter() {
-    Dialog::onEnter();
+    need("letter.gift.take").onTap([this] { MailManager::instance().onGetMailRewardRequest(m_chosen); });
     observe(MailManager::instance());
     refresh();
 }
@@ -26,7 +22,7 @@ void MailMainUI::onEnter() {
 void MailMainUI::refresh() {
     m_mails = MailManager::instance().getMailList();
     const bool isThere = std::ranges::find(m_mails, m_chosen, &Mail::id) != m_mails.end();
-    m_csNode->need("letter").setVisible(!m_mails.empty());
+    need("letter").setVisible(!m_mails.empty());
     if (!isThere && !m_mails.empty()) return choose(m_mails.front().id);
     const auto infoOf = [this](const Mail& mail) {
         return MailItemView::Info{.mail = mail, .isChosen = mail.id == m_chosen};
@@ -39,12 +35,12 @@ void MailMainUI::refresh() {
 void MailMainUI::choose(int64_t id) {
     const bool isOther = std::exchange(m_chosen, id) != id;
     refresh();
-    if (isOther) m_csNode->need<ScrollView>("letter.text").scrollToTop();
+    if (isOther) need<ScrollView>("letter.text").scrollToTop();
     MailManager::instance().onReadMailRequest(id);
 }
 
 void MailMainUI::refreshLetter(const Mail& mail) {
-    Node& letter = m_csNode->need("letter");
+    Node& letter = need("letter");
     letter.need<Label>("title").setString(mail.title);
     const FamilyPowerConfig* post = FamilyPowerConfig::find(mail.senderTitle);
     letter.need<Label>("post").setString(post ? post->title : "");

@@ -7,7 +7,6 @@
 class MailMainUI : public Dialog, public MailObserver {
 public:
     MailMainUI() { fileName = "MenuScene/NodeUI/MailMain"; }
-    void onEnter() override;
     void onMailListChange() override { refresh(); }
 
 protected:

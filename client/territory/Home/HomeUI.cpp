@@ -68,24 +68,24 @@ void HomeUI::init() {
 
 void HomeUI::initOrnaments() {
     const auto add = [this](const char* element, const std::string& effect) {
-        if (Node* node = m_csNode->find(element)) showOrnament(true, *node, effect);
+        if (Node* node = find(element)) showOrnament(true, *node, effect);
     };
     constexpr const char* kWeather[] = {"YangGuang", "Xue", "Yu", ""};  // sun, snow, rain, or none
     add("uieffect", randomOf(kWeather));
-    if (Node* sun = m_csNode->find("uieffect.YangGuang")) sun->setRotation(90);
+    if (Node* sun = find("uieffect.YangGuang")) sun->setRotation(90);
     add("player_info.vip", "Huiyuan");
 }
 
 // A tablet has no room for everything in one line, but above and below it.
 void HomeUI::fitNarrowScreen() {
     constexpr float kOneLine = 930, kLower = 41;
-    Node *system = m_csNode->find("res_info.help"), *chat = m_csNode->find("chat_node");
+    Node *system = find("res_info.help"), *chat = find("chat_node");
     m_isNarrow = system && chat && Application::instance().visibleRect().width < kOneLine;
     if (!m_isNarrow) return;
     system->getParent()->setPlacement({.right = 76, .top = kLower});
-    m_csNode->need("huodong_button").setPlacement({.right = 17, .top = 11 + kLower});
-    m_csNode->need("huodong").setPlacement({.right = 8, .top = 55 + kLower});
-    m_csNode->need("Dangerous").setPlacement({.right = 8, .top = 254 + kLower});
+    need("huodong_button").setPlacement({.right = 17, .top = 11 + kLower});
+    need("huodong").setPlacement({.right = 8, .top = 55 + kLower});
+    need("Dangerous").setPlacement({.right = 8, .top = 254 + kLower});
     chat->need("ground").setVisible(true);
     placeChat();
 }
@@ -93,7 +93,7 @@ void HomeUI::fitNarrowScreen() {
 // The saint's buttons beside the activities; on a tablet below them, beside those of their second line. The strips of
 // the wars follow the last line.
 void HomeUI::placeGroups() {
-    const Node *saint = m_csNode->find("saint_btns"), *group = m_csNode->find("huodong");
+    const Node *saint = find("saint_btns"), *group = find("huodong");
     if (!saint || !group) return;
     constexpr float kEdge = 13, kGap = 16, kTop = 55, kLine = 70, kNarrow = 41;
     constexpr long kColumns = 7;
@@ -113,8 +113,8 @@ void HomeUI::placeGroups() {
 void HomeUI::placeChat() {
     if (!m_isNarrow) return;
     constexpr float kAboveShelf = 85, kDrawer = 76;
-    const bool isOpen = m_csNode->need("panel_btns.bg2").getParent()->isVisible();
-    m_csNode->need("chat_node").setPlacement({.left = 8, .bottom = kAboveShelf + (isOpen ? kDrawer : 0)});
+    const bool isOpen = need("panel_btns.bg2").getParent()->isVisible();
+    need("chat_node").setPlacement({.left = 8, .bottom = kAboveShelf + (isOpen ? kDrawer : 0)});
 }
 
 void HomeUI::onEnter() {
@@ -132,11 +132,11 @@ void HomeUI::onEnter() {
 }
 
 void HomeUI::initDangerous() {
-    if (Node* row = m_csNode->find("Dangerous")) m_csNode->addChild(create<HomeDangerView>(*row));
+    if (Node* row = find("Dangerous")) m_csNode->addChild(create<HomeDangerView>(*row));
 }
 
 void HomeUI::initBuildQueues() {
-    Node* place = m_csNode->find("build_queue");
+    Node* place = find("build_queue");
     if (!place) return;
     Node& strips = place->add(std::make_shared<TerrBuildQueueStrips>());
     for (const auto& [id, queue] : TerrBuildManager::instance().getAllBuildQueues())
@@ -147,7 +147,7 @@ void HomeUI::initBuildQueues() {
 
 void HomeUI::initTouchEvent() {
     const auto onTap = [this](const char* element, std::function<void()> handler) {
-        if (Node* node = m_csNode->find(element)) node->onTap(std::move(handler));
+        if (Node* node = find(element)) node->onTap(std::move(handler));
     };
     onTap("player_info.touxiangbg", [] {
         g_scene->openDialog("RoleInfoPanel", {{"id", GamePlayer::instance().getPlayerID()}});
@@ -155,9 +155,9 @@ void HomeUI::initTouchEvent() {
     onTap("res_info.vigor", buyPower);
     onTap("res_info.gold", [] { GamePlayer::instance().checkGold({.nocheck = true, .nowarming = true}); });
     onTap("saint_btns.saint", openSaint);
-    onTap("close_bg", [this] { showPanelBtns(!m_csNode->need("panel_btns.bg2").getParent()->isVisible()); });
-    onTap("huodong_button", [this] { showActivityBtns(!m_csNode->need("huodong").isVisible()); });
-    if (m_csNode->find("huodong_button")) EventDispatcher::instance().dispatcher(huodong_switch_changed, true);
+    onTap("close_bg", [this] { showPanelBtns(!need("panel_btns.bg2").getParent()->isVisible()); });
+    onTap("huodong_button", [this] { showActivityBtns(!need("huodong").isVisible()); });
+    if (find("huodong_button")) EventDispatcher::instance().dispatcher(huodong_switch_changed, true);
 }
 
 void HomeUI::refreshBtnHelp() {
@@ -168,7 +168,7 @@ void HomeUI::refreshBtnHelp() {
 
 // The drawer is as wide as the buttons in it.
 void HomeUI::fitDrawer() {
-    const Node* first = m_csNode->find("panel_btns.friend");
+    const Node* first = find("panel_btns.friend");
     if (!first) return;
     constexpr float kMargin = 6, kHeight = 78;
     const Node& buttons = *first->getParent();
@@ -178,19 +178,19 @@ void HomeUI::fitDrawer() {
 }
 
 void HomeUI::showPanelBtns(bool isShow) {
-    Node* ground = m_csNode->find("panel_btns.bg2");
+    Node* ground = find("panel_btns.bg2");
     if (!ground || ground->getParent()->isVisible() == isShow) return;
     ground->getParent()->setVisible(isShow);
-    m_csNode->need("close_bg.close_title").runAction(rotateTo(0.1f, isShow ? 90 : 0).eased(Ease::SineInOut));
+    need("close_bg.close_title").runAction(rotateTo(0.1f, isShow ? 90 : 0).eased(Ease::SineInOut));
     placeChat();
     EventDispatcher::instance().dispatcher(panel_switch_changed, isShow);
 }
 
 void HomeUI::showActivityBtns(bool isShow) {
-    Node* group = m_csNode->find("huodong");
+    Node* group = find("huodong");
     if (!group || group->isVisible() == isShow) return;
     group->setVisible(isShow);
-    m_csNode->need("huodong_button.arrow").setRotation(isShow ? -90 : 90);
+    need("huodong_button.arrow").setRotation(isShow ? -90 : 90);
     EventDispatcher::instance().dispatcher(huodong_switch_changed, isShow);
 }
 
@@ -211,7 +211,7 @@ void HomeUI::refresh() {
 
 void HomeUI::refreshPlayer() {
     const GamePlayer& player = GamePlayer::instance();
-    Node& info = m_csNode->need("player_info");
+    Node& info = need("player_info");
     info.need<Label>("level").setString(std::to_string(player.getLevel()));
     info.need<Label>("name").setString(player.getRoleName());
     info.need<Label>("office").setString(MatchManager::instance().getRankName());
@@ -224,7 +224,7 @@ void HomeUI::refreshPlayer() {
 }
 
 void HomeUI::refreshMoney() {
-    Node* money = m_csNode->find("res_info");
+    Node* money = find("res_info");
     if (!money) return;
     const GamePlayer& player = GamePlayer::instance();
     money->need<Label>("money").setString(ItemUtil::formatItemCount(player.getGold()));
@@ -234,7 +234,7 @@ void HomeUI::refreshMoney() {
 }
 
 void HomeUI::refreshVipState() {
-    Node* vip = m_csNode->find("player_info.vip");
+    Node* vip = find("player_info.vip");
     if (!vip || !vip->find("vipbg")) return;
     const int level = VipManager::instance().getMaxMemberLevel();
     vip->need("vipbg").setVisible(level > 0);
@@ -243,12 +243,12 @@ void HomeUI::refreshVipState() {
 }
 
 void HomeUI::refreshRechargeReward() {
-    if (Node* recharge = m_csNode->find("res_info.recharge"))
+    if (Node* recharge = find("res_info.recharge"))
         refreshEffect(*recharge, "ChongZhiJia", SystemManager::instance().hasBuyReward());
 }
 
 void HomeUI::refreshPaiWeiBtnEffect() {
-    if (Node* match = m_csNode->find("paiwei"))
+    if (Node* match = find("paiwei"))
         refreshEffect(*match, "ZhengBa",
                       GamePlayer::instance().isInMatchMap() && !WorldMapManager::instance().isInProtected());
 }
@@ -261,7 +261,7 @@ void HomeUI::onFightTimeStart() {
 }
 
 void HomeUI::onSaintStrongPowerChange(int64_t old, int64_t power) {
-    auto* label = m_csNode->find<Label>("player_info.zhanli.number_zl");
+    auto* label = find<Label>("player_info.zhanli.number_zl");
     if (!label) return;
     label->setString(std::to_string(power));
     if (old >= 0) ViewUtil::startCountUp(*label, {.startNum = old, .endNum = power, .interval = 1});
@@ -283,6 +283,6 @@ void HomeUI::onPlayerAttrChanged(PlayerAttr attrId, int64_t old, int64_t value) 
 }
 
 void HomeUI::showLevelUpEffect() {
-    playOnce(m_csNode->need("player_info"), "Level", m_csNode->need("player_info.icon").getPosition());
+    playOnce(need("player_info"), "Level", need("player_info.icon").getPosition());
     Audio::playEffect("lvup.mp3");
 }

@@ -39,8 +39,8 @@ void MenuScene::init() {
     addTask([] { TerrBuildManager::instance().showOfflineReward(); });
     addTask([this] {
         const std::string country = OfficialManager::instance().getCountryName();
-        m_csNode->need("qizhi").setVisible(!country.empty());
-        m_csNode->need<Label>("qizhi.name").setString(country);
+        need("qizhi").setVisible(!country.empty());
+        need<Label>("qizhi.name").setString(country);
         OfficialManager::instance().showEditPanel();
         MatchManager::instance().showBattleEndReward();
         updateFirstGroup();
@@ -86,7 +86,7 @@ bool MenuScene::removerDialog(Dialog& dialog) {
 
 void MenuScene::updateFirstGroup() {
     const std::string name = PeakContestManager::instance().getFirstGroupName();
-    m_csNode->need<Label>("firstGroud.text").setString(name.empty() ? Serialize::text("Home_noFirstGroup") : name);
+    need<Label>("firstGroud.text").setString(name.empty() ? Serialize::text("Home_noFirstGroup") : name);
 }
 
 void MenuScene::onGetRobbersInfo(bool hasNew) {
@@ -132,8 +132,8 @@ void MenuScene::placeBuild(const TerrBuild& build) {
     view.setName("menuView" + number);
     view.setSelectHandler([this](TerrBuildView* selected) { onTouchView(selected); });
     m_views.push_back(&view);
-    if (const Node* picture = m_csNode->find("building" + number)) view.setPositionBy(*picture);
-    if (Node* area = m_csNode->find("click" + number)) {
+    if (const Node* picture = find("building" + number)) view.setPositionBy(*picture);
+    if (Node* area = find("click" + number)) {
         area->setTouch({.onEnded =
                             [this, &view](const Touch&) {
                                 m_isTouchOnView = true;  // the map hears of this tap next
@@ -155,7 +155,7 @@ void MenuScene::showTerrRobbers() {
     });
     const auto place = [this](const std::string& holder, const TerritoryManager::Robbers& robbers) {
         for (const auto& [posId, robber] : robbers) {
-            Node* node = m_csNode->find(holder + std::to_string(posId));
+            Node* node = find(holder + std::to_string(posId));
             if (!node || !node->getChildren().empty()) continue;
             m_robberViews.push_back(&node->add(create<TerrRobberView>(TerrRobberView::Args{posId, robber->isBoss()})));
         }
@@ -188,7 +188,7 @@ void MenuScene::refreshBtnHelp() {
 
 Node* MenuScene::getBuildNode(TerrBuildType type, int index) const {
     const TerrBuildTypeConfig* row = TerrBuildTypeConfig::findBy(type, index);
-    return row && m_csNode ? m_csNode->find("click" + std::to_string(row->id)) : nullptr;
+    return row && m_csNode ? find("click" + std::to_string(row->id)) : nullptr;
 }
 
 // ---------------------------------------------------------------- moving there
@@ -226,7 +226,7 @@ void MenuScene::focuseNode(const std::string& name, int buildId, bool isAnimated
         EventDispatcher::instance().dispatcher(menu_scene_focuse, buildId);
     };
     constexpr float kNear = 14, kTime = 0.5f, kRest = 0.3f;
-    const Node* target = m_csNode->find(name);
+    const Node* target = find(name);
     if (!target) return endFocuse();
     const Vec way = Application::instance().visibleCenter() - target->worldBox().getCenterXY();
     const Vec place = coverScreen(*m_csNode, m_csNode->getPosition() + way);

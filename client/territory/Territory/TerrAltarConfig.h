@@ -8,10 +8,7 @@
 // The slots of the altar's shop, and the tier at which the server opens each.
 struct TerrAltarShopSlotConfig : Table<TerrAltarShopSlotConfig> {
     int id = 0, need_rank = 0;
-    static constexpr const char* kName = "TerrAltarShopSlotConfig";
-    static void bind(Columns<TerrAltarShopSlotConfig>& c) {
-        c("id", &TerrAltarShopSlotConfig::id)("need_rank", &TerrAltarShopSlotConfig::need_rank);
-    }
+    FIELDS(id, need_rank);
 };
 
 // Its goods, by the item that is sold.
@@ -22,10 +19,5 @@ struct TerrAltarShopConfig : Table<TerrAltarShopConfig> {
     int price_type = 0;            // 1 gold, 2 diamonds
     std::vector<int> prop_price1;  // of the first, second ... purchase
     int buy_num = 0;               // how often they can be bought; 0: without a limit
-    static constexpr const char* kName = "TerrAltarShopConfig";
-    static void bind(Columns<TerrAltarShopConfig>& c) {
-        using Row = TerrAltarShopConfig;
-        c("id", &Row::id)("name", &Row::name)("item_num", &Row::item_num)("price_type", &Row::price_type);
-        c("prop_price1", &Row::prop_price1)("buy_num", &Row::buy_num);
-    }
+    FIELDS(id, name, item_num, price_type, prop_price1, buy_num);
 };

@@ -19,7 +19,7 @@ TerrAltarPanel::TerrAltarPanel(Args)
 
 void TerrAltarPanel::initNode() {
     for (int slot = 1; slot <= m_build.getAltarItemCount(); ++slot) {
-        Node* place = m_csNode->find("slot" + std::to_string(slot));
+        Node* place = find("slot" + std::to_string(slot));
         if (!place) break;
         auto& card = m_cards[slot] = create<TerrAltarItemView>();
         card->setBuyHandler([this, slot] { m_build.requestBuy(slot); });
@@ -28,17 +28,13 @@ void TerrAltarPanel::initNode() {
     }
     if (m_build.hasProduction()) {
         const auto yield = m_build.getProduction();
-        showItemIcon(m_csNode->need<Sprite>("production.icon"), yield.itemId);
-        m_csNode->need<Label>("production.text")
+        showItemIcon(need<Sprite>("production.icon"), yield.itemId);
+        need<Label>("production.text")
             .setString("+" + std::to_string(yield.count) + Serialize::text(kTerrBuildProductIntervalDesc));
     }
-    m_csNode->need("refresh").onTap([this] { askRefresh(); });
-    m_csNode->need("vip").onTap([this] { openDialog("Vip.VipPanel"); });
+    need("refresh").onTap([this] { askRefresh(); });
+    need("vip").onTap([this] { openDialog("Vip.VipPanel"); });
     refresh();
-}
-
-void TerrAltarPanel::onEnter() {
-    Dialog::onEnter();
     observe(m_build);
     observe(VipManager::instance());
 }
@@ -53,11 +49,11 @@ void TerrAltarPanel::refreshResetButton() {
                      m_build.getDataTimes();
     // Who holds every card has no more to gain from them.
     const bool isFull = VipManager::instance().isFullMember(), isShown = !isFull || left > 0;
-    m_csNode->need("vip").setVisible(!isFull);
-    m_csNode->need("viptips").setVisible(!isFull);
-    m_csNode->need("refresh").setVisible(isShown);
-    m_csNode->need("production").setVisible(!isShown && m_build.hasProduction());
-    auto& button = m_csNode->need<Button>("refresh");
+    need("vip").setVisible(!isFull);
+    need("viptips").setVisible(!isFull);
+    need("refresh").setVisible(isShown);
+    need("production").setVisible(!isShown && m_build.hasProduction());
+    auto& button = need<Button>("refresh");
     button.setEnabledLook(left > 0);
     button.setString(left > 0 ? Serialize::format("Altar_refresh", left) : Serialize::text("Altar_refreshNone"));
 }

@@ -8,7 +8,6 @@
 class TerrAltarPanel : public Dialog, public TerrUpgradeObserver, public VipObserver {
 public:
     explicit TerrAltarPanel(Args);
-    void onEnter() override;
     void onInfoChanged(const TerrUpgradeModel&) override { refresh(); }
     void onVipActivated(int) override { refresh(); }
 

@@ -15,18 +15,18 @@ void TerrBattleHeroPanel::initBaseInfo() {
     const char* caption = isRobber                             ? "LineUp_robber"
                           : target == TerrBattleTarget::kTower ? "LineUp_tower"
                                                                : "LineUp_war";
-    m_csNode->need("helpbutton").setVisible(false);
-    m_csNode->need("march").setVisible(false);
-    m_csNode->need<Label>("bg3.name").setString(GamePlayer::instance().getRoleName());
-    m_csNode->need<Label>("bg3.tagettext").setString(Serialize::text(caption));
-    m_csNode->need<Label>("bg3.taget")
+    need("helpbutton").setVisible(false);
+    need("march").setVisible(false);
+    need<Label>("bg3.name").setString(GamePlayer::instance().getRoleName());
+    need<Label>("bg3.tagettext").setString(Serialize::text(caption));
+    need<Label>("bg3.taget")
         .setString(target == TerrBattleTarget::kLegionAboss ? Serialize::text("LineUp_legionBoss") : m_args.attacker);
-    m_csNode->need("bg3.consume").setVisible(isRobber);
-    m_csNode->need("bg3.cost").setVisible(isRobber);
-    m_csNode->need<Label>("bg3.consume").setString(Serialize::text("LineUp_tries"));
-    m_csNode->need<Label>("bg3.cost").setString("1");
+    need("bg3.consume").setVisible(isRobber);
+    need("bg3.cost").setVisible(isRobber);
+    need<Label>("bg3.consume").setString(Serialize::text("LineUp_tries"));
+    need<Label>("bg3.cost").setString("1");
     if (target == TerrBattleTarget::kWarfareNpc || target == TerrBattleTarget::kTower)
-        m_csNode->need<Button>("Battlebutton").setString(Serialize::text("LineUp_save"));
+        need<Button>("Battlebutton").setString(Serialize::text("LineUp_save"));
 }
 
 std::vector<int> TerrBattleHeroPanel::getAllHeroList() const {

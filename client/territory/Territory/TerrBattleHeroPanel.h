@@ -30,7 +30,7 @@ public:
         std::function<void(const LineUp&)> emBattleHandler;  // after each change
     };
     explicit TerrBattleHeroPanel(Args args) : EmbattleHeroPanel(Setup{}), m_args(std::move(args)) {}
-    void onEnter() override { Dialog::onEnter(); }  // the campaign's line-up is another
+    void initListener() override {}  // the campaign's line-up is another
 
 protected:
     LineUp getHeroSource() const override { return withoutAbsent(m_args.heroSource); }

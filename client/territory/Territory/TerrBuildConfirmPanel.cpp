@@ -18,7 +18,7 @@ void TerrBuildConfirmPanel::initData() { m_build = TerrBuildManager::instance().
 void TerrBuildConfirmPanel::initNode() {
     for (int mode = static_cast<int>(TerrAccelerateMode::kImmFinish);
          mode <= static_cast<int>(TerrAccelerateMode::kQueueFull); ++mode) {
-        Node& panel = m_csNode->need("mode" + std::to_string(mode));
+        Node& panel = need("mode" + std::to_string(mode));
         panel.setVisible(mode == static_cast<int>(m_args.mode));
         if (panel.isVisible()) m_panel = &panel;
     }

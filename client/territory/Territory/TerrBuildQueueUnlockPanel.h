@@ -10,7 +10,6 @@ public:
         int queueId = 2;
     };
     explicit TerrBuildQueueUnlockPanel(Args args) : m_index(args.queueId) { fileName = "MenuScene/NodeUI/Building5"; }
-    void onEnter() override { observe(TerrBuildManager::instance()); }
     void onBuildQueueBuy() override { close(); }
 
 protected:

@@ -36,13 +36,13 @@ void TerrBuildQueueView::refresh() {
     const bool isLocked = m_queue.isLocked() && !build;
     const bool isIdle = !isLocked && !build;
     fit(isLocked);
-    m_csNode->need("mode1").setVisible(isLocked);
-    m_csNode->need("mode2").setVisible(isIdle);
-    m_csNode->need("mode3").setVisible(build != nullptr);
-    showOrnament(isIdle, m_csNode->need("mode2"), "KongXian1");
-    showOrnament(build != nullptr, m_csNode->need("mode3"), "Building");
+    need("mode1").setVisible(isLocked);
+    need("mode2").setVisible(isIdle);
+    need("mode3").setVisible(build != nullptr);
+    showOrnament(isIdle, need("mode2"), "KongXian1");
+    showOrnament(build != nullptr, need("mode3"), "Building");
     if (!build) return;
-    m_csNode->need<Label>("mode3.name").setString(build->getName());
+    need<Label>("mode3.name").setString(build->getName());
     showFree(build->isInFreeTime());
     updateTime(build->getLeftTime(), build->getProgress());
 }
@@ -80,14 +80,14 @@ void TerrBuildQueueView::refreshSoon(float time) {
 }
 
 void TerrBuildQueueView::showFree(bool isFree) {
-    m_csNode->need("mode3.free").setVisible(isFree);
-    m_csNode->need("mode3.time").setVisible(!isFree);
+    need("mode3.free").setVisible(isFree);
+    need("mode3.time").setVisible(!isFree);
 }
 
 void TerrBuildQueueView::updateTime(int64_t leftTime, float shareLeft) {
     if (leftTime <= 0) return refreshSoon(1);
-    m_csNode->need<Label>("mode3.time").setString(formatTime("H:M:S", leftTime));
-    m_csNode->need<ProgressBar>("mode3.jindutiao").setPercent(100 - 100 * shareLeft);
+    need<Label>("mode3.time").setString(formatTime("H:M:S", leftTime));
+    need<ProgressBar>("mode3.jindutiao").setPercent(100 - 100 * shareLeft);
 }
 
 void TerrBuildQueueView::updateBuildQueue(const TerrBuildQueue& queue) {
@@ -135,8 +135,8 @@ void TerrBuildQueueView::upgradeNext() {
 
 void TerrBuildQueueView::showRentalTime() {
     if (std::exchange(m_doingAction, true)) return;
-    Node& notice = m_csNode->need("mode2.bg");
-    m_csNode->need<Label>("mode2.bg.info")
+    Node& notice = need("mode2.bg");
+    need<Label>("mode2.bg.info")
         .setString(Serialize::format("Territory_leftTime", secondToDayText(double(m_queue.getLeftTime()))));
     notice.setVisible(true);
     notice.runAction(sequence(fadeTo(0, 0), fadeIn(0.5f), delay(1.25f), fadeOut(2.5f), hide(),

@@ -36,16 +36,13 @@ void TerrBuildUpgradePanel::initData() {
 }
 
 void TerrBuildUpgradePanel::initNode() {
-    m_csNode->need("open.levelup").onTap([this] { requestUpgrade(TerrUpType::kNormal); });
-    m_csNode->need("open.atonce").onTap([this] { requestUpgrade(TerrUpType::kNow); });
-    m_csNode->need("goto1").onTap([this] { gotoCondition(); });
-    m_csNode->need("open.goto2").onTap([] { GamePlayer::instance().checkGold({.nocheck = true, .nowarming = true}); });
-    m_csNode->need<Fact>("condition1").setHelp(m_csNode->need("goto1"));
-    m_csNode->need<Fact>("open.condition2").setHelp(m_csNode->need("open.goto2"));
+    need("open.levelup").onTap([this] { requestUpgrade(TerrUpType::kNormal); });
+    need("open.atonce").onTap([this] { requestUpgrade(TerrUpType::kNow); });
+    need("goto1").onTap([this] { gotoCondition(); });
+    need("open.goto2").onTap([] { GamePlayer::instance().checkGold({.nocheck = true, .nowarming = true}); });
+    need<Fact>("condition1").setHelp(need("goto1"));
+    need<Fact>("open.condition2").setHelp(need("open.goto2"));
     refresh();
-}
-
-void TerrBuildUpgradePanel::onEnter() {
     observe(TerrBuildManager::instance());
     observe(GamePlayer::instance());
 }
@@ -71,15 +68,13 @@ int64_t TerrBuildUpgradePanel::getPrice() const { return m_build->getAccerlateCo
 // ---------------------------------------------------------------- what is shown
 
 void TerrBuildUpgradePanel::refresh() {
-    const auto show = [this](const char* child, bool visible) { m_csNode->need(child).setVisible(visible); };
-    const auto write = [this](const char* child, const std::string& text) {
-        m_csNode->need<Label>(child).setString(text);
-    };
+    const auto show = [this](const char* child, bool visible) { need(child).setVisible(visible); };
+    const auto write = [this](const char* child, const std::string& text) { need<Label>(child).setString(text); };
     const int level = m_build->getLevel();
     const bool isMax = m_build->isMaxLevel(), isOpen = level > 0 && !isMax;
 
     write("title", m_build->getName());
-    TerrUtil::setBuildingImage(m_csNode->need<Sprite>("buildingIcon"), *m_build);
+    TerrUtil::setBuildingImage(need<Sprite>("buildingIcon"), *m_build);
     write("levelText", Serialize::format("Territory_level", level));
     write("nextLevel", std::to_string(level + 1));
     show("jiantou", !isMax);
@@ -102,8 +97,8 @@ void TerrBuildUpgradePanel::refresh() {
     refreshCost(bool(answer) || answer.response == TerrResponse::kFailByLocked);
 
     const int64_t price = getPrice();
-    m_csNode->need<Fact>("open.time").setValue(formatTime("H:M:S", m_build->getUpgradeTime()));
-    auto& atOnce = m_csNode->need<Button>("open.atonce");
+    need<Fact>("open.time").setValue(formatTime("H:M:S", m_build->getUpgradeTime()));
+    auto& atOnce = need<Button>("open.atonce");
     atOnce.setString(Serialize::text(price > 0 ? "Territory_atonce" : "Territory_atonceFree"));
     atOnce.setPrice(price > 0 ? Theme::placeholder("ingot") : nullptr, std::to_string(price));
 }
@@ -117,22 +112,22 @@ void TerrBuildUpgradePanel::refreshCondition(bool isMet) {
     const std::string needed = Serialize::format("Territory_needLevel", value);
 
     if (kind == TerrConditionType::kNone)
-        m_csNode->need("condition1").setVisible(false);
+        need("condition1").setVisible(false);
     else
         TerrUtil::colorCondText(*m_csNode, 1, isMet, label, needed);
-    if (isComing) m_csNode->need("condition1").setVisible(false);
-    m_csNode->need("leveluptext").setVisible(isComing);
-    auto& go = m_csNode->need<Button>("goto1");
+    if (isComing) need("condition1").setVisible(false);
+    need("leveluptext").setVisible(isComing);
+    auto& go = need<Button>("goto1");
     go.setVisible(!isMet);
     go.setString(Serialize::text(isComing ? "Territory_goSpeedUp" : "Territory_goUpgrade"));
-    m_csNode->need<Label>("lock").setString(Serialize::format("Territory_needs", label, needed));
+    need<Label>("lock").setString(Serialize::format("Territory_needs", label, needed));
 }
 
 void TerrBuildUpgradePanel::refreshCost(bool isMet) {
     const auto [itemId, count] = m_build->getUpgradeCost();
-    TerrUtil::colorCondText(m_csNode->need("open"), 2, isMet, ItemUtil::getName(itemId), std::to_string(count));
+    TerrUtil::colorCondText(need("open"), 2, isMet, ItemUtil::getName(itemId), std::to_string(count));
     const bool isReady = m_build->isUpgrading() || m_build->canUpgrade();
-    for (const char* button : {"open.levelup", "open.atonce"}) m_csNode->need<Button>(button).setEnabledLook(isReady);
+    for (const char* button : {"open.levelup", "open.atonce"}) need<Button>(button).setEnabledLook(isReady);
 }
 
 void TerrBuildUpgradePanel::refreshDescription() {
@@ -148,7 +143,7 @@ void TerrBuildUpgradePanel::refreshDescription() {
     }
     lines.resize(2);
     for (size_t i = 0; i < lines.size(); ++i) {
-        auto& text = m_csNode->need<Label>("describe" + std::to_string(i + 1));
+        auto& text = need<Label>("describe" + std::to_string(i + 1));
         text.setRichText(lines[i]);
         text.setVisible(!lines[i].empty());
     }

@@ -11,7 +11,6 @@ public:
         int buildId = 1;
     };
     explicit TerrBuildUpgradePanel(Args args);
-    void onEnter() override;
     void onBuildUpAccelerate(int buildId) override;
     void onBuildUpgrade(int queueId) override;
     void onBuildUpFinish(int buildId) override;

@@ -32,17 +32,16 @@ void TerrBuildView::init() {
     View::init();
     loadLayout("MenuScene/NodeUI/Building1");
     setScale(0.85f);
-    auto& name = m_csNode->need<Label>("title.name");
+    auto& name = need<Label>("title.name");
     name.setString(m_build.getName());
-    m_csNode->need<Label>("JinDu.name").setString(m_build.getName());
-    Node& title = m_csNode->need("title");
+    need<Label>("JinDu.name").setString(m_build.getName());
+    Node& title = need("title");
     title.setContentSize({name.getContentSize().width + 46, title.getContentSize().height});
     if (const std::string* feature = Serialize::find("Territory_enter_" + m_build.getTypeName()))
-        m_csNode->need<Button>("GongNeng.bg2").setString(*feature);
-    if (m_build.hasProduction())
-        showItemIcon(m_csNode->need<Sprite>("roll.reward.icon"), m_build.getProduction().itemId);
+        need<Button>("GongNeng.bg2").setString(*feature);
+    if (m_build.hasProduction()) showItemIcon(need<Sprite>("roll.reward.icon"), m_build.getProduction().itemId);
 
-    m_csNode->need("title.bg").setTouch({.onEnded = [this](const Touch&) {
+    need("title.bg").setTouch({.onEnded = [this](const Touch&) {
         if (isUnbuilt()) {
             m_build.request(TerrBuildRequestMode::kUpgrade);
             if (m_selectHandler) m_selectHandler(nullptr);
@@ -50,15 +49,15 @@ void TerrBuildView::init() {
             m_selectHandler(this);
         }
     }});
-    m_csNode->need("GongNeng.bg1").onTap([this] {
+    need("GongNeng.bg1").onTap([this] {
         m_build.request(TerrBuildRequestMode::kUpgrade);
         if (m_selectHandler) m_selectHandler(nullptr);
     });
-    m_csNode->need("GongNeng.bg2").onTap([this] { m_build.request(); });
-    m_csNode->need("roll.mianfei").onTap([this] { m_build.requestAccerlate(TerrAccelerateSkipMode::kInFreeTime); });
-    m_csNode->need("roll.reward").onTap([this] { m_build.requestonGetReward(true); });
-    m_csNode->need("roll.help").onTap([this] { m_build.onHelpFuncionEvent(); });
-    m_csNode->need("roll.func").onTap([this] {
+    need("GongNeng.bg2").onTap([this] { m_build.request(); });
+    need("roll.mianfei").onTap([this] { m_build.requestAccerlate(TerrAccelerateSkipMode::kInFreeTime); });
+    need("roll.reward").onTap([this] { m_build.requestonGetReward(true); });
+    need("roll.help").onTap([this] { m_build.onHelpFuncionEvent(); });
+    need("roll.func").onTap([this] {
         if (const auto item = m_build.getFuncQueueItem()) m_build.onFunctionEvent(item->queueId);
     });
 }
@@ -76,25 +75,24 @@ void TerrBuildView::setPositionBy(const Node& picture) {
     const Rect box = picture.getBoundingBox();
     setPosition(box.getCenterXY().x, box.y);
     // Over the roof: a tap on the building itself must not take what it has yielded.
-    const float halfBubble = m_csNode->need("roll.reward").getContentSize().height / 2;
-    m_csNode->need("roll").setPositionY(box.height * 0.75f / getScale() + halfBubble);
+    const float halfBubble = need("roll.reward").getContentSize().height / 2;
+    need("roll").setPositionY(box.height * 0.75f / getScale() + halfBubble);
 }
 
 // ---------------------------------------------------------------- what is shown
 
 void TerrBuildView::refresh() {
     const bool upgrading = m_build.isUpgrading();
-    if (Node& menu = m_csNode->need("GongNeng"); menu.isVisible()) {
+    if (Node& menu = need("GongNeng"); menu.isVisible()) {
         menu.setVisible(false);
         if (m_selectHandler) m_selectHandler(nullptr);
     }
     refreshTitle();
-    m_csNode->need("JinDu").setVisible(upgrading);
-    m_csNode->need<Label>("title.level").setString(std::to_string(m_build.getLevel()));
-    m_csNode->need<Button>("GongNeng.bg1")
-        .setString(Serialize::text(upgrading ? "Territory_speedUp" : "Territory_upgrade"));
+    need("JinDu").setVisible(upgrading);
+    need<Label>("title.level").setString(std::to_string(m_build.getLevel()));
+    need<Button>("GongNeng.bg1").setString(Serialize::text(upgrading ? "Territory_speedUp" : "Territory_upgrade"));
 
-    showOrnament(upgrading, m_csNode->need("JinDu.jiantou"), "Building");
+    showOrnament(upgrading, need("JinDu.jiantou"), "Building");
     // In its last second it still counts as upgraded, with no time left.
     if (m_build.getLeftTime() > 0) return updateTime(m_build.getLeftTime());
     refreshBubbles();
@@ -102,7 +100,7 @@ void TerrBuildView::refresh() {
 
 void TerrBuildView::refreshTitle() {
     const bool unbuilt = isUnbuilt(), upgrading = m_build.isUpgrading();
-    const auto show = [this](const char* child, bool visible) { m_csNode->need(child).setVisible(visible); };
+    const auto show = [this](const char* child, bool visible) { need(child).setVisible(visible); };
     show("title.lock", unbuilt);
     show("title.bg", !upgrading && m_hasName);
     show("title.name", !upgrading && m_hasName);
@@ -125,8 +123,8 @@ void TerrBuildView::refreshUp() {
 void TerrBuildView::showUp() {
     TerrBuildManager& manager = TerrBuildManager::instance();
     const bool canRise = m_hasName && hasLevel() && m_build.canUpgrade() && manager.hasEmptyBuildQueue().isFound();
-    m_csNode->need("title.up").setVisible(canRise);
-    m_csNode->need("title.advice").setVisible(canRise && manager.getRecommendUpgradeBuild() == &m_build);
+    need("title.up").setVisible(canRise);
+    need("title.advice").setVisible(canRise && manager.getRecommendUpgradeBuild() == &m_build);
 }
 
 // One at most, the most urgent.
@@ -141,7 +139,7 @@ void TerrBuildView::refreshBubbles() {
                                    : waiting > 0             ? "reward"
                                    : func                    ? "func"
                                                              : "";
-    Node& roll = m_csNode->need("roll");
+    Node& roll = need("roll");
     for (const char* bubble : {"mianfei", "help", "reward", "func"}) roll.need(bubble).setVisible(bubble == shown);
     roll.need<Label>("reward.text").setString(ItemUtil::formatItemCount(waiting));
     if (shown == "help") roll.need<Label>("help.text").setString(m_build.getHelpListText());
@@ -162,7 +160,7 @@ void TerrBuildView::refreshBubbles() {
 
 void TerrBuildView::pulse(bool on) {
     if (std::exchange(m_pulses, on) == on) return;
-    Node& roll = m_csNode->need("roll");
+    Node& roll = need("roll");
     roll.stopAllActions();
     roll.setScale(1);
     if (on) roll.runAction(repeatForever(sequence(scaleTo(0.8f, 1.08f), scaleTo(0.8f, 1))));
@@ -170,7 +168,7 @@ void TerrBuildView::pulse(bool on) {
 }
 
 void TerrBuildView::showFunction(const TerrBuild::FuncItem& item) {
-    Node& bubble = m_csNode->need("roll.func");
+    Node& bubble = need("roll.func");
     const int64_t left = item.endTime - GamePlayer::instance().getServerTime();
     auto& icon = bubble.need<Sprite>("icon");
     if (item.itemId > 0)
@@ -188,19 +186,19 @@ void TerrBuildView::showFunction(const TerrBuild::FuncItem& item) {
 
 void TerrBuildView::updateTime(int64_t leftTime) {
     if (leftTime <= 0) return refresh();
-    m_csNode->need<Label>("JinDu.time").setString(formatTime("H:M:S", leftTime));
-    m_csNode->need<ProgressBar>("JinDu.jindu2").setPercent(100 - 100 * m_build.getProgress());
+    need<Label>("JinDu.time").setString(formatTime("H:M:S", leftTime));
+    need<ProgressBar>("JinDu.jindu2").setPercent(100 - 100 * m_build.getProgress());
     refreshBubbles();
 }
 
 void TerrBuildView::showTitle(bool visible) {
     constexpr float kDelay = 0.2f;
     setTimer(
-        kDelay, [this, visible] { m_csNode->need("title").setVisible(visible); }, "title");
+        kDelay, [this, visible] { need("title").setVisible(visible); }, "title");
 }
 
 bool TerrBuildView::setSelect(bool selected) {
-    Node& menu = m_csNode->need("GongNeng");
+    Node& menu = need("GongNeng");
     menu.setVisible(false);
     setLocalZOrder(0);
     if (!selected) return false;

@@ -18,7 +18,7 @@ TerrOfflineIncomePanel::TerrOfflineIncomePanel(Args args) : m_args(std::move(arg
 
 void TerrOfflineIncomePanel::initNode() {
     constexpr int kColumns = 2, kRows = 2;  // of the layout; one row less makes the panel lower
-    auto& list = m_csNode->need<ScrollView>("list");
+    auto& list = need<ScrollView>("list");
     int number = 0;
     for (const TerrOfflineIncome::Row& income : m_args.income.rows) {
         const auto row = Layout::load("MenuScene/NodeUI/Building6Item");
@@ -34,13 +34,14 @@ void TerrOfflineIncomePanel::initNode() {
         const Size size = m_csNode->getContentSize();
         m_csNode->setContentSize({size.width, size.height - list.getContentSize().height / kRows});
     }
-    m_csNode->need("button").onTap([this] {
+    need("button").onTap([this] {
         if (isClosing()) return;
         const auto pickUp = m_args.pickUpHandler;
         close();
         if (pickUp) pickUp();
     });
     refreshTime();
+    observe(TerrBuildManager::instance());
 }
 
 void TerrOfflineIncomePanel::refreshTime() {
@@ -48,10 +49,10 @@ void TerrOfflineIncomePanel::refreshTime() {
     const int64_t limit = PrivilegeManager::instance().getPrivilegeNumBy(Privilege::kTerrOfflineLimit) +
                           int64_t(m_args.income.timeLimit) * kTerrOfflineTimeBuyOnce;
     const int64_t time = m_args.income.time;
-    m_csNode->need<Label>("time").setString(Serialize::format("Territory_offline_time", formatTime("H:M:S", time)));
-    m_csNode->need<Label>("timeTips")
+    need<Label>("time").setString(Serialize::format("Territory_offline_time", formatTime("H:M:S", time)));
+    need<Label>("timeTips")
         .setString(Serialize::format("Territory_offline_counts", formatSecondInCn(double(std::min(time, limit)))));
-    m_csNode->need<Label>("maxTime").setString(Serialize::format("Territory_offline_most", limit / kHour));
+    need<Label>("maxTime").setString(Serialize::format("Territory_offline_most", limit / kHour));
 }
 
 void TerrOfflineIncomePanel::onBuyOfflineTimeLimit(int times) {

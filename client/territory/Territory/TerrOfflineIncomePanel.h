@@ -11,7 +11,6 @@ public:
         std::function<void()> pickUpHandler;
     };
     explicit TerrOfflineIncomePanel(Args args);
-    void onEnter() override { observe(TerrBuildManager::instance()); }
     void onBuyOfflineTimeLimit(int times) override;
 
 protected:

@@ -9,12 +9,7 @@ struct TerrPatrolConfig : Table<TerrPatrolConfig> {
     std::vector<TerrCondition> upcondition;
     int cost = 0;                // diamonds that open it earlier
     std::vector<int> prop_type;  // what it may find, beside pieces of the hero
-    static constexpr const char* kName = "TerrPatrolConfig";
-    static void bind(Columns<TerrPatrolConfig>& c) {
-        using Row = TerrPatrolConfig;
-        c("id", &Row::id)("name", &Row::name)("upcondition", &Row::upcondition)("cost", &Row::cost);
-        c("prop_type", &Row::prop_type);
-    }
+    FIELDS(id, name, upcondition, cost, prop_type);
 };
 
 // How long a patrol takes.
@@ -23,12 +18,7 @@ struct TerrPatrolTimeConfig : Table<TerrPatrolTimeConfig> {
     double patrol_time = 0;  // hours
     int need_vip = 0;
     std::vector<int> patrol_type;  // the ways in which it can be done
-    static constexpr const char* kName = "TerrPatrolTimeConfig";
-    static void bind(Columns<TerrPatrolTimeConfig>& c) {
-        using Row = TerrPatrolTimeConfig;
-        c("id", &Row::id)("patrol_time", &Row::patrol_time)("need_vip", &Row::need_vip);
-        c("patrol_type", &Row::patrol_type);
-    }
+    FIELDS(id, patrol_time, need_vip, patrol_type);
 };
 
 // A way of patrolling.
@@ -36,9 +26,5 @@ struct TerrPatrolTypeConfig : Table<TerrPatrolTypeConfig> {
     int id = 0, cost = 0;  // in diamonds
     int time = 0;          // seconds from one find to the next
     double speed = 1;
-    static constexpr const char* kName = "TerrPatrolTypeConfig";
-    static void bind(Columns<TerrPatrolTypeConfig>& c) {
-        using Row = TerrPatrolTypeConfig;
-        c("id", &Row::id)("cost", &Row::cost)("time", &Row::time)("speed", &Row::speed);
-    }
+    FIELDS(id, cost, time, speed);
 };

@@ -56,29 +56,25 @@ TerrPatrolPanel::TerrPatrolPanel(Args args)
 
 void TerrPatrolPanel::initNode() {
     for (int id = 1; id <= kQueueTotalNum && m_build.getPatrolQueueBy(id); ++id)
-        initQueue(id, m_csNode->need("queue" + std::to_string(id)));
+        initQueue(id, need("queue" + std::to_string(id)));
     for (const TerrPatrolTimeConfig& row : TerrPatrolTimeConfig::rows()) {
-        auto* button = m_csNode->find<TabButton>("plan.time" + std::to_string(row.id));
+        auto* button = find<TabButton>("plan.time" + std::to_string(row.id));
         if (!button) break;
         button->setString(Serialize::format("Patrol_hours", Number::formatFloat(row.patrol_time, 1)));
         m_times.addTabButton(row.id, *button, [this, id = row.id] { return selectTime(id); });
     }
-    m_csNode->need("gains.claim").onTap([this] {
+    need("gains.claim").onTap([this] {
         if (getQueue(m_selected).isFinished()) m_build.onGetPatrolRewardRequest(m_selected);
     });
-    m_csNode->need("plan.type").onTap([this] {
+    need("plan.type").onTap([this] {
         openDialog<TerrPatrolSelectModePanel>({.timeType = getPlan().timeType, .callback = [this](int patrolType) {
                                                    getPlan().patrolType = patrolType;
                                                    refreshPlan();
                                                }});
     });
-    m_csNode->need("plan.begin").onTap([this] { begin(); });
+    need("plan.begin").onTap([this] { begin(); });
     if (getQueue(m_selected).isLocked()) m_selected = 1;
     select(m_selected);
-}
-
-void TerrPatrolPanel::onEnter() {
-    Dialog::onEnter();
     for (const auto& [id, cell] : m_cells) observe(getQueue(id));
     m_build.onGetPatrolQueueRequest();
 }
@@ -89,7 +85,7 @@ void TerrPatrolPanel::onQueueInfoChanged(int queueId) {
 }
 
 void TerrPatrolPanel::updateQueueTime(int64_t leftTime, int queueId) {
-    if (queueId == m_selected) m_csNode->need<Label>("gains.time").setString(formatTime("H:M:S", leftTime));
+    if (queueId == m_selected) need<Label>("gains.time").setString(formatTime("H:M:S", leftTime));
 }
 
 // ---------------------------------------------------------------- the patrols
@@ -144,20 +140,20 @@ void TerrPatrolPanel::select(int queueId) {
 
 void TerrPatrolPanel::refreshSection() {
     const TerrPatrolQueue& queue = getQueue(m_selected);
-    m_csNode->need("gains").setVisible(!queue.isEmpty());
-    m_csNode->need("events").setVisible(!queue.isEmpty());
-    m_csNode->need("plan").setVisible(queue.isEmpty());
+    need("gains").setVisible(!queue.isEmpty());
+    need("events").setVisible(!queue.isEmpty());
+    need("plan").setVisible(queue.isEmpty());
     if (queue.isEmpty()) return refreshPlan();
     refreshGains(queue);
     refreshEvents();
 }
 
 void TerrPatrolPanel::refreshGains(const TerrPatrolQueue& queue) {
-    showItems(m_csNode->need<ItemRow>("gains.items"), queue.getRewardList());
+    showItems(need<ItemRow>("gains.items"), queue.getRewardList());
     const bool isBack = queue.isFinished();
-    m_csNode->need<Label>("gains.state").setString(Serialize::text(isBack ? "Patrol_back" : "Patrol_away"));
-    m_csNode->need<Label>("gains.time").setString(isBack ? "" : formatTime("H:M:S", queue.getLeftTime()));
-    auto& claim = m_csNode->need<Button>("gains.claim");
+    need<Label>("gains.state").setString(Serialize::text(isBack ? "Patrol_back" : "Patrol_away"));
+    need<Label>("gains.time").setString(isBack ? "" : formatTime("H:M:S", queue.getLeftTime()));
+    auto& claim = need<Button>("gains.claim");
     claim.setKind(isBack ? Button::Kind::Primary : Button::Kind::Secondary);
     claim.setEnabledLook(isBack);
 }
@@ -171,7 +167,7 @@ void TerrPatrolPanel::refreshEvents() {
         events.insert(queue->getEventList().begin(), queue->getEventList().end());
     const int64_t newest = events.empty() ? 0 : events.begin()->first;
     if (std::exchange(m_newestEvent, newest) == newest) return;
-    auto& list = m_csNode->need<ScrollView>("events.list");
+    auto& list = need<ScrollView>("events.list");
     const Vec place = list.getInnerPosition();
     const bool isAtTop = list.getInnerSize().height + place.y <= list.getContentSize().height;
     list.clear();
@@ -198,12 +194,11 @@ void TerrPatrolPanel::refreshPlan() {
     const int price = priceOf(plan.patrolType);
     const bool hasHero = plan.heroId > 0;
     m_times.lightTabButton(plan.timeType);
-    m_csNode->need<Label>("plan.type.name").setString(typeName(plan.patrolType));
-    m_csNode->need("plan.items").setVisible(hasHero);
-    m_csNode->need("plan.hint").setVisible(!hasHero);
-    if (hasHero)
-        showItems(m_csNode->need<ItemRow>("plan.items"), getQueue(m_selected).getConfigRewardList(plan.heroId));
-    m_csNode->need<Button>("plan.begin")
+    need<Label>("plan.type.name").setString(typeName(plan.patrolType));
+    need("plan.items").setVisible(hasHero);
+    need("plan.hint").setVisible(!hasHero);
+    if (hasHero) showItems(need<ItemRow>("plan.items"), getQueue(m_selected).getConfigRewardList(plan.heroId));
+    need<Button>("plan.begin")
         .setPrice(hasHero ? Theme::placeholder("ingot") : nullptr,
                   price > 0 ? std::to_string(price) : Serialize::text("Patrol_free"));
 }
@@ -248,7 +243,7 @@ void TerrPatrolPanel::begin() {
 void TerrPatrolSelectModePanel::initNode() {
     const auto* duration = TerrPatrolTimeConfig::find(m_args.timeType);
     if (!duration) return;
-    auto& list = m_csNode->need<ScrollView>("list");
+    auto& list = need<ScrollView>("list");
     for (const int type : duration->patrol_type) {
         const auto* row = TerrPatrolTypeConfig::find(type);
         if (!row) continue;

@@ -10,7 +10,6 @@ public:
         int patrolIndex = 1;
     };
     explicit TerrPatrolPanel(Args args);
-    void onEnter() override;
     void onQueueInfoChanged(int queueId) override;
     void onQueueUpdateEnd(int queueId) override { onQueueInfoChanged(queueId); }
     void updateQueueTime(int64_t leftTime, int queueId) override;

@@ -12,11 +12,7 @@ struct TerrRobberConfig : Table<TerrRobberConfig> {
     int hard = 1;                             // 1 to 3
     std::vector<std::pair<int, int>> reward;  // that the player is told of
     int scene = 0;                            // the stage on whose ground they are fought
-    static constexpr const char* kName = "TerrRobberConfig";
-    static void bind(Columns<TerrRobberConfig>& c) {
-        c("id", &TerrRobberConfig::id)("hard", &TerrRobberConfig::hard)("reward", &TerrRobberConfig::reward);
-        c("scene", &TerrRobberConfig::scene);
-    }
+    FIELDS(id, hard, reward, scene);
 };
 
 // Their chiefs, whom players fight in teams.
@@ -25,9 +21,5 @@ struct PersonalBossConfig : Table<PersonalBossConfig> {
     int difficulty = 1;
     std::string name;
     std::vector<std::pair<int, int>> reward;
-    static constexpr const char* kName = "PersonalBossConfig";
-    static void bind(Columns<PersonalBossConfig>& c) {
-        c("id", &PersonalBossConfig::id)("difficulty", &PersonalBossConfig::difficulty);
-        c("name", &PersonalBossConfig::name)("reward", &PersonalBossConfig::reward);
-    }
+    FIELDS(id, difficulty, name, reward);
 };

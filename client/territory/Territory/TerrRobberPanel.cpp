@@ -33,16 +33,12 @@ TerrRobberPanel::TerrRobberPanel(Args args, bool isBoss) : m_posId(args.posId), 
 }
 
 void TerrRobberPanel::initNode() {
-    m_csNode->need("fight").onTap([this] {
+    need("fight").onTap([this] {
         if (!TerritoryManager::instance().isWonFight(m_posId)) return fight();
         TerritoryManager::instance().showResult();
         close();
     });
     refresh();
-}
-
-void TerrRobberPanel::onEnter() {
-    Dialog::onEnter();
     observe(TerritoryManager::instance());
 }
 
@@ -62,18 +58,18 @@ void TerrRobberPanel::onGetRobbersInfo(bool) {
 void TerrRobberPanel::refresh() {
     const TerrRobber* robber = getRobber();
     if (!robber) return;
-    m_csNode->need<Label>("title").setString(robber->getKind().name);
-    Node& men = m_csNode->need("men");
+    need<Label>("title").setString(robber->getKind().name);
+    Node& men = need("men");
     men.removeAllChildren();
     men.addChild(TerrRobberView::createMen(*robber, 1.12f));
-    m_csNode->need("hard").setVisible(!m_isBoss);
+    need("hard").setVisible(!m_isBoss);
     constexpr const char* kColors[] = {"A7", "A2", "New11"};
-    auto& hard = m_csNode->need<Label>("hard.value");
+    auto& hard = need<Label>("hard.value");
     hard.setString(robber->getHardDesc());
     hard.setColorId(kColors[robber->getKind().hard - 1]);
-    m_csNode->need<ItemRow>("reward").show(robber->getKind().reward);
+    need<ItemRow>("reward").show(robber->getKind().reward);
     const bool isWon = TerritoryManager::instance().isWonFight(m_posId);
-    m_csNode->need<Button>("fight").setString(Serialize::text(isWon ? "Robber_inFight" : "Robber_fight"));
+    need<Button>("fight").setString(Serialize::text(isWon ? "Robber_inFight" : "Robber_fight"));
 }
 
 void TerrRobberPanel::fight() {

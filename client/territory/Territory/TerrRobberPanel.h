@@ -10,7 +10,6 @@ public:
         int posId = 0;
     };
     explicit TerrRobberPanel(Args args) : TerrRobberPanel(args, false) {}
-    void onEnter() override;
     void onGetRobbersInfo(bool hasNew) override;
 
 protected:

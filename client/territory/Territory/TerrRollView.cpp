@@ -19,8 +19,8 @@ void TerrRollView::onEnter() {
 void TerrRollView::refresh() {
     const std::string& name = ArenaManager::instance().getFirstPlayerName();
     m_csNode->setVisible(!name.empty());
-    auto& label = m_csNode->need<Label>("name");
+    auto& label = need<Label>("name");
     label.setString(name);
-    Node& plate = m_csNode->need("Image_1");
+    Node& plate = need("Image_1");
     plate.setContentSize({label.getContentSize().width + 22, plate.getContentSize().height});
 }

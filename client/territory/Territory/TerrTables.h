@@ -17,11 +17,7 @@ struct TerrLevelRow {
     std::vector<std::pair<int, int64_t>> upcost;
     std::vector<TerrCondition> upcondition;
 
-    template <class Row>
-    static void bindLevel(Columns<Row>& c) {
-        c("id", &TerrLevelRow::id)("name", &TerrLevelRow::name)("desp", &TerrLevelRow::desp);
-        c("uptime", &TerrLevelRow::uptime)("upcost", &TerrLevelRow::upcost)("upcondition", &TerrLevelRow::upcondition);
-    }
+    FIELDS(id, name, desp, uptime, upcost, upcondition);
 };
 
 // A level of a building: 10000 + building * 100 + level.
@@ -29,12 +25,7 @@ struct TerrBuildConfig : Table<TerrBuildConfig>, TerrLevelRow {
     std::vector<std::pair<int, int64_t>> build_num;  // what it yields
     std::vector<int> atrr_id;                        // what it gives to heroes, side by side
     std::vector<double> atrr_num;
-    static constexpr const char* kName = "TerrBuildConfig";
-    static void bind(Columns<TerrBuildConfig>& c) {
-        bindLevel(c);
-        c("build_num", &TerrBuildConfig::build_num)("atrr_id", &TerrBuildConfig::atrr_id)("atrr_num",
-                                                                                          &TerrBuildConfig::atrr_num);
-    }
+    MORE_FIELDS(TerrLevelRow, build_num, atrr_id, atrr_num);
 };
 
 // The buildings of every territory.
@@ -54,13 +45,8 @@ struct TerrBuildTypeConfig : Table<TerrBuildTypeConfig> {
 
     static const TerrBuildTypeConfig* findBy(TerrBuildType type, int index);
 
-    static constexpr const char* kName = "TerrBuildTypeConfig";
-    static void bind(Columns<TerrBuildTypeConfig>& c) {
-        using Row = TerrBuildTypeConfig;
-        c("uid", &Row::id)("build_type", &Row::build_type)("index", &Row::index)("config_id", &Row::config_id);
-        c("sec_func", &Row::sec_func)("type_name", &Row::type_name)("max_level", &Row::max_level)("pic", &Row::pic);
-        c("name", &Row::name)("panel", &Row::panel)("open_level", &Row::open_level);
-    }
+    FIELDS(named("uid", id), build_type, index, config_id, sec_func, type_name, max_level, pic, name, panel,
+           open_level);
 };
 
 // The build queues that a player can have, with their rents in diamonds.
@@ -68,9 +54,5 @@ struct TerrBuildQueueConfig : Table<TerrBuildQueueConfig> {
     int id = 0;
     int one_day = 0, seven_day = 0;
     std::vector<TerrCondition> upcondition;
-    static constexpr const char* kName = "TerrBuildQueueConfig";
-    static void bind(Columns<TerrBuildQueueConfig>& c) {
-        using Row = TerrBuildQueueConfig;
-        c("id", &Row::id)("one_day", &Row::one_day)("seven_day", &Row::seven_day)("upcondition", &Row::upcondition);
-    }
+    FIELDS(id, one_day, seven_day, upcondition);
 };

@@ -23,18 +23,9 @@ struct TerrTechnsConfig : Table<TerrTechnsConfig> {
     std::vector<double> attr;  // from level 0 on
     int affect_type = 0;       // the troops that it strengthens; 0: all
     int affect_id = 0;         // the attribute
-    static constexpr const char* kName = "TerrTechnsConfig";
-    static void bind(Columns<TerrTechnsConfig>& c) {
-        using Row = TerrTechnsConfig;
-        c("id", &Row::id)("type", &Row::type)("layer", &Row::layer)("index", &Row::index)("icon", &Row::icon);
-        c("max_level", &Row::max_level)("desp", &Row::desp)("attr_type", &Row::attr_type)("attr", &Row::attr);
-        c("affect_type", &Row::affect_type)("affect_id", &Row::affect_id);
-    }
+    FIELDS(id, type, layer, index, icon, max_level, desp, attr_type, attr, affect_type, affect_id);
 };
 
 // Their levels: 50000000 + technology * 100 + level. Level 0 says what makes a technology known at all. A condition is
 // a layer and the sum of its levels, or 0 and the academy's level.
-struct TerrTechnQueueConfig : Table<TerrTechnQueueConfig>, TerrLevelRow {
-    static constexpr const char* kName = "TerrTechnQueueConfig";
-    static void bind(Columns<TerrTechnQueueConfig>& c) { bindLevel(c); }
-};
+struct TerrTechnQueueConfig : Table<TerrTechnQueueConfig>, TerrLevelRow {};

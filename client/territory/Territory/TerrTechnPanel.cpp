@@ -10,18 +10,12 @@ constexpr int kDefaultVisiableLayerNum = 3, kPageNum = 3;  // layers that always
 constexpr TerrTechnType kType = TerrTechnType::kMilitary;
 }  // namespace
 
-void TerrTechnPanel::onEnter() {
-    Dialog::onEnter();
-    observe(TerrTechnManager::instance());
-    observe(GamePlayer::instance());
-}
-
 void TerrTechnPanel::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) {
     if (attrId == PlayerAttr::gold) refresh();
 }
 
 void TerrTechnPanel::refresh() {
-    auto& list = m_csNode->need<ScrollView>("list");
+    auto& list = need<ScrollView>("list");
     for (TerrTechnItemView* line : m_lines) line->refresh();
     const int layers = TerrTechnManager::instance().getLineNumBy(kType);
     const auto isEnd = [this] {
@@ -38,6 +32,6 @@ bool TerrTechnPanel::showTechnBy(const TerrTechn& techn, float time) {
     const auto beyondPage = std::ssize(m_lines) - kPageNum;
     if (beyondPage <= 0) return false;
     const float percent = 100.f * static_cast<float>(techn.getLayerIndex() - 1) / static_cast<float>(beyondPage);
-    m_csNode->need<ScrollView>("list").scrollToPercent(std::min(percent, 100.f), time);
+    need<ScrollView>("list").scrollToPercent(std::min(percent, 100.f), time);
     return true;
 }

@@ -10,7 +10,6 @@ class TerrTechnItemView;
 class TerrTechnPanel : public Dialog, public TerrTechnObserver, public PlayerObserver {
 public:
     TerrTechnPanel() { fileName = "MenuScene/NodeUI/TerrTechnMain"; }
-    void onEnter() override;
     void onGetTechnInfoChange() override { refresh(); }
     void onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) override;
 
@@ -18,7 +17,11 @@ public:
     bool showTechnBy(const TerrTechn& techn, float time);
 
 protected:
-    void initNode() override { refresh(); }
+    void initNode() override {
+        refresh();
+        observe(TerrTechnManager::instance());
+        observe(GamePlayer::instance());
+    }
 
 private:
     void refresh();

@@ -32,18 +32,14 @@ TerrTechnUpgradePanel::TerrTechnUpgradePanel(Args args) : m_techn(technOf(args.t
 }
 
 void TerrTechnUpgradePanel::initNode() {
-    m_csNode->need("open.levelup").onTap([this] { requestUpgrade(TerrUpType::kNormal); });
-    m_csNode->need("open.atonce").onTap([this] { requestUpgrade(TerrUpType::kNow); });
-    m_csNode->need("open.goto1").onTap([this] { gotoCondition(); });
-    m_csNode->need("open.goto2").onTap([] { GamePlayer::instance().checkGold({.nocheck = true, .nowarming = true}); });
-    m_csNode->need<Fact>("open.condition1").setHelp(m_csNode->need("open.goto1"));
-    m_csNode->need<Fact>("open.condition2").setHelp(m_csNode->need("open.goto2"));
-    m_csNode->need("study.finish").onTap([this] { m_techn.requestAccerlate(); });
+    need("open.levelup").onTap([this] { requestUpgrade(TerrUpType::kNormal); });
+    need("open.atonce").onTap([this] { requestUpgrade(TerrUpType::kNow); });
+    need("open.goto1").onTap([this] { gotoCondition(); });
+    need("open.goto2").onTap([] { GamePlayer::instance().checkGold({.nocheck = true, .nowarming = true}); });
+    need<Fact>("open.condition1").setHelp(need("open.goto1"));
+    need<Fact>("open.condition2").setHelp(need("open.goto2"));
+    need("study.finish").onTap([this] { m_techn.requestAccerlate(); });
     refresh();
-}
-
-void TerrTechnUpgradePanel::onEnter() {
-    Dialog::onEnter();
     observe(TerrTechnManager::instance());
     observe(m_techn);
     observe(GamePlayer::instance());
@@ -62,17 +58,17 @@ void TerrTechnUpgradePanel::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int6
 void TerrTechnUpgradePanel::refresh() {
     const int level = m_techn.getLevel();
     const bool isStudied = m_techn.getLeftTime() > 0, isMax = m_techn.isMaxLevel();
-    m_csNode->need<Label>("title").setString(m_techn.getName());
-    m_csNode->need<Label>("character").setString(Text::getChar(m_techn.getName(), 1));
-    m_csNode->need<Label>("describe").setString(m_techn.getDescription());
-    m_csNode->need<Label>("level").setString(std::to_string(level));
-    m_csNode->need<Label>("maxlevel").setString("/" + std::to_string(m_techn.getMaxLevel()));
-    m_csNode->need<Fact>("effect").setValue(level > 0 ? m_techn.getAttrDesc(level) : Serialize::text("Techn_none"));
-    m_csNode->need<Fact>("next").setValue(m_techn.getAttrDesc(level + 1));
-    m_csNode->need("next").setVisible(!isMax);
-    m_csNode->need("full").setVisible(isMax);
-    m_csNode->need("study").setVisible(isStudied && !isMax);
-    m_csNode->need("open").setVisible(!isStudied && !isMax);
+    need<Label>("title").setString(m_techn.getName());
+    need<Label>("character").setString(Text::getChar(m_techn.getName(), 1));
+    need<Label>("describe").setString(m_techn.getDescription());
+    need<Label>("level").setString(std::to_string(level));
+    need<Label>("maxlevel").setString("/" + std::to_string(m_techn.getMaxLevel()));
+    need<Fact>("effect").setValue(level > 0 ? m_techn.getAttrDesc(level) : Serialize::text("Techn_none"));
+    need<Fact>("next").setValue(m_techn.getAttrDesc(level + 1));
+    need("next").setVisible(!isMax);
+    need("full").setVisible(isMax);
+    need("study").setVisible(isStudied && !isMax);
+    need("open").setVisible(!isStudied && !isMax);
     m_csNode->setContentSize({m_csNode->getContentSize().width, isMax ? 300.f : isStudied ? 366.f : 450.f});
     if (isStudied)
         updateTime(m_techn.getLeftTime());
@@ -81,7 +77,7 @@ void TerrTechnUpgradePanel::refresh() {
 }
 
 void TerrTechnUpgradePanel::refreshNeeds() {
-    Node& open = m_csNode->need("open");
+    Node& open = need("open");
     const TerrAnswer answer = m_techn.canUpgrade(true);
     const bool isMet = m_techn.isOpening(), isPaid = answer || answer.response == TerrResponse::kFailByLocked;
     const auto [layer, needed] = m_techn.getMainCondition();
@@ -110,9 +106,9 @@ void TerrTechnUpgradePanel::refreshNeeds() {
 
 void TerrTechnUpgradePanel::updateTime(int64_t leftTime) {
     if (leftTime <= 0) return refresh();
-    m_csNode->need<Label>("study.time").setString(formatTime("H:M:S", leftTime));
-    m_csNode->need<ProgressBar>("study.bar").setPercent(100 - 100 * m_techn.getProgress());
-    m_csNode->need<Button>("study.finish")
+    need<Label>("study.time").setString(formatTime("H:M:S", leftTime));
+    need<ProgressBar>("study.bar").setPercent(100 - 100 * m_techn.getProgress());
+    need<Button>("study.finish")
         .setPrice(Theme::placeholder("ingot"), std::to_string(m_techn.getAccerlateCost(leftTime)));
 }
 

@@ -15,7 +15,6 @@ public:
         float delayTime = 0;
     };
     explicit TerrTechnUpgradePanel(Args args);
-    void onEnter() override;
     void onGetTechnInfoChange() override { refresh(); }
     void onGetTechnUpgrade(int technId) override;
     void onAccerlateTechnUp(int technId) override;

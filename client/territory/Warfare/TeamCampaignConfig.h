@@ -14,32 +14,19 @@ struct TeamCampaignConfig : Table<TeamCampaignConfig> {
     int display_order = 1;  // among those of its type
     std::string name, desc;
     std::vector<int> change_cost;  // of the day's first, second ... further challenge, in diamonds
-    static constexpr const char* kName = "TeamCampaignConfig";
-    static void bind(Columns<TeamCampaignConfig>& c) {
-        c("id", &TeamCampaignConfig::id)("name", &TeamCampaignConfig::name)("desc", &TeamCampaignConfig::desc);
-        c("change_cost", &TeamCampaignConfig::change_cost)("tpye", &TeamCampaignConfig::type);
-        c("display_order", &TeamCampaignConfig::display_order);
-    }
+    FIELDS(id, name, desc, change_cost, named("tpye", type), display_order);
 };
 
 // What the points that are earned in a campaign bring.
 struct CampaignBoxConfig : Table<CampaignBoxConfig> {
     int id = 0, campaign_id = 0, jifen = 0;
     std::vector<std::pair<int, int>> reward;
-    static constexpr const char* kName = "CampaignBoxConfig";
-    static void bind(Columns<CampaignBoxConfig>& c) {
-        c("id", &CampaignBoxConfig::id)("campaign_id", &CampaignBoxConfig::campaign_id);
-        c("jifen", &CampaignBoxConfig::jifen)("reward", &CampaignBoxConfig::reward);
-    }
+    FIELDS(id, campaign_id, jifen, reward);
 };
 
 // The mythical beasts that can be hunted. Their ids are none of a campaign.
 struct MythicalCampaignConfig : Table<MythicalCampaignConfig> {
     int id = 0, hard = 1;
     std::string name;
-    static constexpr const char* kName = "MythicalCampaignConfig";
-    static void bind(Columns<MythicalCampaignConfig>& c) {
-        c("id", &MythicalCampaignConfig::id)("hard", &MythicalCampaignConfig::hard);
-        c("name", &MythicalCampaignConfig::name);
-    }
+    FIELDS(id, hard, name);
 };

@@ -17,7 +17,7 @@ void from_json(const nlohmann::json& json, WarfarePanel::Args& args) {
 }
 
 void WarfarePanel::initNode() {
-    auto& list = m_csNode->need<ScrollView>("list");
+    auto& list = need<ScrollView>("list");
     const auto& ground = dynamic_cast<const TerrBuildingJiaoChang&>(
         *TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiaoChang));
     for (const TeamCampaignConfig& row : TeamCampaignConfig::rows()) {

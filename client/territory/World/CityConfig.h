@@ -11,10 +11,5 @@ struct CityConfig : Table<CityConfig> {
     std::string name;
     int type = 0, begin_level = 0, Max_level = 0, zorder = 0;
     std::vector<int> neighborhood;  // the cities that it has roads to
-    static constexpr const char* kName = "CityConfig";
-    static void bind(Columns<CityConfig>& c) {
-        c("num", &CityConfig::id)("name", &CityConfig::name)("type", &CityConfig::type);
-        c("begin_level", &CityConfig::begin_level)("Max_level", &CityConfig::Max_level)("zorder", &CityConfig::zorder);
-        c("neighborhood", &CityConfig::neighborhood);
-    }
+    FIELDS(named("num", id), name, type, begin_level, Max_level, zorder, neighborhood);
 };

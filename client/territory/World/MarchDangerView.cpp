@@ -12,7 +12,7 @@ void MarchDangerView::init() {
     Node& layout = loadLayout("GameScene/NodeUI/MarchDanger");
     setContentSize(layout.getContentSize());
     layout.setPlacement({.left = 0, .bottom = 0});
-    m_csNode->need("bg").onTap([this] {
+    need("bg").onTap([this] {
         if (m_onTouch) m_onTouch(m_cityId);
     });
 }
@@ -32,8 +32,8 @@ void MarchDangerView::refresh() {
         return;
     }
     const MarchArmy& first = std::ranges::min(m_marchList, {}, &MarchArmy::endTime);
-    m_csNode->need<Label>("number").setString("×" + std::to_string(m_marchList.size()));
-    m_csNode->need<Label>("time").setString(formatTime("H:M:S", first.endTime - now));
+    need<Label>("number").setString("×" + std::to_string(m_marchList.size()));
+    need<Label>("time").setString(formatTime("H:M:S", first.endTime - now));
     setTimer(
         1, [this] { refresh(); }, "refresh");
 }

@@ -4,7 +4,7 @@
 
 void WorldUI::init() {
     HomeUI::init();
-    m_csNode->need("goto").onTap([] { switchScene<MenuScene>(); });
+    need("goto").onTap([] { switchScene<MenuScene>(); });
 }
 
 bool WorldUI::isNarrow() {

@@ -81,7 +81,7 @@ TEST_F(WarSceneTest, AMarchIsDrawnWhileItConcernsUs) {
 
 TEST_F(WarSceneTest, ACitysMenuLeavesWithItsOwnerButNotWithItsSoldiers) {
     LegionScene& map = enter();
-    const auto hasMenu = [&map](const char* button) { return map.m_csNode->find(button) != nullptr; };
+    const auto hasMenu = [&map](const char* button) { return map.find(button) != nullptr; };
     tap(cityView(map, 1), "city");
     ASSERT_TRUE(hasMenu("ownclick"));
     push<msg::msgs13002>("city_list { city_id: 1 build_type: 1 group_id: 7 level: 1 damage: 5 tech_state: 1 }");

@@ -57,7 +57,7 @@ TEST_F(WarShopTest, ThePanelOfStratagemsCountsSilkBagsInTheWar) {
     auto& panel = open("Family.FamilyPlanPanel");
     EXPECT_EQ(textOf(panel, "stock.num"), "900/3000");
     EXPECT_EQ(textOf(panel, "stock.refill.time"), "00:04:09");  // a second has passed
-    EXPECT_EQ(panel.m_csNode->need<ScrollView>("goods.list").getItems().size(), 10u);
+    EXPECT_EQ(panel.need<ScrollView>("goods.list").getItems().size(), 10u);
     EXPECT_EQ(textOf(panel, "goods.list.scrollNode0.name"), "天火屠城");
     EXPECT_EQ(textOf(panel, "goods.list.scrollNode0.cost"), "消耗锦囊:600");
     push<msg::msgs13067>("trick_value: 3100");

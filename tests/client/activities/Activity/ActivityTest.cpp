@@ -110,10 +110,10 @@ TEST_F(ActivityTest, GiftsAreTakenOneAfterAnotherUntilTheLastDotGoesOut) {
     list(listed(kUplevel));
     push<msg::msgs12006>("activity_id: 6");
     auto& panel = scene().openDialog<ActivityPanel>();
-    Node& page = panel.m_csNode->need("page.ActivityBaseUI");
+    Node& page = panel.need("page.ActivityBaseUI");
     EXPECT_EQ(rowsOf(page), "/5级/10级/15级/20级/25级/30级/40级/50级");
     EXPECT_EQ(textOf(page, "scrollView.scrollNode2.cur"), "12");
-    EXPECT_TRUE(hasRedDot(panel.m_csNode->need("buttonList.act6")));
+    EXPECT_TRUE(hasRedDot(panel.need("buttonList.act6")));
     EXPECT_EQ(MenuBtnStore::instance().getRedDotValue("activity"), true);
 
     tap(page, "scrollView.scrollNode2.button");  // not reached
@@ -127,11 +127,11 @@ TEST_F(ActivityTest, GiftsAreTakenOneAfterAnotherUntilTheLastDotGoesOut) {
     EXPECT_SENT("msgc12004", "type: 5 id: 2 activity_id: 6");
     reply<msg::msgs12004>("type: 5 id: 2 activity_id: 6");
     EXPECT_TRUE(isShown(page, "scrollView.scrollNode7.pickuptext"));
-    EXPECT_FALSE(hasRedDot(panel.m_csNode->need("buttonList.act6")));
+    EXPECT_FALSE(hasRedDot(panel.need("buttonList.act6")));
     EXPECT_EQ(MenuBtnStore::instance().getRedDotValue("activity"), false);
 
     push<msg::msgs10201>("type: 4 value: 15");  // the next level is a gift, too
-    EXPECT_TRUE(hasRedDot(panel.m_csNode->need("buttonList.act6")));
+    EXPECT_TRUE(hasRedDot(panel.need("buttonList.act6")));
 }
 
 TEST_F(ActivityTest, AReplyChangesOnlyWhatItSays) {
@@ -191,7 +191,7 @@ TEST_F(ActivityTest, AGroupBuyNeedsOthersAndOneself) {
     list(listed(kGroupBuy, kNow - 9, kNow + 200000));
     push<msg::msgs12007>("activity_id: 8 recharge_role_num: 12 recharge_price: 30 reward_list: 1");
     auto& panel = scene().openDialog<ActivityPanel>({.fresh = ActFreshMode::kTimeLimit, .title = "限时活动"});
-    Node& page = panel.m_csNode->need("page.ActivityBaseTabsUI");
+    Node& page = panel.need("page.ActivityBaseTabsUI");
     EXPECT_EQ(textOf(panel, "title"), "限时活动");
     EXPECT_EQ(textOf(page, "timer.time"), "2天07:33:20");
     EXPECT_EQ(page.need<Label>("bg1.chongzhi").getShownText(), "已充值30元");
@@ -216,7 +216,7 @@ TEST_F(ActivityTest, TheRankingOfLegionsOnlyTellsWhatItIsWorth) {
     EXPECT_NOTHING_SENT();
     EXPECT_EQ(activity(kLegions).getAllObjectState(), std::nullopt);
     auto& panel = scene().openDialog<ActivityPanel>();
-    Node& page = panel.m_csNode->need("page.ActivityFamilyUI");
+    Node& page = panel.need("page.ActivityFamilyUI");
     EXPECT_EQ(textOf(page, "time"), "11月15日 06:13-11月16日 07:14");
     EXPECT_EQ(textOf(page, "scrollView.scrollNode0.bg.place"), "1");
     EXPECT_EQ(textOf(page, "scrollView.scrollNode3.bg.place"), "其他");

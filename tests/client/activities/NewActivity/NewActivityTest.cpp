@@ -55,7 +55,7 @@ TEST_F(GameTest, ReadyBoxesStandFirstAndAloneCanBeTaken) {
     auto& panel = scene().openDialog<ActivityHappyTurnDayPanel>();
     const auto order = [&panel] {
         std::string ids;
-        for (const auto& row : panel.m_csNode->need<ScrollView>("scrollView").getItems())
+        for (const auto& row : panel.need<ScrollView>("scrollView").getItems())
             ids += std::to_string(dynamic_cast<ActivityHappyTurnDayItemView&>(*row).getBox().id);
         return ids;
     };

@@ -4,13 +4,15 @@
 #include "Battle/AttributeHelper.h"
 #include "Depot/ItemUtil.h"
 #include "Hero/HeroUtil.h"
+#include "platform/TypeName.h"
 #include "support/GameTest.h"
 
 namespace {
 
 template <class Row>
 void expectRows(const std::vector<int>& ids, const std::string& where) {
-    for (const int id : ids) EXPECT_NE(Row::find(id), nullptr) << where << " names " << Row::kName << " " << id;
+    for (const int id : ids)
+        EXPECT_NE(Row::find(id), nullptr) << where << " names " << typeName(typeid(Row)) << " " << id;
 }
 void expectItems(const ItemPairs& items, const std::string& where) {
     for (const auto& [id, count] : items) EXPECT_NE(ItemConfig::find(id), nullptr) << where << " names item " << id;

@@ -173,7 +173,7 @@ TEST_F(BagTest, CountsGoOnWhileTheButtonIsHeld) {
     tap(panel, "selector.add");
     EXPECT_EQ(count(), "2");
     Input& input = Application::instance().input();
-    const Vec button = panel.m_csNode->need("selector.add").worldBox().getCenterXY();
+    const Vec button = panel.need("selector.add").worldBox().getCenterXY();
     input.push(Input::Phase::Began, 0, button);
     wait(0.6f);
     EXPECT_EQ(count(), "4");
@@ -182,7 +182,7 @@ TEST_F(BagTest, CountsGoOnWhileTheButtonIsHeld) {
     EXPECT_EQ(count(), "4");
     tap(panel, "selector.add10");
     EXPECT_EQ(count(), "12");
-    EXPECT_TRUE(panel.m_csNode->need("selector.max").isGray());
+    EXPECT_TRUE(panel.need("selector.max").isGray());
     tap(panel, "selector.reduce10");
     EXPECT_EQ(count(), "2");
 }
@@ -215,7 +215,7 @@ TEST_F(BagTest, APackOpensForTheChosenReward) {
     wait(0.5f);
     EXPECT_FALSE(isShown(panel, "confirm"));
     // The second of three, in one row.
-    const Rect list = panel.m_csNode->need("scrollView").worldBox();
+    const Rect list = panel.need("scrollView").worldBox();
     tapAt(list.getCenterXY());
     wait(0.5f);
     tap(panel, "selector.add");

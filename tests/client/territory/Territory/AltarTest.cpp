@@ -53,14 +53,14 @@ TEST_F(AltarTest, WhatIsBoughtIsShownAndNothingElse) {
 TEST_F(AltarTest, ARefreshAsksForWhatCouldStillBeBought) {
     auto& panel = scene().openDialog<TerrAltarPanel>();
     wait(1);
-    EXPECT_EQ(panel.m_csNode->need<Button>("refresh").getString(), "刷新（1）");
+    EXPECT_EQ(panel.need<Button>("refresh").getString(), "刷新（1）");
     tap(panel, "refresh");
     EXPECT_NOTHING_SENT();
     tap(*panel.getDialog<ConfirmPanel>(), "ok");
     EXPECT_SENT("msgc11522", "");
     reply<msg::msgs11522>(slot(1, kOrder, 1) + "refresh_tieme: 2");
     EXPECT_TRUE(isShown(panel, "slot1.TerrAltarItemView.tips"));
-    EXPECT_EQ(panel.m_csNode->need<Button>("refresh").getString(), "刷新");
+    EXPECT_EQ(panel.need<Button>("refresh").getString(), "刷新");
     tap(panel, "refresh");
     EXPECT_NOTHING_SENT();
 }

@@ -90,7 +90,7 @@ TEST_F(RobberTest, AWonFightWhoseReplayWasLeftIsStillRewarded) {
     battle().clear();  // as when a push takes the player elsewhere
     scene().closeAllDialog();
     auto& panel = scene().openDialog<TerrRobberPanel>({.posId = 1});
-    EXPECT_EQ(panel.m_csNode->need<Button>("fight").getString(), "战斗中");
+    EXPECT_EQ(panel.need<Button>("fight").getString(), "战斗中");
     tap(panel, "fight");
     EXPECT_NE(scene().getDialog<StageVictoryPanel>(), nullptr);
 }

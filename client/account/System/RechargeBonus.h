@@ -1,0 +1,55 @@
+#pragma once
+
+#include <algorithm>
+
+#include "Sdk/ShopConfig.h"
+#include "proto/Player.pb.h"
+
+// What a recharge brings on top, by the player's record of purchases: the shop promises it, and the game server pays
+// it.
+namespace RechargeBonus {
+
+// The next rebate; null behind the last. It is ready once the total has reached it.
+inline const ExcessConfig* getBand(const msg::msgs10200& record) {
+    const int64_t total = record.total_recharge_num(), before = total - record.last_recharge_num();
+    for (const ExcessConfig& row : ExcessConfig::rows()) {
+        if (total <= row.min_price || before < row.min_price) return &row;
+    }
+    return nullptr;
+}
+inline bool hasRebate(const msg::msgs10200& record) {
+    const ExcessConfig* band = getBand(record);
+    return band && record.total_recharge_num() >= band->min_price;
+}
+
+inline bool isFirstPay(const msg::msgs10200& record, int productId) {
+    return std::ranges::count(record.first_pay_list(), productId) == 0;
+}
+inline int getBuyTimes(const msg::msgs10200& record, int productId) {
+    for (int i = 0; i < std::min(record.diamond_id_size(), record.diamond_buy_times_size()); ++i) {
+        if (record.diamond_id(i) == productId) return record.diamond_buy_times(i);
+    }
+    return 0;
+}
+
+// How far the pack is in its cycle behind the last rebate: 1 to its tripleCount, 0 before the first purchase there.
+inline int getCycle(const msg::msgs10200& record, const ShopConfig& pack) {
+    const auto found = std::ranges::find(record.charge_list(), pack.id, &msg::msgchargeinfo::id);
+    const int times = found == record.charge_list().end() ? 0 : found->times();
+    return pack.tripleCount < 1 || times < 1 ? 0 : (times - 1) % pack.tripleCount + 1;
+}
+
+inline bool isDouble(const msg::msgs10200& record, const ShopConfig& pack) {
+    return getBuyTimes(record, pack.id) < pack.doubleCount;
+}
+inline bool isTriple(const msg::msgs10200& record, const ShopConfig& pack) {
+    if (hasRebate(record) || isFirstPay(record, pack.id)) return true;
+    return !getBand(record) && pack.tripleCount > 0 && getCycle(record, pack) == pack.tripleCount;
+}
+// The diamonds on top of the pack's own.
+inline int64_t getBonus(const msg::msgs10200& record, const ShopConfig& pack) {
+    const int64_t usual = isDouble(record, pack) ? pack.value : pack.more;
+    return isTriple(record, pack) ? int64_t{2} * pack.value + 3 * usual : usual;
+}
+
+}  // namespace RechargeBonus

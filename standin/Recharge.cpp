@@ -1,0 +1,100 @@
+#include "Recharge.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <map>
+
+#include "Commands.h"
+#include "Items.h"
+#include "Missions.h"
+#include "System/RechargeBonus.h"
+#include "Tables.h"
+#include "Util/FindIn.h"
+#include "Util/ServerDate.h"
+
+namespace {
+
+// By day.
+struct Paid {
+    std::map<int64_t, int64_t> yuan, diamonds;
+};
+
+int64_t sumSince(const std::map<int64_t, int64_t>& days, int64_t time) {
+    int64_t sum = 0;
+    for (auto day = days.lower_bound(serverDay(time)); day != days.end(); ++day) sum += day->second;
+    return sum;
+}
+
+std::map<int, Product::Deliver>& deliveries() {
+    static std::map<int, Product::Deliver> all;
+    return all;
+}
+
+// Counts for the next purchase's bonus.
+void countForBonus(msg::msgs10200& record, const ShopConfig& product) {
+    if (!RechargeBonus::getBand(record)) {
+        auto count = std::ranges::find(*record.mutable_charge_list(), product.id, &msg::msgchargeinfo::id);
+        msg::msgchargeinfo& entry = count == record.mutable_charge_list()->end() ? *record.add_charge_list() : *count;
+        entry.set_id(product.id);
+        entry.set_times(entry.times() + 1);
+    }
+    const auto& ids = record.diamond_id();
+    const auto place = static_cast<int>(std::ranges::find(ids, product.id) - ids.begin());
+    if (place == record.diamond_id_size()) {
+        record.add_diamond_id(product.id);
+        record.add_diamond_buy_times(0);
+    }
+    record.set_diamond_buy_times(place, record.diamond_buy_times(place) + 1);
+    const auto price = static_cast<int64_t>(product.price);
+    record.set_last_recharge_num(price);
+    record.set_total_recharge_num(record.total_recharge_num() + price);
+}
+
+// On a desktop a purchase is a command.
+const Command recharge("recharge", [](Peer& peer, int productId) {
+    const ShopConfig* product = ShopConfig::find(productId);
+    if (!product) refuse(kNoCommand);
+    msg::msgs10200& record = peer.role().info;
+    const int64_t diamonds = product->value > 0 ? product->value + RechargeBonus::getBonus(record, *product) : 0;
+    if (product->heap > 0) countForBonus(record, *product);
+    if (RechargeBonus::isFirstPay(record, productId)) record.add_first_pay_list(productId);
+    const auto price = static_cast<int64_t>(product->price);
+    peer.role().state<Paid>().yuan[serverDayNow()] += price;
+    giveItems(peer, {{Item::diamond, diamonds}});
+    if (const Product::Deliver* deliver = findIn(deliveries(), productId)) (*deliver)(peer, *product);
+    msg::msgs10205 push;
+    push.set_id(productId);
+    push.set_buy_diamondnum(static_cast<int>(diamonds));
+    push.set_total_recharge_num(record.total_recharge_num());
+    *push.mutable_first_pay_list() = record.first_pay_list();
+    peer.send(push);
+    countMission(peer, Deed::kRecharged, productId);
+    countMission(peer, Deed::kYuanPaid, 0, price);
+});
+
+}  // namespace
+
+Product::Product(const std::vector<int>& ids, Deliver deliver) {
+    for (const int id : ids) {
+        if (deliveries().emplace(id, deliver).second) continue;
+        std::fprintf(stderr, "two features deliver the product %d\n", id);
+        std::abort();
+    }
+}
+
+int64_t yuanPaidSince(Peer& peer, int64_t time) { return sumSince(peer.role().state<Paid>().yuan, time); }
+int64_t diamondsSpentSince(Peer& peer, int64_t time) { return sumSince(peer.role().state<Paid>().diamonds, time); }
+
+std::vector<int64_t> daysPaidSince(Peer& peer, int64_t time) {
+    std::vector<int64_t> days;
+    for (const auto& [day, yuan] : peer.role().state<Paid>().yuan) {
+        if (day >= serverDay(time)) days.push_back(day);
+    }
+    return days;
+}
+
+void countDiamondsSpent(Peer& peer, int64_t diamonds) {
+    if (diamonds < 1) return;
+    peer.role().state<Paid>().diamonds[serverDayNow()] += diamonds;
+    countMission(peer, Deed::kDiamondsSpent, 0, diamonds);
+}
