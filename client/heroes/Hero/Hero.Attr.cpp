@@ -46,6 +46,7 @@ void Hero::apply(AttributeMap& given, AttributeMap attrs, bool onlyAdds) {
     for (const auto& [id, amount] : attrs) {
         double& before = given[id];
         if (amount == before) continue;
+        m_hasChanged = true;
         // Growth values that stars give don't count for each level.
         if (&given == &m_own.growth)
             m_attribute.addAttr(id, amount - before);
@@ -78,9 +79,10 @@ void Hero::updatePersonal() { takeAll(&HeroSource::Rule::isPersonal); }
 double Hero::updateFightPower() {
     // A hero who isn't in battle has all his soldiers.
     m_attribute.setAttr(kHp, m_attribute.getStored(kMaxHp));
-    m_fightPower = fightPowerOf([this](int id) { return m_attribute.getAttr(id); }, m_config.fight_coefficient) *
-                   (1 + m_psvSkillFactor);
-    return m_fightPower;
+    const double power = fightPowerOf([this](int id) { return m_attribute.getAttr(id); }, m_config.fight_coefficient) *
+                         (1 + m_psvSkillFactor);
+    if (std::exchange(m_fightPower, power) != power) m_hasChanged = true;
+    return power;
 }
 
 // Sums of many gains and losses lie a hair off.

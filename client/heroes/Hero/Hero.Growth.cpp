@@ -105,6 +105,7 @@ void Hero::upgradeQuality(int quality) {
 }
 
 void Hero::grow() {
+    m_hasChanged = true;
     apply(m_own.growth, getGrowthAttr());
     updateFightPower();
     tellPrimary();
@@ -152,6 +153,7 @@ bool Hero::takeOff(int64_t uid) {
 }
 
 void Hero::updateEquip() {
+    m_hasChanged = true;
     AttributeMap all;
     for (const int64_t uid : m_equips) {
         const Equip* equip = EquipManager::instance().getEquip(uid);
@@ -184,6 +186,7 @@ void Hero::equipFabao(int pos, int64_t uid) {
         manager.changeFabaoToEquipped(uid, m_uid);
     }
     m_fabao = uid;
+    m_hasChanged = true;
     updatePersonal();
 }
 
@@ -222,6 +225,7 @@ void Hero::setCurSoilder(int type, int awakeForce) {
         return logError(getName() + " can't lead troop type " + std::to_string(type));
     if (type > 0) m_awakeSoilder[static_cast<size_t>(type - 1)].setSelectSkill(awakeForce);
     m_curSoilderId = type;
+    m_hasChanged = true;
     updateAllSoilderAttr();
 }
 
@@ -269,7 +273,7 @@ std::map<int, int64_t> Hero::getRebornReturn() const {
     for (const Soilder& troop : m_soilder) {
         tableAdd(all, troop.getTotalTrainCost());
     }
-    for (const auto& add : HeroManager::instance().answers().rebornReturn) add(*this, all);
+    RebornReturn::addAll(*this, all);
     return all;
 }
 
