@@ -48,6 +48,7 @@ TEST_F(StandinTest, PointsOfMissionsOpenBoxes) {
     }
     EXPECT_EQ(ask<msg::msgc11908>("box_id: 1"), "box_id: 1");
     EXPECT_TRUE(has(ask<msg::msgc11908>("box_id: 1"), "err_code: 10712"));
+    command("level 40");  // each of its missions is open
     // Vitality is counted for the day and for the week.
     for (int id = 1; id <= 10; ++id) {
         command("finish 5 " + std::to_string(id));

@@ -103,9 +103,10 @@ TEST_F(WarTroopsTest, DialogsOfACityThatIsNotThereClose) {
     silver(100000);
     for (const char* name : {"LegionTroopsAddHpPanel", "LegionTroopsAddMinePanel", "LegionTroopsPanel"}) {
         SCOPED_TRACE(name);
-        Dialog& dialog = *scene().openDialog("Map." + std::string(name), {{"city", kNowhere}, {"biandui", 1}});
+        Dialog& dialog = *scene().openDialog("Map." + std::string(name), {{"city", kNowhere}});
+        const auto hold = dialog.shared_from_this();
         for (const char* button : {"plus", "minus", "fill"}) {
-            if (Node* node = dialog.find(button)) node->tap();
+            if (dialog.find(button)) tap(dialog, button);
         }
         wait(1);
         EXPECT_EQ(scene().getDialog(name), nullptr);

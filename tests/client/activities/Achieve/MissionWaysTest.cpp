@@ -37,7 +37,8 @@ std::vector<Way> allWays() {
 // The names of what the jump tells the screen: one that names no tab leads to the first one.
 std::string shapeOf(const nlohmann::json& panel) {
     std::string shape = panel["name"];
-    for (const auto& entry : panel.value("arg", nlohmann::json::object()).items()) shape += " " + entry.key();
+    const nlohmann::json argument = panel.value("arg", nlohmann::json::object());
+    for (const auto& entry : argument.items()) shape += " " + entry.key();
     return shape;
 }
 

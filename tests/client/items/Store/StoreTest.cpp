@@ -128,7 +128,7 @@ TEST_F(StoreTest, AnEndWithoutPeriodsIsNoPeriod) {
     open();
     reply<msg::msgs11308>(type(kZhangong) + goods(1, 113) + "last_time: " + std::to_string(kMidnight + 60));
     pass(120);
-    EXPECT_TRUE(stores.getStore(kZhangong)->isDataValid());
+    EXPECT_TRUE(stores.getStoreBy(kZhangong)->isDataValid());
 }
 
 // Every shop asks and buys in words of its own, and some replies don't say whose they are.
