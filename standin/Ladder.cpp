@@ -4,9 +4,9 @@
 #include <cmath>
 #include <set>
 
-#include "Arena/LadderTables.h"
 #include "Heroes.h"
 #include "Pool.h"
+#include "ServerTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "platform/Random.h"

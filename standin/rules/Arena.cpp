@@ -3,6 +3,7 @@
 #include "Heroes.h"
 #include "Ladder.h"
 #include "Mail.h"
+#include "Members.h"
 #include "Pool.h"
 #include "Report/Report.h"
 #include "Tables.h"
@@ -80,9 +81,8 @@ const Rule defence([](Peer& peer, const msg::msgc12202& request, msg::msgs12202&
 });
 
 const Rule purchase([](Peer& peer, const msg::msgc12203&, msg::msgs12203& reply) {
-    constexpr int kMost = 5;
     ArenaDay& day = peer.role().today<ArenaDay>();
-    if (day.bought >= kMost) refuse(LadderError::kUsedUp);
+    if (day.bought >= privilegeOf(peer, Privilege::kArenaBuyTimes)) refuse(LadderError::kUsedUp);
     refuseIf(spend(peer, {{Item::diamond, stepOf(ArenaTimesConfig::rows(), day.bought)->reset_cost}}));
     reply.set_buy_time(++day.bought);
     reply.set_challenge_time(day.made);

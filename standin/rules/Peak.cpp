@@ -4,6 +4,7 @@
 #include "Commands.h"
 #include "Heroes.h"
 #include "Ladder.h"
+#include "Members.h"
 #include "Missions.h"
 #include "PeakContest/PeakContestTables.h"
 #include "PeakPlace.h"
@@ -203,9 +204,10 @@ const Rule save([](Peer& peer, const msg::msgc13202& request, msg::msgs13202& re
 
 const Rule purchase([](Peer& peer, const msg::msgc13203&, msg::msgs13203& reply) {
     PeakDay& day = peer.role().today<PeakDay>();
-    const auto& prices = TopArenaTimesConfig::rows();
-    if (day.bought >= static_cast<int>(prices.size())) refuse(LadderError::kUsedUp);
-    refuseIf(spend(peer, {{Item::diamond, stepOf(prices, day.bought)->reset_cost}}));
+    int allowed = 0;  // each card adds to those below it
+    for (const VipConfig& card : VipConfig::rows()) allowed += card.id <= cardOf(peer).id ? card.toparena_times : 0;
+    if (day.bought >= allowed) refuse(LadderError::kUsedUp);
+    refuseIf(spend(peer, {{Item::diamond, stepOf(TopArenaTimesConfig::rows(), day.bought)->reset_cost}}));
     reply.set_buy_time(++day.bought);
     reply.set_challenge_time(triesLeft(peer));
 });

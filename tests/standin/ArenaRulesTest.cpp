@@ -78,6 +78,8 @@ TEST_F(ArenaRulesTest, ChallengesRestAndRunOut) {
     EXPECT_FALSE(has(attack(), "err_code"));
     for (int bought = 1; bought < 5; ++bought) ask<msg::msgc12203>("buy_time: 1");
     EXPECT_EQ(ask<msg::msgc12203>("buy_time: 1"), "err_code: 10502");
+    command("vip 3");
+    EXPECT_EQ(ask<msg::msgc12203>("buy_time: 1"), "buy_time: 6 challenge_time: 6");
     pass(86400);
     EXPECT_EQ(arena().challenge_times(), 0);
 }
