@@ -29,6 +29,7 @@
 #include "Net/Socket.h"
 #include "NewActivity/NewActivityManager.h"
 #include "Nobility/NobilityManager.h"
+#include "PeakContest/PeakContestManager.h"
 #include "PlanShop/PlanShopManager.h"
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
@@ -77,6 +78,7 @@ void initManagers() {
     ActivityManager::instance();
     DailyAchieveManager::instance();
     ArenaManager::instance();
+    PeakContestManager::instance();
     FamilyManager::instance();
     FamilyBuildManager::instance();
     FamilyRatingManager::instance();
