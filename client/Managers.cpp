@@ -29,6 +29,8 @@
 #include "Net/Socket.h"
 #include "NewActivity/NewActivityManager.h"
 #include "Nobility/NobilityManager.h"
+#include "Official/OfficialManager.h"
+#include "Palace/RescuePalaceManager.h"
 #include "PlanShop/PlanShopManager.h"
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
@@ -87,6 +89,8 @@ void initManagers() {
     NobilityManager::instance();
     ArmyTacticalManager::instance();
     CompetitionManager::instance();
+    OfficialManager::instance();
+    RescuePalaceManager::instance();
     DrumManager::instance();
     TerrBuildManager::instance();
     TerrTechnManager::instance();

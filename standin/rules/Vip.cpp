@@ -10,7 +10,6 @@
 #include "Tables.h"
 #include "Territory/TerrTypes.h"
 #include "Util/FindIn.h"
-#include "Vip/VipConfig.h"
 #include "proto/Vip.pb.h"
 
 // Memberships: a card runs thirty days from its purchase, and pays once, daily, and when it is renewed.
@@ -104,6 +103,12 @@ double privilegeOf(Peer& peer, Privilege privilege) {
         best = std::max(best, VipConfig::find(level)->getValue(privilege));
     });
     return best;
+}
+
+const VipConfig& cardOf(Peer& peer) {
+    int highest = 0;
+    eachRunning(peer, [&](int level, const Membership&) { highest = std::max(highest, level); });
+    return *VipConfig::find(highest);
 }
 
 void addMembership(Peer& peer, int level) {

@@ -2,6 +2,7 @@
 #include "Members.h"
 #include "StandinTest.h"
 #include "proto/Bag.pb.h"
+#include "proto/Match.pb.h"
 #include "proto/Player.pb.h"
 #include "proto/Vip.pb.h"
 
@@ -31,6 +32,13 @@ TEST_F(StandinTest, ACardFromTheBagCountsLikeABoughtOne) {
     ask<msg::msgc10603>("id: " + std::to_string(uidOf(player, 7303)) + " num: 1");
     EXPECT_TRUE(has(ask<msg::msgc11700>(), "id: 3"));
     EXPECT_EQ(uidOf(player, 7303), 0);
+}
+
+// One of the boxes that a new lord has counts down already, another one waits.
+TEST_F(StandinTest, AMembersWarBoxesCountDownTogether) {
+    EXPECT_EQ(ask<msg::msgc11213>("box_index: 3"), "err_code: 11213");
+    addMembership(player, 1);
+    EXPECT_TRUE(has(ask<msg::msgc11213>("box_index: 3"), "box_index: 3"));
 }
 
 TEST_F(StandinTest, AMembersGiftIsTakenOnce) {

@@ -21,3 +21,11 @@ HeroCardList cardsOf(const LineUp& lineUp) {
     }
     return cards;
 }
+
+LineUp withoutAbsent(LineUp lineUp) {
+    std::erase_if(lineUp, [](const auto& place) {
+        const Hero* hero = HeroManager::instance().getHero(place.second);
+        return !hero || !hero->isGot() || hero->isDeputy();
+    });
+    return lineUp;
+}

@@ -13,3 +13,5 @@ inline constexpr int kLineUpSize = 6;
 using HeroCardList = google::protobuf::RepeatedField<int64_t>;
 LineUp lineUpOf(const HeroCardList& cards);
 HeroCardList cardsOf(const LineUp& lineUp);
+// Without those who can't fight any more: who was saved may be a deputy by now, or gone.
+LineUp withoutAbsent(LineUp lineUp);
