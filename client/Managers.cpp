@@ -46,12 +46,14 @@
 #include "Territory/TerrTechnManager.h"
 #include "Territory/TerritoryManager.h"
 #include "UI/PopDialogManager.h"
+#include "Vip/VipManager.h"
 
 void initManagers() {
     EventDispatcher::instance();
     GameSetting::instance();
     Socket::instance();
     GamePlayer::instance();
+    VipManager::instance();
     // Bag pushes reach treasures and equipment before the bag that shares their entries.
     FabaoManager::instance();
     EquipManager::instance();

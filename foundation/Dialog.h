@@ -20,13 +20,15 @@ inline constexpr Event<Dialog*> dialog_close{"dialog_close"};
 //
 //   class ConfirmPanel : public Dialog {
 //   public:
-//       struct Args { std::string text; std::function<void()> okHandler; };
+//       struct Args { std::string text; std::function<void()> okHandler; FIELDS(text); };
 //       explicit ConfirmPanel(Args args) : m_args(std::move(args)) { fileName = "UI/ConfirmPanel"; }
 //   protected:
 //       void initNode() override;                               // need("ok").onTap(...); observe(...); refresh();
 //   };
 //   REGISTER_DIALOG(ConfirmPanel, "UI.ConfirmPanel");           // in the .cpp
 //   g_scene->openDialog<ConfirmPanel>({.text = "...", .okHandler = [this] { sell(); }});
+//
+// One that nobody opens by its class, only by its path, needs no header: it is one .cpp that reads from top to bottom.
 class Dialog : public TabView, public DialogOwner {
 public:
     Dialog();
