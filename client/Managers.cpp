@@ -29,6 +29,9 @@
 #include "Net/Socket.h"
 #include "NewActivity/NewActivityManager.h"
 #include "Nobility/NobilityManager.h"
+#include "Official/OfficialManager.h"
+#include "Palace/RescuePalaceManager.h"
+#include "PeakContest/PeakContestManager.h"
 #include "PlanShop/PlanShopManager.h"
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
@@ -79,6 +82,7 @@ void initManagers() {
     ActivityManager::instance();
     DailyAchieveManager::instance();
     ArenaManager::instance();
+    PeakContestManager::instance();
     FamilyManager::instance();
     FamilyBuildManager::instance();
     FamilyRatingManager::instance();
@@ -87,6 +91,8 @@ void initManagers() {
     NobilityManager::instance();
     ArmyTacticalManager::instance();
     CompetitionManager::instance();
+    OfficialManager::instance();
+    RescuePalaceManager::instance();
     DrumManager::instance();
     TerrBuildManager::instance();
     TerrTechnManager::instance();

@@ -31,3 +31,11 @@ std::vector<std::vector<int64_t>> withoutAbsent(std::vector<std::vector<int64_t>
     }
     return lineUps;
 }
+
+LineUp withoutAbsent(LineUp lineUp) {
+    std::erase_if(lineUp, [](const auto& place) {
+        const Hero* hero = HeroManager::instance().getHero(place.second);
+        return !hero || !hero->isGot() || hero->isDeputy();
+    });
+    return lineUp;
+}

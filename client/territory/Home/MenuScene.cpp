@@ -38,9 +38,13 @@ void MenuScene::init() {
     addTask([this] { m_ui = &add(create<HomeUI>()); });
     addTask([] { TerrBuildManager::instance().showOfflineReward(); });
     addTask([this] {
-        const std::string country = OfficialManager::instance().getCountryName();
-        need("qizhi").setVisible(!country.empty());
-        need<Label>("qizhi.name").setString(country);
+        const auto showCountry = [this] {
+            const std::string country = OfficialManager::instance().getCountryName();
+            need("qizhi").setVisible(!country.empty());
+            need<Label>("qizhi.name").setString(country);
+        };
+        showCountry();
+        listen(official_change, showCountry);
         OfficialManager::instance().showEditPanel();
         MatchManager::instance().showBattleEndReward();
         updateFirstGroup();
