@@ -17,6 +17,5 @@ HeroCardList cardsOf(const LineUp& lineUp);
 
 // Line-ups as lists of uids, without those who aren't owned any more or have become deputies.
 std::vector<std::vector<int64_t>> withoutAbsent(std::vector<std::vector<int64_t>> lineUps);
-
 // Without those who can't fight any more: who was saved may be a deputy by now, or gone.
 LineUp withoutAbsent(LineUp lineUp);

@@ -39,6 +39,10 @@ private:
 };
 }  // namespace
 
+std::string countOf(const std::vector<int64_t>& troop) {
+    return "(" + std::to_string(troop.size()) + "/" + std::to_string(kLineUpSize) + ")";
+}
+
 int findShortTroop(const TroopList& troops) {
     const auto isShort = [](const auto& troop) { return troop.size() < kLineUpSize; };
     const auto found = std::ranges::find_if(troops, isShort);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -83,6 +84,8 @@ private:
     int m_selectCountry = 5, m_selectTroop = 1;  // 5: all countries
 };
 
+// "(4/6)"
+std::string countOf(const std::vector<int64_t>& troop);
 // The first line-up with less than six heroes, from 1; 0: all are full.
 int findShortTroop(const TroopList& troops);
 // Asks whether a line-up may stay short, and goes on if it may, or if none is.

@@ -9,6 +9,7 @@ void TeamExchange::init(std::vector<Node*> rows, Handler onSwap) {
     for (int i = 0; i < static_cast<int>(m_rows.size()); ++i) {
         Node& marks = m_rows[static_cast<size_t>(i)]->need("exchange");
         marks.need("frame").onTap([this, i] { choose(i, true); });
+        marks.need("chosen").setColor(rgb(0xF4CE7A));
         marks.need("chosen").onTap([this] { start(); });
         marks.need("arrow").onTap([this, i] { swapWith(i); });
         marks.need("arrow").need("swap").runAction(

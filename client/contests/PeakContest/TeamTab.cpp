@@ -2,6 +2,7 @@
 
 #include "Hero/Hero.h"
 #include "Hero/HeroManager.h"
+#include "PeakContest/PeakContestArrayPanel.h"
 #include "PeakContest/TeamFlag.h"
 #include "Stage/LineUp.h"
 #include "Util/Text.h"
@@ -35,7 +36,7 @@ void TeamTab::show(const std::vector<int64_t>& heroes, bool isCurrent) {
     m_ground->setLook(isCurrent ? Look::SegmentLight : Look::Card);
     need("bar").setColor(rgb(isCurrent ? 0xBC4029 : 0x9A7C4E));
     auto& count = need<Label>("num");
-    count.setString("(" + std::to_string(heroes.size()) + "/" + std::to_string(kLineUpSize) + ")");
+    count.setString(countOf(heroes));
     count.setColorId(isCurrent        ? (isFull ? "23604E" : "842A1D")
                      : isFull         ? "A7"
                      : heroes.empty() ? "Gray"
