@@ -473,6 +473,14 @@ msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, const
     report.set_id(static_cast<int64_t>(reports().size()) + 1);
     report.set_city_id(place.cityId);
     report.set_type(place.type);
+    if (place.gain > 0 && report.state() == static_cast<int>(BattleResult::kAttackerVictory)) {
+        const auto note = [](msg::msgfightplayer& side, int places) {
+            side.add_reserve_key("uprankid");
+            side.add_reserve_value(std::to_string(places));
+        };
+        note(*report.mutable_attack(), place.gain);
+        note(*report.mutable_defence(), -place.gain);
+    }
     return reports()[report.id()] = report;
 }
 

@@ -61,7 +61,7 @@ struct FightSide {
 
 // The player's line-up: uids of his heroes by position, 0 for none. They fight with all that his client counts.
 FightSide sideOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& cards);
-FightSide sideOf(const Lord& lord);  // another lord with his best heroes
+FightSide sideOf(const Lord& lord, int lineUp = 1);  // another lord with his best heroes
 // One of the player's heroes by himself: he has his values and skills, but no bonds and no position.
 FightHero heroOf(Peer& peer, const msg::msghero& card);
 
@@ -89,6 +89,7 @@ struct FightPlace {
     int64_t delay = 2000;  // milliseconds from now
     int type = 0;          // as the client's reports number them; 0: nobody lists it
     int rounds = 15;       // if both sides stand after the last one, the defender has won
+    int gain = 0;          // places on a ladder that a victory brings the attacker and costs the defender
 };
 
 msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, const FightPlace& place = {});

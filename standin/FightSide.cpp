@@ -168,9 +168,9 @@ FightSide sideOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& car
     return side;
 }
 
-FightSide sideOf(const Lord& lord) {
+FightSide sideOf(const Lord& lord, int lineUp) {
     FightSide side = withoutHeroes(lord);
-    for (const int hero : lord.heroes()) {
+    for (const int hero : lord.heroes(lineUp)) {
         const int pos = static_cast<int>(side.heroes.size()) + 1;
         if (pos <= kMostHeroes) side.heroes.push_back({.heroId = hero, .pos = pos, .level = lord.level});
     }

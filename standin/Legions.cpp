@@ -107,12 +107,8 @@ int lacksPower(Peer& peer, int FamilyPowerConfig::*power) {
 }
 
 Peer* playerOf(int64_t roleId) {
-    for (const auto& [name, account] : World::instance().accounts) {
-        for (const auto& role : account.roles) {
-            if (role->id == roleId) return role->player;
-        }
-    }
-    return nullptr;
+    const auto role = findRole(roleId);
+    return role ? role->player : nullptr;
 }
 
 void tellMembers(const LegionState& legion, const google::protobuf::Message& message) {

@@ -76,12 +76,12 @@ const Lord* findLoner(size_t number) {
     return &others[first + number % (others.size() - first)];
 }
 
-std::vector<int> Lord::heroes() const {
+std::vector<int> Lord::heroes(int lineUp) const {
     constexpr int kCountries = 4;
     constexpr size_t kMost = 6;
     std::vector<std::pair<int, int>> found;  // quality, hero
     for (const auto& row : HeroConfig::rows()) {
-        if (row.country == id % kCountries + 1) found.emplace_back(row.quality, row.id);
+        if (row.country == (id + lineUp - 1) % kCountries + 1) found.emplace_back(row.quality, row.id);
     }
     std::ranges::sort(found, std::greater());
     std::vector<int> heroes;
@@ -89,6 +89,15 @@ std::vector<int> Lord::heroes() const {
         if (heroes.size() < kMost) heroes.push_back(hero);
     }
     return heroes;
+}
+
+std::shared_ptr<Role> findRole(int64_t id) {
+    for (const auto& [name, account] : World::instance().accounts) {
+        for (const auto& role : account.roles) {
+            if (role->id == id) return role;
+        }
+    }
+    return nullptr;
 }
 
 Lord lordOf(Peer& peer) {

@@ -19,8 +19,8 @@ struct Lord {
     int icon = 0, level = 0, tier = 0;
     int64_t power = 0;
     FIELDS(id, name, icon, level, tier, power);
-    // The fixed heroes of his country, strongest first.
-    std::vector<int> heroes() const;
+    // The fixed heroes of his country, strongest first; in further line-ups those of others.
+    std::vector<int> heroes(int lineUp = 1) const;
 };
 // A legion as the server begins with it.
 struct FirstLegion {
@@ -35,7 +35,8 @@ const std::vector<Lord>& lords();  // those who are known everywhere; legions ha
 const std::vector<FirstLegion>& firstLegions();
 // Null when there is none.
 const Lord* findLord(int64_t id);
-const Lord* findLoner(size_t number);  // somebody who began without a legion, by a running number
+const Lord* findLoner(size_t number);        // somebody who began without a legion, by a running number
+std::shared_ptr<Role> findRole(int64_t id);  // a player's lord, whether he plays or not
 
 // The player's own lord, as the others see him. His power is known to the client alone.
 Lord lordOf(Peer& peer);
