@@ -5,7 +5,8 @@
 #include "platform/LayoutElement.h"
 
 static const bool registered = [] {
-    Layout::addElement("PlacePlate", [](LayoutElement& e) { return std::make_shared<PlacePlate>(e.words()); }, true);
+    Layout::addElement(
+        "PlacePlate", [](LayoutElement& e) { return std::make_shared<PlacePlate>(e.words()); }, true);
     return true;
 }();
 

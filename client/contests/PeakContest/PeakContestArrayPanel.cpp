@@ -52,7 +52,8 @@ int findShortTroop(const TroopList& troops) {
 void confirmShortTroops(DialogOwner& owner, const TroopList& troops, std::function<void()> goOn) {
     const int troop = findShortTroop(troops);
     if (troop == 0) return goOn();
-    owner.openDialog<ConfirmPanel>({.text = Serialize::format("PeakContest_short", troop), .okHandler = std::move(goOn)});
+    owner.openDialog<ConfirmPanel>(
+        {.text = Serialize::format("PeakContest_short", troop), .okHandler = std::move(goOn)});
 }
 
 PeakContestArrayPanel::PeakContestArrayPanel(Args args)

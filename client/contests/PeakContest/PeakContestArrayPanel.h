@@ -21,7 +21,8 @@ class TeamTab;
 //   class CompetitionArrayPanel : public PeakContestArrayPanel {
 //   public:
 //       struct Args {};
-//       explicit CompetitionArrayPanel(Args) : PeakContestArrayPanel(Setup{.troops = 5, .title = "Competition_array"}) {}
+//       explicit CompetitionArrayPanel(Args) : PeakContestArrayPanel(Setup{.troops = 5, .title = "Competition_array"})
+//       {}
 //   protected:
 //       TroopList getTroopSource() const override { return CompetitionManager::instance().getMyTroop(); }
 //       void saveTroops(const TroopList& troops) override { CompetitionManager::instance().reqSaveTroopData(troops); }
@@ -43,7 +44,7 @@ public:
 
 protected:
     struct Setup {
-        int troops = 3;  // up to 10
+        int troops = 3;     // up to 10
         std::string title;  // a key
     };
     explicit PeakContestArrayPanel(Setup setup);
@@ -78,7 +79,7 @@ private:
     const Setup m_setup;
     const TroopType m_troopType = TroopType::Defened;
     TroopList m_troopList;
-    std::map<int64_t, int> m_cardTroopList;  // the line-up of each hero
+    std::map<int64_t, int> m_cardTroopList;       // the line-up of each hero
     std::vector<ArenaHeroView::Info> m_heroList;  // those of the country
     std::vector<std::shared_ptr<TeamTab>> m_tabs;
     int m_selectCountry = 5, m_selectTroop = 1;  // 5: all countries

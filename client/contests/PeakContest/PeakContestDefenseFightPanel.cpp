@@ -54,8 +54,7 @@ void PeakContestDefenseFightPanel::showOther() {
         for (const msg::msgsupercompetecard& card : *cards)
             heroes.push_back({card.card_id(), card.level(), card.star(), card.card_type(), card.awake()});
         Node& pair = need("pair" + std::to_string(troop));
-        pair.need<PeakContestTeamRow>("other").show(heroes,
-                                                    TopArenaRankingConfig::isHidden(m_player.rank_id(), troop));
+        pair.need<PeakContestTeamRow>("other").show(heroes, TopArenaRankingConfig::isHidden(m_player.rank_id(), troop));
         pair.need<Label>("otherName").setString(Serialize::format("PeakContest_troop", teamNumeral(troop)));
     }
 }

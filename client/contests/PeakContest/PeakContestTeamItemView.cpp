@@ -50,7 +50,8 @@ void PeakContestTeamItemView::refreshNode() {
 
 void PeakContestTeamItemView::setSelectHandler(Handler handler) {
     m_handler = std::move(handler);
-    need("itembg").setTouch({.onEnded = [this](const Touch&) { m_handler(m_hero); }, .isSwallow = false, .isScale = false});
+    need("itembg").setTouch(
+        {.onEnded = [this](const Touch&) { m_handler(m_hero); }, .isSwallow = false, .isScale = false});
 }
 
 void PeakContestTeamItemView::showX(bool isShow) { need("x1").setVisible(isShow); }

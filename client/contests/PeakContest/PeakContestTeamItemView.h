@@ -29,9 +29,9 @@ public:
     const Info& getModel() const { return m_hero; }
     // A tap neither shrinks the place nor keeps the list around it from scrolling.
     void setSelectHandler(Handler handler);
-    void showX(bool isShow);     // that a tap takes the hero out
+    void showX(bool isShow);      // that a tap takes the hero out
     void setHide(bool isHidden);  // a question mark in his place
-    void showGap(bool isShow);   // while it is empty: that somebody can be put there
+    void showGap(bool isShow);    // while it is empty: that somebody can be put there
 
 protected:
     void initData() override;

@@ -12,9 +12,8 @@ void TeamExchange::init(std::vector<Node*> rows, Handler onSwap) {
         marks.need("chosen").setColor(rgb(0xF4CE7A));
         marks.need("chosen").onTap([this] { start(); });
         marks.need("arrow").onTap([this, i] { swapWith(i); });
-        marks.need("arrow").need("swap").runAction(
-            repeatForever(sequence(moveBy(0.5f, {0, 3}).eased(Ease::SineInOut),
-                                   moveBy(0.5f, {0, -3}).eased(Ease::SineInOut))));
+        marks.need("arrow").need("swap").runAction(repeatForever(
+            sequence(moveBy(0.5f, {0, 3}).eased(Ease::SineInOut), moveBy(0.5f, {0, -3}).eased(Ease::SineInOut))));
     }
     stop();
 }

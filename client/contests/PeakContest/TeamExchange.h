@@ -8,9 +8,11 @@
 // Lets the player change the order of line-ups that stand below each other: all are framed, a tap chooses one, and an
 // arrow on another lets the two change places. Their men run across, their flags stay.
 //
-//   <Node name="row1" ...><TeamRow name="team"/><Include name="exchange" layout="MenuScene/NodeUI/TeamExchange"/></Node>
+//   <Node name="row1" ...><TeamRow name="team"/><Include name="exchange"
+//   layout="MenuScene/NodeUI/TeamExchange"/></Node>
 //
-//   m_exchange.init({&need("row1"), &need("row2")}, [this](size_t a, size_t b) { std::swap(m_teams[a], ...); show(); });
+//   m_exchange.init({&need("row1"), &need("row2")}, [this](size_t a, size_t b) { std::swap(m_teams[a], ...); show();
+//   });
 //
 // A child `flag` of a row makes room for the arrow.
 class TeamExchange {

@@ -37,10 +37,7 @@ void TeamTab::show(const std::vector<int64_t>& heroes, bool isCurrent) {
     need("bar").setColor(rgb(isCurrent ? 0xBC4029 : 0x9A7C4E));
     auto& count = need<Label>("num");
     count.setString(countOf(heroes));
-    count.setColorId(isCurrent        ? (isFull ? "23604E" : "842A1D")
-                     : isFull         ? "A7"
-                     : heroes.empty() ? "Gray"
-                                      : "A2");
+    count.setColorId(isCurrent ? (isFull ? "23604E" : "842A1D") : isFull ? "A7" : heroes.empty() ? "Gray" : "A2");
     if (auto* name = find<Label>("name")) name->setColorId(isCurrent ? "2B211A" : "A0");
     for (size_t i = 0; i < kLineUpSize; ++i) {
         Node& place = need("hero" + std::to_string(i + 1));
