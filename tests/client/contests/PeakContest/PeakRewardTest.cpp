@@ -103,6 +103,7 @@ TEST_F(PeakRewardTest, BoxesForChallengesOpenOneByOne) {
     EXPECT_EQ(textOf(box, "title"), "百炼宝箱");
     tap(box, "lingqu");
     EXPECT_SENT("msgc13217", "type: 2 id: 2");
+    reply<msg::msgs13217>("day_reward_record: 1 day_reward_record: 2 week_reward_record: 1 week_reward_record: 2");
     wait(1);
     tap(panel, "week.box3");
     wait(1);
