@@ -20,7 +20,7 @@ protected:
 
 private:
     void refresh();
-    void showBox(const char* box, const RewardList& rewards, bool isWaiting, int value);
+    void showBox(const char* box, const RewardList& rewards, bool isWaiting, const std::string& standing);
 };
 REGISTER_DIALOG(PeakContestBoxPanel, "PeakContest.PeakContestBoxPanel");
 
@@ -71,14 +71,15 @@ void PeakContestBoxPanel::initNode() {
 void PeakContestBoxPanel::refresh() {
     const msg::msgs13200& data = contest().getMyData();
     showBox("personal", rewardsOfTier<TopArenaRewardConfig>(data.role_reward()), data.is_get_role_reward() == 0,
-            data.rank_id());
+            data.rank_id() > 0 ? std::to_string(data.rank_id()) : Serialize::text("PeakFight_unranked"));
     showBox("legion", rewardsOfTier<TopArenaLegionRewardConfig>(data.group_reward()), data.is_get_group_reward() == 0,
-            data.group_num_on_rank());
+            std::to_string(data.group_num_on_rank()));
 }
 
-void PeakContestBoxPanel::showBox(const char* box, const RewardList& rewards, bool isWaiting, int value) {
+void PeakContestBoxPanel::showBox(const char* box, const RewardList& rewards, bool isWaiting,
+                                  const std::string& standing) {
     Node& view = need(box);
-    view.need<Label>("value").setString(value > 0 ? std::to_string(value) : Serialize::text("PeakFight_unranked"));
+    view.need<Label>("value").setString(standing);
     resetScoolItemNode(view.need<ScrollView>("rewards"), rewards);
     view.need("take").setVisible(isWaiting);
     view.need("help").setVisible(!isWaiting);

@@ -1,3 +1,5 @@
+#include <google/protobuf/text_format.h>
+
 #include "Home/MenuScene.h"
 #include "PeakContest/PeakContestLookInfoPanel.h"
 #include "PeakContest/PeakContestReportPanel.h"
@@ -32,9 +34,9 @@ protected:
         return message;
     }
     static std::string fight(int id, int state, const std::string& cards = {}) {
-        return "{ id: " + std::to_string(id) + " type: 4 state: " + std::to_string(state) +
+        return "id: " + std::to_string(id) + " type: 4 state: " + std::to_string(state) +
                " attack { id: 100 name: 'me' force_num_init: 200 force_num_result: 50 " + cards +
-               " } defence { id: 200 name: 'foe' level: 7 } } ";
+               " } defence { id: 200 name: 'foe' level: 7 }";
     }
     // With the fights 1 and up, each with its result.
     static std::string challenge(const std::vector<int>& states, int rise, int attacker = 100, int defender = 200) {
@@ -43,7 +45,7 @@ protected:
                            " group_name: '桃园' } up_rank_num: " + std::to_string(rise);
         int id = 0, won = 0;
         for (const int state : states) {
-            text += " report_list " + fight(++id, state);
+            text += " report_list { " + fight(++id, state) + " }";
             won += state == 1;
         }
         return text + " res: " + std::to_string(won);
@@ -58,8 +60,7 @@ TEST_F(PeakChallengeTest, FightsShowBothLineUps) {
         "card_list { card_type: 10001 star_level: 15 } card_list { card_type: 1 fight_card_type: 1 }"
         "card_list { card_type: 77 } card_list { card_type: 10002 }";
     auto& panel = scene().openDialog<PeakContestBattleInfoPanel>(
-        {.reports = {parse<msg::MSGReportSimple>(fight(1, 3, cards).substr(1, fight(1, 3, cards).size() - 3)),
-                     parse<msg::MSGReportSimple>(fight(2, 1).substr(1, fight(2, 1).size() - 3))}});
+        {.reports = {parse<msg::MSGReportSimple>(fight(1, 3, cards)), parse<msg::MSGReportSimple>(fight(2, 1))}});
     wait(1);
     EXPECT_EQ(textOf(panel, "score"), "1 : 1");
     EXPECT_EQ(textOf(panel, row(2) + ".title"), "第二场");

@@ -71,12 +71,12 @@ TEST_F(PeakRewardTest, RulesNameThePlayersTier) {
     wait(0.5f);
     const Node& tiers = *panel.getTabNode("tep2");
     // The first row is the title.
-    EXPECT_TRUE(isShown(tiers, "list.scrollNode3.medal"));
-    EXPECT_EQ(textOf(tiers, "list.scrollNode5.place"), "4~10");
-    EXPECT_FALSE(isShown(tiers, "list.scrollNode5.number"));
+    EXPECT_TRUE(isShown(tiers, "list.scrollNode2.medal"));
+    EXPECT_EQ(textOf(tiers, "list.scrollNode4.place"), "4~10");
+    EXPECT_FALSE(isShown(tiers, "list.scrollNode4.number"));
     tap(panel, "tep3");
     wait(0.5f);
-    EXPECT_EQ(textOf(*panel.getTabNode("tep3"), "list.scrollNode2.number"), "要求人数：≥30");
+    EXPECT_EQ(textOf(*panel.getTabNode("tep3"), "list.scrollNode1.number"), "要求人数：≥30");
 }
 
 TEST_F(PeakRewardTest, BoxesForChallengesOpenOneByOne) {
@@ -84,14 +84,14 @@ TEST_F(PeakRewardTest, BoxesForChallengesOpenOneByOne) {
     Dialog& panel = open("PeakContestChallengeBoxPanel");
     const auto order = [&] {
         std::string goals;
-        for (int i = 1; i <= 6; ++i)
+        for (int i = 0; i < 6; ++i)
             goals += textOf(panel, "scrollView.scrollNode" + std::to_string(i) + ".numbercishu") + " ";
         return goals;
     };
     EXPECT_EQ(order(), "5次 10次 15次 20次 25次 1次 ");
-    EXPECT_EQ(tipAfter(panel, "scrollView.scrollNode3.button"), "未达到领取条件");
+    EXPECT_EQ(tipAfter(panel, "scrollView.scrollNode2.button"), "未达到领取条件");
     EXPECT_NOTHING_SENT();
-    tap(panel, "scrollView.scrollNode1.button");
+    tap(panel, "scrollView.scrollNode0.button");
     EXPECT_SENT("msgc13217", "type: 1 id: 2");
     reply<msg::msgs13217>("day_reward_record: 1 day_reward_record: 2 week_reward_record: 1");
     EXPECT_EQ(order(), "10次 15次 20次 25次 1次 5次 ");
@@ -103,6 +103,7 @@ TEST_F(PeakRewardTest, BoxesForChallengesOpenOneByOne) {
     EXPECT_EQ(textOf(box, "title"), "百炼宝箱");
     tap(box, "lingqu");
     EXPECT_SENT("msgc13217", "type: 2 id: 2");
+    reply<msg::msgs13217>("day_reward_record: 1 day_reward_record: 2 week_reward_record: 1 week_reward_record: 2");
     wait(1);
     tap(panel, "week.box3");
     wait(1);
@@ -134,6 +135,6 @@ TEST_F(PeakRewardTest, EachShopShowsItsOwnGoods) {
     EXPECT_EQ(count(), 0u);
     EXPECT_FALSE(isShown(panel, "refresh"));
     reply<msg::msgs13206>("queue_list { trench: 3 } queue_list { trench: 1 } queue_list { trench: 2 }");
-    EXPECT_EQ(textOf(panel, "scrollView.scrollNode1.unlock.num"), "最高名次达到前1名可购买");
-    EXPECT_EQ(textOf(panel, "scrollView.scrollNode3.unlock.num"), "最高名次达到前50名可购买");
+    EXPECT_EQ(textOf(panel, "scrollView.scrollNode0.unlock.num"), "最高名次达到前1名可购买");
+    EXPECT_EQ(textOf(panel, "scrollView.scrollNode2.unlock.num"), "最高名次达到前50名可购买");
 }
