@@ -31,6 +31,7 @@
 #include "Nobility/NobilityManager.h"
 #include "Official/OfficialManager.h"
 #include "Palace/RescuePalaceManager.h"
+#include "PeakContest/PeakContestManager.h"
 #include "PlanShop/PlanShopManager.h"
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
@@ -81,6 +82,7 @@ void initManagers() {
     ActivityManager::instance();
     DailyAchieveManager::instance();
     ArenaManager::instance();
+    PeakContestManager::instance();
     FamilyManager::instance();
     FamilyBuildManager::instance();
     FamilyRatingManager::instance();

@@ -26,10 +26,10 @@ struct ArenaRankingConfig : Table<ArenaRankingConfig> {
     FIELDS(id, top, lowest, solt_type, win_reward, lose_reward, coefficient);
 };
 
-// The three opponents that the arena offers: between which parts of his own rank each of them stands.
+// The three opponents that the arena offers: how far above a lord each of them stands, in parts of his own rank.
 struct ArenaSoltConfig : Table<ArenaSoltConfig> {
     int id = 0, solt_type = 0, solt = 0;
-    double min_mun = 0, max_mun = 0;  // the worse and the better one; 0: nobody stands above him
+    double min_mun = 0, max_mun = 0;  // at most and at least; 0: nobody stands there
     FIELDS(id, solt_type, solt, min_mun, max_mun);
 };
 

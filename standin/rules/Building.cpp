@@ -1,6 +1,9 @@
 #include <algorithm>
 
 #include "Buildings.h"
+#include "Fight.h"
+#include "Hero/HeroTables.h"
+#include "Hero/HeroWorth.h"
 #include "Items.h"
 #include "Members.h"
 #include "Missions.h"
@@ -217,6 +220,18 @@ const Rule collect([](Peer& peer, const msg::msgc11507& request, msg::msgs11507&
 });
 
 const Rule raiseLimit([](Peer& peer, const msg::msgc11521&, msg::msgs11521&) { ++territoryOf(peer).buyLimit; });
+
+// The training ground strengthens everybody, barracks those who lead their troops.
+const HeroGift grounds([](Peer& peer, const msg::msghero&, FightHero& hero) {
+    const ArmConfig* troop = ArmConfig::find(hero.forceType * 1000 + 1);
+    for (const msg::msglandbuild& building : territoryOf(peer).buildings) {
+        const auto type = static_cast<TerrBuildType>(building.type());
+        const bool isHis = type == TerrBuildType::kBingYing && building.index() == hero.forceType && troop &&
+                           building.level() >= troop->barracks_level;
+        if (building.level() > 0 && (isHis || type == TerrBuildType::kJiaoChang))
+            hero.add(HeroWorth::ofBuilding(*levelOf(building)));
+    }
+});
 
 }  // namespace
 

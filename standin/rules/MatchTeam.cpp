@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "Commands.h"
+#include "Legions.h"
 #include "Match/MatchRoom.h"
 #include "Match/MatchTables.h"
-#include "People.h"
 #include "Tables.h"
 
 // Teams for the ranked match. Who is invited comes, and is ready a moment later.
@@ -195,7 +195,9 @@ void describeTeam(Peer& peer, msg::msgs11200& out) {
         out.mutable_friend_info_list()->begin()->set_in_map(true);
         out.mutable_friend_info_list()->rbegin()->set_online(false);
     }
-    if (const Legion* legion = findLegion(own.legion)) {
-        for (const Lord* member : legion->members()) describe(*member, *out.add_group_info_list());
+    if (const LegionState* legion = legionOf(peer)) {
+        for (const auto& [id, member] : legion->members) {
+            if (id != own.id) describe(member.lord, *out.add_group_info_list());
+        }
     }
 }

@@ -3,6 +3,7 @@
 
 #include "Items.h"
 #include "LegionEntrant/RescueRankType.h"
+#include "Legions.h"
 #include "Missions.h"
 #include "Palace/PalaceTables.h"
 #include "People.h"
@@ -66,7 +67,7 @@ const Rule hall([](Peer& peer, const msg::msgc12058&, msg::msgs12058& reply) {
         role.set_rank(1);
         role.set_value(leader.value);
         role.set_server_id(leader.isOurs ? peer.role().serverId : otherServer(peer.role().serverId));
-        if (const Legion* legion = findLegion(lord.legion)) role.set_group_name(legion->name);
+        if (const LegionState* legion = legionOf(lord.id)) role.set_group_name(legion->name);
     }
     const std::set<int>& taken = peer.role().state<HallBoxes>().taken;
     reply.mutable_reward_list()->Assign(taken.begin(), taken.end());

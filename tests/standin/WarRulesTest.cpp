@@ -76,7 +76,7 @@ TEST_F(WarRulesTest, FormRefillMarchCapture) {
     EXPECT_EQ(store - city(153).force_num(), wanted);
     EXPECT_LT(map().geren().coin(), coins);
     EXPECT_EQ(ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 153 to_city: 1"), "err_code: 13081");
-    pass(100);
+    pass(160);
     EXPECT_TRUE(wasTold("msgs13008"));
     EXPECT_EQ(soldiersOf(team()), wanted);
 

@@ -104,10 +104,13 @@ REGISTER_VIEW(RescuePalacePanel, "Palace.RescuePalacePanel");
 class RescuePalaceBoxItemView : public ActivityHappyTurnDayItemView {
 public:
     RescuePalaceBoxItemView(const RewardBox& box, RescueRankType type)
-        : ActivityHappyTurnDayItemView(Args{.box = box}), m_type(type) {}
+        : ActivityHappyTurnDayItemView(Args{.box = box}), m_type(type) {
+        fileName = "MenuScene/NodeUI/KingPalaceBoxItem";
+    }
 
 protected:
     std::string captionText() const override { return Serialize::text("Palace_likes"); }
+    std::string needText() const override { return Serialize::format("Palace_times", getBox().times); }
     void onPickUpBtnClick() override {
         if (isOpening()) RescuePalaceManager::instance().onRescuePalaceRewardRequest(m_type, getBox().id);
     }
@@ -123,7 +126,9 @@ public:
         RescueRankType type = RescueRankType::kShaDi;
         FIELDS(type);
     };
-    explicit RescuePalaceBoxPanel(Args args) : ActivityHappyTurnDayPanel({}), m_type(args.type) {}
+    explicit RescuePalaceBoxPanel(Args args) : ActivityHappyTurnDayPanel({}), m_type(args.type) {
+        fileName = "MenuScene/NodeUI/KingPalaceBox";
+    }
 
 protected:
     void initNode() override {

@@ -1,5 +1,6 @@
 #include "Dialog.h"
 #include "Map/LegionMinMapNode.h"
+#include "Map/WarMapScene.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
 

@@ -76,7 +76,7 @@ TEST_F(PalaceTest, ALikeOpensABoxOnce) {
     EXPECT_SENT("msgc12060", "type: 4 reward_id: 401");
     reply<msg::msgs12060>("type: 4 reward_id: 401");
     EXPECT_FALSE(RescuePalaceManager::instance().isRedDot());
-    EXPECT_EQ(textOf(*boxes, "scrollView.scrollNode2.numbercishu"), "50") << "what is taken goes to the end";
+    EXPECT_EQ(textOf(*boxes, "scrollView.scrollNode2.numbercishu"), "50次") << "what is taken goes to the end";
 }
 
 TEST_F(PalaceTest, TheThroneShowsWhoReigns) {
