@@ -82,7 +82,12 @@ void crown(Court& court, const Lord& lord, bool isHandedOver) {
 void found(Court& court) {
     constexpr int64_t kEmperor = 12, kMartial = 13, kCivil = 16;
     constexpr int kVacant[] = {OfficialType::kType3, 5};
-    const auto people = findLegion(findLord(kEmperor)->legion)->members();
+    std::vector<Lord> people;
+    if (const LegionState* legion = legionOf(kEmperor)) {
+        for (const auto& [id, member] : legion->members) {
+            if (id != kEmperor) people.push_back(member.lord);
+        }
+    }
     size_t next = 0;
     for (const auto& office : OfficialPositionConfig::rows()) {
         Seat& seat = court.seats[office.id];
@@ -93,8 +98,7 @@ void found(Court& court) {
             seat.lord = *findLord(office.id == OfficialType::kWuWang ? kMartial : kCivil);
             continue;
         }
-        while (people[next]->id == kEmperor) ++next;
-        seat.lord = *people[next++];
+        if (next < people.size()) seat.lord = people[next++];
     }
     crown(court, *findLord(kEmperor), false);
     court.reign -= 5 * kDaySeconds;
@@ -125,22 +129,15 @@ int officeOf(int64_t role) {
     return OfficialType::kType0;
 }
 
-// His legion and post as they are now.
-std::pair<const LegionState*, int> placeOf(int64_t role) {
-    for (const auto& [id, legion] : allLegions()) {
-        if (const LegionMember* member = findIn(legion.members, role)) return {&legion, member->post};
-    }
-    return {nullptr, 0};
-}
-
 void describe(const Lord& lord, msg::msgmember& out) {
     out.set_role_id(lord.id);
     out.set_name(lord.name);
     out.set_level(lord.level);
     out.set_icon(lord.icon);
-    const auto [legion, post] = placeOf(lord.id);
-    if (legion) out.set_group_id(legion->id);
-    out.set_title(post);
+    if (const LegionState* legion = legionOf(lord.id)) {
+        out.set_group_id(legion->id);
+        out.set_title(legion->members.at(lord.id).post);
+    }
     out.set_reward_times(std::ranges::count(court().given, lord.id, &Gift::role) ? 1 : 0);
 }
 
@@ -169,7 +166,7 @@ void describe(const Court& court, msg::msgemperor& out) {
     out.set_name(lord.name);
     out.set_time(static_cast<int>(court.reign));
     out.set_flag(court.isHandedOver ? 2 : 1);
-    if (const LegionState* legion = placeOf(lord.id).first) {
+    if (const LegionState* legion = legionOf(lord.id)) {
         out.set_group_id(legion->id);
         out.set_group_name(legion->name);
     }
@@ -180,7 +177,7 @@ void describe(int cell, const Inmate& inmate, msg::msgprisoner& out) {
     out.set_role_id(inmate.lord.id);
     out.set_name(inmate.lord.name);
     out.set_icon(inmate.lord.icon);
-    if (const LegionState* legion = placeOf(inmate.lord.id).first) out.set_group_name(legion->name);
+    if (const LegionState* legion = legionOf(inmate.lord.id)) out.set_group_name(legion->name);
     out.set_detention_time(static_cast<int>(inmate.since));
     out.set_release_time(static_cast<int>(inmate.until));
 }

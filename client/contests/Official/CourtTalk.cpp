@@ -35,6 +35,7 @@ bool CourtTalk::say(std::string line) {
     auto& ground = m_bubble.need<Sprite>("bg");
     const Size box{text.getContentSize().width + kSides, kHeight};
     ground.setTexture(bubbleOf(box));
+    ground.setFixedSize({box.width, box.height + kPoint});
     ground.setPlacement({.bottom = 0});
     text.setPlacement({.bottom = kPoint + (kHeight - text.getContentSize().height) / 2});
     m_bubble.setVisible(true);

@@ -15,9 +15,10 @@ namespace {
 struct Pose {
     float width, height, feet, tablet, letter;
     Color ink;
+    float lean = 0;  // how far his feet are left of the middle
 };
 constexpr Pose kStanding{88, 160, 152, 86, 19, Palette::papInk}, kEnthroned{174, 178, 165, 101, 20, rgb(0x0E3A2E)},
-    kJailed{110, 177, 168, 67, 27, Palette::papInk};
+    kJailed{110, 177, 168, 67, 27, Palette::papInk}, kBeaten{110, 203, 194, 93, 27, Palette::papInk, 7};
 
 std::shared_ptr<Texture> figure(const Pose& pose, std::string_view name, const std::string& art,
                                 const std::string& tones, Size room) {
@@ -25,7 +26,7 @@ std::shared_ptr<Texture> figure(const Pose& pose, std::string_view name, const s
     const std::string surname(Utf8::head(name, 1));
     return picture(keyOf("court", art, tones, surname, room.width, room.height), room, 0, [=](Canvas& canvas) {
         const float middle = room.width / 2, top = room.height - pose.height * scale;
-        Art::paint(canvas, {art, tones, scale}, middle, top + pose.feet * scale);
+        Art::paint(canvas, {art, tones, scale}, middle - pose.lean * scale, top + pose.feet * scale);
         canvas.text(surname, middle, top + pose.tablet * scale, pose.letter * scale, pose.ink,
                     {.font = Font::K, .align = 0.5f});
     });
@@ -50,8 +51,8 @@ std::shared_ptr<Texture> courtierPicture(std::string_view name, const std::strin
     return figure(kStanding, name, art, robe, room);
 }
 
-std::shared_ptr<Texture> convictPicture(std::string_view name, Size room) {
-    return figure(kJailed, name, "convict", "", room);
+std::shared_ptr<Texture> convictPicture(std::string_view name, Size room, bool isBeaten) {
+    return isBeaten ? figure(kBeaten, name, "convict-hit", "", room) : figure(kJailed, name, "convict", "", room);
 }
 
 void fitPlate(const Node& view, float widest) {

@@ -17,7 +17,7 @@ std::shared_ptr<Texture> officialPicture(std::string_view name, int office, Size
 // `robe`: tones of data/art/tones.json; `art` has the hat.
 std::shared_ptr<Texture> courtierPicture(std::string_view name, const std::string& robe, Size room,
                                          const std::string& art = "courtier-plume");
-std::shared_ptr<Texture> convictPicture(std::string_view name, Size room);
+std::shared_ptr<Texture> convictPicture(std::string_view name, Size room, bool isBeaten = false);
 
 // The view's `plate` becomes as wide as the words on it, which stand beside its `name`; they shrink when they are
 // wider.

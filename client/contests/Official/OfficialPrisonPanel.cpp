@@ -25,7 +25,7 @@ class OfficialPrisonItemView : public NodeView {
 public:
     OfficialPrisonItemView() { fileName = "MenuScene/NodeUI/OfficialPrisoner"; }
 
-    void updateWithPrisonId(int cell);
+    void updateWithPrisonId(int cell, bool isFirst);
     void updateTime();
     void updateTip(int cell);
 
@@ -37,6 +37,7 @@ private:
     void hit();
 
     int m_cell = 0;
+    bool m_isFirst = false;  // of those who can be beaten
     int64_t m_prisoner = 0;
     std::optional<CourtTalk> m_talk;
 };
@@ -56,12 +57,15 @@ void OfficialPrisonItemView::initData() {
     });
 }
 
-void OfficialPrisonItemView::updateWithPrisonId(int cell) {
-    if (!cell) return;
+void OfficialPrisonItemView::updateWithPrisonId(int cell, bool isFirst) {
+    m_isFirst = isFirst;
     if (std::exchange(m_cell, cell) != cell) {
         m_prisoner = 0;
         m_talk->forget();
-        need("speek").setVisible(false);
+        for (const char* name : {"speek", "prison_node.hit_anim"}) need(name).setVisible(false);
+        need("prison_node.fanrenicon").setVisible(true);
+        for (const char* name : {"speek", "prison_node.hit_anim", "prison_node.fanrenicon"})
+            need(name).stopAllActions();
     }
     refresh();
 }
@@ -106,7 +110,7 @@ void OfficialPrisonItemView::updateTime() {
     button.setString(isFree ? Serialize::format("Official_hitFree", court.getLeftHits(), cost.free)
                             : Serialize::text("Official_hit"));
     button.setPrice(isFree ? nullptr : Theme::placeholder("ingot"), isFree ? "" : std::to_string(cost.price));
-    button.setKind(court.getIsCanHit() ? Button::Kind::Primary : Button::Kind::Secondary);
+    button.setKind(m_isFirst && court.getIsCanHit() ? Button::Kind::Primary : Button::Kind::Secondary);
     button.setEnabledLook(!cost.isLimited);
 }
 
@@ -144,14 +148,14 @@ void OfficialPrisonItemView::updateTip(int cell) {
     }
     if (!m_talk->say(GameOfficialPosition::getRandTalk(GameOfficialPosition::getPrisonTalks(m_cell)))) return;
     AudioEngineEx::playEffect("Slap.mp3");
-    constexpr float kDizzy = 2, kTurn = 0.1f, kLean = 4;
+    constexpr float kDizzy = 2;
     Node& figure = need("prison_node.fanrenicon");
-    figure.stopAllActions();
-    figure.runAction(sequence(rotateTo(kTurn, kLean), delay(kDizzy - 2 * kTurn), rotateTo(kTurn, 0)));
-    Node& stars = need("prison_node.hit_anim");
-    stars.removeAllChildren();
-    auto& effect = stars.add(createEffect("Xuanyun", {.isLoop = true}));
-    effect.runAction(sequence(delay(kDizzy), removeSelf()));
+    auto& dizzy = need<Sprite>("prison_node.hit_anim");
+    dizzy.setTexture(convictPicture(prisoner->name(), dizzy.getContentSize(), true));
+    showOrnament(true, dizzy, "Xuanyun");
+    for (Node* node : {&figure, static_cast<Node*>(&dizzy)}) node->stopAllActions();
+    figure.runAction(sequence(hide(), delay(kDizzy), show()));
+    dizzy.runAction(sequence(show(), delay(kDizzy), hide()));
 }
 
 // Three prisons, three cells in each.
@@ -201,7 +205,12 @@ void OfficialPrisonPanel::initNode() {
 
 void OfficialPrisonPanel::refresh() {
     const OfficialManager& court = OfficialManager::instance();
-    for (int i = 0; i < kCells; ++i) m_rows[i]->updateWithPrisonId((m_group - 1) * kCells + i + 1);
+    bool isFirst = true;
+    for (int i = 0; i < kCells; ++i) {
+        const int cell = (m_group - 1) * kCells + i + 1;
+        const bool isHeld = court.getPrisonWithPrisonId(cell);
+        m_rows[i]->updateWithPrisonId(cell, isHeld && std::exchange(isFirst, false));
+    }
     for (int group = 1; group <= kPrisons; ++group) {
         bool isWaiting = false;
         for (int i = 1; i <= kCells; ++i)
@@ -254,7 +263,10 @@ void OfficialPrisonSearchPanel::initNode() {
 
 void OfficialPrisonSearchPanel::onSearchPlayer(const msg::msgmember* found, OfficialSearchType) {
     m_found = found ? *found : msg::msgmember();
-    if (found && !m_row) m_row = &need("hero").add(create<OfficialAwardItemView>());
+    if (found && !m_row) {
+        m_row = &need("hero").add(create<OfficialAwardItemView>());
+        m_row->setPlacement({});
+    }
     if (m_row) m_row->setVisible(found);
     auto& figure = need<Sprite>("figure");
     figure.setVisible(found);
