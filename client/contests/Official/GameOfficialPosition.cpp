@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Bag/ItemNode.h"
 #include "Bag/ItemNodes.h"
 #include "Family/FamilyPowerConfig.h"
 #include "Metadatas/Table.h"
@@ -97,7 +98,10 @@ void GameOfficialPosition::refreshOfficialPawerAttr(Node& holder, int office, in
         Node& slot = holder.need("item" + std::to_string(i + 1));
         const bool isPaid = i < static_cast<int>(wages.size());
         slot.setVisible(isPaid);
-        if (isPaid) creatItemNode(slot, wages[i]);
+        if (!isPaid) continue;
+        ItemNode& cell = creatItemNode(slot, wages[i]);
+        cell.setCellSize(slot.getContentSize().width);
+        cell.showName();
     }
 }
 
