@@ -73,8 +73,8 @@ void OfficialEdictPanel::write(const std::string& name) {
 void OfficialEdictPanel::refresh() {
     const auto& name = OfficialManager::instance().getCountryInfor().contry_code_info();
     const std::string first(Utf8::head(name.country_code2(), 1));
-    need<Label>("silk.kcreateInfor.name1").setString(first);
-    need<Label>("silk.kcreateInfor.name2").setString(name.country_code2().substr(first.size()));
+    const std::string second = name.country_code2().substr(first.size());
+    need<Label>("silk.kcreateInfor.name").setString(second.empty() ? first : first + "\n" + second);
     const auto cost = OfficialManager::instance().getPowerData().getCouuntryCost();
     need<Label>("silk.kcreate.times").setRichText(Serialize::format("Official_namesLeft", cost.times));
     need<Button>("btns.button2")
@@ -95,12 +95,15 @@ void OfficialEdictPanel::proclaim() {
         close();
         return;
     }
+    const std::string question = Serialize::text("Official_EdictPanel_1");
     g_scene->openDialog<CostConfirmPanel>({.cost = cost.price,
-                                           .desc = Serialize::text("Official_EdictPanel_1"),
+                                           .desc = cost.price ? question : "",
+                                           .simple = cost.price ? "" : question,
                                            .okHandler =
-                                               [this, name] {
+                                               [panel = weak_from_this(), name] {
                                                    OfficialManager::instance().onModifyCountryNameRequest(name);
-                                                   close();
+                                                   if (const auto open = panel.lock())
+                                                       static_cast<OfficialEdictPanel&>(*open).close();
                                                },
                                            .check =
                                                [price = cost.price] {

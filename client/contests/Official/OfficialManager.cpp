@@ -30,8 +30,11 @@ bool isNewNotice(int64_t time) {
 }
 
 void showNotice(const std::string& dialog, std::shared_ptr<nlohmann::json> arg = nullptr) {
-    PopDialogManager::instance().addPopDialog(
-        {.name = dialog, .arg = std::move(arg), .level = DialogLevel::kThrLevel, .bCheck = true});
+    PopDialogManager::instance().addPopDialog({.name = dialog,
+                                               .arg = std::move(arg),
+                                               .level = DialogLevel::kThrLevel,
+                                               .scene = g_scene->getName(),
+                                               .bCheck = true});
 }
 
 int64_t serverTime() { return GamePlayer::instance().getServerTime(); }
@@ -147,6 +150,7 @@ void OfficialManager::onModifyOfficialReply(const msg::msgs13302& reply) {
     setOfficialList(reply.member_list());
     m_country = reply.emperor_info();
     notifyObservers(&OfficialObserver::onModifyOfficial, static_cast<OfficialSearchType>(reply.op_type()));
+    EventDispatcher::instance().dispatcher(official_change);
 }
 
 void OfficialManager::onGetGiftReply(const msg::msgs13303& reply) {
@@ -154,6 +158,7 @@ void OfficialManager::onGetGiftReply(const msg::msgs13303& reply) {
     m_gifts = {reply.gift_list().begin(), reply.gift_list().end()};
     m_giftRecords = {reply.record_list().begin(), reply.record_list().end()};
     notifyObservers(&OfficialObserver::onGetGift);
+    EventDispatcher::instance().dispatcher(official_change);
 }
 
 void OfficialManager::onGetRewardReply(const msg::msgs13304& reply) {
@@ -168,6 +173,7 @@ void OfficialManager::onGetRewardReply(const msg::msgs13304& reply) {
 void OfficialManager::onModifyPrisonReply(const msg::msgs13305& reply) {
     m_prisoners[reply.prisoner().role_id()] = reply.prisoner();
     notifyObservers(&OfficialObserver::onModifyPrison);
+    EventDispatcher::instance().dispatcher(official_change);
 }
 
 void OfficialManager::onHitPrisonReply(const msg::msgs13306& reply) {

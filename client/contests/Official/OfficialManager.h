@@ -43,7 +43,7 @@ protected:
     ~OfficialObserver() = default;
 };
 
-// What the player may do at court, or the country's name: for red dots and the home screen.
+// Anything about it: for red dots, and for who shows a little of everything.
 inline constexpr Event<> official_change{"official_change"};
 
 // The emperor's court: who reigns, who holds an office, who sits in prison, and what of it is left to the player today.

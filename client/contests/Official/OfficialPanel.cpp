@@ -9,17 +9,9 @@
 #include "platform/Theme.h"
 
 // The court: who reigns, and six ways to what one can do there, each with what is left of it today.
-class OfficialPanel : public Dialog, public OfficialObserver {
+class OfficialPanel : public Dialog {
 public:
     OfficialPanel() { fileName = "MenuScene/NodeUI/OfficialPalace"; }
-
-    void onGetOfficialInfo() override { refresh(); }
-    void onModifyOfficial(OfficialSearchType) override { refresh(); }
-    void onGetGift() override { refresh(); }
-    void onGetReward(OfficialSearchType) override { refresh(); }
-    void onModifyPrison() override { refresh(); }
-    void onHitPrison(int) override { refresh(); }
-    void onRefreshPrisson() override { refresh(); }
 
 protected:
     void initNode() override;
@@ -39,7 +31,6 @@ void OfficialPanel::initNode() {
     for (int i = 1; i <= 6; ++i) need("item" + std::to_string(i)).onTap([i] { open(i); });
     need("huangdi.huangdi").onTap([] { g_scene->openDialog<RulesPanel>({.rulesType = RulesType::kKing}); });
     need("juntuan.juntuan").onTap([] { g_scene->openDialog<RulesPanel>({.rulesType = RulesType::kLegion}); });
-    observe(OfficialManager::instance());
     listen(official_change, &OfficialPanel::refresh);
     refresh();
     OfficialManager::instance().onGetOfficialInfoRequest();
