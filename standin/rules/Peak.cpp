@@ -328,9 +328,26 @@ const Rule box([](Peer& peer, const msg::msgc13217& request, msg::msgs13217& rep
 
 // ---------------------------------------------------------------- for developers
 
-// A place on the ladder, with so many comrades of the lord's legion behind him.
+// The lord's strongest heroes, dealt out in turn.
+LineUps strongest(Peer& peer) {
+    constexpr size_t kHeroes = 18;
+    std::vector<std::pair<int64_t, int64_t>> heroes;  // power, uid
+    for (const msg::msghero& hero : heroesOf(peer)) {
+        if (hero.primary() == 0) heroes.emplace_back(heroOf(peer, hero).power(), hero.id());
+    }
+    std::ranges::sort(heroes, std::greater());
+    LineUps lineUps(kLineUps);
+    for (size_t i = 0; i < std::min(kHeroes, heroes.size()); ++i)
+        lineUps[i % kLineUps].add_card_list(heroes[i].second);
+    return lineUps;
+}
+
+// A place on the ladder, with so many comrades of the lord's legion behind him. Who has no line-ups yet gets them.
 const Command place("peak_place", [](Peer& peer, int to, int comrades) {
     ladder.take(peer, to);
+    for (LineUps* lineUps : {&lordIn(peer).attack, &lordIn(peer).defence}) {
+        if (lineUps->empty()) *lineUps = strongest(peer);
+    }
     lordIn(peer).paidOn = lordIn(peer).legionPaidOn = serverDayNow() - 1;  // yesterday's reward waits
     if (const LegionState* legion = legionOf(peer)) {
         for (const auto& [id, member] : legion->members) {
