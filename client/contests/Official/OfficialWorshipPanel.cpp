@@ -6,7 +6,9 @@
 #include "Official/OfficialManager.h"
 #include "Player/PlayerPictures.h"
 #include "Serialize.h"
+#include "platform/Files.h"
 #include "platform/Label.h"
+#include "platform/Skeleton.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
@@ -27,6 +29,7 @@ private:
     void bow();
     void refresh();
 
+    const bool m_isEmperorAnimated = Files::exists("figures/HuangDi.json");  // else he is painted
     std::vector<CourtTalk> m_talks;
 };
 REGISTER_DIALOG(OfficialWorshipPanel, "Official.OfficialWorshipPanel");
@@ -36,6 +39,14 @@ void OfficialWorshipPanel::initNode() {
         const std::string slot = std::to_string(i + 1);
         m_talks.emplace_back(need("talk" + slot));
         need("button" + slot).onTap([this, i] { worship(i); });
+    }
+    if (m_isEmperorAnimated) {
+        constexpr float kScale = 0.75f;
+        Node& place = need("huangdianim");
+        auto& emperor = place.add(std::make_shared<Skeleton>("HuangDi"));
+        emperor.setPosition(place.getContentSize().width / 2, 0);
+        emperor.setScale(kScale);
+        emperor.play("animation", true);
     }
     observe(OfficialManager::instance());
     refresh();
@@ -77,10 +88,10 @@ void OfficialWorshipPanel::refresh() {
         auto& figure = need<Sprite>(figures[i]);
         const auto robed = officialPicture(holder ? holder->name() : "", office, figure.getContentSize());
         if (i == 0)
-            figure.setTexture(robed);
+            figure.setTexture(m_isEmperorAnimated ? nullptr : robed);
         else if (holder)
             setPlayerFeltNodeResource(figure, holder->icon(), robed);
-        figure.setVisible(i == 0 || holder);
+        figure.setVisible(holder || (i == 0 && !m_isEmperorAnimated));
         const bool canBow = court.isCanWork(office);
         auto& button = need<Button>("button" + slot);
         button.setKind(canBow && std::exchange(isNext, false) ? Button::Kind::Primary : Button::Kind::Secondary);
