@@ -127,10 +127,12 @@ Rival Ladder::lordAt(int place, const Lord& lord) const {
 
 Rival Ladder::guardAt(Peer& peer, int place) const {
     constexpr int kFirstArmy = 9100, kLevelsForAStar = 4;
+    constexpr double kMostAbove = 0.2;  // that the first of a band is stronger than its last one
     const ArenaNPCConfig& row = bandOf(place, &ArenaNPCConfig::max_num);
     const int count = static_cast<int>(guards().size());
     // At least as good as those who come.
     const int level = std::max(row.level, m_info.level + count - row.id);
+    const double strength = 1 + kMostAbove * (row.max_num - place) / (row.max_num - row.min_num + 1);
     Rival rival{place, {.name = row.name, .icon = row.icon_type, .level = level, .tier = std::max(level / 3, 1)}, {}};
     for (int number = 0; number < m_info.lineUps; ++number) {
         // Further line-ups are those of his neighbours.
@@ -140,6 +142,7 @@ Rival Ladder::guardAt(Peer& peer, int place) const {
         for (FightHero& hero : side.heroes) {
             hero.level = level;
             hero.star = std::max(hero.star, level / kLevelsForAStar);
+            hero.strength *= strength;
         }
         rival.lineUps.push_back(std::move(side));
     }

@@ -40,7 +40,8 @@ enum class Deed {
     kMatchFought = 402,
     kPlayerBeaten = 403,
     kCityTaken = 404,
-    kPlanUsed = 405,  // key: the stratagem
+    kPlanUsed = 405,      // key: the stratagem
+    kCapitalTaken = 408,  // in a match; key: the capital
     kCityBuildingRaised = 410,
     kCityAttacked = 417,  // key: the city
     kCityHeld = 419,      // taken in a match
@@ -93,6 +94,8 @@ enum class Deed {
     kDiamondsSpent = 3502  // count: the diamonds
 };
 void countMission(Peer& peer, Deed deed, int64_t key = 0, int64_t count = 1);
+// The lord's level from which it can be done. What lasts for a day is asked for from then on only.
+int openLevelOf(Deed deed);
 
 // What the tables of the missions have in common.
 struct Mission {

@@ -91,6 +91,11 @@ std::vector<int> Lord::heroes(int lineUp) const {
     return heroes;
 }
 
+int otherServer(int own) {
+    constexpr int kFirst = 1001, kServers = 3;
+    return kFirst + (own - kFirst + 1) % kServers;
+}
+
 std::shared_ptr<Role> findRole(int64_t id) {
     for (const auto& [name, account] : World::instance().accounts) {
         for (const auto& role : account.roles) {

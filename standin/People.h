@@ -38,6 +38,8 @@ const Lord* findLord(int64_t id);
 const Lord* findLoner(size_t number);        // somebody who began without a legion, by a running number
 std::shared_ptr<Role> findRole(int64_t id);  // a player's lord, whether he plays or not
 
+int otherServer(int own);  // one of those that are listed
+
 // The player's own lord, as the others see him. His power is known to the client alone.
 Lord lordOf(Peer& peer);
 

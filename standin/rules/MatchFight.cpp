@@ -140,6 +140,10 @@ void playMatch(Peer& peer, const msg::msgroominfo& team) {
         const msg::msgmatchscore& own = played.back().score_list(0);
         countMission(player, Deed::kMatchFought);
         if (isWon) countMission(player, Deed::kMatchWon);
+        // The map's capitals fall with the match.
+        constexpr int kFirstCapital = 2, kLastCapital = 7;
+        for (int city = kFirstCapital; isWon && city <= kLastCapital; ++city)
+            countMission(player, Deed::kCapitalTaken, city);
         countMission(player, Deed::kCityTaken, 0, own.city_num());
         countMission(player, Deed::kCityHeld, 0, own.city_num());
         countMission(player, Deed::kPlayerBeaten, 0, own.kill());

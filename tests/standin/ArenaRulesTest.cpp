@@ -1,3 +1,4 @@
+#include "Commands.h"
 #include "Heroes.h"
 #include "StandinTest.h"
 #include "proto/Competitive.pb.h"
@@ -100,6 +101,28 @@ TEST_F(ArenaRulesTest, OnlyWhoIsOfferedAndOnlyOwnHeroes) {
         for (const auto& entry : state.challenge_member_list()) offered.push_back(entry.rank_id());
         EXPECT_EQ(offered, places) << own;
     }
+}
+
+TEST_F(ArenaRulesTest, AnotherPlayerLosesHisPlaceEvenWhenHeIsAway) {
+    auto role = std::make_shared<Role>();
+    role->id = 100002;
+    World::instance().accounts["other"].roles = {role};
+    ask<msg::msgc12202>(cards());
+    for (const bool isAway : {false, true}) {
+        Player other;
+        other.enter(role);
+        msg::msgc12202 defence;
+        defence.add_card_list(heroesOf(other)[0].id());
+        Rules::handle(other, 12202, defence.SerializeAsString());
+        Command::run(other, "arena_place 1");
+        command("arena_place 2");
+        pass(600);
+        if (isAway) role->player = nullptr;
+        other.names.clear();
+        EXPECT_TRUE(has(ask<msg::msgc12205>("rank_id: 1 role_id: 100002 " + cards()), "rank: 1 max_rank: 1"));
+        EXPECT_EQ(other.names.size(), isAway ? 0u : 2u);  // his new state, the report
+    }
+    World::instance().accounts.erase("other");
 }
 
 TEST_F(ArenaRulesTest, APlaceIsPaidByLetterEachDay) {

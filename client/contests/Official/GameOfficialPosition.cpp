@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Bag/ItemNode.h"
 #include "Bag/ItemNodes.h"
 #include "Family/FamilyPowerConfig.h"
 #include "Metadatas/Table.h"
@@ -90,14 +91,18 @@ std::map<int, int> GameOfficialPosition::getOfficialIds() {
     return offices;
 }
 
-void GameOfficialPosition::refreshOfficialPawerAttr(Node& holder, int office, int slots) const {
+void GameOfficialPosition::refreshOfficialPawerAttr(Node& holder, int office, bool isNamed) const {
+    constexpr int kSlots = 3;
     static const std::vector<std::pair<int, int64_t>> nothing;
     const auto& wages = office == OfficialType::kType0 ? nothing : getWage(office);
-    for (int i = 0; i < slots; ++i) {
+    for (int i = 0; i < kSlots; ++i) {
         Node& slot = holder.need("item" + std::to_string(i + 1));
         const bool isPaid = i < static_cast<int>(wages.size());
         slot.setVisible(isPaid);
-        if (isPaid) creatItemNode(slot, wages[i]);
+        if (!isPaid) continue;
+        ItemNode& cell = creatItemNode(slot, wages[i]);
+        cell.setCellSize(slot.getContentSize().width);
+        if (isNamed) cell.showName();
     }
 }
 

@@ -59,8 +59,8 @@ public:
     static std::map<int, int> getOfficialIds();  // offices by their place in the list of salaries
     static int getOfficialCount() { return static_cast<int>(OfficialPositionConfig::rows().size()); }
 
-    // What an office pays, in the holder's slots item1, item2 ..., and what it allows; what a cell's prisoner suffers.
-    void refreshOfficialPawerAttr(Node& holder, int office, int slots = 3) const;
+    // What an office pays, in the holder's slots item1 to item3, and what it allows; what a cell's prisoner suffers.
+    void refreshOfficialPawerAttr(Node& holder, int office, bool isNamed = true) const;
     void refreshOfficialRewards(ScrollView& view, int office) const;
     static void refreshPrisonRewards(ScrollView& view, int cell);
 

@@ -29,10 +29,11 @@ bool isNewNotice(int64_t time) {
     return true;
 }
 
-void showNotice(const std::string& dialog, const nlohmann::json& arg) {
+void showNotice(const std::string& dialog, std::shared_ptr<nlohmann::json> arg = nullptr) {
     PopDialogManager::instance().addPopDialog({.name = dialog,
-                                               .arg = std::make_shared<nlohmann::json>(arg),
+                                               .arg = std::move(arg),
                                                .level = DialogLevel::kThrLevel,
+                                               .scene = g_scene->getName(),
                                                .bCheck = true});
 }
 
@@ -41,8 +42,8 @@ int64_t serverTime() { return GamePlayer::instance().getServerTime(); }
 }  // namespace
 
 OfficialManager::OfficialManager() {
-    listen(init_data_finish, &OfficialManager::ask);
-    listen(day_passed, &OfficialManager::ask);
+    listen(init_data_finish, &OfficialManager::onGetOfficialInfoRequest);
+    listen(day_passed, &OfficialManager::onGetOfficialInfoRequest);
     listen(&OfficialManager::onGetOfficialInfoReply);
     listenReply(&OfficialManager::onModifyCountryNameReply);
     listenReply(&OfficialManager::onModifyOfficialReply);
@@ -56,9 +57,7 @@ OfficialManager::OfficialManager() {
 
 // ---------------------------------------------------------------- requests
 
-void OfficialManager::ask() { Socket::instance().send(msg::msgc13300()); }
-
-void OfficialManager::onGetOfficialInfoRequest() { Socket::instance().sendAndLock(msg::msgc13300()); }
+void OfficialManager::onGetOfficialInfoRequest() { Socket::instance().send(msg::msgc13300()); }
 
 void OfficialManager::onModifyCountryNameRequest(const std::string& name) {
     Socket::instance().sendAndLock<msg::msgc13301>([&](auto& request) { request.set_country_code(name); });
@@ -103,7 +102,7 @@ void OfficialManager::onGetBuyHitTimeRequest(int cell) {
     if (m_isBuyingHit) return;
     m_isBuyingHit = true;
     Socket::instance().send<msg::msgc13308>([&](auto& request) { request.set_id(cell); });
-    ask();
+    onGetOfficialInfoRequest();
 }
 
 void OfficialManager::onSearchRequest(OfficialSearchType purpose, const std::string& name) {
@@ -151,6 +150,7 @@ void OfficialManager::onModifyOfficialReply(const msg::msgs13302& reply) {
     setOfficialList(reply.member_list());
     m_country = reply.emperor_info();
     notifyObservers(&OfficialObserver::onModifyOfficial, static_cast<OfficialSearchType>(reply.op_type()));
+    EventDispatcher::instance().dispatcher(official_change);
 }
 
 void OfficialManager::onGetGiftReply(const msg::msgs13303& reply) {
@@ -158,6 +158,7 @@ void OfficialManager::onGetGiftReply(const msg::msgs13303& reply) {
     m_gifts = {reply.gift_list().begin(), reply.gift_list().end()};
     m_giftRecords = {reply.record_list().begin(), reply.record_list().end()};
     notifyObservers(&OfficialObserver::onGetGift);
+    EventDispatcher::instance().dispatcher(official_change);
 }
 
 void OfficialManager::onGetRewardReply(const msg::msgs13304& reply) {
@@ -172,6 +173,7 @@ void OfficialManager::onGetRewardReply(const msg::msgs13304& reply) {
 void OfficialManager::onModifyPrisonReply(const msg::msgs13305& reply) {
     m_prisoners[reply.prisoner().role_id()] = reply.prisoner();
     notifyObservers(&OfficialObserver::onModifyPrison);
+    EventDispatcher::instance().dispatcher(official_change);
 }
 
 void OfficialManager::onHitPrisonReply(const msg::msgs13306& reply) {
@@ -223,11 +225,13 @@ bool OfficialManager::showEditPanel() {
     if (!m_country.time()) return false;
     const int64_t proclaimed = m_country.contry_code_info().effective_time();
     if (checkCountryNameIsEffect(proclaimed) && isNewNotice(proclaimed)) {
-        showNotice("Official.OfficialEdictPanel", {{"types", "kcreateInfor"}});
+        showNotice("Official.OfficialEdictPanel",
+                   std::make_shared<nlohmann::json>(nlohmann::json{{"types", "kcreateInfor"}}));
         return true;
     }
-    if (!isNewNotice(m_country.time())) return false;
-    showNotice("Official.OfficialNewEmperor", nlohmann::json::object());
+    // Whom a lord has found on the throne when he came is no news to him.
+    if (m_country.time() < GamePlayer::instance().getRoleCreateTime() || !isNewNotice(m_country.time())) return false;
+    showNotice("Official.OfficialNewEmperor");
     return true;
 }
 

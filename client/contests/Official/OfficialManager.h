@@ -43,7 +43,7 @@ protected:
     ~OfficialObserver() = default;
 };
 
-// What the player may do at court, or the country's name: for red dots and the home screen.
+// Anything about it: for red dots, and for who shows a little of everything.
 inline constexpr Event<> official_change{"official_change"};
 
 // The emperor's court: who reigns, who holds an office, who sits in prison, and what of it is left to the player today.
@@ -52,7 +52,7 @@ public:
     OfficialManager();
 
     // --- requests
-    void onGetOfficialInfoRequest();
+    void onGetOfficialInfoRequest();  // all of it, quietly
     void onModifyCountryNameRequest(const std::string& name);
     void onModifyOfficialRequest(OfficialSearchType kind, int64_t roleId, int office = OfficialType::kType0);
     void onGetGiftRequest(int giftId, int64_t roleId, const std::string& name);
@@ -123,7 +123,6 @@ private:
     using PrisonerList = google::protobuf::RepeatedPtrField<msg::msgprisoner>;
     void setOfficialList(const MemberList& members);
     void setPrisoners(const PrisonerList& prisoners);
-    void ask();  // quietly
 
     GameOfficialPosition m_power;
     msg::msgemperor m_country;

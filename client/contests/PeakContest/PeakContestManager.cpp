@@ -4,6 +4,8 @@
 
 #include "Hero/HeroManager.h"
 #include "Net/Socket.h"
+#include "PeakContest/PeakContestReportPanel.h"
+#include "PeakContest/PeakContestResultPanels.h"
 #include "PeakContest/PeakContestTables.h"
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
@@ -238,7 +240,8 @@ void PeakContestManager::onRankReply(const msg::msgs13204& reply) {
 }
 
 void PeakContestManager::onChallengeReply(const msg::msgs13205& reply) {
-    for (const msg::MSGReportSimple& fight : reply.report().report_list()) ReportManager::instance().addReport(fight);
+    const auto& fights = reply.report().report_list();
+    for (const msg::MSGReportSimple& fight : fights) ReportManager::instance().addReport(fight);
     m_data->set_next_refresh_time(reply.next_refresh_time());
     m_data->set_rank_id(reply.rank());
     m_data->set_max_rank_id(reply.max_rank());
@@ -251,6 +254,12 @@ void PeakContestManager::onChallengeReply(const msg::msgs13205& reply) {
     players = reply.challenge_member_list();
     std::ranges::stable_sort(players, {}, [](const auto& player) { return player.rank_id(); });
     notifyObservers(&PeakContestObserver::setMyPeakContestData);
+    // How it went lies over the fights.
+    g_scene->openDialog<PeakContestBattleInfoPanel>({.reports = {fights.begin(), fights.end()}});
+    if (2 * reply.report().res() > fights.size())
+        g_scene->openDialog<PeakContestVictoryPanel>({.reply = reply});
+    else
+        g_scene->openDialog<PeakContestEndPanel>({.reply = reply});
 }
 
 void PeakContestManager::onHonorShopReply(const msg::msgs13206& reply) {
@@ -281,6 +290,8 @@ void PeakContestManager::onReportReply(const msg::msgs13211& reply) {
     for (const msg::MSGSuperCompeteReportList& challenge : reply.report_list()) {
         if (!challenge.report_list().empty()) ReportManager::instance().addReport(challenge.report_list(0));
     }
+    const auto& challenges = reply.report_list();
+    g_scene->openDialog<PeakContestReportPanel>({.reportList = {challenges.begin(), challenges.end()}});
 }
 
 void PeakContestManager::onCleanCDReply(const msg::msgs13212& reply) {

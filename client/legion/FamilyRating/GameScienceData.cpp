@@ -79,7 +79,9 @@ GameScienceData::GameScienceData() {
 }
 
 const std::vector<int>& GameScienceData::getScienceIds(FamilyScienceTab troops) {
-    return TechnologyStructureConfig::find(static_cast<int>(troops))->subordinate;
+    static const std::vector<int> none;
+    const auto* kind = TechnologyStructureConfig::find(static_cast<int>(troops));
+    return kind ? kind->subordinate : none;
 }
 
 const GameResearchChapter* GameScienceData::getChapter(int id) const { return findIn(m_chapters, id); }

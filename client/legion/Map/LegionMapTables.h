@@ -158,7 +158,7 @@ struct LegionWarLegionIntegralConfig : Table<LegionWarLegionIntegralConfig> {
 struct LegionWarPrestigeIntegralConfig : Table<LegionWarPrestigeIntegralConfig> {
     int id = 0, type = 0, map_level = 0;
     LegionIntegralType source_type{};
-    int ratio = 0;  // for the server alone
+    int ratio = 0;  // so much of it brings a point
     int64_t integral_max = 0;
     FIELDS(id, type, map_level, source_type, ratio, integral_max);
 };

@@ -142,7 +142,7 @@ void MenuScene::placeBuild(const TerrBuild& build) {
     view.setName("menuView" + number);
     view.setSelectHandler([this](TerrBuildView* selected) { onTouchView(selected); });
     m_views.push_back(&view);
-    if (const Node* picture = find("building" + number)) view.setPositionBy(*picture);
+    if (const Node* picture = find("building" + number)) view.setPositionBy(*picture, find("bubble" + number));
     if (Node* area = find("click" + number)) {
         area->setTouch({.onEnded =
                             [this, &view](const Touch&) {
