@@ -337,8 +337,7 @@ LineUps strongest(Peer& peer) {
     }
     std::ranges::sort(heroes, std::greater());
     LineUps lineUps(kLineUps);
-    for (size_t i = 0; i < std::min(kHeroes, heroes.size()); ++i)
-        lineUps[i % kLineUps].add_card_list(heroes[i].second);
+    for (size_t i = 0; i < std::min(kHeroes, heroes.size()); ++i) lineUps[i % kLineUps].add_card_list(heroes[i].second);
     return lineUps;
 }
 
