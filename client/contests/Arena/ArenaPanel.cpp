@@ -57,6 +57,7 @@ void ArenaPlayerView::initData() {
     constexpr float kLowest = 118, kStep = 34;  // how far down they stand
     need("infonode.stand").setPlacement({.top = kLowest - kStep * static_cast<float>(m_index - 1)});
     need<Art>("infonode.stand.rock").setMirrored(m_index % 2 == 0);
+    need<Art>("infonode.stand.ring").setArt({"duel-ring", "red"});
     need("infonode.stand.icon").onTap([this] { g_scene->openDialog<ArenaPlayerInfoPanel>({.player = m_player}); });
     need("infonode.challenge").onTap([this] { challenge(); });
 }

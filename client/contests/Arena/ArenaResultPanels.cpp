@@ -11,6 +11,7 @@
 #include "Player/PlayerPictures.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
+#include "platform/Art.h"
 #include "platform/Audio.h"
 #include "platform/Sprite.h"
 
@@ -21,10 +22,10 @@ REGISTER_DIALOG(ArenaRankUpReawrdPanel, "Arena.ArenaRankUpReawrdPanel");
 namespace {
 
 void showPlaces(const Node& view, const ArenaResult& result) {
-    view.need<Label>("paiming").setString(result.maxRank > 0
-                                              ? Serialize::format("Arena_FailedPanel_1_c", result.maxRank)
-                                              : Serialize::text("Arena_FailedPanel_2_c"));
-    view.need<Label>("dangqianpaiming").setString(Serialize::format("Arena_FailedPanel_3_c", result.curRank));
+    view.need<Label>("paiming").setRichText(result.maxRank > 0
+                                                ? Serialize::format("Arena_FailedPanel_1_c", result.maxRank)
+                                                : Serialize::text("Arena_FailedPanel_2_c"));
+    view.need<Label>("dangqianpaiming").setRichText(Serialize::format("Arena_FailedPanel_3_c", result.curRank));
 }
 
 // The layouts have two places.
@@ -56,6 +57,7 @@ void ArenaVictoryPanel::initNode() {
     need<Label>("risen.changetext").setString(Serialize::format("Arena_VictoryPanel_1", risen));
     need<PlacePlate>("before.rank").showPlace(m_result.oldRank);
     const GamePlayer& lord = GamePlayer::instance();
+    need<Art>("ring").setArt({"duel-ring", "red"});
     setPlayerIconNodeImage(need<Sprite>("icon"), lord.getIcon());
     need<Label>("level").setString(std::to_string(lord.getLevel()));
     need<PlacePlate>("rank").showPlace(m_result.curRank);
@@ -89,10 +91,10 @@ ArenaFailedPanel::ArenaFailedPanel(Args args) : StageFailedPanel({.isRobber = tr
 
 void ArenaFailedPanel::initNode() {
     StageFailedPanel::initNode();
-    showPlaces(*m_csNode, m_result);
+    showPlaces(need("board"), m_result);
     RewardList rewards = m_result.rewardList;
     std::erase_if(rewards, [](const RewardItem& reward) { return reward.count == 0; });
-    showRewards(need<ItemRow>("reward"), std::move(rewards));
+    showRewards(need<ItemRow>("board.reward"), std::move(rewards));
 }
 
 void ArenaFailedPanel::leave() { returnToArena(); }

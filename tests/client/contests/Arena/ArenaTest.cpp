@@ -5,6 +5,7 @@
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
 #include "UI/CostConfirmPanel.h"
+#include "proto/Achievement.pb.h"
 #include "proto/Competitive.pb.h"
 #include "support/HeroTest.h"
 
@@ -15,7 +16,7 @@ protected:
     void SetUp() override {
         HeroTest::SetUp();
         setLord(20);
-        push<msg::msgs10201>("type: 6 value: 100000");
+        push<msg::msgs10201>("type: 10 value: 100000");
         own(card(kGuanYu, "level: 10") + card(kZhangFei, "level: 10"));
     }
     ArenaManager& arena() { return ArenaManager::instance(); }
@@ -34,6 +35,12 @@ protected:
         wait(1);
         forget();
         return panel;
+    }
+    // What the last tap has answered.
+    std::string tip() {
+        const std::vector<std::string> shown = tips();
+        wait(5);
+        return shown.size() == 1 ? shown.front() : std::to_string(shown.size()) + " tips";
     }
     std::string inSeconds(int seconds) {
         return "next_refresh_time: " + std::to_string(GamePlayer::instance().getServerTime() + seconds);
@@ -78,7 +85,7 @@ TEST_F(ArenaTest, TheRulesShowWhatAPlaceEarns) {
         Dialog& rules = *scene().openDialog("Arena.ArenaHelpTipsPanel");
         EXPECT_EQ(textOf(rules, "text"), c.text);
         EXPECT_EQ(textOf(rules, "jiangli"), c.rest);
-        EXPECT_EQ(textOf(rules, "reward.item1.num"), std::to_string(c.coins));
+        EXPECT_EQ(textOf(rules, "reward.cell1.item.count"), std::to_string(c.coins));
     }
 }
 
@@ -110,10 +117,10 @@ TEST_F(ArenaTest, WhatStandsInTheWayOfAChallengeIsSaid) {
     setState("challenge_times: 5");
     ArenaPanel& panel = open();
     tap(panel, "player1.view.infonode.challenge");
-    EXPECT_EQ(tips().back(), "今日挑战次数已用完");
+    EXPECT_EQ(tip(), "今日挑战次数已用完");
     push<msg::msgs12200>(player(5, 98));
     tap(panel, "player1.view.infonode.challenge");
-    EXPECT_EQ(tips().back(), "请先设置防守阵容");
+    EXPECT_EQ(tip(), "请先设置防守阵容");
     EXPECT_FALSE(isShown(panel, "player2.view.infonode"));
     EXPECT_EQ(scene().getDialog<ArenaEmbattlePanel>(), nullptr);
 }
@@ -129,6 +136,7 @@ TEST_F(ArenaTest, NothingIsPaidForAPauseThatHasEnded) {
     push<msg::msgs12200>(player(5, 98));
     tap(*question, "ok");
     EXPECT_NOTHING_SENT();
+    wait(1);
 
     setState(inSeconds(65));
     tap(panel, "player1.view.infonode.challenge");
@@ -150,7 +158,7 @@ TEST_F(ArenaTest, TheDefenceIsSavedWithItsGaps) {
     EXPECT_FALSE(arena().hasDefendCards());
     auto& empty = scene().openDialog<ArenaEmbattlePanel>({});
     tap(empty, "Battlebutton");
-    EXPECT_EQ(tips().back(), "请至少安排一名武将防守");
+    EXPECT_EQ(tip(), "请至少安排一名武将防守");
     EXPECT_NOTHING_SENT();
     EXPECT_TRUE(empty.isOpen());
 }
@@ -160,9 +168,11 @@ TEST_F(ArenaTest, AVictoryTellsWhatItHasBrought) {
         scene().openDialog<ArenaVictoryPanel>({120, 100, 80, 80, {{102, 50}, {125, 10}, {107, 3000}, {101, 5000}}});
     EXPECT_EQ(textOf(risen, "risen.changetext"), "上升40名");
     EXPECT_TRUE(isShown(risen, "jiangli"));
-    EXPECT_TRUE(isShown(risen, "reward.item2"));
-    EXPECT_FALSE(isShown(risen, "reward.item3"));
+    EXPECT_TRUE(isShown(risen, "reward.cell2"));
+    EXPECT_EQ(risen.need("reward").getChildren().size(), 2u);
     tapAt({5, 5});
+    wait(0.5f);
+    reply<msg::msgs11900>();
     wait(2);
     const auto* told = scene().getDialog<ArenaRankUpReawrdPanel>();
     ASSERT_NE(told, nullptr);
@@ -178,12 +188,12 @@ TEST_F(ArenaTest, TheRankingShowsOtherLords) {
     Dialog& ranking = *scene().openDialog("Arena.ArenaRankListPanel");
     EXPECT_SENT("msgc12204", "start_index: 1 end_index: 50");
     reply<msg::msgs12204>(player(5, 1) + player(1, 2) + player(0, 3));
-    const auto row = [&](int index) { return "tray.ScrollView.scrollNode" + std::to_string(index) + ".see"; };
-    tap(ranking, row(1));
-    EXPECT_EQ(tips().back(), "这是您自己的名次");
+    const auto row = [&](int index) { return "tray.ScrollView.updateItem" + std::to_string(index) + ".see"; };
     tap(ranking, row(2));
-    EXPECT_EQ(tips().back(), "这是守擂的军士，无需查看");
+    EXPECT_EQ(tip(), "这是您自己的名次");
+    tap(ranking, row(3));
+    EXPECT_EQ(tip(), "这是守擂的军士，无需查看");
     EXPECT_EQ(scene().getDialog<ArenaPlayerInfoPanel>(), nullptr);
-    tap(ranking, row(0));
+    tap(ranking, row(1));
     ASSERT_NE(scene().getDialog<ArenaPlayerInfoPanel>(), nullptr);
 }
