@@ -20,7 +20,7 @@ inline constexpr Event<Dialog*> dialog_close{"dialog_close"};
 //
 //   class ConfirmPanel : public Dialog {
 //   public:
-//       struct Args { std::string text; std::function<void()> okHandler; };
+//       struct Args { std::string text; std::function<void()> okHandler; FIELDS(text); };
 //       explicit ConfirmPanel(Args args) : m_args(std::move(args)) { fileName = "UI/ConfirmPanel"; }
 //   protected:
 //       void initNode() override;                               // need("ok").onTap(...); observe(...); refresh();

@@ -4,10 +4,7 @@
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-
-namespace msg {
-class msgs12212;
-}
+#include "proto/Competitive.names.h"
 
 struct ArenaObserver {
     virtual void onGetArenaPlayerInfo() {}  // who is first

@@ -6,10 +6,8 @@
 #include <vector>
 
 #include "Equip/EquipTables.h"
+#include "proto/type2.names.h"
 
-namespace msg {
-class msgbagitem;
-}
 class EquipItemModel;
 
 // What is asked of a piece's attributes.
