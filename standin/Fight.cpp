@@ -39,16 +39,19 @@ class Troops {
 public:
     Troops(const FightHero& hero, bool isDefender, int64_t owner) : card(hero), isEnemy(isDefender), ownerId(owner) {
         const HeroConfig* row = HeroConfig::find(hero.heroId);
-        const auto stat = [&](double HeroConfig::*base, double HeroConfig::*growth) {
-            return row ? row->*base + row->*growth * hero.level : 100;
-        };
-        power = stat(&HeroConfig::power, &HeroConfig::power_growth) * 2 * hero.strength;
-        intelligence = stat(&HeroConfig::Intelligence, &HeroConfig::Intelligence_growth) * 2 * hero.strength;
-        defence = stat(&HeroConfig::resist, &HeroConfig::resist_growth);
-        speed = stat(&HeroConfig::first, &HeroConfig::first_growth);
-        if (card.hp <= 0) card.hp = static_cast<int64_t>(stat(&HeroConfig::chief, &HeroConfig::chief_growth) * 10);
-        if (card.forceType <= 0) card.forceType = hero.heroId % SoilderType::kSapperCar + 1;
         if (card.quality <= 0) card.quality = row ? row->quality : Quality::kGreen;
+        const QualityStarConfig* star = QualityStarConfig::find(card.quality * 1000 + hero.star);
+        const auto stat = [&](double HeroConfig::*base, double HeroConfig::*growth) {
+            const double level = hero.level * (star ? star->grow_factor : 1);
+            return (row ? row->*base + row->*growth * level : 100) * hero.strength;
+        };
+        power = stat(&HeroConfig::power, &HeroConfig::power_growth) * 2;
+        intelligence = stat(&HeroConfig::Intelligence, &HeroConfig::Intelligence_growth) * 2;
+        defence = stat(&HeroConfig::resist, &HeroConfig::resist_growth);
+        speed = row ? row->first + row->first_growth * hero.level + row->first_star_growth * hero.star : 100;
+        if (card.hp <= 0)
+            card.hp = static_cast<int64_t>(stat(&HeroConfig::chief, &HeroConfig::chief_growth) * 10 * hero.men);
+        if (card.forceType <= 0) card.forceType = hero.heroId % SoilderType::kSapperCar + 1;
         skillId = row ? row->skill_id : kBeastSkill;
         hp = card.hp;
     }

@@ -21,7 +21,8 @@ struct FightHero {
     int level = 1, star = 0, quality = 0;
     int forceType = 0, forceLv = 1;  // his soldiers; 0: those that suit him
     int64_t hp = 0;                  // 0: what he is worth at his level
-    double strength = 1;             // a factor on what he does, for bosses and weaklings
+    double strength = 1;             // a factor on what he is worth, for bosses and weaklings
+    double men = 1;                  // and on his men alone, for those who are worn down in many fights
     std::vector<int> buffs;          // that he begins with: 1001 combos, 1002 a second life
 };
 

@@ -1,6 +1,9 @@
 #include "Pool.h"
 
 #include <algorithm>
+#include <fstream>
+#include <map>
+#include <nlohmann/json.hpp>
 
 #include "Depot/ItemTables.h"
 #include "Tables.h"
@@ -35,12 +38,28 @@ int drawByWeight(const std::vector<std::pair<int, int>>& idsAndWeights) {
     return idsAndWeights.empty() ? 0 : Number::weightRandom(idsAndWeights);
 }
 
-FightSide bandits(const std::string& name, int stage, int levels) {
-    constexpr int kMen[] = {10179, 10163, 10013, 10063, 10020, 10021};
-    FightSide side{.name = name, .level = stage + levels};
-    for (const int heroId : kMen) {
-        const int pos = static_cast<int>(side.heroes.size()) + 1;
-        side.heroes.push_back({.heroId = heroId, .pos = pos, .level = side.level, .strength = 0.25 + 0.01 * stage});
+FightSide foe(Peer& peer, int id) {
+    static const std::map<int, nlohmann::json> rows = [] {
+        std::map<int, nlohmann::json> read;
+        const auto file = nlohmann::json::parse(std::ifstream(STANDIN_DATA "/FoeConfig.json"));
+        for (const auto& row : file["rows"]) read[row["id"]] = row;
+        return read;
+    }();
+    const nlohmann::json& row = rows.at(id);
+    const bool isFixed = row["level"] > 0;  // the others are of the lord's own level
+    const int level = isFixed ? row["level"].get<int>() : peer.role().info.level();
+    const int star = isFixed ? row["star"].get<int>() : level / 4;
+    FightSide side{.name = row["name"], .level = level};
+    for (int pos = 0; const int heroId : row["heroes"]) {
+        ++pos;
+        if (heroId == 0) continue;
+        if (side.heroes.empty()) side.icon = heroId;
+        side.heroes.push_back({.heroId = heroId,
+                               .pos = pos,
+                               .level = level,
+                               .star = star,
+                               .strength = row["strength"],
+                               .men = row["men"]});
     }
     return side;
 }

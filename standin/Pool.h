@@ -15,8 +15,8 @@ ItemCounts dropsOf(int dropId);
 // One of these ids; a greater weight makes it likelier.
 int drawByWeight(const std::vector<std::pair<int, int>>& idsAndWeights);
 
-// Six men of the time, stronger from stage to stage: a lone hero loses, a full line-up wins.
-FightSide bandits(const std::string& name, int stage, int levels = 1);
+// An army of data/FoeConfig.json, which says at its head who has which id.
+FightSide foe(Peer& peer, int id);
 // What a victory is worth with this line-up, 1 to 3.
 int starsFor(const google::protobuf::RepeatedField<int64_t>& lineUp);
 

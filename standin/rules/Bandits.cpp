@@ -64,11 +64,10 @@ const Rule attack([](Peer& peer, const msg::msgc11516& request) {
     const auto camp = bandits.camps.find(request.pos_id());
     if (camp == bandits.camps.end()) refuse(kGone);
     const TerrRobberConfig& row = *TerrRobberConfig::find(camp->second.id());
-    constexpr int kStages[] = {1, 12, 60};  // as strong as the defenders of these
     msg::msgs11516 reply;
     *reply.mutable_card_list() = request.card_list();
     reply.set_pos_id(request.pos_id());
-    *reply.mutable_report() = fight(sideOf(peer, request.card_list()), ::bandits("黄巾军", kStages[row.hard - 1]));
+    *reply.mutable_report() = fight(sideOf(peer, request.card_list()), foe(peer, 4000 + row.hard));
     if (reply.report().state() != 1) return peer.send(reply);
     giveItems(peer, row.reward);
     describe(row.reward, *reply.mutable_item());

@@ -104,7 +104,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12601& request, msg::msgs1260
     --today.left;
     ++today.made;
     Stories& stories = stateOf(peer);
-    *reply.mutable_report() = fight(sideOf(peer, stories.lineUp), bandits(stage->name, request.stage_id()));
+    *reply.mutable_report() = fight(sideOf(peer, stories.lineUp), foe(peer, 3000 + request.stage_id()));
     auto& record = *reply.mutable_stage();
     record.set_stage_id(request.stage_id());
     record.set_win(reply.report().state() == 1);

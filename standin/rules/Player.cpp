@@ -17,6 +17,21 @@ const Rule rename([](Peer& peer, const msg::msgc10210& request, msg::msgs10210&)
     peer.role().info.set_name(request.name());
 });
 
+// Stamina comes back, also while the lord is away.
+struct Rest {
+    int64_t since = 0;
+};
+const RoleRule recovery(nullptr, [](Peer& peer) {
+    constexpr int64_t kPause = 360, kMost = 120;
+    Rest& rest = peer.role().state<Rest>();
+    const int64_t power = attrOf(peer, PlayerAttr::power);
+    if (power >= kMost || rest.since == 0) rest.since = now();
+    const int64_t gained = std::min((now() - rest.since) / kPause, kMost - power);
+    if (gained < 1) return;
+    rest.since += gained * kPause;
+    setAttrs(peer, {{PlayerAttr::power, power + gained}});
+});
+
 // What a feature pays when it has opened, once.
 bool isOpen(Peer& peer, const FunctionNoticeConfig& notice) {
     using enum FunctionNoticeConfig::Condition;

@@ -29,13 +29,13 @@ struct Normal {
     using Stage = StageConfig;
     using Chapter = StageChapterConfig;
     using Reset = StageResetConfig;
-    static constexpr int kFirstStage = 1, kFirstKey = 0, kLevels = 1;
+    static constexpr int kFirstStage = 1, kFirstKey = 0;
 };
 struct Elite {
     using Stage = StageEliteConfig;
     using Chapter = StageEliteBoxConfig;
     using Reset = StageEliteResetConfig;
-    static constexpr int kFirstStage = 1001, kFirstKey = 100, kLevels = 40;
+    static constexpr int kFirstStage = 1001, kFirstKey = 100;
 };
 
 struct Tries {
@@ -131,7 +131,7 @@ void challenge(Peer& peer, int stageId, auto& reply) {
     refuseIf(refusal<Set>(peer, stage));
     pay(peer, *stage);
     Campaign& state = stateOf(peer);
-    *reply.mutable_report() = fight(sideOf(peer, state.lineUp), bandits(stage->name, stageId % 1000, Set::kLevels));
+    *reply.mutable_report() = fight(sideOf(peer, state.lineUp), foe(peer, 1000 + stageId));
     reply.set_win(reply.report().state() == 1);
     if (reply.win()) {
         reply.set_star(starsFor(state.lineUp));

@@ -1,7 +1,10 @@
 #include <set>
 
 #include "Fight.h"
+#include "Hero/HeroTables.h"
 #include "Heroes.h"
+#include "Pool.h"
+#include "Stage/StageTables.h"
 #include "StandinTest.h"
 #include "platform/Random.h"
 #include "proto/Fight.pb.h"
@@ -93,4 +96,25 @@ TEST_F(StandinTest, LordsFightWithTheirOwnHeroes) {
     EXPECT_EQ(ours.id, player.role().id);
     EXPECT_FALSE(theirs.heroes.empty());
     EXPECT_GT(fight(ours, theirs).fight_size(), 0);
+}
+
+TEST_F(StandinTest, StarsCountInFights) {
+    const auto menOf = [](int star) {
+        FightSide side = lineUp(1, {10001}, 30);
+        side.heroes[0].star = star;
+        return fight(side, lineUp(2, {10179}, 1)).attack().force_num_init();
+    };
+    EXPECT_GT(menOf(10), menOf(0));
+}
+
+TEST_F(StandinTest, EachStageHasItsArmy) {
+    std::vector<int> ids{4001, 4002, 4003};
+    for (const StageConfig& stage : StageConfig::rows()) ids.push_back(1000 + stage.id);
+    for (const StageEliteConfig& stage : StageEliteConfig::rows()) ids.push_back(1000 + stage.id);
+    for (const ChallengeStageStageConfig& stage : ChallengeStageStageConfig::rows()) ids.push_back(3000 + stage.id);
+    for (const int id : ids) {
+        const FightSide side = foe(player, id);
+        EXPECT_FALSE(side.heroes.empty()) << id;
+        for (const FightHero& hero : side.heroes) EXPECT_NE(HeroConfig::find(hero.heroId), nullptr) << id;
+    }
 }

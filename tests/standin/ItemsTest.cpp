@@ -106,6 +106,15 @@ TEST_F(StandinTest, ABuildingThatIsRaisedCosts) {
     EXPECT_LT(countOf(player, Item::gold), 10'000'000);
 }
 
+TEST_F(StandinTest, StaminaComesBackUpToItsUsualMost) {
+    setAttrs(player, {{PlayerAttr::power, 117}});
+    pass(1);
+    pass(720);
+    EXPECT_EQ(attrOf(player, PlayerAttr::power), 119);
+    pass(3600);
+    EXPECT_EQ(attrOf(player, PlayerAttr::power), 120);
+}
+
 TEST_F(StandinTest, PacksPayFromTheirPoolOrWhatWasChosen) {
     constexpr int kWine = 115, kChoice = 1302;
     constexpr const char* kRefused = "err_code: 10601";

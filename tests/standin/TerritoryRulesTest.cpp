@@ -8,12 +8,12 @@ const std::string kSix =
 
 }  // namespace
 
-TEST_F(StandinTest, TheWeakestBanditsLoseToSixHeroesAndTheStrongestWin) {
+TEST_F(StandinTest, BanditsLoseToSixHeroesAndBeatALoneOne) {
     const std::string won = ask<msg::msgc11516>(kSix + "pos_id: 1");
     EXPECT_TRUE(has(won, "item { id: 101")) << won.substr(0, 200);
     EXPECT_EQ(told().back(), "msgs11515");  // who was beaten is gone
     EXPECT_TRUE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "err_code: 11516"));
-    EXPECT_FALSE(has(ask<msg::msgc11516>(kSix + "pos_id: 3"), "item {"));
+    EXPECT_FALSE(has(ask<msg::msgc11516>("card_list: 7007 pos_id: 3"), "item {"));
     pass(3600);
     EXPECT_FALSE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "err_code"));
 }
