@@ -71,13 +71,6 @@ Command read(int argc, char** argv) {
     return command;
 }
 
-// The player's own folder, as desktops arrange it.
-std::string playerFolder() {
-    const auto folder = [](const char* variable) { return std::string(std::getenv(variable) ?: ""); };
-    const std::string data = folder("XDG_DATA_HOME"), home = folder("HOME");
-    return (data.empty() ? (home.empty() ? "." : home) + "/.local/share" : data) + "/warlords";
-}
-
 // What is shown is a road of two steps.
 Road roadOf(const Command& command) {
     namespace fs = std::filesystem;
@@ -126,7 +119,7 @@ int main(int argc, char** argv) {
     Command command;
     std::optional<Road> road;
     // What an update brought stands in front of what was installed.
-    Files::setWritablePath(playerFolder());
+    Files::setWritablePath(Files::playerFolder());
     Files::setSearchPaths({Files::writablePath() + "/Update", "data"});
     try {
         command = read(argc, argv);

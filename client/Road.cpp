@@ -19,6 +19,7 @@
 #include "platform/Clock.h"
 #include "platform/Device.h"
 #include "platform/Layout.h"
+#include "platform/LayoutCheck.h"
 #include "platform/Log.h"
 #include "platform/NodeTree.h"
 #include "platform/Widgets.h"
@@ -31,19 +32,6 @@ constexpr std::string_view kLayout = "layout:";
 
 // Where the roads begin: nothing to see, and no door to the sign-in.
 class RoadStart : public Scene {};
-
-// The node that a finger there would reach: the wanted one, one in or around it, or what covers it.
-const Node* findTouched(const Node& node, Vec point, const Node& wanted) {
-    if (!node.isVisible() || (node.isClipping() && !node.worldBox().isContainsPoint(point))) return nullptr;
-    const auto& children = node.getChildren();
-    for (auto child = children.rbegin(); child != children.rend(); ++child) {
-        if (const Node* found = findTouched(**child, point, wanted)) return found;
-    }
-    if (!node.isTouched(point)) return nullptr;
-    const TouchHandler* touch = node.getTouch();
-    const bool isRelated = isInside(wanted, node) || isInside(node, wanted);
-    return node.getTouches() || (touch && (touch->isSwallow || isRelated)) ? &node : nullptr;
-}
 
 // The texts that are shown in a node.
 void readTexts(const Node& node, std::vector<std::string>& texts) {
@@ -64,6 +52,11 @@ bool matches(std::string_view pattern, std::string_view text) {
 std::string nameOf(const Node& node) {
     const std::string path = node.getPath();
     return path.empty() ? "a nameless node" : path;
+}
+
+std::shared_ptr<Node> loadWithSamples(const std::string& layout) {
+    const Layout::Samples samples;
+    return Layout::load(layout);
 }
 
 class Walker {
@@ -138,9 +131,20 @@ public:
         return "it is hidden";
     }
 
+    // What can be claimed decides which of home's buttons have room in its line: a road need not know.
+    void openDrawer(const std::string& path) {
+        constexpr std::string_view kButtons = "sceneUI.huodong.", kSwitch = "sceneUI.huodong_button";
+        const Node* button = path.starts_with(kButtons) ? g_scene->getChildByName(path) : nullptr;
+        const Node* change = g_scene->getChildByName(kSwitch);
+        if (!button || button->isShown() || !change || !change->isShown()) return;
+        press(std::string(kSwitch));
+        lift();
+    }
+
     // Where a finger touches the node.
     Vec reach(const std::string& path) {
         lift();
+        openDrawer(path);
         Vec point;
         await([&]() -> std::string {
             const Node* node = g_scene->getChildByName(path);
@@ -212,7 +216,7 @@ public:
         } else if (entry && entry->kind == Registry::Kind::Dialog) {
             g_scene->openDialog(step.name, argument);
         } else {
-            const auto node = entry ? entry->make(argument) : Layout::load(step.name.substr(kLayout.size()));
+            const auto node = entry ? entry->make(argument) : loadWithSamples(step.name.substr(kLayout.size()));
             auto& ground = g_scene->add(std::make_shared<ColorLayer>(kBlack, 190), g_scene->getMaxLocalZOrder() + 1);
             ground.setName("shown");
             node->setPosition(Application::instance().visibleCenter());

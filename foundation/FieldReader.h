@@ -55,6 +55,7 @@ public:
     // The one that is read next, from 1, where there are many.
     void setRow(size_t row) { m_row = row; }
     void complain(const std::string& text);
+    bool isSound() const { return m_faultCount == 0; }
 
     // For eachField(). An absent field leaves the value as it is.
     template <class Value>

@@ -1,4 +1,5 @@
 #include "platform/Files.h"
+#include <cstdlib>
 
 #include <algorithm>
 #include <filesystem>
@@ -110,6 +111,11 @@ void Files::forget() {
     for (const auto& forgetOne : caches()) forgetOne();
 }
 
+std::string Files::playerFolder() {
+    const auto folder = [](const char* variable) { return std::string(std::getenv(variable) ?: ""); };
+    const std::string data = folder("XDG_DATA_HOME"), home = folder("HOME");
+    return (data.empty() ? (home.empty() ? "." : home) + "/.local/share" : data) + "/warlords";
+}
 void Files::setWritablePath(std::string folder) { g_writablePath = std::move(folder); }
 const std::string& Files::writablePath() { return g_writablePath; }
 

@@ -26,6 +26,7 @@ std::string storedName(const std::string& name);
 // Names of the files below a folder ("tables"), of all resource folders, sorted.
 std::vector<std::string> list(const std::string& folder);
 
+std::string playerFolder();  // the player's own, as desktops arrange it
 void setWritablePath(std::string folder);
 const std::string& writablePath();
 

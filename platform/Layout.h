@@ -65,6 +65,10 @@ class LayoutElement;
 //
 // WORDS. `key` is a fixed word from data/texts, `text` a sample that code replaces; both may hold colour tags.
 //
+// SAMPLES are what a named element shows before code fills it in: its text, value, price, items, hero. They are there
+// for whoever looks at the layout by itself. In the game such an element is empty until code has filled it, so nothing
+// that was forgotten passes for true. What has no name can't be filled in, and shows what stands there.
+//
 // Label, Note (smaller, for what is less important), Number, Title (names of things) and Heading (begins a section)
 // take font="K|S|SB" size color wrap align="left|center|right" line (its height) outline (1.7 on pictures) shadow, and
 // even="1" for a wrapped text that gets as narrow as its number of lines allows, as centred ones do anyway.
@@ -146,6 +150,19 @@ std::vector<std::string> images(std::string_view fileName);
 // when the next timeline of the same node begins.
 void play(Node& root, std::string_view timeline, std::function<void()> onEnd = nullptr, bool loop = false,
           float speed = 1);
+
+// While one lives, layouts are made with their samples.
+class Samples {
+public:
+    Samples() { ++s_count; }
+    ~Samples() { --s_count; }
+    Samples(const Samples&) = delete;
+    Samples& operator=(const Samples&) = delete;
+    static bool areShown() { return s_count > 0; }
+
+private:
+    static inline int s_count = 0;
+};
 
 // Finds the player's text for a `key`; null when there is none.
 void setTexts(std::function<const std::string*(const std::string& key)> find);

@@ -4,6 +4,7 @@
 
 #include "platform/Flow.h"
 #include "platform/Label.h"
+#include "platform/NodeTree.h"
 #include "platform/Widgets.h"
 
 namespace {
@@ -74,12 +75,53 @@ bool coverEachOther(const Part& one, const Part& other) {
     return text.button != button.node && !holds(button.box, text.box);
 }
 
+bool isButton(const Node& node) {
+    return dynamic_cast<const Button*>(&node) || dynamic_cast<const TabButton*>(&node) ||
+           dynamic_cast<const EntryButton*>(&node) || dynamic_cast<const CheckBox*>(&node) ||
+           dynamic_cast<const ButtonFace*>(&node);
+}
+
+void collectDeaf(const Node& node, const Rect& clip, const Node& root, std::vector<std::string>& found) {
+    if (!node.isVisible() || node.getOpacity() <= 0) return;
+    const Rect inner = node.isClipping() ? common(clip, node.worldBox()) : clip;
+    const Vec point = node.worldBox().getCenterXY();
+    if (isButton(node) && inner.isContainsPoint(point)) {
+        const Node* touched = findTouched(root, point, node);
+        if (!touched)
+            found.push_back("button " + node.getPath() + " takes no touch");
+        else if (!isInside(*touched, node) && !isInside(node, *touched))
+            found.push_back("button " + node.getPath() + " lies under " + touched->getPath());
+        return;
+    }
+    for (const auto& child : node.getChildren()) collectDeaf(*child, inner, root, found);
+}
+
+constexpr float kFar = 1e6f;
+constexpr Rect kEverywhere{-kFar, -kFar, 2 * kFar, 2 * kFar};
+
 }  // namespace
 
+const Node* findTouched(const Node& node, Vec point, const Node& wanted) {
+    if (!node.isVisible() || (node.isClipping() && !node.worldBox().isContainsPoint(point))) return nullptr;
+    const auto& children = node.getChildren();
+    for (auto child = children.rbegin(); child != children.rend(); ++child) {
+        if (const Node* found = findTouched(**child, point, wanted)) return found;
+    }
+    if (!node.isTouched(point)) return nullptr;
+    const TouchHandler* touch = node.getTouch();
+    const bool isRelated = isInside(wanted, node) || isInside(node, wanted);
+    return node.getTouches() || (touch && (touch->isSwallow || isRelated)) ? &node : nullptr;
+}
+
+std::vector<std::string> findDeaf(const Node& root) {
+    std::vector<std::string> found;
+    collectDeaf(root, kEverywhere, root, found);
+    return found;
+}
+
 std::vector<std::string> findUntidy(const Node& root) {
-    constexpr float kFar = 1e6f;
     std::vector<Part> parts;
-    collect(root, {-kFar, -kFar, 2 * kFar, 2 * kFar}, nullptr, parts);
+    collect(root, kEverywhere, nullptr, parts);
     std::vector<std::string> found;
     for (size_t i = 0; i < parts.size(); ++i) {
         const Part& part = parts[i];

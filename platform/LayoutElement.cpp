@@ -81,12 +81,27 @@ int LayoutElement::place(const char* name, std::initializer_list<const char*> wo
     return otherwise;
 }
 
+// The text of a title bar has a name of its own.
+bool LayoutElement::isLeftEmpty() const {
+    return !Layout::Samples::areShown() && (m_xml.attribute("name") || tag() == "TitleBar");
+}
+
+std::string LayoutElement::sample(const char* name) {
+    const std::string value = text(name);
+    return isLeftEmpty() ? "" : value;
+}
+
+int LayoutElement::wholeSample(const char* name) {
+    const int value = whole(name, 0);
+    return isLeftEmpty() ? 0 : value;
+}
+
 std::string LayoutElement::words() {
     const std::string key = text("key"), sample = text("text");
     const std::string_view all = m_xml.attribute(key.empty() ? "text" : "key").value();
     if (const auto bars = std::ranges::count(all, '|'); m_copy > 0 && bars > 0 && bars + 1 < m_copy)
         complain("has no words for copy " + std::to_string(m_copy) + " in \"" + std::string(all) + "\"");
-    if (key.empty()) return sample;
+    if (key.empty()) return isLeftEmpty() ? "" : sample;
     if (!sample.empty()) complain("has a key and a text: a key is a fixed word, a text a sample");
     const std::string* fixed = texts() ? texts()(key) : &key;
     if (!fixed) complain("no text for key=\"" + key + "\" in data/texts");

@@ -40,6 +40,10 @@ public:
     E choice(const char* name, std::initializer_list<const char*> words, E otherwise = E{}) {
         return static_cast<E>(place(name, words, static_cast<int>(otherwise)));
     }
+    // Whether code fills it in, and the layout isn't looked at by itself: what it would show meanwhile is left out.
+    bool isLeftEmpty() const;
+    std::string sample(const char* name);
+    int wholeSample(const char* name);
     // What is written on it: the fixed words of `key`, or the sample `text`.
     std::string words();
     // A further fixed word: a key of data/texts, or a sample.

@@ -18,14 +18,14 @@ constexpr int kAbove = 1;  // drawn over its neighbours, wherever it stands in t
 
 template <Fact::Kind kind>
 LayoutWidget makeFact(LayoutElement& e) {
-    auto fact = std::make_shared<Fact>(kind, e.words(), e.text("value"));
+    auto fact = std::make_shared<Fact>(kind, e.words(), e.sample("value"));
     fact->setValueColor(e.color("color", "A0"));
     return {.node = fact, .fillsWidth = true};
 }
 
 LayoutWidget makeCondition(LayoutElement& e) {
     const bool isTime = e.choice<int>("kind", {"condition", "time"}) == 1;
-    auto fact = std::make_shared<Fact>(isTime ? Fact::Kind::Time : Fact::Kind::Condition, e.words(), e.text("value"));
+    auto fact = std::make_shared<Fact>(isTime ? Fact::Kind::Time : Fact::Kind::Condition, e.words(), e.sample("value"));
     if (const std::string help = e.phrase("go"); !help.empty()) fact->addHelp(help);
     if (!isTime) fact->setMet(e.flag("met", true));
     return {.node = fact, .fillsWidth = true};
@@ -33,7 +33,7 @@ LayoutWidget makeCondition(LayoutElement& e) {
 
 LayoutWidget makeGrowth(LayoutElement& e) {
     auto growth = std::make_shared<Growth>(e.words());
-    growth->show(e.text("before"), e.text("after"));
+    growth->show(e.sample("before"), e.sample("after"));
     return {.node = growth, .fillsWidth = true};
 }
 

@@ -136,7 +136,7 @@ LayoutWidget makeButton(LayoutElement& e, const Node&) {
         const size_t colon = price.find(':');
         const auto icon = Theme::placeholder(price.substr(0, colon));
         if (!icon || colon == std::string::npos) e.complain("price=\"" + price + "\" should be like ingot:76");
-        button->setPrice(icon, colon == std::string::npos ? "" : price.substr(colon + 1));
+        if (!e.isLeftEmpty()) button->setPrice(icon, colon == std::string::npos ? "" : price.substr(colon + 1));
     }
     return {button};
 }
@@ -154,7 +154,7 @@ LayoutWidget makeRoundButton(LayoutElement& e, const Node&) {
     const Kind kind = e.choice<Kind>("kind", {"plus", "minus", "left", "right", "up", "down", "help"});
     if (kind == Help) return {std::make_shared<Sprite>(Theme::entryButton(Theme::Tile::System, "助", 17))};
     const float size = kind == Plus || kind == Minus ? 32 : 36;
-    auto disc = std::make_shared<ThemeBox>(Look::Disc, Size{size, size});
+    auto disc = std::make_shared<ButtonFace>(Look::Disc, Size{size, size});
     auto& sign = disc->add(std::make_shared<ThemeBox>(kind == Plus    ? Look::PlusSign
                                                       : kind == Minus ? Look::MinusSign
                                                                       : Look::Arrow));
@@ -243,6 +243,10 @@ LayoutWidget makeImage(LayoutElement& e, const Node&) {
         if (!texture) e.complain("missing=\"" + missing + "\" names no picture of the theme");
         image->setMissing(texture);
     }
+    // A certain hero or item stands for the one to come; other pictures of the theme are meant.
+    constexpr std::string_view kSamples[] = {"hero:", "card:", "item:"};
+    if (e.isLeftEmpty() && std::ranges::any_of(kSamples, [&](auto kind) { return missing.starts_with(kind); }))
+        image->setTexture(nullptr);
     if (!file.empty()) image->setImage(file);
     return {image};
 }
@@ -407,7 +411,8 @@ const std::map<std::string_view, Make>& elements() {
         {"Chevron", makeFrame<Look::Chevron>},
         {"Padlock", makeFrame<Look::Padlock>},
         {"SelectedFrame", makeFrame<Look::SelectedFrame>},
-        {"ButtonFace", makeFrame<Look::ButtonSecondary>},
+        {"ButtonFace",
+         [](LayoutElement&, const Node&) { return LayoutWidget{std::make_shared<ButtonFace>(Look::ButtonSecondary)}; }},
     };
     return all;
 }

@@ -88,6 +88,12 @@ private:
     std::shared_ptr<Label> m_caption;
 };
 
+// What looks like a button, and holds what it says as children.
+class ButtonFace : public ThemeBox {
+public:
+    using ThemeBox::ThemeBox;
+};
+
 // A tick box with its text. Its children `gouxuan` and `weigouxuan` are the two states.
 class CheckBox : public Node {
 public:

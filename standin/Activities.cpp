@@ -21,6 +21,7 @@ std::map<int, Activity::Info>& infos() {
 // Those that a command has opened.
 struct Opened {
     std::map<int, ActivityWindow> windows;
+    FIELDS(windows);
 };
 
 // What a lord has in an activity, until it begins anew.
@@ -28,9 +29,11 @@ struct Run {
     int64_t begin = 0, day = 0;
     int level = 1;  // the lord's when it began
     std::set<int> taken;
+    FIELDS(begin, day, level, taken);
 };
 struct Runs {
     std::map<int, Run> all;
+    FIELDS(all);
 };
 
 Run& runOf(Peer& peer, int activityId) {

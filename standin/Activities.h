@@ -30,6 +30,7 @@
 
 struct ActivityWindow {
     int64_t begin = -1, end = -1;  // in server seconds; below 0 there is no limit
+    FIELDS(begin, end);
     bool holds(int64_t time) const { return (begin < 0 || time >= begin) && (end < 0 || time <= end); }
 };
 

@@ -53,14 +53,18 @@ LegionState makeLegion(const Legion& legion) {
     return state;
 }
 
+struct Legions {
+    std::map<int64_t, LegionState> all;
+    FIELDS(all);
+};
+
 }  // namespace
 
 std::map<int64_t, LegionState>& allLegions() {
-    static std::map<int64_t, LegionState> all = [] {
-        std::map<int64_t, LegionState> made;
-        for (const Legion& legion : legions()) made.emplace(legion.id, makeLegion(legion));
-        return made;
-    }();
+    auto& all = World::instance().states.get<Legions>().all;
+    if (all.empty()) {
+        for (const Legion& legion : legions()) all.emplace(legion.id, makeLegion(legion));
+    }
     return all;
 }
 

@@ -7,7 +7,7 @@
 #include "People.h"
 #include "proto/Group.pb.h"
 
-// What has become of the legions since the server started. All players share them, so that two clients can meet in one.
+// What has become of the legions since the server opened. All players share them, so that two clients can meet in one.
 //
 //   refuseIf(lacksPower(peer, &FamilyPowerConfig::up_building));
 //   ownLegion(peer).funds -= cost;
@@ -18,6 +18,7 @@ struct LegionMember {
     int64_t contribution = 0, score = 0;
     int64_t lastSeen = 0;  // server seconds
     bool isHere = false;   // a made-up lord; players are when they play
+    FIELDS(lord, post, military, vitality, contribution, score, lastSeen, isHere);
 };
 
 struct LegionState {
@@ -33,6 +34,8 @@ struct LegionState {
     std::map<int, int> sciences;                  // levels
     int donationScore = 0;                        // of this day
     int64_t donationDay = 0;
+    FIELDS(id, name, declaration, members, requests, conditions, takesAtOnce, funds, loong, prestige, grade, buildings,
+           sciences, donationScore, donationDay);
 
     int level() const { return buildings.at(1).level(); }
     int mostMembers() const;

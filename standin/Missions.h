@@ -132,12 +132,5 @@ void beginMission(Peer& peer, int type, int id, bool countsFromNow = true);
 template <class State>
 State& thisWeek(Peer& peer) {
     constexpr int kThursday = 3;  // the first day of all
-    struct Weekly {
-        int64_t week = 0;
-        State kept;
-    };
-    Weekly& weekly = peer.role().state<Weekly>();
-    const int64_t week = (serverDayNow() + kThursday) / 7;
-    if (weekly.week != week) weekly = {week, State()};
-    return weekly.kept;
+    return peer.role().state<Weekly<State>>().in((serverDayNow() + kThursday) / 7);
 }

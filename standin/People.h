@@ -17,6 +17,7 @@ struct Lord {
     int icon = 0, level = 0, tier = 0;
     int64_t power = 0;
     int64_t legion = 0;
+    FIELDS(id, name, icon, level, tier, power, legion);
     // The fixed heroes of his country, strongest first.
     std::vector<int> heroes() const;
 };

@@ -17,6 +17,7 @@ namespace {
 // By day.
 struct Paid {
     std::map<int64_t, int64_t> yuan, diamonds;
+    FIELDS(yuan, diamonds);
 };
 
 int64_t sumSince(const std::map<int64_t, int64_t>& days, int64_t time) {

@@ -2,16 +2,15 @@
 
 #include <google/protobuf/message.h>
 
-#include <any>
 #include <cstdint>
 #include <functional>
 #include <map>
 #include <memory>
 #include <stdexcept>
 #include <string>
-#include <typeindex>
 #include <vector>
 
+#include "States.h"
 #include "proto/Login.pb.h"
 #include "proto/Player.pb.h"
 
@@ -28,6 +27,15 @@
 // command without a rule is answered just so. A rule that sends something after its reply has no third parameter and
 // sends the reply itself.
 //
+// What a feature keeps of a lord is a struct that names its FIELDS, all but what belongs to a fight, a room or a war
+// under way. So he has it tomorrow, when the server was started anew:
+//
+//   struct Academy {
+//       std::map<int, msg::msgtech> techns;
+//       FIELDS(techns);
+//   };
+//   peer.role().state<Academy>().techns        today<Academy>(): until midnight
+//
 // What rules share stands in headers beside this one: Items.h (costs, rewards, the bag, the lord's values), Heroes.h,
 // Buildings.h, Tier.h, People.h (everybody else), Mail.h, Missions.h (what counts for them), Commands.h (what
 // developers and roads type), Tables.h.
@@ -36,38 +44,28 @@ class Peer;
 int64_t now();           // the server's time in seconds
 int64_t serverDayNow();  // the number of its day
 
-// One player's lord on one game server, for as long as the stand-in runs.
+// One player's lord on one game server.
 struct Role {
     int64_t id = 0;
     int serverId = 0;
     msg::msgs10200 info;
     Peer* player = nullptr;  // who plays it now
+    States states;
 
     // What a feature keeps for the role.
     template <class State>
     State& state() {
-        std::any& place = m_states[typeid(State)];
-        if (!place.has_value()) place = State();
-        return std::any_cast<State&>(place);
+        return states.get<State>();
     }
     // The same, but anew each day: what may be done so often a day.
     template <class State>
     State& today() {
-        struct Daily {
-            int64_t day = 0;
-            State kept;
-        };
-        Daily& daily = state<Daily>();
-        if (daily.day != serverDayNow()) daily = {serverDayNow(), State()};
-        return daily.kept;
+        return state<Daily<State>>().in(serverDayNow());
     }
-
-private:
-    std::map<std::type_index, std::any> m_states;
 };
 
 struct Account {
-    std::string name, password;
+    std::string name, password;  // as hashOf() gives it
     std::vector<std::shared_ptr<Role>> roles;
 };
 
@@ -77,10 +75,13 @@ public:
     static World& instance();
     std::map<std::string, Account> accounts;
     int64_t nextRoleId = 100001;
+    States states;  // what features keep of what is everybody's, such as the legions
 
     // Milliseconds; tests move it forward.
     int64_t now() const;
     void pass(double seconds) { m_shift += static_cast<int64_t>(seconds * 1000); }
+    int64_t shift() const { return m_shift; }
+    void setShift(int64_t shift) { m_shift = shift; }
     double passAtLogin = 0;  // the same, while nobody is there
     int64_t openTime = 0;    // when the server opened, in seconds
 

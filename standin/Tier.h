@@ -8,6 +8,7 @@ inline constexpr int kHighestTier = 25;
 struct Tier {
     int now = 5, highest = 5;  // enough to reset heroes
     int star = 0, score = 14;
+    FIELDS(now, highest, star, score);
 };
 Tier tierOf(Peer& peer);
 // Tells the client, too.

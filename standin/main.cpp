@@ -1,10 +1,14 @@
 #define ASIO_STANDALONE
 #include <array>
 #include <asio.hpp>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <functional>
 
+#include "Keeping.h"
 #include "Server.h"
+#include "platform/Files.h"
 #include "platform/Frame.h"
 
 using asio::ip::tcp;
@@ -89,15 +93,39 @@ private:
     Link::Mode m_mode;
 };
 
+void save() {
+    try {
+        Keeping::save();
+    } catch (const std::exception& fault) {
+        std::printf("the world can't be saved: %s\n", fault.what());
+    }
+}
+
 }  // namespace
 
 // standin [LOGIN_PORT GAME_PORT]: 0, the default, takes any free port. The first line names them.
 int main(int argc, char** argv) {
+    Files::setWritablePath(Files::playerFolder());
+    Keeping::load();
     asio::io_context io;
     const Door login(io, argc > 1 ? std::atoi(argv[1]) : 0, Link::Mode::Login);
     const Door game(io, argc > 2 ? std::atoi(argv[2]) : 0, Link::Mode::Game);
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
     std::printf("%d %d\n", login.port(), game.port());
     setGamePort(game.port());
+
+    // The world outlives the program.
+    asio::signal_set ends(io, SIGINT, SIGTERM, SIGHUP);
+    ends.async_wait([&io](asio::error_code, int) { io.stop(); });
+    asio::steady_timer minute(io);
+    const std::function<void()> saveEachMinute = [&] {
+        minute.expires_after(std::chrono::minutes(1));
+        minute.async_wait([&](asio::error_code) {
+            save();
+            saveEachMinute();
+        });
+    };
+    saveEachMinute();
     io.run();
+    save();
 }

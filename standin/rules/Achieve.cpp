@@ -44,6 +44,7 @@ std::vector<int> drawFromPools() {
 template <int Kind>
 struct Boxes {
     std::set<int> taken;
+    FIELDS(taken);
 };
 enum BoxKind {
     kMeritBox,
@@ -177,6 +178,7 @@ const MissionLine legionWar({.type = kLegionWar,
 
 struct Vitality {
     int points = 0;
+    FIELDS(points);
 };
 
 const MissionLine weekly({.type = kWeekly,

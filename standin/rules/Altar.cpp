@@ -19,6 +19,7 @@ constexpr int kChanged = 11520, kRefreshes = 2, kNoRefresh = 11522;
 struct Altar {
     std::vector<msg::msgjitanbuilding> slots;
     int refreshes = 0;
+    FIELDS(slots, refreshes);
 };
 
 void bringGoods(Peer& peer, Altar& altar) {

@@ -17,6 +17,7 @@ constexpr int kGone = 11516, kHour = 3600;
 struct Bandits {
     int64_t hour = 0;
     std::map<int, msg::msgzeikou> camps;  // by place
+    FIELDS(hour, camps);
 };
 
 // One camp of each strength, and a chief.

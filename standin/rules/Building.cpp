@@ -43,6 +43,7 @@ struct Territory {
         }
         return 0;
     }
+    FIELDS(buildings, queues, builds, lastSeen, buyLimit);
 };
 
 Territory& territoryOf(Peer& peer) {

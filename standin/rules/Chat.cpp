@@ -38,6 +38,7 @@ const RoleRule history([](Peer& peer) {
 
 struct WorldLines {
     int count = 0;
+    FIELDS(count);
 };
 // What a line to the world costs beyond the day's free ones.
 void payForWorld(Peer& peer) {

@@ -100,12 +100,15 @@ const Rule raiseLevel([](Peer& peer, const msg::msgc10445& request, msg::msgs104
 struct Washing {
     struct Master {
         int level = 0, exp = 0;
+        FIELDS(level, exp);
     };
     std::map<int64_t, Master> masters;                  // by piece
     std::map<int64_t, std::pair<int, int>> candidates;  // slot and attribute, waiting for an answer
+    FIELDS(masters, candidates);
 };
 struct StonesBought {
     std::map<int, int> packs;
+    FIELDS(packs);
 };
 
 void tellMaster(msg::msgwashmaster& out, const Washing::Master& master) {

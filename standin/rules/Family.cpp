@@ -70,6 +70,7 @@ struct Given {
     int donations = 0;
     std::vector<int> boxes;
     bool hasDividend = false;
+    FIELDS(donations, boxes, hasDividend);
 };
 
 const Rule own([](Peer& peer, const msg::msgc12102&, msg::msgs12102& reply) {
@@ -198,6 +199,7 @@ const Rule founding([](Peer& peer, const msg::msgc12101& request) {
 // Whoever may take in others soon has somebody to decide about; one of them belongs elsewhere by then.
 struct NextRequest {
     int64_t time = 0;
+    FIELDS(time);
 };
 const RoleRule requests(nullptr, [](Peer& peer) {
     constexpr int64_t kPause = 60;

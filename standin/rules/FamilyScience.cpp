@@ -13,6 +13,7 @@ constexpr int kNotYet = 10712, kNoPower = 12202, kNoFunds = 12205;
 
 struct OwnSciences {
     std::map<int, int> levels;
+    FIELDS(levels);
 };
 std::map<int, int>& ownOf(Peer& peer) { return peer.role().state<OwnSciences>().levels; }
 

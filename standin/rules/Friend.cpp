@@ -16,11 +16,15 @@ constexpr int kNobody = 10901;
 // What others are to the lord.
 struct Relation {
     bool isFriend = false, isBlack = false, isApply = false;
+    FIELDS(isFriend, isBlack, isApply);
 };
-struct Relations : std::map<int64_t, Relation> {};
+struct Relations {
+    std::map<int64_t, Relation> all;
+    FIELDS(all);
+};
 
-Relations& relationsOf(Peer& peer) {
-    Relations& all = peer.role().state<Relations>();
+std::map<int64_t, Relation>& relationsOf(Peer& peer) {
+    auto& all = peer.role().state<Relations>().all;
     if (all.empty())
         all = {{{12, {.isFriend = true}},
                 {17, {.isFriend = true}},

@@ -15,6 +15,7 @@ constexpr int kResetCard = 123;
 
 struct Heroes {
     msg::msgs10400 list;
+    FIELDS(list);
 };
 
 Heroes& stateOf(Peer& peer) {

@@ -13,6 +13,7 @@ constexpr int kBoxClosed = 10422;
 struct Saint {
     int level = 0;
     std::set<int> boxes;  // claimed
+    FIELDS(level, boxes);
 };
 
 template <class Reply>

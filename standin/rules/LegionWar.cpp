@@ -22,6 +22,7 @@ struct SignUp {
     int comrades = 1000;  // who respond besides the player, each week
     // What he knows since his login: the phase, how many responded, how the war stands.
     std::optional<std::tuple<KingWarBtnState, int, int>> told;
+    FIELDS(week, hasResponded, comrades);
 };
 
 SignUp& signUpOf(Peer& peer) {

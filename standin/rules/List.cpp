@@ -16,9 +16,14 @@ constexpr int kQueues = 6, kClosed = 11501;
 struct Queue {
     bool isBought = false;
     msg::msgcardqueue record;
+    FIELDS(isBought, record);
+};
+struct Queues {
+    std::array<Queue, kQueues> all;
+    FIELDS(all);
 };
 Queue* queueOf(Peer& peer, int index) {
-    auto& queues = peer.role().state<std::array<Queue, kQueues>>();
+    auto& queues = peer.role().state<Queues>().all;
     if (index < 1 || index > kQueues) return nullptr;
     Queue& queue = queues[static_cast<size_t>(index - 1)];
     queue.record.set_index(index);

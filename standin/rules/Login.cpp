@@ -1,3 +1,7 @@
+#include <crypt.h>
+
+#include <stdexcept>
+
 #include "Login/LoginUtil.h"
 #include "Server.h"
 #include "Util/FindIn.h"
@@ -9,9 +13,18 @@ int g_gamePort = 0;
 using namespace LoginError;
 constexpr int kNameTaken = 10013, kNameRefused = 10014;
 
+// Accounts are kept between two runs, their passwords are not. `known` is the hash with which this one is compared.
+std::string hashOf(const std::string& password, const std::string& known = {}) {
+    crypt_data place{};
+    const char* hash =
+        crypt_r(password.c_str(), known.empty() ? crypt_gensalt(nullptr, 0, nullptr, 0) : known.c_str(), &place);
+    return hash && hash[0] != '*' ? hash : throw std::runtime_error("a password can't be hashed");
+}
+
 Account* findAccount(const std::string& name) {
     auto& accounts = World::instance().accounts;
-    if (accounts.empty()) accounts["dev"] = {"dev", "dev", {}};  // the developers' account exists from the start
+    if (accounts.empty())
+        accounts["dev"] = {"dev", hashOf("dev"), {}};  // the developers' account exists from the start
     return findIn(accounts, name);
 }
 
@@ -50,7 +63,7 @@ msg::msgs10202 clockMessage() {
 const Rule accountLogin([](Peer& peer, const msg::msgc10000& request, msg::msgs10000& reply) {
     const Account* account = findAccount(request.sdkuid());
     if (!account) refuse(kNoUserAccount);
-    if (account->password != request.passwd()) refuse(kPasswordWrong);
+    if (hashOf(request.passwd(), account->password) != account->password) refuse(kPasswordWrong);
     peer.account = account->name;
     for (const auto& message : readMessages("servers")) reply.MergeFrom(*message);
     for (msg::msgserver& server : *reply.mutable_server_list()) {
@@ -67,7 +80,7 @@ const Rule accountLogin([](Peer& peer, const msg::msgc10000& request, msg::msgs1
 
 const Rule registration([](Peer&, const msg::msgc10006& request, msg::msgs10006&) {
     if (findAccount(request.account())) refuse(kNameTaken);
-    World::instance().accounts[request.account()] = {request.account(), request.passwd(), {}};
+    World::instance().accounts[request.account()] = {request.account(), hashOf(request.passwd()), {}};
 });
 
 const Rule announcement([](Peer& peer, const msg::msgc10008&) {

@@ -15,6 +15,7 @@ enum State {
 struct Box {
     msg::msgs11001 all;
     bool isFilled = false;
+    FIELDS(all, isFilled);
 };
 
 msg::msgs11001& boxOf(Peer& peer) {

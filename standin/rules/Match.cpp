@@ -15,11 +15,13 @@ namespace {
 
 constexpr int kTaken = 11215, kNotReached = 11216;
 
-struct Taken {
+struct OfficeBoxes {
     std::set<int> tiers;
+    FIELDS(tiers);
 };
 struct Salary {
     bool isTaken = false;
+    FIELDS(isTaken);
 };
 
 void sendInfo(Peer& peer) {
@@ -42,7 +44,7 @@ const Rule info([](Peer& peer, const msg::msgc11200&) { sendInfo(peer); });
 const Command set("tier", [](Peer& peer, int to) { setTier(peer, to); });
 
 const Rule pay([](Peer& peer, const msg::msgc11217&, msg::msgs11217& reply) {
-    const std::set<int>& tiers = peer.role().state<Taken>().tiers;
+    const std::set<int>& tiers = peer.role().state<OfficeBoxes>().tiers;
     reply.set_is_reward(peer.role().today<Salary>().isTaken);
     reply.mutable_reward_rank_list()->Assign(tiers.begin(), tiers.end());
     reply.set_max_rank(tierOf(peer).highest);
@@ -56,7 +58,7 @@ const Rule salary([](Peer& peer, const msg::msgc11215&, msg::msgs11215&) {
 const Rule office([](Peer& peer, const msg::msgc11216& request) {
     const int tier = request.rank_level();
     if (tier < 1 || tier > tierOf(peer).highest) refuse(kNotReached);
-    if (!peer.role().state<Taken>().tiers.insert(tier).second) refuse(kTaken);
+    if (!peer.role().state<OfficeBoxes>().tiers.insert(tier).second) refuse(kTaken);
     msg::msgs11216 reply;
     reply.set_rank_level(tier);
     peer.send(reply);

@@ -20,6 +20,7 @@ enum Result {
 
 struct Matches {
     std::vector<msg::msgmapresult> played;
+    FIELDS(played);
 };
 
 Result resultOf(size_t number) { return number % 4 == 2 ? kLost : number % 4 == 3 ? kDrawn : kWon; }

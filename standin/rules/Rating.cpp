@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 
 #include "Activity/QueueTables.h"
 #include "Commands.h"
@@ -27,7 +28,8 @@ int64_t weekNow() { return serverDayNow() / 7; }
 // What a lord has earned and taken in a season.
 struct Season {
     int64_t number = 0, prestige = 0, week = 0;  // the week for which he was paid last
-    std::vector<int> taken[2];                   // for the grade, for his own prestige
+    std::array<std::vector<int>, 2> taken;       // for the grade, for his own prestige
+    FIELDS(number, prestige, week, taken);
 };
 Season& seasonOf(Peer& peer) {
     Season& season = peer.role().state<Season>();

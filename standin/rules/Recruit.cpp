@@ -28,10 +28,12 @@ constexpr int kFirstPack = 1015;  // and the number of its country
 struct Recruiting {
     msg::msgs11800 counters;
     bool isNew = true;
+    FIELDS(counters, isNew);
 };
 struct Score {
     int score = 0;
     std::set<int> taken;
+    FIELDS(score, taken);
 };
 
 msg::msgs11800& countersOf(Peer& peer) {

@@ -40,15 +40,18 @@ struct Elite {
 
 struct Tries {
     int made = 0, resets = 0;
+    FIELDS(made, resets);
 };
 struct Campaign {
     std::map<int, int> stars;             // by stage; elite ones have ids of their own
     std::set<std::pair<int, int>> boxes;  // by chapter; elite ones are 100 more
     std::map<int, std::set<int>> visits;  // by chapter
     google::protobuf::RepeatedField<int64_t> lineUp;
+    FIELDS(stars, boxes, visits, lineUp);
 };
 struct Day {
     std::map<int, Tries> tries;
+    FIELDS(tries);
 };
 
 Campaign& stateOf(Peer& peer) {

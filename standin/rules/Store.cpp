@@ -36,6 +36,7 @@ struct Offer {
     int discount = 10;
     int limit = 1;  // 0: none
     int bought = 0;
+    FIELDS(index, order, itemId, count, costId, cost, discount, limit, bought);
 };
 using Offers = std::vector<Offer>;
 
@@ -150,6 +151,12 @@ struct Shop {
     int64_t drawn = -1;  // the period of the goods
     int64_t end = 0;     // of a mystery shop
     int free = 3, paid = 0, favour = 0, total = 0;
+    FIELDS(offers, drawn, end, free, paid, favour, total);
+};
+
+struct Shops {
+    std::map<StoreType, Shop> all;
+    FIELDS(all);
 };
 
 bool isDaily(StoreType type) { return type >= StoreType::kArena && type <= StoreType::kFamilyFunds; }
@@ -158,8 +165,7 @@ constexpr int64_t kPeriod = 2 * 3600;
 constexpr int kMostFree = 5;
 
 Shop& shopOf(Peer& peer, StoreType type) {
-    using Shops = std::map<StoreType, Shop>;
-    Shop& shop = isDaily(type) ? peer.role().today<Shops>()[type] : peer.role().state<Shops>()[type];
+    Shop& shop = isDaily(type) ? peer.role().today<Shops>().all[type] : peer.role().state<Shops>().all[type];
     const bool renews = type == StoreType::kZhangong || type == StoreType::kJianghun || type == StoreType::kJifen ||
                         type == StoreType::kAnimalShop || type == StoreType::kBattlefieldShop;
     const int64_t period = renews ? now() / kPeriod : 0;
@@ -351,9 +357,11 @@ const Rule lordEquipment([](Peer& peer, const msg::msgc10609& request, msg::msgs
 // How often the goods of a table were bought, by their row.
 struct Universal {
     std::map<int, int> bought;
+    FIELDS(bought);
 };
 struct Tournament {
     std::map<int, int> bought;
+    FIELDS(bought);
 };
 
 const Rule universal([](Peer& peer, const msg::msgc10608&, msg::msgs10608& reply) {

@@ -20,6 +20,7 @@ const Rule buyPower([](Peer& peer, const msg::msgc10204&, msg::msgs10204& reply)
 
 struct Exchanges {
     int times = 0;
+    FIELDS(times);
 };
 
 const Rule exchanges([](Peer& peer, const msg::msgc11313&, msg::msgs11313& reply) {

@@ -6,10 +6,22 @@
 #include "Registry.h"
 #include "platform/Application.h"
 #include "platform/Files.h"
+#include "platform/LayoutCheck.h"
 #include "support/GameTest.h"
 
 // Everything that a table, the tutorial or a button can open does open, works for a while and goes again. New screens
 // join by being registered.
+
+namespace {
+// Those whose buttons need what the dialog is about, which it isn't told here.
+bool isBare(std::string_view dialog) {
+    constexpr std::string_view kBare[] = {
+        "ItemSellUI",        "ItemSynthesizeUI",  "ItemUseUI",
+        "ReportDetailPanel", "GeneralStorePanel", "LegionCityConstructePanel",
+        "CrusadeHeroPanel",  "FamilyPanel"};  // the first time its invitation lies over it
+    return std::ranges::count(kBare, dialog) > 0;
+}
+}  // namespace
 
 TEST_F(GameTest, EveryDialogOpensAndCloses) {
     for (const Registry::Entry* entry : Registry::all(Registry::Kind::Dialog)) {
@@ -19,6 +31,9 @@ TEST_F(GameTest, EveryDialogOpensAndCloses) {
         wait(1);
         // Some close themselves when there is nothing to show.
         if (scene().getDialog(entry->className)) {
+            if (!isBare(entry->className)) {
+                for (const std::string& deaf : findDeaf(*dialog)) ADD_FAILURE() << deaf;
+            }
             dialog->close();
             wait(1);
         }

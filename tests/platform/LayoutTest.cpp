@@ -13,6 +13,7 @@ std::string boxOf(const Node& node) { return node.getBoundingBox().toString(); }
 }  // namespace
 
 TEST_F(GameTest, EveryLayoutLoadsAndIsTidy) {
+    const Layout::Samples samples;
     const auto files = Files::list("layouts");
     EXPECT_FALSE(files.empty());
     for (const std::string& file : files) {

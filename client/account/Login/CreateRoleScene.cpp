@@ -4,9 +4,9 @@
 #include <nlohmann/json.hpp>
 
 #include "Login/IconBtnView.h"
+#include "Player/PlayerPictures.h"
 #include "Serialize.h"
 #include "UI/DragSelectContainer.h"
-#include "Util/PlayerPictures.h"
 #include "Util/TextCheck.h"
 #include "platform/Application.h"
 #include "platform/Art.h"

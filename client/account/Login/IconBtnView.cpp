@@ -1,6 +1,6 @@
 #include "Login/IconBtnView.h"
 
-#include "Util/PlayerPictures.h"
+#include "Player/PlayerPictures.h"
 #include "platform/Sprite.h"
 
 void IconBtnView::setModel(int id) {

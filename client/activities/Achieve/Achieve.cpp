@@ -2,13 +2,7 @@
 
 #include <algorithm>
 
-#include "Guide/GuideManager.h"
-#include "Scene.h"
-#include "Serialize.h"
-#include "System/SystemManager.h"
-#include "UI/ViewUtil.h"
 #include "Util/FindIn.h"
-#include "Util/Record.h"
 #include "proto/Achievement.pb.h"
 
 Achieve::Achieve(AchieveType type, const msg::msgprogress& record, const MissionRow& row)
@@ -37,22 +31,6 @@ int Achieve::getProgress() const {
 float Achieve::getPercent() const {
     const auto target = static_cast<float>(std::max(getMaxProgress(), 1));
     return std::clamp(static_cast<float>(m_progress) / target, 0.f, 1.f) * 100;
-}
-
-bool Achieve::hasGuider() const { return m_row->guide_data.is_object() || m_row->panel.is_object(); }
-
-bool Achieve::triggerAncGuider() const {
-    if (m_row->guide_data.is_object()) {
-        GuideManager::instance().triggerAncGuider(m_row->guide_data);
-    } else if (m_row->panel.is_object()) {
-        const std::string name = Record::textOr(m_row->panel, "name");
-        if (name == "System.BuyPowerMain" && SystemManager::instance().getPowerIsFull()) {
-            g_scene->showTips(Serialize::text("System_SystemManager_1"));
-            return true;
-        }
-        ViewUtil::jumpToPanel(name, m_row->panel.value("arg", nlohmann::json()));
-    }
-    return false;
 }
 
 std::map<AchieveType, FindMission>& missionTables() {

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "Achieve/AchieveTables.h"
+#include "Achieve/WayThere.h"
 #include "RewardItem.h"
 #include "proto/Achievement.names.h"
 
@@ -61,9 +62,7 @@ public:
     RewardList getRewardList() const { return rewardsOf(m_row->reward); }
 
     // Whether there is a way to where it is done.
-    bool hasGuider() const;
-    // Goes there. True when nothing opened, because there is nothing to do now: the player was told.
-    bool triggerAncGuider() const;
+    bool hasGuider() const { return WayThere(*m_row).exists(); }
 
 private:
     int m_id;

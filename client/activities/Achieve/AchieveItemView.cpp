@@ -16,7 +16,8 @@ static const char* pointsKey(AchieveType type) {
 
 void AchieveItemView::initData() {
     need("taskfinish").onTap([this] { AchieveManager::instance().onGetRewardRequest(*m_achieve); });
-    for (const char* button : {"goto", "help"}) need(button).onTap([this] { goToAchieve(*this, *m_achieve); });
+    for (const char* button : {"goto", "help"})
+        need(button).onTap([this] { WayThere(m_achieve->getConfig()).go(*this); });
 }
 
 void AchieveItemView::setModel(const Achieve& achieve) {
@@ -36,16 +37,6 @@ void AchieveItemView::setModel(const Achieve& achieve) {
     need("goto").setVisible(isRunning && achieve.hasGuider());
     need("help").setVisible(isRunning && !achieve.hasGuider());
     need("finish").setVisible(achieve.isClaimed());
-}
-
-void goToAchieve(Node& view, const Achieve& achieve) {
-    if (!achieve.hasGuider()) {
-        dialogOwnerOf(view).openDialog<ConfirmPanel>({.richText = achieve.getConfig().warming});
-        return;
-    }
-    // It is found before the jump: that may lead to another page of the same panel, which stays.
-    auto* panel = dynamic_cast<Dialog*>(&dialogOwnerOf(view));
-    if (!achieve.triggerAncGuider() && panel && !panel->isClosing()) panel->close();
 }
 
 void showBoxes(CommonBox& bar, std::vector<const BoxRow*> boxes, std::function<std::string(const BoxRow&)> condition,

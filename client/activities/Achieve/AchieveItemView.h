@@ -26,9 +26,6 @@ private:
     std::optional<Achieve> m_achieve;
 };
 
-// Leads to where a mission is done and closes the dialog around the view, or says what to do.
-void goToAchieve(Node& view, const Achieve& achieve);
-
 // The boxes of a table on a bar: a tap shows what one holds, and lets the player take it. `condition` says what it
 // takes while it is closed.
 void showBoxes(CommonBox& bar, std::vector<const BoxRow*> boxes, std::function<std::string(const BoxRow&)> condition,

@@ -106,13 +106,15 @@ bool canUnlock(const MatchBox* box) {
 // ---------------------------------------------------------------- slots
 
 void TaskContendBoxItem::initData() {
-    need("box").onTap([this] {
-        const MatchBox* box = MatchManager::instance().getBox(m_index);
-        if (box && box->getState() == BoxState::kReceive)
-            MatchManager::instance().onOpenBoxRequest(m_index);
-        else if (box)
-            dialogOwnerOf(*this).openDialog<TaskContendBoxItemInfoPanel>({.index = m_index});
-    });
+    for (const char* part : {"box", "open", "fastopen", "jiesuo"}) {
+        need(part).onTap([this] {
+            const MatchBox* box = MatchManager::instance().getBox(m_index);
+            if (box && box->getState() == BoxState::kReceive)
+                MatchManager::instance().onOpenBoxRequest(m_index);
+            else if (box)
+                dialogOwnerOf(*this).openDialog<TaskContendBoxItemInfoPanel>({.index = m_index});
+        });
+    }
 }
 
 void TaskContendBoxItem::refresh() {
@@ -156,7 +158,8 @@ void TaskContendBoxTaskItem::initData() {
         else
             g_scene->showTips(Serialize::text("achieve_box_full"));
     });
-    for (const char* button : {"goto", "wenhao"}) need(button).onTap([this] { goToAchieve(*this, *m_achieve); });
+    for (const char* button : {"goto", "wenhao"})
+        need(button).onTap([this] { WayThere(m_achieve->getConfig()).go(*this); });
 }
 
 void TaskContendBoxTaskItem::setModel(const Achieve& achieve) {

@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "Activity/ActivityManager.h"
 #include "Activity/ActivityRows.h"
 #include "Metadatas/Table.h"
@@ -27,12 +25,7 @@ public:
     std::string getCSFileName(int) const override { return "MenuScene/NodeUI/ActivityAssassins"; }
     bool showTimer() const override { return true; }
     // While an exchange is left but something for it is missing, the button stays as it is.
-    std::optional<bool> getAllObjectState() const override {
-        const auto state = ActivityQueueBaseModel::getAllObjectState();
-        const bool isLeft =
-            std::ranges::any_of(getAllExchangeObjects(), [](const auto& row) { return row.second->isLocked(); });
-        return state == false && isUpdating() && isLeft ? std::nullopt : state;
-    }
+    std::optional<bool> getAllObjectState() const override { return getStateOrMore(); }
 };
 const QueueActivity<ActExchangeHeroQueueModel> kind("ExchangeHero");
 

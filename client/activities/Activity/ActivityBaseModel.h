@@ -49,6 +49,7 @@ public:
 
     int getId() const { return m_config.id; }
     ActivityQueueBaseModel& getQueue() const { return m_queue; }
+    virtual ActRowKind getKind() const { return ActRowKind::kReward; }
 
     // --- its state
     ActObjectState getState() const { return m_state; }
@@ -59,6 +60,7 @@ public:
     // By what it needs; what was taken stays so.
     void updateState();
     virtual bool isReached() const;
+    virtual bool isValid() const { return true; }                          // its day has come; else it lights no dot
     virtual std::vector<ActCondition> getCondition() const { return {}; }  // without any it can be taken
     virtual int64_t getCurNum() const { return 0; }                        // the row's own number
 

@@ -17,7 +17,7 @@ ActivityItemView::ActivityItemView(Args args) : m_args(std::move(args)) { fileNa
 
 ActivityBaseModel* ActivityItemView::row() const {
     const ActivityQueueBaseModel* activity = ActivityManager::instance().getQueueById(m_args.activityId);
-    return activity ? activity->getObject(m_args.rowId) : nullptr;
+    return activity ? activity->getRow(m_args.kind, m_args.rowId) : nullptr;
 }
 
 void ActivityItemView::refresh() {
@@ -49,13 +49,14 @@ void ActivityItemView::showRewardList() const {
 // ---------------------------------------------------------------- in a list
 
 namespace {
-std::shared_ptr<ActivityItemView> makeView(const ActivityQueueBaseModel& activity, int rowId) {
-    ActivityItemView::Args args{activity.getId(), rowId};
+std::shared_ptr<ActivityItemView> makeView(const ActivityQueueBaseModel& activity, const ActivityBaseModel& row) {
+    ActivityItemView::Args args{.activityId = activity.getId(), .rowId = row.getId(), .kind = row.getKind()};
+    const char* kind = args.kind == ActRowKind::kExchange ? "Exchange" : args.kind == ActRowKind::kRank ? "Rank" : "";
     if (const std::string file = activity.getSubCSFileName(); !file.empty()) args.file = file;
-    const auto* own = Registry::find("Activity.Activity" + activity.getConfig().type_name + "ItemView");
+    const auto* own = Registry::find("Activity.Activity" + activity.getConfig().type_name + kind + "ItemView");
     if (!own) return create<ActivityItemView>(args);
     return std::dynamic_pointer_cast<ActivityItemView>(
-        own->make({{"activityId", args.activityId}, {"rowId", rowId}, {"file", args.file}}));
+        own->make({{"activityId", args.activityId}, {"rowId", args.rowId}, {"file", args.file}, {"kind", args.kind}}));
 }
 }  // namespace
 
@@ -65,13 +66,13 @@ void ActivityRowList::show(ScrollView& list, const ActivityQueueBaseModel& activ
     std::ranges::sort(rows, {}, [](const auto* row) { return std::pair(row->getState(), row->getId()); });
     std::vector<std::shared_ptr<Node>> views;
     for (const ActivityBaseModel* row : rows) {
-        auto& view = m_views[row->getId()];
-        if (!view) view = makeView(activity, row->getId());
+        auto& view = m_views[{row->getKind(), row->getId()}];
+        if (!view) view = makeView(activity, *row);
         view->setContentSize({list.getContentSize().width, view->getContentSize().height});
         views.push_back(view);
     }
     if (views == list.getItems()) {  // a finger may rest on one of them
-        for (const ActivityBaseModel* row : rows) m_views[row->getId()]->refresh();
+        for (const ActivityBaseModel* row : rows) m_views[{row->getKind(), row->getId()}]->refresh();
         return;
     }
     std::map<const Node*, Vec> places;
@@ -90,6 +91,6 @@ void ActivityRowList::show(ScrollView& list, const ActivityQueueBaseModel& activ
     }
 }
 
-void ActivityRowList::showRewardList(int rowId) const {
-    if (const ActivityItemView* view = findIn(m_views, rowId)) view->showRewardList();
+void ActivityRowList::showRewardList(int rowId, ActRowKind kind) const {
+    if (const ActivityItemView* view = findIn(m_views, std::pair(kind, rowId))) view->showRewardList();
 }

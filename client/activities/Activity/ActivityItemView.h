@@ -9,13 +9,15 @@
 class ScrollView;
 
 // A row of an activity: what it needs, what it gives, and the button that takes it. An activity whose rows look
-// different registers a view of its own as "Activity.Activity" + its type_name + "ItemView".
+// different registers a view of its own as "Activity.Activity" + its type_name + "ItemView"; for exchanges and places
+// of a ranking it ends with "ExchangeItemView" and "RankItemView".
 class ActivityItemView : public NodeView {
 public:
     struct Args {
         int activityId = 0, rowId = 0;
         std::string file = "MenuScene/NodeUI/ActivityItem";
-        FIELDS(activityId, rowId, file);
+        ActRowKind kind = ActRowKind::kReward;
+        FIELDS(activityId, rowId, file, kind);
     };
     explicit ActivityItemView(Args args);
 
@@ -35,8 +37,8 @@ protected:
 class ActivityRowList {
 public:
     void show(ScrollView& list, const ActivityQueueBaseModel& activity, std::vector<ActivityBaseModel*> rows);
-    void showRewardList(int rowId) const;
+    void showRewardList(int rowId, ActRowKind kind = ActRowKind::kReward) const;
 
 private:
-    std::map<int, std::shared_ptr<ActivityItemView>> m_views;  // by row
+    std::map<std::pair<ActRowKind, int>, std::shared_ptr<ActivityItemView>> m_views;  // by row
 };

@@ -141,13 +141,17 @@ void ActivityManager::applyInfo(int activityId, const ActivityInfo& info) {
     notifyObservers(&ActivityManagerObserver::onGetActivityInfo, activityId);
 }
 
-// Progress of tasks comes in pushes of its own. It is a part: what is stale has still to be asked for.
+// Progress of tasks comes in pushes of its own, with that of missions whose ids may be the same. It is a part: what is
+// stale has still to be asked for.
 void ActivityManager::onOpenTaskInfoChange(const msg::msgs11901& push) {
-    if (push.progress_list().empty() || push.progress_list(0).type() != static_cast<int>(AchieveType::kOpenTask))
-        return;
+    msg::msgs11901 ours;
+    for (const msg::msgprogress& record : push.progress_list()) {
+        if (record.type() == static_cast<int>(AchieveType::kOpenTask)) *ours.add_progress_list() = record;
+    }
+    if (ours.progress_list().empty()) return;
     for (const auto& activity : all()) {
         if (activity->getCommand() != ActType::kOpenTask || !activity->isUpdating()) continue;
-        activity->applyInfo(infoOf(push), false);
+        activity->applyInfo(infoOf(ours), false);
         refreshActState(*activity);
     }
 }

@@ -1,6 +1,7 @@
 #include "Activity/ActivityQueueBaseModel.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "Activity/ActivityManager.h"
 #include "Activity/ActivityRows.h"
@@ -15,12 +16,11 @@ std::string layoutOf(const std::string& name, const char* part = "") {
     return name.empty() ? "" : "MenuScene/NodeUI/" + name + part;
 }
 
+bool canTake(const ActivityBaseModel* row) { return row->isOpening() && row->isValid(); }
 bool hasOpen(const Rows& rows) {
-    return std::ranges::any_of(rows, [](const auto& row) { return row.second->isOpening(); });
+    return std::ranges::any_of(rows, [](const auto& row) { return canTake(row.second.get()); });
 }
-bool hasOpen(const std::vector<ActivityBaseModel*>& rows) {
-    return std::ranges::any_of(rows, &ActivityBaseModel::isOpening);
-}
+bool hasOpen(const std::vector<ActivityBaseModel*>& rows) { return std::ranges::any_of(rows, canTake); }
 }  // namespace
 
 // ---------------------------------------------------------------- its state
@@ -110,6 +110,13 @@ ActivityExchangeModel* ActivityQueueBaseModel::getExchange(int rowId) const {
     return static_cast<ActivityExchangeModel*>(findIn(m_exchanges, rowId));
 }
 
+ActivityBaseModel* ActivityQueueBaseModel::getRow(ActRowKind kind, int rowId) const {
+    return findIn(kind == ActRowKind::kReward     ? m_rewards
+                  : kind == ActRowKind::kExchange ? m_exchanges
+                                                  : m_ranks,
+                  rowId);
+}
+
 ActivityBaseModel* ActivityQueueBaseModel::getNextObject() const {
     const auto next = std::ranges::find_if(m_rewards, [](const auto& row) { return !row.second->isCompleted(); });
     return next == m_rewards.end() ? nullptr : next->second.get();
@@ -119,6 +126,15 @@ std::optional<bool> ActivityQueueBaseModel::getAllObjectState() const {
     const Rows& rows = m_rewards.empty() ? m_exchanges : m_rewards;
     if (rows.empty()) return {};
     return isUpdating() && hasOpen(rows);
+}
+
+std::optional<bool> ActivityQueueBaseModel::getStateOrMore() const {
+    const Rows& rows = m_rewards.empty() ? m_exchanges : m_rewards;
+    const auto state = ActivityQueueBaseModel::getAllObjectState();
+    const bool hasMore = std::ranges::any_of(rows, [](const auto& row) {
+        return row.second->isLocked() || (row.second->isOpening() && !canTake(row.second.get()));
+    });
+    return state == false && isUpdating() && hasMore ? std::nullopt : state;
 }
 
 std::vector<ActivityBaseModel*> ActivityQueueBaseModel::getObjectsOfTab(int tab) const {
@@ -139,15 +155,15 @@ std::optional<bool> ActivityQueueBaseModel::getObjectStateByRuleIndex(int tab) c
 }
 
 std::vector<ActivityQueueBaseModel::Group> ActivityQueueBaseModel::getGroups(bool ofExchanges) const {
-    std::vector<Group> groups;
+    std::map<int, Group> groups;
     for (const auto& [id, row] : ofExchanges ? m_exchanges : m_rewards) {
         const int number = row->getGroup();
         if (number <= 0) continue;
-        auto group = std::ranges::find(groups, number, &Group::number);
-        if (group == groups.end()) group = groups.insert(group, {number, {}});
-        group->rows.push_back(row.get());
+        groups[number].number = number;
+        groups[number].rows.push_back(row.get());
     }
-    return groups;
+    const auto sorted = std::views::values(groups);
+    return {sorted.begin(), sorted.end()};
 }
 
 std::vector<ActivityBaseModel*> ActivityQueueBaseModel::getGroupListBy(int index, bool ofExchanges) const {

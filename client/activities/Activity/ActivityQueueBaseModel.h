@@ -69,13 +69,14 @@ public:
     const Rows& getAllRankObjects() const { return m_ranks; }
     ActivityBaseModel* getObject(int rowId) const;  // null for an unknown one
     ActivityExchangeModel* getExchange(int rowId) const;
+    ActivityBaseModel* getRow(ActRowKind kind, int rowId) const;
     ActivityBaseModel* getNextObject() const;  // the first that wasn't taken; null when all are
     std::optional<bool> getAllObjectState() const override;
     std::optional<bool> getObjectStateByRuleIndex(int tab) const override;
     // Those of a page's tab: of one kind of progress, if it shows one.
     std::vector<ActivityBaseModel*> getObjectsOfTab(int tab) const;
 
-    // --- the groups that its rows form, one a tab of the page, from 1; rows say to which they belong
+    // --- the groups that its rows form, one a tab of the page, from 1, by their numbers; rows say where they belong
     struct Group {
         int number = 0;
         std::vector<ActivityBaseModel*> rows;
@@ -101,6 +102,9 @@ public:
     virtual void requestRecharge(int group);  // by default the player is led to the recharge screen
 
 protected:
+    // For getAllObjectState() of kinds whose own button stays while more can be earned: no answer in place of "none".
+    std::optional<bool> getStateOrMore() const;
+
     template <class Model, class Config>
     void addRows() {
         fill<Model, Config>(m_rewards);

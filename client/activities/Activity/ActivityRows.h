@@ -14,13 +14,14 @@ public:
     ActivityExchangeModel(ActivityQueueBaseModel& queue, const ActivityExchangeRow& config)
         : ActivityBaseModel(queue, config), m_config(config) {}
 
+    ActRowKind getKind() const override { return ActRowKind::kExchange; }
     RewardList getRewardList() const override;
-    RewardList getNeedItemList() const;
+    virtual RewardList getNeedItemList() const;
     virtual std::string getUITypeName() const { return "Activity.ActOpenTaskExchangeBtn"; }  // the view that shows it
     int64_t getCurNum() const override { return m_times; }
     std::string getLimitNum() const override { return std::to_string(getTotalCompleteTimes()); }
     std::string getWholeDescNum() const;  // 1/3
-    int getTotalCompleteTimes() const { return m_config.exchange_times; }
+    virtual int getTotalCompleteTimes() const { return m_config.exchange_times; }
     void setCompleteTimes(int times);
     void increaseCompleteTimes() { setCompleteTimes(m_times + 1); }
     void requestExchange();
@@ -45,6 +46,7 @@ public:
         : ActivityBaseModel(queue, config), m_config(config) {}
 
     std::vector<ActCondition> getCondition() const override;
+    bool isReached() const override { return m_claimsLeft > 0 || ActivityBaseModel::isReached(); }
     const std::string& getIconIamge() const { return m_config.icon; }
     struct Lock {
         int amount = 0;        // 0: there is nothing to pay
@@ -77,6 +79,7 @@ class ActivityRankModel : public ActivityBaseModel {
 public:
     ActivityRankModel(ActivityQueueBaseModel& queue, const ActivityRankRow& config)
         : ActivityBaseModel(queue, config), m_config(config) {}
+    ActRowKind getKind() const override { return ActRowKind::kRank; }
     std::string getDesc() const override;
 
 private:

@@ -10,6 +10,13 @@ enum class ActObjectState {
     kInvalid = 3
 };
 
+// What a row is: a reward that is claimed, items for items, or what the places of a ranking get.
+enum class ActRowKind {
+    kReward,
+    kExchange,
+    kRank
+};
+
 // The commands that ask for an activity's state, and bring it.
 namespace ActType {
 inline constexpr int kFirstPay = 12000, kTotalLogin = 12001, kGrowJijin = 12002, kTotalPay = 12003, kOnlineTime = 12005,

@@ -64,8 +64,8 @@ public:
     int64_t getStartTime() const { return m_startTime; }
     int64_t getEndTime() const { return m_endTime; }
     int64_t getLeftTime() const;
-    std::string getPeriod() const;      // from when until when; empty for one without limits
-    int getActivityCreateDays() const;  // since its start, which is day 1; 0 without one
+    std::string getPeriod() const;              // from when until when; empty for one without limits
+    virtual int getActivityCreateDays() const;  // since its start, which is day 1; 0 without one
     virtual NewActivityState getState() const;
     bool isUpdating() const { return getState() == NewActivityState::kUpdating; }
     int getOriginalLevel() const { return m_originalLevel; }  // the lord's when it began

@@ -25,7 +25,7 @@ void NewActivityManager::activityStart(const ActivityBase& activity) {
 
 void NewActivityManager::activityEnded(const ActivityBase& activity) {
     for (Entry& entry : m_entries) {
-        if (entry.activity.get() == &activity) entry.activity = nullptr;
+        if (entry.activity.get() == &activity) m_ended.push_back(std::exchange(entry.activity, nullptr));
     }
     notifyObservers(&ActivityObserver::onActivityEnded, activity.getId());
     EventDispatcher::instance().dispatcher(activity_state_changed);
@@ -56,6 +56,7 @@ void NewActivityManager::setTimes(Entry& entry, const msg::msgactivity& times) {
 }
 
 void NewActivityManager::everySecond() {
+    m_ended.clear();
     for (const Entry& entry : std::vector(m_entries)) {
         if (entry.activity) entry.activity->everySecond();
     }

@@ -45,6 +45,7 @@ private:
     void everySecond();
 
     std::vector<Entry> m_entries;
+    std::vector<std::shared_ptr<ActivityBase>> m_ended;  // until the next second: they may be at work
     SecondTick m_tick{[this] { everySecond(); }};
 };
 

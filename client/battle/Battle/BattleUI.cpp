@@ -1,23 +1,21 @@
 #include "Battle/BattleUI.h"
 
-#include <nlohmann/json.hpp>
 #include <numeric>
 
 #include "Battle/BattleArmyItem.h"
 #include "Battle/BattleSceneView.h"
 #include "Battle/SkillBanner.h"
 #include "Player/GamePlayer.h"
+#include "Player/PlayerFile.h"
+#include "Player/PlayerPictures.h"
 #include "Serialize.h"
 #include "Skill/SkillCommon.h"
 #include "Util/NodeUtil.h"
-#include "Util/PlayerPictures.h"
-#include "Util/Record.h"
 #include "Util/Text.h"
 #include "Vip/PrivilegeManager.h"
 #include "World/WorldMapManager.h"
 #include "platform/Audio.h"
 #include "platform/DrawnNodes.h"
-#include "platform/Files.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
@@ -29,8 +27,8 @@ BattleDataManager& manager() { return BattleDataManager::instance(); }
 BattlePlayer& player() { return manager().getPlayer(); }
 PlayMode mode() { return player().getPlayMode(); }
 
-// The file that remembers, for each player of this device, the speed that he chose last, by kinds of fights.
-constexpr const char* kAccelerateFile = "accelerate";
+// The speed that he chose last, by kinds of fights.
+constexpr PlayerFile kAccelerateFile{"accelerate"};
 const char* accelerateKey(PlayMode mode) {
     switch (mode) {
         case PlayMode::kStage: return "stage";
@@ -210,22 +208,11 @@ void BattleUI::refreshAccelerateFactor(int factor) {
 int BattleUI::readAccelerateFactor() const {
     if (mode() == PlayMode::kWarfare || mode() == PlayMode::kRescu) return 2;
     const char* key = accelerateKey(mode());
-    const auto record = Files::loadRecord(kAccelerateFile);
-    const auto chosen = record.find(std::to_string(GamePlayer::instance().getPlayerID()));
-    if (!key || chosen == record.end()) return 1;
-    // Once there was one number for all kinds.
-    const auto factor = chosen->is_object() ? Record::valueOr(*chosen, key, 1) : *chosen == 2 ? 2 : 1;
-    return factor == 2 ? 2 : 1;
+    return key && kAccelerateFile.get(key, 1) == 2 ? 2 : 1;
 }
 
 void BattleUI::saveAccelerateFactor() const {
-    const char* key = accelerateKey(mode());
-    if (!key) return;
-    auto record = Files::loadRecord(kAccelerateFile);
-    auto& chosen = record[std::to_string(GamePlayer::instance().getPlayerID())];
-    if (!chosen.is_object()) chosen = nlohmann::json::object();
-    chosen[key] = m_acceFactor;
-    Files::saveRecord(kAccelerateFile, record);
+    if (const char* key = accelerateKey(mode())) kAccelerateFile.set(key, m_acceFactor);
 }
 
 // ---------------------------------------------------------------- skipping

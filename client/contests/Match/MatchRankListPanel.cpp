@@ -2,9 +2,9 @@
 
 #include "Match/MatchTier.h"
 #include "NodeView.h"
+#include "Player/PlayerPictures.h"
 #include "Rank/RankItemViews.h"
 #include "UI/ShowRows.h"
-#include "Util/PlayerPictures.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"

@@ -4,9 +4,9 @@
 
 #include "Match/MatchTier.h"
 #include "Player/GamePlayer.h"
+#include "Player/PlayerPictures.h"
 #include "Scene.h"
 #include "Serialize.h"
-#include "Util/PlayerPictures.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"

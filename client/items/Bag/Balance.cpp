@@ -19,7 +19,7 @@ namespace {
 
 template <class T>
 std::shared_ptr<Node> makeElement(LayoutElement& e) {
-    return create<T>(RewardItem(e.whole("id", 0), e.whole("count", 0)));
+    return create<T>(RewardItem(e.wholeSample("id"), e.wholeSample("count")));
 }
 const bool registered = [] {
     Layout::addElement(
@@ -114,6 +114,7 @@ void Cost::init() {
 
 void Cost::refresh() {
     constexpr float kHeight = 52, kText = 64;
+    for (const auto& text : {m_name, m_owned, m_needed}) text->setVisible(m_item.id > 0);
     m_cell->initItem(m_item.id);
     m_name->setString(m_cell->getItemName());
     m_name->setColorId("Q" + std::to_string(m_cell->getQuality()));
@@ -150,6 +151,7 @@ void Price::showPrice(int itemId, double amount) {
 }
 
 void Price::refresh() {
+    m_row->setVisible(m_item.id > 0);
     showItemIcon(*m_icon, m_item.id);
     m_count->setString(Number::formatFloat(static_cast<double>(m_item.count) - m_fraction, 1));
     m_count->setColorId(isEnough() ? "A2" : "R0");

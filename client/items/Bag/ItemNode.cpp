@@ -31,7 +31,7 @@ std::string starMarks(int lit, int all) {
 // Layouts hold cells by themselves; their views show other items in them with initItem().
 const bool registered = [] {
     Layout::addElement("ItemNode", [](LayoutElement& e) {
-        const int id = e.whole("id", 0), count = e.whole("count", 0);
+        const int id = e.wholeSample("id"), count = e.wholeSample("count");
         auto cell = create<ItemNode>(id, count > 0 ? std::optional<int64_t>(count) : std::nullopt);
         if (const auto size = e.number("size")) cell->setCellSize(*size);
         if (e.flag("named")) cell->showName();

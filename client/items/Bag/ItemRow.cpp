@@ -11,7 +11,7 @@ namespace {
 // "101:5000|1002:3"
 RewardList readItems(LayoutElement& e) {
     RewardList items;
-    std::string text = e.text("items");
+    const std::string text = e.sample("items");
     for (size_t begin = 0; begin < text.size();) {
         const size_t end = std::min(text.find('|', begin), text.size()), colon = text.find(':', begin);
         const int id = std::atoi(text.c_str() + begin);

@@ -12,11 +12,11 @@
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
 #include "Player/InitData.h"
+#include "Player/PlayerFile.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "System/SystemManager.h"
 #include "Util/Number.h"
-#include "platform/Files.h"
 #include "platform/Label.h"
 #include "proto/Chat.pb.h"
 #include "proto/Group.pb.h"
@@ -27,7 +27,8 @@ namespace {
 constexpr int kPage = 20;  // legions
 constexpr int kAccepted = 1, kRefused = 2;
 constexpr int kGone = 1;  // what a request is about isn't there any more
-constexpr const char* kRecordFile = "FamilyInfoRecord";
+constexpr PlayerFile kRecordFile{"FamilyInfoRecord"};
+constexpr const char* kWasMember = "wasMember";
 
 void tip(const char* key) { g_scene->showTips(Serialize::text(key)); }
 
@@ -108,11 +109,7 @@ void FamilyManager::setFamily(int64_t familyId) {
     m_familyId = familyId;
     m_family.reset();
     m_applied.clear();
-    if (hasFamily()) {
-        nlohmann::json record = Files::loadRecord(kRecordFile);
-        record[std::to_string(GamePlayer::instance().getPlayerID())] = true;
-        Files::saveRecord(kRecordFile, record);
-    }
+    if (hasFamily()) kRecordFile.set(kWasMember, true);
     VitalityManager& vitality = VitalityManager::instance();
     hasFamily() ? vitality.onGetFamilyTaskInfoRequest() : vitality.cleanAllFamilyAchieves();
     notifyObservers(&FamilyObserver::onGetFamilyInfoChange, hasFamily());
@@ -127,9 +124,7 @@ void FamilyManager::onGetFamilyInfoChangeNotify(const msg::msgs12109& push) {
     if (isNew && hasFamily()) load();
 }
 
-bool FamilyManager::wasInFamily() const {
-    return hasFamily() || Files::loadRecord(kRecordFile).contains(std::to_string(GamePlayer::instance().getPlayerID()));
-}
+bool FamilyManager::wasInFamily() const { return hasFamily() || kRecordFile.get(kWasMember, false); }
 
 void FamilyManager::onGetMyFamilyInfoRequest() {
     if (!m_isLoading) load();

@@ -2,9 +2,9 @@
 
 #include "LegionEntrant/KingWarData.h"
 #include "Player/GamePlayer.h"
+#include "Player/PlayerPictures.h"
 #include "Serialize.h"
 #include "UI/CostConfirmPanel.h"
-#include "Util/PlayerPictures.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"

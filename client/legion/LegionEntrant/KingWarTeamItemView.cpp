@@ -2,10 +2,10 @@
 
 #include "LegionEntrant/KingWarData.h"
 #include "LegionEntrant/KingWarTeamInfoPanel.h"
+#include "Player/PlayerPictures.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
-#include "Util/PlayerPictures.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 

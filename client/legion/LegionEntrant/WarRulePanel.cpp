@@ -36,22 +36,22 @@ void WarRuleNode::addRewards(const WarRankReward& row, bool namesPlaces) {
     addRewards(row.reward_list, first == last ? first : 0, namesPlaces ? getPlaces(row) : "");
 }
 
-// Without places the rewards take the whole row. The first three places have their metals.
-void WarRuleNode::addRewards(const Rewards& rewards, int place, const std::string& places) {
+// The first three places have their metals.
+void WarRuleNode::addRewards(const Rewards& rewards, int place, const std::string& caption) {
     constexpr size_t kMost = 6;
     constexpr Look kMetals[] = {Look::RankFirst, Look::RankSecond, Look::RankThird};
     const auto row = Layout::load("LegionScene/NodeUI/WarRuleReward");
     const bool hasMetal = place >= 1 && place <= 3;
     row->need("metal").setVisible(hasMetal);
     if (hasMetal) row->need<ThemeBox>("metal").setLook(kMetals[place - 1]);
-    row->need<Label>("num").setString(places);
+    row->need<Label>("num").setString(caption);
     RewardList items;
     for (const auto& [id, count] : rewards) {
         if (items.size() < kMost) items.emplace_back(id, count);
     }
-    row->need("wide").setVisible(places.empty());
-    row->need("narrow").setVisible(!places.empty());
-    row->need<ItemRow>(places.empty() ? "wide" : "narrow").show(items);
+    row->need("wide").setVisible(caption.empty());
+    row->need("narrow").setVisible(!caption.empty());
+    row->need<ItemRow>(caption.empty() ? "wide" : "narrow").show(items);
     need<ScrollView>("list").pushNode(row);
 }
 

@@ -13,12 +13,13 @@ protected:
     void addTitle(const std::string& title);
     void addText(const std::string& richText);
     using Rewards = std::vector<std::pair<int, int64_t>>;
-    void addRewards(const Rewards& rewards) { addRewards(rewards, 0, ""); }
+    // The caption stands before the rewards; without one they take the whole row.
+    void addRewards(const Rewards& rewards, const std::string& caption = "") { addRewards(rewards, 0, caption); }
     void addRewards(const WarRankReward& row, bool namesPlaces = true);
     static std::string getPlaces(const WarRankReward& row);
 
 private:
-    void addRewards(const Rewards& rewards, int place, const std::string& places);
+    void addRewards(const Rewards& rewards, int place, const std::string& caption);
 };
 
 class WarRuleTextNode : public WarRuleNode {

@@ -1,8 +1,8 @@
 #include "LegionEntrant/WarStageNode.h"
 
+#include "Player/PlayerPictures.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
-#include "Util/PlayerPictures.h"
 #include "Util/TimeText.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"

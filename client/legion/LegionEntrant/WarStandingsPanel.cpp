@@ -11,7 +11,9 @@ namespace {
 
 class WarStandingView : public NodeView {
 public:
-    explicit WarStandingView(bool hasCount) : m_hasCount(hasCount) { fileName = "MenuScene/NodeUI/WarStandingsItem"; }
+    WarStandingView(bool hasFrom, bool hasCount) : m_hasFrom(hasFrom), m_hasCount(hasCount) {
+        fileName = "MenuScene/NodeUI/WarStandingsItem";
+    }
     void setModel(const WarStanding& row) {
         need<RankRow>("bg").setPlace(row.rank);
         show(row, "Lv.");
@@ -25,7 +27,10 @@ public:
     }
 
 protected:
-    void initData() override { need("count").setVisible(m_hasCount); }
+    void initData() override {
+        need("from").setVisible(m_hasFrom);
+        need("count").setVisible(m_hasCount);
+    }
 
 private:
     void show(const WarStanding& row, const std::string& level) {
@@ -35,7 +40,7 @@ private:
         need<Label>("count").setString(Serialize::fill("%d", row.count));
         need<Label>("value").setString(Serialize::fill("%d", row.value));
     }
-    const bool m_hasCount;
+    const bool m_hasFrom, m_hasCount;
 };
 
 }  // namespace
@@ -44,14 +49,21 @@ WarStandingsPanel::WarStandingsPanel(Words words) : m_words(words) { fileName = 
 
 void WarStandingsPanel::initNode() {
     need<Label>("title").setString(Serialize::text(m_words.title));
-    need<Label>("tray.from").setString(Serialize::text(m_words.from));
-    need<Label>("tray.value").setString(Serialize::text(m_words.value));
-    need<Label>("tray.count").setString(m_words.count ? Serialize::text(m_words.count) : "");
-    const bool hasCount = m_words.count != nullptr;
-    showRows<WarStandingView>(need("tray.list"), getRankData(), hasCount);
+    const auto name = [this](const char* column, const char* key) {
+        need<Label>(column).setString(key ? Serialize::text(key) : "");
+    };
+    name("tray.from", m_words.from);
+    name("tray.value", m_words.value);
+    name("tray.count", m_words.count);
+    refresh();
+}
+
+void WarStandingsPanel::refresh() {
+    const bool hasFrom = m_words.from != nullptr, hasCount = m_words.count != nullptr;
+    showRows<WarStandingView>(need("tray.list"), getRankData(), hasFrom, hasCount);
     Node& own = need("own");
     own.removeAllChildren();
-    auto& row = own.add(create<WarStandingView>(hasCount));
+    auto& row = own.add(create<WarStandingView>(hasFrom, hasCount));
     row.setPlacement({});
     row.showMine(getMyRank());
 }

@@ -18,14 +18,17 @@ struct WarStanding {
 // Base of the rankings of the wars. The player's own place stands below the list.
 class WarStandingsPanel : public Dialog {
 public:
-    struct Words {  // keys of texts
-        const char *title, *from, *value;
+    struct Words {  // keys of texts; a column without one is left out
+        const char* title;
+        const char* from = nullptr;
+        const char* value;
         const char* count = nullptr;
     };
     explicit WarStandingsPanel(Words words);
 
 protected:
     void initNode() override;
+    void refresh();  // the data are others now
     virtual std::vector<WarStanding> getRankData() const = 0;
     virtual std::optional<WarStanding> getMyRank() const = 0;
 

@@ -4,12 +4,12 @@
 #include "Map/GameMapManager.h"
 #include "Map/WarMap.h"
 #include "NodeView.h"
+#include "Player/PlayerPictures.h"
 #include "Report/ReportNodes.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
-#include "Util/PlayerPictures.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 

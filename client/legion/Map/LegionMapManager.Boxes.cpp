@@ -1,27 +1,24 @@
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Family/FamilyManager.h"
 #include "Map/LegionMapManager.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
+#include "Player/PlayerFile.h"
 #include "RewardItem.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
-#include "Util/Record.h"
-#include "platform/Files.h"
 #include "proto/LegionMap1.pb.h"
 
 // What goes on beside the fighting: the war box, points and their boxes, the barracks shop, silk bags, the capital.
 
 namespace {
 
-constexpr const char* kBoxFile = "LegionMapManagerBoxStateFileName";
+constexpr PlayerFile kBoxFile{"LegionMapManagerBoxStateFileName"};
+constexpr const char* kBoxAppears = "appear";
 constexpr size_t kBoxCitys = 3;
-
-std::string playerKey() { return std::to_string(GamePlayer::instance().getPlayerID()); }
 
 template <class Records>
 std::vector<GameWarShopData::Slot> slotsOf(const Records& records) {
@@ -81,14 +78,8 @@ void LegionMapManager::scheduleBox() {
     }
 }
 
-bool LegionMapManager::getBoxIsHaveAppear() const {
-    return Record::valueOr(Files::loadRecord(kBoxFile), playerKey(), int64_t{0}) == getFightTime();
-}
-void LegionMapManager::setBoxIsHaveAppear(bool seen) {
-    nlohmann::json record = Files::loadRecord(kBoxFile);
-    record[playerKey()] = seen ? getFightTime() : 0;
-    Files::saveRecord(kBoxFile, record);
-}
+bool LegionMapManager::getBoxIsHaveAppear() const { return kBoxFile.isSeen(kBoxAppears, getFightTime()); }
+void LegionMapManager::setBoxIsHaveAppear(bool seen) { kBoxFile.setSeen(kBoxAppears, seen ? getFightTime() : 0); }
 
 // --- points
 

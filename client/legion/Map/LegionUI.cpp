@@ -180,7 +180,11 @@ void LegionUI::refreshMarches() {
         if (std::erase(missing, id) == 0) list.removeNode(*row);
     }
     constexpr Size kRow{160, 30};
-    for (const int64_t id : missing) list.pushNode(create<LegionMarchView>(id), kRow);
+    for (const int64_t id : missing) {
+        const auto row = create<LegionMarchView>(id);
+        row->onTap([] { g_scene->openDialog("Map.LegionMarchListPanel"); });  // the list keeps taps from the strip
+        list.pushNode(row, kRow);
+    }
     refreshDangers();
     refreshModelVisible();
 }

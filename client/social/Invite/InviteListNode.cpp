@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <ranges>
 
+#include "Player/PlayerPictures.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 #include "Util/FindIn.h"
-#include "Util/PlayerPictures.h"
 #include "platform/Application.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"

@@ -1,8 +1,8 @@
 #include "Invite/InvitePopPanel.h"
 
 #include "Match/MatchTier.h"
+#include "Player/PlayerPictures.h"
 #include "Serialize.h"
-#include "Util/PlayerPictures.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 

@@ -34,7 +34,8 @@ void HomeDangerView::addDangerView(std::vector<MarchArmy> armyList) {
     view->setRemoveHandler([this](int city) { remove(city); });
     view->setTouchHandler([](int city) { switchScene("World.WorldScene", {{"focuseCityId", city}}); });
     m_views.push_back(view.get());
-    m_row.addChild(view, -++m_added);  // before the older ones
+    m_group.addChild(view, -++m_added);  // before the older ones
+    giveWay();
 }
 
 void HomeDangerView::remove(int cityId) {
@@ -42,4 +43,5 @@ void HomeDangerView::remove(int cityId) {
     if (view == m_views.end()) return;
     (*view)->removeFromParent();
     m_views.erase(view);
+    giveWay();
 }

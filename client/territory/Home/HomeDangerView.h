@@ -5,11 +5,11 @@
 
 class MarchDangerView;
 
-// The warnings on an overlay of enemies who march to the player's cities, the newest at the left. It fills a row of the
-// overlay's.
+// The warnings on an overlay of enemies who march to the player's cities, the newest first. It fills a group of the
+// overlay's, and what gives way is hidden meanwhile.
 class HomeDangerView : public View, public WorldMapObserver {
 public:
-    explicit HomeDangerView(Node& row) : m_row(row) {}
+    explicit HomeDangerView(Node& group, Node* givesWay = nullptr) : m_group(group), m_givesWay(givesWay) {}
     void onEnter() override;
     void onAddMarchArmy(const MarchArmy& march) override;
 
@@ -17,7 +17,12 @@ private:
     void addDangerView(std::vector<MarchArmy> armyList);
     void remove(int cityId);
 
-    Node& m_row;
+    void giveWay() {
+        if (m_givesWay) m_givesWay->setVisible(m_views.empty());
+    }
+
+    Node& m_group;
+    Node* m_givesWay;
     std::vector<MarchDangerView*> m_views;  // oldest first
     int m_added = 0;
 };

@@ -13,12 +13,6 @@ bool hasLitButton(const Node& group) {
 }
 
 // What is folded away wears its dots on the switch.
-const RedDot activities({.node = "sceneUI.huodong_button",
-                         .events = {huodong_switch_changed, red_dot_changed},
-                         .check = [] {
-                             const Node* group = findNode("sceneUI.huodong");
-                             return group && !group->isVisible() && hasLitButton(*group);
-                         }});
 const RedDot drawer({.node = "sceneUI.close_bg", .events = {panel_switch_changed, red_dot_changed}, .check = [] {
                          const Node* button = findNode("sceneUI.panel_btns.friend");
                          const Node* row = button ? button->getParent() : nullptr;

@@ -6,18 +6,20 @@
 #include "Depot/ItemUtil.h"
 #include "Dialog.h"
 #include "Hero/SaintUpgradePanel.h"
+#include "Home/ActivityButtons.h"
 #include "Home/HomeChatView.h"
 #include "Home/HomeDangerView.h"
 #include "Home/HomeTaskView.h"
 #include "Home/HomeTeamView.h"
 #include "Metadatas/Table.h"
+#include "Player/PlayerPictures.h"
 #include "Player/PlayerTables.h"
+#include "RedDot/RedDotManager.h"
 #include "Serialize.h"
 #include "Setting.h"
 #include "Territory/TerrBuildQueueView.h"
 #include "UI/ViewUtil.h"
 #include "Util/NodeUtil.h"
-#include "Util/PlayerPictures.h"
 #include "platform/Application.h"
 #include "platform/Audio.h"
 #include "platform/Random.h"
@@ -57,6 +59,7 @@ void HomeUI::init() {
     m_tasks = &layout.add(create<HomeTaskView>(layout));
     if (Node* strip = layout.find("Recommend.fuben")) layout.addChild(create<HomeTeamView>(*strip));
     fitNarrowScreen();
+    initActivities();
     if (Node* chat = layout.find("chat_node"))
         chat->need("chatbg").addChild(create<HomeChatView>(m_isNarrow ? chat : nullptr, layout.find("chat_door")));
     initDangerous();
@@ -76,37 +79,41 @@ void HomeUI::initOrnaments() {
     add("player_info.vip", "Huiyuan");
 }
 
+constexpr float kLower = 41;  // on a tablet, the second line of what stands at the top
+
 // A tablet has no room for everything in one line, but above and below it.
 void HomeUI::fitNarrowScreen() {
-    constexpr float kOneLine = 930, kLower = 41;
+    constexpr float kOneLine = 930;
     Node *system = find("res_info.help"), *chat = find("chat_node");
     m_isNarrow = system && chat && Application::instance().visibleRect().width < kOneLine;
     if (!m_isNarrow) return;
     system->getParent()->setPlacement({.right = 76, .top = kLower});
     need("huodong_button").setPlacement({.right = 17, .top = 11 + kLower});
     need("huodong").setPlacement({.right = 8, .top = 55 + kLower});
-    need("Dangerous").setPlacement({.right = 8, .top = 254 + kLower});
+    need("Dangerous").setPlacement({.left = 8, .top = 240});
     chat->need("ground").setVisible(true);
     placeChat();
 }
 
-// The saint's buttons beside the activities; on a tablet below them, beside those of their second line. The strips of
-// the wars follow the last line.
+// The saint's buttons beside the activities; on a tablet below them, beside those of their second line. The switch
+// counts the calls that the drawer hides.
 void HomeUI::placeGroups() {
-    const Node *saint = find("saint_btns"), *group = find("huodong");
-    if (!saint || !group) return;
-    constexpr float kEdge = 13, kGap = 16, kTop = 55, kLine = 70, kNarrow = 41;
-    constexpr long kColumns = 7;
-    const Node& grid = *group->getChildren().front();
-    const float step = saint->need("saint").getContentSize().width + kGap;
-    const long shown =
-        std::ranges::count_if(grid.getChildren(), [](const auto& button) { return button->isVisible(); });
-    const long lines = std::max(m_isNarrow ? 2L : 1L, (shown + kColumns - 1) / kColumns);
-    constexpr float kStrips = 5;
-    group->getChildren().back()->setPlacement({.right = 0, .top = kStrips + static_cast<float>(lines) * kLine});
-    const long beside = m_isNarrow ? std::max(0L, shown - kColumns) : std::min(shown, kColumns);
-    saint->getParent()->setPlacement(
-        {.right = kEdge + static_cast<float>(beside) * step, .top = kTop + (m_isNarrow ? kLine + kNarrow : 0)});
+    Node* saint = find("saint_btns");
+    if (!saint || !m_activities) return;
+    constexpr float kEdge = 13, kTop = 55;
+    constexpr size_t kColumns = 7;
+    const size_t shown = m_activities->getShown();
+    const size_t beside = m_isNarrow ? shown - std::min(shown, kColumns) : shown;
+    saint->getParent()->setPlacement({.right = kEdge + static_cast<float>(beside) * ActivityButtons::kStep,
+                                      .top = kTop + (m_isNarrow ? ActivityButtons::kLine + kLower : 0)});
+
+    const bool isOpen = m_activities->isOpen();
+    Node& change = need("huodong_button");
+    change.setVisible(m_activities->getHidden() > 0);
+    change.need("arrow").setRotation(isOpen ? -90 : 90);
+    change.need("calls").setVisible(!isOpen && m_activities->getCalls() > 0);
+    change.need<Label>("calls.number").setString(std::to_string(m_activities->getCalls()));
+    m_outside->setVisible(isOpen);
 }
 
 // Above the shelf, and above its drawer while that is open.
@@ -117,6 +124,19 @@ void HomeUI::placeChat() {
     need("chat_node").setPlacement({.left = 8, .bottom = kAboveShelf + (isOpen ? kDrawer : 0)});
 }
 
+void HomeUI::initActivities() {
+    const Node* group = find("huodong");
+    if (!group) return;
+    m_activities = dynamic_cast<ActivityButtons*>(group->getChildren().front().get());
+    constexpr float kWars = 75;
+    group->getChildren().back()->setPlacement({.right = 0, .top = kWars + (m_isNarrow ? ActivityButtons::kLine : 0)});
+    m_outside = &m_csNode->add(std::make_shared<Node>(), -1);
+    m_outside->setContentSize(m_csNode->getContentSize());
+    m_outside->setTouch({.onEnded = [this](const Touch&) { showActivityBtns(false); }, .isScale = false});
+    m_activities->setNarrow(m_isNarrow);
+    m_activities->setPlacedHandler([this] { placeGroups(); });
+}
+
 void HomeUI::onEnter() {
     observe(GamePlayer::instance());
     observe(VipManager::instance());
@@ -125,14 +145,19 @@ void HomeUI::onEnter() {
     observe(SystemManager::instance());
     observe(WorldMapManager::instance());
     observe(GuideManager::instance());
-    listen(on_menu_visible_change, &HomeUI::placeGroups);
+    if (m_activities) {
+        listen(red_dot_changed, [this] { m_activities->refresh(); });
+    }
     HeroManager::instance().calcSaintFightPower();
     refresh();
     placeGroups();
 }
 
 void HomeUI::initDangerous() {
-    if (Node* row = find("Dangerous")) m_csNode->addChild(create<HomeDangerView>(*row));
+    Node* column = find("Dangerous");
+    if (!column) return;
+    const Node* next = m_isNarrow ? find("function") : nullptr;
+    m_csNode->addChild(create<HomeDangerView>(*column, next ? next->getParent() : nullptr));
 }
 
 void HomeUI::initBuildQueues() {
@@ -156,8 +181,7 @@ void HomeUI::initTouchEvent() {
     onTap("res_info.gold", [] { GamePlayer::instance().checkGold({.nocheck = true, .nowarming = true}); });
     onTap("saint_btns.saint", openSaint);
     onTap("close_bg", [this] { showPanelBtns(!need("panel_btns.bg2").getParent()->isVisible()); });
-    onTap("huodong_button", [this] { showActivityBtns(!need("huodong").isVisible()); });
-    if (find("huodong_button")) EventDispatcher::instance().dispatcher(huodong_switch_changed, true);
+    onTap("huodong_button", [this] { showActivityBtns(!m_activities->isOpen()); });
 }
 
 void HomeUI::refreshBtnHelp() {
@@ -187,11 +211,14 @@ void HomeUI::showPanelBtns(bool isShow) {
 }
 
 void HomeUI::showActivityBtns(bool isShow) {
-    Node* group = find("huodong");
-    if (!group || group->isVisible() == isShow) return;
-    group->setVisible(isShow);
-    need("huodong_button.arrow").setRotation(isShow ? -90 : 90);
-    EventDispatcher::instance().dispatcher(huodong_switch_changed, isShow);
+    if (!m_activities || m_activities->isOpen() == isShow) return;
+    m_activities->setOpen(isShow);
+    EventDispatcher::instance().dispatcher(huodong_switch_changed, m_activities->isOpen());
+}
+
+// Nothing covers the warning.
+void HomeUI::onAddMarchArmy(const MarchArmy& march) {
+    if (march.isEnemyToMyCity) showActivityBtns(false);
 }
 
 void HomeUI::onUpgradeSaintLev() { g_scene->openDialog("SaintUpgradePanel"); }

@@ -10,9 +10,10 @@
 #include "Vip/VipManager.h"
 #include "World/WorldMapManager.h"
 
+class ActivityButtons;
 class HomeTaskView;
 
-// True: the group of activity buttons is open.
+// True: the drawer of activity buttons is open.
 inline constexpr Event<bool> huodong_switch_changed{"huodong_switch_changed"};
 // The same for the drawer of the shelf below.
 inline constexpr Event<bool> panel_switch_changed{"panel_switch_changed"};
@@ -49,6 +50,7 @@ public:
     void onFightTimeStart() override;
     void showBottomButton() override { showPanelBtns(true); }
     void showTopButton() override { showActivityBtns(true); }
+    void onAddMarchArmy(const MarchArmy& march) override;
     void showRecommend() override;
 
 protected:
@@ -61,6 +63,7 @@ private:
     void initTouchEvent();
     void initBuildQueues();
     void fitNarrowScreen();
+    void initActivities();
     void placeGroups();
     void placeChat();
     void fitDrawer();
@@ -73,5 +76,7 @@ private:
 
     std::optional<MenuBtnHelper> m_btnHelper;
     HomeTaskView* m_tasks = nullptr;
+    ActivityButtons* m_activities = nullptr;
+    Node* m_outside = nullptr;  // of their open drawer
     bool m_isNarrow = false;
 };

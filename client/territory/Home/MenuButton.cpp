@@ -61,14 +61,20 @@ bool MenuButton::getCurVisible() const {
 
 void MenuButton::setButtonVisible(bool visible) {
     visible = visible && !isAuditHidden();
-    button().setVisible(visible);
+    if (std::exchange(m_isOffered, visible) != visible) m_isFolded = false;  // its group finds a place for it
+    button().setVisible(visible && !m_isFolded);
     const bool hasSomething = m_config->reddot <= 0 || getRedDotValue().value_or(getDefaultVisible().value_or(false));
     if (!m_config->effect.empty()) refreshEffect(button(), m_config->effect, visible && hasSomething);
 }
 
 void MenuButton::onRefreshRedDot(std::optional<bool> value) {
     const auto usual = getDefaultVisible();
-    setButtonVisible(isOpen() && usual ? value.value_or(*usual) : button().isVisible());
+    setButtonVisible(isOpen() && usual ? value.value_or(*usual) : m_isOffered);
+}
+
+void MenuButton::setFolded(bool folded) {
+    m_isFolded = folded;
+    button().setVisible(m_isOffered && !folded);
 }
 
 void MenuButton::refreshByEventHandler(const std::function<void()>& handler) {

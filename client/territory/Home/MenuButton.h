@@ -22,6 +22,12 @@ public:
     bool getCurVisible() const;
     void setButtonVisible(bool visible);  // hidden from reviewers it stays hidden
     void refresh() { setButtonVisible(getCurVisible()); }
+    // It would show, were it not folded away.
+    bool isOffered() const { return m_isOffered; }
+    void setFolded(bool folded);
+    // What has an end goes before what stays, where there is no room for all.
+    virtual bool isRunningOut() const { return false; }
+    Node& button() const { return *getParent(); }
 
     // A new feature: its button comes from the middle of the screen, after `wait` seconds.
     void newBtnAnimation(float wait = 0, std::function<void()> done = nullptr);
@@ -41,7 +47,6 @@ protected:
     void onRefreshRedDot(std::optional<bool> value);
     // For what a derived button hears: runs it once lord and tutorial have come far enough.
     void refreshByEventHandler(const std::function<void()>& handler);
-    Node& button() const { return *getParent(); }
 
 private:
     bool isAuditHidden() const;
@@ -49,7 +54,7 @@ private:
     bool isOpen() const;
 
     const OpenLevelConfig* m_config = nullptr;
-    bool m_isPlaying = false;
+    bool m_isPlaying = false, m_isOffered = true, m_isFolded = false;
 };
 
 // The buttons of one overlay that the table names, in its order. One for which the layout has no place joins the first

@@ -49,7 +49,7 @@ void MenuScene::init() {
     });
     addTask([this] {
         setTimer(
-            0.2f, [this] { checkDelayDialog(); }, "init_delay_dialog");
+            0.2f, [this] { openNextDialog(); }, "init_delay_dialog");
         constexpr int kTournamentLevel = 50;
         if (GamePlayer::instance().getLevel() >= kTournamentLevel) CompetitionManager::instance().showInvite();
     });
@@ -80,8 +80,13 @@ void MenuScene::update(float dt) {
 
 bool MenuScene::removerDialog(Dialog& dialog) {
     const bool wasOpen = Scene::removerDialog(dialog);
-    if (getAllDialogs().empty()) checkDelayDialog();
+    openNextDialog();
     return wasOpen;
+}
+
+// What waits for home covers nothing that the player has opened, or was sent to.
+void MenuScene::openNextDialog() {
+    if (getAllDialogs().empty()) checkDelayDialog();
 }
 
 void MenuScene::updateFirstGroup() {
@@ -110,7 +115,8 @@ void MenuScene::buildMap() {
     map.setAnchorPoint({0, 0});
     // A narrow screen cuts more at the left: at the right the building queues would hide the drill ground.
     const float spare = Application::instance().visibleSize().width - AppCofing::designSize.width;
-    map.setPosition(kMapStart + Vec{spare * (spare < 0 ? 0.85f : 0.5f), 0});
+    // There a second line of buttons lies over the sky, so the map lies lower.
+    map.setPosition(kMapStart + (spare < 0 ? Vec{spare * 0.85f, -100} : Vec{spare * 0.5f, 0}));
     // A tap beside the buildings ends the selection, and so does a drag, which cancels what it began as.
     const auto leave = [this](const Touch&) {
         if (!std::exchange(m_isTouchOnView, false)) clearSelection();

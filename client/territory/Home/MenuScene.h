@@ -53,6 +53,7 @@ protected:
     void loadFinish() override;
 
 private:
+    void openNextDialog();
     void buildMap();
     void placeBuild(const TerrBuild& build);
     void showTerrRobbers();

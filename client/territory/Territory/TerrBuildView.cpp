@@ -127,16 +127,18 @@ void TerrBuildView::showUp() {
     need("title.advice").setVisible(canRise && manager.getRecommendUpgradeBuild() == &m_build);
 }
 
-// One at most, the most urgent.
+// One at most: what can be taken comes before a call for help.
 void TerrBuildView::refreshBubbles() {
     const bool isFree = m_build.isUpgrading() && m_build.getLeftTime() > 0 && m_build.isInFreeTime();
     const int64_t waiting = m_build.getCurProduction().count;
     const int calls = m_build.getHelpListCount();
     const auto func = m_build.getFuncQueueItem();
+    const bool isDone = func && func->endTime <= GamePlayer::instance().getServerTime();
     const std::string_view shown = isFree                    ? "mianfei"
                                    : m_build.getLevel() <= 0 ? ""
-                                   : calls > 0               ? "help"
                                    : waiting > 0             ? "reward"
+                                   : isDone                  ? "func"
+                                   : calls > 0               ? "help"
                                    : func                    ? "func"
                                                              : "";
     Node& roll = need("roll");

@@ -2,7 +2,7 @@
 #include "Util/NodeUtil.h"
 
 #include "Bag/ItemNode.h"
-#include "Util/PlayerPictures.h"
+#include "Player/PlayerPictures.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "support/GameTest.h"

@@ -3,6 +3,7 @@
 #include "Activity/ActivityPanel.h"
 #include "Activity/ActivityRows.h"
 #include "Activity/ActivitySeparatedPanel.h"
+#include "Activity/QueueTables.h"
 #include "Home/MenuBtnStore.h"
 #include "Player/GamePlayer.h"
 #include "Util/NodeUtil.h"
@@ -182,7 +183,8 @@ TEST_F(ActivityTest, PushedProgressIsNoAnswerToWhatWasAsked) {
     list(listed(kFirstWeek));
     ActivityManager::kinds() = kinds;
     push<msg::msgs11901>("progress_list { type: 7 id: 1 num: 3 }");
-    push<msg::msgs11901>("progress_list { type: 4 id: 1 num: 5 }");
+    // Missions of several types come in one push; only tasks count.
+    push<msg::msgs11901>("progress_list { type: 7 id: 1 num: 3 } progress_list { type: 4 id: 1 num: 5 }");
     EXPECT_EQ(static_cast<Tasks&>(activity(kFirstWeek)).done, 5);
     EXPECT_TRUE(activity(kFirstWeek).isDirty());
 }
@@ -335,6 +337,31 @@ TEST_F(ActivityTest, ARowOpensWhenAllThatItNeedsIsThere) {
     EXPECT_EQ(
         (std::vector{band.isSuitable(8, 25), band.isSuitable(8, 15), band.isSuitable(8, 0), band.isSuitable(7, 15)}),
         (std::vector{false, true, true, false}));
+}
+
+TEST_F(ActivityTest, WhatIsToComeLightsNoDotButKeepsTheButton) {
+    struct Day : ActivityRowModel<UplevelConfig> {
+        using ActivityRowModel::ActivityRowModel;
+        int getGroup() const override { return 100 - getId(); }
+        bool isValid() const override { return getId() > 1; }
+    };
+    struct Days : ActivityQueueBaseModel {
+        Days() : ActivityQueueBaseModel(kUplevel) {}
+        void initRows() override { addRows<Day, UplevelConfig>(); }
+        std::optional<bool> getAllObjectState() const override { return getStateOrMore(); }
+    } days;
+    days.buildRows();
+    days.setTime(-1, -1, kUplevel);
+    EXPECT_EQ(days.getAllObjectState(), true);
+    const auto groups = days.getGroups();
+    EXPECT_TRUE(std::ranges::is_sorted(groups, {}, &ActivityQueueBaseModel::Group::number));
+    EXPECT_FALSE(days.getObjectStateByGroupIndex(static_cast<int>(groups.size())));  // that of the first row
+    for (const auto& [id, row] : days.getAllObjects()) {
+        if (id > 1) row->setState(ActObjectState::kCompleted);
+    }
+    EXPECT_EQ(days.getAllObjectState(), std::nullopt);
+    days.getObject(1)->setState(ActObjectState::kCompleted);
+    EXPECT_EQ(days.getAllObjectState(), false);
 }
 
 TEST_F(ActivityTest, AChestIsUnlockedForDiamondsOrByARecharge) {

@@ -33,6 +33,18 @@ struct Shops : ActivityBase {
 };
 const TimedActivity<Shops> shops({105, 106, 107, 108}, true);
 
+// It ends with the reply to its own question, and has something left to do then.
+struct Bargain : ActivityBase {
+    explicit Bargain(int id) : ActivityBase(id) { listenReply(&Bargain::onSold); }
+    std::string state;
+    void onSold(const msg::msgs12018&) {
+        setTime(1, 2, getId());
+        state = "sold at a price that no short string holds";
+    }
+};
+constexpr int kBargain = 901;
+const TimedActivity<Bargain> bargains({kBargain});
+
 struct Witness final : ActivityObserver {
     std::string heard;
     void onActivityStart(int id) override { heard += "+" + std::to_string(id); }
@@ -92,6 +104,15 @@ TEST_F(GameTest, AnActivityThatEndsIsGoneUntilItIsListedAgain) {
     ASSERT_NE(manager.getActivity<Shops>(107), nullptr);
     EXPECT_EQ(manager.getActivity<Shops>(107)->heard, "3?4?)");
     manager.removeObserver(witness);
+}
+
+TEST_F(GameTest, AnActivityMayEndWithinItsOwnReply) {
+    push<msg::msgs12009>(listed(kBargain, kNow - 9, kNow + 900));
+    const auto* bargain = NewActivityManager::instance().getActivity<Bargain>(kBargain);
+    ASSERT_NE(bargain, nullptr);
+    push<msg::msgs12018>("activity_id: 901");
+    EXPECT_EQ(NewActivityManager::instance().getActivity(kBargain), nullptr);
+    EXPECT_EQ(bargain->state, "sold at a price that no short string holds");
 }
 
 TEST_F(GameTest, AWarIsInTheEventBookWhileItIsAnnounced) {

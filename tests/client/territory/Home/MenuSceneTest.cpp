@@ -109,6 +109,19 @@ TEST_F(HomeTest, WhatWaitsForTheReturnIsNotOpenedOnTheWayOut) {
     EXPECT_NE(scene().getDialog("RewardPanel"), nullptr);
 }
 
+TEST_F(HomeTest, WhatWaitsForHomeDoesNotCoverWhatIsOpen) {
+    Scene::addDelayDialog("UI.RewardPanel", nlohmann::json{{101, 5}});
+    switchScene<MenuScene>({.initHandler = [] { g_scene->openDialog("HelpPanel"); }});
+    wait(0.2f);
+    push<msg::msgs11900>();
+    wait(1);
+    ASSERT_NE(scene().getDialog("HelpPanel"), nullptr);
+    EXPECT_EQ(scene().getDialog("RewardPanel"), nullptr);
+    scene().getDialog("HelpPanel")->close();
+    wait(1);
+    EXPECT_NE(scene().getDialog("RewardPanel"), nullptr);
+}
+
 TEST_F(HomeTest, ATapOnABuildingOpensItAndADragDoesNot) {
     MenuScene& home = enter();
     const Vec hall = centre("m_csNode.click1");
@@ -139,15 +152,18 @@ TEST_F(HomeTest, AFeatureBuildingShowsItsMenuUntilTheNextTapOrDrag) {
     }
 }
 
-// One sign at a time: who calls for help goes before what a patrol has found.
+// One sign at a time: what a patrol has found goes before who calls for help, and he before one that is under way.
 TEST_F(HomeTest, FeatureBuildingsShowWhatTheirFeatureHas) {
     struct DrillGround : TerrBuild {
         using TerrBuild::TerrBuild;
         int calls = 0, taken = 0;
+        int64_t patrolEnd = 0;
         int getHelpListCount() const override { return calls; }
         std::string getHelpListText() const override { return "可挑战"; }
         void onHelpFuncionEvent() override { calls = 0; }
-        std::optional<FuncItem> getFuncQueueItem() const override { return FuncItem{.queueId = 2, .count = 30}; }
+        std::optional<FuncItem> getFuncQueueItem() const override {
+            return FuncItem{.queueId = 2, .count = 30, .endTime = patrolEnd};
+        }
         void onFunctionEvent(int queueId) override { taken = queueId; }
         std::shared_ptr<TerrBuildView> createView() const override {
             auto view = TerrBuild::createView();
@@ -165,8 +181,10 @@ TEST_F(HomeTest, FeatureBuildingsShowWhatTheirFeatureHas) {
         return isShown(scene(), std::string("m_csNode.menuView8.m_csNode.roll.") + bubble);
     };
     EXPECT_TRUE(isShown(scene(), "m_csNode.menuView8.flag"));
-    EXPECT_TRUE(shown("func"));
     ground.calls = 1;
+    ground.notifyObservers(&TerrUpgradeObserver::onInfoChanged, ground);
+    EXPECT_TRUE(shown("func"));
+    ground.patrolEnd = GamePlayer::instance().getServerTime() + 60;
     ground.notifyObservers(&TerrUpgradeObserver::onInfoChanged, ground);
     EXPECT_TRUE(shown("help"));
     EXPECT_EQ(textOf(scene(), "m_csNode.menuView8.m_csNode.roll.help.text"), "可挑战");

@@ -1,4 +1,4 @@
-#include "Util/PlayerPictures.h"
+#include "Player/PlayerPictures.h"
 
 #include <string>
 

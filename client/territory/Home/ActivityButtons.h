@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/Flow.h"
+
+class MenuButton;
+
+// The home screen's ways to what goes on: one line of buttons, what can be claimed first, then what runs out. Those
+// that have no room there lie in a drawer below it, always in the order of their rows in OpenLevelConfig. It is the
+// element ActivityButtons of a layout, and MenuBtnHelper fills it like any other group.
+class ActivityButtons : public Flow {
+public:
+    static constexpr float kStep = 62, kLine = 70;  // from one button to the next, and to the line below
+
+    ActivityButtons();
+    // On a tablet some more have room at the right of the second line.
+    void setNarrow(bool narrow);
+    void refresh();  // dots came or went
+    // For what lies round the buttons.
+    void setPlacedHandler(std::function<void()> handler) { m_onPlaced = std::move(handler); }
+    void setOpen(bool open);
+    bool isOpen() const { return m_isOpen; }
+
+    size_t getShown() const { return m_shown; }    // buttons in the lines
+    size_t getHidden() const { return m_hidden; }  // in the drawer
+    size_t getCalls() const { return m_calls; }    // and how many of these have a dot
+
+protected:
+    void onChildChanged() override { refresh(); }
+
+private:
+    std::shared_ptr<Node> m_ground;  // of the drawer
+    std::function<void()> m_onPlaced;
+    size_t m_shown = 0, m_hidden = 0, m_calls = 0;
+    bool m_isNarrow = false, m_isOpen = false, m_isPlacing = false;
+};

@@ -1,0 +1,31 @@
+#include "States.h"
+
+#include <stdexcept>
+
+#include "platform/TypeName.h"
+
+std::map<std::string, States::Kind>& States::kinds() {
+    static std::map<std::string, Kind> all;
+    return all;
+}
+
+std::string States::add(Kind kind) {
+    std::string name = demangled(kind.type.name());
+    const std::string unnamed = "(anonymous namespace)::";
+    for (size_t at = name.find(unnamed); at != std::string::npos; at = name.find(unnamed))
+        name.erase(at, unnamed.size());
+    if (!kinds().emplace(name, kind).second) throw std::logic_error("two features keep a state called " + name);
+    return name;
+}
+
+nlohmann::json States::write() const {
+    nlohmann::json all = m_saved;
+    for (const auto& [name, kind] : kinds()) {
+        if (const auto state = m_all.find(kind.type); state != m_all.end()) all[name] = kind.write(state->second);
+    }
+    return all.is_null() ? nlohmann::json::object() : all;
+}
+
+void States::getAll() {
+    for (const auto& [name, kind] : kinds()) kind.get(*this);
+}
