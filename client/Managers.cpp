@@ -29,6 +29,9 @@
 #include "Net/Socket.h"
 #include "NewActivity/NewActivityManager.h"
 #include "Nobility/NobilityManager.h"
+#include "Official/OfficialManager.h"
+#include "Palace/RescuePalaceManager.h"
+#include "PeakContest/PeakContestManager.h"
 #include "PlanShop/PlanShopManager.h"
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
@@ -46,12 +49,14 @@
 #include "Territory/TerrTechnManager.h"
 #include "Territory/TerritoryManager.h"
 #include "UI/PopDialogManager.h"
+#include "Vip/VipManager.h"
 
 void initManagers() {
     EventDispatcher::instance();
     GameSetting::instance();
     Socket::instance();
     GamePlayer::instance();
+    VipManager::instance();
     // Bag pushes reach treasures and equipment before the bag that shares their entries.
     FabaoManager::instance();
     EquipManager::instance();
@@ -77,6 +82,7 @@ void initManagers() {
     ActivityManager::instance();
     DailyAchieveManager::instance();
     ArenaManager::instance();
+    PeakContestManager::instance();
     FamilyManager::instance();
     FamilyBuildManager::instance();
     FamilyRatingManager::instance();
@@ -85,6 +91,8 @@ void initManagers() {
     NobilityManager::instance();
     ArmyTacticalManager::instance();
     CompetitionManager::instance();
+    OfficialManager::instance();
+    RescuePalaceManager::instance();
     DrumManager::instance();
     TerrBuildManager::instance();
     TerrTechnManager::instance();

@@ -27,6 +27,8 @@ inline constexpr Event<Dialog*> dialog_close{"dialog_close"};
 //   };
 //   REGISTER_DIALOG(ConfirmPanel, "UI.ConfirmPanel");           // in the .cpp
 //   g_scene->openDialog<ConfirmPanel>({.text = "...", .okHandler = [this] { sell(); }});
+//
+// One that nobody opens by its class, only by its path, needs no header: it is one .cpp that reads from top to bottom.
 class Dialog : public TabView, public DialogOwner {
 public:
     Dialog();

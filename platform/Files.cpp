@@ -88,7 +88,7 @@ nlohmann::json Files::parse(std::string_view text) {
 std::string Files::storedName(const std::string& name) {
     static FromFiles<std::map<std::string, std::string>> names([] {
         std::map<std::string, std::string> map;
-        guarded([&map] { map = nlohmann::json::parse(read("NormalToRenameMap.json").value_or("{}")); });
+        guarded([&map] { map = parse(read("NormalToRenameMap.json").value_or("{}")); });
         return map;
     });
     const auto stored = names->find(name);

@@ -49,8 +49,8 @@ LayoutWidget makeText(LayoutElement& e, Font font, float size, const char* color
 
 LayoutWidget makeHeading(LayoutElement& e, const Node&) {
     LayoutWidget heading = makeText(e, Font::K, 17, "E6C68C", 15);
-    auto& mark = heading.node->add(std::make_shared<ThemeBox>(Look::HeadingMark));
-    mark.setPosition(4, heading.node->getContentSize().height / 2);
+    // It stays beside the words that code fills in later.
+    heading.node->add(std::make_shared<ThemeBox>(Look::HeadingMark)).setPlacement({.left = 0});
     return heading;
 }
 

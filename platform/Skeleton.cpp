@@ -38,13 +38,16 @@ std::map<std::string, std::shared_ptr<const Data>>& cache() {
     return *known;
 }
 
+// Files may hold numbers that no int or float can.
+float within(double number, double least, double most) { return static_cast<float>(std::clamp(number, least, most)); }
+
 template <class ActionData>
 ActionData readAction(const Json& json) {
+    constexpr double kShortest = 0.01, kLongest = 3600;
     ActionData action;
-    action.time = std::max(0.01f, json.value("time", 0.5f));
+    action.time = within(json.value("time", 0.5), kShortest, kLongest);
     for (const Json& event : json.value("events", Json::array()))
-        action.events.emplace_back(std::clamp(event.at(0).get<float>(), 0.f, action.time),
-                                   event.at(1).get<std::string>());
+        action.events.emplace_back(within(event.at(0).get<double>(), 0, action.time), event.at(1).get<std::string>());
     std::ranges::stable_sort(action.events, {}, [](const auto& event) { return event.first; });
     action.frames = json.value("frames", std::vector<std::string>());
     return action;
@@ -69,12 +72,13 @@ std::shared_ptr<const Skeleton::Data> Skeleton::dataOf(const std::string& name) 
         return data;
     }
     try {
-        const Json json = Json::parse(*text);
+        constexpr double kCountries = static_cast<double>(Theme::Country::Qun), kTallest = 2000;
+        const Json json = Files::parse(*text);
         data->isFigure = json.value("kind", "effect") == "figure";
         data->painting.reset();
         data->name = json.value("name", data->name);
-        data->country = json.value("country", data->country);
-        data->height = json.value("height", data->height);
+        data->country = static_cast<int>(within(json.value("country", 0.0), 0, kCountries));
+        data->height = within(json.value("height", 120.0), 1, kTallest);
         const Json actions = json.value("actions", Json::object());
         for (const auto& [action, entry] : actions.items()) data->actions[action] = readAction<ActionData>(entry);
     } catch (const Json::exception& error) {

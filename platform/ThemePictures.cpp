@@ -185,7 +185,12 @@ std::shared_ptr<Texture> Theme::heroFace(std::string_view surname, std::string_v
             TextStyle style = kCentered;
             style.shadowInk = {rgb(0x0A0604), 0.6f};
             style.shadow = 2;
-            c.text(first, s / 2, s * 0.44f, s * (Utf8::count(first) > 1 ? 0.35f : 0.45f), light, style);
+            const auto letters = Utf8::count(first);
+            if (second.empty() && letters > 1) {  // the whole name in one line
+                c.text(first, s / 2, s * 0.42f, s * (letters > 3 ? 0.225f : letters > 2 ? 0.29f : 0.37f), light, style);
+                return;
+            }
+            c.text(first, s / 2, s * 0.44f, s * (letters > 1 ? 0.35f : 0.45f), light, style);
             style.shadow = 1;
             c.text(second, s / 2, s * 0.78f, s * 0.23f, light, style);
         });

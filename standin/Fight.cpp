@@ -1,25 +1,29 @@
 #include "Fight.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <memory>
 
 #include "Battle/SearchTargetHelper.h"
+#include "Hero/FightPower.h"
 #include "Hero/HeroTables.h"
 #include "Hero/HeroUtil.h"
-#include "Heroes.h"
+#include "Hero/HeroWorth.h"
 #include "Server.h"
 #include "Skill/SkillConfig.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "proto/Fight.pb.h"
 
 namespace {
 
 constexpr int kWall = 1000, kBeastPos = 8, kBeastSkill = 1002;
-constexpr int kMostRounds = 15, kMostAnger = 4;
+constexpr int kMostAnger = 4;
 constexpr int64_t kPause = 2000, kAftermath = 3000;  // milliseconds between two actions, and after the last
 constexpr double kPace = 1.8;                        // so that a full fight between equals is watched for a minute
-constexpr int64_t kNobody = 900000000;               // the role of a side that no player owns
+using namespace AttrType;
+constexpr int64_t kNobody = 900000000;  // the role of a side that no player owns
 
 // Effects that the client knows by their kind.
 constexpr int idOf(EffectType type) { return static_cast<int>(type); }
@@ -33,27 +37,53 @@ enum Buff {
     kSilenced = 10002
 };
 
+constexpr double kLeastTaken = 0.1;
+
 bool happens(int percent) { return randomBetween(1, 100) <= percent; }
+int percentOf(double ratio) { return static_cast<int>(std::lround(100 * ratio)); }
+
+// By his own values, or by the tables.
+AttributeHelper valuesOf(const FightHero& hero) {
+    if (hero.values.getStored(kMaxHp) > 0) return hero.values;
+    FightHero made = hero;
+    if (const HeroConfig* row = HeroConfig::find(hero.heroId)) {
+        const int quality = hero.quality > 0 ? hero.quality : row->quality;
+        constexpr int kMostStars = HeroUtil::kMaxStarLv * HeroUtil::kPhases;
+        made.add(HeroWorth::ofGrowth(*row, hero.level, quality, std::clamp(hero.star, 0, kMostStars)));
+    } else {  // a wall, a beast
+        for (const int stat : kBaseStats) made.values.addAttr(stat, 100);
+    }
+    return made.values;
+}
 
 class Troops {
 public:
     Troops(const FightHero& hero, bool isDefender, int64_t owner) : card(hero), isEnemy(isDefender), ownerId(owner) {
         const HeroConfig* row = HeroConfig::find(hero.heroId);
-        if (card.quality <= 0) card.quality = row ? row->quality : Quality::kGreen;
-        const QualityStarConfig* star = QualityStarConfig::find(card.quality * 1000 + hero.star);
-        const auto stat = [&](double HeroConfig::*base, double HeroConfig::*growth) {
-            const double level = hero.level * (star ? star->grow_factor : 1);
-            return (row ? row->*base + row->*growth * level : 100) * hero.strength;
-        };
-        power = stat(&HeroConfig::power, &HeroConfig::power_growth) * 2;
-        intelligence = stat(&HeroConfig::Intelligence, &HeroConfig::Intelligence_growth) * 2;
-        defence = stat(&HeroConfig::resist, &HeroConfig::resist_growth);
-        speed = row ? row->first + row->first_growth * hero.level + row->first_star_growth * hero.star : 100;
-        if (card.hp <= 0)
-            card.hp = static_cast<int64_t>(stat(&HeroConfig::chief, &HeroConfig::chief_growth) * 10 * hero.men);
+        const AttributeHelper values = valuesOf(hero);
+        const auto stat = [&](int attrId) { return values.getAttr(attrId) * hero.strength; };
+        const double both = values.getAttr(kBothDamageAddRatio);
+        power = stat(kPhyAttack) * (1 + both + values.getAttr(kPhyDamageAddRatio));
+        intelligence = stat(kMagicAttack) * (1 + both + values.getAttr(kMagicDamageAddRatio));
+        defence = stat(kPhyDefence) / AttributeHelper::kDfsToDefenceRatio;
+        magicDefence = stat(kMagicDefence) / AttributeHelper::kIntelligenceToDefenceRatio;
+        const double spared = values.getAttr(kBothDamageReduceRatio);
+        taken = std::max(kLeastTaken, 1 - spared - values.getAttr(kPhyDamageReduceRatio));
+        magicTaken = std::max(kLeastTaken, 1 - spared - values.getAttr(kMagicDamageReduceRatio));
+        crit = percentOf(values.getAttr(kCritRatio));
+        dodge = percentOf(values.getAttr(kDodge));
+        penetrate = percentOf(values.getAttr(kPenetrate));
+        speed = values.getAttr(kFirst);
+        card.hp = hero.menAtFullStrength();
         if (card.forceType <= 0) card.forceType = hero.heroId % SoilderType::kSapperCar + 1;
-        skillId = row ? row->skill_id : kBeastSkill;
-        hp = card.hp;
+        if (card.quality <= 0) card.quality = row ? row->quality : Quality::kGreen;
+        skills.push_back(hero.skill > 0 ? hero.skill : row ? row->skill_id : kBeastSkill);
+        for (const int id : hero.skills) {
+            const SkillConfig* skill = SkillConfig::find(id);
+            if (skill && skill->skill_type != SkillConfig::Type::kPassive) skills.push_back(id);
+        }
+        hp = std::llround(static_cast<double>(card.hp) * std::min(hero.share, 1.0));
+        if (hp <= 0 && hero.share > 0) hp = 1;
     }
 
     bool isAlive() const { return hp > 0; }
@@ -72,14 +102,18 @@ public:
     bool isEnemy;
     int64_t ownerId;
     int64_t hp = 0;
-    int anger = 1, skillId = 1;
-    double power = 0, intelligence = 0, defence = 0, speed = 0;
-    std::map<int, int> buffs;  // and for how many more of its turns
+    int anger = 1;
+    std::vector<int> skills;  // the next one to be cast comes first
+    double power = 0, intelligence = 0, defence = 0, magicDefence = 0, speed = 0;
+    double taken = 1, magicTaken = 1;        // of the damage that is done to it
+    int crit = 0, dodge = 0, penetrate = 0;  // percent
+    std::map<int, int> buffs;                // and for how many more of its turns
 };
 
 class Fight {
 public:
-    Fight(const FightSide& attacker, const FightSide& defender, int64_t time) : m_time(time) {
+    Fight(const FightSide& attacker, const FightSide& defender, int64_t time, int rounds)
+        : m_rounds(rounds), m_time(time) {
         const int64_t attackerId = attacker.id ? attacker.id : kNobody;
         // The owner decides the side, so a lord can't fight himself.
         const int64_t defenderId = defender.id && defender.id != attackerId ? defender.id : kNobody + 1;
@@ -90,7 +124,7 @@ public:
 
     msg::MSGReport run() {
         prepare();
-        for (int round = 1; round <= kMostRounds && !isOver(); ++round) {
+        for (int round = 1; round <= m_rounds && !isOver(); ++round) {
             m_round = m_report.add_fight();
             m_round->set_round(round);
             for (Troops* troops : turns()) {
@@ -138,7 +172,7 @@ private:
         const auto isTaken = [&](const auto& other) {
             return other->isEnemy == isEnemy && (other->card.heroId == hero.heroId || other->card.pos == hero.pos);
         };
-        if (hero.heroId <= 0 || hero.pos < 1 || std::ranges::any_of(m_troops, isTaken)) return;
+        if (hero.heroId <= 0 || hero.pos < 1 || hero.share <= 0 || std::ranges::any_of(m_troops, isTaken)) return;
         Troops& troops = *m_troops.emplace_back(std::make_unique<Troops>(hero, isEnemy, owner));
         if (hero.pos < kWallSoilderIndex) m_sides[isEnemy][hero.pos] = &troops;
         auto& card = *side.add_card_list();
@@ -148,7 +182,7 @@ private:
         card.set_level(hero.level);
         card.set_init_pos(hero.pos);
         card.set_star_level(hero.star);
-        card.set_force_num(troops.card.hp);
+        card.set_force_num(troops.hp);
         card.set_init_anger(troops.anger);
         card.set_quality(troops.card.quality);
         card.set_force_type(troops.isWall()    ? SoilderType::kWallSoilder
@@ -222,9 +256,9 @@ private:
 
     static int64_t damageOf(const Troops& attacker, const Troops& target, bool isMagic, double ratio) {
         const double attack = isMagic ? attacker.intelligence : attacker.power;
-        const double luck = randomBetween(90, 110) / 100.0 * kPace;
-        return std::max<int64_t>(1,
-                                 static_cast<int64_t>(std::max(attack - target.defence, attack * 0.2) * ratio * luck));
+        const double defence = isMagic ? target.magicDefence : target.defence;
+        const double luck = randomBetween(90, 110) / 100.0 * kPace * (isMagic ? target.magicTaken : target.taken);
+        return std::max<int64_t>(1, static_cast<int64_t>(std::max(attack - defence, attack * 0.2) * ratio * luck));
     }
     static int64_t hurt(Troops& troops, int64_t damage) {
         damage = std::min(damage, troops.hp);
@@ -244,6 +278,13 @@ private:
                 auto& action = addAction(*troops, kPassiveSkill);
                 putBuff(addEffect(action, idOf(EffectType::kAddBuff)), *troops, buff);
             }
+            for (const int id : troops->card.skills) {
+                const SkillConfig* skill = SkillConfig::find(id);
+                if (!skill || skill->skill_type != SkillConfig::Type::kPassive || skill->buffId.empty()) continue;
+                auto& action = addAction(*troops, id);
+                for (const int buff : skill->buffId)
+                    putBuff(addEffect(action, idOf(EffectType::kAddBuff)), *troops, buff);
+            }
         }
         if (m_round->action_list().empty()) m_report.clear_prepare();
     }
@@ -260,10 +301,10 @@ private:
         const bool isStunned = troops.has(kStunned), isSilenced = troops.has(kSilenced);
         tickBuffs(troops);
         if (!troops.isAlive()) return;
-        const SkillConfig* skill = SkillConfig::find(troops.skillId);
+        const SkillConfig* skill = SkillConfig::find(troops.skills.front());
         const bool wantsSkill = skill && troops.anger >= skill->anger_cost;
         if (isStunned || (isSilenced && wantsSkill)) {
-            addAction(troops, wantsSkill ? troops.skillId : 1, 0,
+            addAction(troops, wantsSkill ? troops.skills.front() : 1, 0,
                       wantsSkill ? ActionResult::kFailSkillAttack : ActionResult::kFailCommonAttack);
             if (isStunned) return;
         }
@@ -299,7 +340,7 @@ private:
             SearchTargetHelper::search(TargetSearchType::kOtherSideSingle, troops.getX(), troops.getY(), *this);
         if (targets.empty()) return;
         Troops& target = *targets.front();
-        const bool isCrit = happens(15), isDodged = happens(10);
+        const bool isCrit = happens(15 + troops.crit), isDodged = happens(10 + target.dodge);
         auto& effect = addEffect(addAction(troops, 1), idOf(isCrit ? EffectType::kCrit : EffectType::kCommonAttack));
         if (target.has(kImmune)) {
             addTarget(effect, target, 0, target.hp).set_effect_result(static_cast<int>(ActionResult::kTargetWuDi));
@@ -337,7 +378,7 @@ private:
         const auto type = isOwn ? EffectType::kMagTreat : isMagic ? EffectType::kMagAttack : EffectType::kPhyAttack;
         const auto targets = SearchTargetHelper::search(rule, troops.getX(), troops.getY(), *this);
 
-        auto& action = addAction(troops, troops.skillId);
+        auto& action = addAction(troops, skill.id);
         auto& effect = addEffect(action, idOf(type));
         for (Troops* target : targets) {
             if (isOwn) {
@@ -347,7 +388,7 @@ private:
                 addTarget(effect, *target, 0, target->hp)
                     .set_effect_result(static_cast<int>(ActionResult::kTargetWuDi));
             } else {
-                const bool isSeen = isMagic && happens(10);
+                const bool isSeen = isMagic && happens(10 + target->penetrate);
                 const int64_t damage = isSeen ? 0 : hurt(*target, damageOf(troops, *target, isMagic, 1.4));
                 auto& entry = addTarget(effect, *target, damage, target->hp);
                 if (isSeen) addReaction(entry, EffectType::kPenetrate, *target, troops, 0);
@@ -366,12 +407,13 @@ private:
             }
         }
         troops.anger -= skill.anger_cost;
+        std::ranges::rotate(troops.skills, troops.skills.begin() + 1);
         addTarget(addEffect(action, idOf(EffectType::kReduceAnger)), troops, skill.anger_cost, troops.anger);
     }
 
     // The wall's men shoot at two troops.
     void volley(Troops& wall) {
-        auto& effect = addEffect(addAction(wall, wall.skillId), idOf(EffectType::kCommonAttack));
+        auto& effect = addEffect(addAction(wall, wall.skills.front()), idOf(EffectType::kCommonAttack));
         for (Troops* target : SearchTargetHelper::search(TargetSearchType::kOtherSideRandomTwo, 1, 2, *this)) {
             const int64_t damage = hurt(*target, target->card.hp / 15 + 1);
             addTarget(effect, *target, damage, target->hp);
@@ -409,6 +451,7 @@ private:
     msg::MSGFightRound* m_round = nullptr;
     std::vector<std::unique_ptr<Troops>> m_troops;
     std::map<int, Troops*> m_sides[2];
+    const int m_rounds;
     int64_t m_time;  // of the next action, in milliseconds
 };
 
@@ -419,47 +462,60 @@ std::map<int64_t, msg::MSGReport>& reports() {
 
 }  // namespace
 
-namespace {
+void FightHero::add(const AttributeMap& given) { HeroWorth::add(values, given, level); }
 
-FightSide withoutHeroes(const Lord& lord) {
-    FightSide side{.id = lord.id, .name = lord.name, .level = lord.level, .icon = lord.icon};
-    if (const Legion* legion = findLegion(lord.legion)) side.notes["group_name"] = legion->name;
-    return side;
-}
-
-}  // namespace
-
-FightSide sideOf(const Lord& lord) {
-    FightSide side = withoutHeroes(lord);
-    for (const int hero : lord.heroes()) {
-        const int pos = static_cast<int>(side.heroes.size()) + 1;
-        if (pos < kWallSoilderIndex) side.heroes.push_back({.heroId = hero, .pos = pos, .level = lord.level});
-    }
-    return side;
-}
-
-FightSide sideOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& cards) {
-    FightSide side = withoutHeroes(lordOf(peer));
-    for (int i = 0; i < std::min(cards.size(), kWallSoilderIndex - 1); ++i) {
-        const msg::msghero* hero = findHero(peer, cards[i]);
-        if (!hero) continue;
-        side.heroes.push_back({.heroId = static_cast<int>(hero->type_id()),
-                               .pos = i + 1,
-                               .level = static_cast<int>(hero->level()),
-                               .star = static_cast<int>(hero->starlv()),
-                               .quality = static_cast<int>(hero->quality()),
-                               .forceType = static_cast<int>(hero->force_type()),
-                               .forceLv = std::max(1, static_cast<int>(hero->force_type_level()))});
-    }
-    return side;
+int64_t FightHero::menAtFullStrength() const {
+    return hp > 0 ? hp : static_cast<int64_t>(valuesOf(*this).getAttr(kMaxHp) * strength * men);
 }
 
 msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, const FightPlace& place) {
-    msg::MSGReport report = Fight(attacker, defender, World::instance().now() + place.delay).run();
+    msg::MSGReport report = Fight(attacker, defender, World::instance().now() + place.delay, place.rounds).run();
     report.set_id(static_cast<int64_t>(reports().size()) + 1);
     report.set_city_id(place.cityId);
     report.set_type(place.type);
+    if (place.gain > 0 && report.state() == static_cast<int>(BattleResult::kAttackerVictory)) {
+        const auto note = [](msg::msgfightplayer& side, int places) {
+            side.add_reserve_key("uprankid");
+            side.add_reserve_value(std::to_string(places));
+        };
+        note(*report.mutable_attack(), place.gain);
+        note(*report.mutable_defence(), -place.gain);
+    }
     return reports()[report.id()] = report;
+}
+
+int64_t FightHero::power() const {
+    const HeroConfig* row = HeroConfig::find(heroId);
+    const AttributeHelper known = valuesOf(*this);
+    const double worth = fightPowerOf([&](int id) { return known.getAttr(id); }, row ? row->fight_coefficient : 1);
+    return std::llround(std::floor(worth * (1 + HeroWorth::ofSkills(skills, level).power)));
+}
+
+std::map<int, double> sharesLeft(const msg::MSGReport& report, const FightSide& side) {
+    const bool isAttacker = report.attack().id() == (side.id ? side.id : kNobody);
+    const msg::msgfightplayer& own = isAttacker ? report.attack() : report.defence();
+    std::map<int64_t, int64_t> men;
+    for (const auto& card : own.card_list()) men[card.card_type()] = card.force_num();
+    // In the order in which it is told.
+    for (const auto& round : report.fight()) {
+        for (const auto& action : round.action_list()) {
+            for (const auto& effect : action.effect_list()) {
+                for (const auto& target : effect.target()) {
+                    if (target.target_owner_id() == own.id())
+                        men[target.target_card_type()] = target.target_card_force_num();
+                    for (const auto& anti : target.anti()) {
+                        if (anti.target_owner_id() == own.id())
+                            men[anti.target_card_type()] = anti.target_card_force_num();
+                    }
+                }
+            }
+        }
+    }
+    std::map<int, double> shares;
+    for (const FightHero& hero : side.heroes)
+        shares[hero.heroId] =
+            static_cast<double>(valueIn(men, hero.heroId)) / static_cast<double>(hero.menAtFullStrength());
+    return shares;
 }
 
 msg::MSGReportSimple summaryOf(const msg::MSGReport& report) {

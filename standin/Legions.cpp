@@ -9,8 +9,8 @@
 
 namespace {
 
-constexpr int kNoLegion = 12201, kNoPower = 12202;
-constexpr int kLeader = 1, kMember = 5;
+using namespace LegionError;
+using namespace LegionPost;
 
 // In each post as many as the first level allows.
 int nextPost(const LegionState& legion, const Lord& lord, int64_t leader) {
@@ -22,7 +22,7 @@ int nextPost(const LegionState& legion, const Lord& lord, int64_t leader) {
     return kMember;
 }
 
-LegionState makeLegion(const Legion& legion) {
+LegionState makeLegion(const FirstLegion& legion) {
     constexpr int kTaking = 1, kPicky = 2, kFull = 3;  // one legion each
     LegionState state{
         .id = legion.id, .name = legion.name, .declaration = "匡扶汉室，同心协力。每晚八点攻城，请诸位准时集结！"};
@@ -35,7 +35,7 @@ LegionState makeLegion(const Legion& legion) {
     if (legion.id == kPicky) state.conditions = {{1, 60}, {2, 20}};
     if (legion.id % 5 == 0) state.conditions = {{1, 30}};
     state.loong = legion.id % 7;
-    for (const Lord* lord : legion.members()) {
+    for (const Lord* lord : legion.members) {
         const int64_t n = lord->id % 9;
         const bool isLeader = lord->id == legion.leader;
         state.members[lord->id] = {.lord = *lord,
@@ -63,7 +63,7 @@ struct Legions {
 std::map<int64_t, LegionState>& allLegions() {
     auto& all = World::instance().states.get<Legions>().all;
     if (all.empty()) {
-        for (const Legion& legion : legions()) all.emplace(legion.id, makeLegion(legion));
+        for (const FirstLegion& legion : firstLegions()) all.emplace(legion.id, makeLegion(legion));
     }
     return all;
 }
@@ -87,9 +87,9 @@ int LegionState::todaysScore() {
     return donationScore;
 }
 
-LegionState* legionOf(Peer& peer) {
-    const int64_t id = peer.role().id;
-    const auto found = std::ranges::find_if(allLegions(), [id](auto& one) { return one.second.members.contains(id); });
+LegionState* legionOf(int64_t roleId) {
+    const auto found =
+        std::ranges::find_if(allLegions(), [roleId](auto& one) { return one.second.members.contains(roleId); });
     return found == allLegions().end() ? nullptr : &found->second;
 }
 
@@ -107,12 +107,8 @@ int lacksPower(Peer& peer, int FamilyPowerConfig::*power) {
 }
 
 Peer* playerOf(int64_t roleId) {
-    for (const auto& [name, account] : World::instance().accounts) {
-        for (const auto& role : account.roles) {
-            if (role->id == roleId) return role->player;
-        }
-    }
-    return nullptr;
+    const auto role = findRole(roleId);
+    return role ? role->player : nullptr;
 }
 
 void tellMembers(const LegionState& legion, const google::protobuf::Message& message) {
@@ -142,6 +138,14 @@ void describe(const LegionMember& member, msg::msggroupmember& out) {
     out.set_military_rank(member.military);
 }
 
+void describe(const Lord& lord, msg::msgrolegroup& out) {
+    const LegionState* legion = legionOf(lord.id);
+    if (!legion) return;
+    out.set_group_id(legion->id);
+    out.set_group_name(legion->name);
+    out.set_group_title(legion->members.at(lord.id).post);
+}
+
 void sendMembership(Peer& peer) {
     msg::msgs12109 push;
     if (const LegionState* legion = legionOf(peer)) {
@@ -154,9 +158,7 @@ void sendMembership(Peer& peer) {
 
 void join(LegionState& legion, const Lord& lord) {
     legion.requests.erase(lord.id);
-    LegionMember& member = legion.members[lord.id];
-    member = {.lord = lord, .lastSeen = now()};
-    member.lord.legion = legion.id;
+    legion.members[lord.id] = {.lord = lord, .lastSeen = now()};
     if (Peer* player = playerOf(lord.id)) sendMembership(*player);
     tellMember(legion, lord.id);
 }

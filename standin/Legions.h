@@ -7,14 +7,49 @@
 #include "People.h"
 #include "proto/Group.pb.h"
 
-// What has become of the legions since the server opened. All players share them, so that two clients can meet in one.
+// The legions, those that players have founded included, and who belongs to which. All players share them, so that two
+// clients can meet in one.
 //
 //   refuseIf(lacksPower(peer, &FamilyPowerConfig::up_building));
 //   ownLegion(peer).funds -= cost;
+//
+// Rankings, rooms and wars ask here too, for a player as for anybody else:
+//
+//   if (const LegionState* legion = legionOf(lord.id)) place.set_group_name(legion->name);
+
+// What the rules of legions refuse; the client has a text for each.
+namespace LegionError {
+enum : int {
+    kGone = 1,  // the other one, or the legion
+    kNameTaken = 10013,
+    kNotYet = 10712,
+    kHasLegion = 11117,
+    kNoLegion = 12201,
+    kNoPower = 12202,
+    kFull = 12203,
+    kUnqualified = 12204,
+    kNoFunds = 12205,
+    kPostFull = 12206,
+    kNoMoreToday = 12207,
+    kIsElsewhere = 12208,
+    kTaken = 12209,
+    kLacksPrestige = 12210,
+    kRankFull = 12211,
+    kNoGrade = 12212,
+    kRankRewardTaken = 12213
+};
+}  // namespace LegionError
+
+namespace LegionPost {
+enum : int {
+    kLeader = 1,
+    kMember = 5
+};
+}  // namespace LegionPost
 
 struct LegionMember {
     Lord lord;  // as he was when he was there last
-    int post = 5, military = 0, vitality = 0;
+    int post = LegionPost::kMember, military = 0, vitality = 0;
     int64_t contribution = 0, score = 0;
     int64_t lastSeen = 0;  // server seconds
     bool isHere = false;   // a made-up lord; players are when they play
@@ -44,8 +79,9 @@ struct LegionState {
 };
 
 std::map<int64_t, LegionState>& allLegions();
-// The player's own; null without one.
-LegionState* legionOf(Peer& peer);
+// Of anybody; null without one.
+LegionState* legionOf(int64_t roleId);
+inline LegionState* legionOf(Peer& peer) { return legionOf(peer.role().id); }
 // The same; who has none is refused.
 LegionState& ownLegion(Peer& peer);
 // The code of why the player may not do it, 0 if he may: a power of FamilyPowerConfig.
@@ -57,6 +93,8 @@ void tellMembers(const LegionState& legion, const google::protobuf::Message& mes
 // How one of them stands now.
 void tellMember(const LegionState& legion, int64_t roleId);
 void describe(const LegionMember& member, msg::msggroupmember& out);
+// A lord's place in his legion; nothing when he has none.
+void describe(const Lord& lord, msg::msgrolegroup& out);
 // Tells him which legion he belongs to.
 void sendMembership(Peer& peer);
 // Gives the legion a member, and tells everybody.

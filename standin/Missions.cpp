@@ -6,7 +6,11 @@
 #include <set>
 
 #include "Commands.h"
+#include "Hero/HeroUtil.h"
 #include "Items.h"
+#include "Player/PlayerTables.h"
+#include "Stage/StageTables.h"
+#include "Tables.h"
 #include "Util/FindIn.h"
 
 namespace {
@@ -94,6 +98,23 @@ void countMission(Peer& peer, Deed deed, int64_t key, int64_t number) {
         }
     }
     push(peer, changed);
+}
+
+int openLevelOf(Deed deed) {
+    constexpr int kShops = 8, kPlans = 9, kRecycling = 14;  // rows of OpenLevelConfig
+    const auto feature = [](int id) { return OpenLevelConfig::find(id)->open_level; };
+    switch (deed) {
+        case Deed::kShopping: return feature(kShops);
+        case Deed::kPlanUsed: return feature(kPlans);
+        case Deed::kRecycled: return feature(kRecycling);
+        case Deed::kDonated:
+        case Deed::kLegionJoined: return argOf("join_group_level");
+        case Deed::kCrusadeDone: return argOf("open_level");
+        case Deed::kBoxOpened: return argOf("achievements_box_open_level");
+        case Deed::kChallengeWon: return ChallengeStageChapterConfig::rows().front().level_limit;
+        case Deed::kEquipWashed: return HeroUtil::ClearOpenLevel;
+        default: return 1;
+    }
 }
 
 std::optional<MissionState> missionState(Peer& peer, int type, int id) {

@@ -40,7 +40,8 @@ enum class Deed {
     kMatchFought = 402,
     kPlayerBeaten = 403,
     kCityTaken = 404,
-    kPlanUsed = 405,  // key: the stratagem
+    kPlanUsed = 405,      // key: the stratagem
+    kCapitalTaken = 408,  // in a match; key: the capital
     kCityBuildingRaised = 410,
     kCityAttacked = 417,  // key: the city
     kCityHeld = 419,      // taken in a match
@@ -50,8 +51,9 @@ enum class Deed {
     kFriendAsked = 601,
     kLineSaid = 602,  // in the chat
     kMailTaken = 603,
-    kShopping = 604,         // in any shop
-    kDonated = 701,          // to the legion
+    kShopping = 604,  // in any shop
+    kDonated = 701,   // to the legion
+    kLegionJoined = 702,
     kLegionWarTroops = 801,  // count: the enemy's losses in attacks
     // For the legion, in its war.
     kCitySeized = 901,
@@ -59,9 +61,41 @@ enum class Deed {
     kOreBrought = 903,     // count: the ore
     kTroopsBeaten = 905,   // count: the enemy's losses
     kCapitalSeized = 906,  // key: the city
+    kDeputyNamed = 1201,
+    kOfficePaid = 1501,
+    kNoticeClaimed = 1601,  // a feature's first reward; key: its row in FunctionNoticeConfig
+    kHomagePaid = 2301,     // in the palace
+    kArenaFought = 2401,
+    kPeakArenaFought = 2411,
+    kBossFought = 2601,     // of any kind
+    kRiverFloorWon = 2701,  // a new floor of the tower
+    kWarFloorWon = 2711,
+    kDailyCopyFought = 2721,
+    kWardenBeaten = 2801,  // of the expedition
+    kTroopsTrained = 2901,
+    kSkillLearned = 2902,
+    kFateLit = 3001,
+    kCountryArrayLit = 3002,
+    kRefinementWorn = 3003,
+    kTacticsWorn = 3004,
+    kAwakeningStarLit = 3005,
+    kForgeStarted = 3101,
+    kTitleClaimed = 3201,  // its reward
+    kFameRaised = 3202,
+    kVirtueRaised = 3203,  // lit or raised
+    kLordEquipWorn = 3204,
+    kDrumFed = 3205,  // spirit put into it
+    kArmyArrayFilled = 3206,
+    kLordEquipRaised = 3207,
+    kTreasureWorn = 3301,
+    kBeastPlaced = 3302,  // in the line
+    kBeastRaised = 3303,  // count: levels
+    kGoldExchanged = 3501,
     kDiamondsSpent = 3502  // count: the diamonds
 };
 void countMission(Peer& peer, Deed deed, int64_t key = 0, int64_t count = 1);
+// The lord's level from which it can be done. What lasts for a day is asked for from then on only.
+int openLevelOf(Deed deed);
 
 // What the tables of the missions have in common.
 struct Mission {

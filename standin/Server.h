@@ -37,8 +37,8 @@
 //   peer.role().state<Academy>().techns        today<Academy>(): until midnight
 //
 // What rules share stands in headers beside this one: Items.h (costs, rewards, the bag, the lord's values), Heroes.h,
-// Buildings.h, Tier.h, People.h (everybody else), Mail.h, Missions.h (what counts for them), Commands.h (what
-// developers and roads type), Tables.h.
+// Buildings.h, Tier.h, Members.h (what memberships grant), People.h (everybody else), Mail.h, Missions.h (what counts
+// for them), Commands.h (what developers and roads type), Tables.h and ServerTables.h.
 
 class Peer;
 int64_t now();           // the server's time in seconds

@@ -23,7 +23,9 @@
 //   for (const VigorConfig& row : VigorConfig::rows()) ...         // in the file's order
 //   g_scene->showReward(rewardsOf(row->reward));                   // items and counts, see RewardItem.h
 //
-// The file: {"sample": true, "rows": [ {...}, {...} ]}; "sample" marks rows that are only plausible.
+// The file: {"sample": true, "rows": [ {...}, {...} ]}; "sample" marks rows that are only plausible. With "server":
+// true the client never reads it: it ships with the others, and the rules of the game server follow it. One that the
+// stand-in reads has its struct in standin/ServerTables.h.
 //
 // The reader forgives the forms that designers use (see FieldReader.h) and reports anything else with file, row and
 // column.

@@ -2,6 +2,8 @@
 #include <map>
 
 #include "Buildings.h"
+#include "Fight.h"
+#include "Hero/HeroWorth.h"
 #include "Items.h"
 #include "Missions.h"
 #include "Tables.h"
@@ -101,6 +103,13 @@ const Rule study([](Peer& peer, const msg::msgc11511& request) {
     techn.set_end_time(now() + levelOf(techn, techn.level() + 1)->uptime);
     tell(peer, techn);
     countMission(peer, Deed::kStudied);
+});
+
+const HeroGift known([](Peer& peer, const msg::msghero&, FightHero& hero) {
+    for (const auto& [id, techn] : academyOf(peer).techns) {
+        if (hero.forceType > 0)
+            hero.add(HeroWorth::ofTechn(*TerrTechnsConfig::find(id), techn.level(), hero.forceType));
+    }
 });
 
 const Rule finishNow([](Peer& peer, const msg::msgc11514& request) {

@@ -6,6 +6,7 @@
 #include "Items.h"
 #include "Match/MatchBox.h"
 #include "Missions.h"
+#include "PlanShop/PlanShopUtil.h"
 #include "Pool.h"
 #include "Tables.h"
 #include "WarBoxes.h"
@@ -29,14 +30,25 @@ int pointsOf(Peer& peer, int type) {
     return sum;
 }
 
-// One of each pool, another one each day.
+// Most stratagems are used on the world's map, which this server doesn't have.
+bool canBeDone(Peer& peer, const MissionRow& mission) {
+    const auto deed = static_cast<Deed>(mission.progress_type);
+    const bool isOfTheBag = mission.key1 == static_cast<int>(JiCeType::kCaiYuanGunGun) ||
+                            mission.key1 == static_cast<int>(JiCeType::kWuGuFengDeng);
+    return peer.role().info.level() >= openLevelOf(deed) && (deed != Deed::kPlanUsed || isOfTheBag);
+}
+
+// One of each pool, another one each day; the next one in place of what the lord can't do yet.
 template <class Row>
-std::vector<int> drawFromPools() {
-    std::map<int, std::vector<int>> pools;
-    for (const Row& row : Row::rows()) pools[row.pool_id].push_back(row.id);
+std::vector<int> drawFromPools(Peer& peer) {
+    std::map<int, std::vector<const Row*>> pools;
+    for (const Row& row : Row::rows()) pools[row.pool_id].push_back(&row);
     std::vector<int> ids;
-    for (const auto& [pool, candidates] : pools)
-        ids.push_back(candidates[static_cast<size_t>(serverDayNow()) % candidates.size()]);
+    for (auto& [pool, rows] : pools) {
+        std::ranges::rotate(rows, rows.begin() + serverDayNow() % std::ssize(rows));
+        const auto drawn = std::ranges::find_if(rows, [&](const Row* row) { return canBeDone(peer, *row); });
+        if (drawn != rows.end()) ids.push_back((*drawn)->id);
+    }
     return ids;
 }
 
@@ -184,6 +196,14 @@ struct Vitality {
 const MissionLine weekly({.type = kWeekly,
                           .table = missionsOf<WeekMissionConfig>,
                           .since = Since::Today,
+                          .offer =
+                              [](Peer& peer) {
+                                  std::vector<int> ids;
+                                  for (const auto& row : WeekMissionConfig::rows()) {
+                                      if (canBeDone(peer, row)) ids.push_back(row.id);
+                                  }
+                                  return ids;
+                              },
                           .describe =
                               [](Peer& peer, msg::msgachievement& list) {
                                   msg::msgweekarg& week = *list.mutable_week_arg();
@@ -218,12 +238,13 @@ int legionVitality(Peer& peer) {
 const MissionLine legion({.type = kLegion,
                           .table = missionsOf<LegionTaskConfig>,
                           .since = Since::Today,
-                          .offer = [](Peer&) { return drawFromPools<LegionTaskConfig>(); },
-                          .onClaim = [](Peer& peer, const Mission&,
-                                        msg::msgs11902& reply) { reply.set_group_active_num(legionVitality(peer)); }});
+                          .offer = drawFromPools<LegionTaskConfig>,
+                          .onClaim = [](Peer& peer, const Mission&, msg::msgs11902& reply) {
+                              reply.set_group_active_num(legionVitality(peer));
+                          }});
 
 const Rule legionState([](Peer& peer, const msg::msgc12128&, msg::msgs12128& reply) {
-    const auto missions = drawFromPools<LegionTaskConfig>();
+    const auto missions = drawFromPools<LegionTaskConfig>(peer);
     reply.mutable_mission_list()->Assign(missions.begin(), missions.end());
     for (const int id : peer.role().today<Boxes<kLegionBox>>().taken) {
         const bool isOwn = LegionTaskBoxConfig::find(id)->type == 1;
@@ -246,7 +267,7 @@ const Rule legionBox([](Peer& peer, const msg::msgc12129& request, msg::msgs1212
 const MissionLine record({.type = kRecord,
                           .table = missionsOf<BoxMissionConfig>,
                           .since = Since::Today,
-                          .offer = [](Peer&) { return drawFromPools<BoxMissionConfig>(); },
+                          .offer = drawFromPools<BoxMissionConfig>,
                           .describe =
                               [](Peer&, msg::msgachievement& list) {
                                   for (const auto& mission : list.progress_list())

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "Items.h"
+#include "Members.h"
 #include "Missions.h"
 #include "Tables.h"
 #include "Territory/TerrAltarConfig.h"
@@ -14,7 +15,7 @@
 
 namespace {
 
-constexpr int kChanged = 11520, kRefreshes = 2, kNoRefresh = 11522;
+constexpr int kChanged = 11520, kNoRefresh = 11522;
 
 struct Altar {
     std::vector<msg::msgjitanbuilding> slots;
@@ -86,7 +87,7 @@ const Rule buy([](Peer& peer, const msg::msgc11520& request) {
 
 const Rule refresh([](Peer& peer, const msg::msgc11522&, msg::msgs11522& reply) {
     Altar& altar = altarOf(peer);
-    if (altar.refreshes >= kRefreshes) refuse(kNoRefresh);
+    if (altar.refreshes >= privilegeOf(peer, Privilege::kAltarRefreshTimes)) refuse(kNoRefresh);
     ++altar.refreshes;
     bringGoods(peer, altar);
     describe(altar, reply);

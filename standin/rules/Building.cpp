@@ -1,7 +1,11 @@
 #include <algorithm>
 
 #include "Buildings.h"
+#include "Fight.h"
+#include "Hero/HeroTables.h"
+#include "Hero/HeroWorth.h"
 #include "Items.h"
+#include "Members.h"
 #include "Missions.h"
 #include "Tables.h"
 #include "Territory/TerrTables.h"
@@ -13,7 +17,7 @@
 
 namespace {
 
-constexpr int kFreeTime = 300, kLongestAbsence = 8 * 3600, kMinute = 60, kDay = 86400;
+constexpr int kMinute = 60, kDay = 86400;
 constexpr int kTooEarly = 11501;
 
 const TerrBuildConfig* levelOf(const msg::msglandbuild& building, int more = 0) {
@@ -26,9 +30,6 @@ struct Territory {
     std::map<int, int> builds;  // queue -> the building that is or was upgraded in it last
     int64_t lastSeen = 0;
     int buyLimit = 0;  // hours that the lord has bought
-
-    // Production stops then.
-    int64_t longestAbsence() const { return kLongestAbsence + int64_t(buyLimit) * kTerrOfflineTimeBuyOnce; }
 
     msg::msglandbuild* find(int id) { return findIn(buildings, id, &msg::msglandbuild::id); }
     msg::msgbuildingqueue record(int queue) {
@@ -66,6 +67,12 @@ Territory& territoryOf(Peer& peer) {
     return territory;
 }
 
+// Production stops then.
+int64_t longestAbsence(Peer& peer) {
+    return static_cast<int64_t>(privilegeOf(peer, Privilege::kTerrOfflineLimit)) +
+           int64_t(territoryOf(peer).buyLimit) * kTerrOfflineTimeBuyOnce;
+}
+
 void finish(Peer& peer, msg::msglandbuild& building) {
     building.set_level(building.level() + 1);
     countMission(peer, Deed::kBuildingRaised, building.id(), building.level());
@@ -83,7 +90,9 @@ std::pair<int, int64_t> yieldOf(const msg::msglandbuild& building, int64_t longe
     return {row.build_num[0].first, row.build_num[0].second * (seconds / kMinute)};
 }
 
-int64_t priceOf(int64_t seconds) { return TerrFormula::kBuildAccSkipCost(seconds - kFreeTime); }
+int64_t priceOf(Peer& peer, int64_t seconds) {
+    return TerrFormula::kBuildAccSkipCost(seconds - static_cast<int64_t>(privilegeOf(peer, Privilege::kBuildTime)));
+}
 
 msg::msglandbuild& buildingOf(Peer& peer, int id) {
     msg::msglandbuild* building = territoryOf(peer).find(id);
@@ -99,8 +108,17 @@ void payLevel(Peer& peer, const msg::msglandbuild& building, bool isAtOnce) {
     if ((building.id() == 1 ? peer.role().info.level() : territoryOf(peer).find(1)->level()) < needed)
         refuse(kTooEarly);
     ItemCounts costs = next->upcost;
-    if (isAtOnce) costs.emplace_back(Item::diamond, priceOf(next->uptime));
+    if (isAtOnce) costs.emplace_back(Item::diamond, priceOf(peer, next->uptime));
     refuseIf(spend(peer, costs));
+}
+
+void tell(Peer& peer) {
+    Territory& land = territoryOf(peer);
+    msg::msgs11500 all;
+    for (const auto& building : land.buildings) *all.add_building_list() = building;
+    for (const auto& [queue, record] : land.queues) *all.add_queue_list() = land.record(queue);
+    all.set_buy_limit(land.buyLimit);
+    peer.send(all);
 }
 
 const RoleRule territory(
@@ -109,15 +127,11 @@ const RoleRule territory(
         for (auto& building : land.buildings) {
             if (building.state() != 0 && building.end_time() <= now()) finish(peer, building);
         }
-        msg::msgs11500 all;
-        for (const auto& building : land.buildings) *all.add_building_list() = building;
-        for (const auto& [queue, record] : land.queues) *all.add_queue_list() = land.record(queue);
-        all.set_buy_limit(land.buyLimit);
-        peer.send(all);
+        tell(peer);
         if (land.lastSeen > 0 && now() - land.lastSeen >= kMinute) {
             msg::msgs11517 income;
             for (const auto& building : land.buildings) {
-                const auto [item, count] = yieldOf(building, land.longestAbsence());
+                const auto [item, count] = yieldOf(building, longestAbsence(peer));
                 if (count <= 0) continue;
                 auto& entry = *income.add_reward();
                 entry.set_id(building.id());
@@ -166,7 +180,7 @@ const Rule speedUp([](Peer& peer, const msg::msgc11502& request, msg::msgs11502&
     Territory& land = territoryOf(peer);
     msg::msglandbuild& building = buildingOf(peer, land.builds[request.queue()]);
     if (building.state() != 0) {
-        refuseIf(spend(peer, {{Item::diamond, priceOf(building.end_time() - now())}}));
+        refuseIf(spend(peer, {{Item::diamond, priceOf(peer, building.end_time() - now())}}));
         finish(peer, building);
     }
     *reply.mutable_building() = building;
@@ -180,21 +194,24 @@ const Rule upgradeNow([](Peer& peer, const msg::msgc11524& request, msg::msgs115
     *reply.mutable_building() = building;
 });
 
+void openQueue(Territory& land, int index, int64_t until) {
+    auto& queue = land.queues[index];
+    queue.set_index(index);
+    queue.set_start_time(now());
+    queue.set_end_time(until);
+}
+
 const Rule rent([](Peer& peer, const msg::msgc11503& request, msg::msgs11503& reply) {
     constexpr int kRented = 2;
     const TerrBuildQueueConfig& row = *TerrBuildQueueConfig::find(kRented);
     refuseIf(spend(peer, {{Item::diamond, request.days() == 7 ? row.seven_day : row.one_day}}));
-    Territory& land = territoryOf(peer);
-    auto& queue = land.queues[kRented];
-    queue.set_index(kRented);
-    queue.set_start_time(now());
-    queue.set_end_time(now() + request.days() * kDay);
-    *reply.mutable_queue() = land.record(kRented);
+    openQueue(territoryOf(peer), kRented, now() + request.days() * kDay);
+    *reply.mutable_queue() = territoryOf(peer).record(kRented);
 });
 
 const Rule collect([](Peer& peer, const msg::msgc11507& request, msg::msgs11507& reply) {
     msg::msglandbuild& building = buildingOf(peer, request.id());
-    const auto [item, count] = yieldOf(building, territoryOf(peer).longestAbsence());
+    const auto [item, count] = yieldOf(building, longestAbsence(peer));
     building.set_last_auto_time(now());
     giveItems(peer, {{item, count}});
     reply.add_item_id(item);
@@ -204,6 +221,18 @@ const Rule collect([](Peer& peer, const msg::msgc11507& request, msg::msgs11507&
 
 const Rule raiseLimit([](Peer& peer, const msg::msgc11521&, msg::msgs11521&) { ++territoryOf(peer).buyLimit; });
 
+// The training ground strengthens everybody, barracks those who lead their troops.
+const HeroGift grounds([](Peer& peer, const msg::msghero&, FightHero& hero) {
+    const ArmConfig* troop = ArmConfig::find(hero.forceType * 1000 + 1);
+    for (const msg::msglandbuild& building : territoryOf(peer).buildings) {
+        const auto type = static_cast<TerrBuildType>(building.type());
+        const bool isHis = type == TerrBuildType::kBingYing && building.index() == hero.forceType && troop &&
+                           building.level() >= troop->barracks_level;
+        if (building.level() > 0 && (isHis || type == TerrBuildType::kJiaoChang))
+            hero.add(HeroWorth::ofBuilding(*levelOf(building)));
+    }
+});
+
 }  // namespace
 
 int buildingLevel(Peer& peer, TerrBuildType type) {
@@ -212,4 +241,9 @@ int buildingLevel(Peer& peer, TerrBuildType type) {
         if (building.type() == static_cast<int>(type)) level = std::max(level, building.level());
     }
     return level;
+}
+
+void openBuildQueue(Peer& peer, int queue, int64_t until) {
+    openQueue(territoryOf(peer), queue, until);
+    tell(peer);
 }

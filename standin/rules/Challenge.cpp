@@ -23,7 +23,7 @@ enum ErrorCode {
     kNotReached = 10712,
     kNotOpen = 10713
 };
-constexpr int kTries = 5, kPurchases = 3, kAllStars = 3, kCampaign = 4;
+constexpr int kTries = 6, kPurchases = 5, kAllStars = 3, kCampaign = 4;
 
 struct Stories {
     std::map<int, int> stars;             // by stage

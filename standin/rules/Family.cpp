@@ -14,24 +14,8 @@
 
 namespace {
 
-enum ErrorCode {
-    kGone = 1,  // the other one, or the legion
-    kNameTaken = 10013,
-    kNotYet = 10712,
-    kHasLegion = 11117,
-    kNoLegion = 12201,
-    kNoPower = 12202,
-    kFull = 12203,
-    kUnqualified = 12204,
-    kPostFull = 12206,
-    kNoMoreToday = 12207,
-    kIsElsewhere = 12208,
-    kTaken = 12209
-};
-enum Post {
-    kLeader = 1,
-    kMember = 5
-};
+using namespace LegionError;
+using namespace LegionPost;
 
 LegionMember& selfOf(Peer& peer) { return legionOf(peer)->members.at(peer.role().id); }
 
@@ -39,7 +23,9 @@ LegionMember& selfOf(Peer& peer) { return legionOf(peer)->members.at(peer.role()
 
 // Players were there last while they played.
 const RoleRule membership(sendMembership, [](Peer& peer) {
-    if (legionOf(peer)) selfOf(peer).lastSeen = now();
+    if (!legionOf(peer)) return;
+    selfOf(peer).lord = lordOf(peer);
+    selfOf(peer).lastSeen = now();
 });
 const Rule which([](Peer& peer, const msg::msgc12109&) { sendMembership(peer); });
 

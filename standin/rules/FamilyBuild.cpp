@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int kNotYet = 10712, kNoFunds = 12205;
+using namespace LegionError;
 constexpr int kNormal = 0, kLow = 1;
 
 const LegionBuildingConfig* rowOf(const msg::msggroupbuild& building, int level) {

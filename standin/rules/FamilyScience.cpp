@@ -2,6 +2,8 @@
 
 #include "Family/FamilyPowerConfig.h"
 #include "FamilyRating/ScienceTables.h"
+#include "Fight.h"
+#include "Hero/HeroWorth.h"
 #include "Items.h"
 #include "Legions.h"
 #include "Tables.h"
@@ -9,7 +11,7 @@
 
 namespace {
 
-constexpr int kNotYet = 10712, kNoPower = 12202, kNoFunds = 12205;
+using namespace LegionError;
 
 struct OwnSciences {
     std::map<int, int> levels;
@@ -30,6 +32,13 @@ const Rule all([](Peer& peer, const msg::msgc12154&, msg::msgs12154& reply) {
             describe(*reply.add_role_group_technology(), ownOf(peer)[id]);
         }
     }
+});
+
+const HeroGift known([](Peer& peer, const msg::msghero&, FightHero& hero) {
+    LegionState* legion = legionOf(peer);
+    if (!legion || hero.forceType == 0) return;
+    hero.add(
+        HeroWorth::ofSciences(hero.forceType, [&](int id) { return std::min(legion->sciences[id], ownOf(peer)[id]); }));
 });
 
 const Rule researching([](Peer& peer, const msg::msgc12155& request, msg::msgs12155& reply) {

@@ -3,8 +3,8 @@
 
 #include "Hero/HeroTables.h"
 #include "Heroes.h"
+#include "Legions.h"
 #include "Missions.h"
-#include "People.h"
 #include "Tables.h"
 #include "Tier.h"
 #include "proto/Friend.pb.h"

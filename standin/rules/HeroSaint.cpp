@@ -1,6 +1,8 @@
 #include <set>
 
+#include "Fight.h"
 #include "Hero/HeroTables.h"
+#include "Hero/HeroWorth.h"
 #include "Heroes.h"
 #include "Items.h"
 
@@ -27,6 +29,9 @@ const Rule saint([](Peer& peer, const msg::msgc10420&, msg::msgs10420& reply) {
 });
 const Rule raiseSaint([](Peer& peer, const msg::msgc10421& request, msg::msgs10421& reply) {
     reply.set_saint_level(peer.role().state<Saint>().level += request.up_saint_level());
+});
+const HeroGift strength([](Peer& peer, const msg::msghero&, FightHero& hero) {
+    hero.add(HeroWorth::ofSaint(peer.role().state<Saint>().level));
 });
 const Rule claimBox([](Peer& peer, const msg::msgc10422& request, msg::msgs10422& reply) {
     Saint& saint = peer.role().state<Saint>();

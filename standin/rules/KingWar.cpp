@@ -45,11 +45,6 @@ msg::msgteamroleinfo playersRole(Peer& peer) {
     return role;
 }
 
-int otherServer(int own) {
-    constexpr int kFirst = 1001, kServers = 3;
-    return kFirst + (own - kFirst + 1) % kServers;
-}
-
 msg::kingwarteaminfo makeTeam(Peer& peer, int number) {
     constexpr int64_t kLeaders = 28, kMembers = 1001;     // the ids after which their lords begin
     const int others = number % 5 == 1 ? 2 : number % 2;  // every fifth is full

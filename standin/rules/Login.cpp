@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "Login/LoginUtil.h"
+#include "People.h"
 #include "Server.h"
 #include "Util/FindIn.h"
 
@@ -26,15 +27,6 @@ Account* findAccount(const std::string& name) {
     if (accounts.empty())
         accounts["dev"] = {"dev", hashOf("dev"), {}};  // the developers' account exists from the start
     return findIn(accounts, name);
-}
-
-std::shared_ptr<Role> findRole(int64_t id) {
-    for (auto& [name, account] : World::instance().accounts) {
-        for (const auto& role : account.roles) {
-            if (role->id == id) return role;
-        }
-    }
-    return nullptr;
 }
 
 bool isRoleNameTaken(const std::string& name) {

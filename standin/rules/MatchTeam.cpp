@@ -3,16 +3,16 @@
 #include <algorithm>
 
 #include "Commands.h"
+#include "Legions.h"
 #include "Match/MatchRoom.h"
 #include "Match/MatchTables.h"
-#include "People.h"
 #include "Tables.h"
 
 // Teams for the ranked match. Who is invited comes, and is ready a moment later.
 
 namespace {
 
-constexpr int kNotAlone = 11201, kNobody = 11202, kNotReady = 11203, kFull = 11209;
+constexpr int kNotAlone = 11201, kNobody = 11202, kNotReady = 11203, kFull = 11209, kFights = 11210;
 
 struct Team {
     msg::msgroominfo room;  // without members: none
@@ -77,6 +77,7 @@ void describe(const Lord& lord, msg::msgrankinfo& out) {
 
 const Rule found([](Peer& peer, const msg::msgc11201& request, msg::msgs11201&) {
     if (isIn(roomOf(peer))) refuse(kNotAlone);
+    if (isInMatch(peer)) refuse(kFights);
     if (request.relation_type() > 0) {
         roomOf(peer) = newRoom(lordOf(peer), request.relation_type(), false);
         tellRoom(peer);
@@ -107,6 +108,7 @@ const Rule prepare([](Peer& peer, const msg::msgc11203& request) {
 const Rule begin([](Peer& peer, const msg::msgc11204&) {
     msg::msgroominfo& room = roomOf(peer);
     if (!std::ranges::all_of(room.role_list(), &msg::msgroomrole::is_ready)) refuse(kNotReady);
+    if (isInMatch(peer)) refuse(kFights);
     peer.send(msg::msgs11204());
     playMatch(peer, std::exchange(room, {}));
 });
@@ -195,7 +197,9 @@ void describeTeam(Peer& peer, msg::msgs11200& out) {
         out.mutable_friend_info_list()->begin()->set_in_map(true);
         out.mutable_friend_info_list()->rbegin()->set_online(false);
     }
-    if (const Legion* legion = findLegion(own.legion)) {
-        for (const Lord* member : legion->members()) describe(*member, *out.add_group_info_list());
+    if (const LegionState* legion = legionOf(peer)) {
+        for (const auto& [id, member] : legion->members) {
+            if (id != own.id) describe(member.lord, *out.add_group_info_list());
+        }
     }
 }

@@ -1,8 +1,10 @@
 #include <algorithm>
 
 #include "Buildings.h"
+#include "Fight.h"
 #include "Function/FunctionNoticeManager.h"
 #include "Items.h"
+#include "Player/PlayerTables.h"
 #include "Tables.h"
 #include "Tier.h"
 
@@ -49,6 +51,17 @@ const Rule opening([](Peer& peer, const msg::msgc10216& request, msg::msgs10216&
     if (!notice || !isOpen(peer, *notice) || std::ranges::find(taken, request.id()) != taken.end()) refuse(kNotOpen);
     taken.Add(request.id());
     giveItems(peer, notice->reward);
+});
+
+// Renown, and how his city and his marches look.
+const HeroGift renown([](Peer& peer, const msg::msghero&, FightHero& hero) {
+    const auto add = [&](const auto* row) {
+        if (row) hero.add({row->attribute.begin(), row->attribute.end()});
+    };
+    const auto skin = [&](PlayerAttr attr) { return std::max(1, static_cast<int>(attrOf(peer, attr))); };
+    add(RolePrestigeConfig::find(static_cast<int>(attrOf(peer, PlayerAttr::mingwang_level))));
+    add(CityAppearanceConfig::find(skin(PlayerAttr::cityicon)));
+    add(MarchAppearanceConfig::find(skin(PlayerAttr::mounticon)));
 });
 
 }  // namespace

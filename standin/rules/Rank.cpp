@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "People.h"
+#include "Legions.h"
 #include "Rank/RankType.h"
 #include "proto/Rank.pb.h"
 
@@ -19,7 +19,7 @@ int64_t keyOf(const Lord& lord, RankType type) {
 }
 
 msg::msgrankrank describe(const Lord& lord, RankType type) {
-    const Legion* legion = findLegion(lord.legion);
+    const LegionState* legion = legionOf(lord.id);
     msg::msgrankrank place;
     place.set_role_id(lord.id);
     place.set_role_name(lord.name);
@@ -30,17 +30,17 @@ msg::msgrankrank describe(const Lord& lord, RankType type) {
     return place;
 }
 
-std::vector<msg::msgrankrank> legionsOf(bool isAll) {
+std::vector<msg::msgrankrank> legionsOf(Peer& peer, bool isAll) {
     constexpr int kScore = 1200;
     std::vector<msg::msgrankrank> places;
-    for (const Legion& legion : legions()) {
-        if (!isAll && legion.id % 2 == 0) continue;
+    for (const auto& [id, legion] : allLegions()) {
+        if (!isAll && id % 2 == 0 && &legion != legionOf(peer)) continue;
         msg::msgrankrank& place = places.emplace_back();
-        place.set_role_id(legion.id);
+        place.set_role_id(id);
         place.set_role_name(legion.name);
-        place.set_role_icon(static_cast<int>(legion.members().size()));
-        place.set_rank_first_key(int64_t{legion.level} * kScore + legion.id);
-        place.set_rank_second_key(legion.level);
+        place.set_role_icon(static_cast<int>(legion.members.size()));
+        place.set_rank_first_key(int64_t{legion.level()} * kScore + id);
+        place.set_rank_second_key(legion.level());
     }
     std::ranges::stable_sort(places, std::greater(), &msg::msgrankrank::rank_first_key);
     return places;
@@ -59,8 +59,9 @@ std::vector<msg::msgrankrank> lordsOf(Peer& peer, RankType type, bool isAll) {
 const Rule board([](Peer& peer, const msg::msgc11600& request, msg::msgs11600& reply) {
     const auto type = static_cast<RankType>(request.type());
     const bool isAll = request.server_id() == 0, isLegions = type == RankType::Family;
-    const std::vector<msg::msgrankrank> places = isLegions ? legionsOf(isAll) : lordsOf(peer, type, isAll);
-    const int64_t self = isLegions ? lordOf(peer).legion : peer.role().id;
+    const std::vector<msg::msgrankrank> places = isLegions ? legionsOf(peer, isAll) : lordsOf(peer, type, isAll);
+    const LegionState* legion = legionOf(peer);
+    const int64_t self = !isLegions ? peer.role().id : legion ? legion->id : 0;
     const auto own = std::ranges::find(places, self, &msg::msgrankrank::role_id);
     reply.set_self_rank(own == places.end() ? 0 : static_cast<int>(own - places.begin()) + 1);
     const int last = std::min(request.end_index(), static_cast<int>(places.size()));

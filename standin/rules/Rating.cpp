@@ -4,7 +4,9 @@
 #include "Activity/QueueTables.h"
 #include "Commands.h"
 #include "Family/FamilyPowerConfig.h"
+#include "Family/FamilyTables.h"
 #include "FamilyRating/RatingTables.h"
+#include "Fight.h"
 #include "Items.h"
 #include "Legions.h"
 #include "Pool.h"
@@ -15,8 +17,7 @@
 
 namespace {
 
-constexpr int kGone = 1, kNotYet = 10712, kNoLegion = 12201;
-constexpr int kLacksPrestige = 12210, kRankFull = 12211, kNoGrade = 12212, kTaken = 12213;
+using namespace LegionError;
 constexpr int kSeason = 1, kWeek = 2, kOwn = 3;  // kinds of rewards
 constexpr int kLowestRank = 9;
 
@@ -95,6 +96,12 @@ const Rule appointment([](Peer& peer, const msg::msgc12148& request) {
     tellMember(legion, target->first);
 });
 
+const HeroGift rank([](Peer& peer, const msg::msghero&, FightHero& hero) {
+    const LegionState* legion = legionOf(peer);
+    const auto* row = legion ? LegionMilitaryConfig::find(legion->members.at(peer.role().id).military) : nullptr;
+    if (row) hero.add({row->impact.begin(), row->impact.end()});
+});
+
 const Rule claim([](Peer& peer, const msg::msgc12149& request, msg::msgs12149& reply) {
     if (!legionOf(peer)) refuse(kNoLegion);
     const int kind = request.op_type();
@@ -102,7 +109,7 @@ const Rule claim([](Peer& peer, const msg::msgc12149& request, msg::msgs12149& r
     describeReward(peer, kind, info);
     const auto contains = [](const auto& ids, int id) { return std::ranges::find(ids, id) != ids.end(); };
     const int id = kind != kWeek ? request.id() : info.reward_list_size() > 0 ? info.reward_list(0) : 0;
-    if (contains(info.reward_his(), id) || (kind == kWeek && info.reward_his_size() > 0)) refuse(kTaken);
+    if (contains(info.reward_his(), id) || (kind == kWeek && info.reward_his_size() > 0)) refuse(kRankRewardTaken);
     if (!contains(info.reward_list(), id)) refuse(kNotYet);
     const ItemCounts items = kind == kWeek     ? RewardConfig::find(id)->rewardlist
                              : kind == kSeason ? LegionRankScoreConfig::find(id)->reward

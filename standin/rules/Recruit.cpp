@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <random>
 #include <set>
 
@@ -6,9 +7,12 @@
 #include "Hero/HeroTables.h"
 #include "Heroes.h"
 #include "Items.h"
+#include "Members.h"
 #include "Missions.h"
 #include "Recruit/RecruitTables.h"
+#include "ServerTables.h"
 #include "Tables.h"
+#include "Util/ServerDate.h"
 #include "proto/Recruit.pb.h"
 
 // Recruiting: draws take their price and give heroes of the chosen country; who is there already comes as pieces.
@@ -50,15 +54,20 @@ int chance(int below) {
     return static_cast<int>(engine() % static_cast<unsigned>(below));
 }
 
-// One of the country; the sure draw gives one of its best.
-int draw(int country, bool isSure) {
-    std::vector<std::pair<int, int>> heroes;  // quality and type
-    for (const HeroConfig& row : HeroConfig::rows()) {
-        if (row.country == country) heroes.emplace_back(row.quality, row.id);
+// One of the country, by his weight in common or special draws; the sure draw gives one of its best.
+int draw(int country, bool isSpecial, bool isSure) {
+    constexpr int kBest = 5;                  // a quality
+    std::vector<std::pair<int, int>> heroes;  // weight and type
+    int sum = 0;
+    for (const CardRecruitConfig& row : CardRecruitConfig::rows()) {
+        const HeroConfig* hero = HeroConfig::find(row.id);
+        const int weight = isSpecial ? row.weight2 : row.weight1;
+        if (!hero || row.country_id != country || weight == 0 || (isSure && hero->quality < kBest)) continue;
+        heroes.emplace_back(weight, row.id);
+        sum += weight;
     }
-    std::ranges::sort(heroes, std::greater());
-    const int choice = isSure ? 3 : static_cast<int>(heroes.size());
-    return heroes[static_cast<size_t>(chance(std::min(choice, static_cast<int>(heroes.size()))))].second;
+    int rest = chance(sum);
+    return std::ranges::find_if(heroes, [&](const auto& hero) { return (rest -= hero.first) < 0; })->second;
 }
 
 // The cards of the draw. Those who are new go out in one message, before the reply.
@@ -75,7 +84,7 @@ void drawInto(Peer& peer, Reply& reply, int country, int type) {
     for (int i = 0; i < count; ++i) {
         const bool isSure = isSpecial && counters.buy_time() + 1 >= kSureDraw;
         if (isSpecial) counters.set_buy_time(isSure ? 0 : counters.buy_time() + 1);
-        const int heroId = draw(country, isSure);
+        const int heroId = draw(country, isSpecial, isSure);
         queue.add_card_id(heroId);
         const bool isOwned = std::ranges::count(added, heroId) > 0 ||
                              std::ranges::count(heroesOf(peer), heroId, &msg::msghero::type_id) > 0;
@@ -99,7 +108,13 @@ void drawInto(Peer& peer, Reply& reply, int country, int type) {
 
 bool isType(int type, int single, int multi) { return type == single || type == multi; }
 
-int pay(Peer& peer, int type) { return spend(peer, {RecruitPriceConfig::find(type)->price}); }
+// Members pay less for the day's first ten special draws.
+int pay(Peer& peer, int type) {
+    auto [item, price] = RecruitPriceConfig::find(type)->price;
+    if (type == kMultiSpecial && serverDay(countersOf(peer).five_refresh_time()) != serverDayNow())
+        price = static_cast<int>(std::lround(price * (1 - privilegeOf(peer, Privilege::kFiveRecruitCost))));
+    return spend(peer, {{item, price}});
+}
 
 const RoleRule login([](Peer& peer) { peer.send(countersOf(peer)); });
 const Rule info([](Peer& peer, const msg::msgc11800&) { peer.send(countersOf(peer)); });

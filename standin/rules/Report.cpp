@@ -64,11 +64,9 @@ const Command arenaFights("arena_fights", [](Peer& peer, int count) {
         // Who wins takes the other's place; every third one doesn't.
         const bool isWon = i % 3 != 2;
         for (FightHero& hero : (isWon ? attacker : defender).heroes) hero.strength = 5;
-        const int places = isWon ? 7 * (i + 1) : 0;
-        attacker.notes["uprankid"] = std::to_string(places);
-        defender.notes["uprankid"] = std::to_string(-places);
         *push.add_report_list() = summaryOf(
-            fight(attacker, defender, {.delay = -kApart * (i + 1), .type = static_cast<int>(ReportType::kArena)}));
+            fight(attacker, defender,
+                  {.delay = -kApart * (i + 1), .type = static_cast<int>(ReportType::kArena), .gain = 7 * (i + 1)}));
     }
     peer.send(push);
 });

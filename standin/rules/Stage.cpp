@@ -5,6 +5,7 @@
 #include "Commands.h"
 #include "Heroes.h"
 #include "Items.h"
+#include "Members.h"
 #include "Missions.h"
 #include "Pool.h"
 #include "Stage/StageTables.h"
@@ -185,9 +186,8 @@ const Rule eliteSweep([](Peer& peer, const msg::msgc10710& request, msg::msgs107
 
 template <class Set>
 void reset(Peer& peer, int stageId, auto& reply) {
-    constexpr int kMostResets = 2;
     Tries& tries = peer.role().today<Day>().tries[stageId];
-    if (tries.resets >= kMostResets) refuse(kNoTries);
+    if (tries.resets >= privilegeOf(peer, Privilege::kStageFightResetTimes)) refuse(kNoTries);
     refuseIf(spend(peer, {{Item::diamond, stepOf(Set::Reset::rows(), tries.resets)->reset_cost}}));
     tries = {.made = 0, .resets = tries.resets + 1};
     reply.set_challenge_time(0);

@@ -8,15 +8,19 @@
 #include "Depot/ItemConfig.h"
 #include "Items.h"
 #include "Missions.h"
+#include "PeakContest/PeakContestTables.h"
+#include "PeakPlace.h"
 #include "Store/StoreTables.h"
 #include "Store/StoreTypes.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
+#include "Util/ServerDate.h"
 #include "proto/Bag.pb.h"
 #include "proto/Competitive.pb.h"
 #include "proto/Group.pb.h"
 #include "proto/Group1.pb.h"
 #include "proto/Shop.pb.h"
+#include "proto/SuperCompete.pb.h"
 
 // The shops. Each has places with an offer; what is sold there is paid, given and counted in one way.
 
@@ -151,7 +155,8 @@ struct Shop {
     int64_t drawn = -1;  // the period of the goods
     int64_t end = 0;     // of a mystery shop
     int free = 3, paid = 0, favour = 0, total = 0;
-    FIELDS(offers, drawn, end, free, paid, favour, total);
+    int64_t day = 0;  // of the paid refreshes
+    FIELDS(offers, drawn, end, free, paid, favour, total, day);
 };
 
 struct Shops {
@@ -162,13 +167,21 @@ struct Shops {
 bool isDaily(StoreType type) { return type >= StoreType::kArena && type <= StoreType::kFamilyFunds; }
 
 constexpr int64_t kPeriod = 2 * 3600;
-constexpr int kMostFree = 5;
+constexpr int kMostFree = 5, kFavourLimit = 300;
+
+StoreType mysteryOf(StoreType type) {
+    const int offset = static_cast<int>(StoreType::kJianghunMystery) - static_cast<int>(StoreType::kJianghun);
+    return static_cast<StoreType>(static_cast<int>(type) + offset);
+}
 
 Shop& shopOf(Peer& peer, StoreType type) {
     Shop& shop = isDaily(type) ? peer.role().today<Shops>().all[type] : peer.role().state<Shops>().all[type];
     const bool renews = type == StoreType::kZhangong || type == StoreType::kJianghun || type == StoreType::kJifen ||
                         type == StoreType::kAnimalShop || type == StoreType::kBattlefieldShop;
     const int64_t period = renews ? now() / kPeriod : 0;
+    if (std::exchange(shop.day, serverDayNow()) != serverDayNow()) shop.paid = 0;
+    // Favour lasts as long as the merchant whom it has brought.
+    if (shop.favour >= kFavourLimit && peer.role().state<Shops>().all[mysteryOf(type)].end <= now()) shop.favour = 0;
     if (shop.drawn == period) return shop;
     if (shop.drawn >= 0) shop.free = static_cast<int>(std::min<int64_t>(kMostFree, shop.free + period - shop.drawn));
     shop.drawn = period;
@@ -289,11 +302,6 @@ const Selling<msg::msgc12158, msg::msgs12158> sellMilitary(StoreType::kFamilyFig
 
 // ---------------------------------------------------------------- other goods, and who comes for favour
 
-StoreType mysteryOf(StoreType type) {
-    const int offset = static_cast<int>(StoreType::kJianghunMystery) - static_cast<int>(StoreType::kJianghun);
-    return static_cast<StoreType>(static_cast<int>(type) + offset);
-}
-
 void openMystery(Peer& peer, StoreType type) {
     constexpr int64_t kStay = 3600;
     Shop& shop = shopOf(peer, type);
@@ -311,7 +319,7 @@ const RoleRule login([](Peer& peer) {
 const Command comes("mystery", [](Peer& peer, int type) { openMystery(peer, static_cast<StoreType>(type)); });
 
 const Rule refresh([](Peer& peer, const msg::msgc11307& request) {
-    constexpr int kToken = 118, kWarToken = 119, kFavourLimit = 300;
+    constexpr int kToken = 118, kWarToken = 119;
     const auto type = static_cast<StoreType>(request.shop_type());
     const int token = type == StoreType::kJianghun || type == StoreType::kAnimalShop ? kToken : kWarToken;
     Shop& shop = shopOf(peer, type);
@@ -328,11 +336,10 @@ const Rule refresh([](Peer& peer, const msg::msgc11307& request) {
         const Row& row = *stepOf(Row::rows(), shop.paid);
         refuseIf(spend(peer, {{Item::diamond, row.*kColumns[place].first}}));
         ++shop.paid;
-        shop.favour += row.*kColumns[place].second;
+        shop.favour = std::min(kFavourLimit, shop.favour + row.*kColumns[place].second);
     }
     shop.offers = drawFor(type);
-    const bool isFull = shop.favour >= kFavourLimit;
-    if (isFull) shop.favour = 0;
+    const bool isFull = shop.favour >= kFavourLimit && shopOf(peer, mysteryOf(type)).end <= now();
     msg::msgs11307 reply;
     reply.set_shop_type(request.shop_type());
     reply.set_favours(shop.favour);
@@ -382,6 +389,14 @@ const Rule sellUniversal([](Peer& peer, const msg::msgc10607& request, msg::msgs
     giveItems(peer, {{row->item_id, row->num}});
 });
 
+// Goods of the contests, which were bought so many times already.
+template <class Row>
+void sellForContest(Peer& peer, const Row& row, int bought) {
+    if (row.buy_times > 0 && bought >= row.buy_times) refuse(kSoldOut);
+    pay(peer, offerOf(row, row.id));
+    giveItems(peer, {{row.item_id, row.item_num}});
+}
+
 template <class Reply>
 void tellTournament(Peer& peer) {
     Reply reply;
@@ -399,11 +414,93 @@ const Rule sellTournament([](Peer& peer, const msg::msgc11316& request) {
     const auto* row = findIn(CompetitionShopConfig::rows(), request.trench(), &CompetitionShopConfig::trench);
     if (!row) refuse(kOtherGoods);
     int& times = peer.role().state<Tournament>().bought[row->id];
-    if (row->buy_times > 0 && times >= row->buy_times) refuse(kSoldOut);
-    pay(peer, offerOf(*row, request.trench()));
+    sellForContest(peer, *row, times);
     ++times;
-    giveItems(peer, {{row->item_id, row->item_num}});
     tellTournament<msg::msgs11316>(peer);
+});
+
+// The peak arena's two shops. One has other goods each evening, or for diamonds; the other has the same for ever, for
+// those who have come far enough.
+struct PeakShop {
+    int64_t evening = 0;
+    int refreshes = 0;
+    std::vector<msg::msgsupercompeteshop> slots;
+    FIELDS(evening, refreshes, slots);
+};
+struct PeakHonor {
+    std::map<int, int> bought;
+    FIELDS(bought);
+};
+
+void drawGoods(PeakShop& shop) {
+    constexpr size_t kSlots = 6;
+    std::vector<std::pair<double, int>> lots;
+    for (const auto& row : TopArenaCommonShopConfig::rows()) lots.emplace_back(drawLot(1), row.id);
+    std::ranges::sort(lots);
+    shop.slots.clear();
+    for (size_t i = 0; i < std::min(kSlots, lots.size()); ++i) {
+        msg::msgsupercompeteshop& slot = shop.slots.emplace_back();
+        slot.set_trench(static_cast<int>(i) + 1);
+        slot.set_config_id(lots[i].second);
+    }
+}
+
+PeakShop& peakShopOf(Peer& peer) {
+    constexpr int64_t kFromTenToMidnight = 2 * 3600;
+    PeakShop& shop = peer.role().state<PeakShop>();
+    const int64_t evening = serverDay(now() + kFromTenToMidnight);
+    if (std::exchange(shop.evening, evening) != evening) {
+        shop.refreshes = 0;
+        drawGoods(shop);
+    }
+    return shop;
+}
+
+void describe(const PeakShop& shop, auto& reply) {
+    reply.mutable_queue_list()->Assign(shop.slots.begin(), shop.slots.end());
+    reply.set_refresh_times(shop.refreshes);
+}
+
+const Rule peakShop([](Peer& peer, const msg::msgc13208&, msg::msgs13208& reply) {
+    describe(peakShopOf(peer), reply);
+});
+const Rule sellPeak([](Peer& peer, const msg::msgc13209& request, msg::msgs13209& reply) {
+    PeakShop& shop = peakShopOf(peer);
+    auto* slot = findIn(shop.slots, request.trench(), &msg::msgsupercompeteshop::trench);
+    if (!slot || slot->config_id() != request.config_id()) refuse(kOtherGoods);
+    sellForContest(peer, *TopArenaCommonShopConfig::find(slot->config_id()), slot->buy_times());
+    slot->set_buy_times(slot->buy_times() + 1);
+    describe(shop, reply);
+});
+const Rule refreshPeak([](Peer& peer, const msg::msgc13210&, msg::msgs13210& reply) {
+    constexpr int kNoRefreshes = 11522;
+    PeakShop& shop = peakShopOf(peer);
+    const auto& prices = CommonShopRenovateConfig::rows();
+    if (shop.refreshes >= static_cast<int>(prices.size())) refuse(kNoRefreshes);
+    const auto& price = prices[static_cast<size_t>(shop.refreshes)];
+    refuseIf(spend(peer, {{price.price_id, price.cost}}));
+    ++shop.refreshes;
+    drawGoods(shop);
+    describe(shop, reply);
+});
+
+void describeHonor(Peer& peer, auto& reply) {
+    for (const auto& row : TopArenaFirstShopConfig::rows()) {
+        auto& slot = *reply.add_queue_list();
+        slot.set_trench(row.id);
+        slot.set_buy_times(valueIn(peer.role().state<PeakHonor>().bought, row.id));
+    }
+}
+const Rule peakHonor([](Peer& peer, const msg::msgc13206&, msg::msgs13206& reply) { describeHonor(peer, reply); });
+const Rule sellHonor([](Peer& peer, const msg::msgc13207& request, msg::msgs13207& reply) {
+    const auto* row = TopArenaFirstShopConfig::find(request.trench());
+    if (!row || row->item_id != request.item_id()) refuse(kOtherGoods);
+    const int best = bestPeakPlace(peer);
+    if (best == 0 || best > row->need) refuse(kNotYet);
+    int& bought = peer.role().state<PeakHonor>().bought[row->id];
+    sellForContest(peer, *row, bought);
+    ++bought;
+    describeHonor(peer, reply);
 });
 
 }  // namespace

@@ -16,8 +16,8 @@
 
 namespace {
 
-constexpr int kMostMembers = 8;
-constexpr int kLegionFunds = 126, kFundsLack = 12205;
+constexpr size_t kLegions = 4, kMostMembers = 8;
+constexpr int kLegionFunds = 126;
 
 class Office : public WarOffice {
 public:
@@ -30,47 +30,43 @@ public:
     }
     int64_t playerId() const override { return m_role.id; }
 
-    // His own legion and the three strongest others, with as many men as it takes for the tasks of a war.
+    // His own legion and three others, with as many men as it takes for the tasks of a war.
     std::vector<WarLegion> legions() const override {
-        Lord own = lordOf(*m_role.player);
-        const Legion* home = findLegion(own.legion) ? findLegion(own.legion) : &::legions().front();
-        std::vector<WarLegion> sides{{home->id, home->name, {{own, 1}}}};
-        for (const Legion& legion : ::legions()) {
-            if (legion.id != home->id && sides.size() < 4) sides.push_back({legion.id, legion.name, {}});
+        const int64_t own = m_role.id;
+        const LegionState* home = legionOf(own) ? legionOf(own) : &allLegions().begin()->second;
+        std::vector<const LegionState*> taking{home};
+        for (const auto& [id, legion] : allLegions()) {
+            if (&legion != home && taking.size() < kLegions) taking.push_back(&legion);
         }
-        std::vector<const Lord*> others;  // volunteers of legions that don't take part
-        for (const Lord& lord : lords()) {
-            const auto side = std::ranges::find(sides, lord.legion, &WarLegion::id);
-            if (side == sides.end())
-                others.push_back(&lord);
-            else if (lord.id != own.id)
-                side->members.push_back({lord, side->members.empty() ? 1 : 5});
-        }
-        for (WarLegion& side : sides) {
-            while (side.members.size() < kMostMembers && !others.empty()) {
-                side.members.push_back({*others.back(), 5});
-                others.pop_back();
+        std::vector<WarLegion> sides;
+        for (const LegionState* legion : taking) {
+            WarLegion& side = sides.emplace_back(WarLegion{legion->id, legion->name, {}});
+            for (const auto& [id, member] : legion->members) {
+                if (id != own) side.members.push_back({member.lord, member.post});
             }
+            std::ranges::stable_sort(side.members, {}, &WarMember::post);
+            // A war has no room for all; a small legion finds volunteers.
+            const size_t room = kMostMembers - (legion == home);
+            if (side.members.size() > room) side.members.resize(room);
+            for (size_t n = 0; side.members.size() < room; ++n) side.members.push_back({*findLoner(n)});
         }
+        const LegionState* joined = legionOf(own);
+        sides[0].members.insert(sides[0].members.begin(),
+                                {lordOf(*m_role.player), joined ? joined->members.at(own).post : LegionPost::kMember});
         return sides;
     }
 
     std::optional<WarHero> hero(int64_t uid) const override {
         const msg::msghero* hero = findHero(*m_role.player, uid);
         if (!hero) return std::nullopt;
-        const HeroConfig* row = HeroConfig::find(hero->type_id());
-        const auto stat = [&](double HeroConfig::*base, double HeroConfig::*growth) {
-            return row->*base + row->*growth * static_cast<double>(hero->level());
-        };
-        WarHero found;
+        WarHero found{.fighter = heroOf(*m_role.player, *hero)};
         found.card.set_id(uid);
         found.card.set_card_type(hero->type_id());
         found.card.set_star(hero->starlv());
         found.card.set_level(hero->level());
-        found.card.set_fight_power(static_cast<int64_t>(stat(&HeroConfig::power, &HeroConfig::power_growth) * 50));
-        found.card.set_max_hp(static_cast<int64_t>(stat(&HeroConfig::chief, &HeroConfig::chief_growth) * 10));
-        const int phase = std::max(1, static_cast<int>(hero->force_type_level()));
-        const ArmConfig* arm = ArmConfig::find(static_cast<int>(hero->force_type()) * 1000 + phase);
+        found.card.set_fight_power(found.fighter.power());
+        found.card.set_max_hp(found.fighter.menAtFullStrength());
+        const ArmConfig* arm = ArmConfig::find(found.fighter.forceType * 1000 + found.fighter.forceLv);
         if (arm) found.soldierPrice = std::max(1, arm->arms_cost);
         return found;
     }
@@ -78,7 +74,7 @@ public:
     int pay(int itemId, int64_t count) override {
         LegionState* legion = legionOf(*m_role.player);
         if (itemId != kLegionFunds || !legion) return spend(*m_role.player, {{itemId, count}});
-        if (legion->funds < count) return kFundsLack;
+        if (legion->funds < count) return LegionError::kNoFunds;
         legion->funds -= count;
         return 0;
     }

@@ -5,6 +5,7 @@
 
 #include "Items.h"
 #include "Match/MatchBox.h"
+#include "Members.h"
 #include "Missions.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
@@ -54,7 +55,7 @@ const Rule list([](Peer& peer, const msg::msgc11212&) { sendBoxes(peer); });
 const Rule unlock([](Peer& peer, const msg::msgc11213& request, msg::msgs11213& reply) {
     msg::msgbox* box = findBox(peer, request.box_index());
     if (!box || box->state() > 0) refuse(kNoBox);
-    if (std::ranges::any_of(boxesOf(peer), isCounting)) refuse(kOthersOpen);
+    if (std::ranges::count_if(boxesOf(peer), isCounting) >= cardOf(peer).open_box_num) refuse(kOthersOpen);
     box->set_state(1);
     box->set_end_time(now() + WarBoxConfig::find(box->box_id())->need_time);
     reply.set_box_index(box->box_index());

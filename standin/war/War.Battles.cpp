@@ -129,7 +129,20 @@ void War::duel(Troop& attacker, Troop& guard, const City& city) {
     const double share = static_cast<double>(attackers) / static_cast<double>(std::max<int64_t>(attackers + guards, 1));
     const auto side = [this](const Troop& troop, double part) {
         const msg::legionrole* role = roleOf(troop.role_id());
-        return sideOf(troop, role, role ? m_legions.at(role->group_id()).group_name() : "", 4 * part * vigourOf(troop));
+        FightSide made =
+            sideOf(troop, role, role ? m_legions.at(role->group_id()).group_name() : "", 4 * part * vigourOf(troop));
+        for (size_t i = 0; troop.role_id() == m_office.playerId() && i < made.heroes.size(); ++i) {
+            FightHero& hero = made.heroes[i];
+            const auto card = std::ranges::find(troop.card_list(), hero.heroId, &msg::legioncard::card_type);
+            const std::optional<WarHero> known = m_office.hero(card->id());
+            if (!known) continue;
+            FightHero own = known->fighter;
+            own.pos = hero.pos;
+            own.hp = hero.hp;
+            own.strength = hero.strength;
+            hero = own;
+        }
+        return made;
     };
     msg::MSGReport report =
         m_office.fight(side(attacker, share), side(guard, 1 - share), static_cast<int>(city.city_id()));

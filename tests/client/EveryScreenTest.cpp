@@ -72,8 +72,13 @@ TEST_F(GameTest, EveryTableLoads) {
         EXPECT_GT(Tables::load(name), 0u);
     }
     for (const std::string& file : Files::list("tables")) {
-        if (!nlohmann::json::parse(*Files::read(file)).contains("rows")) continue;
+        const nlohmann::json table = nlohmann::json::parse(*Files::read(file));
+        if (!table.contains("rows")) continue;
         const std::string name = std::filesystem::path(file).stem();
-        EXPECT_EQ(std::ranges::count(Tables::names(), name), 1) << "nobody reads " << file << ": no REGISTER_TABLE";
+        if (table.value("server", false)) {
+            EXPECT_EQ(std::ranges::count(Tables::names(), name), 0) << file << " is not for the server alone";
+        } else {
+            EXPECT_EQ(std::ranges::count(Tables::names(), name), 1) << "nobody reads " << file << ": no REGISTER_TABLE";
+        }
     }
 }

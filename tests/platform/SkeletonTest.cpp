@@ -109,3 +109,18 @@ TEST_F(SkeletonTest, ADamagedFileIsReportedAndTheFigureGoesOn) {
     wait(1);
     EXPECT_EQ(heard, "Fire end ");
 }
+
+TEST_F(SkeletonTest, NumbersBeyondAllBoundsAndDeepFilesDoNoHarm) {
+    show(R"({"kind": "figure", "country": 1e30, "height": 1e300, "actions": {"Attack": {"time": 1e300,
+        "events": [[-1e300, "Fire"]]}}})")
+        .play("Attack");
+    wait(0.1f);
+    EXPECT_EQ(heard, "Fire ");
+    Skeleton::clearCache();
+    Files::forget();
+    auto& errors = expectErrors();
+    show(std::string(100'000, '[')).play("Attack");
+    wait(1);
+    EXPECT_EQ(errors.size(), 1u);
+    EXPECT_EQ(heard, "Fire Fire end ");
+}

@@ -5,12 +5,10 @@
 
 namespace {
 
-// A lord of level 40 with money, and another one beside him; the legions are as at the start.
+// A lord of level 40 with money, and another one beside him.
 class FamilyRulesTest : public StandinTest {
 protected:
     FamilyRulesTest() {
-        static const auto atStart = allLegions();
-        allLegions() = atStart;
         setAttrs(player, {{PlayerAttr::level, 40}, {PlayerAttr::diamond, 100000}, {PlayerAttr::gold, 9000000}});
         player.role().info.set_total_recharge_num(30);
         auto role = std::make_shared<Role>();

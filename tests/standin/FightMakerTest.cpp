@@ -1,13 +1,18 @@
 #include <set>
 
+#include "Equip/EquipTables.h"
 #include "Fight.h"
 #include "Hero/HeroTables.h"
 #include "Heroes.h"
+#include "Items.h"
+#include "Legions.h"
 #include "Pool.h"
 #include "Stage/StageTables.h"
 #include "StandinTest.h"
 #include "platform/Random.h"
+#include "proto/Building.pb.h"
 #include "proto/Fight.pb.h"
+#include "proto/hero2.pb.h"
 
 namespace {
 
@@ -117,4 +122,100 @@ TEST_F(StandinTest, EachStageHasItsArmy) {
         EXPECT_FALSE(side.heroes.empty()) << id;
         for (const FightHero& hero : side.heroes) EXPECT_NE(HeroConfig::find(hero.heroId), nullptr) << id;
     }
+}
+
+// Whatever his client counts, he has in the fight.
+TEST_F(StandinTest, AllThatMakesAHeroStrongCountsInFights) {
+    command("level 60");
+    command("post 1");
+    command("give 101 100000000");
+    command("give 102 1000000");
+    command("give 113 1000");
+    const int64_t uid = heroesOf(player)[0].id();
+    const std::string id = std::to_string(uid);
+    const auto change = [&](auto set) { changeHero(player, uid, set); };
+    const auto changePiece = [&](auto set) { changeItem(player, findHero(player, uid)->equips_id(0), set); };
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"level", [&] { change([](msg::msghero& hero) { hero.set_level(hero.level() + 1); }); }},
+        {"stars", [&] { change([](msg::msghero& hero) { hero.set_starlv(hero.starlv() + 5); }); }},
+        {"quality", [&] { change([](msg::msghero& hero) { hero.set_quality(8); }); }},
+        {"points", [&] { ask<msg::msgc10408>("card_id: " + id + " point_list: [5, 5, 5, 5]"); }},
+        {"strengthening", [&] { changePiece([](msg::msgbagitem& item) { item.set_strength_level(9); }); }},
+        {"washing",
+         [&] {
+             changePiece([](msg::msgbagitem& item) {
+                 auto& washed = *item.add_wash_attribute();
+                 washed.set_index(4);
+                 washed.set_wash_id(FoundationAttributeConfig::rows().front().id);
+             });
+         }},
+        {"equipment", [&] { ask<msg::msgc10404>("id: " + id + " pos: 1 equip_id: 0"); }},
+        {"treasure",
+         [&] {
+             const int64_t treasure = findHero(player, uid)->magic_weapon_id();
+             changeItem(player, treasure, [](msg::msgbagitem& item) { item.set_type_id(71001); });
+         }},
+        {"deputy", [&] { ask<msg::msgc10405>("id: " + id + " pos: 1 card_id: 7012"); }},
+        {"training", [&] { ask<msg::msgc10411>("card_id: " + id + " type: 1 card_time: 8"); }},
+        {"tier of his troops", [&] { ask<msg::msgc10412>("card_id: " + id + " type: 1"); }},
+        {"other troops", [&] { ask<msg::msgc10413>("card_id: " + id + " type: 2"); }},
+        {"passive skill", [&] { change([](msg::msghero& hero) { hero.set_skill_id_list(0, 60002); }); }},
+        {"saint level", [&] { ask<msg::msgc10421>("up_saint_level: 1"); }},
+        {"research", [&] { ask<msg::msgc11525>("tech_id: 10102"); }},
+        {"renown",
+         [&] {
+             setAttrs(player, {{PlayerAttr::mingwang_level, 2}});
+         }},
+        {"military rank", [&] { legionOf(player)->members.at(player.role().id).military = 1; }},
+    };
+    for (const auto& [name, grow] : cases) {
+        const AttributeMap before = heroOf(player, *findHero(player, uid)).values.getAllAttr();
+        grow();
+        EXPECT_NE(heroOf(player, *findHero(player, uid)).values.getAllAttr(), before) << name;
+    }
+}
+
+TEST_F(StandinTest, ABondCountsWhileItsHeroesFightTogether) {
+    google::protobuf::RepeatedField<int64_t> cards;
+    cards.Add(7001);  // 关羽
+    const double alone = sideOf(player, cards).heroes[0].values.getAttr(AttrType::kBothAttAddRatio);
+    cards.Add(7008);  // 诸葛亮
+    EXPECT_GT(sideOf(player, cards).heroes[0].values.getAttr(AttrType::kBothAttAddRatio), alone);
+}
+
+// A boss loses men in so many rounds; an expedition goes on with those who are left.
+TEST_F(StandinTest, AFightCanEndEarlyAndGoOn) {
+    FightSide attacker = lineUp(1, {10001, 10004}, 30), boss = lineUp(0, {10179}, 30);
+    boss.heroes[0].men = 50;
+    const msg::MSGReport report = fight(attacker, boss, {.rounds = 6});
+    EXPECT_EQ(report.fight_size(), 6);
+    EXPECT_EQ(report.state(), 2);
+    EXPECT_LT(report.defence().force_num_result(), report.defence().force_num_init());
+
+    double left = 0;
+    const std::map<int, double> shares = sharesLeft(report, attacker);
+    ASSERT_EQ(shares.size(), 2u);
+    for (FightHero& hero : attacker.heroes) {
+        hero.share = shares.at(hero.heroId);
+        left += hero.share * static_cast<double>(hero.menAtFullStrength());
+    }
+    EXPECT_NEAR(left, static_cast<double>(report.attack().force_num_result()), 1);
+    EXPECT_NEAR(static_cast<double>(fight(attacker, boss).attack().force_num_init()), left, 2);
+    attacker.heroes[0].share = 0;  // the fallen stay away
+    EXPECT_EQ(fight(attacker, boss).attack().card_list_size(), 1);
+}
+
+TEST_F(StandinTest, LearnedSkillsAreSeen) {
+    FightSide attacker = lineUp(1, {10001}, 30), defender = lineUp(2, {10179}, 30);
+    defender.heroes[0].men = 20;
+    attacker.heroes[0].skills = {1004};
+    const msg::MSGReport report = fight(attacker, defender);
+    std::set<int64_t> cast;
+    for (const auto& round : report.fight()) {
+        for (const auto& action : round.action_list()) {
+            if (action.card_type() == 10001) cast.insert(action.skill_id());
+        }
+    }
+    EXPECT_TRUE(cast.contains(1001));
+    EXPECT_TRUE(cast.contains(1004));
 }

@@ -1,5 +1,18 @@
+#include <filesystem>
+#include <fstream>
+#include <regex>
+#include <sstream>
+
+#include "Achieve/AchieveTables.h"
+#include "Activity/OpenTaskConfig.h"
+#include "FamilyRating/RatingTables.h"
+#include "Missions.h"
+#include "Stage/StageTables.h"
 #include "StandinTest.h"
+#include "Tables.h"
+#include "Territory/TerrTables.h"
 #include "proto/Achievement.pb.h"
+#include "proto/Challenge.pb.h"
 #include "proto/Copy.pb.h"
 #include "proto/Group.pb.h"
 
@@ -35,6 +48,7 @@ TEST_F(StandinTest, PointsOfMissionsOpenBoxes) {
     }
     EXPECT_EQ(ask<msg::msgc11908>("box_id: 1"), "box_id: 1");
     EXPECT_TRUE(has(ask<msg::msgc11908>("box_id: 1"), "err_code: 10712"));
+    command("level 40");  // each of its missions is open
     // Vitality is counted for the day and for the week.
     for (int id = 1; id <= 10; ++id) {
         command("finish 5 " + std::to_string(id));
@@ -45,4 +59,120 @@ TEST_F(StandinTest, PointsOfMissionsOpenBoxes) {
     pass(86400);
     EXPECT_TRUE(has(ask<msg::msgc11906>("box_id: 1 type: 1"), "err_code: 10712"));
     EXPECT_TRUE(has(ask<msg::msgc11900>("type: 5"), "state: 2"));
+}
+
+// ---------------------------------------------------------------- whether they can be done
+
+namespace {
+
+// The deeds that some rule counts: those in calls of countMission(), and of count() in a war.
+std::set<int> countedDeeds() {
+    std::string rules, list;
+    for (const auto& file : std::filesystem::recursive_directory_iterator("standin")) {
+        std::stringstream code;
+        code << std::ifstream(file.path()).rdbuf();
+        (file.path().filename() == "Missions.h" ? list : rules) += code.str();
+    }
+    std::set<std::string> names;
+    const std::regex name("Deed::(k\\w+)");
+    for (const std::string call : {"countMission(", ".count("}) {
+        for (size_t at = rules.find(call); at != std::string::npos; at = rules.find(call, at + 1)) {
+            const std::string statement = rules.substr(at, rules.find(';', at) - at);
+            for (std::sregex_iterator i(statement.begin(), statement.end(), name), end; i != end; ++i)
+                names.insert((*i)[1]);
+        }
+    }
+    std::set<int> counted;
+    const std::regex entry("(k\\w+) = (\\d+)");
+    for (std::sregex_iterator i(list.begin(), list.end(), entry), end; i != end; ++i) {
+        if (names.contains((*i)[1])) counted.insert(std::stoi((*i)[2]));
+    }
+    return counted;
+}
+
+template <class Row>
+void expectCounted(const std::set<int>& counted) {
+    for (const Row& row : Row::rows()) {
+        const int deed = static_cast<int>(row.progress_type);
+        EXPECT_TRUE(counted.contains(deed)) << typeid(Row).name() << " " << row.id << ": " << deed;
+        if (deed == static_cast<int>(Deed::kStageWon) && row.key1 != 0)
+            EXPECT_NE(StageConfig::find(row.key1), nullptr) << row.id;
+    }
+}
+
+}  // namespace
+
+TEST(MissionTablesTest, EveryDeedIsCounted) {
+    const std::set<int> counted = countedDeeds();
+    EXPECT_FALSE(counted.contains(0));
+    expectCounted<RoleMissionConfig>(counted);
+    expectCounted<WeekMissionConfig>(counted);
+    expectCounted<LegionTaskConfig>(counted);
+    expectCounted<BoxMissionConfig>(counted);
+    expectCounted<MeritoriousMissionConfig>(counted);
+    expectCounted<OpenTaskConfig>(counted);
+    expectCounted<LegionAdvancedTaskConfig>(counted);
+    expectCounted<LegionWarLegionMissionConfig>(counted);
+    expectCounted<LegionWarPrestigeMissionConfig>(counted);
+}
+
+// A chapter's stages say how far its lord is. A step may wait a few levels for its feature, not weeks.
+TEST(MissionTablesTest, TheMainLineAsksForWhatIsOpen) {
+    constexpr int kAhead = 7;
+    std::map<int, int> levels;  // by chapter
+    for (const RoleMissionConfig& row : RoleMissionConfig::rows()) {
+        const StageConfig* stage = StageConfig::find(row.key1);
+        if (row.progress_type == static_cast<int>(Deed::kStageWon) && stage)
+            levels[row.front_id] = std::max(levels[row.front_id], stage->level_limit);
+    }
+    for (const RoleMissionConfig& row : RoleMissionConfig::rows()) {
+        if (row.front_id != 0)
+            EXPECT_LE(openLevelOf(static_cast<Deed>(row.progress_type)), levels[row.front_id] + kAhead) << row.name;
+        if (row.progress_type == static_cast<int>(Deed::kBuildingRaised))
+            EXPECT_LE(row.progress, TerrBuildTypeConfig::find(row.key1)->max_level) << row.name;
+    }
+}
+
+// An hour a day brings level 12 on the first one, 30 on the third, 36 on the seventh.
+TEST(MissionTablesTest, TheFirstDaysAskForWhatIsOpenByThen) {
+    constexpr int kFirstDays = 9, kLevels[] = {12, 12, 22, 30, 31, 33, 35, 36};
+    for (const OpenTaskConfig& row : OpenTaskConfig::rows()) {
+        if (row.activity_id == kFirstDays)
+            EXPECT_LE(openLevelOf(static_cast<Deed>(row.progress_type)), kLevels[row.open_num]) << row.desc;
+    }
+}
+
+// What lasts for a day is done on that day, and brings enough for its boxes.
+TEST_F(StandinTest, ADaysMissionsAreOpenAndFillTheirBoxes) {
+    const auto offered = [this]<class Row>(int type, const Row*) {
+        int points = 0;
+        for (const Row& row : Row::rows()) {
+            if (!missionState(player, type, row.id)) continue;
+            const auto deed = static_cast<Deed>(row.progress_type);
+            EXPECT_LE(openLevelOf(deed), player.role().info.level()) << row.name;
+            if (deed == Deed::kPlanUsed) EXPECT_LE(row.key1, 2) << "not from the bag: " << row.des;
+            points += row.points;
+        }
+        return points;
+    };
+    for (const int level : {8, 12, 25, 40, 49}) {
+        command("level " + std::to_string(level));
+        for (int day = 0; day < 10; ++day, pass(86400)) {
+            EXPECT_GE(offered(5, static_cast<WeekMissionConfig*>(nullptr)), DayMissionBoxConfig::rows().back().points);
+            EXPECT_GE(offered(8, static_cast<LegionTaskConfig*>(nullptr)), LegionTaskBoxConfig::find(2)->points)
+                << level;
+            offered(12, static_cast<BoxMissionConfig*>(nullptr));
+        }
+    }
+}
+
+TEST_F(StandinTest, ADaysChallengesOpenAllOfItsBoxes) {
+    command("level 60");
+    command("stories 3");
+    while (!has(ask<msg::msgc12606>("op_type: 1"), "err_code")) {
+    }
+    while (!has(ask<msg::msgc12605>("stage_id: 1 times: 1"), "err_code")) {
+    }
+    for (const auto& box : ChallengeStageDailyboxConfig::rows())
+        EXPECT_FALSE(has(ask<msg::msgc12607>("index: " + std::to_string(box.id)), "err_code")) << box.daily_times;
 }

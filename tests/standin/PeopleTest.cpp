@@ -2,22 +2,26 @@
 
 #include <set>
 
+#include "LegionWar.h"
+#include "Legions.h"
 #include "StandinTest.h"
 #include "Tables.h"
 #include "proto/Friend.pb.h"
+#include "proto/Group1.pb.h"
+#include "proto/Rank.pb.h"
 
 TEST_F(StandinTest, EveryLordHasANameALegionAndACard) {
     std::set<std::string> names;
     for (const Lord& lord : lords()) {
         EXPECT_TRUE(names.insert(lord.name).second) << lord.name;
-        ASSERT_NE(findLegion(lord.legion), nullptr) << lord.name;
+        ASSERT_NE(legionOf(lord.id), nullptr) << lord.name;
         const std::string card = ask<msg::msgc10907>("role_id: " + std::to_string(lord.id));
         EXPECT_NE(card.find("hero_list"), std::string::npos) << lord.name;
-        EXPECT_NE(card.find("group_id: " + std::to_string(lord.legion)), std::string::npos) << lord.name;
+        EXPECT_NE(card.find("group_id: " + std::to_string(legionOf(lord.id)->id)), std::string::npos) << lord.name;
     }
     EXPECT_EQ(names.size(), 60u);
-    EXPECT_EQ(legions().size(), 27u);
-    for (const Legion& legion : legions()) EXPECT_EQ(findLord(legion.leader)->legion, legion.id) << legion.name;
+    EXPECT_EQ(firstLegions().size(), 27u);
+    for (const FirstLegion& legion : firstLegions()) EXPECT_EQ(legionOf(legion.leader)->id, legion.id) << legion.name;
 }
 
 TEST_F(StandinTest, ThePlayerHasACardToo) {
@@ -26,4 +30,22 @@ TEST_F(StandinTest, ThePlayerHasACardToo) {
     EXPECT_EQ(card.find("friend_detail { id: " + own), 0u) << card;
     EXPECT_EQ(card.find("role_group { group_id"), std::string::npos);  // he has no legion yet
     EXPECT_EQ(ask<msg::msgc10907>("role_id: 61"), "err_code: 10901");
+}
+
+TEST_F(StandinTest, AFoundedLegionIsKnownEverywhere) {
+    player.role().info.set_total_recharge_num(1000000);
+    command("give 102 100000");
+    ask<msg::msgc12101>("name: '桃园' desc: ''");
+    ASSERT_NE(legionOf(player), nullptr);
+    const std::string own = "group_name: \"\\346\\241\\203\\345\\233\\255\"";  // 桃园
+    const std::string id = std::to_string(player.role().id);
+    EXPECT_TRUE(has(ask<msg::msgc10907>("role_id: " + id), own));                         // his card
+    EXPECT_TRUE(has(ask<msg::msgc11600>("type: 1 start_index: 1 end_index: 100"), own));  // a lords' board
+    EXPECT_FALSE(has(ask<msg::msgc11600>("type: 4 start_index: 1 end_index: 1"), "self_rank: 0"));
+    const std::vector<WarLegion> sides = warLegionsOf(player);
+    ASSERT_EQ(sides.size(), 4u);
+    EXPECT_EQ(sides[0].name, "桃园");
+    EXPECT_EQ(sides[0].members[0].lord.id, player.role().id);
+    EXPECT_EQ(sides[0].members[0].post, LegionPost::kLeader);
+    for (const WarLegion& side : sides) EXPECT_EQ(side.members.size(), 8u) << side.name;
 }

@@ -8,8 +8,6 @@ namespace {
 class RatingRulesTest : public StandinTest {
 protected:
     RatingRulesTest() {
-        static const auto atStart = allLegions();
-        allLegions() = atStart;
         setAttrs(player, {{PlayerAttr::level, 40}});
         command("post 1");
     }

@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "Legions.h"
 #include "proto/Chat.pb.h"
 
 StandinTest::StandinTest() {
+    static const auto atStart = allLegions();
+    allLegions() = atStart;
     auto role = std::make_shared<Role>();
     for (const auto& message : readMessages("role")) role->info.MergeFrom(*message);
     role->id = 100001;

@@ -26,7 +26,7 @@ constexpr int kRoleList[] = {1, 2, 3};  // portraits
 
 std::string randomName() {
     static FromFiles<nlohmann::json> lists(
-        [] { return nlohmann::json::parse(Files::read("tables/PlayerName.json").value_or("{}")); });
+        [] { return Files::parse(Files::read("tables/PlayerName.json").value_or("{}")); });
     std::string name;
     for (const char* part : {"first", "second", "thirdly"}) {
         const nlohmann::json& list = lists->at(part);

@@ -1,6 +1,7 @@
 #include "Login/PatchDownloader.h"
 
 #include <filesystem>
+#include <nlohmann/json.hpp>
 
 #include "platform/Application.h"
 #include "platform/Files.h"
@@ -13,6 +14,10 @@ namespace fs = std::filesystem;
 namespace {
 fs::path updateFolder() { return fs::path(Files::writablePath()) / "Update"; }
 fs::path asideFolder() { return fs::path(Files::writablePath()) / "Unpacked"; }
+
+// Which archive was begun last: a new edition may have its name, and would be glued to the old one's beginning.
+constexpr const char* kBegun = "PatchBegun";
+nlohmann::json editionOf(const std::string& name, int64_t size) { return {{"name", name}, {"size", size}}; }
 }  // namespace
 
 bool PatchDownloader::isBareName(const std::string& name) {
@@ -23,10 +28,10 @@ std::string PatchDownloader::patchFile(const std::string& name) {
     return (fs::path(Files::writablePath()) / "Patch" / name).string();
 }
 
-int64_t PatchDownloader::presentSize(const std::string& name) {
+int64_t PatchDownloader::presentSize(const std::string& name, int64_t size) {
     std::error_code none;
-    const auto size = fs::file_size(patchFile(name), none);
-    return none ? 0 : static_cast<int64_t>(size);
+    const auto present = fs::file_size(patchFile(name), none);
+    return none || Files::loadRecord(kBegun) != editionOf(name, size) ? 0 : static_cast<int64_t>(present);
 }
 
 PatchDownloader::PatchDownloader(std::string baseAddress, std::vector<Archive> archives, Report report)
@@ -46,9 +51,11 @@ void PatchDownloader::next() {
     const int number = static_cast<int>(m_index) + 1;
     if (m_index == m_archives.size()) return m_report(State::kAllDone, number - 1, 0, 0);
     const Archive& archive = current();
-    // Longer than it should be: it can't be continued.
-    if (presentSize(archive.name) > archive.size) fs::remove(patchFile(archive.name));
-    if (presentSize(archive.name) == archive.size) return check();
+    const int64_t present = presentSize(archive.name, archive.size);
+    // Of another edition, or longer than it should be: it can't be continued.
+    if (present == 0 || present > archive.size) fs::remove(patchFile(archive.name));
+    if (present == archive.size) return check();
+    Files::saveRecord(kBegun, editionOf(archive.name, archive.size));
     const std::string separator = m_baseAddress.ends_with('/') ? "" : "/";
     m_http->download(
         m_baseAddress + separator + archive.name, patchFile(archive.name), archive.size,
@@ -64,7 +71,7 @@ void PatchDownloader::next() {
 void PatchDownloader::check() {
     const Archive& archive = current();
     const std::string file = patchFile(archive.name);
-    const bool isWhole = presentSize(archive.name) == archive.size &&
+    const bool isWhole = presentSize(archive.name, archive.size) == archive.size &&
                          (archive.sha256.empty() ? hasSoundChecksum(file) : sha256Of(file) == archive.sha256);
     if (!isWhole) return fail();
     try {

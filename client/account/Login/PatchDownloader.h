@@ -38,7 +38,8 @@ public:
     // Names of archives come from outside: a bare file name, or nothing.
     static bool isBareName(const std::string& name);
     static std::string patchFile(const std::string& name);
-    static int64_t presentSize(const std::string& name);
+    // Of what is there of this archive; what lies there of another edition doesn't count.
+    static int64_t presentSize(const std::string& name, int64_t size);
 
 private:
     void next();

@@ -168,7 +168,7 @@ void ResourceUpdate::readManifest(const Json& manifest) {
         if (size == 0) continue;  // nothing to fetch
         m_archives.push_back({*version, name, size, Record::textOr(asset, "sha256")});
         total += size;
-        present += std::min(size, PatchDownloader::presentSize(name));
+        present += std::min(size, PatchDownloader::presentSize(name, size));
     }
     std::ranges::sort(m_archives, {}, &Archive::version);
     if (total <= 0) return m_listener.onUpdateFinish(false);

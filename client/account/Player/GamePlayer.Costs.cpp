@@ -32,7 +32,8 @@ void openCostPanel(const CostInfo& info) {
                                                          .title = info.title,
                                                          .desc = info.desc,
                                                          .note = info.note,
-                                                         .okHandler = info.okHandler});
+                                                         .okHandler = info.okHandler,
+                                                         .check = info.check});
     panel.setLocalZOrder(g_scene->getMaxLocalZOrder() + 1);
 }
 
@@ -177,7 +178,7 @@ AttributeMap GamePlayer::getMingWangAttr() const {
 }
 
 static const HeroSource lordBonus({.give = [](const Hero&) { return GamePlayer::instance().getMingWangAttr(); }});
-void GamePlayer::updateMingWang() { HeroManager::instance().update(lordBonus); }
+void GamePlayer::updateMingWang(bool isGain) { HeroManager::instance().update(lordBonus, isGain); }
 
 // ---------------------------------------------------------------- the build
 

@@ -51,6 +51,7 @@ struct CostInfo {
     int64_t cost = 0;
     std::function<void()> okHandler;
     std::string title, desc, note;
+    std::function<bool()> check;  // asked at OK: is there still something to pay for?
     int itemId = 0;
     bool nocheck = false;    // gold: go straight to the shortfall
     bool nowarming = false;  // gold: without asking first
@@ -189,7 +190,7 @@ public:
     // What the lord gives to all heroes: prestige, skins, beasts, his own equipment. They hear of a change by
     // updateMingWang().
     AttributeMap getMingWangAttr() const;
-    static void updateMingWang();
+    static void updateMingWang(bool isGain = true);  // false for what was there before the login
 
     // --- the build
     bool checkChanelId(GamePlayerChanelId id) const;

@@ -1,6 +1,7 @@
 #include "Player/PlayerPictures.h"
 
 #include <string>
+#include <utility>
 
 #include "platform/Skeleton.h"
 #include "platform/Sprite.h"
@@ -30,8 +31,9 @@ void setPlayerEffectNodeTo(Node& image, int effectId) {
     effect.play("animation", true);
 }
 
-void setPlayerFeltNodeResource(Sprite& image, int portraitId) {
-    image.setMissing(Theme::heroCard(surnameOf(portraitId), 5, Theme::Country::None, {180, 270}));
+void setPlayerFeltNodeResource(Sprite& image, int portraitId, std::shared_ptr<Texture> missing) {
+    image.setMissing(missing ? std::move(missing)
+                             : Theme::heroCard(surnameOf(portraitId), 5, Theme::Country::None, {180, 270}));
     image.setImage("Icons/PlayerBig/" + std::to_string(portraitId) + ".png");
 }
 

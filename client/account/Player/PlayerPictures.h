@@ -1,10 +1,14 @@
 #pragma once
 
+#include <memory>
+
 class Sprite;
 class Node;
+class Texture;
 
 // How players look: portraits, what surrounds them, the large figure and titles.
 void setPlayerIconNodeImage(Sprite& image, int portraitId, int quality = 5);
 void setPlayerEffectNodeTo(Node& image, int effectId);  // 0 takes it away
-void setPlayerFeltNodeResource(Sprite& image, int portraitId);
+// `missing` stands for a figure that has no picture, else a card with a surname.
+void setPlayerFeltNodeResource(Sprite& image, int portraitId, std::shared_ptr<Texture> missing = nullptr);
 void setPlayerTitleWithImgNode(int titleId, Node& background, Sprite& image);  // hidden for no title

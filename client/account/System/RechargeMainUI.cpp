@@ -15,6 +15,10 @@ REGISTER_DIALOG(RechargeMainUI, "System.RechargeMainUI");
 
 void RechargeMainUI::initNode() {
     constexpr int kColumns = 4, kHoards = 8;  // the dearer, the larger
+    need("vip").onTap([this] {
+        g_scene->openDialog("Vip.VipMainPanel");
+        close();
+    });
     auto& list = need<ScrollView>("scrollView");
     int place = 0;
     std::vector<ShopConfig> packs;

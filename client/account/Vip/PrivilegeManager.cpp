@@ -1,39 +1,46 @@
 #include "Vip/PrivilegeManager.h"
 
+#include <algorithm>
+
 #include "Scene.h"
 #include "Serialize.h"
+#include "Vip/VipManager.h"
 
 namespace {
-bool orWarn(bool isGranted, bool warns) {
-    if (!isGranted && warns) g_scene->showTips(Serialize::text("Vip_privilege_missing"));
-    return isGranted;
+double valueAt(int level, Privilege privilege) {
+    const VipConfig* row = VipConfig::find(level);
+    return row ? row->getValue(privilege) : 0;
 }
 }  // namespace
 
 double PrivilegeManager::getPrivilegeNumBy(Privilege privilege) const {
-    // Of players without a membership.
-    switch (privilege) {
-        case Privilege::kBuildTime: return 300;
-        case Privilege::kTerrOfflineLimit: return 28800;
-        case Privilege::kAltarRefreshTimes: return 2;
-        case Privilege::kGlodChangeTimes: return 10;
-        case Privilege::kStageFightResetTimes: return 2;
-        case Privilege::kArenaBuyTimes: return 5;
-        case Privilege::kStageSweepUnlock:
-        case Privilege::kCrusadeUnlock:
-        case Privilege::kArenaUnlock: return 1;
-        case Privilege::kBuildQueueUnlock:
-        case Privilege::kTerrTechnUpdate:
-        case Privilege::kFiveRecruitCost:
-        case Privilege::kFightSkipDiamond: return 0;
+    double best = valueAt(0, privilege);
+    for (const int level : VipManager::instance().getMemberState()) best = std::max(best, valueAt(level, privilege));
+    return best;
+}
+
+int PrivilegeManager::getCardLevel(Privilege privilege, double than) {
+    for (int level = 1; level <= VipManager::kCards; ++level) {
+        if (valueAt(level, privilege) > than) return level;
     }
     return 0;
 }
 
 bool PrivilegeManager::hasPrivilege(Privilege privilege, bool warns) const {
-    return orWarn(getPrivilegeNumBy(privilege) > 0, warns);
+    const double granted = getPrivilegeNumBy(privilege);
+    return orWarn(granted > 0, privilege, granted, warns);
 }
 
 bool PrivilegeManager::isPrivilegeNumEnough(Privilege privilege, int64_t used, bool warns) const {
-    return orWarn(static_cast<double>(used) < getPrivilegeNumBy(privilege), warns);
+    const double granted = getPrivilegeNumBy(privilege);
+    return orWarn(static_cast<double>(used) < granted, privilege, granted, warns);
+}
+
+bool PrivilegeManager::orWarn(bool isGranted, Privilege privilege, double granted, bool warns) {
+    if (isGranted || !warns) return isGranted;
+    if (const int level = getCardLevel(privilege, granted))
+        VipManager::showVipWarming(getPrivilegeField(privilege), VipManager::getCardName(level));
+    else
+        g_scene->showTips(Serialize::text("Vip_usedUp"));
+    return false;
 }

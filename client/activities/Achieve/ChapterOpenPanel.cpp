@@ -1,10 +1,25 @@
-#include "Achieve/ChapterOpenPanel.h"
-
 #include "Achieve/AchieveTables.h"
+#include "Dialog.h"
 #include "Util/Text.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 
+// A scroll that unrolls with the title of a chapter when the main line reaches it, and goes by itself.
+class ChapterOpenPanel : public Dialog {
+public:
+    struct Args {
+        int id = 0;  // of the mission that opens the chapter
+        FIELDS(id);
+    };
+    explicit ChapterOpenPanel(Args args);
+
+protected:
+    void initNode() override;
+    void runOpenAnimation() override;
+
+private:
+    const Args m_args;
+};
 REGISTER_DIALOG(ChapterOpenPanel, "Achieve.ChapterOpenPanel");
 
 ChapterOpenPanel::ChapterOpenPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/ChapterBefore"; }

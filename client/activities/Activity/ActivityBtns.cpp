@@ -1,8 +1,76 @@
-#include "Activity/ActivityBtns.h"
-
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "Activity/ActivityPanel.h"
+#include "Home/MenuButton.h"
+
+// Buttons of the home screen that lead to activities and are there while these run. They are rows of OpenLevelConfig;
+// the last part of `name` is the r_key of the activities, whose red dot the button wears:
+//
+//   "uiclass": {"name": "ActivityBaseBtn", "id": 7}                                  one activity, in its own dialog
+//   "uiclass": {"name": "ActivityListBaseBtn", "ids": [8], "common_panel": {"fresh": 2}}     a hall
+//   "uiclass": {"name": "ActivityListBaseBtn", "ids": [19, 21], "csnode": "ActivityFestival", "has_rules": 1}
+//
+// The rows have "reddot": 1 and no guide_id. Without `auto_close` a button also hides while there is nothing to take;
+// with it the dialog closes when the last of its activities ends.
+
+class ActivityBtn : public MenuButton, public ActivityManagerObserver, public ActivityObserver {
+public:
+    void onGetActivityOrder() override { refresh(); }
+    void onActivityEnded(int activityId) override;
+    void onRedDotChange(const std::string& name, std::optional<bool> value) override;
+
+protected:
+    ActivityBtn(std::vector<int> activities, bool autoClose)
+        : m_activities(std::move(activities)), m_autoClose(autoClose) {}
+    void initTouchEvent() override;
+    void addCustomListener() override;
+    std::optional<bool> getDefaultVisible() const override;  // while one of them runs
+    std::optional<bool> getRedDotValue() const override;
+    virtual Dialog* open() const = 0;
+
+private:
+    std::optional<bool> heard(std::optional<bool> value) const;  // what the feature said, as far as it counts
+    const std::vector<int> m_activities;
+    const bool m_autoClose;
+    std::weak_ptr<Node> m_dialog;  // that it opened
+};
+
+class ActivityBaseBtn : public ActivityBtn {
+public:
+    struct Args {
+        int id = 0;
+        bool autoClose = false;
+        FIELDS(id, named("auto_close", autoClose));
+    };
+    explicit ActivityBaseBtn(Args args) : ActivityBtn({args.id}, args.autoClose), m_id(args.id) {}
+
+protected:
+    Dialog* open() const override;
+
+private:
+    const int m_id;
+};
+
+class ActivityListBaseBtn : public ActivityBtn {
+public:
+    struct Args {
+        std::vector<std::string> ids;  // or tabs of activities: "19@2"
+        bool hasRules = false;         // all tabs of its activities
+        bool autoClose = false;
+        std::optional<ActivityPanel::Args> hall;
+        std::string csnode, panelName = "ActivityFestival";  // of a festival: its layout, and another class
+        FIELDS(ids, named("has_rules", hasRules), named("auto_close", autoClose), named("common_panel", hall), csnode,
+               named("panel_name", panelName));
+    };
+    explicit ActivityListBaseBtn(Args args);
+
+protected:
+    Dialog* open() const override;
+
+private:
+    const Args m_args;
+};
 REGISTER_VIEW(ActivityBaseBtn, "Activity.ActivityBaseBtn");
 REGISTER_VIEW(ActivityListBaseBtn, "Activity.ActivityListBaseBtn");
 

@@ -76,6 +76,7 @@ enum : int {
 };
 // Wherever values of the four stand in a row, this is their order.
 inline constexpr std::array<int, 4> kBaseStats{kPower, kIntelligence, kChiefValue, kDfs};
+constexpr bool isGrowthValue(int attrId) { return attrId >= kPowerGrowValue && attrId <= kDfsGrowValue; }
 }  // namespace AttrType
 
 enum class DamageType {

@@ -44,7 +44,7 @@ public:
 
     std::vector<ActionPtr> read(const msg::MSGFightRound& round) {
         constexpr int64_t kMostOfRound = 1'000'000;
-        m_order = round.round() * kMostOfRound;
+        m_order = int64_t{toInt(round.round())} * kMostOfRound;
         std::vector<ActionPtr> actions;
         for (const auto& action : round.action_list())
             actions.push_back(std::make_shared<const BattleAction>(read(action)));

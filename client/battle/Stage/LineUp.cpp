@@ -21,3 +21,21 @@ HeroCardList cardsOf(const LineUp& lineUp) {
     }
     return cards;
 }
+
+std::vector<std::vector<int64_t>> withoutAbsent(std::vector<std::vector<int64_t>> lineUps) {
+    for (auto& lineUp : lineUps) {
+        std::erase_if(lineUp, [](int64_t uid) {
+            const Hero* hero = HeroManager::instance().getHeroByUid(uid);
+            return !hero || hero->isDeputy();
+        });
+    }
+    return lineUps;
+}
+
+LineUp withoutAbsent(LineUp lineUp) {
+    std::erase_if(lineUp, [](const auto& place) {
+        const Hero* hero = HeroManager::instance().getHero(place.second);
+        return !hero || !hero->isGot() || hero->isDeputy();
+    });
+    return lineUp;
+}

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <map>
+#include <vector>
 
 // Who stands where: hero types by position, 1 to 6. Positions 1 to 3 are the front.
 using LineUp = std::map<int, int>;
@@ -13,3 +14,8 @@ inline constexpr int kLineUpSize = 6;
 using HeroCardList = google::protobuf::RepeatedField<int64_t>;
 LineUp lineUpOf(const HeroCardList& cards);
 HeroCardList cardsOf(const LineUp& lineUp);
+
+// Line-ups as lists of uids, without those who aren't owned any more or have become deputies.
+std::vector<std::vector<int64_t>> withoutAbsent(std::vector<std::vector<int64_t>> lineUps);
+// Without those who can't fight any more: who was saved may be a deputy by now, or gone.
+LineUp withoutAbsent(LineUp lineUp);

@@ -1,13 +1,18 @@
 #include "Arena/ArenaHeroView.h"
 
 #include "Depot/ItemUtil.h"
+#include "Hero/Hero.h"
 #include "Hero/HeroTables.h"
 #include "Hero/HeroUtil.h"
 #include "Util/NodeUtil.h"
-#include "Util/Text.h"
 #include "platform/Layout.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
+
+ArenaHeroView::Info ArenaHeroView::infoOf(const Hero* hero) {
+    if (!hero) return {};
+    return {hero->getUid(), hero->getLevel(), hero->getTotalPhase(), hero->getId(), hero->isAwakeFull()};
+}
 
 void ArenaHeroView::init() {
     Layout::loadInto(*this, "MenuScene/NodeUI/ArenaMainHero");
@@ -28,8 +33,7 @@ void ArenaHeroView::setModel(const Info& info) {
     glow.removeAllChildren();
     if (info.awake) glow.addChild(createEffect("JueXing3", {.isLoop = true}));
     if (!hero) return;
-    const auto [surname, given] = Text::splitName(hero->name);
-    icon.setMissing(Theme::heroFace(surname, given, hero->quality));
+    icon.setMissing(Theme::heroFace(hero->name, "", hero->quality));  // his stars need the room below
     icon.setImage(ItemUtil::getIconImage(hero->id));
     frame.setMissing(Theme::itemFrame(hero->quality));
     frame.setImage(ItemUtil::getQualityImage(hero->id));

@@ -4,6 +4,8 @@
 
 #include "platform/Node.h"
 
+class Hero;
+
 // A small hero card, as every line-up shows it.
 class ArenaHeroView : public Node {
 public:
@@ -13,6 +15,7 @@ public:
         int heroId = 0;           // 0: an empty card
         bool awake = false;
     };
+    static Info infoOf(const Hero* hero);  // null: an empty card
     ArenaHeroView() : ArenaHeroView(Info()) {}
     explicit ArenaHeroView(const Info& info) : m_info(info) {}
     void init() override;

@@ -1,9 +1,26 @@
-#include "Match/MatchFightTimeTipPanel.h"
+#include <functional>
 
+#include "Dialog.h"
 #include "Util/TimeText.h"
 #include "World/WorldMapManager.h"
 #include "platform/Widgets.h"
 
+// When the next fight on the match's map begins.
+class MatchFightTimeTipPanel : public Dialog {
+public:
+    struct Args {
+        int64_t time = 0;  // in server seconds
+        std::function<void()> callback;
+        FIELDS(time);
+    };
+    explicit MatchFightTimeTipPanel(Args args);
+
+protected:
+    void initNode() override;
+
+private:
+    const int64_t m_time;
+};
 REGISTER_DIALOG(MatchFightTimeTipPanel, "Match.MatchFightTimeTipPanel");
 
 MatchFightTimeTipPanel::MatchFightTimeTipPanel(Args args) : m_time(args.time) {

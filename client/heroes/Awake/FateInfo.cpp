@@ -4,6 +4,7 @@
 
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
+#include "Hero/HeroWorth.h"
 #include "Util/FindIn.h"
 
 static const HeroSource activeFates(
@@ -42,15 +43,7 @@ bool FateInfo::updateFate(int heroId, int fateId, int level) {
     return true;
 }
 
-AttributeMap FateInfo::getFateAttrAdditionList(int heroId) const {
-    AttributeMap attr;
-    for (const auto& [fateId, level] : getFates(heroId)) {
-        const FatalismNewConfig* row = FatalismNewConfig::find(fateId);
-        if (!row || row->attr_id <= 0) continue;
-        attr[row->attr_id] += level > 0 ? row->numeral[static_cast<size_t>(level - 1)] : 0;
-    }
-    return attr;
-}
+AttributeMap FateInfo::getFateAttrAdditionList(int heroId) const { return HeroWorth::ofFates(getFates(heroId)); }
 
 void FateInfo::calcFateFightPower(int heroId) const {
     if (!getFates(heroId).empty()) notifyObservers(&FateObserver::onRefreshHero, heroId);

@@ -3,9 +3,9 @@
 #include <numeric>
 #include <stdexcept>
 
-#include "Battle/AttrType.h"
 #include "Hero/HeroTables.h"
 #include "Hero/HeroUtil.h"
+#include "Hero/HeroWorth.h"
 #include "LogError.h"
 #include "Territory/TerrBuildManager.h"
 #include "Util/TableAdd.h"
@@ -35,13 +35,7 @@ void Soilder::setPhase(int phase) {
 }
 
 AttributeMap Soilder::getAttr() const {
-    AttributeMap attr;
-    for (const int feature : m_config->arms_change) {
-        if (const StarUpConfig* row = StarUpConfig::find(feature)) attr[row->attri_id] += row->value + row->value2;
-    }
-    for (size_t i = 0; i < m_attrPoint.size(); ++i) {
-        if (m_attrPoint[i] > 0) attr[AttrType::kBaseStats[i]] += m_attrPoint[i];
-    }
+    AttributeMap attr = HeroWorth::ofTroop(*m_config, m_attrPoint);
     const TerrBuild* barracks = TerrBuildManager::instance().getBuildByType(TerrBuildType::kBingYing, m_id);
     if (barracks && isUnlock()) tableAdd(attr, barracks->getBuildAtrrNum());
     return attr;

@@ -47,32 +47,12 @@ const EquipConfig& Equip::getConfig() const {
 }
 
 Equip::Attributes Equip::getAddAttr(EquipCalcMode mode, int strengthLv) const {
-    Attributes list;
-    const EquipConfig* row = EquipConfig::find(mode == EquipCalcMode::kAscend ? m_equipId + 1 : m_equipId);
-    if (!row) return list;
-    const auto level = static_cast<size_t>(std::max(mode == EquipCalcMode::kStrength ? strengthLv : m_strengthLv, 0));
-    for (const auto& [attrId, values] :
-         {std::pair(row->attrId1, &row->value1), std::pair(row->attrId2, &row->value2),
-          std::pair(row->attrId3, &row->value3), std::pair(row->attrId4, &row->value4)}) {
-        if (attrId > 0) list.push_back({attrId, level < values->size() ? (*values)[level] : 0});
-    }
-    if (mode != EquipCalcMode::kWash) return list;
-    for (const auto& [slot, washId] : m_clearList) {
-        const FoundationAttributeConfig* washed = FoundationAttributeConfig::find(washId);
-        if (washed && washed->attribute_type > 0) list.push_back({washed->attribute_type, washed->attribute_value});
-    }
-    std::ranges::copy(getUpLevelAttr(), std::back_inserter(list));
-    return list;
+    if (mode == EquipCalcMode::kWash) return EquipWorth::ofPiece(m_equipId, m_strengthLv, m_level, m_clearList);
+    return EquipWorth::ofStrength(mode == EquipCalcMode::kAscend ? m_equipId + 1 : m_equipId,
+                                  mode == EquipCalcMode::kStrength ? strengthLv : m_strengthLv);
 }
 
-Equip::Attributes Equip::getUpLevelAttr(int level) const {
-    Attributes list;
-    const EquipLevelUpConfig* row = EquipLevelUpConfig::find(keyOf(getWearPos(), std::max(level, 1)));
-    if (!row || level > kMaxUpLevel) return list;
-    for (const auto& [attrId, value] : row->num)
-        list.push_back({attrId, level < 1 ? 0 : value * getConfig().coefficient});
-    return list;
-}
+Equip::Attributes Equip::getUpLevelAttr(int level) const { return EquipWorth::ofLevel(m_equipId, level); }
 
 const EquipUpConfig* Equip::getStrengthUpConfig() const {
     return EquipUpConfig::find(keyOf(getWearPos(), std::min(m_strengthLv + 1, HeroUtil::kMaxStrengthLv)));
@@ -86,13 +66,7 @@ std::map<int, int64_t> Equip::getUpLevelCost(int level) const {
     return sum;
 }
 
-int Equip::getClearTotalLevel() const {
-    int stars = 0;
-    for (const auto& [slot, washId] : m_clearList) {
-        if (const FoundationAttributeConfig* row = FoundationAttributeConfig::find(washId)) stars += row->star_level;
-    }
-    return stars;
-}
+int Equip::getClearTotalLevel() const { return EquipWorth::starsOf(m_clearList); }
 
 bool Equip::canReborn() const { return getHeroUid() <= 0 && (m_strengthLv > 0 || m_level > 0 || !m_clearList.empty()); }
 

@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "Equip/EquipAttributes.h"
 #include "Equip/EquipTables.h"
 #include "proto/type2.names.h"
 
@@ -17,16 +18,6 @@ enum class EquipCalcMode {
     kAscend,    // the same once it has ascended; nothing if it can't
     kWash       // all that it gives its wearer, washing and level included
 };
-
-using WashList = std::map<int, int>;  // rows of FoundationAttributeConfig by slot, from 1 on
-template <class Records>
-WashList washListOf(const Records& records) {
-    WashList list;
-    for (const auto& washed : records) {
-        if (washed.wash_id() > 0) list[static_cast<int>(washed.index())] = static_cast<int>(washed.wash_id());
-    }
-    return list;
-}
 
 // One piece of equipment that the player owns.
 class Equip {
@@ -49,18 +40,13 @@ public:
     // Its entry in the bag, which the bag shares.
     const std::shared_ptr<EquipItemModel>& getItem() const { return m_item; }
 
-    struct Attribute {
-        int attrId = 0;
-        double value = 0;
-        bool operator==(const Attribute&) const = default;
-    };
-    using Attributes = std::vector<Attribute>;
+    using Attributes = EquipAttributes;
     Attributes getAddAttr(EquipCalcMode mode = EquipCalcMode::kNone, int strengthLv = 0) const;
     // What a level gives; at 0 the names of what the first one will give, beyond the highest nothing.
     Attributes getUpLevelAttr(int level) const;
     Attributes getUpLevelAttr() const { return getUpLevelAttr(m_level); }
 
-    static constexpr int kMaxUpLevel = 100;
+    static constexpr int kMaxUpLevel = EquipWorth::kMaxLevel;
     // The row of the next strengthening, at the top that of the last one.
     const EquipUpConfig* getStrengthUpConfig() const;
     // What it takes to get from its level to another one.

@@ -1,17 +1,44 @@
-#include "Equip/EquipTips.h"
-
 #include <algorithm>
 
 #include "Bag/ItemNode.h"
 #include "Depot/ItemModel.h"
+#include "Dialog.h"
 #include "Equip/EquipChoosePanel.h"
 #include "Equip/EquipDisplay.h"
+#include "Equip/EquipManager.h"
 #include "Equip/EquipStrengthPanel.h"
+#include "Hero/HeroManager.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
 
+// A piece that a hero wears, and what can be done with it. A tap beside it closes it.
+class EquipTips : public Dialog, public EquipObserver, public HeroObserver {
+public:
+    struct Args {
+        int heroId = 0;
+        int pos = 0;
+        FIELDS(heroId, pos);
+    };
+    explicit EquipTips(Args args) : m_args(args) {
+        fileName = "GameScene/NodeUI/EquipTips";
+        isQuickExit = true;
+    }
+    void onUpdateEquip(int64_t uid) override;
+    void onRemoveEquip(int64_t uid) override;
+    void onEquipChanged(int heroId) override;
+
+protected:
+    void initNode() override;
+
+private:
+    void refresh();
+    void showWashing(const Equip& equip);
+    void grow(bool washes);
+    Args m_args;
+    int64_t m_equipUid = 0;
+};
 REGISTER_DIALOG(EquipTips, "Equip.EquipTips");
 
 void EquipTips::initNode() {

@@ -1,6 +1,10 @@
 #include "Fabao/FabaoManager.h"
 
+#include <tuple>
+
 #include "Depot/ItemModel.h"
+#include "Equip/EquipManager.h"
+#include "Fabao/FabaoUtil.h"
 #include "Hero/Hero.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
@@ -83,4 +87,14 @@ void FabaoManager::onReceiveChangedEquipableItems(const msg::msgs10601& push) {
         }
     }
     if (isListChanged) notifyObservers(&FabaoObserver::onUnequippedFabaosChanged);
+}
+
+bool FabaoUtil::equipmentAndFabaoSortFunc(const BaseItemModel& a, const BaseItemModel& b) {
+    const auto key = [](const BaseItemModel& item) {
+        const Fabao* fabao = FabaoManager::instance().getFabao(item.getUid());
+        const Equip* equip = EquipManager::instance().getEquip(item.getUid());
+        const int grown = fabao ? fabao->getStarLevel() : equip ? equip->getStrengthLv() : 0;
+        return std::tuple(-item.getQuality(), -static_cast<int>(item.getType()), -grown, item.getId(), item.getUid());
+    };
+    return key(a) < key(b);
 }

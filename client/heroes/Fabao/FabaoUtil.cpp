@@ -2,11 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <tuple>
 
-#include "Depot/ItemModel.h"
-#include "Equip/EquipManager.h"
-#include "Fabao/FabaoManager.h"
 #include "Metadatas/Table.h"
 #include "Util/TableAdd.h"
 
@@ -80,14 +76,4 @@ std::map<int, int64_t> FabaoUtil::getRebornReturn(int itemId, int level, int deg
     if (degree > 0) add(rowOf<MagicWeaponRefineConfig>(itemId, degree));
     if (star > 0) add(rowOf<MagicWeaponStartConfig>(itemId, star));
     return sum;
-}
-
-bool FabaoUtil::equipmentAndFabaoSortFunc(const BaseItemModel& a, const BaseItemModel& b) {
-    const auto key = [](const BaseItemModel& item) {
-        const Fabao* fabao = FabaoManager::instance().getFabao(item.getUid());
-        const Equip* equip = EquipManager::instance().getEquip(item.getUid());
-        const int grown = fabao ? fabao->getStarLevel() : equip ? equip->getStrengthLv() : 0;
-        return std::tuple(-item.getQuality(), -static_cast<int>(item.getType()), -grown, item.getId(), item.getUid());
-    };
-    return key(a) < key(b);
 }

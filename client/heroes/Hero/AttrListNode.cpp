@@ -56,7 +56,6 @@ AttrListNode::AttrListNode(Args args) : m_heroId(args.heroId) { fileName = "Game
 void AttrListNode::onEnter() {
     NodeView::onEnter();
     observe(HeroManager::instance());
-    observe(EquipManager::instance());
 }
 
 void AttrListNode::setModel(int heroId) {
@@ -109,12 +108,4 @@ void AttrListNode::turnCard(AttrListNode*& list, Node& holder, const char* card,
     list->setVisible(shown);
     holder.need(card).setVisible(!shown);
     button.setString(Serialize::text(shown ? "HeroMain_back" : "HeroMain_attributes"));
-}
-
-void AttrListNode::refreshFor(int heroId) {
-    if (heroId == m_heroId) refresh();
-}
-
-void AttrListNode::refreshForEquip(int64_t uid) {
-    if (const Equip* equip = EquipManager::instance().getEquip(uid)) refreshFor(equip->getHeroId());
 }

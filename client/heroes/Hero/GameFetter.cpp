@@ -5,6 +5,7 @@
 #include "Hero/Hero.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
+#include "Hero/HeroWorth.h"
 
 namespace {
 const std::string kNoName;
@@ -33,7 +34,7 @@ AttributeMap GameFetter::getFetterAttr() const {
 void GameFetter::active() {
     m_isActive = true;
     const Hero* hero = m_config ? HeroManager::instance().getHero(m_heroId) : nullptr;
-    if (hero) m_attrValue = hero->getAttr(m_config->attr_id) * (1 + m_config->percent) + m_config->value;
+    if (hero) m_attrValue = HeroWorth::ofBond(*m_config, hero->getAttribute());
 }
 
 void GameFetter::unActive() {

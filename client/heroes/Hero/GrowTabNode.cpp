@@ -22,7 +22,6 @@
 // Level, stars, attributes and equipment of a hero.
 class GrowTabNode : public HeroTabPage,
                     public HeroObserver,
-                    public EquipObserver,
                     public FabaoObserver,
                     public DepotObserver,
                     public PlayerObserver {
@@ -31,21 +30,10 @@ public:
     void onEnter() override;
     void setModel(int heroId) override;
 
-    void onHeroInfoChanged(int heroId) override { refreshFor(heroId); }
-    void onUpgradeLevel(int heroId) override { refreshFor(heroId); }
-    void onUpgradeStarLv(int heroId) override { refreshFor(heroId); }
-    void onUpgradeQuality(int heroId) override { refreshFor(heroId); }
-    void onHeroReset(int heroId) override { refreshFor(heroId); }
-    void onEquipChanged(int heroId) override { refreshFor(heroId); }
-    void onAddAttrPoint(int heroId) override { refreshFor(heroId); }
-    void onClearAttrPoint(int heroId) override { refreshFor(heroId); }
-    void onEquipPsvSkill(int heroId, int) override { refreshFor(heroId); }
-    void onAttachSoilder(int heroId, int) override { refreshFor(heroId); }
-    void onTrainSoilder(int heroId, int) override { refreshFor(heroId); }
-    void onStrengthLevel(int64_t, bool) override { refresh(); }
-    void onEquipUpLevel(int64_t) override { refresh(); }
+    void onValuesChanged(int heroId) override {
+        if (heroId == m_heroId) refresh();
+    }
     void onUnequippedFabaosChanged() override { refresh(); }
-    void onFabaoDataChanged(int64_t) override { refresh(); }
     // What is paid for a level or a star may come or go without any of the above.
     void itemUpdate(const RewardList&) override { refresh(); }
     void onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) override;
@@ -56,7 +44,6 @@ protected:
 private:
     const Hero* hero() const;
     void refresh();
-    void refreshFor(int heroId);
     void refreshLevel(const Hero& hero);
     void refreshStar(const Hero& hero);
     void refreshGrowAttr(const Hero& hero);
@@ -99,7 +86,6 @@ void GrowTabNode::initNode() {
 void GrowTabNode::onEnter() {
     HeroTabPage::onEnter();
     observe(HeroManager::instance());
-    observe(EquipManager::instance());
     observe(FabaoManager::instance());
     observe(DepotManager::instance());
     observe(GamePlayer::instance());
@@ -124,10 +110,6 @@ void GrowTabNode::refresh() {
     refreshStar(*shown);
     refreshGrowAttr(*shown);
     refreshEquipment(*shown);
-}
-
-void GrowTabNode::refreshFor(int heroId) {
-    if (heroId == m_heroId) refresh();
 }
 
 void GrowTabNode::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) {

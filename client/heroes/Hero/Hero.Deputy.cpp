@@ -5,8 +5,8 @@
 #include "Hero/Hero.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
+#include "Hero/HeroWorth.h"
 #include "LogError.h"
-#include "Metadatas/ArgConfig.h"
 #include "Util/FindIn.h"
 
 namespace {
@@ -58,6 +58,7 @@ HeroCheck Hero::isCanAddDeputy(int heroId) const {
 
 void Hero::setDeputy(const std::array<int, 2>& heroIds) {
     if (heroIds == m_deputyHeros) return;
+    m_hasChanged = true;
     // First all who go, so that one who changes his place is free for it.
     for (size_t i = 0; i < heroIds.size(); ++i) {
         if (m_deputyHeros[i] != heroIds[i]) removeDeputy(i);
@@ -70,7 +71,7 @@ void Hero::setDeputy(const std::array<int, 2>& heroIds) {
 
 void Hero::removeDeputy(size_t index) {
     const int heroId = std::exchange(m_deputyHeros[index], 0);
-    if (Hero* deputy = m_isRegistered ? findHero(heroId) : nullptr) deputy->m_primaryHero = 0;
+    if (Hero* deputy = m_isRegistered ? findHero(heroId) : nullptr) deputy->setPrimary(0);
 }
 
 void Hero::addDeputy(int heroId, size_t index) {
@@ -81,14 +82,19 @@ void Hero::addDeputy(int heroId, size_t index) {
         leavePrimary();
         if (deputy->m_primaryHero != m_id) deputy->leavePrimary();
         deputy->setDeputy({});
-        deputy->m_primaryHero = m_id;
+        deputy->setPrimary(m_id);
     }
     m_deputyHeros[index] = heroId;
 }
 
+void Hero::setPrimary(int heroId) {
+    m_primaryHero = heroId;
+    m_hasChanged = true;
+}
+
 void Hero::leavePrimary() {
     Hero* primary = m_isRegistered ? findHero(m_primaryHero) : nullptr;
-    m_primaryHero = 0;
+    setPrimary(0);
     if (!primary || !primary->hasDeputy(m_id)) return;
     std::array<int, 2> others = primary->m_deputyHeros;
     std::ranges::replace(others, m_id, 0);
@@ -107,8 +113,7 @@ void Hero::updateDeputyAttr() {
     m_deputyAttr.clear();
     AttributeMap all;
     for (const int heroId : getDeputyHeros()) {
-        double share = ArgConfig::getNumber("subordinate_inherit_rate");
-        if (isRecommended(heroId)) share += ArgConfig::getNumber("subordinate_recommend_rate");
+        const double share = HeroWorth::deputyShareOf(m_config, heroId);
         const Hero* deputy = findHero(heroId);
         for (const int stat : AttrType::kBaseStats)
             all[stat] += m_deputyAttr[heroId][stat] = deputy->getOriginalAttr(stat) * share;

@@ -10,6 +10,7 @@
 #include "Hero/Hero.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
+#include "Hero/HeroWorth.h"
 #include "Hero/PsvSkillSolt.h"
 #include "LogError.h"
 #include "Player/GamePlayer.h"
@@ -75,7 +76,7 @@ void Hero::backupAttr() {
                 .growAttrIntelligence = getOriginalAttr(kIntelligence),
                 .growAttrDfs = getOriginalAttr(kDfs),
                 .firstValue = getAttr(kFirst),
-                .growFistValue = grownFirst(),
+                .growFistValue = HeroWorth::firstOf(m_config, m_level, m_star),
                 .growFactor = getGrowFactor(),
                 .starLv = getStarLv(),
                 .phase = getPhase(),
@@ -104,6 +105,7 @@ void Hero::upgradeQuality(int quality) {
 }
 
 void Hero::grow() {
+    m_hasChanged = true;
     apply(m_own.growth, getGrowthAttr());
     updateFightPower();
     tellPrimary();
@@ -151,6 +153,7 @@ bool Hero::takeOff(int64_t uid) {
 }
 
 void Hero::updateEquip() {
+    m_hasChanged = true;
     AttributeMap all;
     for (const int64_t uid : m_equips) {
         const Equip* equip = EquipManager::instance().getEquip(uid);
@@ -170,16 +173,7 @@ void Hero::updateEquipClear() {
         strength = std::min(strength, equip ? equip->getStrengthLv() : 0);
         if (equip) clear += equip->getClearTotalLevel();
     }
-    AttributeMap all;
-    const auto add = [&all](const auto* row) {
-        if (!row) return;
-        for (const auto& [id, amount] : {row->Attribute1, row->Attribute2, row->Attribute3, row->Attribute4}) {
-            if (id > 0) all[id] += amount;
-        }
-    };
-    if (strength > 0) add(ReinforcementImpactConfig::findBand(strength));
-    if (clear > 0) add(AffinationImpactConfig::findBand(clear));
-    apply(m_own.equipMasters, std::move(all));
+    apply(m_own.equipMasters, HeroWorth::ofMasters(strength, clear));
     updateFightPower();
 }
 
@@ -192,6 +186,7 @@ void Hero::equipFabao(int pos, int64_t uid) {
         manager.changeFabaoToEquipped(uid, m_uid);
     }
     m_fabao = uid;
+    m_hasChanged = true;
     updatePersonal();
 }
 
@@ -230,6 +225,7 @@ void Hero::setCurSoilder(int type, int awakeForce) {
         return logError(getName() + " can't lead troop type " + std::to_string(type));
     if (type > 0) m_awakeSoilder[static_cast<size_t>(type - 1)].setSelectSkill(awakeForce);
     m_curSoilderId = type;
+    m_hasChanged = true;
     updateAllSoilderAttr();
 }
 
@@ -277,7 +273,7 @@ std::map<int, int64_t> Hero::getRebornReturn() const {
     for (const Soilder& troop : m_soilder) {
         tableAdd(all, troop.getTotalTrainCost());
     }
-    for (const auto& add : HeroManager::instance().answers().rebornReturn) add(*this, all);
+    RebornReturn::addAll(*this, all);
     return all;
 }
 

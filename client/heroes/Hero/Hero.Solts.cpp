@@ -6,13 +6,12 @@
 #include "Hero/GameFetter.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroTables.h"
+#include "Hero/HeroWorth.h"
 #include "Hero/PsvSkillSolt.h"
 #include "LogError.h"
 #include "Util/TableAdd.h"
 
 namespace {
-
-constexpr int kBestQuality = 3;  // of passive skills
 
 PsvSkillSolt* soltAt(const std::vector<std::unique_ptr<PsvSkillSolt>>& solts, int pos) {
     return pos >= 1 && pos <= static_cast<int>(solts.size()) ? solts[static_cast<size_t>(pos - 1)].get() : nullptr;
@@ -31,24 +30,6 @@ void fill(const Hero& hero, const std::vector<std::unique_ptr<PsvSkillSolt>>& so
         solt->setPsvSkill(isKnown ? id : 0);
         solt->setIsUnlock(true);
     }
-}
-
-// Of each family of skills only the best counts, wherever it comes from.
-std::vector<const PassiveSkillTakeConfig*> bestOf(const std::vector<int>& skills) {
-    std::map<int, int> best;  // quality by family
-    for (const int id : skills) {
-        const PassiveSkillTakeConfig* row = PassiveSkillTakeConfig::find(id);
-        if (row && row->quality >= 1 && row->quality <= kBestQuality)
-            best[row->type] = std::max(best[row->type], row->quality);
-    }
-    std::vector<const PassiveSkillTakeConfig*> rows;
-    for (const PassiveSkillTakeConfig& row : PassiveSkillTakeConfig::rows()) {
-        const auto family = best.find(row.type);
-        if (family == best.end() || family->second != row.quality) continue;
-        rows.push_back(&row);
-        best.erase(family);
-    }
-    return rows;
 }
 
 }  // namespace
@@ -78,12 +59,9 @@ void Hero::resetPsvSlot() {
         skills.insert(skills.end(), rune->getSkillIds().begin(), rune->getSkillIds().end());
         tableAdd(all, rune->getAttr());
     }
-    m_psvSkillFactor = 0;
-    for (const PassiveSkillTakeConfig* skill : bestOf(skills)) {
-        m_psvSkillFactor += skill->coefficient;
-        for (size_t i = 0; i < std::min(skill->arg.size(), skill->num.size()); ++i)
-            all[skill->arg[i]] += skill->num[i] * (skill->if_level ? m_level : 1);
-    }
+    const HeroWorth::Skills worth = HeroWorth::ofSkills(skills, m_level);
+    m_psvSkillFactor = worth.power;
+    tableAdd(all, worth.attributes);
     apply(m_own.skills, std::move(all));
     updateFightPower();
 }

@@ -96,6 +96,7 @@ void Hero::setHeroInfo(const HeroInfo& card) {
     updateAwakeInfo(card.awake);
     for (const HeroSource* source : HeroSource::all()) take(*source);
     updateFightPower();
+    m_hasChanged = true;
 }
 
 HeroInfo Hero::getInfo() const {

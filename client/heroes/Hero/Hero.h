@@ -5,6 +5,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "Awake/Soilder.h"
@@ -38,6 +39,8 @@ public:
     // Back to the start, but for equipment, treasure, skills and runes.
     void reset();
     bool isRegistered() const { return m_isRegistered; }
+    // Whether anything that views show of him has changed since this was asked last.
+    bool takeChange() { return std::exchange(m_hasChanged, false); }
 
     // --- who he is
     int64_t getUid() const { return m_uid; }  // 0 for a hero that the player doesn't own
@@ -209,8 +212,6 @@ private:
     void backupAttr();
     void setLevel(int level);
     void grow();  // after level, stars or quality have changed
-    double grownValue(double base, double growth) const;
-    double grownFirst() const;
     double getGrowFactor() const;
     AttributeMap getGrowthAttr() const;
 
@@ -221,6 +222,7 @@ private:
     void changeAttrPoint(int attrId, int change);
 
     bool hasDeputyPos(int pos) const;
+    void setPrimary(int heroId);
     // These change both heroes of a link.
     void leavePrimary();
     void tellPrimary();  // that the hero has grown
@@ -233,7 +235,7 @@ private:
     const bool m_isRegistered;
     int64_t m_uid = 0, m_cityId = 0;
     HeroState m_state = HeroState::kInFree;
-    bool m_isGot = false;
+    bool m_isGot = false, m_hasChanged = false;
     int m_level = 1, m_star = 0, m_quality;
 
     AttributeHelper m_attribute;

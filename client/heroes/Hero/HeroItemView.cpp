@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Depot/ItemUtil.h"
+#include "Equip/EquipManager.h"
 #include "Hero/HeroDisplay.h"
 #include "Registry.h"
 #include "Serialize.h"
@@ -21,8 +22,6 @@ HeroItemView::HeroItemView(std::function<void(int)> onSelect) : m_onSelect(std::
 void HeroItemView::onEnter() {
     NodeView::onEnter();
     observe(HeroManager::instance());
-    observe(EquipManager::instance());
-    observe(FabaoManager::instance());
 }
 
 void HeroItemView::initTouchEvent() {
@@ -84,21 +83,7 @@ void HeroItemView::showEquipment(const Hero& hero) {
     }
 }
 
-void HeroItemView::refreshFor(int heroId) {
+void HeroItemView::onValuesChanged(int heroId) {
     const Hero* hero = HeroManager::instance().getHero(m_heroId);
     if (hero && (heroId == m_heroId || hero->hasDeputy(heroId))) refresh();
-}
-
-void HeroItemView::onTransPsvSkill(int sourceId, int targetId) {
-    if (m_heroId == sourceId || m_heroId == targetId) refresh();
-}
-
-void HeroItemView::refreshForEquip(int64_t uid) {
-    if (const Equip* equip = EquipManager::instance().getEquip(uid)) refreshFor(equip->getHeroId());
-}
-
-void HeroItemView::onFabaoDataChanged(int64_t uid) {
-    const Fabao* fabao = FabaoManager::instance().getFabao(uid);
-    if (!fabao) return;
-    if (const Hero* wearer = HeroManager::instance().getHeroByUid(fabao->getHeroUid())) refreshFor(wearer->getId());
 }

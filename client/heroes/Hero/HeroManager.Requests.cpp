@@ -218,6 +218,7 @@ void HeroManager::listenToCards() {
         }
         if (!shown.empty()) g_scene->showCard(shown);
         if (added.empty()) return calcSaintFightPower();
+        tellChanges();
         onGetSaintHeroInfoRequest();
         notifyObservers(&HeroObserver::onObtainHero, added);
         EventDispatcher::instance().dispatcher(add_hero, added);

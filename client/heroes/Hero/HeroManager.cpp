@@ -99,11 +99,23 @@ HeroPsvSkill* HeroManager::getPsvSkill(int skillId) {
 
 // --- bonuses that reach many heroes
 
-void HeroManager::update(const HeroSource& source) {
+void HeroManager::calcSaintFightPower(bool isGain) {
+    tellChanges();
+    m_saintInfo.calcSaintFightPower(isGain);
+}
+
+void HeroManager::tellChanges() {
+    for (const auto& [id, hero] : m_heroes) {
+        if (hero->takeChange()) notifyObservers(&HeroObserver::onValuesChanged, id);
+    }
+}
+
+void HeroManager::update(const HeroSource& source, bool isGain) {
     for (const auto& [id, hero] : m_heroes) {
         if (hero->isGot() || !source.rule().isPersonal) hero->update(source);
     }
-    calcSaintFightPower();
+    const bool isFirst = m_heard.insert(&source).second;
+    calcSaintFightPower(isGain && !isFirst);
 }
 
 void HeroManager::updatePersonal() {
@@ -115,6 +127,7 @@ void HeroManager::updateFateAttr(int heroId) {
     Hero* hero = getHero(heroId);
     if (!hero || !hero->isGot()) return;
     hero->updatePersonal();
+    tellChanges();
     notifyObservers(&HeroObserver::onAddAttrPoint, heroId);
 }
 
@@ -122,6 +135,7 @@ void HeroManager::updateSoilderAttr(int type) {
     for (const auto& [uid, hero] : m_byUid) {
         if (hero->getCurSoilder() && hero->getCurSoilder()->getId() == type) hero->updateAllSoilderAttr();
     }
+    tellChanges();
     notifyObservers(&HeroObserver::onUpdateSoilderAttr);
 }
 

@@ -5,6 +5,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <vector>
 
 #include "Awake/FateInfo.h"
@@ -28,6 +29,9 @@ inline constexpr Event<std::vector<int>> add_hero{"add_hero"};
 inline constexpr Event<> saint_change{"saint_change"};  // level, power or boxes may be others
 
 struct HeroObserver {
+    // What this hero is worth or wears is something else now, whatever has changed it. Views that show him follow this;
+    // the others say what the player has done.
+    virtual void onValuesChanged(int /*heroId*/) {}
     virtual void onHeroInfoChanged(int /*heroId*/) {}
     virtual void onAddHero(int /*heroId*/) {}
     virtual void onObtainHero(const std::vector<int>& /*heroIds*/) {}
@@ -100,15 +104,17 @@ public:
     // --- power
     SaintInfo& getSaintInfo() { return m_saintInfo; }
     FateInfo& getFateInfo() { return m_fateInfo; }
-    // To be called after attributes of heroes have changed.
-    void calcSaintFightPower() { m_saintInfo.calcSaintFightPower(); }
+    // To be called after heroes have changed: it tells who has, and counts the power to its new value. What isn't
+    // gained now, but was there before the login, counts without being shown.
+    void calcSaintFightPower(bool isGain = true);
     int64_t getStrongestPower() const { return m_saintInfo.getStrongestPower(); }
     // What attributes are worth by themselves.
     static double getAttrKeyFightPower(const AttributeMap& attrs);
 
     // --- bonuses that reach many heroes
-    void update(const HeroSource& source);  // after what it gives has changed
-    void updatePersonal();                  // after what one hero has may have changed what others have from it
+    // After what a source gives has changed. Its first answer after the login is no gain.
+    void update(const HeroSource& source, bool isGain = true);
+    void updatePersonal();  // after what one hero has may have changed what others have from it
     HeroAnswers& answers() { return m_answers; }
     void updateFateAttr(int heroId);
     void updateSoilderAttr(int type);  // the barracks of a troop type have changed
@@ -225,6 +231,7 @@ private:
     void updateHeroWithInfo(const msg::msghero& card);
     bool obtainHero(const msg::msghero& card);  // false for one who is owned already
     void setState(int64_t heroUid, int64_t state, int64_t cityId);
+    void tellChanges();
     // After what fates and the saint level depend on has changed.
     void afterGrowth(const Hero& hero);
 
@@ -232,6 +239,7 @@ private:
     void onRefreshAfterLevelUp(const PlayerAttrChange& change);
 
     HeroAnswers m_answers;
+    std::set<const HeroSource*> m_heard;  // since the login
     FateInfo m_fateInfo;
     std::map<int, std::unique_ptr<Hero>> m_heroes;
     std::map<int64_t, Hero*> m_byUid;  // the owned ones

@@ -68,8 +68,6 @@ void HeroPanel::initListener() {
 void HeroPanel::onEnter() {
     Dialog::onEnter();
     observe(HeroManager::instance());
-    observe(EquipManager::instance());
-    observe(FabaoManager::instance());
     const auto& [name, arg] = m_args.openDialog;
     if (!name.empty()) g_scene->openDialog(std::exchange(m_args.openDialog.name, ""), arg);
 }
@@ -155,7 +153,7 @@ void HeroPanel::refresh() {
     auto& tactics = need<TabButton>(buttonOf(kTacticsTab));
     tactics.setVisible(hero->getQuality() >= Quality::kBlue);
     tactics.setLocked(!lockOf("tactics").empty());
-    if (m_attributes) m_attributes->refresh();
+    EventDispatcher::instance().dispatcher(hero_panel_changed, m_heroId);
 }
 
 void HeroPanel::switchAttributes() {
@@ -174,39 +172,20 @@ void HeroPanel::openReset() {
 
 // --- what changes him
 
-void HeroPanel::refreshFor(int heroId) {
+void HeroPanel::onValuesChanged(int heroId) {
     if (heroId == m_heroId) refresh();
 }
 
-void HeroPanel::refreshForEquip(int64_t uid) {
-    if (const Equip* equip = EquipManager::instance().getEquip(uid)) refreshFor(equip->getHeroId());
-}
-
-void HeroPanel::onFabaoDataChanged(int64_t uid) {
-    const Fabao* fabao = FabaoManager::instance().getFabao(uid);
-    const Hero* wearer = fabao ? HeroManager::instance().getHeroByUid(fabao->getHeroUid()) : nullptr;
-    if (wearer) refreshFor(wearer->getId());
-}
-
-void HeroPanel::onTransPsvSkill(int sourceId, int targetId) {
-    if (m_heroId == sourceId || m_heroId == targetId) refresh();
-}
-
 void HeroPanel::onUpgradeStarLv(int heroId) {
-    if (heroId != m_heroId) return;
-    refresh();
-    g_scene->openDialog<UpgradeStarPanel>({.heroId = heroId});
+    if (heroId == m_heroId) g_scene->openDialog<UpgradeStarPanel>({.heroId = heroId});
 }
 
 void HeroPanel::onUpgradeQuality(int heroId) {
-    if (heroId != m_heroId) return;
-    refresh();
-    openDialog<UpgradeQualityPanel>({.heroId = heroId});
+    if (heroId == m_heroId) openDialog<UpgradeQualityPanel>({.heroId = heroId});
 }
 
 void HeroPanel::onUpgradeLevel(int heroId) {
     if (heroId != m_heroId) return;
-    refresh();
     const auto effect = createEffect("KaPaiShengJi");
     Node& card = need("left");
     effect->setPosition(card.getContentSize().width / 2, card.getContentSize().height / 2);

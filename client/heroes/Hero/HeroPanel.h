@@ -5,14 +5,15 @@
 #include <vector>
 
 #include "Dialog.h"
-#include "Equip/EquipManager.h"
-#include "Fabao/FabaoManager.h"
 #include "Hero/HeroManager.h"
+
+// Another hero stands in the panel, or the same with other values: for the dots of its tabs.
+inline constexpr Event<int> hero_panel_changed{"hero_panel_changed"};
 
 class AttrListNode;
 
 // One hero: his card or his attributes, and in tabs all that makes him stronger. Two arrows page on to the next ones.
-class HeroPanel : public Dialog, public HeroObserver, public EquipObserver, public FabaoObserver {
+class HeroPanel : public Dialog, public HeroObserver {
 public:
     struct Args {
         int heroId = 0;             // by default the best one
@@ -31,30 +32,10 @@ public:
     void onExit() override;
     int getHeroId() const { return m_heroId; }
 
-    void onHeroInfoChanged(int heroId) override { refreshFor(heroId); }
+    void onValuesChanged(int heroId) override;
     void onUpgradeStarLv(int heroId) override;
     void onUpgradeQuality(int heroId) override;
     void onUpgradeLevel(int heroId) override;
-    void onDeputyChanged(int heroId) override { refreshFor(heroId); }
-    void onEquipChanged(int heroId) override { refreshFor(heroId); }
-    void onAddAttrPoint(int heroId) override { refreshFor(heroId); }
-    void onClearAttrPoint(int heroId) override { refreshFor(heroId); }
-    void onTrainSoilder(int heroId, int) override { refreshFor(heroId); }
-    void onUpPhaseSoilder(int heroId, int) override { refreshFor(heroId); }
-    void onAttachSoilder(int heroId, int) override { refreshFor(heroId); }
-    void onUpdateSoilderAttr() override { refresh(); }
-    void onHeroReset(int heroId) override { refreshFor(heroId); }
-    void onGetForceAwake(int heroId) override { refreshFor(heroId); }
-    void onEquipPsvSkill(int heroId, int) override { refreshFor(heroId); }
-    void onTransPsvSkill(int sourceId, int targetId) override;
-    void onUpgradeSaintLev() override { refresh(); }
-    void onRefineWearReply(int) override { refresh(); }
-    void onRefineUpgradeReply(int) override { refresh(); }
-    void onRefineOneKeyWearReply(int) override { refresh(); }
-    void onTacticsChanged() override { refresh(); }
-    void onStrengthLevel(int64_t uid, bool) override { refreshForEquip(uid); }
-    void onEquipUpLevel(int64_t uid) override { refreshForEquip(uid); }
-    void onFabaoDataChanged(int64_t uid) override;
 
 protected:
     void initNode() override;
@@ -70,8 +51,6 @@ private:
     void openReset();
     void playVoice();
     void refresh();
-    void refreshFor(int heroId);
-    void refreshForEquip(int64_t uid);
 
     Args m_args;
     int m_heroId = 0;

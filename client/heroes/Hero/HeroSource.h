@@ -40,9 +40,24 @@ private:
     const Rule m_rule;
 };
 
+// What a reset of a hero gives back of what he has cost in a feature, by item id:
+//
+//   static const RebornReturn tactics([](const Hero& hero) { return hero.getTactics().getRebornReturn(); });
+class RebornReturn {
+public:
+    using Rule = std::function<std::map<int, int64_t>(const Hero&)>;
+    explicit RebornReturn(Rule rule);
+    ~RebornReturn();
+    RebornReturn(const RebornReturn&) = delete;
+    RebornReturn& operator=(const RebornReturn&) = delete;
+
+    static void addAll(const Hero& hero, std::map<int, int64_t>& sum);
+
+private:
+    const Rule m_rule;
+};
+
 // What else heroes ask other features for. Each feature puts its answer in when it starts.
 struct HeroAnswers {
     std::function<bool(int heroId)> isInEmbattle;  // in the line-up of the campaign
-    // Adds what a reset of the hero gives back.
-    std::vector<std::function<void(const Hero&, std::map<int, int64_t>&)>> rebornReturn;
 };

@@ -18,19 +18,13 @@ public:
     void onEnter() override;
     void setModel(int heroId) override;
 
-    void onHeroInfoChanged(int heroId) override { refreshFor(heroId); }
-    void onDeputyChanged(int) override { refresh(); }  // he may have become a deputy himself
-    void onUpgradeStarLv(int heroId) override { refreshFor(heroId); }
-    void onUpgradeQuality(int heroId) override { refreshFor(heroId); }
-    void onUpgradeLevel(int heroId) override { refreshFor(heroId); }
-    void onHeroReset(int) override { refresh(); }
+    void onValuesChanged(int heroId) override;
 
 protected:
     void initNode() override;
 
 private:
     void choose(int pos);
-    void refreshFor(int heroId);
     void refresh();
     void refreshSlot(const Hero& hero, int pos);
 
@@ -63,7 +57,7 @@ void LegionTabNode::choose(int pos) {
     g_scene->openDialog<LegionSelectPanel>({.heroId = m_heroId, .pos = pos});
 }
 
-void LegionTabNode::refreshFor(int heroId) {
+void LegionTabNode::onValuesChanged(int heroId) {
     const Hero* hero = HeroManager::instance().getHero(m_heroId);
     if (hero && (heroId == m_heroId || hero->hasDeputy(heroId))) refresh();
 }

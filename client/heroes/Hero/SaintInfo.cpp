@@ -6,6 +6,7 @@
 #include "Hero/Hero.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
+#include "Hero/HeroWorth.h"
 #include "Hero/SaintPowerUpEffectView.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
@@ -28,7 +29,7 @@ SaintInfo::SaintInfo() {
 }
 
 void SaintInfo::updateInfo(std::optional<int> level, const std::optional<std::set<int>>& claimed) {
-    const bool isNewLevel = level && *level != std::exchange(m_saintLev, level.value_or(m_saintLev));
+    m_saintLev = level.value_or(m_saintLev);
     if (claimed) m_rewardedIdList = *claimed;
     m_saintTargetLev.reset();
     for (Box& box : m_boxes) {
@@ -38,10 +39,7 @@ void SaintInfo::updateInfo(std::optional<int> level, const std::optional<std::se
         if (box.state == SaintBoxState::kLock)
             m_saintTargetLev = std::min(box.level, m_saintTargetLev.value_or(box.level));
     }
-    if (isNewLevel)
-        HeroManager::instance().update(saintLevel);
-    else
-        calcSaintFightPower();
+    HeroManager::instance().update(saintLevel);
 }
 
 int SaintInfo::getSaintHeroNum() const {
@@ -66,7 +64,7 @@ std::vector<const Hero*> SaintInfo::strongest(size_t count) const {
     return best;
 }
 
-void SaintInfo::calcSaintFightPower() {
+void SaintInfo::calcSaintFightPower(bool isGain) {
     const int heroNum = getSaintHeroNum();
     int64_t saint = 0, strong = 0;
     int place = 0;
@@ -80,8 +78,9 @@ void SaintInfo::calcSaintFightPower() {
     EventDispatcher::instance().dispatcher(saint_change);
     if (saint != oldSaint) manager.notifyObservers(&HeroObserver::onSaintHeroInfoChange, oldSaint, saint);
     if (strong == oldStrong) return;
-    SaintPowerUpEffectView::showStrongPower(oldStrong, strong);
-    manager.notifyObservers(&HeroObserver::onSaintStrongPowerChange, oldStrong, strong);
+    if (isGain) SaintPowerUpEffectView::showStrongPower(oldStrong, strong);
+    // Who hears of no old value doesn't count up from it.
+    manager.notifyObservers(&HeroObserver::onSaintStrongPowerChange, isGain ? oldStrong : -1, strong);
 }
 
 std::vector<const Hero*> SaintInfo::getStrongestGroup() const {
@@ -105,17 +104,7 @@ bool SaintInfo::canUpgradeSaintLev() const {
     return next && m_saintPower >= next->militarypower;
 }
 
-AttributeMap SaintInfo::getSaintAttrAdditionList(int level) const {
-    AttributeMap attr;
-    for (const int stat : AttrType::kBaseStats) attr[stat] = 0;
-    for (const SaintLevelConfig& row : SaintLevelConfig::rows()) {
-        if (row.id < 1 || row.id > level) continue;
-        for (const auto& [stat, value] : row.reward) {
-            if (stat >= 1 && stat <= 4) attr[AttrType::kBaseStats[static_cast<size_t>(stat - 1)]] += value;
-        }
-    }
-    return attr;
-}
+AttributeMap SaintInfo::getSaintAttrAdditionList(int level) const { return HeroWorth::ofSaint(level); }
 
 RewardList SaintInfo::getRewardListById(int id) const {
     const auto box = std::ranges::find(m_boxes, id, &Box::id);

@@ -46,7 +46,7 @@ public:
 
     // What a reply doesn't speak of stays.
     void updateInfo(std::optional<int> level, const std::optional<std::set<int>>& claimed);
-    void calcSaintFightPower();
+    void calcSaintFightPower(bool isGain);
 
     int getSaintLevel() const { return m_saintLev; }
     int64_t getSaintPower() const { return m_saintPower; }

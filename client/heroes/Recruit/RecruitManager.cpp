@@ -14,6 +14,7 @@
 #include "Serialize.h"
 #include "Util/ServerDate.h"
 #include "Vip/PrivilegeManager.h"
+#include "Vip/VipManager.h"
 #include "proto/Recruit.pb.h"
 
 REGISTER_TABLE(CountryConfig);

@@ -26,7 +26,6 @@ inline constexpr int kSureDrawTimes = 5;      // every so many special draws one
 
 // The free special draw or a box may have become ready.
 inline constexpr Event<> recruit_zhongjin_cd_changed{"recruit_zhongjin_cd_changed"};
-inline constexpr Event<> vip_end{"vip_end"};  // a membership ran out
 
 struct RecruitObserver {
     virtual void onGetRecruitInfo() {}

@@ -26,6 +26,7 @@ public:
         fileName = "MenuScene/NodeUI/DepotPropBoxItem";
     }
     void refresh(bool isChosen);
+    void refreshCard();  // how long the membership lasts that keeps the slot open
 
 protected:
     void initData() override;
@@ -47,7 +48,10 @@ public:
     void onFinishBoxCD(const MatchBox&) override { refresh(); }
     void updateTime() override { refresh(); }
     void onPlayerLevelChanged(int) override { refresh(); }
-    void onVipActivated(int) override { refresh(); }
+    void onGetVipInfo() override { refresh(); }
+    void updateVipTime(int64_t) override {
+        for (DepotBoxView* slot : m_slots) slot->refreshCard();
+    }
 
 protected:
     void initNode() override;
@@ -63,15 +67,21 @@ REGISTER_VIEW(DepotBoxesTabNode, "Depot.DepotBoxesTabNode");
 
 namespace {
 
+constexpr int kPlayerLev = 1, kVipLevel = 6;  // what a slot waits for
+
+bool isForMembers(int slot) {
+    const BoxSlotConfig* row = BoxSlotConfig::find(slot);
+    return row && row->condition == kVipLevel;
+}
+
 // Why a slot is locked; empty for an open one.
 std::string lockOf(int slot) {
-    constexpr int kPlayerLev = 1, kVipLevel = 6;
     const BoxSlotConfig* row = BoxSlotConfig::find(slot);
     if (!row || row->num.empty()) return "";
     if (row->condition == kPlayerLev && GamePlayer::instance().getLevel() < row->num[0])
         return Serialize::format("depot_boxLevel", row->num[0]);
-    const int member = VipManager::instance().getMaxMemberLevel();
-    if (row->condition != kVipLevel || std::ranges::count(row->num, member) > 0) return "";
+    const auto runs = [](int level) { return VipManager::instance().getCard(level) != nullptr; };
+    if (row->condition != kVipLevel || std::ranges::any_of(row->num, runs)) return "";
     const VipConfig* card = VipConfig::find(std::ranges::min(row->num));
     return Serialize::format("depot_boxMember", card ? card->name : "");
 }
@@ -82,6 +92,14 @@ std::string lockOf(int slot) {
 
 void DepotBoxView::initData() {
     need("bg").onTap([this] { m_choose(m_slot); });
+    need("quxiao").onTap([] { g_scene->openDialog("Vip.VipPanel"); });
+}
+
+void DepotBoxView::refreshCard() {
+    const VipCard* card = isForMembers(m_slot) ? VipManager::instance().getNewestModel() : nullptr;
+    need("daojishi").setVisible(card);
+    if (card)
+        need<Label>("daojishi").setString(Serialize::format("depot_boxCard", getFormatDtimeStr(card->getLeftTime())));
 }
 
 void DepotBoxView::refresh(bool isChosen) {
@@ -90,7 +108,9 @@ void DepotBoxView::refresh(bool isChosen) {
     const bool isShown = box && (lock.empty() || box->isOpening());  // a card that ends stops no countdown
     need<ThemeBox>("bg").setLook(isChosen ? Look::ListRowSelected : Look::ListRow);
     need("lock").setVisible(!lock.empty() && !isShown);
+    need("quxiao").setVisible(!lock.empty() && !isShown && isForMembers(m_slot));
     need("baoxiang").setVisible(isShown);
+    refreshCard();
     auto& state = need<Label>("state");
     state.setString(lock.empty() ? Serialize::text("in_free") : lock);
     if (!isShown) return;

@@ -78,6 +78,7 @@ void DepotManager::onGetBagData(const msg::msgs10600& push) {
     m_batch.clear();
     m_succeeded.clear();
     notifyObservers(&DepotObserver::loadData);
+    EventDispatcher::instance().dispatcher(bag_changed);
     EventDispatcher::instance().dispatcher(item_CZK_changed);
 }
 
@@ -116,6 +117,7 @@ void DepotManager::onGetBagDataChange(const msg::msgs10601& push) {
     }
     if (hasAlone) updateAloneCount();
     notifyObservers(&DepotObserver::itemUpdate, gains);
+    EventDispatcher::instance().dispatcher(bag_changed);
     if (hasTokens) EventDispatcher::instance().dispatcher(item_zml_changed, getItemCount(kRecruitToken));
 }
 

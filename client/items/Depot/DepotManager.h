@@ -15,6 +15,7 @@
 #include "proto/Bag.names.h"
 #include "proto/hero2.names.h"
 
+inline constexpr Event<> bag_changed{"bag_changed"};                   // whatever is in it; for dots
 inline constexpr Event<> item_CZK_changed{"item_CZK_changed"};         // recharge cards and their ticket
 inline constexpr Event<int64_t> item_zml_changed{"item_zml_changed"};  // recruit tokens: how many there are now
 

@@ -62,7 +62,7 @@ void StoreCommonModel::updateInfo(const StoreInfo& info) {
 }
 
 bool StoreCommonModel::endPeriods() {
-    if (m_endTime == 0 || getLeftTime() > 0) return false;
+    if (m_endTime == 0 || m_period.length <= 0 || getLeftTime() > 0) return false;
     const int64_t ended = (now() - m_endTime) / m_period.length + 1;
     m_endTime += ended * m_period.length;
     m_period.free = static_cast<int>(std::min<int64_t>(m_period.free + ended, m_period.maxFree));

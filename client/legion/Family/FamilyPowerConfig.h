@@ -29,4 +29,6 @@ struct LegionWarPowerConfig : Table<LegionWarPowerConfig, std::string> {
     std::string id;
     std::vector<int> power_list;  // the posts
     FIELDS(named("name", id), power_list);
+
+    std::string getPosts() const;  // their names: 军团长、副团长
 };

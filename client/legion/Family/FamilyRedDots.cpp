@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <map>
 #include <nlohmann/json.hpp>
 
 #include "Depot/DepotManager.h"
@@ -10,18 +11,24 @@
 #include "Util/TimeText.h"
 #include "platform/Files.h"
 
-FamilyTabDot::FamilyTabDot(const std::string& tab, std::vector<EventKey> events, std::function<bool()> check) {
-    static std::vector<std::function<bool()>> checks;
-    static const size_t home = [] {
-        RedDot::rows().push_back({.node = "sceneUI.panel_btns.family", .check = [] {
-                                      return std::ranges::any_of(checks, [](const auto& isLit) { return isLit(); });
-                                  }});
-        return RedDot::rows().size() - 1;
-    }();
-    checks.push_back(check);
-    auto& followed = RedDot::rows()[home].events;
+// A dot is lit while one of its checks says so.
+static void addCheck(const std::string& node, const std::vector<EventKey>& events, const std::function<bool()>& check) {
+    static std::map<std::string, std::vector<std::function<bool()>>> checks;  // by node
+    auto& all = checks[node];
+    all.push_back(check);
+    auto& rows = RedDot::rows();
+    if (all.size() == 1)
+        rows.push_back({.node = node, .check = [&all] {
+                            return std::ranges::any_of(all, [](const auto& isLit) { return isLit(); });
+                        }});
+    auto& followed = std::ranges::find(rows, node, &RedDotConfig::node)->events;
     followed.insert(followed.end(), events.begin(), events.end());
-    RedDot::rows().push_back({"FamilyPanel." + tab, std::move(events), std::move(check)});
+}
+
+FamilyTabDot::FamilyTabDot(const std::string& tab, const std::vector<EventKey>& events,
+                           const std::function<bool()>& check) {
+    for (const std::string& node : {std::string("sceneUI.panel_btns.family"), "FamilyPanel." + tab})
+        addCheck(node, events, check);
 }
 
 namespace {

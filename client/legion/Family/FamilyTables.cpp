@@ -53,6 +53,15 @@ bool FamilyPowerConfig::allows(FamilyPower power) const {
     return found != std::end(kPowers) && this->*found->allowed > 0;
 }
 
+std::string LegionWarPowerConfig::getPosts() const {
+    std::string names;
+    for (const int post : power_list) {
+        const FamilyPowerConfig* row = FamilyPowerConfig::find(post);
+        if (row) names += (names.empty() ? "" : "、") + row->title;
+    }
+    return names;
+}
+
 const FamilyLevelConfig& FamilyLevelConfig::of(int level) {
     const FamilyLevelConfig* row = find(level);
     return row ? *row : rows().back();

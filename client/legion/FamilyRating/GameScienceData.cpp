@@ -5,6 +5,7 @@
 
 #include "Family/FamilyBuildManager.h"
 #include "FamilyRating/ScienceTables.h"
+#include "Hero/HeroWorth.h"
 #include "Metadatas/Table.h"
 #include "Player/GamePlayer.h"
 #include "Util/FindIn.h"
@@ -64,16 +65,7 @@ int GameResearchStage::getLimitLevel() const {
     return lord ? lord->second : 0;
 }
 
-int GameResearchStage::getAddtiionId() const {
-    const auto* attribute = entryOf(getConfig().attribute, 1);
-    return attribute ? std::get<1>(*attribute) : 0;
-}
-
-double GameResearchStage::getAddition(int level) const {
-    const auto& levels = getConfig().attribute;
-    const auto* attribute = entryOf(levels, std::min(level, static_cast<int>(levels.size())));
-    return attribute ? std::get<2>(*attribute) : 0;
-}
+double GameResearchStage::getAddition(int level) const { return HeroWorth::ofScience(getConfig(), level); }
 
 // ---------------------------------------------------------------- all of them
 
@@ -87,7 +79,9 @@ GameScienceData::GameScienceData() {
 }
 
 const std::vector<int>& GameScienceData::getScienceIds(FamilyScienceTab troops) {
-    return TechnologyStructureConfig::find(static_cast<int>(troops))->subordinate;
+    static const std::vector<int> none;
+    const auto* kind = TechnologyStructureConfig::find(static_cast<int>(troops));
+    return kind ? kind->subordinate : none;
 }
 
 const GameResearchChapter* GameScienceData::getChapter(int id) const { return findIn(m_chapters, id); }
@@ -119,12 +113,7 @@ int GameScienceData::getScienceLevelByType(FamilyScienceTab troops) const {
 // ---------------------------------------------------------------- what they give
 
 int GameScienceData::getScienceAddLevel() const {
-    int lowest = INT_MAX, layer = 0;
-    for (const auto& [id, chapter] : m_chapters) lowest = std::min(lowest, getEffectiveLevel(id));
-    for (const TechnologyAdditionConfig& row : TechnologyAdditionConfig::rows()) {
-        if (getScienceLimitLevelByAddLevel(row.id) <= lowest) layer = row.id;
-    }
-    return layer;
+    return HeroWorth::scienceLayerOf([this](int id) { return getEffectiveLevel(id); });
 }
 
 int GameScienceData::getScienceNextAddLevel() const {
@@ -136,13 +125,5 @@ int GameScienceData::getScienceLimitLevelByAddLevel(int layer) {
 }
 
 AttributeMap GameScienceData::getScienceAttr(FamilyScienceTab troops) const {
-    AttributeMap attributes;
-    for (const int id : getScienceIds(troops)) {
-        const GameResearchStage& stage = m_stages.at(id);
-        attributes[stage.getAddtiionId()] = stage.getAddition(getEffectiveLevel(id));
-    }
-    if (const TechnologyAdditionConfig* layer = TechnologyAdditionConfig::find(getScienceAddLevel())) {
-        for (const auto& [attribute, value] : layer->attribute) attributes[attribute] += value;
-    }
-    return attributes;
+    return HeroWorth::ofSciences(static_cast<int>(troops), [this](int id) { return getEffectiveLevel(id); });
 }

@@ -37,11 +37,10 @@ public:
     int getLevel() const { return m_level; }
     void setLevel(int level) { m_level = level; }
     bool isMaxLevel() const;
-    int getCostType() const;    // an item
-    int getNextCost() const;    // how many of it
-    int getLimitLevel() const;  // of the lord, for the next level
-    int getAddtiionId() const;  // the attribute that it gives
-    double getAddition(int level) const;
+    int getCostType() const;              // an item
+    int getNextCost() const;              // how many of it
+    int getLimitLevel() const;            // of the lord, for the next level
+    double getAddition(int level) const;  // of the attribute that it gives
     const TechnologyUpgradeConfig& getConfig() const;
 
 private:

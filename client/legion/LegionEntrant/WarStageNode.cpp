@@ -26,8 +26,8 @@ void WarStageNode::showWinners(const std::vector<WarWinner>& winners) {
         stand.need("empty").setVisible(!winner);
         if (!winner) continue;
         auto& figure = stand.need<Sprite>("figure");
-        setPlayerFeltNodeResource(figure, winner->icon);
-        figure.setMissing(
+        setPlayerFeltNodeResource(
+            figure, winner->icon,
             Theme::heroCard(winner->name, 7 - static_cast<int>(place), Theme::Country::None, figure.getContentSize()));
         auto& title = stand.need<Label>("plate.name");
         title.setString(winner->title);

@@ -11,6 +11,7 @@ public:
     };
     explicit LegionBianDuiNode(Args args) : m_args(args) { fileName = "LegionScene/NodeUI/LegionTroopsPreview"; }
     void onEnter() override;
+    void onUpdateTroop(int64_t) override { refreshNode(); }
     void onUpdateBianDuiTroop(int) override { refreshNode(); }
     void onGeRenInfoChanged() override { refreshNode(); }
     void onDeleteTroop(int64_t) override { refreshNode(); }

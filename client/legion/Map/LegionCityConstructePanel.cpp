@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Family/FamilyManager.h"
+#include "Family/FamilyPowerConfig.h"
 #include "Map/CityPicture.h"
 #include "Map/LegionCardView.h"
 #include "Map/LegionCityDialog.h"
@@ -128,9 +129,10 @@ void LegionCityConstructePanel::refreshSlots() {
 
 void LegionCityConstructePanel::upgrade() {
     if (!getCity() || getCity()->isInBuilding()) return;
-    const char* refusal = !FamilyManager::instance().checkMySelfTitlePower(FamilyPower::kLegionTechnologyLevelUp)
-                              ? "Map_CityConstructe_1"
-                          : isHighest()                      ? "LegionWorks_highest"
+    if (!FamilyManager::instance().checkMySelfTitlePower(FamilyPower::kLegionTechnologyLevelUp))
+        return void(g_scene->showTips(Serialize::format(
+            "Map_CityConstructe_1", LegionWarPowerConfig::find("legion_technology_level_up")->getPosts())));
+    const char* refusal = isHighest()                        ? "LegionWorks_highest"
                           : getCity()->getLevelUpCost() <= 0 ? "LegionWorks_fixed"
                                                              : nullptr;
     if (refusal) return void(g_scene->showTips(Serialize::text(refusal)));

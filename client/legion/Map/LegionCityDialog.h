@@ -6,17 +6,21 @@
 #include "platform/Widgets.h"
 
 // Base of the dialogs of one of our cities in the legion war: they follow the city, the player's troops and his stores,
-// and close when the city is lost.
+// and close when the city is lost or isn't there. initNode() may run without it.
 class LegionCityDialog : public Dialog, public WarMapObserver {
 public:
+    void onEnter() override {
+        Dialog::onEnter();
+        if (!getCity()) close();
+    }
     void initListener() override {
         observe(war());
         follow();
     }
     void onCityInfoChanged(const CityChange& change) override {
         if (change.cityId != m_cityId) return;
-        if (!getCity()->isOur()) return close();
-        refresh();
+        if (getCity() && !getCity()->isOur()) return close();
+        follow();
     }
     void onUpdateTroop(int64_t id) override {
         const LegionTroop* troop = war().getTroop(id);
@@ -43,7 +47,5 @@ protected:
     const int m_cityId;
 
 private:
-    void follow() {
-        if (getCity()) refresh();
-    }
+    void follow() { getCity() ? refresh() : close(); }
 };

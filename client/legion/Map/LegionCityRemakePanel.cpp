@@ -1,6 +1,7 @@
 #include <array>
 
 #include "Family/FamilyManager.h"
+#include "Family/FamilyPowerConfig.h"
 #include "Map/LegionCityDialog.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
@@ -70,11 +71,10 @@ void LegionCityRemakePanel::refresh() {
 void LegionCityRemakePanel::build() {
     const LegionBuildType type = kTypes[m_chosen];
     const auto isAffordable = [type] { return war().getRes(LegionMapResType::kOre) >= firstLevel(type).change_cost; };
-    const char* refusal = !FamilyManager::instance().checkMySelfTitlePower(FamilyPower::kLegionWarChangeCity)
-                              ? "Map_CityRemake_1"
-                          : !isAffordable() ? "LegionWorks_noOre"
-                                            : nullptr;
-    if (refusal) return void(g_scene->showTips(Serialize::text(refusal)));
+    if (!FamilyManager::instance().checkMySelfTitlePower(FamilyPower::kLegionWarChangeCity))
+        return void(g_scene->showTips(
+            Serialize::format("Map_CityRemake_1", LegionWarPowerConfig::find("legion_war_change_city")->getPosts())));
+    if (!isAffordable()) return void(g_scene->showTips(Serialize::text("LegionWorks_noOre")));
     openDialog<ConfirmPanel>({.text = Serialize::text("LegionWorks_askBuild"), .okHandler = [this, type, isAffordable] {
                                   if (!isAffordable())
                                       return void(g_scene->showTips(Serialize::text("LegionWorks_noOre")));

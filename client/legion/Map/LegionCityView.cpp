@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "Map/CityPicture.h"
 #include "Map/GameMapManager.h"
 #include "Map/LegionMapManager.h"
 #include "Map/MapPart.h"
@@ -10,41 +9,23 @@
 #include "Obj/ArrowNode.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
-#include "Util/Text.h"
 #include "Util/TimeText.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
+#include "platform/Sprite.h"
 
 void LegionCityView::init() {
-    View::init();
-    Node& layout = loadLayout("LegionScene/NodeUI/LegionCity");
-    layout.need("city").setTouch({.onEnded =
-                                      [this](const Touch&) {
-                                          if (m_onTouch) m_onTouch();
-                                      },
-                                  .isSwallow = false,
-                                  .isScale = false});
-    layout.need("boxNode.box").onTap([] { g_scene->openDialog("Map.LegionWarBoxPanel"); });
+    WarCityView::init();
+    loadCity("LegionScene/NodeUI/LegionCity");
+    need("boxNode.box").onTap([] { g_scene->openDialog("Map.LegionWarBoxPanel"); });
 }
 
-const LegionCity* LegionCityView::city() const { return warMap(m_args.map).getCity(m_args.city); }
-
 void LegionCityView::refresh() {
+    WarCityView::refresh();
     const LegionCity* shown = city();
-    setVisible(shown != nullptr);
     if (!shown) return;
-    need<CityPicture>("city").show(warMap(m_args.map), *shown);
-    need<CityPlate>("plate").show(warMap(m_args.map), *shown);
-    const LegionCity::Guard guard = shown->getGuardCountAndHp();
-    auto& troops = need<Label>("armydetails");
-    troops.setVisible(guard.count > 0);
-    troops.setString(Serialize::format("LegionScene_guard", guard.count, Text::formatCount(guard.hp)));
-    auto& building = need<Label>("buildname");
-    building.setVisible(m_isSelected);
-    building.setString(Serialize::format("LegionScene_number", shown->getId(), shown->getBuildName()));
-    showEffect("Engagement", {0, 92}, shown->isFighting());
-    showEffect("CityFire", {0, 30}, shown->isFighting());
+    need<Label>("buildname").setString(Serialize::format("LegionScene_number", shown->getId(), shown->getBuildName()));
     showEffect("BuildImpact", {0, 20}, shown->isInBuilding() && shown->getLevel() < shown->getMaxLevel());
     refreshStrategies();
     refreshBox();
@@ -55,7 +36,7 @@ void LegionCityView::refresh() {
 // ---------------------------------------------------------------- what goes on there for a while
 
 void LegionCityView::refreshStrategies() {
-    const auto strategies = LegionMapManager::instance().getEffectJunCesInCity(m_args.city);
+    const auto strategies = LegionMapManager::instance().getEffectJunCesInCity(getCityId());
     const auto holds = [&strategies](LegionStrategyType type) {
         return std::ranges::any_of(strategies.all, [type](const auto* strategy) { return strategy->getId() == type; });
     };
@@ -65,12 +46,12 @@ void LegionCityView::refreshStrategies() {
     showEffect("Protection", {0, 57}, city()->isInProtected());  // it also ends with a stratagem
     const LegionStrategy* first = strategies.first;
     need("time").setVisible(first != nullptr);
-    const LegionGroup* legion = first ? warMap(m_args.map).getLegion(first->getUsedLegionId(m_args.city)) : nullptr;
+    const LegionGroup* legion = first ? warMap(getMapType()).getLegion(first->getUsedLegionId(getCityId())) : nullptr;
     need("user").setVisible(legion != nullptr);
     if (legion) need<Label>("user").setString(legion->getName());
     if (!first) return;
     need<Label>("time").setString(
-        Serialize::format("LegionScene_holds", formatTime("H:M:S", first->getLeftHoldTime(m_args.city))));
+        Serialize::format("LegionScene_holds", formatTime("H:M:S", first->getLeftHoldTime(getCityId()))));
     setTimer(
         1, [this] { refreshStrategies(); }, "strategies");
 }
@@ -79,7 +60,7 @@ void LegionCityView::refreshBox() {
     const LegionMapManager& war = LegionMapManager::instance();
     const LegionMapManager::BoxTime time = war.getWarBoxLeftTime();
     const bool isHere =
-        time.state == LegionBoxState::kAppear && std::ranges::count(war.getAppearCitys(), m_args.city) > 0;
+        time.state == LegionBoxState::kAppear && std::ranges::count(war.getAppearCitys(), getCityId()) > 0;
     Node &holder = need("boxNode"), &box = holder.need("box");
     if (holder.isVisible() != isHere) {
         constexpr float kRise = 5, kTime = 0.8f;
@@ -103,7 +84,7 @@ void LegionCityView::refreshShop() {
     const bool isOurs = city()->isOur() && city()->isBarracks();
     if (isOurs == !place.getChildren().empty()) return;
     if (isOurs)
-        addMapPart(place, "TerrBarrackShopView", {{"map", static_cast<int>(m_args.map)}, {"city", m_args.city}});
+        addMapPart(place, "TerrBarrackShopView", {{"map", static_cast<int>(getMapType())}, {"city", getCityId()}});
     else
         place.removeAllChildren();
 }
@@ -123,7 +104,7 @@ void LegionCityView::refreshTower() {
     std::map<int64_t, double> marchs;
     if (city()->isAlertBuilding() && getAttackInterval() > 0) {
         for (const LegionMarch* march :
-             warMap(m_args.map).getMarchList([this](const LegionMarch& m) { return city()->isAlertMarch(m); })) {
+             warMap(getMapType()).getMarchList([this](const LegionMarch& m) { return city()->isAlertMarch(m); })) {
             const auto known = m_marchs.find(march->getId());
             marchs[march->getId()] = known == m_marchs.end() ? getAttackInterval() : known->second;
         }
@@ -148,7 +129,7 @@ void LegionCityView::shoot(int64_t marchId) {
     const WarMapScene* scene = WarMapScene::running();
     const Node* troop = scene ? scene->getMarchPaoMaEffect(marchId) : nullptr;
     if (!troop) return;
-    const Vec from = scene->getCityNode(m_args.city)->getBoundingBox().getCenterXY(), to = troop->getPosition();
+    const Vec from = scene->getCityNode(getCityId())->getBoundingBox().getCenterXY(), to = troop->getPosition();
     const float distance = Vec::getDistance(from, to);
     if (distance <= kNear) return;
     const auto arrow = create<ArrowNode>(
@@ -168,56 +149,17 @@ void LegionCityView::shoot(int64_t marchId) {
 
 // ---------------------------------------------------------------- what the player does
 
-void LegionCityView::showEffect(const char* name, Vec place, bool show) {
-    Node* effect = find(name);
-    if (!show && effect) effect->removeFromParent();
-    if (!show || effect) return;
-    Node& added = m_csNode->add(createEffect(name, {.isLoop = true}));
-    added.setName(name);
-    added.setPosition(place);
-}
-
-void LegionCityView::setSelected(bool selected) {
-    m_isSelected = selected;
-    need("choose").setVisible(selected);
-    refresh();
-    if (WarMapScene* scene = WarMapScene::running())
-        scene->showMenu(selected && city() ? makeMenu() : nullptr, m_args.city);
-}
-
-void LegionCityView::showReach(Reach reach) {
-    constexpr float kDim = 0.55f * 255;
-    m_csNode->setOpacity(reach == Reach::kFar ? kDim : 255);
-    need("choose").setVisible(reach == Reach::kOrigin || (reach == Reach::kNone && m_isSelected));
-    if (Node* old = find("target")) old->removeFromParent();
-    if (reach != Reach::kTarget || !city()) return;
-    constexpr float kTime = 0.5f;
-    const Vec low{0, need("city").getBoundingBox().getMaxY() - 8}, high = low + Vec{0, 10};
-    Node& mark = m_csNode->add(std::make_shared<Art>("target", city()->isOur() ? "jade" : "red"));
-    mark.setName("target");
-    mark.setPosition(low);
-    mark.runAction(
-        repeatForever(sequence(moveTo(kTime, high).eased(Ease::SineOut), moveTo(kTime, low).eased(Ease::SineOut))));
-}
-
 std::shared_ptr<Node> LegionCityView::makeMenu() const {
+    if (!city()) return nullptr;
     const LegionCity& shown = *city();
     const auto opens = [this](Node& button, const char* dialog) {
-        button.onTap([dialog, id = m_args.city] { g_scene->openDialog(dialog, {{"city", id}}); });
+        button.onTap([dialog, id = getCityId()] { g_scene->openDialog(dialog, {{"city", id}}); });
     };
-    const auto watches = [this](Node& button) {
-        button.onTap([map = m_args.map, id = m_args.city] {
-            const LegionCity* besieged = warMap(map).getCity(id);
-            if (besieged && besieged->isFighting())
-                g_scene->openDialog("Map.LegionBattleLogPanel", {{"map", static_cast<int>(map)}, {"city", id}});
-            else
-                g_scene->showTips(Serialize::text("LegionScene_noFight"));
-        });
-    };
+    constexpr const char* kFight = "Map.LegionBattleLogPanel";
     if (!shown.isOur()) {
         auto menu = Layout::load(shown.isEmpty() ? "LegionScene/NodeUI/LegionOtherSelect"
                                                  : "LegionScene/NodeUI/LegionEnemySelect");
-        watches(menu->need(shown.isEmpty() ? "otherclick.see" : "see"));
+        opensFight(menu->need(shown.isEmpty() ? "otherclick.see" : "see"), kFight);
         opens(menu->need(shown.isEmpty() ? "otherclick.plan" : "ownclick.jice"), "Map.JunCeUsePanel");
         return menu;
     }
@@ -232,6 +174,6 @@ std::shared_ptr<Node> LegionCityView::makeMenu() const {
     opens(buttons.need("jice"), "Map.JunCeUsePanel");
     opens(buttons.need("keji"), "Map.LegionCityConstructePanel");
     opens(buttons.need("gaizao"), "Map.LegionCityRemakePanel");
-    watches(buttons.need("guanzhan"));
+    opensFight(buttons.need("guanzhan"), kFight);
     return menu;
 }

@@ -1,46 +1,34 @@
 #pragma once
 
-#include "Map/WarMap.h"
+#include "Map/MapScene.h"
 #include "View.h"
 #include "platform/Art.h"
 
-class Texture;
-
-// The way of a march on the map of a war: a row of arrows from city to city.
+// The way of a march on a map: a row of arrows from city to city.
 class LegionMarchPathView : public View {
 public:
-    struct Args {
-        GameMapType map = GameMapType::kLegionMap;
-        int64_t march = 0;
-        Vec way;  // in units of its own
-    };
-    explicit LegionMarchPathView(Args args) : m_args(args) {}
-    void init() override;
-    // Another colour, if the target has changed hands.
-    void refresh();
+    LegionMarchPathView(Vec way, Color color) : m_way(way) { setWayColor(color); }
+    // Another one, if the target has changed hands.
+    void setWayColor(Color color);
 
 protected:
     void draw(Renderer& renderer, const DrawState& state) override;
 
 private:
-    const Args m_args;
+    const Vec m_way;  // in units of its own
     Color m_color;
     std::shared_ptr<Texture> m_arrow;
 };
 
-// The troop that moves along it, under the banner of its legion.
+// The troop that moves along it, under its banner.
 class MarchPaoTuView : public Art {
 public:
-    struct Args {
-        GameMapType map = GameMapType::kLegionMap;
-        int64_t march = 0;
-        Vec from, to;  // on the map
-    };
-    explicit MarchPaoTuView(Args args);
-    void onEnter() override { updateSpeed(); }
-    // From where it stands to its goal, in the time that is left.
-    void updateSpeed();
+    MarchPaoTuView(const MapMarch& march, Vec from, Vec to);  // on the map
+    void onEnter() override { goOn(m_leftTime); }
+    // From where it stands to its goal, in so many seconds.
+    void goOn(int64_t leftTime);
 
 private:
-    const Args m_args;
+    const Vec m_to;
+    int64_t m_leftTime;
 };

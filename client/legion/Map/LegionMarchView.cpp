@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Map/GameMapManager.h"
 #include "Map/LegionMapManager.h"
 #include "Map/WarMapScene.h"
 #include "Util/TimeText.h"
@@ -29,7 +30,7 @@ void LegionMarchDangerView::initNode() {
 }
 
 void LegionMarchDangerView::refreshNode() {
-    const WarMap& map = LegionMapManager::instance();
+    const WarMap& map = warMap(m_map);
     const auto marches = map.getMarchList(
         [this](const LegionMarch& march) { return march.getToCity() == m_city && march.isEnemyToOur(); });
     if (marches.empty()) return;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Map/GameMap.h"
 #include "NodeView.h"
 
 // On the strip of the player's marches: where one goes, and when it is there.
@@ -19,7 +20,9 @@ private:
 // Warns of those who march to a city of our legion: how many, and when the first is there. A tap shows the city.
 class LegionMarchDangerView : public NodeView {
 public:
-    explicit LegionMarchDangerView(int city) : m_city(city) { fileName = "LegionScene/NodeUI/LegionDangerous"; }
+    LegionMarchDangerView(GameMapType map, int city) : m_map(map), m_city(city) {
+        fileName = "LegionScene/NodeUI/LegionDangerous";
+    }
     int getCityId() const { return m_city; }
     void refreshNode() override;
 
@@ -27,5 +30,6 @@ protected:
     void initNode() override;
 
 private:
+    const GameMapType m_map;
     const int m_city;
 };

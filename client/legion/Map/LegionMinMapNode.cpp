@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "Map/WarGround.h"
+#include "Map/MapScene.h"
 #include "platform/DrawnNodes.h"
 #include "platform/Sprite.h"
 
 LegionMinMapNode::LegionMinMapNode(float width, Size frame) {
-    setContentSize({width, width});
-    const WarMapScene* scene = WarMapScene::running();
-    const WarGround ground = scene ? WarGround::of(*scene) : WarGround();
+    const MapScene* scene = MapScene::running();
+    const WarGround ground = scene ? scene->getGround() : WarGround();
+    setContentSize({width, width * ground.size.height / ground.size.width});
     add(std::make_shared<Sprite>(ground.pictureFromAfar(width))).setAnchorPoint({0, 0});
     m_lands = &add(std::make_shared<Sprite>());
     m_lands->setAnchorPoint({0, 0});
@@ -19,8 +19,8 @@ LegionMinMapNode::LegionMinMapNode(float width, Size frame) {
 }
 
 void LegionMinMapNode::refresh() {
-    if (const WarMapScene* scene = WarMapScene::running())
-        m_lands->setTexture(pictureOfLands(scene->getMap(), getContentSize().width));
+    if (const MapScene* scene = MapScene::running())
+        m_lands->setTexture(pictureOfLands(scene->getLands(), scene->getGround().size, getContentSize().width));
 }
 
 Vec LegionMinMapNode::placeFrame(Vec middle) {
@@ -32,11 +32,13 @@ Vec LegionMinMapNode::placeFrame(Vec middle) {
 }
 
 void LegionMinMapNode::updateViewport() {
-    const WarMapScene* scene = WarMapScene::running();
-    placeFrame((scene ? scene->getViewportCenterRatio() : Vec{0.5f, 0.5f}) * getContentSize().width);
+    const MapScene* scene = MapScene::running();
+    const Vec ratio = scene ? scene->getViewportCenterRatio() : Vec{0.5f, 0.5f};
+    placeFrame({ratio.x * getContentSize().width, ratio.y * getContentSize().height});
 }
 
 void LegionMinMapNode::focusePoint(Vec point) {
     const Vec middle = placeFrame(point);
-    if (WarMapScene* scene = WarMapScene::running()) scene->focusePoint(middle * (1 / getContentSize().width));
+    if (MapScene* scene = MapScene::running())
+        scene->focusePoint({middle.x / getContentSize().width, middle.y / getContentSize().height});
 }

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "Map/WarMapScene.h"
+#include "platform/Node.h"
 
 class RectOutline;
 class Sprite;
 
-// The map of a war in small: its cities, what each legion holds, and a frame round what the screen shows.
+// The map of the running scene in small: its cities, what each side holds, and a frame round what the screen shows.
 class LegionMinMapNode : public Node {
 public:
     LegionMinMapNode(float width, Size frame);

@@ -1,12 +1,17 @@
 #include "Dialog.h"
 #include "Map/LegionMinMapNode.h"
+#include "Map/WarMapScene.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
 
 // The whole land of a war, and how much of it each legion holds. A tap on it leads there.
 class LegionMiniMapPanel : public Dialog {
 public:
-    LegionMiniMapPanel() { fileName = "LegionScene/NodeUI/LegionWorldMap"; }
+    LegionMiniMapPanel() {
+        const WarMapScene* scene = WarMapScene::running();
+        const bool isRescue = scene && scene->getMap().getMapType() == GameMapType::kRescueMap;
+        fileName = isRescue ? "RescueEmperor/RescueEmperorWorldMap" : "LegionScene/NodeUI/LegionWorldMap";
+    }
 
 protected:
     void initNode() override {

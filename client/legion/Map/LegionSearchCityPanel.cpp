@@ -1,7 +1,7 @@
-#include "Map/LegionSearchCityPanel.h"
-
 #include <algorithm>
 
+#include "Dialog.h"
+#include "Map/GameMap.h"
 #include "Map/GameMapManager.h"
 #include "Map/WarMapScene.h"
 #include "NodeView.h"
@@ -11,6 +11,30 @@
 #include "Util/Text.h"
 #include "platform/Widgets.h"
 
+class WarMap;
+
+// Finds a city of a war by its number or its name, and leads there.
+class LegionSearchCityPanel : public Dialog {
+public:
+    struct Args {
+        GameMapType map = GameMapType::kLegionMap;
+        FIELDS(map);
+    };
+    explicit LegionSearchCityPanel(Args args);
+    // The cities of exactly this name, then those that share a character with it. Without a text: all.
+    static std::vector<int> getCityList(const WarMap& map, const std::string& text);
+
+protected:
+    void initNode() override;
+
+private:
+    void search();
+    void show(const std::string& text);
+
+    const Args m_args;
+    std::string m_last;
+    std::vector<int> m_found;
+};
 REGISTER_DIALOG(LegionSearchCityPanel, "Map.LegionSearchCityPanel");
 
 // Found by name when the registry makes the dialog.

@@ -49,7 +49,7 @@ LegionTroopsAddHpPanel::LegionTroopsAddHpPanel(Args args) : LegionCityDialog(arg
 LegionTroopsAddHpPanel::Load LegionTroopsAddHpPanel::getLoad(const LegionCard& card) const {
     return {card.getHp(), card.getMaxHp()};
 }
-int64_t LegionTroopsAddHpPanel::getStore() const { return getCity()->getHp(); }
+int64_t LegionTroopsAddHpPanel::getStore() const { return getCity() ? getCity()->getHp() : 0; }
 int64_t LegionTroopsAddHpPanel::getPrice(int64_t amount, int heroId) const {
     return war().getAddHpCostCoin(amount, heroId);
 }
@@ -99,12 +99,12 @@ void LegionTroopsAddHpPanel::fillAll() {
     Amounts all;
     all.fill(std::numeric_limits<int64_t>::max());
     fit(all);
-    refresh();
+    if (getCity()) refresh();
 }
 
 void LegionTroopsAddHpPanel::plan(int64_t amount) {
     m_plan[m_selected] = std::clamp<int64_t>(amount, 0, getMost(m_selected));
-    refresh();
+    if (getCity()) refresh();
 }
 
 // ---------------------------------------------------------------- the screen
@@ -246,5 +246,5 @@ void LegionTroopsAddHpPanel::onRightButton() {
 void LegionTroopsAddHpPanel::onAddBianDuiRes(int biandui) {
     if (biandui != m_biandui) return;
     m_plan = {};
-    refresh();
+    if (getCity()) refresh();
 }

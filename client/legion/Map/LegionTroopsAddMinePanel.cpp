@@ -20,7 +20,7 @@ protected:
         LegionTroopsAddHpPanel::initNode();
     }
     Load getLoad(const LegionCard& card) const override { return {0, war().getTransMaxMineral(card.getMaxHp())}; }
-    int64_t getStore() const override { return getCity()->getMineral(); }
+    int64_t getStore() const override { return getCity() ? getCity()->getMineral() : 0; }
     int64_t getPrice(int64_t amount, int) const override { return war().getTransMineralCostCoin(amount); }
     void refreshTexts() override {
         for (const char* part : {"fill", "cardtimes", "times"}) need(part).setVisible(false);

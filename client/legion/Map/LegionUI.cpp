@@ -6,7 +6,6 @@
 #include "LegionEntrant/EntrantManager.h"
 #include "Map/LegionBianDuiNode.h"
 #include "Map/LegionMarchView.h"
-#include "Map/LegionMinMapNode.h"
 #include "Map/LegionScene.h"
 #include "Map/LegionStateUI.h"
 #include "Map/MapPart.h"
@@ -14,7 +13,6 @@
 #include "UI/ViewUtil.h"
 #include "Util/ServerDate.h"
 #include "Util/Text.h"
-#include "World/MarchDangerView.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
@@ -24,20 +22,20 @@ constexpr int kTabs = 3;
 }  // namespace
 
 void LegionUI::init() {
-    WorldUI::init();
+    WarMapUI::init();
     fitNarrowScreen();
     initButtons();
     initSidePanel();
-    constexpr Size kFrame{35, 25};
-    Node& map = need("smallmap.map");
-    m_miniMap = &map.add(std::make_shared<LegionMinMapNode>(map.getContentSize().width, kFrame));
-    constexpr float kTeams = 0.8f;
-    Node& teams = need("biandui").add(create<LegionBianDuiNode>(LegionBianDuiNode::Args{}));
-    teams.setScale(kTeams);
-    teams.setAnchorPoint({1, 1});
-    teams.setPosition(teams.getParent()->getContentSize().width, teams.getParent()->getContentSize().height);
+    cover({"march", "target"});
     m_csNode->addChild(create<LegionStateUI>(need("state")));
     addMapPart(need("boxtip"), "LegionWarBoxTip");
+}
+
+std::shared_ptr<Node> LegionUI::makeTeams() const {
+    constexpr float kTeams = 0.8f;
+    auto teams = create<LegionBianDuiNode>(LegionBianDuiNode::Args{});
+    teams->setScale(kTeams);
+    return teams;
 }
 
 // A tablet shows the stores one below the other and warnings under them. The war box's notice lies at the left, where
@@ -62,16 +60,11 @@ void LegionUI::initButtons() {
         need(button).onTap([dialog] { g_scene->openDialog(dialog); });
     };
     opens("smallmap.battlelog", "Map.LegionBattleReportPanel");
-    opens("smallmap.map.map_bg", "Map.LegionMiniMapPanel");
     opens("smallmap.help", "Map.LegionHelpPanel");
-    opens("smallmap.search", "Map.LegionSearchCityPanel");
     opens("march.bg", "Map.LegionMarchListPanel");
     opens("target.item2.weiwang", "Map.LegionIntegralPanel");
     opens("target.item2.juntuandashi", "Achieve.JunTuanAchievePanel");
     opens("target.item2.zhanlingluoyang", "Achieve.LegionWarSpecificActivityPanel");
-    need("selectcity.close").onTap([] {
-        if (WarMapScene* scene = WarMapScene::running()) scene->exitSelectMode();
-    });
 }
 
 void LegionUI::initSidePanel() {
@@ -96,8 +89,7 @@ void LegionUI::showTab(int tab) {
 }
 
 void LegionUI::onEnter() {
-    WorldUI::onEnter();
-    observe(m_map);
+    WarMapUI::onEnter();
     observe(AchieveManager::instance());
     AchieveManager::instance().onGetAchieveInfoRequest(AchieveType::kJunTuanDaShi);
     refreshMissions();
@@ -111,20 +103,29 @@ void LegionUI::onEnter() {
 }
 
 void LegionUI::onGetLegionMapInfo() {
-    m_miniMap->refresh();
+    WarMapUI::onGetLegionMapInfo();
     refreshStores();
     refreshTime();
     refreshMarches();
 }
 
 void LegionUI::onCityInfoChanged(const CityChange& change) {
-    if (!change.isOwnerNew) return;
-    m_miniMap->refresh();
-    refreshStores();
-    refreshMarches();
+    WarMapUI::onCityInfoChanged(change);
+    if (change.isOwnerNew) refreshStores();
 }
 
-void LegionUI::updateMiniMap() { m_miniMap->updateViewport(); }
+void LegionUI::onAddMarch(int64_t id) {
+    WarMapUI::onAddMarch(id);
+    refreshMarches();
+}
+void LegionUI::onUpdateMarch(int64_t id) {
+    WarMapUI::onUpdateMarch(id);
+    refreshMarches();
+}
+void LegionUI::onDeleteMarch(int64_t id) {
+    WarMapUI::onDeleteMarch(id);
+    refreshMarches();
+}
 
 // ---------------------------------------------------------------- what it shows
 
@@ -185,42 +186,15 @@ void LegionUI::refreshMarches() {
         row->onTap([] { g_scene->openDialog("Map.LegionMarchListPanel"); });  // the list keeps taps from the strip
         list.pushNode(row, kRow);
     }
-    refreshDangers();
-    refreshModelVisible();
+    need("march").setVisible(!list.getItems().empty());
 }
 
-// One warning for each of our cities; those that came first leave when there are too many.
-void LegionUI::refreshDangers() {
-    std::vector<int> cities;
-    for (const LegionMarch* march : m_map.getEnemyMarchArmyToMyCity()) {
-        if (std::ranges::count(cities, march->getToCity()) == 0) cities.push_back(march->getToCity());
-    }
-    constexpr float kLord = 264, kMap = 220, kStep = 192;  // what lies beside them, and each of them
-    const float room = Application::instance().visibleSize().width - kMap - (isNarrow() ? 0 : kLord);
-    const size_t most = std::clamp<size_t>(static_cast<size_t>(std::max(room, 0.f) / kStep), 1, MaxDangerNum);
-    if (cities.size() > most) cities.erase(cities.begin(), cities.end() - static_cast<std::ptrdiff_t>(most));
-    std::erase_if(m_dangers, [&](LegionMarchDangerView* view) {
-        const bool isOver = std::erase(cities, view->getCityId()) == 0;
-        if (isOver)
-            view->removeFromParent();
-        else
-            view->refreshNode();
-        return isOver;
-    });
-    for (const int city : cities)
-        m_dangers.push_back(&need("Dangerous").add(create<LegionMarchDangerView>(city), -++m_added));
+std::vector<const char*> LegionUI::getNormalGroups() const {
+    return {"player_info", "res_info", "chat_node", "panel_btns", "goto",
+            "smallmap",    "biandui",  "target",    "state",      "boxtip"};
 }
 
-void LegionUI::refreshModelVisible() {
-    const auto* scene = dynamic_cast<LegionScene*>(WarMapScene::running());
-    const bool isChoosing = scene && scene->getShowMode() == ShowMode::kSelect;
-    for (const char* group : {"player_info", "res_info", "chat_node", "panel_btns", "goto", "smallmap", "biandui",
-                              "target", "state", "boxtip"})
-        need(group).setVisible(!isChoosing);
-    need("selectcity").setVisible(isChoosing);
-    if (isChoosing)
-        need<Label>("selectcity.text")
-            .setString(Serialize::text(scene->getTargets().empty() ? "LegionScene_noTarget" : "LegionScene_choose"));
-    need("Dangerous").setVisible(!m_dangers.empty());
-    need("march").setVisible(!need<ScrollView>("march.ScrollView").getItems().empty());
+float LegionUI::getWidthBesideDangers() const {
+    constexpr float kLord = 264, kMap = 220;
+    return isNarrow() ? kMap : kLord + kMap;
 }

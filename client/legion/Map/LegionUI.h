@@ -2,34 +2,32 @@
 
 #include "Achieve/AchieveManager.h"
 #include "Map/LegionMapManager.h"
-#include "World/WorldUI.h"
+#include "Map/WarMapUI.h"
 
-class LegionMarchDangerView;
-class LegionMinMapNode;
-
-// What lies over the map of the legion war. While the player chooses where a march goes, only marches, warnings and the
-// way out of it stay.
-class LegionUI : public WorldUI, public WarMapObserver, public AchieveObserver {
+// What lies over the map of the legion war: also stores, own marches, the legions' points and missions.
+class LegionUI : public WarMapUI, public AchieveObserver {
 public:
+    LegionUI() : WarMapUI(GameMapType::kLegionMap) {}
     void init() override;
     void onEnter() override;
-
-    void refreshModelVisible();  // the scene's mode, or what the player can choose, has changed
-    void updateMiniMap();        // the screen shows another part of the map
 
     void onGetLegionMapInfo() override;
     void onLegionMapStartFight() override { refreshTime(); }
     void onLegionMapStartJueZhan() override { refreshTime(); }
     void onCityInfoChanged(const CityChange& change) override;
-    void onAddMarch(int64_t) override { refreshMarches(); }
-    void onUpdateMarch(int64_t) override { refreshMarches(); }
-    void onDeleteMarch(int64_t) override { refreshMarches(); }
+    void onAddMarch(int64_t id) override;
+    void onUpdateMarch(int64_t id) override;
+    void onDeleteMarch(int64_t id) override;
     void onGeRenInfoChanged() override { refreshStores(); }
     void onLegionResChanged(LegionMapResType) override { refreshStores(); }
     void onRefreshAchieve(AchieveType) override { refreshMissions(); }
 
 protected:
     const char* getLayoutFile() const override { return "LegionScene/NodeUI/LegionBuildMain"; }
+    Size getMapFrame() const override { return {35, 25}; }
+    std::shared_ptr<Node> makeTeams() const override;
+    std::vector<const char*> getNormalGroups() const override;
+    float getWidthBesideDangers() const override;
 
 private:
     void fitNarrowScreen();
@@ -40,10 +38,6 @@ private:
     void refreshStores();
     void refreshTime();
     void refreshMarches();
-    void refreshDangers();
 
     LegionMapManager& m_map = LegionMapManager::instance();
-    LegionMinMapNode* m_miniMap = nullptr;
-    std::vector<LegionMarchDangerView*> m_dangers;  // the oldest first
-    int m_added = 0;
 };

@@ -5,43 +5,12 @@
 #include <random>
 #include <set>
 
-#include "Map/WarMapScene.h"
 #include "platform/Art.h"
 #include "platform/Canvas.h"
 
 namespace {
 
-using Line = std::vector<Vec>;
-constexpr float kSize = WarGround::kSize;
-
-// Where the rivers would like to flow, y upwards.
-const std::vector<Line>& springs() {
-    static const std::vector<Line> rivers{{{1500, 4600},
-                                           {1700, 4000},
-                                           {1500, 3500},
-                                           {1900, 3050},
-                                           {2080, 2700},
-                                           {2240, 2480},
-                                           {2270, 2370},
-                                           {2420, 2280},
-                                           {2420, 2190},
-                                           {2560, 2110},
-                                           {2660, 1980},
-                                           {2900, 1700},
-                                           {3400, 1640},
-                                           {3900, 1300},
-                                           {4600, 1250}},
-                                          {{-100, 800},
-                                           {400, 830},
-                                           {760, 970},
-                                           {960, 1060},
-                                           {1250, 1130},
-                                           {1600, 1140},
-                                           {2000, 1500},
-                                           {2500, 1400},
-                                           {2900, 1700}}};
-    return rivers;
-}
+using Line = WarGround::River;
 
 // A smooth line through the points.
 Line curveThrough(const Line& points) {
@@ -88,7 +57,7 @@ float distanceTo(Vec point, Vec a, Vec b) {
 
 // How far away the next city, road or river is.
 float roomAt(Vec point, const WarGround& ground, const std::vector<Line>& rivers) {
-    float room = kSize;
+    float room = ground.size.width;
     for (const auto& [id, city] : ground.cities)
         room = std::min(room, std::hypot(point.x - city.x, (point.y - city.y) * 1.5f) - 70);
     for (const auto& [a, b] : ground.roads) room = std::min(room, distanceTo(point, a, b));
@@ -106,13 +75,13 @@ struct Growth {
 
 // Hills where it is wide, woods where it is narrow; those that are farther away first.
 std::vector<Growth> growthOn(const WarGround& ground, const std::vector<Line>& rivers) {
-    constexpr int kTries = 3000;
-    constexpr float kForHill = 62, kForTree = 34;
+    constexpr float kForHill = 62, kForTree = 34, kTry = 6750;  // the area for each try
+    const auto tries = static_cast<int>(ground.size.width * ground.size.height / kTry);
     std::minstd_rand random(5);
-    std::uniform_real_distribution<float> anywhere(0, kSize);
+    std::uniform_real_distribution<float> anywhereX(0, ground.size.width), anywhereY(0, ground.size.height);
     std::vector<Growth> all;
-    for (int i = 0; i < kTries; ++i) {
-        const float x = anywhere(random), y = anywhere(random);
+    for (int i = 0; i < tries; ++i) {
+        const float x = anywhereX(random), y = anywhereY(random);
         const float room = roomAt({x, y}, ground, rivers);
         if (room < kForTree) continue;
         const bool isHill = room > kForHill;
@@ -126,27 +95,27 @@ std::vector<Growth> growthOn(const WarGround& ground, const std::vector<Line>& r
     return all;
 }
 
-void trace(Canvas& canvas, const Line& line) {
+void trace(Canvas& canvas, const Line& line, float top) {
     canvas.newPath();
-    for (const Vec point : line) canvas.lineTo(point.x, kSize - point.y);
+    for (const Vec point : line) canvas.lineTo(point.x, top - point.y);
 }
 
 void paint(Canvas& canvas, const WarGround& ground, bool hasGrowth) {
+    const float top = ground.size.height;
     Art::paint(canvas, {.name = "war-ground", .scale = 8}, 0, 0);
     std::vector<Line> rivers;
-    for (const Line& spring : springs()) rivers.push_back(riverThrough(spring, ground));
+    for (const Line& spring : ground.rivers) rivers.push_back(riverThrough(spring, ground));
     const std::pair<Ink, float> water[] = {
         {{rgb(0x3C483E), 0.3f}, 62}, {rgb(0xC9D6C6), 57}, {rgb(0xA4C0B8), 49}, {rgb(0xB5CDC4), 28}};
     for (const Line& river : rivers) {
-        trace(canvas, river);
+        trace(canvas, river, top);
         for (const auto& [ink, width] : water) canvas.stroke(ink, width);
     }
     const std::pair<Ink, float> paving[] = {{{rgb(0x78623E), 0.45f}, 17}, {rgb(0xEDE2C6), 12}};
     for (const auto& [ink, width] : paving) {
-        for (const auto& [a, b] : ground.roads) canvas.line(a.x, kSize - a.y, b.x, kSize - b.y, ink, width, true);
+        for (const auto& [a, b] : ground.roads) canvas.line(a.x, top - a.y, b.x, top - b.y, ink, width, true);
     }
-    for (const auto& [id, city] : ground.cities)
-        canvas.wash(city.x, kSize - city.y + 8, 110, 46, {rgb(0xF1E7CE), 0.9f});
+    for (const auto& [id, city] : ground.cities) canvas.wash(city.x, top - city.y + 8, 110, 46, {rgb(0xF1E7CE), 0.9f});
     if (!hasGrowth) return;
     for (const Growth& growth : growthOn(ground, rivers)) {
         constexpr float kHillWidth = 195, kWidest = 250;
@@ -157,42 +126,32 @@ void paint(Canvas& canvas, const WarGround& ground, bool hasGrowth) {
                             : isPine      ? "pine"
                                           : "tree",
                     .scale = scale},
-                   growth.place.x, kSize - growth.place.y);
+                   growth.place.x, top - growth.place.y);
     }
 }
 
 using Cell = std::pair<int, int>;
-struct Land {
-    Color color;
-    std::set<Cell> cells;
-};
 
-std::vector<Land> landsOf(const WarMap& map) {
+std::set<Cell> cellsOf(const HeldLand& land) {
     constexpr int kRow = 1000;
-    std::map<std::string, Land> lands;
-    for (const auto& [id, city] : map.getAllCitys()) {
-        const std::string tones = map.getLegionColor(city->getLegionId());
-        if (tones.empty()) continue;
-        Land& land = lands[tones];
-        land.color = Art::colorOf(tones);
-        for (const int key : map.getCityCeils(id)) {
-            const int x = (key >= 0 ? key : key - kRow + 1) / kRow;  // downwards, also below 0
-            land.cells.emplace(x, key - x * kRow);
-        }
+    std::set<Cell> cells;
+    for (const int key : land.cells) {
+        const int x = (key >= 0 ? key : key - kRow + 1) / kRow;  // downwards, also below 0
+        cells.emplace(x, key - x * kRow);
     }
-    std::vector<Land> all;
-    for (auto& [tones, land] : lands) all.push_back(std::move(land));
-    return all;
+    return cells;
 }
 
-void paint(Canvas& canvas, const Land& land, float strength) {
+void paint(Canvas& canvas, const HeldLand& land, float top, float strength) {
     constexpr float kHalfWidth = 125, kHalfHeight = 75;
-    const auto middle = [](Cell cell) {
+    const std::set<Cell> cells = cellsOf(land);
+    const Color color = Art::colorOf(land.tones);
+    const auto middle = [top](Cell cell) {
         return Vec{static_cast<float>(cell.second - cell.first) * kHalfWidth,
-                   kSize - static_cast<float>(cell.first + cell.second + 1) * kHalfHeight};
+                   top - static_cast<float>(cell.first + cell.second + 1) * kHalfHeight};
     };
     canvas.newPath();
-    for (const Cell& cell : land.cells) {
+    for (const Cell& cell : cells) {
         const Vec at = middle(cell);
         canvas.moveTo(at.x, at.y - kHalfHeight);
         canvas.lineTo(at.x + kHalfWidth, at.y);
@@ -200,15 +159,15 @@ void paint(Canvas& canvas, const Land& land, float strength) {
         canvas.lineTo(at.x - kHalfWidth, at.y);
         canvas.closePath();
     }
-    canvas.fill({land.color, strength});
+    canvas.fill({color, strength});
     canvas.save();
     canvas.clip();
     canvas.newPath();
     // A line along the inside wherever another's land begins.
-    for (const Cell& cell : land.cells) {
+    for (const Cell& cell : cells) {
         const Vec at = middle(cell);
         const auto border = [&](int dx, int dy, float up, float right) {
-            if (land.cells.contains({cell.first + dx, cell.second + dy})) return;
+            if (cells.contains({cell.first + dx, cell.second + dy})) return;
             canvas.moveTo(at.x, at.y - kHalfHeight * up);
             canvas.lineTo(at.x + kHalfWidth * right, at.y);
         };
@@ -217,66 +176,89 @@ void paint(Canvas& canvas, const Land& land, float strength) {
         border(0, -1, -1, -1);
         border(-1, 0, -1, 1);
     }
-    canvas.stroke({land.color, 0.85f}, 11);
+    canvas.stroke({color, 0.85f}, 11);
     canvas.restore();
 }
 
 }  // namespace
 
-WarGround WarGround::of(const WarMapScene& scene) {
-    WarGround ground;
-    const auto& cities = scene.getMap().getAllCitys();
-    for (const auto& [id, city] : cities) ground.cities[id] = scene.getPositionRatio(id) * kSize;
-    for (const auto& [id, city] : cities) {
-        for (const int next : city->getNeighborhood()) {
+const std::vector<WarGround::River>& WarGround::largeRivers() {
+    static const std::vector<River> rivers{{{1500, 4600},
+                                            {1700, 4000},
+                                            {1500, 3500},
+                                            {1900, 3050},
+                                            {2080, 2700},
+                                            {2240, 2480},
+                                            {2270, 2370},
+                                            {2420, 2280},
+                                            {2420, 2190},
+                                            {2560, 2110},
+                                            {2660, 1980},
+                                            {2900, 1700},
+                                            {3400, 1640},
+                                            {3900, 1300},
+                                            {4600, 1250}},
+                                           {{-100, 800},
+                                            {400, 830},
+                                            {760, 970},
+                                            {960, 1060},
+                                            {1250, 1130},
+                                            {1600, 1140},
+                                            {2000, 1500},
+                                            {2500, 1400},
+                                            {2900, 1700}}};
+    return rivers;
+}
+
+void WarGround::addRoads(const std::map<int, std::vector<int>>& neighbours) {
+    for (const auto& [id, ends] : neighbours) {
+        for (const int next : ends) {
             // Most roads are told by both ends.
-            const auto other = cities.find(next);
-            const bool isKnown =
-                other == cities.end() || (next < id && std::ranges::count(other->second->getNeighborhood(), id) > 0);
-            if (!isKnown) ground.roads.emplace_back(ground.cities[id], ground.cities[next]);
+            const auto other = neighbours.find(next);
+            const bool isKnown = other == neighbours.end() || (next < id && std::ranges::count(other->second, id) > 0);
+            if (!isKnown) roads.emplace_back(cities[id], cities[next]);
         }
     }
-    return ground;
 }
 
 std::shared_ptr<Texture> WarGround::picture() const {
     constexpr float kScale = 2 / 3.f;  // in its full size it would take hundreds of megabytes
     return std::make_shared<Texture>(
         [ground = *this](float) {
-            Canvas canvas({kSize, kSize}, kScale);
+            Canvas canvas(ground.size, kScale);
             paint(canvas, ground, true);
             return canvas.take();
         },
-        Size{kSize, kSize});
+        size);
 }
 
 std::shared_ptr<Texture> WarGround::pictureFromAfar(float width) const {
     return std::make_shared<Texture>(
         [ground = *this, width](float scale) {
             constexpr float kRoad = 12, kCity = 34;
-            Canvas canvas({kSize, kSize}, scale * width / kSize);
+            const float top = ground.size.height;
+            Canvas canvas(ground.size, scale * width / ground.size.width);
             paint(canvas, ground, false);
-            canvas.box(0, 0, kSize, kSize);
+            canvas.box(0, 0, ground.size.width, top);
             canvas.fill({rgb(0xE8DCBC), 0.36f});
             for (const auto& [a, b] : ground.roads)
-                canvas.line(a.x, kSize - a.y, b.x, kSize - b.y, {rgb(0x604A2C), 0.4f}, kRoad);
+                canvas.line(a.x, top - a.y, b.x, top - b.y, {rgb(0x604A2C), 0.4f}, kRoad);
             for (const auto& [id, city] : ground.cities) {
-                canvas.circle(city.x, kSize - city.y, kCity);
+                canvas.circle(city.x, top - city.y, kCity);
                 canvas.fill(rgb(0x3A2A1C));
             }
             return canvas.take();
         },
-        Size{width, width});
+        Size{width, width * size.height / size.width});
 }
 
-std::shared_ptr<Texture> pictureOfLands(const WarMap& map, float width) {
+std::shared_ptr<Texture> pictureOfLands(std::vector<HeldLand> lands, Size map, std::optional<float> width) {
     return std::make_shared<Texture>(
-        [lands = landsOf(map), width](float scale) {
+        [lands = std::move(lands), map, width](float scale) {
             constexpr float kQuarter = 0.25f;  // of the large map's size is enough
-            const bool isLarge = width == kSize;
-            Canvas canvas({kSize, kSize}, isLarge ? kQuarter : scale * width / kSize);
-            for (const Land& land : lands) paint(canvas, land, isLarge ? 0.24f : 0.5f);
+            Canvas canvas(map, width ? scale * *width / map.width : kQuarter);
+            for (const HeldLand& land : lands) paint(canvas, land, map.height, width ? 0.5f : 0.24f);
             return canvas.take();
         },
-        Size{width, width});
+        width ? Size{*width, *width * map.height / map.width} : map);
 }

@@ -2,25 +2,33 @@
 
 #include <map>
 #include <memory>
+#include <optional>
+#include <string>
 #include <utility>
 #include <vector>
 
 #include "platform/Texture.h"
 
-class WarMap;
-class WarMapScene;
-
-// The painted land of a war, in map units with y upwards: rivers, woods and hills keep away from its cities and roads.
+// The painted land of a map, in map units with y upwards: rivers, woods and hills keep away from its cities and roads.
 struct WarGround {
-    static constexpr float kSize = 4500;
+    using River = std::vector<Vec>;  // where it would like to flow
+    static const std::vector<River>& largeRivers();
+
+    Size size{4500, 4500};
+    std::vector<River> rivers = largeRivers();
     std::map<int, Vec> cities;
     std::vector<std::pair<Vec, Vec>> roads;
 
-    static WarGround of(const WarMapScene& scene);
+    void addRoads(const std::map<int, std::vector<int>>& neighbours);  // of each city
     std::shared_ptr<Texture> picture() const;
     // As it looks on a small map so wide, with marks for the cities.
     std::shared_ptr<Texture> pictureFromAfar(float width) const;
 };
 
-// What each legion holds, in its colour. Lies over the ground, also over a small one.
-std::shared_ptr<Texture> pictureOfLands(const WarMap& map, float width = WarGround::kSize);
+// What somebody holds, in his colour; CeilsConfig explains the cells.
+struct HeldLand {
+    std::string tones;
+    std::vector<int> cells;
+};
+// Lies over the ground; with a width over a small one.
+std::shared_ptr<Texture> pictureOfLands(std::vector<HeldLand> lands, Size map, std::optional<float> width = {});

@@ -1,40 +1,53 @@
 #pragma once
 
-#include <memory>
-
-#include "LoadingScene.h"
+#include "Map/MapScene.h"
 #include "Map/WarMap.h"
 
-enum class ShowMode {
-    kNormal = 1,  // a tap on a city shows its menu
-    kSelect = 2,  // it chooses where a march goes
-    kBuild = 3
-};
+class WarCityView;
+class WarMapUI;
 
-// What the scenes of all war maps offer to views and dialogs:
+// The map of a war, under the overlay of that war. It follows the war from its first step on, so that nothing is missed
+// while it loads.
 //
 //   if (WarMapScene* scene = WarMapScene::running()) scene->focuseCity(cityId);
-class WarMapScene : public LoadingScene {
+class WarMapScene : public MapScene, public WarMapObserver {
 public:
     // Null on any other scene, and in tests of single views.
     static WarMapScene* running() { return dynamic_cast<WarMapScene*>(g_scene); }
+    void init() override;
 
     virtual WarMap& getMap() const = 0;
-    virtual ShowMode getShowMode() const = 0;
-
-    // --- the camera, within the map's edges
-    virtual void focuseCity(int cityId) = 0;
-    virtual void focuseMarch(int64_t marchId) = 0;  // on the troop
-    virtual void focusePoint(Vec ratio) = 0;        // in shares of the map's size
-    virtual Vec getViewportCenterRatio() const = 0;
-    virtual Vec getPositionRatio(int cityId) const = 0;
-
-    // --- the map's layer
-    virtual Node* getCityNode(int cityId) const = 0;  // where the city stands; null for an unknown one
-    virtual void showMenu(std::shared_ptr<Node> menu, int cityId) = 0;  // of a city, above all else; null: none
-    virtual Node* getMarchPaoMaEffect(int64_t marchId) const = 0;  // the moving troop; null for one that isn't shown
+    std::vector<HeldLand> getLands() const override;
 
     // The player chooses where the order goes, and then confirms it. Whoever begins this closes his dialogs first.
-    virtual void enterSelectMode(const MarchOrder& order) = 0;
-    virtual void exitSelectMode() = 0;
+    void enterSelectMode(const MarchOrder& order);
+    void exitSelectMode();
+
+    void onGetLegionMapInfo() override;
+    void onLegionMapStartFight() override;
+    void onCityInfoChanged(const CityChange& change) override;
+    void onAddMarch(int64_t id) override;
+    void onUpdateMarch(int64_t id) override { onAddMarch(id); }
+    void onDeleteMarch(int64_t id) override { removeMarch(id); }
+
+protected:
+    // --- what each war has of its own
+    virtual const char* getLayoutFile() const = 0;
+    virtual std::shared_ptr<WarCityView> makeCity(int cityId) const = 0;
+    virtual std::shared_ptr<WarMapUI> makeOverlay() const = 0;
+    virtual const char* getMarchPanel() const = 0;            // confirms an order
+    virtual bool isTarget(const LegionCity& city) const = 0;  // of the cities that a march can reach
+    virtual const Event<>& getLoadedEvent() const = 0;        // the map can be touched
+
+    std::map<int, std::vector<int>> getRoads() const override;
+    void onViewportChanged() override;
+    void onTouchTarget(int cityId) override;
+    void loadFinish() override;
+    void refreshTargets();  // while the player chooses one
+
+private:
+    void refreshRoutes();
+
+    MarchOrder m_order;
+    WarMapUI* m_ui = nullptr;
 };

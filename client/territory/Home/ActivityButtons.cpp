@@ -4,6 +4,7 @@
 
 #include "Home/MenuButton.h"
 #include "Util/NodeUtil.h"
+#include "platform/Application.h"
 #include "platform/Layout.h"
 #include "platform/Widgets.h"
 
@@ -41,16 +42,49 @@ ActivityButtons::ActivityButtons() : Flow(Kind::Grid), m_ground(std::make_shared
 
 void ActivityButtons::setNarrow(bool narrow) {
     m_isNarrow = narrow;
-    refresh();
+    place();
 }
 
 void ActivityButtons::setOpen(bool open) {
     m_isOpen = open;
-    refresh();
+    place();
+}
+
+void ActivityButtons::onEnter() {
+    Flow::onEnter();
+    const auto end = [this](const Touch&) { lift(); };
+    const auto begin = [this](const Touch&) {
+        ++m_fingers;
+        return true;
+    };
+    m_listener = Application::instance().input().addListener(
+        {.onEnded = end, .onBegan = begin, .onCancelled = end, .isSwallow = false}, -1);
+}
+
+void ActivityButtons::onExit() {
+    Application::instance().input().removeListener(m_listener);
+    m_fingers = 0;
+    Flow::onExit();
+}
+
+void ActivityButtons::lift() {
+    --m_fingers;
+    if (m_isStale) refresh();
 }
 
 void ActivityButtons::refresh() {
-    if (std::exchange(m_isPlacing, true)) return;  // it hears of its own changes
+    if (m_isPlacing) return;  // it hears of its own changes
+    if (!isRunning()) return place();
+    m_isStale = true;
+    const auto placeIfFree = [this] {
+        if (m_fingers == 0) place();
+    };
+    setTimer(0, placeIfFree, "place");
+}
+
+void ActivityButtons::place() {
+    m_isPlacing = true;
+    m_isStale = false;
     std::vector<MenuButton*> all;
     for (const auto& child : getChildren()) {
         MenuButton* button = menuButtonOf(*child);

@@ -14,7 +14,11 @@ public:
     ActivityButtons();
     // On a tablet some more have room at the right of the second line.
     void setNarrow(bool narrow);
-    void refresh();  // dots came or went
+    // Dots came or went. Nothing moves under a finger: the buttons find their places after it was lifted, and never
+    // between the moment at which a frame began and that at which it hears of touches.
+    void refresh();
+    void onEnter() override;
+    void onExit() override;
     // For what lies round the buttons.
     void setPlacedHandler(std::function<void()> handler) { m_onPlaced = std::move(handler); }
     void setOpen(bool open);
@@ -28,8 +32,11 @@ protected:
     void onChildChanged() override { refresh(); }
 
 private:
+    void place();
+    void lift();
     std::shared_ptr<Node> m_ground;  // of the drawer
     std::function<void()> m_onPlaced;
     size_t m_shown = 0, m_hidden = 0, m_calls = 0;
-    bool m_isNarrow = false, m_isOpen = false, m_isPlacing = false;
+    bool m_isNarrow = false, m_isOpen = false, m_isPlacing = false, m_isStale = false;
+    int m_listener = 0, m_fingers = 0;
 };

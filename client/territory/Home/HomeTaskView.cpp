@@ -163,6 +163,12 @@ void HomeTaskView::refreshFunctionNotice() {
     notice->setVisible(next != nullptr);
     if (!next) return;
     showFunctionIcon(notice->need<Sprite>("tubiao"), *next);
-    notice->need<Label>("name").setString(next->name);
-    notice->need<Label>("tiaojian").setString(FunctionNoticeManager::instance().getOpenTips(next->id));
+    auto &name = notice->need<Label>("name"), &condition = notice->need<Label>("tiaojian");
+    name.setString(next->name);
+    condition.setString(FunctionNoticeManager::instance().getOpenTips(next->id));
+    // No wider than its words: houses stand beside it.
+    constexpr float kMargin = 10;
+    const float width = std::max(name.getBoundingBox().getMaxX(), condition.getBoundingBox().getMaxX()) + kMargin;
+    notice->setContentSize({width, notice->getContentSize().height});
+    notice->setPlacement({.left = 0, .top = 0});
 }

@@ -291,6 +291,12 @@ void HomeUI::onSaintStrongPowerChange(int64_t old, int64_t power) {
     auto* label = find<Label>("player_info.zhanli.number_zl");
     if (!label) return;
     label->setString(std::to_string(power));
+    // Its dot lies beside the number.
+    constexpr float kDot = 8;
+    Node& group = *label->getParent();
+    const float left = group.getBoundingBox().x, bottom = group.getBoundingBox().y;
+    group.setContentSize({label->getBoundingBox().getMaxX() + kDot, group.getContentSize().height});
+    group.setPlacement({.left = left, .bottom = bottom});
     if (old >= 0) ViewUtil::startCountUp(*label, {.startNum = old, .endNum = power, .interval = 1});
 }
 

@@ -38,9 +38,13 @@ void MenuScene::init() {
     addTask([this] { m_ui = &add(create<HomeUI>()); });
     addTask([] { TerrBuildManager::instance().showOfflineReward(); });
     addTask([this] {
-        const std::string country = OfficialManager::instance().getCountryName();
-        need("qizhi").setVisible(!country.empty());
-        need<Label>("qizhi.name").setString(country);
+        const auto showCountry = [this] {
+            const std::string country = OfficialManager::instance().getCountryName();
+            need("qizhi").setVisible(!country.empty());
+            need<Label>("qizhi.name").setString(country);
+        };
+        showCountry();
+        listen(official_change, showCountry);
         OfficialManager::instance().showEditPanel();
         MatchManager::instance().showBattleEndReward();
         updateFirstGroup();
@@ -138,7 +142,7 @@ void MenuScene::placeBuild(const TerrBuild& build) {
     view.setName("menuView" + number);
     view.setSelectHandler([this](TerrBuildView* selected) { onTouchView(selected); });
     m_views.push_back(&view);
-    if (const Node* picture = find("building" + number)) view.setPositionBy(*picture);
+    if (const Node* picture = find("building" + number)) view.setPositionBy(*picture, find("bubble" + number));
     if (Node* area = find("click" + number)) {
         area->setTouch({.onEnded =
                             [this, &view](const Touch&) {

@@ -1,6 +1,5 @@
 #include "Territory/TerrBattleHeroPanel.h"
 
-#include "Hero/HeroManager.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Stage/StageSelectHeroPanel.h"
@@ -9,16 +8,6 @@
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(TerrBattleHeroPanel, "Territory.TerrBattleHeroPanel");
-
-// Who was in it may be a deputy by now, or gone.
-LineUp TerrBattleHeroPanel::getHeroSource() const {
-    LineUp lineUp = m_args.heroSource;
-    std::erase_if(lineUp, [](const auto& place) {
-        const Hero* hero = HeroManager::instance().getHero(place.second);
-        return !hero || !hero->isGot() || hero->isDeputy();
-    });
-    return lineUp;
-}
 
 void TerrBattleHeroPanel::initBaseInfo() {
     const TerrBattleTarget target = m_args.targetType;

@@ -33,7 +33,7 @@ public:
     void initListener() override {}  // the campaign's line-up is another
 
 protected:
-    LineUp getHeroSource() const override;
+    LineUp getHeroSource() const override { return withoutAbsent(m_args.heroSource); }
     void initBaseInfo() override;
     std::vector<int> getAllHeroList() const override;
     void openSelectPanel(int pos) override;

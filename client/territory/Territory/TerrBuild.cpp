@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Hero/HeroWorth.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Territory/TerrBuildManager.h"
@@ -74,11 +75,8 @@ void TerrBuild::requestonGetReward(bool locks) {
 }
 
 AttributeMap TerrBuild::getBuildAtrrNum() const {
-    AttributeMap attributes;
     const TerrBuildConfig* row = getLevel() > 0 ? getBuildRow(getLevel()) : nullptr;
-    for (size_t i = 0; row && i < std::min(row->atrr_id.size(), row->atrr_num.size()); ++i)
-        attributes[row->atrr_id[i]] += row->atrr_num[i];
-    return attributes;
+    return row ? HeroWorth::ofBuilding(*row) : AttributeMap();
 }
 
 std::string TerrBuild::getHelpListText() const { return Serialize::text("Territory_help"); }

@@ -2,12 +2,15 @@
 
 #include "Bag/ItemNodes.h"
 #include "Depot/ItemUtil.h"
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroTables.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "platform/Audio.h"
 #include "platform/Sprite.h"
+#include "platform/Theme.h"
 #include "platform/Widgets.h"
 
 REGISTER_VIEW(TerrBuildView, "Territory.TerrBuildView");
@@ -71,9 +74,10 @@ void TerrBuildView::onEnter() {
     refresh();
 }
 
-void TerrBuildView::setPositionBy(const Node& picture) {
+void TerrBuildView::setPositionBy(const Node& picture, const Node* bubble) {
     const Rect box = picture.getBoundingBox();
     setPosition(box.getCenterXY().x, box.y);
+    if (bubble) return need("roll").setPosition((bubble->getPosition() - getPosition()) * (1 / getScale()));
     // Over the roof: a tap on the building itself must not take what it has yielded.
     const float halfBubble = need("roll.reward").getContentSize().height / 2;
     need("roll").setPositionY(box.height * 0.75f / getScale() + halfBubble);
@@ -173,10 +177,15 @@ void TerrBuildView::showFunction(const TerrBuild::FuncItem& item) {
     Node& bubble = need("roll.func");
     const int64_t left = item.endTime - GamePlayer::instance().getServerTime();
     auto& icon = bubble.need<Sprite>("icon");
-    if (item.itemId > 0)
+    if (const HeroConfig* hero = HeroConfig::find(item.itemId)) {
+        constexpr float kPortrait = 30;
+        icon.setMissing(Theme::portrait(hero->name, hero->quality, kPortrait));
+        icon.setImage(getHeroIcon(hero->id));
+    } else if (item.itemId > 0) {
         showItemIcon(icon, item.itemId);
-    else
+    } else {
         icon.setImage(item.image);
+    }
     bubble.need<Label>("text").setString(left > 0         ? formatTime("H:M:S", left)
                                          : item.count > 0 ? ItemUtil::formatItemCount(item.count)
                                                           : "");

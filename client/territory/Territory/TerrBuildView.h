@@ -18,8 +18,8 @@ public:
     TerrBuild& getBuild() const { return m_build; }
     int getBuildId() const { return m_build.getConfigId(); }
     bool getSelfFuc() const { return m_build.getSelfFuc(); }
-    // Over the building's picture.
-    void setPositionBy(const Node& picture);
+    // Over the building's picture, and its bubble over the roof or at a place of its own.
+    void setPositionBy(const Node& picture, const Node* bubble = nullptr);
     // Taps on the name, in place of the building.
     void setSelectHandler(std::function<void(TerrBuildView*)> handler) { m_selectHandler = std::move(handler); }
     // Opens the menu, or does at once what there is no choice about; false: it stays unselected.

@@ -26,7 +26,10 @@ namespace {
 constexpr int kQueueTotalNum = 4;  // that the screen has room for
 
 std::string typeName(int patrolType) { return Serialize::text("Patrol_type" + std::to_string(patrolType)); }
-std::string cardName(int level) { return Serialize::text("Vip_name" + std::to_string(level)); }
+std::string cardName(int level) {
+    const VipConfig* card = VipConfig::find(level);
+    return card ? card->name : "";
+}
 
 int priceOf(int patrolType) {
     const auto* row = TerrPatrolTypeConfig::find(patrolType);

@@ -1,6 +1,7 @@
 #include "Territory/TerrSign.h"
 
 #include <map>
+#include <stdexcept>
 
 #include "Metadatas/ArgConfig.h"
 #include "Scene.h"
@@ -13,7 +14,10 @@ static std::map<std::string, TerrSign::Rule>& signs() {
     return all;
 }
 
-TerrSign::TerrSign(const std::string& typeName, Rule rule) { signs().emplace(typeName, std::move(rule)); }
+TerrSign::TerrSign(const std::string& typeName, Rule rule) {
+    if (!signs().emplace(typeName, std::move(rule)).second)
+        throw std::logic_error("a second sign for the building " + typeName);
+}
 
 const TerrSign::Rule* TerrSign::find(const std::string& typeName) { return findIn(signs(), typeName); }
 

@@ -7,7 +7,7 @@
 #include "EventDispatcher.h"
 
 // What a feature has to say at the building that leads to it. It declares that in its own folder, by the building's
-// type_name:
+// type_name. A second one for a building is an error:
 //
 //   static const TerrSign arena("JingJi", {.text = "Arena_challenge",
 //                                          .count = [] { return ArenaManager::instance().getLeftChallengeTimes(); },

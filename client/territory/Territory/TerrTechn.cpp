@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Battle/AttrInfo.h"
+#include "Hero/HeroWorth.h"
 #include "Metadatas/Table.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
@@ -34,12 +35,7 @@ std::string TerrTechn::getAttrDesc(int level) const {
 }
 
 AttributeMap TerrTechn::getAttrList(int soilderType) const {
-    const auto place = static_cast<size_t>(getLevel());
-    const bool isMeant = m_descConfig.affect_type == 0 || m_descConfig.affect_type == soilderType;
-    if (getType() != TerrTechnType::kMilitary || m_descConfig.attr_type == TerrTechnAttrType::kRange || !isMeant ||
-        getLevel() == 0 || place >= m_descConfig.attr.size())
-        return {};
-    return {{m_descConfig.affect_id, m_descConfig.attr[place]}};
+    return HeroWorth::ofTechn(m_descConfig, getLevel(), soilderType);
 }
 
 // ---------------------------------------------------------------- conditions

@@ -1,5 +1,6 @@
-#include "Warfare/WarfarePanel.h"
+#include <nlohmann/json.hpp>
 
+#include "Dialog.h"
 #include "Stage/ChallengeStageManager.h"
 #include "Territory/TerrBuildManager.h"
 #include "Territory/TerrBuildingJiaoChang.h"
@@ -8,6 +9,29 @@
 #include "platform/Layout.h"
 #include "platform/ScrollView.h"
 
+// The campaigns that begin at the drill ground.
+class WarfarePanel : public Dialog {
+public:
+    struct Args {
+        // A campaign that is opened at once, with its own argument.
+        struct {
+            int id = 0;
+            nlohmann::json childArg;
+            FIELDS(id, childArg);
+        } arg;
+        FIELDS(arg);
+    };
+    explicit WarfarePanel(Args args) : m_args(std::move(args)) { fileName = "MenuScene/NodeUI/WarfarePanel"; }
+
+protected:
+    void initNode() override;
+    void onOpen() override;
+
+private:
+    void openCampaign(int id, const nlohmann::json& argument);
+
+    const Args m_args;
+};
 REGISTER_DIALOG(WarfarePanel, "Warfare.WarfarePanel");
 
 void WarfarePanel::initNode() {

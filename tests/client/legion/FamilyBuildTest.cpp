@@ -2,6 +2,7 @@
 
 #include "Family/FamilyBuildNode.h"
 #include "Family/FamilyPanel.h"
+#include "Family/FamilyTabDot.h"
 #include "FamilyTest.h"
 #include "RedDot/RedDotManager.h"
 #include "UI/RewardPanel.h"
@@ -146,4 +147,20 @@ TEST_F(FamilyBuildTest, TheShopsTellOfPurchasesOnly) {
         "bag_item_list { id: 1 type_id: 111 num: 5 } bag_item_list { id: 2 type_id: 112 num: 5 } "
         "bag_item_list { id: 3 type_id: 113 num: 5 }");
     EXPECT_EQ(scene().getDialog<RewardPanel>(), nullptr);
+}
+
+TEST_F(FamilyBuildTest, ATabsDotIsLitForAnyOfItsReasons) {
+    static bool isFirst = false, isSecond = false;
+    const FamilyTabDot boss("boss", {family_change}, [] { return isFirst; });
+    const FamilyTabDot chest("boss", {family_build_change}, [] { return isSecond; });
+    const auto& rows = RedDot::rows();
+    const auto row = std::ranges::find(rows, "FamilyPanel.boss", &RedDotConfig::node);
+    EXPECT_EQ(std::ranges::count(rows, "FamilyPanel.boss", &RedDotConfig::node), 1);
+    EXPECT_EQ(row->events.size(), 2u);
+    for (const auto& [first, second] : {std::pair(false, false), {true, false}, {false, true}}) {
+        isFirst = first;
+        isSecond = second;
+        EXPECT_EQ(row->check(), first || second);
+    }
+    isSecond = false;
 }

@@ -56,6 +56,14 @@ TEST_F(FamilyScienceTest, TheLowerOfBothLevelsCounts) {
     EXPECT_TRUE(ratings().getScienceAttr(Troops::kBuBing).empty());
 }
 
+TEST_F(FamilyScienceTest, TroopsThatTheTableDoesNotKnowHaveNoSciences) {
+    enterWithSciences(3, 10);
+    expectErrors();  // they have no name either
+    Node* panel = scene().openDialog("Family.FamilyScienceUpPanel", {{"tab", 99}});
+    wait(0.5f);
+    EXPECT_EQ(panel->find("list.scrollNode0"), nullptr);
+}
+
 TEST_F(FamilyScienceTest, OneScienceThatLagsBehindHoldsTheAmplificationBack) {
     const auto layer = [this] { return ratings().getScienceData()->getScienceAddLevel(); };
     enterWithSciences(5, 5);

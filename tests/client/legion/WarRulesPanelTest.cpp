@@ -49,3 +49,22 @@ TEST_F(WarRulesPanelTest, TheLastPageOfAWarIsWhatItPays) {
               (std::vector<std::string>{"队伍排名奖励（主公）", "第1名", "第2名", "第3名", "第4-12名",
                                         "队伍排名奖励（队员）", "第1名", "第2名", "第3名", "第4-12名"}));
 }
+
+// A figure that no table gives would stand there as its mark.
+TEST_F(WarRulesPanelTest, RulesTakeTheirFiguresFromTheTables) {
+    auto& panel = open(RulesType::kLegion);
+    std::string all;
+    for (int tab = 1; tab <= 4; ++tab) {
+        tap(panel, "tep" + std::to_string(tab));
+        wait(0.5f);
+        for (const auto& page : panel.need("page").getChildren()) {
+            for (const auto& item : page->need<ScrollView>("list").getItems()) {
+                if (const auto* text = page->isVisible() ? item->find<Label>("name") : nullptr)
+                    all += text->getString();
+            }
+        }
+    }
+    EXPECT_EQ(all.find('{'), std::string::npos) << all;
+    for (const char* part : {"每场由4个军团争夺", "交战30分钟后进入决战", "每10矿石1分，最多10000分"})
+        EXPECT_NE(all.find(part), std::string::npos) << part;
+}

@@ -96,6 +96,23 @@ TEST_F(WarTroopsTest, ARefillIsPlannedWithinSilverAndStoreAndSurvivesNews) {
     EXPECT_FALSE(isShown(refill, "fill"));
 }
 
+// Nobody can do anything in a city that the map doesn't have, also while the dialog goes.
+TEST_F(WarTroopsTest, DialogsOfACityThatIsNotThereClose) {
+    constexpr int kNowhere = 999;
+    push<msg::msgs13001>(troop(2, 400));
+    silver(100000);
+    for (const char* name : {"LegionTroopsAddHpPanel", "LegionTroopsAddMinePanel", "LegionTroopsPanel"}) {
+        SCOPED_TRACE(name);
+        Dialog& dialog = *scene().openDialog("Map." + std::string(name), {{"city", kNowhere}});
+        const auto hold = dialog.shared_from_this();
+        for (const char* button : {"plus", "minus", "fill"}) {
+            if (dialog.find(button)) tap(dialog, button);
+        }
+        wait(1);
+        EXPECT_EQ(scene().getDialog(name), nullptr);
+    }
+}
+
 TEST_F(WarTroopsTest, ATapThatCameTooLateToCallARefillOffSendsNobodyHome) {
     push<msg::msgs13001>(troop(7, 400, "endtime: " + std::to_string(now() + 90)));
     Dialog& refill = open("Map.LegionTroopsAddHpPanel", {{"city", 3}, {"biandui", 1}});

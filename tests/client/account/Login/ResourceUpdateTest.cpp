@@ -256,6 +256,22 @@ TEST_F(ResourceUpdateTest, ABrokenDownloadGoesOnWhereItEnded) {
     EXPECT_EQ(content("Update/a"), noise);
 }
 
+// A small old edition lies there whole; what follows it in the file would go unread.
+TEST_F(ResourceUpdateTest, ANewEditionDoesNotGoOnWhereTheOldOneEnded) {
+    const std::string old = pack({{"a", "old"}});
+    setManifest({{"1-1", offer("a.tgz", old + "more")}});
+    web.breaksAfter = old.size();
+    enterLogin();
+    confirm();
+    confirm();
+    EXPECT_EQ(content("Patch/a.tgz"), old);
+    web.breaksAfter = std::string::npos;
+    setManifest({{"1-1", offer("a.tgz", pack({{"a", "new"}, {"b", std::string(3000, 'b') + old}}))}});
+    enterLogin();
+    confirm();
+    EXPECT_EQ(content("Update/a"), "new");
+}
+
 TEST_F(ResourceUpdateTest, ASiteThatMakesNoSenseIsReportedAndCanBeTriedAgain) {
     const std::string environment = std::string(kSite) + "/tolm2/channel-1001-1-0/envcfg.txt";
     const std::string manifest = std::string(kSite) + "/version.txt";

@@ -262,6 +262,15 @@ TEST_F(GamePlayerTest, WhatIsPaidIsCheckedAgainWhenThePlayerConfirms) {
     EXPECT_EQ(textOf(*scene().getDialog<TerrCommonConfirmPanel>(), "text"), "元宝不足，请前往商城。");
 }
 
+TEST_F(GamePlayerTest, AnOfferThatIsGoneCostsNothing) {
+    int left = 1, bought = 0;
+    player().setDiamond(100);
+    player().costDiamond({.cost = 80, .okHandler = [&] { ++bought; }, .check = [&] { return left > 0; }});
+    left = 0;
+    tap(*scene().getDialog<CostConfirmPanel>(), "ok");
+    EXPECT_EQ(bought, 0);
+}
+
 TEST_F(GamePlayerTest, MissingGoldLeadsToTheExchangeOnceItIsOpen) {
     player().setGold(50);
     EXPECT_TRUE(player().checkGold({.cost = 50}));

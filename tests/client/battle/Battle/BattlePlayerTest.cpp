@@ -31,6 +31,17 @@ TEST_F(FightTest, ActionsWaitForTheirMomentAndForEachOther) {
     EXPECT_EQ(player().getTroops(1, false), nullptr);  // all is forgotten
 }
 
+TEST_F(FightTest, ARoundWithAnImpossibleNumberDoesNotEndTheFight) {
+    for (const char* round : {"9223372036854775807", "-9223372036854775808"}) {
+        outcome.clear();
+        start(report(card(kGuanYu, 1), card(kCaoCao, 1),
+                     "fight { round: " + std::string(round) + " " +
+                         action(kFriends, kGuanYu, 1, "skill_id: 1 " + hit(kFoes, kCaoCao, 100, 900)) + "}"));
+        play(20);
+        EXPECT_EQ(outcome, "victory");
+    }
+}
+
 TEST_F(FightTest, DrumsAreHeardBeforeTheFirstAction) {
     start(
         report(card(kGuanYu, 1), card(kCaoCao, 1) + "drum_data { level: 3 }",

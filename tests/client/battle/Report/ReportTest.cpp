@@ -214,8 +214,15 @@ TEST_F(ReportTest, EachKindHasItsEnd) {
     watch(3, ReportType::kArena);
     endOtherFight();
     EXPECT_TRUE(scene().getAllDialogs().empty());
-    // Without an end panel nobody stays in a finished battle.
     watch(4, ReportType::kPeakContest);
+    battle().exitBattle();
+    EXPECT_NE(scene().getDialog("PeakContestReportEndPanel"), nullptr);
+    wait(1);
+    tapAt({20, 20});
+    goHome();
+    EXPECT_EQ(scene().getName(), "MenuScene");
+    // Without an end panel nobody stays in a finished battle.
+    watch(5, ReportType::kWorld);
     battle().exitBattle();
     goHome();
     EXPECT_EQ(scene().getName(), "MenuScene");

@@ -67,7 +67,7 @@ TEST_F(ChallengeTest, BoxesShowTheNextGoal) {
 }
 
 TEST_F(ChallengeTest, FurtherChallengesCostMoreEachTime) {
-    for (const auto& [left, price] : {std::pair(3, 50), std::pair(1, 150), std::pair(4, 0)}) {
+    for (const auto& [left, price] : {std::pair(5, 50), std::pair(3, 150), std::pair(6, 0)}) {
         push<msg::msgs12600>("reset_times: " + std::to_string(left));
         EXPECT_EQ(stories().getResetCost(), price);
     }

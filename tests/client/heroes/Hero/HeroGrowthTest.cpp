@@ -313,6 +313,11 @@ TEST_F(HeroGrowthTest, AResetGivesBackWhatWasSpent) {
                                         {101, 50 * 1500 + 100000 + 5 * 1500},
                                         {112, 50 * 2 + 100 + 5 * 3}};
     EXPECT_EQ(hero(kLuBu).getRebornReturn(), wanted);
+    {
+        const RebornReturn runes([](const Hero&) { return std::map<int, int64_t>{{105, 50}, {999, 1}}; });
+        EXPECT_EQ(hero(kLuBu).getRebornReturn().at(105), 900);
+        EXPECT_EQ(hero(kLuBu).getRebornReturn().at(999), 1);
+    }
     EXPECT_EQ(hero(kZhaoYun).getRebornReturn().at(121),
               sum(6, &QualityStarConfig::debris_cost) * UniversalConfig::find(12106)->exchange_count);
     EXPECT_TRUE(hero(kGuanPing).getTotalTrainCostList().empty());

@@ -1,6 +1,7 @@
 #include "Hero/HeroPanel.h"
 #include "Hero/PieceExchangePanel.h"
 #include "Hero/UpgradeStarPanel.h"
+#include "proto/hero2.pb.h"
 #include "support/HeroTest.h"
 
 namespace {
@@ -59,6 +60,36 @@ TEST_F(HeroPanelTest, AttributesTakeTheCardsPlaceAndFollowTheHero) {
     tap(panel, "you");
     EXPECT_EQ(textOf(panel, list + "info.name"), "刘备");
     EXPECT_TRUE(isShown(panel, list + "starAttr.star1tips"));
+}
+
+TEST_F(HeroPanelTest, WhateverChangesTheHeroShowsAtOnce) {
+    const std::string worn = "num: 1 equip_card_id: " + uid(kGuanYu) + " } ";
+    push<msg::msgs10600>("bag_item_list { id: 1 type_id: 32001 " + worn);
+    const std::string dressed = "quality: 7 level: 5 force_type: 1 equips_pos: 1 equips_id: 1 ";
+    own(card(kGuanYu, dressed) + card(kLiuBei, "quality: 7 level: 50"));
+    auto& panel = open({.heroId = kGuanYu});
+    const std::string who = "card_id: " + uid(kGuanYu);
+    const struct {
+        const char* what;
+        std::function<void()> happens;
+    } cases[] = {
+        {"his sword becomes the next of its line",
+         [&] {
+             push<msg::msgs10601>("bag_item_list { id: 1 type_id: 32002 " + worn);
+             push<msg::msgs10415>("source_item_id: 1");
+         }},
+        {"his soldiers are trained", [&] { push<msg::msgs10411>(who + " type: 1 point_list: 9 point_list: 9"); }},
+        {"a deputy helps him",
+         [&] { push<msg::msgs10405>(card(kGuanYu, "deputy_pos: 1 deputy_id: " + uid(kLiuBei), "card")); }},
+        {"the deputy grows", [&] { push<msg::msgs10401>(card(kLiuBei, "level: 60", "card")); }},
+        {"all grow by the saint level", [&] { push<msg::msgs10421>("saint_level: 9"); }},
+    };
+    for (const auto& c : cases) {
+        const std::string before = textOf(panel, "left.HeroCard.ability");
+        c.happens();
+        EXPECT_NE(textOf(panel, "left.HeroCard.ability"), before) << c.what;
+        EXPECT_EQ(textOf(panel, "left.HeroCard.ability"), std::to_string(hero(kGuanYu).getFightPower())) << c.what;
+    }
 }
 
 TEST_F(HeroPanelTest, TheNextStepSaysWhatItTakes) {

@@ -1,3 +1,4 @@
+#include "Battle/AttrType.h"
 #include "Hero/SaintStrongInfoPanel.h"
 #include "Hero/SaintStrongNode.h"
 #include "Hero/SaintUpgradePanel.h"
@@ -173,4 +174,19 @@ TEST_F(SaintTest, AChangeOfPowerIsSeenAtHomeAndGoesAway) {
     EXPECT_EQ(textOf(*view, "fightPower"), std::to_string(saint().getStrongestPower()));
     wait(1);
     EXPECT_EQ(scene().find("SaintPowerUpEffectView"), nullptr);
+}
+
+TEST_F(SaintTest, ABonusFromBeforeTheLoginIsNoGain) {
+    double given = 0;
+    const HeroSource drum({.give = [&given](const Hero&) { return AttributeMap{{AttrType::kPower, given}}; }});
+    push<msg::msgs10400>(card(kGuanYu));
+    scene().setType(SceneType::kHomeScene);
+    const int64_t before = saint().getStrongestPower();
+    given = 100;
+    heroes().update(drum);
+    EXPECT_GT(saint().getStrongestPower(), before);
+    EXPECT_EQ(scene().find("SaintPowerUpEffectView"), nullptr);
+    given = 200;
+    heroes().update(drum);
+    EXPECT_NE(scene().find("SaintPowerUpEffectView"), nullptr);
 }

@@ -124,6 +124,13 @@ TEST_F(StoreTest, ALockedTabLeadsToTheFirstShop) {
     EXPECT_SENT("msgc11305", "shop_type: 11");
 }
 
+TEST_F(StoreTest, AnEndWithoutPeriodsIsNoPeriod) {
+    open();
+    reply<msg::msgs11308>(type(kZhangong) + goods(1, 113) + "last_time: " + std::to_string(kMidnight + 60));
+    pass(120);
+    EXPECT_TRUE(stores.getStoreBy(kZhangong)->isDataValid());
+}
+
 // Every shop asks and buys in words of its own, and some replies don't say whose they are.
 TEST_F(StoreTest, EachShopHasItsMessages) {
     const auto check = [&]<class Info, class Purchase>(StoreType store, const std::string& ask, const std::string& buy,

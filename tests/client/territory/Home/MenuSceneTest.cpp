@@ -335,6 +335,24 @@ TEST_F(HomeTest, ButtonsOpenWithTheLordsLevel) {
     EXPECT_TRUE(shown("panel_btns.empero"));
 }
 
+// Others join the line, and what is tapped would be a neighbour.
+TEST_F(HomeTest, ActivitiesDoNotMoveUnderAFinger) {
+    enter();
+    GamePlayer::instance().setLevel(7);
+    wait(3);
+    const Vec place = centre("sceneUI.huodong.activity");
+    Input& input = Application::instance().input();
+    input.push(Input::Phase::Began, 0, place);
+    frame();
+    GamePlayer::instance().setLevel(32);
+    wait(0.2f);
+    EXPECT_EQ(centre("sceneUI.huodong.activity").x, place.x);
+    input.push(Input::Phase::Ended, 0, place);
+    wait(0.1f);
+    EXPECT_NE(scene().getDialog("ActivityPanel"), nullptr);
+    EXPECT_NE(centre("sceneUI.huodong.activity").x, place.x);
+}
+
 // The game with menu buttons of the test's own.
 class OwnButtonsTest : public HomeTest {
 protected:

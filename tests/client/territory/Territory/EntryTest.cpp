@@ -63,6 +63,7 @@ TEST_F(EntryTest, AFeaturesSignFollowsItsEvents) {
         void onInfoChanged(const TerrUpgradeModel&) override { ++told; }
         int told = 0;
     } ear;
+    EXPECT_THROW(TerrSign("HuiShou", {}), std::logic_error);
     calls = 2;
     EXPECT_EQ(build(kRecycling).getHelpListCount(), 0);
     setLevel(10);

@@ -370,7 +370,7 @@ TEST_F(TerritoryTest, AFullQueueLeadsToSpeedingUpThroughTheSameDialog) {
     auto* question = scene().getDialog<TerrBuildConfirmPanel>();
     ASSERT_NE(question, nullptr);
     tap(*question, "mode2.button1");  // another queue, which only members may open
-    EXPECT_EQ(tips(), std::vector<std::string>{"开通会员后即可使用此特权"});
+    EXPECT_EQ(tips(), std::vector<std::string>{"激活黄金卡即可享有：会员建筑队列"});
     wait(0.5f);
     build(kHall).requestUpgrade(TerrUpType::kNormal, scene());
     question = scene().getDialog<TerrBuildConfirmPanel>();

@@ -1,0 +1,6 @@
+#include "Arena/ArenaTables.h"
+
+#include "Metadatas/Table.h"
+
+REGISTER_TABLE(ArenaTimesConfig);
+REGISTER_TABLE(ArenaRewardConfig);

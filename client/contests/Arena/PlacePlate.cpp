@@ -1,0 +1,35 @@
+#include "Arena/PlacePlate.h"
+
+#include "Serialize.h"
+#include "platform/Layout.h"
+#include "platform/LayoutElement.h"
+
+static const bool registered = [] {
+    Layout::addElement(
+        "PlacePlate", [](LayoutElement& e) { return std::make_shared<PlacePlate>(e.words()); }, true);
+    return true;
+}();
+
+PlacePlate::PlacePlate(const std::string& text)
+    : m_rim(std::make_shared<ThemeBox>(Look::Plaque)),
+      m_ground(std::make_shared<ThemeBox>(Look::Tag)),
+      m_number(std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 23, .color = "FFE6A8"})) {
+    setAnchorPoint({0.5f, 0.5f});
+    addChild(m_rim);
+    addChild(m_ground);
+    addChild(m_number);
+    m_rim->setPlacement({0, 0, 0, 0, {}});
+    m_ground->setPlacement({4, 4, 4, 4, {}});
+    m_number->setPlacement({});
+    setString(text);
+}
+
+void PlacePlate::setString(const std::string& text) {
+    constexpr float kAround = 30, kHeight = 34;
+    m_number->setString(text);
+    setContentSize({m_number->getContentSize().width + kAround, kHeight});
+}
+
+void PlacePlate::showPlace(int place) {
+    setString(place > 0 ? std::to_string(place) : Serialize::text("PeakFight_unranked"));
+}

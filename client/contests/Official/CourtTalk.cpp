@@ -1,0 +1,44 @@
+#include "Official/CourtTalk.h"
+
+#include "platform/Label.h"
+#include "platform/Palette.h"
+#include "platform/Sprite.h"
+#include "platform/ThemePictures.h"
+
+namespace {
+
+constexpr float kPoint = 9;  // of the bubble, below its box
+
+std::shared_ptr<Texture> bubbleOf(Size box) {
+    return picture(keyOf("court-talk", box.width, box.height), {box.width, box.height + kPoint}, 3, [box](Canvas& c) {
+        const float middle = box.width / 2, foot = box.height;
+        c.roundBox(0, 3, box.width, foot, 6);
+        c.fill({Palette::ink, 0.4f});
+        c.roundBox(0, 0, box.width, foot, 6);
+        c.fillDown(0, foot, {Palette::pap0, Palette::pap1});
+        c.polygon({{middle - 9, foot - 1}, {middle + 9, foot - 1}, {middle, foot + kPoint}});
+        c.fill(Palette::pap1);
+    });
+}
+
+}  // namespace
+
+CourtTalk::CourtTalk(Node& bubble) : m_bubble(bubble) { bubble.setVisible(false); }
+
+bool CourtTalk::say(std::string line) {
+    constexpr float kTime = 2, kSides = 34, kHeight = 40;
+    if (!line.empty()) m_lines.push_back(std::move(line));
+    if (m_bubble.isVisible() || m_lines.empty()) return false;
+    auto& text = m_bubble.need<Label>("text");
+    text.setString(m_lines.front());
+    m_lines.pop_front();
+    auto& ground = m_bubble.need<Sprite>("bg");
+    const Size box{text.getContentSize().width + kSides, kHeight};
+    ground.setTexture(bubbleOf(box));
+    ground.setFixedSize({box.width, box.height + kPoint});
+    ground.setPlacement({.bottom = 0});
+    text.setPlacement({.bottom = kPoint + (kHeight - text.getContentSize().height) / 2});
+    m_bubble.setVisible(true);
+    m_bubble.runAction(sequence(delay(kTime), hide()));
+    return true;
+}

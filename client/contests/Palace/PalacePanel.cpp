@@ -1,0 +1,45 @@
+#include "Dialog.h"
+#include "Palace/RescuePalaceManager.h"
+
+// The palace: who reigns, who did most to rescue the emperor, who won the tournament.
+class PalacePanel : public Dialog, public RescuePalaceObserver {
+public:
+    struct Args {
+        std::string tab = "tep1";  // to begin with
+        FIELDS(tab);
+    };
+    explicit PalacePanel(Args args) : m_args(std::move(args)) { fileName = "MenuScene/NodeUI/KingPalace"; }
+
+protected:
+    void initNode() override {
+        observe(RescuePalaceManager::instance());
+        for (const std::string tab : {"tep1", "tep2", "tep3"})
+            addTabButton(tab, need(tab), [this, tab] { return onTabButtonSelect(tab); });
+        onDayPassNotify();
+        selectTabButton(m_args.tab);
+        if (getCurSelectTab().empty()) selectTabButton("tep1");
+    }
+
+    std::shared_ptr<Node> createTabNode(const std::string& name) override {
+        return Dialog::createTabNode(name == "tep1"   ? "Throne.ThronePanel"
+                                     : name == "tep2" ? "Palace.RescuePalacePanel"
+                                                      : "Competition.HonorTab");
+    }
+
+private:
+    static bool isLock(const std::string& tab) { return tab == "tep2" && !RescuePalaceManager::instance().checkOpen(); }
+    bool onTabButtonSelect(const std::string& tab) {
+        if (!isLock(tab)) return openTabNode(tab) != nullptr;
+        g_scene->showTips(RescuePalaceManager::instance().getOpenTips());
+        return false;
+    }
+    // All that the hall counts is daily, and its dot is to be seen before one looks.
+    void onDayPassNotify() override {
+        need("tep2.suo").setVisible(isLock("tep2"));
+        RescuePalaceManager::instance().onRescuePalaceInfoRequest();
+    }
+
+    const Args m_args;
+};
+
+REGISTER_DIALOG(PalacePanel, "Palace.PalacePanel");

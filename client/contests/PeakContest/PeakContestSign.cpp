@@ -1,0 +1,11 @@
+#include "PeakContest/PeakContestManager.h"
+#include "Territory/TerrSign.h"
+
+// The peak arena's building says how many challenges are left.
+static const TerrSign sign("DianFengJingJi", {.text = "PeakContest_sign",
+                                              .count =
+                                                  [] {
+                                                      const auto& contest = PeakContestManager::instance();
+                                                      return contest.isOpen() ? contest.getChallengeTimes() : 0;
+                                                  },
+                                              .events = {13200, 13203, 13205}});

@@ -1,0 +1,13 @@
+#include "ServerTables.h"
+
+#include "Metadatas/Table.h"
+
+REGISTER_TABLE(ArenaNPCConfig);
+REGISTER_TABLE(ArenaRankingConfig);
+REGISTER_TABLE(ArenaSoltConfig);
+REGISTER_TABLE(CompetitionRoundConfig);
+REGISTER_TABLE(InscriptionAttributeConfig);
+REGISTER_TABLE(InscriptionItemConfig);
+REGISTER_TABLE(CardRecruitConfig);
+REGISTER_TABLE(LimitRecruitConfig);
+REGISTER_TABLE(EmbroideredRewardConfig);

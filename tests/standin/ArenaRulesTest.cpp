@@ -1,0 +1,193 @@
+#include "Commands.h"
+#include "Heroes.h"
+#include "StandinTest.h"
+#include "proto/Competitive.pb.h"
+#include "proto/SuperCompete.pb.h"
+
+namespace {
+
+class ArenaRulesTest : public StandinTest {
+protected:
+    ArenaRulesTest() {
+        World::instance().states = {};
+        setAttrs(player, {{PlayerAttr::level, 60}});
+        command("heroes 75 25");
+        giveItems(player, {{Item::diamond, 100000}});
+    }
+    // The reply itself.
+    template <class Reply, class Request>
+    Reply get(const std::string& fields = {}) {
+        Reply reply;
+        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(ask<Request>(fields), &reply));
+        return reply;
+    }
+    msg::msgs12200 arena() { return get<msg::msgs12200, msg::msgc12200>(); }
+    msg::msgs13200 peak() { return get<msg::msgs13200, msg::msgc13200>(); }
+    static std::string target(const auto& entry) {
+        return "rank_id: " + std::to_string(entry.rank_id()) + " role_id: " + std::to_string(entry.role_id()) + " ";
+    }
+    // So many of the lord's heroes, from one on.
+    std::string cards(const std::string& field = "card_list", int first = 0, int count = 6) {
+        std::string text;
+        for (const msg::msghero& hero : heroesOf(player)) {
+            if (hero.primary() != 0 || first-- > 0) continue;  // deputies don't fight
+            if (count-- > 0) text += field + ": " + std::to_string(hero.id()) + " ";
+        }
+        return text;
+    }
+    std::string lineUps(int type) {
+        return "type: " + std::to_string(type) + " " + cards("card_list1") + cards("card_list2", 6) +
+               cards("card_list3", 12);
+    }
+};
+
+}  // namespace
+
+TEST_F(ArenaRulesTest, AVictoryBringsThePlaceOfTheBeatenOne) {
+    EXPECT_EQ(arena().rank_id(), 0);
+    const auto weakest = arena().challenge_member_list(0);
+    const std::string attack = target(weakest) + cards();
+    EXPECT_EQ(ask<msg::msgc12205>(attack), "err_code: 12253");  // nobody would defend the place
+    ask<msg::msgc12202>(cards());
+    const int64_t coins = countOf(player, 125);
+    const auto won = get<msg::msgs12205, msg::msgc12205>(attack);
+    EXPECT_EQ(won.report().state(), 1);
+    EXPECT_EQ(std::tuple(won.rank(), won.max_rank(), won.challenge_time()),
+              std::tuple(weakest.rank_id(), weakest.rank_id(), 1));
+    EXPECT_EQ(countOf(player, 125), coins + 4);
+    for (const auto& next : won.challenge_member_list()) EXPECT_LT(next.rank_id(), won.rank());
+    const std::string own = "start_index: " + std::to_string(won.rank()) + " end_index: 5000";
+    const auto ranking = get<msg::msgs12204, msg::msgc12204>(own);
+    EXPECT_EQ(ranking.challenge_member_list(0).role_id(), player.role().id);
+}
+
+TEST_F(ArenaRulesTest, ChallengesRestAndRunOut) {
+    ask<msg::msgc12202>(cards());
+    const auto attack = [&] { return ask<msg::msgc12205>(target(arena().challenge_member_list(0)) + cards()); };
+    attack();
+    EXPECT_EQ(attack(), "err_code: 12251");
+    const int64_t diamonds = countOf(player, Item::diamond);
+    pass(565);
+    ask<msg::msgc12211>();
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 2);
+    for (int made = 1; made < 5; ++made) {
+        EXPECT_FALSE(has(attack(), "err_code"));
+        pass(600);
+    }
+    EXPECT_EQ(attack(), "err_code: 10711");
+    EXPECT_EQ(ask<msg::msgc12203>("buy_time: 1"), "buy_time: 1 challenge_time: 5");
+    EXPECT_FALSE(has(attack(), "err_code"));
+    for (int bought = 1; bought < 5; ++bought) ask<msg::msgc12203>("buy_time: 1");
+    EXPECT_EQ(ask<msg::msgc12203>("buy_time: 1"), "err_code: 10502");
+    command("vip 3");
+    EXPECT_EQ(ask<msg::msgc12203>("buy_time: 1"), "buy_time: 6 challenge_time: 6");
+    pass(86400);
+    EXPECT_EQ(arena().challenge_times(), 0);
+}
+
+TEST_F(ArenaRulesTest, OnlyWhoIsOfferedAndOnlyOwnHeroes) {
+    EXPECT_EQ(ask<msg::msgc12202>("card_list: 5"), "err_code: 10401");
+    EXPECT_EQ(ask<msg::msgc12202>(cards("card_list", 0, 1) + cards()), "err_code: 12254");
+    EXPECT_EQ(ask<msg::msgc12202>("card_list: 0"), "err_code: 12253");
+    ask<msg::msgc12202>(cards());
+    const auto first = get<msg::msgs12212, msg::msgc12212>("rank_id: 1").challenge_member_list(0);
+    EXPECT_EQ(ask<msg::msgc12205>(target(first) + cards()), "err_code: 12252");
+    // Places near the top lie side by side.
+    const std::map<int, std::vector<int>> above = {{1, {}}, {2, {1}}, {3, {2, 1}}, {4, {3, 2, 1}}};
+    for (const auto& [own, places] : above) {
+        command("arena_place " + std::to_string(own));
+        std::vector<int> offered;
+        const auto state = arena();
+        for (const auto& entry : state.challenge_member_list()) offered.push_back(entry.rank_id());
+        EXPECT_EQ(offered, places) << own;
+    }
+}
+
+TEST_F(ArenaRulesTest, AnotherPlayerLosesHisPlaceEvenWhenHeIsAway) {
+    auto role = std::make_shared<Role>();
+    role->id = 100002;
+    World::instance().accounts["other"].roles = {role};
+    ask<msg::msgc12202>(cards());
+    for (const bool isAway : {false, true}) {
+        Player other;
+        other.enter(role);
+        msg::msgc12202 defence;
+        defence.add_card_list(heroesOf(other)[0].id());
+        Rules::handle(other, 12202, defence.SerializeAsString());
+        Command::run(other, "arena_place 1");
+        command("arena_place 2");
+        pass(600);
+        if (isAway) role->player = nullptr;
+        other.names.clear();
+        EXPECT_TRUE(has(ask<msg::msgc12205>("rank_id: 1 role_id: 100002 " + cards()), "rank: 1 max_rank: 1"));
+        EXPECT_EQ(other.names.size(), isAway ? 0u : 2u);  // his new state, the report
+    }
+    World::instance().accounts.erase("other");
+}
+
+TEST_F(ArenaRulesTest, APlaceIsPaidByLetterEachDay) {
+    const auto isPaid = [this] {
+        return std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "id: 125 num: 100"); });
+    };
+    pass(1);
+    command("arena_place 7");
+    pass(1);
+    EXPECT_FALSE(isPaid());
+    pass(86400);
+    EXPECT_TRUE(isPaid());
+}
+
+TEST_F(ArenaRulesTest, ThePeakTakesTwoFightsOfThree) {
+    const auto weakest = peak().challenge_member_list(0);
+    EXPECT_EQ(peak().challenge_member_list_size(), 4);
+    ask<msg::msgc13202>(lineUps(2));
+    EXPECT_EQ(ask<msg::msgc13205>(target(weakest)), "err_code: 12253");  // nobody attacks
+    EXPECT_EQ(ask<msg::msgc13202>("type: 1 " + cards("card_list1") + cards("card_list3", 5)), "err_code: 12254");
+    ask<msg::msgc13202>(lineUps(1));
+    const auto won = get<msg::msgs13205, msg::msgc13205>(target(weakest));
+    EXPECT_EQ(won.report().report_list_size(), 3);
+    EXPECT_GE(won.report().res(), 2);
+    EXPECT_EQ(won.rank(), weakest.rank_id());
+    EXPECT_EQ(std::pair(won.challenge_time(), won.day_challenge_times()), std::pair(4, 1));
+    EXPECT_EQ(won.reward_list_size(), 3);
+    EXPECT_TRUE(has(ask<msg::msgc13211>(), won.report().ShortDebugString()));
+}
+
+TEST_F(ArenaRulesTest, ThePeakPaysPlacesAndBoxesOnce) {
+    EXPECT_EQ(std::pair(peak().is_get_role_reward(), peak().is_get_group_reward()), std::pair(1, 1));
+    EXPECT_EQ(ask<msg::msgc13214>(), "err_code: 10712");
+    command("post 1");
+    command("peak_place 300 6");
+    EXPECT_EQ(std::pair(peak().is_get_role_reward(), peak().is_get_group_reward()), std::pair(0, 0));
+    EXPECT_GE(peak().group_num_on_rank(), 7);
+    for (const bool isPaid : {false, true}) {
+        EXPECT_EQ(ask<msg::msgc13214>() == "err_code: 10712", isPaid);
+        EXPECT_EQ(ask<msg::msgc13215>() == "err_code: 10712", isPaid);
+    }
+    pass(86400);
+    EXPECT_EQ(peak().is_get_role_reward(), 0);
+    EXPECT_EQ(ask<msg::msgc13217>("type: 1 id: 2"), "err_code: 10712");
+    command("peak_fights 5");
+    EXPECT_TRUE(has(ask<msg::msgc13217>("type: 1 id: 2"), "day_reward_record: 2"));
+    EXPECT_EQ(ask<msg::msgc13217>("type: 1 id: 2"), "err_code: 10712");
+}
+
+TEST_F(ArenaRulesTest, ThePeaksShopsKeepTheirTerms) {
+    const auto shop = get<msg::msgs13208, msg::msgc13208>();
+    ASSERT_EQ(shop.queue_list_size(), 6);
+    giveItems(player, {{161, 100000}});
+    const auto buy = [&] {
+        return ask<msg::msgc13209>("trench: 1 config_id: " + std::to_string(shop.queue_list(0).config_id()));
+    };
+    EXPECT_TRUE(has(buy(), "trench: 1 config_id: " + std::to_string(shop.queue_list(0).config_id()) + " buy_times: 1"));
+    EXPECT_EQ(ask<msg::msgc13209>("trench: 2 config_id: 99"), "err_code: 11305");
+    const int64_t diamonds = countOf(player, Item::diamond);
+    for (int refreshes = 1; refreshes <= 5; ++refreshes)
+        EXPECT_TRUE(has(ask<msg::msgc13210>(), "refresh_times: " + std::to_string(refreshes)));
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 2400);
+    EXPECT_EQ(ask<msg::msgc13210>(), "err_code: 11522");
+    EXPECT_EQ(ask<msg::msgc13207>("trench: 3 item_id: 1010"), "err_code: 11307");
+    command("peak_place 40");
+    EXPECT_TRUE(has(ask<msg::msgc13207>("trench: 3 item_id: 1010"), "trench: 3 buy_times: 1"));
+    EXPECT_EQ(ask<msg::msgc13207>("trench: 3 item_id: 1010"), "err_code: 11306");
+}

@@ -1,0 +1,61 @@
+#include "Items.h"
+#include "Legions.h"
+#include "StandinTest.h"
+#include "proto/OfficialPosition.pb.h"
+
+TEST_F(StandinTest, ASimpleLordBowsAndStrikesAndNoMore) {
+    EXPECT_TRUE(has(ask<msg::msgc13300>(), "left_hit_times: 2"));
+    const int64_t gold = countOf(player, Item::gold);
+    EXPECT_FALSE(has(ask<msg::msgc13304>("op_type: 6 type_id: 1"), "err_code"));
+    EXPECT_GT(countOf(player, Item::gold), gold);
+    EXPECT_EQ(ask<msg::msgc13304>("op_type: 6 type_id: 1"), "err_code: 13304");
+    EXPECT_EQ(ask<msg::msgc13304>("op_type: 4"), "err_code: 13304");
+    EXPECT_EQ(ask<msg::msgc13301>("country_code: \"蜀\""), "err_code: 13301");
+    EXPECT_EQ(ask<msg::msgc13305>("id: 2 role_id: 30"), "err_code: 13301");
+    EXPECT_EQ(ask<msg::msgc13303>("gift_id: 1011 role_id: 30"), "err_code: 13301");
+
+    ask<msg::msgc13306>("id: 1");
+    EXPECT_TRUE(has(ask<msg::msgc13306>("id: 1"), "hit_times: 2"));
+    EXPECT_EQ(ask<msg::msgc13306>("id: 1"), "err_code: 13304");
+    EXPECT_EQ(ask<msg::msgc13306>("id: 9"), "err_code: 13306");
+    giveItems(player, {{Item::diamond, 300}});
+    const int64_t diamonds = countOf(player, Item::diamond);
+    ask<msg::msgc13308>("id: 1");
+    EXPECT_EQ(told().back(), "msgs13306");
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 300);
+    pass(86400);
+    EXPECT_TRUE(has(ask<msg::msgc13300>(), "left_hit_times: 2"));
+}
+
+TEST_F(StandinTest, TheEmperorNamesJailsAndProclaims) {
+    Player subject;
+    const auto role = std::make_shared<Role>();
+    World::instance().accounts["subject"].roles = {role};
+    subject.enter(role);
+    command("office 1");
+    giveItems(player, {{Item::diamond, 10000}});
+    const std::string found = ask<msg::msgc13307>("op_type: 1 name: \"辕门射戟\"");
+    EXPECT_TRUE(has(found, "role_id: 30"));
+    EXPECT_EQ(ask<msg::msgc13307>("name: \"谁\""), "err_code: 13307");
+    EXPECT_FALSE(has(ask<msg::msgc13302>("op_type: 1 role_id: 30 official_id: 5"), "err_code"));
+    EXPECT_EQ(ask<msg::msgc13302>("op_type: 1 role_id: 30 official_id: 3"), "err_code: 13308");  // he has one
+    EXPECT_EQ(ask<msg::msgc13302>("op_type: 1 role_id: 34 official_id: 5"), "err_code: 13302");  // it is taken
+    EXPECT_EQ(ask<msg::msgc13305>("id: 2 role_id: 30"), "err_code: 13308");
+    ask<msg::msgc13302>("op_type: 2 role_id: 30");
+    EXPECT_TRUE(has(ask<msg::msgc13305>("id: 2 role_id: 30"), "release_time"));
+    EXPECT_EQ(subject.names, std::vector<std::string>{"msgs13309"});
+    EXPECT_EQ(ask<msg::msgc13305>("id: 3 role_id: 30"), "err_code: 13305");
+
+    EXPECT_EQ(ask<msg::msgc13301>("country_code: \"AB\""), "err_code: 13309");
+    const int64_t diamonds = countOf(player, Item::diamond);
+    ask<msg::msgc13301>("country_code: \"蜀\"");  // the first name is free
+    ask<msg::msgc13301>("country_code: \"蜀汉\"");
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 300);
+
+    EXPECT_TRUE(has(ask<msg::msgc13303>("gift_id: 1011 role_id: 34"), "num: 11"));
+    EXPECT_EQ(ask<msg::msgc13303>("gift_id: 1011 role_id: 34"), "err_code: 13303");
+    EXPECT_TRUE(has(ask<msg::msgc13302>("op_type: 3 role_id: 34 official_id: 1"), "flag: 2"));
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 800);
+    EXPECT_EQ(ask<msg::msgc13301>("country_code: \"蜀\""), "err_code: 13301");
+    World::instance().accounts.erase("subject");
+}

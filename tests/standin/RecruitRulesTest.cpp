@@ -1,0 +1,34 @@
+#include <algorithm>
+
+#include "Hero/HeroTables.h"
+#include "Items.h"
+#include "Members.h"
+#include "Recruit/RecruitTables.h"
+#include "StandinTest.h"
+#include "Tables.h"
+#include "proto/Recruit.pb.h"
+
+// The rare come rarely, but every fifth special draw is sure.
+TEST_F(StandinTest, RecruitingFollowsTheHeroesWeights) {
+    giveItems(player, {{Item::diamond, 100000}});
+    ask<msg::msgc11802>("country_id: 2 type: 4");
+    msg::msgs11802 reply;
+    ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(ask<msg::msgc11802>("country_id: 2 type: 4"), &reply));
+    const auto& drawn = reply.card_list(0).card_id();
+    ASSERT_EQ(drawn.size(), 10);
+    for (const auto hero : drawn) EXPECT_EQ(HeroConfig::find(static_cast<int>(hero))->country, 2);
+    EXPECT_GE(
+        std::ranges::count_if(drawn, [](auto hero) { return HeroConfig::find(static_cast<int>(hero))->quality >= 5; }),
+        2);
+}
+
+TEST_F(StandinTest, MembersPayHalfForTheDaysFirstTen) {
+    giveItems(player, {{Item::diamond, 100000}});
+    addMembership(player, 1);
+    const int price = RecruitPriceConfig::find(4)->price.second;
+    for (const int paid : {price / 2, price}) {
+        const int64_t before = countOf(player, Item::diamond);
+        ask<msg::msgc11802>("country_id: 1 type: 4");
+        EXPECT_EQ(before - countOf(player, Item::diamond), paid);
+    }
+}

@@ -1,0 +1,52 @@
+#include "ServerTables.h"
+
+#include <gtest/gtest.h>
+
+#include <nlohmann/json.hpp>
+
+#include "Depot/ItemConfig.h"
+#include "Hero/HeroTables.h"
+#include "Metadatas/Table.h"
+#include "platform/Log.h"
+
+TEST(ServerTablesTest, AllThatTheServerReadsLoads) {
+    setErrorHandler([](std::string_view text) { ADD_FAILURE() << text; });
+    for (const std::string& name : Tables::names()) EXPECT_GT(Tables::load(name), 0u) << name;
+    setErrorHandler(nullptr);
+}
+
+// Items and heroes have moved before: what nobody reads yet must follow, too.
+TEST(ServerTablesTest, WhatTheServersTablesNameExists) {
+    int checked = 0;
+    for (const std::string& file : Files::list("tables")) {
+        const nlohmann::json table = nlohmann::json::parse(*Files::read(file));
+        if (!table.value("server", false)) continue;
+        for (const nlohmann::json& row : table["rows"]) {
+            for (const auto& [column, value] : row.items()) {
+                SCOPED_TRACE(file + " " + row.dump());
+                const bool isReward =
+                    column.find("reward") != std::string::npos || column.find("cost") != std::string::npos;
+                if (!value.is_array() || value.empty()) continue;
+                for (const nlohmann::json& pair : value) {
+                    if (isReward) EXPECT_TRUE(ItemConfig::find(pair[0])) << column;
+                    if (column == "hero") EXPECT_TRUE(HeroNpcConfig::find(pair[0])) << column;
+                    checked += isReward;
+                }
+            }
+        }
+    }
+    EXPECT_GT(checked, 500);
+}
+
+TEST(ServerTablesTest, TheArenasRanksHaveNoGap) {
+    int next = 1;
+    for (const ArenaNPCConfig& row : ArenaNPCConfig::rows()) {
+        EXPECT_EQ(row.min_num, next);
+        next = row.max_num + 1;
+    }
+    next = 1;
+    for (const ArenaRankingConfig& row : ArenaRankingConfig::rows()) {
+        EXPECT_EQ(row.top, next);
+        next = row.lowest + 1;
+    }
+}
