@@ -25,7 +25,8 @@ void showPlaces(const Node& view, const ArenaResult& result) {
     view.need<Label>("paiming").setRichText(result.maxRank > 0
                                                 ? Serialize::format("Arena_FailedPanel_1_c", result.maxRank)
                                                 : Serialize::text("Arena_FailedPanel_2_c"));
-    view.need<Label>("dangqianpaiming").setRichText(Serialize::format("Arena_FailedPanel_3_c", result.curRank));
+    const std::string place = result.curRank > 0 ? std::to_string(result.curRank) : Serialize::text("Arena_unranked");
+    view.need<Label>("dangqianpaiming").setRichText(Serialize::format("Arena_FailedPanel_3_c", place));
 }
 
 // The layouts have two places.

@@ -170,6 +170,7 @@ TEST_F(ArenaTest, AVictoryTellsWhatItHasBrought) {
     EXPECT_TRUE(isShown(risen, "jiangli"));
     EXPECT_TRUE(isShown(risen, "reward.cell2"));
     EXPECT_EQ(risen.need("reward").getChildren().size(), 2u);
+    wait(1);
     tapAt({5, 5});
     wait(0.5f);
     reply<msg::msgs11900>();
