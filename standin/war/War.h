@@ -74,6 +74,7 @@ enum WarError {
     kNotReached = 13089,
     kNoBags = 13090,
     kProtectedCity = 13091,
+    kNoRoom = 13092,
     kNoFood = 11102,
     kNoCoins = 11103
 };
@@ -205,6 +206,7 @@ private:
     double vigourOf(const Troop& troop) const;
     void credit(LegionIntegralType source, int64_t amount);
     void addStore(LegionMapResType type, int64_t amount);
+    int64_t storeOf(LegionMapResType type) const;
     int64_t mostOf(LegionMapResType type) const;
     int takeStore(LegionMapResType type, int64_t amount);
     const LegionWarShopTypeConfig* shopPeriod() const;

@@ -67,6 +67,8 @@ public:
     void onUpdateBianDuiTroop(int pos) override { add("saved " + std::to_string(pos)); }
     void onAddBianDuiRes(int pos) override { add("refill " + std::to_string(pos)); }
     void onAddHpFinish(int pos) override { add("refilled " + std::to_string(pos)); }
+    void onGarrison(int pos) override { add("posted " + std::to_string(pos)); }
+    void onInvestigateCity(int id) override { add("looked at " + std::to_string(id)); }
     void onUpgradeCity(int id) override { add("raise " + std::to_string(id)); }
     void onLegionExitMap(const QuitLegion& legion) override {
         add("exit " + std::to_string(legion.id) + (m_map.getLegion(legion.id) ? " known" : ""));

@@ -262,10 +262,8 @@ void ReportManager::leaveReplay() const {
     const GameMapManager& maps = GameMapManager::instance();
     switch (m_replayed ? m_replayed->getType() : ReportType::kNone) {
         case ReportType::kLegion:
-        case ReportType::kEmperor: return maps.enterMap(player.getLegionMapId());  // home when he is out of the war
-        case ReportType::kRescue:
-            if (maps.isInMap(GameMapType::kRescueMap)) return maps.enterRescueMap();
-            break;
+        case ReportType::kEmperor:
+        case ReportType::kRescue: return maps.enterMap(player.getLegionMapId());  // home when he is out of the war
         case ReportType::kArena:
             if (ArenaManager::instance().isArenaOpened()) Scene::addDelayDialog("Arena.ArenaPanel", nullptr);
             break;

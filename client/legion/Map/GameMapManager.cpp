@@ -5,12 +5,14 @@
 #include "Home/MenuScene.h"
 #include "Map/LegionMapManager.h"
 #include "Player/GamePlayer.h"
+#include "RescueEmperor/RescueMapManager.h"
 #include "Util/FindIn.h"
 #include "World/WorldMapManager.h"
 
 GameMapManager::GameMapManager()
     : m_maps{{GameMapType::kLegionMap, &LegionMapManager::instance()},
-             {GameMapType::kEmperorMap, &WorldMapManager::instance()}} {}
+             {GameMapType::kEmperorMap, &WorldMapManager::instance()},
+             {GameMapType::kRescueMap, &RescueMapManager::instance()}} {}
 
 GameMap* GameMapManager::getMap(GameMapType type) const { return findIn(m_maps, type); }
 

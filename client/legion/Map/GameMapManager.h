@@ -27,6 +27,5 @@ private:
     std::map<GameMapType, GameMap*> m_maps;
 };
 
-// For views that serve several wars and keep the map's type: the rescue war's map, else the legion war's, which always
-// exists.
+// For views that serve several wars and keep the map's type: the rescue war's map, else the legion war's.
 WarMap& warMap(GameMapType type);

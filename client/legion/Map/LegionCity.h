@@ -129,9 +129,9 @@ public:
     bool isEmpty() const { return m_legionId <= 0; }
 
     // --- fights
-    LegionCityState getState() const;
+    virtual LegionCityState getState() const;
     bool isFighting() const { return getState() == LegionCityState::kFighting; }
-    bool isProtected() const { return getState() == LegionCityState::kProtected; }  // by the empty-city stratagem
+    bool isProtected() const { return getState() == LegionCityState::kProtected; }  // also by a stratagem
     bool isInProtected() const;                                                     // also before the fighting begins
     bool isImprisoned() const;
     virtual bool isEmptyCity() const;

@@ -1,4 +1,5 @@
 #include "Map/LegionMapManager.h"
+#include "Map/WarRequests.h"
 #include "Net/Socket.h"
 #include "Scene.h"
 #include "Serialize.h"
@@ -43,11 +44,7 @@ void LegionMapManager::onGetMapInfoRequest() { Socket::instance().sendAndLock(ms
 
 void LegionMapManager::onUpdateBianDuiRequest(int biandui, const std::vector<int64_t>& heroUids,
                                               const std::string& name) {
-    Socket::instance().sendAndLock<msg::msgc13004>([&](auto& request) {
-        request.set_index(biandui);
-        request.mutable_card_list()->Assign(heroUids.begin(), heroUids.end());
-        request.set_name(name);
-    });
+    sendBianDui<msg::msgc13004>(biandui, heroUids, name);
 }
 
 void LegionMapManager::onAddBianDuiResRequest(int biandui, const std::vector<int64_t>& soldiers, int cityId) {
@@ -69,15 +66,7 @@ void LegionMapManager::onClearBianDuiHpRequest(int biandui) { sendIndex<msg::msg
 
 // --- marches
 
-void LegionMapManager::onCreateMarchRequest(const MarchOrder& order) {
-    Socket::instance().sendAndLock<msg::msgc13009>([&](auto& request) {
-        request.set_index(order.biandui);
-        request.set_res_type(static_cast<int>(order.transType));
-        request.mutable_res_list()->Assign(order.resList.begin(), order.resList.end());
-        request.set_from_city(order.fromCity);
-        request.set_to_city(order.toCity);
-    });
-}
+void LegionMapManager::onCreateMarchRequest(const MarchOrder& order) { sendMarch<msg::msgc13009>(order); }
 
 void LegionMapManager::onMarchAddSpeedRequest(int64_t marchId) {
     Socket::instance().sendAndLock<msg::msgc13016>([&](auto& request) { request.set_march_id(marchId); });

@@ -171,17 +171,8 @@ int LegionMapManager::getMarchAddSpeedCost() const { return static_cast<int>(arg
 // --- pushes about the map
 
 void LegionMapManager::listenToMap() {
-    listen<msg::msgs13001>(
-        [this](const auto& push) { updateTroops(push.update_troop_list(), push.delete_troop_list()); });
-    listen<msg::msgs13002>([this](const auto& push) { updateCitys(push.city_list()); });
-    listen<msg::msgs13003>([this](const auto& push) { updateRoles(push.role_list()); });
-    listen<msg::msgs13008>([this](const auto& push) { tellBianDui(&WarMapObserver::onAddHpFinish, push.index()); });
-    listen<msg::msgs13010>(
-        [this](const auto& push) { updateMarchs(push.update_march_list(), push.arrive_march_list()); });
+    listenToPushes<msg::msgs13001, msg::msgs13002, msg::msgs13003, msg::msgs13008, msg::msgs13010, msg::msgs13024>();
     listen(&LegionMapManager::onGeRenInfoChangedNotify);
-    listen<msg::msgs13024>([this](const auto& push) {
-        onLegionLeaves({push.group_id(), push.name(), Number::toCount(push.rank()), 0});
-    });
     listen<msg::msgs13030>([this](const auto& push) {
         LegionGroup* legion = findLegion(push.group_id());
         if (!legion) return;

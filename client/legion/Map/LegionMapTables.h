@@ -50,12 +50,14 @@ struct LegionCityConfig : Table<LegionCityConfig>, WarCityRow {
 
 // The land of each city on the minimap, as cells of 250 x 150 map units: x * 1000 + y, x may be negative. The centre of
 // a cell lies at ((y - x) * 125, (x + y + 1) * 75).
-struct CeilsConfig : Table<CeilsConfig> {
+struct CityCeils {
     int id = 0;
     std::vector<int> ceilList;
     int color = 0;  // for the cell editor alone
+
     FIELDS(id, ceilList, color);
 };
+struct CeilsConfig : Table<CeilsConfig>, CityCeils {};
 
 // A level of a building: type * 100 + level.
 struct LegionChangeLevelConfig : Table<LegionChangeLevelConfig> {

@@ -7,7 +7,11 @@
 // The whole land of a war, and how much of it each legion holds. A tap on it leads there.
 class LegionMiniMapPanel : public Dialog {
 public:
-    LegionMiniMapPanel() { fileName = "LegionScene/NodeUI/LegionWorldMap"; }
+    LegionMiniMapPanel() {
+        const WarMapScene* scene = WarMapScene::running();
+        const bool isRescue = scene && scene->getMap().getMapType() == GameMapType::kRescueMap;
+        fileName = isRescue ? "RescueEmperor/RescueEmperorWorldMap" : "LegionScene/NodeUI/LegionWorldMap";
+    }
 
 protected:
     void initNode() override {

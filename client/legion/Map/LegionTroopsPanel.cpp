@@ -45,9 +45,9 @@ public:
     explicit LegionTroopsPanel(Args args) : LegionCityDialog(args.city) {
         fileName = "LegionScene/NodeUI/LegionTroops";
     }
-    void onTrainChengFang(int cityId) override { onGarrison(cityId); }
-    void onTrainChengFangOnceKey(int cityId) override { onGarrison(cityId); }
-    void onClearChengFangTime(int cityId) override { onGarrison(cityId); }
+    void onTrainChengFang(int cityId) override { onGarrisonChanged(cityId); }
+    void onTrainChengFangOnceKey(int cityId) override { onGarrisonChanged(cityId); }
+    void onClearChengFangTime(int cityId) override { onGarrisonChanged(cityId); }
 
 protected:
     void initNode() override;
@@ -58,7 +58,7 @@ private:
         kTroop = 1,
         kDefense = 2
     };
-    void onGarrison(int cityId) {
+    void onGarrisonChanged(int cityId) {
         if (cityId == m_cityId) refresh();
     }
     void showTroops();

@@ -17,6 +17,7 @@
 #include "Map/LegionMarch.h"
 #include "Map/LegionTroop.h"
 #include "Map/MapPath.h"
+#include "Util/Number.h"
 #include "proto/legiontype.names.h"
 
 // A war map as the client mirrors it: cities, legions, troops, marches and the player's formations. The legion war's is
@@ -99,6 +100,7 @@ struct WarMapObserver {
     virtual void onAddBianDuiHpSpeed(int /*biandui*/) {}
     virtual void onAddHpFinish(int /*biandui*/) {}
     virtual void onClearBianDuiHp(int /*biandui*/) {}
+    virtual void onGarrison(int /*biandui*/) {}  // it takes its post in a city
 
     // --- marches. One that is deleted is gone already.
     virtual void onAddMarch(int64_t /*marchId*/) {}
@@ -124,6 +126,7 @@ struct WarMapObserver {
     virtual void onUpgradeCity(int /*cityId*/) {}
     virtual void onCityUpgradeAddSpeed(int /*cityId*/) {}
     virtual void onGetCityBattleReport(const CityBattle&) {}
+    virtual void onInvestigateCity(int /*cityId*/) {}
 
     // --- stratagems. City 0: how often and when the player may use it has changed.
     virtual void onLegionJunCeChanged(LegionStrategyType, int /*cityId*/) {}
@@ -241,6 +244,18 @@ protected:
     void updateGeRen(const msg::legiongeren& info);
     void saveBianDui(const msg::biandui& info);
     void onLegionLeaves(const QuitLegion& legion);
+    // The pushes of every war, by the messages that carry them in this one.
+    template <class Troops, class Citys, class Roles, class Refilled, class Marchs, class Exit>
+    void listenToPushes() {
+        listen<Troops>([this](const auto& push) { updateTroops(push.update_troop_list(), push.delete_troop_list()); });
+        listen<Citys>([this](const auto& push) { updateCitys(push.city_list()); });
+        listen<Roles>([this](const auto& push) { updateRoles(push.role_list()); });
+        listen<Refilled>([this](const auto& push) { tellBianDui(&WarMapObserver::onAddHpFinish, push.index()); });
+        listen<Marchs>([this](const auto& push) { updateMarchs(push.update_march_list(), push.arrive_march_list()); });
+        listen<Exit>([this](const auto& push) {
+            onLegionLeaves({push.group_id(), push.name(), Number::toCount(push.rank()), 0});
+        });
+    }
     // Tell the observers of a formation or a city; of one that the map doesn't have, nobody.
     void tellBianDui(void (WarMapObserver::*notice)(int), int64_t pos) const;
     void tellCity(void (WarMapObserver::*notice)(int), int64_t cityId) const;

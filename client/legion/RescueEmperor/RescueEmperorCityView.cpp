@@ -1,0 +1,47 @@
+#include "RescueEmperor/RescueEmperorCityView.h"
+
+#include <nlohmann/json.hpp>
+
+#include "RescueEmperor/RescueMapManager.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "Util/Text.h"
+#include "platform/Label.h"
+#include "platform/Layout.h"
+
+void RescueEmperorCityView::init() {
+    WarCityView::init();
+    loadCity("RescueEmperor/RescueEmperorCity");
+}
+
+void RescueEmperorCityView::showInvestigation() {
+    const RescuCity* shown = RescueMapManager::instance().getRescuCity(getCityId());
+    if (!shown) return;
+    const auto [troops, soldiers] = shown->getInvestigateCityInfo();
+    const bool isGuarded = troops > 0 && soldiers > 0;
+    auto& army = need<Label>("armydetails");
+    army.setVisible(isGuarded);
+    army.setString(Serialize::format("LegionScene_guard", troops, Text::formatCount(soldiers)));
+    if (!isGuarded) g_scene->showTips(Serialize::text("RescueMap_noTroops"));
+}
+
+std::shared_ptr<Node> RescueEmperorCityView::makeMenu() const {
+    const LegionCity* shown = city();
+    if (!shown) return nullptr;
+    auto menu =
+        Layout::load(shown->isOur() ? "RescueEmperor/RescueEmperorMySelect" : "RescueEmperor/RescueEmperorOtherSelect");
+    const int id = getCityId();
+    Node& fight = menu->need("guanzhan");
+    fight.setVisible(shown->isFighting());
+    opensFight(fight, "RescueEmperor.RescueReportPanel");
+    menu->need("zhencha").onTap([id] { RescueMapManager::instance().onInvestigateCityInfoRequest(id); });
+    if (!shown->isOur()) return menu;
+    Node& troops = menu->need("troops");
+    const bool isMainCity = id == RescueMapManager::instance().getMyLegionCityId();
+    troops.setVisible(!shown->isFighting() || isMainCity);
+    troops.onTap([id] {
+        g_scene->openDialog("RescueEmperor.RescuTroopsPanel",
+                            {{"map", static_cast<int>(GameMapType::kRescueMap)}, {"city", id}});
+    });
+    return menu;
+}

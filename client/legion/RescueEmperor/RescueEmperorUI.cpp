@@ -1,0 +1,33 @@
+#include "RescueEmperor/RescueEmperorUI.h"
+
+#include <nlohmann/json.hpp>
+
+#include "Map/LegionBianDuiNode.h"
+#include "Registry.h"
+#include "Scene.h"
+
+void RescueEmperorUI::init() {
+    WarMapUI::init();
+    need("smallmap.help").onTap([] { g_scene->openDialog("RescueEmperor.RescueWarRulePanel"); });
+    cover({"kills", "rank"});
+    if (isNarrow()) {  // the second line belongs to warnings
+        need("Dangerous").setPlacement({.right = 220, .top = 72});
+        need("rank").setPlacement({.left = 8, .top = 116});
+        need("chat_node").setContentSize({230, 50});
+    }
+    const Registry::Entry* kills = Registry::find("RescueEmperor.RescuBoxAndRank");
+    if (kills) m_csNode->addChild(kills->make(nullptr));
+}
+
+std::shared_ptr<Node> RescueEmperorUI::makeTeams() const {
+    return create<LegionBianDuiNode>(LegionBianDuiNode::Args{GameMapType::kRescueMap});
+}
+
+std::vector<const char*> RescueEmperorUI::getNormalGroups() const {
+    return {"player_info", "chat_node", "goto", "smallmap", "biandui", "kills", "rank"};
+}
+
+float RescueEmperorUI::getWidthBesideDangers() const {
+    constexpr float kLordAndKills = 528, kMap = 220;
+    return isNarrow() ? kMap : kLordAndKills + kMap;
+}

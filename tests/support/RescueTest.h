@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Player/GamePlayer.h"
+#include "RescueEmperor/RescueMapManager.h"
+#include "support/GameTest.h"
+
+// A rescue war in which the player (id 100) is in legion 7. Its cities are 1 (the main one), 2 and 6; 5 is legion 8's
+// main city, 7 its outpost beside ours; the others are nobody's, 3 of them protected. See RescueEmperorCityConfig for
+// the roads between them. The fighting began an hour ago. His first squad guards city 1.
+class RescueTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        GamePlayer::instance().setPlayerID(100);
+        load();
+    }
+
+    static RescueMapManager& war() { return RescueMapManager::instance(); }
+    static int64_t now() { return GamePlayer::instance().getServerTime(); }
+
+    // A map's state; `more` are further fields of it.
+    void load(const std::string& more = {}, int64_t fightIn = -3600) {
+        reply<msg::msgs14000>("map { id: 77 map_type: 3 map_level: 1 fight_time: " + std::to_string(now() + fightIn) +
+                              R"(
+            group_list { group_id: 7 group_name: "桃园" main_city: 1
+                         role_list { base { id: 100 name: "刘备" } group_id: 7 group_office: 1 } }
+            group_list { group_id: 8 group_name: "江东" main_city: 5
+                         role_list { base { id: 200 name: "孙权" } group_id: 8 group_office: 1 } }
+            city_list { city_id: 1 group_id: 7 level: 1 guard_troop_list: 31 }
+            city_list { city_id: 2 group_id: 7 level: 1 }
+            city_list { city_id: 3 level: 1 state: 2 }
+            city_list { city_id: 5 group_id: 8 level: 1 }
+            city_list { city_id: 6 group_id: 7 level: 1 }
+            city_list { city_id: 7 group_id: 8 level: 1 }
+            troop_list { id: 31 role_id: 100 city_id: 1 state: 2 type: 1
+                         card_list { id: 7001 card_type: 10001 level: 9 pos: 1 hp: 300 max_hp: 900 fight_power: 50 } }
+            geren { group_id: 7 max_count: 3 biandui_list { troop_id: 31 name: "先锋" pos: 1 } }
+            )" + more + " }");
+    }
+};
