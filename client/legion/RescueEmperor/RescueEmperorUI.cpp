@@ -2,8 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
-#include "Map/LegionBianDuiNode.h"
 #include "Registry.h"
+#include "RescueEmperor/RescuBianDui.h"
 #include "Scene.h"
 
 void RescueEmperorUI::init() {
@@ -19,9 +19,7 @@ void RescueEmperorUI::init() {
     if (kills) m_csNode->addChild(kills->make(nullptr));
 }
 
-std::shared_ptr<Node> RescueEmperorUI::makeTeams() const {
-    return create<LegionBianDuiNode>(LegionBianDuiNode::Args{GameMapType::kRescueMap});
-}
+std::shared_ptr<Node> RescueEmperorUI::makeTeams() const { return create<RescuBianDuiNode>(); }
 
 std::vector<const char*> RescueEmperorUI::getNormalGroups() const {
     return {"player_info", "chat_node", "goto", "smallmap", "biandui", "kills", "rank"};
