@@ -18,10 +18,13 @@ int64_t War::mostOf(LegionMapResType type) const {
     return static_cast<int64_t>(most);
 }
 
+int64_t War::storeOf(LegionMapResType type) const {
+    if (type == LegionMapResType::kFood) return m_own.food();
+    return type == LegionMapResType::kCopper ? m_own.coin() : m_own.ore();
+}
+
 void War::addStore(LegionMapResType type, int64_t amount) {
-    const int64_t old = type == LegionMapResType::kFood     ? m_own.food()
-                        : type == LegionMapResType::kCopper ? m_own.coin()
-                                                            : m_own.ore();
+    const int64_t old = storeOf(type);
     // What is above the limit stays, but nothing is added to it.
     const int64_t value = amount > 0 ? std::max(old, std::min(old + amount, mostOf(type))) : old + amount;
     if (value == old) return;

@@ -115,6 +115,7 @@ private:
     double vigourOf(const Troop& troop) const override;
     void credit(LegionIntegralType source, int64_t amount);
     void addStore(LegionMapResType type, int64_t amount);
+    int64_t storeOf(LegionMapResType type) const;
     int64_t mostOf(LegionMapResType type) const;
     int takeStore(LegionMapResType type, int64_t amount);
     const LegionWarShopTypeConfig* shopPeriod() const;

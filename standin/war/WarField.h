@@ -65,6 +65,7 @@ enum WarError {
     kNotReached = 13089,
     kNoBags = 13090,
     kProtectedCity = 13091,
+    kNoRoom = 13092,
     kNoFood = 11102,
     kNoCoins = 11103
 };

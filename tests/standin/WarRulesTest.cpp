@@ -205,6 +205,10 @@ TEST_F(WarRulesTest, TheShopFeedsTheWar) {
     legionOf(player)->funds = 0;
     EXPECT_EQ(ask<msg::msgc13062>("solt: 2 item_id: 250 city_id: 153"), "err_code: 12205");
     legionOf(player)->funds = funds;
+    giveItems(player, {{126, 5000}});  // what missions pay
+    EXPECT_EQ(legionOf(player)->funds, funds + 5000);
+    EXPECT_EQ(ask<msg::msgc13061>("solt: 5 item_id: 251 city_id: 153"), "err_code: 13092");  // more than fits in
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 240);
     pass(1700);  // it closes before the fighting begins
     EXPECT_EQ(ask<msg::msgc13060>().find("shop_key: 0") != std::string::npos, true);
 }

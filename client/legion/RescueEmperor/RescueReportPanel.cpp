@@ -26,7 +26,7 @@ public:
         const auto show = [this](const char* name, const char* legion, const RescueFight::Side& side) {
             need<Label>(name).setString(side.player);
             need<Label>(name).setColorId(side.playerId == GamePlayer::instance().getPlayerID() ? "G2" : "A0");
-            need<Label>(legion).setString(side.legion);
+            need<Label>(legion).setString(side.legion.empty() ? Serialize::text("Report_noLegion") : side.legion);
         };
         show("attacker", "attackerLegion", fight.attacker);
         show("defender", "defenderLegion", fight.defender);
