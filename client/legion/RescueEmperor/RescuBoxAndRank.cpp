@@ -1,14 +1,12 @@
+#include "RescueEmperor/RescuBoxAndRank.h"
+
 #include <algorithm>
 
-#include "Map/WarMap.h"
-#include "NodeView.h"
 #include "Player/GamePlayer.h"
-#include "RescueEmperor/RescueBoxManager.h"
 #include "RescueEmperor/RescueMapManager.h"
 #include "RescueEmperor/RescueTables.h"
 #include "Scene.h"
 #include "Serialize.h"
-#include "TabGroup.h"
 #include "UI/ShowRows.h"
 #include "UI/ViewUtil.h"
 #include "Util/NodeUtil.h"
@@ -22,10 +20,12 @@ namespace {
 
 RescueBoxManager& boxes() { return RescueBoxManager::instance(); }
 
+}  // namespace
+
 // A player in a ranking of the war. One without a place is the player himself, who has none yet.
-class RescueEmperorBuildMainRankItem : public NodeView {
+class RescueRankRow : public NodeView {
 public:
-    RescueEmperorBuildMainRankItem() { fileName = "RescueEmperor/RescueEmperorBuildMainRankItem"; }
+    RescueRankRow() { fileName = "RescueEmperor/RescueEmperorBuildMainRankItem"; }
     void setModel(const RescueRank& rank) {
         const bool isRanked = rank.rank > 0;
         need<Label>("place").setString(isRanked ? std::to_string(rank.rank) : "");
@@ -37,33 +37,6 @@ public:
     }
 };
 
-}  // namespace
-
-// Kills over the map of the rescue war: the box that they fill, three rankings, and the phase in which the war is. It
-// fills the places that the overlay's layout has for them.
-class RescuBoxAndRank : public NodeView, public RescueBoxObserver, public WarMapObserver {
-public:
-    void onEnter() override;
-    void onGetBoxReward() override { refreshBoxState(); }
-    void onGetRankInfor() override { refreshRankItem(); }
-    void onGetLegionMapInfo() override { refreshTimeTip(); }
-    void onLegionMapStartFight() override;
-
-protected:
-    void initNode() override;
-    void refreshNode() override;
-
-private:
-    Node& ui() const { return *getParent(); }
-    void refreshBoxState();
-    void refreshRankItem();
-    void refreshTimeTip();
-
-    TabGroup<RescueBox> m_tabs;
-    RescueEmperorBuildMainRankItem* m_mine = nullptr;
-};
-REGISTER_VIEW(RescuBoxAndRank, "RescueEmperor.RescuBoxAndRank");
-
 void RescuBoxAndRank::onEnter() {
     observe(boxes());
     observe<WarMap>(RescueMapManager::instance());
@@ -72,7 +45,7 @@ void RescuBoxAndRank::onEnter() {
 
 void RescuBoxAndRank::initNode() {
     Node& panel = ui().need("rank");
-    m_mine = &panel.need("mine").add(create<RescueEmperorBuildMainRankItem>());
+    m_mine = &panel.need("mine").add(create<RescueRankRow>());
     m_mine->setAnchorPoint({0, 0.5f});
     m_mine->setPosition(0, panel.need("mine").getContentSize().height / 2);
     for (int tab = 1; tab <= 3; ++tab)
@@ -106,7 +79,7 @@ void RescuBoxAndRank::refreshBoxState() {
 
 void RescuBoxAndRank::refreshRankItem() {
     const std::vector<RescueRank>& ranks = boxes().getRankInfor(*m_tabs.getCurrentTabKey());
-    showRows<RescueEmperorBuildMainRankItem>(ui().need("rank.list"), ranks);
+    showRows<RescueRankRow>(ui().need("rank.list"), ranks);
     const auto mine = std::ranges::find_if(ranks, &RescueRank::isMe);
     m_mine->setModel(mine == ranks.end() ? RescueRank{.isMe = true} : *mine);
 }

@@ -2,8 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
-#include "Registry.h"
 #include "RescueEmperor/RescuBianDui.h"
+#include "RescueEmperor/RescuBoxAndRank.h"
 #include "Scene.h"
 
 void RescueEmperorUI::init() {
@@ -15,8 +15,7 @@ void RescueEmperorUI::init() {
         need("rank").setPlacement({.left = 8, .top = 116});
         need("chat_node").setContentSize({230, 50});
     }
-    const Registry::Entry* kills = Registry::find("RescueEmperor.RescuBoxAndRank");
-    if (kills) m_csNode->addChild(kills->make(nullptr));
+    m_csNode->addChild(create<RescuBoxAndRank>());
 }
 
 std::shared_ptr<Node> RescueEmperorUI::makeTeams() const { return create<RescuBianDuiNode>(); }

@@ -145,7 +145,7 @@ TEST_F(RescueSquadsTest, ThreeRankingsAndThePlayersOwnPlace) {
     const Node& map = enter();
     push<msg::msgs14028>(R"(rank_info { type: 4 list { roleid: 200 value: 5 role_name: "孙权" }
                             list { roleid: 100 value: 90000 role_name: "刘备" } })");
-    const std::string mine = "sceneUI.rank.mine.RescueEmperorBuildMainRankItem.";
+    const std::string mine = "sceneUI.rank.mine.RescueRankRow.";
     EXPECT_EQ(textOf(map, "sceneUI.rank.list.updateItem1.name"), "刘备");
     EXPECT_EQ(textOf(map, mine + "place"), "1");
     EXPECT_EQ(textOf(map, mine + "value"), "9万");
