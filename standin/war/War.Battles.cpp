@@ -116,3 +116,8 @@ bool War::mayMarch(const City& from, const City& to) const {
     return isOpen && !holds(LegionStrategyType::kBaGua, from.city_id()) &&
            !holds(LegionStrategyType::kKongChengJi, to.city_id());
 }
+
+double War::slownessTo(const City& city) const {
+    const bool isHeld = holds(LegionStrategyType::kHuanBing, city.city_id());
+    return isHeld ? 1 + planArg(LegionStrategyType::kHuanBing) : 1;
+}

@@ -222,8 +222,13 @@ void War::tickPlans() {
         return true;
     });
     for (const int id : burnt) {
-        for (const int64_t guard : guardsOf(m_cities.at(id))) {
-            if (m_troops.at(guard).type() == static_cast<int>(LegionTroopType::kRoleTroop)) disband(m_troops.at(guard));
+        // The fire is for the enemy: before one's own walls, or within his.
+        const City& land = m_cities.at(id);
+        const auto& besiegers = land.attack_troop_list();
+        const std::vector<int64_t> enemies =
+            isOurs(id) ? std::vector<int64_t>(besiegers.begin(), besiegers.end()) : guardsOf(land);
+        for (const int64_t troop : enemies) {
+            if (m_troops.at(troop).type() == static_cast<int>(LegionTroopType::kRoleTroop)) disband(m_troops.at(troop));
         }
     }
     if (ended.del_entry_list_size() > 0) m_office.send(ended);

@@ -113,6 +113,7 @@ private:
     void tickRanking();
     void tire(const Troop& troop, int stacks);  // the player's heroes; below 0 they rest
     double vigourOf(const Troop& troop) const override;
+    double slownessTo(const City& city) const override;
     void credit(LegionIntegralType source, int64_t amount);
     void addStore(LegionMapResType type, int64_t amount);
     int64_t storeOf(LegionMapResType type) const;

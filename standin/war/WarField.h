@@ -161,6 +161,7 @@ protected:
 
     // --- the computer
     void tickComputer();
+    virtual double slownessTo(const City&) const { return 1; }          // of such a march
     virtual bool mayMarch(const City& from, const City& to) const = 0;  // a legion of the computer's, now
     void marchOfComputer(int from, int to);
 
