@@ -50,6 +50,7 @@
 #include "Territory/TerritoryManager.h"
 #include "UI/PopDialogManager.h"
 #include "Vip/VipManager.h"
+#include "Warfare/WarfareManager.h"
 
 void initManagers() {
     EventDispatcher::instance();
@@ -96,6 +97,7 @@ void initManagers() {
     DrumManager::instance();
     TerrBuildManager::instance();
     TerrTechnManager::instance();
+    WarfareManager::instance();
     TerritoryManager::instance();
     SystemManager::instance();
     PlanShopManager::instance();
