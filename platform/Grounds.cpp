@@ -129,7 +129,7 @@ void Painting::setContentSize(Size size) {
 
 // ---------------------------------------------------------------- an empty list
 
-EmptyState::EmptyState(std::string text, std::string note) {
+EmptyState::EmptyState(std::string text, std::string note, std::string list) : m_listName(std::move(list)) {
     constexpr Size kSize{400, 196};
     constexpr float kBoat = 82;  // the boat's middle, from the top
     setAnchorPoint({0.5f, 0.5f});
@@ -147,7 +147,9 @@ EmptyState::EmptyState(std::string text, std::string note) {
 
 void EmptyState::onEnter() {
     if (!getParent()) return;
-    auto list = listIn(*getParent());
+    auto list = m_listName.empty()
+                    ? listIn(*getParent())
+                    : std::dynamic_pointer_cast<ScrollView>(getParent()->need(m_listName).shared_from_this());
     for (const auto& neighbour : getParent()->getChildren()) {
         if (!list && dynamic_cast<Tray*>(neighbour.get())) list = listIn(*neighbour);
     }

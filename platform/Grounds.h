@@ -64,14 +64,16 @@ private:
 };
 
 // Shown while a list is empty: a boat that waits, its Label `text`, what is missing, and `note`, what would help. The
-// list is the first one beside it, or in a tray beside it; without one it shows until the code hides it.
+// list is the one that it was given by name, else the first one beside it, or in a tray beside it; without one it shows
+// until the code hides it.
 class EmptyState : public Node {
 public:
-    explicit EmptyState(std::string text = {}, std::string note = {});
+    explicit EmptyState(std::string text = {}, std::string note = {}, std::string list = {});
     void onEnter() override;
     void update(float dt) override;
 
 private:
+    const std::string m_listName;
     std::weak_ptr<ScrollView> m_list;
 };
 

@@ -83,7 +83,7 @@ class LayoutElement;
 // shows while there is none.
 //
 //   <Tray left="18" right="18" top="64" bottom="90"><ScrollView name="list"/></Tray>
-//   <Empty key="Family_noRequests" note="Family_noRequestsHelp"/>
+//   <Empty key="Family_noRequests" note="Family_noRequestsHelp"/>      for="list": where there are several
 //
 // ROWS fill the width and are grounds for what lies in them: ListRow (selected="1"), Card (for lists in columns),
 // RankRow (place, mine="1"; 748 x 57 in a panel 796 wide). Sealed (key, seal: the seal's distance from the right) lies

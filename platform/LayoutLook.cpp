@@ -90,7 +90,7 @@ LayoutWidget makeSegments(LayoutElement&) {
 }
 
 LayoutWidget makeEmpty(LayoutElement& e) {
-    return {.node = std::make_shared<EmptyState>(e.words(), e.phrase("note")), .order = kAbove};
+    return {.node = std::make_shared<EmptyState>(e.words(), e.phrase("note"), e.text("for")), .order = kAbove};
 }
 
 LayoutWidget makeShine(LayoutElement& e) {

@@ -7,6 +7,7 @@
 #include "Depot/ItemConfig.h"
 #include "Hero/HeroTables.h"
 #include "Heroes.h"
+#include "Legions.h"
 #include "Player/PlayerTables.h"
 #include "Recharge.h"
 #include "Tables.h"
@@ -170,6 +171,8 @@ void giveItems(Peer& peer, const ItemCounts& items) {
             setAttrs(peer, {{*attr, attrOf(peer, *attr) + count}});
         } else if (HeroConfig::find(typeId)) {
             for (int64_t i = 0; i < count; ++i) addHero(peer, typeId);
+        } else if (LegionState* legion = typeId == kFamilyFunds ? legionOf(peer) : nullptr) {
+            legion->funds += count;
         } else if (kindOf(typeId) == ItemCommonType::kGameRes) {
             bag.funds[typeId] += count;
         } else if (stacks(kindOf(typeId))) {

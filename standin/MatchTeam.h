@@ -7,3 +7,4 @@
 void describeTeam(Peer& peer, msg::msgs11200& out);
 // Plays a match and tells, some seconds later, how it ended.
 void playMatch(Peer& peer, const msg::msgroominfo& team);
+bool isInMatch(Peer& peer);

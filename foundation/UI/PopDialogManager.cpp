@@ -28,7 +28,8 @@ void PopDialogManager::showNext() {
     while (g_scene && !g_scene->isLoading() && m_open.expired()) {
         const auto next = std::ranges::find_if(m_entries, [](const Entry& entry) {
             const bool isQuiet = !entry.bCheck || g_scene->getAllDialogs().empty();
-            return isQuiet && (entry.scene.empty() || entry.scene == g_scene->getName());
+            return isQuiet && (entry.scene.empty() ||
+                               (" " + entry.scene + " ").find(" " + g_scene->getName() + " ") != std::string::npos);
         });
         if (next == m_entries.end()) return;
         const Entry entry = std::move(*next);

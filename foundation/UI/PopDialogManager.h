@@ -25,7 +25,7 @@ public:
         std::shared_ptr<nlohmann::json> arg;
         std::function<Dialog*()> func;  // opens it in place of that; null: it decided not to
         DialogLevel level = DialogLevel::kForLevel;
-        std::string scene;     // on this one only
+        std::string scene;     // on this one only; several have a space between them
         bool onlyone = false;  // dropped when one of the name waits or is open
         bool bCheck = false;   // waits until no other dialog is open
     };

@@ -23,6 +23,10 @@ struct Matches {
     FIELDS(played);
 };
 
+struct UnderWay {
+    int64_t end = 0;
+};
+
 Result resultOf(size_t number) { return number % 4 == 2 ? kLost : number % 4 == 3 ? kDrawn : kWon; }
 
 msg::msgmatchscore scoreOf(const Lord& lord, int skill) {
@@ -127,8 +131,11 @@ const Rule season([](Peer& peer, const msg::msgc10209&, msg::msgs10209& reply) {
 
 }  // namespace
 
+bool isInMatch(Peer& peer) { return now() < peer.role().state<UnderWay>().end; }
+
 void playMatch(Peer& peer, const msg::msgroominfo& team) {
     constexpr double kMatchTime = 8;
+    peer.role().state<UnderWay>().end = now() + static_cast<int64_t>(kMatchTime);
     after(peer, kMatchTime, [team](Peer& player) {
         std::vector<msg::msgmapresult>& played = player.role().state<Matches>().played;
         played.push_back(playOne(player, team, played.size()));

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int kNotAlone = 11201, kNobody = 11202, kNotReady = 11203, kFull = 11209;
+constexpr int kNotAlone = 11201, kNobody = 11202, kNotReady = 11203, kFull = 11209, kFights = 11210;
 
 struct Team {
     msg::msgroominfo room;  // without members: none
@@ -77,6 +77,7 @@ void describe(const Lord& lord, msg::msgrankinfo& out) {
 
 const Rule found([](Peer& peer, const msg::msgc11201& request, msg::msgs11201&) {
     if (isIn(roomOf(peer))) refuse(kNotAlone);
+    if (isInMatch(peer)) refuse(kFights);
     if (request.relation_type() > 0) {
         roomOf(peer) = newRoom(lordOf(peer), request.relation_type(), false);
         tellRoom(peer);
@@ -107,6 +108,7 @@ const Rule prepare([](Peer& peer, const msg::msgc11203& request) {
 const Rule begin([](Peer& peer, const msg::msgc11204&) {
     msg::msgroominfo& room = roomOf(peer);
     if (!std::ranges::all_of(room.role_list(), &msg::msgroomrole::is_ready)) refuse(kNotReady);
+    if (isInMatch(peer)) refuse(kFights);
     peer.send(msg::msgs11204());
     playMatch(peer, std::exchange(room, {}));
 });

@@ -155,7 +155,8 @@ struct Shop {
     int64_t drawn = -1;  // the period of the goods
     int64_t end = 0;     // of a mystery shop
     int free = 3, paid = 0, favour = 0, total = 0;
-    FIELDS(offers, drawn, end, free, paid, favour, total);
+    int64_t day = 0;  // of the paid refreshes
+    FIELDS(offers, drawn, end, free, paid, favour, total, day);
 };
 
 struct Shops {
@@ -166,13 +167,21 @@ struct Shops {
 bool isDaily(StoreType type) { return type >= StoreType::kArena && type <= StoreType::kFamilyFunds; }
 
 constexpr int64_t kPeriod = 2 * 3600;
-constexpr int kMostFree = 5;
+constexpr int kMostFree = 5, kFavourLimit = 300;
+
+StoreType mysteryOf(StoreType type) {
+    const int offset = static_cast<int>(StoreType::kJianghunMystery) - static_cast<int>(StoreType::kJianghun);
+    return static_cast<StoreType>(static_cast<int>(type) + offset);
+}
 
 Shop& shopOf(Peer& peer, StoreType type) {
     Shop& shop = isDaily(type) ? peer.role().today<Shops>().all[type] : peer.role().state<Shops>().all[type];
     const bool renews = type == StoreType::kZhangong || type == StoreType::kJianghun || type == StoreType::kJifen ||
                         type == StoreType::kAnimalShop || type == StoreType::kBattlefieldShop;
     const int64_t period = renews ? now() / kPeriod : 0;
+    if (std::exchange(shop.day, serverDayNow()) != serverDayNow()) shop.paid = 0;
+    // Favour lasts as long as the merchant whom it has brought.
+    if (shop.favour >= kFavourLimit && peer.role().state<Shops>().all[mysteryOf(type)].end <= now()) shop.favour = 0;
     if (shop.drawn == period) return shop;
     if (shop.drawn >= 0) shop.free = static_cast<int>(std::min<int64_t>(kMostFree, shop.free + period - shop.drawn));
     shop.drawn = period;
@@ -293,11 +302,6 @@ const Selling<msg::msgc12158, msg::msgs12158> sellMilitary(StoreType::kFamilyFig
 
 // ---------------------------------------------------------------- other goods, and who comes for favour
 
-StoreType mysteryOf(StoreType type) {
-    const int offset = static_cast<int>(StoreType::kJianghunMystery) - static_cast<int>(StoreType::kJianghun);
-    return static_cast<StoreType>(static_cast<int>(type) + offset);
-}
-
 void openMystery(Peer& peer, StoreType type) {
     constexpr int64_t kStay = 3600;
     Shop& shop = shopOf(peer, type);
@@ -315,7 +319,7 @@ const RoleRule login([](Peer& peer) {
 const Command comes("mystery", [](Peer& peer, int type) { openMystery(peer, static_cast<StoreType>(type)); });
 
 const Rule refresh([](Peer& peer, const msg::msgc11307& request) {
-    constexpr int kToken = 118, kWarToken = 119, kFavourLimit = 300;
+    constexpr int kToken = 118, kWarToken = 119;
     const auto type = static_cast<StoreType>(request.shop_type());
     const int token = type == StoreType::kJianghun || type == StoreType::kAnimalShop ? kToken : kWarToken;
     Shop& shop = shopOf(peer, type);
@@ -332,11 +336,10 @@ const Rule refresh([](Peer& peer, const msg::msgc11307& request) {
         const Row& row = *stepOf(Row::rows(), shop.paid);
         refuseIf(spend(peer, {{Item::diamond, row.*kColumns[place].first}}));
         ++shop.paid;
-        shop.favour += row.*kColumns[place].second;
+        shop.favour = std::min(kFavourLimit, shop.favour + row.*kColumns[place].second);
     }
     shop.offers = drawFor(type);
-    const bool isFull = shop.favour >= kFavourLimit;
-    if (isFull) shop.favour = 0;
+    const bool isFull = shop.favour >= kFavourLimit && shopOf(peer, mysteryOf(type)).end <= now();
     msg::msgs11307 reply;
     reply.set_shop_type(request.shop_type());
     reply.set_favours(shop.favour);

@@ -116,3 +116,7 @@ bool War::mayMarch(const City& from, const City& to) const {
     return isOpen && !holds(LegionStrategyType::kBaGua, from.city_id()) &&
            !holds(LegionStrategyType::kKongChengJi, to.city_id());
 }
+
+double War::delayTo(int cityId) const {
+    return holds(LegionStrategyType::kHuanBing, cityId) ? 1 + planArg(LegionStrategyType::kHuanBing) : 1;
+}

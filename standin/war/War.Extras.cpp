@@ -18,10 +18,13 @@ int64_t War::mostOf(LegionMapResType type) const {
     return static_cast<int64_t>(most);
 }
 
+int64_t War::storeOf(LegionMapResType type) const {
+    if (type == LegionMapResType::kFood) return m_own.food();
+    return type == LegionMapResType::kCopper ? m_own.coin() : m_own.ore();
+}
+
 void War::addStore(LegionMapResType type, int64_t amount) {
-    const int64_t old = type == LegionMapResType::kFood     ? m_own.food()
-                        : type == LegionMapResType::kCopper ? m_own.coin()
-                                                            : m_own.ore();
+    const int64_t old = storeOf(type);
     // What is above the limit stays, but nothing is added to it.
     const int64_t value = amount > 0 ? std::max(old, std::min(old + amount, mostOf(type))) : old + amount;
     if (value == old) return;
@@ -219,8 +222,13 @@ void War::tickPlans() {
         return true;
     });
     for (const int id : burnt) {
-        for (const int64_t guard : guardsOf(m_cities.at(id))) {
-            if (m_troops.at(guard).type() == static_cast<int>(LegionTroopType::kRoleTroop)) disband(m_troops.at(guard));
+        // The fire is for the enemy: before one's own walls, or within his.
+        const City& land = m_cities.at(id);
+        const auto& besiegers = land.attack_troop_list();
+        const std::vector<int64_t> enemies =
+            isOurs(id) ? std::vector<int64_t>(besiegers.begin(), besiegers.end()) : guardsOf(land);
+        for (const int64_t troop : enemies) {
+            if (m_troops.at(troop).type() == static_cast<int>(LegionTroopType::kRoleTroop)) disband(m_troops.at(troop));
         }
     }
     if (ended.del_entry_list_size() > 0) m_office.send(ended);

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <optional>
 
 #include "Pool.h"
 #include "Tables.h"
@@ -8,8 +9,17 @@
 
 namespace {
 
-constexpr int kWarFood = 249, kWarCoins = 250, kWarOre = 251;  // goods that go to the war's stores
-constexpr int kShopPause = 120;                                // it closes before its next goods come
+// Goods that go to the war's stores.
+std::optional<LegionMapResType> storeFor(int itemId) {
+    constexpr int kWarFood = 249, kWarCoins = 250, kWarOre = 251;
+    switch (itemId) {
+        case kWarFood: return LegionMapResType::kFood;
+        case kWarCoins: return LegionMapResType::kCopper;
+        case kWarOre: return LegionMapResType::kOre;
+        default: return std::nullopt;
+    }
+}
+constexpr int kShopPause = 120;  // it closes before its next goods come
 
 }  // namespace
 
@@ -76,12 +86,8 @@ void War::showShop(const msg::msgc13060&, msg::msgs13060& reply) {
 ItemCounts War::giveGoods(const ItemCounts& items) {
     ItemCounts others;
     for (const auto& [id, count] : items) {
-        if (id == kWarFood)
-            addStore(LegionMapResType::kFood, count);
-        else if (id == kWarCoins)
-            addStore(LegionMapResType::kCopper, count);
-        else if (id == kWarOre)
-            addStore(LegionMapResType::kOre, count);
+        if (const auto store = storeFor(id))
+            addStore(*store, count);
         else
             others.emplace_back(id, count);
     }
@@ -98,6 +104,8 @@ void War::buy(const auto& request, auto& reply, std::map<int, int>& bought) {
     int& count = bought[solt];
     if (count >= goods->limit_time) refuse(kUsedUp);
     if constexpr (requires { goods->buy_power; }) refuseIf(checkPost(goods->buy_power));
+    const auto store = storeFor(goods->item_id);
+    if (store && storeOf(*store) + goods->item_num > mostOf(*store)) refuse(kNoRoom);  // it would be lost
     const size_t turn = static_cast<size_t>(count);
     refuseIf(m_office.pay(goods->cost_type, goods->price[turn]));
     if constexpr (requires { goods->barracks_jifen; }) m_shopPoints += goods->barracks_jifen[turn];

@@ -99,6 +99,7 @@ private:
     void onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) override;
     void onCapture(City& city, int64_t legionId) override;
     bool mayMarch(const City& from, const City& to) const override;
+    double delayTo(int cityId) const override;
 
     // --- cities and extras
     void addGarrison(City& city);
@@ -115,6 +116,7 @@ private:
     double vigourOf(const Troop& troop) const override;
     void credit(LegionIntegralType source, int64_t amount);
     void addStore(LegionMapResType type, int64_t amount);
+    int64_t storeOf(LegionMapResType type) const;
     int64_t mostOf(LegionMapResType type) const;
     int takeStore(LegionMapResType type, int64_t amount);
     const LegionWarShopTypeConfig* shopPeriod() const;

@@ -446,7 +446,8 @@ void WarField::marchOfComputer(int from, int to) {
     if (roles.empty()) return;
     const int64_t soldiers = 2000 + static_cast<int64_t>(m_random() % 3000);
     const int64_t id = makeTroop(LegionTroopType::kRoleTroop, roles[m_random() % roles.size()], from, soldiers);
-    sendMarch(m_troops.at(id), from, to, LegionTransType::kHp, soldiers, 60);
+    constexpr double kOnTheWay = 60;
+    sendMarch(m_troops.at(id), from, to, LegionTransType::kHp, soldiers, std::lround(kOnTheWay * delayTo(to)));
 }
 
 void WarField::attack(int cityId) {

@@ -65,6 +65,7 @@ enum WarError {
     kNotReached = 13089,
     kNoBags = 13090,
     kProtectedCity = 13091,
+    kNoRoom = 13092,
     kNoFood = 11102,
     kNoCoins = 11103
 };
@@ -161,6 +162,7 @@ protected:
     // --- the computer
     void tickComputer();
     virtual bool mayMarch(const City& from, const City& to) const = 0;  // a legion of the computer's, now
+    virtual double delayTo(int /*cityId*/) const { return 1; }          // a factor on the computer's marches
     void marchOfComputer(int from, int to);
 
     // --- the end

@@ -53,6 +53,7 @@ TEST_F(MatchRulesTest, AnInvitedLordGetsReadyAndTheMatchPays) {
     EXPECT_EQ(ask<msg::msgc11204>(), "err_code: 11203");
     pass(2);
     EXPECT_EQ(ask<msg::msgc11204>(), "");
+    EXPECT_EQ(ask<msg::msgc11201>(), "err_code: 11210");  // one after another
     pass(9);
     const msg::msgmapresult result = last<msg::msgs11207>().map_result();
     EXPECT_TRUE(result.is_master());

@@ -34,6 +34,12 @@ TEST_F(StandinTest, FavourBringsAMerchantWhoLeavesAgain) {
     const std::string goods = ask<msg::msgc11308>("shop_type: 20");
     EXPECT_NE(goods.find("last_time"), std::string::npos);
     EXPECT_NE(goods.find("discount"), std::string::npos);
+    // His favour lasts as long as he stays, and paid refreshes count for a day.
+    EXPECT_TRUE(has(ask<msg::msgc11305>("shop_type: 10"), " favour: 300 "));
+    pass(86400);
+    const std::string next = ask<msg::msgc11305>("shop_type: 10");
+    EXPECT_FALSE(has(next, " favour: 300 "));
+    EXPECT_TRUE(has(next, "gold_refresh_time: 0"));
 }
 
 TEST_F(StandinTest, StudiesAddUpAndAreClearedForDiamonds) {

@@ -190,6 +190,26 @@ TEST_F(WarRulesTest, StratagemsTakeBagsAndHold) {
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3008"), "err_code: 13090");
 }
 
+TEST_F(WarRulesTest, StratagemsHarmTheEnemyAlone) {
+    ask<msg::msgc13028>("city_id: 153 type: 3003");
+    command("war_enemy 153");
+    pass(65);
+    EXPECT_EQ(city(153).attack_troop_list_size(), 0);  // he is late
+    pass(10);
+    EXPECT_GT(city(153).attack_troop_list_size(), 0);
+
+    command("war_fight");
+    pass(1801);
+    command("war_muster 153");
+    command("war_enemy 153");
+    pass(61);
+    ASSERT_GT(city(153).attack_troop_list_size(), 0);
+    EXPECT_EQ(ask<msg::msgc13028>("city_id: 153 type: 3001"), "city_id: 153 type: 3001");
+    pass(31);
+    EXPECT_EQ(city(153).attack_troop_list_size(), 0);
+    EXPECT_GT(team().card_list(0).hp(), 0);
+}
+
 TEST_F(WarRulesTest, TheShopFeedsTheWar) {
     const std::string shop = ask<msg::msgc13060>();
     EXPECT_NE(shop.find("shop_key: 1011"), std::string::npos) << shop;
@@ -205,6 +225,10 @@ TEST_F(WarRulesTest, TheShopFeedsTheWar) {
     legionOf(player)->funds = 0;
     EXPECT_EQ(ask<msg::msgc13062>("solt: 2 item_id: 250 city_id: 153"), "err_code: 12205");
     legionOf(player)->funds = funds;
+    giveItems(player, {{126, 5000}});  // what missions pay
+    EXPECT_EQ(legionOf(player)->funds, funds + 5000);
+    EXPECT_EQ(ask<msg::msgc13061>("solt: 5 item_id: 251 city_id: 153"), "err_code: 13092");  // more than fits in
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 240);
     pass(1700);  // it closes before the fighting begins
     EXPECT_EQ(ask<msg::msgc13060>().find("shop_key: 0") != std::string::npos, true);
 }

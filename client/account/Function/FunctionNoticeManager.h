@@ -7,12 +7,9 @@
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 #include "Metadatas/TableRows.h"
+#include "proto/Player.names.h"
 
 class Sprite;
-
-namespace msg {
-class msgs10216;
-}
 
 // Rows of FunctionNoticeConfig that code asks for.
 enum class FunctionOpenId {

@@ -5,10 +5,7 @@
 #include <vector>
 
 #include "Login/LoginUtil.h"
-
-namespace msg {
-class msgserver;
-}
+#include "proto/Login.names.h"
 
 // A game server of the login server's list, with the account's roles on it.
 class LoginServer {

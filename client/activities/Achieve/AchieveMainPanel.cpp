@@ -15,6 +15,7 @@ struct Page {
     const char* help = nullptr;
     int openLevel() const { return level ? static_cast<int>(ArgConfig::getNumber(level)) : 0; }
     bool isLocked() const { return GamePlayer::instance().getLevel() < openLevel(); }
+    void tellLevel() const { g_scene->showTips(Serialize::format("achieve_MainPanel_1_c", openLevel())); }
 };
 constexpr Page kPages[] = {
     {"daily", "Achieve.DailyTabNode"},
@@ -32,10 +33,15 @@ void AchieveMainPanel::initNode() {
     for (const Page& page : kPages) {
         Node& tab = need(page.tab);
         if (Node* lock = tab.find("suo")) lock->setVisible(page.isLocked());
-        if (page.tab == m_args.tab && !page.isLocked()) first = page.tab;
+        if (page.tab == m_args.tab) {
+            if (page.isLocked())
+                page.tellLevel();  // before another one opens
+            else
+                first = page.tab;
+        }
         addTabButton(page.tab, tab, [this, &page, &help] {
             if (page.isLocked()) {
-                g_scene->showTips(Serialize::format("achieve_MainPanel_1_c", page.openLevel()));
+                page.tellLevel();
                 return false;
             }
             help.setVisible(page.help != nullptr);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Activity/ActivityManager.h"
 #include "Match/MatchManager.h"
 #include "Net/Socket.h"
 #include "Player/DayEvents.h"
@@ -172,6 +173,12 @@ void AchieveManager::onGetRewardReply(const msg::msgs11902& reply) {
                 notifyObservers(&AchieveObserver::onRemoveAchieve, type, id);
             [[fallthrough]];
         case AchieveType::kWeekGift: bus.dispatcher(activity_gift_state_changed); break;
+        case AchieveType::kGrowGift: {
+            constexpr int kGrowFund = 3;
+            if (const auto* fund = ActivityManager::instance().getQueueById(kGrowFund))
+                ActivityManager::instance().refreshActState(*fund);
+            break;
+        }
         default: break;
     }
     notifyObservers(&AchieveObserver::onGetAchieveReward, type, id);

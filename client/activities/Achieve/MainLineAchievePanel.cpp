@@ -24,7 +24,7 @@ const char* landmarkOf(const MissionRow& row) {
         {"Equip.EquipStrengthPanel", "smithy"}, {"Territory.TerrBuildUpgradePanel", "hall-main"},
         {"Mail.MailMainUI", "cottage"},         {"Friend.FriendPanel", "cottage"},
         {"Chat.ChatPanel", "pagoda"},           {"Bag.DepotMainUI", "hall-small"},
-        {"Depot.RecyclePanel", "kiln"},         {"Stage.ChallengeChapterPanel", "arena"},
+        {"Depot.RecyclePanel", "kiln"},         {"Stage.ChallengeMapPanel", "arena"},
         {"Achieve.AchieveMainPanel", "tablet"},
     };
     return valueIn(landmarks, row.panel.is_object() ? Record::textOr(row.panel, "name") : "", "city-main");
@@ -92,7 +92,13 @@ void MainLineAchievePanel::showDetails(const Achieve& achieve) {
     constexpr size_t kRewards = 4;
     Node& details = need("details");
     details.need<Label>("name").setString(achieve.getName());
-    details.need<Art>("landmark").setArt({landmarkOf(achieve.getConfig())});
+    auto& landmark = details.need<Art>("landmark");
+    Art::Picture picture{landmarkOf(achieve.getConfig())};
+    landmark.setArt(picture);
+    // Tall ones would reach over the title bar.
+    constexpr float kRoom = 80;
+    picture.scale = std::min(1.f, kRoom / std::max(1.f, landmark.getContentSize().height));
+    if (picture.scale < 1) landmark.setArt(picture);
     details.need<Label>("target").setRichText((achieve.isFinished() ? "<New9>" : "<New11>") + achieve.getConfig().des +
                                               " (" + std::to_string(achieve.getProgress()) + "/" +
                                               std::to_string(achieve.getMaxProgress()) + ")");

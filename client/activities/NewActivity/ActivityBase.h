@@ -6,6 +6,7 @@
 
 #include "Activity/ActivityUtil.h"
 #include "Base/BaseModel.h"
+#include "proto/Activity.names.h"
 
 // ADDING AN ACTIVITY. It needs a row in ActivityTypeConfig, a class in files of its own, and a page.
 //
@@ -32,10 +33,6 @@
 // The rest follows from the tables: `fresh` and `title_type` put it into a hall, `refresh_type` says when it asks the
 // server again, `r_key` which button wears its red dot. A button of its own is a row in OpenLevelConfig, see
 // ActivityBtns.h.
-
-namespace msg {
-class msgactivity;
-}
 
 struct ActivityObserver {
     virtual void onActivityStart(int /*activityId*/) {}

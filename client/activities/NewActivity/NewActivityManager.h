@@ -8,10 +8,7 @@
 #include "Base/SecondTick.h"
 #include "Base/Singleton.h"
 #include "NewActivity/ActivityBase.h"
-
-namespace msg {
-class msgs12009;
-}
+#include "proto/Activity.names.h"
 
 inline constexpr Event<> activity_state_changed{"activity_state_changed"};  // one has begun or ended
 

@@ -9,10 +9,7 @@
 #include "Battle/BattleUtil.h"
 #include "Hero/AttributeMap.h"
 #include "RewardItem.h"
-
-namespace msg {
-class msgfightplayer;
-}
+#include "proto/type.names.h"
 
 // A fight report as the replay reads it. The side that attacks is the friend side and the one that defends the enemy
 // side, whoever is watching.

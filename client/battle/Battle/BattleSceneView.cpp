@@ -127,7 +127,14 @@ void BattleSceneView::after(float seconds, std::function<void()> listener) {
     m_mapLayer->setTimer(seconds, std::move(listener));
 }
 
-void BattleSceneView::shake(float x, float y, float seconds) { m_mapLayer->runAction(::shake(seconds, x, y)); }
+// Of several under way the largest counts.
+void BattleSceneView::shake(float x, float y, float seconds) {
+    const float size = std::max(x, y);
+    if (m_mapLayer->isActing() && size < m_shakeSize) return;
+    m_shakeSize = size;
+    m_mapLayer->stopAllActions();
+    m_mapLayer->runAction(::shake(seconds, x, y));
+}
 
 void BattleSceneView::addBanner(std::shared_ptr<Node> banner) {
     banner->setTimeScale(m_clock);

@@ -62,6 +62,7 @@ private:
     std::function<void()> m_initHandler;
     std::shared_ptr<TimeScale> m_clock = std::make_shared<TimeScale>();
     Node *m_mapLayer = nullptr, *m_effectLayer = nullptr;
+    float m_shakeSize = 0;
     Node* m_edge = nullptr;  // the ground again, seen at the screen's edges while the map shakes
     ColorLayer* m_maskLayer = nullptr;
     std::map<int, std::shared_ptr<TroopsView>> m_troopsViews;

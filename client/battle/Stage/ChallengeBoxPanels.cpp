@@ -28,7 +28,17 @@ private:
 
 void ChallengeRewardPanel::initNode() {
     need<Label>("title").setString(Serialize::text(titleKey()));
-    ActivityHappyTurnDayPanel::initNode();
+    refresh();
+}
+
+void ChallengeRewardPanel::refresh() {
+    need<Label>("number").setString(starsText());
+    onGetTurnBox();
+}
+
+std::string ChallengeRewardPanel::starsText() const {
+    const GameChallengeChapter* chapter = ChallengeStageManager::instance().getChapter(m_chapterId);
+    return chapter ? std::to_string(chapter->getTotalStar()) + "/" + std::to_string(chapter->getMaxStar()) : "";
 }
 
 std::shared_ptr<ActivityHappyTurnDayItemView> ChallengeRewardPanel::createItemView(const RewardBox& box) {

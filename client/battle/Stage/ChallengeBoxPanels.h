@@ -10,7 +10,7 @@ public:
         int chapterId = 1;
     };
     explicit ChallengeRewardPanel(Args args) : ActivityHappyTurnDayPanel({}), m_chapterId(args.chapterId) {}
-    void onChallengeState() override { onGetTurnBox(); }
+    void onChallengeState() override { refresh(); }
 
 protected:
     void initNode() override;
@@ -21,8 +21,10 @@ protected:
     virtual const char* titleKey() const { return "Stage_chapterBoxes"; }
     virtual const char* captionKey() const { return "Stage_starCount"; }
     virtual void take(int box) const;
+    virtual std::string starsText() const;  // what the map doesn't show already
 
 private:
+    void refresh();
     const int m_chapterId;
 };
 
@@ -36,6 +38,7 @@ protected:
     std::vector<RewardBox> getBoxes() const override;
     const char* titleKey() const override { return "Stage_starBoxes"; }
     void take(int box) const override;
+    std::string starsText() const override { return ""; }
 };
 
 // For the challenges of the day.

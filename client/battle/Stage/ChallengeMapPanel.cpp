@@ -43,9 +43,11 @@ void ChallengeMapPanel::initNode() {
     map->setContentSize({width, kHeight});
     // The land goes on as far as the road does.
     constexpr float kScale = 1.36f, kLand = 880 * kScale;
-    for (float x = 0; x < width; x += kLand) {
+    bool isMirrored = false;  // so that its hills meet
+    for (float x = 0; x < width; x += kLand, isMirrored = !isMirrored) {
         auto& land = map->add(std::make_shared<Art>(Art::Picture{"chapter", "", kScale}));
-        land.setPosition(x, kHeight + 28);
+        land.setMirrored(isMirrored);
+        land.setPosition(isMirrored ? x + kLand : x, kHeight + 28);
     }
     auto& road = map->add(std::make_shared<Sprite>());
     road.setName("road");

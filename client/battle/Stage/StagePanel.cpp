@@ -106,18 +106,20 @@ void StagePanel::buildPages(int chapterId) {
     m_pageView->clear();
     m_pages.clear();
     for (int id = 1; id <= getPageCount(); ++id) {
-        auto page = create<StagePage>(
-            StagePage::Info{.chapterId = id,
-                            .type = m_type,
-                            .onStage =
-                                [this](const GameStage& stage) {
-                                    GameStageManager::instance().setLastChapter(stage.getChapterId());
-                                    openDialog<StageConfirmPanel>({.stageId = stage.getId(), .type = m_type});
-                                },
-                            .onBox =
-                                [this, id](int level) {
-                                    openDialog<StarBoxPreview>({.chapterId = id, .rewardLv = level, .type = m_type});
-                                }});
+        auto page = create<StagePage>(StagePage::Info{
+            .chapterId = id,
+            .type = m_type,
+            .onStage =
+                [this](const GameStage& stage) {
+                    GameStageManager::instance().setLastChapter(stage.getChapterId());
+                    openDialog<StageConfirmPanel>({.stageId = stage.getId(), .type = m_type});
+                },
+            .onBox =
+                [this, id](int level) {
+                    openDialog<StarBoxPreview>({.chapterId = id, .rewardLv = level, .type = m_type});
+                    if (GameStageManager::instance().getChapter(id, m_type)->isStarRewardReceived(level))
+                        g_scene->showTips(Serialize::text("reward_have_recieved"));
+                }});
         page->setName("pageNode" + std::to_string(id - 1));
         m_pages.push_back(page.get());
         m_pageView->addPage(page);
@@ -131,6 +133,7 @@ void StagePanel::onTurn(int index) {
     // The neighbours are seen while the page turns.
     for (int i = std::max(index - 1, 0); i <= index + 1 && i < static_cast<int>(m_pages.size()); ++i)
         m_pages[static_cast<size_t>(i)]->build();
+    m_pages[static_cast<size_t>(index)]->refresh();
     const GameChapter& chapter = *getChapter();
     need<Label>("title.text").setString(chapter.getTitle());
     need<Label>("chaptername").setString(chapter.getName());
@@ -165,6 +168,7 @@ void StagePanel::refreshVigor() {
 
 void StagePanel::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) {
     if (attrId == PlayerAttr::power) refreshVigor();
+    if (attrId == PlayerAttr::level) refresh();  // a chapter may have opened
 }
 
 void StagePanel::onDayPassed() { GameStageManager::instance().onGetStateInfoRequest(); }

@@ -16,4 +16,8 @@ static RewardShowPanel::Args contentOf(const StarBoxPreview::Args& box) {
             .handler = [box] { GameStageManager::instance().onReceiveStarRewardRequest(box.chapterId, box.rewardLv); }};
 }
 
-StarBoxPreview::StarBoxPreview(const Args& args) : RewardShowPanel(contentOf(args)) {}
+StarBoxPreview::StarBoxPreview(const Args& args) : RewardShowPanel(contentOf(args)), m_box(args) {}
+
+void StarBoxPreview::onStarRewardChanged(int chapterId, int level) {
+    if (chapterId == m_box.chapterId && level == m_box.rewardLv) close();
+}

@@ -155,6 +155,7 @@ Dialog* MatchManager::openInvitation() {
 }
 
 void MatchManager::onReponseTeamMatchRequest(int64_t inviterId, bool isAgreed) {
+    m_answered = {inviterId, isAgreed};
     msg::msgc11202 request;
     request.set_friend_id(inviterId);
     request.set_agree(isAgreed);
@@ -166,8 +167,10 @@ void MatchManager::onReponseTeamMatchRequest(int64_t inviterId, bool isAgreed) {
 void MatchManager::onReponseTeamMatchReply(const msg::msgs11202& reply) {
     constexpr int kInTeamAlready = 11204;
     const bool isIn = !isRefused(reply) || reply.err_code() == kInTeamAlready;
-    notifyObservers(&MatchObserver::onReponseTeamMatch, reply.friend_id());
-    if (isIn && reply.agree()) g_scene->openDialog("Match.BuildRoomPanel");
+    // A refusal says no more than its code.
+    const auto [inviterId, isAgreed] = m_answered;
+    notifyObservers(&MatchObserver::onReponseTeamMatch, reply.has_friend_id() ? reply.friend_id() : inviterId);
+    if (isIn && (reply.has_agree() ? reply.agree() : isAgreed)) g_scene->openDialog("Match.BuildRoomPanel");
 }
 
 // ---------------------------------------------------------------- members

@@ -166,6 +166,7 @@ private:
     std::optional<MatchRoom> m_room;
     std::map<InviteType, std::vector<MatchInvite>> m_invites;
     std::map<int64_t, int64_t> m_invited;                // until when, in server seconds
+    std::pair<int64_t, bool> m_answered;                 // who invited, and whether the player comes
     std::optional<MatchRelationType> m_wantedTeam;       // which he asked for, until the server has told of his friends
     std::shared_ptr<const msg::msgs11205> m_invitation;  // the newest
     int64_t m_invitationEnd = 0;

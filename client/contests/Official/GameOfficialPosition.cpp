@@ -7,7 +7,7 @@
 #include "Family/FamilyPowerConfig.h"
 #include "Metadatas/Table.h"
 #include "Official/OfficialManager.h"
-#include "Util/NodeUtil.h"
+#include "platform/Label.h"
 #include "platform/Random.h"
 #include "platform/ScrollView.h"
 
@@ -106,10 +106,22 @@ void GameOfficialPosition::refreshOfficialPawerAttr(Node& holder, int office, bo
     }
 }
 
-void GameOfficialPosition::refreshOfficialRewards(ScrollView& view, int office) const {
-    resetScoolSize(view, getPowerDesc(office));
+// The boxes are low: the text has no margins of its own.
+static void showLines(ScrollView& view, const std::string& richText) {
+    const float width = view.getContentSize().width;
+    auto text = std::make_shared<Label>(std::string(), Label::Style{.size = 16, .width = width, .lineHeight = 24});
+    text->setRichText(richText);
+    text->setAnchorPoint({0, 0});
+    auto page = std::make_shared<Node>();
+    page->setContentSize({width, text->getContentSize().height});
+    page->addChild(text);
+    view.clear();
+    view.pushNode(page);
+    view.scrollToTop();
 }
 
-void GameOfficialPosition::refreshPrisonRewards(ScrollView& view, int cell) {
-    resetScoolSize(view, getPrisonDesc(cell));
+void GameOfficialPosition::refreshOfficialRewards(ScrollView& view, int office) const {
+    showLines(view, getPowerDesc(office));
 }
+
+void GameOfficialPosition::refreshPrisonRewards(ScrollView& view, int cell) { showLines(view, getPrisonDesc(cell)); }

@@ -126,7 +126,12 @@ private:
         std::vector<msg::msgrewardrecord> records = court.getRecordList();
         std::ranges::stable_sort(records, std::greater(), &msg::msgrewardrecord::time);
         showRows<OfficialGiftItemView>(need("records.list"), std::move(records), !m_isAtCourt);
-        if (!m_isAtCourt) return;
+        if (!m_isAtCourt) {
+            const msg::msgemperor& emperor = court.getCountryInfor();
+            auto& figure = need<Sprite>("emperor");
+            figure.setTexture(officialPicture(emperor.name(), OfficialType::kType1, figure.getContentSize()));
+            return;
+        }
         const bool hasStock = !court.getGiftList().empty() && court.getGiftList().front().num() > 0;
         need("stock").setVisible(hasStock);
         need("nostock").setVisible(!hasStock);

@@ -95,9 +95,9 @@ private:
         if (office >= OfficialType::kWuWang) {
             g_scene->showTips(Serialize::text("Official_prince"));
         } else if (court.isHaveKing(office)) {
-            openDialog("Official.OfficialPersonPanel", {{"officialId", office}});
+            g_scene->openDialog("Official.OfficialPersonPanel", {{"officialId", office}});
         } else if (court.myIsEmperor()) {
-            openDialog("Official.OfficialAwardPanel", {{"types", 1}, {"officialId", office}});
+            g_scene->openDialog("Official.OfficialAwardPanel", {{"types", 1}, {"officialId", office}});
         } else {
             g_scene->showTips(Serialize::text("Official_TipStr_7_c"));
         }

@@ -30,7 +30,9 @@ void TeamExchange::choose(int row, bool isActive) {
         marks.need("chosen").setVisible(row == i);
         marks.need("cover").setVisible(canSwap);
         marks.need("arrow").setVisible(canSwap);
-        if (Node* flag = place.find("flag")) flag->setVisible(!canSwap);
+        for (const char* mark : {"flag", "num"}) {
+            if (Node* node = place.find(mark)) node->setVisible(!canSwap);
+        }
     }
 }
 

@@ -14,7 +14,7 @@
 //   m_exchange.init({&need("row1"), &need("row2")}, [this](size_t a, size_t b) { std::swap(m_teams[a], ...); show();
 //   });
 //
-// A child `flag` of a row makes room for the arrow.
+// The children `flag` and `num` of a row make room for the arrow.
 class TeamExchange {
 public:
     // The handler changes what is kept, and shows it. Its indexes count from 0.

@@ -45,8 +45,11 @@ void TeamTab::show(const std::vector<int64_t>& heroes, bool isCurrent) {
         place.need("gap").setVisible(!hero);
         auto& face = place.need<Sprite>("face");
         face.setVisible(hero != nullptr);
-        const float side = place.getContentSize().width;
-        const std::string surname = hero && side > 20 ? Text::splitName(hero->getName()).first : "";
-        if (hero) face.setTexture(Theme::portrait(surname, hero->getQuality(), side));
+        if (!hero) continue;
+        // Drawn larger, since the notches of its corners have a size of their own.
+        const Size room = place.getContentSize();
+        const std::string surname = room.width > 20 ? Text::splitName(hero->getName()).first : "";
+        face.setTexture(Theme::portrait(surname, hero->getQuality(), 72));
+        face.setFixedSize(room);
     }
 }

@@ -1,6 +1,7 @@
 #include "Rank/RankBaseUI.h"
 
 #include "Dialog.h"
+#include "Family/FamilyManager.h"
 #include "Rank/RankItemViews.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
@@ -51,7 +52,7 @@ void RankBaseUI::refresh() {
     showRows(need("tray.scrollView"), shown.rows, [type = m_type] { return createRankItem(type); }).onEnd([this] {
         RankManager::instance().onGetRankInfoRequest(m_type, m_isAll);
     });
-    const bool hasOwn = m_type != RankType::Family || shown.selfRank > 0;
+    const bool hasOwn = m_type != RankType::Family || FamilyManager::instance().hasFamily();
     need("own").setVisible(hasOwn);
     if (Node* none = find("weishangbang")) none->setVisible(!hasOwn);
     if (hasOwn) m_mine->showMine(shown.selfRow ? *shown.selfRow : ownRankRecord(m_type), shown.selfRank);

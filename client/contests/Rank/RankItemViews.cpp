@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "Family/FamilyManager.h"
 #include "Match/MatchManager.h"
 #include "Match/MatchTier.h"
 #include "Player/GamePlayer.h"
@@ -22,6 +23,16 @@ std::shared_ptr<RankOfficeItemView> createRankItem(RankType type) {
 }
 
 msg::msgrankrank ownRankRecord(RankType type) {
+    const FamilyModel* family = FamilyManager::instance().getMyFamily();
+    if (type == RankType::Family && family) {
+        msg::msgrankrank legion;
+        legion.set_role_id(family->getId());
+        legion.set_role_name(family->getName());
+        legion.set_role_icon(static_cast<int>(family->getMemberList().size()));
+        legion.set_rank_first_key(family->getScore());
+        legion.set_rank_second_key(family->getLevel());
+        return legion;
+    }
     const GamePlayer& player = GamePlayer::instance();
     const MatchManager& match = MatchManager::instance();
     msg::msgrankrank record;
@@ -30,6 +41,7 @@ msg::msgrankrank ownRankRecord(RankType type) {
     record.set_role_icon(player.getIcon());
     record.set_role_effect(player.getEffect());
     record.set_role_level(player.getLevel());
+    if (family) record.set_group_name(family->getName());
     record.set_rank_first_key(type == RankType::Office  ? match.getRankLv() * kRankTier + match.getStar()
                               : type == RankType::Level ? player.getLevel()
                                                         : 0);

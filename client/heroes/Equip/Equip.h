@@ -7,10 +7,8 @@
 
 #include "Equip/EquipAttributes.h"
 #include "Equip/EquipTables.h"
+#include "proto/type2.names.h"
 
-namespace msg {
-class msgbagitem;
-}
 class EquipItemModel;
 
 // What is asked of a piece's attributes.

@@ -36,8 +36,12 @@ PropChoosePanel::Args argsOf(const EquipChoosePanel::Args& args) {
             wear(args.heroId, args.type, args.pos, item.getUid());
         return PropChoosePanel::Answer{.closes = true};
     };
+    // Those that were picked for a purpose stand in their order.
+    const auto inOrder = [uids = args.uids](const BaseItemModel& a, const BaseItemModel& b) {
+        return std::ranges::find(uids, a.getUid()) < std::ranges::find(uids, b.getUid());
+    };
     return {.checkHandler = isOffered,
-            .compare = FabaoUtil::equipmentAndFabaoSortFunc,
+            .compare = args.uids.empty() ? DepotManager::Order(FabaoUtil::equipmentAndFabaoSortFunc) : inOrder,
             .spaceX = 10,
             .fileName = "GameScene/NodeUI/EquipChooseList",
             .selectHandler = select};
@@ -49,9 +53,11 @@ EquipChoosePanel::EquipChoosePanel(Args args)
     : PropChoosePanel(argsOf(args)),
       m_emptyText(!args.emptyHint.empty()               ? args.emptyHint
                   : args.type == ItemCommonType::kFaBao ? Serialize::text("equip_choose_noTreasure")
-                                                        : Serialize::text("equip_choose_empty")) {}
+                                                        : Serialize::text("equip_choose_empty")),
+      m_isTreasure(args.type == ItemCommonType::kFaBao) {}
 
 void EquipChoosePanel::initNode() {
     PropChoosePanel::initNode();
+    if (m_isTreasure) need<Label>("title").setString(Serialize::text("equip_choose_treasure"));
     need<Label>("empty").setString(m_emptyText);
 }

@@ -22,4 +22,5 @@ protected:
 
 private:
     std::string m_emptyText;
+    bool m_isTreasure;
 };

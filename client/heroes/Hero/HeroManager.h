@@ -16,10 +16,8 @@
 #include "Hero/SaintInfo.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
+#include "proto/type.names.h"
 
-namespace msg {
-class msghero;
-}
 class TerrBuild;
 
 // Heroes are named by their type.

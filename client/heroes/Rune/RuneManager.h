@@ -6,12 +6,10 @@
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
+#include "proto/Runestone.names.h"
 
 class PsvSkillSolt;
 class RuneItemModel;
-namespace msg {
-class msgs10462;
-}
 
 struct RuneObserver {
     virtual void onRuneModify() {}  // a slot got or lost its rune

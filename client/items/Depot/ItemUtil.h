@@ -10,10 +10,8 @@
 #include "Depot/ItemConfig.h"
 #include "Depot/ItemTables.h"
 #include "Util/Text.h"
+#include "proto/type2.names.h"
 
-namespace msg {
-class msgbagitem;
-}
 class BaseItemModel;
 class Node;
 

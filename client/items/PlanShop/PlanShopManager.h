@@ -8,10 +8,7 @@
 #include "Base/Singleton.h"
 #include "PlanShop/PlanShopUtil.h"
 #include "RewardItem.h"
-
-namespace msg {
-class msgs11303;
-}
+#include "proto/Shop.names.h"
 
 // The cooldown of the studies begins or ends.
 inline constexpr Event<> plan_shop_cd_changed{"plan_shop_cd_changed"};

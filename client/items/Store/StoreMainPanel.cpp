@@ -38,6 +38,7 @@ void from_json(const nlohmann::json& json, StoreMainPanel::Args& args) {
 }
 
 void StoreMainPanel::initNode() {
+    for (const char* dot : {"jianghun", "zhangong"}) need(dot).setLocalZOrder(2);  // over the tabs
     HelpTips::explainOnTap(need("help"), Serialize::text("zhangongstore"));
     std::vector<StoreTabs::Tab> tabs;
     for (const auto& [store, level] : kTabs) {

@@ -26,7 +26,7 @@ void RewardShowPanel::initNode() {
     if (auto* note = find<Label>("complex")) note->setString(m_args.complex);
     need("lingqu").onTap([this] {
         m_args.handler();
-        close();
+        if (closesAtTap()) close();
     });
     showState();
 }

@@ -35,6 +35,7 @@ public:
 
 protected:
     void initNode() override;
+    virtual bool closesAtTap() const { return true; }  // on the button that takes the rewards, else at the answer
 
 private:
     void showState();

@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Chat/ChatKind.h"
+#include "Family/FamilyManager.h"
 #include "Match/MatchManager.h"
 #include "Match/MatchingConfig.h"
 #include "Metadatas/ArgConfig.h"
@@ -113,6 +114,7 @@ void ChatManager::onChatReply(const msg::msgs10800& reply) {
 // The publisher looks after what players write.
 void ChatManager::monitor(const ChatLine& line) const {
     const GamePlayer& player = GamePlayer::instance();
+    const FamilyModel* family = FamilyManager::instance().getMyFamily();
     SdkManager::instance().chatMonitor({{"chatType", static_cast<int>(line.channel)},
                                         {"clientIP", SdkManager::instance().getLocalIp()},
                                         {"chatRoleID", player.getPlayerID()},
@@ -122,8 +124,8 @@ void ChatManager::monitor(const ChatLine& line) const {
                                         {"chatContent", line.content},
                                         {"teamID", 0},
                                         {"teamName", ""},
-                                        {"groupID", 0},
-                                        {"groupName", ""}});
+                                        {"groupID", family ? family->getId() : 0},
+                                        {"groupName", family ? family->getName() : ""}});
 }
 
 // ---------------------------------------------------------------- saying something
@@ -138,6 +140,7 @@ std::optional<std::string> ChatManager::isCanChatInWorld() const {
 
 std::optional<std::string> ChatManager::isCanChat(Channel channel) const {
     if (channel == Channel::kWorld) return isCanChatInWorld();
+    if (channel == Channel::kFamily && !FamilyManager::instance().hasFamily()) return Serialize::text("12201");
     const int level = static_cast<int>(ArgConfig::getNumber("talk_level"));
     if (GamePlayer::instance().getLevel() >= level) return std::nullopt;
     return Serialize::format("chat_ChatManager_6", level);

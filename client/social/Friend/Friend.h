@@ -1,10 +1,7 @@
 #pragma once
 
 #include "Chat/ChatManager.h"
-
-namespace msg {
-class msgfriend;
-}
+#include "proto/Friend.names.h"
 
 // Another lord whom the player knows: a friend, somebody who asks to be one, somebody blocked, or who has written to
 // him. He can be a friend and blocked at once.

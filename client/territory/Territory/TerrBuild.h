@@ -5,15 +5,12 @@
 
 #include "Hero/AttributeMap.h"
 #include "Territory/TerrUpgradeModel.h"
+#include "proto/Building.names.h"
 
 class Dialog;
 class DialogOwner;
 class TerrBuildManager;
 class TerrBuildView;
-
-namespace msg {
-class msglandbuild;
-}
 
 // A building of the player's territory. All of them exist from the start of the client; the server's records give them
 // their levels.

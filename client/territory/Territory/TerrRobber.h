@@ -4,10 +4,7 @@
 
 #include "RewardItem.h"
 #include "Territory/TerrQueue.h"
-
-namespace msg {
-class msgzeikou;
-}
+#include "proto/Building.names.h"
 
 // Bandits who have camped at a place of the territory, or one of their chiefs with his men. They walk there first: that
 // is the period of the queue, whose id is the place.

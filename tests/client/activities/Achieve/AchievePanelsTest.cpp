@@ -105,9 +105,11 @@ TEST_F(AchievePanelsTest, PagesOpenAtTheirLevel) {
     push<msg::msgs10200>("id: 1 level: 9");
     auto& panel = scene().openDialog<AchieveMainPanel>({.tab = "box"});
     EXPECT_EQ(panel.getCurSelectTab(), "weekly");
+    EXPECT_EQ(tips(), std::vector<std::string>{"君主等级达到25级开启"});
     EXPECT_TRUE(isShown(panel, "crusade.suo"));
+    wait(3);
     tap(panel, "crusade");
-    EXPECT_EQ(tips(), std::vector<std::string>{"君主等级达到12级开启"});
+    EXPECT_EQ(tips().back(), "君主等级达到12级开启");
     EXPECT_EQ(panel.getCurSelectTab(), "weekly");
     GamePlayer::instance().setLevel(12);
     tap(panel, "crusade");

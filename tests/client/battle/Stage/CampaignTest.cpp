@@ -1,6 +1,7 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
+#include "Serialize.h"
 #include "Stage/StageConfirmPanel.h"
 #include "Stage/StageFailedPanel.h"
 #include "Stage/StagePanel.h"
@@ -132,10 +133,15 @@ TEST_F(StageTest, AStarBoxIsTakenOnce) {
     ASSERT_NE(box, nullptr);
     tap(*box, "lingqu");
     EXPECT_SENT("msgc10703", "chapter_id: 1 index: 1");
+    reply<msg::msgs10703>("err_code: 10712");
+    wait(1);
+    ASSERT_EQ(scene().getDialog("StarBoxPreview"), box);
+    tap(*box, "lingqu");
     reply<msg::msgs10703>("chapter_id: 1 index: 1 item_list { id: 102 num: 30 }");
     wait(1);
     EXPECT_EQ(scene().getDialog("StarBoxPreview"), nullptr);
     tap(map, "PageView.pageNode0.processBG.box1");
+    EXPECT_EQ(tips().back(), Serialize::text("reward_have_recieved"));
     EXPECT_TRUE(isShown(*scene().getDialog("StarBoxPreview"), "yilingqu"));
     EXPECT_FALSE(isShown(*scene().getDialog("StarBoxPreview"), "lingqu"));
 }

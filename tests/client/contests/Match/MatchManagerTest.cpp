@@ -225,7 +225,7 @@ TEST_F(MatchTest, OnlyAFreshInvitationComesUp) {
     EXPECT_SENT("msgc11202", "friend_id: 2 agree: true");
     wait(12);  // nothing is refused meanwhile
     EXPECT_NOTHING_SENT();
-    reply<msg::msgs11202>("friend_id: 2 agree: true err_code: 11202");
+    reply<msg::msgs11202>("err_code: 11202");
     wait(0.5f);
     EXPECT_EQ(scene().getTopDialog(), nullptr);
 

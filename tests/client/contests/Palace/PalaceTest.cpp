@@ -93,3 +93,13 @@ TEST_F(PalaceTest, TheThroneShowsWhoReigns) {
     EXPECT_EQ(textOf(palace, "ThronePanel.country1"), "汉");
     EXPECT_EQ(textOf(palace, "ThronePanel.scrollView.updateItem1.name"), "曹操");
 }
+
+TEST_F(PalaceTest, WhoComesForALockedHallSeesTheThrone) {
+    constexpr int64_t kOpening = 1700000000;
+    GamePlayer::instance().setOpenServerTime(kOpening);
+    push<msg::msgs10202>("cur_time: " + std::to_string((kOpening - 86400) * 1000));
+    Dialog& palace = *scene().openDialog("Palace.PalacePanel", {{"tab", "tep2"}});
+    ASSERT_EQ(tips().size(), 1U);
+    EXPECT_TRUE(isShown(palace, "ThronePanel") && isShown(palace, "tep2.suo"));
+    EXPECT_FALSE(palace.find("RescuePalacePanel"));
+}

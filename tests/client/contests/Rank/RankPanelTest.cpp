@@ -1,5 +1,6 @@
 #include "Rank/RankMainPanel.h"
 
+#include "proto/Group.pb.h"
 #include "proto/Player.pb.h"
 #include "proto/Rank.pb.h"
 #include "support/GameTest.h"
@@ -30,4 +31,15 @@ TEST_F(GameTest, EveryBoardShowsWhereThePlayerStands) {
     reply<msg::msgs11600>("type: 4 start_index: 1");
     EXPECT_FALSE(isShown(panel, "page4.own"));
     EXPECT_TRUE(isShown(panel, "page4.weishangbang"));
+
+    // Who isn't on a board still has his legion, and on the legions' board it stands for him.
+    panel.close();
+    wait(0.5f);
+    reply<msg::msgs12102>("group_info { group_id: 3 group_name: '虎贲' member_list { id: 1 title: 1 } }");
+    auto& again = scene().openDialog<RankMainPanel>();
+    reply<msg::msgs11600>("type: 1 start_index: 1");
+    EXPECT_EQ(textOf(again, "page1.own.RankOfficeItemView.family"), "虎贲");
+    tap(again, "tab4");
+    reply<msg::msgs11600>("type: 4 start_index: 1");
+    EXPECT_EQ(textOf(again, "page4.own.RankFamilyItemView.name"), "虎贲");
 }

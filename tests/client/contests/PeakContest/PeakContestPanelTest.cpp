@@ -1,0 +1,87 @@
+#include "Player/GamePlayer.h"
+#include "proto/Player.pb.h"
+#include "proto/SuperCompete.pb.h"
+#include "support/GameTest.h"
+
+namespace {
+
+class PeakContestPanelTest : public GameTest {
+protected:
+    void tell(const std::string& state) {
+        push<msg::msgs13200>(state + R"( challenge_member_list { role_id: 7 rank_id: 9 power: 50 }
+                                         challenge_member_list { role_id: 8 rank_id: 5 power: 900 })");
+        wait(0.5f);
+        forget();
+    }
+    Dialog& open(const std::string& state) {
+        Dialog& panel = *scene().openDialog("PeakContest.PeakContestPanel");
+        tell(state);
+        return panel;
+    }
+    void forget() {
+        while (!nextSent().empty()) {
+        }
+    }
+    static std::string pause(int seconds) {
+        return " next_refresh_time: " + std::to_string(GamePlayer::instance().getServerTime() + seconds) + " ";
+    }
+    static constexpr const char* kDefence = "power: 100 defened_lineup { card_list: 1 } ";
+    static constexpr const char* kFight = "players.updateItem1.fight";
+};
+
+}  // namespace
+
+TEST_F(PeakContestPanelTest, AChallengeNeedsADefenceThenTimeThenTries) {
+    Dialog& panel = open(pause(95));
+    tap(panel, kFight);
+    EXPECT_EQ(tips(), std::vector<std::string>{"请先设置防守阵容再进行挑战"});
+
+    push<msg::msgs10200>("id: 1 level: 60 gold: 1000 diamond: 1000");
+    forget();
+    tell(kDefence + pause(95));
+    tap(panel, kFight);
+    Dialog* question = scene().getDialog("CostConfirmPanel");
+    ASSERT_NE(question, nullptr);
+    question->close();
+    wait(1);
+
+    tell(std::string(kDefence) + "challenge_times: 2");
+    EXPECT_FALSE(isShown(panel, "pause"));
+    tap(panel, kFight);
+    EXPECT_NE(scene().getDialog("PeakContestDefenseFightPanel"), nullptr);
+}
+
+TEST_F(PeakContestPanelTest, APauseThatHasEndedCostsNothing) {
+    push<msg::msgs10200>("id: 1 level: 60");
+    Dialog& panel = open(kDefence + pause(3) + "challenge_times: 2");
+    tap(panel, kFight);
+    Dialog* question = scene().getDialog("CostConfirmPanel");
+    ASSERT_NE(question, nullptr);
+    push<msg::msgs13200>(std::string(kDefence) + "challenge_times: 2");
+    forget();
+    tap(*question, "ok");
+    EXPECT_NOTHING_SENT();
+}
+
+TEST_F(PeakContestPanelTest, OtherLordsComeOnceInThreeSeconds) {
+    Dialog& panel = open(kDefence);
+    tap(panel, "refresh");
+    tap(panel, "refresh");
+    EXPECT_SENT("msgc13201", "");
+    EXPECT_NOTHING_SENT();
+    reply<msg::msgs13201>("challenge_member_list { rank_id: 3 name: \"马孟起\" }");
+    EXPECT_EQ(textOf(panel, "players.updateItem1.name"), "马孟起");
+    wait(4);
+    tap(panel, "refresh");
+    EXPECT_SENT("msgc13201", "");
+}
+
+TEST_F(PeakContestPanelTest, OnlyWhoHasNoTriesLeftBuysOne) {
+    Dialog& panel = open(std::string(kDefence) + "challenge_times: 1");
+    tap(panel, "buy");
+    EXPECT_EQ(tips(), std::vector<std::string>{"今日还有挑战次数，无需购买"});
+    // Beyond what is allowed without a card the cards are offered.
+    tell(std::string(kDefence) + "buy_times: 99");
+    tap(panel, "buy");
+    EXPECT_NE(scene().getDialog("ConfirmPanel"), nullptr);
+}
