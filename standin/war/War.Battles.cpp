@@ -117,6 +117,7 @@ bool War::mayMarch(const City& from, const City& to) const {
            !holds(LegionStrategyType::kKongChengJi, to.city_id());
 }
 
-double War::delayTo(int cityId) const {
-    return holds(LegionStrategyType::kHuanBing, cityId) ? 1 + planArg(LegionStrategyType::kHuanBing) : 1;
+double War::slownessTo(const City& city) const {
+    const bool isHeld = holds(LegionStrategyType::kHuanBing, city.city_id());
+    return isHeld ? 1 + planArg(LegionStrategyType::kHuanBing) : 1;
 }

@@ -99,7 +99,6 @@ private:
     void onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) override;
     void onCapture(City& city, int64_t legionId) override;
     bool mayMarch(const City& from, const City& to) const override;
-    double delayTo(int cityId) const override;
 
     // --- cities and extras
     void addGarrison(City& city);
@@ -114,6 +113,7 @@ private:
     void tickRanking();
     void tire(const Troop& troop, int stacks);  // the player's heroes; below 0 they rest
     double vigourOf(const Troop& troop) const override;
+    double slownessTo(const City& city) const override;
     void credit(LegionIntegralType source, int64_t amount);
     void addStore(LegionMapResType type, int64_t amount);
     int64_t storeOf(LegionMapResType type) const;

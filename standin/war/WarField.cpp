@@ -447,7 +447,8 @@ void WarField::marchOfComputer(int from, int to) {
     const int64_t soldiers = 2000 + static_cast<int64_t>(m_random() % 3000);
     const int64_t id = makeTroop(LegionTroopType::kRoleTroop, roles[m_random() % roles.size()], from, soldiers);
     constexpr double kOnTheWay = 60;
-    sendMarch(m_troops.at(id), from, to, LegionTransType::kHp, soldiers, std::lround(kOnTheWay * delayTo(to)));
+    sendMarch(m_troops.at(id), from, to, LegionTransType::kHp, soldiers,
+              std::lround(kOnTheWay * slownessTo(m_cities.at(to))));
 }
 
 void WarField::attack(int cityId) {

@@ -161,8 +161,8 @@ protected:
 
     // --- the computer
     void tickComputer();
+    virtual double slownessTo(const City&) const { return 1; }          // of such a march
     virtual bool mayMarch(const City& from, const City& to) const = 0;  // a legion of the computer's, now
-    virtual double delayTo(int /*cityId*/) const { return 1; }          // a factor on the computer's marches
     void marchOfComputer(int from, int to);
 
     // --- the end

@@ -15,7 +15,7 @@ public:
     RewardList getFirstPrize() const override;
     std::vector<WarWinner> getWinners() const override;
     Layouts getLayouts() const override {
-        return {"RescueEmperor/RescueEmperorPreview", "RescueEmperor/RescueEmperorReward"};
+        return {"RescueEmperor/RescueEmperorPreview", "RescueEmperor/RescueWarResult"};
     }
 
     void onRescueInfoReply() override { refresh(); }
