@@ -14,6 +14,7 @@ class RescueWarRulesTest : public StandinTest {
 protected:
     void SetUp() override {
         randomSource().seed(1);
+        command("post 1");
         command("heroes 60 5");
         command("war 3 4");
         player.names.clear();
@@ -48,13 +49,13 @@ TEST_F(RescueWarRulesTest, GarrisonMarchFightAndReturn) {
     pass(61);
     EXPECT_EQ(map().city_list(1).state(), 1);
     pass(61);
+    EXPECT_TRUE(wasTold("msgs14028"));
+    EXPECT_TRUE(wasTold("msgs14029"));
     const auto fights = read<msg::msgs14022, msg::msgc14022>("city_id: 2").fight_list();
     ASSERT_FALSE(fights.empty());
     EXPECT_EQ(fights[0].attack_troop().troop().comb_kill() + fights[0].defend_troop().troop().comb_kill(), 1);
     const std::string report = "report_id: " + std::to_string(fights[0].report_id());
     EXPECT_EQ((read<msg::msgs14030, msg::msgc14030>(report).report().type()), 9);
-    EXPECT_TRUE(wasTold("msgs14028"));
-    EXPECT_TRUE(wasTold("msgs14029"));
 }
 
 TEST_F(RescueWarRulesTest, WhoIsBeatenRevives) {
