@@ -127,7 +127,7 @@ Rival Ladder::lordAt(int place, const Lord& lord) const {
 
 Rival Ladder::guardAt(Peer& peer, int place) const {
     constexpr int kFirstArmy = 9100, kLevelsForAStar = 4, kIcons = 5;
-    constexpr double kMostAbove = 0.2;  // that the first of a band is stronger than its last one
+    constexpr double kMostAbove = 0.05;  // that the first of a band is stronger than its last one
     const ArenaNPCConfig& row = bandOf(place, &ArenaNPCConfig::max_num);
     const int count = static_cast<int>(guards().size());
     // At least as good as those who come.
