@@ -90,7 +90,7 @@ void BaseInfoNode::refreshNode() {
     }
     need<Label>("tips").setString(m_detail.name());
     need<Label>("level").setString(std::to_string(m_detail.level()));
-    constexpr float kLarge = 1.45f;
+    constexpr float kLarge = 1.38f;
     need<Art>("icon").setArt({.name = getPlayerFigure(m_detail.icon()), .scale = kLarge});
     refreshRelationBtn();
 }
@@ -154,7 +154,7 @@ void BaseInfoNode::showHeroes() {
     need<Label>("other.count").setString(std::to_string(m_detail.hero_list_size()));
     std::vector<const msg::msghero*> heroes;
     for (const msg::msghero& hero : m_detail.hero_list()) heroes.push_back(&hero);
-    std::ranges::stable_sort(heroes, std::greater(), [](const auto* hero) { return hero->quality(); });
+    std::ranges::sort(heroes, {}, [](const auto* hero) { return std::pair(-hero->quality(), hero->type_id()); });
     for (size_t place = 1; Node* cell = find("other.hero" + std::to_string(place)); ++place) {
         cell->setVisible(place <= heroes.size());
         if (place > heroes.size()) continue;
