@@ -18,6 +18,7 @@
 #include "FamilyRating/FamilyRatingManager.h"
 #include "Friend/FriendManager.h"
 #include "GameSetting.h"
+#include "GodBeast/GodBeastManager.h"
 #include "Hero/HeroManager.h"
 #include "Home/MenuBtnStore.h"
 #include "LegionEntrant/EntrantManager.h"
@@ -64,6 +65,7 @@ void initManagers() {
     LordEquipManager::instance();
     HeroManager::instance();
     HeroListManager::instance();
+    GodBeastManager::instance();
     RuneManager::instance();
     RecruitManager::instance();
     DayEvents::instance();
