@@ -34,7 +34,7 @@ int worthOf(int oldBest, int newBest) {
     int sum = 0;
     for (int place = newBest; place < (oldBest > 0 ? oldBest : lastPlace() + 1); ++place)
         sum += bandOf(place, &ArenaRankingConfig::lowest).coefficient;
-    return sum / kForADiamond;
+    return (sum + kForADiamond - 1) / kForADiamond;
 }
 
 }  // namespace
@@ -126,19 +126,25 @@ Rival Ladder::lordAt(int place, const Lord& lord) const {
 }
 
 Rival Ladder::guardAt(Peer& peer, int place) const {
-    constexpr int kFirstArmy = 9100, kLevelsForAStar = 4;
-    constexpr double kMostAbove = 0.2;  // that the first of a band is stronger than its last one
+    constexpr int kFirstArmy = 9100, kLevelsForAStar = 4, kIcons = 5;
+    constexpr double kMostAbove = 0.05;  // that the first of a band is stronger than its last one
     const ArenaNPCConfig& row = bandOf(place, &ArenaNPCConfig::max_num);
     const int count = static_cast<int>(guards().size());
     // At least as good as those who come.
     const int level = std::max(row.level, m_info.level + count - row.id);
     const double strength = 1 + kMostAbove * (row.max_num - place) / (row.max_num - row.min_num + 1);
-    Rival rival{place, {.name = row.name, .icon = row.icon_type, .level = level, .tier = std::max(level / 3, 1)}, {}};
+    Rival rival{place,
+                {.name = row.name,
+                 .icon = (row.icon_type + place) % kIcons + 1,
+                 .level = level,
+                 .tier = std::max(level / 3, 1)},
+                {}};
     for (int number = 0; number < m_info.lineUps; ++number) {
         // Further line-ups are those of his neighbours.
         FightSide side = foe(peer, kFirstArmy + (row.id > m_info.lineUps ? row.id - number : row.id + number));
         side.name = row.name;
         side.level = level;
+        side.icon = rival.lord.icon;
         for (FightHero& hero : side.heroes) {
             hero.level = level;
             hero.star = std::max(hero.star, level / kLevelsForAStar);

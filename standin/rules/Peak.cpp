@@ -328,6 +328,24 @@ const Rule box([](Peer& peer, const msg::msgc13217& request, msg::msgs13217& rep
 
 // ---------------------------------------------------------------- for developers
 
+// The lord's strongest heroes, dealt out in turn.
+LineUps strongest(Peer& peer) {
+    constexpr size_t kHeroes = 18;
+    std::vector<std::pair<int64_t, int64_t>> heroes;  // power, uid
+    for (const msg::msghero& hero : heroesOf(peer)) {
+        if (hero.primary() == 0) heroes.emplace_back(heroOf(peer, hero).power(), hero.id());
+    }
+    std::ranges::sort(heroes, std::greater());
+    LineUps lineUps(kLineUps);
+    for (size_t i = 0; i < std::min(kHeroes, heroes.size()); ++i) lineUps[i % kLineUps].add_card_list(heroes[i].second);
+    return lineUps;
+}
+
+const Command lineUps("peak_lineups", [](Peer& peer) {
+    lordIn(peer).attack = lordIn(peer).defence = strongest(peer);
+    sendState(peer);
+});
+
 // A place on the ladder, with so many comrades of the lord's legion behind him.
 const Command place("peak_place", [](Peer& peer, int to, int comrades) {
     ladder.take(peer, to);
@@ -347,7 +365,7 @@ const Command place("peak_place", [](Peer& peer, int to, int comrades) {
 // Challenges of a while ago, in turn by the lord and against him; he has made as many today.
 const Command fights("peak_fights", [](Peer& peer, int count) {
     constexpr int64_t kApart = 1'200'000;
-    const Rival own = {0, lordOf(peer), sidesOf(peer, lordIn(peer).attack)};
+    const Rival own = {0, lordOf(peer), sidesOf(peer, strongest(peer))};
     for (int i = count; i > 0; --i) {
         const Rival other = ladder.at(peer, i);
         fightAll(i % 2 == 0 ? other : own, i % 2 == 0 ? own : other, 9 * i, -kApart * i);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Arena/ArenaResultPanels.h"
 #include "Arena/ArenaTables.h"
 #include "Net/Socket.h"
 #include "Player/DayEvents.h"
@@ -19,7 +20,9 @@ std::vector<BasePlayer> playersOf(const Reply& reply) {
 
 }  // namespace
 
-ArenaManager::ArenaManager() : m_fight(showResult, [this] { m_fight.onSkipReply(true); }) {
+ArenaManager::ArenaManager()
+    : m_fight([this](const StageFight::Result& result) { showResult(result.isWin); },
+              [this] { m_fight.onSkipReply(true); }) {
     listenReply(&ArenaManager::onGetArenaInfoReply);
     listenReply(&ArenaManager::onRefreshChallengePlayerReply);
     listenReply(&ArenaManager::onSetCardListReply);
@@ -155,8 +158,11 @@ void ArenaManager::onChallengeArenaReply(const msg::msgs12205& reply) {
     notifyObservers(&ArenaObserver::onChallengeArena);
 }
 
-void ArenaManager::showResult(const StageFight::Result& result) {
-    g_scene->openDialog(result.isWin ? "Arena.ArenaVictoryPanel" : "Arena.ArenaFailedPanel");
+void ArenaManager::showResult(bool isWin) const {
+    if (isWin)
+        g_scene->openDialog<ArenaVictoryPanel>(m_battleResult);
+    else
+        g_scene->openDialog<ArenaFailedPanel>(m_battleResult);
 }
 
 void ArenaManager::onClearChallengeCDReply(const msg::msgs12211& reply) {

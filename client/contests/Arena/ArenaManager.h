@@ -79,7 +79,7 @@ private:
     void onChallengeArenaReply(const msg::msgs12205& reply);
     void onClearChallengeCDReply(const msg::msgs12211& reply);
     void onGetFristRankRoleReply(const msg::msgs12212& reply);
-    static void showResult(const StageFight::Result& result);
+    void showResult(bool isWin) const;
 
     int m_rankIndex = 0, m_maxRankIndex = 0;
     HeroCardList m_cardList;

@@ -209,8 +209,10 @@ void PeakContestPanel::refresh() {
 }
 
 void PeakContestPanel::refreshPlayers() {
-    const auto& players = contest().getMyData().challenge_member_list();
-    showRows<PeakContestPlayerView>(need("players"), std::vector(players.begin(), players.end()));
+    const auto& list = contest().getMyData().challenge_member_list();
+    std::vector players(list.begin(), list.end());
+    std::ranges::sort(players, std::greater(), &msg::msgsupercompete::rank_id);  // the rocks rise to the right
+    showRows<PeakContestPlayerView>(need("players"), std::move(players));
     refreshPause();
 }
 

@@ -42,6 +42,8 @@ void PeakContestShopItemView::refreshNode() {
     note.setString(!lock.empty()             ? lock
                    : isLimited && !isSoldOut ? Serialize::format("Store_limit", left, goods->buy_times)
                                              : "");
+    // What locks it is long, and stands where the button would be.
+    note.setPlacement(lock.empty() ? Placement{.right = 12, .top = 6} : Placement{.right = 12, .bottom = 15});
     need("unlock.buybutton").setVisible(lock.empty() && !isSoldOut);
     need("unlock.purchased").setVisible(lock.empty() && isSoldOut);
 }

@@ -79,7 +79,7 @@ TEST_F(PeakContestPanelTest, OtherLordsComeOnceInThreeSeconds) {
 TEST_F(PeakContestPanelTest, OnlyWhoHasNoTriesLeftBuysOne) {
     Dialog& panel = open(std::string(kDefence) + "challenge_times: 1");
     tap(panel, "buy");
-    EXPECT_EQ(tips(), std::vector<std::string>{"您还有挑战次数，无需购买"});
+    EXPECT_EQ(tips(), std::vector<std::string>{"今日还有挑战次数，无需购买"});
     // Beyond what is allowed without a card the cards are offered.
     tell(std::string(kDefence) + "buy_times: 99");
     tap(panel, "buy");

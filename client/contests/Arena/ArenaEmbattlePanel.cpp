@@ -1,0 +1,48 @@
+#include "Arena/ArenaEmbattlePanel.h"
+
+#include "Arena/ArenaManager.h"
+#include "Hero/HeroManager.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "Util/NodeUtil.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(ArenaEmbattlePanel, "Arena.ArenaEmbattlePanel");
+
+LineUp ArenaEmbattlePanel::getHeroSource() const { return ArenaManager::instance().getDefence(); }
+
+void ArenaEmbattlePanel::initBaseInfo() {
+    const bool isDefender = m_args.isDefender;
+    const auto text = [this](const char* label, const char* key) {
+        need<Label>(label).setString(Serialize::text(key));
+    };
+    need("march").setVisible(false);
+    text("title", isDefender ? "Arena_EmbattlePanel_2" : "Arena_EmbattlePanel_6");
+    text("bg3.consume", isDefender ? "Arena_EmbattlePanel_3" : "Arena_EmbattlePanel_8");
+    text("bg3.tagettext", isDefender ? "Arena_EmbattlePanel_4" : "Arena_EmbattlePanel_7");
+    need<Label>("bg3.taget").setString(isDefender ? Serialize::text("Arena_EmbattlePanel_5") : m_args.player.getName());
+    need<Label>("bg3.name").setString(GamePlayer::instance().getRoleName());
+    need<Button>("Battlebutton")
+        .setString(Serialize::text(isDefender ? "Arena_EmbattlePanel_1" : "Arena_EmbattlePanel_9"));
+}
+
+void ArenaEmbattlePanel::refreshBaseInfo() {
+    EmbattleHeroPanel::refreshBaseInfo();
+    int64_t power = 0;
+    for (const auto& [pos, heroId] : getLineUp())
+        power += static_cast<int64_t>(HeroManager::instance().getHero(heroId)->getFightPower());
+    need<Label>("bg3.cost").setString(std::to_string(power));
+}
+
+void ArenaEmbattlePanel::onConfirmBtnClick() {
+    const LineUp& lineUp = getLineUp();
+    if (lineUp.empty()) {
+        g_scene->showTips(Serialize::text(m_args.isDefender ? "Arena_EmbattlePanel_10" : "Arena_EmbattlePanel_11"));
+        return;
+    }
+    if (m_args.isDefender)
+        ArenaManager::instance().onSetCardListRequest(lineUp);
+    else if (m_args.battleHandler)
+        m_args.battleHandler(lineUp);
+    close();
+}

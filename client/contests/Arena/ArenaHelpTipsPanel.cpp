@@ -1,0 +1,52 @@
+#include <algorithm>
+
+#include "Arena/ArenaManager.h"
+#include "Arena/ArenaTables.h"
+#include "Bag/ItemRow.h"
+#include "Dialog.h"
+#include "Serialize.h"
+#include "platform/Art.h"
+#include "platform/Label.h"
+
+// The arena's rules, and what the player's place earns.
+class ArenaHelpTipsPanel : public Dialog, public ArenaObserver {
+public:
+    ArenaHelpTipsPanel() { fileName = "MenuScene/NodeUI/ArenaMainHelp"; }
+    void onRefreshArenaInfo() override { refresh(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void refresh();
+};
+REGISTER_DIALOG(ArenaHelpTipsPanel, "Arena.ArenaHelpTipsPanel");
+
+void ArenaHelpTipsPanel::initNode() {
+    observe(ArenaManager::instance());
+    need<Label>("rule").setString(Serialize::text("Arena_HelpTips_2"));
+    refresh();
+}
+
+void ArenaHelpTipsPanel::refresh() {
+    constexpr int kLast = ArenaManager::kMaxRankIndex;  // earns something
+    const ArenaManager& arena = ArenaManager::instance();
+    const int best = arena.getRankIndexInHistory(), place = arena.getRankIndex();
+    const bool hasMedal = best >= 1 && best <= 3;
+    need("rank").setVisible(place > 0);
+    need("rank.top3").setVisible(hasMedal);
+    if (hasMedal) need<Art>("rank.top3").setArt({"place-" + std::to_string(best)});
+    need<Label>("rank.number").setString(best > 0 ? std::to_string(best) : Serialize::text("Arena_HelpTips_1_c"));
+    need<Label>("rank.number").setColorId(hasMedal ? "47220A" : "A2");
+
+    need<Label>("text").setString(place > 0 ? std::to_string(place) : Serialize::text("Arena_unranked"));
+    const bool earns = place > 0 && place <= kLast;
+    need<Label>("jiangli").setString(earns ? Serialize::text("Arena_HelpTips_earns")
+                                           : Serialize::fill(Serialize::text("Arena_HelpTips_needs"), kLast));
+
+    // Whoever earns nothing yet sees what he could have.
+    const auto& rows = ArenaRewardConfig::rows();
+    auto row = std::ranges::find_if(rows, [&](const auto& band) { return band.max <= place && place <= band.min; });
+    if (row == rows.end()) row = std::ranges::find_if(rows, [](const auto& band) { return band.min >= kLast; });
+    need<ItemRow>("reward").show(row == rows.end() ? RewardList() : rewardsOf(row->rewardlist));
+}

@@ -1,0 +1,209 @@
+#include "Arena/ArenaPanel.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Arena/ArenaEmbattlePanel.h"
+#include "Arena/ArenaHeroView.h"
+#include "Arena/ArenaPlayerInfoPanel.h"
+#include "Arena/PlacePlate.h"
+#include "Hero/HeroManager.h"
+#include "Match/MatchTier.h"
+#include "NodeView.h"
+#include "Player/GamePlayer.h"
+#include "Player/PlayerPictures.h"
+#include "Serialize.h"
+#include "Setting.h"
+#include "Util/TimeText.h"
+#include "Vip/PrivilegeManager.h"
+#include "platform/Art.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+namespace {
+
+ArenaManager& arena() { return ArenaManager::instance(); }
+
+int64_t getDefencePower() {
+    int64_t power = 0;
+    for (const auto& [pos, heroId] : arena().getDefence())
+        power += static_cast<int64_t>(HeroManager::instance().getHero(heroId)->getFightPower());
+    return power;
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- whom he can challenge
+
+// A lord on his rock: the better his place, the higher it is.
+class ArenaPlayerView : public NodeView {
+public:
+    explicit ArenaPlayerView(int index = 1) : m_index(index) { fileName = "MenuScene/NodeUI/ArenaMainItem"; }
+    void setModel(const BasePlayer* player);  // null: nobody
+    // While he has to wait, the button ends that; the best lord to challenge has the one that stands out.
+    void refreshButton(bool isBest);
+
+protected:
+    void initData() override;
+
+private:
+    void challenge();
+    const int m_index;
+    BasePlayer m_player;
+};
+REGISTER_VIEW(ArenaPlayerView, "Arena.ArenaPlayerView");
+
+void ArenaPlayerView::initData() {
+    constexpr float kLowest = 118, kStep = 34;  // how far down they stand
+    need("infonode.stand").setPlacement({.top = kLowest - kStep * static_cast<float>(m_index - 1)});
+    need<Art>("infonode.stand.rock").setMirrored(m_index % 2 == 0);
+    need<Art>("infonode.stand.ring").setArt({"duel-ring", "red"});
+    need("infonode.stand.icon").onTap([this] { g_scene->openDialog<ArenaPlayerInfoPanel>({.player = m_player}); });
+    need("infonode.challenge").onTap([this] { challenge(); });
+}
+
+void ArenaPlayerView::setModel(const BasePlayer* player) {
+    need("infonode").setVisible(player != nullptr);
+    if (!player) return;
+    m_player = *player;
+    auto& icon = need<Sprite>("infonode.stand.icon");
+    setPlayerIconNodeImage(icon, player->getIcon());
+    setPlayerEffectNodeTo(icon, player->getEffect());
+    need<Label>("infonode.stand.level").setString(std::to_string(player->getLevel()));
+    need<PlacePlate>("infonode.stand.rank").showPlace(player->getRankIndex());
+    need<Label>("infonode.name").setString(player->getName());
+    need<Label>("infonode.rank").setString(MatchTier::nameOf(player->getRank()));
+    need<Label>("infonode.fightnum").setString(std::to_string(player->getPower()));
+    const bool isStronger = player->getPower() > getDefencePower();
+    need("infonode.stronger").setVisible(isStronger);
+    need("infonode.weaker").setVisible(!isStronger);
+}
+
+void ArenaPlayerView::refreshButton(bool isBest) {
+    auto& button = need<Button>("infonode.challenge");
+    const int price = ArenaManager::getCostForCd(arena().getLeftChallengeCd());
+    button.setString(Serialize::text(price > 0 ? "Arena_clearCd" : "Arena_challenge"));
+    button.setPrice(price > 0 ? Theme::placeholder("ingot") : nullptr, price > 0 ? std::to_string(price) : "");
+    button.setKind(isBest && price == 0 ? Button::Kind::Primary : Button::Kind::Secondary);
+}
+
+void ArenaPlayerView::challenge() {
+    if (const int64_t pause = arena().getLeftChallengeCd(); pause > 0) {
+        return GamePlayer::instance().costDiamond({.cost = ArenaManager::getCostForCd(pause),
+                                                   .okHandler = [] { arena().onClearChallengeCDRequest(); },
+                                                   .desc = Serialize::text("Arena_PlayerView_3"),
+                                                   .check = [] { return arena().getLeftChallengeCd() > 0; }});
+    }
+    if (!arena().hasDefendCards()) return void(g_scene->showTips(Serialize::text("Arena_PlayerView_1")));
+    if (arena().getLeftChallengeTimes() <= 0) return void(g_scene->showTips(Serialize::text("Arena_PlayerView_2")));
+    g_scene->openDialog<ArenaEmbattlePanel>(
+        {.isDefender = false, .player = m_player, .battleHandler = [player = m_player](const LineUp& lineUp) {
+             arena().onChallengeArenaRequest(player, lineUp);
+         }});
+}
+
+// ---------------------------------------------------------------- the arena
+
+REGISTER_DIALOG(ArenaPanel, "Arena.ArenaPanel");
+
+static constexpr int kPlayers = 3;
+
+ArenaPanel::ArenaPanel(Args args) : m_args(std::move(args)) { fileName = "MenuScene/NodeUI/ArenaMain"; }
+
+void ArenaPanel::initNode() {
+    constexpr float kCard = 64.f / 87;
+    for (int i = 1; i <= kLineUpSize; ++i) {
+        auto& card = need("hero" + std::to_string(i)).add(create<ArenaHeroView>());
+        card.setName("card");
+        card.setScale(kCard);
+        card.setPlacement({});
+    }
+    for (int i = 1; i <= kPlayers; ++i) {
+        auto& player = need("player" + std::to_string(i)).add(create<ArenaPlayerView>(i));
+        player.setName("view");
+        player.setPlacement({});
+    }
+    need("button1").onTap([this] { openDialog("Arena.ArenaHelpTipsPanel"); });
+    need("button2").onTap([this] { openDialog("Store.StoreArenaPanel"); });
+    need("button3").onTap([this] { openDialog("Arena.ArenaRankListPanel"); });
+    need("button3").setVisible(!isAuditVersion());
+    need("button4").onTap([] { ReportManager::instance().onGetArenaBattleReportRequest(); });
+    need("add").onTap([this] { buyChallenges(); });
+    need("adjustment").onTap([this] { openDialog<ArenaEmbattlePanel>({}); });
+    need("change").onTap([] { arena().onRefreshChallengePlayerRequest(); });
+    observe(arena());
+    observe(ReportManager::instance());
+    refresh();
+    refreshReports();
+    arena().onRefreshChallengePlayerRequest(false);
+    if (m_args.rankUp) addOpenCallBack([this] { openDialog<ArenaRankUpReawrdPanel>(*m_args.rankUp); });
+}
+
+void ArenaPanel::refresh() {
+    const int place = arena().getRankIndex();
+    need("rank").setVisible(place > 0);
+    need("noin").setVisible(place <= 0);
+    need<PlacePlate>("rank").showPlace(place);
+    need<Label>("num").setString(std::to_string(arena().getLeftChallengeTimes()));
+    const LineUp defence = arena().getDefence();
+    for (int i = 1; i <= kLineUpSize; ++i) {
+        const auto found = defence.find(i);
+        const Hero* hero = found == defence.end() ? nullptr : HeroManager::instance().getHero(found->second);
+        need<ArenaHeroView>("hero" + std::to_string(i) + ".card").setModel(ArenaHeroView::infoOf(hero));
+    }
+    need<Label>("allfight").setString(std::to_string(getDefencePower()));
+    refreshPlayers();
+}
+
+void ArenaPanel::refreshPlayers() {
+    const auto& players = arena().getChallengePlayers();
+    for (int i = 1; i <= kPlayers; ++i) {
+        const auto index = static_cast<size_t>(i - 1);
+        need<ArenaPlayerView>("player" + std::to_string(i) + ".view")
+            .setModel(index < players.size() ? &players[index] : nullptr);
+    }
+    refreshPause();
+}
+
+void ArenaPanel::refreshPause() {
+    const int64_t pause = arena().getLeftChallengeCd();
+    need("pause").setVisible(pause > 0);
+    need<Label>("pause.time").setRichText(Serialize::format("Arena_ArenaPanel_1", formatTime("M:S", pause)));
+
+    // One would choose the best place that a weaker lord holds.
+    const auto& players = arena().getChallengePlayers();
+    const int64_t power = getDefencePower();
+    int best = 0;
+    for (const BasePlayer& player : players) {
+        if (player.getPower() <= power && (best == 0 || player.getRankIndex() < best)) best = player.getRankIndex();
+    }
+    for (size_t i = 0; i < std::min<size_t>(kPlayers, players.size()); ++i) {
+        need<ArenaPlayerView>("player" + std::to_string(i + 1) + ".view")
+            .refreshButton(best > 0 && players[i].getRankIndex() == best);
+    }
+}
+
+void ArenaPanel::onRefreshChallengePlayer() {
+    refreshPlayers();
+    g_scene->showTips(Serialize::text("Arena_ArenaPanel_4"));
+}
+
+void ArenaPanel::refreshReports() {
+    const auto isNew = [](const Report& report) {
+        return report.getType() == ReportType::kArena && !ReportManager::instance().isRead(report.getId());
+    };
+    need("button4.hongdian").setVisible(!ReportManager::instance().getReportList(isNew).empty());
+}
+
+void ArenaPanel::onGetArenaBattleReport(const std::vector<int64_t>& ids) {
+    openDialog("Report.ArenaReportPanel", {{"reportList", ids}});
+}
+
+void ArenaPanel::buyChallenges() {
+    if (arena().getLeftChallengeTimes() > 0) return void(g_scene->showTips(Serialize::text("Arena_ArenaPanel_2")));
+    if (!PrivilegeManager::instance().isPrivilegeNumEnough(Privilege::kArenaBuyTimes, arena().getBuyTimes(), true))
+        return;
+    GamePlayer::instance().costDiamond({.cost = arena().getCostForBuyChallengeTime(),
+                                        .okHandler = [] { arena().onBuyChallengeTimesRequest(); },
+                                        .desc = Serialize::text("Arena_ArenaPanel_3")});
+}

@@ -1,0 +1,44 @@
+#include "Arena/ArenaPlayerInfoPanel.h"
+
+#include "Arena/PlacePlate.h"
+#include "PeakContest/PeakContestTeamRow.h"
+#include "Player/PlayerPictures.h"
+#include "Serialize.h"
+#include "platform/Art.h"
+#include "platform/Sprite.h"
+
+REGISTER_DIALOG(ArenaPlayerInfoPanel, "Arena.ArenaPlayerInfoPanel");
+
+ArenaPlayerInfoPanel::ArenaPlayerInfoPanel(Args args) : m_args(std::move(args)) {
+    fileName = "MenuScene/NodeUI/ArenaMainRankingItemDetails";
+}
+
+void ArenaPlayerInfoPanel::initNode() {
+    const BasePlayer& player = m_args.player;
+    need<Label>("name").setString(player.getName());
+    need<Label>("pic.level").setString(std::to_string(player.getLevel()));
+    setPlayerIconNodeImage(need<Sprite>("pic.icon"), player.getIcon());
+    setPlayerEffectNodeTo(need("pic.icon"), player.getEffect());
+    const std::string& legion = player.getGroupName();
+    need<Label>("family").setString(legion.empty() ? Serialize::text("Arena_PlayerInfo_1")
+                                                   : Serialize::format("Arena_PlayerInfo_4", legion));
+    need<Label>("fightnum").setString(Serialize::format("Arena_PlayerInfo_3", player.getPower()));
+
+    const int place = player.getRankIndex();
+    const bool hasMedal = place >= 1 && place <= 3;
+    need("top").setVisible(hasMedal);
+    need("pic.rank").setVisible(!hasMedal);
+    if (hasMedal) {
+        need<Art>("top.medal").setArt({"place-" + std::to_string(place)});
+        need<Label>("top.number").setString(std::to_string(place));
+    } else {
+        need<PlacePlate>("pic.rank")
+            .setString(place > 0 ? Serialize::format("Arena_PlayerInfo_2", place)
+                                 : Serialize::text("Arena_HelpTips_1_c"));
+    }
+
+    PeakContestTeamRow::Infos heroes;
+    for (const BasePlayer::Card& card : player.getCardList())
+        heroes.push_back({card.id, card.level, card.star, card.heroId, card.awake});
+    need<PeakContestTeamRow>("heroes").show(heroes);
+}

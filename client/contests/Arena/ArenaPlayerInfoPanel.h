@@ -1,0 +1,19 @@
+#pragma once
+
+#include "Dialog.h"
+#include "Player/BasePlayer.h"
+
+// Another lord of the arena: his place, his legion, his line-up.
+class ArenaPlayerInfoPanel : public Dialog {
+public:
+    struct Args {
+        BasePlayer player;
+    };
+    explicit ArenaPlayerInfoPanel(Args args = {});
+
+protected:
+    void initNode() override;
+
+private:
+    const Args m_args;
+};

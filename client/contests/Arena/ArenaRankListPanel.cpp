@@ -1,0 +1,67 @@
+#include "Arena/ArenaManager.h"
+#include "Arena/ArenaPlayerInfoPanel.h"
+#include "NodeView.h"
+#include "Player/GamePlayer.h"
+#include "Player/PlayerPictures.h"
+#include "Serialize.h"
+#include "UI/ShowRows.h"
+#include "platform/Grounds.h"
+#include "platform/Label.h"
+#include "platform/Sprite.h"
+
+// The first fifty of the arena.
+class ArenaRankListPanel : public Dialog, public ArenaObserver {
+public:
+    ArenaRankListPanel() { fileName = "MenuScene/NodeUI/ArenaMainRanking"; }
+    void onGetArenaRank(const std::vector<BasePlayer>& players) override;
+
+protected:
+    void initNode() override;
+};
+REGISTER_DIALOG(ArenaRankListPanel, "Arena.ArenaRankListPanel");
+
+class ArenaRankListItemView : public NodeView {
+public:
+    ArenaRankListItemView() { fileName = "MenuScene/NodeUI/ArenaMainRankingItem"; }
+    void setModel(const BasePlayer& player, int place);
+
+protected:
+    void initTouchEvent() override;
+
+private:
+    bool isMine() const { return m_player.getId() == GamePlayer::instance().getPlayerID(); }
+    BasePlayer m_player;
+};
+REGISTER_VIEW(ArenaRankListItemView, "Arena.ArenaRankListItemView");
+
+void ArenaRankListItemView::setModel(const BasePlayer& player, int place) {
+    m_player = player;
+    need<RankRow>("see").setPlace(place, isMine());
+    auto& icon = need<Sprite>("icon");
+    setPlayerIconNodeImage(icon, player.getIcon());
+    setPlayerEffectNodeTo(icon, player.getEffect());
+    auto& name = need<Label>("name");
+    name.setString(player.getName());
+    name.setColorId(isMine() ? "G2" : "A0");
+    need<Label>("level").setString(Serialize::format("Arena_RankList_level", player.getLevel()));
+    need<Label>("fightnum").setString(Serialize::format("Arena_RankList_power", player.getPower()));
+}
+
+void ArenaRankListItemView::initTouchEvent() {
+    const auto see = [this](const Touch&) {
+        if (m_player.getId() > 0 && !isMine()) return void(g_scene->openDialog<ArenaPlayerInfoPanel>({m_player}));
+        g_scene->showTips(Serialize::text(isMine() ? "Arena_RankList_1" : "Arena_RankList_2"));
+    };
+    need("see").setTouch({.onEnded = see, .isSwallow = false, .isScale = false});
+}
+
+void ArenaRankListPanel::initNode() {
+    constexpr int kPlaces = 50;
+    observe(ArenaManager::instance());
+    onGetArenaRank({});
+    ArenaManager::instance().onGetArenaRankInfoRequest(1, kPlaces);
+}
+
+void ArenaRankListPanel::onGetArenaRank(const std::vector<BasePlayer>& players) {
+    showRows<ArenaRankListItemView>(need("tray.ScrollView"), players);
+}

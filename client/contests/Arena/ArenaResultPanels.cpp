@@ -1,0 +1,101 @@
+#include "Arena/ArenaResultPanels.h"
+
+#include <algorithm>
+
+#include "Arena/ArenaPanel.h"
+#include "Arena/PlacePlate.h"
+#include "Bag/ItemRow.h"
+#include "Depot/ItemIds.h"
+#include "Home/MenuScene.h"
+#include "Player/GamePlayer.h"
+#include "Player/PlayerPictures.h"
+#include "Serialize.h"
+#include "UI/ViewUtil.h"
+#include "platform/Art.h"
+#include "platform/Audio.h"
+#include "platform/Sprite.h"
+
+REGISTER_DIALOG(ArenaVictoryPanel, "Arena.ArenaVictoryPanel");
+REGISTER_DIALOG(ArenaFailedPanel, "Arena.ArenaFailedPanel");
+REGISTER_DIALOG(ArenaRankUpReawrdPanel, "Arena.ArenaRankUpReawrdPanel");
+
+namespace {
+
+void showPlaces(const Node& view, const ArenaResult& result) {
+    view.need<Label>("paiming").setRichText(result.maxRank > 0
+                                                ? Serialize::format("Arena_FailedPanel_1_c", result.maxRank)
+                                                : Serialize::text("Arena_FailedPanel_2_c"));
+    const std::string place = result.curRank > 0 ? std::to_string(result.curRank) : Serialize::text("Arena_unranked");
+    view.need<Label>("dangqianpaiming").setRichText(Serialize::format("Arena_FailedPanel_3_c", place));
+}
+
+// The layouts have two places.
+void showRewards(ItemRow& row, RewardList rewards) {
+    constexpr size_t kMost = 2;
+    if (rewards.size() > kMost) rewards.resize(kMost);
+    row.show(rewards);
+}
+
+void returnToArena(ArenaPanel::Args args = {}) {
+    if (ArenaManager::instance().isArenaOpened()) Scene::addDelayDialog<ArenaPanel>(std::move(args));
+    switchScene<MenuScene>();
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- won
+
+ArenaVictoryPanel::ArenaVictoryPanel(Args args) : m_result(std::move(args)) { fileName = "GameScene/NodeUI/ArenaWin"; }
+
+void ArenaVictoryPanel::initNode() {
+    showPlaces(*m_csNode, m_result);
+    need("high").setVisible(m_result.curRank <= m_result.maxRank);
+
+    // The first place that one ever has is no rise.
+    const int risen = m_result.oldRank > 0 ? m_result.oldRank - m_result.curRank : 0;
+    need("risen").setVisible(risen > 0);
+    need("before").setVisible(risen > 0);
+    need<Label>("risen.changetext").setString(Serialize::format("Arena_VictoryPanel_1", risen));
+    need<PlacePlate>("before.rank").showPlace(m_result.oldRank);
+    const GamePlayer& lord = GamePlayer::instance();
+    need<Art>("ring").setArt({"duel-ring", "red"});
+    setPlayerIconNodeImage(need<Sprite>("icon"), lord.getIcon());
+    need<Label>("level").setString(std::to_string(lord.getLevel()));
+    need<PlacePlate>("rank").showPlace(m_result.curRank);
+
+    RewardList rewards = m_result.rewardList;
+    const auto diamonds = std::ranges::find(rewards, ItemId::kDiamond, &RewardItem::id);
+    if (diamonds != rewards.end()) {
+        m_diamonds = diamonds->count;
+        rewards.erase(diamonds);
+    }
+    need("jiangli").setVisible(m_diamonds > 0);
+    need<Label>("jiangli.text").setRichText(Serialize::format("Arena_VictoryPanel_2", m_diamonds));
+    showRewards(need<ItemRow>("reward"), std::move(rewards));
+    ViewUtil::pulse(need("continue"));
+    need("board").onTap([this] { leave(); });
+    Audio::playEffect("Win.mp3");
+}
+
+void ArenaVictoryPanel::leave() const {
+    ArenaPanel::Args args;
+    const int risen = m_result.oldMaxRank > 0 ? m_result.oldMaxRank - m_result.maxRank : 0;
+    if (risen > 0) args.rankUp = {.maxRank = m_result.maxRank, .offsetRank = risen, .diamond = m_diamonds};
+    returnToArena(std::move(args));
+}
+
+// ---------------------------------------------------------------- lost
+
+ArenaFailedPanel::ArenaFailedPanel(Args args) : StageFailedPanel({.isRobber = true}), m_result(std::move(args)) {
+    fileName = "GameScene/NodeUI/ArenFail";
+}
+
+void ArenaFailedPanel::initNode() {
+    StageFailedPanel::initNode();
+    showPlaces(need("board"), m_result);
+    RewardList rewards = m_result.rewardList;
+    std::erase_if(rewards, [](const RewardItem& reward) { return reward.count == 0; });
+    showRewards(need<ItemRow>("board.reward"), std::move(rewards));
+}
+
+void ArenaFailedPanel::leave() { returnToArena(); }
