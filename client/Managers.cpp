@@ -40,6 +40,7 @@
 #include "Rank/RankManager.h"
 #include "Recruit/RecruitManager.h"
 #include "Report/ReportManager.h"
+#include "RescueEmperor/RescueBoxManager.h"
 #include "Rune/RuneManager.h"
 #include "Sdk/SdkManager.h"
 #include "Stage/ChallengeStageManager.h"
@@ -105,5 +106,6 @@ void initManagers() {
     GameStageManager::instance();
     ChallengeStageManager::instance();
     GameMapManager::instance();
+    RescueBoxManager::instance();
     ReportManager::instance();
 }

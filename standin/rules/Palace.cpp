@@ -51,6 +51,34 @@ int likesOf(const Leader& leader) {
     return leader.likes + valueIn(World::instance().states.get<HallLikes>().given, static_cast<int>(leader.type));
 }
 
+int serverOf(Peer& peer, const Leader& leader) {
+    return leader.isOurs ? peer.role().serverId : otherServer(peer.role().serverId);
+}
+void describe(const Lord& lord, int rank, int64_t value, msg::group_war_role_rank_info& role) {
+    role.set_id(lord.id);
+    role.set_name(lord.name);
+    role.set_icon(lord.icon);
+    role.set_level(lord.level);
+    role.set_rank(rank);
+    role.set_value(value);
+    if (const LegionState* legion = legionOf(lord.id)) role.set_group_name(legion->name);
+}
+
+// The whole area's rankings: each leader, and who comes after him.
+const Rule area([](Peer& peer, const msg::msgc12057&, msg::msgs12057& reply) {
+    constexpr int kPlaces = 12, kFirstServer = 1001, kServers = 3;
+    for (const Leader& leader : kLeaders) {
+        msg::emperor_rank_info& ranking = *reply.add_rank_list();
+        ranking.set_type(static_cast<int>(leader.type));
+        for (int rank = 1; rank <= kPlaces; ++rank) {
+            msg::group_war_role_rank_info& role = *ranking.add_role_list();
+            const int64_t value = leader.value * (2 * kPlaces - rank) / (2 * kPlaces - 1);
+            describe(*findLord(leader.lord + rank - 1), rank, value, role);
+            role.set_server_id(rank == 1 ? serverOf(peer, leader) : kFirstServer + rank % kServers);
+        }
+    }
+});
+
 const Rule hall([](Peer& peer, const msg::msgc12058&, msg::msgs12058& reply) {
     for (const Leader& leader : kLeaders) {
         const int type = static_cast<int>(leader.type);
@@ -59,15 +87,8 @@ const Rule hall([](Peer& peer, const msg::msgc12058&, msg::msgs12058& reply) {
         info.set_type(type);
         info.set_support_value(likesOf(leader));
         info.set_left_support_times(peer.role().today<OwnLikes>().given.contains(type) ? 0 : 1);
-        msg::group_war_role_rank_info& role = *info.mutable_top_role();
-        role.set_id(lord.id);
-        role.set_name(lord.name);
-        role.set_icon(lord.icon);
-        role.set_level(lord.level);
-        role.set_rank(1);
-        role.set_value(leader.value);
-        role.set_server_id(leader.isOurs ? peer.role().serverId : otherServer(peer.role().serverId));
-        if (const LegionState* legion = legionOf(lord.id)) role.set_group_name(legion->name);
+        describe(lord, 1, leader.value, *info.mutable_top_role());
+        info.mutable_top_role()->set_server_id(serverOf(peer, leader));
     }
     const std::set<int>& taken = peer.role().state<HallBoxes>().taken;
     reply.mutable_reward_list()->Assign(taken.begin(), taken.end());

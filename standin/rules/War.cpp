@@ -21,10 +21,10 @@ constexpr int kLegionFunds = 126;
 
 class Office : public WarOffice {
 public:
-    explicit Office(Role& role) : m_role(role) {}
+    Office(Role& role, int64_t (*fightTime)(), ReportType type) : m_role(role), m_fightTime(fightTime), m_type(type) {}
 
     int64_t now() const override { return ::now(); }
-    int64_t fightTime() const override { return legionWarFightTime(); }
+    int64_t fightTime() const override { return m_fightTime(); }
     void send(const google::protobuf::Message& message) override {
         if (m_role.player) m_role.player->send(message);
     }
@@ -85,22 +85,42 @@ public:
         if (m_role.player) countMission(*m_role.player, deed, key, amount);
     }
     msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, int cityId) override {
-        return ::fight(attacker, defender, {.cityId = cityId, .type = static_cast<int>(ReportType::kLegion)});
+        return ::fight(attacker, defender, {.cityId = cityId, .type = static_cast<int>(m_type)});
     }
 
 private:
     Role& m_role;
+    int64_t (*const m_fightTime)();
+    const ReportType m_type;
 };
+
+}  // namespace
+
+std::vector<int64_t> bestHeroes(Peer& peer, size_t squad) {
+    constexpr size_t kSquad = 6;
+    std::vector<const msg::msghero*> best;
+    for (const msg::msghero& hero : heroesOf(peer)) best.push_back(&hero);
+    std::ranges::sort(best, std::greater(), [](const auto* hero) { return hero->level(); });
+    std::vector<int64_t> uids;
+    for (size_t i = (squad - 1) * kSquad; i < std::min(best.size(), squad * kSquad); ++i) uids.push_back(best[i]->id());
+    return uids;
+}
+
+std::shared_ptr<WarOffice> makeWarOffice(Role& role, int64_t (*fightTime)(), ReportType type) {
+    return std::make_shared<Office>(role, fightTime, type);
+}
+
+namespace {
 
 struct OwnWar {
     int64_t week = 0;  // its Monday
-    std::shared_ptr<Office> office;
+    std::shared_ptr<WarOffice> office;
     std::shared_ptr<War> war;
 };
 
 OwnWar& ownWarOf(Peer& peer) {
     OwnWar& own = peer.role().state<OwnWar>();
-    if (!own.office) own.office = std::make_shared<Office>(peer.role());
+    if (!own.office) own.office = makeWarOffice(peer.role(), legionWarFightTime, ReportType::kLegion);
     if (const int64_t week = WarCalendar::getMondayZeroTime(now()); own.week != week) {
         own.week = week;
         own.war = nullptr;
@@ -153,15 +173,13 @@ const RoleRule clock(nullptr, [](Peer& peer) {
 const Command fightNow("war_fight", [](Peer& peer) { warOf(peer).beginFight(); });
 // A first formation of the lord's best six, full of soldiers, in a city.
 const Command muster("war_muster", [](Peer& peer, int cityId) {
-    std::vector<const msghero*> best;
-    for (const msghero& hero : heroesOf(peer)) best.push_back(&hero);
-    std::ranges::sort(best, std::greater(), [](const msghero* hero) { return hero->level(); });
+    const std::vector<int64_t> best = bestHeroes(peer);
     msgc13004 request;
     request.set_index(1);
     request.set_name("先锋");
-    for (size_t i = 0; i < std::min<size_t>(best.size(), 6); ++i) request.add_card_list(best[i]->id());
+    request.mutable_card_list()->Add(best.begin(), best.end());
     Rules::handle(peer, 13004, request.SerializeAsString());
-    warOf(peer).muster(cityId);
+    warOf(peer).muster(1, cityId);
 });
 const Command city("war_city",
                    [](Peer& peer, int cityId) { warOf(peer).giveCity(cityId, warOf(peer).playersLegion()); });

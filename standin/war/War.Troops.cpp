@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <deque>
 
 #include "Missions.h"
 #include "Tables.h"
@@ -10,95 +9,19 @@
 
 namespace {
 
-template <class List>
-void eraseFrom(List& list, int64_t id) {
-    list.erase(std::remove(list.begin(), list.end(), id), list.end());
-}
-
-bool isIn(const msg::legiontroop& troop, LegionTroopState state) { return troop.state() == static_cast<int>(state); }
-void setState(msg::legiontroop& troop, LegionTroopState state) { troop.set_state(static_cast<int>(state)); }
-
 // Half of the time that is left.
 int64_t halve(int64_t end, int64_t now) { return now + (end - now) / 2; }
 
 }  // namespace
 
-// --- where troops are
-
-void War::leaveCity(Troop& troop) {
-    for (auto& [id, land] : m_cities) {
-        const auto has = [&](const auto& list) { return std::ranges::count(list, troop.id()) > 0; };
-        const auto isHelper = [&](const msg::techspeedtroop& helper) { return helper.troop_id() == troop.id(); };
-        auto& helpers = *land.mutable_troop_list();
-        if (!has(land.guard_troop_list()) && !has(land.fill_force_troop_list()) && !has(land.attack_troop_list()) &&
-            std::ranges::none_of(helpers, isHelper))
-            continue;
-        change(land);
-        helpers.erase(std::remove_if(helpers.begin(), helpers.end(), isHelper), helpers.end());
-        eraseFrom(*land.mutable_guard_troop_list(), troop.id());
-        eraseFrom(*land.mutable_fill_force_troop_list(), troop.id());
-        eraseFrom(*land.mutable_attack_troop_list(), troop.id());
-    }
-    change(troop).set_city_id(0);
-}
-
-void War::station(Troop& troop, int64_t cityId) {
-    change(troop).set_city_id(cityId);
-    setState(troop, LegionTroopState::kDefensive);
-    city(cityId).add_guard_troop_list(troop.id());
-}
-
-void War::disband(Troop& troop) {
-    leaveCity(troop);
-    if (troop.role_id() != m_office.playerId()) return removeTroop(troop.id());
+void War::sendHome(Troop& troop) {
     m_refills.erase(troop.id());
     setState(troop, LegionTroopState::kIdle);
     troop.set_endtime(0);
-    for (msg::legioncard& card : *troop.mutable_card_list()) {
-        card.set_hp(0);
-        card.set_res_type(0);
-        card.set_res_num(0);
-    }
 }
 
-// --- formations
-
 void War::form(const msg::msgc13004& request, msg::msgs13004& reply) {
-    if (m_overTime > 0) refuse(kOutOfWar);
-    constexpr int kHeroes = 6;
-    Troop* old = team(request.index());
-    if (old && !isIn(*old, LegionTroopState::kIdle)) refuse(kTroopBusy);
-    std::vector<msg::legioncard> cards;
-    for (const int64_t uid : request.card_list()) {
-        for (int64_t other = 1; other <= m_own.max_count(); ++other) {
-            const Troop* troop = other == request.index() ? nullptr : team(other);
-            if (troop && std::ranges::count(troop->card_list(), uid, &msg::legioncard::id) > 0) refuse(kTroopBusy);
-        }
-        const auto hero = m_office.hero(uid);
-        if (hero && std::ranges::count(cards, uid, &msg::legioncard::id) == 0) cards.push_back(hero->card);
-        if (hero) cards.back().set_pos(static_cast<int64_t>(cards.size()));
-    }
-    if (request.index() < 1 || request.index() > m_own.max_count() || (!cards.empty() && cards.size() != kHeroes))
-        refuse(kNoSoldiers);
-
-    auto entry = std::ranges::find(*m_own.mutable_biandui_list(), request.index(), &msg::biandui::pos);
-    msg::biandui& saved = entry == m_own.mutable_biandui_list()->end() ? *m_own.add_biandui_list() : *entry;
-    saved.set_pos(request.index());
-    saved.set_name(request.name());
-    if (old && cards.empty()) removeTroop(old->id());
-    if (cards.empty()) {
-        saved.set_troop_id(0);
-    } else {
-        const int64_t id = old ? old->id() : nextId();
-        Troop& troop = m_troops[id];
-        troop.set_id(id);
-        troop.set_role_id(m_office.playerId());
-        troop.set_type(static_cast<int>(LegionTroopType::kRoleTroop));
-        setState(change(troop), LegionTroopState::kIdle);
-        troop.mutable_card_list()->Assign(cards.begin(), cards.end());
-        saved.set_troop_id(id);
-    }
-    *reply.mutable_biandui_info() = saved;
+    *reply.mutable_biandui_info() = saveTeam(request.index(), request.card_list(), request.name());
 }
 
 // --- refills
@@ -194,21 +117,6 @@ void War::dismiss(const msg::msgc13012& request, msg::msgs13012&) {
 
 // --- marches
 
-// The length of the shortest way. Through own cities only, but for a stratagem.
-std::optional<double> War::distance(int from, int to, int64_t legion, bool anyRoad) const {
-    const double own = numberOf("legion_war_owner_city_distance"), other = numberOf("legion_war_enemy_city_distance");
-    std::map<int, double> reached{{from, 0}};
-    for (std::deque<int> open{from}; !open.empty(); open.pop_front()) {
-        if (open.front() == to) return reached[to];
-        for (const int next : m_roads.at(open.front())) {
-            const bool isOwn = m_cities.at(next).group_id() == legion;
-            if (!anyRoad && !isOwn && next != to) continue;
-            if (reached.emplace(next, reached[open.front()] + (isOwn ? own : other)).second) open.push_back(next);
-        }
-    }
-    return std::nullopt;
-}
-
 int War::checkMarch(const msg::msgc13009& request, const Troop& troop) {
     const City& to = m_cities.at(static_cast<int>(request.to_city()));
     if (!isOurs(request.from_city())) return kNotOurCity;
@@ -235,7 +143,9 @@ void War::march(const msg::msgc13009& request, msg::msgs13009& reply) {
 
     const bool isOre = request.res_type() == static_cast<int>(LegionTransType::kMineral);
     const bool isPlan = !isOurs(to) && holds(LegionStrategyType::kQiangXi, to);
-    const auto way = distance(from, to, m_own.group_id(), isPlan);
+    const auto way =
+        distance(from, to, m_own.group_id(),
+                 {numberOf("legion_war_owner_city_distance"), numberOf("legion_war_enemy_city_distance")}, isPlan);
     if (!way) refuse(kNoWay);
     std::vector<int64_t> loads;
     int64_t amount = 0;
@@ -280,24 +190,6 @@ void War::march(const msg::msgc13009& request, msg::msgs13009& reply) {
                                  static_cast<int64_t>(std::ceil(seconds))));
 }
 
-int64_t War::sendMarch(Troop& troop, int from, int to, LegionTransType type, int64_t amount, int64_t seconds) {
-    leaveCity(troop);
-    setState(troop, type == LegionTransType::kMineral ? LegionTroopState::kTransport : LegionTroopState::kMarch);
-    const int64_t id = nextId();
-    March& march = m_marches[id];
-    march.set_id(id);
-    march.set_troop_id(troop.id());
-    march.set_from_city(from);
-    march.set_to_city(to);
-    march.set_res_type(static_cast<int>(type));
-    march.set_res_num(amount);
-    march.set_starttime(now());
-    march.set_endtime(now() + seconds);
-    march.set_group_id(legionOf(troop));
-    m_newMarches.insert(id);
-    return id;
-}
-
 void War::speedUpMarch(const msg::msgc13016& request, msg::msgs13016&) {
     const auto march = m_marches.find(request.march_id());
     if (march == m_marches.end() || m_troops.at(march->second.troop_id()).role_id() != m_office.playerId())
@@ -310,12 +202,7 @@ void War::speedUpMarch(const msg::msgc13016& request, msg::msgs13016&) {
 }
 
 void War::arrive(const March& march) {
-    Troop& troop = change(m_troops.at(march.troop_id()));
-    City& to = city(march.to_city());
-    for (msg::legioncard& card : *troop.mutable_card_list()) {
-        card.set_res_type(0);
-        card.set_res_num(0);
-    }
+    Troop& troop = m_troops.at(march.troop_id());
     if (march.res_type() == static_cast<int>(LegionTransType::kMineral)) {
         if (isOurs(march.to_city())) {
             addStore(LegionMapResType::kOre, march.res_num());
@@ -324,8 +211,9 @@ void War::arrive(const March& march) {
         }
         return disband(troop);
     }
-    if (to.group_id() == march.group_id()) return station(troop, march.to_city());
-    besiege(troop, to);
+    if (m_cities.at(static_cast<int>(march.to_city())).group_id() != march.group_id())
+        meetAmbush(troop, march.to_city());
+    WarField::arrive(march);
 }
 
 void War::tickTroops() {
@@ -338,15 +226,5 @@ void War::tickTroops() {
         push.set_index(index);
         m_office.send(push);
     }
-    std::vector<March> arrived;
-    for (const auto& [id, march] : m_marches) {
-        if (march.endtime() <= now()) arrived.push_back(march);
-    }
-    std::ranges::sort(arrived, {}, &March::endtime);
-    for (const March& march : arrived) {
-        if (m_marches.erase(march.id()) == 0) continue;  // who arrived before it has put its legion out
-        m_newMarches.erase(march.id());
-        m_arrived.push_back(march.id());
-        arrive(march);
-    }
+    tickMarches();
 }

@@ -13,6 +13,7 @@ protected:
         GameTest::SetUp();
         GamePlayer::instance().setPlayerID(100);
         load();
+        link().sent.clear();  // his kills are asked for
     }
 
     static RescueMapManager& war() { return RescueMapManager::instance(); }

@@ -44,7 +44,7 @@ ReportManager::ReportManager() {
     listenReply(&ReportManager::onGetBattleSimpleReportReply);
     listenReply(&ReportManager::onGetArenaBattleReportReply);
     listen(&ReportManager::onGetLegionSimpleReportReply);
-    listen(&ReportManager::onGetCityBattleReportReply);
+    listenReply(&ReportManager::onGetCityBattleReportReply);
     listen(&ReportManager::onGetDetailReply<msg::msgs10302>);
     listen(&ReportManager::onGetDetailReply<msg::msgs10305>);
     listen(&ReportManager::onGetDetailReply<msg::msgs14030>);
@@ -219,8 +219,10 @@ void ReportManager::onGetDetailReply(const Reply& reply) {
     const int64_t id = std::exchange(m_awaited, 0);
     if (isRefused(reply)) return;
     const ReportPtr held = find(id);
-    m_replayed = held ? held : std::make_shared<const Report>(reply.report());
-    const bool isRescue = m_replayed->getType() == ReportType::kRescue;
+    const bool isRescue = held && held->getType() == ReportType::kRescue;
+    // Of a fight in the rescue war only the reply knows more than its id.
+    m_replayed = held && !isRescue ? held : std::make_shared<const Report>(reply.report());
+    if (isRescue) m_fightReports[id] = m_replayed;
     BattleDataManager::instance().addObserver(*this);
     switchScene<ReportLoadingScene>(ReportLoadingScene::argsOf(reply, isRescue ? PlayMode::kRescu : PlayMode::kReport));
 }

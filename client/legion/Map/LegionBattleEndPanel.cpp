@@ -32,3 +32,10 @@ private:
     const Args m_args;
 };
 REGISTER_DIALOG(LegionBattleEndPanel, "Map.LegionBattleEndPanel");
+
+// The same after a fight of the rescue war.
+class RescuBattleEndPanel : public LegionBattleEndPanel {
+public:
+    using LegionBattleEndPanel::LegionBattleEndPanel;
+};
+REGISTER_DIALOG(RescuBattleEndPanel, "RescueEmperor.RescuBattleEndPanel");

@@ -3,6 +3,7 @@
 #include "Hero/HeroManager.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
+#include "platform/Marks.h"
 #include "platform/Palette.h"
 
 void LegionBianDuiEditItemView::init() {
@@ -19,7 +20,11 @@ void LegionBianDuiEditItemView::init() {
     m_weary->setPosition(8, 8);
     m_wearyCount = std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 17});
     m_weary->addChild(m_wearyCount);
-    for (const auto& mark : {std::static_pointer_cast<Node>(m_shade), m_tick, m_weary}) addChild(mark);
+    m_team = std::make_shared<WordMark>(WordMark::Kind::Medal);
+    m_team->setContentSize({24, 24});
+    m_team->setPosition(10, size.height - 10);
+    for (const auto& mark : {std::static_pointer_cast<Node>(m_shade), m_tick, m_weary, std::shared_ptr<Node>(m_team)})
+        addChild(mark);
     onTap([this] {
         if (getItemId() > 0) m_hooks.select(getItemId());
     });
@@ -35,6 +40,8 @@ void LegionBianDuiEditItemView::setModel(int heroId) {
     m_shade->setVisible(marks.isInTeam);
     m_shade->setOpacity(marks.isInThisTeam ? kHere : kElsewhere);
     m_tick->setVisible(marks.isInThisTeam);
+    m_team->setVisible(marks.team > 0);
+    m_team->setString(std::to_string(marks.team));
     m_weary->setVisible(marks.weary > 0);
     m_wearyCount->setString(std::to_string(marks.weary));
 }

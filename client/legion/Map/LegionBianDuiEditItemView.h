@@ -5,12 +5,14 @@
 #include "Bag/ItemNode.h"
 
 class ColorLayer;
+class WordMark;
 
 // A hero in the editor of formations: in the list of all, or in one of the six places.
 class LegionBianDuiEditItemView : public ItemNode {
 public:
     struct Marks {
         int weary = 0;  // how often he is weakened on this map
+        int team = 0;   // the number that he wears, 0 for none
         bool isInTeam = false, isInThisTeam = false;
     };
     struct Hooks {
@@ -26,4 +28,5 @@ private:
     std::shared_ptr<ColorLayer> m_shade;
     std::shared_ptr<Node> m_tick, m_weary;
     std::shared_ptr<Label> m_wearyCount;
+    std::shared_ptr<WordMark> m_team;
 };

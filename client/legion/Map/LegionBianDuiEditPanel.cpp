@@ -28,6 +28,9 @@ LegionBianDuiEditPanel::LegionBianDuiEditPanel(Args args) : m_args(args) {
 }
 
 const LegionBianDui* LegionBianDuiEditPanel::getSaved(int pos) const { return warMap(m_args.map).getBianDui(pos); }
+bool LegionBianDuiEditPanel::isOpen(int pos) const {
+    return getSaved(pos) && pos <= warMap(m_args.map).getMaxBianDuiCount();
+}
 bool LegionBianDuiEditPanel::isBusy() const {
     const LegionBianDui* saved = getSaved(m_pos);
     return saved && !saved->isEmpty() && saved->getState() != LegionTroopState::kIdle;
@@ -51,15 +54,20 @@ void LegionBianDuiEditPanel::initNode() {
         m_tabs.addTabNode(pos, tab);
     }
     m_tabs.setTabChangeGuardian([this](const std::optional<int>&, int pos) {
-        if (!getSaved(pos)) g_scene->showTips(Serialize::text("LegionTroops_noTeam"));
-        return getSaved(pos) != nullptr;
+        if (!isOpen(pos)) g_scene->showTips(Serialize::text("LegionTroops_noTeam"));
+        return isOpen(pos);
     });
     m_tabs.setOnCurrentTabChangedListener([this](int pos) { selectBianDui(pos); });
+    refreshLocks();
     showHeroes();
-    if (getSaved(m_args.pos)) m_tabs.selectTab(m_args.pos);
+    if (isOpen(m_args.pos)) m_tabs.selectTab(m_args.pos);
     need("rename").onTap([this] { rename(); });
     need("save").onTap([this] { save(); });
     observe(warMap(m_args.map));
+}
+
+void LegionBianDuiEditPanel::refreshLocks() {
+    for (int pos = 1; pos <= kTabs; ++pos) need(tabName(pos) + ".lock").setVisible(!isOpen(pos));
 }
 
 void LegionBianDuiEditPanel::showHeroes() {
@@ -67,7 +75,10 @@ void LegionBianDuiEditPanel::showHeroes() {
     for (const Hero* hero : HeroManager::instance().getAllHeroGotWithSort()) heroes.push_back(hero->getId());
     const auto marksOf = [this](int heroId) {
         const int team = getTeamOf(heroId);
-        return LegionBianDuiEditItemView::Marks{warMap(m_args.map).getDebuffCount(heroId), team > 0, team == m_pos};
+        return LegionBianDuiEditItemView::Marks{.weary = warMap(m_args.map).getDebuffCount(heroId),
+                                                .team = showsTeamNumbers() ? team : 0,
+                                                .isInTeam = team > 0,
+                                                .isInThisTeam = team == m_pos};
     };
     showRows(need("list"), std::move(heroes), [this, marksOf] {
         auto cell = create<LegionBianDuiEditItemView>(

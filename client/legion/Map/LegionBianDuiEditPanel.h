@@ -19,11 +19,15 @@ public:
     explicit LegionBianDuiEditPanel(Args args);
     void onUpdateBianDuiTroop(int biandui) override;
     void onUpdateTroop(int64_t) override;
+    void onGeRenInfoChanged() override { refreshLocks(); }
 
 protected:
     void initNode() override;
+    virtual bool showsTeamNumbers() const { return false; }  // on the heroes in the list
 
 private:
+    bool isOpen(int pos) const;  // the server gives the player so many
+    void refreshLocks();
     const LegionBianDui* getSaved(int pos) const;
     bool isBusy() const;
     int getTeamOf(int heroId) const;  // 0: he is free

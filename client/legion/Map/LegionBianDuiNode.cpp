@@ -36,7 +36,7 @@ void LegionBianDuiNode::refreshNode() {
 }
 
 void LegionBianDuiNode::initTouchEvent() {
-    constexpr float kAway = 160;
+    constexpr float kStays = 30;
     Node& handle = need("zhanchu");
-    ViewUtil::slideOnTap(handle, *this, {kAway, 0}, &handle.need("arrow"));
+    ViewUtil::slideOnTap(handle, *this, {getContentSize().width - kStays, 0}, &handle.need("arrow"));
 }

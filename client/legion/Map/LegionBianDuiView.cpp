@@ -25,7 +25,7 @@ void LegionBianDuiView::onEnter() {
 void LegionBianDuiView::initNode() {
     setAnchorPoint({0, 0});
     need("bg").onTap([this] {
-        if (getModel()) g_scene->openDialog<LegionBianDuiEditPanel>({.map = m_args.map, .pos = m_args.biandui});
+        if (getModel()) openEditor();
     });
     need("content.icon").onTap([this] { focusTroop(); });
 }
@@ -39,11 +39,23 @@ void LegionBianDuiView::refreshNode() {
     const LegionTroop& troop = *team->getTroop();
     showPortrait(need<Sprite>("content.icon"), *leader);
     need<Label>("content.name").setString(team->getName());
+    refreshState(troop);
+    const auto most = static_cast<float>(std::max<int64_t>(troop.getTotalMaxHp(), 1));
+    need<ProgressBar>("content.hp").setPercent(static_cast<float>(troop.getTotalHp()) / most * 100);
+}
+
+void LegionBianDuiView::refreshState(const LegionTroop& troop) {
     need<Label>("content.state")
         .setRichText(getLegionTroopStateColor(troop.getState()) + warMap(m_args.map).getCityName(troop.getCityId()) +
                      getLegionTroopStateText(troop.getState()));
-    const auto most = static_cast<float>(std::max<int64_t>(troop.getTotalMaxHp(), 1));
-    need<ProgressBar>("content.hp").setPercent(static_cast<float>(troop.getTotalHp()) / most * 100);
+}
+
+void LegionBianDuiView::openEditor() const {
+    g_scene->openDialog<LegionBianDuiEditPanel>({.map = m_args.map, .pos = m_args.biandui});
+}
+
+void LegionBianDuiView::onNowhere(const LegionTroop& troop) const {
+    if (troop.getState() != LegionTroopState::kMarch) g_scene->showTips(Serialize::text("LegionTroops_refillFirst"));
 }
 
 void LegionBianDuiView::focusTroop() const {
@@ -55,7 +67,7 @@ void LegionBianDuiView::focusTroop() const {
         if (scene) scene->focuseMarch(troop->getMarchId());
     } else if (troop->getCityId() > 0) {
         if (scene) scene->focuseCity(troop->getCityId());
-    } else if (troop->getState() != LegionTroopState::kMarch) {
-        g_scene->showTips(Serialize::text("LegionTroops_refillFirst"));
+    } else {
+        onNowhere(*troop);
     }
 }

@@ -22,9 +22,15 @@ public:
 protected:
     void initNode() override;
     void refreshNode() override;
+    // --- what a war shows in its own way
+    virtual void refreshState(const LegionTroop& troop);
+    virtual void openEditor() const;
+    virtual void onNowhere(const LegionTroop&) const;  // a tap on a troop that isn't on the map
+
+    const LegionBianDui* getModel() const;
+    const Args& getArgs() const { return m_args; }
 
 private:
-    const LegionBianDui* getModel() const;
     void focusTroop() const;
     Args m_args;
 };

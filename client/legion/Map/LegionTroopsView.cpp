@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "Map/GameMapManager.h"
 #include "Map/LegionCardView.h"
 #include "Map/LegionMapManager.h"
 #include "Map/WarMapScene.h"
@@ -13,9 +14,7 @@
 
 LegionTroopsView::LegionTroopsView(Args args) : m_args(args) { fileName = "LegionScene/NodeUI/LegionTroopsItem"; }
 
-const LegionBianDui* LegionTroopsView::getTeam() const {
-    return LegionMapManager::instance().getBianDui(m_args.biandui);
-}
+const LegionBianDui* LegionTroopsView::getTeam() const { return warMap(m_args.map).getBianDui(m_args.biandui); }
 
 bool LegionTroopsView::canAct(const LegionBianDui& team, const LegionCity& city) {
     if (team.isEmpty()) return false;
@@ -28,38 +27,48 @@ bool LegionTroopsView::canAct(const LegionBianDui& team, const LegionCity& city)
 }
 
 void LegionTroopsView::onEnter() {
-    observe(LegionMapManager::instance());
+    observe(warMap(m_args.map));
     NodeView::onEnter();
 }
 
 void LegionTroopsView::initNode() {
+    initActions();
+    need("march").onTap([this] { marchOut(); });
+    setTimer(
+        1, [this] { refreshTime(); }, "time", Timer::kForever);
+}
+
+void LegionTroopsView::initActions() {
     need("refill").onTap([this] {
         const LegionCity* city = LegionMapManager::instance().getCity(m_args.city);
         if (!city) return;
         g_scene->openDialog(city->isMintage() ? "Map.LegionTroopsAddMinePanel" : "Map.LegionTroopsAddHpPanel",
                             {{"city", m_args.city}, {"biandui", m_args.biandui}});
     });
-    need("march").onTap([this] { marchOut(); });
-    setTimer(
-        1, [this] { refreshTime(); }, "time", Timer::kForever);
 }
 
 void LegionTroopsView::refreshNode() {
     const LegionBianDui* team = getTeam();
-    const LegionCity* city = LegionMapManager::instance().getCity(m_args.city);
+    const LegionCity* city = warMap(m_args.map).getCity(m_args.city);
     setVisible(team && city && !team->isEmpty());
     if (!isVisible()) return;
     const LegionTroopState state = team->getState();
     need<Label>("name").setString(team->getName());
-    need<Label>("state").setRichText(getLegionTroopStateColor(state) + getLegionTroopStateText(state));
+    need<Label>("state").setRichText(getLegionTroopStateColor(state) + getStateText(state));
     for (int pos = 1; pos <= 6; ++pos) need<LegionCardView>("card" + std::to_string(pos)).setModel(team->getCard(pos));
-    const bool canRefill = team->getTroop()->isCanAddHp() || state == LegionTroopState::kAddHp;
-    need("refill").setVisible(canRefill && (city->isBarracks() || (city->isMintage() && team->getTotalHp() == 0)));
-    need<Button>("refill").setString(Serialize::text(city->isMintage() ? "LegionTroops_carry" : "LegionTroops_refill"));
+    refreshActions(*team, *city);
     need("march").setVisible(state == LegionTroopState::kDefensive);
     need("time").setVisible(state == LegionTroopState::kAddHp);
     refreshTime();
 }
+
+void LegionTroopsView::refreshActions(const LegionBianDui& team, const LegionCity& city) {
+    const bool canRefill = team.getTroop()->isCanAddHp() || team.getState() == LegionTroopState::kAddHp;
+    need("refill").setVisible(canRefill && (city.isBarracks() || (city.isMintage() && team.getTotalHp() == 0)));
+    need<Button>("refill").setString(Serialize::text(city.isMintage() ? "LegionTroops_carry" : "LegionTroops_refill"));
+}
+
+void LegionTroopsView::onNoSoldiers() const { g_scene->showTips(Serialize::text("LegionTroops_refillFirst")); }
 
 void LegionTroopsView::refreshTime() {
     const LegionTroop* troop = getTeam() ? getTeam()->getTroop() : nullptr;
@@ -73,8 +82,8 @@ void LegionTroopsView::marchOut() const {
         const LegionCard* card = getTeam() ? getTeam()->getCard(static_cast<int>(place) + 1) : nullptr;
         order.resList[place] = card ? card->getHp() : 0;
     }
+    const auto hold = shared_from_this();
     g_scene->closeAllDialog();
-    if (std::ranges::all_of(order.resList, [](int64_t hp) { return hp <= 0; }))
-        return void(g_scene->showTips(Serialize::text("LegionTroops_refillFirst")));
+    if (std::ranges::all_of(order.resList, [](int64_t hp) { return hp <= 0; })) return onNoSoldiers();
     if (WarMapScene* scene = WarMapScene::running()) scene->enterSelectMode(order);
 }

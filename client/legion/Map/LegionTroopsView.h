@@ -3,11 +3,12 @@
 #include "Map/WarMap.h"
 #include "NodeView.h"
 
-// A formation in a city of the legion war: it is refilled or loaded there, and marches out from there.
+// A formation in a city: it marches out from there. In the legion war it is refilled or loaded there, too.
 class LegionTroopsView : public NodeView, public WarMapObserver {
 public:
     struct Args {
         int city = 0, biandui = 0;
+        GameMapType map = GameMapType::kLegionMap;
     };
     explicit LegionTroopsView(Args args);
     void onEnter() override;
@@ -23,10 +24,16 @@ public:
 protected:
     void initNode() override;
     void refreshNode() override;
+    // --- what can be done differs from war to war
+    virtual void initActions();
+    virtual void refreshActions(const LegionBianDui& team, const LegionCity& city);
+    virtual std::string getStateText(LegionTroopState state) const { return getLegionTroopStateText(state); }
+    virtual void onNoSoldiers() const;
+
+    const LegionBianDui* getTeam() const;
+    Args m_args;
 
 private:
-    const LegionBianDui* getTeam() const;
     void refreshTime();
     void marchOut() const;
-    Args m_args;
 };

@@ -12,6 +12,10 @@ public:
     void init() override;
     WarMap& getMap() const override { return m_map; }
     void onInvestigateCity(int cityId) override;
+    void onCityInfoChanged(const CityChange& change) override {
+        WarMapScene::onCityInfoChanged(change);
+        refreshTargets();  // peace may have ended
+    }
 
 protected:
     const char* getLayoutFile() const override { return "RescueEmperor/RescueEmperorScene"; }

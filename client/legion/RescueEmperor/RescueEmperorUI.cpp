@@ -2,8 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
-#include "Map/LegionBianDuiNode.h"
-#include "Registry.h"
+#include "RescueEmperor/RescuBianDui.h"
+#include "RescueEmperor/RescuBoxAndRank.h"
 #include "Scene.h"
 
 void RescueEmperorUI::init() {
@@ -15,13 +15,10 @@ void RescueEmperorUI::init() {
         need("rank").setPlacement({.left = 8, .top = 116});
         need("chat_node").setContentSize({230, 50});
     }
-    const Registry::Entry* kills = Registry::find("RescueEmperor.RescuBoxAndRank");
-    if (kills) m_csNode->addChild(kills->make(nullptr));
+    m_csNode->addChild(create<RescuBoxAndRank>());
 }
 
-std::shared_ptr<Node> RescueEmperorUI::makeTeams() const {
-    return create<LegionBianDuiNode>(LegionBianDuiNode::Args{GameMapType::kRescueMap});
-}
+std::shared_ptr<Node> RescueEmperorUI::makeTeams() const { return create<RescuBianDuiNode>(); }
 
 std::vector<const char*> RescueEmperorUI::getNormalGroups() const {
     return {"player_info", "chat_node", "goto", "smallmap", "biandui", "kills", "rank"};

@@ -3,7 +3,7 @@
 #include "Map/WarMapUI.h"
 
 // What lies over the map of the rescue war. Kills, their rankings and the phase of the war are shown by
-// RescueEmperor.RescuBoxAndRank, in "kills", "rank" and "smallmap.timetips" of this layout.
+// RescuBoxAndRank, in "kills", "rank" and "smallmap.timetips" of this layout.
 class RescueEmperorUI : public WarMapUI {
 public:
     RescueEmperorUI() : WarMapUI(GameMapType::kRescueMap) {}

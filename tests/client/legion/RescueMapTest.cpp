@@ -115,6 +115,8 @@ TEST_F(RescueMapTest, WhoIsProtectedIsNoTargetNotEvenOurs) {
     RescueEmperorScene& map = enter();
     map.enterSelectMode({.biandui = 1, .resList = {300}, .fromCity = 1});
     EXPECT_EQ(map.getTargets(), (std::set{2, 7, 19}));
+    push<msg::msgs14002>("city_list { city_id: 6 group_id: 7 }");  // its peace ends
+    EXPECT_EQ(map.getTargets(), (std::set{2, 6, 7, 19}));
     EXPECT_TRUE(isShown(map, "sceneUI.selectcity"));
     for (const char* group : {"player_info", "smallmap", "biandui", "goto", "kills"})
         EXPECT_FALSE(isShown(map, std::string("sceneUI.") + group)) << group;

@@ -188,6 +188,20 @@ TEST_F(ReportTest, AReplayOfTheWarEndsOnItsMap) {
     EXPECT_NE(dynamic_cast<LegionScene*>(&scene()), nullptr);
 }
 
+// Before its replay only the id of such a fight is known.
+TEST_F(ReportTest, ADrawInTheRescueWarIsShownAsOne) {
+    push<msg::msgs14022>("city_id: 2 fight_list { report_id: 9 }");
+    reports().onGetRescueDetailReportRequest(9);
+    reply<msg::msgs14030>("report " + record(9, ReportType::kRescue, "state: 3"));
+    wait(2);
+    battle().exitBattle();
+    wait(1);
+    Dialog* end = scene().getDialog("RescuBattleEndPanel");
+    ASSERT_NE(end, nullptr);
+    EXPECT_TRUE(isShown(*end, "draw"));
+    EXPECT_FALSE(isShown(*end, "won"));
+}
+
 TEST_F(ReportTest, WhoIsPutOutOfTheWarMeanwhileIsToldAtHome) {
     watch(1, ReportType::kLegion);  // nothing but its course is known
     push<msg::msgs13024>("group_id: 7 rank: 3 name: '桃园'");

@@ -1,0 +1,314 @@
+#include "war/RescueWar.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "LegionEntrant/PlayTypeConfig.h"
+#include "RescueEmperor/RescueTables.h"
+#include "Tables.h"
+
+namespace {
+
+constexpr int kMapType = 3, kMapLevel = 1, kSquads = 3;
+constexpr int64_t kRevival = 60;  // seconds
+constexpr RescueRankType kRankings[] = {RescueRankType::kShaDi, RescueRankType::kTuLu, RescueRankType::kLianZhan};
+
+void fill(msg::legiontroop& troop) {
+    for (msg::legioncard& card : *troop.mutable_card_list()) card.set_hp(card.max_hp());
+}
+
+}  // namespace
+
+RescueWar::RescueWar(WarOffice& office) : WarField(office) {
+    m_id = now();
+    m_own.set_max_count(kSquads);
+    const int64_t startTime = m_fightTime - PlayTypeConfig::find(kMapType)->protect_time;
+    const auto& phases = RescueEmperorTimeConfig::rows();
+    m_endTime = startTime + phases.back().end_time;
+    m_decisiveTime = startTime + phases[phases.size() - 2].end_time;
+
+    joinLegions();
+    for (const RescueEmperorCityConfig& row : RescueEmperorCityConfig::rows()) {
+        m_roads[row.id] = row.neighborhood;
+        City& city = m_cities[row.id];
+        city.set_city_id(row.id);
+        city.set_level(kMapLevel);
+        city.set_state(static_cast<int>(LegionCityState::kProtected));
+    }
+    // The player's legion is at home in the first main city.
+    const auto& mainCities = ArgConfig::find("rescue_emperor_city_distribution")->arg;
+    size_t next = 1;
+    for (auto& [id, legion] : m_legions) {
+        const size_t place = id == m_own.group_id() ? 0 : next++;
+        const auto mainCity = static_cast<int>(mainCities.at(place).front());
+        legion.set_main_city(mainCity);
+        m_cities.at(mainCity).set_group_id(id);
+    }
+    for (const auto& [id, city] : m_cities) makeGarrison(id, isMainCity(id) ? 9000 : 1200 + id * 37 % 5 * 500);
+    m_newCities.clear();
+    m_newTroops.clear();
+    m_nextMove = now();
+    m_nextAttack = m_fightTime + 60;
+}
+
+// ---------------------------------------------------------------- what is told
+
+void RescueWar::tellChanges() { tellChangesIn<msg::msgs14001, msg::msgs14010, msg::msgs14002>(); }
+
+int64_t RescueWar::Deeds::of(RescueRankType type) const {
+    if (type == RescueRankType::kShaDi) return soldiers;
+    return type == RescueRankType::kTuLu ? squads : streak;
+}
+
+std::vector<RescueWar::Place> RescueWar::ranking(RescueRankType type) const {
+    std::vector<msg::legionrole> roles = m_fallen;
+    for (const auto& [id, legion] : m_legions)
+        roles.insert(roles.end(), legion.role_list().begin(), legion.role_list().end());
+    std::vector<Place> places;
+    for (const msg::legionrole& role : roles) {
+        const auto deeds = m_deeds.find(role.base().id());
+        if (deeds != m_deeds.end() && deeds->second.of(type) > 0) places.push_back({role, deeds->second.of(type)});
+    }
+    std::ranges::stable_sort(places, std::greater(), &Place::value);
+    return places;
+}
+
+void RescueWar::addRanking(RescueRankType type, msg::legionrankinfo& out) const {
+    out.set_type(static_cast<int>(type));
+    for (const Place& place : ranking(type)) {
+        msg::legionrankrole& entry = *out.add_list();
+        entry.set_roleid(place.role.base().id());
+        entry.set_role_name(place.role.base().name());
+        entry.set_group_name(legionName(place.role.group_id()));
+        entry.set_value(place.value);
+    }
+}
+
+void RescueWar::tellRankings() {
+    for (const RescueRankType type : kRankings) {
+        msg::msgs14028 push;
+        addRanking(type, *push.mutable_rank_info());
+        m_office.send(push);
+    }
+}
+
+void RescueWar::tellKills() {
+    msg::msgs14029 push;
+    showKills({}, push);
+    m_office.send(push);
+}
+
+void RescueWar::tellExit(const msg::legionquitgroup& legion) {
+    msg::msgs14024 push;
+    push.set_group_id(legion.group_id());
+    push.set_rank(legion.rank());
+    push.set_name(legion.group_name());
+    m_office.send(push);
+}
+
+void RescueWar::addStandings(msg::msgs13516& out) const {
+    addLegions(out);
+    for (const RescueRankType type : kRankings) {
+        auto& list = *out.add_role_rank_info();
+        list.set_type(static_cast<int>(type));
+        for (const Place& place : ranking(type)) {
+            auto& entry = *list.add_role_list();
+            entry.set_id(place.role.base().id());
+            entry.set_name(place.role.base().name());
+            entry.set_icon(static_cast<int>(place.role.base().icon()));
+            entry.set_group_name(legionName(place.role.group_id()));
+            entry.set_value(place.value);
+            entry.set_rank(list.role_list_size());
+        }
+    }
+}
+
+// ---------------------------------------------------------------- the map and the squads
+
+void RescueWar::enter(const msg::msgc14000&, msg::msgs14000& reply) {
+    tick();
+    if (m_overTime > 0) refuse(kOutOfWar);
+    msg::legionmap& map = *reply.mutable_map();
+    fillMap(map);
+    map.set_map_type(kMapType);
+    map.set_map_level(kMapLevel);
+    addRanking(RescueRankType::kShaDi, *map.mutable_force_kill_rank_info());
+    addRanking(RescueRankType::kTuLu, *map.mutable_troop_kill_rank_info());
+    addRanking(RescueRankType::kLianZhan, *map.mutable_comb_kill_rank_info());
+}
+
+void RescueWar::form(const msg::msgc14004& request, msg::msgs14004& reply) {
+    *reply.mutable_biandui_info() = saveTeam(request.index(), request.card_list(), request.name());
+}
+
+void RescueWar::garrison(const msg::msgc14005& request) {
+    if (m_overTime > 0) refuse(kOutOfWar);
+    Troop* troop = team(request.index());
+    if (!troop || !isIn(*troop, LegionTroopState::kIdle)) refuse(kTroopBusy);
+    if (m_legions.at(m_own.group_id()).main_city() != request.city_id()) refuse(kNotOurCity);
+    fill(change(*troop));
+    station(*troop, request.city_id());
+    msg::msgs14005 reply;
+    reply.set_index(request.index());
+    reply.set_city_id(request.city_id());
+    m_office.send(reply);
+    tellChanges();
+}
+
+void RescueWar::march(const msg::msgc14009& request, msg::msgs14009& reply) {
+    if (m_overTime > 0) refuse(kOutOfWar);
+    if (!isFighting()) refuse(kBeforeFight);
+    Troop* troop = team(request.index());
+    const int from = static_cast<int>(request.from_city()), to = static_cast<int>(request.to_city());
+    if (!troop || !isIn(*troop, LegionTroopState::kDefensive) || troop->city_id() != from) refuse(kTroopBusy);
+    if (!isOurs(from)) refuse(kNotOurCity);
+    const auto goal = m_cities.find(to);
+    if (goal == m_cities.end() || from == to) refuse(kNoWay);
+    if (goal->second.state() == static_cast<int>(LegionCityState::kProtected)) refuse(kProtectedCity);
+    const auto way =
+        distance(from, to, m_own.group_id(),
+                 {numberOf("rescue_emperor_owner_city_distance"), numberOf("rescue_emperor_enemy_city_distance")});
+    if (!way) refuse(kNoWay);
+    const int64_t soldiers = soldiersOf(*troop);
+    if (soldiers == 0) refuse(kNoSoldiers);
+    const double seconds = *way * numberOf("rescue_emperor_march_time_coefficient");
+    reply.set_march_id(
+        sendMarch(*troop, from, to, LegionTransType::kHp, soldiers, static_cast<int64_t>(std::ceil(seconds))));
+}
+
+// Who is beaten waits for new soldiers.
+void RescueWar::sendHome(Troop& troop) {
+    setState(troop, LegionTroopState::kAddHp);
+    troop.set_endtime(now() + kRevival);
+    troop.set_comb_kill(0);
+}
+
+void RescueWar::endRevivals() {
+    for (int index = 1; index <= m_own.max_count(); ++index) {
+        Troop* troop = team(index);
+        if (!troop || !isIn(*troop, LegionTroopState::kAddHp) || troop->endtime() > now()) continue;
+        fill(change(*troop));
+        setState(*troop, LegionTroopState::kIdle);
+        troop->set_endtime(0);
+        tellChanges();
+        msg::msgs14008 push;
+        push.set_index(index);
+        m_office.send(push);
+    }
+}
+
+// ---------------------------------------------------------------- cities and fights
+
+void RescueWar::investigate(const msg::msgc14026& request, msg::msgs14026& reply) {
+    const auto city = m_cities.find(static_cast<int>(request.city_id()));
+    if (city == m_cities.end()) refuse(kNoWay);
+    const std::vector<int64_t> guards = guardsOf(city->second);
+    int64_t soldiers = 0;
+    for (const int64_t id : guards) soldiers += soldiersOf(m_troops.at(id));
+    reply.set_troop_count(static_cast<int64_t>(guards.size()));
+    reply.set_total_force(soldiers);
+}
+
+void RescueWar::listFights(const msg::msgc14022& request, msg::msgs14022& reply) {
+    const auto city = m_cities.find(static_cast<int>(request.city_id()));
+    if (city == m_cities.end()) refuse(kNoWay);
+    reply.set_attack_count(city->second.attack_troop_list_size());
+    reply.set_defend_count(static_cast<int64_t>(guardsOf(city->second).size()));
+    const auto fights = m_cityFights.find(request.city_id());
+    if (fights != m_cityFights.end()) reply.mutable_fight_list()->Assign(fights->second.begin(), fights->second.end());
+}
+
+void RescueWar::watchFight(const msg::msgc14030& request, msg::msgs14030& reply) {
+    constexpr int kNoReport = 10301;
+    const auto report = m_fights.find(request.report_id());
+    if (report == m_fights.end()) refuse(kNoReport);
+    *reply.mutable_report() = report->second;
+}
+
+void RescueWar::credit(Troop& winner, int64_t killed) {
+    winner.set_comb_kill(winner.comb_kill() + 1);
+    if (winner.role_id() == 0) return;
+    Deeds& deeds = m_deeds[winner.role_id()];
+    deeds.soldiers += killed;
+    ++deeds.squads;
+    deeds.streak = std::max(deeds.streak, winner.comb_kill());
+}
+
+void RescueWar::onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) {
+    credit(duel.hasWon ? attacker : guard, duel.hasWon ? duel.killed : duel.lost);
+    // Both as they came, but for their victories.
+    msg::msgfightinfo& fight = m_cityFights[city.city_id()].emplace_back();
+    fight.set_report_id(duel.reportId);
+    for (const auto& [side, troop, came] : {std::tuple(fight.mutable_attack_troop(), &attacker, &duel.attacker),
+                                            std::tuple(fight.mutable_defend_troop(), &guard, &duel.guard)}) {
+        describeTroop(troop->id(), *side);
+        *side->mutable_troop() = *came;
+        side->mutable_troop()->set_comb_kill(troop->comb_kill());
+    }
+    tellRankings();
+    if (attacker.role_id() == m_office.playerId() || guard.role_id() == m_office.playerId()) tellKills();
+}
+
+// ---------------------------------------------------------------- boxes for kills
+
+void RescueWar::showKills(const msg::msgc14029&, msg::msgs14029& reply) {
+    reply.set_kill_force(m_deeds[m_office.playerId()].soldiers);
+}
+
+void RescueWar::takeBox(const msg::msgc14027& request, msg::msgs14027&) {
+    const RescueEmperorBoxRewardConfig* row = RescueEmperorBoxRewardConfig::find(static_cast<int>(request.box_id()));
+    if (!row || row->map_level != kMapLevel || row->prestige_num > m_deeds[m_office.playerId()].soldiers)
+        refuse(kNotReached);
+    if (std::ranges::count(m_own.reward_list(), row->id) > 0) refuse(kUsedUp);
+    m_own.add_reward_list(row->id);
+    m_office.give({row->reward.begin(), row->reward.end()});
+}
+
+void RescueWar::addKills(int64_t soldiers) {
+    m_deeds[m_office.playerId()].soldiers += soldiers;
+    tellRankings();
+    tellKills();
+}
+
+// ---------------------------------------------------------------- the clock
+
+void RescueWar::endPeace() {
+    if (!m_isPeace || !isFighting()) return;
+    m_isPeace = false;
+    for (auto& [id, land] : m_cities) change(land).set_state(static_cast<int>(LegionCityState::kNormal));
+}
+
+// Main cities are safe from the computer until the last phase.
+bool RescueWar::mayMarch(const City&, const City& to) const {
+    return isFighting() && (!isMainCity(to.city_id()) || now() >= m_decisiveTime);
+}
+
+int64_t RescueWar::worthOf(const msg::legiongroup& legion) const {
+    return std::ranges::count_if(m_cities,
+                                 [&legion](const auto& entry) { return entry.second.group_id() == legion.group_id(); });
+}
+
+// Who wasn't watched has fought too.
+void RescueWar::fightUnseen() {
+    for (const auto& [id, legion] : m_legions) {
+        for (const msg::legionrole& role : legion.role_list()) {
+            if (role.base().id() == m_office.playerId() || m_deeds.contains(role.base().id())) continue;
+            const auto squads = static_cast<int64_t>(m_random() % 12 + 1);
+            m_deeds[role.base().id()] = {squads * 1100 + static_cast<int64_t>(m_random() % 900), squads,
+                                         squads / 2 + 1};
+        }
+    }
+}
+
+void RescueWar::tick() {
+    if (m_overTime == 0) {
+        endPeace();
+        endRevivals();
+        tickMarches();
+        tickComputer();
+        tellChanges();
+    }
+    if (now() < m_endTime || m_legions.empty()) return;
+    fightUnseen();
+    finish();
+}

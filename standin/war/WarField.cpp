@@ -1,0 +1,559 @@
+#include "war/WarField.h"
+
+#include <algorithm>
+#include <cmath>
+#include <deque>
+
+#include "proto/LegionMap.pb.h"
+
+namespace {
+
+constexpr int kBattleTime = 60, kDuelTime = 20;
+
+template <class List>
+void eraseFrom(List& list, int64_t id) {
+    list.erase(std::remove(list.begin(), list.end(), id), list.end());
+}
+
+// The role is null for a garrison's men.
+FightSide sideOf(const msg::legiontroop& troop, const msg::legionrole* role, const std::string& legion,
+                 double strength) {
+    FightSide side{.id = troop.role_id(), .name = "城防军", .level = 30, .icon = 1};
+    if (role) {
+        side.name = role->base().name();
+        side.icon = static_cast<int>(role->base().icon());
+        side.notes["group_name"] = legion;
+    }
+    for (const msg::legioncard& card : troop.card_list()) {
+        if (card.hp() <= 0) continue;
+        side.heroes.push_back({.heroId = static_cast<int>(card.card_type()),
+                               .pos = static_cast<int>(card.pos()),
+                               .level = static_cast<int>(card.level()),
+                               .star = static_cast<int>(card.star()),
+                               .hp = card.hp(),
+                               .strength = strength});
+    }
+    return side;
+}
+
+// What is left of a troop after a fight.
+void keep(msg::legiontroop& troop, const msg::msgfightplayer& side, bool hasWon) {
+    const double share = hasWon && side.force_num_init() > 0
+                             ? static_cast<double>(side.force_num_result()) / static_cast<double>(side.force_num_init())
+                             : 0;
+    for (msg::legioncard& card : *troop.mutable_card_list())
+        card.set_hp(static_cast<int64_t>(std::ceil(static_cast<double>(card.hp()) * share)));
+}
+
+}  // namespace
+
+// --- what is told
+
+WarField::Troop& WarField::change(Troop& troop) {
+    m_newTroops.insert(troop.id());
+    return troop;
+}
+WarField::City& WarField::change(City& city) {
+    m_newCities.insert(static_cast<int>(city.city_id()));
+    return city;
+}
+
+void WarField::removeTroop(int64_t id) {
+    m_newTroops.erase(id);
+    if (m_troops.erase(id) > 0) m_goneTroops.push_back(id);
+}
+
+void WarField::fillMap(msg::legionmap& map) const {
+    map.set_id(m_id);
+    map.set_fight_time(m_fightTime);
+    for (const auto& [id, city] : m_cities) *map.add_city_list() = city;
+    for (const auto& [id, legion] : m_legions) *map.add_group_list() = legion;
+    for (const auto& [id, troop] : m_troops) *map.add_troop_list() = troop;
+    for (const auto& [id, march] : m_marches) *map.add_march_list() = march;
+    for (const auto& legion : m_quit) *map.add_quit_group_list() = legion;
+    *map.mutable_geren() = m_own;
+}
+
+// --- the beginning
+
+void WarField::joinLegions() {
+    const std::vector<WarLegion> legions = m_office.legions();
+    m_own.set_group_id(legions.front().id);
+    for (const WarLegion& legion : legions) {
+        msg::legiongroup& group = m_legions[legion.id];
+        group.set_group_id(legion.id);
+        group.set_group_name(legion.name);
+        for (const WarMember& member : legion.members) {
+            msg::legionrole& role = *group.add_role_list();
+            describe(member.lord, *role.mutable_base());
+            role.set_group_id(legion.id);
+            role.set_group_office(member.post);
+        }
+    }
+}
+
+// Six heroes with so many soldiers together.
+int64_t WarField::makeTroop(LegionTroopType type, int64_t role, int64_t cityId, int64_t soldiers) {
+    const int64_t id = nextId();
+    Troop& troop = m_troops[id];
+    troop.set_id(id);
+    troop.set_role_id(role);
+    troop.set_city_id(cityId);
+    troop.set_type(static_cast<int>(type));
+    troop.set_state(static_cast<int>(LegionTroopState::kDefensive));
+    const Lord* lord = findLord(role);
+    const std::vector<int> heroes = lord ? lord->heroes() : std::vector<int>{10073, 10063, 10117, 10163, 10164, 10107};
+    for (const int hero : heroes) {
+        msg::legioncard& card = *troop.add_card_list();
+        card.set_id(nextId());
+        card.set_card_type(hero);
+        card.set_star(5);
+        card.set_level(10);
+        card.set_pos(troop.card_list_size());
+        card.set_hp(soldiers / static_cast<int64_t>(heroes.size()));
+        card.set_max_hp(card.hp());
+        card.set_fight_power(card.hp() * 2);
+    }
+    return id;
+}
+
+// The player isn't alone, but needs no help either.
+void WarField::makeGarrison(int64_t cityId, int64_t soldiers) {
+    const auto legion = m_legions.find(m_cities.at(static_cast<int>(cityId)).group_id());
+    const bool isNobodys = legion == m_legions.end();
+    const int64_t role = isNobodys ? 0 : legion->second.role_list().rbegin()->base().id();
+    if (role == m_office.playerId()) return;
+    const LegionTroopType type = isNobodys ? LegionTroopType::kNpc : LegionTroopType::kRoleTroop;
+    station(m_troops[makeTroop(type, role, cityId, soldiers)], cityId);
+}
+
+// --- looking things up
+
+bool WarField::isOurs(int64_t cityId) const {
+    const auto city = m_cities.find(static_cast<int>(cityId));
+    return city != m_cities.end() && city->second.group_id() == m_own.group_id();
+}
+bool WarField::isMainCity(int64_t cityId) const {
+    return std::ranges::any_of(m_legions, [cityId](const auto& entry) { return entry.second.main_city() == cityId; });
+}
+
+WarField::Troop* WarField::team(int64_t index) {
+    const auto entry = std::ranges::find(m_own.biandui_list(), index, &msg::biandui::pos);
+    const auto troop = entry == m_own.biandui_list().end() ? m_troops.end() : m_troops.find(entry->troop_id());
+    return troop == m_troops.end() ? nullptr : &troop->second;
+}
+
+const msg::legionrole* WarField::roleOf(int64_t id) const {
+    for (const auto& [legionId, legion] : m_legions) {
+        for (const msg::legionrole& role : legion.role_list()) {
+            if (role.base().id() == id) return &role;
+        }
+    }
+    return nullptr;
+}
+int64_t WarField::legionOf(const Troop& troop) const {
+    const msg::legionrole* role = roleOf(troop.role_id());
+    return role ? role->group_id() : 0;
+}
+std::string WarField::legionName(int64_t id) const {
+    const auto legion = m_legions.find(id);
+    if (legion != m_legions.end()) return legion->second.group_name();
+    const auto quit = std::ranges::find(m_quit, id, &msg::legionquitgroup::group_id);
+    return quit == m_quit.end() ? "" : quit->group_name();
+}
+
+int64_t WarField::soldiersOf(const Troop& troop) {
+    int64_t sum = 0;
+    for (const msg::legioncard& card : troop.card_list()) sum += card.hp();
+    return sum;
+}
+
+void WarField::describeTroop(int64_t id, msg::fight_troop_info& out) const {
+    const Troop& troop = m_troops.at(id);
+    *out.mutable_troop() = troop;
+    out.mutable_role_info()->set_name("城防军");
+    out.mutable_role_info()->set_icon(1);
+    if (const msg::legionrole* role = roleOf(troop.role_id())) {
+        *out.mutable_role_info() = role->base();
+        out.set_group_name(legionName(role->group_id()));
+    }
+}
+
+// --- where troops are
+
+void WarField::leaveCity(Troop& troop) {
+    for (auto& [id, land] : m_cities) {
+        const auto has = [&](const auto& list) { return std::ranges::count(list, troop.id()) > 0; };
+        const auto isHelper = [&](const msg::techspeedtroop& helper) { return helper.troop_id() == troop.id(); };
+        auto& helpers = *land.mutable_troop_list();
+        if (!has(land.guard_troop_list()) && !has(land.fill_force_troop_list()) && !has(land.attack_troop_list()) &&
+            std::ranges::none_of(helpers, isHelper))
+            continue;
+        change(land);
+        helpers.erase(std::remove_if(helpers.begin(), helpers.end(), isHelper), helpers.end());
+        eraseFrom(*land.mutable_guard_troop_list(), troop.id());
+        eraseFrom(*land.mutable_fill_force_troop_list(), troop.id());
+        eraseFrom(*land.mutable_attack_troop_list(), troop.id());
+    }
+    change(troop).set_city_id(0);
+}
+
+void WarField::station(Troop& troop, int64_t cityId) {
+    change(troop).set_city_id(cityId);
+    setState(troop, LegionTroopState::kDefensive);
+    city(cityId).add_guard_troop_list(troop.id());
+}
+
+void WarField::disband(Troop& troop) {
+    leaveCity(troop);
+    if (troop.role_id() != m_office.playerId()) return removeTroop(troop.id());
+    for (msg::legioncard& card : *troop.mutable_card_list()) {
+        card.set_hp(0);
+        card.set_res_type(0);
+        card.set_res_num(0);
+    }
+    sendHome(troop);
+}
+
+// --- formations
+
+const msg::biandui& WarField::saveTeam(int64_t index, const google::protobuf::RepeatedField<int64_t>& heroes,
+                                       const std::string& name) {
+    if (m_overTime > 0) refuse(kOutOfWar);
+    constexpr int kHeroes = 6;
+    Troop* old = team(index);
+    if (old && !isIn(*old, LegionTroopState::kIdle)) refuse(kTroopBusy);
+    std::vector<msg::legioncard> cards;
+    for (const int64_t uid : heroes) {
+        for (int64_t other = 1; other <= m_own.max_count(); ++other) {
+            const Troop* troop = other == index ? nullptr : team(other);
+            if (troop && std::ranges::count(troop->card_list(), uid, &msg::legioncard::id) > 0) refuse(kTroopBusy);
+        }
+        const auto hero = m_office.hero(uid);
+        if (hero && std::ranges::count(cards, uid, &msg::legioncard::id) == 0) cards.push_back(hero->card);
+        if (hero) cards.back().set_pos(static_cast<int64_t>(cards.size()));
+    }
+    if (index < 1 || index > m_own.max_count() || (!cards.empty() && cards.size() != kHeroes)) refuse(kNoSoldiers);
+
+    auto entry = std::ranges::find(*m_own.mutable_biandui_list(), index, &msg::biandui::pos);
+    msg::biandui& saved = entry == m_own.mutable_biandui_list()->end() ? *m_own.add_biandui_list() : *entry;
+    saved.set_pos(index);
+    saved.set_name(name);
+    if (old && cards.empty()) removeTroop(old->id());
+    if (cards.empty()) {
+        saved.set_troop_id(0);
+    } else {
+        const int64_t id = old ? old->id() : nextId();
+        Troop& troop = m_troops[id];
+        troop.set_id(id);
+        troop.set_role_id(m_office.playerId());
+        troop.set_type(static_cast<int>(LegionTroopType::kRoleTroop));
+        setState(change(troop), LegionTroopState::kIdle);
+        troop.mutable_card_list()->Assign(cards.begin(), cards.end());
+        saved.set_troop_id(id);
+    }
+    return saved;
+}
+
+// --- marches
+
+std::optional<double> WarField::distance(int from, int to, int64_t legion, Steps steps, bool anyRoad) const {
+    std::map<int, double> reached{{from, 0}};
+    for (std::deque<int> open{from}; !open.empty(); open.pop_front()) {
+        if (open.front() == to) return reached[to];
+        for (const int next : m_roads.at(open.front())) {
+            const bool isOwn = m_cities.at(next).group_id() == legion;
+            if (!anyRoad && !isOwn && next != to) continue;
+            if (reached.emplace(next, reached[open.front()] + (isOwn ? steps.own : steps.other)).second)
+                open.push_back(next);
+        }
+    }
+    return std::nullopt;
+}
+
+int64_t WarField::sendMarch(Troop& troop, int from, int to, LegionTransType type, int64_t amount, int64_t seconds) {
+    leaveCity(troop);
+    setState(troop, type == LegionTransType::kMineral ? LegionTroopState::kTransport : LegionTroopState::kMarch);
+    const int64_t id = nextId();
+    March& march = m_marches[id];
+    march.set_id(id);
+    march.set_troop_id(troop.id());
+    march.set_from_city(from);
+    march.set_to_city(to);
+    march.set_res_type(static_cast<int>(type));
+    march.set_res_num(amount);
+    march.set_starttime(now());
+    march.set_endtime(now() + seconds);
+    march.set_group_id(legionOf(troop));
+    m_newMarches.insert(id);
+    return id;
+}
+
+void WarField::arrive(const March& march) {
+    Troop& troop = change(m_troops.at(march.troop_id()));
+    City& to = city(march.to_city());
+    for (msg::legioncard& card : *troop.mutable_card_list()) {
+        card.set_res_type(0);
+        card.set_res_num(0);
+    }
+    if (to.group_id() == march.group_id()) return station(troop, march.to_city());
+    besiege(troop, to);
+}
+
+void WarField::tickMarches() {
+    std::vector<March> arrived;
+    for (const auto& [id, march] : m_marches) {
+        if (march.endtime() <= now()) arrived.push_back(march);
+    }
+    std::ranges::sort(arrived, {}, &March::endtime);
+    for (const March& march : arrived) {
+        if (m_marches.erase(march.id()) == 0) continue;  // who arrived before it has put its legion out
+        m_newMarches.erase(march.id());
+        m_arrived.push_back(march.id());
+        arrive(march);
+    }
+}
+
+// --- sieges
+
+std::vector<int64_t> WarField::guardsOf(const City& city) const {
+    std::vector<int64_t> guards(city.guard_troop_list().begin(), city.guard_troop_list().end());
+    for (const msg::chengfang& unit : city.cf_list()) guards.push_back(unit.troop_id());
+    return guards;
+}
+
+void WarField::besiege(Troop& troop, City& city) {
+    change(troop).set_city_id(city.city_id());
+    troop.set_state(static_cast<int>(LegionTroopState::kBattle));
+    city.add_attack_troop_list(troop.id());
+    if (guardsOf(city).empty()) return decide(city);
+    const int id = static_cast<int>(city.city_id());
+    if (!m_battles.try_emplace(id, Battle{now(), now() + kDuelTime, now() + kBattleTime, {}}).second) return;
+    city.set_state(static_cast<int>(LegionCityState::kFighting));
+    for (const int64_t guard : guardsOf(city))
+        change(m_troops.at(guard)).set_state(static_cast<int>(LegionTroopState::kBattle));
+}
+
+// One against one. Who has fallen stays among the others until the battle is over.
+bool WarField::fightOn(const City& land, Battle& battle) {
+    const auto standing = [this](const auto& ids) {
+        const auto id = std::ranges::find_if(ids, [this](int64_t troop) { return soldiersOf(m_troops.at(troop)) > 0; });
+        return id == ids.end() ? nullptr : &m_troops.at(*id);
+    };
+    const std::vector<int64_t> guards = guardsOf(land);
+    Troop *attacker = standing(land.attack_troop_list()), *guard = standing(guards);
+    if (!attacker || !guard) return false;
+    duel(*attacker, *guard, land);
+    *battle.report.add_report_list() = summaryOf(m_fights.rbegin()->second);
+    return true;
+}
+
+void WarField::decide(City& land) {
+    const auto found = m_battles.extract(static_cast<int>(land.city_id()));
+    Battle battle = found.empty() ? Battle{.start = now()} : found.mapped();
+    msg::legionbattle& report = battle.report;
+    change(land).set_state(static_cast<int>(LegionCityState::kNormal));
+    const int64_t owner = land.group_id();
+    const int64_t attackers = land.attack_troop_list_size() > 0 ? legionOf(m_troops.at(land.attack_troop_list(0))) : 0;
+    while (fightOn(land, battle)) {
+    }
+    std::vector<int64_t> troops = guardsOf(land);
+    troops.insert(troops.end(), land.attack_troop_list().begin(), land.attack_troop_list().end());
+    for (const int64_t id : troops) {
+        if (soldiersOf(m_troops.at(id)) > 0) continue;
+        auto& units = *land.mutable_cf_list();
+        const auto unit = std::ranges::find(units, id, &msg::chengfang::troop_id);
+        if (unit != units.end()) units.erase(unit);
+        disband(m_troops.at(id));
+    }
+    if (land.attack_troop_list_size() > 0) capture(land, legionOf(m_troops.at(land.attack_troop_list(0))));
+    for (const int64_t guard : guardsOf(land)) {
+        Troop& troop = m_troops.at(guard);
+        if (troop.state() == static_cast<int>(LegionTroopState::kBattle))
+            change(troop).set_state(static_cast<int>(LegionTroopState::kDefensive));
+    }
+    if (report.report_list_size() == 0) return;
+    const auto nameOf = [this](int64_t legion) { return legion > 0 ? legionName(legion) : "守军"; };
+    report.set_city_id(static_cast<int>(land.city_id()));
+    report.set_start_time(static_cast<int>(battle.start));
+    report.set_origin_group(nameOf(attackers));
+    report.set_now_group(nameOf(owner));
+    report.set_count(report.report_list_size());
+    m_reports.insert(m_reports.begin(), report);
+}
+
+void WarField::duel(Troop& attacker, Troop& guard, const City& city) {
+    const int64_t attackers = soldiersOf(attacker), guards = soldiersOf(guard);
+    // Soldiers decide more than heroes do.
+    const double share = static_cast<double>(attackers) / static_cast<double>(std::max<int64_t>(attackers + guards, 1));
+    const auto side = [this](const Troop& troop, double part) {
+        const msg::legionrole* role = roleOf(troop.role_id());
+        FightSide made =
+            sideOf(troop, role, role ? m_legions.at(role->group_id()).group_name() : "", 4 * part * vigourOf(troop));
+        for (size_t i = 0; troop.role_id() == m_office.playerId() && i < made.heroes.size(); ++i) {
+            FightHero& hero = made.heroes[i];
+            const auto card = std::ranges::find(troop.card_list(), hero.heroId, &msg::legioncard::card_type);
+            const std::optional<WarHero> known = m_office.hero(card->id());
+            if (!known) continue;
+            FightHero own = known->fighter;
+            own.pos = hero.pos;
+            own.hp = hero.hp;
+            own.strength = hero.strength;
+            hero = own;
+        }
+        return made;
+    };
+    msg::MSGReport report =
+        m_office.fight(side(attacker, share), side(guard, 1 - share), static_cast<int>(city.city_id()));
+    const bool hasWon = report.state() == 1;
+    Duel result{.reportId = report.id(), .hasWon = hasWon, .attacker = attacker, .guard = guard};
+    keep(change(attacker), report.attack(), hasWon);
+    keep(change(guard), report.defence(), !hasWon);
+    m_fights[report.id()] = report;
+    result.lost = attackers - soldiersOf(attacker);
+    result.killed = guards - soldiersOf(guard);
+    onDuel(attacker, guard, city, result);
+}
+
+void WarField::capture(City& land, int64_t legionId) {
+    const int64_t loser = land.group_id();
+    std::vector<int64_t> winners(land.attack_troop_list().begin(), land.attack_troop_list().end());
+    // Who refills there loses his soldiers, and who helps to build goes home.
+    std::vector<int64_t> others(land.fill_force_troop_list().begin(), land.fill_force_troop_list().end());
+    for (const msg::techspeedtroop& helper : land.troop_list()) others.push_back(helper.troop_id());
+    for (const int64_t id : others) disband(m_troops.at(id));
+    change(land).set_group_id(legionId);
+    land.clear_attack_troop_list();
+    for (const int64_t id : winners) {
+        if (legionOf(m_troops.at(id)) == legionId)
+            station(m_troops.at(id), land.city_id());
+        else
+            disband(m_troops.at(id));
+    }
+    onCapture(land, legionId);
+    const auto beaten = m_legions.find(loser);
+    if (loser != legionId && beaten != m_legions.end() && beaten->second.main_city() == land.city_id()) putOut(loser);
+}
+
+// --- the computer
+
+void WarField::marchOfComputer(int from, int to) {
+    const int64_t legion = m_cities.at(from).group_id();
+    std::vector<int64_t> roles;
+    for (const msg::legionrole& role : m_legions.at(legion).role_list()) {
+        if (role.base().id() != m_office.playerId()) roles.push_back(role.base().id());
+    }
+    if (roles.empty()) return;
+    const int64_t soldiers = 2000 + static_cast<int64_t>(m_random() % 3000);
+    const int64_t id = makeTroop(LegionTroopType::kRoleTroop, roles[m_random() % roles.size()], from, soldiers);
+    constexpr double kOnTheWay = 60;
+    sendMarch(m_troops.at(id), from, to, LegionTransType::kHp, soldiers,
+              std::lround(kOnTheWay * slownessTo(m_cities.at(to))));
+}
+
+void WarField::attack(int cityId) {
+    for (const int from : m_roads.at(cityId)) {
+        const int64_t enemy = m_cities.at(from).group_id();
+        if (enemy == 0 || enemy == m_own.group_id()) continue;
+        marchOfComputer(from, cityId);
+        return tellChanges();
+    }
+    // No enemy is near: one has crossed the land by night.
+    const auto enemy =
+        std::ranges::find_if(m_legions, [&](const auto& entry) { return entry.first != m_own.group_id(); });
+    if (enemy == m_legions.end()) return;
+    marchOfComputer(static_cast<int>(enemy->second.main_city()), cityId);
+    tellChanges();
+}
+
+// Every legion but the player's takes a neighbour now and then. His own is attacked seldom enough to answer.
+void WarField::tickComputer() {
+    constexpr int kEvery = 12, kAttackEvery = 150;
+    constexpr size_t kMostMarches = 12;
+    std::vector<int> due;
+    for (auto& [id, battle] : m_battles) {
+        if (battle.end <= now()) {
+            due.push_back(id);
+        } else if (battle.next <= now()) {
+            fightOn(m_cities.at(id), battle);
+            battle.next += kDuelTime;
+        }
+    }
+    for (const int id : due) decide(m_cities.at(id));
+    if (now() < m_nextMove || m_marches.size() >= kMostMarches) return;
+    m_nextMove = now() + kEvery;
+    std::vector<std::pair<int, int>> moves;
+    for (const auto& [id, land] : m_cities) {
+        if (!m_legions.contains(land.group_id())) continue;
+        for (const int next : m_roads.at(id)) {
+            const City& goal = m_cities.at(next);
+            const bool isSpared = goal.group_id() == m_own.group_id() && now() < m_nextAttack;
+            if (goal.group_id() != land.group_id() && !isSpared && mayMarch(land, goal)) moves.emplace_back(id, next);
+        }
+    }
+    if (moves.empty()) return;
+    const auto [from, to] = moves[m_random() % moves.size()];
+    if (m_cities.at(to).group_id() == m_own.group_id()) m_nextAttack = now() + kAttackEvery;
+    marchOfComputer(from, to);
+}
+
+// --- the end
+
+void WarField::finish() {
+    while (!m_legions.empty()) {
+        const auto last =
+            std::ranges::min_element(m_legions, {}, [this](const auto& entry) { return worthOf(entry.second); });
+        putOut(last->first);
+    }
+}
+
+void WarField::putOut(int64_t legionId) {
+    const auto legion = m_legions.find(legionId);
+    if (legion == m_legions.end()) return;
+    const bool isOwn = legionId == m_own.group_id();
+    std::vector<int64_t> troops;
+    for (const auto& [id, troop] : m_troops) {
+        if (legionOf(troop) == legionId) troops.push_back(id);
+    }
+    for (const int64_t id : troops) {
+        std::erase_if(m_marches, [&](const auto& march) {
+            if (march.second.troop_id() != id) return false;
+            m_newMarches.erase(march.first);
+            m_arrived.push_back(march.first);
+            return true;
+        });
+        leaveCity(m_troops.at(id));
+        removeTroop(id);
+    }
+    for (auto& [id, land] : m_cities) {
+        if (land.group_id() == legionId) change(land).set_group_id(0);
+    }
+    msg::legionquitgroup& entry = m_quit.emplace_back();
+    entry.set_group_id(legionId);
+    entry.set_group_name(legion->second.group_name());
+    entry.set_rank(static_cast<int64_t>(m_legions.size()));
+    entry.set_score(legion->second.group_jifen());
+    m_fallen.insert(m_fallen.end(), legion->second.role_list().begin(), legion->second.role_list().end());
+    tellChanges();
+    tellExit(entry);
+    m_legions.erase(legion);
+    if (isOwn || m_legions.empty()) m_overTime = now();
+}
+
+// --- for developers and roads
+
+void WarField::muster(int index, int cityId) {
+    Troop* troop = team(index);
+    if (!troop || !m_cities.contains(cityId)) return;
+    leaveCity(*troop);
+    for (msg::legioncard& card : *troop->mutable_card_list()) card.set_hp(card.max_hp());
+    station(*troop, cityId);
+    tellChanges();
+}
+
+void WarField::giveCity(int cityId, int64_t legionId) {
+    if (!m_cities.contains(cityId)) return;
+    for (const int64_t guard : guardsOf(m_cities.at(cityId))) disband(m_troops.at(guard));
+    capture(city(cityId), legionId);
+    tellChanges();
+}

@@ -1,0 +1,232 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <random>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "Fight.h"
+#include "Items.h"
+#include "LegionEntrant/LegionWarData.h"
+#include "Map/LegionMapUtil.h"
+#include "proto/Fight.pb.h"
+#include "proto/legiontype.pb.h"
+
+// What the wars on a map have in common: legions, their cities and squads, marches, and sieges in which one squad after
+// the other fights. Everybody but the player is played by the computer. A war adds its own rules, and tells of it in
+// its own messages. It knows neither sockets nor players' records: all that it needs of the game stands in WarOffice.
+
+enum class Deed;  // see Missions.h
+
+struct WarMember {
+    Lord lord;
+    int post = 5;  // 1 leads the legion
+};
+struct WarLegion {
+    int64_t id = 0;
+    std::string name;
+    std::vector<WarMember> members;
+};
+struct WarHero {
+    msg::legioncard card;  // without soldiers
+    FightHero fighter;
+    int soldierPrice = 1;  // coins for each
+};
+
+class WarOffice {
+public:
+    virtual ~WarOffice() = default;
+    virtual int64_t now() const = 0;        // server seconds
+    virtual int64_t fightTime() const = 0;  // when the fighting begins
+    virtual void send(const google::protobuf::Message& message) = 0;
+    virtual int64_t playerId() const = 0;
+    virtual std::vector<WarLegion> legions() const = 0;  // the player's first
+    virtual std::optional<WarHero> hero(int64_t uid) const = 0;
+    virtual int pay(int itemId, int64_t count) = 0;  // 0, or the code of what is lacking
+    virtual void give(const ItemCounts& items) = 0;
+    virtual void count(Deed deed, int64_t key, int64_t amount) = 0;  // for the player's missions
+    virtual msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, int cityId) = 0;
+};
+
+// Codes of what is refused; the client has a text for each.
+enum WarError {
+    kNotInWar = 13079,
+    kOutOfWar = 13080,
+    kTroopBusy = 13081,
+    kNotOurCity = 13082,
+    kNoSoldiers = 13083,
+    kNoOre = 13084,
+    kNoWay = 13085,
+    kBeforeFight = 13086,
+    kUsedUp = 13087,
+    kNoPower = 13088,
+    kNotReached = 13089,
+    kNoBags = 13090,
+    kProtectedCity = 13091,
+    kNoRoom = 13092,
+    kNoFood = 11102,
+    kNoCoins = 11103
+};
+
+class WarField {
+public:
+    explicit WarField(WarOffice& office) : m_office(office), m_fightTime(office.fightTime()) {}
+    virtual ~WarField() = default;
+    int64_t fightTime() const { return m_fightTime; }
+    int64_t playersLegion() const { return m_own.group_id(); }
+    // What a request has changed, told before its reply goes out.
+    virtual void tellChanges() = 0;
+
+    // --- for developers and roads
+    virtual void beginFight() { m_fightTime = std::min(m_fightTime, now()); }
+    void muster(int index, int cityId);  // the formation stands there with all its soldiers
+    void giveCity(int cityId, int64_t legionId);
+    void attack(int cityId);  // an enemy is a minute away
+    void putOut(int64_t legionId);
+
+protected:
+    using Troop = msg::legiontroop;
+    using City = msg::legioncity;
+    using March = msg::legionmarch;
+
+    // --- what is told. Whoever changes a record takes it from here.
+    Troop& change(Troop& troop);
+    City& change(City& city);
+    City& city(int64_t id) { return change(m_cities.at(static_cast<int>(id))); }
+    void removeTroop(int64_t id);
+    template <class Troops, class Marches, class Cities>
+    void tellChangesIn();
+    template <class Reply>
+    void addLegions(Reply& out) const;        // how the war stands, for the wars' hub
+    void fillMap(msg::legionmap& map) const;  // cities, legions, troops and marches
+
+    // --- the beginning
+    void joinLegions();
+    int64_t makeTroop(LegionTroopType type, int64_t role, int64_t cityId, int64_t soldiers);
+    void makeGarrison(int64_t cityId, int64_t soldiers);  // of a comrade; of nobody in nobody's city
+    int64_t nextId() { return ++m_lastId; }
+
+    // --- looking things up
+    int64_t now() const { return m_office.now(); }
+    bool isFighting() const { return now() >= m_fightTime; }
+    bool isOurs(int64_t cityId) const;
+    bool isMainCity(int64_t cityId) const;            // of a legion that still fights
+    Troop* team(int64_t index);                       // of a formation, null for an empty one
+    const msg::legionrole* roleOf(int64_t id) const;  // null for who is in none of the legions
+    int64_t legionOf(const Troop& troop) const;
+    std::string legionName(int64_t id) const;  // also of one that is out; empty for none
+    static int64_t soldiersOf(const Troop& troop);
+    static bool isIn(const Troop& troop, LegionTroopState state) { return troop.state() == static_cast<int>(state); }
+    static void setState(Troop& troop, LegionTroopState state) { troop.set_state(static_cast<int>(state)); }
+    void describeTroop(int64_t id, msg::fight_troop_info& out) const;
+
+    // --- formations and marches
+    const msg::biandui& saveTeam(int64_t index, const google::protobuf::RepeatedField<int64_t>& heroes,
+                                 const std::string& name);
+    struct Steps {
+        double own = 1, other = 1;  // lengths
+    };
+    // The length of the shortest way. Through own cities only, unless any road will do.
+    std::optional<double> distance(int from, int to, int64_t legion, Steps steps, bool anyRoad = false) const;
+    int64_t sendMarch(Troop& troop, int from, int to, LegionTransType type, int64_t amount, int64_t seconds);
+    virtual void arrive(const March& march);
+    void tickMarches();
+    void station(Troop& troop, int64_t cityId);
+    void leaveCity(Troop& troop);
+    void disband(Troop& troop);               // the player's goes home, the computer's is gone
+    virtual void sendHome(Troop& troop) = 0;  // the player's, which has left its city
+
+    // --- sieges
+    struct Battle {
+        int64_t start = 0, next = 0, end = 0;  // `next`: of its duels
+        msg::legionbattle report;
+    };
+    struct Duel {
+        int64_t reportId = 0;
+        int64_t lost = 0, killed = 0;  // soldiers of the attacker, and of the guard
+        bool hasWon = false;           // the attacker
+        Troop attacker, guard;         // as they came
+    };
+    void besiege(Troop& troop, City& city);
+    bool fightOn(const City& city, Battle& battle);  // false: a side has nobody left
+    void decide(City& city);
+    void duel(Troop& attacker, Troop& guard, const City& city);
+    virtual double vigourOf(const Troop&) const { return 1; }
+    virtual void onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) = 0;
+    void capture(City& city, int64_t legionId);
+    virtual void onCapture(City&, int64_t /*legionId*/) {}  // before a legion leaves that has lost its main city
+    std::vector<int64_t> guardsOf(const City& city) const;
+
+    // --- the computer
+    void tickComputer();
+    virtual double slownessTo(const City&) const { return 1; }          // of such a march
+    virtual bool mayMarch(const City& from, const City& to) const = 0;  // a legion of the computer's, now
+    void marchOfComputer(int from, int to);
+
+    // --- the end
+    void finish();  // all leave, who is worth the least first
+    virtual int64_t worthOf(const msg::legiongroup& legion) const { return legion.group_jifen(); }
+    virtual void tellExit(const msg::legionquitgroup& legion) = 0;
+
+    WarOffice& m_office;
+    std::minstd_rand m_random{7};
+    int64_t m_id = 0, m_fightTime = 0, m_lastId = 10000, m_overTime = 0;
+    std::map<int, std::vector<int>> m_roads;
+
+    std::map<int64_t, msg::legiongroup> m_legions;
+    std::vector<msg::legionquitgroup> m_quit;
+    std::vector<msg::legionrole> m_fallen;  // who was in the legions that have quit
+    std::map<int, City> m_cities;
+    std::map<int64_t, Troop> m_troops;
+    std::map<int64_t, March> m_marches;
+    msg::legiongeren m_own;
+
+    std::map<int, Battle> m_battles;  // by city
+    std::vector<msg::legionbattle> m_reports;
+    std::map<int64_t, msg::MSGReport> m_fights;
+    int64_t m_nextMove = 0, m_nextAttack = 0;
+
+    std::set<int64_t> m_newTroops, m_newMarches;
+    std::set<int> m_newCities;
+    std::vector<int64_t> m_goneTroops, m_arrived;
+};
+
+// Troops first: a march whose troop isn't known looks like an enemy's.
+template <class Troops, class Marches, class Cities>
+void WarField::tellChangesIn() {
+    if (!m_newTroops.empty() || !m_goneTroops.empty()) {
+        Troops push;
+        for (const int64_t id : std::exchange(m_newTroops, {})) *push.add_update_troop_list() = m_troops.at(id);
+        for (const int64_t id : std::exchange(m_goneTroops, {})) push.add_delete_troop_list(id);
+        m_office.send(push);
+    }
+    if (!m_newMarches.empty() || !m_arrived.empty()) {
+        Marches push;
+        for (const int64_t id : std::exchange(m_newMarches, {})) *push.add_update_march_list() = m_marches.at(id);
+        for (const int64_t id : std::exchange(m_arrived, {})) push.add_arrive_march_list(id);
+        m_office.send(push);
+    }
+    if (!m_newCities.empty()) {
+        Cities push;
+        for (const int id : std::exchange(m_newCities, {})) *push.add_city_list() = m_cities.at(id);
+        m_office.send(push);
+    }
+}
+
+template <class Reply>
+void WarField::addLegions(Reply& out) const {
+    const bool isOut = m_overTime > 0, isOver = m_legions.empty();
+    out.set_can_fight(static_cast<int>(isOver  ? WarResultFlag::kOver
+                                       : isOut ? WarResultFlag::kOut
+                                               : WarResultFlag::kGrouped));
+    const auto add = [&out](const auto& legion, int64_t rank) {
+        auto& entry = *out.add_group_list();
+        entry.set_group_id(legion.group_id());
+        entry.set_group_name(legion.group_name());
+        entry.set_rank(static_cast<int>(rank));
+    };
+    for (const auto& [id, legion] : m_legions) add(legion, 0);
+    for (const msg::legionquitgroup& legion : m_quit) add(legion, legion.rank());
+}
