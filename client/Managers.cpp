@@ -66,7 +66,6 @@ void initManagers() {
     LordEquipManager::instance();
     HeroManager::instance();
     HeroListManager::instance();
-    GodBeastManager::instance();
     RuneManager::instance();
     RecruitManager::instance();
     DayEvents::instance();
@@ -93,6 +92,7 @@ void initManagers() {
     ArrayManager::instance();
     NobilityManager::instance();
     ArmyTacticalManager::instance();
+    GodBeastManager::instance();
     CompetitionManager::instance();
     OfficialManager::instance();
     RescuePalaceManager::instance();

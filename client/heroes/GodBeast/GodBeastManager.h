@@ -62,6 +62,21 @@ public:
     // Whether a deployed beast can rise.
     bool isHaveRed(GodBeastManagerTabType type = GodBeastManagerTabType::kLv) const;
 
+    // A line-up without its beasts: type ids, or a report's cards.
+    template <class List>
+    std::vector<typename List::value_type> removeListBeastId(const List& cards) const {
+        std::vector<typename List::value_type> heroes;
+        for (const auto& card : cards) {
+            int64_t typeId = 0;
+            if constexpr (requires { card.card_type(); })
+                typeId = card.card_type();
+            else
+                typeId = card;
+            if (!getBeast(static_cast<int>(typeId))) heroes.push_back(card);
+        }
+        return heroes;
+    }
+
     // Shows a beast's figure as the only child of a node. One that is there already goes on as it was.
     void createEffectCharacter(Node& parent, int beastId) const;
 
