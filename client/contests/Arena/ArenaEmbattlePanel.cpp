@@ -9,7 +9,12 @@
 
 REGISTER_DIALOG(ArenaEmbattlePanel, "Arena.ArenaEmbattlePanel");
 
-LineUp ArenaEmbattlePanel::getHeroSource() const { return ArenaManager::instance().getDefence(); }
+// Whoever has become a deputy since then doesn't fight.
+LineUp ArenaEmbattlePanel::getHeroSource() const {
+    LineUp lineUp = ArenaManager::instance().getDefence();
+    std::erase_if(lineUp, [](const auto& place) { return HeroManager::instance().getHero(place.second)->isDeputy(); });
+    return lineUp;
+}
 
 void ArenaEmbattlePanel::initBaseInfo() {
     const bool isDefender = m_args.isDefender;

@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <string>
 
+#include "Arena/ArenaManager.h"
 #include "Arena/PlacePlate.h"
 #include "Base/SecondTick.h"
 #include "Dialog.h"
@@ -30,11 +31,9 @@
 
 namespace {
 
-constexpr int kSecondsPerDiamond = 30;  // of the pause between two challenges
-
 PeakContestManager& contest() { return PeakContestManager::instance(); }
 
-int64_t getPausePrice() { return (contest().getChallengeCD() + kSecondsPerDiamond - 1) / kSecondsPerDiamond; }
+int getPausePrice() { return ArenaManager::getCostForCd(contest().getChallengeCD()); }
 
 // Each card adds its own challenges to those of the lower ones.
 int getAllowance() {
