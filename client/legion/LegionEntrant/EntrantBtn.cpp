@@ -5,6 +5,7 @@
 #include "LegionEntrant/KingWarData.h"
 #include "LegionEntrant/LegionWarData.h"
 #include "LegionEntrant/PlayTypeConfig.h"
+#include "LegionEntrant/RescueWarData.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
@@ -33,13 +34,20 @@ void askFor(GameMapType war) {
     EntrantManager& manager = EntrantManager::instance();
     if (war == GameMapType::kLegionMap) manager.onLegionWarInfoRequest();
     if (war == GameMapType::kEmperorMap) manager.onKingWarInfoRequest();
+    if (war == GameMapType::kRescueMap) manager.onRescueInfoRequest();
 }
 
 // Before its time.
 bool isDecided(GameMapType war) {
     EntrantManager& manager = EntrantManager::instance();
     if (war == GameMapType::kLegionMap) return manager.getLegionWarData().getResultFlag() == WarResultFlag::kOver;
+    if (war == GameMapType::kRescueMap) return manager.getRescueWarData().getResultFlag() == WarResultFlag::kOver;
     return war == GameMapType::kEmperorMap && !manager.getKingWarData().getResultRank().empty();
+}
+
+// A war may run more than once a week.
+EntrantManager::ButtonInfo infoOf(int playType) {
+    return EntrantManager::getButtonInfo(EntrantManager::selectPlayType(mapTypeOf(playType)));
 }
 
 }  // namespace
@@ -47,7 +55,7 @@ bool isDecided(GameMapType war) {
 void EntrantBtn::addCustomListener() {
     const int war = static_cast<int>(mapTypeOf(m_args.playType));
     button().need<WordMark>("icon").setString(Serialize::text("Entrant_mark_" + std::to_string(war)));
-    m_state = EntrantManager::getButtonInfo(m_args.playType).state;
+    m_state = infoOf(m_args.playType).state;
     askFor(mapTypeOf(m_args.playType));
     refreshCountDown();
     setTimer(
@@ -71,7 +79,7 @@ std::optional<bool> EntrantBtn::getRedDotValue() const {
 }
 
 void EntrantBtn::tick() {
-    const KingWarBtnState state = EntrantManager::getButtonInfo(m_args.playType).state;
+    const KingWarBtnState state = infoOf(m_args.playType).state;
     if (std::exchange(m_state, state) != state) {
         if (m_args.autoClose) refresh();
         const auto panel = std::dynamic_pointer_cast<Dialog>(m_panel.lock());
@@ -84,7 +92,7 @@ void EntrantBtn::tick() {
 void EntrantBtn::refreshCountDown() {
     constexpr float kTextWidth = 88;
     const GameMapType war = mapTypeOf(m_args.playType);
-    const EntrantManager::ButtonInfo info = EntrantManager::getButtonInfo(m_args.playType);
+    const EntrantManager::ButtonInfo info = infoOf(m_args.playType);
     const bool isFight = info.state == KingWarBtnState::kFight && !isDecided(war);
     const bool isCounting =
         isFight || (info.state > KingWarBtnState::kNotStart && info.state < KingWarBtnState::kFight);

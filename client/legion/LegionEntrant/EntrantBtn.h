@@ -13,7 +13,7 @@ class Dialog;
 class EntrantBtn : public MenuButton {
 public:
     struct Args {
-        int playType = 1;  // a row of PlayTypeConfig
+        int playType = 1;  // a row of PlayTypeConfig: a run of the war
         bool autoClose = false;
         FIELDS(named("map_type", playType), named("auto_close", autoClose));
     };

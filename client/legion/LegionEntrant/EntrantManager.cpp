@@ -6,10 +6,12 @@
 #include "LegionEntrant/KingWarData.h"
 #include "LegionEntrant/LegionWarData.h"
 #include "LegionEntrant/PlayTypeConfig.h"
+#include "LegionEntrant/RescueWarData.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "proto/Activity1.pb.h"
 #include "proto/KingWarSignUp.pb.h"
 
 EntrantManager::EntrantManager() {
@@ -17,13 +19,16 @@ EntrantManager::EntrantManager() {
     listen(&EntrantManager::onLegionWarInfoReply);  // nothing of it depends on its error code
     listen(&EntrantManager::onLegionWarResponseReply);
     listenReply(&EntrantManager::onLegionWarResultReply);
+    listenRescueWar();
     listenKingWar();
 }
 EntrantManager::~EntrantManager() = default;
 
 // What was known is about the old legion.
 void EntrantManager::onGetFamilyInfoChange(bool hasFamily) {
-    if (!hasFamily) m_legionWarData.reset();
+    if (hasFamily) return;
+    m_legionWarData.reset();
+    m_rescueWarData.reset();
 }
 
 // ---------------------------------------------------------------- the week
@@ -83,6 +88,7 @@ Data& EntrantManager::currentRun(std::unique_ptr<Data>& held, GameMapType mapTyp
     return *held;
 }
 LegionWarData& EntrantManager::getLegionWarData() { return currentRun(m_legionWarData, GameMapType::kLegionMap); }
+RescueWarData& EntrantManager::getRescueWarData() { return currentRun(m_rescueWarData, GameMapType::kRescueMap); }
 KingWarData& EntrantManager::getKingWarData() { return currentRun(m_kingWarData, GameMapType::kEmperorMap); }
 
 bool EntrantManager::hasFamilyEntrant() {
@@ -110,4 +116,32 @@ void EntrantManager::onLegionWarResponseReply(const msg::msgs13518& reply) {
 void EntrantManager::onLegionWarResultReply(const msg::msgs13519& reply) {
     getLegionWarData().handlerLegionWarResultMsg(reply);
     notifyObservers(&EntrantObserver::onLegionWarResultReply);
+}
+
+// ---------------------------------------------------------------- the rescue war
+
+void EntrantManager::listenRescueWar() {
+    listen<msg::msgs13514>([this](const auto& reply) {
+        getRescueWarData().handlerRescueInfoMsg(reply);
+        notifyObservers(&EntrantObserver::onRescueInfoReply);
+    });
+    listen(&EntrantManager::onRescueResponseReply);
+    listenReply<msg::msgs13516>([this](const auto& reply) {
+        getRescueWarData().handlerRescueResultMsg(reply);
+        notifyObservers(&EntrantObserver::onRescueResultReply);
+    });
+    listenReply<msg::msgs12057>([this](const auto& reply) {
+        getRescueWarData().handlerRescueAreaRankMsg(reply);
+        notifyObservers(&EntrantObserver::onRescueAreaRankReply);
+    });
+}
+
+void EntrantManager::onRescueInfoRequest() { Socket::instance().send(msg::msgc13514()); }
+void EntrantManager::onRescueResponseRequest() { Socket::instance().sendAndLock(msg::msgc13515()); }
+void EntrantManager::onRescueAreaRankRequest() { Socket::instance().sendAndLock(msg::msgc12057()); }
+
+void EntrantManager::onRescueResponseReply(const msg::msgs13515& reply) {
+    if (isRefused(reply)) return onRescueInfoRequest();
+    getRescueWarData().handlerRescueResponseMsg(reply);
+    notifyObservers(&EntrantObserver::onRescueResponseReply);
 }

@@ -13,6 +13,7 @@
 
 class KingWarData;
 class LegionWarData;
+class RescueWarData;
 
 inline constexpr Event<> king_war_change{"king_war_change"};  // teams of the emperor war, for red dots
 
@@ -22,6 +23,12 @@ struct EntrantObserver {
     virtual void onLegionWarInfoReply() {}
     virtual void onLegionWarResponseReply() {}
     virtual void onLegionWarResultReply() {}
+
+    // --- the rescue war
+    virtual void onRescueInfoReply() {}
+    virtual void onRescueResponseReply() {}
+    virtual void onRescueResultReply() {}
+    virtual void onRescueAreaRankReply() {}
 
     // --- the emperor war
     virtual void onKingWarInfoReply() {}
@@ -64,6 +71,12 @@ public:
     void onLegionWarInfoRequest();
     void onLegionWarResponseRequest();
 
+    // --- the rescue war
+    RescueWarData& getRescueWarData();
+    void onRescueInfoRequest();
+    void onRescueResponseRequest();
+    void onRescueAreaRankRequest();
+
     // --- the emperor war
     KingWarData& getKingWarData();
     void onKingWarInfoRequest();
@@ -85,6 +98,9 @@ private:
     void onLegionWarResponseReply(const msg::msgs13518& reply);
     void onLegionWarResultReply(const msg::msgs13519& reply);
 
+    void listenRescueWar();
+    void onRescueResponseReply(const msg::msgs13515& reply);
+
     void listenKingWar();
     void onKingWarInfoReply(const msg::msgs13520& reply);
     void onKingWarResultNotify(const msg::msgs13521& push);
@@ -97,5 +113,6 @@ private:
     void onKingWarEnterReply(const msg::msgs13528& reply);
 
     std::unique_ptr<LegionWarData> m_legionWarData;
+    std::unique_ptr<RescueWarData> m_rescueWarData;
     std::unique_ptr<KingWarData> m_kingWarData;
 };

@@ -9,8 +9,7 @@
 #include "Util/FindIn.h"
 #include "proto/KingWarSignUp.pb.h"
 
-// Servers that the list doesn't know go by their own number.
-std::string WarGroup::getServerText() const {
+std::string getWarServerText(int serverId, const std::string& serverName) {
     const LoginManager& login = LoginManager::instance();
     const LoginManager::ServerPtr server = login.getServer(serverId);
     return Serialize::format("LegionWar_server", login.getServerTag(serverId),
@@ -42,24 +41,13 @@ void ResponseWarData::setResult(int flag, const Groups& groups) {
     std::ranges::stable_sort(m_groupRank, {}, &WarGroup::rank);
 }
 
-std::vector<WarRole> ResponseWarData::rankOf(const Roles& roles) {
-    std::vector<WarRole> ranked;
-    for (const auto& info : roles) {
-        if (info.rank() <= 0) continue;
-        ranked.push_back({info.id(), info.name(), info.group_name(), info.rank(), info.icon(), info.level(),
-                          info.value(), info.server_id(), info.server_name()});
-    }
-    std::ranges::stable_sort(ranked, {}, &WarRole::rank);
-    return ranked;
-}
-
 void LegionWarData::handlerLegionWarInfoMsg(const msg::msgs13517& reply) { setFightFlag(reply.fight_flag()); }
 void LegionWarData::handlerLegionWarResponseMsg(const msg::msgs13518& reply) {
     setResponse(reply.times(), reply.signupflag() == 1);
 }
 void LegionWarData::handlerLegionWarResultMsg(const msg::msgs13519& reply) {
     setResult(reply.can_fight(), reply.group_list());
-    m_roleRank = rankOf(reply.role_rank_info().role_list());
+    m_roleRank = warRankingOf(reply.role_rank_info().role_list());
 }
 
 const WarRole* LegionWarData::getMyRank() const {

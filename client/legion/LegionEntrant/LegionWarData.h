@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -20,6 +21,9 @@ enum class WarResultFlag {
     kOver = 4  // the whole war is
 };
 
+// "双线16区-官渡". A server that the list doesn't know goes by its own number.
+std::string getWarServerText(int serverId, const std::string& serverName);
+
 // A legion in a war.
 struct WarGroup {
     int index = 0;  // its place in the server's list, from 1
@@ -28,7 +32,7 @@ struct WarGroup {
     std::string name;
     int serverId = 0;
     std::string serverName;
-    std::string getServerText() const;
+    std::string getServerText() const { return getWarServerText(serverId, serverName); }
 };
 
 // A player in a war's ranking.
@@ -39,7 +43,20 @@ struct WarRole {
     int64_t value = 0;  // by which he is ranked
     int serverId = 0;
     std::string serverName;
+    std::string getServerText() const { return getWarServerText(serverId, serverName); }
 };
+// Those with a rank, by it.
+template <class Infos>
+std::vector<WarRole> warRankingOf(const Infos& infos) {
+    std::vector<WarRole> ranked;
+    for (const auto& info : infos) {
+        if (info.rank() <= 0) continue;
+        ranked.push_back({info.id(), info.name(), info.group_name(), info.rank(), info.icon(), info.level(),
+                          info.value(), info.server_id(), info.server_name()});
+    }
+    std::ranges::stable_sort(ranked, {}, &WarRole::rank);
+    return ranked;
+}
 
 // The wars for which a legion is signed up by its members' responses.
 class ResponseWarData : public WarData {
@@ -60,11 +77,9 @@ public:
 
 protected:
     using Groups = google::protobuf::RepeatedPtrField<msg::msgrescuermperorgroupinfo>;
-    using Roles = google::protobuf::RepeatedPtrField<msg::msggroupwarroleinfo>;
     void setFightFlag(int flag);
     void setResponse(int count, bool isOwn);
     void setResult(int flag, const Groups& groups);
-    static std::vector<WarRole> rankOf(const Roles& roles);  // those with a rank, by it
 
 private:
     bool m_fightFlag = false, m_isResponse = false;

@@ -6,14 +6,7 @@
 #include "RewardItem.h"
 
 // Base of the panels of the wars for which the members of a legion sign it up: the legion war, and the one to rescue
-// the emperor. Their stages (LegionWarStages.h) are the same and ask the panel for what differs:
-//
-//   class RescueWarPanel : public ResponseWarPanel {
-//       const ResponseWarData& getData() const override { return EntrantManager::instance().getRescueWarData(); }
-//       void request() override { EntrantManager::instance().onRescueInfoRequest(); }
-//       void onRescueInfoReply() override { refresh(); }
-//       ...
-//   };
+// the emperor (RescueWarPanel). Their stages (LegionWarStages.h) are the same and ask the panel for what differs.
 class ResponseWarPanel : public WarPanel, public FamilyObserver {
 public:
     using WarPanel::WarPanel;
@@ -22,8 +15,15 @@ public:
     void request() override = 0;
     virtual void respond() = 0;
     virtual void openRanking() = 0;
+    virtual void openAreaRanking() {}
     virtual RewardList getFirstPrize() const = 0;
     virtual std::vector<WarWinner> getWinners() const = 0;  // the first three
+    struct Layouts {
+        const char *signUp, *result;
+    };
+    virtual Layouts getLayouts() const {
+        return {"MenuScene/NodeUI/LegionWarSignUp", "MenuScene/NodeUI/LegionWarResult"};
+    }
 
     void onGetFamilyInfoChange(bool hasFamily) override {
         if (!hasFamily) close();

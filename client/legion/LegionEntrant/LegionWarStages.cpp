@@ -51,6 +51,11 @@ const ResponseWarData& ResponseWarStage::data() const { return m_panel.getData()
 
 // ---------------------------------------------------------------- before the fighting
 
+LegionWarSignUpStage::LegionWarSignUpStage(ResponseWarPanel& panel, Words words)
+    : ResponseWarStage(panel), m_words(words) {
+    fileName = panel.getLayouts().signUp;
+}
+
 void LegionWarSignUpStage::refresh() {
     need("caption").setVisible(m_words.time);
     need("time").setVisible(m_words.time);
@@ -60,13 +65,15 @@ void LegionWarSignUpStage::refresh() {
     showCompanies(data().isSignedUp() ? data().getMaxResponse() : data().getCurResponse());
 }
 
-// Those that have come, and the places of those that are missing.
+// Those that have come, and the places of those that are missing: where the layout has them, else in a bow.
 void LegionWarSignUpStage::showCompanies(int count) {
     constexpr float kWidth = 760, kDepth = 12, kHeight = 118;
     Node& holder = need("companies");
     holder.removeAllChildren();
     const int places = std::max(data().getMaxResponse(), 1);
-    const float step = kWidth / static_cast<float>(places), size = std::min(kHeight, step * 0.78f);
+    const float step = kWidth / static_cast<float>(places);
+    const bool hasPlaces = find("place" + std::to_string(places));
+    const float size = hasPlaces ? kHeight * 0.86f : std::min(kHeight, step * 0.78f);
     for (int i = 0; i < places; ++i) {
         const float fromMiddle = static_cast<float>(i) - static_cast<float>(places - 1) / 2;
         std::shared_ptr<Node> company;
@@ -77,7 +84,9 @@ void LegionWarSignUpStage::showCompanies(int count) {
         } else {
             company = std::make_shared<Art>(Art::Picture{"standard-awaited", "", size / kHeight});
         }
-        holder.add(company).setPosition({fromMiddle * step, std::abs(fromMiddle) * kDepth});
+        const Node* place = hasPlaces ? find("place" + std::to_string(i + 1)) : nullptr;
+        holder.add(company).setPosition(place ? place->getPosition()
+                                              : Vec{fromMiddle * step, std::abs(fromMiddle) * kDepth});
     }
 }
 
@@ -149,8 +158,13 @@ void LegionWarFightNode::onGetMapInfoFail(int errorCode) {
 
 // ---------------------------------------------------------------- who has won
 
+LegionWarResultNode::LegionWarResultNode(ResponseWarPanel& panel) : ResponseWarStage(panel) {
+    fileName = panel.getLayouts().result;
+}
+
 void LegionWarResultNode::initNode() {
     need("ranking").onTap([this] { m_panel.openRanking(); });
+    if (Node* area = find("areaRanking")) area->onTap([this] { m_panel.openAreaRanking(); });
 }
 
 void LegionWarResultNode::refresh() {
@@ -162,6 +176,6 @@ void LegionWarResultNode::refresh() {
         row.need<Label>("name").setString(nameOf(place));
         row.need("badge").setVisible(place <= legions.size());
     }
-    need<Company>("own").show(ownWord(), kOwnTones);
+    if (auto* own = find<Company>("own")) own->show(ownWord(), kOwnTones);
     showWinners(m_panel.getWinners());
 }

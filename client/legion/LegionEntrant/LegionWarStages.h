@@ -27,9 +27,7 @@ protected:
         const char* time = nullptr;    // what the countdown is for
         const char* status = nullptr;  // without something to do
     };
-    LegionWarSignUpStage(ResponseWarPanel& panel, Words words) : ResponseWarStage(panel), m_words(words) {
-        fileName = "MenuScene/NodeUI/LegionWarSignUp";
-    }
+    LegionWarSignUpStage(ResponseWarPanel& panel, Words words);
 
 private:
     void showCompanies(int count);
@@ -99,9 +97,7 @@ protected:
 
 class LegionWarResultNode : public ResponseWarStage {
 public:
-    explicit LegionWarResultNode(ResponseWarPanel& panel) : ResponseWarStage(panel) {
-        fileName = "MenuScene/NodeUI/LegionWarResult";
-    }
+    explicit LegionWarResultNode(ResponseWarPanel& panel);
     void refresh() override;
 
 protected:

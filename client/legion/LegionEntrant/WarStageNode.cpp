@@ -1,5 +1,6 @@
 #include "LegionEntrant/WarStageNode.h"
 
+#include "Official/Courtier.h"
 #include "Player/PlayerPictures.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
@@ -26,9 +27,11 @@ void WarStageNode::showWinners(const std::vector<WarWinner>& winners) {
         stand.need("empty").setVisible(!winner);
         if (!winner) continue;
         auto& figure = stand.need<Sprite>("figure");
-        setPlayerFeltNodeResource(
-            figure, winner->icon,
-            Theme::heroCard(winner->name, 7 - static_cast<int>(place), Theme::Country::None, figure.getContentSize()));
+        const Size room = figure.getContentSize();
+        setPlayerFeltNodeResource(figure, winner->icon,
+                                  winner->robe.empty() ? Theme::heroCard(winner->name, 7 - static_cast<int>(place),
+                                                                         Theme::Country::None, room)
+                                                       : courtierPicture(winner->name, winner->robe, room));
         auto& title = stand.need<Label>("plate.name");
         title.setString(winner->title);
         ViewUtil::shrinkToWidth(title, stand.need("plate").getContentSize().width - 16);

@@ -10,6 +10,7 @@
 struct WarWinner {
     std::string name, title;  // the latter stands below his figure
     int icon = 0;
+    std::string robe;  // of who stands there while his picture is missing; empty: his card
 };
 
 // A stage of a war in its panel: what is now, until when, and what the player can do. It redraws at the notices that it

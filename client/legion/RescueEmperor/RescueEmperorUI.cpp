@@ -12,6 +12,7 @@ void RescueEmperorUI::init() {
     cover({"kills", "rank"});
     if (isNarrow()) {  // the second line belongs to warnings
         need("Dangerous").setPlacement({.right = 220, .top = 72});
+        need("kills").setContentSize({228, 56});
         need("rank").setPlacement({.left = 8, .top = 116});
         need("chat_node").setContentSize({230, 50});
     }

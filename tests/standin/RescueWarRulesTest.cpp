@@ -1,0 +1,86 @@
+#include <algorithm>
+
+#include "StandinTest.h"
+#include "platform/Random.h"
+#include "proto/Activity1.pb.h"
+#include "proto/KingWarSignUp.pb.h"
+#include "proto/RescueMap.pb.h"
+
+// The rules of the rescue war. The lord's main city is 1; 2 and 6 are beside it.
+
+namespace {
+
+class RescueWarRulesTest : public StandinTest {
+protected:
+    void SetUp() override {
+        randomSource().seed(1);
+        command("post 1");
+        command("heroes 60 5");
+        command("war 3 4");
+        player.names.clear();
+    }
+    template <class Reply, class Request>
+    Reply read(const std::string& request = "") {
+        Reply reply;
+        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(ask<Request>(request), &reply));
+        return reply;
+    }
+    msg::legionmap map() { return read<msg::msgs14000, msg::msgc14000>().map(); }
+    msg::legiontroop squad(int index) {
+        const msg::legionmap now = map();
+        return *std::ranges::find(now.troop_list(), now.geren().biandui_list(index - 1).troop_id(),
+                                  &msg::legiontroop::id);
+    }
+    bool wasTold(const std::string& name) const { return std::ranges::count(told(), name) > 0; }
+};
+
+}  // namespace
+
+TEST_F(RescueWarRulesTest, GarrisonMarchFightAndReturn) {
+    command("rescue_muster 1 3");
+    EXPECT_EQ(ask<msg::msgc14005>("index: 1 city_id: 1"), "err_code: 13081");  // it guards already
+    EXPECT_EQ(ask<msg::msgc14009>("index: 1 res_type: 1 from_city: 1 to_city: 2"), "err_code: 13086");
+    EXPECT_EQ(map().city_list(1).state(), 2);
+    pass(1801);
+    EXPECT_TRUE(wasTold("msgs14002"));
+    EXPECT_EQ(map().city_list(1).state(), 0);
+    EXPECT_EQ(ask<msg::msgc14009>("index: 1 res_type: 1 from_city: 1 to_city: 15"), "err_code: 13085");
+    EXPECT_NE(ask<msg::msgc14009>("index: 1 res_type: 1 from_city: 1 to_city: 2").find("march_id"), std::string::npos);
+    pass(61);
+    EXPECT_EQ(map().city_list(1).state(), 1);
+    pass(61);
+    EXPECT_TRUE(wasTold("msgs14028"));
+    EXPECT_TRUE(wasTold("msgs14029"));
+    const auto fights = read<msg::msgs14022, msg::msgc14022>("city_id: 2").fight_list();
+    ASSERT_FALSE(fights.empty());
+    EXPECT_EQ(fights[0].attack_troop().troop().comb_kill() + fights[0].defend_troop().troop().comb_kill(), 1);
+    const std::string report = "report_id: " + std::to_string(fights[0].report_id());
+    EXPECT_EQ((read<msg::msgs14030, msg::msgc14030>(report).report().type()), 9);
+}
+
+TEST_F(RescueWarRulesTest, WhoIsBeatenRevives) {
+    command("rescue_muster 1");
+    pass(1801);
+    command("rescue_out");
+    EXPECT_TRUE(wasTold("msgs14024"));
+    EXPECT_EQ(ask<msg::msgc14000>(""), "err_code: 13080");
+    EXPECT_EQ((read<msg::msgs13516, msg::msgc13516>().can_fight()), 3);
+    pass(3700);
+    const auto standing = read<msg::msgs13516, msg::msgc13516>();
+    EXPECT_EQ(standing.can_fight(), 4);
+    EXPECT_EQ(standing.role_rank_info_size(), 3);
+    EXPECT_GT(standing.role_rank_info(0).role_list_size(), 2);
+}
+
+TEST_F(RescueWarRulesTest, ABoxPaysOnce) {
+    EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "err_code: 13089");
+    command("rescue_kills 10000");
+    EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "box_id: 101");
+    EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "err_code: 13087");
+}
+
+TEST_F(RescueWarRulesTest, TheAreaHasThreeRankings) {
+    const auto reply = read<msg::msgs12057, msg::msgc12057>();
+    ASSERT_EQ(reply.rank_list_size(), 3);
+    for (const auto& ranking : reply.rank_list()) EXPECT_EQ(ranking.role_list_size(), 12);
+}
