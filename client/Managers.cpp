@@ -52,6 +52,7 @@
 #include "Territory/TerritoryManager.h"
 #include "UI/PopDialogManager.h"
 #include "Vip/VipManager.h"
+#include "Warfare/WarfareManager.h"
 
 void initManagers() {
     EventDispatcher::instance();
@@ -99,6 +100,7 @@ void initManagers() {
     DrumManager::instance();
     TerrBuildManager::instance();
     TerrTechnManager::instance();
+    WarfareManager::instance();
     TerritoryManager::instance();
     SystemManager::instance();
     PlanShopManager::instance();

@@ -4,6 +4,7 @@
 #include "Fight.h"
 #include "Function/FunctionNoticeManager.h"
 #include "Items.h"
+#include "Player/AppearanceTables.h"
 #include "Player/PlayerTables.h"
 #include "Tables.h"
 #include "Tier.h"

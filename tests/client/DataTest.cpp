@@ -13,6 +13,7 @@
 #include "platform/Device.h"
 #include "platform/Files.h"
 #include "support/GameTest.h"
+#include "support/OwnFiles.h"
 
 namespace {
 
@@ -34,24 +35,10 @@ struct ProbeConfig : Table<ProbeConfig> {
 // Files of the test stand in front of the game's own.
 class DataTest : public GameTest {
 protected:
-    void SetUp() override {
-        GameTest::SetUp();
-        m_folder = Files::writablePath() + "/front";
-        Files::setSearchPaths({m_folder, "data"});
-    }
-    void TearDown() override {
-        GameTest::TearDown();
-        Files::setSearchPaths({"data"});
-    }
-    void write(const std::string& name, const std::string& text) {
-        const auto path = std::filesystem::path(m_folder) / name;
-        std::filesystem::create_directories(path.parent_path());
-        std::ofstream(path) << text;
-        Files::forget();
-    }
+    void write(const std::string& name, const std::string& text) { m_files.write(name, text); }
 
 private:
-    std::string m_folder;
+    OwnFiles m_files;
 };
 
 }  // namespace

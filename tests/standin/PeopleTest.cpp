@@ -4,6 +4,7 @@
 
 #include "LegionWar.h"
 #include "Legions.h"
+#include "Match/MatchNpcConfig.h"
 #include "StandinTest.h"
 #include "Tables.h"
 #include "proto/Friend.pb.h"
@@ -13,13 +14,17 @@
 TEST_F(StandinTest, EveryLordHasANameALegionAndACard) {
     std::set<std::string> names;
     for (const Lord& lord : lords()) {
-        EXPECT_TRUE(names.insert(lord.name).second) << lord.name;
+        // The computer's are warlords who come again.
+        if (const auto* npc = MatchNpcConfig::find(static_cast<int>(lord.id)))
+            EXPECT_EQ(std::tuple(lord.name, lord.icon, lord.level), std::tuple(npc->name, npc->icon, npc->level));
+        else
+            EXPECT_TRUE(names.insert(lord.name).second) << lord.name;
         ASSERT_NE(legionOf(lord.id), nullptr) << lord.name;
         const std::string card = ask<msg::msgc10907>("role_id: " + std::to_string(lord.id));
         EXPECT_NE(card.find("hero_list"), std::string::npos) << lord.name;
         EXPECT_NE(card.find("group_id: " + std::to_string(legionOf(lord.id)->id)), std::string::npos) << lord.name;
     }
-    EXPECT_EQ(names.size(), 60u);
+    EXPECT_EQ(lords().size(), 60u);
     EXPECT_EQ(firstLegions().size(), 27u);
     for (const FirstLegion& legion : firstLegions()) EXPECT_EQ(legionOf(legion.leader)->id, legion.id) << legion.name;
 }

@@ -7,6 +7,7 @@
 #include "GodBeast/GodBeastManager.h"
 #include "Hero/HeroManager.h"
 #include "Net/Socket.h"
+#include "Player/AppearanceTables.h"
 #include "Player/PlayerTables.h"
 #include "Scene.h"
 #include "Serialize.h"

@@ -17,8 +17,6 @@
 
 REGISTER_TABLE(OpenLevelConfig);
 REGISTER_TABLE(RolePrestigeConfig);
-REGISTER_TABLE(CityAppearanceConfig);
-REGISTER_TABLE(MarchAppearanceConfig);
 
 GamePlayer::GamePlayer() {
     m_values[PlayerAttr::level] = 1;

@@ -42,3 +42,9 @@ void setPlayerTitleWithImgNode(int titleId, Node& background, Sprite& image) {
     image.setVisible(titleId > 0);
     if (titleId > 0) image.setImage("Icons/Title/" + std::to_string(titleId) + ".png");
 }
+
+std::string getPlayerFigure(int portraitId) {
+    constexpr int kFirstRare = 101, kLastRare = 102, kPainted = 3;  // the common ones come again
+    const bool isRare = portraitId >= kFirstRare && portraitId <= kLastRare;
+    return "lord-" + std::to_string(isRare ? portraitId : portraitId > 0 ? (portraitId - 1) % kPainted + 1 : 1);
+}

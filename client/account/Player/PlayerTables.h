@@ -33,13 +33,9 @@ struct RoleLevelConfig : Table<RoleLevelConfig> {
     FIELDS(id, exp);
 };
 
-// What each prestige level and each skin gives to all heroes.
-template <class Row>
-struct AttributeTable : Table<Row> {
+// What each prestige level gives to all heroes.
+struct RolePrestigeConfig : Table<RolePrestigeConfig> {
     int id = 0;
     std::vector<std::pair<int, double>> attribute;
     FIELDS(id, attribute);
 };
-struct RolePrestigeConfig : AttributeTable<RolePrestigeConfig> {};
-struct CityAppearanceConfig : AttributeTable<CityAppearanceConfig> {};
-struct MarchAppearanceConfig : AttributeTable<MarchAppearanceConfig> {};

@@ -13,7 +13,7 @@ namespace {
 // The war team goes before that of the tower.
 std::optional<TeamType> currentTeam() {
     for (const TeamType type : {TeamType::kWarTeam, TeamType::kTowerTeam}) {
-        if (WarfareManager::instance().getMyTeam(type)) return type;
+        if (WarfareManager::instance().hasTeam(type)) return type;
     }
     return std::nullopt;
 }
@@ -21,8 +21,9 @@ std::optional<TeamType> currentTeam() {
 bool isComplete(TeamType type, const WarfareTeam& team) {
     // Campaigns of these kinds are for that many.
     constexpr int kForTwo = 2, kForThree = 3;
-    if (type == TeamType::kTowerTeam) return team.people >= 2;
-    return (team.warType == kForTwo || team.warType == kForThree) && team.people >= team.warType;
+    const int people = static_cast<int>(team.roles.size()), kind = team.goal.type;
+    if (type == TeamType::kTowerTeam) return people >= kForTwo;
+    return (kind == kForTwo || kind == kForThree) && people >= kind;
 }
 
 void openTeam() {
@@ -38,9 +39,9 @@ void openTeam() {
     TerrBuild* ground = TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiaoChang);
     if (ground && ground->getHelpListCount() > 0) ground->onHelpFuncionEvent();
     const WarfareTeam& team = *WarfareManager::instance().getMyTeam();
-    nlohmann::json argument{{"war", team.warId}};
+    nlohmann::json argument{{"war", team.getWarId()}};
     constexpr int kAnimalTab = 4;
-    if (team.warType == static_cast<int>(WarfareType::kAnimal)) argument["tab"] = kAnimalTab;
+    if (team.isFor(WarfareType::kAnimal)) argument["tab"] = kAnimalTab;
     g_scene->openDialog("TeamWarfarePanel", argument);
 }
 
@@ -67,8 +68,9 @@ void HomeTeamView::refreshCopyAchieve() {
     const WarfareTeam& team = *WarfareManager::instance().getMyTeam(*type);
     const bool isUnfolded = m_strip.need("bg5").isVisible();
     const bool isFighting = !WarfareManager::instance().getNowWarState().empty();
-    m_strip.need<Label>("text_0").setString(team.warName + (team.hardDesc.empty() ? "" : "(" + team.hardDesc + ")"));
-    m_strip.need<Label>("roleNum").setString(std::to_string(team.people) + "/" + std::to_string(team.maxPeople));
+    m_strip.need<Label>("text_0").setString(team.getWarFullName());
+    m_strip.need<Label>("roleNum").setString(std::to_string(team.roles.size()) + "/" +
+                                             std::to_string(team.goal.maxPeople));
     m_strip.need("roleNum").setVisible(isUnfolded && !isFighting);
     m_strip.need("zhandou").setVisible(isUnfolded && isFighting);
     m_strip.need("ready").setVisible(isUnfolded && isComplete(*type, team));

@@ -9,13 +9,13 @@ public:
     explicit HomeTeamView(Node& strip) : m_strip(strip) {}
     void onEnter() override;
 
-    void onGetMyTeamInfo() override { refreshCopyAchieve(); }
+    void onGetMyTeamInfo(TeamType) override { refreshCopyAchieve(); }
     void onChangeTeamOwner() override { refreshCopyAchieve(); }
-    void onCreateTeam() override { refreshCopyAchieve(); }
-    void onGetWarfareTabData() override { refreshCopyAchieve(); }
+    void onCreateTeam(TeamType, int64_t) override { refreshCopyAchieve(); }
+    void onGetWarfareTabData(WarfareStep, bool) override { refreshCopyAchieve(); }
     void onFightStateChange() override { refreshCopyAchieve(); }
-    void onJoinMatchTeam() override { refreshCopyAchieve(); }
-    void onExitTowerTeam() override { refreshCopyAchieve(); }
+    void onJoinMatchTeam(TeamType) override { refreshCopyAchieve(); }
+    void onExitTowerTeam(TeamType, const WarfareRole&, bool) override { refreshCopyAchieve(); }
     void onBossTeamRemove() override { refreshCopyAchieve(); }
     void onExitInfo(int64_t endTime) override;
 

@@ -95,11 +95,10 @@ Dialog* TerrBuildingJiaoChang::request(TerrBuildRequestMode mode) {
 // ---------------------------------------------------------------- the server's records
 
 void TerrBuildingJiaoChang::onGetWarfareInfoReply(const msg::msgs12500& reply) {
-    constexpr int kBeasts = 11;
     std::vector<int> named;
     for (const auto& record : reply.copy_progress()) {
         named.push_back(record.copy_id());
-        if (record.copy_id() == kBeasts) {
+        if (record.copy_id() == kBeastCampaign) {
             m_animalWarFightTime = Number::toCount(record.captain_reward_times());
             setBeasts(record.shenshu_list());
         }

@@ -87,9 +87,8 @@ void TerrRobberPanel::fight() {
 void TerrBossRobberPanel::fight() {
     constexpr int kCampaign = 12;
     WarfareManager& warfare = WarfareManager::instance();
-    const WarfareTeam* team = warfare.getMyTeam();
-    if (!team)
+    if (!warfare.hasTeam())
         warfare.onCreateTeamRequest(kCampaign, m_posId);
-    else if (team->warType != static_cast<int>(WarfareType::kBoss))
+    else if (!warfare.getMyTeam()->isFor(WarfareType::kBoss))
         g_scene->showTips(Serialize::text("Robber_otherTeam"));
 }

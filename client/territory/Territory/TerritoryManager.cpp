@@ -99,12 +99,12 @@ void TerritoryManager::showResult() {
 // ---------------------------------------------------------------- chiefs
 
 void TerritoryManager::onCreateBossTeam(const WarfareTeam& team) {
-    g_scene->openDialog("Warfare.TeamWarfareFundPanel", {{"posId", team.bossPosId}});
+    g_scene->openDialog("Warfare.TeamWarfareFundPanel", {{"posId", team.getBossPosId()}});
 }
 
 // Wherever the player is by then: a room that stayed would keep him out of the next one, and of the towers.
 void TerritoryManager::onExitAnimalTeam(const WarfareTeam& team, bool isWin) {
-    if (team.bossPosId <= 0) return;
-    if (isWin) m_foughtBosses.insert(team.bossPosId);
+    if (team.getBossPosId() <= 0) return;
+    if (isWin) m_foughtBosses.insert(team.getBossPosId());
     WarfareManager::instance().onRemoveTeamRequest();
 }

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Metadatas/TableRows.h"
-#include "Warfare/WarfareManager.h"
+#include "Warfare/WarfareTeam.h"
 
 // The campaigns of the drill ground.
 struct TeamCampaignConfig : Table<TeamCampaignConfig> {
@@ -23,6 +23,8 @@ struct CampaignBoxConfig : Table<CampaignBoxConfig> {
     std::vector<std::pair<int, int>> reward;
     FIELDS(id, campaign_id, jifen, reward);
 };
+
+inline constexpr int kBeastCampaign = 11;  // stands for all of them where a campaign is named
 
 // The mythical beasts that can be hunted. Their ids are none of a campaign.
 struct MythicalCampaignConfig : Table<MythicalCampaignConfig> {

@@ -1,74 +1,104 @@
 #pragma once
 
 #include <map>
-#include <optional>
-#include <string>
+#include <utility>
 #include <vector>
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-#include "Scene.h"
+#include "Stage/LineUp.h"
 #include "Util/FindIn.h"
+#include "Warfare/WarfareTeam.h"
 
-// The player sits in one room of each kind at most.
-enum class TeamType {
-    kWarTeam = 1,
-    kTowerTeam,
-    kWarTowerTeam
-};
-
-enum class WarfareType {
-    kSingle = 1,  // a lord fights alone; 2 and 3 are fought by so many
-    kBoss = 5,
-    kAnimal = 6
-};
-
-// A room of players who fight together.
-struct WarfareTeam {
-    int warId = 0;
-    int warType = 0;                // a WarfareType, or the kind of a campaign
-    std::string warName, hardDesc;  // the difficulty that comes next
-    int people = 0, maxPeople = 0;
-    int bossPosId = 0;  // of the bandits' chief whom they fight
+// After what a page with rooms is made anew.
+enum class WarfareStep {
+    kExit,  // the player has left
+    kApply  // he has posted his room
 };
 
 struct WarfareObserver {
-    virtual void onGetMyTeamInfo() {}
-    virtual void onChangeTeamOwner() {}
-    virtual void onCreateTeam() {}
-    virtual void onGetWarfareTabData() {}
-    virtual void onFightStateChange() {}
-    virtual void onJoinMatchTeam() {}
-    virtual void onExitTowerTeam() {}
-    virtual void onBossTeamRemove() {}
+    virtual void onCreateTeam(TeamType, int64_t /*teamId*/) {}
     virtual void onCreateBossTeam(const WarfareTeam&) {}
+    virtual void onJoinMatchTeam(TeamType) {}  // the player is in a room of somebody else
+    virtual void onGetMyTeamInfo(TeamType) {}  // anything about it
+    virtual void onChangeTeamOwner() {}
+    virtual void onWarEmbattleHeros(TeamType, bool /*success*/) {}
+    virtual void onPrepareWar() {}
+    virtual void onTeamAttrChange() {}
+    virtual void onGetInviteFriendList() {}
+    virtual void onApplyTeamWar() {}
+    virtual void onGetWarfareTabData(WarfareStep, bool /*hasTeam*/) {}
+    virtual void onExitTowerTeam(TeamType, const WarfareRole& /*who*/, bool /*isMe*/) {}
+    virtual void onBossTeamRemove() {}
     virtual void onExitAnimalTeam(const WarfareTeam&, bool /*isWin*/) {}  // a chief or a beast was fought
+    virtual void onFightStateChange() {}
     // A fight of the player's team is over; it can be watched from then on.
     virtual void onExitInfo(int64_t /*endTime*/) {}
+    // It is time to show how it ended. That is for the feature whose room it was.
+    virtual void onFightResult(const WarfareResult&) {}
 
 protected:
     ~WarfareObserver() = default;
 };
 
-// Fights in teams.
+// Fights in teams: the rooms in which the player sits. What they fight for is the business of others, see TeamKind.
 class WarfareManager : public BaseModel<WarfareObserver>, public Singleton<WarfareManager> {
 public:
-    // Null when the player is in no such room.
+    WarfareManager();
+
+    // --- the player's room
+    bool hasTeam(TeamType type = TeamType::kWarTeam) const;
+    // Null when there is none. One that createMyTeam() has made also counts.
     const WarfareTeam* getMyTeam(TeamType type = TeamType::kWarTeam) const { return findIn(m_teams, type); }
-    void setMyTeam(TeamType type, const std::optional<WarfareTeam>& team) {
-        m_teams.erase(type);
-        if (team) m_teams.emplace(type, *team);
-        notifyObservers(&WarfareObserver::onGetMyTeamInfo);
-    }
-    // Opens a room for a campaign; for bandits' chiefs at their place.
-    void onCreateTeamRequest(int campaignId, int /*bossPosId*/ = 0) {
-        tellNotOpen("Warfare.TeamWarfarePanel " + std::to_string(campaignId));
-    }
-    void onRemoveTeamRequest() { setMyTeam(TeamType::kWarTeam, std::nullopt); }
-    std::vector<int> getNowWarState() const { return {}; }  // the rooms that fight now
-    // Plays the last fight of that room.
-    void loadCacheBattle(TeamType) {}
+    // A room that only this client knows, for the page of a tower. The server's takes its place as the same object.
+    const WarfareTeam& createMyTeam(TeamType type, bool isReady);
+    bool isTeamLeader(TeamType type = TeamType::kWarTeam) const;
+    const WarfareRole* getRole(int64_t roleId) const;  // of any of his rooms
+
+    // For a bandits' chief the level is his place, for a mythical beast its id.
+    void onCreateTeamRequest(int copyId, int copyLevel = 0, TeamType type = TeamType::kWarTeam);
+    void onJoinTeamRequest(int64_t teamId, TeamType type = TeamType::kWarTeam);
+    void onExitWarTeamRequest(TeamType type = TeamType::kWarTeam);
+    void onRemoveTeamRequest();  // the drill ground's is dissolved
+    void onSetTeamAttrRequest(TeamType type, TeamOperateType attribute, bool isOn);
+
+    // --- its fight
+    bool hadEmbattled(TeamType type = TeamType::kWarTeam) const { return !getEmBattleHeros(type).empty(); }
+    LineUp getEmBattleHeros(TeamType type = TeamType::kWarTeam) const { return valueIn(m_lineUps, type); }
+    void onWarEmbattleHerosRequest(const LineUp& lineUp, TeamType type = TeamType::kWarTeam);
+    void onPrepareWarRequest(bool isReady, TeamType type = TeamType::kWarTeam);
+    // 0 stands for what the room is for.
+    void onWarfareBattleRequest(TeamType type = TeamType::kWarTeam, int copyId = 0);
+    std::vector<TeamType> getNowWarState() const;  // the rooms that fight now
+    // Shows the end of that room's last fight, unless the player has seen it.
+    void loadCacheBattle(TeamType type = TeamType::kWarTeam);
+
+    // --- comrades
+    void onGetInviteFriendListRequest();
+    // Friends, or members of the legion. Who is there comes first.
+    std::vector<WarfareInvite> getCanInviteList(bool isGroup = false) const;
+    void onGetTowerInviteRequest(int64_t friendId, TeamType type = TeamType::kWarTowerTeam);
+    // Posts the room in chat and gives the seconds until that can be done again.
+    int64_t onApplyJoinkWarfareRequest(TeamType type = TeamType::kWarTeam);
 
 private:
+    void onCreateReply(const msg::msgs12501& reply);
+    void onTowerRoomReply(const msg::msgs13701& reply);
+    void onExitTowerReply(const msg::msgs13704& reply);
+    void onEmbattleTowerReply(const msg::msgs13703& reply);
+    void onFightReply(const msg::msgs12504& reply);
+    void onTowerFightReply(const msg::msgs13705& reply);
+    void onCreated(const WarfareTeam& team);
+    void onJoined(const WarfareTeam& team);
+    WarfareTeam* findTeam(int64_t teamId);
+    void takeTeam(WarfareTeam team);
+    void leaveTeam(TeamType type);
+    void setReady(TeamType type, int64_t roleId, bool isReady);
+    void takeResult(WarfareResult result);
+
     std::map<TeamType, WarfareTeam> m_teams;
+    std::map<TeamType, LineUp> m_lineUps;
+    std::map<TeamType, WarfareResult> m_results;  // that the player hasn't seen
+    std::vector<WarfareInvite> m_invites;
+    std::map<TeamType, int64_t> m_postTimes;  // server seconds: until then he can't post again
 };

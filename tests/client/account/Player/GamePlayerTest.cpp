@@ -13,6 +13,7 @@
 #include "proto/Match.pb.h"
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
+#include "support/OwnFiles.h"
 
 namespace {
 
@@ -298,7 +299,18 @@ TEST_F(GamePlayerTest, FeaturesOpenAtTheirLevel) {
 
 // ---------------------------------------------------------------- appearance
 
-TEST_F(GamePlayerTest, WornSkinsGiveTheirBonusUntilTheyExpire) {
+class SkinTest : public GamePlayerTest {
+protected:
+    SkinTest() {
+        m_files.write("tables/CityAppearanceConfig.json", R"({"rows": [{"id": 1}, {"id": 2, "attribute": [3, 15]}]})");
+        m_files.write("tables/MarchAppearanceConfig.json", R"({"rows": [{"id": 1}, {"id": 2, "attribute": [4, 15]}]})");
+    }
+
+private:
+    OwnFiles m_files;
+};
+
+TEST_F(SkinTest, TheyGiveTheirBonusUntilTheyExpire) {
     setServerTime(kMidnight);
     enterGame();
     const std::string end = std::to_string(player().getServerTime() + 3);

@@ -1,9 +1,5 @@
 #include "Home/MenuScene.h"
 
-#include <unistd.h>
-
-#include <filesystem>
-#include <fstream>
 #include <nlohmann/json.hpp>
 #include <set>
 
@@ -17,13 +13,15 @@
 #include "UI/ConfirmPanel.h"
 #include "Warfare/WarfareManager.h"
 #include "World/MarchDangerView.h"
-#include "platform/Files.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Building.pb.h"
+#include "proto/DailyCopy.pb.h"
 #include "proto/Player.pb.h"
+#include "proto/TeamFight.pb.h"
 #include "support/GameTest.h"
+#include "support/OwnFiles.h"
 
 namespace {
 
@@ -356,27 +354,17 @@ TEST_F(HomeTest, ActivitiesDoNotMoveUnderAFinger) {
 // The game with menu buttons of the test's own.
 class OwnButtonsTest : public HomeTest {
 protected:
-    void SetUp() override {
-        std::filesystem::create_directories(m_folder + "/tables");
-        std::ofstream(m_folder + "/tables/OpenLevelConfig.json") << R"({"rows": [
+    OwnButtonsTest() {
+        m_files.write("tables/OpenLevelConfig.json", R"({"rows": [
             {"id": 1, "name": "huodong.war", "group": 3, "priority": 1, "scence": 0, "opens": "HelpPanel",
              "note": "国战", "character": "战", "uiclass": {"name": "WarButton", "map_type": 2}},
             {"id": 2, "name": "huodong.strip", "group": 4, "priority": 1, "scence": 1,
              "layout": "GameScene/NodeUI/MarchDanger"},
-            {"id": 4, "name": "huodong.late", "group": 3, "priority": 2, "scence": 0}]})";
-        Files::setSearchPaths({m_folder, "data"});
-        Files::forget();
-        HomeTest::SetUp();
-    }
-    void TearDown() override {
-        HomeTest::TearDown();
-        Files::setSearchPaths({"data"});
-        Files::forget();
-        std::filesystem::remove_all(m_folder);
+            {"id": 4, "name": "huodong.late", "group": 3, "priority": 2, "scence": 0}]})");
     }
 
 private:
-    const std::string m_folder = std::filesystem::temp_directory_path() / ("own-buttons-" + std::to_string(getpid()));
+    OwnFiles m_files;
 };
 
 TEST_F(OwnButtonsTest, ARowIsEnoughForAButton) {
@@ -626,24 +614,34 @@ TEST_F(HomeTest, EnemiesOnTheirWayAreAnnouncedByCity) {
 
 TEST_F(HomeTest, TheTeamsStripGlowsWhenItIsComplete) {
     enter();
-    WarfareManager& teams = WarfareManager::instance();
     const auto shown = [this](const char* part) {
         return isShown(scene(), std::string("sceneUI.Recommend.fuben") + part);
     };
     EXPECT_FALSE(shown(""));
-    const struct {
-        TeamType team;
-        int warType, people;
-        bool glows;
-    } cases[] = {{TeamType::kTowerTeam, 0, 1, false}, {TeamType::kTowerTeam, 0, 2, true},
-                 {TeamType::kWarTeam, 3, 2, false},   {TeamType::kWarTeam, 3, 3, true},
-                 {TeamType::kWarTeam, 2, 2, true},    {TeamType::kWarTeam, 4, 3, false}};
-    for (const auto& [team, warType, people, glows] : cases) {
-        teams.setMyTeam(team, WarfareTeam{.warType = warType, .warName = "虎牢关", .people = people, .maxPeople = 3});
-        EXPECT_TRUE(shown(".roleNum"));
-        EXPECT_EQ(shown(".ready"), glows) << warType << " " << people;
+    WarfareManager::instance().createMyTeam(TeamType::kTowerTeam, true);
+    push<msg::msgs12505>("");
+    EXPECT_FALSE(shown(""));  // that room is only on a page
+    const auto people = [](const char* list, int count) {
+        std::string records;
+        for (int id = 1; id <= count; ++id) records += std::string(list) + " { role_id: " + std::to_string(id) + " } ";
+        return records + "}";
+    };
+    for (const int count : {1, 2}) {
+        push<msg::msgs13709>("team_info { team_id: 5 team_type: 2 " + people("member_list", count));
+        EXPECT_EQ(shown(".ready"), count == 2);
     }
-    teams.setMyTeam(TeamType::kWarTeam, std::nullopt);
+    constexpr int kForTwo = 1, kForThree = 8, kChief = 12;
+    const struct {
+        int campaign, people;
+        bool glows;
+    } cases[] = {{kForThree, 2, false}, {kForThree, 3, true}, {kForTwo, 2, true}, {kChief, 3, false}};
+    for (const auto& [campaign, count, glows] : cases) {
+        push<msg::msgs12505>("team_info { team_id: 7 copy_id: " + std::to_string(campaign) + " " +
+                             people("role_list", count));
+        EXPECT_TRUE(shown(".roleNum"));
+        EXPECT_EQ(shown(".ready"), glows) << campaign << " " << count;
+    }
+    push<msg::msgs12511>("");
     EXPECT_TRUE(shown(".ready"));  // that of the tower is still there
     tap(scene(), "sceneUI.Recommend.fuben.bg6");
     EXPECT_FALSE(shown(".ready"));

@@ -7,6 +7,7 @@
 #include "Warfare/WarfareManager.h"
 #include "proto/Activity.pb.h"
 #include "proto/Competitive.pb.h"
+#include "proto/DailyCopy.pb.h"
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
 
@@ -43,11 +44,11 @@ TEST_F(EntryTest, FeaturesOpenAtTheirLevel) {
 
 TEST_F(EntryTest, ARoomOfTheDrillGroundClosesTheTowers) {
     setLevel(60);
-    WarfareManager::instance().setMyTeam(TeamType::kWarTeam, WarfareTeam());
+    push<msg::msgs12505>("team_info { team_id: 7 copy_id: 1 }");
     EXPECT_EQ(build(kRiverTower).request(), nullptr);
     EXPECT_EQ(tips(), std::vector<std::string>{"已有组队副本队伍"});
     wait(3);
-    WarfareManager::instance().setMyTeam(TeamType::kWarTeam, std::nullopt);
+    push<msg::msgs12511>("");
     build(kRiverTower).request();
     EXPECT_NE(tips(), std::vector<std::string>{"已有组队副本队伍"});
 }

@@ -9,6 +9,7 @@
 #include "platform/Widgets.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Building.pb.h"
+#include "proto/DailyCopy.pb.h"
 #include "support/StageTest.h"
 
 namespace {
@@ -139,13 +140,14 @@ TEST_F(RobberTest, AChiefIsFoughtInARoom) {
     auto& panel = scene().openDialog<TerrBossRobberPanel>({.posId = 3});
     wait(1);
     EXPECT_FALSE(isShown(panel, "hard"));
-    warfare.setMyTeam(TeamType::kWarTeam, WarfareTeam{.warType = 2});
+    push<msg::msgs12505>("team_info { team_id: 6 copy_id: 1 }");
     tap(panel, "fight");
     EXPECT_EQ(tips(), std::vector<std::string>{"已有其他队伍"});
-    const WarfareTeam team{.warType = static_cast<int>(WarfareType::kBoss), .bossPosId = 3};
-    warfare.setMyTeam(TeamType::kWarTeam, team);
-    warfare.notifyObservers(&WarfareObserver::onExitAnimalTeam, team, true);
-    EXPECT_EQ(warfare.getMyTeam(), nullptr);
+    push<msg::msgs12505>("team_info { team_id: 7 copy_id: 12 copy_level: 3 }");
+    reply<msg::msgs12504>("iswin: true");
+    EXPECT_SENT("msgc12511", "");
+    push<msg::msgs12511>("");
+    EXPECT_FALSE(warfare.hasTeam());
     EXPECT_TRUE(territory().isBossFought(3));
 }
 

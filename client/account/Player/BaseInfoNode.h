@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Friend/FriendManager.h"
+#include "NodeView.h"
+#include "Player/GamePlayer.h"
+#include "proto/Friend.pb.h"
+
+// The page of a lord's card that says who he is, and how he does in ranked matches.
+class BaseInfoNode : public NodeView, public PlayerObserver, public FriendObserver {
+public:
+    explicit BaseInfoNode(const msg::msgs10907& card);
+    void onPlayerAttrChanged(PlayerAttr attrId, int64_t old, int64_t value) override;
+    void onFriendListChange() override { refreshRelationBtn(); }
+
+protected:
+    void initNode() override;
+    void refreshNode() override;
+    void initTouchEvent() override;
+
+private:
+    void takeNpc();
+    void showMatches();
+    void showExperience();
+    void showLooks();
+    void showHeroes();
+    void refreshRelationBtn();
+    void befriend();
+
+    msg::msgfrienddetail m_detail;
+    const msg::msgrolegroup m_group;
+    const bool m_isOwn;
+};

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <vector>
+
+#include "Dialog.h"
+#include "Hero/HeroCardNode.h"
+
+// The heroes of another lord.
+class RoleHeroPanel : public Dialog {
+public:
+    struct Args {
+        std::vector<HeroCardNode::Info> heroes;
+    };
+    explicit RoleHeroPanel(Args args);
+
+protected:
+    void initNode() override;
+
+private:
+    Args m_args;
+};

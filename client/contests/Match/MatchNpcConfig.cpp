@@ -1,0 +1,5 @@
+#include "Match/MatchNpcConfig.h"
+
+#include "Metadatas/Table.h"
+
+REGISTER_TABLE(MatchNpcConfig);

@@ -1,0 +1,354 @@
+#include "Warfare/WarfareManager.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+#include <utility>
+
+#include "Chat/ChatManager.h"
+#include "Dialog.h"
+#include "Family/FamilyManager.h"
+#include "Friend/FriendManager.h"
+#include "Net/Socket.h"
+#include "Player/GamePlayer.h"
+#include "proto/DailyCopy.pb.h"
+#include "proto/TeamFight.pb.h"
+
+namespace {
+
+enum class TowerRequest {
+    kCreate = 1,
+    kJoin
+};
+enum class TowerLeave {
+    kExit = 1,
+    kSendAway
+};
+constexpr int kSetLineUp = 1;
+
+int64_t now() { return GamePlayer::instance().getServerTime(); }
+bool isMe(int64_t roleId) { return roleId == GamePlayer::instance().getPlayerID(); }
+
+}  // namespace
+
+WarfareManager::WarfareManager() {
+    listenReply(&WarfareManager::onCreateReply);
+    listenReply<msg::msgs12502>([this](const auto& reply) { onJoined(WarfareTeam(reply.team_info())); });
+    listenReply<msg::msgs12503>([this](const auto& reply) {
+        setReady(TeamType::kWarTeam, GamePlayer::instance().getPlayerID(), reply.is_ready());
+    });
+    listenReply(&WarfareManager::onFightReply);
+    listen<msg::msgs12505>([this](const auto& push) { takeTeam(WarfareTeam(push.team_info())); });
+    listen<msg::msgs12508>([this](const auto& reply) {
+        const bool success = !isRefused(reply);
+        if (success) m_lineUps[TeamType::kWarTeam] = lineUpOf(reply.card_list());
+        notifyObservers(&WarfareObserver::onWarEmbattleHeros, TeamType::kWarTeam, success);
+    });
+    listen<msg::msgs12511>([this](const auto&) { leaveTeam(TeamType::kWarTeam); });
+    listenReply<msg::msgs12514>([this](const auto&) { leaveTeam(TeamType::kWarTeam); });
+    listen<msg::msgs12515>([this](const auto& reply) {
+        m_invites = std::vector<WarfareInvite>(reply.friend_list().begin(), reply.friend_list().end());
+        notifyObservers(&WarfareObserver::onGetInviteFriendList);
+    });
+    listenReply<msg::msgs12518>([this](const auto& reply) {
+        if (WarfareTeam* team = findIn(m_teams, TeamType::kWarTeam)) team->isAutoJoin = reply.can_auto_join();
+        notifyObservers(&WarfareObserver::onTeamAttrChange);
+    });
+
+    listenReply(&WarfareManager::onTowerRoomReply);
+    listenReply<msg::msgs13702>([this](const auto& reply) {
+        if (const WarfareTeam* team = findTeam(reply.team_id()))
+            setReady(team->type, reply.role_id(), reply.is_ready());
+    });
+    listen(&WarfareManager::onEmbattleTowerReply);
+    listenReply(&WarfareManager::onExitTowerReply);
+    listenReply(&WarfareManager::onTowerFightReply);
+    listenReply<msg::msgs13707>([this](const auto& reply) {
+        WarfareTeam* team = findTeam(reply.team_id());
+        if (!team || reply.cfg_type() != static_cast<int>(TeamOperateType::kAutoStarGame)) return;
+        team->isAutoJoin = reply.is_open();
+        notifyObservers(&WarfareObserver::onTeamAttrChange);
+    });
+    listen<msg::msgs13709>([this](const auto& push) { takeTeam(WarfareTeam(push.team_info())); });
+}
+
+// ---------------------------------------------------------------- the player's room
+
+bool WarfareManager::hasTeam(TeamType type) const {
+    const WarfareTeam* team = getMyTeam(type);
+    return team && team->id > 0;
+}
+
+bool WarfareManager::isTeamLeader(TeamType type) const { return hasTeam(type) && isMe(getMyTeam(type)->ownerId); }
+
+const WarfareRole* WarfareManager::getRole(int64_t roleId) const {
+    for (const auto& [type, team] : m_teams) {
+        if (const WarfareRole* role = team.getRole(roleId)) return role;
+    }
+    return nullptr;
+}
+
+WarfareTeam* WarfareManager::findTeam(int64_t teamId) {
+    // The drill ground's rooms are counted on their own.
+    for (auto& [type, team] : m_teams) {
+        if (type != TeamType::kWarTeam && team.id == teamId) return &team;
+    }
+    return nullptr;
+}
+
+const WarfareTeam& WarfareManager::createMyTeam(TeamType type, bool isReady) {
+    const GamePlayer& player = GamePlayer::instance();
+    WarfareRole self;
+    self.id = player.getPlayerID();
+    self.name = player.getRoleName();
+    self.icon = player.getIcon();
+    self.level = player.getLevel();
+    self.isReady = isReady;
+    WarfareTeam& team = m_teams[type];
+    team = WarfareTeam();
+    team.type = type;
+    team.ownerId = self.id;
+    team.roles = {self};
+    return team;
+}
+
+void WarfareManager::onCreateTeamRequest(int copyId, int copyLevel, TeamType type) {
+    if (type != TeamType::kWarTeam) {
+        return Socket::instance().sendAndLock<msg::msgc13701>([&](auto& request) {
+            request.set_op_type(static_cast<int>(TowerRequest::kCreate));
+            request.set_team_type(static_cast<int>(type));
+            request.set_def_team_id(copyId);
+        });
+    }
+    // Nobody could leave a room without its page.
+    constexpr const char* kPage = "Warfare.TeamWarfarePanel";
+    if (!Registry::find(kPage)) return tellNotOpen(kPage);
+    Socket::instance().sendAndLock<msg::msgc12501>([&](auto& request) {
+        request.set_copy_id(copyId);
+        request.set_copy_level(copyLevel);
+    });
+}
+void WarfareManager::onCreateReply(const msg::msgs12501& reply) { onCreated(WarfareTeam(reply.team_info())); }
+
+void WarfareManager::onJoinTeamRequest(int64_t teamId, TeamType type) {
+    if (type == TeamType::kWarTeam)
+        return Socket::instance().sendAndLock<msg::msgc12502>([&](auto& request) { request.set_team_id(teamId); });
+    Socket::instance().sendAndLock<msg::msgc13701>([&](auto& request) {
+        request.set_op_type(static_cast<int>(TowerRequest::kJoin));
+        request.set_team_type(static_cast<int>(type));
+        request.set_team_id(teamId);
+    });
+}
+void WarfareManager::onTowerRoomReply(const msg::msgs13701& reply) {
+    if (reply.team_list().empty()) return;
+    const WarfareTeam team(reply.team_list(0));
+    if (static_cast<TowerRequest>(reply.op_type()) == TowerRequest::kCreate)
+        onCreated(team);
+    else
+        onJoined(team);
+}
+
+void WarfareManager::onCreated(const WarfareTeam& team) {
+    if (team.id <= 0) return;
+    takeTeam(team);
+    notifyObservers(&WarfareObserver::onCreateTeam, team.type, team.id);
+    if (team.isFor(WarfareType::kBoss)) notifyObservers(&WarfareObserver::onCreateBossTeam, team);
+}
+void WarfareManager::onJoined(const WarfareTeam& team) {
+    if (team.id <= 0) return;
+    takeTeam(team);
+    notifyObservers(&WarfareObserver::onJoinMatchTeam, team.type);
+}
+
+void WarfareManager::takeTeam(WarfareTeam team) {
+    const TeamType type = team.type;
+    if (team.id <= 0) return leaveTeam(type);
+    WarfareTeam& own = m_teams[type];
+    const int64_t oldOwner = own.id == team.id ? own.ownerId : team.ownerId;
+    own = std::move(team);
+    if (own.ownerId != oldOwner) notifyObservers(&WarfareObserver::onChangeTeamOwner);
+    notifyObservers(&WarfareObserver::onGetMyTeamInfo, type);
+}
+
+void WarfareManager::onExitWarTeamRequest(TeamType type) {
+    if (type == TeamType::kWarTeam) return Socket::instance().sendAndLock(msg::msgc12514());
+    const WarfareTeam* team = getMyTeam(type);
+    if (!hasTeam(type)) return;
+    Socket::instance().sendAndLock<msg::msgc13704>([&](auto& request) {
+        request.set_op_type(static_cast<int>(TowerLeave::kExit));
+        request.set_team_id(team->id);
+        request.set_role_id(GamePlayer::instance().getPlayerID());
+    });
+}
+void WarfareManager::onExitTowerReply(const msg::msgs13704& reply) {
+    WarfareTeam* team = findTeam(reply.team_id());
+    const WarfareRole* found = team ? team->getRole(reply.role_id()) : nullptr;
+    if (!found) return;
+    const WarfareRole role = *found;
+    const TeamType type = team->type;
+    if (isMe(role.id))
+        leaveTeam(type);
+    else
+        std::erase_if(team->roles, [&](const WarfareRole& one) { return one.id == role.id; });
+    notifyObservers(&WarfareObserver::onExitTowerTeam, type, role, isMe(role.id));
+}
+
+void WarfareManager::onRemoveTeamRequest() { Socket::instance().send(msg::msgc12511()); }
+
+void WarfareManager::leaveTeam(TeamType type) {
+    const auto left = m_teams.extract(type);
+    if (left.empty()) return;
+    if (left.mapped().isFor(WarfareType::kBoss)) notifyObservers(&WarfareObserver::onBossTeamRemove);
+    notifyObservers(&WarfareObserver::onGetMyTeamInfo, type);
+    notifyObservers(&WarfareObserver::onGetWarfareTabData, WarfareStep::kExit, false);
+}
+
+void WarfareManager::onSetTeamAttrRequest(TeamType type, TeamOperateType attribute, bool isOn) {
+    if (!hasTeam(type)) return;
+    if (type == TeamType::kWarTeam)
+        return Socket::instance().sendAndLock<msg::msgc12518>([&](auto& request) { request.set_can_auto_join(isOn); });
+    Socket::instance().sendAndLock<msg::msgc13707>([&](auto& request) {
+        request.set_team_id(getMyTeam(type)->id);
+        request.set_cfg_type(static_cast<int>(attribute));
+        request.set_is_open(isOn);
+    });
+}
+
+// ---------------------------------------------------------------- its fight
+
+void WarfareManager::onWarEmbattleHerosRequest(const LineUp& lineUp, TeamType type) {
+    if (type == TeamType::kWarTeam)
+        return Socket::instance().sendAndLock<msg::msgc12508>(
+            [&](auto& request) { *request.mutable_card_list() = cardsOf(lineUp); });
+    Socket::instance().sendAndLock<msg::msgc13703>([&](auto& request) {
+        if (const WarfareTeam* team = getMyTeam(type)) request.set_team_id(team->id);
+        request.set_op_type(kSetLineUp);
+        *request.mutable_card_ids() = cardsOf(lineUp);
+    });
+}
+void WarfareManager::onEmbattleTowerReply(const msg::msgs13703& reply) {
+    const bool success = !isRefused(reply);
+    WarfareTeam* team = findTeam(reply.team_id());
+    if (!team) return;
+    if (success && isMe(reply.role_id())) m_lineUps[team->type] = lineUpOf(reply.card_ids());
+    if (WarfareRole* role = findIn(team->roles, reply.role_id(), &WarfareRole::id)) role->power = reply.fight_power();
+    notifyObservers(&WarfareObserver::onWarEmbattleHeros, team->type, success);
+}
+
+void WarfareManager::onPrepareWarRequest(bool isReady, TeamType type) {
+    if (!hasTeam(type)) return;
+    if (type == TeamType::kWarTeam)
+        return Socket::instance().sendAndLock<msg::msgc12503>([&](auto& request) { request.set_is_ready(isReady); });
+    Socket::instance().sendAndLock<msg::msgc13702>([&](auto& request) {
+        request.set_team_id(getMyTeam(type)->id);
+        request.set_is_ready(isReady);
+    });
+}
+void WarfareManager::setReady(TeamType type, int64_t roleId, bool isReady) {
+    WarfareTeam* team = findIn(m_teams, type);
+    WarfareRole* role = team ? findIn(team->roles, roleId, &WarfareRole::id) : nullptr;
+    if (!role) return;
+    role->isReady = isReady;
+    notifyObservers(&WarfareObserver::onPrepareWar);
+    notifyObservers(&WarfareObserver::onGetMyTeamInfo, type);
+}
+
+void WarfareManager::onWarfareBattleRequest(TeamType type, int copyId) {
+    if (!hasTeam(type)) return;
+    const WarfareTeam& team = *getMyTeam(type);
+    if (copyId <= 0) copyId = team.copyId;
+    if (type == TeamType::kWarTeam) {
+        return Socket::instance().sendAndLock<msg::msgc12504>([&](auto& request) {
+            request.set_copy_id(copyId);
+            request.set_copy_level(team.copyLevel);
+        });
+    }
+    Socket::instance().sendAndLock<msg::msgc13705>([&](auto& request) {
+        request.set_team_id(team.id);
+        request.set_def_team_id(copyId);
+    });
+}
+
+void WarfareManager::onFightReply(const msg::msgs12504& reply) {
+    if (!hasTeam()) return;
+    const WarfareTeam team = *getMyTeam();  // those who are told now may leave it
+    takeResult({.team = team,
+                .isWin = reply.iswin(),
+                .endTime = now() + reply.during_time(),
+                .reportIds = {reply.report_id_list().begin(), reply.report_id_list().end()},
+                .rewards = rewardsOf(reply.raward_list()),
+                .ownerRewards = rewardsOf(reply.captain_raward_list())});
+    if (team.isFor(WarfareType::kBoss) || team.isFor(WarfareType::kAnimal))
+        notifyObservers(&WarfareObserver::onExitAnimalTeam, team, reply.iswin());
+}
+void WarfareManager::onTowerFightReply(const msg::msgs13705& reply) {
+    const WarfareTeam* team = findTeam(reply.team_id());
+    if (!team) return;
+    takeResult({.team = *team,
+                .isWin = reply.is_win(),
+                .endTime = now(),
+                .reportIds = {reply.report_id_list().begin(), reply.report_id_list().end()}});
+}
+void WarfareManager::takeResult(WarfareResult result) {
+    const int64_t endTime = result.endTime;
+    m_results[result.team.type] = std::move(result);
+    notifyObservers(&WarfareObserver::onFightStateChange);
+    notifyObservers(&WarfareObserver::onExitInfo, endTime);
+}
+
+std::vector<TeamType> WarfareManager::getNowWarState() const {
+    std::vector<TeamType> fighting;
+    for (const auto& [type, result] : m_results) {
+        if (result.endTime > now()) fighting.push_back(type);
+    }
+    return fighting;
+}
+
+void WarfareManager::loadCacheBattle(TeamType type) {
+    const WarfareResult* waiting = findIn(m_results, type);
+    if (!waiting || waiting->endTime > now()) return;
+    const WarfareResult result = std::move(m_results.extract(type).mapped());
+    notifyObservers(&WarfareObserver::onFightStateChange);
+    notifyObservers(&WarfareObserver::onFightResult, result);
+}
+
+// ---------------------------------------------------------------- comrades
+
+void WarfareManager::onGetInviteFriendListRequest() { Socket::instance().send(msg::msgc12515()); }
+
+std::vector<WarfareInvite> WarfareManager::getCanInviteList(bool isGroup) const {
+    std::vector<WarfareInvite> people;
+    for (const WarfareInvite& one : m_invites) {
+        const bool isFriend = FriendManager::instance().getFriend(one.id);
+        const bool isComrade = one.groupId > 0 && one.groupId == FamilyManager::instance().getMyFamilyId();
+        if (!isMe(one.id) && (isGroup ? isComrade : isFriend)) people.push_back(one);
+    }
+    std::ranges::stable_partition(people, &WarfareInvite::isOnline);
+    return people;
+}
+
+void WarfareManager::onGetTowerInviteRequest(int64_t friendId, TeamType type) {
+    if (!hasTeam(type)) return;
+    if (type == TeamType::kWarTeam)
+        return Socket::instance().sendAndLock<msg::msgc12509>([&](auto& request) { request.set_friend_id(friendId); });
+    Socket::instance().sendAndLock<msg::msgc13708>([&](auto& request) {
+        request.set_friend_id(friendId);
+        request.set_team_id(getMyTeam(type)->id);
+    });
+}
+
+int64_t WarfareManager::onApplyJoinkWarfareRequest(TeamType type) {
+    constexpr int64_t kPause = 30;  // as long as others see the invitation
+    if (!hasTeam(type)) return 0;
+    int64_t& next = m_postTimes[type];
+    if (next > now()) return next - now();
+    const WarfareTeam& team = *getMyTeam(type);
+    next = now() + kPause;
+    ChatManager::instance().onApplyJoinkWarfareRequest(
+        type == TeamType::kWarTeam ? ChatType::kApplyTeamWarfare : ChatType::kApplyTower,
+        {{"war_full_name", team.getWarFullName()},
+         {"team_type", static_cast<int>(type)},
+         {"team_id", std::to_string(team.id)}});
+    notifyObservers(&WarfareObserver::onApplyTeamWar);
+    notifyObservers(&WarfareObserver::onGetWarfareTabData, WarfareStep::kApply, true);
+    return kPause;
+}

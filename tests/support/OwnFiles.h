@@ -1,0 +1,33 @@
+#pragma once
+
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <string>
+
+#include "platform/Files.h"
+
+// Files of a test's own in front of the game's, for as long as it lives. The game keeps the rows that it has read, so a
+// fixture has this as a member, and writes its tables before the game begins.
+class OwnFiles {
+public:
+    OwnFiles() { Files::setSearchPaths({m_folder, "data"}); }
+    ~OwnFiles() {
+        Files::setSearchPaths({"data"});
+        Files::forget();
+        std::filesystem::remove_all(m_folder);
+    }
+    OwnFiles(const OwnFiles&) = delete;
+    OwnFiles& operator=(const OwnFiles&) = delete;
+
+    void write(const std::string& name, const std::string& text) {
+        const auto path = std::filesystem::path(m_folder) / name;
+        std::filesystem::create_directories(path.parent_path());
+        std::ofstream(path) << text;
+        Files::forget();
+    }
+
+private:
+    const std::string m_folder = std::filesystem::temp_directory_path() / ("own-files-" + std::to_string(getpid()));
+};
