@@ -49,17 +49,18 @@ struct Territory {
 
 Territory& territoryOf(Peer& peer) {
     auto& territory = peer.role().state<Territory>();
-    if (!territory.buildings.empty()) return territory;
-    for (int id = kTerrMinBuildId; id <= kTerrMaxBuildId; ++id) {
-        const TerrBuildTypeConfig& type = *TerrBuildTypeConfig::find(id);
+    const bool isNew = territory.buildings.empty();
+    for (const TerrBuildTypeConfig& type : TerrBuildTypeConfig::rows()) {
+        if (type.build_type >= TerrBuildType::kFirstEntry || territory.find(type.id)) continue;
         msg::msglandbuild building;
-        building.set_id(id);
+        building.set_id(type.id);
         building.set_type(static_cast<int>(type.build_type));
         building.set_index(type.index);
-        building.set_level(id == 1 ? 5 : 3);
+        building.set_level(type.id == 1 ? 5 : 3);
         building.set_last_auto_time(now() - 10 * kMinute);
         territory.buildings.push_back(building);
     }
+    if (!isNew) return territory;
     auto& first = territory.queues[1];
     first.set_index(1);
     first.set_start_time(-1);

@@ -1,5 +1,8 @@
 #include <algorithm>
 
+#include "Commands.h"
+#include "Hero/HeroTables.h"
+#include "Hero/HeroUtil.h"
 #include "Heroes.h"
 #include "proto/hero2.pb.h"
 
@@ -39,6 +42,25 @@ const Rule troopAwakening([](Peer& peer, const msg::msgc10443& request, msg::msg
     msg::msgforcetype& troop = troopOf(hero, request.force_type());
     troop.set_awake_level(troop.awake_level() + 1);
     reply.set_awake_force_index(1);
+});
+
+// For developers: a troop at a phase and an awakening, with all points of the phases before. Its hero leads it.
+const Command troop("troop", [](Peer& peer, int heroId, int type, int phase, int awakening) {
+    const auto& heroes = heroesOf(peer);
+    const auto hero = std::ranges::find(heroes, heroId, &msg::msghero::type_id);
+    const ArmConfig* row = ArmConfig::find(type * 1000 + phase);
+    if (hero == heroes.end() || !row || awakening < 0 || awakening > HeroUtil::kSoilderAwakeMaxPhase)
+        refuse(kNoCommand);
+    const ArmConfig* before = ArmConfig::find(row->id - 1);
+    changeHero(peer, hero->id(), [&](msg::msghero& changed) {
+        msg::msgforcetype& record = troopOf(changed, type);
+        record.set_level(phase);
+        record.set_awake_level(awakening);
+        record.clear_point_list();
+        for (size_t i = 0; i < row->arms_progress.size(); ++i)
+            record.add_point_list(awakening > 0 ? row->arms_progress[i] : before ? before->arms_progress[i] : 0);
+        changed.set_force_type(type);
+    });
 });
 
 }  // namespace

@@ -58,3 +58,14 @@ TEST_F(StandinTest, QueuesAreBoughtAndKeepTheirHeroes) {
     ask<msg::msgc10207>("index: 6 name: 'van' " + hero);
     EXPECT_NE(ask<msg::msgc10208>().find("queue_list { index: 6 name: \"van\" " + hero + " }"), std::string::npos);
 }
+
+TEST_F(StandinTest, ATroopIsBroughtToAPhaseForWhoeverTestsIt) {
+    command("troop 10003 3 10 2");
+    const msg::msghero& liuBei = heroOf(player, kLiuBei);
+    EXPECT_EQ(liuBei.force_type(), 3);
+    const auto& troops = liuBei.force_type_list();
+    const auto archers = std::ranges::find(troops, 3, &msg::msgforcetype::type);
+    ASSERT_NE(archers, troops.end());
+    EXPECT_EQ(archers->level(), 10);
+    EXPECT_EQ(archers->awake_level(), 2);
+}

@@ -242,9 +242,15 @@ void Hero::upgradeSolider(int type) {
 
 void Hero::upgradeAwakeSolider(int type, int awakeForce) {
     AwakeSoilser& troop = m_awakeSoilder.at(static_cast<size_t>(type - 1));
-    troop.phase = std::min(troop.phase + 1, HeroUtil::kSoilderAwakeMaxPhase);
+    if (troop.getNextConfig()) troop.setPhase(troop.getPhase() + 1);
     troop.setSelectSkill(awakeForce);
     updateAllSoilderAttr();
+}
+
+int Hero::getRecruitCost() const {
+    if (m_curSoilderId == 0) return 1;
+    const AwakeSoilser& awakened = *getCurentAwakeSoilder();
+    return std::max(awakened.hasAwake() ? awakened.getRecruitCost() : getCurSoilder()->getConfig().arms_cost, 1);
 }
 
 // --- what it has cost

@@ -27,7 +27,10 @@ Hero::Hero(const HeroConfig& config, bool isRegistered)
       m_isRegistered(isRegistered),
       m_quality(config.quality),
       m_soilder{Soilder(SoilderType::kShield), Soilder(SoilderType::kCavalry), Soilder(SoilderType::kArcher),
-                Soilder(SoilderType::kSapperCar)} {}
+                Soilder(SoilderType::kSapperCar)},
+      m_awakeSoilder{
+          AwakeSoilser(SoilderType::kShield, config.country), AwakeSoilser(SoilderType::kCavalry, config.country),
+          AwakeSoilser(SoilderType::kArcher, config.country), AwakeSoilser(SoilderType::kSapperCar, config.country)} {}
 
 Hero::~Hero() = default;
 
@@ -59,12 +62,12 @@ void Hero::init(const HeroInfo& info) {
     tellPrimary();
 }
 
-// They belong to the quality that the hero has when he is made.
+// They belong to the quality with which a hero of his type begins.
 void Hero::makeSolts() {
     for (int pos = 1; pos <= kPsvSolts; ++pos)
-        m_psvSolt.push_back(std::make_unique<PsvSkillSolt>(*this, m_quality, pos));
+        m_psvSolt.push_back(std::make_unique<PsvSkillSolt>(*this, m_config.quality, pos));
     for (int pos = 1; pos <= RuneSolt::getMaxSolt(); ++pos)
-        m_runeSolt.push_back(std::make_unique<RuneSolt>(*this, m_quality, pos));
+        m_runeSolt.push_back(std::make_unique<RuneSolt>(*this, m_config.quality, pos));
 }
 
 void Hero::setHeroInfo(const HeroInfo& card) {
@@ -74,7 +77,7 @@ void Hero::setHeroInfo(const HeroInfo& card) {
     for (size_t i = 0; i < m_soilder.size(); ++i) {
         m_soilder[i].setPhase(1);
         m_soilder[i].setAttrPoint({});
-        m_awakeSoilder[i].phase = 0;
+        m_awakeSoilder[i].setPhase(0);
     }
     for (const HeroInfo::Troop& troop : card.troops) {
         const auto index = static_cast<size_t>(troop.type - 1);
@@ -84,7 +87,7 @@ void Hero::setHeroInfo(const HeroInfo& card) {
         }
         m_soilder[index].setAttrPoint(troop.points);
         m_soilder[index].setPhase(troop.phase);
-        m_awakeSoilder[index].phase = troop.awakeLevel;
+        m_awakeSoilder[index].setPhase(troop.awakeLevel);
     }
     setCurSoilder(card.soilder, card.awakeForce);
 
@@ -110,10 +113,10 @@ HeroInfo Hero::getInfo() const {
     info.points = m_attrPoint;
     for (size_t i = 0; i < m_soilder.size(); ++i) {
         const Soilder& troop = m_soilder[i];
-        info.troops.push_back({troop.getId(), troop.getPhase(), m_awakeSoilder[i].phase, troop.getAttrPoint()});
+        info.troops.push_back({troop.getId(), troop.getPhase(), m_awakeSoilder[i].getPhase(), troop.getAttrPoint()});
     }
     info.soilder = m_curSoilderId;
-    info.awakeForce = m_curSoilderId ? getCurentAwakeSoilder()->selectSkill : 0;
+    info.awakeForce = m_curSoilderId ? getCurentAwakeSoilder()->getSelectSkill() : 0;
     for (const auto& solt : m_psvSolt) {
         if (solt->isUnlock()) info.skills[solt->getIndex()] = static_cast<int>(solt->getPsvSkillId());
     }

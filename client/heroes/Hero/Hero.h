@@ -166,6 +166,7 @@ public:
     const AwakeSoilser* getCurentAwakeSoilder() const {
         return m_curSoilderId ? &getAwakeSoilder(m_curSoilderId) : nullptr;
     }
+    int getRecruitCost() const;  // of one soldier of the troop that he leads
     void setCurSoilder(int type, int awakeForce = 0);
     void updateSoilderAttrPoint(int type, const std::array<int, 4>& points);
     void upgradeSolider(int type);

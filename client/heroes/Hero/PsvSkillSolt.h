@@ -19,7 +19,7 @@ public:
     PsvSkillSolt& operator=(const PsvSkillSolt&) = delete;
 
     Hero& getHero() const { return m_hero; }
-    int getQualit() const { return m_quality; }  // of the hero when it was made
+    int getQualit() const { return m_quality; }  // with which its hero began
     int getIndex() const { return m_solt; }
     bool isUnlock() const { return m_isUnlock; }
     void setIsUnlock(bool isUnlock) { m_isUnlock = isUnlock; }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Awake/Soilder.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
 #include "Metadatas/ArgConfig.h"
@@ -151,8 +150,7 @@ int64_t LegionMapManager::getAddHpCostTime(int64_t hp, int cityId) const {
 
 int64_t LegionMapManager::getAddHpCostCoin(int64_t hp, int heroId) const {
     const Hero* hero = HeroManager::instance().getHero(heroId);
-    const Soilder* soldier = hero ? hero->getCurSoilder() : nullptr;
-    const int each = soldier ? std::max(soldier->getConfig().arms_cost, 1) : 1;
+    const int each = hero ? hero->getRecruitCost() : 1;
     return wholeOf(static_cast<double>(hp * each) * ArgConfig::getNumber("legion_war_mending_coin_coefficient"));
 }
 

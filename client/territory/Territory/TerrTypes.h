@@ -85,10 +85,9 @@ enum class TerrBuildRequestMode {
     kOther  // the building's own feature
 };
 
-inline constexpr int kTerrMinBuildId = 1, kTerrMaxBuildId = 10;  // of the real buildings
-inline constexpr int kTerrVipBuildQueueId = 3;                   // opened by a membership, never rented
-inline constexpr int kProductFactor = 60;                        // from a row's production to that of an hour
-inline constexpr int kTerrBuildProductIntervalInView = 60;       // seconds between two counts of what waits
+inline constexpr int kTerrVipBuildQueueId = 3;              // opened by a membership, never rented
+inline constexpr int kProductFactor = 60;                   // from a row's production to that of an hour
+inline constexpr int kTerrBuildProductIntervalInView = 60;  // seconds between two counts of what waits
 inline constexpr int kProductRefreshTimeFactor = 3600 / kTerrBuildProductIntervalInView;  // how many fill an hour
 inline constexpr const char* kTerrBuildProductIntervalDesc = "Territory_perHour";         // the text after a yield
 // Hours that the player can add to the absence that counts, and the seconds of one.

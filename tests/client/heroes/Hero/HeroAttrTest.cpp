@@ -134,11 +134,12 @@ protected:
                                           return AttributeMap{{kDfs, one.getAwakeLevel()}};
                                       },
                                   .isPersonal = true}};
-    const HeroSource m_awakenTroop{{.give =
-                                        [](const Hero& one) {
-                                            return AttributeMap{{kChiefGrowValue, one.getCurentAwakeSoilder()->phase}};
-                                        },
-                                    .isForTroops = true}};
+    const HeroSource m_awakenTroop{
+        {.give =
+             [](const Hero& one) {
+                 return AttributeMap{{kChiefGrowValue, one.getCurentAwakeSoilder()->getPhase()}};
+             },
+         .isForTroops = true}};
 };
 
 }  // namespace

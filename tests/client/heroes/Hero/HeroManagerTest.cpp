@@ -156,8 +156,8 @@ TEST_F(HeroManagerTest, TroopsAreTrainedRaisedLedAndAwakened) {
     reply<msg::msgs10412>(guan + " type: 2");
     EXPECT_EQ(hero(kGuanYu).getCurSoilder()->getPhase(), 2);
     reply<msg::msgs10443>(guan + " force_type: 2");  // keeps the arm that was chosen
-    EXPECT_EQ(hero(kGuanYu).getCurentAwakeSoilder()->phase, 1);
-    EXPECT_EQ(hero(kGuanYu).getCurentAwakeSoilder()->selectSkill, 3);
+    EXPECT_EQ(hero(kGuanYu).getCurentAwakeSoilder()->getPhase(), 1);
+    EXPECT_EQ(hero(kGuanYu).getCurentAwakeSoilder()->getSelectSkill(), 3);
     EXPECT_EQ(heard(), (Strings{"leads 2", "trained 2", "phase 2", "troop awake 10001"}));
 }
 

@@ -1,9 +1,12 @@
 #include "Hero/HeroTables.h"
 
+#include "Awake/ArmTables.h"
+#include "Awake/PsvSkillTables.h"
 #include "Battle/AttrInfo.h"
 #include "Battle/AttributeHelper.h"
 #include "Depot/ItemUtil.h"
 #include "Hero/HeroUtil.h"
+#include "Territory/TerrTables.h"
 #include "platform/TypeName.h"
 #include "support/GameTest.h"
 
@@ -72,6 +75,37 @@ TEST_F(GameTest, WhatHeroTablesNameIsThere) {
     }
     for (const SaintBoxConfig& row : SaintBoxConfig::rows()) expectItems(row.reward, "a saint box");
     EXPECT_NE(SaintLevelConfig::find(0), nullptr);
+}
+
+TEST_F(GameTest, WhatTheTablesOfTroopsAndBooksNameIsThere) {
+    const auto expectBarracks = [](int id, int type, const std::string& where) {
+        const TerrBuildTypeConfig* row = TerrBuildTypeConfig::find(id);
+        ASSERT_NE(row, nullptr) << where;
+        EXPECT_EQ(std::pair(row->build_type, row->index), std::pair(TerrBuildType::kBingYing, type)) << where;
+    };
+    for (const ArmConfig& troop : ArmConfig::rows()) expectBarracks(troop.build_id, troop.id / 1000, troop.arms_name);
+    for (int key = 0; key < 4 * 4 * 11; ++key) {  // each country, troop type and level
+        const int country = key / 44 + 1, type = key / 11 % 4 + 1, level = key % 11;
+        const ArmAwakePromoteConfig* row = ArmAwakePromoteConfig::find(country * 1000 + type * 100 + level);
+        ASSERT_NE(row, nullptr) << key;
+        EXPECT_EQ(std::tuple(row->country, row->arm_type, row->level), std::tuple(country, type, level));
+        EXPECT_EQ(row->unlock_arm.size(), level > 0 ? 2u : 0u) << row->id;
+        EXPECT_EQ(row->lock_cost.empty(), level == HeroUtil::kSoilderAwakeMaxPhase) << row->id;
+        expectRows<ArmDetailsConfig>(row->unlock_arm, row->arms_name);
+        expectItems(row->lock_cost, row->arms_name);
+        expectItems(row->item_return, row->arms_name);
+        expectBarracks(row->unlock_condition.first, type, row->arms_name);
+        for (const auto& [id, value] : row->num) expectAttr(id, row->arms_name);
+    }
+    for (const ArmDetailsConfig& arm : ArmDetailsConfig::rows()) {
+        EXPECT_EQ(arm.awake_level, arm.id % 100);
+        if (arm.awake_level < HeroUtil::kSoilderAwakeMaxPhase) expectRows<ArmDetailsConfig>({arm.id + 1}, arm.arm_name);
+    }
+    for (const ArmPackageConfig& row : ArmPackageConfig::rows())
+        expectItems({{row.item_id, 1}, {row.cost_id, 1}}, "a package");
+    for (const PassiveSkillConfig& book : PassiveSkillConfig::rows())
+        expectRows<PassiveSkillTakeConfig>({book.id}, "a book");
+    EXPECT_NE(ResetSkillConfig::find(1), nullptr);
 }
 
 TEST_F(GameTest, HeroWordsAndPicturesFollowTheNumbers) {
