@@ -18,6 +18,7 @@
 #include "FamilyRating/FamilyRatingManager.h"
 #include "Friend/FriendManager.h"
 #include "GameSetting.h"
+#include "GodBeast/GodBeastManager.h"
 #include "Hero/HeroManager.h"
 #include "Home/MenuBtnStore.h"
 #include "LegionEntrant/EntrantManager.h"
@@ -92,6 +93,7 @@ void initManagers() {
     ArrayManager::instance();
     NobilityManager::instance();
     ArmyTacticalManager::instance();
+    GodBeastManager::instance();
     CompetitionManager::instance();
     OfficialManager::instance();
     RescuePalaceManager::instance();

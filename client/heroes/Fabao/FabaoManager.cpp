@@ -6,10 +6,12 @@
 #include "Equip/EquipManager.h"
 #include "Fabao/FabaoUtil.h"
 #include "Hero/Hero.h"
+#include "Net/Socket.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "platform/Log.h"
 #include "proto/Bag.pb.h"
+#include "proto/Fabao.pb.h"
 
 static const HeroSource worn({.give =
                                   [](const Hero& hero) {
@@ -38,6 +40,9 @@ void Fabao::updateInfo(const msg::msgbagitem& record) {
 FabaoManager::FabaoManager() {
     listen(&FabaoManager::onReceiveAllOwnedEquipableItem);
     listen(&FabaoManager::onReceiveChangedEquipableItems);
+    listenReply<msg::msgs10439>([](const auto&) {});  // refusals alone: what changed comes with the bag
+    listenReply(&FabaoManager::onReceiveFabaoRefineResultReply);
+    listenReply<msg::msgs10441>([](const auto&) {});
 }
 
 Fabao* FabaoManager::getFabao(int64_t uid) const { return findIn(m_fabaos, uid); }
@@ -87,6 +92,38 @@ void FabaoManager::onReceiveChangedEquipableItems(const msg::msgs10601& push) {
         }
     }
     if (isListChanged) notifyObservers(&FabaoObserver::onUnequippedFabaosChanged);
+}
+
+void FabaoManager::onUpgradeFabaoLevelRequest(int64_t uid, int levels) {
+    msg::msgc10439 request;
+    request.set_item_id(uid);
+    request.set_up_levels(levels);
+    Socket::instance().sendAndLock(request);
+}
+
+void FabaoManager::onRefineFabaoRequest(int64_t uid, int times) {
+    msg::msgc10440 request;
+    request.set_item_id(uid);
+    request.set_cost_count(times);
+    Socket::instance().sendAndLock(request);
+}
+void FabaoManager::onReceiveFabaoRefineResultReply(const msg::msgs10440& reply) {
+    notifyObservers(&FabaoObserver::onFabaoRefineSuccessful, reply.item_id(), Number::toCount(reply.add()));
+}
+
+void FabaoManager::onUpgradeFabaoStarRequest(int64_t uid, const std::vector<int64_t>& eaten) {
+    msg::msgc10441 request;
+    request.set_item_id(uid);
+    for (const int64_t one : eaten) request.add_cost_item_list(one);
+    Socket::instance().sendAndLock(request);
+}
+
+bool FabaoUtil::fabaoSortFunc(const BaseItemModel& a, const BaseItemModel& b) {
+    const auto key = [](const BaseItemModel& item) {
+        const Fabao* fabao = FabaoManager::instance().getFabao(item.getUid());
+        return std::tuple(-item.getQuality(), fabao ? -fabao->getStarLevel() : 0, item.getId());
+    };
+    return key(a) < key(b);
 }
 
 bool FabaoUtil::equipmentAndFabaoSortFunc(const BaseItemModel& a, const BaseItemModel& b) {

@@ -9,6 +9,7 @@
 #include "Base/Singleton.h"
 #include "Fabao/FabaoUtil.h"
 #include "proto/Bag.names.h"
+#include "proto/Fabao.names.h"
 #include "proto/type2.names.h"
 
 class FabaoItemModel;
@@ -22,8 +23,13 @@ public:
     int getItemId() const { return m_itemId; }
     int getLevel() const { return m_level; }
     int getJinglianDegree() const { return m_refine; }
+    int getJinglianProgress() const { return m_progress; }
     int getStarLevel() const { return m_star; }
     int64_t getHeroUid() const { return m_heroUid; }  // of the card that wears it, 0 for none
+    bool isEquipped() const { return m_heroUid > 0; }
+    int getCurrentSkillId() const { return FabaoUtil::getFabaoSkillId(m_itemId, m_star); }  // 0 for none
+    int getCurrentSkillIconId() const { return FabaoUtil::getFabaoSkillIconId(m_itemId, m_star); }
+    bool hasSkill() const { return getCurrentSkillId() > 0; }
     void setHeroUid(int64_t heroUid) { m_heroUid = heroUid; }
     const std::shared_ptr<FabaoItemModel>& asItem() const { return m_item; }
     AttributePairs getAdditionalAttributeListOnLevel() const {
@@ -31,6 +37,9 @@ public:
     }
     AttributePairs getAdditionalAttributeListOnJinglianDegree() const {
         return FabaoUtil::getJinglianAttributeList(m_itemId, m_refine, m_star);
+    }
+    AttributePairs getAdditionalAttributeListOnStarLevel() const {
+        return FabaoUtil::getStarLevelAttributeList(m_itemId, m_star);
     }
     // All that the hero who wears it has from it.
     AttributeMap getAllAdditionalAttributes() const {
@@ -49,7 +58,8 @@ private:
 
 struct FabaoObserver {
     virtual void onUnequippedFabaosChanged() {}
-    virtual void onFabaoDataChanged(int64_t /*uid*/) {}
+    virtual void onFabaoDataChanged(int64_t /*uid*/) {}  // the bag hears of the same push later: of costs, ask it then
+    virtual void onFabaoRefineSuccessful(int64_t /*uid*/, int /*progress*/) {}
 
 protected:
     ~FabaoObserver() = default;
@@ -64,7 +74,13 @@ public:
     void changeFabaoToEquipped(int64_t uid, int64_t heroUid);
     void changeFabaoToUnequipped(int64_t uid) { changeFabaoToEquipped(uid, 0); }
 
+    // The server tells what became of it by a change of the bag.
+    void onUpgradeFabaoLevelRequest(int64_t uid, int levels);
+    void onRefineFabaoRequest(int64_t uid, int times);
+    void onUpgradeFabaoStarRequest(int64_t uid, const std::vector<int64_t>& eaten);
+
 private:
+    void onReceiveFabaoRefineResultReply(const msg::msgs10440& reply);
     void onReceiveAllOwnedEquipableItem(const msg::msgs10600& push);
     void onReceiveChangedEquipableItems(const msg::msgs10601& push);
     std::map<int64_t, std::unique_ptr<Fabao>> m_fabaos;

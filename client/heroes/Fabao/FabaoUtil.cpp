@@ -9,6 +9,7 @@
 REGISTER_TABLE(MagicWeaponLevelConfig);
 REGISTER_TABLE(MagicWeaponRefineConfig);
 REGISTER_TABLE(MagicWeaponStartConfig);
+REGISTER_TABLE(MagicWeaponShowConfig);
 
 namespace {
 
@@ -21,6 +22,15 @@ const Config* rowOf(int itemId, int step) {
 double raise(double value, double factor) {
     const double unit = value == std::ceil(value) ? 1 : 100;
     return std::floor(value * (1 + factor) * unit + 0.5) / unit;
+}
+
+// Steps stand one after the other, from 0 on. The tables never change, so they are counted once.
+template <class Config>
+int lastStepOf(int itemId) {
+    static std::map<int, int> known;
+    const auto [found, isNew] = known.try_emplace(itemId, 0);
+    while (isNew && rowOf<Config>(itemId, found->second + 1)) ++found->second;
+    return found->second;
 }
 
 template <class Config>
@@ -55,15 +65,43 @@ double FabaoUtil::getStarLevelAttributesEnhanciveFactor(int itemId, int star) {
     return row ? row->factor : 0;
 }
 
-std::optional<std::pair<int, double>> FabaoUtil::getDifferentBetweenStarLevel(int itemId, int star, int nextStar) {
+AttributePairs FabaoUtil::getStarLevelAttributeList(int itemId, int star) {
+    const auto* row = rowOf<MagicWeaponStartConfig>(itemId, star);
+    return row ? row->attributes : AttributePairs();
+}
+int FabaoUtil::getFabaoSkillId(int itemId, int star) {
+    const auto* row = rowOf<MagicWeaponStartConfig>(itemId, star);
+    return row ? row->skill : 0;
+}
+int FabaoUtil::getFabaoSkillIconId(int itemId, int star) {
+    const auto* row = rowOf<MagicWeaponStartConfig>(itemId, star);
+    return row ? row->skill_icon : 0;
+}
+
+int FabaoUtil::getFabaoMaxLevel(int itemId) { return lastStepOf<MagicWeaponLevelConfig>(itemId); }
+int FabaoUtil::getFabaoMaxRefineDegree(int itemId) { return lastStepOf<MagicWeaponRefineConfig>(itemId); }
+int FabaoUtil::getFabaoMaxStarLevel(int itemId) { return lastStepOf<MagicWeaponStartConfig>(itemId); }
+
+const MagicWeaponLevelConfig* FabaoUtil::levelRow(int itemId, int level) {
+    return rowOf<MagicWeaponLevelConfig>(itemId, level);
+}
+const MagicWeaponRefineConfig* FabaoUtil::refineRow(int itemId, int degree) {
+    return rowOf<MagicWeaponRefineConfig>(itemId, degree);
+}
+const MagicWeaponStartConfig* FabaoUtil::starRow(int itemId, int star) {
+    return rowOf<MagicWeaponStartConfig>(itemId, star);
+}
+
+std::optional<FabaoUtil::StarGain> FabaoUtil::getDifferentBetweenStarLevel(int itemId, int star, int nextStar) {
     const auto* row = rowOf<MagicWeaponStartConfig>(itemId, star);
     const auto* next = rowOf<MagicWeaponStartConfig>(itemId, nextStar);
     if (!row || !next) return std::nullopt;
     for (const auto& attribute : next->attributes) {
         if (std::ranges::find(row->attributes, attribute.first, &std::pair<int, double>::first) ==
             row->attributes.end())
-            return attribute;
+            return StarGain{.attribute = attribute};
     }
+    if (next->skill > 0 && next->skill != row->skill) return StarGain{.skill = next->skill};
     return std::nullopt;
 }
 

@@ -55,8 +55,10 @@ std::string fabaoLines(const Fabao& fabao) {
         text += (star <= fabao.getStarLevel() ? "\n<Q5>" : "\n<Study1>") +
                 Serialize::format("depot_MainUI_star", Number::numberToWord(star), std::lround(factor * 100));
         if (!gain) continue;
-        const AttrText attribute = getAttrStr(gain->first, gain->second);
-        text += "，" + attribute.name + attribute.value;
+        const AttrText attribute = getAttrStr(gain->attribute.first, gain->attribute.second);
+        text +=
+            "，" + (gain->skill > 0 ? FabaoUtil::getSkillName(gain->skill) + " Lv." + std::to_string(gain->skill % 10)
+                                    : attribute.name + attribute.value);
     }
     return text;
 }

@@ -1,5 +1,6 @@
 #include "Depot/DepotManager.h"
 
+#include "Battle/AttrType.h"
 #include "Equip/EquipManager.h"
 #include "Fabao/FabaoManager.h"
 #include "Hero/HeroTables.h"
@@ -279,10 +280,43 @@ TEST(FabaoUtilTest, StarsRaiseWhatLevelAndRefinementGive) {
     EXPECT_EQ(FabaoUtil::getLevelAttributeList(71001, 0, 0), plain);
     EXPECT_EQ(FabaoUtil::getLevelAttributeList(71001, 1, 2), starred);
     EXPECT_EQ(FabaoUtil::getJinglianAttributeList(71001, 1, 2).front().second, 412.58);
-    EXPECT_TRUE(FabaoUtil::getLevelAttributeList(71001, 99, 0).empty());
+    EXPECT_TRUE(FabaoUtil::getLevelAttributeList(71001, 101, 0).empty());
     EXPECT_EQ(FabaoUtil::getRebornReturn(71001, 2, 1, 1),
               (std::map<int, int64_t>{{101, 130000}, {254, 160}, {260, 180}}));
     EXPECT_TRUE(FabaoUtil::getRebornReturn(71001, 0, 0, 0).empty());
+}
+
+TEST(FabaoUtilTest, AStarBringsAnAttributeOrTheNextLevelOfASkill) {
+    EXPECT_EQ(FabaoUtil::getFabaoMaxStarLevel(71001), 5);
+    EXPECT_EQ(FabaoUtil::getFabaoMaxLevel(1001), 0);
+    EXPECT_FALSE(FabaoUtil::getDifferentBetweenStarLevel(71001, 0, 1));
+    EXPECT_FALSE(FabaoUtil::getDifferentBetweenStarLevel(71005, 5, 6));
+    EXPECT_EQ(FabaoUtil::getDifferentBetweenStarLevel(71003, 1, 2)->attribute.first, AttrType::kMaxHp);
+    const int skill = FabaoUtil::getFabaoSkillId(71005, 3);
+    EXPECT_EQ(FabaoUtil::getDifferentBetweenStarLevel(71005, 2, 3)->skill, skill);
+    const auto [lines, reached] = FabaoUtil::getSkillDescriptionList(71005, skill);
+    ASSERT_EQ(lines.size(), 6u);
+    EXPECT_EQ(reached, 4);
+    EXPECT_TRUE(lines[3].ends_with("(已激活)")) << lines[3];
+    EXPECT_TRUE(lines[4].ends_with("(四星激活)")) << lines[4];
+    EXPECT_EQ(FabaoUtil::getSkillDescriptionList(71005, skill, true).reached, 0);
+}
+
+// Every step from 0 on is there, and a treasure has a skill with all stars or with none.
+TEST(FabaoUtilTest, TheTablesHaveNoGaps) {
+    for (const auto& shown : MagicWeaponShowConfig::rows()) {
+        const auto counted = [&](const auto& rows) {
+            return std::ranges::count_if(rows, [&](const auto& row) { return row.id / 1000 == shown.fabao; });
+        };
+        EXPECT_EQ(counted(MagicWeaponLevelConfig::rows()), FabaoUtil::getFabaoMaxLevel(shown.fabao) + 1) << shown.fabao;
+        EXPECT_EQ(counted(MagicWeaponRefineConfig::rows()), FabaoUtil::getFabaoMaxRefineDegree(shown.fabao) + 1);
+        EXPECT_EQ(counted(MagicWeaponStartConfig::rows()), FabaoUtil::getFabaoMaxStarLevel(shown.fabao) + 1);
+        for (int star = 0; star <= FabaoUtil::getFabaoMaxStarLevel(shown.fabao); ++star) {
+            const int skill = FabaoUtil::getFabaoSkillId(shown.fabao, star);
+            EXPECT_EQ(skill > 0, FabaoUtil::hasSkillOnFabao(shown.fabao, 0)) << shown.fabao;
+            if (skill > 0) EXPECT_NE(FabaoUtil::getSkillName(skill), "") << skill;
+        }
+    }
 }
 
 TEST(ItemUtilTest, NamesPicturesAndKinds) {

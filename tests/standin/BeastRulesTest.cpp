@@ -1,0 +1,95 @@
+#include "Items.h"
+#include "StandinTest.h"
+#include "proto/Fabao.pb.h"
+#include "proto/Monster.pb.h"
+
+namespace {
+class BeastRulesTest : public StandinTest {
+protected:
+    void SetUp() override {
+        setAttrs(player, {{PlayerAttr::level, 70}});
+        giveItems(player, {{Item::gold, 90000000}});
+    }
+    void hold(int itemId, int64_t count) {
+        if (const int64_t held = countOf(player, itemId)) spend(player, {{itemId, held}});
+        if (count > 0) giveItems(player, {{itemId, count}});
+    }
+    int64_t treasure(int star = 0) {
+        msg::msgbagitem item;
+        item.set_type_id(71001);
+        item.set_num(1);
+        item.mutable_msg_magic_weapon_info()->set_star(star);
+        return addItem(player, item);
+    }
+    const msg::msg_magic_weapon_info& grown(int64_t uid) { return findItem(player, uid)->msg_magic_weapon_info(); }
+    static std::string id(int64_t uid) { return "item_id: " + std::to_string(uid); }
+};
+}  // namespace
+
+TEST_F(BeastRulesTest, ATreasureRisesForWhatAllItsLevelsCost) {
+    const int64_t uid = treasure();
+    hold(260, 79);
+    EXPECT_EQ(ask<msg::msgc10439>(id(uid) + " up_levels: 2"), "err_code: 10601");
+    hold(260, 480);
+    ask<msg::msgc10439>(id(uid) + " up_levels: 11");  // ten levels for 40, one for 60
+    EXPECT_EQ(grown(uid).level(), 11);
+    EXPECT_EQ(countOf(player, 260), 20);
+}
+
+TEST_F(BeastRulesTest, RefiningBuysTheStonesThatAreMissing) {
+    const int64_t uid = treasure();
+    hold(254, 10);
+    hold(Item::diamond, 100000);
+    const std::string reply = ask<msg::msgc10440>(id(uid) + " cost_count: 1");
+    EXPECT_TRUE(has(reply, "add: " + std::to_string(grown(uid).refine_progress()))) << reply;
+    EXPECT_EQ(countOf(player, 254), 0);
+    EXPECT_EQ(countOf(player, Item::diamond), 100000 - 6 * 12);
+    for (int i = 0; i < 30 && grown(uid).refine_level() == 0; ++i) ask<msg::msgc10440>(id(uid) + " cost_count: 5");
+    EXPECT_EQ(grown(uid).refine_level(), 1);
+    EXPECT_LT(grown(uid).refine_progress(), 120);
+}
+
+TEST_F(BeastRulesTest, AStarEatsOthersOfItsKindWithAsMany) {
+    const int64_t uid = treasure(1), one = treasure(1), two = treasure(1), plain = treasure();
+    const auto eat = [&](int64_t a, int64_t b) {
+        return ask<msg::msgc10441>(id(uid) + " cost_item_list: [" + std::to_string(a) + ", " + std::to_string(b) + "]");
+    };
+    EXPECT_EQ(eat(one, plain), "err_code: 10601");
+    EXPECT_EQ(eat(one, one), "err_code: 10601");
+    EXPECT_EQ(eat(one, uid), "err_code: 10601");
+    eat(one, two);
+    EXPECT_EQ(grown(uid).star(), 2);
+    EXPECT_EQ(findItem(player, one), nullptr);
+}
+
+TEST_F(BeastRulesTest, ABeastEatsUpToItsNextLevel) {
+    const auto mouse = [this] { return ask<msg::msgc14304>("type_id: 100001"); };
+    for (const int fruit : {292, 293, 294, 295}) hold(fruit, 0);
+    EXPECT_EQ(ask<msg::msgc14301>("type_id: 100001"), "err_code: 10601");
+    giveItems(player, {{292, 3}, {293, 5}});
+    ask<msg::msgc14301>("type_id: 100001");  // five of 200
+    EXPECT_TRUE(has(mouse(), "level: 2 star: 0 exp: 0")) << mouse();
+    ask<msg::msgc14301>("type_id: 100001");  // all there is
+    EXPECT_TRUE(has(mouse(), "level: 2 star: 0 exp: 300")) << mouse();
+}
+
+TEST_F(BeastRulesTest, BeastsStandAtOpenPositionsOnce) {
+    EXPECT_EQ(ask<msg::msgc14303>("type_id: 100001 pos: 3"), "err_code: 14303");  // opens at 80
+    EXPECT_EQ(ask<msg::msgc14303>("type_id: 100009 pos: 1"), "err_code: 14301");  // not his
+    ask<msg::msgc14303>("type_id: 100001 pos: 1");
+    EXPECT_EQ(ask<msg::msgc14303>("type_id: 100001 pos: 2"), "err_code: 14303");
+    ask<msg::msgc14303>("type_id: 100002 pos: 1");  // in its place
+    EXPECT_TRUE(has(ask<msg::msgc14300>(), "pos_list: 100002 pos_list: 0 pos_list: 0"));
+}
+
+TEST_F(BeastRulesTest, PiecesBecomeABeastAndStars) {
+    EXPECT_EQ(ask<msg::msgc14305>("type_id: 100003"), "err_code: 10601");
+    giveItems(player, {{101003, 200}, {296, 100}});
+    ask<msg::msgc14305>("type_id: 100003");
+    EXPECT_EQ(std::vector(told().end() - 2, told().end()), (std::vector<std::string>{"msgs14306", "msgs14305"}));
+    EXPECT_EQ(ask<msg::msgc14305>("type_id: 100003"), "err_code: 14301");
+    EXPECT_EQ(ask<msg::msgc14302>("type_id: 100003"), "err_code: 14301");  // of level 60 only
+    command("beast 100003 60 0");
+    ask<msg::msgc14302>("type_id: 100003");
+    EXPECT_TRUE(has(ask<msg::msgc14304>("type_id: 100003"), "level: 60 star: 1"));
+}
