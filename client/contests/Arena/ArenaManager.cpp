@@ -8,6 +8,7 @@
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
 #include "Player/InitData.h"
+#include "Util/FindIn.h"
 #include "Vip/PrivilegeManager.h"
 #include "proto/Competitive.pb.h"
 
@@ -52,11 +53,8 @@ int ArenaManager::getLeftChallengeTimes() const {
     return std::max(0, kMaxFreeChallengeTimes + m_buyTimes * kBuyOnceTimesNum - m_challengeTimes);
 }
 
-// After the last price that the table has, it stays.
 int ArenaManager::getCostForBuyChallengeTime() const {
-    const auto& prices = ArenaTimesConfig::rows();
-    const ArenaTimesConfig* price = ArenaTimesConfig::find(m_buyTimes + 1);
-    if (!price && !prices.empty()) price = &prices.back();
+    const ArenaTimesConfig* price = stepOf(ArenaTimesConfig::rows(), m_buyTimes);
     return price ? price->reset_cost : 0;
 }
 

@@ -18,6 +18,7 @@
 #include "UI/ConfirmPanel.h"
 #include "UI/HelpTips.h"
 #include "UI/ShowRows.h"
+#include "Util/FindIn.h"
 #include "Util/TimeText.h"
 #include "Vip/VipConfig.h"
 #include "Vip/VipManager.h"
@@ -56,9 +57,7 @@ void buyChallenge() {
                                            .okBtnTxt = Serialize::text("PeakContest_go")});
         return;
     }
-    const auto& prices = TopArenaTimesConfig::rows();
-    const TopArenaTimesConfig* price = TopArenaTimesConfig::find(bought + 1);
-    if (!price && !prices.empty()) price = &*std::prev(prices.end());
+    const TopArenaTimesConfig* price = stepOf(TopArenaTimesConfig::rows(), bought);
     GamePlayer::instance().costDiamond({.cost = price ? price->reset_cost : 0,
                                         .okHandler = [] { contest().reqBuyChallenge(); },
                                         .desc = Serialize::text("Arena_ArenaPanel_3")});
