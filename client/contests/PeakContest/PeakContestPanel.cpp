@@ -65,12 +65,9 @@ void buyChallenge() {
 
 void clearPause() {
     GamePlayer::instance().costDiamond({.cost = getPausePrice(),
-                                        .okHandler =
-                                            [] {
-                                                // It may have ended while the question stood there.
-                                                if (contest().getChallengeCD() > 0) contest().reqCleanChallengeCD();
-                                            },
-                                        .desc = Serialize::text("Arena_PlayerView_3")});
+                                        .okHandler = [] { contest().reqCleanChallengeCD(); },
+                                        .desc = Serialize::text("Arena_PlayerView_3"),
+                                        .check = [] { return contest().getChallengeCD() > 0; }});
 }
 
 }  // namespace
