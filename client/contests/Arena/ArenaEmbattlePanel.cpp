@@ -9,12 +9,7 @@
 
 REGISTER_DIALOG(ArenaEmbattlePanel, "Arena.ArenaEmbattlePanel");
 
-// Whoever has become a deputy since then doesn't fight.
-LineUp ArenaEmbattlePanel::getHeroSource() const {
-    LineUp lineUp = ArenaManager::instance().getDefence();
-    std::erase_if(lineUp, [](const auto& place) { return HeroManager::instance().getHero(place.second)->isDeputy(); });
-    return lineUp;
-}
+LineUp ArenaEmbattlePanel::getHeroSource() const { return withoutAbsent(ArenaManager::instance().getDefence()); }
 
 void ArenaEmbattlePanel::initBaseInfo() {
     const bool isDefender = m_args.isDefender;
