@@ -207,9 +207,7 @@ TroopList PeakContestArrayPanel::getTroopSource() const {
     return PeakContestManager::instance().getMyTroop(m_troopType);
 }
 
-std::vector<Hero*> PeakContestArrayPanel::getHeroSource() const {
-    return HeroManager::instance().getAllHeroGotWithSort([](const Hero& hero) { return !hero.isDeputy(); });
-}
+std::vector<Hero*> PeakContestArrayPanel::getHeroSource() const { return PeakContestManager::instance().getHeroList(); }
 
 void PeakContestArrayPanel::onSave() {
     if (std::ranges::any_of(m_troopList, &std::vector<int64_t>::empty)) {
