@@ -2,11 +2,10 @@
 
 #include "Arena/ArenaManager.h"
 #include "Arena/ArenaTables.h"
+#include "Arena/PlacePlate.h"
 #include "Bag/ItemRow.h"
 #include "Dialog.h"
 #include "Serialize.h"
-#include "platform/Art.h"
-#include "platform/Label.h"
 
 // The arena's rules, and what the player's place earns.
 class ArenaHelpTipsPanel : public Dialog, public ArenaObserver {
@@ -32,10 +31,8 @@ void ArenaHelpTipsPanel::refresh() {
     constexpr int kLast = ArenaManager::kMaxRankIndex;  // earns something
     const ArenaManager& arena = ArenaManager::instance();
     const int best = arena.getRankIndexInHistory(), place = arena.getRankIndex();
-    const bool hasMedal = best >= 1 && best <= 3;
+    const bool hasMedal = showMedal(need<Art>("rank.top3"), best);
     need("rank").setVisible(place > 0);
-    need("rank.top3").setVisible(hasMedal);
-    if (hasMedal) need<Art>("rank.top3").setArt({"place-" + std::to_string(best)});
     need<Label>("rank.number").setString(best > 0 ? std::to_string(best) : Serialize::text("Arena_HelpTips_1_c"));
     need<Label>("rank.number").setColorId(hasMedal ? "47220A" : "A2");
 

@@ -4,7 +4,6 @@
 #include "PeakContest/PeakContestTeamRow.h"
 #include "Player/PlayerPictures.h"
 #include "Serialize.h"
-#include "platform/Art.h"
 #include "platform/Sprite.h"
 
 REGISTER_DIALOG(ArenaPlayerInfoPanel, "Arena.ArenaPlayerInfoPanel");
@@ -25,11 +24,10 @@ void ArenaPlayerInfoPanel::initNode() {
     need<Label>("fightnum").setString(Serialize::format("Arena_PlayerInfo_3", player.getPower()));
 
     const int place = player.getRankIndex();
-    const bool hasMedal = place >= 1 && place <= 3;
+    const bool hasMedal = showMedal(need<Art>("top.medal"), place);
     need("top").setVisible(hasMedal);
     need("pic.rank").setVisible(!hasMedal);
     if (hasMedal) {
-        need<Art>("top.medal").setArt({"place-" + std::to_string(place)});
         need<Label>("top.number").setString(std::to_string(place));
     } else {
         need<PlacePlate>("pic.rank")

@@ -33,3 +33,10 @@ void PlacePlate::setString(const std::string& text) {
 void PlacePlate::showPlace(int place) {
     setString(place > 0 ? std::to_string(place) : Serialize::text("PeakFight_unranked"));
 }
+
+bool showMedal(Art& medal, int place) {
+    const bool hasMedal = place >= 1 && place <= 3;
+    medal.setVisible(hasMedal);
+    if (hasMedal) medal.setArt({"place-" + std::to_string(place)});
+    return hasMedal;
+}

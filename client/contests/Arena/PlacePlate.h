@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "platform/Art.h"
 #include "platform/Label.h"
 #include "platform/Theme.h"
 
@@ -16,3 +17,6 @@ private:
     std::shared_ptr<ThemeBox> m_rim, m_ground;
     std::shared_ptr<Label> m_number;
 };
+
+// The first three places have a medal, other places hide it. Whether this one has.
+bool showMedal(Art& medal, int place);

@@ -6,7 +6,6 @@
 #include "PeakContest/PeakContestTeamRow.h"
 #include "Player/PlayerPictures.h"
 #include "Serialize.h"
-#include "platform/Art.h"
 #include "platform/Sprite.h"
 
 REGISTER_DIALOG(PeakContestLookInfoPanel, "PeakContest.PeakContestLookInfoPanel");
@@ -43,9 +42,7 @@ void PeakContestLookInfoPanel::initNode() {
         player.group_name().empty() ? Serialize::text("PeakBoard_noLegion") : player.group_name();
     need<Label>("legion").setString(Serialize::format("PeakBoard_legion", legion));
     const int best = player.max_rank_id();
-    const bool hasMedal = best >= 1 && best <= 3;
-    need("medal").setVisible(hasMedal);
-    if (hasMedal) need<Art>("medal").setArt({"place-" + std::to_string(best)});
+    const bool hasMedal = showMedal(need<Art>("medal"), best);
     need<Label>("best").setString(std::to_string(best));
     need<Label>("best").setColorId(hasMedal ? "47220A" : "A0");
 

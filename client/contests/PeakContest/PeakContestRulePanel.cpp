@@ -1,10 +1,9 @@
+#include "Arena/PlacePlate.h"
 #include "Bag/ItemRow.h"
 #include "LegionEntrant/WarRulePanel.h"
 #include "PeakContest/PeakContestManager.h"
 #include "PeakContest/PeakContestTables.h"
 #include "Serialize.h"
-#include "platform/Art.h"
-#include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "platform/Theme.h"
 #include "proto/SuperCompete.pb.h"
@@ -48,14 +47,12 @@ private:
 
 void PeakContestRuleItemView::initNode() {
     constexpr Look kMetals[] = {Look::RankFirst, Look::RankSecond, Look::RankThird};
-    const bool hasMedal = m_first == m_last && m_first >= 1 && m_first <= 3;
+    const bool hasMedal = showMedal(need<Art>("medal"), m_first == m_last ? m_first : 0);
     auto& ground = need<ThemeBox>("bg");
     if (m_isMine)
         ground.setLook(Look::RankMine);
     else if (hasMedal)
         ground.setLook(kMetals[m_first - 1]);
-    need("medal").setVisible(hasMedal);
-    if (hasMedal) need<Art>("medal").setArt({"place-" + std::to_string(m_first)});
     auto& place = need<Label>("place");
     place.setString(m_first == m_last ? std::to_string(m_first) : Serialize::fill("%d~%d", m_first, m_last));
     place.setColorId(hasMedal ? "47220A" : m_isMine ? "A2" : "A0");
