@@ -311,7 +311,7 @@ int OfficialManager::getWorkTimes() const {
     return sum;
 }
 
-bool OfficialManager::isHaveRedDot() const { return isCanWork() || isCanSalary() || (getIsCanHit() && isHavePrison()); }
+bool OfficialManager::isHaveRedDot() const { return isCanWork() || isCanSalary() || isHitWaiting(); }
 
 // ---------------------------------------------------------------- the prison
 

@@ -106,6 +106,7 @@ public:
     const msg::msgprisoner* getPrisonWithPrisonId(int cell) const;  // null when the cell is empty
     static bool checkIsOnPrison(const msg::msgprisoner& prisoner);
     bool isHavePrison() const;
+    bool isHitWaiting() const { return getIsCanHit() && isHavePrison(); }  // a free one, and somebody to get it
 
     bool isHaveRedDot() const;
 

@@ -61,7 +61,7 @@ std::vector<OfficialPanel::Gate> OfficialPanel::gates() {
     for (const auto& office : OfficialPositionConfig::rows()) vacant += court.isHaveKing(office.id) ? 0 : 1;
     const auto& gifts = court.getGiftList();
     const int bows = court.isCanWork() ? court.getWorkTimes() : 0;
-    const bool canHit = court.getIsCanHit() && court.isHavePrison();
+    const bool canHit = court.isHitWaiting();
     return {
         {court.myIsEmperor() ? Serialize::format("Official_names", court.getCountryInfor().contry_code_info().times())
                              : Serialize::text("Official_emperorOnly")},

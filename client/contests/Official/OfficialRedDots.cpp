@@ -3,11 +3,6 @@
 
 namespace {
 
-bool canHit() {
-    const OfficialManager& court = OfficialManager::instance();
-    return court.getIsCanHit() && court.isHavePrison();
-}
-
 const RedDot home({.node = "sceneUI.huodong.huanggong", .events = {official_change}, .check = [] {
                        return OfficialManager::instance().isHaveRedDot();
                    }});
@@ -17,6 +12,8 @@ const RedDot salary({.node = "OfficialPanel.item2", .events = {official_change},
 const RedDot worship({.node = "OfficialPanel.item3", .events = {official_change}, .check = [] {
                           return OfficialManager::instance().isCanWork();
                       }});
-const RedDot prison({.node = "OfficialPanel.item6", .events = {official_change}, .check = canHit});
+const RedDot prison({.node = "OfficialPanel.item6", .events = {official_change}, .check = [] {
+                         return OfficialManager::instance().isHitWaiting();
+                     }});
 
 }  // namespace
