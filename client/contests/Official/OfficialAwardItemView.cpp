@@ -4,7 +4,6 @@
 #include "Player/PlayerPictures.h"
 #include "Scene.h"
 #include "Serialize.h"
-#include "UI/CostConfirmPanel.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
@@ -31,20 +30,16 @@ void handOverThrone(const msg::msgmember& member) {
     const int times = emperor ? emperor->times() : 0;
     if (times == 0) return request();  // the server says why not
     const int price = court.getPowerData().getDemiseCost(times);
-    g_scene->openDialog<CostConfirmPanel>({.cost = price,
-                                           .desc = Serialize::text("Official_TipStr_15") + Label::escape(member.name()),
-                                           .okHandler =
-                                               [request, price] {
-                                                   if (GamePlayer::instance().checkDiamond(price)) request();
-                                               },
-                                           .check =
-                                               [times, roleId = member.role_id()] {
-                                                   const OfficialManager& now = OfficialManager::instance();
-                                                   const msg::msgmember* holder =
-                                                       now.getPowerWithOfficialId(OfficialType::kType1);
-                                                   return now.myIsEmperor() && holder && holder->times() == times &&
-                                                          now.getPowerWithPlayerId(roleId).id() == OfficialType::kType0;
-                                               }});
+    GamePlayer::instance().costDiamond({.cost = price,
+                                        .okHandler = request,
+                                        .desc = Serialize::text("Official_TipStr_15") + Label::escape(member.name()),
+                                        .check = [times, roleId = member.role_id()] {
+                                            const OfficialManager& now = OfficialManager::instance();
+                                            const msg::msgmember* holder =
+                                                now.getPowerWithOfficialId(OfficialType::kType1);
+                                            return now.myIsEmperor() && holder && holder->times() == times &&
+                                                   now.getPowerWithPlayerId(roleId).id() == OfficialType::kType0;
+                                        }});
 }
 
 }  // namespace
