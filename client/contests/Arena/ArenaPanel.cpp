@@ -14,6 +14,7 @@
 #include "Player/PlayerPictures.h"
 #include "Serialize.h"
 #include "Setting.h"
+#include "Util/FindIn.h"
 #include "Util/TimeText.h"
 #include "Vip/PrivilegeManager.h"
 #include "platform/Art.h"
@@ -147,8 +148,7 @@ void ArenaPanel::refresh() {
     need<Label>("num").setString(std::to_string(arena().getLeftChallengeTimes()));
     const LineUp defence = arena().getDefence();
     for (int i = 1; i <= kLineUpSize; ++i) {
-        const auto found = defence.find(i);
-        const Hero* hero = found == defence.end() ? nullptr : HeroManager::instance().getHero(found->second);
+        const Hero* hero = HeroManager::instance().getHero(valueIn(defence, i));
         need<ArenaHeroView>("hero" + std::to_string(i) + ".card").setModel(ArenaHeroView::infoOf(hero));
     }
     need<Label>("allfight").setString(std::to_string(getDefencePower()));

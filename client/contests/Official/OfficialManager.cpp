@@ -14,6 +14,7 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "UI/PopDialogManager.h"
+#include "Util/FindIn.h"
 #include "Util/ServerDate.h"
 #include "Util/Text.h"
 #include "Util/TextCheck.h"
@@ -279,8 +280,7 @@ OfficialManager::Powers OfficialManager::getAllPower(std::optional<OfficialSearc
 }
 
 const msg::msgmember* OfficialManager::getPowerWithOfficialId(int office) const {
-    const auto holder = std::ranges::find(m_officials, office, &msg::msgmember::id);
-    return holder == m_officials.end() ? nullptr : &*holder;
+    return findIn(m_officials, office, &msg::msgmember::id);
 }
 
 msg::msgmember OfficialManager::getPowerWithPlayerId(int64_t roleId) const {
@@ -298,10 +298,7 @@ bool OfficialManager::isHaveKing(int office) const {
 
 // ---------------------------------------------------------------- what is left today
 
-bool OfficialManager::isCanWork(int office) const {
-    const auto times = m_worshipTimes.find(office);
-    return times != m_worshipTimes.end() && times->second > 0 && isHaveKing(office);
-}
+bool OfficialManager::isCanWork(int office) const { return valueIn(m_worshipTimes, office) > 0 && isHaveKing(office); }
 
 bool OfficialManager::isCanWork() const { return isHaveEmperor() && getWorkTimes() > 0; }
 

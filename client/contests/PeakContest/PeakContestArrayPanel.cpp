@@ -12,6 +12,7 @@
 #include "Stage/LineUp.h"
 #include "UI/ConfirmPanel.h"
 #include "UI/ShowRows.h"
+#include "Util/FindIn.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(PeakContestArrayPanel, "PeakContest.PeakContestArrayPanel");
@@ -111,10 +112,7 @@ void PeakContestArrayPanel::setTroops(TroopList troops) {
     }
 }
 
-int PeakContestArrayPanel::getCardTroop(int64_t uid) const {
-    const auto found = m_cardTroopList.find(uid);
-    return found == m_cardTroopList.end() ? 0 : found->second;
-}
+int PeakContestArrayPanel::getCardTroop(int64_t uid) const { return valueIn(m_cardTroopList, uid); }
 
 void PeakContestArrayPanel::addTroopList(const Hero& hero) {
     if (getCardTroop(hero.getUid()) > 0) {
