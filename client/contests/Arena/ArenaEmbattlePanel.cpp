@@ -1,7 +1,6 @@
 #include "Arena/ArenaEmbattlePanel.h"
 
 #include "Arena/ArenaManager.h"
-#include "Hero/HeroManager.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
@@ -28,10 +27,7 @@ void ArenaEmbattlePanel::initBaseInfo() {
 
 void ArenaEmbattlePanel::refreshBaseInfo() {
     EmbattleHeroPanel::refreshBaseInfo();
-    int64_t power = 0;
-    for (const auto& [pos, heroId] : getLineUp())
-        power += static_cast<int64_t>(HeroManager::instance().getHero(heroId)->getFightPower());
-    need<Label>("bg3.cost").setString(std::to_string(power));
+    need<Label>("bg3.cost").setString(std::to_string(ArenaManager::powerOf(getLineUp())));
 }
 
 void ArenaEmbattlePanel::onConfirmBtnClick() {

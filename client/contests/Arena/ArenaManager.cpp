@@ -4,6 +4,7 @@
 
 #include "Arena/ArenaResultPanels.h"
 #include "Arena/ArenaTables.h"
+#include "Hero/HeroManager.h"
 #include "Net/Socket.h"
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
@@ -20,6 +21,12 @@ std::vector<BasePlayer> playersOf(const Reply& reply) {
 }
 
 }  // namespace
+
+int64_t ArenaManager::powerOf(const LineUp& lineUp) {
+    int64_t power = 0;
+    for (const auto& [pos, heroId] : lineUp) power += HeroManager::instance().getHero(heroId)->getFightPower();
+    return power;
+}
 
 ArenaManager::ArenaManager()
     : m_fight([this](const StageFight::Result& result) { showResult(result.isWin); },

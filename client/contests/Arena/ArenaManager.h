@@ -45,6 +45,7 @@ public:
     static int getCostForCd(int64_t seconds) {
         return static_cast<int>((seconds + kCostClearChallengeCD - 1) / kCostClearChallengeCD);
     }
+    static int64_t powerOf(const LineUp& lineUp);
     ArenaManager();
 
     bool isArenaOpened(bool warns = false) const;     // `warns`: the player is told what it takes

@@ -25,12 +25,7 @@ namespace {
 
 ArenaManager& arena() { return ArenaManager::instance(); }
 
-int64_t getDefencePower() {
-    int64_t power = 0;
-    for (const auto& [pos, heroId] : arena().getDefence())
-        power += static_cast<int64_t>(HeroManager::instance().getHero(heroId)->getFightPower());
-    return power;
-}
+int64_t getDefencePower() { return ArenaManager::powerOf(arena().getDefence()); }
 
 }  // namespace
 
