@@ -7,13 +7,10 @@
 #include "Bag/ItemRow.h"
 #include "Depot/ItemIds.h"
 #include "Home/MenuScene.h"
-#include "Player/GamePlayer.h"
-#include "Player/PlayerPictures.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
 #include "platform/Art.h"
 #include "platform/Audio.h"
-#include "platform/Sprite.h"
 
 REGISTER_DIALOG(ArenaVictoryPanel, "Arena.ArenaVictoryPanel");
 REGISTER_DIALOG(ArenaFailedPanel, "Arena.ArenaFailedPanel");
@@ -57,11 +54,8 @@ void ArenaVictoryPanel::initNode() {
     need("before").setVisible(risen > 0);
     need<Label>("risen.changetext").setString(Serialize::format("Arena_VictoryPanel_1", risen));
     need<PlacePlate>("before.rank").showPlace(m_result.oldRank);
-    const GamePlayer& lord = GamePlayer::instance();
     need<Art>("ring").setArt({"duel-ring", "red"});
-    setPlayerIconNodeImage(need<Sprite>("icon"), lord.getIcon());
-    need<Label>("level").setString(std::to_string(lord.getLevel()));
-    need<PlacePlate>("rank").showPlace(m_result.curRank);
+    showLord(*m_csNode, m_result.curRank);
 
     RewardList rewards = m_result.rewardList;
     const auto diamonds = std::ranges::find(rewards, ItemId::kDiamond, &RewardItem::id);

@@ -55,14 +55,14 @@ void showRewards(ItemRow& row, const msg::msgs13205& reply) {
     row.show(rewards);
 }
 
+}  // namespace
+
 void showLord(const Node& view, int place) {
     const GamePlayer& lord = GamePlayer::instance();
     setPlayerIconNodeImage(view.need<Sprite>("icon"), lord.getIcon());
     view.need<Label>("level").setString(std::to_string(lord.getLevel()));
     view.need<PlacePlate>("rank").showPlace(place);
 }
-
-}  // namespace
 
 PeakContestVictoryPanel::PeakContestVictoryPanel(Args args) : m_args(std::move(args)) {
     fileName = "MenuScene/NodeUI/PeakContestVictory";

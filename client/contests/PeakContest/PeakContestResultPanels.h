@@ -20,6 +20,9 @@ private:
     const Args m_args;
 };
 
+// The player and a place, in a view's `icon`, `level` and `rank`.
+void showLord(const Node& view, int place);
+
 // How a challenge went, over its fights: what it pays, and after a rise in rank the place that was reached.
 class PeakContestVictoryPanel : public Dialog {
 public:
