@@ -103,14 +103,10 @@ void PeakContestChallengeBoxPanel::refresh() {
 
 std::vector<RewardBox> PeakContestChallengeBoxPanel::getBoxes() const {
     std::vector<RewardBox> boxes;
-    for (const auto& row : DailyRewardConfig::rows()) {
-        const BoxState state = contest().getTaskState(row.id, BoxType::kDay);
-        boxes.push_back({.id = row.id,
-                         .state = state == BoxState::kCanReceive   ? RewardBox::State::kOpen
-                                  : state == BoxState::kHasReceive ? RewardBox::State::kClose
-                                                                   : RewardBox::State::kLock,
-                         .reward = rewardsOf(row.reward),
-                         .times = row.frequency});
-    }
+    for (const auto& row : DailyRewardConfig::rows())
+        boxes.push_back({.id = row.id, .reward = rewardsOf(row.reward), .times = row.frequency});
+    const msg::msgs13200& data = contest().getMyData();
+    const auto& taken = data.day_reward_record();
+    refreshRewardList(boxes, data.day_challenge_times(), {taken.begin(), taken.end()});
     return boxes;
 }
