@@ -105,7 +105,7 @@ private:
         const int office = m_args.officialId;
         const bool isThrone = office == OfficialType::kType1;
         const OfficialManager& court = OfficialManager::instance();
-        const msg::msgmember* holder = court.isHaveKing(office) ? court.getPowerWithOfficialId(office) : nullptr;
+        const msg::msgmember* holder = court.getHolder(office);
         const OfficialPositionConfig* row = GameOfficialPosition::getOfficialConfig(office);
         need<Label>("title").setString(Serialize::text(isThrone ? "Official_AwardPane_3" : "Official_AwardPane_1"));
         auto& figure = need<Sprite>("icon");

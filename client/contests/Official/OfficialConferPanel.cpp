@@ -84,8 +84,7 @@ private:
 
     void refresh() {
         const OfficialManager& court = OfficialManager::instance();
-        for (const auto& [office, slot] : m_slots)
-            slot->refresh(court.isHaveKing(office) ? court.getPowerWithOfficialId(office) : nullptr);
+        for (const auto& [office, slot] : m_slots) slot->refresh(court.getHolder(office));
         for (const char* banner : {"country1", "country2"})
             need<Label>(banner).setString(std::string(Utf8::head(court.getCountryName(), 1)));
     }

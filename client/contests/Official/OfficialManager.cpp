@@ -291,9 +291,9 @@ msg::msgmember OfficialManager::getPowerWithPlayerId(int64_t roleId) const {
     return none;
 }
 
-bool OfficialManager::isHaveKing(int office) const {
+const msg::msgmember* OfficialManager::getHolder(int office) const {
     const auto* holder = getPowerWithOfficialId(office);
-    return holder && holder->role_id() != 0;
+    return holder && holder->role_id() != 0 ? holder : nullptr;
 }
 
 // ---------------------------------------------------------------- what is left today

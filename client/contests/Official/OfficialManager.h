@@ -85,7 +85,8 @@ public:
     Powers getAllPower(std::optional<OfficialSearchType> purpose = {}) const;
     const msg::msgmember* getPowerWithOfficialId(int office) const;  // role_id 0: vacant; null: unknown
     msg::msgmember getPowerWithPlayerId(int64_t roleId) const;       // office 0 when he holds none
-    bool isHaveKing(int office) const;
+    const msg::msgmember* getHolder(int office) const;               // null: vacant, or unknown
+    bool isHaveKing(int office) const { return getHolder(office) != nullptr; }
     bool isHaveEmperor() const { return isHaveKing(OfficialType::kType1); }
 
     // --- gifts

@@ -79,7 +79,7 @@ void OfficialWorshipPanel::refresh() {
     for (size_t i = 0; i < kOffices.size(); ++i) {
         const int office = kOffices[i];
         const std::string slot = std::to_string(i + 1);
-        const msg::msgmember* holder = court.isHaveKing(office) ? court.getPowerWithOfficialId(office) : nullptr;
+        const msg::msgmember* holder = court.getHolder(office);
         auto& name = need<Label>("lord" + slot + ".name");
         name.setString(holder ? holder->name() : Serialize::text("Official_AwardPane_4_c"));
         name.setColorId(holder ? "A0" : "New11");
