@@ -151,6 +151,12 @@ const msg::legionrole* WarField::roleOf(int64_t id) const {
     }
     return nullptr;
 }
+std::vector<msg::legionrole> WarField::allRoles() const {
+    std::vector<msg::legionrole> roles = m_fallen;
+    for (const auto& [id, legion] : m_legions)
+        roles.insert(roles.end(), legion.role_list().begin(), legion.role_list().end());
+    return roles;
+}
 int64_t WarField::legionOf(const Troop& troop) const {
     const msg::legionrole* role = roleOf(troop.role_id());
     return role ? role->group_id() : 0;
@@ -177,6 +183,13 @@ void WarField::describeTroop(int64_t id, msg::fight_troop_info& out) const {
         *out.mutable_role_info() = role->base();
         out.set_group_name(legionName(role->group_id()));
     }
+}
+
+const msg::MSGReport& WarField::needReport(int64_t id) const {
+    constexpr int kNoReport = 10301;
+    const auto report = m_fights.find(id);
+    if (report == m_fights.end()) refuse(kNoReport);
+    return report->second;
 }
 
 // --- where troops are
