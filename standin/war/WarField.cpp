@@ -100,7 +100,7 @@ int64_t WarField::makeTroop(LegionTroopType type, int64_t role, int64_t cityId, 
     troop.set_role_id(role);
     troop.set_city_id(cityId);
     troop.set_type(static_cast<int>(type));
-    troop.set_state(static_cast<int>(LegionTroopState::kDefensive));
+    setState(troop, LegionTroopState::kDefensive);
     const Lord* lord = findLord(role);
     const std::vector<int> heroes = lord ? lord->heroes() : std::vector<int>{10073, 10063, 10117, 10163, 10164, 10107};
     for (const int hero : heroes) {
@@ -337,14 +337,13 @@ std::vector<int64_t> WarField::guardsOf(const City& city) const {
 
 void WarField::besiege(Troop& troop, City& city) {
     change(troop).set_city_id(city.city_id());
-    troop.set_state(static_cast<int>(LegionTroopState::kBattle));
+    setState(troop, LegionTroopState::kBattle);
     city.add_attack_troop_list(troop.id());
     if (guardsOf(city).empty()) return decide(city);
     const int id = static_cast<int>(city.city_id());
     if (!m_battles.try_emplace(id, Battle{now(), now() + kDuelTime, now() + kBattleTime, {}}).second) return;
     city.set_state(static_cast<int>(LegionCityState::kFighting));
-    for (const int64_t guard : guardsOf(city))
-        change(m_troops.at(guard)).set_state(static_cast<int>(LegionTroopState::kBattle));
+    for (const int64_t guard : guardsOf(city)) setState(change(m_troops.at(guard)), LegionTroopState::kBattle);
 }
 
 // One against one. Who has fallen stays among the others until the battle is over.
@@ -382,8 +381,7 @@ void WarField::decide(City& land) {
     if (land.attack_troop_list_size() > 0) capture(land, legionOf(m_troops.at(land.attack_troop_list(0))));
     for (const int64_t guard : guardsOf(land)) {
         Troop& troop = m_troops.at(guard);
-        if (troop.state() == static_cast<int>(LegionTroopState::kBattle))
-            change(troop).set_state(static_cast<int>(LegionTroopState::kDefensive));
+        if (isIn(troop, LegionTroopState::kBattle)) setState(change(troop), LegionTroopState::kDefensive);
     }
     if (report.report_list_size() == 0) return;
     const auto nameOf = [this](int64_t legion) { return legion > 0 ? legionName(legion) : "守军"; };
