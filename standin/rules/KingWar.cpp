@@ -217,8 +217,7 @@ bool isDecided() {
     constexpr int64_t kLasts = 120;
     const WarPhase phase = warPhaseOf(kPlayType);
     if (phase.state != KingWarBtnState::kFight) return phase.state == KingWarBtnState::kEnd;
-    const int64_t begin = WarCalendar::convertToSecond(warWeekOf(kPlayType).fight_start_time);
-    return now() >= WarCalendar::getMondayZeroTime(now()) + begin + kLasts;
+    return now() >= timeThisWeek(warWeekOf(kPlayType).fight_start_time) + kLasts;
 }
 
 // The player's team comes in third.
