@@ -15,6 +15,10 @@ WarWeek warWeekOf(int playType) {
 
 WarPhase warPhaseOf(int playType) { return WarCalendar::phaseOf(warWeekOf(playType), openServerTime(), now()); }
 
+int64_t timeThisWeek(const WeekTime& time) {
+    return WarCalendar::getMondayZeroTime(now()) + WarCalendar::convertToSecond(time);
+}
+
 // Lets time pass to the war's next phase, or until the given one begins, and through the second in which clients still
 // show the last one's end.
 static const Command war("war", [](Peer& peer, int playType, int phase) {

@@ -6,3 +6,4 @@
 int64_t openServerTime();
 WarWeek warWeekOf(int playType);
 WarPhase warPhaseOf(int playType);
+int64_t timeThisWeek(const WeekTime& time);  // in server seconds

@@ -11,9 +11,7 @@ WarSignUpRun::WarSignUpRun(Peer& peer, int playType, int needed, WarSignUp& sign
     if (std::exchange(signUp.fightTime, fightTime) != fightTime) signUp.hasResponded = false;
 }
 
-int64_t WarSignUpRun::timeOf(WeekTime WarWeek::*column) const {
-    return WarCalendar::getMondayZeroTime(now()) + WarCalendar::convertToSecond(warWeekOf(m_playType).*column);
-}
+int64_t WarSignUpRun::timeOf(WeekTime WarWeek::*column) const { return timeThisWeek(warWeekOf(m_playType).*column); }
 
 int WarSignUpRun::responses() const {
     constexpr int64_t kEach = 3, kLast = 3600;  // seconds

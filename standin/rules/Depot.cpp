@@ -167,11 +167,7 @@ const Rule recycleOne([](Peer& peer, const msg::msgc10442& request, msg::msgs104
         addParts(gains, static_cast<int>(item->type_id()), 1);
         takeItem(peer, request.item_id());
         giveItems(peer, gains);
-        for (const auto& [typeId, count] : gains) {
-            auto& reward = *reply.add_reward_list();
-            reward.set_id(typeId);
-            reward.set_num(count);
-        }
+        describe(gains, *reply.mutable_reward_list());
     }
     countMission(peer, Deed::kRecycled);
     reply.set_equip_reborn_num(reborns.equip);

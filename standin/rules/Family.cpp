@@ -207,9 +207,7 @@ const Rule deciding([](Peer& peer, const msg::msgc12105& request) {
     if (found == legion.requests.end()) refuse(kGone);
     const Lord lord = found->second;
     const bool isAccepted = request.agree() == kAccepted;
-    const bool isElsewhere = isAccepted && std::ranges::any_of(allLegions(), [&](const auto& one) {
-                                 return one.second.members.contains(lord.id);
-                             });
+    const bool isElsewhere = isAccepted && legionOf(lord.id);
     if (isAccepted && !isElsewhere && static_cast<int>(legion.members.size()) >= legion.mostMembers()) refuse(kFull);
     msg::msgs12105 reply;
     reply.set_request_role_id(lord.id);

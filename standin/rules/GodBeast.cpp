@@ -8,6 +8,7 @@
 #include "Items.h"
 #include "Missions.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "proto/Monster.pb.h"
 
 // The mythical beasts: what they eat, their stars, where they stand, and what they are made of.
@@ -28,10 +29,9 @@ struct Beasts {
 
 Beasts& beastsOf(Peer& peer) { return peer.role().state<Beasts>(); }
 Beasts::Beast& beastOf(Peer& peer, int beastId) {
-    auto& owned = beastsOf(peer).owned;
-    const auto found = owned.find(beastId);
-    if (found == owned.end()) refuse(kInvalid);
-    return found->second;
+    Beasts::Beast* beast = findIn(beastsOf(peer).owned, beastId);
+    if (!beast) refuse(kInvalid);
+    return *beast;
 }
 
 void tell(msg::msgmonster& out, int beastId, const Beasts::Beast& beast) {
@@ -42,10 +42,7 @@ void tell(msg::msgmonster& out, int beastId, const Beasts::Beast& beast) {
 }
 void tellAll(Peer& peer, msg::msgs14300& out) {
     const Beasts& beasts = beastsOf(peer);
-    for (const auto& row : MythicalAnimalsPositionConfig::rows()) {
-        const auto found = beasts.places.find(row.id);
-        out.add_pos_list(found == beasts.places.end() ? 0 : found->second);
-    }
+    for (const auto& row : MythicalAnimalsPositionConfig::rows()) out.add_pos_list(valueIn(beasts.places, row.id));
     for (const auto& [beastId, beast] : beasts.owned) tell(*out.add_monster_list(), beastId, beast);
 }
 
@@ -145,11 +142,7 @@ const Command beast("beast", [](Peer& peer, int beastId, int level, int stars) {
 
 // --- in battle
 
-const SideGift companion([](Peer& peer, FightSide& side) {
-    const auto& places = beastsOf(peer).places;
-    const auto first = places.find(1);
-    if (first != places.end()) side.beastId = first->second;
-});
+const SideGift companion([](Peer& peer, FightSide& side) { side.beastId = valueIn(beastsOf(peer).places, 1); });
 const HeroGift strength([](Peer& peer, const msg::msghero&, FightHero& hero) {
     const Beasts& beasts = beastsOf(peer);
     for (const auto& [pos, beastId] : beasts.places) {

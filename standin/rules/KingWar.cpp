@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "Commands.h"
+#include "Missions.h"
 #include "People.h"
 #include "Util/FindIn.h"
 #include "WarClock.h"
@@ -17,7 +18,6 @@ constexpr int kNoTeams = 13518, kNotNow = 13521, kHasTeam = 13522, kFull = 13523
 constexpr int64_t kOwnTeam = 100;  // the one that the player leads
 
 struct KingWar {
-    int64_t week = 0;  // its Monday
     std::vector<msg::kingwarteaminfo> teams;
     std::vector<int64_t> requests;  // the teams that the player wants to join
 };
@@ -59,11 +59,9 @@ msg::kingwarteaminfo makeTeam(Peer& peer, int number) {
 }
 
 KingWar& warOf(Peer& peer) {
-    KingWar& war = peer.role().state<KingWar>();
-    if (const int64_t week = WarCalendar::getMondayZeroTime(now()); war.week != week) {
-        war = {.week = week, .teams = {}, .requests = {}};
-        for (int number = 1; number <= kTeams; ++number) war.teams.push_back(makeTeam(peer, number));
-    }
+    KingWar& war = thisWeek<KingWar>(peer);
+    if (!war.teams.empty()) return war;
+    for (int number = 1; number <= kTeams; ++number) war.teams.push_back(makeTeam(peer, number));
     return war;
 }
 
@@ -217,8 +215,7 @@ bool isDecided() {
     constexpr int64_t kLasts = 120;
     const WarPhase phase = warPhaseOf(kPlayType);
     if (phase.state != KingWarBtnState::kFight) return phase.state == KingWarBtnState::kEnd;
-    const int64_t begin = WarCalendar::convertToSecond(warWeekOf(kPlayType).fight_start_time);
-    return now() >= WarCalendar::getMondayZeroTime(now()) + begin + kLasts;
+    return now() >= timeThisWeek(warWeekOf(kPlayType).fight_start_time) + kLasts;
 }
 
 // The player's team comes in third.

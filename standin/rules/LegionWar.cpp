@@ -63,8 +63,7 @@ const Command comrades("comrades", [](Peer& peer, int count) { peer.role().state
 }  // namespace
 
 int64_t legionWarFightTime() {
-    return WarCalendar::getMondayZeroTime(now()) + WarCalendar::convertToSecond(warWeekOf(kPlayType).fight_start_time) +
-           argOf("legion_city_propect_time");
+    return timeThisWeek(warWeekOf(kPlayType).fight_start_time) + argOf("legion_city_propect_time");
 }
 bool fightsInLegionWar(Peer& peer) {
     const WarSignUpRun run = runOf(peer);

@@ -1,5 +1,6 @@
 #include "Mail.h"
 #include "Missions.h"
+#include "Pool.h"
 
 #include "proto/Mail.pb.h"
 
@@ -66,10 +67,6 @@ void sendMail(Peer& peer, const std::string& title, const std::string& text, con
     mail.set_title(title);
     mail.set_text(text);
     mail.set_time(now());
-    for (const auto& [typeId, count] : rewards) {
-        auto& reward = *mail.add_reward_list();
-        reward.set_id(typeId);
-        reward.set_num(static_cast<int>(count));
-    }
+    describe(rewards, *mail.mutable_reward_list());
     peer.send(boxOf(peer));
 }

@@ -5,6 +5,7 @@
 #include "MatchTeam.h"
 #include "Missions.h"
 #include "People.h"
+#include "Pool.h"
 #include "Tier.h"
 #include "WarBoxes.h"
 
@@ -47,10 +48,8 @@ msg::msgmatchscore scoreOf(const Lord& lord, int skill) {
 
 // Into one of the five sources, and to what he gets in all.
 void pay(google::protobuf::RepeatedPtrField<msg::msgitemreward>& source, const ItemCounts& items, ItemCounts& all) {
+    describe(items, source);
     for (const auto& [id, count] : items) {
-        msg::msgitemreward& reward = *source.Add();
-        reward.set_id(id);
-        reward.set_num(static_cast<int>(count));
         const auto same = std::ranges::find(all, id, &ItemCounts::value_type::first);
         if (same == all.end())
             all.emplace_back(id, count);

@@ -6,6 +6,7 @@
 #include "Items.h"
 #include "Legions.h"
 #include "Official/GameOfficialPosition.h"
+#include "Pool.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
@@ -211,11 +212,7 @@ void addGifts(Peer& peer, Reply& reply) {
 
 template <class Reply>
 void addRewards(Peer& peer, Reply& reply, const ItemCounts& items) {
-    for (const auto& [item, count] : items) {
-        msg::msgitemreward& reward = *reply.add_reward_list();
-        reward.set_id(item);
-        reward.set_num(static_cast<int>(count));
-    }
+    describe(items, *reply.mutable_reward_list());
     giveItems(peer, items);
 }
 

@@ -27,8 +27,7 @@ int playTypeNow() {
 
 int64_t fightTimeNow() {
     const PlayTypeConfig& row = *PlayTypeConfig::find(playTypeNow());
-    return WarCalendar::getMondayZeroTime(now()) + WarCalendar::convertToSecond(row.fight_start_time) +
-           row.protect_time;
+    return timeThisWeek(row.fight_start_time) + row.protect_time;
 }
 
 struct RescueSignUp : WarSignUp {

@@ -60,24 +60,17 @@ msg::msgrunestone_info cast(int typeId, int quality, bool isRareSure = false) {
     return info;
 }
 
-void setRune(msg::msghero& hero, int pos, int64_t uid) {
-    for (int i = 0; i < hero.runestone_pos_list_size(); ++i) {
-        if (hero.runestone_pos_list(i) == pos) hero.set_runestone_id_list(i, uid);
-    }
-}
-
 const Rule wear([](Peer& peer, const msg::msgc10461& request) {
     const msg::msghero* hero = findHero(peer, request.card_id());
     const auto& open = hero ? hero->runestone_pos_list() : msg::msghero::default_instance().runestone_pos_list();
     const auto place = std::ranges::find(open, request.pos());
     if (place == open.end() || (request.item_uid() != 0 && !freeRune(peer, request.item_uid()))) refuse(kInvalid);
     const int64_t old = hero->runestone_id_list(static_cast<int>(place - open.begin()));
-    const auto setWearer = [&peer](int64_t uid, int64_t heroUid) {
-        changeItem(peer, uid, [heroUid](msg::msgbagitem& rune) { rune.set_equip_card_id(heroUid); });
-    };
-    setWearer(old, 0);
-    setWearer(request.item_uid(), request.card_id());
-    changeHero(peer, request.card_id(), [&](msg::msghero& card) { setRune(card, request.pos(), request.item_uid()); });
+    wearItem(peer, old, 0);
+    wearItem(peer, request.item_uid(), request.card_id());
+    changeHero(peer, request.card_id(), [&](msg::msghero& card) {
+        setAt(*card.mutable_runestone_pos_list(), *card.mutable_runestone_id_list(), request.pos(), request.item_uid());
+    });
     msg::msgs10461 reply;
     reply.set_item_uid(request.item_uid());
     reply.set_card_id(request.card_id());

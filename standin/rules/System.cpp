@@ -3,7 +3,7 @@
 
 #include "Commands.h"
 #include "Items.h"
-#include "LegionEntrant/WarCalendar.h"
+#include "WarClock.h"
 #include "proto/Shop.pb.h"
 
 // Buying stamina, gold for diamonds, and the commands that every feature needs.
@@ -58,8 +58,7 @@ const Command pass("pass", [](Peer& peer, int seconds) {
 const Command until("until", [](Peer& peer, int weekday, const std::string& hour) {
     int hours = 0, minutes = 0;
     if (std::sscanf(hour.c_str(), "%d:%d", &hours, &minutes) < 1 || weekday < 1 || weekday > 7) refuse(kNoCommand);
-    const int64_t time =
-        WarCalendar::getMondayZeroTime(now()) + WarCalendar::convertToSecond({weekday, hours, minutes, 0});
+    const int64_t time = timeThisWeek({weekday, hours, minutes, 0});
     Command::run(peer, "pass " + std::to_string(time - now() + (time > now() ? 0 : WarCalendar::kWeekSeconds)));
 });
 // So many days ago. Clients hear it at their next login.

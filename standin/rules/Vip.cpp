@@ -59,10 +59,9 @@ const RoleRule login(tell);
 const Rule asked([](Peer& peer, const msg::msgc11700&) { tell(peer); });
 
 const Rule claim([](Peer& peer, const msg::msgc11701& request, msg::msgs11701&) {
-    auto& cards = peer.role().state<Memberships>().cards;
-    const auto found = cards.find(request.id());
-    if (found == cards.end() || found->second.end <= now()) refuse(kNoReward);
-    Membership& card = found->second;
+    Membership* found = findIn(peer.role().state<Memberships>().cards, request.id());
+    if (!found || found->end <= now()) refuse(kNoReward);
+    Membership& card = *found;
     const VipConfig& row = *VipConfig::find(request.id());
     if (request.type() == kActive && std::exchange(card.hasActive, false))
         giveItems(peer, row.active_reward);

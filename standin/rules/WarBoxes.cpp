@@ -7,6 +7,7 @@
 #include "Match/MatchBox.h"
 #include "Members.h"
 #include "Missions.h"
+#include "Pool.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "proto/Match.pb.h"
@@ -83,11 +84,7 @@ const Rule open([](Peer& peer, const msg::msgc11211& request) {
     giveItems(peer, rewards);
     msg::msgs11211 reply;
     reply.set_box_index(request.box_index());
-    for (const auto& [id, count] : rewards) {
-        msg::msgitemreward& reward = *reply.add_reward_list();
-        reward.set_id(id);
-        reward.set_num(static_cast<int>(count));
-    }
+    describe(rewards, *reply.mutable_reward_list());
     peer.send(reply);
     countMission(peer, Deed::kBoxOpened);
 });

@@ -61,11 +61,8 @@ int64_t RescueWar::Deeds::of(RescueRankType type) const {
 }
 
 std::vector<RescueWar::Place> RescueWar::ranking(RescueRankType type) const {
-    std::vector<msg::legionrole> roles = m_fallen;
-    for (const auto& [id, legion] : m_legions)
-        roles.insert(roles.end(), legion.role_list().begin(), legion.role_list().end());
     std::vector<Place> places;
-    for (const msg::legionrole& role : roles) {
+    for (const msg::legionrole& role : allRoles()) {
         const auto deeds = m_deeds.find(role.base().id());
         if (deeds != m_deeds.end() && deeds->second.of(type) > 0) places.push_back({role, deeds->second.of(type)});
     }
@@ -219,10 +216,7 @@ void RescueWar::listFights(const msg::msgc14022& request, msg::msgs14022& reply)
 }
 
 void RescueWar::watchFight(const msg::msgc14030& request, msg::msgs14030& reply) {
-    constexpr int kNoReport = 10301;
-    const auto report = m_fights.find(request.report_id());
-    if (report == m_fights.end()) refuse(kNoReport);
-    *reply.mutable_report() = report->second;
+    *reply.mutable_report() = needReport(request.report_id());
 }
 
 void RescueWar::credit(Troop& winner, int64_t killed) {

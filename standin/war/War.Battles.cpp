@@ -103,10 +103,7 @@ void War::listBattles(const msg::msgc13026&, msg::msgs13026& reply) {
 }
 
 void War::watchFight(const msg::msgc10305& request, msg::msgs10305& reply) {
-    constexpr int kNoReport = 10301;
-    const auto report = m_fights.find(request.report_id());
-    if (report == m_fights.end()) refuse(kNoReport);
-    *reply.mutable_report() = report->second;
+    *reply.mutable_report() = needReport(request.report_id());
 }
 
 // --- the computer

@@ -134,13 +134,13 @@ void War::helpUpgrade(const msg::msgc13019& request, msg::msgs13019&) {
     Troop* troop = team(request.biandui_index());
     const LegionTechnologyBuildConfig* row = LegionTechnologyBuildConfig::find(request.add_speed_id());
     const bool isTaken = std::ranges::count(land.troop_list(), request.pos(), &msg::techspeedtroop::pos) > 0;
-    if (!troop || troop->state() != static_cast<int>(LegionTroopState::kIdle) || !row || isTaken || request.pos() < 1 ||
+    if (!troop || !isIn(*troop, LegionTroopState::kIdle) || !row || isTaken || request.pos() < 1 ||
         request.pos() > kPlaces || !isUpgrading(land))
         refuse(kTroopBusy);
     if (request.is_rate()) {
         refuseIf(m_office.pay(Item::diamond, row->cost));
     }
-    change(*troop).set_state(static_cast<int>(LegionTroopState::kTechAddSpeed));
+    setState(change(*troop), LegionTroopState::kTechAddSpeed);
     troop->set_city_id(request.city_id());
     msg::techspeedtroop& helper = *land.add_troop_list();
     helper.set_troop_id(troop->id());

@@ -156,9 +156,7 @@ void War::enter(const msg::msgc13000&, msg::msgs13000& reply) {
 
 void War::addStandings(msg::msgs13519& out) const {
     addLegions(out);
-    std::vector<msg::legionrole> roles = m_fallen;
-    for (const auto& [id, legion] : m_legions)
-        roles.insert(roles.end(), legion.role_list().begin(), legion.role_list().end());
+    std::vector<msg::legionrole> roles = allRoles();
     std::ranges::stable_sort(roles, std::greater(), &msg::legionrole::score);
     int rank = 0;
     for (const msg::legionrole& role : roles) {

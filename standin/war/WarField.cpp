@@ -100,7 +100,7 @@ int64_t WarField::makeTroop(LegionTroopType type, int64_t role, int64_t cityId, 
     troop.set_role_id(role);
     troop.set_city_id(cityId);
     troop.set_type(static_cast<int>(type));
-    troop.set_state(static_cast<int>(LegionTroopState::kDefensive));
+    setState(troop, LegionTroopState::kDefensive);
     const Lord* lord = findLord(role);
     const std::vector<int> heroes = lord ? lord->heroes() : std::vector<int>{10073, 10063, 10117, 10163, 10164, 10107};
     for (const int hero : heroes) {
@@ -151,6 +151,12 @@ const msg::legionrole* WarField::roleOf(int64_t id) const {
     }
     return nullptr;
 }
+std::vector<msg::legionrole> WarField::allRoles() const {
+    std::vector<msg::legionrole> roles = m_fallen;
+    for (const auto& [id, legion] : m_legions)
+        roles.insert(roles.end(), legion.role_list().begin(), legion.role_list().end());
+    return roles;
+}
 int64_t WarField::legionOf(const Troop& troop) const {
     const msg::legionrole* role = roleOf(troop.role_id());
     return role ? role->group_id() : 0;
@@ -177,6 +183,13 @@ void WarField::describeTroop(int64_t id, msg::fight_troop_info& out) const {
         *out.mutable_role_info() = role->base();
         out.set_group_name(legionName(role->group_id()));
     }
+}
+
+const msg::MSGReport& WarField::needReport(int64_t id) const {
+    constexpr int kNoReport = 10301;
+    const auto report = m_fights.find(id);
+    if (report == m_fights.end()) refuse(kNoReport);
+    return report->second;
 }
 
 // --- where troops are
@@ -324,14 +337,13 @@ std::vector<int64_t> WarField::guardsOf(const City& city) const {
 
 void WarField::besiege(Troop& troop, City& city) {
     change(troop).set_city_id(city.city_id());
-    troop.set_state(static_cast<int>(LegionTroopState::kBattle));
+    setState(troop, LegionTroopState::kBattle);
     city.add_attack_troop_list(troop.id());
     if (guardsOf(city).empty()) return decide(city);
     const int id = static_cast<int>(city.city_id());
     if (!m_battles.try_emplace(id, Battle{now(), now() + kDuelTime, now() + kBattleTime, {}}).second) return;
     city.set_state(static_cast<int>(LegionCityState::kFighting));
-    for (const int64_t guard : guardsOf(city))
-        change(m_troops.at(guard)).set_state(static_cast<int>(LegionTroopState::kBattle));
+    for (const int64_t guard : guardsOf(city)) setState(change(m_troops.at(guard)), LegionTroopState::kBattle);
 }
 
 // One against one. Who has fallen stays among the others until the battle is over.
@@ -369,8 +381,7 @@ void WarField::decide(City& land) {
     if (land.attack_troop_list_size() > 0) capture(land, legionOf(m_troops.at(land.attack_troop_list(0))));
     for (const int64_t guard : guardsOf(land)) {
         Troop& troop = m_troops.at(guard);
-        if (troop.state() == static_cast<int>(LegionTroopState::kBattle))
-            change(troop).set_state(static_cast<int>(LegionTroopState::kDefensive));
+        if (isIn(troop, LegionTroopState::kBattle)) setState(change(troop), LegionTroopState::kDefensive);
     }
     if (report.report_list_size() == 0) return;
     const auto nameOf = [this](int64_t legion) { return legion > 0 ? legionName(legion) : "守军"; };

@@ -115,12 +115,14 @@ protected:
     bool isMainCity(int64_t cityId) const;            // of a legion that still fights
     Troop* team(int64_t index);                       // of a formation, null for an empty one
     const msg::legionrole* roleOf(int64_t id) const;  // null for who is in none of the legions
+    std::vector<msg::legionrole> allRoles() const;    // also of legions that are out
     int64_t legionOf(const Troop& troop) const;
     std::string legionName(int64_t id) const;  // also of one that is out; empty for none
     static int64_t soldiersOf(const Troop& troop);
     static bool isIn(const Troop& troop, LegionTroopState state) { return troop.state() == static_cast<int>(state); }
     static void setState(Troop& troop, LegionTroopState state) { troop.set_state(static_cast<int>(state)); }
     void describeTroop(int64_t id, msg::fight_troop_info& out) const;
+    const msg::MSGReport& needReport(int64_t id) const;  // refuses one that there isn't
 
     // --- formations and marches
     const msg::biandui& saveTeam(int64_t index, const google::protobuf::RepeatedField<int64_t>& heroes,

@@ -14,13 +14,6 @@ protected:
         command("heroes 75 25");
         giveItems(player, {{Item::diamond, 100000}});
     }
-    // The reply itself.
-    template <class Reply, class Request>
-    Reply get(const std::string& fields = {}) {
-        Reply reply;
-        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(ask<Request>(fields), &reply));
-        return reply;
-    }
     msg::msgs12200 arena() { return get<msg::msgs12200, msg::msgc12200>(); }
     msg::msgs13200 peak() { return get<msg::msgs13200, msg::msgc13200>(); }
     static std::string target(const auto& entry) {

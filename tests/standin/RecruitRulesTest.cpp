@@ -12,8 +12,8 @@
 TEST_F(StandinTest, RecruitingFollowsTheHeroesWeights) {
     giveItems(player, {{Item::diamond, 100000}});
     ask<msg::msgc11802>("country_id: 2 type: 4");
-    msg::msgs11802 reply;
-    ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(ask<msg::msgc11802>("country_id: 2 type: 4"), &reply));
+    const auto reply = get<msg::msgs11802, msg::msgc11802>("country_id: 2 type: 4");
+    ASSERT_EQ(reply.card_list_size(), 1);
     const auto& drawn = reply.card_list(0).card_id();
     ASSERT_EQ(drawn.size(), 10);
     for (const auto hero : drawn) EXPECT_EQ(HeroConfig::find(static_cast<int>(hero))->country, 2);

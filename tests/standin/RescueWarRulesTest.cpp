@@ -19,18 +19,7 @@ protected:
         command("war 3 4");
         player.names.clear();
     }
-    template <class Reply, class Request>
-    Reply read(const std::string& request = "") {
-        Reply reply;
-        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(ask<Request>(request), &reply));
-        return reply;
-    }
-    msg::legionmap map() { return read<msg::msgs14000, msg::msgc14000>().map(); }
-    msg::legiontroop squad(int index) {
-        const msg::legionmap now = map();
-        return *std::ranges::find(now.troop_list(), now.geren().biandui_list(index - 1).troop_id(),
-                                  &msg::legiontroop::id);
-    }
+    msg::legionmap map() { return get<msg::msgs14000, msg::msgc14000>().map(); }
     bool wasTold(const std::string& name) const { return std::ranges::count(told(), name) > 0; }
 };
 
@@ -51,11 +40,11 @@ TEST_F(RescueWarRulesTest, GarrisonMarchFightAndReturn) {
     pass(61);
     EXPECT_TRUE(wasTold("msgs14028"));
     EXPECT_TRUE(wasTold("msgs14029"));
-    const auto fights = read<msg::msgs14022, msg::msgc14022>("city_id: 2").fight_list();
+    const auto fights = get<msg::msgs14022, msg::msgc14022>("city_id: 2").fight_list();
     ASSERT_FALSE(fights.empty());
     EXPECT_EQ(fights[0].attack_troop().troop().comb_kill() + fights[0].defend_troop().troop().comb_kill(), 1);
     const std::string report = "report_id: " + std::to_string(fights[0].report_id());
-    EXPECT_EQ((read<msg::msgs14030, msg::msgc14030>(report).report().type()), 9);
+    EXPECT_EQ((get<msg::msgs14030, msg::msgc14030>(report).report().type()), 9);
 }
 
 TEST_F(RescueWarRulesTest, WhoIsBeatenRevives) {
@@ -64,9 +53,9 @@ TEST_F(RescueWarRulesTest, WhoIsBeatenRevives) {
     command("rescue_out");
     EXPECT_TRUE(wasTold("msgs14024"));
     EXPECT_EQ(ask<msg::msgc14000>(""), "err_code: 13080");
-    EXPECT_EQ((read<msg::msgs13516, msg::msgc13516>().can_fight()), 3);
+    EXPECT_EQ((get<msg::msgs13516, msg::msgc13516>().can_fight()), 3);
     pass(3700);
-    const auto standing = read<msg::msgs13516, msg::msgc13516>();
+    const auto standing = get<msg::msgs13516, msg::msgc13516>();
     EXPECT_EQ(standing.can_fight(), 4);
     EXPECT_EQ(standing.role_rank_info_size(), 3);
     EXPECT_GT(standing.role_rank_info(0).role_list_size(), 2);
@@ -80,7 +69,7 @@ TEST_F(RescueWarRulesTest, ABoxPaysOnce) {
 }
 
 TEST_F(RescueWarRulesTest, TheAreaHasThreeRankings) {
-    const auto reply = read<msg::msgs12057, msg::msgc12057>();
+    const auto reply = get<msg::msgs12057, msg::msgc12057>();
     ASSERT_EQ(reply.rank_list_size(), 3);
     for (const auto& ranking : reply.rank_list()) EXPECT_EQ(ranking.role_list_size(), 12);
 }

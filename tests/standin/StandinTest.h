@@ -25,6 +25,13 @@ protected:
         EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(fields, &request)) << fields;
         return send(request);
     }
+    // The same as a message.
+    template <class Reply, class Request>
+    Reply get(const std::string& fields = {}) {
+        Reply reply;
+        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(ask<Request>(fields), &reply)) << fields;
+        return reply;
+    }
     // A developers' command, by the road that it takes from the client.
     std::string command(const std::string& line);
     // Lets time pass; what the server does by itself happens then.

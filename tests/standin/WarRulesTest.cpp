@@ -20,12 +20,7 @@ protected:
         player.names.clear();
     }
     // The map as it is now.
-    msg::legionmap map() {
-        ask<msg::msgc13000>();
-        msg::msgs13000 reply;
-        google::protobuf::TextFormat::ParseFromString(player.texts.back(), &reply);
-        return reply.map();
-    }
+    msg::legionmap map() { return get<msg::msgs13000, msg::msgc13000>().map(); }
     msg::legioncity city(int id) {
         const msg::legionmap now = map();
         return *std::ranges::find(now.city_list(), id, &msg::legioncity::city_id);
@@ -106,8 +101,7 @@ TEST_F(WarRulesTest, ASiegeIsFoughtDuelByDuel) {
     command("war_enemy 153");
     pass(61);
     const auto troops = [this](bool onlyFallen) {
-        msg::msgs13022 siege;
-        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(ask<msg::msgc13022>("city_id: 153"), &siege));
+        const auto siege = get<msg::msgs13022, msg::msgc13022>("city_id: 153");
         int count = 0;
         for (const auto* side : {&siege.attack_troop_list(), &siege.guard_troop_list()}) {
             for (const msg::fight_troop_info& info : *side) count += !onlyFallen || soldiersOf(info.troop()) == 0;
