@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Player/GamePlayer.h"
-#include "RescueEmperor/RescueMapManager.h"
+#include "RescueEmperor/RescueEmperorScene.h"
 #include "support/GameTest.h"
 
 // A rescue war in which the player (id 100) is in legion 7. Its cities are 1 (the main one), 2 and 6; 5 is legion 8's
@@ -18,6 +18,12 @@ protected:
 
     static RescueMapManager& war() { return RescueMapManager::instance(); }
     static int64_t now() { return GamePlayer::instance().getServerTime(); }
+
+    RescueEmperorScene& enter() {
+        switchScene<RescueEmperorScene>();
+        wait(3);
+        return dynamic_cast<RescueEmperorScene&>(scene());
+    }
 
     // A map's state; `more` are further fields of it.
     void load(const std::string& more = {}, int64_t fightIn = -3600) {

@@ -1,4 +1,3 @@
-
 #include "Dialog.h"
 #include "Report/ArenaReportView.h"
 #include "TabGroup.h"

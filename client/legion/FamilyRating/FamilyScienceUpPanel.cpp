@@ -1,4 +1,3 @@
-
 #include "Bag/Balance.h"
 #include "Depot/ItemUtil.h"
 #include "FamilyRating/FamilyScienceRow.h"

@@ -33,11 +33,14 @@ void EntrantManager::onGetFamilyInfoChange(bool hasFamily) {
 
 // ---------------------------------------------------------------- the week
 
-EntrantManager::ButtonInfo EntrantManager::getButtonInfo(int playType) {
+static WarPhase phaseNow(const PlayTypeConfig& row) {
     const GamePlayer& player = GamePlayer::instance();
+    return WarCalendar::phaseOf(row, player.getOpenServerTime(), player.getServerTime());
+}
+
+EntrantManager::ButtonInfo EntrantManager::getButtonInfo(int playType) {
     const PlayTypeConfig* row = PlayTypeConfig::find(playType);
-    const WarPhase phase =
-        row ? WarCalendar::phaseOf(*row, player.getOpenServerTime(), player.getServerTime()) : WarPhase();
+    const WarPhase phase = row ? phaseNow(*row) : WarPhase();
     return {playType, phase.state, phase.endTime,
             Serialize::text("Entrant_state_" + std::to_string(static_cast<int>(phase.state)))};
 }
@@ -48,12 +51,10 @@ int EntrantManager::selectPlayType(GameMapType mapType) {
         if (row.map_type == mapType) runs.push_back(&row);
     }
     std::ranges::stable_sort(runs, {}, &PlayTypeConfig::preview_start_time);
-    const auto runsNow = [](const PlayTypeConfig* row) {
-        return getButtonInfo(row->id).state > KingWarBtnState::kNotStart;
-    };
+    const auto runsNow = [](const PlayTypeConfig* row) { return phaseNow(*row).state > KingWarBtnState::kNotStart; };
     auto run = std::ranges::find_if(runs, runsNow);
     if (run == runs.end())
-        run = std::ranges::min_element(runs, {}, [](const auto* row) { return getButtonInfo(row->id).endTime; });
+        run = std::ranges::min_element(runs, {}, [](const auto* row) { return phaseNow(*row).endTime; });
     return run == runs.end() ? 0 : (*run)->id;
 }
 

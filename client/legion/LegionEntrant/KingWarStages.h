@@ -3,6 +3,7 @@
 #include "LegionEntrant/WarStageNode.h"
 
 class InviteListNode;
+
 // Before the teams form: what there is to win.
 class KingWarBeforeNode : public WarStageNode {
 public:

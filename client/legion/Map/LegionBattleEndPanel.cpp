@@ -1,4 +1,3 @@
-
 #include "Dialog.h"
 #include "Report/ReportManager.h"
 #include "Serialize.h"

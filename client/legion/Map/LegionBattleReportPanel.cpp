@@ -1,4 +1,3 @@
-
 #include "Dialog.h"
 #include "Map/GameMapManager.h"
 #include "Map/WarMap.h"

@@ -7,6 +7,7 @@
 #include "TabGroup.h"
 
 class LegionBianDuiEditItemView;
+
 // The player forms his troops: six heroes each, and nobody in two of them. What is shown is a draft until it is saved,
 // whatever the map says meanwhile.
 class LegionBianDuiEditPanel : public Dialog, public WarMapObserver {

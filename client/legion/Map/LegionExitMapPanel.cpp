@@ -1,4 +1,3 @@
-
 #include "Dialog.h"
 #include "Home/MenuScene.h"
 #include "Map/GameMapManager.h"
@@ -71,5 +70,3 @@ private:
     const bool m_isOwn;
 };
 REGISTER_DIALOG(LegionExitMapPanel, "Map.LegionExitMapPanel");
-
-// Found by name when the registry makes the dialog.

@@ -1,4 +1,3 @@
-
 #include "Dialog.h"
 #include "Map/LegionMapManager.h"
 #include "Serialize.h"
@@ -59,5 +58,3 @@ private:
     size_t m_page = 0;
 };
 REGISTER_DIALOG(LegionHelpPanel, "Map.LegionHelpPanel");
-
-// Found by name when the registry makes the dialog.

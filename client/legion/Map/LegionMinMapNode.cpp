@@ -9,7 +9,8 @@
 LegionMinMapNode::LegionMinMapNode(float width, Size frame) {
     const MapScene* scene = MapScene::running();
     const WarGround ground = scene ? scene->getGround() : WarGround();
-    setContentSize({width, width * ground.size.height / ground.size.width});
+    m_land = ground.size;
+    setContentSize({width, width * m_land.height / m_land.width});
     add(std::make_shared<Sprite>(ground.pictureFromAfar(width))).setAnchorPoint({0, 0});
     m_lands = &add(std::make_shared<Sprite>());
     m_lands->setAnchorPoint({0, 0});
@@ -20,7 +21,7 @@ LegionMinMapNode::LegionMinMapNode(float width, Size frame) {
 
 void LegionMinMapNode::refresh() {
     if (const MapScene* scene = MapScene::running())
-        m_lands->setTexture(pictureOfLands(scene->getLands(), scene->getGround().size, getContentSize().width));
+        m_lands->setTexture(pictureOfLands(scene->getLands(), m_land, getContentSize().width));
 }
 
 Vec LegionMinMapNode::placeFrame(Vec middle) {

@@ -16,6 +16,7 @@ public:
 
 private:
     Vec placeFrame(Vec middle);
+    Size m_land;  // of the large map
     Sprite* m_lands;
     RectOutline* m_frame;
 };

@@ -37,8 +37,6 @@ private:
 };
 REGISTER_DIALOG(LegionSearchCityPanel, "Map.LegionSearchCityPanel");
 
-// Found by name when the registry makes the dialog.
-
 namespace {
 
 class CityRow : public NodeView {

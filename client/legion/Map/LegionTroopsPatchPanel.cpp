@@ -1,4 +1,3 @@
-
 #include "Map/LegionTroopsAddHpPanel.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
@@ -58,5 +57,3 @@ private:
     int64_t m_end = 0;
 };
 REGISTER_DIALOG(LegionTroopsPatchPanel, "Map.LegionTroopsPatchPanel");
-
-// Found by name when the registry makes the dialog.

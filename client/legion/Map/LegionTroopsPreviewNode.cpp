@@ -1,4 +1,3 @@
-
 #include "Hero/HeroManager.h"
 #include "Map/GameMapManager.h"
 #include "Map/LegionBianDuiEditItemView.h"
@@ -71,5 +70,3 @@ private:
     const int m_hero;
 };
 REGISTER_VIEW(LegionTroopHeroView, "Map.LegionTroopHeroView");
-
-// Found by name when the registry makes the view.

@@ -3,6 +3,7 @@
 #include "Map/LegionMapTables.h"
 #include "Map/LegionMarchPathView.h"
 #include "Map/MapCityView.h"
+#include "Util/FindIn.h"
 #include "platform/Sprite.h"
 
 void MapScene::buildMap(const std::string& layout) {
@@ -90,10 +91,7 @@ Node* MapScene::getCityNode(int cityId) const {
 
 // ---------------------------------------------------------------- cities
 
-MapCityView* MapScene::getCityView(int cityId) const {
-    const auto view = m_citys.find(cityId);
-    return view == m_citys.end() ? nullptr : view->second;
-}
+MapCityView* MapScene::getCityView(int cityId) const { return findIn(m_citys, cityId); }
 
 void MapScene::refreshCity(int cityId) {
     if (MapCityView* view = getCityView(cityId)) view->refresh();
@@ -175,6 +173,6 @@ std::vector<int64_t> MapScene::getShownMarchs() const {
 }
 
 Node* MapScene::getMarchPaoMaEffect(int64_t marchId) const {
-    const auto route = m_routes.find(marchId);
-    return route == m_routes.end() ? nullptr : route->second.troop;
+    const Route* route = findIn(m_routes, marchId);
+    return route ? route->troop : nullptr;
 }

@@ -39,9 +39,6 @@ std::shared_ptr<Node> RescueEmperorCityView::makeMenu() const {
     Node& troops = menu->need("troops");
     const bool isMainCity = id == RescueMapManager::instance().getMyLegionCityId();
     troops.setVisible(!shown->isFighting() || isMainCity);
-    troops.onTap([id] {
-        g_scene->openDialog("RescueEmperor.RescuTroopsPanel",
-                            {{"map", static_cast<int>(GameMapType::kRescueMap)}, {"city", id}});
-    });
+    troops.onTap([id] { g_scene->openDialog("RescueEmperor.RescuTroopsPanel", {{"city", id}}); });
     return menu;
 }

@@ -15,7 +15,7 @@ static const bool isKnown = [] {
 
 namespace {
 
-constexpr size_t kColumns = 7, kDrawerColumns = 9;
+constexpr size_t kDrawerColumns = 9;
 
 MenuButton* menuButtonOf(const Node& node) {
     for (const auto& child : node.getChildren()) {

@@ -10,6 +10,7 @@ class MenuButton;
 class ActivityButtons : public Flow {
 public:
     static constexpr float kStep = 62, kLine = 70;  // from one button to the next, and to the line below
+    static constexpr size_t kColumns = 7;           // of a line
 
     ActivityButtons();
     // On a tablet some more have room at the right of the second line.

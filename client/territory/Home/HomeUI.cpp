@@ -101,9 +101,8 @@ void HomeUI::placeGroups() {
     Node* saint = find("saint_btns");
     if (!saint || !m_activities) return;
     constexpr float kEdge = 13, kTop = 55;
-    constexpr size_t kColumns = 7;
     const size_t shown = m_activities->getShown();
-    const size_t beside = m_isNarrow ? shown - std::min(shown, kColumns) : shown;
+    const size_t beside = m_isNarrow ? shown - std::min(shown, ActivityButtons::kColumns) : shown;
     saint->getParent()->setPlacement({.right = kEdge + static_cast<float>(beside) * ActivityButtons::kStep,
                                       .top = kTop + (m_isNarrow ? ActivityButtons::kLine + kLower : 0)});
 

@@ -116,5 +116,3 @@ private:
     int m_seconds = 0;
 };
 REGISTER_VIEW(TerrBarrackShopView, "Territory.TerrBarrackShopView");
-
-// Found by name when the registry makes the view.

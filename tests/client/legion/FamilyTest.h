@@ -19,6 +19,7 @@ protected:
         reply<msg::msgs12102>("group_info { " + recordOf(title) + more + " }");
         forgetSent();
     }
+    void setTime(int64_t time) { push<msg::msgs10202>("cur_time: " + std::to_string(time * 1000)); }
     // 关云长 leads when the player doesn't; 张翼德 holds the third post, 赵子龙 none.
     static std::string recordOf(int title) {
         const std::string other = title == 1 ? "2" : "1";

@@ -29,7 +29,6 @@ protected:
         setTime(kForming + 5);
         forgetSent();
     }
-    void setTime(int64_t time) { push<msg::msgs10202>("cur_time: " + std::to_string(time * 1000)); }
 
     static std::string role(int64_t id, int place = 0, int server = 1001) {
         return "{ id: " + std::to_string(id) + " name: 'lord" + std::to_string(id) +

@@ -5,7 +5,7 @@
 #include "LegionEntrant/LegionWarPanel.h"
 #include "LegionEntrant/PlayTypeConfig.h"
 #include "Player/PlayerTables.h"
-#include "client/legion/FamilyTest.h"
+#include "client/legion/ResponseWarTest.h"
 #include "platform/Layout.h"
 #include "platform/Widgets.h"
 #include "proto/Achievement.pb.h"
@@ -14,9 +14,7 @@
 
 namespace {
 
-constexpr int64_t kDay = 86400, kHour = 3600, kWeek = 7 * kDay;
-constexpr int64_t kMonday = 1699804800;  // 2023-11-13
-enum Time : int64_t {                    // of the legion war
+enum Time : int64_t {  // of the legion war
     kPreview = kMonday + kDay + 17 * kHour,
     kSignUp = kPreview + kDay,
     kPrepare = kSignUp + kDay,
@@ -25,18 +23,10 @@ enum Time : int64_t {                    // of the legion war
     kGone = kMonday + 4 * kDay + 17 * kHour
 };
 
-// The player is lord 7 of legion 3.
-class LegionWarTest : public FamilyTest {
+class LegionWarTest : public ResponseWarTest {
 protected:
-    void SetUp() override {
-        FamilyTest::SetUp();
-        enterFamily();
-        GamePlayer::instance().setOpenServerTime(kMonday - 30 * kDay);
-        setTime(kSignUp + 5);
-    }
-    void setTime(int64_t time) { push<msg::msgs10202>("cur_time: " + std::to_string(time * 1000)); }
+    LegionWarTest() : ResponseWarTest(kSignUp + 5) {}
     static LegionWarData& war() { return EntrantManager::instance().getLegionWarData(); }
-    static std::string stageOf(const Dialog& panel) { return panel.need("stage").getChildren().front()->getName(); }
 };
 
 }  // namespace

@@ -21,7 +21,7 @@ protected:
     }
     // At that hour of the Thursday on which the legion war is fought.
     void enter(int post, int hour, bool isSignedUp) {
-        push<msg::msgs10202>("cur_time: " + std::to_string((kThursday + hour * kHour) * 1000));
+        setTime(kThursday + hour * kHour);
         enterFamily(post);
         reply<msg::msgs13517>(isSignedUp ? "fight_flag: 1" : "fight_flag: 0");
         tell("");

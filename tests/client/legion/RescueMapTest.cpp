@@ -4,7 +4,6 @@
 
 #include "Map/GameMapManager.h"
 #include "RescueEmperor/RescueEmperorCityView.h"
-#include "RescueEmperor/RescueEmperorScene.h"
 #include "RescueEmperor/RescueTables.h"
 #include "proto/LegionMap.pb.h"
 #include "proto/RescueMap.pb.h"
@@ -15,11 +14,6 @@ namespace {
 
 class RescueMapTest : public RescueTest {
 protected:
-    RescueEmperorScene& enter() {
-        switchScene<RescueEmperorScene>();
-        wait(3);
-        return dynamic_cast<RescueEmperorScene&>(scene());
-    }
     static RescueEmperorCityView& cityView(const RescueEmperorScene& map, int city) {
         return map.getCityNode(city)->need<RescueEmperorCityView>("RescueEmperorCityView");
     }

@@ -1,6 +1,5 @@
 #include "RescueEmperor/RescuBianDui.h"
 #include "RescueEmperor/RescueBoxManager.h"
-#include "RescueEmperor/RescueEmperorScene.h"
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
 #include "proto/RescueMap.pb.h"
@@ -17,11 +16,6 @@ protected:
     static std::string troop(const std::string& state, int hp = 300) {
         return "update_troop_list { id: 31 role_id: 100 type: 1 " + state +
                " card_list { id: 7001 card_type: 10001 pos: 1 hp: " + std::to_string(hp) + " max_hp: 900 } }";
-    }
-    RescueEmperorScene& enter() {
-        switchScene<RescueEmperorScene>();
-        wait(3);
-        return dynamic_cast<RescueEmperorScene&>(scene());
     }
     Dialog& open(const char* panel, const nlohmann::json& argument) {
         Dialog& dialog = *scene().openDialog(panel, argument);

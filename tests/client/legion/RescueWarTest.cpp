@@ -1,7 +1,7 @@
 #include "LegionEntrant/EntrantManager.h"
 #include "LegionEntrant/RescueWarPanel.h"
 #include "LegionEntrant/RescueWarResponseData.h"
-#include "client/legion/FamilyTest.h"
+#include "client/legion/ResponseWarTest.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 #include "proto/Activity1.pb.h"
@@ -9,9 +9,7 @@
 
 namespace {
 
-constexpr int64_t kDay = 86400, kHour = 3600;
-constexpr int64_t kMonday = 1699804800;  // 2023-11-13
-enum Time : int64_t {                    // of Tuesday's run
+enum Time : int64_t {  // of Tuesday's run
     kSignUp = kMonday + kDay + 18 * kHour,
     kPrepare = kSignUp + 3 * kHour / 2,
     kFight = kSignUp + 2 * kHour,
@@ -19,18 +17,10 @@ enum Time : int64_t {                    // of Tuesday's run
     kSundaySignUp = kMonday + 6 * kDay + 18 * kHour
 };
 
-// The player is lord 7 of legion 3.
-class RescueWarTest : public FamilyTest {
+class RescueWarTest : public ResponseWarTest {
 protected:
-    void SetUp() override {
-        FamilyTest::SetUp();
-        enterFamily();
-        GamePlayer::instance().setOpenServerTime(kMonday - 30 * kDay);
-        setTime(kSignUp + 5);
-    }
-    void setTime(int64_t time) { push<msg::msgs10202>("cur_time: " + std::to_string(time * 1000)); }
+    RescueWarTest() : ResponseWarTest(kSignUp + 5) {}
     static RescueWarData& war() { return EntrantManager::instance().getRescueWarData(); }
-    static std::string stageOf(const Dialog& panel) { return panel.need("stage").getChildren().front()->getName(); }
 };
 
 }  // namespace
