@@ -1,7 +1,7 @@
 #include "platform/Files.h"
-#include <cstdlib>
 
 #include <algorithm>
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <map>

@@ -73,7 +73,7 @@ void Socket::giveUp() {
 // ---------------------------------------------------------------- the touch lock
 
 void Socket::lockNetMask(EventKey key) {
-    logLine("locked net mask :" + key.toString());
+    logLine("locked net mask :" + key.toString());  // tools/road reads it
     m_waiting.push_back(key);
     if (!g_scene) return;
     g_scene->lockTouch();
@@ -126,7 +126,6 @@ void Socket::sendAndLock(const google::protobuf::Message& request) {
         return;
     }
     lockNetMask(commandOf(request));
-    logLine("a tap sends " + std::to_string(commandOf(request)));  // tools/road reads it
     send(request);
 }
 

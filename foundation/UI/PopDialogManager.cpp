@@ -28,8 +28,7 @@ void PopDialogManager::showNext() {
     while (g_scene && !g_scene->isLoading() && m_open.expired()) {
         const auto next = std::ranges::find_if(m_entries, [](const Entry& entry) {
             const bool isQuiet = !entry.bCheck || g_scene->getAllDialogs().empty();
-            return isQuiet && (entry.scene.empty() ||
-                               (" " + entry.scene + " ").find(" " + g_scene->getName() + " ") != std::string::npos);
+            return isQuiet && (entry.scenes.empty() || std::ranges::count(entry.scenes, g_scene->getName()) > 0);
         });
         if (next == m_entries.end()) return;
         const Entry entry = std::move(*next);

@@ -5,6 +5,7 @@
 #include <memory>
 #include <nlohmann/json_fwd.hpp>
 #include <string>
+#include <vector>
 
 #include "Base/Singleton.h"
 #include "Dialog.h"
@@ -25,9 +26,9 @@ public:
         std::shared_ptr<nlohmann::json> arg;
         std::function<Dialog*()> func;  // opens it in place of that; null: it decided not to
         DialogLevel level = DialogLevel::kForLevel;
-        std::string scene;     // on this one only; several have a space between them
-        bool onlyone = false;  // dropped when one of the name waits or is open
-        bool bCheck = false;   // waits until no other dialog is open
+        std::vector<std::string> scenes;  // on these only; none: on any
+        bool onlyone = false;             // dropped when one of the name waits or is open
+        bool bCheck = false;              // waits until no other dialog is open
     };
     PopDialogManager();
     void addPopDialog(Entry entry);

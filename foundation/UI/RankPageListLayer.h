@@ -118,10 +118,6 @@ private:
     bool m_isInited = false;
 };
 
-// The names by which features know the same list.
-using RankListLayer = RankPageListLayer;
-using UpdateLayer = RankPageListLayer;
-
 // Views for a list, made by `make`, which show what `getData` gives for an index.
 template <class GetData, class Make>
 RankPageListLayer::ViewCreator rowViews(GetData getData, Make make) {

@@ -411,21 +411,21 @@ TEST_F(GameTest, WhatIsGoneIsNotPaidFor) {
 TEST_F(GameTest, PopUpsOpenOneAfterAnotherByLevel) {
     PopDialogManager& queue = PopDialogManager::instance();
     std::string order;
-    const auto add = [&](const char* name, DialogLevel level, const char* onScene = "") {
+    const auto add = [&](const char* name, DialogLevel level, std::vector<std::string> scenes = {}) {
         queue.addPopDialog({.name = name,
                             .func = [&order, name]() -> Dialog* {
                                 order += name;
                                 return &g_scene->openDialog<RewardPanel>();
                             },
                             .level = level,
-                            .scene = onScene,
+                            .scenes = std::move(scenes),
                             .onlyone = true});
     };
     add("a", DialogLevel::kForLevel);
     add("b", DialogLevel::kForLevel);
     add("b", DialogLevel::kForLevel);
     add("c", DialogLevel::kTopLevel);
-    add("d", DialogLevel::kTopLevel, "WorldScene");
+    add("d", DialogLevel::kTopLevel, {"WorldScene"});
     for (int i = 0; i < 4; ++i) {
         wait(0.5f);
         scene().closeAllDialog();

@@ -318,7 +318,7 @@ TEST_F(GameTest, AScenePreparesStepByStepAndWaitsForAnswers) {
 }
 
 TEST_F(GameTest, APopUpWaitsUntilItsSceneHasLoaded) {
-    PopDialogManager::instance().addPopDialog({.name = "UI.RewardPanel", .scene = "StepScene"});
+    PopDialogManager::instance().addPopDialog({.name = "UI.RewardPanel", .scenes = {"StepScene"}});
     switchScene<StepScene>();
     frame();
     scene().setName("StepScene");

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <nlohmann/json.hpp>
 
 #include "platform/Canvas.h"
@@ -13,6 +12,7 @@
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 #include "support/GameTest.h"
+#include "support/OwnFiles.h"
 
 namespace {
 
@@ -20,18 +20,10 @@ using nlohmann::json;
 
 class ArtTest : public GameTest {
 protected:
-    void TearDown() override {
-        Files::setSearchPaths({"data"});
-        GameTest::TearDown();
-    }
+    void write(const std::string& name, const std::string& text) { m_files.write(name, text); }
 
-    // A file that lies in front of those of the game.
-    void write(const std::string& name, const std::string& text) {
-        const auto file = std::filesystem::path(Files::writablePath()) / name;
-        std::filesystem::create_directories(file.parent_path());
-        std::ofstream(file) << text;
-        Files::setSearchPaths({Files::writablePath(), "data"});
-    }
+private:
+    OwnFiles m_files;
 };
 
 // On an empty screen of 540 x 540 units; colours by place, y upwards.

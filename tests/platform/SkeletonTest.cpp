@@ -1,26 +1,16 @@
 #include "platform/Skeleton.h"
 
-#include <filesystem>
-#include <fstream>
-
 #include "platform/Files.h"
 #include "support/GameTest.h"
+#include "support/OwnFiles.h"
 
 namespace {
 
 class SkeletonTest : public GameTest {
 protected:
-    void TearDown() override {
-        Files::setSearchPaths({"data"});
-        GameTest::TearDown();
-    }
-
     // A figure on the screen that writes down what it reports: "Fire half end ".
     Skeleton& show(const std::string& data = {}) {
-        const auto folder = std::filesystem::path(Files::writablePath()) / "figures";
-        std::filesystem::create_directories(folder);
-        if (!data.empty()) std::ofstream(folder / "GuanYu.json") << data;
-        Files::setSearchPaths({"data", Files::writablePath()});
+        if (!data.empty()) m_files.write("figures/GuanYu.json", data);
         auto& figure = scene().add(std::make_shared<Skeleton>("GuanYu"));
         figure.setListener({.onAnimationComplete = [this] { heard += "end "; },
                             .onAnimationEvent = [this](const std::string& event) { heard += event + " "; }});
@@ -31,6 +21,9 @@ protected:
     void pass(float seconds) { Application::instance().frame(seconds); }
 
     std::string heard;
+
+private:
+    OwnFiles m_files;
 };
 
 constexpr const char* kData =

@@ -189,7 +189,7 @@ void GamePlayer::onMatchEndNotify(const msg::msgs11207& push) {
                                                    return &g_scene->openDialog<MatchBattleEndPanel>({.mapId = ended});
                                                },
                                                .level = DialogLevel::kTopLevel,
-                                               .scene = "MenuScene WorldScene",  // not over another fight
+                                               .scenes = {"MenuScene", "WorldScene"},  // not over another fight
                                                .bCheck = true});
     m_endedMap.reset();
     EventDispatcher::instance().dispatcher(world_map_end);

@@ -34,7 +34,7 @@ void showNotice(const std::string& dialog, std::shared_ptr<nlohmann::json> arg =
     PopDialogManager::instance().addPopDialog({.name = dialog,
                                                .arg = std::move(arg),
                                                .level = DialogLevel::kThrLevel,
-                                               .scene = g_scene->getName(),
+                                               .scenes = {g_scene->getName()},
                                                .bCheck = true});
 }
 

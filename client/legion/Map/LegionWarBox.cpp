@@ -162,7 +162,7 @@ private:
         PopDialogManager::instance().addPopDialog(
             {.name = kPanel,
              .func = [isNews] { return isNews() ? g_scene->openDialog(kPanel) : nullptr; },
-             .scene = g_scene->getName(),
+             .scenes = {g_scene->getName()},
              .bCheck = true});
     }
 
