@@ -10,6 +10,7 @@
 #include "RewardItem.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "proto/Vip.pb.h"
 
 REGISTER_TABLE(VipConfig);
@@ -39,10 +40,7 @@ std::set<int> VipManager::getMemberState() const {
     return levels;
 }
 
-const VipCard* VipManager::getCard(int level) const {
-    const auto card = m_cards.find(level);
-    return card == m_cards.end() ? nullptr : &card->second;
-}
+const VipCard* VipManager::getCard(int level) const { return findIn(m_cards, level); }
 
 const VipCard* VipManager::getNewestModel() const {
     const auto newest = std::ranges::max_element(m_cards, {}, [](const auto& entry) { return entry.second.startTime; });
