@@ -88,14 +88,9 @@ void VipManager::onVipRewardRequest(int level, VipReward reward) {
     });
 }
 void VipManager::onVipRewardReply(const msg::msgs11701& reply) {
-    const auto card = m_cards.find(reply.id());
     const auto reward = static_cast<VipReward>(reply.type());
-    if (const VipConfig* row = VipConfig::find(reply.id())) {
-        g_scene->showReward(rewardsOf(reward == VipReward::kActive    ? row->active_reward
-                                      : reward == VipReward::kRenewal ? row->renewal_reward
-                                                                      : row->daily_reward));
-    }
-    if (card != m_cards.end()) card->second.rewards.erase(reward);
+    if (const VipConfig* row = VipConfig::find(reply.id())) g_scene->showReward(rewardsOf(row->getReward(reward)));
+    if (VipCard* card = findIn(m_cards, reply.id())) card->rewards.erase(reward);
     notifyObservers(&VipObserver::onGetVipInfo);
     checkRewards();
 }
