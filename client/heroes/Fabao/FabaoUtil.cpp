@@ -53,10 +53,9 @@ AttributePairs FabaoUtil::getJinglianAttributeList(int itemId, int degree, int s
 }
 AttributeMap FabaoUtil::getAllAttributes(int itemId, int level, int degree, int star) {
     AttributeMap sum;
-    const auto* stars = rowOf<MagicWeaponStartConfig>(itemId, star);
     for (const AttributePairs& list :
          {getLevelAttributeList(itemId, level, star), getJinglianAttributeList(itemId, degree, star),
-          stars ? stars->attributes : AttributePairs()}) {
+          getStarLevelAttributeList(itemId, star)}) {
         tableAdd(sum, list);
     }
     return sum;
