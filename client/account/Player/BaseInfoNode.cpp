@@ -81,6 +81,10 @@ void BaseInfoNode::initNode() {
 void BaseInfoNode::refreshNode() {
     observe(GamePlayer::instance());
     observe(FriendManager::instance());
+    refresh();
+}
+
+void BaseInfoNode::refresh() {
     if (m_isOwn) {
         m_detail.set_name(GamePlayer::instance().getRoleName());
         m_detail.set_icon(GamePlayer::instance().getIcon());
@@ -96,7 +100,7 @@ void BaseInfoNode::refreshNode() {
 }
 
 void BaseInfoNode::onPlayerAttrChanged(PlayerAttr, int64_t, int64_t) {
-    if (m_isOwn) refreshNode();
+    if (m_isOwn) refresh();
 }
 
 void BaseInfoNode::showMatches() {
