@@ -29,8 +29,8 @@ namespace {
 
 constexpr int kTitles = 4;  // that are won in matches
 
-void setBar(Node& bar, double part, double whole) {
-    dynamic_cast<ProgressBar&>(bar).setPercent(whole > 0 ? static_cast<float>(part / whole * 100) : 0);
+void setBar(ProgressBar& bar, double part, double whole) {
+    bar.setPercent(whole > 0 ? static_cast<float>(part / whole * 100) : 0);
 }
 
 template <class Row>
@@ -81,6 +81,10 @@ void BaseInfoNode::initNode() {
 void BaseInfoNode::refreshNode() {
     observe(GamePlayer::instance());
     observe(FriendManager::instance());
+    refresh();
+}
+
+void BaseInfoNode::refresh() {
     if (m_isOwn) {
         m_detail.set_name(GamePlayer::instance().getRoleName());
         m_detail.set_icon(GamePlayer::instance().getIcon());
@@ -96,7 +100,7 @@ void BaseInfoNode::refreshNode() {
 }
 
 void BaseInfoNode::onPlayerAttrChanged(PlayerAttr, int64_t, int64_t) {
-    if (m_isOwn) refreshNode();
+    if (m_isOwn) refresh();
 }
 
 void BaseInfoNode::showMatches() {
@@ -109,7 +113,7 @@ void BaseInfoNode::showMatches() {
     set("starnum", "X" + std::to_string(info.cur_star()));
     set("nextoffice", tier < kMaxMatchRankLv ? MatchTier::nameOf(tier + 1) : Serialize::text("Role_highest"));
     set("jifen", std::to_string(info.score()) + "/" + std::to_string(needed));
-    setBar(need("jifenbar"), static_cast<double>(info.score()), needed);
+    setBar(need<ProgressBar>("jifenbar"), static_cast<double>(info.score()), needed);
     set("score", fmt::format("{:.2f}", info.pingfen()));
     set("kas", fmt::format("{}/{}/{}", info.kill(), info.assist(), info.city_num()));
     set("battletimes", std::to_string(info.match_num()));
@@ -135,7 +139,7 @@ void BaseInfoNode::showExperience() {
         player.getLevel() < GamePlayer::kMaxLevel ? RoleLevelConfig::find(player.getLevel() + 1) : nullptr;
     const std::string exp = std::to_string(player.getExp());
     need<Label>("own.exp").setString(next ? exp + "/" + std::to_string(next->exp) : exp);
-    setBar(need("own.expbar"), next ? static_cast<double>(player.getExp()) : 1,
+    setBar(need<ProgressBar>("own.expbar"), next ? static_cast<double>(player.getExp()) : 1,
            next ? static_cast<double>(next->exp) : 1);
 }
 

@@ -19,6 +19,7 @@ protected:
 
 private:
     void takeNpc();
+    void refresh();
     void showMatches();
     void showExperience();
     void showLooks();

@@ -6,6 +6,13 @@
 #include "Depot/ItemTables.h"
 #include "Vip/Privilege.h"
 
+// What a card pays, by the server's numbers: once when it is activated, every day, and when its time is extended.
+enum class VipReward {
+    kActive = 1,
+    kDaily = 2,
+    kRenewal = 3
+};
+
 // The membership cards, by their level; row 0 is what everybody has.
 struct VipConfig : Table<VipConfig> {
     int id = 0;
@@ -22,6 +29,11 @@ struct VipConfig : Table<VipConfig> {
     double getValue(Privilege privilege) const {
         const auto value = privileges.find(getPrivilegeField(privilege));
         return value == privileges.end() ? 0 : value->second;
+    }
+    const ItemPairs& getReward(VipReward reward) const {
+        return reward == VipReward::kActive    ? active_reward
+               : reward == VipReward::kRenewal ? renewal_reward
+                                               : daily_reward;
     }
 };
 

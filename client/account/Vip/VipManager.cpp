@@ -10,6 +10,7 @@
 #include "RewardItem.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "proto/Vip.pb.h"
 
 REGISTER_TABLE(VipConfig);
@@ -39,10 +40,7 @@ std::set<int> VipManager::getMemberState() const {
     return levels;
 }
 
-const VipCard* VipManager::getCard(int level) const {
-    const auto card = m_cards.find(level);
-    return card == m_cards.end() ? nullptr : &card->second;
-}
+const VipCard* VipManager::getCard(int level) const { return findIn(m_cards, level); }
 
 const VipCard* VipManager::getNewestModel() const {
     const auto newest = std::ranges::max_element(m_cards, {}, [](const auto& entry) { return entry.second.startTime; });
@@ -90,14 +88,9 @@ void VipManager::onVipRewardRequest(int level, VipReward reward) {
     });
 }
 void VipManager::onVipRewardReply(const msg::msgs11701& reply) {
-    const auto card = m_cards.find(reply.id());
     const auto reward = static_cast<VipReward>(reply.type());
-    if (const VipConfig* row = VipConfig::find(reply.id())) {
-        g_scene->showReward(rewardsOf(reward == VipReward::kActive    ? row->active_reward
-                                      : reward == VipReward::kRenewal ? row->renewal_reward
-                                                                      : row->daily_reward));
-    }
-    if (card != m_cards.end()) card->second.rewards.erase(reward);
+    if (const VipConfig* row = VipConfig::find(reply.id())) g_scene->showReward(rewardsOf(row->getReward(reward)));
+    if (VipCard* card = findIn(m_cards, reply.id())) card->rewards.erase(reward);
     notifyObservers(&VipObserver::onGetVipInfo);
     checkRewards();
 }

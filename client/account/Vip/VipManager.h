@@ -14,13 +14,6 @@
 inline constexpr Event<> vip_end{"vip_end"};  // a card ran out
 inline constexpr Event<> vip_reward_state_changed{"vip_reward_state_changed"};
 
-// What a card pays, by the server's numbers: once when it is activated, every day, and when its time is extended.
-enum class VipReward {
-    kActive = 1,
-    kDaily = 2,
-    kRenewal = 3
-};
-
 // A membership card that runs.
 struct VipCard {
     int level = 0;  // 1 to 3

@@ -11,7 +11,6 @@
 #include "UI/HelpTips.h"
 #include "Util/Number.h"
 #include "Util/TimeText.h"
-#include "Vip/PrivilegeManager.h"
 #include "platform/Art.h"
 #include "platform/Marks.h"
 #include "platform/Rows.h"
@@ -60,12 +59,6 @@ std::vector<Line> linesOf(const VipConfig& card) {
     return lines;
 }
 
-const ItemPairs& rewardOf(const VipConfig& card, VipReward reward) {
-    return reward == VipReward::kActive    ? card.active_reward
-           : reward == VipReward::kRenewal ? card.renewal_reward
-                                           : card.daily_reward;
-}
-
 }  // namespace
 
 // ---------------------------------------------------------------- a card
@@ -112,7 +105,7 @@ void VipCardView::refresh() {
     need("running.claim").setVisible(hasReward);
     need("running.claimed").setVisible(!hasReward);
     need<Label>("rewardName").setString(Serialize::text("Vip_reward" + std::to_string(static_cast<int>(next))));
-    need<ItemRow>("rewards").show(rewardsOf(rewardOf(*VipConfig::find(m_level), next)));
+    need<ItemRow>("rewards").show(rewardsOf(VipConfig::find(m_level)->getReward(next)));
     refreshTime();
 }
 

@@ -7,7 +7,6 @@
 #include "Hero/HeroManager.h"
 #include "Quest/DailyAchieveManager.h"
 #include "Serialize.h"
-#include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"

@@ -4,7 +4,6 @@
 #include "Metadatas/ArgConfig.h"
 #include "NodeUI.h"
 #include "Serialize.h"
-#include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 #include "Util/Text.h"
 #include "Util/TimeText.h"

@@ -3,7 +3,6 @@
 #include "Quest/DailyAchieveManager.h"
 #include "Serialize.h"
 #include "UI/CostConfirmPanel.h"
-#include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 #include "Util/TimeText.h"
 #include "platform/Label.h"

@@ -6,7 +6,6 @@
 #include "Serialize.h"
 #include "UI/CommonBox.h"
 #include "UI/HelpTips.h"
-#include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 #include "platform/Label.h"
 

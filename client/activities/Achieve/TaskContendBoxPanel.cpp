@@ -14,7 +14,6 @@
 #include "Serialize.h"
 #include "UI/BoxFlight.h"
 #include "UI/CostConfirmPanel.h"
-#include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 #include "Util/TimeText.h"
 #include "Vip/VipManager.h"

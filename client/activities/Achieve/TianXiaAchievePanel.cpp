@@ -2,7 +2,6 @@
 
 #include "Bag/ItemRow.h"
 #include "Serialize.h"
-#include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 #include "Util/TimeText.h"
 #include "platform/Art.h"

@@ -3,7 +3,6 @@
 #include "NodeUI.h"
 #include "Serialize.h"
 #include "UI/CommonBox.h"
-#include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 
 // The page of vitality: today's boxes, this week's, and the missions that fill both.

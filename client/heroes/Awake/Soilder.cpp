@@ -14,6 +14,7 @@
 #include "LogError.h"
 #include "Serialize.h"
 #include "Territory/TerrBuildManager.h"
+#include "Util/FindIn.h"
 #include "Util/TableAdd.h"
 
 namespace {
@@ -21,6 +22,12 @@ namespace {
 const ArmConfig* rowOf(int type, int phase) { return ArmConfig::find(type * 1000 + phase); }
 
 int barracksLevelOf(int type) { return TerrBuildManager::instance().getBuildLevel(TerrBuildType::kBingYing, type); }
+
+// Nothing before the barracks have unlocked the troop.
+AttributeMap barracksAttrOf(const Soilder& troop) {
+    const TerrBuild* barracks = troop.getAssociatedBuild();
+    return barracks && troop.isUnlock() ? barracks->getBuildAtrrNum() : AttributeMap();
+}
 
 const ArmAwakePromoteConfig kNoAwakening{};
 
@@ -64,17 +71,11 @@ int Soilder::getAttrPoint(int attrId) const {
 
 AttributeMap Soilder::getAttr() const {
     AttributeMap attr = HeroWorth::ofTroop(*m_config, m_attrPoint);
-    const TerrBuild* barracks = getAssociatedBuild();
-    if (barracks && isUnlock()) tableAdd(attr, barracks->getBuildAtrrNum());
+    tableAdd(attr, barracksAttrOf(*this));
     return attr;
 }
 
-double Soilder::getAttr(int attrId) const {
-    const TerrBuild* barracks = getAssociatedBuild();
-    const AttributeMap given = barracks && isUnlock() ? barracks->getBuildAtrrNum() : AttributeMap();
-    const auto found = given.find(attrId);
-    return getAttrPoint(attrId) + (found == given.end() ? 0 : found->second);
-}
+double Soilder::getAttr(int attrId) const { return getAttrPoint(attrId) + valueIn(barracksAttrOf(*this), attrId); }
 
 const std::vector<int>& Soilder::getAttrFeatures() const { return m_config->arms_change; }
 std::vector<int> Soilder::getNextPhaseAttrFeatures() const {

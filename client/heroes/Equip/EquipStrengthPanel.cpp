@@ -16,7 +16,6 @@
 #include "Serialize.h"
 #include "UI/CostConfirmPanel.h"
 #include "UI/HelpTips.h"
-#include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"

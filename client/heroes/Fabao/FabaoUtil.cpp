@@ -5,6 +5,7 @@
 
 #include "Metadatas/Table.h"
 #include "Util/TableAdd.h"
+#include "platform/Files.h"
 
 REGISTER_TABLE(MagicWeaponLevelConfig);
 REGISTER_TABLE(MagicWeaponRefineConfig);
@@ -24,11 +25,11 @@ double raise(double value, double factor) {
     return std::floor(value * (1 + factor) * unit + 0.5) / unit;
 }
 
-// Steps stand one after the other, from 0 on. The tables never change, so they are counted once.
+// Steps stand one after the other, from 0 on. They are counted once, until an update brings other tables.
 template <class Config>
 int lastStepOf(int itemId) {
-    static std::map<int, int> known;
-    const auto [found, isNew] = known.try_emplace(itemId, 0);
+    static FromFiles<std::map<int, int>> known;
+    const auto [found, isNew] = known->try_emplace(itemId, 0);
     while (isNew && rowOf<Config>(itemId, found->second + 1)) ++found->second;
     return found->second;
 }
@@ -52,10 +53,9 @@ AttributePairs FabaoUtil::getJinglianAttributeList(int itemId, int degree, int s
 }
 AttributeMap FabaoUtil::getAllAttributes(int itemId, int level, int degree, int star) {
     AttributeMap sum;
-    const auto* stars = rowOf<MagicWeaponStartConfig>(itemId, star);
     for (const AttributePairs& list :
          {getLevelAttributeList(itemId, level, star), getJinglianAttributeList(itemId, degree, star),
-          stars ? stars->attributes : AttributePairs()}) {
+          getStarLevelAttributeList(itemId, star)}) {
         tableAdd(sum, list);
     }
     return sum;

@@ -10,6 +10,7 @@
 #include "Hero/HeroDisplay.h"
 #include "Player/GamePlayer.h"
 #include "Skill/SkillConfig.h"
+#include "Util/FindIn.h"
 
 std::string GameBeastStar::getSkillIcon() const {
     return "Icons/Skill/" + std::to_string(m_config.skill_icon > 0 ? m_config.skill_icon : 1) + ".png";
@@ -38,10 +39,7 @@ void GameBeast::setInfo(int level, int starLv, int exp) {
     m_exp = exp;
 }
 
-const GameBeastStar* GameBeast::getStar(int starLv) const {
-    const auto found = m_starData.find(starLv);
-    return found == m_starData.end() ? nullptr : &found->second;
-}
+const GameBeastStar* GameBeast::getStar(int starLv) const { return findIn(m_starData, starLv); }
 
 int GameBeast::getQuality() const { return ItemUtil::getQuality(m_config.id); }
 

@@ -11,6 +11,7 @@
 #include "Player/InitData.h"
 #include "RedDot/RedDotManager.h"
 #include "UI/PopDialogManager.h"
+#include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "Util/TableAdd.h"
 #include "platform/Skeleton.h"
@@ -66,12 +67,11 @@ void GodBeastManager::askFor(int beastId) { Socket::instance().send(about<msg::m
 // ---------------------------------------------------------------- what the server tells
 
 bool GodBeastManager::setBeastInfo(const msg::msgmonster& info) {
-    const auto found = m_beasts.find(info.type_id());
-    if (found == m_beasts.end()) return false;
-    GameBeast& beast = found->second;
-    const int level = beast.getLv(), stars = beast.getStarLv();
-    beast.setInfo(Number::toCount(info.level()), Number::toCount(info.star()), std::max(info.exp(), 0));
-    return level > 0 && (beast.getLv() > level || beast.getStarLv() > stars);
+    GameBeast* beast = findIn(m_beasts, info.type_id());
+    if (!beast) return false;
+    const int level = beast->getLv(), stars = beast->getStarLv();
+    beast->setInfo(Number::toCount(info.level()), Number::toCount(info.star()), std::max(info.exp(), 0));
+    return level > 0 && (beast->getLv() > level || beast->getStarLv() > stars);
 }
 
 void GodBeastManager::tellChange() {
@@ -129,10 +129,7 @@ void GodBeastManager::onGetNewBeastReply(const msg::msgs14306& push) {
 
 // ---------------------------------------------------------------- questions
 
-const GameBeast* GodBeastManager::getBeast(int beastId) const {
-    const auto found = m_beasts.find(beastId);
-    return found == m_beasts.end() ? nullptr : &found->second;
-}
+const GameBeast* GodBeastManager::getBeast(int beastId) const { return findIn(m_beasts, beastId); }
 
 std::vector<int> GodBeastManager::getAllHaveBeastsIdWithSort() const {
     std::vector<int> sorted = m_owned;
@@ -154,16 +151,12 @@ int GodBeastManager::getPosLevelLimit(int pos) {
 
 int GodBeastManager::isHavePos(int beastId) const {
     for (int pos = 1; pos <= getMaxPos(); ++pos) {
-        const auto found = m_places.find(pos);
-        if ((found == m_places.end() ? 0 : found->second) == beastId) return pos;
+        if (valueIn(m_places, pos) == beastId) return pos;
     }
     return 0;
 }
 
-const GameBeast* GodBeastManager::getBeastPos(int pos) const {
-    const auto found = m_places.find(pos);
-    return found == m_places.end() ? nullptr : getBeast(found->second);
-}
+const GameBeast* GodBeastManager::getBeastPos(int pos) const { return getBeast(valueIn(m_places, pos)); }
 
 std::vector<std::pair<int, int>> GodBeastManager::getLvUpNeed() {
     return ArgConfig::getPairs("mythical_animals_level_up_item");

@@ -5,7 +5,6 @@
 #include "Hero/LegionItemView.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
-#include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 
 REGISTER_DIALOG(LegionSelectPanel, "Hero.LegionSelectPanel");

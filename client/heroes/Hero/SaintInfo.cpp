@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Battle/AttrType.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"

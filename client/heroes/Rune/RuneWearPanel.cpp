@@ -7,7 +7,6 @@
 #include "Hero/PsvSkillSolt.h"
 #include "Rune/RuneManager.h"
 #include "Rune/RunePreviewItemView.h"
-#include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 #include "platform/Label.h"
 

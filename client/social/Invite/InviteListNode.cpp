@@ -5,7 +5,6 @@
 
 #include "Player/PlayerPictures.h"
 #include "Serialize.h"
-#include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 #include "Util/FindIn.h"
 #include "platform/Application.h"

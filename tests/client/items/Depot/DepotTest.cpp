@@ -8,6 +8,7 @@
 #include "proto/Player.pb.h"
 #include "proto/hero2.pb.h"
 #include "support/GameTest.h"
+#include "support/OwnFiles.h"
 
 namespace {
 
@@ -300,6 +301,13 @@ TEST(FabaoUtilTest, AStarBringsAnAttributeOrTheNextLevelOfASkill) {
     EXPECT_TRUE(lines[3].ends_with("(已激活)")) << lines[3];
     EXPECT_TRUE(lines[4].ends_with("(四星激活)")) << lines[4];
     EXPECT_EQ(FabaoUtil::getSkillDescriptionList(71005, skill, true).reached, 0);
+}
+
+TEST(FabaoUtilTest, TheLastLevelIsThatOfAnUpdatesTable) {
+    ASSERT_GT(FabaoUtil::getFabaoMaxLevel(71001), 1);
+    OwnFiles update;
+    update.write("tables/MagicWeaponLevelConfig.json", R"({"rows": [{"id": 71001000}, {"id": 71001001}]})");
+    EXPECT_EQ(FabaoUtil::getFabaoMaxLevel(71001), 1);
 }
 
 // Every step from 0 on is there, and a treasure has a skill with all stars or with none.
