@@ -43,11 +43,12 @@ float DragSelectContainer::awayOf(size_t item) const {
 void DragSelectContainer::arrange() {
     const Vec middle{m_info.width / 2, m_info.height / 2};
     for (size_t i = 0; i < m_items.size(); ++i) {
-        const float away = awayOf(i), share = std::min(1.f, std::abs(away) / step());
+        const float away = awayOf(i), share = std::min(1.f, std::abs(away) / (2 * step()));
         Node& node = *m_items[i].node;
         node.setAnchorPoint({0.5f, 0.5f});
         node.setPosition(middle.x + away, middle.y);
         node.setScale(m_info.maxScale + (m_info.minScale - m_info.maxScale) * share);
+        m_items[i].item->onScale(node.getScale());
     }
 }
 

@@ -10,6 +10,8 @@
 class SelectableItem {
 public:
     virtual void setSelect(bool isSelected) = 0;
+    // The container draws it at this size; it may keep parts of itself from shrinking.
+    virtual void onScale(float /*scale*/) {}
 
 protected:
     ~SelectableItem() = default;
@@ -23,7 +25,7 @@ public:
         float width = 0, height = 0;  // what is seen
         float space = 0;              // between two items
         bool isRound = false;         // the first follows the last
-        float maxScale = 1, minScale = 1;
+        float maxScale = 1, minScale = 1;  // in the middle, and from the second neighbour on
         float initSpeed = 300;  // units a second
     };
     explicit DragSelectContainer(const Info& info);

@@ -1,5 +1,6 @@
 #include "Equip/EquipStrengthNode.h"
 
+#include "Bag/ItemNodes.h"
 #include "Equip/EquipDisplay.h"
 #include "Hero/HeroUtil.h"
 #include "Player/GamePlayer.h"

@@ -1,6 +1,5 @@
 #include "Equip/EquipTabNode.h"
 
-#include "Bag/Balance.h"
 #include "Bag/ItemNode.h"
 #include "Equip/EquipClearMasterPanel.h"
 #include "Hero/HeroDisplay.h"
@@ -26,15 +25,6 @@ void EquipTabNode::showCell(const char* name, const Equip& equip, int equipId) {
     auto& cell = need<ItemNode>(name);
     cell.initItem(equipId > 0 ? equipId : equip.getEquipId());
     cell.setToEquip(equip.getStrengthLv(), equip.getLevel());
-}
-
-void EquipTabNode::showCosts(Node& holder, const RewardList& costs) {
-    for (size_t i = 0;; ++i) {
-        auto* cost = holder.find<Cost>("cost" + std::to_string(i + 1));
-        if (!cost) return;
-        cost->setVisible(i < costs.size());
-        if (i < costs.size()) cost->show(costs[i]);
-    }
 }
 
 void EquipTabNode::celebrate(const char* effect, size_t rows, float spacing) {

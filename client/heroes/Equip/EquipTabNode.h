@@ -32,8 +32,6 @@ protected:
     bool isShownPiece(int64_t uid) const { return isShown() && uid == m_host.getEquipUid(); }
     // The piece with its strength and level.
     void showCell(const char* name, const Equip& equip, int equipId = 0);
-    // In the costs `cost1` and so on.
-    static void showCosts(Node& holder, const RewardList& costs);
     // A sound, and a flash over each line that has grown.
     void celebrate(const char* effect, size_t rows, float spacing);
     static void tell(const std::string& text);  // as a tip

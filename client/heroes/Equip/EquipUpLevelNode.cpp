@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Bag/ItemNodes.h"
 #include "Depot/DepotManager.h"
 #include "Hero/HeroDisplay.h"
 #include "Player/GamePlayer.h"
