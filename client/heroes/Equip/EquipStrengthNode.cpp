@@ -1,7 +1,5 @@
 #include "Equip/EquipStrengthNode.h"
 
-#include "Bag/ItemNodes.h"
-#include "Equip/EquipDisplay.h"
 #include "Hero/HeroUtil.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"

@@ -3,20 +3,18 @@
 #include <memory>
 #include <string>
 
-#include "View.h"
+#include "platform/Node.h"
 
 class Sprite;
 
-// A skill in a cell as items have it, 87 wide. In layouts: <SkillCell size="66"/>
-class SkillCell : public View {
+// A skill as a cell, 87 wide. In layouts: <SkillCell name="skill" size="58"/>
+class SkillCell : public Node {
 public:
     void init() override;
-    // `picture`: its file.
+    // Without the picture an emblem of the name stands for it, or its first character.
     void show(const std::string& name, int quality, const std::string& picture);
-    void setCellSize(float size) { setScale(size / kSize); }
-
-protected:
-    static constexpr float kSize = 87;
+    void showEmpty(int quality);
+    void setCellSize(float size);
 
 private:
     std::shared_ptr<Sprite> m_frame, m_icon;

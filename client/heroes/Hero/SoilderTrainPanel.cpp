@@ -80,7 +80,7 @@ void SoilderTrainPanel::train(bool isMany) {
     const int times = isMany ? troop().getMultiTrainTime() : 1;
     RewardList costs = troop().getTrainCost();
     for (RewardItem& cost : costs) cost.count *= times;
-    if (!canPay(costs)) return;
+    if (!canPay(costs, "Troops_lacks")) return;
     if (isMany)
         HeroManager::instance().onMultiTrainSoilderRequest(hero().getUid(), m_args.type, times);
     else

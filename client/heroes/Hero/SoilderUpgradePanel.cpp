@@ -72,7 +72,7 @@ bool SoilderUpgradePanel::hasBarracks() const {
 void SoilderUpgradePanel::raise() {
     if (!hasBarracks())
         g_scene->showTips(Serialize::text("Troops_barracksLevel"));
-    else if (canPay(troop().getUpPhaseCost()))
+    else if (canPay(troop().getUpPhaseCost(), "Troops_lacks"))
         HeroManager::instance().onUpPhaseSoilderRequest(hero().getUid(), m_args.type);
 }
 

@@ -11,10 +11,12 @@
 #include "platform/Theme.h"
 
 namespace {
+constexpr float kSize = 87;
+
 const bool registered = [] {
     Layout::addElement("RuneSkill", [](LayoutElement& e) {
         auto view = create<RunePreviewItemView>(e.whole("skill", 0));
-        view->setCellSize(e.number("size", 87));
+        view->setCellSize(e.number("size", kSize));
         return view;
     });
     return true;
@@ -35,9 +37,10 @@ std::optional<HelpTip> tipsOf(int skillId) {
 
 void RunePreviewItemView::init() {
     SkillCell::init();
-    m_rare = std::make_shared<Sprite>(Theme::cornerMark(Serialize::text("rune_rare")));
-    m_rare->setPosition(kSize - 14.5f, kSize - 14.5f);
+    m_rare = std::make_shared<Sprite>();
     addChild(m_rare);
+    m_rare->setPosition(kSize - 14.5f, kSize - 14.5f);
+    m_rare->setTexture(Theme::cornerMark(Serialize::text("rune_rare")));
     Scene::handleHelpTips(*this, [this] { return tipsOf(m_skillId); });
     refresh(m_skillId);
 }

@@ -44,6 +44,12 @@ void showItemName(Label& label, int itemId) {
     label.setColorId("Q" + std::to_string(ItemUtil::getQuality(itemId)));
 }
 
+void showItemHead(Node& block, int itemId) {
+    block.need<ItemNode>("item").initItem(itemId);
+    showItemName(block.need<Label>("name"), itemId);
+    block.need<Label>("des").setString(ItemUtil::getComment(itemId));
+}
+
 void showPrice(Button& button, const RewardItem& price) {
     button.setPrice(iconOf(price.id), ItemUtil::formatItemCount(price.count));
 }
@@ -85,12 +91,12 @@ void showCosts(const Node& holder, const RewardList& costs) {
     }
 }
 
-bool canPay(const RewardList& costs) {
+bool canPay(const RewardList& costs, const char* lackText) {
     for (const auto& [id, count] : costs) {
         const auto held = DepotManager::instance().isItemOrResEnough(id, count);
         if (held) continue;
         if (held.error.empty())
-            g_scene->showTips(Serialize::format("Store_lacks", ItemUtil::getName(id)));
+            g_scene->showTips(Serialize::format(lackText, ItemUtil::getName(id)));
         else
             g_scene->handleErrorCode(held.error);
         return false;

@@ -18,6 +18,8 @@ ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost = fals
 void showItemIcon(Sprite& icon, int itemId);
 // Its name, in the colour of its quality.
 void showItemName(Label& label, int itemId);
+// The same with its cell and description: `item`, `name` and `des` of a block.
+void showItemHead(Node& block, int itemId);
 // A price in the button that pays it.
 void showPrice(Button& button, const RewardItem& price);
 // An item's picture, name and description, each in its place; the description wraps at the width.
@@ -29,4 +31,4 @@ bool checkNeedItem(const ScrollView& view);
 // In the costs `cost1` and so on; those that are left over are hidden.
 void showCosts(const Node& holder, const RewardList& costs);
 // False when the player lacks something: he is told what, or led to where there is more gold or diamonds.
-bool canPay(const RewardList& costs);
+bool canPay(const RewardList& costs, const char* lackText = "Store_lacks");
