@@ -75,25 +75,34 @@ void drawFramed(Canvas& c, Size size, const std::string& art, float plate) {
 
 }  // namespace
 
-Shine::Shine(int quality, float from) : m_quality(quality), m_from(from), m_ground(std::make_shared<Sprite>()) {
+DrawnGround::DrawnGround(std::string key, Paint paint, Size size, float margin)
+    : m_key(std::move(key)), m_paint(std::move(paint)), m_margin(margin), m_ground(std::make_shared<Sprite>()) {
     setAnchorPoint({0.5f, 0.5f});
     addChild(m_ground);
+    DrawnGround::setContentSize(size);
+}
+
+void DrawnGround::setPaint(std::string key, Paint paint) {
+    m_key = std::move(key);
+    m_paint = std::move(paint);
+    setContentSize(getContentSize());
+}
+
+void DrawnGround::setContentSize(Size size) {
+    Node::setContentSize(size);
+    if (size.width <= 0 || size.height <= 0) return;
+    m_ground->setTexture(picture(keyOf(m_key.c_str(), size.width, size.height), size, m_margin,
+                                 [size, paint = m_paint](Canvas& canvas) { paint(canvas, size); }));
+    m_ground->setPosition(size.width / 2, size.height / 2);
+}
+
+Shine::Shine(int quality, float from) : DrawnGround({}, {}), m_from(from) {
+    setQuality(quality);
     setContentSize({300, 180});
 }
 
 void Shine::setQuality(int quality) {
-    if (std::exchange(m_quality, quality) != quality) refresh();
-}
-
-void Shine::setContentSize(Size size) {
-    Node::setContentSize(size);
-    refresh();
-}
-
-void Shine::refresh() {
-    const Size size = getContentSize();
-    if (size.width <= 0 || size.height <= 0) return;
-    const auto draw = [size, from = m_from, q = Theme::quality(m_quality)](Canvas& c) {
+    setPaint(keyOf("shine", quality, m_from), [from = m_from, q = Theme::quality(quality)](Canvas& c, Size size) {
         constexpr float kRays = 250;  // how far those of the picture reach
         const auto [w, h] = size;
         c.save();
@@ -107,25 +116,13 @@ void Shine::refresh() {
         c.restore();
         c.roundBox(0.5f, 0.5f, w - 1, h - 1, 6);
         c.stroke({Palette::bro1, 0.9f}, 1);
-    };
-    m_ground->setTexture(picture(keyOf("shine", m_quality, m_from, size.width, size.height), size, 0, draw));
-    m_ground->setPosition(size.width / 2, size.height / 2);
+    });
 }
 
-Painting::Painting(std::string art, float plate)
-    : m_art(std::move(art)), m_plate(plate), m_ground(std::make_shared<Sprite>()) {
-    setAnchorPoint({0.5f, 0.5f});
-    addChild(m_ground);
-    setContentSize({252, 318});
-}
-
-void Painting::setContentSize(Size size) {
-    Node::setContentSize(size);
-    if (size.width <= 0 || size.height <= 0) return;
-    m_ground->setTexture(picture(keyOf("painting", m_art, m_plate, size.width, size.height), size, 4,
-                                 [art = m_art, size, plate = m_plate](Canvas& c) { drawFramed(c, size, art, plate); }));
-    m_ground->setPosition(size.width / 2, size.height / 2);
-}
+Painting::Painting(const std::string& art, float plate)
+    : DrawnGround(
+          keyOf("painting", art, plate), [art, plate](Canvas& c, Size size) { drawFramed(c, size, art, plate); },
+          {252, 318}, 4) {}
 
 // ---------------------------------------------------------------- an empty list
 

@@ -94,15 +94,9 @@ void EquipStrengthPanel::onOpen() {
 
 void EquipStrengthPanel::loadHeroes() {
     const bool wearersOnly = need<CheckBox>("see").isSelected();
-    m_heroIds.clear();
-    const auto add = [&](const Hero* hero) {
-        if (hero && (!wearersOnly || hero->hasWearEquip())) m_heroIds.push_back(hero->getId());
-    };
-    const auto isFree = [](const Hero& hero) { return !hero.isDeputy(); };
-    for (const Hero* hero : HeroManager::instance().getAllHeroGotWithSort(isFree)) {
-        add(hero);
-        for (const int deputy : hero->getDeputyHeros()) add(HeroManager::instance().getHero(deputy));
-    }
+    m_heroIds = HeroManager::instance().getHeroList();
+    if (wearersOnly)
+        std::erase_if(m_heroIds, [](int id) { return !HeroManager::instance().getHero(id)->hasWearEquip(); });
 }
 
 void EquipStrengthPanel::loadBag() { m_bag = EquipManager::instance().getEquipUnWeared(); }
