@@ -61,6 +61,21 @@ private:
     const float m_from;
 };
 
+// Old stone, which carries what is chosen or learned, with jade in its cracks. What lies on it are its children.
+class Slab : public DrawnGround {
+public:
+    struct Style {
+        float crack = 0;     // from the top so far to the right, and one from the foot so far to the left; 0: none
+        int scrolls = 0;     // of clouds: 1 along the top, 2 along the foot as well
+        float light = 0.5f;  // where the rays of a chosen one come from
+    };
+    explicit Slab(Style style);
+    void setChosen(bool chosen);
+
+private:
+    const Style m_style;
+};
+
 // The common track of a few short choices, which are TabButtons.
 class Segments : public Flow {
 public:

@@ -100,6 +100,13 @@ LayoutWidget makeShine(LayoutElement& e) {
             .fillsWidth = true,
             .fillsHeight = true};
 }
+LayoutWidget makeSlab(LayoutElement& e) {
+    const auto scrolls = e.choice<int>("scrolls", {"none", "top", "both"});
+    auto slab = std::make_shared<Slab>(
+        Slab::Style{.crack = e.number("crack", 0), .scrolls = scrolls, .light = e.number("light", 0.5f)});
+    slab->setChosen(e.flag("chosen"));
+    return {.node = slab, .fillsWidth = true, .fillsHeight = true};
+}
 LayoutWidget makePainting(LayoutElement& e) {
     return {std::make_shared<Painting>(e.text("art", "field-tall"), e.number("plate", 0))};
 }
@@ -107,8 +114,6 @@ LayoutWidget makePainting(LayoutElement& e) {
 LayoutWidget makeStone(std::shared_ptr<DrawnGround> stone) {
     return {.node = std::move(stone), .fillsWidth = true, .fillsHeight = true};
 }
-LayoutWidget makeSlab(LayoutElement& e) { return makeStone(Stone::slab(e.whole("cracks", 0), e.flag("clouds"))); }
-LayoutWidget makeBeams(LayoutElement& e) { return makeStone(Stone::beams(e.number("from", 0.5f))); }
 LayoutWidget makeHollow(LayoutElement&) { return makeStone(Stone::hollow()); }
 LayoutWidget makeRim(LayoutElement& e) { return makeStone(Stone::rim(colorOf(e.color("color", "A2")))); }
 LayoutWidget makeGleam(LayoutElement&) { return makeStone(Stone::gleam()); }
@@ -139,7 +144,6 @@ std::optional<LayoutWidget> makeLookWidget(LayoutElement& e) {
         {"Shine", makeShine},
         {"Painting", makePainting},
         {"Slab", makeSlab},
-        {"Beams", makeBeams},
         {"Hollow", makeHollow},
         {"Rim", makeRim},
         {"Gleam", makeGleam},

@@ -1,75 +1,14 @@
 #include "platform/Stone.h"
 
-#include <array>
-#include <cmath>
-#include <random>
-#include <vector>
-
-#include "platform/Art.h"
 #include "platform/Grounds.h"
 #include "platform/Palette.h"
-#include "platform/ThemeElements.h"
 #include "platform/ThemePictures.h"
 
 using namespace Palette;
 
 namespace {
 
-constexpr Color kLight = rgb(0xD9DCCD), kStone = rgb(0xA9B6A8), kJade = rgb(0x96E1CD);
-constexpr float kRound = 6;
-
-void drawCrack(Canvas& c, Vec from, float direction, std::minstd_rand& chance) {
-    std::uniform_real_distribution<float> share(0, 1);
-    std::vector<Vec> way{from};
-    for (int i = 0; i < 5; ++i) {
-        direction += (share(chance) - 0.5f) * 1.3f;
-        const float length = 7 + share(chance) * 11;
-        way.push_back(way.back() + Vec{std::cos(direction) * length, std::sin(direction) * length});
-    }
-    c.newPath();
-    for (const Vec& point : way) c.lineTo(point.x, point.y);
-    c.stroke({kJade, 0.1f}, 5);
-    c.stroke({ink, 0.5f}, 2.6f);
-    c.stroke({kJade, 0.75f}, 1.1f);
-}
-
-void drawSlab(Canvas& c, Size size, int cracks, bool hasClouds) {
-    constexpr struct {
-        float x, y, direction;
-    } kCracks[] = {{1, 0.2f, kPi}, {0.3f, 0, kPi / 2}, {0.68f, 1, -kPi / 2}, {0, 0.5f, 0}};
-    const auto [w, h] = size;
-    c.roundBox(0, 2, w, h, kRound);
-    c.fill({rgb(0x060403), 0.5f});
-    c.roundBox(0, 0, w, h, kRound);
-    c.fillDown(0, h, {rgb(0x46534D), rgb(0x2F3A36), rgb(0x1F2825)});
-    c.save();
-    c.roundBox(0, 0, w, h, kRound);
-    c.clip();
-    if (hasClouds) {
-        for (const float y : {15.f, h - 14}) drawCloudScroll(c, -8, y, w + 16, {kLight, 0.13f}, 1.3f);
-    }
-    std::minstd_rand chance(3);
-    for (int i = 0; i < cracks && i < static_cast<int>(std::size(kCracks)); ++i)
-        drawCrack(c, {kCracks[i].x * w, kCracks[i].y * h}, kCracks[i].direction, chance);
-    c.restore();
-    c.roundBox(0.5f, 0.5f, w - 1, h - 1, kRound);
-    c.stroke({kStone, 0.55f}, 1);
-    c.roundBox(4, 4, w - 8, h - 8, 4);
-    c.stroke({ink, 0.45f}, 1);
-}
-
-void drawBeams(Canvas& c, Size size, float from) {
-    constexpr float kRays = 250;  // how far those of the picture reach
-    const auto [w, h] = size;
-    const Color faint = mix(rgb(0x2F3A36), gold, 0.3f);
-    c.save();
-    c.roundBox(0, 0, w, h, kRound);
-    c.clip();
-    Art::paint(c, {"rays", Art::tonesOf(faint, faint, faint), 0.8f * h / kRays}, w * from, h * 0.46f);
-    c.restore();
-    c.roundBox(0.5f, 0.5f, w - 1, h - 1, kRound);
-    c.stroke(bro2, 1.5f);
-}
+constexpr Color kStone = rgb(0xA9B6A8), kJade = rgb(0x96E1CD);
 
 void drawHollow(Canvas& c, Size size) {
     constexpr float kRim = 4;
@@ -99,17 +38,6 @@ void drawGleam(Canvas& c, Size size) {
 }
 
 }  // namespace
-
-std::shared_ptr<DrawnGround> Stone::slab(int cracks, bool hasClouds) {
-    return std::make_shared<DrawnGround>(
-        keyOf("slab", cracks, hasClouds),
-        [cracks, hasClouds](Canvas& c, Size size) { drawSlab(c, size, cracks, hasClouds); }, Size{}, 3.f);
-}
-
-std::shared_ptr<DrawnGround> Stone::beams(float from) {
-    return std::make_shared<DrawnGround>(keyOf("beams", from),
-                                         [from](Canvas& c, Size size) { drawBeams(c, size, from); });
-}
 
 std::shared_ptr<DrawnGround> Stone::hollow() {
     return std::make_shared<DrawnGround>("hollow", drawHollow, Size{76, 76});

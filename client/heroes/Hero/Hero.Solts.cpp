@@ -70,6 +70,7 @@ void Hero::resetEmptyPsvSlot() {
     for (const auto& solt : m_psvSolt) {
         if (solt->isEmpty()) solt->setIsUnlock(false);
     }
+    m_hasChanged = true;
 }
 
 void Hero::updateAwakeInfo(const AwakeData& data) {

@@ -8,6 +8,8 @@
 #include "Battle/AttrInfo.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroTables.h"
+#include "Match/MatchingConfig.h"
+#include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "Util/Number.h"
 #include "platform/Files.h"
@@ -41,6 +43,20 @@ void showAttributeLines(Node& column, const std::vector<AttrText>& texts) {
         line->need<Label>("caption").setString(texts[i].name);
         line->setValue(texts[i].value);
     }
+}
+
+std::string getFetterStr(int fetterId, const char* nameColor) {
+    const auto write = [nameColor](const auto& bond) {
+        return Serialize::format("Hero_fetter", nameColor, bond.name, bond.desc);
+    };
+    if (const FetterConfig* bond = FetterConfig::find(fetterId)) return write(*bond);
+    const RedFetterConfig* redBond = RedFetterConfig::find(fetterId);
+    return redBond ? write(*redBond) : "";
+}
+
+std::string getOpenStr(int day, int tier) {
+    const MatchingConfig* row = MatchingConfig::find(tier);
+    return Serialize::format("HeroMain_lockDay", day, row ? row->rank_level : std::string());
 }
 
 void showStars(const Node& parent, int stars) {

@@ -41,5 +41,11 @@ void showAttributeLines(Node& column, const Attributes& attributes) {
     showAttributeLines(column, getAttrTexts(attributes));
 }
 
+// A bond's name and what it does, with colour tags; empty when there is no such bond.
+std::string getFetterStr(int fetterId, const char* nameColor);
+
+// From when on something can be used: a day of the lord's, or a tier of the ranked match.
+std::string getOpenStr(int day, int tier);
+
 // A flash over each row of a list of attributes below the anchor. It takes the place of the last one.
 void createAttrEffect(Node* anchor, int rows, float spacing = 31, int leastRows = 0);

@@ -12,6 +12,7 @@
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
 #include "Util/Number.h"
+#include "platform/Grounds.h"
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
 
@@ -160,12 +161,12 @@ void SoilderTabNode::showArms(const AwakeSoilser& awakening, bool isLed) {
     view.need<Label>("name").setString(HeroUtil::SoilderTypeName(m_type));
     const std::vector<int>& arms = awakening.getConfig().unlock_arm;
     for (int i = 1; i <= kArms; ++i) {
-        Node& arm = view.need("arm" + std::to_string(i));
+        auto& arm = view.need<Slab>("arm" + std::to_string(i));
         const ArmDetailsConfig* row =
             i <= static_cast<int>(arms.size()) ? ArmDetailsConfig::find(arms[static_cast<size_t>(i - 1)]) : nullptr;
         arm.setVisible(row != nullptr);
         if (!row) continue;
-        arm.need("light").setVisible(i == ticked);
+        arm.setChosen(i == ticked);
         arm.need<TroopStand>("men").show(TroopStand::infoOf(*row, i == ticked));
         arm.need<Label>("name").setString(row->arm_name);
         arm.need<Label>("name").setColorId(i == ticked ? "A2" : "A0");

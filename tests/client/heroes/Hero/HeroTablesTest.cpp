@@ -1,11 +1,11 @@
 #include "Hero/HeroTables.h"
 
 #include "Awake/ArmTables.h"
-#include "Awake/PsvSkillTables.h"
 #include "Battle/AttrInfo.h"
 #include "Battle/AttributeHelper.h"
 #include "Depot/ItemUtil.h"
 #include "Hero/HeroUtil.h"
+#include "PsvSkill/PsvSkillTables.h"
 #include "Territory/TerrTables.h"
 #include "platform/TypeName.h"
 #include "support/GameTest.h"
