@@ -1,5 +1,7 @@
 #include "Equip/CultivateTab.h"
 
+#include "Depot/DepotManager.h"
+#include "Depot/ItemUtil.h"
 #include "Serialize.h"
 #include "platform/Audio.h"
 #include "platform/Grounds.h"
