@@ -142,7 +142,7 @@ void PsvLearnPanel::refreshCost() {
     const Hero* hero = getHero();
     auto& book = need<Cost>("learn.book");
     book.setVisible(m_bookId > 0);
-    book.show({m_bookId, 1});
+    if (m_bookId > 0) book.show({m_bookId, 1});
 
     const LuckyLockCost cost = LuckyLockCost::get();
     need("learn.lockbook").setVisible(hero && hero->getPsvSlotLock() > 0);
