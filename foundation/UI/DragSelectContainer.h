@@ -12,6 +12,8 @@ public:
     virtual void setSelect(bool isSelected) = 0;
     // The container draws it at this size; it may keep parts of itself from shrinking.
     virtual void onScale(float /*scale*/) {}
+    // True: a tap has its own meaning and chooses nothing.
+    virtual bool onClick() { return false; }
 
 protected:
     ~SelectableItem() = default;
@@ -25,8 +27,9 @@ public:
         float width = 0, height = 0;  // what is seen
         float space = 0;              // between two items
         bool isRound = false;         // the first follows the last
-        float maxScale = 1, minScale = 1;  // in the middle, and from the second neighbour on
-        float initSpeed = 300;  // units a second
+        float maxScale = 1, minScale = 1;
+        float initSpeed = 300;     // units a second
+        bool followsDrag = false;  // a short drag already reaches the next item
     };
     explicit DragSelectContainer(const Info& info);
 
@@ -53,7 +56,7 @@ private:
         SelectableItem* item;
     };
     void arrange();
-    void settle();
+    void settle(float way = 0);
     float step() const;  // from one item to the next
     // How far an item is from the middle.
     float awayOf(size_t item) const;

@@ -63,7 +63,7 @@ void SoilderTabNode::initNode() {
                                                                              .space = 10,
                                                                              .isRound = true,
                                                                              .maxScale = 1.2f,
-                                                                             .minScale = 0.1f,
+                                                                             .minScale = 0.65f,
                                                                              .initSpeed = 300}));
     for (int type = SoilderType::kShield; type <= SoilderType::kSapperCar; ++type) {
         auto button = create<SoilderBtnView>(type);
