@@ -6,7 +6,11 @@
 #include "Equip/EquipManager.h"
 #include "Fabao/FabaoUtil.h"
 #include "Hero/Hero.h"
+#include "Metadatas/ArgConfig.h"
 #include "Net/Socket.h"
+#include "Player/GamePlayer.h"
+#include "Scene.h"
+#include "Serialize.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "platform/Log.h"
@@ -60,6 +64,13 @@ void FabaoManager::changeFabaoToEquipped(int64_t uid, int64_t heroUid) {
     if (!fabao || fabao->getHeroUid() == heroUid) return;
     fabao->setHeroUid(heroUid);
     notifyObservers(&FabaoObserver::onUnequippedFabaosChanged);
+}
+
+bool FabaoManager::checkOpen() {
+    const int level = static_cast<int>(ArgConfig::getNumber("fabao_open_level"));
+    const bool isOpen = GamePlayer::instance().getLevel() >= level;
+    if (!isOpen) g_scene->showTips(Serialize::format("HeroGrow_treasureLock", level));
+    return isOpen;
 }
 
 namespace {

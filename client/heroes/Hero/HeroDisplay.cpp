@@ -14,6 +14,7 @@
 #include "Util/Number.h"
 #include "platform/Files.h"
 #include "platform/Label.h"
+#include "platform/Rows.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 
@@ -45,6 +46,17 @@ std::string getFetterStr(int fetterId, const char* nameColor) {
 std::string getOpenStr(int day, int tier) {
     const MatchingConfig* row = MatchingConfig::find(tier);
     return Serialize::format("HeroMain_lockDay", day, row ? row->rank_level : std::string());
+}
+
+void showAttributeLines(Node& column, const std::vector<AttrText>& texts) {
+    for (size_t i = 0;; ++i) {
+        auto* line = column.find<Fact>("property" + std::to_string(i + 1));
+        if (!line) return;
+        line->setVisible(i < texts.size());
+        if (i >= texts.size()) continue;
+        line->need<Label>("caption").setString(texts[i].name);
+        line->setValue(texts[i].value);
+    }
 }
 
 void showStars(const Node& parent, int stars) {
