@@ -23,7 +23,7 @@ void CultivatePanel::initNode() {
     for (const auto list : {List::hero, List::backpack})
         need(list == List::hero ? "hero" : "backpack").onTap([this, list] {
             if (list == m_list) return;
-            m_page = getPageOf(list);
+            m_page = getPageOfNewList();
             showList(list);
             chooseFirst();
         });

@@ -47,7 +47,7 @@ protected:
     // What is chosen when the chosen slot has changed to this.
     virtual Choice followed(Choice slot) const { return slot; }
     virtual bool mayOpen(int /*page*/) { return true; }
-    virtual int getPageOf(List) const { return m_page; }  // that opens with the other list
+    virtual int getPageOfNewList() const { return m_page; }
 
     // After the choice has been made.
     void initNode() override;

@@ -105,8 +105,6 @@ bool EquipStrengthPanel::mayOpen(int page) {
     return false;
 }
 
-void EquipStrengthPanel::onUpdateEquip(int64_t uid) { onGrown(uid); }
-
 void EquipStrengthPanel::onAddEquip(int64_t) {
     if (m_list == List::backpack) refreshLists();
 }

@@ -22,7 +22,7 @@ public:
     };
     explicit EquipStrengthPanel(Args args);
 
-    void onUpdateEquip(int64_t uid) override;
+    void onUpdateEquip(int64_t uid) override { onGrown(uid); }
     void onAddEquip(int64_t uid) override;
     void onRemoveEquip(int64_t uid) override;
     void onEquipChanged(int heroId) override { CultivatePanel::onEquipChanged(heroId); }  // both models tell it
@@ -38,7 +38,7 @@ protected:
     void openChooser(int heroId, int pos) override;
     void takeOff(int heroId, int pos) override;
     bool mayOpen(int page) override;
-    int getPageOf(List) const override { return static_cast<int>(EquipSubTabType::Strength); }
+    int getPageOfNewList() const override { return static_cast<int>(EquipSubTabType::Strength); }
 
 private:
     Args m_args;

@@ -20,6 +20,7 @@ void WearerView::initNode() {
     for (size_t i = 0; i < m_slots.size(); ++i) {
         const int pos = static_cast<int>(i) + 1;
         Node& slot = need(m_slots[i]);
+        slot.need<ItemNode>("icon").setTouchEnable(false);
         slot.onTap([this, pos] { tap(pos); });
         slot.need("jianhao").onTap([this, pos] { m_handlers.takeOff(m_info.heroId, pos); });
     }

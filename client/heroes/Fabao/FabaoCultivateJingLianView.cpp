@@ -14,6 +14,10 @@
 
 namespace {
 
+bool isTop(const Fabao& fabao) {
+    return fabao.getJinglianDegree() >= FabaoUtil::getFabaoMaxRefineDegree(fabao.getItemId());
+}
+
 void openStore() { g_scene->openDialog<GeneralStorePanel>({.storeType = static_cast<int>(StoreType::kFabao)}); }
 
 // Refining takes diamonds from now on.
@@ -39,39 +43,41 @@ void FabaoCultivateJingLianView::onEnter() {
 }
 
 FabaoTabNode::Figure FabaoCultivateJingLianView::setFabao(const Fabao& fabao) {
-    const int itemId = fabao.getItemId(), degree = fabao.getJinglianDegree(), progress = fabao.getJinglianProgress();
-    const auto* row = FabaoUtil::refineRow(itemId, degree);
-    const bool isTop = degree >= FabaoUtil::getFabaoMaxRefineDegree(itemId);
+    const int itemId = fabao.getItemId(), degree = fabao.getJinglianDegree();
     const auto textsOf = [&fabao](int at) {
         return getAttrTexts(FabaoUtil::getJinglianAttributeList(fabao.getItemId(), at, fabao.getStarLevel()));
     };
+    const bool isLast = isTop(fabao);
     const auto now = textsOf(degree);
     need<Shine>("ground").setQuality(ItemUtil::getQuality(itemId));
-    showAttributeLines(need("before"), now);
     need<Label>("before.strengthen").setString("+" + std::to_string(degree));
-    showAttributeLines(need("after"), isTop ? std::vector<AttrText>() : textsOf(degree + 1));
+    showAttributeLines(need("before"), now);
     need<Label>("after.strengthen")
-        .setString(isTop ? Serialize::text("equip_AscendNode_2_c") : "+" + std::to_string(degree + 1));
+        .setString(isLast ? Serialize::text("equip_AscendNode_2_c") : "+" + std::to_string(degree + 1));
+    showAttributeLines(need("after"), isLast ? std::vector<AttrText>() : textsOf(degree + 1));
+    for (const char* cost : {"money", "item1"}) need(cost).setVisible(!isLast);
+    const auto* row = isLast ? nullptr : FabaoUtil::refineRow(itemId, degree);
+    showProgress(fabao, row ? row->progress : 0);
+    if (row) {
+        need<Cost>("item1").show(row->cost.at(0));
+        need<Cost>("money").show(row->cost.at(1));
+    }
+    return {degree, now.size()};
+}
 
-    const int full = isTop || !row ? 0 : row->progress;
+// The bar runs on while the player refines; the next degree begins at its left.
+void FabaoCultivateJingLianView::showProgress(const Fabao& fabao, int full) {
+    const int progress = fabao.getJinglianProgress();
     need<Label>("lucky.completionnumber").setString(std::to_string(progress) + "/" + std::to_string(full));
     const float percent = full > 0 ? 100 * static_cast<float>(progress) / static_cast<float>(full) : 100;
     auto& bar = need<ProgressBar>("lucky.completionbar");
-    // It runs on while the player refines; the next degree begins at its left.
-    const bool isSame = fabao.getUid() == m_barUid;
-    if (!isSame || isTop) bar.setPercent(percent);
-    if (isSame && degree != m_barDegree) bar.setPercent(0);
+    if (fabao.getUid() != m_barUid)
+        bar.setPercent(percent);
+    else if (fabao.getJinglianDegree() != m_barDegree)
+        bar.setPercent(0);
     bar.runTo(percent);
     m_barUid = fabao.getUid();
-    m_barDegree = degree;
-
-    const RewardList costs = row ? rewardsOf(row->cost) : RewardList();
-    for (const auto& [name, place] : {std::pair("item1", 0), std::pair("money", 1)}) {
-        const bool isTaken = !isTop && costs.size() > static_cast<size_t>(place);
-        need(name).setVisible(isTaken);
-        if (isTaken) need<Cost>(name).show(costs[static_cast<size_t>(place)]);
-    }
-    return {degree, now.size()};
+    m_barDegree = fabao.getJinglianDegree();
 }
 
 void FabaoCultivateJingLianView::setAutoBuyUsedItem(bool isOn) {
@@ -98,9 +104,7 @@ bool FabaoCultivateJingLianView::checkStones(const RewardItem& stones) {
 void FabaoCultivateJingLianView::refine() {
     const Fabao* fabao = getFabao();
     const auto* row = fabao ? FabaoUtil::refineRow(fabao->getItemId(), fabao->getJinglianDegree()) : nullptr;
-    if (!row) return;
-    const bool isTop = fabao->getJinglianDegree() >= FabaoUtil::getFabaoMaxRefineDegree(fabao->getItemId());
-    if (!canGrow(isTop, "fabao_refine_top", row->need_level)) return;
+    if (!row || !canGrow(isTop(*fabao), "fabao_refine_top", row->need_level)) return;
     const RewardItem stones = row->cost.at(0), gold = row->cost.at(1);
     if (!canPay({gold}) || !checkStones(stones)) return;
     Audio::playEffect("Recruit_Change.mp3");

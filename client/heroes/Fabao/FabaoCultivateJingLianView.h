@@ -15,6 +15,7 @@ protected:
     Figure setFabao(const Fabao& fabao) override;
 
 private:
+    void showProgress(const Fabao& fabao, int full);
     void setAutoBuyUsedItem(bool isOn);
     bool checkStones(const RewardItem& stones);
     void refine();

@@ -17,6 +17,8 @@
 namespace {
 constexpr size_t kSlots = 5;
 
+bool isTop(const Fabao& fabao) { return fabao.getStarLevel() >= FabaoUtil::getFabaoMaxStarLevel(fabao.getItemId()); }
+
 // What level and refinement give with so many stars.
 AttributeMap attributesOf(const Fabao& fabao, int star) {
     AttributeMap sum;
@@ -65,16 +67,16 @@ bool FabaoCultivateUpgradeStarView::isMaterial(int64_t uid) const {
 
 FabaoTabNode::Figure FabaoCultivateUpgradeStarView::setFabao(const Fabao& fabao) {
     const int star = fabao.getStarLevel();
-    const bool isTop = star >= FabaoUtil::getFabaoMaxStarLevel(fabao.getItemId());
+    const bool isLast = isTop(fabao);
     const AttributeMap now = attributesOf(fabao, star);
     need<Shine>("ground").setQuality(ItemUtil::getQuality(fabao.getItemId()));
     need<Label>("level.text").setString(std::to_string(star));
-    need<Label>("level2.text").setString(isTop ? Serialize::text("equip_AscendNode_2_c") : std::to_string(star + 1));
-    need("level2.star").setVisible(!isTop);
+    need<Label>("level2.text").setString(isLast ? Serialize::text("equip_AscendNode_2_c") : std::to_string(star + 1));
+    need("level2.star").setVisible(!isLast);
     showSheet(need("before"), now, "A0");
-    showSheet(need("after"), isTop ? AttributeMap() : attributesOf(fabao, star + 1), "GreenAttr");
-    need("xiaoguobg").setVisible(!isTop);
-    if (!isTop) showGain(fabao);
+    showSheet(need("after"), isLast ? AttributeMap() : attributesOf(fabao, star + 1), "GreenAttr");
+    need("xiaoguobg").setVisible(!isLast);
+    if (!isLast) showGain(fabao);
     showSlots(fabao);
     return {star, now.size()};
 }
@@ -127,9 +129,7 @@ void FabaoCultivateUpgradeStarView::onAddNeededItem(size_t slot) {
 void FabaoCultivateUpgradeStarView::upgrade() {
     const Fabao* fabao = getFabao();
     const auto* row = fabao ? FabaoUtil::starRow(fabao->getItemId(), fabao->getStarLevel()) : nullptr;
-    if (!row) return;
-    const bool isTop = fabao->getStarLevel() >= FabaoUtil::getFabaoMaxStarLevel(fabao->getItemId());
-    if (!canGrow(isTop, "fabao_star_top", row->need_level)) return;
+    if (!row || !canGrow(isTop(*fabao), "fabao_star_top", row->need_level)) return;
     if (!m_slots.isFull()) return tell(Serialize::format("equip_up_lack", ItemUtil::getName(fabao->getItemId())));
     Audio::playEffect("Recruit_Change.mp3");
     FabaoManager::instance().onUpgradeFabaoStarRequest(fabao->getUid(), m_slots.getUids());

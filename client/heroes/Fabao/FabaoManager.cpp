@@ -84,6 +84,7 @@ void FabaoManager::onReceiveAllOwnedEquipableItem(const msg::msgs10600& push) {
     for (const auto& record : push.bag_item_list()) {
         if (isFabao(record) && record.num() > 0) m_fabaos[record.id()] = std::make_unique<Fabao>(record);
     }
+    notifyObservers(&FabaoObserver::onUnequippedFabaosChanged);
 }
 
 void FabaoManager::onReceiveChangedEquipableItems(const msg::msgs10601& push) {

@@ -1,5 +1,6 @@
 #include "Fabao/HeroWithFabaoItemView.h"
 
+#include "Bag/ItemNode.h"
 #include "Depot/ItemModel.h"
 #include "Fabao/FabaoManager.h"
 #include "Fabao/FabaoSkillView.h"
@@ -15,6 +16,7 @@ std::shared_ptr<BaseItemModel> HeroWithFabaoItemView::getWorn(const Hero& hero, 
 
 void HeroWithFabaoItemView::initNode() {
     WearerView::initNode();
+    need<ItemNode>("hero").setTouchEnable(false);
     setTouch({.onEnded =
                   [this](const Touch&) {
                       if (need("skill").isVisible()) tap(FabaoPos::kFirst);
