@@ -34,17 +34,6 @@ AttrText getAttrStr(int attrId, double amount, bool isExact) {
     return {name, fmt::format("{:+}%", Number::round(amount * 100))};
 }
 
-void showAttributeLines(Node& column, const std::vector<AttrText>& texts) {
-    for (size_t i = 0;; ++i) {
-        auto* line = column.find<Fact>("property" + std::to_string(i + 1));
-        if (!line) return;
-        line->setVisible(i < texts.size());
-        if (i >= texts.size()) continue;
-        line->need<Label>("caption").setString(texts[i].name);
-        line->setValue(texts[i].value);
-    }
-}
-
 std::string getFetterStr(int fetterId, const char* nameColor) {
     const auto write = [nameColor](const auto& bond) {
         return Serialize::format("Hero_fetter", nameColor, bond.name, bond.desc);
@@ -57,6 +46,17 @@ std::string getFetterStr(int fetterId, const char* nameColor) {
 std::string getOpenStr(int day, int tier) {
     const MatchingConfig* row = MatchingConfig::find(tier);
     return Serialize::format("HeroMain_lockDay", day, row ? row->rank_level : std::string());
+}
+
+void showAttributeLines(Node& column, const std::vector<AttrText>& texts) {
+    for (size_t i = 0;; ++i) {
+        auto* line = column.find<Fact>("property" + std::to_string(i + 1));
+        if (!line) return;
+        line->setVisible(i < texts.size());
+        if (i >= texts.size()) continue;
+        line->need<Label>("caption").setString(texts[i].name);
+        line->setValue(texts[i].value);
+    }
 }
 
 void showStars(const Node& parent, int stars) {

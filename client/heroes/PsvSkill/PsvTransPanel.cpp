@@ -153,7 +153,8 @@ void PsvTransResultPreviewPanel::onTouchMask(const Touch&) {
 void PsvTransResultPreviewPanel::onTransPsvSkill(int, int) {
     constexpr float kDark = 0.5f;
     if (std::exchange(m_isRunning, true)) return;
-    for (const char* part : {"lost", "none", "price", "confirm", "close", "cardPlace.card"}) need(part).setVisible(false);
+    for (const char* part : {"lost", "none", "price", "confirm", "close", "cardPlace.card"})
+        need(part).setVisible(false);
     Audio::playEffect("Recruit_AppearCard.mp3");
     setTimer(kDark, [this] { showCard(); });
 }
