@@ -117,11 +117,10 @@ void GodBeastManager::onGetNewBeastReply(const msg::msgs14306& push) {
     gain(beastId);
     updateBeast(push.monster());
     notifyObservers(&GodBeastObserver::onGetMadeBeast);
-    PopDialogManager::instance().addPopDialog(
-        {.name = "GodBeast.MythicalAnimalsGetPanel",
-         .arg = std::make_shared<nlohmann::json>(nlohmann::json{{"id", beastId}, {"isGot", false}}),
-         .level = DialogLevel::kTopLevel,
-         .onlyone = true});
+    PopDialogManager::instance().addPopDialog({.name = "GodBeast.MythicalAnimalsGetPanel",
+                                               .arg = std::make_shared<nlohmann::json>(nlohmann::json{{"id", beastId}}),
+                                               .level = DialogLevel::kTopLevel,
+                                               .onlyone = true});
 }
 
 // ---------------------------------------------------------------- questions
