@@ -169,6 +169,13 @@ void PsvLearnPanel::learn() {
     openDialog<PsvLearnTips>({.heroId = m_heroId, .bookId = m_bookId});
 }
 
+void PsvLearnPanel::onValuesChanged(int heroId) {
+    if (heroId == m_heroId)
+        refresh();
+    else
+        showHeroes();
+}
+
 void PsvLearnPanel::onEquipPsvSkill(int heroId, int pos) {
     if (heroId != m_heroId) return;
     refresh();

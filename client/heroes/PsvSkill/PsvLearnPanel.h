@@ -25,7 +25,7 @@ public:
     void onExit() override;
 
     void onEquipPsvSkill(int heroId, int pos) override;
-    void onValuesChanged(int) override { refresh(); }
+    void onValuesChanged(int heroId) override;
     void onLockPsvSkill(int) override { refreshSolts(); }
     void onUnlockPsvSkill(int) override { refreshSolts(); }
     void onGetHeroPsvScore(int64_t) override { refreshScore(); }

@@ -103,6 +103,7 @@ void PsvTransResultPreviewPanel::initNode() {
     refreshPrice();
     need("confirm").onTap([this] { confirm(); });
     observe(HeroManager::instance());
+    observe(DepotManager::instance());
 }
 
 void PsvTransResultPreviewPanel::showResult(const Hero& source, const Hero& target) {

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "Depot/DepotManager.h"
 #include "Dialog.h"
 #include "Hero/HeroManager.h"
 
@@ -29,7 +30,7 @@ private:
 };
 
 // The hero who takes the skills, as he will be, what he loses, and the price.
-class PsvTransResultPreviewPanel : public Dialog, public HeroObserver {
+class PsvTransResultPreviewPanel : public Dialog, public HeroObserver, public DepotObserver {
 public:
     struct Args {
         int sourceId = 0, targetId = 0;
@@ -41,6 +42,7 @@ public:
 
     void onTransPsvSkill(int sourceId, int targetId) override;
     void onClearHeroResetTime() override { refreshPrice(); }
+    void itemUpdate(const RewardList&) override { refreshPrice(); }
 
 protected:
     void initNode() override;
