@@ -223,7 +223,7 @@ void HeroManager::listenToRefinement() {
     });
     onHeroReply(&msg::msgs14202::hero_id, [this, tell](Hero& hero, const msg::msgs14202& reply) {
         hero.updateRefine(refineOf(reply.refinemen_info()));
-        updatePersonal();  // a new level can reach other heroes
+        calcSaintFightPower();
         tell(hero, &HeroObserver::onRefineUpgradeReply);
     });
     onHeroReply(&msg::msgs14203::hero_id, [this, tell](Hero& hero, const msg::msgs14203& reply) {
@@ -261,17 +261,20 @@ void HeroManager::onTacticsUpgradeSlotRequest(int64_t heroUid) {
 void HeroManager::listenToTactics() {
     onHeroReply(&msg::msgs14801::card_id, [this](Hero& hero, const msg::msgs14801& reply) {
         hero.getTactics().updateWear(reply.pos(), reply.item_uid());
-        updatePersonal();  // suits can reach other heroes
+        hero.updatePersonal();
+        calcSaintFightPower();
         notifyObservers(&HeroObserver::onTacticsChanged);
     });
     onHeroReply(&msg::msgs14802::card_id, [this](Hero& hero, const msg::msgs14802& reply) {
         hero.getTactics().updateOneKeyWear(reply.item_uid_list());
-        updatePersonal();
+        hero.updatePersonal();
+        calcSaintFightPower();
         notifyObservers(&HeroObserver::onTacticsChanged);
     });
     listenReply<msg::msgs14803>([this](const msg::msgs14803& reply) {
         const auto item = DepotManager::instance().getItemByUid(reply.item_id());
-        if (item && item->getEquipCardId() != 0) updatePersonal();
+        if (Hero* wearer = item ? getHeroByUid(item->getEquipCardId()) : nullptr) wearer->updatePersonal();
+        calcSaintFightPower();
         notifyObservers(&HeroObserver::onTacticsChanged);
         notifyObservers(&HeroObserver::onTacticsUpgradeStarReply, reply.item_id());
     });
