@@ -5,8 +5,6 @@
 #include "platform/Canvas.h"
 #include "platform/Palette.h"
 #include "platform/Renderer.h"
-#include "platform/Sprite.h"
-#include "platform/ThemePictures.h"
 
 ProgressRing::ProgressRing(float diameter, Color color, float line) : m_line(line) {
     setAnchorPoint({0.5f, 0.5f});
@@ -54,45 +52,6 @@ RectOutline::RectOutline(Size size, Color color, float line) : m_line(line) {
 void RectOutline::draw(Renderer& renderer, const DrawState& state) {
     const Size size = getContentSize();
     renderer.drawRect(state, {0, 0, size.width, size.height}, getColor(), 255, m_line);
-}
-
-Thread::Thread(bool isLit)
-    : m_dashes(std::make_shared<Sprite>()), m_gold(std::make_shared<Sprite>()), m_isLit(isLit) {
-    setAnchorPoint({0.5f, 0.5f});
-    addChild(m_dashes);
-    addChild(m_gold);
-    m_dashes->setVisible(!isLit);
-    m_gold->setVisible(isLit);
-    setContentSize({100, 10});
-}
-
-void Thread::setLit(bool isLit) {
-    if (std::exchange(m_isLit, isLit) == isLit) return;
-    m_dashes->setVisible(!isLit);
-    m_gold->setVisible(isLit);
-    m_gold->stopAllActions();
-    m_gold->setOpacity(255);
-    if (!isLit || !isShown()) return;
-    m_gold->setOpacity(0);
-    m_gold->runAction(fadeIn(0.35f));
-}
-
-void Thread::setContentSize(Size size) {
-    Node::setContentSize(size);
-    constexpr float kMargin = 6, kDash = 3, kGap = 7;
-    const float w = size.width, y = size.height / 2;
-    m_dashes->setTexture(picture(keyOf("threadDashes", w, y), size, kMargin, [w, y](Canvas& c) {
-        c.newPath();
-        c.moveTo(0, y);
-        c.lineTo(w, y);
-        c.strokeDashed({rgb(0xA9BCD8), 0.5f}, 2, kDash, kGap);
-    }));
-    m_gold->setTexture(picture(keyOf("threadGold", w, y), size, kMargin, [w, y](Canvas& c) {
-        c.line(0, y, w, y, {Palette::gold, 0.22f}, 9, true);
-        c.line(0, y, w, y, rgb(0xE7A94A), 3, true);
-        c.line(0, y, w, y, rgb(0xFFF3CE), 1.2f, true);
-    }));
-    for (const auto& line : {m_dashes, m_gold}) line->setPosition(w / 2, y);
 }
 
 MovingLight::MovingLight(float radius, Color color) {

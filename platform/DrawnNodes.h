@@ -5,7 +5,6 @@
 
 #include "platform/Node.h"
 
-class Sprite;
 class Texture;
 
 // Small things that are drawn by code.
@@ -36,18 +35,6 @@ protected:
 
 private:
     float m_line;
-};
-
-// The way from star to star on the chart of a hero's growth, as long as its box: golden, or dashes while it is closed.
-class Thread : public Node {
-public:
-    explicit Thread(bool isLit = false);
-    void setLit(bool isLit);  // it lights up before the player's eyes
-    void setContentSize(Size size) override;
-
-private:
-    std::shared_ptr<Sprite> m_dashes, m_gold;
-    bool m_isLit;
 };
 
 // A small light, which draws a tail after it while an action moves it.

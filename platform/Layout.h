@@ -122,11 +122,10 @@ class LayoutElement;
 // too.
 //
 // DATA. Bar (kind="jade|life|time", percent, planned: up to where it will be, mirrored="1": fills from the right), Ring
-// (color, percent, line: how thick), Thread (lit="1"; between stars, as long as `w`), ScrollView
-// (direction="vertical|horizontal|both", gap, padding, hint="0") and PageView with their first items, Image (file,
-// missing: what stands in for it, as Theme::placeholder() reads it), Background (the same, covering its parent),
-// Skeleton (figure, action), StarOn, StarOff, StepOn, StepOff (the way to the next star), LevelDisc, Chevron, Arrow,
-// Padlock, Disc.
+// (color, percent, line: how thick), ScrollView (direction="vertical|horizontal|both", gap, padding, hint="0") and
+// PageView with their first items, Image (file, missing: what stands in for it, as Theme::placeholder() reads it),
+// Background (the same, covering its parent), Skeleton (figure, action), StarOn, StarOff, StepOn, StepOff (the way to
+// the next star), LevelDisc, Chevron, Arrow, Padlock, Disc.
 //
 // PAINTED. Art (art: its file in data/art, where that isn't its name; tones; mirrored="1") stands with its own foot, or
 // middle, on the place that the edges give.

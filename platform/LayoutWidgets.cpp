@@ -219,8 +219,6 @@ LayoutWidget makeRing(LayoutElement& e, const Node&) {
     return {ring};
 }
 
-LayoutWidget makeThread(LayoutElement& e, const Node&) { return {std::make_shared<Thread>(e.flag("lit"))}; }
-
 LayoutWidget makeScrollView(LayoutElement& e, const Node& parent) {
     constexpr float kRim = 5;
     const bool isInTray = dynamic_cast<const Tray*>(&parent);  // its first row lies 8 below the tray's edge
@@ -366,7 +364,6 @@ const std::map<std::string_view, Make>& elements() {
 
         {"Bar", makeBar},
         {"Ring", makeRing},
-        {"Thread", makeThread},
         {"ScrollView", makeScrollView},
         {"PageView",
          [](LayoutElement&, const Node&) {

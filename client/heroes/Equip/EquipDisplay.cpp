@@ -5,18 +5,11 @@
 #include "Hero/HeroDisplay.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
-#include "platform/Rows.h"
 
 void showAttributeLines(Node& column, const Equip::Attributes& attributes) {
-    for (size_t i = 0;; ++i) {
-        auto* line = column.find<Fact>("property" + std::to_string(i + 1));
-        if (!line) return;
-        line->setVisible(i < attributes.size());
-        if (i >= attributes.size()) continue;
-        const AttrText text = getAttrStr(attributes[i].attrId, attributes[i].value);
-        line->need<Label>("caption").setString(text.name);
-        line->setValue(text.value);
-    }
+    std::vector<std::pair<int, double>> lines;
+    for (const auto& [attrId, value] : attributes) lines.emplace_back(attrId, value);
+    showAttributes(column, lines, false);
 }
 
 void EquipWash::showStar(Node& parent, int star, const char* number, const char* picture) {

@@ -8,10 +8,12 @@
 #include "Battle/AttrInfo.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroTables.h"
+#include "Scene.h"
 #include "Util/NodeUtil.h"
 #include "Util/Number.h"
 #include "platform/Files.h"
 #include "platform/Label.h"
+#include "platform/Rows.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 
@@ -29,6 +31,28 @@ AttrText getAttrStr(int attrId, double amount, bool isExact) {
     if (!isPercentAttr(attrId)) return {name, fmt::format("{:+}", Number::ceilOrFloor(amount, false))};
     if (isExact) return {name, fmt::format("{:+.2f}%", amount * 100)};
     return {name, fmt::format("{:+}%", Number::round(amount * 100))};
+}
+
+void showAttributes(Node& column, const std::vector<std::pair<int, double>>& attributes, bool isExact) {
+    for (size_t i = 0;; ++i) {
+        auto* line = column.find<Fact>("property" + std::to_string(i + 1));
+        if (!line) return;
+        line->setVisible(i < attributes.size());
+        if (i >= attributes.size()) continue;
+        const AttrText text = getAttrStr(attributes[i].first, attributes[i].second, isExact);
+        line->need<Label>("caption").setString(text.name);
+        line->setValue(text.value);
+    }
+}
+
+void showGains(const AttributeMap& before, const AttributeMap& now) {
+    for (const auto& [attrId, value] : now) {
+        const auto old = before.find(attrId);
+        const double gain = value - (old == before.end() ? 0 : old->second);
+        if (gain <= 0) continue;
+        const AttrText text = getAttrStr(attrId, gain, true);
+        g_scene->showMoneyTips(text.name + " " + text.value, "A7");
+    }
 }
 
 void showStars(const Node& parent, int stars) {

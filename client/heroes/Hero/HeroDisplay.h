@@ -3,6 +3,8 @@
 #include <optional>
 #include <string>
 
+#include "Hero/AttributeMap.h"
+
 class Hero;
 class Node;
 class Sprite;
@@ -27,6 +29,11 @@ struct AttrText {
 };
 // Exact: with two decimals for what is a percentage.
 AttrText getAttrStr(int attrId, double amount, bool isExact = false);
+
+// Names and values in the facts `property1` and so on; those that are left over go.
+void showAttributes(Node& column, const std::vector<std::pair<int, double>>& attributes, bool isExact = true);
+// By how much some of them have grown rises over the screen.
+void showGains(const AttributeMap& before, const AttributeMap& now);
 
 // A flash over each row of a list of attributes below the anchor. It takes the place of the last one.
 void createAttrEffect(Node* anchor, int rows, float spacing = 31, int leastRows = 0);

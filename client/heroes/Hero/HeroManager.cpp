@@ -126,11 +126,6 @@ void HeroManager::share(const Hero& giver) {
     }
 }
 
-AttributeMap HeroManager::getSharedAttr(const HeroSource& source, int country) const {
-    const auto known = m_shared.find(&source);
-    return known == m_shared.end() ? AttributeMap() : known->second.getAttr(country);
-}
-
 void HeroManager::updateFateAttr(int heroId) {
     Hero* hero = getHero(heroId);
     if (!hero || !hero->isGot()) return;

@@ -116,7 +116,7 @@ public:
     void update(const HeroSource& source, bool isGain = true);
     // After what this hero gives to others may have changed.
     void share(const Hero& giver);
-    AttributeMap getSharedAttr(const HeroSource& source, int country) const;
+    AttributeMap getSharedAttr(const HeroSource& source, int country) { return m_shared[&source].getAttr(country); }
     HeroAnswers& answers() { return m_answers; }
     void updateFateAttr(int heroId);
     void updateSoilderAttr(int type);  // the barracks of a troop type have changed

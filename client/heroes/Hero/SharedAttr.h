@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <utility>
 
 #include "Hero/AttributeMap.h"
@@ -26,22 +27,27 @@ public:
         AttrByReach& known = m_given[heroId];
         if (known == given) return false;
         known = std::move(given);
-        m_sums.clear();
-        for (const auto& [id, gifts] : m_given) {
-            for (const auto& [reach, attrs] : gifts) tableAdd(m_sums[reach], attrs);
-        }
+        m_sums.reset();
         return true;
     }
     // What all of them together give to a hero of this country.
-    AttributeMap getAttr(int country) const {
+    AttributeMap getAttr(int country) {
+        if (!m_sums) addUp();
         AttributeMap sum;
         for (const int reach : {country, int{HeroAddType::All}}) {
-            if (const auto found = m_sums.find(reach); found != m_sums.end()) tableAdd(sum, found->second);
+            if (const auto found = m_sums->find(reach); found != m_sums->end()) tableAdd(sum, found->second);
         }
         return sum;
     }
 
 private:
+    void addUp() {
+        m_sums.emplace();
+        for (const auto& [id, gifts] : m_given) {
+            for (const auto& [reach, attrs] : gifts) tableAdd((*m_sums)[reach], attrs);
+        }
+    }
+
     std::map<int, AttrByReach> m_given;  // by hero
-    AttrByReach m_sums;
+    std::optional<AttrByReach> m_sums;   // until one of them changes
 };

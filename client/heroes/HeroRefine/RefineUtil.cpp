@@ -2,7 +2,6 @@
 
 #include "Depot/DepotManager.h"
 #include "Hero/Hero.h"
-#include "HeroRefine/RefineWorth.h"
 
 namespace {
 
@@ -24,11 +23,14 @@ HeroCheck RefineUtil::isCanWear(const Hero& hero, int pos) {
     return {DepotManager::instance().getItemCount(itemId) > 0 ? nullptr : "HeroRefine_noItem"};
 }
 
+RefineWorth::Merge RefineUtil::getMerge(int itemId) {
+    return RefineWorth::getMerge(itemId, [](int id) { return DepotManager::instance().getItemOrResCount(id); });
+}
+
 bool RefineUtil::isCanMerge(const Hero& hero, int pos) {
     const HeroRefine& refine = hero.getRefine();
-    if (refine.level >= RefineWorth::getMaxRefineLv() || RefineWorth::isWearFull(refine, pos)) return false;
-    const auto countOf = [](int id) { return DepotManager::instance().getItemOrResCount(id); };
-    return RefineWorth::getMerge(getCurrentItem(hero, pos), countOf).isPossible;
+    return refine.level < RefineWorth::getMaxRefineLv() && !RefineWorth::isWearFull(refine, pos) &&
+           getMerge(getCurrentItem(hero, pos)).isPossible;
 }
 
 HeroCheck RefineUtil::isCanWear(const Hero& hero) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Hero/HeroError.h"
+#include "HeroRefine/RefineWorth.h"
 
 class Hero;
 
@@ -8,6 +9,7 @@ class Hero;
 namespace RefineUtil {
 
 HeroCheck isCanWear(const Hero& hero, int pos);
+RefineWorth::Merge getMerge(int itemId);     // of what the player has
 bool isCanMerge(const Hero& hero, int pos);  // an item for this position
 HeroCheck isCanWear(const Hero& hero);       // anything at all; if not: why, for the first position that isn't full
 bool isRedDot(const Hero& hero);

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "Metadatas/Table.h"
+#include "Util/Number.h"
+#include "proto/type.pb.h"
 
 REGISTER_TABLE(RefinemenNeedtItemConfig);
 REGISTER_TABLE(RefinementItemAttributeConfig);
@@ -11,10 +13,18 @@ REGISTER_TABLE(RefinementSkillTypeConfig);
 REGISTER_TABLE(RefinementUnlockConfig);
 REGISTER_TABLE(MaterialSourceConfig);
 
+HeroRefine RefineWorth::refineOf(const msg::msgrefinemen& record) {
+    HeroRefine refine{.level = Number::toCount(record.level())};
+    for (const msg::msgrefinemenpos& item : record.item_list()) {
+        if (item.pos() >= 1 && item.pos() <= HeroRefine::kPositions)
+            refine.items[static_cast<size_t>(item.pos() - 1)] = Number::toCount(item.cur_num());
+    }
+    return refine;
+}
+
 int RefineWorth::getMaxRefineLv() {
-    return static_cast<int>(std::ranges::count_if(RefinemenNeedtItemConfig::rows(), [](const auto& row) {
-        return row.id > 0;
-    }));
+    return static_cast<int>(
+        std::ranges::count_if(RefinemenNeedtItemConfig::rows(), [](const auto& row) { return row.id > 0; }));
 }
 
 std::pair<int, int> RefineWorth::getConfigItem(int level, int pos) {

@@ -9,11 +9,15 @@
 #include "Hero/SharedAttr.h"
 #include "HeroRefine/HeroRefine.h"
 #include "HeroRefine/RefineTables.h"
+#include "proto/type.names.h"
 
-// What refinement takes and gives, by the tables alone: for the client's models and for the game server for development.
+// What refinement takes and gives, by the tables alone: for the client's models and for the game server for
+// development.
 namespace RefineWorth {
 
 inline constexpr int kFragment = 297;  // stands for any missing material
+
+HeroRefine refineOf(const msg::msgrefinemen& record);
 
 int getMaxRefineLv();
 // The item of a position, 1 to 4, at a level, and how many it takes. Zeros beyond the last level.
