@@ -2,15 +2,9 @@
 
 #include <string>
 
-#include "Hero/HeroDisplay.h"
+#include "Equip/EquipTables.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
-
-void showAttributeLines(Node& column, const Equip::Attributes& attributes) {
-    std::vector<std::pair<int, double>> lines;
-    for (const auto& [attrId, value] : attributes) lines.emplace_back(attrId, value);
-    showAttributes(column, lines, false);
-}
 
 void EquipWash::showStar(Node& parent, int star, const char* number, const char* picture) {
     const int color = StarColorConfig::getColor(star);

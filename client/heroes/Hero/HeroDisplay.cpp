@@ -33,15 +33,14 @@ AttrText getAttrStr(int attrId, double amount, bool isExact) {
     return {name, fmt::format("{:+}%", Number::round(amount * 100))};
 }
 
-void showAttributes(Node& column, const std::vector<std::pair<int, double>>& attributes, bool isExact) {
+void showAttributeLines(Node& column, const std::vector<AttrText>& texts) {
     for (size_t i = 0;; ++i) {
         auto* line = column.find<Fact>("property" + std::to_string(i + 1));
         if (!line) return;
-        line->setVisible(i < attributes.size());
-        if (i >= attributes.size()) continue;
-        const AttrText text = getAttrStr(attributes[i].first, attributes[i].second, isExact);
-        line->need<Label>("caption").setString(text.name);
-        line->setValue(text.value);
+        line->setVisible(i < texts.size());
+        if (i >= texts.size()) continue;
+        line->need<Label>("caption").setString(texts[i].name);
+        line->setValue(texts[i].value);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "Hero/AttributeMap.h"
 
@@ -29,9 +30,19 @@ struct AttrText {
 };
 // Exact: with two decimals for what is a percentage.
 AttrText getAttrStr(int attrId, double amount, bool isExact = false);
+template <class Attributes>
+std::vector<AttrText> getAttrTexts(const Attributes& attributes, bool isExact = false) {
+    std::vector<AttrText> texts;
+    for (const auto& [attrId, value] : attributes) texts.push_back(getAttrStr(attrId, value, isExact));
+    return texts;
+}
+// In the facts `property1` and so on; those that are left over go.
+void showAttributeLines(Node& column, const std::vector<AttrText>& texts);
+template <class Attributes>
+void showAttributeLines(Node& column, const Attributes& attributes) {
+    showAttributeLines(column, getAttrTexts(attributes));
+}
 
-// Names and values in the facts `property1` and so on; those that are left over go.
-void showAttributes(Node& column, const std::vector<std::pair<int, double>>& attributes, bool isExact = true);
 // By how much some of them have grown rises over the screen.
 void showGains(const AttributeMap& before, const AttributeMap& now);
 

@@ -5,14 +5,12 @@
 #include "Depot/DepotManager.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
+#include "Hero/SkillCell.h"
 #include "HeroRefine/RefineTables.h"
 #include "HeroRefine/RefineUtil.h"
 #include "Serialize.h"
-#include "Util/Text.h"
-#include "platform/Art.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
-#include "platform/Sprite.h"
 
 const Hero* RefinePlace::getHero() const { return HeroManager::instance().getHero(heroId); }
 
@@ -34,7 +32,7 @@ void showRefineHead(Node& layout, int itemId) {
 void showRefineItem(Node& layout, const Hero& hero, int itemId) {
     showRefineHead(layout, itemId);
     const auto* row = RefinementItemAttributeConfig::find(itemId);
-    showAttributes(layout.need("attributes"), row ? row->attribute : std::vector<std::pair<int, double>>());
+    showAttributeLines(layout.need("attributes"), row ? getAttrTexts(row->attribute, true) : std::vector<AttrText>());
     const int level = RefineUtil::getWearLv(itemId);
     auto& wearLevel = layout.need<Label>("wearLevel");
     wearLevel.setString(Serialize::format("HeroRefine_wearLevel", level));
@@ -42,10 +40,5 @@ void showRefineItem(Node& layout, const Hero& hero, int itemId) {
 }
 
 void showRefineSkill(Node& layout, const RefinementSkillTypeConfig& skill) {
-    constexpr int kQuality = Quality::kOrange;
-    layout.need<Sprite>("frame").setTexture(Theme::itemFrame(kQuality));
-    auto& icon = layout.need<Sprite>("icon");
-    icon.setMissing(
-        Theme::itemPicture(Theme::ItemShape::Rune, kQuality, Text::getChar(skill.name, 1), Art::emblemOf(skill.name)));
-    icon.setImage(getSkillIcon(skill.icon_id));
+    layout.need<SkillCell>("icon").show(skill.name, Quality::kOrange, getSkillIcon(skill.icon_id));
 }

@@ -22,5 +22,5 @@ struct RefinePlace {
 void showRefineHead(Node& layout, int itemId);
 // Also what it gives, in `attributes`, and whom it suits, in `wearLevel`.
 void showRefineItem(Node& layout, const Hero& hero, int itemId);
-// In `frame` and `icon`.
+// In the cell `icon`.
 void showRefineSkill(Node& layout, const RefinementSkillTypeConfig& skill);
