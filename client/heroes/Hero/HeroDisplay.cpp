@@ -12,6 +12,7 @@
 #include "Util/Number.h"
 #include "platform/Files.h"
 #include "platform/Label.h"
+#include "platform/Rows.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 
@@ -29,6 +30,17 @@ AttrText getAttrStr(int attrId, double amount, bool isExact) {
     if (!isPercentAttr(attrId)) return {name, fmt::format("{:+}", Number::ceilOrFloor(amount, false))};
     if (isExact) return {name, fmt::format("{:+.2f}%", amount * 100)};
     return {name, fmt::format("{:+}%", Number::round(amount * 100))};
+}
+
+void showAttributeLines(Node& column, const std::vector<AttrText>& texts) {
+    for (size_t i = 0;; ++i) {
+        auto* line = column.find<Fact>("property" + std::to_string(i + 1));
+        if (!line) return;
+        line->setVisible(i < texts.size());
+        if (i >= texts.size()) continue;
+        line->need<Label>("caption").setString(texts[i].name);
+        line->setValue(texts[i].value);
+    }
 }
 
 void showStars(const Node& parent, int stars) {

@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 class Hero;
 class Node;
@@ -27,6 +28,18 @@ struct AttrText {
 };
 // Exact: with two decimals for what is a percentage.
 AttrText getAttrStr(int attrId, double amount, bool isExact = false);
+template <class Attributes>
+std::vector<AttrText> getAttrTexts(const Attributes& attributes) {
+    std::vector<AttrText> texts;
+    for (const auto& [attrId, value] : attributes) texts.push_back(getAttrStr(attrId, value));
+    return texts;
+}
+// In the facts `property1` and so on; those that are left over go.
+void showAttributeLines(Node& column, const std::vector<AttrText>& texts);
+template <class Attributes>
+void showAttributeLines(Node& column, const Attributes& attributes) {
+    showAttributeLines(column, getAttrTexts(attributes));
+}
 
 // A flash over each row of a list of attributes below the anchor. It takes the place of the last one.
 void createAttrEffect(Node* anchor, int rows, float spacing = 31, int leastRows = 0);
