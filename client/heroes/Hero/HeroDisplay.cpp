@@ -9,6 +9,7 @@
 #include "Hero/Hero.h"
 #include "Hero/HeroTables.h"
 #include "Match/MatchingConfig.h"
+#include "Scene.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "Util/Number.h"
@@ -56,6 +57,16 @@ void showAttributeLines(Node& column, const std::vector<AttrText>& texts) {
         if (i >= texts.size()) continue;
         line->need<Label>("caption").setString(texts[i].name);
         line->setValue(texts[i].value);
+    }
+}
+
+void showGains(const AttributeMap& before, const AttributeMap& now) {
+    for (const auto& [attrId, value] : now) {
+        const auto old = before.find(attrId);
+        const double gain = value - (old == before.end() ? 0 : old->second);
+        if (gain <= 0) continue;
+        const AttrText text = getAttrStr(attrId, gain, true);
+        g_scene->showMoneyTips(text.name + " " + text.value, "A7");
     }
 }
 
