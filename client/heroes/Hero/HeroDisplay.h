@@ -3,6 +3,8 @@
 #include <optional>
 #include <string>
 
+#include "Hero/AttributeMap.h"
+
 class Hero;
 class Node;
 class Sprite;
@@ -27,6 +29,9 @@ struct AttrText {
 };
 // Exact: with two decimals for what is a percentage.
 AttrText getAttrStr(int attrId, double amount, bool isExact = false);
+
+// Fills a list: each attribute's name at the left and its exact value at the right.
+void showAttributes(Node& scrollView, const AttributeMap& attributes, const std::string& color = "A0");
 
 // A flash over each row of a list of attributes below the anchor. It takes the place of the last one.
 void createAttrEffect(Node* anchor, int rows, float spacing = 31, int leastRows = 0);
