@@ -1,12 +1,15 @@
 #include "platform/Grounds.h"
 
 #include <algorithm>
+#include <cmath>
+#include <random>
 
 #include "platform/Art.h"
 #include "platform/Label.h"
 #include "platform/Palette.h"
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
+#include "platform/ThemeElements.h"
 #include "platform/ThemePictures.h"
 
 namespace {
@@ -124,6 +127,81 @@ void Painting::setContentSize(Size size) {
     if (size.width <= 0 || size.height <= 0) return;
     m_ground->setTexture(picture(keyOf("painting", m_art, m_plate, size.width, size.height), size, 4,
                                  [art = m_art, size, plate = m_plate](Canvas& c) { drawFramed(c, size, art, plate); }));
+    m_ground->setPosition(size.width / 2, size.height / 2);
+}
+
+// ---------------------------------------------------------------- old stone
+
+namespace {
+
+constexpr Color kStoneLight = rgb(0xD9DCCD), kStone = rgb(0xA9B6A8), kGlint = rgb(0x96E1CD);
+
+void drawCrack(Canvas& c, Vec from, float direction, std::minstd_rand& random) {
+    const auto chance = [&random] { return static_cast<float>(random()) / static_cast<float>(random.max()); };
+    c.newPath();
+    c.moveTo(from.x, from.y);
+    for (int i = 0; i < 5; ++i) {
+        direction += (chance() - 0.5f) * 1.3f;
+        const float length = 7 + chance() * 11;
+        from = from + Vec{std::cos(direction) * length, std::sin(direction) * length};
+        c.lineTo(from.x, from.y);
+    }
+    c.stroke({kGlint, 0.1f}, 5);
+    c.stroke({Palette::ink, 0.5f}, 2.6f);
+    c.stroke({kGlint, 0.75f}, 1.1f);
+}
+
+void drawSlab(Canvas& c, Size size, const Slab::Style& style, bool isChosen) {
+    const auto [w, h] = size;
+    c.roundBox(0, 2, w, h, 6);
+    c.fill({rgb(0x060403), 0.5f});
+    c.roundBox(0, 0, w, h, 6);
+    c.fillDown(0, h, {rgb(0x46534D), rgb(0x2F3A36), rgb(0x1F2825)});
+    c.save();
+    c.roundBox(0, 0, w, h, 6);
+    c.clip();
+    if (isChosen) {
+        constexpr float kRays = 250;  // how far those of the picture reach
+        const Color faint = mix(rgb(0x2F3A36), Palette::gold, 0.3f);
+        Art::paint(c, {"rays", Art::tonesOf(faint, faint, faint), 0.9f * h / kRays}, w * style.light, h * 0.46f);
+    }
+    if (style.scrolls > 0) drawCloudScroll(c, -8, 15, w + 16, {kStoneLight, 0.13f}, 1.3f);
+    if (style.scrolls > 1) drawCloudScroll(c, -8, h - 14, w + 16, {kStoneLight, 0.13f}, 1.3f);
+    if (style.crack > 0) {
+        std::minstd_rand random(3);
+        drawCrack(c, {w * style.crack, 0}, kPi / 2, random);
+        drawCrack(c, {w * (1 - style.crack), h}, -kPi / 2, random);
+    }
+    c.restore();
+    c.roundBox(0.5f, 0.5f, w - 1, h - 1, 6);
+    c.stroke(isChosen ? Ink(Palette::bro2) : Ink(kStone, 0.55f), isChosen ? 1.5f : 1);
+    c.roundBox(4, 4, w - 8, h - 8, 4);
+    c.stroke({Palette::ink, 0.45f}, 1);
+}
+
+}  // namespace
+
+Slab::Slab(Style style) : m_style(style), m_ground(std::make_shared<Sprite>()) {
+    setAnchorPoint({0.5f, 0.5f});
+    addChild(m_ground);
+}
+
+void Slab::setChosen(bool chosen) {
+    if (std::exchange(m_isChosen, chosen) != chosen) refresh();
+}
+
+void Slab::setContentSize(Size size) {
+    Node::setContentSize(size);
+    refresh();
+}
+
+void Slab::refresh() {
+    const Size size = getContentSize();
+    if (size.width <= 0 || size.height <= 0) return;
+    const auto& [crack, scrolls, light] = m_style;
+    m_ground->setTexture(
+        picture(keyOf("slab", size.width, size.height, crack, scrolls, light, m_isChosen), size, 3,
+                [size, style = m_style, isChosen = m_isChosen](Canvas& c) { drawSlab(c, size, style, isChosen); }));
     m_ground->setPosition(size.width / 2, size.height / 2);
 }
 

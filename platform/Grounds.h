@@ -51,6 +51,25 @@ private:
     std::shared_ptr<Sprite> m_ground;
 };
 
+// Old stone, which carries what is chosen or learned, with jade in its cracks. What lies on it are its children.
+class Slab : public Node {
+public:
+    struct Style {
+        float crack = 0;     // from the top so far to the right, and one from the foot so far to the left; 0: none
+        int scrolls = 0;     // of clouds: 1 along the top, 2 along the foot as well
+        float light = 0.5f;  // where the rays of a chosen one come from
+    };
+    explicit Slab(Style style);
+    void setChosen(bool chosen);
+    void setContentSize(Size size) override;
+
+private:
+    void refresh();
+    const Style m_style;
+    bool m_isChosen = false;
+    std::shared_ptr<Sprite> m_ground;
+};
+
 // The common track of a few short choices, which are TabButtons.
 class Segments : public Flow {
 public:

@@ -98,6 +98,13 @@ LayoutWidget makeShine(LayoutElement& e) {
             .fillsWidth = true,
             .fillsHeight = true};
 }
+LayoutWidget makeSlab(LayoutElement& e) {
+    const auto scrolls = e.choice<int>("scrolls", {"none", "top", "both"});
+    auto slab = std::make_shared<Slab>(
+        Slab::Style{.crack = e.number("crack", 0), .scrolls = scrolls, .light = e.number("light", 0.5f)});
+    slab->setChosen(e.flag("chosen"));
+    return {.node = slab, .fillsWidth = true, .fillsHeight = true};
+}
 LayoutWidget makePainting(LayoutElement& e) {
     return {std::make_shared<Painting>(e.text("art", "field-tall"), e.number("plate", 0))};
 }
@@ -126,6 +133,7 @@ std::optional<LayoutWidget> makeLookWidget(LayoutElement& e) {
         {"Empty", makeEmpty},
         {"Shine", makeShine},
         {"Painting", makePainting},
+        {"Slab", makeSlab},
     };
     const auto found = all.find(e.tag());
     return found == all.end() ? std::nullopt : std::optional(found->second(e));

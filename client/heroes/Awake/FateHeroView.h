@@ -10,10 +10,7 @@ class FateHeroView : public View {
 public:
     void init() override;
     void setModel(const FateCondition& condition);
-    // The thread from the one before it.
-    void join(bool isFirst, bool isLit);
-
-    // Fills a Row with all of a fate's, the owner first.
+    // Fills a Row with all of a fate's, the owner first. Threads join those that are there.
     static void showAll(Node& row, const HeroFate& fate);
 
 private:

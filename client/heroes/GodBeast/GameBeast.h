@@ -58,7 +58,9 @@ public:
     AttributeMap getAttr(std::optional<int> level = {}, std::optional<int> starLv = {},
                          bool notOtherAttr = false) const;
     AttributeMap getConverAttr() const;  // what every hero has of it while it is deployed
-    std::vector<std::string> getAttrStr(std::optional<int> level = {}, std::optional<int> starLv = {}) const;
+    // The same as lines that stand in columns, its anger last.
+    std::vector<std::string> getAttrStr(std::optional<int> level = {}, std::optional<int> starLv = {},
+                                        bool withAnger = true) const;
     std::string getCustomDescs() const;  // what each star brings, a line each
 
     int64_t getMaxExp() const;  // that fills the bar

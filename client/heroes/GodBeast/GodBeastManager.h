@@ -37,11 +37,12 @@ class GodBeastManager : public BaseModel<GodBeastObserver>, public Singleton<God
 public:
     GodBeastManager();
 
+    // These two ask for what is shown, without locking the screen.
     void onGetInforRequest();
+    void onGetUpdateBeastRequest(int beastId);
     void onGetUpLvRequest(int beastId);
     void onGetUpStarRequest(int beastId);
     void onGetModifyBeastRequest(int beastId, int pos);  // 0 takes off who stands there
-    void onGetUpdateBeastRequest(int beastId);
     void onGetMadeBeastRequest(int beastId);
 
     const GameBeast* getBeast(int beastId) const;  // of all kinds; null for what is no beast
@@ -78,14 +79,13 @@ public:
     }
 
     // Shows a beast's figure as the only child of a node. One that is there already goes on as it was.
-    void createEffectCharacter(Node& parent, int beastId) const;
+    void createEffectCharacter(Node& parent, int beastId, float size = 1) const;
 
 private:
     void onGetInforReply(const msg::msgs14300& reply);
     void onGetModifyBeastReply(const msg::msgs14303& reply);
     void onGetMadeBeastReply(const msg::msgs14305& reply);
     void onGetNewBeastReply(const msg::msgs14306& push);
-    void askFor(int beastId);
     // Gives whether it has risen.
     bool setBeastInfo(const msg::msgmonster& info);
     void updateBeast(const msg::msgmonster& info);

@@ -260,10 +260,7 @@ void GrowTabNode::openTreasure() {
                                           {"pos", int{FabaoPos::kFirst}}});
         return;
     }
-    const int level = static_cast<int>(ArgConfig::getNumber("fabao_open_level"));
-    if (GamePlayer::instance().getLevel() < level)
-        g_scene->showTips(Serialize::format("HeroGrow_treasureLock", level));
-    else
+    if (FabaoManager::checkOpen())
         g_scene->openDialog("EquipChoosePanel",
                             {{"pos", int{FabaoPos::kFirst}}, {"type", ItemCommonType::kFaBao}, {"heroId", m_heroId}});
 }

@@ -99,6 +99,11 @@ void Hero::updateRefine(const HeroRefine& refine) {
     updatePersonal();
 }
 
+void Hero::updateTactics(const HeroTactics& tactics) {
+    m_tactics = tactics;
+    updatePersonal();
+}
+
 // --- bonds
 
 bool Hero::isFetterHero(int heroId) const {

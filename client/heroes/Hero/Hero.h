@@ -203,7 +203,8 @@ public:
     void updateAwakeStar(int starId, AwakeData::Star star);
     const HeroRefine& getRefine() const { return m_refine; }
     void updateRefine(const HeroRefine& refine);
-    HeroTactics& getTactics() { return m_tactics; }
+    const HeroTactics& getTactics() const { return m_tactics; }
+    void updateTactics(const HeroTactics& tactics);
 
     // All that was spent on him, by item id, as a reset gives it back. The list is without what comes to nothing.
     std::map<int, int64_t> getRebornReturn() const;

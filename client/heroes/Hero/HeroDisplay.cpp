@@ -8,6 +8,7 @@
 #include "Battle/AttrInfo.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroTables.h"
+#include "Scene.h"
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 #include "Util/Number.h"
@@ -57,6 +58,27 @@ void showAttributes(Node& scrollView, const AttributeMap& attributes, const std:
     constexpr float kBar = 16;  // room for the scroll bar
     const float width = scrollView.getContentSize().width - kBar;
     showRows(scrollView, std::move(lines), [width] { return create<AttrRow>(width); });
+}
+
+void showAttributeLines(Node& column, const std::vector<AttrText>& texts) {
+    for (size_t i = 0;; ++i) {
+        auto* line = column.find<Fact>("property" + std::to_string(i + 1));
+        if (!line) return;
+        line->setVisible(i < texts.size());
+        if (i >= texts.size()) continue;
+        line->need<Label>("caption").setString(texts[i].name);
+        line->setValue(texts[i].value);
+    }
+}
+
+void showGains(const AttributeMap& before, const AttributeMap& now) {
+    for (const auto& [attrId, value] : now) {
+        const auto old = before.find(attrId);
+        const double gain = value - (old == before.end() ? 0 : old->second);
+        if (gain <= 0) continue;
+        const AttrText text = getAttrStr(attrId, gain, true);
+        g_scene->showMoneyTips(text.name + " " + text.value, "A7");
+    }
 }
 
 void showStars(const Node& parent, int stars) {

@@ -196,8 +196,7 @@ void HeroManager::listenToCards() {
         m_paidResets = Number::toCount(reply.gold_reset_times());
         m_transfers = Number::toCount(reply.skill_move_times());
         m_soltResets = Number::toCount(reply.skill_pos_reset_times());
-        // Refinement and tactics of one hero can reach others, who were built before him.
-        updatePersonal();
+        calcSaintFightPower();
         onGetSaintHeroInfoRequest();
     });
 
@@ -323,8 +322,7 @@ void HeroManager::listenToGrowth() {
         hero.reset();
         m_freeResets = Number::toCount(reply.card_reset_times());
         m_paidResets = Number::toCount(reply.gold_reset_times());
-        // What his refinement and tactics gave to others is gone.
-        updatePersonal();
+        calcSaintFightPower();
         g_scene->showTips(Serialize::format("Hero_resetDone", hero.getName()));
         notifyObservers(&HeroObserver::onHeroReset, hero.getId());
     });

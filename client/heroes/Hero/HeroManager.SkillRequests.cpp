@@ -7,6 +7,7 @@
 #include "Hero/HeroCards.h"
 #include "Hero/HeroManager.h"
 #include "Hero/PsvSkillSolt.h"
+#include "HeroRefine/RefineWorth.h"
 #include "LogError.h"
 #include "Net/Socket.h"
 #include "Scene.h"
@@ -217,17 +218,17 @@ void HeroManager::listenToRefinement() {
         notifyObservers(&HeroObserver::onRefineMergeReply, static_cast<int>(reply.item_type_id()));
     });
     onHeroReply(&msg::msgs14201::hero_id, [this, tell](Hero& hero, const msg::msgs14201& reply) {
-        hero.updateRefine(refineOf(reply.refinemen_info()));
+        hero.updateRefine(RefineWorth::refineOf(reply.refinemen_info()));
         calcSaintFightPower();
         tell(hero, &HeroObserver::onRefineWearReply);
     });
     onHeroReply(&msg::msgs14202::hero_id, [this, tell](Hero& hero, const msg::msgs14202& reply) {
-        hero.updateRefine(refineOf(reply.refinemen_info()));
-        updatePersonal();  // a new level can reach other heroes
+        hero.updateRefine(RefineWorth::refineOf(reply.refinemen_info()));
+        calcSaintFightPower();
         tell(hero, &HeroObserver::onRefineUpgradeReply);
     });
     onHeroReply(&msg::msgs14203::hero_id, [this, tell](Hero& hero, const msg::msgs14203& reply) {
-        hero.updateRefine(refineOf(reply.refinemen_info()));
+        hero.updateRefine(RefineWorth::refineOf(reply.refinemen_info()));
         calcSaintFightPower();
         tell(hero, &HeroObserver::onRefineOneKeyWearReply);
     });
@@ -259,26 +260,32 @@ void HeroManager::onTacticsUpgradeSlotRequest(int64_t heroUid) {
 }
 
 void HeroManager::listenToTactics() {
-    onHeroReply(&msg::msgs14801::card_id, [this](Hero& hero, const msg::msgs14801& reply) {
-        hero.getTactics().updateWear(reply.pos(), reply.item_uid());
-        updatePersonal();  // suits can reach other heroes
+    const auto take = [this](Hero& hero, const HeroTactics& tactics) {
+        hero.updateTactics(tactics);
+        calcSaintFightPower();
         notifyObservers(&HeroObserver::onTacticsChanged);
+    };
+    onHeroReply(&msg::msgs14801::card_id, [take](Hero& hero, const msg::msgs14801& reply) {
+        HeroTactics tactics = hero.getTactics();
+        tactics.updateWear(reply.pos(), reply.item_uid());
+        take(hero, tactics);
     });
-    onHeroReply(&msg::msgs14802::card_id, [this](Hero& hero, const msg::msgs14802& reply) {
-        hero.getTactics().updateOneKeyWear(reply.item_uid_list());
-        updatePersonal();
-        notifyObservers(&HeroObserver::onTacticsChanged);
+    onHeroReply(&msg::msgs14802::card_id, [take](Hero& hero, const msg::msgs14802& reply) {
+        HeroTactics tactics = hero.getTactics();
+        tactics.updateOneKeyWear(reply.item_uid_list());
+        take(hero, tactics);
     });
+    // The bag has told already what the card is now.
     listenReply<msg::msgs14803>([this](const msg::msgs14803& reply) {
         const auto item = DepotManager::instance().getItemByUid(reply.item_id());
-        if (item && item->getEquipCardId() != 0) updatePersonal();
+        if (Hero* wearer = item ? getHeroByUid(item->getEquipCardId()) : nullptr) wearer->updatePersonal();
+        calcSaintFightPower();
         notifyObservers(&HeroObserver::onTacticsChanged);
         notifyObservers(&HeroObserver::onTacticsUpgradeStarReply, reply.item_id());
     });
-    onHeroReply(&msg::msgs14804::card_id, [this](Hero& hero, const msg::msgs14804& reply) {
-        hero.getTactics().updateAllPosLv(reply.pos_level());
-        hero.updatePersonal();
-        calcSaintFightPower();
-        notifyObservers(&HeroObserver::onTacticsChanged);
+    onHeroReply(&msg::msgs14804::card_id, [take](Hero& hero, const msg::msgs14804& reply) {
+        HeroTactics tactics = hero.getTactics();
+        tactics.updateAllPosLv(reply.pos_level());
+        take(hero, tactics);
     });
 }

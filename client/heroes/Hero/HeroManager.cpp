@@ -118,9 +118,12 @@ void HeroManager::update(const HeroSource& source, bool isGain) {
     calcSaintFightPower(isGain && !isFirst);
 }
 
-void HeroManager::updatePersonal() {
-    for (const auto& [uid, hero] : m_byUid) hero->updatePersonal();
-    calcSaintFightPower();
+void HeroManager::share(const Hero& giver) {
+    for (const HeroSource* source : HeroSource::all()) {
+        const auto& gifts = source->rule().share;
+        if (!gifts || !m_shared[source].update(giver.getId(), gifts(giver))) continue;
+        for (const auto& [uid, hero] : m_byUid) hero->update(*source);
+    }
 }
 
 void HeroManager::updateFateAttr(int heroId) {
@@ -189,11 +192,6 @@ int HeroManager::getRefineOpenLevel() {
 }
 std::string HeroManager::getRefineLockTips() {
     return Serialize::format("Hero_refineLock", getRefineOpenServerDays(), getRefineOpenLevel());
-}
-
-int HeroManager::getMaxRefineLv() {
-    return static_cast<int>(
-        std::ranges::count_if(RefinemenNeedtItemConfig::rows(), [](const auto& row) { return row.id > 0; }));
 }
 
 // --- counters and prices

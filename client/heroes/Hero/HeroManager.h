@@ -114,7 +114,9 @@ public:
     // --- bonuses that reach many heroes
     // After what a source gives has changed. Its first answer after the login is no gain.
     void update(const HeroSource& source, bool isGain = true);
-    void updatePersonal();  // after what one hero has may have changed what others have from it
+    // After what this hero gives to others may have changed.
+    void share(const Hero& giver);
+    AttributeMap getSharedAttr(const HeroSource& source, int country) { return m_shared[&source].getAttr(country); }
     HeroAnswers& answers() { return m_answers; }
     void updateFateAttr(int heroId);
     void updateSoilderAttr(int type);  // the barracks of a troop type have changed
@@ -137,7 +139,6 @@ public:
     static int getRefineOpenServerDays();
     static int getRefineOpenLevel();
     static std::string getRefineLockTips();
-    static int getMaxRefineLv();
 
     // --- counters and prices
     int getLeftAttrPointClearTime() const { return m_freeWashes; }
@@ -238,6 +239,7 @@ private:
 
     HeroAnswers m_answers;
     std::set<const HeroSource*> m_heard;  // since the login
+    std::map<const HeroSource*, SharedAttr> m_shared;
     FateInfo m_fateInfo;
     std::map<int, std::unique_ptr<Hero>> m_heroes;
     std::map<int64_t, Hero*> m_byUid;  // the owned ones

@@ -110,14 +110,6 @@ struct PriceTable : Table<Row> {
 struct ResetHeroConfig : PriceTable<ResetHeroConfig> {};
 struct ChangeSkillConfig : PriceTable<ChangeSkillConfig> {};
 
-// What a refinement level needs at each of the four positions. There is a row for each level from 0 up.
-struct RefinemenNeedtItemConfig : Table<RefinemenNeedtItemConfig> {
-    using Need = std::pair<int, int>;  // item and count
-    int id = 0;
-    Need need_item1, need_item2, need_item3, need_item4;
-    FIELDS(id, need_item1, need_item2, need_item3, need_item4);
-};
-
 struct ArmConfig : Table<ArmConfig> {
     int id = 0;  // troop type * 1000 + phase
     std::string arms_name, arms_des, arms_model;
