@@ -7,15 +7,17 @@
 #include "Hero/Hero.h"
 #include "Hero/HeroDisplay.h"
 #include "Util/Text.h"
-#include "platform/DrawnNodes.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 
 void FateHeroView::init() {
+    constexpr float kThread = 0.26f;  // of the picture's length: the gap between two of these views
     View::init();
     Layout::loadInto(*this, "MenuScene/NodeUI/FatalismItem");
+    need("thread").setScaleX(kThread);
+    need("threadOff").setScaleX(kThread);
 }
 
 void FateHeroView::showAll(Node& row, const HeroFate& fate) {
@@ -31,10 +33,14 @@ void FateHeroView::showAll(Node& row, const HeroFate& fate) {
         auto& view = static_cast<FateHeroView&>(*row.getChildren()[i]);
         const bool isThere = conditions[i].getValue() >= 0;
         view.setModel(conditions[i]);
-        view.need("thread").setVisible(i > 0);
-        view.need<Thread>("thread").setLit(wasThere && isThere);
+        view.join(i == 0, wasThere && isThere);
         wasThere = isThere;
     }
+}
+
+void FateHeroView::join(bool isFirst, bool isLit) {
+    need("thread").setVisible(!isFirst && isLit);
+    need("threadOff").setVisible(!isFirst && !isLit);
 }
 
 void FateHeroView::setModel(const FateCondition& condition) {

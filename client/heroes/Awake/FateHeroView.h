@@ -10,7 +10,10 @@ class FateHeroView : public View {
 public:
     void init() override;
     void setModel(const FateCondition& condition);
-    // Fills a Row with all of a fate's, the owner first. Threads join those that are there.
+    // The thread from the one before it.
+    void join(bool isFirst, bool isLit);
+
+    // Fills a Row with all of a fate's, the owner first.
     static void showAll(Node& row, const HeroFate& fate);
 
 private:

@@ -4,6 +4,7 @@
 
 #include "Awake/HeroAwak.h"
 #include "Hero/Hero.h"
+#include "platform/Art.h"
 #include "platform/Canvas.h"
 #include "platform/DrawnNodes.h"
 #include "platform/Layout.h"
@@ -19,6 +20,8 @@ const bool registered = [] {
     });
     return true;
 }();
+
+constexpr float kThread = 100;  // how long the picture is
 }  // namespace
 
 std::vector<StarChart::Star> StarChart::starsOf(const Hero& hero, int stage) {
@@ -51,31 +54,38 @@ StarChart::StarChart() {
 void StarChart::load(int stage) {
     if (std::exchange(m_stage, stage) == stage) return;
     removeAllChildren();
+    m_threads.clear();
     Layout::loadInto(*this, "MenuScene/NodeUI/WakeStars" + std::to_string(stage));
     const Node* before = nullptr;
     for (int place = 1; Node* star = find("star" + std::to_string(place)); ++place) {
         star->onTap([this, place] {
             if (m_handler) m_handler(place);
         });
+        auto thread = std::make_shared<Art>("thread-off");
         if (before) {
             const Vec from = before->getPosition(), way = star->getPosition() - from;
-            Node& thread = add(std::make_shared<Thread>(), -1);
-            thread.setName("thread" + std::to_string(place));
-            thread.setContentSize({std::hypot(way.x, way.y), thread.getContentSize().height});
-            thread.setPosition(from + way * 0.5f);
-            thread.setRotation(-std::atan2(way.y, way.x) * 180 / kPi);
+            thread->setPosition(from);
+            thread->setScaleX(std::hypot(way.x, way.y) / kThread);
+            thread->setRotation(-std::atan2(way.y, way.x) * 180 / kPi);
+            addChild(thread, -1);
         }
+        m_threads.push_back(std::move(thread));
         before = star;
     }
+    m_areLit.assign(m_threads.size(), false);
 }
 
 void StarChart::show(int stage, const std::vector<Star>& stars) {
+    constexpr float kLighting = 0.35f;
     load(stage);
-    for (size_t i = 0; Node* node = find("star" + std::to_string(i + 1)); ++i) {
+    for (size_t i = 0; i < m_threads.size(); ++i) {
         const Star star = i < stars.size() ? stars[i] : Star();
-        showStar(*node, star);
-        // To each star from the one before it.
-        if (auto* thread = find<Thread>("thread" + std::to_string(i + 1))) thread->setLit(star.isOpen);
+        showStar(need("star" + std::to_string(i + 1)), star);
+        if (m_areLit[i] == star.isOpen) continue;
+        m_areLit[i] = star.isOpen;
+        m_threads[i]->setArt({star.isOpen ? "thread" : "thread-off", ""});
+        m_threads[i]->setOpacity(0);
+        m_threads[i]->runAction(fadeIn(kLighting));
     }
 }
 

@@ -1,10 +1,12 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <vector>
 
 #include "platform/Node.h"
 
+class Art;
 class Hero;
 
 // The constellation of a stage of awakening, as a layout draws it: its stars, joined by threads.
@@ -32,5 +34,7 @@ private:
     void load(int stage);
 
     int m_stage = 0;
+    std::vector<std::shared_ptr<Art>> m_threads;  // to each star from the one before it
+    std::vector<bool> m_areLit;
     std::function<void(int)> m_handler;
 };
