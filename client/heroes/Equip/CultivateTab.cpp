@@ -6,6 +6,7 @@
 #include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/Rows.h"
+#include "platform/Widgets.h"
 
 RewardList CultivateTab::listOf(const std::map<int, int64_t>& costs) {
     RewardList list;
@@ -36,6 +37,7 @@ void CultivateTab::showStep(const Step& step) {
     need<Shine>("ground").setQuality(step.quality);
     need<Label>("level").setString(Serialize::format("equip_level", step.level));
     need("arrows").setVisible(!isTop);
+    need<Button>("ascendbotton").setEnabledLook(!isTop);
     need<Label>("level2").setString(isTop ? Serialize::text("equip_level_top")
                                           : Serialize::format("equip_level", step.next));
     for (size_t i = 0;; ++i) {

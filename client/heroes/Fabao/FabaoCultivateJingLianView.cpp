@@ -34,7 +34,9 @@ REGISTER_DIALOG(FabaoJinglianAutoBuyMaterialHintPanel, "Fabao.FabaoJinglianAutoB
 void FabaoCultivateJingLianView::initNode() {
     need("jinglianbutton").onTap([this] { refine(); });
     need("buy").onTap(openStore);
-    need<CheckBox>("zidong").setHandler([this](bool isOn) { setAutoBuyUsedItem(isOn); });
+    need<CheckBox>("zidong").setHandler([this](bool isOn) {
+        if (isOn) askToBuy();
+    });
 }
 
 void FabaoCultivateJingLianView::onEnter() {
@@ -56,6 +58,7 @@ FabaoTabNode::Figure FabaoCultivateJingLianView::setFabao(const Fabao& fabao) {
         .setString(isLast ? Serialize::text("equip_AscendNode_2_c") : "+" + std::to_string(degree + 1));
     showAttributeLines(need("after"), isLast ? std::vector<AttrText>() : textsOf(degree + 1));
     for (const char* cost : {"money", "item1"}) need(cost).setVisible(!isLast);
+    need<Button>("jinglianbutton").setEnabledLook(!isLast);
     const auto* row = isLast ? nullptr : FabaoUtil::refineRow(itemId, degree);
     showProgress(fabao, row ? row->progress : 0);
     if (row) {
@@ -80,10 +83,10 @@ void FabaoCultivateJingLianView::showProgress(const Fabao& fabao, int full) {
     m_barDegree = fabao.getJinglianDegree();
 }
 
-void FabaoCultivateJingLianView::setAutoBuyUsedItem(bool isOn) {
+// It is on only once the player has agreed.
+void FabaoCultivateJingLianView::askToBuy() {
     auto& mark = need<CheckBox>("zidong");
-    if (!isOn) return;
-    mark.setSelected(false);  // until the player has agreed
+    mark.setSelected(false);
     m_panel.openDialog<FabaoJinglianAutoBuyMaterialHintPanel>({.okHandler = [&mark] { mark.setSelected(true); }});
 }
 

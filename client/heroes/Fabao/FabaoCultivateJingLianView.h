@@ -16,7 +16,7 @@ protected:
 
 private:
     void showProgress(const Fabao& fabao, int full);
-    void setAutoBuyUsedItem(bool isOn);
+    void askToBuy();
     bool checkStones(const RewardItem& stones);
     void refine();
     int64_t m_barUid = 0;

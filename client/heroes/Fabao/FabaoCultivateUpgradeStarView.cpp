@@ -85,20 +85,19 @@ void FabaoCultivateUpgradeStarView::showGain(const Fabao& fabao) {
     const int itemId = fabao.getItemId(), next = fabao.getStarLevel() + 1;
     const auto gain = FabaoUtil::getDifferentBetweenStarLevel(itemId, next - 1, next);
     const SkillConfig* skill = gain ? SkillConfig::find(gain->skill) : nullptr;
+    std::string title = Serialize::text("fabao_gain"), text = Serialize::text("fabao_gain_none");
     auto& icon = need<SkillCell>("xiaoguobg.icon");
     icon.setVisible(skill != nullptr);
-    if (skill)
+    if (skill) {
+        title = Serialize::format("fabao_gain_skill", skill->name);
+        text = skill->desp;
         icon.show(skill->name, ItemUtil::getQuality(itemId),
                   getSkillIcon(FabaoUtil::getFabaoSkillIconId(itemId, next)));
-    std::string text = Serialize::text("fabao_gain_none");
-    if (skill) {
-        text = skill->desp;
     } else if (gain) {
         const AttrText attribute = getAttrStr(gain->attribute.first, gain->attribute.second);
         text = attribute.name + attribute.value;
     }
-    need<Label>("xiaoguobg.Text1")
-        .setString(skill ? Serialize::format("fabao_gain_skill", skill->name) : Serialize::text("fabao_gain"));
+    need<Label>("xiaoguobg.Text1").setString(title);
     need<Label>("xiaoguobg.Text2").setRichText(text);
 }
 

@@ -12,7 +12,8 @@
 #include "Util/NodeUtil.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
-#include "platform/Theme.h"
+#include "platform/Sprite.h"
+#include "platform/ThemePictures.h"
 
 namespace {
 
@@ -52,7 +53,10 @@ public:
     FabaoHandbookPanel() { fileName = "GameScene/NodeUI/TreasureBook"; }
 
 protected:
-    void initNode() override { selectFabao(1); }
+    void initNode() override {
+        need("name").setAnchorPoint({0.5f, 1});  // it runs down from its place
+        selectFabao(1);
+    }
 
 private:
     void selectFabao(int place);
@@ -72,18 +76,20 @@ void FabaoHandbookPanel::selectFabao(int place) {
 void FabaoHandbookPanel::setRightFabaoInfo(int itemId) {
     constexpr const char* kArt[] = {"magic-sword", "magic-fan", "magic-shield", "magic-mirror", "magic-gourd"};
     constexpr int kFirstKind = 71;  // of five, as the ids begin
-    const auto [id, degree, level, star] = highestOf(itemId);
+    constexpr float kSilk = 0.8f;   // its size in the layout
+    const int quality = ItemUtil::getQuality(itemId);
+    const FabaoItemView::Info highest = highestOf(itemId);
     const auto kind = static_cast<size_t>(itemId / 1000 - kFirstKind);
-    if (kind < std::size(kArt))
-        need<Art>("art").setArt({kArt[kind], "quality" + std::to_string(ItemUtil::getQuality(itemId))});
-    need<Label>("name").setString(ItemUtil::getName(itemId));
+    if (kind < std::size(kArt)) need<Art>("art").setArt({kArt[kind], "quality" + std::to_string(quality)});
+    need<Sprite>("name").setTexture(inscription(ItemUtil::getName(itemId), quality, kSilk));
     need<Label>("des").setString(ItemUtil::getComment(itemId));
-    need<FabaoItemView>("item").setData({id, degree, level, star});
+    need<FabaoItemView>("item").setData(highest);
     auto& skill = need<FabaoSkillView>("skill");
     skill.hideActivationState();
-    skill.setFabaoData(itemId, star);
-    need<Label>("skillname").setString(FabaoUtil::getSkillName(FabaoUtil::getFabaoSkillId(itemId, star)));
-    showAttributeLines(need("level"), FabaoUtil::getLevelAttributeList(itemId, level, star));
-    showAttributeLines(need("refine"), FabaoUtil::getJinglianAttributeList(itemId, degree, star));
+    skill.setFabaoData(itemId, highest.starCount);
+    need<Label>("skillname").setString(FabaoUtil::getSkillName(FabaoUtil::getFabaoSkillId(itemId, highest.starCount)));
+    showAttributeLines(need("level"), FabaoUtil::getLevelAttributeList(itemId, highest.level, highest.starCount));
+    showAttributeLines(need("refine"),
+                       FabaoUtil::getJinglianAttributeList(itemId, highest.jinglianDegree, highest.starCount));
     resetTexts(need("stars"), getStarLines(itemId));
 }

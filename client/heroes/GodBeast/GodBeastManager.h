@@ -17,8 +17,7 @@ inline constexpr Event<> god_beast_change{"god_beast_change"};
 
 enum class GodBeastManagerTabType {
     kLv = 1,
-    kStar = 2,
-    kCount = 2
+    kStar = 2
 };
 
 struct GodBeastObserver {
@@ -45,8 +44,7 @@ public:
     void onGetModifyBeastRequest(int beastId, int pos);  // 0 takes off who stands there
     void onGetMadeBeastRequest(int beastId);
 
-    const GameBeast* getBeast(int beastId) const;  // of all kinds; null for what is no beast
-    const std::map<int, GameBeast>& getBeasts() const { return m_beasts; }
+    const GameBeast* getBeast(int beastId) const;                           // of all kinds; null for what is no beast
     const std::vector<int>& getAllHaveBeastsId() const { return m_owned; }  // as they came
     std::vector<int> getAllHaveBeastsIdWithSort() const;                    // the best first
     bool isHaveBeast(int beastId) const;
@@ -78,7 +76,8 @@ public:
         return heroes;
     }
 
-    // Shows a beast's figure as the only child of a node. One that is there already goes on as it was.
+    // Shows a beast's figure, so much larger or smaller, as the only child of a node. One that is there already goes on
+    // as it was.
     void createEffectCharacter(Node& parent, int beastId, float size = 1) const;
 
 private:

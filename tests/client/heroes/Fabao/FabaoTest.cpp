@@ -6,6 +6,7 @@
 #include "Bag/DepotItemView.h"
 #include "Equip/EquipChoosePanel.h"
 #include "Fabao/FabaoCultivatePanel.h"
+#include "Fabao/FabaoItemView.h"
 #include "Store/GeneralStorePanel.h"
 #include "System/RechargeMainUI.h"
 #include "UI/ConfirmPanel.h"
@@ -339,7 +340,7 @@ TEST_F(FabaoTest, TheTipsGoWithTheTreasure) {
 TEST_F(FabaoTest, TheHandbookShowsEachAsFarAsItGrows) {
     Dialog& book = *scene().openDialog("FabaoHandbookPanel");
     wait(1);
-    EXPECT_EQ(textOf(book, "name"), "轩辕剑");
+    EXPECT_EQ(book.need<FabaoItemView>("item").getItemName(), "轩辕剑");
     EXPECT_EQ(textOf(book, "stars.text5"), "五星：所有属性增加25%，激活圣道Lv.6");
     tap(book, "skill");
     wait(1);
@@ -349,5 +350,5 @@ TEST_F(FabaoTest, TheHandbookShowsEachAsFarAsItGrows) {
     levels->close();
     wait(1);
     tap(book, "scrollView.updateItem2");
-    EXPECT_EQ(textOf(book, "name"), "承影剑");
+    EXPECT_EQ(book.need<FabaoItemView>("item").getItemName(), "承影剑");
 }
