@@ -37,7 +37,7 @@ bool hasReward(const TeamWar& war) {
 
 // What a campaign is about, painted.
 void showScene(Node& scene, const TeamWar& war) {
-    const std::string shown = isBeast(war) ? "beast" : "war" + std::to_string(war.id);
+    const std::string shown = "war" + std::to_string(war.id);
     for (const auto& child : scene.need("scenes").getChildren()) child->setVisible(child->getName() == shown);
 }
 
@@ -215,7 +215,7 @@ void WarfarePanel::showWar() {
     const bool isSingle = war->type == WarfareType::kSingle, hasRoom = WarfareManager::instance().hasTeam();
     const auto* row = TeamCampaignConfig::find(war->id);
     Node& scene = need("war.scene");
-    constexpr float kHigh = 370, kLow = 178;  // with rooms below it
+    constexpr float kHigh = 370, kLow = 166;  // with rooms below it
     scene.setContentSize({scene.getContentSize().width, isSingle ? kHigh : kLow});
     scene.setPlacement({.left = 0, .top = 0});
     showScene(scene, *war);
