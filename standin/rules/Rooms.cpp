@@ -12,6 +12,7 @@
 namespace {
 
 using namespace RoomError;
+constexpr TeamType kGround = TeamType::kWarTeam;
 using Cards = google::protobuf::RepeatedField<int64_t>;
 
 struct Rooms {
@@ -207,6 +208,12 @@ msg::msgs12504 fightAtGround(Peer& peer, const Room& room) {
     add(outcome.rewards.all, *reply.mutable_raward_list());
     add(outcome.rewards.owner, *reply.mutable_captain_raward_list());
     after(peer, kSeconds, [rewards = outcome.rewards](Peer& player) { pay(player, rewards); });
+    // What was hunted down is gone, and with it the room's purpose.
+    later(peer, kSeconds, room, [](Peer& player, Room& now) {
+        if (warOf(now).refusal(player, now) == 0) return;
+        roomsOf(player).all.erase(kGround);
+        player.send(msg::msgs12511());
+    });
     return reply;
 }
 msg::msgs13705 fightAtTower(Peer& peer, const Room& room) {
@@ -259,8 +266,6 @@ int64_t saveLineUp(Peer& peer, TeamType type, const Cards& cards) {
 }
 
 // ---------------------------------------------------------------- the drill ground
-
-constexpr TeamType kGround = TeamType::kWarTeam;
 
 const Rule groundCreate([](Peer& peer, const msg::msgc12501& request, msg::msgs12501& reply) {
     describe(create(peer, kGround, request.copy_id(), request.copy_level()), *reply.mutable_team_info());
