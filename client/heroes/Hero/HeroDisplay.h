@@ -6,6 +6,8 @@
 
 #include "Hero/AttributeMap.h"
 
+#include "Hero/AttributeMap.h"
+
 class Hero;
 class Node;
 class Sprite;
@@ -43,8 +45,17 @@ void showAttributeLines(Node& column, const Attributes& attributes) {
     showAttributeLines(column, getAttrTexts(attributes));
 }
 
+// A bond's name and what it does, with colour tags; empty when there is no such bond.
+std::string getFetterStr(int fetterId, const char* nameColor);
+
+// From when on something can be used: a day of the lord's, or a tier of the ranked match.
+std::string getOpenStr(int day, int tier);
+
 // By how much some of them have grown rises over the screen.
 void showGains(const AttributeMap& before, const AttributeMap& now);
+
+// Fills a list: each attribute's name at the left and its exact value at the right.
+void showAttributes(Node& scrollView, const AttributeMap& attributes, const std::string& color = "A0");
 
 // A flash over each row of a list of attributes below the anchor. It takes the place of the last one.
 void createAttrEffect(Node* anchor, int rows, float spacing = 31, int leastRows = 0);
