@@ -34,7 +34,9 @@ protected:
 
 private:
     const Hero& hero() const { return *HeroManager::instance().getHero(m_args.heroId); }
-    int level() const { return hero().getAwakeData().getStarLevel(m_starId); }
+    int level() const {
+        return hero().getAwake().getStarLevel(hero().getAwakeData(), m_args.paragraphSelect, m_starId);
+    }
     bool isFull() const { return level() >= HeroAwak::getStarMaxLevel(m_starId); }
     const ParagraphLevelConfig& next() const;
     // The chance that the player has chosen: the least one, and so many steps more.

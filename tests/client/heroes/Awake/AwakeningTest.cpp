@@ -67,6 +67,7 @@ TEST_F(AwakeningTest, AStageGivesWhatItsStarsHaveReachedAndMoreAtEachThreshold) 
     const AwakeData complete = with({4, 4, 4, 4, 4}), awakened = with({}, 2);
     EXPECT_EQ(rules.getAttr(complete), rules.getParagraphFullAttr(1));
     EXPECT_EQ(rules.getAttr(awakened), rules.getParagraphData(1));
+    EXPECT_EQ(rules.calculationPerFect(awakened, 1).steps, 3u);
     EXPECT_EQ(valueIn(rules.getAttr(complete), kFirst), 0);
     EXPECT_EQ(valueIn(rules.getAttr(awakened), kFirst), 10);
     const auto before = rules.getRebornReturn(complete), after = rules.getRebornReturn(awakened);
