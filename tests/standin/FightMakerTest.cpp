@@ -12,6 +12,7 @@
 #include "platform/Random.h"
 #include "proto/Building.pb.h"
 #include "proto/Fight.pb.h"
+#include "proto/Tactics.pb.h"
 #include "proto/hero2.pb.h"
 
 namespace {
