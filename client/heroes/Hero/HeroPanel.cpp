@@ -106,6 +106,7 @@ void HeroPanel::initTabs() {
         });
     }
     selectTabButton(m_args.tab);
+    if (getCurSelectTab().empty()) selectTabButton(kTabs[0].name);  // that one is still locked
 }
 
 void HeroPanel::onAddTabNode(Node& page, const std::string&) { page.setPlacement({.left = 374, .top = 62}); }

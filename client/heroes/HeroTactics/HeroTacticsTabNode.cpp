@@ -95,7 +95,7 @@ void HeroTacticsSlotNode::showCard(const HeroPlace& slot) {
     const Hero& hero = *slot.getHero();
     const auto card = TacticsUtil::getItem(hero, slot.pos);
     showOnly(card ? "item" : TacticsUtil::isUnlock(hero, slot.pos) ? "add" : "suo");
-    if (card) need<ItemNode>("item").initItem(*card);
+    if (card) need<ItemNode>("item").initItem(card->getId());
     need<Label>("suo.lv").setString(Serialize::format("HeroTactics_level", TacticsWorth::getUnlockLv(slot.pos)));
 }
 
