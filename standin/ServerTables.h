@@ -77,3 +77,10 @@ struct EmbroideredRewardConfig : Table<EmbroideredRewardConfig> {
     std::string name;
     FIELDS(id, quality, weight, item_id, num, name);
 };
+
+// The look that an item unlocks: a PlayerEffectType and its row there.
+struct ItemMappingConfig : Table<ItemMappingConfig> {
+    int id = 0, type = 0, look = 0;
+    int time_type = 1;  // 2: for ever
+    FIELDS(named("item_id", id), type, named("id", look), time_type);
+};

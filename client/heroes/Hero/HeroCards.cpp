@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Awake/HeroAwak.h"
 #include "Hero/HeroManager.h"
 #include "HeroRefine/RefineWorth.h"
 #include "LogError.h"
@@ -57,14 +58,4 @@ HeroInfo infoOf(const msg::msghero& card) {
     for (const msg::msgfatalism& fate : card.fatalism_list())
         info.fates[static_cast<int>(fate.id())] = Number::toCount(fate.level());
     return info;
-}
-
-AwakeData awakeOf(const msg::msgcardawake& record) {
-    AwakeData data;
-    data.level = std::max(Number::toCount(record.level()), 1);
-    data.awake = record.awake();
-    for (const msg::msgcardwakestar& star : record.star_list())
-        data.stars[static_cast<int>(star.star_id())] = {Number::toCount(star.star_level()),
-                                                        Number::toCount(star.star_lucky())};
-    return data;
 }

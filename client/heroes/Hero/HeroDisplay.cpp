@@ -9,6 +9,7 @@
 #include "Hero/Hero.h"
 #include "Hero/HeroTables.h"
 #include "Scene.h"
+#include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 #include "Util/Number.h"
 #include "platform/Files.h"
@@ -31,6 +32,32 @@ AttrText getAttrStr(int attrId, double amount, bool isExact) {
     if (!isPercentAttr(attrId)) return {name, fmt::format("{:+}", Number::ceilOrFloor(amount, false))};
     if (isExact) return {name, fmt::format("{:+.2f}%", amount * 100)};
     return {name, fmt::format("{:+}%", Number::round(amount * 100))};
+}
+
+namespace {
+struct AttrLine {
+    int attrId;
+    double amount;
+    std::string color;
+};
+class AttrRow : public Fact {
+public:
+    explicit AttrRow(float width) { setContentSize({width, 28}); }
+    void setModel(const AttrLine& line) {
+        const AttrText text = getAttrStr(line.attrId, line.amount, true);
+        need<Label>("caption").setString(text.name);
+        setValue(text.value);
+        setValueColor(line.color);
+    }
+};
+}  // namespace
+
+void showAttributes(Node& scrollView, const AttributeMap& attributes, const std::string& color) {
+    std::vector<AttrLine> lines;
+    for (const auto& [attrId, amount] : attributes) lines.push_back({attrId, amount, color});
+    constexpr float kBar = 16;  // room for the scroll bar
+    const float width = scrollView.getContentSize().width - kBar;
+    showRows(scrollView, std::move(lines), [width] { return create<AttrRow>(width); });
 }
 
 void showAttributeLines(Node& column, const std::vector<AttrText>& texts) {

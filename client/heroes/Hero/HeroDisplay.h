@@ -6,6 +6,8 @@
 
 #include "Hero/AttributeMap.h"
 
+#include "Hero/AttributeMap.h"
+
 class Hero;
 class Node;
 class Sprite;
@@ -45,6 +47,9 @@ void showAttributeLines(Node& column, const Attributes& attributes) {
 
 // By how much some of them have grown rises over the screen.
 void showGains(const AttributeMap& before, const AttributeMap& now);
+
+// Fills a list: each attribute's name at the left and its exact value at the right.
+void showAttributes(Node& scrollView, const AttributeMap& attributes, const std::string& color = "A0");
 
 // A flash over each row of a list of attributes below the anchor. It takes the place of the last one.
 void createAttrEffect(Node* anchor, int rows, float spacing = 31, int leastRows = 0);

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "Awake/HeroAwak.h"
 #include "Depot/DepotManager.h"
 #include "Hero/HeroCards.h"
 #include "Hero/HeroManager.h"
@@ -154,14 +155,13 @@ void HeroManager::onActivateFateRequest(int fateId, int64_t heroUid) {
 void HeroManager::listenToAwakening() {
     onHeroReply(&msg::msgs12300::card_id, [this](Hero& hero, const msg::msgs12300& reply) {
         hero.updateAwakeInfo(awakeOf(reply.awake()));
+        tellChanges();
         notifyObservers(&HeroObserver::onAddAttrPoint, hero.getId());
     });
     onHeroReply(&msg::msgs12301::card_id, [this](Hero& hero, const msg::msgs12301& reply) {
-        const msg::msgcardwakestar& star = reply.star();
-        hero.updateAwakeStar(static_cast<int>(star.star_id()),
-                             {static_cast<int>(star.star_level()), static_cast<int>(star.star_lucky())});
+        hero.updateAwakeStar(static_cast<int>(reply.star().star_id()), starOf(reply.star()));
         notifyObservers(&HeroObserver::onAddAttrPoint, hero.getId());
-        afterGrowth(hero);
+        calcSaintFightPower();
         g_scene->showTips(Serialize::text(reply.succ() ? "Hero_starPosUp" : "Hero_starPosFail"));
         if (reply.succ()) Audio::playEffect("Recruit_Change.mp3");
         notifyObservers(&HeroObserver::onGetUpdateStarLevel, reply.succ());
@@ -169,7 +169,7 @@ void HeroManager::listenToAwakening() {
     onHeroReply(&msg::msgs12302::card_id, [this](Hero& hero, const msg::msgs12302& reply) {
         hero.updateAwakeInfo(awakeOf(reply.awake()));
         g_scene->showTips(Serialize::text("Hero_awakeDone"));
-        afterGrowth(hero);
+        calcSaintFightPower();
         notifyObservers(&HeroObserver::onAddAttrPoint, hero.getId());
         EventDispatcher::instance().dispatcher(array_change);
         Audio::playEffect("Recruit_Open.mp3");
@@ -179,7 +179,7 @@ void HeroManager::listenToAwakening() {
         g_scene->showTips(Serialize::text("Hero_awakeDone"));
         hero.upgradeAwakeSolider(reply.force_type(), reply.awake_force_index());
         notifyObservers(&HeroObserver::onGetForceAwake, hero.getId());
-        afterGrowth(hero);
+        calcSaintFightPower();
     });
     onHeroReply(&msg::msgs13101::card_id, [this](Hero& hero, const msg::msgs13101& reply) {
         const int fateId = static_cast<int>(reply.fatalism().id());

@@ -233,8 +233,6 @@ private:
     bool obtainHero(const msg::msghero& card);  // false for one who is owned already
     void setState(int64_t heroUid, int64_t state, int64_t cityId);
     void tellChanges();
-    // After what fates and the saint level depend on has changed.
-    void afterGrowth(const Hero& hero);
 
     void onDayPassNotify();
     void onRefreshAfterLevelUp(const PlayerAttrChange& change);

@@ -195,11 +195,45 @@ struct FatalismNewConfig : Table<FatalismNewConfig> {
     int note = 0;
     FIELDS(id, name, desc, attr_id, numeral, condition_set, card_set, note);
 };
+enum class FateCondType {
+    kHero = 1,
+    kEquip = 2,
+    kFabao = 3,   // a magic treasure
+    kSoilder = 4  // a troop type
+};
+// What of it counts, by its type.
+namespace FateHeroType {
+enum : int {
+    kPhase = 1,  // stars and phases in one number
+    kLv = 2,
+    kAwakeLv = 3
+};
+}  // namespace FateHeroType
+namespace FateEquipType {
+enum : int {
+    kLv = 1,
+    kStrengthen = 2
+};
+}  // namespace FateEquipType
+namespace FateFabaoType {
+enum : int {
+    kLv = 1,
+    kRefineLv = 2,
+    kStarlv = 3
+};
+}  // namespace FateFabaoType
+namespace FateSoilderType {
+enum : int {
+    kPhase = 1,
+    kAwakeLv = 2
+};
+}  // namespace FateSoilderType
 struct ConditionNewConfig : Table<ConditionNewConfig> {
     int id = 0;
-    int type = 0;  // 1 hero, 2 equipment, 3 magic treasure, 4 troop type
-    int type_id = 0, arg_type = 0;
-    std::vector<int> arg_value;  // by level; a single one is for every level
+    FateCondType type = FateCondType::kHero;
+    int type_id = 0;             // the hero, the piece of equipment, the treasure or the troop type
+    int arg_type = 0;            // what of it counts
+    std::vector<int> arg_value;  // that it has to reach, by the fate's level; later levels need nothing of it
     FIELDS(id, type, type_id, arg_type, arg_value);
 };
 
