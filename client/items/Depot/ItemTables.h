@@ -64,8 +64,8 @@ struct TacticsConfig : Table<TacticsConfig> {
     int quality = 0;  // by which the catalogue groups them; 0: it leaves them out
     std::pair<int, int> starUpTactics, starUpItem;
     std::vector<std::pair<int, double>> attributes;
-    FIELDS(id, named("num", type), star, quality, named("star_up_tactics", starUpTactics), named("star_up_item", starUpItem),
-           named("arg", attributes));
+    FIELDS(id, named("num", type), star, quality, named("star_up_tactics", starUpTactics),
+           named("star_up_item", starUpItem), named("arg", attributes));
 };
 
 // What the first, second ... rebirth costs, in diamonds.
