@@ -78,25 +78,34 @@ void drawFramed(Canvas& c, Size size, const std::string& art, float plate) {
 
 }  // namespace
 
-Shine::Shine(int quality, float from) : m_quality(quality), m_from(from), m_ground(std::make_shared<Sprite>()) {
+DrawnGround::DrawnGround(std::string key, Paint paint, Size size, float margin)
+    : m_key(std::move(key)), m_paint(std::move(paint)), m_margin(margin), m_ground(std::make_shared<Sprite>()) {
     setAnchorPoint({0.5f, 0.5f});
     addChild(m_ground);
+    DrawnGround::setContentSize(size);
+}
+
+void DrawnGround::setPaint(std::string key, Paint paint) {
+    m_key = std::move(key);
+    m_paint = std::move(paint);
+    setContentSize(getContentSize());
+}
+
+void DrawnGround::setContentSize(Size size) {
+    Node::setContentSize(size);
+    if (size.width <= 0 || size.height <= 0) return;
+    m_ground->setTexture(picture(keyOf(m_key.c_str(), size.width, size.height), size, m_margin,
+                                 [size, paint = m_paint](Canvas& canvas) { paint(canvas, size); }));
+    m_ground->setPosition(size.width / 2, size.height / 2);
+}
+
+Shine::Shine(int quality, float from) : DrawnGround({}, {}), m_from(from) {
+    setQuality(quality);
     setContentSize({300, 180});
 }
 
 void Shine::setQuality(int quality) {
-    if (std::exchange(m_quality, quality) != quality) refresh();
-}
-
-void Shine::setContentSize(Size size) {
-    Node::setContentSize(size);
-    refresh();
-}
-
-void Shine::refresh() {
-    const Size size = getContentSize();
-    if (size.width <= 0 || size.height <= 0) return;
-    const auto draw = [size, from = m_from, q = Theme::quality(m_quality)](Canvas& c) {
+    setPaint(keyOf("shine", quality, m_from), [from = m_from, q = Theme::quality(quality)](Canvas& c, Size size) {
         constexpr float kRays = 250;  // how far those of the picture reach
         const auto [w, h] = size;
         c.save();
@@ -110,25 +119,13 @@ void Shine::refresh() {
         c.restore();
         c.roundBox(0.5f, 0.5f, w - 1, h - 1, 6);
         c.stroke({Palette::bro1, 0.9f}, 1);
-    };
-    m_ground->setTexture(picture(keyOf("shine", m_quality, m_from, size.width, size.height), size, 0, draw));
-    m_ground->setPosition(size.width / 2, size.height / 2);
+    });
 }
 
-Painting::Painting(std::string art, float plate)
-    : m_art(std::move(art)), m_plate(plate), m_ground(std::make_shared<Sprite>()) {
-    setAnchorPoint({0.5f, 0.5f});
-    addChild(m_ground);
-    setContentSize({252, 318});
-}
-
-void Painting::setContentSize(Size size) {
-    Node::setContentSize(size);
-    if (size.width <= 0 || size.height <= 0) return;
-    m_ground->setTexture(picture(keyOf("painting", m_art, m_plate, size.width, size.height), size, 4,
-                                 [art = m_art, size, plate = m_plate](Canvas& c) { drawFramed(c, size, art, plate); }));
-    m_ground->setPosition(size.width / 2, size.height / 2);
-}
+Painting::Painting(const std::string& art, float plate)
+    : DrawnGround(
+          keyOf("painting", art, plate), [art, plate](Canvas& c, Size size) { drawFramed(c, size, art, plate); },
+          {252, 318}, 4) {}
 
 // ---------------------------------------------------------------- old stone
 
@@ -181,28 +178,11 @@ void drawSlab(Canvas& c, Size size, const Slab::Style& style, bool isChosen) {
 
 }  // namespace
 
-Slab::Slab(Style style) : m_style(style), m_ground(std::make_shared<Sprite>()) {
-    setAnchorPoint({0.5f, 0.5f});
-    addChild(m_ground);
-}
+Slab::Slab(Style style) : DrawnGround({}, {}, {}, 3), m_style(style) { setChosen(false); }
 
 void Slab::setChosen(bool chosen) {
-    if (std::exchange(m_isChosen, chosen) != chosen) refresh();
-}
-
-void Slab::setContentSize(Size size) {
-    Node::setContentSize(size);
-    refresh();
-}
-
-void Slab::refresh() {
-    const Size size = getContentSize();
-    if (size.width <= 0 || size.height <= 0) return;
-    const auto& [crack, scrolls, light] = m_style;
-    m_ground->setTexture(
-        picture(keyOf("slab", size.width, size.height, crack, scrolls, light, m_isChosen), size, 3,
-                [size, style = m_style, isChosen = m_isChosen](Canvas& c) { drawSlab(c, size, style, isChosen); }));
-    m_ground->setPosition(size.width / 2, size.height / 2);
+    setPaint(keyOf("slab", m_style.crack, m_style.scrolls, m_style.light, chosen),
+             [style = m_style, chosen](Canvas& c, Size size) { drawSlab(c, size, style, chosen); });
 }
 
 // ---------------------------------------------------------------- an empty list

@@ -115,6 +115,9 @@ class LayoutElement;
 // SpeechOwn (what is said), Letter (ruled paper), ColorLayer (color, opacity), and for the home screen StripMark,
 // StripMarkReady, Shelf, Plate, CurrencyBox.
 //
+// STONE. Slots are a Hollow in a Slab, with a Vein (lit="1") to the next one; a Rim (color) or Gleam around a slot says
+// something of what lies there.
+//
 // TOUCH. Button (key, kind="primary|secondary|quiet", disabled="1", small="1" in rows, price="ingot:76"), RoundButton
 // (kind="plus|minus|left|right|up|down|help"), Tab, SideTab (locked="1") and Segment in groups of their own (key,
 // light="1"), CheckBox (key, selected="1"), Slider (value), Input (key: the hint, value, length, password="1",

@@ -67,15 +67,8 @@ void EquipStrengthPanel::onOpen() {
 }
 
 std::vector<int> EquipStrengthPanel::getHeroIds(bool wearersOnly) const {
-    std::vector<int> ids;
-    const auto add = [&](const Hero* hero) {
-        if (hero && (!wearersOnly || hero->hasWearEquip())) ids.push_back(hero->getId());
-    };
-    const auto isFree = [](const Hero& hero) { return !hero.isDeputy(); };
-    for (const Hero* hero : HeroManager::instance().getAllHeroGotWithSort(isFree)) {
-        add(hero);
-        for (const int deputy : hero->getDeputyHeros()) add(HeroManager::instance().getHero(deputy));
-    }
+    std::vector<int> ids = HeroManager::instance().getHeroList();
+    if (wearersOnly) std::erase_if(ids, [](int id) { return !HeroManager::instance().getHero(id)->hasWearEquip(); });
     return ids;
 }
 

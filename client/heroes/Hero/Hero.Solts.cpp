@@ -77,6 +77,7 @@ void Hero::resetEmptyPsvSlot() {
     for (const auto& solt : m_psvSolt) {
         if (solt->isEmpty()) solt->setIsUnlock(false);
     }
+    m_hasChanged = true;
 }
 
 const HeroAwak& Hero::getAwake() const { return HeroAwak::of(m_id); }

@@ -8,7 +8,9 @@
 #include "Battle/AttrInfo.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroTables.h"
+#include "Match/MatchingConfig.h"
 #include "Scene.h"
+#include "Serialize.h"
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 #include "Util/Number.h"
@@ -32,6 +34,20 @@ AttrText getAttrStr(int attrId, double amount, bool isExact) {
     if (!isPercentAttr(attrId)) return {name, fmt::format("{:+}", Number::ceilOrFloor(amount, false))};
     if (isExact) return {name, fmt::format("{:+.2f}%", amount * 100)};
     return {name, fmt::format("{:+}%", Number::round(amount * 100))};
+}
+
+std::string getFetterStr(int fetterId, const char* nameColor) {
+    const auto write = [nameColor](const auto& bond) {
+        return Serialize::format("Hero_fetter", nameColor, bond.name, bond.desc);
+    };
+    if (const FetterConfig* bond = FetterConfig::find(fetterId)) return write(*bond);
+    const RedFetterConfig* redBond = RedFetterConfig::find(fetterId);
+    return redBond ? write(*redBond) : "";
+}
+
+std::string getOpenStr(int day, int tier) {
+    const MatchingConfig* row = MatchingConfig::find(tier);
+    return Serialize::format("HeroMain_lockDay", day, row ? row->rank_level : std::string());
 }
 
 namespace {

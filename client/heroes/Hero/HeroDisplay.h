@@ -45,6 +45,12 @@ void showAttributeLines(Node& column, const Attributes& attributes) {
     showAttributeLines(column, getAttrTexts(attributes));
 }
 
+// A bond's name and what it does, with colour tags; empty when there is no such bond.
+std::string getFetterStr(int fetterId, const char* nameColor);
+
+// From when on something can be used: a day of the lord's, or a tier of the ranked match.
+std::string getOpenStr(int day, int tier);
+
 // By how much some of them have grown rises over the screen.
 void showGains(const AttributeMap& before, const AttributeMap& now);
 

@@ -9,13 +9,13 @@
 #include <vector>
 
 #include "Awake/FateInfo.h"
-#include "Awake/HeroPsvSkill.h"
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 #include "Hero/Hero.h"
 #include "Hero/SaintInfo.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
+#include "PsvSkill/HeroPsvSkill.h"
 #include "proto/type.names.h"
 
 class TerrBuild;
@@ -97,7 +97,8 @@ public:
     // The owned ones, the best first.
     using Selector = std::function<bool(const Hero&)>;
     std::vector<Hero*> getAllHeroGotWithSort(const Selector& selector = nullptr) const;
-    bool isRedHero(int heroId);  // of the highest quality
+    std::vector<int> getHeroList(bool showsDeputies = true) const;  // the same as types, with each his deputies
+    bool isRedHero(int heroId);                                     // of the highest quality
     static std::unique_ptr<GameFetter> createFetter(int heroId, int fetterId);
     HeroPsvSkill* getPsvSkill(int skillId);  // null for an id that is no passive skill
 

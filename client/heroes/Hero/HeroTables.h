@@ -106,6 +106,13 @@ struct PriceTable : Table<Row> {
     int id = 0;
     int price = 0;
     FIELDS(id, price);
+    // The first time is free; after the last row the price stays.
+    static int priceAfter(int times) {
+        const auto& rows = Row::rows();
+        if (times <= 0 || rows.empty()) return 0;
+        const Row* row = Row::find(times);
+        return (row ? *row : rows.back()).price;
+    }
 };
 struct ResetHeroConfig : PriceTable<ResetHeroConfig> {};
 struct ChangeSkillConfig : PriceTable<ChangeSkillConfig> {};

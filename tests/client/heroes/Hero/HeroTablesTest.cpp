@@ -2,11 +2,11 @@
 
 #include "Awake/ArmTables.h"
 #include "Awake/HeroAwak.h"
-#include "Awake/PsvSkillTables.h"
 #include "Battle/AttrInfo.h"
 #include "Battle/AttributeHelper.h"
 #include "Depot/ItemUtil.h"
 #include "Hero/HeroUtil.h"
+#include "PsvSkill/PsvSkillTables.h"
 #include "Skill/SkillConfig.h"
 #include "Territory/TerrTables.h"
 #include "platform/TypeName.h"
