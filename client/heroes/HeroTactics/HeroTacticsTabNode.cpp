@@ -176,6 +176,7 @@ void HeroTacticsTabNode::refresh() {
     for (const char* child : {"skill", "buttonyilan", "buttonzh", "shuxing", "buttonpeidai", "buttonyuxie"})
         need(child).setVisible(!m_isForge);
     for (const char* child : {"heart", "jinglianhuafei"}) need(child).setVisible(m_isForge);
+    need("noneWorn").setVisible(!m_isForge && m_attributes.empty());
     need<TabButton>("buttonzf").setLight(!m_isForge);
     need<TabButton>("buttonjl").setLight(m_isForge);
     refreshRedDot(need("buttonjl"), TacticsUtil::isRefineRedDot(*shown));
