@@ -11,3 +11,4 @@ REGISTER_TABLE(InscriptionItemConfig);
 REGISTER_TABLE(CardRecruitConfig);
 REGISTER_TABLE(LimitRecruitConfig);
 REGISTER_TABLE(EmbroideredRewardConfig);
+REGISTER_TABLE(BattleBoxConfig);

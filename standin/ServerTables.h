@@ -77,3 +77,9 @@ struct EmbroideredRewardConfig : Table<EmbroideredRewardConfig> {
     std::string name;
     FIELDS(id, quality, weight, item_id, num, name);
 };
+
+// The boxes that the open world gives by time, in seconds after the beginning of a match.
+struct BattleBoxConfig : Table<BattleBoxConfig> {
+    int id = 0, seconds = 0, drop_id = 0;
+    FIELDS(id, seconds, drop_id);
+};

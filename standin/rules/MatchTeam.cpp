@@ -24,14 +24,6 @@ int seatsOf(const msg::msgroominfo& room) {
     return room.relation_type() == static_cast<int>(MatchRelationType::kJun) ? 3 : 2;
 }
 
-int typeOf(int level) {
-    constexpr int kFirst = 2;  // those before it are for beginners
-    for (const MatchingRoomConfig& row : MatchingRoomConfig::rows()) {
-        if (row.id >= kFirst && row.Minlevel <= level && level <= row.Maxlevel) return row.id;
-    }
-    return 0;
-}
-
 void add(msg::msgroominfo& room, const Lord& lord, bool isReady) {
     msg::msgroomrole& role = *room.add_role_list();
     role.set_role_id(lord.id);
@@ -46,7 +38,7 @@ msg::msgroominfo newRoom(const Lord& owner, int relation, bool isReady) {
     static int64_t id = 0;
     msg::msgroominfo room;
     room.set_room_id(++id);
-    room.set_match_type(typeOf(owner.level));
+    room.set_match_type(matchTypeOf(owner.level));
     room.set_relation_type(relation);
     room.set_owner_id(owner.id);
     if (relation == static_cast<int>(MatchRelationType::kJun)) room.add_master(owner.id);
@@ -71,7 +63,7 @@ void describe(const Lord& lord, msg::msgrankinfo& out) {
     out.set_friend_icon(lord.icon);
     out.set_friend_level(lord.level);
     out.set_friend_rank_level(lord.tier);
-    out.set_match_type(typeOf(lord.level));
+    out.set_match_type(matchTypeOf(lord.level));
     out.set_online(true);
 }
 
@@ -100,8 +92,8 @@ const Rule prepare([](Peer& peer, const msg::msgc11203& request) {
         msg::msgroominfo& now = roomOf(player);
         const msg::msgroomrole* own = findRole(now, player.role().id);
         if (now.room_id() != id || !own || !own->is_ready()) return;
-        player.send(msg::msgs11204());
         playMatch(player, std::exchange(now, {}));
+        player.send(msg::msgs11204());
     });
 });
 
@@ -109,8 +101,8 @@ const Rule begin([](Peer& peer, const msg::msgc11204&) {
     msg::msgroominfo& room = roomOf(peer);
     if (!std::ranges::all_of(room.role_list(), &msg::msgroomrole::is_ready)) refuse(kNotReady);
     if (isInMatch(peer)) refuse(kFights);
-    peer.send(msg::msgs11204());
     playMatch(peer, std::exchange(room, {}));
+    peer.send(msg::msgs11204());
 });
 
 const Rule leave([](Peer& peer, const msg::msgc11206& request, msg::msgs11206& reply) {
@@ -131,7 +123,7 @@ const Rule leave([](Peer& peer, const msg::msgc11206& request, msg::msgs11206& r
 const Rule invite([](Peer& peer, const msg::msgc11209& request) {
     const Lord* lord = request.friend_id_list().empty() ? nullptr : findLord(request.friend_id_list(0));
     msg::msgroominfo& room = roomOf(peer);
-    if (!lord || typeOf(lord->level) != room.match_type()) refuse(kNobody);
+    if (!lord || matchTypeOf(lord->level) != room.match_type()) refuse(kNobody);
     if (room.role_list_size() >= seatsOf(room)) refuse(kFull);
     msg::msgs11209 reply;
     reply.add_friend_id_list(lord->id);
@@ -186,11 +178,11 @@ const Rule answer([](Peer& peer, const msg::msgc11202& request, msg::msgs11202&)
 void describeTeam(Peer& peer, msg::msgs11200& out) {
     constexpr int kMostFriends = 8, kComputers = 11;
     const Lord own = lordOf(peer);
-    out.set_match_type(typeOf(own.level));
+    out.set_match_type(matchTypeOf(own.level));
     *out.mutable_room() = roomOf(peer);
     // Lords of his own level; the first fights just now, the last is away.
     for (const Lord& lord : lords()) {
-        const bool fits = lord.id > kComputers && typeOf(lord.level) == out.match_type();
+        const bool fits = lord.id > kComputers && matchTypeOf(lord.level) == out.match_type();
         if (fits && out.friend_info_list_size() < kMostFriends) describe(lord, *out.add_friend_info_list());
     }
     if (out.friend_info_list_size() > 2) {
@@ -202,4 +194,12 @@ void describeTeam(Peer& peer, msg::msgs11200& out) {
             if (id != own.id) describe(member.lord, *out.add_group_info_list());
         }
     }
+}
+
+int matchTypeOf(int level) {
+    constexpr int kFirst = 2;  // those before it are for beginners
+    for (const MatchingRoomConfig& row : MatchingRoomConfig::rows()) {
+        if (row.id >= kFirst && row.Minlevel <= level && level <= row.Maxlevel) return row.id;
+    }
+    return 0;
 }

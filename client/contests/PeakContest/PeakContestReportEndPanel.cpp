@@ -63,7 +63,7 @@ void PeakContestReportEndPanel::showGuide() {
 }
 
 void PeakContestReportEndPanel::leave() {
-    if (GamePlayer::instance().isInWorld() && Registry::find("World.WorldScene"))
+    if (GamePlayer::instance().isInWorld())
         return switchScene("World.WorldScene");
     switchScene<MenuScene>();
 }
