@@ -42,7 +42,7 @@ enum class Deed {
     kCityTaken = 404,
     kPlanUsed = 405,      // key: the stratagem
     kCapitalTaken = 408,  // in a match; key: the capital
-    kCityOfLevel = 409,  // an own city rises; key: to which level
+    kCityOfLevel = 409,   // an own city rises; key: to which level
     kCityBuildingRaised = 410,
     kCityBuilding = 411,  // a building in a match, new or raised; key: its kind
     kCityAttacked = 417,  // key: the city

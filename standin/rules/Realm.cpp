@@ -1,13 +1,13 @@
 #include "world/Realm.h"
 
 #include "Commands.h"
+#include "Heroes.h"
 #include "Items.h"
 #include "LegionWar.h"
-#include "OwnRealm.h"
-#include "Heroes.h"
-#include "Tier.h"
 #include "Match/MatchingConfig.h"
+#include "OwnRealm.h"
 #include "Tables.h"
+#include "Tier.h"
 
 // Each lord has a map of his own while his match lasts, or the war for the throne.
 
@@ -74,9 +74,10 @@ struct RealmRule : Rule {
               realm.tellChanges();
           }) {}
 };
-const RealmRule rules[]{&Realm::scout,      &Realm::raise,       &Realm::build,   &Realm::raiseTown, &Realm::raiseBySelf,
-                        &Realm::fillBySelf, &Realm::setSoldiers, &Realm::station, &Realm::dismiss,   &Realm::openBoxes,
-                        &Realm::march,      &Realm::apply,       &Realm::answer,  &Realm::surrender};
+const RealmRule rules[]{&Realm::scout,       &Realm::raise,      &Realm::build,       &Realm::raiseTown,
+                        &Realm::raiseBySelf, &Realm::fillBySelf, &Realm::setSoldiers, &Realm::station,
+                        &Realm::dismiss,     &Realm::openBoxes,  &Realm::march,       &Realm::apply,
+                        &Realm::answer,      &Realm::surrender};
 
 // Who is on no map gets an empty one.
 const Rule enter([](Peer& peer, const msgc11100& request, msgs11100& reply) {

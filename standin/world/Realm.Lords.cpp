@@ -23,7 +23,9 @@ void drop(List& requests, int64_t other) {
                    requests.end());
 }
 
-bool isFree(const msg::msgmaprole& role) { return role.master() == 0 && role.ally() == 0 && role.colleague_list_size() == 0; }
+bool isFree(const msg::msgmaprole& role) {
+    return role.master() == 0 && role.ally() == 0 && role.colleague_list_size() == 0;
+}
 
 using enum MatchRelationType;
 
@@ -85,7 +87,8 @@ void Realm::apply(const msg::msgc11112& request, msg::msgs11112&) {
 
 // Who has more towns than the player sees no need for him.
 void Realm::tickAnswers() {
-    const auto due = std::ranges::stable_partition(m_answers, [this](const Answer& answer) { return answer.time > now(); });
+    const auto due =
+        std::ranges::stable_partition(m_answers, [this](const Answer& answer) { return answer.time > now(); });
     const std::vector<Answer> answers(due.begin(), due.end());
     m_answers.erase(due.begin(), due.end());
     for (const Answer& answer : answers) {
@@ -94,7 +97,8 @@ void Realm::tickAnswers() {
         msg::msgs11114 push;
         *push.add_del_send_list() = relationOf(other.id(), answer.relation);
         tellRequests(push);
-        if (other.city_list_size() == 0 || other.city_list_size() > towns() || !mayBe(own, other, answer.relation)) continue;
+        if (other.city_list_size() == 0 || other.city_list_size() > towns() || !mayBe(own, other, answer.relation))
+            continue;
         bind(other.id(), answer.relation);
         msg::msgs11115 news;
         news.set_source_id(player());
@@ -106,9 +110,8 @@ void Realm::tickAnswers() {
 
 void Realm::approach() {
     LordOnMap& own = *lord(player());
-    const auto other = std::ranges::find_if(m_lords, [&](const LordOnMap& role) {
-        return role.id() != player() && mayBe(own, role, kAlly);
-    });
+    const auto other = std::ranges::find_if(
+        m_lords, [&](const LordOnMap& role) { return role.id() != player() && mayBe(own, role, kAlly); });
     if (other == m_lords.end()) return;
     msg::msgs11114 push;
     *own.add_request_list() = *push.add_add_request_list() = relationOf(other->id(), kAlly);
@@ -202,7 +205,7 @@ void Realm::surrender(const msg::msgc11119&, msg::msgs11119&) { m_isLost = true;
 
 void Realm::beginFight() {
     if (isFighting()) return;
-    m_fightTime = now();
+    m_fightTime = m_startTime;  // long over, whatever the client's clock says
     msg::msgs11131 push;
     push.set_fight_time(m_fightTime);
     m_office.send(push);

@@ -27,8 +27,7 @@ void Realm::checkPlan(JiCeType plan, int64_t target) const {
         case kNengGongQiaoJiang:
         case kLuBanZaiShi:
             return isOwn && std::ranges::any_of(at.building_list(), isWorkedOn) ? void() : refuse(kPlanMisses);
-        case kQianDuLing:
-            return isOwn && lord(player())->main_city() != at.city_id() ? void() : refuse(kPlanMisses);
+        case kQianDuLing: return isOwn && lord(player())->main_city() != at.city_id() ? void() : refuse(kPlanMisses);
         case kQiMenBaGua: return isOwn ? refuse(kPlanMisses) : void();
         case kDongRuoGuanHuo: return isOwn || at.owner_id() == 0 ? refuse(kPlanMisses) : void();
         case kKongChengJi: return isOwn ? void() : refuse(kPlanMisses);

@@ -90,7 +90,8 @@ void Realm::countBuilding(const msg::msgbuilding& building, int townLevel) {
 void Realm::endWorks(Town& at) {
     for (msg::msgbuilding& building : *at.mutable_building_list()) {
         if (!isWorkedOn(building)) continue;
-        const auto* next = MapBuildingConfig::of(static_cast<BuildType>(building.building_type()), building.level() + 1);
+        const auto* next =
+            MapBuildingConfig::of(static_cast<BuildType>(building.building_type()), building.level() + 1);
         if (next && building.level_up_start_time() + next->time > now()) continue;
         building.clear_level_up_state();
         building.clear_level_up_start_time();
@@ -216,9 +217,8 @@ void Realm::tickIncome() {
         }
         fill(at);
     }
-    const auto boxes = static_cast<size_t>(std::ranges::count_if(BattleBoxConfig::rows(), [this](const auto& row) {
-        return m_startTime + row.seconds <= now();
-    }));
+    const auto boxes = static_cast<size_t>(std::ranges::count_if(
+        BattleBoxConfig::rows(), [this](const auto& row) { return m_startTime + row.seconds <= now(); }));
     if (std::exchange(m_boxesGot, boxes) != boxes) {
         msg::msgs11125 push;
         push.set_city_id(lord(player())->main_city());

@@ -86,7 +86,8 @@ void Realm::garrison(Town& at, int64_t owner, const std::vector<int>& heroes, in
         army.set_card_type(hero);
         army.set_level(level);
         army.set_pos(at.army_list_size());
-        army.set_max_hp(static_cast<int>(FightHero{.heroId = hero, .pos = army.pos(), .level = level}.menAtFullStrength()));
+        army.set_max_hp(
+            static_cast<int>(FightHero{.heroId = hero, .pos = army.pos(), .level = level}.menAtFullStrength()));
         army.set_cur_hp(static_cast<int>(army.max_hp() * share));
     }
 }
@@ -153,9 +154,10 @@ bool Realm::isBusy(int64_t hero) const {
     const auto marches = [&](const auto& list) {
         return std::ranges::any_of(list, [&](const March& march) { return isIn(march.army_list()); });
     };
-    return std::ranges::any_of(m_towns, [&](const auto& entry) {
-               return isIn(entry.second.army_list()) || marches(entry.second.attack_list());
-           }) ||
+    return std::ranges::any_of(m_towns,
+                               [&](const auto& entry) {
+                                   return isIn(entry.second.army_list()) || marches(entry.second.attack_list());
+                               }) ||
            std::ranges::any_of(m_marches, [&](const auto& entry) { return isIn(entry.second.army_list()); });
 }
 
@@ -163,7 +165,8 @@ bool Realm::isBusy(int64_t hero) const {
 Realm::Town Realm::seen(const Town& at) const {
     Town known = at;
     if (at.owner_id() == player())
-        known.set_reserve_force_num(static_cast<int>(m_reserves.contains(at.city_id()) ? m_reserves.at(at.city_id()) : 0));
+        known.set_reserve_force_num(
+            static_cast<int>(m_reserves.contains(at.city_id()) ? m_reserves.at(at.city_id()) : 0));
     known.set_force_num(static_cast<int>(menIn(at.army_list())));
     if (areBound(at.owner_id(), player()) || m_searched.contains(at.city_id())) return known;
     known.clear_army_list();
@@ -194,7 +197,8 @@ void Realm::enter(const msg::msgc11100&, msg::msgs11100& reply) {
     for (const auto& [id, at] : m_towns) *reply.add_city_list() = seen(at);
     for (const auto& [id, march] : m_marches) *reply.add_object_list() = march;
     for (const LordOnMap& role : m_lords) *reply.add_role_list() = seen(role);
-    for (size_t box = m_boxesOpened; box < m_boxesGot; ++box) reply.add_box_info()->set_box_id(static_cast<int>(box + 1));
+    for (size_t box = m_boxesOpened; box < m_boxesGot; ++box)
+        reply.add_box_info()->set_box_id(static_cast<int>(box + 1));
     msg::msgs11116 states;
     heroStates({}, states);
     *reply.mutable_card_state_list() = states.chagne_list();

@@ -95,14 +95,14 @@ public:
     };
     std::optional<End> end() const;
     bool isForThrone() const { return m_setup.mapType == static_cast<int>(PlayerMapType::kKing); }
-    int towns() const;  // that he holds
+    int towns() const;                     // that he holds
     int kills() const { return m_kills; }  // lords whom he has beaten
 
     // --- for developers and roads
     void beginFight();
-    void giveTown(int town);          // to the player
-    void attack(int town);            // somebody marches on it, the player's main town if 0
-    void approach();                  // a lord wants to be bound to the player
+    void giveTown(int town);  // to the player
+    void attack(int town);    // somebody marches on it, the player's main town if 0
+    void approach();          // a lord wants to be bound to the player
 
 private:
     using Town = msg::msgcity;
@@ -178,8 +178,8 @@ private:
 
     struct Siege {
         int64_t end = 0;
-        bool isWon = false;                         // by who attacks
-        std::map<int64_t, double> left;             // of each army's men
+        bool isWon = false;              // by who attacks
+        std::map<int64_t, double> left;  // of each army's men
     };
     std::map<int, Siege> m_sieges;
     struct Answer {

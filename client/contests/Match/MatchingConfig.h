@@ -24,7 +24,7 @@ struct MatchingConfig : Table<MatchingConfig> {
     double stage_sweep_unlock = 0, supply_troops = 0, automaticbuild = 0, recruit_cd = 0, arm_unlock = 0,
            legin_unlock = 0;
     std::string comment1, comment2;  // the same for the player to read
-    FIELDS(id, rank_level, character, star, score, matching_area, office_box, per_diem, reset, level_power, belongcity_count,
-           belongcity_coin, belongcity_food, belongcity_troops, stage_sweep_unlock, supply_troops, automaticbuild,
-           recruit_cd, arm_unlock, legin_unlock, comment1, comment2);
+    FIELDS(id, rank_level, character, star, score, matching_area, office_box, per_diem, reset, level_power,
+           belongcity_count, belongcity_coin, belongcity_food, belongcity_troops, stage_sweep_unlock, supply_troops,
+           automaticbuild, recruit_cd, arm_unlock, legin_unlock, comment1, comment2);
 };

@@ -117,10 +117,8 @@ void paintSilk(Canvas& canvas, const WarGround& ground, const std::vector<Line>&
     std::uniform_real_distribution<float> x(0, ground.size.width), y(0, top);
     for (int i = 0; i < 70; ++i) canvas.wash(x(random), y(random), 300, 125, {rgb(0x8DAE82), 0.34f});
     constexpr float kWidths[] = {32, 18};
-    constexpr std::pair<Ink, std::pair<float, float>> kWater[] = {{{rgb(0x38463A), 0.32f}, {1, 6}},
-                                                                  {kGold, {1, 3}},
-                                                                  {rgb(0x5F9C98), {1, 0}},
-                                                                  {rgb(0x86B8AC), {0.72f, 0}}};
+    constexpr std::pair<Ink, std::pair<float, float>> kWater[] = {
+        {{rgb(0x38463A), 0.32f}, {1, 6}}, {kGold, {1, 3}}, {rgb(0x5F9C98), {1, 0}}, {rgb(0x86B8AC), {0.72f, 0}}};
     for (const auto& [ink, width] : kWater) {
         for (size_t i = 0; i < rivers.size(); ++i) {
             trace(canvas, rivers[i], top);
@@ -138,7 +136,8 @@ void paintSilk(Canvas& canvas, const WarGround& ground, const std::vector<Line>&
         Art::paint(canvas, {.name = "blue-range", .scale = width / kArt, .isMirrored = count % 2 == 1}, growth.place.x,
                    top - growth.place.y);
         if (++count % kCloudEvery == 0)
-            Art::paint(canvas, {.name = "lucky-cloud", .scale = 0.6f}, growth.place.x, top - growth.place.y - width / 5);
+            Art::paint(canvas, {.name = "lucky-cloud", .scale = 0.6f}, growth.place.x,
+                       top - growth.place.y - width / 5);
     }
 }
 

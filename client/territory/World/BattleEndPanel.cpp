@@ -9,8 +9,8 @@
 #include "Util/Text.h"
 #include "World/WorldMapManager.h"
 #include "platform/Art.h"
-#include "platform/Sprite.h"
 #include "platform/Palette.h"
+#include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
 namespace {
@@ -94,6 +94,6 @@ void BattleEndPanel::initNode() {
     const WorldRole* owner = WorldMapManager::instance().getRole(victor.id);
     const std::string tones = owner ? owner->getTones() : isWon ? "lord1" : "lord3";
     need<Art>("town").setArt({.name = "citadel-3", .tones = tones, .scale = 2});
-    need<Art>("flag").setArt({.name = "pennant", .tones = tones, .scale = 2});
+    need<Art>("flag").setArt({.name = "flag", .tones = tones, .scale = 2});
     need<Label>("mark").setString(Text::getChar(victor.name, 1));
 }

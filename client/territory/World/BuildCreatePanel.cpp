@@ -6,8 +6,9 @@
 
 namespace {
 
-constexpr std::pair<const char*, BuildType> kChoices[] = {
-    {"dessss", BuildType::kDwelling}, {"croplandmostbutton", BuildType::kFarmland}, {"shopmostbutton", BuildType::kMarket}};
+constexpr std::pair<const char*, BuildType> kChoices[] = {{"dessss", BuildType::kDwelling},
+                                                          {"croplandmostbutton", BuildType::kFarmland},
+                                                          {"shopmostbutton", BuildType::kMarket}};
 
 int yieldOf(const MapBuildingConfig& row) { return row.soldiers + row.food + row.copper; }
 

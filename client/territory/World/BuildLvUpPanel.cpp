@@ -68,7 +68,8 @@ void BuildLvUpPanel::refresh() {
     }
     if (!next) return;
     need("needs.level").setVisible(m_args.pos != kMainBuild);
-    need<Fact>("needs.level").show(Serialize::format("World_levelOf", build->level + 1), build->level < city()->getLevel());
+    need<Fact>("needs.level")
+        .show(Serialize::format("World_levelOf", build->level + 1), build->level < city()->getLevel());
     need<Fact>("needs.copper").show(std::to_string(next->cost), world().getCopper() >= next->cost);
     need<Fact>("needs.time").setValue(formatTime("H:M:S", isRising ? secondsUntil(build->endTime) : next->time));
 }

@@ -12,18 +12,18 @@
 
 void CitySlip::show(const WorldCity& city) {
     const WorldRole* owner = WorldMapManager::instance().getRole(city.getOwnerId());
-    need<CityPlate>("owner").show(owner ? Text::getChar(owner->name, 1) : "", owner ? owner->getTones() : "", "", false);
+    need<CityPlate>("owner").show(owner ? Text::getChar(owner->name, 1) : "", owner ? owner->getTones() : "", "",
+                                  false);
     need<Label>("name").setString(city.getName());
     need<Label>("level").setString(Serialize::format("World_levelOf", city.getLevel()));
     need("own").setVisible(city.isMy());
     need("other").setVisible(!city.isMy());
-    if (city.isMy())
-        showTroops(city);
-    else
-        showOwner(city);
+    const float height = city.isMy() ? showTroops(city) : showOwner(city);
+    setContentSize({getContentSize().width, height});
+    setPlacement({.left = 0, .top = 0});
 }
 
-void CitySlip::showTroops(const WorldCity& city) {
+float CitySlip::showTroops(const WorldCity& city) {
     Node& own = need("own");
     own.need<Label>("reserve").setString(Text::formatCount(static_cast<int64_t>(city.getReserveHp())));
     own.need<Label>("product").setString(Serialize::format("World_perHour", city.getReserveHpProduct()));
@@ -40,9 +40,11 @@ void CitySlip::showTroops(const WorldCity& city) {
                                                   static_cast<float>(std::max<int64_t>(troop.maxHp, 1)) * 100);
         ++next;
     }
+    constexpr float kHead = 82, kRow = 26;
+    return kHead + kRow * static_cast<float>(troops.size());
 }
 
-void CitySlip::showOwner(const WorldCity& city) {
+float CitySlip::showOwner(const WorldCity& city) {
     Node& other = need("other");
     const WorldMapManager& map = WorldMapManager::instance();
     const WorldRole* owner = map.getRole(city.getOwnerId());
@@ -53,9 +55,12 @@ void CitySlip::showOwner(const WorldCity& city) {
         other.need<Label>("lord").setString(owner->name);
     }
     other.need<Label>("family").setString(owner ? owner->groupName : Serialize::text("World_nobody"));
+    other.need("family").setPlacement({.left = owner ? 56.f : 0.f, .top = 26});
     const std::string unknown = Serialize::text("World_unknown");
     const WorldCity::Guard guard = city.getGuard();
     other.need<Label>("guard").setString(
         city.isKnown() ? Serialize::format("World_guards", guard.count, Text::formatCount(guard.hp)) : unknown);
     other.need<Label>("time").setString(formatTime("H:M:S", WorldRules::marchTime(city.isOur())));
+    constexpr float kHeight = 172;
+    return kHeight;
 }

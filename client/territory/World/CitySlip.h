@@ -11,6 +11,7 @@ public:
     void show(const WorldCity& city);
 
 private:
-    void showTroops(const WorldCity& city);
-    void showOwner(const WorldCity& city);
+    // Both give the height that they take.
+    float showTroops(const WorldCity& city);
+    float showOwner(const WorldCity& city);
 };

@@ -48,8 +48,8 @@ void CityView::showWarning(bool isThreatened) {
     constexpr float kTime = 0.5f, kFrame = 8;
     Node& plate = need("plate");
     const Size size = plate.getContentSize();
-    m_warning = &plate.add(
-        std::make_shared<RectOutline>(Size{size.width + kFrame, size.height + kFrame}, rgb(0xE0694C), 2.4f));
+    m_warning =
+        &plate.add(std::make_shared<RectOutline>(Size{size.width + kFrame, size.height + kFrame}, rgb(0xE0694C), 2.4f));
     m_warning->setPosition(size.width / 2, size.height / 2);
     m_warning->runAction(repeatForever(sequence(fadeTo(kTime, 70), fadeTo(kTime, 255))));
 }

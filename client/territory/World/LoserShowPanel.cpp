@@ -31,8 +31,7 @@ protected:
         need<Label>("title").setString(m_args.chicken_dinner ? Serialize::text("World_first")
                                                              : Serialize::format("World_beaten", m_args.name));
         need<Label>("name").setString(Serialize::format("World_beatenBy", m_args.kill_name, m_args.city_name));
-        need<Label>("spoils").setString(
-            Serialize::format("World_spoils", m_args.food, m_args.coin, m_args.city_num));
+        need<Label>("spoils").setString(Serialize::format("World_spoils", m_args.food, m_args.coin, m_args.city_num));
         ViewUtil::pulse(need("continue"));
     }
     void onTouchMask(const Touch&) override { close(); }

@@ -8,8 +8,7 @@ REGISTER_VIEW(MarchDangerView, "World.MarchDangerView");
 
 void MarchDangerView::init() {
     View::init();
-    Node& layout =
-        loadLayout(m_args.isOnMap ? "LegionScene/NodeUI/LegionDangerous" : "GameScene/NodeUI/MarchDanger");
+    Node& layout = loadLayout(m_args.isOnMap ? "LegionScene/NodeUI/LegionDangerous" : "GameScene/NodeUI/MarchDanger");
     setContentSize(layout.getContentSize());
     layout.setPlacement({.left = 0, .bottom = 0});
     layout.onTap([this] {

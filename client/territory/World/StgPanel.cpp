@@ -68,13 +68,14 @@ private:
     void use() const {
         const WorldCity* city = world().getCity(m_city);
         if (const int64_t left = world().getLeftUseCD(m_plan); left > 0) {
-            return GamePlayer::instance().costDiamond(
-                {.cost = PlanFormula::kSkipCdCost(left),
-                 .okHandler =
-                     [plan = m_plan] {
-                         if (world().getLeftUseCD(plan) > 0) PlanShopManager::instance().onClearUseCDRequest(plan);
-                     },
-                 .desc = Serialize::text("World_clearPause")});
+            return GamePlayer::instance().costDiamond({.cost = PlanFormula::kSkipCdCost(left),
+                                                       .okHandler =
+                                                           [plan = m_plan] {
+                                                               if (world().getLeftUseCD(plan) > 0)
+                                                                   PlanShopManager::instance().onClearUseCDRequest(
+                                                                       plan);
+                                                           },
+                                                       .desc = Serialize::text("World_clearPause")});
         }
         if (city && !isUseful(m_plan, *city)) return void(g_scene->showTips(Serialize::text("World_useless")));
         PlanShopUtil::usePlan(m_plan, 1, m_city);
@@ -100,6 +101,7 @@ public:
 
 protected:
     void initNode() override {
+        need<Label>("title").setString(Serialize::text("World_plans"));
         std::vector<JiCeType> plans;
         for (int plan = static_cast<int>(JiCeType::kZhaoBinMaima); plan <= kPlanTypes; ++plan) {
             if (plan != static_cast<int>(JiCeType::kXingJunJiaSu)) plans.push_back(static_cast<JiCeType>(plan));

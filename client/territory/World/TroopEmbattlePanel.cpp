@@ -102,7 +102,8 @@ void TroopEmbattlePanel::initBaseInfo() {
     const bool isKnown = target && target->isKnown();
     need<Label>("guard").setString(isKnown ? Text::formatCount(target->getGuard().hp)
                                            : Serialize::text("World_unknown"));
-    need<Button>("Battlebutton").setString(Serialize::text(target && target->isOur() ? "World_support" : "World_attack"));
+    need<Button>("Battlebutton")
+        .setString(Serialize::text(target && target->isOur() ? "World_support" : "World_attack"));
     need("helpbutton").setVisible(false);
     if (scene()) scene()->showWay(m_args.fromCity, m_args.toCity);
 }

@@ -31,7 +31,9 @@ void TroopPanel::initNode() {
     for (int pos = 1; pos <= WorldRules::kTroops; ++pos)
         need("Cardbg" + std::to_string(pos) + ".need").onTap([this, pos] { station(pos); });
     need("creepsbutton").onTap([this] { fill(); });
-    need("transportationbutton").onTap([this] { g_scene->openDialog("World.TroopHpTransPanel", {{"city", m_args.city}}); });
+    need("transportationbutton").onTap([this] {
+        g_scene->openDialog("World.TroopHpTransPanel", {{"city", m_args.city}});
+    });
     need("buytroopsbutton").onTap([this] { PlanShopUtil::usePlan(JiCeType::kZhaoBinMaima, 1, m_args.city); });
     need("battlebutton").onTap([this] {
         if (m_troopList.empty()) return void(g_scene->showTips(Serialize::text("World_noTroops")));

@@ -15,7 +15,6 @@
 #include "World/CityConfig.h"
 #include "World/WorldEvents.h"
 #include "platform/Files.h"
-#include "platform/Widgets.h"
 #include "proto/Map.pb.h"
 #include "proto/Map1.pb.h"
 #include "proto/Match.pb.h"
@@ -215,7 +214,10 @@ void WorldMapManager::setCity(const msg::msgcity& info) {
     if (isOwnerNew) m_searched.erase(city.getCityId());
     notifyObservers(&WorldMapObserver::onCityChanged, city.getCityId(), isOwnerNew);
     if (isOwnerNew) tell(city_owner_changed);
-    if (wasFighting != city.isFighting()) tell(city.isFighting() ? fight_start : fight_end);
+    if (wasFighting != city.isFighting()) {
+        notifyObservers(&WorldMapObserver::onCityFight, city.getCityId());
+        tell(city.isFighting() ? fight_start : fight_end);
+    }
     if (city.isFighting()) joinBattle(city);
     tell(city_state_changed);
 }
@@ -262,18 +264,19 @@ void WorldMapManager::refreshTies() {
     if (const WorldRole* found = getMainRole()) {
         const WorldRole own = *found;
         for (WorldRole& role : m_roles) {
-            role.relation = role.id == own.id                                       ? kSingle
-                            : role.id == own.master                                 ? kJun
-                            : std::ranges::count(own.colleagues, role.id) > 0       ? kChen
-                            : role.id == own.ally                                   ? kAlly
-                            : own.master > 0 && role.master == own.master           ? kTongPao
-                                                                                    : kSingle;
+            role.relation = role.id == own.id                                 ? kSingle
+                            : role.id == own.master                           ? kJun
+                            : std::ranges::count(own.colleagues, role.id) > 0 ? kChen
+                            : role.id == own.ally                             ? kAlly
+                            : own.master > 0 && role.master == own.master     ? kTongPao
+                                                                              : kSingle;
         }
     }
     const auto forceOf = [](const WorldRole& role) {
         return role.master > 0 ? role.master : role.ally > 0 ? std::min(role.id, role.ally) : role.id;
     };
-    std::ranges::stable_sort(m_roles, {}, [&](const WorldRole& role) { return std::pair(forceOf(role), role.master > 0); });
+    std::ranges::stable_sort(m_roles, {},
+                             [&](const WorldRole& role) { return std::pair(forceOf(role), role.master > 0); });
     notifyObservers(&WorldMapObserver::onMapRoleChanged);
     tell(world_map_relation_changed);
 }
@@ -509,10 +512,5 @@ void WorldMapManager::saveShowNextFightTimeTipRecord(bool shows) { Files::saveRe
 
 void WorldMapManager::addHanXianDiSkillInfo(Node& mark, int64_t playerId) const {
     const WorldRole* role = getRole(playerId);
-    mark.removeAllChildren();
-    if (!role || !role->isKillHanXianDi) return;
-    constexpr float kRadius = 16;
-    Node& sign = mark.add(std::make_shared<EntryButton>(Theme::Tile::System, Serialize::text("World_emperorSkill"),
-                                                        std::string(), kRadius));
-    sign.onTap([] { g_scene->openDialog("Map.HanXianDiSkillPanel"); });
+    mark.setVisible(role && role->isKillHanXianDi);
 }

@@ -44,6 +44,7 @@ struct WorldRole {
 struct WorldMapObserver {
     virtual void onGetMapInfo() {}  // the whole map is new
     virtual void onCityChanged(int /*cityId*/, bool /*isOwnerNew*/) {}
+    virtual void onCityFight(int /*cityId*/) {}  // one for it has begun, or the last has ended
     virtual void onAddMarchArmy(const MarchArmy&) {}
     virtual void onUpdateMarchArmy(const MarchArmy&) {}
     virtual void onRemoveMarchArmy(int64_t /*armyId*/) {}
@@ -101,9 +102,9 @@ public:
     // --- what the player has there
     int64_t getFood() const { return m_food; }
     int64_t getCopper() const { return m_copper; }
-    int getValueByUsingJice(JiCeType plan) const;       // the food or copper that one brings
-    int64_t getLeftUseCD(JiCeType plan) const;          // seconds until its next use
-    int getBoxCount() const { return m_boxes; }         // of the battle boxes that wait for him
+    int getValueByUsingJice(JiCeType plan) const;         // the food or copper that one brings
+    int64_t getLeftUseCD(JiCeType plan) const;            // seconds until its next use
+    int getBoxCount() const { return m_boxes; }           // of the battle boxes that wait for him
     int64_t getFightTime() const { return m_fightTime; }  // until then nobody may attack
     int64_t getEndTime() const;
     bool isInProtected() const;

@@ -89,10 +89,10 @@ void WorldMapUI::init() {
     Node& map = need("smallmap.map");
     m_miniMap = &map.add(std::make_shared<LegionMinMapNode>(map.getContentSize().width, kFrame, kFlat));
     m_miniMap->setAnchorPoint({0, 0});
-    map.setTouch({.onEnded = [this](const Touch& touch) {
-                      m_miniMap->focusePoint(m_miniMap->convertToNodeSpace(touch.location));
-                  },
-                  .isScale = false});
+    map.setTouch(
+        {.onEnded =
+             [this](const Touch& touch) { m_miniMap->focusePoint(m_miniMap->convertToNodeSpace(touch.location)); },
+         .isScale = false});
     m_csNode->addChild(create<HomeDangerView>(need("warnings.Dangerous")));
     cover({"player_info", "chat_node", "smallmap", "selectcity", "march", "townslip", "lords", "res_info"});
     initVoice(GamePlayer::instance().getMapId());
@@ -159,7 +159,7 @@ void WorldMapUI::refreshStores() {
 void WorldMapUI::refreshTime() {
     const bool isProtected = world().isInProtected();
     need<Label>("smallmap.title")
-        .setString(Serialize::text(isProtected                                ? "World_protected"
+        .setString(Serialize::text(isProtected                            ? "World_protected"
                                    : GamePlayer::instance().isInKingMap() ? "World_kingWar"
                                                                           : "World_match"));
     need<Label>("smallmap.time")
@@ -172,7 +172,8 @@ void WorldMapUI::refreshMarches() {
     constexpr size_t kRows = 3;
     Node& strip = need("march");
     strip.setVisible(!own.empty() && !m_cityUI);
-    strip.setContentSize({strip.getContentSize().width, kMargin + kRow * static_cast<float>(std::min(own.size(), kRows))});
+    strip.setContentSize(
+        {strip.getContentSize().width, kMargin + kRow * static_cast<float>(std::min(own.size(), kRows))});
     showRows<MarchArmyView>(need("march.ScrollView"), own);
 }
 

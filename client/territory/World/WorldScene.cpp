@@ -43,8 +43,7 @@ void WorldScene::init() {
     for (size_t i = 0; i < CityConfig::rows().size(); i += kCitysInAStep) {
         addTask([this, i] {
             const auto rows = CityConfig::rows();
-            for (size_t n = i; n < std::min(i + kCitysInAStep, rows.size()); ++n)
-                addCity(create<CityView>(rows[n].id));
+            for (size_t n = i; n < std::min(i + kCitysInAStep, rows.size()); ++n) addCity(create<CityView>(rows[n].id));
         });
     }
     addTask([this] {
@@ -118,8 +117,7 @@ std::vector<HeldLand> WorldScene::getLands() const {
     for (const WorldRole& role : world().getRoles()) {
         if (role.isOut()) continue;
         const bool isOwn = role.id == GamePlayer::instance().getPlayerID();
-        HeldLand land{.tones = role.getTones(),
-                      .border = isOwn ? HeldLand::Border::kGolden : HeldLand::Border::kSewn};
+        HeldLand land{.tones = role.getTones(), .border = isOwn ? HeldLand::Border::kGolden : HeldLand::Border::kSewn};
         for (const int city : role.citys) {
             const WorldCeilsConfig* row = WorldCeilsConfig::find(city);
             if (row) land.cells.insert(land.cells.end(), row->ceilList.begin(), row->ceilList.end());
@@ -144,11 +142,16 @@ void WorldScene::onCityChanged(int cityId, bool isOwnerNew) {
     const MapCityView* view = getCityView(cityId);
     if (!view) return;
     refreshCity(cityId);
-    if (view == getSelected() && !isOwnerNew) onMenuChanged(cityId);
+    if (view == getSelected() && !isOwnerNew && m_worldUI) m_worldUI->showCity(cityId);
     if (!isOwnerNew) return;
     if (view == getSelected()) clearSelection();
     refreshLands();
     if (cityId == m_fromCity) exitSelectMode();
+}
+
+// What its menu offers is out of date.
+void WorldScene::onCityFight(int cityId) {
+    if (getSelected() && getSelected()->getCityId() == cityId) clearSelection();
 }
 
 // ---------------------------------------------------------------- menus, and a town from within
@@ -207,6 +210,7 @@ void WorldScene::showWay(int fromCity, int toCity) {
     removeMarch(kPlannedWay);
     const WorldCity* to = world().getCity(toCity);
     if (!to || !getCityNode(fromCity)) return;
+    clearSelection();
     showMarch(kPlannedWay, {.fromCity = fromCity, .toCity = toCity, .color = Palette::jad1});
     getMarchPaoMaEffect(kPlannedWay)->setVisible(false);
     // Above the panel that is about to open.

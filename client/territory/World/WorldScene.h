@@ -35,6 +35,7 @@ public:
 
     void onGetMapInfo() override;
     void onCityChanged(int cityId, bool isOwnerNew) override;
+    void onCityFight(int cityId) override;
     void onAddMarchArmy(const MarchArmy& march) override;
     void onUpdateMarchArmy(const MarchArmy& march) override { onAddMarchArmy(march); }
     void onRemoveMarchArmy(int64_t armyId) override;
