@@ -297,6 +297,11 @@ void Art::setMirrored(bool mirrored) {
     setArt(m_picture);
 }
 
+void Art::setTones(const std::string& tones) {
+    m_picture.tones = tones;
+    setArt(m_picture);
+}
+
 void Art::draw(Renderer& renderer, const DrawState& state) {
     if (!m_texture) return;
     const Size size = getContentSize();

@@ -37,6 +37,7 @@ public:
     // Another picture in the same place, in its own size.
     void setArt(Picture picture);
     void setMirrored(bool mirrored);
+    void setTones(const std::string& tones);
 
     static bool exists(const std::string& name);
     // Null when there is no such file; that is logged once.

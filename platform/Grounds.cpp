@@ -1,12 +1,15 @@
 #include "platform/Grounds.h"
 
 #include <algorithm>
+#include <cmath>
+#include <random>
 
 #include "platform/Art.h"
 #include "platform/Label.h"
 #include "platform/Palette.h"
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
+#include "platform/ThemeElements.h"
 #include "platform/ThemePictures.h"
 
 namespace {
@@ -75,25 +78,34 @@ void drawFramed(Canvas& c, Size size, const std::string& art, float plate) {
 
 }  // namespace
 
-Shine::Shine(int quality, float from) : m_quality(quality), m_from(from), m_ground(std::make_shared<Sprite>()) {
+DrawnGround::DrawnGround(std::string key, Paint paint, Size size, float margin)
+    : m_key(std::move(key)), m_paint(std::move(paint)), m_margin(margin), m_ground(std::make_shared<Sprite>()) {
     setAnchorPoint({0.5f, 0.5f});
     addChild(m_ground);
+    DrawnGround::setContentSize(size);
+}
+
+void DrawnGround::setPaint(std::string key, Paint paint) {
+    m_key = std::move(key);
+    m_paint = std::move(paint);
+    setContentSize(getContentSize());
+}
+
+void DrawnGround::setContentSize(Size size) {
+    Node::setContentSize(size);
+    if (size.width <= 0 || size.height <= 0) return;
+    m_ground->setTexture(picture(keyOf(m_key.c_str(), size.width, size.height), size, m_margin,
+                                 [size, paint = m_paint](Canvas& canvas) { paint(canvas, size); }));
+    m_ground->setPosition(size.width / 2, size.height / 2);
+}
+
+Shine::Shine(int quality, float from) : DrawnGround({}, {}), m_from(from) {
+    setQuality(quality);
     setContentSize({300, 180});
 }
 
 void Shine::setQuality(int quality) {
-    if (std::exchange(m_quality, quality) != quality) refresh();
-}
-
-void Shine::setContentSize(Size size) {
-    Node::setContentSize(size);
-    refresh();
-}
-
-void Shine::refresh() {
-    const Size size = getContentSize();
-    if (size.width <= 0 || size.height <= 0) return;
-    const auto draw = [size, from = m_from, q = Theme::quality(m_quality)](Canvas& c) {
+    setPaint(keyOf("shine", quality, m_from), [from = m_from, q = Theme::quality(quality)](Canvas& c, Size size) {
         constexpr float kRays = 250;  // how far those of the picture reach
         const auto [w, h] = size;
         c.save();
@@ -107,24 +119,70 @@ void Shine::refresh() {
         c.restore();
         c.roundBox(0.5f, 0.5f, w - 1, h - 1, 6);
         c.stroke({Palette::bro1, 0.9f}, 1);
-    };
-    m_ground->setTexture(picture(keyOf("shine", m_quality, m_from, size.width, size.height), size, 0, draw));
-    m_ground->setPosition(size.width / 2, size.height / 2);
+    });
 }
 
-Painting::Painting(std::string art, float plate)
-    : m_art(std::move(art)), m_plate(plate), m_ground(std::make_shared<Sprite>()) {
-    setAnchorPoint({0.5f, 0.5f});
-    addChild(m_ground);
-    setContentSize({252, 318});
+Painting::Painting(const std::string& art, float plate)
+    : DrawnGround(
+          keyOf("painting", art, plate), [art, plate](Canvas& c, Size size) { drawFramed(c, size, art, plate); },
+          {252, 318}, 4) {}
+
+// ---------------------------------------------------------------- old stone
+
+namespace {
+
+constexpr Color kStoneLight = rgb(0xD9DCCD), kStone = rgb(0xA9B6A8), kGlint = rgb(0x96E1CD);
+
+void drawCrack(Canvas& c, Vec from, float direction, std::minstd_rand& random) {
+    const auto chance = [&random] { return static_cast<float>(random()) / static_cast<float>(random.max()); };
+    c.newPath();
+    c.moveTo(from.x, from.y);
+    for (int i = 0; i < 5; ++i) {
+        direction += (chance() - 0.5f) * 1.3f;
+        const float length = 7 + chance() * 11;
+        from = from + Vec{std::cos(direction) * length, std::sin(direction) * length};
+        c.lineTo(from.x, from.y);
+    }
+    c.stroke({kGlint, 0.1f}, 5);
+    c.stroke({Palette::ink, 0.5f}, 2.6f);
+    c.stroke({kGlint, 0.75f}, 1.1f);
 }
 
-void Painting::setContentSize(Size size) {
-    Node::setContentSize(size);
-    if (size.width <= 0 || size.height <= 0) return;
-    m_ground->setTexture(picture(keyOf("painting", m_art, m_plate, size.width, size.height), size, 4,
-                                 [art = m_art, size, plate = m_plate](Canvas& c) { drawFramed(c, size, art, plate); }));
-    m_ground->setPosition(size.width / 2, size.height / 2);
+void drawSlab(Canvas& c, Size size, const Slab::Style& style, bool isChosen) {
+    const auto [w, h] = size;
+    c.roundBox(0, 2, w, h, 6);
+    c.fill({rgb(0x060403), 0.5f});
+    c.roundBox(0, 0, w, h, 6);
+    c.fillDown(0, h, {rgb(0x46534D), rgb(0x2F3A36), rgb(0x1F2825)});
+    c.save();
+    c.roundBox(0, 0, w, h, 6);
+    c.clip();
+    if (isChosen) {
+        constexpr float kRays = 250;  // how far those of the picture reach
+        const Color faint = mix(rgb(0x2F3A36), Palette::gold, 0.3f);
+        Art::paint(c, {"rays", Art::tonesOf(faint, faint, faint), 0.9f * h / kRays}, w * style.light, h * 0.46f);
+    }
+    if (style.scrolls > 0) drawCloudScroll(c, -8, 15, w + 16, {kStoneLight, 0.13f}, 1.3f);
+    if (style.scrolls > 1) drawCloudScroll(c, -8, h - 14, w + 16, {kStoneLight, 0.13f}, 1.3f);
+    if (style.crack > 0) {
+        std::minstd_rand random(3);
+        drawCrack(c, {w * style.crack, 0}, kPi / 2, random);
+        drawCrack(c, {w * (1 - style.crack), h}, -kPi / 2, random);
+    }
+    c.restore();
+    c.roundBox(0.5f, 0.5f, w - 1, h - 1, 6);
+    c.stroke(isChosen ? Ink(Palette::bro2) : Ink(kStone, 0.55f), isChosen ? 1.5f : 1);
+    c.roundBox(4, 4, w - 8, h - 8, 4);
+    c.stroke({Palette::ink, 0.45f}, 1);
+}
+
+}  // namespace
+
+Slab::Slab(Style style) : DrawnGround({}, {}, {}, 3), m_style(style) { setChosen(false); }
+
+void Slab::setChosen(bool chosen) {
+    setPaint(keyOf("slab", m_style.crack, m_style.scrolls, m_style.light, chosen),
+             [style = m_style, chosen](Canvas& c, Size size) { drawSlab(c, size, style, chosen); });
 }
 
 // ---------------------------------------------------------------- an empty list

@@ -1,11 +1,13 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 
 #include "platform/Flow.h"
 #include "platform/Theme.h"
 
+class Canvas;
 class Label;
 class ScrollView;
 class Sprite;
@@ -24,31 +26,54 @@ public:
     Rect getGround() const override;
 };
 
-// A framed picture of painted land beside texts; with a plate, what is written below it stands on its dark foot.
-class Painting : public Node {
+// A ground that is drawn for its whole size, whatever that is.
+class DrawnGround : public Node {
 public:
-    explicit Painting(std::string art = "field-tall", float plate = 0);  // how high it is
+    using Paint = std::function<void(Canvas& canvas, Size size)>;
+    // `key`: what the picture depends on beside its size. `margin`: how far it reaches beyond the box.
+    DrawnGround(std::string key, Paint paint, Size size = {}, float margin = 0);
     void setContentSize(Size size) override;
 
+protected:
+    void setPaint(std::string key, Paint paint);
+
 private:
-    const std::string m_art;
-    const float m_plate;
+    std::string m_key;
+    Paint m_paint;
+    const float m_margin;
     std::shared_ptr<Sprite> m_ground;
 };
 
+// A framed picture of painted land beside texts; with a plate, what is written below it stands on its dark foot.
+class Painting : public DrawnGround {
+public:
+    explicit Painting(const std::string& art = "field-tall", float plate = 0);  // how high it is
+};
+
 // A dark stage in the colour of a quality, on which something shines: rays come from there.
-class Shine : public Node {
+class Shine : public DrawnGround {
 public:
     // `from`: how far down the light is, 0 to 1.
     explicit Shine(int quality = 5, float from = 0.5f);
     void setQuality(int quality);
-    void setContentSize(Size size) override;
 
 private:
-    void refresh();
-    int m_quality;
     const float m_from;
-    std::shared_ptr<Sprite> m_ground;
+};
+
+// Old stone, which carries what is chosen or learned, with jade in its cracks. What lies on it are its children.
+class Slab : public DrawnGround {
+public:
+    struct Style {
+        float crack = 0;     // from the top so far to the right, and one from the foot so far to the left; 0: none
+        int scrolls = 0;     // of clouds: 1 along the top, 2 along the foot as well
+        float light = 0.5f;  // where the rays of a chosen one come from
+    };
+    explicit Slab(Style style);
+    void setChosen(bool chosen);
+
+private:
+    const Style m_style;
 };
 
 // The common track of a few short choices, which are TabButtons.

@@ -2,9 +2,11 @@
 
 #include "platform/Flow.h"
 #include "platform/Grounds.h"
+#include "platform/Label.h"
 #include "platform/LayoutWidgets.h"
 #include "platform/Marks.h"
 #include "platform/Rows.h"
+#include "platform/Stone.h"
 #include "platform/Widgets.h"
 
 // The layout elements that are finished parts of a screen: rows that state something, marks, grounds.
@@ -98,9 +100,24 @@ LayoutWidget makeShine(LayoutElement& e) {
             .fillsWidth = true,
             .fillsHeight = true};
 }
+LayoutWidget makeSlab(LayoutElement& e) {
+    const auto scrolls = e.choice<int>("scrolls", {"none", "top", "both"});
+    auto slab = std::make_shared<Slab>(
+        Slab::Style{.crack = e.number("crack", 0), .scrolls = scrolls, .light = e.number("light", 0.5f)});
+    slab->setChosen(e.flag("chosen"));
+    return {.node = slab, .fillsWidth = true, .fillsHeight = true};
+}
 LayoutWidget makePainting(LayoutElement& e) {
     return {std::make_shared<Painting>(e.text("art", "field-tall"), e.number("plate", 0))};
 }
+
+LayoutWidget makeStone(std::shared_ptr<DrawnGround> stone) {
+    return {.node = std::move(stone), .fillsWidth = true, .fillsHeight = true};
+}
+LayoutWidget makeHollow(LayoutElement&) { return makeStone(Stone::hollow()); }
+LayoutWidget makeRim(LayoutElement& e) { return makeStone(Stone::rim(colorOf(e.color("color", "A2")))); }
+LayoutWidget makeGleam(LayoutElement&) { return makeStone(Stone::gleam()); }
+LayoutWidget makeVein(LayoutElement& e) { return {Stone::vein(e.flag("lit"))}; }
 
 }  // namespace
 
@@ -126,6 +143,11 @@ std::optional<LayoutWidget> makeLookWidget(LayoutElement& e) {
         {"Empty", makeEmpty},
         {"Shine", makeShine},
         {"Painting", makePainting},
+        {"Slab", makeSlab},
+        {"Hollow", makeHollow},
+        {"Rim", makeRim},
+        {"Gleam", makeGleam},
+        {"Vein", makeVein},
     };
     const auto found = all.find(e.tag());
     return found == all.end() ? std::nullopt : std::optional(found->second(e));

@@ -52,7 +52,7 @@ std::map<ElementKey, std::shared_ptr<Texture>>& elements() {
 std::shared_ptr<Texture> elementTexture(Look look, Size size) {
     constexpr size_t kMost = 400;  // tips and dividers come in many widths
     const ElementStyle& style = elementStyle(look);
-    const float width = style.ends > 0 ? 2 * style.ends + 16 : size.width;
+    const float ends = style.endsAt(size.height), width = ends > 0 ? 2 * ends + 16 : size.width;
     const auto quarters = [](float length) { return static_cast<int>(std::lround(length * 4)); };
     auto& drawn = elements();
     std::shared_ptr<Texture>& texture = drawn[{look, quarters(width), quarters(size.height)}];
@@ -110,9 +110,9 @@ void ThemeBox::draw(Renderer& renderer, const DrawState& state) {
     const Size size{box.width, box.height};
     if (size.width <= 0 || size.height <= 0) return;
     if (std::exchange(m_drawnSize, size) != size || !m_texture) m_texture = elementTexture(m_look, size);
-    const ElementStyle& style = elementStyle(m_look);
-    if (style.ends > 0)
-        renderer.drawStretched(state, *m_texture, box, style.ends, getColor());
+    const float ends = elementStyle(m_look).endsAt(size.height);
+    if (ends > 0)
+        renderer.drawStretched(state, *m_texture, box, ends, getColor());
     else
         renderer.drawTexture(state, *m_texture, box, getColor());
 }

@@ -12,6 +12,29 @@ constexpr Canvas::TextStyle kCentered{.font = Font::K, .align = 0.5f};
 
 }  // namespace
 
+std::shared_ptr<Texture> inscription(const std::string& name, int quality, float scale) {
+    constexpr float kStep = 27, kSeal = 16, kMiddle = 17;
+    const auto letters = static_cast<float>(charactersOf(name).size());
+    const Size size{2 * kMiddle, letters * kStep + kSeal + 12};
+    const auto draw = [=, colors = Theme::quality(quality)](Canvas& c) {
+        c.scale(scale);
+        float y = 15;
+        for (const std::string_view letter : charactersOf(name)) {
+            c.text(letter, kMiddle, y, 26, rgb(0x2B1B10),
+                   {.font = Font::K, .align = 0.5f, .outline = 1.6f, .outlineInk = {rgb(0xFFF8E4), 0.75f}});
+            y += kStep;
+        }
+        y -= 6;
+        c.roundBox(kMiddle - kSeal / 2, y, kSeal, kSeal, 2.5f);
+        c.fill(colors.frame);
+        c.stroke(colors.deep, 1);
+        c.roundBox(kMiddle - 5, y + 3, 10, 10, 1.5f);
+        c.stroke({Palette::lit, 0.85f}, 1.2f);
+        c.line(kMiddle, y + 3, kMiddle, y + 13, {Palette::lit, 0.85f}, 1.2f);
+    };
+    return picture(keyOf("inscription", name, quality, scale), {size.width * scale, size.height * scale}, 2, draw);
+}
+
 void drawNameSlip(Canvas& c, float x, float y, const std::vector<std::string_view>& letters, float scale,
                   std::string_view country) {
     const float width = 32 * scale, step = 24 * scale;

@@ -513,13 +513,19 @@ ElementStyle styleOf(Look look) {
             return {{240, 40}, 1, 8, [](Canvas& c, float w, float h) { drawInput(c, w, h, {bro1, 0.9f}, 1); }};
         case Look::InputFocus:
             return {{240, 40}, 2, 8, [](Canvas& c, float w, float h) { drawInput(c, w, h, jad2, 1.5f); }};
-        case Look::BarGround: return {{250, 14}, 0, 8, drawBarGround};
+        case Look::BarGround: return {{250, 14}, 0, ElementStyle::kRound, drawBarGround};
         case Look::BarJade:
-            return {{246, 10}, 0, 6, [](Canvas& c, float w, float h) { drawBarFill(c, w, h, jad2, jad1, jad0); }};
+            return {{246, 10}, 0, ElementStyle::kRound, [](Canvas& c, float w, float h) {
+                        drawBarFill(c, w, h, jad2, jad1, jad0);
+                    }};
         case Look::BarLife:
-            return {{246, 10}, 0, 6, [](Canvas& c, float w, float h) { drawBarFill(c, w, h, cin3, cin2, cin1); }};
+            return {{246, 10}, 0, ElementStyle::kRound, [](Canvas& c, float w, float h) {
+                        drawBarFill(c, w, h, cin3, cin2, cin1);
+                    }};
         case Look::BarTime:
-            return {{246, 10}, 0, 6, [](Canvas& c, float w, float h) { drawBarFill(c, w, h, gold, bro1, bro0); }};
+            return {{246, 10}, 0, ElementStyle::kRound, [](Canvas& c, float w, float h) {
+                        drawBarFill(c, w, h, gold, bro1, bro0);
+                    }};
         case Look::BarPlanned:
             return {{60, 10}, 0, 6, [](Canvas& c, float w, float h) {
                         c.roundBox(0, 0, w, h, 0, h / 2, h / 2, 0);

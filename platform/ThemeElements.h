@@ -9,6 +9,8 @@ struct ElementStyle {
     float margin = 0;  // how far shadows reach beyond the box
     // Its middle is stretched to the box's width, these ends stay; 0: it is drawn for each width.
     float ends = 0;
+    static constexpr float kRound = -1;  // half circles
+    float endsAt(float height) const { return ends == kRound ? height / 2 + 1 : ends; }
     void (*draw)(Canvas& canvas, float width, float height) = nullptr;
 };
 const ElementStyle& elementStyle(Look look);

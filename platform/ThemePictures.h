@@ -27,6 +27,9 @@ std::string keyOf(const char* kind, const A&... parts) {
     return key;
 }
 
+// A name as a painter writes it, downwards, with his seal in the colour of its quality.
+std::shared_ptr<Texture> inscription(const std::string& name, int quality, float scale);
+
 std::vector<std::string_view> charactersOf(std::string_view word);
 const char* letterOf(Theme::Country country);  // on its seal; "" for none
 // A name that runs down a strip of paper, its country's seal below it; `scale` 1 suits a large card.

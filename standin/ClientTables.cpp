@@ -4,4 +4,5 @@
 #include "../client/battle/Skill/SkillConfig.cpp"
 #include "../client/battle/Stage/StageTables.cpp"
 #include "../client/heroes/Hero/HeroTables.cpp"
+#include "../client/heroes/PsvSkill/PsvSkillTables.cpp"
 #include "../client/legion/Family/FamilyTables.cpp"

@@ -50,7 +50,21 @@ struct HeroReset {
     explicit HeroReset(Work work);
 };
 
+// --- slots for skills and runes
+
+struct SoltRow;
+// Of the rows of their tables: by the quality with which a hero begins.
+int soltIdOf(const msg::msghero& hero, int64_t pos);
+// Takes what opening a slot costs. Refuses where there is none, or it is too early.
+void payForSolt(Peer& peer, const msg::msghero& hero, const SoltRow* row, int refusal);
+
 // --- the list
 
+// With the counters of what was done with heroes.
+msg::msgs10400& heroListOf(Peer& peer);
+struct SkillMoves {
+    int times = 0;  // from one hero to another, this week
+    FIELDS(times);
+};
 // The whole list. They wear what is in the bag, so the client has to know that first.
 void sendHeroes(Peer& peer);

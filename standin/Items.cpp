@@ -4,7 +4,9 @@
 #include <cstdio>
 #include <map>
 
+#include "Beasts.h"
 #include "Depot/ItemConfig.h"
+#include "GodBeast/BeastTables.h"
 #include "Hero/HeroTables.h"
 #include "Heroes.h"
 #include "Legions.h"
@@ -171,6 +173,10 @@ void giveItems(Peer& peer, const ItemCounts& items) {
             setAttrs(peer, {{*attr, attrOf(peer, *attr) + count}});
         } else if (HeroConfig::find(typeId)) {
             for (int64_t i = 0; i < count; ++i) addHero(peer, typeId);
+        } else if (const auto* beast = MythicalAnimalsAttributeConfig::find(typeId)) {
+            const auto& [pieceId, pieces] = beast->need_item;
+            const int64_t more = addBeast(peer, typeId) ? count - 1 : count;
+            giveItems(peer, {{pieceId, pieces * more}});
         } else if (LegionState* legion = typeId == kFamilyFunds ? legionOf(peer) : nullptr) {
             legion->funds += count;
         } else if (kindOf(typeId) == ItemCommonType::kGameRes) {

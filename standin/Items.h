@@ -35,7 +35,7 @@ struct ItemCounts : std::vector<std::pair<int, int64_t>> {
 int64_t countOf(Peer& peer, int typeId);
 // Takes all of it and gives 0, or takes nothing and gives the code of what is lacking, which has a text.
 int spend(Peer& peer, const ItemCounts& costs);
-// Lord experience raises his level; a hero who is there already comes as his pieces.
+// Lord experience raises his level; a hero or a beast who is there already comes as his pieces.
 void giveItems(Peer& peer, const ItemCounts& items);
 
 // --- single items of the bag, by their own ids

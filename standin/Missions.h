@@ -20,7 +20,7 @@ enum class Deed {
     kYuanPaid = 28,        // count: the price
     kRecharged = 30,       // key: the product
     kChapterStep = 101,    // of the main line; key: its head
-    kStageWon = 102,       // key: the stage; elite ones have their own ids
+    kStageWon = 102,       // key: the stage; 1000 + an elite one
     kStarBox = 103,        // of a chapter
     kChallengeWon = 104,   // a challenge stage
     kHeroTrained = 201,    // count: levels

@@ -12,3 +12,4 @@ REGISTER_TABLE(CardRecruitConfig);
 REGISTER_TABLE(LimitRecruitConfig);
 REGISTER_TABLE(EmbroideredRewardConfig);
 REGISTER_TABLE(BattleBoxConfig);
+REGISTER_TABLE(ItemMappingConfig);

@@ -82,4 +82,10 @@ struct EmbroideredRewardConfig : Table<EmbroideredRewardConfig> {
 struct BattleBoxConfig : Table<BattleBoxConfig> {
     int id = 0, seconds = 0, drop_id = 0;
     FIELDS(id, seconds, drop_id);
+
+// The look that an item unlocks: a PlayerEffectType and its row there.
+struct ItemMappingConfig : Table<ItemMappingConfig> {
+    int id = 0, type = 0, look = 0;
+    int time_type = 1;  // 2: for ever
+    FIELDS(named("item_id", id), type, named("id", look), time_type);
 };

@@ -12,10 +12,10 @@ DragSelectContainer::DragSelectContainer(const Info& info) : m_info(info), m_str
                       constexpr float kTap = 10;
                       const bool isTap = Vec::getDistance(touch.start, touch.location) < kTap;
                       for (size_t i = 0; isTap && i < m_items.size(); ++i) {
-                          if (m_items[i].node->worldBox().isContainsPoint(touch.location))
-                              return setItemToCenter(static_cast<int>(i) + 1);
+                          if (!m_items[i].node->worldBox().isContainsPoint(touch.location)) continue;
+                          return m_items[i].item->onClick() ? settle() : setItemToCenter(static_cast<int>(i) + 1);
                       }
-                      settle();
+                      settle(touch.location.x - touch.start.x);
                   },
               .onMoved =
                   [this](const Touch& touch) {
@@ -51,11 +51,15 @@ void DragSelectContainer::arrange() {
     }
 }
 
-// The item nearest to the middle comes to rest there.
-void DragSelectContainer::settle() {
+// The item nearest to the middle comes to rest there: of those that the drag has not passed, if it is to be followed.
+void DragSelectContainer::settle(float way) {
+    const auto rank = [&](size_t item) {
+        const float away = awayOf(item);
+        return std::pair(m_info.followsDrag && away * way > 0, std::abs(away));
+    };
     size_t nearest = 0;
     for (size_t i = 1; i < m_items.size(); ++i) {
-        if (std::abs(awayOf(i)) < std::abs(awayOf(nearest))) nearest = i;
+        if (rank(i) < rank(nearest)) nearest = i;
     }
     setItemToCenter(static_cast<int>(nearest) + 1);
 }

@@ -10,6 +10,8 @@
 class SelectableItem {
 public:
     virtual void setSelect(bool isSelected) = 0;
+    // True: a tap has its own meaning and chooses nothing.
+    virtual bool onClick() { return false; }
 
 protected:
     ~SelectableItem() = default;
@@ -24,7 +26,8 @@ public:
         float space = 0;              // between two items
         bool isRound = false;         // the first follows the last
         float maxScale = 1, minScale = 1;
-        float initSpeed = 300;  // units a second
+        float initSpeed = 300;     // units a second
+        bool followsDrag = false;  // a short drag already reaches the next item
     };
     explicit DragSelectContainer(const Info& info);
 
@@ -51,7 +54,7 @@ private:
         SelectableItem* item;
     };
     void arrange();
-    void settle();
+    void settle(float way = 0);
     float step() const;  // from one item to the next
     // How far an item is from the middle.
     float awayOf(size_t item) const;

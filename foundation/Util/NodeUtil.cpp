@@ -149,6 +149,16 @@ void resetScoolSize(ScrollView& view, const std::string& names, const std::strin
     fillWithTexts(view, {left, right}, width);
 }
 
+void fitToItem(ScrollView& view) {
+    const float scrolled = view.getInnerSize().height + view.getInnerPosition().y;
+    const std::shared_ptr<Node> item = view.getItems().front();
+    const std::string name = item->getName();
+    view.clear(false);
+    view.pushNode(item);
+    item->setName(name);
+    view.setInnerPosition({0, scrolled - view.getInnerSize().height});
+}
+
 void fitToRows(Node& panel, float around, float rowStep, size_t rows) {
     constexpr float kMost = 508, kEmpty = 260;
     const float list = rows > 0 ? rowStep * static_cast<float>(rows) : kEmpty;

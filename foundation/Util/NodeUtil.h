@@ -43,6 +43,8 @@ void linearLayoutNodes(float gap, const std::vector<Node*>& nodes, float width, 
 void resetScoolSize(ScrollView& view, const std::string& richText, float width = 0);
 // The same with two texts of as many lines: names at the left, their values at the right.
 void resetScoolSize(ScrollView& view, const std::string& names, const std::string& values, float width = 0);
+// After the one item of a list has changed: the list is as long as it, and stays where the player was.
+void fitToItem(ScrollView& view);
 // A panel is as high as the rows of its list need, up to the screen; without any there is room for what says so.
 // `around`: what lies above and below the list.
 void fitToRows(Node& panel, float around, float rowStep, size_t rows);

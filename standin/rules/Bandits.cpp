@@ -4,6 +4,7 @@
 #include "Items.h"
 #include "Missions.h"
 #include "Pool.h"
+#include "Rooms.h"
 #include "Tables.h"
 #include "Territory/TerrRobberConfig.h"
 #include "proto/Building.pb.h"
@@ -17,14 +18,17 @@ constexpr int kGone = 11516, kHour = 3600;
 struct Bandits {
     int64_t hour = 0;
     std::map<int, msg::msgzeikou> camps;  // by place
-    FIELDS(hour, camps);
+    bool hasChief = false;
+    FIELDS(hour, camps, hasChief);
 };
+constexpr int kChiefPlace = 1;
 
 // One camp of each strength, and a chief.
 bool refresh(Bandits& bandits) {
     if (bandits.hour == now() / kHour) return false;
     bandits.hour = now() / kHour;
     bandits.camps.clear();
+    bandits.hasChief = true;
     for (const auto& row : TerrRobberConfig::rows()) {
         msg::msgzeikou& camp = bandits.camps[row.id];
         camp.set_pos_id(row.id);
@@ -41,15 +45,21 @@ Bandits& banditsOf(Peer& peer) {
     return bandits;
 }
 
+const PersonalBossConfig& chiefOf(const Bandits& bandits) {
+    const auto& chiefs = PersonalBossConfig::rows();
+    return chiefs[static_cast<size_t>(bandits.hour) % chiefs.size()];
+}
+
 void tell(Peer& peer) {
     const Bandits& bandits = banditsOf(peer);
     msg::msgs11515 list;
     for (const auto& [place, camp] : bandits.camps) *list.add_zeikou() = camp;
     list.set_last_zeikou_time(bandits.hour * kHour);
-    const auto& chiefs = PersonalBossConfig::rows();
-    msg::msgzeikou& chief = *list.add_boss_list();
-    chief.set_pos_id(1);
-    chief.set_id(chiefs[static_cast<size_t>(bandits.hour) % chiefs.size()].id);
+    if (bandits.hasChief) {
+        msg::msgzeikou& chief = *list.add_boss_list();
+        chief.set_pos_id(kChiefPlace);
+        chief.set_id(chiefOf(bandits).id);
+    }
     peer.send(list);
 }
 
@@ -77,5 +87,25 @@ const Rule attack([](Peer& peer, const msg::msgc11516& request) {
     peer.send(reply);
     tell(peer);
 });
+
+// Their chief is fought in a room.
+const RoomWar chief(TeamType::kWarTeam, 12,
+                    {.refusal =
+                         [](Peer& peer, const Room& room) {
+                             const bool isThere = banditsOf(peer).hasChief && room.copyLevel == kChiefPlace;
+                             return isThere ? 0 : RoomError::kNotOpen;
+                         },
+                     .seats = [](const Room&) { return 3; },
+                     .foe =
+                         [](Peer& peer, const Room&) {
+                             constexpr int kFirstChief = 4010;
+                             return foe(peer, kFirstChief + chiefOf(banditsOf(peer)).difficulty);
+                         },
+                     .win = [](Peer& peer, const Room&) -> RoomRewards {
+                         banditsOf(peer).hasChief = false;
+                         countMission(peer, Deed::kBanditBeaten);
+                         after(peer, 1, tell);
+                         return {chiefOf(banditsOf(peer)).reward, {}};
+                     }});
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include <map>
 #include <set>
 
+#include "Campaigns.h"
 #include "Commands.h"
 #include "Fight.h"
 #include "Items.h"
@@ -12,7 +13,6 @@
 #include "Util/FindIn.h"
 #include "Warfare/TeamCampaignConfig.h"
 #include "proto/Challenge.pb.h"
-#include "proto/DailyCopy.pb.h"
 
 // The challenge stages: one number of challenges a day for all of them.
 
@@ -60,11 +60,7 @@ void copy(const Set& from, List& to) {
     for (const int value : from) to.Add(value);
 }
 
-// The drill ground lists the campaigns that have begun; this one is the first.
-const Rule campaigns([](Peer& peer, const msg::msgc12500&, msg::msgs12500& reply) {
-    auto& progress = *reply.add_copy_progress();
-    progress.set_copy_id(kCampaign);
-    progress.set_copy_level(1);
+const Campaign stages(kCampaign, [](Peer& peer, msg::dailycopyprogress& progress) {
     if (peer.role().info.level() >= ChallengeStageChapterConfig::rows()[0].level_limit)
         progress.set_reward_times(todayOf(peer).left);
 });

@@ -5,6 +5,7 @@
 #include "Hero/HeroTables.h"
 #include "Heroes.h"
 #include "Items.h"
+#include "Missions.h"
 #include "proto/hero2.pb.h"
 
 // The list of heroes, who joins it, and who begins anew. What is done with one of them stands in the files Hero*.cpp.
@@ -139,7 +140,12 @@ bool changeHero(Peer& peer, int64_t uid, const std::function<void(msg::msghero&)
     return true;
 }
 
-void sendHeroes(Peer& peer) { peer.send(stateOf(peer).list); }
+msg::msgs10400& heroListOf(Peer& peer) { return stateOf(peer).list; }
+
+void sendHeroes(Peer& peer) {
+    heroListOf(peer).set_skill_move_times(thisWeek<SkillMoves>(peer).times);
+    peer.send(heroListOf(peer));
+}
 
 void addHero(Peer& peer, int heroId) {
     constexpr int kPieces = 40;

@@ -1,22 +1,77 @@
 #include <algorithm>
 
+#include "Awake/HeroAwak.h"
+#include "Hero/HeroTables.h"
 #include "Heroes.h"
+#include "Items.h"
+#include "Missions.h"
 #include "proto/Fatalism.pb.h"
 
 // What heroes have in common with others: their fates.
 
 namespace {
 
+constexpr int kTooEarly = 11501, kMissing = -1;
+
+int64_t valueOf(const msg::msghero& hero, int measure) {
+    return measure == FateHeroType::kLv        ? hero.level()
+           : measure == FateHeroType::kAwakeLv ? awakeOf(hero.awake()).getAwakeLevel()
+                                               : hero.starlv();
+}
+
+int64_t troopValueOf(const msg::msghero& hero, const ConditionNewConfig& condition) {
+    const auto& troops = hero.force_type_list();
+    const auto troop = std::ranges::find(troops, condition.type_id, &msg::msgforcetype::type);
+    const bool isAwakening = condition.arg_type == FateSoilderType::kAwakeLv;
+    if (troop == troops.end()) return isAwakening ? 0 : 1;
+    return isAwakening ? troop->awake_level() : troop->level();
+}
+
+int64_t itemValueOf(const msg::msgbagitem& item, const ConditionNewConfig& condition) {
+    const auto& treasure = item.msg_magic_weapon_info();
+    if (condition.type == FateCondType::kEquip)
+        return condition.arg_type == FateEquipType::kLv ? item.level() : item.strength_level();
+    return condition.arg_type == FateFabaoType::kLv         ? treasure.level()
+           : condition.arg_type == FateFabaoType::kRefineLv ? treasure.refine_level()
+                                                            : treasure.star();
+}
+
+// How far what a fate hangs on has come.
+int64_t valueOf(Peer& peer, const msg::msghero& owner, const ConditionNewConfig& condition) {
+    if (condition.type == FateCondType::kHero) {
+        const auto& heroes = heroesOf(peer);
+        const auto hero = std::ranges::find(heroes, condition.type_id, &msg::msghero::type_id);
+        return hero == heroes.end() ? kMissing : valueOf(*hero, condition.arg_type);
+    }
+    if (condition.type == FateCondType::kSoilder) return troopValueOf(owner, condition);
+    std::vector<int64_t> worn(owner.equips_id().begin(), owner.equips_id().end());
+    worn.push_back(owner.magic_weapon_id());
+    for (const int64_t uid : worn) {
+        const msg::msgbagitem* item = findItem(peer, uid);
+        if (item && item->type_id() == condition.type_id) return itemValueOf(*item, condition);
+    }
+    return kMissing;
+}
+
 const Rule fate([](Peer& peer, const msg::msgc13101& request, msg::msgs13101& reply) {
     msg::msghero& hero = needHero(peer, request.card_id());
+    const FatalismNewConfig* row = FatalismNewConfig::find(request.fatalism_id());
+    const auto& own = HeroConfig::find(static_cast<int>(hero.type_id()))->fatalism;
+    if (!row || std::ranges::count(own, row->id) == 0) refuse(kTooEarly);
     auto& fates = *hero.mutable_fatalism_list();
-    auto found = std::ranges::find(fates, request.fatalism_id(), &msg::msgfatalism::id);
-    if (found == fates.end()) {
-        fates.Add()->set_id(request.fatalism_id());
-        found = std::prev(fates.end());
+    const auto known = std::ranges::find(fates, row->id, &msg::msgfatalism::id);
+    const auto level = static_cast<size_t>(known == fates.end() ? 0 : known->level());
+    if (level >= row->numeral.size()) refuse(kTooEarly);
+    for (const int id : row->condition_set) {
+        const ConditionNewConfig& condition = *ConditionNewConfig::find(id);
+        const bool isAsked = level < condition.arg_value.size();
+        if (isAsked && valueOf(peer, hero, condition) < condition.arg_value[level]) refuse(kTooEarly);
     }
-    found->set_level(found->level() + 1);
-    *reply.mutable_fatalism() = *found;
+    msg::msgfatalism& record = known == fates.end() ? *fates.Add() : *known;
+    record.set_id(row->id);
+    record.set_level(static_cast<int>(level) + 1);
+    countMission(peer, Deed::kFateLit);
+    *reply.mutable_fatalism() = record;
 });
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "Login/LoginUtil.h"
+#include "Names.h"
 #include "People.h"
 #include "Server.h"
 #include "Util/FindIn.h"
@@ -27,15 +28,6 @@ Account* findAccount(const std::string& name) {
     if (accounts.empty())
         accounts["dev"] = {"dev", hashOf("dev"), {}};  // the developers' account exists from the start
     return findIn(accounts, name);
-}
-
-bool isRoleNameTaken(const std::string& name) {
-    for (const auto& [account, entry] : World::instance().accounts) {
-        for (const auto& role : entry.roles) {
-            if (role->info.name() == name) return true;
-        }
-    }
-    return false;
 }
 
 void describe(const Role& role, msg::msgrole& out) {
@@ -82,11 +74,9 @@ const Rule announcement([](Peer& peer, const msg::msgc10008&) {
 const Rule roleCreation([](Peer&, const msg::msgc10002& request, msg::msgs10002& reply) {
     Account* account = findAccount(request.sdkuid());
     if (!account) refuse(kNoUserAccount);
-    for (const char* word : {"管理员", "客服"}) {
-        if (request.name().find(word) != std::string::npos) reply.add_minganci(word);
-    }
+    for (const std::string& word : forbiddenWordsIn(request.name())) reply.add_minganci(word);
     if (reply.minganci_size() > 0) return reply.set_err_code(kNameRefused);
-    if (isRoleNameTaken(request.name())) refuse(kNameTaken);
+    if (isNameTaken(request.name())) refuse(kNameTaken);
     auto role = std::make_shared<Role>();
     role->id = World::instance().nextRoleId++;
     role->serverId = request.chooseserverid();
@@ -120,6 +110,23 @@ const Rule roleLogin([](Peer& peer, const msg::msgc10001& request) {
 const Rule clock([](Peer& peer, const msg::msgc10202&) { peer.send(clockMessage()); });
 
 }  // namespace
+
+bool isNameTaken(const std::string& name) {
+    for (const auto& [account, entry] : World::instance().accounts) {
+        for (const auto& role : entry.roles) {
+            if (role->info.name() == name) return true;
+        }
+    }
+    return false;
+}
+
+std::vector<std::string> forbiddenWordsIn(const std::string& name) {
+    std::vector<std::string> found;
+    for (const char* word : {"管理员", "客服"}) {
+        if (name.find(word) != std::string::npos) found.emplace_back(word);
+    }
+    return found;
+}
 
 void setGamePort(int port) { g_gamePort = port; }
 int gamePort() { return g_gamePort; }

@@ -4,6 +4,7 @@
 #include "Fight.h"
 #include "Function/FunctionNoticeManager.h"
 #include "Items.h"
+#include "Names.h"
 #include "Player/AppearanceTables.h"
 #include "Player/PlayerTables.h"
 #include "Tables.h"
@@ -16,7 +17,10 @@ const Rule info([](Peer& peer, const msg::msgc10200&) {
 });
 
 const Rule rename([](Peer& peer, const msg::msgc10210& request, msg::msgs10210&) {
-    if (!peer.hasRole()) return;
+    constexpr int kNameTaken = 10013, kNameRefused = 10014, kPrice = 200;
+    if (request.name().empty() || !forbiddenWordsIn(request.name()).empty()) refuse(kNameRefused);
+    if (isNameTaken(request.name())) refuse(kNameTaken);
+    refuseIf(spend(peer, {{Item::diamond, kPrice}}));
     peer.role().info.set_name(request.name());
 });
 

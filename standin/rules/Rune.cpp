@@ -153,20 +153,9 @@ const Rule save([](Peer& peer, const msg::msgc10464& request, msg::msgs10464&) {
 });
 
 const Rule openSlot([](Peer& peer, const msg::msgc10465& request, msg::msgs10465&) {
-    enum {
-        kLevel = 1,
-        kStar = 2
-    };
-    const msg::msghero* hero = findHero(peer, request.card_id());
-    const int id = hero ? static_cast<int>(hero->quality()) * 100 + request.pos() : 0;
-    const RuneSoltConfig* row = RuneSoltConfig::find(id);
-    if (!row || std::ranges::count(hero->runestone_pos_list(), request.pos()) > 0) refuse(kInvalid);
-    for (const auto& [kind, value] : row->condition) {
-        if ((kind == kLevel && hero->level() < value) || (kind == kStar && hero->starlv() < value)) refuse(kInvalid);
-    }
-    ItemCounts costs = row->need_item;
-    if (costs.size() != 2) costs.emplace_back(pieceOf(static_cast<int>(hero->type_id())), row->need_card);
-    refuseIf(spend(peer, costs));
+    const msg::msghero& hero = needHero(peer, request.card_id());
+    if (std::ranges::count(hero.runestone_pos_list(), request.pos()) > 0) refuse(kInvalid);
+    payForSolt(peer, hero, RuneSoltConfig::find(soltIdOf(hero, request.pos())), kInvalid);
     changeHero(peer, request.card_id(), [&request](msg::msghero& card) {
         card.add_runestone_pos_list(request.pos());
         card.add_runestone_id_list(0);

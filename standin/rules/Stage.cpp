@@ -25,18 +25,19 @@ enum ErrorCode {
     kNotOpen = 10713
 };
 
-// The tables of the normal and the elite campaign.
+// The tables of the normal and the elite campaign. Both number their stages and chapters from 1, so what is kept of the
+// elite ones has a key that lies higher.
 struct Normal {
     using Stage = StageConfig;
     using Chapter = StageChapterConfig;
     using Reset = StageResetConfig;
-    static constexpr int kFirstStage = 1, kFirstKey = 0;
+    static constexpr int kStageKey = 0, kChapterKey = 0;
 };
 struct Elite {
     using Stage = StageEliteConfig;
     using Chapter = StageEliteBoxConfig;
     using Reset = StageEliteResetConfig;
-    static constexpr int kFirstStage = 1001, kFirstKey = 100;
+    static constexpr int kStageKey = 1000, kChapterKey = 100;
 };
 
 struct Tries {
@@ -44,8 +45,8 @@ struct Tries {
     FIELDS(made, resets);
 };
 struct Campaign {
-    std::map<int, int> stars;             // by stage; elite ones have ids of their own
-    std::set<std::pair<int, int>> boxes;  // by chapter; elite ones are 100 more
+    std::map<int, int> stars;             // by the key of a stage
+    std::set<std::pair<int, int>> boxes;  // by the key of a chapter
     std::map<int, std::set<int>> visits;  // by chapter
     google::protobuf::RepeatedField<int64_t> lineUp;
     FIELDS(stars, boxes, visits, lineUp);
@@ -68,9 +69,13 @@ Campaign& stateOf(Peer& peer) {
     return state;
 }
 
+template <class Set>
 int starsOf(Peer& peer, int stageId) {
-    const auto& stars = stateOf(peer).stars;
-    return valueIn(stars, stageId);
+    return valueIn(stateOf(peer).stars, Set::kStageKey + stageId);
+}
+template <class Set>
+Tries& triesOf(Peer& peer, int stageId) {
+    return peer.role().today<Day>().tries[Set::kStageKey + stageId];
 }
 
 void sendState(Peer& peer) {
@@ -82,14 +87,14 @@ void sendState(Peer& peer) {
             msg::msgchapter& chapter = *chapters.Add();
             chapter.set_chapter_id(row.id);
             for (const auto& [key, level] : state.boxes) {
-                if (key == Set::kFirstKey + row.id) chapter.add_reward_list(level);
+                if (key == Set::kChapterKey + row.id) chapter.add_reward_list(level);
             }
             for (const auto& stage : Set::Stage::rows()) {
                 if (stage.chapter_id != row.id) continue;
-                const Tries tries = valueIn(day.tries, stage.id);
+                const Tries tries = valueIn(day.tries, Set::kStageKey + stage.id);
                 msg::msgcopy& copy = *chapter.add_copy_list();
                 copy.set_copy_id(stage.id);
-                copy.set_star(starsOf(peer, stage.id));
+                copy.set_star(starsOf<Set>(peer, stage.id));
                 copy.set_challenge_time(tries.made);
                 copy.set_reset_time(tries.resets);
             }
@@ -115,36 +120,46 @@ const Rule saving([](Peer& peer, const msg::msgc10702& request, msg::msgs10702&)
     stateOf(peer).lineUp = request.card_list();
 });
 
+template <class Set>
+bool isOpen(Peer& peer, const typename Set::Stage* stage) {
+    if (!stage || peer.role().info.level() < stage->level_limit) return false;
+    if constexpr (std::is_same_v<Set, Elite>) {
+        if (!isOpen<Normal>(peer, StageConfig::find(stage->unlock_stage))) return false;
+    }
+    return stage->id == 1 || starsOf<Set>(peer, stage->id - 1) > 0;
+}
+
 // Why the lord may not fight for a stage; 0 if he may.
 template <class Set>
 int refusal(Peer& peer, const typename Set::Stage* stage) {
-    if (!stage || peer.role().info.level() < stage->level_limit) return kNotOpen;
-    if (stage->id > Set::kFirstStage && !stateOf(peer).stars.contains(stage->id - 1)) return kNotOpen;
-    if (peer.role().today<Day>().tries[stage->id].made >= stage->challenge_times) return kNoTries;
+    if (!isOpen<Set>(peer, stage)) return kNotOpen;
+    if (triesOf<Set>(peer, stage->id).made >= stage->challenge_times) return kNoTries;
     return attrOf(peer, PlayerAttr::power) < stage->power_cost ? kNoPower : 0;
 }
 
+template <class Set>
 void pay(Peer& peer, const StageRow& stage) {
     setAttrs(peer, {{PlayerAttr::power, attrOf(peer, PlayerAttr::power) - stage.power_cost}});
-    ++peer.role().today<Day>().tries[stage.id].made;
+    ++triesOf<Set>(peer, stage.id).made;
 }
 
 template <class Set>
 void challenge(Peer& peer, int stageId, auto& reply) {
     const auto* stage = Set::Stage::find(stageId);
     refuseIf(refusal<Set>(peer, stage));
-    pay(peer, *stage);
+    pay<Set>(peer, *stage);
     Campaign& state = stateOf(peer);
-    *reply.mutable_report() = fight(sideOf(peer, state.lineUp), foe(peer, 1000 + stageId));
+    const int key = Set::kStageKey + stageId;
+    *reply.mutable_report() = fight(sideOf(peer, state.lineUp), foe(peer, 1000 + key));
     reply.set_win(reply.report().state() == 1);
     if (reply.win()) {
         reply.set_star(starsFor(state.lineUp));
-        int& stars = state.stars[stageId];
+        int& stars = state.stars[key];
         stars = std::max(stars, reply.star());
         const ItemCounts items = dropsOf(stage->drop_id);
         giveItems(peer, items);
         describe(items, *reply.mutable_item());
-        countMission(peer, Deed::kStageWon, stageId);
+        countMission(peer, Deed::kStageWon, key);
     }
     reply.mutable_copy()->set_copy_id(stageId);
     reply.mutable_copy()->set_star(reply.star());
@@ -163,10 +178,10 @@ void sweep(Peer& peer, int stageId, auto& reply) {
     constexpr int kMost = 10, kAllStars = 3;
     const auto* stage = Set::Stage::find(stageId);
     refuseIf(refusal<Set>(peer, stage));
-    if (starsOf(peer, stageId) < kAllStars) refuse(kNotReached);
+    if (starsOf<Set>(peer, stageId) < kAllStars) refuse(kNotReached);
     ItemCounts all;
     for (int run = 1; run <= kMost && refusal<Set>(peer, stage) == 0; ++run) {
-        pay(peer, *stage);
+        pay<Set>(peer, *stage);
         const ItemCounts items = dropsOf(stage->drop_id);
         auto& record = *reply.add_award_all_list();
         record.set_times(run);
@@ -174,8 +189,8 @@ void sweep(Peer& peer, int stageId, auto& reply) {
         all.insert(all.end(), items.begin(), items.end());
     }
     giveItems(peer, all);
-    reply.set_challenge_time(peer.role().today<Day>().tries[stageId].made);
-    countMission(peer, Deed::kStageWon, stageId, reply.award_all_list_size());
+    reply.set_challenge_time(triesOf<Set>(peer, stageId).made);
+    countMission(peer, Deed::kStageWon, Set::kStageKey + stageId, reply.award_all_list_size());
 }
 const Rule normalSweep([](Peer& peer, const msg::msgc10706& request, msg::msgs10706& reply) {
     sweep<Normal>(peer, request.stage_id(), reply);
@@ -186,7 +201,7 @@ const Rule eliteSweep([](Peer& peer, const msg::msgc10710& request, msg::msgs107
 
 template <class Set>
 void reset(Peer& peer, int stageId, auto& reply) {
-    Tries& tries = peer.role().today<Day>().tries[stageId];
+    Tries& tries = triesOf<Set>(peer, stageId);
     if (tries.resets >= privilegeOf(peer, Privilege::kStageFightResetTimes)) refuse(kNoTries);
     refuseIf(spend(peer, {{Item::diamond, stepOf(Set::Reset::rows(), tries.resets)->reset_cost}}));
     tries = {.made = 0, .resets = tries.resets + 1};
@@ -206,11 +221,11 @@ void openBox(Peer& peer, int chapterId, int level) {
     if (!chapter || level < 1 || level > 3) refuse(kNotReached);
     int stars = 0;
     for (const auto& stage : Set::Stage::rows()) {
-        if (stage.chapter_id == chapterId) stars += starsOf(peer, stage.id);
+        if (stage.chapter_id == chapterId) stars += starsOf<Set>(peer, stage.id);
     }
     const auto place = static_cast<size_t>(level - 1);
     const bool isReached = stars >= chapter->reward_starlv.at(place);
-    if (!isReached || !stateOf(peer).boxes.emplace(Set::kFirstKey + chapterId, level).second) refuse(kNotReached);
+    if (!isReached || !stateOf(peer).boxes.emplace(Set::kChapterKey + chapterId, level).second) refuse(kNotReached);
     const ItemCounts items = poolOf(chapter->drop_id.at(place));
     Reply reply;
     reply.set_chapter_id(chapterId);
@@ -252,11 +267,10 @@ const Rule visit([](Peer& peer, const msg::msgc10705& request, msg::msgs10705& r
     reply.set_time(static_cast<int>(visited.size()));
 });
 
-// The first stages are won: "stages 12 3" with three stars each. Elite ones begin at 1001.
+// The first stages are won: "stages 12 3" with three stars each, "stages 1012 3" the elite ones.
 const Command stages("stages", [](Peer& peer, int last, int stars) {
-    for (int id = last >= Elite::kFirstStage ? Elite::kFirstStage : Normal::kFirstStage; id <= last; ++id) {
-        if (StageConfig::find(id) || StageEliteConfig::find(id)) stateOf(peer).stars[id] = stars;
-    }
+    const int first = last > Elite::kStageKey ? Elite::kStageKey : Normal::kStageKey;
+    for (int id = 1; first + id <= last && StageConfig::find(id); ++id) stateOf(peer).stars[first + id] = stars;
     sendState(peer);
 });
 

@@ -89,6 +89,10 @@ TEST_F(BeastRulesTest, PiecesBecomeABeastAndStars) {
     EXPECT_EQ(std::vector(told().end() - 2, told().end()), (std::vector<std::string>{"msgs14306", "msgs14305"}));
     EXPECT_EQ(ask<msg::msgc14305>("type_id: 100003"), "err_code: 14301");
     EXPECT_EQ(ask<msg::msgc14302>("type_id: 100003"), "err_code: 14301");  // of level 60 only
+    giveItems(player, {{100004, 2}});                                      // won twice
+    EXPECT_EQ(countOf(player, 100004), 0);
+    EXPECT_EQ(countOf(player, 101004), 100);
+    EXPECT_TRUE(has(ask<msg::msgc14304>("type_id: 100004"), "level: 1"));
     command("beast 100003 60 0");
     ask<msg::msgc14302>("type_id: 100003");
     EXPECT_TRUE(has(ask<msg::msgc14304>("type_id: 100003"), "level: 60 star: 1"));

@@ -115,7 +115,7 @@ TEST_F(StandinTest, StarsCountInFights) {
 TEST_F(StandinTest, EachStageHasItsArmy) {
     std::vector<int> ids{4001, 4002, 4003};
     for (const StageConfig& stage : StageConfig::rows()) ids.push_back(1000 + stage.id);
-    for (const StageEliteConfig& stage : StageEliteConfig::rows()) ids.push_back(1000 + stage.id);
+    for (const StageEliteConfig& stage : StageEliteConfig::rows()) ids.push_back(2000 + stage.id);
     for (const ChallengeStageStageConfig& stage : ChallengeStageStageConfig::rows()) ids.push_back(3000 + stage.id);
     for (const int id : ids) {
         const FightSide side = foe(player, id);
@@ -160,6 +160,15 @@ TEST_F(StandinTest, AllThatMakesAHeroStrongCountsInFights) {
         {"tier of his troops", [&] { ask<msg::msgc10412>("card_id: " + id + " type: 1"); }},
         {"other troops", [&] { ask<msg::msgc10413>("card_id: " + id + " type: 2"); }},
         {"passive skill", [&] { change([](msg::msghero& hero) { hero.set_skill_id_list(0, 60002); }); }},
+        {"refinement", [&] { change([](msg::msghero& hero) { hero.mutable_refinemen_info()->set_level(1); }); }},
+        {"refinement of others",
+         [&] {
+             for (const msg::msghero& other : heroesOf(player)) {
+                 if (other.id() != uid)
+                     changeHero(player, other.id(),
+                                [](msg::msghero& hero) { hero.mutable_refinemen_info()->set_level(6); });
+             }
+         }},
         {"saint level", [&] { ask<msg::msgc10421>("up_saint_level: 1"); }},
         {"research", [&] { ask<msg::msgc11525>("tech_id: 10102"); }},
         {"renown",

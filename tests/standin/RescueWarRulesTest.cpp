@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Map/LegionMapUtil.h"
 #include "StandinTest.h"
 #include "platform/Random.h"
 #include "proto/Activity1.pb.h"
@@ -48,6 +49,24 @@ TEST_F(RescueWarRulesTest, GarrisonMarchFightAndReturn) {
 }
 
 TEST_F(RescueWarRulesTest, WhoIsBeatenRevives) {
+    command("heroes 1 1");
+    command("rescue_muster 1");
+    pass(1801);
+    ask<msg::msgc14009>("index: 1 res_type: 1 from_city: 1 to_city: 2");
+    const auto state = [this] {
+        const msg::legionmap held = map();
+        return std::ranges::find(held.troop_list(), held.geren().biandui_list(0).troop_id(), &msg::legiontroop::id)
+            ->state();
+    };
+    pass(61);
+    pass(61);
+    EXPECT_EQ(state(), static_cast<int>(LegionTroopState::kAddHp));
+    pass(61);
+    EXPECT_TRUE(wasTold("msgs14008"));
+    EXPECT_EQ(state(), static_cast<int>(LegionTroopState::kIdle));
+}
+
+TEST_F(RescueWarRulesTest, ALegionThatIsOutWaitsForTheStandings) {
     command("rescue_muster 1");
     pass(1801);
     command("rescue_out");

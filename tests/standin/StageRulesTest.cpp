@@ -25,6 +25,19 @@ TEST_F(StandinTest, SweepsEndWithTheTriesWhichCanBeBought) {
     EXPECT_EQ(ask<msg::msgc10707>("stage_id: 1"), "stage_id: 1 challenge_time: 0 reset_time: 1");
 }
 
+TEST_F(StandinTest, TheEliteCampaignHasStarsAndTriesOfItsOwn) {
+    command("level 60");
+    command("stages 3 3");
+    EXPECT_TRUE(has(ask<msg::msgc10710>("stage_id: 1"), "err_code: 10712"));
+    EXPECT_TRUE(has(ask<msg::msgc10708>("copy_id: 2"), "err_code: 10713"));
+    command("stages 1004 3");
+    EXPECT_FALSE(has(ask<msg::msgc10710>("stage_id: 4"), "err_code"));
+    EXPECT_TRUE(has(ask<msg::msgc10710>("stage_id: 4"), "err_code: 10711"));
+    // The next one waits for its stage of the normal campaign.
+    EXPECT_TRUE(has(ask<msg::msgc10708>("copy_id: 5"), "err_code: 10713"));
+    EXPECT_TRUE(has(ask<msg::msgc10706>("stage_id: 3"), "times: 1"));
+}
+
 TEST_F(StandinTest, BoxesAndVisitsWaitForTheirChapter) {
     EXPECT_TRUE(has(ask<msg::msgc10703>("chapter_id: 1 index: 1"), "err_code: 10712"));
     EXPECT_TRUE(has(ask<msg::msgc10705>("copy_id: 1"), "err_code: 10713"));

@@ -7,8 +7,26 @@
 #include <vector>
 
 #include "Metadatas/TableRows.h"
+#include "Player/PlayerAttr.h"
 
 // How a lord looks to others: a table for each PlayerEffectType.
+
+// Towns and marches have skins, of which everybody has the first.
+inline constexpr int kDefaultSkin = 1;
+constexpr bool isSkin(PlayerEffectType kind) {
+    return kind == PlayerEffectType::cityicon || kind == PlayerEffectType::mounticon;
+}
+
+// The value that says which one he wears.
+constexpr PlayerAttr attrOfLook(PlayerEffectType kind) {
+    switch (kind) {
+        case PlayerEffectType::icon: return PlayerAttr::icon;
+        case PlayerEffectType::title: return PlayerAttr::title;
+        case PlayerEffectType::effect: return PlayerAttr::effect;
+        case PlayerEffectType::cityicon: return PlayerAttr::cityicon;
+        default: return PlayerAttr::mounticon;
+    }
+}
 
 // What the rows of all five say.
 struct Appearance {

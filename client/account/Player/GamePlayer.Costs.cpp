@@ -20,8 +20,6 @@
 
 namespace {
 
-constexpr int kDefaultSkin = 1;
-
 void askToGo(const std::string& text, const std::string& dialog) {
     g_scene->openDialog<TerrCommonConfirmPanel>({.text = text, .okHandler = [dialog] { g_scene->openDialog(dialog); }});
 }
@@ -103,15 +101,7 @@ const GamePlayer::OwnedEffects& GamePlayer::getPlayerEffectListWithType(PlayerEf
     return list == m_effects.end() ? none : list->second;
 }
 
-PlayerAttr GamePlayer::convertEffectTypeToPlayerAttrType(PlayerEffectType type) {
-    switch (type) {
-        case PlayerEffectType::icon: return PlayerAttr::icon;
-        case PlayerEffectType::title: return PlayerAttr::title;
-        case PlayerEffectType::effect: return PlayerAttr::effect;
-        case PlayerEffectType::cityicon: return PlayerAttr::cityicon;
-        default: return PlayerAttr::mounticon;
-    }
-}
+PlayerAttr GamePlayer::convertEffectTypeToPlayerAttrType(PlayerEffectType type) { return attrOfLook(type); }
 
 void GamePlayer::onGetOwnedRoleWidgetsRequest() { Socket::instance().send(msg::msgc10213()); }
 

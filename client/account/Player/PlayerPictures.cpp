@@ -3,7 +3,9 @@
 #include <string>
 #include <utility>
 
-#include "platform/Skeleton.h"
+#include "Player/AppearanceTables.h"
+#include "platform/Art.h"
+#include "platform/DrawnNodes.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 
@@ -21,26 +23,36 @@ void setPlayerIconNodeImage(Sprite& image, int portraitId, int quality) {
     image.setImage("Icons/Player/" + std::to_string(portraitId) + ".png");
 }
 
+// A light runs round the frame; the highest ones burn.
 void setPlayerEffectNodeTo(Node& image, int effectId) {
     constexpr const char* kName = "playerEffect";
     if (Node* old = image.find(kName)) old->removeFromParent();
-    if (effectId <= 0) return;
-    auto& effect = image.add(std::make_shared<Skeleton>("playerEffect" + std::to_string(effectId)));
-    effect.setName(kName);
-    effect.setPosition(image.getContentSize().width / 2, image.getContentSize().height / 2);
-    effect.play("animation", true);
+    const ImageEffectConfig* row = ImageEffectConfig::find(effectId);
+    if (!row) return;
+    constexpr float kRound = 100, kSeconds = 6;  // the size of a portrait for which the frame is painted; of a round
+    constexpr int kBurns = 5, kFlames = 4;       // a quality; a side
+    const float side = image.getContentSize().width, scale = side / kRound, half = side / 2;
+    Node& frame = image.add(std::make_shared<Node>());
+    frame.setName(kName);
+    frame.setPosition(half, image.getContentSize().height / 2);
+    for (int i = 0; row->quality >= kBurns && i < 4 * kFlames; ++i) {
+        constexpr float kQuarter = 90, kOut = 1.1f;
+        Node& edge = frame.add(std::make_shared<Node>());
+        edge.setRotation(kQuarter * static_cast<float>(i / kFlames));
+        const float along = (static_cast<float>(i % kFlames) + 0.5f) / kFlames * 2 - 1;
+        edge.add(std::make_shared<Art>(Art::Picture{"fire", "", scale * 0.8f})).setPosition(along * half, half * kOut);
+    }
+    frame.add(std::make_shared<Art>(Art::Picture{"head-rim", "quality" + std::to_string(row->quality), scale}));
+    auto& light = frame.add(std::make_shared<MovingLight>(12 * scale));
+    light.setPosition(-half, half);
+    light.runAction(repeatForever(sequence(moveTo(kSeconds / 4, {half, half}), moveTo(kSeconds / 4, {half, -half}),
+                                           moveTo(kSeconds / 4, {-half, -half}), moveTo(kSeconds / 4, {-half, half}))));
 }
 
 void setPlayerFeltNodeResource(Sprite& image, int portraitId, std::shared_ptr<Texture> missing) {
     image.setMissing(missing ? std::move(missing)
                              : Theme::heroCard(surnameOf(portraitId), 5, Theme::Country::None, {180, 270}));
     image.setImage("Icons/PlayerBig/" + std::to_string(portraitId) + ".png");
-}
-
-void setPlayerTitleWithImgNode(int titleId, Node& background, Sprite& image) {
-    background.setVisible(titleId > 0);
-    image.setVisible(titleId > 0);
-    if (titleId > 0) image.setImage("Icons/Title/" + std::to_string(titleId) + ".png");
 }
 
 std::string getPlayerFigure(int portraitId) {

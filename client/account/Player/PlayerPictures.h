@@ -7,10 +7,9 @@ class Sprite;
 class Node;
 class Texture;
 
-// How players look: portraits, what surrounds them, the large figure and titles.
+// How players look: portraits, what surrounds them, the large figure.
 void setPlayerIconNodeImage(Sprite& image, int portraitId, int quality = 5);
 void setPlayerEffectNodeTo(Node& image, int effectId);  // 0 takes it away
 // `missing` stands for a figure that has no picture, else a card with a surname.
 void setPlayerFeltNodeResource(Sprite& image, int portraitId, std::shared_ptr<Texture> missing = nullptr);
-std::string getPlayerFigure(int portraitId);                                   // the same, painted: a file of data/art
-void setPlayerTitleWithImgNode(int titleId, Node& background, Sprite& image);  // hidden for no title
+std::string getPlayerFigure(int portraitId);  // the same, painted: a file of data/art

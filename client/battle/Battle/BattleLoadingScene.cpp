@@ -9,17 +9,13 @@
 #include "platform/Renderer.h"
 #include "platform/Sprite.h"
 
-namespace {
-
-BattleArmy armyOf(const msg::msgfightplayer& side) {
+BattleArmy BattleLoadingScene::armyOf(const msg::msgfightplayer& side) {
     return {.id = side.object_id() > 0 ? side.object_id() : side.id(),
             .ownerId = side.id(),
             .isOur = side.id() == GamePlayer::instance().getPlayerID(),
             .name = side.name(),
             .totalHp = side.force_num_init()};
 }
-
-}  // namespace
 
 void BattleLoadingScene::queueReports(Args& args, const Reports& reports, const Sides& players) {
     if (reports.empty()) return;

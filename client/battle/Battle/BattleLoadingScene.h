@@ -40,6 +40,8 @@ public:
         return args;
     }
 
+    static BattleArmy armyOf(const msg::msgfightplayer& side);
+
     explicit BattleLoadingScene(Args args) : m_args(std::move(args)) {}
     void init() override;
 

@@ -25,7 +25,9 @@ public:
 
     template <class Reply>
     void start(const Reply& reply, Result result, PlayMode mode, int bgId = 1, bool isImmediate = true) {
-        auto args = BattleLoadingScene::argsOf(reply, mode, bgId, isImmediate);
+        start(BattleLoadingScene::argsOf(reply, mode, bgId, isImmediate), std::move(result));
+    }
+    void start(BattleLoadingScene::Args args, Result result) {
         m_result = std::move(result);
         m_battleIds = {args.report ? args.report->id() : 0};
         for (const PendingBattle& next : args.nextBattles) m_battleIds.insert(next.reportId);

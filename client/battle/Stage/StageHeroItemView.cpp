@@ -4,19 +4,27 @@
 
 #include "Hero/HeroManager.h"
 #include "Util/NodeUtil.h"
+#include "platform/Layout.h"
+#include "platform/LayoutElement.h"
 #include "platform/Widgets.h"
 
 namespace {
 
-StageHeroItemView::Troops troopsOf(int heroId) {
-    const Hero* hero = heroId > 0 ? HeroManager::instance().getHero(heroId) : nullptr;
+const bool registered = [] {
+    Layout::addElement("LineUpHero", [](LayoutElement&) { return create<StageHeroItemView>(); });
+    return true;
+}();
+
+const Hero* heroOf(int heroId) { return heroId > 0 ? HeroManager::instance().getHero(heroId) : nullptr; }
+
+StageHeroItemView::Troops troopsOf(const Hero* hero) {
     const auto most = hero ? static_cast<int64_t>(hero->getAttr(AttrType::kMaxHp)) : 0;
     return {most, most};
 }
 
 }  // namespace
 
-StageHeroItemView::StageHeroItemView(int heroId) : StageHeroItemView(heroId, troopsOf(heroId)) {}
+StageHeroItemView::StageHeroItemView(int heroId) : StageHeroItemView(heroId, troopsOf(heroOf(heroId))) {}
 
 StageHeroItemView::StageHeroItemView(int heroId, Troops troops)
     : HeroCardNode("GameScene/NodeUI/LineUpHeroItem"), m_heroId(heroId), m_troops(troops) {}
@@ -26,10 +34,11 @@ void StageHeroItemView::init() {
     setModel(m_heroId, m_troops);
 }
 
-void StageHeroItemView::setModel(int heroId) { setModel(heroId, troopsOf(heroId)); }
+void StageHeroItemView::setModel(int heroId) { setModel(heroOf(heroId)); }
+void StageHeroItemView::setModel(const Hero* hero) { showHero(hero, troopsOf(hero)); }
+void StageHeroItemView::setModel(int heroId, Troops troops) { showHero(heroOf(heroId), troops); }
 
-void StageHeroItemView::setModel(int heroId, Troops troops) {
-    const Hero* hero = heroId > 0 ? HeroManager::instance().getHero(heroId) : nullptr;
+void StageHeroItemView::showHero(const Hero* hero, Troops troops) {
     show(hero);
     for (const char* part : {"fight", "hpbar", "hp"}) need(part).setVisible(hero != nullptr);
     need<Label>("hp").setString(std::to_string(troops.hp) +

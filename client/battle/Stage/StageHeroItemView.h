@@ -10,6 +10,8 @@
 //
 //   auto card = create<StageHeroItemView>(heroId);
 //   card->setCancelHandler([this, pos](int) { removeHero(pos); });
+//
+// In layouts: <LineUpHero name="card"/>
 class StageHeroItemView : public HeroCardNode {
 public:
     // How many men he leads: in a march fewer than he could. A maximum of 0 isn't shown.
@@ -24,11 +26,13 @@ public:
 
     void setModel(int heroId);  // with all the men that he can lead
     void setModel(int heroId, Troops troops);
+    void setModel(const Hero* hero);  // one of a preview; null: an empty place
     int getHeroId() const { return getInfo().heroId; }
     void setCancelHandler(Handler handler);
     void setSelectHandler(Handler handler);
 
 private:
+    void showHero(const Hero* hero, Troops troops);
     int m_heroId;
     Troops m_troops;
 };

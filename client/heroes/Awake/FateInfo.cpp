@@ -45,6 +45,17 @@ bool FateInfo::updateFate(int heroId, int fateId, int level) {
 
 AttributeMap FateInfo::getFateAttrAdditionList(int heroId) const { return HeroWorth::ofFates(getFates(heroId)); }
 
-void FateInfo::calcFateFightPower(int heroId) const {
-    if (!getFates(heroId).empty()) notifyObservers(&FateObserver::onRefreshHero, heroId);
+std::vector<HeroFate> FateInfo::getFateByHero(int heroId) const {
+    std::vector<HeroFate> fates;
+    for (const auto& [fateId, level] : getFates(heroId)) {
+        if (const auto* row = FatalismNewConfig::find(fateId)) fates.emplace_back(*row, heroId, level);
+    }
+    return fates;
+}
+
+std::optional<HeroFate> FateInfo::getFate(int heroId, int fateId) const {
+    const auto* row = FatalismNewConfig::find(fateId);
+    const auto level = getFates(heroId).find(fateId);
+    return row && level != getFates(heroId).end() ? std::optional<HeroFate>({*row, heroId, level->second})
+                                                  : std::nullopt;
 }

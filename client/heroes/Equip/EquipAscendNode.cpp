@@ -6,7 +6,6 @@
 #include "Bag/ItemNode.h"
 #include "Depot/DepotManager.h"
 #include "Equip/EquipChoosePanel.h"
-#include "Equip/EquipDisplay.h"
 #include "Hero/HeroUtil.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
@@ -139,7 +138,7 @@ void EquipAscendNode::updateClearLevel(int64_t uid, const WashList& washed) {
 
 void EquipAscendNode::goOn() {
     const Attempt attempt = std::exchange(m_attempt, {});
-    if (attempt.uid != m_host.getEquipUid() || !isShown()) return;  // the player has gone on to something else
+    if (attempt.uid != m_panel.getChosenUid() || !isShown()) return;  // the player has gone on to something else
     const auto send = [attempt] {
         EquipManager::instance().onEquipUpgradeQualityRequest(attempt.uid, attempt.materials);
     };

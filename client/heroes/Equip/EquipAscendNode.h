@@ -8,8 +8,8 @@
 // Turns a piece into the next of its line. That takes other pieces, which the player puts in, and items.
 class EquipAscendNode : public EquipTabNode {
 public:
-    explicit EquipAscendNode(EquipHost& host)
-        : EquipTabNode(host, "GameScene/NodeUI/EquipAscendItem", "equip_ascend_help_tips") {}
+    explicit EquipAscendNode(CultivatePanel& panel)
+        : EquipTabNode(panel, "GameScene/NodeUI/EquipAscendItem", "equip_ascend_help_tips") {}
     void onEquipUpgradeQuality(int64_t uid) override;
     void onRemoveEquip(int64_t uid) override;
     void updateClearLevel(int64_t uid, const WashList& washed) override;

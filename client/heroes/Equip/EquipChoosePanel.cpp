@@ -25,7 +25,7 @@ void wear(int heroId, ItemCommonType type, int pos, int64_t uid) {
 PropChoosePanel::Args argsOf(const EquipChoosePanel::Args& args) {
     const auto isOffered = [args](const BaseItemModel& item) {
         if (!item.checkCommonType(args.type) || item.isEquipped()) return false;
-        if (!args.uids.empty()) return std::ranges::find(args.uids, item.getUid()) != args.uids.end();
+        if (args.uids) return std::ranges::count(*args.uids, item.getUid()) > 0;
         const Equip* equip = EquipManager::instance().getEquip(item.getUid());
         return !equip || args.pos == 0 || equip->getWearPos() == args.pos;
     };
@@ -38,10 +38,10 @@ PropChoosePanel::Args argsOf(const EquipChoosePanel::Args& args) {
     };
     // Those that were picked for a purpose stand in their order.
     const auto inOrder = [uids = args.uids](const BaseItemModel& a, const BaseItemModel& b) {
-        return std::ranges::find(uids, a.getUid()) < std::ranges::find(uids, b.getUid());
+        return std::ranges::find(*uids, a.getUid()) < std::ranges::find(*uids, b.getUid());
     };
     return {.checkHandler = isOffered,
-            .compare = args.uids.empty() ? DepotManager::Order(FabaoUtil::equipmentAndFabaoSortFunc) : inOrder,
+            .compare = args.uids ? inOrder : DepotManager::Order(FabaoUtil::equipmentAndFabaoSortFunc),
             .spaceX = 10,
             .fileName = "GameScene/NodeUI/EquipChooseList",
             .selectHandler = select};

@@ -8,7 +8,7 @@ public:
     struct Args {
         int pos = 0;  // where it is worn, 0 for all places
         ItemCommonType type = ItemCommonType::kEquip;
-        std::vector<int64_t> uids;  // only these, if any
+        std::optional<std::vector<int64_t>> uids;  // only these
         std::string emptyHint;
         // Gets what was chosen. Without it the hero puts it on.
         std::function<void(int64_t uid)> selectHandler;

@@ -7,7 +7,8 @@
 // Washing: one slot gets a new attribute, which the player keeps or not.
 class EquipClearNode : public EquipTabNode {
 public:
-    explicit EquipClearNode(EquipHost& host) : EquipTabNode(host, "GameScene/NodeUI/EquipClear", "clear_help_tips") {}
+    explicit EquipClearNode(CultivatePanel& panel)
+        : EquipTabNode(panel, "GameScene/NodeUI/EquipClear", "clear_help_tips") {}
 
     void updateEquipClearMaster(int64_t uid, int level, int exp) override;
     void updateEquipClearAttribute(int64_t uid, const WashList& washed) override;

@@ -2,22 +2,9 @@
 
 #include <string>
 
-#include "Hero/HeroDisplay.h"
+#include "Equip/EquipTables.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
-#include "platform/Rows.h"
-
-void showAttributeLines(Node& column, const Equip::Attributes& attributes) {
-    for (size_t i = 0;; ++i) {
-        auto* line = column.find<Fact>("property" + std::to_string(i + 1));
-        if (!line) return;
-        line->setVisible(i < attributes.size());
-        if (i >= attributes.size()) continue;
-        const AttrText text = getAttrStr(attributes[i].attrId, attributes[i].value);
-        line->need<Label>("caption").setString(text.name);
-        line->setValue(text.value);
-    }
-}
 
 void EquipWash::showStar(Node& parent, int star, const char* number, const char* picture) {
     const int color = StarColorConfig::getColor(star);

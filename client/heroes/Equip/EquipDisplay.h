@@ -1,14 +1,8 @@
 #pragma once
 
-#include "Equip/Equip.h"
-
 class Node;
 
-// How pieces of equipment show what they give.
-
-// Names and values in the facts `property1` and so on; those that are left over go.
-void showAttributeLines(Node& column, const Equip::Attributes& attributes);
-
+// How washed attributes are shown.
 namespace EquipWash {
 
 // A star level in the children `star` (its number) and `light`, or in others of the caller's choice.

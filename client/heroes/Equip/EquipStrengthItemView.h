@@ -1,29 +1,12 @@
 #pragma once
 
-#include <functional>
+#include "Equip/WearerView.h"
 
-#include "NodeView.h"
-
-// A hero with what he wears.
-class EquipStrengthItemView : public NodeView {
+// A hero with his equipment.
+class EquipStrengthItemView : public WearerView {
 public:
-    struct Info {
-        int heroId = 0;
-        int selectedPos = 0;  // of the chosen slot, which can be taken off; 0 for none
-    };
-    struct Handlers {
-        std::function<void(int heroId, int pos)> tap, takeOff;
-    };
-    explicit EquipStrengthItemView(Handlers handlers) : m_handlers(std::move(handlers)) {
-        fileName = "GameScene/NodeUI/EquipStrengthenHero";
-    }
-    void setModel(const Info& info);
+    explicit EquipStrengthItemView(Handlers handlers);
 
 protected:
-    void initNode() override;
-    void refreshNode() override;
-
-private:
-    Handlers m_handlers;
-    Info m_info;
+    std::shared_ptr<BaseItemModel> getWorn(const Hero& hero, int pos) const override;
 };

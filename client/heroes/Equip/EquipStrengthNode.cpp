@@ -1,6 +1,5 @@
 #include "Equip/EquipStrengthNode.h"
 
-#include "Equip/EquipDisplay.h"
 #include "Hero/HeroUtil.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"

@@ -6,8 +6,8 @@
 // Strengthening: an attempt succeeds or adds to the luck for the next one.
 class EquipStrengthNode : public EquipTabNode {
 public:
-    explicit EquipStrengthNode(EquipHost& host)
-        : EquipTabNode(host, "GameScene/NodeUI/EquipStrengthenItem", "equip_strength_help_tips") {}
+    explicit EquipStrengthNode(CultivatePanel& panel)
+        : EquipTabNode(panel, "GameScene/NodeUI/EquipStrengthenItem", "equip_strength_help_tips") {}
     void onStrengthLevel(int64_t uid, bool succeeded) override;
 
 protected:

@@ -1,15 +1,10 @@
 #include "Equip/EquipTabNode.h"
 
-#include "Bag/Balance.h"
 #include "Bag/ItemNode.h"
 #include "Equip/EquipClearMasterPanel.h"
-#include "Hero/HeroDisplay.h"
 #include "Hero/HeroUtil.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
-#include "platform/Audio.h"
-#include "platform/Label.h"
-#include "platform/Rows.h"
 
 void EquipTabNode::onEnter() {
     NodeUI::onEnter();
@@ -28,24 +23,9 @@ void EquipTabNode::showCell(const char* name, const Equip& equip, int equipId) {
     cell.setToEquip(equip.getStrengthLv(), equip.getLevel());
 }
 
-void EquipTabNode::showCosts(Node& holder, const RewardList& costs) {
-    for (size_t i = 0;; ++i) {
-        auto* cost = holder.find<Cost>("cost" + std::to_string(i + 1));
-        if (!cost) return;
-        cost->setVisible(i < costs.size());
-        if (i < costs.size()) cost->show(costs[i]);
-    }
-}
-
-void EquipTabNode::celebrate(const char* effect, size_t rows, float spacing) {
-    Audio::playEffect("Recruit_Change.mp3");
-    createAttrEffect(find(effect), static_cast<int>(rows), spacing);
-}
-
-void EquipTabNode::tell(const std::string& text) { g_scene->showTips(text); }
-
 void EquipTabNode::openMaster(EquipMasterType type, const char* unwornKey) {
-    const int heroId = m_host.getEquipHeroId();
+    const Equip* equip = getEquip();
+    const int heroId = equip ? equip->getHeroId() : 0;
     if (heroId <= 0)
         tell(Serialize::text(unwornKey));
     else if (GamePlayer::instance().getLevel() < HeroUtil::MasterOpenLevel)

@@ -7,6 +7,7 @@
 #include "Equip/EquipDisplay.h"
 #include "Equip/EquipManager.h"
 #include "Equip/EquipStrengthPanel.h"
+#include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"

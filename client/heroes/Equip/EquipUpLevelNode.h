@@ -5,8 +5,8 @@
 // Raises a piece's level, by one or by ten at once; never beyond that of the lord.
 class EquipUpLevelNode : public EquipTabNode {
 public:
-    explicit EquipUpLevelNode(EquipHost& host)
-        : EquipTabNode(host, "GameScene/NodeUI/EquipUpgrade", "equip_level_help_tips") {}
+    explicit EquipUpLevelNode(CultivatePanel& panel)
+        : EquipTabNode(panel, "GameScene/NodeUI/EquipUpgrade", "equip_level_help_tips") {}
     void onEquipUpLevel(int64_t uid) override;
 
 protected:

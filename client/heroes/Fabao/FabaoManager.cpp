@@ -6,7 +6,11 @@
 #include "Equip/EquipManager.h"
 #include "Fabao/FabaoUtil.h"
 #include "Hero/Hero.h"
+#include "Metadatas/ArgConfig.h"
 #include "Net/Socket.h"
+#include "Player/GamePlayer.h"
+#include "Scene.h"
+#include "Serialize.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "platform/Log.h"
@@ -62,6 +66,13 @@ void FabaoManager::changeFabaoToEquipped(int64_t uid, int64_t heroUid) {
     notifyObservers(&FabaoObserver::onUnequippedFabaosChanged);
 }
 
+bool FabaoManager::checkOpen() {
+    const int level = static_cast<int>(ArgConfig::getNumber("fabao_open_level"));
+    const bool isOpen = GamePlayer::instance().getLevel() >= level;
+    if (!isOpen) g_scene->showTips(Serialize::format("HeroGrow_treasureLock", level));
+    return isOpen;
+}
+
 namespace {
 bool isFabao(const msg::msgbagitem& record) {
     return ItemUtil::getType(static_cast<int>(record.type_id())) == ItemCommonType::kFaBao;
@@ -73,6 +84,7 @@ void FabaoManager::onReceiveAllOwnedEquipableItem(const msg::msgs10600& push) {
     for (const auto& record : push.bag_item_list()) {
         if (isFabao(record) && record.num() > 0) m_fabaos[record.id()] = std::make_unique<Fabao>(record);
     }
+    notifyObservers(&FabaoObserver::onUnequippedFabaosChanged);
 }
 
 void FabaoManager::onReceiveChangedEquipableItems(const msg::msgs10601& push) {

@@ -74,6 +74,9 @@ public:
     void changeFabaoToEquipped(int64_t uid, int64_t heroUid);
     void changeFabaoToUnequipped(int64_t uid) { changeFabaoToEquipped(uid, 0); }
 
+    // Else the player is told from which level on heroes wear treasures.
+    static bool checkOpen();
+
     // The server tells what became of it by a change of the bag.
     void onUpgradeFabaoLevelRequest(int64_t uid, int levels);
     void onRefineFabaoRequest(int64_t uid, int times);

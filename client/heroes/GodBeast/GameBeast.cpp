@@ -11,6 +11,7 @@
 #include "Player/GamePlayer.h"
 #include "Skill/SkillConfig.h"
 #include "Util/FindIn.h"
+#include "platform/Utf8.h"
 
 std::string GameBeastStar::getSkillIcon() const {
     return "Icons/Skill/" + std::to_string(m_config.skill_icon > 0 ? m_config.skill_icon : 1) + ".png";
@@ -54,11 +55,20 @@ AttributeMap GameBeast::getAttr(std::optional<int> level, std::optional<int> sta
 
 AttributeMap GameBeast::getConverAttr() const { return BeastWorth::forHeroes(m_config, m_lv, m_starLv); }
 
-std::vector<std::string> GameBeast::getAttrStr(std::optional<int> level, std::optional<int> starLv) const {
+std::vector<std::string> GameBeast::getAttrStr(std::optional<int> level, std::optional<int> starLv,
+                                               bool withAnger) const {
+    constexpr size_t kWidest = 4;  // characters of a name
+    const AttributeMap attrs = getAttr(level, starLv);
+    std::vector<int> order;
+    for (const auto& [attrId, base, growth] : m_config.attribute) order.push_back(attrId);
+    order.push_back(AttrType::kFirst);
+    if (withAnger) order.push_back(AttrType::kAngerValue);
     std::vector<std::string> lines;
-    for (const auto& [attrId, value] : getAttr(level, starLv)) {
-        const AttrText text = ::getAttrStr(attrId, value, true);
-        lines.push_back("<New1>" + text.name + "   <New9>" + text.value);
+    for (const int attrId : order) {
+        if (!attrs.contains(attrId)) continue;
+        auto [name, value] = ::getAttrStr(attrId, attrs.at(attrId), true);
+        for (size_t i = Utf8::count(name); i < kWidest; ++i) name += "　";
+        lines.push_back("<New1>" + name + "   <New9>" + value);
     }
     return lines;
 }

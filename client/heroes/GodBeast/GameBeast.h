@@ -12,7 +12,6 @@
 class GameBeastStar {
 public:
     explicit GameBeastStar(const MythicalAnimalsStarConfig& config) : m_config(config) {}
-    int getBeastType() const { return m_config.type; }
     int getStar() const { return m_config.star; }
     double getAttrParameter() const { return m_config.attribute; }
     int getSkillId() const { return m_config.skill_id; }
@@ -48,9 +47,7 @@ public:
     const std::string& getAnim() const { return m_config.path; }
     std::string getNamePic() const { return "Icons/Animals/" + m_config.name_picture + ".png"; }
     int getQuality() const;
-    const std::pair<int, int>& getMixNeed() const { return m_config.need_item; }  // the pieces that make one
-    int getMadeNeedNum() const { return m_config.need_item.second; }
-    double getConvertRadio() const { return m_config.ratio; }
+    int getMadeNeedNum() const { return m_config.need_item.second; }  // how many pieces make one
     int getSpeed() const { return m_config.speed + m_config.star_up * m_starLv; }
     int getAnger() const { return m_config.anger; }
 
@@ -58,7 +55,9 @@ public:
     AttributeMap getAttr(std::optional<int> level = {}, std::optional<int> starLv = {},
                          bool notOtherAttr = false) const;
     AttributeMap getConverAttr() const;  // what every hero has of it while it is deployed
-    std::vector<std::string> getAttrStr(std::optional<int> level = {}, std::optional<int> starLv = {}) const;
+    // Its attributes as lines whose values stand in a column, its anger last.
+    std::vector<std::string> getAttrStr(std::optional<int> level = {}, std::optional<int> starLv = {},
+                                        bool withAnger = true) const;
     std::string getCustomDescs() const;  // what each star brings, a line each
 
     int64_t getMaxExp() const;  // that fills the bar

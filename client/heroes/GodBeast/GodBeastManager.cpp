@@ -24,11 +24,11 @@ static const RedDot door({.node = "sceneUI.panel_btns.mythicalanimals", .events 
 
 GodBeastManager::GodBeastManager() {
     for (const auto& row : MythicalAnimalsAttributeConfig::rows()) m_beasts.emplace(row.id, row);
-    listen(init_data_finish, [] { Socket::instance().send(msg::msgc14300()); });
+    listen(init_data_finish, [this] { onGetInforRequest(); });
     listenReply(&GodBeastManager::onGetInforReply);
     // They don't say what became of the beast.
-    listenReply<msg::msgs14301>([this](const auto& reply) { askFor(reply.type_id()); });
-    listenReply<msg::msgs14302>([this](const auto& reply) { askFor(reply.type_id()); });
+    listenReply<msg::msgs14301>([this](const auto& reply) { onGetUpdateBeastRequest(reply.type_id()); });
+    listenReply<msg::msgs14302>([this](const auto& reply) { onGetUpdateBeastRequest(reply.type_id()); });
     listenReply(&GodBeastManager::onGetModifyBeastReply);
     listenReply<msg::msgs14304>([this](const auto& reply) { updateBeast(reply.monster()); });
     listenReply(&GodBeastManager::onGetMadeBeastReply);
@@ -46,7 +46,8 @@ Request about(int beastId) {
 }
 }  // namespace
 
-void GodBeastManager::onGetInforRequest() { Socket::instance().sendAndLock(msg::msgc14300()); }
+void GodBeastManager::onGetInforRequest() { Socket::instance().send(msg::msgc14300()); }
+void GodBeastManager::onGetUpdateBeastRequest(int beastId) { Socket::instance().send(about<msg::msgc14304>(beastId)); }
 void GodBeastManager::onGetUpLvRequest(int beastId) { Socket::instance().sendAndLock(about<msg::msgc14301>(beastId)); }
 void GodBeastManager::onGetUpStarRequest(int beastId) {
     Socket::instance().sendAndLock(about<msg::msgc14302>(beastId));
@@ -56,13 +57,9 @@ void GodBeastManager::onGetModifyBeastRequest(int beastId, int pos) {
     request.set_pos(pos);
     Socket::instance().sendAndLock(request);
 }
-void GodBeastManager::onGetUpdateBeastRequest(int beastId) {
-    Socket::instance().sendAndLock(about<msg::msgc14304>(beastId));
-}
 void GodBeastManager::onGetMadeBeastRequest(int beastId) {
     Socket::instance().sendAndLock(about<msg::msgc14305>(beastId));
 }
-void GodBeastManager::askFor(int beastId) { Socket::instance().send(about<msg::msgc14304>(beastId)); }
 
 // ---------------------------------------------------------------- what the server tells
 
@@ -111,7 +108,7 @@ void GodBeastManager::onGetModifyBeastReply(const msg::msgs14303& reply) {
 }
 
 void GodBeastManager::onGetMadeBeastReply(const msg::msgs14305& reply) {
-    askFor(reply.type_id());
+    onGetUpdateBeastRequest(reply.type_id());
     if (gain(reply.type_id())) notifyObservers(&GodBeastObserver::onGetMadeBeast);
 }
 
@@ -120,11 +117,10 @@ void GodBeastManager::onGetNewBeastReply(const msg::msgs14306& push) {
     gain(beastId);
     updateBeast(push.monster());
     notifyObservers(&GodBeastObserver::onGetMadeBeast);
-    PopDialogManager::instance().addPopDialog(
-        {.name = "GodBeast.MythicalAnimalsGetPanel",
-         .arg = std::make_shared<nlohmann::json>(nlohmann::json{{"id", beastId}, {"isGot", false}}),
-         .level = DialogLevel::kTopLevel,
-         .onlyone = true});
+    PopDialogManager::instance().addPopDialog({.name = "GodBeast.MythicalAnimalsGetPanel",
+                                               .arg = std::make_shared<nlohmann::json>(nlohmann::json{{"id", beastId}}),
+                                               .level = DialogLevel::kTopLevel,
+                                               .onlyone = true});
 }
 
 // ---------------------------------------------------------------- questions
@@ -186,7 +182,7 @@ bool GodBeastManager::isHaveRed(GodBeastManagerTabType type) const {
 
 // ---------------------------------------------------------------- figures
 
-void GodBeastManager::createEffectCharacter(Node& parent, int beastId) const {
+void GodBeastManager::createEffectCharacter(Node& parent, int beastId, float size) const {
     const std::string name = "beastId" + std::to_string(beastId);
     if (parent.getChildByName(name)) return;
     parent.removeAllChildren();
@@ -194,7 +190,7 @@ void GodBeastManager::createEffectCharacter(Node& parent, int beastId) const {
     if (!beast) return;
     auto figure = std::make_shared<Skeleton>(beast->getAnim());
     figure->setName(name);
-    figure->setSize(0.75f);
+    figure->setSize(size);
     figure->play("animation2", true);
     parent.addChild(figure);
 }

@@ -17,8 +17,7 @@ inline constexpr Event<> god_beast_change{"god_beast_change"};
 
 enum class GodBeastManagerTabType {
     kLv = 1,
-    kStar = 2,
-    kCount = 2
+    kStar = 2
 };
 
 struct GodBeastObserver {
@@ -37,15 +36,15 @@ class GodBeastManager : public BaseModel<GodBeastObserver>, public Singleton<God
 public:
     GodBeastManager();
 
+    // These two ask for what is shown, without locking the screen.
     void onGetInforRequest();
+    void onGetUpdateBeastRequest(int beastId);
     void onGetUpLvRequest(int beastId);
     void onGetUpStarRequest(int beastId);
     void onGetModifyBeastRequest(int beastId, int pos);  // 0 takes off who stands there
-    void onGetUpdateBeastRequest(int beastId);
     void onGetMadeBeastRequest(int beastId);
 
-    const GameBeast* getBeast(int beastId) const;  // of all kinds; null for what is no beast
-    const std::map<int, GameBeast>& getBeasts() const { return m_beasts; }
+    const GameBeast* getBeast(int beastId) const;                           // of all kinds; null for what is no beast
     const std::vector<int>& getAllHaveBeastsId() const { return m_owned; }  // as they came
     std::vector<int> getAllHaveBeastsIdWithSort() const;                    // the best first
     bool isHaveBeast(int beastId) const;
@@ -77,15 +76,15 @@ public:
         return heroes;
     }
 
-    // Shows a beast's figure as the only child of a node. One that is there already goes on as it was.
-    void createEffectCharacter(Node& parent, int beastId) const;
+    // Shows a beast's figure, so much larger or smaller, as the only child of a node. One that is there already goes on
+    // as it was.
+    void createEffectCharacter(Node& parent, int beastId, float size = 1) const;
 
 private:
     void onGetInforReply(const msg::msgs14300& reply);
     void onGetModifyBeastReply(const msg::msgs14303& reply);
     void onGetMadeBeastReply(const msg::msgs14305& reply);
     void onGetNewBeastReply(const msg::msgs14306& push);
-    void askFor(int beastId);
     // Gives whether it has risen.
     bool setBeastInfo(const msg::msgmonster& info);
     void updateBeast(const msg::msgmonster& info);

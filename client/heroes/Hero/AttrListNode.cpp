@@ -7,6 +7,7 @@
 #include "Hero/HeroTables.h"
 #include "Registry.h"
 #include "Serialize.h"
+#include "Util/NodeUtil.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
@@ -90,12 +91,7 @@ void AttrListNode::refresh() {
                              ? Serialize::format("HeroAttribute_percent", getAttrName(id), value * 100)
                              : Serialize::format("HeroAttribute_number", getAttrName(id), std::floor(value)));
     }
-    // The list takes its new height, and stays where the player was.
-    const float scrolled = view.getInnerSize().height + view.getInnerPosition().y;
-    view.clear(false);
-    view.pushNode(list);
-    list->setName("list");
-    view.setInnerPosition({0, scrolled - view.getInnerSize().height});
+    fitToItem(view);
 }
 
 void AttrListNode::turnCard(AttrListNode*& list, Node& holder, const char* card, Button& button, int heroId) {

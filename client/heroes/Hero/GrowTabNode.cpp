@@ -51,7 +51,6 @@ private:
 
     void raiseStar();
     void raisePhase();
-    void exchange();
     void openEquipment(int pos);
     void openTreasure();
 
@@ -76,7 +75,9 @@ void GrowTabNode::initNode() {
     ten.setHandler([](bool isOn) { HeroManager::instance().setIsMultiUpgrade(isOn); });
     need("Star.starupbotton").onTap([this] { raiseStar(); });
     need("Star.stairsupbutton").onTap([this] { raisePhase(); });
-    need("exchange").onTap([this] { exchange(); });
+    need("exchange").onTap([this] {
+        if (const Hero* shown = hero()) PieceExchangePanel::openFor(*shown);
+    });
     need("collocation").onTap([this] { g_scene->openDialog("Hero.AllotAttrPointPanel", {{"heroId", m_heroId}}); });
     for (int pos = EquipPos::kWeapons; pos <= EquipPos::kMax; ++pos)
         need(kSlots[pos - 1]).onTap([this, pos] { openEquipment(pos); });
@@ -232,15 +233,6 @@ void GrowTabNode::raisePhase() {
     }
 }
 
-void GrowTabNode::exchange() {
-    const Hero* shown = hero();
-    if (!shown) return;
-    if (shown->getQuality() < Quality::kPurple || shown->isGold())
-        g_scene->showTips(Serialize::text("Awake_UpPanel_1"));
-    else
-        g_scene->openDialog<PieceExchangePanel>({.heroId = m_heroId});
-}
-
 void GrowTabNode::openEquipment(int pos) {
     const Hero* shown = hero();
     if (!shown) return;
@@ -260,10 +252,7 @@ void GrowTabNode::openTreasure() {
                                           {"pos", int{FabaoPos::kFirst}}});
         return;
     }
-    const int level = static_cast<int>(ArgConfig::getNumber("fabao_open_level"));
-    if (GamePlayer::instance().getLevel() < level)
-        g_scene->showTips(Serialize::format("HeroGrow_treasureLock", level));
-    else
+    if (FabaoManager::checkOpen())
         g_scene->openDialog("EquipChoosePanel",
                             {{"pos", int{FabaoPos::kFirst}}, {"type", ItemCommonType::kFaBao}, {"heroId", m_heroId}});
 }

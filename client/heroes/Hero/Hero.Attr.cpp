@@ -59,7 +59,12 @@ void Hero::apply(AttributeMap& given, AttributeMap attrs, bool onlyAdds) {
 void Hero::take(const HeroSource& source) {
     const HeroSource::Rule& rule = source.rule();
     const bool isAsked = !rule.isForTroops || m_curSoilderId != 0;
-    apply(m_given[&source], isAsked ? rule.give(*this) : AttributeMap(), rule.onlyAdds);
+    AttributeMap attrs = isAsked ? rule.give(*this) : AttributeMap();
+    if (rule.share) {
+        tableAdd(attrs, rule.share(*this)[HeroAddType::Single]);
+        tableAdd(attrs, HeroManager::instance().getSharedAttr(source, m_config.country));
+    }
+    apply(m_given[&source], std::move(attrs), rule.onlyAdds);
 }
 
 void Hero::takeAll(bool HeroSource::Rule::*kind) {
@@ -74,7 +79,10 @@ void Hero::update(const HeroSource& source) {
     updateFightPower();
 }
 
-void Hero::updatePersonal() { takeAll(&HeroSource::Rule::isPersonal); }
+void Hero::updatePersonal() {
+    if (m_isRegistered && m_isGot) HeroManager::instance().share(*this);
+    takeAll(&HeroSource::Rule::isPersonal);
+}
 
 double Hero::updateFightPower() {
     // A hero who isn't in battle has all his soldiers.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Awake/HeroAwak.h"
 #include "Depot/DepotManager.h"
 #include "Hero/GameFetter.h"
 #include "Hero/Hero.h"
@@ -10,6 +11,12 @@
 #include "Hero/PsvSkillSolt.h"
 #include "LogError.h"
 #include "Util/TableAdd.h"
+
+static const HeroSource awakening(
+    {.give = [](const Hero& hero) { return hero.getAwake().getAttr(hero.getAwakeData()); }, .isPersonal = true});
+static const RebornReturn awakeningCost([](const Hero& hero) {
+    return hero.getAwake().getRebornReturn(hero.getAwakeData());
+});
 
 namespace {
 
@@ -70,21 +77,31 @@ void Hero::resetEmptyPsvSlot() {
     for (const auto& solt : m_psvSolt) {
         if (solt->isEmpty()) solt->setIsUnlock(false);
     }
+    m_hasChanged = true;
 }
+
+const HeroAwak& Hero::getAwake() const { return HeroAwak::of(m_id); }
 
 void Hero::updateAwakeInfo(const AwakeData& data) {
     m_awakeData = isAwaken() ? data : AwakeData();
+    m_hasChanged = true;
     updatePersonal();
 }
 
 void Hero::updateAwakeStar(int starId, AwakeData::Star star) {
     if (starId <= 0 || !isAwaken()) return;
     m_awakeData.stars[starId] = star;
+    m_hasChanged = true;
     updatePersonal();
 }
 
 void Hero::updateRefine(const HeroRefine& refine) {
     m_refine = refine;
+    updatePersonal();
+}
+
+void Hero::updateTactics(const HeroTactics& tactics) {
+    m_tactics = tactics;
     updatePersonal();
 }
 

@@ -16,6 +16,7 @@
 #include "RewardItem.h"
 
 class GameFetter;
+class HeroAwak;
 class PsvSkillSolt;
 struct HeroConfig;
 struct QualityStarConfig;
@@ -194,14 +195,16 @@ public:
     // --- awakening, refinement, tactics
     bool isAwaken() const;
     bool isAwakeFull() const { return m_awakeData.awake; }
-    int getAwakeLevel() const { return m_awakeData.awake ? m_awakeData.level : m_awakeData.level - 1; }
+    int getAwakeLevel() const { return m_awakeData.getAwakeLevel(); }  // stages
     int getAwakenSkillId() const;
+    const HeroAwak& getAwake() const;  // what the stages ask and give
     const AwakeData& getAwakeData() const { return m_awakeData; }
     void updateAwakeInfo(const AwakeData& data);
     void updateAwakeStar(int starId, AwakeData::Star star);
     const HeroRefine& getRefine() const { return m_refine; }
     void updateRefine(const HeroRefine& refine);
-    HeroTactics& getTactics() { return m_tactics; }
+    const HeroTactics& getTactics() const { return m_tactics; }
+    void updateTactics(const HeroTactics& tactics);
 
     // All that was spent on him, by item id, as a reset gives it back. The list is without what comes to nothing.
     std::map<int, int64_t> getRebornReturn() const;

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "Awake/HeroAwak.h"
 #include "Hero/HeroManager.h"
+#include "HeroRefine/RefineWorth.h"
 #include "LogError.h"
 #include "proto/type.pb.h"
 
@@ -50,29 +52,10 @@ HeroInfo infoOf(const msg::msghero& card) {
     forPairs(card.runestone_pos_list(), card.runestone_id_list(), INT32_MAX,
              [&](size_t pos, int64_t uid) { info.runes[static_cast<int>(pos)] = uid; });
     if (card.has_awake()) info.awake = awakeOf(card.awake());
-    info.refine = refineOf(card.refinemen_info());
+    info.refine = RefineWorth::refineOf(card.refinemen_info());
     info.tactics.updateOneKeyWear(card.tactics_info().tactics_id_list());
     info.tactics.updateAllPosLv(card.tactics_info().tactics_pos_leve_list());
     for (const msg::msgfatalism& fate : card.fatalism_list())
         info.fates[static_cast<int>(fate.id())] = Number::toCount(fate.level());
     return info;
-}
-
-AwakeData awakeOf(const msg::msgcardawake& record) {
-    AwakeData data;
-    data.level = std::max(Number::toCount(record.level()), 1);
-    data.awake = record.awake();
-    for (const msg::msgcardwakestar& star : record.star_list())
-        data.stars[static_cast<int>(star.star_id())] = {Number::toCount(star.star_level()),
-                                                        Number::toCount(star.star_lucky())};
-    return data;
-}
-
-HeroRefine refineOf(const msg::msgrefinemen& record) {
-    HeroRefine refine{.level = Number::toCount(record.level())};
-    for (const msg::msgrefinemenpos& item : record.item_list()) {
-        if (item.pos() >= 1 && item.pos() <= static_cast<int64_t>(refine.items.size()))
-            refine.items[static_cast<size_t>(item.pos() - 1)] = Number::toCount(item.cur_num());
-    }
-    return refine;
 }

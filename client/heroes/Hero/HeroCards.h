@@ -6,8 +6,6 @@
 
 // The server's records in the form in which heroes take them. Positions that don't exist are reported and left out.
 HeroInfo infoOf(const msg::msghero& card);
-AwakeData awakeOf(const msg::msgcardawake& record);
-HeroRefine refineOf(const msg::msgrefinemen& record);
 
 // Strength, intelligence, command and defence; what a list lacks is 0.
 template <class List>

@@ -8,10 +8,15 @@
 #include "Battle/AttrInfo.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroTables.h"
+#include "Match/MatchingConfig.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 #include "Util/Number.h"
 #include "platform/Files.h"
 #include "platform/Label.h"
+#include "platform/Rows.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 
@@ -29,6 +34,67 @@ AttrText getAttrStr(int attrId, double amount, bool isExact) {
     if (!isPercentAttr(attrId)) return {name, fmt::format("{:+}", Number::ceilOrFloor(amount, false))};
     if (isExact) return {name, fmt::format("{:+.2f}%", amount * 100)};
     return {name, fmt::format("{:+}%", Number::round(amount * 100))};
+}
+
+std::string getFetterStr(int fetterId, const char* nameColor) {
+    const auto write = [nameColor](const auto& bond) {
+        return Serialize::format("Hero_fetter", nameColor, bond.name, bond.desc);
+    };
+    if (const FetterConfig* bond = FetterConfig::find(fetterId)) return write(*bond);
+    const RedFetterConfig* redBond = RedFetterConfig::find(fetterId);
+    return redBond ? write(*redBond) : "";
+}
+
+std::string getOpenStr(int day, int tier) {
+    const MatchingConfig* row = MatchingConfig::find(tier);
+    return Serialize::format("HeroMain_lockDay", day, row ? row->rank_level : std::string());
+}
+
+namespace {
+struct AttrLine {
+    int attrId;
+    double amount;
+    std::string color;
+};
+class AttrRow : public Fact {
+public:
+    explicit AttrRow(float width) { setContentSize({width, 28}); }
+    void setModel(const AttrLine& line) {
+        const AttrText text = getAttrStr(line.attrId, line.amount, true);
+        need<Label>("caption").setString(text.name);
+        setValue(text.value);
+        setValueColor(line.color);
+    }
+};
+}  // namespace
+
+void showAttributes(Node& scrollView, const AttributeMap& attributes, const std::string& color) {
+    std::vector<AttrLine> lines;
+    for (const auto& [attrId, amount] : attributes) lines.push_back({attrId, amount, color});
+    constexpr float kBar = 16;  // room for the scroll bar
+    const float width = scrollView.getContentSize().width - kBar;
+    showRows(scrollView, std::move(lines), [width] { return create<AttrRow>(width); });
+}
+
+void showAttributeLines(Node& column, const std::vector<AttrText>& texts) {
+    for (size_t i = 0;; ++i) {
+        auto* line = column.find<Fact>("property" + std::to_string(i + 1));
+        if (!line) return;
+        line->setVisible(i < texts.size());
+        if (i >= texts.size()) continue;
+        line->need<Label>("caption").setString(texts[i].name);
+        line->setValue(texts[i].value);
+    }
+}
+
+void showGains(const AttributeMap& before, const AttributeMap& now) {
+    for (const auto& [attrId, value] : now) {
+        const auto old = before.find(attrId);
+        const double gain = value - (old == before.end() ? 0 : old->second);
+        if (gain <= 0) continue;
+        const AttrText text = getAttrStr(attrId, gain, true);
+        g_scene->showMoneyTips(text.name + " " + text.value, "A7");
+    }
 }
 
 void showStars(const Node& parent, int stars) {

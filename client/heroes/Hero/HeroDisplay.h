@@ -2,6 +2,11 @@
 
 #include <optional>
 #include <string>
+#include <vector>
+
+#include "Hero/AttributeMap.h"
+
+#include "Hero/AttributeMap.h"
 
 class Hero;
 class Node;
@@ -27,6 +32,30 @@ struct AttrText {
 };
 // Exact: with two decimals for what is a percentage.
 AttrText getAttrStr(int attrId, double amount, bool isExact = false);
+template <class Attributes>
+std::vector<AttrText> getAttrTexts(const Attributes& attributes, bool isExact = false) {
+    std::vector<AttrText> texts;
+    for (const auto& [attrId, value] : attributes) texts.push_back(getAttrStr(attrId, value, isExact));
+    return texts;
+}
+// In the facts `property1` and so on; those that are left over go.
+void showAttributeLines(Node& column, const std::vector<AttrText>& texts);
+template <class Attributes>
+void showAttributeLines(Node& column, const Attributes& attributes) {
+    showAttributeLines(column, getAttrTexts(attributes));
+}
+
+// A bond's name and what it does, with colour tags; empty when there is no such bond.
+std::string getFetterStr(int fetterId, const char* nameColor);
+
+// From when on something can be used: a day of the lord's, or a tier of the ranked match.
+std::string getOpenStr(int day, int tier);
+
+// By how much some of them have grown rises over the screen.
+void showGains(const AttributeMap& before, const AttributeMap& now);
+
+// Fills a list: each attribute's name at the left and its exact value at the right.
+void showAttributes(Node& scrollView, const AttributeMap& attributes, const std::string& color = "A0");
 
 // A flash over each row of a list of attributes below the anchor. It takes the place of the last one.
 void createAttrEffect(Node* anchor, int rows, float spacing = 31, int leastRows = 0);

@@ -6,20 +6,10 @@
 #include <optional>
 #include <vector>
 
+#include "Awake/AwakeData.h"
 #include "Hero/HeroUtil.h"
 #include "HeroRefine/HeroRefine.h"
 #include "HeroTactics/HeroTactics.h"
-
-// How far a hero has awakened.
-struct AwakeData {
-    struct Star {
-        int level = 0, lucky = 0;
-        friend bool operator==(const Star&, const Star&) = default;
-    };
-    std::map<int, Star> stars;  // by star position
-    int level = 1;              // the stage, 1 to 3
-    bool awake = false;         // whether it is complete
-};
 
 // What a hero is made from: the server's card, the few values of one that is only shown, or the state of another hero.
 // Lists by position begin at position 1.

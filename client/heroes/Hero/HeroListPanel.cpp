@@ -67,17 +67,10 @@ void HeroListPanel::initSwitch(const char* name, bool (HeroManager::*isOn)() con
 
 std::vector<int> HeroListPanel::shownHeroes() const {
     const bool showsDeputies = HeroManager::instance().isShowDeputy();
-    std::vector<int> shown;
-    if (const HeroQueue* queue = HeroListManager::instance().getList(HeroListManager::instance().getSelected())) {
-        shown = queue->getHeroList();
-        std::erase_if(shown, [&](int id) { return !showsDeputies && HeroManager::instance().getHero(id)->isDeputy(); });
-        return shown;
-    }
-    const auto isFree = [](const Hero& hero) { return !hero.isDeputy(); };
-    for (const Hero* hero : HeroManager::instance().getAllHeroGotWithSort(isFree)) {
-        shown.push_back(hero->getId());
-        if (showsDeputies) std::ranges::copy(hero->getDeputyHeros(), std::back_inserter(shown));
-    }
+    const HeroQueue* queue = HeroListManager::instance().getList(HeroListManager::instance().getSelected());
+    if (!queue) return HeroManager::instance().getHeroList(showsDeputies);
+    std::vector<int> shown = queue->getHeroList();
+    std::erase_if(shown, [&](int id) { return !showsDeputies && HeroManager::instance().getHero(id)->isDeputy(); });
     return shown;
 }
 

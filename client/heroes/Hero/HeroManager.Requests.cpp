@@ -196,8 +196,7 @@ void HeroManager::listenToCards() {
         m_paidResets = Number::toCount(reply.gold_reset_times());
         m_transfers = Number::toCount(reply.skill_move_times());
         m_soltResets = Number::toCount(reply.skill_pos_reset_times());
-        // Refinement and tactics of one hero can reach others, who were built before him.
-        updatePersonal();
+        calcSaintFightPower();
         onGetSaintHeroInfoRequest();
     });
 
@@ -247,11 +246,6 @@ void HeroManager::listenToCards() {
 
 // --- growth
 
-void HeroManager::afterGrowth(const Hero& hero) {
-    m_fateInfo.calcFateFightPower(hero.getId());
-    calcSaintFightPower();
-}
-
 void HeroManager::listenToGrowth() {
     listen<msg::msgs10401>([this](const msg::msgs10401& reply) {
         m_isUpgrading = false;
@@ -274,14 +268,14 @@ void HeroManager::listenToGrowth() {
         hero->upgradeStar(*infoOf(reply.card()).starLv);
         notifyObservers(&HeroObserver::onUpgradeStarLv, hero->getId());
         EventDispatcher::instance().dispatcher(array_change);
-        afterGrowth(*hero);
+        calcSaintFightPower();
         Audio::playEffect("Hero_StarUp.mp3");
     });
     listenReply<msg::msgs10403>([this](const msg::msgs10403& reply) {
         Hero* hero = heroOf(reply.card());
         if (!hero) return;
         hero->upgradeQuality(infoOf(reply.card()).quality.value_or(hero->getQuality()));
-        afterGrowth(*hero);
+        calcSaintFightPower();
         notifyObservers(&HeroObserver::onUpgradeQuality, hero->getId());
     });
 
@@ -328,8 +322,7 @@ void HeroManager::listenToGrowth() {
         hero.reset();
         m_freeResets = Number::toCount(reply.card_reset_times());
         m_paidResets = Number::toCount(reply.gold_reset_times());
-        // What his refinement and tactics gave to others is gone.
-        updatePersonal();
+        calcSaintFightPower();
         g_scene->showTips(Serialize::format("Hero_resetDone", hero.getName()));
         notifyObservers(&HeroObserver::onHeroReset, hero.getId());
     });
@@ -344,17 +337,17 @@ void HeroManager::listenToTroops() {
         if (!hero) return;
         hero->updateSoilderAttrPoint(reply.type(), fourOf(reply.point_list()));
         notifyObservers(&HeroObserver::onTrainSoilder, hero->getId(), reply.type());
-        afterGrowth(*hero);
+        calcSaintFightPower();
     });
     onHeroReply(&msg::msgs10412::card_id, [this](Hero& hero, const msg::msgs10412& reply) {
         hero.upgradeSolider(reply.type());
         notifyObservers(&HeroObserver::onUpPhaseSoilder, hero.getId(), reply.type());
-        afterGrowth(hero);
+        calcSaintFightPower();
     });
     onHeroReply(&msg::msgs10413::card_id, [this](Hero& hero, const msg::msgs10413& reply) {
         hero.setCurSoilder(reply.type(), reply.awake_force_index());
         notifyObservers(&HeroObserver::onAttachSoilder, hero.getId(), reply.type());
-        afterGrowth(hero);
+        calcSaintFightPower();
     });
 }
 

@@ -2,10 +2,12 @@
 
 #include <set>
 
+#include "Awake/HeroAwak.h"
 #include "Depot/DepotManager.h"
 #include "Hero/HeroCards.h"
 #include "Hero/HeroManager.h"
 #include "Hero/PsvSkillSolt.h"
+#include "HeroRefine/RefineWorth.h"
 #include "LogError.h"
 #include "Net/Socket.h"
 #include "Scene.h"
@@ -153,14 +155,13 @@ void HeroManager::onActivateFateRequest(int fateId, int64_t heroUid) {
 void HeroManager::listenToAwakening() {
     onHeroReply(&msg::msgs12300::card_id, [this](Hero& hero, const msg::msgs12300& reply) {
         hero.updateAwakeInfo(awakeOf(reply.awake()));
+        tellChanges();
         notifyObservers(&HeroObserver::onAddAttrPoint, hero.getId());
     });
     onHeroReply(&msg::msgs12301::card_id, [this](Hero& hero, const msg::msgs12301& reply) {
-        const msg::msgcardwakestar& star = reply.star();
-        hero.updateAwakeStar(static_cast<int>(star.star_id()),
-                             {static_cast<int>(star.star_level()), static_cast<int>(star.star_lucky())});
+        hero.updateAwakeStar(static_cast<int>(reply.star().star_id()), starOf(reply.star()));
         notifyObservers(&HeroObserver::onAddAttrPoint, hero.getId());
-        afterGrowth(hero);
+        calcSaintFightPower();
         g_scene->showTips(Serialize::text(reply.succ() ? "Hero_starPosUp" : "Hero_starPosFail"));
         if (reply.succ()) Audio::playEffect("Recruit_Change.mp3");
         notifyObservers(&HeroObserver::onGetUpdateStarLevel, reply.succ());
@@ -168,7 +169,7 @@ void HeroManager::listenToAwakening() {
     onHeroReply(&msg::msgs12302::card_id, [this](Hero& hero, const msg::msgs12302& reply) {
         hero.updateAwakeInfo(awakeOf(reply.awake()));
         g_scene->showTips(Serialize::text("Hero_awakeDone"));
-        afterGrowth(hero);
+        calcSaintFightPower();
         notifyObservers(&HeroObserver::onAddAttrPoint, hero.getId());
         EventDispatcher::instance().dispatcher(array_change);
         Audio::playEffect("Recruit_Open.mp3");
@@ -178,7 +179,7 @@ void HeroManager::listenToAwakening() {
         g_scene->showTips(Serialize::text("Hero_awakeDone"));
         hero.upgradeAwakeSolider(reply.force_type(), reply.awake_force_index());
         notifyObservers(&HeroObserver::onGetForceAwake, hero.getId());
-        afterGrowth(hero);
+        calcSaintFightPower();
     });
     onHeroReply(&msg::msgs13101::card_id, [this](Hero& hero, const msg::msgs13101& reply) {
         const int fateId = static_cast<int>(reply.fatalism().id());
@@ -217,17 +218,17 @@ void HeroManager::listenToRefinement() {
         notifyObservers(&HeroObserver::onRefineMergeReply, static_cast<int>(reply.item_type_id()));
     });
     onHeroReply(&msg::msgs14201::hero_id, [this, tell](Hero& hero, const msg::msgs14201& reply) {
-        hero.updateRefine(refineOf(reply.refinemen_info()));
+        hero.updateRefine(RefineWorth::refineOf(reply.refinemen_info()));
         calcSaintFightPower();
         tell(hero, &HeroObserver::onRefineWearReply);
     });
     onHeroReply(&msg::msgs14202::hero_id, [this, tell](Hero& hero, const msg::msgs14202& reply) {
-        hero.updateRefine(refineOf(reply.refinemen_info()));
-        updatePersonal();  // a new level can reach other heroes
+        hero.updateRefine(RefineWorth::refineOf(reply.refinemen_info()));
+        calcSaintFightPower();
         tell(hero, &HeroObserver::onRefineUpgradeReply);
     });
     onHeroReply(&msg::msgs14203::hero_id, [this, tell](Hero& hero, const msg::msgs14203& reply) {
-        hero.updateRefine(refineOf(reply.refinemen_info()));
+        hero.updateRefine(RefineWorth::refineOf(reply.refinemen_info()));
         calcSaintFightPower();
         tell(hero, &HeroObserver::onRefineOneKeyWearReply);
     });
@@ -259,26 +260,32 @@ void HeroManager::onTacticsUpgradeSlotRequest(int64_t heroUid) {
 }
 
 void HeroManager::listenToTactics() {
-    onHeroReply(&msg::msgs14801::card_id, [this](Hero& hero, const msg::msgs14801& reply) {
-        hero.getTactics().updateWear(reply.pos(), reply.item_uid());
-        updatePersonal();  // suits can reach other heroes
+    const auto take = [this](Hero& hero, const HeroTactics& tactics) {
+        hero.updateTactics(tactics);
+        calcSaintFightPower();
         notifyObservers(&HeroObserver::onTacticsChanged);
+    };
+    onHeroReply(&msg::msgs14801::card_id, [take](Hero& hero, const msg::msgs14801& reply) {
+        HeroTactics tactics = hero.getTactics();
+        tactics.updateWear(reply.pos(), reply.item_uid());
+        take(hero, tactics);
     });
-    onHeroReply(&msg::msgs14802::card_id, [this](Hero& hero, const msg::msgs14802& reply) {
-        hero.getTactics().updateOneKeyWear(reply.item_uid_list());
-        updatePersonal();
-        notifyObservers(&HeroObserver::onTacticsChanged);
+    onHeroReply(&msg::msgs14802::card_id, [take](Hero& hero, const msg::msgs14802& reply) {
+        HeroTactics tactics = hero.getTactics();
+        tactics.updateOneKeyWear(reply.item_uid_list());
+        take(hero, tactics);
     });
+    // The bag has told already what the card is now.
     listenReply<msg::msgs14803>([this](const msg::msgs14803& reply) {
         const auto item = DepotManager::instance().getItemByUid(reply.item_id());
-        if (item && item->getEquipCardId() != 0) updatePersonal();
+        if (Hero* wearer = item ? getHeroByUid(item->getEquipCardId()) : nullptr) wearer->updatePersonal();
+        calcSaintFightPower();
         notifyObservers(&HeroObserver::onTacticsChanged);
         notifyObservers(&HeroObserver::onTacticsUpgradeStarReply, reply.item_id());
     });
-    onHeroReply(&msg::msgs14804::card_id, [this](Hero& hero, const msg::msgs14804& reply) {
-        hero.getTactics().updateAllPosLv(reply.pos_level());
-        hero.updatePersonal();
-        calcSaintFightPower();
-        notifyObservers(&HeroObserver::onTacticsChanged);
+    onHeroReply(&msg::msgs14804::card_id, [take](Hero& hero, const msg::msgs14804& reply) {
+        HeroTactics tactics = hero.getTactics();
+        tactics.updateAllPosLv(reply.pos_level());
+        take(hero, tactics);
     });
 }

@@ -84,6 +84,15 @@ std::vector<Hero*> HeroManager::getAllHeroGotWithSort(const Selector& selector) 
     return heroes;
 }
 
+std::vector<int> HeroManager::getHeroList(bool showsDeputies) const {
+    std::vector<int> heroIds;
+    for (const Hero* hero : getAllHeroGotWithSort([](const Hero& each) { return !each.isDeputy(); })) {
+        heroIds.push_back(hero->getId());
+        if (showsDeputies) std::ranges::copy(hero->getDeputyHeros(), std::back_inserter(heroIds));
+    }
+    return heroIds;
+}
+
 std::unique_ptr<GameFetter> HeroManager::createFetter(int heroId, int fetterId) {
     if (FetterConfig::find(fetterId)) return std::make_unique<GameFetter>(heroId, fetterId);
     return std::make_unique<GameRedFetter>(heroId, fetterId);
@@ -118,9 +127,12 @@ void HeroManager::update(const HeroSource& source, bool isGain) {
     calcSaintFightPower(isGain && !isFirst);
 }
 
-void HeroManager::updatePersonal() {
-    for (const auto& [uid, hero] : m_byUid) hero->updatePersonal();
-    calcSaintFightPower();
+void HeroManager::share(const Hero& giver) {
+    for (const HeroSource* source : HeroSource::all()) {
+        const auto& gifts = source->rule().share;
+        if (!gifts || !m_shared[source].update(giver.getId(), gifts(giver))) continue;
+        for (const auto& [uid, hero] : m_byUid) hero->update(*source);
+    }
 }
 
 void HeroManager::updateFateAttr(int heroId) {
@@ -191,11 +203,6 @@ std::string HeroManager::getRefineLockTips() {
     return Serialize::format("Hero_refineLock", getRefineOpenServerDays(), getRefineOpenLevel());
 }
 
-int HeroManager::getMaxRefineLv() {
-    return static_cast<int>(
-        std::ranges::count_if(RefinemenNeedtItemConfig::rows(), [](const auto& row) { return row.id > 0; }));
-}
-
 // --- counters and prices
 
 int HeroManager::getHeroResetCost() const {
@@ -207,12 +214,7 @@ int HeroManager::getHeroResetCost() const {
 
 int HeroManager::getLeftTransFreeTimes() const { return std::max(HeroUtil::kMaxPsvTransFreeTimes - m_transfers, 0); }
 
-int HeroManager::getNextPsvSkillTransCost() const {
-    const auto& rows = ChangeSkillConfig::rows();
-    if (m_transfers <= 0 || rows.empty()) return 0;
-    const ChangeSkillConfig* row = ChangeSkillConfig::find(m_transfers);
-    return row ? row->price : rows.back().price;
-}
+int HeroManager::getNextPsvSkillTransCost() const { return ChangeSkillConfig::priceAfter(m_transfers); }
 
 void HeroManager::onDayPassNotify() {
     constexpr int kMonday = 2;

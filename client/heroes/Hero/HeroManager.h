@@ -9,13 +9,13 @@
 #include <vector>
 
 #include "Awake/FateInfo.h"
-#include "Awake/HeroPsvSkill.h"
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 #include "Hero/Hero.h"
 #include "Hero/SaintInfo.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
+#include "PsvSkill/HeroPsvSkill.h"
 #include "proto/type.names.h"
 
 class TerrBuild;
@@ -97,7 +97,8 @@ public:
     // The owned ones, the best first.
     using Selector = std::function<bool(const Hero&)>;
     std::vector<Hero*> getAllHeroGotWithSort(const Selector& selector = nullptr) const;
-    bool isRedHero(int heroId);  // of the highest quality
+    std::vector<int> getHeroList(bool showsDeputies = true) const;  // the same as types, with each his deputies
+    bool isRedHero(int heroId);                                     // of the highest quality
     static std::unique_ptr<GameFetter> createFetter(int heroId, int fetterId);
     HeroPsvSkill* getPsvSkill(int skillId);  // null for an id that is no passive skill
 
@@ -114,7 +115,9 @@ public:
     // --- bonuses that reach many heroes
     // After what a source gives has changed. Its first answer after the login is no gain.
     void update(const HeroSource& source, bool isGain = true);
-    void updatePersonal();  // after what one hero has may have changed what others have from it
+    // After what this hero gives to others may have changed.
+    void share(const Hero& giver);
+    AttributeMap getSharedAttr(const HeroSource& source, int country) { return m_shared[&source].getAttr(country); }
     HeroAnswers& answers() { return m_answers; }
     void updateFateAttr(int heroId);
     void updateSoilderAttr(int type);  // the barracks of a troop type have changed
@@ -137,7 +140,6 @@ public:
     static int getRefineOpenServerDays();
     static int getRefineOpenLevel();
     static std::string getRefineLockTips();
-    static int getMaxRefineLv();
 
     // --- counters and prices
     int getLeftAttrPointClearTime() const { return m_freeWashes; }
@@ -232,14 +234,13 @@ private:
     bool obtainHero(const msg::msghero& card);  // false for one who is owned already
     void setState(int64_t heroUid, int64_t state, int64_t cityId);
     void tellChanges();
-    // After what fates and the saint level depend on has changed.
-    void afterGrowth(const Hero& hero);
 
     void onDayPassNotify();
     void onRefreshAfterLevelUp(const PlayerAttrChange& change);
 
     HeroAnswers m_answers;
     std::set<const HeroSource*> m_heard;  // since the login
+    std::map<const HeroSource*, SharedAttr> m_shared;
     FateInfo m_fateInfo;
     std::map<int, std::unique_ptr<Hero>> m_heroes;
     std::map<int64_t, Hero*> m_byUid;  // the owned ones

@@ -31,11 +31,6 @@ constexpr int kTacticsTab = 7;
 
 std::string buttonOf(int tab) { return "teb" + std::to_string(tab); }
 
-std::string dayOrTier(int day, int tier) {
-    const MatchingConfig* row = MatchingConfig::find(tier);
-    return Serialize::format("HeroMain_lockDay", day, row ? row->rank_level : std::string());
-}
-
 }  // namespace
 
 HeroPanel::HeroPanel(Args args) : m_args(std::move(args)) { fileName = "GameScene/NodeUI/HeroMain"; }
@@ -83,9 +78,9 @@ void HeroPanel::onExit() {
 std::string HeroPanel::lockOf(const std::string& tab) const {
     const HeroManager& heroes = HeroManager::instance();
     if (tab == "armType" && !heroes.isSoilderFuncOpen())
-        return dayOrTier(HeroUtil::kSoilderFuncOpenDay, HeroUtil::kSoilderFuncOpenRank);
+        return getOpenStr(HeroUtil::kSoilderFuncOpenDay, HeroUtil::kSoilderFuncOpenRank);
     if (tab == "legion" && !heroes.isDeputyFuncOpen())
-        return dayOrTier(HeroUtil::kDeputyFuncOpenDay, HeroUtil::kDeputyFuncOpenRank);
+        return getOpenStr(HeroUtil::kDeputyFuncOpenDay, HeroUtil::kDeputyFuncOpenRank);
     if (tab == "fate" && !heroes.isFateFuncOpen())
         return Serialize::format("HeroMain_lockLord", HeroUtil::kFateFuncOpenLevel);
     if (tab == "refine" && !heroes.isRefineFuncOpen()) return HeroManager::getRefineLockTips();

@@ -4,7 +4,7 @@
 #include <map>
 #include <vector>
 
-#include "Hero/AttributeMap.h"
+#include "Hero/SharedAttr.h"
 
 class Hero;
 
@@ -27,6 +27,9 @@ public:
         // It rests on what the hero himself has, so it reaches owned heroes only. They ask again by themselves when
         // their troops, treasure, fates, awakening, refinement or tactics have changed.
         bool isPersonal = false;
+        // What a hero gives by it beyond what is his alone, for a personal source: to a country's heroes, to all, or to
+        // himself. An owned hero's gift reaches the others as soon as it changes.
+        std::function<AttrByReach(const Hero&)> share = nullptr;
     };
     explicit HeroSource(Rule rule);
     ~HeroSource();

@@ -13,7 +13,6 @@ REGISTER_TABLE(RuneSoltConfig);
 REGISTER_TABLE(PassiveSkillTakeConfig);
 REGISTER_TABLE(ResetHeroConfig);
 REGISTER_TABLE(ChangeSkillConfig);
-REGISTER_TABLE(RefinemenNeedtItemConfig);
 REGISTER_TABLE(ArmConfig);
 REGISTER_TABLE(HeroNpcConfig);
 REGISTER_TABLE(ReinforcementImpactConfig);

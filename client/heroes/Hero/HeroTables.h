@@ -106,17 +106,16 @@ struct PriceTable : Table<Row> {
     int id = 0;
     int price = 0;
     FIELDS(id, price);
+    // The first time is free; after the last row the price stays.
+    static int priceAfter(int times) {
+        const auto& rows = Row::rows();
+        if (times <= 0 || rows.empty()) return 0;
+        const Row* row = Row::find(times);
+        return (row ? *row : rows.back()).price;
+    }
 };
 struct ResetHeroConfig : PriceTable<ResetHeroConfig> {};
 struct ChangeSkillConfig : PriceTable<ChangeSkillConfig> {};
-
-// What a refinement level needs at each of the four positions. There is a row for each level from 0 up.
-struct RefinemenNeedtItemConfig : Table<RefinemenNeedtItemConfig> {
-    using Need = std::pair<int, int>;  // item and count
-    int id = 0;
-    Need need_item1, need_item2, need_item3, need_item4;
-    FIELDS(id, need_item1, need_item2, need_item3, need_item4);
-};
 
 struct ArmConfig : Table<ArmConfig> {
     int id = 0;  // troop type * 1000 + phase
@@ -203,11 +202,45 @@ struct FatalismNewConfig : Table<FatalismNewConfig> {
     int note = 0;
     FIELDS(id, name, desc, attr_id, numeral, condition_set, card_set, note);
 };
+enum class FateCondType {
+    kHero = 1,
+    kEquip = 2,
+    kFabao = 3,   // a magic treasure
+    kSoilder = 4  // a troop type
+};
+// What of it counts, by its type.
+namespace FateHeroType {
+enum : int {
+    kPhase = 1,  // stars and phases in one number
+    kLv = 2,
+    kAwakeLv = 3
+};
+}  // namespace FateHeroType
+namespace FateEquipType {
+enum : int {
+    kLv = 1,
+    kStrengthen = 2
+};
+}  // namespace FateEquipType
+namespace FateFabaoType {
+enum : int {
+    kLv = 1,
+    kRefineLv = 2,
+    kStarlv = 3
+};
+}  // namespace FateFabaoType
+namespace FateSoilderType {
+enum : int {
+    kPhase = 1,
+    kAwakeLv = 2
+};
+}  // namespace FateSoilderType
 struct ConditionNewConfig : Table<ConditionNewConfig> {
     int id = 0;
-    int type = 0;  // 1 hero, 2 equipment, 3 magic treasure, 4 troop type
-    int type_id = 0, arg_type = 0;
-    std::vector<int> arg_value;  // by level; a single one is for every level
+    FateCondType type = FateCondType::kHero;
+    int type_id = 0;             // the hero, the piece of equipment, the treasure or the troop type
+    int arg_type = 0;            // what of it counts
+    std::vector<int> arg_value;  // that it has to reach, by the fate's level; later levels need nothing of it
     FIELDS(id, type, type_id, arg_type, arg_value);
 };
 

@@ -13,6 +13,13 @@ REGISTER_DIALOG(PieceExchangePanel, "Hero.PieceExchangePanel");
 
 PieceExchangePanel::PieceExchangePanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/HeroExchange"; }
 
+void PieceExchangePanel::openFor(const Hero& hero) {
+    if (hero.getQuality() < Quality::kPurple || hero.isGold())
+        g_scene->showTips(Serialize::text("Awake_UpPanel_1"));
+    else
+        g_scene->openDialog<PieceExchangePanel>({.heroId = hero.getId()});
+}
+
 void PieceExchangePanel::initNode() {
     const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
     const UniversalConfig* row = hero ? UniversalConfig::find(ItemId::kAnyPiece * 100 + hero->getQuality()) : nullptr;

@@ -12,6 +12,8 @@ public:
         FIELDS(heroId);
     };
     explicit PieceExchangePanel(Args args);
+    // Not every quality has pieces that can be had so: then the player is told.
+    static void openFor(const Hero& hero);
     int64_t getCount() const { return m_count; }  // of the hero's pieces that are chosen
 
     void onExchangePiece(int pieceId, int count) override;

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "Awake/HeroPsvSkill.h"
 #include "Depot/DepotManager.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
+#include "Hero/SoltCost.h"
 #include "LogError.h"
+#include "PsvSkill/HeroPsvSkill.h"
 #include "Serialize.h"
 #include "Util/Number.h"
 
@@ -53,11 +53,12 @@ std::optional<std::string> PsvSkillSolt::whyLocked() const {
 
 RewardList PsvSkillSolt::getUnlockCost() const {
     const SoltRow* config = findConfig();
-    if (!config) return {};
-    RewardList cost = rewardsOf(config->need_item);
-    // Two items stand in place of the hero's own pieces.
-    if (cost.size() != 2) cost.insert(cost.begin(), RewardItem(HeroUtil::pieceOf(m_hero.getId()), config->need_card));
-    return cost;
+    return config ? rewardsOf(SoltCost::ofOpening(*config, m_hero.getId())) : RewardList();
+}
+
+RewardList PsvSkillSolt::getResetReturn() const {
+    const SoltRow* config = findConfig();
+    return config ? rewardsOf(SoltCost::ofClosing(*config, m_hero.getId())) : RewardList();
 }
 
 bool PsvSkillSolt::isUnlockCostEnough() const { return DepotManager::instance().getItemOrResEnought(getUnlockCost()); }

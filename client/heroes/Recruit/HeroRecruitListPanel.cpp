@@ -174,13 +174,8 @@ void RecruitHeroPanel::refresh() {
     for (int i = 1; i <= 4; ++i) info.need("energ" + std::to_string(i)).setVisible(skill && skill->anger_cost >= i);
 
     for (size_t i = 0; i < 3; ++i) {
-        const int id = i < row.fetter.size() ? row.fetter[i] : 0;
-        const FetterConfig* bond = FetterConfig::find(id);
-        const RedFetterConfig* redBond = bond ? nullptr : RedFetterConfig::find(id);
-        auto& line = info.need<Label>("Fate" + std::to_string(i + 1));
-        line.setVisible(bond || redBond);
-        if (bond) line.setRichText(Serialize::format("Catalogue_fetter", bond->name, bond->desc));
-        if (redBond) line.setRichText(Serialize::format("Catalogue_fetter", redBond->name, redBond->desc));
+        info.need<Label>("Fate" + std::to_string(i + 1))
+            .setRichText(i < row.fetter.size() ? getFetterStr(row.fetter[i], "New7") : "");
     }
 
     const auto hero = Hero::create({.heroId = m_args.heroId});  // as he joins

@@ -1,25 +1,16 @@
 #include "Rune/RuneDisplay.h"
 
-#include "Bag/ItemNode.h"
 #include "Bag/ItemNodes.h"
 #include "Depot/ItemModel.h"
-#include "Equip/EquipDisplay.h"
+#include "Hero/HeroDisplay.h"
 #include "Rune/RunePreviewItemView.h"
 #include "Rune/RuneTables.h"
 #include "platform/Label.h"
 
-void showRuneHead(Node& block, int itemId) {
-    block.need<ItemNode>("item").initItem(itemId);
-    showItemName(block.need<Label>("name"), itemId);
-    block.need<Label>("des").setString(ItemUtil::getComment(itemId));
-}
-
 void showRune(Node& block, const RuneItemModel& rune) {
     constexpr size_t kSkills = 2;
-    showRuneHead(block, rune.getId());
-    Equip::Attributes attributes;
-    for (const auto& [attrId, value] : rune.getAttr()) attributes.push_back({attrId, value});
-    showAttributeLines(block, attributes);
+    showItemHead(block, rune.getId());
+    showAttributeLines(block, rune.getAttr());
     const auto& ids = rune.getSkillIds();
     for (size_t i = 0; i < kSkills; ++i) {
         const RuneSkillConfig* skill = i < ids.size() ? RuneSkillConfig::find(ids[i]) : nullptr;

@@ -6,5 +6,3 @@ class RuneItemModel;
 // What a rune is and gives, in a part of a layout: `item`, `name` and `des`, its attributes in `property1` and
 // `property2`, its skills in `skill1` and `skill2`, or `noskill`.
 void showRune(Node& block, const RuneItemModel& rune);
-// Only what it is.
-void showRuneHead(Node& block, int itemId);

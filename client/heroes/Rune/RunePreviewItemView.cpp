@@ -4,8 +4,6 @@
 #include "Rune/RuneTables.h"
 #include "Scene.h"
 #include "Serialize.h"
-#include "Util/Text.h"
-#include "platform/Art.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
@@ -38,14 +36,9 @@ std::optional<HelpTip> tipsOf(int skillId) {
 }  // namespace
 
 void RunePreviewItemView::init() {
-    View::init();
-    setAnchorPoint({0.5f, 0.5f});
-    setContentSize({kSize, kSize});
-    for (auto* picture : {&m_frame, &m_icon, &m_rare}) {
-        *picture = std::make_shared<Sprite>();
-        (*picture)->setPosition(kSize / 2, kSize / 2);
-        addChild(*picture);
-    }
+    SkillCell::init();
+    m_rare = std::make_shared<Sprite>();
+    addChild(m_rare);
     m_rare->setPosition(kSize - 14.5f, kSize - 14.5f);
     m_rare->setTexture(Theme::cornerMark(Serialize::text("rune_rare")));
     Scene::handleHelpTips(*this, [this] { return tipsOf(m_skillId); });
@@ -57,17 +50,10 @@ void RunePreviewItemView::refresh(int skillId) {
     const RuneSkillConfig* row = RuneSkillConfig::find(skillId);
     setVisible(row != nullptr);
     if (!row) return;
-    const int quality = row->shownQuality();
-    m_frame->setMissing(Theme::itemFrame(quality));
-    m_frame->setImage("MenuScene/itemQuality" + std::to_string(quality) + ".png");
-    m_icon->setMissing(
-        Theme::itemPicture(Theme::ItemShape::Rune, quality, Text::getChar(row->title, 1), Art::emblemOf(row->title)));
-    m_icon->setImage("Icons/Item/" + std::to_string(row->icon) + ".png");
+    show(row->title, row->shownQuality(), "Icons/Item/" + std::to_string(row->icon) + ".png");
     m_rare->setVisible(row->isRare);
     if (m_name) showName();
 }
-
-void RunePreviewItemView::setCellSize(float size) { setScale(size / kSize); }
 
 void RunePreviewItemView::showName() {
     const RuneSkillConfig* row = RuneSkillConfig::find(m_skillId);

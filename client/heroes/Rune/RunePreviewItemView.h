@@ -2,22 +2,20 @@
 
 #include <memory>
 
-#include "View.h"
+#include "Hero/SkillCell.h"
 
 class Label;
-class Sprite;
 
 // A skill of a rune as a cell, which says what it does while a finger rests on it. In layouts: <RuneSkill size="58"/>
-class RunePreviewItemView : public View {
+class RunePreviewItemView : public SkillCell {
 public:
     explicit RunePreviewItemView(int skillId = 0) : m_skillId(skillId) {}
     void init() override;
     void refresh(int skillId);
-    void setCellSize(float size);
     void showName();
 
 private:
     int m_skillId;
-    std::shared_ptr<Sprite> m_frame, m_icon, m_rare;
+    std::shared_ptr<Sprite> m_rare;
     std::shared_ptr<Label> m_name;
 };

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "Bag/ItemNodes.h"
 #include "Depot/ItemUtil.h"
-#include "Rune/RuneDisplay.h"
 #include "Rune/RunePreviewItemView.h"
 #include "Rune/RuneTables.h"
 #include "Serialize.h"
@@ -44,7 +44,7 @@ void RuneInfoPanel::initNode() {
     const RuneSynthesisConfig* rune = RuneSynthesisConfig::find(m_args.runeId);
     if (!rune) return;
     need<Shine>("ground").setQuality(ItemUtil::getQuality(rune->id));
-    showRuneHead(*m_csNode, rune->id);
+    showItemHead(*m_csNode, rune->id);
     need<Label>("num").setString(Serialize::format("equip_RuneSkill_1", rune->attributeNum));
     need<Label>("attributes").setString(rune->des);
     auto& list = need<ScrollView>("scrollView");

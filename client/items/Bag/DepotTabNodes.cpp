@@ -10,7 +10,9 @@
 #include "Bag/ItemNodes.h"
 #include "Bag/ItemSelectPanel.h"
 #include "Equip/EquipManager.h"
+#include "Fabao/FabaoDisplay.h"
 #include "Fabao/FabaoManager.h"
+#include "Fabao/FabaoSkillView.h"
 #include "Hero/HeroDisplay.h"
 #include "Rune/RuneManager.h"
 #include "Rune/RuneSkillPanel.h"
@@ -20,7 +22,6 @@
 #include "Setting.h"
 #include "UI/ViewUtil.h"
 #include "Util/NodeUtil.h"
-#include "Util/Number.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
@@ -41,25 +42,13 @@ std::string attributeTexts(const Attributes& attributes, const char* separator) 
 
 // Level, refinement and stars, a line each.
 std::string fabaoLines(const Fabao& fabao) {
-    constexpr int kStars = 5;
     std::string text;
     for (const auto& [key, attributes] :
          {std::pair("depot_MainUI_fabaoLevel", fabao.getAdditionalAttributeListOnLevel()),
           std::pair("depot_MainUI_fabaoRefine", fabao.getAdditionalAttributeListOnJinglianDegree())}) {
         if (!attributes.empty()) text += "\n<New3>" + Serialize::text(key) + "<A0> " + attributeTexts(attributes, "  ");
     }
-    for (int star = 1; star <= kStars; ++star) {
-        const double factor = FabaoUtil::getStarLevelAttributesEnhanciveFactor(fabao.getItemId(), star);
-        const auto gain = FabaoUtil::getDifferentBetweenStarLevel(fabao.getItemId(), star - 1, star);
-        if (factor == 0 && !gain) continue;
-        text += (star <= fabao.getStarLevel() ? "\n<Q5>" : "\n<Study1>") +
-                Serialize::format("depot_MainUI_star", Number::numberToWord(star), std::lround(factor * 100));
-        if (!gain) continue;
-        const AttrText attribute = getAttrStr(gain->attribute.first, gain->attribute.second);
-        text +=
-            "，" + (gain->skill > 0 ? FabaoUtil::getSkillName(gain->skill) + " Lv." + std::to_string(gain->skill % 10)
-                                    : attribute.name + attribute.value);
-    }
+    for (const std::string& line : getStarLines(fabao.getItemId(), fabao.getStarLevel())) text += "\n" + line;
     return text;
 }
 
@@ -114,7 +103,7 @@ void DepotBaseTabNode::showPrice(const BaseItemModel& item) {
 void DepotBaseTabNode::refreshInfoUI(const std::shared_ptr<BaseItemModel>& item) {
     m_pane.setVisible(item != nullptr);
     if (!item) return;
-    setNodesVisible({"sell", "use", "strengthen", "synthesize", "cultivate", "resolve", "note"}, false);
+    setNodesVisible({"sell", "use", "strengthen", "synthesize", "cultivate", "resolve", "note", "skill"}, false);
     m_pane.need<ItemNode>("item").initItem(*item);
     showText("name", "<Q" + std::to_string(item->getQuality()) + ">" + Label::escape(item->getName()));
     m_pane.need<Label>("count").setString(std::to_string(item->getCount()));
@@ -178,6 +167,8 @@ std::string DepotEquipTabNode::getDesc(const BaseItemModel& item) const {
 void DepotEquipTabNode::refreshButtonUI(const BaseItemModel& item) {
     showSell(item);
     if (item.isFabao()) {
+        m_pane.need("skill").setVisible(true);
+        m_pane.need<FabaoSkillView>("skill").setFabao(item.getUid());
         return showButton("cultivate", item, [](BaseItemModel& held) {
             ViewUtil::jumpToPanel("Fabao.FabaoCultivatePanel", {{"fabaoUid", held.getUid()}, {"sourceType", 2}});
         });

@@ -43,6 +43,12 @@ void showItemName(Label& label, int itemId) {
     label.setColorId("Q" + std::to_string(ItemUtil::getQuality(itemId)));
 }
 
+void showItemHead(Node& block, int itemId) {
+    block.need<ItemNode>("item").initItem(itemId);
+    showItemName(block.need<Label>("name"), itemId);
+    block.need<Label>("des").setString(ItemUtil::getComment(itemId));
+}
+
 void showPrice(Button& button, const RewardItem& price) {
     button.setPrice(iconOf(price.id), ItemUtil::formatItemCount(price.count));
 }

@@ -18,6 +18,8 @@ ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost = fals
 void showItemIcon(Sprite& icon, int itemId);
 // Its name, in the colour of its quality.
 void showItemName(Label& label, int itemId);
+// The same with its cell and description: `item`, `name` and `des` of a block.
+void showItemHead(Node& block, int itemId);
 // A price in the button that pays it.
 void showPrice(Button& button, const RewardItem& price);
 // An item's picture, name and description, each in its place; the description wraps at the width.

@@ -53,6 +53,7 @@ void LegionUI::fitNarrowScreen() {
     need("march").setPlacement({.left = 8, .top = 156});
     need("state").setPlacement({.left = 12, .top = 232});
     need("chat_node").setContentSize({230, 50});
+    need("chat_node").setPlacement({.left = 8, .bottom = 2});
 }
 
 void LegionUI::initButtons() {

@@ -12,9 +12,11 @@ void RescueEmperorUI::init() {
     cover({"kills", "rank"});
     if (isNarrow()) {  // the second line belongs to warnings
         need("Dangerous").setPlacement({.right = 220, .top = 72});
-        need("kills").setContentSize({228, 56});
+        need("kills").setContentSize({224, 56});
+        need("kills").setPlacement({.left = 272, .top = 8});
         need("rank").setPlacement({.left = 8, .top = 116});
         need("chat_node").setContentSize({230, 50});
+        need("chat_node").setPlacement({.left = 8, .bottom = 2});
     }
     m_csNode->addChild(create<RescuBoxAndRank>());
 }

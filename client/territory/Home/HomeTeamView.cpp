@@ -2,10 +2,9 @@
 
 #include <nlohmann/json.hpp>
 
-#include "Dialog.h"
-#include "Player/GamePlayer.h"
+#include "Player/SecondsUntil.h"
 #include "Serialize.h"
-#include "Territory/TerrBuildManager.h"
+#include "UI/PopDialogManager.h"
 #include "platform/Label.h"
 
 namespace {
@@ -28,21 +27,20 @@ bool isComplete(TeamType type, const WarfareTeam& team) {
 
 void openTeam() {
     const auto type = currentTeam();
-    if (!type) {
-        g_scene->showTips(Serialize::text("Home_noTeam"));
-        return;
-    }
-    if (type == TeamType::kTowerTeam) {
-        g_scene->openDialog("TowerPanel");
-        return;
-    }
-    TerrBuild* ground = TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiaoChang);
-    if (ground && ground->getHelpListCount() > 0) ground->onHelpFuncionEvent();
-    const WarfareTeam& team = *WarfareManager::instance().getMyTeam();
-    nlohmann::json argument{{"war", team.getWarId()}};
-    constexpr int kAnimalTab = 4;
-    if (team.isFor(WarfareType::kAnimal)) argument["tab"] = kAnimalTab;
-    g_scene->openDialog("TeamWarfarePanel", argument);
+    if (!type) return void(g_scene->showTips(Serialize::text("Home_noTeam")));
+    TeamKind::openPage(*type);
+}
+
+// Whatever the player is at goes first.
+void showBattles() {
+    PopDialogManager::instance().addPopDialog(
+        {.func = []() -> Dialog* {
+             for (const TeamType type : {TeamType::kWarTeam, TeamType::kTowerTeam, TeamType::kWarTowerTeam})
+                 WarfareManager::instance().loadCacheBattle(type);
+             return nullptr;
+         },
+         .scenes = {"MenuScene"},
+         .bCheck = true});
 }
 
 }  // namespace
@@ -52,6 +50,7 @@ void HomeTeamView::onEnter() {
     m_strip.need("bg5").onTap(openTeam);
     m_strip.need("bg6").onTap([this] { fold(); });
     refreshCopyAchieve();
+    waitForBattle();
 }
 
 void HomeTeamView::fold() {
@@ -76,13 +75,11 @@ void HomeTeamView::refreshCopyAchieve() {
     m_strip.need("ready").setVisible(isUnfolded && isComplete(*type, team));
 }
 
-void HomeTeamView::onExitInfo(int64_t endTime) {
-    const int64_t left = endTime - GamePlayer::instance().getServerTime();
-    if (left <= 0) return;
+void HomeTeamView::waitForBattle() {
+    const auto end = WarfareManager::instance().getNextBattleTime();
+    if (!end) return;
+    const int64_t left = secondsUntil(*end);
+    if (left <= 0) return showBattles();
     setTimer(
-        static_cast<float>(left),
-        [] {
-            if (const auto type = currentTeam()) WarfareManager::instance().loadCacheBattle(*type);
-        },
-        "battle");
+        static_cast<float>(left), [this] { waitForBattle(); }, "battle");
 }

@@ -17,11 +17,12 @@ public:
     void onJoinMatchTeam(TeamType) override { refreshCopyAchieve(); }
     void onExitTowerTeam(TeamType, const WarfareRole&, bool) override { refreshCopyAchieve(); }
     void onBossTeamRemove() override { refreshCopyAchieve(); }
-    void onExitInfo(int64_t endTime) override;
+    void onExitInfo(int64_t) override { waitForBattle(); }
 
 private:
     void refreshCopyAchieve();
     void fold();
+    void waitForBattle();
 
     Node& m_strip;
 };

@@ -7,6 +7,8 @@
 #include "Player/DayEvents.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "Stage/StageFailedPanel.h"
+#include "Stage/StageVictoryPanel.h"
 #include "Territory/TerrBuildManager.h"
 #include "Territory/TerrBuildView.h"
 #include "Territory/TerritoryManager.h"
@@ -33,11 +35,13 @@ TerrBuildingJiaoChang::TerrBuildingJiaoChang(const TerrBuildTypeConfig& config, 
             if (box.campaign_id == row->id)
                 war.boxes.push_back({.id = box.id, .reward = rewardsOf(box.reward), .times = box.jifen});
         }
+        std::ranges::sort(war.boxes, {}, &RewardBox::times);
     }
     listen(&TerrBuildingJiaoChang::onGetWarfareInfoReply);
     listenReply(&TerrBuildingJiaoChang::onPickupWarBoxRewardReply);
     listenReply(&TerrBuildingJiaoChang::onRefreshAnimalWarReply);
-    listen(day_passed, [] { Socket::instance().send(msg::msgc12500()); });
+    listen(day_passed, onGetWarfareInfoRequest);
+    WarfareManager::instance().addObserver(*this);
 }
 
 // ---------------------------------------------------------------- wars
@@ -81,7 +85,7 @@ TeamWar TerrBuildingJiaoChang::getBossWar(int posId) const {
 // ---------------------------------------------------------------- on the map
 
 std::shared_ptr<TerrBuildView> TerrBuildingJiaoChang::createView() const {
-    Socket::instance().send(msg::msgc12500());
+    onGetWarfareInfoRequest();
     return TerrBuild::createView();
 }
 
@@ -92,8 +96,24 @@ Dialog* TerrBuildingJiaoChang::request(TerrBuildRequestMode mode) {
     return TerrBuild::request(mode);
 }
 
+// ---------------------------------------------------------------- fights in a room
+
+// Home again, the room is there for the next one.
+void TerrBuildingJiaoChang::onFightResult(const WarfareResult& result) {
+    if (result.team.type != TeamType::kWarTeam) return;
+    onGetWarfareInfoRequest();
+    const auto goBack = [] {
+        if (WarfareManager::instance().hasTeam()) TeamKind::openPage(TeamType::kWarTeam);
+    };
+    if (!result.isWin) return void(g_scene->openDialog<StageFailedPanel>({.isRobber = true, .callback = goBack}));
+    RewardList rewards = result.rewards;
+    rewards.insert(rewards.end(), result.ownerRewards.begin(), result.ownerRewards.end());
+    g_scene->openDialog<StageVictoryPanel>({.dropInfo = std::move(rewards), .isRobber = true, .callback = goBack});
+}
+
 // ---------------------------------------------------------------- the server's records
 
+void TerrBuildingJiaoChang::onGetWarfareInfoRequest() { Socket::instance().send(msg::msgc12500()); }
 void TerrBuildingJiaoChang::onGetWarfareInfoReply(const msg::msgs12500& reply) {
     std::vector<int> named;
     for (const auto& record : reply.copy_progress()) {
@@ -106,8 +126,9 @@ void TerrBuildingJiaoChang::onGetWarfareInfoReply(const msg::msgs12500& reply) {
         if (war == m_campaigns.end()) continue;
         war->isOpen = true;
         war->nextHard = record.copy_level();
+        war->score = Number::toCount(record.scoring());
         war->leftRewardTimes = Number::toCount(record.reward_times());
-        refreshRewardList(war->boxes, record.scoring(), {record.reward_record().begin(), record.reward_record().end()});
+        refreshRewardList(war->boxes, war->score, {record.reward_record().begin(), record.reward_record().end()});
     }
     m_rewardPending = static_cast<int>(std::ranges::count_if(m_campaigns, [&](const TeamWar& war) {
         const bool isListed = war.type == WarfareType::kSingle || std::ranges::count(named, war.id) > 0;

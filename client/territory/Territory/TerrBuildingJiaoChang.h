@@ -18,11 +18,12 @@ struct TeamWar {
     // Of campaigns:
     bool isOpen = false;
     int leftRewardTimes = 0;  // today
+    int score = 0;            // which opens the boxes
     std::vector<RewardBox> boxes;
 };
 
 // The drill ground, the way to the campaigns. Its sign shows while one of them still has something to give.
-class TerrBuildingJiaoChang : public TerrBuild {
+class TerrBuildingJiaoChang : public TerrBuild, public WarfareObserver {
 public:
     TerrBuildingJiaoChang(const TerrBuildTypeConfig& config, const TerrBuildManager& manager);
 
@@ -38,6 +39,9 @@ public:
     void onHelpFuncionEvent() override { request(); }
     Dialog* request(TerrBuildRequestMode mode = TerrBuildRequestMode::kOther) override;
 
+    void onFightResult(const WarfareResult& result) override;
+
+    static void onGetWarfareInfoRequest();
     void onPickupWarBoxRewardRequest(int boxId);
     void onRefreshAnimalWarRequest(int type);
 

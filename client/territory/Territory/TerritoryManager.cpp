@@ -98,10 +98,6 @@ void TerritoryManager::showResult() {
 
 // ---------------------------------------------------------------- chiefs
 
-void TerritoryManager::onCreateBossTeam(const WarfareTeam& team) {
-    g_scene->openDialog("Warfare.TeamWarfareFundPanel", {{"posId", team.getBossPosId()}});
-}
-
 // Wherever the player is by then: a room that stayed would keep him out of the next one, and of the towers.
 void TerritoryManager::onExitAnimalTeam(const WarfareTeam& team, bool isWin) {
     if (team.getBossPosId() <= 0) return;

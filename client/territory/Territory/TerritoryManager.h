@@ -42,8 +42,6 @@ public:
     void showResult();
 
     bool isBossFought(int posId) const { return m_foughtBosses.contains(posId); }
-    // A room of players who fight a chief.
-    void onCreateBossTeam(const WarfareTeam& team) override;
     void onExitAnimalTeam(const WarfareTeam& team, bool isWin) override;
 
 private:

@@ -12,9 +12,11 @@ struct TeamCampaignConfig : Table<TeamCampaignConfig> {
     int id = 0;
     WarfareType type = WarfareType::kSingle;
     int display_order = 1;  // among those of its type
-    std::string name, desc;
+    int open_level = 1;
+    std::string name, desc, foe;   // who leads the enemy
+    std::string panel;             // the dialog of one that is fought alone
     std::vector<int> change_cost;  // of the day's first, second ... further challenge, in diamonds
-    FIELDS(id, name, desc, change_cost, named("tpye", type), display_order);
+    FIELDS(id, name, desc, foe, panel, open_level, change_cost, named("tpye", type), display_order);
 };
 
 // What the points that are earned in a campaign bring.

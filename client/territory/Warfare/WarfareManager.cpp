@@ -5,12 +5,13 @@
 #include <utility>
 
 #include "Chat/ChatManager.h"
-#include "Dialog.h"
 #include "Family/FamilyManager.h"
 #include "Friend/FriendManager.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
+#include "Player/InitData.h"
 #include "proto/DailyCopy.pb.h"
+#include "proto/Fight.pb.h"
 #include "proto/TeamFight.pb.h"
 
 namespace {
@@ -30,13 +31,19 @@ bool isMe(int64_t roleId) { return roleId == GamePlayer::instance().getPlayerID(
 
 }  // namespace
 
-WarfareManager::WarfareManager() {
+// The end is known, so no server is asked whether the player may skip to it.
+WarfareManager::WarfareManager()
+    : m_replay([this](const auto&) { showResult(); }, [this] { m_replay.onSkipReply(true); }) {
     listenReply(&WarfareManager::onCreateReply);
     listenReply<msg::msgs12502>([this](const auto& reply) { onJoined(WarfareTeam(reply.team_info())); });
     listenReply<msg::msgs12503>([this](const auto& reply) {
         setReady(TeamType::kWarTeam, GamePlayer::instance().getPlayerID(), reply.is_ready());
     });
-    listenReply(&WarfareManager::onFightReply);
+    listenReply(&WarfareManager::onFightReply<msg::msgs12504>);
+    listenReply<msg::msgs12520>([this](const auto& reply) {
+        if (!reply.report_id_list().empty()) onFightReply(reply);  // else he has missed none
+    });
+    listen(&WarfareManager::onReportReply);
     listen<msg::msgs12505>([this](const auto& push) { takeTeam(WarfareTeam(push.team_info())); });
     listen<msg::msgs12508>([this](const auto& reply) {
         const bool success = !isRefused(reply);
@@ -44,10 +51,22 @@ WarfareManager::WarfareManager() {
         notifyObservers(&WarfareObserver::onWarEmbattleHeros, TeamType::kWarTeam, success);
     });
     listen<msg::msgs12511>([this](const auto&) { leaveTeam(TeamType::kWarTeam); });
+    listenReply<msg::msgs12512>([this](const auto& reply) {
+        const std::vector<WarfareTeam> teams(reply.team_list().begin(), reply.team_list().end());
+        notifyObservers(&WarfareObserver::onGetTeamList, teams);
+    });
     listenReply<msg::msgs12514>([this](const auto&) { leaveTeam(TeamType::kWarTeam); });
     listen<msg::msgs12515>([this](const auto& reply) {
         m_invites = std::vector<WarfareInvite>(reply.friend_list().begin(), reply.friend_list().end());
         notifyObservers(&WarfareObserver::onGetInviteFriendList);
+    });
+    // What he has left behind when he left the game.
+    listen<msg::msgs12516>([this](const auto& reply) {
+        if (reply.team().team_id() > 0) takeTeam(WarfareTeam(reply.team()));
+    });
+    listen(init_data_finish, [] {
+        Socket::instance().send(msg::msgc12516());
+        Socket::instance().send(msg::msgc12520());
     });
     listenReply<msg::msgs12518>([this](const auto& reply) {
         if (WarfareTeam* team = findIn(m_teams, TeamType::kWarTeam)) team->isAutoJoin = reply.can_auto_join();
@@ -119,9 +138,6 @@ void WarfareManager::onCreateTeamRequest(int copyId, int copyLevel, TeamType typ
             request.set_def_team_id(copyId);
         });
     }
-    // Nobody could leave a room without its page.
-    constexpr const char* kPage = "Warfare.TeamWarfarePanel";
-    if (!Registry::find(kPage)) return tellNotOpen(kPage);
     Socket::instance().sendAndLock<msg::msgc12501>([&](auto& request) {
         request.set_copy_id(copyId);
         request.set_copy_level(copyLevel);
@@ -138,6 +154,12 @@ void WarfareManager::onJoinTeamRequest(int64_t teamId, TeamType type) {
         request.set_team_id(teamId);
     });
 }
+void WarfareManager::onGetTeamListRequest(int copyId) {
+    Socket::instance().send<msg::msgc12512>([&](auto& request) { request.set_copy_id(copyId); });
+}
+void WarfareManager::onQuickJoinRequest(int copyId) {
+    Socket::instance().sendAndLock<msg::msgc12513>([&](auto& request) { request.set_copy_id(copyId); });
+}
 void WarfareManager::onTowerRoomReply(const msg::msgs13701& reply) {
     if (reply.team_list().empty()) return;
     const WarfareTeam team(reply.team_list(0));
@@ -151,12 +173,13 @@ void WarfareManager::onCreated(const WarfareTeam& team) {
     if (team.id <= 0) return;
     takeTeam(team);
     notifyObservers(&WarfareObserver::onCreateTeam, team.type, team.id);
-    if (team.isFor(WarfareType::kBoss)) notifyObservers(&WarfareObserver::onCreateBossTeam, team);
+    if (team.type == TeamType::kWarTeam) TeamKind::openPage(team.type);  // towers make theirs on it
 }
 void WarfareManager::onJoined(const WarfareTeam& team) {
     if (team.id <= 0) return;
     takeTeam(team);
     notifyObservers(&WarfareObserver::onJoinMatchTeam, team.type);
+    TeamKind::openPage(team.type);
 }
 
 void WarfareManager::takeTeam(WarfareTeam team) {
@@ -268,15 +291,16 @@ void WarfareManager::onWarfareBattleRequest(TeamType type, int copyId) {
     });
 }
 
-void WarfareManager::onFightReply(const msg::msgs12504& reply) {
-    if (!hasTeam()) return;
-    const WarfareTeam team = *getMyTeam();  // those who are told now may leave it
+template <class Reply>
+void WarfareManager::onFightReply(const Reply& reply) {
+    const WarfareTeam team = hasTeam() ? *getMyTeam() : WarfareTeam();  // those who are told now may leave it
     takeResult({.team = team,
                 .isWin = reply.iswin(),
                 .endTime = now() + reply.during_time(),
                 .reportIds = {reply.report_id_list().begin(), reply.report_id_list().end()},
                 .rewards = rewardsOf(reply.raward_list()),
-                .ownerRewards = rewardsOf(reply.captain_raward_list())});
+                .ownerRewards = rewardsOf(reply.captain_raward_list())},
+               reply.fight_player());
     if (team.isFor(WarfareType::kBoss) || team.isFor(WarfareType::kAnimal))
         notifyObservers(&WarfareObserver::onExitAnimalTeam, team, reply.iswin());
 }
@@ -286,28 +310,61 @@ void WarfareManager::onTowerFightReply(const msg::msgs13705& reply) {
     takeResult({.team = *team,
                 .isWin = reply.is_win(),
                 .endTime = now(),
-                .reportIds = {reply.report_id_list().begin(), reply.report_id_list().end()}});
+                .reportIds = {reply.report_id_list().begin(), reply.report_id_list().end()}},
+               reply.fight_player());
 }
-void WarfareManager::takeResult(WarfareResult result) {
+template <class Players>
+void WarfareManager::takeResult(WarfareResult result, const Players& players) {
     const int64_t endTime = result.endTime;
-    m_results[result.team.type] = std::move(result);
+    Fight& fight = m_fights[result.team.type] = {std::move(result), {}};
+    std::ranges::transform(players, std::back_inserter(fight.armies), &BattleLoadingScene::armyOf);
     notifyObservers(&WarfareObserver::onFightStateChange);
     notifyObservers(&WarfareObserver::onExitInfo, endTime);
 }
 
 std::vector<TeamType> WarfareManager::getNowWarState() const {
     std::vector<TeamType> fighting;
-    for (const auto& [type, result] : m_results) {
-        if (result.endTime > now()) fighting.push_back(type);
+    for (const auto& [type, fight] : m_fights) {
+        if (fight.result.endTime > now()) fighting.push_back(type);
     }
     return fighting;
 }
 
+std::optional<int64_t> WarfareManager::getNextBattleTime() const {
+    std::optional<int64_t> next;
+    for (const auto& [type, fight] : m_fights)
+        next = std::min(next.value_or(fight.result.endTime), fight.result.endTime);
+    return next;
+}
+
 void WarfareManager::loadCacheBattle(TeamType type) {
-    const WarfareResult* waiting = findIn(m_results, type);
-    if (!waiting || waiting->endTime > now()) return;
-    const WarfareResult result = std::move(m_results.extract(type).mapped());
+    const Fight* waiting = findIn(m_fights, type);
+    if (!waiting || waiting->result.endTime > now()) return;
+    m_watched = std::move(m_fights.extract(type).mapped());
     notifyObservers(&WarfareObserver::onFightStateChange);
+    if (m_watched->result.reportIds.empty()) return showResult();
+    m_awaited = m_watched->result.reportIds.front();
+    Socket::instance().send<msg::msgc10302>([this](auto& request) { request.set_report_id(m_awaited); });
+}
+
+// Others ask for the course of fights too. The further reports are fetched when their turn comes.
+void WarfareManager::onReportReply(const msg::msgs10302& reply) {
+    if (m_awaited == 0 || (reply.err_code() == 0 && reply.report().id() != m_awaited)) return;
+    m_awaited = 0;
+    if (reply.err_code() != 0) return showResult();
+    const auto& [result, armies] = *m_watched;
+    auto args = BattleLoadingScene::argsOf(reply, PlayMode::kWarfare, 1, false);
+    args.attackQueue = armies;
+    for (size_t i = 1; i < result.reportIds.size(); ++i) {
+        const size_t done = std::min(i, armies.size());
+        args.nextBattles.push_back({.reportId = result.reportIds[i],
+                                    .attackQueue = {armies.begin() + static_cast<std::ptrdiff_t>(done), armies.end()}});
+    }
+    m_replay.start(std::move(args), {.isWin = result.isWin});
+}
+
+void WarfareManager::showResult() {
+    const WarfareResult result = std::exchange(m_watched, std::nullopt)->result;
     notifyObservers(&WarfareObserver::onFightResult, result);
 }
 
@@ -342,12 +399,16 @@ int64_t WarfareManager::onApplyJoinkWarfareRequest(TeamType type) {
     int64_t& next = m_postTimes[type];
     if (next > now()) return next - now();
     const WarfareTeam& team = *getMyTeam(type);
+    const GamePlayer& player = GamePlayer::instance();
     next = now() + kPause;
     ChatManager::instance().onApplyJoinkWarfareRequest(
         type == TeamType::kWarTeam ? ChatType::kApplyTeamWarfare : ChatType::kApplyTower,
         {{"war_full_name", team.getWarFullName()},
          {"team_type", static_cast<int>(type)},
-         {"team_id", std::to_string(team.id)}});
+         {"team_id", std::to_string(team.id)},
+         {"roleName", player.getRoleName()},
+         {"level", player.getLevel()},
+         {"icon", player.getIcon()}});
     notifyObservers(&WarfareObserver::onApplyTeamWar);
     notifyObservers(&WarfareObserver::onGetWarfareTabData, WarfareStep::kApply, true);
     return kPause;

@@ -1,14 +1,17 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <utility>
 #include <vector>
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 #include "Stage/LineUp.h"
+#include "Stage/StageFight.h"
 #include "Util/FindIn.h"
 #include "Warfare/WarfareTeam.h"
+#include "proto/Fight.names.h"
 
 // After what a page with rooms is made anew.
 enum class WarfareStep {
@@ -18,13 +21,13 @@ enum class WarfareStep {
 
 struct WarfareObserver {
     virtual void onCreateTeam(TeamType, int64_t /*teamId*/) {}
-    virtual void onCreateBossTeam(const WarfareTeam&) {}
     virtual void onJoinMatchTeam(TeamType) {}  // the player is in a room of somebody else
     virtual void onGetMyTeamInfo(TeamType) {}  // anything about it
     virtual void onChangeTeamOwner() {}
     virtual void onWarEmbattleHeros(TeamType, bool /*success*/) {}
     virtual void onPrepareWar() {}
     virtual void onTeamAttrChange() {}
+    virtual void onGetTeamList(const std::vector<WarfareTeam>&) {}  // rooms with a free place
     virtual void onGetInviteFriendList() {}
     virtual void onApplyTeamWar() {}
     virtual void onGetWarfareTabData(WarfareStep, bool /*hasTeam*/) {}
@@ -32,7 +35,7 @@ struct WarfareObserver {
     virtual void onBossTeamRemove() {}
     virtual void onExitAnimalTeam(const WarfareTeam&, bool /*isWin*/) {}  // a chief or a beast was fought
     virtual void onFightStateChange() {}
-    // A fight of the player's team is over; it can be watched from then on.
+    // A fight of the player's team will be over then; it can be watched from then on.
     virtual void onExitInfo(int64_t /*endTime*/) {}
     // It is time to show how it ended. That is for the feature whose room it was.
     virtual void onFightResult(const WarfareResult&) {}
@@ -58,6 +61,8 @@ public:
     // For a bandits' chief the level is his place, for a mythical beast its id.
     void onCreateTeamRequest(int copyId, int copyLevel = 0, TeamType type = TeamType::kWarTeam);
     void onJoinTeamRequest(int64_t teamId, TeamType type = TeamType::kWarTeam);
+    void onGetTeamListRequest(int copyId);  // of the drill ground, like the next one
+    void onQuickJoinRequest(int copyId);    // whichever has a place
     void onExitWarTeamRequest(TeamType type = TeamType::kWarTeam);
     void onRemoveTeamRequest();  // the drill ground's is dissolved
     void onSetTeamAttrRequest(TeamType type, TeamOperateType attribute, bool isOn);
@@ -70,7 +75,10 @@ public:
     // 0 stands for what the room is for.
     void onWarfareBattleRequest(TeamType type = TeamType::kWarTeam, int copyId = 0);
     std::vector<TeamType> getNowWarState() const;  // the rooms that fight now
-    // Shows the end of that room's last fight, unless the player has seen it.
+    // When the next fight that the player hasn't seen is over: server seconds.
+    std::optional<int64_t> getNextBattleTime() const;
+    // Shows that room's last fight, unless he has seen it or it still goes on. The home screen does so by itself, once
+    // nothing else is open; a dialog with the room calls it when the time has come.
     void loadCacheBattle(TeamType type = TeamType::kWarTeam);
 
     // --- comrades
@@ -86,19 +94,30 @@ private:
     void onTowerRoomReply(const msg::msgs13701& reply);
     void onExitTowerReply(const msg::msgs13704& reply);
     void onEmbattleTowerReply(const msg::msgs13703& reply);
-    void onFightReply(const msg::msgs12504& reply);
+    template <class Reply>
+    void onFightReply(const Reply& reply);
     void onTowerFightReply(const msg::msgs13705& reply);
+    void onReportReply(const msg::msgs10302& reply);
     void onCreated(const WarfareTeam& team);
     void onJoined(const WarfareTeam& team);
     WarfareTeam* findTeam(int64_t teamId);
     void takeTeam(WarfareTeam team);
     void leaveTeam(TeamType type);
     void setReady(TeamType type, int64_t roleId, bool isReady);
-    void takeResult(WarfareResult result);
+    template <class Players>
+    void takeResult(WarfareResult result, const Players& players);
+    void showResult();
 
     std::map<TeamType, WarfareTeam> m_teams;
     std::map<TeamType, LineUp> m_lineUps;
-    std::map<TeamType, WarfareResult> m_results;  // that the player hasn't seen
+    struct Fight {
+        WarfareResult result;
+        BattleQueue armies;  // of its members, as they fight
+    };
+    std::map<TeamType, Fight> m_fights;  // that the player hasn't seen
+    std::optional<Fight> m_watched;      // the one that he sees now
+    int64_t m_awaited = 0;               // the report with which that begins, until it is there
+    StageFight m_replay;
     std::vector<WarfareInvite> m_invites;
     std::map<TeamType, int64_t> m_postTimes;  // server seconds: until then he can't post again
 };

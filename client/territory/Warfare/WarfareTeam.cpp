@@ -4,6 +4,7 @@
 #include <map>
 
 #include "Player/GamePlayer.h"
+#include "Scene.h"
 #include "Serialize.h"
 #include "Util/FindIn.h"
 #include "proto/DailyCopy.pb.h"
@@ -11,8 +12,8 @@
 
 namespace {
 
-std::map<TeamType, TeamKind::Describe>& kinds() {
-    static std::map<TeamType, TeamKind::Describe> all;  // filled before the game starts
+std::map<TeamType, TeamKind::Info>& kinds() {
+    static std::map<TeamType, TeamKind::Info> all;  // filled before the game starts
     return all;
 }
 
@@ -46,11 +47,15 @@ WarfareInvite::WarfareInvite(const msg::msgfriendinfo& record)
       groupName(record.friend_group_name()),
       isOnline(record.online()) {}
 
-TeamKind::TeamKind(TeamType type, Describe describe) { kinds()[type] = std::move(describe); }
+TeamKind::TeamKind(TeamType type, Info info) { kinds()[type] = std::move(info); }
 
 WarfareGoal TeamKind::describe(TeamType type, int copyId, int copyLevel) {
-    const Describe* describe = findIn(kinds(), type);
-    return describe ? (*describe)(copyId, copyLevel) : WarfareGoal();
+    const Info* kind = findIn(kinds(), type);
+    return kind ? kind->describe(copyId, copyLevel) : WarfareGoal();
+}
+
+void TeamKind::openPage(TeamType type) {
+    if (const Info* kind = findIn(kinds(), type)) g_scene->openDialog(kind->page);
 }
 
 WarfareTeam::WarfareTeam(const msg::msgteaminfo& record)

@@ -59,16 +59,22 @@ struct WarfareInvite {
 struct WarfareGoal {
     int type = 0;  // a WarfareType, or the kind of a campaign
     std::string name, hardDesc;
+    std::string foe;  // who leads the enemy
     int maxPeople = 2;
 };
 
-// Each feature with rooms says what they fight for, in its own folder:
+// Each feature with rooms says what they fight for and which dialog shows one, in its own folder:
 //
-//   static const TeamKind river(TeamType::kTowerTeam, [](int floor, int) { return WarfareGoal{...}; });
+//   static const TeamKind river(TeamType::kTowerTeam,
+//                               {[](int floor, int) { return WarfareGoal{...}; }, "SingleDaily.TowerPanel"});
 struct TeamKind {
-    using Describe = std::function<WarfareGoal(int copyId, int copyLevel)>;
-    TeamKind(TeamType type, Describe describe);
+    struct Info {
+        std::function<WarfareGoal(int copyId, int copyLevel)> describe;
+        std::string page;
+    };
+    TeamKind(TeamType type, Info info);
     static WarfareGoal describe(TeamType type, int copyId, int copyLevel);
+    static void openPage(TeamType type);  // with the player's room
 };
 
 // A room of players who fight together. It stays the same object while the player sits in it.
@@ -92,6 +98,7 @@ struct WarfareTeam {
     std::string getWarFullName() const;
     const WarfareRole* getRole(int64_t roleId) const;  // null for who is no member
     const WarfareRole* getMainRole() const;            // the player
+    const WarfareRole* getOwner() const { return getRole(ownerId); }
     // Why its owner can't begin; empty: he can.
     std::string getRefusal() const;
 };

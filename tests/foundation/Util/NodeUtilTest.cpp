@@ -76,7 +76,7 @@ TEST_F(GameTest, ARedDotGoesWhenNothingIsLeftToDo) {
 
 TEST_F(GameTest, APortraitWearsOneEffect) {
     auto& portrait = scene().add(create<Node>());
-    for (const auto& [effect, count] : {std::pair{1, 1u}, {2, 1u}, {0, 0u}}) {
+    for (const auto& [effect, count] : {std::pair{101, 1u}, {201, 1u}, {0, 0u}}) {
         setPlayerEffectNodeTo(portrait, effect);
         EXPECT_EQ(portrait.getChildren().size(), count) << effect;
     }

@@ -1,6 +1,7 @@
 #include "Dialog.h"
 #include "Match/MatchTier.h"
 #include "Player/GamePlayer.h"
+#include "platform/Widgets.h"
 #include "proto/Friend.pb.h"
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
@@ -69,4 +70,31 @@ TEST_F(RoleInfoTest, OnesOwnCardFollowsTheLord) {
     EXPECT_EQ(textOf(page, "own.exp"), "0");
     tap(panel, "qieye.teb2");
     EXPECT_FALSE(page.isVisible());
+}
+
+TEST_F(RoleInfoTest, ALordIsRenamedAndABoreIsBlockedFromTheCard) {
+    GamePlayer::instance().setDiamond(200);
+    Dialog& own = open(42);
+    reply<msg::msgs10907>(card(42));
+    link().sent.clear();
+    tap(*own.getTabNode("base"), "own.changename");
+    wait(1);
+    Dialog& box = *scene().getDialog("QueueRenamePanel");
+    box.need<TextInput>("editor").setString("Xuande");
+    tap(box, "confirm");
+    wait(1);
+    tap(*scene().getDialog("CostConfirmPanel"), "ok");
+    EXPECT_SENT("msgc10210", "name: \"Xuande\"");
+    reply<msg::msgs10210>("name: \"Xuande\"");
+    wait(1);
+    own.close();
+    wait(1);
+
+    Dialog& other = open(77);
+    reply<msg::msgs10907>(card(77));
+    link().sent.clear();
+    tap(*other.getTabNode("base"), "other.addblacklist");
+    EXPECT_SENT("msgc10910", "role_id: 77");
+    push<msg::msgs10901>("friend_info { role { id: 77 } is_friend: true is_black: true }");
+    EXPECT_FALSE(isShown(*other.getTabNode("base"), "other.addfriend"));
 }

@@ -18,14 +18,14 @@ TEST_F(StageTest, AStageSaysWhyItIsLocked) {
     };
     EXPECT_EQ(reason(1), "");
     EXPECT_EQ(reason(2), "请先通关前一关卡");
-    EXPECT_EQ(reason(1001, Type::kMliteStage), "君主等级达到40级后开启");
-    EXPECT_EQ(reason(1002, Type::kMliteStage), "需要先开启普通关卡1-2");
+    EXPECT_EQ(reason(1, Type::kMliteStage), "君主等级达到40级后开启");
+    EXPECT_EQ(reason(2, Type::kMliteStage), "需要先开启普通关卡1-2");
     setLord(4);
     EXPECT_EQ(reason(11), "君主等级达到5级后开启");  // the level comes first
     setLord(40);
     setStages(std::vector(10, 1));
     EXPECT_FALSE(campaign().getStage(11)->isLock());  // across the border of a chapter
-    EXPECT_EQ(reason(1002, Type::kMliteStage), "请先通关前一关卡");
+    EXPECT_EQ(reason(2, Type::kMliteStage), "请先通关前一关卡");
 }
 
 TEST_F(StageTest, TheNextStageFollowsWhatIsWonWithoutAGap) {

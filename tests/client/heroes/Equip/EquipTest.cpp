@@ -130,20 +130,20 @@ TEST_F(EquipTest, TheChoiceIsOneForListsMarkersAndTabs) {
     auto& panel = open({.equipUid = 1, .heroId = kGuanYu});
     const std::string guan = "heroScrollView.updateItem" +
                              std::string(hero(kGuanYu).getFightPower() > hero(kZhangFei).getFightPower() ? "1" : "2");
-    EXPECT_EQ(panel.getEquipUid(), 1);
+    EXPECT_EQ(panel.getChosenUid(), 1);
     EXPECT_TRUE(isShown(panel, guan + ".weaponslot.jianhao"));
     tap(panel, guan + ".clothesslot");
-    EXPECT_EQ(panel.getEquipUid(), 2);
+    EXPECT_EQ(panel.getChosenUid(), 2);
     EXPECT_FALSE(isShown(panel, guan + ".weaponslot.jianhao"));
     EXPECT_TRUE(isShown(panel, guan + ".clothesslot.jianhao"));
 
     wait(1);
     tap(panel, "backpack");
-    EXPECT_EQ(panel.getEquipUid(), 5);  // the best one of the bag
-    EXPECT_EQ(panel.getEquipHeroId(), 0);
+    EXPECT_EQ(panel.getChosenUid(), 5);  // the best one of the bag
+    EXPECT_EQ(EquipManager::instance().getEquip(panel.getChosenUid())->getHeroId(), 0);
     wait(1);
     tap(panel, "hero");
-    EXPECT_NE(panel.getEquipHeroId(), 0);
+    EXPECT_NE(EquipManager::instance().getEquip(panel.getChosenUid())->getHeroId(), 0);
     wait(1);
 
     // Taken off, after a question, and only once the server says so.
@@ -153,10 +153,10 @@ TEST_F(EquipTest, TheChoiceIsOneForListsMarkersAndTabs) {
     ASSERT_NE(panel.getDialog<CostConfirmPanel>(), nullptr);
     tap(*panel.getDialog<CostConfirmPanel>(), "ok");
     EXPECT_SENT("msgc10404", "id: " + std::to_string(uidOf(kGuanYu)) + " pos: 2 equip_id: 0");
-    EXPECT_EQ(panel.getEquipUid(), 2);
+    EXPECT_EQ(panel.getChosenUid(), 2);
     push<msg::msgs10404>("card { id: " + std::to_string(uidOf(kGuanYu)) + " type_id: " + std::to_string(kGuanYu) +
                          " level: 1 equips_pos: 1 equips_id: 1 equips_pos: 2 equips_id: 0 }");
-    EXPECT_EQ(panel.getEquipUid(), 0);
+    EXPECT_EQ(panel.getChosenUid(), 0);
     EXPECT_FALSE(page(panel, "EquipStrengthNode").isShown());
 }
 

@@ -306,12 +306,13 @@ TEST_F(HeroManagerTest, ASkillIsLearnedThroughTheCard) {
 }
 
 TEST_F(HeroManagerTest, ARefinementLevelOfOneHeroReachesAll) {
-    const HeroSource refinement(
-        {.give =
-             [this](const Hero&) {
-                 return AttributeMap{{AttrType::kPower, double(hero(kGuanYu).getRefine().level)}};
-             },
-         .isPersonal = true});
+    const HeroSource refinement({.give = [](const Hero&) { return AttributeMap(); },
+                                 .isPersonal = true,
+                                 .share =
+                                     [](const Hero& giver) {
+                                         const double level = giver.getRefine().level;
+                                         return AttrByReach{{HeroAddType::All, {{AttrType::kPower, level}}}};
+                                     }});
     const double power = hero(kZhangFei).getAttr(AttrType::kPower);
     reply<msg::msgs14203>("hero_id: " + uid(kGuanYu) + " refinemen_info { item_list { pos: 4 cur_num: 1 } }");
     EXPECT_EQ(hero(kGuanYu).getRefine().items, (std::array{0, 0, 0, 1}));
@@ -331,12 +332,13 @@ TEST_F(HeroManagerTest, FatesStarPositionsAndTacticsReachTheHero) {
     EXPECT_EQ(heard(), (Strings{"fate 10001", "fate 0", "position 0"}));
 
     // Suits of one hero can strengthen all.
-    const HeroSource suits(
-        {.give =
-             [this](const Hero&) {
-                 return AttributeMap{{AttrType::kPower, double(hero(kGuanYu).getTactics().items[1])}};
-             },
-         .isPersonal = true});
+    const HeroSource suits({.give = [](const Hero&) { return AttributeMap(); },
+                            .isPersonal = true,
+                            .share =
+                                [](const Hero& giver) {
+                                    const double worn = double(giver.getTactics().items[1]);
+                                    return AttrByReach{{HeroAddType::All, {{AttrType::kPower, worn}}}};
+                                }});
     const double power = hero(kZhangFei).getAttr(AttrType::kPower);
     reply<msg::msgs14801>("card_id: " + uid(kGuanYu) + " item_uid: 60 pos: 2");
     EXPECT_NEAR(hero(kZhangFei).getAttr(AttrType::kPower) - power, 60, 1e-9);

@@ -1,11 +1,13 @@
 #include "Hero/HeroTables.h"
 
 #include "Awake/ArmTables.h"
-#include "Awake/PsvSkillTables.h"
+#include "Awake/HeroAwak.h"
 #include "Battle/AttrInfo.h"
 #include "Battle/AttributeHelper.h"
 #include "Depot/ItemUtil.h"
 #include "Hero/HeroUtil.h"
+#include "PsvSkill/PsvSkillTables.h"
+#include "Skill/SkillConfig.h"
 #include "Territory/TerrTables.h"
 #include "platform/TypeName.h"
 #include "support/GameTest.h"
@@ -73,6 +75,12 @@ TEST_F(GameTest, WhatHeroTablesNameIsThere) {
         expectRows<ConditionNewConfig>(row.condition_set, row.name);
         expectRows<HeroConfig>(row.card_set, row.name);
     }
+    for (const ConditionNewConfig& row : ConditionNewConfig::rows()) {
+        if (row.type == FateCondType::kHero) expectRows<HeroConfig>({row.type_id}, "a fate");
+        if (row.type == FateCondType::kSoilder) expectRows<ArmConfig>({row.type_id * 1000 + 1}, "a fate");
+        if (row.type == FateCondType::kEquip || row.type == FateCondType::kFabao)
+            expectItems({{row.type_id, 1}}, "a fate");
+    }
     for (const SaintBoxConfig& row : SaintBoxConfig::rows()) expectItems(row.reward, "a saint box");
     EXPECT_NE(SaintLevelConfig::find(0), nullptr);
 }
@@ -106,6 +114,32 @@ TEST_F(GameTest, WhatTheTablesOfTroopsAndBooksNameIsThere) {
     for (const PassiveSkillConfig& book : PassiveSkillConfig::rows())
         expectRows<PassiveSkillTakeConfig>({book.id}, "a book");
     EXPECT_NE(ResetSkillConfig::find(1), nullptr);
+}
+
+TEST_F(GameTest, EveryStarOfAHeroWhoAwakensHasItsLevels) {
+    for (const HeroConfig& hero : HeroConfig::rows()) {
+        const HeroAwak& rules = HeroAwak::of(hero.id);
+        for (int stage = 1; stage <= AwakdValue::ParagraphLimit; ++stage) {
+            const AwakeConfig* row = rules.getParagraphInfor(stage);
+            ASSERT_EQ(row != nullptr, hero.is_awaken) << hero.name << stage;
+            if (!row) continue;
+            expectItems(row->need_item, hero.name);
+            expectItems(row->awake_reback_item, hero.name);
+            EXPECT_EQ(row->perfect.size(), row->perfect_arg.size());
+            for (const auto& [id, value] : rules.getParagraphData(stage)) expectAttr(id, hero.name);
+            for (const int star : row->paragraph_array) {
+                expectRows<ParagraphConfig>({star}, hero.name);
+                for (int level = 1; level <= HeroAwak::getStarMaxLevel(star); ++level) {
+                    const ParagraphLevelConfig* step = rules.getStarInfo(star, level);
+                    ASSERT_NE(step, nullptr) << hero.name << " " << star << " " << level;
+                    EXPECT_LE(step->need_item.size(), 2u);
+                    expectItems(step->need_item, hero.name);
+                    expectItems(step->reback_item, hero.name);
+                }
+            }
+        }
+        if (hero.is_awaken) expectRows<SkillConfig>({hero.awaken_skill_id}, hero.name);
+    }
 }
 
 TEST_F(GameTest, HeroWordsAndPicturesFollowTheNumbers) {

@@ -654,6 +654,22 @@ TEST_F(HomeTest, TheTeamsStripGlowsWhenItIsComplete) {
     EXPECT_FALSE(shown(".text_0"));
 }
 
+// The player's own doings go first.
+TEST_F(HomeTest, ATeamsFightIsShownOnceNothingElseIsOpen) {
+    MenuScene& home = enter();
+    Dialog& bag = *home.openDialog("Bag.DepotMainUI");
+    push<msg::msgs12505>("team_info { team_id: 3 copy_id: 8 role_list { role_id: 1 } }");
+    push<msg::msgs12504>("iswin: true during_time: 2 report_id_list: 5");
+    const auto isAskedFor = [this] {
+        return std::ranges::count(link().sent, std::string("msgc10302"), &FakeLink::Sent::name) > 0;
+    };
+    wait(4);
+    EXPECT_FALSE(isAskedFor());
+    bag.close();
+    wait(1);
+    EXPECT_TRUE(isAskedFor());
+}
+
 TEST_F(HomeTest, TheMainLineSaysWhatToDoNext) {
     enter();
     const auto shown = [this](const char* part) {

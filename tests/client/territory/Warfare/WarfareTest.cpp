@@ -1,6 +1,13 @@
 #include "Warfare/WarfareManager.h"
 
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Battle/BattleDataManager.h"
+#include "platform/Widgets.h"
 #include "proto/DailyCopy.pb.h"
+#include "proto/Fight.pb.h"
+#include "proto/Hero.pb.h"
 #include "proto/Player.pb.h"
 #include "proto/TeamFight.pb.h"
 #include "support/GameTest.h"
@@ -88,6 +95,11 @@ TEST_F(WarfareTest, AFightIsShownOnceItIsOver) {
     EXPECT_TRUE(rooms().getNowWarState().empty());
     rooms().loadCacheBattle();
     rooms().loadCacheBattle();
+    EXPECT_SENT("msgc10302", "report_id: 1");
+    EXPECT_NOTHING_SENT();
+    reply<msg::msgs10302>("report { id: 9 }");  // somebody else's question
+    EXPECT_EQ(diary.take(), Lines{});
+    reply<msg::msgs10302>("err_code: 1");  // without its course, the end is shown all the same
     EXPECT_EQ(diary.take(), Lines{"won 1 2"});
 }
 
@@ -96,4 +108,73 @@ TEST_F(WarfareTest, ARefusedLineUpIsTold) {
     reply<msg::msgs12508>("err_code: 12504");
     EXPECT_EQ(diary.take(), Lines{"line-up 1 0"});
     EXPECT_FALSE(rooms().hadEmbattled());
+}
+
+TEST_F(WarfareTest, ARoomsReportsAreWatchedOneAfterAnother) {
+    reply<msg::msgs12502>("team_info { team_id: 3 copy_id: 8 copy_level: 1 owner_id: 42 role_list { role_id: 42 } }");
+    reply<msg::msgs12504>(
+        "iswin: true report_id_list: 5 report_id_list: 6 fight_player { id: 42 } fight_player { id: 9 name: \"曹操\" "
+        "}");
+    rooms().loadCacheBattle();
+    reply<msg::msgs10302>("report { id: 5 state: 2 attack { id: 42 } defence { id: 1 } }");
+    wait(3);
+    EXPECT_EQ(g_scene->getName(), "BattleTestSceneView");
+    const BattleQueue waiting = BattleDataManager::instance().getAttackQueue();
+    ASSERT_FALSE(waiting.empty());
+    EXPECT_EQ(waiting.back().name, "曹操");
+}
+
+// ---------------------------------------------------------------- its page
+
+TEST_F(WarfareTest, TheOneButtonLeadsIntoTheFight) {
+    reply<msg::msgs12501>("team_info { team_id: 3 copy_id: 8 copy_level: 1 owner_id: 42 role_list { role_id: 42 } }");
+    wait(1);
+    Dialog& page = *scene().getDialog("TeamWarfarePanel");
+    link().sent.clear();
+    const auto start = [&] { return page.need<Button>("battle").getString(); };
+    tap(page, "battle");
+    EXPECT_EQ(tips(), std::vector<std::string>{"请先布阵"});
+    wait(1);
+    page.getTopDialog()->close();
+    wait(1);
+    push<msg::msgs10400>("hero_list { id: 7 type_id: 10001 level: 1 }");
+    reply<msg::msgs12508>("card_list: 7");
+    link().sent.clear();
+    const std::string room =
+        "team_info { team_id: 3 copy_id: 8 copy_level: 1 role_list { role_id: 42 } role_list { role_id: 9 ";
+    push<msg::msgs12505>(room + "} owner_id: 42 }");
+    EXPECT_EQ(start(), "开始挑战");
+    tap(page, "battle");
+    EXPECT_EQ(tips().back(), "还有成员尚未准备");
+    EXPECT_NOTHING_SENT();
+    push<msg::msgs12505>(room + "is_ready: true } owner_id: 42 }");
+    tap(page, "battle");
+    EXPECT_SENT("msgc12504", "copy_id: 8 copy_level: 1");
+    reply<msg::msgs12504>("err_code: 12503");
+
+    push<msg::msgs12505>(room + "} owner_id: 9 }");  // he leads now
+    EXPECT_EQ(start(), "准  备");
+    tap(page, "battle");
+    EXPECT_SENT("msgc12503", "is_ready: true");
+    reply<msg::msgs12503>("is_ready: true");
+    EXPECT_EQ(start(), "取消准备");
+    tap(page, "exitbtn");
+    EXPECT_SENT("msgc12514", "");
+    reply<msg::msgs12514>("");
+    wait(1);
+    EXPECT_EQ(scene().getDialog("TeamWarfarePanel"), nullptr);
+}
+
+// What a line in the chat says, anybody may have written.
+TEST_F(WarfareTest, AnInvitationFromTheChatLeadsIntoTheRoom) {
+    std::vector<std::string> asked;
+    for (const char* team : {R"({"team_id": "25", "war_full_name": "黄巾之乱"})", R"({"team_id": [], "level": "x"})"}) {
+        scene().openDialog("InviteWarfarePopPanel", {{"teamInfo", nlohmann::json::parse(team)}, {"teamType", 1}});
+        wait(1);
+        tap(*scene().getDialog("InviteWarfarePopPanel"), "ok");
+        asked.push_back(nextSent());
+        reply<msg::msgs12502>("err_code: 12502");
+        wait(1);
+    }
+    EXPECT_EQ(asked, (std::vector<std::string>{"msgc12502 {team_id: 25}", "msgc12502 {team_id: 0}"}));
 }

@@ -1,12 +1,12 @@
-#include "Awake/HeroPsvSkill.h"
+#include "PsvSkill/HeroPsvSkill.h"
 
 #include <algorithm>
 
-#include "Awake/PsvSkillTables.h"
 #include "Depot/DepotManager.h"
 #include "Depot/ItemUtil.h"
 #include "Hero/Hero.h"
 #include "Hero/PsvSkillSolt.h"
+#include "PsvSkill/PsvSkillTables.h"
 
 int HeroPsvSkill::getId() const { return m_config.id; }
 int HeroPsvSkill::getType() const { return m_config.type; }

@@ -1,4 +1,4 @@
-#include "Awake/PsvSkillTables.h"
+#include "PsvSkill/PsvSkillTables.h"
 
 #include "Metadatas/Table.h"
 

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <functional>
+#include <utility>
+#include <vector>
+
+#include "Dialog.h"
+#include "NodeView.h"
+
+// An item to choose for what it brings, with a word about that below it.
+class RoleChangePlayerItemChoiceItemView : public NodeView {
+public:
+    RoleChangePlayerItemChoiceItemView(int itemId, const std::string& note, std::function<void(int itemId)> choose);
+    void setSelect(bool isSelected);
+    int getId() const { return m_itemId; }
+
+private:
+    const int m_itemId;
+    const std::string m_note;
+    const std::function<void(int)> m_choose;
+
+    void initData() override;
+};
+
+// Which of the items that unlock a look the lord will use, each for so many days.
+class RoleChangePlayerItemChoicePanel : public Dialog {
+public:
+    struct Args {
+        std::vector<std::pair<int, int>> listData;  // items and days; -1: for ever
+        FIELDS(listData);
+    };
+    explicit RoleChangePlayerItemChoicePanel(Args args);
+
+protected:
+    void initNode() override;
+
+private:
+    void choose(int itemId);
+    void use();
+
+    const Args m_args;
+    std::vector<RoleChangePlayerItemChoiceItemView*> m_cells;
+    int m_chosen = 0;
+};

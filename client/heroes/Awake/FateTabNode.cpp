@@ -1,0 +1,79 @@
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Awake/FateHeroView.h"
+#include "Awake/FateInfo.h"
+#include "Hero/HeroPanel.h"
+#include "Hero/HeroTabPage.h"
+#include "NodeView.h"
+#include "RedDot/RedDotManager.h"
+#include "Serialize.h"
+#include "UI/ViewUtil.h"
+#include "Util/NodeUtil.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+
+static const RedDot tab({.node = "HeroPanel.teb5", .events = {hero_panel_changed}, .check = [] {
+                             const auto* panel = g_scene->getDialog<HeroPanel>();
+                             HeroManager& heroes = HeroManager::instance();
+                             return panel && heroes.isFateFuncOpen() &&
+                                    std::ranges::any_of(heroes.getFateInfo().getFateByHero(panel->getHeroId()),
+                                                        &HeroFate::invitesUpgrade);
+                         }});
+
+// A fate with what it hangs on; its button says whether it can be activated or raised.
+class FateInfoListItem : public NodeView {
+public:
+    FateInfoListItem() { fileName = "MenuScene/NodeUI/HeroFatalismItem"; }
+    void setModel(const HeroFate& fate);
+};
+
+void FateInfoListItem::setModel(const HeroFate& fate) {
+    constexpr float kRoom = 330;  // beside the button
+    const bool isActive = fate.getLevel() > 0, isReady = fate.invitesUpgrade();
+    need<Label>("name").setString(fate.getName());
+    need<Label>("name").setColorId(isActive ? "A2" : "New3");
+    need<Label>("state").setString(fate.getDescByLevel(fate.getLevel()));
+    need("invalid").setVisible(!isActive);
+    FateHeroView::showAll(need("conds"), fate);
+    ViewUtil::shrinkToWidth(need("conds"), kRoom);
+    auto& button = need<Button>("chakan");
+    button.setString(Serialize::text(!isReady ? "Fate_look" : isActive ? "Fate_canRaise" : "Fate_canActivate"));
+    button.setKind(isReady ? Button::Kind::Primary : Button::Kind::Quiet);
+    refreshRedDot(button, isReady);
+    showOrnament(isReady, button, "Ready");
+    button.onTap([heroId = fate.getHeroId(), fateId = fate.getId()] {
+        g_scene->openDialog("FateInfoPanel", {{"hero", heroId}, {"fate", fateId}});
+    });
+}
+
+// The fates of a hero.
+class FateTabNode : public HeroTabPage, public HeroObserver {
+public:
+    FateTabNode() { fileName = "MenuScene/NodeUI/HeroFatalismMain"; }
+    void onEnter() override {
+        HeroTabPage::onEnter();
+        observe(HeroManager::instance());
+    }
+    void setModel(int heroId) override {
+        m_heroId = heroId;
+        refresh();
+    }
+    // They hang on other heroes too.
+    void onValuesChanged(int) override { refresh(); }
+
+private:
+    void refresh();
+    int m_heroId = 0;
+};
+REGISTER_VIEW(FateTabNode, "Awake.FateTabNode");
+
+void FateTabNode::refresh() {
+    auto& list = need<ScrollView>("scrollView");
+    const std::vector<HeroFate> fates = HeroManager::instance().getFateInfo().getFateByHero(m_heroId);
+    while (list.getItems().size() > fates.size()) list.removeNode(*list.getItems().back());
+    for (size_t i = 0; i < fates.size(); ++i) {
+        if (i == list.getItems().size()) list.pushNode(create<FateInfoListItem>());
+        static_cast<FateInfoListItem&>(*list.getItems()[i]).setModel(fates[i]);
+    }
+}

@@ -1,0 +1,205 @@
+#include <array>
+
+#include "Bag/ItemNode.h"
+#include "Depot/DepotManager.h"
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroManager.h"
+#include "Hero/HeroPanel.h"
+#include "Hero/HeroTabPage.h"
+#include "HeroRefine/RefineDisplay.h"
+#include "HeroRefine/RefineUtil.h"
+#include "HeroRefine/RefineWorth.h"
+#include "RedDot/RedDotManager.h"
+#include "Serialize.h"
+#include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
+#include "platform/Widgets.h"
+
+// One of the four positions.
+class HeroRefineSlotNode : public NodeUI {
+public:
+    HeroRefineSlotNode() { fileName = "GameScene/NodeUI/HeroTrainItem"; }
+    void setModel(const RefinePlace& place);
+    void flash() { playEffect(*this, "FSHC_Icon", need("item").getPosition()); }
+
+protected:
+    void initNode() override;
+
+private:
+    void open();
+    RefinePlace m_place;
+};
+
+// A skill that the level gives, or will give.
+class HeroRefineSkillNode : public NodeUI {
+public:
+    HeroRefineSkillNode() { fileName = "GameScene/NodeUI/HeroTrainSkill"; }
+    void setModel(const RefinePlace& skill);
+
+protected:
+    void initNode() override;
+
+private:
+    RefinePlace m_skill;
+};
+
+class HeroRefineTabNode : public HeroTabPage, public HeroObserver, public DepotObserver {
+public:
+    HeroRefineTabNode() { fileName = "GameScene/NodeUI/HeroTrain"; }
+    void onEnter() override;
+    void setModel(int heroId) override;
+
+    void onRefineWearReply(int heroId) override { onWorn(heroId); }
+    void onRefineOneKeyWearReply(int heroId) override { onWorn(heroId); }
+    void onRefineUpgradeReply(int heroId) override;
+    void onUpgradeLevel(int heroId) override {
+        if (heroId == m_heroId) refresh();
+    }
+    void itemUpdate(const RewardList&) override { refresh(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void refresh();
+    void raise();
+    void onWorn(int heroId);
+
+    int m_heroId = 0;
+    HeroRefine m_shown;
+    std::array<HeroRefineSlotNode*, HeroRefine::kPositions> m_slots{};
+};
+REGISTER_VIEW(HeroRefineTabNode, "HeroRefine.HeroRefineTabNode");
+
+static const RedDot tab({.node = "HeroPanel.teb6", .events = {hero_panel_changed, bag_changed}, .check = [] {
+                             const auto* panel = g_scene->getDialog<HeroPanel>();
+                             const Hero* hero = panel ? HeroManager::instance().getHero(panel->getHeroId()) : nullptr;
+                             return hero && hero->isGot() && HeroManager::instance().isRefineFuncOpen() &&
+                                    RefineUtil::isRedDot(*hero);
+                         }});
+
+// ---------------------------------------------------------------- a position
+
+void HeroRefineSlotNode::initNode() {
+    need<ItemNode>("item").setTouchEnable(false);
+    onTap([this] { open(); });
+}
+
+void HeroRefineSlotNode::setModel(const RefinePlace& place) {
+    m_place = place;
+    const Hero& hero = *place.getHero();
+    const auto [itemId, needed] = RefineWorth::getConfigItem(hero.getRefine().level, place.pos);
+    const int worn = hero.getRefine().getItemNum(place.pos);
+    const bool canWear = static_cast<bool>(RefineUtil::isCanWear(hero, place.pos));
+    const bool canMerge = !canWear && RefineUtil::isCanMerge(hero, place.pos);
+    need("wear").setVisible(canWear);
+    need("merge").setVisible(canMerge);
+    need("empty").setVisible(!canWear && !canMerge && worn == 0);
+    auto& item = need<ItemNode>("item");
+    item.initItem(itemId);
+    need("shade").setVisible(worn == 0);
+    item.setCustomCount("(" + std::to_string(worn) + "/" + std::to_string(needed) + ")", needed > 1);
+}
+
+void HeroRefineSlotNode::open() {
+    const Hero& hero = *m_place.getHero();
+    const bool canWear = static_cast<bool>(RefineUtil::isCanWear(hero, m_place.pos));
+    if (!canWear && RefineWorth::isWearFull(hero.getRefine(), m_place.pos)) return;
+    g_scene->openDialog(canWear ? "HeroRefine.HeroRefineWearPanel" : "HeroRefine.HeroRefineMergePanel",
+                        {{"heroId", m_place.heroId}, {"pos", m_place.pos}});
+}
+
+// ---------------------------------------------------------------- a skill
+
+void HeroRefineSkillNode::initNode() {
+    onTap([this] {
+        g_scene->openDialog("HeroRefine.HeroRefineSkillInfoPanel", {{"heroId", m_skill.heroId}, {"pos", m_skill.pos}});
+    });
+}
+
+void HeroRefineSkillNode::setModel(const RefinePlace& skill) {
+    m_skill = skill;
+    const Hero& hero = *skill.getHero();
+    const int level = hero.getRefine().level, unlockLv = RefineUtil::getUnlockLv(hero, skill.pos);
+    const auto id = RefineWorth::getSkillList(hero.getId(), level).at(static_cast<size_t>(skill.pos - 1));
+    const auto* row = RefinementSkillTypeConfig::find(id);
+    if (!row) return;
+    const bool isUnlocked = level >= unlockLv;
+    showRefineSkill(*this, *row);
+    need("lock").setVisible(!isUnlocked);
+    need("lv").setVisible(isUnlocked);
+    need<Label>("lv").setString("Lv." + std::to_string(row->level));
+    need("unlock").setVisible(!isUnlocked);
+    need<Label>("unlock").setString(Serialize::format("HeroRefine_unlock", unlockLv));
+}
+
+// ---------------------------------------------------------------- the page
+
+void HeroRefineTabNode::initNode() {
+    for (size_t i = 0; i < m_slots.size(); ++i) {
+        m_slots[i] = &need("slot" + std::to_string(i + 1)).add(create<HeroRefineSlotNode>());
+        m_slots[i]->setPlacement({});
+    }
+    need("button").onTap([this] { raise(); });
+}
+
+void HeroRefineTabNode::onEnter() {
+    HeroTabPage::onEnter();
+    observe(HeroManager::instance());
+    observe(DepotManager::instance());
+    refresh();
+}
+
+void HeroRefineTabNode::setModel(int heroId) {
+    m_heroId = heroId;
+    refresh();
+}
+
+void HeroRefineTabNode::refresh() {
+    const Hero* hero = HeroManager::instance().getHero(m_heroId);
+    if (!hero) return;
+    m_shown = hero->getRefine();
+    const bool isMax = m_shown.level >= RefineWorth::getMaxRefineLv();
+    need<Label>("level").setString(Serialize::format("HeroRefine_level", m_shown.level));
+    for (int pos = 1; pos <= HeroRefine::kPositions; ++pos) {
+        need("thread" + std::to_string(pos)).setVisible(isMax || m_shown.getItemNum(pos) > 0);
+        HeroRefineSlotNode& slot = *m_slots[static_cast<size_t>(pos - 1)];
+        slot.setVisible(!isMax);
+        if (!isMax) slot.setModel({m_heroId, pos});
+    }
+    need<Button>("button").setString(Serialize::text(isMax                                ? "HeroRefine_buttonMax"
+                                                     : RefineWorth::isCanUpgrade(m_shown) ? "HeroRefine_buttonUp"
+                                                                                          : "HeroRefine_buttonWear"));
+    std::vector<RefinePlace> skills(RefineWorth::getSkillList(m_heroId, m_shown.level).size());
+    for (size_t i = 0; i < skills.size(); ++i) skills[i] = {m_heroId, static_cast<int>(i) + 1};
+    showRows<HeroRefineSkillNode>(need("skills"), skills);
+}
+
+void HeroRefineTabNode::raise() {
+    HeroManager& heroes = HeroManager::instance();
+    const Hero* hero = heroes.getHero(m_heroId);
+    if (!hero) return;
+    if (RefineWorth::isCanUpgrade(hero->getRefine()))
+        heroes.onRefineUpgradeRequest(m_heroId);
+    else if (const HeroCheck check = RefineUtil::isCanWear(*hero))
+        heroes.onRefineOneKeyWearRequest(m_heroId);
+    else
+        g_scene->showTips(Serialize::text(check.error));
+}
+
+void HeroRefineTabNode::onWorn(int heroId) {
+    if (heroId != m_heroId) return;
+    const HeroRefine before = m_shown;
+    refresh();
+    if (!isShown()) return;
+    for (int pos = 1; pos <= HeroRefine::kPositions; ++pos) {
+        if (m_shown.getItemNum(pos) > before.getItemNum(pos)) m_slots[static_cast<size_t>(pos - 1)]->flash();
+    }
+    showGains(RefineWorth::getTotalItemAttr(before), RefineWorth::getTotalItemAttr(m_shown));
+}
+
+void HeroRefineTabNode::onRefineUpgradeReply(int heroId) {
+    if (heroId != m_heroId) return;
+    refresh();
+    if (isShown()) g_scene->showTips(Serialize::text("HeroRefine_upDone"));
+}

@@ -1,0 +1,37 @@
+#include "Dialog.h"
+#include "Hero/HeroManager.h"
+#include "HeroRefine/RefineDisplay.h"
+#include "HeroRefine/RefineUtil.h"
+#include "Serialize.h"
+
+// The item that a position takes, to be put in.
+class HeroRefineWearPanel : public Dialog {
+public:
+    using Args = RefinePlace;
+    explicit HeroRefineWearPanel(Args args) : m_place(args) {
+        fileName = "GameScene/NodeUI/HeroShenWenWear";
+        isQuickExit = true;
+    }
+
+protected:
+    void initNode() override;
+
+private:
+    void wear();
+    const RefinePlace m_place;
+};
+REGISTER_DIALOG(HeroRefineWearPanel, "HeroRefine.HeroRefineWearPanel");
+
+void HeroRefineWearPanel::initNode() {
+    const Hero* hero = m_place.getHero();
+    if (!hero) return addOpenCallBack([this] { close(); });
+    showRefineItem(*m_csNode, *hero, m_place.getItemId());
+    need("wear").onTap([this] { wear(); });
+}
+
+void HeroRefineWearPanel::wear() {
+    const HeroCheck check = RefineUtil::isCanWear(*m_place.getHero(), m_place.pos);
+    if (!check) return void(g_scene->showTips(Serialize::text(check.error)));
+    HeroManager::instance().onRefineWearRequest(m_place.heroId, m_place.getItemId(), m_place.pos);
+    close();
+}

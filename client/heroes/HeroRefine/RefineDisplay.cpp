@@ -1,0 +1,44 @@
+#include "HeroRefine/RefineDisplay.h"
+
+#include "Bag/ItemNode.h"
+#include "Bag/ItemNodes.h"
+#include "Depot/DepotManager.h"
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroManager.h"
+#include "Hero/SkillCell.h"
+#include "HeroRefine/RefineTables.h"
+#include "HeroRefine/RefineUtil.h"
+#include "Serialize.h"
+#include "platform/Grounds.h"
+#include "platform/Label.h"
+
+const Hero* RefinePlace::getHero() const { return HeroManager::instance().getHero(heroId); }
+
+int RefinePlace::getItemId() const {
+    const Hero* hero = getHero();
+    return hero ? RefineUtil::getCurrentItem(*hero, pos) : 0;
+}
+
+void showRefineHead(Node& layout, int itemId) {
+    Node& head = layout.need("head");
+    head.need<Shine>("ground").setQuality(ItemUtil::getQuality(itemId));
+    head.need<ItemNode>("item").initItem(itemId);
+    showItemName(head.need<Label>("name"), itemId);
+    head.need<Label>("owned").setString(
+        Serialize::format("HeroRefine_owned", DepotManager::instance().getItemCount(itemId)));
+    head.need<Label>("comment").setString(ItemUtil::getComment(itemId));
+}
+
+void showRefineItem(Node& layout, const Hero& hero, int itemId) {
+    showRefineHead(layout, itemId);
+    const auto* row = RefinementItemAttributeConfig::find(itemId);
+    showAttributeLines(layout.need("attributes"), row ? getAttrTexts(row->attribute, true) : std::vector<AttrText>());
+    const int level = RefineUtil::getWearLv(itemId);
+    auto& wearLevel = layout.need<Label>("wearLevel");
+    wearLevel.setString(Serialize::format("HeroRefine_wearLevel", level));
+    wearLevel.setColorId(hero.getLevel() < level ? "R0" : "New3");
+}
+
+void showRefineSkill(Node& layout, const RefinementSkillTypeConfig& skill) {
+    layout.need<SkillCell>("icon").show(skill.name, Quality::kOrange, getSkillIcon(skill.icon_id));
+}

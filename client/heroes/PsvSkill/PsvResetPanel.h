@@ -1,0 +1,51 @@
+#pragma once
+
+#include <memory>
+
+#include "Dialog.h"
+#include "Hero/HeroManager.h"
+
+// Closes the slots of a hero that hold no skill again, and gives back what they cost: before and after, side by side.
+class PsvResetPanel : public Dialog, public HeroObserver {
+public:
+    struct Args {
+        int heroId = 0;
+        FIELDS(heroId);
+    };
+    explicit PsvResetPanel(Args args) : m_heroId(args.heroId) { fileName = "MenuScene/NodeUI/PassvieReset"; }
+    void onValuesChanged(int heroId) override {
+        if (heroId == m_heroId) refresh();
+    }
+
+protected:
+    void initNode() override;
+
+private:
+    void refresh();
+    void reset();
+
+    int m_heroId;
+    bool m_canBeReset = false;
+    RewardList m_returns;
+    std::unique_ptr<Hero> m_after;
+};
+
+// What comes back, and the price.
+class PsvResetConfirmPanel : public Dialog {
+public:
+    struct Args {
+        int64_t heroUid = 0;
+        RewardList returnItems;
+        int needYuanBaoCount = 0;
+        FIELDS(heroUid, needYuanBaoCount);
+    };
+    explicit PsvResetConfirmPanel(Args args) : m_args(std::move(args)) {
+        fileName = "MenuScene/NodeUI/PassvieResetPreview";
+    }
+
+protected:
+    void initNode() override;
+
+private:
+    const Args m_args;
+};

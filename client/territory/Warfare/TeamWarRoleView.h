@@ -1,0 +1,22 @@
+#pragma once
+
+#include <functional>
+
+#include "NodeView.h"
+#include "Warfare/WarfareTeam.h"
+
+// A member of a room, or a free place that invites somebody.
+class TeamWarRoleView : public NodeView {
+public:
+    explicit TeamWarRoleView(std::function<void()> invite) : m_invite(std::move(invite)) {
+        fileName = "MenuScene/NodeUI/TeamWarRole";
+    }
+    void setModel(const WarfareTeam& team, const WarfareRole* role);  // null: the place is free
+
+protected:
+    void initData() override;
+
+private:
+    const std::function<void()> m_invite;
+    int64_t m_shown = 0;  // the lord
+};

@@ -1,0 +1,55 @@
+#include <algorithm>
+#include <set>
+
+#include "Awake/GameArrayData.h"
+#include "Awake/HeroAwak.h"
+#include "Fight.h"
+#include "Heroes.h"
+#include "Items.h"
+#include "Missions.h"
+#include "proto/CampsHalo.pb.h"
+
+// The country arrays.
+
+namespace {
+
+constexpr int kTooEarly = 11501;
+
+struct Arrays {
+    std::set<int> activated;  // achievements
+    FIELDS(activated);
+};
+GameArrayData arraysOf(Peer& peer) { return GameArrayData(peer.role().state<Arrays>().activated); }
+
+bool isReached(Peer& peer, const GameArrayData::Achievement& achievement) {
+    const auto [wanted, threshold] = achievement.parameter;
+    const auto counts = [&](const msg::msghero& hero) {
+        const int64_t reached = achievement.type == 1   ? hero.level()
+                                : achievement.type == 2 ? hero.starlv()
+                                                        : awakeOf(hero.awake()).getAwakeLevel();
+        return HeroConfig::find(static_cast<int>(hero.type_id()))->country == achievement.country &&
+               reached >= threshold;
+    };
+    return std::ranges::count_if(heroesOf(peer), counts) >= wanted;
+}
+
+const Rule list([](Peer& peer, const msg::msgc13600&, msg::msgs13600& reply) {
+    for (const int id : peer.role().state<Arrays>().activated) reply.add_id(static_cast<uint32_t>(id));
+});
+// Of each line only the next one can be activated.
+const Rule activate([](Peer& peer, const msg::msgc13601& request, msg::msgs13601&) {
+    const auto* row = GameArrayData::Achievement::find(static_cast<int>(request.id()));
+    const GameArrayData arrays = arraysOf(peer);
+    const bool isNext = row && arrays.getDataByType(row->country, row->type) == row &&
+                        !arrays.isComplete(row->country, row->type) &&
+                        attrOf(peer, PlayerAttr::level) >= row->display_level;
+    if (!isNext || !isReached(peer, *row)) refuse(kTooEarly);
+    peer.role().state<Arrays>().activated.insert(row->id);
+    countMission(peer, Deed::kCountryArrayLit);
+});
+
+const HeroGift strength([](Peer& peer, const msg::msghero&, FightHero& hero) {
+    hero.add(arraysOf(peer).getArrayAttr(HeroConfig::find(hero.heroId)->country));
+});
+
+}  // namespace

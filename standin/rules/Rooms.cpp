@@ -1,0 +1,360 @@
+#include "Rooms.h"
+
+#include <algorithm>
+#include <map>
+
+#include "Commands.h"
+#include "Legions.h"
+#include "Util/FindIn.h"
+#include "proto/DailyCopy.pb.h"
+#include "proto/TeamFight.pb.h"
+
+namespace {
+
+using namespace RoomError;
+using Cards = google::protobuf::RepeatedField<int64_t>;
+
+struct Rooms {
+    std::map<TeamType, Room> all;  // one of each kind at most
+    std::map<TeamType, Cards> lineUps;
+};
+Rooms& roomsOf(Peer& peer) { return peer.role().state<Rooms>(); }
+// Who has none is refused.
+Room& roomOf(Peer& peer, TeamType type) {
+    Room* room = findIn(roomsOf(peer).all, type);
+    if (!room) refuse(kFull);
+    return *room;
+}
+Room& towerRoomOf(Peer& peer, int64_t id) {
+    for (auto& [type, room] : roomsOf(peer).all) {
+        if (type != TeamType::kWarTeam && room.id == id) return room;
+    }
+    refuse(kFull);
+}
+
+std::map<std::pair<TeamType, int>, RoomWar::Info>& wars() {
+    static std::map<std::pair<TeamType, int>, RoomWar::Info> all;
+    return all;
+}
+const RoomWar::Info& warOf(const Room& room) {
+    const auto* war = findIn(wars(), std::pair(room.type, room.copyId));
+    if (!war) war = findIn(wars(), std::pair(room.type, 0));
+    if (!war) refuse(kNotOpen);
+    return *war;
+}
+
+// ---------------------------------------------------------------- what a client is told
+
+template <class Member>
+void describe(const Room::Seat& seat, Member& out) {
+    out.set_role_id(seat.lord.id);
+    out.set_role_name(seat.lord.name);
+    out.set_role_icon(seat.lord.icon);
+    out.set_role_level(seat.lord.level);
+    out.set_rank_level(seat.lord.tier);
+    out.set_fight_power(seat.lord.power);
+    out.set_is_ready(seat.isReady);
+    if (const LegionState* legion = legionOf(seat.lord.id)) {
+        out.set_group_id(legion->id);
+        out.set_group_name(legion->name);
+    }
+}
+void describe(const Room& room, msg::msgteaminfo& out) {
+    out.set_team_id(room.id);
+    out.set_copy_id(room.copyId);
+    out.set_copy_level(room.copyLevel);
+    out.set_owner_id(room.ownerId);
+    out.set_can_auto_join(room.isAuto);
+    for (const Room::Seat& seat : room.seats) describe(seat, *out.add_role_list());
+}
+void describe(const Room& room, msg::msg_team& out) {
+    out.set_team_id(room.id);
+    out.set_team_type(static_cast<int>(room.type));
+    out.set_captain_id(room.ownerId);
+    out.set_is_auto_fight(room.isAuto);
+    out.set_def_team_id(room.copyId);
+    for (const Room::Seat& seat : room.seats) describe(seat, *out.add_member_list());
+}
+
+void tell(Peer& peer, const Room& room) {
+    msg::msgs12505 ground;
+    msg::msgs13709 tower;
+    describe(room, *ground.mutable_team_info());
+    describe(room, *tower.mutable_team_info());
+    if (room.type == TeamType::kWarTeam)
+        peer.send(ground);
+    else
+        peer.send(tower);
+}
+
+// ---------------------------------------------------------------- coming and going
+
+Room::Seat* seatOf(Room& room, int64_t roleId) {
+    const auto seat = std::ranges::find(room.seats, roleId, [](const Room::Seat& one) { return one.lord.id; });
+    return seat == room.seats.end() ? nullptr : &*seat;
+}
+
+Room& enter(Peer& peer, Room room) {
+    if (roomsOf(peer).all.contains(room.type)) refuse(kHasRoom);
+    refuseIf(warOf(room).refusal(peer, room));
+    if (static_cast<int>(room.seats.size()) >= warOf(room).seats(room)) refuse(kFull);
+    room.seats.push_back({lordOf(peer)});
+    return roomsOf(peer).all[room.type] = std::move(room);
+}
+
+Room& create(Peer& peer, TeamType type, int copyId, int copyLevel) {
+    static int64_t last = 100'000;  // those below belong to lords
+    return enter(peer,
+                 {.id = ++last, .type = type, .copyId = copyId, .copyLevel = copyLevel, .ownerId = peer.role().id});
+}
+
+// The one that a lord has opened. It has his number.
+Room roomOfLord(const Lord& lord, TeamType type, int copyId) {
+    return {.id = lord.id,
+            .type = type,
+            .copyId = copyId,
+            .copyLevel = 1,
+            .ownerId = lord.id,
+            .seats = {{.lord = lord, .isReady = true}}};
+}
+
+// Does it later, if he is still in that room.
+void later(Peer& peer, double seconds, const Room& room, std::function<void(Peer&, Room&)> work) {
+    after(peer, seconds, [type = room.type, id = room.id, work = std::move(work)](Peer& player) {
+        Room* now = findIn(roomsOf(player).all, type);
+        if (now && now->id == id) work(player, *now);
+    });
+}
+
+void invite(Peer& peer, Room& room, int64_t roleId) {
+    constexpr double kComes = 2, kIsReady = 4;
+    const Lord* lord = findLord(roleId);
+    if (!lord || static_cast<int>(room.seats.size()) >= warOf(room).seats(room)) refuse(kFull);
+    later(peer, kComes, room, [lord](Peer& player, Room& now) {
+        if (static_cast<int>(now.seats.size()) >= warOf(now).seats(now) || seatOf(now, lord->id)) return;
+        now.seats.push_back({*lord});
+        tell(player, now);
+    });
+    later(peer, kIsReady, room, [lord](Peer& player, Room& now) {
+        Room::Seat* seat = seatOf(now, lord->id);
+        if (!seat) return;
+        seat->isReady = true;
+        tell(player, now);
+    });
+}
+
+// ---------------------------------------------------------------- its fight
+
+struct Outcome {
+    bool isWin = false;
+    std::vector<msg::MSGReport> reports;
+    RoomRewards rewards;
+};
+
+Outcome fightOf(Peer& peer, const Room& room) {
+    const Cards& cards = roomsOf(peer).lineUps[room.type];
+    if (cards.empty()) refuse(kNoLineUp);
+    Outcome outcome;
+    FightSide foe = warOf(room).foe(peer, room);
+    for (const Room::Seat& seat : room.seats) {
+        const FightSide own = seat.lord.id == peer.role().id ? sideOf(peer, cards) : sideOf(seat.lord);
+        const msg::MSGReport& report = outcome.reports.emplace_back(fight(own, foe));
+        outcome.isWin = report.state() == 1;
+        if (outcome.isWin) break;
+        const std::map<int, double> left = sharesLeft(report, foe);
+        for (FightHero& hero : foe.heroes) hero.share = valueIn(left, hero.heroId);
+    }
+    if (outcome.isWin) {
+        outcome.rewards = warOf(room).win(peer, room);
+        giveItems(peer, outcome.rewards.all);
+        if (room.ownerId == peer.role().id) giveItems(peer, outcome.rewards.owner);
+    }
+    return outcome;
+}
+
+template <class Reply>
+void describe(const Outcome& outcome, const Room& room, Reply& reply) {
+    for (const msg::MSGReport& report : outcome.reports) {
+        reply.add_report_id_list(report.id());
+        *reply.add_fight_player() = report.attack();
+    }
+    // The others would have come next.
+    for (size_t i = outcome.reports.size(); i < room.seats.size(); ++i) {
+        auto& waiting = *reply.add_fight_player();
+        waiting.set_id(room.seats[i].lord.id);
+        waiting.set_name(room.seats[i].lord.name);
+    }
+}
+
+msg::msgs12504 fightAtGround(Peer& peer, const Room& room) {
+    constexpr int kSeconds = 3;
+    const Outcome outcome = fightOf(peer, room);
+    msg::msgs12504 reply;
+    reply.set_iswin(outcome.isWin);
+    reply.set_during_time(kSeconds);
+    describe(outcome, room, reply);
+    const auto add = [](const ItemCounts& items, auto& list) {
+        for (const auto& [id, count] : items) {
+            auto& item = *list.Add();
+            item.set_id(id);
+            item.set_num(static_cast<int>(count));
+        }
+    };
+    add(outcome.rewards.all, *reply.mutable_raward_list());
+    if (room.ownerId == peer.role().id) add(outcome.rewards.owner, *reply.mutable_captain_raward_list());
+    return reply;
+}
+msg::msgs13705 fightAtTower(Peer& peer, const Room& room) {
+    const Outcome outcome = fightOf(peer, room);
+    msg::msgs13705 reply;
+    reply.set_team_id(room.id);
+    reply.set_def_team_id(room.copyId);
+    reply.set_team_type(static_cast<int>(room.type));
+    reply.set_is_win(outcome.isWin);
+    describe(outcome, room, reply);
+    return reply;
+}
+
+Room& checkedForFight(Peer& peer, Room& room) {
+    if (room.ownerId != peer.role().id) refuse(kNotOwner);
+    refuseIf(warOf(room).refusal(peer, room));
+    const bool isReady = std::ranges::all_of(
+        room.seats, [&](const Room::Seat& seat) { return seat.isReady || seat.lord.id == room.ownerId; });
+    if (!isReady) refuse(kNotReady);
+    return room;
+}
+
+// The owner of a room begins once the player is ready.
+void setReady(Peer& peer, Room& room, bool isReady) {
+    constexpr double kOwnerWaits = 2;
+    if (isReady && roomsOf(peer).lineUps[room.type].empty()) refuse(kNoLineUp);
+    seatOf(room, peer.role().id)->isReady = isReady;
+    if (!isReady || room.ownerId == peer.role().id) return;
+    later(peer, kOwnerWaits, room, [](Peer& player, Room& now) {
+        if (!seatOf(now, player.role().id)->isReady) return;
+        seatOf(now, player.role().id)->isReady = false;
+        if (now.type == TeamType::kWarTeam)
+            player.send(fightAtGround(player, now));
+        else
+            player.send(fightAtTower(player, now));
+        tell(player, now);
+    });
+}
+
+int64_t saveLineUp(Peer& peer, TeamType type, const Cards& cards) {
+    const FightSide side = sideOf(peer, cards);
+    if (side.heroes.empty()) refuse(kNoLineUp);
+    roomsOf(peer).lineUps[type] = cards;
+    int64_t power = 0;
+    for (const FightHero& hero : side.heroes) power += hero.power();
+    Room* room = findIn(roomsOf(peer).all, type);
+    if (room) seatOf(*room, peer.role().id)->lord.power = power;
+    return power;
+}
+
+// ---------------------------------------------------------------- the drill ground
+
+constexpr TeamType kGround = TeamType::kWarTeam;
+
+const Rule groundCreate([](Peer& peer, const msg::msgc12501& request, msg::msgs12501& reply) {
+    describe(create(peer, kGround, request.copy_id(), request.copy_level()), *reply.mutable_team_info());
+});
+const Rule groundJoin([](Peer& peer, const msg::msgc12502& request, msg::msgs12502& reply) {
+    const Lord* owner = findLord(request.team_id());
+    if (!owner) refuse(kFull);
+    constexpr int kFirstCampaign = 1;
+    describe(enter(peer, roomOfLord(*owner, kGround, kFirstCampaign)), *reply.mutable_team_info());
+});
+const Rule groundReady([](Peer& peer, const msg::msgc12503& request, msg::msgs12503&) {
+    setReady(peer, roomOf(peer, kGround), request.is_ready());
+});
+const Rule groundFight([](Peer& peer, const msg::msgc12504&, msg::msgs12504& reply) {
+    reply = fightAtGround(peer, checkedForFight(peer, roomOf(peer, kGround)));
+});
+const Rule groundLineUp([](Peer& peer, const msg::msgc12508& request, msg::msgs12508&) {
+    saveLineUp(peer, kGround, request.card_list());
+    if (const Room* room = findIn(roomsOf(peer).all, kGround)) tell(peer, *room);
+});
+const Rule groundInvite([](Peer& peer, const msg::msgc12509& request, msg::msgs12509&) {
+    invite(peer, roomOf(peer, kGround), request.friend_id());
+});
+const Rule dissolve([](Peer& peer, const msg::msgc12511&, msg::msgs12511&) { roomsOf(peer).all.erase(kGround); });
+const Rule groundLeave([](Peer& peer, const msg::msgc12514&, msg::msgs12514&) { roomsOf(peer).all.erase(kGround); });
+
+// Rooms of lords of about his level.
+std::vector<Room> openRooms(Peer& peer, int copyId) {
+    constexpr int kMost = 4, kFar = 8, kComputers = 11;
+    std::vector<Room> rooms;
+    const int level = lordOf(peer).level;
+    for (const Lord& lord : lords()) {
+        const bool fits = lord.id > kComputers && std::abs(lord.level - level) <= kFar && lord.id % 3 == copyId % 3;
+        if (fits && std::ssize(rooms) < kMost) rooms.push_back(roomOfLord(lord, kGround, copyId));
+    }
+    return rooms;
+}
+const Rule groundList([](Peer& peer, const msg::msgc12512& request, msg::msgs12512& reply) {
+    for (const Room& room : openRooms(peer, request.copy_id())) describe(room, *reply.add_team_list());
+});
+const Rule quickJoin([](Peer& peer, const msg::msgc12513& request) {
+    const std::vector<Room> rooms = openRooms(peer, request.copy_id());
+    if (rooms.empty()) refuse(kFull);
+    msg::msgs12502 joined;
+    describe(enter(peer, rooms.front()), *joined.mutable_team_info());
+    peer.send(msg::msgs12513());
+    peer.send(joined);
+});
+const Rule returned([](Peer& peer, const msg::msgc12516&, msg::msgs12516& reply) {
+    if (const Room* room = findIn(roomsOf(peer).all, kGround)) describe(*room, *reply.mutable_team());
+});
+const Rule groundAuto([](Peer& peer, const msg::msgc12518& request, msg::msgs12518&) {
+    roomOf(peer, kGround).isAuto = request.can_auto_join();
+});
+
+// ---------------------------------------------------------------- the towers
+
+const Rule towerRoom([](Peer& peer, const msg::msgc13701& request, msg::msgs13701& reply) {
+    constexpr int kJoin = 2;
+    const auto type = static_cast<TeamType>(request.team_type());
+    if (type == kGround) refuse(kNotOpen);
+    const int copyId = static_cast<int>(request.def_team_id());
+    const Lord* owner = findLord(request.team_id());
+    if (request.op_type() == kJoin && !owner) refuse(kFull);
+    const Room& room = request.op_type() == kJoin ? enter(peer, roomOfLord(*owner, type, std::max(1, copyId)))
+                                                  : create(peer, type, copyId, 0);
+    describe(room, *reply.add_team_list());
+});
+const Rule towerReady([](Peer& peer, const msg::msgc13702& request, msg::msgs13702& reply) {
+    setReady(peer, towerRoomOf(peer, request.team_id()), request.is_ready());
+    reply.set_role_id(peer.role().id);
+});
+const Rule towerLineUp([](Peer& peer, const msg::msgc13703& request, msg::msgs13703& reply) {
+    reply.set_fight_power(saveLineUp(peer, towerRoomOf(peer, request.team_id()).type, request.card_ids()));
+    reply.set_role_id(peer.role().id);
+});
+const Rule towerLeave([](Peer& peer, const msg::msgc13704& request, msg::msgs13704&) {
+    Room& room = towerRoomOf(peer, request.team_id());
+    const bool isOwn = request.role_id() == peer.role().id;
+    if (!isOwn && room.ownerId != peer.role().id) refuse(kNotOwner);
+    if (isOwn)
+        roomsOf(peer).all.erase(room.type);
+    else
+        std::erase_if(room.seats, [&](const Room::Seat& seat) { return seat.lord.id == request.role_id(); });
+});
+const Rule towerFight([](Peer& peer, const msg::msgc13705& request, msg::msgs13705& reply) {
+    reply = fightAtTower(peer, checkedForFight(peer, towerRoomOf(peer, request.team_id())));
+});
+const Rule towerAuto([](Peer& peer, const msg::msgc13707& request, msg::msgs13707&) {
+    towerRoomOf(peer, request.team_id()).isAuto = request.is_open();
+});
+const Rule towerInvite([](Peer& peer, const msg::msgc13708& request, msg::msgs13708&) {
+    invite(peer, towerRoomOf(peer, request.team_id()), request.friend_id());
+});
+
+// A lord looks for comrades, in the chat: "team".
+const Command call("team", [](Peer& peer) {
+    for (const auto& message : readMessages("rooms")) peer.send(*message);
+});
+
+}  // namespace
+
+RoomWar::RoomWar(TeamType type, int copyId, Info info) { wars()[{type, copyId}] = std::move(info); }

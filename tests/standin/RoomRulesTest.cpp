@@ -1,0 +1,61 @@
+#include "Heroes.h"
+#include "Items.h"
+#include "StandinTest.h"
+#include "proto/Bag.pb.h"
+#include "proto/DailyCopy.pb.h"
+#include "proto/Player.pb.h"
+
+TEST_F(StandinTest, ComradesFightAndArePaid) {
+    EXPECT_EQ(ask<msg::msgc12501>("copy_id: 1 copy_level: 1"), "err_code: 12501");  // from level 18 on
+    command("level 30");
+    EXPECT_EQ(ask<msg::msgc12501>("copy_id: 1 copy_level: 2"), "err_code: 12501");  // the first one comes first
+    EXPECT_TRUE(has(ask<msg::msgc12501>("copy_id: 1 copy_level: 1"), "owner_id: "));
+    EXPECT_EQ(ask<msg::msgc12502>("team_id: 25"), "err_code: 12505");
+    ask<msg::msgc12509>("friend_id: 60");
+    EXPECT_EQ(ask<msg::msgc12504>(), "err_code: 12506");
+    command("heroes 30 6");
+    std::string cards;
+    for (const msg::msghero& hero : heroesOf(player)) cards += "card_list: " + std::to_string(hero.id()) + " ";
+    ask<msg::msgc12508>(cards);
+    pass(2.5);
+    EXPECT_EQ(ask<msg::msgc12504>(), "err_code: 12503");
+    pass(2);
+    const int64_t gold = countOf(player, Item::gold);
+    const auto fight = get<msg::msgs12504, msg::msgc12504>();
+    EXPECT_TRUE(fight.iswin());
+    EXPECT_GT(fight.report_id_list_size(), 0);
+    EXPECT_EQ(fight.fight_player_size(), 2);
+    EXPECT_GT(countOf(player, Item::gold), gold);
+    const auto progress = get<msg::msgs12500, msg::msgc12500>();
+    EXPECT_EQ(progress.copy_progress(0).copy_level(), 2);
+    EXPECT_EQ(progress.copy_progress(0).scoring(), 10);
+    EXPECT_EQ(ask<msg::msgc12517>("reward_id: 1"), "reward_id: 1");
+    EXPECT_EQ(ask<msg::msgc12517>("reward_id: 1"), "err_code: 12517");
+}
+
+TEST_F(StandinTest, LooksCostTheirPriceAndEnd) {
+    const auto wear = [this](const std::string& look) { return ask<msg::msgc10214>(look); };
+    EXPECT_EQ(wear("type: 1 id: 101"), "err_code: 10214");
+    EXPECT_EQ(wear("type: 5 id: 9"), "err_code: 10214");
+    setAttrs(player, {{PlayerAttr::diamond, 2994}});
+    EXPECT_TRUE(has(wear("type: 3 id: 101"), "type: 3 id: 101 end_time: "));
+    EXPECT_EQ(countOf(player, Item::diamond), 0);
+    pass(8.0 * 86400);
+    EXPECT_EQ(attrOf(player, PlayerAttr::effect), 0);
+
+    giveItems(player, {{1062, 2}});
+    ask<msg::msgc10603>("id: " + std::to_string(uidOf(player, 1062)) + " num: 2");
+    EXPECT_EQ(attrOf(player, PlayerAttr::mounticon), 3);
+    pass(1.5 * 86400);
+    EXPECT_EQ(attrOf(player, PlayerAttr::mounticon), 3);
+    EXPECT_EQ(wear("type: 5 id: 1"), "type: 5 id: 1 end_time: -1");
+}
+
+TEST_F(StandinTest, ANameIsPaidForOnce) {
+    setAttrs(player, {{PlayerAttr::diamond, 250}});
+    EXPECT_EQ(ask<msg::msgc10210>("name: \"客服一号\""), "err_code: 10014");
+    EXPECT_EQ(ask<msg::msgc10210>("name: \"Xuande\""), "name: \"Xuande\"");
+    EXPECT_EQ(countOf(player, Item::diamond), 50);
+    EXPECT_NE(ask<msg::msgc10210>("name: \"Zhaolie\""), "name: \"Zhaolie\"");
+    EXPECT_EQ(player.role().info.name(), "Xuande");
+}

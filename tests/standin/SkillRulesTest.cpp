@@ -1,0 +1,112 @@
+#include "Heroes.h"
+#include "Items.h"
+#include "StandinTest.h"
+#include "platform/Random.h"
+#include "proto/Hero.pb.h"
+#include "proto/hero2.pb.h"
+
+namespace {
+
+constexpr int kLowForce = 60035, kHighMind = 60038, kHighGuard = 60012, kIncense = 9021, kScroll = 130, kAnyPiece = 121;
+constexpr int64_t kGuan = 7001, kZhang = 7002;
+
+class SkillRulesTest : public StandinTest {
+protected:
+    static std::string number(int64_t value) { return std::to_string(value); }
+    std::string learn(int bookId, int lockPos = 0) {
+        return ask<msg::msgc10418>("card_id: " + number(kGuan) + " item_type_id: " + number(bookId) +
+                                   (lockPos > 0 ? " lock_pos: " + number(lockPos) : ""));
+    }
+    std::string open(int64_t hero, int pos) {
+        return ask<msg::msgc10419>("card_id: " + number(hero) + " skill_pos: " + number(pos));
+    }
+    std::string transfer(int64_t from, int64_t to) {
+        return ask<msg::msgc10423>("source_cardID: " + number(from) + " target_cardID: " + number(to));
+    }
+    // "1:60012 2:0"
+    std::string slotsOf(int64_t uid) {
+        const msg::msghero& hero = *findHero(player, uid);
+        std::string slots;
+        for (int i = 0; i < hero.pos_size(); ++i)
+            slots += (i ? " " : "") + number(hero.pos(i)) + ":" + number(hero.skill_id_list(i));
+        return slots;
+    }
+};
+
+}  // namespace
+
+TEST_F(SkillRulesTest, ASlotTakesPiecesAndComesWithTheHero) {
+    EXPECT_EQ(open(kGuan, 1), "err_code: 10419");  // open already
+    EXPECT_EQ(open(kGuan, 2), "err_code: 10419");  // he is too young
+    EXPECT_EQ(open(kGuan, 9), "err_code: 10419");
+    command("hero 10001 45 12");
+    const int64_t pieces = countOf(player, pieceOf(10001)), gold = countOf(player, Item::gold);
+    EXPECT_EQ(open(kGuan, 2), "card_id: 7001 skill_pos: 2");
+    EXPECT_EQ(countOf(player, pieceOf(10001)), pieces - 10);
+    EXPECT_EQ(countOf(player, Item::gold), gold - 20000);
+    EXPECT_EQ(slotsOf(kGuan), "1:60012 2:0");
+    EXPECT_EQ(open(kGuan, 3), "err_code: 10601");  // 15 pieces are too many
+}
+
+TEST_F(SkillRulesTest, LearningTakesTheBookAndWhatTheLockCosts) {
+    const int64_t books = countOf(player, kLowForce), diamonds = countOf(player, Item::diamond);
+    EXPECT_EQ(learn(kLowForce, 1), "err_code: 10418");  // there is no other slot
+    EXPECT_EQ(learn(kLowForce), "card_id: 7001 skill_pos: 1");
+    EXPECT_EQ(told(), (std::vector<std::string>{"msgs10601", "msgs10407", "msgs10418"}));
+    EXPECT_EQ(countOf(player, kLowForce), books - 1);
+    EXPECT_EQ(slotsOf(kGuan), "1:60035");
+    const int64_t score = get<msg::msgs10444, msg::msgc10444>().score();
+    EXPECT_TRUE(score >= 5 && score <= 12) << score;  // a high skill was replaced
+    EXPECT_EQ(learn(kLowForce), "err_code: 10418");   // he knows it
+    EXPECT_EQ(learn(kHighGuard), "err_code: 10601");
+
+    command("hero 10001 45 12");
+    open(kGuan, 2);
+    EXPECT_EQ(learn(kHighMind, 1), "card_id: 7001 skill_pos: 2");
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 300);
+    giveItems(player, {{kIncense, 1}, {kHighGuard, 1}});
+    EXPECT_EQ(learn(kHighGuard, 1), "card_id: 7001 skill_pos: 2");
+    EXPECT_EQ(countOf(player, kIncense), 0);
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 300);
+}
+
+TEST_F(SkillRulesTest, SkillsGoOverSlotBySlotForAPriceThatGrows) {
+    for (const char* hero : {"hero 10001 45 12", "hero 10002 45 12"}) command(hero);
+    giveItems(player, {{pieceOf(10001), 100}, {pieceOf(10002), 100}});
+    open(kZhang, 3);
+    open(kZhang, 2);
+    open(kGuan, 3);
+    learn(kHighMind, 1);  // into the third
+    ASSERT_EQ(slotsOf(kGuan), "1:60012 3:60038");
+    EXPECT_EQ(transfer(kGuan, 7005), "err_code: 10426");
+    const int64_t scrolls = countOf(player, kScroll), diamonds = countOf(player, Item::diamond);
+    transfer(kGuan, kZhang);
+    EXPECT_EQ(slotsOf(kZhang), "1:60012 3:60038 2:0");
+    EXPECT_EQ(slotsOf(kGuan), "1:0 3:0");
+    EXPECT_EQ(countOf(player, kScroll), scrolls);  // the first of a week is free
+    EXPECT_EQ(transfer(kGuan, kZhang), "err_code: 10426");
+    bool isGuans = false;
+    const auto back = [&] {
+        isGuans = !isGuans;
+        return isGuans ? transfer(kZhang, kGuan) : transfer(kGuan, kZhang);
+    };
+    for (int64_t i = 0; i < scrolls; ++i) back();
+    EXPECT_EQ(countOf(player, kScroll), 0);
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds);
+    back();
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 600);  // the fourth of the week
+    ask<msg::msgc10400>();
+    EXPECT_TRUE(has(player.texts.back(), "skill_move_times: 4"));
+}
+
+TEST_F(SkillRulesTest, EmptySlotsCloseAndGiveBackWhatTheyCost) {
+    EXPECT_EQ(ask<msg::msgc10437>("card_id: 7001"), "err_code: 10437");
+    const int64_t any = countOf(player, kAnyPiece), diamonds = countOf(player, Item::diamond);
+    EXPECT_EQ(ask<msg::msgc10437>("card_id: 7002"), "card_id: 7002 reward_list { id: 121 num: 40 }");
+    EXPECT_EQ(countOf(player, kAnyPiece), any + 40);  // five pieces, eight for each
+    EXPECT_EQ(slotsOf(kZhang), "");
+    giveItems(player, {{pieceOf(10002), 5}});
+    open(kZhang, 1);
+    ask<msg::msgc10437>("card_id: 7002");
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 100);  // only the first one is free
+}
