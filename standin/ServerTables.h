@@ -82,6 +82,7 @@ struct EmbroideredRewardConfig : Table<EmbroideredRewardConfig> {
 struct BattleBoxConfig : Table<BattleBoxConfig> {
     int id = 0, seconds = 0, drop_id = 0;
     FIELDS(id, seconds, drop_id);
+};
 
 // The look that an item unlocks: a PlayerEffectType and its row there.
 struct ItemMappingConfig : Table<ItemMappingConfig> {

@@ -157,7 +157,7 @@ TEST_F(StandinTest, AllThatMakesAHeroStrongCountsInFights) {
          }},
         {"deputy", [&] { ask<msg::msgc10405>("id: " + id + " pos: 1 card_id: 7012"); }},
         {"training", [&] { ask<msg::msgc10411>("card_id: " + id + " type: 1 card_time: 8"); }},
-        {"tier of his troops", [&] { ask<msg::msgc10412>("card_id: " + id + " type: 1"); }},
+        {"tier of his troops", [&] { command("troop 10001 1 3 0"); }},
         {"other troops", [&] { ask<msg::msgc10413>("card_id: " + id + " type: 2"); }},
         {"passive skill", [&] { change([](msg::msghero& hero) { hero.set_skill_id_list(0, 60002); }); }},
         {"refinement", [&] { change([](msg::msghero& hero) { hero.mutable_refinemen_info()->set_level(1); }); }},

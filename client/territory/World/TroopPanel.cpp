@@ -8,6 +8,8 @@
 #include "World/WorldScene.h"
 #include "platform/Widgets.h"
 
+namespace {
+
 // The player's troops in a town: who guards it, with how many men, and how they get more.
 class TroopPanel : public WorldCityDialog {
 public:
@@ -26,6 +28,8 @@ private:
     std::map<int, StageHeroItemView*> m_cards;  // by position
 };
 REGISTER_DIALOG(TroopPanel, "World.TroopPanel");
+
+}  // namespace
 
 void TroopPanel::initNode() {
     for (int pos = 1; pos <= WorldRules::kTroops; ++pos)
