@@ -192,6 +192,15 @@ TEST_F(StandinTest, ABondCountsWhileItsHeroesFightTogether) {
     EXPECT_GT(sideOf(player, cards).heroes[0].values.getAttr(AttrType::kBothAttAddRatio), alone);
 }
 
+TEST_F(StandinTest, SoldiersAreSeenInTheirPhase) {
+    command("troop 10001 2 5 0");
+    google::protobuf::RepeatedField<int64_t> cards;
+    cards.Add(7001);
+    const msg::MSGFightCardResult card = fight(sideOf(player, cards), lineUp(0, {10179}, 5)).attack().card_list(0);
+    EXPECT_EQ(card.force_type(), 2);
+    EXPECT_EQ(card.force_type_level(), 5);
+}
+
 // A boss loses men in so many rounds; an expedition goes on with those who are left.
 TEST_F(StandinTest, AFightCanEndEarlyAndGoOn) {
     FightSide attacker = lineUp(1, {10001, 10004}, 30), boss = lineUp(0, {10179}, 30);

@@ -1,7 +1,5 @@
 #include "Awake/ArmTables.h"
 #include "Awake/TroopPanel.h"
-#include "Battle/AttrType.h"
-#include "Hero/HeroDisplay.h"
 #include "Hero/TroopFeature.h"
 #include "Hero/TroopStand.h"
 #include "platform/Label.h"
@@ -24,11 +22,8 @@ void ArmsDetailsPanel::refresh() {
     need<TroopStand>("men").showDrill(TroopStand::infoOf(*arm));
     showArmSkill(*m_csNode, *arm);
     need<Label>("awakening").setRichText(AwakeSoilser::getAttrName(awakening().getConfig().num, ""));
-    std::string lines;
-    for (const int stat : {AttrType::kPower, AttrType::kDfs, AttrType::kIntelligence, AttrType::kChiefValue}) {
-        const AttrText text = getAttrStr(stat, troop().getAttr(stat));
-        lines += (lines.empty() ? "" : "\n") + text.name + text.value;
-    }
-    need<Label>("troop").setRichText(lines);
+    AttrPairs stats;
+    for (const int stat : kTroopStats) stats.emplace_back(stat, troop().getAttr(stat));
+    need<Label>("troop").setRichText(AwakeSoilser::getAttrName(stats, ""));
     TroopFeature::showAll(*m_csNode, troop());
 }

@@ -2,7 +2,6 @@
 #include <nlohmann/json.hpp>
 
 #include "Awake/ArmTables.h"
-#include "Battle/AttrType.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTabPage.h"
 #include "Hero/HeroTables.h"
@@ -34,10 +33,11 @@ protected:
 
 private:
     const Hero* hero() const { return HeroManager::instance().getHero(m_heroId); }
+    bool isLed() const { return hero()->getCurSoilder() == &hero()->getSoilder(m_type); }
     void select(int type);
     void refresh();
-    void showTroop(const Soilder& troop, bool isLed);
-    void showArms(const AwakeSoilser& awakening, bool isLed);
+    void showTroop(const Soilder& troop);
+    void showArms(const AwakeSoilser& awakening);
 
     void grow();
     void lead(int arm);
@@ -50,10 +50,7 @@ private:
 };
 REGISTER_VIEW(SoilderTabNode, "Hero.SoilderTabNode");
 
-namespace {
-constexpr int kArms = 2;
-constexpr int kShownStats[] = {AttrType::kPower, AttrType::kDfs, AttrType::kIntelligence, AttrType::kChiefValue};
-}  // namespace
+static constexpr int kArms = 2;
 
 void SoilderTabNode::initNode() {
     Node& stone = need("parade");
@@ -117,27 +114,26 @@ void SoilderTabNode::refresh() {
     if (!shown) return;
     for (SoilderBtnView* button : m_buttons) button->setModel(*shown);
     const AwakeSoilser& awakening = shown->getAwakeSoilder(m_type);
-    const bool isLed = shown->getCurSoilder() && shown->getCurSoilder()->getId() == m_type;
     need("troop").setVisible(!awakening.hasAwake());
     need("arms").setVisible(awakening.hasAwake());
     if (awakening.hasAwake())
-        showArms(awakening, isLed);
+        showArms(awakening);
     else
-        showTroop(shown->getSoilder(m_type), isLed);
+        showTroop(shown->getSoilder(m_type));
 }
 
-void SoilderTabNode::showTroop(const Soilder& troop, bool isLed) {
+void SoilderTabNode::showTroop(const Soilder& troop) {
     Node& view = need("troop");
     const bool isOpen = troop.isUnlock(), isLast = troop.getPhase() >= HeroUtil::kSoilderMaxPhase;
     view.need<Badge>("phase").show(LevelStar::qualityOf(troop.getPhase()), Number::numberToWord(troop.getPhase()));
     view.need<Label>("name").setString(HeroUtil::SoilderTypeName(m_type));
     view.need<Label>("desc").setString(troop.getDesc());
     view.need("lock").setVisible(!isOpen);
-    view.need("led").setVisible(isOpen && isLed);
-    view.need("change").setVisible(isOpen && !isLed);
-    for (size_t i = 0; i < std::size(kShownStats); ++i)
+    view.need("led").setVisible(isOpen && isLed());
+    view.need("change").setVisible(isOpen && !isLed());
+    for (size_t i = 0; i < std::size(kTroopStats); ++i)
         view.need<Label>("stat" + std::to_string(i + 1) + ".value")
-            .setString(std::to_string(static_cast<int64_t>(troop.getAttr(kShownStats[i]))));
+            .setString(std::to_string(static_cast<int64_t>(troop.getAttr(kTroopStats[i]))));
     TroopFeature::showAll(view, troop);
 
     Node& side = view.need("side");
@@ -154,7 +150,7 @@ void SoilderTabNode::showTroop(const Soilder& troop, bool isLed) {
                : Serialize::format("Troops_locked", HeroUtil::SoilderTypeName(m_type), troop.getUnlockBarrackLevel()));
 }
 
-void SoilderTabNode::showArms(const AwakeSoilser& awakening, bool isLed) {
+void SoilderTabNode::showArms(const AwakeSoilser& awakening) {
     Node& view = need("arms");
     const int level = awakening.getPhase(), chosen = awakening.getSelectSkill(), ticked = m_arm ? m_arm : chosen;
     view.need<Badge>("level").show(LevelStar::qualityOf(level), Number::numberToWord(level));
@@ -173,7 +169,7 @@ void SoilderTabNode::showArms(const AwakeSoilser& awakening, bool isLed) {
         arm.need<Label>("cost").setString(std::to_string(row->arm_cost));
         arm.need("choose.tick").setVisible(i == ticked);
     }
-    const bool isDone = isLed && ticked == chosen;
+    const bool isDone = isLed() && ticked == chosen;
     view.need("led").setVisible(isDone);
     view.need("lead").setVisible(!isDone);
 }
@@ -193,12 +189,11 @@ void SoilderTabNode::open(const char* dialog, int armId) {
 
 // Another type can be led once a war; another arm of the same at any time.
 void SoilderTabNode::lead(int arm) {
-    const Hero& shown = *hero();
-    const auto ask = [uid = shown.getUid(), type = m_type, arm] {
+    const auto ask = [uid = hero()->getUid(), type = m_type, arm] {
         HeroManager::instance().onAttachSoilderRequest(uid, type, arm);
     };
-    if (shown.getCurSoilder() && shown.getCurSoilder()->getId() == m_type) return ask();
-    if (shown.getState() != HeroState::kInFree)
+    if (isLed()) return ask();
+    if (hero()->getState() != HeroState::kInFree)
         g_scene->showTips(Serialize::text("Troops_busy"));
     else
         g_scene->openDialog<ConfirmPanel>({.text = Serialize::text("Troops_change"), .okHandler = ask});

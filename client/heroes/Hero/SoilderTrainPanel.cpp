@@ -1,6 +1,5 @@
 #include "Awake/TroopPanel.h"
 #include "Bag/ItemNodes.h"
-#include "Battle/AttrType.h"
 #include "Hero/HeroTables.h"
 #include "Hero/TroopStand.h"
 #include "Serialize.h"

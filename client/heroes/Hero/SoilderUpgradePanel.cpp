@@ -1,6 +1,5 @@
 #include "Awake/TroopPanel.h"
 #include "Bag/ItemNodes.h"
-#include "Battle/AttrType.h"
 #include "Hero/HeroTables.h"
 #include "Hero/TroopFeature.h"
 #include "Hero/TroopStand.h"
@@ -37,10 +36,9 @@ void SoilderUpgradePanel::refresh() {
     if (!next) return;  // it has just reached its last phase
     showPhase(need("now"), troop().getConfig(), nullptr);
     showPhase(need("next"), *next, &troop().getConfig());
-    constexpr int kStats[] = {AttrType::kPower, AttrType::kDfs, AttrType::kIntelligence, AttrType::kChiefValue};
-    for (size_t i = 0; i < std::size(kStats); ++i)
+    for (size_t i = 0; i < std::size(kTroopStats); ++i)
         need<Label>("stat" + std::to_string(i + 1) + ".value")
-            .setString(std::to_string(troop().getAttrPoint(kStats[i])));
+            .setString(std::to_string(troop().getAttrPoint(kTroopStats[i])));
     showCosts(need("cost"), troop().getUpPhaseCost());
     need("cost").setVisible(hasBarracks());
     auto& hint = need<Label>("hint");

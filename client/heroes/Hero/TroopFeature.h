@@ -1,8 +1,12 @@
 #pragma once
 
+#include "Battle/AttrType.h"
 #include "platform/Node.h"
 
 class Soilder;
+
+// What troops are trained in, in the order in which their screens show it.
+inline constexpr int kTroopStats[] = {AttrType::kPower, AttrType::kDfs, AttrType::kIntelligence, AttrType::kChiefValue};
 
 // One of the three features that its phase gives to a troop; a finger that rests on it is told what it does. In
 // layouts: <TroopFeature name="feature" times="3"/>
