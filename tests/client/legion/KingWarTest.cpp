@@ -232,6 +232,8 @@ TEST_F(KingWarTest, AnEarlyEndShowsTheWinners) {
     reply<msg::msgs13528>();
     wait(0.2f);
     EXPECT_EQ(scene().getName(), "WorldScene");
+    switchScene([] { return create<Scene>(); });
+    frame();
     auto& panel = scene().openDialog<KingWarPanel>();
     reply<msg::msgs13520>("team_list " + team(1, {7, 30}, "out: 2"));
     EXPECT_FALSE(isShown(panel, "stage.KingWarFightNode.enter"));
