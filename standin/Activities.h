@@ -75,6 +75,8 @@ int activityDay(Peer& peer, int activityId);  // 1 on its first; 0 without a beg
 std::set<int>& takenOf(Peer& peer, int activityId);
 // How often he made its exchanges, by their rows.
 std::map<int, int>& exchangedOf(Peer& peer, int activityId);
+// What he recharged since it began.
+int64_t yuanPaidIn(Peer& peer, int activityId);
 // Sends all windows, as after a change that the client can't know of.
 void sendActivities(Peer& peer);
 
