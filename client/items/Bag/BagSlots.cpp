@@ -23,7 +23,7 @@ void BagSlots::show(size_t slot) {
     auto& cell = node.need<ItemNode>("item");
     if (uid != 0 && m_info.draw) return m_info.draw(cell, uid);
     if (const auto item = DepotManager::instance().getItemByUid(uid))
-        cell.initItem(*item, item->getCount() > 1 ? std::optional(item->getCount()) : std::nullopt);
+        cell.initItem(*item, countIn(*item) > 1 ? std::optional(countIn(*item)) : std::nullopt);
 }
 
 void BagSlots::put(size_t slot, int64_t uid) {
@@ -58,10 +58,10 @@ std::vector<size_t> BagSlots::getSlots(bool isFilled) const {
 }
 
 PropChoosePanel::Args BagSlots::offer(size_t slot) const {
-    std::map<int64_t, int64_t> reserved;  // a stack lies in its slot as a whole
+    std::map<int64_t, int64_t> reserved;
     for (const int64_t uid : m_uids) {
         if (const auto item = DepotManager::instance().getItemByUid(uid))
-            reserved[PropChoosePanel::keyOf(*item)] += item->getCount();
+            reserved[PropChoosePanel::keyOf(*item)] += countIn(*item);
     }
     return {.checkHandler = [this, slot](const BaseItemModel& item) { return m_info.accepts(item, slot); },
             .reserved = std::move(reserved),
