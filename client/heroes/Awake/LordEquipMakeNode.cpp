@@ -10,7 +10,7 @@ public:
 protected:
     void initNode() override {
         TerrBlackSmithPage::initNode();
-        need("yulan.genghuan").onTap([this] { m_polyNode.changeBestItem(); });
+        need("yulan.itemlist.genghuan").onTap([this] { m_polyNode.changeBestItem(); });
     }
     TerrBlackSmithJobNode& getPolyNode() override { return m_polyNode; }
     Master getMaster() const override {

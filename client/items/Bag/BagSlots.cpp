@@ -22,8 +22,10 @@ void BagSlots::show(size_t slot) {
     node.need("add").setVisible(uid == 0);
     auto& cell = node.need<ItemNode>("item");
     if (uid != 0 && m_info.draw) return m_info.draw(cell, uid);
-    if (const auto item = DepotManager::instance().getItemByUid(uid))
-        cell.initItem(*item, countIn(*item) > 1 ? std::optional(countIn(*item)) : std::nullopt);
+    const auto item = DepotManager::instance().getItemByUid(uid);
+    if (!item) return;
+    cell.initItem(*item, countIn(*item) > 1 ? std::optional(countIn(*item)) : std::nullopt);
+    cell.need("mark").setVisible(false);  // the minus lies there
 }
 
 void BagSlots::put(size_t slot, int64_t uid) {

@@ -1,18 +1,17 @@
 #include <algorithm>
 
 #include "Dialog.h"
+#include "NodeUI.h"
 #include "Territory/TerrBuildingTieJiangPu.h"
 #include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
 #include "platform/Label.h"
 
 namespace {
 
-class HelpInfoItemView : public View {
+class HelpInfoItemView : public NodeUI {
 public:
-    void init() override {
-        View::init();
-        loadLayout("MenuScene/NodeUI/BlackSmithDetailList");
-    }
+    HelpInfoItemView() { fileName = "MenuScene/NodeUI/BlackSmithDetailList"; }
     void setModel(const msg::helpinfo& helper, int index) {
         const HelpConfig* help = HelpConfig::find(static_cast<int>(helper.type()));
         need<Label>("name").setString(helper.role_name());
@@ -30,6 +29,8 @@ public:
     void onGetBuildHelpInfo() override {
         auto helpers = TerrBuildingTieJiangPu::get().getReceiveHelpList();
         helpers.resize(std::min<size_t>(helpers.size(), TerrPolyMaxHelpTime));
+        constexpr float kAround = 124, kRow = 36;
+        fitToRows(*m_csNode, kAround, kRow, helpers.size());
         need<Label>("number").setString(std::to_string(helpers.size()) + "/" + std::to_string(TerrPolyMaxHelpTime));
         showRows<HelpInfoItemView>(need("scrollView"), std::move(helpers));
     }

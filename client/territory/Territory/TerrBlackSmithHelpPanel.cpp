@@ -1,19 +1,19 @@
 #include "Dialog.h"
+#include "NodeUI.h"
 #include "Player/PlayerPictures.h"
 #include "Serialize.h"
 #include "Territory/TerrBuildingTieJiangPu.h"
 #include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 
 namespace {
 
-class HelpInfoItemView : public View {
+class HelpInfoItemView : public NodeUI {
 public:
-    HelpInfoItemView() {}
-    void init() override {
-        View::init();
-        loadLayout("MenuScene/NodeUI/BlackSmithFriend");
+    HelpInfoItemView() { fileName = "MenuScene/NodeUI/BlackSmithFriend"; }
+    void initNode() override {
         need("button").onTap([this] { TerrBuildingTieJiangPu::get().onHelpForAccerlationRequest(m_asker); });
     }
     void setModel(const msg::helpinfo& asker) {
@@ -58,7 +58,12 @@ protected:
     }
 
 private:
-    void refresh() { showRows<HelpInfoItemView>(need("scrollView"), m_build.getNeedHelpList()); }
+    void refresh() {
+        constexpr float kAround = 166, kRow = 59;
+        const auto& asking = m_build.getNeedHelpList();
+        fitToRows(*m_csNode, kAround, kRow, asking.size());
+        showRows<HelpInfoItemView>(need("scrollView"), asking);
+    }
     TerrBuildingTieJiangPu& m_build = TerrBuildingTieJiangPu::get();
 };
 

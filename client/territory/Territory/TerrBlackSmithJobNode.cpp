@@ -61,7 +61,7 @@ PolyState TerrBlackSmithJobNode::getState() const {
 
 int TerrBlackSmithJobNode::getQuality() const {
     int sum = 0;
-    if (m_job.isRunning()) {
+    if (!m_job.isFree()) {
         for (const int id : m_job.getPolyingitemList()) sum += ItemUtil::getQuality(id);
         return sum;
     }
@@ -112,7 +112,8 @@ void TerrBlackSmithJobNode::refreshTime() {
     if (m_isRunningAnimate && m_job.isRunning()) return;
     m_page.need("ronghe.rhtime").stopAllActions();
     m_isRunningAnimate = false;
-    showTime(m_job.isRunning() ? m_job.getLeftTime() : getTotalTime(getQuality()));
+    const int64_t whole = getTotalTime(getQuality());
+    showTime(m_job.isRunning() ? std::min(m_job.getLeftTime(), whole) : whole);  // clocks differ a little
 }
 
 void TerrBlackSmithJobNode::showTime(int64_t left) {

@@ -59,13 +59,13 @@ protected:
     virtual void start(const std::vector<int64_t>& uids) = 0;
     virtual void accerlate() = 0;
     virtual void finish() = 0;
-    virtual bool showsPreview() const { return getState() == PolyState::kUpdating || hasMaterials(); }
+    virtual bool showsPreview() const { return !m_job.isFree() || hasMaterials(); }
     virtual void onSlotsChanged() {}
 
     std::string text(const std::string& name) const;
     PolyState getState() const;
     bool hasMaterials() const;
-    int getQuality() const;
+    int getQuality() const;  // the sum of what goes in, or has gone
 
     NodeUI& m_page;
     TerrBuildingTieJiangPu& m_build = TerrBuildingTieJiangPu::get();

@@ -55,7 +55,7 @@ bool TerrBlackSmithMWenPolyNode::showsPreview() const {
 
 TerrBlackSmithMWenPolyNode::Preview TerrBlackSmithMWenPolyNode::getPreview(int quality) const {
     const InscriptionQualityConfig* rule = ruleOf(quality);
-    m_page.need("yulan.genghuan").setVisible(rule && !rule->best_item.empty());
+    m_page.need("yulan.itemlist.genghuan").setVisible(rule && !rule->best_item.empty());
     if (!rule) return {};
     Preview preview;
     for (size_t i = 0; i < rule->appear_item.size(); ++i) {

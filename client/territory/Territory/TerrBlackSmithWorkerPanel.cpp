@@ -3,6 +3,7 @@
 #include "Bag/ItemNodes.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
+#include "Store/StoreItemView.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(TerrBlackSmithWorkerPanel, "Territory.TerrBlackSmithWorkerPanel");
@@ -17,8 +18,7 @@ void TerrBlackSmithWorkerPanel::initNode() {
         const auto* melter = WorkerFrequencyPriceConfig::find(offer.id);
         const auto& price = m_args.isEquipMake ? offer.price : melter->price;
         Node& card = need("item" + std::to_string(offer.id));
-        card.need<Label>("discount.text")
-            .setString(Serialize::format("Smith_discount", m_args.isEquipMake ? offer.discount : melter->discount));
+        showDiscount(card, m_args.isEquipMake ? offer.discount : melter->discount);
         card.need<Label>("name").setString(Serialize::format("Smith_times", offer.frequency));
         auto& button = card.need<Button>("button");
         showPrice(button, price);

@@ -83,11 +83,13 @@ const LuckyConfig& TerrBuildingTieJiangPu::getFortuneClass(int fortune) {
 
 void TerrBuildingTieJiangPu::setFortune(int fortune) {
     fortune = std::clamp(fortune, 0, LuckyConfig::rows().back().max_num);
-    const std::optional<int> old = std::exchange(m_fortune, fortune);
-    if (!old || *old == fortune) return;
-    g_scene->showTips(
-        Serialize::format(fortune > *old ? "Smith_fortuneUp" : "Smith_fortuneDown", std::abs(fortune - *old)));
-    m_forge.notifyObservers(&TerrBlackSmithObserver::onPloyFortuneChange, *old, fortune);
+    const int old = getFortune();
+    const bool isNews = std::exchange(m_fortune, fortune).has_value();  // not just what was there before the login
+    if (old == fortune) return;
+    if (isNews)
+        g_scene->showTips(
+            Serialize::format(fortune > old ? "Smith_fortuneUp" : "Smith_fortuneDown", std::abs(fortune - old)));
+    m_forge.notifyObservers(&TerrBlackSmithObserver::onPloyFortuneChange, old, fortune);
 }
 
 TerrBuildingTieJiangPu::Elixir TerrBuildingTieJiangPu::getFortuneItemInfo(const LuckyItemConfig& elixir) const {

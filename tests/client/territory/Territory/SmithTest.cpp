@@ -146,6 +146,7 @@ TEST_F(SmithTest, ElixirsAreUsedOrBoughtAndYesterdaysDontCount) {
     ASSERT_NE(question, nullptr);
     tap(*question, "ok");
     EXPECT_SENT("msgc10435", "type_id: 128 buy_count: 1");
+    reply<msg::msgs10435>("type_id: 128 buy_times: 1");
     push<msg::msgs10601>("bag_item_list { id: 131 type_id: 128 num: 1 }");
     wait(1);
     tap(panel, "elixir1.button");
