@@ -1,5 +1,6 @@
 #include "Awake/LordEquipWorth.h"
 #include "Awake/LordOverviewTab.h"
+#include "Bag/Balance.h"
 #include "Bag/ItemNode.h"
 #include "Bag/ItemNodes.h"
 #include "Hero/AttributeGains.h"
@@ -61,7 +62,7 @@ void LordEquipStrengthenTab::refreshRight(bool hasGrown) {
     const AttributeMap next =
         LordEquipWorth::ofLevels(pos.getPos(), pos.getLv() + !isBreak, pos.getBreakLv() + isBreak);
     const int rows = showAttributeGains(need("scrollView1"), pos.getAttr(0), isTop ? nullptr : &next);
-    showCosts(need("need"), isBreak ? pos.getBreak().cost : pos.getEquipLv().cost);
+    showCosts(need("need"), rewardsOf(isBreak ? pos.getBreak().cost : pos.getEquipLv().cost));
     need<Button>("button").setString(Serialize::text(isBreak ? "LordEquip_break" : "equip_tab_strength"));
     if (hasGrown) createAttrEffect(&need("anim"), rows, kRow);
 }

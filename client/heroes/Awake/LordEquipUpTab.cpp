@@ -1,5 +1,6 @@
 #include "Awake/LordEquipWorth.h"
 #include "Awake/LordOverviewTab.h"
+#include "Bag/Balance.h"
 #include "Bag/ItemNode.h"
 #include "Bag/ItemNodes.h"
 #include "Hero/HeroDisplay.h"
@@ -44,6 +45,6 @@ void LordEquipUpTab::refreshRight(bool hasGrown) {
     if (!canAdvance) return;
     showPiece(need("have.before"), worn->id);
     showPiece(need("have.after"), worn->target_item);
-    showCosts(need("have.need"), worn->advanced_item);
+    showCosts(need("have.need"), rewardsOf(worn->advanced_item));
     if (hasGrown) createAttrEffect(&need("have.after.anim"), static_cast<int>(worn->attribute.size()), kRow);
 }

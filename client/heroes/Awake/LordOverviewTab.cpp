@@ -1,6 +1,5 @@
 #include "Awake/LordOverviewTab.h"
 
-#include "Bag/Balance.h"
 #include "Bag/ItemNode.h"
 #include "Official/Courtier.h"
 #include "Player/PlayerPictures.h"
@@ -14,14 +13,6 @@ void showWorn(ItemNode& cell, const GameLordEquipPos& pos) {
     const int worn = pos.getEquipId();
     cell.initItem(worn > 0 ? worn : pos.getNormalEquipId());
     cell.setShowGray(worn == 0);
-}
-
-void showCosts(const Node& group, const ItemPairs& costs) {
-    for (size_t i = 0; i < 2; ++i) {
-        auto& cost = group.need<Cost>("cost" + std::to_string(i + 1));
-        cost.setVisible(i < costs.size());
-        if (i < costs.size()) cost.show({costs[i].first, costs[i].second});
-    }
 }
 
 void LordOverviewTab::initNode() {

@@ -47,5 +47,3 @@ private:
 
 // What a position wears, or what is missing there, in grey.
 void showWorn(ItemNode& cell, const GameLordEquipPos& pos);
-// What something costs: `cost1` and `cost2`.
-void showCosts(const Node& group, const ItemPairs& costs);
