@@ -2,6 +2,7 @@
 
 #include "Bag/ItemNode.h"
 #include "Official/Courtier.h"
+#include "Player/GamePlayer.h"
 #include "Player/PlayerPictures.h"
 #include "Scene.h"
 #include "Serialize.h"
