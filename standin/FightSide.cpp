@@ -83,9 +83,9 @@ void addTroops(const msg::msghero& card, FightHero& hero) {
         if (troop.type() != hero.forceType) continue;
         hero.forceLv = std::max(troop.level(), 1);
         points = fourOf(troop.point_list());
-        const int awakening =
-            HeroConfig::find(hero.heroId)->country * 1000 + hero.forceType * 100 + troop.awake_level();
-        if (const auto* row = ArmAwakePromoteConfig::find(awakening)) hero.add({row->num.begin(), row->num.end()});
+        const int country = HeroConfig::find(hero.heroId)->country;
+        if (const auto* row = ArmAwakePromoteConfig::of(country, hero.forceType, troop.awake_level()))
+            hero.add({row->num.begin(), row->num.end()});
     }
     if (const ArmConfig* troop = ArmConfig::find(hero.forceType * 1000 + hero.forceLv))
         hero.add(HeroWorth::ofTroop(*troop, points));

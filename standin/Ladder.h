@@ -71,6 +71,7 @@ private:
     Info m_info;
 };
 
+int arenaPlaceOf(Peer& peer);                // on the ladder of one line-up; 0: none
 ItemCounts rewardOf(int place, bool isWon);  // for a challenge
 int64_t powerOf(const std::vector<FightSide>& lineUps);
 // Refuses heroes who aren't his, who serve as deputies, or who stand there twice. 0 is an empty position.

@@ -43,4 +43,8 @@ int otherServer(int own);  // one of those that are listed
 // The player's own lord, as the others see him. His power is known to the client alone.
 Lord lordOf(Peer& peer);
 
+// Whom the lord has made friends with and hasn't blocked.
+std::vector<const Lord*> friendsOf(Peer& peer);
+bool isOnline(const Lord& lord);
+
 void describe(const Lord& lord, msg::msgrolebase& out);

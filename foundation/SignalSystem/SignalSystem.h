@@ -12,9 +12,10 @@
 
 // Signals tell open panels to work out a mark anew. Unlike an event of the bus a signal keeps its last value.
 //
-//   SignalHandlers m_signals = SignalHandlers().on(Signals::HeroPanelFateTabRedDot, [this] { refreshFate(); });
+//   inline Signal<> rankChanged;                     // by the feature that sends it
+//   SignalHandlers m_signals = SignalHandlers().on(rankChanged, [this] { refreshRank(); });
 //   SignalSystem::addSignalHandlers(m_signals);      // when the panel enters the screen; it leaves with the table
-//   SignalSystem::distributeSignal(Signals::HeroPanelFateTabRedDot);
+//   SignalSystem::distributeSignal(rankChanged);
 template <class... Value>
 class Signal {
 public:

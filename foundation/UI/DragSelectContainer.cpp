@@ -48,6 +48,7 @@ void DragSelectContainer::arrange() {
         node.setAnchorPoint({0.5f, 0.5f});
         node.setPosition(middle.x + away, middle.y);
         node.setScale(m_info.maxScale + (m_info.minScale - m_info.maxScale) * share);
+        m_items[i].item->onScale(node.getScale());
     }
 }
 

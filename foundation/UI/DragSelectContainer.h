@@ -10,6 +10,8 @@
 class SelectableItem {
 public:
     virtual void setSelect(bool isSelected) = 0;
+    // The container draws it at this size; it may keep parts of itself from shrinking.
+    virtual void onScale(float /*scale*/) {}
     // True: a tap has its own meaning and chooses nothing.
     virtual bool onClick() { return false; }
 

@@ -166,3 +166,5 @@ const Command place("arena_place", [](Peer& peer, int to) {
 });
 
 }  // namespace
+
+int arenaPlaceOf(Peer& peer) { return ladder.placeOf(peer); }

@@ -104,7 +104,7 @@ const RoomWar chief(TeamType::kWarTeam, 12,
                      .win = [](Peer& peer, const Room&) -> RoomRewards {
                          banditsOf(peer).hasChief = false;
                          countMission(peer, Deed::kBanditBeaten);
-                         after(peer, 1, tell);
+                         after(peer, 4, tell);
                          return {chiefOf(banditsOf(peer)).reward, {}};
                      }});
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Buildings.h"
+#include "Commands.h"
 #include "Fight.h"
 #include "Hero/HeroTables.h"
 #include "Hero/HeroWorth.h"
@@ -234,12 +235,21 @@ const HeroGift grounds([](Peer& peer, const msg::msghero&, FightHero& hero) {
     }
 });
 
+// For developers: a building at a level.
+const Command built("building", [](Peer& peer, int id, int level) {
+    msg::msglandbuild* building = territoryOf(peer).find(id);
+    if (!building || !TerrBuildConfig::find(10000 + id * 100 + level)) refuse(kNoCommand);
+    building->set_level(level);
+    tell(peer);
+});
+
 }  // namespace
 
-int buildingLevel(Peer& peer, TerrBuildType type) {
+int buildingLevel(Peer& peer, TerrBuildType type, int index) {
     int level = 0;
     for (const auto& building : territoryOf(peer).buildings) {
-        if (building.type() == static_cast<int>(type)) level = std::max(level, building.level());
+        if (building.type() == static_cast<int>(type) && (index == 0 || building.index() == index))
+            level = std::max(level, building.level());
     }
     return level;
 }

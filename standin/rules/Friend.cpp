@@ -31,14 +31,16 @@ std::map<int64_t, Relation>& relationsOf(Peer& peer) {
                 {24, {.isFriend = true}},
                 {33, {.isFriend = true, .isBlack = true}},
                 {41, {.isApply = true}},
-                {52, {.isBlack = true}}}};
+                {52, {.isBlack = true}},
+                {57, {.isFriend = true}},
+                {58, {.isFriend = true}}}};
     return all;
 }
 
 void describe(const Lord& lord, const Relation& relation, msg::msgfriend& out) {
     describe(lord, *out.mutable_role());
     out.set_level(lord.level);
-    out.set_online(lord.id % 3 != 0);
+    out.set_online(isOnline(lord));
     out.set_is_friend(relation.isFriend);
     out.set_is_black(relation.isBlack);
     out.set_is_apply(relation.isApply);
@@ -142,3 +144,13 @@ const Rule card([](Peer& peer, const msg::msgc10907& request, msg::msgs10907& re
 });
 
 }  // namespace
+
+std::vector<const Lord*> friendsOf(Peer& peer) {
+    std::vector<const Lord*> all;
+    for (const auto& [id, relation] : relationsOf(peer)) {
+        if (relation.isFriend && !relation.isBlack) all.push_back(findLord(id));
+    }
+    return all;
+}
+
+bool isOnline(const Lord& lord) { return lord.id % 3 != 0; }

@@ -3,6 +3,7 @@
 
 #include "Awake/GameArrayData.h"
 #include "Awake/HeroAwak.h"
+#include "Commands.h"
 #include "Fight.h"
 #include "Heroes.h"
 #include "Items.h"
@@ -46,6 +47,18 @@ const Rule activate([](Peer& peer, const msg::msgc13601& request, msg::msgs13601
     if (!isNext || !isReached(peer, *row)) refuse(kTooEarly);
     peer.role().state<Arrays>().activated.insert(row->id);
     countMission(peer, Deed::kCountryArrayLit);
+});
+
+// For developers: the first achievements of every country that bring it so many souls.
+const Command souls("souls", [](Peer& peer, int wanted) {
+    std::set<int>& activated = peer.role().state<Arrays>().activated;
+    activated.clear();
+    for (const auto& row : GameArrayData::Achievement::rows()) {
+        if (arraysOf(peer).getSoulNum(row.country) < wanted) activated.insert(row.id);
+    }
+    msg::msgs13600 all;
+    for (const int id : activated) all.add_id(static_cast<uint32_t>(id));
+    peer.send(all);
 });
 
 const HeroGift strength([](Peer& peer, const msg::msghero&, FightHero& hero) {

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Awake/HeroAwak.h"
+#include "Buildings.h"
 #include "Hero/HeroTables.h"
 #include "Heroes.h"
 #include "Items.h"
@@ -19,12 +20,14 @@ int64_t valueOf(const msg::msghero& hero, int measure) {
                                                : hero.starlv();
 }
 
-int64_t troopValueOf(const msg::msghero& hero, const ConditionNewConfig& condition) {
+int64_t troopValueOf(Peer& peer, const msg::msghero& hero, const ConditionNewConfig& condition) {
+    const int type = condition.type_id;
     const auto& troops = hero.force_type_list();
-    const auto troop = std::ranges::find(troops, condition.type_id, &msg::msgforcetype::type);
-    const bool isAwakening = condition.arg_type == FateSoilderType::kAwakeLv;
-    if (troop == troops.end()) return isAwakening ? 0 : 1;
-    return isAwakening ? troop->awake_level() : troop->level();
+    const auto troop = std::ranges::find(troops, type, &msg::msgforcetype::type);
+    if (condition.arg_type == FateSoilderType::kAwakeLv) return troop == troops.end() ? 0 : troop->awake_level();
+    const int barracks = buildingLevel(peer, TerrBuildType::kBingYing, type);
+    if (barracks < ArmConfig::find(type * 1000 + 1)->barracks_level) return 0;
+    return troop == troops.end() ? 1 : troop->level();
 }
 
 int64_t itemValueOf(const msg::msgbagitem& item, const ConditionNewConfig& condition) {
@@ -43,7 +46,7 @@ int64_t valueOf(Peer& peer, const msg::msghero& owner, const ConditionNewConfig&
         const auto hero = std::ranges::find(heroes, condition.type_id, &msg::msghero::type_id);
         return hero == heroes.end() ? kMissing : valueOf(*hero, condition.arg_type);
     }
-    if (condition.type == FateCondType::kSoilder) return troopValueOf(owner, condition);
+    if (condition.type == FateCondType::kSoilder) return troopValueOf(peer, owner, condition);
     std::vector<int64_t> worn(owner.equips_id().begin(), owner.equips_id().end());
     worn.push_back(owner.magic_weapon_id());
     for (const int64_t uid : worn) {

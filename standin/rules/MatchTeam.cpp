@@ -7,12 +7,14 @@
 #include "Match/MatchRoom.h"
 #include "Match/MatchTables.h"
 #include "Tables.h"
+#include "proto/Chat.pb.h"
 
 // Teams for the ranked match. Who is invited comes, and is ready a moment later.
 
 namespace {
 
-constexpr int kNotAlone = 11201, kNobody = 11202, kNotReady = 11203, kFull = 11209, kFights = 11210;
+constexpr int kNotAlone = 11201, kNobody = 11202, kNotReady = 11203, kOtherLevels = 11205, kFull = 11209,
+              kFights = 11210;
 
 struct Team {
     msg::msgroominfo room;  // without members: none
@@ -72,7 +74,8 @@ void describe(const Lord& lord, msg::msgrankinfo& out) {
     out.set_friend_level(lord.level);
     out.set_friend_rank_level(lord.tier);
     out.set_match_type(typeOf(lord.level));
-    out.set_online(true);
+    out.set_online(isOnline(lord));
+    out.set_in_map(isOnline(lord) && lord.id % 4 == 1);  // he fights just now
 }
 
 const Rule found([](Peer& peer, const msg::msgc11201& request, msg::msgs11201&) {
@@ -84,6 +87,18 @@ const Rule found([](Peer& peer, const msg::msgc11201& request, msg::msgs11201&) 
     }
 });
 
+// A captain who isn't the player starts as soon as all are ready.
+void letCaptainStart(Peer& peer) {
+    constexpr double kWaits = 2;
+    after(peer, kWaits, [id = roomOf(peer).room_id()](Peer& player) {
+        msg::msgroominfo& room = roomOf(player);
+        const bool isHis = isIn(room) && room.room_id() == id && room.owner_id() != player.role().id;
+        if (!isHis || !std::ranges::all_of(room.role_list(), &msg::msgroomrole::is_ready)) return;
+        player.send(msg::msgs11204());
+        playMatch(player, std::exchange(room, {}));
+    });
+}
+
 const Rule prepare([](Peer& peer, const msg::msgc11203& request) {
     msg::msgroominfo& room = roomOf(peer);
     if (msg::msgroomrole* own = findRole(room, peer.role().id)) {
@@ -94,15 +109,7 @@ const Rule prepare([](Peer& peer, const msg::msgc11203& request) {
     reply.set_is_ready(request.is_ready());
     reply.set_relation_type(room.relation_type());
     peer.send(reply);
-    if (!isIn(room) || room.owner_id() == peer.role().id || !request.is_ready()) return;
-    constexpr double kOwnerWaits = 2;
-    after(peer, kOwnerWaits, [id = room.room_id()](Peer& player) {
-        msg::msgroominfo& now = roomOf(player);
-        const msg::msgroomrole* own = findRole(now, player.role().id);
-        if (now.room_id() != id || !own || !own->is_ready()) return;
-        player.send(msg::msgs11204());
-        playMatch(player, std::exchange(now, {}));
-    });
+    letCaptainStart(peer);
 });
 
 const Rule begin([](Peer& peer, const msg::msgc11204&) {
@@ -143,6 +150,7 @@ const Rule invite([](Peer& peer, const msg::msgc11209& request) {
             if (roomOf(player).room_id() != id) return;
             change(roomOf(player));
             tellRoom(player);
+            letCaptainStart(player);
         };
     };
     after(peer, kComes, inRoom([lord](msg::msgroominfo& now) {
@@ -159,9 +167,10 @@ const Rule handOver([](Peer& peer, const msg::msgc11210& request, msg::msgs11210
     room.set_owner_id(request.target_id());
     if (!room.master().empty()) room.set_master(0, request.target_id());
     tellRoom(peer);
+    letCaptainStart(peer);
 });
 
-// Into the lord's team with which somebody has invited the player.
+// Into a friend's team.
 const Command invited("invite", [](Peer& peer, int relation) {
     constexpr int64_t kFriend = 58;
     msg::msgs11205 push;
@@ -169,34 +178,42 @@ const Command invited("invite", [](Peer& peer, int relation) {
     push.set_relation_type(relation);
     peer.send(push);
 });
+
+// As the last line in the chat says in which he asked everybody: {["role"]={...},["relation"]=3,["matchType"]=2}
+int relationInChat(int64_t lordId) {
+    constexpr std::string_view kField = "[\"relation\"]=";
+    int relation = static_cast<int>(MatchRelationType::kJun);
+    for (const auto& message : readMessages("chat")) {
+        for (const msg::msgchat& line : static_cast<const msg::msgs10801&>(*message).chat_list()) {
+            const size_t at = line.content().find(kField);
+            if (line.from_role().id() == lordId && at != std::string::npos)
+                relation = std::stoi(line.content().substr(at + kField.size()));
+        }
+    }
+    return relation;
+}
+
 const Rule answer([](Peer& peer, const msg::msgc11202& request, msg::msgs11202&) {
     const Lord* lord = findLord(request.friend_id());
     if (!lord) refuse(kNobody);
-    if (request.agree()) {
-        const msg::msgroominfo& invited = peer.role().state<Team>().invited;
-        const bool isKnown = invited.owner_id() == lord->id;
-        roomOf(peer) = isKnown ? invited : newRoom(*lord, static_cast<int>(MatchRelationType::kJun), true);
-        add(roomOf(peer), lordOf(peer), false);
-        tellRoom(peer);
-    }
+    if (!request.agree()) return;
+    if (isInMatch(peer)) refuse(kFights);
+    const msg::msgroominfo& invited = peer.role().state<Team>().invited;
+    const bool isKnown = invited.owner_id() == lord->id;
+    msg::msgroominfo room = isKnown ? invited : newRoom(*lord, relationInChat(lord->id), true);
+    if (room.match_type() != typeOf(lordOf(peer).level)) refuse(kOtherLevels);
+    add(room, lordOf(peer), false);
+    roomOf(peer) = room;
+    tellRoom(peer);
 });
 
 }  // namespace
 
 void describeTeam(Peer& peer, msg::msgs11200& out) {
-    constexpr int kMostFriends = 8, kComputers = 11;
     const Lord own = lordOf(peer);
     out.set_match_type(typeOf(own.level));
     *out.mutable_room() = roomOf(peer);
-    // Lords of his own level; the first fights just now, the last is away.
-    for (const Lord& lord : lords()) {
-        const bool fits = lord.id > kComputers && typeOf(lord.level) == out.match_type();
-        if (fits && out.friend_info_list_size() < kMostFriends) describe(lord, *out.add_friend_info_list());
-    }
-    if (out.friend_info_list_size() > 2) {
-        out.mutable_friend_info_list()->begin()->set_in_map(true);
-        out.mutable_friend_info_list()->rbegin()->set_online(false);
-    }
+    for (const Lord* lord : friendsOf(peer)) describe(*lord, *out.add_friend_info_list());
     if (const LegionState* legion = legionOf(peer)) {
         for (const auto& [id, member] : legion->members) {
             if (id != own.id) describe(member.lord, *out.add_group_info_list());

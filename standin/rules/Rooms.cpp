@@ -12,6 +12,7 @@
 namespace {
 
 using namespace RoomError;
+constexpr TeamType kGround = TeamType::kWarTeam;
 using Cards = google::protobuf::RepeatedField<int64_t>;
 
 struct Rooms {
@@ -166,10 +167,14 @@ Outcome fightOf(Peer& peer, const Room& room) {
     }
     if (outcome.isWin) {
         outcome.rewards = warOf(room).win(peer, room);
-        giveItems(peer, outcome.rewards.all);
-        if (room.ownerId == peer.role().id) giveItems(peer, outcome.rewards.owner);
+        if (room.ownerId != peer.role().id) outcome.rewards.owner.clear();
     }
     return outcome;
+}
+
+void pay(Peer& peer, const RoomRewards& rewards) {
+    giveItems(peer, rewards.all);
+    giveItems(peer, rewards.owner);
 }
 
 template <class Reply>
@@ -201,7 +206,14 @@ msg::msgs12504 fightAtGround(Peer& peer, const Room& room) {
         }
     };
     add(outcome.rewards.all, *reply.mutable_raward_list());
-    if (room.ownerId == peer.role().id) add(outcome.rewards.owner, *reply.mutable_captain_raward_list());
+    add(outcome.rewards.owner, *reply.mutable_captain_raward_list());
+    after(peer, kSeconds, [rewards = outcome.rewards](Peer& player) { pay(player, rewards); });
+    // What was hunted down is gone, and with it the room's purpose.
+    later(peer, kSeconds, room, [](Peer& player, Room& now) {
+        if (warOf(now).refusal(player, now) == 0) return;
+        roomsOf(player).all.erase(kGround);
+        player.send(msg::msgs12511());
+    });
     return reply;
 }
 msg::msgs13705 fightAtTower(Peer& peer, const Room& room) {
@@ -211,6 +223,7 @@ msg::msgs13705 fightAtTower(Peer& peer, const Room& room) {
     reply.set_def_team_id(room.copyId);
     reply.set_team_type(static_cast<int>(room.type));
     reply.set_is_win(outcome.isWin);
+    pay(peer, outcome.rewards);
     describe(outcome, room, reply);
     return reply;
 }
@@ -254,8 +267,6 @@ int64_t saveLineUp(Peer& peer, TeamType type, const Cards& cards) {
 
 // ---------------------------------------------------------------- the drill ground
 
-constexpr TeamType kGround = TeamType::kWarTeam;
-
 const Rule groundCreate([](Peer& peer, const msg::msgc12501& request, msg::msgs12501& reply) {
     describe(create(peer, kGround, request.copy_id(), request.copy_level()), *reply.mutable_team_info());
 });
@@ -277,6 +288,18 @@ const Rule groundLineUp([](Peer& peer, const msg::msgc12508& request, msg::msgs1
 });
 const Rule groundInvite([](Peer& peer, const msg::msgc12509& request, msg::msgs12509&) {
     invite(peer, roomOf(peer, kGround), request.friend_id());
+});
+// Whoever has reached the campaigns himself.
+const Rule groundGuests([](Peer& peer, const msg::msgc12515&, msg::msgs12515& reply) {
+    constexpr int kFirstLevel = 18;
+    for (const Lord& lord : lords()) {
+        if (lord.level < kFirstLevel || lord.id == peer.role().id) continue;
+        auto& guest = *reply.add_friend_list();
+        guest.set_friend_id(lord.id);
+        guest.set_friend_name(lord.name);
+        guest.set_friend_level(lord.level);
+        guest.set_online(true);
+    }
 });
 const Rule dissolve([](Peer& peer, const msg::msgc12511&, msg::msgs12511&) { roomsOf(peer).all.erase(kGround); });
 const Rule groundLeave([](Peer& peer, const msg::msgc12514&, msg::msgs12514&) { roomsOf(peer).all.erase(kGround); });

@@ -7,6 +7,8 @@
 #include "Commands.h"
 #include "Depot/ItemConfig.h"
 #include "Items.h"
+#include "Ladder.h"
+#include "Legions.h"
 #include "Missions.h"
 #include "PeakContest/PeakContestTables.h"
 #include "PeakPlace.h"
@@ -141,7 +143,11 @@ Offers drawFor(StoreType type) {
         case StoreType::kRankBaoge: return allOf<OfficeStoreConfig>();
         case StoreType::kMingWangBaoge: return allOf<PrestigeConfig>();
         case StoreType::kArena: return allOf<ArenaCommonShopConfig>();
-        case StoreType::kArenaBaoge: return allOf<ArenaFirstShopConfig>();
+        case StoreType::kArenaBaoge: {
+            Offers once = allOf<ArenaFirstShopConfig>();
+            for (Offer& offer : once) offer.limit = 1;
+            return once;
+        }
         case StoreType::kFamilyContribution: return drawFrom(ContributionShopConfig::rows(), kCommon);
         case StoreType::kFamilyShare: return drawFrom(CommonShopConfig::rows(), kMystery);
         case StoreType::kFamilyLevel: return allOf<LevelShopConfig>();
@@ -164,8 +170,6 @@ struct Shops {
     FIELDS(all);
 };
 
-bool isDaily(StoreType type) { return type >= StoreType::kArena && type <= StoreType::kFamilyFunds; }
-
 constexpr int64_t kPeriod = 2 * 3600;
 constexpr int kMostFree = 5, kFavourLimit = 300;
 
@@ -174,11 +178,19 @@ StoreType mysteryOf(StoreType type) {
     return static_cast<StoreType>(static_cast<int>(type) + offset);
 }
 
+// A shop with other goods each day, or none: the arena's at midnight, a legion's at half past nine in the evening.
+int64_t dayOf(StoreType type) {
+    constexpr int64_t kEvening = 2 * 3600 + 1800;  // before midnight
+    const bool isLegions = type >= StoreType::kFamilyContribution && type <= StoreType::kFamilyFunds;
+    return isLegions ? serverDay(now() + kEvening) : type == StoreType::kArena ? serverDayNow() : 0;
+}
+
 Shop& shopOf(Peer& peer, StoreType type) {
-    Shop& shop = isDaily(type) ? peer.role().today<Shops>().all[type] : peer.role().state<Shops>().all[type];
+    Shop& shop = peer.role().state<Shops>().all[type];
     const bool renews = type == StoreType::kZhangong || type == StoreType::kJianghun || type == StoreType::kJifen ||
                         type == StoreType::kAnimalShop || type == StoreType::kBattlefieldShop;
-    const int64_t period = renews ? now() / kPeriod : 0;
+    const int64_t day = dayOf(type), period = renews ? now() / kPeriod : day;
+    if (day > 0 && shop.drawn != day) shop = {};
     if (std::exchange(shop.day, serverDayNow()) != serverDayNow()) shop.paid = 0;
     // Favour lasts as long as the merchant whom it has brought.
     if (shop.favour >= kFavourLimit && peer.role().state<Shops>().all[mysteryOf(type)].end <= now()) shop.favour = 0;
@@ -234,6 +246,19 @@ void tell(Peer& peer, StoreType type) {
     peer.send(reply);
 }
 
+// Whether the lord and his legion have come far enough for it.
+bool isAllowed(Peer& peer, StoreType type, int order) {
+    const int64_t level = attrOf(peer, PlayerAttr::level);
+    if (type == StoreType::kFamilyShare) return level >= CommonShopConfig::find(order)->level;
+    if (type == StoreType::kFamilyLevel) {
+        const LevelShopConfig& row = *LevelShopConfig::find(order);
+        return level >= row.level && ownLegion(peer).level() >= row.quality_type;
+    }
+    if (type != StoreType::kArenaBaoge) return true;
+    const int place = arenaPlaceOf(peer);
+    return place > 0 && place <= ArenaFirstShopConfig::find(order)->need;
+}
+
 // Refuses what the lord can't pay.
 void pay(Peer& peer, const Offer& offer) {
     const double price = static_cast<double>(offer.cost) * offer.discount / 10;
@@ -247,6 +272,7 @@ void sell(Peer& peer, StoreType type, int index, int order) {
     const auto offer = std::ranges::find(shop.offers, index, &Offer::index);
     if (offer == shop.offers.end() || (order > 0 && offer->order != order)) refuse(kOtherGoods);
     if (offer->limit > 0 && offer->bought >= offer->limit) refuse(kSoldOut);
+    if (!isAllowed(peer, type, offer->order)) refuse(kNotYet);
     pay(peer, *offer);
     ++offer->bought;
     ++shop.total;

@@ -66,8 +66,7 @@ public:
         found.card.set_level(hero->level());
         found.card.set_fight_power(found.fighter.power());
         found.card.set_max_hp(found.fighter.menAtFullStrength());
-        const ArmConfig* arm = ArmConfig::find(found.fighter.forceType * 1000 + found.fighter.forceLv);
-        if (arm) found.soldierPrice = std::max(1, arm->arms_cost);
+        found.soldierPrice = soldierPriceOf(*hero);
         return found;
     }
 

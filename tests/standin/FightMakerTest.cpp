@@ -157,7 +157,7 @@ TEST_F(StandinTest, AllThatMakesAHeroStrongCountsInFights) {
          }},
         {"deputy", [&] { ask<msg::msgc10405>("id: " + id + " pos: 1 card_id: 7012"); }},
         {"training", [&] { ask<msg::msgc10411>("card_id: " + id + " type: 1 card_time: 8"); }},
-        {"tier of his troops", [&] { ask<msg::msgc10412>("card_id: " + id + " type: 1"); }},
+        {"tier of his troops", [&] { command("troop 10001 1 3 0"); }},
         {"other troops", [&] { ask<msg::msgc10413>("card_id: " + id + " type: 2"); }},
         {"passive skill", [&] { change([](msg::msghero& hero) { hero.set_skill_id_list(0, 60002); }); }},
         {"refinement", [&] { change([](msg::msghero& hero) { hero.mutable_refinemen_info()->set_level(1); }); }},
@@ -190,6 +190,15 @@ TEST_F(StandinTest, ABondCountsWhileItsHeroesFightTogether) {
     const double alone = sideOf(player, cards).heroes[0].values.getAttr(AttrType::kBothAttAddRatio);
     cards.Add(7008);  // 诸葛亮
     EXPECT_GT(sideOf(player, cards).heroes[0].values.getAttr(AttrType::kBothAttAddRatio), alone);
+}
+
+TEST_F(StandinTest, SoldiersAreSeenInTheirPhase) {
+    command("troop 10001 2 5 0");
+    google::protobuf::RepeatedField<int64_t> cards;
+    cards.Add(7001);
+    const msg::MSGFightCardResult card = fight(sideOf(player, cards), lineUp(0, {10179}, 5)).attack().card_list(0);
+    EXPECT_EQ(card.force_type(), 2);
+    EXPECT_EQ(card.force_type_level(), 5);
 }
 
 // A boss loses men in so many rounds; an expedition goes on with those who are left.

@@ -3,6 +3,7 @@
 #include "StandinTest.h"
 #include "proto/Hero.pb.h"
 #include "proto/Player.pb.h"
+#include "proto/hero2.pb.h"
 
 namespace {
 constexpr int kLiuBei = 10003, kPiece = 20003, kAnyPiece = 121, kStone = 113, kResetCard = 123;
@@ -68,4 +69,41 @@ TEST_F(StandinTest, ATroopIsBroughtToAPhaseForWhoeverTestsIt) {
     ASSERT_NE(archers, troops.end());
     EXPECT_EQ(archers->level(), 10);
     EXPECT_EQ(archers->awake_level(), 2);
+}
+
+TEST_F(StandinTest, TrainingTakesWhatItCostsUntilThePhaseIsFull) {
+    constexpr int kBook = 112;
+    const std::string who = "card_id: " + std::to_string(heroOf(player, kLiuBei).id()) + " type: 2";
+    const int64_t books = countOf(player, kBook);
+    ASSERT_GE(books, 100);
+    EXPECT_EQ(ask<msg::msgc10412>(who), "err_code: 11501");
+    for (int i = 0; i < 5; ++i) ask<msg::msgc10411>(who + " card_time: 12");
+    const auto& troops = heroOf(player, kLiuBei).force_type_list();
+    const auto riders = std::ranges::find(troops, 2, &msg::msgforcetype::type);
+    EXPECT_EQ(std::vector<int64_t>(riders->point_list().begin(), riders->point_list().end()),
+              (std::vector<int64_t>{15, 15, 15, 5}));
+    EXPECT_EQ(countOf(player, kBook), books - 100);
+    EXPECT_EQ(ask<msg::msgc10411>(who + " card_time: 1"), "err_code: 11501");
+    giveItems(player, {{kBook, 100}});
+    ask<msg::msgc10412>(who);
+    EXPECT_EQ(riders->level(), 2);
+    // A new beginning gives it all back.
+    const int64_t left = countOf(player, kBook);
+    ask<msg::msgc10416>("card_id: " + std::to_string(heroOf(player, kLiuBei).id()));
+    EXPECT_EQ(countOf(player, kBook), left + 200);
+}
+
+TEST_F(StandinTest, OnlyArmsThatTheAwakeningOffersAreLed) {
+    command("troop 10003 3 9 0");
+    const std::string who = "card_id: " + std::to_string(heroOf(player, kLiuBei).id());
+    EXPECT_EQ(ask<msg::msgc10443>(who + " force_type: 3"), "err_code: 11501");
+    command("troop 10003 3 10 0");
+    EXPECT_EQ(soldierPriceOf(heroOf(player, kLiuBei)), 5);
+    EXPECT_EQ(ask<msg::msgc10413>(who + " type: 3 awake_force_index: 2"), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc10443>(who + " force_type: 3"), "err_code: 10601");
+    giveItems(player, {{112, 500}, {266, 300}, {267, 300}, {268, 300}, {Item::gold, 1500000}});
+    EXPECT_TRUE(has(ask<msg::msgc10443>(who + " force_type: 3"), "awake_force_index: 1"));
+    EXPECT_TRUE(has(ask<msg::msgc10413>(who + " type: 3 awake_force_index: 2"), "awake_force_index: 2"));
+    EXPECT_EQ(ask<msg::msgc10413>(who + " type: 3 awake_force_index: 3"), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc10413>(who + " type: 7"), "err_code: 11501");
 }

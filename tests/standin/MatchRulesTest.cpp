@@ -46,8 +46,9 @@ TEST_F(MatchRulesTest, AnInvitedLordGetsReadyAndTheMatchPays) {
     EXPECT_EQ(ask<msg::msgc11201>("relation_type: 1"), "err_code: 11201");
     ask<msg::msgc11200>();
     const auto friends = last<msg::msgs11200>().friend_info_list();
-    ASSERT_GT(friends.size(), 1);
-    ask<msg::msgc11209>("friend_id_list: " + std::to_string(friends[1].friend_id()));
+    ASSERT_EQ(friends.size(), 5);  // those of the friends' list
+    EXPECT_EQ(ask<msg::msgc11209>("friend_id_list: " + std::to_string(friends[0].friend_id())), "err_code: 11202");
+    ask<msg::msgc11209>("friend_id_list: " + std::to_string(friends[4].friend_id()));
     ask<msg::msgc11203>("is_ready: true");
     pass(3);
     EXPECT_EQ(ask<msg::msgc11204>(), "err_code: 11203");
@@ -59,6 +60,26 @@ TEST_F(MatchRulesTest, AnInvitedLordGetsReadyAndTheMatchPays) {
     EXPECT_TRUE(result.is_master());
     EXPECT_EQ(result.rank_level(), tierOf(player).now);
     EXPECT_GT(result.reward().master_reward_size(), 0);
+}
+
+TEST_F(MatchRulesTest, ACaptainWhoTookOverStartsWhenAllAreReady) {
+    ask<msg::msgc11201>("relation_type: 1");
+    ask<msg::msgc11209>("friend_id_list: 58 relation_type: 1");
+    ask<msg::msgc11203>("is_ready: true");
+    pass(5);
+    ask<msg::msgc11210>("target_id: 58");
+    EXPECT_EQ(last<msg::msgs11208>().room().owner_id(), 58);
+    pass(3);
+    EXPECT_EQ(std::ranges::count(told(), "msgs11204"), 1);
+}
+
+TEST_F(MatchRulesTest, ALineInTheChatLeadsToTheTeamThatItNames) {
+    ask<msg::msgc11202>("friend_id: 58 agree: true");
+    const msg::msgroominfo room = last<msg::msgs11208>().room();
+    EXPECT_EQ(room.relation_type(), 3);
+    EXPECT_EQ(room.owner_id(), 58);
+    ask<msg::msgc11206>("target_id: " + std::to_string(player.role().id));
+    EXPECT_EQ(ask<msg::msgc11202>("friend_id: 22 agree: true"), "err_code: 11205");
 }
 
 TEST_F(MatchRulesTest, OneWarBoxCountsDownAtATime) {

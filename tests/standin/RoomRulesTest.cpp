@@ -25,6 +25,7 @@ TEST_F(StandinTest, ComradesFightAndArePaid) {
     EXPECT_TRUE(fight.iswin());
     EXPECT_GT(fight.report_id_list_size(), 0);
     EXPECT_EQ(fight.fight_player_size(), 2);
+    pass(4);  // the fight takes its time
     EXPECT_GT(countOf(player, Item::gold), gold);
     const auto progress = get<msg::msgs12500, msg::msgc12500>();
     EXPECT_EQ(progress.copy_progress(0).copy_level(), 2);

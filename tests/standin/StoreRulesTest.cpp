@@ -1,5 +1,8 @@
 #include "Items.h"
 #include "StandinTest.h"
+#include "Util/ServerDate.h"
+#include "proto/Competitive.pb.h"
+#include "proto/Group1.pb.h"
 #include "proto/Shop.pb.h"
 
 namespace {
@@ -40,6 +43,28 @@ TEST_F(StandinTest, FavourBringsAMerchantWhoLeavesAgain) {
     const std::string next = ask<msg::msgc11305>("shop_type: 10");
     EXPECT_FALSE(has(next, " favour: 300 "));
     EXPECT_TRUE(has(next, "gold_refresh_time: 0"));
+}
+
+TEST_F(StandinTest, ALegionsGoodsAreOthersEveryEveningAndNotForEverybody) {
+    command("post 5");  // of a legion
+    command("level 19");
+    const auto buy = [this] { return ask<msg::msgc12143>("shop_type: 31 order: 1 index: 1 item_id: 151"); };
+    EXPECT_EQ(buy(), "err_code: 11307");
+    command("level 20");
+    giveItems(player, {{127, 30000}});
+    EXPECT_TRUE(has(buy(), "buy_times: 1"));
+    EXPECT_EQ(buy(), "err_code: 11306");
+    // Half past nine, not midnight.
+    const int64_t evening = serverMidnight(now()) + 21 * 3600 + 1800, left = evening - now();
+    pass(static_cast<double>(left > 0 ? left : left + 86400) - 10);
+    EXPECT_EQ(buy(), "err_code: 11306");
+    pass(20);
+    EXPECT_TRUE(has(buy(), "buy_times: 1"));
+}
+
+TEST_F(StandinTest, TheArenasPavilionWaitsForAPlaceOnItsLadder) {
+    giveItems(player, {{Item::diamond, 1000000}});
+    EXPECT_EQ(ask<msg::msgc12207>("shop_type: 28 index: 30 item_id: 32003"), "err_code: 11307");
 }
 
 TEST_F(StandinTest, StudiesAddUpAndAreClearedForDiamonds) {

@@ -15,16 +15,22 @@ static const bool registered = [] {
     return true;
 }();
 
+std::shared_ptr<Node> makeStandard(const std::string& word, const std::string& tones, float height, bool isMirrored) {
+    auto standard = std::make_shared<Node>();
+    standard->add(std::make_shared<Art>(Art::Picture{"standard", tones, height / 118, isMirrored}));
+    auto& cloth = standard->add(std::make_shared<Label>(word, Label::Style{Font::K, height * 0.26f, "FFF3DF"}));
+    cloth.setPosition((isMirrored ? -0.19f : 0.19f) * height, 0.785f * height);
+    return standard;
+}
+
 void Company::show(const std::string& word, const std::string& tones) {
     removeAllChildren();
+    addChild(makeStandard(word, tones, m_height, m_isMirrored));
     const float side = m_isMirrored ? -m_height : m_height;
-    const auto addPicture = [&](const char* art, float scale, Vec place) {
-        add(std::make_shared<Art>(Art::Picture{art, tones, scale, m_isMirrored})).setPosition(place);
-    };
-    addPicture("standard", m_height / 118, {});
-    auto& cloth = add(std::make_shared<Label>(word, Label::Style{Font::K, m_height * 0.26f, "FFF3DF"}));
-    cloth.setPosition(0.19f * side, 0.785f * m_height);
     constexpr Vec kPlaces[] = {{-0.2f, 0.15f}, {0.04f, 0.15f},  {0.28f, 0.15f},  {-0.32f, 0.06f}, {-0.08f, 0.06f},
                                {0.16f, 0.06f}, {-0.2f, -0.03f}, {0.04f, -0.03f}, {0.28f, -0.03f}};
-    for (const Vec place : kPlaces) addPicture("soldier-foot", m_height / 150, {place.x * side, place.y * m_height});
+    for (const Vec place : kPlaces) {
+        add(std::make_shared<Art>(Art::Picture{"soldier-foot", tones, m_height / 150, m_isMirrored}))
+            .setPosition(place.x * side, place.y * m_height);
+    }
 }

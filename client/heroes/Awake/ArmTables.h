@@ -10,6 +10,10 @@
 
 // There is a row for each country and troop type, and for each level from 0 up.
 struct ArmAwakePromoteConfig : Table<ArmAwakePromoteConfig> {
+    static const ArmAwakePromoteConfig* of(int country, int type, int level) {
+        return find(country * 1000 + type * 100 + level);
+    }
+
     int id = 0;  // country * 1000 + troop type * 100 + level
     std::string arms_name;
     int country = 0, arm_type = 0, level = 0;

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Awake/AwakDisplay.h"
 #include "Awake/HeroAwak.h"
 #include "Awake/StarChart.h"
-#include "Bag/Balance.h"
-#include "Depot/ItemUtil.h"
+#include "Bag/ItemNodes.h"
 #include "Dialog.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
@@ -34,12 +34,15 @@ protected:
 
 private:
     const Hero& hero() const { return *HeroManager::instance().getHero(m_args.heroId); }
-    int level() const { return hero().getAwakeData().getStarLevel(m_starId); }
+    int level() const {
+        return hero().getAwake().getStarLevel(hero().getAwakeData(), m_args.paragraphSelect, m_starId);
+    }
     bool isFull() const { return level() >= HeroAwak::getStarMaxLevel(m_starId); }
     const ParagraphLevelConfig& next() const;
     // The chance that the player has chosen: the least one, and so many steps more.
     double chance() const { return std::min(1.0, next().probability + m_steps * kStep); }
     int stepsTo(double chance) const;
+    RewardList costs() const;
 
     void refresh();
     void refreshChance();
@@ -88,6 +91,12 @@ void AwakStarPanel::choose(int steps) {
     refreshChance();
 }
 
+RewardList AwakStarPanel::costs() const {
+    RewardList costs = rewardsOf(next().need_item);
+    for (RewardItem& cost : costs) cost.count = Number::ceilOrFloor(static_cast<double>(cost.count) * chance(), true);
+    return costs;
+}
+
 float AwakStarPanel::drag(float wanted) {
     constexpr double kRounding = 1e-6;
     if (std::abs(wanted - chance()) > kStep - kRounding) {
@@ -102,11 +111,7 @@ void AwakStarPanel::refreshChance() {
     need<Label>("chance").setRichText(
         Serialize::format("Awake_chance", Serialize::text("Awake_StarPanel_2"), Number::formatFloat(least * 100, 2),
                           Number::formatFloat((chance() - least) * 100, 2), Serialize::text("Awake_StarPanel_3")));
-    const ItemPairs& costs = next().need_item;
-    for (size_t i = 0; auto* cost = find<Cost>("cost" + std::to_string(i + 1)); ++i) {
-        cost->setVisible(i < costs.size() && !isFull());
-        if (i < costs.size()) cost->show({costs[i].first, Number::ceilOrFloor(costs[i].second * chance(), true)});
-    }
+    showCosts(need("costs"), costs());
 }
 
 // --- the star
@@ -126,19 +131,17 @@ void AwakStarPanel::refresh() {
     need<Label>("after.title").setString(Serialize::format("Hero_saintLevel", now + 1));
     showAttributes(need("before.attrs"), before);
     showAttributes(need("after.attrs"), after, "G2");
-    for (const char* child : {"after", "arrow", "raise"}) need(child).setVisible(!isFull());
+    for (const char* child : {"after", "arrow", "costs", "raise"}) need(child).setVisible(!isFull());
     need("full").setVisible(isFull());
 
     need<Slider>("slider").setLeast(static_cast<float>(next().probability));
     choose(m_steps);
 }
 
-// Whether the bag pays for it, the button looks at once more: what is lacking has a name.
 void AwakStarPanel::raise() {
-    for (size_t i = 0; const auto* cost = find<Cost>("cost" + std::to_string(i + 1)); ++i) {
-        if (!cost->isVisible() || cost->isEnough()) continue;
-        return void(g_scene->showTips(Serialize::format("Awake_lack", ItemUtil::getName(cost->getItem().id))));
-    }
+    const std::string limit = getParagraphUnlockLimit(hero(), m_args.paragraphSelect);
+    if (!limit.empty()) return void(g_scene->showTips(limit));
+    if (!canPay(costs(), "Awake_lack")) return;
     HeroManager::instance().onGetUpdateStarLevelRequest(hero().getUid(), m_starId,
                                                         static_cast<int>(std::lround(chance() * 100)));
 }
@@ -150,6 +153,5 @@ void AwakStarPanel::onGetUpdateStarLevel(bool succeeded) {
         return createAttrEffect(find("flash"), (rows + 1) / 2, 56);
     }
     // What it has taken all the same.
-    for (const char* cost : {"cost1", "cost2"})
-        need(cost).runAction(repeat(sequence(fadeTo(0.1f, 70), fadeTo(0.15f, 255)), 2));
+    need("costs").runAction(repeat(sequence(fadeTo(0.1f, 70), fadeTo(0.15f, 255)), 2));
 }

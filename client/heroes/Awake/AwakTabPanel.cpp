@@ -33,7 +33,6 @@ protected:
 private:
     const Hero& hero() const { return *HeroManager::instance().getHero(m_heroId); }
     const AwakeConfig& stage() const { return *hero().getAwake().getParagraphInfor(m_stage); }
-    double perfection() const { return hero().getAwake().calculationPerFect(hero().getAwakeData(), m_stage).share; }
 
     void refresh();
     void refreshPerfection();
@@ -140,7 +139,7 @@ void AwakTabPanel::openStar(int place) {
 }
 
 void AwakTabPanel::openAwakening() {
-    if (perfection() < 1)
+    if (hero().getAwake().calculationPerFect(hero().getAwakeData(), m_stage).share < 1)
         g_scene->showTips(Serialize::text("Awake_notPerfect"));
     else
         g_scene->openDialog("AwakeUpPanel", {{"heroId", m_heroId}, {"paragraphSelect", m_stage}});

@@ -3,8 +3,7 @@
 #include "Awake/AwakDisplay.h"
 #include "Awake/HeroAwak.h"
 #include "Awake/StarChart.h"
-#include "Bag/Balance.h"
-#include "Depot/ItemUtil.h"
+#include "Bag/ItemNodes.h"
 #include "Dialog.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
@@ -42,10 +41,7 @@ void AwakeUpPanel::initNode() {
     if (!stage) return addOpenCallBack([this] { close(); });
     need<Label>("title").setString(stage->stage_name);
     need<StarChart>("sky.chart").show(stage->stage, StarChart::starsOf(*shown, stage->stage, true));
-    for (size_t i = 0; auto* cost = find<Cost>("costs.cost" + std::to_string(i + 1)); ++i) {
-        cost->setVisible(i < stage->need_item.size());
-        if (i < stage->need_item.size()) cost->show(stage->need_item[i]);
-    }
+    showCosts(need("costs"), rewardsOf(stage->need_item));
     need("exchange").onTap([this] { exchange(); });
     need("awake").onTap([this] { awake(); });
     observe(HeroManager::instance());
@@ -71,12 +67,8 @@ void AwakeUpPanel::exchange() {
 }
 
 void AwakeUpPanel::awake() {
-    for (const char* child : {"costs.cost1", "costs.cost2"}) {
-        const auto& cost = need<Cost>(child);
-        if (cost.isVisible() && !cost.isEnough())
-            return void(g_scene->showTips(Serialize::format("Awake_lack", ItemUtil::getName(cost.getItem().id))));
-    }
-    HeroManager::instance().onGetAwakeRequest(hero().getUid());
+    const AwakeConfig& stage = *hero().getAwake().getParagraphInfor(m_args.paragraphSelect);
+    if (canPay(rewardsOf(stage.need_item), "Awake_lack")) HeroManager::instance().onGetAwakeRequest(hero().getUid());
 }
 
 void AwakeUpPanel::onGetAwake() {

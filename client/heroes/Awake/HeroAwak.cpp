@@ -57,6 +57,10 @@ int HeroAwak::getStarMaxLevel(int starId) {
     return row ? row->maxlevel : 0;
 }
 
+int HeroAwak::getStarLevel(const AwakeData& data, int stage, int starId) const {
+    return data.isAwakened(stage) ? getStarMaxLevel(starId) : data.getStarLevel(starId);
+}
+
 template <class Use>
 void HeroAwak::forLevels(int starId, int last, Use use) const {
     for (int level = 1; level <= last; ++level) {
@@ -84,7 +88,7 @@ HeroAwak::Perfection HeroAwak::calculationPerFect(const AwakeData& data, int sta
     const AwakeConfig* row = getParagraphInfor(stage);
     int reached = 0, possible = 0;
     for (const int starId : row ? row->paragraph_array : std::vector<int>()) {
-        reached += data.getStarLevel(starId);
+        reached += getStarLevel(data, stage, starId);
         possible += getStarMaxLevel(starId);
     }
     if (reached <= 0 || possible <= 0) return {};
@@ -99,7 +103,7 @@ bool HeroAwak::isStarUnlock(const AwakeData& data, int stage, int starId) const 
     const auto isInStage = [row](int id) { return std::ranges::count(row->paragraph_array, id) > 0; };
     if (!row || !star || !isInStage(starId)) return false;
     return star->unlock_Paragraphlevel == -1 ||
-           (isInStage(starId - 1) && data.getStarLevel(starId - 1) >= star->unlock_Paragraphlevel);
+           (isInStage(starId - 1) && getStarLevel(data, stage, starId - 1) >= star->unlock_Paragraphlevel);
 }
 
 AttributeMap HeroAwak::getParagraphCurrentAttr(const AwakeData& data, int stage) const {
@@ -118,12 +122,11 @@ HeroAwak::Items HeroAwak::getParagraphCurrentBack(const AwakeData& data, int sta
     Items sum;
     const AwakeConfig* row = getParagraphInfor(stage);
     if (!row) return sum;
-    const bool isAwakened = data.isAwakened(stage);  // then all its stars count, whatever their records say
     for (const int starId : row->paragraph_array) {
-        forLevels(starId, isAwakened ? getStarMaxLevel(starId) : data.getStarLevel(starId),
+        forLevels(starId, getStarLevel(data, stage, starId),
                   [&sum](const ParagraphLevelConfig& level) { tableAdd(sum, level.reback_item); });
     }
-    if (isAwakened) tableAdd(sum, row->awake_reback_item);
+    if (data.isAwakened(stage)) tableAdd(sum, row->awake_reback_item);
     return sum;
 }
 

@@ -28,6 +28,8 @@ public:
     const AwakeConfig* getParagraphInfor(int stage) const;  // null when he has no such stage
     const ParagraphLevelConfig* getStarInfo(int starId, int level) const;
     static int getStarMaxLevel(int starId);
+    // Once its stage is awakened a star is complete, whatever its record says.
+    int getStarLevel(const AwakeData& data, int stage, int starId) const;
 
     // All that a position gives, from its first level to this one.
     AttributeMap getStarAccumulateAttr(int starId, int level) const;

@@ -117,17 +117,7 @@ int Soilder::getMultiTrainTime() const {
 }
 
 std::map<int, int64_t> Soilder::getTotalTrainCost() const {
-    std::map<int, int64_t> cost;
-    int before = 0;  // points of the phases below
-    for (int phase = 1; phase <= m_phase; ++phase) {
-        const ArmConfig* row = rowOf(m_id, phase);
-        if (!row) continue;
-        const int points = phase == m_phase ? sum(m_attrPoint) : sum(row->arms_progress);
-        tableAdd(cost, row->train_cost, points - before);
-        before = points;
-        if (phase < m_phase) tableAdd(cost, row->progress_cost, 1);
-    }
-    return cost;
+    return HeroWorth::costOfTroop(m_id, m_phase, sum(m_attrPoint));
 }
 
 // ---------------------------------------------------------------- awakening
@@ -138,7 +128,7 @@ AwakeSoilser::AwakeSoilser(int type, int country) : m_id(type), m_country(countr
 
 const ArmAwakePromoteConfig* AwakeSoilser::rowOf(int level) const {
     if (m_country == 0 || level > HeroUtil::kSoilderAwakeMaxPhase) return nullptr;
-    return ArmAwakePromoteConfig::find(m_country * 1000 + m_id * 100 + level);
+    return ArmAwakePromoteConfig::of(m_country, m_id, level);
 }
 
 void AwakeSoilser::setPhase(int level) {

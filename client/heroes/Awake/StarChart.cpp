@@ -27,13 +27,13 @@ constexpr float kThread = 100;  // how long the picture is
 std::vector<StarChart::Star> StarChart::starsOf(const Hero& hero, int stage) {
     const HeroAwak& rules = hero.getAwake();
     const AwakeData& data = hero.getAwakeData();
-    if (data.isAwakened(stage)) return starsOf(hero, stage, true);
     std::vector<Star> stars = starsOf(hero, stage, false);
     bool hasNext = false;
     for (size_t i = 0; i < stars.size(); ++i) {
         const int id = rules.getParagraphInfor(stage)->paragraph_array[i], most = HeroAwak::getStarMaxLevel(id);
         Star& star = stars[i];
-        if (most > 0) star.percent = 100.f * static_cast<float>(data.getStarLevel(id)) / static_cast<float>(most);
+        if (most > 0)
+            star.percent = 100.f * static_cast<float>(rules.getStarLevel(data, stage, id)) / static_cast<float>(most);
         star.isOpen = rules.isStarUnlock(data, stage, id);
         star.isNext = star.isOpen && star.percent < 100 && !std::exchange(hasNext, true);
     }

@@ -1,6 +1,7 @@
 #include "Equip/CultivateTab.h"
 
-#include "Bag/Balance.h"
+#include "Depot/DepotManager.h"
+#include "Depot/ItemUtil.h"
 #include "Serialize.h"
 #include "platform/Audio.h"
 #include "platform/Grounds.h"
@@ -12,15 +13,6 @@ RewardList CultivateTab::listOf(const std::map<int, int64_t>& costs) {
     RewardList list;
     for (const auto& [id, count] : costs) list.emplace_back(id, count);
     return list;
-}
-
-void CultivateTab::showCosts(Node& holder, const RewardList& costs) {
-    for (size_t i = 0;; ++i) {
-        auto* cost = holder.find<Cost>("cost" + std::to_string(i + 1));
-        if (!cost) return;
-        cost->setVisible(i < costs.size());
-        if (i < costs.size()) cost->show(costs[i]);
-    }
 }
 
 bool CultivateTab::canPay(const RewardList& costs) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Bag/ItemNodes.h"
 #include "Equip/CultivatePanel.h"
 #include "Hero/HeroDisplay.h"
 #include "NodeUI.h"
@@ -17,8 +18,6 @@ protected:
     }
 
     static RewardList listOf(const std::map<int, int64_t>& costs);
-    // In the costs `cost1` and so on.
-    static void showCosts(Node& holder, const RewardList& costs);
     // True when the player has all that; else he is told what he lacks.
     static bool canPay(const RewardList& costs);
     // A level and the one to come, with what they give: without the latter there is none.

@@ -1,5 +1,6 @@
 #include "Equip/EquipClearNode.h"
 
+#include "Bag/ItemNodes.h"
 #include "Depot/DepotManager.h"
 #include "Depot/ItemIds.h"
 #include "Equip/EquipClearMasterInfoPanel.h"

@@ -216,6 +216,7 @@ void Hero::updateAttrPoint(const std::array<int, 4>& points) {
 // --- troops
 
 void Hero::updateAllSoilderAttr() {
+    m_hasChanged = true;
     apply(m_own.troop, m_curSoilderId ? getCurSoilder()->getAttr() : AttributeMap());
     takeAll(&HeroSource::Rule::isForTroops);
 }
@@ -225,7 +226,6 @@ void Hero::setCurSoilder(int type, int awakeForce) {
         return logError(getName() + " can't lead troop type " + std::to_string(type));
     if (type > 0) m_awakeSoilder[static_cast<size_t>(type - 1)].setSelectSkill(awakeForce);
     m_curSoilderId = type;
-    m_hasChanged = true;
     updateAllSoilderAttr();
 }
 

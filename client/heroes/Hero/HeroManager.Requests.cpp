@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "Awake/ArmTables.h"
 #include "Equip/EquipManager.h"
 #include "Hero/HeroCards.h"
 #include "Hero/HeroManager.h"
@@ -346,6 +347,8 @@ void HeroManager::listenToTroops() {
     });
     onHeroReply(&msg::msgs10413::card_id, [this](Hero& hero, const msg::msgs10413& reply) {
         hero.setCurSoilder(reply.type(), reply.awake_force_index());
+        if (const ArmDetailsConfig* arm = hero.getAwakeSoilder(reply.type()).getArm())
+            g_scene->showTips(Serialize::format("Hero_armEquipped", arm->arm_name));
         notifyObservers(&HeroObserver::onAttachSoilder, hero.getId(), reply.type());
         calcSaintFightPower();
     });

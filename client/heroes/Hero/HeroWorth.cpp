@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <climits>
+#include <numeric>
 
 #include "Battle/AttributeHelper.h"
 #include "Family/FamilyTables.h"
@@ -95,6 +96,21 @@ AttributeMap HeroWorth::ofTroop(const ArmConfig& troop, const std::array<int, 4>
         if (points[i] > 0) attr[kBaseStats[i]] += points[i];
     }
     return attr;
+}
+
+std::map<int, int64_t> HeroWorth::costOfTroop(int type, int phase, int points) {
+    std::map<int, int64_t> cost;
+    int before = 0;  // points of the phases below
+    for (int i = 1; i <= phase; ++i) {
+        const ArmConfig* row = ArmConfig::find(type * 1000 + i);
+        if (!row) continue;
+        const int reached =
+            i == phase ? points : std::accumulate(row->arms_progress.begin(), row->arms_progress.end(), 0);
+        tableAdd(cost, row->train_cost, reached - before);
+        before = reached;
+        if (i < phase) tableAdd(cost, row->progress_cost);
+    }
+    return cost;
 }
 
 HeroWorth::Skills HeroWorth::ofSkills(const std::vector<int>& skillIds, int level) {

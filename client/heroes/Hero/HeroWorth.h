@@ -33,6 +33,8 @@ AttributeMap ofMasters(int strength, int clear);
 // The share that a deputy lends, of his growth.
 double deputyShareOf(const HeroConfig& primary, int deputyId);
 AttributeMap ofTroop(const ArmConfig& troop, const std::array<int, 4>& points);
+// All that training has cost, phase by phase, and the steps between the phases.
+std::map<int, int64_t> costOfTroop(int type, int phase, int points);
 // Of each family of passive skills only the best counts. `power` is a factor on the fight power alone.
 struct Skills {
     AttributeMap attributes;

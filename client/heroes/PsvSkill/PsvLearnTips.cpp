@@ -1,7 +1,5 @@
 #include "PsvSkill/PsvLearnTips.h"
 
-#include <algorithm>
-
 #include "Depot/DepotManager.h"
 #include "Hero/HeroManager.h"
 #include "Hero/PsvSkillSolt.h"

@@ -91,7 +91,7 @@ void PsvSoltView::refresh() {
 void PsvSoltView::open() {
     if (!m_solt || m_use == Use::kNone) return;
     if (m_solt->isUnlock()) {
-        if (m_use != Use::kOnlyOpen) openFilled();
+        if (m_use != Use::kOnlyOpen) useOpened();
     } else if (const auto reason = m_solt->whyLocked()) {
         g_scene->showTips(*reason);
     } else {
@@ -100,7 +100,7 @@ void PsvSoltView::open() {
     }
 }
 
-void PsvSoltView::openFilled() {
+void PsvSoltView::useOpened() {
     const int heroId = m_solt->getHero().getId(), pos = m_solt->getIndex();
     if (m_solt->isRune()) {
         if (m_solt->isEmpty())

@@ -39,7 +39,7 @@ public:
 
 private:
     void open();
-    void openFilled();
+    void useOpened();
 
     const PsvSkillSolt* m_solt = nullptr;
     Use m_use = Use::kFull;

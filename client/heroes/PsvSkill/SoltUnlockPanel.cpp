@@ -32,17 +32,15 @@ void SoltUnlockPanel::initNode() {
 
 void SoltUnlockPanel::refresh() {
     if (!m_solt) return;
-    constexpr size_t kRows = 3;
     const RewardList cost = m_solt->getUnlockCost();
-    for (size_t i = 0; i < kRows; ++i) {
-        auto& row = need<Fact>("need" + std::to_string(i + 1));
-        row.setVisible(i < cost.size());
+    for (size_t i = 0; auto* row = find<Fact>("need" + std::to_string(i + 1)); ++i) {
+        row->setVisible(i < cost.size());
         if (i >= cost.size()) continue;
         const auto& [id, count] = cost[i];
         const int64_t held = DepotManager::instance().getItemOrResCount(id);
-        row.need<Label>("caption").setString(ItemUtil::getName(id));
+        row->need<Label>("caption").setString(ItemUtil::getName(id));
         const bool isCurrency = ItemUtil::getType(id) == ItemCommonType::kGameRes;
-        row.show((isCurrency ? "" : std::to_string(held) + "/") + std::to_string(count), held >= count);
+        row->show((isCurrency ? "" : std::to_string(held) + "/") + std::to_string(count), held >= count);
     }
     need<Button>("queding").setEnabledLook(m_solt->isUnlockCostEnough());
 }

@@ -1,5 +1,6 @@
 #include "Bag/ItemNodes.h"
 
+#include "Bag/Balance.h"
 #include "Bag/ItemNode.h"
 #include "Bag/ItemPicture.h"
 #include "Depot/ItemIds.h"
@@ -79,4 +80,26 @@ bool checkNeedItem(const ScrollView& view) {
         return true;
     }
     return false;
+}
+
+void showCosts(const Node& holder, const RewardList& costs) {
+    for (size_t i = 0;; ++i) {
+        auto* cost = holder.find<Cost>("cost" + std::to_string(i + 1));
+        if (!cost) return;
+        cost->setVisible(i < costs.size());
+        if (i < costs.size()) cost->show(costs[i]);
+    }
+}
+
+bool canPay(const RewardList& costs, const char* lackText) {
+    for (const auto& [id, count] : costs) {
+        const auto held = DepotManager::instance().isItemOrResEnough(id, count);
+        if (held) continue;
+        if (held.error.empty())
+            g_scene->showTips(Serialize::format(lackText, ItemUtil::getName(id)));
+        else
+            g_scene->handleErrorCode(held.error);
+        return false;
+    }
+    return true;
 }

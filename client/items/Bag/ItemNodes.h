@@ -28,3 +28,7 @@ void refreshItemInfo(int itemId, Sprite& icon, Label& name, Label& description, 
 void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost = false, float gap = 8, int columns = 0);
 // True, after telling the player what is missing, when a cost cell isn't covered.
 bool checkNeedItem(const ScrollView& view);
+// In the costs `cost1` and so on; those that are left over are hidden.
+void showCosts(const Node& holder, const RewardList& costs);
+// False when the player lacks something: he is told what, or led to where there is more gold or diamonds.
+bool canPay(const RewardList& costs, const char* lackText = "Store_lacks");

@@ -33,9 +33,6 @@ void GeneralStorePanel::initNode() {
         name.setString(ItemUtil::getName(goods.item_id) + "*" + std::to_string(goods.num));
         name.setColorId("Q" + std::to_string(ItemUtil::getQuality(goods.item_id)));
         offer.need<ItemNode>("icon").initItem(goods.item_id, goods.num);
-        offer.need("button").onTap([type = m_args.storeType, id = goods.id] {
-            DepotManager::instance().onBuyItemInUniversalStoreRequest(type, id);
-        });
         showOffer(offer, goods, 0);
     });
     observe(DepotManager::instance());
@@ -44,12 +41,18 @@ void GeneralStorePanel::initNode() {
 
 void GeneralStorePanel::showOffer(Node& offer, const ItemShopConfig& goods, int bought) {
     constexpr int kFullPrice = 10;
-    const int *discount = stepOf(goods.discount, bought), *price = stepOf(goods.price, bought);
+    const int *discount = stepOf(goods.discount, bought), *step = stepOf(goods.price, bought), price = step ? *step : 0;
     showDiscount(offer, discount ? *discount : kFullPrice);
-    offer.need<Button>("button").setPrice(Theme::placeholder("ingot"), std::to_string(price ? *price : 0));
+    auto& button = offer.need<Button>("button");
+    button.setPrice(Theme::placeholder("ingot"), std::to_string(price));
+    button.onTap([this, &goods, price] { buy(goods, price); });
     auto& limit = offer.need<Label>("xiangou");
     limit.setVisible(goods.limit > 0);
     limit.setString(Serialize::format("Store_limit", std::max(0, goods.limit - bought), goods.limit));
+}
+
+void GeneralStorePanel::buy(const ItemShopConfig& goods, int) {
+    DepotManager::instance().onBuyItemInUniversalStoreRequest(m_args.storeType, goods.id);
 }
 
 void GeneralStorePanel::onReceiveUniversalStoreItemInfo(const msg::msgs10608& reply) {

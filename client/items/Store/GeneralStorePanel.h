@@ -18,6 +18,7 @@ public:
 
 protected:
     void initNode() override;
+    virtual void buy(const ItemShopConfig& goods, int price);
 
 private:
     void showOffer(Node& offer, const ItemShopConfig& goods, int bought);

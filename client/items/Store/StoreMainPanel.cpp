@@ -64,5 +64,6 @@ void StoreArenaPanel::initNode() {
     HelpTips::explainOnTap(need("help"), Serialize::text("arena_store_help_tips"));
     need("page").add(create<StoreTabs>(
         StoreTabs::Info{.tabs = {{StoreType::kArena, &need("tep1")}, {StoreType::kArenaBaoge, &need("tep2")}},
-                        .first = StoreType::kArena}));
+                        .first = StoreType::kArena,
+                        .onOpen = [this](StoreType store) { need("tips").setVisible(store == StoreType::kArena); }}));
 }

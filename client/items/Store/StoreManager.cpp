@@ -90,7 +90,11 @@ void StoreManager::listenInfo(StoreType type) {
 
 template <class Reply>
 void StoreManager::listenPurchase(StoreType type) {
-    listenReply<Reply>([this, type](const Reply& reply) {
+    listen<Reply>([this, type](const Reply& reply) {
+        if (isRefused(reply)) {  // a legion's shop may have other goods by now
+            if (getStoreBy(type) && kindOf(type).group == StoreGroup::kFamily) onGetStoreInfoRequest(type, true);
+            return;
+        }
         if (slotsOf(reply).size() == 1) return onPurchase(infoOf(reply, type, false));
         logError("a purchase of other than one good: ", reply.ShortDebugString());
     });

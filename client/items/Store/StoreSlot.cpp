@@ -5,7 +5,7 @@
 #include <tuple>
 
 #include "Arena/ArenaManager.h"
-#include "Depot/DepotManager.h"
+#include "Bag/ItemNodes.h"
 #include "Depot/ItemIds.h"
 #include "Depot/ItemUtil.h"
 #include "Family/FamilyBuildManager.h"
@@ -154,10 +154,7 @@ void StoreSlot::requestBuy() const {
                                                                   : "Store_lacks_times"));
     }
     const auto price = static_cast<int64_t>(std::ceil(getPrice()));
-    if (const auto held = DepotManager::instance().isItemOrResEnough(costId, price); !held) {
-        if (!held.error.empty()) return g_scene->handleErrorCode(held.error);
-        return tell(Serialize::format("Store_lacks", ItemUtil::getName(costId)));
-    }
+    if (!canPay({{costId, price}})) return;
     const auto buy = [offer = *this] { StoreManager::instance().onBuyStoreItemRequest(offer); };
     if (costId != ItemId::kDiamond) return buy();
     g_scene->openDialog<CostConfirmPanel>({.cost = price,

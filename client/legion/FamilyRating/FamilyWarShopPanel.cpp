@@ -52,9 +52,7 @@ void FamilyWarShopItemView::requestBuy() const {
     const LegionWarGoods* goods = shop().getGoods(type, solt);
     if (!goods) return;
     if (shop().getLeftBuyTimes(type, solt) == 0) return tell(Serialize::text("WarShop_soldOut"));
-    const auto held = DepotManager::instance().isItemOrResEnough(goods->cost_type, shop().getBuyPrice(type, solt));
-    if (!held && !held.error.empty()) return g_scene->handleErrorCode(held.error);
-    if (!held) return tell(Serialize::format("Store_lacks", ItemUtil::getName(goods->cost_type)));
+    if (!canPay({{goods->cost_type, shop().getBuyPrice(type, solt)}})) return;
     if (!shop().isPostAllowed(type, solt, FamilyManager::instance().getMySelfTitle()))
         return tell(Serialize::text("WarShop_post"));
     if (m_cityId > 0) war().onWarShopBuyRequest(goods->item_id, solt, type, m_cityId);

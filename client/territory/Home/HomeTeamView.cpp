@@ -4,6 +4,7 @@
 
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
+#include "Territory/TerrBuildManager.h"
 #include "UI/PopDialogManager.h"
 #include "platform/Label.h"
 
@@ -28,18 +29,23 @@ bool isComplete(TeamType type, const WarfareTeam& team) {
 void openTeam() {
     const auto type = currentTeam();
     if (!type) return void(g_scene->showTips(Serialize::text("Home_noTeam")));
+    // Behind the room lies what else there is to win.
+    TerrBuild* ground = TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiaoChang);
+    if (type == TeamType::kWarTeam && ground && ground->getHelpListCount() > 0) ground->onHelpFuncionEvent();
     TeamKind::openPage(*type);
 }
 
 // Whatever the player is at goes first.
 void showBattles() {
     PopDialogManager::instance().addPopDialog(
-        {.func = []() -> Dialog* {
+        {.name = "TeamBattle",
+         .func = []() -> Dialog* {
              for (const TeamType type : {TeamType::kWarTeam, TeamType::kTowerTeam, TeamType::kWarTowerTeam})
                  WarfareManager::instance().loadCacheBattle(type);
              return nullptr;
          },
          .scenes = {"MenuScene"},
+         .onlyone = true,
          .bCheck = true});
 }
 

@@ -89,6 +89,8 @@ void TerrBossRobberPanel::fight() {
     WarfareManager& warfare = WarfareManager::instance();
     if (!warfare.hasTeam())
         warfare.onCreateTeamRequest(kCampaign, m_posId);
-    else if (!warfare.getMyTeam()->isFor(WarfareType::kBoss))
+    else if (warfare.getMyTeam()->isFor(WarfareType::kBoss))
+        TeamKind::openPage(TeamType::kWarTeam);
+    else
         g_scene->showTips(Serialize::text("Robber_otherTeam"));
 }

@@ -1,23 +1,31 @@
 #include "Warfare/RoomStart.h"
 
+#include <algorithm>
+
 #include "Scene.h"
 #include "Serialize.h"
 #include "Warfare/WarfareManager.h"
 #include "platform/Widgets.h"
+
+static bool fights(TeamType type) { return std::ranges::count(WarfareManager::instance().getNowWarState(), type) > 0; }
 
 void RoomStart::show(Button& button, TeamType type) {
     const WarfareManager& rooms = WarfareManager::instance();
     if (!rooms.hasTeam(type)) return;
     const WarfareTeam& team = *rooms.getMyTeam(type);
     const bool isOwner = rooms.isTeamLeader(type), isReady = team.getMainRole() && team.getMainRole()->isReady;
-    button.setString(Serialize::text(isOwner ? "Warfare_start" : isReady ? "Warfare_notYet" : "Warfare_ready"));
+    button.setString(Serialize::text(fights(type) ? "Warfare_fights"
+                                     : isOwner    ? "Warfare_start"
+                                     : isReady    ? "Warfare_notYet"
+                                                  : "Warfare_ready"));
     button.setKind(isReady && !isOwner ? Button::Kind::Secondary : Button::Kind::Primary);
-    button.setEnabledLook(!isOwner || team.getRefusal().empty());
+    button.setEnabledLook(!fights(type) && (!isOwner || team.getRefusal().empty()));
 }
 
 void RoomStart::press(TeamType type, const std::function<void()>& embattle) {
     WarfareManager& rooms = WarfareManager::instance();
     if (!rooms.hasTeam(type)) return;
+    if (fights(type)) return void(g_scene->showTips(Serialize::text("Warfare_fights")));
     if (!rooms.hadEmbattled(type)) {
         g_scene->showTips(Serialize::text("Warfare_noLineUp"));
         return embattle();

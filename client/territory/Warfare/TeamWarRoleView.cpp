@@ -27,7 +27,8 @@ void TeamWarRoleView::setModel(const WarfareTeam& team, const WarfareRole* role)
     need<Label>("role.level").setString(std::to_string(role->level));
     need<Label>("role.name").setString(role->name);
     need<Label>("role.name").setColorId(role == team.getMainRole() ? "G2" : "A0");
-    need<Label>("role.power").setString(Text::formatCount(role->power));
+    need("role.worth").setVisible(role->power > 0);  // not before he has a line-up
+    need<Label>("role.worth.power").setString(Text::formatCount(role->power));
     need("role.owner").setVisible(isOwner);
     need("role.ready").setVisible(isReady);
     need("role.waits").setVisible(!isReady);

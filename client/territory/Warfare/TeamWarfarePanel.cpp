@@ -29,10 +29,12 @@ public:
     void onWarEmbattleHeros(TeamType, bool) override { refresh(); }
     void onTeamAttrChange() override { refresh(); }
     void onGetInviteFriendList() override { m_invites->reload(); }
+    void onFightStateChange() override { refresh(); }
     void onExitInfo(int64_t) override { waitForBattle(); }
 
 protected:
     void initNode() override;
+    void initTouchEvent() override;
     void onOpen() override;
 
 private:
@@ -55,15 +57,23 @@ void TeamWarfarePanel::initNode() {
         .onInvite = [](int64_t id) { WarfareManager::instance().onGetTowerInviteRequest(id, TeamType::kWarTeam); },
         .getStatus =
             [](const InviteLord& lord) {
-                const WarfareTeam* team = WarfareManager::instance().getMyTeam();
-                return team && team->getRole(lord.id) ? Serialize::text("Warfare_isHere") : std::string();
+                const WarfareManager& known = WarfareManager::instance();
+                const bool isHere = known.hasTeam() && known.getMyTeam()->getRole(lord.id);
+                return isHere                     ? Serialize::text("Warfare_isHere")
+                       : known.canInvite(lord.id) ? ""
+                                                  : Serialize::text("Warfare_tooLow");
             }}));
     need("embattle").onTap([this] { openLineUp(); });
-    need("exitbtn").onTap([] { WarfareManager::instance().onExitWarTeamRequest(); });
     need("post").onTap([this] { post(); });
     need("battle").onTap([this] { RoomStart::press(TeamType::kWarTeam, [this] { openLineUp(); }); });
     refresh();
     observe(rooms);
+}
+
+// Who closes his room leaves it; then the dialog goes.
+void TeamWarfarePanel::initTouchEvent() {
+    for (const char* button : {"close", "exitbtn"})
+        need(button).onTap([] { WarfareManager::instance().onExitWarTeamRequest(); });
 }
 
 // Who left it while the dialog was on its way has nothing to see here.
@@ -77,8 +87,12 @@ void TeamWarfarePanel::refresh() {
     const WarfareTeam* team = rooms.getMyTeam();
     if (!team) return;
     const auto most = static_cast<size_t>(team->goal.maxPeople);
-    while (m_seats.size() < most)
-        m_seats.push_back(&need("seats").add(create<TeamWarRoleView>([this] { m_invites->runOpenAni(); })));
+    while (m_seats.size() < most) {
+        m_seats.push_back(&need("seats").add(create<TeamWarRoleView>([this] {
+            WarfareManager::instance().onGetInviteFriendListRequest();
+            m_invites->runOpenAni();
+        })));
+    }
     for (size_t i = 0; i < m_seats.size(); ++i) {
         m_seats[i]->setName("seat" + std::to_string(i + 1));
         m_seats[i]->setVisible(i < most);
@@ -86,6 +100,8 @@ void TeamWarfarePanel::refresh() {
     }
     const bool isChief = team->isFor(WarfareType::kBoss), isOwner = rooms.isTeamLeader();
     need<Label>("bar.title").setString(isChief ? Serialize::text("Warfare_chief") : team->goal.name);
+    constexpr float kAfterTitle = 44, kTop = 13;
+    need("title").setPlacement({.left = need("bar.title").getContentSize().width + kAfterTitle, .top = kTop});
     need<Label>("title").setString(isChief ? team->goal.foe : team->goal.hardDesc);
     need<Label>("foe.name").setString(team->goal.foe);
     need("jianglinum").setVisible(isChief && !isOwner);
@@ -119,8 +135,6 @@ void TeamWarfarePanel::post() {
 void TeamWarfarePanel::waitForBattle() {
     const auto end = WarfareManager::instance().getNextBattleTime();
     if (!end) return;
-    need<Button>("battle").setString(Serialize::text("Warfare_fights"));
-    need<Button>("battle").setEnabledLook(false);
     const int64_t left = secondsUntil(*end);
     if (left <= 0) return WarfareManager::instance().loadCacheBattle();
     setTimer(

@@ -5,8 +5,6 @@
 #include <utility>
 
 #include "Chat/ChatManager.h"
-#include "Family/FamilyManager.h"
-#include "Friend/FriendManager.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Player/InitData.h"
@@ -57,14 +55,16 @@ WarfareManager::WarfareManager()
     });
     listenReply<msg::msgs12514>([this](const auto&) { leaveTeam(TeamType::kWarTeam); });
     listen<msg::msgs12515>([this](const auto& reply) {
-        m_invites = std::vector<WarfareInvite>(reply.friend_list().begin(), reply.friend_list().end());
+        m_canInvite.emplace();
+        for (const msg::msgfriendinfo& lord : reply.friend_list()) m_canInvite->insert(lord.friend_id());
         notifyObservers(&WarfareObserver::onGetInviteFriendList);
     });
     // What he has left behind when he left the game.
     listen<msg::msgs12516>([this](const auto& reply) {
         if (reply.team().team_id() > 0) takeTeam(WarfareTeam(reply.team()));
     });
-    listen(init_data_finish, [] {
+    listen(init_data_finish, [this] {
+        m_awaited = 0;
         Socket::instance().send(msg::msgc12516());
         Socket::instance().send(msg::msgc12520());
     });
@@ -339,7 +339,7 @@ std::optional<int64_t> WarfareManager::getNextBattleTime() const {
 
 void WarfareManager::loadCacheBattle(TeamType type) {
     const Fight* waiting = findIn(m_fights, type);
-    if (!waiting || waiting->result.endTime > now()) return;
+    if (!waiting || waiting->result.endTime > now() || m_awaited != 0) return;
     m_watched = std::move(m_fights.extract(type).mapped());
     notifyObservers(&WarfareObserver::onFightStateChange);
     if (m_watched->result.reportIds.empty()) return showResult();
@@ -371,17 +371,6 @@ void WarfareManager::showResult() {
 // ---------------------------------------------------------------- comrades
 
 void WarfareManager::onGetInviteFriendListRequest() { Socket::instance().send(msg::msgc12515()); }
-
-std::vector<WarfareInvite> WarfareManager::getCanInviteList(bool isGroup) const {
-    std::vector<WarfareInvite> people;
-    for (const WarfareInvite& one : m_invites) {
-        const bool isFriend = FriendManager::instance().getFriend(one.id);
-        const bool isComrade = one.groupId > 0 && one.groupId == FamilyManager::instance().getMyFamilyId();
-        if (!isMe(one.id) && (isGroup ? isComrade : isFriend)) people.push_back(one);
-    }
-    std::ranges::stable_partition(people, &WarfareInvite::isOnline);
-    return people;
-}
 
 void WarfareManager::onGetTowerInviteRequest(int64_t friendId, TeamType type) {
     if (!hasTeam(type)) return;

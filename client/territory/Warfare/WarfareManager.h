@@ -2,6 +2,7 @@
 
 #include <map>
 #include <optional>
+#include <set>
 #include <utility>
 #include <vector>
 
@@ -83,8 +84,8 @@ public:
 
     // --- comrades
     void onGetInviteFriendListRequest();
-    // Friends, or members of the legion. Who is there comes first.
-    std::vector<WarfareInvite> getCanInviteList(bool isGroup = false) const;
+    // Whether a friend, or a member of the legion, may come along. Until the server has told, anybody may.
+    bool canInvite(int64_t roleId) const { return !m_canInvite || m_canInvite->contains(roleId); }
     void onGetTowerInviteRequest(int64_t friendId, TeamType type = TeamType::kWarTowerTeam);
     // Posts the room in chat and gives the seconds until that can be done again.
     int64_t onApplyJoinkWarfareRequest(TeamType type = TeamType::kWarTeam);
@@ -118,6 +119,6 @@ private:
     std::optional<Fight> m_watched;      // the one that he sees now
     int64_t m_awaited = 0;               // the report with which that begins, until it is there
     StageFight m_replay;
-    std::vector<WarfareInvite> m_invites;
+    std::optional<std::set<int64_t>> m_canInvite;
     std::map<TeamType, int64_t> m_postTimes;  // server seconds: until then he can't post again
 };

@@ -11,7 +11,9 @@
 #include "Territory/TerrBuildManager.h"
 #include "Territory/TerrBuildingJiaoChang.h"
 #include "UI/CommonBox.h"
+#include "UI/HelpTips.h"
 #include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
 #include "Util/Text.h"
 #include "Warfare/TeamCampaignConfig.h"
 #include "platform/Label.h"
@@ -31,13 +33,18 @@ TerrBuildingJiaoChang& ground() {
 
 bool isBeast(const TeamWar& war) { return war.type == WarfareType::kAnimal; }
 bool hasReward(const TeamWar& war) {
+    if (isBeast(war)) return !war.isFought && ground().getAnimalWarFightTime() > 0;
     return war.isOpen &&
            (war.leftRewardTimes > 0 || std::ranges::count(war.boxes, RewardBox::State::kOpen, &RewardBox::state) > 0);
 }
 
+bool hasReward(WarfareType type) {
+    return std::ranges::any_of(ground().getAllWarfareList(type), [](const TeamWar& war) { return hasReward(war); });
+}
+
 // What a campaign is about, painted.
 void showScene(Node& scene, const TeamWar& war) {
-    const std::string shown = isBeast(war) ? "beast" : "war" + std::to_string(war.id);
+    const std::string shown = "war" + std::to_string(war.id);
     for (const auto& child : scene.need("scenes").getChildren()) child->setVisible(child->getName() == shown);
 }
 
@@ -152,7 +159,7 @@ void WarfarePanel::initNode() {
     int first = 0;
     for (int tab = 1; tab <= kTabs; ++tab) {
         m_tabs.addTabNode(tab, need("teb" + std::to_string(tab)));
-        if (first == 0 && std::ranges::any_of(ground().getAllWarfareList(kTypes[tab - 1]), hasReward)) first = tab;
+        if (first == 0 && hasReward(kTypes[tab - 1])) first = tab;
     }
     m_tabs.setOnCurrentTabChangedListener([this](int) {
         m_chosen = 0;
@@ -171,6 +178,7 @@ void WarfarePanel::initNode() {
                                      .handler = [id = box.id] { ground().onPickupWarBoxRewardRequest(id); },
                                      .quality = need<CommonBox>("war.points.boxes").getQuality(index)});
     });
+    HelpTips::explainOnTap(need("help"), Serialize::text("Warfare_help"));
     m_tabs.selectTab(std::clamp(m_args.tabIndex > 0 ? m_args.tabIndex : first, 1, kTabs));
     if (m_args.arg.id > 0 && std::ranges::count(m_wars, m_args.arg.id, &TeamWar::id) > 0) choose(m_args.arg.id);
     observe(WarfareManager::instance());
@@ -191,6 +199,8 @@ const TeamWar* WarfarePanel::getWar() const {
 void WarfarePanel::refresh() {
     const int tab = m_tabs.getCurrentTabKey().value_or(1);
     m_wars = ground().getAllWarfareList(kTypes[tab - 1]);
+    for (int i = 1; i <= static_cast<int>(std::size(kTypes)); ++i)
+        refreshRedDot(need("teb" + std::to_string(i)), hasReward(kTypes[i - 1]));
     need("war").setVisible(!m_wars.empty());
     need("none").setVisible(m_wars.empty());
     if (!getWar() && !m_wars.empty()) return choose(m_wars.front().id);
@@ -215,7 +225,7 @@ void WarfarePanel::showWar() {
     const bool isSingle = war->type == WarfareType::kSingle, hasRoom = WarfareManager::instance().hasTeam();
     const auto* row = TeamCampaignConfig::find(war->id);
     Node& scene = need("war.scene");
-    constexpr float kHigh = 370, kLow = 178;  // with rooms below it
+    constexpr float kHigh = 370, kLow = 166;  // with rooms below it
     scene.setContentSize({scene.getContentSize().width, isSingle ? kHigh : kLow});
     scene.setPlacement({.left = 0, .top = 0});
     showScene(scene, *war);
@@ -257,6 +267,7 @@ void WarfarePanel::enter(const nlohmann::json& argument) {
     const auto* row = TeamCampaignConfig::find(war->id);
     if (!war->isOpen && !isBeast(*war))
         return void(g_scene->showTips(Serialize::format("Warfare_level", row ? row->open_level : 1)));
+    if (war->isFought) return void(g_scene->showTips(Serialize::text("Warfare_hunted")));
     if (war->type == WarfareType::kSingle) return void(openDialog(row->panel, argument));
     if (WarfareManager::instance().hasTeam()) return TeamKind::openPage(TeamType::kWarTeam);
     WarfareManager::instance().onCreateTeamRequest(getCopyId(), isBeast(*war) ? war->id : war->nextHard);

@@ -37,16 +37,6 @@ void read(WarfareRole& role, const Record& record) {
 WarfareRole::WarfareRole(const msg::msgteamrole& record) { read(*this, record); }
 WarfareRole::WarfareRole(const msg::msg_team_member& record) : vipLevel(record.vip_level()) { read(*this, record); }
 
-WarfareInvite::WarfareInvite(const msg::msgfriendinfo& record)
-    : id(record.friend_id()),
-      name(record.friend_name()),
-      icon(record.friend_icon()),
-      level(record.friend_level()),
-      rankLv(record.friend_rank_level()),
-      groupId(record.friend_group_id()),
-      groupName(record.friend_group_name()),
-      isOnline(record.online()) {}
-
 TeamKind::TeamKind(TeamType type, Info info) { kinds()[type] = std::move(info); }
 
 WarfareGoal TeamKind::describe(TeamType type, int copyId, int copyLevel) {

@@ -42,19 +42,6 @@ struct WarfareRole {
     explicit WarfareRole(const msg::msg_team_member& record);
 };
 
-// Somebody who can be invited.
-struct WarfareInvite {
-    int64_t id = 0;
-    std::string name;
-    int icon = 0, level = 0, rankLv = 0;
-    int64_t groupId = 0;
-    std::string groupName;
-    bool isOnline = false;
-
-    WarfareInvite() = default;
-    explicit WarfareInvite(const msg::msgfriendinfo& record);
-};
-
 // What a room fights for.
 struct WarfareGoal {
     int type = 0;  // a WarfareType, or the kind of a campaign

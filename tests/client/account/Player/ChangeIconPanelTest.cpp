@@ -2,6 +2,7 @@
 #include "Player/GamePlayer.h"
 #include "Player/LordLook.h"
 #include "UI/CostConfirmPanel.h"
+#include "platform/Widgets.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Bag.pb.h"
 #include "proto/Player.pb.h"
@@ -130,4 +131,29 @@ TEST_F(WardrobeTest, TheTimeLeftCountsDown) {
     wait(6);  // it has ended
     EXPECT_EQ(textOf(panel, row(1, "name")), "默认行军");
     EXPECT_EQ(textOf(panel, "name"), "默认行军");
+}
+
+// Diamonds that lack are the shop's business; what isn't for sale the server decides about.
+TEST_F(WardrobeTest, APreviewBuysWhatIsForSale) {
+    const struct {
+        int look, diamonds;
+        const char *button, *sent;
+    } cases[] = {{101, 3000, "购 买", "msgc10214 {type: 3 id: 101}"},
+                 {101, 2000, "购 买", ""},
+                 {201, 0, "更 换", "msgc10214 {type: 3 id: 201}"}};
+    for (const auto& [look, diamonds, button, sent] : cases) {
+        SCOPED_TRACE(diamonds);
+        GamePlayer::instance().setDiamond(diamonds);
+        scene().openDialog("Player.AvatarPreviewPanel", {{"type", 3}, {"id", look}});
+        wait(1);
+        Dialog& panel = *scene().getDialog("AvatarPreviewPanel");
+        EXPECT_EQ(panel.need<Button>("xingxiang").getString(), button);
+        tap(panel, "xingxiang");
+        EXPECT_EQ(nextSent(), sent);
+        reply<msg::msgs10214>("type: 3 id: " + std::to_string(look) + " end_time: -1");
+        EXPECT_TRUE(isShown(panel, "use"));
+        scene().closeAllDialog();
+        wait(1);
+        reply<msg::msgs10213>("");
+    }
 }

@@ -67,6 +67,7 @@ TEST_F(AwakeningTest, AStageGivesWhatItsStarsHaveReachedAndMoreAtEachThreshold) 
     const AwakeData complete = with({4, 4, 4, 4, 4}), awakened = with({}, 2);
     EXPECT_EQ(rules.getAttr(complete), rules.getParagraphFullAttr(1));
     EXPECT_EQ(rules.getAttr(awakened), rules.getParagraphData(1));
+    EXPECT_EQ(rules.calculationPerFect(awakened, 1).steps, 3u);
     EXPECT_EQ(valueIn(rules.getAttr(complete), kFirst), 0);
     EXPECT_EQ(valueIn(rules.getAttr(awakened), kFirst), 10);
     const auto before = rules.getRebornReturn(complete), after = rules.getRebornReturn(awakened);
@@ -103,7 +104,8 @@ TEST_F(AwakeningTest, WhoPaysMoreIsSurerAndAFailureKeepsHisChoice) {
     Dialog& panel = open("AwakStarPanel", {{"heroId", kLuXun}, {"starIndex", 1}, {"paragraphSelect", 3}});
     const auto extra = [&] { return Text::split(textOf(panel, "chance"), "<>%")[4]; };  // beyond the least chance
     const auto costs = [&] {
-        return std::pair(panel.need<Cost>("cost1").getItem().count, panel.need<Cost>("cost2").getItem().count);
+        return std::pair(panel.need<Cost>("costs.cost1").getItem().count,
+                         panel.need<Cost>("costs.cost2").getItem().count);
     };
     EXPECT_EQ(costs(), (std::pair<int64_t, int64_t>(17, 3)));  // 60 % of 28 and 5
     tap(panel, "minus");

@@ -364,6 +364,10 @@ TEST_F(StoreTest, LegionsSayWhatABuyerLacks) {
     setLord(20, "gold: 10");
     forget();
     EXPECT_EQ(buy(kFamilyLevel, 1), "msgc12143");
+    reply<msg::msgs12143>("err_code: 11305");  // its goods have changed
+    EXPECT_SENT("msgc12142", "shop_type: 31");
+    wait(3);
+    EXPECT_EQ(buy(kFamilyLevel, 1), "msgc12143");
     reply<msg::msgs12143>(slot(1, 1));
 
     reply<msg::msgs12122>(slot(4, 1) + slot(5, 1));

@@ -178,3 +178,36 @@ TEST_F(WarfareTest, AnInvitationFromTheChatLeadsIntoTheRoom) {
     }
     EXPECT_EQ(asked, (std::vector<std::string>{"msgc12502 {team_id: 25}", "msgc12502 {team_id: 0}"}));
 }
+
+// ---------------------------------------------------------------- the campaigns
+
+TEST_F(WarfareTest, TheHallSaysWhatCanBeWon) {
+    reply<msg::msgs12500>("copy_progress { copy_id: 1 copy_level: 2 reward_times: 1 scoring: 12 }");
+    scene().openDialog("WarfarePanel", {{"tabIndex", 2}});
+    wait(1);
+    Dialog& hall = *scene().getDialog("WarfarePanel");
+    EXPECT_EQ(textOf(hall, "list.updateItem1.left"), "剩余奖励 1");
+    EXPECT_EQ(textOf(hall, "list.updateItem2.left"), "24级开启");
+    reply<msg::msgs12512>(
+        "team_list { team_id: 25 copy_id: 1 owner_id: 25 role_list { role_id: 25 role_name: \"曹操\" } }"
+        "team_list { team_id: 26 copy_id: 2 owner_id: 26 role_list { role_id: 26 } }");
+    wait(1);
+    EXPECT_EQ(textOf(hall, "war.rooms.teams.updateItem1.name"), "曹操");
+    EXPECT_EQ(hall.find("war.rooms.teams.updateItem2"), nullptr);  // of another campaign
+    link().sent.clear();
+    tap(hall, "war.points.boxes.box1");
+    wait(1);
+    tap(*hall.getTopDialog(), "lingqu");
+    EXPECT_SENT("msgc12517", "reward_id: 1");
+    reply<msg::msgs12517>("reward_id: 1");
+    wait(1);
+    tap(hall, "war.rooms.create");
+    EXPECT_SENT("msgc12501", "copy_id: 1 copy_level: 2");
+    reply<msg::msgs12501>("err_code: 12501");
+    wait(1);
+    tap(hall, "list.updateItem2.bg");
+    link().sent.clear();
+    tap(hall, "war.rooms.create");
+    EXPECT_EQ(tips().back(), "24级开启");
+    EXPECT_NOTHING_SENT();
+}
