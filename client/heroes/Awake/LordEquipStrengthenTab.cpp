@@ -1,6 +1,5 @@
 #include "Awake/LordEquipWorth.h"
 #include "Awake/LordOverviewTab.h"
-#include "Bag/Balance.h"
 #include "Bag/ItemNode.h"
 #include "Bag/ItemNodes.h"
 #include "Hero/AttributeGains.h"
@@ -22,7 +21,6 @@ protected:
     void refreshRight(bool hasGrown) override;
 
 private:
-    void showStep(const GameLordEquipPos& pos, bool isBreak);
     void grow();
 };
 REGISTER_VIEW(LordEquipStrengthenTab, "Awake.LordEquipStrengthenTab");

@@ -1,6 +1,5 @@
 #include "Awake/LordEquipWorth.h"
 #include "Awake/LordOverviewTab.h"
-#include "Bag/Balance.h"
 #include "Bag/ItemNode.h"
 #include "Bag/ItemNodes.h"
 #include "Hero/HeroDisplay.h"

@@ -1,6 +1,6 @@
 #include <fmt/format.h>
 
-#include "Bag/Balance.h"
+#include "Bag/ItemNodes.h"
 #include "GodBeast/BeastGrowthTab.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/SkillCell.h"

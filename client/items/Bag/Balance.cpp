@@ -157,10 +157,3 @@ void Price::refresh() {
     m_count->setColorId(isEnough() ? "A2" : "R0");
     setContentSize(m_row->getContentSize());
 }
-
-void showCosts(const Node& block, const RewardList& costs) {
-    for (size_t i = 0; auto* cost = block.find<Cost>("cost" + std::to_string(i + 1)); ++i) {
-        cost->setVisible(i < costs.size());
-        if (i < costs.size()) cost->show(costs[i]);
-    }
-}

@@ -60,9 +60,6 @@ private:
     std::shared_ptr<Label> m_name, m_owned, m_needed;
 };
 
-// In `cost1`, `cost2` and so on; those that are left over go.
-void showCosts(const Node& block, const RewardList& costs);
-
 // A price beside its goods: red while the player can't pay it.
 class Price : public BalanceView {
 public:
