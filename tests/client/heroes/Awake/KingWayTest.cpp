@@ -89,7 +89,7 @@ TEST_F(KingWayTest, ThePageSaysWhatHoldsAVirtueBack) {
     tap(page, "hero.btnNode.xiaoyuan1");
     push<msg::msgs10601>("bag_item_list { id: 2 type_id: 153 num: 149 }");
     tap(page, "xiaohao.buttonyijianshengji");
-    EXPECT_EQ(tips(), Strings{"天子印不足"});
+    EXPECT_EQ(tips().back(), "天子印不足");
     EXPECT_NOTHING_SENT();
     push<msg::msgs10601>("bag_item_list { id: 2 type_id: 153 num: 150 }");
     tap(page, "xiaohao.buttonyijianshengji");

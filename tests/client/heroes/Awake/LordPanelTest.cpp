@@ -36,7 +36,7 @@ TEST_F(LordPanelTest, FameRisesWithTheLordAndHisDeeds) {
     const struct {
         int lordLevel, fame;
         const char* tip;  // empty: it rises
-    } cases[] = {{22, 90, "名望值和君主等级不足"}, {30, 90, "名望值不足"}, {22, 100, "君主等级不足"}, {30, 100, ""}};
+    } cases[] = {{22, 80, "名望值和君主等级不足"}, {30, 80, "名望值不足"}, {22, 100, "君主等级不足"}, {30, 100, ""}};
     for (const auto& one : cases) {
         SCOPED_TRACE(one.tip);
         tellFame(one.lordLevel, one.fame, 1);
@@ -52,7 +52,7 @@ TEST_F(LordPanelTest, FameRisesWithTheLordAndHisDeeds) {
     }
     reply<msg::msgs10215>("level: 2");
     Node& page = scene().need("LordPanel.page.FameUpTab");
-    EXPECT_EQ(textOf(page, "weiwang.before2.weiwang"), "3");
+    EXPECT_EQ(textOf(page, "weiwang.before2.weiwang.text"), "3");
     tellFame(99, 9000, 20);
     EXPECT_TRUE(isShown(open(2), "page.FameUpTab.manji"));
 }

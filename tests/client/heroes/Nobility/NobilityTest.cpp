@@ -3,6 +3,7 @@
 #include "PlanShop/PlanShopUtil.h"
 #include "UI/RewardShowPanel.h"
 #include "Vip/PrivilegeManager.h"
+#include "platform/Label.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Nobilitytitle.pb.h"
 #include "support/HeroTest.h"
@@ -35,8 +36,8 @@ protected:
 TEST_F(NobilityTest, TheTitleIsAskedForWhenItOpensWhateverTheLevelThen) {
     setLord(18);
     forget();
-    push<msg::msgs10201>("type: 2 value: 25");
-    push<msg::msgs10201>("type: 2 value: 26");
+    push<msg::msgs10201>("type: 4 value: 25");
+    push<msg::msgs10201>("type: 4 value: 26");
     EXPECT_SENT("msgc14100", "");
     EXPECT_SENT("msgc11900", "type: 14");
     EXPECT_NOTHING_SENT();
@@ -74,7 +75,7 @@ TEST_F(NobilityTest, ThePageShowsWhatIsMissingFirstAndRefusesUntilAllIsDone) {
     wait(0.5f);
     forget();
     Node& page = panel.need("page.NobilityView");
-    EXPECT_EQ(textOf(page, "scrollView.updateItem1.row.caption"), "竞技场挑战(3/10)");
+    EXPECT_EQ(page.need<Label>("scrollView.updateItem1.row.caption").getShownText(), "竞技场挑战(3/10)");
     EXPECT_EQ(textOf(page, "scrollView.updateItem2.row.value"), "已达成");
     tap(page, "upgrade");
     EXPECT_EQ(tips(), Strings{"条件不满足"});
