@@ -44,6 +44,9 @@ void TerrBlackSmithJobNode::init() {
     work.need("accerlate").onTap([this] { startAccerlate(); });
     work.need("finish").onTap([this] { finishPoly(); });
     work.need("pickup").onTap([this] { pickup(); });
+    work.need<Label>("tips").setString(text("hint"));
+    work.need<Button>("poly").setString(text("start"));
+    m_page.need<Label>("yulan.itemlist.extra").setString(text("extra"));
 }
 
 std::string TerrBlackSmithJobNode::text(const std::string& name) const { return Serialize::text(m_key + name); }
@@ -129,6 +132,7 @@ void TerrBlackSmithJobNode::playAccAnimation(int64_t leftBefore) {
     constexpr float kTime = 3;
     if (!m_job.isRunning()) return;
     m_isRunningAnimate = true;
+    showTime(leftBefore);
     ViewUtil::runCountDownAction(
         m_page.need<Label>("ronghe.rhtime"), {.startNum = leftBefore, .endNum = m_job.getLeftTime(), .interval = kTime},
         [this](Label&, int64_t left) { showTime(left); },

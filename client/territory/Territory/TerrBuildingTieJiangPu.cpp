@@ -140,15 +140,15 @@ void TerrBuildingTieJiangPu::onFunctionEvent(int queueId) {
 }
 
 bool TerrBuildingTieJiangPu::hasEmptyFuncQueue() const {
-    return GamePlayer::instance().getLevel() >= kOpenLevel && (m_fusion.isFree() || m_inscription.isFree());
+    return GamePlayer::instance().getLevel() >= kSmithOpenLevel && (m_fusion.isFree() || m_inscription.isFree());
 }
 
 void TerrBuildingTieJiangPu::onHelpFuncionEvent() { g_scene->openDialog("Territory.TerrBlackSmithHelpPanel"); }
 
 Dialog* TerrBuildingTieJiangPu::request(TerrBuildRequestMode mode) {
-    if (mode == TerrBuildRequestMode::kUpgrade || GamePlayer::instance().getLevel() >= kOpenLevel)
+    if (mode == TerrBuildRequestMode::kUpgrade || GamePlayer::instance().getLevel() >= kSmithOpenLevel)
         return TerrBuild::request(mode);
-    g_scene->showTips(Serialize::format("Smith_openLevel", kOpenLevel));
+    g_scene->showTips(Serialize::format("Smith_openLevel", kSmithOpenLevel));
     return nullptr;
 }
 
