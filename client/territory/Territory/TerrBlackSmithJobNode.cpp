@@ -116,7 +116,7 @@ void TerrBlackSmithJobNode::refreshTime() {
     m_page.need("ronghe.rhtime").stopAllActions();
     m_isRunningAnimate = false;
     const int64_t whole = getTotalTime(getQuality());
-    showTime(m_job.isRunning() ? std::min(m_job.getLeftTime(), whole) : whole);  // clocks differ a little
+    showTime(m_job.isFree() ? whole : std::min(m_job.getLeftTime(), whole));  // clocks differ a little
 }
 
 void TerrBlackSmithJobNode::showTime(int64_t left) {

@@ -114,9 +114,8 @@ std::shared_ptr<TerrBuildView> TerrBuildingTieJiangPu::createView() const {
 }
 
 std::optional<TerrBuild::FuncItem> TerrBuildingTieJiangPu::getFuncQueueItem() const {
-    const TerrBlackSmithJob* next = nullptr;
-    for (const TerrBlackSmithJob* job :
-         {static_cast<const TerrBlackSmithJob*>(&m_fusion), static_cast<const TerrBlackSmithJob*>(&m_inscription)}) {
+    const TerrBlackSmithJob *const jobs[] = {&m_fusion, &m_inscription}, *next = nullptr;
+    for (const TerrBlackSmithJob* job : jobs) {
         if (!job->isFree() && (!next || job->getLeftTime() < next->getLeftTime())) next = job;
     }
     if (!next) return std::nullopt;
