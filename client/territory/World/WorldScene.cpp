@@ -5,6 +5,7 @@
 
 #include "Dialog.h"
 #include "Home/MenuScene.h"
+#include "Player/LookPictures.h"
 #include "Serialize.h"
 #include "Util/Text.h"
 #include "World/CityConfig.h"
@@ -160,9 +161,9 @@ void WorldScene::onMenuChanged(int cityId) {
     if (m_worldUI) m_worldUI->showCity(cityId);
     if (cityId == 0) return;
     // Its buttons lie free of all panels.
-    constexpr Rect kFree{330, 150, 300, 230};
+    const Rect free{Application::instance().visibleCenter().x - 150, 150, 300, 230};
     const Node* city = getCityNode(cityId);
-    if (city && !kFree.isContainsPoint(city->worldBox().getCenterXY())) focuseCity(cityId);
+    if (city && !free.isContainsPoint(city->worldBox().getCenterXY())) focuseCity(cityId);
     tell(city_nemu_open);
     tell(city_menu_open);
 }
@@ -225,7 +226,7 @@ void WorldScene::showWay(int fromCity, int toCity) {
 void WorldScene::onAddMarchArmy(const MarchArmy& march) {
     const int64_t whole = std::max<int64_t>(march.endTime - march.startTime, 1);
     const WorldRole* owner = world().getRole(march.ownerId);
-    const bool isAgainstMe = march.isEnemyToMyCity();
+    const bool isAgainstMe = march.isEnemyToMyCity(), hasSkin = owner && owner->marchSkin > 1;
     showMarch(march.id, {.fromCity = march.fromCity,
                          .toCity = march.toCity,
                          .color = march.isMy()  ? Palette::jad1
@@ -234,10 +235,12 @@ void WorldScene::onAddMarchArmy(const MarchArmy& march) {
                          .tones = owner ? owner->getTones() : "",
                          .banner = owner ? Text::getChar(owner->name, 1) : "",
                          .progress = 1 - static_cast<double>(march.getLeftTime()) / static_cast<double>(whole),
-                         .leftTime = march.getLeftTime()});
+                         .leftTime = march.getLeftTime(),
+                         .isBare = hasSkin});
     Node* troop = getMarchPaoMaEffect(march.id);
-    if (!troop) return;
-    if (troop->find("time")) return;
+    if (!troop || troop->find("time")) return;
+    constexpr float kSkin = 0.7f;
+    if (hasSkin) addMarchSkin(*troop, {0, 0}, owner->marchSkin, kSkin);
     troop->addChild(create<MarchTimeView>(march.id));
 }
 
