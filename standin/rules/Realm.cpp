@@ -44,8 +44,6 @@ void beginRealm(Peer& peer, Realm::Setup setup) {
     std::ranges::sort(heroes);
     for (const auto& [power, uid] : heroes) setup.heroes.push_back(uid);
     setup.id = World::instance().now();
-    setup.citySkin = static_cast<int>(attrOf(peer, PlayerAttr::cityicon));
-    setup.marchSkin = static_cast<int>(attrOf(peer, PlayerAttr::mounticon));
     if (!yieldsOf(peer).empty()) setup.yield += std::get<double>(yieldsOf(peer).front());
     const int64_t id = setup.id, type = setup.mapType;
     own.realm = std::make_shared<Realm>(*own.office, std::move(setup));

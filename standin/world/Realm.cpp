@@ -63,10 +63,6 @@ void Realm::settle(const Lord& who, int at) {
     role.set_main_city(at);
     role.set_cur_rank_level(who.tier);
     role.set_server_id(1);
-    if (who.id == player()) {
-        role.set_city_skin(m_setup.citySkin);
-        role.set_mount_skin(m_setup.marchSkin);
-    }
     if (const LegionState* legion = legionOf(who.id)) {
         role.set_group_id(legion->id);
         role.set_group_name(legion->name);

@@ -57,7 +57,6 @@ public:
         std::vector<int> towns;   // where they begin, in this order; further ones begin anywhere
         std::vector<std::pair<int64_t, MatchRelationType>> ties = {};  // what others are to the player from the start
         std::vector<int64_t> heroes = {};                              // the player's, the best first
-        int citySkin = 0, marchSkin = 0;                               // that he wears
         double yield = 1;                                              // of his buildings, by his tier
     };
     Realm(WarOffice& office, Setup setup);

@@ -47,12 +47,10 @@ void LegionMarchPathView::draw(Renderer& renderer, const DrawState& state) {
 }
 
 MarchPaoTuView::MarchPaoTuView(const MapMarch& march, Vec from, Vec to)
-    : Art(Picture{
-          .name = "march", .tones = march.tones, .scale = march.isBare ? 0.f : 1.f, .isMirrored = to.x < from.x}),
+    : Art(Picture{.name = "march", .tones = march.tones, .isMirrored = to.x < from.x}),
       m_to(to),
       m_leftTime(march.leftTime) {
     setPosition(from + (to - from) * static_cast<float>(march.progress));
-    if (march.isBare) return;
     Label& banner = add(std::make_shared<Label>(march.banner, Label::Style{.font = Font::K, .size = 14}));
     const Size size = getContentSize();
     const Vec foot{getAnchorPoint().x * size.width, getAnchorPoint().y * size.height};

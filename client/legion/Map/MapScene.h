@@ -25,7 +25,6 @@ struct MapMarch {
     std::string tones, banner;  // of the troop: its colour and one character
     double progress = 0;        // how much of the way lies behind it, 0 to 1
     int64_t leftTime = 0;       // seconds
-    bool isBare = false;        // whoever shows it has a figure of his own for it
 };
 
 // A land with cities and roads, on which the player looks around, opens a city's menu, chooses where a march goes and

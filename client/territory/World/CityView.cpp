@@ -4,7 +4,6 @@
 #include <nlohmann/json.hpp>
 
 #include "Map/CityPicture.h"
-#include "Player/LookPictures.h"
 #include "Report/ReportManager.h"
 #include "Serialize.h"
 #include "Util/Text.h"
@@ -27,7 +26,6 @@ void CityView::refresh() {
     const WorldRole* owner = map.getRole(shown->getOwnerId());
     const std::string tones = owner ? owner->getTones() : kFree;
     const int level = std::clamp(shown->getLevel(), 1, 5);
-    const bool isMain = owner && owner->mainCity == shown->getCityId();
     need<CityPicture>("city").showArt({.name = "citadel-" + std::to_string(level), .tones = tones});
     need<CityPlate>("plate").show(owner ? Text::getChar(owner->name, 1) : "", tones, shown->getName(), shown->isMy());
     const WorldCity::Guard guard = shown->getGuard();
@@ -35,25 +33,13 @@ void CityView::refresh() {
     troops.setVisible(shown->isKnown() && guard.count > 0);
     troops.setString(Serialize::format("World_guards", guard.count, Text::formatCount(guard.hp)));
     troops.setColorId(shown->isOur() ? "A7" : "R0");
-    need("main").setVisible(isMain);
-    showSkin(isMain ? owner->citySkin : 0, tones);
+    need("main").setVisible(owner && owner->mainCity == shown->getCityId());
     showEffect("Engagement", {0, 92}, shown->isFighting());
     showEffect("CityFire", {0, 30}, shown->isFighting());
     showEffect("Protection", {0, 57}, shown->hasStg(JiCeState::kKCJ) || shown->hasStg(JiCeState::kHDSY));
     showEffect("BaGua2", {0, 0}, shown->hasStg(JiCeState::kQMBG));
     const auto enemies = map.getEnemyMarchArmyToMyCity();
     showWarning(std::ranges::count(enemies, shown->getCityId(), &MarchArmy::toCity) > 0);
-}
-
-// Over the common town, which still takes the taps.
-void CityView::showSkin(int skin, const std::string& tones) {
-    constexpr int kCommon = 1;
-    constexpr float kWidth = 108;
-    Node& place = need("skin");
-    need("city").setOpacity(skin > kCommon ? 0 : 255);
-    if (std::exchange(m_skin, skin) == skin) return;
-    place.removeAllChildren();
-    if (skin > kCommon) addCitySkin(place, {0, 0}, skin, kWidth, tones);
 }
 
 void CityView::showWarning(bool isThreatened) {

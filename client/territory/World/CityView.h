@@ -18,9 +18,7 @@ protected:
 
 private:
     const WorldCity* city() const { return WorldMapManager::instance().getCity(getCityId()); }
-    void showSkin(int skin, const std::string& tones);
     void showWarning(bool isThreatened);
 
-    int m_skin = 0;
     RectOutline* m_warning = nullptr;
 };

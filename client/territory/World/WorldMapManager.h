@@ -22,8 +22,7 @@ struct WorldRole {
     int64_t id = 0;
     std::string name;
     int level = 0, icon = 0, effect = 0, rankLv = 0, serverId = 0;
-    int index = 0;                    // his colour on the map, from 1
-    int citySkin = 0, marchSkin = 0;  // of his main town and his armies; below 2 the common ones
+    int index = 0;  // his colour on the map, from 1
     int mainCity = 0;
     std::vector<int> citys;
     int64_t groupId = 0;

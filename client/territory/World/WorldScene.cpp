@@ -5,7 +5,6 @@
 
 #include "Dialog.h"
 #include "Home/MenuScene.h"
-#include "Player/LookPictures.h"
 #include "Serialize.h"
 #include "Util/Text.h"
 #include "World/CityConfig.h"
@@ -226,7 +225,7 @@ void WorldScene::showWay(int fromCity, int toCity) {
 void WorldScene::onAddMarchArmy(const MarchArmy& march) {
     const int64_t whole = std::max<int64_t>(march.endTime - march.startTime, 1);
     const WorldRole* owner = world().getRole(march.ownerId);
-    const bool isAgainstMe = march.isEnemyToMyCity(), hasSkin = owner && owner->marchSkin > 1;
+    const bool isAgainstMe = march.isEnemyToMyCity();
     showMarch(march.id, {.fromCity = march.fromCity,
                          .toCity = march.toCity,
                          .color = march.isMy()  ? Palette::jad1
@@ -235,12 +234,10 @@ void WorldScene::onAddMarchArmy(const MarchArmy& march) {
                          .tones = owner ? owner->getTones() : "",
                          .banner = owner ? Text::getChar(owner->name, 1) : "",
                          .progress = 1 - static_cast<double>(march.getLeftTime()) / static_cast<double>(whole),
-                         .leftTime = march.getLeftTime(),
-                         .isBare = hasSkin});
+                         .leftTime = march.getLeftTime()});
     Node* troop = getMarchPaoMaEffect(march.id);
-    if (!troop || troop->find("time")) return;
-    constexpr float kSkin = 0.7f;
-    if (hasSkin) addMarchSkin(*troop, {0, 0}, owner->marchSkin, kSkin);
+    if (!troop) return;
+    if (troop->find("time")) return;
     troop->addChild(create<MarchTimeView>(march.id));
 }
 
