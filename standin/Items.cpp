@@ -9,6 +9,7 @@
 #include "GodBeast/BeastTables.h"
 #include "Hero/HeroTables.h"
 #include "Heroes.h"
+#include "Inscriptions.h"
 #include "Legions.h"
 #include "Player/PlayerTables.h"
 #include "Recharge.h"
@@ -163,6 +164,8 @@ void giveItems(Peer& peer, const ItemCounts& items) {
         item.set_id(uid);
         item.set_type_id(typeId);
         item.set_num(item.num() + count);
+        if (kindOf(typeId) == ItemCommonType::kInscription)
+            *item.mutable_msg_alabaster_info() = rollInscription(typeId);
         *push.add_bag_item_list() = item;
     };
     for (const auto& [typeId, count] : items) {

@@ -1,5 +1,8 @@
 #include "Items.h"
 
+#include <set>
+
+#include "Awake/InscriptionTables.h"
 #include "Buildings.h"
 #include "Commands.h"
 #include "StandinTest.h"
@@ -43,6 +46,26 @@ TEST_F(StandinTest, GiftsGoWhereTheyBelong) {
     EXPECT_EQ(countOf(player, kBlade), blades + 2);
     EXPECT_EQ(findItem(player, uidOf(player, kBlade))->num(), 1);  // blades don't stack
     EXPECT_GT(countOf(player, kHeroPiece), pieces);                // the hero is there already
+}
+
+TEST_F(StandinTest, InscriptionsCarryAsManyAttributesAsTheyHaveQuality) {
+    for (int position = 1; position <= 8; ++position) {
+        for (int quality = 1; quality <= 5; ++quality) {
+            const int typeId = 120000 + position * 10 + quality;
+            SCOPED_TRACE(typeId);
+            giveItems(player, {{typeId, 1}});
+            const auto& stone = findItem(player, uidOf(player, typeId))->msg_alabaster_info();
+            const std::set<int64_t> types(stone.attr_type_list().begin(), stone.attr_type_list().end());
+            EXPECT_EQ(types.size(), static_cast<size_t>(quality));
+            for (int i = 0; i < stone.attr_type_list_size(); ++i) {
+                const auto* range = InscriptionAttributeValueConfig::find(
+                    static_cast<int>(position * 10000 + stone.attr_quality_list(i) * 1000 + stone.attr_type_list(i)));
+                ASSERT_TRUE(range);
+                EXPECT_GE(stone.attr_value_list(i), range->min_range);
+                EXPECT_LE(stone.attr_value_list(i), range->max_range);
+            }
+        }
+    }
 }
 
 TEST_F(StandinTest, FoodIsNeitherInTheBagNorInThePurse) {

@@ -5,6 +5,7 @@
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroPanel.h"
+#include "Hero/HeroPlace.h"
 #include "Hero/HeroTabPage.h"
 #include "HeroRefine/RefineDisplay.h"
 #include "HeroRefine/RefineUtil.h"
@@ -19,7 +20,7 @@
 class HeroRefineSlotNode : public NodeUI {
 public:
     HeroRefineSlotNode() { fileName = "GameScene/NodeUI/HeroTrainItem"; }
-    void setModel(const RefinePlace& place);
+    void setModel(const HeroPlace& place);
     void flash() { playEffect(*this, "FSHC_Icon", need("item").getPosition()); }
 
 protected:
@@ -27,20 +28,20 @@ protected:
 
 private:
     void open();
-    RefinePlace m_place;
+    HeroPlace m_place;
 };
 
 // A skill that the level gives, or will give.
 class HeroRefineSkillNode : public NodeUI {
 public:
     HeroRefineSkillNode() { fileName = "GameScene/NodeUI/HeroTrainSkill"; }
-    void setModel(const RefinePlace& skill);
+    void setModel(const HeroPlace& skill);
 
 protected:
     void initNode() override;
 
 private:
-    RefinePlace m_skill;
+    HeroPlace m_skill;
 };
 
 class HeroRefineTabNode : public HeroTabPage, public HeroObserver, public DepotObserver {
@@ -85,7 +86,7 @@ void HeroRefineSlotNode::initNode() {
     onTap([this] { open(); });
 }
 
-void HeroRefineSlotNode::setModel(const RefinePlace& place) {
+void HeroRefineSlotNode::setModel(const HeroPlace& place) {
     m_place = place;
     const Hero& hero = *place.getHero();
     const auto [itemId, needed] = RefineWorth::getConfigItem(hero.getRefine().level, place.pos);
@@ -117,7 +118,7 @@ void HeroRefineSkillNode::initNode() {
     });
 }
 
-void HeroRefineSkillNode::setModel(const RefinePlace& skill) {
+void HeroRefineSkillNode::setModel(const HeroPlace& skill) {
     m_skill = skill;
     const Hero& hero = *skill.getHero();
     const int level = hero.getRefine().level, unlockLv = RefineUtil::getUnlockLv(hero, skill.pos);
@@ -170,7 +171,7 @@ void HeroRefineTabNode::refresh() {
     need<Button>("button").setString(Serialize::text(isMax                                ? "HeroRefine_buttonMax"
                                                      : RefineWorth::isCanUpgrade(m_shown) ? "HeroRefine_buttonUp"
                                                                                           : "HeroRefine_buttonWear"));
-    std::vector<RefinePlace> skills(RefineWorth::getSkillList(m_heroId, m_shown.level).size());
+    std::vector<HeroPlace> skills(RefineWorth::getSkillList(m_heroId, m_shown.level).size());
     for (size_t i = 0; i < skills.size(); ++i) skills[i] = {m_heroId, static_cast<int>(i) + 1};
     showRows<HeroRefineSkillNode>(need("skills"), skills);
 }
