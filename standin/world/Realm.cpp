@@ -62,7 +62,9 @@ void Realm::settle(const Lord& who, int at) {
     role.set_main_city(at);
     role.set_cur_rank_level(who.tier);
     role.set_server_id(1);
-    role.set_city_skin(m_lords.size() == 1 ? m_setup.citySkin : 1);
+    const bool isPlayer = m_lords.size() == 1;
+    role.set_city_skin(isPlayer ? m_setup.citySkin : 1);
+    role.set_mount_skin(isPlayer ? m_setup.marchSkin : 1);
     Town& home = m_towns.at(at);
     home.set_level(std::max(home.level(), kMainTownLevel));
     home.mutable_building_list(0)->set_level(home.level());

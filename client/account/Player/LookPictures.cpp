@@ -28,10 +28,10 @@ struct Part {
     const char *art, *tones;
     float x, y, scale;
 };
-void putAll(Node& place, Vec at, const std::vector<Part>& parts, float scale) {
+void putAll(Node& place, Vec at, const std::vector<Part>& parts, float scale, bool isMirrored = false) {
     for (const Part& part : parts)
-        put(place, {at.x + part.x * scale, at.y + part.y * scale},
-            {.name = part.art, .tones = part.tones, .scale = part.scale * scale});
+        put(place, {at.x + (isMirrored ? -part.x : part.x) * scale, at.y + part.y * scale},
+            {.name = part.art, .tones = part.tones, .scale = part.scale * scale, .isMirrored = isMirrored});
 }
 
 std::string qualityTones(int quality) { return "quality" + std::to_string(quality); }
@@ -116,7 +116,9 @@ void addCitySkin(Node& place, Vec foot, int skinId, float width, const std::stri
     if (isGolden) putAll(place, foot, {{"fire", "", -18, 12, 0.5f}, {"fire", "", 18, 12, 0.5f}}, scale);
 }
 
-void addMarchSkin(Node& place, Vec foot, int skinId, float scale) {
+}  // namespace
+
+void addMarchSkin(Node& place, Vec foot, int skinId, float scale, bool isMirrored) {
     constexpr const char *kOwn = "attackers", *kGuard = "C9982B/F4DC94/6B4A0E";
     static const std::vector<Part> company{{"soldier-foot", kOwn, 4, 5, 0.72f},
                                            {"soldier-foot", kOwn, -16, 0, 0.72f},
@@ -134,10 +136,8 @@ void addMarchSkin(Node& place, Vec foot, int skinId, float scale) {
                 {"soldier-foot", kGuard, 78, -17, 0.72f},
                 {"soldier-foot", kGuard, -58, -18, 0.72f}};
     constexpr int kRiders = 2, kEmperor = 3;
-    putAll(place, foot, skinId == kEmperor ? emperor : skinId == kRiders ? riders : company, scale);
+    putAll(place, foot, skinId == kEmperor ? emperor : skinId == kRiders ? riders : company, scale, isMirrored);
 }
-
-}  // namespace
 
 Art::Picture getCityPicture(int skinId, int level, const std::string& tones) {
     if (skinId == kSparrowTower) return {.name = "sparrow-tower"};

@@ -13,6 +13,8 @@ void showLook(Node& stage, PlayerEffectType kind, int id);
 
 // A town in this skin, at a level from 1 to 5. `tones`: the colour of the lord whose it is.
 Art::Picture getCityPicture(int skinId, int level, const std::string& tones);
+// Who marches along in this skin, to the right or, mirrored, to the left.
+void addMarchSkin(Node& place, Vec foot, int skinId, float scale, bool isMirrored = false);
 
 // A lord as he stands; one that has a portrait of the computer's looks like another.
 void addPlayerFigure(Node& place, Vec foot, int portraitId, float height);
