@@ -50,11 +50,11 @@ public:
     void onEnter() override;
     void setModel(int heroId) override;
 
-    void onRefineWearReply(int heroId) override { onWorn(heroId); }
-    void onRefineOneKeyWearReply(int heroId) override { onWorn(heroId); }
-    void onRefineUpgradeReply(int heroId) override;
-    void onUpgradeLevel(int heroId) override {
+    void onValuesChanged(int heroId) override {
         if (heroId == m_heroId) refresh();
+    }
+    void onRefineUpgradeReply(int heroId) override {
+        if (heroId == m_heroId && isShown()) g_scene->showTips(Serialize::text("HeroRefine_upDone"));
     }
     void itemUpdate(const RewardList&) override { refresh(); }
 
@@ -63,8 +63,8 @@ protected:
 
 private:
     void refresh();
+    void showGrowth(const HeroRefine& before);
     void raise();
-    void onWorn(int heroId);
 
     int m_heroId = 0;
     HeroRefine m_shown;
@@ -153,13 +153,14 @@ void HeroRefineTabNode::onEnter() {
 
 void HeroRefineTabNode::setModel(int heroId) {
     m_heroId = heroId;
+    if (const Hero* hero = HeroManager::instance().getHero(heroId)) m_shown = hero->getRefine();
     refresh();
 }
 
 void HeroRefineTabNode::refresh() {
     const Hero* hero = HeroManager::instance().getHero(m_heroId);
     if (!hero) return;
-    m_shown = hero->getRefine();
+    const HeroRefine before = std::exchange(m_shown, hero->getRefine());
     const bool isMax = m_shown.level >= RefineWorth::getMaxRefineLv();
     need<Label>("level").setString(Serialize::format("HeroRefine_level", m_shown.level));
     for (int pos = 1; pos <= HeroRefine::kPositions; ++pos) {
@@ -174,6 +175,14 @@ void HeroRefineTabNode::refresh() {
     std::vector<HeroPlace> skills(RefineWorth::getSkillList(m_heroId, m_shown.level).size());
     for (size_t i = 0; i < skills.size(); ++i) skills[i] = {m_heroId, static_cast<int>(i) + 1};
     showRows<HeroRefineSkillNode>(need("skills"), skills);
+    if (isShown() && before.level == m_shown.level) showGrowth(before);
+}
+
+void HeroRefineTabNode::showGrowth(const HeroRefine& before) {
+    for (int pos = 1; pos <= HeroRefine::kPositions; ++pos) {
+        if (m_shown.getItemNum(pos) > before.getItemNum(pos)) m_slots[static_cast<size_t>(pos - 1)]->flash();
+    }
+    showGains(RefineWorth::getTotalItemAttr(before), RefineWorth::getTotalItemAttr(m_shown));
 }
 
 void HeroRefineTabNode::raise() {
@@ -186,21 +195,4 @@ void HeroRefineTabNode::raise() {
         heroes.onRefineOneKeyWearRequest(m_heroId);
     else
         g_scene->showTips(Serialize::text(check.error));
-}
-
-void HeroRefineTabNode::onWorn(int heroId) {
-    if (heroId != m_heroId) return;
-    const HeroRefine before = m_shown;
-    refresh();
-    if (!isShown()) return;
-    for (int pos = 1; pos <= HeroRefine::kPositions; ++pos) {
-        if (m_shown.getItemNum(pos) > before.getItemNum(pos)) m_slots[static_cast<size_t>(pos - 1)]->flash();
-    }
-    showGains(RefineWorth::getTotalItemAttr(before), RefineWorth::getTotalItemAttr(m_shown));
-}
-
-void HeroRefineTabNode::onRefineUpgradeReply(int heroId) {
-    if (heroId != m_heroId) return;
-    refresh();
-    if (isShown()) g_scene->showTips(Serialize::text("HeroRefine_upDone"));
 }

@@ -48,8 +48,9 @@ public:
     void onEnter() override;
     void setModel(int heroId) override;
 
-    void onTacticsChanged() override;
-    void onUpgradeLevel(int) override { refresh(); }
+    void onValuesChanged(int heroId) override {
+        if (heroId == m_heroId) refresh();
+    }
     void itemUpdate(const RewardList&) override { refresh(); }
 
 protected:
@@ -61,6 +62,7 @@ private:
     void refresh();
     void refreshCards(const Hero& hero);
     void refreshForge(const Hero& hero);
+    void showGrowth(const HeroTactics& before, const AttributeMap& had);
     void wearAll(const std::array<int64_t, HeroTactics::kSlots>& uids);
     void strengthen();
 
@@ -148,6 +150,10 @@ void HeroTacticsTabNode::onEnter() {
 
 void HeroTacticsTabNode::setModel(int heroId) {
     if (std::exchange(m_heroId, heroId) != heroId) m_isForge = false;
+    if (const Hero* shown = hero()) {
+        m_shown = shown->getTactics();
+        m_attributes = TacticsUtil::getMainPanelAttr(*shown);
+    }
     refresh();
 }
 
@@ -163,8 +169,8 @@ void HeroTacticsTabNode::switchTo(bool isForge) {
 void HeroTacticsTabNode::refresh() {
     const Hero* shown = hero();
     if (!shown) return;
-    m_shown = shown->getTactics();
-    m_attributes = TacticsUtil::getMainPanelAttr(*shown);
+    const HeroTactics before = std::exchange(m_shown, shown->getTactics());
+    const AttributeMap had = std::exchange(m_attributes, TacticsUtil::getMainPanelAttr(*shown));
     const bool hasSystem = TacticsUtil::isHasTacticsSystem(*shown);
     const bool isOpen = hasSystem && TacticsUtil::isTacticsFuncOpen(*shown);
     for (const auto& child : getChildren()) child->setVisible(isOpen);
@@ -181,6 +187,15 @@ void HeroTacticsTabNode::refresh() {
     need<TabButton>("buttonjl").setLight(m_isForge);
     refreshRedDot(need("buttonjl"), TacticsUtil::isRefineRedDot(*shown));
     m_isForge ? refreshForge(*shown) : refreshCards(*shown);
+    if (isShown()) showGrowth(before, had);
+}
+
+void HeroTacticsTabNode::showGrowth(const HeroTactics& before, const AttributeMap& had) {
+    for (int pos = 1; pos <= HeroTactics::kSlots; ++pos) {
+        const bool isNew = m_shown.getItemUid(pos) != 0 && m_shown.getItemUid(pos) != before.getItemUid(pos);
+        if (isNew || m_shown.getPosLv(pos) > before.getPosLv(pos)) m_slots[static_cast<size_t>(pos - 1)]->flash();
+    }
+    showGains(had, m_attributes);
 }
 
 void HeroTacticsTabNode::refreshCards(const Hero& hero) {
@@ -232,16 +247,4 @@ void HeroTacticsTabNode::strengthen() {
     if (DepotManager::instance().getItemOrResCount(cost.id) < cost.count)
         return void(g_scene->showTips(Serialize::format("HeroTactics_lack", ItemUtil::getName(cost.id))));
     HeroManager::instance().onTacticsUpgradeSlotRequest(hero()->getUid());
-}
-
-void HeroTacticsTabNode::onTacticsChanged() {
-    const HeroTactics before = m_shown;
-    const AttributeMap had = m_attributes;
-    refresh();
-    if (!isShown()) return;
-    for (size_t i = 0; i < m_slots.size(); ++i) {
-        if ((m_shown.items[i] != before.items[i] && m_shown.items[i] != 0) || m_shown.levels[i] > before.levels[i])
-            m_slots[i]->flash();
-    }
-    showGains(had, m_attributes);
 }

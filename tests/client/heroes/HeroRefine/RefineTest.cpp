@@ -127,6 +127,8 @@ TEST_F(RefineTest, TheButtonDoesTheNextThing) {
     tap(panel, button);
     EXPECT_EQ(tips(), Strings{"已是最大等级"});
     EXPECT_NOTHING_SENT();
+    reply<msg::msgs10416>("card_id: " + std::to_string(uidOf(kGuanYu)));
+    EXPECT_EQ(textOf(panel, "HeroRefineTabNode.level"), "0阶");
 }
 
 TEST_F(RefineTest, APositionSaysWhatItLacks) {
