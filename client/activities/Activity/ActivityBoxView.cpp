@@ -82,7 +82,10 @@ void ActivityBoxView::refresh() {
                     : box->isLockedByCond() ? Button::Kind::Quiet
                                             : Button::Kind::Secondary);
     button->setEnabledLook(box->isOpening() || unlocks);
-    if (!find("cost.num")) showPrice(*button, hasPrice ? RewardItem{ItemId::kDiamond, lock.amount} : RewardItem());
+    if (!find("cost.num") && hasPrice)
+        showPrice(*button, {ItemId::kDiamond, lock.amount});
+    else
+        button->setPrice(nullptr);
     button->setString(unlocks                          ? Serialize::text("Activity_unlock")
                       : box->isOpening() && claims > 1 ? Serialize::format("Activity_takeSeveral", claims)
                                                        : Serialize::text("Activity_take"));
