@@ -145,7 +145,11 @@ void playMatch(Peer& peer, const msg::msgroominfo& team) {
         player.send(push);
         const msg::msgmatchscore& own = played.back().score_list(0);
         countMission(player, Deed::kMatchFought);
-        if (isWon) countMission(player, Deed::kMatchWon);
+        if (isWon) {
+            constexpr int kFame = 50;
+            countMission(player, Deed::kMatchWon);
+            setAttrs(player, {{PlayerAttr::mingwang, attrOf(player, PlayerAttr::mingwang) + kFame}});
+        }
         // The map's capitals fall with the match.
         constexpr int kFirstCapital = 2, kLastCapital = 7;
         for (int city = kFirstCapital; isWon && city <= kLastCapital; ++city)

@@ -2,12 +2,25 @@
 #include <array>
 
 #include "ArmyTactical/ArmyTacticalManager.h"
+#include "Awake/Fame.h"
+#include "Awake/GameKingWayManager.h"
 #include "Awake/LordTabPage.h"
+#include "Depot/DepotManager.h"
 #include "Dialog.h"
 #include "Drum/DrumManager.h"
 #include "Function/FunctionNoticeManager.h"
+#include "Nobility/NobilityManager.h"
+#include "Player/GamePlayer.h"
+#include "RedDot/RedDotManager.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
+
+static const RedDot door({.node = "sceneUI.panel_btns.empero",
+                          .events = {kingway_refresh, nobility_refresh, bag_changed, player_attr_changed},
+                          .check = [] {
+                              return GameKingWayManager::instance().kingWayCanUp() || mingWangIsCanUp() ||
+                                     NobilityManager::instance().checkNobility();
+                          }});
 
 namespace {
 
