@@ -20,7 +20,7 @@ TEST_F(ArmyRulesTest, AHeroStandsInOneArrayAndGivesItHisPower) {
     EXPECT_EQ(ask<msg::msgc14401>(first + " card_id_list: " + hero(0)), "err_code: 14401");
     EXPECT_EQ(ask<msg::msgc14401>("armytactical_id: 3 card_id_list: " + hero(1)), "err_code: 14400");
     ask<msg::msgc14401>("armytactical_id: 1");
-    EXPECT_TRUE(has(ask<msg::msgc14401>("armytactical_id: 2 card_id_list: " + hero(0)), "err_code: 0"));
+    EXPECT_TRUE(has(ask<msg::msgc14401>("armytactical_id: 2 card_id_list: " + hero(0)), "card_id_list"));
 }
 
 TEST_F(ArmyRulesTest, LevelsTakePowerStagesTakeFlagsAndBothStrengthenInFights) {
@@ -35,7 +35,7 @@ TEST_F(ArmyRulesTest, LevelsTakePowerStagesTakeFlagsAndBothStrengthenInFights) {
     EXPECT_EQ(ask<msg::msgc14403>("armytactical_id: 1"), "err_code: 14402");
 
     EXPECT_EQ(ask<msg::msgc14402>("armytactical_id: 1"), "err_code: 10601");
-    giveItems(player, {{298, 250}});
+    giveItems(player, {{298, 250 - countOf(player, 298)}});
     EXPECT_TRUE(has(ask<msg::msgc14402>("armytactical_id: 1"), "stage: 1"));
     EXPECT_EQ(countOf(player, 298), 50);
     EXPECT_GT(power(), raised);

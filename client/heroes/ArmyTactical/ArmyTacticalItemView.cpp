@@ -12,8 +12,8 @@ void ArmyTacticalItemView::setModel(const ArmyTactical& array, bool isSelected, 
                                   isLocked ? MirrorDisc::State::Closed : MirrorDisc::State::Open);
     need<Label>("name").setString(array.getConfig().name);
     need<Label>("name").setColorId(isLocked ? "Gray" : isSelected ? "A2" : "A0");
-    need<Label>("stage").setString(isLocked ? "" : Serialize::format("ArmyTactical_stage", array.getStage()));
+    need<Label>("stage").setString(isLocked ? array.getLockStr()
+                                            : Serialize::format("ArmyTactical_stage", array.getStage()));
     need<Label>("level").setString(isLocked ? "" : Serialize::format("ArmyTactical_level", array.getLevel()));
-    need<Label>("unlock").setString(isLocked ? array.getLockStr() : "");
     need("hongdian").setVisible(pointsOut && (array.isCanUpLevel() || array.isCanUpStage()));
 }

@@ -4,6 +4,7 @@
 
 #include "ArmyTactical/ArmyTacticalItemView.h"
 #include "ArmyTactical/ArmyTacticalManager.h"
+#include "Awake/LordSteps.h"
 #include "Awake/LordTabPage.h"
 #include "Awake/MirrorDisc.h"
 #include "Bag/Balance.h"
@@ -142,12 +143,10 @@ void ArmyTacticalView::showHeroes() {
 void ArmyTacticalView::showLevels() {
     const int level = array().getLevel();
     const bool isTop = array().isMaxLevel();
-    need("levels.next").setVisible(!isTop);
-    need("levels.top").setVisible(isTop);
-    for (const auto& [card, shown] : {std::pair("levels.now", level), std::pair("levels.next", level + 1)}) {
-        need(card).need<Label>("level").setString(Serialize::format("Hero_saintLevel", shown));
-        showAttributeLines(need(card), linesOf(array(), shown));
-    }
+    for (const char* child : {"steps.next", "steps.arrow"}) need(child).setVisible(!isTop);
+    need("yimanji").setVisible(isTop);
+    for (const auto& [card, shown] : {std::pair("steps.now", level), std::pair("steps.next", level + 1)})
+        showLordStep(need(card), Serialize::format("Hero_saintLevel", shown), linesOf(array(), shown));
     need<Button>("btnRefresh").setEnabledLook(array().isCanUpLevel());
 }
 

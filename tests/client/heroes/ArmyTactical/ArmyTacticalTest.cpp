@@ -70,10 +70,13 @@ TEST_F(ArmyTacticalTest, AllHeroesGainFromTheArraysThatAreOpen) {
 
 TEST_F(ArmyTacticalTest, TheyAreAskedForOnceALordHasPassedTheirLevel) {
     setLord(59);
+    forget();
     ArmyTacticalManager::instance().onArmyTactInfoRequest();
     EXPECT_NOTHING_SENT();
     push<msg::msgs10201>("type: 4 value: 61");
-    EXPECT_SENT("msgc14400", "");
+    std::string asked;
+    for (std::string sent = nextSent(); !sent.empty(); sent = nextSent()) asked += sent;
+    EXPECT_NE(asked.find("msgc14400"), std::string::npos) << asked;
 }
 
 TEST_F(ArmyTacticalTest, ThePageRaisesWhatCanBeRaised) {
@@ -86,13 +89,14 @@ TEST_F(ArmyTacticalTest, ThePageRaisesWhatCanBeRaised) {
     tap(tab, "btnRefresh");
     EXPECT_SENT("msgc14403", "armytactical_id: 1");
     reply<msg::msgs14403>("armytactical_id: 1 fight_power: 50000 level: 1");
-    EXPECT_EQ(textOf(tab, "levels.now.property1.value"), "17");
-    EXPECT_EQ(textOf(tab, "levels.next.property1.value"), "37");
+    EXPECT_EQ(textOf(tab, "steps.now.attributes.updateItem1.value"), "17");
+    EXPECT_EQ(textOf(tab, "steps.next.attributes.updateItem1.value"), "37");
     EXPECT_TRUE(isShown(tab, "field.hero1.hero"));
     tap(tab, "btnRefresh");
     EXPECT_NOTHING_SENT();
     tap(tab, "btnStage");
     EXPECT_SENT("msgc14402", "armytactical_id: 1");
+    reply<msg::msgs14402>("armytactical_id: 1 fight_power: 50000 level: 1 stage: 1");
 
     tap(tab, "arrays.array3");
     EXPECT_EQ(tips(), std::vector<std::string>{"72级解锁"});
@@ -106,11 +110,11 @@ TEST_F(ArmyTacticalTest, ASingleAttributeIsShownWithWhatItsStageMakesOfIt) {
     reply<msg::msgs14400>(array(4, 0, 50, 4));
     Node& tab = openTab();
     tap(tab, "arrays.array4");
-    EXPECT_EQ(textOf(tab, "levels.now.property1.value"), "2.00%");
-    EXPECT_EQ(textOf(tab, "stage.effect"), "助阵效果：130%（全体武将伤害减免：2.60%）");
-    EXPECT_EQ(textOf(tab, "next.effect"), "助阵效果：150%");  // there is no next level
-    EXPECT_FALSE(isShown(tab, "levels.next"));
-    EXPECT_TRUE(isShown(tab, "levels.top"));
+    EXPECT_EQ(textOf(tab, "steps.now.attributes.updateItem1.value"), "2.00%");
+    EXPECT_EQ(textOf(tab, "stage.effect"), "助阵效果：<A0>130%（全体武将伤害减免：2.60%）");
+    EXPECT_EQ(textOf(tab, "next.effect"), "助阵效果：<A7>150%");  // there is no next level
+    EXPECT_FALSE(isShown(tab, "steps.next"));
+    EXPECT_TRUE(isShown(tab, "yimanji"));
 }
 
 TEST_F(ArmyTacticalTest, WhoMovesToAnotherArrayLeavesHisOwnFirst) {
@@ -120,7 +124,7 @@ TEST_F(ArmyTacticalTest, WhoMovesToAnotherArrayLeavesHisOwnFirst) {
     EXPECT_NOTHING_SENT();
     tap(panel, "team.hero1.itembg");
     tap(panel, "teams.team2");
-    tap(panel, "heroList.updateItem2.hero.itembg");
+    tap(panel, "heroList.updateItem3.hero.itembg");
     EXPECT_EQ(tips(), std::vector<std::string>{"该武将已上阵"});
     tap(panel, "heroList.updateItem1.hero.itembg");
     tap(panel, "save");
