@@ -5,8 +5,10 @@
 #include "Map/LegionMapManager.h"
 #include "Map/LegionScene.h"
 #include "SameCalls.h"
+#include "World/CityConfig.h"
 #include "platform/Application.h"
 #include "proto/LegionMap.pb.h"
+#include "proto/Map.pb.h"
 
 // A war map is kept up by pushes, several a second.
 
@@ -96,9 +98,28 @@ BENCH(pathAcrossTheLand) {
                 }};
 }
 
+// The running scene's map under a finger.
+static Comparison dragOf(const char* name) {
+    constexpr int kPlaces = 8;
+    Application& application = Application::instance();
+    do application.frame(0.1f);
+    while (g_scene->isLoading());
+    const auto drag = [&application] {
+        auto& scene = dynamic_cast<MapScene&>(*g_scene);
+        for (int i = 0; i < kPlaces; ++i) {
+            scene.focusePoint(Vec{0.4f, 0.5f} + Vec{0.01f, 0.005f} * static_cast<float>(i));
+            application.frame(0);
+        }
+    };
+    drag();
+    return {.name = name, .limit = 1.3, .ours = drag, .bare = [calls = callsOf(drag)] {
+                for (const auto& call : calls) call();
+            }};
+}
+
 // The map under a finger: two legions share all cities, and 200 troops are on their way to ours.
 BENCH(frameOfTheDraggedMap) {
-    constexpr int kCities = 153, kMarches = 200, kPlaces = 8;
+    constexpr int kCities = 153, kMarches = 200;
     msg::msgs13000 reply;
     msg::legionmap& map = *reply.mutable_map();
     map.set_id(1);
@@ -121,18 +142,37 @@ BENCH(frameOfTheDraggedMap) {
     LegionMapManager::instance().setShowHelpWhenEnterMap(false);
     EventDispatcher::instance().dispatcher(commandOf(reply), reply);
     switchScene<LegionScene>();
-    Application& application = Application::instance();
-    do application.frame(0.1f);
-    while (g_scene->isLoading());
-    const auto drag = [&application] {
-        auto& scene = dynamic_cast<LegionScene&>(*g_scene);
-        for (int i = 0; i < kPlaces; ++i) {
-            scene.focusePoint(Vec{0.4f, 0.5f} + Vec{0.01f, 0.005f} * static_cast<float>(i));
-            application.frame(0);
-        }
-    };
-    drag();
-    return {.name = "a frame of the dragged war map", .limit = 1.3, .ours = drag, .bare = [calls = callsOf(drag)] {
-                for (const auto& call : calls) call();
-            }};
+    return dragOf("a frame of the dragged war map");
+}
+
+// The open world: 16 lords share all towns, and 200 armies are on their way.
+BENCH(frameOfTheDraggedWorld) {
+    constexpr int kMarches = 200, kLords = 16;
+    msg::msgs11100 map;
+    for (int id = 1; id <= kLords; ++id) {
+        msg::msgmaprole& role = *map.add_role_list();
+        role.set_id(id);
+        role.set_index(id);
+        role.set_name("刘备");
+    }
+    for (const CityConfig& row : CityConfig::rows()) {
+        msg::msgcity& town = *map.add_city_list();
+        town.set_city_id(row.id);
+        town.set_owner_id(row.id % kLords + 1);
+        town.set_level(row.id % 5 + 1);
+        map.mutable_role_list(row.id % kLords)->add_city_list(row.id);
+    }
+    for (int id = 1; id <= kMarches; ++id) {
+        const CityConfig& from = CityConfig::rows()[static_cast<size_t>(id) % CityConfig::rows().size()];
+        msg::msgmapobject& march = *map.add_object_list();
+        march.set_id(id);
+        march.set_owner_id(id % kLords + 1);
+        march.set_from_city(from.id);
+        march.set_to_city(from.neighborhood.front());
+        march.set_end_time(INT32_MAX);
+    }
+    switchScene("World.WorldScene");
+    Application::instance().frame(0.1f);
+    EventDispatcher::instance().dispatcher(commandOf(map), map);
+    return dragOf("a frame of the dragged open world");
 }

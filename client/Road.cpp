@@ -15,6 +15,7 @@
 #include "Net/Socket.h"
 #include "Setting.h"
 #include "Util/Text.h"
+#include "World/WorldScene.h"
 #include "platform/Application.h"
 #include "platform/Clock.h"
 #include "platform/Device.h"
@@ -117,7 +118,8 @@ public:
                 if (g_scene->getName() == "CreateRoleScene" && !std::exchange(isMaking, true))
                     login.onRegisterRoleRequest("刘玄德", 1);
                 const auto* home = dynamic_cast<const MenuScene*>(g_scene);
-                return home && home->isInit() ? "" : "home does not open";
+                const auto* world = dynamic_cast<const WorldScene*>(g_scene);  // his match still goes on
+                return (home && home->isInit()) || (world && world->isInit()) ? "" : "home does not open";
             },
             kLoading);
     }

@@ -5,6 +5,7 @@
 
 // Who can be invited to the ranked match, and the lord's team if he is in one.
 void describeTeam(Peer& peer, msg::msgs11200& out);
-// Plays a match and tells, some seconds later, how it ended.
+int matchTypeOf(int level);  // of lords, a row of MatchingRoomConfig
+// Leads him to the map of a match with his team.
 void playMatch(Peer& peer, const msg::msgroominfo& team);
 bool isInMatch(Peer& peer);

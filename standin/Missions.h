@@ -42,7 +42,9 @@ enum class Deed {
     kCityTaken = 404,
     kPlanUsed = 405,      // key: the stratagem
     kCapitalTaken = 408,  // in a match; key: the capital
+    kCityOfLevel = 409,   // an own city rises; key: to which level
     kCityBuildingRaised = 410,
+    kCityBuilding = 411,  // a building in a match, new or raised; key: its kind
     kCityAttacked = 417,  // key: the city
     kCityHeld = 419,      // taken in a match
     kQuestDone = 501,     // a daily quest

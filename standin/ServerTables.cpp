@@ -11,4 +11,5 @@ REGISTER_TABLE(InscriptionItemConfig);
 REGISTER_TABLE(CardRecruitConfig);
 REGISTER_TABLE(LimitRecruitConfig);
 REGISTER_TABLE(EmbroideredRewardConfig);
+REGISTER_TABLE(BattleBoxConfig);
 REGISTER_TABLE(ItemMappingConfig);

@@ -78,6 +78,12 @@ struct EmbroideredRewardConfig : Table<EmbroideredRewardConfig> {
     FIELDS(id, quality, weight, item_id, num, name);
 };
 
+// The boxes that the open world gives by time, in seconds after the beginning of a match.
+struct BattleBoxConfig : Table<BattleBoxConfig> {
+    int id = 0, seconds = 0, drop_id = 0;
+    FIELDS(id, seconds, drop_id);
+};
+
 // The look that an item unlocks: a PlayerEffectType and its row there.
 struct ItemMappingConfig : Table<ItemMappingConfig> {
     int id = 0, type = 0, look = 0;

@@ -12,7 +12,6 @@
 #include "Util/FindIn.h"
 #include "Washing.h"
 #include "proto/Bag.pb.h"
-#include "proto/Tactics.pb.h"
 #include "proto/hero2.pb.h"
 
 // The bag: selling, using, putting together and taking apart. What changes is pushed before the reply.
@@ -172,12 +171,6 @@ const Rule recycleOne([](Peer& peer, const msg::msgc10442& request, msg::msgs104
     countMission(peer, Deed::kRecycled);
     reply.set_equip_reborn_num(reborns.equip);
     reply.set_jewelry_reborn_num(reborns.fabao);
-});
-
-const Rule raiseTactics([](Peer& peer, const msg::msgc14803& request, msg::msgs14803&) {
-    const int next = typeOf(peer, request.item_id()) + 1;  // a row for each star
-    if (!TacticsConfig::find(next)) refuse(kInvalid);
-    changeItem(peer, request.item_id(), [next](msg::msgbagitem& item) { item.set_type_id(next); });
 });
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Commands.h"
 #include "Fight.h"
 #include "Hero/HeroTables.h"
 #include "HeroRefine/RefineWorth.h"
@@ -86,6 +87,13 @@ const Rule refine([](Peer& peer, const msg::msgc14202& request, msg::msgs14202& 
     const HeroRefine now = refineOf(hero);
     if (!RefineWorth::isCanUpgrade(now)) refuse(kNotFull);
     *reply.mutable_refinemen_info() = keep(hero, {.level = now.level + 1});
+});
+
+// A hero at a level: "refine 10001 12".
+const Command level("refine", [](Peer& peer, int heroId, int refineLv) {
+    const auto hero = std::ranges::find(heroesOf(peer), heroId, &msg::msghero::type_id);
+    if (hero == heroesOf(peer).end()) refuse(kNoHero);
+    changeHero(peer, hero->id(), [refineLv](msg::msghero& changed) { keep(changed, {.level = refineLv}); });
 });
 
 const HeroReset items([](Peer&, const msg::msghero& hero) {

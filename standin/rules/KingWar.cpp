@@ -4,6 +4,7 @@
 
 #include "Commands.h"
 #include "Missions.h"
+#include "OwnRealm.h"
 #include "People.h"
 #include "Util/FindIn.h"
 #include "WarClock.h"
@@ -206,9 +207,31 @@ const Command lead("lead", [](Peer& peer, bool isOwn) {
 
 // ---------------------------------------------------------------- the fighting
 
+// On the open world, side by side with his team, against the leaders of the others.
+void beginWar(Peer& peer, const msg::kingwarteaminfo& own) {
+    Realm::Setup setup{.mapType = static_cast<int>(PlayerMapType::kKing), .lords = {lordOf(peer)}};
+    for (const msg::msgteamroleinfo& role : own.member_list()) {
+        const Lord* lord = findLord(role.id());
+        if (!lord) continue;
+        setup.lords.push_back(*lord);
+        setup.ties.emplace_back(lord->id, MatchRelationType::kChen);
+    }
+    for (const msg::kingwarteaminfo& team : warOf(peer).teams) {
+        const Lord* leader = team.team_id() == own.team_id() ? nullptr : findLord(team.leader_id());
+        if (leader) setup.lords.push_back(*leader);
+    }
+    beginRealm(peer, std::move(setup));
+}
+
 const Rule enter([](Peer& peer, const msg::msgc13528&, msg::msgs13528&) {
     if (stateNow() != KingWarBtnState::kFight) refuse(kNotNow);
-    if (!teamOf(peer, peer.role().id)) refuse(kNotIn);
+    const msg::kingwarteaminfo* own = teamOf(peer, peer.role().id);
+    if (!own) refuse(kNotIn);
+    if (const Realm* realm = realmOf(peer)) {
+        if (!realm->isForThrone()) refuse(kHasTeam);
+        return;
+    }
+    beginWar(peer, *own);
 });
 
 bool isDecided() {
@@ -252,6 +275,8 @@ const RoleRule result(
         if (peer.role().state<KnowsEnd>().emplace(isDecided())) sendResult(peer);
     },
     [](Peer& peer) {
+        const Realm* realm = realmOf(peer);
+        if (realm && realm->isForThrone() && (isDecided() || realm->end())) endRealm(peer);
         std::optional<bool>& known = peer.role().state<KnowsEnd>();
         if (known && !std::exchange(*known, isDecided()) && *known) sendResult(peer);
     });

@@ -1,15 +1,19 @@
 #include <algorithm>
 #include <map>
 
+#include "Commands.h"
 #include "Items.h"
+#include "Match/MatchTables.h"
 #include "MatchTeam.h"
 #include "Missions.h"
+#include "OwnRealm.h"
 #include "People.h"
 #include "Pool.h"
+#include "Tables.h"
 #include "Tier.h"
 #include "WarBoxes.h"
 
-// There is no map to fight on, so the server makes up how a match ended. Most are won.
+// What a match on its map was worth.
 
 namespace {
 
@@ -25,10 +29,8 @@ struct Matches {
 };
 
 struct UnderWay {
-    int64_t end = 0;
+    msg::msgroominfo team;  // as it went there
 };
-
-Result resultOf(size_t number) { return number % 4 == 2 ? kLost : number % 4 == 3 ? kDrawn : kWon; }
 
 msg::msgmatchscore scoreOf(const Lord& lord, int skill) {
     constexpr int kTitles = 4;
@@ -58,11 +60,11 @@ void pay(google::protobuf::RepeatedPtrField<msg::msgitemreward>& source, const I
     }
 }
 
-msg::msgmapresult playOne(Peer& peer, const msg::msgroominfo& team, size_t number) {
+msg::msgmapresult resultOf(Peer& peer, const Realm& realm, Result state) {
     constexpr int kWinScore = 30, kDrawScore = 10, kLostScore = -25, kKillScore = 5, kPlayers = 8;
+    const msg::msgroominfo& team = peer.role().state<UnderWay>().team;
     const Tier before = tierOf(peer);
-    const Result state = resultOf(number);
-    const int kills = state == kWon ? 3 : 1;
+    const int kills = realm.kills();
     msg::msgmapresult result;
     result.set_map_id(World::instance().now());
     result.set_start_time(now());
@@ -76,6 +78,7 @@ msg::msgmapresult playOne(Peer& peer, const msg::msgroominfo& team, size_t numbe
     msg::msgmatchscore own = scoreOf(lordOf(peer), kills);
     own.set_star(before.star);
     own.set_score(before.score);
+    own.set_city_num(realm.towns());
     *result.add_score_list() = own;
     for (const Lord& lord : lords()) {
         if (result.score_list_size() < kPlayers && std::abs(lord.tier - before.now) <= 2)
@@ -130,32 +133,67 @@ const Rule season([](Peer& peer, const msg::msgc10209&, msg::msgs10209& reply) {
 
 }  // namespace
 
-bool isInMatch(Peer& peer) { return now() < peer.role().state<UnderWay>().end; }
+namespace {
+
+void endMatch(Peer& peer, Result state) {
+    const msg::msgmapresult result = resultOf(peer, *realmOf(peer), state);
+    peer.role().state<Matches>().played.push_back(result);
+    const bool isWon = state == kWon;
+    for (int box = 0; box < (isWon ? 2 : 1); ++box) addWarBox(peer, isWon ? 4 - box : 2);
+    endRealm(peer);
+    msg::msgs11207 push;
+    *push.mutable_map_result() = result;
+    peer.send(push);
+    countMission(peer, Deed::kMatchFought);
+    if (!isWon) return;
+    constexpr int kFame = 50;
+    countMission(peer, Deed::kMatchWon);
+    setAttrs(peer, {{PlayerAttr::mingwang, attrOf(peer, PlayerAttr::mingwang) + kFame}});
+}
+
+const RoleRule clock(nullptr, [](Peer& peer) {
+    const Realm* realm = realmOf(peer);
+    const auto end = realm && !realm->isForThrone() ? realm->end() : std::nullopt;
+    if (end) endMatch(peer, end->isWon ? kWon : end->isLost ? kLost : kDrawn);
+});
+
+// At once, and won; with 2 lost, with 3 drawn.
+const Command end("world_end", [](Peer& peer, int state) {
+    if (!isInMatch(peer)) refuse(kNoCommand);
+    endMatch(peer, static_cast<Result>(std::clamp<int>(state, kWon, kDrawn)));
+});
+
+}  // namespace
+
+bool isInMatch(Peer& peer) { return realmOf(peer) && !realmOf(peer)->isForThrone(); }
 
 void playMatch(Peer& peer, const msg::msgroominfo& team) {
-    constexpr double kMatchTime = 8;
-    peer.role().state<UnderWay>().end = now() + static_cast<int64_t>(kMatchTime);
-    after(peer, kMatchTime, [team](Peer& player) {
-        std::vector<msg::msgmapresult>& played = player.role().state<Matches>().played;
-        played.push_back(playOne(player, team, played.size()));
-        const bool isWon = played.back().state() == kWon;
-        for (int box = 0; box < (isWon ? 2 : 1); ++box) addWarBox(player, isWon ? 4 - box : 2);
-        msg::msgs11207 push;
-        *push.mutable_map_result() = played.back();
-        player.send(push);
-        const msg::msgmatchscore& own = played.back().score_list(0);
-        countMission(player, Deed::kMatchFought);
-        if (isWon) {
-            constexpr int kFame = 50;
-            countMission(player, Deed::kMatchWon);
-            setAttrs(player, {{PlayerAttr::mingwang, attrOf(player, PlayerAttr::mingwang) + kFame}});
+    constexpr int kMostLords = 12, kNear = 3;
+    using enum MatchRelationType;
+    const Lord own = lordOf(peer);
+    const MatchingRoomConfig& type = *MatchingRoomConfig::find(matchTypeOf(own.level));
+    Realm::Setup setup{.mapType = type.id, .lords = {own}, .towns = type.player};
+    const int64_t master = team.master().empty() ? 0 : team.master(0);
+    const auto join = [&](const Lord& lord) {
+        if (std::ranges::count(setup.lords, lord.id, &Lord::id) == 0) setup.lords.push_back(lord);
+    };
+    // His own lord comes before the other vassals.
+    if (const Lord* lord = findLord(master)) {
+        join(*lord);
+        setup.ties.emplace_back(lord->id, kJun);
+    }
+    for (const msg::msgroomrole& role : team.role_list()) {
+        const Lord* lord = findLord(role.role_id());
+        if (!lord || lord->id == master) continue;
+        join(*lord);
+        setup.ties.emplace_back(lord->id, master == own.id ? kChen : master > 0 ? kTongPao : kAlly);
+    }
+    for (int away = kNear; setup.lords.size() < static_cast<size_t>(std::min(type.Maxpeople, kMostLords)); ++away) {
+        for (const Lord& lord : lords()) {
+            if (std::abs(lord.tier - own.tier) <= away && setup.lords.size() < static_cast<size_t>(type.Maxpeople))
+                join(lord);
         }
-        // The map's capitals fall with the match.
-        constexpr int kFirstCapital = 2, kLastCapital = 7;
-        for (int city = kFirstCapital; isWon && city <= kLastCapital; ++city)
-            countMission(player, Deed::kCapitalTaken, city);
-        countMission(player, Deed::kCityTaken, 0, own.city_num());
-        countMission(player, Deed::kCityHeld, 0, own.city_num());
-        countMission(player, Deed::kPlayerBeaten, 0, own.kill());
-    });
+    }
+    peer.role().state<UnderWay>().team = team;
+    beginRealm(peer, std::move(setup));
 }

@@ -26,14 +26,6 @@ int seatsOf(const msg::msgroominfo& room) {
     return room.relation_type() == static_cast<int>(MatchRelationType::kJun) ? 3 : 2;
 }
 
-int typeOf(int level) {
-    constexpr int kFirst = 2;  // those before it are for beginners
-    for (const MatchingRoomConfig& row : MatchingRoomConfig::rows()) {
-        if (row.id >= kFirst && row.Minlevel <= level && level <= row.Maxlevel) return row.id;
-    }
-    return 0;
-}
-
 void add(msg::msgroominfo& room, const Lord& lord, bool isReady) {
     msg::msgroomrole& role = *room.add_role_list();
     role.set_role_id(lord.id);
@@ -48,7 +40,7 @@ msg::msgroominfo newRoom(const Lord& owner, int relation, bool isReady) {
     static int64_t id = 0;
     msg::msgroominfo room;
     room.set_room_id(++id);
-    room.set_match_type(typeOf(owner.level));
+    room.set_match_type(matchTypeOf(owner.level));
     room.set_relation_type(relation);
     room.set_owner_id(owner.id);
     if (relation == static_cast<int>(MatchRelationType::kJun)) room.add_master(owner.id);
@@ -73,7 +65,7 @@ void describe(const Lord& lord, msg::msgrankinfo& out) {
     out.set_friend_icon(lord.icon);
     out.set_friend_level(lord.level);
     out.set_friend_rank_level(lord.tier);
-    out.set_match_type(typeOf(lord.level));
+    out.set_match_type(matchTypeOf(lord.level));
     out.set_online(isOnline(lord));
     out.set_in_map(isOnline(lord) && lord.id % 4 == 1);  // he fights just now
 }
@@ -94,8 +86,8 @@ void letCaptainStart(Peer& peer) {
         msg::msgroominfo& room = roomOf(player);
         const bool isHis = isIn(room) && room.room_id() == id && room.owner_id() != player.role().id;
         if (!isHis || !std::ranges::all_of(room.role_list(), &msg::msgroomrole::is_ready)) return;
-        player.send(msg::msgs11204());
         playMatch(player, std::exchange(room, {}));
+        player.send(msg::msgs11204());
     });
 }
 
@@ -116,8 +108,8 @@ const Rule begin([](Peer& peer, const msg::msgc11204&) {
     msg::msgroominfo& room = roomOf(peer);
     if (!std::ranges::all_of(room.role_list(), &msg::msgroomrole::is_ready)) refuse(kNotReady);
     if (isInMatch(peer)) refuse(kFights);
-    peer.send(msg::msgs11204());
     playMatch(peer, std::exchange(room, {}));
+    peer.send(msg::msgs11204());
 });
 
 const Rule leave([](Peer& peer, const msg::msgc11206& request, msg::msgs11206& reply) {
@@ -138,7 +130,7 @@ const Rule leave([](Peer& peer, const msg::msgc11206& request, msg::msgs11206& r
 const Rule invite([](Peer& peer, const msg::msgc11209& request) {
     const Lord* lord = request.friend_id_list().empty() ? nullptr : findLord(request.friend_id_list(0));
     msg::msgroominfo& room = roomOf(peer);
-    if (!lord || typeOf(lord->level) != room.match_type()) refuse(kNobody);
+    if (!lord || matchTypeOf(lord->level) != room.match_type()) refuse(kNobody);
     if (room.role_list_size() >= seatsOf(room)) refuse(kFull);
     msg::msgs11209 reply;
     reply.add_friend_id_list(lord->id);
@@ -201,7 +193,7 @@ const Rule answer([](Peer& peer, const msg::msgc11202& request, msg::msgs11202&)
     const msg::msgroominfo& invited = peer.role().state<Team>().invited;
     const bool isKnown = invited.owner_id() == lord->id;
     msg::msgroominfo room = isKnown ? invited : newRoom(*lord, relationInChat(lord->id), true);
-    if (room.match_type() != typeOf(lordOf(peer).level)) refuse(kOtherLevels);
+    if (room.match_type() != matchTypeOf(lordOf(peer).level)) refuse(kOtherLevels);
     add(room, lordOf(peer), false);
     roomOf(peer) = room;
     tellRoom(peer);
@@ -211,7 +203,7 @@ const Rule answer([](Peer& peer, const msg::msgc11202& request, msg::msgs11202&)
 
 void describeTeam(Peer& peer, msg::msgs11200& out) {
     const Lord own = lordOf(peer);
-    out.set_match_type(typeOf(own.level));
+    out.set_match_type(matchTypeOf(own.level));
     *out.mutable_room() = roomOf(peer);
     for (const Lord* lord : friendsOf(peer)) describe(*lord, *out.add_friend_info_list());
     if (const LegionState* legion = legionOf(peer)) {
@@ -219,4 +211,12 @@ void describeTeam(Peer& peer, msg::msgs11200& out) {
             if (id != own.id) describe(member.lord, *out.add_group_info_list());
         }
     }
+}
+
+int matchTypeOf(int level) {
+    constexpr int kFirst = 2;  // those before it are for beginners
+    for (const MatchingRoomConfig& row : MatchingRoomConfig::rows()) {
+        if (row.id >= kFirst && row.Minlevel <= level && level <= row.Maxlevel) return row.id;
+    }
+    return 0;
 }

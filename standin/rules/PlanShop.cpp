@@ -2,6 +2,7 @@
 
 #include "Items.h"
 #include "Missions.h"
+#include "OwnRealm.h"
 #include "PlanShop/PlanShopUtil.h"
 #include "Tables.h"
 #include "Titles.h"
@@ -44,16 +45,39 @@ const Rule clear([](Peer& peer, const msg::msgc11302&, msg::msgs11302&) {
     studies.set(0);
 });
 
-// From the bag, or bought for that.
+// From the bag, or bought for that. All but food and copper need the map.
 const Rule use([](Peer& peer, const msg::msgc11303& request, msg::msgs11303& reply) {
     const PlanShopConfig* plan = PlanShopConfig::find(request.index());
+    const auto type = static_cast<JiCeType>(request.index());
     const int itemId = plan ? plan->itemId : 0;
+    const int64_t target = request.arg_list().empty() ? 0 : request.arg_list(0);
+    Realm* realm = realmOf(peer);
+    if (realm)
+        realm->checkPlan(type, target);
+    else if (type > JiCeType::kWuGuFengDeng)
+        refuse(kNoRealm);
     const bool isBought = request.gold() > 0;
     const int error = isBought ? spend(peer, {{Item::diamond, request.gold()}})
                                : takeItem(peer, uidOf(peer, itemId), request.item_num());
     if (error != 0) refuse(error);
+    constexpr int kSilver = 108, kFood = 109;
+    if (realm) {
+        realm->usePlan(type, request.item_num(), target);
+        realm->tellChanges();
+    } else if (plan) {
+        giveItems(peer,
+                  {{type == JiCeType::kWuGuFengDeng ? kFood : kSilver, int64_t{plan->value} * request.item_num()}});
+    }
     countMission(peer, Deed::kPlanUsed, request.index(), request.item_num());
     reply.set_item_id(itemId);
+});
+
+const Rule endPause([](Peer& peer, const msg::msgc11304& request, msg::msgs11304&) {
+    Realm* realm = realmOf(peer);
+    const auto type = static_cast<JiCeType>(request.index());
+    if (!realm || !PlanShopConfig::find(request.index())) refuse(kNoRealm);
+    refuseIf(spend(peer, {{Item::diamond, (realm->planPause(type) + 119) / 120 * 100}}));
+    realm->endPlanPause(type);
 });
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "platform/Random.h"
 #include "proto/Building.pb.h"
 #include "proto/Fight.pb.h"
+#include "proto/Tactics.pb.h"
 #include "proto/hero2.pb.h"
 
 namespace {
@@ -168,6 +169,13 @@ TEST_F(StandinTest, AllThatMakesAHeroStrongCountsInFights) {
                      changeHero(player, other.id(),
                                 [](msg::msghero& hero) { hero.mutable_refinemen_info()->set_level(6); });
              }
+         }},
+        {"tactics",
+         [&] {
+             command("give 201301 1");
+             const std::string card = "item_uid: " + std::to_string(uidOf(player, 201301));
+             change([](msg::msghero& hero) { hero.set_level(60); });
+             ask<msg::msgc14801>(card + " card_id: " + id + " pos: 1");
          }},
         {"saint level", [&] { ask<msg::msgc10421>("up_saint_level: 1"); }},
         {"research", [&] { ask<msg::msgc11525>("tech_id: 10102"); }},

@@ -55,7 +55,7 @@ TEST_F(MatchRulesTest, AnInvitedLordGetsReadyAndTheMatchPays) {
     pass(2);
     EXPECT_EQ(ask<msg::msgc11204>(), "");
     EXPECT_EQ(ask<msg::msgc11201>(), "err_code: 11210");  // one after another
-    pass(9);
+    command("world_end");
     const msg::msgmapresult result = last<msg::msgs11207>().map_result();
     EXPECT_TRUE(result.is_master());
     EXPECT_EQ(result.rank_level(), tierOf(player).now);

@@ -200,7 +200,7 @@ void GamePlayer::onGameDataLoadFinishNotify() {
     m_tick.emplace([this] { everySecond(); });
     m_isEnterGame = true;
     m_serverDay = currentServerDay();
-    if (isInMatchMap() && Registry::find("World.WorldScene")) {
+    if (isInMatchMap()) {
         switchScene("World.WorldScene");
     } else {
         switchScene("Home.MenuScene");

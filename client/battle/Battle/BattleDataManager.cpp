@@ -240,7 +240,7 @@ void BattleDataManager::queueBattle(PendingBattle battle) {
 
 bool BattleDataManager::isWaitNextBattle() const {
     const WorldCity* city = m_cityId > 0 ? WorldMapManager::instance().getCity(m_cityId) : nullptr;
-    return city && city->state == CityState::kInFighting;
+    return city && city->isFighting();
 }
 
 void BattleDataManager::nextBattle() {

@@ -15,6 +15,7 @@
 #include "Report/ReportLoadingScene.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
+#include "World/WorldMapManager.h"
 #include "platform/Files.h"
 #include "proto/Competitive.pb.h"
 #include "proto/Fight.pb.h"
@@ -223,8 +224,16 @@ void ReportManager::onGetDetailReply(const Reply& reply) {
     // Of a fight in the rescue war only the reply knows more than its id.
     m_replayed = held && !isRescue ? held : std::make_shared<const Report>(reply.report());
     if (isRescue) m_fightReports[id] = m_replayed;
+    // A fight for a town of the open world that still goes on is watched as it happens, with those that follow it.
+    const WorldCity* town = WorldMapManager::instance().getCity(m_replayed->getCityId());
+    const bool isLive = town && town->isFighting() && town->getReportId() == id;
     BattleDataManager::instance().addObserver(*this);
-    switchScene<ReportLoadingScene>(ReportLoadingScene::argsOf(reply, isRescue ? PlayMode::kRescu : PlayMode::kReport));
+    auto args = ReportLoadingScene::argsOf(reply, isRescue ? PlayMode::kRescu
+                                                  : isLive ? PlayMode::kWorld
+                                                           : PlayMode::kReport);
+    args.isImmediate = isLive;
+    if (isLive) args.attackQueue = WorldMapManager::instance().getBattleQueue(town->getAttackQueue());
+    switchScene<ReportLoadingScene>(std::move(args));
 }
 
 // False when it was over before: a push may take the player out of a fight without a word, and another one ends now.
@@ -263,8 +272,10 @@ void ReportManager::leaveReplay() const {
     const GamePlayer& player = GamePlayer::instance();
     const GameMapManager& maps = GameMapManager::instance();
     switch (m_replayed ? m_replayed->getType() : ReportType::kNone) {
-        case ReportType::kLegion:
         case ReportType::kEmperor:
+            if (player.isInKingMap()) return maps.enterEmperorMap();
+            [[fallthrough]];
+        case ReportType::kLegion:
         case ReportType::kRescue: return maps.enterMap(player.getLegionMapId());  // home when he is out of the war
         case ReportType::kArena:
             if (ArenaManager::instance().isArenaOpened()) Scene::addDelayDialog("Arena.ArenaPanel", nullptr);
@@ -274,7 +285,7 @@ void ReportManager::leaveReplay() const {
                 Scene::addDelayDialog("PeakContest.PeakContestPanel", nullptr);
             break;
         default:
-            if (player.isInWorld() && Registry::find("World.WorldScene")) return switchScene("World.WorldScene");
+            if (player.isInWorld()) return switchScene("World.WorldScene");
     }
     switchScene<MenuScene>();
 }

@@ -90,7 +90,7 @@ void ForeignView::setModel(const WorldRole& role) {
     need<Label>("name").setString(role.name);
     need<Label>("name").setColorId(isOwn ? "G2" : "A0");
     need<Label>("level").setString(Serialize::format("foreign_ForeignView_1_c", role.level));
-    need<Label>("city").setString(Serialize::format("foreign_ForeignView_2", role.cityCount));
+    need<Label>("city").setString(Serialize::format("foreign_ForeignView_2", role.citys.size()));
     need<Label>("family").setString(role.groupName.empty() ? Serialize::text("Arena_PlayerInfo_1") : role.groupName);
     need<Label>("officer").setString(MatchTier::nameOf(role.rankLv));
     need<Label>("qufu").setString(LoginManager::instance().getServerAreaName(role.serverId, true));

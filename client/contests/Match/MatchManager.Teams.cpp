@@ -109,10 +109,7 @@ void MatchManager::beginMatch() {
     m_collectsNewBoxes = true;
     // The result comes up when no dialog is open.
     g_scene->closeAllDialog();
-    if (Registry::find("World.WorldScene"))
-        switchScene("World.WorldScene");
-    else
-        g_scene->showTips(Serialize::text("Match_begun"));
+    switchScene("World.WorldScene");
 }
 
 // ---------------------------------------------------------------- invitations

@@ -18,7 +18,10 @@ struct MatchingAreaConfig : Table<MatchingAreaConfig> {
 // Lords of like levels; teams are of one type.
 struct MatchingRoomConfig : Table<MatchingRoomConfig> {
     int id = 0, Minlevel = 0, Maxlevel = 0;
-    FIELDS(named("ID", id), Minlevel, Maxlevel);
+    // For the server alone: the lords whom the computer plays, the towns in which lords begin, and how many there are.
+    std::vector<int> npcid, player, type;
+    int max_area = 0, Maxpeople = 0, Minoffice = 0, Maxoffice = 0;
+    FIELDS(named("ID", id), Minlevel, Maxlevel, npcid, player, type, max_area, Maxpeople, Minoffice, Maxoffice);
 };
 
 // The goal of a season.

@@ -63,7 +63,6 @@ void PeakContestReportEndPanel::showGuide() {
 }
 
 void PeakContestReportEndPanel::leave() {
-    if (GamePlayer::instance().isInWorld() && Registry::find("World.WorldScene"))
-        return switchScene("World.WorldScene");
+    if (GamePlayer::instance().isInWorld()) return switchScene("World.WorldScene");
     switchScene<MenuScene>();
 }

@@ -95,8 +95,8 @@ private:
     void refreshStages();
 
     int m_country = CountryArrayTab::kQingLong;
-    Vec m_tapped;          // where the last activation was asked for
-    int m_soulsOnWay = 0;  // that still fly to the counter
+    Vec m_tapped;                     // where the last activation was asked for
+    std::map<int, int> m_soulsOnWay;  // that still fly to a country's counter
 };
 REGISTER_DIALOG(CountryArrayPanel, "Awake.CountryArrayPanel");
 
@@ -139,7 +139,8 @@ void CountryArrayPanel::refresh() {
 }
 
 void CountryArrayPanel::refreshSouls() {
-    need<Label>("sky.num").setString(Serialize::format("Array_souls", data().getSoulNum(m_country) - m_soulsOnWay));
+    need<Label>("sky.num").setString(
+        Serialize::format("Array_souls", data().getSoulNum(m_country) - m_soulsOnWay[m_country]));
 }
 
 void CountryArrayPanel::refreshStages() {
@@ -163,15 +164,14 @@ void CountryArrayPanel::refreshStages() {
 void CountryArrayPanel::onActivationArray(int id) {
     const auto* achievement = GameArrayData::Achievement::find(id);
     if (!achievement || achievement->country != m_country) return refresh();
-    const int souls = achievement->deployment_soul;
-    m_soulsOnWay += souls;
+    m_soulsOnWay[m_country] += achievement->deployment_soul;
     refresh();
     Audio::playEffect("Recruit_Change.mp3");
     auto& light = add(std::make_shared<MovingLight>(), getMaxLocalZOrder() + 1);
     light.setPosition(convertToNodeSpace(m_tapped));
     const Vec counter = convertToNodeSpace(need("sky.num").worldBox().getCenterXY());
-    light.runAction(sequence(moveTo(1, counter).eased(Ease::SineInOut), call([this, souls] {
-                                 m_soulsOnWay -= souls;
+    light.runAction(sequence(moveTo(1, counter).eased(Ease::SineInOut), call([this, achievement] {
+                                 m_soulsOnWay[achievement->country] -= achievement->deployment_soul;
                                  refreshSouls();
                              }),
                              removeSelf()));

@@ -14,7 +14,9 @@ public:
     };
     explicit FateInfoPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/HeroFatalism"; }
 
-    void onValuesChanged(int) override { refresh(); }
+    void onValuesChanged(int heroId) override {
+        if (fate()->dependsOn(heroId)) refresh();
+    }
     void onActFateivate(int heroId, int fateId) override;
 
 protected:

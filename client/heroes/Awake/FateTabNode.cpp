@@ -59,21 +59,25 @@ public:
         m_heroId = heroId;
         refresh();
     }
-    // They hang on other heroes too.
-    void onValuesChanged(int) override { refresh(); }
+    void onValuesChanged(int heroId) override;
 
 private:
+    std::vector<HeroFate> fates() const { return HeroManager::instance().getFateInfo().getFateByHero(m_heroId); }
     void refresh();
     int m_heroId = 0;
 };
 REGISTER_VIEW(FateTabNode, "Awake.FateTabNode");
 
+void FateTabNode::onValuesChanged(int heroId) {
+    if (std::ranges::any_of(fates(), [heroId](const HeroFate& fate) { return fate.dependsOn(heroId); })) refresh();
+}
+
 void FateTabNode::refresh() {
     auto& list = need<ScrollView>("scrollView");
-    const std::vector<HeroFate> fates = HeroManager::instance().getFateInfo().getFateByHero(m_heroId);
-    while (list.getItems().size() > fates.size()) list.removeNode(*list.getItems().back());
-    for (size_t i = 0; i < fates.size(); ++i) {
+    const std::vector<HeroFate> shown = fates();
+    while (list.getItems().size() > shown.size()) list.removeNode(*list.getItems().back());
+    for (size_t i = 0; i < shown.size(); ++i) {
         if (i == list.getItems().size()) list.pushNode(create<FateInfoListItem>());
-        static_cast<FateInfoListItem&>(*list.getItems()[i]).setModel(fates[i]);
+        static_cast<FateInfoListItem&>(*list.getItems()[i]).setModel(shown[i]);
     }
 }

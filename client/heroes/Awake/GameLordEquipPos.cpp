@@ -39,6 +39,12 @@ bool GameLordEquipPos::isLock() const {
     return m_equipUid == 0 && GamePlayer::instance().getLevel() < m_config.unlock_level;
 }
 
+void GameLordEquipPos::clear() {
+    m_lv = m_breakLv = 0;
+    m_equipUid = 0;
+    m_inscriptions.clear();
+}
+
 // ---------------------------------------------------------------- what is worn
 
 int GameLordEquipPos::getEquipId() const {

@@ -61,6 +61,7 @@ public:
     std::optional<int> getSlotBreakLv(int slot) const;
     bool isSlotOpen(int slot) const { return slot <= getBreak().equip_num; }
 
+    void clear();  // as at the beginning
     void setLv(int level) { m_lv = level; }
     void setBreakLv(int level) { m_breakLv = level; }
     void setEquipUid(int64_t uid) { m_equipUid = uid; }

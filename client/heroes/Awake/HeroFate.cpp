@@ -106,6 +106,12 @@ std::vector<FateCondition> HeroFate::getAllConditionList() const {
     return conditions;
 }
 
+bool HeroFate::dependsOn(int heroId) const {
+    return std::ranges::any_of(getAllConditionList(), [heroId](const FateCondition& one) {
+        return one.getHero() && one.getHero()->getId() == heroId;
+    });
+}
+
 bool HeroFate::canUpgrade() const {
     return !isFull() &&
            std::ranges::all_of(getAllConditionList(), [this](const FateCondition& one) { return one.isMet(m_level); });

@@ -47,6 +47,8 @@ public:
     bool isFull() const { return m_level >= getMaxLevel(); }
     std::vector<FateCondition> getAllConditionList() const;
 
+    bool dependsOn(int heroId) const;  // on him or on something of his
+
     bool canUpgrade() const;
     // The same, but of troops only the one counts that the hero leads: what the player is called to.
     bool invitesUpgrade() const;

@@ -1,3 +1,4 @@
+#include <set>
 #include <utility>
 
 #include "Awake/GameKingWayManager.h"
@@ -42,6 +43,7 @@ private:
     void refreshRing();
     void refreshVirtue();
     void refreshBreak();
+    void refreshCost(const char* heading, const RewardList& costs, const std::set<std::string>& buttons);
     void turnRing();
     void ask(Operation operation);
     bool canPay();
@@ -130,12 +132,10 @@ void KingWayTab::refreshVirtue() {
                  isFull ? AttributeMap() : coming);
 
     need("xiaohao").setVisible(!isFull);
-    need<Label>("xiaohao.titlelittle4").setString(Serialize::text(isLit ? "KingWay_raiseCost" : "KingWay_lightCost"));
-    showCosts(need("xiaohao"), rewardsOf(next.need_item));
-    need("xiaohao.buttonjihuo").setVisible(!isLit);
-    need("xiaohao.buttonshengji").setVisible(isLit);
-    need("xiaohao.buttonyijianshengji").setVisible(isLit);
-    need("xiaohao.buttontupo").setVisible(false);
+    if (isLit)
+        refreshCost("KingWay_raiseCost", rewardsOf(next.need_item), {"buttonshengji", "buttonyijianshengji"});
+    else
+        refreshCost("KingWay_lightCost", rewardsOf(next.need_item), {"buttonjihuo"});
 }
 
 void KingWayTab::refreshBreak() {
@@ -149,11 +149,15 @@ void KingWayTab::refreshBreak() {
                  stage().isPassed() ? AttributeMap() : way.getAttrUpTo(stage(), true));
 
     need("xiaohao").setVisible(!stage().isPassed());
-    need<Label>("xiaohao.titlelittle4").setString(Serialize::text("KingWay_breakCost"));
-    showCosts(need("xiaohao"), rewardsOf(row.need_item));
-    for (const char* button : {"buttonjihuo", "buttonshengji", "buttonyijianshengji"})
-        need("xiaohao").need(button).setVisible(false);
-    need("xiaohao.buttontupo").setVisible(true);
+    refreshCost("KingWay_breakCost", rewardsOf(row.need_item), {"buttontupo"});
+}
+
+void KingWayTab::refreshCost(const char* heading, const RewardList& costs, const std::set<std::string>& buttons) {
+    const Node& area = need("xiaohao");
+    area.need<Label>("titlelittle4").setString(Serialize::text(heading));
+    showCosts(area, costs);
+    for (const char* button : {"buttonjihuo", "buttonshengji", "buttonyijianshengji", "buttontupo"})
+        area.need(button).setVisible(buttons.contains(button));
 }
 
 // ---------------------------------------------------------------- what the lord does

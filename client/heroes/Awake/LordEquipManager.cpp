@@ -142,8 +142,7 @@ void LordEquipManager::tellChange(Method method, const Args&... args) {
 
 void LordEquipManager::onGetInforReply(const msg::msgs10459& reply) {
     const bool isFirst = !std::exchange(m_hasInfor, true);
-    m_positions.clear();
-    for (const auto& row : LordEquipSlotUnlockConfig::rows()) m_positions.emplace(row.id, row);
+    for (auto& [number, pos] : m_positions) pos.clear();  // dialogs know them
     const auto& info = reply.msg_role_equip_info();
     for (const auto& grown : info.open_pos_list()) {
         GameLordEquipPos* pos = findIn(m_positions, grown.pos());
@@ -184,7 +183,7 @@ void LordEquipManager::onModifyLordEquipInScriptionReply(const msg::msgs10447& r
 
 // A worn piece that advances keeps its uid and becomes another item. What is worn may also reach the bag only now.
 void LordEquipManager::followBag() {
-    if (getWornIds() != m_wornIds) tellChange(&LordEquipObserver::onEquipUp);
+    if (m_hasInfor && getWornIds() != m_wornIds) tellChange(&LordEquipObserver::onEquipUp);
 }
 
 // ---------------------------------------------------------------- questions

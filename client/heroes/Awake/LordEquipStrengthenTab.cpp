@@ -21,7 +21,6 @@ protected:
     void refreshRight(bool hasGrown) override;
 
 private:
-    void showStep(const GameLordEquipPos& pos, bool isBreak);
     void grow();
 };
 REGISTER_VIEW(LordEquipStrengthenTab, "Awake.LordEquipStrengthenTab");

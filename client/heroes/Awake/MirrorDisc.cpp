@@ -22,6 +22,7 @@ MirrorDisc::MirrorDisc(std::string character, State state, float scale) : m_scal
     m_sign = std::make_shared<Label>();
     addChild(m_mirror);
     addChild(m_sign);
+    m_sign->setName("text");
     m_mirror->setPlacement({});
     m_sign->setPlacement({});
     show(character, state);

@@ -102,6 +102,7 @@ void Hero::upgradeQuality(int quality) {
     backupAttr();
     m_quality = quality;
     grow();
+    updatePersonal();  // it is worth more to the slots of his tactics
 }
 
 void Hero::grow() {

@@ -97,11 +97,13 @@ void Hero::updateAwakeStar(int starId, AwakeData::Star star) {
 
 void Hero::updateRefine(const HeroRefine& refine) {
     m_refine = refine;
+    m_hasChanged = true;
     updatePersonal();
 }
 
 void Hero::updateTactics(const HeroTactics& tactics) {
     m_tactics = tactics;
+    m_hasChanged = true;
     updatePersonal();
 }
 

@@ -7,9 +7,9 @@
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroTabPage.h"
 #include "Hero/UpgradeStarPanel.h"
+#include "HeroTactics/TacticsUtil.h"
 #include "Match/MatchManager.h"
 #include "Match/MatchingConfig.h"
-#include "Metadatas/ArgConfig.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "Util/NodeUtil.h"
@@ -84,11 +84,8 @@ std::string HeroPanel::lockOf(const std::string& tab) const {
     if (tab == "fate" && !heroes.isFateFuncOpen())
         return Serialize::format("HeroMain_lockLord", HeroUtil::kFateFuncOpenLevel);
     if (tab == "refine" && !heroes.isRefineFuncOpen()) return HeroManager::getRefineLockTips();
-    if (tab == "tactics") {
-        const int level = static_cast<int>(ArgConfig::getNumber("tactics_openlevel"));
-        if (HeroManager::instance().getHero(m_heroId)->getLevel() < level)
-            return Serialize::format("HeroMain_lockHero", level);
-    }
+    if (tab == "tactics" && !TacticsUtil::isTacticsFuncOpen(*HeroManager::instance().getHero(m_heroId)))
+        return TacticsUtil::getTacticsLockTips();
     return "";
 }
 
@@ -104,6 +101,7 @@ void HeroPanel::initTabs() {
         });
     }
     selectTabButton(m_args.tab);
+    if (getCurSelectTab().empty()) selectTabButton(kTabs[0].name);  // that one is still locked
 }
 
 void HeroPanel::onAddTabNode(Node& page, const std::string&) { page.setPlacement({.left = 374, .top = 62}); }
@@ -146,7 +144,7 @@ void HeroPanel::refresh() {
     card.need<Label>("ability").setString(std::to_string(hero->getFightPower()));
     card.need<Label>("hp").setString(std::to_string(static_cast<int64_t>(hero->getAttr(AttrType::kMaxHp))));
     auto& tactics = need<TabButton>(buttonOf(kTacticsTab));
-    tactics.setVisible(hero->getQuality() >= Quality::kBlue);
+    tactics.setVisible(TacticsUtil::isHasTacticsSystem(*hero));
     tactics.setLocked(!lockOf("tactics").empty());
     EventDispatcher::instance().dispatcher(hero_panel_changed, m_heroId);
 }

@@ -1,6 +1,7 @@
 #include "Depot/DepotManager.h"
 #include "Dialog.h"
 #include "Hero/HeroPanel.h"
+#include "Hero/HeroPlace.h"
 #include "HeroRefine/RefineDisplay.h"
 #include "HeroRefine/RefineTables.h"
 #include "NodeUI.h"
@@ -15,9 +16,9 @@
 // The elite stages that drop a material. After a fight the player comes back to the position that lacks it.
 class HeroRefineGetWayPanel : public Dialog, public DepotObserver {
 public:
-    struct Args : RefinePlace {
+    struct Args : HeroPlace {
         int itemId = 0;
-        MORE_FIELDS(RefinePlace, itemId);
+        MORE_FIELDS(HeroPlace, itemId);
     };
     explicit HeroRefineGetWayPanel(Args args) : m_args(args) {
         fileName = "GameScene/NodeUI/HeroTrainItemGet";
@@ -35,14 +36,14 @@ REGISTER_DIALOG(HeroRefineGetWayPanel, "HeroRefine.HeroRefineGetWayPanel");
 
 class HeroRefineGetWayItemView : public NodeUI {
 public:
-    explicit HeroRefineGetWayItemView(RefinePlace place) : m_place(place) {
+    explicit HeroRefineGetWayItemView(HeroPlace place) : m_place(place) {
         fileName = "GameScene/NodeUI/HeroTrainItemFrom";
     }
     void setModel(const std::pair<int, int>& source);  // a stage, and how many it drops
 
 private:
     void go(int stageId) const;
-    const RefinePlace m_place;
+    const HeroPlace m_place;
 };
 
 void HeroRefineGetWayPanel::initNode() {
@@ -51,7 +52,7 @@ void HeroRefineGetWayPanel::initNode() {
     if (!row) return addOpenCallBack([this] { close(); });
     fitToRows(*m_csNode, kAround, kRow, row->source.size());
     showRefineHead(*m_csNode, m_args.itemId);
-    showRows<HeroRefineGetWayItemView>(need("scrollView"), row->source, RefinePlace(m_args));
+    showRows<HeroRefineGetWayItemView>(need("scrollView"), row->source, HeroPlace(m_args));
     observe(DepotManager::instance());
 }
 

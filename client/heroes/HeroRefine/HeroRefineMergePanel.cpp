@@ -4,6 +4,7 @@
 #include "Bag/ItemNode.h"
 #include "Dialog.h"
 #include "Hero/HeroManager.h"
+#include "Hero/HeroPlace.h"
 #include "HeroRefine/RefineDisplay.h"
 #include "HeroRefine/RefineUtil.h"
 #include "Serialize.h"
@@ -13,7 +14,7 @@
 // for it.
 class HeroRefineMergePanel : public Dialog, public HeroObserver, public DepotObserver {
 public:
-    using Args = RefinePlace;
+    using Args = HeroPlace;
     explicit HeroRefineMergePanel(Args args) : m_place(args) { fileName = "GameScene/NodeUI/HeroTrainSynthesis"; }
 
     void onRefineMergeReply(int itemId) override;
@@ -23,13 +24,14 @@ protected:
     void initNode() override;
 
 private:
+    int itemId() const { return RefineUtil::getCurrentItem(*m_place.getHero(), m_place.pos); }
     void refresh();
     void showMaterial(ItemNode& cell, int itemId, int64_t needed);
     void merge();
     void ask(const RefineWorth::Merge& merge);
     void wearNext();
 
-    const RefinePlace m_place;
+    const HeroPlace m_place;
     int m_merged = 0;  // an item that is on its way into the bag
 };
 REGISTER_DIALOG(HeroRefineMergePanel, "HeroRefine.HeroRefineMergePanel");
@@ -43,9 +45,8 @@ void HeroRefineMergePanel::initNode() {
 }
 
 void HeroRefineMergePanel::refresh() {
-    const int itemId = m_place.getItemId();
-    showRefineItem(*m_csNode, *m_place.getHero(), itemId);
-    const auto* row = RefinementItemAttributeConfig::find(itemId);
+    showRefineItem(*m_csNode, *m_place.getHero(), itemId());
+    const auto* row = RefinementItemAttributeConfig::find(itemId());
     if (!row || row->need_item.size() < 3) return;
     need<Price>("price").show({row->need_item[0].first, row->need_item[0].second});
     for (const size_t i : {1, 2})
@@ -64,10 +65,10 @@ void HeroRefineMergePanel::showMaterial(ItemNode& cell, int itemId, int64_t need
 }
 
 void HeroRefineMergePanel::merge() {
-    const RefineWorth::Merge merge = RefineUtil::getMerge(m_place.getItemId());
+    const RefineWorth::Merge merge = RefineUtil::getMerge(itemId());
     if (!merge.isPossible) return void(g_scene->showTips(Serialize::text("HeroRefine_noItem")));
     if (merge.fragments > 0) return ask(merge);
-    HeroManager::instance().onRefineMergeRequest(m_place.getItemId());
+    HeroManager::instance().onRefineMergeRequest(itemId());
 }
 
 void HeroRefineMergePanel::ask(const RefineWorth::Merge& merge) {
@@ -85,8 +86,8 @@ void HeroRefineMergePanel::ask(const RefineWorth::Merge& merge) {
          .note = Serialize::format("HeroRefine_fragments", ItemUtil::getName(kFragment), held),
          .notips = "HeroRefineExchange",
          .fileName = "GameScene/NodeUI/HeroTrainProblem",
-         .okHandler = [itemId = m_place.getItemId()] { HeroManager::instance().onRefineMergeRequest(itemId); },
-         .check = [itemId = m_place.getItemId()] { return RefineUtil::getMerge(itemId).isPossible; }});
+         .okHandler = [id = itemId()] { HeroManager::instance().onRefineMergeRequest(id); },
+         .check = [id = itemId()] { return RefineUtil::getMerge(id).isPossible; }});
 }
 
 void HeroRefineMergePanel::onRefineMergeReply(int itemId) {

@@ -1,6 +1,7 @@
 #include "Dialog.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroDisplay.h"
+#include "Hero/HeroPlace.h"
 #include "HeroRefine/RefineDisplay.h"
 #include "HeroRefine/RefineUtil.h"
 #include "Serialize.h"
@@ -9,7 +10,7 @@
 // A skill of the refinement, and what its next level will be.
 class HeroRefineSkillInfoPanel : public Dialog {
 public:
-    using Args = RefinePlace;  // `pos` is the skill's place among his others
+    using Args = HeroPlace;  // `pos` is the skill's place among his others
     explicit HeroRefineSkillInfoPanel(Args args) : m_skill(args) {
         fileName = "GameScene/NodeUI/HeroTrainSkillInfor";
         isQuickExit = true;
@@ -19,7 +20,7 @@ protected:
     void initNode() override;
 
 private:
-    const RefinePlace m_skill;
+    const HeroPlace m_skill;
 };
 REGISTER_DIALOG(HeroRefineSkillInfoPanel, "HeroRefine.HeroRefineSkillInfoPanel");
 

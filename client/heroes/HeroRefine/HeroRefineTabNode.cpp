@@ -5,6 +5,7 @@
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroPanel.h"
+#include "Hero/HeroPlace.h"
 #include "Hero/HeroTabPage.h"
 #include "HeroRefine/RefineDisplay.h"
 #include "HeroRefine/RefineUtil.h"
@@ -19,7 +20,7 @@
 class HeroRefineSlotNode : public NodeUI {
 public:
     HeroRefineSlotNode() { fileName = "GameScene/NodeUI/HeroTrainItem"; }
-    void setModel(const RefinePlace& place);
+    void setModel(const HeroPlace& place);
     void flash() { playEffect(*this, "FSHC_Icon", need("item").getPosition()); }
 
 protected:
@@ -27,20 +28,20 @@ protected:
 
 private:
     void open();
-    RefinePlace m_place;
+    HeroPlace m_place;
 };
 
 // A skill that the level gives, or will give.
 class HeroRefineSkillNode : public NodeUI {
 public:
     HeroRefineSkillNode() { fileName = "GameScene/NodeUI/HeroTrainSkill"; }
-    void setModel(const RefinePlace& skill);
+    void setModel(const HeroPlace& skill);
 
 protected:
     void initNode() override;
 
 private:
-    RefinePlace m_skill;
+    HeroPlace m_skill;
 };
 
 class HeroRefineTabNode : public HeroTabPage, public HeroObserver, public DepotObserver {
@@ -49,11 +50,11 @@ public:
     void onEnter() override;
     void setModel(int heroId) override;
 
-    void onRefineWearReply(int heroId) override { onWorn(heroId); }
-    void onRefineOneKeyWearReply(int heroId) override { onWorn(heroId); }
-    void onRefineUpgradeReply(int heroId) override;
-    void onUpgradeLevel(int heroId) override {
+    void onValuesChanged(int heroId) override {
         if (heroId == m_heroId) refresh();
+    }
+    void onRefineUpgradeReply(int heroId) override {
+        if (heroId == m_heroId && isShown()) g_scene->showTips(Serialize::text("HeroRefine_upDone"));
     }
     void itemUpdate(const RewardList&) override { refresh(); }
 
@@ -62,8 +63,8 @@ protected:
 
 private:
     void refresh();
+    void showGrowth(const HeroRefine& before);
     void raise();
-    void onWorn(int heroId);
 
     int m_heroId = 0;
     HeroRefine m_shown;
@@ -85,7 +86,7 @@ void HeroRefineSlotNode::initNode() {
     onTap([this] { open(); });
 }
 
-void HeroRefineSlotNode::setModel(const RefinePlace& place) {
+void HeroRefineSlotNode::setModel(const HeroPlace& place) {
     m_place = place;
     const Hero& hero = *place.getHero();
     const auto [itemId, needed] = RefineWorth::getConfigItem(hero.getRefine().level, place.pos);
@@ -117,7 +118,7 @@ void HeroRefineSkillNode::initNode() {
     });
 }
 
-void HeroRefineSkillNode::setModel(const RefinePlace& skill) {
+void HeroRefineSkillNode::setModel(const HeroPlace& skill) {
     m_skill = skill;
     const Hero& hero = *skill.getHero();
     const int level = hero.getRefine().level, unlockLv = RefineUtil::getUnlockLv(hero, skill.pos);
@@ -152,13 +153,14 @@ void HeroRefineTabNode::onEnter() {
 
 void HeroRefineTabNode::setModel(int heroId) {
     m_heroId = heroId;
+    if (const Hero* hero = HeroManager::instance().getHero(heroId)) m_shown = hero->getRefine();
     refresh();
 }
 
 void HeroRefineTabNode::refresh() {
     const Hero* hero = HeroManager::instance().getHero(m_heroId);
     if (!hero) return;
-    m_shown = hero->getRefine();
+    const HeroRefine before = std::exchange(m_shown, hero->getRefine());
     const bool isMax = m_shown.level >= RefineWorth::getMaxRefineLv();
     need<Label>("level").setString(Serialize::format("HeroRefine_level", m_shown.level));
     for (int pos = 1; pos <= HeroRefine::kPositions; ++pos) {
@@ -170,9 +172,17 @@ void HeroRefineTabNode::refresh() {
     need<Button>("button").setString(Serialize::text(isMax                                ? "HeroRefine_buttonMax"
                                                      : RefineWorth::isCanUpgrade(m_shown) ? "HeroRefine_buttonUp"
                                                                                           : "HeroRefine_buttonWear"));
-    std::vector<RefinePlace> skills(RefineWorth::getSkillList(m_heroId, m_shown.level).size());
+    std::vector<HeroPlace> skills(RefineWorth::getSkillList(m_heroId, m_shown.level).size());
     for (size_t i = 0; i < skills.size(); ++i) skills[i] = {m_heroId, static_cast<int>(i) + 1};
     showRows<HeroRefineSkillNode>(need("skills"), skills);
+    if (isShown() && before.level == m_shown.level) showGrowth(before);
+}
+
+void HeroRefineTabNode::showGrowth(const HeroRefine& before) {
+    for (int pos = 1; pos <= HeroRefine::kPositions; ++pos) {
+        if (m_shown.getItemNum(pos) > before.getItemNum(pos)) m_slots[static_cast<size_t>(pos - 1)]->flash();
+    }
+    showGains(RefineWorth::getTotalItemAttr(before), RefineWorth::getTotalItemAttr(m_shown));
 }
 
 void HeroRefineTabNode::raise() {
@@ -185,21 +195,4 @@ void HeroRefineTabNode::raise() {
         heroes.onRefineOneKeyWearRequest(m_heroId);
     else
         g_scene->showTips(Serialize::text(check.error));
-}
-
-void HeroRefineTabNode::onWorn(int heroId) {
-    if (heroId != m_heroId) return;
-    const HeroRefine before = m_shown;
-    refresh();
-    if (!isShown()) return;
-    for (int pos = 1; pos <= HeroRefine::kPositions; ++pos) {
-        if (m_shown.getItemNum(pos) > before.getItemNum(pos)) m_slots[static_cast<size_t>(pos - 1)]->flash();
-    }
-    showGains(RefineWorth::getTotalItemAttr(before), RefineWorth::getTotalItemAttr(m_shown));
-}
-
-void HeroRefineTabNode::onRefineUpgradeReply(int heroId) {
-    if (heroId != m_heroId) return;
-    refresh();
-    if (isShown()) g_scene->showTips(Serialize::text("HeroRefine_upDone"));
 }

@@ -1,5 +1,6 @@
 #include "Dialog.h"
 #include "Hero/HeroManager.h"
+#include "Hero/HeroPlace.h"
 #include "HeroRefine/RefineDisplay.h"
 #include "HeroRefine/RefineUtil.h"
 #include "Serialize.h"
@@ -7,7 +8,7 @@
 // The item that a position takes, to be put in.
 class HeroRefineWearPanel : public Dialog {
 public:
-    using Args = RefinePlace;
+    using Args = HeroPlace;
     explicit HeroRefineWearPanel(Args args) : m_place(args) {
         fileName = "GameScene/NodeUI/HeroShenWenWear";
         isQuickExit = true;
@@ -18,20 +19,22 @@ protected:
 
 private:
     void wear();
-    const RefinePlace m_place;
+    const HeroPlace m_place;
 };
 REGISTER_DIALOG(HeroRefineWearPanel, "HeroRefine.HeroRefineWearPanel");
 
 void HeroRefineWearPanel::initNode() {
     const Hero* hero = m_place.getHero();
     if (!hero) return addOpenCallBack([this] { close(); });
-    showRefineItem(*m_csNode, *hero, m_place.getItemId());
+    showRefineItem(*m_csNode, *hero, RefineUtil::getCurrentItem(*hero, m_place.pos));
     need("wear").onTap([this] { wear(); });
 }
 
 void HeroRefineWearPanel::wear() {
-    const HeroCheck check = RefineUtil::isCanWear(*m_place.getHero(), m_place.pos);
+    const Hero& hero = *m_place.getHero();
+    const HeroCheck check = RefineUtil::isCanWear(hero, m_place.pos);
     if (!check) return void(g_scene->showTips(Serialize::text(check.error)));
-    HeroManager::instance().onRefineWearRequest(m_place.heroId, m_place.getItemId(), m_place.pos);
+    HeroManager::instance().onRefineWearRequest(m_place.heroId, RefineUtil::getCurrentItem(hero, m_place.pos),
+                                                m_place.pos);
     close();
 }

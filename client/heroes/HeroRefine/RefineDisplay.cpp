@@ -3,21 +3,14 @@
 #include "Bag/ItemNode.h"
 #include "Bag/ItemNodes.h"
 #include "Depot/DepotManager.h"
+#include "Hero/Hero.h"
 #include "Hero/HeroDisplay.h"
-#include "Hero/HeroManager.h"
 #include "Hero/SkillCell.h"
 #include "HeroRefine/RefineTables.h"
 #include "HeroRefine/RefineUtil.h"
 #include "Serialize.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
-
-const Hero* RefinePlace::getHero() const { return HeroManager::instance().getHero(heroId); }
-
-int RefinePlace::getItemId() const {
-    const Hero* hero = getHero();
-    return hero ? RefineUtil::getCurrentItem(*hero, pos) : 0;
-}
 
 void showRefineHead(Node& layout, int itemId) {
     Node& head = layout.need("head");

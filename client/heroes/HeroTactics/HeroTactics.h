@@ -14,6 +14,8 @@ struct HeroTactics {
     std::array<int64_t, kSlots> items{};  // uids, 0 for an empty slot
     std::array<int, kSlots> levels{};
 
+    int64_t getItemUid(int pos) const { return items.at(static_cast<size_t>(pos - 1)); }
+    int getPosLv(int pos) const { return levels.at(static_cast<size_t>(pos - 1)); }
     void updateWear(int pos, int64_t uid) {
         if (pos >= 1 && pos <= kSlots) items[static_cast<size_t>(pos - 1)] = uid;
     }

@@ -22,8 +22,10 @@ void BagSlots::show(size_t slot) {
     node.need("add").setVisible(uid == 0);
     auto& cell = node.need<ItemNode>("item");
     if (uid != 0 && m_info.draw) return m_info.draw(cell, uid);
-    if (const auto item = DepotManager::instance().getItemByUid(uid))
-        cell.initItem(*item, item->getCount() > 1 ? std::optional(item->getCount()) : std::nullopt);
+    const auto item = DepotManager::instance().getItemByUid(uid);
+    if (!item) return;
+    cell.initItem(*item, countIn(*item) > 1 ? std::optional(countIn(*item)) : std::nullopt);
+    cell.need("mark").setVisible(false);  // the minus lies there
 }
 
 void BagSlots::put(size_t slot, int64_t uid) {
@@ -58,10 +60,10 @@ std::vector<size_t> BagSlots::getSlots(bool isFilled) const {
 }
 
 PropChoosePanel::Args BagSlots::offer(size_t slot) const {
-    std::map<int64_t, int64_t> reserved;  // a stack lies in its slot as a whole
+    std::map<int64_t, int64_t> reserved;
     for (const int64_t uid : m_uids) {
         if (const auto item = DepotManager::instance().getItemByUid(uid))
-            reserved[PropChoosePanel::keyOf(*item)] += item->getCount();
+            reserved[PropChoosePanel::keyOf(*item)] += countIn(*item);
     }
     return {.checkHandler = [this, slot](const BaseItemModel& item) { return m_info.accepts(item, slot); },
             .reserved = std::move(reserved),

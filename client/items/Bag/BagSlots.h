@@ -20,6 +20,7 @@ public:
         std::function<void(ItemNode& cell, int64_t uid)> draw;  // where it isn't an item of the bag
         DepotManager::Order order;                              // of what is offered; the bag's if absent
         std::string path = "slot";
+        bool takesUnits = false;  // a slot holds one of a stack, not the whole
     };
     void init(Node& holder, size_t count, Info info);
 
@@ -45,6 +46,7 @@ public:
 
 private:
     void show(size_t slot);
+    int64_t countIn(const BaseItemModel& item) const { return m_info.takesUnits ? 1 : item.getCount(); }
     Node* m_holder = nullptr;
     std::vector<int64_t> m_uids;
     Info m_info;

@@ -60,6 +60,7 @@ void ItemNode::init() {
         addChild(picture);
     }
     m_mark = std::make_shared<Sprite>();
+    m_mark->setName("mark");
     m_mark->setPosition(kSize - 14.5f, kSize - 14.5f);
     addChild(m_mark);
     m_countText = outlinedText(17, "FFFFFF");
@@ -88,8 +89,10 @@ void ItemNode::initItem(const BaseItemModel& item, std::optional<int64_t> count)
         setToEquip(equip->getStrengthLv(), equip->getLevel());
     if (const Fabao* fabao = FabaoManager::instance().getFabao(item.getUid()))
         setToFabao(fabao->getLevel(), fabao->getJinglianDegree(), fabao->getStarLevel());
-    if (const auto* tactics = dynamic_cast<const TacticsItemModel*>(&item))
+    if (const auto* tactics = dynamic_cast<const TacticsItemModel*>(&item)) {
         setGrowth(starMarks(tactics->getStar(), TacticsItemModel::getMaxStar()), 0);
+        m_mark->setVisible(false);  // which says the same, and lies below them
+    }
 }
 
 void ItemNode::initItem(const Hero& hero) { initHero(hero.getId(), hero.getLevel(), hero.getStarLv()); }

@@ -51,7 +51,8 @@ void showItemHead(Node& block, int itemId) {
 }
 
 void showPrice(Button& button, const RewardItem& price) {
-    button.setPrice(iconOf(price.id), ItemUtil::formatItemCount(price.count));
+    constexpr int64_t kExact = 10000;
+    button.setPrice(iconOf(price.id), ItemUtil::customFormatCount(price.count, kExact));
 }
 
 void refreshItemInfo(int itemId, Sprite& icon, Label& name, Label& description, float width) {

@@ -58,12 +58,14 @@ struct BoxSlotConfig : Table<BoxSlotConfig> {
     FIELDS(named("slot_id", id), condition, num);
 };
 
+// The stars of a card have ids one after another.
 struct TacticsConfig : Table<TacticsConfig> {
     int id = 0, type = 0, star = 0;
+    int quality = 0;  // by which the catalogue groups them; 0: it leaves them out
     std::pair<int, int> starUpTactics, starUpItem;
-    std::vector<std::pair<int, int>> attributes;
-    FIELDS(id, named("num", type), star, named("star_up_tactics", starUpTactics), named("star_up_item", starUpItem),
-           named("arg", attributes));
+    std::vector<std::pair<int, double>> attributes;
+    FIELDS(id, named("num", type), star, quality, named("star_up_tactics", starUpTactics),
+           named("star_up_item", starUpItem), named("arg", attributes));
 };
 
 // What the first, second ... rebirth costs, in diamonds.

@@ -50,8 +50,12 @@ void CityPicture::show(const WarMap& map, const LegionCity& city) {
     if (art.name.ends_with(kFree)) art.name.resize(art.name.size() - kFree.size());
     art.tones = map.getLegionColor(city.getLegionId());
     if (art.tones.empty()) art.name += kFree;
-    setTexture(Art::texture(art));
-    setAnchorPoint(Art::originOf(art.name));
+    showArt(art);
+}
+
+void CityPicture::showArt(const Art::Picture& picture) {
+    setTexture(Art::texture(picture));
+    setAnchorPoint(Art::originOf(picture.name));
 }
 
 CityPlate::CityPlate()
@@ -68,20 +72,24 @@ CityPlate::CityPlate()
 }
 
 void CityPlate::show(const WarMap& map, const LegionCity& city) {
-    constexpr float kLegionPadding = 14, kPadding = 18;
     const LegionGroup* legion = map.getLegion(city.getLegionId());
-    m_camp->setVisible(legion != nullptr);
-    m_legion->setString(legion ? legion->getName() : "");
-    m_name->setString(city.getName());
-    m_name->setColor(city.isOur() ? Palette::papInk : Palette::text);
-    const float left = legion ? m_legion->getContentSize().width + kLegionPadding : 0;
-    const float width = left + m_name->getContentSize().width + kPadding;
+    show(legion ? legion->getName() : "", map.getLegionColor(city.getLegionId()), city.getName(), city.isOur());
+}
+
+void CityPlate::show(const std::string& owner, const std::string& tones, const std::string& name, bool isOurs) {
+    constexpr float kLegionPadding = 14, kPadding = 18;
+    m_camp->setVisible(!owner.empty());
+    m_legion->setString(owner);
+    m_name->setString(name);
+    m_name->setColor(isOurs ? Palette::papInk : Palette::text);
+    const float left = !owner.empty() ? m_legion->getContentSize().width + kLegionPadding : 0;
+    const float width = left + (name.empty() ? 0 : m_name->getContentSize().width + kPadding);
     setContentSize({width, kHeight});
     m_legion->setAnchorPoint({0.5f, 0.5f});
     m_legion->setPosition(left / 2, kHeight / 2);
     m_name->setAnchorPoint({0.5f, 0.5f});
     m_name->setPosition((left + width) / 2, kHeight / 2);
-    m_ground = plate(width, left, Art::colorOf(map.getLegionColor(city.getLegionId())), city.isOur());
+    m_ground = plate(width, left, Art::colorOf(tones), isOurs);
 }
 
 void CityPlate::draw(Renderer& renderer, const DrawState& state) {

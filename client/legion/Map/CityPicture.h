@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "platform/Art.h"
 #include "platform/Sprite.h"
 
 class Label;
@@ -14,13 +15,16 @@ class WarMap;
 class CityPicture : public Sprite {
 public:
     void show(const WarMap& map, const LegionCity& city);
+    void showArt(const Art::Picture& picture);
 };
 
-// Its name, after that of its legion on the legion's colour; our own are written on paper.
+// Its name, after that of its owner on his colour; our own are written on paper.
 class CityPlate : public Node {
 public:
     CityPlate();
     void show(const WarMap& map, const LegionCity& city);
+    // `owner` is empty for what is nobody's.
+    void show(const std::string& owner, const std::string& tones, const std::string& name, bool isOurs);
 
 protected:
     void draw(Renderer& renderer, const DrawState& state) override;

@@ -6,12 +6,14 @@
 #include "platform/DrawnNodes.h"
 #include "platform/Sprite.h"
 
-LegionMinMapNode::LegionMinMapNode(float width, Size frame) {
+LegionMinMapNode::LegionMinMapNode(float width, Size frame, float flat) : m_flat(flat) {
     const MapScene* scene = MapScene::running();
     const WarGround ground = scene ? scene->getGround() : WarGround();
     m_land = ground.size;
-    setContentSize({width, width * m_land.height / m_land.width});
-    add(std::make_shared<Sprite>(ground.pictureFromAfar(width))).setAnchorPoint({0, 0});
+    setContentSize({width, width * m_land.height / m_land.width * flat});
+    Sprite& picture = add(std::make_shared<Sprite>(ground.pictureFromAfar(width)));
+    picture.setAnchorPoint({0, 0});
+    picture.setScaleY(flat);
     m_lands = &add(std::make_shared<Sprite>());
     m_lands->setAnchorPoint({0, 0});
     m_frame = &add(std::make_shared<RectOutline>(frame, rgb(0xFFFF00)));
@@ -20,8 +22,10 @@ LegionMinMapNode::LegionMinMapNode(float width, Size frame) {
 }
 
 void LegionMinMapNode::refresh() {
-    if (const MapScene* scene = MapScene::running())
-        m_lands->setTexture(pictureOfLands(scene->getLands(), m_land, getContentSize().width));
+    const MapScene* scene = MapScene::running();
+    if (!scene) return;
+    m_lands->setTexture(pictureOfLands(scene->getLands(), m_land, getContentSize().width));
+    m_lands->setScaleY(m_flat);
 }
 
 Vec LegionMinMapNode::placeFrame(Vec middle) {

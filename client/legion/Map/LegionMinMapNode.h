@@ -8,7 +8,8 @@ class Sprite;
 // The map of the running scene in small: its cities, what each side holds, and a frame round what the screen shows.
 class LegionMinMapNode : public Node {
 public:
-    LegionMinMapNode(float width, Size frame);
+    // `flat`: its height, as a share of what the land's would be.
+    LegionMinMapNode(float width, Size frame, float flat = 1);
     void refresh();         // the lands
     void updateViewport();  // the frame
     // The player has tapped here, in this node's units.
@@ -16,6 +17,7 @@ public:
 
 private:
     Vec placeFrame(Vec middle);
+    const float m_flat;
     Size m_land;  // of the large map
     Sprite* m_lands;
     RectOutline* m_frame;

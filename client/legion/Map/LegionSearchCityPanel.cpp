@@ -3,17 +3,17 @@
 #include "Dialog.h"
 #include "Map/GameMap.h"
 #include "Map/GameMapManager.h"
-#include "Map/WarMapScene.h"
+#include "Map/MapScene.h"
+#include "Map/WarMap.h"
 #include "NodeView.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 #include "Util/Text.h"
+#include "World/CityConfig.h"
 #include "platform/Widgets.h"
 
-class WarMap;
-
-// Finds a city of a war by its number or its name, and leads there.
+// Finds a city of a map by its number or its name, and leads there.
 class LegionSearchCityPanel : public Dialog {
 public:
     struct Args {
@@ -21,8 +21,10 @@ public:
         FIELDS(map);
     };
     explicit LegionSearchCityPanel(Args args);
+    using Names = std::map<int, std::string>;  // by the cities' numbers
+    static Names namesOn(GameMapType map);
     // The cities of exactly this name, then those that share a character with it. Without a text: all.
-    static std::vector<int> getCityList(const WarMap& map, const std::string& text);
+    static std::vector<int> getCityList(const Names& names, const std::string& text);
 
 protected:
     void initNode() override;
@@ -41,20 +43,22 @@ namespace {
 
 class CityRow : public NodeView {
 public:
-    explicit CityRow(GameMapType map) : m_map(map) { fileName = "GameScene/NodeUI/SearchCityItem"; }
+    explicit CityRow(LegionSearchCityPanel::Names names) : m_names(std::move(names)) {
+        fileName = "GameScene/NodeUI/SearchCityItem";
+    }
     void setModel(int city, int index) {
         need<Label>("number").setString(std::to_string(city));
-        need<Label>("cityname").setString(warMap(m_map).getCityName(city));
+        need<Label>("cityname").setString(m_names.at(city));
         need("bg").setVisible(index % 2 == 1);
         need("goto").onTap([city] {
-            if (WarMapScene* scene = WarMapScene::running()) scene->focuseCity(city);
+            if (MapScene* scene = MapScene::running()) scene->focuseCity(city);
             g_scene->showTips(Serialize::text("world_SearchCity_3"));
             if (auto* panel = g_scene->getDialog<LegionSearchCityPanel>()) panel->close();
         });
     }
 
 private:
-    GameMapType m_map;
+    const LegionSearchCityPanel::Names m_names;
 };
 
 }  // namespace
@@ -79,23 +83,33 @@ void LegionSearchCityPanel::search() {
 }
 
 void LegionSearchCityPanel::show(const std::string& text) {
-    m_found = getCityList(warMap(m_args.map), text);
+    const Names names = namesOn(m_args.map);
+    m_found = getCityList(names, text);
     need("destip").setVisible(m_found.empty());
-    showRows<CityRow>(need("scrollView"), m_found, m_args.map);
+    showRows<CityRow>(need("scrollView"), m_found, names);
 }
 
-std::vector<int> LegionSearchCityPanel::getCityList(const WarMap& map, const std::string& typed) {
+LegionSearchCityPanel::Names LegionSearchCityPanel::namesOn(GameMapType map) {
+    Names names;
+    if (map == GameMapType::kEmperorMap) {
+        for (const CityConfig& row : CityConfig::rows()) names[row.id] = row.name;
+    } else {
+        for (const auto& [id, city] : warMap(map).getAllCitys()) names[id] = city->getName();
+    }
+    return names;
+}
+
+std::vector<int> LegionSearchCityPanel::getCityList(const Names& names, const std::string& typed) {
     const std::string text = Text::trimAllSpace(typed);
     if (!text.empty() && text.find_first_not_of("0123456789") == std::string::npos) {
         constexpr size_t kLongest = 9;
         const size_t first = text.find_first_not_of('0');
         if (first == std::string::npos || text.size() - first > kLongest) return {};
         const int id = std::stoi(text.substr(first));
-        return map.getCityName(id).empty() ? std::vector<int>() : std::vector<int>{id};
+        return names.contains(id) ? std::vector<int>{id} : std::vector<int>();
     }
     std::vector<int> exact, loose;
-    for (const auto& [id, city] : map.getAllCitys()) {
-        const std::string& name = city->getName();
+    for (const auto& [id, name] : names) {
         if (text.empty() || name == text) {
             exact.push_back(id);
             continue;

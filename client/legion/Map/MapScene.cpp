@@ -38,7 +38,8 @@ void MapScene::addCity(std::shared_ptr<MapCityView> view) {
     const int id = view->getCityId();
     Node* place = getCityNode(id);
     if (!place) return;
-    place->setLocalZOrder(kCitys + LegionCityConfig::placeOf(id));
+    constexpr float kRows = 690;  // the northernmost stand behind the others
+    place->setLocalZOrder(kCitys + static_cast<int>((1 - getPositionRatio(id).y) * kRows));
     const Size size = place->getContentSize();
     view->setPosition(size.width / 2, size.height / 2);
     view->setScale(kFigures);
@@ -86,7 +87,7 @@ Vec MapScene::getPositionRatio(int cityId) const {
 }
 
 Node* MapScene::getCityNode(int cityId) const {
-    return m_csNode ? find(std::to_string(LegionCityConfig::placeOf(cityId))) : nullptr;
+    return m_csNode ? m_csNode->find(std::to_string(LegionCityConfig::placeOf(cityId))) : nullptr;
 }
 
 // ---------------------------------------------------------------- cities
@@ -104,10 +105,11 @@ void MapScene::showMenu(std::shared_ptr<Node> menu, int cityId) {
     if (m_menu) m_menu->removeFromParent();
     m_menu = std::move(menu);
     const Node* city = getCityNode(cityId);
-    if (!m_menu || !city) return;
+    if (!m_menu || !city) return onMenuChanged(0);
     m_menu->setPosition(city->getBoundingBox().getCenterXY());
     m_menu->setScale(kFigures);
     m_csNode->addChild(m_menu, kMenu);
+    onMenuChanged(cityId);
 }
 
 void MapScene::onTouchCity(MapCityView& view) {

@@ -54,7 +54,7 @@ public:
     Node* getCityNode(int cityId) const;                    // where the city stands; null for an unknown one
     void showMenu(std::shared_ptr<Node> menu, int cityId);  // of a city, above all else; null: none
     Node* getMarchPaoMaEffect(int64_t marchId) const;       // the moving troop; null for one that isn't shown
-    WarGround getGround() const;                            // also for small maps
+    virtual WarGround getGround() const;                    // also for small maps
     virtual std::vector<HeldLand> getLands() const { return {}; }
 
     // --- choosing where a march goes
@@ -66,6 +66,7 @@ protected:
     virtual std::map<int, std::vector<int>> getRoads() const = 0;
     virtual const std::vector<WarGround::River>& getRivers() const { return WarGround::largeRivers(); }
     virtual void onViewportChanged() {}            // the screen shows another part of the map
+    virtual void onMenuChanged(int /*cityId*/) {}  // a city's menu has opened; 0: it has closed
     virtual void onTouchTarget(int /*cityId*/) {}  // the player has chosen a city; it may be none of the targets
 
     void buildMap(const std::string& layout);
@@ -77,6 +78,7 @@ protected:
     const MapCityView* getSelected() const { return m_selected; }
     void refreshLands() { m_hasNewLands = true; }  // somebody owns more than before
 
+    void setShowMode(ShowMode mode) { m_mode = mode; }
     void chooseTarget(int fromCity, std::set<int> targets);  // or others than before
     void endChoice();
 

@@ -100,21 +100,60 @@ void trace(Canvas& canvas, const Line& line, float top) {
     for (const Vec point : line) canvas.lineTo(point.x, top - point.y);
 }
 
+void paintRoads(Canvas& canvas, const WarGround& ground, std::initializer_list<std::pair<Ink, float>> paving) {
+    const float top = ground.size.height;
+    for (const auto& [ink, width] : paving) {
+        for (const auto& [a, b] : ground.roads) canvas.line(a.x, top - a.y, b.x, top - b.y, ink, width, true);
+    }
+}
+
+constexpr Color kGold = rgb(0xEBCB7C);
+
+void paintSilk(Canvas& canvas, const WarGround& ground, const std::vector<Line>& rivers, bool hasGrowth) {
+    const float top = ground.size.height;
+    canvas.box(0, 0, ground.size.width, top);
+    canvas.fillDown(0, top, {rgb(0xE6D3A4), rgb(0xDCC48E), rgb(0xCDB077)});
+    std::minstd_rand random(3);
+    std::uniform_real_distribution<float> x(0, ground.size.width), y(0, top);
+    for (int i = 0; i < 70; ++i) canvas.wash(x(random), y(random), 300, 125, {rgb(0x8DAE82), 0.34f});
+    constexpr float kWidths[] = {32, 18};
+    constexpr std::pair<Ink, std::pair<float, float>> kWater[] = {
+        {{rgb(0x38463A), 0.32f}, {1, 6}}, {kGold, {1, 3}}, {rgb(0x5F9C98), {1, 0}}, {rgb(0x86B8AC), {0.72f, 0}}};
+    for (const auto& [ink, width] : kWater) {
+        for (size_t i = 0; i < rivers.size(); ++i) {
+            trace(canvas, rivers[i], top);
+            canvas.stroke(ink, kWidths[std::min<size_t>(i, 1)] * width.first + width.second);
+        }
+    }
+    paintRoads(canvas, ground, {{{rgb(0x685028), 0.42f}, 12.5f}, {rgb(0xF3E6C2), 8.8f}});
+    if (!hasGrowth) return;
+    int count = 0;
+    for (const Growth& growth : growthOn(ground, rivers)) {
+        constexpr float kArt = 286, kNarrowest = 112, kWidest = 300;
+        constexpr int kCloudEvery = 9;
+        if (!growth.isHill) continue;
+        const float width = std::clamp(growth.room * 2.2f, kNarrowest, kWidest);
+        Art::paint(canvas, {.name = "blue-range", .scale = width / kArt, .isMirrored = count % 2 == 1}, growth.place.x,
+                   top - growth.place.y);
+        if (++count % kCloudEvery == 0)
+            Art::paint(canvas, {.name = "lucky-cloud", .scale = 0.6f}, growth.place.x,
+                       top - growth.place.y - width / 5);
+    }
+}
+
 void paint(Canvas& canvas, const WarGround& ground, bool hasGrowth) {
     const float top = ground.size.height;
-    Art::paint(canvas, {.name = "war-ground", .scale = 8}, 0, 0);
     std::vector<Line> rivers;
     for (const Line& spring : ground.rivers) rivers.push_back(riverThrough(spring, ground));
+    if (ground.isSilk) return paintSilk(canvas, ground, rivers, hasGrowth);
+    Art::paint(canvas, {.name = "war-ground", .scale = 8}, 0, 0);
     const std::pair<Ink, float> water[] = {
         {{rgb(0x3C483E), 0.3f}, 62}, {rgb(0xC9D6C6), 57}, {rgb(0xA4C0B8), 49}, {rgb(0xB5CDC4), 28}};
     for (const Line& river : rivers) {
         trace(canvas, river, top);
         for (const auto& [ink, width] : water) canvas.stroke(ink, width);
     }
-    const std::pair<Ink, float> paving[] = {{{rgb(0x78623E), 0.45f}, 17}, {rgb(0xEDE2C6), 12}};
-    for (const auto& [ink, width] : paving) {
-        for (const auto& [a, b] : ground.roads) canvas.line(a.x, top - a.y, b.x, top - b.y, ink, width, true);
-    }
+    paintRoads(canvas, ground, {{{rgb(0x78623E), 0.45f}, 17}, {rgb(0xEDE2C6), 12}});
     for (const auto& [id, city] : ground.cities) canvas.wash(city.x, top - city.y + 8, 110, 46, {rgb(0xF1E7CE), 0.9f});
     if (!hasGrowth) return;
     for (const Growth& growth : growthOn(ground, rivers)) {
@@ -131,6 +170,7 @@ void paint(Canvas& canvas, const WarGround& ground, bool hasGrowth) {
 }
 
 using Cell = std::pair<int, int>;
+constexpr float kHalfWidth = 125, kHalfHeight = 75;
 
 std::set<Cell> cellsOf(const HeldLand& land) {
     constexpr int kRow = 1000;
@@ -142,8 +182,74 @@ std::set<Cell> cellsOf(const HeldLand& land) {
     return cells;
 }
 
+// Their outlines, with the land on the left hand.
+std::vector<Line> outlinesOf(const std::set<Cell>& cells) {
+    std::multimap<Cell, Cell> edges;  // from corner to corner
+    for (const auto& [x, y] : cells) {
+        if (!cells.contains({x - 1, y})) edges.emplace(Cell(x, y), Cell(x, y + 1));
+        if (!cells.contains({x, y + 1})) edges.emplace(Cell(x, y + 1), Cell(x + 1, y + 1));
+        if (!cells.contains({x + 1, y})) edges.emplace(Cell(x + 1, y + 1), Cell(x + 1, y));
+        if (!cells.contains({x, y - 1})) edges.emplace(Cell(x + 1, y), Cell(x, y));
+    }
+    std::vector<Line> lines;
+    while (!edges.empty()) {
+        Line& line = lines.emplace_back();
+        for (auto edge = edges.begin(); edge != edges.end();) {
+            const Cell from = edge->first, to = edge->second;
+            edges.erase(edge);
+            line.push_back({static_cast<float>(from.second - from.first) * kHalfWidth,
+                            static_cast<float>(from.first + from.second) * kHalfHeight});
+            edge = edges.find(to);
+        }
+    }
+    return lines;
+}
+
+// Its corners are cut off until it is round.
+Line rounded(Line line) {
+    for (int round = 0; round < 3; ++round) {
+        Line next;
+        for (size_t i = 0; i < line.size(); ++i) {
+            const Vec a = line[i], b = line[(i + 1) % line.size()];
+            next.push_back(a * 0.75f + b * 0.25f);
+            next.push_back(a * 0.25f + b * 0.75f);
+        }
+        line = std::move(next);
+    }
+    return line;
+}
+
+void paintSewn(Canvas& canvas, const HeldLand& land, float top) {
+    const Color color = Art::colorOf(land.tones);
+    const bool isOwn = land.border == HeldLand::Border::kGolden;
+    canvas.newPath();
+    for (const Line& outline : outlinesOf(cellsOf(land))) {
+        bool isFirst = true;
+        for (const Vec point : rounded(outline)) {
+            if (std::exchange(isFirst, false))
+                canvas.moveTo(point.x, top - point.y);
+            else
+                canvas.lineTo(point.x, top - point.y);
+        }
+        canvas.closePath();
+    }
+    canvas.fill(isOwn ? Ink(rgb(0xFFF3CE), 0.38f) : Ink(color, 0.15f));
+    if (isOwn) canvas.stroke({rgb(0x463210), 0.35f}, 8);
+    canvas.stroke(isOwn ? Ink(rgb(0x8A6420)) : Ink(mix(color, rgb(0x0E0B0A), 0.25f), 0.55f), isOwn ? 5.5f : 4);
+    canvas.strokeDashed(isOwn ? Ink(rgb(0xFFE08C)) : Ink(mix(color, kWhite, 0.25f), 0.9f), isOwn ? 3.6f : 2.4f, 11, 8);
+}
+
+// A land on a small map.
+void paintTowns(Canvas& canvas, const HeldLand& land, float top) {
+    const bool isOwn = land.border == HeldLand::Border::kGolden;
+    for (const Vec town : land.towns) {
+        canvas.circle(town.x, top - town.y, isOwn ? 66 : 52);
+        canvas.fill(Art::colorOf(land.tones));
+        if (isOwn) canvas.stroke(rgb(0xFFF0B8), 24);
+    }
+}
+
 void paint(Canvas& canvas, const HeldLand& land, float top, float strength) {
-    constexpr float kHalfWidth = 125, kHalfHeight = 75;
     const std::set<Cell> cells = cellsOf(land);
     const Color color = Art::colorOf(land.tones);
     const auto middle = [top](Cell cell) {
@@ -239,8 +345,10 @@ std::shared_ptr<Texture> WarGround::pictureFromAfar(float width) const {
             const float top = ground.size.height;
             Canvas canvas(ground.size, scale * width / ground.size.width);
             paint(canvas, ground, false);
-            canvas.box(0, 0, ground.size.width, top);
-            canvas.fill({rgb(0xE8DCBC), 0.36f});
+            if (!ground.isSilk) {
+                canvas.box(0, 0, ground.size.width, top);
+                canvas.fill({rgb(0xE8DCBC), 0.36f});
+            }
             for (const auto& [a, b] : ground.roads)
                 canvas.line(a.x, top - a.y, b.x, top - b.y, {rgb(0x604A2C), 0.4f}, kRoad);
             for (const auto& [id, city] : ground.cities) {
@@ -255,9 +363,17 @@ std::shared_ptr<Texture> WarGround::pictureFromAfar(float width) const {
 std::shared_ptr<Texture> pictureOfLands(std::vector<HeldLand> lands, Size map, std::optional<float> width) {
     return std::make_shared<Texture>(
         [lands = std::move(lands), map, width](float scale) {
-            constexpr float kQuarter = 0.25f;  // of the large map's size is enough
-            Canvas canvas(map, width ? scale * *width / map.width : kQuarter);
-            for (const HeldLand& land : lands) paint(canvas, land, map.height, width ? 0.5f : 0.24f);
+            constexpr float kQuarter = 0.25f, kForSeams = 0.4f;  // of the large map's size is enough
+            const bool isSewn = !lands.empty() && lands.front().border != HeldLand::Border::kPlain;
+            Canvas canvas(map, width ? scale * *width / map.width : isSewn ? kForSeams : kQuarter);
+            for (const HeldLand& land : lands) {
+                if (!isSewn)
+                    paint(canvas, land, map.height, width ? 0.5f : 0.24f);
+                else if (width)
+                    paintTowns(canvas, land, map.height);
+                else
+                    paintSewn(canvas, land, map.height);
+            }
             return canvas.take();
         },
         width ? Size{*width, *width * map.height / map.width} : map);

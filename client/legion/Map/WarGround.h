@@ -15,6 +15,7 @@ struct WarGround {
     static const std::vector<River>& largeRivers();
 
     Size size{4500, 4500};
+    bool isSilk = false;  // blue peaks and golden rivers in place of a war's paper map
     std::vector<River> rivers = largeRivers();
     std::map<int, Vec> cities;
     std::vector<std::pair<Vec, Vec>> roads;
@@ -27,8 +28,16 @@ struct WarGround {
 
 // What somebody holds, in his colour; CeilsConfig explains the cells.
 struct HeldLand {
+    // Sewn ones lie on silk, the player's own in gold; on a small map their towns are dots.
+    enum class Border {
+        kPlain,
+        kSewn,
+        kGolden
+    };
     std::string tones;
     std::vector<int> cells;
+    Border border = Border::kPlain;
+    std::vector<Vec> towns = {};
 };
 // Lies over the ground; with a width over a small one.
 std::shared_ptr<Texture> pictureOfLands(std::vector<HeldLand> lands, Size map, std::optional<float> width = {});

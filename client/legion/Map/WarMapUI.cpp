@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Chat/VoiceChat.h"
 #include "Map/GameMapManager.h"
 #include "Map/LegionMarchView.h"
 #include "Map/LegionMinMapNode.h"
@@ -27,42 +26,14 @@ void WarMapUI::init() {
     need("selectcity.close").onTap([] {
         if (WarMapScene* scene = WarMapScene::running()) scene->exitSelectMode();
     });
-    initVoice();
-}
-
-void WarMapUI::cover(Node& panel) { panel.setTouch({.isScale = false}); }
-void WarMapUI::cover(std::initializer_list<const char*> panels) {
-    for (const char* panel : panels) cover(need(panel));
+    initVoice(GamePlayer::instance().getLegionMapId());
 }
 
 void WarMapUI::onEnter() {
     WorldUI::onEnter();
     observe(warMap(m_mapType));
-    VoiceChat::instance().setJoinRoomCallback([this](int64_t memberId) {
-        m_isInVoiceRoom = memberId > 0;
-        need("smallmap.voice.icon2").setVisible(m_isInVoiceRoom);
-        g_scene->showTips(Serialize::text(m_isInVoiceRoom ? "world_WorldUI_1" : "world_WorldUI_2"));
-    });
     refreshDangers();
     refreshModelVisible();
-}
-
-// He stays in the room when he leaves the map.
-void WarMapUI::onExit() {
-    VoiceChat::instance().setJoinRoomCallback(nullptr);
-    WorldUI::onExit();
-}
-
-void WarMapUI::initVoice() {
-    Node& voice = need("smallmap.voice");
-    voice.setVisible(VoiceChat::instance().isAvailable());
-    voice.onTap([this] {
-        const int64_t map = GamePlayer::instance().getLegionMapId();
-        if (m_isInVoiceRoom)
-            VoiceChat::instance().exitRoom();
-        else if (map > 0)
-            VoiceChat::instance().joinTeamRoom("map_" + std::to_string(map));
-    });
 }
 
 void WarMapUI::updateMiniMap() { m_miniMap->updateViewport(); }

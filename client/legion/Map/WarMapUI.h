@@ -1,7 +1,5 @@
 #pragma once
 
-#include <initializer_list>
-
 #include "Map/WarMap.h"
 #include "World/WorldUI.h"
 
@@ -15,7 +13,6 @@ public:
     explicit WarMapUI(GameMapType map) : m_mapType(map) {}
     void init() override;
     void onEnter() override;
-    void onExit() override;
 
     void refreshModelVisible();  // the scene's mode, or what the player can choose, has changed
     void updateMiniMap();        // the screen shows another part of the map
@@ -33,17 +30,11 @@ protected:
     virtual std::vector<const char*> getNormalGroups() const = 0;  // that leave while the player chooses
     virtual float getWidthBesideDangers() const = 0;               // that other panels take in their line
 
-    // Panels keep taps from the cities below them.
-    static void cover(Node& panel);
-    void cover(std::initializer_list<const char*> panels);
-
 private:
-    void initVoice();
     void refreshDangers();
 
     const GameMapType m_mapType;
     LegionMinMapNode* m_miniMap = nullptr;
     std::vector<LegionMarchDangerView*> m_dangers;  // the oldest first
     int m_added = 0;
-    bool m_isInVoiceRoom = false;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "Map/MapScene.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "World/MarchDangerView.h"
@@ -21,18 +22,29 @@ void HomeDangerView::onEnter() {
 }
 
 void HomeDangerView::onAddMarchArmy(const MarchArmy& march) {
-    if (!march.isEnemyToMyCity) return;
+    if (!march.isEnemyToMyCity()) return;
     const auto known = std::ranges::find(m_views, march.toCity, &MarchDangerView::getCityId);
     if (known != m_views.end()) return (*known)->addArmy(march);
     addDangerView({march});
 }
 
+void HomeDangerView::onRemoveMarchArmy(int64_t armyId) {
+    for (MarchDangerView* view : std::vector(m_views)) view->removeArmy(armyId);
+}
+
+// A tap leads to the city.
 void HomeDangerView::addDangerView(std::vector<MarchArmy> armyList) {
     const int cityId = armyList.front().toCity;
     if (m_views.size() == MaxDangerNum) remove(m_views.front()->getCityId());
-    const auto view = create<MarchDangerView>(MarchDangerView::Args{std::move(armyList), cityId});
+    const bool isOnMap = MapScene::running() != nullptr;
+    const auto view = create<MarchDangerView>(MarchDangerView::Args{std::move(armyList), cityId, isOnMap});
     view->setRemoveHandler([this](int city) { remove(city); });
-    view->setTouchHandler([](int city) { switchScene("World.WorldScene", {{"focuseCityId", city}}); });
+    view->setTouchHandler([](int city) {
+        if (MapScene* map = MapScene::running())
+            map->focuseCity(city);
+        else
+            switchScene("World.WorldScene", {{"focuseCityId", city}});
+    });
     m_views.push_back(view.get());
     m_group.addChild(view, -++m_added);  // before the older ones
     giveWay();

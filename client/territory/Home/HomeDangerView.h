@@ -12,6 +12,8 @@ public:
     explicit HomeDangerView(Node& group, Node* givesWay = nullptr) : m_group(group), m_givesWay(givesWay) {}
     void onEnter() override;
     void onAddMarchArmy(const MarchArmy& march) override;
+    void onUpdateMarchArmy(const MarchArmy& march) override { onAddMarchArmy(march); }
+    void onRemoveMarchArmy(int64_t armyId) override;
 
 private:
     void addDangerView(std::vector<MarchArmy> armyList);

@@ -85,7 +85,7 @@ constexpr float kLower = 41;  // on a tablet, the second line of what stands at 
 void HomeUI::fitNarrowScreen() {
     constexpr float kOneLine = 930;
     Node *system = find("res_info.help"), *chat = find("chat_node");
-    m_isNarrow = system && chat && Application::instance().visibleRect().width < kOneLine;
+    m_isNarrow = system && chat && find("huodong_button") && Application::instance().visibleRect().width < kOneLine;
     if (!m_isNarrow) return;
     system->getParent()->setPlacement({.right = 76, .top = kLower});
     need("huodong_button").setPlacement({.right = 17, .top = 11 + kLower});
@@ -217,7 +217,7 @@ void HomeUI::showActivityBtns(bool isShow) {
 
 // Nothing covers the warning.
 void HomeUI::onAddMarchArmy(const MarchArmy& march) {
-    if (march.isEnemyToMyCity) showActivityBtns(false);
+    if (march.isEnemyToMyCity()) showActivityBtns(false);
 }
 
 void HomeUI::onUpgradeSaintLev() { g_scene->openDialog("SaintUpgradePanel"); }

@@ -1,6 +1,5 @@
 #include "World/MarchDangerView.h"
 
-#include "Player/GamePlayer.h"
 #include "Registry.h"
 #include "Util/TimeText.h"
 #include "platform/Label.h"
@@ -9,31 +8,34 @@ REGISTER_VIEW(MarchDangerView, "World.MarchDangerView");
 
 void MarchDangerView::init() {
     View::init();
-    Node& layout = loadLayout("GameScene/NodeUI/MarchDanger");
+    Node& layout = loadLayout(m_args.isOnMap ? "LegionScene/NodeUI/LegionDangerous" : "GameScene/NodeUI/MarchDanger");
     setContentSize(layout.getContentSize());
     layout.setPlacement({.left = 0, .bottom = 0});
-    need("bg").onTap([this] {
-        if (m_onTouch) m_onTouch(m_cityId);
+    layout.onTap([this] {
+        if (m_onTouch) m_onTouch(m_args.cityId);
     });
+    if (auto* name = find<Label>("name1")) name->setString(WorldCity::getNameOf(m_args.cityId));
 }
 
-void MarchDangerView::onEnter() { refresh(); }
-
 void MarchDangerView::addArmy(const MarchArmy& march) {
-    m_marchList.push_back(march);
+    std::erase_if(m_args.armyList, [&march](const MarchArmy& known) { return known.id == march.id; });
+    m_args.armyList.push_back(march);
     refresh();
+}
+void MarchDangerView::removeArmy(int64_t id) {
+    if (std::erase_if(m_args.armyList, [id](const MarchArmy& known) { return known.id == id; }) > 0) refresh();
 }
 
 void MarchDangerView::refresh() {
-    const int64_t now = GamePlayer::instance().getServerTime();
-    std::erase_if(m_marchList, [now](const MarchArmy& march) { return march.endTime <= now; });
-    if (m_marchList.empty()) {
-        if (m_onRemove) m_onRemove(m_cityId);
+    std::vector<MarchArmy>& marches = m_args.armyList;
+    std::erase_if(marches, [](const MarchArmy& march) { return march.getLeftTime() == 0 || !march.isEnemyToMyCity(); });
+    if (marches.empty()) {
+        if (m_onRemove) m_onRemove(m_args.cityId);
         return;
     }
-    const MarchArmy& first = std::ranges::min(m_marchList, {}, &MarchArmy::endTime);
-    need<Label>("number").setString("×" + std::to_string(m_marchList.size()));
-    need<Label>("time").setString(formatTime("H:M:S", first.endTime - now));
+    const MarchArmy& first = std::ranges::min(marches, {}, &MarchArmy::endTime);
+    need<Label>("number").setString("×" + std::to_string(marches.size()));
+    need<Label>("time").setString(formatTime("H:M:S", first.getLeftTime()));
     setTimer(
         1, [this] { refresh(); }, "refresh");
 }

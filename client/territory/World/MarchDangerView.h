@@ -6,19 +6,22 @@
 // The most warnings side by side.
 inline constexpr size_t MaxDangerNum = 3;
 
-// Warns of the enemies that march to one of the player's cities: how many, and when the first is there.
+// Warns of the enemies that march to one of the player's cities: how many, and when the first is there. On the map it
+// names the city.
 class MarchDangerView : public View {
 public:
     struct Args {
         std::vector<MarchArmy> armyList;
         int cityId = 0;
+        bool isOnMap = false;
     };
-    explicit MarchDangerView(Args args) : m_marchList(std::move(args.armyList)), m_cityId(args.cityId) {}
+    explicit MarchDangerView(Args args) : m_args(std::move(args)) {}
     void init() override;
-    void onEnter() override;
+    void onEnter() override { refresh(); }
 
-    int getCityId() const { return m_cityId; }
-    void addArmy(const MarchArmy& march);
+    int getCityId() const { return m_args.cityId; }
+    void addArmy(const MarchArmy& march);  // or what has become of it
+    void removeArmy(int64_t id);
     // With the city: nobody is on the way there any more; a tap.
     void setRemoveHandler(std::function<void(int)> handler) { m_onRemove = std::move(handler); }
     void setTouchHandler(std::function<void(int)> handler) { m_onTouch = std::move(handler); }
@@ -26,7 +29,6 @@ public:
 private:
     void refresh();
 
-    std::vector<MarchArmy> m_marchList;
-    int m_cityId;
+    Args m_args;
     std::function<void(int)> m_onRemove, m_onTouch;
 };

@@ -7,10 +7,19 @@
 class WorldUI : public HomeUI {
 public:
     void init() override;
+    void onExit() override;
 
 protected:
     void initDangerous() override {}
     void refreshMoney() override {}
+    // The button that leads into the voice room of a map, and out of it.
+    void initVoice(int64_t mapId);
+    // Panels keep taps from the cities below them.
+    static void cover(Node& panel) { panel.setTouch({.isScale = false}); }
+    void cover(std::initializer_list<const char*> panels);
     // Whether the screen is too narrow for everything in one line.
     static bool isNarrow();
+
+private:
+    bool m_isInVoiceRoom = false;
 };

@@ -225,13 +225,16 @@ TEST_F(KingWarTest, WithoutTheServersAgeNothingIsCountedOrAsked) {
 TEST_F(KingWarTest, AnEarlyEndShowsTheWinners) {
     setTime(kFight + 5);
     reply<msg::msgs13520>("team_list " + team(1, {7, 30}));
-    auto& panel = scene().openDialog<KingWarPanel>();
+    auto& before = scene().openDialog<KingWarPanel>();
     forgetSent();
-    tap(panel, "stage.KingWarFightNode.enter");
+    tap(before, "stage.KingWarFightNode.enter");
     EXPECT_SENT("msgc13528", "");
     reply<msg::msgs13528>();
     wait(0.2f);
-    EXPECT_EQ(tips().size(), 1) << "its map is still to come";
+    EXPECT_EQ(scene().getName(), "WorldScene");
+    switchScene([] { return create<Scene>(); });
+    frame();
+    auto& panel = scene().openDialog<KingWarPanel>();
     reply<msg::msgs13520>("team_list " + team(1, {7, 30}, "out: 2"));
     EXPECT_FALSE(isShown(panel, "stage.KingWarFightNode.enter"));
     EXPECT_EQ(textOf(panel, "stage.KingWarFightNode.status"), "已淘汰");

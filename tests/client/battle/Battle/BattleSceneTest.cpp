@@ -5,9 +5,9 @@
 #include "Battle/BattleSceneView.h"
 #include "Player/GamePlayer.h"
 #include "Setting.h"
-#include "World/WorldMapManager.h"
 #include "platform/Files.h"
 #include "platform/Widgets.h"
+#include "proto/Map.pb.h"
 #include "proto/Player.pb.h"
 #include "support/FightTest.h"
 
@@ -201,7 +201,7 @@ TEST_F(BattleSceneTest, ASkipHoldsTheFightAndIsToldOnce) {
 }
 
 TEST_F(BattleSceneTest, ThePlayerMayQuitWhileTheNextFightIsAwaited) {
-    WorldMapManager::instance().setCityState(12, CityState::kInFighting);
+    push<msg::msgs11100>("city_list { city_id: 12 fighting_state: 1 }");
     msg::MSGReport fight = duel();
     fight.set_city_id(12);
     enter(fight, PlayMode::kWorld);

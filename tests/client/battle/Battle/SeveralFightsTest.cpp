@@ -1,7 +1,7 @@
 #include "Battle/BattleLoadingScene.h"
 #include "Battle/BattleLoadingView.h"
-#include "World/WorldMapManager.h"
 #include "proto/Fight.pb.h"
+#include "proto/Map.pb.h"
 #include "support/FightTest.h"
 
 namespace {
@@ -57,7 +57,7 @@ TEST_F(SeveralFightsTest, FollowEachOtherAndTheLastDecides) {
 }
 
 TEST_F(SeveralFightsTest, AWatchedCityIsWaitedForUntilThePlayerQuits) {
-    WorldMapManager::instance().setCityState(12, CityState::kInFighting);
+    push<msg::msgs11100>("city_list { city_id: 12 fighting_state: 1 }");
     msg::MSGReport first = fight(5, 1, kCaoCao);
     first.set_city_id(12);
     for (const bool quits : {false, true}) {
@@ -74,10 +74,10 @@ TEST_F(SeveralFightsTest, AWatchedCityIsWaitedForUntilThePlayerQuits) {
             manager().clear();  // the feature leaves
         } else {
             manager().addBattle({.cityId = 11, .reportId = 8});  // another city
-            WorldMapManager::instance().setCityState(12, CityState::kNormal);
+            push<msg::msgs11118>("city { city_id: 12 }");
             frame();
             EXPECT_EQ(outcome, "victory");
-            WorldMapManager::instance().setCityState(12, CityState::kInFighting);
+            push<msg::msgs11118>("city { city_id: 12 fighting_state: 1 }");
         }
         wait(1);
         EXPECT_EQ(scene().getDialog<BattleLoadingView>(), nullptr);

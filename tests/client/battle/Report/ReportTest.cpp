@@ -235,9 +235,11 @@ TEST_F(ReportTest, EachKindHasItsEnd) {
     tapAt({20, 20});
     goHome();
     EXPECT_EQ(scene().getName(), "MenuScene");
-    // Without an end panel nobody stays in a finished battle.
     watch(5, ReportType::kWorld);
     battle().exitBattle();
+    EXPECT_NE(scene().getDialog("BattleEndPanel"), nullptr);
+    wait(1);
+    tapAt({20, 20});
     goHome();
     EXPECT_EQ(scene().getName(), "MenuScene");
 }

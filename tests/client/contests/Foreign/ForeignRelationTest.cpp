@@ -1,10 +1,9 @@
 #include "Foreign/ForeignRelationPanel.h"
 
+#include "Player/GamePlayer.h"
 #include "proto/Map.pb.h"
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
-
-using enum MatchRelationType;
 
 namespace {
 
@@ -12,16 +11,29 @@ class ForeignTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        push<msg::msgs10200>("id: 1");
+        push<msg::msgs10200>("id: 1 map_id: 7");
         link().sent.clear();
-        map().setProtected(true);
     }
-    static WorldMapManager& map() { return WorldMapManager::instance(); }
+    // Lords 1, the player, and 2 with what binds them, among others.
+    void load(const std::string& own, const std::string& lord, bool isProtected = true) {
+        const int64_t fight = GamePlayer::instance().getServerTime() + (isProtected ? 1000 : -1);
+        push<msg::msgs11100>("city_list { city_id: 1 } fight_time: " + std::to_string(fight) + " role_list { id: 1 " +
+                             own + " } role_list { id: 2 name: 'b' " + lord +
+                             " } role_list { id: 3 name: 'n3' } role_list { id: 4 name: 'n4' }");
+    }
+    // Whoever belongs together stands side by side.
+    std::string rowOfB(const Dialog& panel) {
+        for (int row = 1; row <= 4; ++row) {
+            const std::string path = "tray.diplomaticitem.updateItem" + std::to_string(row) + ".";
+            if (textOf(panel, path + "name") == "b") return path;
+        }
+        return "";
+    }
     // What the lord's row offers: his lord, his vassal, his ally.
     std::string offers(const Dialog& panel) {
         wait(0.3f);
         std::string all;
-        const std::string row = "tray.diplomaticitem.updateItem2.";
+        const std::string row = rowOfB(panel);
         for (const auto& [button, mark] :
              {std::pair("monarchbutton", 'L'), std::pair("vassalbutton", 'V'), std::pair("leaguebutton", 'A')})
             if (isShown(panel, row + button)) all += mark;
@@ -36,49 +48,45 @@ protected:
 TEST_F(ForeignTest, WhatBindsLordsDecidesWhatTheyCanBecome) {
     auto& panel = scene().openDialog<ForeignRelationPanel>();
     const struct {
-        const char* what;
-        WorldRole own, lord;
+        const char *what, *own, *lord;
         std::string protectedOffers, later;
     } kCases[] = {
-        {"both are free", {}, {}, "LVA", "A"},
-        {"he has a vassal", {}, {.identity = kJun, .colleagues = {3}}, "L", ""},
-        {"he has two", {}, {.identity = kJun, .colleagues = {3, 4}}, "n3\nn4", "n3\nn4"},
-        {"one has a vassal", {.identity = kJun, .colleagues = {3}}, {}, "V", ""},
-        {"and has asked another", {.identity = kJun, .colleagues = {3}, .sent = {{4, kChen}}}, {}, "", ""},
-        {"an alliance is asked elsewhere", {.sent = {{4, kAlly}}}, {}, "", ""},
-        {"he was asked to be one's lord", {.sent = {{2, kJun}}}, {}, "L", "L"},  // which can be taken back
-        {"he has written", {.received = {{2, kChen}}}, {}, "letter", "letter"},
-        {"he has an ally", {}, {.identity = kAlly, .ally = 3}, "n3", "n3"},
+        {"both are free", "", "", "LVA", "A"},
+        {"he has a vassal", "", "colleague_list: 3", "L", ""},
+        {"he has two", "", "colleague_list: [3, 4]", "n3\nn4", "n3\nn4"},
+        {"one has a vassal", "colleague_list: 3", "", "V", ""},
+        {"and has asked another", "colleague_list: 3 send_list { target_id: 4 relation_type: 2 }", "", "", ""},
+        {"an alliance is asked elsewhere", "send_list { target_id: 4 relation_type: 3 }", "", "", ""},
+        // Which can be taken back.
+        {"he was asked to be one's lord", "send_list { target_id: 2 relation_type: 1 }", "", "L", "L"},
+        {"he has written", "request_list { target_id: 2 relation_type: 2 }", "", "letter", "letter"},
+        {"he has an ally", "", "ally: 3", "n3", "n3"},
     };
     for (const auto& row : kCases) {
         SCOPED_TRACE(row.what);
-        WorldRole own = row.own, lord = row.lord;
-        own.id = 1;
-        lord.id = 2;
-        map().setProtected(true);
-        map().setRoles({own, lord, {.id = 3, .name = "n3"}, {.id = 4, .name = "n4"}});
+        load(row.own, row.lord);
         EXPECT_EQ(offers(panel), row.protectedOffers);
-        map().setProtected(false);
+        load(row.own, row.lord, false);
         EXPECT_EQ(offers(panel), row.later);
     }
 }
 
 TEST_F(ForeignTest, TiesOfLordAndVassalTakeTime) {
     auto& panel = scene().openDialog<ForeignRelationPanel>();
-    map().setRoles({{.id = 1}, {.id = 2, .name = "b"}});
+    load("", "");
     wait(0.5f);
-    const std::string row = "tray.diplomaticitem.updateItem2.";
+    const std::string row = rowOfB(panel);
     tap(panel, row + "vassalbutton");
     tap(*scene().getTopDialog(), "ok");
     EXPECT_SENT("msgc11112", "target_id: 2 relation_type: 2");
     reply<msg::msgs11112>();
     wait(0.5f);
     tap(panel, row + "monarchbutton");
-    map().setProtected(false);  // while the question stands there
+    load("", "", false);  // while the question stands there
     tap(*scene().getTopDialog(), "ok");
     EXPECT_NOTHING_SENT();
     EXPECT_EQ(tips().size(), 1u);
-    map().setRoles({{.id = 1, .received = {{2, kAlly}}}, {.id = 2, .name = "b"}});
+    load("request_list { target_id: 2 relation_type: 3 }", "", false);
     wait(0.5f);
     tap(panel, row + "getletter");
     tap(*scene().getTopDialog(), "cancel");

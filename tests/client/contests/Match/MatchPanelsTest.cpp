@@ -71,6 +71,8 @@ TEST_F(MatchPanelsTest, TheScoreRollsThroughEveryStar) {
 TEST_F(MatchPanelsTest, AfterTheScoreComeBoxesAndPay) {
     push<msg::msgs11212>();
     reply<msg::msgs11204>();
+    switchScene([] { return create<Scene>(); });  // in place of the map
+    frame();
     keep(7, "state: 1 win_add_score: 30 kill_add_score: 10 is_colleague: true match_type: 2 " + score(3, 0, 5) +
                 "score_list { id: 1 rank_level: 3 score: 5 kill: 2 city_num: 9 } reward { "
                 "base_reward { id: 101 num: 100 } kill_reward { id: 101 num: 20 } win_reward { id: 112 num: 3 } }");

@@ -104,6 +104,9 @@ TEST_F(CountryArrayTest, WhatIsActivatedShowsOnceTheServerSaysSo) {
     reply<msg::msgs13601>("id: 1101");
     EXPECT_EQ(textOf(panel, row + "num2"), "1名蜀将达到35级(0/1)");
     EXPECT_EQ(textOf(panel, "sky.num"), "阵魂： 0");  // they are still on their way
+    tap(panel, "troop2");
+    EXPECT_EQ(textOf(panel, "sky.num"), "阵魂： 0");
+    tap(panel, "troop1");
     wait(1.5f);
     EXPECT_EQ(textOf(panel, "sky.num"), "阵魂： 10");
     EXPECT_FALSE(hasRedDot(panel.need("troop1")));

@@ -161,6 +161,14 @@ TEST_F(LordEquipTest, OneButtonPutsOnTheBestOfEachPlace) {
     EXPECT_TRUE(isShown(dialog, "cards.piece.ListView.blocks.pingfen.jiantou"));
 }
 
+TEST_F(LordEquipTest, ANewOverviewLeavesAnOpenPieceAlone) {
+    auto& dialog = *scene().openDialog("Awake.LordEquipMasterContrastPanel", {{"equipId", 2}});
+    tellAll(grown(1, 0));
+    tap(dialog, "cards.piece.replace");
+    EXPECT_SENT("msgc10448", "item_id: 2 pos: 1");
+    EXPECT_TRUE(dialog.isClosing());
+}
+
 TEST_F(LordEquipTest, AStoneGoesIntoTheFirstFreeSlot) {
     Node& page = open(3).need("page.LordEquipInscriptionTab");
     EXPECT_FALSE(page.need("scrollView").find("updateItem1"));  // none fits a helmet

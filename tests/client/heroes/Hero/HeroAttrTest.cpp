@@ -19,6 +19,9 @@ protected:
         setLord(80);
         std::string bag = "bag_item_list { id: 50 type_id: 50001 num: 1 msgrunestone_info { skill_list: 60118 } } ",
                     all;
+        for (int type = 1; type <= HeroTactics::kSlots; ++type)
+            bag += "bag_item_list { id: " + std::to_string(60 + type) +
+                   " num: 1 type_id: " + std::to_string(200401 + 1000 * type) + " } ";
         for (const int id : kAll) {
             for (int piece = 1; piece <= 8; ++piece) bag += item(id, piece);
             all += card(id, "level: 30 starLv: 7");
@@ -67,7 +70,7 @@ protected:
         Hero& one = hero(randomOf(kAll));
         const int id = one.getId(), troop = any(1, 4);
         const std::string name = one.getName();
-        switch (any(1, 20)) {
+        switch (any(1, 21)) {
             case 1: one.upgradeLevel(any(1, 100)); return name + " level";
             case 2: one.upgradeStar(any(0, 25)); return name + " star";
             case 3: one.upgradeQuality(any(1, 8)); return name + " quality";
@@ -106,6 +109,15 @@ protected:
                 return name + " fates";
             case 18: one.reset(); return name + " reset";
             case 19: one.setHeroInfo(one.getInfo()); return name + " card";
+            case 20: {
+                HeroTactics tactics;
+                for (int pos = 1; pos <= HeroTactics::kSlots; ++pos) {
+                    tactics.updateWear(pos, any(0, 2) ? 60 + pos : 0);
+                    tactics.levels[size_t(pos - 1)] = any(0, 9);
+                }
+                one.updateTactics(tactics);
+                return name + " tactics";
+            }
             default: {
                 const size_t source = size_t(any(0, 2));
                 m_bonuses[source] = anyAttrs();

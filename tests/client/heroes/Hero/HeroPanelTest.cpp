@@ -45,6 +45,8 @@ TEST_F(HeroPanelTest, ALockedTabSaysWhatOpensIt) {
     wait(2);
     tap(panel, "teb5");
     EXPECT_NE(tips(), (Strings{"君主等级达25级开放"}));
+    // Who asks for a locked one finds the first.
+    EXPECT_EQ(open({.heroId = kGuanYu, .tab = "tactics"}).getCurSelectTab(), "equip");
 }
 
 TEST_F(HeroPanelTest, AttributesTakeTheCardsPlaceAndFollowTheHero) {

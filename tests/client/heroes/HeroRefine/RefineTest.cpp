@@ -2,9 +2,11 @@
 
 #include "Depot/DepotManager.h"
 #include "Hero/HeroPanel.h"
+#include "RedDot/RedDotManager.h"
 #include "Serialize.h"
 #include "Stage/StageTables.h"
 #include "UI/CostConfirmPanel.h"
+#include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 #include "proto/Refinemen.pb.h"
 #include "support/HeroTest.h"
@@ -125,6 +127,8 @@ TEST_F(RefineTest, TheButtonDoesTheNextThing) {
     tap(panel, button);
     EXPECT_EQ(tips(), Strings{"已是最大等级"});
     EXPECT_NOTHING_SENT();
+    reply<msg::msgs10416>("card_id: " + std::to_string(uidOf(kGuanYu)));
+    EXPECT_EQ(textOf(panel, "HeroRefineTabNode.level"), "0阶");
 }
 
 TEST_F(RefineTest, APositionSaysWhatItLacks) {
@@ -140,6 +144,24 @@ TEST_F(RefineTest, APositionSaysWhatItLacks) {
     refine(kGuanYu, 0, {1, 0, 0, 0});
     EXPECT_EQ(error(kGuanYu), "已达到穿戴上限");
     EXPECT_FALSE(RefineUtil::isRedDot(hero(kGuanYu)));
+}
+
+TEST_F(RefineTest, TheTabIsMarkedWhileSomethingCanBeDone) {
+    RedDotManager::instance().initRedDots();
+    auto& panel = scene().openDialog<HeroPanel>({.heroId = kGuanYu});
+    const auto isMarked = [&] {
+        frame();
+        return hasRedDot(panel.need("teb6"));
+    };
+    EXPECT_FALSE(isMarked());
+    gains(92101);
+    EXPECT_TRUE(isMarked());
+    push<msg::msgs10601>("bag_item_list { id: 92101 type_id: 92101 num: 0 }");
+    EXPECT_FALSE(isMarked());
+    refine(kGuanYu, 2, {1, 1, 1, 1});
+    EXPECT_TRUE(isMarked());
+    refine(kGuanYu, 3);  // whose skills are no stronger
+    EXPECT_FALSE(isMarked());
 }
 
 // An item takes 5 of its own material and 2 of another for which nothing stands.

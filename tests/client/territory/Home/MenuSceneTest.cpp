@@ -18,6 +18,7 @@
 #include "proto/Achievement.pb.h"
 #include "proto/Building.pb.h"
 #include "proto/DailyCopy.pb.h"
+#include "proto/Map.pb.h"
 #include "proto/Player.pb.h"
 #include "proto/TeamFight.pb.h"
 #include "support/GameTest.h"
@@ -586,10 +587,15 @@ TEST_F(HomeTest, BanditsCampOnTheMap) {
 TEST_F(HomeTest, EnemiesOnTheirWayAreAnnouncedByCity) {
     push<msg::msgs10200>("id: 1 level: 12 map_id: 1");
     enter();
-    const auto march = [](int city, int seconds, bool isEnemy = true) {
+    std::string map = "role_list { id: 1 }";
+    for (const int city : {1, 2, 3, 4, 9}) map += " city_list { owner_id: 1 city_id: " + std::to_string(city) + " }";
+    push<msg::msgs11100>(map);
+    const auto march = [this](int city, int seconds, bool isEnemy = true) {
+        static int id = 0;
         const int64_t now = GamePlayer::instance().getServerTime();
-        WorldMapManager::instance().addMarchArmy(
-            {.toCity = city, .startTime = now, .endTime = now + seconds, .isEnemyToMyCity = isEnemy});
+        push<msg::msgs11117>("object { id: " + std::to_string(++id) + " owner_id: " + (isEnemy ? "2" : "1") +
+                             " to_city: " + std::to_string(city) + " start_time: " + std::to_string(now) +
+                             " end_time: " + std::to_string(now + seconds) + " }");
     };
     // From the left.
     const auto cities = [this] {

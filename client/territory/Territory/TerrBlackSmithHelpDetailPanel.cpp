@@ -1,0 +1,46 @@
+#include <algorithm>
+
+#include "Dialog.h"
+#include "NodeUI.h"
+#include "Territory/TerrBuildingTieJiangPu.h"
+#include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
+#include "platform/Label.h"
+
+namespace {
+
+class HelpInfoItemView : public NodeUI {
+public:
+    HelpInfoItemView() { fileName = "MenuScene/NodeUI/BlackSmithDetailList"; }
+    void setModel(const msg::helpinfo& helper, int index) {
+        const HelpConfig* help = HelpConfig::find(static_cast<int>(helper.type()));
+        need<Label>("name").setString(helper.role_name());
+        need<Label>("number").setString(" + " + std::to_string(help ? help->lucky.second : 0));
+        need("bg").setVisible(index % 2 == 1);
+    }
+};
+
+}  // namespace
+
+// Who has helped the player's smithy today.
+class TerrBlackSmithHelpDetailPanel : public Dialog, public TerrBlackSmithObserver {
+public:
+    explicit TerrBlackSmithHelpDetailPanel(Args) { fileName = "MenuScene/NodeUI/BlackSmithDetail"; }
+    void onGetBuildHelpInfo() override {
+        auto helpers = TerrBuildingTieJiangPu::get().getReceiveHelpList();
+        helpers.resize(std::min<size_t>(helpers.size(), TerrPolyMaxHelpTime));
+        constexpr float kAround = 124, kRow = 36;
+        fitToRows(*m_csNode, kAround, kRow, helpers.size());
+        need<Label>("number").setString(std::to_string(helpers.size()) + "/" + std::to_string(TerrPolyMaxHelpTime));
+        showRows<HelpInfoItemView>(need("scrollView"), std::move(helpers));
+    }
+
+protected:
+    void initNode() override {
+        onGetBuildHelpInfo();
+        observe(TerrBuildingTieJiangPu::get().forge());
+        TerrBuildingTieJiangPu::get().onGetPloyInfoRequest();  // with the fortune that they have raised
+    }
+};
+
+REGISTER_DIALOG(TerrBlackSmithHelpDetailPanel, "Territory.TerrBlackSmithHelpDetailPanel");

@@ -1,0 +1,70 @@
+#include "Dialog.h"
+#include "NodeUI.h"
+#include "Player/PlayerPictures.h"
+#include "Serialize.h"
+#include "Territory/TerrBuildingTieJiangPu.h"
+#include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
+#include "platform/Label.h"
+#include "platform/Sprite.h"
+
+namespace {
+
+class HelpInfoItemView : public NodeUI {
+public:
+    HelpInfoItemView() { fileName = "MenuScene/NodeUI/BlackSmithFriend"; }
+    void initNode() override {
+        need("button").onTap([this] { TerrBuildingTieJiangPu::get().onHelpForAccerlationRequest(m_asker); });
+    }
+    void setModel(const msg::helpinfo& asker) {
+        m_asker = asker;
+        const bool isFriend = asker.type() == static_cast<int>(SmithHelp::kFriend);
+        need<Label>("name").setString(asker.role_name() + Serialize::text(isFriend ? "Smith_friend" : "Smith_comrade"));
+        setPlayerIconNodeImage(need<Sprite>("icon"), static_cast<int>(asker.icon()));
+    }
+
+private:
+    msg::helpinfo m_asker;
+};
+
+}  // namespace
+
+// Who has asked the player to help his smithy.
+class TerrBlackSmithHelpPanel : public Dialog, public TerrBlackSmithObserver {
+public:
+    explicit TerrBlackSmithHelpPanel(Args) { fileName = "MenuScene/NodeUI/BlackSmithHelpList"; }
+    void onGetBuildHelpInfo() override { refresh(); }
+    void onPolyHelpOne() override {
+        g_scene->showTips(Serialize::text("Smith_helped"));
+        refresh();
+    }
+    void onPolyHelpAll() override {
+        g_scene->showTips(Serialize::text("Smith_helped"));
+        close();
+    }
+
+protected:
+    void initNode() override {
+        need("helpbutton").onTap([this] {
+            if (m_build.getNeedHelpList().empty())
+                g_scene->showTips(Serialize::text("Smith_nobodyAsks"));
+            else
+                m_build.onPolyHelpAllRequest();
+        });
+        refresh();
+        observe(m_build.forge());
+        m_build.onGetHelpInfoRequest();
+        addCloseCallback([this](Dialog&) { m_build.onGetHelpInfoRequest(); });
+    }
+
+private:
+    void refresh() {
+        constexpr float kAround = 166, kRow = 59;
+        const auto& asking = m_build.getNeedHelpList();
+        fitToRows(*m_csNode, kAround, kRow, asking.size());
+        showRows<HelpInfoItemView>(need("scrollView"), asking);
+    }
+    TerrBuildingTieJiangPu& m_build = TerrBuildingTieJiangPu::get();
+};
+
+REGISTER_DIALOG(TerrBlackSmithHelpPanel, "Territory.TerrBlackSmithHelpPanel");

@@ -1,0 +1,149 @@
+#include <algorithm>
+
+#include "Dialog.h"
+#include "Hero/HeroManager.h"
+#include "Map/CityPicture.h"
+#include "Map/MapScene.h"
+#include "NodeView.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "UI/ShowRows.h"
+#include "World/WorldMapManager.h"
+#include "platform/Label.h"
+
+namespace {
+
+WorldMapManager& world() { return WorldMapManager::instance(); }
+WorldTroops ownTroopsIn(const WorldCity& city) { return city.getRoleTroop(GamePlayer::instance().getPlayerID()); }
+
+// A town of the player's in one line; its name leads there.
+class BattleCityItemView : public NodeView {
+public:
+    void setModel(int cityId) {
+        const WorldCity* city = world().getCity(cityId);
+        if (!city) return;
+        const WorldRole* own = world().getMainRole();
+        need<CityPicture>("picture").showArt({.name = "citadel-" + std::to_string(std::clamp(city->getLevel(), 1, 5)),
+                                              .tones = own ? own->getTones() : "",
+                                              .scale = 0.55f});
+        need<Label>("city").setString(city->getName());
+        need("main").setVisible(city->isMyMainCity());
+        need("city").setTouch({.onEnded =
+                                   [cityId](const Touch&) {
+                                       if (MapScene* map = MapScene::running()) map->focuseCity(cityId);
+                                       if (Dialog* panel = g_scene->getDialog("CityStatisticPanel")) panel->close();
+                                   },
+                               .isScale = false});
+        showFigures(*city);
+    }
+
+protected:
+    virtual void showFigures(const WorldCity& city) = 0;
+    void write(const char* label, int64_t value) { need<Label>(label).setString(std::to_string(value)); }
+};
+
+class CityBuildsView : public BattleCityItemView {
+public:
+    CityBuildsView() { fileName = "GameScene/NodeUI/BattleCityItem"; }
+
+protected:
+    void showFigures(const WorldCity& city) override {
+        const WorldCity::Builds& builds = city.getAllBuild();
+        const auto countOf = [&builds](BuildType type) {
+            return std::ranges::count(builds, type, [](const auto& entry) { return entry.second.type; });
+        };
+        int levels = 0;
+        for (const auto& [pos, build] : builds) levels += build.level;
+        const WorldBuild* mansion = city.getBuild(kMainBuild);
+        const auto count = static_cast<int>(builds.size());
+        write("space", kMainBuild - count);
+        write("home", countOf(BuildType::kDwelling));
+        write("shop", countOf(BuildType::kMarket));
+        write("cropland", countOf(BuildType::kFarmland));
+        write("citylevel", mansion ? mansion->level : 0);
+        need<Label>("average").setString(Serialize::format("World_levelOf", count > 0 ? levels / count : 0));
+    }
+};
+
+class CityTroopsView : public BattleCityItemView {
+public:
+    CityTroopsView() { fileName = "GameScene/NodeUI/BattleMilitaryItem"; }
+
+protected:
+    void showFigures(const WorldCity& city) override {
+        const WorldTroops troops = ownTroopsIn(city);
+        int64_t men = 0;
+        for (const auto& [pos, troop] : troops) men += troop.hp;
+        write("troops", static_cast<int64_t>(city.getReserveHp()));
+        write("hero", static_cast<int64_t>(troops.size()));
+        write("herotroops", men);
+        need<Label>("troopsoutput").setString(Serialize::format("World_hour", city.getReserveHpProduct()));
+    }
+};
+
+}  // namespace
+
+// The player's towns in figures: what stands in them, and who. All his troops can be sent home at once.
+class CityStatisticPanel : public Dialog, public WorldMapObserver {
+public:
+    CityStatisticPanel() { fileName = "GameScene/NodeUI/BattleCity"; }
+
+    void onAddHeroHp() override {
+        refresh();
+        if (m_isDissolving) g_scene->showTips(Serialize::text("World_dissolved"));
+    }
+    void onGetMapInfo() override { refresh(); }
+    void onCityChanged(int, bool) override { refresh(); }
+    void onMapRoleChanged() override { refresh(); }
+    void onResChanged() override { refresh(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void refresh();
+    void dissolve();
+    bool m_isDissolving = false;
+};
+REGISTER_DIALOG(CityStatisticPanel, "World.CityStatisticPanel");
+
+void CityStatisticPanel::initNode() {
+    need("dissolve").onTap([this] { dissolve(); });
+    const auto tab = [this](const char* button, const char* shown, const char* hidden) {
+        addTabButton(button, need(button), [this, shown, hidden] {
+            need(shown).setVisible(true);
+            need(hidden).setVisible(false);
+            refresh();
+            return true;
+        });
+    };
+    tab("tab2", "BattleCityInformation", "BattleMilitaryInformation");
+    tab("tab1", "BattleMilitaryInformation", "BattleCityInformation");
+    selectTabButton("tab2");
+    observe(world());
+}
+
+void CityStatisticPanel::refresh() {
+    const std::vector<int> towns = world().getMyCitys();
+    need<Label>("citynumber").setString(std::to_string(towns.size()));
+    if (need("BattleCityInformation").isVisible())
+        showRows<CityBuildsView>(need("BattleCityInformation.ScrollView"), towns);
+    else
+        showRows<CityTroopsView>(need("BattleMilitaryInformation.ScrollView"), towns);
+}
+
+void CityStatisticPanel::dissolve() {
+    m_isDissolving = false;
+    for (const int id : world().getMyCitys()) {
+        const WorldCity* city = world().getCity(id);
+        WorldMapManager::HeroHp home;
+        for (const auto& [pos, troop] : city ? ownTroopsIn(*city) : WorldTroops()) {
+            home.heros.push_back(troop.uid);
+            home.hp.push_back(0);
+        }
+        if (home.heros.empty()) continue;
+        m_isDissolving = true;
+        world().onAddHeroHpRequest(id, home);
+    }
+    if (!m_isDissolving) g_scene->showTips(Serialize::text("World_none"));
+}

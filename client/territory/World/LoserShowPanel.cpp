@@ -1,0 +1,53 @@
+#include "Dialog.h"
+#include "Serialize.h"
+#include "UI/ViewUtil.h"
+#include "Util/Text.h"
+#include "World/WorldMapManager.h"
+#include "platform/Art.h"
+#include "platform/Label.h"
+
+// A lord is beaten: who did it, where, and what he has won.
+class LoserShowPanel : public Dialog {
+public:
+    struct Args {
+        int64_t coin = 0, food = 0;
+        int city_num = 0;
+        std::string name, kill_name, city_name;
+        bool chicken_dinner = false;  // the first of all
+        FIELDS(coin, food, city_num, name, kill_name, city_name, chicken_dinner);
+    };
+    explicit LoserShowPanel(Args args) : m_args(std::move(args)) {
+        fileName = "GameScene/NodeUI/WorldLoser";
+        isQuickExit = true;
+    }
+
+protected:
+    void initNode() override {
+        const auto& roles = WorldMapManager::instance().getRoles();
+        const auto loser = std::ranges::find(roles, m_args.name, &WorldRole::name);
+        need<Art>("banner").setArt(
+            {.name = "fallen", .tones = loser == roles.end() ? "" : loser->getTones(), .scale = 1.7f});
+        need<Label>("mark").setString(Text::getChar(m_args.name, 1));
+        need<Label>("title").setString(m_args.chicken_dinner ? Serialize::text("World_first")
+                                                             : Serialize::format("World_beaten", m_args.name));
+        need<Label>("name").setString(Serialize::format("World_beatenBy", m_args.kill_name, m_args.city_name));
+        need<Label>("spoils").setString(Serialize::format("World_spoils", m_args.food, m_args.coin, m_args.city_num));
+        ViewUtil::pulse(need("continue"));
+    }
+    void onTouchMask(const Touch&) override { close(); }
+
+private:
+    const Args m_args;
+};
+REGISTER_DIALOG(LoserShowPanel, "World.LoserShowPanel");
+
+// A stratagem has shown which town is a lord's main one.
+class MainCityShowPanel : public Dialog {
+public:
+    MainCityShowPanel() { fileName = "GameScene/NodeUI/WorldMainCity"; }
+
+protected:
+    void initNode() override { ViewUtil::pulse(need("continue")); }
+    void onTouchMask(const Touch&) override { close(); }
+};
+REGISTER_DIALOG(MainCityShowPanel, "World.MainCityShowPanel");

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Dialog.h"
+#include "World/WorldMapManager.h"
+
+// A dialog about one of the player's towns, or a place in it. It closes when he loses the town.
+class WorldCityDialog : public Dialog, public WorldMapObserver {
+public:
+    struct Args {
+        int city = 0, pos = kMainBuild;
+        FIELDS(city, pos);
+    };
+    explicit WorldCityDialog(Args args) : m_args(args) {}
+
+    void onCityChanged(int cityId, bool) override {
+        if (cityId == m_args.city) refreshOrClose();
+    }
+    void onResChanged() override { refreshOrClose(); }
+
+protected:
+    static WorldMapManager& world() { return WorldMapManager::instance(); }
+    const WorldCity* city() const { return world().getCity(m_args.city); }
+    void initNode() override {
+        observe(world());
+        if (city()) refresh();
+    }
+    virtual void refresh() = 0;  // the town is there
+
+    const Args m_args;
+
+private:
+    void refreshOrClose() {
+        if (!city() || isClosing()) return;
+        if (city()->isMy())
+            refresh();
+        else
+            close();
+    }
+};

@@ -1,0 +1,194 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <random>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "Match/MatchRoom.h"
+#include "People.h"
+#include "Player/PlayerAttr.h"
+#include "World/WorldCity.h"
+#include "proto/Fight.pb.h"
+#include "proto/Map.pb.h"
+#include "proto/Map1.pb.h"
+#include "war/WarField.h"
+
+// The open world as one player meets it: his match against other lords, or the war for the throne. Everybody but him is
+// played by the computer. The class knows neither sockets nor players' records: it answers requests and is told the
+// time, and all that it needs of the game stands in WarOffice.
+//
+//   Realm realm(office, {.id = 7, .lords = {own, others...}});
+//   realm.march(request, reply);   // fills in the reply, or refuses
+//   realm.tick();                  // every second: marches arrive, buildings rise, fights are decided
+//   if (realm.end()) ...           // it is over
+//
+// What a request changes is told by tellChanges(), before its reply goes out.
+
+// Codes of what is refused; the client has a text for each.
+enum RealmError {
+    kNotOwnTown = 11151,
+    kTownFights = 11152,
+    kPlotTaken = 11153,
+    kTopLevel = 11154,
+    kTownBuilds = 11155,
+    kNoMen = 11156,
+    kHeroBusy = 11157,
+    kTownFull = 11158,
+    kNotBeside = 11159,
+    kPeace = 11160,
+    kShielded = 11161,
+    kScoutRests = 11162,
+    kPlanRests = 11163,
+    kPlanMisses = 11164,
+    kNoTie = 11165,
+    kNoRealm = 11166,
+    kNoBoxes = 11167,
+};
+
+class Realm {
+public:
+    struct Setup {
+        int64_t id = 0;
+        int mapType = 0;          // a match's, or that of the war for the throne
+        std::vector<Lord> lords;  // the player first
+        std::vector<int> towns;   // where they begin, in this order; further ones begin anywhere
+        std::vector<std::pair<int64_t, MatchRelationType>> ties = {};  // what others are to the player from the start
+        std::vector<int64_t> heroes = {};                              // the player's, the best first
+        double yield = 1;                                              // of his buildings, by his tier
+    };
+    Realm(WarOffice& office, Setup setup);
+
+    void enter(const msg::msgc11100&, msg::msgs11100& reply);
+    void heroStates(const msg::msgc11116&, msg::msgs11116& reply) const;
+    // --- towns (Realm.Towns.cpp)
+    void scout(const msg::msgc11101& request, msg::msgs11101& reply);
+    void raise(const msg::msgc11102& request, msg::msgs11102& reply);
+    void build(const msg::msgc11103& request, msg::msgs11103& reply);
+    void raiseTown(const msg::msgc11104& request, msg::msgs11104& reply);
+    void raiseBySelf(const msg::msgc11111& request, msg::msgs11111& reply);
+    void fillBySelf(const msg::msgc11120& request, msg::msgs11120& reply);
+    void setSoldiers(const msg::msgc11106& request, msg::msgs11106& reply);
+    void station(const msg::msgc11108& request, msg::msgs11108& reply);
+    void dismiss(const msg::msgc11109& request, msg::msgs11109& reply);
+    void openBoxes(const msg::msgc11126&, msg::msgs11126& reply);
+    // --- marches (Realm.Marches.cpp)
+    void march(const msg::msgc11107& request, msg::msgs11107& reply);
+    // --- lords (Realm.Lords.cpp)
+    void apply(const msg::msgc11112& request, msg::msgs11112&);
+    void answer(const msg::msgc11113& request, msg::msgs11113&);
+    void surrender(const msg::msgc11119&, msg::msgs11119&);
+    // --- stratagems (Realm.Plans.cpp). It can't be used there now: refused, before anybody pays.
+    void checkPlan(JiCeType plan, int64_t target) const;
+    void usePlan(JiCeType plan, int count, int64_t target);
+    int64_t planPause(JiCeType plan) const;  // seconds until its next use
+    void endPlanPause(JiCeType plan);
+
+    void tellChanges();
+    void tick();
+
+    // How it went for the player; nothing while it goes on.
+    struct End {
+        bool isWon = false, isLost = false;
+    };
+    std::optional<End> end() const;
+    bool isForThrone() const { return m_setup.mapType == static_cast<int>(PlayerMapType::kKing); }
+    int towns() const;                     // that he holds
+    int kills() const { return m_kills; }  // lords whom he has beaten
+
+    // --- for developers and roads
+    void beginFight();
+    void giveTown(int town);  // to the player
+    void attack(int town);    // somebody marches on it, the player's main town if 0
+    void approach();          // a lord wants to be bound to the player
+
+private:
+    using Town = msg::msgcity;
+    using Army = msg::msgarmy;
+    using Armies = google::protobuf::RepeatedPtrField<msg::msgarmy>;
+    using March = msg::msgmapobject;
+    using LordOnMap = msg::msgmaprole;
+
+    // --- the beginning
+    void makeTown(int id, int level);
+    void settle(const Lord& lord, int town);
+    void garrison(Town& town, int64_t owner, const std::vector<int>& heroes, int level, double share);
+    void garrisonPlayer(Town& town);
+
+    // --- looking things up
+    int64_t now() const { return m_office.now(); }
+    int64_t player() const { return m_office.playerId(); }
+    Town& town(int64_t id);  // that changes; refuses one that there isn't
+    Town& ownTown(int64_t id);
+    LordOnMap* lord(int64_t id);
+    const LordOnMap* lord(int64_t id) const { return const_cast<Realm*>(this)->lord(id); }
+    bool areBound(int64_t a, int64_t b) const;
+    bool isFighting() const { return now() >= m_fightTime; }
+    bool holds(const Town& town, JiCeState state) const;
+    Town seen(const Town& town) const;  // what the player knows of it
+    LordOnMap seen(const LordOnMap& role) const;
+    bool isBusy(int64_t hero) const;
+    static int64_t menIn(const Armies& armies);
+
+    // --- towns
+    msg::msgbuilding* buildingAt(Town& town, int pos) const;
+    void beginWork(Town& town, msg::msgbuilding& building);
+    void endWorks(Town& town);
+    void goOnBuilding(Town& town);
+    void fill(Town& town);
+    void tickIncome();
+    void payCopper(int64_t amount);
+    void countBuilding(const msg::msgbuilding& building, int townLevel);
+
+    // --- marches and fights
+    const March& sendMarch(int64_t owner, Armies armies, int from, int to, int64_t reserve, int64_t seconds);
+    void tickMarches();
+    void arrive(March march);
+    FightSide sideOf(int64_t owner, const Armies& armies) const;
+    void beginFight(Town& town);
+    void decide(Town& town);
+    void capture(Town& town, March march);
+    void tickComputer();
+    void marchOfComputer(int from, int to);
+
+    // --- lords
+    void bind(int64_t other, MatchRelationType relation);  // what he is to the player from now on
+    void beat(LordOnMap& loser, int64_t by, const Town& last);
+    void changeOwner(Town& town, int64_t owner);
+    void tellRequests(const msg::msgs11114& push) { m_office.send(push); }
+    void tickAnswers();
+
+    WarOffice& m_office;
+    const Setup m_setup;
+    std::minstd_rand m_random{7};
+    int64_t m_startTime = 0, m_fightTime = 0, m_lastId = 0, m_lastIncome = 0, m_nextMove = 0, m_searchTime = 0;
+    double m_food = 0, m_copper = 0;
+    int m_kills = 0;
+    size_t m_boxesGot = 0, m_boxesOpened = 0;
+    bool m_isLost = false;
+
+    std::map<int, Town> m_towns;
+    std::map<int, double> m_reserves;  // of the player's towns, with what is still to become a soldier
+    std::vector<LordOnMap> m_lords;
+    std::map<int64_t, March> m_marches;
+    std::set<int> m_searched;
+    std::map<JiCeType, int64_t> m_planUses;
+
+    struct Siege {
+        int64_t end = 0;
+        bool isWon = false;              // by who attacks
+        std::map<int64_t, double> left;  // of each army's men
+    };
+    std::map<int, Siege> m_sieges;
+    struct Answer {
+        int64_t time = 0, lord = 0;
+        MatchRelationType relation{};
+    };
+    std::vector<Answer> m_answers;  // that lords still think about
+
+    std::set<int> m_newTowns;
+    std::set<int64_t> m_newLords, m_newMarches, m_goneMarches;
+    bool m_isStoreNew = false;
+};

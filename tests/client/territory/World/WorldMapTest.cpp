@@ -1,0 +1,147 @@
+#include "Player/GamePlayer.h"
+#include "World/WorldMapManager.h"
+#include "proto/Map.pb.h"
+#include "proto/Player.pb.h"
+#include "support/GameTest.h"
+
+namespace {
+
+// The player (id 1) holds 33, his main town, and 5; lord 2 holds 40 and has a vassal, 3, with 34. 86 is nobody's.
+class WorldMapTest : public GameTest, public WorldMapObserver {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        push<msg::msgs10200>("id: 1 map_id: 7");
+        load();
+        link().sent.clear();
+        map().addObserver(*this);
+    }
+    void TearDown() override {
+        map().removeObserver(*this);
+        GameTest::TearDown();
+    }
+    static WorldMapManager& map() { return WorldMapManager::instance(); }
+    static int64_t now() { return GamePlayer::instance().getServerTime(); }
+    void load(int64_t fightIn = -60) {
+        push<msg::msgs11100>("start_time: " + std::to_string(now()) +
+                             " fight_time: " + std::to_string(now() + fightIn) + R"(
+            food: 5000 coin: 3000
+            role_list { id: 3 name: 'c' master: 2 main_city: 34 city_list: 34 }
+            role_list { id: 1 name: 'a' main_city: 33 city_list: [5, 33] }
+            role_list { id: 2 name: 'b' colleague_list: 3 main_city: 40 city_list: 40 }
+            city_list { city_id: 33 owner_id: 1 level: 3 reserve_force_num: 700
+                        building_list { pos: 11 level: 3 building_type: 4 } building_list { pos: 1 level: 2 building_type: 1 }
+                        building_list { pos: 2 level: 1 building_type: 3 }
+                        army_list { id: 71 card_type: 10001 pos: 1 cur_hp: 300 max_hp: 400 owner_id: 1 } }
+            city_list { city_id: 5 owner_id: 1 level: 1 } city_list { city_id: 40 owner_id: 2 level: 2 }
+            city_list { city_id: 34 owner_id: 3 } city_list { city_id: 86 level: 1 })");
+    }
+    std::string take() { return std::exchange(m_told, {}); }
+
+    void onCityChanged(int city, bool isOwnerNew) override {
+        tell("city " + std::to_string(city) + (isOwnerNew ? "!" : ""));
+    }
+    void onAddMarchArmy(const MarchArmy& march) override { tell("march " + std::to_string(march.id)); }
+    void onUpdateMarchArmy(const MarchArmy& march) override { tell("faster " + std::to_string(march.id)); }
+    void onRemoveMarchArmy(int64_t id) override { tell("gone " + std::to_string(id)); }
+    void onFightTimeStart() override { tell("fight"); }
+    void onExitWorldMap() override { tell("over"); }
+
+private:
+    void tell(const std::string& text) { m_told += (m_told.empty() ? "" : ", ") + text; }
+    std::string m_told;
+};
+
+}  // namespace
+
+TEST_F(WorldMapTest, TownsAndMarchesFollowThePushes) {
+    EXPECT_EQ(map().getMyCitys(), (std::vector{33, 5}));
+    push<msg::msgs11117>(
+        "object { id: 9 owner_id: 2 from_city: 40 to_city: 33 end_time: " + std::to_string(now() + 60) + " }");
+    push<msg::msgs11129>(
+        "object { id: 9 owner_id: 2 from_city: 40 to_city: 33 end_time: " + std::to_string(now() + 30) + " }");
+    ASSERT_EQ(map().getEnemyMarchArmyToMyCity().size(), 1u);
+    push<msg::msgs11118>("city { city_id: 33 owner_id: 2 }");
+    EXPECT_TRUE(map().getEnemyMarchArmyToMyCity().empty());  // it is his now
+    push<msg::msgs11127>("id: 9");
+    push<msg::msgs11127>("id: 9");
+    push<msg::msgs11118>("city { city_id: 999 owner_id: 2 }");  // on no map
+    EXPECT_EQ(take(), "march 9, faster 9, city 33!, gone 9");
+}
+
+TEST_F(WorldMapTest, WhoIsBoundStandsTogether) {
+    std::string order;
+    for (const WorldRole& role : map().getRoles()) order += role.name;
+    EXPECT_EQ(order, "abc");  // the vassal behind his lord
+    EXPECT_FALSE(map().isOur(2));
+    push<msg::msgs11124>("role { id: 1 name: 'a' master: 2 main_city: 33 city_list: 33 }");
+    EXPECT_EQ(map().getRole(2)->relation, MatchRelationType::kJun);
+    EXPECT_EQ(map().getRole(3)->relation, MatchRelationType::kTongPao);
+    EXPECT_TRUE(map().getCity(34)->isOur());
+    EXPECT_EQ(map().getRole(55), nullptr);
+    EXPECT_FALSE(map().hasRecvRelationRequest());
+    push<msg::msgs11114>("add_request_list { target_id: 3 relation_type: 3 }");
+    EXPECT_TRUE(map().hasRecvRelationRequest());
+    push<msg::msgs11114>("del_request_list { target_id: 3 }");
+    EXPECT_FALSE(map().hasRecvRelationRequest());
+}
+
+TEST_F(WorldMapTest, OthersCanBeAttackedOnceTheProtectionEnds) {
+    load(5);
+    EXPECT_EQ(map().getTargets(33), std::set{5});
+    EXPECT_EQ(map().getOrigin(40), 0);
+    wait(7);
+    EXPECT_EQ(take(), "fight");
+    EXPECT_EQ(map().getTargets(33), (std::set{5, 34, 40, 86}));
+    EXPECT_EQ(map().getOrigin(40), 33);
+    push<msg::msgs10201>("type: 11 value: 0");  // he leaves
+    EXPECT_EQ(take(), "over");
+    EXPECT_FALSE(map().isInit());
+}
+
+TEST_F(WorldMapTest, TheStatisticsCountWhatStandsInTheTowns) {
+    auto& panel = *scene().openDialog("World.CityStatisticPanel");
+    wait(0.5f);
+    const auto figures = [&](const char* list, int row, std::initializer_list<const char*> labels) {
+        std::string all;
+        for (const char* label : labels)
+            all +=
+                textOf(panel, std::string(list) + ".ScrollView.updateItem" + std::to_string(row) + "." + label) + " ";
+        return all;
+    };
+    const auto builds = {"space", "home", "shop", "cropland", "citylevel", "average"};
+    EXPECT_EQ(figures("BattleCityInformation", 1, builds), "8 1 1 0 3 2级 ");
+    EXPECT_EQ(figures("BattleCityInformation", 2, builds), "11 0 0 0 0 0级 ");
+    tap(panel, "tab1");
+    wait(0.5f);
+    EXPECT_EQ(figures("BattleMilitaryInformation", 1, {"troops", "hero", "herotroops"}), "700 1 300 ");
+    tap(panel, "dissolve");
+    EXPECT_SENT("msgc11106", "city_id: 33 card_id: 71 force_num: 0");
+    EXPECT_NOTHING_SENT();  // in 5 there is nobody
+    reply<msg::msgs11106>("city_id: 33");
+    EXPECT_EQ(tips(), std::vector<std::string>{"一键解散成功"});
+    wait(2);
+    tap(panel, "dissolve");
+    EXPECT_NOTHING_SENT();
+    EXPECT_EQ(tips(), std::vector<std::string>{"当前无可解散武将"});
+}
+
+TEST_F(WorldMapTest, ATownsMenuLeadsToAMarch) {
+    switchScene("World.WorldScene");
+    wait(0.5f);
+    load();
+    wait(3);
+    Node& city = scene().need("mapLayer.40.CityView");
+    tap(city, "city");
+    wait(0.5f);
+    tap(scene(), "mapLayer.m_menu.otherclick.march");
+    Dialog* panel = scene().getDialog("TroopEmbattlePanel");
+    ASSERT_NE(panel, nullptr);
+    panel->close();
+    wait(0.5f);
+    // What it offers is out of date when a fight begins.
+    tap(city, "city");
+    push<msg::msgs11118>("city { city_id: 40 owner_id: 2 fighting_state: 1 }");
+    wait(0.1f);
+    EXPECT_EQ(scene().find("mapLayer.m_menu"), nullptr);
+}

@@ -1,0 +1,109 @@
+#include <algorithm>
+
+#include "StandinTest.h"
+#include "proto/Map.pb.h"
+#include "proto/Match.pb.h"
+#include "proto/Shop.pb.h"
+
+// The rules of the open world. The lord begins in town 33, with 40 and 34 beside it.
+
+namespace {
+
+class RealmRulesTest : public StandinTest {
+protected:
+    void SetUp() override {
+        ask<msg::msgc11204>();
+        player.names.clear();
+    }
+    msg::msgs11100 map() { return get<msg::msgs11100, msg::msgc11100>(); }
+    msg::msgcity town(int id) {
+        const msg::msgs11100 now = map();
+        return *std::ranges::find(now.city_list(), id, &msg::msgcity::city_id);
+    }
+    // All heroes of the main town.
+    std::string marchTo(int town, int from = 33) {
+        msg::msgc11107 request;
+        request.set_from_city_id(from);
+        request.set_to_city_id(town);
+        const msg::msgcity home = this->town(from);
+        for (const msg::msgarmy& army : home.army_list()) {
+            request.add_army_id_list(army.id());
+            request.add_pos_list(army.pos());
+        }
+        return ask<msg::msgc11107>(request.ShortDebugString());
+    }
+};
+
+}  // namespace
+
+TEST_F(RealmRulesTest, AMarchTakesATownAndItsBuildingsPay) {
+    EXPECT_EQ(marchTo(40), "err_code: 11160");  // protected
+    command("world_fight");
+    EXPECT_EQ(marchTo(1), "err_code: 11159");  // far away
+    EXPECT_TRUE(town(40).army_list().empty());
+    EXPECT_GT((get<msg::msgs11101, msg::msgc11101>("city_id: 40").city().army_list_size()), 0);
+    const int64_t food = map().food();
+    EXPECT_TRUE(has(marchTo(40), "object { id:"));
+    EXPECT_LT(map().food(), food);
+    EXPECT_EQ(marchTo(40), "err_code: 11156");  // nobody is left
+    pass(61);
+    EXPECT_EQ(town(40).fighting_state(), 1);
+    pass(200);
+    EXPECT_EQ(town(40).owner_id(), player.role().id);
+    EXPECT_EQ(town(40).army_list_size(), 6);
+
+    EXPECT_EQ(ask<msg::msgc11103>("city_id: 40 pos: 11 building_type: 1"), "err_code: 11153");
+    EXPECT_TRUE(has(ask<msg::msgc11103>("city_id: 40 pos: 4 building_type: 2"), "building_type: 2"));
+    EXPECT_TRUE(has(ask<msg::msgc11102>("city_id: 40 pos: 4"), "level_up_state: 1"));
+    EXPECT_EQ(ask<msg::msgc11102>("city_id: 40 pos: 4"), "err_code: 11155");
+    const int64_t before = map().food();
+    pass(50);
+    EXPECT_GT(map().food(), before);
+    EXPECT_EQ(ask<msg::msgc11102>("city_id: 40 pos: 4"), "err_code: 11154");  // not above the mansion
+}
+
+TEST_F(RealmRulesTest, TheFallOfTheMainTownEndsTheMatch) {
+    ask<msg::msgc11106>("city_id: 33 " + [this] {
+        std::string all;
+        const msg::msgcity home = town(33);
+        for (const msg::msgarmy& army : home.army_list())
+            all += "card_id: " + std::to_string(army.id()) + " force_num: 0 ";
+        return all;
+    }());
+    EXPECT_TRUE(town(33).army_list().empty());
+    command("world_attack");
+    player.names.clear();
+    pass(62);
+    EXPECT_EQ(std::ranges::count(told(), "msgs11132"), 1);
+    pass(1);
+    EXPECT_EQ(std::ranges::count(told(), "msgs11207"), 1);
+    EXPECT_EQ(ask<msg::msgc11107>(), "err_code: 11166");
+}
+
+TEST_F(RealmRulesTest, StratagemsActOnTheMapAndRest) {
+    EXPECT_EQ(ask<msg::msgc11303>("index: 8 item_num: 1 gold: 150 arg_list: 33"), "err_code: 11164");  // his own
+    const int64_t reserve = town(33).reserve_force_num();
+    EXPECT_TRUE(has(ask<msg::msgc11303>("index: 3 item_num: 1 arg_list: 33"), "item_id: 2003"));
+    EXPECT_GE(town(33).reserve_force_num(), reserve + 3000);
+    EXPECT_EQ(ask<msg::msgc11303>("index: 3 item_num: 1 arg_list: 33"), "err_code: 11163");
+    ask<msg::msgc11304>("index: 3");
+    EXPECT_TRUE(has(ask<msg::msgc11303>("index: 3 item_num: 1 arg_list: 33"), "item_id: 2003"));
+    // Nobody comes to a town that seems empty.
+    command("world_fight");
+    ask<msg::msgc11303>("index: 11 item_num: 1 gold: 200 arg_list: 40");
+    EXPECT_EQ(marchTo(40), "err_code: 11161");
+}
+
+TEST_F(RealmRulesTest, LordsAreBoundUntilTheFighting) {
+    const int64_t other = map().role_list(1).id(), third = map().role_list(2).id();
+    const auto ask12 = [this](int64_t lord, int relation) {
+        return ask<msg::msgc11112>("target_id: " + std::to_string(lord) +
+                                   " relation_type: " + std::to_string(relation));
+    };
+    EXPECT_EQ(ask12(other, 2), "");
+    pass(5);
+    EXPECT_EQ(map().role_list(0).colleague_list(0), other);
+    EXPECT_EQ(ask12(third, 3), "err_code: 11165");  // a lord of vassals has no ally
+    command("world_fight");
+    EXPECT_EQ(ask12(third, 2), "err_code: 11165");
+}

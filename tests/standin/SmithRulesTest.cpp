@@ -1,0 +1,96 @@
+#include <set>
+
+#include "Awake/InscriptionTables.h"
+#include "Items.h"
+#include "StandinTest.h"
+#include "proto/Fuwen.pb.h"
+#include "proto/Hero.pb.h"
+
+namespace {
+
+constexpr int kBook = 60001, kAdvanced = 60002, kStone = 120012, kHelmetDrawing = 1101, kElixir = 128, kHour = 3600;
+
+class SmithRulesTest : public StandinTest {
+protected:
+    SmithRulesTest() { giveItems(player, {{kBook, 3}, {kAdvanced, 3}, {kStone, 3}, {kHelmetDrawing, 1}}); }
+    std::string fuse(int book) {
+        const std::string uid = std::to_string(uidOf(player, book));
+        return ask<msg::msgc10424>("need_item_list: [" + uid + "," + uid + "," + uid + "]");
+    }
+    std::string stones() {
+        std::string list;
+        std::set<int64_t> uids;
+        for (int64_t uid = uidOf(player, kStone); uids.size() < 3; ++uid) {
+            if (const auto* item = findItem(player, uid); item && item->type_id() == kStone && uids.insert(uid).second)
+                list += "material_list: " + std::to_string(uid) + " ";
+        }
+        return list;
+    }
+    std::string engrave() {
+        return ask<msg::msgc10453>(stones() + "scroll_id: " + std::to_string(uidOf(player, kHelmetDrawing)));
+    }
+};
+
+}  // namespace
+
+TEST_F(SmithRulesTest, ThreeOfOneStackBecomeABookThatNobodyKnowsBeforeTheDayIsOver) {
+    const auto begun = get<msg::msgs10424, msg::msgc10424>("need_item_list: [" + std::to_string(uidOf(player, kBook)) +
+                                                           "," + std::to_string(uidOf(player, kBook)) + "," +
+                                                           std::to_string(uidOf(player, kBook)) + "]");
+    EXPECT_EQ(countOf(player, kBook), 0);
+    EXPECT_EQ(begun.mix_data().reward_id(), 0);
+    EXPECT_EQ(begun.mix_data().end_time() - begun.mix_data().timestamp(), 24 * kHour);
+    const std::string job = "timestamp: " + std::to_string(begun.mix_data().timestamp());
+    EXPECT_EQ(fuse(kAdvanced), "err_code: 10424");  // one at a time
+    EXPECT_EQ(ask<msg::msgc10426>(job), "err_code: 10455");
+    pass(24 * kHour);
+    const auto info = get<msg::msgs10429, msg::msgc10429>();
+    EXPECT_GT(info.mix_data().reward_id(), 0);
+    const int made = static_cast<int>(info.mix_data().reward_id());
+    const int64_t before = countOf(player, made);
+    ask<msg::msgc10426>(job);
+    EXPECT_EQ(countOf(player, made), before + info.mix_data().reward_count());
+    EXPECT_EQ((get<msg::msgs10429, msg::msgc10429>().mix_data().timestamp()), 0);
+}
+
+TEST_F(SmithRulesTest, TheDrawingSaysWhereAnInscriptionFits) {
+    engrave();
+    EXPECT_EQ(countOf(player, kStone), 0);
+    EXPECT_EQ(ask<msg::msgc10455>(), "err_code: 1");
+    pass(8 * kHour);
+    const int made = get<msg::msgs10455, msg::msgc10455>().reward_id();
+    EXPECT_EQ(made / 10, 12001);
+    EXPECT_EQ(findItem(player, uidOf(player, made))->msg_alabaster_info().attr_type_list_size(), made % 10);
+}
+
+TEST_F(SmithRulesTest, AMasterHelpsOnceAndTheRestCosts) {
+    giveItems(player, {{Item::diamond, 10000}});
+    fuse(kBook);
+    EXPECT_EQ(ask<msg::msgc10431>(), "err_code: 10431");  // nobody was hired
+    EXPECT_EQ(ask<msg::msgc10436>("type_id: 2"), "hire_npc_times: 5");
+    const auto faster = get<msg::msgs10431, msg::msgc10431>();
+    EXPECT_EQ(faster.hire_npc_times(), 4);
+    EXPECT_EQ(faster.mix_data().end_time() - faster.mix_data().timestamp(), 16 * kHour);
+    EXPECT_EQ(ask<msg::msgc10431>(), "err_code: 10431");
+    const int64_t diamonds = countOf(player, Item::diamond);
+    ask<msg::msgc10430>();
+    EXPECT_LT(countOf(player, Item::diamond), diamonds);
+    EXPECT_EQ((get<msg::msgs10429, msg::msgc10429>().mix_data().timestamp()), 0);
+}
+
+TEST_F(SmithRulesTest, ElixirsAndHelpersRaiseTheFortuneUntilMidnight) {
+    const auto fortune = [this] { return get<msg::msgs10429, msg::msgc10429>().fortune_value(); };
+    giveItems(player, {{Item::diamond, 10000}});
+    for (int i = 1; i <= 5; ++i)
+        EXPECT_EQ(ask<msg::msgc10435>("type_id: 128 buy_count: 1"), "type_id: 128 buy_times: " + std::to_string(i));
+    EXPECT_EQ(ask<msg::msgc10435>("type_id: 128 buy_count: 1"), "err_code: 10435");
+    ask<msg::msgc10434>("num: 1 type_id: 128 id: " + std::to_string(uidOf(player, kElixir)));
+    EXPECT_EQ(fortune(), 5);
+    ask<msg::msgc10427>("type: 2");
+    EXPECT_EQ(ask<msg::msgc10427>("type: 1"), "err_code: 10427");  // ten minutes between them
+    pass(10);
+    EXPECT_EQ(fortune(), 7);
+    EXPECT_EQ((get<msg::msgs10432, msg::msgc10432>().receive_help_list_size()), 1);
+    pass(24 * kHour);
+    EXPECT_EQ(fortune(), 0);
+}
