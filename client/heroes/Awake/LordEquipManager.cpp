@@ -55,7 +55,9 @@ const RedDot upTab({.node = "LordEquipPanel.tep4", .events = kChanges, .check = 
 
 LordEquipManager::LordEquipManager() {
     for (const auto& row : LordEquipSlotUnlockConfig::rows()) m_positions.emplace(row.id, row);
-    listen(init_data_finish, &LordEquipManager::onGetInforRequest);
+    listen(init_data_finish, [this] {
+        if (isOpen()) onGetInforRequest();
+    });
     listen(player_attr_changed, [this](const PlayerAttrChange& change) {
         if (change.attrId == PlayerAttr::level && !m_hasInfor && isOpen()) onGetInforRequest();
     });

@@ -3,6 +3,7 @@
 #include "Awake/LordEquipManager.h"
 #include "Awake/LordEquipWorth.h"
 #include "Battle/AttrType.h"
+#include "Player/InitData.h"
 #include "platform/Widgets.h"
 #include "proto/Fuwen.pb.h"
 #include "proto/type2.pb.h"
@@ -56,6 +57,25 @@ protected:
 };
 
 }  // namespace
+
+// Without it heroes would lack what the lord wears until he looks.
+TEST_F(HeroTest, TheLordsEquipmentIsAskedForOnceItIsOpen) {
+    const auto hasAsked = [this] {
+        const bool found = std::ranges::count(link().sent, 10459, &FakeLink::Sent::command) > 0;
+        forget();
+        return found;
+    };
+    const auto enterAt = [this](int level) {
+        setLord(level);
+        EventDispatcher::instance().dispatcher(init_data_finish);
+    };
+    enterAt(55);
+    EXPECT_FALSE(hasAsked());
+    push<msg::msgs10201>("type: 4 value: 58");  // past the level that opens it
+    EXPECT_TRUE(hasAsked());
+    enterAt(58);
+    EXPECT_TRUE(hasAsked());
+}
 
 TEST_F(LordEquipTest, APositionGivesItsLevelsAndWhatIsWorn) {
     tellAll("open_pos_list { pos: 1 strength_level: 12 breakthrough_level: 1 } equip_list { pos: 1 item_uid: 1 }");
