@@ -160,9 +160,9 @@ void WorldScene::onMenuChanged(int cityId) {
     if (m_worldUI) m_worldUI->showCity(cityId);
     if (cityId == 0) return;
     // Its buttons lie free of all panels.
-    constexpr Rect kFree{330, 150, 300, 230};
+    const Rect free{Application::instance().visibleCenter().x - 150, 150, 300, 230};
     const Node* city = getCityNode(cityId);
-    if (city && !kFree.isContainsPoint(city->worldBox().getCenterXY())) focuseCity(cityId);
+    if (city && !free.isContainsPoint(city->worldBox().getCenterXY())) focuseCity(cityId);
     tell(city_nemu_open);
     tell(city_menu_open);
 }
