@@ -63,6 +63,9 @@ void Realm::settle(const Lord& who, int at) {
     role.set_main_city(at);
     role.set_cur_rank_level(who.tier);
     role.set_server_id(1);
+    const bool isPlayer = m_lords.size() == 1;
+    role.set_city_skin(isPlayer ? m_setup.citySkin : 1);
+    role.set_mount_skin(isPlayer ? m_setup.marchSkin : 1);
     if (const LegionState* legion = legionOf(who.id)) {
         role.set_group_id(legion->id);
         role.set_group_name(legion->name);

@@ -58,6 +58,7 @@ public:
         std::vector<std::pair<int64_t, MatchRelationType>> ties = {};  // what others are to the player from the start
         std::vector<int64_t> heroes = {};                              // the player's, the best first
         double yield = 1;                                              // of his buildings, by his tier
+        int citySkin = 1, marchSkin = 1;                               // how his towns and marches look
     };
     Realm(WarOffice& office, Setup setup);
 

@@ -46,6 +46,8 @@ WorldRole::WorldRole(const msg::msgmaprole& info)
       rankLv(info.cur_rank_level()),
       serverId(info.server_id()),
       index(std::max(info.index(), 1)),
+      citySkin(info.city_skin()),
+      marchSkin(info.mount_skin()),
       mainCity(info.main_city()),
       citys(info.city_list().begin(), info.city_list().end()),
       groupId(info.group_id()),

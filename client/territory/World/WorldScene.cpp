@@ -5,6 +5,8 @@
 
 #include "Dialog.h"
 #include "Home/MenuScene.h"
+#include "Player/AppearanceTables.h"
+#include "Player/LookPictures.h"
 #include "Serialize.h"
 #include "Util/Text.h"
 #include "World/CityConfig.h"
@@ -239,6 +241,12 @@ void WorldScene::onAddMarchArmy(const MarchArmy& march) {
     if (!troop) return;
     if (troop->find("time")) return;
     troop->addChild(create<MarchTimeView>(march.id));
+    if (!owner || owner->marchSkin <= kDefaultSkin) return;
+    constexpr float kSmall = 0.5f;
+    const bool goesLeft = getPositionRatio(march.toCity).x < getPositionRatio(march.fromCity).x;
+    const Vec foot{troop->getAnchorPoint().x * troop->getContentSize().width,
+                   troop->getAnchorPoint().y * troop->getContentSize().height};
+    addMarchSkin(*troop, foot, owner->marchSkin, kSmall, goesLeft);
 }
 
 void WorldScene::onRemoveMarchArmy(int64_t armyId) { removeMarch(armyId); }
