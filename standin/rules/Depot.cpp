@@ -147,7 +147,7 @@ const Rule recycleOne([](Peer& peer, const msg::msgc10442& request, msg::msgs104
     constexpr int kEquipReborn = 1, kFabaoReborn = 2;
     Reborns& reborns = peer.role().state<Reborns>();
     const msg::msgbagitem* item = findItem(peer, request.item_id());
-    if (!item) refuse(kInvalid);
+    if (!item || item->lock()) refuse(kInvalid);
     if (request.type() == kEquipReborn || request.type() == kFabaoReborn) {
         int& times = request.type() == kEquipReborn ? reborns.equip : reborns.fabao;
         const int64_t price = *stepOf(RecoveryConfig::find(request.type() == kEquipReborn ? 102 : 103)->price, times);

@@ -35,8 +35,8 @@ struct SmithyToday {
     int64_t lastCall = 0;
     std::map<int, int> boughtElixirs;
     std::vector<msg::helpinfo> received, needed;
-    bool hasFriendsInNeed = false;  // they have asked
-    FIELDS(fortune, callsForHelp, lastCall, boughtElixirs, received, needed, hasFriendsInNeed);
+    bool haveFriendsAsked = false;
+    FIELDS(fortune, callsForHelp, lastCall, boughtElixirs, received, needed, haveFriendsAsked);
 };
 Smithy& smithyOf(Peer& peer) { return peer.role().state<Smithy>(); }
 SmithyToday& todayOf(Peer& peer) { return peer.role().today<SmithyToday>(); }
@@ -312,14 +312,16 @@ msg::helpinfo describeHelp(const Lord& lord, int type) {
     return help;
 }
 
-const RoleRule friendsInNeed([](Peer& peer) {
+// Two friends ask a day, once he has a smithy of his own.
+void askByFriends(Peer& peer) {
     constexpr int64_t kFriends[] = {12, 17};
     SmithyToday& today = todayOf(peer);
-    if (std::exchange(today.hasFriendsInNeed, true)) return;
+    if (attrOf(peer, PlayerAttr::level) < kSmithOpenLevel || std::exchange(today.haveFriendsAsked, true)) return;
     for (const int64_t id : kFriends) today.needed.push_back(describeHelp(*findLord(id), kFriend));
-});
+}
 
 const Rule tellHelp([](Peer& peer, const msg::msgc10432&, msg::msgs10432& reply) {
+    askByFriends(peer);
     const SmithyToday& today = todayOf(peer);
     for (const auto& help : today.received) *reply.add_receive_help_list() = help;
     for (const auto& help : today.needed) *reply.add_need_help_list() = help;

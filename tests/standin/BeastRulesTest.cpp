@@ -10,10 +10,6 @@ protected:
         setAttrs(player, {{PlayerAttr::level, 70}});
         giveItems(player, {{Item::gold, 90000000}});
     }
-    void hold(int itemId, int64_t count) {
-        if (const int64_t held = countOf(player, itemId)) spend(player, {{itemId, held}});
-        if (count > 0) giveItems(player, {{itemId, count}});
-    }
     int64_t treasure(int star = 0) {
         msg::msgbagitem item;
         item.set_type_id(71001);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Items.h"
 #include "Legions.h"
 #include "proto/Chat.pb.h"
 
@@ -20,6 +21,11 @@ std::string StandinTest::command(const std::string& line) {
     request.set_role_id(player.role().id);
     request.set_content(line);
     return send(request);
+}
+
+void StandinTest::hold(int itemId, int64_t count) {
+    if (const int64_t held = countOf(player, itemId)) spend(player, {{itemId, held}});
+    if (count > 0) giveItems(player, {{itemId, count}});
 }
 
 void StandinTest::pass(double seconds) {

@@ -34,6 +34,8 @@ protected:
     }
     // A developers' command, by the road that it takes from the client.
     std::string command(const std::string& line);
+    // So many of an item and no more.
+    void hold(int itemId, int64_t count);
     // Lets time pass; what the server does by itself happens then.
     void pass(double seconds);
     static bool has(const std::string& text, const std::string& part) { return text.find(part) != std::string::npos; }

@@ -18,7 +18,8 @@ struct Pose {
     float lean = 0;  // how far his feet are left of the middle
 };
 constexpr Pose kStanding{88, 160, 152, 86, 19, Palette::papInk}, kEnthroned{174, 178, 165, 101, 20, rgb(0x0E3A2E)},
-    kJailed{110, 177, 168, 67, 27, Palette::papInk}, kBeaten{110, 203, 194, 93, 27, Palette::papInk, 7};
+    kJailed{110, 177, 168, 67, 27, Palette::papInk}, kBeaten{110, 203, 194, 93, 27, Palette::papInk, 7},
+    kArmoured{136, 230, 222, 107, 21, rgb(0x4A240D)};
 
 std::shared_ptr<Texture> figure(const Pose& pose, std::string_view name, const std::string& art,
                                 const std::string& tones, Size room) {
@@ -53,6 +54,10 @@ std::shared_ptr<Texture> courtierPicture(std::string_view name, const std::strin
 
 std::shared_ptr<Texture> convictPicture(std::string_view name, Size room, bool isBeaten) {
     return isBeaten ? figure(kBeaten, name, "convict-hit", "", room) : figure(kJailed, name, "convict", "", room);
+}
+
+std::shared_ptr<Texture> lordPicture(std::string_view name, Size room) {
+    return figure(kArmoured, name, "lord", "", room);
 }
 
 void fitPlate(const Node& view, float widest) {

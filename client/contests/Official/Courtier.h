@@ -18,6 +18,8 @@ std::shared_ptr<Texture> officialPicture(std::string_view name, int office, Size
 std::shared_ptr<Texture> courtierPicture(std::string_view name, const std::string& robe, Size room,
                                          const std::string& art = "courtier-plume");
 std::shared_ptr<Texture> convictPicture(std::string_view name, Size room, bool isBeaten = false);
+// A lord in full armour.
+std::shared_ptr<Texture> lordPicture(std::string_view name, Size room);
 
 // The view's `plate` becomes as wide as the words on it, which stand beside its `name`; they shrink when they are
 // wider.

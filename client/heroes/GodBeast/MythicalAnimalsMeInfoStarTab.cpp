@@ -1,6 +1,6 @@
 #include <fmt/format.h>
 
-#include "Bag/Balance.h"
+#include "Bag/ItemNodes.h"
 #include "GodBeast/BeastGrowthTab.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/SkillCell.h"
@@ -57,12 +57,7 @@ void MythicalAnimalsMeInfoStarTab::showNext(const GameBeast& beast, const GameBe
     gain.need<Label>("xiaoguo").setRichText(next.getCustomDesc());
 
     const Node& costs = need("cailiao.shengxing");
-    const auto& needed = now.getUpNeed();
-    for (size_t i = 0; i < 2; ++i) {
-        auto& cost = costs.need<Cost>("cost" + std::to_string(i + 1));
-        cost.setVisible(i < needed.size());
-        if (i < needed.size()) cost.show({needed[i].first, needed[i].second});
-    }
+    showCosts(costs, rewardsOf(now.getUpNeed()));
     auto& level = costs.need<Label>("num1");
     level.setString(std::to_string(beast.getLv()) + "/" + std::to_string(now.getNeedLv()));
     level.setColorId(beast.getLv() >= now.getNeedLv() ? "G2" : "R0");

@@ -1,6 +1,7 @@
 #include "Rune/RuneResetPanel.h"
 
 #include "Bag/Balance.h"
+#include "Bag/ItemNodes.h"
 #include "Rune/RuneDisplay.h"
 #include "Rune/RunePreviewPanel.h"
 #include "Rune/RuneTables.h"
@@ -18,11 +19,7 @@ void RuneResetPanel::initNode() {
     HelpTips::explainOnTap(need("help"), Serialize::text("Awake_RuneMake_2"));
     const auto rune = RuneManager::instance().getRune(m_args.uid);
     const RuneSynthesisConfig* row = rune ? RuneSynthesisConfig::find(rune->getId()) : nullptr;
-    for (size_t i = 0; i < 2; ++i) {
-        auto& cost = need<Cost>("cost" + std::to_string(i + 1));
-        cost.setVisible(row && i < row->cost.size());
-        if (cost.isVisible()) cost.show(row->cost[i]);
-    }
+    showCosts(*this, row ? rewardsOf(row->cost) : RewardList());
     const bool hasRare = row && !row->rareItem.empty();
     for (const char* child : {"tick", "cost3"}) need(child).setVisible(hasRare);
     if (hasRare) need<Cost>("cost3").show(row->rareItem.front());

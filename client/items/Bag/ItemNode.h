@@ -6,12 +6,11 @@
 #include <string>
 
 #include "RewardItem.h"
-#include "platform/Node.h"
+#include "platform/Sprite.h"
 
 class BaseItemModel;
 class Hero;
 class Label;
-class Sprite;
 
 // The item cell: quality frame, icon and, where it matters, a count. Pressing it shows the item's tips.
 //
@@ -46,6 +45,7 @@ public:
     void setToNormal();
     void setCustomCount(const std::string& text, bool visible = true);
     void showName();
+    void hideMark() { m_mark->setOpacity(0); }  // of what follows the "·" in its name
     // Smaller or larger than 87, with texts that stay readable.
     void setCellSize(float size);
     void setShowGray(bool gray) { setGray(gray); }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "Awake/InscriptionTables.h"
 #include "Awake/LordEquipManager.h"
 #include "Equip/EquipManager.h"
 #include "Fabao/FabaoManager.h"
@@ -101,6 +102,30 @@ bool PropsItemModel::canUsed(bool showWarning) const {
     if ((inWorld && scene == SceneType::kWorldScene) || (inTerritory && scene == SceneType::kHomeScene)) return true;
     if (inWorld != inTerritory) refuse(showWarning, inWorld ? "bag_PropsItem_1_c" : "bag_PropsItem_2_c");
     return false;
+}
+
+InscriptionItemModel::InscriptionItemModel(const msg::msgbagitem& record) : PropsItemModel(record) {
+    constexpr int kBest = 5;
+    const auto isPerfect = [this](const InscriptionConfig& row) {
+        return row.item_id == m_id && !row.attribute.empty();
+    };
+    const auto& rows = InscriptionConfig::rows();
+    if (const auto perfect = std::ranges::find_if(rows, isPerfect); perfect != rows.end()) {
+        for (const auto& [id, value] : perfect->attribute) m_attributes.push_back({id, value, kBest});
+    }
+    InscriptionItemModel::updateInfo(record);
+}
+
+// Not every record names them, and they never change.
+void InscriptionItemModel::updateInfo(const msg::msgbagitem& record) {
+    BaseItemModel::updateInfo(record);
+    const auto& drawn = record.msg_alabaster_info();
+    const int count =
+        std::min({drawn.attr_type_list_size(), drawn.attr_value_list_size(), drawn.attr_quality_list_size()});
+    if (!m_attributes.empty()) return;
+    for (int i = 0; i < count; ++i)
+        m_attributes.push_back({static_cast<int>(drawn.attr_type_list(i)), drawn.attr_value_list(i),
+                                static_cast<int>(drawn.attr_quality_list(i))});
 }
 
 bool PlanItemModel::isPlanCanUsed() const { return PlanShopUtil::isPlanCanUsed(m_id); }

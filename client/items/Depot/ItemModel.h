@@ -98,6 +98,22 @@ public:
     bool canUsed(bool showWarning = false) const override;
 };
 
+// A stone for the lord's equipment. A perfect one has the attributes of its table, the others what the server drew.
+class InscriptionItemModel : public PropsItemModel {
+public:
+    explicit InscriptionItemModel(const msg::msgbagitem& record);
+    void updateInfo(const msg::msgbagitem& record) override;
+    struct Attribute {
+        int id = 0;
+        double value = 0;
+        int quality = 1;
+    };
+    const std::vector<Attribute>& getAttributes() const { return m_attributes; }
+
+private:
+    std::vector<Attribute> m_attributes;
+};
+
 // A stratagem.
 class PlanItemModel : public PropsItemModel {
 public:

@@ -31,12 +31,12 @@ std::shared_ptr<BaseItemModel> ItemUtil::createItemModel(const msg::msgbagitem& 
     switch (getType(id)) {
         case ItemCommonType::kProps:
         case ItemCommonType::kPropPack:
-        case ItemCommonType::kInscription:
             if (isPlan(id)) return std::make_shared<PlanItemModel>(record);
             return std::make_shared<PropsItemModel>(record);
         case ItemCommonType::kEquip: return std::make_shared<EquipItemModel>(record);
         case ItemCommonType::kFaBao: return std::make_shared<FabaoItemModel>(record);
         case ItemCommonType::kSpall: return std::make_shared<SpallItemModel>(record);
+        case ItemCommonType::kInscription: return std::make_shared<InscriptionItemModel>(record);
         case ItemCommonType::kLordEquip: return std::make_shared<LordEquipItemModel>(record);
         case ItemCommonType::kRune: return std::make_shared<RuneItemModel>(record);
         case ItemCommonType::kTactics: return std::make_shared<TacticsItemModel>(record);

@@ -5,8 +5,8 @@
 #include "Territory/TerrBuildingTieJiangPu.h"
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
-#include "platform/Label.h"
 #include "platform/Sprite.h"
+#include "platform/Widgets.h"
 
 namespace {
 
@@ -63,6 +63,7 @@ private:
         const auto& asking = m_build.getNeedHelpList();
         fitToRows(*m_csNode, kAround, kRow, asking.size());
         showRows<HelpInfoItemView>(need("scrollView"), asking);
+        need<Button>("helpbutton").setEnabledLook(!asking.empty());
     }
     TerrBuildingTieJiangPu& m_build = TerrBuildingTieJiangPu::get();
 };

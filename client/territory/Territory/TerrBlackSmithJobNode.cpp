@@ -44,6 +44,9 @@ void TerrBlackSmithJobNode::init() {
     work.need("accerlate").onTap([this] { startAccerlate(); });
     work.need("finish").onTap([this] { finishPoly(); });
     work.need("pickup").onTap([this] { pickup(); });
+    work.need<Label>("tips").setString(text("hint"));
+    work.need<Button>("poly").setString(text("start"));
+    m_page.need<Label>("yulan.itemlist.extra").setString(text("extra"));
 }
 
 std::string TerrBlackSmithJobNode::text(const std::string& name) const { return Serialize::text(m_key + name); }
@@ -113,7 +116,7 @@ void TerrBlackSmithJobNode::refreshTime() {
     m_page.need("ronghe.rhtime").stopAllActions();
     m_isRunningAnimate = false;
     const int64_t whole = getTotalTime(getQuality());
-    showTime(m_job.isRunning() ? std::min(m_job.getLeftTime(), whole) : whole);  // clocks differ a little
+    showTime(m_job.isFree() ? whole : std::min(m_job.getLeftTime(), whole));  // clocks differ a little
 }
 
 void TerrBlackSmithJobNode::showTime(int64_t left) {
@@ -129,6 +132,7 @@ void TerrBlackSmithJobNode::playAccAnimation(int64_t leftBefore) {
     constexpr float kTime = 3;
     if (!m_job.isRunning()) return;
     m_isRunningAnimate = true;
+    showTime(leftBefore);
     ViewUtil::runCountDownAction(
         m_page.need<Label>("ronghe.rhtime"), {.startNum = leftBefore, .endNum = m_job.getLeftTime(), .interval = kTime},
         [this](Label&, int64_t left) { showTime(left); },

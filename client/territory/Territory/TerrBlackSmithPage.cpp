@@ -22,10 +22,14 @@ void TerrBlackSmithPage::onEnter() {
     observe(m_job);
     observe(m_build.forge());
     onPloyFortuneChange(0, 0);
-    onHirePolymerization();
+    refresh();
 }
 
-void TerrBlackSmithPage::onQueueInfoChanged(int) { getPolyNode().refresh(); }
+void TerrBlackSmithPage::refresh() {
+    refreshMaster();
+    getPolyNode().refresh();
+}
+
 void TerrBlackSmithPage::updateQueueTime(int64_t, int) { getPolyNode().refreshTime(); }
 void TerrBlackSmithPage::onPloyAccerlate(int queueId, int64_t leftBefore) {
     if (queueId == m_job.getId()) getPolyNode().playAccAnimation(leftBefore);
@@ -34,11 +38,6 @@ void TerrBlackSmithPage::onPloyAccerlate(int queueId, int64_t leftBefore) {
 void TerrBlackSmithPage::onPloyFortuneChange(int, int) {
     refreshFortuneNode(need("yunshi.sign"), need<Label>("yunshi.xiangqingdi.value"));
     getPolyNode().refreshPreviewUI();
-}
-
-void TerrBlackSmithPage::onHirePolymerization() {
-    refreshMaster();
-    getPolyNode().refresh();
 }
 
 void TerrBlackSmithPage::refreshMaster() {

@@ -11,9 +11,10 @@ class TerrBlackSmithPage : public NodeUI, public TerrQueueObserver, public TerrB
 public:
     void onEnter() override;
 
-    void onQueueInfoChanged(int queueId) override;
+    void onQueueInfoChanged(int) override { refresh(); }
+    void onQueueUpdateEnd(int) override { refresh(); }
+    void onHirePolymerization() override { refresh(); }
     void updateQueueTime(int64_t leftTime, int queueId) override;
-    void onHirePolymerization() override;
     void onPloyAccerlate(int queueId, int64_t leftBefore) override;
     void onPloyFortuneChange(int old, int fortune) override;
 
@@ -31,6 +32,7 @@ protected:
 
 private:
     bool isMakingEquip() const { return m_job.getId() == LordEquipMakePanelTabName::kMingWenMake; }
+    void refresh();
     void refreshMaster();
     TerrBlackSmithJob& m_job;
 };

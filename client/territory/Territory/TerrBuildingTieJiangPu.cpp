@@ -114,9 +114,8 @@ std::shared_ptr<TerrBuildView> TerrBuildingTieJiangPu::createView() const {
 }
 
 std::optional<TerrBuild::FuncItem> TerrBuildingTieJiangPu::getFuncQueueItem() const {
-    const TerrBlackSmithJob* next = nullptr;
-    for (const TerrBlackSmithJob* job :
-         {static_cast<const TerrBlackSmithJob*>(&m_fusion), static_cast<const TerrBlackSmithJob*>(&m_inscription)}) {
+    const TerrBlackSmithJob *const jobs[] = {&m_fusion, &m_inscription}, *next = nullptr;
+    for (const TerrBlackSmithJob* job : jobs) {
         if (!job->isFree() && (!next || job->getLeftTime() < next->getLeftTime())) next = job;
     }
     if (!next) return std::nullopt;
@@ -140,15 +139,15 @@ void TerrBuildingTieJiangPu::onFunctionEvent(int queueId) {
 }
 
 bool TerrBuildingTieJiangPu::hasEmptyFuncQueue() const {
-    return GamePlayer::instance().getLevel() >= kOpenLevel && (m_fusion.isFree() || m_inscription.isFree());
+    return GamePlayer::instance().getLevel() >= kSmithOpenLevel && (m_fusion.isFree() || m_inscription.isFree());
 }
 
 void TerrBuildingTieJiangPu::onHelpFuncionEvent() { g_scene->openDialog("Territory.TerrBlackSmithHelpPanel"); }
 
 Dialog* TerrBuildingTieJiangPu::request(TerrBuildRequestMode mode) {
-    if (mode == TerrBuildRequestMode::kUpgrade || GamePlayer::instance().getLevel() >= kOpenLevel)
+    if (mode == TerrBuildRequestMode::kUpgrade || GamePlayer::instance().getLevel() >= kSmithOpenLevel)
         return TerrBuild::request(mode);
-    g_scene->showTips(Serialize::format("Smith_openLevel", kOpenLevel));
+    g_scene->showTips(Serialize::format("Smith_openLevel", kSmithOpenLevel));
     return nullptr;
 }
 

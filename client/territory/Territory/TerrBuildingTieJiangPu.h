@@ -48,8 +48,6 @@ enum class SmithHelp {
 // and the help of others raise, makes good results likelier; its masters make them quicker.
 class TerrBuildingTieJiangPu : public TerrBuild, public TerrQueueObserver {
 public:
-    static constexpr int kOpenLevel = 35;  // of the lord
-
     TerrBuildingTieJiangPu(const TerrBuildTypeConfig& config, const TerrBuildManager& manager);
     static TerrBuildingTieJiangPu& get();
     Observers<TerrBlackSmithObserver>& forge() { return m_forge; }

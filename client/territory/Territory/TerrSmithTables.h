@@ -12,6 +12,8 @@
 
 // What the smithy goes by.
 
+inline constexpr int kSmithOpenLevel = 35;  // of the lord
+
 using WeightPairs = std::vector<std::pair<int, int>>;  // kinds of outcomes, or qualities, and their weights
 
 // What a fortune is worth. The last row's highest value is the most that there can be.

@@ -129,6 +129,7 @@ TEST_F(SmithTest, WhoPaysForTheRestOfAJobThatEndsMeanwhilePaysNothing) {
     auto* question = scene().getDialog<CostConfirmPanel>();
     ASSERT_NE(question, nullptr);
     wait(4);
+    EXPECT_TRUE(isShown(pageOf(panel), "ronghe.pickup"));
     forget();
     tap(*question, "ok");
     EXPECT_NOTHING_SENT();

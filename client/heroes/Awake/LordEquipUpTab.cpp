@@ -1,0 +1,49 @@
+#include "Awake/LordEquipWorth.h"
+#include "Awake/LordOverviewTab.h"
+#include "Bag/ItemNode.h"
+#include "Bag/ItemNodes.h"
+#include "Hero/HeroDisplay.h"
+#include "Registry.h"
+#include "Serialize.h"
+#include "platform/Grounds.h"
+#include "platform/Label.h"
+
+// Worn pieces become better ones.
+class LordEquipUpTab : public LordOverviewTab {
+public:
+    LordEquipUpTab() { fileName = "MenuScene/NodeUI/LordEquipUp"; }
+
+protected:
+    void initNode() override;
+    Mark getMark(const GameLordEquipPos& pos) const override { return {.hasDot = pos.isCanAdvance()}; }
+    void refreshRight(bool hasGrown) override;
+};
+REGISTER_VIEW(LordEquipUpTab, "Awake.LordEquipUpTab");
+
+static void showPiece(const Node& card, int equipId) {
+    card.need<Shine>("ground").setQuality(ItemUtil::getQuality(equipId));
+    card.need<ItemNode>("icon").initItem(equipId);
+    showItemName(card.need<Label>("name"), equipId);
+    showAttributeLines(*card.need("property1").getParent(), LordEquipWorth::ofPiece(equipId));
+}
+
+void LordEquipUpTab::initNode() {
+    LordOverviewTab::initNode();
+    need("have.button").onTap([this] { LordEquipManager::instance().onEquipUpRequest(getSelected().getEquipUid()); });
+}
+
+void LordEquipUpTab::refreshRight(bool hasGrown) {
+    constexpr float kRow = 28;
+    const LordEquipConfig* worn = getSelected().getEquipData();
+    const bool canAdvance = worn && worn->target_item > 0;
+    need("have").setVisible(canAdvance);
+    need("locktxt").setVisible(!canAdvance);
+    need<Label>("locktxt").setString(Serialize::text(!worn                ? "LordEquip_nothingWorn"
+                                                     : worn->suit_id == 0 ? "LordEquip_noAdvance"
+                                                                          : "LordEquip_best"));
+    if (!canAdvance) return;
+    showPiece(need("have.before"), worn->id);
+    showPiece(need("have.after"), worn->target_item);
+    showCosts(need("have.need"), rewardsOf(worn->advanced_item));
+    if (hasGrown) createAttrEffect(&need("have.after.anim"), static_cast<int>(worn->attribute.size()), kRow);
+}
