@@ -2,6 +2,7 @@
 #include "Recharge.h"
 #include "StandinTest.h"
 #include "proto/Activity.pb.h"
+#include "proto/Activity1.pb.h"
 #include "proto/Player.pb.h"
 
 TEST_F(StandinTest, ActivitiesPayWhatIsReachedOnce) {

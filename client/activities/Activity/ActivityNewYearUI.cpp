@@ -2,6 +2,7 @@
 
 #include "Activity/ActivityBaseUI.h"
 #include "Activity/ActivityRows.h"
+#include "Bag/ItemNode.h"
 #include "Bag/ItemNodes.h"
 #include "Depot/DepotManager.h"
 #include "Scene.h"
@@ -89,15 +90,16 @@ void ActivityNewYearExchangeItemView::onEnter() {
 }
 
 void ActivityNewYearExchangeItemView::refresh() {
+    constexpr float kCell = 66;
     ActivityExchangeModel* model = exchange();
     if (!model) return;
     model->updateState();
     if (const RewardList rewards = model->getRewardList(); !rewards.empty())
-        creatItemNode(need("item"), rewards.front());
+        creatItemNode(need("item"), rewards.front()).setCellSize(kCell);
     const RewardList needs = model->getNeedItemList();
     for (size_t i = 1; Node* holder = find("need.item" + std::to_string(i)); ++i) {
         holder->setVisible(i <= needs.size());
-        if (i <= needs.size()) creatItemNode(*holder, needs[i - 1], true);
+        if (i <= needs.size()) creatItemNode(*holder, needs[i - 1], true).setCellSize(kCell);
     }
     if (auto* condition = find<Label>("condition")) condition->setString(model->getDesc());
     need<Label>("times").setString(Serialize::format("Activity_exchangeTimes", model->getWholeDescNum()));
