@@ -19,6 +19,12 @@ REGISTER_DIALOG(GlodChangePanel, "System.GlodChangePanel");
 
 namespace {
 
+constexpr int kMany = 5;  // at once
+
+int getAllowance() {  // a day
+    return static_cast<int>(PrivilegeManager::instance().getPrivilegeNumBy(Privilege::kGlodChangeTimes));
+}
+
 std::string priceText(int64_t diamonds) {
     return diamonds > 0 ? std::to_string(diamonds) : Serialize::text("System_free");
 }
@@ -68,12 +74,10 @@ void GlodChangePanel::initNode() {
 }
 
 int GlodChangePanel::getLeftTimes() const {
-    const double allowance = PrivilegeManager::instance().getPrivilegeNumBy(Privilege::kGlodChangeTimes);
-    return std::max(static_cast<int>(allowance) - SystemManager::instance().getGoldChangeTimes(), 0);
+    return std::max(getAllowance() - SystemManager::instance().getGoldChangeTimes(), 0);
 }
 
 void GlodChangePanel::refresh() {
-    constexpr int kMany = 5;
     const auto cost = SystemManager::instance().getGoldChangeCost();
     const int left = getLeftTimes(), many = std::min(left, kMany);
     const bool isOver = cost && left == 0;
@@ -83,14 +87,10 @@ void GlodChangePanel::refresh() {
     need("exchanges.many").setVisible(cost && many > 1);
     need<Button>("exchanges.many").setString(Serialize::format("System_GlodChangePanel_many", many));
     need("exchanges.limit").setVisible(cost.has_value());
-    need<Label>("exchanges.limit")
-        .setString(Serialize::format(
-            "System_GlodChangePanel_limit", left,
-            static_cast<int>(PrivilegeManager::instance().getPrivilegeNumBy(Privilege::kGlodChangeTimes))));
+    need<Label>("exchanges.limit").setString(Serialize::format("System_GlodChangePanel_limit", left, getAllowance()));
 }
 
 void GlodChangePanel::exchangeMany() {
-    constexpr int kMany = 5;
     const int times = std::min(getLeftTimes(), kMany);
     const auto cost = SystemManager::instance().getGoldChangeCost(times);
     if (!cost) return SystemManager::instance().onGetGlodChangeInfoRequest();

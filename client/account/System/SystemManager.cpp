@@ -54,7 +54,8 @@ bool SystemManager::getPowerIsFull() const {
 int SystemManager::getMaxBuyPowerTimes() { return static_cast<int>(VigorConfig::rows().size()); }
 
 int SystemManager::getBuyPowerDiamondCost() const {
-    return stepOf(VigorConfig::rows(), GamePlayer::instance().getPowBuyTime())->diamond;
+    const VigorConfig* next = stepOf(VigorConfig::rows(), GamePlayer::instance().getPowBuyTime());
+    return next ? next->diamond : 0;
 }
 
 bool SystemManager::canBuyPower() const { return GamePlayer::instance().getPowBuyTime() < getMaxBuyPowerTimes(); }
@@ -87,8 +88,10 @@ int SystemManager::getCurCoinHilt() const { return CoinConfig::coinAt(GamePlayer
 std::optional<int> SystemManager::getGoldChangeCost(int times) const {
     if (!m_exchanges || m_exchangeDay != serverDay(GamePlayer::instance().getServerTime())) return {};
     int cost = 0;
-    for (int i = 0; i < times; ++i)
-        cost += stepOf(CoinPriceConfig::rows(), Number::toCount(int64_t{*m_exchanges} + i))->diamond;
+    for (int i = 0; i < times; ++i) {
+        if (const auto* next = stepOf(CoinPriceConfig::rows(), Number::toCount(int64_t{*m_exchanges} + i)))
+            cost += next->diamond;
+    }
     return cost;
 }
 
