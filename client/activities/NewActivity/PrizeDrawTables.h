@@ -64,7 +64,7 @@ struct DrawInfoConfig {
              .keyItemNumLimit = 100,
              .asksFirst = true,
              .csbFileName = "MenuScene/NodeUI/ActivityLivelyTurnTable",
-             .tipsWord = "activity_yuanbao_turntable_tips"},
+             .tipsWord = "activity_ticketdraw_help_tips"},
         };
         return all;
     }
