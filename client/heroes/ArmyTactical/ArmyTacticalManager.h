@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "Base/Singleton.h"
 #include "EventDispatcher.h"
 
@@ -7,5 +9,7 @@
 class ArmyTacticalManager : public Listener, public Singleton<ArmyTacticalManager> {
 public:
     ArmyTacticalManager();
+    static bool checkOpen();
+    static std::string getOpenTips();
     void onArmyTactInfoRequest();
 };
