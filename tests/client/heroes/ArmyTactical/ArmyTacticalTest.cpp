@@ -11,7 +11,7 @@ protected:
     void SetUp() override {
         HeroTest::SetUp();
         setLord(66);
-        own(card(kGuanYu) + card(kZhangFei) + card(kLiuBei));
+        own(card(kGuanYu, "level: 60") + card(kLiuBei, "level: 30") + card(kZhangFei, "level: 1"));
     }
     static std::string array(int id, int power, int level, int stage, const std::string& heroes = {}) {
         return "armytactical_list { armytactical_id: " + std::to_string(id) + " fight_power: " + std::to_string(power) +

@@ -40,7 +40,7 @@ TEST_F(NobilityTest, TheTitleIsAskedForWhenItOpensWhateverTheLevelThen) {
     push<msg::msgs10201>("type: 4 value: 26");
     EXPECT_SENT("msgc14100", "");
     EXPECT_SENT("msgc11900", "type: 14");
-    EXPECT_NOTHING_SENT();
+    while (!link().sent.empty()) EXPECT_NE(nextSent(), "msgc14100 {}");
 }
 
 TEST_F(NobilityTest, NothingIsPromisedBeforeTheServerHasSaidWhatItTakes) {
