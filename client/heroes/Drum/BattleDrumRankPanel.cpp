@@ -57,7 +57,9 @@ public:
 
 void BattleDrumRankPanel::initNode() {
     HelpTips::explainOnTap(need("help"), Serialize::text("Drum_rankHelp"));
-    need("mine").add(create<BattleDrumRankColumnItem>()).setName("row");
+    Node& row = need("mine").add(create<BattleDrumRankColumnItem>());
+    row.setName("row");
+    row.setPlacement({});
     observe(DrumManager::instance());
     refresh();
     DrumManager::instance().onGetRankListRequest();
