@@ -130,7 +130,7 @@ TEST_F(DrumTest, TheRankingHasTenPlacesAndTheirRewards) {
     wait(0.5f);
     reply<msg::msgs14702>(
         "rank_list { rank: 2 roleid: 1 name: '刘玄德' } rank_list { rank: 1 roleid: 5 name: '曹孟德' }");
-    EXPECT_EQ(rowsOf(panel.need("Scroll"), "userid").substr(0, 38), "曹孟德 刘玄德 虚位以待 ");
+    EXPECT_TRUE(rowsOf(panel.need("Scroll"), "userid").starts_with("曹孟德 刘玄德 虚位以待 "));
     EXPECT_EQ(textOf(panel, "mine.row.userid"), "刘玄德");
     tap(panel, "Scroll.updateItem3.reward");
     wait(0.5f);
