@@ -182,6 +182,8 @@ int activityDay(Peer& peer, int activityId) {
     return static_cast<int>(serverDayNow() - serverDay(window->begin) + 1);
 }
 
+int startLevelOf(Peer& peer, int activityId) { return runOf(peer, activityId).level; }
+
 std::set<int>& takenOf(Peer& peer, int activityId) { return runOf(peer, activityId).taken; }
 
 void sendActivities(Peer& peer) {
