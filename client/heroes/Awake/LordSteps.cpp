@@ -19,22 +19,25 @@ public:
         setContentSize({width, 28});
     }
     void setModel(const Line& line) {
-        need<Label>("caption").setString(Serialize::text("Lord_allHeroes") + "  " + line.text.name);
+        need<Label>("caption").setString(line.text.name);
         setValue(line.text.value);
         setValueColor(line.color);
     }
 };
 }  // namespace
 
-void showForAllHeroes(Node& scrollView, const AttributeMap& attributes, const std::string& color) {
+void showLordStep(const Node& card, const std::string& caption, const std::vector<AttrText>& texts) {
     constexpr float kBar = 12;  // room for the scroll bar
+    card.need<Label>("caption").setString(caption);
     std::vector<Line> lines;
-    for (AttrText& text : getAttrTexts(attributes)) lines.push_back({std::move(text), color});
-    const float width = scrollView.getContentSize().width - kBar;
-    showRows(scrollView, std::move(lines), [width] { return create<LordStepRow>(width); });
+    for (const AttrText& text : texts) lines.push_back({text, card.getName() == "next" ? "A7" : "A0"});
+    Node& list = card.need("attributes");
+    const float width = list.getContentSize().width - kBar;
+    showRows(list, std::move(lines), [width] { return create<LordStepRow>(width); });
 }
 
 void showLordStep(const Node& card, const std::string& caption, const AttributeMap& attributes) {
-    card.need<Label>("caption").setString(caption);
-    showForAllHeroes(card.need("attributes"), attributes, card.getName() == "next" ? "A7" : "A0");
+    std::vector<AttrText> texts = getAttrTexts(attributes);
+    for (AttrText& text : texts) text.name = Serialize::text("Lord_allHeroes") + "  " + text.name;
+    showLordStep(card, caption, texts);
 }
