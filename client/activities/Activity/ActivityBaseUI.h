@@ -12,6 +12,7 @@ public:
     void onEnter() override;
     void refresh() override;
     void onPickupActReward(int activityId, int rowId) override;
+    void onExchangeReward(int activityId, int rowId) override;
     void onActRedDotChange(int activityId, std::optional<bool> hasReward) override;
     void onUpdateActivity(int activityId) override;
 
@@ -19,6 +20,7 @@ protected:
     ActivityBaseUI(Args args, const char* layout);
     void initTouchEvent() override;
     virtual std::vector<ActivityBaseModel*> getRows(const ActivityQueueBaseModel& activity) const;
+    virtual void refreshItemList(ScrollView& list, const ActivityQueueBaseModel& activity);
 
 private:
     void refreshPayNumNode(const ActivityQueueBaseModel& activity);
