@@ -29,8 +29,7 @@ NobilityManager::NobilityManager() {
     listen(&NobilityManager::onAchieveChangeNotify);
     listen(init_data_finish, &NobilityManager::onAllRequest);
     listen(player_attr_changed, [this](const PlayerAttrChange& change) {
-        const int open = FunctionNoticeManager::instance().getOpenLevel(FunctionOpenId::kJueWei);
-        if (change.attrId == PlayerAttr::level && change.old < open && change.value >= open) onAllRequest();
+        if (hasReached(change, FunctionNoticeManager::instance().getOpenLevel(FunctionOpenId::kJueWei))) onAllRequest();
     });
 }
 
