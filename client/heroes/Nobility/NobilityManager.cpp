@@ -8,6 +8,7 @@
 #include "Net/Socket.h"
 #include "PlanShop/PlanShopUtil.h"
 #include "Player/InitData.h"
+#include "Player/LevelReached.h"
 #include "RedDot/RedDotManager.h"
 #include "Scene.h"
 #include "UI/RewardShowPanel.h"
