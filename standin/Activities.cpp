@@ -29,7 +29,8 @@ struct Run {
     int64_t begin = 0, day = 0;
     int level = 1;  // the lord's when it began
     std::set<int> taken;
-    FIELDS(begin, day, level, taken);
+    std::map<int, int> exchanged;  // how often, by row
+    FIELDS(begin, day, level, taken, exchanged);
 };
 struct Runs {
     std::map<int, Run> all;
@@ -44,7 +45,7 @@ Run& runOf(Peer& peer, int activityId) {
     const Activity::Info* info = findIn(infos(), activityId);
     if (run == runs.end() || run->second.begin != begin) {
         const int level = static_cast<int>(attrOf(peer, PlayerAttr::level));
-        run = runs.insert_or_assign(activityId, Run{begin, serverDayNow(), level, {}}).first;
+        run = runs.insert_or_assign(activityId, Run{begin, serverDayNow(), level, {}, {}}).first;
         for (const OpenTaskConfig& row : OpenTaskConfig::rows()) {
             if (info && info->tasks && row.activity_id == activityId)
                 beginMission(peer, kOpenTask, row.id, *info->tasks == Activity::Tasks::WhileItRuns);
@@ -88,6 +89,14 @@ const Rule take([](Peer& peer, const msg::msgc12004& request, msg::msgs12004&) {
     } else {
         refuse(kNotEarned);
     }
+});
+
+const Rule exchange([](Peer& peer, const msg::msgc12014& request, msg::msgs12014& reply) {
+    const int id = request.activity_id();
+    const Activity::Info* info = findIn(infos(), id);
+    if (!info || !info->exchange || !isRunning(peer, id)) refuse(kNotEarned);
+    info->exchange(peer, id, request.id());
+    reply.set_time(exchangedOf(peer, id)[request.id()]);
 });
 
 // ---------------------------------------------------------------- tasks
@@ -183,6 +192,8 @@ int activityDay(Peer& peer, int activityId) {
 }
 
 std::set<int>& takenOf(Peer& peer, int activityId) { return runOf(peer, activityId).taken; }
+
+std::map<int, int>& exchangedOf(Peer& peer, int activityId) { return runOf(peer, activityId).exchanged; }
 
 void sendActivities(Peer& peer) {
     msg::msgs12009 push;

@@ -1,9 +1,11 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <optional>
 #include <set>
 
+#include "Depot/ItemTables.h"
 #include "Items.h"
 #include "Missions.h"
 #include "Server.h"
@@ -24,9 +26,10 @@
 //
 //   const Activity goals({.id = 9, .window = firstDays(7), .tasks = Activity::Tasks::Ever});
 //
-// 12009 lists all that have a window, 12004 claims, 12008 tells of tasks. What else the client asks for an activity's
-// state is a rule of the feature, and describeActivity() fills in what all such replies share. The developers' command
-// "activity 9 3" opens any activity as on its third day, also one without a window or without an entry here.
+// 12009 lists all that have a window, 12004 claims, 12014 exchanges, 12008 tells of tasks. What else the client asks
+// for an activity's state is a rule of the feature, and describeActivity() fills in what all such replies share. The
+// developers' command "activity 9 3" opens any activity as on its third day, also one without a window or without an
+// entry here.
 
 struct ActivityWindow {
     int64_t begin = -1, end = -1;  // in server seconds; below 0 there is no limit
@@ -49,6 +52,7 @@ public:
         bool isDaily = false;  // its rewards can be taken anew each day
         // Pays a reward by the id of its row, or refuses it.
         std::function<void(Peer&, int activityId, int row)> claim;
+        std::function<void(Peer&, int activityId, int row)> exchange;  // the same for items that it exchanges
         std::optional<Tasks> tasks;
         std::function<void(Peer&, msg::msgs12008&)> describe;  // what goes with its tasks, as exchanges
     };
@@ -69,6 +73,8 @@ bool isRunning(Peer& peer, int activityId);
 int activityDay(Peer& peer, int activityId);  // 1 on its first; 0 without a beginning
 // The rows whose rewards he took. They can be taken again when it begins anew.
 std::set<int>& takenOf(Peer& peer, int activityId);
+// How often he made its exchanges, by their rows.
+std::map<int, int>& exchangedOf(Peer& peer, int activityId);
 // Sends all windows, as after a change that the client can't know of.
 void sendActivities(Peer& peer);
 
@@ -84,11 +90,39 @@ std::function<void(Peer&, int, int)> rewardsOf(std::function<bool(Peer&, const R
     };
 }
 
+// Exchanges of a table's rows, each as often as it says, while they are open. Without a rule in TargetConfig a row
+// costs and gives what stands in itself.
+template <class Row>
+std::function<void(Peer&, int, int)> exchangesOf(std::function<bool(Peer&, const Row&)> isOpen) {
+    return [isOpen = std::move(isOpen)](Peer& peer, int activityId, int id) {
+        const Row* row = Row::find(id);
+        if (!row || (row->activity_id != 0 && row->activity_id != activityId) || !isOpen(peer, *row) ||
+            exchangedOf(peer, activityId)[id] >= row->exchange_times)
+            refuse(kNotEarned);
+        const TargetConfig* target = TargetConfig::find(row->exchange_id);
+        ItemCounts cost = target ? ItemCounts(target->need) : ItemCounts(), gains = row->reward;
+        if (target) gains = target->target;
+        if constexpr (requires { row->cost; }) cost = row->cost;
+        refuseIf(spend(peer, cost));
+        ++exchangedOf(peer, activityId)[id];
+        giveItems(peer, gains);
+    };
+}
+
 // When it runs, and what was taken.
 template <class Reply>
 void describeActivity(Peer& peer, int activityId, Reply& reply) {
     reply.set_activity_id(activityId);
-    for (const int row : takenOf(peer, activityId)) reply.add_reward_list(row);
+    if constexpr (requires { reply.reward_list(); }) {
+        for (const int row : takenOf(peer, activityId)) reply.add_reward_list(row);
+    }
+    if constexpr (requires { reply.exchange_list(); }) {
+        for (const auto& [row, times] : exchangedOf(peer, activityId)) {
+            auto& exchange = *reply.add_exchange_list();
+            exchange.set_id(row);
+            exchange.set_num(times);
+        }
+    }
     if constexpr (requires { reply.set_start_time(0); }) {
         if (const auto window = windowOf(peer, activityId)) {
             reply.set_start_time(window->begin);

@@ -1,14 +1,23 @@
 #include "Activities.h"
+#include "Activity/OpenTaskConfig.h"
 
 // The activities whose tasks stand in OpenTaskConfig.
 
 namespace {
 
 using Tasks = Activity::Tasks;
+constexpr int kGoals = 9;
 
-const Activity goals({.id = 9, .window = firstDays(7), .tasks = Tasks::Ever});
-const Activity newYear({.id = 19, .tasks = Tasks::Today});
-const Activity lanterns({.id = 21, .tasks = Tasks::Today});
+// Festivals exchange on the day alone, the targets from that day on.
+bool isOpen(Peer& peer, const OpenTaskExchangeConfig& row) {
+    const int day = activityDay(peer, row.activity_id);
+    return row.activity_id == kGoals ? day >= row.open_num : day == row.open_num;
+}
+const auto exchanges = exchangesOf<OpenTaskExchangeConfig>(isOpen);
+
+const Activity goals({.id = kGoals, .window = firstDays(7), .exchange = exchanges, .tasks = Tasks::Ever});
+const Activity newYear({.id = 19, .exchange = exchanges, .tasks = Tasks::Today});
+const Activity lanterns({.id = 21, .exchange = exchanges, .tasks = Tasks::Today});
 const Activity secondWeek({.id = 57, .tasks = Tasks::Ever});
 const Activity spending({.id = 70, .tasks = Tasks::WhileItRuns});
 const Activity dailyRecharge({.id = 71, .tasks = Tasks::Today});

@@ -1,27 +1,15 @@
 #include "Activity/ActivityManager.h"
-#include "Activity/ActivityRows.h"
+#include "Activity/QueueTables.h"
 #include "Metadatas/Table.h"
 
 // Heroes for what was collected; the exchanges have a dialog of their own.
 
 namespace {
 
-struct ExchangeHeroExchangeConfig : ActivityExchangeRow, Table<ExchangeHeroExchangeConfig> {};
-
-class ActExchangeHeroExchangeModel : public ActivityExchangeModel {
-public:
-    using ActivityExchangeModel::ActivityExchangeModel;
-    std::vector<ActCondition> getCondition() const override {
-        std::vector<ActCondition> needs;
-        for (const RewardItem& item : getNeedItemList()) needs.push_back({ActCondition::kItems, item.count, item.id});
-        return needs;
-    }
-};
-
 class ActExchangeHeroQueueModel : public ActivityQueueBaseModel {
 public:
     using ActivityQueueBaseModel::ActivityQueueBaseModel;
-    void initRows() override { addExchanges<ActExchangeHeroExchangeModel, ExchangeHeroExchangeConfig>(); }
+    void initRows() override { addExchanges<ActivityExchangeModel, ExchangeHeroExchangeConfig>(); }
     std::string getCSFileName(int) const override { return "MenuScene/NodeUI/ActivityAssassins"; }
     bool showTimer() const override { return true; }
     // While an exchange is left but something for it is missing, the button stays as it is.

@@ -18,7 +18,7 @@ ActivityBaseModel::ActivityBaseModel(ActivityQueueBaseModel& queue, const Activi
     : m_queue(queue), m_config(config) {}
 
 void ActivityBaseModel::updateState() {
-    if (!isCompleted()) m_state = isReached() ? ActObjectState::kNormal : ActObjectState::kLocked;
+    if (isLocked() || isOpening()) m_state = isReached() ? ActObjectState::kNormal : ActObjectState::kLocked;
 }
 
 bool ActivityBaseModel::isReached() const {

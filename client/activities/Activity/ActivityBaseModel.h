@@ -57,7 +57,7 @@ public:
     bool isLocked() const { return m_state == ActObjectState::kLocked; }
     bool isOpening() const { return m_state == ActObjectState::kNormal; }
     bool isCompleted() const { return m_state == ActObjectState::kCompleted; }
-    // By what it needs; what was taken stays so.
+    // By what it needs; what was taken or given up stays so.
     void updateState();
     virtual bool isReached() const;
     virtual bool isValid() const { return true; }                          // its day has come; else it lights no dot

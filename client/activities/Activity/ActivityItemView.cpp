@@ -50,13 +50,9 @@ void ActivityItemView::showRewardList() const {
 
 namespace {
 std::shared_ptr<ActivityItemView> makeView(const ActivityQueueBaseModel& activity, const ActivityBaseModel& row) {
-    ActivityItemView::Args args{.activityId = activity.getId(), .rowId = row.getId(), .kind = row.getKind()};
-    const char* kind = args.kind == ActRowKind::kExchange ? "Exchange" : args.kind == ActRowKind::kRank ? "Rank" : "";
-    if (const std::string file = activity.getSubCSFileName(); !file.empty()) args.file = file;
-    const auto* own = Registry::find("Activity.Activity" + activity.getConfig().type_name + kind + "ItemView");
-    if (!own) return create<ActivityItemView>(args);
-    return std::dynamic_pointer_cast<ActivityItemView>(
-        own->make({{"activityId", args.activityId}, {"rowId", args.rowId}, {"file", args.file}, {"kind", args.kind}}));
+    nlohmann::json args{{"activityId", activity.getId()}, {"rowId", row.getId()}, {"kind", row.getKind()}};
+    if (const std::string file = activity.getSubCSFileName(); !file.empty()) args["file"] = file;
+    return std::dynamic_pointer_cast<ActivityItemView>(Registry::find(activity.getItemName(row.getKind()))->make(args));
 }
 }  // namespace
 

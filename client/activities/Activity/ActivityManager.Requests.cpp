@@ -233,7 +233,9 @@ void ActivityManager::onBuyMonthlyReply(const msg::msgs12024& push) {
 }
 
 void ActivityManager::onGetActivityHighestInfoRequest(int rankingId) {
-    Socket::instance().sendAndLock<msg::msgc12051>([&](auto& request) { request.set_activity_id(rankingId); });
+    msg::msgc12051 request;
+    request.set_activity_id(rankingId);
+    Socket::instance().send(request);  // a page asks, not the player
 }
 void ActivityManager::onGetActivityHighestInfoReply(const msg::msgs12051& reply) {
     constexpr int kNobody = 1, kSecondWeekTasks = 57;

@@ -5,6 +5,7 @@
 
 #include "Activity/ActivityManager.h"
 #include "Activity/ActivityRows.h"
+#include "Registry.h"
 #include "Scene.h"
 #include "Util/FindIn.h"
 #include "proto/Activity.pb.h"
@@ -96,6 +97,11 @@ std::string ActivityQueueBaseModel::getCSFileName(int tab) const {
     const std::string ofTab = ActivityBase::getCSFileName(tab);
     return ofTab.empty() ? layoutOf(getConfig().csfile) : ofTab;
 }
+std::string ActivityQueueBaseModel::getItemName(ActRowKind kind) const {
+    const char* what = kind == ActRowKind::kExchange ? "Exchange" : kind == ActRowKind::kRank ? "Rank" : "";
+    const std::string own = "Activity.Activity" + getConfig().type_name + what + "ItemView";
+    return Registry::find(own) ? own : "Activity.ActivityItemView";
+}
 std::string ActivityQueueBaseModel::getSubCSFileName() const { return layoutOf(getConfig().csfile, "Item"); }
 
 std::string ActivityQueueBaseModel::getPanelName() const {
@@ -127,6 +133,8 @@ std::optional<bool> ActivityQueueBaseModel::getAllObjectState() const {
     if (rows.empty()) return {};
     return isUpdating() && hasOpen(rows);
 }
+
+bool ActivityQueueBaseModel::getAllExchangeObjectState() const { return isUpdating() && hasOpen(m_exchanges); }
 
 std::optional<bool> ActivityQueueBaseModel::getStateOrMore() const {
     const Rows& rows = m_rewards.empty() ? m_exchanges : m_rewards;

@@ -35,7 +35,7 @@ public:
 
     // --- its state
     // After a message about it; `isWhole`: the answer to what was asked, not a part that was pushed.
-    void applyInfo(const ActivityInfo& info, bool isWhole = true);
+    virtual void applyInfo(const ActivityInfo& info, bool isWhole = true);
     virtual bool isDirty() const { return m_isDirty; }
     bool isAllwaysDirty() const { return getConfig().refresh_type & ActDirtyReasonType::kAllWays; }
     // It has to be asked for again, if it depends on this.
@@ -72,6 +72,7 @@ public:
     ActivityBaseModel* getRow(ActRowKind kind, int rowId) const;
     ActivityBaseModel* getNextObject() const;  // the first that wasn't taken; null when all are
     std::optional<bool> getAllObjectState() const override;
+    bool getAllExchangeObjectState() const;  // something can be exchanged now
     std::optional<bool> getObjectStateByRuleIndex(int tab) const override;
     // Those of a page's tab: of one kind of progress, if it shows one.
     std::vector<ActivityBaseModel*> getObjectsOfTab(int tab) const;
@@ -89,7 +90,8 @@ public:
     virtual int getDefaultGroup() const { return 1; }
 
     // --- what its page shows
-    virtual std::string getSubCSFileName() const;  // the layout of a row; empty for the usual one
+    virtual std::string getItemName(ActRowKind kind) const;  // the view of a row, see ActivityItemView.h
+    virtual std::string getSubCSFileName() const;            // its layout; empty for the view's own
     virtual bool showTimer() const { return false; }
     virtual std::string getConditionDesc() const { return {}; }
 

@@ -17,6 +17,12 @@ RewardList ActivityExchangeModel::getNeedItemList() const {
     return target ? rewardsOf(target->need) : RewardList();
 }
 
+std::vector<ActCondition> ActivityExchangeModel::getCondition() const {
+    std::vector<ActCondition> needs;
+    for (const RewardItem& item : getNeedItemList()) needs.push_back({ActCondition::kItems, item.count, item.id});
+    return needs;
+}
+
 std::string ActivityExchangeModel::getWholeDescNum() const {
     return std::to_string(std::min(m_times, getTotalCompleteTimes())) + "/" + getLimitNum();
 }

@@ -17,6 +17,7 @@ public:
     ActRowKind getKind() const override { return ActRowKind::kExchange; }
     RewardList getRewardList() const override;
     virtual RewardList getNeedItemList() const;
+    std::vector<ActCondition> getCondition() const override;  // by default that the player has these items
     virtual std::string getUITypeName() const { return "Activity.ActOpenTaskExchangeBtn"; }  // the view that shows it
     int64_t getCurNum() const override { return m_times; }
     std::string getLimitNum() const override { return std::to_string(getTotalCompleteTimes()); }

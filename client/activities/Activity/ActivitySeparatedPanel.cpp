@@ -44,7 +44,7 @@ void ActivitySeparatedPanel::addExchangeTabs(const ActivityQueueBaseModel& model
         m_tabs.back()->setName("tab" + std::to_string(model.getCommand()) + std::to_string(m_tabs.size()));
     }
     // The last reward but one is the great one.
-    if (m_tabs.size() > 1) refreshEffect(*m_tabs[m_tabs.size() - 2], "TerminatorHead", true);
+    if (m_tabs.size() > 1) showOrnament(true, *m_tabs[m_tabs.size() - 2], "TerminatorHead");
 }
 
 void ActivitySeparatedPanel::initTabsNode() {
@@ -94,8 +94,11 @@ void ActivitySeparatedPanel::refresh() {
     if (auto* rewards = find<ItemRow>("rewards")) rewards->show(next ? next->getRewardList() : RewardList());
     if (auto* list = find<ScrollView>("scrollView"); list && m_group > 0)
         m_rows.show(*list, *model, model->getGroupListBy(m_group));
-    for (size_t i = 0; i < m_tabs.size(); ++i)
-        refreshRedDot(*m_tabs[i], model->getObjectStateByGroupIndex(static_cast<int>(i) + 1));
+    for (size_t i = 0; i < m_tabs.size(); ++i) {
+        const int group = static_cast<int>(i) + 1;
+        refreshRedDot(*m_tabs[i], model->getObjectStateByGroupIndex(group));
+        if (auto* tab = dynamic_cast<ActivityGroupTab*>(m_tabs[i])) tab->setChosen(group == m_group);
+    }
     onUpdateActivity(m_args.queue);
 }
 

@@ -9,6 +9,7 @@ class ActivityGroupTab {
 public:
     virtual bool isLocked() const = 0;
     virtual void showLockWarming(Dialog& dialog) = 0;
+    virtual void setChosen(bool isChosen) = 0;
 
 protected:
     ~ActivityGroupTab() = default;

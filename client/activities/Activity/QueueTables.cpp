@@ -1,6 +1,8 @@
 #include "Activity/QueueTables.h"
 
 #include "Activity/OpenTaskConfig.h"
+#include "Activity/SecondWeekTables.h"
+#include "Activity/SpringTables.h"
 #include "Metadatas/Table.h"
 
 REGISTER_TABLE(AddOfficeConfig);
@@ -11,3 +13,11 @@ REGISTER_TABLE(InvestmentPlanConfig);
 REGISTER_TABLE(RewardConfig);
 REGISTER_TABLE(MonthlyCardConfig);
 REGISTER_TABLE(OpenTaskConfig);
+REGISTER_TABLE(OpenTaskExchangeConfig);
+REGISTER_TABLE(OnlineTimeConfig);
+REGISTER_TABLE(SpringFestivalBoxConfig);
+REGISTER_TABLE(SpringFestivalFuConfig);
+REGISTER_TABLE(SecondWeekDayRankingConfig);
+REGISTER_TABLE(SecondWeekReceiveConfig);
+REGISTER_TABLE(SecondWeekExchangeConfig);
+REGISTER_TABLE(SecondWeekRankingConfig);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Activity/ActivityBaseModel.h"
+#include "Activity/ActivityRows.h"
 
 // Rewards of queue activities, by the kind of the activity.
 
@@ -33,6 +33,15 @@ struct AddOfficeConfig : ActivityRow, Table<AddOfficeConfig> {
     int office = 0;
     MORE_FIELDS(ActivityRow, office);
 };
+
+// For the time that the player is there.
+struct OnlineTimeConfig : ActivityRow, Table<OnlineTimeConfig> {
+    int online_time = 0;  // in seconds
+    MORE_FIELDS(ActivityRow, online_time);
+};
+
+// Heroes for what was collected.
+struct ExchangeHeroExchangeConfig : ActivityExchangeRow, Table<ExchangeHeroExchangeConfig> {};
 
 // For the phone card.
 struct AdrewardConfig : ActivityRow, Table<AdrewardConfig> {};
