@@ -1,0 +1,45 @@
+#include "Activities.h"
+#include "Activity/QueueTables.h"
+#include "Tier.h"
+
+// Rewards for levels and tiers: one for a promotion, and races in which only the first are paid.
+
+namespace {
+
+constexpr int kPromotion = 13, kLevelRace = 23, kTierRace = 24;
+constexpr int kFullRow = 3;  // others were faster
+constexpr int kPlacesGone = 12011;
+
+const Activity promotion({.id = kPromotion, .claim = rewardsOf<AddOfficeConfig>([](Peer& peer, const auto& row) {
+                                                return tierOf(peer).highest >= row.office;
+                                            })});
+const Rule promotionState([](Peer& peer, const msg::msgc12012& request, msg::msgs12012& reply) {
+    describeActivity(peer, request.activity_id(), reply);
+});
+
+bool isReached(Peer& peer, const ImpactChampionConfig& row) {
+    const bool isLevel = row.type == ActivityImpactType::kLevel;
+    return (isLevel ? attrOf(peer, PlayerAttr::level) : tierOf(peer).highest) >= row.num;
+}
+const auto claim = rewardsOf<ImpactChampionConfig>([](Peer& peer, const ImpactChampionConfig& row) {
+    if (row.id == kFullRow) refuse(kPlacesGone);
+    return isReached(peer, row);
+});
+const Activity levelRace({.id = kLevelRace, .claim = claim});
+const Activity tierRace({.id = kTierRace, .claim = claim});
+
+const Rule raceState([](Peer& peer, const msg::msgc12022& request, msg::msgs12022& reply) {
+    describeActivity(peer, request.activity_id(), reply);
+    const auto add = [](msg::msgnumindex& entry, int row, int number) {
+        entry.set_id(row);
+        entry.set_num(number);
+    };
+    for (const ImpactChampionConfig& row : ImpactChampionConfig::rows()) {
+        if (row.activity_id != request.activity_id()) continue;
+        const int others = row.people / 3;
+        add(*reply.add_reward_num(), row.id, others);
+        if (isReached(peer, row)) add(*reply.add_reward_index(), row.id, others + 1);
+    }
+});
+
+}  // namespace
