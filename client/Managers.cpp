@@ -6,6 +6,7 @@
 #include "Arena/ArenaManager.h"
 #include "ArmyTactical/ArmyTacticalManager.h"
 #include "Awake/ArrayManager.h"
+#include "Awake/GameKingWayManager.h"
 #include "Awake/LordEquipManager.h"
 #include "Chat/ChatManager.h"
 #include "Competition/CompetitionManager.h"
@@ -91,6 +92,7 @@ void initManagers() {
     FamilyRatingManager::instance();
     EntrantManager::instance();
     ArrayManager::instance();
+    GameKingWayManager::instance();
     NobilityManager::instance();
     ArmyTacticalManager::instance();
     GodBeastManager::instance();

@@ -4,10 +4,12 @@
 #include <map>
 
 #include "platform/Art.h"
+#include "platform/Canvas.h"
 #include "platform/DrawnNodes.h"
 #include "platform/Flow.h"
 #include "platform/Grounds.h"
 #include "platform/Layout.h"
+#include "platform/Palette.h"
 #include "platform/ScrollView.h"
 #include "platform/Skeleton.h"
 #include "platform/Sprite.h"
@@ -302,6 +304,18 @@ LayoutWidget makeLine(LayoutElement&, const Node&) {
     return {.node = std::make_shared<ThemeBox>(look), .fillsWidth = true};
 }
 
+// A selected one is what comes next, or what matters most.
+LayoutWidget makeCard(LayoutElement& e, const Node& parent) {
+    LayoutWidget card = makeGround<Look::Card>(e, parent);
+    if (!e.flag("selected")) return card;
+    const auto paint = [](Canvas& canvas, Size size) {
+        canvas.roundBox(0.5f, 0.5f, size.width - 1, size.height - 1, 5);
+        canvas.stroke(Palette::bro2, 1.5f);
+    };
+    card.node->add(std::make_shared<DrawnGround>("card-rim", paint)).setPlacement({0, 0, 0, 0, {}});
+    return card;
+}
+
 const std::map<std::string_view, Make>& elements() {
     static const std::map<std::string_view, Make> all{
         {"Label", [](LayoutElement& e, const Node&) { return makeText(e, Font::S, 18, "A0"); }},
@@ -343,7 +357,7 @@ const std::map<std::string_view, Make>& elements() {
              const Look look = e.flag("selected") ? Look::ListRowSelected : Look::ListRow;
              return LayoutWidget{.node = std::make_shared<ThemeBox>(look), .fillsWidth = true};
          }},
-        {"Card", makeGround<Look::Card>},
+        {"Card", makeCard},
         {"Divider", makeLine<Look::Divider>},
         {"ColorLayer", makeColorLayer},
 

@@ -29,33 +29,13 @@ std::multimap<int, Product::Deliver>& deliveries() {
     return all;
 }
 
-// Counts for the next purchase's bonus.
-void countForBonus(msg::msgs10200& record, const ShopConfig& product) {
-    if (!RechargeBonus::getBand(record)) {
-        auto count = std::ranges::find(*record.mutable_charge_list(), product.id, &msg::msgchargeinfo::id);
-        msg::msgchargeinfo& entry = count == record.mutable_charge_list()->end() ? *record.add_charge_list() : *count;
-        entry.set_id(product.id);
-        entry.set_times(entry.times() + 1);
-    }
-    const auto& ids = record.diamond_id();
-    const auto place = static_cast<int>(std::ranges::find(ids, product.id) - ids.begin());
-    if (place == record.diamond_id_size()) {
-        record.add_diamond_id(product.id);
-        record.add_diamond_buy_times(0);
-    }
-    record.set_diamond_buy_times(place, record.diamond_buy_times(place) + 1);
-    const auto price = static_cast<int64_t>(product.price);
-    record.set_last_recharge_num(price);
-    record.set_total_recharge_num(record.total_recharge_num() + price);
-}
-
 // On a desktop a purchase is a command.
 const Command recharge("recharge", [](Peer& peer, int productId) {
     const ShopConfig* product = ShopConfig::find(productId);
     if (!product) refuse(kNoCommand);
     msg::msgs10200& record = peer.role().info;
     const int64_t diamonds = product->value > 0 ? product->value + RechargeBonus::getBonus(record, *product) : 0;
-    if (product->heap > 0) countForBonus(record, *product);
+    if (product->heap > 0) RechargeBonus::addPurchase(record, *product);
     if (RechargeBonus::isFirstPay(record, productId)) record.add_first_pay_list(productId);
     const auto price = static_cast<int64_t>(product->price);
     peer.role().state<Paid>().yuan[serverDayNow()] += price;

@@ -3,9 +3,11 @@
 #include <vector>
 
 #include "Commands.h"
+#include "Match/MatchTables.h"
 #include "Missions.h"
 #include "OwnRealm.h"
 #include "People.h"
+#include "Tables.h"
 #include "Util/FindIn.h"
 #include "WarClock.h"
 #include "proto/KingWarSignUp.pb.h"
@@ -209,7 +211,10 @@ const Command lead("lead", [](Peer& peer, bool isOwn) {
 
 // On the open world, side by side with his team, against the leaders of the others.
 void beginWar(Peer& peer, const msg::kingwarteaminfo& own) {
-    Realm::Setup setup{.mapType = static_cast<int>(PlayerMapType::kKing), .lords = {lordOf(peer)}};
+    constexpr int kLargeMatch = 11;  // whose towns lie far apart
+    Realm::Setup setup{.mapType = static_cast<int>(PlayerMapType::kKing),
+                       .lords = {lordOf(peer)},
+                       .towns = MatchingRoomConfig::find(kLargeMatch)->player};
     for (const msg::msgteamroleinfo& role : own.member_list()) {
         const Lord* lord = findLord(role.id());
         if (!lord) continue;

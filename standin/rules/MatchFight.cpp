@@ -145,7 +145,10 @@ void endMatch(Peer& peer, Result state) {
     *push.mutable_map_result() = result;
     peer.send(push);
     countMission(peer, Deed::kMatchFought);
-    if (isWon) countMission(peer, Deed::kMatchWon);
+    if (!isWon) return;
+    constexpr int kFame = 50;
+    countMission(peer, Deed::kMatchWon);
+    setAttrs(peer, {{PlayerAttr::mingwang, attrOf(peer, PlayerAttr::mingwang) + kFame}});
 }
 
 const RoleRule clock(nullptr, [](Peer& peer) {

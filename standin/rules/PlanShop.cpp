@@ -5,6 +5,7 @@
 #include "OwnRealm.h"
 #include "PlanShop/PlanShopUtil.h"
 #include "Tables.h"
+#include "Titles.h"
 #include "proto/Shop.pb.h"
 
 // Stratagems: studies, which share a cooldown, and their use.
@@ -29,7 +30,7 @@ const Rule state([](Peer& peer, const msg::msgc11300&, msg::msgs11300& reply) {
 const Rule study([](Peer& peer, const msg::msgc11301& request) {
     const PlanShopConfig* plan = PlanShopConfig::find(request.id());
     Studies& studies = studiesOf(peer);
-    if (!plan || studies.left() >= kMostCooldown) refuse(kWaits);
+    if (!plan || titleOf(peer) < plan->unlock_nobilitytitle || studies.left() >= kMostCooldown) refuse(kWaits);
     studies.set(studies.left() + plan->time);
     msg::msgs11301 reply;
     reply.set_id(request.id());

@@ -43,6 +43,8 @@ void beginRealm(Peer& peer, Realm::Setup setup) {
     for (const msg::msghero& hero : heroesOf(peer)) heroes.emplace_back(-heroOf(peer, hero).power(), hero.id());
     std::ranges::sort(heroes);
     for (const auto& [power, uid] : heroes) setup.heroes.push_back(uid);
+    setup.citySkin = std::max(1, static_cast<int>(attrOf(peer, PlayerAttr::cityicon)));
+    setup.marchSkin = std::max(1, static_cast<int>(attrOf(peer, PlayerAttr::mounticon)));
     setup.id = World::instance().now();
     if (!yieldsOf(peer).empty()) setup.yield += std::get<double>(yieldsOf(peer).front());
     const int64_t id = setup.id, type = setup.mapType;

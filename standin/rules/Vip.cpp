@@ -6,9 +6,11 @@
 #include "ItemUse.h"
 #include "Items.h"
 #include "Members.h"
+#include "Nobility/NobilityTables.h"
 #include "Recharge.h"
 #include "Tables.h"
 #include "Territory/TerrTypes.h"
+#include "Titles.h"
 #include "Util/FindIn.h"
 #include "proto/Vip.pb.h"
 
@@ -101,7 +103,8 @@ double privilegeOf(Peer& peer, Privilege privilege) {
     eachRunning(peer, [&](int level, const Membership&) {
         best = std::max(best, VipConfig::find(level)->getValue(privilege));
     });
-    return best;
+    const auto* title = NobilityTitleConfig::find(titleOf(peer));
+    return title && privilege == Privilege::kBuildTime ? best + title->privilege1 : best;
 }
 
 const VipConfig& cardOf(Peer& peer) {

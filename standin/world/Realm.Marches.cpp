@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int kFirstCapital = 2, kLastCapital = 7;
+constexpr int kFirstCapital = 2, kLastCapital = 7, kEmperorsTown = 2;
 
 const std::vector<int>& roadsOf(int town) { return CityConfig::find(town)->neighborhood; }
 bool isCapital(int town) { return town >= kFirstCapital && town <= kLastCapital; }
@@ -114,6 +114,7 @@ FightSide Realm::sideOf(int64_t owner, const Armies& armies) const {
         side.name = who->name();
         side.level = who->level();
         side.icon = who->icon();
+        if (!who->group_name().empty()) side.notes["group_name"] = who->group_name();
     }
     for (const Army& army : armies) {
         if (army.cur_hp() <= 0) continue;
@@ -212,12 +213,27 @@ void Realm::capture(Town& at, March march) {
         m_office.count(Deed::kCityHeld, at.city_id(), 1);
         if (isCapital(at.city_id())) m_office.count(Deed::kCapitalTaken, at.city_id(), 1);
     }
+    LordOnMap* taker = lord(winner);
+    if (taker && isForThrone() && at.city_id() == kEmperorsTown) meetEmperor(*taker);
     LordOnMap* beaten = lord(loser);
     if (beaten && beaten->main_city() == at.city_id()) beat(*beaten, winner, at);
     // Others who came for it may be friends of its new owner.
     std::vector<March> waiting(at.attack_list().begin(), at.attack_list().end());
     at.clear_attack_list();
     for (March& next : waiting) arrive(std::move(next));
+}
+
+// The first to reach him is granted his skill, with all who are bound to him.
+void Realm::meetEmperor(LordOnMap& first) {
+    if (std::exchange(m_hasMetEmperor, true)) return;
+    msg::msgs11136 push;
+    push.set_killer_name(first.name());
+    for (LordOnMap& role : m_lords) {
+        if (!areBound(role.id(), first.id())) continue;
+        role.set_is_kill_hanxiandi(true);
+        push.add_killer_list(role.id());
+    }
+    m_office.send(push);
 }
 
 // ---------------------------------------------------------------- the computer

@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "Hero/HeroUtil.h"
+#include "Legions.h"
 #include "Missions.h"
 #include "ServerTables.h"
 #include "Tables.h"
@@ -62,6 +63,13 @@ void Realm::settle(const Lord& who, int at) {
     role.set_main_city(at);
     role.set_cur_rank_level(who.tier);
     role.set_server_id(1);
+    const bool isPlayer = m_lords.size() == 1;
+    role.set_city_skin(isPlayer ? m_setup.citySkin : 1);
+    role.set_mount_skin(isPlayer ? m_setup.marchSkin : 1);
+    if (const LegionState* legion = legionOf(who.id)) {
+        role.set_group_id(legion->id);
+        role.set_group_name(legion->name);
+    }
     Town& home = m_towns.at(at);
     home.set_level(std::max(home.level(), kMainTownLevel));
     home.mutable_building_list(0)->set_level(home.level());

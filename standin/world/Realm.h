@@ -58,6 +58,7 @@ public:
         std::vector<std::pair<int64_t, MatchRelationType>> ties = {};  // what others are to the player from the start
         std::vector<int64_t> heroes = {};                              // the player's, the best first
         double yield = 1;                                              // of his buildings, by his tier
+        int citySkin = 1, marchSkin = 1;                               // how his towns and marches look
     };
     Realm(WarOffice& office, Setup setup);
 
@@ -150,6 +151,7 @@ private:
     void beginFight(Town& town);
     void decide(Town& town);
     void capture(Town& town, March march);
+    void meetEmperor(LordOnMap& lord);
     void tickComputer();
     void marchOfComputer(int from, int to);
 
@@ -167,7 +169,7 @@ private:
     double m_food = 0, m_copper = 0;
     int m_kills = 0;
     size_t m_boxesGot = 0, m_boxesOpened = 0;
-    bool m_isLost = false;
+    bool m_isLost = false, m_hasMetEmperor = false;
 
     std::map<int, Town> m_towns;
     std::map<int, double> m_reserves;  // of the player's towns, with what is still to become a soldier

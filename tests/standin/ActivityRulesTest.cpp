@@ -83,9 +83,9 @@ TEST_F(StandinTest, ExchangesTakeTheirTokensOnceTheirDayHasCome) {
     constexpr const char* kRefused = "err_code: 10712";
     command("activity 9 2");
     EXPECT_TRUE(has(ask<msg::msgc12014>("activity_id: 9 id: 1"), "err_code"));  // no tokens
-    giveItems(player, {{9101, 100}});
+    giveItems(player, {{9181, 100}});
     EXPECT_TRUE(has(ask<msg::msgc12014>("activity_id: 9 id: 1"), "time: 1"));
-    EXPECT_EQ(countOf(player, 9101), 90);
+    EXPECT_EQ(countOf(player, 9181), 90);
     EXPECT_EQ(ask<msg::msgc12014>("activity_id: 9 id: 1"), kRefused);
     EXPECT_EQ(ask<msg::msgc12014>("activity_id: 9 id: 3"), kRefused);  // tomorrow's
     EXPECT_TRUE(has(ask<msg::msgc12008>("activity_id: 9"), "exchange_list { id: 1 num: 1 }"));

@@ -16,6 +16,7 @@
 namespace {
 
 constexpr float kFigure = 200;  // a painted lord is so high
+constexpr int kSparrowTower = 2, kGoldenSkin = 3, kHighestTown = 5;
 
 Art& put(Node& place, Vec at, Art::Picture picture) {
     Art& art = place.add(std::make_shared<Art>(std::move(picture)));
@@ -27,10 +28,10 @@ struct Part {
     const char *art, *tones;
     float x, y, scale;
 };
-void putAll(Node& place, Vec at, const std::vector<Part>& parts, float scale) {
+void putAll(Node& place, Vec at, const std::vector<Part>& parts, float scale, bool isMirrored = false) {
     for (const Part& part : parts)
-        put(place, {at.x + part.x * scale, at.y + part.y * scale},
-            {.name = part.art, .tones = part.tones, .scale = part.scale * scale});
+        put(place, {at.x + (isMirrored ? -part.x : part.x) * scale, at.y + part.y * scale},
+            {.name = part.art, .tones = part.tones, .scale = part.scale * scale, .isMirrored = isMirrored});
 }
 
 std::string qualityTones(int quality) { return "quality" + std::to_string(quality); }
@@ -103,27 +104,21 @@ void addFramedHead(Node& place, float side, int effectId) {
     setPlayerEffectNodeTo(frame, effectId);
 }
 
-}  // namespace
-
-void addPlayerFigure(Node& place, Vec foot, int portraitId, float height) {
-    put(place, foot, {.name = getPlayerFigure(portraitId), .scale = height / kFigure});
-}
-
-void addCitySkin(Node& place, Vec foot, int skinId, float width, const std::string& tones) {
+// As large as towns get.
+void addCitySkin(Node& place, Vec foot, int skinId, float width, const std::string& tones = "attackers") {
     constexpr float kWidth = 100;
     const float scale = width / kWidth;
-    constexpr int kSparrowTower = 2, kGolden = 3;
-    if (skinId == kSparrowTower) return putAll(place, foot, {{"sparrow-tower", "", 0, 0, 1}}, scale);
-    if (skinId != kGolden) return putAll(place, foot, {{"citadel-5", tones.c_str(), 0, 0, 1}}, scale);
-    putAll(place, foot,
-           {{"rays", "E6C27A", 0, 34, 0.4f},
-            {"citadel-5", "D9A23C", 0, 0, 1},
-            {"fire", "", -18, 12, 0.5f},
-            {"fire", "", 18, 12, 0.5f}},
-           scale);
+    const bool isGolden = skinId == kGoldenSkin;
+    if (isGolden) putAll(place, foot, {{"rays", "E6C27A", 0, 34, 0.4f}}, scale);
+    Art::Picture town = getCityPicture(skinId, kHighestTown, tones);
+    town.scale = scale;
+    put(place, foot, std::move(town));
+    if (isGolden) putAll(place, foot, {{"fire", "", -18, 12, 0.5f}, {"fire", "", 18, 12, 0.5f}}, scale);
 }
 
-void addMarchSkin(Node& place, Vec foot, int skinId, float scale) {
+}  // namespace
+
+void addMarchSkin(Node& place, Vec foot, int skinId, float scale, bool isMirrored) {
     constexpr const char *kOwn = "attackers", *kGuard = "C9982B/F4DC94/6B4A0E";
     static const std::vector<Part> company{{"soldier-foot", kOwn, 4, 5, 0.72f},
                                            {"soldier-foot", kOwn, -16, 0, 0.72f},
@@ -141,7 +136,16 @@ void addMarchSkin(Node& place, Vec foot, int skinId, float scale) {
                 {"soldier-foot", kGuard, 78, -17, 0.72f},
                 {"soldier-foot", kGuard, -58, -18, 0.72f}};
     constexpr int kRiders = 2, kEmperor = 3;
-    putAll(place, foot, skinId == kEmperor ? emperor : skinId == kRiders ? riders : company, scale);
+    putAll(place, foot, skinId == kEmperor ? emperor : skinId == kRiders ? riders : company, scale, isMirrored);
+}
+
+Art::Picture getCityPicture(int skinId, int level, const std::string& tones) {
+    if (skinId == kSparrowTower) return {.name = "sparrow-tower"};
+    return {.name = "citadel-" + std::to_string(level), .tones = skinId == kGoldenSkin ? "D9A23C" : tones};
+}
+
+void addPlayerFigure(Node& place, Vec foot, int portraitId, float height) {
+    put(place, foot, {.name = getPlayerFigure(portraitId), .scale = height / kFigure});
 }
 
 void showLookSmall(Node& place, PlayerEffectType kind, int id) {

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "Player/PlayerAttr.h"
-#include "platform/Node.h"
+#include "platform/Art.h"
 
 // A lord's looks, painted for as long as there are no pictures of them.
 
@@ -11,9 +11,10 @@
 void showLookSmall(Node& place, PlayerEffectType kind, int id);
 void showLook(Node& stage, PlayerEffectType kind, int id);
 
-// For maps, too. `tones`: the colour of the lord whose town it is.
-void addCitySkin(Node& place, Vec foot, int skinId, float width, const std::string& tones = "attackers");
-void addMarchSkin(Node& place, Vec foot, int skinId, float scale);
+// A town in this skin, at a level from 1 to 5. `tones`: the colour of the lord whose it is.
+Art::Picture getCityPicture(int skinId, int level, const std::string& tones);
+// Who marches along in this skin, to the right or, mirrored, to the left.
+void addMarchSkin(Node& place, Vec foot, int skinId, float scale, bool isMirrored = false);
 
 // A lord as he stands; one that has a portrait of the computer's looks like another.
 void addPlayerFigure(Node& place, Vec foot, int portraitId, float height);

@@ -33,9 +33,13 @@ struct RoleLevelConfig : Table<RoleLevelConfig> {
     FIELDS(id, exp);
 };
 
-// What each prestige level gives to all heroes.
+// What each prestige level gives to all heroes, from 0 up, and what leads to the next one.
 struct RolePrestigeConfig : Table<RolePrestigeConfig> {
     int id = 0;
+    int64_t value = -1;  // prestige; below 0: there is none above
+    int level = 0;       // the lord's
     std::vector<std::pair<int, double>> attribute;
-    FIELDS(id, attribute);
+    FIELDS(id, value, level, attribute);
+
+    bool isTop() const { return value < 0; }
 };

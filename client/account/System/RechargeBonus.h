@@ -42,14 +42,35 @@ inline int getCycle(const msg::msgs10200& record, const ShopConfig& pack) {
 inline bool isDouble(const msg::msgs10200& record, const ShopConfig& pack) {
     return getBuyTimes(record, pack.id) < pack.doubleCount;
 }
-inline bool isTriple(const msg::msgs10200& record, const ShopConfig& pack) {
-    if (hasRebate(record) || isFirstPay(record, pack.id)) return true;
+// Behind the last rebate only.
+inline bool isCycleFull(const msg::msgs10200& record, const ShopConfig& pack) {
     return !getBand(record) && pack.tripleCount > 0 && getCycle(record, pack) == pack.tripleCount;
+}
+inline bool isTriple(const msg::msgs10200& record, const ShopConfig& pack) {
+    return hasRebate(record) || isFirstPay(record, pack.id) || isCycleFull(record, pack);
 }
 // The diamonds on top of the pack's own.
 inline int64_t getBonus(const msg::msgs10200& record, const ShopConfig& pack) {
     const int64_t usual = isDouble(record, pack) ? pack.value : pack.more;
     return isTriple(record, pack) ? int64_t{2} * pack.value + 3 * usual : usual;
+}
+
+// Counts for the bonus of the next one.
+inline void addPurchase(msg::msgs10200& record, const ShopConfig& pack) {
+    if (!getBand(record)) {
+        auto& counts = *record.mutable_charge_list();
+        const auto found = std::ranges::find(counts, pack.id, &msg::msgchargeinfo::id);
+        msg::msgchargeinfo& count = found == counts.end() ? *counts.Add() : *found;
+        count.set_id(pack.id);
+        count.set_times(count.times() + 1);
+    }
+    const auto place = static_cast<int>(std::ranges::find(record.diamond_id(), pack.id) - record.diamond_id().begin());
+    if (place == record.diamond_id_size()) record.add_diamond_id(pack.id);
+    while (record.diamond_buy_times_size() <= place) record.add_diamond_buy_times(0);
+    record.set_diamond_buy_times(place, record.diamond_buy_times(place) + 1);
+    const auto price = static_cast<int64_t>(pack.price);
+    record.set_last_recharge_num(price);
+    record.set_total_recharge_num(record.total_recharge_num() + price);
 }
 
 }  // namespace RechargeBonus

@@ -1,5 +1,7 @@
 #include "System/SystemManager.h"
 
+#include <algorithm>
+
 #include "Depot/ItemIds.h"
 #include "ErrorCode.h"
 #include "Metadatas/Table.h"
@@ -9,6 +11,7 @@
 #include "Sdk/ShopConfig.h"
 #include "Serialize.h"
 #include "System/CoinConfig.h"
+#include "System/RechargeBonus.h"
 #include "System/VigorConfig.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
@@ -35,7 +38,7 @@ void onPowerLack(Scene& scene, const ErrorOptions& options) {
 }
 }  // namespace
 
-SystemManager::SystemManager() {
+SystemManager::SystemManager() : m_info(std::make_unique<msg::msgs10200>()) {
     listenReply(&SystemManager::onBuyPowerReply);
     listenReply(&SystemManager::onBuyShopItemReply);
     listenReply(&SystemManager::onGetGlodChangeInfoReply);
@@ -61,8 +64,13 @@ void SystemManager::onBuyPowerReply(const msg::msgs10204& reply) {
 }
 
 void SystemManager::onBuyShopItemReply(const msg::msgs10205& reply) {
-    if (m_info && reply.has_total_recharge_num()) m_info->set_total_recharge_num(reply.total_recharge_num());
-    EventDispatcher::instance().dispatcher(after_recharge, ShopConfig::find(reply.id()));
+    const ShopConfig* product = ShopConfig::find(reply.id());
+    EventDispatcher::instance().dispatcher(after_recharge, product);
+    if (reply.buy_diamondnum() > 0 && product && product->heap > 0) {
+        RechargeBonus::addPurchase(*m_info, *product);
+        m_info->set_total_recharge_num(reply.total_recharge_num());
+    }
+    *m_info->mutable_first_pay_list() = reply.first_pay_list();
     if (reply.buy_diamondnum() > 0) g_scene->showReward({{ItemId::kDiamond, reply.buy_diamondnum()}});
     notifyObservers(&SystemObserver::onBuyShopItem, reply.id());
 }
@@ -102,9 +110,46 @@ void SystemManager::onUseGlodChangeReply(const msg::msgs11314& reply) {
     notifyObservers(&SystemObserver::onUseGlodChange, reply);
 }
 
-int64_t SystemManager::getTotalRecharge() const { return m_info ? m_info->total_recharge_num() : 0; }
+// ---------------------------------------------------------------- recharging
+
+DiamondBuyReward SystemManager::getCurDiamondBuyReward() const {
+    const ExcessConfig* band = RechargeBonus::getBand(*m_info);
+    return {.multiple = band ? band->multipleCount : 0,
+            .progress = getTotalRecharge(),
+            .target = band ? band->min_price : 0};
+}
+
+bool SystemManager::hasBuyReward() const {
+    return getCurDiamondBuyReward().isReady() || std::ranges::any_of(ShopConfig::rows(), [this](const ShopConfig& row) {
+               return RechargeBonus::isCycleFull(*m_info, row);
+           });
+}
+
+bool SystemManager::hasHighPhaseBuyReward() const {
+    return std::ranges::any_of(ShopConfig::rows(), [](const ShopConfig& row) { return row.tripleCount > 0; });
+}
+
+bool SystemManager::isFirstPay(int productId) const { return RechargeBonus::isFirstPay(*m_info, productId); }
+int SystemManager::getDiamondBuyTime(int productId) const { return RechargeBonus::getBuyTimes(*m_info, productId); }
+
+std::vector<ShopItem> SystemManager::getShopItemList() const {
+    constexpr int kListed = 68;  // packs from here on are sold elsewhere
+    std::vector<ShopItem> items;
+    for (const ShopConfig& row : ShopConfig::rows()) {
+        if (row.type != ShopConfig::kDiamonds || row.id >= kListed) continue;
+        items.push_back({.row = &row,
+                         .remainDoubleCount = row.doubleCount - getDiamondBuyTime(row.id),
+                         .isTriple = RechargeBonus::isTriple(*m_info, row),
+                         .bonus = RechargeBonus::getBonus(*m_info, row),
+                         .cycle = RechargeBonus::getCycle(*m_info, row)});
+    }
+    std::ranges::stable_sort(items, {}, [](const ShopItem& item) { return item.row->price; });
+    return items;
+}
+
+int64_t SystemManager::getTotalRecharge() const { return m_info->total_recharge_num(); }
 
 void SystemManager::setDiamondBuyInfo(const msg::msgs10200& info) {
-    m_info = std::make_unique<msg::msgs10200>(info);
+    *m_info = info;
     EventDispatcher::instance().dispatcher(init_role_info);
 }

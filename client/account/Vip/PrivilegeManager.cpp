@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Nobility/NobilityManager.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Vip/VipManager.h"
@@ -16,7 +17,7 @@ double valueAt(int level, Privilege privilege) {
 double PrivilegeManager::getPrivilegeNumBy(Privilege privilege) const {
     double best = valueAt(0, privilege);
     for (const int level : VipManager::instance().getMemberState()) best = std::max(best, valueAt(level, privilege));
-    return best;
+    return best + NobilityManager::instance().getPrivilegeNumBy(privilege);
 }
 
 int PrivilegeManager::getCardLevel(Privilege privilege, double than) {

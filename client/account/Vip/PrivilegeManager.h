@@ -5,7 +5,8 @@
 #include "Base/Singleton.h"
 #include "Vip/Privilege.h"
 
-// What everybody may do, and what memberships add: of all cards that run, the best value counts.
+// What everybody may do, and what memberships add: of all cards that run, the best value counts. The lord's title adds
+// to it.
 //
 //   if (!PrivilegeManager::instance().isPrivilegeNumEnough(Privilege::kAltarRefreshTimes, m_refreshedToday, true))
 //       return;

@@ -16,7 +16,9 @@ static const MissionTable<LegionWarPrestigeMissionConfig> prestigeTable(AchieveT
 static const MissionTable<LegionWarLegionMissionConfig> legionWarTable(AchieveType::kJunTuanDaShi);
 static const MissionTable<BoxMissionConfig> recordTable(AchieveType::kZhengJi);
 static const MissionTable<DayGiftConfig> dayGiftTable(AchieveType::kDayGift);
+static const MissionTable<WeekGiftConfig> weekGiftTable(AchieveType::kWeekGift);
 static const MissionTable<GrowGiftConfig> growGiftTable(AchieveType::kGrowGift);
+static const MissionTable<PushGiftConfig> offerTable(AchieveType::kLimitedTimePreferential);
 
 AchieveManager::AchieveManager() {
     listen(&AchieveManager::onGetAchieveInfoReply);

@@ -133,7 +133,19 @@ struct DayGiftConfig : Table<DayGiftConfig>, GiftRow {
     int level = 0, order = 0, num = 0, yuanbao = 0;
     MORE_FIELDS(GiftRow, level, order, num, yuanbao);
 };
+// Those of a week are bought one after another.
+struct WeekGiftConfig : Table<WeekGiftConfig>, GiftRow {
+    int num = 0, yuanbao = 0;
+    MORE_FIELDS(GiftRow, num, yuanbao);
+};
 struct GrowGiftConfig : Table<GrowGiftConfig>, GiftRow {};
+// An offer that the server makes for a short time.
+struct PushGiftConfig : Table<PushGiftConfig>, GiftRow {
+    int time = 0;  // how long, in seconds
+    int yuanbao_price = 0;
+    std::string picture;
+    MORE_FIELDS(GiftRow, time, yuanbao_price, picture);
+};
 
 // ---------------------------------------------------------------- chapters and the open map
 

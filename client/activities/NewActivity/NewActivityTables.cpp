@@ -5,6 +5,7 @@
 
 REGISTER_TABLE(FirstPayConfig);
 REGISTER_TABLE(ContinuousPayConfig);
+REGISTER_TABLE(SeverConsumptionConfig);
 REGISTER_TABLE(LimitRechargeConfig);
 REGISTER_TABLE(DaySignConfig);
 REGISTER_TABLE(CumulativeSignConfig);

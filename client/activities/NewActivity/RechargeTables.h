@@ -20,6 +20,14 @@ struct ContinuousPayConfig : Table<ContinuousPayConfig> {
            named("extra_reward", box));
 };
 
+// Boxes for the diamonds that all players of the server spend together.
+struct SeverConsumptionConfig : Table<SeverConsumptionConfig> {
+    int id = 0;
+    int64_t money = 0;
+    ItemPairs reward;
+    FIELDS(id, money, named("reward_list", reward));
+};
+
 // For one recharge a day. What the player has recharged before chooses among the rows of a day.
 struct LimitRechargeConfig : Table<LimitRechargeConfig> {
     int id = 0, day = 0, min_money = 0, max_money = 0;

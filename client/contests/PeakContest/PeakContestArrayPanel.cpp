@@ -116,7 +116,7 @@ int PeakContestArrayPanel::getCardTroop(int64_t uid) const { return valueIn(m_ca
 
 void PeakContestArrayPanel::addTroopList(const Hero& hero) {
     if (getCardTroop(hero.getUid()) > 0) {
-        g_scene->showTips(Serialize::text("PeakContest_hasTroop"));
+        g_scene->showTips(Serialize::text(m_setup.taken));
         return;
     }
     AudioEngineEx::playEffect("PickHero.mp3");

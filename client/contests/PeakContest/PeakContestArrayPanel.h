@@ -44,8 +44,9 @@ public:
 
 protected:
     struct Setup {
-        int troops = 3;     // up to 10
-        std::string title;  // a key
+        int troops = 3;                              // up to 10
+        std::string title;                           // a key, as
+        std::string taken = "PeakContest_hasTroop";  // what a hero says who has his place already
     };
     explicit PeakContestArrayPanel(Setup setup);
     void initNode() override;
@@ -54,7 +55,6 @@ protected:
     virtual TroopList getTroopSource() const;
     virtual std::vector<Hero*> getHeroSource() const;  // who can be chosen, the best first
     virtual std::string getTroopName(int troop) const;
-    virtual std::string getTroopMark(int) const { return {}; }  // on its flag, in place of the number
     virtual std::string getTroopLock(int) const { return {}; }  // why nobody can be put into it yet; "": he can
     // Whether the button saves here; elsewhere it leads on to the next line-up.
     virtual bool canSaveHere() const { return m_selectTroop == getTroopCount(); }

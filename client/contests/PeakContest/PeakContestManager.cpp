@@ -10,6 +10,7 @@
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
 #include "Player/InitData.h"
+#include "Player/LevelReached.h"
 #include "Report/ReportManager.h"
 #include "Scene.h"
 #include "Serialize.h"
@@ -76,7 +77,7 @@ PeakContestManager::PeakContestManager() : m_data(std::make_unique<msg::msgs1320
 PeakContestManager::~PeakContestManager() = default;
 
 void PeakContestManager::onLevelChanged(const PlayerAttrChange& change) {
-    if (change.attrId == PlayerAttr::level && change.old < kOpenLevel && change.value >= kOpenLevel) reqMyPeakContest();
+    if (hasReached(change, kOpenLevel)) reqMyPeakContest();
 }
 
 // --- the player's state

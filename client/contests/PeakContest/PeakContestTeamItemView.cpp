@@ -39,7 +39,7 @@ void PeakContestTeamItemView::refreshNode() {
 
     const int troop = m_owner && isFilled ? m_owner->getCardTroop(m_hero.id) : 0;
     const bool isCurrent = troop > 0 && troop == m_owner->getSelectTroop();
-    need<TeamFlag>("troop").show(troop);
+    need<TeamFlag>("troop").show(troop, troop > 0 ? m_owner->getTroopMark(troop) : "");
     need("troop").setVisible(troop > 0);
     // Who is taken steps back, the more so when another line-up is being filled.
     need("goubg").setVisible(troop > 0);

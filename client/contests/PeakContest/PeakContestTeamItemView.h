@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <string>
 
 #include "Arena/ArenaHeroView.h"
 #include "NodeView.h"
@@ -12,6 +13,8 @@ class TeamOwner {
 public:
     virtual int getCardTroop(int64_t uid) const = 0;  // from 1; 0: none
     virtual int getSelectTroop() const { return 0; }  // the one that is being filled
+    // On its flag, in place of the number.
+    virtual std::string getTroopMark(int /*troop*/) const { return {}; }
 
 protected:
     ~TeamOwner() = default;

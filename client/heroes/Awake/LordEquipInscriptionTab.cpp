@@ -1,6 +1,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Awake/InscriptionTables.h"
+#include "Awake/LordEquipMakePanel.h"
 #include "Awake/LordOverviewTab.h"
 #include "Bag/ItemNode.h"
 #include "Bag/ItemNodes.h"
@@ -8,7 +9,6 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
-#include "UI/ViewUtil.h"
 #include "platform/Label.h"
 
 namespace {
@@ -71,7 +71,8 @@ void LordEquipInscriptionTab::initNode() {
         node.need<ItemNode>("icon").setTouchEnable(false);
         node.onTap([this, slot] { chooseSlot(slot); });
     }
-    need("make").onTap([] { ViewUtil::jumpToPanel("LordEquipMakePanel", {{"tab", 2}}); });
+    need("make").onTap(
+        [] { g_scene->openDialog<LordEquipMakePanel>({.tab = LordEquipMakePanelTabName::kMingWenMake}); });
     need("info").onTap([] {
         constexpr int kInscription = 6;
         if (Dialog* panel = g_scene->getDialog("LordEquipPanel")) panel->close();

@@ -31,7 +31,7 @@ static void showLevel(Node& card, const SlotStrengthenResonanceConfig* row) {
     if (!row) return;
     card.need<Label>("title").setString(Serialize::format("LordEquip_resonanceLevel", row->id));
     card.need<Label>("text").setString(row->dec);
-    showAttributeLines(*card.need("property1").getParent(), row->attribute);
+    showAttributeLines(card.need("attributes"), row->attribute);
 }
 
 void LordEquipMasterPanel::refresh() {

@@ -21,10 +21,10 @@ protected:
 REGISTER_VIEW(LordEquipUpTab, "Awake.LordEquipUpTab");
 
 static void showPiece(const Node& card, int equipId) {
-    card.need<Shine>("ground").setQuality(ItemUtil::getQuality(equipId));
+    if (auto* ground = card.find<Shine>("ground")) ground->setQuality(ItemUtil::getQuality(equipId));
     card.need<ItemNode>("icon").initItem(equipId);
     showItemName(card.need<Label>("name"), equipId);
-    showAttributeLines(*card.need("property1").getParent(), LordEquipWorth::ofPiece(equipId));
+    showAttributeLines(card.need("attributes"), LordEquipWorth::ofPiece(equipId));
 }
 
 void LordEquipUpTab::initNode() {
@@ -37,11 +37,16 @@ void LordEquipUpTab::refreshRight(bool hasGrown) {
     const LordEquipConfig* worn = getSelected().getEquipData();
     const bool canAdvance = worn && worn->target_item > 0;
     need("have").setVisible(canAdvance);
-    need("locktxt").setVisible(!canAdvance);
-    need<Label>("locktxt").setString(Serialize::text(!worn                ? "LordEquip_nothingWorn"
-                                                     : worn->suit_id == 0 ? "LordEquip_noAdvance"
-                                                                          : "LordEquip_best"));
-    if (!canAdvance) return;
+    need("stay").setVisible(!canAdvance);
+    need<Label>("stay.locktxt")
+        .setString(Serialize::text(!worn                ? "LordEquip_nothingWorn"
+                                   : worn->suit_id == 0 ? "LordEquip_noAdvance"
+                                                        : "LordEquip_best"));
+    if (!canAdvance) {
+        need("stay.attributes").setVisible(worn != nullptr);
+        showPiece(need("stay"), worn ? worn->id : getSelected().getNormalEquipId());
+        return showWorn(need<ItemNode>("stay.icon"), getSelected());
+    }
     showPiece(need("have.before"), worn->id);
     showPiece(need("have.after"), worn->target_item);
     showCosts(need("have.need"), rewardsOf(worn->advanced_item));

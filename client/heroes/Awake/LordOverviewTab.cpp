@@ -60,7 +60,7 @@ void LordOverviewTab::refreshPos(const GameLordEquipPos& pos) {
     auto& cell = place.need<ItemNode>("icon");
     showWorn(cell, pos);
     cell.setToEquip(mark.level, 0);
-    cell.setSelected(isCanSelectLeft() && !isLocked && pos.getPos() == m_selectPos);
+    place.need("choose").setVisible(isCanSelectLeft() && !isLocked && pos.getPos() == m_selectPos);
     place.need("lock").setVisible(isLocked);
     place.need("tip").setVisible(!mark.hint.empty());
     place.need<Label>("tip.text").setString(mark.hint);

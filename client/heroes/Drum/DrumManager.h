@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "Base/Singleton.h"
 #include "EventDispatcher.h"
 
@@ -7,5 +9,7 @@
 class DrumManager : public Listener, public Singleton<DrumManager> {
 public:
     DrumManager();
+    static bool checkOpen();
+    static std::string getOpenTips();
     void onGetDrumRequest();
 };

@@ -24,7 +24,7 @@ void PlanShopItemView::initNode() {
 void PlanShopItemView::initTouchEvent() {
     need("button").onTap([this] {
         if (!NobilityManager::instance().checkPlanUnlock(m_plan))
-            g_scene->showTips(Serialize::text("PlanShop_titleLacks"));
+            g_scene->showTips(Serialize::format("PlanShop_titleLacks", NobilityManager::getLockedNobilityName(m_plan)));
         else if (PlanShopManager::instance().canStudy())
             PlanShopManager::instance().onStudyPlanRequest(m_plan);
     });

@@ -32,9 +32,17 @@ TerrBuildingJiaoChang& ground() {
 }
 
 bool isBeast(const TeamWar& war) { return war.type == WarfareType::kAnimal; }
+// The lord's level from which a campaign can be fought.
+int openLevelOf(const TeamWar& war) {
+    const auto* row = TeamCampaignConfig::find(war.id);
+    return row ? row->open_level : 1;
+}
+bool isReached(const TeamWar& war) {
+    return isBeast(war) || (war.isOpen && GamePlayer::instance().getLevel() >= openLevelOf(war));
+}
 bool hasReward(const TeamWar& war) {
     if (isBeast(war)) return !war.isFought && ground().getAnimalWarFightTime() > 0;
-    return war.isOpen &&
+    return isReached(war) &&
            (war.leftRewardTimes > 0 || std::ranges::count(war.boxes, RewardBox::State::kOpen, &RewardBox::state) > 0);
 }
 
@@ -77,14 +85,12 @@ void WarfareItemView::setModel(const Info& info) {
     const TeamWar& war = info.war;
     m_id = war.id;
     showScene(need("bg"), war);
-    const bool isOpen = war.isOpen || isBeast(war);
-    const auto* row = TeamCampaignConfig::find(war.id);
     need<Label>("name").setString(war.name);
-    need<Label>("left").setString(!isOpen        ? Serialize::format("Warfare_level", row ? row->open_level : 1)
-                                  : isBeast(war) ? Serialize::text(war.isFought ? "Warfare_hunted" : "Warfare_free")
-                                                 : Serialize::format("Warfare_rewards", war.leftRewardTimes));
-    need<Label>("left").setColorId(isOpen && !war.isFought ? "A2" : "Gray");
-    need("locked").setVisible(!isOpen);
+    need<Label>("left").setString(!isReached(war) ? Serialize::format("Warfare_level", openLevelOf(war))
+                                  : isBeast(war)  ? Serialize::text(war.isFought ? "Warfare_hunted" : "Warfare_free")
+                                                  : Serialize::format("Warfare_rewards", war.leftRewardTimes));
+    need<Label>("left").setColorId(isReached(war) && !war.isFought ? "A2" : "Gray");
+    need("locked").setVisible(!isReached(war));
     need("chosen").setVisible(info.isChosen);
     need("hongdian").setVisible(hasReward(war));
 }
@@ -264,11 +270,9 @@ void WarfarePanel::onGetTeamList(const std::vector<WarfareTeam>& teams) {
 void WarfarePanel::enter(const nlohmann::json& argument) {
     const TeamWar* war = getWar();
     if (!war) return;
-    const auto* row = TeamCampaignConfig::find(war->id);
-    if (!war->isOpen && !isBeast(*war))
-        return void(g_scene->showTips(Serialize::format("Warfare_level", row ? row->open_level : 1)));
+    if (!isReached(*war)) return void(g_scene->showTips(Serialize::format("Warfare_level", openLevelOf(*war))));
     if (war->isFought) return void(g_scene->showTips(Serialize::text("Warfare_hunted")));
-    if (war->type == WarfareType::kSingle) return void(openDialog(row->panel, argument));
+    if (war->type == WarfareType::kSingle) return void(openDialog(TeamCampaignConfig::find(war->id)->panel, argument));
     if (WarfareManager::instance().hasTeam()) return TeamKind::openPage(TeamType::kWarTeam);
     WarfareManager::instance().onCreateTeamRequest(getCopyId(), isBeast(*war) ? war->id : war->nextHard);
 }

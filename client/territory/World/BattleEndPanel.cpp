@@ -75,6 +75,8 @@ std::string BattleEndPanel::getTitle(const Report& report) const {
 }
 
 void BattleEndPanel::initNode() {
+    constexpr float kWidth = 756;
+    m_csNode->getChildren().front()->setScale(std::min(1.f, getContentSize().width / kWidth));
     ViewUtil::pulse(need("continue"));
     const Report* report = ReportManager::instance().getReport(m_args.reportId);
     if (!report) return;

@@ -4,6 +4,8 @@
 #include <nlohmann/json.hpp>
 
 #include "Map/CityPicture.h"
+#include "Player/AppearanceTables.h"
+#include "Player/LookPictures.h"
 #include "Report/ReportManager.h"
 #include "Serialize.h"
 #include "Util/Text.h"
@@ -26,7 +28,7 @@ void CityView::refresh() {
     const WorldRole* owner = map.getRole(shown->getOwnerId());
     const std::string tones = owner ? owner->getTones() : kFree;
     const int level = std::clamp(shown->getLevel(), 1, 5);
-    need<CityPicture>("city").showArt({.name = "citadel-" + std::to_string(level), .tones = tones});
+    need<CityPicture>("city").showArt(getCityPicture(owner ? owner->citySkin : kDefaultSkin, level, tones));
     need<CityPlate>("plate").show(owner ? Text::getChar(owner->name, 1) : "", tones, shown->getName(), shown->isMy());
     const WorldCity::Guard guard = shown->getGuard();
     auto& troops = need<Label>("armydetails");

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "Match/MatchManager.h"
+#include "LegionEntrant/EntrantManager.h"
 #include "Net/Socket.h"
 #include "Player/SecondsUntil.h"
 #include "RedDot/RedDotManager.h"
@@ -46,6 +46,8 @@ WorldRole::WorldRole(const msg::msgmaprole& info)
       rankLv(info.cur_rank_level()),
       serverId(info.server_id()),
       index(std::max(info.index(), 1)),
+      citySkin(info.city_skin()),
+      marchSkin(info.mount_skin()),
       mainCity(info.main_city()),
       citys(info.city_list().begin(), info.city_list().end()),
       groupId(info.group_id()),
@@ -166,7 +168,12 @@ void WorldMapManager::listenToMarches() {
 
 void WorldMapManager::listenToRoles() {
     listen<msg::msgs11124>([this](const msg::msgs11124& push) {
+        const WorldRole* known = getRole(push.role().id());
+        const bool isFound = known && known->mainCity == 0 && push.role().main_city() > 0;
         setRole(push.role());
+        if (isFound && !isOur(push.role().id()))
+            PopDialogManager::instance().addPopDialog(
+                {.name = "World.MainCityShowPanel", .scenes = {"WorldScene"}, .onlyone = true, .bCheck = true});
         refreshTies();
     });
     listen<msg::msgs11115>([this](const msg::msgs11115& push) {
@@ -425,7 +432,11 @@ int64_t WorldMapManager::getLeftUseCD(JiCeType plan) const {
     return used > 0 ? secondsUntil(used + WorldRules::planPause()) : 0;
 }
 
-int64_t WorldMapManager::getEndTime() const { return m_startTime + WorldRules::matchTime(); }
+int64_t WorldMapManager::getEndTime() const {
+    return GamePlayer::instance().isInKingMap()
+               ? EntrantManager::getFightTime(GameMapType::kEmperorMap, EntrantState::kFinish)
+               : m_startTime + WorldRules::matchTime();
+}
 bool WorldMapManager::isInProtected() const { return isInit() && secondsUntil(m_fightTime) > 0; }
 
 // ---------------------------------------------------------------- requests

@@ -22,7 +22,8 @@ struct WorldRole {
     int64_t id = 0;
     std::string name;
     int level = 0, icon = 0, effect = 0, rankLv = 0, serverId = 0;
-    int index = 0;  // his colour on the map, from 1
+    int index = 0;                    // his colour on the map, from 1
+    int citySkin = 0, marchSkin = 0;  // how his towns and his marches look
     int mainCity = 0;
     std::vector<int> citys;
     int64_t groupId = 0;

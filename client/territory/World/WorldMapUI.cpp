@@ -100,12 +100,12 @@ void WorldMapUI::init() {
     initButtons();
 }
 
-// A tablet shows the stores one below the other.
+// A tablet shows the stores one below the other, and warnings at the left, where they leave the middle free.
 void WorldMapUI::fitNarrowScreen() {
     if (!isNarrow()) return;
     need("res_info.copper").getParent()->setPlacement({.left = 0, .top = 33});
     need("res_info.help").setPlacement({.left = 166, .top = -2});
-    need("warnings").setPlacement({.right = 220, .top = 80});
+    need("warnings").setPlacement({.left = 8, .top = 236});
 }
 
 void WorldMapUI::initButtons() {

@@ -5,6 +5,8 @@
 
 #include "Dialog.h"
 #include "Home/MenuScene.h"
+#include "Player/AppearanceTables.h"
+#include "Player/LookPictures.h"
 #include "Serialize.h"
 #include "Util/Text.h"
 #include "World/CityConfig.h"
@@ -160,9 +162,9 @@ void WorldScene::onMenuChanged(int cityId) {
     if (m_worldUI) m_worldUI->showCity(cityId);
     if (cityId == 0) return;
     // Its buttons lie free of all panels.
-    constexpr Rect kFree{330, 150, 300, 230};
+    const Rect free{Application::instance().visibleCenter().x - 150, 150, 300, 230};
     const Node* city = getCityNode(cityId);
-    if (city && !kFree.isContainsPoint(city->worldBox().getCenterXY())) focuseCity(cityId);
+    if (city && !free.isContainsPoint(city->worldBox().getCenterXY())) focuseCity(cityId);
     tell(city_nemu_open);
     tell(city_menu_open);
 }
@@ -239,6 +241,12 @@ void WorldScene::onAddMarchArmy(const MarchArmy& march) {
     if (!troop) return;
     if (troop->find("time")) return;
     troop->addChild(create<MarchTimeView>(march.id));
+    if (!owner || owner->marchSkin <= kDefaultSkin) return;
+    constexpr float kSmall = 0.5f;
+    const bool goesLeft = getPositionRatio(march.toCity).x < getPositionRatio(march.fromCity).x;
+    const Vec foot{troop->getAnchorPoint().x * troop->getContentSize().width,
+                   troop->getAnchorPoint().y * troop->getContentSize().height};
+    addMarchSkin(*troop, foot, owner->marchSkin, kSmall, goesLeft);
 }
 
 void WorldScene::onRemoveMarchArmy(int64_t armyId) { removeMarch(armyId); }

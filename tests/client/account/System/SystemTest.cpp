@@ -13,11 +13,55 @@ TEST_F(GameTest, AShortfallLeadsToTheShop) {
     ASSERT_NE(shop, nullptr);
     while (!nextSent().empty()) {
     }
-    tap(*shop, "scrollView.scrollNode0.price");
+    tap(*shop, "scrollView.updateItem1.price");
+    tap(*scene().getTopDialog(), "ok");  // uses the rebate of the first recharge
     EXPECT_NE(nextSent().find("command_on"), std::string::npos);
     EXPECT_NE(nextSent().find("recharge 1"), std::string::npos);
     push<msg::msgs10205>("id: 1 buy_diamondNum: 60");
     EXPECT_NE(scene().find("RewardTips"), nullptr);
+}
+
+TEST_F(GameTest, TheShopPromisesWhatTheNextRechargeBrings) {
+    const auto first = [this](const std::string& more) {
+        push<msg::msgs10200>("id: 1 name: 'a' first_pay_list: 1 diamond_id: 1 diamond_buy_times: 2 " + more);
+        return SystemManager::instance().getShopItemList().front();
+    };
+    struct Case {
+        const char *name, *record;
+        int64_t target, bonus;
+        bool hasReward;
+    };
+    const Case cases[] = {
+        {"who never paid has a rebate ready", "", 0, 300, true},
+        {"on the way to the next one", "total_recharge_num: 600 last_recharge_num: 6", 1000, 60, false},
+        {"the last purchase has reached it", "total_recharge_num: 1030 last_recharge_num: 98", 1000, 300, true},
+        {"one over two thresholds readies the first", "total_recharge_num: 2100 last_recharge_num: 1200", 1000, 300,
+         true},
+        {"in the cycle", "total_recharge_num: 10648 last_recharge_num: 6 charge_list { id: 1 times: 4 }", 0, 60, false},
+        {"the cycle is full", "total_recharge_num: 10648 last_recharge_num: 6 charge_list { id: 1 times: 6 }", 0, 300,
+         true},
+    };
+    for (const Case& one : cases) {
+        EXPECT_EQ(first(one.record).bonus, one.bonus) << one.name;
+        EXPECT_EQ(SystemManager::instance().getCurDiamondBuyReward().target, one.target) << one.name;
+        EXPECT_EQ(SystemManager::instance().hasBuyReward(), one.hasReward) << one.name;
+    }
+}
+
+TEST_F(GameTest, APurchaseMovesTheShopOnAtOnce) {
+    push<msg::msgs10200>("id: 1 name: 'a' total_recharge_num: 960 last_recharge_num: 6 first_pay_list: 1");
+    Dialog& shop = *scene().openDialog("System.RechargeMainUI");
+    EXPECT_EQ(textOf(shop, "rebate.progress"), "960 / 1000");
+    push<msg::msgs10205>("id: 24 first_pay_list: [1, 24]");  // a gift pack counts for nothing
+    EXPECT_EQ(textOf(shop, "rebate.progress"), "960 / 1000");
+    push<msg::msgs10205>("id: 3 buy_diamondNum: 740 total_recharge_num: 1028 first_pay_list: [1, 3]");
+    EXPECT_EQ(textOf(shop, "rebate.tip"), "<A2>本次充值3倍返利(1次机会)");
+    while (!nextSent().empty()) {
+    }
+    tap(shop, "scrollView.updateItem1.price");
+    EXPECT_NOTHING_SENT();  // the chance is spent only if the player says so
+    tap(*scene().getTopDialog(), "ok");
+    EXPECT_NE(nextSent().find("command_on"), std::string::npos);
 }
 
 TEST_F(GameTest, CountsAtTheEndsOfTheirTypesHarmNothing) {

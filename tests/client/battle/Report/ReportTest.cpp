@@ -16,6 +16,7 @@
 #include "proto/Fight.pb.h"
 #include "proto/LegionMap.pb.h"
 #include "proto/Match.pb.h"
+#include "proto/Player.pb.h"
 #include "proto/RescueMap.pb.h"
 #include "support/OtherFight.h"
 #include "support/WarTest.h"
@@ -242,6 +243,14 @@ TEST_F(ReportTest, EachKindHasItsEnd) {
     tapAt({20, 20});
     goHome();
     EXPECT_EQ(scene().getName(), "MenuScene");
+}
+
+TEST_F(ReportTest, TheWarForTheThroneGoesOnAfterAFight) {
+    push<msg::msgs10200>("id: 1 map_id: 9 map_type: 100");
+    watch(1, ReportType::kEmperor);
+    battle().exitBattle(true);
+    wait(0.5f);
+    EXPECT_EQ(scene().getName(), "WorldScene");
 }
 
 TEST_F(ReportTest, TheWarsBookListsCitiesAndTheirFights) {

@@ -1,0 +1,4 @@
+#pragma once
+
+// The lord's fame and his own level suffice for the next level of fame.
+bool mingWangIsCanUp();

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "Metadatas/TableRows.h"
+
+// The stages of the king way, from 1 up without gaps.
+struct KinglyWayConfig : Table<KinglyWayConfig> {
+    int id = 0;
+    int open_level = 0;  // the lord's
+    std::string stage_name;
+    std::vector<std::pair<int, int64_t>> need_item;  // what breaking it through costs
+    std::vector<std::pair<int, double>> arg, talent_arg;
+    std::string talent_title, talent_des;
+    std::string unlook;  // beside the talent's title until the stage is broken through
+    FIELDS(named("stage", id), open_level, stage_name, need_item, arg, talent_arg, talent_title, talent_des, unlook);
+};
+
+// A level of a virtue, by stage * 1000 + virtue * 100 + level.
+struct MoralityLevelConfig : Table<MoralityLevelConfig> {
+    int id = 0;
+    std::vector<int> precondition;
+    int stage = 0, morality_id = 0, morality_level = 0;
+    std::string morality_name, des;
+    std::vector<std::pair<int, int64_t>> need_item;
+    std::vector<std::pair<int, double>> arg;  // what it adds to the levels below
+    FIELDS(id, precondition, stage, morality_name, morality_id, morality_level, need_item, arg, des);
+};

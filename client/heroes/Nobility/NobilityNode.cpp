@@ -1,0 +1,36 @@
+#include "Nobility/NobilityNode.h"
+
+#include "Nobility/NobilityManager.h"
+#include "Serialize.h"
+#include "platform/Art.h"
+#include "platform/Label.h"
+#include "platform/Sprite.h"
+#include "platform/ThemePictures.h"
+
+static std::shared_ptr<Texture> sealPicture(const NobilityTitleConfig& title, Size room) {
+    constexpr float kHeight = 176, kMiddle = 72, kSign = 52;  // of a seal 100 wide; its origin is the seal's middle
+    const float scale = room.height / kHeight;
+    return picture(keyOf("title", title.tones, title.character, room.width, room.height), room, 0, [=](Canvas& canvas) {
+        const float x = room.width / 2, y = kMiddle * scale;
+        Art::paint(canvas, {"title", title.tones, scale}, x, y);
+        canvas.text(title.character, x, y + 10 * scale, kSign * scale, rgb(0x5A2A0C), {.font = Font::K, .align = 0.5f});
+    });
+}
+
+void showNobility(const Node& node, const NobilityTitleConfig& title) {
+    const bool isLocked = title.id > NobilityManager::instance().getNobility();
+    auto& icon = node.need<Sprite>("icon");
+    icon.setMissing(sealPicture(title, icon.getContentSize()));
+    icon.setImage(title.icon);
+    icon.setColor(isLocked ? rgb(0x787878) : rgb(0xFFFFFF));
+    node.need("lock").setVisible(isLocked);
+}
+
+void showPrivileges(const Node& view, const NobilityTitleConfig& title, const char* caption, const char* value) {
+    int line = 0;
+    for (const std::string* description : title.descriptions()) {
+        auto& text = view.need<Label>("text" + std::to_string(++line));
+        text.setVisible(!description->empty());
+        text.setRichText(Serialize::fill(*description, caption, value));
+    }
+}
