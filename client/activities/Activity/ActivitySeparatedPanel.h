@@ -26,6 +26,7 @@ public:
     explicit ActivitySeparatedPanel(Args args);
 
     void onGetActivityInfo(int activityId) override;
+    void onGetActivityOrder() override { refresh(); }  // a day may have begun
     void onPickupActReward(int activityId, int rowId) override;
     void onDoActivateAct(int activityId, int type) override;
     void onUpdateActivity(int activityId) override;
