@@ -153,6 +153,7 @@ void ActivityManager::onOpenTaskInfoChange(const msg::msgs11901& push) {
         if (activity->getCommand() != ActType::kOpenTask || !activity->isUpdating()) continue;
         activity->applyInfo(infoOf(ours), false);
         refreshActState(*activity);
+        notifyObservers(&ActivityManagerObserver::onGetActivityInfo, activity->getId());
     }
 }
 
