@@ -6,6 +6,7 @@
 #include "System/SystemManager.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Activity.pb.h"
+#include "proto/Match.pb.h"
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
 
@@ -77,4 +78,43 @@ TEST_F(FundsTest, EachPlanPaysForItsOwnDays) {
     tap(panel, "tab2");
     tap(panel, "lingqu");  // of the shown plan
     EXPECT_SENT("msgc12004", "type: 11 id: 9 activity_id: 11");
+}
+
+TEST_F(FundsTest, APromotionCountsThePointsFromTheTierHeldNow) {
+    const ActivityQueueBaseModel& promotion = begin(13);
+    push<msg::msgs11200>("rank_level: 4 max_rank_level: 5 score: 12");  // he fell
+    EXPECT_EQ(promotion.getConditionDesc(), "28分");
+    push<msg::msgs12012>("activity_id: 13 reward_list: 1");
+    EXPECT_EQ(promotion.getConditionDesc(), "0分");
+}
+
+TEST_F(FundsTest, ARacePaysWhoHasOneOfItsPlaces) {
+    using enum ActObjectState;
+    const ActivityQueueBaseModel& race = begin(23);
+    const struct {
+        const char* place;
+        ActObjectState state;
+    } kCases[] = {
+        {"", kLocked}, {"reward_index { id: 1 num: 300 }", kNormal}, {"reward_index { id: 1 num: 301 }", kLocked}};
+    for (const auto& [place, state] : kCases) {
+        push<msg::msgs12022>(std::string("activity_id: 23 ") + place);
+        EXPECT_EQ(race.getObject(1)->getState(), state) << place;
+    }
+    push<msg::msgs12022>("activity_id: 23 reward_index { id: 1 num: 300 }");
+    reply<msg::msgs12004>("err_code: 12011 activity_id: 23 id: 1");
+    EXPECT_TRUE(race.getObject(1)->isLocked());
+    EXPECT_TRUE(race.getObject(1)->isFinish());
+}
+
+TEST_F(FundsTest, AGiftForTimeOpensUnderThePlayersEyes) {
+    ActivityQueueBaseModel& gifts = begin(7);
+    push<msg::msgs12005>("activity_id: 7 online_seconds: 57");
+    Dialog& panel = *scene().openDialog("Activity.ActivityOnlineTimePanel", {{"queue", 7}});
+    EXPECT_FALSE(isShown(panel, "lingqu"));
+    wait(5);
+    tap(panel, "lingqu");
+    EXPECT_SENT("msgc12004", "type: 6 id: 1 activity_id: 7");
+    reply<msg::msgs12004>("type: 6 id: 1 activity_id: 7");
+    EXPECT_TRUE(panel.isClosing());
+    EXPECT_EQ(gifts.getAllObjectState(), std::nullopt);  // there are more to come
 }
