@@ -10,7 +10,9 @@
 // Two heroes for what was collected, each on a tab.
 class ActivityAssassinsPanel : public ActivitySeparatedPanel {
 public:
-    using ActivitySeparatedPanel::ActivitySeparatedPanel;
+    explicit ActivityAssassinsPanel(Args args) : ActivitySeparatedPanel(args) {
+        fileName = "MenuScene/NodeUI/ActivityAssassins";
+    }
     void onExchangeReward(int activityId, int) override {
         if (activityId == m_args.queue) refresh();
     }
