@@ -168,12 +168,7 @@ void WorldMapManager::listenToMarches() {
 
 void WorldMapManager::listenToRoles() {
     listen<msg::msgs11124>([this](const msg::msgs11124& push) {
-        const WorldRole* known = getRole(push.role().id());
-        const bool isFound = known && known->mainCity == 0 && push.role().main_city() > 0;
         setRole(push.role());
-        if (isFound && !isOur(push.role().id()))
-            PopDialogManager::instance().addPopDialog(
-                {.name = "World.MainCityShowPanel", .scenes = {"WorldScene"}, .onlyone = true, .bCheck = true});
         refreshTies();
     });
     listen<msg::msgs11115>([this](const msg::msgs11115& push) {
