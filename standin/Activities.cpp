@@ -191,6 +191,8 @@ int activityDay(Peer& peer, int activityId) {
     return static_cast<int>(serverDayNow() - serverDay(window->begin) + 1);
 }
 
+int startLevelOf(Peer& peer, int activityId) { return runOf(peer, activityId).level; }
+
 std::set<int>& takenOf(Peer& peer, int activityId) { return runOf(peer, activityId).taken; }
 
 std::map<int, int>& exchangedOf(Peer& peer, int activityId) { return runOf(peer, activityId).exchanged; }

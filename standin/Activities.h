@@ -70,7 +70,8 @@ std::function<ActivityWindow(Peer&)> firstDays(int days);
 
 std::optional<ActivityWindow> windowOf(Peer& peer, int activityId);  // nothing for one that he doesn't have
 bool isRunning(Peer& peer, int activityId);
-int activityDay(Peer& peer, int activityId);  // 1 on its first; 0 without a beginning
+int activityDay(Peer& peer, int activityId);   // 1 on its first; 0 without a beginning
+int startLevelOf(Peer& peer, int activityId);  // the lord's when it began
 // The rows whose rewards he took. They can be taken again when it begins anew.
 std::set<int>& takenOf(Peer& peer, int activityId);
 // How often he made its exchanges, by their rows.

@@ -13,6 +13,7 @@
 #include "Legions.h"
 #include "Player/PlayerTables.h"
 #include "Recharge.h"
+#include "Spending.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "proto/Bag.pb.h"
@@ -152,6 +153,7 @@ int spend(Peer& peer, const ItemCounts& costs) {
         }
     }
     setAttrs(peer, purse);
+    for (const auto& [typeId, count] : sums) peer.role().today<Spending>().sums[typeId] += count;
     countDiamondsSpent(peer, valueIn(sums, Item::diamond));
     return takeItems(peer, taken);
 }

@@ -1,6 +1,7 @@
 #include "Metadatas/Table.h"
 #include "NewActivity/CelebrationTables.h"
 #include "NewActivity/DecreeTables.h"
+#include "NewActivity/PrizeDrawTables.h"
 #include "NewActivity/RechargeTables.h"
 
 REGISTER_TABLE(FirstPayConfig);
@@ -18,3 +19,5 @@ REGISTER_TABLE(AnimalsActivityMailConfig);
 REGISTER_TABLE(BudoShopConfig);
 REGISTER_TABLE(CelebrationCostRankConfig);
 REGISTER_TABLE(CelebrationFirstPlayerConfig);
+REGISTER_TABLE(YuanxiaoDrawConfig);
+REGISTER_TABLE(YuanBaoDrawConfig);

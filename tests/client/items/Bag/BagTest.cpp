@@ -127,8 +127,8 @@ TEST_F(BagTest, EachTabOffersWhatItsItemsCanDo) {
     }
     DepotMainUI& props = open(1);
     tap(cell(props, 4));
-    tap(props, "detail.use");  // a ticket leads to where it is good for, which isn't open yet
-    EXPECT_EQ(tips(), std::vector<std::string>{"功能尚未开放"});
+    tap(props, "detail.use");  // a ticket leads to where it is good for
+    EXPECT_NE(scene().getDialog("ActivityLivelyTurnTablePanel"), nullptr);
     DepotMainUI& bag = open(4);
     EXPECT_TRUE(isShown(bag, "empty"));
     EXPECT_FALSE(isShown(bag, "detail"));

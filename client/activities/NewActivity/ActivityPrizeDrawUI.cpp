@@ -1,0 +1,201 @@
+#include "NewActivity/ActivityPrizeDrawUI.h"
+
+#include "Bag/Balance.h"
+#include "Bag/ItemNodes.h"
+#include "Depot/ItemUtil.h"
+#include "Net/Socket.h"
+#include "NewActivity/ActivityPrizeDrawRewardPanel.h"
+#include "NewActivity/PrizeWheel.h"
+#include "Serialize.h"
+#include "Store/GeneralStorePanel.h"
+#include "UI/CostConfirmPanel.h"
+#include "UI/HelpTips.h"
+#include "UI/RunningLight.h"
+#include "Util/NodeUtil.h"
+#include "platform/Rows.h"
+#include "platform/Widgets.h"
+
+REGISTER_VIEW(ActivityPrizeDrawUI, "NewActivity.ActivityPrizeDrawUI");
+
+namespace {
+constexpr int kNoDrawsLeft = 11510, kKeyStore = 3;
+constexpr const char* kPatience = "patience";
+
+const char* nameOf(bool isMulti) { return isMulti ? "button2" : "button1"; }
+}  // namespace
+
+ActivityPrizeDrawUI::ActivityPrizeDrawUI(Args args) : ActivityPage(args) {
+    const auto* model = activity<ActivityPrizeDraw>();
+    fileName = model ? model->getCSFileName(args.tab) : DrawInfoConfig::kLayout;
+}
+
+void ActivityPrizeDrawUI::initNode() {
+    const auto* model = activity<ActivityPrizeDraw>();
+    if (!model) return;
+    need<Label>("act_title").setString(model->getName());
+    need<Label>("time").setString(model->getPeriod());
+    need<Purse>("purse").show({model->getInfo().keyItemId, 0});
+    std::vector<PrizeWheel::Prize> prizes;
+    for (const PrizeDrawRow& row : model->getDrawItemList()) prizes.push_back({{row.item_id, row.num}, row.times > 0});
+    need<PrizeWheel>("wheel").show(prizes);
+    HelpTips::explainOnTap(need("help"), model->getHelpTips());
+}
+
+void ActivityPrizeDrawUI::initTouchEvent() {
+    for (const bool isMulti : {false, true}) need(nameOf(isMulti)).onTap([this, isMulti] { startPrizeDraw(isMulti); });
+    auto& skip = need<CheckBox>("weigouxuan");
+    skip.setHandler([this, &skip](bool isSelected) {
+        if (m_state != State::Resting) skip.setSelected(!isSelected);
+    });
+    if (Node* gift = find("gift"))
+        gift->onTap([] { g_scene->openDialog<GeneralStorePanel>({.storeType = kKeyStore}); });
+}
+
+void ActivityPrizeDrawUI::onEnter() {
+    ActivityPage::onEnter();
+    observe(DepotManager::instance());
+    observe(GamePlayer::instance());
+    listen(connect_lost, [this] {  // there will be no reply
+        if (m_state == State::Asking) rest();
+    });
+    if (auto* model = activity<ActivityPrizeDraw>()) {
+        observe(model->draws());
+        model->updateInfo();
+    }
+    refresh();
+}
+
+void ActivityPrizeDrawUI::onExit() {
+    if (m_state != State::Resting) rest();
+    ActivityPage::onExit();
+}
+
+// ---------------------------------------------------------------- what it takes, what is left
+
+void ActivityPrizeDrawUI::refresh() {
+    const auto* model = activity<ActivityPrizeDraw>();
+    if (!model) return;
+    refreshFacts(*model);
+    refreshButton(false);
+    refreshButton(true);
+}
+
+void ActivityPrizeDrawUI::refreshFacts(const ActivityPrizeDraw& model) {
+    const DrawInfoConfig& info = model.getInfo();
+    auto& first = need<Fact>("shengyunum");
+    first.setVisible(info.useResource || info.sourceCostNum > 0);
+    if (info.useResource) {
+        const int free = model.getLeftFreeTimes();
+        first.setValue(std::to_string(free));
+        first.setValueColor(free > 0 ? "A7" : "New11");
+    } else {
+        first.need<Label>("caption").setString(
+            Serialize::format("Draw_source", info.sourceCostNum, ItemUtil::getName(info.sourceItemId)));
+        first.setValue(Serialize::format("Draw_gain", info.sourceGainNum));
+    }
+    need<Label>("huodongnum.caption").setString(Serialize::text(info.useResource ? "Draw_today" : "Draw_gained"));
+    need<Fact>("huodongnum").setValue(model.getCurKeyItemNumDescr());
+    need<Fact>("eatnum").setValue(std::to_string(model.getUsedKeyItemNum()));
+}
+
+void ActivityPrizeDrawUI::refreshButton(bool isMulti) {
+    const RewardItem cost = activity<ActivityPrizeDraw>()->getCost(typeOf(isMulti));
+    auto& button = need<Button>(nameOf(isMulti));
+    const bool isFree = cost.count == 0;
+    button.setString(Serialize::format(isFree ? "Draw_free" : "Draw_times", drawsOf(typeOf(isMulti))));
+    if (isFree)
+        button.setPrice(nullptr);
+    else
+        showPrice(button, cost);
+    button.setEnabledLook(activity<ActivityPrizeDraw>()->getLeftFreeTimes() > 0 || canDraw(isMulti));
+    refreshRedDot(button, isFree);
+}
+
+bool ActivityPrizeDrawUI::canDraw(bool isMulti) const {
+    const auto* model = activity<ActivityPrizeDraw>();
+    if (!model || !model->checkHasLeftTimes(drawsOf(typeOf(isMulti)))) return false;
+    const RewardItem cost = model->getCost(typeOf(isMulti));
+    return DepotManager::instance().getItemOrResCount(cost.id) >= cost.count;
+}
+
+// ---------------------------------------------------------------- a draw
+
+bool ActivityPrizeDrawUI::startPrizeDraw(bool isMulti) {
+    const auto* model = activity<ActivityPrizeDraw>();
+    if (m_state != State::Resting || !model || !model->isUpdating()) return false;
+    const int draws = drawsOf(typeOf(isMulti));
+    if (!model->checkHasLeftTimes(draws)) {
+        g_scene->handleErrorCode(kNoDrawsLeft);
+        return false;
+    }
+    const RewardItem cost = model->getCost(typeOf(isMulti));
+    if (cost.count == 0 || !model->getInfo().asksFirst) return sendDraw(isMulti);
+    g_scene->openDialog<CostConfirmPanel>(
+        {.cost = cost.count,
+         .costId = cost.id,
+         .desc = Serialize::format("Draw_question", draws),
+         .notips = "Activity" + std::to_string(model->getId()) + "shuaxin" + std::to_string(draws),
+         .okHandler = [page = std::weak_ptr(shared_from_this()), this, isMulti] {
+             if (page.lock()) sendDraw(isMulti);
+         }});
+    return true;
+}
+
+bool ActivityPrizeDrawUI::sendDraw(bool isMulti) {
+    constexpr float kLongest = 560;
+    auto* model = activity<ActivityPrizeDraw>();
+    if (m_state != State::Resting || !model || !model->isUpdating()) return false;
+    if (const RewardItem cost = model->getCost(typeOf(isMulti)); cost.count > 0 && !canPay({cost}, "Draw_lacks"))
+        return false;
+    m_isMulti = isMulti;
+    m_state = State::Asking;
+    setIsRunning(true);
+    g_scene->setIsEnableShowTips(false);  // they would tell what the wheel has still to reach
+    if (!need<CheckBox>("weigouxuan").isSelected()) need<PrizeWheel>("wheel").light().start();
+    setTimer(
+        kLongest,
+        [this] {
+            rest();
+            g_scene->showTips(Serialize::text("act_tip_network_bad"));
+        },
+        kPatience);
+    model->onActivityPrizeDrawRequest(typeOf(isMulti));
+    if (!Socket::instance().isConnected()) rest();
+    return true;
+}
+
+void ActivityPrizeDrawUI::onRefreshPrizeDraw(int) { refresh(); }
+
+void ActivityPrizeDrawUI::onActivityPrizeDraw(int, const PrizeDraw* draw) {
+    if (m_state != State::Asking) return;
+    if (!draw) return rest();
+    removeTimer(kPatience);
+    m_state = State::Landing;
+    refresh();
+    if (need<CheckBox>("weigouxuan").isSelected()) return showPrizes(draw->prizes);
+    need<PrizeWheel>("wheel").light().land(draw->places, [this, prizes = draw->prizes] { showPrizes(prizes); });
+}
+
+void ActivityPrizeDrawUI::rest() {
+    m_state = State::Resting;
+    removeTimer(kPatience);
+    need<PrizeWheel>("wheel").light().stop();
+    setIsRunning(false);
+    g_scene->setIsEnableShowTips(true);
+    refresh();
+}
+
+void ActivityPrizeDrawUI::showPrizes(const RewardList& prizes) {
+    rest();
+    const auto* model = activity<ActivityPrizeDraw>();
+    if (prizes.empty() || !model) return;
+    const DrawInfoConfig& info = model->getInfo();
+    const bool isMulti = m_isMulti && canDraw(true);  // what can be paid
+    g_scene->openDialog<ActivityPrizeDrawRewardPanel>(
+        {.itemList = prizes,
+         .keyItemId = info.keyItemId,
+         .againText = Serialize::format(info.useResource ? "Draw_again" : "Draw_use", drawsOf(typeOf(isMulti))),
+         .again = [page = std::weak_ptr(shared_from_this()), this, isMulti] {
+             return page.lock() && startPrizeDraw(isMulti);
+         }});
+}
