@@ -3,14 +3,18 @@
 #include <set>
 
 #include "Achieve/AchieveTables.h"
+#include "Activities.h"
+#include "Commands.h"
 #include "Items.h"
 #include "Match/MatchBox.h"
 #include "Missions.h"
 #include "PlanShop/PlanShopUtil.h"
 #include "Pool.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "WarBoxes.h"
 #include "platform/Random.h"
+#include "proto/Activity1.pb.h"
 #include "proto/Group.pb.h"
 
 // The missions of each type, and the boxes that their points open.
@@ -19,7 +23,7 @@ namespace {
 
 constexpr int kNoSlot = 11909;
 constexpr int kMainLine = 1, kWeekly = 5, kMerit = 7, kLegion = 8, kLegionWar = 9, kPrestige = 10, kRecord = 12,
-              kDayGifts = 15, kGrowGifts = 18;
+              kOffers = 13, kDayGifts = 15, kWeekGifts = 16, kGrowGifts = 18;
 
 using Since = MissionLine::Since;
 
@@ -278,6 +282,51 @@ const MissionLine record({.type = kRecord,
                                   if (!addWarBox(peer, randomOf(WarBoxConfig::rows()).id)) refuse(kNoSlot);
                               }});
 
+// ---------------------------------------------------------------- offers
+
+struct Offer {
+    bool isMade = false;  // to who has bought a pack
+    int id = 0;
+    int64_t start = 0;
+    FIELDS(isMade, id, start);
+};
+// The first that the lord hasn't claimed.
+const Offer& offerOf(Peer& peer) {
+    Offer& offer = peer.role().state<Offer>();
+    if (!offer.isMade) return offer;
+    const std::vector<Mission> claimed = claimedMissions(peer, kOffers);
+    const auto& rows = PushGiftConfig::rows();
+    const auto next =
+        std::ranges::find_if(rows, [&](const auto& row) { return !findIn(claimed, row.id, &Mission::id); });
+    const int id = next == rows.end() ? 0 : next->id;
+    if (offer.id != id) offer = {true, id, now()};
+    return offer;
+}
+const MissionLine offers({.type = kOffers,
+                          .table = missionsOf<PushGiftConfig>,
+                          .offer =
+                              [](Peer& peer) {
+                                  const int id = offerOf(peer).id;
+                                  return id > 0 ? std::vector{id} : std::vector<int>();
+                              },
+                          .afterClaim = [](Peer& peer, const Mission&) { sendMissions(peer, kOffers); }});
+
+msg::msgs12047 describeOffer(Peer& peer) {
+    msg::msgs12047 reply;
+    reply.set_mission_id(offerOf(peer).id);
+    reply.set_times(offerOf(peer).start);
+    return reply;
+}
+const Rule offerState([](Peer& peer, const msg::msgc12047&, msg::msgs12047& reply) { reply = describeOffer(peer); });
+
+void makeOffer(Peer& peer) {
+    if (std::exchange(peer.role().state<Offer>().isMade, true)) return;
+    sendMissions(peer, kOffers);
+    peer.send(describeOffer(peer));
+}
+const Command offer("offer", makeOffer);
+const Activity offerTime({.id = 55, .window = always});
+
 // ---------------------------------------------------------------- gifts
 
 // Of each series the first pack that wasn't collected yet, else the last.
@@ -305,8 +354,30 @@ const MissionLine dayGifts({.type = kDayGifts,
                                     const bool isTaken = !peer.role().today<Boxes<kGiftBox>>().taken.empty();
                                     list.mutable_recharge_arg()->set_day_reward(isTaken ? 1 : 0);
                                 },
-                            .afterClaim = [](Peer& peer, const Mission&) { sendMissions(peer, kDayGifts); }});
+                            .afterClaim =
+                                [](Peer& peer, const Mission&) {
+                                    sendMissions(peer, kDayGifts);
+                                    makeOffer(peer);
+                                }});
+const MissionLine weekGifts({.type = kWeekGifts,
+                             .table = missionsOf<WeekGiftConfig>,
+                             .since = Since::ThisWeek,
+                             .describe =
+                                 [](Peer&, msg::msgachievement& list) {
+                                     for (const auto& pack : list.progress_list())
+                                         list.mutable_recharge_arg()->add_mission_list(pack.id());
+                                 },
+                             .afterClaim =
+                                 [](Peer& peer, const Mission&) {
+                                     sendMissions(peer, kWeekGifts);
+                                     makeOffer(peer);
+                                 }});
 const MissionLine growGifts({.type = kGrowGifts, .table = missionsOf<GrowGiftConfig>});
+
+// Clients don't ask for these.
+const RoleRule login([](Peer& peer) {
+    for (const int type : {kOffers, kDayGifts, kWeekGifts}) sendMissions(peer, type);
+});
 
 const Rule freeGift([](Peer& peer, const msg::msgc11911&, msg::msgs11911& reply) {
     const ItemCounts gift{{Item::diamond, 50}, {Item::gold, 10000}};

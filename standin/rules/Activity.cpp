@@ -1,5 +1,6 @@
 #include "Activities.h"
 #include "Activity/QueueTables.h"
+#include "NewActivity/RechargeTables.h"
 #include "Recharge.h"
 
 // Rewards for levels, logins and recharges.
@@ -7,6 +8,7 @@
 namespace {
 
 enum Id {
+    kFirstPay = 1,
     kGrowthFund = 3,
     kTotalPay = 4,
     kDailyPay = 5,
@@ -90,10 +92,34 @@ const Rule heroState([](Peer& peer, const msg::msgc12013& request, msg::msgs1201
 });
 const Activity legions({.id = kLegions, .window = firstDays(7)});
 
+// When the lord's recharges have reached this; 0 before.
+int64_t timeOfTotal(Peer& peer, int64_t yuan) {
+    for (const int64_t day : daysPaidSince(peer)) {
+        const int64_t time = now() - (serverDayNow() - day) * kDaySeconds;
+        if (yuanPaidSince(peer) - yuanPaidSince(peer, time + kDaySeconds) >= yuan) return time;
+    }
+    return 0;
+}
+int64_t timeOfTier(Peer& peer, int tier) {
+    constexpr int64_t kYuan[] = {10, 30, 98};
+    return timeOfTotal(peer, kYuan[tier - 1]);
+}
+const Activity firstPays({.id = kFirstPay,
+                          .window = always,
+                          .claim = rewardsOf<FirstPayConfig>([](Peer& peer, const FirstPayConfig& row) {
+                              const int64_t time = timeOfTier(peer, row.tier);
+                              return time > 0 && serverDayNow() - serverDay(time) + 1 >= row.day;
+                          })});
 void sendFirstPay(Peer& peer) {
     msg::msgs12000 reply;
-    reply.set_activity_id(1);
-    if (yuanPaidSince(peer) > 0) reply.add_pay_list()->set_pay_id(1);
+    describeActivity(peer, kFirstPay, reply);
+    for (int tier = 1; tier <= 3; ++tier) {
+        const int64_t time = timeOfTier(peer, tier);
+        if (time == 0) continue;
+        msg::msgfristpayinfo& paid = *reply.add_pay_list();
+        paid.set_pay_id(tier);
+        paid.set_pay_time(time);
+    }
     peer.send(reply);
 }
 const Rule firstPay([](Peer& peer, const msg::msgc12000&) { sendFirstPay(peer); });

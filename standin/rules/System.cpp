@@ -1,8 +1,14 @@
 #include <algorithm>
 #include <cstdio>
+#include <numeric>
 
 #include "Commands.h"
 #include "Items.h"
+#include "Members.h"
+#include "Missions.h"
+#include "System/CoinConfig.h"
+#include "System/VigorConfig.h"
+#include "Util/FindIn.h"
 #include "WarClock.h"
 #include "proto/Shop.pb.h"
 
@@ -10,13 +16,29 @@
 
 namespace {
 
+constexpr int kNoMoreToday = 10502;
+
 const Rule buyPower([](Peer& peer, const msg::msgc10204&, msg::msgs10204& reply) {
-    constexpr int kPrice = 50, kPower = 60;
-    refuseIf(spend(peer, {{Item::diamond, kPrice}}));
+    constexpr int kPower = 60;
+    const auto bought = static_cast<size_t>(attrOf(peer, PlayerAttr::power_buy_times));
+    if (bought >= VigorConfig::rows().size()) refuse(kNoMoreToday);
+    refuseIf(spend(peer, {{Item::diamond, VigorConfig::rows()[bought].diamond}}));
     giveItems(peer, {{Item::power, kPower}});
-    reply.set_buy_times(static_cast<int>(attrOf(peer, PlayerAttr::power_buy_times)) + 1);
+    reply.set_buy_times(static_cast<int>(bought) + 1);
     setAttrs(peer, {{PlayerAttr::power_buy_times, reply.buy_times()}});
 });
+
+// Each day begins at the lowest price.
+struct PowerDay {
+    int64_t day = 0;
+    FIELDS(day);
+};
+void beginPowerDay(Peer& peer) {
+    if (std::exchange(peer.role().state<PowerDay>().day, serverDayNow()) != serverDayNow() &&
+        attrOf(peer, PlayerAttr::power_buy_times) > 0)
+        setAttrs(peer, {{PlayerAttr::power_buy_times, 0}});
+}
+const RoleRule powerDay(beginPowerDay, beginPowerDay);
 
 struct Exchanges {
     int times = 0;
@@ -28,21 +50,23 @@ const Rule exchanges([](Peer& peer, const msg::msgc11313&, msg::msgs11313& reply
 });
 
 const Rule exchange([](Peer& peer, const msg::msgc11314& request, msg::msgs11314& reply) {
-    constexpr int kCoins = 20000, kFree = 3, kPrice = 150;
+    constexpr int kAtOnce = 5, kLucky = 5;  // each fifth one brings twice as much
     int& times = peer.role().today<Exchanges>().times;
-    for (int i = 0; i < std::clamp(request.times(), 1, 5); ++i) {
-        const int price = times < kFree ? 0 : kPrice;
-        if (const int error = spend(peer, {{Item::diamond, price}})) {
-            if (i == 0) refuse(error);
-            break;
-        }
-        const int factor = ++times % 5 == 0 ? 2 : 1;
-        giveItems(peer, {{Item::gold, kCoins * factor}});
-        reply.add_gold(price);
-        reply.add_add_coin(kCoins * factor);
+    const int wanted = std::clamp(request.times(), 1, kAtOnce);
+    if (times + wanted > privilegeOf(peer, Privilege::kGlodChangeTimes)) refuse(kNoMoreToday);
+    int64_t cost = 0;
+    for (int i = 0; i < wanted; ++i) {
+        const int factor = (times + i + 1) % kLucky == 0 ? 2 : 1;
+        reply.add_gold(stepOf(CoinPriceConfig::rows(), times + i)->diamond);
+        reply.add_add_coin(CoinConfig::coinAt(peer.role().info.level()) * factor);
         reply.add_beilv(factor);
-        reply.set_times(i + 1);
+        cost += reply.gold(i);
     }
+    refuseIf(spend(peer, {{Item::diamond, cost}}));
+    giveItems(peer, {{Item::gold, std::accumulate(reply.add_coin().begin(), reply.add_coin().end(), int64_t{0})}});
+    times += wanted;
+    reply.set_times(wanted);
+    countMission(peer, Deed::kGoldExchanged, 0, wanted);
 });
 
 const Command on("command_on", [](Peer&) {});  // goes before each command

@@ -52,7 +52,7 @@ const Hero* FightResultBasePanel::getJumpTargetHero(FailedJumpType type) {
 }
 
 void FightResultBasePanel::onFailedJump(FailedJumpType type) {
-    PopDialogManager::Entry screen{.name = "System.RechargeMainUI", .level = DialogLevel::kTopLevel};
+    PopDialogManager::Entry screen{.name = "NewActivity.ActivityFirstPayPanel", .level = DialogLevel::kTopLevel};
     if (type != FailedJumpType::shouchong) {
         const Hero* hero = getJumpTargetHero(type);
         if (!hero) return;

@@ -2,13 +2,16 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "System/SystemManager.h"
-#include "System/VigorConfig.h"
+#include "UI/ConfirmPanel.h"
 #include "platform/Label.h"
 
 // Buying stamina.
 class BuyPowerMain : public Dialog, public PlayerObserver {
 public:
-    BuyPowerMain() { fileName = "MenuScene/NodeUI/BuyPowerMain"; }
+    BuyPowerMain() {
+        fileName = "MenuScene/NodeUI/BuyVigorTips";
+        isQuickExit = true;
+    }
     void onPlayerAttrChanged(PlayerAttr, int64_t, int64_t) override { refresh(); }
 
 protected:
@@ -20,22 +23,19 @@ private:
 REGISTER_DIALOG(BuyPowerMain, "System.BuyPowerMain");
 
 void BuyPowerMain::initNode() {
-    need("buy").onTap([] {
-        const auto& prices = VigorConfig::rows();
-        const size_t bought = static_cast<size_t>(GamePlayer::instance().getPowBuyTime());
-        if (bought < prices.size() && GamePlayer::instance().checkDiamond(prices[bought].diamond))
-            SystemManager::instance().onBuyPowerRequest();
-    });
+    closeOnTap(*this, "cancel");
+    closeOnTap(*this, "buy", [] { SystemManager::instance().onBuyPowerRequest(); });
     refresh();
     observe(GamePlayer::instance());
 }
 
 void BuyPowerMain::refresh() {
-    const auto& prices = VigorConfig::rows();
-    const int most = static_cast<int>(prices.size()), bought = std::min(GamePlayer::instance().getPowBuyTime(), most);
-    const int next = prices.empty() ? 0 : prices[static_cast<size_t>(std::min(bought, most - 1))].diamond;
-    need<Label>("cost").setString(std::to_string(next));
-    need<Label>("times").setString(Serialize::format("System_BuyPowerMain_times", most - bought, most));
-    need<Label>("power").setString(std::to_string(GamePlayer::instance().getPower()) + "/" +
-                                   std::to_string(GamePlayer::kMaxPower));
+    const SystemManager& system = SystemManager::instance();
+    const GamePlayer& player = GamePlayer::instance();
+    const int most = SystemManager::getMaxBuyPowerTimes(), left = std::max(most - player.getPowBuyTime(), 0);
+    need<Label>("gain").setString("+" + std::to_string(SystemManager::kBuyPowerPerTime));
+    need<Label>("power").setString(std::to_string(player.getPower()) + "/" + std::to_string(GamePlayer::kMaxPower));
+    need<Label>("cost").setString(system.getBuyPowerDiamondCost() > 0 ? std::to_string(system.getBuyPowerDiamondCost())
+                                                                      : Serialize::text("System_free"));
+    need<Label>("times").setString(Serialize::format("System_BuyPowerMain_times", left, most));
 }

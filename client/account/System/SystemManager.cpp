@@ -48,16 +48,22 @@ SystemManager::SystemManager() : m_info(std::make_unique<msg::msgs10200>()) {
 SystemManager::~SystemManager() = default;
 
 bool SystemManager::getPowerIsFull() const {
-    const GamePlayer& player = GamePlayer::instance();
-    const VigorConfig* next = stepOf(VigorConfig::rows(), player.getPowBuyTime());
-    return player.getPower() >= GamePlayer::kMaxPower && next && next->diamond == 0;
+    return GamePlayer::instance().getPower() >= GamePlayer::kMaxPower && getBuyPowerDiamondCost() == 0;
 }
 
-bool SystemManager::canBuyPower() const {
-    return GamePlayer::instance().getPowBuyTime() < static_cast<int>(VigorConfig::rows().size());
+int SystemManager::getMaxBuyPowerTimes() { return static_cast<int>(VigorConfig::rows().size()); }
+
+int SystemManager::getBuyPowerDiamondCost() const {
+    const VigorConfig* next = stepOf(VigorConfig::rows(), GamePlayer::instance().getPowBuyTime());
+    return next ? next->diamond : 0;
 }
 
-void SystemManager::onBuyPowerRequest() { Socket::instance().sendAndLock(msg::msgc10204()); }
+bool SystemManager::canBuyPower() const { return GamePlayer::instance().getPowBuyTime() < getMaxBuyPowerTimes(); }
+
+void SystemManager::onBuyPowerRequest() {
+    if (canBuyPower() && !getPowerIsFull() && GamePlayer::instance().checkDiamond(getBuyPowerDiamondCost()))
+        Socket::instance().sendAndLock(msg::msgc10204());
+}
 
 void SystemManager::onBuyPowerReply(const msg::msgs10204& reply) {
     GamePlayer::instance().setPowBuyTime(reply.buy_times());
@@ -77,20 +83,16 @@ void SystemManager::onBuyShopItemReply(const msg::msgs10205& reply) {
 
 // ---------------------------------------------------------------- gold for diamonds
 
-int SystemManager::getCurCoinHilt() const {
-    const int level = GamePlayer::instance().getLevel();
-    int coin = 0;
-    for (const CoinConfig& row : CoinConfig::rows()) {
-        coin = row.coin;
-        if (level <= row.maxLevel) break;
-    }
-    return coin;
-}
+int SystemManager::getCurCoinHilt() const { return CoinConfig::coinAt(GamePlayer::instance().getLevel()); }
 
-std::optional<int> SystemManager::getGoldChangeCost() const {
+std::optional<int> SystemManager::getGoldChangeCost(int times) const {
     if (!m_exchanges || m_exchangeDay != serverDay(GamePlayer::instance().getServerTime())) return {};
-    const CoinPriceConfig* next = stepOf(CoinPriceConfig::rows(), *m_exchanges);
-    return next ? std::optional(next->diamond) : std::nullopt;
+    int cost = 0;
+    for (int i = 0; i < times; ++i) {
+        if (const auto* next = stepOf(CoinPriceConfig::rows(), Number::toCount(int64_t{*m_exchanges} + i)))
+            cost += next->diamond;
+    }
+    return cost;
 }
 
 void SystemManager::onGetGlodChangeInfoRequest() { Socket::instance().send(msg::msgc11313()); }
@@ -129,7 +131,6 @@ bool SystemManager::hasHighPhaseBuyReward() const {
     return std::ranges::any_of(ShopConfig::rows(), [](const ShopConfig& row) { return row.tripleCount > 0; });
 }
 
-bool SystemManager::isFirstPay(int productId) const { return RechargeBonus::isFirstPay(*m_info, productId); }
 int SystemManager::getDiamondBuyTime(int productId) const { return RechargeBonus::getBuyTimes(*m_info, productId); }
 
 std::vector<ShopItem> SystemManager::getShopItemList() const {

@@ -46,13 +46,17 @@ public:
 
     // Stamina is full and the next purchase would cost nothing.
     bool getPowerIsFull() const;
-    bool canBuyPower() const;  // today
+    static constexpr int kBuyPowerPerTime = 60;
+    static int getMaxBuyPowerTimes();  // a day
+    bool canBuyPower() const;          // today
+    int getBuyPowerDiamondCost() const;
     void onBuyPowerRequest();
 
     // The gold of one exchange at the lord's level.
     int getCurCoinHilt() const;
-    // The price of the next exchange; unknown until the server has told how many there were today.
-    std::optional<int> getGoldChangeCost() const;
+    // The price of the next exchanges; unknown until the server has told how many there were today.
+    std::optional<int> getGoldChangeCost(int times = 1) const;
+    int getGoldChangeTimes() const { return m_exchanges.value_or(0); }  // today
     void onGetGlodChangeInfoRequest();
     void onUseGlodChangeRequest(int times = 1);
 
@@ -60,7 +64,6 @@ public:
     DiamondBuyReward getCurDiamondBuyReward() const;
     bool hasBuyReward() const;           // a rebate or a triple pack waits
     bool hasHighPhaseBuyReward() const;  // some packs are triple now and then behind the last rebate
-    bool isFirstPay(int productId) const;
     int getDiamondBuyTime(int productId) const;
     std::vector<ShopItem> getShopItemList() const;  // cheapest first
     int64_t getTotalRecharge() const;               // ever, in yuan

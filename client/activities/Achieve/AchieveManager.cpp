@@ -116,6 +116,7 @@ void AchieveManager::onGetAchieveInfoReply(const msg::msgs11900& reply) {
         case AchieveType::kMainLine: return bus.dispatcher(main_achieve_refresh);
         case AchieveType::kGongXun: return bus.dispatcher(gongxun_achieve_refresh);
         case AchieveType::kZhengJi: return bus.dispatcher(zhengji_achieve_refresh);
+        case AchieveType::kLimitedTimePreferential: return bus.dispatcher(activity_pushgift_state_changed);
         case AchieveType::kDayGift:
         case AchieveType::kWeekGift: return bus.dispatcher(activity_gift_state_changed);
         default: return;

@@ -6,9 +6,9 @@
 
 // By 100 x the tier of the first recharge + the day since then.
 struct FirstPayConfig : Table<FirstPayConfig> {
-    int id = 0, tier = 0, day = 0;
+    int id = 0, activity_id = 0, tier = 0, day = 0;
     ItemPairs reward;
-    FIELDS(id, named("num", tier), day, reward);
+    FIELDS(id, activity_id, named("num", tier), day, reward);
 };
 
 // For so many days with a recharge.

@@ -85,15 +85,37 @@ TEST_F(GameTest, ExchangesGetDearerWithTheDay) {
     auto& panel = scene().openDialog<GlodChangePanel>();
     wait(0.5f);
     push<msg::msgs11313>("cur_times: 2");
-    EXPECT_EQ(textOf(panel, "cost"), "免费");
-    EXPECT_EQ(textOf(panel, "gain"), "2.5万");
+    EXPECT_EQ(textOf(panel, "exchanges.cost"), "免费");
+    EXPECT_EQ(textOf(panel, "exchanges.gain"), "2.5万");
     while (!nextSent().empty()) {
     }
-    tap(panel, "exchange");
+    tap(panel, "exchanges.once");
     EXPECT_SENT("msgc11314", "times: 1");
     push<msg::msgs11314>("times: 1 gold: 0 add_coin: 50000 beilv: 2");
-    EXPECT_EQ(textOf(panel, "cost"), "150");
-    tap(panel, "exchange");  // more than the lord has
+    EXPECT_EQ(textOf(panel, "exchanges.cost"), "150");
+    tap(panel, "exchanges.once");  // more than the lord has
     EXPECT_NOTHING_SENT();
     EXPECT_NE(scene().getDialog("TerrCommonConfirmPanel"), nullptr);
+}
+
+TEST_F(GameTest, SeveralExchangesAtOnceShowTheirResultsOneAfterAnother) {
+    push<msg::msgs10200>("id: 1 name: 'a' level: 20 diamond: 1000");
+    auto& panel = scene().openDialog<GlodChangePanel>();
+    wait(0.5f);
+    push<msg::msgs11313>("cur_times: 7");  // of ten
+    tap(panel, "exchanges.many");
+    Dialog& question = *scene().getDialog("GlodMutilChangePanel");
+    wait(0.5f);
+    EXPECT_EQ(textOf(question, "cost"), "x900");
+    while (!nextSent().empty()) {
+    }
+    tap(question, "exchange");
+    EXPECT_SENT("msgc11314", "times: 3");
+    push<msg::msgs11314>("times: 3 gold: [300, 300, 300] add_coin: [20000, 40000, 20000] beilv: [1, 2, 1]");
+    EXPECT_TRUE(isShown(panel, "none.vip"));
+    EXPECT_EQ(textOf(panel, "records.scrollNode0.gain"), "2万");
+    EXPECT_EQ(panel.find("records.scrollNode1"), nullptr);
+    wait(2);
+    EXPECT_TRUE(isShown(panel, "records.scrollNode1.lucky"));
+    EXPECT_NE(panel.find("records.scrollNode2"), nullptr);
 }
