@@ -7,6 +7,7 @@
 #include "Activity/ActivityUtil.h"
 #include "Activity/OpenTaskConfig.h"
 #include "Commands.h"
+#include "Recharge.h"
 #include "Util/FindIn.h"
 
 namespace {
@@ -196,6 +197,11 @@ int startLevelOf(Peer& peer, int activityId) { return runOf(peer, activityId).le
 std::set<int>& takenOf(Peer& peer, int activityId) { return runOf(peer, activityId).taken; }
 
 std::map<int, int>& exchangedOf(Peer& peer, int activityId) { return runOf(peer, activityId).exchanged; }
+
+int64_t yuanPaidIn(Peer& peer, int activityId) {
+    const auto window = windowOf(peer, activityId);
+    return yuanPaidSince(peer, window ? std::max<int64_t>(window->begin, 0) : 0);
+}
 
 void sendActivities(Peer& peer) {
     msg::msgs12009 push;

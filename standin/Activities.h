@@ -76,6 +76,8 @@ int startLevelOf(Peer& peer, int activityId);  // the lord's when it began
 std::set<int>& takenOf(Peer& peer, int activityId);
 // How often he made its exchanges, by their rows.
 std::map<int, int>& exchangedOf(Peer& peer, int activityId);
+// What he recharged since it began.
+int64_t yuanPaidIn(Peer& peer, int activityId);
 // Sends all windows, as after a change that the client can't know of.
 void sendActivities(Peer& peer);
 

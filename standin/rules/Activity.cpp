@@ -43,13 +43,9 @@ const Rule loginState([](Peer& peer, const msg::msgc12001& request, msg::msgs120
 
 // ---------------------------------------------------------------- recharges
 
-int64_t paidIn(Peer& peer, int activityId) {
-    const auto window = windowOf(peer, activityId);
-    return yuanPaidSince(peer, window ? std::max<int64_t>(window->begin, 0) : 0);
-}
 std::function<void(Peer&, int, int)> forPayment(int activityId) {
     return rewardsOf<TotalPayConfig>(
-        [activityId](Peer& peer, const TotalPayConfig& row) { return paidIn(peer, activityId) >= row.amount; });
+        [activityId](Peer& peer, const TotalPayConfig& row) { return yuanPaidIn(peer, activityId) >= row.amount; });
 }
 const Activity totalPay({.id = kTotalPay, .window = always, .claim = forPayment(kTotalPay)});
 const Activity dailyPay({.id = kDailyPay, .window = today, .days = 1, .claim = forPayment(kDailyPay)});
@@ -63,7 +59,7 @@ const Activity zonePay({.id = kZonePay,
                         .claim = forPayment(kZonePay)});
 const Rule payState([](Peer& peer, const msg::msgc12003& request, msg::msgs12003& reply) {
     describeActivity(peer, request.activity_id(), reply);
-    reply.set_pay_num(static_cast<int>(paidIn(peer, request.activity_id())));
+    reply.set_pay_num(static_cast<int>(yuanPaidIn(peer, request.activity_id())));
 });
 
 // Others of the server have recharged today, too.

@@ -2,11 +2,13 @@
 
 #include <stdexcept>
 
+#include "Commands.h"
 #include "Login/LoginUtil.h"
 #include "Names.h"
 #include "People.h"
 #include "Server.h"
 #include "Util/FindIn.h"
+#include "Util/ServerDate.h"
 
 namespace {
 
@@ -37,10 +39,15 @@ void describe(const Role& role, msg::msgrole& out) {
     out.set_create_time(role.info.role_create_time());
 }
 
+// When the server was merged with others.
+struct Merger {
+    int64_t time = 0;
+    FIELDS(time);
+};
 msg::msgs10202 clockMessage() {
     msg::msgs10202 clock;
     clock.set_cur_time(World::instance().now());
-    clock.set_merge_server_time(0);
+    clock.set_merge_server_time(World::instance().states.get<Merger>().time);
     return clock;
 }
 
@@ -108,6 +115,11 @@ const Rule roleLogin([](Peer& peer, const msg::msgc10001& request) {
 });
 
 const Rule clock([](Peer& peer, const msg::msgc10202&) { peer.send(clockMessage()); });
+// As if today were this day after a merger, from 1.
+const Command merged("merged", [](Peer& peer, int day) {
+    World::instance().states.get<Merger>().time = serverMidnight(now()) - (day - 1) * kDaySeconds;
+    peer.send(clockMessage());
+});
 
 }  // namespace
 

@@ -2,6 +2,7 @@
 #include "Recharge.h"
 #include "StandinTest.h"
 #include "proto/Activity.pb.h"
+#include "proto/Activity1.pb.h"
 #include "proto/Player.pb.h"
 
 TEST_F(StandinTest, ActivitiesPayWhatIsReachedOnce) {
@@ -89,4 +90,32 @@ TEST_F(StandinTest, ExchangesTakeTheirTokensOnceTheirDayHasCome) {
     EXPECT_EQ(ask<msg::msgc12014>("activity_id: 9 id: 1"), kRefused);
     EXPECT_EQ(ask<msg::msgc12014>("activity_id: 9 id: 3"), kRefused);  // tomorrow's
     EXPECT_TRUE(has(ask<msg::msgc12008>("activity_id: 9"), "exchange_list { id: 1 num: 1 }"));
+}
+
+TEST_F(StandinTest, BundlesGatherUntilTheyAreUnlocked) {
+    constexpr const char* kRefused = "err_code: 10712";
+    command("activity 53 3");
+    EXPECT_EQ(ask<msg::msgc12043>("activity_id: 53 reward_id: 3"), kRefused);
+    EXPECT_EQ(ask<msg::msgc12042>("activity_id: 53 reward_id: 6"), kRefused);  // for a recharge
+    const int64_t diamonds = countOf(player, Item::diamond);
+    EXPECT_FALSE(has(ask<msg::msgc12042>("activity_id: 53 reward_id: 3"), "err_code"));
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 100);
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(ask<msg::msgc12043>("activity_id: 53 reward_id: 3"), "reward_id: 3");
+    EXPECT_EQ(ask<msg::msgc12043>("activity_id: 53 reward_id: 3"), kRefused);
+    command("recharge 2");
+    EXPECT_EQ(ask<msg::msgc12043>("activity_id: 53 reward_id: 6"), "reward_id: 6");
+}
+
+TEST_F(StandinTest, TheSecondWeekAsksForTokens) {
+    constexpr const char* kRefused = "err_code: 10712";
+    command("activity 58 2");
+    command("recharge 2");
+    EXPECT_EQ(ask<msg::msgc12049>("reward_id: 2"), kRefused);
+    giveItems(player, {{277, 10}, {278, 20}});
+    EXPECT_EQ(ask<msg::msgc12049>("reward_id: 2"), "reward_id: 2");
+    EXPECT_EQ(ask<msg::msgc12049>("reward_id: 2"), kRefused);
+    EXPECT_EQ(ask<msg::msgc12050>("exchange_id: 3"), "exchange_id: 3");
+    EXPECT_TRUE(has(ask<msg::msgc12050>("exchange_id: 1"), "exchange_id: 1"));  // with what the gift brought
+    EXPECT_TRUE(has(ask<msg::msgc12050>("exchange_id: 1"), "err_code"));
+    EXPECT_EQ(ask<msg::msgc12051>("activity_id: 5701"), "err_code: 1");
 }

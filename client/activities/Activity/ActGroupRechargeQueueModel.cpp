@@ -49,7 +49,7 @@ public:
     const char* getLimitText() const override { return "activity_ActGroup_2"; }
     std::string getGroupName(int players) const override { return Serialize::format("activity_ActGroup_2", players); }
     std::string getUITypeName(int) const override { return "Activity.ActivityBaseTabsUI"; }
-    std::string getSubCSFileName() const override { return "MenuScene/NodeUI/ActivityItemWide"; }
+    std::string getSubCSFileName(ActRowKind) const override { return "MenuScene/NodeUI/ActivityItemWide"; }
     bool showTimer() const override { return true; }
 
 private:

@@ -39,7 +39,11 @@ void ActivityBaseUI::refresh() {
     if (Node* timer = find("timer")) timer->setVisible(model->showTimer() && model->getEndTime() >= 0);
     refreshPayNumNode(*model);
     onUpdateActivity(model->getId());
-    if (auto* list = find<ScrollView>("scrollView")) m_rows.show(*list, *model, getRows(*model));
+    if (auto* list = find<ScrollView>("scrollView")) refreshItemList(*list, *model);
+}
+
+void ActivityBaseUI::refreshItemList(ScrollView& list, const ActivityQueueBaseModel& model) {
+    m_rows.show(list, model, getRows(model));
 }
 
 void ActivityBaseUI::refreshPayNumNode(const ActivityQueueBaseModel& model) {
@@ -71,6 +75,12 @@ std::vector<ActivityBaseModel*> ActivityBaseUI::getRows(const ActivityQueueBaseM
 void ActivityBaseUI::onPickupActReward(int activityId, int rowId) {
     if (activityId != m_args.activityId) return;
     m_rows.showRewardList(rowId);
+    refresh();
+}
+
+void ActivityBaseUI::onExchangeReward(int activityId, int rowId) {
+    if (activityId != m_args.activityId) return;
+    m_rows.showRewardList(rowId, ActRowKind::kExchange);
     refresh();
 }
 

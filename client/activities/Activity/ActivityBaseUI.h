@@ -13,6 +13,7 @@ public:
     void refresh() override;
     void onPickupActReward(int activityId, int rowId) override;
     void onPickupActFinish(int, int) override { refresh(); }
+    void onExchangeReward(int activityId, int rowId) override;
     void onActRedDotChange(int activityId, std::optional<bool> hasReward) override;
     void onUpdateActivity(int activityId) override;
 
@@ -20,6 +21,7 @@ protected:
     ActivityBaseUI(Args args, const char* layout);
     void initTouchEvent() override;
     virtual std::vector<ActivityBaseModel*> getRows(const ActivityQueueBaseModel& activity) const;
+    virtual void refreshItemList(ScrollView& list, const ActivityQueueBaseModel& activity);
 
 private:
     void refreshPayNumNode(const ActivityQueueBaseModel& activity);

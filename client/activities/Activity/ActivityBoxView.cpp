@@ -1,16 +1,19 @@
 #include "Activity/ActivityManager.h"
 #include "Activity/ActivityPreviewPanel.h"
 #include "Activity/ActivityRows.h"
+#include "Bag/ItemNodes.h"
+#include "Depot/ItemIds.h"
 #include "Fields.h"
 #include "NodeView.h"
 #include "Serialize.h"
 #include "UI/CostConfirmPanel.h"
+#include "platform/Art.h"
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
 
 // A chest of an activity: it is unlocked for diamonds or by a recharge, and taken, perhaps several times. Its layout
-// is the activity's; what that lacks is left out.
-class ActivityBoxView : public NodeView {
+// is the activity's; what that lacks is left out. It follows the activity.
+class ActivityBoxView : public NodeView, public ActivityManagerObserver {
 public:
     struct Args {
         int activityId = 0, rowId = 0;
@@ -19,6 +22,8 @@ public:
     };
     explicit ActivityBoxView(Args args);
 
+    void onEnter() override;
+    void onGetActivityInfo(int) override { refresh(); }
     void refresh();
 
 protected:
@@ -36,6 +41,11 @@ REGISTER_VIEW(ActivityBoxView, "Activity.ActivityBoxView");
 
 ActivityBoxView::ActivityBoxView(Args args) : m_args(std::move(args)) { fileName = m_args.file; }
 
+void ActivityBoxView::onEnter() {
+    NodeView::onEnter();
+    observe(ActivityManager::instance());
+}
+
 ActBoxModel* ActivityBoxView::row() const {
     const ActivityQueueBaseModel* activity = ActivityManager::instance().getQueueById(m_args.activityId);
     return activity ? dynamic_cast<ActBoxModel*>(activity->getObject(m_args.rowId)) : nullptr;
@@ -48,9 +58,12 @@ void ActivityBoxView::refresh() {
         if (Node* node = find(name)) node->setVisible(visible);
     };
     const ActBoxModel::Lock lock = box->getLock();
-    need<Chest>("box").setState(box->isOpening()     ? Chest::State::Ready
-                                : box->isCompleted() ? Chest::State::Taken
-                                                     : Chest::State::Closed);
+    if (auto* chest = find<Chest>("box"))
+        chest->setState(box->isOpening()     ? Chest::State::Ready
+                        : box->isCompleted() ? Chest::State::Taken
+                                             : Chest::State::Closed);
+    if (auto* bundle = find<Art>("bundle"))
+        bundle->setArt({box->isCompleted() ? "bundle-open" : "bundle", "quality" + box->getIconIamge()});
     const bool hasPrice = box->isLocked() && lock.isPrice && lock.amount > 0;
     show("cost", hasPrice);
     if (auto* price = find<Label>("cost.num")) price->setString(std::to_string(lock.amount));
@@ -59,13 +72,21 @@ void ActivityBoxView::refresh() {
     show("suo", box->isLockedByCond());
     show("pickuptext", box->isCompleted());
     show("unlocktips", box->isOpening());
+    show("effect", box->isOpening());
     auto* button = find<Button>("button");
     if (!button) return;
     const int claims = box->getClaimsLeft();
     button->setVisible(!box->isCompleted());
-    button->setKind(box->isOpening() ? Button::Kind::Primary : Button::Kind::Secondary);
-    button->setEnabledLook(box->isOpening() || hasPrice);
-    button->setString(hasPrice                         ? Serialize::text("Activity_unlock")
+    const bool unlocks = hasPrice || box->isLockedByCond();
+    button->setKind(box->isOpening()        ? Button::Kind::Primary
+                    : box->isLockedByCond() ? Button::Kind::Quiet
+                                            : Button::Kind::Secondary);
+    button->setEnabledLook(box->isOpening() || unlocks);
+    if (!find("cost.num") && hasPrice)
+        showPrice(*button, {ItemId::kDiamond, lock.amount});
+    else
+        button->setPrice(nullptr);
+    button->setString(unlocks                          ? Serialize::text("Activity_unlock")
                       : box->isOpening() && claims > 1 ? Serialize::format("Activity_takeSeveral", claims)
                                                        : Serialize::text("Activity_take"));
 }

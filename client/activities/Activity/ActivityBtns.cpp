@@ -60,9 +60,9 @@ public:
         bool hasRules = false;         // all tabs of its activities
         bool autoClose = false;
         std::optional<ActivityPanel::Args> hall;
-        std::string csnode, panelName = "ActivityFestival";  // of a festival: its layout, and another class
+        std::string csnode, title, panelName = "ActivityFestival";  // of a festival: its layout, and another class
         FIELDS(ids, named("has_rules", hasRules), named("auto_close", autoClose), named("common_panel", hall), csnode,
-               named("panel_name", panelName));
+               title, named("panel_name", panelName));
     };
     explicit ActivityListBaseBtn(Args args);
 
@@ -151,5 +151,5 @@ Dialog* ActivityListBaseBtn::open() const {
         tabs.insert(tabs.end(), all.begin(), all.end());
     }
     return g_scene->openDialog("Activity." + m_args.panelName + "Panel",
-                               {{"file", m_args.csnode}, {"activityList", tabs}});
+                               {{"file", m_args.csnode}, {"title", m_args.title}, {"activityList", tabs}});
 }

@@ -53,7 +53,7 @@ void ActivityItemView::showRewardList() const {
 namespace {
 std::shared_ptr<ActivityItemView> makeView(const ActivityQueueBaseModel& activity, const ActivityBaseModel& row) {
     nlohmann::json args{{"activityId", activity.getId()}, {"rowId", row.getId()}, {"kind", row.getKind()}};
-    if (const std::string file = activity.getSubCSFileName(); !file.empty()) args["file"] = file;
+    if (const std::string file = activity.getSubCSFileName(row.getKind()); !file.empty()) args["file"] = file;
     return std::dynamic_pointer_cast<ActivityItemView>(Registry::find(activity.getItemName(row.getKind()))->make(args));
 }
 }  // namespace

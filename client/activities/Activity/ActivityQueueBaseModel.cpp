@@ -102,7 +102,9 @@ std::string ActivityQueueBaseModel::getItemName(ActRowKind kind) const {
     const std::string own = "Activity.Activity" + getConfig().type_name + what + "ItemView";
     return Registry::find(own) ? own : "Activity.ActivityItemView";
 }
-std::string ActivityQueueBaseModel::getSubCSFileName() const { return layoutOf(getConfig().csfile, "Item"); }
+std::string ActivityQueueBaseModel::getSubCSFileName(ActRowKind kind) const {
+    return kind == ActRowKind::kReward ? layoutOf(getConfig().csfile, "Item") : "";
+}
 
 std::string ActivityQueueBaseModel::getPanelName() const {
     const std::string& panel = getConfig().panel;

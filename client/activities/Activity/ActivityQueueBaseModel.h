@@ -90,8 +90,8 @@ public:
     virtual int getDefaultGroup() const { return 1; }
 
     // --- what its page shows
-    virtual std::string getItemName(ActRowKind kind) const;  // the view of a row, see ActivityItemView.h
-    virtual std::string getSubCSFileName() const;            // its layout; empty for the view's own
+    virtual std::string getItemName(ActRowKind kind) const;       // the view of a row, see ActivityItemView.h
+    virtual std::string getSubCSFileName(ActRowKind kind) const;  // its layout; empty for the view's own
     virtual bool showTimer() const { return false; }
     virtual std::string getConditionDesc(int /*group*/ = 0) const { return {}; }
 
