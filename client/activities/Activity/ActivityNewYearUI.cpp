@@ -112,5 +112,4 @@ void ActivityNewYearExchangeItemView::onPickUpBtnClick() {
     ActivityExchangeModel* model = exchange();
     if (!model) return;
     model->requestExchange();
-    if (model->isLocked()) g_scene->showTips(Serialize::text("activity_AssassinsPanel_1_c"));
 }
