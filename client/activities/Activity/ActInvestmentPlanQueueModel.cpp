@@ -42,7 +42,7 @@ public:
     std::string getActivateDesc() const override { return Serialize::text("activity_ActInvestment_3"); }
     void requestRecharge(int plan) override { ActivityManager::instance().onDoActivateActRequest(getId(), plan); }
     std::string getCSFileName(int) const override { return "MenuScene/NodeUI/ActivityInvestment"; }
-    std::string getSubCSFileName() const override { return "MenuScene/NodeUI/ActivityInvestmentItem"; }
+    std::string getSubCSFileName(ActRowKind) const override { return "MenuScene/NodeUI/ActivityInvestmentItem"; }
     std::string getUITypeName(int) const override { return "Activity.ActivityBaseTabsUI"; }
 
 private:

@@ -109,7 +109,5 @@ void ActivityNewYearExchangeItemView::refresh() {
 }
 
 void ActivityNewYearExchangeItemView::onPickUpBtnClick() {
-    ActivityExchangeModel* model = exchange();
-    if (!model) return;
-    model->requestExchange();
+    if (ActivityExchangeModel* model = exchange()) model->requestExchange();
 }
