@@ -55,10 +55,18 @@ const MissionLine conditions({.type = kConditions,
                               .table = missionsOf<PromotionConditionsConfig>,
                               .offer = conditionsOf});
 
-const Rule title([](Peer& peer, const msg::msgc14100&, msg::msgs14100& reply) {
-    const Nobility& nobility = nobilityOf(peer);
+void tell(const Nobility& nobility, msg::msgs14100& reply) {
     reply.set_level(nobility.title);
     for (const int taken : nobility.rewards) reply.add_reward_list(taken);
+}
+const Rule title([](Peer& peer, const msg::msgc14100&, msg::msgs14100& reply) { tell(nobilityOf(peer), reply); });
+const Command own("nobility", [](Peer& peer, int title) {
+    if (title != 0 && !NobilityTitleConfig::find(title)) refuse(kNoCommand);
+    nobilityOf(peer).title = title;
+    msg::msgs14100 news;
+    tell(nobilityOf(peer), news);
+    peer.send(news);
+    sendMissions(peer, kConditions);
 });
 
 const Rule rise([](Peer& peer, const msg::msgc14101&, msg::msgs14101& reply) {

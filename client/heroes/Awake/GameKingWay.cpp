@@ -12,7 +12,8 @@ void GameKingWay::setData(const msg::msgkinglywayinfo& info) {
     for (int virtue = 1; m_isPass && virtue <= kVirtues; ++virtue) m_levels[virtue] = getLvMaxLv(virtue);
     if (info.stage() != getId()) return;
     for (const int id : info.id_list()) {
-        if (const auto* row = MoralityLevelConfig::find(id)) m_levels[row->morality_id] = row->morality_level;
+        const auto* row = MoralityLevelConfig::find(id);
+        if (row && row->stage == getId()) m_levels[row->morality_id] = row->morality_level;
     }
 }
 

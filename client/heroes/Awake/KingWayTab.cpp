@@ -83,6 +83,8 @@ void KingWayTab::refresh() {
     need("info1").setVisible(!isComplete);
     need("info2").setVisible(isComplete);
     need<Label>("jie").setString(stage().getConfig().stage_name);
+    need("steps").setVisible(!stage().isPassed());
+    need("whole").setVisible(stage().isPassed());
     refreshRing();
     if (isComplete)
         refreshBreak();
@@ -132,6 +134,7 @@ void KingWayTab::refreshVirtue() {
                  isFull ? AttributeMap() : coming);
 
     need("xiaohao").setVisible(!isFull);
+    need("full").setVisible(isFull);
     if (isLit)
         refreshCost("KingWay_raiseCost", rewardsOf(next.need_item), {"buttonshengji", "buttonyijianshengji"});
     else
@@ -142,13 +145,14 @@ void KingWayTab::refreshBreak() {
     const GameKingWayManager& way = GameKingWayManager::instance();
     const KinglyWayConfig& row = stage().getConfig();
     const GameKingWay* next = way.getNexKingWay(stage());
+    const std::string after = next ? next->getConfig().stage_name : Serialize::text("KingWay_last");
     need<Label>("info2.text1").setString(stage().getTitle());
     need<Label>("info2.text2").setString(row.talent_des);
-    showLordStep(need("steps.now"), row.stage_name, way.getAttrUpTo(stage(), false));
-    showLordStep(need("steps.next"), next ? next->getConfig().stage_name : Serialize::text("KingWay_last"),
-                 stage().isPassed() ? AttributeMap() : way.getAttrUpTo(stage(), true));
-
+    need("full").setVisible(false);
     need("xiaohao").setVisible(!stage().isPassed());
+    if (stage().isPassed()) return showLordStep(need("whole"), after, way.getCurentAtrr());
+    showLordStep(need("steps.now"), row.stage_name, way.getAttrUpTo(stage(), false));
+    showLordStep(need("steps.next"), after, way.getAttrUpTo(stage(), true));
     refreshCost("KingWay_breakCost", rewardsOf(row.need_item), {"buttontupo"});
 }
 

@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "Bag/ItemRow.h"
 #include "Dialog.h"
 #include "Nobility/NobilityManager.h"

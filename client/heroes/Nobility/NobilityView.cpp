@@ -58,12 +58,12 @@ private:
 REGISTER_VIEW(NobilityView, "Nobility.NobilityView");
 
 void NobilityView::initNode() {
-    m_selected = std::clamp(NobilityManager::instance().getNobility(), 1, NobilityManager::getMaxNobility());
     need("jiantou1").onTap([this] { select(m_selected - 1); });
     need("jiantou2").onTap([this] { select(m_selected + 1); });
     need("box2").onTap([this] { openReward(); });
     need("button").onTap([] { g_scene->openDialog("Nobility.NobilityPrivilegePanel"); });
     need("upgrade").onTap([] { rise(); });
+    selectOwn();
     NobilityManager::instance().onAllRequest();
 }
 
@@ -99,7 +99,7 @@ void NobilityView::refreshAchieve() {
     need("upgrade").setVisible(!isMax);
     need<Button>("upgrade").setEnabledLook(nobility.isFinishAllAchieves());
     need("state").setVisible(isMax || nobility.getNobility() == 0);
-    need<Label>("state").setString(Serialize::text(isMax ? "Nobility_highest" : "Nobility_first"));
+    need<Label>("state").setString(Serialize::text(isMax ? "Nobility_summit" : "Nobility_first"));
     need<Label>("title1").setString(Serialize::text(isMax ? "Nobility_highest" : "Nobility_conditions"));
 }
 
