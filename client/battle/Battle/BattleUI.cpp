@@ -5,6 +5,7 @@
 #include "Battle/BattleArmyItem.h"
 #include "Battle/BattleSceneView.h"
 #include "Battle/SkillBanner.h"
+#include "Drum/DrumTables.h"
 #include "Player/GamePlayer.h"
 #include "Player/PlayerFile.h"
 #include "Player/PlayerPictures.h"
@@ -125,6 +126,10 @@ void BattleUI::refreshInfo(bool isEnemy) {
     if (mode() == PlayMode::kWorld) WorldMapManager::instance().addHanXianDiSkillInfo(*side.mark, info.id);
     side.drum->need("drum").setVisible(info.drumLevel > 0);
     side.drum->need("drumdi").setVisible(info.drumLevel <= 0);
+    auto& star = side.drum->need<Sprite>("star");
+    const int halo = drumHaloOf(info.drumLevel);
+    star.setVisible(halo > 0);
+    if (halo > 0) star.setImage(DrumHaloConfig::find(halo)->halo_star);
     const BattleSide& other = isEnemy ? player().getAttackerInfo() : player().getDefenderInfo();
     showOrnament(info.drumLevel > other.drumLevel, *side.drum, "Itemnb");
 }

@@ -14,6 +14,7 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "Stage/LineUp.h"
+#include "UI/ViewUtil.h"
 #include "platform/Widgets.h"
 
 // The army arrays on the lord's panel: who stands in each, what its level and stage give, and what the next ones take.
@@ -153,6 +154,7 @@ void ArmyTacticalView::showLevels() {
 void ArmyTacticalView::showStages() {
     const int stage = array().getStage(), level = array().getLevel();
     const bool isTop = array().isMaxStage();
+    constexpr float kRoom = 304;  // for an effect
     const auto show = [this](Node& line, const char* key, const char* color, int shown, int atLevel) {
         const auto* row = array().getStageConfig(shown);
         if (!row) return;
@@ -160,6 +162,7 @@ void ArmyTacticalView::showStages() {
         line.need<Label>("effect").setRichText(
             Serialize::format("ArmyTactical_effect", color, row->promote_percentage) +
             gainOf(array(), atLevel, row->promote_percentage));
+        ViewUtil::shrinkToWidth(line.need("effect"), kRoom);
     };
     show(need("stage"), "ArmyTactical_stageNow", "A0", stage, level);
     show(need("next"), "ArmyTactical_stageNext", "A7", stage + 1, level + 1);

@@ -14,8 +14,8 @@ struct Line {
 class LordStepRow : public Fact {
 public:
     explicit LordStepRow(float width) {
-        auto& caption = need<Label>("caption");
-        caption.setStyle({.size = 15, .color = "New3"});
+        need<Label>("caption").setStyle({.size = 15, .color = "New3"});
+        need<Label>("value").setStyle({.font = Font::SB, .size = 17});
         setContentSize({width, 28});
     }
     void setModel(const Line& line) {
@@ -27,7 +27,7 @@ public:
 }  // namespace
 
 void showLordStep(const Node& card, const std::string& caption, const std::vector<AttrText>& texts) {
-    constexpr float kBar = 12;  // room for the scroll bar
+    constexpr float kBar = 8;  // room for the scroll bar
     card.need<Label>("caption").setString(caption);
     std::vector<Line> lines;
     for (const AttrText& text : texts) lines.push_back({text, card.getName() == "next" ? "A7" : "A0"});

@@ -1,21 +1,96 @@
 #include "Drum/DrumManager.h"
 
+#include <algorithm>
+
+#include "Hero/HeroManager.h"
 #include "Metadatas/ArgConfig.h"
 #include "Net/Socket.h"
-#include "Player/GamePlayer.h"
+#include "Player/DayEvents.h"
 #include "Player/InitData.h"
+#include "Player/LevelReached.h"
 #include "Serialize.h"
-#include "proto/Drum.pb.h"
+#include "Util/FindIn.h"
 
-DrumManager::DrumManager() { listen(init_data_finish, &DrumManager::onGetDrumRequest); }
+static const HeroSource drum({.give = [](const Hero&) { return DrumManager::instance().getDrumAttr(); }});
 
-bool DrumManager::checkOpen() { return GamePlayer::instance().getLevel() >= ArgConfig::getNumber("drum_open_level"); }
-
-std::string DrumManager::getOpenTips() {
-    return Serialize::format("Function_lordLevel", static_cast<int>(ArgConfig::getNumber("drum_open_level")));
+DrumManager::DrumManager() {
+    listen(init_data_finish, &DrumManager::onGetDrumRequest);
+    listen(day_passed, &DrumManager::onGetDrumRequest);
+    listen(player_attr_changed, [this](const PlayerAttrChange& change) {
+        if (hasReached(change, getOpenLevel())) onGetDrumRequest();
+    });
+    listenReply<msg::msgs14700>([this](const auto& reply) {
+        m_drumLevel = std::clamp(reply.level(), 1, static_cast<int>(DrumConfig::rows().size()));
+        m_fightingValue = reply.value();
+        take(reply.drum_list());
+    });
+    listenReply<msg::msgs14701>([this](const auto& reply) { take(reply.drum_list()); });
+    listenReply<msg::msgs14702>([this](const auto& reply) {
+        m_rankList.assign(reply.rank_list().begin(), reply.rank_list().end());
+        std::ranges::sort(m_rankList, {}, [](const auto& entry) { return entry.rank(); });
+        notifyObservers(&DrumObserver::onGetRankList);
+    });
 }
+
+void DrumManager::take(const google::protobuf::RepeatedPtrField<msg::msgdruminfo>& hammers) {
+    const int64_t now = GamePlayer::instance().getServerTime();
+    m_drumList.assign(hammers.begin(), hammers.end());
+    m_godHammerPos = {};
+    m_nextEnd = 0;
+    for (const auto& hammer : m_drumList) {
+        if (hammer.pos() >= 1 && hammer.pos() <= kPositions)
+            m_godHammerPos[static_cast<size_t>(hammer.pos() - 1)] = hammer.id();
+        if (hammer.time() > now) m_nextEnd = m_nextEnd > 0 ? std::min(m_nextEnd, hammer.time()) : hammer.time();
+    }
+    HeroManager::instance().update(drum);
+    notifyObservers(&DrumObserver::onGetHammerList);
+}
+
+// What a hammer has given ends with it.
+void DrumManager::everySecond() {
+    if (m_nextEnd == 0 || GamePlayer::instance().getServerTime() <= m_nextEnd) return;
+    m_nextEnd = 0;
+    onGetDrumRequest();
+}
+
+// ---------------------------------------------------------------- questions
+
+int DrumManager::getOpenLevel() { return static_cast<int>(ArgConfig::getNumber("drum_open_level")); }
+bool DrumManager::checkOpen() { return GamePlayer::instance().getLevel() >= getOpenLevel(); }
+std::string DrumManager::getOpenTips() { return Serialize::format("Function_lordLevel", getOpenLevel()); }
+
+AttributeMap DrumManager::getDrumAttr() const {
+    std::vector<int> placed;
+    for (const auto& hammer : m_drumList) {
+        if (getHammerState(hammer.id()) == GodHammerState::kUse) placed.push_back(hammer.id());
+    }
+    return drumAttr(m_drumLevel, placed);
+}
+
+const msg::msgdruminfo* DrumManager::getHammerById(int id) const {
+    return findIn(m_drumList, id, [](const auto& hammer) { return hammer.id(); });
+}
+
+GodHammerState DrumManager::getHammerState(int id) const {
+    const auto* hammer = getHammerById(id);
+    return hammer ? static_cast<GodHammerState>(hammer->state()) : GodHammerState::kLock;
+}
+
+const msg::msgdrumrank* DrumManager::getSelfRankData() const {
+    return findIn(m_rankList, GamePlayer::instance().getPlayerID(), [](const auto& entry) { return entry.roleid(); });
+}
+
+// ---------------------------------------------------------------- requests
 
 void DrumManager::onGetDrumRequest() {
-    if (!checkOpen()) return;
-    Socket::instance().send(msg::msgc14700());
+    if (checkOpen()) Socket::instance().send(msg::msgc14700());
 }
+
+void DrumManager::onUseGodHammerRequest(int id, int pos) {
+    msg::msgc14701 request;
+    request.set_id(id);
+    request.set_pos(pos);
+    Socket::instance().sendAndLock(request);
+}
+
+void DrumManager::onGetRankListRequest() { Socket::instance().send(msg::msgc14702()); }

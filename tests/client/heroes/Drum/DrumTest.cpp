@@ -1,0 +1,141 @@
+#include "Battle/AttrType.h"
+#include "Drum/DrumManager.h"
+#include "platform/Widgets.h"
+#include "support/HeroTest.h"
+
+namespace {
+
+constexpr int64_t kDay = 86400;
+
+// A lord of level 50, at whose gate the war drum stands.
+class DrumTest : public HeroTest {
+protected:
+    void SetUp() override {
+        HeroTest::SetUp();
+        setLord(50);
+        own(card(kGuanYu));
+    }
+    static DrumManager& drum() { return DrumManager::instance(); }
+    static std::string hammer(int id, GodHammerState state, int pos = 0, int64_t left = kDay) {
+        return " drum_list { id: " + std::to_string(id) + " state: " + std::to_string(static_cast<int>(state)) +
+               " pos: " + std::to_string(pos) +
+               " time: " + std::to_string(GamePlayer::instance().getServerTime() + left) + " }";
+    }
+    void hold(int itemId, int count) {
+        push<msg::msgs10600>("bag_item_list { id: 9 type_id: " + std::to_string(itemId) +
+                             " num: " + std::to_string(count) + " }");
+    }
+    Dialog& open(const std::string& panel, const nlohmann::json& argument = {}) {
+        Dialog& dialog = *scene().openDialog(panel, argument);
+        wait(0.5f);
+        forget();
+        return dialog;
+    }
+    Node& openTab() { return open("Awake.LordPanel", {{"tab", 5}}).need("page.DrumTab"); }
+    std::string rowsOf(const Node& list, const std::string& text) {
+        std::string all;
+        for (int row = 1; list.find("updateItem" + std::to_string(row)); ++row)
+            all += textOf(list, "updateItem" + std::to_string(row) + "." + text) + " ";
+        return all;
+    }
+};
+
+}  // namespace
+
+TEST_F(DrumTest, HalosComeWithTheLevel) {
+    const std::map<int, int> halos{{0, 0}, {4, 0}, {5, 1}, {9, 1}, {10, 2}, {14, 2}, {15, 3}, {19, 3}, {20, 4}};
+    for (const auto& [level, halo] : halos) EXPECT_EQ(drumHaloOf(level), halo) << level;
+}
+
+TEST_F(DrumTest, AllHeroesGainFromDrumHaloAndPlacedHammers) {
+    using enum GodHammerState;
+    const auto attack = [this] { return hero(kGuanYu).getAttr(AttrType::kPhyAttack); };
+    const double before = attack() - 5;  // every lord has the first level
+    reply<msg::msgs14700>("level: 12 value: 7" + hammer(1, kUse, 1) + hammer(4, kUse, 3) + hammer(2, kActivated));
+    EXPECT_EQ(drum().getDrumAttr(), (AttributeMap{{2, 1208}, {101, 242}, {103, 81}, {107, 289}, {109, 81}}));
+    EXPECT_NEAR(attack() - before, 242, 1e-6);
+    reply<msg::msgs14701>(hammer(1, kUse, 2));
+    EXPECT_EQ(drum().getHammerAt(1), 0);
+    EXPECT_EQ(drum().getHammerAt(2), 1);
+    EXPECT_EQ(drum().getDrumLevel(), 12);
+}
+
+TEST_F(DrumTest, ItIsAskedForWhenAHammerEnds) {
+    reply<msg::msgs14700>("level: 1" + hammer(1, GodHammerState::kUse, 1, 5));
+    forget();
+    wait(4);
+    EXPECT_NOTHING_SENT();
+    wait(4);
+    EXPECT_SENT("msgc14700", "");
+    wait(4);
+    EXPECT_NOTHING_SENT();
+}
+
+TEST_F(DrumTest, ATapFeedsTheDrumOneTokenOrUpToAHundred) {
+    reply<msg::msgs14700>("level: 19 value: 1600");
+    hold(343, 250);
+    Node& tab = openTab();
+    EXPECT_EQ(textOf(tab, "value"), "1600/6400");
+    tap(tab, "tokens.cost1");  // there is none
+    EXPECT_NOTHING_SENT();
+    tap(tab, "tokens.cost2");
+    EXPECT_SENT("msgc10603", "id: 9 num: 1 type_id: 0");
+    reply<msg::msgs10603>();
+    EXPECT_SENT("msgc14700", "");
+    reply<msg::msgs14700>("level: 20 value: 30");
+    EXPECT_EQ(textOf(tab, "value"), "30/∞");
+    EXPECT_FALSE(isShown(tab, "steps.next"));
+    tap(tab, "select");
+    tap(tab, "tokens.cost2");
+    EXPECT_SENT("msgc10603", "id: 9 num: 100 type_id: 0");
+    reply<msg::msgs10603>();
+}
+
+TEST_F(DrumTest, AHammerIsActivatedPlacedAndProlonged) {
+    using enum GodHammerState;
+    hold(1201, 1);
+    auto& panel = open("Drum.BattleDrumGodHammerPanel", {{"pos", 2}});
+    Node& row = panel.need("scroll.updateItem1");
+    tap(row, "btnactive");
+    wait(0.5f);
+    Dialog& choice = *scene().getDialog("RoleChangePlayerItemChoicePanel");
+    tap(choice, "scrollviewnode.item1.bg");
+    tap(choice, "button1");
+    EXPECT_SENT("msgc10603", "id: 9 num: 1 type_id: 0");
+    reply<msg::msgs10603>();
+    wait(0.5f);
+    reply<msg::msgs14700>("level: 1" + hammer(1, kActivated, 0, 7 * kDay - 30));
+    EXPECT_EQ(textOf(row, "time"), "6天23小时59分钟");
+    forget();
+    tap(row, "btnuse");
+    EXPECT_SENT("msgc14701", "id: 1 pos: 2");
+    reply<msg::msgs14701>(hammer(1, kUse, 2));
+    EXPECT_TRUE(isShown(row, "btnadd"));
+}
+
+TEST_F(DrumTest, ThePreviewBrowsesFromTheLordsLevel) {
+    reply<msg::msgs14700>("level: 1");
+    auto& panel = open("Drum.BattleDrumPreviewPanel");
+    EXPECT_TRUE(isShown(panel, "currentlevel"));
+    EXPECT_FALSE(isShown(panel, "leftbtn"));
+    tap(panel, "rightbtn");
+    EXPECT_EQ(textOf(panel, "drumname"), "青铜战鼓 II");
+    EXPECT_EQ(textOf(panel, "property1.value"), "+10");
+    EXPECT_FALSE(isShown(panel, "currentlevel"));
+}
+
+TEST_F(DrumTest, TheRankingHasTenPlacesAndTheirRewards) {
+    auto& panel = *scene().openDialog("Drum.BattleDrumRankPanel");
+    EXPECT_SENT("msgc14702", "");
+    wait(0.5f);
+    reply<msg::msgs14702>(
+        "rank_list { rank: 2 roleid: 1 name: '刘玄德' } rank_list { rank: 1 roleid: 5 name: '曹孟德' }");
+    EXPECT_TRUE(rowsOf(panel.need("Scroll"), "userid").starts_with("曹孟德 刘玄德 虚位以待 "));
+    EXPECT_EQ(textOf(panel, "mine.row.userid"), "刘玄德");
+    tap(panel, "Scroll.updateItem3.reward");
+    wait(0.5f);
+    EXPECT_TRUE(scene().getDialog("RewardShowPanel"));
+    scene().getDialog("RewardShowPanel")->close();
+    reply<msg::msgs14702>("rank_list { rank: 1 roleid: 5 name: '曹孟德' }");
+    EXPECT_FALSE(isShown(panel, "mine.row.reward"));
+}

@@ -1,0 +1,55 @@
+#include "Fight.h"
+#include "Heroes.h"
+#include "Items.h"
+#include "StandinTest.h"
+#include "proto/Bag.pb.h"
+#include "proto/Drum.pb.h"
+
+namespace {
+class DrumRulesTest : public StandinTest {
+protected:
+    void SetUp() override { setAttrs(player, {{PlayerAttr::level, 50}}); }
+    std::string use(int itemId, int count) {
+        giveItems(player, {{itemId, count}});
+        return ask<msg::msgc10603>("id: " + std::to_string(uidOf(player, itemId)) + " num: " + std::to_string(count));
+    }
+    msg::msgs14700 drum() { return get<msg::msgs14700, msg::msgc14700>(); }
+    int64_t power() { return heroOf(player, heroesOf(player)[0]).power(); }
+    static constexpr double kDay = 86400;
+};
+}  // namespace
+
+TEST_F(DrumRulesTest, SpiritRaisesItAndIsUsedUpByTheLevels) {
+    setAttrs(player, {{PlayerAttr::level, 49}});
+    EXPECT_EQ(use(344, 1), "err_code: 14700");
+    setAttrs(player, {{PlayerAttr::level, 50}});
+    use(344, 60);  // 2800 to the second level, 3000 to the third
+    EXPECT_EQ(drum().level(), 3);
+    EXPECT_EQ(drum().value(), 200);
+    google::protobuf::RepeatedField<int64_t> nobody;
+    EXPECT_EQ(sideOf(player, nobody).drumLevel, 3);
+}
+
+TEST_F(DrumRulesTest, AHammerStrengthensWhileItIsPlacedAndPaidFor) {
+    EXPECT_EQ(ask<msg::msgc14701>("id: 1 pos: 1"), "err_code: 14701");
+    use(1201, 2);
+    const int64_t before = power();
+    ask<msg::msgc14701>("id: 1 pos: 1");
+    EXPECT_GT(power(), before);
+    use(1202, 1);
+    ask<msg::msgc14701>("id: 2 pos: 1");
+    EXPECT_EQ(drum().drum_list(0).pos(), 0);
+    EXPECT_EQ(drum().drum_list(1).pos(), 1);
+    pass(8 * kDay);
+    EXPECT_EQ(drum().drum_list_size(), 1);
+    pass(7 * kDay);
+    EXPECT_EQ(drum().drum_list_size(), 0);
+}
+
+TEST_F(DrumRulesTest, EachMondayItFallsBack) {
+    use(344, 180);  // to the sixth level
+    EXPECT_EQ(drum().level(), 6);
+    pass(7 * kDay);
+    EXPECT_EQ(drum().level(), 3);
+    EXPECT_EQ(drum().value(), 0);
+}
