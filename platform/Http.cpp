@@ -146,6 +146,12 @@ std::function<std::unique_ptr<Http>()>& maker() {
 
 }  // namespace
 
+std::string Http::encode(const std::string& text) {
+    const std::unique_ptr<char, decltype(&curl_free)> encoded(
+        curl_easy_escape(nullptr, text.data(), static_cast<int>(text.size())), &curl_free);
+    return encoded ? encoded.get() : "";
+}
+
 std::unique_ptr<Http> Http::open(const std::string& certificates) {
     return maker() ? maker()() : std::make_unique<CurlHttp>(certificates);
 }

@@ -14,6 +14,8 @@ public:
     using Progress = std::function<void(int64_t done, int64_t total)>;
 
     virtual ~Http() = default;
+    // As a value in an address.
+    static std::string encode(const std::string& text);
     virtual void get(const std::string& url, Done done) = 0;
     // Into a file; one that is there already is continued. At most `size` bytes are taken.
     virtual void download(const std::string& url, const std::string& file, int64_t size, Progress progress,

@@ -1,7 +1,6 @@
 #include "Recharge.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <map>
 
 #include "Commands.h"
@@ -9,7 +8,6 @@
 #include "Missions.h"
 #include "System/RechargeBonus.h"
 #include "Tables.h"
-#include "Util/FindIn.h"
 #include "Util/ServerDate.h"
 
 namespace {
@@ -26,8 +24,8 @@ int64_t sumSince(const std::map<int64_t, int64_t>& days, int64_t time) {
     return sum;
 }
 
-std::map<int, Product::Deliver>& deliveries() {
-    static std::map<int, Product::Deliver> all;
+std::multimap<int, Product::Deliver>& deliveries() {
+    static std::multimap<int, Product::Deliver> all;
     return all;
 }
 
@@ -42,7 +40,7 @@ const Command recharge("recharge", [](Peer& peer, int productId) {
     const auto price = static_cast<int64_t>(product->price);
     peer.role().state<Paid>().yuan[serverDayNow()] += price;
     giveItems(peer, {{Item::diamond, diamonds}});
-    if (const Product::Deliver* deliver = findIn(deliveries(), productId)) (*deliver)(peer, *product);
+    for (auto [next, end] = deliveries().equal_range(productId); next != end; ++next) next->second(peer, *product);
     msg::msgs10205 push;
     push.set_id(productId);
     push.set_buy_diamondnum(static_cast<int>(diamonds));
@@ -56,11 +54,7 @@ const Command recharge("recharge", [](Peer& peer, int productId) {
 }  // namespace
 
 Product::Product(const std::vector<int>& ids, Deliver deliver) {
-    for (const int id : ids) {
-        if (deliveries().emplace(id, deliver).second) continue;
-        std::fprintf(stderr, "two features deliver the product %d\n", id);
-        std::abort();
-    }
+    for (const int id : ids) deliveries().emplace(id, deliver);
 }
 
 int64_t yuanPaidSince(Peer& peer, int64_t time) { return sumSince(peer.role().state<Paid>().yuan, time); }

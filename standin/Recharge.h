@@ -7,7 +7,7 @@
 #include "Server.h"
 
 // What the lord pays, in yuan and in diamonds. The command "recharge 8" buys a product, by its row in ShopConfig: the
-// packs of the recharge shop give diamonds; what another one gives its feature adds:
+// packs of the recharge shop give diamonds; what another one gives its features add:
 //
 //   const Product cards({8, 9, 10}, [](Peer& peer, const ShopConfig& card) { ... });
 //

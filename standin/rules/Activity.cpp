@@ -13,8 +13,8 @@ enum Id {
     kTotalPay = 4,
     kDailyPay = 5,
     kUplevel = 6,
-    kOnlineGift = 7,
     kGroupBuy = 8,
+    kHeroes = 14,
     kZonePay = 118,
     kLegions = 119
 };
@@ -79,6 +79,13 @@ const Rule groupState([](Peer& peer, const msg::msgc12007& request, msg::msgs120
 // ---------------------------------------------------------------- others
 
 const Activity fund({.id = kGrowthFund, .window = always});
+const Activity heroes({.id = kHeroes,
+                       .window = always,
+                       .exchange = exchangesOf<ExchangeHeroExchangeConfig>(
+                           [](Peer&, const ExchangeHeroExchangeConfig&) { return true; })});
+const Rule heroState([](Peer& peer, const msg::msgc12013& request, msg::msgs12013& reply) {
+    describeActivity(peer, request.activity_id(), reply);
+});
 const Activity legions({.id = kLegions, .window = firstDays(7)});
 
 // When the lord's recharges have reached this; 0 before.
@@ -112,11 +119,6 @@ void sendFirstPay(Peer& peer) {
     peer.send(reply);
 }
 const Rule firstPay([](Peer& peer, const msg::msgc12000&) { sendFirstPay(peer); });
-const RoleRule login([](Peer& peer) {
-    sendFirstPay(peer);
-    msg::msgs12005 gifts;
-    describeActivity(peer, kOnlineGift, gifts);
-    peer.send(gifts);
-});
+const RoleRule login([](Peer& peer) { sendFirstPay(peer); });
 
 }  // namespace

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Activity/ActivityManager.h"
 #include "Match/MatchManager.h"
 #include "Net/Socket.h"
 #include "Player/DayEvents.h"
@@ -170,18 +169,13 @@ void AchieveManager::onGetRewardReply(const msg::msgs11902& reply) {
             bus.dispatcher(gongxun_achieve_changed);
             if (type == AchieveType::kZhengJi) MatchManager::instance().onGetBoxInfoRequest();  // it paid in one
             break;
-        case AchieveType::kJunTuanDaShi: setClaimed(type, id); break;
+        case AchieveType::kJunTuanDaShi:
+        case AchieveType::kGrowGift: setClaimed(type, id); break;
         case AchieveType::kDayGift:
             if (row && row->next_id > 0 && m_achieves[type].erase(id) > 0)
                 notifyObservers(&AchieveObserver::onRemoveAchieve, type, id);
             [[fallthrough]];
         case AchieveType::kWeekGift: bus.dispatcher(activity_gift_state_changed); break;
-        case AchieveType::kGrowGift: {
-            constexpr int kGrowFund = 3;
-            if (const auto* fund = ActivityManager::instance().getQueueById(kGrowFund))
-                ActivityManager::instance().refreshActState(*fund);
-            break;
-        }
         default: break;
     }
     notifyObservers(&AchieveObserver::onGetAchieveReward, type, id);

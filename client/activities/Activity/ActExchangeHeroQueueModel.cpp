@@ -10,7 +10,6 @@ class ActExchangeHeroQueueModel : public ActivityQueueBaseModel {
 public:
     using ActivityQueueBaseModel::ActivityQueueBaseModel;
     void initRows() override { addExchanges<ActivityExchangeModel, ExchangeHeroExchangeConfig>(); }
-    std::string getCSFileName(int) const override { return "MenuScene/NodeUI/ActivityAssassins"; }
     bool showTimer() const override { return true; }
     // While an exchange is left but something for it is missing, the button stays as it is.
     std::optional<bool> getAllObjectState() const override { return getStateOrMore(); }

@@ -110,11 +110,6 @@ void ActOpenTaskExchangeBtn::onExchangeBtnClick() {
     if (!model) return;
     if (auto* panel = dynamic_cast<Dialog*>(&dialogOwnerOf(*this)))
         panel->selectTabButton(std::to_string(model->getGroup()));
-    if (model->isCompleted()) return;
-    for (const RewardItem& cost : model->getNeedItemList()) {
-        if (DepotManager::instance().getItemOrResCount(cost.id) < cost.count)
-            return void(g_scene->showTips(Serialize::text("activity_AssassinsPanel_1_c")));
-    }
     model->requestExchange();
 }
 

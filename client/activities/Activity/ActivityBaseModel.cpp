@@ -21,6 +21,12 @@ void ActivityBaseModel::updateState() {
     if (isLocked() || isOpening()) m_state = isReached() ? ActObjectState::kNormal : ActObjectState::kLocked;
 }
 
+void ActivityBaseModel::finish() {
+    m_rewardNumber = m_config.people;
+    m_rewardIndex = 0;
+    updateState();
+}
+
 bool ActivityBaseModel::isReached() const {
     int position = 0;
     return std::ranges::all_of(getCondition(), [&](const auto& each) { return isNotLockedBy(each, ++position); });

@@ -80,7 +80,7 @@ public:
     void setRewardIndex(int index) { m_rewardIndex = index; }
     int getRewardLimitNum() const { return m_config.people; }
     bool isFinish() const { return m_rewardNumber >= m_config.people; }
-    void finish() { m_rewardNumber = m_config.people; }
+    void finish();  // others have taken the last one
 
     // False, and nothing is asked, while it can't be taken.
     virtual bool requestPickUp();

@@ -12,6 +12,7 @@ public:
     void onEnter() override;
     void refresh() override;
     void onPickupActReward(int activityId, int rowId) override;
+    void onPickupActFinish(int, int) override { refresh(); }
     void onExchangeReward(int activityId, int rowId) override;
     void onActRedDotChange(int activityId, std::optional<bool> hasReward) override;
     void onUpdateActivity(int activityId) override;

@@ -3,6 +3,7 @@
 
 #include "Activity/ActivityPanel.h"
 #include "Home/MenuButton.h"
+#include "RedDot/RedDotManager.h"
 
 // Buttons of the home screen that lead to activities and are there while these run. They are rows of OpenLevelConfig;
 // the last part of `name` is the r_key of the activities, whose red dot the button wears:
@@ -73,6 +74,19 @@ private:
 };
 REGISTER_VIEW(ActivityBaseBtn, "Activity.ActivityBaseBtn");
 REGISTER_VIEW(ActivityListBaseBtn, "Activity.ActivityListBaseBtn");
+
+// The dots of buttons that lead to one activity, by its r_key. Halls have theirs from MenuBtnStore.
+static const bool hasDots = [] {
+    const std::initializer_list<std::pair<std::string, int>> kActivities{
+        {"online", 7}, {"givehero", 121}, {"sevendays", 9}, {"invest", 11}, {"addoffice", 13}, {"tongquetai", 14}};
+    for (const auto& [key, id] : kActivities) {
+        RedDot({.node = "sceneUI.huodong." + key, .events = {"activity_" + key + "_state_changed"}, .check = [id] {
+                    const ActivityBase* activity = ActivityManager::instance().getActivity(id);
+                    return activity && activity->getAllObjectState().value_or(false);
+                }});
+    }
+    return true;
+}();
 
 // ---------------------------------------------------------------- what they share
 

@@ -25,9 +25,11 @@ void ActivityItemView::refresh() {
     if (!model) return;
     need<Label>("condition").setString(model->getDesc());
     need<ItemRow>("rewards").show(model->getRewardList());
-    need<Label>("cur").setString(model->getCurDescNum());
-    need<Label>("cur").setColorId(model->isLocked() ? "R0" : "A7");
-    need<Label>("limit").setString("/" + model->getLimitNum());
+    if (auto* number = find<Label>("cur")) {
+        number->setString(model->getCurDescNum());
+        number->setColorId(model->isLocked() ? "R0" : "A7");
+        need<Label>("limit").setString("/" + model->getLimitNum());
+    }
     auto& button = need<Button>("button");
     button.setVisible(!model->isCompleted());
     button.setEnabledLook(model->isOpening());

@@ -228,6 +228,7 @@ void ActivityManager::onExchangeRewardReply(const Reply& reply) {
 void ActivityManager::onBuyMonthlyReply(const msg::msgs12024& push) {
     ActivityQueueBaseModel* activity = getQueueById(push.activity_id());
     if (!activity) return;
+    activity->setCurNum({.message = &push});
     if (ActivityBaseModel* row = activity->getObject(push.type_id())) row->setState(ActObjectState::kNormal);
     refreshActState(*activity);
     notifyObservers(&ActivityManagerObserver::onBuyMonthlyReply, activity->getId(), push.type_id());

@@ -109,8 +109,5 @@ void ActivityNewYearExchangeItemView::refresh() {
 }
 
 void ActivityNewYearExchangeItemView::onPickUpBtnClick() {
-    ActivityExchangeModel* model = exchange();
-    if (!model) return;
-    model->requestExchange();
-    if (model->isLocked()) g_scene->showTips(Serialize::text("activity_AssassinsPanel_1_c"));
+    if (ActivityExchangeModel* model = exchange()) model->requestExchange();
 }

@@ -93,12 +93,13 @@ public:
     virtual std::string getItemName(ActRowKind kind) const;       // the view of a row, see ActivityItemView.h
     virtual std::string getSubCSFileName(ActRowKind kind) const;  // its layout; empty for the view's own
     virtual bool showTimer() const { return false; }
-    virtual std::string getConditionDesc() const { return {}; }
+    virtual std::string getConditionDesc(int /*group*/ = 0) const { return {}; }
 
     // --- in a dialog of its own, by group
     virtual bool showExchangeBehaviour() const { return false; }                       // its exchanges are the tabs
     virtual std::optional<int> getProgressByIndex(int /*group*/) const { return {}; }  // null: it is to be bought
     virtual RewardItem getCost(int /*group*/) const { return {}; }
+    virtual std::string getPriceText(int /*group*/) const { return {}; }  // on the button that buys it
     virtual std::string getCostDesc() const { return {}; }
     virtual std::string getActivateDesc() const { return {}; }
     virtual void requestRecharge(int group);  // by default the player is led to the recharge screen

@@ -4,6 +4,8 @@
 
 #include "Activity/ActivityManager.h"
 #include "Activity/ActivityQueueBaseModel.h"
+#include "Depot/DepotManager.h"
+#include "Scene.h"
 #include "Serialize.h"
 
 // ---------------------------------------------------------------- exchanges
@@ -35,6 +37,11 @@ void ActivityExchangeModel::setCompleteTimes(int times) {
 
 void ActivityExchangeModel::requestExchange() {
     updateState();
+    const auto isLacking = [](const RewardItem& cost) {
+        return DepotManager::instance().getItemOrResCount(cost.id) < cost.count;
+    };
+    if (isLocked() && std::ranges::any_of(getNeedItemList(), isLacking))
+        return void(g_scene->showTips(Serialize::text("activity_AssassinsPanel_1_c")));
     if (!isOpening()) return;
     const ActivityQueueBaseModel& queue = getQueue();
     ActivityManager::instance().onExchangeRewardRequest(queue.getConfigOtherCmd(), queue.getId(), getId());

@@ -25,7 +25,7 @@ public:
     virtual int getTotalCompleteTimes() const { return m_config.exchange_times; }
     void setCompleteTimes(int times);
     void increaseCompleteTimes() { setCompleteTimes(m_times + 1); }
-    void requestExchange();
+    void requestExchange();  // the player is told when something for it is lacking
 
 private:
     const ActivityExchangeRow& m_config;

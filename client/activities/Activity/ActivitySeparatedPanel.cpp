@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Activity/ActivityRows.h"
+#include "Activity/QueueTables.h"
 #include "Bag/ItemRow.h"
 #include "Sdk/SdkManager.h"
 #include "Serialize.h"
@@ -64,11 +65,18 @@ void ActivitySeparatedPanel::initTabsNode() {
 void ActivitySeparatedPanel::initTouchEvent() {
     if (Node* take = find("lingqu")) {
         take->onTap([this] {
-            ActivityBaseModel* next = activity() ? activity()->getNextObject() : nullptr;
-            if (next) next->requestPickUp();
+            if (ActivityBaseModel* row = rowToTake()) row->requestPickUp();
         });
     }
     if (Node* recharge = find("Recharge")) recharge->onTap([this] { onRechargeBtnClick(); });
+}
+
+ActivityBaseModel* ActivitySeparatedPanel::rowToTake() const {
+    const ActivityQueueBaseModel* model = activity();
+    if (!model || m_group == 0) return model ? model->getNextObject() : nullptr;
+    const auto rows = model->getGroupListBy(m_group);
+    const auto open = std::ranges::find_if(rows, &ActivityBaseModel::isOpening);
+    return open == rows.end() ? nullptr : *open;
 }
 
 bool ActivitySeparatedPanel::selectGroup(int group) {
@@ -87,10 +95,18 @@ void ActivitySeparatedPanel::refresh() {
     if (!model) return;
     const ActivityBaseModel* next = model->getNextObject();
     const bool takes = model->getProgressByIndex(m_group) || (m_group == 0 && next && next->isOpening());
-    if (Node* take = find("lingqu")) take->setVisible(takes);
-    if (Node* recharge = find("Recharge")) recharge->setVisible(!takes);
-    if (auto* condition = find<Label>("condition"))
-        condition->setRichText(model->getConditionDesc().empty() && next ? next->getDesc() : model->getConditionDesc());
+    if (auto* take = find<Button>("lingqu")) {
+        take->setVisible(takes);
+        take->setEnabledLook(rowToTake() != nullptr);
+    }
+    if (auto* recharge = find<Button>("Recharge")) {
+        recharge->setVisible(!takes);
+        if (const std::string price = model->getPriceText(m_group); !price.empty()) recharge->setString(price);
+    }
+    if (auto* condition = find<Label>("condition")) {
+        const std::string text = model->getConditionDesc(m_group);
+        condition->setRichText(text.empty() && next ? next->getDesc() : text);
+    }
     if (auto* rewards = find<ItemRow>("rewards")) rewards->show(next ? next->getRewardList() : RewardList());
     if (auto* list = find<ScrollView>("scrollView"); list && m_group > 0)
         m_rows.show(*list, *model, model->getGroupListBy(m_group));
@@ -112,12 +128,11 @@ void ActivitySeparatedPanel::onUpdateActivity(int) {
 }
 
 void ActivitySeparatedPanel::onRechargeBtnClick() {
-    constexpr int kFirstPlan = 81;  // the product; the other plans are paid with what the player has
     ActivityQueueBaseModel* model = activity();
     if (!model) return;
     const RewardItem cost = model->getCost(m_group);
     if (cost.id == 0) return model->requestRecharge(m_group);
-    if (m_group == 1) return SdkManager::instance().onApplyBillIDRequest(kFirstPlan);
+    if (m_group == 1) return SdkManager::instance().onApplyBillIDRequest(InvestmentPlanConfig::kProduct);
     openDialog<CostConfirmPanel>(
         {.cost = cost.count, .costId = cost.id, .desc = model->getCostDesc(), .okHandler = [this, group = m_group] {
              if (activity()) activity()->requestRecharge(group);

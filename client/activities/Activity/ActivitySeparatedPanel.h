@@ -44,6 +44,7 @@ private:
     void initTabsNode();
     void addExchangeTabs(const ActivityQueueBaseModel& model);
     bool selectGroup(int group);
+    ActivityBaseModel* rowToTake() const;  // of the shown group, else the next of all; null when there is none
     void onRechargeBtnClick();
 
     std::vector<Node*> m_tabs;  // of the groups

@@ -39,9 +39,11 @@ struct ActivityUIRuleConfig : Table<ActivityUIRuleConfig> {
     std::vector<int> filter_ids;  // the kinds of progress whose rows stand there; empty: all
     int valid = 0, priority = 0;  // its number, from 1
     int ui_type = 0, refresh_type = 0;
-    std::string source, csfile;  // the page, and a layout in place of its own
-    std::string url;             // what a page of the web shows
-    FIELDS(id, name, act_id, filter_ids, valid, priority, ui_type, des, refresh_type, source, csfile, url);
+    std::string source, csfile;      // the page, and a layout in place of its own
+    std::string url;                 // what a page of the web shows
+    std::string data, package_data;  // what a partner's shop wants: from us, and from packages of their own
+    FIELDS(id, name, act_id, filter_ids, valid, priority, ui_type, des, refresh_type, source, csfile, url, data,
+           package_data);
 };
 
 // What a tab of a hall or a festival shows: an activity, or one of its own tabs. "19", "19@2".

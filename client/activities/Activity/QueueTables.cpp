@@ -7,7 +7,6 @@
 
 REGISTER_TABLE(AddOfficeConfig);
 REGISTER_TABLE(AdrewardConfig);
-REGISTER_TABLE(GrowJijinConfig);
 REGISTER_TABLE(ImpactChampionConfig);
 REGISTER_TABLE(InvestmentPlanConfig);
 REGISTER_TABLE(RewardConfig);

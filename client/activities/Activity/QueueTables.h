@@ -46,11 +46,6 @@ struct ExchangeHeroExchangeConfig : ActivityExchangeRow, Table<ExchangeHeroExcha
 // For the phone card.
 struct AdrewardConfig : ActivityRow, Table<AdrewardConfig> {};
 
-struct GrowJijinConfig : ActivityRow, Table<GrowJijinConfig> {
-    int pay_num = 0, level = 0;
-    MORE_FIELDS(ActivityRow, pay_num, level);
-};
-
 // For the first who reach a level or a tier.
 enum class ActivityImpactType {
     kLevel = 17,
@@ -65,6 +60,7 @@ struct ImpactChampionConfig : ActivityRow, Table<ImpactChampionConfig> {
 // For each day after an investment: plan 1 is bought with diamonds, plan 2 with gold.
 struct InvestmentPlanConfig : ActivityRow, Table<InvestmentPlanConfig> {
     static constexpr int kCostDiamonds = 30000, kCostGold = 300000;
+    static constexpr int kProduct = 81;  // that begins plan 1
     int plan = 0, day = 0;
     MORE_FIELDS(ActivityRow, named("Investment_type", plan), day);
 };

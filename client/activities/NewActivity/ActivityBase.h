@@ -81,7 +81,7 @@ public:
     virtual void work() {}
     virtual void setTime(int64_t startTime, int64_t endTime, int activityId);
     void updateState();  // begins and ends it by the clock
-    void everySecond();
+    virtual void everySecond();
 
     // --- what it offers
     // The page of a tab; without one it has no page.

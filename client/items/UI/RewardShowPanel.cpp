@@ -31,6 +31,11 @@ void RewardShowPanel::initNode() {
     showState();
 }
 
+void RewardShowPanel::setState(RewardState state) {
+    m_args.state = state;
+    showState();
+}
+
 void RewardShowPanel::showState() {
     const bool isTaken = m_args.state == RewardState::kHasReward;
     const bool canClaim = m_args.state == RewardState::kCanReward && m_args.handler;

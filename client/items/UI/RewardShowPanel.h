@@ -36,9 +36,10 @@ public:
 protected:
     void initNode() override;
     virtual bool closesAtTap() const { return true; }  // on the button that takes the rewards, else at the answer
+    void setState(RewardState state);
 
 private:
     void showState();
 
-    const Args m_args;
+    Args m_args;
 };

@@ -212,6 +212,7 @@ void HomeUI::showPanelBtns(bool isShow) {
 void HomeUI::showActivityBtns(bool isShow) {
     if (!m_activities || m_activities->isOpen() == isShow) return;
     m_activities->setOpen(isShow);
+    m_activities->getParent()->setLocalZOrder(isShow ? 1 : 0);  // on a tablet the drawer reaches down to the queues
     EventDispatcher::instance().dispatcher(huodong_switch_changed, m_activities->isOpen());
 }
 

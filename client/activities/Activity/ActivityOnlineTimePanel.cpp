@@ -1,0 +1,60 @@
+#include "Activity/ActOnlineTimeQueueModel.h"
+#include "Serialize.h"
+#include "UI/RewardShowPanel.h"
+#include "platform/Label.h"
+
+// The next gift for the player's time: what it holds, and when it can be taken.
+class ActivityOnlineTimePanel : public RewardShowPanel, public ActivityManagerObserver, public ActivityObserver {
+public:
+    struct Args {
+        int queue = 0;  // the activity
+        FIELDS(queue);
+    };
+    explicit ActivityOnlineTimePanel(Args args) : RewardShowPanel(contentOf(args.queue)), m_activityId(args.queue) {}
+    void onUpdateActivity(int) override { refresh(); }
+    void onPickupActReward(int activityId, int) override {
+        if (activityId == m_activityId) close();
+    }
+
+protected:
+    void initNode() override;
+    bool closesAtTap() const override { return false; }
+
+private:
+    static ActOnlineTimeQueueModel* queueOf(int activityId) {
+        return dynamic_cast<ActOnlineTimeQueueModel*>(ActivityManager::instance().getQueueById(activityId));
+    }
+    static RewardShowPanel::Args contentOf(int activityId);
+    void refresh();
+
+    const int m_activityId;
+};
+REGISTER_DIALOG(ActivityOnlineTimePanel, "Activity.ActivityOnlineTimePanel");
+
+RewardShowPanel::Args ActivityOnlineTimePanel::contentOf(int activityId) {
+    const ActOnlineTimeQueueModel* queue = queueOf(activityId);
+    const ActivityBaseModel* gift = queue ? queue->getCurObj() : nullptr;
+    if (!gift) return {};
+    return {.title = queue->getName(),
+            .text = Serialize::text("activity_OnlineTime_1"),
+            .rewards = gift->getRewardList(),
+            .handler = [activityId] {
+                ActivityBaseModel* current = queueOf(activityId) ? queueOf(activityId)->getCurObj() : nullptr;
+                if (current) current->requestPickUp();
+            }};
+}
+
+void ActivityOnlineTimePanel::initNode() {
+    RewardShowPanel::initNode();
+    observe(ActivityManager::instance());
+    if (ActOnlineTimeQueueModel* queue = queueOf(m_activityId)) observe(*queue);
+    refresh();
+}
+
+void ActivityOnlineTimePanel::refresh() {
+    const ActOnlineTimeQueueModel* queue = queueOf(m_activityId);
+    if (!queue) return;
+    const std::string time = queue->getCurDescNum();
+    setState(time.empty() ? RewardState::kCanReward : RewardState::kNotFinish);
+    need<Label>("complex").setString(time.empty() ? "" : Serialize::text("Activity_countdown") + time);
+}

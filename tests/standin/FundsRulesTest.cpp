@@ -1,0 +1,48 @@
+#include "Items.h"
+#include "StandinTest.h"
+#include "proto/Activity.pb.h"
+
+namespace {
+constexpr const char* kRefused = "err_code: 10712";
+}
+
+TEST_F(StandinTest, ACardPaysOnceADayUntilItIsOver) {
+    EXPECT_EQ(ask<msg::msgc12004>("type: 120 id: 1 activity_id: 120"), kRefused);
+    command("recharge 8");
+    const int64_t diamonds = countOf(player, Item::diamond);
+    ask<msg::msgc12004>("type: 120 id: 1 activity_id: 120");
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds + 5000);
+    EXPECT_EQ(ask<msg::msgc12004>("type: 120 id: 1 activity_id: 120"), kRefused);
+    EXPECT_TRUE(has(ask<msg::msgc12023>("activity_id: 120"), "is_reward: true"));
+    pass(29 * 86400);
+    ask<msg::msgc12004>("type: 120 id: 1 activity_id: 120");
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds + 10000);
+    pass(86400);
+    EXPECT_EQ(ask<msg::msgc12004>("type: 120 id: 1 activity_id: 120"), kRefused);
+    EXPECT_FALSE(has(ask<msg::msgc12023>("activity_id: 120"), "activity_list"));
+}
+
+TEST_F(StandinTest, APlanIsPaidOnceAndListsWhatWasTaken) {
+    giveItems(player, {{Item::gold, 600'000}});
+    const int64_t gold = countOf(player, Item::gold);
+    EXPECT_EQ(ask<msg::msgc12010>("activity_id: 11 type: 1"), kRefused);  // for money
+    EXPECT_TRUE(has(ask<msg::msgc12010>("activity_id: 11 type: 2"), "coins_days: 1"));
+    EXPECT_EQ(countOf(player, Item::gold), gold - 300'000);
+    EXPECT_EQ(ask<msg::msgc12010>("activity_id: 11 type: 2"), kRefused);
+    EXPECT_EQ(ask<msg::msgc12004>("activity_id: 11 id: 9"), kRefused);  // tomorrow's
+    ask<msg::msgc12004>("activity_id: 11 id: 8");
+    command("recharge 81");
+    EXPECT_TRUE(
+        has(ask<msg::msgc12011>("activity_id: 11"), "gold_days: 1 coins_days: 1 type: 1 type: 2 reward_list: 8"));
+}
+
+TEST_F(StandinTest, GiftsForTimeCountOnlyToday) {
+    EXPECT_EQ(ask<msg::msgc12004>("activity_id: 7 id: 1"), kRefused);
+    ask<msg::msgc12005>("activity_id: 7");
+    pass(60);
+    EXPECT_EQ(ask<msg::msgc12004>("activity_id: 7 id: 1"), "id: 1 activity_id: 7");
+    EXPECT_EQ(ask<msg::msgc12004>("activity_id: 7 id: 1"), kRefused);
+    EXPECT_TRUE(has(ask<msg::msgc12005>("activity_id: 7"), "online_seconds: 60 reward_list: 1"));
+    pass(86400);
+    EXPECT_TRUE(has(ask<msg::msgc12005>("activity_id: 7"), "online_seconds: 0 activity_id: 7"));
+}
