@@ -3,6 +3,7 @@
 
 #include "Bag/Balance.h"
 #include "Bag/ItemNode.h"
+#include "Bag/ItemNodes.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroPanel.h"
 #include "Hero/HeroPlace.h"
@@ -243,8 +244,6 @@ void HeroTacticsTabNode::wearAll(const std::array<int64_t, HeroTactics::kSlots>&
 
 void HeroTacticsTabNode::strengthen() {
     const RewardItem cost = TacticsUtil::getCost(*hero());
-    if (cost.id == 0) return;
-    if (DepotManager::instance().getItemOrResCount(cost.id) < cost.count)
-        return void(g_scene->showTips(Serialize::format("HeroTactics_lack", ItemUtil::getName(cost.id))));
-    HeroManager::instance().onTacticsUpgradeSlotRequest(hero()->getUid());
+    if (cost.id > 0 && canPay({cost}, "HeroTactics_lack"))
+        HeroManager::instance().onTacticsUpgradeSlotRequest(hero()->getUid());
 }

@@ -1,7 +1,5 @@
 #include "HeroTactics/TacticsUtil.h"
 
-#include <algorithm>
-
 #include "Depot/DepotManager.h"
 #include "Hero/Hero.h"
 #include "Metadatas/ArgConfig.h"
@@ -106,14 +104,13 @@ RewardItem TacticsUtil::getCost(const Hero& hero) {
 
 bool TacticsUtil::isUpgradeStarRedDot(const Hero& hero, int pos) {
     const auto card = getItem(hero, pos);
-    return card && !card->isMaxStar() && std::ranges::all_of(card->getUpgradeStarCost(), [](const auto& cost) {
-               return DepotManager::instance().getItemOrResCount(cost.first) >= cost.second;
-           });
+    return card && !card->isMaxStar() &&
+           DepotManager::instance().getItemOrResEnought(rewardsOf(card->getUpgradeStarCost()));
 }
 
 bool TacticsUtil::isRefineRedDot(const Hero& hero) {
     const RewardItem cost = getCost(hero);
-    return isRefineUnlock(hero) && cost.id > 0 && DepotManager::instance().getItemOrResCount(cost.id) >= cost.count;
+    return isRefineUnlock(hero) && cost.id > 0 && DepotManager::instance().getItemOrResEnought({cost});
 }
 
 bool TacticsUtil::isRedDot(const Hero& hero) {
