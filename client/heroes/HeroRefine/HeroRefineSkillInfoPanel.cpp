@@ -30,10 +30,8 @@ static std::string describe(const RefinementSkillTypeConfig* level) {
     if (level->attribute.empty()) return Serialize::text("HeroRefine_notYet");
     const std::string& reach = Serialize::text("HeroRefine_reach" + std::to_string(level->type));
     std::string lines;
-    for (const auto& [attrId, value] : level->attribute) {
-        const AttrText text = getAttrStr(attrId, value, true);
+    for (const AttrText& text : getAttrTexts(level->attribute, true))
         lines += (lines.empty() ? "" : "\n") + reach + " " + text.name + " " + text.value;
-    }
     return lines;
 }
 

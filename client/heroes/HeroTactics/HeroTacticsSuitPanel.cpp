@@ -1,4 +1,5 @@
 #include <map>
+#include <ranges>
 
 #include "Dialog.h"
 #include "Hero/HeroDisplay.h"
@@ -60,9 +61,7 @@ void HeroTacticsSuitPanel::initNode() {
     std::map<int, SuitSteps> suits;
     for (const TacticsWorth::SuitStep& step : TacticsWorth::getAllSuits(m_heroId, cards))
         suits[step.config->index].push_back(step);
-    std::vector<SuitSteps> rows;
-    for (const auto& [index, steps] : suits) rows.push_back(steps);
-    showRows<HeroTacticsSuitItemView>(need("scrollview"), rows);
+    showRows<HeroTacticsSuitItemView>(need("scrollview"), std::move(suits) | std::views::values);
 }
 
 void HeroTacticsSuitItemView::setModel(const SuitSteps& suit) {
