@@ -25,7 +25,7 @@ void BagSlots::show(size_t slot) {
     const auto item = DepotManager::instance().getItemByUid(uid);
     if (!item) return;
     cell.initItem(*item, countIn(*item) > 1 ? std::optional(countIn(*item)) : std::nullopt);
-    cell.need("mark").setVisible(false);  // the minus lies there
+    cell.hideMark();  // the minus lies there
 }
 
 void BagSlots::put(size_t slot, int64_t uid) {

@@ -60,7 +60,6 @@ void ItemNode::init() {
         addChild(picture);
     }
     m_mark = std::make_shared<Sprite>();
-    m_mark->setName("mark");
     m_mark->setPosition(kSize - 14.5f, kSize - 14.5f);
     addChild(m_mark);
     m_countText = outlinedText(17, "FFFFFF");
