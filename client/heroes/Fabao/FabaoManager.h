@@ -27,9 +27,6 @@ public:
     int getStarLevel() const { return m_star; }
     int64_t getHeroUid() const { return m_heroUid; }  // of the card that wears it, 0 for none
     bool isEquipped() const { return m_heroUid > 0; }
-    int getCurrentSkillId() const { return FabaoUtil::getFabaoSkillId(m_itemId, m_star); }  // 0 for none
-    int getCurrentSkillIconId() const { return FabaoUtil::getFabaoSkillIconId(m_itemId, m_star); }
-    bool hasSkill() const { return getCurrentSkillId() > 0; }
     void setHeroUid(int64_t heroUid) { m_heroUid = heroUid; }
     const std::shared_ptr<FabaoItemModel>& asItem() const { return m_item; }
     AttributePairs getAdditionalAttributeListOnLevel() const {
@@ -37,9 +34,6 @@ public:
     }
     AttributePairs getAdditionalAttributeListOnJinglianDegree() const {
         return FabaoUtil::getJinglianAttributeList(m_itemId, m_refine, m_star);
-    }
-    AttributePairs getAdditionalAttributeListOnStarLevel() const {
-        return FabaoUtil::getStarLevelAttributeList(m_itemId, m_star);
     }
     // All that the hero who wears it has from it.
     AttributeMap getAllAdditionalAttributes() const {
