@@ -12,6 +12,12 @@
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
+// Where a list shows what was found in it, 0 for nothing.
+template <class List>
+static int placeOf(const List& list, typename List::const_iterator found) {
+    return found == list.end() ? 0 : static_cast<int>(found - list.begin()) + 1;
+}
+
 CultivatePanel::CultivatePanel(const char* layout, std::vector<Page> pages, const char* hint, List list, int page)
     : m_list(list), m_pages(std::move(pages)), m_hint(hint), m_page(page) {
     fileName = layout;
@@ -62,14 +68,13 @@ void CultivatePanel::showHeroes() {
     const auto infoOf = [this](int heroId) {
         return WearerView::Info{heroId, heroId == m_choice.heroId ? m_choice.pos : 0};
     };
-    const auto chosen = std::ranges::find(m_heroIds, m_choice.heroId);
     showRows(need("heroScrollView"), m_heroIds | std::views::transform(infoOf), [this] {
         return createHeroRow({.tap = [this](int heroId, int pos) { tapSlot(heroId, pos); },
                               .takeOff =
                                   [this](int heroId, int pos) {
                                       if (slotOf(heroId, pos).uid > 0) takeOff(heroId, pos);
                                   }});
-    }).openAt(chosen == m_heroIds.end() ? 0 : static_cast<int>(chosen - m_heroIds.begin()) + 1);
+    }).openAt(placeOf(m_heroIds, std::ranges::find(m_heroIds, m_choice.heroId)));
 }
 
 void CultivatePanel::showBag() {
@@ -79,12 +84,11 @@ void CultivatePanel::showBag() {
     const auto infoOf = [isChosen](const std::shared_ptr<BaseItemModel>& item) {
         return DepotItemView::Info{.item = item, .isSelected = isChosen(item)};
     };
-    const auto chosen = std::ranges::find_if(m_bag, isChosen);
     showRows(need("bagScrollView"), m_bag | std::views::transform(infoOf), [this] {
         auto cell = create<DepotItemView>([this](DepotItemView& view) { choose({.uid = view.getItem()->getUid()}); });
         cell->setScale(0.81f);
         return cell;
-    }).openAt(chosen == m_bag.end() ? 0 : static_cast<int>(chosen - m_bag.begin()) + 1);
+    }).openAt(placeOf(m_bag, std::ranges::find_if(m_bag, isChosen)));
 }
 
 void CultivatePanel::refreshLists() {

@@ -18,6 +18,8 @@ REGISTER_DIALOG(EquipStrengthPanel, "Equip.EquipStrengthPanel");
 
 namespace {
 constexpr const char* kSubTabs[] = {"Strength", "Ascend", "Clear", "UpLevel"};  // by EquipSubTabType
+
+bool isClearOpen() { return GamePlayer::instance().getLevel() >= HeroUtil::ClearOpenLevel; }
 }  // namespace
 
 void from_json(const nlohmann::json& json, EquipStrengthPanel::Args& args) {
@@ -40,11 +42,10 @@ EquipStrengthPanel::EquipStrengthPanel(Args args)
       m_args(args) {}
 
 void EquipStrengthPanel::initNode() {
-    const bool isClearOpen = GamePlayer::instance().getLevel() >= HeroUtil::ClearOpenLevel;
     for (int i = 1; i <= 4; ++i)
         need("tep" + std::to_string(i))
             .need("suo")
-            .setVisible(i == static_cast<int>(EquipSubTabType::Clear) && !isClearOpen);
+            .setVisible(i == static_cast<int>(EquipSubTabType::Clear) && !isClearOpen());
     // Before the tabs, so that they show their effects on what has been redrawn.
     observe(EquipManager::instance());
     observe(HeroManager::instance());
@@ -98,9 +99,7 @@ void EquipStrengthPanel::takeOff(int heroId, int pos) {
 }
 
 bool EquipStrengthPanel::mayOpen(int page) {
-    if (page != static_cast<int>(EquipSubTabType::Clear) ||
-        GamePlayer::instance().getLevel() >= HeroUtil::ClearOpenLevel)
-        return true;
+    if (page != static_cast<int>(EquipSubTabType::Clear) || isClearOpen()) return true;
     g_scene->showTips(Serialize::format("equip_levelLock", HeroUtil::ClearOpenLevel));
     return false;
 }
