@@ -1,25 +1,22 @@
 #include "GodBeast/GodBeastManager.h"
 #include "UI/DragSelectContainer.h"
 #include "platform/Widgets.h"
-#include "proto/Bag.pb.h"
 #include "proto/Monster.pb.h"
-#include "proto/Player.pb.h"
-#include "support/GameTest.h"
+#include "support/HeroTest.h"
 
 namespace {
 
 constexpr int kMouse = 100001, kBoar = 100002, kFox = 100004;
 
 // A lord of level 70 with three beasts, the boar at the first position.
-class BeastPanelsTest : public GameTest {
+class BeastPanelsTest : public HeroTest {
 protected:
     void SetUp() override {
-        GameTest::SetUp();
+        HeroTest::SetUp();
         setLord(70);
         reply<msg::msgs14300>(all("100002"));
         forget();
     }
-    void setLord(int level) { push<msg::msgs10200>("id: 1 level: " + std::to_string(level)); }
     static std::string all(const std::string& places) {
         return "pos_list: [" + places + "] monster_list { type_id: 100002 level: 59 } " +
                "monster_list { type_id: 100001 level: 10 star: 2 exp: 2500 } monster_list { type_id: 100004 level: 1 }";
@@ -29,10 +26,6 @@ protected:
         wait(0.5f);
         forget();
         return dialog;
-    }
-    void forget() {
-        while (!nextSent().empty()) {
-        }
     }
     // What its rows say, from the top.
     std::string rowsOf(const Node& list, const std::string& text) {
