@@ -28,7 +28,6 @@ protected:
 private:
     const Hero& hero() const { return *HeroManager::instance().getHero(m_args.heroId); }
     void refresh();
-    void exchange();
     void awake();
 
     Args m_args;
@@ -42,7 +41,7 @@ void AwakeUpPanel::initNode() {
     need<Label>("title").setString(stage->stage_name);
     need<StarChart>("sky.chart").show(stage->stage, StarChart::starsOf(*shown, stage->stage, true));
     showCosts(need("costs"), rewardsOf(stage->need_item));
-    need("exchange").onTap([this] { exchange(); });
+    need("exchange").onTap([this] { PieceExchangePanel::openFor(hero()); });
     need("awake").onTap([this] { awake(); });
     observe(HeroManager::instance());
     refresh();
@@ -57,13 +56,6 @@ void AwakeUpPanel::refresh() {
     showAwakeEffect(*m_csNode, hero(), stage, isAwakened);
     for (const char* child : {"after", "arrow", "costs", "exchange", "awake"}) need(child).setVisible(!isAwakened);
     need("done").setVisible(isAwakened);
-}
-
-void AwakeUpPanel::exchange() {
-    if (hero().getQuality() < Quality::kPurple || hero().isGold())
-        g_scene->showTips(Serialize::text("Awake_UpPanel_1"));
-    else
-        g_scene->openDialog<PieceExchangePanel>({.heroId = m_args.heroId});
 }
 
 void AwakeUpPanel::awake() {

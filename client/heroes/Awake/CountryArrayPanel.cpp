@@ -94,7 +94,7 @@ private:
     void refreshSouls();
     void refreshStages();
 
-    int m_country = CountryArrayTab::kQingLong;
+    int m_country = Country::kShuGuo;
     Vec m_tapped;                     // where the last activation was asked for
     std::map<int, int> m_soulsOnWay;  // that still fly to a country's counter
 };

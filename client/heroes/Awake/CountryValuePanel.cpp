@@ -1,6 +1,7 @@
 #include "Awake/ArrayManager.h"
 #include "Battle/AttrInfo.h"
 #include "Dialog.h"
+#include "Hero/HeroUtil.h"
 #include "Serialize.h"
 #include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
@@ -11,7 +12,7 @@
 class CountryValuePanel : public Dialog {
 public:
     struct Args {
-        int coutryId = CountryArrayTab::kQingLong;
+        int coutryId = Country::kShuGuo;
         FIELDS(coutryId);
     };
     explicit CountryValuePanel(Args args) : m_country(args.coutryId) { fileName = "MenuScene/NodeUI/CountryValue"; }

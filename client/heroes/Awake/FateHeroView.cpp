@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Bag/ItemNode.h"
-#include "Depot/ItemUtil.h"
+#include "Bag/ItemNodes.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroDisplay.h"
 #include "Util/Text.h"
@@ -86,8 +86,9 @@ void FateHeroView::showItem(const FateCondition& condition, bool isThere) {
     if (isThere && type == FateCondType::kFabao)
         cell.setToFabao(measure == FateFabaoType::kLv ? value : 0, measure == FateFabaoType::kRefineLv ? value : 0,
                         measure == FateFabaoType::kStarlv ? value : 0);
-    need<Label>("name").setString(ItemUtil::getName(itemId));
-    need<Label>("name").setColorId(isThere ? "Q" + std::to_string(ItemUtil::getQuality(itemId)) : "Gray");
+    auto& name = need<Label>("name");
+    showItemName(name, itemId);
+    if (!isThere) name.setColorId("Gray");
 }
 
 void FateHeroView::showTroop(const FateCondition& condition) {

@@ -55,7 +55,6 @@ std::vector<HeroFate> FateInfo::getFateByHero(int heroId) const {
 
 std::optional<HeroFate> FateInfo::getFate(int heroId, int fateId) const {
     const auto* row = FatalismNewConfig::find(fateId);
-    const auto level = getFates(heroId).find(fateId);
-    return row && level != getFates(heroId).end() ? std::optional<HeroFate>({*row, heroId, level->second})
-                                                  : std::nullopt;
+    const int* level = findIn(getFates(heroId), fateId);
+    return row && level ? std::optional<HeroFate>({*row, heroId, *level}) : std::nullopt;
 }

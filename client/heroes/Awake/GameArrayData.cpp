@@ -80,10 +80,10 @@ const AttributeMap& GameArrayData::getArrayAttr(int country) const {
 
 AttributeMap GameArrayData::sumOf(int country) const {
     AttributeMap sum = getDes(country);
-    const auto stages = getStages(country);
-    for (int i = 0; i < getArrayStage(country); ++i) {
-        const AttrPairs& gift = stages[static_cast<size_t>(i)]->stage_arg;
-        if (!gift.empty()) sum[gift.front().first] += gift.front().second;
+    const int souls = getSoulNum(country);
+    for (const DeploymentDetailsConfig* stage : getStages(country)) {
+        const AttrPairs& gift = stage->stage_arg;
+        if (stage->stage <= souls && !gift.empty()) sum[gift.front().first] += gift.front().second;
     }
     // Of the resonance only the level that is reached counts.
     if (const auto* resonance = DeploymentResonanceConfig::find(getAddLevel())) tableAdd(sum, resonance->resonance_arg);

@@ -7,16 +7,6 @@
 #include "Hero/AttributeMap.h"
 #include "Hero/HeroTables.h"
 
-// The arrays of the countries, by their ids: 蜀, 魏, 吴, 群.
-namespace CountryArrayTab {
-enum : int {
-    kQingLong = 1,
-    kBaiHu = 2,
-    kZhuQue = 3,
-    kXuanWu = 4
-};
-}  // namespace CountryArrayTab
-
 // How far a lord has brought the four arrays, and what that gives: for the client's model and for the game server for
 // development.
 //

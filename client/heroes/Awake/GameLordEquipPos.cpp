@@ -27,7 +27,9 @@ Step waitFor(const ItemPairs& cost) {
 
 // What both kinds of growth take first.
 template <class Row>
-Step waitFor(const Row& row, const char* levelHint) {
+Step waitFor(const GameLordEquipPos& pos, const Row& row, const char* levelHint) {
+    if (pos.isLock()) return {LorderEquipTip::kLevel, Serialize::format("achieve_MainPanel_1_c", pos.getLvLimit())};
+    if (pos.isTop()) return {LorderEquipTip::kFull, Serialize::text("Awake_OverviewTab_5_c")};
     if (GamePlayer::instance().getLevel() < row.need_level)
         return {LorderEquipTip::kLevel, Serialize::format(levelHint, row.need_level)};
     return waitFor(row.cost);
@@ -91,17 +93,13 @@ const LordEquipSlotBreachConfig& GameLordEquipPos::getBreak() const {
 bool GameLordEquipPos::isTop() const { return !LordEquipWorth::breachRow(getPos(), m_breakLv + 1); }
 
 Step GameLordEquipPos::isCanUp() const {
-    if (isLock()) return {LorderEquipTip::kLevel, Serialize::format("achieve_MainPanel_1_c", getLvLimit())};
-    if (isTop()) return {LorderEquipTip::kFull, Serialize::text("Awake_OverviewTab_5_c")};
-    Step step = waitFor(getEquipLv(), "greater_player_level");
+    Step step = waitFor(*this, getEquipLv(), "greater_player_level");
     if (step && getEquipLv().condition > m_breakLv) step.reason = LorderEquipTip::kCondition;
     return step;
 }
 
 Step GameLordEquipPos::isCanBreak() const {
-    if (isLock()) return {LorderEquipTip::kLevel, Serialize::format("achieve_MainPanel_1_c", getLvLimit())};
-    if (isTop()) return {LorderEquipTip::kFull, Serialize::text("Awake_OverviewTab_5_c")};
-    const Step step = waitFor(getBreak(), "Awake_EquipBreak_1_c");
+    const Step step = waitFor(*this, getBreak(), "Awake_EquipBreak_1_c");
     if (!step) return step;
     for (const auto& [pos, level] : getBreak().condition) {
         const GameLordEquipPos* other = LordEquipManager::instance().getPos(pos);

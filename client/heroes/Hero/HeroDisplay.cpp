@@ -12,6 +12,7 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
+#include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "Util/Number.h"
 #include "platform/Files.h"
@@ -89,8 +90,7 @@ void showAttributeLines(Node& column, const std::vector<AttrText>& texts) {
 
 void showGains(const AttributeMap& before, const AttributeMap& now) {
     for (const auto& [attrId, value] : now) {
-        const auto old = before.find(attrId);
-        const double gain = value - (old == before.end() ? 0 : old->second);
+        const double gain = value - valueIn(before, attrId);
         if (gain <= 0) continue;
         const AttrText text = getAttrStr(attrId, gain, true);
         g_scene->showMoneyTips(text.name + " " + text.value, "A7");

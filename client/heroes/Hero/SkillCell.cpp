@@ -8,12 +8,10 @@
 #include "platform/Theme.h"
 
 namespace {
-constexpr float kSize = 87;
-
 const bool registered = [] {
     Layout::addElement("SkillCell", [](LayoutElement& e) {
         auto cell = create<SkillCell>();
-        cell->setCellSize(e.number("size", kSize));
+        cell->setCellSize(e.number("size", SkillCell::kSize));
         return cell;
     });
     return true;

@@ -7,9 +7,11 @@
 
 class Sprite;
 
-// A skill as a cell, 87 wide. In layouts: <SkillCell name="skill" size="58"/>
+// A skill as a cell. In layouts: <SkillCell name="skill" size="58"/>
 class SkillCell : public Node {
 public:
+    static constexpr float kSize = 87;
+
     void init() override;
     // Without the picture an emblem of the name stands for it, or its first character.
     void show(const std::string& name, int quality, const std::string& picture);

@@ -11,6 +11,7 @@
 #include "PsvSkill/PsvSkillTables.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
+#include "Util/TableAdd.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(PsvResetPanel, "PsvSkill.PsvResetPanel");
@@ -36,15 +37,15 @@ void PsvResetPanel::refresh() {
     std::vector<int> closing;
     if (hero) {
         HeroInfo info = hero->getInfo();
-        std::erase_if(info.skills, [&](const auto& solt) {
-            if (solt.second == 0) closing.push_back(solt.first);
-            return solt.second == 0;
-        });
+        for (const auto& [pos, skillId] : info.skills) {
+            if (skillId == 0) closing.push_back(pos);
+        }
+        for (const int pos : closing) {
+            info.skills.erase(pos);
+            tableAdd(returns, hero->getSoltByPos(pos)->getResetReturn());
+        }
         after = Hero::create(info);
         after->setHeroInfo(info);
-        for (const int pos : closing) {
-            for (const auto& [id, count] : hero->getSoltByPos(pos)->getResetReturn()) returns[id] += count;
-        }
     }
     m_returns.clear();
     for (const auto& [id, count] : returns) m_returns.emplace_back(id, count);

@@ -38,8 +38,7 @@ void PsvTransPanel::letChoose(const char* side, int Args::*heroId) {
 }
 
 void PsvTransPanel::refresh() {
-    const Hero *source = HeroManager::instance().getHero(m_heroes.sourceId),
-               *target = HeroManager::instance().getHero(m_heroes.targetId);
+    const Hero *source = m_heroes.getSource(), *target = m_heroes.getTarget();
     auto& targetSide = need<PsvSideView>("target");
     need<PsvSideView>("source").show(source, PsvSoltView::Use::kOnlyOpen);
     targetSide.show(target, PsvSoltView::Use::kOnlyOpen);
@@ -51,8 +50,7 @@ void PsvTransPanel::refresh() {
 }
 
 void PsvTransPanel::openPreviewDialog() {
-    const Hero *source = HeroManager::instance().getHero(m_heroes.sourceId),
-               *target = HeroManager::instance().getHero(m_heroes.targetId);
+    const Hero *source = m_heroes.getSource(), *target = m_heroes.getTarget();
     if (!source || !target) return void(g_scene->showTips(Serialize::text("PsvSkill_chooseHero")));
     int skills = 0;
     std::vector<int> locked;
@@ -68,7 +66,7 @@ void PsvTransPanel::openPreviewDialog() {
         for (const int pos : locked) need<PsvSideView>("target").getSolts().getSolt(pos).showChosenEffect();
         return;
     }
-    openDialog<PsvTransResultPreviewPanel>({m_heroes.sourceId, m_heroes.targetId});
+    openDialog<PsvTransResultPreviewPanel>(m_heroes);
 }
 
 void PsvTransPanel::onTransPsvSkill(int, int) {
@@ -96,8 +94,7 @@ RewardItem getPrice() {
 }  // namespace
 
 void PsvTransResultPreviewPanel::initNode() {
-    const Hero *source = HeroManager::instance().getHero(m_heroes.sourceId),
-               *target = HeroManager::instance().getHero(m_heroes.targetId);
+    const Hero *source = m_heroes.getSource(), *target = m_heroes.getTarget();
     if (!source || !target) return addOpenCallBack([this] { close(); });
     showResult(*source, *target);
     refreshPrice();
@@ -135,9 +132,7 @@ void PsvTransResultPreviewPanel::refreshPrice() {
 
 void PsvTransResultPreviewPanel::confirm() {
     const auto transfer = [heroes = m_heroes] {
-        const Hero *source = HeroManager::instance().getHero(heroes.sourceId),
-                   *target = HeroManager::instance().getHero(heroes.targetId);
-        HeroManager::instance().onTransPsvSkillRequest(source->getUid(), target->getUid());
+        HeroManager::instance().onTransPsvSkillRequest(heroes.getSource()->getUid(), heroes.getTarget()->getUid());
     };
     if (isFree()) return transfer();
     const RewardItem price = getPrice();

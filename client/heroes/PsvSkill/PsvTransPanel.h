@@ -12,6 +12,9 @@ public:
     struct Args {
         int sourceId = 0, targetId = 0;
         FIELDS(sourceId, targetId);
+
+        const Hero* getSource() const { return HeroManager::instance().getHero(sourceId); }  // null for nobody yet
+        const Hero* getTarget() const { return HeroManager::instance().getHero(targetId); }
     };
     explicit PsvTransPanel(Args args) : m_heroes(args) { fileName = "MenuScene/NodeUI/PassiveSkillTransfer"; }
 
@@ -32,10 +35,7 @@ private:
 // The hero who takes the skills, as he will be, what he loses, and the price.
 class PsvTransResultPreviewPanel : public Dialog, public HeroObserver, public DepotObserver {
 public:
-    struct Args {
-        int sourceId = 0, targetId = 0;
-        FIELDS(sourceId, targetId);
-    };
+    using Args = PsvTransPanel::Args;
     explicit PsvTransResultPreviewPanel(Args args) : m_heroes(args) {
         fileName = "MenuScene/NodeUI/PassiveTransferTips";
     }

@@ -31,7 +31,6 @@ void SoltUnlockPanel::initNode() {
 }
 
 void SoltUnlockPanel::refresh() {
-    if (!m_solt) return;
     const RewardList cost = m_solt->getUnlockCost();
     for (size_t i = 0; auto* row = find<Fact>("need" + std::to_string(i + 1)); ++i) {
         row->setVisible(i < cost.size());

@@ -11,12 +11,10 @@
 #include "platform/Theme.h"
 
 namespace {
-constexpr float kSize = 87;
-
 const bool registered = [] {
     Layout::addElement("RuneSkill", [](LayoutElement& e) {
         auto view = create<RunePreviewItemView>(e.whole("skill", 0));
-        view->setCellSize(e.number("size", kSize));
+        view->setCellSize(e.number("size", RunePreviewItemView::kSize));
         return view;
     });
     return true;
