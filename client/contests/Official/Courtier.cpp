@@ -3,9 +3,12 @@
 #include <algorithm>
 
 #include "Official/GameOfficialPosition.h"
+#include "Player/GamePlayer.h"
+#include "Player/PlayerPictures.h"
 #include "UI/ViewUtil.h"
 #include "platform/Art.h"
 #include "platform/Palette.h"
+#include "platform/Sprite.h"
 #include "platform/ThemePictures.h"
 #include "platform/Utf8.h"
 
@@ -56,8 +59,10 @@ std::shared_ptr<Texture> convictPicture(std::string_view name, Size room, bool i
     return isBeaten ? figure(kBeaten, name, "convict-hit", "", room) : figure(kJailed, name, "convict", "", room);
 }
 
-std::shared_ptr<Texture> lordPicture(std::string_view name, Size room) {
-    return figure(kArmoured, name, "lord", "", room);
+void showLord(Sprite& image) {
+    const GamePlayer& lord = GamePlayer::instance();
+    setPlayerFeltNodeResource(image, lord.getIcon(),
+                              figure(kArmoured, lord.getRoleName(), "lord", "", image.getContentSize()));
 }
 
 void fitPlate(const Node& view, float widest) {

@@ -7,6 +7,7 @@
 #include "platform/Geometry.h"
 
 class Node;
+class Sprite;
 class Texture;
 
 // Who is at court and has no picture of his own stands there in his robe, his surname on the tablet that he holds. Each
@@ -18,8 +19,8 @@ std::shared_ptr<Texture> officialPicture(std::string_view name, int office, Size
 std::shared_ptr<Texture> courtierPicture(std::string_view name, const std::string& robe, Size room,
                                          const std::string& art = "courtier-plume");
 std::shared_ptr<Texture> convictPicture(std::string_view name, Size room, bool isBeaten = false);
-// A lord in full armour.
-std::shared_ptr<Texture> lordPicture(std::string_view name, Size room);
+// The lord who plays: as his portrait has him, else in full armour.
+void showLord(Sprite& image);
 
 // The view's `plate` becomes as wide as the words on it, which stand beside its `name`; they shrink when they are
 // wider.

@@ -60,19 +60,12 @@ void ArmyTacticalManager::onArmyTactInfoRequest() {
     if (checkOpen()) Socket::instance().send(msg::msgc14400());
 }
 
-namespace {
-template <class Request>
-Request about(int id) {
-    Request request;
-    request.set_armytactical_id(id);
-    return request;
+static void sendHeroes(int id, const std::vector<int64_t>& heroUids) {
+    Socket::instance().sendAndLock<msg::msgc14401>([&](auto& request) {
+        request.set_armytactical_id(id);
+        request.mutable_card_id_list()->Add(heroUids.begin(), heroUids.end());
+    });
 }
-void sendHeroes(int id, const std::vector<int64_t>& heroUids) {
-    auto request = about<msg::msgc14401>(id);
-    request.mutable_card_id_list()->Add(heroUids.begin(), heroUids.end());
-    Socket::instance().sendAndLock(request);
-}
-}  // namespace
 
 void ArmyTacticalManager::onArmyTactAdjustRequest(int id, const std::vector<int64_t>& heroUids) {
     for (const auto& [otherId, other] : m_ats) {
@@ -85,8 +78,9 @@ void ArmyTacticalManager::onArmyTactAdjustRequest(int id, const std::vector<int6
 }
 
 void ArmyTacticalManager::onArmyTactUpStageRequest(int id) {
-    Socket::instance().sendAndLock(about<msg::msgc14402>(id));
+    Socket::instance().sendAndLock<msg::msgc14402>([id](auto& request) { request.set_armytactical_id(id); });
 }
+
 void ArmyTacticalManager::onArmyTactUpLevelRequest(int id) {
-    Socket::instance().sendAndLock(about<msg::msgc14403>(id));
+    Socket::instance().sendAndLock<msg::msgc14403>([id](auto& request) { request.set_armytactical_id(id); });
 }

@@ -21,7 +21,6 @@
 class ArmyTacticalView : public LordTabPage, public ArmyTacticalObserver, public DepotObserver, public PlayerObserver {
 public:
     ArmyTacticalView() { fileName = "MenuScene/NodeUI/kingWayArray"; }
-    void onEnter() override;
     void refresh() override;
     std::string getHelp() const override { return Serialize::text("ArmyTactical_help"); }
 
@@ -36,6 +35,7 @@ public:
 
 protected:
     void initNode() override;
+    void initListener() override;
 
 private:
     const ArmyTactical& array() const { return ArmyTacticalManager::instance().getArmyTactical(m_selected); }
@@ -100,8 +100,7 @@ void ArmyTacticalView::initNode() {
     ArmyTacticalManager::instance().onArmyTactInfoRequest();
 }
 
-void ArmyTacticalView::onEnter() {
-    LordTabPage::onEnter();
+void ArmyTacticalView::initListener() {
     observe(ArmyTacticalManager::instance());
     observe(DepotManager::instance());
     observe(GamePlayer::instance());

@@ -7,7 +7,6 @@
 #include "Metadatas/ArgConfig.h"
 #include "Official/Courtier.h"
 #include "Player/GamePlayer.h"
-#include "Player/PlayerPictures.h"
 #include "Player/PlayerTables.h"
 #include "RedDot/RedDotManager.h"
 #include "Scene.h"
@@ -53,11 +52,9 @@ private:
 REGISTER_VIEW(FameUpTab, "Awake.FameUpTab");
 
 void FameUpTab::initNode() {
-    const std::string name = GamePlayer::instance().getRoleName();
-    auto& lord = need<Sprite>("hill.zhugong");
-    setPlayerFeltNodeResource(lord, GamePlayer::instance().getIcon(), lordPicture(name, lord.getContentSize()));
+    showLord(need<Sprite>("hill.zhugong"));
     for (const char* banner : {"hill.banner1", "hill.banner2"})
-        need<Label>(banner).setString(std::string(Utf8::head(name, 1)));
+        need<Label>(banner).setString(std::string(Utf8::head(GamePlayer::instance().getRoleName(), 1)));
     need("weiwang.jinsheng.jinshengbutton").onTap([this] { rise(); });
 }
 

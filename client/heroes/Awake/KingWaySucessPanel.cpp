@@ -2,8 +2,6 @@
 #include "Awake/LordSteps.h"
 #include "Dialog.h"
 #include "Official/Courtier.h"
-#include "Player/GamePlayer.h"
-#include "Player/PlayerPictures.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
 #include "platform/Label.h"
@@ -29,9 +27,7 @@ void KingWaySucessPanel::initNode() {
     const GameKingWay& done = current.isPassed() || !before ? current : *before;
     const GameKingWay* next = way.getNexKingWay(done);
 
-    auto& lord = need<Sprite>("picture");
-    setPlayerFeltNodeResource(lord, GamePlayer::instance().getIcon(),
-                              lordPicture(GamePlayer::instance().getRoleName(), lord.getContentSize()));
+    showLord(need<Sprite>("picture"));
     need<Label>("text1").setString(Serialize::format("KingWay_talent", done.getConfig().talent_title));
     need<Label>("text2").setString(done.getConfig().talent_des);
     AttributeMap had = KingWayWorth::ofVirtues(done.getId(), done.getLevels());

@@ -10,7 +10,6 @@
 #include "Depot/ItemUtil.h"
 #include "Hero/HeroDisplay.h"
 #include "Official/Courtier.h"
-#include "Player/PlayerPictures.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
@@ -56,9 +55,7 @@ private:
 REGISTER_VIEW(KingWayTab, "Awake.KingWayTab");
 
 void KingWayTab::initNode() {
-    auto& lord = need<Sprite>("hero.icon");
-    setPlayerFeltNodeResource(lord, GamePlayer::instance().getIcon(),
-                              lordPicture(GamePlayer::instance().getRoleName(), lord.getContentSize()));
+    showLord(need<Sprite>("hero.icon"));
     for (int virtue = 1; virtue <= KingWayWorth::kVirtues; ++virtue)
         circle(virtue).onTap([this, virtue] { choose(virtue); });
     need("buttonzonglan").onTap([] { g_scene->openDialog("Awake.KingWayValuePanel"); });

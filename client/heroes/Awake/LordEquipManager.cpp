@@ -82,49 +82,43 @@ LordEquipManager::LordEquipManager() {
 void LordEquipManager::onGetInforRequest() { Socket::instance().send(msg::msgc10459()); }
 
 void LordEquipManager::onUpPosLvRequest(int pos) {
-    msg::msgc10450 request;
-    request.set_pos(pos);
-    Socket::instance().sendAndLock(request);
+    Socket::instance().sendAndLock<msg::msgc10450>([pos](auto& request) { request.set_pos(pos); });
 }
 
 void LordEquipManager::onUpPosBreakRequest(int pos) {
-    msg::msgc10451 request;
-    request.set_pos(pos);
-    Socket::instance().sendAndLock(request);
+    Socket::instance().sendAndLock<msg::msgc10451>([pos](auto& request) { request.set_pos(pos); });
 }
 
 void LordEquipManager::onOneKeyBreakRequest() { Socket::instance().sendAndLock(msg::msgc10458()); }
 
 void LordEquipManager::onModifyLordEquipRequest(int pos, int64_t uid) {
-    msg::msgc10448 request;
-    request.set_pos(pos);
-    request.set_item_id(uid);
-    Socket::instance().sendAndLock(request);
+    Socket::instance().sendAndLock<msg::msgc10448>([=](auto& request) {
+        request.set_pos(pos);
+        request.set_item_id(uid);
+    });
 }
 
 void LordEquipManager::onModifyLordEquipInScriptionRequest(int64_t uid, int pos, int slot) {
-    msg::msgc10447 request;
-    request.set_item_id(uid);
-    request.set_pos(pos);
-    request.set_index(slot);
-    Socket::instance().sendAndLock(request);
+    Socket::instance().sendAndLock<msg::msgc10447>([=](auto& request) {
+        request.set_item_id(uid);
+        request.set_pos(pos);
+        request.set_index(slot);
+    });
 }
 
 void LordEquipManager::onEquipUpRequest(int64_t uid) {
-    msg::msgc10460 request;
-    request.set_equip_uid(uid);
-    Socket::instance().sendAndLock(request);
+    Socket::instance().sendAndLock<msg::msgc10460>([uid](auto& request) { request.set_equip_uid(uid); });
 }
 
 void LordEquipManager::onMwenLockRequest(int64_t uid) {
     constexpr int kInscription = 7;
     const auto item = DepotManager::instance().getItemByUid(uid);
     if (!item) return;
-    msg::msgc10610 request;
-    request.set_item_id(uid);
-    request.set_type(kInscription);
-    request.set_lock_type(!item->isLocked());
-    Socket::instance().sendAndLock(request);
+    Socket::instance().sendAndLock<msg::msgc10610>([&](auto& request) {
+        request.set_item_id(uid);
+        request.set_type(kInscription);
+        request.set_lock_type(!item->isLocked());
+    });
 }
 
 // ---------------------------------------------------------------- what the server tells

@@ -2,8 +2,6 @@
 
 #include "Bag/ItemNode.h"
 #include "Official/Courtier.h"
-#include "Player/GamePlayer.h"
-#include "Player/PlayerPictures.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
@@ -23,9 +21,7 @@ void LordOverviewTab::initNode() {
         place.need<ItemNode>("icon").hideMark();
         place.onTap([this, pos = number] { choose(*LordEquipManager::instance().getPos(pos)); });
     }
-    auto& lord = need<Sprite>("zhugong");
-    setPlayerFeltNodeResource(lord, GamePlayer::instance().getIcon(),
-                              lordPicture(GamePlayer::instance().getRoleName(), lord.getContentSize()));
+    showLord(need<Sprite>("zhugong"));
     need("pingfen.icongongming").onTap([] { g_scene->openDialog("Awake.LordEquipMasterPanel"); });
     refresh();
 }

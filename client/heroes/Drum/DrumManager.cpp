@@ -35,11 +35,8 @@ DrumManager::DrumManager() {
 void DrumManager::take(const google::protobuf::RepeatedPtrField<msg::msgdruminfo>& hammers) {
     const int64_t now = GamePlayer::instance().getServerTime();
     m_drumList.assign(hammers.begin(), hammers.end());
-    m_godHammerPos = {};
     m_nextEnd = 0;
     for (const auto& hammer : m_drumList) {
-        if (hammer.pos() >= 1 && hammer.pos() <= kPositions)
-            m_godHammerPos[static_cast<size_t>(hammer.pos() - 1)] = hammer.id();
         if (hammer.time() > now) m_nextEnd = m_nextEnd > 0 ? std::min(m_nextEnd, hammer.time()) : hammer.time();
     }
     HeroManager::instance().update(drum);
@@ -62,9 +59,14 @@ std::string DrumManager::getOpenTips() { return Serialize::format("Function_lord
 AttributeMap DrumManager::getDrumAttr() const {
     std::vector<int> placed;
     for (const auto& hammer : m_drumList) {
-        if (getHammerState(hammer.id()) == GodHammerState::kUse) placed.push_back(hammer.id());
+        if (static_cast<GodHammerState>(hammer.state()) == GodHammerState::kUse) placed.push_back(hammer.id());
     }
     return drumAttr(m_drumLevel, placed);
+}
+
+int DrumManager::getHammerAt(int pos) const {
+    const auto* placed = findIn(m_drumList, pos, [](const auto& hammer) { return hammer.pos(); });
+    return placed ? placed->id() : 0;
 }
 
 const msg::msgdruminfo* DrumManager::getHammerById(int id) const {
@@ -87,10 +89,10 @@ void DrumManager::onGetDrumRequest() {
 }
 
 void DrumManager::onUseGodHammerRequest(int id, int pos) {
-    msg::msgc14701 request;
-    request.set_id(id);
-    request.set_pos(pos);
-    Socket::instance().sendAndLock(request);
+    Socket::instance().sendAndLock<msg::msgc14701>([=](auto& request) {
+        request.set_id(id);
+        request.set_pos(pos);
+    });
 }
 
 void DrumManager::onGetRankListRequest() { Socket::instance().send(msg::msgc14702()); }

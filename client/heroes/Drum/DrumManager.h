@@ -1,8 +1,6 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
-#include <map>
 #include <string>
 #include <vector>
 
@@ -43,7 +41,7 @@ public:
     const DrumConfig* getNextDrumConfig() const { return DrumConfig::find(m_drumLevel + 1); }  // null at the top
     AttributeMap getDrumAttr() const;
 
-    int getHammerAt(int pos) const { return m_godHammerPos.at(static_cast<size_t>(pos - 1)); }  // 0: none
+    int getHammerAt(int pos) const;                       // 0: none
     const msg::msgdruminfo* getHammerById(int id) const;  // null for one that was never activated
     GodHammerState getHammerState(int id) const;
 
@@ -61,7 +59,6 @@ private:
     int m_drumLevel = 1;
     int64_t m_fightingValue = 0;
     std::vector<msg::msgdruminfo> m_drumList;
-    std::array<int, kPositions> m_godHammerPos{};
     int64_t m_nextEnd = 0;  // of a hammer; 0: none is to come
     std::vector<msg::msgdrumrank> m_rankList;
     SecondTick m_tick{[this] { everySecond(); }};

@@ -18,7 +18,6 @@
 class DrumTab : public LordTabPage, public DrumObserver, public DepotObserver {
 public:
     DrumTab() { fileName = "MenuScene/NodeUI/BattleDrumMain"; }
-    void onEnter() override;
     void refresh() override;
     std::string getHelp() const override { return Serialize::text("Drum_help"); }
 
@@ -28,6 +27,7 @@ public:
 
 protected:
     void initNode() override;
+    void initListener() override;
 
 private:
     void showHammers();
@@ -55,8 +55,7 @@ void DrumTab::initNode() {
     DrumManager::instance().onGetDrumRequest();
 }
 
-void DrumTab::onEnter() {
-    LordTabPage::onEnter();
+void DrumTab::initListener() {
     observe(DrumManager::instance());
     observe(DepotManager::instance());
 }

@@ -102,11 +102,14 @@ void NobilityManager::onGetAchieveInfoReply(const msg::msgs11900& reply) {
 }
 
 void NobilityManager::onAchieveChangeNotify(const msg::msgs11901& push) {
+    bool hasChanged = false;
     for (const msg::msgprogress& record : push.progress_list()) {
-        if (record.type() != static_cast<int>(AchieveType::kNobility)) continue;
-        if (Achieve* condition = findAchieve(AchieveType::kNobility, record.id())) condition->updateInfo(record);
+        Achieve* condition = findAchieve(static_cast<AchieveType>(record.type()), record.id());
+        if (!condition) continue;
+        condition->updateInfo(record);
+        hasChanged = true;
     }
-    tellAchieves();
+    if (hasChanged) tellAchieves();
 }
 
 // ---------------------------------------------------------------- requests
