@@ -1,7 +1,6 @@
 #include <google/protobuf/text_format.h>
 
 #include <algorithm>
-#include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -10,6 +9,7 @@
 
 #include "Server.h"
 #include "Util/ServerDate.h"
+#include "platform/Clock.h"
 
 using namespace google::protobuf;
 
@@ -96,10 +96,7 @@ World::World() {
 int64_t now() { return World::instance().now() / 1000; }
 int64_t serverDayNow() { return serverDay(now()); }
 
-int64_t World::now() const {
-    const auto time = std::chrono::system_clock::now().time_since_epoch();
-    return std::chrono::duration_cast<std::chrono::milliseconds>(time).count() + m_shift;
-}
+int64_t World::now() const { return Clock::now() + m_shift; }
 
 std::vector<std::unique_ptr<Message>> readMessages(const std::string& folder) {
     namespace fs = std::filesystem;

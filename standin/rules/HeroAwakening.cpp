@@ -7,6 +7,7 @@
 #include "Hero/HeroUtil.h"
 #include "Heroes.h"
 #include "Missions.h"
+#include "Util/FindIn.h"
 #include "platform/Random.h"
 #include "proto/Awake.pb.h"
 
@@ -84,10 +85,9 @@ const HeroReset cost([](Peer&, const msg::msghero& hero) {
 
 // For developers: a hero works at a stage all of whose stars are lit.
 const Command stars("stars", [](Peer& peer, int heroId, int stage) {
-    const auto& heroes = heroesOf(peer);
-    const auto hero = std::ranges::find(heroes, heroId, &msg::msghero::type_id);
+    const msg::msghero* hero = findIn(heroesOf(peer), heroId, &msg::msghero::type_id);
     const AwakeConfig* row = HeroAwak::of(heroId).getParagraphInfor(stage);
-    if (hero == heroes.end() || !row) refuse(kNoCommand);
+    if (!hero || !row) refuse(kNoCommand);
     changeHero(peer, hero->id(), [row](msg::msghero& changed) {
         setStage(changed, row->stage, false);
         for (const int id : row->paragraph_array) starIn(changed, id).set_star_level(HeroAwak::getStarMaxLevel(id));

@@ -6,6 +6,7 @@
 #include "Heroes.h"
 #include "Items.h"
 #include "Missions.h"
+#include "Util/FindIn.h"
 #include "proto/Fatalism.pb.h"
 
 // What heroes have in common with others: their fates.
@@ -22,12 +23,11 @@ int64_t valueOf(const msg::msghero& hero, int measure) {
 
 int64_t troopValueOf(Peer& peer, const msg::msghero& hero, const ConditionNewConfig& condition) {
     const int type = condition.type_id;
-    const auto& troops = hero.force_type_list();
-    const auto troop = std::ranges::find(troops, type, &msg::msgforcetype::type);
-    if (condition.arg_type == FateSoilderType::kAwakeLv) return troop == troops.end() ? 0 : troop->awake_level();
+    const msg::msgforcetype* troop = findIn(hero.force_type_list(), type, &msg::msgforcetype::type);
+    if (condition.arg_type == FateSoilderType::kAwakeLv) return troop ? troop->awake_level() : 0;
     const int barracks = buildingLevel(peer, TerrBuildType::kBingYing, type);
     if (barracks < ArmConfig::find(type * 1000 + 1)->barracks_level) return 0;
-    return troop == troops.end() ? 1 : troop->level();
+    return troop ? troop->level() : 1;
 }
 
 int64_t itemValueOf(const msg::msgbagitem& item, const ConditionNewConfig& condition) {
@@ -42,9 +42,8 @@ int64_t itemValueOf(const msg::msgbagitem& item, const ConditionNewConfig& condi
 // How far what a fate hangs on has come.
 int64_t valueOf(Peer& peer, const msg::msghero& owner, const ConditionNewConfig& condition) {
     if (condition.type == FateCondType::kHero) {
-        const auto& heroes = heroesOf(peer);
-        const auto hero = std::ranges::find(heroes, condition.type_id, &msg::msghero::type_id);
-        return hero == heroes.end() ? kMissing : valueOf(*hero, condition.arg_type);
+        const msg::msghero* hero = findIn(heroesOf(peer), condition.type_id, &msg::msghero::type_id);
+        return hero ? valueOf(*hero, condition.arg_type) : kMissing;
     }
     if (condition.type == FateCondType::kSoilder) return troopValueOf(peer, owner, condition);
     std::vector<int64_t> worn(owner.equips_id().begin(), owner.equips_id().end());

@@ -7,6 +7,7 @@
 #include "Heroes.h"
 #include "Items.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "proto/Refinemen.pb.h"
 
 // Refinement: items are made, fill the four positions of a level, and lead to the next one.
@@ -91,8 +92,8 @@ const Rule refine([](Peer& peer, const msg::msgc14202& request, msg::msgs14202& 
 
 // A hero at a level: "refine 10001 12".
 const Command level("refine", [](Peer& peer, int heroId, int refineLv) {
-    const auto hero = std::ranges::find(heroesOf(peer), heroId, &msg::msghero::type_id);
-    if (hero == heroesOf(peer).end()) refuse(kNoHero);
+    const msg::msghero* hero = findIn(heroesOf(peer), heroId, &msg::msghero::type_id);
+    if (!hero) refuse(kNoHero);
     changeHero(peer, hero->id(), [refineLv](msg::msghero& changed) { keep(changed, {.level = refineLv}); });
 });
 

@@ -10,6 +10,7 @@
 #include "Hero/HeroWorth.h"
 #include "Heroes.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "Util/TableAdd.h"
 #include "platform/Random.h"
 #include "proto/hero2.pb.h"
@@ -131,11 +132,9 @@ const HeroReset troopCosts([](Peer&, const msg::msghero& hero) {
 
 // For developers: a troop at a phase and an awakening, with all points of the phases before. Its hero leads it.
 const Command grown("troop", [](Peer& peer, int heroId, int type, int phase, int awakening) {
-    const auto& heroes = heroesOf(peer);
-    const auto hero = std::ranges::find(heroes, heroId, &msg::msghero::type_id);
+    const msg::msghero* hero = findIn(heroesOf(peer), heroId, &msg::msghero::type_id);
     const ArmConfig* row = ArmConfig::find(type * 1000 + phase);
-    if (hero == heroes.end() || !row || awakening < 0 || awakening > HeroUtil::kSoilderAwakeMaxPhase)
-        refuse(kNoCommand);
+    if (!hero || !row || awakening < 0 || awakening > HeroUtil::kSoilderAwakeMaxPhase) refuse(kNoCommand);
     const ArmConfig* before = ArmConfig::find(row->id - 1);
     changeHero(peer, hero->id(), [&](msg::msghero& changed) {
         msg::msgforcetype& record = troopOf(changed, type);

@@ -6,6 +6,7 @@
 #include "Player/AppearanceTables.h"
 #include "ServerTables.h"
 #include "Tables.h"
+#include "Util/ServerDate.h"
 
 // How a lord looks to others: what he may wear, until when, and what he wears.
 
@@ -99,9 +100,9 @@ const ItemUse unlocking(ItemCommonType::kSkin, [](Peer& peer, const ItemConfig& 
     const ItemMappingConfig* row = ItemMappingConfig::find(item.id);
     if (!row) refuse(kNotHis);
     const auto kind = static_cast<PlayerEffectType>(row->type);
-    constexpr int64_t kDay = 86400;
     for (const auto& [itemId, days] : offerOf(kind, row->look).items) {
-        if (itemId == item.id) grant(peer, kind, row->look, days == kForEver ? kForEver : days * kDay * request.num());
+        if (itemId == item.id)
+            grant(peer, kind, row->look, days == kForEver ? kForEver : days * kDaySeconds * request.num());
     }
     msg::msgs10214 push;
     wear(peer, kind, row->look, push);

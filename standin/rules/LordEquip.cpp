@@ -48,12 +48,13 @@ int typeOf(Peer& peer, int64_t uid) {
     return item ? static_cast<int>(item->type_id()) : 0;
 }
 
-// One that is open: who wears something there has opened it.
+// Who wears something there has opened it.
+bool isOpen(Peer& peer, int pos, const Position& position) {
+    return position.uid != 0 || attrOf(peer, PlayerAttr::level) >= LordEquipSlotUnlockConfig::find(pos)->unlock_level;
+}
 Position& openPosition(Peer& peer, int pos, int code) {
     Position* position = findIn(positionsOf(peer), pos);
-    const bool isOpen = position && (position->uid != 0 || attrOf(peer, PlayerAttr::level) >=
-                                                               LordEquipSlotUnlockConfig::find(pos)->unlock_level);
-    if (!isOpen) refuse(code);
+    if (!position || !isOpen(peer, pos, *position)) refuse(code);
     return *position;
 }
 
@@ -118,9 +119,7 @@ const Rule strengthenAll([](Peer& peer, const msg::msgc10458&, msg::msgs10458& r
         for (const auto& [pos, position] : positions) order.push_back(pos);
         std::ranges::stable_sort(order, {}, [&positions](int pos) { return positions[pos].level; });
         goesOn = std::ranges::any_of(order, [&](int pos) {
-            const bool isOpen = positions[pos].uid != 0 ||
-                                LordEquipSlotUnlockConfig::find(pos)->unlock_level <= attrOf(peer, PlayerAttr::level);
-            const auto* row = isOpen ? nextLevel(peer, pos, positions[pos]) : nullptr;
+            const auto* row = isOpen(peer, pos, positions[pos]) ? nextLevel(peer, pos, positions[pos]) : nullptr;
             if (!row || !pay(*row)) return false;
             ++positions[pos].level;
             return true;
@@ -128,7 +127,7 @@ const Rule strengthenAll([](Peer& peer, const msg::msgc10458&, msg::msgs10458& r
         raised += goesOn;
     }
     if (raised == 0) refuse(kNothingToRaise);
-    spend(peer, ItemCounts(std::vector<std::pair<int, int64_t>>(costs.begin(), costs.end())));
+    spend(peer, ItemCounts(costs.begin(), costs.end()));
     countMission(peer, Deed::kLordEquipRaised, 0, raised);
     *reply.mutable_open_pos_list() = overview(peer).msg_role_equip_info().open_pos_list();
 });

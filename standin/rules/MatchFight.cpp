@@ -131,9 +131,7 @@ const Rule season([](Peer& peer, const msg::msgc10209&, msg::msgs10209& reply) {
     }
 });
 
-}  // namespace
-
-namespace {
+// ---------------------------------------------------------------- its end
 
 void endMatch(Peer& peer, Result state) {
     const msg::msgmapresult result = resultOf(peer, *realmOf(peer), state);

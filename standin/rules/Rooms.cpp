@@ -4,7 +4,9 @@
 #include <map>
 
 #include "Commands.h"
+#include "Ladder.h"
 #include "Legions.h"
+#include "Pool.h"
 #include "Util/FindIn.h"
 #include "proto/DailyCopy.pb.h"
 #include "proto/TeamFight.pb.h"
@@ -78,14 +80,14 @@ void describe(const Room& room, msg::msg_team& out) {
 }
 
 void tell(Peer& peer, const Room& room) {
-    msg::msgs12505 ground;
-    msg::msgs13709 tower;
-    describe(room, *ground.mutable_team_info());
-    describe(room, *tower.mutable_team_info());
-    if (room.type == TeamType::kWarTeam)
-        peer.send(ground);
+    const auto send = [&](auto push) {
+        describe(room, *push.mutable_team_info());
+        peer.send(push);
+    };
+    if (room.type == kGround)
+        send(msg::msgs12505());
     else
-        peer.send(tower);
+        send(msg::msgs13709());
 }
 
 // ---------------------------------------------------------------- coming and going
@@ -198,15 +200,8 @@ msg::msgs12504 fightAtGround(Peer& peer, const Room& room) {
     reply.set_iswin(outcome.isWin);
     reply.set_during_time(kSeconds);
     describe(outcome, room, reply);
-    const auto add = [](const ItemCounts& items, auto& list) {
-        for (const auto& [id, count] : items) {
-            auto& item = *list.Add();
-            item.set_id(id);
-            item.set_num(static_cast<int>(count));
-        }
-    };
-    add(outcome.rewards.all, *reply.mutable_raward_list());
-    add(outcome.rewards.owner, *reply.mutable_captain_raward_list());
+    describe(outcome.rewards.all, *reply.mutable_raward_list());
+    describe(outcome.rewards.owner, *reply.mutable_captain_raward_list());
     after(peer, kSeconds, [rewards = outcome.rewards](Peer& player) { pay(player, rewards); });
     // What was hunted down is gone, and with it the room's purpose.
     later(peer, kSeconds, room, [](Peer& player, Room& now) {
@@ -258,8 +253,7 @@ int64_t saveLineUp(Peer& peer, TeamType type, const Cards& cards) {
     const FightSide side = sideOf(peer, cards);
     if (side.heroes.empty()) refuse(kNoLineUp);
     roomsOf(peer).lineUps[type] = cards;
-    int64_t power = 0;
-    for (const FightHero& hero : side.heroes) power += hero.power();
+    const int64_t power = powerOf({side});
     Room* room = findIn(roomsOf(peer).all, type);
     if (room) seatOf(*room, peer.role().id)->lord.power = power;
     return power;

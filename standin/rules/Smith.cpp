@@ -11,6 +11,7 @@
 #include "Tables.h"
 #include "Territory/TerrSmithTables.h"
 #include "Territory/TerrTypes.h"
+#include "Util/FindIn.h"
 #include "platform/Random.h"
 #include "proto/Fuwen.pb.h"
 #include "proto/Hero.pb.h"
@@ -144,9 +145,8 @@ const Rule fuse([](Peer& peer, const msg::msgc10424& request, msg::msgs10424& re
     msg::skill_mix_msg& job = smithyOf(peer).fusion;
     if (job.timestamp() != 0) refuse(kCannotFuse);
     const auto books = materialsOf(peer, request.need_item_list(), ItemUtil::isPassiveSkill, kCannotFuse);
-    const auto& rules = InosculateSkillConfig::rows();
-    const auto rule = std::ranges::find(rules, qualityOf(books), &InosculateSkillConfig::skill_quality);
-    if (rule == rules.end()) refuse(kCannotFuse);
+    const auto* rule = findIn(InosculateSkillConfig::rows(), qualityOf(books), &InosculateSkillConfig::skill_quality);
+    if (!rule) refuse(kCannotFuse);
     takeEach(peer, request.need_item_list());
     begin(job, books, rule->time);
     job.set_fortune_value(todayOf(peer).fortune);
@@ -272,10 +272,9 @@ const Rule tellFusion([](Peer& peer, const msg::msgc10429&, msg::msgs10429& repl
 });
 
 const LuckyItemConfig& elixirOf(int itemId) {
-    const auto& rows = LuckyItemConfig::rows();
-    const auto found = std::ranges::find(rows, itemId, &LuckyItemConfig::item_id);
-    if (found == rows.end()) refuse(kSoldOut);
-    return *found;
+    const LuckyItemConfig* elixir = findIn(LuckyItemConfig::rows(), itemId, &LuckyItemConfig::item_id);
+    if (!elixir) refuse(kSoldOut);
+    return *elixir;
 }
 
 const Rule drink([](Peer& peer, const msg::msgc10434& request, msg::msgs10434& reply) {

@@ -30,12 +30,11 @@ const Rule buyPower([](Peer& peer, const msg::msgc10204&, msg::msgs10204& reply)
 
 // Each day begins at the lowest price.
 struct PowerDay {
-    int64_t day = 0;
-    FIELDS(day);
+    bool hasBegun = false;
+    FIELDS(hasBegun);
 };
 void beginPowerDay(Peer& peer) {
-    if (std::exchange(peer.role().state<PowerDay>().day, serverDayNow()) != serverDayNow() &&
-        attrOf(peer, PlayerAttr::power_buy_times) > 0)
+    if (!std::exchange(peer.role().today<PowerDay>().hasBegun, true) && attrOf(peer, PlayerAttr::power_buy_times) > 0)
         setAttrs(peer, {{PlayerAttr::power_buy_times, 0}});
 }
 const RoleRule powerDay(beginPowerDay, beginPowerDay);

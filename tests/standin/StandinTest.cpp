@@ -4,9 +4,11 @@
 
 #include "Items.h"
 #include "Legions.h"
+#include "platform/Clock.h"
 #include "proto/Chat.pb.h"
 
 StandinTest::StandinTest() {
+    Clock::hold(Clock::now());  // seconds pass by pass() alone, however busy the machine is
     static const auto atStart = allLegions();
     allLegions() = atStart;
     auto role = std::make_shared<Role>();
