@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "Missions.h"
+#include "Util/FindIn.h"
 #include "World/CityConfig.h"
 #include "world/Realm.h"
 
@@ -152,10 +153,7 @@ void Realm::beginFight(Town& at) {
         siege.end = std::max(now() + 1, report.end_time());
         const auto keep = [&](const Armies& armies, const FightSide& side) {
             const auto shares = sharesLeft(report, side);
-            for (const Army& army : armies) {
-                const auto share = shares.find(army.card_type());
-                siege.left[army.id()] = share == shares.end() ? 0 : std::min(1.0, share->second);
-            }
+            for (const Army& army : armies) siege.left[army.id()] = std::min(1.0, valueIn(shares, army.card_type()));
         };
         keep(attacker.army_list(), own);
         keep(at.army_list(), others);
@@ -182,10 +180,8 @@ void Realm::decide(Town& at) {
     at.clear_report_id();
     at.clear_guard_list();
     const auto settle = [&siege](Armies& armies) {
-        for (Army& army : armies) {
-            const auto left = siege.left.find(army.id());
-            army.set_cur_hp(left == siege.left.end() ? 0 : static_cast<int>(std::floor(army.max_hp() * left->second)));
-        }
+        for (Army& army : armies)
+            army.set_cur_hp(static_cast<int>(std::floor(army.max_hp() * valueIn(siege.left, army.id()))));
         armies.erase(std::remove_if(armies.begin(), armies.end(), [](const Army& army) { return army.cur_hp() <= 0; }),
                      armies.end());
     };
