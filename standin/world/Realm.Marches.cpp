@@ -47,10 +47,8 @@ void Realm::march(const msg::msgc11107& request, msg::msgs11107& reply) {
     m_food -= food;
     store -= reserve;
     m_isStoreNew = true;
-    auto& left = *from.mutable_army_list();
-    left.erase(std::remove_if(left.begin(), left.end(),
-                              [&](const Army& army) { return std::ranges::count(armies, army.id(), &Army::id) > 0; }),
-               left.end());
+    eraseIf(*from.mutable_army_list(),
+            [&](const Army& army) { return std::ranges::count(armies, army.id(), &Army::id) > 0; });
     *reply.mutable_object() =
         sendMarch(player(), std::move(armies), from.city_id(), to.city_id(), reserve, WorldRules::marchTime(isToOurs));
     if (!isToOurs) m_office.count(Deed::kCityAttacked, to.city_id(), 1);
@@ -182,8 +180,7 @@ void Realm::decide(Town& at) {
     const auto settle = [&siege](Armies& armies) {
         for (Army& army : armies)
             army.set_cur_hp(static_cast<int>(std::floor(army.max_hp() * valueIn(siege.left, army.id()))));
-        armies.erase(std::remove_if(armies.begin(), armies.end(), [](const Army& army) { return army.cur_hp() <= 0; }),
-                     armies.end());
+        eraseIf(armies, [](const Army& army) { return army.cur_hp() <= 0; });
     };
     March attacker = at.attack_list(0);
     settle(*attacker.mutable_army_list());

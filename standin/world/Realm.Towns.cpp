@@ -123,9 +123,7 @@ void Realm::setSoldiers(const msg::msgc11106& request, msg::msgs11106& reply) {
         army->set_cur_hp(men);
     }
     // Who has nobody left goes home.
-    auto& armies = *at.mutable_army_list();
-    armies.erase(std::remove_if(armies.begin(), armies.end(), [](const Army& army) { return army.cur_hp() == 0; }),
-                 armies.end());
+    eraseIf(*at.mutable_army_list(), [](const Army& army) { return army.cur_hp() == 0; });
     m_isStoreNew = true;
     *reply.mutable_army_list() = at.army_list();
 }
