@@ -7,6 +7,7 @@
 
 #include "Depot/ItemTables.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "platform/Random.h"
 
@@ -14,6 +15,15 @@ ItemCounts poolOf(int dropId) {
     ItemCounts items;
     for (const auto& [id, count, percent] : DropConfig::find(dropId)->dropInfo) items.emplace_back(id, count);
     return items;
+}
+
+void addItems(ItemCounts& all, const ItemCounts& more) {
+    for (const auto& [id, count] : more) {
+        if (auto* same = findIn(all, id, &ItemCounts::value_type::first))
+            same->second += count;
+        else
+            all.emplace_back(id, count);
+    }
 }
 
 ItemCounts drawFromPool(int dropId) {

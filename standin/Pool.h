@@ -11,6 +11,8 @@ ItemCounts poolOf(int dropId);
 ItemCounts drawFromPool(int dropId);
 // Some of it, by chance, as after a fight.
 ItemCounts dropsOf(int dropId);
+// Items of one type in one entry.
+void addItems(ItemCounts& all, const ItemCounts& more);
 
 // One of these ids; a greater weight makes it likelier.
 int drawByWeight(const std::vector<std::pair<int, int>>& idsAndWeights);

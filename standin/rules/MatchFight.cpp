@@ -51,13 +51,7 @@ msg::msgmatchscore scoreOf(const Lord& lord, int skill) {
 // Into one of the five sources, and to what he gets in all.
 void pay(google::protobuf::RepeatedPtrField<msg::msgitemreward>& source, const ItemCounts& items, ItemCounts& all) {
     describe(items, source);
-    for (const auto& [id, count] : items) {
-        const auto same = std::ranges::find(all, id, &ItemCounts::value_type::first);
-        if (same == all.end())
-            all.emplace_back(id, count);
-        else
-            same->second += count;
-    }
+    addItems(all, items);
 }
 
 msg::msgmapresult resultOf(Peer& peer, const Realm& realm, Result state) {

@@ -10,11 +10,6 @@ namespace {
 
 constexpr int kBattleTime = 60, kDuelTime = 20;
 
-template <class List>
-void eraseFrom(List& list, int64_t id) {
-    list.erase(std::remove(list.begin(), list.end(), id), list.end());
-}
-
 // The role is null for a garrison's men.
 FightSide sideOf(const msg::legiontroop& troop, const msg::legionrole* role, const std::string& legion,
                  double strength) {
@@ -203,7 +198,7 @@ void WarField::leaveCity(Troop& troop) {
             std::ranges::none_of(helpers, isHelper))
             continue;
         change(land);
-        helpers.erase(std::remove_if(helpers.begin(), helpers.end(), isHelper), helpers.end());
+        eraseIf(helpers, isHelper);
         eraseFrom(*land.mutable_guard_troop_list(), troop.id());
         eraseFrom(*land.mutable_fill_force_troop_list(), troop.id());
         eraseFrom(*land.mutable_attack_troop_list(), troop.id());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <map>
 #include <optional>
 #include <random>
@@ -69,6 +70,16 @@ enum WarError {
     kNoFood = 11102,
     kNoCoins = 11103
 };
+
+// Lists of messages, which std::erase_if doesn't take.
+template <class List, class Test>
+void eraseIf(List& list, Test test) {
+    list.erase(std::remove_if(list.begin(), list.end(), test), list.end());
+}
+template <class List>
+void eraseFrom(List& list, int64_t id) {
+    eraseIf(list, [id](int64_t entry) { return entry == id; });
+}
 
 class WarField {
 public:

@@ -18,9 +18,7 @@ msg::msgrelation relationOf(int64_t other, MatchRelationType relation) {
 
 template <class List>
 void drop(List& requests, int64_t other) {
-    requests.erase(std::remove_if(requests.begin(), requests.end(),
-                                  [other](const msg::msgrelation& entry) { return entry.target_id() == other; }),
-                   requests.end());
+    eraseIf(requests, [other](const msg::msgrelation& entry) { return entry.target_id() == other; });
 }
 
 bool isFree(const msg::msgmaprole& role) {
@@ -137,8 +135,7 @@ void Realm::answer(const msg::msgc11113& request, msg::msgs11113&) {
 void Realm::changeOwner(Town& at, int64_t owner) {
     const int id = at.city_id();
     if (LordOnMap* old = lord(at.owner_id())) {
-        auto& towns = *old->mutable_city_list();
-        towns.erase(std::remove(towns.begin(), towns.end(), id), towns.end());
+        eraseFrom(*old->mutable_city_list(), id);
         m_newLords.insert(old->id());
     }
     if (at.owner_id() == player()) m_reserves.erase(id);
@@ -170,8 +167,7 @@ void Realm::beat(LordOnMap& loser, int64_t by, const Town& last) {
     }
     const int64_t id = loser.id();
     for (LordOnMap& role : m_lords) {
-        auto& vassals = *role.mutable_colleague_list();
-        vassals.erase(std::remove(vassals.begin(), vassals.end(), id), vassals.end());
+        eraseFrom(*role.mutable_colleague_list(), id);
         if (role.master() == id) role.clear_master();
         if (role.ally() == id) role.clear_ally();
         m_newLords.insert(role.id());

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "Missions.h"
+#include "Util/FindIn.h"
 #include "World/CityConfig.h"
 #include "world/Realm.h"
 
@@ -46,10 +47,8 @@ void Realm::march(const msg::msgc11107& request, msg::msgs11107& reply) {
     m_food -= food;
     store -= reserve;
     m_isStoreNew = true;
-    auto& left = *from.mutable_army_list();
-    left.erase(std::remove_if(left.begin(), left.end(),
-                              [&](const Army& army) { return std::ranges::count(armies, army.id(), &Army::id) > 0; }),
-               left.end());
+    eraseIf(*from.mutable_army_list(),
+            [&](const Army& army) { return std::ranges::count(armies, army.id(), &Army::id) > 0; });
     *reply.mutable_object() =
         sendMarch(player(), std::move(armies), from.city_id(), to.city_id(), reserve, WorldRules::marchTime(isToOurs));
     if (!isToOurs) m_office.count(Deed::kCityAttacked, to.city_id(), 1);
@@ -152,10 +151,7 @@ void Realm::beginFight(Town& at) {
         siege.end = std::max(now() + 1, report.end_time());
         const auto keep = [&](const Armies& armies, const FightSide& side) {
             const auto shares = sharesLeft(report, side);
-            for (const Army& army : armies) {
-                const auto share = shares.find(army.card_type());
-                siege.left[army.id()] = share == shares.end() ? 0 : std::min(1.0, share->second);
-            }
+            for (const Army& army : armies) siege.left[army.id()] = std::min(1.0, valueIn(shares, army.card_type()));
         };
         keep(attacker.army_list(), own);
         keep(at.army_list(), others);
@@ -182,12 +178,9 @@ void Realm::decide(Town& at) {
     at.clear_report_id();
     at.clear_guard_list();
     const auto settle = [&siege](Armies& armies) {
-        for (Army& army : armies) {
-            const auto left = siege.left.find(army.id());
-            army.set_cur_hp(left == siege.left.end() ? 0 : static_cast<int>(std::floor(army.max_hp() * left->second)));
-        }
-        armies.erase(std::remove_if(armies.begin(), armies.end(), [](const Army& army) { return army.cur_hp() <= 0; }),
-                     armies.end());
+        for (Army& army : armies)
+            army.set_cur_hp(static_cast<int>(std::floor(army.max_hp() * valueIn(siege.left, army.id()))));
+        eraseIf(armies, [](const Army& army) { return army.cur_hp() <= 0; });
     };
     March attacker = at.attack_list(0);
     settle(*attacker.mutable_army_list());

@@ -2,6 +2,7 @@
 
 #include "PlanShop/PlanShopUtil.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "world/Realm.h"
 
 // Stratagems on the open world.
@@ -21,7 +22,6 @@ void Realm::checkPlan(JiCeType plan, int64_t target) const {
     if (found == m_towns.end()) refuse(kPlanMisses);
     const Town& at = found->second;
     const bool isOwn = at.owner_id() == player();
-    const auto isWorkedOn = [](const msg::msgbuilding& building) { return building.level_up_state() > 0; };
     switch (plan) {
         case kZhaoBinMaima: return isOwn ? void() : refuse(kPlanMisses);
         case kNengGongQiaoJiang:
@@ -50,9 +50,8 @@ void Realm::usePlan(JiCeType plan, int count, int64_t target) {
     // How much of the time that is left a work still takes.
     const auto hurry = [&](int64_t part) {
         for (msg::msgbuilding& building : *town(target).mutable_building_list()) {
-            const auto* next =
-                MapBuildingConfig::of(static_cast<BuildType>(building.building_type()), building.level() + 1);
-            if (building.level_up_state() == 0 || !next) continue;
+            const MapBuildingConfig* next = nextOf(building);
+            if (!isWorkedOn(building) || !next) continue;
             const int64_t left = building.level_up_start_time() + next->time - now();
             building.set_level_up_start_time(building.level_up_start_time() - left + (part > 0 ? left / part : 0));
         }
@@ -92,7 +91,7 @@ void Realm::usePlan(JiCeType plan, int count, int64_t target) {
     msg::msgmapitemuse& use = *push.add_item_use_list();
     use.set_item_id(row.itemId);
     use.set_use_num(count);
-    use.set_last_use_time(m_planUses.contains(plan) ? m_planUses.at(plan) : 0);
+    use.set_last_use_time(valueIn(m_planUses, plan));
     m_office.send(push);
 }
 

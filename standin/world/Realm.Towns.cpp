@@ -3,21 +3,10 @@
 #include "Missions.h"
 #include "Pool.h"
 #include "ServerTables.h"
+#include "Util/FindIn.h"
 #include "world/Realm.h"
 
 // What the player does in his towns, and what they yield.
-
-namespace {
-
-template <class Armies>
-auto* findArmy(Armies& armies, int64_t hero) {
-    const auto found = std::ranges::find(armies, hero, &msg::msgarmy::id);
-    return found == armies.end() ? nullptr : &*found;
-}
-
-bool isWorkedOn(const msg::msgbuilding& building) { return building.level_up_state() > 0; }
-
-}  // namespace
 
 void Realm::scout(const msg::msgc11101& request, msg::msgs11101& reply) {
     if (m_searchTime > now()) refuse(kScoutRests);
@@ -30,9 +19,8 @@ void Realm::scout(const msg::msgc11101& request, msg::msgs11101& reply) {
 
 // ---------------------------------------------------------------- buildings
 
-msg::msgbuilding* Realm::buildingAt(Town& at, int pos) const {
-    const auto found = std::ranges::find(*at.mutable_building_list(), pos, &msg::msgbuilding::pos);
-    return found == at.mutable_building_list()->end() ? nullptr : &*found;
+msg::msgbuilding* Realm::buildingAt(Town& at, int pos) {
+    return findIn(*at.mutable_building_list(), pos, &msg::msgbuilding::pos);
 }
 
 void Realm::payCopper(int64_t amount) {
@@ -43,7 +31,7 @@ void Realm::payCopper(int64_t amount) {
 
 // One at a time in each town; the mansion leads.
 void Realm::beginWork(Town& at, msg::msgbuilding& building) {
-    const auto* next = MapBuildingConfig::of(static_cast<BuildType>(building.building_type()), building.level() + 1);
+    const MapBuildingConfig* next = nextOf(building);
     if (!next || (building.pos() != kMainBuild && building.level() >= at.level())) refuse(kTopLevel);
     if (std::ranges::any_of(at.building_list(), isWorkedOn)) refuse(kTownBuilds);
     payCopper(next->cost);
@@ -90,8 +78,7 @@ void Realm::countBuilding(const msg::msgbuilding& building, int townLevel) {
 void Realm::endWorks(Town& at) {
     for (msg::msgbuilding& building : *at.mutable_building_list()) {
         if (!isWorkedOn(building)) continue;
-        const auto* next =
-            MapBuildingConfig::of(static_cast<BuildType>(building.building_type()), building.level() + 1);
+        const MapBuildingConfig* next = nextOf(building);
         if (next && building.level_up_start_time() + next->time > now()) continue;
         building.clear_level_up_state();
         building.clear_level_up_start_time();
@@ -128,7 +115,7 @@ void Realm::setSoldiers(const msg::msgc11106& request, msg::msgs11106& reply) {
     if (at.fighting_state() > 0) refuse(kTownFights);
     double& reserve = m_reserves[at.city_id()];
     for (int i = 0; i < std::min(request.card_id_size(), request.force_num_size()); ++i) {
-        Army* army = findArmy(*at.mutable_army_list(), request.card_id(i));
+        Army* army = findIn(*at.mutable_army_list(), request.card_id(i), &Army::id);
         if (!army || army->owner_id() != player()) refuse(kNoMen);
         const int most = std::min(army->max_hp(), army->cur_hp() + static_cast<int>(reserve));
         const int men = std::clamp(request.force_num(i), 0, most);
@@ -136,9 +123,7 @@ void Realm::setSoldiers(const msg::msgc11106& request, msg::msgs11106& reply) {
         army->set_cur_hp(men);
     }
     // Who has nobody left goes home.
-    auto& armies = *at.mutable_army_list();
-    armies.erase(std::remove_if(armies.begin(), armies.end(), [](const Army& army) { return army.cur_hp() == 0; }),
-                 armies.end());
+    eraseIf(*at.mutable_army_list(), [](const Army& army) { return army.cur_hp() == 0; });
     m_isStoreNew = true;
     *reply.mutable_army_list() = at.army_list();
 }
@@ -154,16 +139,7 @@ void Realm::station(const msg::msgc11108& request, msg::msgs11108& reply) {
     const int men = std::min(static_cast<int>(hero->card.max_hp()), static_cast<int>(reserve));
     if (men <= 0) refuse(kNoMen);
     reserve -= men;
-    Army& army = *at.add_army_list();
-    army.set_id(request.card_id());
-    army.set_owner_id(player());
-    army.set_card_type(static_cast<int>(hero->card.card_type()));
-    army.set_level(static_cast<int>(hero->card.level()));
-    army.set_star(static_cast<int>(hero->card.star()));
-    army.set_fight_power(hero->card.fight_power());
-    army.set_pos(request.pos());
-    army.set_max_hp(static_cast<int>(hero->card.max_hp()));
-    army.set_cur_hp(men);
+    addHero(at, request.pos(), request.card_id(), *hero, men);
     m_isStoreNew = true;
     *reply.mutable_army_list() = at.army_list();
 }
@@ -232,15 +208,8 @@ void Realm::tickIncome() {
 void Realm::openBoxes(const msg::msgc11126&, msg::msgs11126& reply) {
     if (m_boxesOpened == m_boxesGot) refuse(kNoBoxes);
     ItemCounts all;
-    for (; m_boxesOpened < m_boxesGot; ++m_boxesOpened) {
-        for (const auto& [id, count] : poolOf(BattleBoxConfig::rows()[m_boxesOpened].drop_id)) {
-            const auto same = std::ranges::find(all, id, &ItemCounts::value_type::first);
-            if (same == all.end())
-                all.emplace_back(id, count);
-            else
-                same->second += count;
-        }
-    }
+    for (; m_boxesOpened < m_boxesGot; ++m_boxesOpened)
+        addItems(all, poolOf(BattleBoxConfig::rows()[m_boxesOpened].drop_id));
     m_office.give(all);
     for (const auto& [id, count] : all) {
         reply.add_item_id_list(id);

@@ -8,6 +8,7 @@
 #include "Missions.h"
 #include "ServerTables.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "World/CityConfig.h"
 
 namespace {
@@ -105,18 +106,22 @@ void Realm::garrisonPlayer(Town& at) {
     for (const int64_t uid : m_setup.heroes) {
         const auto hero = m_office.hero(uid);
         if (!hero || at.army_list_size() >= WorldRules::kTroops) continue;
-        Army& army = *at.add_army_list();
-        army.set_id(uid);
-        army.set_owner_id(player());
-        army.set_card_type(static_cast<int>(hero->card.card_type()));
-        army.set_level(static_cast<int>(hero->card.level()));
-        army.set_star(static_cast<int>(hero->card.star()));
-        army.set_fight_power(hero->card.fight_power());
-        army.set_pos(at.army_list_size());
-        army.set_max_hp(static_cast<int>(hero->card.max_hp()));
-        army.set_cur_hp(army.max_hp());
+        addHero(at, at.army_list_size() + 1, uid, *hero, static_cast<int>(hero->card.max_hp()));
     }
     m_reserves[at.city_id()] = static_cast<double>(menIn(at.army_list()));
+}
+
+void Realm::addHero(Town& at, int pos, int64_t uid, const WarHero& hero, int men) {
+    Army& army = *at.add_army_list();
+    army.set_id(uid);
+    army.set_owner_id(player());
+    army.set_card_type(static_cast<int>(hero.card.card_type()));
+    army.set_level(static_cast<int>(hero.card.level()));
+    army.set_star(static_cast<int>(hero.card.star()));
+    army.set_fight_power(hero.card.fight_power());
+    army.set_pos(pos);
+    army.set_max_hp(static_cast<int>(hero.card.max_hp()));
+    army.set_cur_hp(men);
 }
 
 // ---------------------------------------------------------------- looking things up
@@ -133,10 +138,7 @@ Realm::Town& Realm::ownTown(int64_t id) {
     return found;
 }
 
-Realm::LordOnMap* Realm::lord(int64_t id) {
-    const auto found = std::ranges::find(m_lords, id, &LordOnMap::id);
-    return found == m_lords.end() ? nullptr : &*found;
-}
+Realm::LordOnMap* Realm::lord(int64_t id) { return findIn(m_lords, id, &LordOnMap::id); }
 
 bool Realm::areBound(int64_t a, int64_t b) const {
     if (a == b) return a != 0;
@@ -172,9 +174,7 @@ bool Realm::isBusy(int64_t hero) const {
 // Who hasn't sent a scout sees no men.
 Realm::Town Realm::seen(const Town& at) const {
     Town known = at;
-    if (at.owner_id() == player())
-        known.set_reserve_force_num(
-            static_cast<int>(m_reserves.contains(at.city_id()) ? m_reserves.at(at.city_id()) : 0));
+    if (at.owner_id() == player()) known.set_reserve_force_num(static_cast<int>(valueIn(m_reserves, at.city_id())));
     known.set_force_num(static_cast<int>(menIn(at.army_list())));
     if (areBound(at.owner_id(), player()) || m_searched.contains(at.city_id())) return known;
     known.clear_army_list();

@@ -117,6 +117,7 @@ private:
     void settle(const Lord& lord, int town);
     void garrison(Town& town, int64_t owner, const std::vector<int>& heroes, int level, double share);
     void garrisonPlayer(Town& town);
+    void addHero(Town& town, int pos, int64_t uid, const WarHero& hero, int men);  // of the player's
 
     // --- looking things up
     int64_t now() const { return m_office.now(); }
@@ -134,7 +135,11 @@ private:
     static int64_t menIn(const Armies& armies);
 
     // --- towns
-    msg::msgbuilding* buildingAt(Town& town, int pos) const;
+    static msg::msgbuilding* buildingAt(Town& town, int pos);
+    static bool isWorkedOn(const msg::msgbuilding& building) { return building.level_up_state() > 0; }
+    static const MapBuildingConfig* nextOf(const msg::msgbuilding& building) {  // null above the highest level
+        return MapBuildingConfig::of(static_cast<BuildType>(building.building_type()), building.level() + 1);
+    }
     void beginWork(Town& town, msg::msgbuilding& building);
     void endWorks(Town& town);
     void goOnBuilding(Town& town);

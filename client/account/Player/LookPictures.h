@@ -11,7 +11,7 @@
 void showLookSmall(Node& place, PlayerEffectType kind, int id);
 void showLook(Node& stage, PlayerEffectType kind, int id);
 
-// A town in this skin, at a level from 1 to 5. `tones`: the colour of the lord whose it is.
+// A town in this skin. `tones`: the colour of the lord whose it is; empty: nobody's.
 Art::Picture getCityPicture(int skinId, int level, const std::string& tones);
 // Who marches along in this skin, to the right or, mirrored, to the left.
 void addMarchSkin(Node& place, Vec foot, int skinId, float scale, bool isMirrored = false);

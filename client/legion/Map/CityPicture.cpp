@@ -1,6 +1,8 @@
 #include "Map/CityPicture.h"
 
 #include "Map/WarMap.h"
+#include "Util/Text.h"
+#include "World/WorldMapManager.h"
 #include "platform/Art.h"
 #include "platform/Canvas.h"
 #include "platform/Label.h"
@@ -74,6 +76,10 @@ CityPlate::CityPlate()
 void CityPlate::show(const WarMap& map, const LegionCity& city) {
     const LegionGroup* legion = map.getLegion(city.getLegionId());
     show(legion ? legion->getName() : "", map.getLegionColor(city.getLegionId()), city.getName(), city.isOur());
+}
+
+void CityPlate::show(const WorldRole* owner, const std::string& name, bool isOurs) {
+    show(owner ? Text::getChar(owner->name, 1) : "", owner ? owner->getTones() : "", name, isOurs);
 }
 
 void CityPlate::show(const std::string& owner, const std::string& tones, const std::string& name, bool isOurs) {

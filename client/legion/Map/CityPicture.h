@@ -8,8 +8,9 @@
 class Label;
 class LegionCity;
 class WarMap;
+struct WorldRole;
 
-// What layouts show of a war's cities: <CityPicture name="city"/> and <CityPlate name="plate"/>.
+// What layouts show of the cities on a map: <CityPicture name="city"/> and <CityPlate name="plate"/>.
 
 // Its building in the colours of its legion, on its own foot.
 class CityPicture : public Sprite {
@@ -23,13 +24,15 @@ class CityPlate : public Node {
 public:
     CityPlate();
     void show(const WarMap& map, const LegionCity& city);
-    // `owner` is empty for what is nobody's.
-    void show(const std::string& owner, const std::string& tones, const std::string& name, bool isOurs);
+    // On the open world, where a lord has but one character; null: nobody's.
+    void show(const WorldRole* owner, const std::string& name = "", bool isOurs = false);
 
 protected:
     void draw(Renderer& renderer, const DrawState& state) override;
 
 private:
+    void show(const std::string& owner, const std::string& tones, const std::string& name, bool isOurs);
+
     std::shared_ptr<Node> m_camp;
     std::shared_ptr<Label> m_legion, m_name;
     std::shared_ptr<Texture> m_ground;

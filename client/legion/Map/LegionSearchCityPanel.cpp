@@ -43,22 +43,18 @@ namespace {
 
 class CityRow : public NodeView {
 public:
-    explicit CityRow(LegionSearchCityPanel::Names names) : m_names(std::move(names)) {
-        fileName = "GameScene/NodeUI/SearchCityItem";
-    }
-    void setModel(int city, int index) {
+    CityRow() { fileName = "GameScene/NodeUI/SearchCityItem"; }
+    void setModel(const std::pair<int, std::string>& found, int index) {
+        const auto& [city, name] = found;
         need<Label>("number").setString(std::to_string(city));
-        need<Label>("cityname").setString(m_names.at(city));
+        need<Label>("cityname").setString(name);
         need("bg").setVisible(index % 2 == 1);
-        need("goto").onTap([city] {
+        need("goto").onTap([city = city] {
             if (MapScene* scene = MapScene::running()) scene->focuseCity(city);
             g_scene->showTips(Serialize::text("world_SearchCity_3"));
             if (auto* panel = g_scene->getDialog<LegionSearchCityPanel>()) panel->close();
         });
     }
-
-private:
-    const LegionSearchCityPanel::Names m_names;
 };
 
 }  // namespace
@@ -86,7 +82,9 @@ void LegionSearchCityPanel::show(const std::string& text) {
     const Names names = namesOn(m_args.map);
     m_found = getCityList(names, text);
     need("destip").setVisible(m_found.empty());
-    showRows<CityRow>(need("scrollView"), m_found, names);
+    std::vector<std::pair<int, std::string>> rows;
+    for (const int city : m_found) rows.emplace_back(city, names.at(city));
+    showRows<CityRow>(need("scrollView"), std::move(rows));
 }
 
 LegionSearchCityPanel::Names LegionSearchCityPanel::namesOn(GameMapType map) {

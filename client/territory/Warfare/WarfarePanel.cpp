@@ -13,6 +13,7 @@
 #include "UI/CommonBox.h"
 #include "UI/HelpTips.h"
 #include "UI/ShowRows.h"
+#include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "Util/Text.h"
 #include "Warfare/TeamCampaignConfig.h"
@@ -149,7 +150,7 @@ private:
     void choose(int id);
     void showWar();
     void enter(const nlohmann::json& argument = nullptr);
-    const TeamWar* getWar() const;
+    const TeamWar* getWar() const { return findIn(m_wars, m_chosen, &TeamWar::id); }
     // Beasts are levels of one campaign.
     int getCopyId() const { return isBeast(*getWar()) ? kBeastCampaign : m_chosen; }
 
@@ -195,11 +196,6 @@ void WarfarePanel::initNode() {
 void WarfarePanel::onOpen() {
     Dialog::onOpen();
     if (m_args.arg.id > 0 && m_chosen == m_args.arg.id) enter(m_args.arg.childArg);
-}
-
-const TeamWar* WarfarePanel::getWar() const {
-    const auto war = std::ranges::find(m_wars, m_chosen, &TeamWar::id);
-    return war == m_wars.end() ? nullptr : &*war;
 }
 
 void WarfarePanel::refresh() {

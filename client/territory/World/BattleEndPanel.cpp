@@ -83,8 +83,9 @@ void BattleEndPanel::initNode() {
     const bool isWon = report->isWon();
     need("won").setVisible(isWon);
     need("lost").setVisible(!isWon);
-    need("place").setVisible(!getTitle(*report).empty());
-    need<Label>("place.text").setString(getTitle(*report));
+    const std::string title = getTitle(*report);
+    need("place").setVisible(!title.empty());
+    need<Label>("place.text").setString(title);
     showSide(*m_csNode, {"name1", "legion1", "hp1", "bar1", "men1"}, report->getAttackerInfo());
     showSide(*m_csNode, {"name2", "legion2", "hp2", "bar2", "men2"}, report->getDefencerInfo());
     const BattleDataManager& battle = BattleDataManager::instance();

@@ -4,6 +4,7 @@
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "Util/TimeText.h"
+#include "World/CityUI.h"
 #include "World/WorldCityDialog.h"
 #include "platform/Art.h"
 #include "platform/Rows.h"
@@ -51,11 +52,7 @@ void BuildLvUpPanel::refresh() {
     need("jiantou").setVisible(next != nullptr);
     need("nextLevel").setVisible(next != nullptr);
     need<Label>("nextLevel").setString(std::to_string(build->level + 1));
-    need<Art>("picture").setArt({.name = build->type == BuildType::kDwelling   ? "homestead"
-                                         : build->type == BuildType::kFarmland ? "acres"
-                                         : build->type == BuildType::kMarket   ? "bazaar"
-                                                                               : "citadel-5",
-                                 .scale = 1.5f});
+    need<Art>("picture").setArt({.name = pictureOf(build->type), .scale = 1.5f});
     refreshYield(*now, next);
     need<CheckBox>("auto").setSelected(city()->isAutoUpgrade());
     need("needs").setVisible(next != nullptr);

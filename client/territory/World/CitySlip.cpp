@@ -11,9 +11,7 @@
 #include "platform/Widgets.h"
 
 void CitySlip::show(const WorldCity& city) {
-    const WorldRole* owner = WorldMapManager::instance().getRole(city.getOwnerId());
-    need<CityPlate>("owner").show(owner ? Text::getChar(owner->name, 1) : "", owner ? owner->getTones() : "", "",
-                                  false);
+    need<CityPlate>("owner").show(WorldMapManager::instance().getRole(city.getOwnerId()));
     need<Label>("name").setString(city.getName());
     need<Label>("level").setString(Serialize::format("World_levelOf", city.getLevel()));
     need("own").setVisible(city.isMy());

@@ -5,7 +5,9 @@
 #include "Map/CityPicture.h"
 #include "Map/MapScene.h"
 #include "NodeView.h"
+#include "Player/AppearanceTables.h"
 #include "Player/GamePlayer.h"
+#include "Player/LookPictures.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
 #include "World/WorldMapManager.h"
@@ -23,9 +25,9 @@ public:
         const WorldCity* city = world().getCity(cityId);
         if (!city) return;
         const WorldRole* own = world().getMainRole();
-        need<CityPicture>("picture").showArt({.name = "citadel-" + std::to_string(std::clamp(city->getLevel(), 1, 5)),
-                                              .tones = own ? own->getTones() : "",
-                                              .scale = 0.55f});
+        Art::Picture picture = getCityPicture(kDefaultSkin, city->getLevel(), own ? own->getTones() : "");
+        picture.scale = 0.55f;
+        need<CityPicture>("picture").showArt(picture);
         need<Label>("city").setString(city->getName());
         need("main").setVisible(city->isMyMainCity());
         need("city").setTouch({.onEnded =

@@ -6,24 +6,20 @@
 #include "Player/SecondsUntil.h"
 #include "Scene.h"
 #include "Serialize.h"
-#include "Util/Text.h"
 #include "Util/TimeText.h"
 #include "World/WorldScene.h"
 #include "platform/Application.h"
 #include "platform/Art.h"
 #include "platform/Widgets.h"
 
-namespace {
-
 const char* pictureOf(BuildType type) {
     switch (type) {
         case BuildType::kDwelling: return "homestead";
         case BuildType::kFarmland: return "acres";
-        default: return "bazaar";
+        case BuildType::kMarket: return "bazaar";
+        default: return "citadel-5";
     }
 }
-
-}  // namespace
 
 void CityUI::init() {
     View::init();
@@ -80,7 +76,7 @@ void CityUI::refreshYield() {
     Node* panel = getParent() ? getParent()->find("cityres") : nullptr;
     if (!panel || !own) return;
     const WorldCity::Product yield = city.getProduct();
-    panel->need<CityPlate>("owner").show(Text::getChar(own->name, 1), own->getTones(), "", false);
+    panel->need<CityPlate>("owner").show(own);
     panel->need<Label>("name").setString(city.getName());
     panel->need<Label>("level").setString(Serialize::format("World_levelOf", city.getLevel()));
     panel->need<Label>("food").setString(Serialize::format("World_perHour", yield.food));

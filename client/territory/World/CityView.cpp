@@ -24,12 +24,10 @@ void CityView::refresh() {
     const WorldCity* shown = city();
     setVisible(shown != nullptr);
     if (!shown) return;
-    constexpr const char* kFree = "5F7472";
     const WorldRole* owner = map.getRole(shown->getOwnerId());
-    const std::string tones = owner ? owner->getTones() : kFree;
-    const int level = std::clamp(shown->getLevel(), 1, 5);
-    need<CityPicture>("city").showArt(getCityPicture(owner ? owner->citySkin : kDefaultSkin, level, tones));
-    need<CityPlate>("plate").show(owner ? Text::getChar(owner->name, 1) : "", tones, shown->getName(), shown->isMy());
+    need<CityPicture>("city").showArt(
+        getCityPicture(owner ? owner->citySkin : kDefaultSkin, shown->getLevel(), owner ? owner->getTones() : ""));
+    need<CityPlate>("plate").show(owner, shown->getName(), shown->isMy());
     const WorldCity::Guard guard = shown->getGuard();
     auto& troops = need<Label>("armydetails");
     troops.setVisible(shown->isKnown() && guard.count > 0);

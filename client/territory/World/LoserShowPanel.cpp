@@ -1,6 +1,7 @@
 #include "Dialog.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
+#include "Util/FindIn.h"
 #include "Util/Text.h"
 #include "World/WorldMapManager.h"
 #include "platform/Art.h"
@@ -24,9 +25,8 @@ public:
 protected:
     void initNode() override {
         const auto& roles = WorldMapManager::instance().getRoles();
-        const auto loser = std::ranges::find(roles, m_args.name, &WorldRole::name);
-        need<Art>("banner").setArt(
-            {.name = "fallen", .tones = loser == roles.end() ? "" : loser->getTones(), .scale = 1.7f});
+        const WorldRole* loser = findIn(roles, m_args.name, &WorldRole::name);
+        need<Art>("banner").setArt({.name = "fallen", .tones = loser ? loser->getTones() : "", .scale = 1.7f});
         need<Label>("mark").setString(Text::getChar(m_args.name, 1));
         need<Label>("title").setString(m_args.chicken_dinner ? Serialize::text("World_first")
                                                              : Serialize::format("World_beaten", m_args.name));

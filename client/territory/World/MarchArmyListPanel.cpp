@@ -3,10 +3,11 @@
 #include "Hero/HeroUtil.h"
 #include "Map/CityPicture.h"
 #include "NodeView.h"
+#include "Player/AppearanceTables.h"
+#include "Player/LookPictures.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
-#include "Util/Text.h"
 #include "Util/TimeText.h"
 #include "World/WorldMapManager.h"
 #include "platform/Art.h"
@@ -54,11 +55,9 @@ void MarchArmyItemView::refreshNode() {
         const WorldCity* town = world().getCity(id);
         if (!town) continue;
         const WorldRole* owner = world().getRole(town->getOwnerId());
-        const std::string tones = owner ? owner->getTones() : "5F7472";
         need<CityPicture>(std::string(name) + ".city")
-            .showArt({.name = "citadel-" + std::to_string(std::clamp(town->getLevel(), 1, 5)), .tones = tones});
-        need<CityPlate>(std::string(name) + ".plate")
-            .show(owner ? Text::getChar(owner->name, 1) : "", tones, town->getName(), town->isMy());
+            .showArt(getCityPicture(kDefaultSkin, town->getLevel(), owner ? owner->getTones() : ""));
+        need<CityPlate>(std::string(name) + ".plate").show(owner, town->getName(), town->isMy());
     }
     for (int pos = 1; pos <= WorldRules::kTroops; ++pos) {
         const auto troop = m_army->troops.find(pos);

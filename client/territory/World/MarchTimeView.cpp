@@ -35,10 +35,9 @@ void MarchTimeView::init() {
     setAnchorPoint({0.5f, 0.5f});
     setPlacement({.bottom = -20});
     const MarchArmy* march = findIn(WorldMapManager::instance().getAllMarchArmy(), m_march);
-    m_ground = !march                     ? pill(Palette::lac3, Palette::lac1)
-               : march->isMy()            ? pill(Palette::jad1, Palette::jad0)
-               : march->isEnemyToMyCity() ? pill(Palette::cin2, Palette::cin1)
-                                          : pill(Palette::lac3, Palette::lac1);
+    m_ground = march && march->isMy()              ? pill(Palette::jad1, Palette::jad0)
+               : march && march->isEnemyToMyCity() ? pill(Palette::cin2, Palette::cin1)
+                                                   : pill(Palette::lac3, Palette::lac1);
     m_time = &add(std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 15}));
     m_time->setPlacement({});
 }

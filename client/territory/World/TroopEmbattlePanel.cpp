@@ -93,8 +93,7 @@ void TroopEmbattlePanel::initBaseInfo() {
     const auto name = [this](const char* node, int id) {
         const WorldCity* town = world().getCity(id);
         const WorldRole* owner = town ? world().getRole(town->getOwnerId()) : nullptr;
-        need<CityPlate>(node).show(owner ? Text::getChar(owner->name, 1) : "", owner ? owner->getTones() : "",
-                                   WorldCity::getNameOf(id), town && town->isMy());
+        need<CityPlate>(node).show(owner, WorldCity::getNameOf(id), town && town->isMy());
     };
     name("from", m_args.fromCity);
     name("to", m_args.toCity);

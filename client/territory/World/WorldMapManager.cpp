@@ -30,6 +30,13 @@ void tell(const Event& event) {
     EventDispatcher::instance().dispatcher(event);
 }
 
+// Who wants what, or is asked for it.
+template <class List>
+void addRequests(std::map<int64_t, MatchRelationType>& requests, const List& list) {
+    for (const msg::msgrelation& request : list)
+        requests[request.target_id()] = static_cast<MatchRelationType>(request.relation_type());
+}
+
 const RedDot diplomacy({.node = "sceneUI.panel_btns.diplomatic", .events = {world_map_relation_changed}, .check = [] {
                             return GamePlayer::instance().isInWorld() &&
                                    WorldMapManager::instance().hasRecvRelationRequest();
@@ -60,10 +67,8 @@ WorldRole::WorldRole(const msg::msgmaprole& info)
       ally(info.ally()),
       colleagues(info.colleague_list().begin(), info.colleague_list().end()),
       isKillHanXianDi(info.is_kill_hanxiandi()) {
-    for (const msg::msgrelation& request : info.request_list())
-        received[request.target_id()] = static_cast<MatchRelationType>(request.relation_type());
-    for (const msg::msgrelation& request : info.send_list())
-        sent[request.target_id()] = static_cast<MatchRelationType>(request.relation_type());
+    addRequests(received, info.request_list());
+    addRequests(sent, info.send_list());
 }
 
 // ---------------------------------------------------------------- what the server tells
@@ -286,17 +291,13 @@ void WorldMapManager::refreshTies() {
 void WorldMapManager::onRequestsChanged(const msg::msgs11114& push) {
     WorldRole* own = findIn(m_roles, GamePlayer::instance().getPlayerID(), &WorldRole::id);
     if (!own) return;
-    const auto add = [](const auto& list, auto& requests) {
-        for (const msg::msgrelation& request : list)
-            requests[request.target_id()] = static_cast<MatchRelationType>(request.relation_type());
-    };
-    const auto remove = [](const auto& list, auto& requests) {
+    const auto remove = [](auto& requests, const auto& list) {
         for (const msg::msgrelation& request : list) requests.erase(request.target_id());
     };
-    remove(push.del_send_list(), own->sent);
-    remove(push.del_request_list(), own->received);
-    add(push.add_send_list(), own->sent);
-    add(push.add_request_list(), own->received);
+    remove(own->sent, push.del_send_list());
+    remove(own->received, push.del_request_list());
+    addRequests(own->sent, push.add_send_list());
+    addRequests(own->received, push.add_request_list());
     notifyObservers(&WorldMapObserver::onMapRoleChanged);
     tell(world_map_relation_changed);
 }

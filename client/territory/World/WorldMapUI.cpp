@@ -36,7 +36,7 @@ public:
         const WorldCity* to = world().getCity(march.toCity);
         const WorldRole* owner = to ? world().getRole(to->getOwnerId()) : nullptr;
         need("owner").setVisible(owner != nullptr);
-        if (owner) need<CityPlate>("owner").show(Text::getChar(owner->name, 1), owner->getTones(), "", false);
+        if (owner) need<CityPlate>("owner").show(owner);
         need<Label>("target").setString(WorldCity::getNameOf(march.toCity));
         refreshNode();
     }
