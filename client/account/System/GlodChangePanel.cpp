@@ -108,11 +108,8 @@ void GlodChangePanel::onUseGlodChange(const msg::msgs11314& reply) {
         if (i == 0)
             play(result);
         else
-            setTimer(
-                kPause * static_cast<float>(i), [this, result] { play(result); },
-                "GoldExchangeItem" + std::to_string(m_played + i));
+            setTimer(kPause * static_cast<float>(i), [this, result] { play(result); });
     }
-    m_played += count;
 }
 
 void GlodChangePanel::play(const Result& result) {

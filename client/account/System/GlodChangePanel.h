@@ -28,5 +28,4 @@ private:
     void addRecord(const Result& result);
 
     const int m_gain = SystemManager::instance().getCurCoinHilt();  // of one exchange
-    int m_played = 0;
 };

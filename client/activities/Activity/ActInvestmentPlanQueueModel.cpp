@@ -1,15 +1,15 @@
-#include <fmt/format.h>
-
 #include "Activity/ActivityManager.h"
 #include "Activity/QueueTables.h"
 #include "Depot/ItemIds.h"
 #include "Depot/ItemUtil.h"
+#include "Sdk/SdkManager.h"
 #include "Sdk/ShopConfig.h"
 #include "Serialize.h"
 #include "Util/FindIn.h"
+#include "Util/Number.h"
 #include "proto/Activity.pb.h"
 
-// Two plans, for diamonds and for gold: each is bought once and pays on seven days from then on.
+// Two plans, for money and for gold: each is bought once and pays on seven days from then on.
 
 namespace {
 
@@ -40,7 +40,7 @@ public:
     std::string getConditionDesc(int plan) const override;
     std::string getCostDesc() const override { return Serialize::text("activity_ActInvestment_4"); }
     std::string getActivateDesc() const override { return Serialize::text("activity_ActInvestment_3"); }
-    void requestRecharge(int plan) override { ActivityManager::instance().onDoActivateActRequest(getId(), plan); }
+    void requestRecharge(int plan) override;
     std::string getCSFileName(int) const override { return "MenuScene/NodeUI/ActivityInvestment"; }
     std::string getSubCSFileName(ActRowKind) const override { return "MenuScene/NodeUI/ActivityInvestmentItem"; }
     std::string getUITypeName(int) const override { return "Activity.ActivityBaseTabsUI"; }
@@ -66,20 +66,25 @@ std::optional<int> ActInvestmentPlanQueueModel::getProgressByIndex(int plan) con
 }
 
 RewardItem ActInvestmentPlanQueueModel::getCost(int plan) const {
-    if (plan == kDiamonds) return {ItemId::kDiamond, InvestmentPlanConfig::kCostDiamonds};
-    if (plan == kGold) return {ItemId::kGold, InvestmentPlanConfig::kCostGold};
-    return {};
+    return plan == kGold ? RewardItem{ItemId::kGold, InvestmentPlanConfig::kCostGold} : RewardItem();
+}
+
+void ActInvestmentPlanQueueModel::requestRecharge(int plan) {
+    if (plan == kDiamonds) return SdkManager::instance().onApplyBillIDRequest(InvestmentPlanConfig::kProduct);
+    ActivityManager::instance().onDoActivateActRequest(getId(), plan);
 }
 
 std::string ActInvestmentPlanQueueModel::getPriceText(int plan) const {
-    const ShopConfig* product = ShopConfig::find(InvestmentPlanConfig::kProduct);
-    if (plan == kDiamonds && product) return Serialize::format("Vip_price", fmt::format("{}", product->price));
+    if (plan == kDiamonds) {
+        const ShopConfig* product = ShopConfig::find(InvestmentPlanConfig::kProduct);
+        return Serialize::format("Vip_price", Number::formatFloat(product ? product->price : 0, 2));
+    }
     const auto [id, count] = getCost(plan);
     return Serialize::format("Activity_invest", ItemUtil::formatItemCount(count), ItemUtil::getName(id));
 }
 
 std::string ActInvestmentPlanQueueModel::getConditionDesc(int plan) const {
-    const int id = getCost(plan).id;
+    const int id = plan == kDiamonds ? ItemId::kDiamond : ItemId::kGold;
     return Serialize::format("Activity_investPays", ItemUtil::formatItemCount(valueIn(getGroupRewardListBy(plan), id)),
                              ItemUtil::getName(id));
 }

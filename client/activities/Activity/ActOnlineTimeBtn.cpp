@@ -31,17 +31,13 @@ protected:
     std::optional<bool> getRedDotValue() const override { return {}; }
 
 private:
-    ActOnlineTimeQueueModel* queue() const;
+    ActOnlineTimeQueueModel* queue() const { return ActOnlineTimeQueueModel::find(m_args.id); }
     void showTime();
     void onButtonClick();
 
     const Args m_args;
 };
 REGISTER_VIEW(ActOnlineTimeBtn, "Activity.ActOnlineTimeBtn");
-
-ActOnlineTimeQueueModel* ActOnlineTimeBtn::queue() const {
-    return dynamic_cast<ActOnlineTimeQueueModel*>(ActivityManager::instance().getQueueById(m_args.id));
-}
 
 void ActOnlineTimeBtn::addCustomListener() {
     observe(ActivityManager::instance());

@@ -6,6 +6,9 @@
 class ActOnlineTimeQueueModel : public ActivityQueueBaseModel {
 public:
     using ActivityQueueBaseModel::ActivityQueueBaseModel;
+    static ActOnlineTimeQueueModel* find(int activityId) {  // null: the lord doesn't have it
+        return dynamic_cast<ActOnlineTimeQueueModel*>(ActivityManager::instance().getQueueById(activityId));
+    }
     void initRows() override;
     void setCurNum(const ActivityInfo& info) override;
     std::optional<int64_t> getCurNum(int index = 0) const override;  // in seconds; null before the server has told

@@ -9,9 +9,7 @@
 
 bool ActivityRow::isSuitable(int activityId, int level) const {
     if (activity_id > 0 && activity_id != activityId) return false;
-    const auto [low, high] = level_limit;
-    const bool isBand = low > 0 && low <= high;
-    return level <= 0 || !isBand || (low <= level && level <= high);
+    return ActivityUtil::isForLevel(level, level_limit.first, level_limit.second);
 }
 
 ActivityBaseModel::ActivityBaseModel(ActivityQueueBaseModel& queue, const ActivityRow& config)

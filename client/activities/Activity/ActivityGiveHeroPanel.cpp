@@ -28,9 +28,7 @@ protected:
     }
 
 private:
-    ActOnlineTimeQueueModel* queue() const {
-        return dynamic_cast<ActOnlineTimeQueueModel*>(ActivityManager::instance().getQueueById(m_args.queue));
-    }
+    ActOnlineTimeQueueModel* queue() const { return ActOnlineTimeQueueModel::find(m_args.queue); }
     void refresh();
 
     const Args m_args;

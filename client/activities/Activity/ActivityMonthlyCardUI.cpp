@@ -5,6 +5,7 @@
 #include "Player/GamePlayer.h"
 #include "Sdk/SdkManager.h"
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "Util/TimeText.h"
 #include "platform/Widgets.h"
 #include "proto/Activity.pb.h"
@@ -69,8 +70,7 @@ void ActMonthlyCardQueueModel::setCurNum(const ActivityInfo& info) {
 }
 
 std::optional<int64_t> ActMonthlyCardQueueModel::getCurNum(int card) const {
-    const auto start = m_starts.find(std::max(card, 1));
-    return start == m_starts.end() ? 0 : start->second;
+    return valueIn(m_starts, std::max(card, 1));
 }
 
 }  // namespace

@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "Activity/ActivityBaseUI.h"
 #include "Activity/ActivityRows.h"
 #include "Bag/ItemNode.h"
@@ -52,10 +50,8 @@ void ActivityNewYearUI::refresh() {
 
 std::vector<ActivityBaseModel*> ActivityNewYearUI::getRows(const ActivityQueueBaseModel& model) const {
     auto rows = ActivityOneGroupUI::getRows(model);
-    const ActivityUIRuleConfig* tab = model.getUIConfig(m_args.tab);
-    if (tab && !tab->filter_ids.empty())
-        std::erase_if(
-            rows, [&](const auto* row) { return std::ranges::count(tab->filter_ids, row->getProgressType()) == 0; });
+    if (const ActivityUIRuleConfig* tab = model.getUIConfig(m_args.tab))
+        std::erase_if(rows, [tab](const auto* row) { return !tab->shows(row->getProgressType()); });
     return rows;
 }
 

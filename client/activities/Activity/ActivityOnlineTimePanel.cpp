@@ -21,9 +21,6 @@ protected:
     bool closesAtTap() const override { return false; }
 
 private:
-    static ActOnlineTimeQueueModel* queueOf(int activityId) {
-        return dynamic_cast<ActOnlineTimeQueueModel*>(ActivityManager::instance().getQueueById(activityId));
-    }
     static RewardShowPanel::Args contentOf(int activityId);
     void refresh();
 
@@ -32,27 +29,27 @@ private:
 REGISTER_DIALOG(ActivityOnlineTimePanel, "Activity.ActivityOnlineTimePanel");
 
 RewardShowPanel::Args ActivityOnlineTimePanel::contentOf(int activityId) {
-    const ActOnlineTimeQueueModel* queue = queueOf(activityId);
+    const ActOnlineTimeQueueModel* queue = ActOnlineTimeQueueModel::find(activityId);
     const ActivityBaseModel* gift = queue ? queue->getCurObj() : nullptr;
     if (!gift) return {};
     return {.title = queue->getName(),
             .text = Serialize::text("activity_OnlineTime_1"),
             .rewards = gift->getRewardList(),
             .handler = [activityId] {
-                ActivityBaseModel* current = queueOf(activityId) ? queueOf(activityId)->getCurObj() : nullptr;
-                if (current) current->requestPickUp();
+                const ActOnlineTimeQueueModel* now = ActOnlineTimeQueueModel::find(activityId);
+                if (ActivityBaseModel* current = now ? now->getCurObj() : nullptr) current->requestPickUp();
             }};
 }
 
 void ActivityOnlineTimePanel::initNode() {
     RewardShowPanel::initNode();
     observe(ActivityManager::instance());
-    if (ActOnlineTimeQueueModel* queue = queueOf(m_activityId)) observe(*queue);
+    if (ActOnlineTimeQueueModel* queue = ActOnlineTimeQueueModel::find(m_activityId)) observe(*queue);
     refresh();
 }
 
 void ActivityOnlineTimePanel::refresh() {
-    const ActOnlineTimeQueueModel* queue = queueOf(m_activityId);
+    const ActOnlineTimeQueueModel* queue = ActOnlineTimeQueueModel::find(m_activityId);
     if (!queue) return;
     const std::string time = queue->getCurDescNum();
     setState(time.empty() ? RewardState::kCanReward : RewardState::kNotFinish);

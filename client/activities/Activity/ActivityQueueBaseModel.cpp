@@ -151,9 +151,7 @@ std::vector<ActivityBaseModel*> ActivityQueueBaseModel::getObjectsOfTab(int tab)
     const ActivityUIRuleConfig* config = getUIConfig(tab);
     std::vector<ActivityBaseModel*> rows;
     for (const auto& [id, row] : m_rewards) {
-        const bool isShown =
-            !config || config->filter_ids.empty() || std::ranges::count(config->filter_ids, row->getProgressType()) > 0;
-        if (isShown) rows.push_back(row.get());
+        if (!config || config->shows(row->getProgressType())) rows.push_back(row.get());
     }
     return rows;
 }

@@ -28,7 +28,7 @@ protected:
     void onTouchMask(const Touch&) override;
 
 private:
-    const ActOpenTaskModel* row() const;  // null when there is none
+    ActOpenTaskModel* row() const;  // null when there is none
     void refreshBtn();
     void showStep(int64_t done);
 
@@ -37,17 +37,16 @@ private:
 };
 REGISTER_DIALOG(ActivityRookiePanel, "Activity.ActivityRookiePanel");
 
-const ActOpenTaskModel* ActivityRookiePanel::row() const {
+ActOpenTaskModel* ActivityRookiePanel::row() const {
     const ActivityQueueBaseModel* activity = ActivityManager::instance().getQueueById(m_args.activityId);
-    return activity ? dynamic_cast<const ActOpenTaskModel*>(activity->getObject(m_args.rowId)) : nullptr;
+    return activity ? dynamic_cast<ActOpenTaskModel*>(activity->getObject(m_args.rowId)) : nullptr;
 }
 
 void ActivityRookiePanel::initNode() {
     observe(ActivityManager::instance());
     need("lingqu").onTap([this] {
         m_hasTried = true;
-        ActivityQueueBaseModel* activity = ActivityManager::instance().getQueueById(m_args.activityId);
-        if (ActivityBaseModel* model = activity ? activity->getObject(m_args.rowId) : nullptr) model->requestPickUp();
+        if (ActOpenTaskModel* model = row()) model->requestPickUp();
     });
     ViewUtil::blinkView(need("text"), true);
     refreshBtn();

@@ -37,10 +37,7 @@ void ActivityExchangeModel::setCompleteTimes(int times) {
 
 void ActivityExchangeModel::requestExchange() {
     updateState();
-    const auto isLacking = [](const RewardItem& cost) {
-        return DepotManager::instance().getItemOrResCount(cost.id) < cost.count;
-    };
-    if (isLocked() && std::ranges::any_of(getNeedItemList(), isLacking))
+    if (isLocked() && !DepotManager::instance().getItemOrResEnought(getNeedItemList()))
         return void(g_scene->showTips(Serialize::text("activity_AssassinsPanel_1_c")));
     if (!isOpening()) return;
     const ActivityQueueBaseModel& queue = getQueue();

@@ -83,9 +83,6 @@ public:
     void refresh() override;
 
 protected:
-    std::vector<ActivityBaseModel*> getRows(const ActivityQueueBaseModel& model) const override {
-        return rowsOf(model.getAllObjects());
-    }
     static std::vector<ActivityBaseModel*> rowsOf(const ActivityQueueBaseModel::Rows& all);
 };
 REGISTER_VIEW(ActivitySecondWeekBaseUI, "Activity.ActivitySecondWeekBaseUI");

@@ -4,9 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Activity/ActivityRows.h"
-#include "Activity/QueueTables.h"
 #include "Bag/ItemRow.h"
-#include "Sdk/SdkManager.h"
 #include "Serialize.h"
 #include "UI/CostConfirmPanel.h"
 #include "Util/NodeUtil.h"
@@ -132,7 +130,6 @@ void ActivitySeparatedPanel::onRechargeBtnClick() {
     if (!model) return;
     const RewardItem cost = model->getCost(m_group);
     if (cost.id == 0) return model->requestRecharge(m_group);
-    if (m_group == 1) return SdkManager::instance().onApplyBillIDRequest(InvestmentPlanConfig::kProduct);
     openDialog<CostConfirmPanel>(
         {.cost = cost.count, .costId = cost.id, .desc = model->getCostDesc(), .okHandler = [this, group = m_group] {
              if (activity()) activity()->requestRecharge(group);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <map>
 #include <string>
 #include <vector>
@@ -44,6 +45,10 @@ struct ActivityUIRuleConfig : Table<ActivityUIRuleConfig> {
     std::string data, package_data;  // what a partner's shop wants: from us, and from packages of their own
     FIELDS(id, name, act_id, filter_ids, valid, priority, ui_type, des, refresh_type, source, csfile, url, data,
            package_data);
+
+    bool shows(int progressType) const {
+        return filter_ids.empty() || std::ranges::count(filter_ids, progressType) > 0;
+    }
 };
 
 // What a tab of a hall or a festival shows: an activity, or one of its own tabs. "19", "19@2".
@@ -58,4 +63,10 @@ namespace ActivityUtil {
 std::map<int, const ActivityUIRuleConfig*> getUIConfigList(int activityId);
 // Their keys.
 std::vector<std::string> getUIStrList(int activityId);
+// Whether a row for a band of levels is for a lord who had this one when the activity began. Without a band, or a
+// level, it is.
+constexpr bool isForLevel(int level, int low, int high) {
+    const bool isBand = low > 0 && low <= high;
+    return level <= 0 || !isBand || (low <= level && level <= high);
+}
 }  // namespace ActivityUtil

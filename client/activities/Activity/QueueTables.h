@@ -57,9 +57,9 @@ struct ImpactChampionConfig : ActivityRow, Table<ImpactChampionConfig> {
     MORE_FIELDS(ActivityRow, type, num);
 };
 
-// For each day after an investment: plan 1 is bought with diamonds, plan 2 with gold.
+// For each day after an investment: plan 1 is bought with money and pays diamonds, plan 2 takes and pays gold.
 struct InvestmentPlanConfig : ActivityRow, Table<InvestmentPlanConfig> {
-    static constexpr int kCostDiamonds = 30000, kCostGold = 300000;
+    static constexpr int kCostGold = 300000;
     static constexpr int kProduct = 81;  // that begins plan 1
     int plan = 0, day = 0;
     MORE_FIELDS(ActivityRow, named("Investment_type", plan), day);

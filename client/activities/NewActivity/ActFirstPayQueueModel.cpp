@@ -25,8 +25,6 @@ const RedDot button({.node = "sceneUI.huodong.firstpay", .events = {activity_fir
                          return running() && running()->getAllObjectState().value_or(false);
                      }});
 
-int rowOf(int tier, int day) { return 100 * tier + day; }
-
 }  // namespace
 
 ActFirstPayQueueModel::ActFirstPayQueueModel(int id) : ActivityBase(id) {
@@ -50,7 +48,7 @@ void ActFirstPayQueueModel::onGetActivityInfoReply(const msg::msgs12000& reply) 
 }
 
 void ActFirstPayQueueModel::onPickupActRewardRequest(int tier, int day) {
-    ActivityManager::instance().onPickupActRewardRequest(getType(), getId(), rowOf(tier, day));
+    ActivityManager::instance().onPickupActRewardRequest(getType(), getId(), FirstPayConfig::idOf(tier, day));
 }
 
 // The hall tells the player of a refusal.
@@ -60,7 +58,9 @@ void ActFirstPayQueueModel::onPickupActRewardReply(const msg::msgs12004& reply) 
     updateInfo();
 }
 
-bool ActFirstPayQueueModel::hasReceive(int tier, int day) const { return m_taken.contains(rowOf(tier, day)); }
+bool ActFirstPayQueueModel::hasReceive(int tier, int day) const {
+    return m_taken.contains(FirstPayConfig::idOf(tier, day));
+}
 
 bool ActFirstPayQueueModel::hasRewardCanReceive(int tier, int day) const {
     const int64_t* time = findIn(m_payTimes, tier);

@@ -76,7 +76,7 @@ void ActivityFirstPayPanel::refreshDay(int day) {
     column.need("lingqu").setVisible(canTake);
     column.need("yilingqu").setVisible(isTaken);
     column.need("suo").setVisible(!canTake && !isTaken);
-    const FirstPayConfig* row = FirstPayConfig::find(100 * m_tier + day);
+    const FirstPayConfig* row = FirstPayConfig::find(FirstPayConfig::idOf(m_tier, day));
     for (size_t i = 0; row; ++i) {
         auto* cell = column.find<ItemNode>("item" + std::to_string(i + 1));
         if (!cell) break;
@@ -89,7 +89,7 @@ void ActivityFirstPayPanel::refreshDay(int day) {
 
 // The first reward is he, or pieces of him.
 void ActivityFirstPayPanel::showHero() {
-    const FirstPayConfig* row = FirstPayConfig::find(100 * m_tier + 1);
+    const FirstPayConfig* row = FirstPayConfig::find(FirstPayConfig::idOf(m_tier, 1));
     if (!row || row->reward.empty()) return;
     const int item = row->reward.front().first;
     const HeroConfig* hero = HeroConfig::find(item);

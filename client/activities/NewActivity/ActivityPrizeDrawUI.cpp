@@ -113,9 +113,8 @@ void ActivityPrizeDrawUI::refreshButton(bool isMulti) {
 
 bool ActivityPrizeDrawUI::canDraw(bool isMulti) const {
     const auto* model = activity<ActivityPrizeDraw>();
-    if (!model || !model->checkHasLeftTimes(drawsOf(typeOf(isMulti)))) return false;
-    const RewardItem cost = model->getCost(typeOf(isMulti));
-    return DepotManager::instance().getItemOrResCount(cost.id) >= cost.count;
+    return model && model->checkHasLeftTimes(drawsOf(typeOf(isMulti))) &&
+           DepotManager::instance().getItemOrResEnought({model->getCost(typeOf(isMulti))});
 }
 
 // ---------------------------------------------------------------- a draw

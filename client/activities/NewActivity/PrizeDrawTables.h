@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "Activity/ActivityTypes.h"
+#include "Activity/ActivityUtil.h"
 #include "Depot/ItemIds.h"
 #include "Metadatas/Table.h"
 
@@ -27,9 +28,8 @@ struct PrizeDrawRow {
     FIELDS(id, activity_id, level_min, level_max, item_id, num, times);
 
     bool isSuitable(int activityId, int startLevel) const {
-        if (activity_id != 0 && activity_id != activityId) return false;
-        const bool hasBand = level_min > 0 && level_min <= level_max;
-        return startLevel <= 0 || !hasBand || (level_min <= startLevel && startLevel <= level_max);
+        return (activity_id == 0 || activity_id == activityId) &&
+               ActivityUtil::isForLevel(startLevel, level_min, level_max);
     }
 };
 struct YuanxiaoDrawConfig : PrizeDrawRow, Table<YuanxiaoDrawConfig> {};

@@ -4,11 +4,12 @@
 
 // Rewards for recharging and for signing in.
 
-// By 100 x the tier of the first recharge + the day since then.
+// By the tier of the first recharge and the day since then.
 struct FirstPayConfig : Table<FirstPayConfig> {
     int id = 0, activity_id = 0, tier = 0, day = 0;
     ItemPairs reward;
     FIELDS(id, activity_id, named("num", tier), day, reward);
+    static constexpr int idOf(int tier, int day) { return 100 * tier + day; }
 };
 
 // For so many days with a recharge.

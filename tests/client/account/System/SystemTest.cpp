@@ -11,8 +11,7 @@ TEST_F(GameTest, AShortfallLeadsToTheShop) {
     wait(0.5f);
     Dialog* shop = scene().getDialog("RechargeMainUI");
     ASSERT_NE(shop, nullptr);
-    while (!nextSent().empty()) {
-    }
+    link().sent.clear();
     tap(*shop, "scrollView.updateItem1.price");
     tap(*scene().getTopDialog(), "ok");  // uses the rebate of the first recharge
     EXPECT_NE(nextSent().find("command_on"), std::string::npos);
@@ -56,8 +55,7 @@ TEST_F(GameTest, APurchaseMovesTheShopOnAtOnce) {
     EXPECT_EQ(textOf(shop, "rebate.progress"), "960 / 1000");
     push<msg::msgs10205>("id: 3 buy_diamondNum: 740 total_recharge_num: 1028 first_pay_list: [1, 3]");
     EXPECT_EQ(textOf(shop, "rebate.tip"), "<A2>本次充值3倍返利(1次机会)");
-    while (!nextSent().empty()) {
-    }
+    link().sent.clear();
     tap(shop, "scrollView.updateItem1.price");
     EXPECT_NOTHING_SENT();  // the chance is spent only if the player says so
     tap(*scene().getTopDialog(), "ok");
@@ -87,8 +85,7 @@ TEST_F(GameTest, ExchangesGetDearerWithTheDay) {
     push<msg::msgs11313>("cur_times: 2");
     EXPECT_EQ(textOf(panel, "exchanges.cost"), "免费");
     EXPECT_EQ(textOf(panel, "exchanges.gain"), "2.5万");
-    while (!nextSent().empty()) {
-    }
+    link().sent.clear();
     tap(panel, "exchanges.once");
     EXPECT_SENT("msgc11314", "times: 1");
     push<msg::msgs11314>("times: 1 gold: 0 add_coin: 50000 beilv: 2");
@@ -107,8 +104,7 @@ TEST_F(GameTest, SeveralExchangesAtOnceShowTheirResultsOneAfterAnother) {
     Dialog& question = *scene().getDialog("GlodMutilChangePanel");
     wait(0.5f);
     EXPECT_EQ(textOf(question, "cost"), "x900");
-    while (!nextSent().empty()) {
-    }
+    link().sent.clear();
     tap(question, "exchange");
     EXPECT_SENT("msgc11314", "times: 3");
     push<msg::msgs11314>("times: 3 gold: [300, 300, 300] add_coin: [20000, 40000, 20000] beilv: [1, 2, 1]");

@@ -22,13 +22,9 @@ protected:
     void SetUp() override {
         GameTest::SetUp();
         push<msg::msgs10200>("id: 1 name: '刘备' level: 12");
-        forgetSent();
+        link().sent.clear();
     }
     void list(const std::string& fields) { push<msg::msgs11900>("achievement { " + fields + " }"); }
-    void forgetSent() {
-        while (!nextSent().empty()) {
-        }
-    }
 };
 
 }  // namespace
@@ -38,7 +34,7 @@ protected:
 TEST_F(AchievePanelsTest, AClaimFillsTheBarAndLightsTheNextBox) {
     auto& panel = scene().openDialog<AchieveMainPanel>();
     wait(1);
-    forgetSent();
+    link().sent.clear();
     list(
         "type: 5 week_arg { active_num: 140 mission_list: 1 mission_list: 2 mission_list: 3 } complete_list: 2 "
         "complete_list: 3 progress_list { id: 1 num: 0 } progress_list { id: 2 num: 9 } progress_list { id: 3 num: 3 "
@@ -176,7 +172,7 @@ TEST_F(AchievePanelsTest, MeritShowsOneMissionOfEachChain) {
 
 TEST_F(AchievePanelsTest, APoliticalRecordPaysInWarBoxesWhileThereIsASlot) {
     push<msg::msgs10200>("id: 1 level: 25");  // the boxes open then
-    forgetSent();
+    link().sent.clear();
     const std::string later = std::to_string(GamePlayer::instance().getServerTime() + 100);
     const auto boxes = [this](const std::string& more) {
         std::string all;
@@ -191,7 +187,7 @@ TEST_F(AchievePanelsTest, APoliticalRecordPaysInWarBoxesWhileThereIsASlot) {
     auto& panel = scene().openDialog<AchieveMainPanel>({.tab = "box"});
     boxes("");  // the sixth slot is empty, though the server has a record of it
     wait(1);
-    forgetSent();
+    link().sent.clear();
     const std::string page = "page.TaskContendBoxPanel.";
     EXPECT_TRUE(isShown(panel, page + "boxList.box1.jiesuo"));
     EXPECT_TRUE(isShown(panel, page + "boxList.box6.weizi"));
@@ -210,7 +206,7 @@ TEST_F(AchievePanelsTest, APoliticalRecordPaysInWarBoxesWhileThereIsASlot) {
     tap(*dialog, "button2");
     ASSERT_NE(scene().getDialog("CostConfirmPanel"), nullptr);
     wait(101);
-    forgetSent();
+    link().sent.clear();
     tap(*scene().getDialog("CostConfirmPanel"), "ok");
     EXPECT_NOTHING_SENT();
 }
@@ -231,7 +227,7 @@ TEST_F(AchievePanelsTest, OnlyStepsUnderWayCanBeLocked) {
     EXPECT_TRUE(isShown(panel, row(1, "finish")));
     EXPECT_TRUE(isShown(panel, row(2, "receive")));
     EXPECT_TRUE(isShown(panel, row(3, "lock")));
-    forgetSent();
+    link().sent.clear();
     tap(panel, row(2, "receive"));
     EXPECT_SENT("msgc11902", "type: 9 id: 10102");
     reply<msg::msgs11902>("err_code: 10712 type: 9 id: 10102");

@@ -7,6 +7,7 @@
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
 #include "proto/Player.pb.h"
+#include "support/Activities.h"
 #include "support/GameTest.h"
 
 namespace {
@@ -33,10 +34,6 @@ protected:
         push<msg::msgs11901>("progress_list { type: " + std::to_string(type) + " id: " + std::to_string(id) +
                              " num: 1 state: " + std::to_string(state) + " }");
     }
-    void forgetSent() {
-        while (!nextSent().empty()) {
-        }
-    }
 };
 
 }  // namespace
@@ -53,7 +50,7 @@ TEST_F(GiftPacksTest, BuyingAWeeklyPackOpensTheNextOne) {
     EXPECT_TRUE(isShown(panel, row + "1.claim"));
     EXPECT_TRUE(isShown(panel, row + "2.buy"));
     EXPECT_TRUE(isShown(panel, row + "3.lock"));
-    forgetSent();
+    link().sent.clear();
     tap(panel, row + "1.claim");
     EXPECT_SENT("msgc11902", "type: 16 id: 1");
 }
@@ -69,13 +66,13 @@ TEST_F(GiftPacksTest, AClaimedDailyPackGivesWayToItsSuccessor) {
     list(15, {102});
     wait(1);
     EXPECT_EQ(panel.need<Button>(row + "buy").getString(), "72元");
-    forgetSent();
+    link().sent.clear();
     tap(panel, "page.day.box.take");  // taken today
     EXPECT_NOTHING_SENT();
 }
 
 TEST_F(GiftPacksTest, AnOfferThatIsClaimedMakesRoomForTheNextAndTheLastOneCloses) {
-    push<msg::msgs12009>("activity_time_list { activity_id: 55 start_time: -1 end_time: -1 }");
+    push<msg::msgs12009>(listed(55));
     const auto& offers = *NewActivityManager::instance().getActivity<ActivityLimitedTimePreferential>(
         NewActivityType::kLimitedTimePreferential);
     list(13, {2, 3});
@@ -85,7 +82,7 @@ TEST_F(GiftPacksTest, AnOfferThatIsClaimedMakesRoomForTheNextAndTheLastOneCloses
     wait(0.5f);
     EXPECT_EQ(panel.need<Button>("buy").getString(), "30元");
     change(13, 2, 1);
-    forgetSent();
+    link().sent.clear();
     tap(panel, "claim");
     EXPECT_SENT("msgc11902", "type: 13 id: 2");
     push<msg::msgs11902>("type: 13 id: 2");
@@ -97,7 +94,7 @@ TEST_F(GiftPacksTest, AnOfferThatIsClaimedMakesRoomForTheNextAndTheLastOneCloses
 }
 
 TEST_F(GiftPacksTest, AnOfferWhoseTimeIsOverCanStillBeBought) {
-    push<msg::msgs12009>("activity_time_list { activity_id: 55 start_time: -1 end_time: -1 }");
+    push<msg::msgs12009>(listed(55));
     list(13, {1});
     push<msg::msgs12047>("mission_id: 1 times: " + std::to_string(kNow - 4000));
     Dialog& panel = *scene().openDialog("Achieve.LimitedTimePreferentialPanel");

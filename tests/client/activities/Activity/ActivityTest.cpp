@@ -13,17 +13,13 @@
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
 #include "proto/Player.pb.h"
+#include "support/Activities.h"
 #include "support/GameTest.h"
 
 namespace {
 
 constexpr int kTotalPay = 4, kDaily = 5, kUplevel = 6, kGroupBuy = 8;
 constexpr int64_t kNow = 1'700'000'000;
-
-std::string listed(int id, int64_t start = -1, int64_t end = -1) {
-    return "activity_time_list { activity_id: " + std::to_string(id) + " start_time: " + std::to_string(start) +
-           " end_time: " + std::to_string(end) + " } ";
-}
 
 class ActivityTest : public GameTest {
 protected:

@@ -6,6 +6,7 @@
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
 #include "proto/Bag.pb.h"
+#include "support/Activities.h"
 #include "support/GameTest.h"
 
 namespace {
@@ -19,10 +20,7 @@ protected:
     template <class Queue>
     Queue& open(int id, int day) {
         GamePlayer::instance().mofifyPlayerAttr(PlayerAttr::level, 20);
-        for (int i = 0; i < 2; ++i)
-            push<msg::msgs12009>("activity_time_list { activity_id: " + std::to_string(id) +
-                                 " start_time: " + std::to_string(kNow - (day - 1) * kDay) +
-                                 " end_time: " + std::to_string(kNow + 9 * kDay) + " }");
+        for (int i = 0; i < 2; ++i) push<msg::msgs12009>(listed(id, kNow - (day - 1) * kDay, kNow + 9 * kDay));
         link().sent.clear();
         return dynamic_cast<Queue&>(*ActivityManager::instance().getQueueById(id));
     }

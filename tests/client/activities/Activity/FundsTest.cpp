@@ -8,6 +8,7 @@
 #include "proto/Activity.pb.h"
 #include "proto/Match.pb.h"
 #include "proto/Player.pb.h"
+#include "support/Activities.h"
 #include "support/GameTest.h"
 
 namespace {
@@ -22,9 +23,7 @@ protected:
         GamePlayer::instance().mofifyPlayerAttr(PlayerAttr::level, 20);
     }
     ActivityQueueBaseModel& begin(int id) {
-        for (int i = 0; i < 2; ++i)
-            push<msg::msgs12009>("activity_time_list { activity_id: " + std::to_string(id) +
-                                 " start_time: -1 end_time: -1 }");
+        for (int i = 0; i < 2; ++i) push<msg::msgs12009>(listed(id));
         link().sent.clear();
         return *ActivityManager::instance().getQueueById(id);
     }
@@ -78,6 +77,16 @@ TEST_F(FundsTest, EachPlanPaysForItsOwnDays) {
     tap(panel, "tab2");
     tap(panel, "lingqu");  // of the shown plan
     EXPECT_SENT("msgc12004", "type: 11 id: 9 activity_id: 11");
+}
+
+TEST_F(FundsTest, TheFirstPlanIsBoughtForMoney) {
+    begin(11);
+    push<msg::msgs12011>("activity_id: 11");
+    Dialog& panel = *scene().openDialog("Activity.ActivitySeparatedPanel", {{"queue", 11}});
+    link().sent.clear();
+    tap(panel, "Recharge");
+    EXPECT_NE(nextSent().find("command_on"), std::string::npos);
+    EXPECT_NE(nextSent().find("recharge 81"), std::string::npos);
 }
 
 TEST_F(FundsTest, APromotionCountsThePointsFromTheTierHeldNow) {

@@ -2,6 +2,7 @@
 #include "Player/GamePlayer.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Activity.pb.h"
+#include "support/Activities.h"
 #include "support/GameTest.h"
 
 namespace {
@@ -15,9 +16,7 @@ protected:
         GameTest::SetUp();
         scene().setType(SceneType::kHomeScene);
         GamePlayer::instance().mofifyPlayerAttr(PlayerAttr::level, 20);
-        for (int i = 0; i < 2; ++i)
-            push<msg::msgs12009>("activity_time_list { activity_id: 9 start_time: " + std::to_string(kNow - kDay) +
-                                 " end_time: " + std::to_string(kNow + 5 * kDay) + " }");
+        for (int i = 0; i < 2; ++i) push<msg::msgs12009>(listed(9, kNow - kDay, kNow + 5 * kDay));
         link().sent.clear();
     }
     ActivityQueueBaseModel& targets() { return *ActivityManager::instance().getQueueById(9); }

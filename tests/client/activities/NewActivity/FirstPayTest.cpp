@@ -3,6 +3,7 @@
 #include "Player/GamePlayer.h"
 #include "proto/Activity.pb.h"
 #include "proto/Player.pb.h"
+#include "support/Activities.h"
 #include "support/GameTest.h"
 
 namespace {
@@ -14,7 +15,7 @@ protected:
         GameTest::SetUp();
         push<msg::msgs10200>("id: 1 name: 'a' level: 20");
         push<msg::msgs10202>("cur_time: " + std::to_string(kEvening * 1000));
-        push<msg::msgs12009>("activity_time_list { activity_id: 1 start_time: -1 end_time: -1 }");
+        push<msg::msgs12009>(listed(1));
     }
     void paid(const std::string& taken = "") {
         push<msg::msgs12000>("activity_id: 1 pay_list { pay_id: 2 pay_time: " + std::to_string(kEvening) + " } " +
@@ -43,8 +44,7 @@ TEST_F(FirstPayTest, ARewardIsTakenAndGone) {
     wait(0.5f);
     EXPECT_FALSE(isShown(panel, "stage.day1.lingqu"));  // of the first tier
     tap(panel, "tep2");
-    while (!nextSent().empty()) {
-    }
+    link().sent.clear();
     tap(panel, "stage.day1.lingqu");
     EXPECT_SENT("msgc12004", "type: 1 id: 201 activity_id: 1");
     push<msg::msgs12004>("type: 1 id: 201 activity_id: 1");
@@ -58,8 +58,7 @@ TEST_F(FirstPayTest, ARewardIsTakenAndGone) {
 }
 
 TEST_F(FirstPayTest, ARechargeAsksAgain) {
-    while (!nextSent().empty()) {
-    }
+    link().sent.clear();
     push<msg::msgs10205>("id: 2 buy_diamondNum: 900 total_recharge_num: 30");
     EXPECT_SENT("msgc12000", "activity_id: 1");
 }

@@ -6,6 +6,7 @@
 #include "platform/ScrollView.h"
 #include "proto/Activity.pb.h"
 #include "proto/Player.pb.h"
+#include "support/Activities.h"
 #include "support/GameTest.h"
 
 namespace {
@@ -53,11 +54,6 @@ struct Witness final : ActivityObserver {
 };
 
 constexpr int64_t kNow = 1'700'000'000;
-std::string listed(int id, int64_t start, int64_t end) {
-    return "activity_time_list { activity_id: " + std::to_string(id) + " start_time: " + std::to_string(start) +
-           " end_time: " + std::to_string(end) + " } ";
-}
-
 }  // namespace
 
 TEST_F(GameTest, ReadyBoxesStandFirstAndAloneCanBeTaken) {

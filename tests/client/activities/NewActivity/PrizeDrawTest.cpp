@@ -10,6 +10,7 @@
 #include "proto/Activity1.pb.h"
 #include "proto/Bag.pb.h"
 #include "proto/Player.pb.h"
+#include "support/Activities.h"
 #include "support/GameTest.h"
 
 namespace {
@@ -21,8 +22,7 @@ protected:
     // An activity's page, on which the wheel isn't skipped.
     ActivityPrizeDrawUI& open(int id) {
         GamePlayer::instance().setLevel(60);
-        push<msg::msgs12009>("activity_time_list { activity_id: " + std::to_string(id) +
-                             " start_time: 1 end_time: -1 }");
+        push<msg::msgs12009>(listed(id, 1));
         auto& page = scene().add(create<ActivityPrizeDrawUI>(ActivityPage::Args{.activityId = id}));
         frame();
         link().sent.clear();
@@ -142,11 +142,11 @@ TEST_F(PrizeDrawTest, TicketsAreAskedForBeforeTheyAreCounted) {
 
 TEST_F(PrizeDrawTest, BelowItsLevelAWheelIsntOpen) {
     GamePlayer::instance().setLevel(5);
-    push<msg::msgs12009>("activity_time_list { activity_id: 37 start_time: 1 end_time: -1 }");
+    push<msg::msgs12009>(listed(37, 1));
     auto* wheel = NewActivityManager::instance().getActivity<ActivityPrizeDraw>(NewActivityType::kNormalDraw);
     ASSERT_NE(wheel, nullptr);
     EXPECT_EQ(wheel->getState(), NewActivityState::kNotOpen);
-    while (!nextSent().empty()) continue;
+    link().sent.clear();
     wheel->onActivityPrizeDrawRequest(ActPrizeDrawType::kOnce);
     EXPECT_NOTHING_SENT();
     GamePlayer::instance().setLevel(10);
