@@ -34,7 +34,7 @@ std::vector<int> TerrBattleHeroPanel::getAllHeroList() const {
 }
 
 void TerrBattleHeroPanel::openSelectPanel(int pos) {
-    StageSelectHeroPanel::Args args{.pick = m_args.heroList,
+    StageSelectHeroPanel::Args args{.pick = getAllHeroList(),
                                     .selectHandler = [this, pos](int heroId) { setHero(pos, heroId); }};
     for (const auto& [place, heroId] : getLineUp()) args.haveSelected.insert(heroId);
     openDialog<StageSelectHeroPanel>(std::move(args));
