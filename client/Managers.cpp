@@ -44,6 +44,7 @@
 #include "RescueEmperor/RescueBoxManager.h"
 #include "Rune/RuneManager.h"
 #include "Sdk/SdkManager.h"
+#include "SingleDaily/TowerManager.h"
 #include "Stage/ChallengeStageManager.h"
 #include "Stage/GameStageManager.h"
 #include "Store/StoreManager.h"
@@ -104,6 +105,7 @@ void initManagers() {
     TerrTechnManager::instance();
     WarfareManager::instance();
     TerritoryManager::instance();
+    TowerManager::instance();
     SystemManager::instance();
     PlanShopManager::instance();
     StoreManager::instance();

@@ -336,8 +336,10 @@ const Rule towerRoom([](Peer& peer, const msg::msgc13701& request, msg::msgs1370
     const int copyId = static_cast<int>(request.def_team_id());
     const Lord* owner = findLord(request.team_id());
     if (request.op_type() == kJoin && !owner) refuse(kFull);
-    const Room& room = request.op_type() == kJoin ? enter(peer, roomOfLord(*owner, type, std::max(1, copyId)))
-                                                  : create(peer, type, copyId, 0);
+    const auto& copyOf = warOf({.type = type}).copyOf;
+    const Room& room = request.op_type() == kJoin
+                           ? enter(peer, roomOfLord(*owner, type, copyOf ? copyOf(*owner) : std::max(1, copyId)))
+                           : create(peer, type, copyId, 0);
     describe(room, *reply.add_team_list());
 });
 const Rule towerReady([](Peer& peer, const msg::msgc13702& request, msg::msgs13702& reply) {
@@ -373,5 +375,23 @@ const Command call("team", [](Peer& peer) {
 });
 
 }  // namespace
+
+void moveRoom(Peer& peer, TeamType type, int copyId) {
+    Room* room = findIn(roomsOf(peer).all, type);
+    if (!room || room->ownerId != peer.role().id) return;
+    room->copyId = copyId;
+    tell(peer, *room);
+}
+
+void answerCall(Peer& peer, bool isTower) {
+    const Lord own = lordOf(peer);
+    for (auto& [type, room] : roomsOf(peer).all) {
+        if ((type != kGround) != isTower || std::ssize(room.seats) >= warOf(room).seats(room)) continue;
+        const auto distance = [&](const Lord& lord) {  // those who are there already stay away
+            return seatOf(room, lord.id) ? 1000 : std::abs(lord.level - own.level);
+        };
+        invite(peer, room, std::ranges::min(lords(), {}, distance).id);
+    }
+}
 
 RoomWar::RoomWar(TeamType type, int copyId, Info info) { wars()[{type, copyId}] = std::move(info); }

@@ -1,0 +1,74 @@
+#include "SingleDaily/TowerItemView.h"
+
+#include "FamilyRating/FamilyRatingWeeklyRewardPanel.h"
+#include "Hero/HeroTables.h"
+#include "Serialize.h"
+#include "SingleDaily/TowerManager.h"
+#include "Util/Text.h"
+#include "platform/Art.h"
+#include "platform/Label.h"
+#include "platform/Marks.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
+
+void TowerItemView::initData() {
+    need("storey").setScaleX(m_width / getContentSize().width);
+    need("box").onTap([this] { openBox(); });
+}
+
+void TowerItemView::setModel(const TierRewardConfig& floor) {
+    m_floor = &floor;
+    const GameTowerData& tower = TowerManager::instance().getTowerData();
+    const bool isCurrent = floor.id == tower.getLevelNum(), isLocked = floor.id > tower.getLevelNum();
+    m_isPassed = tower.isPassed(floor.id);
+    const bool isNext = isCurrent && !m_isPassed;
+
+    need<Art>("storey").setArt({isNext ? "tower-storey-next" : isLocked ? "tower-storey-locked" : "tower-storey"});
+    Node& keeper = need("keeper");
+    if (const HeroConfig* hero = HeroConfig::find(floor.icon)) {
+        auto& icon = keeper.need<Sprite>("icon");
+        icon.setMissing(Theme::portrait(Text::getChar(hero->name, 1), hero->quality, icon.getContentSize().width));
+        icon.setImage("Icons/Item/" + std::to_string(floor.icon) + ".png");
+    }
+    keeper.need("glow").setVisible(isNext);
+    keeper.need("selected").setVisible(isNext);
+    keeper.need("shade").setVisible(!isNext);
+    keeper.need("shade").setOpacity(isLocked ? 170 : 90);
+    keeper.need("lock").setVisible(isLocked);
+    keeper.need("tongguan").setVisible(m_isPassed);
+    // Its eyes glow while one may fight, are shut if not yet, and dull once it is beaten.
+    auto& beast = keeper.need<Art>("beast");
+    beast.setArt({isLocked ? "door-beast-asleep" : "door-beast", "", 0.27f});
+    beast.setGray(m_isPassed);
+
+    need("sign.plate").setVisible(!isNext);
+    need("sign.next").setVisible(isNext);
+    const std::string name = Serialize::format("SingleDaily_TowerItem_2", floor.id);
+    need<WordMark>("sign.next").setString(name);
+    need<Label>("sign.guannum").setString(isNext ? "" : name);
+    need<Label>("sign.guannum").setColorId(isLocked ? "Gray" : "A0");
+
+    need("box").setVisible(!floor.passreward.empty());
+    need<Chest>("box.chest")
+        .setState(isCurrent && tower.isHaveBoxReward() ? Chest::State::Ready
+                  : m_isPassed                         ? Chest::State::Taken
+                                                       : Chest::State::Closed);
+}
+
+// Who only helps has no boxes here.
+void TowerItemView::openBox() {
+    const GameTowerData& tower = TowerManager::instance().getTowerData();
+    if (GameTowerData::myNotTeamLeader()) return;
+    const bool isCurrent = m_floor->id == tower.getLevelNum();
+    g_scene->openDialog<FamilyRatingWeeklyRewardPanel>(
+        {.title = Serialize::text("SingleDaily_TowerItem_1"),
+         .rewards = rewardsOf(m_floor->passreward),
+         .receive = tower.getLevelNum() > m_floor->id,
+         .isGray = !isCurrent || !tower.isHaveBoxReward(),
+         .btnCallBack = [floor = m_floor->id, isOpen = isCurrent && tower.isHaveBoxReward()] {
+             if (isOpen)
+                 TowerManager::instance().onGetLevelRewardRequest();
+             else
+                 g_scene->showTips(Serialize::format("SingleDaily_TowerMain_2", floor));
+         }});
+}
