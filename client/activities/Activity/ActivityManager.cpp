@@ -144,6 +144,11 @@ void ActivityManager::refreshActState(const ActivityBase& activity) {
     }
 }
 
+void ActivityManager::refreshActivity(const ActivityBase& activity) {
+    refreshActState(activity);
+    notifyObservers(&ActivityManagerObserver::onGetActivityInfo, activity.getId());
+}
+
 // ---------------------------------------------------------------- what is stale
 
 void ActivityManager::setDirty(int reason, bool asks) {
