@@ -45,7 +45,10 @@ void BossEmbattlePanel::showHead(const std::string& caption, const std::string& 
 }
 
 void BossEmbattlePanel::onConfirmBtnClick() {
-    if (getLineUp().size() < kLineUpSize) return g_scene->showTips(Serialize::text("LineUp_notSix"));
+    if (getLineUp().size() < kLineUpSize) {
+        g_scene->showTips(Serialize::text("LineUp_notSix"));
+        return;
+    }
     if (m_args.battleHandler) m_args.battleHandler(getLineUp());
     close();
 }
