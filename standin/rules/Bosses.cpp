@@ -33,20 +33,21 @@ void check(Peer& peer, const Cards& cards) {
 
 // ---------------------------------------------------------------- what bosses pay by letter
 
+// Pools, by lord. He gets them when he is there.
 struct BossPrizes {
-    std::vector<int> firsts, owned;  // pools
+    std::map<int64_t, std::vector<int>> firsts, owned;
     FIELDS(firsts, owned);
 };
-// For whoever is a player's lord, whether he is there or not.
-BossPrizes* prizesOf(int64_t roleId) {
-    const auto role = findRole(roleId);
-    return role ? &role->state<BossPrizes>() : nullptr;
-}
+BossPrizes& prizes() { return World::instance().states.get<BossPrizes>(); }
+
 void sendPrizes(Peer& peer) {
-    const BossPrizes prizes = std::exchange(peer.role().state<BossPrizes>(), {});
-    for (const int pool : prizes.firsts)
+    const auto take = [&peer](std::map<int64_t, std::vector<int>>& all) {
+        const auto own = all.extract(peer.role().id);
+        return own ? own.mapped() : std::vector<int>();
+    };
+    for (const int pool : take(prizes().firsts))
         sendMail(peer, "全民首领伤害第一", "您对首领造成的伤害位列第一，特此奖赏。", poolOf(pool));
-    for (const int pool : prizes.owned)
+    for (const int pool : take(prizes().owned))
         sendMail(peer, "专属首领奖励", "您击败或占领了专属首领，特此奖赏。", poolOf(pool));
 }
 const RoleRule letters(sendPrizes, sendPrizes);
@@ -71,7 +72,7 @@ void take(const WholeNationBossConfig& row, NationBoss& boss, int64_t roleId, in
     if (++boss.taken < row.challenge_time) return;
     boss.fellAt = at;
     const auto first = std::ranges::max_element(boss.damage, {}, [](const auto& entry) { return entry.second; });
-    if (BossPrizes* prizes = prizesOf(first->first)) prizes->firsts.push_back(row.first_drop);
+    if (!findLord(first->first)) prizes().firsts[first->first].push_back(row.first_drop);
 }
 
 // Somebody else comes by.
@@ -256,7 +257,7 @@ OwnedBoss& ownedBoss(const ExclusiveBossConfig& row) {
     OwnedBoss& boss = World::instance().states.get<OwnedBosses>().bosses[row.id];
     const int64_t cameAt = hoursOf(row).first;
     if (boss.ownerId > 0 && (now() >= boss.since + row.occupy_time || !isThere(row, boss) || boss.cameAt != cameAt)) {
-        if (BossPrizes* prizes = prizesOf(boss.ownerId)) prizes->owned.push_back(row.drop_id);
+        if (!findLord(boss.ownerId)) prizes().owned[boss.ownerId].push_back(row.drop_id);
         boss.ownerId = 0;
     }
     if (boss.cameAt != cameAt) boss = {.cameAt = cameAt};
@@ -323,7 +324,7 @@ const Rule fightForOneself([](Peer& peer, const msg::msgc12412& request, msg::ms
         if (boss.life > 0)
             own(boss, side);
         else
-            peer.role().state<BossPrizes>().owned.push_back(row->drop_id);
+            prizes().owned[side.id].push_back(row->drop_id);
     }
     describe(*row, *reply.mutable_boss_info());
 });

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "Commands.h"
 #include "Heroes.h"
 #include "StandinTest.h"
@@ -22,6 +24,7 @@ protected:
         }
         return text;
     }
+    std::ptrdiff_t letters() { return std::ranges::count(told(), "msgs11001"); }
     msg::msgs12407 self() { return get<msg::msgs12407, msg::msgc12407>(); }
     msg::msgs12408 bosses() { return get<msg::msgs12408, msg::msgc12408>(); }
 };
@@ -81,7 +84,7 @@ TEST_F(BossRulesTest, AnExclusiveBossIsOwnedForFiveMinutes) {
     EXPECT_EQ(bosses().ex_boss_list(0).roleinfo().role_id(), 0);
     EXPECT_EQ(bosses().ex_boss_list(0).hp(), fought.boss_info().hp());
     pass(1);
-    EXPECT_EQ(player.names.back(), "msgs11000");  // what he pays
+    EXPECT_EQ(letters(), 1);  // what he pays
 }
 
 TEST_F(BossRulesTest, TheBossAcrossServersTakesAllTeamsAtOnce) {
@@ -99,7 +102,7 @@ TEST_F(BossRulesTest, TheBossAcrossServersTakesAllTeamsAtOnce) {
     EXPECT_EQ(std::tuple(state.change_times(), state.card_list_size()), std::tuple(2, 12));
     EXPECT_GT(state.self_damege(), 0);
     command("until 2 20:01");
-    EXPECT_EQ(player.names.back(), "msgs11000");  // the reward for his place
+    EXPECT_EQ(letters(), 1);  // the reward for his place
     pass(86400);
     EXPECT_EQ((get<msg::msgs12415, msg::msgc12415>("id: 1").change_times()), 0);
 }

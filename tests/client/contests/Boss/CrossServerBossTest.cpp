@@ -73,8 +73,8 @@ TEST_F(CrossServerBossTest, TeamsAreFullAndStandOneBehindTheOther) {
 
 // Who fought on one evening is back on the next.
 TEST_F(CrossServerBossTest, WhoHasFoughtOrServesAsADeputyStaysOut) {
-    own(card(kGuanYu, "starlv: 15") + card(kZhangFei, "starlv: 14") + card(kZhaoYun, "starlv: 20") +
-        card(kLuBu, "starlv: 20 primary: " + std::to_string(uidOf(kGuanYu))));
+    own(card(kGuanYu, "starLv: 15") + card(kZhangFei, "starLv: 14") + card(kZhaoYun, "starLv: 20") +
+        card(kLuBu, "starLv: 20 primary: " + std::to_string(uidOf(kGuanYu))));
     const auto able = [this] {
         std::set<int> ids;
         for (const Hero* hero : boss().getCanEmbattleHeroList()) ids.insert(hero->getId());
@@ -89,7 +89,7 @@ TEST_F(CrossServerBossTest, WhoHasFoughtOrServesAsADeputyStaysOut) {
 
 TEST_F(CrossServerBossTest, EachTeamHasItsMorale) {
     std::string cards;
-    for (int i = 0; i < 12; ++i) cards += card(kGuanYu + i, "starlv: 20");
+    for (int i = 0; i < 12; ++i) cards += card(kGuanYu + i, "starLv: 20");
     own(cards);
     push<msg::msgs10201>("type: 10 value: 1000");
     boss().reqSaveTroopData({team(kGuanYu), team(kGuanYu + 6), {}});
