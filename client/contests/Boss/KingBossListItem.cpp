@@ -11,12 +11,10 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
-namespace {
-std::string timeLeft(const char* key, int64_t end) {
-    return Serialize::format(key,
-                             formatTime("H:M:S", std::max<int64_t>(0, end - GamePlayer::instance().getServerTime())));
+std::string timeUntil(const char* key, int64_t end) {
+    const int64_t left = std::max<int64_t>(0, end - GamePlayer::instance().getServerTime());
+    return Serialize::format(key, formatTime("H:M:S", left));
 }
-}  // namespace
 
 KingBossListItem::KingBossListItem(std::function<void(const BossKey&)> choose) {
     fileName = "MenuScene/NodeUI/KingBossListItem";
@@ -66,7 +64,7 @@ void KingBossListItem::showWholeBoss() {
     const int all = WholeNationBossConfig::find(id)->challenge_time;
     if (left == 0) {
         showMark("Boss_dead");
-        return showWords(timeLeft("Boss_reborn", PrincipalBossManager::instance().getReturnTime(id)), "B1");
+        return showWords(timeUntil("Boss_reborn", PrincipalBossManager::instance().getReturnTime(id)), "B1");
     }
     need("tries").setVisible(true);
     need<ProgressBar>("tries.bar").setPercent(100.f * static_cast<float>(left) / static_cast<float>(all));
@@ -83,7 +81,7 @@ void KingBossListItem::showExclusiveBoss() {
     }
     if (const int64_t end = manager.getOwnedUntil(boss->boss_id()))
         return showWords(Serialize::format("Boss_owner", boss->roleinfo().role_name()), "A1",
-                         timeLeft("Boss_rowOwnedTime", end));
+                         timeUntil("Boss_rowOwnedTime", end));
     need("life").setVisible(true);
     need<ProgressBar>("life.bar").setPercent(static_cast<float>(boss->hp()));
     need<Label>("life.text").setString(Serialize::format("Boss_rowLife", boss->hp()));

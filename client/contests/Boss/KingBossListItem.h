@@ -1,9 +1,13 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "Boss/PrincipalBossManager.h"
 #include "NodeView.h"
+
+// What is left until then, in the words of this text: 重生倒计时:00:12:45
+std::string timeUntil(const char* key, int64_t end);
 
 // A boss of the hall: how much of him is left, or when he is back.
 class KingBossListItem : public NodeView {

@@ -91,9 +91,10 @@ void ItemBuyPanel::initNode() {
     showItemName(need<Label>("name"), m_args.itemId);
     need<Label>("count").setString(std::to_string(DepotManager::instance().getItemCount(m_args.itemId)));
     constexpr int kMost = 999;
-    const int64_t balance = DepotManager::instance().getItemOrResCount(m_args.costId);
-    int affordable = 1;
-    while (affordable < kMost && priceOf(affordable + 1) <= balance) ++affordable;
+    const int bought = PrincipalBossManager::instance().getExclusiveBossChallegeTime();
+    int64_t left = DepotManager::instance().getItemOrResCount(m_args.costId);
+    int affordable = 0;
+    while (affordable < kMost && (left -= BossHall::orderPrice(bought + affordable + 1)) >= 0) ++affordable;
     auto& selector = need<CountSelector>("selector");
     selector.setGreyEnabled(true);
     selector.start(affordable, [this](int64_t count) { need<Price>("price").show({m_args.costId, priceOf(count)}); });

@@ -13,7 +13,6 @@
 #include "Stage/GameStage.h"
 #include "UI/HelpTips.h"
 #include "UI/ShowRows.h"
-#include "Util/TimeText.h"
 #include "platform/Marks.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
@@ -31,11 +30,6 @@ int firstOf(BossKind kind) {
         if (PrincipalBossManager::getMissingLevel({kind, row->id}) == 0) return row->id;
     }
     return rows.empty() ? 0 : rows.front()->id;
-}
-
-std::string timeUntil(const char* key, int64_t end) {
-    return Serialize::format(key,
-                             formatTime("H:M:S", std::max<int64_t>(0, end - GamePlayer::instance().getServerTime())));
 }
 
 void buyTry() {
