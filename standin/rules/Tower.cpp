@@ -51,7 +51,7 @@ River& riverOf(Peer& peer) {
     return river;
 }
 bool isOpen(Peer& peer) {
-    static const auto* building = findIn(TerrBuildTypeConfig::rows(), "ZhenHeTa", &TerrBuildTypeConfig::type_name);
+    const auto* building = findIn(TerrBuildTypeConfig::rows(), "ZhenHeTa", &TerrBuildTypeConfig::type_name);
     return peer.role().info.level() >= building->open_level;
 }
 

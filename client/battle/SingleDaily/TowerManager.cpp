@@ -30,7 +30,7 @@ WarfareGoal describe(int floor, int) {
 const TeamKind rooms(TeamType::kTowerTeam, {describe, kPage});
 
 int openLevel() {
-    static const auto* building = findIn(TerrBuildTypeConfig::rows(), "ZhenHeTa", &TerrBuildTypeConfig::type_name);
+    const auto* building = findIn(TerrBuildTypeConfig::rows(), "ZhenHeTa", &TerrBuildTypeConfig::type_name);
     return building ? building->open_level : 0;
 }
 
