@@ -44,6 +44,7 @@
 #include "RescueEmperor/RescueBoxManager.h"
 #include "Rune/RuneManager.h"
 #include "Sdk/SdkManager.h"
+#include "SingleDaily/SingleManager.h"
 #include "Stage/ChallengeStageManager.h"
 #include "Stage/GameStageManager.h"
 #include "Store/StoreManager.h"
@@ -109,6 +110,7 @@ void initManagers() {
     StoreManager::instance();
     GameStageManager::instance();
     ChallengeStageManager::instance();
+    SingleManager::instance();
     GameMapManager::instance();
     RescueBoxManager::instance();
     ReportManager::instance();
