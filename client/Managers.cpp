@@ -45,6 +45,7 @@
 #include "Rune/RuneManager.h"
 #include "Sdk/SdkManager.h"
 #include "SingleDaily/SingleManager.h"
+#include "SingleDaily/WarTowerManager.h"
 #include "Stage/ChallengeStageManager.h"
 #include "Stage/GameStageManager.h"
 #include "Store/StoreManager.h"
@@ -111,6 +112,7 @@ void initManagers() {
     GameStageManager::instance();
     ChallengeStageManager::instance();
     SingleManager::instance();
+    WarTowerManager::instance();
     GameMapManager::instance();
     RescueBoxManager::instance();
     ReportManager::instance();

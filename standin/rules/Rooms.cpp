@@ -164,8 +164,7 @@ Outcome fightOf(Peer& peer, const Room& room) {
         const msg::MSGReport& report = outcome.reports.emplace_back(fight(own, foe));
         outcome.isWin = report.state() == 1;
         if (outcome.isWin) break;
-        const std::map<int, double> left = sharesLeft(report, foe);
-        for (FightHero& hero : foe.heroes) hero.share = valueIn(left, hero.heroId);
+        takeLosses(foe, report);
     }
     if (outcome.isWin) {
         outcome.rewards = warOf(room).win(peer, room);
@@ -211,8 +210,19 @@ msg::msgs12504 fightAtGround(Peer& peer, const Room& room) {
     });
     return reply;
 }
+// Who has won a floor goes on to the next one in the same room, as long as he may.
+void climbOn(Peer& peer, Room& room) {
+    ++room.copyId;
+    if (warOf(room).refusal(peer, room) == 0) return tell(peer, room);
+    msg::msgs13704 closed;
+    closed.set_team_id(room.id);
+    closed.set_role_id(peer.role().id);
+    roomsOf(peer).all.erase(room.type);
+    peer.send(closed);
+}
 msg::msgs13705 fightAtTower(Peer& peer, const Room& room) {
     const Outcome outcome = fightOf(peer, room);
+    if (outcome.isWin) later(peer, 1, room, climbOn);
     msg::msgs13705 reply;
     reply.set_team_id(room.id);
     reply.set_def_team_id(room.copyId);

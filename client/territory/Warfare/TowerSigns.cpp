@@ -1,4 +1,5 @@
 #include "Serialize.h"
+#include "SingleDaily/WarTowerManager.h"
 #include "Territory/TerrSign.h"
 #include "Warfare/WarfareManager.h"
 
@@ -11,4 +12,7 @@ static std::string refuseRoom() {
 
 static const TerrSign riverTower("ZhenHeTa", {.text = "SingleDaily_reward", .refusal = refuseRoom});
 
-static const TerrSign warTower("ZhanYiTa", {.text = "SingleDaily_reward", .refusal = refuseRoom});
+static const TerrSign warTower("ZhanYiTa", {.text = "SingleDaily_reward",
+                                            .count = [] { return WarTowerManager::instance().isHaveReward() ? 1 : 0; },
+                                            .events = {war_tower_changed},
+                                            .refusal = refuseRoom});
