@@ -97,6 +97,7 @@ msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, const
 std::map<int, double> sharesLeft(const msg::MSGReport& report, const FightSide& side);
 // The side goes into its next fight with that.
 void takeLosses(FightSide& side, const msg::MSGReport& report);
+int64_t damageOf(const msg::MSGReport& report);  // all that the attacker dealt, for rankings
 // Without its course.
 msg::MSGReportSimple summaryOf(const msg::MSGReport& report);
 const std::map<int64_t, msg::MSGReport>& fightReports();  // of all fights so far
