@@ -47,6 +47,7 @@
 #include "Rune/RuneManager.h"
 #include "Sdk/SdkManager.h"
 #include "SingleDaily/SingleManager.h"
+#include "SingleDaily/TowerManager.h"
 #include "SingleDaily/WarTowerManager.h"
 #include "Stage/ChallengeStageManager.h"
 #include "Stage/GameStageManager.h"
@@ -110,6 +111,7 @@ void initManagers() {
     TerrTechnManager::instance();
     WarfareManager::instance();
     TerritoryManager::instance();
+    TowerManager::instance();
     SystemManager::instance();
     PlanShopManager::instance();
     StoreManager::instance();

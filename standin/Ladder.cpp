@@ -18,11 +18,6 @@ constexpr int kSecondsForADiamond = 30, kRest = 600;
 const std::vector<ArenaNPCConfig>& guards() { return ArenaNPCConfig::rows(); }
 int lastPlace() { return guards().back().max_num; }
 
-// A player who is away.
-struct Away : Peer {
-    void send(const google::protobuf::Message&) override {}
-};
-
 template <class Row>
 const Row& bandOf(int place, int Row::*last) {
     return *std::ranges::find_if(Row::rows(), [&](const Row& row) { return place <= row.*last; });
@@ -50,6 +45,16 @@ int64_t powerOf(const std::vector<FightSide>& lineUps) {
         for (const FightHero& hero : side.heroes) sum += static_cast<double>(hero.power()) * hero.strength;
     }
     return std::llround(sum);
+}
+
+std::vector<FightSide> armiesOf(const Lord& lord, int count) {
+    std::vector<FightSide> armies;
+    for (int number = 1; number <= count; ++number) armies.push_back(sideOf(lord, number));
+    const double strength = static_cast<double>(lord.power) / static_cast<double>(powerOf(armies));
+    for (FightSide& army : armies) {
+        for (FightHero& hero : army.heroes) hero.strength = strength;
+    }
+    return armies;
 }
 
 void checkLineUp(Peer& peer, const std::vector<int64_t>& cards) {
@@ -98,11 +103,7 @@ Rival Ladder::at(Peer& peer, int place) const {
     };
     if (holder == peer.role().id) return playerAt(peer);
     const auto role = findRole(holder);
-    if (!role) return guardAt(peer, place);
-    if (role->player) return playerAt(*role->player);
-    Away player;
-    player.enter(role);
-    return playerAt(player);
+    return role ? withPeer(role, playerAt) : guardAt(peer, place);
 }
 
 std::vector<Rival> Ladder::between(Peer& peer, int first, int last) const {
@@ -114,16 +115,7 @@ std::vector<Rival> Ladder::between(Peer& peer, int first, int last) const {
     return rivals;
 }
 
-// He is as strong as his power says.
-Rival Ladder::lordAt(int place, const Lord& lord) const {
-    Rival rival{place, lord, {}};
-    for (int number = 1; number <= m_info.lineUps; ++number) rival.lineUps.push_back(sideOf(lord, number));
-    const double strength = static_cast<double>(lord.power) / static_cast<double>(powerOf(rival.lineUps));
-    for (FightSide& side : rival.lineUps) {
-        for (FightHero& hero : side.heroes) hero.strength = strength;
-    }
-    return rival;
-}
+Rival Ladder::lordAt(int place, const Lord& lord) const { return {place, lord, armiesOf(lord, m_info.lineUps)}; }
 
 Rival Ladder::guardAt(Peer& peer, int place) const {
     constexpr int kFirstArmy = 9100, kLevelsForAStar = 4, kIcons = 5;

@@ -210,19 +210,8 @@ msg::msgs12504 fightAtGround(Peer& peer, const Room& room) {
     });
     return reply;
 }
-// Who has won a floor goes on to the next one in the same room, as long as he may.
-void climbOn(Peer& peer, Room& room) {
-    ++room.copyId;
-    if (warOf(room).refusal(peer, room) == 0) return tell(peer, room);
-    msg::msgs13704 closed;
-    closed.set_team_id(room.id);
-    closed.set_role_id(peer.role().id);
-    roomsOf(peer).all.erase(room.type);
-    peer.send(closed);
-}
 msg::msgs13705 fightAtTower(Peer& peer, const Room& room) {
     const Outcome outcome = fightOf(peer, room);
-    if (outcome.isWin) later(peer, 1, room, climbOn);
     msg::msgs13705 reply;
     reply.set_team_id(room.id);
     reply.set_def_team_id(room.copyId);
@@ -346,8 +335,10 @@ const Rule towerRoom([](Peer& peer, const msg::msgc13701& request, msg::msgs1370
     const int copyId = static_cast<int>(request.def_team_id());
     const Lord* owner = findLord(request.team_id());
     if (request.op_type() == kJoin && !owner) refuse(kFull);
-    const Room& room = request.op_type() == kJoin ? enter(peer, roomOfLord(*owner, type, std::max(1, copyId)))
-                                                  : create(peer, type, copyId, 0);
+    const auto& copyOf = warOf({.type = type}).copyOf;
+    const Room& room = request.op_type() == kJoin
+                           ? enter(peer, roomOfLord(*owner, type, copyOf ? copyOf(*owner) : std::max(1, copyId)))
+                           : create(peer, type, copyId, 0);
     describe(room, *reply.add_team_list());
 });
 const Rule towerReady([](Peer& peer, const msg::msgc13702& request, msg::msgs13702& reply) {
@@ -383,5 +374,23 @@ const Command call("team", [](Peer& peer) {
 });
 
 }  // namespace
+
+void moveRoom(Peer& peer, TeamType type, int copyId) {
+    Room* room = findIn(roomsOf(peer).all, type);
+    if (!room || room->ownerId != peer.role().id) return;
+    room->copyId = copyId;
+    tell(peer, *room);
+}
+
+void answerCall(Peer& peer, bool isTower) {
+    const Lord own = lordOf(peer);
+    for (auto& [type, room] : roomsOf(peer).all) {
+        if ((type != kGround) != isTower || std::ssize(room.seats) >= warOf(room).seats(room)) continue;
+        const auto distance = [&](const Lord& lord) {  // those who are there already stay away
+            return seatOf(room, lord.id) ? 1000 : std::abs(lord.level - own.level);
+        };
+        invite(peer, room, std::ranges::min(lords(), {}, distance).id);
+    }
+}
 
 RoomWar::RoomWar(TeamType type, int copyId, Info info) { wars()[{type, copyId}] = std::move(info); }

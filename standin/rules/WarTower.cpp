@@ -224,6 +224,7 @@ const RoomWar rooms(TeamType::kWarTowerTeam, 0,
                                                         ? pass(peer, room.copyId)
                                                         : DrumTowerConfig::find(room.copyId)->sweep_reward;
                          tellPassed(peer, rewards);
+                         moveRoom(peer, room.type, weekOf(peer).floor + 1);
                          return {.all = rewards};
                      }});
 

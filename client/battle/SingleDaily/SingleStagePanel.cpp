@@ -24,10 +24,8 @@ public:
         int chapterId = 0;  // 0: the one that was looked at last
         FIELDS(chapterId);
     };
-    explicit SingleStagePanel(Args args) {
+    explicit SingleStagePanel(Args args) : m_chapter(chapterOf(args.chapterId)) {
         fileName = "MenuScene/NodeUI/SingleDailyStage";
-        if (SingleManager::instance().getChapter(args.chapterId))
-            SingleManager::instance().setSelectChapter(args.chapterId);
     }
     void onStateInfo() override;
 
@@ -35,6 +33,11 @@ protected:
     void initNode() override;
 
 private:
+    static const GameSingleChapter& chapterOf(int id) {
+        SingleManager& copies = SingleManager::instance();
+        if (copies.getChapter(id)) copies.setSelectChapter(id);
+        return *copies.getChapter(copies.getSelectChapterId());
+    }
     const GameSingleStage& getStage() const { return *m_chapter.stages.at(static_cast<size_t>(m_tab - 1)); }
     void choose(int tab);
     void chooseHighest();
@@ -42,8 +45,7 @@ private:
     void showField();
     void showRewards();
 
-    const GameSingleChapter& m_chapter =
-        *SingleManager::instance().getChapter(SingleManager::instance().getSelectChapterId());
+    const GameSingleChapter& m_chapter;
     int m_tab = 1;
     bool m_hasChosen = false;  // the player has
 };

@@ -14,6 +14,7 @@ void showTowerKeeper(const Node& keeper, int heroId, KeeperState state, bool isC
     }
     keeper.need("glow").setVisible(state == KeeperState::kNext);
     keeper.need("shade").setVisible(state != KeeperState::kNext);
+    keeper.need("shade").setOpacity(state == KeeperState::kLocked ? 170 : 90);
     keeper.need("lock").setVisible(state == KeeperState::kLocked);
     keeper.need("tongguan").setVisible(state == KeeperState::kBeaten);
     keeper.need("selected").setVisible(isChosen);

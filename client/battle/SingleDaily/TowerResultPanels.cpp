@@ -1,6 +1,9 @@
 #include "SingleDaily/TowerResultPanels.h"
 
+#include "Battle/BattleDataManager.h"
 #include "Home/MenuScene.h"
+#include "Serialize.h"
+#include "platform/Label.h"
 
 REGISTER_DIALOG(TowerChallengeSucessPanel, "SingleDaily.TowerChallengeSucessPanel");
 REGISTER_DIALOG(TowerChallengeFailPanel, "SingleDaily.TowerChallengeFailPanel");
@@ -13,6 +16,19 @@ void TowerChallengeSucessPanel::leave() { m_touchMask ? m_touchMask() : StageVic
 
 TowerChallengeFailPanel::TowerChallengeFailPanel(Args args)
     : StageFailedPanel({.isRobber = true}), m_touchMask(std::move(args.touchMask)) {}
+
+// It also says how much was missing.
+void TowerChallengeFailPanel::initNode() {
+    StageFailedPanel::initNode();
+    constexpr float kMiddle = 200, kTop = 58;  // over the ways to grow stronger
+    const BattleSide& foe = BattleDataManager::instance().getDefenderInfo();
+    if (foe.initHp <= 0) return;
+    Node& board = need("board");
+    auto& left = board.add(std::make_shared<Label>());
+    left.setName("foeLeft");
+    left.setRichText(Serialize::format("SingleDaily_foeLeft", (foe.leftHp * 100 + foe.initHp - 1) / foe.initHp));
+    left.setPosition(kMiddle, board.getContentSize().height - kTop);
+}
 
 void TowerChallengeFailPanel::leave() { m_touchMask ? m_touchMask() : StageFailedPanel::leave(); }
 

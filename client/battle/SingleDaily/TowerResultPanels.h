@@ -33,6 +33,7 @@ public:
     explicit TowerChallengeFailPanel(Args args);
 
 protected:
+    void initNode() override;
     void leave() override;
 
 private:

@@ -1,4 +1,5 @@
 #include "Serialize.h"
+#include "SingleDaily/TowerManager.h"
 #include "SingleDaily/WarTowerManager.h"
 #include "Territory/TerrSign.h"
 #include "Warfare/WarfareManager.h"
@@ -10,7 +11,11 @@ static std::string refuseRoom() {
     return WarfareManager::instance().hasTeam() ? Serialize::text("Warfare_hasTeam") : "";
 }
 
-static const TerrSign riverTower("ZhenHeTa", {.text = "SingleDaily_reward", .refusal = refuseRoom});
+static const TerrSign riverTower("ZhenHeTa",
+                                 {.text = "SingleDaily_reward",
+                                  .count = [] { return TowerManager::instance().isHaveYesterdayReward() ? 1 : 0; },
+                                  .events = {river_tower_changed},
+                                  .refusal = refuseRoom});
 
 static const TerrSign warTower("ZhanYiTa", {.text = "SingleDaily_reward",
                                             .count = [] { return WarTowerManager::instance().isHaveReward() ? 1 : 0; },

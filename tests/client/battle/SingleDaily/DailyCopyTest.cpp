@@ -65,6 +65,9 @@ TEST_F(DailyCopyTest, ThePanelChoosesTheHardestUntilThePlayerDoes) {
     EXPECT_SENT("msgc12905", "copy_type: 5");
     reply<msg::msgs12905>("daily_copy { copy_type: 5 left_times: 1 reset_times: 1 }");
     EXPECT_FALSE(isShown(panel, "jiahaodi1"));
+    panel.close();
+    wait(1);
+    EXPECT_EQ(textOf(*scene().openDialog("SingleDaily.SingleStagePanel", 6), "bar.title"), "南征蛮荒");
 }
 
 TEST_F(DailyCopyTest, NobodyFightsInTwoLineUps) {
