@@ -46,7 +46,9 @@
 #include "RescueEmperor/RescueBoxManager.h"
 #include "Rune/RuneManager.h"
 #include "Sdk/SdkManager.h"
+#include "SingleDaily/SingleManager.h"
 #include "SingleDaily/TowerManager.h"
+#include "SingleDaily/WarTowerManager.h"
 #include "Stage/ChallengeStageManager.h"
 #include "Stage/GameStageManager.h"
 #include "Store/StoreManager.h"
@@ -115,6 +117,8 @@ void initManagers() {
     StoreManager::instance();
     GameStageManager::instance();
     ChallengeStageManager::instance();
+    SingleManager::instance();
+    WarTowerManager::instance();
     GameMapManager::instance();
     RescueBoxManager::instance();
     ReportManager::instance();

@@ -164,8 +164,7 @@ Outcome fightOf(Peer& peer, const Room& room) {
         const msg::MSGReport& report = outcome.reports.emplace_back(fight(own, foe));
         outcome.isWin = report.state() == 1;
         if (outcome.isWin) break;
-        const std::map<int, double> left = sharesLeft(report, foe);
-        for (FightHero& hero : foe.heroes) hero.share = valueIn(left, hero.heroId);
+        takeLosses(foe, report);
     }
     if (outcome.isWin) {
         outcome.rewards = warOf(room).win(peer, room);

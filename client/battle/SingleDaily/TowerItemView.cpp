@@ -1,15 +1,12 @@
 #include "SingleDaily/TowerItemView.h"
 
 #include "FamilyRating/FamilyRatingWeeklyRewardPanel.h"
-#include "Hero/HeroTables.h"
 #include "Serialize.h"
+#include "SingleDaily/TowerKeeper.h"
 #include "SingleDaily/TowerManager.h"
-#include "Util/Text.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
-#include "platform/Sprite.h"
-#include "platform/Theme.h"
 
 void TowerItemView::initData() {
     need("storey").setScaleX(m_width / getContentSize().width);
@@ -24,22 +21,11 @@ void TowerItemView::setModel(const TierRewardConfig& floor) {
     const bool isNext = isCurrent && !m_isPassed;
 
     need<Art>("storey").setArt({isNext ? "tower-storey-next" : isLocked ? "tower-storey-locked" : "tower-storey"});
-    Node& keeper = need("keeper");
-    if (const HeroConfig* hero = HeroConfig::find(floor.icon)) {
-        auto& icon = keeper.need<Sprite>("icon");
-        icon.setMissing(Theme::portrait(Text::getChar(hero->name, 1), hero->quality, icon.getContentSize().width));
-        icon.setImage("Icons/Item/" + std::to_string(floor.icon) + ".png");
-    }
-    keeper.need("glow").setVisible(isNext);
-    keeper.need("selected").setVisible(isNext);
-    keeper.need("shade").setVisible(!isNext);
-    keeper.need("shade").setOpacity(isLocked ? 170 : 90);
-    keeper.need("lock").setVisible(isLocked);
-    keeper.need("tongguan").setVisible(m_isPassed);
-    // Its eyes glow while one may fight, are shut if not yet, and dull once it is beaten.
-    auto& beast = keeper.need<Art>("beast");
-    beast.setArt({isLocked ? "door-beast-asleep" : "door-beast", "", 0.27f});
-    beast.setGray(m_isPassed);
+    showTowerKeeper(need("keeper"), floor.icon,
+                    m_isPassed ? KeeperState::kBeaten
+                    : isLocked ? KeeperState::kLocked
+                               : KeeperState::kNext,
+                    isNext);
 
     need("sign.plate").setVisible(!isNext);
     need("sign.next").setVisible(isNext);

@@ -1,5 +1,6 @@
 #include "Serialize.h"
 #include "SingleDaily/TowerManager.h"
+#include "SingleDaily/WarTowerManager.h"
 #include "Territory/TerrSign.h"
 #include "Warfare/WarfareManager.h"
 
@@ -16,4 +17,7 @@ static const TerrSign riverTower("ZhenHeTa",
                                   .events = {river_tower_changed},
                                   .refusal = refuseRoom});
 
-static const TerrSign warTower("ZhanYiTa", {.text = "SingleDaily_reward", .refusal = refuseRoom});
+static const TerrSign warTower("ZhanYiTa", {.text = "SingleDaily_reward",
+                                            .count = [] { return WarTowerManager::instance().isHaveReward() ? 1 : 0; },
+                                            .events = {war_tower_changed},
+                                            .refusal = refuseRoom});
