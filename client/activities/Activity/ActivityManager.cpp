@@ -118,6 +118,7 @@ void ActivityManager::onActivityStart(int activityId) {
 
 void ActivityManager::onActivityEnded(int activityId) {
     if (const ActivityQueueBaseModel* activity = getQueueById(activityId)) refreshActState(*activity);
+    notifyObservers(&ActivityManagerObserver::onGetActivityOrder);
 }
 
 void ActivityManager::everySecond() {
