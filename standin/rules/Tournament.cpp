@@ -42,9 +42,7 @@ struct TournamentFights {
 };
 
 TournamentLord& lordIn(Peer& peer) { return peer.role().state<TournamentLord>(); }
-std::vector<int64_t>& playersOf(int64_t week) {
-    return World::instance().states.get<TournamentPlayers>().weeks[week];
-}
+std::vector<int64_t>& playersOf(int64_t week) { return World::instance().states.get<TournamentPlayers>().weeks[week]; }
 int64_t thisMonday() { return WarCalendar::getMondayZeroTime(now()); }
 
 // Clients ask at the very second.
@@ -131,7 +129,8 @@ bool isEntrant(Peer& peer, int64_t week) { return std::ranges::count(playersOf(w
 // And isn't out of the tournament that is on: the sixteen of this server go on to the other one.
 bool takesPart(Peer& peer, int64_t week) {
     if (!isEntrant(peer, week)) return false;
-    const bool isCross = hasCome(CompetitionCalendar::startOf(CompetitionType::kCross, CompetitionState::kSelection, week));
+    const bool isCross =
+        hasCome(CompetitionCalendar::startOf(CompetitionType::kCross, CompetitionState::kSelection, week));
     const int wins = lordIn(peer).wins;
     if (wins >= static_cast<int>(std::size(CompetitionCalendar::kLevels))) return true;
     return !isOver(isCross ? CompetitionType::kCross : CompetitionType::kOwn, CompetitionCalendar::kLevels[wins], week);
@@ -285,9 +284,8 @@ const Rule fights([](Peer&, const msg::msgc14605& request, msg::msgs14605& reply
     if (std::ranges::count(CompetitionCalendar::kLevels, level) == 0 || request.team_index() < 1 ||
         request.team_index() > level / 2 || !wasHeld(type, week) || !isOver(type, level, week))
         refuse(kNoMatch);
-    auto& fights = World::instance()
-                       .states.get<TournamentFights>()
-                       .matches[{week, type, zone, level, request.team_index()}];
+    auto& fights =
+        World::instance().states.get<TournamentFights>().matches[{week, type, zone, level, request.team_index()}];
     if (fights.empty()) {
         const TournamentMatch match = matchOf(type, zone, level, request.team_index(), week);
         const int64_t time =

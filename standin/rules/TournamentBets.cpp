@@ -131,9 +131,7 @@ std::vector<Lord> champions() {
     return champions;
 }
 
-std::set<int64_t>& likedBy(Peer& peer) {
-    return peer.role().state<ChampionLikes>().weeks[tournamentChampion()->week];
-}
+std::set<int64_t>& likedBy(Peer& peer) { return peer.role().state<ChampionLikes>().weeks[tournamentChampion()->week]; }
 
 const Rule hall([](Peer& peer, const msg::msgc14502&) {
     msg::msgs14502 own;

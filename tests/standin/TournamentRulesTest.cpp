@@ -112,8 +112,8 @@ TEST_F(TournamentRulesTest, ABetCostsAndPays) {
     goTo(3, 16);
     const auto sixteen = bracket();
     const auto bet = [&](int index, int64_t role, int tokens, int type = 16) {
-        return ask<msg::msgc14501>("battle_index: 1 index: " + std::to_string(index) + " betType: " +
-                                   std::to_string(type) + " role_id: " + std::to_string(role) +
+        return ask<msg::msgc14501>("battle_index: 1 index: " + std::to_string(index) +
+                                   " betType: " + std::to_string(type) + " role_id: " + std::to_string(role) +
                                    " betNum: " + std::to_string(tokens));
     };
     const int64_t one = sixteen.rank_16_list(0).role1().id(), other = sixteen.rank_16_list(0).role2().id();

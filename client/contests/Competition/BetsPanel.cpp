@@ -48,8 +48,8 @@ void BetsPanel::refresh() {
         const bool isBacked = bet && bet->roleId == m_players[i].id, isOther = bet && !isBacked;
         side.need("chosen").setVisible(isBacked);
         side.need("tips").setVisible(!isOther);
-        side.need<Label>("tips").setString(
-            Serialize::format("Competition_tokens", tournament().getBetNumLeft(), CompetitionManager::getMaxBetBuyNum()));
+        side.need<Label>("tips").setString(Serialize::format("Competition_tokens", tournament().getBetNumLeft(),
+                                                             CompetitionManager::getMaxBetBuyNum()));
         auto& button = side.need<Button>("button");
         button.setContentSize({isOther ? kWide : kBesideTokens, button.getContentSize().height});
         button.setPlacement({.right = kRim, .bottom = kFoot});

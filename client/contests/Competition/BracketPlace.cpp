@@ -108,7 +108,8 @@ void BracketPlace::init() {
     addChild(m_board);
     addChild(m_name);
     for (const bool isLost : {false, true}) addChild(m_disc[isLost] = makeDisc(isLost));
-    for (const std::shared_ptr<Node>& part : std::initializer_list<std::shared_ptr<Node>>{m_wins, m_bets, m_fight, m_backed})
+    for (const std::shared_ptr<Node>& part :
+         std::initializer_list<std::shared_ptr<Node>>{m_wins, m_bets, m_fight, m_backed})
         addChild(part);
     setAnchorPoint({0.5f, 0.5f});
     m_name->setAnchorPoint({0.5f, 0.5f});

@@ -36,7 +36,7 @@ public:
 
     void showPlayer(const CompetitionBracket::Place& place, bool isOwn, bool isBacked);
     void showAwaited();
-    void showFight();              // it is fought for now
+    void showFight();               // it is fought for now
     void showBets(bool isEnabled);  // on who will stand there
     void setHandlers(std::function<void(int64_t roleId)> onPlayer, std::function<void()> onBets);
 

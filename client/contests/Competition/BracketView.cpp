@@ -65,11 +65,11 @@ void drawRoads(Canvas& c, Size size, const Roads& roads) {
             for (int place = 1; place <= level; ++place) {
                 if (won[static_cast<size_t>(place) - 1] != isWon) continue;
                 const int match = (place + 1) / 2;
-                const bool isDecided = won[static_cast<size_t>(match) * 2 - 1] || won[static_cast<size_t>(match) * 2 - 2];
+                const bool isDecided =
+                    won[static_cast<size_t>(match) * 2 - 1] || won[static_cast<size_t>(match) * 2 - 2];
                 const float turn = topOf(level) - (level == 16 ? 13.0f : 11.0f);
-                std::vector<Vec> way{{xOf(level, place), topOf(level)},
-                                     {xOf(level, place), turn},
-                                     {xOf(level / 2, match), turn}};
+                std::vector<Vec> way{
+                    {xOf(level, place), topOf(level)}, {xOf(level, place), turn}, {xOf(level / 2, match), turn}};
                 // Where somebody went up, his own road is the last piece.
                 if (isWon || !isDecided) way.push_back({xOf(level / 2, match), footOf(level / 2)});
                 drawRoad(c, way, isWon);
@@ -88,7 +88,8 @@ void drawRoads(Canvas& c, Size size, const Roads& roads) {
 class BracketRoads : public DrawnGround {
 public:
     BracketRoads() : DrawnGround({}, {}) {
-        show({{{16, std::vector<bool>(16)}, {8, std::vector<bool>(8)}, {4, std::vector<bool>(4)}, {2, {false, false}}}});
+        show(
+            {{{16, std::vector<bool>(16)}, {8, std::vector<bool>(8)}, {4, std::vector<bool>(4)}, {2, {false, false}}}});
     }
     void show(const Roads& roads) {
         setPaint(roads.key(), [roads](Canvas& canvas, Size size) { drawRoads(canvas, size, roads); });
@@ -137,8 +138,7 @@ void BracketView::showLevel(int level, CompetitionState stage) {
             view.showBets(match.isComplete() && !match.has(own));
         } else if (level < 16 && stage == stageOf(below, KnockoutPart::kFights)) {
             view.showFight();
-        } else if (!place || place->player.id <= 0 ||
-                   (level < 16 && stage <= stageOf(below, KnockoutPart::kFights))) {
+        } else if (!place || place->player.id <= 0 || (level < 16 && stage <= stageOf(below, KnockoutPart::kFights))) {
             view.showAwaited();
         } else {
             view.showPlayer(*place, place->player.id == own,

@@ -109,7 +109,8 @@ void CompetitionMainPanel::refresh() {
     refreshButtons();
     // Line-ups and fights of the preliminaries are one step.
     if (!isKnockout())
-        return WarSteps::show(need("signUp"), std::min(static_cast<int>(m_stage), static_cast<int>(CompetitionState::kArray)));
+        return WarSteps::show(need("signUp"),
+                              std::min(static_cast<int>(m_stage), static_cast<int>(CompetitionState::kArray)));
     need("bracket.zone").setVisible(m_type == CompetitionType::kCross && tournament().isCrossSever());
     need<Label>("bracket.zone.name").setString(Serialize::format("Competition_zone", tournament().getBattleIndex()));
     m_bracket->show(m_stage);
@@ -137,8 +138,8 @@ void CompetitionMainPanel::refreshButtons() {
     array.setEnabledLook(isArrayStage && takesPart);
     need("waiting").setVisible(isWaiting);
     if (isWaiting)
-        need<Label>("waiting").setString(Serialize::text(
-            m_stage == CompetitionState::kSelection ? "Competition_drawing" : "Competition_fighting"));
+        need<Label>("waiting").setString(
+            Serialize::text(m_stage == CompetitionState::kSelection ? "Competition_drawing" : "Competition_fighting"));
 }
 
 void CompetitionMainPanel::openArray() {
@@ -167,8 +168,8 @@ public:
 protected:
     void initNode() override {
         observe(tournament());
-        for (const char* other : {"signUp", "bracket.zone", "refresh", "help", "shop", "rule", "report", "bets", "enter",
-                                  "signedUp", "waiting"})
+        for (const char* other : {"signUp", "bracket.zone", "refresh", "help", "shop", "rule", "report", "bets",
+                                  "enter", "signedUp", "waiting"})
             need(other).setVisible(false);
         need("array").onTap([] { g_scene->openDialog("Competition.CompetitionDefenseFightPanel"); });
         m_bracket = &need("bracket").add(create<BracketView>());

@@ -133,8 +133,7 @@ void CompetitionManager::onBetPlayerReply(const msg::msgs14501& reply) {
 // ---------------------------------------------------------------- champions
 
 const CompetitionChampion* CompetitionManager::findHonor(int64_t roleId) const {
-    return m_champion.roleId == roleId ? &m_champion
-                                       : findIn(m_otherChampions, roleId, &CompetitionChampion::roleId);
+    return m_champion.roleId == roleId ? &m_champion : findIn(m_otherChampions, roleId, &CompetitionChampion::roleId);
 }
 
 bool CompetitionManager::isHaveHonorRed() const {

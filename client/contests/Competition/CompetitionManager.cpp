@@ -65,7 +65,8 @@ CompetitionManager::~CompetitionManager() = default;
 void CompetitionManager::refreshStageTime() {
     const int64_t now = GamePlayer::instance().getServerTime();
     // Last week's sign-up doesn't count any more.
-    if (const int64_t monday = WarCalendar::getMondayZeroTime(now); std::exchange(m_monday, monday) != monday && m_clock)
+    if (const int64_t monday = WarCalendar::getMondayZeroTime(now);
+        std::exchange(m_monday, monday) != monday && m_clock)
         onGetSelfInfoRequest();
     const CompetitionTimeConfig* stage = &CompetitionCalendar::rowAt(now);
     if (std::exchange(m_stage, stage) != stage && m_clock)
@@ -85,8 +86,7 @@ CompetitionState CompetitionManager::getNowStage(CompetitionType type) const {
 
 CompetitionManager::Countdown CompetitionManager::getCountdown(CompetitionType type) const {
     const bool isOver = type == CompetitionType::kOwn && isCrossSever();
-    const CompetitionTimeConfig* stage =
-        isOver ? CompetitionTimeConfig::find(CompetitionCalendar::kOwnEnd) : m_stage;
+    const CompetitionTimeConfig* stage = isOver ? CompetitionTimeConfig::find(CompetitionCalendar::kOwnEnd) : m_stage;
     if (!stage) return {};
     return {stage->stage_name, secondsUntil(CompetitionCalendar::timeOf(stage->end_time, m_monday))};
 }

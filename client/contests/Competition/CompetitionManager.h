@@ -93,7 +93,7 @@ public:
     // What he has changed last, else what the server has.
     TroopList getMyTroop() const { return m_draft.value_or(m_troops); }
     bool isSubmitted(const TroopList& troops) const { return troops == m_troops; }
-    std::vector<Hero*> getHeroList() const;  // who may stand there, the strongest first
+    std::vector<Hero*> getHeroList() const;             // who may stand there, the strongest first
     void reqSaveTroopData(const TroopList& troopList);  // here only: onSignUpRequest() submits them
 
     // --- what is on show: one of both tournaments, and a zone of it

@@ -9,7 +9,8 @@ class CompetitionRuleRewardNode : public WarRuleNode {
 protected:
     void initNode() override {
         for (const CompetitionType type : {CompetitionType::kOwn, CompetitionType::kCross}) {
-            addTitle(Serialize::text(type == CompetitionType::kOwn ? "Competition_rewards" : "Competition_crossRewards"));
+            addTitle(
+                Serialize::text(type == CompetitionType::kOwn ? "Competition_rewards" : "Competition_crossRewards"));
             for (const CompetitionRewardConfig& row : CompetitionRewardConfig::rows()) {
                 if (row.type == type) addRewards(row.reward_list, row.name);
             }

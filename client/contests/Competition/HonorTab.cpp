@@ -19,8 +19,8 @@ CompetitionManager& tournament() { return CompetitionManager::instance(); }
 class HonorItemView : public NodeView, public CompetitionObserver {
 public:
     explicit HonorItemView(bool isOwnServer = false) {
-        fileName = isOwnServer ? "MenuScene/NodeUI/KingPalaceCompetitionWinner"
-                               : "MenuScene/NodeUI/KingPalaceCompetitionItem";
+        fileName =
+            isOwnServer ? "MenuScene/NodeUI/KingPalaceCompetitionWinner" : "MenuScene/NodeUI/KingPalaceCompetitionItem";
     }
     void onEnter() override {
         NodeView::onEnter();
@@ -50,8 +50,8 @@ private:
     Node& stand() const { return need("stand"); }
     void showHeart() {
         const CompetitionChampion* champion = tournament().findHonor(m_roleId);
-        WinnerCard::showHeart(stand(), champion && champion->canLike() ? WinnerCard::Heart::kFree
-                                                                     : WinnerCard::Heart::kGiven);
+        WinnerCard::showHeart(stand(),
+                              champion && champion->canLike() ? WinnerCard::Heart::kFree : WinnerCard::Heart::kGiven);
     }
     void onSupportPlayer(int64_t roleId) override {
         if (roleId != m_roleId) return;

@@ -69,17 +69,13 @@ TEST_F(CompetitionTest, TheWeekGoesThroughTheStagesOfBothTournaments) {
         int own, cross;  // the stage that each panel shows
         bool isCross, isOwnOpen, isCrossOpen;
     };
-    for (const Moment& moment : {Moment{at(1, 12), 17, 17, false, false, false},
-                                 Moment{at(3, 9, 59, 58), 17, 17, false, false, false},
-                                 Moment{at(3, 10), 1, 1, false, true, false},
-                                 Moment{at(3, 14, 0, 1), 2, 2, false, true, false},
-                                 Moment{at(3, 17, 5), 6, 6, false, true, false},
-                                 Moment{at(3, 23, 20), 16, 16, false, true, false},
-                                 Moment{at(3, 23, 40), 17, 17, false, true, false},
-                                 Moment{at(4, 0, 0, 1), 17, 2, true, true, true},
-                                 Moment{at(4, 19, 5), 17, 9, true, true, true},
-                                 Moment{at(6, 12), 17, 17, true, true, true},
-                                 Moment{at(8, 12), 17, 17, false, false, false}}) {
+    for (const Moment& moment :
+         {Moment{at(1, 12), 17, 17, false, false, false}, Moment{at(3, 9, 59, 58), 17, 17, false, false, false},
+          Moment{at(3, 10), 1, 1, false, true, false}, Moment{at(3, 14, 0, 1), 2, 2, false, true, false},
+          Moment{at(3, 17, 5), 6, 6, false, true, false}, Moment{at(3, 23, 20), 16, 16, false, true, false},
+          Moment{at(3, 23, 40), 17, 17, false, true, false}, Moment{at(4, 0, 0, 1), 17, 2, true, true, true},
+          Moment{at(4, 19, 5), 17, 9, true, true, true}, Moment{at(6, 12), 17, 17, true, true, true},
+          Moment{at(8, 12), 17, 17, false, false, false}}) {
         SCOPED_TRACE(moment.time - kMonday);
         join(moment.time);
         EXPECT_EQ(static_cast<int>(manager().getNowStage()), moment.own);
@@ -110,8 +106,7 @@ TEST_F(CompetitionTest, TheBracketFollowsItsWinnersAndLeavesGaps) {
     const CompetitionBracket& bracket = manager().getBattleRank();
     const auto& places = bracket.getRank(16);
     ASSERT_EQ(places.size(), 16u);
-    EXPECT_EQ(std::tuple(places[0].winId, places[1].winId, places[1].count, places[2].index),
-              std::tuple(1, 1, 1, 2));
+    EXPECT_EQ(std::tuple(places[0].winId, places[1].winId, places[1].count, places[2].index), std::tuple(1, 1, 1, 2));
     EXPECT_EQ(places[4].player.id, 0);
     EXPECT_TRUE(bracket.getMatch(16, 4).isComplete());
     EXPECT_EQ(bracket.getRank(8)[0].winId, 0);
@@ -243,8 +238,7 @@ TEST_F(CompetitionTest, OneBacksOnlyOneOfTheTwo) {
     tap(purchase, "selector.add");
     EXPECT_EQ(purchase.need<Label>("tip").getShownText(), "猜中可获得400竞猜积分，猜错可获得100竞猜积分");
     tap(purchase, "Button");
-    EXPECT_SENT("msgc14501",
-                "order_id: 0 battle_index: 1 index: 2 betType: 16 role_id: 4 role_name: \"4\" betNum: 2");
+    EXPECT_SENT("msgc14501", "order_id: 0 battle_index: 1 index: 2 betType: 16 role_id: 4 role_name: \"4\" betNum: 2");
     reply<msg::msgs14501>(
         "betsinfo { order_id: 9 role_id: 4 role_name: \"4\" betNum: 2 betType: 16 betState: 1 team_index: 2 "
         "battle_index: 1 } betBuyTime: 2");
@@ -266,8 +260,9 @@ TEST_F(CompetitionTest, EachBetSaysWhatBecameOfIt) {
     join(at(3, 18));
     Dialog& panel = *scene().openDialog("Competition.BetsInfoPanel");
     const auto bet = [](int id, int type, int state) {
-        return "betsinfos { order_id: " + std::to_string(id) + " role_id: " + std::to_string(id) + " betNum: 1 betType: " +
-               std::to_string(type) + " betState: " + std::to_string(state) + " cur_time: " + std::to_string(id) + " } ";
+        return "betsinfos { order_id: " + std::to_string(id) + " role_id: " + std::to_string(id) +
+               " betNum: 1 betType: " + std::to_string(type) + " betState: " + std::to_string(state) +
+               " cur_time: " + std::to_string(id) + " } ";
     };
     reply<msg::msgs14500>(bet(1, 16, 2) + bet(2, 16, 3) + bet(3, 16, 1) + bet(4, 8, 1) + "betBuyTimes: 4");
     EXPECT_TRUE(isShown(panel, "scrollView.updateItem1.zhuwei")) << "the newest first";
@@ -352,9 +347,9 @@ TEST_F(CompetitionTest, OnlyWhoHasntSignedUpIsInvitedOnce) {
         int level;
         bool isInvited;
     };
-    for (const Case& lord : {Case{at(3, 11), "is_signup: 1", 60, false}, Case{at(3, 15), "", 60, false},
-                             Case{at(10, 11), "", 49, false}, Case{at(10, 12), "", 50, true},
-                             Case{at(10, 13), "", 50, false}}) {
+    for (const Case& lord :
+         {Case{at(3, 11), "is_signup: 1", 60, false}, Case{at(3, 15), "", 60, false}, Case{at(10, 11), "", 49, false},
+          Case{at(10, 12), "", 50, true}, Case{at(10, 13), "", 50, false}}) {
         SCOPED_TRACE(lord.time);
         setLord(lord.level);
         join(lord.time, lord.state);
