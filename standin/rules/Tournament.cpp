@@ -7,6 +7,7 @@
 #include "Competition/CompetitionCalendar.h"
 #include "Items.h"
 #include "Ladder.h"
+#include "Mail.h"
 #include "Tables.h"
 #include "Tournament.h"
 #include "Util/FindIn.h"
@@ -31,8 +32,9 @@ struct TournamentPlayers {
 };
 struct TournamentLord {
     std::vector<msg::msgformation> lineUps;
-    int wins = 2;  // matches of the knockout, before he loses one
-    FIELDS(lineUps, wins);
+    int wins = 2;                             // matches of the knockout, before he loses one
+    std::map<CompetitionType, int64_t> paid;  // the last weeks whose places were rewarded
+    FIELDS(lineUps, wins, paid);
 };
 // As long as the fights themselves are there.
 struct TournamentFights {
@@ -211,6 +213,21 @@ const Rule bracket([](Peer&, const msg::msgc14604& request, msg::msgs14604& repl
         if (!isOver(type, level, week)) return;  // who goes up is still open
     }
     describe(matchOf(type, zone, 2, 1, week).winner(), *reply.mutable_chamption());
+});
+
+// When the final is over each place brings its reward, by letter.
+const RoleRule rewards(nullptr, [](Peer& peer) {
+    const int64_t week = thisMonday();
+    if (!isEntrant(peer, week)) return;
+    TournamentLord& lord = lordIn(peer);
+    for (const CompetitionType type : {CompetitionType::kOwn, CompetitionType::kCross}) {
+        if (!isOver(type, 2, week) || std::exchange(lord.paid[type], week) == week) continue;
+        const int place = kSize >> std::clamp(lord.wins, 0, static_cast<int>(std::size(CompetitionCalendar::kLevels)));
+        for (const CompetitionRewardConfig& row : CompetitionRewardConfig::rows()) {
+            if (row.type == type && row.highest_rank <= place && place <= row.lowest_rank)
+                sendMail(peer, "演武奖励", "恭喜您在本周的比赛中获得" + row.name + "，特此奖赏。", row.reward_list);
+        }
+    }
 });
 
 // ---------------------------------------------------------------- preliminaries

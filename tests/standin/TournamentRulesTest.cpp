@@ -80,6 +80,8 @@ TEST_F(TournamentRulesTest, ALordGoesAsFarAsHeWins) {
     EXPECT_FALSE(isIn()) << "he has lost the semi-final";
     EXPECT_EQ(ask<msg::msgc14601>(troops(2)), "err_code: 14601");
     goTo(3, 23, 35);
+    EXPECT_TRUE(std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "id: 335 num: 800"); }))
+        << "he was among the last four";
     const msg::msgs14604 all = bracket();
     EXPECT_TRUE(all.chamption().id() == all.rank_2_list(0).role1().id() ||
                 all.chamption().id() == all.rank_2_list(0).role2().id());

@@ -68,7 +68,12 @@ void CompetitionMainPanel::initNode() {
     need("shop").onTap([] { g_scene->openDialog("Store.CompetitionShopPanel"); });
     for (const char* rules : {"rule", "help"})
         need(rules).onTap([] { g_scene->openDialog("Competition.CompetitionRulePanel"); });
-    need("enter").onTap([] { g_scene->openDialog("Competition.CompetitionDefenseFightPanel"); });
+    need("enter").onTap([] {
+        if (tournament().isOpen(CompetitionType::kOwn))
+            g_scene->openDialog("Competition.CompetitionDefenseFightPanel");
+        else
+            g_scene->showTips(Serialize::format("Competition_tooEarly", CompetitionCalendar::kOpenDays));
+    });
     need("array").onTap([this] { openArray(); });
     need("bets").onTap([] { g_scene->openDialog("Competition.BetsInfoPanel"); });
     need("report").onTap([this] { openReports(); });
