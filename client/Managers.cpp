@@ -14,6 +14,7 @@
 #include "Drum/DrumManager.h"
 #include "Equip/EquipManager.h"
 #include "Fabao/FabaoManager.h"
+#include "Family/FamilyBossManager.h"
 #include "Family/FamilyBuildManager.h"
 #include "Family/FamilyManager.h"
 #include "FamilyRating/FamilyRatingManager.h"
@@ -22,6 +23,7 @@
 #include "GodBeast/GodBeastManager.h"
 #include "Hero/HeroManager.h"
 #include "Home/MenuBtnStore.h"
+#include "LegionAboss/LegionAbossManager.h"
 #include "LegionEntrant/EntrantManager.h"
 #include "List/HeroListManager.h"
 #include "Login/LoginManager.h"
@@ -90,6 +92,8 @@ void initManagers() {
     FamilyManager::instance();
     FamilyBuildManager::instance();
     FamilyRatingManager::instance();
+    FamilyBossManager::instance();
+    LegionAbossManager::instance();
     EntrantManager::instance();
     ArrayManager::instance();
     GameKingWayManager::instance();
