@@ -149,7 +149,7 @@ const Rule opening([](Peer& peer, const msg::msgc12114& request, msg::msgs12114&
 // Of a member's, or a comrade's. The report has begun when this returns.
 msg::MSGReport raid(Peer& peer, const LegionStagePrepareConfig& row, int stageId, const FightSide& side) {
     constexpr double kFrantic = 1.3;
-    constexpr int kRounds = 6;  // others wait meanwhile
+    constexpr int kRounds = 4;  // others wait meanwhile
     BossDay& day = dayOf(ownLegion(peer));
     const auto isStanding = [&](int id) { return !enemyOf(peer, day, id).isBeaten(); };
     Enemy& enemy = enemyOf(peer, day, stageId);

@@ -55,16 +55,20 @@ private:
 };
 
 // All chapters of the week; today's can be entered while it is fought, and as long as it pays.
-class BossChapterListPanel : public Dialog, public FamilyBossObserver {
+class BossChapterListPanel : public Dialog, public FamilyBossObserver, public FamilyObserver {
 public:
     BossChapterListPanel() { fileName = "MenuScene/NodeUI/FamilyBossCheckpoint"; }
     void onRefreshBossChapter(int) override { refresh(); }
     void onGetBossReward() override { refresh(); }
+    void onGetFamilyInfoChange(bool hasFamily) override {
+        if (!hasFamily) close();
+    }
     void onGetBossRankList(const msg::msgs12116&) override { refresh(); }
 
 protected:
     void initNode() override {
         observe(FamilyBossManager::instance());
+        observe(FamilyManager::instance());
         need("camp").add(create<BossCampView>()).setPlacement({});
         need("enter").onTap([this] { g_scene->openDialog<BossChapterPanel>({.chapterId = m_chosen}); });
         HelpTips::explainOnTap(need("help"), Serialize::text("family_bosschapter_help"));

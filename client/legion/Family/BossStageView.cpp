@@ -65,7 +65,7 @@ void BossStageView::refresh(bool isChosen) {
                                    : stage.isInFrantic() ? "family_BossStage_2"
                                                          : "family_BossStage_3"));
     need<Label>("sign.state").setColorId(!isPassed && stage.isInFrantic() ? "New11" : "G2");
-    constexpr float kAround = 64, kLine = 22;
+    constexpr float kAround = 66, kLine = 23;
     Node& sign = need("sign");
     sign.setContentSize({isMain() ? 250.f : 208.f, kAround + (isOpen ? kLine : 0) + (isMain() ? kLine : 0)});
     sign.setPlacement({.top = isMain() ? 8.f : 68.f});

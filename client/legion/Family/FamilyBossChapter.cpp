@@ -88,8 +88,6 @@ bool FamilyBossChapter::isRewardTime() const { return m_row.isRewardTime(GamePla
 bool FamilyBossChapter::isFighting() const { return std::ranges::any_of(m_stages, &FamilyBossStage::isFighting); }
 bool FamilyBossChapter::isPassed() const { return getStageByIndex(BossZorderIndex::kZhongJunDaYing).isPassed(); }
 
-int FamilyBossChapter::getLeftChallengeTime() const { return std::max(0, m_row.challenge_times - m_challenges); }
-
 void FamilyBossChapter::updateInfo(const msg::msggroupboss& info) {
     m_isOpen = info.boss_state() == 1;
     for (const msg::msggroupbossstage& stage : info.stage_list()) {
@@ -97,14 +95,12 @@ void FamilyBossChapter::updateInfo(const msg::msggroupboss& info) {
     }
 }
 
-void FamilyBossChapter::setChallenges(const msg::msgs12125& info) {
-    m_challenges = Number::toCount(info.challenge_times());
+void FamilyBossChapter::setChallengeCards(const msg::msgs12125& info) {
     m_fought = {info.challenge_card_list().begin(), info.challenge_card_list().end()};
 }
 
 void FamilyBossChapter::clear() {
     m_isOpen = false;
-    m_challenges = 0;
     m_fought.clear();
     for (FamilyBossStage& stage : m_stages) stage.clear();
 }

@@ -86,18 +86,16 @@ public:
     bool isOpen() const { return m_isOpen; }
     bool isFighting() const;
     bool isPassed() const;  // the main camp is taken
-    int getLeftChallengeTime() const;
     bool isCardCanChallenge(int64_t uid) const { return !m_fought.contains(uid); }
 
     void setIsOpen(bool isOpen) { m_isOpen = isOpen; }
     void updateInfo(const msg::msggroupboss& info);
-    void setChallenges(const msg::msgs12125& info);
+    void setChallengeCards(const msg::msgs12125& info);
     void clear();
 
 private:
     const LegionStagePrepareConfig& m_row;
     std::vector<FamilyBossStage> m_stages;
     bool m_isOpen = false;
-    int m_challenges = 0;        // the player's own, of today
-    std::set<int64_t> m_fought;  // his heroes who have fought here
+    std::set<int64_t> m_fought;  // the player's heroes who have fought here
 };

@@ -122,7 +122,7 @@ void FamilyBossManager::onGetFamilyBossInfoReply(const msg::msgs12117& reply) {
 void FamilyBossManager::onGetFamilyBossChallengeInfoReply(const msg::msgs12125& reply) {
     FamilyBossChapter* chapter = findIn(m_chapters, reply.chapter_id());
     if (!chapter) return;
-    chapter->setChallenges(reply);
+    chapter->setChallengeCards(reply);
     tellChange(chapter->getId());
 }
 

@@ -12,6 +12,10 @@ namespace {
 
 using Type = FamilyBossRankType;
 
+int64_t ownId(Type type) {
+    return type == Type::kMember ? GamePlayer::instance().getPlayerID() : FamilyManager::instance().getMyFamilyId();
+}
+
 // One of a ranking: a member by his damage, or a legion by the time that it took.
 class FamilyBossRankItemView : public NodeView {
 public:
@@ -36,12 +40,6 @@ private:
         need<Label>("time").setString(formatTime("H:M:S", row.seconds()));
     }
 
-public:
-    static int64_t ownId(Type type) {
-        return type == Type::kMember ? GamePlayer::instance().getPlayerID() : FamilyManager::instance().getMyFamilyId();
-    }
-
-private:
     const Type& m_type;
 };
 
@@ -102,7 +100,7 @@ private:
         const auto& rows = m_lists[m_type];
         showRows<FamilyBossRankItemView>(need("tray.list"), rows, std::cref(m_type));
         m_own->setVisible(!rows.empty());
-        const auto found = std::ranges::find(rows, FamilyBossRankItemView::ownId(m_type), &msg::msgbossrank::id);
+        const auto found = std::ranges::find(rows, ownId(m_type), &msg::msgbossrank::id);
         if (found != rows.end()) return m_own->showOwn(*found, static_cast<int>(found - rows.begin()) + 1);
         msg::msgbossrank nowhere;
         nowhere.set_name(m_type == Type::kMember ? GamePlayer::instance().getRoleName()
