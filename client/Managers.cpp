@@ -13,6 +13,7 @@
 #include "Depot/DepotManager.h"
 #include "Drum/DrumManager.h"
 #include "Equip/EquipManager.h"
+#include "Expedition/ExpeditionManager.h"
 #include "Fabao/FabaoManager.h"
 #include "Family/FamilyBuildManager.h"
 #include "Family/FamilyManager.h"
@@ -109,6 +110,7 @@ void initManagers() {
     StoreManager::instance();
     GameStageManager::instance();
     ChallengeStageManager::instance();
+    ExpeditionManager::instance();
     GameMapManager::instance();
     RescueBoxManager::instance();
     ReportManager::instance();

@@ -1,3 +1,4 @@
+#include "Expedition/ExpeditionManager.h"
 #include "NewActivity/NewActivityManager.h"
 #include "Serialize.h"
 #include "Territory/TerrSign.h"
@@ -49,8 +50,18 @@ const TerrSign fightersShop("WuDaoShangDian",
                                      const ActivityBase* shop = getActivity(NewActivityType::kWuDaoShop1);
                                      return shop ? shop->getClosedReason() : "";
                                  }});
-const TerrSign relics("YiJi", {.refusal = [] {
-                          return whenOpen(getActivity(NewActivityType::kExpedition), "Activity_notOpen");
-                      }});
+
+// A guard or a boss still stands, or another chapter waits.
+int canGoOn() {
+    const ExpeditionChapter* chapter = ExpeditionManager::instance().getCurChapter();
+    return chapter && isRunning(getActivity(NewActivityType::kExpedition)) &&
+           (!chapter->isFinish() || chapter->hasNext());
+}
+const TerrSign relics("YiJi", {.text = "Expedition_sign",
+                               .count = canGoOn,
+                               .events = {expedition_changed, activity_state_changed},
+                               .refusal = [] {
+                                   return whenOpen(getActivity(NewActivityType::kExpedition), "Activity_notOpen");
+                               }});
 
 }  // namespace
