@@ -25,7 +25,8 @@ void NewActivityManager::activityStart(const ActivityBase& activity) {
 
 void NewActivityManager::activityEnded(const ActivityBase& activity) {
     for (Entry& entry : m_entries) {
-        if (entry.activity.get() == &activity) m_ended.push_back(std::exchange(entry.activity, nullptr));
+        if (entry.activity.get() == &activity && !activity.isKept())
+            m_ended.push_back(std::exchange(entry.activity, nullptr));
     }
     notifyObservers(&ActivityObserver::onActivityEnded, activity.getId());
     EventDispatcher::instance().dispatcher(activity_state_changed);
