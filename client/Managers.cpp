@@ -15,6 +15,7 @@
 #include "Depot/DepotManager.h"
 #include "Drum/DrumManager.h"
 #include "Equip/EquipManager.h"
+#include "Expedition/ExpeditionManager.h"
 #include "Fabao/FabaoManager.h"
 #include "Family/FamilyBossManager.h"
 #include "Family/FamilyBuildManager.h"
@@ -117,6 +118,7 @@ void initManagers() {
     StoreManager::instance();
     GameStageManager::instance();
     ChallengeStageManager::instance();
+    ExpeditionManager::instance();
     GameMapManager::instance();
     RescueBoxManager::instance();
     ReportManager::instance();
