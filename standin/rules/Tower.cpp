@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <optional>
 
 #include "Commands.h"
 #include "Heroes.h"
@@ -200,7 +201,13 @@ std::map<int, Seat>& seatsFor(Peer& peer) {
 // Of a seat that a player holds.
 template <class Work>
 auto withHolder(Peer& peer, const Seat& seat, const Work& work) {
-    return seat.holder == peer.role().id ? work(peer) : withPeer(findRole(seat.holder), work);
+    std::optional<decltype(work(peer))> result;
+    const auto ask = [&](Peer& player) { result = work(player); };
+    if (seat.holder == peer.role().id)
+        ask(peer);
+    else
+        asPlayer(seat.holder, ask);
+    return result.value();
 }
 FightSide defenceOf(Peer& peer, const Seat& seat) {
     if (const Lord* lord = findLord(seat.holder)) return armiesOf(*lord).front();
@@ -305,8 +312,7 @@ void takeSeat(Peer& peer, int id, const Cards& cards, msg::msgtowermasterlog& lo
     log.set_newmaster_name(lordOf(peer).name);
     if (seat.holder != 0) log.set_oldmaster_name(holderOf(peer, seat).name);
     constexpr int kLost = 3;
-    if (const auto loser = findRole(seat.holder))
-        withPeer(loser, [&](Peer& player) { note(player, id, lordOf(peer).name, kLost); });
+    asPlayer(seat.holder, [&](Peer& player) { note(player, id, lordOf(peer).name, kLost); });
     seat = {.holder = peer.role().id, .cards = cards};
     note(World::instance().states.get<Seats>().log, log);
 }
