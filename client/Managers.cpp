@@ -17,6 +17,7 @@
 #include "Equip/EquipManager.h"
 #include "Expedition/ExpeditionManager.h"
 #include "Fabao/FabaoManager.h"
+#include "Family/FamilyBossManager.h"
 #include "Family/FamilyBuildManager.h"
 #include "Family/FamilyManager.h"
 #include "FamilyRating/FamilyRatingManager.h"
@@ -25,6 +26,7 @@
 #include "GodBeast/GodBeastManager.h"
 #include "Hero/HeroManager.h"
 #include "Home/MenuBtnStore.h"
+#include "LegionAboss/LegionAbossManager.h"
 #include "LegionEntrant/EntrantManager.h"
 #include "List/HeroListManager.h"
 #include "Login/LoginManager.h"
@@ -93,6 +95,8 @@ void initManagers() {
     FamilyManager::instance();
     FamilyBuildManager::instance();
     FamilyRatingManager::instance();
+    FamilyBossManager::instance();
+    LegionAbossManager::instance();
     EntrantManager::instance();
     ArrayManager::instance();
     GameKingWayManager::instance();
