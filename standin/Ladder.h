@@ -77,6 +77,8 @@ int64_t powerOf(const std::vector<FightSide>& lineUps);
 std::vector<FightSide> armiesOf(const Lord& lord, int count = 1);  // together as strong as his power says
 // Refuses heroes who aren't his, who serve as deputies, or who stand there twice. 0 is an empty position.
 void checkLineUp(Peer& peer, const std::vector<int64_t>& cards);
+// The lord's strongest heroes, dealt out in turn to so many line-ups.
+std::vector<std::vector<int64_t>> strongestLineUps(Peer& peer, int count);
 
 namespace LadderError {
 enum : int {

@@ -37,18 +37,8 @@ const std::vector<FirstLegion>& firstLegions();
 const Lord* findLord(int64_t id);
 const Lord* findLoner(size_t number);        // somebody who began without a legion, by a running number
 std::shared_ptr<Role> findRole(int64_t id);  // a player's lord, whether he plays or not
-// What rules ask of a player, also while he is away:
-//
-//   const FightSide side = withPeer(findRole(id), [&](Peer& player) { return sideOf(player, cards); });
-template <class Work>
-auto withPeer(const std::shared_ptr<Role>& role, const Work& work) {
-    if (role->player) return work(*role->player);
-    struct Away : Peer {
-        void send(const google::protobuf::Message&) override {}
-    } away;
-    away.enter(role);
-    return work(away);
-}
+// Does something as that lord, who may be away; false when no player has one of this id.
+bool asPlayer(int64_t id, const std::function<void(Peer&)>& work);
 
 int otherServer(int own);  // one of those that are listed
 

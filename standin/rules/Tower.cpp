@@ -198,17 +198,23 @@ std::map<int, Seat>& seatsFor(Peer& peer) {
 }
 
 // Of a seat that a player holds.
-template <class Work>
-auto withHolder(Peer& peer, const Seat& seat, const Work& work) {
-    return seat.holder == peer.role().id ? work(peer) : withPeer(findRole(seat.holder), work);
+void asHolder(Peer& peer, const Seat& seat, const std::function<void(Peer&)>& work) {
+    if (seat.holder == peer.role().id)
+        work(peer);
+    else
+        asPlayer(seat.holder, work);
 }
 FightSide defenceOf(Peer& peer, const Seat& seat) {
     if (const Lord* lord = findLord(seat.holder)) return armiesOf(*lord).front();
-    return withHolder(peer, seat, [&](Peer& player) { return sideOf(player, seat.cards); });
+    FightSide side;
+    asHolder(peer, seat, [&](Peer& player) { side = sideOf(player, seat.cards); });
+    return side;
 }
 Lord holderOf(Peer& peer, const Seat& seat) {
-    const Lord* lord = findLord(seat.holder);
-    return lord ? *lord : withHolder(peer, seat, lordOf);
+    if (const Lord* known = findLord(seat.holder)) return *known;
+    Lord lord;
+    asHolder(peer, seat, [&](Peer& player) { lord = lordOf(player); });
+    return lord;
 }
 
 // Six by their positions.
@@ -305,8 +311,7 @@ void takeSeat(Peer& peer, int id, const Cards& cards, msg::msgtowermasterlog& lo
     log.set_newmaster_name(lordOf(peer).name);
     if (seat.holder != 0) log.set_oldmaster_name(holderOf(peer, seat).name);
     constexpr int kLost = 3;
-    if (const auto loser = findRole(seat.holder))
-        withPeer(loser, [&](Peer& player) { note(player, id, lordOf(peer).name, kLost); });
+    asPlayer(seat.holder, [&](Peer& player) { note(player, id, lordOf(peer).name, kLost); });
     seat = {.holder = peer.role().id, .cards = cards};
     note(World::instance().states.get<Seats>().log, log);
 }
