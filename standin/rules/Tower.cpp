@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <optional>
 
 #include "Commands.h"
 #include "Heroes.h"
@@ -199,23 +198,23 @@ std::map<int, Seat>& seatsFor(Peer& peer) {
 }
 
 // Of a seat that a player holds.
-template <class Work>
-auto withHolder(Peer& peer, const Seat& seat, const Work& work) {
-    std::optional<decltype(work(peer))> result;
-    const auto ask = [&](Peer& player) { result = work(player); };
+void asHolder(Peer& peer, const Seat& seat, const std::function<void(Peer&)>& work) {
     if (seat.holder == peer.role().id)
-        ask(peer);
+        work(peer);
     else
-        asPlayer(seat.holder, ask);
-    return result.value();
+        asPlayer(seat.holder, work);
 }
 FightSide defenceOf(Peer& peer, const Seat& seat) {
     if (const Lord* lord = findLord(seat.holder)) return armiesOf(*lord).front();
-    return withHolder(peer, seat, [&](Peer& player) { return sideOf(player, seat.cards); });
+    FightSide side;
+    asHolder(peer, seat, [&](Peer& player) { side = sideOf(player, seat.cards); });
+    return side;
 }
 Lord holderOf(Peer& peer, const Seat& seat) {
-    const Lord* lord = findLord(seat.holder);
-    return lord ? *lord : withHolder(peer, seat, lordOf);
+    if (const Lord* known = findLord(seat.holder)) return *known;
+    Lord lord;
+    asHolder(peer, seat, [&](Peer& player) { lord = lordOf(player); });
+    return lord;
 }
 
 // Six by their positions.

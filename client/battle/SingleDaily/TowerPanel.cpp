@@ -199,6 +199,8 @@ void TowerPanel::refreshTeam() {
     need("ready").setVisible(hasTeam);
     RoomStart::show(need<Button>("ready"), kRoom);
     need("exit").setVisible(hasTeam);
+    need("goal").setVisible(GameTowerData::myNotTeamLeader());  // somebody else's floor
+    need<Label>("goal").setString(team.goal.hardDesc + " " + team.goal.foe);
     need("auto").setVisible(rooms.isTeamLeader(kRoom));
     need<CheckBox>("auto").setSelected(team.isAutoJoin);
 }
