@@ -8,8 +8,10 @@
 #include "Awake/ArrayManager.h"
 #include "Awake/GameKingWayManager.h"
 #include "Awake/LordEquipManager.h"
+#include "Boss/PrincipalBossManager.h"
 #include "Chat/ChatManager.h"
 #include "Competition/CompetitionManager.h"
+#include "CrossServerBoss/CrossServerBossManager.h"
 #include "Depot/DepotManager.h"
 #include "Drum/DrumManager.h"
 #include "Equip/EquipManager.h"
@@ -97,6 +99,8 @@ void initManagers() {
     ArmyTacticalManager::instance();
     GodBeastManager::instance();
     CompetitionManager::instance();
+    PrincipalBossManager::instance();
+    CrossServerBossManager::instance();
     OfficialManager::instance();
     RescuePalaceManager::instance();
     DrumManager::instance();

@@ -42,3 +42,12 @@ struct LegionBossRankConfig : Table<LegionBossRankConfig> {
     std::vector<std::pair<int, int>> reward;
     FIELDS(id, chapter_id, named("LegionMinRank", minRank), named("LegionMaxRank", maxRank), reward);
 };
+
+// What a member gets for his own damage.
+struct PersonalBossRankConfig : Table<PersonalBossRankConfig> {
+    int id = 0;
+    std::vector<std::vector<int>> chapter_id;  // one list
+    int minRank = 0, maxRank = 0;              // -1: and all below
+    std::vector<std::pair<int, int>> reward;
+    FIELDS(id, chapter_id, named("MinRank", minRank), named("MaxRank", maxRank), reward);
+};
