@@ -15,7 +15,9 @@
 #include "Depot/DepotManager.h"
 #include "Drum/DrumManager.h"
 #include "Equip/EquipManager.h"
+#include "Expedition/ExpeditionManager.h"
 #include "Fabao/FabaoManager.h"
+#include "Family/FamilyBossManager.h"
 #include "Family/FamilyBuildManager.h"
 #include "Family/FamilyManager.h"
 #include "FamilyRating/FamilyRatingManager.h"
@@ -24,6 +26,7 @@
 #include "GodBeast/GodBeastManager.h"
 #include "Hero/HeroManager.h"
 #include "Home/MenuBtnStore.h"
+#include "LegionAboss/LegionAbossManager.h"
 #include "LegionEntrant/EntrantManager.h"
 #include "List/HeroListManager.h"
 #include "Login/LoginManager.h"
@@ -92,6 +95,8 @@ void initManagers() {
     FamilyManager::instance();
     FamilyBuildManager::instance();
     FamilyRatingManager::instance();
+    FamilyBossManager::instance();
+    LegionAbossManager::instance();
     EntrantManager::instance();
     ArrayManager::instance();
     GameKingWayManager::instance();
@@ -113,6 +118,7 @@ void initManagers() {
     StoreManager::instance();
     GameStageManager::instance();
     ChallengeStageManager::instance();
+    ExpeditionManager::instance();
     GameMapManager::instance();
     RescueBoxManager::instance();
     ReportManager::instance();

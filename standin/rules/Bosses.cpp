@@ -88,13 +88,13 @@ void visit(const WholeNationBossConfig& row, NationBoss& boss, int64_t at) {
 
 NationBoss& nationBoss(const WholeNationBossConfig& row) {
     constexpr int kFirstVisits = 3;
-    constexpr int64_t kVisitEvery = 1200;
+    const int64_t visitEvery = 900 + 300 * row.id;
     NationBoss& boss = World::instance().states.get<NationBosses>().bosses[row.id];
     if ((boss.fellAt > 0 && now() >= boss.fellAt + row.resurrection_time) || now() > boss.nextVisit + kDaySeconds) {
-        boss = {.nextVisit = now() + kVisitEvery};
+        boss = {.nextVisit = now() + visitEvery};
         for (int i = 0; i < kFirstVisits; ++i) visit(row, boss, now());
     }
-    for (; boss.fellAt == 0 && boss.nextVisit <= now(); boss.nextVisit += kVisitEvery) visit(row, boss, boss.nextVisit);
+    for (; boss.fellAt == 0 && boss.nextVisit <= now(); boss.nextVisit += visitEvery) visit(row, boss, boss.nextVisit);
     return boss;
 }
 

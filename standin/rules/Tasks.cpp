@@ -20,8 +20,8 @@ const Activity goals({.id = kGoals, .window = firstDays(7), .exchange = exchange
 const Activity newYear({.id = 19, .exchange = exchanges, .tasks = Tasks::Today});
 const Activity lanterns({.id = 21, .exchange = exchanges, .tasks = Tasks::Today});
 const Activity secondWeek({.id = 57, .tasks = Tasks::Ever});
-const Activity spending({.id = 70, .tasks = Tasks::WhileItRuns});
-const Activity dailyRecharge({.id = 71, .tasks = Tasks::Today});
+const Activity spending({.id = 70, .window = firstDays(7), .tasks = Tasks::WhileItRuns});
+const Activity dailyRecharge({.id = 71, .window = firstDays(7), .tasks = Tasks::Today});
 const Activity seasonRecharge(
     {.id = 116,
      .window =

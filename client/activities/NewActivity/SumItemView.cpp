@@ -6,6 +6,7 @@
 #include "Bag/ItemRow.h"
 #include "NewActivity/NewActivityManager.h"
 #include "NewActivity/SumActivity.h"
+#include "Serialize.h"
 #include "platform/Widgets.h"
 
 SumActivity* SumItemView::activity() const {
@@ -19,9 +20,9 @@ void SumItemView::setModel(const OpenTaskConfig* row) {
     const bool isReached = model->isReached(*row), isTaken = model->hasTaskComplete(row->id);
     need<Label>("condition").setString(model->getDesc(*row));
     auto& current = need<Label>("cur");
-    current.setString(std::to_string(std::min<int64_t>(model->getMyConsumption(), row->progress)));
+    current.setString(Serialize::fill("%d", std::min<int64_t>(model->getMyConsumption(), row->progress)));
     current.setColorId(isReached ? "A7" : "R0");
-    need<Label>("limit").setString("/" + std::to_string(row->progress));
+    need<Label>("limit").setString(Serialize::fill("/%d", row->progress));
     need<ItemRow>("rewards").show(rewardsOf(row->reward));
     auto& button = need<Button>("button");
     button.setVisible(!isTaken);

@@ -1,3 +1,4 @@
+#include "Expedition/ExpeditionManager.h"
 #include "NewActivity/ActivityShop.h"
 #include "NewActivity/NewActivityManager.h"
 #include "Serialize.h"
@@ -35,8 +36,18 @@ const TerrSign fightersShop("WuDaoShangDian",
                              .count = [] { return isRunning(getActivity(NewActivityType::kWuDaoShop1)); },
                              .events = {activity_state_changed},
                              .refusal = [] { return getActivity(NewActivityType::kWuDaoShop1)->getClosedReason(); }});
-const TerrSign relics("YiJi", {.refusal = [] {
-                          return whenOpen(getActivity(NewActivityType::kExpedition), "Activity_notOpen");
-                      }});
+
+// A guard or a boss still stands, or another chapter waits.
+int canGoOn() {
+    const ExpeditionChapter* chapter = ExpeditionManager::instance().getCurChapter();
+    return chapter && isRunning(getActivity(NewActivityType::kExpedition)) &&
+           (!chapter->isFinish() || chapter->hasNext());
+}
+const TerrSign relics("YiJi", {.text = "Expedition_sign",
+                               .count = canGoOn,
+                               .events = {expedition_changed, activity_state_changed},
+                               .refusal = [] {
+                                   return whenOpen(getActivity(NewActivityType::kExpedition), "Activity_notOpen");
+                               }});
 
 }  // namespace

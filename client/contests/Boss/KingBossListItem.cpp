@@ -50,9 +50,9 @@ void KingBossListItem::refresh() {
         showWords(Serialize::format(isWhole ? "Boss_lordLevel" : "Boss_hallLevel", level), "New8");
     }
     const bool isMarked = need("mark").isVisible();
-    need("shade").setVisible(level > 0 || isMarked);
     need("lock").setVisible(level > 0 && !isMarked);
     const bool isAway = level > 0 || isMarked;
+    need("icon").setOpacity(isAway ? 64 : 255);
     need<Label>("name").setColorId(isAway ? "Gray" : "Q" + std::to_string(m_quality));
     need<Label>("level").setColorId(isAway ? "Gray" : "A2");
 }

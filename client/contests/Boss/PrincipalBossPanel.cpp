@@ -148,6 +148,7 @@ void PrincipalBossPanel::showExclusivePage() {
 }
 
 void PrincipalBossPanel::refreshTimes() {
+    need<Button>("page.fight").setEnabledLook(bosses().getRefusal(chosen()).empty());
     if (m_kind == BossKind::kAllBoss) {
         const bool isFull = bosses().getChallengeTime() >= BossHall::kMaxTries;
         need<Label>("page.whole.time")
