@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int kTotalPay = 4, kDaily = 5, kUplevel = 6, kGroupBuy = 8;
+constexpr int kTotalPay = 4, kDaily = 5, kUplevel = 6, kGroupBuy = 8, kPhoneCard = 80;
 constexpr int64_t kNow = 1'700'000'000;
 
 class ActivityTest : public GameTest {
@@ -129,6 +129,15 @@ TEST_F(ActivityTest, GiftsAreTakenOneAfterAnotherUntilTheLastDotGoesOut) {
 
     push<msg::msgs10201>("type: 4 value: 15");  // the next level is a gift, too
     EXPECT_TRUE(hasRedDot(panel.need("buttonList.act6")));
+}
+
+TEST_F(ActivityTest, WhatIsInNoHallLightsNoDot) {
+    const auto isLit = [] { return MenuBtnStore::instance().getRedDotValue("activity"); };
+    push<msg::msgs10217>("is_click: 1");  // a gift waits in the partner's shop
+    list(listed(kUplevel));
+    EXPECT_NE(isLit(), true);
+    list(listed(kPhoneCard));
+    EXPECT_EQ(isLit(), true);
 }
 
 TEST_F(ActivityTest, AReplyChangesOnlyWhatItSays) {
