@@ -40,7 +40,7 @@ Bag& bagOf(Peer& peer) {
     Bag& bag = peer.role().state<Bag>();
     if (bag.nextUid > 0) return bag;
     bag.nextUid = kFirstUid;
-    for (const auto& message : readMessages("bag")) {
+    for (const auto& message : readBeginning(peer.role(), "bag")) {
         for (const auto& item : static_cast<const msg::msgs10600&>(*message).bag_item_list())
             bag.items[item.id()] = item;
     }

@@ -42,7 +42,9 @@ struct Score {
 
 msg::msgs11800& countersOf(Peer& peer) {
     Recruiting& recruiting = peer.role().state<Recruiting>();
-    if (std::exchange(recruiting.isNew, false)) recruiting.counters.set_favours(490);  // a pack is soon seen
+    constexpr int kNearlyFull = 490;  // a pack is soon seen
+    if (std::exchange(recruiting.isNew, false) && !peer.role().isNewcomer)
+        recruiting.counters.set_favours(kNearlyFull);
     const Score& today = peer.role().today<Score>();
     recruiting.counters.set_jifen(today.score);
     recruiting.counters.mutable_jifen_reward_list()->Assign(today.taken.begin(), today.taken.end());
@@ -81,13 +83,20 @@ void drawInto(Peer& peer, Reply& reply, int country, int type) {
     queue.set_type(type);
     std::vector<int> added;
     ItemCounts pieces;
+    constexpr int kLineUp = 6;
     for (int i = 0; i < count; ++i) {
+        // Whoever can't fill a line-up yet gets men, no pieces.
+        const bool lacksMen = std::ssize(heroesOf(peer)) + std::ssize(added) < kLineUp;
         const bool isSure = isSpecial && counters.buy_time() + 1 >= kSureDraw;
         if (isSpecial) counters.set_buy_time(isSure ? 0 : counters.buy_time() + 1);
-        const int heroId = draw(country, isSpecial, isSure);
+        const auto owns = [&](int heroId) {
+            return std::ranges::count(added, heroId) > 0 ||
+                   std::ranges::count(heroesOf(peer), heroId, &msg::msghero::type_id) > 0;
+        };
+        int heroId = draw(country, isSpecial, isSure);
+        while (lacksMen && owns(heroId)) heroId = draw(country, isSpecial, isSure);
         queue.add_card_id(heroId);
-        const bool isOwned = std::ranges::count(added, heroId) > 0 ||
-                             std::ranges::count(heroesOf(peer), heroId, &msg::msghero::type_id) > 0;
+        const bool isOwned = owns(heroId);
         if (!isOwned) {
             added.push_back(heroId);
         } else if (isSpecial) {
