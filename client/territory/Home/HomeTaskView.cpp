@@ -111,8 +111,9 @@ void HomeTaskView::refreshGirlGuide(bool isRandom) {
     Node* girl = m_overlay.find("people");
     if (!girl) return;
     const Achieve* current = AchieveManager::instance().getCurMainAchieve();
-    girl->setVisible(current != nullptr);
-    if (!current) return;
+    constexpr int kLastLevel = 20;  // from then on the wars take her place
+    girl->setVisible(current && GamePlayer::instance().getLevel() <= kLastLevel);
+    if (!girl->isVisible()) return;
     auto missions = AchieveManager::instance().getMainSubAchieve(current->getId());
     missions.push_back(*current);
     const auto linesOf = [](const Achieve& mission) -> const auto& {
