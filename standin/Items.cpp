@@ -196,6 +196,8 @@ void giveItems(Peer& peer, const ItemCounts& items) {
     if (push.bag_item_list_size() > 0) peer.send(push);
 }
 
+const std::map<int64_t, msg::msgbagitem>& bagItems(Peer& peer) { return bagOf(peer).items; }
+
 const msg::msgbagitem* findItem(Peer& peer, int64_t uid) {
     const auto& items = bagOf(peer).items;
     return findIn(items, uid);
