@@ -8,12 +8,16 @@
 #include "Awake/ArrayManager.h"
 #include "Awake/GameKingWayManager.h"
 #include "Awake/LordEquipManager.h"
+#include "Boss/PrincipalBossManager.h"
 #include "Chat/ChatManager.h"
 #include "Competition/CompetitionManager.h"
+#include "CrossServerBoss/CrossServerBossManager.h"
 #include "Depot/DepotManager.h"
 #include "Drum/DrumManager.h"
 #include "Equip/EquipManager.h"
+#include "Expedition/ExpeditionManager.h"
 #include "Fabao/FabaoManager.h"
+#include "Family/FamilyBossManager.h"
 #include "Family/FamilyBuildManager.h"
 #include "Family/FamilyManager.h"
 #include "FamilyRating/FamilyRatingManager.h"
@@ -22,6 +26,7 @@
 #include "GodBeast/GodBeastManager.h"
 #include "Hero/HeroManager.h"
 #include "Home/MenuBtnStore.h"
+#include "LegionAboss/LegionAbossManager.h"
 #include "LegionEntrant/EntrantManager.h"
 #include "List/HeroListManager.h"
 #include "Login/LoginManager.h"
@@ -90,6 +95,8 @@ void initManagers() {
     FamilyManager::instance();
     FamilyBuildManager::instance();
     FamilyRatingManager::instance();
+    FamilyBossManager::instance();
+    LegionAbossManager::instance();
     EntrantManager::instance();
     ArrayManager::instance();
     GameKingWayManager::instance();
@@ -97,6 +104,8 @@ void initManagers() {
     ArmyTacticalManager::instance();
     GodBeastManager::instance();
     CompetitionManager::instance();
+    PrincipalBossManager::instance();
+    CrossServerBossManager::instance();
     OfficialManager::instance();
     RescuePalaceManager::instance();
     DrumManager::instance();
@@ -109,6 +118,7 @@ void initManagers() {
     StoreManager::instance();
     GameStageManager::instance();
     ChallengeStageManager::instance();
+    ExpeditionManager::instance();
     GameMapManager::instance();
     RescueBoxManager::instance();
     ReportManager::instance();

@@ -227,22 +227,35 @@ void ScrollView::setHintEnabled(bool enabled) {
 }
 
 void ScrollView::refreshHint() {
+    constexpr float kShort = 90;  // across its direction
     const Size view = getContentSize();
-    const float lowest = limit().y, y = m_inner->getPositionY();
-    const bool scrolls = m_hint && m_direction == Direction::Vertical && lowest < 0 && view.height > 100;
-    m_fade->setVisible(scrolls && y < -4);
-    m_fadeAbove->setVisible(scrolls && y > lowest + 4);
-    m_track->setVisible(scrolls);
-    m_bar->setVisible(scrolls);
+    const Vec lowest = limit(), place = m_inner->getPosition();
+    const bool isLying = m_direction == Direction::Horizontal;
+    const bool scrolls = m_hint && m_direction != Direction::Both && (isLying ? lowest.x : lowest.y) < 0 &&
+                         view.height > (isLying ? kShort : 100);
+    // Where more follows: below, and to the right.
+    const float after = isLying ? place.x - lowest.x : -place.y, before = isLying ? -place.x : place.y - lowest.y;
+    m_fade->setVisible(scrolls && after > 4);
+    m_fadeAbove->setVisible(scrolls && before > 4);
+    m_track->setVisible(scrolls && !isLying);
+    m_bar->setVisible(scrolls && !isLying);
     if (!scrolls) return;
-    for (const auto& fade : {m_fade, m_fadeAbove}) fade->setContentSize({view.width, kFade});
+    for (const auto& fade : {m_fade, m_fadeAbove}) {
+        fade->setContentSize({isLying ? view.height : view.width, kFade});
+        fade->setRotation(isLying ? -90 : 0);
+    }
+    if (isLying) {
+        m_fade->setPosition(view.width - kFade / 2, view.height / 2);
+        m_fadeAbove->setPosition(kFade / 2, view.height / 2);
+        return;
+    }
     m_fade->setPosition(view.width / 2, kFade / 2);
     m_fadeAbove->setPosition(view.width / 2, view.height - kFade / 2);
     const float room = view.height - 16, length = std::max(24.f, room * view.height / getInnerSize().height);
     m_track->setContentSize({3, room});
     m_track->setPosition(view.width - 4, view.height / 2);
     m_bar->setContentSize({3, length});
-    m_bar->setPosition(view.width - 4, 8 + length / 2 + (room - length) * (y / lowest));
+    m_bar->setPosition(view.width - 4, 8 + length / 2 + (room - length) * (place.y / lowest.y));
 }
 
 // ---------------------------------------------------------------- pages

@@ -168,6 +168,17 @@ ActivityWindow today(Peer&) {
     return {begin, begin + kDaySeconds - 1};
 }
 
+std::function<ActivityWindow(Peer&)> weekly(int weekday, int from, int to) {
+    constexpr int kWeek = 7;
+    const auto secondsOf = [](int time) { return time / 100 * 3600 + time % 100 * 60; };
+    return [=](Peer&) {
+        const int64_t midnight = serverMidnight(now());
+        int64_t day = midnight + (weekday - ServerDate(midnight).wday + kWeek) % kWeek * kDaySeconds;
+        if (day + secondsOf(to) < now()) day += kWeek * kDaySeconds;
+        return ActivityWindow{day + secondsOf(from), day + secondsOf(to)};
+    };
+}
+
 std::function<ActivityWindow(Peer&)> firstDays(int days) {
     return [days](Peer& peer) {
         const int64_t begin = serverMidnight(peer.role().info.role_create_time());

@@ -63,6 +63,8 @@ public:
 
 inline ActivityWindow always(Peer&) { return {}; }
 ActivityWindow today(Peer&);
+// On a day of the week, from Sunday, which is 1, between two times given as 2030 for 20:30.
+std::function<ActivityWindow(Peer&)> weekly(int weekday, int from, int to);
 // Of each lord, the day on which he was made being the first.
 std::function<ActivityWindow(Peer&)> firstDays(int days);
 

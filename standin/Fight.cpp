@@ -491,26 +491,40 @@ int64_t FightHero::power() const {
     return std::llround(std::floor(worth * (1 + HeroWorth::ofSkills(skills, level).power)));
 }
 
-std::map<int, double> sharesLeft(const msg::MSGReport& report, const FightSide& side) {
-    const bool isAttacker = report.attack().id() == (side.id ? side.id : kNobody);
-    const msg::msgfightplayer& own = isAttacker ? report.attack() : report.defence();
-    std::map<int64_t, int64_t> men;
-    for (const auto& card : own.card_list()) men[card.card_type()] = card.force_num();
-    // In the order in which it is told.
+namespace {
+struct Course {
+    std::map<int64_t, int64_t> men;  // that are left, by hero
+    int64_t lost = 0;                // in all, also those who were healed
+};
+// Of one side, in the order in which it is told.
+Course courseOf(const msg::MSGReport& report, const msg::msgfightplayer& side) {
+    Course course;
+    for (const auto& card : side.card_list()) course.men[card.card_type()] = card.force_num();
+    const auto follow = [&](const auto& target) {
+        if (target.target_owner_id() != side.id()) return;
+        int64_t& men = course.men[target.target_card_type()];
+        course.lost += std::max<int64_t>(0, men - target.target_card_force_num());
+        men = target.target_card_force_num();
+    };
     for (const auto& round : report.fight()) {
         for (const auto& action : round.action_list()) {
             for (const auto& effect : action.effect_list()) {
                 for (const auto& target : effect.target()) {
-                    if (target.target_owner_id() == own.id())
-                        men[target.target_card_type()] = target.target_card_force_num();
-                    for (const auto& anti : target.anti()) {
-                        if (anti.target_owner_id() == own.id())
-                            men[anti.target_card_type()] = anti.target_card_force_num();
-                    }
+                    follow(target);
+                    for (const auto& anti : target.anti()) follow(anti);
                 }
             }
         }
     }
+    return course;
+}
+}  // namespace
+
+int64_t damageOf(const msg::MSGReport& report) { return courseOf(report, report.defence()).lost; }
+
+std::map<int, double> sharesLeft(const msg::MSGReport& report, const FightSide& side) {
+    const bool isAttacker = report.attack().id() == (side.id ? side.id : kNobody);
+    const auto men = courseOf(report, isAttacker ? report.attack() : report.defence()).men;
     std::map<int, double> shares;
     for (const FightHero& hero : side.heroes)
         shares[hero.heroId] =

@@ -142,18 +142,23 @@ std::vector<msg::msgprogress> progressOf(Peer& peer, int type) {
     return records;
 }
 
+msg::msgachievement listOf(Peer& peer, int type) {
+    msg::msgachievement list;
+    list.set_type(type);
+    const auto line = lines().find(type);
+    if (line == lines().end()) return list;
+    for (const msg::msgprogress& record : progressOf(peer, type)) {
+        if (record.state() == static_cast<int>(MissionState::kFinished)) list.add_complete_list(record.id());
+        if (record.state() == static_cast<int>(MissionState::kClaimed)) list.add_reward_list(record.id());
+        *list.add_progress_list() = record;
+    }
+    if (line->second.describe) line->second.describe(peer, list);
+    return list;
+}
+
 void sendMissions(Peer& peer, int type) {
     msg::msgs11900 reply;
-    msg::msgachievement& list = *reply.mutable_achievement();
-    list.set_type(type);
-    if (const auto line = lines().find(type); line != lines().end()) {
-        for (const msg::msgprogress& record : progressOf(peer, type)) {
-            if (record.state() == static_cast<int>(MissionState::kFinished)) list.add_complete_list(record.id());
-            if (record.state() == static_cast<int>(MissionState::kClaimed)) list.add_reward_list(record.id());
-            *list.add_progress_list() = record;
-        }
-        if (line->second.describe) line->second.describe(peer, list);
-    }
+    *reply.mutable_achievement() = listOf(peer, type);
     peer.send(reply);
 }
 

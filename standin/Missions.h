@@ -158,6 +158,7 @@ enum class MissionState {
 std::optional<MissionState> missionState(Peer& peer, int type, int id);  // nothing for one that the lord doesn't have
 std::vector<Mission> claimedMissions(Peer& peer, int type);
 std::vector<msg::msgprogress> progressOf(Peer& peer, int type);
+msg::msgachievement listOf(Peer& peer, int type);
 void sendMissions(Peer& peer, int type);
 // Pays it, or refuses; gives the reply to 11902. Activities claim theirs by messages of their own.
 msg::msgs11902 claimMission(Peer& peer, int type, int id);

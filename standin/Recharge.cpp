@@ -18,6 +18,11 @@ struct Paid {
     FIELDS(yuan, diamonds);
 };
 
+struct LargestPayment {
+    int64_t yuan = 0;
+    FIELDS(yuan);
+};
+
 int64_t sumSince(const std::map<int64_t, int64_t>& days, int64_t time) {
     int64_t sum = 0;
     for (auto day = days.lower_bound(serverDay(time)); day != days.end(); ++day) sum += day->second;
@@ -39,6 +44,8 @@ const Command recharge("recharge", [](Peer& peer, int productId) {
     if (RechargeBonus::isFirstPay(record, productId)) record.add_first_pay_list(productId);
     const auto price = static_cast<int64_t>(product->price);
     peer.role().state<Paid>().yuan[serverDayNow()] += price;
+    int64_t& largest = peer.role().today<LargestPayment>().yuan;
+    largest = std::max(largest, price);
     giveItems(peer, {{Item::diamond, diamonds}});
     for (auto [next, end] = deliveries().equal_range(productId); next != end; ++next) next->second(peer, *product);
     msg::msgs10205 push;
@@ -58,6 +65,7 @@ Product::Product(const std::vector<int>& ids, Deliver deliver) {
 }
 
 int64_t yuanPaidSince(Peer& peer, int64_t time) { return sumSince(peer.role().state<Paid>().yuan, time); }
+int64_t largestPaymentToday(Peer& peer) { return peer.role().today<LargestPayment>().yuan; }
 int64_t diamondsSpentSince(Peer& peer, int64_t time) { return sumSince(peer.role().state<Paid>().diamonds, time); }
 
 std::vector<int64_t> daysPaidSince(Peer& peer, int64_t time) {

@@ -19,6 +19,7 @@ struct Product {
 
 // On the day of this time and since then, from 0 ever. spend() counts the diamonds.
 int64_t yuanPaidSince(Peer& peer, int64_t time = 0);
+int64_t largestPaymentToday(Peer& peer);
 int64_t diamondsSpentSince(Peer& peer, int64_t time = 0);
 // The days with a recharge, by the numbers that serverDay() gives.
 std::vector<int64_t> daysPaidSince(Peer& peer, int64_t time = 0);

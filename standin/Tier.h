@@ -15,3 +15,4 @@ Tier tierOf(Peer& peer);
 void setTier(Peer& peer, int tier);
 // What a match brought or cost: as much moves stars and tier.
 void addScore(Peer& peer, int score);
+int64_t seasonEnd();

@@ -26,7 +26,7 @@ struct Salary {
 };
 
 void sendInfo(Peer& peer) {
-    constexpr int kSeason = 3, kDaysLeft = 20;
+    constexpr int kSeason = 3;
     const Tier tier = tierOf(peer);
     msg::msgs11200 info;
     info.set_rank_level(tier.now);
@@ -35,7 +35,7 @@ void sendInfo(Peer& peer) {
     info.set_star_level(tier.star);
     info.set_score(tier.score);
     info.set_season_num(kSeason);
-    info.set_season_end_time(serverMidnight(now()) + kDaysLeft * kDaySeconds);
+    info.set_season_end_time(seasonEnd());
     describeTeam(peer, info);
     peer.send(info);
 }
@@ -75,6 +75,10 @@ const Rule office([](Peer& peer, const msg::msgc11216& request) {
 
 }  // namespace
 
+int64_t seasonEnd() {
+    constexpr int kDaysLeft = 20;
+    return serverMidnight(now()) + kDaysLeft * kDaySeconds;
+}
 
 Tier tierOf(Peer& peer) { return stateOf(peer); }
 

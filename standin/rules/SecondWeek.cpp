@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Activities.h"
+#include "Activity/ActivityTypes.h"
 #include "Activity/SecondWeekTables.h"
 #include "People.h"
 #include "proto/Activity1.pb.h"
@@ -54,7 +55,14 @@ const Rule leader([](Peer&, const msg::msgc12051& request, msg::msgs12051& reply
         reply.set_name(lord.name);
         return reply.set_value(ranking.day == 7 ? lord.tier : lord.level);
     }
-    refuse(kNobody);
+    // The celebration's: by level, by office, by orange heroes.
+    constexpr int kHeroes = 9;
+    const int number = request.activity_id() - NewActivityType::kBestKing;
+    if (number < 0 || request.activity_id() > NewActivityType::kBestKing3) refuse(kNobody);
+    const Lord& lord = lords().at(static_cast<size_t>(number) + 12);
+    reply.set_name(lord.name);
+    reply.set_icon(lord.icon);
+    reply.set_value(number == 0 ? lord.level : number == 1 ? lord.tier : kHeroes);
 });
 
 }  // namespace

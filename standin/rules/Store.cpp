@@ -102,28 +102,46 @@ Offers drawFrom(const std::vector<Row>& rows, size_t count) {
     return offers;
 }
 
+struct Goods {
+    int itemId, count, price;
+};
+std::vector<JStoreConfig> goodsFor(int currency, const std::vector<Goods>& all) {
+    std::vector<JStoreConfig> rows;
+    for (const auto& [item, count, price] : all) {
+        JStoreConfig& row = rows.emplace_back();
+        row.id = static_cast<int>(rows.size());
+        std::tie(row.item_id, row.count, row.cost_count) = std::tuple(item, count, price);
+        row.cost_id = currency;
+        row.weight = 1;
+    }
+    return rows;
+}
 const std::vector<JStoreConfig>& meritGoods() {
-    static const std::vector<JStoreConfig> rows = [] {
-        std::vector<JStoreConfig> made;
-        // Item, count, price.
-        for (const auto& [item, count, price] : {std::tuple(20005, 10, 8000),
-                                                 {116, 1, 4800},
-                                                 {113, 20, 3000},
-                                                 {137, 30, 5200},
-                                                 {151, 30, 2500},
-                                                 {254, 5, 1800},
-                                                 {112, 40, 1200},
-                                                 {30001, 1, 360000},
-                                                 {20056, 5, 6000},
-                                                 {121, 2, 4500}}) {
-            JStoreConfig& row = made.emplace_back();
-            row.id = static_cast<int>(made.size());
-            std::tie(row.item_id, row.count, row.cost_count) = std::tuple(item, count, price);
-            row.cost_id = 107;
-            row.weight = 1;
-        }
-        return made;
-    }();
+    static const std::vector<JStoreConfig> rows = goodsFor(107, {{20005, 10, 8000},
+                                                                 {116, 1, 4800},
+                                                                 {113, 20, 3000},
+                                                                 {137, 30, 5200},
+                                                                 {151, 30, 2500},
+                                                                 {254, 5, 1800},
+                                                                 {112, 40, 1200},
+                                                                 {30001, 1, 360000},
+                                                                 {20056, 5, 6000},
+                                                                 {121, 2, 4500}});
+    return rows;
+}
+// What the expedition brings home pays for what it takes, and for tactics.
+const std::vector<JStoreConfig>& relicGoods() {
+    static const std::vector<JStoreConfig> rows = goodsFor(178, {{9011, 1, 300},
+                                                                 {9012, 2, 160},
+                                                                 {9013, 1, 450},
+                                                                 {9015, 1, 90},
+                                                                 {340, 20, 260},
+                                                                 {339, 1, 1200},
+                                                                 {337, 10, 240},
+                                                                 {140004, 1, 900},
+                                                                 {113, 20, 200},
+                                                                 {20003, 10, 600},
+                                                                 {116, 1, 280}});
     return rows;
 }
 
@@ -134,7 +152,7 @@ Offers drawFor(StoreType type) {
         case StoreType::kJianghun: return drawFrom(JStoreConfig::rows(), kCommon);
         case StoreType::kJifen: return drawFrom(BudoScoreConfig::rows(), kCommon);
         case StoreType::kAnimalShop: return drawFrom(MythicalAnimalsStoreConfig::rows(), kCommon);
-        case StoreType::kBattlefieldShop: return drawFrom(meritGoods(), kCommon);
+        case StoreType::kBattlefieldShop: return drawFrom(relicGoods(), kCommon);
         case StoreType::kJifenMystery: return drawFrom(BudoSecretStoreConfig::rows(), kMystery);
         case StoreType::kAnimalMystery: return drawFrom(MythicalAnimalSecretStoreConfig::rows(), kMystery);
         case StoreType::kZhangongMystery:
@@ -344,6 +362,32 @@ const RoleRule login([](Peer& peer) {
 });
 const Command comes("mystery", [](Peer& peer, int type) { openMystery(peer, static_cast<StoreType>(type)); });
 
+// The more of them in a day, the dearer. They win a merchant's favour, but in the relics nobody comes for it.
+void payRefresh(Peer& peer, StoreType type, Shop& shop) {
+    using Row = StorePriceConfig;
+    constexpr std::pair<int Row::*, int Row::*> kColumns[] = {{&Row::price1, &Row::favours1},
+                                                              {&Row::price2, &Row::favours2},
+                                                              {&Row::price3, &Row::favours3},
+                                                              {&Row::price4, &Row::favours4}};
+    const int place = static_cast<int>(type) - static_cast<int>(StoreType::kJianghun);
+    const Row& row = *stepOf(Row::rows(), shop.paid);
+    int price = 0, favour = 0;
+    if (type == StoreType::kBattlefieldShop) {
+        for (const auto& [upTo, cost] : ArgConfig::getPairs("remains_shop_refresh_cost")) {
+            price = cost;
+            if (shop.paid < upTo) break;
+        }
+    } else if (place >= 0 && place < std::ssize(kColumns)) {
+        price = row.*kColumns[place].first;
+        favour = row.*kColumns[place].second;
+    } else {
+        refuse(kOtherGoods);
+    }
+    refuseIf(spend(peer, {{Item::diamond, price}}));
+    ++shop.paid;
+    shop.favour = std::min(kFavourLimit, shop.favour + favour);
+}
+
 const Rule refresh([](Peer& peer, const msg::msgc11307& request) {
     constexpr int kToken = 118, kWarToken = 119;
     const auto type = static_cast<StoreType>(request.shop_type());
@@ -352,17 +396,7 @@ const Rule refresh([](Peer& peer, const msg::msgc11307& request) {
     if (shop.free > 0) {
         --shop.free;
     } else if (takeItem(peer, uidOf(peer, token)) != 0) {
-        using Row = StorePriceConfig;
-        constexpr std::pair<int Row::*, int Row::*> kColumns[] = {{&Row::price1, &Row::favours1},
-                                                                  {&Row::price2, &Row::favours2},
-                                                                  {&Row::price3, &Row::favours3},
-                                                                  {&Row::price4, &Row::favours4}};
-        const auto place = static_cast<size_t>(request.shop_type() - static_cast<int>(StoreType::kJianghun));
-        if (place >= std::size(kColumns)) refuse(kOtherGoods);
-        const Row& row = *stepOf(Row::rows(), shop.paid);
-        refuseIf(spend(peer, {{Item::diamond, row.*kColumns[place].first}}));
-        ++shop.paid;
-        shop.favour = std::min(kFavourLimit, shop.favour + row.*kColumns[place].second);
+        payRefresh(peer, type, shop);
     }
     shop.offers = drawFor(type);
     const bool isFull = shop.favour >= kFavourLimit && shopOf(peer, mysteryOf(type)).end <= now();

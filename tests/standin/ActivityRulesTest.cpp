@@ -31,8 +31,8 @@ TEST_F(StandinTest, MidnightClearsTheRechargesOfTheDay) {
 TEST_F(StandinTest, TasksAreCountedListedAndPaidByTheirActivity) {
     constexpr const char* kRefused = "err_code: 10712";
     // Not opened yet: neither listed nor paid.
-    EXPECT_FALSE(has(ask<msg::msgc12009>(), "activity_id: 70 "));
-    EXPECT_EQ(ask<msg::msgc12004>("type: 8 id: 70001 activity_id: 70"), kRefused);
+    EXPECT_FALSE(has(ask<msg::msgc12009>(), "activity_id: 57 "));
+    EXPECT_EQ(ask<msg::msgc12004>("type: 8 id: 57012 activity_id: 57"), kRefused);
     giveItems(player, {{Item::diamond, 10'000}});
     EXPECT_EQ(spend(player, {{Item::diamond, 1000}}), 0);
     command("activity 70 2");

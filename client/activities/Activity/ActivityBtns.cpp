@@ -78,7 +78,8 @@ REGISTER_VIEW(ActivityListBaseBtn, "Activity.ActivityListBaseBtn");
 // The dots of buttons that lead to one activity, by its r_key. Halls have theirs from MenuBtnStore.
 static const bool hasDots = [] {
     const std::initializer_list<std::pair<std::string, int>> kActivities{
-        {"online", 7}, {"givehero", 121}, {"sevendays", 9}, {"invest", 11}, {"addoffice", 13}, {"tongquetai", 14}};
+        {"online", 7},     {"givehero", 121},  {"sevendays", 9},         {"invest", 11},
+        {"addoffice", 13}, {"tongquetai", 14}, {"luanshizhengling", 114}};
     for (const auto& [key, id] : kActivities) {
         RedDot({.node = "sceneUI.huodong." + key, .events = {"activity_" + key + "_state_changed"}, .check = [id] {
                     const ActivityBase* activity = ActivityManager::instance().getActivity(id);
@@ -108,9 +109,7 @@ std::optional<bool> ActivityBtn::getDefaultVisible() const {
     });
 }
 
-std::optional<bool> ActivityBtn::heard(std::optional<bool> value) const {
-    return m_autoClose && value == false ? std::nullopt : value;
-}
+std::optional<bool> ActivityBtn::heard(std::optional<bool> value) const { return m_autoClose ? std::nullopt : value; }
 std::optional<bool> ActivityBtn::getRedDotValue() const { return heard(MenuButton::getRedDotValue()); }
 void ActivityBtn::onRedDotChange(const std::string& name, std::optional<bool> value) {
     MenuButton::onRedDotChange(name, heard(value));

@@ -118,6 +118,7 @@ void ActivityManager::onActivityStart(int activityId) {
 
 void ActivityManager::onActivityEnded(int activityId) {
     if (const ActivityQueueBaseModel* activity = getQueueById(activityId)) refreshActState(*activity);
+    notifyObservers(&ActivityManagerObserver::onGetActivityOrder);
 }
 
 void ActivityManager::everySecond() {
@@ -141,6 +142,11 @@ void ActivityManager::refreshActState(const ActivityBase& activity) {
     } else if (state) {  // without a word its own button stays as it is
         EventDispatcher::instance().dispatcher(on_menu_visible_change, {key, *state});
     }
+}
+
+void ActivityManager::refreshActivity(const ActivityBase& activity) {
+    refreshActState(activity);
+    notifyObservers(&ActivityManagerObserver::onGetActivityInfo, activity.getId());
 }
 
 // ---------------------------------------------------------------- what is stale

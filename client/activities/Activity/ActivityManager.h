@@ -62,6 +62,8 @@ public:
     void requestActivityInfoBy(int command, int activityId);
     // Tells red dots and buttons whether the activity has a reward.
     void refreshActState(const ActivityBase& activity);
+    // The pages of a timed activity too: it has heard of the server.
+    void refreshActivity(const ActivityBase& activity);
 
     // --- what the player does
     void onPickupActRewardRequest(int type, int activityId, int rowId);

@@ -69,19 +69,6 @@ enum class NewActivityState {
     kEnded
 };
 
-// The tabs of the seven-day celebration, and their tasks.
-enum class SevenDayActivityTab {
-    kSpendGold = 1,
-    kCumulative,
-    kBestKing,
-    kDailyRecharge,
-    kCelebration
-};
-enum class SevenDayActivityTaskState {
-    kNotReceive,
-    kReceive  // taken
-};
-
 // The coin of the score shop, which lies in the bag.
 inline constexpr int kScoreShopCostItemId = 348;
 

@@ -64,6 +64,12 @@ NewActivityState ActivityBase::getState() const {
     return now < m_startTime ? NewActivityState::kNotStart : NewActivityState::kUpdating;
 }
 
+NewActivityState ActivityBase::getStateForLevel() const {
+    const NewActivityState state = ActivityBase::getState();
+    if (state != NewActivityState::kUpdating || GamePlayer::instance().getLevel() >= getOpenLevel()) return state;
+    return NewActivityState::kNotOpen;
+}
+
 int64_t ActivityBase::getLeftTime() const { return secondsUntil(m_endTime); }
 
 std::string ActivityBase::getPeriod() const {

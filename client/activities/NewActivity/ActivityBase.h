@@ -71,6 +71,8 @@ public:
     int getOriginalLevel() const { return m_originalLevel; }  // the lord's when it began
     const ActivityTimeConfig& getTimeConfig() const { return m_timeConfig; }
     int getOpenLevel() const { return m_timeConfig.level_min; }  // for kinds that are kNotOpen below it
+    // Whether the same object serves when it is listed again; else there is a new one by then.
+    virtual bool isKept() const { return false; }
     // Why the lord can't take part yet; empty when he can.
     virtual std::string getClosedReason() const;
     bool isLevelOpen() const { return getClosedReason().empty(); }
@@ -96,6 +98,7 @@ public:
     virtual void updateInfo() { onGetActivityInfoRequest(getId()); }
 
 protected:
+    NewActivityState getStateForLevel() const;  // kNotOpen below its level, else as the clock says
     virtual void start();
     virtual void stop();
 

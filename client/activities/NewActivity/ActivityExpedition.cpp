@@ -1,3 +1,4 @@
+#include "Expedition/ExpeditionManager.h"
 #include "NewActivity/NewActivityManager.h"
 
 // The expedition into the relics: when it runs, and which dialog its button and its building open.
@@ -8,6 +9,13 @@ class ActivityExpedition : public ActivityBase {
 public:
     using ActivityBase::ActivityBase;
     std::string getPanelName() const override { return "Expedition.ExpeditionPanel"; }
+    // Once, for the sign over its building; the map asks again by itself.
+    void onGetActivityInfoRequest(int) override {
+        if (!std::exchange(m_isAsked, true)) ExpeditionManager::instance().onGetExpeditionInfoRequest();
+    }
+
+private:
+    bool m_isAsked = false;
 };
 const TimedActivity<ActivityExpedition> expedition({NewActivityType::kExpedition});
 

@@ -7,7 +7,6 @@
 #include "Depot/ItemUtil.h"
 #include "Equip/EquipManager.h"
 #include "Net/Socket.h"
-#include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "System/SystemManager.h"
 #include "Util/Number.h"
@@ -21,7 +20,7 @@ const TimedActivity<ActivityPrizeDraw> wheels({kYuanxiaoDraw, kNormalDraw, kLuck
                                                kActiveTable});
 }  // namespace
 
-ActivityPrizeDraw::ActivityPrizeDraw(int id) : ActivityBase(id), m_info(*DrawInfoConfig::find(id)) {
+ActivityPrizeDraw::ActivityPrizeDraw(int id) : WheelActivity(id), m_info(*DrawInfoConfig::find(id)) {
     listenToInfo<msg::msgs12021>();
     listenToInfo<msg::msgs12031>();
     listenToDraw<msg::msgs12020>();
@@ -32,15 +31,15 @@ ActivityPrizeDraw::ActivityPrizeDraw(int id) : ActivityBase(id), m_info(*DrawInf
     listen(equip_changed, &ActivityPrizeDraw::onGetBagDataChange);
 }
 
-NewActivityState ActivityPrizeDraw::getState() const {
-    const NewActivityState state = ActivityBase::getState();
-    if (state != NewActivityState::kUpdating || GamePlayer::instance().getLevel() >= getOpenLevel()) return state;
-    return NewActivityState::kNotOpen;
-}
-
 std::string ActivityPrizeDraw::getCSFileName(int tab) const {
     const std::string own = ActivityBase::getCSFileName(tab);
     return own.empty() ? m_info.csbFileName : own;
+}
+
+std::vector<PrizeWheel::Prize> ActivityPrizeDraw::getPrizes() const {
+    std::vector<PrizeWheel::Prize> prizes;
+    for (const PrizeDrawRow& row : getDrawItemList()) prizes.push_back({{row.item_id, row.num}, row.times > 0});
+    return prizes;
 }
 
 // ---------------------------------------------------------------- what a draw takes
@@ -130,8 +129,7 @@ void ActivityPrizeDraw::listenToInfo() {
     listenReply<Reply>([this](const Reply& reply) {
         if (reply.activity_id() != getId()) return;
         takeCounts(reply);
-        m_draws.notifyObservers(&PrizeDrawObserver::onRefreshPrizeDraw, getId());
-        ActivityManager::instance().refreshActState(*this);
+        tellRefreshed();
     });
 }
 
@@ -141,14 +139,10 @@ void ActivityPrizeDraw::listenToDraw() {
     listen<Reply>([this](const Reply& reply) {
         const bool isOurs = reply.activity_id() == getId() || reply.activity_id() == 0;
         if (!isOurs || getConfig().subcmd != commandOf<Reply>()) return;
-        if (isRefused(reply)) {
-            const PrizeDraw* none = nullptr;
-            return m_draws.notifyObservers(&PrizeDrawObserver::onActivityPrizeDraw, getId(), none);
-        }
+        if (isRefused(reply)) return tellDrawn(nullptr);
         takeCounts(reply);
         const PrizeDraw draw = prizesAt(reply.reward_list());
-        m_draws.notifyObservers(&PrizeDrawObserver::onActivityPrizeDraw, getId(), &draw);
-        ActivityManager::instance().refreshActState(*this);
+        tellDrawn(&draw);
     });
 }
 

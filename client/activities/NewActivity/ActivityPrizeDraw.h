@@ -1,49 +1,31 @@
 #pragma once
 
-#include "NewActivity/ActivityBase.h"
-#include "NewActivity/PrizeDrawTables.h"
-#include "RewardItem.h"
+#include "NewActivity/WheelActivity.h"
 #include "proto/Activity1.names.h"
 #include "proto/Bag.names.h"
 
-// What a request for draws has brought.
-struct PrizeDraw {
-    std::vector<int> places;  // of the wheel, from 1: one for each draw
-    RewardList prizes;        // to be shown
-};
-
-struct PrizeDrawObserver {
-    virtual void onRefreshPrizeDraw(int /*activityId*/) {}
-    virtual void onActivityPrizeDraw(int /*activityId*/, const PrizeDraw* /*draw*/) {}  // null: it was refused
-
-protected:
-    ~PrizeDrawObserver() = default;
-};
-
-// The activity behind a prize wheel. The server decides what is won.
-class ActivityPrizeDraw : public ActivityBase {
+// A wheel whose draws take keys from the bag, or diamonds.
+class ActivityPrizeDraw : public WheelActivity {
 public:
     static constexpr int kPlaces = 14;  // of the wheel
 
     explicit ActivityPrizeDraw(int id);
-    Observers<PrizeDrawObserver>& draws() { return m_draws; }
-
-    NewActivityState getState() const override;
     std::string getUITypeName(int) const override { return "NewActivity.ActivityPrizeDrawUI"; }
     std::string getCSFileName(int tab) const override;
     std::optional<bool> getAllObjectState() const override { return isUpdating() && isCanPrizeDraw(); }
 
     const DrawInfoConfig& getInfo() const { return m_info; }
     std::vector<PrizeDrawRow> getDrawItemList() const { return m_info.getPrizes(getOriginalLevel()); }
+    std::vector<PrizeWheel::Prize> getPrizes() const override;
     int getLeftFreeTimes(ActPrizeDrawType type = ActPrizeDrawType::kOnce) const;
-    bool checkHasLeftTimes(int draws) const;
-    RewardItem getCost(ActPrizeDrawType type) const;  // what is left to pay after free draws
-    std::string getCurKeyItemNumDescr() const;        // "37 / 162"
+    bool checkHasLeftTimes(int draws) const override;
+    RewardItem getCost(ActPrizeDrawType type) const override;
+    std::string getCurKeyItemNumDescr() const;  // "37 / 162"
     int getUsedKeyItemNum() const { return m_allDraws; }
-    std::string getHelpTips() const;
+    std::string getHelpTips() const override;
 
     void onGetActivityInfoRequest(int activityId) override;
-    void onActivityPrizeDrawRequest(ActPrizeDrawType type);
+    void onActivityPrizeDrawRequest(ActPrizeDrawType type) override;
 
 private:
     int getCurProgress() const;  // keys gained today, or draws left
@@ -60,5 +42,4 @@ private:
 
     const DrawInfoConfig& m_info;
     int m_gainedKeys = 0, m_drawsToday = 0, m_allDraws = 0, m_usedFreeTimes = 0;
-    Observers<PrizeDrawObserver> m_draws;
 };

@@ -8,7 +8,6 @@
 #include "NewActivity/PrizeWheel.h"
 #include "Serialize.h"
 #include "Store/GeneralStorePanel.h"
-#include "UI/CostConfirmPanel.h"
 #include "UI/HelpTips.h"
 #include "UI/RunningLight.h"
 #include "Util/NodeUtil.h"
@@ -25,19 +24,17 @@ const char* nameOf(bool isMulti) { return isMulti ? "button2" : "button1"; }
 }  // namespace
 
 ActivityPrizeDrawUI::ActivityPrizeDrawUI(Args args) : ActivityPage(args) {
-    const auto* model = activity<ActivityPrizeDraw>();
+    const auto* model = activity<WheelActivity>();
     fileName = model ? model->getCSFileName(args.tab) : DrawInfoConfig::kLayout;
 }
 
 void ActivityPrizeDrawUI::initNode() {
-    const auto* model = activity<ActivityPrizeDraw>();
+    const auto* model = activity<WheelActivity>();
     if (!model) return;
-    need<Label>("act_title").setString(model->getName());
-    need<Label>("time").setString(model->getPeriod());
-    need<Purse>("purse").show({model->getInfo().keyItemId, 0});
-    std::vector<PrizeWheel::Prize> prizes;
-    for (const PrizeDrawRow& row : model->getDrawItemList()) prizes.push_back({{row.item_id, row.num}, row.times > 0});
-    need<PrizeWheel>("wheel").show(prizes);
+    if (auto* title = find<Label>("act_title")) title->setString(model->getName());
+    if (auto* time = find<Label>("time")) time->setString(model->getPeriod());
+    need<Purse>("purse").show({getMoney(), 0});
+    need<PrizeWheel>("wheel").show(model->getPrizes());
     HelpTips::explainOnTap(need("help"), model->getHelpTips());
 }
 
@@ -58,7 +55,7 @@ void ActivityPrizeDrawUI::onEnter() {
     listen(connect_lost, [this] {  // there will be no reply
         if (m_state == State::Asking) rest();
     });
-    if (auto* model = activity<ActivityPrizeDraw>()) {
+    if (auto* model = activity<WheelActivity>()) {
         observe(model->draws());
         model->updateInfo();
     }
@@ -73,14 +70,14 @@ void ActivityPrizeDrawUI::onExit() {
 // ---------------------------------------------------------------- what it takes, what is left
 
 void ActivityPrizeDrawUI::refresh() {
-    const auto* model = activity<ActivityPrizeDraw>();
-    if (!model) return;
-    refreshFacts(*model);
+    if (!activity<WheelActivity>()) return;
+    refreshFacts();
     refreshButton(false);
     refreshButton(true);
 }
 
-void ActivityPrizeDrawUI::refreshFacts(const ActivityPrizeDraw& model) {
+void ActivityPrizeDrawUI::refreshFacts() {
+    const auto& model = *activity<ActivityPrizeDraw>();
     const DrawInfoConfig& info = model.getInfo();
     auto& first = need<Fact>("shengyunum");
     first.setVisible(info.useResource || info.sourceCostNum > 0);
@@ -99,53 +96,66 @@ void ActivityPrizeDrawUI::refreshFacts(const ActivityPrizeDraw& model) {
 }
 
 void ActivityPrizeDrawUI::refreshButton(bool isMulti) {
-    const RewardItem cost = activity<ActivityPrizeDraw>()->getCost(typeOf(isMulti));
+    const RewardItem cost = getCost(isMulti);
     auto& button = need<Button>(nameOf(isMulti));
     const bool isFree = cost.count == 0;
-    button.setString(Serialize::format(isFree ? "Draw_free" : "Draw_times", drawsOf(typeOf(isMulti))));
+    button.setString(buttonText(drawsOf(typeOf(isMulti)), isFree));
     if (isFree)
         button.setPrice(nullptr);
     else
         showPrice(button, cost);
-    button.setEnabledLook(activity<ActivityPrizeDraw>()->getLeftFreeTimes() > 0 || canDraw(isMulti));
+    button.setEnabledLook(getCost(false).count == 0 || canDraw(isMulti));
     refreshRedDot(button, isFree);
 }
 
 bool ActivityPrizeDrawUI::canDraw(bool isMulti) const {
-    const auto* model = activity<ActivityPrizeDraw>();
+    const auto* model = activity<WheelActivity>();
     return model && model->checkHasLeftTimes(drawsOf(typeOf(isMulti))) &&
-           DepotManager::instance().getItemOrResEnought({model->getCost(typeOf(isMulti))});
+           DepotManager::instance().getItemOrResEnought({getCost(isMulti)});
+}
+
+std::string ActivityPrizeDrawUI::buttonText(int draws, bool isFree) const {
+    return Serialize::format(isFree ? "Draw_free" : "Draw_times", draws);
+}
+
+std::string ActivityPrizeDrawUI::againText(int draws) const {
+    return Serialize::format(activity<ActivityPrizeDraw>()->getInfo().useResource ? "Draw_again" : "Draw_use", draws);
 }
 
 // ---------------------------------------------------------------- a draw
 
-bool ActivityPrizeDrawUI::startPrizeDraw(bool isMulti) {
-    const auto* model = activity<ActivityPrizeDraw>();
-    if (m_state != State::Resting || !model || !model->isUpdating()) return false;
+CostConfirmPanel::Args ActivityPrizeDrawUI::getQuestion(bool isMulti) const {
+    const auto& model = *activity<ActivityPrizeDraw>();
     const int draws = drawsOf(typeOf(isMulti));
-    if (!model->checkHasLeftTimes(draws)) {
+    if (!model.getInfo().asksFirst) return {};
+    return {.desc = Serialize::format("Draw_question", draws),
+            .notips = "Activity" + std::to_string(model.getId()) + "shuaxin" + std::to_string(draws)};
+}
+
+bool ActivityPrizeDrawUI::startPrizeDraw(bool isMulti) {
+    const auto* model = activity<WheelActivity>();
+    if (m_state != State::Resting || !model || !model->isUpdating()) return false;
+    if (!model->checkHasLeftTimes(drawsOf(typeOf(isMulti)))) {
         g_scene->handleErrorCode(kNoDrawsLeft);
         return false;
     }
-    const RewardItem cost = model->getCost(typeOf(isMulti));
-    if (cost.count == 0 || !model->getInfo().asksFirst) return sendDraw(isMulti);
-    g_scene->openDialog<CostConfirmPanel>(
-        {.cost = cost.count,
-         .costId = cost.id,
-         .desc = Serialize::format("Draw_question", draws),
-         .notips = "Activity" + std::to_string(model->getId()) + "shuaxin" + std::to_string(draws),
-         .okHandler = [page = std::weak_ptr(shared_from_this()), this, isMulti] {
-             if (page.lock()) sendDraw(isMulti);
-         }});
+    const RewardItem cost = getCost(isMulti);
+    CostConfirmPanel::Args question = cost.count > 0 ? getQuestion(isMulti) : CostConfirmPanel::Args();
+    if (question.desc.empty()) return sendDraw(isMulti);
+    question.cost = cost.count;
+    question.costId = cost.id;
+    question.okHandler = [page = std::weak_ptr(shared_from_this()), this, isMulti] {
+        if (page.lock()) sendDraw(isMulti);
+    };
+    g_scene->openDialog<CostConfirmPanel>(std::move(question));
     return true;
 }
 
 bool ActivityPrizeDrawUI::sendDraw(bool isMulti) {
     constexpr float kLongest = 560;
-    auto* model = activity<ActivityPrizeDraw>();
+    auto* model = activity<WheelActivity>();
     if (m_state != State::Resting || !model || !model->isUpdating()) return false;
-    if (const RewardItem cost = model->getCost(typeOf(isMulti)); cost.count > 0 && !canPay({cost}, "Draw_lacks"))
-        return false;
+    if (const RewardItem cost = getCost(isMulti); cost.count > 0 && !canPay({cost}, "Draw_lacks")) return false;
     m_isMulti = isMulti;
     m_state = State::Asking;
     setIsRunning(true);
@@ -186,14 +196,12 @@ void ActivityPrizeDrawUI::rest() {
 
 void ActivityPrizeDrawUI::showPrizes(const RewardList& prizes) {
     rest();
-    const auto* model = activity<ActivityPrizeDraw>();
-    if (prizes.empty() || !model) return;
-    const DrawInfoConfig& info = model->getInfo();
+    if (prizes.empty() || !activity<WheelActivity>()) return;
     const bool isMulti = m_isMulti && canDraw(true);  // what can be paid
     g_scene->openDialog<ActivityPrizeDrawRewardPanel>(
         {.itemList = prizes,
-         .keyItemId = info.keyItemId,
-         .againText = Serialize::format(info.useResource ? "Draw_again" : "Draw_use", drawsOf(typeOf(isMulti))),
+         .keyItemId = getMoney(),
+         .againText = againText(drawsOf(typeOf(isMulti))),
          .again = [page = std::weak_ptr(shared_from_this()), this, isMulti] {
              return page.lock() && startPrizeDraw(isMulti);
          }});

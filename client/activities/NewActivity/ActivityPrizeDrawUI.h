@@ -4,11 +4,13 @@
 #include "Depot/DepotManager.h"
 #include "NewActivity/ActivityPrizeDraw.h"
 #include "Player/GamePlayer.h"
+#include "UI/CostConfirmPanel.h"
 
 class PrizeWheel;
 
 // The page of a prize wheel: what draws take and how many are left, one draw or several, and the wheel, which can be
-// skipped.
+// skipped. Activities that show more beside it derive from this; their layouts have the same `wheel`, `weigouxuan`,
+// `button1`, `button2` and `help`.
 class ActivityPrizeDrawUI : public ActivityPage, public PrizeDrawObserver, public DepotObserver, public PlayerObserver {
 public:
     explicit ActivityPrizeDrawUI(Args args);
@@ -29,15 +31,24 @@ protected:
     void initNode() override;
     void initTouchEvent() override;
 
-private:
-    static ActPrizeDrawType typeOf(bool isMulti) {
-        return isMulti ? ActPrizeDrawType::kFiveTimes : ActPrizeDrawType::kOnce;
+    // What differs from one activity to another; called only while it runs.
+    virtual void refreshFacts();
+    // The question before a paid draw; one without a text isn't asked.
+    virtual CostConfirmPanel::Args getQuestion(bool isMulti) const;
+    virtual std::string buttonText(int draws, bool isFree) const;
+    virtual std::string againText(int draws) const;
+    virtual int getMoney() const { return activity<ActivityPrizeDraw>()->getInfo().keyItemId; }
+
+    ActPrizeDrawType typeOf(bool isMulti) const {
+        return isMulti ? activity<WheelActivity>()->getMultiType() : ActPrizeDrawType::kOnce;
     }
+    RewardItem getCost(bool isMulti) const { return activity<WheelActivity>()->getCost(typeOf(isMulti)); }
+
+private:
     bool canDraw(bool isMulti) const;
     bool sendDraw(bool isMulti);
     void showPrizes(const RewardList& prizes);
     void rest();
-    void refreshFacts(const ActivityPrizeDraw& model);
     void refreshButton(bool isMulti);
 
     enum class State {

@@ -34,10 +34,16 @@ struct AnimalsActivityMailConfig : Table<AnimalsActivityMailConfig> {
     FIELDS(id, named("lucky_reward", reward));
 };
 
-// The goods of the martial-way shop; the server sets their prices.
+// The goods of the martial-way shop. What they cost now, the server says.
 struct BudoShopConfig : Table<BudoShopConfig> {
+    struct Step {
+        int first = 0, last = 0;  // of the purchases on the whole server; -1: all later ones
+        int item = 0, price = 0, discount = 10;
+        FIELDS(first, last, item, price, discount);
+    };
     int id = 0, item = 0;
-    FIELDS(id, item);
+    std::vector<Step> num_price;
+    FIELDS(id, item, num_price);
 };
 
 // For the places among those who spend most.

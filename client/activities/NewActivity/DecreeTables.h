@@ -16,5 +16,6 @@ struct DecreeTaskConfig : Table<DecreeTaskConfig> {
     int id = 0, quality = 0, progress = 0, points = 0, time = 0;
     std::string name, des;
     ItemPairs reward;
-    FIELDS(id, quality, progress, named("jifen", points), time, name, des, reward);
+    int weight = 0, progress_type = 0, key1 = 0;  // how often the server offers it, and what it counts
+    FIELDS(id, quality, progress, named("jifen", points), time, name, des, reward, weight, progress_type, key1);
 };

@@ -1,5 +1,6 @@
 #include "NewActivity/NewActivityManager.h"
 
+#include "Activity/ActivityManager.h"
 #include "Player/GamePlayer.h"
 #include "proto/Activity.pb.h"
 
@@ -25,8 +26,10 @@ void NewActivityManager::activityStart(const ActivityBase& activity) {
 
 void NewActivityManager::activityEnded(const ActivityBase& activity) {
     for (Entry& entry : m_entries) {
-        if (entry.activity.get() == &activity) m_ended.push_back(std::exchange(entry.activity, nullptr));
+        if (entry.activity.get() == &activity && !activity.isKept())
+            m_ended.push_back(std::exchange(entry.activity, nullptr));
     }
+    ActivityManager::instance().refreshActState(activity);  // nothing waits any more
     notifyObservers(&ActivityObserver::onActivityEnded, activity.getId());
     EventDispatcher::instance().dispatcher(activity_state_changed);
 }

@@ -12,8 +12,9 @@
 
 inline constexpr Event<> activity_state_changed{"activity_state_changed"};  // one has begun or ended
 
-// The timed activities: one object for each, from the start on, or several ids that share one. One that ends is gone;
-// when the server lists it again, there is a new one. Observers hear when activities of any kind begin and end.
+// The timed activities: one object for each, from the start on, or several ids that share one. One that ends is gone,
+// unless it isKept(); when the server lists it again, there is a new one. Observers hear when activities of any kind
+// begin and end.
 class NewActivityManager : public BaseModel<ActivityObserver>, public Singleton<NewActivityManager> {
 public:
     NewActivityManager();

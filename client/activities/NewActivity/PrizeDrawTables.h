@@ -58,7 +58,7 @@ struct DrawInfoConfig {
             forKeys(kLuckyDraw, 240, {ItemId::kGold, 50000}),
             forKeys(kFabaoDraw, 261, {ItemId::kDiamond, 200}, "MenuScene/NodeUI/ActivityTreasure"),
             forDiamonds(kNormalDraw, false),
-            forDiamonds(kCelebration, true),
+            forDiamonds(kCelebration, true, "MenuScene/NodeUI/SevenDayCelebrationNode5"),
             {.activityId = kActiveTable,
              .keyItemId = 500,
              .keyItemNumLimit = 100,
@@ -100,7 +100,7 @@ private:
                 .sourceGainNum = 1,
                 .csbFileName = layout};
     }
-    static DrawInfoConfig forDiamonds(int activityId, bool asksFirst) {
+    static DrawInfoConfig forDiamonds(int activityId, bool asksFirst, const char* layout = kLayout) {
         return {.activityId = activityId,
                 .keyItemId = ItemId::kDiamond,
                 .useResource = true,
@@ -109,6 +109,7 @@ private:
                 .priceOfMany = 1900,
                 .freeTimes = 1,
                 .asksFirst = asksFirst,
+                .csbFileName = layout,
                 .tipsWord = "activity_normalprizedraw_help_tips"};
     }
 };

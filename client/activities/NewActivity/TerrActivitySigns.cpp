@@ -1,3 +1,5 @@
+#include "Expedition/ExpeditionManager.h"
+#include "NewActivity/ActivityShop.h"
 #include "NewActivity/NewActivityManager.h"
 #include "Serialize.h"
 #include "Territory/TerrSign.h"
@@ -8,18 +10,6 @@
 namespace {
 
 ActivityBase* getActivity(int id) { return NewActivityManager::instance().getActivity(id); }
-
-// Of the western merchants the one who is here; else who comes today, who has left, who comes another day.
-const ActivityBase* getWestShop() {
-    using enum NewActivityState;
-    for (const NewActivityState state : {kUpdating, kNotStart, kEnded, kNotOpen}) {
-        for (const int id : {NewActivityType::kWestShop1, NewActivityType::kWestShop2, NewActivityType::kWestShop3}) {
-            const ActivityBase* shop = getActivity(id);
-            if (shop && shop->isLevelOpen() && shop->getState() == state) return shop;
-        }
-    }
-    return nullptr;
-}
 
 int isRunning(const ActivityBase* activity) { return activity && activity->isUpdating(); }
 
@@ -36,21 +26,28 @@ std::string whenOpen(const ActivityBase* activity, const char* otherDay) {
     return "";
 }
 
-const TerrSign westShop("XiYuYouShang", {.text = "Activity_shopOpen",
-                                         .count = [] { return isRunning(getWestShop()); },
-                                         .events = {activity_state_changed},
-                                         .refusal = [] { return whenOpen(getWestShop(), "Activity_westShopDays"); }});
+const TerrSign westShop("XiYuYouShang",
+                        {.text = "Activity_shopOpen",
+                         .count = [] { return isRunning(ActivityWestShop::getCurrent()); },
+                         .events = {activity_state_changed},
+                         .refusal = [] { return whenOpen(ActivityWestShop::getCurrent(), "Activity_westShopDays"); }});
 const TerrSign fightersShop("WuDaoShangDian",
                             {.text = "Activity_shopOpen",
                              .count = [] { return isRunning(getActivity(NewActivityType::kWuDaoShop1)); },
                              .events = {activity_state_changed},
-                             .refusal =
-                                 [] {
-                                     const ActivityBase* shop = getActivity(NewActivityType::kWuDaoShop1);
-                                     return shop ? shop->getClosedReason() : "";
-                                 }});
-const TerrSign relics("YiJi", {.refusal = [] {
-                          return whenOpen(getActivity(NewActivityType::kExpedition), "Activity_notOpen");
-                      }});
+                             .refusal = [] { return getActivity(NewActivityType::kWuDaoShop1)->getClosedReason(); }});
+
+// A guard or a boss still stands, or another chapter waits.
+int canGoOn() {
+    const ExpeditionChapter* chapter = ExpeditionManager::instance().getCurChapter();
+    return chapter && isRunning(getActivity(NewActivityType::kExpedition)) &&
+           (!chapter->isFinish() || chapter->hasNext());
+}
+const TerrSign relics("YiJi", {.text = "Expedition_sign",
+                               .count = canGoOn,
+                               .events = {expedition_changed, activity_state_changed},
+                               .refusal = [] {
+                                   return whenOpen(getActivity(NewActivityType::kExpedition), "Activity_notOpen");
+                               }});
 
 }  // namespace

@@ -143,7 +143,9 @@ void BattleUI::refreshTroops(bool isEnemy, bool isAnimated) {
     side.heroes = heroes;
     side.panel->need<Label>("heroNum").setString(std::to_string(heroes));
     side.panel->need<Label>(isEnemy ? "troopsNum" : "troopNum").setString(std::to_string(left));
-    side.panel->need<Label>("hp").setString(std::to_string(left) + "/" + std::to_string(side.total));
+    constexpr int64_t kMany = 1000000;  // of bosses: two such numbers don't fit beside the rest
+    const auto text = [&](int64_t men) { return side.total < kMany ? std::to_string(men) : Text::formatCount(men); };
+    side.panel->need<Label>("hp").setString(text(left) + "/" + text(side.total));
     const float percent = side.total > 0 ? static_cast<float>(left) * 100 / static_cast<float>(side.total) : 0;
     if (isAnimated)
         side.bar->runTo(percent);

@@ -41,6 +41,9 @@ public:
         BattleDataManager::instance().clear();
     }
 
+    // The player leaves a fight that has no result to show; where to, the feature knows.
+    void quit() { BattleDataManager::instance().removeObserver(*this); }
+
     void onBattleVictory() override { end(); }
     void onBattleFailed() override { end(); }
     void onBattleSkip(BattleResult) override {

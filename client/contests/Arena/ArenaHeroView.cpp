@@ -1,13 +1,12 @@
 #include "Arena/ArenaHeroView.h"
 
-#include "Depot/ItemUtil.h"
 #include "Hero/Hero.h"
+#include "Hero/HeroDisplay.h"
 #include "Hero/HeroTables.h"
 #include "Hero/HeroUtil.h"
 #include "Util/NodeUtil.h"
 #include "platform/Layout.h"
 #include "platform/Sprite.h"
-#include "platform/Theme.h"
 
 ArenaHeroView::Info ArenaHeroView::infoOf(const Hero* hero) {
     if (!hero) return {};
@@ -33,8 +32,5 @@ void ArenaHeroView::setModel(const Info& info) {
     glow.removeAllChildren();
     if (info.awake) glow.addChild(createEffect("JueXing3", {.isLoop = true}));
     if (!hero) return;
-    icon.setMissing(Theme::heroFace(hero->name, "", hero->quality));  // his stars need the room below
-    icon.setImage(ItemUtil::getIconImage(hero->id));
-    frame.setMissing(Theme::itemFrame(hero->quality));
-    frame.setImage(ItemUtil::getQualityImage(hero->id));
+    showHeroCell(icon, frame, *hero);  // his stars need the room below
 }

@@ -1,5 +1,7 @@
 #include "Match/MatchManager.h"
 #include "Match/MatchingConfig.h"
+#include "NewActivity/NewActivityManager.h"
+#include "NewActivity/SumActivity.h"
 #include "Player/GamePlayer.h"
 #include "RedDot/RedDotManager.h"
 
@@ -14,9 +16,17 @@ bool hasPay() {
     return isReady;
 }
 
+bool hasRechargeReward() {
+    const auto* season = NewActivityManager::instance().getActivity<SumActivity>(NewActivityType::kSeasonRecharge);
+    return season && season->getAllObjectState().value_or(false);
+}
+
 const std::vector<EventKey> events{rank_level_history_change, match_rank_reward_changed, match_daily_reward_changed,
                                    match_rank_reward_refresh};
-const RedDot door({.node = "sceneUI.huodong.office", .events = events, .check = hasPay});
+const RedDot door({.node = "sceneUI.huodong.office", .events = events, .check = [] {
+                       return hasPay() || hasRechargeReward();
+                   }});
 const RedDot tab({.node = "MatchOfficePanel.tep1", .events = events, .check = hasPay});
+const RedDot recharges({.node = "MatchOfficePanel.tep3", .events = events, .check = hasRechargeReward});
 
 }  // namespace

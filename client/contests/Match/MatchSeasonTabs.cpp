@@ -1,16 +1,22 @@
 #include <ranges>
 
+#include "Activity/ActivityManager.h"
 #include "Bag/ItemNode.h"
 #include "Match/MatchManager.h"
 #include "Match/MatchTables.h"
 #include "Match/MatchTier.h"
 #include "Match/MatchingConfig.h"
+#include "NewActivity/SumActivity.h"
+#include "NewActivity/SumItemView.h"
 #include "NodeUI.h"
 #include "NodeView.h"
+#include "Player/SecondsUntil.h"
 #include "Registry.h"
+#include "Scene.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
+#include "Util/TimeText.h"
 #include "platform/Label.h"
 #include "platform/Theme.h"
 
@@ -29,10 +35,23 @@ public:
     void setModel(int tier);
 };
 
-// Rewards for recharging within the season.
-class MatchingLevelListRechargePanel : public NodeUI {
+// Rewards for what is recharged within the season.
+class MatchingLevelListRechargePanel : public NodeUI, public ActivityManagerObserver, public ActivityObserver {
 public:
     MatchingLevelListRechargePanel() { fileName = "MenuScene/NodeUI/MatchingLevelListRecharge"; }
+    void onEnter() override;
+    void onGetActivityOrder() override { refresh(); }
+    void onGetActivityInfo(int activityId) override;
+    void onUpdateActivity(int activityId) override;
+
+protected:
+    void initNode() override;
+
+private:
+    static SumActivity* activity() {
+        return NewActivityManager::instance().getActivity<SumActivity>(NewActivityType::kSeasonRecharge);
+    }
+    void refresh();
 };
 REGISTER_VIEW(MatchingLevelListRewardPanel, "Match.MatchingLevelListRewardPanel");
 REGISTER_VIEW(MatchingLevelListRechargePanel, "Match.MatchingLevelListRechargePanel");
@@ -53,4 +72,41 @@ void MatchingLevelListRewardItemView::setModel(int tier) {
     const auto reward = SeasonRewardConfig::firstOf(match.getSeasonId(), tier);
     need("season_item").setVisible(reward.has_value());
     if (reward) need<ItemNode>("season_item").initItem(reward->first, reward->second);
+}
+
+// ---------------------------------------------------------------- recharges
+
+void MatchingLevelListRechargePanel::initNode() {
+    need<Label>("page.act_title").setString(Serialize::text("Match_seasonRecharge"));
+    for (const char* door : {"page.bg1.button", "recharge"})
+        need(door).onTap([] { g_scene->openDialog("System.RechargeMainUI"); });
+}
+
+void MatchingLevelListRechargePanel::onEnter() {
+    NodeUI::onEnter();
+    observe(ActivityManager::instance());
+    if (SumActivity* model = activity()) observe(*model);
+    refresh();
+}
+
+void MatchingLevelListRechargePanel::onGetActivityInfo(int activityId) {
+    if (activityId == NewActivityType::kSeasonRecharge) refresh();
+}
+
+void MatchingLevelListRechargePanel::refresh() {
+    const SumActivity* model = activity();
+    const bool isRunning = model && model->isUpdating();
+    need("page").setVisible(isRunning);
+    for (const char* name : {"none", "recharge"}) need(name).setVisible(!isRunning);
+    if (!isRunning) return;
+    need<Label>("page.bg1.chongzhi").setRichText(Serialize::format("Activity_paid", model->getMyConsumption()));
+    showRows<SumItemView>(need("page.scrollView"), model->getTurnDatas(), model->getId());
+    onUpdateActivity(model->getId());
+}
+
+// Until the season ends, whatever the activity's own window.
+void MatchingLevelListRechargePanel::onUpdateActivity(int) {
+    need<Label>("page.timer.time")
+        .setString(formatDTime(Serialize::text("activity_BaseTabs_1_c"),
+                               secondsUntil(MatchManager::instance().getSeasonEndTime())));
 }

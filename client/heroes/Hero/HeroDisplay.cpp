@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "Battle/AttrInfo.h"
+#include "Depot/ItemUtil.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroTables.h"
 #include "Match/MatchingConfig.h"
@@ -100,6 +101,13 @@ void showGains(const AttributeMap& before, const AttributeMap& now) {
 void showStars(const Node& parent, int stars) {
     for (int star = 1; star <= HeroUtil::kMaxStarLv; ++star)
         parent.need("star" + std::to_string(star)).setVisible(star <= stars);
+}
+
+void showHeroCell(Sprite& icon, Sprite& frame, const HeroConfig& row) {
+    icon.setMissing(Theme::heroFace(row.name, "", row.quality));
+    icon.setImage(ItemUtil::getIconImage(row.id));
+    frame.setMissing(Theme::itemFrame(row.quality));
+    frame.setImage(ItemUtil::getQualityImage(row.id));
 }
 
 static std::string pictureOf(const HeroConfig& row) { return "HeroCard/" + std::to_string(row.card) + ".png"; }

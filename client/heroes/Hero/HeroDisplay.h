@@ -24,6 +24,8 @@ std::string getSkillIcon(int icon);
 // `light.dian1` to `light.dian3` (awakening).
 void showHeroCard(Node& card, const Hero& hero);
 void showStars(const Node& parent, int stars);  // star1 to star5
+// A hero in an item cell, with his whole name in one line: where stars or a level need the room below it.
+void showHeroCell(Sprite& icon, Sprite& frame, const HeroConfig& row);
 // The whole card, in the sprite's size; with `hasRows` its lower half is free.
 void showHeroPicture(Sprite& picture, const HeroConfig& row, int quality, bool hasRows = false);
 

@@ -28,8 +28,10 @@ ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost) {
 }
 
 static std::shared_ptr<Texture> iconOf(int itemId) {
+    constexpr int kRelicCoin = 178;
     return itemId == ItemId::kGold      ? Theme::placeholder("coin")
            : itemId == ItemId::kDiamond ? Theme::placeholder("ingot")
+           : itemId == kRelicCoin       ? Theme::placeholder("coin-relic")
                                         : ItemPicture::of(itemId).picture;
 }
 

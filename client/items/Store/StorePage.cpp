@@ -15,6 +15,7 @@
 REGISTER_VIEW(StoreRuinsUI, "Store.StoreRuinsUI");
 
 std::shared_ptr<StorePage> StorePage::createFor(StoreType store) {
+    if (store == StoreType::kBattlefieldShop) return create<StoreRuinsUI>();
     switch (kindOf(store).group) {
         case StoreGroup::kMystery: return create<StoreMysteryUI>(store);
         case StoreGroup::kBaoge: return create<StoreBaogeUI>(store);

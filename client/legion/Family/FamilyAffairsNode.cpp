@@ -1,5 +1,6 @@
 #include "Family/FamilyBonusView.h"
 #include "Family/FamilyBuildManager.h"
+#include "LegionAboss/LegionAbossData.h"
 #include "NodeView.h"
 #include "Scene.h"
 #include "Serialize.h"
@@ -32,7 +33,10 @@ void openBonus() {
 void FamilyAffairsNode::initNode() {
     need("bonus").onTap(openBonus);
     need("boss").onTap([] { g_scene->openDialog("Family.BossChapterListPanel"); });
-    need("active").onTap([] { g_scene->openDialog("Family.LegionAbossPanel"); });
+    need("active.lock").setVisible(!LegionAbossData::checkUnlock(false));
+    need("active").onTap([] {
+        if (LegionAbossData::checkUnlock(true)) g_scene->openDialog("LegionAboss.LegionAbossPanel");
+    });
     for (const char* entry : {"mail", "packets"})
         need(entry).onTap([] { g_scene->showTips(Serialize::text("family_BuildNode_1_c")); });
 }

@@ -5,6 +5,7 @@
 
 #include "Achieve/VitalityManager.h"
 #include "Family/FamilyAdminisPanel.h"
+#include "Family/FamilyBossManager.h"
 #include "Family/FamilyCreatePanel.h"
 #include "Family/FamilyDonatePanel.h"
 #include "FamilyRating/FamilyRatingManager.h"
@@ -70,7 +71,19 @@ void FamilyInfoTabNode::initListener() {
     observe(RankManager::instance());
     RankManager::instance().onGetRankInfoRequest(RankType::Family, false);
     FamilyRatingManager::instance().onGetRatingInfoRequest();
+    constexpr float kMoment = 0.5f;
+    setTimer(
+        kMoment, [this] { announceBoss(); }, "boss");
     refresh();
+}
+
+// One that comes later today; not over what the player has opened meanwhile.
+void FamilyInfoTabNode::announceBoss() {
+    const FamilyBossManager& bosses = FamilyBossManager::instance();
+    const FamilyBossChapter* chapter = bosses.getChapterWillOpenTaday();
+    if (chapter && !bosses.getChapterHasOpenTaday() && !bosses.getTipState() &&
+        g_scene->getTopDialog() == &dialogOwnerOf(*this))
+        g_scene->openDialog("Family.FamilyBossComePanel", {{"chapterId", chapter->getId()}});
 }
 
 void FamilyInfoTabNode::onExit() {

@@ -24,6 +24,7 @@ protected:
 private:
     bool choose(const std::string& tab);
     void refresh();
+    void announceBoss();
     void onMyFamilyChange() override { refresh(); }
     void onGetFamilyBuildInfo() override { refresh(); }
     void onGetRankInfo(const RankBoard& board) override;

@@ -18,6 +18,7 @@ REGISTER_TABLE(LegionMilitaryConfig);
 REGISTER_TABLE(LegionStagePrepareConfig);
 REGISTER_TABLE(LegionStageConfig);
 REGISTER_TABLE(LegionBossRankConfig);
+REGISTER_TABLE(PersonalBossRankConfig);
 
 namespace {
 using Row = FamilyPowerConfig;

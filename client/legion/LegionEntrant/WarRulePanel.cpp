@@ -36,7 +36,6 @@ void WarRuleNode::addRewards(const WarRankReward& row, bool namesPlaces) {
     addRewards(row.reward_list, first == last ? first : 0, namesPlaces ? getPlaces(row) : "");
 }
 
-// The first three places have their metals.
 void WarRuleNode::addRewards(const Rewards& rewards, int place, const std::string& caption) {
     constexpr size_t kMost = 6;
     constexpr Look kMetals[] = {Look::RankFirst, Look::RankSecond, Look::RankThird};

@@ -16,10 +16,8 @@ protected:
     // The caption stands before the rewards; without one they take the whole row.
     void addRewards(const Rewards& rewards, const std::string& caption = "") { addRewards(rewards, 0, caption); }
     void addRewards(const WarRankReward& row, bool namesPlaces = true);
+    void addRewards(const Rewards& rewards, int place, const std::string& caption);  // 1 to 3 have their metals
     static std::string getPlaces(const WarRankReward& row);
-
-private:
-    void addRewards(const Rewards& rewards, int place, const std::string& caption);
 };
 
 class WarRuleTextNode : public WarRuleNode {

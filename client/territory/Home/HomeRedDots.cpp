@@ -21,8 +21,8 @@ const RedDot drawer({.node = "sceneUI.close_bg", .events = {panel_switch_changed
 
 // Features that say by themselves whether their button has something.
 const bool told = [] {
-    for (const char* path :
-         {"res_info.email", "huodong.activity", "huodong.kaifuhuodong", "huodong.kuafuhuodong", "huodong.leichong"}) {
+    for (const char* path : {"res_info.email", "huodong.activity", "huodong.kaifuhuodong", "huodong.kuafuhuodong",
+                             "huodong.leichong", "huodong.qitianqingdian"}) {
         const std::string node = path;
         RedDot({.node = "sceneUI." + node, .events = {on_menu_visible_change}, .check = [node] {
                     return MenuBtnStore::instance().getRedDotValue(node.substr(node.find('.') + 1)).value_or(false);

@@ -1,5 +1,6 @@
 #include "Territory/TerrAltarItemView.h"
 
+#include "Bag/Balance.h"
 #include "Bag/ItemNode.h"
 #include "Bag/ItemNodes.h"
 #include "platform/Label.h"
@@ -23,6 +24,7 @@ void TerrAltarItemView::refreshNode() {
     need("bg").setVisible(!isLocked);
     need("buy").setVisible(!isLocked && !isSoldOut);
     need("tips").setVisible(!isLocked && isSoldOut);
+    if (Node* price = find("price")) price->setVisible(!isLocked && !isSoldOut);
     if (isLocked) return;
     auto& item = need<ItemNode>("bg.item");
     item.initItem(m_goods.item.id, m_goods.item.count);
@@ -34,5 +36,9 @@ void TerrAltarItemView::refreshNode() {
                                                               "/" + std::to_string(m_goods.maxBuyTime) + ")"
                                                         : "");
     need("bg").setOpacity(isSoldOut ? 128 : 255);
-    showPrice(need<Button>("buy"), m_goods.price);
+    if (auto* price = find<Price>("price")) {
+        price->show(m_goods.price);
+    } else {
+        showPrice(need<Button>("buy"), m_goods.price);
+    }
 }

@@ -18,14 +18,14 @@ struct TerrGoods {
     bool isSoldOut() const { return maxBuyTime > 0 && buyTime >= maxBuyTime; }
 };
 
-// Goods on a card, with the price in the button.
+// Goods on a card. The price stands in the button, or in the layout's `price`.
 //
 //   auto card = create<TerrAltarItemView>();
 //   card->setBuyHandler([this] { buy(); });
 //   card->setGoods(goods);
 class TerrAltarItemView : public NodeView {
 public:
-    TerrAltarItemView() { fileName = "MenuScene/NodeUI/TaiXueYuan10"; }
+    explicit TerrAltarItemView(const char* layout = "MenuScene/NodeUI/TaiXueYuan10") { fileName = layout; }
     void setGoods(TerrGoods goods);
     void setBuyHandler(std::function<void()> handler) { m_buyHandler = std::move(handler); }
 

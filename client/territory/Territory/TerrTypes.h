@@ -26,7 +26,8 @@ enum class TerrBuildType {
     kTaiXueYuan = 8,  // academy
     kTieJiangPu = 9,  // blacksmith
     kFirstEntry = 1000,
-    kWuDaoShangDian = 1005
+    kWuDaoShangDian = 1005,
+    kYiJi = 1007  // the relics
 };
 
 enum class TerrConditionType {

@@ -39,6 +39,7 @@ TEST_F(FamilyRatingTest, WhoEntersALegionLearnsHowItStands) {
     EXPECT_SENT("msgc12130", "");
     for (const char* load : {"msgc12154", "msgc12146", "msgc12150"}) EXPECT_SENT(load, "");
     EXPECT_SENT("msgc11900", "type: 11");
+    EXPECT_SENT("msgc12160", "");
     reply<msg::msgs12102>("group_info { " + recordOf(5) + "}");
     EXPECT_SENT("msgc12130", "");
     EXPECT_SENT("msgc12154", "");

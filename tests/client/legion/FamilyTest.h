@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Family/FamilyManager.h"
+#include "Family/FamilyBossManager.h"
 #include "Player/GamePlayer.h"
 #include "proto/Group.pb.h"
 #include "proto/Player.pb.h"
@@ -12,6 +12,7 @@ protected:
     void SetUp() override {
         GameTest::SetUp();
         push<msg::msgs10200>("id: 7 name: '刘玄德' level: 40 gold: 9000000 diamond: 90000");
+        FamilyBossManager::instance().setTipState(true);  // no notice covers the legion's panel
         forgetSent();
     }
     void enterFamily(int title = 1, const std::string& more = {}) {

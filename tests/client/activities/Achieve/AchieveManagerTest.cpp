@@ -80,7 +80,7 @@ TEST_F(AchieveManagerTest, EachMissionOfTheMainLineLeadsSomewhere) {
 }
 
 TEST_F(AchieveManagerTest, OtherFeaturesKeepTheirOwnTypes) {
-    for (const int type : {3, 4, 11, 14, 17}) {
+    for (const int type : {3, 4, 11, 14}) {
         list("type: " + std::to_string(type) + " progress_list { id: 1 state: 1 }");
         reply<msg::msgs11902>("err_code: 10712 id: 1 type: " + std::to_string(type));
     }

@@ -21,18 +21,19 @@ struct Roulette : ActivityBase, BoxActivity {
 const TimedActivity<Roulette> roulettes({NewActivityType::kLuckyRoulette});
 
 // One object for four shops, which notes what it hears.
+constexpr int kShops = 905;
 struct Shops : ActivityBase {
     using ActivityBase::ActivityBase;
     std::string heard;
     void preWork() override { heard += "("; }
     void setTime(int64_t start, int64_t end, int activityId) override {
-        heard += std::to_string(activityId - NewActivityType::kWuDaoShop1 + 1);
+        heard += std::to_string(activityId - kShops + 1);
         ActivityBase::setTime(start, end, activityId);
     }
     void work() override { heard += ")"; }
     void onGetActivityInfoRequest(int) override { heard += "?"; }
 };
-const TimedActivity<Shops> shops({105, 106, 107, 108}, true);
+const TimedActivity<Shops> shops({905, 906, 907, 908}, true);
 
 // It ends with the reply to its own question, and has something left to do then.
 struct Bargain : ActivityBase {
@@ -83,22 +84,22 @@ TEST_F(GameTest, AnActivityThatEndsIsGoneUntilItIsListedAgain) {
     NewActivityManager& manager = NewActivityManager::instance();
     Witness witness, own;
     manager.addObserver(witness);
-    manager.getActivity(105)->addObserver(own);
-    push<msg::msgs12009>(listed(106, kNow + 2, kNow + 4));
+    manager.getActivity(905)->addObserver(own);
+    push<msg::msgs12009>(listed(906, kNow + 2, kNow + 4));
     EXPECT_EQ(witness.heard, "");
-    EXPECT_EQ(manager.getActivity(108), manager.getActivity(105));
+    EXPECT_EQ(manager.getActivity(908), manager.getActivity(905));
     wait(3.5f);
-    EXPECT_EQ(std::pair(witness.heard, own.heard), std::pair(std::string("+105"), std::string("+105..")));
+    EXPECT_EQ(std::pair(witness.heard, own.heard), std::pair(std::string("+905"), std::string("+905..")));
     wait(3);
-    EXPECT_EQ(witness.heard, "+105-105");
-    EXPECT_EQ(own.heard, "+105...-105");
-    EXPECT_EQ(manager.getActivity(106), nullptr);
+    EXPECT_EQ(witness.heard, "+905-905");
+    EXPECT_EQ(own.heard, "+905...-905");
+    EXPECT_EQ(manager.getActivity(906), nullptr);
 
-    push<msg::msgs12009>(listed(107, kNow, kNow + 5));  // over already
-    EXPECT_EQ(manager.getActivity(107), nullptr);
-    push<msg::msgs12009>(listed(107, kNow, kNow + 50) + listed(108, kNow, kNow + 50));
-    ASSERT_NE(manager.getActivity<Shops>(107), nullptr);
-    EXPECT_EQ(manager.getActivity<Shops>(107)->heard, "3?4?)");
+    push<msg::msgs12009>(listed(907, kNow, kNow + 5));  // over already
+    EXPECT_EQ(manager.getActivity(907), nullptr);
+    push<msg::msgs12009>(listed(907, kNow, kNow + 50) + listed(908, kNow, kNow + 50));
+    ASSERT_NE(manager.getActivity<Shops>(907), nullptr);
+    EXPECT_EQ(manager.getActivity<Shops>(907)->heard, "3?4?)");
     manager.removeObserver(witness);
 }
 

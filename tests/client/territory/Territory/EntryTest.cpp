@@ -14,7 +14,6 @@
 namespace {
 
 constexpr Event<> yard_changed{"yard_changed"};
-const TimedActivity<ActivityBase> merchants({NewActivityType::kWestShop1, NewActivityType::kWestShop2});
 
 class EntryTest : public GameTest {
 protected:

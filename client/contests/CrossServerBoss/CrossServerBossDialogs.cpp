@@ -1,0 +1,178 @@
+#include "CrossServerBoss/CrossServerBossDialogs.h"
+
+#include <algorithm>
+
+#include "AudioEngineEx.h"
+#include "Bag/Balance.h"
+#include "Depot/ItemIds.h"
+#include "Hero/HeroManager.h"
+#include "PeakContest/PeakContestTeamRow.h"
+#include "PeakContest/TeamFlag.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "Stage/LineUp.h"
+#include "UI/CostConfirmPanel.h"
+#include "UI/ShowRows.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(CrossServerBossArrayPanel, "CrossServerBoss.CrossServerBossArrayPanel");
+REGISTER_DIALOG(CrossServerBossDefensePanel, "CrossServerBoss.CrossServerBossDefensePanel");
+REGISTER_DIALOG(CrossServerBossRewardPanel, "CrossServerBoss.CrossServerBossRewardPanel");
+REGISTER_DIALOG(BossCrossEmbattlePanel, "CrossServerBoss.BossCrossEmbattlePanel");
+
+namespace {
+CrossServerBossManager& boss() { return CrossServerBossManager::instance(); }
+}  // namespace
+
+// ---------------------------------------------------------------- the editor
+
+// Who closes it goes on with what is saved.
+void CrossServerBossArrayPanel::initNode() {
+    PeakContestArrayPanel::initNode();
+    need("close").onTap([this] {
+        close();
+        if (!boss().reqGetTroopData().empty())
+            g_scene->openDialog<CrossServerBossDefensePanel>({.cardList = boss().reqGetTroopData()});
+    });
+}
+
+TroopList CrossServerBossArrayPanel::getTroopSource() const {
+    TroopList teams = withoutAbsent(boss().reqGetTroopData());
+    teams.resize(CrossServerBossManager::kTeams);
+    return teams;
+}
+
+std::vector<Hero*> CrossServerBossArrayPanel::getHeroSource() const { return boss().getCanEmbattleHeroList(); }
+
+// Whoever fills ten teams goes on with the next one by himself.
+void CrossServerBossArrayPanel::refresh() {
+    PeakContestArrayPanel::refresh();
+    const int team = getSelectTroop();
+    const std::pair now(team, getTroop(team).size()), before = std::exchange(m_last, now);
+    const bool isFull = now.second == kLineUpSize && before == std::pair<int, size_t>(team, kLineUpSize - 1);
+    if (isFull && team < getTroopCount() && getTroop(team + 1).size() < kLineUpSize) selectTroop(team + 1);
+}
+
+void CrossServerBossArrayPanel::onSave() {
+    const std::string refusal = CrossServerBossManager::getRefusal(getTroops());
+    if (refusal.empty()) {
+        AudioEngineEx::playEffect("TopArenaSave.mp3");
+        boss().reqSaveTroopData(getTroops());
+    }
+    g_scene->showTips(refusal.empty() ? Serialize::text("PeakContest_saved") : refusal);
+}
+
+// ---------------------------------------------------------------- before the fight
+
+namespace {
+
+class CrossServerBossDefenseItem : public NodeView {
+public:
+    struct Entry {
+        std::vector<int64_t> team;
+        bool isRaised = false;
+    };
+    explicit CrossServerBossDefenseItem(std::function<void(size_t)> toggle) : m_toggle(std::move(toggle)) {
+        fileName = "MenuScene/NodeUI/CrossServerBossDefenseItem";
+    }
+    void setModel(const Entry& entry, int number) {
+        need<TeamFlag>("flag").show(number);
+        need<Label>("name").setString(Serialize::format("CrossBoss_team", number));
+        need<PeakContestTeamRow>("team").showOwn(entry.team);
+        int64_t power = 0;
+        for (const int64_t uid : entry.team) {
+            if (const Hero* hero = HeroManager::instance().getHeroByUid(uid)) power += hero->getFightPower();
+        }
+        need<Label>("power").setString(std::to_string(power));
+        auto& morale = need<CheckBox>("morale");
+        morale.setSelected(entry.isRaised);
+        morale.setHandler([this, number](bool) { m_toggle(static_cast<size_t>(number) - 1); });
+    }
+
+private:
+    const std::function<void(size_t)> m_toggle;
+};
+
+}  // namespace
+
+CrossServerBossDefensePanel::CrossServerBossDefensePanel(Args args)
+    : m_teams(withoutAbsent(std::move(args.cardList))), m_isRaised(m_teams.size()) {
+    fileName = "MenuScene/NodeUI/CrossServerBossDefense";
+}
+
+void CrossServerBossDefensePanel::initNode() {
+    need("replace").onTap([this] {
+        close();
+        g_scene->openDialog<CrossServerBossArrayPanel>();
+    });
+    need("fight").onTap([this] { fight(); });
+    refresh();
+}
+
+void CrossServerBossDefensePanel::refresh() {
+    std::vector<CrossServerBossDefenseItem::Entry> entries;
+    for (size_t i = 0; i < m_teams.size(); ++i) entries.push_back({m_teams[i], m_isRaised[i]});
+    showRows<CrossServerBossDefenseItem>(need("list"), std::move(entries), [this](size_t team) { toggleMorale(team); });
+    need("price").setVisible(getPrice() > 0);
+    need<Price>("price.value").show({ItemId::kDiamond, getPrice()});
+}
+
+int64_t CrossServerBossDefensePanel::getPrice() const {
+    return std::ranges::count(m_isRaised, true) * CrossServerBossManager::getBossConfig().buff_price;
+}
+
+// The box stays empty until the price is confirmed.
+void CrossServerBossDefensePanel::toggleMorale(size_t team) {
+    const bool wasRaised = m_isRaised[team];
+    m_isRaised[team] = false;
+    refresh();
+    if (wasRaised) return;
+    openDialog<CostConfirmPanel>({.cost = CrossServerBossManager::getBossConfig().buff_price,
+                                  .desc = Serialize::format("CrossBoss_askMorale", team + 1),
+                                  .notips = "跨服boss",
+                                  .okHandler = [this, team] {
+                                      m_isRaised[team] = true;
+                                      refresh();
+                                  }});
+}
+
+void CrossServerBossDefensePanel::fight() {
+    const std::string refusal = CrossServerBossManager::getRefusal(m_teams);
+    if (!refusal.empty()) {
+        g_scene->showTips(refusal);
+        return;
+    }
+    if (!GamePlayer::instance().checkDiamond(getPrice())) return;
+    boss().onFightBossRequest(m_teams, m_isRaised);
+    close();
+}
+
+// ---------------------------------------------------------------- rewards
+
+namespace {
+
+class RewardPage : public WarRuleNode {
+protected:
+    void initNode() override {
+        const int rank = boss().getSelfRank();
+        addTitle(Serialize::text("CrossBoss_rewards"));
+        addText(rank > 0 ? Serialize::format("CrossBoss_rank", rank) : Serialize::text("CrossBoss_noRank"));
+        for (const auto& row : CrossServerBossRewardConfig::rows())
+            addRewards(WarRankReward{.id = row.id,
+                                     .condition_list = {row.max, row.min},
+                                     .reward_list = {row.rewardlist.begin(), row.rewardlist.end()}});
+    }
+};
+
+}  // namespace
+
+void CrossServerBossRewardPanel::initNode() {
+    setTitle(Serialize::text("CrossBoss_title"));
+    addPage(Serialize::text("CrossBoss_rewardTab"), [] { return create<RewardPage>(); });
+}
+
+// ---------------------------------------------------------------- one team
+
+void BossCrossEmbattlePanel::initBaseInfo() {
+    showHead(Serialize::text("CrossBoss_lineUp"), GamePlayer::instance().getRoleName());
+}

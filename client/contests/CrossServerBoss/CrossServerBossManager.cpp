@@ -1,0 +1,103 @@
+#include "CrossServerBoss/CrossServerBossManager.h"
+
+#include <algorithm>
+
+#include "CrossServerBoss/CrossServerBossPanel.h"
+#include "Hero/HeroManager.h"
+#include "Net/Socket.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "Stage/LineUp.h"
+#include "Stage/StageVictoryPanel.h"
+#include "Util/DayWindow.h"
+#include "Util/FindIn.h"
+
+CrossServerBossManager::CrossServerBossManager()
+    : m_fight(
+          [](const StageFight::Result& result) {
+              g_scene->openDialog<StageVictoryPanel>({.dropInfo = result.items, .isRobber = true, .callback = [] {
+                                                          Scene::addDelayDialog<CrossServerBossPanel>();
+                                                      }});
+          },
+          [this] { m_fight.onSkipReply(true); }) {
+    listen(&CrossServerBossManager::onGetBossInfoReply);
+    listenReply(&CrossServerBossManager::onFightBossReply);
+}
+
+const CrossServerBossConfig& CrossServerBossManager::getBossConfig() { return CrossServerBossConfig::rows().front(); }
+
+CrossServerBossManager::Time CrossServerBossManager::getTime() {
+    const auto& row = getBossConfig();
+    const int64_t now = GamePlayer::instance().getServerTime();
+    const auto today = DayWindow::today(row.week, row.open_time, row.close_time, now);
+    if (today && now > today->to) return {0, CrossServerBossState::kEnd};
+    if (today && now >= today->from) return {today->to - now, CrossServerBossState::kOpen};
+    for (int64_t day = now;; day += kDaySeconds) {
+        if (const auto next = DayWindow::today(row.week, row.open_time, row.close_time, day))
+            return {next->from - now, CrossServerBossState::kNotOpen};
+    }
+}
+
+bool CrossServerBossManager::isShow() {
+    const auto& row = getBossConfig();
+    return DayWindow::today(row.week, row.open_time, row.close_time, GamePlayer::instance().getServerTime())
+        .has_value();
+}
+
+int CrossServerBossManager::getSelfRank() const {
+    const auto own =
+        std::ranges::find(getHurtList(), GamePlayer::instance().getPlayerID(), &msg::msgcsbossdamageinfo::role_id);
+    return own == getHurtList().end() ? 0 : static_cast<int>(own - getHurtList().begin()) + 1;
+}
+
+std::vector<Hero*> CrossServerBossManager::getCanEmbattleHeroList() const {
+    return HeroManager::instance().getAllHeroGotWithSort([this](const Hero& hero) {
+        return !hero.isDeputy() && hero.getTotalPhase() >= getBossConfig().star &&
+               std::ranges::count(m_info.card_list(), hero.getUid()) == 0;
+    });
+}
+
+void CrossServerBossManager::reqSaveTroopData(TroopList teams) {
+    std::erase_if(teams, [](const auto& team) { return team.empty(); });
+    m_teams = std::move(teams);
+}
+
+std::string CrossServerBossManager::getRefusal(const TroopList& teams) {
+    for (size_t i = 0; i < teams.size(); ++i) {
+        if (teams[i].empty()) continue;
+        if (teams[i].size() < kLineUpSize) return Serialize::format("CrossBoss_short", i + 1);
+        if (i > 0 && teams[i - 1].empty()) return Serialize::text("CrossBoss_gap");
+    }
+    return teams.empty() || teams.front().empty() ? Serialize::text("CrossBoss_noTeam") : "";
+}
+
+void CrossServerBossManager::onGetBossInfoRequest() {
+    Socket::instance().send<msg::msgc12415>([](auto& request) { request.set_id(getBossConfig().id); });
+}
+
+void CrossServerBossManager::onFightBossRequest(const TroopList& teams, const std::vector<bool>& isRaised) {
+    Socket::instance().sendAndLock<msg::msgc12416>([&](auto& request) {
+        request.set_id(getBossConfig().id);
+        for (const auto& team : teams) request.mutable_card_list()->Add(team.begin(), team.end());
+        request.mutable_user_gold()->Add(isRaised.begin(), isRaised.end());
+    });
+}
+
+// Those who have fought may fight again on his next day.
+void CrossServerBossManager::onGetBossInfoReply(const msg::msgs12415& reply) {
+    m_info = reply;
+    notifyObservers(&CrossServerBossObserver::onGetBossInfo);
+}
+
+// However it ends, the damage counts.
+void CrossServerBossManager::onFightBossReply(const msg::msgs12416& reply) {
+    RewardList items;
+    for (const RewardItem& item : rewardsOf(reply.item_list())) {
+        if (auto* same = findIn(items, item.id, &RewardItem::id))
+            same->count += item.count;
+        else
+            items.push_back(item);
+    }
+    m_fight.start(reply, {.isWin = true, .items = std::move(items)}, PlayMode::kCrossServBoss, getBossConfig().bgId);
+    onGetBossInfoRequest();
+}

@@ -1,0 +1,87 @@
+#include "CrossServerBoss/CrossServerBossPanel.h"
+
+#include "Bag/ItemNode.h"
+#include "Bag/ItemNodes.h"
+#include "Boss/BossPicture.h"
+#include "CrossServerBoss/CrossServerBossDialogs.h"
+#include "LegionEntrant/CompetitionArea.h"
+#include "NodeView.h"
+#include "Serialize.h"
+#include "Stage/GameStage.h"
+#include "UI/HelpTips.h"
+#include "UI/ShowRows.h"
+#include "Util/TimeText.h"
+#include "platform/Grounds.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(CrossServerBossPanel, "CrossServerBoss.CrossServerBossPanel");
+
+namespace {
+
+CrossServerBossManager& boss() { return CrossServerBossManager::instance(); }
+
+class CrossServerBossListItem : public NodeView {
+public:
+    CrossServerBossListItem() { fileName = "MenuScene/NodeUI/CrossServerBossList"; }
+    void setModel(const msg::msgcsbossdamageinfo& lord, int rank) {
+        need<RankRow>("bg").setPlace(rank);
+        need<Label>("name").setString(lord.role_name());
+        need<Label>("server").setString(lord.server_name());
+        need<Label>("damage").setString(Serialize::fill("%d", lord.damege()));
+    }
+};
+
+}  // namespace
+
+void CrossServerBossPanel::initNode() {
+    const auto& row = CrossServerBossManager::getBossConfig();
+    observe(boss());
+    showBoss(need<Sprite>("picture"), row.image, row.icon);
+    need<Label>("name").setString(row.name);
+    const RewardList reward = dropsOf(row.challenge_reward);
+    for (size_t i = 0; Node* place = find("reward" + std::to_string(i + 1)); ++i) {
+        place->setVisible(i < reward.size());
+        if (i >= reward.size()) continue;
+        place->need<ItemNode>("item").initItem(reward[i].id, reward[i].count);
+        showItemName(place->need<Label>("name"), reward[i].id);
+    }
+    HelpTips::explainOnTap(need("help"), Serialize::text("CrossBoss_rules"));
+    need("rewards").onTap([this] { openDialog<CrossServerBossRewardPanel>(); });
+    need("fight").onTap([this] { fight(); });
+    refresh();
+    boss().onGetBossInfoRequest();
+}
+
+void CrossServerBossPanel::refresh() {
+    showRows<CrossServerBossListItem>(need("list"), boss().getHurtList());
+    const int rank = boss().getSelfRank();
+    need<Label>("rank").setString(
+        rank > 0 ? Serialize::format("CrossBoss_rank", rank)
+                 : Serialize::text(boss().getSelfDamage() > 0 ? "CrossBoss_farOff" : "CrossBoss_noRank"));
+    need<Label>("damage").setString(Serialize::format("CrossBoss_damage", std::to_string(boss().getSelfDamage())));
+    need<Label>("area").setString(CompetitionArea::getMyAreaLine());
+    refreshTime();
+}
+
+void CrossServerBossPanel::refreshTime() {
+    if (!m_csNode) return;
+    const auto [seconds, state] = CrossServerBossManager::getTime();
+    need<Label>("time").setRichText(
+        state == CrossServerBossState::kEnd
+            ? Serialize::text("CrossBoss_ended")
+            : Serialize::format(state == CrossServerBossState::kOpen ? "CrossBoss_ends" : "CrossBoss_opens",
+                                getFormatDtimeStr(seconds)));
+    need<Button>("fight").setEnabledLook(boss().canFight());
+}
+
+void CrossServerBossPanel::fight() {
+    if (CrossServerBossManager::getTime().state != CrossServerBossState::kOpen)
+        g_scene->showTips(Serialize::text("CrossBoss_closed"));
+    else if (boss().getChangeTime() > 0)
+        g_scene->showTips(Serialize::text("Boss_noTries"));
+    else if (boss().reqGetTroopData().empty())
+        openDialog<CrossServerBossArrayPanel>();
+    else
+        openDialog<CrossServerBossDefensePanel>({.cardList = boss().reqGetTroopData()});
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "Base/SecondTick.h"
+#include "CrossServerBoss/CrossServerBossManager.h"
+#include "Dialog.h"
+
+// The boss across servers: who of the area has dealt him how much, and the way into the fight.
+class CrossServerBossPanel : public Dialog, public CrossServerBossObserver {
+public:
+    explicit CrossServerBossPanel(Args = {}) { fileName = "MenuScene/NodeUI/CrossServerBoss"; }
+    void onGetBossInfo() override { refresh(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void refresh();
+    void refreshTime();
+    void fight();
+    SecondTick m_tick{[this] { refreshTime(); }};
+};

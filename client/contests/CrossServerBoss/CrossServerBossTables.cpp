@@ -1,0 +1,6 @@
+#include "CrossServerBoss/CrossServerBossTables.h"
+
+#include "Metadatas/Table.h"
+
+REGISTER_TABLE(CrossServerBossConfig);
+REGISTER_TABLE(CrossServerBossRewardConfig);

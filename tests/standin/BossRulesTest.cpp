@@ -1,0 +1,108 @@
+#include <algorithm>
+
+#include "Commands.h"
+#include "Heroes.h"
+#include "StandinTest.h"
+#include "proto/wroldboss.pb.h"
+
+namespace {
+
+class BossRulesTest : public StandinTest {
+protected:
+    BossRulesTest() {
+        World::instance().states = {};
+        setAttrs(player, {{PlayerAttr::level, 70}});
+        command("heroes 75 25");
+        command("building 1 35");
+        giveItems(player, {{Item::diamond, 100000}});
+    }
+    std::string cards(int first = 0, int count = 6) {
+        std::string text;
+        for (const msg::msghero& hero : heroesOf(player)) {
+            if (hero.primary() != 0 || first-- > 0) continue;
+            if (count-- > 0) text += "card_list: " + std::to_string(hero.id()) + " ";
+        }
+        return text;
+    }
+    std::ptrdiff_t letters() { return std::ranges::count(told(), "msgs11001"); }
+    msg::msgs12407 self() { return get<msg::msgs12407, msg::msgc12407>(); }
+    msg::msgs12408 bosses() { return get<msg::msgs12408, msg::msgc12408>(); }
+};
+
+}  // namespace
+
+TEST_F(BossRulesTest, ABossOfTheNationIsFoughtTwiceInALife) {
+    const int taken = bosses().wn_boss_list(0).challenge_times();
+    const auto first = get<msg::msgs12410, msg::msgc12410>("id: 1 " + cards());
+    EXPECT_LE(first.report().fight_size(), 7);
+    EXPECT_GT(first.raward_list_size(), 0);
+    EXPECT_EQ(ask<msg::msgc12410>("id: 1 " + cards(0, 5)), "err_code: 12405");
+    ask<msg::msgc12410>("id: 1 " + cards());
+    EXPECT_EQ(ask<msg::msgc12410>("id: 1 " + cards()), "err_code: 12402");
+    EXPECT_EQ(ask<msg::msgc12410>("id: 5 " + cards()), "err_code: 10216");
+    EXPECT_EQ(bosses().wn_boss_list(0).challenge_times(), taken + 2);
+    EXPECT_EQ(std::tuple(self().challenge_times(), self().all_times()), std::tuple(8, 2));
+    pass(7200);
+    EXPECT_EQ(self().challenge_times(), 9);
+}
+
+// Others come by; when he has fallen he is back after half an hour.
+TEST_F(BossRulesTest, ABossFallsAndReturns) {
+    for (int i = 0; i < 12 && bosses().wn_boss_list(0).deadtime() == 0; ++i) pass(1200);
+    EXPECT_EQ(bosses().wn_boss_list(0).challenge_times(), 10);
+    EXPECT_EQ(ask<msg::msgc12410>("id: 1 " + cards()), "err_code: 12401");
+    pass(1800);
+    EXPECT_EQ(bosses().wn_boss_list(0).deadtime(), 0);
+    EXPECT_LT(bosses().wn_boss_list(0).challenge_times(), 10);
+}
+
+TEST_F(BossRulesTest, TriesAndOrdersCostWhatTheyShould) {
+    EXPECT_EQ(ask<msg::msgc12409>(), "err_code: 10502");  // he has some
+    const int64_t diamonds = countOf(player, Item::diamond), orders = countOf(player, 306);
+    EXPECT_EQ(ask<msg::msgc12413>("id: 306 num: 3"), "id: 306 num: 3 ex_boss_buy_times: 3");
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 400);
+    EXPECT_EQ(countOf(player, 306), orders + 3);
+    EXPECT_EQ(ask<msg::msgc12413>("id: 101 num: 3"), "err_code: 10216");
+    EXPECT_EQ(ask<msg::msgc12414>("id: 1"), "err_code: 10712");
+    command("boss_tries 1");
+    EXPECT_EQ(ask<msg::msgc12414>("id: 1"), "id: 1 reward_list: 1");
+    EXPECT_EQ(ask<msg::msgc12414>("id: 1"), "err_code: 10218");
+}
+
+TEST_F(BossRulesTest, AnExclusiveBossIsOwnedForFiveMinutes) {
+    command("until 1 12:00");
+    EXPECT_TRUE(bosses().ex_boss_list(0).dead());
+    EXPECT_EQ(ask<msg::msgc12412>("id: 1 " + cards()), "err_code: 12403");
+    command("until 1 13:00");
+    hold(306, 1);
+    const auto fought = get<msg::msgs12412, msg::msgc12412>("id: 1 " + cards());
+    EXPECT_EQ(countOf(player, 306), 0);
+    ASSERT_GT(fought.boss_info().hp(), 0);
+    EXPECT_EQ(fought.boss_info().roleinfo().role_id(), player.role().id);
+    EXPECT_EQ(ask<msg::msgc12412>("id: 3 " + cards()), "err_code: 12404");
+    pass(300);
+    EXPECT_EQ(bosses().ex_boss_list(0).roleinfo().role_id(), 0);
+    EXPECT_EQ(bosses().ex_boss_list(0).hp(), fought.boss_info().hp());
+    pass(1);
+    EXPECT_EQ(letters(), 1);  // what he pays
+}
+
+TEST_F(BossRulesTest, TheBossAcrossServersTakesAllTeamsAtOnce) {
+    const std::string attack = "id: 1 " + cards(0, 12) + "user_gold: false user_gold: true";
+    command("until 1 19:00");
+    EXPECT_EQ(ask<msg::msgc12416>(attack), "err_code: 12411");
+    command("until 2 19:00");
+    EXPECT_EQ(ask<msg::msgc12416>("id: 1 " + cards(0, 11)), "err_code: 12253");
+    const int64_t diamonds = countOf(player, Item::diamond);
+    const auto fought = get<msg::msgs12416, msg::msgc12416>(attack);
+    EXPECT_EQ(fought.report_list_size(), 2);
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 360);
+    EXPECT_EQ(ask<msg::msgc12416>(attack), "err_code: 10711");
+    const auto state = get<msg::msgs12415, msg::msgc12415>("id: 1");
+    EXPECT_EQ(std::tuple(state.change_times(), state.card_list_size()), std::tuple(2, 12));
+    EXPECT_GT(state.self_damege(), 0);
+    command("until 2 20:01");
+    EXPECT_EQ(letters(), 1);  // the reward for his place
+    pass(86400);
+    EXPECT_EQ((get<msg::msgs12415, msg::msgc12415>("id: 1").change_times()), 0);
+}

@@ -1,0 +1,57 @@
+#include "Items.h"
+#include "StandinTest.h"
+#include "proto/Achievement.pb.h"
+
+namespace {
+constexpr const char* kRefused = "err_code: 10712";
+
+class DecreeRulesTest : public StandinTest {
+protected:
+    DecreeRulesTest() { command("activity 114 1"); }
+    msg::msgdecreearg state() { return get<msg::msgs11912, msg::msgc11912>().decreearg(); }
+};
+}  // namespace
+
+TEST_F(DecreeRulesTest, ATaskCountsFromItsAcceptanceAndPaysOnce) {
+    const std::string task = "id: " + std::to_string(state().cur_mission(0)), claim = "type: 17 " + task;
+    EXPECT_EQ(ask<msg::msgc11902>(claim), kRefused);
+    EXPECT_TRUE(has(ask<msg::msgc11915>(task), "misson { " + task));
+    EXPECT_EQ(ask<msg::msgc11915>(task), kRefused);
+    EXPECT_EQ(ask<msg::msgc11902>(claim), kRefused);
+    const int points = state().decree_jifen();
+    command("finish 17");
+    EXPECT_EQ(ask<msg::msgc11902>(claim), claim);
+    EXPECT_EQ(ask<msg::msgc11902>(claim), kRefused);
+    EXPECT_GT(state().decree_jifen(), points);
+    EXPECT_EQ(state().finish_task_num(), 1);
+}
+
+TEST_F(DecreeRulesTest, ATaskRunsOut) {
+    const std::string task = "id: " + std::to_string(state().cur_mission(0));
+    ask<msg::msgc11915>(task);
+    pass(2 * 3600);
+    command("finish 17");
+    EXPECT_EQ(ask<msg::msgc11902>("type: 17 " + task), kRefused);
+    // Its place is free again.
+    EXPECT_TRUE(has(ask<msg::msgc11915>("id: " + std::to_string(state().cur_mission(1))), "misson"));
+}
+
+TEST_F(DecreeRulesTest, FreeRefreshesComeBack) {
+    hold(Item::diamond, 60);
+    for (int left = 4; left >= 0; --left)
+        EXPECT_EQ((get<msg::msgs11913, msg::msgc11913>().decreearg().left_times()), left);
+    ask<msg::msgc11913>();
+    EXPECT_EQ(countOf(player, Item::diamond), 10);
+    EXPECT_TRUE(has(ask<msg::msgc11913>(), "err_code"));
+    pass(2 * 3600);
+    EXPECT_EQ(state().left_times(), 1);
+}
+
+TEST_F(DecreeRulesTest, LevelsPayForPointsAndForMoney) {
+    EXPECT_EQ(ask<msg::msgc11914>("reward_id: 1030"), kRefused);
+    EXPECT_EQ(ask<msg::msgc11914>("reward_id: 1001"), "reward_id: 1001");  // by the points of the office
+    EXPECT_EQ(ask<msg::msgc11914>("reward_id: 1001"), kRefused);
+    EXPECT_EQ(ask<msg::msgc11914>("reward_id: 2001"), kRefused);
+    command("recharge 52");
+    EXPECT_EQ(ask<msg::msgc11914>("reward_id: 2001"), "reward_id: 2001");
+}

@@ -1,0 +1,118 @@
+#include <algorithm>
+
+#include "Heroes.h"
+#include "Items.h"
+#include "Legions.h"
+#include "StandinTest.h"
+#include "proto/Group1.pb.h"
+
+namespace {
+
+// The leader of the first legion with many heroes, and a member who only listens.
+class LegionBossRulesTest : public StandinTest {
+protected:
+    LegionBossRulesTest() {
+        setAttrs(player, {{PlayerAttr::level, 69}, {PlayerAttr::diamond, 1000}});
+        command("heroes 60 20");
+        command("post 1");
+        for (const msg::msghero& hero : heroesOf(player)) m_heroes.push_back(hero.id());
+        World::instance().accounts["boss"].roles.emplace_back(&player.role(), [](Role*) {});
+    }
+    ~LegionBossRulesTest() override { World::instance().accounts.erase("boss"); }
+    // Six who haven't fought yet.
+    std::string nextSix(const char* field) {
+        std::string cards;
+        for (int i = 0; i < 6; ++i) cards += std::string(field) + ": " + std::to_string(m_heroes.at(m_next++)) + " ";
+        return cards;
+    }
+    std::string raid(int stageId, const std::string& cards) {
+        return ask<msg::msgc12115>("chapter_id: 1 stage_id: " + std::to_string(stageId) + " " + cards);
+    }
+    int64_t menIn(int stage) {
+        return get<msg::msgs12117, msg::msgc12117>("chapter_id: 1").group_boss().stage_list(stage - 1).force_num();
+    }
+    LegionState& legion() { return *legionOf(player); }
+
+private:
+    std::vector<int64_t> m_heroes;
+    size_t m_next = 0;
+};
+
+}  // namespace
+
+TEST_F(LegionBossRulesTest, AChapterOpensInItsHoursForItsPrice) {
+    command("until 1 11:59");
+    EXPECT_EQ(ask<msg::msgc12114>("chapter_id: 1"), "err_code: 12260");
+    command("until 1 12:01");
+    EXPECT_EQ(ask<msg::msgc12114>("chapter_id: 4"), "err_code: 12260") << "Tuesday's";
+    EXPECT_EQ(raid(1, nextSix("card_id_list")), "err_code: 12261");
+    legion().funds = 499999;
+    EXPECT_EQ(ask<msg::msgc12114>("chapter_id: 1"), "err_code: 12205");
+    legion().funds = 600000;
+    command("post 3");
+    EXPECT_EQ(ask<msg::msgc12114>("chapter_id: 1"), "err_code: 12202");
+    command("post 1");
+    EXPECT_EQ(ask<msg::msgc12114>("chapter_id: 1"), "chapter_id: 1");
+    EXPECT_EQ(legion().funds, 100000);
+    EXPECT_EQ(ask<msg::msgc12114>("chapter_id: 1"), "chapter_id: 1");
+    EXPECT_EQ(legion().funds, 100000) << "once";
+    player.names.clear();
+    pass(1);
+    EXPECT_EQ(std::ranges::count(told(), "msgs12117"), 1) << "all members hear of it";
+}
+
+TEST_F(LegionBossRulesTest, HisMenStayDeadAndEachHeroFightsOnce) {
+    command("until 1 12:01");
+    ask<msg::msgc12114>("chapter_id: 1");
+    const int64_t all = menIn(1);
+    const std::string six = nextSix("card_id_list");
+    const auto first = get<msg::msgs12115, msg::msgc12115>("chapter_id: 1 stage_id: 1 " + six);
+    EXPECT_GT(first.damage(), 0);
+    EXPECT_EQ(menIn(1), all) << "the fight still goes on";
+    EXPECT_EQ(raid(1, nextSix("card_id_list")), "err_code: 12262");
+    EXPECT_EQ(raid(3, six), "err_code: 12264");
+    pass(300);
+    EXPECT_EQ(menIn(1), all - first.damage());
+    const auto second = get<msg::msgs12115, msg::msgc12115>("chapter_id: 1 stage_id: 1 " + nextSix("card_id_list"));
+    EXPECT_EQ(second.report().defence().force_num_init(), all - first.damage());
+
+    EXPECT_TRUE(has(ask<msg::msgc12116>("type: 1 chapter_id: 1"),
+                    "damage: " + std::to_string(first.damage() + second.damage())));
+    EXPECT_EQ(ask<msg::msgc12159>("chapter_id: 1"), "err_code: 10712") << "it isn't over";
+    command("until 1 14:01");
+    const int64_t before = countOf(player, 127);
+    EXPECT_EQ(ask<msg::msgc12159>("chapter_id: 1"), "chapter_id: 1 reward_times: 1");
+    EXPECT_GE(countOf(player, 127) - before, 3000) << "he is the first of his legion";
+    EXPECT_EQ(ask<msg::msgc12159>("chapter_id: 1"), "err_code: 12209");
+}
+
+TEST_F(LegionBossRulesTest, TheActivityBossIsCalledFoughtAndPlundered) {
+    command("until 7 10:01");
+    command("vitality 2999");
+    EXPECT_EQ(ask<msg::msgc12162>(), "err_code: 12265");
+    EXPECT_EQ(ask<msg::msgc12163>(nextSix("card_list")), "err_code: 12261");
+    command("vitality 3000");
+    EXPECT_EQ(ask<msg::msgc12162>(), "");
+    EXPECT_EQ(told(), (std::vector<std::string>{"msgs12162", "msgs12160"}));
+    EXPECT_EQ(ask<msg::msgc12162>(), "err_code: 12207");
+    EXPECT_TRUE(has(ask<msg::msgc12163>(nextSix("card_list")), "challenge_num: 1"));
+    EXPECT_EQ(ask<msg::msgc12163>(nextSix("card_list")), "err_code: 12207");
+    EXPECT_EQ(ask<msg::msgc12164>("type: 1"), "err_code: 12260");
+    command("invasion 6 500000");
+
+    command("until 7 20:05");
+    EXPECT_EQ(ask<msg::msgc12164>("type: 2"), "err_code: 12260") << "paid ones begin later";
+    for (const int left : {2, 1, 0}) {
+        const auto drawn = get<msg::msgs12164, msg::msgc12164>("type: 1");
+        EXPECT_EQ(drawn.left_free_times(), left);
+        EXPECT_EQ(drawn.jackpot_id() / 100, 2) << "seven have fought, with three million";
+    }
+    EXPECT_EQ(ask<msg::msgc12164>("type: 1"), "err_code: 12207");
+    command("until 7 20:11");
+    ask<msg::msgc12164>("type: 2");
+    EXPECT_EQ(countOf(player, Item::diamond), 400);
+    EXPECT_EQ(ask<msg::msgc12164>("type: 2"), "err_code: 3");
+    // Who has drawn most finds a letter the next day.
+    command("until 1 0:01");
+    EXPECT_EQ(std::ranges::count(told(), "msgs11001"), 1);
+}
