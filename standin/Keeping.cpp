@@ -83,8 +83,8 @@ void Keeping::save() {
         SavedAccount& entry = saved.accounts.emplace_back(SavedAccount{name, account.password, {}});
         for (const auto& role : account.roles) {
             entry.lords.push_back(role->id);
-            saveChanged(fileOf(role->id),
-                        writeFields(SavedLord{role->id, role->serverId, role->isNewcomer, role->info, role->states.write()}));
+            saveChanged(fileOf(role->id), writeFields(SavedLord{role->id, role->serverId, role->isNewcomer, role->info,
+                                                                role->states.write()}));
         }
     }
     saveChanged(kWorld, writeFields(saved));

@@ -188,8 +188,7 @@ struct LastLegion {
 const RoleRule joined(nullptr, [](Peer& peer) {
     const LegionState* legion = legionOf(peer);
     const int64_t id = legion ? legion->id : 0;
-    if (std::exchange(peer.role().state<LastLegion>().id, id) != id && id != 0)
-        countMission(peer, Deed::kLegionJoined);
+    if (std::exchange(peer.role().state<LastLegion>().id, id) != id && id != 0) countMission(peer, Deed::kLegionJoined);
 });
 
 // ---------------------------------------------------------------- running it

@@ -28,8 +28,7 @@ std::string hashOf(const std::string& password, const std::string& known = {}) {
 
 Account* findAccount(const std::string& name) {
     auto& accounts = World::instance().accounts;
-    if (accounts.empty())
-        accounts[kDevelopers] = {kDevelopers, hashOf(kDevelopers), {}};  // it exists from the start
+    if (accounts.empty()) accounts[kDevelopers] = {kDevelopers, hashOf(kDevelopers), {}};  // it exists from the start
     return findIn(accounts, name);
 }
 

@@ -43,8 +43,7 @@ struct Score {
 msg::msgs11800& countersOf(Peer& peer) {
     Recruiting& recruiting = peer.role().state<Recruiting>();
     constexpr int kNearlyFull = 490;  // a pack is soon seen
-    if (std::exchange(recruiting.isNew, false) && !peer.role().isNewcomer)
-        recruiting.counters.set_favours(kNearlyFull);
+    if (std::exchange(recruiting.isNew, false) && !peer.role().isNewcomer) recruiting.counters.set_favours(kNearlyFull);
     const Score& today = peer.role().today<Score>();
     recruiting.counters.set_jifen(today.score);
     recruiting.counters.mutable_jifen_reward_list()->Assign(today.taken.begin(), today.taken.end());
