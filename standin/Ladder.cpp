@@ -18,11 +18,6 @@ constexpr int kSecondsForADiamond = 30, kRest = 600;
 const std::vector<ArenaNPCConfig>& guards() { return ArenaNPCConfig::rows(); }
 int lastPlace() { return guards().back().max_num; }
 
-// A player who is away.
-struct Away : Peer {
-    void send(const google::protobuf::Message&) override {}
-};
-
 template <class Row>
 const Row& bandOf(int place, int Row::*last) {
     return *std::ranges::find_if(Row::rows(), [&](const Row& row) { return place <= row.*last; });
@@ -61,6 +56,19 @@ void checkLineUp(Peer& peer, const std::vector<int64_t>& cards) {
     }
 }
 
+std::vector<std::vector<int64_t>> strongestLineUps(Peer& peer, int count) {
+    constexpr size_t kPlaces = 6;
+    std::vector<std::pair<int64_t, int64_t>> heroes;  // power, uid
+    for (const msg::msghero& hero : heroesOf(peer)) {
+        if (hero.primary() == 0) heroes.emplace_back(heroOf(peer, hero).power(), hero.id());
+    }
+    std::ranges::sort(heroes, std::greater());
+    std::vector<std::vector<int64_t>> lineUps(static_cast<size_t>(count));
+    for (size_t i = 0; i < std::min(kPlaces * lineUps.size(), heroes.size()); ++i)
+        lineUps[i % lineUps.size()].push_back(heroes[i].second);
+    return lineUps;
+}
+
 const std::map<int, int64_t>& Ladder::holders(Peer& peer) const {
     std::map<int, int64_t>& holders = m_info.places().holders;
     if (!holders.empty()) return holders;
@@ -91,18 +99,16 @@ int Ladder::placeOf(Peer& peer, int64_t roleId) const {
 Rival Ladder::at(Peer& peer, int place) const {
     const int64_t holder = valueIn(holders(peer), place);
     if (const Lord* lord = findLord(holder)) return lordAt(place, *lord);
-    const auto playerAt = [&](Peer& player) {
-        Rival rival{place, lordOf(player), m_info.defence(player)};
+    Rival rival;
+    const auto describePlayer = [&](Peer& player) {
+        rival = {place, lordOf(player), m_info.defence(player)};
         rival.lord.power = powerOf(rival.lineUps);
-        return rival;
     };
-    if (holder == peer.role().id) return playerAt(peer);
-    const auto role = findRole(holder);
-    if (!role) return guardAt(peer, place);
-    if (role->player) return playerAt(*role->player);
-    Away player;
-    player.enter(role);
-    return playerAt(player);
+    if (holder == peer.role().id)
+        describePlayer(peer);
+    else if (!asPlayer(holder, describePlayer))
+        return guardAt(peer, place);
+    return rival;
 }
 
 std::vector<Rival> Ladder::between(Peer& peer, int first, int last) const {

@@ -76,6 +76,8 @@ ItemCounts rewardOf(int place, bool isWon);  // for a challenge
 int64_t powerOf(const std::vector<FightSide>& lineUps);
 // Refuses heroes who aren't his, who serve as deputies, or who stand there twice. 0 is an empty position.
 void checkLineUp(Peer& peer, const std::vector<int64_t>& cards);
+// The lord's strongest heroes, dealt out in turn to so many line-ups.
+std::vector<std::vector<int64_t>> strongestLineUps(Peer& peer, int count);
 
 namespace LadderError {
 enum : int {

@@ -105,6 +105,22 @@ std::shared_ptr<Role> findRole(int64_t id) {
     return nullptr;
 }
 
+bool asPlayer(int64_t id, const std::function<void(Peer&)>& work) {
+    struct Away : Peer {
+        void send(const google::protobuf::Message&) override {}
+    };
+    const auto role = findRole(id);
+    if (!role) return false;
+    if (role->player) {
+        work(*role->player);
+        return true;
+    }
+    Away player;
+    player.enter(role);
+    work(player);
+    return true;
+}
+
 Lord lordOf(Peer& peer) {
     const msg::msgs10200& info = peer.role().info;
     return {.id = peer.role().id,

@@ -37,6 +37,8 @@ const std::vector<FirstLegion>& firstLegions();
 const Lord* findLord(int64_t id);
 const Lord* findLoner(size_t number);        // somebody who began without a legion, by a running number
 std::shared_ptr<Role> findRole(int64_t id);  // a player's lord, whether he plays or not
+// Does something as that lord, who may be away; false when no player has one of this id.
+bool asPlayer(int64_t id, const std::function<void(Peer&)>& work);
 
 int otherServer(int own);  // one of those that are listed
 

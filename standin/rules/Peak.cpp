@@ -329,16 +329,10 @@ const Rule box([](Peer& peer, const msg::msgc13217& request, msg::msgs13217& rep
 
 // ---------------------------------------------------------------- for developers
 
-// The lord's strongest heroes, dealt out in turn.
 LineUps strongest(Peer& peer) {
-    constexpr size_t kHeroes = 18;
-    std::vector<std::pair<int64_t, int64_t>> heroes;  // power, uid
-    for (const msg::msghero& hero : heroesOf(peer)) {
-        if (hero.primary() == 0) heroes.emplace_back(heroOf(peer, hero).power(), hero.id());
-    }
-    std::ranges::sort(heroes, std::greater());
-    LineUps lineUps(kLineUps);
-    for (size_t i = 0; i < std::min(kHeroes, heroes.size()); ++i) lineUps[i % kLineUps].add_card_list(heroes[i].second);
+    LineUps lineUps;
+    for (const std::vector<int64_t>& cards : strongestLineUps(peer, kLineUps))
+        lineUps.emplace_back().mutable_card_list()->Assign(cards.begin(), cards.end());
     return lineUps;
 }
 

@@ -44,8 +44,8 @@ public:
 
 protected:
     struct Setup {
-        int troops = 3;                              // up to 10
-        std::string title;                           // a key, as
+        int troops = 3;                              // up to 10: more than five stand in two columns
+        std::string title;                           // a key
         std::string taken = "PeakContest_hasTroop";  // what a hero says who has his place already
     };
     explicit PeakContestArrayPanel(Setup setup);

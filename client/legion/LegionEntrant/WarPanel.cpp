@@ -1,23 +1,19 @@
 #include "LegionEntrant/WarPanel.h"
 
+#include "LegionEntrant/WarSteps.h"
 #include "Serialize.h"
 #include "platform/Label.h"
-
-namespace {
-constexpr int kSteps = 5;  // preview, sign-up, preparation, fight, result
-std::string stepName(int step) { return "step" + std::to_string(step); }
-}  // namespace
 
 WarPanel::WarPanel(Words words) : m_words(words) { fileName = "MenuScene/NodeUI/WarPanel"; }
 
 void WarPanel::initNode() {
     need<Label>("title").setString(Serialize::text(m_words.title));
-    for (int step = 1; step <= kSteps; ++step) {
+    std::vector<std::string> words;
+    for (int step = 1; step <= static_cast<int>(KingWarBtnState::kEnd); ++step) {
         const bool isSignUp = step == static_cast<int>(KingWarBtnState::kSignUp);
-        const std::string& word = Serialize::text(isSignUp ? m_words.signUp : "WarPanel_step" + std::to_string(step));
-        for (const char* look : {".done.text", ".now.text", ".later.text"})
-            need<Label>(stepName(step) + look).setString(word);
+        words.push_back(Serialize::text(isSignUp ? m_words.signUp : "WarPanel_step" + std::to_string(step)));
     }
+    WarSteps::name(*this, words);
 }
 
 void WarPanel::initListener() {
@@ -44,16 +40,6 @@ void WarPanel::showTime() {
         m_stage->updateLeftTime(getData().getStateLeftTime());
     else if (auto* time = m_stage->find<Label>("time"))
         time->setString("");
-}
-
-void WarPanel::setStep(KingWarBtnState now) {
-    for (int step = 1; step <= kSteps; ++step) {
-        Node& node = need(stepName(step));
-        node.need("done").setVisible(step < static_cast<int>(now));
-        node.need("now").setVisible(step == static_cast<int>(now));
-        node.need("later").setVisible(step > static_cast<int>(now));
-        node.need("road").setVisible(step > 1 && step <= static_cast<int>(now));
-    }
 }
 
 void WarPanel::replaceStage(std::shared_ptr<WarStageNode> stage) {

@@ -6,6 +6,7 @@
 #include "Dialog.h"
 #include "LegionEntrant/EntrantManager.h"
 #include "LegionEntrant/WarStageNode.h"
+#include "LegionEntrant/WarSteps.h"
 
 // Base of the panel of a war between legions. It shows the stage of the phase that the calendar gives, and changes it
 // at the second; what the server tells may choose another one.
@@ -28,7 +29,7 @@ protected:
     // The stage that is there already stays.
     template <class Stage, class... Args>
     void show(KingWarBtnState step, Args&&... arguments) {
-        setStep(step);
+        WarSteps::show(*this, static_cast<int>(step));
         if (!m_stage || typeid(*m_stage) != typeid(Stage)) replaceStage(create<Stage>(arguments...));
     }
     // For news that no stage hears by itself.
@@ -38,7 +39,6 @@ protected:
     }
 
 private:
-    void setStep(KingWarBtnState step);
     void replaceStage(std::shared_ptr<WarStageNode> stage);
     void countDown();
     void showTime();

@@ -28,6 +28,7 @@ protected:
         EXPECT_SENT("msgc12058", "");
         reply<msg::msgs12058>(leaders);
         wait(0.5f);
+        EXPECT_SENT("msgc14502", "");  // the tournament's champions have a dot of their own
         return palace;
     }
     static constexpr const char* kHall = "RescuePalacePanel.";

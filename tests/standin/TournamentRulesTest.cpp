@@ -1,0 +1,152 @@
+#include "Commands.h"
+#include "Heroes.h"
+#include "StandinTest.h"
+#include "WarClock.h"
+#include "proto/BetsHonor.pb.h"
+#include "proto/CrossServerBattle.pb.h"
+
+namespace {
+
+// A lord who has heroes for five line-ups, on the Wednesday of a tournament.
+class TournamentRulesTest : public StandinTest {
+protected:
+    TournamentRulesTest() {
+        World::instance().states = {};
+        auto role = std::make_shared<Role>();
+        role->id = 100007;
+        role->info.set_name("刘玄德");
+        World::instance().accounts["tournament"].roles = {role};
+        player.enter(role);
+        setAttrs(player, {{PlayerAttr::level, 60}});
+        command("heroes 60 15");
+        command("opened 60");
+        giveItems(player, {{Item::diamond, 10000}});
+        goTo(3, 11);
+    }
+    ~TournamentRulesTest() { World::instance().accounts.erase("tournament"); }
+
+    // To that hour of next week, or of this one while it is still to come.
+    void goTo(int weekday, int hour, int minute = 0) {
+        int64_t time = timeThisWeek({weekday, hour, minute, 0});
+        if (time < now()) time += WarCalendar::kWeekSeconds;
+        pass(static_cast<double>(time - now()));
+    }
+    std::string troops(int type, int each = 6) {
+        std::string text = "type: " + std::to_string(type);
+        int count = 0;
+        for (const msg::msghero& hero : heroesOf(player)) {
+            if (hero.primary() != 0 || count >= 5 * each) continue;
+            text += " card_list" + std::to_string(count++ / each + 1) + ": " + std::to_string(hero.id());
+        }
+        return text;
+    }
+    msg::msgs14604 bracket(int type = 1, int zone = 1) {
+        return get<msg::msgs14604, msg::msgc14604>("battle_type: " + std::to_string(type) +
+                                                   " battle_index: " + std::to_string(zone));
+    }
+    bool isIn() { return has(ask<msg::msgc14600>(), "is_signup: 1"); }
+};
+
+}  // namespace
+
+TEST_F(TournamentRulesTest, OnlyWholeLineUpsInTheirTime) {
+    EXPECT_EQ(ask<msg::msgc14601>("type: 1 card_list1: 5"), "err_code: 14602");
+    const std::string twice = std::to_string(heroesOf(player)[0].id());
+    EXPECT_EQ(ask<msg::msgc14601>("type: 1 card_list1: " + twice + " card_list2: " + twice + " card_list3: " + twice +
+                                  " card_list4: " + twice + " card_list5: " + twice),
+              "err_code: 12254");
+    command("opened 20");
+    EXPECT_EQ(ask<msg::msgc14601>(troops(1)), "err_code: 14605");
+    command("opened 60");
+    goTo(3, 14, 10);
+    EXPECT_EQ(ask<msg::msgc14601>(troops(1)), "err_code: 14601");
+}
+
+TEST_F(TournamentRulesTest, ALordGoesAsFarAsHeWins) {
+    ask<msg::msgc14601>(troops(1));
+    EXPECT_TRUE(isIn());
+    goTo(3, 16);
+    const msg::msgs14604 first = bracket();
+    EXPECT_EQ(std::pair(first.rank_16_list_size(), first.rank_8_list_size()), std::pair(8, 0));
+    EXPECT_EQ(first.rank_16_list(2).role1().id(), player.role().id);
+    EXPECT_EQ(ask<msg::msgc14605>("battle_type: 1 battle_index: 1 weed_out_type: 16 team_index: 3"), "err_code: 14604")
+        << "nobody has fought yet";
+    goTo(3, 19, 5);
+    EXPECT_EQ(bracket().rank_8_list(1).role1().id(), player.role().id);
+    EXPECT_TRUE(has(ask<msg::msgc14601>(troops(2, 5)), "formation_list"));
+    goTo(3, 21, 5);
+    EXPECT_TRUE(isIn());
+    goTo(3, 21, 35);
+    EXPECT_FALSE(isIn()) << "he has lost the semi-final";
+    EXPECT_EQ(ask<msg::msgc14601>(troops(2)), "err_code: 14601");
+    goTo(3, 23, 35);
+    EXPECT_TRUE(std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "id: 335 num: 800"); }))
+        << "he was among the last four";
+    const msg::msgs14604 all = bracket();
+    EXPECT_TRUE(all.chamption().id() == all.rank_2_list(0).role1().id() ||
+                all.chamption().id() == all.rank_2_list(0).role2().id());
+
+    goTo(4, 12);
+    EXPECT_TRUE(isIn()) << "the best go on to the tournament of many servers";
+    goTo(1, 12);
+    EXPECT_FALSE(isIn()) << "another week begins anew";
+}
+
+TEST_F(TournamentRulesTest, FightsAgreeWithTheBracket) {
+    ask<msg::msgc14601>(troops(1));
+    goTo(3, 17, 35);
+    const std::string match = "battle_type: 1 battle_index: 1 weed_out_type: 16 team_index: 3";
+    const auto fights = get<msg::msgs14605, msg::msgc14605>(match);
+    const msg::msgweedout_teaminfo result = bracket().rank_16_list(2);
+    int won = 0;
+    for (const auto& fight : fights.simplereport_list()) won += fight.state() == 1;
+    EXPECT_EQ(std::pair(won, fights.simplereport_list_size() - won),
+              std::pair(result.role1_win_count(), result.role2_win_count()));
+    EXPECT_EQ((get<msg::msgs14605, msg::msgc14605>(match).simplereport_list(0).id()), fights.simplereport_list(0).id());
+    const auto replay = get<msg::msgs14606, msg::msgc14606>("battle_type: 1 battle_index: 1 report_id: " +
+                                                            std::to_string(fights.simplereport_list(0).id()));
+    EXPECT_GT(replay.report_detail().fight_size(), 0);
+    EXPECT_EQ((get<msg::msgs14603, msg::msgc14603>("battle_index: 1").rolereport_list_size()), 3);
+}
+
+TEST_F(TournamentRulesTest, ABetCostsAndPays) {
+    ask<msg::msgc14601>(troops(1));
+    goTo(3, 16);
+    const auto sixteen = bracket();
+    const auto bet = [&](int index, int64_t role, int tokens, int type = 16) {
+        return ask<msg::msgc14501>("battle_index: 1 index: " + std::to_string(index) +
+                                   " betType: " + std::to_string(type) + " role_id: " + std::to_string(role) +
+                                   " betNum: " + std::to_string(tokens));
+    };
+    const int64_t one = sixteen.rank_16_list(0).role1().id(), other = sixteen.rank_16_list(0).role2().id();
+    const int64_t diamonds = countOf(player, Item::diamond);
+    EXPECT_EQ(bet(3, player.role().id, 1), "err_code: 14503");
+    EXPECT_EQ(bet(1, one, 1, 8), "err_code: 14501");
+    EXPECT_EQ(bet(2, one, 1), "err_code: 14604");
+    EXPECT_EQ(bet(1, one, 6), "err_code: 14502");
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds);
+    EXPECT_TRUE(has(bet(1, one, 2), "betBuyTime: 2"));
+    EXPECT_EQ(bet(1, other, 1), "err_code: 14505");
+    EXPECT_TRUE(has(bet(1, one, 1), "betNum: 3"));
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 300);
+
+    const int64_t points = countOf(player, 335);
+    goTo(3, 17, 35);
+    const bool isRight = bracket().rank_16_list(0).role1_win_count() == 3;
+    EXPECT_EQ(countOf(player, 335), points + 3 * (isRight ? 200 : 50));
+    const auto bets = get<msg::msgs14500, msg::msgc14500>("type: 1");
+    EXPECT_EQ(std::pair(bets.betsinfos(0).betstate(), bets.betbuytimes()), std::pair(isRight ? 2 : 3, 0));
+}
+
+TEST_F(TournamentRulesTest, EachChampionIsLikedOnce) {
+    goTo(3, 23, 40);
+    const auto own = get<msg::msgs14502, msg::msgc14502>();
+    EXPECT_EQ(told(), (std::vector<std::string>{"msgs14502", "msgs14503"}));
+    const std::string role = "roleId: " + std::to_string(own.myhonorinfo().role_id());
+    EXPECT_EQ(ask<msg::msgc14504>(role + " rewardType: 2"), "err_code: 14604");
+    EXPECT_FALSE(has(ask<msg::msgc14504>(role + " rewardType: 1"), "err_code"));
+    EXPECT_EQ(ask<msg::msgc14504>(role + " rewardType: 1"), "err_code: 14504");
+    EXPECT_EQ((get<msg::msgs14502, msg::msgc14502>().myhonorinfo().reward_count()), 1);
+    command("opened 10");
+    EXPECT_FALSE((get<msg::msgs14502, msg::msgc14502>().has_myhonorinfo())) << "there was no tournament yet";
+}
