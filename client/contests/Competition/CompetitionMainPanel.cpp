@@ -177,6 +177,7 @@ protected:
                                   "enter", "signedUp", "waiting"})
             need(other).setVisible(false);
         need("array").onTap([] { g_scene->openDialog("Competition.CompetitionDefenseFightPanel"); });
+        need("array").setPlacement({.right = 12, .bottom = 14});
         m_bracket = &need("bracket").add(create<BracketView>());
         m_bracket->setPlacement({});
         onGetFightInfoWithBattleIndex();

@@ -1,6 +1,7 @@
 #include "Dialog.h"
 #include "NodeView.h"
 #include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
 #include "platform/Label.h"
 
 namespace {
@@ -8,7 +9,7 @@ namespace {
 class CompetitionNamelistItem : public NodeView {
 public:
     CompetitionNamelistItem() { fileName = "GameScene/NodeUI/CompetitionNamelistItem"; }
-    void setModel(const std::string& name) { need<Label>("name").setString(name); }
+    void setModel(const std::string& name) { need<Label>("bg.name").setString(name); }
 };
 REGISTER_VIEW(CompetitionNamelistItem, "Competition.CompetitionNamelistItem");
 
@@ -26,7 +27,12 @@ public:
     }
 
 protected:
-    void initNode() override { showRows<CompetitionNamelistItem>(need("ScrollView"), m_args.names); }
+    void initNode() override {
+        constexpr float kAround = 104, kRow = 34;
+        constexpr size_t kColumns = 6;
+        fitToRows(*m_csNode, kAround, kRow, (m_args.names.size() + kColumns - 1) / kColumns);
+        showRows<CompetitionNamelistItem>(need("ScrollView"), m_args.names);
+    }
 
 private:
     const Args m_args;

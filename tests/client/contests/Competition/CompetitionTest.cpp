@@ -216,6 +216,16 @@ TEST_F(CompetitionTest, LineUpsAreADraftUntilTheyAreSubmitted) {
     EXPECT_EQ(manager().getMyTroop()[4].size(), 1u) << "the server decides what stands";
 }
 
+TEST_F(CompetitionTest, NamesStandSixInARow) {
+    Dialog& panel = *scene().openDialog("Competition.CompetitionNamelistPanel",
+                                        {{"names", {"吕布", "马超", "张辽", "甘宁", "许褚", "典韦", "黄忠"}}});
+    wait(1);
+    const Vec first = panel.need("ScrollView.updateItem1").worldBox().getCenterXY(),
+              seventh = panel.need("ScrollView.updateItem7").worldBox().getCenterXY();
+    EXPECT_EQ(textOf(panel, "ScrollView.updateItem7.bg.name"), "黄忠");
+    EXPECT_TRUE(std::abs(first.x - seventh.x) < 1 && seventh.y < first.y);
+}
+
 // ---------------------------------------------------------------- bets
 
 TEST_F(CompetitionTest, OneBacksOnlyOneOfTheTwo) {
