@@ -46,7 +46,7 @@ struct Visit {
 };
 msg::msgs11800& countersOf(Peer& peer) {
     Recruiting& recruiting = peer.role().state<Recruiting>();
-    constexpr int kNearlyFull = 460;  // a pack is soon seen
+    constexpr int kNearlyFull = 455;  // a pack is soon seen
     if (std::exchange(recruiting.isNew, false) && !peer.role().isNewcomer) recruiting.counters.set_favours(kNearlyFull);
     constexpr int kADay = 15;
     if (!std::exchange(peer.role().today<Visit>().isCounted, true))
