@@ -40,10 +40,17 @@ struct Score {
     FIELDS(score, taken);
 };
 
+struct Visit {
+    bool isCounted = false;
+    FIELDS(isCounted);
+};
 msg::msgs11800& countersOf(Peer& peer) {
     Recruiting& recruiting = peer.role().state<Recruiting>();
-    constexpr int kNearlyFull = 490;  // a pack is soon seen
+    constexpr int kNearlyFull = 455;  // a pack is soon seen
     if (std::exchange(recruiting.isNew, false) && !peer.role().isNewcomer) recruiting.counters.set_favours(kNearlyFull);
+    constexpr int kADay = 15;
+    if (!std::exchange(peer.role().today<Visit>().isCounted, true))
+        recruiting.counters.set_favours(std::min(recruiting.counters.favours() + kADay, kFullFortune));
     const Score& today = peer.role().today<Score>();
     recruiting.counters.set_jifen(today.score);
     recruiting.counters.mutable_jifen_reward_list()->Assign(today.taken.begin(), today.taken.end());
@@ -109,7 +116,8 @@ void drawInto(Peer& peer, Reply& reply, int country, int type) {
     addHeroes(peer, added);
     giveItems(peer, pieces);
     countMission(peer, Deed::kHeroRecruited, 0, count);
-    const int fortune = counters.favours() + (isSpecial ? 1 + chance(5) : 2);
+    int fortune = counters.favours();
+    for (int i = 0; i < count; ++i) fortune += isSpecial ? 1 + chance(5) : 2;
     counters.set_favours(std::min(fortune, kFullFortune));
     reply.set_favours(counters.favours());
 }
