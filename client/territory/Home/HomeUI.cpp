@@ -308,6 +308,7 @@ void HomeUI::onPlayerAttrChanged(PlayerAttr attrId, int64_t old, int64_t value) 
         showLevelUpEffect();
         refreshBtnHelp();
         m_tasks->refreshFunctionNotice();
+        m_tasks->refreshGirlGuide();
     }
     // Phones don't show it.
     if (attrId == PlayerAttr::diamond && value != old && isDesktop()) {
