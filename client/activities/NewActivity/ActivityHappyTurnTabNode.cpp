@@ -4,12 +4,12 @@
 #include "Bag/Balance.h"
 #include "Bag/ItemNodes.h"
 #include "Depot/DepotManager.h"
+#include "Depot/SumRewards.h"
 #include "NewActivity/ActivityHappyPlay.h"
 #include "NewActivity/ActivityHappyTurnDayPanel.h"
 #include "NewActivity/ActivityHappyTurnNode.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
-#include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "platform/Marks.h"
 #include "platform/ScrollView.h"
@@ -139,6 +139,7 @@ void ActivityHappyTurnTabNode::onGetTurnPlay(const RewardList& won) {
     m_won = won;
     m_isPlaying = true;
     setIsRunning(true);
+    g_scene->setIsEnableShowTips(false);  // they would tell what the reels have still to show
     refresh();
     if (need<CheckBox>("weigouxuan").isSelected())
         showWon();
@@ -168,22 +169,15 @@ void ActivityHappyTurnTabNode::play(size_t spin) {
     }
 }
 
-// Each item once, with all that there is of it.
 void ActivityHappyTurnTabNode::showWon() {
-    RewardList sums;
-    for (const RewardItem& item : m_won) {
-        if (RewardItem* known = findIn(sums, item.id, &RewardItem::id))
-            known->count += item.count;
-        else
-            sums.push_back(item);
-    }
     rest();
-    g_scene->showReward(sums);
+    g_scene->showReward(sumRewards(m_won));
 }
 
 void ActivityHappyTurnTabNode::rest() {
     m_isPlaying = false;
     removeTimer("spin");
     setIsRunning(false);
+    g_scene->setIsEnableShowTips(true);
     refresh();
 }
