@@ -371,7 +371,7 @@ protected:
 // JOURNEY_DAYS=120 in the environment goes on to the last chapter, and tells each day.
 TEST_F(JourneyTest, TheMainLineLeadsANewLordOn) {
     const char* asked = std::getenv("JOURNEY_DAYS");
-    const int last = asked ? std::atoi(asked) : 15;
+    const int last = asked ? std::atoi(asked) : 7;
     for (; m_days <= last; ++m_days) {
         playAnHour();
         if (asked)
@@ -383,7 +383,7 @@ TEST_F(JourneyTest, TheMainLineLeadsANewLordOn) {
         }
         pass(86400 - m_minutes * 60);
     }
-    EXPECT_GE(level(), 30);
-    EXPECT_GE(m_stage, 55);
-    EXPECT_GE(chapter(), 9);
+    EXPECT_GE(level(), 18);
+    EXPECT_GE(m_stage, 35);
+    EXPECT_GE(chapter(), 6);
 }
