@@ -9,6 +9,7 @@
 #include "Serialize.h"
 #include "Store/GeneralStorePanel.h"
 #include "UI/HelpTips.h"
+#include "UI/PopDialogManager.h"
 #include "UI/RunningLight.h"
 #include "Util/NodeUtil.h"
 #include "platform/Rows.h"
@@ -21,6 +22,12 @@ constexpr int kNoDrawsLeft = 11510, kKeyStore = 3;
 constexpr const char* kPatience = "patience";
 
 const char* nameOf(bool isMulti) { return isMulti ? "button2" : "button1"; }
+
+// A new hero or beast would tell where the wheel has still to land.
+void holdNews(bool isHeld) {
+    g_scene->setIsEnableShowTips(!isHeld);
+    PopDialogManager::instance().setHeld(isHeld);
+}
 }  // namespace
 
 ActivityPrizeDrawUI::ActivityPrizeDrawUI(Args args) : ActivityPage(args) {
@@ -55,10 +62,7 @@ void ActivityPrizeDrawUI::onEnter() {
     listen(connect_lost, [this] {  // there will be no reply
         if (m_state == State::Asking) rest();
     });
-    if (auto* model = activity<WheelActivity>()) {
-        observe(model->draws());
-        model->updateInfo();
-    }
+    if (auto* model = activity<WheelActivity>()) observe(model->draws());
     refresh();
 }
 
@@ -159,7 +163,7 @@ bool ActivityPrizeDrawUI::sendDraw(bool isMulti) {
     m_isMulti = isMulti;
     m_state = State::Asking;
     setIsRunning(true);
-    g_scene->setIsEnableShowTips(false);  // they would tell what the wheel has still to reach
+    holdNews(true);
     if (!need<CheckBox>("weigouxuan").isSelected()) need<PrizeWheel>("wheel").light().start();
     setTimer(
         kLongest,
@@ -190,7 +194,7 @@ void ActivityPrizeDrawUI::rest() {
     removeTimer(kPatience);
     need<PrizeWheel>("wheel").light().stop();
     setIsRunning(false);
-    g_scene->setIsEnableShowTips(true);
+    holdNews(false);
     refresh();
 }
 
