@@ -9,7 +9,6 @@
 #include "Serialize.h"
 #include "Store/GeneralStorePanel.h"
 #include "UI/HelpTips.h"
-#include "UI/PopDialogManager.h"
 #include "UI/RunningLight.h"
 #include "Util/NodeUtil.h"
 #include "platform/Rows.h"
@@ -22,12 +21,6 @@ constexpr int kNoDrawsLeft = 11510, kKeyStore = 3;
 constexpr const char* kPatience = "patience";
 
 const char* nameOf(bool isMulti) { return isMulti ? "button2" : "button1"; }
-
-// A new hero or beast would tell where the wheel has still to land.
-void holdNews(bool isHeld) {
-    g_scene->setIsEnableShowTips(!isHeld);
-    PopDialogManager::instance().setHeld(isHeld);
-}
 }  // namespace
 
 ActivityPrizeDrawUI::ActivityPrizeDrawUI(Args args) : ActivityPage(args) {
@@ -163,7 +156,6 @@ bool ActivityPrizeDrawUI::sendDraw(bool isMulti) {
     m_isMulti = isMulti;
     m_state = State::Asking;
     setIsRunning(true);
-    holdNews(true);
     if (!need<CheckBox>("weigouxuan").isSelected()) need<PrizeWheel>("wheel").light().start();
     setTimer(
         kLongest,
@@ -194,7 +186,6 @@ void ActivityPrizeDrawUI::rest() {
     removeTimer(kPatience);
     need<PrizeWheel>("wheel").light().stop();
     setIsRunning(false);
-    holdNews(false);
     refresh();
 }
 

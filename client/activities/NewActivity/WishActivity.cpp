@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "Depot/SumRewards.h"
 #include "Metadatas/ArgConfig.h"
 #include "Metadatas/Table.h"
 #include "Net/Socket.h"
@@ -86,15 +87,11 @@ void WishActivity::listenToDraws() {
 // stop.
 PrizeDraw WishActivity::drawOf(const RewardList& won) const {
     const std::vector<PrizeWheel::Prize> prizes = getPrizes();
-    PrizeDraw draw;
+    PrizeDraw draw{.places = {}, .prizes = sumRewards(won)};
     for (const RewardItem& item : won) {
         const auto isIt = [&](const auto& prize) { return prize.item.id == item.id && prize.item.count == item.count; };
         const auto place = std::ranges::find_if(prizes, isIt);
         if (place != prizes.end()) draw.places.push_back(static_cast<int>(place - prizes.begin()) + 1);
-        if (RewardItem* known = findIn(draw.prizes, item.id, &RewardItem::id))
-            known->count += item.count;
-        else
-            draw.prizes.push_back(item);
     }
     return draw;
 }

@@ -9,7 +9,6 @@
 #include "SingleDaily/SingleManager.h"
 #include "SingleDaily/SingleStageFightPanel.h"
 #include "Stage/DailyChallenges.h"
-#include "TabGroup.h"
 #include "UI/Company.h"
 #include "UI/HelpTips.h"
 #include "Util/Text.h"
