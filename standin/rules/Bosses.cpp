@@ -7,6 +7,7 @@
 #include "Ladder.h"
 #include "Mail.h"
 #include "Metadatas/ArgConfig.h"
+#include "Missions.h"
 #include "Pool.h"
 #include "Stage/LineUp.h"
 #include "Util/ServerDate.h"
@@ -150,9 +151,7 @@ const Rule buyOrders([](Peer& peer, const msg::msgc12413& request, msg::msgs1241
     if (request.id() != ArgConfig::getNumber("exclusive_boss_item_id") || request.num() < 1 || request.num() > kMost)
         refuse(LadderError::kNotOpen);
     int& bought = peer.role().today<BossDay>().ordersBought;
-    int64_t price = 0;
-    for (int i = 1; i <= request.num(); ++i) price += BossHall::orderPrice(bought + i);
-    refuseIf(spend(peer, {{Item::diamond, price}}));
+    refuseIf(spend(peer, {{Item::diamond, BossHall::orderPrice(bought, request.num())}}));
     giveItems(peer, {{request.id(), request.num()}});
     bought += request.num();
     reply.set_ex_boss_buy_times(bought);
@@ -191,6 +190,7 @@ const Rule fightForNation([](Peer& peer, const msg::msgc12410& request, msg::msg
                                    ? ItemCounts(row->challenge_reward)
                                    : drawFromPool(row->challenge_drop > 0 ? row->challenge_drop : row->drop_id);
     giveItems(peer, rewards);
+    countMission(peer, Deed::kBossFought);
     *reply.mutable_report() = report;
     reply.set_refresh_time(lord.refreshedAt);
     describe(rewards, *reply.mutable_raward_list());
@@ -326,6 +326,7 @@ const Rule fightForOneself([](Peer& peer, const msg::msgc12412& request, msg::ms
         else
             prizes().owned[side.id].push_back(row->drop_id);
     }
+    countMission(peer, Deed::kBossFought);
     describe(*row, *reply.mutable_boss_info());
 });
 
