@@ -161,6 +161,7 @@ void VitalityManager::onGetFamilyBoxRewardReply(const msg::msgs12129& reply) {
     if (const auto* row = LegionTaskBoxConfig::find(reply.box_id())) g_scene->showReward(rewardsOf(row->reward));
     notifyObservers(&VitalityObserver::onGetFamilyBoxReward, reply.box_id(),
                     static_cast<VitalityBoxType>(reply.type()));
+    EventDispatcher::instance().dispatcher(family_achieve_changed);
     EventDispatcher::instance().dispatcher(achieve_change);
 }
 
