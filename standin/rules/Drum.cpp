@@ -19,8 +19,6 @@ constexpr int kClosed = 14700, kNoHammer = 14701;
 constexpr int kActivated = 1, kPlaced = 2, kPositions = 3;
 constexpr size_t kRanked = 10;
 
-int64_t weekNow() { return (serverDayNow() + 3) / 7; }  // they begin on Mondays
-
 struct Drum {
     struct Hammer {
         int pos = 0;

@@ -180,6 +180,19 @@ TEST_F(WarPointsTest, TheEndPaysByThePlaceInEachRanking) {
     EXPECT_FALSE(isShown(rewards, "row4"));
 }
 
+TEST_F(WarPointsTest, HowAWarHasEndedIsToldAtHome) {
+    push<msg::msgs13071>(R"(group_list { group_id: 7 group_name: "桃园" } group_rank_list: 7
+        role_list { id: 100 name: "刘备" } shadi_list: 100 my_rank_list: 0 my_rank_list: 1 my_rank_list: 0)");
+    wait(1);
+    EXPECT_EQ(scene().getDialog("LegionSettlementPanel"), nullptr);
+    switchScene("Home.MenuScene");
+    wait(2);
+    const Dialog* panel = scene().getDialog("LegionSettlementPanel");
+    ASSERT_NE(panel, nullptr);
+    EXPECT_EQ(textOf(*panel, "legion2.stone.name"), "桃园");
+    EXPECT_EQ(textOf(*panel, "best2.name1"), "刘备");
+}
+
 TEST_F(WarPointsTest, HoweverManyMerchantsThereAreOneAsksWhenTheShopCloses) {
     const std::string open = "shop_key: 1011 over_time: " + std::to_string(now() + 5);
     for (int merchant = 0; merchant < 3; ++merchant) reply<msg::msgs13060>(open);
