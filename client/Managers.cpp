@@ -49,6 +49,9 @@
 #include "RescueEmperor/RescueBoxManager.h"
 #include "Rune/RuneManager.h"
 #include "Sdk/SdkManager.h"
+#include "SingleDaily/SingleManager.h"
+#include "SingleDaily/TowerManager.h"
+#include "SingleDaily/WarTowerManager.h"
 #include "Stage/ChallengeStageManager.h"
 #include "Stage/GameStageManager.h"
 #include "Store/StoreManager.h"
@@ -113,11 +116,14 @@ void initManagers() {
     TerrTechnManager::instance();
     WarfareManager::instance();
     TerritoryManager::instance();
+    TowerManager::instance();
     SystemManager::instance();
     PlanShopManager::instance();
     StoreManager::instance();
     GameStageManager::instance();
     ChallengeStageManager::instance();
+    SingleManager::instance();
+    WarTowerManager::instance();
     ExpeditionManager::instance();
     GameMapManager::instance();
     RescueBoxManager::instance();

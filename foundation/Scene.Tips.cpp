@@ -69,6 +69,7 @@ Node* Scene::showTips(const std::string& text) {
 }
 
 Node* Scene::showMoneyTips(const std::string& text, const std::string& colorId, float delayFactor) {
+    if (!m_tipsEnabled) return nullptr;
     Node& tip = add(makeTip(text, colorId), kTipOrder);
     tip.setPosition(center() + Vec{0, 50});
     tip.runAction(tipMotion(delayFactor));

@@ -147,7 +147,8 @@ public:
     // Cards of new heroes, one after another.
     void showCard(const std::vector<HeroCard>& heroes);
     bool isShowHeroCardFinish() const { return m_cards.empty(); }
-    // Draws switch it off while they play: it holds back hero cards and the expedition's rewards.
+    // Draws switch it off while they play: it holds back hero cards, changes of currencies and items, and the
+    // expedition's rewards.
     void setIsEnableShowTips(bool enable) { m_tipsEnabled = enable; }
     // The one place where a failure becomes something that the player sees.
     virtual void handleErrorCode(const ErrorCode& errorCode, const ErrorOptions& options = {});

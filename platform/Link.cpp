@@ -51,7 +51,7 @@ public:
     }
 
     void send(int command, std::string_view bytes) {
-        const bool isWriting = !m_out.empty();
+        const bool isWriting = !m_out.empty() || !m_sending.empty();
         m_out += Frame::encode(m_mode, command, bytes);
         if (!isWriting) write();
     }

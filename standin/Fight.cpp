@@ -532,6 +532,11 @@ std::map<int, double> sharesLeft(const msg::MSGReport& report, const FightSide& 
     return shares;
 }
 
+void takeLosses(FightSide& side, const msg::MSGReport& report) {
+    const std::map<int, double> left = sharesLeft(report, side);
+    for (FightHero& hero : side.heroes) hero.share = valueIn(left, hero.heroId);
+}
+
 msg::MSGReportSimple summaryOf(const msg::MSGReport& report) {
     msg::MSGReportSimple summary;
     summary.set_id(report.id());

@@ -95,6 +95,8 @@ struct FightPlace {
 msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, const FightPlace& place = {});
 // What each hero of one of its sides has left, as a share of all his men; 0 for the fallen.
 std::map<int, double> sharesLeft(const msg::MSGReport& report, const FightSide& side);
+// The side goes into its next fight with that.
+void takeLosses(FightSide& side, const msg::MSGReport& report);
 int64_t damageOf(const msg::MSGReport& report);  // all that the attacker dealt, for rankings
 // Without its course.
 msg::MSGReportSimple summaryOf(const msg::MSGReport& report);

@@ -47,6 +47,16 @@ int64_t powerOf(const std::vector<FightSide>& lineUps) {
     return std::llround(sum);
 }
 
+std::vector<FightSide> armiesOf(const Lord& lord, int count) {
+    std::vector<FightSide> armies;
+    for (int number = 1; number <= count; ++number) armies.push_back(sideOf(lord, number));
+    const double strength = static_cast<double>(lord.power) / static_cast<double>(powerOf(armies));
+    for (FightSide& army : armies) {
+        for (FightHero& hero : army.heroes) hero.strength = strength;
+    }
+    return armies;
+}
+
 void checkLineUp(Peer& peer, const std::vector<int64_t>& cards) {
     std::set<int64_t> found;
     for (const int64_t uid : cards) {
@@ -120,16 +130,7 @@ std::vector<Rival> Ladder::between(Peer& peer, int first, int last) const {
     return rivals;
 }
 
-// He is as strong as his power says.
-Rival Ladder::lordAt(int place, const Lord& lord) const {
-    Rival rival{place, lord, {}};
-    for (int number = 1; number <= m_info.lineUps; ++number) rival.lineUps.push_back(sideOf(lord, number));
-    const double strength = static_cast<double>(lord.power) / static_cast<double>(powerOf(rival.lineUps));
-    for (FightSide& side : rival.lineUps) {
-        for (FightHero& hero : side.heroes) hero.strength = strength;
-    }
-    return rival;
-}
+Rival Ladder::lordAt(int place, const Lord& lord) const { return {place, lord, armiesOf(lord, m_info.lineUps)}; }
 
 Rival Ladder::guardAt(Peer& peer, int place) const {
     constexpr int kFirstArmy = 9100, kLevelsForAStar = 4, kIcons = 5;

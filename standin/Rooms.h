@@ -49,6 +49,13 @@ struct RoomWar {
         std::function<int(const Room&)> seats;
         std::function<FightSide(Peer&, const Room&)> foe;
         std::function<RoomRewards(Peer&, const Room&)> win;  // counts the victory; its rewards he gets by themselves
+        // In towers: the floor that a lord has come to, for those who join him.
+        std::function<int(const Lord&)> copyOf;
     };
     RoomWar(TeamType type, int copyId, Info info);  // 0: whatever else such rooms fight for
 };
+
+// The player's own room goes on to another floor of its tower.
+void moveRoom(Peer& peer, TeamType type, int copyId);
+// Somebody reads in the chat that the player's room has a free place, and comes.
+void answerCall(Peer& peer, bool isTower);

@@ -3,6 +3,7 @@
 #include "Items.h"
 #include "Missions.h"
 #include "People.h"
+#include "Rooms.h"
 #include "Tables.h"
 #include "proto/Chat.pb.h"
 
@@ -73,6 +74,9 @@ const Rule posting([](Peer& peer, const msg::msgc10803& request) {
     reply.set_type(request.type());
     peer.send(reply);
     peer.send(lineFrom(lordOf(peer), request.channel(), request.type(), request.content(), request.role_id()));
+    const auto type = static_cast<ChatType>(request.type());
+    if (type == ChatType::kApplyTeamWarfare || type == ChatType::kApplyTower)
+        answerCall(peer, type == ChatType::kApplyTower);
 });
 
 }  // namespace

@@ -129,23 +129,6 @@ void later(Peer& peer, double seconds, const Room& room, std::function<void(Peer
     });
 }
 
-void invite(Peer& peer, Room& room, int64_t roleId) {
-    constexpr double kComes = 2, kIsReady = 4;
-    const Lord* lord = findLord(roleId);
-    if (!lord || static_cast<int>(room.seats.size()) >= warOf(room).seats(room)) refuse(kFull);
-    later(peer, kComes, room, [lord](Peer& player, Room& now) {
-        if (static_cast<int>(now.seats.size()) >= warOf(now).seats(now) || seatOf(now, lord->id)) return;
-        now.seats.push_back({*lord});
-        tell(player, now);
-    });
-    later(peer, kIsReady, room, [lord](Peer& player, Room& now) {
-        Room::Seat* seat = seatOf(now, lord->id);
-        if (!seat) return;
-        seat->isReady = true;
-        tell(player, now);
-    });
-}
-
 // ---------------------------------------------------------------- its fight
 
 struct Outcome {
@@ -164,8 +147,7 @@ Outcome fightOf(Peer& peer, const Room& room) {
         const msg::MSGReport& report = outcome.reports.emplace_back(fight(own, foe));
         outcome.isWin = report.state() == 1;
         if (outcome.isWin) break;
-        const std::map<int, double> left = sharesLeft(report, foe);
-        for (FightHero& hero : foe.heroes) hero.share = valueIn(left, hero.heroId);
+        takeLosses(foe, report);
     }
     if (outcome.isWin) {
         outcome.rewards = warOf(room).win(peer, room);
@@ -223,13 +205,34 @@ msg::msgs13705 fightAtTower(Peer& peer, const Room& room) {
     return reply;
 }
 
+bool areReady(const Room& room) {
+    return std::ranges::all_of(room.seats,
+                               [&](const Room::Seat& seat) { return seat.isReady || seat.lord.id == room.ownerId; });
+}
+
 Room& checkedForFight(Peer& peer, Room& room) {
     if (room.ownerId != peer.role().id) refuse(kNotOwner);
     refuseIf(warOf(room).refusal(peer, room));
-    const bool isReady = std::ranges::all_of(
-        room.seats, [&](const Room::Seat& seat) { return seat.isReady || seat.lord.id == room.ownerId; });
-    if (!isReady) refuse(kNotReady);
+    if (!areReady(room)) refuse(kNotReady);
     return room;
+}
+
+// Nobody on this side has asked for it.
+void begin(Peer& player, const Room& room) {
+    if (room.type == kGround)
+        player.send(fightAtGround(player, room));
+    else
+        player.send(fightAtTower(player, room));
+}
+
+// With the switch on, a room begins once everybody is there and ready.
+void beginByItself(Peer& peer, const Room& room) {
+    constexpr double kPause = 1;
+    later(peer, kPause, room, [](Peer& player, Room& now) {
+        const bool isFull = static_cast<int>(now.seats.size()) >= warOf(now).seats(now);
+        const bool canFight = !roomsOf(player).lineUps[now.type].empty() && warOf(now).refusal(player, now) == 0;
+        if (now.isAuto && now.ownerId == player.role().id && isFull && areReady(now) && canFight) begin(player, now);
+    });
 }
 
 // The owner of a room begins once the player is ready.
@@ -241,11 +244,26 @@ void setReady(Peer& peer, Room& room, bool isReady) {
     later(peer, kOwnerWaits, room, [](Peer& player, Room& now) {
         if (!seatOf(now, player.role().id)->isReady) return;
         seatOf(now, player.role().id)->isReady = false;
-        if (now.type == TeamType::kWarTeam)
-            player.send(fightAtGround(player, now));
-        else
-            player.send(fightAtTower(player, now));
+        begin(player, now);
         tell(player, now);
+    });
+}
+
+void invite(Peer& peer, Room& room, int64_t roleId) {
+    constexpr double kComes = 2, kIsReady = 4;
+    const Lord* lord = findLord(roleId);
+    if (!lord || static_cast<int>(room.seats.size()) >= warOf(room).seats(room)) refuse(kFull);
+    later(peer, kComes, room, [lord](Peer& player, Room& now) {
+        if (static_cast<int>(now.seats.size()) >= warOf(now).seats(now) || seatOf(now, lord->id)) return;
+        now.seats.push_back({*lord});
+        tell(player, now);
+    });
+    later(peer, kIsReady, room, [lord](Peer& player, Room& now) {
+        Room::Seat* seat = seatOf(now, lord->id);
+        if (!seat) return;
+        seat->isReady = true;
+        tell(player, now);
+        beginByItself(player, now);
     });
 }
 
@@ -325,6 +343,7 @@ const Rule returned([](Peer& peer, const msg::msgc12516&, msg::msgs12516& reply)
 });
 const Rule groundAuto([](Peer& peer, const msg::msgc12518& request, msg::msgs12518&) {
     roomOf(peer, kGround).isAuto = request.can_auto_join();
+    beginByItself(peer, roomOf(peer, kGround));
 });
 
 // ---------------------------------------------------------------- the towers
@@ -336,8 +355,10 @@ const Rule towerRoom([](Peer& peer, const msg::msgc13701& request, msg::msgs1370
     const int copyId = static_cast<int>(request.def_team_id());
     const Lord* owner = findLord(request.team_id());
     if (request.op_type() == kJoin && !owner) refuse(kFull);
-    const Room& room = request.op_type() == kJoin ? enter(peer, roomOfLord(*owner, type, std::max(1, copyId)))
-                                                  : create(peer, type, copyId, 0);
+    const auto& copyOf = warOf({.type = type}).copyOf;
+    const Room& room = request.op_type() == kJoin
+                           ? enter(peer, roomOfLord(*owner, type, copyOf ? copyOf(*owner) : std::max(1, copyId)))
+                           : create(peer, type, copyId, 0);
     describe(room, *reply.add_team_list());
 });
 const Rule towerReady([](Peer& peer, const msg::msgc13702& request, msg::msgs13702& reply) {
@@ -361,7 +382,9 @@ const Rule towerFight([](Peer& peer, const msg::msgc13705& request, msg::msgs137
     reply = fightAtTower(peer, checkedForFight(peer, towerRoomOf(peer, request.team_id())));
 });
 const Rule towerAuto([](Peer& peer, const msg::msgc13707& request, msg::msgs13707&) {
-    towerRoomOf(peer, request.team_id()).isAuto = request.is_open();
+    Room& room = towerRoomOf(peer, request.team_id());
+    room.isAuto = request.is_open();
+    beginByItself(peer, room);
 });
 const Rule towerInvite([](Peer& peer, const msg::msgc13708& request, msg::msgs13708&) {
     invite(peer, towerRoomOf(peer, request.team_id()), request.friend_id());
@@ -373,5 +396,23 @@ const Command call("team", [](Peer& peer) {
 });
 
 }  // namespace
+
+void moveRoom(Peer& peer, TeamType type, int copyId) {
+    Room* room = findIn(roomsOf(peer).all, type);
+    if (!room || room->ownerId != peer.role().id) return;
+    room->copyId = copyId;
+    tell(peer, *room);
+}
+
+void answerCall(Peer& peer, bool isTower) {
+    const Lord own = lordOf(peer);
+    for (auto& [type, room] : roomsOf(peer).all) {
+        if ((type != kGround) != isTower || std::ssize(room.seats) >= warOf(room).seats(room)) continue;
+        const auto distance = [&](const Lord& lord) {  // those who are there already stay away
+            return seatOf(room, lord.id) ? 1000 : std::abs(lord.level - own.level);
+        };
+        invite(peer, room, std::ranges::min(lords(), {}, distance).id);
+    }
+}
 
 RoomWar::RoomWar(TeamType type, int copyId, Info info) { wars()[{type, copyId}] = std::move(info); }

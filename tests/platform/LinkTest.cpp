@@ -90,6 +90,19 @@ TEST_F(LinkTest, MessagesArriveWholeHoweverTheyAreCut) {
     }
 }
 
+TEST_F(LinkTest, WhatIsSentInOneFrameArrivesOnce) {
+    tcp::socket client = accept(Link::Mode::Game);
+    std::string sent;
+    for (const int command : {13701, 12515, 10900}) {
+        m_link->send(command, "x");
+        sent += Frame::encode(Link::Mode::Game, command, "x");
+    }
+    settle();
+    std::string heard(2 * sent.size(), '\0');
+    heard.resize(client.read_some(asio::buffer(heard)));
+    EXPECT_EQ(heard, sent);
+}
+
 // A login's reply opens the scene for which the messages behind it are meant; so is the news that the server hung up.
 TEST_F(LinkTest, WhatFollowsAChangeOfSceneWaitsForTheNewOne) {
     struct Next : Scene {};

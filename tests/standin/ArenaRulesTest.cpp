@@ -19,15 +19,6 @@ protected:
     static std::string target(const auto& entry) {
         return "rank_id: " + std::to_string(entry.rank_id()) + " role_id: " + std::to_string(entry.role_id()) + " ";
     }
-    // So many of the lord's heroes, from one on.
-    std::string cards(const std::string& field = "card_list", int first = 0, int count = 6) {
-        std::string text;
-        for (const msg::msghero& hero : heroesOf(player)) {
-            if (hero.primary() != 0 || first-- > 0) continue;  // deputies don't fight
-            if (count-- > 0) text += field + ": " + std::to_string(hero.id()) + " ";
-        }
-        return text;
-    }
     std::string lineUps(int type) {
         return "type: " + std::to_string(type) + " " + cards("card_list1") + cards("card_list2", 6) +
                cards("card_list3", 12);

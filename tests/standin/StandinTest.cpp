@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Heroes.h"
 #include "Items.h"
 #include "Legions.h"
 #include "platform/Clock.h"
@@ -28,6 +29,15 @@ std::string StandinTest::command(const std::string& line) {
 void StandinTest::hold(int itemId, int64_t count) {
     if (const int64_t held = countOf(player, itemId)) spend(player, {{itemId, held}});
     if (count > 0) giveItems(player, {{itemId, count}});
+}
+
+std::string StandinTest::cards(const std::string& field, int first, int count) {
+    std::string text;
+    for (const msg::msghero& hero : heroesOf(player)) {
+        if (hero.primary() != 0 || first-- > 0) continue;  // deputies don't fight
+        if (count-- > 0) text += field + ": " + std::to_string(hero.id()) + " ";
+    }
+    return text;
 }
 
 void StandinTest::pass(double seconds) {

@@ -38,6 +38,8 @@ protected:
     void hold(int itemId, int64_t count);
     // Lets time pass; what the server does by itself happens then.
     void pass(double seconds);
+    // So many of the lord's heroes, from one on: "card_list: 1 card_list: 2 ".
+    std::string cards(const std::string& field = "card_list", int first = 0, int count = 6);
     static bool has(const std::string& text, const std::string& part) { return text.find(part) != std::string::npos; }
     // The names of the messages since the last request.
     const std::vector<std::string>& told() const { return player.names; }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Stage/GameStageManager.h"
+#include "proto/Achievement.pb.h"
 #include "proto/Copy.pb.h"
 #include "support/HeroTest.h"
 
@@ -41,5 +42,20 @@ protected:
         for (const int heroId : heroes)
             text += (text.empty() ? "" : " ") + ("card_list: " + std::to_string(heroId ? uidOf(heroId) : 0));
         return text;
+    }
+    // Of a fight that the player wins, or another result.
+    static std::string report(int id, int state = 1) {
+        const std::string now = std::to_string(GamePlayer::instance().getServerTime());
+        const std::string side = "{ id: 1 card_list { card_type: 10001 init_pos: 1 force_num: 100 owner_id: 1 } } ";
+        return "report { id: " + std::to_string(id) + " state: " + std::to_string(state) + " start_time: " + now +
+               " end_time: " + now + "9 attack " + side + "defence " + side + "}";
+    }
+    // From the panel after a fight: a touch anywhere, and the way home.
+    void leave() {
+        wait(1);
+        tapAt({20, 20});
+        wait(0.5f);
+        reply<msg::msgs11900>();
+        wait(2);
     }
 };

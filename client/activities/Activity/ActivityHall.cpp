@@ -2,10 +2,17 @@
 
 #include <nlohmann/json.hpp>
 
-void ActivityPage::setIsRunning(bool isRunning) {
+ActivityHall* ActivityPage::getHall() const {
     for (Node* node = getParent(); node; node = node->getParent()) {
-        if (auto* hall = dynamic_cast<ActivityHall*>(node)) return hall->setIsRunning(isRunning);
+        if (auto* hall = dynamic_cast<ActivityHall*>(node)) return hall;
     }
+    return nullptr;
+}
+void ActivityPage::setIsRunning(bool isRunning) {
+    if (ActivityHall* hall = getHall()) hall->setIsRunning(isRunning);
+}
+void ActivityPage::openTab(const std::string& key) {
+    if (ActivityHall* hall = getHall()) hall->selectTabButton(key);
 }
 
 void ActivityHall::initNode() {

@@ -47,6 +47,10 @@ protected:
         return dynamic_cast<Activity*>(ActivityManager::instance().getActivity(m_args.activityId));
     }
     void setIsRunning(bool isRunning);  // see ActivityHall
+    void openTab(const std::string& key);
 
     const Args m_args;
+
+private:
+    ActivityHall* getHall() const;
 };

@@ -59,6 +59,7 @@ void ActivityHappyTurnDayItemView::setItemEnable(bool enable) {
 
 void ActivityHappyTurnDayItemView::onPickUpBtnClick() {
     if (!isOpening()) return;
+    if (m_args.take) return m_args.take(m_args.box.id);
     if (auto* activity = NewActivityManager::instance().getActivity<BoxActivity>(m_args.activityId))
         activity->onGetTurnBoxRequest(m_args.box.id);
 }

@@ -1,17 +1,24 @@
 #pragma once
 
+#include <functional>
+#include <string>
+
 #include "Activity/ActivityTypes.h"
 #include "NewActivity/RewardBox.h"
 #include "NodeView.h"
 #include "Serialize.h"
 
 // A row of reward boxes: what a box holds, what it needs, and the button that takes it. Features with boxes of their
-// own derive from it.
+// own say what they count and how one is taken:
+//
+//   create<ActivityHappyTurnDayItemView>({.box = box, .caption = "次数", .take = [](int id) { claim(id); }});
 class ActivityHappyTurnDayItemView : public NodeView {
 public:
     struct Args {
         RewardBox box;
         int activityId = NewActivityType::kLuckyRoulette;
+        std::string caption = {};            // what the threshold counts
+        std::function<void(int)> take = {};  // gets the box's id; without it the activity is asked
     };
     explicit ActivityHappyTurnDayItemView(Args args);
 
@@ -27,7 +34,9 @@ protected:
     virtual bool isOpening() const { return m_args.box.state == RewardBox::State::kOpen; }
     virtual bool isLocked() const { return m_args.box.state == RewardBox::State::kLock; }
     // What the box's threshold counts, and the threshold.
-    virtual std::string captionText() const { return Serialize::text("NewActivity_box_need"); }
+    virtual std::string captionText() const {
+        return m_args.caption.empty() ? Serialize::text("NewActivity_box_need") : m_args.caption;
+    }
     virtual std::string needText() const { return Serialize::format("NewActivity_box_times", m_args.box.times); }
 
     Args m_args;

@@ -19,7 +19,7 @@ public:
     void onExit() override;
     void refresh() override;
     // False when it can't be: the player is told why.
-    bool startPrizeDraw(bool isMulti);
+    virtual bool startPrizeDraw(bool isMulti);
 
     void onRefreshPrizeDraw(int activityId) override;
     void onActivityPrizeDraw(int activityId, const PrizeDraw* draw) override;
@@ -42,6 +42,7 @@ protected:
     ActPrizeDrawType typeOf(bool isMulti) const {
         return isMulti ? activity<WheelActivity>()->getMultiType() : ActPrizeDrawType::kOnce;
     }
+    bool isResting() const { return m_state == State::Resting; }  // no draw is under way
     RewardItem getCost(bool isMulti) const { return activity<WheelActivity>()->getCost(typeOf(isMulti)); }
 
 private:

@@ -54,7 +54,7 @@ struct DrawInfoConfig {
     static const std::vector<DrawInfoConfig>& rows() {
         using namespace NewActivityType;
         static const std::vector<DrawInfoConfig> all{
-            forKeys(kYuanxiaoDraw, 228, {ItemId::kDiamond, 200}),
+            forKeys(kYuanxiaoDraw, 228, {ItemId::kDiamond, 200}, "MenuScene/NodeUI/ActivityFestivalLanternTask"),
             forKeys(kLuckyDraw, 240, {ItemId::kGold, 50000}),
             forKeys(kFabaoDraw, 261, {ItemId::kDiamond, 200}, "MenuScene/NodeUI/ActivityTreasure"),
             forDiamonds(kNormalDraw, false),

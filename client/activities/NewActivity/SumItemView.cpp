@@ -7,6 +7,7 @@
 #include "NewActivity/NewActivityManager.h"
 #include "NewActivity/SumActivity.h"
 #include "Serialize.h"
+#include "UI/ViewUtil.h"
 #include "platform/Widgets.h"
 
 SumActivity* SumItemView::activity() const {
@@ -23,7 +24,10 @@ void SumItemView::setModel(const OpenTaskConfig* row) {
     current.setString(Serialize::fill("%d", std::min<int64_t>(model->getMyConsumption(), row->progress)));
     current.setColorId(isReached ? "A7" : "R0");
     need<Label>("limit").setString(Serialize::fill("/%d", row->progress));
-    need<ItemRow>("rewards").show(rewardsOf(row->reward));
+    constexpr float kRoom = 470;
+    auto& rewards = need<ItemRow>("rewards");
+    rewards.show(rewardsOf(row->reward));
+    ViewUtil::shrinkToWidth(rewards, kRoom);
     auto& button = need<Button>("button");
     button.setVisible(!isTaken);
     button.setEnabledLook(isReached);

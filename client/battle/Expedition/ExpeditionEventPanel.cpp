@@ -7,6 +7,7 @@
 #include "Expedition/ExpeditionHeroChoosePanel.h"
 #include "Hero/HeroDisplay.h"
 #include "Serialize.h"
+#include "Util/NodeUtil.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
@@ -55,6 +56,8 @@ ExpeditionEventPanel::ExpeditionEventPanel(const Args& event) : ExpeditionEventD
 }
 
 void ExpeditionEventPanel::initNode() {
+    // Until it is known what there is to it.
+    hideNodeList(*m_csNode, {"jindu", "daoju1", "daoju2", "operation1", "operation2", "operation3", "operation4"});
     switch (m_type) {
         case ExpEventTarget::kPush:
             need("operation3.button1").onTap([this] {
@@ -148,6 +151,7 @@ void ExpeditionEventPanel::onQuestionEvent(const ExpeditionEventId& event) {
 // ---------------------------------------------------------------- the offer
 
 void ExpeditionEventPanel::refreshOffer(const RemainsPushConfig& row) {
+    for (const char* part : {"daoju1", "operation3"}) need(part).setVisible(true);
     need<Sprite>("eventicon").setImage(getHeroIcon(row.resource));
     need<Label>("neirong2").setString(row.desc);
     need<ItemRow>("daoju1.items").show(rewardsOf(row.reward));

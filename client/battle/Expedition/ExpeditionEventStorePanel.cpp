@@ -57,6 +57,7 @@ protected:
 REGISTER_DIALOG(ExpeditionEventStorePanel, "Expedition.ExpeditionEventStorePanel");
 
 void ExpeditionEventStorePanel::initNode() {
+    need("box").setVisible(false);
     need("box").onTap([this] {
         openDialog("Expedition.ExpeditionSuperAwardsPanel", {{"level", m_event.level}, {"index", m_event.index}});
     });

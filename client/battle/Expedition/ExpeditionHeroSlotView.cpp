@@ -28,12 +28,12 @@ void ExpeditionHeroSlotView::setModel(const ExpeditionTarget& target) {
 
 void ExpeditionHeroSlotView::showHp(double hp, double seenHp) {
     constexpr double kFew = 0.2;
-    const bool isHero = m_target->hp.has_value();
+    const bool isHero = m_target->hp.has_value(), hasBar = hp > 0 || seenHp > hp;
     auto& bar = need<ProgressBar>("xuetiao");
-    bar.setVisible(isHero && hp > 0);
+    bar.setVisible(isHero && hasBar);
     bar.setKind(hp <= kFew ? ProgressBar::Kind::Life : ProgressBar::Kind::Jade);
     bar.setPercent(static_cast<float>(hp) * 100);
-    need("zhenwang").setVisible(isHero && hp <= 0);
+    need("zhenwang").setVisible(isHero && !hasBar);
     need("zhezhaohong").setVisible(isHero && hp <= 0);
 
     constexpr float kRim = 2;

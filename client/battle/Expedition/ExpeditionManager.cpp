@@ -121,11 +121,12 @@ void ExpeditionManager::recordFin(int levelId) {
 
 // ---------------------------------------------------------------- the heroes
 
-std::vector<ExpeditionHeroSlot> ExpeditionManager::getSlotList() const {
+std::vector<ExpeditionHeroSlot> ExpeditionManager::getSlotList(bool asSeen) const {
     std::vector<ExpeditionHeroSlot> slots;
     std::ranges::copy_if(m_slotList, std::back_inserter(slots), &ExpeditionHeroSlot::getHero);
-    const auto rank = [](const ExpeditionHeroSlot& slot) {
-        return std::tuple(!slot.isDead(), slot.getFightPower(), slot.getHp(), slot.getHeroUid());
+    const auto rank = [this, asSeen](const ExpeditionHeroSlot& slot) {
+        const double hp = asSeen ? getSeenHp(slot.getHeroUid()) : slot.getHp();
+        return std::tuple(hp > 0, slot.getFightPower(), hp, slot.getHeroUid());
     };
     std::ranges::sort(slots, std::greater(), rank);
     return slots;

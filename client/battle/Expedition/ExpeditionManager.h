@@ -37,8 +37,8 @@ public:
 
     const ExpeditionChapter* getCurChapter() const { return m_chapter.get(); }  // null before the server has told it
     const ExpeditionEvent* getEvent(const ExpeditionEventId& id) const;         // null once it is gone
-    // Who still stands comes first, the strongest of them before all.
-    std::vector<ExpeditionHeroSlot> getSlotList() const;
+    // Who still stands comes first, the strongest of them before all. `asSeen`: who stood when the player looked last.
+    std::vector<ExpeditionHeroSlot> getSlotList(bool asSeen = false) const;
     const ExpeditionHeroSlot* getSlot(int64_t heroUid) const;
     const std::vector<ExpeditionItem>& getItemUseInfo() const { return m_items; }
 

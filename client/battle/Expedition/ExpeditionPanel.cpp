@@ -31,7 +31,10 @@ public:
     GuardView(int levelId, std::function<void()> challenge) : m_levelId(levelId), m_challenge(std::move(challenge)) {
         fileName = "MenuScene/NodeUI/RuinsMainLevel";
     }
-    int getLevelId() const { return m_levelId; }
+    // Clouds that have drifted apart don't come back: a guard who stands again has others.
+    bool isFor(const ExpeditionMonster& guard) const {
+        return guard.getId() == m_levelId && (guard.isDead() || !m_hasFallen);
+    }
     void show(const ExpeditionMonster& guard);
     void fall();
 
@@ -46,6 +49,7 @@ private:
     }
     const int m_levelId;
     const std::function<void()> m_challenge;
+    bool m_hasFallen = false;
 };
 
 void GuardView::show(const ExpeditionMonster& guard) {
@@ -60,6 +64,7 @@ void GuardView::show(const ExpeditionMonster& guard) {
 }
 
 void GuardView::fall() {
+    m_hasFallen = true;
     showClouds();
     Layout::play(*this, "fall");
 }
@@ -175,12 +180,12 @@ void ExpeditionPanel::openItem(size_t index) {
     openDialog("Expedition.UseExpeditionItemPanel", {{"item", index + 1}});
 }
 
-// What a fight has cost stays bright for a moment.
+// What a fight has cost stays bright for a moment, and whoever has fallen in it keeps his place as long.
 void ExpeditionPanel::refreshHeroes() {
     constexpr float kBright = 1.5f;
     bool hasLost = false;
     std::vector<ExpeditionTarget> heroes;
-    for (const ExpeditionHeroSlot& slot : manager().getSlotList()) {
+    for (const ExpeditionHeroSlot& slot : manager().getSlotList(true)) {
         heroes.emplace_back(slot).seenHp = manager().getSeenHp(slot.getHeroUid());
         hasLost |= heroes.back().seenHp > slot.getHp();
     }
@@ -211,8 +216,12 @@ void ExpeditionPanel::refreshMap() {
     need("buttonnext").setVisible(chapter && chapter->isFinish() && chapter->hasNext());
     if (!chapter) return;
     const auto& levels = chapter->getAllLevels();
-    for (size_t i = 0; i < std::min(levels.size(), kPlaces); ++i) {
+    for (size_t i = 0; i < kPlaces; ++i) {
         const std::string place = std::to_string(i + 1);
+        if (i >= levels.size()) {
+            need("boss" + place).removeAllChildren();
+            continue;
+        }
         GuardView& view = showGuard("boss" + place, levels[i]);
         if (!levels[i].isDead()) continue;
         showFallen(view, levels[i]);
@@ -227,7 +236,7 @@ void ExpeditionPanel::refreshMap() {
 GuardView& ExpeditionPanel::showGuard(const std::string& place, const ExpeditionMonster& guard) {
     Node& holder = need(place);
     auto* view = holder.getChildren().empty() ? nullptr : static_cast<GuardView*>(holder.getChildren().front().get());
-    if (!view || view->getLevelId() != guard.getId()) {
+    if (!view || !view->isFor(guard)) {
         holder.removeAllChildren();
         view = &holder.add(create<GuardView>(guard.getId(), [this, id = guard.getId()] { challenge(id); }));
     }

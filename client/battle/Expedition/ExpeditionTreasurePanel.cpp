@@ -25,6 +25,7 @@ private:
 REGISTER_DIALOG(ExpeditionTreasurePanel, "Expedition.ExpeditionTreasurePanel");
 
 void ExpeditionTreasurePanel::initNode() {
+    need("cost").setVisible(false);
     for (int box = 1; box <= ExpeditionTreasure::kBoxes; ++box)
         need("box" + std::to_string(box)).onTap([this, box] { open(box); });
     observe(DepotManager::instance());

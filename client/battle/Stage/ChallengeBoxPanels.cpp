@@ -6,26 +6,6 @@ REGISTER_DIALOG(ChallengeRewardPanel, "Stage.ChallengeRewardPanel");
 REGISTER_DIALOG(ChallengeTurnDayPanel, "Stage.ChallengeTurnDayPanel");
 REGISTER_DIALOG(ChallengeTimesRewardPanel, "Stage.ChallengeTimesRewardPanel");
 
-namespace {
-
-class BoxView : public ActivityHappyTurnDayItemView {
-public:
-    BoxView(const RewardBox& box, const char* caption, std::function<void(int)> take)
-        : ActivityHappyTurnDayItemView(Args{.box = box}), m_caption(caption), m_take(std::move(take)) {}
-
-protected:
-    std::string captionText() const override { return Serialize::text(m_caption); }
-    void onPickUpBtnClick() override {
-        if (isOpening()) m_take(getBox().id);
-    }
-
-private:
-    const char* m_caption;
-    const std::function<void(int)> m_take;
-};
-
-}  // namespace
-
 void ChallengeRewardPanel::initNode() {
     need<Label>("title").setString(Serialize::text(titleKey()));
     refresh();
@@ -42,7 +22,8 @@ std::string ChallengeRewardPanel::starsText() const {
 }
 
 std::shared_ptr<ActivityHappyTurnDayItemView> ChallengeRewardPanel::createItemView(const RewardBox& box) {
-    return create<BoxView>(box, captionKey(), [this](int id) { take(id); });
+    return create<ActivityHappyTurnDayItemView>(ActivityHappyTurnDayItemView::Args{
+        .box = box, .caption = Serialize::text(captionKey()), .take = [this](int id) { take(id); }});
 }
 
 std::vector<RewardBox> ChallengeRewardPanel::getBoxes() const {

@@ -7,6 +7,7 @@
 #include "Serialize.h"
 #include "Stage/ChallengeBoxPanels.h"
 #include "Stage/ChallengeEmbattleHeroPanel.h"
+#include "Stage/DailyChallenges.h"
 #include "Stage/GameStage.h"
 #include "Util/NodeUtil.h"
 #include "platform/Art.h"
@@ -14,11 +15,6 @@
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(ChallengeChapterPanel, "Stage.ChallengeChapterPanel");
-
-std::string challengesLeftText() {
-    const int left = ChallengeStageManager::instance().getChallengeTimes();
-    return "<A5>" + Serialize::text("Stage_challengesLeft") + (left > 0 ? "<A0>" : "<New11>") + std::to_string(left);
-}
 
 const GameChallengeChapter& ChallengeChapterPanel::getChapter() const {
     return existing(ChallengeStageManager::instance().getChapter(m_args.chapterId), m_args.chapterId);
@@ -51,7 +47,7 @@ void ChallengeChapterPanel::refresh() {
     const GameChallengeChapter& chapter = getChapter();
     need<Label>("title").setString(chapter.getTitle());
     need<Label>("jiangli.numberstar").setString(std::to_string(chapter.getTotalStar()));
-    need<Label>("numbercishu").setRichText(challengesLeftText());
+    need<Label>("numbercishu").setRichText(challengesLeftText(ChallengeStageManager::instance().getChallengeTimes()));
     need("addbg").setVisible(ChallengeStageManager::instance().getChallengeTimes() <= 0);
     refreshRedDot(need("jiangli"), chapter.isCanReward());
     const auto& stages = chapter.getStages();

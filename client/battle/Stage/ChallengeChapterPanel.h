@@ -26,5 +26,3 @@ private:
     const Args m_args;
     int m_selected = 0;
 };
-// "今日剩余挑战次数：4"
-std::string challengesLeftText();

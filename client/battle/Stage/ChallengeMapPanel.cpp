@@ -6,6 +6,7 @@
 #include "Serialize.h"
 #include "Stage/ChallengeBoxPanels.h"
 #include "Stage/ChallengeChapterPanel.h"
+#include "Stage/DailyChallenges.h"
 #include "Stage/StageRoad.h"
 #include "UI/HelpTips.h"
 #include "Util/NodeUtil.h"
@@ -114,7 +115,7 @@ void ChallengeMapPanel::refresh() {
     if (next) markNext(next->getId());
     m_map->need<Sprite>("road").setTexture(
         StageRoad::picture(m_map->getContentSize(), feet, next ? next->getId() - 1 : 0, kTrees));
-    need<Label>("name").setRichText(challengesLeftText());
+    need<Label>("name").setRichText(challengesLeftText(manager.getChallengeTimes()));
     need("addbg").setVisible(manager.getChallengeTimes() <= 0);
     const auto show = [this](const char* box, const char* number, const ChallengeStageManager::Boxes& boxes,
                              int count) {

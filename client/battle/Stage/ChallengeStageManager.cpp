@@ -4,11 +4,9 @@
 
 #include "LogError.h"
 #include "Net/Socket.h"
-#include "Serialize.h"
 #include "Stage/ChallengeResultPanels.h"
-#include "UI/CostConfirmPanel.h"
+#include "Stage/DailyChallenges.h"
 #include "Util/FindIn.h"
-#include "Warfare/TeamCampaignConfig.h"
 #include "proto/Challenge.pb.h"
 
 namespace {
@@ -52,13 +50,7 @@ int ChallengeStageManager::getTotalStar() const {
     return stars;
 }
 
-// The first purchase of a day costs the first price; how many are left counts down.
-int ChallengeStageManager::getResetCost() const {
-    const TeamCampaignConfig* row = TeamCampaignConfig::find(kCampaign);
-    const int prices = row ? static_cast<int>(row->change_cost.size()) : 0;
-    return m_resetTimes >= 1 && m_resetTimes <= prices ? row->change_cost[static_cast<size_t>(prices - m_resetTimes)]
-                                                       : 0;
-}
+int ChallengeStageManager::getResetCost() const { return priceOfChallenge(kCampaign, m_resetTimes); }
 
 // --- boxes
 
@@ -183,11 +175,9 @@ void ChallengeStageManager::onStageSweepRequest(int stageId) {
 }
 
 void ChallengeStageManager::askMoreChallenges() {
-    if (m_resetTimes <= 0) return void(g_scene->showTips(Serialize::text("Stage_noPurchases")));
-    g_scene->openDialog<CostConfirmPanel>(
-        {.cost = getResetCost(), .desc = Serialize::text("Stage_buyChallenge"), .okHandler = [] {
-             Socket::instance().sendAndLock<msg::msgc12606>([](auto& request) { request.set_op_type(1); });
-         }});
+    ::askMoreChallenges(kCampaign, m_resetTimes, [] {
+        Socket::instance().sendAndLock<msg::msgc12606>([](auto& request) { request.set_op_type(1); });
+    });
 }
 
 // --- fights

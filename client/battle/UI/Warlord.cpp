@@ -18,6 +18,11 @@ static const bool registered = [] {
     return true;
 }();
 
+const char* warlordArtOf(int heroId) {
+    constexpr const char* kArms[] = {"general-blade", "general-spear", "general-halberd"};
+    return kArms[static_cast<size_t>(heroId) % std::size(kArms)];
+}
+
 void Warlord::show(const std::string& heroName, int files, const std::string& picture) {
     removeAllChildren();
     if (const HeroConfig* hero = findIn(HeroConfig::rows(), heroName, &HeroConfig::name)) show(*hero, files, picture);
@@ -26,7 +31,6 @@ void Warlord::show(const std::string& heroName, int files, const std::string& pi
 void Warlord::show(const HeroConfig& hero, int files, const std::string& picture) {
     constexpr float kPainted = 160, kFront = 0.28f;  // how high he is painted; how far up the first rank stands
     constexpr Vec kStep{24, 13};
-    constexpr const char* kArms[] = {"general-blade", "general-spear", "general-halberd"};
     removeAllChildren();
     const std::string tones = m_tones.empty() ? "country" + std::to_string(hero.country) : m_tones;
     for (int rank = m_ranks - 1; rank >= 0; --rank) {
@@ -40,6 +44,5 @@ void Warlord::show(const HeroConfig& hero, int files, const std::string& picture
         add(std::make_shared<Sprite>(picture)).setAnchorPoint({0.5f, 0});
         return;
     }
-    const auto arms = static_cast<size_t>(hero.id) % std::size(kArms);
-    add(std::make_shared<Art>(Art::Picture{kArms[arms], tones, m_height / kPainted}));
+    add(std::make_shared<Art>(Art::Picture{warlordArtOf(hero.id), tones, m_height / kPainted}));
 }

@@ -6,6 +6,9 @@
 
 struct HeroConfig;
 
+// The painting of a hero as a boss: each always carries the same weapon.
+const char* warlordArtOf(int heroId);
+
 // A boss in full armour, and his men in ranks behind him. His foot stands on the given place. In a layout:
 // <Warlord name="boss" hero="夏侯渊" height="152" ranks="3" files="11"/>
 class Warlord : public Node {

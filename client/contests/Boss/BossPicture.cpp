@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Hero/HeroTables.h"
+#include "UI/Warlord.h"
 #include "Util/Text.h"
 #include "platform/Art.h"
 #include "platform/Palette.h"
@@ -14,7 +15,6 @@ namespace {
 constexpr Size kRoom{340, 215};
 
 void paintBoss(Canvas& canvas, const HeroConfig& hero, float scale) {
-    constexpr const char* kArms[] = {"general-blade", "general-spear", "general-halberd"};
     constexpr float kMiddle = kRoom.width / 2, kFoot = 209, kHeight = 186;
     const std::string tones = "country" + std::to_string(hero.country);
     const auto paint = [&](const char* art, float x, float y, float size, bool isMirrored = false) {
@@ -43,7 +43,7 @@ void paintBoss(Canvas& canvas, const HeroConfig& hero, float scale) {
         canvas.text(surname, (x + side * 16 * kFlag) * scale, (kFlagFoot - 76 * kFlag) * scale, 20 * kFlag * scale,
                     Palette::lit, {.font = Font::K, .align = 0.5f});
     }
-    paint(kArms[static_cast<size_t>(hero.id) % std::size(kArms)], kMiddle, kFoot, kHeight / 160);
+    paint(warlordArtOf(hero.id), kMiddle, kFoot, kHeight / 160);
 }
 
 }  // namespace

@@ -1,11 +1,10 @@
 #pragma once
 
-#include "Depot/DepotManager.h"
-#include "Dialog.h"
 #include "Hero/HeroManager.h"
+#include "Hero/PieceSwapPanel.h"
 
 // Turns pieces that fit every hero into those of one.
-class PieceExchangePanel : public Dialog, public HeroObserver, public DepotObserver {
+class PieceExchangePanel : public PieceSwapPanel, public HeroObserver {
 public:
     struct Args {
         int heroId = 0;
@@ -14,22 +13,15 @@ public:
     explicit PieceExchangePanel(Args args);
     // Not every quality has pieces that can be had so: then the player is told.
     static void openFor(const Hero& hero);
-    int64_t getCount() const { return m_count; }  // of the hero's pieces that are chosen
 
     void onExchangePiece(int pieceId, int count) override;
-    void itemUpdate(const RewardList&) override { refresh(); }
 
 protected:
     void initNode() override;
+    void exchange(int64_t count) override;
 
 private:
-    int64_t most() const;
-    void add(int64_t count);
-    void exchange();
-    void refresh();
-
     Args m_args;
-    int m_price = 0;  // of one piece
-    int64_t m_count = 0;
+    int m_price = 0;      // of one piece
     int64_t m_asked = 0;  // the bag may change before the reply
 };

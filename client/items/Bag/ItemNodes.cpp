@@ -53,7 +53,7 @@ void showItemHead(Node& block, int itemId) {
 }
 
 void showPrice(Button& button, const RewardItem& price) {
-    constexpr int64_t kExact = 10000;
+    constexpr int64_t kExact = 100000;
     button.setPrice(iconOf(price.id), ItemUtil::customFormatCount(price.count, kExact));
 }
 

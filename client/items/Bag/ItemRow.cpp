@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "Bag/ItemNode.h"
+#include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
 
@@ -24,8 +25,8 @@ RewardList readItems(LayoutElement& e) {
 
 const bool registered = [] {
     const auto make = [](LayoutElement& e) {
-        auto row = create<ItemRow>(ItemRow::Look{.size = e.number("size", 60), .isNamed = e.flag("named")},
-                                   e.number("gap", 8));
+        const auto names = e.choice<ItemRow::Names>("named", {"0", "1", "beside"});
+        auto row = create<ItemRow>(ItemRow::Look{.size = e.number("size", 60), .names = names}, e.number("gap", 8));
         row->show(readItems(e));
         return row;
     };
@@ -36,21 +37,31 @@ const bool registered = [] {
 }  // namespace
 
 void ItemRow::show(const RewardList& items) {
-    constexpr float kName = 27;  // room below a cell
+    constexpr float kBelow = 27, kBeside = 8;  // room for a name below a cell, and before one beside it
     while (getChildren().size() > items.size()) getChildren().back()->removeFromParent();
     while (getChildren().size() < items.size()) {
         auto place = std::make_shared<Node>();
-        place->setContentSize({m_look.size, m_look.size + (m_look.isNamed ? kName : 0)});
+        place->setContentSize({m_look.size, m_look.size + (m_look.names == Names::Below ? kBelow : 0)});
         auto& cell = place->add(create<ItemNode>());
         cell.setName("item");
         cell.setCellSize(m_look.size);
         cell.setPosition(m_look.size / 2, place->getContentSize().height - m_look.size / 2);
+        if (m_look.names == Names::Beside) {
+            auto& name = place->add(std::make_shared<Label>("", Label::Style{.size = 16}));
+            name.setName("name");
+            name.setPlacement({.left = m_look.size + kBeside});
+        }
         place->setName("cell" + std::to_string(getChildren().size() + 1));
         addChild(place);
     }
     for (size_t i = 0; i < items.size(); ++i) {
         auto& cell = getChildren()[i]->need<ItemNode>("item");
         cell.initItem(items[i].id, items[i].count > 0 ? std::optional(items[i].count) : std::nullopt);
-        if (m_look.isNamed) cell.showName();
+        if (m_look.names == Names::Below) cell.showName();
+        if (m_look.names != Names::Beside) continue;
+        auto& name = getChildren()[i]->need<Label>("name");
+        name.setString(cell.getItemName());
+        name.setColorId("Q" + std::to_string(cell.getQuality()));
+        getChildren()[i]->setContentSize({m_look.size + kBeside + name.getContentSize().width, m_look.size});
     }
 }

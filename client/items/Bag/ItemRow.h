@@ -4,12 +4,17 @@
 #include "platform/Flow.h"
 
 // Item cells side by side: rewards, contents. In a layout with samples: <ItemRow name="rewards"
-// items="101:5000|1002:3"/>
+// items="101:5000|1002:3"/>. named="1" writes their names below the cells, named="beside" to the right of them.
 class ItemRow : public Flow {
 public:
+    enum class Names {
+        None,
+        Below,
+        Beside
+    };
     struct Look {
         float size = 60;  // of a cell
-        bool isNamed = false;
+        Names names = Names::None;
     };
     explicit ItemRow(const Look& look, float gap = 8) : Flow(Kind::Row, gap), m_look(look) {}
     // Cells that are there show the new items.

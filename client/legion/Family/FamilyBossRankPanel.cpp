@@ -84,8 +84,8 @@ private:
         const BossTimeState time = chapter ? chapter->getTimeState() : BossTimeState::kNoHave;
         const bool isToCome = time == BossTimeState::kNoOpen || time == BossTimeState::kNoHave;
         const bool isMember = type == Type::kMember;
-        need("tray.time").setVisible(!isMember);
-        need("tray.damage").setVisible(isMember);
+        need("tray.head.time").setVisible(!isMember);
+        need("tray.head.damage").setVisible(isMember);
         need<Label>("none.text").setString(Serialize::text("FamilyBoss_noRanks"));
         need<Label>("none.note")
             .setString(Serialize::text(isToCome   ? "FamilyBoss_ranksToCome"
@@ -99,6 +99,7 @@ private:
     void refresh() {
         const auto& rows = m_lists[m_type];
         showRows<FamilyBossRankItemView>(need("tray.list"), rows, std::cref(m_type));
+        need("tray.head").setVisible(!rows.empty());
         m_own->setVisible(!rows.empty());
         const auto found = std::ranges::find(rows, ownId(m_type), &msg::msgbossrank::id);
         if (found != rows.end()) return m_own->showOwn(*found, static_cast<int>(found - rows.begin()) + 1);

@@ -29,3 +29,5 @@ private:
     static RescueBoxManager& boxes() { return RescueBoxManager::instance(); }
 };
 REGISTER_DIALOG(RescuRewardPanel, "RescueEmperor.RescuRewardPanel");
+// From the towers' folder, it is known by another name.
+static const Registration<RescuRewardPanel> forTowers(Registry::Kind::Dialog, "SingleDaily.WarWeekRewardPanel");

@@ -12,6 +12,12 @@ void TerrAltarItemView::initNode() {
     });
 }
 
+void TerrAltarItemView::onEnter() {
+    NodeView::onEnter();
+    observe(DepotManager::instance());
+    observe(GamePlayer::instance());
+}
+
 void TerrAltarItemView::setGoods(TerrGoods goods) {
     m_goods = std::move(goods);
     if (isRunning()) refreshNode();
@@ -36,9 +42,13 @@ void TerrAltarItemView::refreshNode() {
                                                               "/" + std::to_string(m_goods.maxBuyTime) + ")"
                                                         : "");
     need("bg").setOpacity(isSoldOut ? 128 : 255);
-    if (auto* price = find<Price>("price")) {
-        price->show(m_goods.price);
-    } else {
-        showPrice(need<Button>("buy"), m_goods.price);
-    }
+    refreshButton();
+}
+
+void TerrAltarItemView::refreshButton() {
+    auto& button = need<Button>("buy");
+    auto* price = find<Price>("price");
+    if (!price) return showPrice(button, m_goods.price);
+    price->show(m_goods.price);
+    button.setEnabledLook(DepotManager::instance().getItemOrResEnought({m_goods.price}));
 }

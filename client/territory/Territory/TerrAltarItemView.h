@@ -3,8 +3,9 @@
 #include <functional>
 #include <string>
 
+#include "Depot/DepotManager.h"
 #include "NodeView.h"
-#include "RewardItem.h"
+#include "Player/GamePlayer.h"
 
 // What a card of a shop offers.
 struct TerrGoods {
@@ -18,14 +19,19 @@ struct TerrGoods {
     bool isSoldOut() const { return maxBuyTime > 0 && buyTime >= maxBuyTime; }
 };
 
-// Goods on a card. The price stands in the button, or in the layout's `price`.
+// Goods on a card. The price stands in the button, or in the layout's `price`; then the button is grey while the player
+// can't pay it.
 //
 //   auto card = create<TerrAltarItemView>();
 //   card->setBuyHandler([this] { buy(); });
 //   card->setGoods(goods);
-class TerrAltarItemView : public NodeView {
+class TerrAltarItemView : public NodeView, public DepotObserver, public PlayerObserver {
 public:
     explicit TerrAltarItemView(const char* layout = "MenuScene/NodeUI/TaiXueYuan10") { fileName = layout; }
+    void onEnter() override;
+    void loadData() override { refreshButton(); }
+    void itemUpdate(const RewardList&) override { refreshButton(); }
+    void onPlayerAttrChanged(PlayerAttr, int64_t, int64_t) override { refreshButton(); }
     void setGoods(TerrGoods goods);
     void setBuyHandler(std::function<void()> handler) { m_buyHandler = std::move(handler); }
 
@@ -34,6 +40,7 @@ protected:
     void refreshNode() override;
 
 private:
+    void refreshButton();
     TerrGoods m_goods;
     std::function<void()> m_buyHandler;
 };

@@ -4,6 +4,7 @@
 #include "Serialize.h"
 #include "Stage/StageSelectHeroPanel.h"
 #include "UI/ConfirmPanel.h"
+#include "UI/ViewUtil.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
@@ -21,6 +22,8 @@ void TerrBattleHeroPanel::initBaseInfo() {
     need<Label>("bg3.tagettext").setString(Serialize::text(caption));
     need<Label>("bg3.taget")
         .setString(target == TerrBattleTarget::kLegionAboss ? Serialize::text("LineUp_legionBoss") : m_args.attacker);
+    constexpr float kBesideCaption = 110;
+    ViewUtil::shrinkToWidth(need("bg3.taget"), kBesideCaption);
     need("bg3.consume").setVisible(isRobber);
     need("bg3.cost").setVisible(isRobber);
     need<Label>("bg3.consume").setString(Serialize::text("LineUp_tries"));
@@ -34,7 +37,7 @@ std::vector<int> TerrBattleHeroPanel::getAllHeroList() const {
 }
 
 void TerrBattleHeroPanel::openSelectPanel(int pos) {
-    StageSelectHeroPanel::Args args{.pick = m_args.heroList,
+    StageSelectHeroPanel::Args args{.pick = getAllHeroList(),
                                     .selectHandler = [this, pos](int heroId) { setHero(pos, heroId); }};
     for (const auto& [place, heroId] : getLineUp()) args.haveSelected.insert(heroId);
     openDialog<StageSelectHeroPanel>(std::move(args));

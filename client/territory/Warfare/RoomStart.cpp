@@ -22,7 +22,7 @@ void RoomStart::show(Button& button, TeamType type) {
     button.setEnabledLook(!fights(type) && (!isOwner || team.getRefusal().empty()));
 }
 
-void RoomStart::press(TeamType type, const std::function<void()>& embattle) {
+void RoomStart::press(TeamType type, const std::function<void()>& embattle, int copyId) {
     WarfareManager& rooms = WarfareManager::instance();
     if (!rooms.hasTeam(type)) return;
     if (fights(type)) return void(g_scene->showTips(Serialize::text("Warfare_fights")));
@@ -36,5 +36,5 @@ void RoomStart::press(TeamType type, const std::function<void()>& embattle) {
     else if (const std::string refusal = team.getRefusal(); !refusal.empty())
         g_scene->showTips(refusal);
     else
-        rooms.onWarfareBattleRequest(type);
+        rooms.onWarfareBattleRequest(type, copyId);
 }

@@ -13,6 +13,7 @@ class Button;
 //   need("battle").onTap([this] { RoomStart::press(TeamType::kWarTeam, [this] { openLineUp(); }); });
 namespace RoomStart {
 void show(Button& button, TeamType type);
-// Who has no line-up in the room yet is told so, and `embattle` leads him there.
-void press(TeamType type, const std::function<void()>& embattle);
+// Who has no line-up in the room yet is told so, and `embattle` leads him there. `copyId`: the floor that is next in a
+// tower, which goes on from fight to fight; 0: what the room was made for.
+void press(TeamType type, const std::function<void()>& embattle, int copyId = 0);
 }  // namespace RoomStart

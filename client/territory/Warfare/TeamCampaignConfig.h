@@ -1,5 +1,6 @@
 #pragma once
 
+#include <nlohmann/json.hpp>
 #include <string>
 #include <utility>
 #include <vector>
@@ -14,9 +15,10 @@ struct TeamCampaignConfig : Table<TeamCampaignConfig> {
     int display_order = 1;  // among those of its type
     int open_level = 1;
     std::string name, desc, foe;   // who leads the enemy
-    std::string panel;             // the dialog of one that is fought alone
+    std::string panel;             // the dialog of one that is fought alone,
+    nlohmann::json arg;            // and with what it opens
     std::vector<int> change_cost;  // of the day's first, second ... further challenge, in diamonds
-    FIELDS(id, name, desc, foe, panel, open_level, change_cost, named("tpye", type), display_order);
+    FIELDS(id, name, desc, foe, panel, arg, open_level, change_cost, named("tpye", type), display_order);
 };
 
 // What the points that are earned in a campaign bring.

@@ -10,14 +10,17 @@
 
 void TeamWarRoleView::initData() {
     need("empty.invite").onTap(m_invite);
-    need("role.figure").onTap([this] { g_scene->openDialog("RoleInfoPanel", {{"id", m_shown}}); });
+    need("role").onTap([this] { g_scene->openDialog("RoleInfoPanel", {{"id", m_shown}}); });
 }
 
 void TeamWarRoleView::setModel(const WarfareTeam& team, const WarfareRole* role) {
     need("empty").setVisible(!role);
     need("role").setVisible(role);
     if (!role) return;
-    if (std::exchange(m_shown, role->id) != role->id) {
+    const bool isOther = std::exchange(m_shown, role->id) != role->id;
+    if (auto* surname = find<Label>("role.surname")) {
+        surname->setString(Text::getChar(role->name, 1));
+    } else if (isOther) {
         Node& figure = need("role.figure");
         figure.removeAllChildren();
         const auto [width, height] = figure.getContentSize();
@@ -27,8 +30,11 @@ void TeamWarRoleView::setModel(const WarfareTeam& team, const WarfareRole* role)
     need<Label>("role.level").setString(std::to_string(role->level));
     need<Label>("role.name").setString(role->name);
     need<Label>("role.name").setColorId(role == team.getMainRole() ? "G2" : "A0");
-    need("role.worth").setVisible(role->power > 0);  // not before he has a line-up
-    need<Label>("role.worth.power").setString(Text::formatCount(role->power));
+    if (Node* worth = find("role.worth")) {
+        worth->setVisible(role->power > 0);  // not before he has a line-up
+        worth->need<Label>("power").setString(Text::formatCount(role->power));
+    }
+    if (Node* mine = find("role.mine")) mine->setVisible(role == team.getMainRole());
     need("role.owner").setVisible(isOwner);
     need("role.ready").setVisible(isReady);
     need("role.waits").setVisible(!isReady);

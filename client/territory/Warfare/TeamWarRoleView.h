@@ -8,8 +8,10 @@
 // A member of a room, or a free place that invites somebody.
 class TeamWarRoleView : public NodeView {
 public:
-    explicit TeamWarRoleView(std::function<void()> invite) : m_invite(std::move(invite)) {
-        fileName = "MenuScene/NodeUI/TeamWarRole";
+    // In a layout with a `surname`, that stands for his figure.
+    explicit TeamWarRoleView(std::function<void()> invite, const std::string& layout = "MenuScene/NodeUI/TeamWarRole")
+        : m_invite(std::move(invite)) {
+        fileName = layout;
     }
     void setModel(const WarfareTeam& team, const WarfareRole* role);  // null: the place is free
 

@@ -1,10 +1,23 @@
 #include "Serialize.h"
+#include "SingleDaily/TowerManager.h"
+#include "SingleDaily/WarTowerManager.h"
 #include "Territory/TerrSign.h"
 #include "Warfare/WarfareManager.h"
 
-// Who sits in a room of the drill ground stays out of the towers, which have rooms of their own.
+// What the buildings of the two towers say.
 
-static const TerrSign::Rule rooms{.refusal = [] {
-    return WarfareManager::instance().hasTeam() ? Serialize::text("Warfare_hasTeam") : std::string();
-}};
-static const TerrSign riverTower("ZhenHeTa", rooms), warTower("ZhanYiTa", rooms);
+// Who sits in a room of the drill ground stays out of them: they have rooms of their own.
+static std::string refuseRoom() {
+    return WarfareManager::instance().hasTeam() ? Serialize::text("Warfare_hasTeam") : "";
+}
+
+static const TerrSign riverTower("ZhenHeTa",
+                                 {.text = "SingleDaily_reward",
+                                  .count = [] { return TowerManager::instance().isHaveYesterdayReward() ? 1 : 0; },
+                                  .events = {river_tower_changed},
+                                  .refusal = refuseRoom});
+
+static const TerrSign warTower("ZhanYiTa", {.text = "SingleDaily_reward",
+                                            .count = [] { return WarTowerManager::instance().isHaveReward() ? 1 : 0; },
+                                            .events = {war_tower_changed},
+                                            .refusal = refuseRoom});

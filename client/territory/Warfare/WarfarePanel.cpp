@@ -268,7 +268,10 @@ void WarfarePanel::enter(const nlohmann::json& argument) {
     if (!war) return;
     if (!isReached(*war)) return void(g_scene->showTips(Serialize::format("Warfare_level", openLevelOf(*war))));
     if (war->isFought) return void(g_scene->showTips(Serialize::text("Warfare_hunted")));
-    if (war->type == WarfareType::kSingle) return void(openDialog(TeamCampaignConfig::find(war->id)->panel, argument));
+    if (war->type == WarfareType::kSingle) {
+        const auto& row = *TeamCampaignConfig::find(war->id);
+        return void(openDialog(row.panel, argument.is_null() ? row.arg : argument));
+    }
     if (WarfareManager::instance().hasTeam()) return TeamKind::openPage(TeamType::kWarTeam);
     WarfareManager::instance().onCreateTeamRequest(getCopyId(), isBeast(*war) ? war->id : war->nextHard);
 }

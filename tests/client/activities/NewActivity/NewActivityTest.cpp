@@ -18,7 +18,8 @@ struct Roulette : ActivityBase, BoxActivity {
     std::vector<RewardBox> getRewardList() const override { return rewards; }
     void onGetTurnBoxRequest(int boxId) override { asked.push_back(boxId); }
 };
-const TimedActivity<Roulette> roulettes({NewActivityType::kLuckyRoulette});
+constexpr int kRoulette = 902;
+const TimedActivity<Roulette> roulettes({kRoulette});
 
 // One object for four shops, which notes what it hears.
 constexpr int kShops = 905;
@@ -59,9 +60,9 @@ constexpr int64_t kNow = 1'700'000'000;
 
 TEST_F(GameTest, ReadyBoxesStandFirstAndAloneCanBeTaken) {
     using enum RewardBox::State;
-    auto& roulette = *NewActivityManager::instance().getActivity<Roulette>(NewActivityType::kLuckyRoulette);
+    auto& roulette = *NewActivityManager::instance().getActivity<Roulette>(kRoulette);
     roulette.rewards = {{1, kLock, {}, 10}, {2, kClose}, {3, kOpen, {{101, 5}}, 30}, {4, kClose}, {5, kLock}};
-    auto& panel = scene().openDialog<ActivityHappyTurnDayPanel>();
+    auto& panel = scene().openDialog<ActivityHappyTurnDayPanel>({.activityId = kRoulette});
     const auto order = [&panel] {
         std::string ids;
         for (const auto& row : panel.need<ScrollView>("scrollView").getItems())

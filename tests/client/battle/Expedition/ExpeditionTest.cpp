@@ -112,6 +112,17 @@ TEST_F(ExpeditionTest, LossesAreToldButNotThoseOfAFight) {
     EXPECT_NE(flying(), "");
 }
 
+TEST_F(ExpeditionTest, TheFallenKeepTheirPlaceUntilThePlayerHasSeenIt) {
+    hear(levels({1}) + whole());
+    scene().openDialog("Expedition.ExpeditionPanel");
+    setHp(kGuanYu, 0);
+    const auto first = [] { return manager().getSlotList(true).front().getImageId(); };
+    wait(1);
+    EXPECT_EQ(first(), kGuanYu);
+    wait(1);
+    EXPECT_EQ(first(), kZhangFei);
+}
+
 TEST_F(ExpeditionTest, CavesTakeWhoeverMeetsTheirConditions) {
     hear(levels({1}) + hp(kGuanYu, 1) + hp(kZhangFei, 0.1) + hp(kLiuBei, 0) + hp(kCaoCao, 1));
     using Conditions = ExpeditionUtil::Conditions;

@@ -2,7 +2,6 @@
 #include "Stage/StageFailedPanel.h"
 #include "Stage/StagePanel.h"
 #include "Stage/StageVictoryPanel.h"
-#include "proto/Achievement.pb.h"
 #include "support/OtherFight.h"
 #include "support/StageTest.h"
 
@@ -16,12 +15,6 @@ protected:
         setStages({3}, {kGuanYu, kZhangFei});
     }
     BattleDataManager& battle() { return BattleDataManager::instance(); }
-    static std::string report(int id) {
-        const std::string now = std::to_string(GamePlayer::instance().getServerTime());
-        const std::string side = "{ id: 1 card_list { card_type: 10001 init_pos: 1 force_num: 100 owner_id: 1 } } ";
-        return "report { id: " + std::to_string(id) + " state: 1 start_time: " + now + " end_time: " + now +
-               "9 attack " + side + "defence " + side + "}";
-    }
     void fight(StageFrom from = {}, const std::string& result = "win: true star: 2 item { id: 101 num: 5 }") {
         campaign().enterStage(2, std::move(from));
         EXPECT_SENT("msgc10701", "copy_id: 2");
@@ -29,14 +22,6 @@ protected:
         wait(2);
         ASSERT_TRUE(battle().isInBattle());
         forget();
-    }
-    // A touch anywhere, and the way home.
-    void leave() {
-        wait(1);
-        tapAt({20, 20});
-        wait(0.5f);
-        reply<msg::msgs11900>();
-        wait(2);
     }
 };
 

@@ -1,0 +1,29 @@
+#include "Bag/ItemNodes.h"
+#include "Bag/ItemRow.h"
+#include "Dialog.h"
+#include "NewActivity/ActivityHappyPlay.h"
+#include "NewActivity/NewActivityManager.h"
+#include "platform/ScrollView.h"
+
+// The best of what a slot roulette holds.
+class ActivityHappyRewardPanel : public Dialog {
+public:
+    struct Args {
+        int activityId = NewActivityType::kLuckyRoulette;
+        FIELDS(activityId);
+    };
+    explicit ActivityHappyRewardPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/ActivityHappyReward"; }
+
+protected:
+    void initNode() override {
+        constexpr int kColumns = 5;
+        need("button").onTap([this] { close(); });
+        const auto* roulette = NewActivityManager::instance().getActivity<ActivityHappyPlay>(m_args.activityId);
+        if (roulette)
+            resetScoolItemNode(need<ScrollView>("ScrollView"), roulette->getZhenBaoList(), false, 12, kColumns);
+    }
+
+private:
+    const Args m_args;
+};
+REGISTER_DIALOG(ActivityHappyRewardPanel, "Activity.ActivityHappyRewardPanel");

@@ -1,0 +1,83 @@
+#include "Activity/ActivityHall.h"
+#include "Serialize.h"
+#include "Util/NodeUtil.h"
+#include "Util/TimeText.h"
+#include "platform/Label.h"
+
+// Activities that have a dialog of their own, which closes with them: its layout has a tab `tep1` and so on for each of
+// the activity's, or none for a single page.
+class OwnHall : public ActivityHall, public ActivityObserver {
+public:
+    struct Args {
+        int queue = 0;  // as buttons give it
+        FIELDS(queue);
+    };
+    void onUpdateActivity(int) override;
+    void onActivityEnded(int) override;
+
+protected:
+    OwnHall(int activityId, const char* layout) : m_activityId(activityId) { fileName = layout; }
+    void initNode() override;
+
+private:
+    const int m_activityId;
+};
+
+void OwnHall::initNode() {
+    ActivityHall::initNode();
+    ActivityBase* activity = ActivityManager::instance().getActivity(m_activityId);
+    need("none").setVisible(!activity);
+    if (!activity) return;
+    observe(*activity);
+    const std::string key = std::to_string(m_activityId);
+    for (int i = 1; Node* tab = find("tep" + std::to_string(i)); ++i)
+        addActivityTab(i == 1 ? key : key + "@" + std::to_string(i), *tab);
+    if (find("tep1"))
+        selectTabButton(key);
+    else
+        openTabNode(key);
+    onUpdateActivity(m_activityId);
+}
+
+void OwnHall::onUpdateActivity(int) {
+    const ActivityBase* activity = ActivityManager::instance().getActivity(m_activityId);
+    if (!activity) return;
+    if (auto* time = find<Label>("time")) time->setString(formatDTime("D天H小时M分S秒", activity->getLeftTime()));
+    if (Node* tab = find("tep1")) refreshRedDot(*tab, activity->getAllObjectState().value_or(false));
+}
+
+void OwnHall::onActivityEnded(int) {
+    g_scene->showTips(Serialize::text("activity_FestivalPanel_3"));
+    close();
+}
+
+// The wheel for the lottery tickets in the bag.
+class ActivityLivelyTurnTablePanel : public OwnHall {
+public:
+    explicit ActivityLivelyTurnTablePanel(const Args&)
+        : OwnHall(NewActivityType::kActiveTable, "MenuScene/NodeUI/ActivityLivelyTurnTableBg") {}
+};
+REGISTER_DIALOG(ActivityLivelyTurnTablePanel, "Activity.ActivityLivelyTurnTablePanel");
+
+// The slot roulette of the strategists.
+class ActivityBingFaPanel : public OwnHall {
+public:
+    explicit ActivityBingFaPanel(const Args&)
+        : OwnHall(NewActivityType::kBingFaRoulette, "MenuScene/NodeUI/ActivityBingFa") {}
+};
+REGISTER_DIALOG(ActivityBingFaPanel, "Activity.ActivityBingFaPanel");
+
+// The wishing wheel of the beasts, and the exchange of their souls.
+class AnimalsTurnTableMainPanel : public OwnHall {
+public:
+    explicit AnimalsTurnTableMainPanel(const Args&)
+        : OwnHall(NewActivityType::kAnimalTable, "MenuScene/NodeUI/AnimalsTurnTableMain") {}
+};
+REGISTER_DIALOG(AnimalsTurnTableMainPanel, "Activity.AnimalsTurnTableMainPanel");
+
+class RedHeroTurnTableMainPanel : public OwnHall {
+public:
+    explicit RedHeroTurnTableMainPanel(const Args&)
+        : OwnHall(NewActivityType::kRedHeroTable, "MenuScene/NodeUI/RedHeroTurnTableMain") {}
+};
+REGISTER_DIALOG(RedHeroTurnTableMainPanel, "Activity.RedHeroTurnTableMainPanel");

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "NodeView.h"
+
+struct TierRewardConfig;
+
+// A floor of the river tower: who keeps it, its box, and whether the player has won it. They get narrower upwards.
+class TowerItemView : public NodeView {
+public:
+    explicit TowerItemView(float width) : m_width(width) { fileName = "MenuScene/NodeUI/TowerList"; }
+    void setModel(const TierRewardConfig& floor);
+    bool getIsPassed() const { return m_isPassed; }
+
+protected:
+    void initData() override;
+
+private:
+    void openBox();
+
+    const float m_width;
+    const TierRewardConfig* m_floor = nullptr;
+    bool m_isPassed = false;
+};

@@ -1,0 +1,143 @@
+#include <algorithm>
+
+#include "Dialog.h"
+#include "Hero/HeroTables.h"
+#include "Invite/InviteListNode.h"
+#include "Serialize.h"
+#include "SingleDaily/WarTowerManager.h"
+#include "Territory/TerrBattleHeroPanel.h"
+#include "Util/Number.h"
+#include "Warfare/RoomStart.h"
+#include "Warfare/TeamWarRoleView.h"
+#include "platform/Widgets.h"
+
+namespace {
+
+constexpr TeamType kType = TeamType::kWarTowerTeam;
+
+// What a room fights for.
+WarfareGoal describe(int floor, int) {
+    const auto* row = DrumTowerConfig::find(floor);
+    const auto* keeper = row ? HeroConfig::find(row->icon) : nullptr;
+    return {.name = Serialize::text("WarTower_title"),
+            .hardDesc = Serialize::format("SingleDaily_TowerMain_1_c", floor),
+            .foe = keeper ? keeper->name : ""};
+}
+const TeamKind rooms(kType, {describe, "SingleDaily.WarTowerTeamPanel"});
+
+}  // namespace
+
+// Before a floor of the war tower: the lord fights for it alone, or opens a room and asks somebody along.
+class WarTowerTeamPanel : public Dialog, public WarfareObserver {
+public:
+    struct Args {
+        int lv = 0;  // 0: the floor of the room that he is in
+        FIELDS(lv);
+    };
+    explicit WarTowerTeamPanel(Args args) : m_floor(args.lv) { fileName = "MenuScene/NodeUI/DrumTowerTeam"; }
+
+    void onGetMyTeamInfo(TeamType type) override {
+        if (type == kType) refresh();
+    }
+    void onWarEmbattleHeros(TeamType, bool) override { refresh(); }
+    void onGetInviteFriendList() override { m_invites->reload(); }
+    void onFightStateChange() override { refresh(); }
+    void onExitTowerTeam(TeamType type, const WarfareRole& who, bool isMe) override;
+    void onExitInfo(int64_t) override { WarfareManager::instance().loadCacheBattle(kType); }
+
+protected:
+    void initNode() override;
+    void initTouchEvent() override;
+
+private:
+    void refresh();
+    void invite();
+    void openLineUp();
+    void fight();
+
+    int m_floor;
+    std::vector<TeamWarRoleView*> m_seats;
+    InviteListNode* m_invites = nullptr;
+};
+REGISTER_DIALOG(WarTowerTeamPanel, "SingleDaily.WarTowerTeamPanel");
+
+void WarTowerTeamPanel::initNode() {
+    m_invites = &add(create<InviteListNode>(InviteListNode::Info{
+        .onInvite = [](int64_t id) { WarfareManager::instance().onGetTowerInviteRequest(id, kType); },
+        .getStatus =
+            [](const InviteLord& lord) {
+                const WarfareTeam* team = WarfareManager::instance().getMyTeam(kType);
+                return team && team->getRole(lord.id) ? Serialize::text("Warfare_isHere") : "";
+            }}));
+    for (const char* place : {"hero1", "hero2"}) {
+        m_seats.push_back(&need(place).add(create<TeamWarRoleView>([this] { invite(); })));
+        m_seats.back()->setPlacement({});
+    }
+    need("embattle").onTap([this] { openLineUp(); });
+    need("battle").onTap([this] { fight(); });
+    refresh();
+    observe(WarfareManager::instance());
+}
+
+// Who closes his room leaves it; then the dialog goes.
+void WarTowerTeamPanel::initTouchEvent() {
+    for (const char* button : {"close", "exitbtn"}) {
+        need(button).onTap([this] {
+            if (WarfareManager::instance().hasTeam(kType))
+                WarfareManager::instance().onExitWarTeamRequest(kType);
+            else
+                close();
+        });
+    }
+}
+
+void WarTowerTeamPanel::refresh() {
+    WarfareManager& manager = WarfareManager::instance();
+    const bool hasTeam = manager.hasTeam(kType);
+    const WarfareTeam& team =
+        hasTeam ? *manager.getMyTeam(kType) : manager.createMyTeam(kType, !WarTowerManager::getLevelHeroList().empty());
+    if (hasTeam) m_floor = team.copyId;
+    m_floor = std::max(m_floor, 1);
+    need<Label>("floor").setString(Serialize::format("SingleDaily_TowerMain_1_c", m_floor));
+    need<Label>("plaque").setString(Serialize::format("WarTower_plaque", Number::numberToWord(m_floor)));
+    for (size_t i = 0; i < m_seats.size(); ++i)
+        m_seats[i]->setModel(team, i < team.roles.size() ? &team.roles[i] : nullptr);
+    need("exitbtn").setVisible(hasTeam);
+    if (hasTeam) RoomStart::show(need<Button>("battle"), kType);
+    m_invites->reload();
+}
+
+// The room is opened with the first question.
+void WarTowerTeamPanel::invite() {
+    WarfareManager& manager = WarfareManager::instance();
+    if (!manager.hasTeam(kType)) manager.onCreateTeamRequest(m_floor, 0, kType);
+    manager.onGetInviteFriendListRequest();
+    m_invites->runOpenAni();
+}
+
+void WarTowerTeamPanel::onExitTowerTeam(TeamType type, const WarfareRole& who, bool isMe) {
+    const WarfareTeam* team = WarfareManager::instance().getMyTeam(kType);
+    if (type == kType && (isMe || !team || who.id != team->ownerId)) close();
+}
+
+void WarTowerTeamPanel::openLineUp() {
+    openDialog<TerrBattleHeroPanel>({.targetType = TerrBattleTarget::kTower,
+                                     .attacker = Serialize::format("SingleDaily_MinPower_1_c", m_floor),
+                                     .heroSource = WarTowerManager::getLevelHeroList(),
+                                     .battleHandler = [this](const LineUp& lineUp) {
+                                         WarTowerManager::setLevelHeroList(lineUp);
+                                         WarfareManager& manager = WarfareManager::instance();
+                                         if (manager.hasTeam(kType)) manager.onWarEmbattleHerosRequest(lineUp, kType);
+                                         refresh();
+                                         return true;
+                                     }});
+}
+
+void WarTowerTeamPanel::fight() {
+    if (WarfareManager::instance().hasTeam(kType)) return RoomStart::press(kType, [this] { openLineUp(); });
+    const LineUp lineUp = WarTowerManager::getLevelHeroList();
+    if (!lineUp.empty())
+        return WarTowerManager::instance().onGetOneFigthRequest(WarTowerManager::Challenge::kFloor, m_floor, lineUp);
+    g_scene->showTips(Serialize::text("SingleDaily_TowerMain_8"));
+    openLineUp();
+}

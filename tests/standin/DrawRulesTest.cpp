@@ -1,0 +1,70 @@
+#include "Items.h"
+#include "StandinTest.h"
+#include "proto/Activity.pb.h"
+#include "proto/Activity1.pb.h"
+#include "proto/Activity2.pb.h"
+
+// The wishing wheels, the roulettes, the limited recruiting and the shops of activities.
+
+static constexpr const char* kRefused = "err_code: 10712";
+
+TEST_F(StandinTest, TicketsPayForWishesAndDiamondsForTheRest) {
+    command("level 70");
+    command("activity 112 1");
+    hold(299, 3);
+    hold(Item::diamond, 60'000);
+    const int64_t diamonds = countOf(player, Item::diamond);
+    EXPECT_EQ(ask<msg::msgc12053>("draw_times: 5"), kRefused);
+    EXPECT_TRUE(has(ask<msg::msgc12053>("draw_times: 10"), "count_list: "));
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 7 * 8000);
+    // Luck opens the boxes; only so many blessings can be given.
+    EXPECT_EQ(ask<msg::msgc12054>("box_id: 1"), kRefused);
+    for (int i = 0; i < 2; ++i) {
+        giveItems(player, {{299, 10}});
+        ask<msg::msgc12053>("draw_times: 10");
+    }
+    EXPECT_EQ(ask<msg::msgc12054>("box_id: 1"), "box_id: 1");
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(ask<msg::msgc12055>("target_role_id: 13"), "");
+    EXPECT_EQ(ask<msg::msgc12055>("target_role_id: 13"), "err_code: 12055");
+}
+
+TEST_F(StandinTest, TheFirstSpinOfARouletteBringsThreeAlike) {
+    command("level 30");
+    command("activity 110 1");
+    giveItems(player, {{9002, 1}});
+    const std::string spin = ask<msg::msgc12039>("activity_id: 110 draw_times: 1");
+    const size_t first = spin.find("item_list"), second = spin.find("item_list", first + 1);
+    ASSERT_NE(second, std::string::npos);
+    EXPECT_TRUE(has(spin, spin.substr(first, second - first) + spin.substr(first, second - first)));
+    EXPECT_EQ(ask<msg::msgc12040>("activity_id: 110 box_id: 1"), kRefused);
+    giveItems(player, {{9002, 10}});
+    ask<msg::msgc12039>("activity_id: 110 draw_times: 10");
+    EXPECT_TRUE(has(ask<msg::msgc12040>("activity_id: 110 box_id: 1"), "reward_list: 1"));
+}
+
+TEST_F(StandinTest, ALordRecruitsFiveTimesWithinTheLimit) {
+    command("level 20");
+    command("activity 111 1");
+    giveItems(player, {{Item::diamond, 10'000}});
+    for (int i = 0; i < 5; ++i) EXPECT_TRUE(has(ask<msg::msgc12016>("activity_id: 111"), "card_id: "));
+    EXPECT_EQ(ask<msg::msgc12016>("activity_id: 111"), kRefused);
+    EXPECT_TRUE(has(ask<msg::msgc12017>("activity_id: 111"), "favours: 0"));
+}
+
+TEST_F(StandinTest, ShopsOfActivitiesKeepTheirLimitsAndPrices) {
+    command("level 30");
+    command("activity 109 1");
+    giveItems(player, {{348, 1000}, {Item::gold, 10'000'000}});
+    EXPECT_TRUE(has(ask<msg::msgc12036>("activity_id: 109"), "grid_id: 10"));
+    EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 7"), kRefused);  // above his level
+    EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 1"), "activity_id: 109 grid_id: 1");
+    EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 1"), "err_code: 11530");
+    EXPECT_EQ(countOf(player, 348), 100);
+
+    // Everybody's purchases raise the price of a book: who saw the old one has to look again.
+    command("activity 105 1");
+    const std::string book = "activity_id: 105 config_id: 7 price_type: 101 price_num: ";
+    for (int i = 0; i < 10; ++i) EXPECT_TRUE(has(ask<msg::msgc12034>(book + "200000"), "price_num: 2"));
+    EXPECT_EQ(ask<msg::msgc12034>(book + "200000"), "err_code: 11531");
+    EXPECT_TRUE(has(ask<msg::msgc12034>(book + "260000"), "price_num: 260000"));
+}

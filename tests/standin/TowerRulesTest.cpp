@@ -1,0 +1,114 @@
+#include "Commands.h"
+#include "Items.h"
+#include "StandinTest.h"
+#include "proto/DailyCopy.pb.h"
+#include "proto/TeamFight.pb.h"
+#include "proto/Tower.pb.h"
+#include "proto/Towermaster.pb.h"
+
+namespace {
+
+class TowerRulesTest : public StandinTest {
+protected:
+    static constexpr int kSoul = 110;
+    TowerRulesTest() {
+        World::instance().states = {};
+        setAttrs(player, {{PlayerAttr::level, 60}});
+        command("heroes 60 25");
+    }
+    msg::msgs13900 state() { return get<msg::msgs13900, msg::msgc13900>(); }
+    msg::msgs13800 seats() { return get<msg::msgs13800, msg::msgc13800>(); }
+    std::string contest(int seat, int firstHero) {
+        return ask<msg::msgc13801>("level: " + std::to_string(seat) + " " + cards("card_list", firstHero));
+    }
+};
+
+}  // namespace
+
+TEST_F(TowerRulesTest, FloorsArePaidAndTheirBoxesComeFirst) {
+    command("tower 1");
+    const int64_t souls = countOf(player, kSoul);
+    EXPECT_EQ(ask<msg::msgc13901>("card_list: 0"), "err_code: 12506");
+    EXPECT_TRUE(has(ask<msg::msgc13901>(cards()), "stage_id: 2 is_win: true"));
+    EXPECT_EQ(told().back(), "msgs13903");
+    EXPECT_EQ(countOf(player, kSoul), souls + 120);
+    EXPECT_TRUE(state().is_box());
+    EXPECT_EQ(state().stage_id(), 2);
+    EXPECT_EQ(ask<msg::msgc13901>(cards()), "err_code: 13900");
+    EXPECT_EQ(ask<msg::msgc13904>(), "stage_id: 2 new_stage_id: 3");
+    EXPECT_EQ(ask<msg::msgc13904>(), "err_code: 10712");
+    command("tower 100");
+    EXPECT_EQ(state().stage_id(), 101);
+    EXPECT_EQ(ask<msg::msgc13901>(cards()), "err_code: 13901");
+}
+
+TEST_F(TowerRulesTest, YesterdaysFloorPaysOnce) {
+    command("tower 23");
+    EXPECT_EQ(ask<msg::msgc13902>("reward_idx: 1"), "err_code: 10712");  // not before tomorrow
+    pass(86400);
+    command("tower 40");
+    EXPECT_EQ(state().prev_stage_id(), 23);
+    hold(Item::diamond, 899);
+    EXPECT_EQ(ask<msg::msgc13902>("reward_idx: 2"), "err_code: 3");
+    hold(Item::diamond, 900);
+    const int64_t souls = countOf(player, kSoul);
+    EXPECT_EQ(ask<msg::msgc13902>("reward_idx: 2"), "reward_idx: 2");
+    EXPECT_EQ(countOf(player, kSoul), souls + 500);
+    EXPECT_EQ(countOf(player, Item::diamond), 0);
+    EXPECT_EQ(ask<msg::msgc13902>("reward_idx: 1"), "err_code: 10712");
+}
+
+TEST_F(TowerRulesTest, WhoHelpsIsPaidAFewTimes) {
+    command("tower 10");
+    ask<msg::msgc13701>("op_type: 2 team_type: 2 team_id: 49");
+    ask<msg::msgc13703>("team_id: 49 op_type: 1 " + cards("card_ids"));
+    for (const int64_t paid : {50, 50, 50, 0}) {
+        const int64_t souls = countOf(player, kSoul);
+        ask<msg::msgc13702>("team_id: 49 is_ready: true");
+        pass(3);
+        EXPECT_EQ(countOf(player, kSoul), souls + paid);
+    }
+    EXPECT_EQ(state().stage_id(), 11);  // his own floor stays
+    EXPECT_EQ(state().add_team_count(), 0);
+}
+
+TEST_F(TowerRulesTest, ARoomGoesOnToTheNextFloor) {
+    command("tower 12");
+    const auto room = get<msg::msgs13701, msg::msgc13701>("op_type: 1 team_type: 2 def_team_id: 13").team_list(0);
+    const std::string id = "team_id: " + std::to_string(room.team_id()) + " ";
+    ask<msg::msgc13703>(id + "op_type: 1 " + cards("card_ids"));
+    EXPECT_TRUE(has(ask<msg::msgc13705>(id + "def_team_id: 13"), "is_win: true"));
+    EXPECT_EQ(state().stage_id(), 14);
+    EXPECT_TRUE(has(ask<msg::msgc13705>(id + "def_team_id: 14"), "is_win: true"));
+    EXPECT_EQ(state().stage_id(), 15);
+}
+
+TEST_F(TowerRulesTest, SeatsAreTakenAndPayEachDay) {
+    command("tower 20");
+    EXPECT_EQ(contest(5, 0), "err_code: 13800");
+    EXPECT_FALSE(has(contest(4, 0), "oldmaster_name"));  // it was free
+    EXPECT_EQ(seats().cd_time(), 0);
+    EXPECT_EQ(contest(3, 6), "err_code: 13801");  // one queue, one seat
+    command("tower 45");
+    EXPECT_EQ(contest(3, 5), "err_code: 13802");  // one of them defends the other seat
+    const std::string won = contest(3, 6);
+    EXPECT_TRUE(has(won, "new_master_log"));
+    EXPECT_TRUE(has(won, "cd_time: 600"));
+    EXPECT_EQ(seats().role_log_list(0).state(), 1);
+    command("tower 60");
+    EXPECT_EQ(contest(2, 12), "err_code: 13701");
+    const int64_t diamonds = countOf(player, Item::diamond);
+    EXPECT_EQ(ask<msg::msgc13803>(), "cd_time: 0");
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 50);
+    EXPECT_TRUE(has(contest(8, 12), "new_master_log"));
+    EXPECT_TRUE(has(contest(12, 18), "new_master_log"));  // with all queues the lowest seat goes
+
+    std::vector<int> held;
+    const msg::msgs13800 all = seats();
+    for (const auto& master : all.tower_master_list()) {
+        if (master.role_id() == player.role().id) held.push_back(master.level());
+    }
+    EXPECT_EQ(held, (std::vector{4, 8, 12}));
+    pass(86400);
+    EXPECT_EQ(std::ranges::count(told(), "msgs11001"), 3);  // a letter for each
+}

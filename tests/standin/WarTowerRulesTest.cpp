@@ -1,0 +1,94 @@
+#include "Heroes.h"
+#include "Items.h"
+#include "StandinTest.h"
+#include "proto/Drum.pb.h"
+#include "proto/SingleDailyCopy.pb.h"
+#include "proto/TeamFight.pb.h"
+
+namespace {
+
+class WarTowerRulesTest : public StandinTest {};
+
+}  // namespace
+
+TEST_F(WarTowerRulesTest, LineUpsWearDownACampTogether) {
+    command("level 56");
+    command("heroes 40 8");
+    EXPECT_EQ(ask<msg::msgc12901>("id: 53 " + cards("card_list1")), "err_code: 10713");  // the first ones come first
+    command("copies 2");
+    EXPECT_EQ(ask<msg::msgc12902>("id: 53"), "err_code: 12506");
+    EXPECT_EQ(ask<msg::msgc12901>("id: 53 " + cards("card_list3")), "err_code: 10713");  // it takes two
+    EXPECT_EQ(ask<msg::msgc12901>("id: 53 " + cards("card_list1") + cards("card_list2", 5)), "err_code: 12254");
+    ask<msg::msgc12901>("id: 53 " + cards("card_list1") + cards("card_list2", 6));
+
+    const int64_t gold = countOf(player, Item::gold);
+    ask<msg::msgc12902>("id: 53");
+    const auto state = get<msg::msgs12900, msg::msgc12900>();
+    EXPECT_GT(state.daily_copy_list(0).difficulty_list(2).score(), 20);
+    EXPECT_EQ(state.daily_copy_list(0).left_times(), 1);
+    EXPECT_EQ(state.daily_copy_list(1).left_times(), 2);
+    EXPECT_GT(countOf(player, Item::gold), gold);
+
+    ask<msg::msgc12902>("id: 51");
+    ask<msg::msgc12902>("id: 53");
+    EXPECT_EQ(ask<msg::msgc12902>("id: 53"), "err_code: 10711");
+    hold(Item::diamond, 149);
+    EXPECT_TRUE(has(ask<msg::msgc12905>("copy_type: 5"), "left_times: 1"));
+    EXPECT_EQ(countOf(player, Item::diamond), 99);
+    EXPECT_NE(ask<msg::msgc12905>("copy_type: 5"), "");  // the next one costs 100
+    EXPECT_EQ(countOf(player, Item::diamond), 99);
+    EXPECT_EQ(ask<msg::msgc12905>("copy_type: 4"), "err_code: 10713");
+}
+
+TEST_F(WarTowerRulesTest, AFloorOfTheWarTowerIsWonSweptAndRemembered) {
+    EXPECT_EQ(ask<msg::msgc14705>(), "err_code: 14705");
+    command("level 52");
+    command("heroes 90 25");
+    const std::string fight = "type: 1 level: 1 " + cards("card_list");
+    EXPECT_EQ(ask<msg::msgc14711>("type: 1 level: 2 " + cards("card_list")), "err_code: 14711");
+    EXPECT_EQ(ask<msg::msgc14711>("type: 2 level: 1 " + cards("card_list")), "err_code: 14712");
+    const int64_t spirits = countOf(player, 343);
+    ask<msg::msgc14711>(fight);
+    EXPECT_EQ(countOf(player, 343), spirits + 12);
+    EXPECT_EQ(ask<msg::msgc14711>(fight), "err_code: 14711");
+
+    hold(345, 2);
+    EXPECT_TRUE(has(ask<msg::msgc14712>("level: 1 num: 2"), "reward_list { id: 342 num: 40 }"));
+    EXPECT_EQ(countOf(player, 345), 0);
+    EXPECT_TRUE(has(ask<msg::msgc14712>("level: 1 num: 1"), "err_code"));
+    EXPECT_EQ(ask<msg::msgc14712>("level: 2 num: 1"), "err_code: 14712");
+    hold(Item::diamond, 71);
+    ask<msg::msgc14712>("level: 1 num: 6 user_gold: 1");  // five at 10, one at 20
+    EXPECT_EQ(countOf(player, Item::diamond), 1);
+    EXPECT_EQ(ask<msg::msgc14709>("reward_id: 1"), "err_code: 10712");
+    hold(345, 2);
+    ask<msg::msgc14712>("level: 1 num: 2");
+    EXPECT_TRUE(has(ask<msg::msgc14709>("reward_id: 1"), "saodang_reward: 1"));
+    EXPECT_EQ(ask<msg::msgc14709>("reward_id: 1"), "err_code: 10712");
+}
+
+TEST_F(WarTowerRulesTest, ThePackRaisesLimitsForThirtyDays) {
+    command("level 52");
+    EXPECT_EQ(ask<msg::msgc14710>(), "err_code: 10502");
+    command("recharge 53");
+    EXPECT_EQ(ask<msg::msgc14710>(), "vip_reward: 1");
+    EXPECT_EQ(ask<msg::msgc14710>(), "err_code: 10502");
+    pass(29.5 * 86400);
+    EXPECT_EQ(ask<msg::msgc14710>(), "vip_reward: 1");
+    pass(86400);
+    EXPECT_EQ(ask<msg::msgc14710>(), "err_code: 10502");
+}
+
+TEST_F(WarTowerRulesTest, TwoClimbTheWarTowerFloorByFloor) {
+    command("level 52");
+    command("heroes 90 25");
+    const auto room = get<msg::msgs13701, msg::msgc13701>("op_type: 1 team_type: 3 def_team_id: 1").team_list(0);
+    const std::string id = "team_id: " + std::to_string(room.team_id());
+    EXPECT_TRUE(has(ask<msg::msgc13703>(id + " op_type: 1 " + cards("card_ids")), "fight_power"));
+    ask<msg::msgc13708>(id + " friend_id: 60");
+    pass(5);
+    EXPECT_TRUE(has(ask<msg::msgc13705>(id + " def_team_id: 1"), "is_win: true"));
+    EXPECT_EQ(told().at(1), "msgs13709");  // the room goes on with them
+    ask<msg::msgc13705>(id + " def_team_id: 2");
+    EXPECT_EQ(ask<msg::msgc13705>(id + " def_team_id: 3"), "err_code: 10502");  // that was all for today
+}
