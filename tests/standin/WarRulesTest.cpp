@@ -18,6 +18,7 @@ protected:
     void SetUp() override {
         command("post 1");
         command("war 1 4");
+        map();
         player.names.clear();
     }
     // The map as it is now.
@@ -38,6 +39,7 @@ protected:
     }
     void pass(double seconds) {
         player.names.clear();
+        player.texts.clear();
         StandinTest::pass(seconds);
     }
     bool wasTold(const std::string& name) const { return std::ranges::count(told(), name) > 0; }

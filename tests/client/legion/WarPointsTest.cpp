@@ -4,6 +4,7 @@
 #include "Util/ServerDate.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
+#include "proto/Achievement.pb.h"
 #include "proto/LegionMap.pb.h"
 #include "proto/LegionMap1.pb.h"
 #include "support/WarTest.h"
@@ -186,7 +187,9 @@ TEST_F(WarPointsTest, HowAWarHasEndedIsToldAtHome) {
     wait(1);
     EXPECT_EQ(scene().getDialog("LegionSettlementPanel"), nullptr);
     switchScene("Home.MenuScene");
-    wait(2);
+    wait(1);
+    push<msg::msgs11900>();  // for which home waits
+    wait(3);
     const Dialog* panel = scene().getDialog("LegionSettlementPanel");
     ASSERT_NE(panel, nullptr);
     EXPECT_EQ(textOf(*panel, "legion2.stone.name"), "桃园");
