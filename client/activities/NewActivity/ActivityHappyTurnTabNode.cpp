@@ -4,12 +4,12 @@
 #include "Bag/Balance.h"
 #include "Bag/ItemNodes.h"
 #include "Depot/DepotManager.h"
+#include "Depot/SumRewards.h"
 #include "NewActivity/ActivityHappyPlay.h"
 #include "NewActivity/ActivityHappyTurnDayPanel.h"
 #include "NewActivity/ActivityHappyTurnNode.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
-#include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "platform/Marks.h"
 #include "platform/ScrollView.h"
@@ -168,17 +168,9 @@ void ActivityHappyTurnTabNode::play(size_t spin) {
     }
 }
 
-// Each item once, with all that there is of it.
 void ActivityHappyTurnTabNode::showWon() {
-    RewardList sums;
-    for (const RewardItem& item : m_won) {
-        if (RewardItem* known = findIn(sums, item.id, &RewardItem::id))
-            known->count += item.count;
-        else
-            sums.push_back(item);
-    }
     rest();
-    g_scene->showReward(sums);
+    g_scene->showReward(sumRewards(m_won));
 }
 
 void ActivityHappyTurnTabNode::rest() {

@@ -55,10 +55,7 @@ void ActivityPrizeDrawUI::onEnter() {
     listen(connect_lost, [this] {  // there will be no reply
         if (m_state == State::Asking) rest();
     });
-    if (auto* model = activity<WheelActivity>()) {
-        observe(model->draws());
-        model->updateInfo();
-    }
+    if (auto* model = activity<WheelActivity>()) observe(model->draws());
     refresh();
 }
 
@@ -159,7 +156,6 @@ bool ActivityPrizeDrawUI::sendDraw(bool isMulti) {
     m_isMulti = isMulti;
     m_state = State::Asking;
     setIsRunning(true);
-    g_scene->setIsEnableShowTips(false);  // they would tell what the wheel has still to reach
     if (!need<CheckBox>("weigouxuan").isSelected()) need<PrizeWheel>("wheel").light().start();
     setTimer(
         kLongest,
@@ -190,7 +186,6 @@ void ActivityPrizeDrawUI::rest() {
     removeTimer(kPatience);
     need<PrizeWheel>("wheel").light().stop();
     setIsRunning(false);
-    g_scene->setIsEnableShowTips(true);
     refresh();
 }
 

@@ -46,8 +46,7 @@ void WestShopPanel::initNode() {
     auto* current = ActivityWestShop::getCurrent();
     const bool isHere = current && current->isUpdating();
     need("none").setVisible(!isHere);
-    need("free").setVisible(isHere);
-    need("shuaxin_button").setVisible(isHere);
+    for (const char* part : {"free", "shuaxin_button", "carpet"}) need(part).setVisible(isHere);
     if (!isHere) return;
     m_shopId = current->getId();
     observe(*current);

@@ -3,14 +3,13 @@
 #include <algorithm>
 #include <numeric>
 
+#include "Depot/SumRewards.h"
 #include "Metadatas/ArgConfig.h"
 #include "Metadatas/Table.h"
 #include "Net/Socket.h"
-#include "NewActivity/CelebrationTables.h"
 #include "NewActivity/NewActivityManager.h"
 #include "NewActivity/WishTables.h"
 #include "Player/GamePlayer.h"
-#include "RedDot/RedDotManager.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "System/SystemManager.h"
@@ -19,6 +18,10 @@
 #include "proto/Activity1.pb.h"
 #include "proto/Activity2.pb.h"
 
+REGISTER_TABLE(AnimalsActivityConfig);
+REGISTER_TABLE(AnimalsActivityItemConfig);
+REGISTER_TABLE(AnimalsActivityLuckyConfig);
+REGISTER_TABLE(AnimalsActivityMailConfig);
 REGISTER_TABLE(RedHeroActivityItemConfig);
 REGISTER_TABLE(RedHeroCountRewardConfig);
 
@@ -37,18 +40,6 @@ std::vector<PrizeWheel::Prize> prizesOf(int pool) {
     }
     return prizes;
 }
-
-const bool hasDots = [] {
-    for (const auto& [button, id] : {std::pair("shenshouzhuanpan", NewActivityType::kAnimalTable),
-                                     std::pair("redheroturntable", NewActivityType::kRedHeroTable)}) {
-        const std::string key = button;
-        RedDot({.node = "sceneUI.huodong." + key, .events = {"activity_" + key + "_state_changed"}, .check = [id = id] {
-                    const ActivityBase* activity = NewActivityManager::instance().getActivity(id);
-                    return activity && activity->getAllObjectState().value_or(false);
-                }});
-    }
-    return true;
-}();
 
 }  // namespace
 
@@ -96,15 +87,11 @@ void WishActivity::listenToDraws() {
 // stop.
 PrizeDraw WishActivity::drawOf(const RewardList& won) const {
     const std::vector<PrizeWheel::Prize> prizes = getPrizes();
-    PrizeDraw draw;
+    PrizeDraw draw{.places = {}, .prizes = sumRewards(won)};
     for (const RewardItem& item : won) {
         const auto isIt = [&](const auto& prize) { return prize.item.id == item.id && prize.item.count == item.count; };
         const auto place = std::ranges::find_if(prizes, isIt);
         if (place != prizes.end()) draw.places.push_back(static_cast<int>(place - prizes.begin()) + 1);
-        if (RewardItem* known = findIn(draw.prizes, item.id, &RewardItem::id))
-            known->count += item.count;
-        else
-            draw.prizes.push_back(item);
     }
     return draw;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "CrossServerBoss/CrossServerBossPanel.h"
+#include "Depot/SumRewards.h"
 #include "Hero/HeroManager.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
@@ -10,7 +11,6 @@
 #include "Stage/LineUp.h"
 #include "Stage/StageVictoryPanel.h"
 #include "Util/DayWindow.h"
-#include "Util/FindIn.h"
 
 CrossServerBossManager::CrossServerBossManager()
     : m_fight(
@@ -91,13 +91,7 @@ void CrossServerBossManager::onGetBossInfoReply(const msg::msgs12415& reply) {
 
 // However it ends, the damage counts.
 void CrossServerBossManager::onFightBossReply(const msg::msgs12416& reply) {
-    RewardList items;
-    for (const RewardItem& item : rewardsOf(reply.item_list())) {
-        if (auto* same = findIn(items, item.id, &RewardItem::id))
-            same->count += item.count;
-        else
-            items.push_back(item);
-    }
-    m_fight.start(reply, {.isWin = true, .items = std::move(items)}, PlayMode::kCrossServBoss, getBossConfig().bgId);
+    m_fight.start(reply, {.isWin = true, .items = sumRewards(rewardsOf(reply.item_list()))}, PlayMode::kCrossServBoss,
+                  getBossConfig().bgId);
     onGetBossInfoRequest();
 }
