@@ -17,16 +17,16 @@ constexpr int kResetCard = 123;
 
 struct Heroes {
     msg::msgs10400 list;
-    int64_t week = weekNow();
+    int64_t week = serverWeekNow();
     FIELDS(list, week);
 };
 
 Heroes& stateOf(Peer& peer) {
     Heroes& heroes = peer.role().state<Heroes>();
     if (heroes.list.hero_list_size() == 0) {
-        for (const auto& message : readMessages("hero")) heroes.list.MergeFrom(*message);
+        for (const auto& message : readBeginning(peer.role(), "hero")) heroes.list.MergeFrom(*message);
     }
-    if (std::exchange(heroes.week, weekNow()) != weekNow())
+    if (std::exchange(heroes.week, serverWeekNow()) != serverWeekNow())
         heroes.list.set_card_reset_times(HeroUtil::kMaxHeroResetFreeTimes);
     return heroes;
 }

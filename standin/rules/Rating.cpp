@@ -46,7 +46,7 @@ void describeReward(Peer& peer, int kind, msg::msgrewardinfo& out) {
     if (kind == kWeek) {
         if (grade == 0) return;
         const int reward = 300 + (grade + 2) / 3;
-        season.week == weekNow() ? out.add_reward_his(reward) : out.add_reward_list(reward);
+        season.week == serverWeekNow() ? out.add_reward_his(reward) : out.add_reward_list(reward);
         return;
     }
     for (int id = 1; kind == kSeason && id <= grade; ++id) out.add_reward_list(id);
@@ -116,7 +116,7 @@ const Rule claim([](Peer& peer, const msg::msgc12149& request, msg::msgs12149& r
                                                : LegionQuarterlyPersonConfig::find(id)->reward;
     if (items.empty()) refuse(kNotYet);
     if (kind == kWeek)
-        seasonOf(peer).week = weekNow();
+        seasonOf(peer).week = serverWeekNow();
     else
         takenOf(seasonOf(peer), kind).push_back(id);
     giveItems(peer, items);
