@@ -198,8 +198,11 @@ public:
             const Node* node = g_scene->getChildByName(step.name);
             if (!node || !node->isShown()) return whyMissing(step.name);
             if (step.rest.empty()) return "";
+            // Several tips may stand there at once.
             std::vector<std::string> texts;
-            readTexts(*node, texts);
+            for (const auto& child : node->getParent()->getChildren()) {
+                if (child->getName() == node->getName()) readTexts(*child, texts);
+            }
             std::string all = "it shows";
             for (const std::string& text : texts) {
                 if (matches(step.rest, text)) return "";

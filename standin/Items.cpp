@@ -40,7 +40,7 @@ Bag& bagOf(Peer& peer) {
     Bag& bag = peer.role().state<Bag>();
     if (bag.nextUid > 0) return bag;
     bag.nextUid = kFirstUid;
-    for (const auto& message : readMessages("bag")) {
+    for (const auto& message : readBeginning(peer.role(), "bag")) {
         for (const auto& item : static_cast<const msg::msgs10600&>(*message).bag_item_list())
             bag.items[item.id()] = item;
     }
@@ -195,6 +195,8 @@ void giveItems(Peer& peer, const ItemCounts& items) {
     }
     if (push.bag_item_list_size() > 0) peer.send(push);
 }
+
+const std::map<int64_t, msg::msgbagitem>& bagItems(Peer& peer) { return bagOf(peer).items; }
 
 const msg::msgbagitem* findItem(Peer& peer, int64_t uid) {
     const auto& items = bagOf(peer).items;

@@ -42,6 +42,7 @@ void giveItems(Peer& peer, const ItemCounts& items);
 
 // Null when the lord doesn't have it.
 const msg::msgbagitem* findItem(Peer& peer, int64_t uid);
+const std::map<int64_t, msg::msgbagitem>& bagItems(Peer& peer);  // by uid
 // The first one of a type, 0 when there is none.
 int64_t uidOf(Peer& peer, int typeId);
 // Adds one with properties of its own, and gives its id.

@@ -10,9 +10,10 @@ namespace {
 struct SavedLord {
     int64_t id = 0;
     int serverId = 0;
+    bool isNewcomer = false;
     msg::msgs10200 info;
     nlohmann::json states = nlohmann::json::object();
-    FIELDS(id, serverId, info, states);
+    FIELDS(id, serverId, isNewcomer, info, states);
 };
 struct SavedAccount {
     std::string name, password;
@@ -47,6 +48,7 @@ std::shared_ptr<Role> loadLord(int64_t id) {
     auto role = std::make_shared<Role>();
     role->id = id;
     role->serverId = saved.serverId;
+    role->isNewcomer = saved.isNewcomer;
     role->info = saved.info;
     if (saved.states.is_object()) role->states.read(saved.states);
     return role;
@@ -81,8 +83,8 @@ void Keeping::save() {
         SavedAccount& entry = saved.accounts.emplace_back(SavedAccount{name, account.password, {}});
         for (const auto& role : account.roles) {
             entry.lords.push_back(role->id);
-            saveChanged(fileOf(role->id),
-                        writeFields(SavedLord{role->id, role->serverId, role->info, role->states.write()}));
+            saveChanged(fileOf(role->id), writeFields(SavedLord{role->id, role->serverId, role->isNewcomer, role->info,
+                                                                role->states.write()}));
         }
     }
     saveChanged(kWorld, writeFields(saved));

@@ -74,7 +74,8 @@ FightSide foe(Peer& peer, int id) {
     return side;
 }
 
-int starsFor(const google::protobuf::RepeatedField<int64_t>& lineUp) {
-    const auto heroes = std::ranges::count_if(lineUp, [](int64_t uid) { return uid > 0; });
-    return std::clamp(static_cast<int>(heroes) / 2, 1, 3);
+int starsFor(const msg::MSGReport& report) {
+    const auto& own = report.attack();
+    const double left = double(own.force_num_result()) / double(std::max<int64_t>(own.force_num_init(), 1));
+    return left >= 0.7 ? 3 : left >= 0.4 ? 2 : 1;
 }

@@ -19,8 +19,8 @@ int drawByWeight(const std::vector<std::pair<int, int>>& idsAndWeights);
 
 // An army of data/FoeConfig.json, which says at its head who has which id.
 FightSide foe(Peer& peer, int id);
-// What a victory is worth with this line-up, 1 to 3.
-int starsFor(const google::protobuf::RepeatedField<int64_t>& lineUp);
+// What a victory is worth, 1 to 3: who keeps his men has all stars.
+int starsFor(const msg::MSGReport& report);
 
 template <class List>
 void describe(const ItemCounts& items, List& list) {

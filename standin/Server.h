@@ -48,6 +48,7 @@ int64_t serverDayNow();  // the number of its day
 struct Role {
     int64_t id = 0;
     int serverId = 0;
+    bool isNewcomer = false;  // he began with little
     msg::msgs10200 info;
     Peer* player = nullptr;  // who plays it now
     States states;
@@ -171,6 +172,11 @@ void after(Peer& peer, double seconds, RoleRule::Work work);
 // The messages of standin/data/<folder>, in the order of the files' names. A file holds messages as protobuf writes
 // them: msgs10600 { bag_item_list { id: 1 type_id: 1001 num: 5 } }
 std::vector<std::unique_ptr<google::protobuf::Message>> readMessages(const std::string& folder);
+// What a lord has when he begins, such as his "bag": a newcomer little, from data/newcomer, the developers' lord enough
+// to look around in every feature.
+inline auto readBeginning(const Role& role, const std::string& folder) {
+    return readMessages((role.isNewcomer ? "newcomer/" : "") + folder);
+}
 
 // Where this program takes players in, for the server list.
 void setGamePort(int port);

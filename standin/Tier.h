@@ -6,8 +6,8 @@ inline constexpr int kHighestTier = 25;
 
 // The lord's place on the ladder of the ranked match, and the highest tier that he ever held.
 struct Tier {
-    int now = 5, highest = 5;  // enough to reset heroes
-    int star = 0, score = 14;
+    int now = 0, highest = 0;
+    int star = 0, score = 0;
     FIELDS(now, highest, star, score);
 };
 Tier tierOf(Peer& peer);

@@ -4,6 +4,7 @@
 #include "Ladder.h"
 #include "Mail.h"
 #include "Members.h"
+#include "Missions.h"
 #include "Pool.h"
 #include "Report/Report.h"
 #include "Tables.h"
@@ -124,6 +125,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12205& request, msg::msgs1220
         tellBeaten(rival.lord.id, reply.report());
     }
     ++day.made;
+    countMission(peer, Deed::kArenaFought);
     ladder.rest(peer);
     ladder.offer(peer);
     giveItems(peer, rewards);

@@ -7,6 +7,7 @@
 #include "Ladder.h"
 #include "Mail.h"
 #include "Metadatas/ArgConfig.h"
+#include "Missions.h"
 #include "Pool.h"
 #include "Stage/LineUp.h"
 #include "Util/ServerDate.h"
@@ -191,6 +192,7 @@ const Rule fightForNation([](Peer& peer, const msg::msgc12410& request, msg::msg
                                    ? ItemCounts(row->challenge_reward)
                                    : drawFromPool(row->challenge_drop > 0 ? row->challenge_drop : row->drop_id);
     giveItems(peer, rewards);
+    countMission(peer, Deed::kBossFought);
     *reply.mutable_report() = report;
     reply.set_refresh_time(lord.refreshedAt);
     describe(rewards, *reply.mutable_raward_list());
@@ -326,6 +328,7 @@ const Rule fightForOneself([](Peer& peer, const msg::msgc12412& request, msg::ms
         else
             prizes().owned[side.id].push_back(row->drop_id);
     }
+    countMission(peer, Deed::kBossFought);
     describe(*row, *reply.mutable_boss_info());
 });
 

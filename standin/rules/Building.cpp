@@ -20,6 +20,7 @@ namespace {
 
 constexpr int kMinute = 60, kDay = 86400;
 constexpr int kTooEarly = 11501;
+constexpr int kHall = 1;
 
 const TerrBuildConfig* levelOf(const msg::msglandbuild& building, int more = 0) {
     return TerrBuildConfig::find(10000 + building.id() * 100 + building.level() + more);
@@ -39,6 +40,15 @@ struct Territory {
             *whole.add_building_list() = *building;
         return whole;
     }
+    // They are closed, at level 0, and not spoken of until the hall has the level that they want.
+    void openBuildings() {
+        const int hall = find(kHall)->level();
+        for (msg::msglandbuild& building : buildings) {
+            if (building.level() > 0 || hall < levelOf(building, 1)->upcondition.at(0).second) continue;
+            building.set_level(1);
+            building.set_last_auto_time(now());
+        }
+    }
     int queueOf(int building) const {
         for (const auto& [queue, id] : builds) {
             if (id == building) return queue;
@@ -57,11 +67,13 @@ Territory& territoryOf(Peer& peer) {
         building.set_id(type.id);
         building.set_type(static_cast<int>(type.build_type));
         building.set_index(type.index);
-        building.set_level(type.id == 1 ? 5 : 3);
+        if (!peer.role().isNewcomer) building.set_level(type.id == kHall ? 5 : 3);
         building.set_last_auto_time(now() - 10 * kMinute);
         territory.buildings.push_back(building);
     }
     if (!isNew) return territory;
+    if (peer.role().isNewcomer) territory.find(kHall)->set_level(1);
+    territory.openBuildings();
     auto& first = territory.queues[1];
     first.set_index(1);
     first.set_start_time(-1);
@@ -77,6 +89,7 @@ int64_t longestAbsence(Peer& peer) {
 
 void finish(Peer& peer, msg::msglandbuild& building) {
     building.set_level(building.level() + 1);
+    if (building.id() == kHall) territoryOf(peer).openBuildings();
     countMission(peer, Deed::kBuildingRaised, building.id(), building.level());
     countMission(peer, Deed::kBuildingWork);
     building.set_state(0);
@@ -86,10 +99,10 @@ void finish(Peer& peer, msg::msglandbuild& building) {
 
 // What waits to be collected, for at most `longest` seconds.
 std::pair<int, int64_t> yieldOf(const msg::msglandbuild& building, int64_t longest) {
-    const TerrBuildConfig& row = *levelOf(building);
-    if (row.build_num.empty()) return {};
+    const TerrBuildConfig* row = levelOf(building);
+    if (!row || row->build_num.empty()) return {};
     const int64_t seconds = std::min(longest, now() - building.last_auto_time());
-    return {row.build_num[0].first, row.build_num[0].second * (seconds / kMinute)};
+    return {row->build_num[0].first, row->build_num[0].second * (seconds / kMinute)};
 }
 
 int64_t priceOf(Peer& peer, int64_t seconds) {
@@ -107,7 +120,7 @@ void payLevel(Peer& peer, const msg::msglandbuild& building, bool isAtOnce) {
     const TerrBuildConfig* next = levelOf(building, 1);
     if (!next || building.state() != 0) refuse(kTooEarly);
     const int needed = next->upcondition.at(0).second;
-    if ((building.id() == 1 ? peer.role().info.level() : territoryOf(peer).find(1)->level()) < needed)
+    if ((building.id() == kHall ? peer.role().info.level() : territoryOf(peer).find(kHall)->level()) < needed)
         refuse(kTooEarly);
     ItemCounts costs = next->upcost;
     if (isAtOnce) costs.emplace_back(Item::diamond, priceOf(peer, next->uptime));
@@ -117,7 +130,9 @@ void payLevel(Peer& peer, const msg::msglandbuild& building, bool isAtOnce) {
 void tell(Peer& peer) {
     Territory& land = territoryOf(peer);
     msg::msgs11500 all;
-    for (const auto& building : land.buildings) *all.add_building_list() = building;
+    for (const auto& building : land.buildings) {
+        if (building.level() > 0) *all.add_building_list() = building;
+    }
     for (const auto& [queue, record] : land.queues) *all.add_queue_list() = land.record(queue);
     all.set_buy_limit(land.buyLimit);
     peer.send(all);

@@ -109,7 +109,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12601& request, msg::msgs1260
     reply.set_win(record.win());
     if (record.win()) {
         int& stars = stories.stars[request.stage_id()];
-        stars = std::max(stars, starsFor(stories.lineUp));
+        stars = std::max(stars, starsFor(reply.report()));
         const ItemCounts items = dropsOf(stage->drop_id);
         giveItems(peer, items);
         describe(items, *reply.mutable_item());

@@ -4,6 +4,7 @@
 #include "Heroes.h"
 #include "Ladder.h"
 #include "Mail.h"
+#include "Missions.h"
 #include "Pool.h"
 #include "Util/DayWindow.h"
 #include "WarSignUp.h"
@@ -101,6 +102,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12416& request, msg::msgs1241
         giveItems(peer, drops);
         describe(drops, *reply.mutable_item_list());
     }
+    countMission(peer, Deed::kBossFought);
     own.teams = teams;
     own.fought.assign(request.card_list().begin(), request.card_list().end());
 });

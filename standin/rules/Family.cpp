@@ -180,6 +180,17 @@ const Rule founding([](Peer& peer, const msg::msgc12101& request) {
     sendMembership(peer);
 });
 
+// However he got in, also while he was away.
+struct LastLegion {
+    int64_t id = 0;
+    FIELDS(id);
+};
+const RoleRule joined(nullptr, [](Peer& peer) {
+    const LegionState* legion = legionOf(peer);
+    const int64_t id = legion ? legion->id : 0;
+    if (std::exchange(peer.role().state<LastLegion>().id, id) != id && id != 0) countMission(peer, Deed::kLegionJoined);
+});
+
 // ---------------------------------------------------------------- running it
 
 // Whoever may take in others soon has somebody to decide about; one of them belongs elsewhere by then.

@@ -25,7 +25,7 @@ struct Relations {
 
 std::map<int64_t, Relation>& relationsOf(Peer& peer) {
     auto& all = peer.role().state<Relations>().all;
-    if (all.empty())
+    if (all.empty() && !peer.role().isNewcomer)
         all = {{{12, {.isFriend = true}},
                 {17, {.isFriend = true}},
                 {24, {.isFriend = true}},

@@ -22,7 +22,7 @@ struct Heroes {
 Heroes& stateOf(Peer& peer) {
     Heroes& heroes = peer.role().state<Heroes>();
     if (heroes.list.hero_list_size() == 0) {
-        for (const auto& message : readMessages("hero")) heroes.list.MergeFrom(*message);
+        for (const auto& message : readBeginning(peer.role(), "hero")) heroes.list.MergeFrom(*message);
     }
     return heroes;
 }

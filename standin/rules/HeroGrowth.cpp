@@ -75,7 +75,10 @@ const Rule deputy([](Peer& peer, const msg::msgc10405& request, msg::msgs10405& 
         msg::msghero* old = hero.deputy_pos(i) == request.pos() ? findHero(peer, hero.deputy_id(i)) : nullptr;
         if (old) old->clear_primary();
     }
-    if (msg::msghero* next = findHero(peer, request.card_id())) next->set_primary(hero.id());
+    if (msg::msghero* next = findHero(peer, request.card_id())) {
+        next->set_primary(hero.id());
+        countMission(peer, Deed::kDeputyNamed);
+    }
     setAt(*hero.mutable_deputy_pos(), *hero.mutable_deputy_id(), request.pos(), request.card_id());
     *reply.mutable_card() = hero;
 });
@@ -85,6 +88,7 @@ const Rule treasure([](Peer& peer, const msg::msgc10438& request, msg::msgs10438
     hero.set_magic_weapon_id(request.is_equip() ? request.item_id() : 0);
     wearItem(peer, hero.magic_weapon_id(), hero.id());
     reply.set_item_id(hero.magic_weapon_id());
+    if (request.is_equip()) countMission(peer, Deed::kTreasureWorn);
 });
 
 const Rule points([](Peer& peer, const msg::msgc10408& request, msg::msgs10408& reply) {

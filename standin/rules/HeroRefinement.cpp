@@ -6,6 +6,7 @@
 #include "HeroRefine/RefineWorth.h"
 #include "Heroes.h"
 #include "Items.h"
+#include "Missions.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "proto/Refinemen.pb.h"
@@ -62,6 +63,7 @@ void wear(Peer& peer, msg::msghero& hero, int pos, int count) {
     refuseIf(spend(peer, {{RefineWorth::getConfigItem(refine.level, pos).first, count}}));
     refine.items[static_cast<size_t>(pos - 1)] += count;
     keep(hero, refine);
+    countMission(peer, Deed::kRefinementWorn, 0, count);
 }
 const Rule wearOne([](Peer& peer, const msg::msgc14201& request, msg::msgs14201& reply) {
     msg::msghero& hero = needHero(peer, request.hero_id());

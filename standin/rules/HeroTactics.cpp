@@ -8,6 +8,7 @@
 #include "HeroTactics/TacticsWorth.h"
 #include "Heroes.h"
 #include "Items.h"
+#include "Missions.h"
 #include "Tables.h"
 #include "proto/Tactics.pb.h"
 
@@ -52,7 +53,9 @@ void wear(Peer& peer, msg::msghero& hero, const std::array<int64_t, kSlots>& uid
         if (uid != 0 && std::ranges::count(uids, uid) == 0) wearItem(peer, uid, 0);
     }
     for (const int64_t uid : uids) {
-        if (uid != 0 && std::ranges::count(worn, uid) == 0) wearItem(peer, uid, hero.id());
+        if (uid == 0 || std::ranges::count(worn, uid) > 0) continue;
+        wearItem(peer, uid, hero.id());
+        countMission(peer, Deed::kTacticsWorn);
     }
     hero.mutable_tactics_info()->mutable_tactics_id_list()->Assign(uids.begin(), uids.end());
 }

@@ -9,6 +9,7 @@
 #include "Hero/HeroUtil.h"
 #include "Hero/HeroWorth.h"
 #include "Heroes.h"
+#include "Missions.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "Util/TableAdd.h"
@@ -82,6 +83,7 @@ const Rule train([](Peer& peer, const msg::msgc10411& request, msg::msgs10411& r
         ++points[stat];
     }
     reply.mutable_point_list()->Assign(points.begin(), points.end());
+    countMission(peer, Deed::kTroopsTrained, request.type(), times);
 });
 
 const Rule phase([](Peer& peer, const msg::msgc10412& request, msg::msgs10412&) {

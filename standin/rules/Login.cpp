@@ -15,6 +15,7 @@ namespace {
 int g_gamePort = 0;
 
 using namespace LoginError;
+constexpr const char* kDevelopers = "dev";  // the account, and its password
 constexpr int kNameTaken = 10013, kNameRefused = 10014;
 
 // Accounts are kept between two runs, their passwords are not. `known` is the hash with which this one is compared.
@@ -27,8 +28,7 @@ std::string hashOf(const std::string& password, const std::string& known = {}) {
 
 Account* findAccount(const std::string& name) {
     auto& accounts = World::instance().accounts;
-    if (accounts.empty())
-        accounts["dev"] = {"dev", hashOf("dev"), {}};  // the developers' account exists from the start
+    if (accounts.empty()) accounts[kDevelopers] = {kDevelopers, hashOf(kDevelopers), {}};  // it exists from the start
     return findIn(accounts, name);
 }
 
@@ -87,7 +87,8 @@ const Rule roleCreation([](Peer&, const msg::msgc10002& request, msg::msgs10002&
     auto role = std::make_shared<Role>();
     role->id = World::instance().nextRoleId++;
     role->serverId = request.chooseserverid();
-    for (const auto& message : readMessages("role")) role->info.MergeFrom(*message);
+    role->isNewcomer = account->name != kDevelopers;
+    for (const auto& message : readBeginning(*role, "role")) role->info.MergeFrom(*message);
     role->info.set_id(role->id);
     role->info.set_name(request.name());
     role->info.set_icon(request.icon());

@@ -22,7 +22,7 @@ struct Box {
 msg::msgs11001& boxOf(Peer& peer) {
     Box& box = peer.role().state<Box>();
     if (!std::exchange(box.isFilled, true)) {
-        for (const auto& message : readMessages("mail")) box.all.MergeFrom(*message);
+        for (const auto& message : readBeginning(peer.role(), "mail")) box.all.MergeFrom(*message);
         for (msg::msgmail& mail : *box.all.mutable_mail_list()) mail.set_time(now() - mail.time());
     }
     return box.all;

@@ -5,6 +5,7 @@
 #include "Items.h"
 #include "Match/MatchingConfig.h"
 #include "MatchTeam.h"
+#include "Missions.h"
 #include "Tables.h"
 #include "Tier.h"
 #include "Util/ServerDate.h"
@@ -53,7 +54,14 @@ const Rule pay([](Peer& peer, const msg::msgc11217&, msg::msgs11217& reply) {
 const Rule salary([](Peer& peer, const msg::msgc11215&, msg::msgs11215&) {
     if (std::exchange(peer.role().today<Salary>().isTaken, true)) refuse(kTaken);
     giveItems(peer, MatchingConfig::find(tierOf(peer).now)->per_diem);
+    countMission(peer, Deed::kOfficePaid);
 });
+
+Tier& stateOf(Peer& peer) {
+    Tier& own = peer.role().state<Tier>();
+    if (own.now == 0) own = peer.role().isNewcomer ? Tier{1, 1} : Tier{5, 5, 0, 14};  // enough to reset heroes
+    return own;
+}
 
 const Rule office([](Peer& peer, const msg::msgc11216& request) {
     const int tier = request.rank_level();
@@ -72,17 +80,17 @@ int64_t seasonEnd() {
     return serverMidnight(now()) + kDaysLeft * kDaySeconds;
 }
 
-Tier tierOf(Peer& peer) { return peer.role().state<Tier>(); }
+Tier tierOf(Peer& peer) { return stateOf(peer); }
 
 void setTier(Peer& peer, int tier) {
-    Tier& own = peer.role().state<Tier>();
+    Tier& own = stateOf(peer);
     own = {.now = std::clamp(tier, 1, kHighestTier), .highest = own.highest, .score = 0};
     own.highest = std::max(own.highest, own.now);
     sendInfo(peer);
 }
 
 void addScore(Peer& peer, int score) {
-    Tier& own = peer.role().state<Tier>();
+    Tier& own = stateOf(peer);
     const auto whole = [&](int MatchingConfig::*column) { return MatchingConfig::find(own.now)->*column; };
     own.score += score;
     while (own.score >= whole(&MatchingConfig::score)) {

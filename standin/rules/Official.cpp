@@ -5,6 +5,7 @@
 #include "Commands.h"
 #include "Items.h"
 #include "Legions.h"
+#include "Missions.h"
 #include "Official/GameOfficialPosition.h"
 #include "Pool.h"
 #include "Tables.h"
@@ -347,6 +348,7 @@ const Rule collect([](Peer& peer, const msg::msgc13304& request, msg::msgs13304&
     const int office = request.type_id();
     const bool isWorshipped = std::ranges::count(kWorshipped, office) && court().seats[office].lord.id;
     if (request.op_type() != kBow || !isWorshipped || !day.bowed.insert(office).second) refuse(kNothingLeft);
+    countMission(peer, Deed::kHomagePaid);
     addRewards(peer, reply, {{Item::gold, office == OfficialType::kType1 ? 20000 : 10000}, {Item::power, 5}});
 });
 

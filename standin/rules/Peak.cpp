@@ -269,6 +269,7 @@ const Rule challenge([](Peer& peer, const msg::msgc13205& request, msg::msgs1320
     }
     ++peer.role().today<PeakDay>().made;
     ++thisWeek<PeakWeek>(peer).made;
+    countMission(peer, Deed::kPeakArenaFought);
     ladder.rest(peer);
     ladder.offer(peer);
     giveItems(peer, rewards);

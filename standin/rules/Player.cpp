@@ -4,6 +4,7 @@
 #include "Fight.h"
 #include "Function/FunctionNoticeManager.h"
 #include "Items.h"
+#include "Missions.h"
 #include "Names.h"
 #include "Player/AppearanceTables.h"
 #include "Player/PlayerTables.h"
@@ -27,6 +28,7 @@ const Rule rename([](Peer& peer, const msg::msgc10210& request, msg::msgs10210&)
 // Stamina comes back, also while the lord is away.
 struct Rest {
     int64_t since = 0;
+    FIELDS(since);
 };
 const RoleRule recovery(nullptr, [](Peer& peer) {
     constexpr int64_t kPause = 360, kMost = 120;
@@ -56,6 +58,7 @@ const Rule opening([](Peer& peer, const msg::msgc10216& request, msg::msgs10216&
     if (!notice || !isOpen(peer, *notice) || std::ranges::find(taken, request.id()) != taken.end()) refuse(kNotOpen);
     taken.Add(request.id());
     giveItems(peer, notice->reward);
+    countMission(peer, Deed::kNoticeClaimed, request.id());
 });
 
 // Renown, and how his city and his marches look.

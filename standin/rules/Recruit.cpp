@@ -40,9 +40,17 @@ struct Score {
     FIELDS(score, taken);
 };
 
+struct Visit {
+    bool isCounted = false;
+    FIELDS(isCounted);
+};
 msg::msgs11800& countersOf(Peer& peer) {
     Recruiting& recruiting = peer.role().state<Recruiting>();
-    if (std::exchange(recruiting.isNew, false)) recruiting.counters.set_favours(490);  // a pack is soon seen
+    constexpr int kNearlyFull = 455;  // a pack is soon seen
+    if (std::exchange(recruiting.isNew, false) && !peer.role().isNewcomer) recruiting.counters.set_favours(kNearlyFull);
+    constexpr int kADay = 15;
+    if (!std::exchange(peer.role().today<Visit>().isCounted, true))
+        recruiting.counters.set_favours(std::min(recruiting.counters.favours() + kADay, kFullFortune));
     const Score& today = peer.role().today<Score>();
     recruiting.counters.set_jifen(today.score);
     recruiting.counters.mutable_jifen_reward_list()->Assign(today.taken.begin(), today.taken.end());
@@ -81,13 +89,20 @@ void drawInto(Peer& peer, Reply& reply, int country, int type) {
     queue.set_type(type);
     std::vector<int> added;
     ItemCounts pieces;
+    constexpr int kLineUp = 6;
     for (int i = 0; i < count; ++i) {
+        // Whoever can't fill a line-up yet gets men, no pieces.
+        const bool lacksMen = std::ssize(heroesOf(peer)) + std::ssize(added) < kLineUp;
         const bool isSure = isSpecial && counters.buy_time() + 1 >= kSureDraw;
         if (isSpecial) counters.set_buy_time(isSure ? 0 : counters.buy_time() + 1);
-        const int heroId = draw(country, isSpecial, isSure);
+        const auto owns = [&](int heroId) {
+            return std::ranges::count(added, heroId) > 0 ||
+                   std::ranges::count(heroesOf(peer), heroId, &msg::msghero::type_id) > 0;
+        };
+        int heroId = draw(country, isSpecial, isSure);
+        while (lacksMen && owns(heroId)) heroId = draw(country, isSpecial, isSure);
         queue.add_card_id(heroId);
-        const bool isOwned = std::ranges::count(added, heroId) > 0 ||
-                             std::ranges::count(heroesOf(peer), heroId, &msg::msghero::type_id) > 0;
+        const bool isOwned = owns(heroId);
         if (!isOwned) {
             added.push_back(heroId);
         } else if (isSpecial) {
@@ -101,7 +116,8 @@ void drawInto(Peer& peer, Reply& reply, int country, int type) {
     addHeroes(peer, added);
     giveItems(peer, pieces);
     countMission(peer, Deed::kHeroRecruited, 0, count);
-    const int fortune = counters.favours() + (isSpecial ? 1 + chance(5) : 2);
+    int fortune = counters.favours();
+    for (int i = 0; i < count; ++i) fortune += isSpecial ? 1 + chance(5) : 2;
     counters.set_favours(std::min(fortune, kFullFortune));
     reply.set_favours(counters.favours());
 }

@@ -361,6 +361,9 @@ const Rule towerRoom([](Peer& peer, const msg::msgc13701& request, msg::msgs1370
                            : create(peer, type, copyId, 0);
     describe(room, *reply.add_team_list());
 });
+// Rooms fight as soon as they start: nobody has missed a fight.
+const Rule missedFight([](Peer&, const msg::msgc12520&, msg::msgs12520&) {});
+
 const Rule towerReady([](Peer& peer, const msg::msgc13702& request, msg::msgs13702& reply) {
     setReady(peer, towerRoomOf(peer, request.team_id()), request.is_ready());
     reply.set_role_id(peer.role().id);

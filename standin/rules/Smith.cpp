@@ -5,6 +5,7 @@
 #include "Depot/ItemConfig.h"
 #include "Depot/ItemUtil.h"
 #include "Items.h"
+#include "Missions.h"
 #include "People.h"
 #include "Pool.h"
 #include "ServerTables.h"
@@ -151,6 +152,7 @@ const Rule fuse([](Peer& peer, const msg::msgc10424& request, msg::msgs10424& re
     begin(job, books, rule->time);
     job.set_fortune_value(todayOf(peer).fortune);
     drawBook(job, *rule, luckOf(peer));
+    countMission(peer, Deed::kForgeStarted);
     reply.set_fortune_value(todayOf(peer).fortune);
     *reply.mutable_mix_data() = fusionOf(peer);
 });
@@ -212,6 +214,7 @@ const Rule engrave([](Peer& peer, const msg::msgc10453& request, msg::msgs10453&
     takeEach(peer, request.material_list(), request.scroll_id());
     begin(job, stones, ruleOf(qualityOf(stones)).time);
     job.set_scroll_typeid(drawingId);
+    countMission(peer, Deed::kForgeStarted);
     *reply.mutable_mix_data() = job;
 });
 

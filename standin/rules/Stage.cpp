@@ -153,7 +153,7 @@ void challenge(Peer& peer, int stageId, auto& reply) {
     *reply.mutable_report() = fight(sideOf(peer, state.lineUp), foe(peer, 1000 + key));
     reply.set_win(reply.report().state() == 1);
     if (reply.win()) {
-        reply.set_star(starsFor(state.lineUp));
+        reply.set_star(starsFor(reply.report()));
         int& stars = state.stars[key];
         stars = std::max(stars, reply.star());
         const ItemCounts items = dropsOf(stage->drop_id);

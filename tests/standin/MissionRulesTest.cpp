@@ -95,8 +95,9 @@ void expectCounted(const std::set<int>& counted) {
     for (const Row& row : Row::rows()) {
         const int deed = static_cast<int>(row.progress_type);
         EXPECT_TRUE(counted.contains(deed)) << typeid(Row).name() << " " << row.id << ": " << deed;
+        constexpr int kElite = 1000;
         if (deed == static_cast<int>(Deed::kStageWon) && row.key1 != 0)
-            EXPECT_NE(StageConfig::find(row.key1), nullptr) << row.id;
+            EXPECT_TRUE(StageConfig::find(row.key1) || StageEliteConfig::find(row.key1 - kElite)) << row.id;
     }
 }
 

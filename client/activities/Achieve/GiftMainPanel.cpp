@@ -18,6 +18,8 @@
 
 namespace {
 
+constexpr const char *kDay = "day", *kWeek = "week";  // the pages
+
 struct GiftPack {
     Achieve achieve;
     bool isLocked = false;  // until the one before it was bought
@@ -155,8 +157,8 @@ public:
 protected:
     void initNode() override;
     std::shared_ptr<Node> createTabNode(const std::string& name) override {
-        const auto page = create<GiftDayTabNode>(
-            GiftDayTabNode::Args{name == "day" ? AchieveType::kDayGift : AchieveType::kWeekGift});
+        const auto page =
+            create<GiftDayTabNode>(GiftDayTabNode::Args{name == kDay ? AchieveType::kDayGift : AchieveType::kWeekGift});
         page->setName(name);
         return page;
     }
@@ -168,9 +170,9 @@ REGISTER_DIALOG(GiftMainPanel, "Achieve.GiftMainPanel");
 
 void GiftMainPanel::initNode() {
     m_tabNodeParent = &need("page");
-    addTabButton("day", need("tep1"), [this] { return openTabNode("day") != nullptr; });
-    addTabButton("week", need("tep2"), [this] { return openTabNode("week") != nullptr; });
-    selectTabButton("day");
+    addTabButton(kDay, need("tep1"), [this] { return openTabNode(kDay) != nullptr; });
+    addTabButton(kWeek, need("tep2"), [this] { return openTabNode(kWeek) != nullptr; });
+    selectTabButton(kDay);
     observe(AchieveManager::instance());
     refreshDots();
 }

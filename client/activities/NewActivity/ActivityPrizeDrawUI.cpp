@@ -197,7 +197,7 @@ void ActivityPrizeDrawUI::showPrizes(const RewardList& prizes) {
     rest();
     if (prizes.empty()) return;
     if (!activity<WheelActivity>()) return g_scene->showReward(prizes);  // it has ended meanwhile
-    const bool isMulti = m_isMulti && canDraw(true);  // what can be paid
+    const bool isMulti = m_isMulti && canDraw(true);                     // what can be paid
     g_scene->openDialog<ActivityPrizeDrawRewardPanel>(
         {.itemList = prizes,
          .keyItemId = getMoney(),

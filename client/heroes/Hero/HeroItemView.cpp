@@ -41,6 +41,7 @@ void HeroItemView::refresh() {
     showHeroCard(*this, *hero);
     showPlace(*hero);
     showEquipment(*hero);
+    need("up").setVisible(!hero->isDeputy() && hero->isCanUpgradeStarLv());
 }
 
 // Whom he serves, where he is and what he does there.

@@ -21,5 +21,8 @@ void ChatPanel::initNode() {
         button.setString(getChatChannelName(channel));
         addTabButton(name, button, [this, channel] { return m_talk->setChannel(channel), true; });
     }
-    selectTabButton("tab1");
+    // Newcomers may not speak to all servers yet.
+    const auto canSpeak = [](ChatChannelType channel) { return !ChatManager::instance().isCanChat(channel); };
+    const bool isNewcomer = !canSpeak(ChatChannelType::kWorld) && canSpeak(ChatChannelType::kServer);
+    selectTabButton(isNewcomer ? "tab2" : "tab1");
 }

@@ -111,12 +111,18 @@ void HomeTaskView::refreshGirlGuide(bool isRandom) {
     Node* girl = m_overlay.find("people");
     if (!girl) return;
     const Achieve* current = AchieveManager::instance().getCurMainAchieve();
-    girl->setVisible(current && GuideManager::instance().isInGuide());
+    constexpr int kLastLevel = 20;  // from then on the wars take her place
+    girl->setVisible(current && GamePlayer::instance().getLevel() <= kLastLevel);
     if (!girl->isVisible()) return;
     auto missions = AchieveManager::instance().getMainSubAchieve(current->getId());
     missions.push_back(*current);
-    const bool hasReward = std::ranges::any_of(missions, &Achieve::isFinished);
-    const auto& lines = missionRow<RoleMissionConfig>(missions.front().getId()).guide;
+    const auto linesOf = [](const Achieve& mission) -> const auto& {
+        return missionRow<RoleMissionConfig>(mission.getId()).guide;
+    };
+    const auto& lines = linesOf(missions.front());
+    // Later chapters have nothing more to explain.
+    const bool hasReward = std::ranges::any_of(missions, &Achieve::isFinished) &&
+                           !std::ranges::all_of(missions, &std::vector<std::string>::empty, linesOf);
     girl->setVisible(hasReward || !lines.empty());
     if (!girl->isVisible()) return;
     girl->need("content.fresh").setVisible(!hasReward && lines.size() > 1);

@@ -14,6 +14,7 @@ public:
     void onEnter() override;
     void showRecommend();
     void refreshFunctionNotice();
+    void refreshGirlGuide(bool isRandom = false);
 
     void onRefreshAchieve(AchieveType type) override;
     void onAchieveChanged(AchieveType type, const std::vector<int>&) override { onRefreshAchieve(type); }
@@ -24,7 +25,6 @@ public:
 private:
     void refreshRecommendAchieve();
     void refreshGongXunAchieve();
-    void refreshGirlGuide(bool isRandom = false);
     void fold(Node& strip, const char* background, const char* text);
     void showState(Node& strip, const char* text, const char* background, const std::string& what,
                    const std::string& state);

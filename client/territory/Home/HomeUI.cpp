@@ -90,6 +90,7 @@ void HomeUI::fitNarrowScreen() {
     system->getParent()->setPlacement({.right = 76, .top = kLower});
     need("huodong_button").setPlacement({.right = 17, .top = 11 + kLower});
     need("huodong").setPlacement({.right = 8, .top = 55 + kLower});
+    need("people").setPlacement({.left = 8, .top = 188});
     need("Dangerous").setPlacement({.left = 8, .top = 240});
     chat->need("ground").setVisible(true);
     placeChat();
@@ -307,6 +308,7 @@ void HomeUI::onPlayerAttrChanged(PlayerAttr attrId, int64_t old, int64_t value) 
         showLevelUpEffect();
         refreshBtnHelp();
         m_tasks->refreshFunctionNotice();
+        m_tasks->refreshGirlGuide();
     }
     // Phones don't show it.
     if (attrId == PlayerAttr::diamond && value != old && isDesktop()) {

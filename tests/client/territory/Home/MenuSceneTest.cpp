@@ -699,17 +699,14 @@ TEST_F(HomeTest, TheMainLineSaysWhatToDoNext) {
     EXPECT_TRUE(shown(".ready"));
 }
 
-TEST_F(HomeTest, TheGuideSpeaksDuringTheTutorialOnly) {
+TEST_F(HomeTest, TheGuideSpeaksToNewcomers) {
     enter();
     const auto speaks = [this] { return isShown(scene(), "sceneUI.people"); };
     const auto tell = [this](const std::string& states) {
         push<msg::msgs11900>("achievement { type: 1 progress_list { id: 1 state: 2 } " + states + " }");
     };
     tell("progress_list { id: 102 state: 2 }");
-    EXPECT_FALSE(speaks());
     wait(5);  // the chapter has been announced
-    GuideManager::instance().setGuideStep(3);
-    tell("progress_list { id: 102 state: 2 }");
     EXPECT_TRUE(speaks());
     EXPECT_EQ(textOf(scene(), "sceneUI.people.content.text"), RoleMissionConfig::find(102)->guide.front());
     EXPECT_FALSE(isShown(scene(), "sceneUI.people.content.fresh"));
@@ -717,6 +714,8 @@ TEST_F(HomeTest, TheGuideSpeaksDuringTheTutorialOnly) {
     EXPECT_EQ(textOf(scene(), "sceneUI.people.content.text"), Serialize::text("Home_taskReward"));
     tap(scene(), "sceneUI.people.icon");
     EXPECT_FALSE(isShown(scene(), "sceneUI.people.content"));
+    push<msg::msgs10201>("type: 4 value: 21");
+    EXPECT_FALSE(speaks());
 }
 
 TEST_F(HomeTest, WhatFloatsOverTheBuildingsKeepsItsSizeWhenTheMapIsZoomed) {
