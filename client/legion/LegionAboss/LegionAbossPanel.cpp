@@ -51,7 +51,7 @@ public:
     LegionAbossPanel() { fileName = "MenuScene/NodeUI/FamilyActiveBoss"; }
     void onLegionAbossChange() override { refresh(); }
     void onLegionAbossLuckyDrawReply(int rewardId) override;
-    void onMyFamilyChange() override { refresh(); }
+    void onMyFamilyChange() override { manager().request(); }  // the members' activity, or the player's post
     void onGetFamilyInfoChange(bool hasFamily) override {
         if (!hasFamily) close();
     }
