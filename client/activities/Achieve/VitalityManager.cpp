@@ -163,6 +163,7 @@ void VitalityManager::onGetFamilyBoxRewardReply(const msg::msgs12129& reply) {
                     static_cast<VitalityBoxType>(reply.type()));
     EventDispatcher::instance().dispatcher(family_achieve_changed);
     EventDispatcher::instance().dispatcher(achieve_change);
+    EventDispatcher::instance().dispatcher(family_achieve_changed);
 }
 
 void VitalityManager::cleanAllFamilyAchieves() {
