@@ -58,8 +58,8 @@ enum class Deed {
     kLegionJoined = 702,
     kLegionWarTroops = 801,  // count: the enemy's losses in attacks
     // For the legion, in its war.
-    kCitySeized = 901,
-    kCityConverted = 902,  // key: the building
+    kCitiesHeld = 901,     // count: how many now
+    kBuildingsHeld = 902,  // key: the building; count: as above
     kOreBrought = 903,     // count: the ore
     kTroopsBeaten = 905,   // count: the enemy's losses
     kCapitalSeized = 906,  // key: the city

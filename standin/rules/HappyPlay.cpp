@@ -74,9 +74,9 @@ const Rule play([](Peer& peer, const msg::msgc12039& request) {
     ItemCounts won;
     for (int i = 0; i < spins; ++i) {
         const ItemCounts more = spin(id, spinsOf(peer, id)++ == 0);
-        won.insert(won.end(), more.begin(), more.end());
+        describe(more, *reply.mutable_item_list());
+        addItems(won, more);
     }
-    describe(won, *reply.mutable_item_list());
     reply.set_activity_id(id);
     reply.set_draw_times(spinsOf(peer, id));
     peer.send(reply);

@@ -75,7 +75,7 @@ ItemCounts drawPrizes(Wishes& wishes, Peer& peer, int pool, int draws, Reply& re
         const Table& row = *Table::find(drawByWeight(weights));
         reply.add_item_list(row.item);
         reply.add_count_list(row.num);
-        won.emplace_back(row.item, row.num);
+        addItems(won, {{row.item, row.num}});
         if (row.isRare) note(wishes, lordOf(peer).name, row.item, row.num);
     }
     wishes.draws += draws;

@@ -48,9 +48,12 @@ TEST_F(WarTowerRulesTest, AFloorOfTheWarTowerIsWonSweptAndRemembered) {
     EXPECT_EQ(ask<msg::msgc14711>("type: 1 level: 2 " + cards("card_list")), "err_code: 14711");
     EXPECT_EQ(ask<msg::msgc14711>("type: 2 level: 1 " + cards("card_list")), "err_code: 14712");
     const int64_t spirits = countOf(player, 343);
-    ask<msg::msgc14711>(fight);
+    const auto won = get<msg::msgs14711, msg::msgc14711>(fight);
     EXPECT_EQ(countOf(player, 343), spirits + 12);
     EXPECT_EQ(ask<msg::msgc14711>(fight), "err_code: 14711");
+    const auto weaker = get<msg::msgs14711, msg::msgc14711>("type: 2 level: 1 " + cards("card_list", 0, 3));
+    EXPECT_LT(weaker.pass_power_list(0).power(), won.pass_power_list(0).power());
+    EXPECT_EQ(countOf(player, 343), spirits + 12) << "a record pays nothing";
 
     hold(345, 2);
     EXPECT_TRUE(has(ask<msg::msgc14712>("level: 1 num: 2"), "reward_list { id: 342 num: 40 }"));

@@ -162,6 +162,7 @@ void VitalityManager::onGetFamilyBoxRewardReply(const msg::msgs12129& reply) {
     notifyObservers(&VitalityObserver::onGetFamilyBoxReward, reply.box_id(),
                     static_cast<VitalityBoxType>(reply.type()));
     EventDispatcher::instance().dispatcher(achieve_change);
+    EventDispatcher::instance().dispatcher(family_achieve_changed);
 }
 
 void VitalityManager::cleanAllFamilyAchieves() {

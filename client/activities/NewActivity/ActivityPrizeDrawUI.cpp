@@ -52,8 +52,12 @@ void ActivityPrizeDrawUI::onEnter() {
     ActivityPage::onEnter();
     observe(DepotManager::instance());
     observe(GamePlayer::instance());
-    listen(connect_lost, [this] {  // there will be no reply
+    // In both cases no reply will come.
+    listen(connect_lost, [this] {
         if (m_state == State::Asking) rest();
+    });
+    listen(activity_state_changed, [this] {
+        if (m_state == State::Asking && !activity()) rest();
     });
     if (auto* model = activity<WheelActivity>()) observe(model->draws());
     refresh();
@@ -191,8 +195,9 @@ void ActivityPrizeDrawUI::rest() {
 
 void ActivityPrizeDrawUI::showPrizes(const RewardList& prizes) {
     rest();
-    if (prizes.empty() || !activity<WheelActivity>()) return;
-    const bool isMulti = m_isMulti && canDraw(true);  // what can be paid
+    if (prizes.empty()) return;
+    if (!activity<WheelActivity>()) return g_scene->showReward(prizes);  // it has ended meanwhile
+    const bool isMulti = m_isMulti && canDraw(true);                     // what can be paid
     g_scene->openDialog<ActivityPrizeDrawRewardPanel>(
         {.itemList = prizes,
          .keyItemId = getMoney(),

@@ -4,7 +4,6 @@
 
 #include "Bag/ItemNode.h"
 #include "Bag/ItemNodes.h"
-#include "Bag/ItemTips.h"
 #include "Depot/ItemIds.h"
 #include "Hero/HeroManager.h"
 #include "LegionAboss/LegionAbossManager.h"

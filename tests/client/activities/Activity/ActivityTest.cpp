@@ -4,10 +4,12 @@
 #include "Activity/ActivityRows.h"
 #include "Activity/ActivitySeparatedPanel.h"
 #include "Activity/QueueTables.h"
+#include "Bag/ItemRow.h"
 #include "Home/MenuBtnStore.h"
 #include "Player/GamePlayer.h"
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
+#include "platform/Layout.h"
 #include "platform/ScrollView.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Activity.pb.h"
@@ -396,4 +398,12 @@ TEST_F(ActivityTest, AnExchangeEndsWithItsLastTime) {
     EXPECT_EQ(heroes.getAllObjectState(), false);
     push<msg::msgs12013>("activity_id: 14");  // a new round
     EXPECT_TRUE(heroes.getExchange(1)->isLocked());
+}
+
+TEST_F(ActivityTest, SevenRewardsFitBeforeTheButton) {
+    Node& row = scene().add(Layout::load("MenuScene/NodeUI/ActivityItem"));
+    auto& rewards = row.need<ItemRow>("rewards");
+    rewards.show(RewardList(7, {101, 200000}));
+    wait(0.1f);
+    EXPECT_LT(rewards.getBoundingBox().getMaxX(), row.need("button").getBoundingBox().x);
 }
