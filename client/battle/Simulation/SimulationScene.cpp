@@ -57,6 +57,7 @@ void SimulationScene::onEnter() {
 
 BattleHeroes SimulationScene::enlist(const std::vector<int>& heroes, bool isEnemy,
                                      BattleCreator::InitData& fight) const {
+    constexpr int kAnger = 1;  // as in the server's fights: they begin with common attacks
     BattleHeroes cards;
     int position = 0;
     for (const int heroId : heroes) {
@@ -65,6 +66,7 @@ BattleHeroes SimulationScene::enlist(const std::vector<int>& heroes, bool isEnem
         if (!row) continue;
         AttributeHelper attr;
         HeroWorth::add(attr, HeroWorth::ofGrowth(*row, m_args.level, row->quality, 0), m_args.level);
+        attr.setAttr(AttrType::kAngerValue, kAnger);
         fight.troopsInfo.push_back(
             {.id = position + (isEnemy ? TroopsActor::kEnemyIds : 0), .heroId = heroId, .attr = attr.getAllAttr()});
         cards[position] = {.heroId = heroId,
@@ -73,6 +75,7 @@ BattleHeroes SimulationScene::enlist(const std::vector<int>& heroes, bool isEnem
                            .level = m_args.level,
                            .quality = row->quality,
                            .hp = static_cast<int64_t>(attr.getAttr(AttrType::kMaxHp)),
+                           .anger = kAnger,
                            .forceType = heroId % SoilderType::kSapperCar + 1};
     }
     return cards;

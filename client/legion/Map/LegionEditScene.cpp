@@ -147,7 +147,7 @@ void LegionEditScene::onViewportChanged() {
 void LegionEditScene::addCity(const WarCityRow& city) {
     Node* place = getCityNode(city.id);
     if (!place) return;
-    constexpr float kBelow = 20;
+    constexpr float kBelow = 34;
     Node& marker = place->add(std::make_shared<Art>(Art::Picture{.name = "pin", .scale = 0.4f}));
     marker.setScale(kFigures);
     Node& name = place->add(std::make_shared<Label>(nameOf(city), Label::Style{.size = 20, .outline = 2}));
