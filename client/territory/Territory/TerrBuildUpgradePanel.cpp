@@ -63,7 +63,10 @@ void TerrBuildUpgradePanel::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int6
 bool TerrBuildUpgradePanel::waitsForMainHall() const {
     return m_build->getCondition().first == TerrConditionType::kTerrMainBuildLev;
 }
-int64_t TerrBuildUpgradePanel::getPrice() const { return m_build->getAccerlateCost(m_build->getUpgradeTime()); }
+int64_t TerrBuildUpgradePanel::getTime() const {
+    return m_build->isUpgrading() ? m_build->getLeftTime() : m_build->getUpgradeTime();
+}
+int64_t TerrBuildUpgradePanel::getPrice() const { return m_build->getAccerlateCost(getTime()); }
 
 // ---------------------------------------------------------------- what is shown
 
@@ -97,7 +100,9 @@ void TerrBuildUpgradePanel::refresh() {
     refreshCost(bool(answer) || answer.response == TerrResponse::kFailByLocked);
 
     const int64_t price = getPrice();
-    need<Fact>("open.time").setValue(formatTime("H:M:S", m_build->getUpgradeTime()));
+    need<Fact>("open.time").setValue(formatTime("H:M:S", getTime()));
+    need<Button>("open.levelup")
+        .setString(Serialize::text(m_build->isUpgrading() ? "Territory_speedUp" : "Territory_upgrade"));
     auto& atOnce = need<Button>("open.atonce");
     atOnce.setString(Serialize::text(price > 0 ? "Territory_atonce" : "Territory_atonceFree"));
     atOnce.setPrice(price > 0 ? Theme::placeholder("ingot") : nullptr, std::to_string(price));

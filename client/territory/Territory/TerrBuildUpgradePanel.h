@@ -28,6 +28,7 @@ private:
     void requestUpgrade(TerrUpType type);
     void gotoCondition();
     bool waitsForMainHall() const;  // the next level needs a higher one
+    int64_t getTime() const;        // until the next level stands
     int64_t getPrice() const;
 
     int m_buildId;

@@ -419,6 +419,9 @@ TEST_F(TerritoryTest, TheUpgradePanelSaysWhatIsMissing) {
     reply<msg::msgs11501>("queue { " + upgrading(100) + " }");
     wait(0.5f);
     EXPECT_EQ(scene().getDialog<TerrBuildUpgradePanel>(), nullptr);
+
+    auto& raised = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHouses});
+    EXPECT_EQ(raised.need<Button>("open.levelup").getString(), "加速");
 }
 
 TEST_F(TerritoryTest, TheUpgradePanelOffersNothingThatCantBe) {
