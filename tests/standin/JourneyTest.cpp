@@ -408,3 +408,9 @@ TEST_F(JourneyTest, TheStepsBeforeTheShopPayForAPurchase) {
                                     " index: " + std::to_string(goods.index()));
     }));
 }
+
+// They camp beside his fields from the first minute on.
+TEST_F(JourneyTest, ANewLordBeatsTheEasyBandits) {
+    const std::string reply = ask<msg::msgc11516>("pos_id: 1 " + cards(best()));
+    EXPECT_TRUE(has(reply, "item {")) << reply.substr(0, 200);
+}
