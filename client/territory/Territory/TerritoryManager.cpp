@@ -83,17 +83,16 @@ bool TerritoryManager::isWonFight(int posId) const {
     return m_fought && m_fought->posId == posId && m_fought->result.isWin;
 }
 
-// Home again, the player sees the place where he fought.
+// Home again, the player sees his town, or the bandits who are still there.
 void TerritoryManager::showResult() {
     const auto fight = std::exchange(m_fought, std::nullopt);
     if (!fight) return;
-    const auto goBack = [posId = fight->posId] {
-        if (auto* home = dynamic_cast<MenuScene*>(g_scene)) home->focuseRobber(posId, false);
-    };
     if (fight->result.isWin)
-        g_scene->openDialog<StageVictoryPanel>({.dropInfo = fight->result.items, .isRobber = true, .callback = goBack});
-    else
-        g_scene->openDialog<StageFailedPanel>({.isRobber = true, .callback = goBack});
+        return void(g_scene->openDialog<StageVictoryPanel>({.dropInfo = fight->result.items, .isRobber = true}));
+    g_scene->openDialog<StageFailedPanel>({.isRobber = true, .callback = [posId = fight->posId] {
+                                               if (auto* home = dynamic_cast<MenuScene*>(g_scene))
+                                                   home->focuseRobber(posId, false);
+                                           }});
 }
 
 // ---------------------------------------------------------------- chiefs
