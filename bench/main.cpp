@@ -1,3 +1,5 @@
+#include <unistd.h>
+
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -39,6 +41,9 @@ double medianRatio(const Comparison& comparison) {
 BenchRegistration::BenchRegistration(std::function<Comparison()> make) { benches().push_back(std::move(make)); }
 
 int main() {
+    // The game's own lines would stand between the results.
+    std::FILE* const results = fdopen(dup(STDOUT_FILENO), "w");
+    if (!results || !std::freopen("build/bench.log", "w", stdout)) return 2;
     Application& application = Application::instance();
     application.open({.width = 960, .height = 540, .window = false}, startClient, stopClient);
     bool isOver = false;
@@ -46,8 +51,9 @@ int main() {
         const Comparison comparison = make();
         const double ratio = medianRatio(comparison);
         const bool over = ratio > comparison.limit;
-        std::printf("%-44s %6.2f  limit %.2f%s\n", comparison.name.c_str(), ratio, comparison.limit,
-                    over ? "  over the limit" : "");
+        std::fprintf(results, "%-46s %6.2f  limit %.2f%s\n", comparison.name.c_str(), ratio, comparison.limit,
+                     over ? "  over the limit" : "");
+        std::fflush(results);
         isOver = isOver || over;
     }
     application.close();

@@ -14,6 +14,7 @@
 #include "Login/LoginManager.h"
 #include "Net/Socket.h"
 #include "Setting.h"
+#include "Util/NodeUtil.h"
 #include "Util/Text.h"
 #include "World/WorldScene.h"
 #include "platform/Application.h"
@@ -48,6 +49,12 @@ bool matches(std::string_view pattern, std::string_view text) {
         if (matches(pattern.substr(1), text.substr(i))) return true;
     }
     return false;
+}
+
+// The red dots in a node, those of folded buttons too.
+void readRedDots(const Node& node, std::string& paths) {
+    if (hasRedDot(node)) paths += " " + node.getPath();
+    for (const auto& child : node.getChildren()) readRedDots(*child, paths);
 }
 
 std::string nameOf(const Node& node) {
@@ -172,6 +179,30 @@ public:
         if (m_finger) touch(Input::Phase::Ended, *std::exchange(m_finger, std::nullopt));
     }
 
+    // Until it is gone, or asks the server for nothing more; what shows each time's reward is closed.
+    void take(const std::string& path) {
+        constexpr int kMost = 60;
+        constexpr float kPause = 0.3f;
+        Input& input = Application::instance().input();
+        press(path);
+        for (int times = 0; times < kMost; ++times) {
+            input.push(Input::Phase::Ended, 0, *std::exchange(m_finger, std::nullopt));
+            input.dispatch(*g_scene);
+            const bool asks = g_scene->isTouchLocked();  // before the frame reads the answer
+            await([] { return g_scene->isTouchLocked() ? "the server does not answer" : ""; });
+            pass(kPause);
+            if (g_scene->getDialog("RewardPanel")) {
+                press("RewardPanel.ok");
+                lift();
+                pass(kPause);
+            }
+            const Node* node = g_scene->getChildByName(path);
+            if (!asks || !node || !node->isShown()) return;
+            press(path);
+        }
+        throw std::runtime_error("there is no end to it");
+    }
+
     void drag(const RoadStep& step) {
         constexpr int kMoves = 12;
         Vec way;
@@ -209,6 +240,16 @@ public:
                 all += " \"" + text + "\"";
             }
             return all;
+        });
+    }
+
+    void beDark(const std::string& path) {
+        await([&]() -> std::string {
+            const Node* node = g_scene->getChildByName(path);
+            if (!node || !node->isShown()) return whyMissing(path);
+            std::string lit;
+            readRedDots(*node, lit);
+            return lit.empty() ? "" : "red dots are lit on" + lit;
         });
     }
 
@@ -284,6 +325,7 @@ constexpr Verb kVerbs[] = {
          walker.press(step.name);
          walker.lift();
      }},
+    {"take", Part::Needed, Part::None, [](Walker& walker, const RoadStep& step) { walker.take(step.name); }},
     {"hold", Part::Needed, Part::None, [](Walker& walker, const RoadStep& step) { walker.press(step.name); }},
     {"drag", Part::Needed, Part::Needed, [](Walker& walker, const RoadStep& step) { walker.drag(step); }},
     {"type", Part::Needed, Part::Needed, [](Walker& walker, const RoadStep& step) { walker.type(step); }},
@@ -295,6 +337,7 @@ constexpr Verb kVerbs[] = {
              return node && node->isShown() ? "it is still shown" : "";
          });
      }},
+    {"dark", Part::Needed, Part::None, [](Walker& walker, const RoadStep& step) { walker.beDark(step.name); }},
     {"picture", Part::Needed, Part::None,
      [](Walker& walker, const RoadStep& step) {
          walker.pass(0.5f);  // what opens has opened

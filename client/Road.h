@@ -15,11 +15,13 @@
 // A road begins at home, as a lord who was made a moment ago. Its steps:
 //
 //   tap PATH            touches the middle of a node
+//   take PATH           taps a node as long as that brings something, and closes what shows the rewards
 //   hold PATH           the same, but the finger rests there until the next touch
 //   drag PATH DX DY     from the middle of a node, in design units
 //   type PATH TEXT      into a text input, in place of what it holds
 //   see PATH [TEXT]     the node is shown; TEXT is one of the texts in it, "*" stands for any part of one
 //   gone PATH           the node is not shown
+//   dark PATH           no red dot is lit in the node
 //   picture NAME        out/ROAD/NAME.png
 //   open NAME [JSON]    a dialog, scene or view by module path, or a bare layout: layout:UI/ConfirmPanel
 //   server TEXT         a developers' command to the game server: give 1001 3

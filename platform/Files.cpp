@@ -119,15 +119,12 @@ std::string Files::playerFolder() {
 void Files::setWritablePath(std::string folder) { g_writablePath = std::move(folder); }
 const std::string& Files::writablePath() { return g_writablePath; }
 
-bool Files::saveRecord(const std::string& name, const nlohmann::json& record) {
-    const fs::path path = fs::path(g_writablePath) / name;
-    if (g_unread.contains(path)) return false;
-    const fs::path draft = path.string() + ".new";
+bool Files::replace(const std::string& path, std::string_view text) {
+    const std::string draft = path + ".new";
     std::error_code error;
-    fs::create_directories(path.parent_path(), error);
     {
         std::ofstream out(draft, std::ios::binary | std::ios::trunc);
-        out << record.dump(1, ' ', false, nlohmann::json::error_handler_t::replace);
+        out << text;
         out.close();
         if (!out) {
             fs::remove(draft, error);
@@ -136,6 +133,14 @@ bool Files::saveRecord(const std::string& name, const nlohmann::json& record) {
     }
     fs::rename(draft, path, error);
     return !error;
+}
+
+bool Files::saveRecord(const std::string& name, const nlohmann::json& record) {
+    const fs::path path = fs::path(g_writablePath) / name;
+    if (g_unread.contains(path)) return false;
+    std::error_code ignored;
+    fs::create_directories(path.parent_path(), ignored);
+    return replace(path.string(), record.dump(1, ' ', false, nlohmann::json::error_handler_t::replace));
 }
 
 nlohmann::json Files::loadRecord(const std::string& name) {

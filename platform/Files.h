@@ -30,6 +30,9 @@ std::string playerFolder();  // the player's own, as desktops arrange it
 void setWritablePath(std::string folder);
 const std::string& writablePath();
 
+// The file becomes this text at once or not at all.
+bool replace(const std::string& path, std::string_view text);
+
 // Small records, JSON objects saved and loaded whole. A record is replaced at once or not at all, and never by who
 // could not read it.
 bool saveRecord(const std::string& name, const nlohmann::json& record);

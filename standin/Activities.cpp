@@ -209,10 +209,12 @@ std::set<int>& takenOf(Peer& peer, int activityId) { return runOf(peer, activity
 
 std::map<int, int>& exchangedOf(Peer& peer, int activityId) { return runOf(peer, activityId).exchanged; }
 
-int64_t yuanPaidIn(Peer& peer, int activityId) {
+static int64_t beginOf(Peer& peer, int activityId) {
     const auto window = windowOf(peer, activityId);
-    return yuanPaidSince(peer, window ? std::max<int64_t>(window->begin, 0) : 0);
+    return window ? std::max<int64_t>(window->begin, 0) : 0;
 }
+int64_t yuanPaidIn(Peer& peer, int activityId) { return yuanPaidSince(peer, beginOf(peer, activityId)); }
+int64_t diamondsSpentIn(Peer& peer, int activityId) { return diamondsSpentSince(peer, beginOf(peer, activityId)); }
 
 void sendActivities(Peer& peer) {
     msg::msgs12009 push;

@@ -78,10 +78,23 @@ int startLevelOf(Peer& peer, int activityId);  // the lord's when it began
 std::set<int>& takenOf(Peer& peer, int activityId);
 // How often he made its exchanges, by their rows.
 std::map<int, int>& exchangedOf(Peer& peer, int activityId);
-// What he recharged since it began.
+// What he recharged since it began, and what he spent.
 int64_t yuanPaidIn(Peer& peer, int activityId);
+int64_t diamondsSpentIn(Peer& peer, int activityId);
 // Sends all windows, as after a change that the client can't know of.
 void sendActivities(Peer& peer);
+
+template <class State>
+struct ByActivity {
+    std::map<int, Renewed<State>> all;
+    FIELDS(all);
+};
+// What a feature keeps for him in an activity. It is anew when that begins anew.
+template <class State>
+State& stateIn(Peer& peer, int activityId) {
+    const auto window = windowOf(peer, activityId);
+    return peer.role().state<ByActivity<State>>().all[activityId].in(window ? window->begin : 0);
+}
 
 // Claims of a table's rows, each once, for who has reached it.
 template <class Row>

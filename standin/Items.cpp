@@ -83,6 +83,12 @@ const google::protobuf::FieldDescriptor* fieldOf(PlayerAttr attr) {
     return msg::msgs10200::descriptor()->FindFieldByName(names.at(attr));
 }
 
+// Silver isn't among the lord's own values, though the client keeps it there: it belongs to a map.
+std::optional<PlayerAttr> valueOfCurrency(int typeId) {
+    const auto attr = attrOfCurrency(typeId);
+    return attr == PlayerAttr::silver ? std::nullopt : attr;
+}
+
 int codeOfLack(int typeId) {
     switch (typeId) {
         case Item::diamond: return kDiamondLack;
@@ -119,7 +125,7 @@ void giveExp(Peer& peer, int64_t gained) {
 }  // namespace
 
 int64_t countOf(Peer& peer, int typeId) {
-    if (const auto attr = attrOfCurrency(typeId)) return attrOf(peer, *attr);
+    if (const auto attr = valueOfCurrency(typeId)) return attrOf(peer, *attr);
     if (kindOf(typeId) == ItemCommonType::kGameRes) return bagOf(peer).funds[typeId];
     int64_t count = 0;
     for (const auto& [uid, item] : bagOf(peer).items) {
@@ -140,7 +146,7 @@ int spend(Peer& peer, const ItemCounts& costs) {
     std::vector<std::pair<PlayerAttr, int64_t>> purse;
     std::vector<std::pair<int64_t, int64_t>> taken;
     for (auto [typeId, left] : sums) {
-        if (const auto attr = attrOfCurrency(typeId)) {
+        if (const auto attr = valueOfCurrency(typeId)) {
             purse.emplace_back(*attr, attrOf(peer, *attr) - left);
             continue;
         }
@@ -174,7 +180,7 @@ void giveItems(Peer& peer, const ItemCounts& items) {
         if (count < 1) continue;
         if (typeId == Item::lordExp) {
             giveExp(peer, count);
-        } else if (const auto attr = attrOfCurrency(typeId)) {
+        } else if (const auto attr = valueOfCurrency(typeId)) {
             setAttrs(peer, {{*attr, attrOf(peer, *attr) + count}});
         } else if (HeroConfig::find(typeId)) {
             for (int64_t i = 0; i < count; ++i) addHero(peer, typeId);

@@ -23,7 +23,7 @@ int nextPost(const LegionState& legion, const Lord& lord, int64_t leader) {
 }
 
 LegionState makeLegion(const FirstLegion& legion) {
-    constexpr int kTaking = 1, kPicky = 2, kFull = 3;  // one legion each
+    constexpr int kTaking = 1, kPicky = 2;  // one legion each
     LegionState state{
         .id = legion.id, .name = legion.name, .declaration = "匡扶汉室，同心协力。每晚八点攻城，请诸位准时集结！"};
     for (int type = 1; type <= 4; ++type) {
@@ -46,10 +46,6 @@ LegionState makeLegion(const FirstLegion& legion) {
                                    .lastSeen = now() - (isLeader ? 0 : n * n * 1700),
                                    .isHere = !isLeader && n % 2 == 0};
     }
-    for (size_t n = 0; legion.id == kFull && static_cast<int>(state.members.size()) < state.mostMembers(); ++n) {
-        const Lord& lord = *findLoner(n);
-        state.members[lord.id] = {.lord = lord, .lastSeen = now()};
-    }
     return state;
 }
 
@@ -68,17 +64,10 @@ std::map<int64_t, LegionState>& allLegions() {
     return all;
 }
 
-int LegionState::mostMembers() const { return 30 + 2 * (level() - 1); }
-
 double LegionState::prerogativeOf(int type, int kind) const {
     const msg::msggroupbuild& building = buildings.at(type);
-    const LegionBuildingConfig* row = LegionBuildingConfig::find(10000 + type * 100 + building.level());
-    double sum = 0;
-    if (!row) return sum;
-    for (const auto& [granted, value] : building.state() == 0 ? row->routine_prerogative : row->maintain_prerogative) {
-        if (granted == kind) sum += value;
-    }
-    return sum;
+    const LegionBuildingConfig* row = LegionBuildingConfig::of(static_cast<FamilyBuildType>(type), building.level());
+    return row ? row->getPrerogative(static_cast<FamilyPrerogativeType>(kind), building.state() == 0) : 0;
 }
 
 int LegionState::todaysScore() {

@@ -73,7 +73,8 @@ struct LegionState {
            sciences, donationScore, donationDay);
 
     int level() const { return buildings.at(1).level(); }
-    int mostMembers() const;
+    int mostMembers() const { return mostMembersAt(level()); }
+    static int mostMembersAt(int level) { return 30 + 2 * (level - 1); }
     double prerogativeOf(int building, int kind) const;  // what a building grants in its state
     int todaysScore();
 };
@@ -97,5 +98,7 @@ void describe(const LegionMember& member, msg::msggroupmember& out);
 void describe(const Lord& lord, msg::msgrolegroup& out);
 // Tells him which legion he belongs to.
 void sendMembership(Peer& peer);
+// What a war has brought: prestige for the lord and his legion, and as much score for him as its member.
+void addPrestige(Peer& peer, int64_t prestige);
 // Gives the legion a member, and tells everybody.
 void join(LegionState& legion, const Lord& lord);

@@ -74,7 +74,12 @@ void push(Peer& peer, const std::vector<msg::msgprogress>& records) {
 }
 
 void add(int64_t& sum, Deed deed, int64_t count) {
-    sum = deed == Deed::kBuildingRaised ? std::max(sum, count) : sum + count;  // a level that was reached
+    switch (deed) {
+        case Deed::kBuildingRaised: sum = std::max(sum, count); break;  // a level that was reached
+        case Deed::kCitiesHeld:
+        case Deed::kBuildingsHeld: sum = count; break;  // what is there now
+        default: sum += count;
+    }
 }
 void count(Tally& tally, Deed deed, int64_t key, int64_t count) {
     for (const int64_t one : std::set<int64_t>{0, key}) add(tally.counts[{static_cast<int>(deed), one}], deed, count);

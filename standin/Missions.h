@@ -58,8 +58,8 @@ enum class Deed {
     kLegionJoined = 702,
     kLegionWarTroops = 801,  // count: the enemy's losses in attacks
     // For the legion, in its war.
-    kCitySeized = 901,
-    kCityConverted = 902,  // key: the building
+    kCitiesHeld = 901,     // count: how many now
+    kBuildingsHeld = 902,  // key: the building; count: as above
     kOreBrought = 903,     // count: the ore
     kTroopsBeaten = 905,   // count: the enemy's losses
     kCapitalSeized = 906,  // key: the city
@@ -165,9 +165,13 @@ msg::msgs11902 claimMission(Peer& peer, int type, int id);
 // It can be claimed anew. One that is accepted, or whose activity begins, counts what is done from now on.
 void beginMission(Peer& peer, int type, int id, bool countsFromNow = true);
 
+// The number of the server's week, which begins on Mondays.
+inline int64_t serverWeekNow() {
+    constexpr int kThursday = 3;  // the first day of all
+    return (serverDayNow() + kThursday) / 7;
+}
 // What is kept until the week ends, as Role::today() until midnight.
 template <class State>
 State& thisWeek(Peer& peer) {
-    constexpr int kThursday = 3;  // the first day of all
-    return peer.role().state<Weekly<State>>().in((serverDayNow() + kThursday) / 7);
+    return peer.role().state<Weekly<State>>().in(serverWeekNow());
 }

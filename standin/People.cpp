@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Hero/HeroTables.h"
+#include "Legions.h"
 #include "Tables.h"
 #include "Tier.h"
 #include "Util/FindIn.h"
@@ -17,13 +18,15 @@ struct People {
     std::vector<FirstLegion> legions;
 };
 
+constexpr int kLoners = 40;
+
 // Nobody meets them but in a legion, or when they ask to join one.
 void addOthers(People& people) {
     constexpr const char *kFirst[] = {"程", "黄", "杨", "郑", "许", "邓", "冯", "于", "蒋", "魏"},
                          *kSecond[] = {"伯", "仲", "叔", "季", "子", "元", "公", "文"},
                          *kThird[] = {"达", "恭", "谦", "瑜", "渊", "礼", "昭", "宁", "信", "朗"};
     constexpr int64_t kFirstId = 1001;
-    constexpr int kNames = 800, kLoners = 40;
+    constexpr int kNames = 800;
     std::vector<Lord>& others = people.others;
     others.reserve(kNames);  // legions point to them
     const auto add = [&](int level) -> const Lord* {
@@ -42,6 +45,11 @@ void addOthers(People& people) {
     }
     people.firstLoner = others.size();
     for (int n = 0; n < kLoners; ++n) add(10 + n % 25);
+    // One legion has no room left.
+    constexpr int64_t kFull = 3;
+    FirstLegion& full = *findIn(people.legions, kFull, &FirstLegion::id);
+    for (int n = 0; std::ssize(full.members) < LegionState::mostMembersAt(full.level); ++n)
+        full.members.push_back(add(10 + n % 25));
 }
 
 const People& people() {
@@ -70,11 +78,7 @@ const Lord* findLord(int64_t id) {
     const Lord* lord = findIn(lords(), id, &Lord::id);
     return lord ? lord : findIn(people().others, id, &Lord::id);
 }
-const Lord* findLoner(size_t number) {
-    const auto& others = people().others;
-    const size_t first = people().firstLoner;
-    return &others[first + number % (others.size() - first)];
-}
+const Lord* findLoner(size_t number) { return &people().others[people().firstLoner + number % kLoners]; }
 
 std::vector<int> Lord::heroes(int lineUp) const {
     constexpr int kCountries = 4;

@@ -13,7 +13,7 @@
 //
 //   const RoomWar river(TeamType::kTowerTeam, 0, {.refusal = [](Peer& peer, const Room& room) { ... },
 //                                                 .foe = [](Peer& peer, const Room& room) { return foe(...); },
-//                                                 .pay = [](Peer& peer, const Room& room) { ... }});
+//                                                 .win = [](Peer& peer, const Room& room) { ... }});
 
 namespace RoomError {
 enum : int {

@@ -13,6 +13,11 @@ PopDialogManager::PopDialogManager() {
     });
 }
 
+void PopDialogManager::setHeld(bool isHeld) {
+    m_isHeld = isHeld;
+    if (!isHeld) Application::instance().post([] { instance().showNext(); });
+}
+
 void PopDialogManager::addPopDialog(Entry entry) {
     const std::string className = entry.name.substr(entry.name.rfind('.') + 1);
     if (entry.onlyone) {
@@ -25,7 +30,7 @@ void PopDialogManager::addPopDialog(Entry entry) {
 }
 
 void PopDialogManager::showNext() {
-    while (g_scene && !g_scene->isLoading() && m_open.expired()) {
+    while (g_scene && !g_scene->isLoading() && m_open.expired() && !m_isHeld) {
         const auto next = std::ranges::find_if(m_entries, [](const Entry& entry) {
             const bool isQuiet = !entry.bCheck || g_scene->getAllDialogs().empty();
             return isQuiet && (entry.scenes.empty() || std::ranges::count(entry.scenes, g_scene->getName()) > 0);

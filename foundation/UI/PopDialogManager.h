@@ -34,8 +34,11 @@ public:
     void addPopDialog(Entry entry);
     // Opens the next one, if it may: when a scene has loaded, and when a dialog has closed.
     void showNext();
+    // While something plays whose end they would give away, as a wheel.
+    void setHeld(bool isHeld);
 
 private:
     std::list<Entry> m_entries;
+    bool m_isHeld = false;
     std::weak_ptr<Node> m_open;
 };

@@ -6,6 +6,7 @@
 #include "Activities.h"
 #include "Commands.h"
 #include "Items.h"
+#include "Legions.h"
 #include "Match/MatchBox.h"
 #include "Missions.h"
 #include "PlanShop/PlanShopUtil.h"
@@ -239,12 +240,21 @@ int legionVitality(Peer& peer) {
     return kOfTheOthers + pointsOf(peer, kLegion);
 }
 
+// His comrades see how busy he was.
+void tellVitality(Peer& peer) {
+    LegionState* legion = legionOf(peer);
+    if (!legion) return;
+    legion->members.at(peer.role().id).vitality = pointsOf(peer, kLegion);
+    tellMember(*legion, peer.role().id);
+}
+
 const MissionLine legion({.type = kLegion,
                           .table = missionsOf<LegionTaskConfig>,
                           .since = Since::Today,
                           .offer = drawFromPools<LegionTaskConfig>,
                           .onClaim = [](Peer& peer, const Mission&, msg::msgs11902& reply) {
                               reply.set_group_active_num(legionVitality(peer));
+                              tellVitality(peer);
                           }});
 
 const Rule legionState([](Peer& peer, const msg::msgc12128&, msg::msgs12128& reply) {
@@ -376,6 +386,7 @@ const MissionLine growGifts({.type = kGrowGifts, .table = missionsOf<GrowGiftCon
 
 // Clients don't ask for these.
 const RoleRule login([](Peer& peer) {
+    tellVitality(peer);
     for (const int type : {kOffers, kDayGifts, kWeekGifts}) sendMissions(peer, type);
 });
 

@@ -3,7 +3,6 @@
 #include "Activities.h"
 #include "Activity/ActivityTypes.h"
 #include "NewActivity/ActivityShopTables.h"
-#include "NewActivity/CelebrationTables.h"
 #include "Util/FindIn.h"
 #include "platform/Random.h"
 #include "proto/Activity.pb.h"
@@ -22,14 +21,9 @@ const Activity sunday({.id = kWestShop3, .window = weekly(1, 2000, 2200), .days 
 const Activity score({.id = kScoreShop, .window = firstDays(14)});
 
 struct Shop {
-    int64_t begin = -1;  // of the visit that it belongs to
     std::vector<msg::msgactivityshop> slots;
     int purchases = 0, refreshes = 0;
-    FIELDS(begin, slots, purchases, refreshes);
-};
-struct ActivityShops {
-    std::map<int, Shop> all;  // by activity
-    FIELDS(all);
+    FIELDS(slots, purchases, refreshes);
 };
 
 template <class Table>
@@ -54,12 +48,8 @@ void bringGoods(Shop& shop, size_t places) {
 template <class Table>
 Shop& shopOf(Peer& peer, int activityId, size_t places) {
     if (!isRunning(peer, activityId)) refuse(kNotEarned);
-    Shop& shop = peer.role().state<ActivityShops>().all[activityId];
-    const int64_t begin = windowOf(peer, activityId)->begin;
-    if (shop.begin != begin) {
-        shop = Shop{.begin = begin, .slots = {}};
-        bringGoods<Table>(shop, places);
-    }
+    Shop& shop = stateIn<Shop>(peer, activityId);
+    if (shop.slots.empty()) bringGoods<Table>(shop, places);
     return shop;
 }
 

@@ -151,9 +151,7 @@ const Rule buyOrders([](Peer& peer, const msg::msgc12413& request, msg::msgs1241
     if (request.id() != ArgConfig::getNumber("exclusive_boss_item_id") || request.num() < 1 || request.num() > kMost)
         refuse(LadderError::kNotOpen);
     int& bought = peer.role().today<BossDay>().ordersBought;
-    int64_t price = 0;
-    for (int i = 1; i <= request.num(); ++i) price += BossHall::orderPrice(bought + i);
-    refuseIf(spend(peer, {{Item::diamond, price}}));
+    refuseIf(spend(peer, {{Item::diamond, BossHall::orderPrice(bought, request.num())}}));
     giveItems(peer, {{request.id(), request.num()}});
     bought += request.num();
     reply.set_ex_boss_buy_times(bought);

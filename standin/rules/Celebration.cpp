@@ -3,7 +3,6 @@
 #include "Activities.h"
 #include "Activity/ActivityTypes.h"
 #include "People.h"
-#include "Recharge.h"
 #include "proto/Activity1.pb.h"
 
 // The rankings of a server's first week; its rewards for a sum are tasks.
@@ -21,8 +20,7 @@ const Activity wheel({.id = kCelebration, .window = firstDays(7)});
 const Rule spending([](Peer& peer, const msg::msgc12052& request, msg::msgs12052& reply) {
     constexpr int64_t kFirst = 68'400;
     constexpr size_t kOthers = 9, kFirstLord = 12;
-    const auto window = windowOf(peer, request.activity_id());
-    const int64_t own = diamondsSpentSince(peer, window ? std::max<int64_t>(window->begin, 0) : now());
+    const int64_t own = diamondsSpentIn(peer, request.activity_id());
     std::vector<std::pair<int64_t, std::string>> all;
     for (size_t i = 0; i < kOthers; ++i)
         all.emplace_back(kFirst / static_cast<int64_t>(i + 1), lords().at(kFirstLord + i).name);

@@ -26,16 +26,22 @@ struct CrossBossEvening {
     std::vector<int64_t> fought;  // heroes
     int teams = 0;
     int64_t damage = 0;
-    bool isPaid = false;
-    FIELDS(fought, teams, damage, isPaid);
+    FIELDS(fought, teams, damage);
+};
+// What he owes a lord, who may be away when he goes.
+struct CrossBossDebt {
+    int64_t due = 0, damage = 0;  // 0: nothing
+    FIELDS(due, damage);
 };
 CrossBossEvening& eveningOf(Peer& peer) { return peer.role().today<CrossBossEvening>(); }
 
 const CrossServerBossConfig& boss() { return CrossServerBossConfig::rows().front(); }
-std::optional<DayWindow> window() { return DayWindow::today(boss().week, boss().open_time, boss().close_time, now()); }
+std::optional<DayWindow> windowAt(int64_t time) {
+    return DayWindow::today(boss().week, boss().open_time, boss().close_time, time);
+}
 
-// Others of the area come one after another during the evening.
-std::vector<msg::msgcsbossdamageinfo> ranking(Peer& peer) {
+// As it stood then. Others of the area come one after another during the evening.
+std::vector<msg::msgcsbossdamageinfo> ranking(Peer& peer, int64_t time, int64_t ownDamage) {
     std::vector<msg::msgcsbossdamageinfo> all;
     const auto add = [&](const Lord& lord, int server, int64_t damage) {
         auto& entry = all.emplace_back();
@@ -45,10 +51,10 @@ std::vector<msg::msgcsbossdamageinfo> ranking(Peer& peer) {
         entry.set_damege(damage);
     };
     const int own = peer.role().serverId;
-    const auto evening = window();
-    if (evening && now() >= evening->from) {
+    const auto evening = windowAt(time);
+    if (evening && time >= evening->from) {
         constexpr int64_t kEvery = 120;
-        int64_t left = 1 + (now() - evening->from) / kEvery;
+        int64_t left = 1 + (std::min(time, evening->to) - evening->from) / kEvery;
         for (const Lord& lord : lords()) {
             if (lord.level < kLevel || left-- <= 0) continue;
             const int server = lord.id % 3 == 0   ? own
@@ -57,14 +63,14 @@ std::vector<msg::msgcsbossdamageinfo> ranking(Peer& peer) {
             add(lord, server, lord.power * (5 + lord.id % 4) / 600);
         }
     }
-    if (const int64_t damage = eveningOf(peer).damage) add(lordOf(peer), own, damage);
+    if (ownDamage > 0) add(lordOf(peer), own, ownDamage);
     std::ranges::stable_sort(all, std::greater(), &msg::msgcsbossdamageinfo::damege);
     return all;
 }
 
 const Rule state([](Peer& peer, const msg::msgc12415&, msg::msgs12415& reply) {
     const CrossBossEvening& evening = eveningOf(peer);
-    for (const auto& entry : ranking(peer)) *reply.add_damege_list() = entry;
+    for (const auto& entry : ranking(peer, now(), evening.damage)) *reply.add_damege_list() = entry;
     reply.mutable_card_list()->Add(evening.fought.begin(), evening.fought.end());
     reply.set_change_times(evening.teams);
     reply.set_self_damege(evening.damage);
@@ -73,7 +79,7 @@ const Rule state([](Peer& peer, const msg::msgc12415&, msg::msgs12415& reply) {
 const Rule challenge([](Peer& peer, const msg::msgc12416& request, msg::msgs12416& reply) {
     constexpr int kTeam = 6;
     constexpr double kMorale = 1.2;
-    const auto evening = window();
+    const auto evening = windowAt(now());
     if (!evening || !evening->contains(now())) refuse(kClosed);
     if (attrOf(peer, PlayerAttr::level) < kLevel) refuse(LadderError::kNotOpen);
     CrossBossEvening& own = eveningOf(peer);
@@ -105,15 +111,14 @@ const Rule challenge([](Peer& peer, const msg::msgc12416& request, msg::msgs1241
     countMission(peer, Deed::kBossFought);
     own.teams = teams;
     own.fought.assign(request.card_list().begin(), request.card_list().end());
+    peer.role().state<CrossBossDebt>() = {evening->to, own.damage};
 });
 
 // When he has gone, by letter.
 void pay(Peer& peer) {
-    CrossBossEvening& own = eveningOf(peer);
-    const auto evening = window();
-    if (own.damage == 0 || own.isPaid || !evening || now() <= evening->to) return;
-    own.isPaid = true;
-    const auto all = ranking(peer);
+    auto& debt = peer.role().state<CrossBossDebt>();
+    if (debt.damage == 0 || now() <= debt.due) return;
+    const auto all = ranking(peer, debt.due, std::exchange(debt.damage, 0));
     const auto place = std::ranges::find(all, peer.role().id, &msg::msgcsbossdamageinfo::role_id) - all.begin() + 1;
     for (const auto& row : CrossServerBossRewardConfig::rows()) {
         if (row.max <= place && place <= row.min)

@@ -19,7 +19,6 @@ constexpr int kPass = NewActivityType::kDecreeTask, kTask = 17, kProduct = 52, k
 constexpr int kBought = 2;  // a track
 
 struct Decree {
-    int64_t begin = -1;  // of the run of the pass that this belongs to
     int points = 0;
     bool hasBought = false;
     std::set<int> rewards;            // of levels, taken
@@ -28,7 +27,7 @@ struct Decree {
     std::set<int> over;               // those that ran out
     int freeRefreshes = 0;
     int64_t refreshTime = 0;  // from which the next one counts
-    FIELDS(begin, points, hasBought, rewards, offer, accepted, over, freeRefreshes, refreshTime);
+    FIELDS(points, hasBought, rewards, offer, accepted, over, freeRefreshes, refreshTime);
 };
 struct DecreeToday {
     int done = 0, refreshes = 0;
@@ -51,13 +50,12 @@ void drawTasks(Decree& pass) {
 }
 
 Decree& passOf(Peer& peer) {
-    Decree& pass = peer.role().state<Decree>();
-    const auto window = windowOf(peer, kPass);
-    if (window && pass.begin != window->begin) {
-        pass = {.begin = window->begin, .freeRefreshes = argOf("decree_task_refresh_limit")};
+    const int most = argOf("decree_task_refresh_limit"), interval = argOf("decree_task_refresh_time");
+    Decree& pass = stateIn<Decree>(peer, kPass);
+    if (pass.offer.empty()) {
+        pass.freeRefreshes = most;
         drawTasks(pass);
     }
-    const int most = argOf("decree_task_refresh_limit"), interval = argOf("decree_task_refresh_time");
     while (pass.freeRefreshes < most && pass.refreshTime + interval <= now()) {
         ++pass.freeRefreshes;
         pass.refreshTime += interval;
@@ -86,7 +84,7 @@ const MissionLine tasks({.type = kTask,
                          .table = missionsOf<DecreeTaskConfig>,
                          .offer =
                              [](Peer& peer) {
-                                 const Decree& pass = peer.role().state<Decree>();
+                                 const Decree& pass = stateIn<Decree>(peer, kPass);
                                  std::vector<int> ids;
                                  for (const auto& [id, time] : pass.accepted) {
                                      if (!pass.over.contains(id)) ids.push_back(id);
@@ -100,7 +98,7 @@ const MissionLine tasks({.type = kTask,
                              }});
 
 const RoleRule clock(nullptr, [](Peer& peer) {
-    Decree& pass = peer.role().state<Decree>();
+    Decree& pass = stateIn<Decree>(peer, kPass);
     for (const auto& [id, time] : pass.accepted) {
         const bool isLate = time + DecreeTaskConfig::find(id)->time < now();
         if (isLate && missionState(peer, kTask, id) == MissionState::kRunning) pass.over.insert(id);

@@ -19,8 +19,6 @@ constexpr int kClosed = 14700, kNoHammer = 14701;
 constexpr int kActivated = 1, kPlaced = 2, kPositions = 3;
 constexpr size_t kRanked = 10;
 
-int64_t weekNow() { return (serverDayNow() + 3) / 7; }  // they begin on Mondays
-
 struct Drum {
     struct Hammer {
         int pos = 0;
@@ -28,7 +26,7 @@ struct Drum {
         FIELDS(pos, end);
     };
     int level = 1;
-    int64_t spirit = 0, week = weekNow();
+    int64_t spirit = 0, week = serverWeekNow();
     std::map<int, Hammer> hammers;
     FIELDS(level, spirit, week, hammers);
 };
@@ -66,8 +64,8 @@ void payRank(Peer& peer, const Drum& drum) {
 // As it is now: weeks pass and hammers end meanwhile.
 Drum& drumOf(Peer& peer) {
     Drum& drum = peer.role().state<Drum>();
-    if (drum.week < weekNow()) payRank(peer, drum);
-    for (; drum.week < weekNow(); ++drum.week) {
+    if (drum.week < serverWeekNow()) payRank(peer, drum);
+    for (; drum.week < serverWeekNow(); ++drum.week) {
         drum.level = DrumConfig::find(drum.level)->reset_id;
         drum.spirit = 0;
     }

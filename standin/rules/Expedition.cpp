@@ -35,26 +35,11 @@ enum ErrorCode {
     kNotOpen = 14911
 };
 
-enum Kind {
-    kQuiz = 1,
-    kOffer,
-    kCave,
-    kMerchant,
-    kTreasure
-};
-enum Outcome {
-    kUnexplored,
-    kBleeding,
-    kDeath,
-    kReward,
-    kHermit
-};
-
 // What lies where a guard has fallen.
 struct Find {
-    int kind = 0;
-    std::vector<int> rows;    // questions that are still open; an offer, a cave; goods; the prizes of a treasure house
-    int outcome = 0;          // of a cave
+    ExpEventTarget kind = ExpEventTarget::kQuestion;
+    std::vector<int> rows;  // questions that are still open; an offer, a cave; goods; the prizes of a treasure house
+    CaveSubEvent outcome = CaveSubEvent::kUnknown;
     std::map<int, int> done;  // purchases by goods; boxes that are open
     std::set<int> won;        // prizes
     int favour = 0;
@@ -102,7 +87,7 @@ int keyOf(const Request& request) {
     return keyOf(request.level_config_id(), request.event_index());
 }
 template <class Request>
-Find& findFor(Relics& relics, const Request& request, int kind) {
+Find& findFor(Relics& relics, const Request& request, ExpEventTarget kind) {
     Find* find = findIn(relics.events, keyOf(request));
     if (!find || find->kind != kind) refuse(kNoEvent);
     return *find;
@@ -117,7 +102,7 @@ void describe(const Relics& relics, int guard, msg::msg_level_info& out) {
         if (key / kIndexes != guard) continue;
         auto& event = *out.add_event_list();
         event.set_index(key % kIndexes);
-        event.set_type(find.kind);
+        event.set_type(static_cast<int>(find.kind));
         event.set_state(1);
     }
 }
@@ -166,15 +151,17 @@ std::vector<int> some(int turn, size_t count) {
     return ids;
 }
 
-Find makeFind(int kind, int turn) {
+Find makeFind(ExpEventTarget kind, int turn) {
     constexpr size_t kQuestions = 3, kGoods = 8, kPrizes = 6;
     switch (kind) {
-        case kQuiz: return {.kind = kind, .rows = some<RemainsQuestionBankConfig>(turn, kQuestions)};
-        case kOffer: return {.kind = kind, .rows = some<RemainsPushConfig>(turn, 1)};
-        case kCave: return {.kind = kind, .rows = some<RemainsCaveConfig>(turn, 1)};
-        case kMerchant: return {.kind = kind, .rows = some<RemainsBusinessmanConfig>(turn, kGoods)};
-        default: return {.kind = kTreasure, .rows = some<RemainsTreasureConfig>(turn, kPrizes)};
+        case ExpEventTarget::kQuestion:
+            return {.kind = kind, .rows = some<RemainsQuestionBankConfig>(turn, kQuestions)};
+        case ExpEventTarget::kPush: return {.kind = kind, .rows = some<RemainsPushConfig>(turn, 1)};
+        case ExpEventTarget::kCave: return {.kind = kind, .rows = some<RemainsCaveConfig>(turn, 1)};
+        case ExpEventTarget::kMystery: return {.kind = kind, .rows = some<RemainsBusinessmanConfig>(turn, kGoods)};
+        case ExpEventTarget::kTreasure: return {.kind = kind, .rows = some<RemainsTreasureConfig>(turn, kPrizes)};
     }
+    refuse(kNoEvent);
 }
 
 // Every second guard leaves two things, the others one; each kind comes in turn.
@@ -187,7 +174,8 @@ void beat(Peer& peer, int guard) {
     countMission(peer, Deed::kWardenBeaten);
     if (guard == relics.row().boss) return;
     for (int index = 1; index <= 2 - relics.beaten % 2; ++index, ++relics.finds)
-        relics.events[keyOf(guard, index)] = makeFind(relics.finds % kKinds + 1, relics.finds / kKinds);
+        relics.events[keyOf(guard, index)] =
+            makeFind(static_cast<ExpEventTarget>(relics.finds % kKinds + 1), relics.finds / kKinds);
 }
 
 // 0 is the boss, who waits until all others are beaten.
@@ -221,10 +209,11 @@ const Rule challenge([](Peer& peer, const msg::msgc14901& request) {
     // What the hero has left is told now before the reply, now after it.
     const bool isEarly = ++relics.fights % 2 == 0;
     if (isEarly) setHero(peer, uid, left);
-    if (reply.fight_report().state() == 1)
-        beat(peer, guard);
+    // He may have taken the hero with him.
+    if (const double rest = sharesLeft(reply.fight_report(), foes).begin()->second; rest > 0)
+        relics.guards[guard] = rest;
     else
-        relics.guards[guard] = sharesLeft(reply.fight_report(), foes).begin()->second;
+        beat(peer, guard);
     peer.send(reply);
     if (!isEarly) setHero(peer, uid, left);
 });
@@ -282,7 +271,7 @@ void describe(const Find& find, msg::msgs14905& push) {
 void describe(const Find& find, msg::msgs14906& push) { push.set_talk_id(find.rows.front()); }
 void describe(const Find& find, msg::msgs14907& push) {
     push.mutable_hole_info()->set_hole_id(find.rows.front());
-    push.mutable_hole_info()->set_hole_event_id(find.outcome);
+    push.mutable_hole_info()->set_hole_event_id(static_cast<int>(find.outcome));
 }
 void describe(const Find& find, msg::msgs14908& push) {
     auto& shop = *push.mutable_shop_info();
@@ -322,12 +311,12 @@ const Rule event([](Peer& peer, const msg::msgc14904& request, msg::msgs14904&) 
     if (!find) refuse(kNoEvent);
     constexpr void (*kPushes[])(Peer&, int, const Find&) = {
         send<msg::msgs14905>, send<msg::msgs14906>, send<msg::msgs14907>, send<msg::msgs14908>, send<msg::msgs14910>};
-    kPushes[find->kind - 1](peer, key, *find);
+    kPushes[static_cast<int>(find->kind) - 1](peer, key, *find);
 });
 
 const Rule offer([](Peer& peer, const msg::msgc14911& request, msg::msgs14911&) {
     Relics& relics = enter(peer);
-    const auto& row = *RemainsPushConfig::find(findFor(relics, request, kOffer).rows.front());
+    const auto& row = *RemainsPushConfig::find(findFor(relics, request, ExpEventTarget::kPush).rows.front());
     if (request.choose() == 1) {
         refuseIf(spend(peer, row.turn_in));
         giveItems(peer, row.reward);
@@ -338,7 +327,7 @@ const Rule offer([](Peer& peer, const msg::msgc14911& request, msg::msgs14911&) 
 const Rule answer([](Peer& peer, const msg::msgc14912& request, msg::msgs14912& reply) {
     constexpr int kRight = 1, kWrong = 2;
     Relics& relics = enter(peer);
-    Find& quiz = findFor(relics, request, kQuiz);
+    Find& quiz = findFor(relics, request, ExpEventTarget::kQuestion);
     if (std::erase(quiz.rows, request.question_id()) == 0) refuse(kNoEvent);
     const auto& row = *RemainsQuestionBankConfig::find(request.question_id());
     reply.set_result(row.correct_answer == request.choose() ? kRight : kWrong);
@@ -346,54 +335,60 @@ const Rule answer([](Peer& peer, const msg::msgc14912& request, msg::msgs14912& 
     if (quiz.rows.empty()) relics.events.erase(keyOf(request));
 });
 
-bool meets(const msg::msghero& hero, int type, int value) {
+bool meets(const msg::msghero& hero, ExpCondType type, int value) {
     constexpr int kPhases = 5;
     switch (type) {
-        case 1: return hero.level() >= value;
-        case 2: return hero.starlv() / kPhases >= value;
-        case 3: return hero.quality() >= value;
-        case 4: return HeroConfig::find(static_cast<int>(hero.type_id()))->country == value;
-        default: return hero.type_id() == value;
+        case ExpCondType::kLevel: return hero.level() >= value;
+        case ExpCondType::kStar: return hero.starlv() / kPhases >= value;
+        case ExpCondType::kQuality: return hero.quality() >= value;
+        case ExpCondType::kCountry: return HeroConfig::find(static_cast<int>(hero.type_id()))->country == value;
+        case ExpCondType::kId: return hero.type_id() == value;
     }
+    return true;
 }
 
 const Rule explore([](Peer& peer, const msg::msgc14913& request) {
-    constexpr int kOutcomes[] = {kHermit, kReward, kBleeding, kDeath};
+    constexpr CaveSubEvent kOutcomes[] = {CaveSubEvent::kRecluse, CaveSubEvent::kReward, CaveSubEvent::kBleeding,
+                                          CaveSubEvent::kDeath};
     constexpr double kBled = 0.7;
     Relics& relics = enter(peer);
-    Find& cave = findFor(relics, request, kCave);
-    if (cave.outcome != kUnexplored) refuse(kNoEvent);
+    Find& cave = findFor(relics, request, ExpEventTarget::kCave);
+    if (cave.outcome != CaveSubEvent::kUnknown) refuse(kNoEvent);
     const auto& row = *RemainsCaveConfig::find(cave.rows.front());
     const msg::msghero& hero = needHero(peer, request.card_id());
     const double share = valueIn(relics.heroes, hero.id(), 1.0);
     if (share <= 0) refuse(kFallen);
     for (const auto& [type, value] : row.hero_condition) {
-        if (!meets(hero, type, value)) refuse(kUnfit);
+        if (!meets(hero, static_cast<ExpCondType>(type), value)) refuse(kUnfit);
     }
-    cave.outcome = kOutcomes[relics.caves++ % std::ssize(kOutcomes)];
+    const CaveSubEvent outcome = kOutcomes[relics.caves++ % std::ssize(kOutcomes)];
     msg::msgs14913 reply;
     reply.set_level_config_id(request.level_config_id());
     reply.set_event_index(request.event_index());
     reply.set_card_id(hero.id());
-    reply.set_hole_event_id(cave.outcome);
-    if (cave.outcome == kReward) giveItems(peer, row.nomal_reward);
-    if (cave.outcome != kHermit) relics.events.erase(keyOf(request));
+    reply.set_hole_event_id(static_cast<int>(outcome));
+    if (outcome == CaveSubEvent::kRecluse) {
+        cave.outcome = outcome;  // he waits with his gift
+    } else {
+        giveItems(peer, row.getReward(outcome));
+        relics.events.erase(keyOf(request));
+    }
     peer.send(reply);
-    if (reply.hole_event_id() == kBleeding) setHero(peer, hero.id(), share * kBled);
-    if (reply.hole_event_id() == kDeath) setHero(peer, hero.id(), 0);
+    if (outcome == CaveSubEvent::kBleeding) setHero(peer, hero.id(), share * kBled);
+    if (outcome == CaveSubEvent::kDeath) setHero(peer, hero.id(), 0);
 });
 
 const Rule hermit([](Peer& peer, const msg::msgc14914& request, msg::msgs14914&) {
     Relics& relics = enter(peer);
-    const Find& cave = findFor(relics, request, kCave);
-    if (cave.outcome != kHermit) refuse(kNotEarned);
-    giveItems(peer, RemainsCaveConfig::find(cave.rows.front())->super_reward);
+    const Find& cave = findFor(relics, request, ExpEventTarget::kCave);
+    if (cave.outcome != CaveSubEvent::kRecluse) refuse(kNotEarned);
+    giveItems(peer, RemainsCaveConfig::find(cave.rows.front())->getReward(cave.outcome));
     relics.events.erase(keyOf(request));
 });
 
 const Rule purchase([](Peer& peer, const msg::msgc14915& request) {
     constexpr int kForAny = 10, kDiamondsAPoint = 10;
-    Find& merchant = findFor(enter(peer), request, kMerchant);
+    Find& merchant = findFor(enter(peer), request, ExpEventTarget::kMystery);
     const auto goods = std::ranges::find_if(
         merchant.rows, [&](int id) { return RemainsBusinessmanConfig::find(id)->position == request.shop_item_id(); });
     if (goods == merchant.rows.end()) refuse(kNoEvent);
@@ -416,7 +411,7 @@ const Rule purchase([](Peer& peer, const msg::msgc14915& request) {
 });
 
 const Rule prize([](Peer& peer, const msg::msgc14916& request, msg::msgs14916&) {
-    Find& merchant = findFor(enter(peer), request, kMerchant);
+    Find& merchant = findFor(enter(peer), request, ExpEventTarget::kMystery);
     const auto* row = RemainsSuperPrizeConfig::find(request.reward_id());
     if (merchant.favour < argOf("remains_favorable")) refuse(kNoFavour);
     if (!row || merchant.spent < row->yuanbao_cost || !merchant.won.insert(row->id).second) refuse(kNotEarned);
@@ -424,7 +419,7 @@ const Rule prize([](Peer& peer, const msg::msgc14916& request, msg::msgs14916&) 
 });
 
 const Rule openBox([](Peer& peer, const msg::msgc14917& request, msg::msgs14917& reply) {
-    Find& house = findFor(enter(peer), request, kTreasure);
+    Find& house = findFor(enter(peer), request, ExpEventTarget::kTreasure);
     const auto opened = static_cast<int>(house.done.size());
     const bool isThere = request.box_index() >= 1 && request.box_index() <= static_cast<int>(house.rows.size());
     if (!isThere || house.done.contains(request.box_index())) refuse(kNoTarget);
@@ -459,10 +454,10 @@ const Command chapter("relics", [](Peer& peer, int number, int beaten) {
 const Command leaves("relic_event", [](Peer& peer, int kind, int turn) {
     Relics& relics = relicsOf(peer);
     const int guard = relics.row().guards.front();
-    if (relics.isStanding(guard) || kind < kQuiz || kind > kTreasure) refuse(kNoCommand);
+    if (relics.isStanding(guard) || !RemainsEventConfig::find(kind)) refuse(kNoCommand);
     int index = 1;
     while (relics.events.contains(keyOf(guard, index))) ++index;
-    relics.events[keyOf(guard, index)] = makeFind(kind, turn);
+    relics.events[keyOf(guard, index)] = makeFind(static_cast<ExpEventTarget>(kind), turn);
     tell(peer);
 });
 

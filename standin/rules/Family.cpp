@@ -193,7 +193,7 @@ const RoleRule joined(nullptr, [](Peer& peer) {
 
 // ---------------------------------------------------------------- running it
 
-// Whoever may take in others soon has somebody to decide about; one of them belongs elsewhere by then.
+// Whoever may take in others soon has somebody to decide about.
 struct NextRequest {
     int64_t time = 0;
     FIELDS(time);
@@ -206,7 +206,7 @@ const RoleRule requests(nullptr, [](Peer& peer) {
     int64_t& next = peer.role().state<NextRequest>().time;
     if (now() < next || legion.requests.size() >= kWaiting) return;
     const Lord& loner = *findLoner(static_cast<size_t>(now() / kPause));
-    if (!legion.members.contains(loner.id)) legion.requests[loner.id] = loner;
+    if (!legionOf(loner.id)) legion.requests[loner.id] = loner;
     next = now() + kPause;
 });
 

@@ -119,7 +119,7 @@ int64_t spentByAll(Peer& peer) {
     constexpr int64_t kEachHour = 30'000, kHour = 3600;
     const auto window = windowOf(peer, kEntireConsume);
     const int64_t begin = window ? std::max<int64_t>(window->begin, 0) : now();
-    return (now() - begin) / kHour * kEachHour + kEachHour + diamondsSpentSince(peer, begin);
+    return (now() - begin) / kHour * kEachHour + kEachHour + diamondsSpentIn(peer, kEntireConsume);
 }
 const Activity consumption(
     {.id = kEntireConsume, .window = firstDays(7), .claim = [](Peer& peer, int activityId, int id) {
@@ -129,9 +129,7 @@ const Activity consumption(
      }});
 const Rule consumptionState([](Peer& peer, const msg::msgc12030&, msg::msgs12030& reply) {
     describeActivity(peer, kEntireConsume, reply);
-    const auto window = windowOf(peer, kEntireConsume);
-    reply.set_personal_consumption(
-        static_cast<int>(diamondsSpentSince(peer, window ? std::max<int64_t>(window->begin, 0) : now())));
+    reply.set_personal_consumption(static_cast<int>(diamondsSpentIn(peer, kEntireConsume)));
     reply.set_all_consumption(spentByAll(peer));
 });
 

@@ -34,7 +34,8 @@ std::vector<std::pair<int, int>> symbolsOf(int activityId, int reel) {
     return symbols;
 }
 
-// What lies on all reels comes three times now and then, and surely at first; then there is three times as much of it.
+// What lies on all reels comes three times now and then, and surely at first. Of three alike there is three times as
+// much.
 ItemCounts spin(int activityId, bool isFirst) {
     constexpr int kOneIn = 6;
     const auto first = symbolsOf(activityId, 1);
@@ -43,12 +44,13 @@ ItemCounts spin(int activityId, bool isFirst) {
         const auto lies = [&](int reel) { return std::ranges::count(symbolsOf(activityId, reel), symbol) > 0; };
         if (lies(2) && lies(3)) common.push_back(symbol);
     }
-    if (!common.empty() && (isFirst || randomBetween(1, kOneIn) == 1)) {
-        const auto [item, count] = randomOf(common);
-        return ItemCounts(kReels, {item, int64_t{count} * kReels});
-    }
     ItemCounts won;
-    for (int reel = 1; reel <= kReels; ++reel) won.emplace_back(randomOf(symbolsOf(activityId, reel)));
+    if (!common.empty() && (isFirst || randomBetween(1, kOneIn) == 1)) {
+        won.assign(kReels, randomOf(common));
+    } else {
+        for (int reel = 1; reel <= kReels; ++reel) won.emplace_back(randomOf(symbolsOf(activityId, reel)));
+    }
+    if (std::ranges::count(won, won.front()) == kReels) won.assign(kReels, {won[0].first, won[0].second * kReels});
     return won;
 }
 
@@ -71,12 +73,12 @@ const Rule play([](Peer& peer, const msg::msgc12039& request) {
     msg::msgs12039 reply;
     ItemCounts won;
     for (int i = 0; i < spins; ++i) {
-        const ItemCounts more = spin(id, spinsOf(peer, id) == 0);
-        won.insert(won.end(), more.begin(), more.end());
+        const ItemCounts more = spin(id, spinsOf(peer, id)++ == 0);
+        describe(more, *reply.mutable_item_list());
+        addItems(won, more);
     }
-    describe(won, *reply.mutable_item_list());
     reply.set_activity_id(id);
-    reply.set_draw_times(spinsOf(peer, id) += spins);
+    reply.set_draw_times(spinsOf(peer, id));
     peer.send(reply);
     giveItems(peer, won);
 });

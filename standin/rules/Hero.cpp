@@ -3,6 +3,7 @@
 
 #include "Commands.h"
 #include "Hero/HeroTables.h"
+#include "Hero/HeroUtil.h"
 #include "Heroes.h"
 #include "Items.h"
 #include "Missions.h"
@@ -16,7 +17,8 @@ constexpr int kResetCard = 123;
 
 struct Heroes {
     msg::msgs10400 list;
-    FIELDS(list);
+    int64_t week = serverWeekNow();
+    FIELDS(list, week);
 };
 
 Heroes& stateOf(Peer& peer) {
@@ -24,6 +26,8 @@ Heroes& stateOf(Peer& peer) {
     if (heroes.list.hero_list_size() == 0) {
         for (const auto& message : readBeginning(peer.role(), "hero")) heroes.list.MergeFrom(*message);
     }
+    if (std::exchange(heroes.week, serverWeekNow()) != serverWeekNow())
+        heroes.list.set_card_reset_times(HeroUtil::kMaxHeroResetFreeTimes);
     return heroes;
 }
 

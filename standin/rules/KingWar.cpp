@@ -3,6 +3,9 @@
 #include <vector>
 
 #include "Commands.h"
+#include "LegionEntrant/EntrantTables.h"
+#include "Legions.h"
+#include "Mail.h"
 #include "Match/MatchTables.h"
 #include "Missions.h"
 #include "OwnRealm.h"
@@ -246,6 +249,22 @@ bool isDecided() {
     return now() >= timeThisWeek(warWeekOf(kPlayType).fight_start_time) + kLasts;
 }
 
+// What the rules promise for a team's place, and prestige for its cities.
+struct KingWarPay {
+    bool isPaid = false;
+    FIELDS(isPaid);
+};
+void pay(Peer& peer, const msg::kingwarresultinfo& result) {
+    constexpr int kForCity = 100;
+    if (std::exchange(thisWeek<KingWarPay>(peer).isPaid, true)) return;
+    const bool isLeader = result.leader_id() == peer.role().id;
+    const auto* row = findIn(LegionMapKingRuleRewardConfig::rows(), true, [&](const auto& reward) {
+        return reward.master == isLeader && reward.isFor(result.rank());
+    });
+    if (row) sendMail(peer, "皇帝战奖励", "皇帝战队伍第" + std::to_string(result.rank()) + "名", row->reward_list);
+    addPrestige(peer, kForCity * result.city_num());
+}
+
 // The player's team comes in third.
 void sendResult(Peer& peer) {
     constexpr size_t kPlayersPlace = 2;
@@ -271,6 +290,7 @@ void sendResult(Peer& peer) {
         row.set_server_id(leader.server_id());
         row.set_left_member(rank <= 6 ? team.member_list_size() : 0);
         row.set_city_num(std::max(0, 48 - 7 * rank));
+        if (push.has_team_id() && team.team_id() == push.team_id()) pay(peer, row);
     }
     peer.send(push);
 }

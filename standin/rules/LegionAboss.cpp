@@ -4,7 +4,7 @@
 
 #include "Commands.h"
 #include "Fight.h"
-#include "Heroes.h"
+#include "Ladder.h"
 #include "LegionAboss/LegionAbossTables.h"
 #include "Legions.h"
 #include "Mail.h"
@@ -74,10 +74,7 @@ Invasion& invasionOf(const LegionState& legion) {
             std::ranges::max(last.draws, {}, [&](const Draw& draw) { return last.drawsOf(draw.roleId); }).roleId);
     return day.in(serverDayNow());
 }
-int& callsOf(const LegionState& legion) {
-    constexpr int kThursday = 3;  // the first day of all
-    return all().weeks[legion.id].in((serverDayNow() + kThursday) / 7).count;
-}
+int& callsOf(const LegionState& legion) { return all().weeks[legion.id].in(serverWeekNow()).count; }
 bool isNow(int from, int to) { return DayWindow::today({}, from, to, now())->contains(now()); }
 bool isFightTime() { return isNow(boss().open_time, boss().end_time); }
 bool isDrawTime() { return isNow(boss().end_time, kDaySeconds); }
@@ -200,10 +197,11 @@ const Rule challenge([](Peer& peer, const msg::msgc12163& request, msg::msgs1216
     if (!isFightTime()) refuse(kNotNow);
     if (!invasion.isCalled) refuse(kNotCalled);
     if (own.fights >= boss().challenge_times) refuse(LegionError::kNoMoreToday);
+    checkLineUp(peer, {request.card_list().begin(), request.card_list().end()});
     std::set<int64_t> cards(request.card_list().begin(), request.card_list().end());
     cards.erase(0);
-    const auto isFit = [&](int64_t uid) { return findHero(peer, uid) && !own.heroes.contains(uid); };
-    if (cards.empty() || !std::ranges::all_of(cards, isFit)) refuse(kUnfit);
+    const auto hasFought = [&](int64_t uid) { return own.heroes.contains(uid); };
+    if (cards.empty() || std::ranges::any_of(cards, hasFought)) refuse(kUnfit);
     ++own.fights;
     own.heroes.insert(cards.begin(), cards.end());
     const msg::MSGReport report = fight(sideOf(peer, request.card_list()), foe(peer, kArmy), {.rounds = kRounds});

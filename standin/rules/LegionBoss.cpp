@@ -7,6 +7,7 @@
 #include "Fight.h"
 #include "Hero/HeroTables.h"
 #include "Heroes.h"
+#include "Ladder.h"
 #include "Legions.h"
 #include "Missions.h"
 #include "Pool.h"
@@ -185,6 +186,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12115& request, msg::msgs1211
     checkEnemy(peer, row, request.stage_id());
     BossRaids& own = peer.role().today<BossRaids>();
     if (own.times >= row.challenge_times) refuse(LegionError::kNoMoreToday);
+    checkLineUp(peer, {request.card_id_list().begin(), request.card_id_list().end()});
     const std::set<int64_t> cards(request.card_id_list().begin(), request.card_id_list().end());
     const LegionStageConfig& stage = *LegionStageConfig::find(request.stage_id());
     const auto isFit = [&](int64_t uid) {

@@ -20,9 +20,8 @@ constexpr int kPrice = 350, kOtherHero = 120;
 const Activity recruiting({.id = kId, .window = firstDays(7)});
 
 struct LimitRecruit {
-    int64_t begin = -1;
     int heroId = 0, favours = 0, recruits = 0;
-    FIELDS(begin, heroId, favours, recruits);
+    FIELDS(heroId, favours, recruits);
 };
 
 bool isOwned(Peer& peer, int heroId) { return std::ranges::count(heroesOf(peer), heroId, &msg::msghero::type_id) > 0; }
@@ -40,9 +39,8 @@ int chooseHero(Peer& peer, int except) {
 
 LimitRecruit& stateOf(Peer& peer) {
     if (!isRunning(peer, kId)) refuse(kNotEarned);
-    LimitRecruit& state = peer.role().state<LimitRecruit>();
-    const int64_t begin = windowOf(peer, kId)->begin;
-    if (state.begin != begin) state = {.begin = begin, .heroId = chooseHero(peer, 0)};
+    LimitRecruit& state = stateIn<LimitRecruit>(peer, kId);
+    if (state.heroId == 0) state.heroId = chooseHero(peer, 0);
     return state;
 }
 

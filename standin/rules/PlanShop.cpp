@@ -56,15 +56,15 @@ const Rule use([](Peer& peer, const msg::msgc11303& request, msg::msgs11303& rep
         realm->checkPlan(type, target);
     else if (type > JiCeType::kWuGuFengDeng)
         refuse(kNoRealm);
-    const bool isBought = request.gold() > 0;
-    const int error = isBought ? spend(peer, {{Item::diamond, request.gold()}})
-                               : takeItem(peer, uidOf(peer, itemId), request.item_num());
-    if (error != 0) refuse(error);
+    if (!plan || request.item_num() < 1) refuse(kNoRealm);
+    const int64_t price = int64_t{plan->gold} * request.item_num();
+    refuseIf(request.gold() > 0 ? spend(peer, {{Item::diamond, price}})
+                                : takeItem(peer, uidOf(peer, itemId), request.item_num()));
     constexpr int kSilver = 108, kFood = 109;
     if (realm) {
         realm->usePlan(type, request.item_num(), target);
         realm->tellChanges();
-    } else if (plan) {
+    } else {
         giveItems(peer,
                   {{type == JiCeType::kWuGuFengDeng ? kFood : kSilver, int64_t{plan->value} * request.item_num()}});
     }

@@ -18,7 +18,7 @@ const Rule info([](Peer& peer, const msg::msgc10200&) {
 });
 
 const Rule rename([](Peer& peer, const msg::msgc10210& request, msg::msgs10210&) {
-    constexpr int kNameTaken = 10013, kNameRefused = 10014, kPrice = 200;
+    constexpr int kPrice = 200;
     if (request.name().empty() || !forbiddenWordsIn(request.name()).empty()) refuse(kNameRefused);
     if (isNameTaken(request.name())) refuse(kNameTaken);
     refuseIf(spend(peer, {{Item::diamond, kPrice}}));

@@ -14,11 +14,11 @@ namespace {
 constexpr int kNoDrawsLeft = 11510;
 
 struct PrizeDraws {
-    std::map<int, int> draws;  // by activity
+    int draws = 0;
     FIELDS(draws);
 };
 struct PrizeDrawsToday {
-    std::map<int, int> draws, freeDraws, gainedKeys;
+    std::map<int, int> draws, freeDraws, gainedKeys;  // by activity
     FIELDS(draws, freeDraws, gainedKeys);
 };
 
@@ -71,10 +71,10 @@ ItemCounts draw(Peer& peer, int activityId, int type, Reply& reply) {
     const std::vector<PrizeDrawRow> prizes = info->getPrizes(startLevelOf(peer, activityId));
     ItemCounts won;
     for (int i = 0; i < count; ++i) {
-        const int place = drawPlace(prizes, ++peer.role().state<PrizeDraws>().draws[activityId]);
+        const int place = drawPlace(prizes, ++stateIn<PrizeDraws>(peer, activityId).draws);
         const PrizeDrawRow& prize = prizes.at(static_cast<size_t>(place) - 1);
         reply.add_reward_list(place);
-        won.emplace_back(prize.item_id, prize.num);
+        addItems(won, {{prize.item_id, prize.num}});
     }
     return won;
 }
@@ -82,7 +82,7 @@ ItemCounts draw(Peer& peer, int activityId, int type, Reply& reply) {
 template <class Reply>
 void describe(Peer& peer, int activityId, Reply& reply) {
     auto& today = peer.role().today<PrizeDrawsToday>();
-    const int draws = peer.role().state<PrizeDraws>().draws[activityId];
+    const int draws = stateIn<PrizeDraws>(peer, activityId).draws;
     reply.set_activity_id(activityId);
     if constexpr (requires { reply.set_get_key_num(0); }) {
         reply.set_get_key_num(today.gainedKeys[activityId]);

@@ -9,6 +9,7 @@
 #include "Fight.h"
 #include "Items.h"
 #include "Legions.h"
+#include "Missions.h"
 #include "Pool.h"
 #include "Tables.h"
 #include "proto/Group1.pb.h"
@@ -24,7 +25,6 @@ constexpr int kLowestRank = 9;
 // Seasons of ninety days, counted from the first one's beginning.
 constexpr int64_t kSeasonLength = 90 * 86400, kFirstSeason = 1759248000;
 int64_t seasonNow() { return (now() - kFirstSeason) / kSeasonLength + 1; }
-int64_t weekNow() { return serverDayNow() / 7; }
 
 // What a lord has earned and taken in a season.
 struct Season {
@@ -46,7 +46,7 @@ void describeReward(Peer& peer, int kind, msg::msgrewardinfo& out) {
     if (kind == kWeek) {
         if (grade == 0) return;
         const int reward = 300 + (grade + 2) / 3;
-        season.week == weekNow() ? out.add_reward_his(reward) : out.add_reward_list(reward);
+        season.week == serverWeekNow() ? out.add_reward_his(reward) : out.add_reward_list(reward);
         return;
     }
     for (int id = 1; kind == kSeason && id <= grade; ++id) out.add_reward_list(id);
@@ -116,7 +116,7 @@ const Rule claim([](Peer& peer, const msg::msgc12149& request, msg::msgs12149& r
                                                : LegionQuarterlyPersonConfig::find(id)->reward;
     if (items.empty()) refuse(kNotYet);
     if (kind == kWeek)
-        seasonOf(peer).week = weekNow();
+        seasonOf(peer).week = serverWeekNow();
     else
         takenOf(seasonOf(peer), kind).push_back(id);
     giveItems(peer, items);
@@ -124,10 +124,15 @@ const Rule claim([](Peer& peer, const msg::msgc12149& request, msg::msgs12149& r
     describe(items, *reply.mutable_reward_list());
 });
 
-// Prestige of a war, for the lord and his legion.
-const Command prestige("prestige", [](Peer& peer, int64_t count) {
-    if (LegionState* legion = legionOf(peer)) legion->prestige += count;
-    seasonOf(peer).prestige += count;
-});
+const Command gain("prestige", addPrestige);
 
 }  // namespace
+
+void addPrestige(Peer& peer, int64_t prestige) {
+    seasonOf(peer).prestige += prestige;
+    LegionState* legion = legionOf(peer);
+    if (!legion) return;
+    legion->prestige += prestige;
+    legion->members.at(peer.role().id).score += prestige;
+    tellMember(*legion, peer.role().id);
+}

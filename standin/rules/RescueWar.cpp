@@ -47,7 +47,11 @@ struct OwnRescueWar {
 RescueWar* findRescueWar(Peer& peer) {
     OwnRescueWar& own = peer.role().state<OwnRescueWar>();
     if (!own.office) own.office = makeWarOffice(peer.role(), fightTimeNow, ReportType::kRescue);
-    if (std::exchange(own.fightTime, fightTimeNow()) != own.fightTime) own.war = nullptr;
+    if (own.fightTime != fightTimeNow()) {
+        if (own.war) own.war->tick();  // who was away when it ended is paid now
+        own.fightTime = fightTimeNow();
+        own.war = nullptr;
+    }
     return own.war.get();
 }
 RescueWar& rescueWarOf(Peer& peer) {

@@ -239,6 +239,7 @@ void beginByItself(Peer& peer, const Room& room) {
 void setReady(Peer& peer, Room& room, bool isReady) {
     constexpr double kOwnerWaits = 2;
     if (isReady && roomsOf(peer).lineUps[room.type].empty()) refuse(kNoLineUp);
+    if (isReady) refuseIf(warOf(room).refusal(peer, room));  // another fight may be one too many
     seatOf(room, peer.role().id)->isReady = isReady;
     if (!isReady || room.ownerId == peer.role().id) return;
     later(peer, kOwnerWaits, room, [](Peer& player, Room& now) {
@@ -391,6 +392,13 @@ const Rule towerAuto([](Peer& peer, const msg::msgc13707& request, msg::msgs1370
 });
 const Rule towerInvite([](Peer& peer, const msg::msgc13708& request, msg::msgs13708&) {
     invite(peer, towerRoomOf(peer, request.team_id()), request.friend_id());
+});
+
+// Nobody asks for a tower's room after the login, as 12516 does for the drill ground's.
+const RoleRule back([](Peer& peer) {
+    for (const auto& [type, room] : roomsOf(peer).all) {
+        if (type != kGround) tell(peer, room);
+    }
 });
 
 // A lord looks for comrades, in the chat: "team".

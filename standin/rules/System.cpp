@@ -93,5 +93,8 @@ const Command level("level", [](Peer& peer, int to) { setAttrs(peer, {{PlayerAtt
 const Command give("give", [](Peer& peer, int typeId, int64_t count) {
     giveItems(peer, {{typeId, std::max<int64_t>(count, 1)}});
 });
+const Command useUp("use_up", [](Peer& peer, int typeId) {
+    if (const int64_t count = countOf(peer, typeId); count > 0) refuseIf(spend(peer, {{typeId, count}}));
+});
 
 }  // namespace

@@ -59,11 +59,11 @@ bool wasHeld(CompetitionType type, int64_t week) {
     const int64_t begin = CompetitionCalendar::startOf(type, CompetitionState::kSelection, week);
     return CompetitionCalendar::isOpen(type, openServerTime(), begin);
 }
-// The latest week whose sixteen are known.
-int64_t latestWeek(CompetitionType type) {
+
+// The latest week whose champion is known.
+int64_t latestFinal(CompetitionType type) {
     const int64_t week = thisMonday();
-    const bool isKnown = hasCome(CompetitionCalendar::startOf(type, CompetitionState::kBaQiangCompetition, week));
-    return isKnown ? week : week - WarCalendar::kWeekSeconds;
+    return isOver(type, 2, week) ? week : week - WarCalendar::kWeekSeconds;
 }
 
 // Half of the matches go one way, half of them the other one.
@@ -115,11 +115,14 @@ TournamentMatch matchOf(CompetitionType type, int zone, int level, int index, in
     return match;
 }
 
-int64_t tournamentWeek(CompetitionType type) { return latestWeek(type); }
+int64_t tournamentWeek(CompetitionType type) {
+    const int64_t week = thisMonday();
+    const bool isKnown = hasCome(CompetitionCalendar::startOf(type, CompetitionState::kBaQiangCompetition, week));
+    return isKnown ? week : week - WarCalendar::kWeekSeconds;
+}
 
 std::optional<TournamentChampion> tournamentChampion() {
-    int64_t week = thisMonday();
-    if (!isOver(CompetitionType::kOwn, 2, week)) week -= WarCalendar::kWeekSeconds;
+    const int64_t week = latestFinal(CompetitionType::kOwn);
     if (!wasHeld(CompetitionType::kOwn, week)) return std::nullopt;
     return TournamentChampion{matchOf(CompetitionType::kOwn, 1, 2, 1, week).winner(), week};
 }
@@ -192,7 +195,7 @@ CompetitionType checkType(int type) {
 const Rule bracket([](Peer&, const msg::msgc14604& request, msg::msgs14604& reply) {
     const CompetitionType type = checkType(request.battle_type());
     const int zone = checkZone(type, request.battle_index());
-    const int64_t week = latestWeek(type);
+    const int64_t week = tournamentWeek(type);
     if (!wasHeld(type, week)) return;
     const std::pair<int, google::protobuf::RepeatedPtrField<msg::msgweedout_teaminfo>*> levels[] = {
         {16, reply.mutable_rank_16_list()},
@@ -215,13 +218,12 @@ const Rule bracket([](Peer&, const msg::msgc14604& request, msg::msgs14604& repl
     describe(matchOf(type, zone, 2, 1, week).winner(), *reply.mutable_chamption());
 });
 
-// When the final is over each place brings its reward, by letter.
+// When the final is over each place brings its reward, by letter; to who is away, when he is back.
 const RoleRule rewards(nullptr, [](Peer& peer) {
-    const int64_t week = thisMonday();
-    if (!isEntrant(peer, week)) return;
     TournamentLord& lord = lordIn(peer);
     for (const CompetitionType type : {CompetitionType::kOwn, CompetitionType::kCross}) {
-        if (!isOver(type, 2, week) || std::exchange(lord.paid[type], week) == week) continue;
+        const int64_t week = latestFinal(type);
+        if (!isEntrant(peer, week) || std::exchange(lord.paid[type], week) == week) continue;
         const int place = kSize >> std::clamp(lord.wins, 0, static_cast<int>(std::size(CompetitionCalendar::kLevels)));
         for (const CompetitionRewardConfig& row : CompetitionRewardConfig::rows()) {
             if (row.type == type && row.highest_rank <= place && place <= row.lowest_rank)
@@ -236,7 +238,7 @@ const Rule ranking([](Peer&, const msg::msgc14602& request, msg::msgs14602& repl
     constexpr int kPlaceOf[] = {1, 16, 8, 9, 5, 12, 4, 13, 6, 11, 3, 14, 7, 10, 2, 15};  // of the bracket's order
     constexpr int kBestScore = 58, kStep = 2;
     const CompetitionType type = CompetitionCalendar::rowAt(now()).type;
-    const std::vector<Lord> entrants = entrantsOf(type, checkZone(type, request.battle_index()), latestWeek(type));
+    const std::vector<Lord> entrants = entrantsOf(type, checkZone(type, request.battle_index()), tournamentWeek(type));
     for (int place = 1; place <= kSize; ++place) {
         const Lord& lord = entrants[static_cast<size_t>(std::ranges::find(kPlaceOf, place) - kPlaceOf)];
         msg::msgauditionroleinfo& role = *reply.add_rank_list();
@@ -275,7 +277,7 @@ msg::MSGReportSimple decided(const Lord& first, const Lord& second, int troop, b
 const Rule ownFights([](Peer& peer, const msg::msgc14603&, msg::msgs14603& reply) {
     constexpr int kEncounters = 3, kLost[] = {2, 0, 5};  // of each the fight that is lost; 0: none
     const CompetitionType type = CompetitionCalendar::rowAt(now()).type;
-    const int64_t week = latestWeek(type), own = peer.role().id;
+    const int64_t week = tournamentWeek(type), own = peer.role().id;
     if (!isEntrant(peer, week)) return;
     auto& encounters = World::instance().states.get<TournamentFights>().preliminaries[{week, own}];
     if (encounters.empty()) {
@@ -297,7 +299,7 @@ const Rule ownFights([](Peer& peer, const msg::msgc14603&, msg::msgs14603& reply
 const Rule fights([](Peer&, const msg::msgc14605& request, msg::msgs14605& reply) {
     const CompetitionType type = checkType(request.battle_type());
     const int zone = checkZone(type, request.battle_index()), level = request.weed_out_type();
-    const int64_t week = latestWeek(type);
+    const int64_t week = tournamentWeek(type);
     if (std::ranges::count(CompetitionCalendar::kLevels, level) == 0 || request.team_index() < 1 ||
         request.team_index() > level / 2 || !wasHeld(type, week) || !isOver(type, level, week))
         refuse(kNoMatch);

@@ -123,9 +123,9 @@ const Rule box([](Peer& peer, const msg::msgc13904&, msg::msgs13904& reply) {
 });
 
 const Rule dayReward([](Peer& peer, const msg::msgc13902& request, msg::msgs13902&) {
-    const int floor = riverOf(peer).yesterday, kind = request.reward_idx();
-    if (floor == 0 || todayOf(peer).reward != 0 || (kind != kFree && kind != kPaid)) refuse(kNotEarned);
-    const auto row = std::ranges::find_if(DayRewardConfig::rows(), [&](const auto& one) { return floor <= one.max; });
+    const auto* row = DayRewardConfig::findFor(riverOf(peer).yesterday);
+    const int kind = request.reward_idx();
+    if (!row || todayOf(peer).reward != 0 || (kind != kFree && kind != kPaid)) refuse(kNotEarned);
     if (kind == kPaid) refuseIf(spend(peer, {{Item::diamond, row->money}}));
     todayOf(peer).reward = kind;
     giveItems(peer, kind == kPaid ? row->moneyreward : row->reward);

@@ -8,6 +8,7 @@
 #include "Items.h"
 #include "LegionWar.h"
 #include "Legions.h"
+#include "Mail.h"
 #include "Missions.h"
 #include "Report/Report.h"
 #include "Tables.h"
@@ -80,6 +81,12 @@ public:
     void give(const ItemCounts& items) override {
         if (m_role.player && !items.empty()) giveItems(*m_role.player, items);
     }
+    void mail(const std::string& title, const std::string& text, const ItemCounts& rewards) override {
+        if (m_role.player) sendMail(*m_role.player, title, text, rewards);
+    }
+    void addPrestige(int64_t prestige) override {
+        if (m_role.player) ::addPrestige(*m_role.player, prestige);
+    }
     void count(Deed deed, int64_t key, int64_t amount) override {
         if (m_role.player) countMission(*m_role.player, deed, key, amount);
     }
@@ -121,6 +128,7 @@ OwnWar& ownWarOf(Peer& peer) {
     OwnWar& own = peer.role().state<OwnWar>();
     if (!own.office) own.office = makeWarOffice(peer.role(), legionWarFightTime, ReportType::kLegion);
     if (const int64_t week = WarCalendar::getMondayZeroTime(now()); own.week != week) {
+        if (own.war) own.war->tick();  // who was away when it ended is paid now
         own.week = week;
         own.war = nullptr;
     }

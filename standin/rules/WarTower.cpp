@@ -4,6 +4,7 @@
 
 #include "Commands.h"
 #include "Ladder.h"
+#include "Mail.h"
 #include "Missions.h"
 #include "Pool.h"
 #include "Recharge.h"
@@ -19,7 +20,6 @@ namespace {
 
 enum ErrorCode {
     kNoMore = 10502,
-    kNoLineUp = 12506,
     kClosed = 14705,
     kNotOpen = 14711,
     kNotPassed = 14712
@@ -55,7 +55,15 @@ struct WarTowerToday {
     FIELDS(won, helped, bought, swept, hasCoupon, hasPay);
 };
 WarTower& towerOf(Peer& peer) { return peer.role().state<WarTower>(); }
-WarTowerWeek& weekOf(Peer& peer) { return thisWeek<WarTowerWeek>(peer); }
+void payRank(Peer& peer, int floor);
+// A new week first pays the ranking of the last one.
+WarTowerWeek& weekOf(Peer& peer) {
+    const auto& last = peer.role().state<Weekly<WarTowerWeek>>();
+    const int floor = last.period == serverWeekNow() ? 0 : last.kept.floor;
+    WarTowerWeek& week = thisWeek<WarTowerWeek>(peer);
+    if (floor > 0) payRank(peer, floor);
+    return week;
+}
 WarTowerToday& todayOf(Peer& peer) { return peer.role().today<WarTowerToday>(); }
 
 bool isOpen(Peer& peer) { return attrOf(peer, PlayerAttr::level) >= argOf("drum_open_level"); }
@@ -115,8 +123,8 @@ void describe(const std::map<int, Record>& records, List& list) {
 
 // ---------------------------------------------------------------- the whole
 
-// The strongest lords are always there already.
-msg::msgs14706 rankingOf(Peer& peer) {
+// With the floor that the lord has come to; 0: none. The strongest lords are always there already.
+msg::msgs14706 rankingOf(Peer& peer, int own) {
     constexpr int kOthers = 8, kHighest = 58, kStep = 5;
     msg::msgs14706 ranking;
     const auto add = [&](const Lord& lord, int floor) {
@@ -126,12 +134,20 @@ msg::msgs14706 rankingOf(Peer& peer) {
         entry.set_value(floor);
     };
     for (int i = 0; i < kOthers; ++i) add(lords().at(static_cast<size_t>(i)), kHighest - i * kStep);
-    if (weekOf(peer).floor > 0) add(lordOf(peer), weekOf(peer).floor);
+    if (own > 0) add(lordOf(peer), own);
     auto& entries = *ranking.mutable_tower_rank_list();
     std::ranges::stable_sort(entries, std::greater(), &msg::msgdrumrank::value);
     for (int i = 0; i < entries.size(); ++i) entries[i].set_rank(i + 1);
     return ranking;
 }
+
+void payRank(Peer& peer, int floor) {
+    const msg::msgs14706 ranking = rankingOf(peer, floor);
+    const int rank = findIn(ranking.tower_rank_list(), peer.role().id, &msg::msgdrumrank::roleid)->rank();
+    if (const auto* row = TowerPassRewardConfig::find(rank))
+        sendMail(peer, "登塔榜奖励", "上周登塔榜第" + std::to_string(rank) + "名", row->gift);
+}
+const RoleRule monday(weekOf, weekOf);
 
 const Rule all([](Peer& peer, const msg::msgc14705&) {
     checkOpen(peer);
@@ -152,7 +168,7 @@ const Rule all([](Peer& peer, const msg::msgc14705&) {
     reply.set_vip_end_time(towerOf(peer).packEnd);
     reply.set_vip_reward(today.hasPay);
     peer.send(reply);
-    peer.send(rankingOf(peer));
+    peer.send(rankingOf(peer, week.floor));
     msg::msgs14707 records;
     describe(worldRecords(peer), *records.mutable_pass_power_list());
     peer.send(records);
@@ -194,7 +210,7 @@ const Rule challenge([](Peer& peer, const msg::msgc14711& request) {
     }
     checkLineUp(peer, {request.card_list().begin(), request.card_list().end()});
     const FightSide side = sideOf(peer, request.card_list());
-    if (side.heroes.empty()) refuse(kNoLineUp);
+    if (side.heroes.empty()) refuse(RoomError::kNoLineUp);
     msg::msgs14711 reply;
     *reply.mutable_report() = fight(side, foe(peer, kFirstFoe + floor));
     const bool isWon = reply.report().state() == 1;

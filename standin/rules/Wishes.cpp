@@ -4,7 +4,6 @@
 #include "Activities.h"
 #include "Activity/ActivityUtil.h"
 #include "Depot/ItemConfig.h"
-#include "NewActivity/CelebrationTables.h"
 #include "NewActivity/WishTables.h"
 #include "People.h"
 #include "Pool.h"
@@ -28,18 +27,18 @@ struct Wishes {
     std::vector<msg::monsterdrawrecord> records;  // the newest first
     FIELDS(draws, luck, devotion, blessings, records);
 };
-struct AllWishes {
-    std::map<int, Wishes> all;  // by activity
-    FIELDS(all);
-};
 struct BlessingsToday {
     int given = 0;
     FIELDS(given);
 };
-Wishes& wishesOf(Peer& peer, int activityId) { return peer.role().state<AllWishes>().all[activityId]; }
+// Refuses while it isn't open.
+Wishes& wishesOf(Peer& peer, int activityId) {
+    if (!isRunning(peer, activityId)) refuse(kNotEarned);
+    return stateIn<Wishes>(peer, activityId);
+}
 
 // A pool a week.
-int poolOf(Peer& peer, int activityId, int pools) { return activityDay(peer, activityId) / 7 % pools + 1; }
+int poolOf(Peer& peer, int activityId, int pools) { return (activityDay(peer, activityId) - 1) / 7 % pools + 1; }
 
 void note(Wishes& wishes, const std::string& name, int itemId, int64_t count) {
     constexpr size_t kMost = 20;
@@ -65,17 +64,18 @@ Wishes& begun(Peer& peer, int activityId, int pool) {
 
 template <class Table, class Reply>
 ItemCounts drawPrizes(Wishes& wishes, Peer& peer, int pool, int draws, Reply& reply) {
-    constexpr int kCommon = 30, kRare = 1;
+    constexpr int kCommon = 30, kRare = 1, kFirstRare = 30;  // nobody wins those with his first draws
     std::vector<std::pair<int, int>> weights;
     for (const Table& row : Table::rows()) {
-        if (row.pool == pool) weights.emplace_back(row.id, row.isRare ? kRare : kCommon);
+        if (row.pool == pool && (!row.isRare || wishes.draws >= kFirstRare))
+            weights.emplace_back(row.id, row.isRare ? kRare : kCommon);
     }
     ItemCounts won;
     for (int i = 0; i < draws; ++i) {
         const Table& row = *Table::find(drawByWeight(weights));
         reply.add_item_list(row.item);
         reply.add_count_list(row.num);
-        won.emplace_back(row.item, row.num);
+        addItems(won, {{row.item, row.num}});
         if (row.isRare) note(wishes, lordOf(peer).name, row.item, row.num);
     }
     wishes.draws += draws;
@@ -168,7 +168,8 @@ const Rule exchangeSouls([](Peer& peer, const msg::msgc12064& request, msg::msgs
     const int source = AnimalsActivityMailConfig::find(beastPool(peer))->reward.front().first + kSoul;
     const auto offers = ArgConfig::getList("animals_exchange_list");
     const bool isOffered = std::ranges::count(offers, request.excharge_itemid()) > 0;
-    if (!isOffered || request.excharge_itemid() == source || request.count() <= 0) refuse(kNotEarned);
+    if (!isRunning(peer, kAnimalTable) || !isOffered || request.excharge_itemid() == source || request.count() <= 0)
+        refuse(kNotEarned);
     refuseIf(spend(peer, {{source, request.count()}}));
     giveItems(peer, {{request.excharge_itemid(), request.count()}});
 });

@@ -6,6 +6,7 @@
 #include "LegionEntrant/PlayTypeConfig.h"
 #include "RescueEmperor/RescueTables.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 
 namespace {
 
@@ -294,6 +295,27 @@ void RescueWar::fightUnseen() {
     }
 }
 
+// Who took part is paid by the rules for his place in each ranking, and for that of his legion.
+void RescueWar::settle() {
+    if (m_deeds[m_office.playerId()].soldiers == 0) return;
+    constexpr const char* kTitles[] = {"杀兵排名奖励", "杀敌排名奖励", "连斩排名奖励", "军团排名奖励"};
+    const auto pay = [&](int type, int64_t place) {
+        const auto* row = findIn(RescueEmperorRuleRewardConfig::rows(), true,
+                                 [&](const auto& reward) { return reward.reward_type == type && reward.isFor(place); });
+        if (row) m_office.mail(kTitles[type - 1], "勤王战第" + std::to_string(place) + "名", row->reward_list);
+    };
+    int type = 0;
+    for (const RescueRankType rankType : kRankings) {
+        const std::vector<Place> places = ranking(rankType);
+        const auto own =
+            std::ranges::find(places, m_office.playerId(), [](const Place& place) { return place.role.base().id(); });
+        ++type;
+        if (own != places.end()) pay(type, own - places.begin() + 1);
+    }
+    if (const auto* legion = findIn(m_quit, m_own.group_id(), &msg::legionquitgroup::group_id))
+        pay(type + 1, legion->rank());
+}
+
 void RescueWar::tick() {
     if (m_overTime == 0) {
         endPeace();
@@ -305,4 +327,5 @@ void RescueWar::tick() {
     if (now() < m_endTime || m_legions.empty()) return;
     fightUnseen();
     finish();
+    settle();
 }

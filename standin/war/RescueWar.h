@@ -53,6 +53,7 @@ private:
     bool mayMarch(const City& from, const City& to) const override;
     int64_t worthOf(const msg::legiongroup& legion) const override;
     void fightUnseen();
+    void settle();
 
     int64_t m_decisiveTime = 0, m_endTime = 0;
     bool m_isPeace = true;

@@ -54,7 +54,6 @@ void War::onCapture(City& land, int64_t legionId) {
         push.set_jifen(legion->second.group_jifen());
         m_office.send(push);
     }
-    if (legionId == m_own.group_id()) m_office.count(Deed::kCitySeized, 0, 1);
     if (land.city_id() != kCapital) return;
     if (legionId == m_own.group_id()) m_office.count(Deed::kCapitalSeized, kCapital, 1);
     m_capitalOwner = legionId;

@@ -103,7 +103,6 @@ void War::convertCity(const msg::msgc13017& request, msg::msgs13017&) {
     const int64_t price = LegionChangeLevelConfig::find(type * 100 + 1)->change_cost;
     refuseIf(takeStore(LegionMapResType::kOre, price));
     setBuilding(land, type, m_room.initial_city_level);
-    m_office.count(Deed::kCityConverted, type, 1);
 }
 
 void War::clearCity(const msg::msgc13018& request, msg::msgs13018&) {

@@ -83,6 +83,7 @@ void War::takePointsReward(const msg::msgc13065& request, msg::msgs13065&) {
         m_legions[m_own.group_id()].group_jifen() < row->need_group_integral)
         refuse(kNotReached);
     m_own.add_scorereward_list(request.reward_id());
+    addBags(row->silkbag_add);
     m_office.give(row->reward_list);
 }
 
@@ -97,6 +98,16 @@ void War::takeLegionReward(const msg::msgc13066&, msg::msgs13066&) {
 }
 
 // --- stratagems
+
+// What is above the limit stays, but nothing is added to it.
+void War::addBags(int64_t bags) {
+    msg::legiongroup& legion = m_legions[m_own.group_id()];
+    const int64_t most = ArgConfig::getPairs("legion_war_silkbag_initial_max").front().second;
+    legion.set_trick_value(std::max(legion.trick_value(), std::min(legion.trick_value() + bags, most)));
+    msg::msgs13067 push;
+    push.set_trick_value(legion.trick_value());
+    m_office.send(push);
+}
 
 double War::planArg(LegionStrategyType type, size_t index) {
     return LegionWarPlanConfig::find(static_cast<int>(type))->arg[index];
@@ -272,10 +283,13 @@ void War::tickRanking() {
     if (now() < m_nextRanking) return;
     m_nextRanking = now() + kEvery;
     std::vector<msg::legionrankrole> roles;
+    msg::msgs13003 comrades;
     for (auto& [id, legion] : m_legions) {
         for (msg::legionrole& role : *legion.mutable_role_list()) {
-            if (role.base().id() != m_office.playerId() && isFighting())
+            if (role.base().id() != m_office.playerId() && isFighting()) {
                 role.set_score(role.score() + static_cast<int64_t>(m_random() % 40));
+                if (id == m_own.group_id()) *comrades.add_role_list() = role;
+            }
             msg::legionrankrole& entry = roles.emplace_back();
             entry.set_roleid(role.base().id());
             entry.set_role_name(role.base().name());
@@ -283,6 +297,7 @@ void War::tickRanking() {
             entry.set_value(role.score());
         }
     }
+    if (comrades.role_list_size() > 0) m_office.send(comrades);
     std::ranges::stable_sort(roles, std::greater(), &msg::legionrankrole::value);
     msg::msgs13069 push;
     push.mutable_rank_info()->mutable_list()->Assign(roles.begin(), roles.end());
@@ -297,10 +312,5 @@ void War::tickExtras() {
     if (now() < m_nextBags) return;
     const auto [seconds, bags] = ArgConfig::getPairs("legion_war_silkbag_add").front();
     m_nextBags = now() + seconds;
-    msg::legiongroup& legion = m_legions[m_own.group_id()];
-    const int most = ArgConfig::getPairs("legion_war_silkbag_initial_max").front().second;
-    legion.set_trick_value(std::min<int64_t>(legion.trick_value() + bags, most));
-    msg::msgs13067 push;
-    push.set_trick_value(legion.trick_value());
-    m_office.send(push);
+    addBags(bags);
 }

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Missions.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 
 // The beginning of a war, its clock, and what is told of it.
 
@@ -117,7 +119,28 @@ int War::checkPost(const std::vector<int>& allowed) const {
 
 // --- what is told
 
-void War::tellChanges() { tellChangesIn<msg::msgs13001, msg::msgs13010, msg::msgs13002>(); }
+void War::tellChanges() {
+    tellChangesIn<msg::msgs13001, msg::msgs13010, msg::msgs13002>();
+    countCities();
+}
+
+// What the legion holds now. Once it is out, what it had last counts.
+void War::countCities() {
+    const auto legion = m_legions.find(m_own.group_id());
+    if (legion == m_legions.end() || !isOurs(legion->second.main_city())) return;
+    std::map<int64_t, int64_t> counts;
+    for (const auto& [building, count] : m_counted) counts[building] = 0;
+    for (const auto& [id, land] : m_cities) {
+        if (!isOurs(id)) continue;
+        ++counts[0];
+        if (land.build_type() != 0) ++counts[land.build_type()];
+    }
+    for (const auto& [building, count] : counts) {
+        if (valueIn(m_counted, building, -1) != count)
+            m_office.count(building == 0 ? Deed::kCitiesHeld : Deed::kBuildingsHeld, building, count);
+    }
+    m_counted = counts;
+}
 
 void War::tellOwn() {
     msg::msgs13023 push;
@@ -181,7 +204,9 @@ void War::tick() {
         if (m_overTime == 0) tickExtras();  // the player's legion may be out by now
         tellChanges();
     }
-    if (now() >= m_fightTime + kLength) finish();
+    if (m_legions.empty() || now() < m_fightTime + kLength) return;
+    finish();
+    settle();
 }
 
 // --- for developers and roads

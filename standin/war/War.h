@@ -71,12 +71,17 @@ public:
 private:
     void tellOwn();  // the player's formations, stores, points
     void tellPoints();
+    void countCities();
     void tellExit(const msg::legionquitgroup& legion) override;
 
     // --- the beginning
     void makeLegions();
     void makeCity(const LegionCityConfig& row);
     void setBuilding(City& city, int type, int level);
+
+    // --- the end (War.End.cpp)
+    int64_t pointsOf(const msg::legionrole& role, LegionIntegralType source) const;
+    void settle();
 
     // --- looking things up
     int64_t startTime() const;
@@ -115,6 +120,7 @@ private:
     double vigourOf(const Troop& troop) const override;
     double slownessTo(const City& city) const override;
     void credit(LegionIntegralType source, int64_t amount);
+    void addBags(int64_t bags);
     void addStore(LegionMapResType type, int64_t amount);
     int64_t storeOf(LegionMapResType type) const;
     int64_t mostOf(LegionMapResType type) const;
@@ -131,6 +137,7 @@ private:
     const LegionMapRoomConfig& m_room;
     std::vector<msg::legionjunce> m_effects;
     int64_t m_capitalOwner = 0;
+    std::map<int64_t, int64_t> m_counted;  // the legion's cities by their building, 0 for all, as missions know them
 
     struct Refill {
         int64_t coins = 0, soldiers = 0;

@@ -47,6 +47,8 @@ public:
     virtual std::optional<WarHero> hero(int64_t uid) const = 0;
     virtual int pay(int itemId, int64_t count) = 0;  // 0, or the code of what is lacking
     virtual void give(const ItemCounts& items) = 0;
+    virtual void mail(const std::string& title, const std::string& text, const ItemCounts& rewards) = 0;
+    virtual void addPrestige(int64_t prestige) = 0;                  // for the player and his legion
     virtual void count(Deed deed, int64_t key, int64_t amount) = 0;  // for the player's missions
     virtual msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, int cityId) = 0;
 };

@@ -101,8 +101,7 @@ TEST_F(BossRulesTest, TheBossAcrossServersTakesAllTeamsAtOnce) {
     const auto state = get<msg::msgs12415, msg::msgc12415>("id: 1");
     EXPECT_EQ(std::tuple(state.change_times(), state.card_list_size()), std::tuple(2, 12));
     EXPECT_GT(state.self_damege(), 0);
-    command("until 2 20:01");
+    command("until 3 9:00");  // he was away when the boss went
     EXPECT_EQ(letters(), 1);  // the reward for his place
-    pass(86400);
     EXPECT_EQ((get<msg::msgs12415, msg::msgc12415>("id: 1").change_times()), 0);
 }

@@ -26,6 +26,10 @@ TEST_F(StandinTest, TicketsPayForWishesAndDiamondsForTheRest) {
     EXPECT_EQ(ask<msg::msgc12054>("box_id: 1"), "box_id: 1");
     for (int i = 0; i < 3; ++i) EXPECT_EQ(ask<msg::msgc12055>("target_role_id: 13"), "");
     EXPECT_EQ(ask<msg::msgc12055>("target_role_id: 13"), "err_code: 12055");
+    // When it begins anew, nothing is left of the luck.
+    pass(86400);
+    command("activity 112 1");
+    EXPECT_EQ(ask<msg::msgc12054>("box_id: 1"), kRefused);
 }
 
 TEST_F(StandinTest, TheFirstSpinOfARouletteBringsThreeAlike) {
@@ -40,6 +44,14 @@ TEST_F(StandinTest, TheFirstSpinOfARouletteBringsThreeAlike) {
     giveItems(player, {{9002, 10}});
     ask<msg::msgc12039>("activity_id: 110 draw_times: 10");
     EXPECT_TRUE(has(ask<msg::msgc12040>("activity_id: 110 box_id: 1"), "reward_list: 1"));
+
+    command("activity 46 1");
+    giveItems(player, {{9001, 10}});
+    const auto ten = get<msg::msgs12039, msg::msgc12039>("activity_id: 46 draw_times: 10").item_list();
+    ASSERT_EQ(ten.size(), 30);
+    int triples = 0;
+    for (int i = 0; i < 30; i += 3) triples += ten[i].id() == ten[i + 1].id() && ten[i].id() == ten[i + 2].id();
+    EXPECT_LT(triples, 10);  // the first one, and a few by chance
 }
 
 TEST_F(StandinTest, ALordRecruitsFiveTimesWithinTheLimit) {

@@ -80,6 +80,14 @@ TEST_F(FamilyRulesTest, WhoFoundsALegionPaysAndLeadsIt) {
     EXPECT_EQ(legionOf(other)->members.at(100002).post, 1);
 }
 
+TEST_F(FamilyRulesTest, WhoWantsToJoinBelongsNowhere) {
+    command("post 1");
+    for (int i = 0; i < 3; ++i) pass(61);
+    const auto& requests = legionOf(player)->requests;
+    EXPECT_EQ(requests.size(), 3u);
+    for (const auto& [id, lord] : requests) EXPECT_EQ(legionOf(id), nullptr) << lord.name;
+}
+
 TEST_F(FamilyRulesTest, NobodyActsBeyondHisPost) {
     command("post 2");
     const int64_t id = player.role().id;

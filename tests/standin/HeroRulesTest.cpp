@@ -47,6 +47,10 @@ TEST_F(StandinTest, AResetIsFreeThenTakesCards) {
     EXPECT_EQ(countOf(player, kResetCard), cards);
     ask<msg::msgc10416>(uid);
     EXPECT_EQ(countOf(player, kResetCard), cards - 1);
+    pass(7 * 86400);
+    EXPECT_TRUE(has(ask<msg::msgc10400>(), "card_reset_times: 1"));
+    ask<msg::msgc10416>(uid);
+    EXPECT_EQ(countOf(player, kResetCard), cards - 1);
 }
 
 TEST_F(StandinTest, QueuesAreBoughtAndKeepTheirHeroes) {

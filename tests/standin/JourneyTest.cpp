@@ -111,17 +111,18 @@ protected:
         return m_minutes > before;
     }
 
-    bool fightStage() {
-        const int next = m_stage + 1;
-        const StageConfig* stage = StageConfig::find(next);
+    bool fightStage(int id) {
+        const StageConfig* stage = StageConfig::find(id);
         if (!stage || level() < stage->level_limit || attrOf(player, PlayerAttr::power) < stage->power_cost)
             return false;
         ask<msg::msgc10702>(cards(best()));
-        const auto result = get<msg::msgs10701, msg::msgc10701>("copy_id: " + std::to_string(next));
+        const auto result = get<msg::msgs10701, msg::msgc10701>("copy_id: " + std::to_string(id));
         if (result.err_code()) return false;
         m_minutes += kFight;
-        if (result.win()) m_stage = next;
-        return result.win();
+        if (!result.win()) return false;
+        m_stage = std::max(m_stage, id);
+        m_stars[id] = std::max(m_stars[id], result.star());
+        return true;
     }
 
     // --- what a player does beside that, each time he comes home
@@ -255,8 +256,12 @@ protected:
     }
     // What stamina is left brings more of what the last stages give.
     void sweepStages() {
-        for (int stage = m_stage; stage > std::max(0, m_stage - 40); --stage)
+        constexpr int kAllStars = 3, kFights = 10;
+        int fights = 0;
+        for (int stage = m_stage; stage > std::max(0, m_stage - 40); --stage) {
+            if (m_stars[stage] < kAllStars && fights++ < kFights) fightStage(stage);
             does<msg::msgc10706>("stage_id: " + std::to_string(stage), 2 * kTap);
+        }
     }
     // On the open world; that he can win there, its own tests and roads show.
     void fightMatch() {
@@ -346,7 +351,7 @@ protected:
             runErrands();
             shop();
             letTimePass();
-            while (m_minutes < kHour && fightStage()) {
+            while (m_minutes < kHour && fightStage(m_stage + 1)) {
                 grow();
                 letTimePass();
             }
@@ -362,13 +367,14 @@ protected:
     }
 
     std::vector<int64_t> m_best;
+    std::map<int, int> m_stars;  // by stage
     double m_minutes = 0;
     int m_stage = 0, m_story = 0, m_days = 1;
 };
 
 }  // namespace
 
-// JOURNEY_DAYS=120 in the environment goes on to the last chapter, and tells each day.
+// JOURNEY_DAYS=60 in the environment goes on to the last chapter, and tells each day.
 TEST_F(JourneyTest, TheMainLineLeadsANewLordOn) {
     const char* asked = std::getenv("JOURNEY_DAYS");
     const int last = asked ? std::atoi(asked) : 7;
@@ -383,9 +389,9 @@ TEST_F(JourneyTest, TheMainLineLeadsANewLordOn) {
         }
         pass(86400 - m_minutes * 60);
     }
-    EXPECT_GE(level(), 18);
-    EXPECT_GE(m_stage, 35);
-    EXPECT_GE(chapter(), 6);
+    EXPECT_GE(level(), 30);
+    EXPECT_GE(m_stage, 45);
+    EXPECT_GE(chapter(), 8);
 }
 
 // The shop is the last step of chapter 3, and a lord who did only the steps before it has no other merit.

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Legions.h"
 #include "StandinTest.h"
 #include "proto/KingWarSignUp.pb.h"
 
@@ -51,6 +52,15 @@ TEST_F(KingWarRulesTest, ItIsDecidedTwoMinutesIntoTheFight) {
     EXPECT_EQ(ask<msg::msgc13528>(), "");
     pass(60);
     EXPECT_EQ(std::ranges::count(told(), "msgs13521"), 0);
+    command("post 5");
+    const int64_t prestige = legionOf(player)->prestige;
     pass(60);
     EXPECT_EQ(std::ranges::count(told(), "msgs13521"), 1);
+    EXPECT_TRUE(has(player.texts.at(static_cast<size_t>(std::ranges::find(told(), "msgs11001") - told().begin())),
+                    "id: 265 num: 50 }"))
+        << "a leader's reward for the third place";
+    const int64_t gained = legionOf(player)->prestige - prestige;
+    EXPECT_GT(gained, 0);
+    RoleRule::runLogin(player);
+    EXPECT_EQ(legionOf(player)->prestige, prestige + gained) << "it pays once";
 }

@@ -15,7 +15,9 @@ protected:
         setAttrs(player, {{PlayerAttr::level, 69}, {PlayerAttr::diamond, 1000}});
         command("heroes 60 20");
         command("post 1");
-        for (const msg::msghero& hero : heroesOf(player)) m_heroes.push_back(hero.id());
+        for (const msg::msghero& hero : heroesOf(player)) {
+            if (hero.primary() == 0) m_heroes.push_back(hero.id());
+        }
         World::instance().accounts["boss"].roles.emplace_back(&player.role(), [](Role*) {});
     }
     ~LegionBossRulesTest() override { World::instance().accounts.erase("boss"); }
@@ -95,6 +97,8 @@ TEST_F(LegionBossRulesTest, TheActivityBossIsCalledFoughtAndPlundered) {
     EXPECT_EQ(ask<msg::msgc12162>(), "");
     EXPECT_EQ(told(), (std::vector<std::string>{"msgs12162", "msgs12160"}));
     EXPECT_EQ(ask<msg::msgc12162>(), "err_code: 12207");
+    const std::string one = cards("card_list", 0, 1);
+    EXPECT_EQ(ask<msg::msgc12163>(one + one), "err_code: 12254");
     EXPECT_TRUE(has(ask<msg::msgc12163>(nextSix("card_list")), "challenge_num: 1"));
     EXPECT_EQ(ask<msg::msgc12163>(nextSix("card_list")), "err_code: 12207");
     EXPECT_EQ(ask<msg::msgc12164>("type: 1"), "err_code: 12260");

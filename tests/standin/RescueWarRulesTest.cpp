@@ -74,10 +74,17 @@ TEST_F(RescueWarRulesTest, ALegionThatIsOutWaitsForTheStandings) {
     EXPECT_EQ(ask<msg::msgc14000>(""), "err_code: 13080");
     EXPECT_EQ((get<msg::msgs13516, msg::msgc13516>().can_fight()), 3);
     pass(3700);
+    EXPECT_FALSE(wasTold("msgs11001")) << "who has beaten nobody is paid nothing";
     const auto standing = get<msg::msgs13516, msg::msgc13516>();
     EXPECT_EQ(standing.can_fight(), 4);
     EXPECT_EQ(standing.role_rank_info_size(), 3);
     EXPECT_GT(standing.role_rank_info(0).role_list_size(), 2);
+}
+
+TEST_F(RescueWarRulesTest, PlacesInTheRankingsPay) {
+    command("rescue_kills 10000");
+    pass(5500);
+    EXPECT_TRUE(wasTold("msgs11001"));
 }
 
 TEST_F(RescueWarRulesTest, ABoxPaysOnce) {

@@ -1,5 +1,7 @@
 #include "Items.h"
+#include "PlanShop/PlanShopUtil.h"
 #include "StandinTest.h"
+#include "Tables.h"
 #include "Util/ServerDate.h"
 #include "proto/Competitive.pb.h"
 #include "proto/Group1.pb.h"
@@ -72,6 +74,9 @@ TEST_F(StandinTest, StudiesAddUpAndAreClearedForDiamonds) {
     EXPECT_EQ(ask<msg::msgc11301>("id: 1"), "id: 1 last_refresh_time: 3600");
     for (int i = 0; i < 3; ++i) ask<msg::msgc11301>("id: 10");
     EXPECT_EQ(ask<msg::msgc11301>("id: 1"), "err_code: 11305");  // more than ten hours
+    const int64_t before = countOf(player, Item::diamond);
+    ask<msg::msgc11303>("index: 1 item_num: 2 gold: 1");  // what it costs isn't the client's to say
+    EXPECT_EQ(before - countOf(player, Item::diamond), 2 * PlanShopConfig::find(1)->gold);
     const int64_t diamonds = countOf(player, Item::diamond);
     ask<msg::msgc11302>();
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 7800);

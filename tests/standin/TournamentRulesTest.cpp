@@ -92,6 +92,19 @@ TEST_F(TournamentRulesTest, ALordGoesAsFarAsHeWins) {
     EXPECT_FALSE(isIn()) << "another week begins anew";
 }
 
+TEST_F(TournamentRulesTest, WhoWasAwayGetsHisRewardsWhenHeIsBack) {
+    ask<msg::msgc14601>(troops(1));
+    goTo(1, 12);
+    const auto isTold = [this](const char* item) {
+        return std::ranges::any_of(player.texts, [item](const auto& text) { return has(text, item); });
+    };
+    EXPECT_TRUE(isTold("id: 335 num: 800"));
+    EXPECT_TRUE(isTold("id: 101006 num: 20"));
+    player.texts.clear();
+    pass(1);
+    EXPECT_FALSE(isTold("id: 335")) << "once";
+}
+
 TEST_F(TournamentRulesTest, FightsAgreeWithTheBracket) {
     ask<msg::msgc14601>(troops(1));
     goTo(3, 17, 35);

@@ -7,6 +7,7 @@
 #include "proto/Achievement.pb.h"
 #include "proto/LegionMap.pb.h"
 #include "proto/LegionMap1.pb.h"
+#include "proto/Mail.pb.h"
 
 // The rules of the legion war. The lord begins with his main city 1, the barracks 153 and the warehouse 2.
 
@@ -17,6 +18,7 @@ protected:
     void SetUp() override {
         command("post 1");
         command("war 1 4");
+        map();
         player.names.clear();
     }
     // The map as it is now.
@@ -37,6 +39,7 @@ protected:
     }
     void pass(double seconds) {
         player.names.clear();
+        player.texts.clear();
         StandinTest::pass(seconds);
     }
     bool wasTold(const std::string& name) const { return std::ranges::count(told(), name) > 0; }
@@ -92,7 +95,19 @@ TEST_F(WarRulesTest, FormRefillMarchCapture) {
     EXPECT_LT(soldiersOf(team()), wanted);
     EXPECT_EQ(team().city_id(), 3);
     EXPECT_NE(ask<msg::msgc13026>().find("city_id: 3"), std::string::npos);
-    EXPECT_TRUE(has(ask<msg::msgc11900>("type: 9"), "id: 10101 num: 1 "));  // cities of the legion
+    // What the legion holds now counts, lost again or not.
+    const auto cities = [this] {
+        const msg::legionmap now = map();
+        return std::ranges::count(now.city_list(), now.geren().group_id(), &msg::legioncity::group_id);
+    };
+    const auto counted = [this] { return ask<msg::msgc11900>("type: 9"); };
+    const auto held = cities();
+    EXPECT_TRUE(has(counted(), "id: 10101 num: " + std::to_string(held) + " ")) << counted();
+    command("war_city 5");
+    EXPECT_TRUE(has(counted(), "id: 10101 num: " + std::to_string(held + 1) + " "));
+    EXPECT_TRUE(has(counted(), "id: 10102 num: 1 "));  // barracks
+    ask<msg::msgc13018>("city_id: 153");
+    EXPECT_TRUE(has(counted(), "id: 10102 num: 0 "));
 }
 
 // Who looks on sees one after another fall, until the battle is over.
@@ -238,6 +253,41 @@ TEST_F(WarRulesTest, TheWarEndsForWhoLosesHisCityAndForAll) {
     EXPECT_GT(map().city_list_size(), 0);  // next week's
     pass(7200);
     EXPECT_EQ(std::ranges::count(told(), "msgs13024"), 4);
+}
+
+TEST_F(WarRulesTest, AWarPaysWhoWasThereOnce) {
+    map();
+    command("war_fight");
+    command("war_points 12000");
+    const int64_t bags = map().group_list(0).trick_value();
+    EXPECT_EQ(ask<msg::msgc13065>("reward_id: 10101"), "reward_id: 10101");
+    EXPECT_TRUE(wasTold("msgs13067"));
+    EXPECT_EQ(map().group_list(0).trick_value(), bags + 10);
+    pass(31);
+    EXPECT_TRUE(wasTold("msgs13003")) << "his comrades earn points, too";
+
+    const int64_t prestige = legionOf(player)->prestige, score = legionOf(player)->members.at(player.role().id).score;
+    pass(5400);
+    const auto letters = [this](const std::string& title) {
+        const auto box = std::find(player.names.rbegin(), player.names.rend(), "msgs11001");
+        if (box == player.names.rend()) return std::string::npos;
+        msg::msgs11001 all;
+        google::protobuf::TextFormat::ParseFromString(player.texts[static_cast<size_t>(player.names.rend() - box) - 1],
+                                                      &all);
+        return static_cast<size_t>(std::ranges::count(all.mail_list(), title, &msg::msgmail::title));
+    };
+    EXPECT_TRUE(wasTold("msgs13071"));
+    for (const char* title : {"军团战结算", "军团排名奖励", "个人排名奖励", "积分累计奖励"})
+        EXPECT_EQ(letters(title), 1u) << title;
+    EXPECT_GE(legionOf(player)->prestige, prestige + 12000);
+    EXPECT_GE(legionOf(player)->members.at(player.role().id).score, score + 12000);
+    pass(60);
+    EXPECT_FALSE(wasTold("msgs13071"));
+
+    command("war 1 4");  // next week he stays away
+    map();
+    pass(7300);
+    EXPECT_FALSE(wasTold("msgs13071"));
 }
 
 TEST_F(WarRulesTest, WhoIsPutOutHasNobodyOnTheWayAnyMore) {

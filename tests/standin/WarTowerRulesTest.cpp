@@ -48,9 +48,12 @@ TEST_F(WarTowerRulesTest, AFloorOfTheWarTowerIsWonSweptAndRemembered) {
     EXPECT_EQ(ask<msg::msgc14711>("type: 1 level: 2 " + cards("card_list")), "err_code: 14711");
     EXPECT_EQ(ask<msg::msgc14711>("type: 2 level: 1 " + cards("card_list")), "err_code: 14712");
     const int64_t spirits = countOf(player, 343);
-    ask<msg::msgc14711>(fight);
+    const auto won = get<msg::msgs14711, msg::msgc14711>(fight);
     EXPECT_EQ(countOf(player, 343), spirits + 12);
     EXPECT_EQ(ask<msg::msgc14711>(fight), "err_code: 14711");
+    const auto weaker = get<msg::msgs14711, msg::msgc14711>("type: 2 level: 1 " + cards("card_list", 0, 3));
+    EXPECT_LT(weaker.pass_power_list(0).power(), won.pass_power_list(0).power());
+    EXPECT_EQ(countOf(player, 343), spirits + 12) << "a record pays nothing";
 
     hold(345, 2);
     EXPECT_TRUE(has(ask<msg::msgc14712>("level: 1 num: 2"), "reward_list { id: 342 num: 40 }"));
@@ -91,4 +94,32 @@ TEST_F(WarTowerRulesTest, TwoClimbTheWarTowerFloorByFloor) {
     EXPECT_EQ(told().at(1), "msgs13709");  // the room goes on with them
     ask<msg::msgc13705>(id + " def_team_id: 2");
     EXPECT_EQ(ask<msg::msgc13705>(id + " def_team_id: 3"), "err_code: 10502");  // that was all for today
+}
+
+TEST_F(WarTowerRulesTest, WhoHelpsHasTheSameLimit) {
+    command("level 52");
+    command("heroes 90 25");
+    ask<msg::msgc13701>("op_type: 2 team_type: 3 team_id: 49");
+    ask<msg::msgc13703>("team_id: 49 op_type: 1 " + cards("card_ids"));
+    hold(342, 0);
+    for (int fight = 1; fight <= 2; ++fight) {
+        ask<msg::msgc13702>("team_id: 49 is_ready: true");
+        pass(3);
+    }
+    EXPECT_EQ(countOf(player, 342), 40);
+    EXPECT_EQ(ask<msg::msgc13702>("team_id: 49 is_ready: true"), "err_code: 10502");
+}
+
+TEST_F(WarTowerRulesTest, AWeeksClimbPaysItsPlaceOnce) {
+    command("level 52");
+    command("war_tower 12");
+    for (int week = 1; week <= 2; ++week) {
+        pass(7.0 * 86400);
+        const auto box = std::ranges::find(player.names.rbegin(), player.names.rend(), "msgs11001");
+        ASSERT_NE(box, player.names.rend());
+        const std::string& letters = player.texts[static_cast<size_t>(player.names.rend() - box) - 1];
+        const std::string prize = "id: 344 num: 14";  // of the ninth
+        EXPECT_TRUE(has(letters, prize));
+        EXPECT_EQ(letters.find(prize), letters.rfind(prize));
+    }
 }

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Match/MatchManager.h"
-#include "Match/MatchingConfig.h"
+#include "Match/MatchTier.h"
 #include "Metadatas/Table.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
@@ -53,8 +53,7 @@ std::string FunctionNoticeManager::getOpenTips(int id) const {
         case Condition::kServerDay: return Serialize::format("Function_serverDay", row->open_level);
         case Condition::kMatchTier: break;
     }
-    const MatchingConfig* tier = MatchingConfig::find(row->open_level);
-    return Serialize::format("Function_matchTier", tier ? tier->rank_level : "");
+    return Serialize::format("Function_matchTier", MatchTier::nameOf(row->open_level));
 }
 
 int FunctionNoticeManager::getOpenLevel(int id) const {

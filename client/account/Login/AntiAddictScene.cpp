@@ -1,4 +1,5 @@
 #include "Login/LoginUI.h"
+#include "Map/GameMapUtil.h"
 #include "Scene.h"
 #include "Setting.h"
 
@@ -19,7 +20,9 @@ void AntiAddictScene::init() {
 }
 
 void AntiAddictScene::leave() {
-    if (!g_setting.isDebug || !g_setting.isWarWithNetTest) return switchScene("Login.LoginScene");
+    if (!g_setting.isDebug || (!g_setting.isWarWithNetTest && !g_setting.isWarTest))
+        return switchScene("Login.LoginScene");
+    if (!g_setting.isWarWithNetTest) return GameMapUtil::getTestor(static_cast<GameMapType>(g_setting.isWarTest), true);
     // Developers of the war maps go straight to the last server.
     openDialog<LoginUI>().login();
     setTimer(

@@ -2,6 +2,7 @@
 
 #include "Hero/HeroManager.h"
 #include "Login/LoginManager.h"
+#include "Map/GameMapUtil.h"
 #include "Match/MatchBattleEndPanel.h"
 #include "Match/MatchManager.h"
 #include "Metadatas/Table.h"
@@ -9,6 +10,7 @@
 #include "Player/PlayerTables.h"
 #include "RewardItem.h"
 #include "Scene.h"
+#include "Setting.h"
 #include "System/SystemManager.h"
 #include "UI/PopDialogManager.h"
 #include "Util/Number.h"
@@ -202,10 +204,15 @@ void GamePlayer::onGameDataLoadFinishNotify() {
     m_serverDay = currentServerDay();
     if (isInMatchMap()) {
         switchScene("World.WorldScene");
+    } else if (const auto ended = std::exchange(m_endedMap, std::nullopt)) {
+        switchScene("Home.MenuScene");
+        Scene::addDelayDialog<MatchBattleEndPanel>({.mapId = *ended});
+    } else if (g_setting.isDebug && g_setting.isWarTest) {
+        GameMapUtil::getTestor(static_cast<GameMapType>(g_setting.isWarTest), true);
+    } else if (g_setting.isDebug && g_setting.isWarWithNetTest) {
+        GameMapUtil::enterMap(static_cast<GameMapType>(g_setting.isWarWithNetTest));
     } else {
         switchScene("Home.MenuScene");
-        if (const auto ended = std::exchange(m_endedMap, std::nullopt))
-            Scene::addDelayDialog<MatchBattleEndPanel>({.mapId = *ended});
     }
     EventDispatcher::instance().dispatcher(enter_game_server);
 }

@@ -161,7 +161,9 @@ void VitalityManager::onGetFamilyBoxRewardReply(const msg::msgs12129& reply) {
     if (const auto* row = LegionTaskBoxConfig::find(reply.box_id())) g_scene->showReward(rewardsOf(row->reward));
     notifyObservers(&VitalityObserver::onGetFamilyBoxReward, reply.box_id(),
                     static_cast<VitalityBoxType>(reply.type()));
+    EventDispatcher::instance().dispatcher(family_achieve_changed);
     EventDispatcher::instance().dispatcher(achieve_change);
+    EventDispatcher::instance().dispatcher(family_achieve_changed);
 }
 
 void VitalityManager::cleanAllFamilyAchieves() {

@@ -77,9 +77,16 @@ REGISTER_VIEW(ActivityListBaseBtn, "Activity.ActivityListBaseBtn");
 
 // The dots of buttons that lead to one activity, by its r_key. Halls have theirs from MenuBtnStore.
 static const bool hasDots = [] {
-    const std::initializer_list<std::pair<std::string, int>> kActivities{
-        {"online", 7},     {"givehero", 121},  {"sevendays", 9},         {"invest", 11},
-        {"addoffice", 13}, {"tongquetai", 14}, {"luanshizhengling", 114}};
+    const std::map<std::string, int> kActivities{{"online", 7},
+                                                 {"sevendays", 9},
+                                                 {"invest", 11},
+                                                 {"addoffice", 13},
+                                                 {"tongquetai", 14},
+                                                 {"bingfa", 110},
+                                                 {"shenshouzhuanpan", 112},
+                                                 {"redheroturntable", 113},
+                                                 {"luanshizhengling", 114},
+                                                 {"givehero", 121}};
     for (const auto& [key, id] : kActivities) {
         RedDot({.node = "sceneUI.huodong." + key, .events = {"activity_" + key + "_state_changed"}, .check = [id] {
                     const ActivityBase* activity = ActivityManager::instance().getActivity(id);

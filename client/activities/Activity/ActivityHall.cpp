@@ -2,6 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
+#include "UI/PopDialogManager.h"
+
 ActivityHall* ActivityPage::getHall() const {
     for (Node* node = getParent(); node; node = node->getParent()) {
         if (auto* hall = dynamic_cast<ActivityHall*>(node)) return hall;
@@ -10,6 +12,8 @@ ActivityHall* ActivityPage::getHall() const {
 }
 void ActivityPage::setIsRunning(bool isRunning) {
     if (ActivityHall* hall = getHall()) hall->setIsRunning(isRunning);
+    g_scene->setIsEnableShowTips(!isRunning);
+    PopDialogManager::instance().setHeld(isRunning);
 }
 void ActivityPage::openTab(const std::string& key) {
     if (ActivityHall* hall = getHall()) hall->selectTabButton(key);

@@ -46,7 +46,8 @@ protected:
     Activity* activity() const {
         return dynamic_cast<Activity*>(ActivityManager::instance().getActivity(m_args.activityId));
     }
-    void setIsRunning(bool isRunning);  // see ActivityHall
+    // See ActivityHall. New heroes and beasts wait, too: they would tell how it ends.
+    void setIsRunning(bool isRunning);
     void openTab(const std::string& key);
 
     const Args m_args;

@@ -24,7 +24,10 @@ void ActivityItemView::refresh() {
     const ActivityBaseModel* model = row();
     if (!model) return;
     need<Label>("condition").setString(model->getDesc());
-    need<ItemRow>("rewards").show(model->getRewardList());
+    constexpr size_t kMost = 7;  // that fit before the button
+    RewardList rewards = model->getRewardList();
+    rewards.resize(std::min(rewards.size(), kMost));
+    need<ItemRow>("rewards").show(rewards);
     if (auto* number = find<Label>("cur")) {
         number->setString(model->getCurDescNum());
         number->setColorId(model->isLocked() ? "R0" : "A7");

@@ -195,7 +195,10 @@ void ActivityManager::onPickupActRewardReply(const Reply& reply) {
     if (row && reply.activityId > 0) row->setState(ActObjectState::kCompleted);
     // The other replies don't say what is left.
     if (activity && reply.activityId == 0) requestActivityInfoBy(activity->getCommand(), activityId);
-    if (activity) refreshActState(*activity);
+    if (activity) {
+        activity->refreshRows();  // the next one may have been reached while this one waited
+        refreshActState(*activity);
+    }
     notifyObservers(&ActivityManagerObserver::onPickupActReward, activityId, reply.rowId);
 }
 

@@ -111,8 +111,10 @@ std::optional<std::vector<ActivityBase*>> ActivityManager::getActivityOrderList(
 }
 
 void ActivityManager::onActivityStart(int activityId) {
-    if (const ActivityQueueBaseModel* activity = getQueueById(activityId))
+    if (const ActivityQueueBaseModel* activity = getQueueById(activityId)) {
+        refreshActState(*activity);  // some have told of themselves before
         requestActivityInfoBy(activity->getCommand(), activityId);
+    }
     notifyObservers(&ActivityManagerObserver::onGetActivityOrder);
 }
 

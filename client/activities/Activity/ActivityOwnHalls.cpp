@@ -32,17 +32,20 @@ void OwnHall::initNode() {
     const std::string key = std::to_string(m_activityId);
     for (int i = 1; Node* tab = find("tep" + std::to_string(i)); ++i)
         addActivityTab(i == 1 ? key : key + "@" + std::to_string(i), *tab);
-    if (find("tep1"))
+    if (find("tep1")) {
         selectTabButton(key);
-    else
+    } else {
+        activity->updateInfo();
         openTabNode(key);
+    }
     onUpdateActivity(m_activityId);
 }
 
 void OwnHall::onUpdateActivity(int) {
     const ActivityBase* activity = ActivityManager::instance().getActivity(m_activityId);
     if (!activity) return;
-    if (auto* time = find<Label>("time")) time->setString(formatDTime("D天H小时M分S秒", activity->getLeftTime()));
+    if (auto* time = find<Label>("time"))
+        time->setString(formatDTime(Serialize::text("activity_timeLeft_c"), activity->getLeftTime()));
     if (Node* tab = find("tep1")) refreshRedDot(*tab, activity->getAllObjectState().value_or(false));
 }
 

@@ -21,7 +21,7 @@ public:
     bool isDirty() const override { return false; }  // it is asked for at the start, and when the gift is taken
     // The dot invites to the shop, too.
     std::optional<bool> getAllObjectState() const override {
-        return !m_isTaken && !GamePlayer::instance().checkChanelId(GamePlayerChanelId::kTessarin);
+        return isUpdating() && !m_isTaken && !GamePlayer::instance().checkChanelId(GamePlayerChanelId::kTessarin);
     }
     std::string getUITypeName(int) const override { return "Activity.ActivityPhoneCardUI"; }
     bool getIsCanGetCard() const { return m_hasVisited; }

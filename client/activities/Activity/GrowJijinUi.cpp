@@ -23,7 +23,7 @@ public:
     ~ActGrowJijinQueueModel() override { AchieveManager::instance().removeObserver(*this); }
     std::string getUITypeName(int) const override { return "Activity.GrowJijinUi"; }
     std::optional<bool> getAllObjectState() const override {
-        return AchieveManager::instance().hasAchieveFinish(kGift);
+        return isUpdating() && AchieveManager::instance().hasAchieveFinish(kGift);
     }
     void onRefreshAchieve(AchieveType type) override { refreshDot(type); }
     void onAchieveChanged(AchieveType type, const std::vector<int>&) override { refreshDot(type); }

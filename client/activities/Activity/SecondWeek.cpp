@@ -4,7 +4,7 @@
 
 #include "Depot/DepotManager.h"
 #include "Depot/ItemUtil.h"
-#include "Match/MatchingConfig.h"
+#include "Match/MatchTier.h"
 #include "Serialize.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
@@ -40,8 +40,7 @@ std::optional<ActSecondWeekTaskQueueModel::Leader> ActSecondWeekTaskQueueModel::
     const auto* leader = ranking ? findIn(m_leaders, ranking->activity_id) : nullptr;
     if (!leader) return {};
     const auto& [name, value] = *leader;
-    const MatchingConfig* tier = day == kMatchDay ? MatchingConfig::find(value) : nullptr;
-    return Leader{name, tier ? tier->rank_level : std::to_string(value)};
+    return Leader{name, day == kMatchDay ? MatchTier::nameOf(value) : std::to_string(value)};
 }
 
 // ---------------------------------------------------------------- its rows

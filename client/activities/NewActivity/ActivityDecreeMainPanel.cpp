@@ -52,7 +52,7 @@ void ActivityDecreeMainPanel::onGetActivityInfo(int activityId) {
 
 void ActivityDecreeMainPanel::onUpdateActivity(int) {
     if (const ActivitykDecreeTask* pass = DecreePage::pass())
-        need<Label>("time").setString(formatDTime("D天H小时M分S秒", pass->getLeftTime()));
+        need<Label>("time").setString(formatDTime(Serialize::text("activity_timeLeft_c"), pass->getLeftTime()));
 }
 
 // ---------------------------------------------------------------- the points of each level

@@ -108,6 +108,7 @@ void DecreeTaskItemGetPanel::refreshTime() {
 // ---------------------------------------------------------------- the list
 
 namespace {
+
 class ActivityDecreeTaskItem : public NodeView {
 public:
     ActivityDecreeTaskItem() { fileName = "MenuScene/NodeUI/DecreeTaskItem"; }
@@ -143,9 +144,8 @@ void ActivityDecreeTaskItem::initTouchEvent() {
     need("accept").onTap([this] { accept(m_task); });
     need("claim").onTap([this] { claim(m_task); });
 }
-}  // namespace
 
-namespace {
+// ---------------------------------------------------------------- other tasks in their place
 
 int officeLimit() { return static_cast<int>(ArgConfig::getNumber("decree_office_limit")); }
 

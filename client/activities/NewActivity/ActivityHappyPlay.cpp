@@ -8,7 +8,6 @@
 #include "Net/Socket.h"
 #include "NewActivity/HappyPlayTables.h"
 #include "NewActivity/NewActivityManager.h"
-#include "RedDot/RedDotManager.h"
 #include "Scene.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
@@ -17,14 +16,8 @@
 REGISTER_TABLE(OneArmItemConfig);
 REGISTER_TABLE(OneArmBoxConfig);
 
-namespace {
-const TimedActivity<ActivityHappyPlay> roulettes({NewActivityType::kLuckyRoulette, NewActivityType::kBingFaRoulette});
-const RedDot dot({.node = "sceneUI.huodong.bingfa", .events = {"activity_bingfa_state_changed"}, .check = [] {
-                      const auto* activity =
-                          NewActivityManager::instance().getActivity(NewActivityType::kBingFaRoulette);
-                      return activity && activity->getAllObjectState().value_or(false);
-                  }});
-}  // namespace
+static const TimedActivity<ActivityHappyPlay> roulettes({NewActivityType::kLuckyRoulette,
+                                                         NewActivityType::kBingFaRoulette});
 
 ActivityHappyPlay::ActivityHappyPlay(int id) : ActivityBase(id) {
     for (const OneArmBoxConfig& row : OneArmBoxConfig::rows())

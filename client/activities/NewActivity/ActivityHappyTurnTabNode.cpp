@@ -139,7 +139,6 @@ void ActivityHappyTurnTabNode::onGetTurnPlay(const RewardList& won) {
     m_won = won;
     m_isPlaying = true;
     setIsRunning(true);
-    g_scene->setIsEnableShowTips(false);  // they would tell what the reels have still to show
     refresh();
     if (need<CheckBox>("weigouxuan").isSelected())
         showWon();
@@ -178,6 +177,5 @@ void ActivityHappyTurnTabNode::rest() {
     m_isPlaying = false;
     removeTimer("spin");
     setIsRunning(false);
-    g_scene->setIsEnableShowTips(true);
     refresh();
 }

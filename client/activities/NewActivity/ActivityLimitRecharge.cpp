@@ -25,6 +25,7 @@ public:
             if (isUpdating()) updateInfo();
         });
     }
+    NewActivityState getState() const override { return getStateForLevel(); }
     std::string getUITypeName(int) const override { return "NewActivity.LimitRechargeTabNode"; }
     std::optional<bool> getAllObjectState() const override { return isUpdating() && isCanReward(); }
     void onGetActivityInfoRequest(int) override {

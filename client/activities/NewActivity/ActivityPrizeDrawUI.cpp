@@ -52,13 +52,14 @@ void ActivityPrizeDrawUI::onEnter() {
     ActivityPage::onEnter();
     observe(DepotManager::instance());
     observe(GamePlayer::instance());
-    listen(connect_lost, [this] {  // there will be no reply
+    // In both cases no reply will come.
+    listen(connect_lost, [this] {
         if (m_state == State::Asking) rest();
     });
-    if (auto* model = activity<WheelActivity>()) {
-        observe(model->draws());
-        model->updateInfo();
-    }
+    listen(activity_state_changed, [this] {
+        if (m_state == State::Asking && !activity()) rest();
+    });
+    if (auto* model = activity<WheelActivity>()) observe(model->draws());
     refresh();
 }
 
@@ -159,7 +160,6 @@ bool ActivityPrizeDrawUI::sendDraw(bool isMulti) {
     m_isMulti = isMulti;
     m_state = State::Asking;
     setIsRunning(true);
-    g_scene->setIsEnableShowTips(false);  // they would tell what the wheel has still to reach
     if (!need<CheckBox>("weigouxuan").isSelected()) need<PrizeWheel>("wheel").light().start();
     setTimer(
         kLongest,
@@ -190,14 +190,14 @@ void ActivityPrizeDrawUI::rest() {
     removeTimer(kPatience);
     need<PrizeWheel>("wheel").light().stop();
     setIsRunning(false);
-    g_scene->setIsEnableShowTips(true);
     refresh();
 }
 
 void ActivityPrizeDrawUI::showPrizes(const RewardList& prizes) {
     rest();
-    if (prizes.empty() || !activity<WheelActivity>()) return;
-    const bool isMulti = m_isMulti && canDraw(true);  // what can be paid
+    if (prizes.empty()) return;
+    if (!activity<WheelActivity>()) return g_scene->showReward(prizes);  // it has ended meanwhile
+    const bool isMulti = m_isMulti && canDraw(true);                     // what can be paid
     g_scene->openDialog<ActivityPrizeDrawRewardPanel>(
         {.itemList = prizes,
          .keyItemId = getMoney(),

@@ -21,6 +21,7 @@
 REGISTER_TABLE(WestShopConfig);
 REGISTER_TABLE(WestShopRefreshConfig);
 REGISTER_TABLE(ScoreShopConfig);
+REGISTER_TABLE(BudoShopConfig);
 
 namespace {
 using namespace NewActivityType;

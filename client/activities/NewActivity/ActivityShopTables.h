@@ -23,3 +23,15 @@ struct WestShopRefreshConfig : Table<WestShopRefreshConfig> {
     int id = 0, price = 0;
     FIELDS(id, price);
 };
+
+// The goods of the martial-way shop. What they cost now, the server says.
+struct BudoShopConfig : Table<BudoShopConfig> {
+    struct Step {
+        int first = 0, last = 0;  // of the purchases on the whole server; -1: all later ones
+        int item = 0, price = 0, discount = 10;
+        FIELDS(first, last, item, price, discount);
+    };
+    int id = 0, item = 0;
+    std::vector<Step> num_price;
+    FIELDS(id, item, num_price);
+};

@@ -4,7 +4,7 @@
 #include <array>
 
 #include "Net/Socket.h"
-#include "NewActivity/CelebrationTables.h"
+#include "NewActivity/ActivityShopTables.h"
 #include "NewActivity/NewActivityManager.h"
 #include "Player/GamePlayer.h"
 #include "Player/SecondsUntil.h"

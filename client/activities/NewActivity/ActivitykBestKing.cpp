@@ -1,7 +1,7 @@
 #include <map>
 
 #include "Activity/ActivityManager.h"
-#include "Match/MatchingConfig.h"
+#include "Match/MatchTier.h"
 #include "NewActivity/CelebrationTables.h"
 #include "NewActivity/GiftPage.h"
 #include "Player/PlayerPictures.h"
@@ -86,9 +86,8 @@ void ActivityBestKingNode::initTouchEvent() {
 
 std::string ActivityBestKingNode::valueOf(int number, int value) {
     constexpr int kOffice = 2;
-    if (number != kOffice) return Serialize::format("Celebration_value" + std::to_string(number), value);
-    const MatchingConfig* tier = MatchingConfig::find(value);
-    return tier ? tier->rank_level : std::to_string(value);
+    return number == kOffice ? MatchTier::nameOf(value)
+                             : Serialize::format("Celebration_value" + std::to_string(number), value);
 }
 
 void ActivityBestKingNode::refresh() {

@@ -17,6 +17,11 @@ SumActivity::SumActivity(int id) : ActivityBase(id) {
     listen(player_attr_changed, [this](const PlayerAttrChange& change) {
         if (change.attrId == PlayerAttr::diamond) ask();
     });
+    listen(day_passed_withoutnet, [this] {
+        if (!isDaily()) return;
+        m_sum = 0;
+        refresh();
+    });
 }
 
 std::vector<const OpenTaskConfig*> SumActivity::getTurnDatas() const {

@@ -7,11 +7,9 @@
 #include "Metadatas/ArgConfig.h"
 #include "Metadatas/Table.h"
 #include "Net/Socket.h"
-#include "NewActivity/CelebrationTables.h"
 #include "NewActivity/NewActivityManager.h"
 #include "NewActivity/WishTables.h"
 #include "Player/GamePlayer.h"
-#include "RedDot/RedDotManager.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "System/SystemManager.h"
@@ -20,6 +18,10 @@
 #include "proto/Activity1.pb.h"
 #include "proto/Activity2.pb.h"
 
+REGISTER_TABLE(AnimalsActivityConfig);
+REGISTER_TABLE(AnimalsActivityItemConfig);
+REGISTER_TABLE(AnimalsActivityLuckyConfig);
+REGISTER_TABLE(AnimalsActivityMailConfig);
 REGISTER_TABLE(RedHeroActivityItemConfig);
 REGISTER_TABLE(RedHeroCountRewardConfig);
 
@@ -38,18 +40,6 @@ std::vector<PrizeWheel::Prize> prizesOf(int pool) {
     }
     return prizes;
 }
-
-const bool hasDots = [] {
-    for (const auto& [button, id] : {std::pair("shenshouzhuanpan", NewActivityType::kAnimalTable),
-                                     std::pair("redheroturntable", NewActivityType::kRedHeroTable)}) {
-        const std::string key = button;
-        RedDot({.node = "sceneUI.huodong." + key, .events = {"activity_" + key + "_state_changed"}, .check = [id = id] {
-                    const ActivityBase* activity = NewActivityManager::instance().getActivity(id);
-                    return activity && activity->getAllObjectState().value_or(false);
-                }});
-    }
-    return true;
-}();
 
 }  // namespace
 

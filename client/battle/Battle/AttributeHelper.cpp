@@ -112,6 +112,8 @@ bool AttributeHelper::draw(int chance) const {
 
 void AttributeHelper::print() const {
     std::string line;
-    for (const auto& [id, value] : getAllAttr()) line += fmt::format("{}: {}  ", getAttrName(id), value);
+    for (const auto& [id, value] : getAllAttr()) {
+        if (value != 0) line += fmt::format("{}: {}  ", getAttrName(id), value);
+    }
     logLine(line);
 }

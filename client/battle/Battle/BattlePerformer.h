@@ -19,6 +19,17 @@ enum class TroopsState {
     kDead = 5
 };
 
+// The way of one blow, from the report to the number that rises from a troop:
+//   BattlePlayer::playAction()  once every living troop is free, gives the next action to the troop that acts
+//   performAction()             makes the SkillCommon that plays it; active() shows what comes before the blow
+//   SkillCommon::work()         forward(): up to the first target, unless the troop shoots or casts
+//   doWork()                    attack(): the troop's weapons hit all targets
+//   strike()                    takes the action's effects one after another, and calls for each of their targets
+//   hitted()                    ActionEffect::work(): showEffect(), which lands one or several blows
+//   reduceAttr(), addAttr(), generateBuff()  what the report says; the number rises, and who has none left is dead()
+//   back()                      when the last effect is done; the troop is free, and the next action may begin
+// Each step is a handler that once() calls once, also when view or troop are gone by then.
+
 // One card of a report on the field: a hero's troop, a divine beast or the city wall. It gives the report's actions to
 // skills and buffs, and holds hit points and anger as the report says them. It computes nothing.
 class BattlePerformer : public std::enable_shared_from_this<BattlePerformer> {

@@ -45,7 +45,7 @@ public:
     using TroopsPtr = std::shared_ptr<BattlePerformer>;
 
     explicit BattlePlayer(std::function<void()> onEnd) : m_onEnd(std::move(onEnd)) {}
-    ~BattlePlayer();
+    virtual ~BattlePlayer();
     void clear();
 
     // --- preparing
@@ -63,7 +63,7 @@ public:
     void exitBattle();
     void pauseBattle() { m_isPause = true; }
     void resumeBattle() { m_isPause = false; }
-    void update(double dt);  // called by the battle scene
+    virtual void update(double dt);  // called by the battle scene
 
     bool isPlaying() const { return m_isPlaying; }
     bool isInPrepare() const { return m_isInPrepare; }
@@ -112,6 +112,10 @@ public:
         notifyObservers(method, std::ref(arguments)...);
     }
 
+protected:
+    void perform(const ActionPtr& action);
+    void setInPrepare(bool isInPrepare) { m_isInPrepare = isInPrepare; }
+
 private:
     using Side = std::map<int, TroopsPtr>;
     const Side& sideOf(bool isEnemy) const { return isEnemy ? m_enemyTroops : m_friendTroops; }
@@ -119,7 +123,6 @@ private:
     void forgetTroops();
     void windForward(int64_t now);
     void playAction(int64_t time);
-    void perform(const ActionPtr& action);
     void callWaiting();
     const std::vector<ActionPtr>* currentRound();  // null after the last one
     bool nextRound();

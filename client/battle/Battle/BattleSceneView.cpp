@@ -22,8 +22,6 @@ namespace {
 constexpr float kDarkness = 210;  // of 255
 constexpr float kDarkenTime = 0.15f, kLightenTime = 0.25f;
 
-BattlePlayer& player() { return BattleDataManager::instance().getPlayer(); }
-
 // How a battlefield lies on a screen that is narrower than its troops need: beside the middle, or smaller.
 struct Fit {
     float shift = 0, scale = 1;
@@ -46,14 +44,17 @@ Fit fitOf(const BattleSceneConfig& config, float width) {
 
 // ---------------------------------------------------------------- coming and going
 
+BattlePlayer& BattleSceneView::getPlayer() const { return BattleDataManager::instance().getPlayer(); }
+void BattleSceneView::addOverlay() { add(create<BattleUI>(*this), kUiLayer); }
+
 void BattleSceneView::onEnter() {
     initLayer();
-    add(create<BattleUI>(*this), kUiLayer);
-    player().setField(this);
-    observe(player());
+    addOverlay();
+    getPlayer().setField(this);
+    observe(getPlayer());
     for (const bool isEnemy : {false, true}) {
         for (int pos = 1; pos <= kWallSoilderIndex; ++pos) {
-            if (const auto troops = player().getTroops(pos, isEnemy)) onAddTroops(*troops);
+            if (const auto troops = getPlayer().getTroops(pos, isEnemy)) onAddTroops(*troops);
         }
     }
     scheduleUpdate();
@@ -63,13 +64,13 @@ void BattleSceneView::onEnter() {
 
 void BattleSceneView::onExit() {
     Scene::onExit();
-    player().setField(nullptr);
+    getPlayer().setField(nullptr);
     BattleDataManager::instance().clear();
     Audio::stopMusic();
 }
 
 void BattleSceneView::initLayer() {
-    const BattleSceneConfig& config = TroopsPlace::sceneOf(player().getMapInfoId());
+    const BattleSceneConfig& config = TroopsPlace::sceneOf(getPlayer().getMapInfoId());
     const Size screen = Application::instance().visibleSize();
     const Vec centre = Application::instance().visibleCenter();
     const Fit fit = fitOf(config, screen.width);
@@ -112,14 +113,14 @@ void BattleSceneView::initLayer() {
     // The smoke of battle only pleases: without its art there is none.
     constexpr const char* kSmoke = "ZhanDou";
     if (!Files::exists("figures/" + std::string(kSmoke) + ".json")) return;
-    const bool isStage = player().getPlayMode() == PlayMode::kStage;
+    const bool isStage = getPlayer().getPlayMode() == PlayMode::kStage;
     m_effectLayer
         ->add(createEffect(kSmoke, {.isLoop = true, .action = isStage ? "animation" : "animation2"}), kZhanHuoLayer)
         .setPosition(centre);
 }
 
 void BattleSceneView::update(float dt) {
-    player().update(dt * m_clock->factor);
+    getPlayer().update(dt * m_clock->factor);
     m_edge->setVisible(m_mapLayer->getShake() != Vec{});
 }
 
@@ -175,7 +176,7 @@ void BattleSceneView::onSkillActived(BattlePerformer& troops, SkillCommon& skill
     m_maskLayer->setVisible(true);
     m_maskLayer->runAction(fadeTo(kDarkenTime, kDarkness));
     for (const BattleEffect& effect : action.effect) {
-        for (const BattleTarget& target : effect.target) highlight(player().getTroops(target).get());
+        for (const BattleTarget& target : effect.target) highlight(getPlayer().getTroops(target).get());
     }
     highlight(&troops);
 }

@@ -50,6 +50,8 @@ public:
     void onTroopsBack(BattlePerformer& troops) override;
 
 protected:
+    virtual BattlePlayer& getPlayer() const;  // of the fight that is shown
+    virtual void addOverlay();
     // By troop id.
     const std::map<int, std::shared_ptr<TroopsView>>& getTroopsViews() const { return m_troopsViews; }
 

@@ -35,16 +35,6 @@ int ExpeditionQuiz::getQuestionProgress() const {
     return kQuestions - count + std::min(static_cast<int>(answered) + 1, count);
 }
 
-// ---------------------------------------------------------------- the cave
-
-RewardList ExpeditionCave::getReward() const {
-    if (!row) return {};
-    if (!row->reward.empty()) return rewardsOf(row->reward);
-    if (outcome == CaveSubEvent::kRecluse) return rewardsOf(row->super_reward);
-    if (outcome == CaveSubEvent::kReward) return rewardsOf(row->nomal_reward);
-    return {};
-}
-
 // ---------------------------------------------------------------- the merchant
 
 ExpeditionMerchant::ExpeditionMerchant(const msg::msg_event_arg_shop& info)

@@ -11,14 +11,6 @@
 
 // What there is to the events of the expedition, each kind for itself. The server tells it when it is asked.
 
-enum class ExpEventTarget {
-    kQuestion = 1,  // a quiz
-    kPush = 2,      // an offer
-    kCave = 3,
-    kMystery = 4,  // a merchant
-    kTreasure = 5  // a treasure house
-};
-
 // Three questions. Those that were answered before the server told them are missing.
 class ExpeditionQuiz {
 public:
@@ -45,18 +37,10 @@ struct ExpeditionOffer {
     const RemainsPushConfig* row = nullptr;
 };
 
-// What becomes of a hero in a cave.
-enum class CaveSubEvent {
-    kUnknown = 0,  // nobody was there yet
-    kBleeding = 1,
-    kDeath = 2,
-    kReward = 3,
-    kRecluse = 4  // a hermit has something for the lord
-};
 struct ExpeditionCave {
     const RemainsCaveConfig* row = nullptr;
     CaveSubEvent outcome = CaveSubEvent::kUnknown;
-    RewardList getReward() const;
+    RewardList getReward() const { return row ? rewardsOf(row->getReward(outcome)) : RewardList(); }
 };
 
 // A travelling merchant. Who buys much wins his favour, and may choose from his best.

@@ -23,9 +23,16 @@ struct RemainsConfig : Table<RemainsConfig> {
     FIELDS(id, icon, reward);
 };
 
-// What may lie where a guard has fallen, by its kind.
+// What may lie where a guard has fallen.
+enum class ExpEventTarget {
+    kQuestion = 1,  // a quiz
+    kPush = 2,      // an offer
+    kCave = 3,
+    kMystery = 4,  // a merchant
+    kTreasure = 5  // a treasure house
+};
 struct RemainsEventConfig : Table<RemainsEventConfig> {
-    int id = 0, icon = 0;
+    int id = 0, icon = 0;  // the kind
     std::string name;
     FIELDS(id, name, icon);
 };
@@ -51,12 +58,34 @@ struct RemainsPushConfig : Table<RemainsPushConfig> {
     FIELDS(id, resource, desc, reward, turn_in);
 };
 
+// What a cave asks of the hero who goes in: at least this level, these stars, this quality; or just this country, or
+// him.
+enum class ExpCondType {
+    kLevel = 1,
+    kStar = 2,
+    kQuality = 3,
+    kCountry = 4,
+    kId = 5
+};
+// What becomes of him there.
+enum class CaveSubEvent {
+    kUnknown = 0,  // nobody was there yet
+    kBleeding = 1,
+    kDeath = 2,
+    kReward = 3,
+    kRecluse = 4  // a hermit has something for the lord
+};
 struct RemainsCaveConfig : Table<RemainsCaveConfig> {
     int id = 0, resource = 0;
     std::string desc;
-    std::vector<std::pair<int, int>> hero_condition;  // who may go in, by ExpCondType; empty: anybody
+    std::vector<std::pair<int, int>> hero_condition;  // by ExpCondType; empty: anybody may go in
     // What a hermit gives, what else may lie there, and what takes the place of both.
     ItemPairs super_reward, nomal_reward, reward;
+    ItemPairs getReward(CaveSubEvent outcome) const {
+        if (outcome != CaveSubEvent::kReward && outcome != CaveSubEvent::kRecluse) return {};
+        if (!reward.empty()) return reward;
+        return outcome == CaveSubEvent::kRecluse ? super_reward : nomal_reward;
+    }
     FIELDS(id, resource, desc, hero_condition, super_reward, nomal_reward, reward);
 };
 

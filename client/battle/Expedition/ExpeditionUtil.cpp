@@ -62,13 +62,13 @@ std::vector<ExpeditionItem> ExpeditionUtil::genExpItemInfoList() {
 
 // ---------------------------------------------------------------- the heroes
 
-static bool meets(const Hero& hero, ExpeditionUtil::ExpCondType type, int value) {
+static bool meets(const Hero& hero, ExpCondType type, int value) {
     switch (type) {
-        case ExpeditionUtil::ExpCondType::kLevel: return hero.getLevel() >= value;
-        case ExpeditionUtil::ExpCondType::kStar: return hero.getStarLv() >= value;
-        case ExpeditionUtil::ExpCondType::kQuality: return hero.getQuality() >= value;
-        case ExpeditionUtil::ExpCondType::kCountry: return hero.getCountry() == value;
-        case ExpeditionUtil::ExpCondType::kId: return hero.getId() == value;
+        case ExpCondType::kLevel: return hero.getLevel() >= value;
+        case ExpCondType::kStar: return hero.getStarLv() >= value;
+        case ExpCondType::kQuality: return hero.getQuality() >= value;
+        case ExpCondType::kCountry: return hero.getCountry() == value;
+        case ExpCondType::kId: return hero.getId() == value;
     }
     return true;
 }

@@ -48,13 +48,6 @@ namespace ExpeditionUtil {
 std::vector<ExpeditionItem> genExpItemInfoList();  // in the order of their types
 
 // Whoever still stands; with conditions, by ExpCondType: whoever meets them all.
-enum class ExpCondType {
-    kLevel = 1,
-    kStar = 2,
-    kQuality = 3,
-    kCountry = 4,
-    kId = 5  // a certain hero
-};
 using Conditions = std::vector<std::pair<int, int>>;
 std::vector<ExpeditionTarget> filterAlive(const std::vector<ExpeditionHeroSlot>& slots,
                                           const Conditions& conditions = {});

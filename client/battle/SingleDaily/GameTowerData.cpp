@@ -47,14 +47,6 @@ int GameTowerData::getCurentChapter() const {
     return std::min(chapter, TierRewardConfig::rows().back().layer);
 }
 
-const DayRewardConfig* GameTowerData::getDayReward() const {
-    const DayRewardConfig* reward = nullptr;
-    for (const auto& row : DayRewardConfig::rows()) {
-        if (row.min <= m_yesterdayLevel) reward = &row;
-    }
-    return reward;
-}
-
 bool GameTowerData::isNotHaveTeam() { return !WarfareManager::instance().hasTeam(TeamType::kTowerTeam); }
 bool GameTowerData::myNotTeamLeader() {
     return !isNotHaveTeam() && !WarfareManager::instance().isTeamLeader(TeamType::kTowerTeam);

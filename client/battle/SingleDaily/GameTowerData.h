@@ -58,7 +58,7 @@ public:
 
     // --- the day's reward
     int getYesterdayLevel() const { return m_yesterdayLevel; }
-    const DayRewardConfig* getDayReward() const;  // null: there is none
+    const DayRewardConfig* getDayReward() const { return DayRewardConfig::findFor(m_yesterdayLevel); }
     SingleTowerDayRewardState getIsReceiver() const { return m_received; }
     bool isCanReward() const { return getDayReward() && m_received == SingleTowerDayRewardState::kNone; }
     void setYesterdayLevel(int floor) { m_yesterdayLevel = floor; }

@@ -23,6 +23,13 @@ namespace {
 constexpr TeamType kRoom = TeamType::kTowerTeam;
 constexpr int kLampsAStorey = 4;
 
+// Why the current floor can't be fought; empty: it can.
+std::string refusal() {
+    const GameTowerData& tower = TowerManager::instance().getTowerData();
+    if (tower.isHaveBoxReward()) return Serialize::text("13900");
+    return tower.getLevelNum() > GameTowerData::getMaxLevel() ? Serialize::text("13901") : "";
+}
+
 }  // namespace
 
 // The river tower: the five floors of a chapter, the next of which the player fights alone or with another lord.
@@ -187,7 +194,6 @@ void TowerPanel::refreshLevels() {
 // Until the server has a room, the player sits in one that only he knows.
 void TowerPanel::refreshTeam() {
     WarfareManager& rooms = WarfareManager::instance();
-    const GameTowerData& tower = TowerManager::instance().getTowerData();
     const bool hasTeam = rooms.hasTeam(kRoom);
     const WarfareTeam* known = rooms.getMyTeam(kRoom);
     const WarfareTeam& team =
@@ -195,9 +201,10 @@ void TowerPanel::refreshTeam() {
     for (size_t i = 0; i < m_seats.size(); ++i)
         m_seats[i]->setModel(team, i < team.roles.size() ? &team.roles[i] : nullptr);
     need("challenge").setVisible(!hasTeam);
-    need<Button>("challenge").setEnabledLook(!tower.isHaveBoxReward() && tower.getLevelNum() <= tower.getMaxLevel());
+    need<Button>("challenge").setEnabledLook(refusal().empty());
     need("ready").setVisible(hasTeam);
     RoomStart::show(need<Button>("ready"), kRoom);
+    if (rooms.isTeamLeader(kRoom) && !refusal().empty()) need<Button>("ready").setEnabledLook(false);
     need("exit").setVisible(hasTeam);
     need("goal").setVisible(GameTowerData::myNotTeamLeader());  // somebody else's floor
     need<Label>("goal").setString(team.goal.hardDesc + " " + team.goal.foe);
@@ -206,13 +213,6 @@ void TowerPanel::refreshTeam() {
 }
 
 // ---------------------------------------------------------------- what the player does
-
-// Why the current floor can't be fought; empty: it can.
-static std::string refusal() {
-    const GameTowerData& tower = TowerManager::instance().getTowerData();
-    if (tower.isHaveBoxReward()) return Serialize::text("13900");
-    return tower.getLevelNum() > GameTowerData::getMaxLevel() ? Serialize::text("13901") : "";
-}
 
 void TowerPanel::fight() {
     TowerManager& tower = TowerManager::instance();

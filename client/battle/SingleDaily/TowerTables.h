@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string>
 #include <utility>
 #include <vector>
 
@@ -18,12 +17,20 @@ struct TierRewardConfig : Table<TierRewardConfig> {
     FIELDS(id, layer, reward, passreward, icon);
 };
 
-// What a day pays for the floors up to `min`, and more of it for diamonds.
+// What a day pays to who has won the floors from `min` to `max` before it, and more of it for diamonds.
 struct DayRewardConfig : Table<DayRewardConfig> {
     int id = 0, min = 0, max = 0;
     std::vector<std::pair<int, int>> reward, moneyreward;
     int money = 0;
     FIELDS(id, min, max, reward, moneyreward, money);
+    // For so many floors; null: there is nothing for them.
+    static const DayRewardConfig* findFor(int floors) {
+        const DayRewardConfig* reward = nullptr;
+        for (const DayRewardConfig& row : rows()) {
+            if (row.min <= floors) reward = &row;
+        }
+        return reward;
+    }
 };
 
 // The seat of a chapter's master.

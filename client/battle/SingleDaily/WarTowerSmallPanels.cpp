@@ -3,7 +3,6 @@
 #include "Bag/ItemRow.h"
 #include "Hero/HeroUtil.h"
 #include "Player/PlayerPictures.h"
-#include "Player/SecondsUntil.h"
 #include "Sdk/SdkManager.h"
 #include "Sdk/ShopConfig.h"
 #include "Serialize.h"

@@ -110,7 +110,10 @@ void WarTowerTeamPanel::refresh() {
 // The room is opened with the first question.
 void WarTowerTeamPanel::invite() {
     WarfareManager& manager = WarfareManager::instance();
-    if (!manager.hasTeam(kType)) manager.onCreateTeamRequest(m_floor, 0, kType);
+    if (!manager.hasTeam(kType)) {
+        if (WarTowerManager::instance().getLeftTeamNum() <= 0) return void(g_scene->showTips(Serialize::text("10502")));
+        manager.onCreateTeamRequest(m_floor, 0, kType);
+    }
     manager.onGetInviteFriendListRequest();
     m_invites->runOpenAni();
 }

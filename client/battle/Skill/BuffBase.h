@@ -33,6 +33,8 @@ public:
     bool isBuff() const { return m_config.is_buff == 1; }
     bool isDebuff() const { return m_config.is_buff == 0; }
     bool isRunning() const { return m_isRunning; }
+    const AttackInfo& getInfo() const { return m_info; }
+    int getRoundCount() const { return m_roundCount; }  // turns of its receiver that are left
     const char* getSound() const { return isBuff() ? "Skill_Up.mp3" : "Skill_Down.mp3"; }
 
     // Starts it. If the receiver has one of this id already, that lasts longer instead.

@@ -92,8 +92,10 @@ struct BuffConfig : Table<BuffConfig> {
     BuffKind type = BuffKind::kNone;
     int is_buff = -1;  // 1: it helps, 0: it harms
     double percent = 0;
+    double trigger_ratio = 1;  // the chance that it comes, and again for each troop that it harms
+    int target = -1;           // a TargetSearchType; below 0: whom the skill strikes
     std::string remarks;
     FIELDS(named("buff_id", id), trigger_time, buff_or_debuff, effect_id, effect_name, plies, add_ratio,
            init_round_time, last_round_num, effect_all_times, effect_pre_times, endtime, timetype, remarks, type,
-           is_buff, percent);
+           is_buff, percent, trigger_ratio, target);
 };

@@ -2,8 +2,10 @@
 
 #include "Hero/HeroTables.h"
 #include "Util/FindIn.h"
+#include "Util/Text.h"
 #include "platform/Art.h"
 #include "platform/Files.h"
+#include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
 #include "platform/Sprite.h"
@@ -11,17 +13,12 @@
 static const bool registered = [] {
     Layout::addElement("Warlord", [](LayoutElement& e) {
         const float height = e.limited("height", 400).value_or(150);
-        auto lord = std::make_shared<Warlord>(height, e.whole("ranks", 2), e.text("tones"));
+        auto lord = std::make_shared<Warlord>(height, e.whole("ranks", 2), e.text("tones"), e.flag("standards"));
         lord->show(e.text("hero"), e.whole("files", 0));
         return lord;
     });
     return true;
 }();
-
-const char* warlordArtOf(int heroId) {
-    constexpr const char* kArms[] = {"general-blade", "general-spear", "general-halberd"};
-    return kArms[static_cast<size_t>(heroId) % std::size(kArms)];
-}
 
 void Warlord::show(const std::string& heroName, int files, const std::string& picture) {
     removeAllChildren();
@@ -31,6 +28,7 @@ void Warlord::show(const std::string& heroName, int files, const std::string& pi
 void Warlord::show(const HeroConfig& hero, int files, const std::string& picture) {
     constexpr float kPainted = 160, kFront = 0.28f;  // how high he is painted; how far up the first rank stands
     constexpr Vec kStep{24, 13};
+    constexpr const char* kArms[] = {"general-blade", "general-spear", "general-halberd"};
     removeAllChildren();
     const std::string tones = m_tones.empty() ? "country" + std::to_string(hero.country) : m_tones;
     for (int rank = m_ranks - 1; rank >= 0; --rank) {
@@ -40,9 +38,27 @@ void Warlord::show(const HeroConfig& hero, int files, const std::string& picture
                 .setPosition(aside * kStep.x, kFront * m_height + kStep.y * static_cast<float>(rank));
         }
     }
+    if (m_hasStandards) addStandards(hero, tones);
     if (Files::exists(picture)) {
-        add(std::make_shared<Sprite>(picture)).setAnchorPoint({0.5f, 0});
+        Sprite& portrait = add(std::make_shared<Sprite>(picture));
+        portrait.setAnchorPoint({0.5f, 0});
+        portrait.setScale(m_height / std::max(1.f, portrait.getContentSize().height));
         return;
     }
-    add(std::make_shared<Art>(Art::Picture{warlordArtOf(hero.id), tones, m_height / kPainted}));
+    const auto arms = static_cast<size_t>(hero.id) % std::size(kArms);
+    add(std::make_shared<Art>(Art::Picture{kArms[arms], tones, m_height / kPainted}));
+}
+
+void Warlord::addStandards(const HeroConfig& hero, const std::string& tones) {
+    constexpr float kAway = 0.56f, kFoot = 0.075f, kSize = 0.0082f;  // by his height
+    constexpr Vec kText{16, 76};
+    const float size = kSize * m_height;
+    const Label::Style style{.font = Font::K, .size = 20 * size, .color = "FFF3DF", .align = Label::Align::Center};
+    for (const float side : {-1.f, 1.f}) {
+        const Vec foot{side * kAway * m_height, kFoot * m_height};
+        add(std::make_shared<Art>(Art::Picture{"boss-flag", tones, size, side < 0})).setPosition(foot);
+        Label& surname = add(std::make_shared<Label>(std::string(Text::getChar(hero.name, 1)), style));
+        surname.setAnchorPoint({0.5f, 0.5f});
+        surname.setPosition(foot + Vec{side * kText.x, kText.y} * size);
+    }
 }

@@ -18,3 +18,9 @@ int BossHall::orderPrice(int number) {
     }
     return price;
 }
+
+int64_t BossHall::orderPrice(int bought, int64_t count) {
+    int64_t price = 0;
+    for (int i = 1; i <= count; ++i) price += orderPrice(bought + i);
+    return price;
+}

@@ -49,8 +49,9 @@ struct WholeNationBossBoxConfig : Table<WholeNationBossBoxConfig> {
 
 // The rules that client and server share.
 namespace BossHall {
-inline constexpr int kMaxTries = 10;     // at the nation's bosses
-inline constexpr int kTriesPerLife = 2;  // of them at one boss, until he falls
-int64_t tryInterval();                   // seconds until a try is back
-int orderPrice(int number);              // diamonds for the n-th boss crusade order that a lord buys
+inline constexpr int kMaxTries = 10;            // at the nation's bosses
+inline constexpr int kTriesPerLife = 2;         // of them at one boss, until he falls
+int64_t tryInterval();                          // seconds until a try is back
+int orderPrice(int number);                     // diamonds for the n-th boss crusade order that a lord buys
+int64_t orderPrice(int bought, int64_t count);  // for so many more
 }  // namespace BossHall

@@ -79,11 +79,8 @@ std::shared_ptr<ActivityHappyTurnDayItemView> PrincipalRewardPanel::createItemVi
 
 // ---------------------------------------------------------------- crusade orders
 
-int64_t ItemBuyPanel::priceOf(int64_t count) const {
-    const int bought = PrincipalBossManager::instance().getExclusiveBossChallegeTime();
-    int64_t price = 0;
-    for (int i = 1; i <= count; ++i) price += BossHall::orderPrice(bought + i);
-    return price;
+int64_t ItemBuyPanel::priceOf(int64_t count) {
+    return BossHall::orderPrice(PrincipalBossManager::instance().getExclusiveBossChallegeTime(), count);
 }
 
 void ItemBuyPanel::initNode() {

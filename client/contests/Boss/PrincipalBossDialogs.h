@@ -65,6 +65,6 @@ protected:
     void initNode() override;
 
 private:
-    int64_t priceOf(int64_t count) const;
+    static int64_t priceOf(int64_t count);
     const Args m_args;
 };

@@ -108,6 +108,11 @@ std::string PrincipalBossManager::getRefusal(const BossKey& boss) const {
     }
     const auto* state = getExclusiveBoss(boss.id);
     if (state && state->dead()) return Serialize::format("Boss_comes", formatDate("H:M:S", state->lift_time()));
+    const bool ownsOne = std::ranges::any_of(m_exclusiveBosses, [this](const auto& other) {
+        return getOwnedUntil(other.first) > now() &&
+               other.second.roleinfo().role_id() == GamePlayer::instance().getPlayerID();
+    });
+    if (ownsOne) return Serialize::text("12404");
     const auto& [order, count] = ExclusiveBossConfig::find(boss.id)->item_num;
     return DepotManager::instance().getItemCount(order) < count
                ? Serialize::format("depot_itemLack", ItemUtil::getName(order))

@@ -4,17 +4,17 @@
 
 #include "Bag/Balance.h"
 #include "Bag/ItemRow.h"
-#include "Boss/BossPicture.h"
 #include "Boss/KingBossListItem.h"
 #include "Boss/PrincipalBossDialogs.h"
+#include "Hero/HeroTables.h"
 #include "Metadatas/ArgConfig.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Stage/GameStage.h"
 #include "UI/HelpTips.h"
 #include "UI/ShowRows.h"
+#include "UI/Warlord.h"
 #include "platform/Marks.h"
-#include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(PrincipalBossPanel, "Boss.PrincipalBossPanel");
@@ -96,10 +96,12 @@ void PrincipalBossPanel::refresh() {
 }
 
 void PrincipalBossPanel::refreshPage() {
+    constexpr int kFiles = 12;
     const BossRow* boss = PrincipalBossManager::getBoss(chosen());
     need("page").setVisible(boss != nullptr);
     if (!boss) return;
-    showBoss(need<Sprite>("page.picture"), "Hero/" + std::to_string(boss->icon) + ".png", boss->icon);
+    if (const HeroConfig* hero = HeroConfig::find(boss->icon))
+        need<Warlord>("page.boss").show(*hero, kFiles, "Hero/" + std::to_string(boss->icon) + ".png");
     need<Label>("page.name").setString(boss->name);
     need<Label>("page.level").setString(Serialize::format("Boss_level", boss->boss_level));
     need<ItemRow>("page.reward").show(PrincipalBossManager::getReward(chosen()));

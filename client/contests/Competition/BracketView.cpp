@@ -23,7 +23,7 @@ CompetitionManager& tournament() { return CompetitionManager::instance(); }
 
 // ---------------------------------------------------------------- the roads between the places
 
-// Whose road is golden, by level and place; `fought`: the levels whose matches are decided.
+// Whose road is golden, by level and place.
 struct Roads {
     std::map<int, std::vector<bool>> won;
     std::string key() const {
@@ -118,8 +118,8 @@ void BracketView::initData() {
 }
 
 void BracketView::show(CompetitionState stage) {
-    for (const int level : CompetitionCalendar::kLevels) showLevel(level, stage);
-    showChampion(stage);
+    for (const int level : {16, 8, 4, 2, 1}) showLevel(level, stage);
+    showWinner(stage);
     showRoads();
 }
 
@@ -147,24 +147,11 @@ void BracketView::showLevel(int level, CompetitionState stage) {
     }
 }
 
-void BracketView::showChampion(CompetitionState stage) {
-    const CompetitionBracket& bracket = tournament().getBattleRank();
-    const CompetitionBracket::Places& champion = bracket.getRank(1);
-    const int64_t own = GamePlayer::instance().getPlayerID();
-    const bool isKnown = !champion.empty() && champion.front().player.id > 0 && stage == CompetitionState::kbutton;
-    auto& view = need<BracketPlace>("champion");
+void BracketView::showWinner(CompetitionState stage) {
+    const CompetitionBracket::Places& champion = tournament().getBattleRank().getRank(1);
+    const bool isKnown = stage == CompetitionState::kbutton && !champion.empty() && champion.front().player.id > 0;
     need("winner").setVisible(isKnown);
-    if (stage == stageOf(2, KnockoutPart::kBets) && !bracket.isEmpty()) {
-        const auto match = bracket.getMatch(2, 1);
-        view.showBets(match.isComplete() && !match.has(own));
-    } else if (stage == stageOf(2, KnockoutPart::kFights)) {
-        view.showFight();
-    } else if (!isKnown) {
-        view.showAwaited();
-    } else {
-        view.showPlayer(champion.front(), champion.front().player.id == own, false);
-        setPlayerIconNodeImage(need<Sprite>("winner.icon"), champion.front().player.icon);
-    }
+    if (isKnown) setPlayerIconNodeImage(need<Sprite>("winner.icon"), champion.front().player.icon);
 }
 
 void BracketView::showRoads() {

@@ -18,7 +18,7 @@ protected:
 
 private:
     void showLevel(int level, CompetitionState stage);
-    void showChampion(CompetitionState stage);
+    void showWinner(CompetitionState stage);
     void showRoads();
     static void bet(int level, int match);
 };

@@ -21,7 +21,7 @@ protected:
     void initNode() override;
     void updateTroopData(const TroopList&) override { readTroops(); }
     void onGetSelfCompetitionInfo() override {
-        if (m_troops == m_read) readTroops();
+        if (m_troops == m_read && m_read != withoutAbsent(manager().getMyTroop())) readTroops();
     }
     void onSignUp() override { close(); }
 

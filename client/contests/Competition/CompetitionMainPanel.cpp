@@ -40,7 +40,7 @@ protected:
 
 private:
     void ask();
-    void askAgain();
+    void rest();
     void refresh();
     void refreshButtons();
     void openArray();
@@ -49,7 +49,7 @@ private:
 
     const CompetitionType m_type;
     CompetitionState m_stage = CompetitionState::kbutton;
-    bool m_isResting = false;  // after it was asked anew
+    bool m_isResting = false;  // it can't be asked anew yet
     BracketView* m_bracket = nullptr;
 };
 REGISTER_DIALOG(CompetitionMainPanel, "Competition.CompetitionMainPanel");
@@ -64,7 +64,11 @@ void CompetitionMainPanel::initNode() {
     m_bracket = &need("bracket").add(create<BracketView>());
     m_bracket->setPlacement({});
 
-    need("refresh").onTap([this] { askAgain(); });
+    need("refresh").onTap([this] {
+        if (m_isResting) return;
+        rest();
+        ask();
+    });
     need("shop").onTap([] { g_scene->openDialog("Store.CompetitionShopPanel"); });
     for (const char* rules : {"rule", "help"})
         need(rules).onTap([] { g_scene->openDialog("Competition.CompetitionRulePanel"); });
@@ -81,6 +85,7 @@ void CompetitionMainPanel::initNode() {
         tournament().onGetWarZoneRequest();
         g_scene->openDialog("Competition.CompetitionReplaceServerPanel");
     });
+    rest();
     ask();
     setTimer(
         1, [this] { showCountdown(*this, m_type); }, "countdown", Timer::kForever);
@@ -95,15 +100,14 @@ void CompetitionMainPanel::ask() {
     tournament().onGetTeamFightDataRequest();
 }
 
-void CompetitionMainPanel::askAgain() {
+void CompetitionMainPanel::rest() {
     constexpr float kRest = 30;
-    if (std::exchange(m_isResting, true)) return;
+    m_isResting = true;
     need("refresh").setGray(true);
     setTimer(kRest, [this] {
         m_isResting = false;
         need("refresh").setGray(false);
     });
-    ask();
 }
 
 void CompetitionMainPanel::refresh() {

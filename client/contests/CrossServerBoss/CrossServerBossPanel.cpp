@@ -2,17 +2,17 @@
 
 #include "Bag/ItemNode.h"
 #include "Bag/ItemNodes.h"
-#include "Boss/BossPicture.h"
 #include "CrossServerBoss/CrossServerBossDialogs.h"
+#include "Hero/HeroTables.h"
 #include "LegionEntrant/CompetitionArea.h"
 #include "NodeView.h"
 #include "Serialize.h"
 #include "Stage/GameStage.h"
 #include "UI/HelpTips.h"
 #include "UI/ShowRows.h"
+#include "UI/Warlord.h"
 #include "Util/TimeText.h"
 #include "platform/Grounds.h"
-#include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(CrossServerBossPanel, "CrossServerBoss.CrossServerBossPanel");
@@ -37,7 +37,8 @@ public:
 void CrossServerBossPanel::initNode() {
     const auto& row = CrossServerBossManager::getBossConfig();
     observe(boss());
-    showBoss(need<Sprite>("picture"), row.image, row.icon);
+    constexpr int kFiles = 12;
+    if (const HeroConfig* hero = HeroConfig::find(row.icon)) need<Warlord>("boss").show(*hero, kFiles, row.image);
     need<Label>("name").setString(row.name);
     const RewardList reward = dropsOf(row.challenge_reward);
     for (size_t i = 0; Node* place = find("reward" + std::to_string(i + 1)); ++i) {

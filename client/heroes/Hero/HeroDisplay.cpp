@@ -9,7 +9,7 @@
 #include "Depot/ItemUtil.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroTables.h"
-#include "Match/MatchingConfig.h"
+#include "Match/MatchTier.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
@@ -47,9 +47,17 @@ std::string getFetterStr(int fetterId, const char* nameColor) {
     return redBond ? write(*redBond) : "";
 }
 
+int turnToHero(const Node& panel, const std::vector<int>& list, int heroId, int step) {
+    const auto count = std::ssize(list), place = std::ranges::find(list, heroId) - list.begin() + step;
+    const bool isThere = place >= 0 && place < count;
+    if (step != 0 && !isThere) return heroId;
+    panel.need("zuo").setVisible(isThere && place > 0);
+    panel.need("you").setVisible(place + 1 < count);
+    return isThere ? list[static_cast<size_t>(place)] : heroId;
+}
+
 std::string getOpenStr(int day, int tier) {
-    const MatchingConfig* row = MatchingConfig::find(tier);
-    return Serialize::format("HeroMain_lockDay", day, row ? row->rank_level : std::string());
+    return Serialize::format("HeroMain_lockDay", day, MatchTier::nameOf(tier));
 }
 
 namespace {

@@ -50,6 +50,10 @@ void showAttributeLines(Node& column, const Attributes& attributes) {
 // A bond's name and what it does, with colour tags; empty when there is no such bond.
 std::string getFetterStr(int fetterId, const char* nameColor);
 
+// Who stands so many places further in the list through which a panel's arrows `zuo` and `you` lead; beyond its ends it
+// is the same hero. Shows the arrows that lead on from there.
+int turnToHero(const Node& panel, const std::vector<int>& list, int heroId, int step);
+
 // From when on something can be used: a day of the lord's, or a tier of the ranked match.
 std::string getOpenStr(int day, int tier);
 

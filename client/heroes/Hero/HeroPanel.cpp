@@ -9,6 +9,7 @@
 #include "Hero/UpgradeStarPanel.h"
 #include "HeroTactics/TacticsUtil.h"
 #include "Match/MatchManager.h"
+#include "Match/MatchTier.h"
 #include "Match/MatchingConfig.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
@@ -113,12 +114,8 @@ void HeroPanel::onTabNodeSwitchIn(Node& page, const std::string&) {
 // --- the hero
 
 void HeroPanel::page(int step) {
-    const std::vector<int>& list = m_args.heroList;
-    const auto place = std::ranges::find(list, m_heroId) - list.begin() + step;
-    if (place < 0 || place >= static_cast<std::ptrdiff_t>(list.size())) return;
-    m_heroId = list[static_cast<size_t>(place)];
-    need("zuo").setVisible(place > 0);
-    need("you").setVisible(place + 1 < static_cast<std::ptrdiff_t>(list.size()));
+    const int old = std::exchange(m_heroId, turnToHero(*this, m_args.heroList, m_heroId, step));
+    if (step != 0 && m_heroId == old) return;
     playVoice();
     refresh();
     if (step == 0) return;
@@ -159,8 +156,8 @@ void HeroPanel::openReset() {
         g_scene->openDialog("Hero.ResetPanel", {{"heroId", m_heroId}});
         return;
     }
-    const MatchingConfig* first = MatchingConfig::find(MatchManager::instance().getHeroResetOpenRankLv());
-    g_scene->showTips(Serialize::format("HeroMain_lockReset", first ? first->rank_level : std::string()));
+    const int first = MatchManager::instance().getHeroResetOpenRankLv();
+    g_scene->showTips(Serialize::format("HeroMain_lockReset", MatchTier::nameOf(first)));
 }
 
 // --- what changes him

@@ -1,7 +1,7 @@
 #include "Dialog.h"
 #include "List/HeroListManager.h"
 #include "List/ListEditorPanel.h"
-#include "Match/MatchingConfig.h"
+#include "Match/MatchTier.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
 #include "platform/Label.h"
@@ -47,9 +47,9 @@ void ListDescPanel::select(int index) {
     if (index > 1 && !lists.getList(index - 1)->isOpen())
         return void(g_scene->showTips(Serialize::format("ListMain_order", index - 1)));
     const HeroListConfig condition = queue.getOpenCondition();
-    const MatchingConfig* tier = MatchingConfig::find(condition.rank_level);
     g_scene->openDialog<ConfirmPanel>(
-        {.text = Serialize::format("ListMain_buy", tier ? tier->rank_level : "", condition.role_level, condition.cost),
+        {.text = Serialize::format("ListMain_buy", MatchTier::nameOf(condition.rank_level), condition.role_level,
+                                   condition.cost),
          .okHandler = [index] {
              // It may have opened by itself meanwhile.
              if (!HeroListManager::instance().getList(index)->isOpen())

@@ -145,13 +145,8 @@ void RecruitHeroPanel::onExit() {
 }
 
 void RecruitHeroPanel::page(int step) {
-    const std::vector<int>& list = m_args.heroList;
-    const auto place = std::ranges::find(list, m_args.heroId) - list.begin() + step;
-    const auto count = static_cast<std::ptrdiff_t>(list.size());
-    if (step != 0 && (place < 0 || place >= count)) return;
-    if (step != 0) m_args.heroId = list[static_cast<size_t>(place)];
-    need("zuo").setVisible(place > 0 && place < count);
-    need("you").setVisible(place + 1 < count);
+    const int old = std::exchange(m_args.heroId, turnToHero(*this, m_args.heroList, m_args.heroId, step));
+    if (step != 0 && m_args.heroId == old) return;
     if (m_attributes) m_attributes->setModel(m_args.heroId);
     refresh();
 }

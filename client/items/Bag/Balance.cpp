@@ -114,7 +114,8 @@ void Cost::init() {
 
 void Cost::refresh() {
     constexpr float kHeight = 52, kText = 64;
-    for (const auto& text : {m_name, m_owned, m_needed}) text->setVisible(m_item.id > 0);
+    for (const auto& part : getChildren()) part->setVisible(m_item.id > 0);
+    if (m_item.id <= 0) return setContentSize({kText, kHeight});  // it isn't known yet
     m_cell->initItem(m_item.id);
     m_name->setString(m_cell->getItemName());
     m_name->setColorId("Q" + std::to_string(m_cell->getQuality()));

@@ -5,6 +5,7 @@
 #include "Bag/ItemNodes.h"
 #include "Depot/ItemIds.h"
 #include "Match/MatchManager.h"
+#include "Match/MatchTier.h"
 #include "Match/MatchingConfig.h"
 #include "Serialize.h"
 #include "Util/TableAdd.h"
@@ -104,9 +105,9 @@ void RecyclePreviewPanel::confirm() {
     if (DepotManager::instance().isRecycling()) return;
     if (const Hero* hero = HeroManager::instance().getHero(m_args.heroId)) {
         const std::string refusal = refusalOf(*hero);
-        const auto* open = MatchingConfig::find(MatchManager::instance().getHeroResetOpenRankLv());
+        const int open = MatchManager::instance().getHeroResetOpenRankLv();
         if (!refusal.empty()) {
-            g_scene->showTips(refusal == "recycle_hero_rank" ? Serialize::format(refusal, open ? open->rank_level : "")
+            g_scene->showTips(refusal == "recycle_hero_rank" ? Serialize::format(refusal, MatchTier::nameOf(open))
                                                              : Serialize::text(refusal));
             return;
         }

@@ -23,8 +23,8 @@ class FamilyStoreTabNode : public FamilyStoreNode {
 public:
     FamilyStoreTabNode();
 };
-REGISTER_VIEW(FamilyStoreNode, "Family.FamilyStoreNode");
-REGISTER_VIEW(FamilyStoreTabNode, "Family.FamilyStoreTabNode");
+REGISTER_VIEW(FamilyStoreNode, "Store.FamilyStoreNode");
+REGISTER_VIEW(FamilyStoreTabNode, "Store.FamilyStoreTabNode");
 
 FamilyStoreNode::FamilyStoreNode()
     : FamilyStoreNode(std::vector{StoreType::kFamilyContribution, StoreType::kFamilyShare, StoreType::kFamilyLevel,

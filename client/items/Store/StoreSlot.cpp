@@ -10,7 +10,7 @@
 #include "Depot/ItemUtil.h"
 #include "Family/FamilyBuildManager.h"
 #include "Match/MatchManager.h"
-#include "Match/MatchingConfig.h"
+#include "Match/MatchTier.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"
@@ -35,6 +35,16 @@ int reached(Kind kind) {
         case Kind::kNone: break;
     }
     return 0;
+}
+
+// The level at which the legion's shop has so many places.
+int shopLevelFor(int places) {
+    int level = 1;
+    const LegionBuildingConfig* row = nullptr;
+    while ((row = LegionBuildingConfig::of(FamilyBuildType::kShangDian, level)) &&
+           row->getPrerogative(FamilyPrerogativeType::kStoreContrbSlotNum) < places)
+        ++level;
+    return level;
 }
 
 const char* textKeyOf(Kind kind) {
@@ -77,9 +87,8 @@ bool StoreCondition::isMet() const {
 
 std::string StoreCondition::getText() const {
     if (kind == Kind::kNone) return {};
-    if (kind != Kind::kRankLev) return Serialize::format(textKeyOf(kind), value);
-    const MatchingConfig* tier = MatchingConfig::find(value);
-    return Serialize::format("Store_lock_tier", tier ? tier->rank_level : "");
+    if (kind == Kind::kRankLev) return Serialize::format("Store_lock_tier", MatchTier::nameOf(value));
+    return Serialize::format(textKeyOf(kind), kind == Kind::kFamilySelfBuildLev ? shopLevelFor(value) : value);
 }
 
 std::string StoreCondition::getBuyText() const {

@@ -2,7 +2,7 @@
 
 #include "Chat/ChatManager.h"
 #include "Family/FamilyJoinRequestPanel.h"
-#include "Match/MatchingConfig.h"
+#include "Match/MatchTier.h"
 #include "Player/GamePlayer.h"
 #include "Stage/ChallengeConfirmPanel.h"
 #include "UI/RankPageListLayer.h"
@@ -38,9 +38,7 @@ void FamilyApplyItemView::setModel(const FamilyMemberModel& applicant) {
     m_id = applicant.getId();
     need<Label>("name.text").setString(applicant.getName());
     need<Label>("level").setString("Lv." + std::to_string(applicant.getLevel()));
-    const MatchingConfig* tier = MatchingConfig::find(applicant.getRankLv());
-    if (!tier) tier = MatchingConfig::find(1);
-    need<Label>("office").setString(tier ? tier->rank_level : "");
+    MatchTier::show(*this, applicant.getRankLv());
 }
 
 void FamilyAdminisPanel::initNode() {

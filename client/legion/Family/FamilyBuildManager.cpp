@@ -35,12 +35,7 @@ std::string FamilyBuilding::getDescription() const {
 
 double FamilyBuilding::getPrerogativeValue(FamilyPrerogativeType type) const {
     const LegionBuildingConfig* row = getConfig();
-    if (m_level == 0 || !row) return 0;
-    double sum = 0;
-    for (const auto& [granted, value] : isNormal() ? row->routine_prerogative : row->maintain_prerogative) {
-        if (granted == static_cast<int>(type)) sum += value;
-    }
-    return sum;
+    return m_level == 0 || !row ? 0 : row->getPrerogative(type, isNormal());
 }
 
 int FamilyBuilding::getMaxLevel() const {

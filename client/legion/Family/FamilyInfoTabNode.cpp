@@ -29,10 +29,10 @@ using Build = FamilyBuildType;
 const struct Tab {
     std::string name, page;
     bool hasHeader;
-} kTabs[] = {{"member", "Family.MemberListNode", true},   {"build", "Family.FamilyBuildNode", false},
-             {"shop", "Family.FamilyStoreNode", false},   {"active", "Family.FamilyTaskNode", false},
-             {"junxian", "Family.FamilyGradeNode", true}, {"neiwu", "Family.FamilyAffairsNode", true},
-             {"keji", "Family.FamilyScienceNode", true}};
+} kTabs[] = {{"member", "Family.MemberListNode", true},         {"build", "Family.FamilyBuildNode", false},
+             {"shop", "Store.FamilyStoreNode", false},          {"active", "Family.FamilyTaskNode", false},
+             {"junxian", "FamilyRating.FamilyGradeNode", true}, {"neiwu", "Family.FamilyAffairsNode", true},
+             {"keji", "FamilyRating.FamilyScienceNode", true}};
 
 // The key of why the page of a building can't be opened; null when it can.
 const char* whyClosed(const std::string& tab) {

@@ -1,6 +1,7 @@
 #include "Family/FamilyJoinRequestPanel.h"
 
 #include "Family/FamilyUtil.h"
+#include "Match/MatchTier.h"
 #include "Match/MatchingConfig.h"
 #include "Metadatas/ArgConfig.h"
 #include "Serialize.h"
@@ -24,14 +25,17 @@ void FamilyJoinRequestPanel::initNode() {
     observe(FamilyManager::instance());
 }
 
+static const std::string& nameOf(int tier) {
+    return tier > 0 ? MatchTier::nameOf(tier) : Serialize::text("family_anyTier");
+}
+
 void FamilyJoinRequestPanel::fillTiers() {
     constexpr float kRim = 18;
     auto& list = need<ScrollView>("tiers.list");
     for (int tier = 0; tier <= kMaxMatchRankLv; ++tier) {
         const auto row = Layout::load("MenuScene/NodeUI/FamilyPostItem");
-        const MatchingConfig* config = MatchingConfig::find(tier);
         row->setContentSize({list.getContentSize().width - kRim, row->getContentSize().height});
-        row->need<Label>("text").setString(config ? config->rank_level : Serialize::text("family_anyTier"));
+        row->need<Label>("text").setString(nameOf(tier));
         row->onTap([this, tier] { setTier(tier); });
         list.pushNode(row);
     }
@@ -41,8 +45,7 @@ void FamilyJoinRequestPanel::showTiers(bool isShown) { need("tiers").setVisible(
 
 void FamilyJoinRequestPanel::setTier(int tier) {
     m_tier = std::min(tier, kMaxMatchRankLv);
-    const MatchingConfig* config = MatchingConfig::find(m_tier);
-    need<Label>("tier.text").setString(config ? config->rank_level : Serialize::text("family_anyTier"));
+    need<Label>("tier.text").setString(nameOf(m_tier));
     showTiers(false);
 }
 

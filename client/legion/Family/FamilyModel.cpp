@@ -7,7 +7,7 @@
 #include "Family/FamilyTables.h"
 #include "FamilyRating/RatingTables.h"
 #include "Match/MatchManager.h"
-#include "Match/MatchingConfig.h"
+#include "Match/MatchTier.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Util/FindIn.h"
@@ -129,9 +129,8 @@ std::string FamilySimpleModel::getConditionDesc() const {
     if (const int level = getConditionValue(FamilyCondition::kLevel); level > 0)
         desc = Serialize::format("family_needLevel", level);
     if (const int tier = getConditionValue(FamilyCondition::kTier); tier > 0) {
-        const MatchingConfig* row = MatchingConfig::find(std::min(tier, kMaxMatchRankLv));
         if (!desc.empty()) desc += "  ";
-        desc += Serialize::format("family_needTier", row ? row->rank_level : "");
+        desc += Serialize::format("family_needTier", MatchTier::nameOf(tier));
     }
     return desc;
 }

@@ -57,6 +57,13 @@ struct LegionBuildingConfig : Table<LegionBuildingConfig> {
     std::string desp1, desp2;                                                       // the same in words
     FIELDS(named("num", id), named("id", type), name, unlocking, upcondition, upcost, maintaincost, routine_prerogative,
            maintain_prerogative, desp1, desp2);
+    double getPrerogative(FamilyPrerogativeType kind, bool isNormal = true) const {
+        double sum = 0;
+        for (const auto& [granted, value] : isNormal ? routine_prerogative : maintain_prerogative) {
+            if (granted == static_cast<int>(kind)) sum += value;
+        }
+        return sum;
+    }
     // Null for a level that the building doesn't have.
     static const LegionBuildingConfig* of(FamilyBuildType type, int level) {
         return find(10000 + static_cast<int>(type) * 100 + level);

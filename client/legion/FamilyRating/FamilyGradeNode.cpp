@@ -38,7 +38,7 @@ private:
     int m_own = -1;   // the legion's grade
     int m_shown = 1;  // the one that the player looks at
 };
-REGISTER_VIEW(FamilyGradeNode, "Family.FamilyGradeNode");
+REGISTER_VIEW(FamilyGradeNode, "FamilyRating.FamilyGradeNode");
 
 namespace {
 

@@ -17,7 +17,7 @@ protected:
 private:
     void refreshGains(int layer, int next);
 };
-REGISTER_DIALOG(FamilyScienceAddPanel, "Family.FamilyScienceAddPanel");
+REGISTER_DIALOG(FamilyScienceAddPanel, "FamilyRating.FamilyScienceAddPanel");
 
 }  // namespace
 

@@ -21,10 +21,10 @@ protected:
     void initNode() override {
         for (const FamilyScienceTab troops : kFamilyScienceTabs)
             need(nodeOf(troops)).onTap([troops] {
-                g_scene->openDialog("Family.FamilyScienceUpPanel", {{"tab", static_cast<int>(troops)}});
+                g_scene->openDialog("FamilyRating.FamilyScienceUpPanel", {{"tab", static_cast<int>(troops)}});
             });
-        need("research").onTap([] { g_scene->openDialog("Family.FamilyScienceResearchPanel"); });
-        need("add").onTap([] { g_scene->openDialog("Family.FamilyScienceAddPanel"); });
+        need("research").onTap([] { g_scene->openDialog("FamilyRating.FamilyScienceResearchPanel"); });
+        need("add").onTap([] { g_scene->openDialog("FamilyRating.FamilyScienceAddPanel"); });
     }
     void refreshNode() override {
         for (const FamilyScienceTab troops : kFamilyScienceTabs)
@@ -33,7 +33,7 @@ protected:
                 .setString(Text::getChar(FamilyManager::instance().getMyFamilyName(), 1));
     }
 };
-REGISTER_VIEW(FamilyScienceNode, "Family.FamilyScienceNode");
+REGISTER_VIEW(FamilyScienceNode, "FamilyRating.FamilyScienceNode");
 
 // ---------------------------------------------------------------- red dots
 

@@ -32,7 +32,7 @@ protected:
     void refresh(const FamilyModel& family) override;
     std::shared_ptr<FamilyScienceRow> createRow(int id) override { return create<FamilyScienceResearchList>(id); }
 };
-REGISTER_DIALOG(FamilyScienceResearchPanel, "Family.FamilyScienceResearchPanel");
+REGISTER_DIALOG(FamilyScienceResearchPanel, "FamilyRating.FamilyScienceResearchPanel");
 
 }  // namespace
 

@@ -40,7 +40,7 @@ protected:
 private:
     const Args m_args;
 };
-REGISTER_DIALOG(FamilyScienceUpPanel, "Family.FamilyScienceUpPanel");
+REGISTER_DIALOG(FamilyScienceUpPanel, "FamilyRating.FamilyScienceUpPanel");
 
 }  // namespace
 

@@ -4,7 +4,6 @@
 
 #include "Bag/ItemNode.h"
 #include "Bag/ItemNodes.h"
-#include "Bag/ItemTips.h"
 #include "Depot/ItemIds.h"
 #include "Hero/HeroManager.h"
 #include "LegionAboss/LegionAbossManager.h"
@@ -51,7 +50,7 @@ public:
     LegionAbossPanel() { fileName = "MenuScene/NodeUI/FamilyActiveBoss"; }
     void onLegionAbossChange() override { refresh(); }
     void onLegionAbossLuckyDrawReply(int rewardId) override;
-    void onMyFamilyChange() override { refresh(); }
+    void onMyFamilyChange() override { manager().request(); }  // the members' activity, or the player's post
     void onGetFamilyInfoChange(bool hasFamily) override {
         if (!hasFamily) close();
     }

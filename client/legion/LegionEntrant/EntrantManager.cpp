@@ -1,6 +1,7 @@
 #include "LegionEntrant/EntrantManager.h"
 
 #include <algorithm>
+#include <nlohmann/json.hpp>
 #include <vector>
 
 #include "LegionEntrant/KingWarData.h"
@@ -11,18 +12,39 @@
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "UI/PopDialogManager.h"
 #include "proto/Activity1.pb.h"
 #include "proto/KingWarSignUp.pb.h"
+#include "proto/LegionMap1.pb.h"
 
 EntrantManager::EntrantManager() {
     FamilyManager::instance().addObserver(*this);
     listen(&EntrantManager::onLegionWarInfoReply);  // nothing of it depends on its error code
     listen(&EntrantManager::onLegionWarResponseReply);
     listenReply(&EntrantManager::onLegionWarResultReply);
+    listen(&EntrantManager::onLegionWarSettlementNotify);
     listenRescueWar();
     listenKingWar();
 }
 EntrantManager::~EntrantManager() = default;
+
+// How the legion war has ended is told at home, whenever the player comes there.
+void EntrantManager::onLegionWarSettlementNotify(const msg::msgs13071& push) {
+    const auto ids = [](const auto& list) { return std::vector<int64_t>(list.begin(), list.end()); };
+    nlohmann::json record{{"group_rank_list", ids(push.group_rank_list())},
+                          {"wakuang_list", ids(push.wakuang_list())},
+                          {"shadi_list", ids(push.shadi_list())},
+                          {"jianshe_list", ids(push.jianshe_list())},
+                          {"my_rank_list", ids(push.my_rank_list())}};
+    for (const auto& legion : push.group_list())
+        record["group_list"].push_back({{"group_id", legion.group_id()}, {"group_name", legion.group_name()}});
+    for (const auto& role : push.role_list()) record["role_list"].push_back({{"id", role.id()}, {"name", role.name()}});
+    const nlohmann::json arg{{"map", static_cast<int>(GameMapType::kLegionMap)}, {"msg", record}};
+    PopDialogManager::instance().addPopDialog({.name = "Map.LegionSettlementPanel",
+                                               .arg = std::make_shared<nlohmann::json>(arg),
+                                               .scenes = {"MenuScene"},
+                                               .bCheck = true});
+}
 
 // What was known is about the old legion.
 void EntrantManager::onGetFamilyInfoChange(bool hasFamily) {

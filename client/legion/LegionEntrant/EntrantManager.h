@@ -10,6 +10,7 @@
 #include "Family/FamilyManager.h"
 #include "LegionEntrant/WarData.h"
 #include "proto/KingWarSignUp.names.h"
+#include "proto/LegionMap1.names.h"
 
 class KingWarData;
 class LegionWarData;
@@ -97,6 +98,7 @@ private:
     void onLegionWarInfoReply(const msg::msgs13517& reply);
     void onLegionWarResponseReply(const msg::msgs13518& reply);
     void onLegionWarResultReply(const msg::msgs13519& reply);
+    void onLegionWarSettlementNotify(const msg::msgs13071& push);
 
     void listenRescueWar();
     void onRescueResponseReply(const msg::msgs13515& reply);

@@ -33,6 +33,7 @@ struct WarRankReward {
     std::pair<int, int> condition_list;  // the first and the last place
     std::vector<std::pair<int, int64_t>> reward_list;
 
+    bool isFor(int64_t place) const { return condition_list.first <= place && place <= condition_list.second; }
     FIELDS(id, condition_list, reward_list);
 };
 

@@ -20,7 +20,7 @@ public:
         m_id = role.id;
         need<Label>("name.text").setString(role.name);
         need<Label>("level").setString("Lv." + std::to_string(role.level));
-        need<Label>("office").setString(MatchTier::nameOf(role.rankLv));
+        MatchTier::show(*this, role.rankLv);
     }
 
 protected:

@@ -72,7 +72,7 @@ protected:
 private:
     CityReports m_city;
 };
-REGISTER_VIEW(CityReportsView, "Map.LegionReportView");
+REGISTER_VIEW(CityReportsView, "Map.CityReportsView");
 
 // The war's book: the cities that were fought for. It can be closed while it waits for the server.
 class LegionBattleReportPanel : public Dialog, public ReportObserver {

@@ -20,6 +20,7 @@ protected:
         option.setHandler([](bool isOff) { LegionMapManager::instance().setShowHelpWhenEnterMap(!isOff); });
         for (const LegionMapGuideConfig& row : LegionMapGuideConfig::rows()) {
             const std::string tab = "tep" + std::to_string(row.id);
+            need<TabButton>(tab).setString(row.name);
             addTabButton(tab, need(tab), [this, &row] {
                 m_row = &row;
                 show(0);

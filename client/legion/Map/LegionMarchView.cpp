@@ -6,6 +6,7 @@
 #include "Map/LegionMapManager.h"
 #include "Map/WarMapScene.h"
 #include "Util/TimeText.h"
+#include "World/MarchDangerView.h"
 #include "platform/Label.h"
 
 void LegionMarchView::initNode() {
@@ -34,8 +35,6 @@ void LegionMarchDangerView::refreshNode() {
     const auto marches = map.getMarchList(
         [this](const LegionMarch& march) { return march.getToCity() == m_city && march.isEnemyToOur(); });
     if (marches.empty()) return;
-    need<Label>("name1").setString(map.getCityName(m_city));
-    need<Label>("number").setString("×" + std::to_string(marches.size()));
     const LegionMarch* first = std::ranges::min(marches, {}, &LegionMarch::getLeftTime);
-    need<Label>("time").setString(formatTime("H:M:S", first->getLeftTime()));
+    showDanger(*this, map.getCityName(m_city), marches.size(), first->getLeftTime());
 }

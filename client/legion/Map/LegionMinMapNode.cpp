@@ -21,6 +21,14 @@ LegionMinMapNode::LegionMinMapNode(float width, Size frame, float flat) : m_flat
     updateViewport();
 }
 
+LegionMinMapNode& LegionMinMapNode::fill(Node& place) {
+    constexpr Size kFrame{150, 100};
+    auto& map = place.add(std::make_shared<LegionMinMapNode>(place.getContentSize().width, kFrame));
+    place.setTouch({.onEnded = [&map](const Touch& touch) { map.focusePoint(map.convertToNodeSpace(touch.location)); },
+                    .isScale = false});
+    return map;
+}
+
 void LegionMinMapNode::refresh() {
     const MapScene* scene = MapScene::running();
     if (!scene) return;

@@ -10,6 +10,9 @@ class LegionMinMapNode : public Node {
 public:
     // `flat`: its height, as a share of what the land's would be.
     LegionMinMapNode(float width, Size frame, float flat = 1);
+    // Fills a place of a dialog; a tap there leads there.
+    static LegionMinMapNode& fill(Node& place);
+
     void refresh();         // the lands
     void updateViewport();  // the frame
     // The player has tapped here, in this node's units.

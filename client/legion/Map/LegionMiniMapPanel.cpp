@@ -15,12 +15,7 @@ public:
 
 protected:
     void initNode() override {
-        constexpr Size kFrame{150, 100};
-        Node& place = need("map");
-        auto& map = place.add(std::make_shared<LegionMinMapNode>(place.getContentSize().width, kFrame));
-        place.setTouch(
-            {.onEnded = [&map](const Touch& touch) { map.focusePoint(map.convertToNodeSpace(touch.location)); },
-             .isScale = false});
+        LegionMinMapNode::fill(need("map"));
         showLegions();
     }
 

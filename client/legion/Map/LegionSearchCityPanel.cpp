@@ -1,7 +1,7 @@
+#include "Map/LegionSearchCityPanel.h"
+
 #include <algorithm>
 
-#include "Dialog.h"
-#include "Map/GameMap.h"
 #include "Map/GameMapManager.h"
 #include "Map/MapScene.h"
 #include "Map/WarMap.h"
@@ -13,30 +13,6 @@
 #include "World/CityConfig.h"
 #include "platform/Widgets.h"
 
-// Finds a city of a map by its number or its name, and leads there.
-class LegionSearchCityPanel : public Dialog {
-public:
-    struct Args {
-        GameMapType map = GameMapType::kLegionMap;
-        FIELDS(map);
-    };
-    explicit LegionSearchCityPanel(Args args);
-    using Names = std::map<int, std::string>;  // by the cities' numbers
-    static Names namesOn(GameMapType map);
-    // The cities of exactly this name, then those that share a character with it. Without a text: all.
-    static std::vector<int> getCityList(const Names& names, const std::string& text);
-
-protected:
-    void initNode() override;
-
-private:
-    void search();
-    void show(const std::string& text);
-
-    const Args m_args;
-    std::string m_last;
-    std::vector<int> m_found;
-};
 REGISTER_DIALOG(LegionSearchCityPanel, "Map.LegionSearchCityPanel");
 
 namespace {
@@ -79,7 +55,7 @@ void LegionSearchCityPanel::search() {
 }
 
 void LegionSearchCityPanel::show(const std::string& text) {
-    const Names names = namesOn(m_args.map);
+    const Names names = getNames(isNumber(text));
     m_found = getCityList(names, text);
     need("destip").setVisible(m_found.empty());
     std::vector<std::pair<int, std::string>> rows;
@@ -87,19 +63,24 @@ void LegionSearchCityPanel::show(const std::string& text) {
     showRows<CityRow>(need("scrollView"), std::move(rows));
 }
 
-LegionSearchCityPanel::Names LegionSearchCityPanel::namesOn(GameMapType map) {
+LegionSearchCityPanel::Names LegionSearchCityPanel::getNames(bool /*byNumber*/) const {
     Names names;
-    if (map == GameMapType::kEmperorMap) {
+    if (m_args.map == GameMapType::kEmperorMap) {
         for (const CityConfig& row : CityConfig::rows()) names[row.id] = row.name;
     } else {
-        for (const auto& [id, city] : warMap(map).getAllCitys()) names[id] = city->getName();
+        for (const auto& [id, city] : warMap(m_args.map).getAllCitys()) names[id] = city->getName();
     }
     return names;
 }
 
+bool LegionSearchCityPanel::isNumber(const std::string& typed) {
+    const std::string text = Text::trimAllSpace(typed);
+    return !text.empty() && text.find_first_not_of("0123456789") == std::string::npos;
+}
+
 std::vector<int> LegionSearchCityPanel::getCityList(const Names& names, const std::string& typed) {
     const std::string text = Text::trimAllSpace(typed);
-    if (!text.empty() && text.find_first_not_of("0123456789") == std::string::npos) {
+    if (isNumber(text)) {
         constexpr size_t kLongest = 9;
         const size_t first = text.find_first_not_of('0');
         if (first == std::string::npos || text.size() - first > kLongest) return {};

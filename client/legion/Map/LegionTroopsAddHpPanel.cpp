@@ -62,10 +62,15 @@ const LegionCard* LegionTroopsAddHpPanel::getCard(size_t place) const {
 }
 
 int64_t LegionTroopsAddHpPanel::getPlanned() const { return std::accumulate(m_plan.begin(), m_plan.end(), int64_t{0}); }
+// For the plan; during a refill for what is on its way.
+int64_t LegionTroopsAddHpPanel::getAmount(size_t place) const {
+    const LegionCard* card = getCard(place);
+    return card && isAddingHp() ? card->getTransHp() : m_plan[place];
+}
 int64_t LegionTroopsAddHpPanel::getPlannedPrice() const {
     int64_t sum = 0;
     for (size_t place = 0; place < kPlaces; ++place) {
-        if (const LegionCard* card = getCard(place)) sum += getPrice(m_plan[place], card->getHeroId());
+        if (const LegionCard* card = getCard(place)) sum += getPrice(getAmount(place), card->getHeroId());
     }
     return sum;
 }
@@ -157,7 +162,7 @@ void LegionTroopsAddHpPanel::refresh() {
         m_cards[place]->setVisible(card != nullptr);
         if (!card) continue;
         const Load load = getLoad(*card);
-        m_cards[place]->showLoad(card->getHeroId(), load.now, isAdding ? card->getTransHp() : m_plan[place], load.max);
+        m_cards[place]->showLoad(card->getHeroId(), load.now, getAmount(place), load.max);
     }
     need<Label>("team").setString(getTeam() ? getTeam()->getName() : "");
     need<Label>("store").setString(std::to_string(getStore()));
@@ -166,7 +171,7 @@ void LegionTroopsAddHpPanel::refresh() {
     need("fill").setVisible(!isAdding);
     if (const LegionCard* card = getCard(m_selected)) {
         const Load load = getLoad(*card);
-        const int64_t planned = isAdding ? card->getTransHp() : m_plan[m_selected];
+        const int64_t planned = getAmount(m_selected);
         const auto most = static_cast<float>(std::max<int64_t>(load.max, 1));
         auto& slider = need<Slider>("slider");
         slider.setLeast(static_cast<float>(load.now) / most);
@@ -175,7 +180,7 @@ void LegionTroopsAddHpPanel::refresh() {
         const Soilder* soldier = hero ? hero->getCurSoilder() : nullptr;
         need<Label>("kind").setString(soldier ? HeroUtil::SoilderTypeName(soldier->getId()) : "-");
         need<Label>("amount").setString(std::to_string(load.now + planned) + "/" + std::to_string(load.max));
-        need<Label>("cardprice").setString(std::to_string(getPrice(m_plan[m_selected], card->getHeroId())));
+        need<Label>("cardprice").setString(std::to_string(getPrice(planned, card->getHeroId())));
         need<Label>("cardtimes.cardtime").setString(formatTime("H:M:S", war().getAddHpCostTime(planned, m_cityId)));
     }
     refreshTexts();

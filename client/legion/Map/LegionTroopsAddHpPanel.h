@@ -40,6 +40,7 @@ protected:
     virtual void onLeftButton();
     virtual void onRightButton();
 
+    int64_t getAmount(size_t place) const;
     int64_t getPlanned() const;
     int64_t getPlannedPrice() const;
     const int m_biandui;

@@ -4,6 +4,16 @@
 #include "Util/NodeUtil.h"
 #include "platform/Art.h"
 
+std::shared_ptr<Node> makeTargetMark(Vec place, const std::string& tones) {
+    constexpr float kTime = 0.5f;
+    auto mark = std::make_shared<Art>("target", tones);
+    mark->setName("target");
+    mark->setPosition(place);
+    mark->runAction(repeatForever(
+        sequence(moveTo(kTime, place + Vec{0, 10}).eased(Ease::SineOut), moveTo(kTime, place).eased(Ease::SineOut))));
+    return mark;
+}
+
 void MapCityView::loadCity(const std::string& layout) {
     loadLayout(layout).need("city").setTouch({.onEnded =
                                                   [this](const Touch&) {
@@ -35,11 +45,5 @@ void MapCityView::showReach(Reach reach) {
     need("choose").setVisible(reach == Reach::kOrigin || (reach == Reach::kNone && m_isSelected));
     if (Node* old = find("target")) old->removeFromParent();
     if (reach != Reach::kTarget) return;
-    constexpr float kTime = 0.5f;
-    const Vec low{0, need("city").getBoundingBox().getMaxY() - 8}, high = low + Vec{0, 10};
-    Node& mark = m_csNode->add(std::make_shared<Art>("target", isOur() ? "jade" : "red"));
-    mark.setName("target");
-    mark.setPosition(low);
-    mark.runAction(
-        repeatForever(sequence(moveTo(kTime, high).eased(Ease::SineOut), moveTo(kTime, low).eased(Ease::SineOut))));
+    m_csNode->addChild(makeTargetMark({0, need("city").getBoundingBox().getMaxY() - 8}, isOur() ? "jade" : "red"));
 }

@@ -4,6 +4,9 @@
 
 #include "View.h"
 
+// Hovers over a place.
+std::shared_ptr<Node> makeTargetMark(Vec place, const std::string& tones);
+
 // A city on a map. It follows nothing by itself: the scene tells it what concerns it. Its layout has what is touched as
 // "city", and the ring of a selection as "choose".
 class MapCityView : public View {

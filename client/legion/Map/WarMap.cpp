@@ -131,7 +131,7 @@ void WarMap::loadMap(const msg::legionmap& info) {
     }
     m_id = info.id();
     m_mapType = static_cast<GameMapType>(info.map_type());
-    m_level = Number::toCount(info.map_level());
+    m_level = std::max(Number::toCount(info.map_level()), 1);
     m_fightTime = info.fight_time();
     GamePlayer::instance().mofifyPlayerAttr(PlayerAttr::group_war_map_id, m_id);
 

@@ -15,7 +15,7 @@ std::shared_ptr<WarCityView> RescueEmperorScene::makeCity(int cityId) const {
 }
 std::shared_ptr<WarMapUI> RescueEmperorScene::makeOverlay() const { return create<RescueEmperorUI>(); }
 
-const std::vector<WarGround::River>& RescueEmperorScene::getRivers() const {
+const std::vector<WarGround::River>& RescueEmperorScene::rivers() {
     static const std::vector<WarGround::River> rivers{{{-100, 700},
                                                        {500, 860},
                                                        {980, 1080},

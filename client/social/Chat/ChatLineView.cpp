@@ -4,7 +4,7 @@
 
 #include "Chat/ChatKind.h"
 #include "Dialog.h"
-#include "Match/MatchingConfig.h"
+#include "Match/MatchTier.h"
 #include "Player/PlayerPictures.h"
 #include "Serialize.h"
 #include "platform/Art.h"
@@ -42,8 +42,7 @@ void ChatLineView::initSender() {
     setPlayerIconNodeImage(need<Sprite>("icon"), m_line.sender.icon);
     need("icon").onTap([id = m_line.sender.id, isOwn = m_line.isOwn()] { showRole(id, isOwn); });
     need<Label>("name").setString(m_line.sender.name);
-    const MatchingConfig* tier = MatchingConfig::find(m_line.sender.rankLv);
-    need<Label>("office").setString(tier ? tier->rank_level : "");
+    need<Label>("office").setString(MatchTier::nameOf(m_line.sender.rankLv));
 }
 
 // The bubble is as large as its words; the line grows with it.

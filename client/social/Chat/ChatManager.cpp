@@ -5,7 +5,7 @@
 #include "Chat/ChatKind.h"
 #include "Family/FamilyManager.h"
 #include "Match/MatchManager.h"
-#include "Match/MatchingConfig.h"
+#include "Match/MatchTier.h"
 #include "Metadatas/ArgConfig.h"
 #include "Net/Socket.h"
 #include "Player/DayEvents.h"
@@ -134,8 +134,7 @@ std::optional<std::string> ChatManager::isCanChatInWorld() const {
     constexpr int kLevel = 30;
     if (GamePlayer::instance().getLevel() < kLevel) return Serialize::format("chat_ChatManager_6", kLevel);
     if (MatchManager::instance().getRankLv() >= kChatRankLimit) return std::nullopt;
-    const MatchingConfig* tier = MatchingConfig::find(kChatRankLimit);
-    return Serialize::format("chat_ChatManager_7", tier ? tier->rank_level : "");
+    return Serialize::format("chat_ChatManager_7", MatchTier::nameOf(kChatRankLimit));
 }
 
 std::optional<std::string> ChatManager::isCanChat(Channel channel) const {

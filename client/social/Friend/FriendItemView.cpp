@@ -4,7 +4,7 @@
 
 #include "Dialog.h"
 #include "Friend/FriendManager.h"
-#include "Match/MatchingConfig.h"
+#include "Match/MatchTier.h"
 #include "Player/PlayerPictures.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
@@ -54,8 +54,7 @@ void FriendAnswerView::initData() {
 
 void FriendAnswerView::setModel(const Friend& lord) {
     LordRow::setModel(lord);
-    const MatchingConfig* tier = MatchingConfig::find(lord.getRankLv());
-    need<Label>("office").setString(tier ? tier->rank_level : "");
+    need<Label>("office").setString(MatchTier::nameOf(lord.getRankLv()));
     need("accept").setVisible(!lord.isBlackFriend());
     need("refuse").setVisible(!lord.isBlackFriend());
     need("unblock").setVisible(lord.isBlackFriend());

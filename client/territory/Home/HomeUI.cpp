@@ -92,6 +92,14 @@ void HomeUI::fitNarrowScreen() {
     need("huodong").setPlacement({.right = 8, .top = 55 + kLower});
     need("people").setPlacement({.left = 8, .top = 188});
     need("Dangerous").setPlacement({.left = 8, .top = 240});
+    // Between the wars and the altar, and beside the main hall: none covers the name of a building.
+    constexpr float kBelowWars = 292;
+    constexpr Size kQueues{140, 84}, kChat{218, 50};
+    if (Node* queues = find("build_queue")) {
+        queues->setContentSize(kQueues);
+        queues->setPlacement({.right = 8, .top = kBelowWars});
+    }
+    chat->setContentSize(kChat);
     chat->need("ground").setVisible(true);
     placeChat();
 }
@@ -163,7 +171,7 @@ void HomeUI::initDangerous() {
 void HomeUI::initBuildQueues() {
     Node* place = find("build_queue");
     if (!place) return;
-    Node& strips = place->add(std::make_shared<TerrBuildQueueStrips>());
+    Node& strips = place->add(std::make_shared<TerrBuildQueueStrips>(m_isNarrow));
     for (const auto& [id, queue] : TerrBuildManager::instance().getAllBuildQueues())
         strips.addChild(create<TerrBuildQueueView>(TerrBuildQueueView::Args{.queueId = id}));
 }

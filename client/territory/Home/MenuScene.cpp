@@ -120,7 +120,7 @@ void MenuScene::buildMap() {
     // A narrow screen cuts more at the left: at the right the building queues would hide the drill ground.
     const float spare = Application::instance().visibleSize().width - AppCofing::designSize.width;
     // There a second line of buttons lies over the sky, so the map lies lower.
-    map.setPosition(kMapStart + (spare < 0 ? Vec{spare * 0.85f, -100} : Vec{spare * 0.5f, 0}));
+    map.setPosition(kMapStart + (spare < 0 ? Vec{spare * 0.89f, -100} : Vec{spare * 0.5f, 0}));
     // A tap beside the buildings ends the selection, and so does a drag, which cancels what it began as.
     const auto leave = [this](const Touch&) {
         if (!std::exchange(m_isTouchOnView, false)) clearSelection();

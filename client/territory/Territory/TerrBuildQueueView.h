@@ -35,8 +35,15 @@ private:
 };
 
 // One upon another. Those that are still locked are only padlocks, side by side below the others, so that they hide
-// little of the map.
+// little of the map. On a tablet they share two lines.
 class TerrBuildQueueStrips : public Node {
+public:
+    explicit TerrBuildQueueStrips(bool hasTwoLines) : m_hasTwoLines(hasTwoLines) {}
+
 protected:
     void onChildChanged() override;
+
+private:
+    void placeInTwoLines();
+    const bool m_hasTwoLines;
 };

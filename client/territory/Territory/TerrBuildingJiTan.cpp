@@ -2,7 +2,7 @@
 
 #include "Depot/ItemIds.h"
 #include "Depot/ItemUtil.h"
-#include "Match/MatchingConfig.h"
+#include "Match/MatchTier.h"
 #include "Metadatas/Table.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
@@ -34,10 +34,9 @@ TerrGoods TerrBuildingJiTan::getGoods(int slotId) const {
     if (found == m_slots.end()) return {};
     const Slot& slot = found->second;
     const auto* row = TerrAltarShopConfig::find(slot.itemId);
-    if (!row) {
-        const MatchingConfig* tier = MatchingConfig::find(slot.needRank);
-        return {.condition = tier ? Serialize::format("Altar_unlock", tier->rank_level) : ""};
-    }
+    if (!row)
+        return {.condition =
+                    slot.needRank > 0 ? Serialize::format("Altar_unlock", MatchTier::nameOf(slot.needRank)) : ""};
     constexpr int kFirstCurrency = 100;
     const auto* price = stepOf(row->prop_price1, slot.buyTime);
     return {.item = {row->id, row->item_num},

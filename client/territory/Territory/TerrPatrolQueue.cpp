@@ -5,7 +5,7 @@
 #include "Hero/HeroManager.h"
 #include "Hero/HeroUtil.h"
 #include "Match/MatchManager.h"
-#include "Match/MatchingConfig.h"
+#include "Match/MatchTier.h"
 #include "Metadatas/Table.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
@@ -77,8 +77,7 @@ bool TerrPatrolQueue::isNotLockedBy(const TerrCondition& condition) const {
 std::string TerrPatrolQueue::getConditionDesc() const {
     for (const auto& [kind, value] : m_config.upcondition) {
         if (kind == TerrConditionType::kTerrSelfBuildLev) return Serialize::format("Patrol_needMansion", value);
-        const MatchingConfig* tier = kind == TerrConditionType::kRankLev ? MatchingConfig::find(value) : nullptr;
-        if (tier) return Serialize::format("Patrol_needTier", tier->rank_level);
+        if (kind == TerrConditionType::kRankLev) return Serialize::format("Patrol_needTier", MatchTier::nameOf(value));
     }
     return "";
 }

@@ -6,6 +6,12 @@
 
 REGISTER_VIEW(MarchDangerView, "World.MarchDangerView");
 
+void showDanger(const Node& view, const std::string& city, size_t marches, int64_t leftTime) {
+    if (auto* name = view.find<Label>("name1")) name->setString(city);
+    view.need<Label>("number").setString("×" + std::to_string(marches));
+    view.need<Label>("time").setString(formatTime("H:M:S", leftTime));
+}
+
 void MarchDangerView::init() {
     View::init();
     Node& layout = loadLayout(m_args.isOnMap ? "LegionScene/NodeUI/LegionDangerous" : "GameScene/NodeUI/MarchDanger");
@@ -14,7 +20,6 @@ void MarchDangerView::init() {
     layout.onTap([this] {
         if (m_onTouch) m_onTouch(m_args.cityId);
     });
-    if (auto* name = find<Label>("name1")) name->setString(WorldCity::getNameOf(m_args.cityId));
 }
 
 void MarchDangerView::addArmy(const MarchArmy& march) {
@@ -34,8 +39,7 @@ void MarchDangerView::refresh() {
         return;
     }
     const MarchArmy& first = std::ranges::min(marches, {}, &MarchArmy::endTime);
-    need<Label>("number").setString("×" + std::to_string(marches.size()));
-    need<Label>("time").setString(formatTime("H:M:S", first.getLeftTime()));
+    showDanger(*this, WorldCity::getNameOf(m_args.cityId), marches.size(), first.getLeftTime());
     setTimer(
         1, [this] { refresh(); }, "refresh");
 }

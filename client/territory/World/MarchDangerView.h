@@ -6,6 +6,9 @@
 // The most warnings side by side.
 inline constexpr size_t MaxDangerNum = 3;
 
+// What each warning says: how many come, and when the first is there. On a map it names the city.
+void showDanger(const Node& view, const std::string& city, size_t marches, int64_t leftTime);
+
 // Warns of the enemies that march to one of the player's cities: how many, and when the first is there. On the map it
 // names the city.
 class MarchDangerView : public View {

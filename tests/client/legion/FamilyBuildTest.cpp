@@ -149,6 +149,18 @@ TEST_F(FamilyBuildTest, TheShopsTellOfPurchasesOnly) {
     EXPECT_EQ(scene().getDialog<RewardPanel>(), nullptr);
 }
 
+TEST_F(FamilyBuildTest, TheLastBoxTakenPutsOutTheDotOfItsTab) {
+    enterWithBuildings(1);
+    RedDotManager::instance().initRedDots();
+    reply<msg::msgs12128>("group_task_num: 1000");
+    scene().openDialog<FamilyPanel>();
+    wait(0.5f);
+    EXPECT_TRUE(hasRedDot(*findNode("FamilyPanel.active")));
+    reply<msg::msgs12129>("box_id: 3 type: 2");
+    wait(0.1f);
+    EXPECT_FALSE(hasRedDot(*findNode("FamilyPanel.active")));
+}
+
 TEST_F(FamilyBuildTest, ATabsDotIsLitForAnyOfItsReasons) {
     static bool isFirst = false, isSecond = false;
     const FamilyTabDot boss("boss", {family_change}, [] { return isFirst; });

@@ -59,7 +59,7 @@ TEST_F(FamilyScienceTest, TheLowerOfBothLevelsCounts) {
 TEST_F(FamilyScienceTest, TroopsThatTheTableDoesNotKnowHaveNoSciences) {
     enterWithSciences(3, 10);
     expectErrors();  // they have no name either
-    Node* panel = scene().openDialog("Family.FamilyScienceUpPanel", {{"tab", 99}});
+    Node* panel = scene().openDialog("FamilyRating.FamilyScienceUpPanel", {{"tab", 99}});
     wait(0.5f);
     EXPECT_EQ(panel->find("list.scrollNode0"), nullptr);
 }

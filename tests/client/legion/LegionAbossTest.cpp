@@ -82,6 +82,8 @@ TEST_F(LegionAbossTest, CallingHimIsRefusedWithItsReason) {
         EXPECT_NOTHING_SENT();
     };
     say("军团活跃不足");
+    push<msg::msgs12113>("member { id: 9 name: '张翼德' title: 3 active_num: 20 }");
+    EXPECT_SENT("msgc12160", "");
     tell("active_num: 20000 week_challeng_times: 3");
     say("本周挑战次数已用完");
     setTime(kOpen - 60);

@@ -4,6 +4,7 @@
 #include "Util/ServerDate.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
+#include "proto/Achievement.pb.h"
 #include "proto/LegionMap.pb.h"
 #include "proto/LegionMap1.pb.h"
 #include "support/WarTest.h"
@@ -178,6 +179,21 @@ TEST_F(WarPointsTest, TheEndPaysByThePlaceInEachRanking) {
     EXPECT_EQ(textOf(rewards, "row2.place"), "第 四 名");
     EXPECT_EQ(textOf(rewards, "row3.place"), "第 四 名");
     EXPECT_FALSE(isShown(rewards, "row4"));
+}
+
+TEST_F(WarPointsTest, HowAWarHasEndedIsToldAtHome) {
+    push<msg::msgs13071>(R"(group_list { group_id: 7 group_name: "桃园" } group_rank_list: 7
+        role_list { id: 100 name: "刘备" } shadi_list: 100 my_rank_list: 0 my_rank_list: 1 my_rank_list: 0)");
+    wait(1);
+    EXPECT_EQ(scene().getDialog("LegionSettlementPanel"), nullptr);
+    switchScene("Home.MenuScene");
+    wait(1);
+    push<msg::msgs11900>();  // for which home waits
+    wait(3);
+    const Dialog* panel = scene().getDialog("LegionSettlementPanel");
+    ASSERT_NE(panel, nullptr);
+    EXPECT_EQ(textOf(*panel, "legion2.stone.name"), "桃园");
+    EXPECT_EQ(textOf(*panel, "best2.name1"), "刘备");
 }
 
 TEST_F(WarPointsTest, HoweverManyMerchantsThereAreOneAsksWhenTheShopCloses) {

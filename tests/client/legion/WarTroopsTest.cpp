@@ -91,8 +91,13 @@ TEST_F(WarTroopsTest, ARefillIsPlannedWithinSilverAndStoreAndSurvivesNews) {
     reply<msg::msgs13005>("index: 1");
     tap(refill, "right");  // before the news of the troop
     EXPECT_NOTHING_SENT();
-    push<msg::msgs13001>(troop(7, 400, "endtime: " + std::to_string(now() + 90)));
+    std::string refilled = troop(7, 400, "endtime: " + std::to_string(now() + 90));
+    const std::string price = textOf(refill, "price");
+    EXPECT_EQ(price, "0");
+    refilled.insert(refilled.find("max_hp"), "res_type: 1 res_num: 600 ");
+    push<msg::msgs13001>(refilled);
     EXPECT_EQ(textOf(refill, "times.time"), "00:01:30");
+    EXPECT_GE(std::stoi(textOf(refill, "price")), 600) << "what it has cost stays";
     EXPECT_FALSE(isShown(refill, "fill"));
 }
 

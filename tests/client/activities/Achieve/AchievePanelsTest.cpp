@@ -1,12 +1,15 @@
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "Achieve/AchieveFirstWinPanel.h"
 #include "Achieve/AchieveMainPanel.h"
+#include "Achieve/AchieveTables.h"
 #include "Achieve/GongXunAchievePanel.h"
 #include "Achieve/MainLineAchievePanel.h"
 #include "Achieve/TianXiaAchievePanel.h"
 #include "Achieve/VitalityManager.h"
 #include "Player/GamePlayer.h"
+#include "RedDot/RedDotManager.h"
 #include "UI/CommonBox.h"
 #include "UI/ConfirmPanel.h"
 #include "proto/Achievement.pb.h"
@@ -92,6 +95,20 @@ TEST_F(AchievePanelsTest, VitalityOfTheLegionComesInTwoSteps) {
     EXPECT_FALSE(vitality.isFamilyBoxReward(2));
     reply<msg::msgs11902>("type: 8 id: 1 group_active_num: 1010");
     EXPECT_EQ(std::pair(vitality.getVitalityInFamily(), vitality.getVitalityInFamilyMember()), std::pair(1010, 70));
+    // The tab's dot goes out with the last box.
+    const auto isLit = [] {
+        return std::ranges::find(RedDot::rows(), "FamilyPanel.active", &RedDotConfig::node)->check();
+    };
+    struct Ear : Listener {
+        explicit Ear(std::vector<bool>& dots, std::function<bool()> isLit) {
+            listen(family_achieve_changed, [&dots, isLit] { dots.push_back(isLit()); });
+        }
+    };
+    std::vector<bool> dots;
+    const Ear ear(dots, isLit);
+    for (const auto& box : LegionTaskBoxConfig::rows()) reply<msg::msgs12129>("box_id: " + std::to_string(box.id));
+    ASSERT_FALSE(dots.empty());
+    EXPECT_FALSE(dots.back());
     vitality.cleanAllFamilyAchieves();
     EXPECT_TRUE(vitality.getAllAchieves(AchieveType::kFamilyActive).empty());
     EXPECT_FALSE(vitality.isFamilyBoxReward(3));

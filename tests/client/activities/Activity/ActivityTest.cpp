@@ -4,10 +4,12 @@
 #include "Activity/ActivityRows.h"
 #include "Activity/ActivitySeparatedPanel.h"
 #include "Activity/QueueTables.h"
+#include "Bag/ItemRow.h"
 #include "Home/MenuBtnStore.h"
 #include "Player/GamePlayer.h"
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
+#include "platform/Layout.h"
 #include "platform/ScrollView.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Activity.pb.h"
@@ -18,7 +20,7 @@
 
 namespace {
 
-constexpr int kTotalPay = 4, kDaily = 5, kUplevel = 6, kGroupBuy = 8;
+constexpr int kTotalPay = 4, kDaily = 5, kUplevel = 6, kGroupBuy = 8, kPhoneCard = 80;
 constexpr int64_t kNow = 1'700'000'000;
 
 class ActivityTest : public GameTest {
@@ -129,6 +131,15 @@ TEST_F(ActivityTest, GiftsAreTakenOneAfterAnotherUntilTheLastDotGoesOut) {
 
     push<msg::msgs10201>("type: 4 value: 15");  // the next level is a gift, too
     EXPECT_TRUE(hasRedDot(panel.need("buttonList.act6")));
+}
+
+TEST_F(ActivityTest, WhatIsInNoHallLightsNoDot) {
+    const auto isLit = [] { return MenuBtnStore::instance().getRedDotValue("activity"); };
+    push<msg::msgs10217>("is_click: 1");  // a gift waits in the partner's shop
+    list(listed(kUplevel));
+    EXPECT_NE(isLit(), true);
+    list(listed(kPhoneCard));
+    EXPECT_EQ(isLit(), true);
 }
 
 TEST_F(ActivityTest, AReplyChangesOnlyWhatItSays) {
@@ -396,4 +407,12 @@ TEST_F(ActivityTest, AnExchangeEndsWithItsLastTime) {
     EXPECT_EQ(heroes.getAllObjectState(), false);
     push<msg::msgs12013>("activity_id: 14");  // a new round
     EXPECT_TRUE(heroes.getExchange(1)->isLocked());
+}
+
+TEST_F(ActivityTest, SevenRewardsFitBeforeTheButton) {
+    Node& row = scene().add(Layout::load("MenuScene/NodeUI/ActivityItem"));
+    auto& rewards = row.need<ItemRow>("rewards");
+    rewards.show(RewardList(7, {101, 200000}));
+    wait(0.1f);
+    EXPECT_LT(rewards.getBoundingBox().getMaxX(), row.need("button").getBoundingBox().x);
 }

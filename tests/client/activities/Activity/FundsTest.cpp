@@ -127,3 +127,11 @@ TEST_F(FundsTest, AGiftForTimeOpensUnderThePlayersEyes) {
     EXPECT_TRUE(panel.isClosing());
     EXPECT_EQ(gifts.getAllObjectState(), std::nullopt);  // there are more to come
 }
+
+TEST_F(FundsTest, WhoLeavesAGiftForTimeWaitingFindsTheNextOneOpenBehindIt) {
+    const ActivityQueueBaseModel& gifts = begin(7);
+    push<msg::msgs12005>("activity_id: 7 online_seconds: 60");
+    wait(300);
+    reply<msg::msgs12004>("type: 6 id: 1 activity_id: 7");
+    EXPECT_TRUE(gifts.getObject(2)->isOpening());
+}

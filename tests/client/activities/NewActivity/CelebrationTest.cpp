@@ -1,6 +1,7 @@
 #include "Activity/OpenTaskConfig.h"
 #include "NewActivity/NewActivityManager.h"
 #include "NewActivity/SumActivity.h"
+#include "Player/GamePlayer.h"
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
 #include "proto/Player.pb.h"
@@ -58,6 +59,8 @@ TEST_F(CelebrationTest, EachDayHasRechargesOfItsOwn) {
     EXPECT_EQ(sum(71).getMyConsumption(), 30);
     now(kNow + kDay);
     EXPECT_EQ(first(), 71031);
+    EventDispatcher::instance().dispatcher(day_passed_withoutnet);
+    EXPECT_EQ(sum(71).getMyConsumption(), 0);  // before the server is asked
     push<msg::msgs12008>("activity_id: 71 task_list { id: 71021 num: 30 } task_list { id: 71031 num: 0 }");
     EXPECT_EQ(sum(71).getMyConsumption(), 0);
 }

@@ -26,7 +26,9 @@ protected:
         GamePlayer::instance().setLevel(60);
         push<msg::msgs12009>(listed(kRoulette, 1));
         push<msg::msgs10600>("bag_item_list { id: 1 type_id: 9002 num: 4 }");
+        link().sent.clear();
         Dialog& panel = *scene().openDialog("Activity.ActivityBingFaPanel");
+        EXPECT_SENT("msgc12038", "activity_id: 110");
         panel.need<CheckBox>(std::string(kPage) + "weigouxuan").setSelected(skips);
         frame();
         link().sent.clear();

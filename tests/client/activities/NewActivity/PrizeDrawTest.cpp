@@ -105,6 +105,20 @@ TEST_F(PrizeDrawTest, ARefusalStopsTheWheelAndTheNextDrawRunsItsWholeWay) {
     EXPECT_NE(scene().getDialog(kResult), nullptr);
 }
 
+TEST_F(PrizeDrawTest, AnActivityThatEndsLeavesNoWheelTurning) {
+    auto& page = open(NewActivityType::kLuckyDraw);
+    hold(240, 2);
+    tap(page, "button1");
+    EXPECT_SENT("msgc12020", "activity_id: 43 type: 1");
+    push<msg::msgs12009>(listed(43, 1, 2));
+    wait(1.1f);
+    reply<msg::msgs12020>("activity_id: 43 reward_list: 1");  // nobody is there to hear it
+    push<msg::msgs12009>(listed(43, 1));
+    link().sent.clear();
+    tap(page, "button1");
+    EXPECT_SENT("msgc12020", "activity_id: 43 type: 1");
+}
+
 TEST_F(PrizeDrawTest, AgainDrawsWhatItSaysAndWhatCanBePaid) {
     auto& page = open(NewActivityType::kLuckyDraw);
     skip(page, true);

@@ -9,6 +9,7 @@
 #include "proto/Activity1.pb.h"
 #include "proto/Activity2.pb.h"
 #include "proto/Bag.pb.h"
+#include "proto/Monster.pb.h"
 #include "proto/Player.pb.h"
 #include "support/Activities.h"
 #include "support/GameTest.h"
@@ -80,6 +81,19 @@ TEST_F(WishTest, EachDrawHasItsStopButEachItemIsShownOnce) {
     EXPECT_TRUE(witness.last.places.empty());
     EXPECT_EQ(witness.last.prizes.size(), 1U);
     beasts().draws().removeObserver(witness);
+}
+
+TEST_F(WishTest, ANewBeastIsShownOnceTheWheelHasLanded) {
+    Dialog& panel = open();
+    hold(kTicket, 1);
+    tap(panel, std::string(kPage) + "button1");
+    reply<msg::msgs12053>("item_list: 100009 count_list: 1");
+    push<msg::msgs14306>("monster { type_id: 100009 level: 1 }");
+    wait(2);
+    EXPECT_EQ(scene().getDialog("MythicalAnimalsGetPanel"), nullptr);
+    wait(4);
+    EXPECT_NE(scene().getDialog("ActivityPrizeDrawRewardPanel"), nullptr);
+    EXPECT_NE(scene().getDialog("MythicalAnimalsGetPanel"), nullptr);
 }
 
 TEST_F(WishTest, TheMostDevoutHaveTheirSharesAndCanBeBlessed) {

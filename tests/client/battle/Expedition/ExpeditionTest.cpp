@@ -333,6 +333,18 @@ TEST_F(ExpeditionTest, ADeclinedOfferPaysNothing) {
     }
 }
 
+TEST_F(ExpeditionTest, ACavePaysOnlyWhoComesBackWithSomething) {
+    RemainsCaveConfig cave;
+    cave.super_reward = {{178, 3}};
+    cave.nomal_reward = {{178, 2}};
+    using enum CaveSubEvent;
+    EXPECT_EQ(std::pair(cave.getReward(kRecluse), cave.getReward(kReward)),
+              std::pair(cave.super_reward, cave.nomal_reward));
+    cave.reward = {{178, 9}};  // in place of both
+    for (const CaveSubEvent outcome : {kUnknown, kBleeding, kDeath, kReward, kRecluse})
+        EXPECT_EQ(cave.getReward(outcome).empty(), outcome < kReward);
+}
+
 TEST_F(ExpeditionTest, AHermitWaitsUntilHisGiftIsTaken) {
     hear(levels({0}, 1, event(1, 3)) + whole());
     Dialog& cave = open("ExpeditionEventPanel");

@@ -81,6 +81,15 @@ TEST_F(WarTowerTest, SweepsTakeCouponsOrDiamonds) {
     EXPECT_SENT("msgc14712", "level: 12 num: 5 user_gold: 1");
 }
 
+TEST_F(WarTowerTest, NoRoomIsOpenedForFightsThatAreUsedUp) {
+    Dialog& panel = openTower("cur_level: 12 max_level: 12 team_times: 2");
+    tap(panel, "team.climb.tiaozhan");
+    wait(1);
+    tap(*scene().getDialog("WarTowerTeamPanel"), "hero2.TeamWarRoleView.empty.invite");
+    EXPECT_EQ(tips(), std::vector<std::string>{"今日次数已用完"});
+    EXPECT_NOTHING_SENT();
+}
+
 // The floor's rewards come by a push of their own.
 TEST_F(WarTowerTest, AVictoryLeadsBackWithItsRewards) {
     openTower("cur_level: 12 max_level: 12");

@@ -107,6 +107,14 @@ TEST_F(BossHallTest, WhatStandsInTheWayOfAFightIsSaidFirst) {
     EXPECT_EQ(refusal(BossKind::kExclusiveBoss, 1), "官府28级解锁");
     setSelf(0);
     EXPECT_EQ(refusal(BossKind::kAllBoss, 1), "当前无挑战次数！");
+
+    push<msg::msgs11500>("building_list { id: 1 type: 1 level: 30 }");
+    EXPECT_EQ(refusal(BossKind::kExclusiveBoss, 2), "所需讨伐令不足");
+    for (const int owner : {1, 9}) {
+        setBosses("ex_boss_list { boss_id: 1 lift_time: " + at(kNow) + " roleinfo { role_id: " + std::to_string(owner) +
+                  " value: " + at(kNow) + " } }");
+        EXPECT_EQ(refusal(BossKind::kExclusiveBoss, 2), owner == 1 ? "同一时间只能占领一个首领" : "所需讨伐令不足");
+    }
 }
 
 TEST_F(BossHallTest, ATryIsOnlySoldToWhomNoneIsLeft) {

@@ -171,16 +171,16 @@ TEST_F(CompetitionTest, ThePanelFollowsTheStagesAndSaysWhyNot) {
 
 TEST_F(CompetitionTest, OneAsksAnewEveryThirtySeconds) {
     join(at(3, 16));
-    Dialog& panel = openMain();
-    tap(panel, "refresh");
-    EXPECT_SENT("msgc14600", "");
-    forget();
-    tap(panel, "refresh");
-    EXPECT_NOTHING_SENT();
-    wait(30);
-    forget();
-    tap(panel, "refresh");
-    EXPECT_SENT("msgc14600", "");
+    Dialog& panel = openMain();  // which asks, too
+    for (int times = 0; times < 2; ++times) {
+        tap(panel, "refresh");
+        EXPECT_NOTHING_SENT();
+        wait(30);
+        forget();
+        tap(panel, "refresh");
+        EXPECT_SENT("msgc14600", "");
+        forget();
+    }
 }
 
 TEST_F(CompetitionTest, LineUpsAreADraftUntilTheyAreSubmitted) {

@@ -372,6 +372,7 @@ TEST_F(StoreTest, LegionsSayWhatABuyerLacks) {
 
     reply<msg::msgs12122>(slot(4, 1) + slot(5, 1));
     EXPECT_EQ(buy(StoreType::kFamilyContribution, 5), "");  // its place isn't open
+    EXPECT_EQ(stores.getSlot(StoreType::kFamilyContribution, 5)->condition.getText(), "军团商店建筑2级解锁");
     EXPECT_EQ(buy(StoreType::kFamilyContribution, 4), "msgc12123");
     reply<msg::msgs12123>(slot(4, 1));
 

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Base/Singleton.h"
+#include "Simulation/BattleCreator.h"
+#include "Simulation/TroopsNpcer.h"
+
+// Computes fights, and plays what it has computed. BattleData.h has an example.
+class BattleManager : public Singleton<BattleManager> {
+public:
+    BattleCreator& getBattleCreator() { return m_creator; }
+    BattleRecordPlayer& getBattlePlayer() { return m_player; }
+
+    void createBattle(const BattleCreator::InitData& initData) {
+        if (m_creator.getRoundIndex() > 0) m_creator.exitBattle();
+        m_creator.enterBattle(initData);
+    }
+    void playBattle(const BattleData& record) { m_player.enterBattle(record); }
+
+private:
+    BattleCreator m_creator;
+    BattleRecordPlayer m_player;
+};

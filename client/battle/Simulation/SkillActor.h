@@ -1,0 +1,27 @@
+#pragma once
+
+#include <memory>
+
+#include "Battle/AttrType.h"
+#include "Skill/SkillConfig.h"
+
+class TroopsActor;
+
+// A skill of a troop in a computed fight. It walks up, strikes each of its targets once, puts its buffs on them and
+// returns. A common attack earns one anger, which the others cost.
+class SkillActor : public std::enable_shared_from_this<SkillActor> {
+public:
+    SkillActor(TroopsActor& troops, int id);
+    int getId() const { return m_id; }  // 0: the common attack
+    const SkillConfig& getConfig() const { return *m_config; }
+    bool isCanActive() const;
+    void work();
+
+private:
+    void strike(const std::vector<std::shared_ptr<TroopsActor>>& targets);
+    void putBuffs(double totalDamage);
+
+    TroopsActor& m_troops;
+    const int m_id;
+    const SkillConfig* m_config;
+};

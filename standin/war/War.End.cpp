@@ -1,0 +1,85 @@
+#include <algorithm>
+#include <array>
+#include <set>
+
+#include "LegionEntrant/EntrantTables.h"
+#include "Tables.h"
+#include "Util/FindIn.h"
+#include "war/War.h"
+
+// What the war has brought the player, once it is over for all.
+
+namespace {
+
+template <class Row>
+const Row* rowFor(int64_t place) {
+    return findIn(Row::rows(), true, [place](const Row& row) { return row.isFor(place); });
+}
+
+std::string placeText(const std::string& ranking, int64_t place) {
+    return ranking + "第" + std::to_string(place) + "名";
+}
+
+}  // namespace
+
+// What a player has earned by one kind of deeds. Of the others the sum alone is known: they did a bit of everything.
+int64_t War::pointsOf(const msg::legionrole& role, LegionIntegralType source) const {
+    const auto type = static_cast<int>(source);
+    if (role.base().id() != m_office.playerId()) return role.score() * ((role.base().id() + type) % 3 + 1) / 6;
+    const auto* earned = findIn(m_own.score_detail_list(), type, &msg::score_detail::type);
+    return earned ? earned->score() : 0;
+}
+
+void War::settle() {
+    if (m_own.score() == 0) return;  // he wasn't there
+    std::vector<msg::legionrole> roles = allRoles();
+    const auto rankBy = [&](const auto& pointsOf) {
+        std::ranges::stable_sort(roles, std::greater(), pointsOf);
+        const auto self =
+            std::ranges::find(roles, m_office.playerId(), [](const auto& role) { return role.base().id(); });
+        return self == roles.end() || pointsOf(*self) == 0 ? 0 : static_cast<int>(self - roles.begin()) + 1;
+    };
+
+    msg::msgs13071 end;
+    for (auto legion = m_quit.rbegin(); legion != m_quit.rend(); ++legion) {
+        *end.add_group_list() = *legion;
+        end.add_group_rank_list(legion->group_id());
+    }
+    constexpr LegionIntegralType kDeeds[] = {LegionIntegralType::kLegionTransport, LegionIntegralType::kLegionKill,
+                                             LegionIntegralType::kLegionBuild};
+    const std::array lists{end.mutable_wakuang_list(), end.mutable_shadi_list(), end.mutable_jianshe_list()};
+    std::set<int64_t> named;
+    std::map<int, int64_t> rewards;
+    for (size_t i = 0; i < lists.size(); ++i) {
+        constexpr size_t kBest = 3;
+        constexpr int kOthers = 4;  // the row for every further place
+        const int place = rankBy([&](const msg::legionrole& role) { return pointsOf(role, kDeeds[i]); });
+        end.add_my_rank_list(place);
+        for (const msg::legionrole& role : roles) {
+            if (lists[i]->size() == kBest) break;
+            lists[i]->Add(role.base().id());
+            if (named.insert(role.base().id()).second) *end.add_role_list() = role.base();
+        }
+        const int ranking = m_room.type * 10000 + m_room.map_level * 100 + (static_cast<int>(i) + 1) * 10;
+        const int paid = place == 0 ? kOthers : std::min(place, kOthers);
+        for (const auto& [item, count] : LegionWarRewardConfig::find(ranking + paid)->reward_list)
+            rewards[item] += count;
+    }
+    m_office.mail("军团战结算", "军团战中运矿、杀敌、建设，各有所赏。", ItemCounts(rewards.begin(), rewards.end()));
+
+    const auto* own = findIn(m_quit, m_own.group_id(), &msg::legionquitgroup::group_id);
+    const auto* ofLegion = own ? rowFor<LegionMapRuleRewardConfig>(own->rank()) : nullptr;
+    if (ofLegion && m_own.score() >= ofLegion->personal_score)
+        m_office.mail("军团排名奖励", placeText("军团战军团", own->rank()), ofLegion->reward_list);
+    const int place = rankBy([](const msg::legionrole& role) { return role.score(); });
+    if (const auto* row = rowFor<LegionMapPersonRuleRewardConfig>(place))
+        m_office.mail("个人排名奖励", placeText("军团战个人", place), row->reward_list);
+    const LegionMapGuarRuleRewardConfig& shares = LegionMapGuarRuleRewardConfig::rows().front();
+    if (const int64_t count = std::min<int64_t>(m_own.score() / shares.personal_score, shares.condition_list)) {
+        ItemCounts sum(shares.reward_list);
+        for (auto& [item, number] : sum) number *= count;
+        m_office.mail("积分累计奖励", "军团战个人积分" + std::to_string(m_own.score()), sum);
+    }
+    m_office.addPrestige(m_own.score());
+    m_office.send(end);
+}
