@@ -393,3 +393,30 @@ TEST_F(JourneyTest, TheMainLineLeadsANewLordOn) {
     EXPECT_GE(m_stage, 45);
     EXPECT_GE(chapter(), 8);
 }
+
+// The shop is the last step of chapter 3, and a lord who did only the steps before it has no other merit.
+TEST_F(JourneyTest, TheStepsBeforeTheShopPayForAPurchase) {
+    ASSERT_EQ(attrOf(player, PlayerAttr::zhangong), 0);
+    const auto finish = [&](int mission) {
+        command("finish 1 " + std::to_string(mission));
+        EXPECT_TRUE(does<msg::msgc11902>("type: 1 " + id(mission))) << mission;
+    };
+    for (int chapter = 1; chapter <= 3; ++chapter) {
+        for (const RoleMissionConfig& row : RoleMissionConfig::rows()) {
+            if (row.front_id == chapter && row.id != 306) finish(row.id);
+        }
+        if (chapter < 3) finish(chapter);
+    }
+    const std::string shop = "shop_type: 11";
+    const auto offers = get<msg::msgs11305, msg::msgc11305>(shop);
+    EXPECT_TRUE(std::ranges::any_of(offers.queue_list(), [&](const auto& goods) {
+        return does<msg::msgc11306>(shop + " order: " + std::to_string(goods.order()) +
+                                    " index: " + std::to_string(goods.index()));
+    }));
+}
+
+// They camp beside his fields from the first minute on.
+TEST_F(JourneyTest, ANewLordBeatsTheEasyBandits) {
+    const std::string reply = ask<msg::msgc11516>("pos_id: 1 " + cards(best()));
+    EXPECT_TRUE(has(reply, "item {")) << reply.substr(0, 200);
+}

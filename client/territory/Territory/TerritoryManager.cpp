@@ -83,7 +83,7 @@ bool TerritoryManager::isWonFight(int posId) const {
     return m_fought && m_fought->posId == posId && m_fought->result.isWin;
 }
 
-// Home again, the player sees bandits who still stand; where they were beaten is nothing to see.
+// Home again, the player sees his town, or the bandits who are still there.
 void TerritoryManager::showResult() {
     const auto fight = std::exchange(m_fought, std::nullopt);
     if (!fight) return;

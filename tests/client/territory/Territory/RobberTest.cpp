@@ -57,7 +57,7 @@ protected:
 
 }  // namespace
 
-TEST_F(RobberTest, AFightIsWatchedAndLeadsBackToItsPlace) {
+TEST_F(RobberTest, AFightIsWatchedAndLeadsHome) {
     fight(1, 900);
     wait(2);
     ASSERT_TRUE(battle().isInBattle());
