@@ -3,6 +3,7 @@
 #include <cstdio>
 
 #include "Server.h"
+#include "Util/Record.h"
 #include "platform/Files.h"
 
 namespace {
@@ -42,13 +43,13 @@ void saveChanged(const std::string& file, const nlohmann::json& record) {
 std::shared_ptr<Role> loadLord(int64_t id) {
     const nlohmann::json record = Files::loadRecord(fileOf(id));
     if (record.empty()) return nullptr;
-    SavedLord saved;
-    for (const auto& message : readMessages("role")) saved.info.MergeFrom(*message);
-    FieldReader("lord " + std::to_string(id)).read(record, saved);
     auto role = std::make_shared<Role>();
+    role->isNewcomer = Record::valueOr(record, "isNewcomer", false);
+    SavedLord saved{.isNewcomer = role->isNewcomer};
+    for (const auto& message : readBeginning(*role, "role")) saved.info.MergeFrom(*message);
+    FieldReader("lord " + std::to_string(id)).read(record, saved);
     role->id = id;
     role->serverId = saved.serverId;
-    role->isNewcomer = saved.isNewcomer;
     role->info = saved.info;
     if (saved.states.is_object()) role->states.read(saved.states);
     return role;
