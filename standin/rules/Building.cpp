@@ -60,6 +60,7 @@ struct Territory {
 
 Territory& territoryOf(Peer& peer) {
     auto& territory = peer.role().state<Territory>();
+    const auto [hall, others] = peer.role().isNewcomer ? std::pair(1, 0) : std::pair(5, 3);
     const bool isNew = territory.buildings.empty();
     for (const TerrBuildTypeConfig& type : TerrBuildTypeConfig::rows()) {
         if (type.build_type >= TerrBuildType::kFirstEntry || territory.find(type.id)) continue;
@@ -67,12 +68,11 @@ Territory& territoryOf(Peer& peer) {
         building.set_id(type.id);
         building.set_type(static_cast<int>(type.build_type));
         building.set_index(type.index);
-        if (!peer.role().isNewcomer) building.set_level(type.id == kHall ? 5 : 3);
+        building.set_level(type.id == kHall ? hall : others);
         building.set_last_auto_time(now() - 10 * kMinute);
         territory.buildings.push_back(building);
     }
     if (!isNew) return territory;
-    if (peer.role().isNewcomer) territory.find(kHall)->set_level(1);
     territory.openBuildings();
     auto& first = territory.queues[1];
     first.set_index(1);

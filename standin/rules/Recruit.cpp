@@ -37,21 +37,18 @@ struct Recruiting {
 struct Score {
     int score = 0;
     std::set<int> taken;
-    FIELDS(score, taken);
+    bool isNew = true;  // the day hasn't added to the fortune yet
+    FIELDS(score, taken, isNew);
 };
 
-struct Visit {
-    bool isCounted = false;
-    FIELDS(isCounted);
-};
 msg::msgs11800& countersOf(Peer& peer) {
     Recruiting& recruiting = peer.role().state<Recruiting>();
     constexpr int kNearlyFull = 455;  // a pack is soon seen
     if (std::exchange(recruiting.isNew, false) && !peer.role().isNewcomer) recruiting.counters.set_favours(kNearlyFull);
     constexpr int kADay = 15;
-    if (!std::exchange(peer.role().today<Visit>().isCounted, true))
+    Score& today = peer.role().today<Score>();
+    if (std::exchange(today.isNew, false))
         recruiting.counters.set_favours(std::min(recruiting.counters.favours() + kADay, kFullFortune));
-    const Score& today = peer.role().today<Score>();
     recruiting.counters.set_jifen(today.score);
     recruiting.counters.mutable_jifen_reward_list()->Assign(today.taken.begin(), today.taken.end());
     return recruiting.counters;
