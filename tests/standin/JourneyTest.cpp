@@ -68,26 +68,10 @@ protected:
 
     int level() { return static_cast<int>(player.role().info.level()); }
 
-    static google::protobuf::RepeatedField<int64_t> heroes(const std::vector<int64_t>& uids) {
-        return {uids.begin(), uids.end()};
-    }
-    int64_t worthOf(int64_t uid) { return powerOf({sideOf(player, heroes({uid}))}); }
     // The strongest six, as they were when he last looked.
     const std::vector<int64_t>& best() {
-        if (m_best.empty()) m_best = findBest();
+        if (m_best.empty()) m_best = strongestLineUps(player, 1).front();
         return m_best;
-    }
-    std::vector<int64_t> findBest() {
-        std::vector<std::pair<int64_t, int64_t>> heroes;
-        for (const msg::msghero& hero : heroesOf(player)) {
-            if (hero.primary() == 0) heroes.emplace_back(-worthOf(hero.id()), hero.id());
-        }
-        std::ranges::sort(heroes);
-        std::vector<int64_t> uids;
-        for (const auto& [worth, uid] : heroes) {
-            if (uids.size() < 6) uids.push_back(uid);
-        }
-        return uids;
     }
     static std::string cards(const std::vector<int64_t>& uids, const char* field = "card_list") {
         std::string text;
