@@ -195,21 +195,23 @@ void Scene::handleErrorCode(const ErrorCode& errorCode, const ErrorOptions& opti
 // ---------------------------------------------------------------- press and hold
 
 void Scene::handleHelpTips(Node& node, std::function<std::optional<HelpTip>()> getInfo) {
-    auto shown = std::make_shared<std::weak_ptr<Node>>();
-    const auto hide = [shown](const Touch&) {
-        if (const auto dialog = std::dynamic_pointer_cast<Dialog>(shown->lock())) dialog->close();
+    // One for all nodes: what is pressed may be filled anew, with new handlers, before the finger leaves.
+    static std::weak_ptr<Node> shown;
+    const auto hide = [](const Touch&) {
+        if (const auto dialog = std::dynamic_pointer_cast<Dialog>(shown.lock())) dialog->close();
     };
     node.setTouch({.onEnded = hide,
                    .onBegan =
-                       [&node, getInfo = std::move(getInfo), shown](const Touch&) {
+                       [&node, getInfo = std::move(getInfo), hide](const Touch& touch) {
                            std::optional<HelpTip> tip = getInfo();
                            if (!tip) return false;
+                           hide(touch);
                            if (!tip->node) tip->node = &node;
                            const std::weak_ptr<Node> beside = tip->node->weak_from_this();
                            Dialog* dialog = tip->open
                                                 ? tip->open(beside)
                                                 : &g_scene->openDialog<HelpTips>({.text = tip->text, .node = beside});
-                           if (dialog) *shown = dialog->weak_from_this();
+                           if (dialog) shown = dialog->weak_from_this();
                            return true;
                        },
                    .onCancelled = hide,

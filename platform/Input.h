@@ -28,7 +28,7 @@ public:
     void unlock() { m_locked = false; }
     bool isLocked() const { return m_locked; }
     void cancelAll();
-    // A node left the screen: its touches end.
+    // A node left the screen, or takes no more touches: its own end.
     void forget(Node& node);
 
     // Listeners of the whole scene, before (priority below 0) or after its nodes.

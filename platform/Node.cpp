@@ -356,7 +356,9 @@ void Node::onTap(std::function<void()> handler) {
     setTouch({.onEnded = [handler = std::move(handler)](const Touch&) { handler(); }});
 }
 void Node::removeTouch() {
-    if (m_life) m_life->touch.reset();
+    if (!getTouch()) return;
+    Application::instance().input().forget(*this);
+    m_life->touch.reset();
 }
 const TouchHandler* Node::getTouch() const { return m_life ? m_life->touch.get() : nullptr; }
 void Node::setTouches(TouchesHandler handler) { life().touches = std::make_unique<TouchesHandler>(std::move(handler)); }

@@ -124,6 +124,25 @@ TEST_F(GameTest, HoldingShowsATipUntilTheFingerLeaves) {
     EXPECT_EQ(scene().getDialog("HelpTips"), nullptr);
 }
 
+TEST_F(GameTest, ATipClosesThoughWhatIsHeldIsFilledAnew) {
+    auto& label = scene().add(std::make_shared<Label>("?????"));
+    label.setPosition(300, 300);
+    const auto explain = [&] {
+        Scene::handleHelpTips(label, [] { return std::optional(HelpTip{.text = "explained"}); });
+    };
+    Input& input = Application::instance().input();
+    for (const bool isRemoved : {false, true}) {
+        explain();
+        input.push(Input::Phase::Began, 0, {300, 300});
+        wait(0.5f);
+        ASSERT_NE(scene().getDialog("HelpTips"), nullptr);
+        isRemoved ? label.removeTouch() : explain();
+        input.push(Input::Phase::Ended, 0, {300, 300});
+        wait(0.5f);
+        EXPECT_EQ(scene().getDialog("HelpTips"), nullptr) << isRemoved;
+    }
+}
+
 TEST_F(GameTest, ATipNeverCoversWhatItExplains) {
     auto& button = scene().add(create<Node>());
     button.setContentSize({80, 40});
