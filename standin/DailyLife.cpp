@@ -27,6 +27,7 @@
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
 #include "proto/Achievement.pb.h"
+#include "proto/Activity.pb.h"
 #include "proto/Bag.pb.h"
 #include "proto/Building.pb.h"
 #include "proto/Challenge.pb.h"
@@ -383,6 +384,8 @@ private:
         pass(5);
         if (does<msg::msgc11204>("", kMatch)) Command::run(m_player, "world_end " + std::to_string(1 + m_number % 2));
         if (knows(Deed::kOfficePaid)) does<msg::msgc11215>("");
+        for (const char* firstWins : {"99999", "99998"})
+            does<msg::msgc12004>("type: 8 activity_id: 9 id: " + std::string(firstWins));
     }
     void fightStories() {
         does<msg::msgc12602>(line(), 0);

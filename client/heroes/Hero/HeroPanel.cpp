@@ -38,8 +38,10 @@ HeroPanel::HeroPanel(Args args) : m_args(std::move(args)) { fileName = "GameScen
 
 void HeroPanel::initNode() {
     if (m_args.heroList.empty()) {
-        for (const Hero* hero : HeroManager::instance().getAllHeroGotWithSort())
-            m_args.heroList.push_back(hero->getId());
+        HeroManager& heroes = HeroManager::instance();
+        for (const Hero* hero : heroes.getAllHeroGotWithSort()) m_args.heroList.push_back(hero->getId());
+        const auto strongest = heroes.getSaintInfo().getStrongestGroup();
+        if (m_args.heroId <= 0 && !strongest.empty()) m_args.heroId = strongest.front()->getId();
     }
     m_heroId = m_args.heroId > 0 ? m_args.heroId : m_args.heroList.empty() ? 0 : m_args.heroList.front();
     if (!m_heroId || !HeroManager::instance().getHero(m_heroId)) {
