@@ -142,12 +142,15 @@ private:
     int level() { return static_cast<int>(m_player.role().info.level()); }
     bool goesOn() const { return m_taughtUntil == 0 || m_chapter < m_taughtUntil; }
 
-    // Done before, or taught by an earlier chapter.
-    bool knows(Deed deed) {
-        return timesDone(m_player, deed) > 0 || std::ranges::any_of(RoleMissionConfig::rows(), [&](const auto& row) {
-                   return row.progress_type == static_cast<int>(deed) && row.front_id < m_taughtUntil;
-               });
+    // By an earlier chapter.
+    bool isTaught(Deed deed, int key = 0) {
+        return std::ranges::any_of(RoleMissionConfig::rows(), [&](const auto& row) {
+            return row.progress_type == static_cast<int>(deed) && row.front_id < m_taughtUntil &&
+                   (key == 0 || row.key1 == key);
+        });
     }
+    // Done before, or taught.
+    bool knows(Deed deed) { return timesDone(m_player, deed) > 0 || isTaught(deed); }
 
     // The strongest six, as they were when he last looked.
     const std::vector<int64_t>& best() {
@@ -391,7 +394,8 @@ private:
     }
     void fightStories() {
         does<msg::msgc12602>(line(), 0);
-        does<msg::msgc10708>("copy_id: 1", kFight);
+        constexpr int kFirstElite = 1001;
+        if (isTaught(Deed::kStageWon, kFirstElite)) does<msg::msgc10708>("copy_id: 1", kFight);
         int won = 0;
         for (const auto all = get<msg::msgs12600, msg::msgc12600>(); const auto& chapter : all.chapter_list()) {
             for (const auto& stage : chapter.stage_list()) won = std::max(won, stage.star() > 0 ? stage.stage_id() : 0);
