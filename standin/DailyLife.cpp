@@ -237,7 +237,7 @@ private:
         if (std::exchange(m_heroes, heroesOf(m_player).size()) != heroesOf(m_player).size()) m_best.clear();
         grow();
     }
-    // The hall and what lags behind it most take turns.
+    // The hall while the main line asks for it, every third day what lags behind it most.
     void build() {
         std::vector<std::pair<int, int>> byLevel;
         for (const TerrBuildTypeConfig& row : TerrBuildTypeConfig::rows()) {
@@ -246,7 +246,12 @@ private:
             if (row.id > 1 && level > 0) byLevel.emplace_back(level, row.id);
         }
         std::ranges::sort(byLevel);
-        byLevel.insert(byLevel.begin() + m_number % 2, {0, 1});
+        const bool isAsked = std::ranges::any_of(progressOf(m_player, kMainLine), [](const auto& mission) {
+            const int deed = RoleMissionConfig::find(mission.id())->progress_type;
+            return deed == static_cast<int>(Deed::kBuildingRaised) &&
+                   mission.state() == static_cast<int>(MissionState::kRunning);
+        });
+        byLevel.insert(byLevel.begin() + (isAsked && m_number % 3 != 0 ? 0 : 1), {0, 1});
         for (const auto& [level, building] : byLevel) does<msg::msgc11501>(id(building));
     }
     void study() {
