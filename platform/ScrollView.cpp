@@ -50,11 +50,19 @@ ScrollView::ScrollView(Size size, Direction direction)
     scheduleUpdate();
 }
 
+// What is seen at the top stays there.
 void ScrollView::setContentSize(Size size) {
+    const float above = m_inner->getPositionY() + m_inner->getContentSize().height - getContentSize().height;
+    const bool isOther = size != getContentSize();
     Node::setContentSize(size);
-    const float length = m_length;
-    setInnerSize(m_inner->getContentSize());
-    m_length = length;
+    if (isOther && !m_items.empty()) {
+        arrange();
+    } else {
+        const float length = m_length;
+        setInnerSize(m_inner->getContentSize());
+        m_length = length;
+    }
+    setInnerPosition({m_inner->getPositionX(), size.height - m_inner->getContentSize().height + above});
 }
 
 Vec ScrollView::limit() const {
