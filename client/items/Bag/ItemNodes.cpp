@@ -75,6 +75,17 @@ void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost, 
     }
 }
 
+ItemNode& pushNamedItem(ScrollView& list, const RewardItem& item, size_t columns) {
+    constexpr Size kRoom{92, kNamedItemRow};
+    const auto room = std::make_shared<Node>();
+    room->setContentSize(kRoom);
+    auto& cell = room->add(create<ItemNode>(item));
+    cell.showName();
+    cell.setPosition(kRoom.width / 2, kRoom.height / 2 + 15);
+    list.pushNode(room, kRoom, static_cast<int>(columns));
+    return cell;
+}
+
 bool checkNeedItem(const ScrollView& view) {
     for (const auto& node : view.getItems()) {
         auto* cell = dynamic_cast<ItemNode*>(node.get());

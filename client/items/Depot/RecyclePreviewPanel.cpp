@@ -27,6 +27,7 @@ void RecyclePreviewPanel::showPrice(Node& price, bool isCard, const std::string&
 }
 
 void RecyclePreviewPanel::initNode() {
+    m_height = m_csNode->getContentSize().height;
     need<Label>("title").setString(Serialize::text(m_args.reborn ? "recycle_preview_reborn" : "recycle_preview_sell"));
     need<Button>("confirm").setString(
         Serialize::text(m_args.reborn ? "recycle_confirm_reborn" : "recycle_confirm_sell"));
@@ -87,9 +88,14 @@ RewardList RecyclePreviewPanel::listOf(const std::vector<int64_t>& uids) const {
 }
 
 void RecyclePreviewPanel::showReturns() {
-    constexpr int kColumns = 5;
-    resetScoolItemNode(need<ScrollView>("scrollView"), listOf(m_args.heroId ? std::vector{kHero} : m_args.uids), false,
-                       8, kColumns);
+    constexpr size_t kColumns = 5, kRowsSeen = 2;
+    const RewardList items = listOf(m_args.heroId ? std::vector{kHero} : m_args.uids);
+    const size_t rows = std::clamp<size_t>((items.size() + kColumns - 1) / kColumns, 1, kRowsSeen);
+    m_csNode->setContentSize(
+        {m_csNode->getContentSize().width, m_height + kNamedItemRow * static_cast<float>(rows - 1)});
+    auto& list = need<ScrollView>("scrollView");
+    list.clear();
+    for (const RewardItem& item : items) pushNamedItem(list, item, std::min(items.size(), kColumns));
 }
 
 std::string RecyclePreviewPanel::refusalOf(const Hero& hero) const {
