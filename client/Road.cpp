@@ -159,7 +159,9 @@ public:
             const Node* node = g_scene->getChildByName(path);
             if (!node || !node->isShown()) return whyMissing(path);
             if (g_scene->isTouchLocked()) return "the server does not answer";
-            point = node->worldBox().getCenterXY();
+            constexpr float kStill = 2;  // beats and bobs don't matter
+            const Vec before = std::exchange(point, node->worldBox().getCenterXY());
+            if (Vec::getDistance(before, point) > kStill) return "it is moving";
             if (!Application::instance().visibleRect().isContainsPoint(point)) return "it lies off the screen";
             const Dialog* top = g_scene->getTopDialog();
             if (top && !top->takesTaps()) return nameOf(*top) + " still opens";
