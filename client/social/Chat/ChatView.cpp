@@ -68,7 +68,7 @@ void ChatView::refreshInput() {
     auto& button = need<Button>("send");
     need("input").setVisible(!isListening);
     button.setVisible(!isListening);
-    const char* help = isListening                               ? "chat_ChatView_emptySystem"
+    const char* help = isListening                              ? "chat_ChatView_emptySystem"
                        : m_channel == ChatChannelType::kPrivate ? "chat_ChatView_emptyFriend"
                                                                 : "chat_ChatView_emptyNote";
     need<Label>("lines.quiet.note").setString(Serialize::text(help));

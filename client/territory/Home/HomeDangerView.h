@@ -25,7 +25,7 @@ private:
     }
 
     Node& m_group;
-    const std::vector<Node*> m_giveWay;  // what has their place while nobody comes
+    const std::vector<Node*> m_giveWay;     // what has their place while nobody comes
     std::vector<MarchDangerView*> m_views;  // oldest first
     int m_added = 0;
 };
