@@ -55,13 +55,12 @@ void ScrollView::setContentSize(Size size) {
     const float above = m_inner->getPositionY() + m_inner->getContentSize().height - getContentSize().height;
     const bool isOther = size != getContentSize();
     Node::setContentSize(size);
-    if (isOther && !m_items.empty()) {
+    if (isOther && !m_items.empty())
         arrange();
-    } else {
-        const float length = m_length;
+    else if (m_direction == Direction::Both)
         setInnerSize(m_inner->getContentSize());
-        m_length = length;
-    }
+    else
+        setInnerSize(m_direction == Direction::Horizontal ? Size{m_length, 0} : Size{0, m_length});
     setInnerPosition({m_inner->getPositionX(), size.height - m_inner->getContentSize().height + above});
 }
 

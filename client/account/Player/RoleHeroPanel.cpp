@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "UI/ShowRows.h"
+#include "UI/ViewUtil.h"
 
 REGISTER_DIALOG(RoleHeroPanel, "Player.RoleHeroPanel");
 
@@ -18,4 +19,9 @@ RoleHeroPanel::RoleHeroPanel(Args args) : m_args(std::move(args)) {
     std::ranges::sort(m_args.heroes, {}, [](const auto& hero) { return std::tuple(-hero.quality, hero.heroId); });
 }
 
-void RoleHeroPanel::initNode() { showRows<RoleHeroView>(need("heroList"), m_args.heroes); }
+void RoleHeroPanel::initNode() {
+    constexpr float kLeast = 240, kMost = 508;
+    auto& list = need<ScrollView>("heroList");
+    showRows<RoleHeroView>(list, m_args.heroes);
+    ViewUtil::fitPanel(*m_csNode, list, kLeast, kMost);
+}

@@ -76,7 +76,7 @@ void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost, 
 }
 
 ItemNode& pushNamedItem(ScrollView& list, const RewardItem& item, size_t columns) {
-    constexpr Size kRoom{92, kNamedItemRow};
+    constexpr Size kRoom{92, 124};
     const auto room = std::make_shared<Node>();
     room->setContentSize(kRoom);
     auto& cell = room->add(create<ItemNode>(item));

@@ -26,8 +26,7 @@ void showPrice(Button& button, const RewardItem& price);
 void refreshItemInfo(int itemId, Sprite& icon, Label& name, Label& description, float width);
 // Fills a list with item cells, or with cost cells.
 void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost = false, float gap = 8, int columns = 0);
-// A cell with its name below, at the end of a list whose rows are this high.
-constexpr float kNamedItemRow = 124;
+// A cell with its name below, at the end of a list.
 ItemNode& pushNamedItem(ScrollView& list, const RewardItem& item, size_t columns);
 // True, after telling the player what is missing, when a cost cell isn't covered.
 bool checkNeedItem(const ScrollView& view);

@@ -8,6 +8,7 @@
 #include "Match/MatchTier.h"
 #include "Match/MatchingConfig.h"
 #include "Serialize.h"
+#include "UI/ViewUtil.h"
 #include "Util/TableAdd.h"
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
@@ -27,7 +28,6 @@ void RecyclePreviewPanel::showPrice(Node& price, bool isCard, const std::string&
 }
 
 void RecyclePreviewPanel::initNode() {
-    m_height = m_csNode->getContentSize().height;
     need<Label>("title").setString(Serialize::text(m_args.reborn ? "recycle_preview_reborn" : "recycle_preview_sell"));
     need<Button>("confirm").setString(
         Serialize::text(m_args.reborn ? "recycle_confirm_reborn" : "recycle_confirm_sell"));
@@ -88,14 +88,13 @@ RewardList RecyclePreviewPanel::listOf(const std::vector<int64_t>& uids) const {
 }
 
 void RecyclePreviewPanel::showReturns() {
-    constexpr size_t kColumns = 5, kRowsSeen = 2;
+    constexpr size_t kColumns = 5;
+    constexpr float kLeast = 320, kMost = 450;
     const RewardList items = listOf(m_args.heroId ? std::vector{kHero} : m_args.uids);
-    const size_t rows = std::clamp<size_t>((items.size() + kColumns - 1) / kColumns, 1, kRowsSeen);
-    m_csNode->setContentSize(
-        {m_csNode->getContentSize().width, m_height + kNamedItemRow * static_cast<float>(rows - 1)});
     auto& list = need<ScrollView>("scrollView");
     list.clear();
     for (const RewardItem& item : items) pushNamedItem(list, item, std::min(items.size(), kColumns));
+    ViewUtil::fitPanel(*m_csNode, list, kLeast, kMost);
 }
 
 std::string RecyclePreviewPanel::refusalOf(const Hero& hero) const {

@@ -44,7 +44,6 @@ private:
     void finish(const std::vector<int64_t>& uids);
 
     Args m_args;
-    float m_height = 0;  // of the panel with one row of items
     int m_pay = 0;
     std::map<int64_t, Returns> m_returns;  // by uid, the hero's under 0
     bool m_isConfirmed = false;

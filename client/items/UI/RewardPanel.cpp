@@ -4,6 +4,7 @@
 
 #include "Bag/ItemNode.h"
 #include "Bag/ItemNodes.h"
+#include "UI/ViewUtil.h"
 #include "platform/ScrollView.h"
 
 REGISTER_DIALOG(RewardPanel, "UI.RewardPanel");
@@ -15,20 +16,17 @@ RewardPanel::RewardPanel(Args args) : m_args(std::move(args)) {
 }
 
 void RewardPanel::initNode() {
-    constexpr size_t kColumns = 5, kRowsSeen = 2;
-    const size_t count = m_args.rewards.size(), rows = (count + kColumns - 1) / kColumns;
-    const Size size = m_csNode->getContentSize();
-    const float more = kNamedItemRow * (static_cast<float>(std::min(rows, kRowsSeen)) - 1);
-    m_csNode->setContentSize({size.width, size.height + more});
-
+    constexpr size_t kColumns = 5;
+    constexpr float kLeast = 306, kMost = 430;  // two rows
     auto& list = need<ScrollView>("scrollView");
     float wait = 0;
     for (const RewardItem& reward : m_args.rewards) {
-        ItemNode& cell = pushNamedItem(list, reward, std::min(count, kColumns));
+        ItemNode& cell = pushNamedItem(list, reward, std::min(m_args.rewards.size(), kColumns));
         cell.setOpacity(0);
         cell.setScale(0.1f);
         cell.runAction(sequence(delay(wait), spawn(fadeIn(0.2f), scaleTo(0.3f, 1).eased(Ease::BackOut))));
         wait = std::min(1.f, wait + 0.06f);
     }
+    ViewUtil::fitPanel(*m_csNode, list, kLeast, kMost);
     need("ok").onTap([this] { close(); });
 }

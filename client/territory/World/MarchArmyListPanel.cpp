@@ -8,6 +8,7 @@
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
+#include "UI/ViewUtil.h"
 #include "Util/TimeText.h"
 #include "World/WorldMapManager.h"
 #include "platform/Art.h"
@@ -98,7 +99,11 @@ private:
     void refresh() {
         const auto own = world().getMarchArmyList(GamePlayer::instance().getPlayerID());
         need("empty").setVisible(own.empty());
-        showRows<MarchArmyItemView>(need("ScrollView"), own);
+        constexpr float kLeast = 560, kMost = 776;
+        m_csNode->setContentSize({kMost, m_csNode->getContentSize().height});  // room for a row that is new
+        auto& list = need<ScrollView>("ScrollView");
+        showRows<MarchArmyItemView>(list, own);
+        ViewUtil::fitPanel(*m_csNode, list, kLeast, kMost);
     }
 };
 REGISTER_DIALOG(MarchArmyListPanel, "World.MarchArmyListPanel");
