@@ -50,18 +50,16 @@ ScrollView::ScrollView(Size size, Direction direction)
     scheduleUpdate();
 }
 
-// What is seen at the top stays there.
 void ScrollView::setContentSize(Size size) {
-    const float above = m_inner->getPositionY() + m_inner->getContentSize().height - getContentSize().height;
-    const bool isOther = size != getContentSize();
+    const float above = getInnerSize().height + getInnerPosition().y - getContentSize().height;
     Node::setContentSize(size);
-    if (isOther && !m_items.empty())
+    if (!m_items.empty())
         arrange();
     else if (m_direction == Direction::Both)
-        setInnerSize(m_inner->getContentSize());
+        setInnerSize(getInnerSize());
     else
         setInnerSize(m_direction == Direction::Horizontal ? Size{m_length, 0} : Size{0, m_length});
-    setInnerPosition({m_inner->getPositionX(), size.height - m_inner->getContentSize().height + above});
+    setInnerPosition({getInnerPosition().x, above + size.height - getInnerSize().height});  // the same at the top
 }
 
 Vec ScrollView::limit() const {

@@ -7,7 +7,6 @@
 #include <stdexcept>
 
 #include "Scene.h"
-#include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
 namespace {
@@ -36,15 +35,6 @@ void ViewUtil::pulse(Node& node) {
 
 void ViewUtil::shrinkToWidth(Node& node, float room) {
     node.setScale(std::min(1.f, room / std::max(1.f, node.getContentSize().width)));
-}
-
-void ViewUtil::fitPanel(Node& panel, const ScrollView& list, float least, float most) {
-    const bool isWide = list.getDirection() == ScrollView::Direction::Horizontal;
-    Size size = panel.getContentSize();
-    const Size view = list.getContentSize();
-    float& length = isWide ? size.width : size.height;
-    length = std::clamp(length - (isWide ? view.width : view.height) + list.getLength(), least, most);
-    panel.setContentSize(size);
 }
 
 void ViewUtil::slideOnTap(Node& handle, Node& panel, Vec away, Node* arrow) {

@@ -6,8 +6,6 @@
 
 #include "platform/Label.h"
 
-class ScrollView;
-
 namespace ViewUtil {
 
 void blinkView(Node& node, bool on);
@@ -15,8 +13,6 @@ void blinkView(Node& node, bool on);
 void pulse(Node& node);
 // Smaller, if it is wider than the room that it has.
 void shrinkToWidth(Node& node, float room);
-// The panel around a list, in whose direction it becomes as long as the rows need, within these limits.
-void fitPanel(Node& panel, const ScrollView& list, float least, float most);
 // A panel at the screen's side: a tap on its handle slides it away by this much, the next one back to its place. The
 // arrow turns round.
 void slideOnTap(Node& handle, Node& panel, Vec away, Node* arrow = nullptr);

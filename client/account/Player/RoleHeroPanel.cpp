@@ -4,7 +4,7 @@
 #include <tuple>
 
 #include "UI/ShowRows.h"
-#include "UI/ViewUtil.h"
+#include "Util/NodeUtil.h"
 
 REGISTER_DIALOG(RoleHeroPanel, "Player.RoleHeroPanel");
 
@@ -20,8 +20,7 @@ RoleHeroPanel::RoleHeroPanel(Args args) : m_args(std::move(args)) {
 }
 
 void RoleHeroPanel::initNode() {
-    constexpr float kLeast = 240, kMost = 508;
     auto& list = need<ScrollView>("heroList");
     showRows<RoleHeroView>(list, m_args.heroes);
-    ViewUtil::fitPanel(*m_csNode, list, kLeast, kMost);
+    fitToList(*m_csNode, list);
 }

@@ -8,7 +8,7 @@
 #include "Match/MatchTier.h"
 #include "Match/MatchingConfig.h"
 #include "Serialize.h"
-#include "UI/ViewUtil.h"
+#include "Util/NodeUtil.h"
 #include "Util/TableAdd.h"
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
@@ -89,12 +89,11 @@ RewardList RecyclePreviewPanel::listOf(const std::vector<int64_t>& uids) const {
 
 void RecyclePreviewPanel::showReturns() {
     constexpr size_t kColumns = 5;
-    constexpr float kLeast = 320, kMost = 450;
     const RewardList items = listOf(m_args.heroId ? std::vector{kHero} : m_args.uids);
     auto& list = need<ScrollView>("scrollView");
     list.clear();
     for (const RewardItem& item : items) pushNamedItem(list, item, std::min(items.size(), kColumns));
-    ViewUtil::fitPanel(*m_csNode, list, kLeast, kMost);
+    fitToList(*m_csNode, list);
 }
 
 std::string RecyclePreviewPanel::refusalOf(const Hero& hero) const {

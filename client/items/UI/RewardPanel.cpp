@@ -4,7 +4,7 @@
 
 #include "Bag/ItemNode.h"
 #include "Bag/ItemNodes.h"
-#include "UI/ViewUtil.h"
+#include "Util/NodeUtil.h"
 #include "platform/ScrollView.h"
 
 REGISTER_DIALOG(RewardPanel, "UI.RewardPanel");
@@ -17,7 +17,6 @@ RewardPanel::RewardPanel(Args args) : m_args(std::move(args)) {
 
 void RewardPanel::initNode() {
     constexpr size_t kColumns = 5;
-    constexpr float kLeast = 306, kMost = 430;  // two rows
     auto& list = need<ScrollView>("scrollView");
     float wait = 0;
     for (const RewardItem& reward : m_args.rewards) {
@@ -27,6 +26,6 @@ void RewardPanel::initNode() {
         cell.runAction(sequence(delay(wait), spawn(fadeIn(0.2f), scaleTo(0.3f, 1).eased(Ease::BackOut))));
         wait = std::min(1.f, wait + 0.06f);
     }
-    ViewUtil::fitPanel(*m_csNode, list, kLeast, kMost);
+    fitToList(*m_csNode, list);
     need("ok").onTap([this] { close(); });
 }

@@ -3,7 +3,7 @@
 #include "Bag/ItemNode.h"
 #include "Serialize.h"
 #include "Territory/TerrUtil.h"
-#include "UI/ViewUtil.h"
+#include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "Vip/PrivilegeManager.h"
 #include "platform/Label.h"
@@ -19,7 +19,6 @@ TerrOfflineIncomePanel::TerrOfflineIncomePanel(Args args) : m_args(std::move(arg
 
 void TerrOfflineIncomePanel::initNode() {
     constexpr int kColumns = 2;
-    constexpr float kLeast = 340, kMost = 432;
     auto& list = need<ScrollView>("list");
     int number = 0;
     for (const TerrOfflineIncome::Row& income : m_args.income.rows) {
@@ -32,7 +31,7 @@ void TerrOfflineIncomePanel::initNode() {
         row->need<Label>("number").setString(std::to_string(income.count));
         list.pushNode(row, row->getContentSize(), kColumns);
     }
-    ViewUtil::fitPanel(*m_csNode, list, kLeast, kMost);
+    fitToList(*m_csNode, list);
     need("button").onTap([this] {
         if (isClosing()) return;
         const auto pickUp = m_args.pickUpHandler;

@@ -8,7 +8,7 @@
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
-#include "UI/ViewUtil.h"
+#include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "World/WorldMapManager.h"
 #include "platform/Art.h"
@@ -97,13 +97,13 @@ protected:
 
 private:
     void refresh() {
+        constexpr float kWide = 776;
         const auto own = world().getMarchArmyList(GamePlayer::instance().getPlayerID());
         need("empty").setVisible(own.empty());
-        constexpr float kLeast = 560, kMost = 776;
-        m_csNode->setContentSize({kMost, m_csNode->getContentSize().height});  // room for a row that is new
+        m_csNode->setContentSize({kWide, m_csNode->getContentSize().height});  // room for a row that is new
         auto& list = need<ScrollView>("ScrollView");
         showRows<MarchArmyItemView>(list, own);
-        ViewUtil::fitPanel(*m_csNode, list, kLeast, kMost);
+        fitToList(*m_csNode, list);
     }
 };
 REGISTER_DIALOG(MarchArmyListPanel, "World.MarchArmyListPanel");
