@@ -167,11 +167,6 @@ void fitToRows(Node& panel, float around, float rowStep, size_t rows) {
 }
 
 void fitToList(Node& panel, const ScrollView& list) {
-    if (list.getDirection() == ScrollView::Direction::Horizontal) {
-        constexpr float kLeast = 560, kMost = 900;
-        const float width = panel.getContentSize().width - list.getContentSize().width + list.getLength();
-        return panel.setContentSize({std::clamp(width, kLeast, kMost), panel.getContentSize().height});
-    }
     const float around = panel.getContentSize().height - list.getContentSize().height;
     fitToRows(panel, around, list.getLength(), list.isEmpty() ? 0 : 1);
 }

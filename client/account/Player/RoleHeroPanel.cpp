@@ -4,7 +4,6 @@
 #include <tuple>
 
 #include "UI/ShowRows.h"
-#include "Util/NodeUtil.h"
 
 REGISTER_DIALOG(RoleHeroPanel, "Player.RoleHeroPanel");
 
@@ -20,7 +19,11 @@ RoleHeroPanel::RoleHeroPanel(Args args) : m_args(std::move(args)) {
 }
 
 void RoleHeroPanel::initNode() {
-    auto& list = need<ScrollView>("heroList");
-    showRows<RoleHeroView>(list, m_args.heroes);
-    fitToList(*m_csNode, list);
+    constexpr size_t kColumns = 6;
+    constexpr float kAround = 96, kRow = 134;
+    const size_t rows = (m_args.heroes.size() + kColumns - 1) / kColumns;
+    const Size most = m_csNode->getContentSize();
+    if (rows > 0)
+        m_csNode->setContentSize({most.width, std::min(most.height, kAround + kRow * static_cast<float>(rows))});
+    showRows<RoleHeroView>(need("heroList"), m_args.heroes);
 }

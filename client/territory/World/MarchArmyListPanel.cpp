@@ -8,8 +8,8 @@
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
-#include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
+#include "World/MarchCards.h"
 #include "World/WorldMapManager.h"
 #include "platform/Art.h"
 #include "platform/Widgets.h"
@@ -97,13 +97,10 @@ protected:
 
 private:
     void refresh() {
-        constexpr float kWide = 776;
         const auto own = world().getMarchArmyList(GamePlayer::instance().getPlayerID());
         need("empty").setVisible(own.empty());
-        m_csNode->setContentSize({kWide, m_csNode->getContentSize().height});  // room for a row that is new
-        auto& list = need<ScrollView>("ScrollView");
-        showRows<MarchArmyItemView>(list, own);
-        fitToList(*m_csNode, list);
+        fitMarches(*m_csNode, own.size());
+        showRows<MarchArmyItemView>(need("ScrollView"), own);
     }
 };
 REGISTER_DIALOG(MarchArmyListPanel, "World.MarchArmyListPanel");
