@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Util/FindIn.h"
+#include "platform/ScrollView.h"
 
 void lightButton(Node& button, bool light) {
     if (Node* child = button.getChildByName("light")) child->setVisible(light);
@@ -68,7 +69,12 @@ void TerrTabGroupBehaviour::selectTabButton(const Key& key, bool force) {
 
 void TerrTabGroupBehaviour::lightTabButton(const Key& key) {
     m_selected = key;
-    for (const auto& [other, button] : m_tabs->buttons) lightButton(*button.node, other == key);
+    for (const auto& [other, button] : m_tabs->buttons) {
+        lightButton(*button.node, other == key);
+        Node* inner = other == key ? button.node->getParent() : nullptr;
+        auto* list = inner ? dynamic_cast<ScrollView*>(inner->getParent()) : nullptr;
+        if (list) list->scrollToItem(*button.node, 0.2f);
+    }
     for (const auto& [other, group] : m_tabs->subGroups) group->setVisible(other == key);
 }
 

@@ -78,6 +78,7 @@ enum class Look {
     Tag,
     Flap,
     Seal,
+    Stamp,
     Medal,
     Plaque,
     SliderKnob,

@@ -20,7 +20,7 @@ protected:
         need("button").onTap([this] { close(); });
         const auto* roulette = NewActivityManager::instance().getActivity<ActivityHappyPlay>(m_args.activityId);
         if (roulette)
-            resetScoolItemNode(need<ScrollView>("ScrollView"), roulette->getZhenBaoList(), false, 12, kColumns);
+            resetScoolItemNode(need<ScrollView>("ScrollView"), roulette->getZhenBaoList(), false, 20, kColumns);
     }
 
 private:
