@@ -123,6 +123,9 @@ void TaskContendBoxItem::refresh() {
     need("weizi").setVisible(!box);
     need("ready").setVisible(isReady);
     need("open").setVisible(isReady);
+    need("gold").setVisible(isReady);
+    need("blue").setVisible(isOpening);
+    need("jade").setVisible(canUnlock(box));
     need("fastopen").setVisible(isOpening);
     need("countdown").setVisible(isOpening);
     need("jiesuo").setVisible(canUnlock(box));
