@@ -51,10 +51,15 @@ ScrollView::ScrollView(Size size, Direction direction)
 }
 
 void ScrollView::setContentSize(Size size) {
+    const float above = getInnerSize().height + getInnerPosition().y - getContentSize().height;
     Node::setContentSize(size);
-    const float length = m_length;
-    setInnerSize(m_inner->getContentSize());
-    m_length = length;
+    if (!m_items.empty())
+        arrange();
+    else if (m_direction == Direction::Both)
+        setInnerSize(getInnerSize());
+    else
+        setInnerSize(m_direction == Direction::Horizontal ? Size{m_length, 0} : Size{0, m_length});
+    setInnerPosition({getInnerPosition().x, above + size.height - getInnerSize().height});  // the same at the top
 }
 
 Vec ScrollView::limit() const {
