@@ -217,7 +217,8 @@ void TaskContendBoxPanel::onRefreshAchieve(AchieveType type) {
 
 void TaskContendBoxItemInfoPanel::initNode() {
     need("button1").onTap([this] {
-        if (!canUnlock(MatchManager::instance().getBox(m_args.index))) return;
+        if (!canUnlock(MatchManager::instance().getBox(m_args.index)))
+            return void(g_scene->showTips(Serialize::text("achieve_box_busy")));
         MatchManager::instance().onUnlockBoxRequest(m_args.index);
         close();
     });

@@ -1,7 +1,6 @@
 #include "Activity/ActivityManager.h"
 #include "Activity/QueueTables.h"
 #include "Metadatas/Table.h"
-#include "Scene.h"
 #include "Serialize.h"
 #include "proto/Activity.pb.h"
 
@@ -22,10 +21,9 @@ public:
     std::string getCurDescNum() const override {
         return lacksOwn() ? std::to_string(paid()) : ActivityRowModel::getCurDescNum();
     }
-    bool requestPickUp() override {
-        if (ActivityRowModel::requestPickUp()) return true;
-        if (lacksOwn()) g_scene->showTips(Serialize::format("activity_ActGroup_1", m_row.amount - paid()));
-        return false;
+    std::string getRefusal() const override {
+        return lacksOwn() ? Serialize::format("activity_ActGroup_1", m_row.amount - paid())
+                          : ActivityRowModel::getRefusal();
     }
 
 private:

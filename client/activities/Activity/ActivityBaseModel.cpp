@@ -64,3 +64,5 @@ bool ActivityBaseModel::requestPickUp() {
     ActivityManager::instance().onPickupActRewardRequest(m_queue.getType(), m_queue.getId(), getId());
     return true;
 }
+
+std::string ActivityBaseModel::getRefusal() const { return Serialize::text("Activity_notReached"); }

@@ -44,7 +44,8 @@ void ActivityItemView::initTouchEvent() {
 }
 
 void ActivityItemView::onPickUpBtnClick() {
-    if (ActivityBaseModel* model = row()) model->requestPickUp();
+    ActivityBaseModel* model = row();
+    if (model && !model->requestPickUp()) g_scene->showTips(model->getRefusal());
 }
 
 void ActivityItemView::showRewardList() const {
