@@ -51,7 +51,8 @@ ScrollView::ScrollView(Size size, Direction direction)
 }
 
 void ScrollView::setContentSize(Size size) {
-    const float above = getInnerSize().height + getInnerPosition().y - getContentSize().height;
+    const Size before = getContentSize();
+    const float above = getInnerSize().height + getInnerPosition().y - before.height;
     Node::setContentSize(size);
     if (!m_items.empty())
         arrange();
@@ -60,6 +61,7 @@ void ScrollView::setContentSize(Size size) {
     else
         setInnerSize(m_direction == Direction::Horizontal ? Size{m_length, 0} : Size{0, m_length});
     setInnerPosition({getInnerPosition().x, above + size.height - getInnerSize().height});  // the same at the top
+    if (size != before) notify(Event::Scrolling);                                           // other items are in sight
 }
 
 Vec ScrollView::limit() const {
