@@ -104,10 +104,10 @@ class LayoutElement;
 //   <Price name="price" id="107" count="480"/>                                     icon and amount
 //   <Purse id="101"/>                                                              for title bars
 //
-// MARKS. Tag (a price cut), Flap (on its parent's upper right corner), Seal (on pictures a Stamp), Plaque (a privilege)
-// and Medal (one character) take key or text; Badge (an office: quality, text), Chest (quality,
-// state="closed|ready|taken") and LevelStar (level) as well as Medal are as wide as `w`. TakeOff lies on its parent's
-// corner, as RedDot (called `hongdian`) does.
+// MARKS. Tag (a price cut), Flap (on its parent's upper right corner), Seal, Plaque (a privilege) and Medal (one
+// character) take key or text; Badge (an office: quality, text), Chest (quality, state="closed|ready|taken") and
+// LevelStar (level) as well as Medal are as wide as `w`. TakeOff lies on its parent's corner, as RedDot (called
+// `hongdian`) does.
 //
 // GROUNDS. Field (art; painted land on which things stand: "field-low" over lists, "field-tall" beside texts), Painting
 // (art, plate: the height of its dark foot; the same in a frame), Shine (quality, from: how far down the light is;

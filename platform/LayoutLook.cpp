@@ -132,7 +132,6 @@ std::optional<LayoutWidget> makeLookWidget(LayoutElement& e) {
         {"Sealed", makeSealed},
         {"Tag", makeMark<WordMark::Kind::Tag>},
         {"Seal", makeMark<WordMark::Kind::Seal>},
-        {"Stamp", makeMark<WordMark::Kind::Stamp>},
         {"Plaque", makeMark<WordMark::Kind::Plaque>},
         {"Flap", makeFlap},
         {"Medal", makeMedal},

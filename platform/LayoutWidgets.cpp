@@ -232,7 +232,6 @@ LayoutWidget makeScrollView(LayoutElement& e, const Node& parent) {
     view->setColumns(e.whole("columns", 1));
     view->setPadding(e.number("padding", isInTray ? 3 : 0));
     view->setHintEnabled(e.flag("hint", true));
-    view->setBarEnabled(e.flag("bar", true));
     LayoutWidget widget{.node = view, .fillsWidth = true, .fillsHeight = true};
     if (isInTray) widget.top = widget.bottom = kRim;
     return widget;

@@ -18,7 +18,6 @@ WordStyle styleOf(WordMark::Kind kind) {
         case WordMark::Kind::Tag: return {Look::Tag, Font::SB, 15, 22, 14, "FFF3DF"};
         case WordMark::Kind::Flap: return {Look::Flap, Font::SB, 14, 18, 12, "FFF3DF"};
         case WordMark::Kind::Seal: return {Look::Seal, Font::K, 19, 34, 20, "E0694C"};
-        case WordMark::Kind::Stamp: return {Look::Stamp, Font::K, 19, 34, 20, "FFE3CC"};
         case WordMark::Kind::Medal: return {Look::Medal, Font::K, 15, 26, 0, "FFF3DF"};
         case WordMark::Kind::Plaque: return {Look::Plaque, Font::SB, 16, 30, 20, "33200C"};
     }
@@ -41,7 +40,7 @@ WordMark::WordMark(Kind kind, const std::string& text)
     addChild(m_label);
     m_ground->setPlacement({0, 0, 0, 0, {}});
     m_label->setPlacement({});
-    if (kind == Kind::Seal || kind == Kind::Stamp) setRotation(-9);
+    if (kind == Kind::Seal) setRotation(-9);
     if (kind == Kind::Medal) setContentSize({style.height, style.height});
     setString(text);
 }

@@ -15,7 +15,6 @@ public:
         Tag,    // beside a price
         Flap,   // on a corner
         Seal,   // pressed on what is done or gone
-        Stamp,  // a seal that can be read on pictures
         Medal,  // one character: a tier, a currency without a picture
         Plaque  // of bronze: a privilege
     };

@@ -137,29 +137,13 @@ void ScrollView::update(float dt) {
 }
 
 void ScrollView::scrollToPercent(float percent, float time) {
-    const Vec lowest = limit();
-    const float share = std::clamp(percent, 0.f, 100.f) / 100;
-    glideTo({lowest.x * share, lowest.y * (1 - share)}, time);
-}
-
-void ScrollView::scrollToItem(const Node& item, float time) {
-    const Rect box = item.getBoundingBox();
-    const Size view = getContentSize();
-    const Vec place = m_inner->getPosition();
-    const auto shown = [](float now, float start, float length, float room) {
-        const float lowest = kFade - start, highest = room - kFade - start - length;
-        return lowest < highest ? std::clamp(now, lowest, highest) : (lowest + highest) / 2;  // too long for both ends
-    };
-    glideTo({shown(place.x, box.x, box.width, view.width), shown(place.y, box.y, box.height, view.height)}, time);
-}
-
-// Within the limits, and only in its own direction.
-void ScrollView::glideTo(Vec to, float time) {
     m_speed = {};
     m_inner->stopAllActions();
-    const Vec from = m_inner->getPosition(), lowest = limit();
-    to = {m_direction == Direction::Vertical ? from.x : std::clamp(to.x, lowest.x, 0.f),
-          m_direction == Direction::Horizontal ? from.y : std::clamp(to.y, lowest.y, 0.f)};
+    const Vec lowest = limit();
+    const float share = std::clamp(percent, 0.f, 100.f) / 100;
+    const Vec from = m_inner->getPosition();
+    const Vec to{m_direction == Direction::Vertical ? from.x : lowest.x * share,
+                 m_direction == Direction::Horizontal ? from.y : lowest.y * (1 - share)};
     if (time <= 0) return moveBy(to - from);
     m_inner->runAction(tween(time, [this, from, to](float t) {
                            moveBy(from + (to - from) * t - m_inner->getPosition());
@@ -249,11 +233,6 @@ void ScrollView::setHintEnabled(bool enabled) {
     refreshHint();
 }
 
-void ScrollView::setBarEnabled(bool enabled) {
-    m_hasBar = enabled;
-    refreshHint();
-}
-
 void ScrollView::refreshHint() {
     constexpr float kShort = 90;  // across its direction
     const Size view = getContentSize();
@@ -265,7 +244,8 @@ void ScrollView::refreshHint() {
     const float after = isLying ? place.x - lowest.x : -place.y, before = isLying ? -place.x : place.y - lowest.y;
     m_fade->setVisible(scrolls && after > 4);
     m_fadeAbove->setVisible(scrolls && before > 4);
-    for (const auto& part : {m_track, m_bar}) part->setVisible(scrolls && !isLying && m_hasBar);
+    m_track->setVisible(scrolls && !isLying);
+    m_bar->setVisible(scrolls && !isLying);
     if (!scrolls) return;
     for (const auto& fade : {m_fade, m_fadeAbove}) {
         fade->setContentSize({isLying ? view.height : view.width, kFade});

@@ -61,14 +61,11 @@ public:
     void scrollToPercent(float percent, float time = 0);
     void scrollToTop(float time = 0) { scrollToPercent(0, time); }
     void scrollToBottom(float time = 0) { scrollToPercent(100, time); }
-    // No further than it takes for an item to lie clear of the fades.
-    void scrollToItem(const Node& item, float time = 0);
 
     void setScrollHandler(std::function<void(Event)> handler) { m_handler = std::move(handler); }
     void setTouchEnabled(bool enabled) { m_enabled = enabled; }
     // The fades at both ends while there is more, and the bar; small strips do without.
     void setHintEnabled(bool enabled);
-    void setBarEnabled(bool enabled);  // only the bar, where it would lie on the items
 
     bool isDragTarget() const override { return m_enabled; }
     bool wantsDrag(const Touch& touch) const override;
@@ -78,7 +75,6 @@ public:
 private:
     Vec limit() const;  // the lowest position; the highest is (0, 0)
     void moveBy(Vec delta);
-    void glideTo(Vec place, float time);
     void arrange();
     void notify(Event event);
     void refreshHint();
@@ -97,7 +93,7 @@ private:
     Size m_gap;
     int m_columns = 1;
     float m_padding = 0, m_length = 0;
-    bool m_enabled = true, m_hint = true, m_hasBar = true, m_touched = false;
+    bool m_enabled = true, m_hint = true, m_touched = false;
     bool m_isMoving = false;  // until Event::Ended
 };
 

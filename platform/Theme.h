@@ -78,7 +78,6 @@ enum class Look {
     Tag,
     Flap,
     Seal,
-    Stamp,
     Medal,
     Plaque,
     SliderKnob,

@@ -111,13 +111,6 @@ void drawSeal(Canvas& c, float w, float h) {
     c.stroke({cin3, 0.45f}, 1);
 }
 
-void drawStamp(Canvas& c, float w, float h) {
-    c.roundBox(0, 0, w, h, 4);
-    c.fill({cin1, 0.92f});
-    c.roundBox(3, 3, w - 6, h - 6, 2);
-    c.stroke({lit, 0.7f}, 1.4f);
-}
-
 void drawMedal(Canvas& c, float w, float) {
     const float r = w / 2;
     c.circle(r, r, r);
@@ -613,7 +606,6 @@ ElementStyle styleOf(Look look) {
                         c.fillDown(0, h, {cin2, cin1});
                     }};
         case Look::Seal: return {{78, 34}, 3, 10, drawSeal};
-        case Look::Stamp: return {{78, 34}, 3, 10, drawStamp};
         case Look::Medal: return {{26, 26}, 1, 0, drawMedal};
         case Look::Plaque: return {{62, 30}, 2, 8, drawPlaque};
         case Look::SliderKnob: return {{26, 26}, 3, 0, drawSliderKnob};

@@ -111,20 +111,6 @@ TEST_F(InputTest, ADragInAListScrollsAndIsNoTap) {
     EXPECT_EQ(list.getInnerPosition().y, 0);
 }
 
-TEST_F(InputTest, AListMovesJustFarEnoughForAnItem) {
-    auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
-    for (int i = 0; i < 8; ++i) list.pushNode(std::make_shared<Node>(), {200, 50});
-    const auto topAfter = [&](size_t item) {
-        list.scrollToItem(*list.getItems()[item]);
-        return list.getInnerSize().height - 200 + list.getInnerPosition().y;
-    };
-    EXPECT_EQ(topAfter(1), 0);
-    EXPECT_EQ(topAfter(4), 61);  // clear of the fade
-    EXPECT_EQ(topAfter(3), 61);
-    EXPECT_EQ(topAfter(7), 200);
-    EXPECT_EQ(topAfter(0), 0);
-}
-
 TEST_F(InputTest, TheWheelScrollsTheListUnderItsRowsAndNothingBelowACover) {
     auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
     for (int i = 0; i < 6; ++i) {

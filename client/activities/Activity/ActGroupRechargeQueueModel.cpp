@@ -1,6 +1,7 @@
 #include "Activity/ActivityManager.h"
 #include "Activity/QueueTables.h"
 #include "Metadatas/Table.h"
+#include "Scene.h"
 #include "Serialize.h"
 #include "proto/Activity.pb.h"
 
@@ -21,9 +22,10 @@ public:
     std::string getCurDescNum() const override {
         return lacksOwn() ? std::to_string(paid()) : ActivityRowModel::getCurDescNum();
     }
-    std::string getRefusal() const override {
-        return lacksOwn() ? Serialize::format("activity_ActGroup_1", m_row.amount - paid())
-                          : ActivityRowModel::getRefusal();
+    bool requestPickUp() override {
+        if (!lacksOwn()) return ActivityRowModel::requestPickUp();
+        g_scene->showTips(Serialize::format("activity_ActGroup_1", m_row.amount - paid()));
+        return false;
     }
 
 private:

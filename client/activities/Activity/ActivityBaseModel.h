@@ -84,7 +84,6 @@ public:
 
     // False, and nothing is asked, while it can't be taken.
     virtual bool requestPickUp();
-    virtual std::string getRefusal() const;  // what the player is told then
 
 protected:
     virtual bool isNotLockedBy(const ActCondition& condition, int position) const;

@@ -44,8 +44,7 @@ void ActivityItemView::initTouchEvent() {
 }
 
 void ActivityItemView::onPickUpBtnClick() {
-    ActivityBaseModel* model = row();
-    if (model && !model->requestPickUp()) g_scene->showTips(model->getRefusal());
+    if (ActivityBaseModel* model = row()) model->requestPickUp();
 }
 
 void ActivityItemView::showRewardList() const {

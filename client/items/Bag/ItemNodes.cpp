@@ -1,5 +1,7 @@
 #include "Bag/ItemNodes.h"
 
+#include <algorithm>
+
 #include "Bag/Balance.h"
 #include "Bag/ItemNode.h"
 #include "Bag/ItemPicture.h"
@@ -83,11 +85,11 @@ void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost, 
         if (isCost) {
             auto cell = create<ItemNode>(item);
             cell->showNeedNum();
-            view.pushNode(cell, cell->getContentSize(), columns);
+            view.pushNode(cell, cell->getContentSize(), std::max(columns, 1));
         } else {
             auto cell = create<ItemRow>(ItemRow::Look{.size = 82, .names = ItemRow::Names::Below});
             cell->show({item});
-            view.pushNode(cell, cell->getContentSize(), columns);
+            view.pushNode(cell, cell->getContentSize(), std::max(columns, 1));
         }
     }
 }

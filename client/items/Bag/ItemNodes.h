@@ -28,9 +28,8 @@ void explainItem(Node& node, std::function<int()> getItemId);
 void showPrice(Button& button, const RewardItem& price);
 // An item's picture, name and description, each in its place; the description wraps at the width.
 void refreshItemInfo(int itemId, Sprite& icon, Label& name, Label& description, float width);
-// Fills a list with items and their names, or with cost cells.
-void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost = false, float gap = 20,
-                        int columns = 1);
+// Fills a list with item cells, or with cost cells.
+void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost = false, float gap = 8, int columns = 0);
 // True, after telling the player what is missing, when a cost cell isn't covered.
 bool checkNeedItem(const ScrollView& view);
 // In the costs `cost1` and so on; those that are left over are hidden.

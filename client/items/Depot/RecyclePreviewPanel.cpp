@@ -88,12 +88,11 @@ RewardList RecyclePreviewPanel::listOf(const std::vector<int64_t>& uids) const {
 }
 
 void RecyclePreviewPanel::showReturns() {
-    const RewardList returns = listOf(m_args.heroId ? std::vector{kHero} : m_args.uids);
     constexpr size_t kColumns = 5;
-    constexpr float kAround = 196, kRow = 129;
-    fitToRows(*m_csNode, kAround, kRow, std::max<size_t>(1, (returns.size() + kColumns - 1) / kColumns));
-    resetScoolItemNode(need<ScrollView>("scrollView"), returns, false, 20,
-                       static_cast<int>(std::min(kColumns, returns.size())));
+    const RewardList returns = listOf(m_args.heroId ? std::vector{kHero} : m_args.uids);
+    auto& list = need<ScrollView>("scrollView");
+    resetScoolItemNode(list, returns, false, 20, static_cast<int>(std::min(kColumns, returns.size())));
+    fitToList(*m_csNode, list);
 }
 
 std::string RecyclePreviewPanel::refusalOf(const Hero& hero) const {
