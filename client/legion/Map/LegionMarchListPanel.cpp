@@ -2,6 +2,7 @@
 #include "Map/LegionMapManager.h"
 #include "Map/LegionMarchListItemView.h"
 #include "UI/ShowRows.h"
+#include "World/MarchCards.h"
 
 // The player's troops that are on their way.
 class LegionMarchListPanel : public Dialog, public WarMapObserver {
@@ -26,6 +27,7 @@ private:
         need("empty").setVisible(marches.empty());
         if (m_shown == marches) return;  // the rows follow the war by themselves
         m_shown = marches;
+        fitMarches(*m_csNode, marches.size());
         showRows<LegionMarchListItemView>(need("list"), std::move(marches));
     }
     std::vector<int64_t> m_shown;
