@@ -1,8 +1,11 @@
 #include "Bag/ItemNodes.h"
 
+#include <algorithm>
+
 #include "Bag/Balance.h"
 #include "Bag/ItemNode.h"
 #include "Bag/ItemPicture.h"
+#include "Bag/ItemRow.h"
 #include "Bag/ItemTips.h"
 #include "Depot/ItemIds.h"
 #include "Depot/ItemUtil.h"
@@ -79,22 +82,16 @@ void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost, 
     view.clear();
     view.setGap(gap);
     for (const RewardItem& item : items) {
-        auto cell = create<ItemNode>(item);
-        if (isCost) cell->showNeedNum();
-        const Size size = cell->getContentSize();
-        view.pushNode(cell, size, columns > 0 ? columns : 1);
+        if (isCost) {
+            auto cell = create<ItemNode>(item);
+            cell->showNeedNum();
+            view.pushNode(cell, cell->getContentSize(), std::max(columns, 1));
+        } else {
+            auto cell = create<ItemRow>(ItemRow::Look{.size = 82, .names = ItemRow::Names::Below});
+            cell->show({item});
+            view.pushNode(cell, cell->getContentSize(), std::max(columns, 1));
+        }
     }
-}
-
-ItemNode& pushNamedItem(ScrollView& list, const RewardItem& item, size_t columns) {
-    constexpr Size kRoom{92, 124};
-    const auto room = std::make_shared<Node>();
-    room->setContentSize(kRoom);
-    auto& cell = room->add(create<ItemNode>(item));
-    cell.showName();
-    cell.setPosition(kRoom.width / 2, kRoom.height / 2 + 15);
-    list.pushNode(room, kRoom, static_cast<int>(columns));
-    return cell;
 }
 
 bool checkNeedItem(const ScrollView& view) {

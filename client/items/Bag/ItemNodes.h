@@ -30,8 +30,6 @@ void showPrice(Button& button, const RewardItem& price);
 void refreshItemInfo(int itemId, Sprite& icon, Label& name, Label& description, float width);
 // Fills a list with item cells, or with cost cells.
 void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost = false, float gap = 8, int columns = 0);
-// A cell with its name below, at the end of a list.
-ItemNode& pushNamedItem(ScrollView& list, const RewardItem& item, size_t columns);
 // True, after telling the player what is missing, when a cost cell isn't covered.
 bool checkNeedItem(const ScrollView& view);
 // In the costs `cost1` and so on; those that are left over are hidden.

@@ -89,10 +89,9 @@ RewardList RecyclePreviewPanel::listOf(const std::vector<int64_t>& uids) const {
 
 void RecyclePreviewPanel::showReturns() {
     constexpr size_t kColumns = 5;
-    const RewardList items = listOf(m_args.heroId ? std::vector{kHero} : m_args.uids);
+    const RewardList returns = listOf(m_args.heroId ? std::vector{kHero} : m_args.uids);
     auto& list = need<ScrollView>("scrollView");
-    list.clear();
-    for (const RewardItem& item : items) pushNamedItem(list, item, std::min(items.size(), kColumns));
+    resetScoolItemNode(list, returns, false, 20, static_cast<int>(std::min(kColumns, returns.size())));
     fitToList(*m_csNode, list);
 }
 
