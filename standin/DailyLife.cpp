@@ -444,7 +444,7 @@ private:
         }
     }
     void claim() {
-        for (const int type : {5, 7, 8, kMainLine}) {
+        for (const int type : {kMainLine, 5, 7, 8}) {
             // What it opens may be done already.
             for (bool hasClaimed = true; std::exchange(hasClaimed, false);) {
                 for (const msg::msgprogress& mission : progressOf(m_player, type)) {
@@ -453,6 +453,7 @@ private:
                 }
             }
         }
+        readChapter();
         for (int box = 1; box <= 6; ++box) {
             const std::string boxId = "box_id: " + std::to_string(box);
             for (const char* type : {" type: 1", " type: 2"}) does<msg::msgc11906>(boxId + type);
