@@ -100,6 +100,10 @@ LayoutWidget makeShine(LayoutElement& e) {
             .fillsWidth = true,
             .fillsHeight = true};
 }
+LayoutWidget makeCrest(LayoutElement& e) {
+    const Crest::Style style{.from = e.number("from", 0.33f), .art = e.text("art", "field"), .land = e.number("land", 0)};
+    return {.node = std::make_shared<Crest>(e.whole("quality", 5), style), .fillsWidth = true, .fillsHeight = true};
+}
 LayoutWidget makeSlab(LayoutElement& e) {
     const auto scrolls = e.choice<int>("scrolls", {"none", "top", "both"});
     auto slab = std::make_shared<Slab>(
@@ -142,6 +146,7 @@ std::optional<LayoutWidget> makeLookWidget(LayoutElement& e) {
         {"Segments", makeSegments},
         {"Empty", makeEmpty},
         {"Shine", makeShine},
+        {"Crest", makeCrest},
         {"Painting", makePainting},
         {"Slab", makeSlab},
         {"Hollow", makeHollow},

@@ -51,9 +51,11 @@ ScrollView::ScrollView(Size size, Direction direction)
 }
 
 void ScrollView::setContentSize(Size size) {
+    const bool isOther = size != getContentSize();
     Node::setContentSize(size);
+    if (isOther && !m_items.empty()) return arrange();
     const float length = m_length;
-    setInnerSize(m_inner->getContentSize());
+    setInnerSize(length > 0 ? m_inner->getContentSize() : Size{});
     m_length = length;
 }
 
