@@ -136,7 +136,8 @@ void Crest::setQuality(int quality, bool isShining) {
             Art::paint(c, {"rays", Art::tonesOf(faint, faint, faint), 0.75f * w / kRays}, w / 2, h * style.from);
         }
         const float clouds = style.land > 0 ? h - 96 : std::min(h - 60, 146.f);
-        for (const float row : {0.f, 1.f}) drawCloudScroll(c, 0, clouds + row * 17, w, {q.light, 0.15f - row * 0.05f}, 1.2f);
+        for (const float row : {0.f, 1.f})
+            drawCloudScroll(c, 0, clouds + row * 17, w, {q.light, 0.15f - row * 0.05f}, 1.2f);
         if (style.land > 0) {
             c.box(0, 0, w, style.land);
             c.clip();

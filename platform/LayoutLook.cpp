@@ -101,7 +101,8 @@ LayoutWidget makeShine(LayoutElement& e) {
             .fillsHeight = true};
 }
 LayoutWidget makeCrest(LayoutElement& e) {
-    const Crest::Style style{.from = e.number("from", 0.33f), .art = e.text("art", "field"), .land = e.number("land", 0)};
+    const Crest::Style style{
+        .from = e.number("from", 0.33f), .art = e.text("art", "field"), .land = e.number("land", 0)};
     return {.node = std::make_shared<Crest>(e.whole("quality", 5), style), .fillsWidth = true, .fillsHeight = true};
 }
 LayoutWidget makeSlab(LayoutElement& e) {
