@@ -285,7 +285,8 @@ public:
             }
         } answers;
         ChatManager::instance().onSendGmRequest(text);
-        await([&answers] { return answers.count < 2 ? "the server does not answer" : ""; });
+        constexpr float kMuchToDo = 120;  // when a lord lives many days
+        await([&answers] { return answers.count < 2 ? "the server does not answer" : ""; }, kMuchToDo);
         if (answers.refusal != 0) throw std::runtime_error("the server refuses it");
     }
 

@@ -260,8 +260,9 @@ void EmptyState::update(float) {
 
 // ---------------------------------------------------------------- rankings
 
-RankRow::RankRow(int place, bool isMine)
-    : m_ground(std::make_shared<ThemeBox>(Look::RankEven)),
+RankRow::RankRow(int place, bool isMine, float middle)
+    : m_middle(middle),
+      m_ground(std::make_shared<ThemeBox>(Look::RankEven)),
       m_ribbon(std::make_shared<Node>()),
       m_number(std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 20})) {
     setAnchorPoint({0.5f, 0.5f});
@@ -290,8 +291,7 @@ void RankRow::setPlace(int place, bool isMine) {
 }
 
 void RankRow::setContentSize(Size size) {
-    constexpr float kPlace = 38;
     Node::setContentSize(size);
-    m_ribbon->setPosition(kPlace, size.height / 2 - 2);
-    m_number->setPosition(kPlace, size.height / 2 + 1);  // on the ribbon's cloth, above its cut
+    m_ribbon->setPosition(m_middle, size.height / 2 - 2);
+    m_number->setPosition(m_middle, size.height / 2 + 1);  // on the ribbon's cloth, above its cut
 }

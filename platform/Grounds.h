@@ -121,11 +121,13 @@ private:
 // for one's own.
 class RankRow : public Node {
 public:
-    explicit RankRow(int place = 0, bool isMine = false);
+    // `middle`: how far from its left the place stands.
+    explicit RankRow(int place = 0, bool isMine = false, float middle = 38);
     void setPlace(int place, bool isMine = false);  // 0: none yet, shown as "-"
     void setContentSize(Size size) override;
 
 private:
+    const float m_middle;
     std::shared_ptr<ThemeBox> m_ground;
     std::shared_ptr<Node> m_ribbon;
     std::shared_ptr<Label> m_number;

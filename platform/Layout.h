@@ -86,8 +86,9 @@ class LayoutElement;
 //   <Empty key="Family_noRequests" note="Family_noRequestsHelp"/>      for="list": where there are several
 //
 // ROWS fill the width and are grounds for what lies in them: ListRow (selected="1"), Card (for lists in columns),
-// RankRow (place, mine="1"; 748 x 57 in a panel 796 wide). Sealed (key, seal: the seal's distance from the right) lies
-// over one that is done or gone. Others state something, in Labels `caption` and `value`:
+// RankRow (place, mine="1", middle: how far from its left the place stands; 748 x 57 in a panel 796 wide). Sealed (key,
+// seal: the seal's distance from the right) lies over one that is done or gone. Others state something, in Labels
+// `caption` and `value`:
 //
 //   <Fact name="power" key="Hero_power" value="67030" color="A2"/>                 a line without a ground
 //   <FactRow name="effect" key="Tech_effect" value="+8%"/>                         the same as a row

@@ -40,7 +40,8 @@ LayoutWidget makeGrowth(LayoutElement& e) {
 }
 
 LayoutWidget makeRankRow(LayoutElement& e) {
-    return {.node = std::make_shared<RankRow>(e.whole("place", 0), e.flag("mine")), .fillsWidth = true};
+    return {.node = std::make_shared<RankRow>(e.whole("place", 0), e.flag("mine"), e.number("middle", 38)),
+            .fillsWidth = true};
 }
 
 LayoutWidget makeSealed(LayoutElement& e) {

@@ -157,11 +157,12 @@ std::shared_ptr<Texture> banner(std::string_view name, Country country, float he
 // Over a troop in a battle: a pole with a cloth for so many letters, which is read downwards. `scale`: see Art.
 std::shared_ptr<Texture> troopFlag(int letters, Country country, float scale);
 // By a text, as layouts and tables give it: "item:令:6" (the quality), "hero:关羽:5", "card:关羽:6:1" (the country),
-// "entry:包", "word:开始" (":34": its size), "mark:连击", "stamina", or a painted thing and its tones: "coin",
-// "city-main:legion3". Null for a text that names nothing.
+// "entry:包", "word:开始" (":34": its size), "title:困难", "mark:连击", "stamina", or a painted thing and its tones:
+// "coin", "city-main:legion3". Null for a text that names nothing.
 std::shared_ptr<Texture> placeholder(std::string_view text);
 std::shared_ptr<Texture> word(std::string_view text, float size = 20);
-std::shared_ptr<Texture> wordMark(std::string_view text);  // on cinnabar: what happens in a battle
+std::shared_ptr<Texture> title(std::string_view text, float size = 34);  // on painted land
+std::shared_ptr<Texture> wordMark(std::string_view text);                // on cinnabar: what happens in a battle
 // So much of a painted landscape as there is room, from its upper left corner on, in a bronze rim.
 std::shared_ptr<Texture> field(const std::string& art, Size size);
 std::shared_ptr<Texture> effectRing();

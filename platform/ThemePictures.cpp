@@ -394,11 +394,18 @@ std::shared_ptr<Texture> Theme::stamina() {
     });
 }
 
-std::shared_ptr<Texture> Theme::word(std::string_view caption, float size) {
+static std::shared_ptr<Texture> written(const char* kind, std::string_view caption, float size, Color color,
+                                        float outline) {
     const float width = Fonts::widthOf(Font::K, size, caption);
-    return picture(keyOf("word", caption, size), {width, size * 1.4f}, 2, [=, word = std::string(caption)](Canvas& c) {
-        c.text(word, 0, size * 0.7f, size, lit, {.font = Font::K, .outline = 1.7f});
+    return picture(keyOf(kind, caption, size), {width, size * 1.4f}, 2, [=, word = std::string(caption)](Canvas& c) {
+        c.text(word, 0, size * 0.7f, size, color, {.font = Font::K, .outline = outline});
     });
+}
+std::shared_ptr<Texture> Theme::word(std::string_view caption, float size) {
+    return written("word", caption, size, lit, 1.7f);
+}
+std::shared_ptr<Texture> Theme::title(std::string_view caption, float size) {
+    return written("title", caption, size, cin1, 0);
 }
 
 std::shared_ptr<Texture> Theme::wordMark(std::string_view caption) {
@@ -459,6 +466,7 @@ std::shared_ptr<Texture> Theme::placeholder(std::string_view description) {
     }
     if (kind == "entry") return entryButton(Tile::Feature, Utf8::head(name, 1), static_cast<float>(number(2, 25)));
     if (kind == "word") return word(name, static_cast<float>(number(2, 20)));
+    if (kind == "title") return title(name, static_cast<float>(number(2, 34)));
     if (kind == "mark") return wordMark(name);
     if (kind == "stamina") return stamina();
     if (kind == "rise" || kind == "fall") return changeArrow(kind == "rise");

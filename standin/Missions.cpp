@@ -43,10 +43,13 @@ std::map<int, MissionLine::Info>& lines() {
     return all;
 }
 
-std::vector<Mission> offerOf(Peer& peer, const MissionLine::Info& line) {
-    if (!line.offer) return line.table();
-    std::vector<Mission> offer;
-    for (const int id : line.offer(peer)) offer.push_back(*findIn(line.table(), id, &Mission::id));
+std::vector<const Mission*> offerOf(Peer& peer, const MissionLine::Info& line) {
+    std::vector<const Mission*> offer;
+    if (!line.offer) {
+        for (const Mission& mission : line.table()) offer.push_back(&mission);
+        return offer;
+    }
+    for (const int id : line.offer(peer)) offer.push_back(findIn(line.table(), id, &Mission::id));
     return offer;
 }
 
@@ -93,16 +96,24 @@ void countMission(Peer& peer, Deed deed, int64_t key, int64_t number) {
     for (const Since since : {Since::Ever, Since::Today, Since::ThisWeek})
         count(tallyOf(peer, since), deed, key, number);
     std::vector<msg::msgprogress> changed;
+    const auto isMeant = [&](const Mission& mission) {
+        return mission.deed == static_cast<int>(deed) && (mission.key == 0 || mission.key == key);
+    };
     for (const auto& [type, line] : lines()) {
-        for (const Mission& mission : offerOf(peer, line)) {
-            if (mission.deed != static_cast<int>(deed) || (mission.key != 0 && mission.key != key)) continue;
-            auto& begun = tallyOf(peer, line, mission).begun;
-            if (int64_t* sum = findIn(begun, std::pair(type, mission.id))) add(*sum, deed, number);
-            msg::msgprogress record = progressOf(peer, line, mission);
+        if (std::ranges::none_of(line.table(), isMeant)) continue;
+        for (const Mission* mission : offerOf(peer, line)) {
+            if (!isMeant(*mission)) continue;
+            auto& begun = tallyOf(peer, line, *mission).begun;
+            if (int64_t* sum = findIn(begun, std::pair(type, mission->id))) add(*sum, deed, number);
+            msg::msgprogress record = progressOf(peer, line, *mission);
             if (record.state() != static_cast<int>(MissionState::kClaimed)) changed.push_back(std::move(record));
         }
     }
     push(peer, changed);
+}
+
+int64_t timesDone(Peer& peer, Deed deed) {
+    return valueIn(tallyOf(peer, Since::Ever).counts, std::pair<int, int64_t>(static_cast<int>(deed), 0));
 }
 
 int openLevelOf(Deed deed) {
@@ -125,10 +136,10 @@ int openLevelOf(Deed deed) {
 std::optional<MissionState> missionState(Peer& peer, int type, int id) {
     const auto line = lines().find(type);
     if (line == lines().end()) return std::nullopt;
-    const std::vector<Mission> offer = offerOf(peer, line->second);
-    const Mission* mission = findIn(offer, id, &Mission::id);
+    const auto offer = offerOf(peer, line->second);
+    const auto* mission = findIn(offer, id, &Mission::id);
     if (!mission) return std::nullopt;
-    return static_cast<MissionState>(progressOf(peer, line->second, *mission).state());
+    return static_cast<MissionState>(progressOf(peer, line->second, **mission).state());
 }
 
 std::vector<Mission> claimedMissions(Peer& peer, int type) {
@@ -143,7 +154,7 @@ std::vector<Mission> claimedMissions(Peer& peer, int type) {
 std::vector<msg::msgprogress> progressOf(Peer& peer, int type) {
     const MissionLine::Info& line = lines().at(type);
     std::vector<msg::msgprogress> records;
-    for (const Mission& mission : offerOf(peer, line)) records.push_back(progressOf(peer, line, mission));
+    for (const Mission* mission : offerOf(peer, line)) records.push_back(progressOf(peer, line, *mission));
     return records;
 }
 
@@ -210,10 +221,10 @@ const RoleRule login([](Peer& peer) {
 const Command finish("finish", [](Peer& peer, int type, int id) {
     const auto line = lines().find(type);
     if (line == lines().end()) return;
-    for (const Mission& mission : offerOf(peer, line->second)) {
-        if ((id != 0 && id != mission.id) || missionState(peer, type, mission.id) != MissionState::kRunning) continue;
-        tallyOf(peer, line->second, mission).given.emplace(type, mission.id);
-        return push(peer, {progressOf(peer, line->second, mission)});
+    for (const Mission* mission : offerOf(peer, line->second)) {
+        if ((id != 0 && id != mission->id) || missionState(peer, type, mission->id) != MissionState::kRunning) continue;
+        tallyOf(peer, line->second, *mission).given.emplace(type, mission->id);
+        return push(peer, {progressOf(peer, line->second, *mission)});
     }
 });
 

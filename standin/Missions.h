@@ -96,6 +96,7 @@ enum class Deed {
     kDiamondsSpent = 3502  // count: the diamonds
 };
 void countMission(Peer& peer, Deed deed, int64_t key = 0, int64_t count = 1);
+int64_t timesDone(Peer& peer, Deed deed);  // since the lord began
 // The lord's level from which it can be done. What lasts for a day is asked for from then on only.
 int openLevelOf(Deed deed);
 

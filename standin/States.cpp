@@ -9,8 +9,13 @@ std::map<std::string, States::Kind>& States::kinds() {
     return all;
 }
 
-std::string States::add(Kind kind) {
-    std::string name = demangled(kind.type.name());
+size_t States::nextNumber() {
+    static size_t next = 0;
+    return next++;
+}
+
+std::string States::add(const std::type_info& type, Kind kind) {
+    std::string name = demangled(type.name());
     const std::string unnamed = "(anonymous namespace)::";
     for (size_t at = name.find(unnamed); at != std::string::npos; at = name.find(unnamed))
         name.erase(at, unnamed.size());
@@ -21,7 +26,7 @@ std::string States::add(Kind kind) {
 nlohmann::json States::write() const {
     nlohmann::json all = m_saved;
     for (const auto& [name, kind] : kinds()) {
-        if (const auto state = m_all.find(kind.type); state != m_all.end()) all[name] = kind.write(state->second);
+        if (kind.number < m_all.size() && m_all[kind.number].has_value()) all[name] = kind.write(m_all[kind.number]);
     }
     return all.is_null() ? nlohmann::json::object() : all;
 }

@@ -2,10 +2,11 @@
 
 #include <any>
 #include <cstdint>
+#include <deque>
 #include <map>
 #include <nlohmann/json.hpp>
 #include <string>
-#include <typeindex>
+#include <typeinfo>
 
 #include "FieldReader.h"
 #include "FieldWriter.h"
@@ -17,7 +18,9 @@ class States {
 public:
     template <class State>
     State& get() {
-        std::any& place = m_all[typeid(State)];
+        const size_t number = numberOf<State>();
+        if (number >= m_all.size()) m_all.resize(number + 1);
+        std::any& place = m_all[number];
         if (place.has_value()) return std::any_cast<State&>(place);
         State& state = place.emplace<State>();
         if constexpr (FieldReader::kHasFields<State>) {
@@ -40,24 +43,32 @@ private:
     struct Kind {
         void (*get)(States&);
         nlohmann::json (*write)(const std::any&);
-        std::type_index type;
+        size_t number;
     };
+    // Rules ask for their states all the time, so each kind has its place.
+    static size_t nextNumber();
+    template <class State>
+    static size_t numberOf() {
+        static const size_t number = nextNumber();
+        return number;
+    }
     // Known from the program's start. Two of a name are an error then.
     template <class State>
     struct Kept {
         static const std::string name;
     };
-    static std::string add(Kind kind);
+    static std::string add(const std::type_info& type, Kind kind);
     static std::map<std::string, Kind>& kinds();
 
-    std::map<std::type_index, std::any> m_all;
+    std::deque<std::any> m_all;  // which stay where they are when more come
     std::map<std::string, nlohmann::json> m_saved;
 };
 
 template <class State>
 const std::string States::Kept<State>::name =
-    States::add({[](States& states) { states.get<State>(); },
-                 [](const std::any& state) { return writeFields(std::any_cast<const State&>(state)); }, typeid(State)});
+    States::add(typeid(State), {[](States& states) { states.get<State>(); },
+                                [](const std::any& state) { return writeFields(std::any_cast<const State&>(state)); },
+                                numberOf<State>()});
 
 // What begins anew with each period: a day, a week.
 template <class State>

@@ -109,7 +109,9 @@ AttrByReach skillsOf(const msg::msghero& hero) {
 }
 const HeroGift strength([](Peer& peer, const msg::msghero& card, FightHero& hero) {
     SharedAttr all;
-    for (const msg::msghero& other : heroesOf(peer)) all.update(static_cast<int>(other.type_id()), skillsOf(other));
+    for (const msg::msghero& other : heroesOf(peer)) {
+        if (other.refinemen_info().level() > 0) all.update(static_cast<int>(other.type_id()), skillsOf(other));
+    }
     hero.add(RefineWorth::getTotalItemAttr(refineOf(card)));
     hero.add(skillsOf(card)[HeroAddType::Single]);
     hero.add(all.getAttr(HeroConfig::find(hero.heroId)->country));

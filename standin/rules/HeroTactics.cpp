@@ -114,6 +114,7 @@ const HeroGift strength([](Peer& peer, const msg::msghero& card, FightHero& hero
     SharedAttr all;
     AttrByReach own;
     for (const msg::msghero& other : heroesOf(peer)) {
+        if (other.tactics_info().tactics_id_list().empty()) continue;
         const int typeId = static_cast<int>(other.type_id());
         AttrByReach given = TacticsWorth::getActivateAttrs(typeId, cardsOf(peer, other));
         if (other.id() == card.id()) own = given;

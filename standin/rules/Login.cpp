@@ -38,6 +38,23 @@ void describe(const Role& role, msg::msgrole& out) {
     out.set_create_time(role.info.role_create_time());
 }
 
+// He is as in his first minute.
+void begin(Role& role) {
+    msg::msgs10200 info;
+    for (const auto& message : readBeginning(role, "role")) info.MergeFrom(*message);
+    info.set_id(role.id);
+    info.set_name(role.info.name());
+    info.set_icon(role.info.icon());
+    info.set_role_create_time(now());
+    role.info = info;
+    role.states = {};
+}
+// The developers' lord becomes one who has just signed up. His client hears of it at its next login.
+const Command newcomer("newcomer", [](Peer& peer) {
+    peer.role().isNewcomer = true;
+    begin(peer.role());
+});
+
 // When the server was merged with others.
 struct Merger {
     int64_t time = 0;
@@ -87,11 +104,9 @@ const Rule roleCreation([](Peer&, const msg::msgc10002& request, msg::msgs10002&
     role->id = World::instance().nextRoleId++;
     role->serverId = request.chooseserverid();
     role->isNewcomer = account->name != kDevelopers;
-    for (const auto& message : readBeginning(*role, "role")) role->info.MergeFrom(*message);
-    role->info.set_id(role->id);
     role->info.set_name(request.name());
     role->info.set_icon(request.icon());
-    role->info.set_role_create_time(now());
+    begin(*role);
     account->roles.push_back(role);
     describe(*role, *reply.mutable_role());
 });

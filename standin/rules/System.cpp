@@ -10,6 +10,7 @@
 #include "System/VigorConfig.h"
 #include "Util/FindIn.h"
 #include "WarClock.h"
+#include "platform/Random.h"
 #include "proto/Shop.pb.h"
 
 // Buying stamina, gold for diamonds, and the commands that every feature needs.
@@ -88,6 +89,9 @@ const Command until("until", [](Peer& peer, int weekday, const std::string& hour
 // So many days ago. Clients hear it at their next login.
 const Command opened("opened", [](Peer&, int days) { World::instance().openTime = now() - days * kDaySeconds; });
 const Command away("away", [](Peer&, int seconds) { World::instance().passAtLogin = seconds; });
+
+// All chance falls the same way after the same number.
+const Command luck("luck", [](Peer&, unsigned seed) { randomSource().seed(seed); });
 
 const Command level("level", [](Peer& peer, int to) { setAttrs(peer, {{PlayerAttr::level, to}}); });
 const Command give("give", [](Peer& peer, int typeId, int64_t count) {

@@ -56,12 +56,14 @@ struct WarTowerToday {
 };
 WarTower& towerOf(Peer& peer) { return peer.role().state<WarTower>(); }
 void payRank(Peer& peer, int floor);
-// A new week first pays the ranking of the last one.
+// A new week first pays the ranking of the last one. Whoever has a room begins anew with it.
 WarTowerWeek& weekOf(Peer& peer) {
     const auto& last = peer.role().state<Weekly<WarTowerWeek>>();
     const int floor = last.period == serverWeekNow() ? 0 : last.kept.floor;
     WarTowerWeek& week = thisWeek<WarTowerWeek>(peer);
-    if (floor > 0) payRank(peer, floor);
+    if (floor == 0) return week;
+    payRank(peer, floor);
+    moveRoom(peer, TeamType::kWarTowerTeam, 1);
     return week;
 }
 WarTowerToday& todayOf(Peer& peer) { return peer.role().today<WarTowerToday>(); }

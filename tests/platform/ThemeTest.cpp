@@ -59,8 +59,8 @@ std::vector<std::pair<std::string, std::shared_ptr<Texture>>> allPictures() {
     all.emplace_back("corner", cornerMark("三"));
     all.emplace_back("field", field("garden", {700, 236}));
     all.emplace_back("ring", effectRing());
-    for (const char* text : {"item:令:6", "hero:关羽:5", "card:关羽:5:9", "entry:包", "word:开始", "mark:连击", "coin",
-                             "city-main:legion2", "stamina"})
+    for (const char* text : {"item:令:6", "hero:关羽:5", "card:关羽:5:9", "entry:包", "word:开始", "title:困难",
+                             "mark:连击", "coin", "city-main:legion2", "stamina"})
         all.emplace_back(text, placeholder(text));
     return all;
 }

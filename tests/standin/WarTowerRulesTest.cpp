@@ -96,6 +96,16 @@ TEST_F(WarTowerRulesTest, TwoClimbTheWarTowerFloorByFloor) {
     EXPECT_EQ(ask<msg::msgc13705>(id + " def_team_id: 3"), "err_code: 10502");  // that was all for today
 }
 
+TEST_F(WarTowerRulesTest, ARoomBeginsANewWeekFromBelow) {
+    command("level 52");
+    command("war_tower 12");
+    ask<msg::msgc13701>("op_type: 1 team_type: 3 def_team_id: 13");
+    pass(7.0 * 86400);
+    const auto room = std::ranges::find(player.names.rbegin(), player.names.rend(), "msgs13709");
+    ASSERT_NE(room, player.names.rend());
+    EXPECT_TRUE(has(player.texts[static_cast<size_t>(player.names.rend() - room) - 1], "def_team_id: 1 "));
+}
+
 TEST_F(WarTowerRulesTest, WhoHelpsHasTheSameLimit) {
     command("level 52");
     command("heroes 90 25");

@@ -4,6 +4,7 @@
 #include "Expedition/ExpeditionEventDialog.h"
 #include "NodeView.h"
 #include "Serialize.h"
+#include "UI/HelpTips.h"
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
@@ -58,6 +59,7 @@ REGISTER_DIALOG(ExpeditionEventStorePanel, "Expedition.ExpeditionEventStorePanel
 
 void ExpeditionEventStorePanel::initNode() {
     need("box").setVisible(false);
+    HelpTips::explainOnTap(need("closed"), Serialize::text("Expedition_favourHelp"));
     need("box").onTap([this] {
         openDialog("Expedition.ExpeditionSuperAwardsPanel", {{"level", m_event.level}, {"index", m_event.index}});
     });
@@ -73,6 +75,7 @@ void ExpeditionEventStorePanel::refresh() {
     need<ProgressBar>("jindutiao.jindu")
         .setPercent(100 * static_cast<float>(merchant->favour) / static_cast<float>(std::max(most, 1)));
     need("box").setVisible(merchant->isFavourFull());
+    need("closed").setVisible(!merchant->isFavourFull());
     const bool hasPrize = std::ranges::any_of(RemainsSuperPrizeConfig::rows(), [merchant](const auto& prize) {
         return merchant->spent >= prize.yuanbao_cost && !merchant->takenPrizes.contains(prize.id);
     });

@@ -35,6 +35,7 @@ void SingleStageFightItemView::setModel(int number) {
     const bool isOpen = number <= m_stage.getConfig().ranks;
     need("kaiqi").setVisible(isOpen);
     need("weikaiqi").setVisible(!isOpen);
+    need<Company>("flag").show(teamNumeral(number), "country1");
     if (!isOpen) return;
     std::vector<int64_t> uids;
     int64_t power = 0;
@@ -43,7 +44,6 @@ void SingleStageFightItemView::setModel(int number) {
         uids.push_back(hero.getUid());
         power += static_cast<int64_t>(hero.getFightPower());
     }
-    need<Company>("kaiqi.flag").show(teamNumeral(number), "country1");
     need<PeakContestTeamRow>("kaiqi.heroes").showOwn(uids);
     need<Label>("kaiqi.numberzhanli").setString(Text::formatCount(power));
     auto& button = need<Button>("kaiqi.button");

@@ -27,7 +27,8 @@ WarfareGoal describe(int floor, int) {
             .hardDesc = Serialize::format("SingleDaily_TowerItem_2", floor),
             .foe = keeper ? keeper->name : ""};
 }
-const TeamKind rooms(TeamType::kTowerTeam, {describe, kPage});
+const TeamKind rooms(TeamType::kTowerTeam,
+                     {describe, kPage, [] { return TowerManager::instance().getLevelHeroList(); }});
 
 int openLevel() {
     const auto* building = findIn(TerrBuildTypeConfig::rows(), "ZhenHeTa", &TerrBuildTypeConfig::type_name);
@@ -108,13 +109,6 @@ void TowerManager::onGetPassLevelRewardReply(const msg::msgs13903& push) {
     m_rewards = rewardsOf(push.reward_list());
     if (!GameTowerData::myNotTeamLeader()) m_data.setLevelNum(push.new_stage_id());  // else it is somebody else's floor
     notifyObservers(&TowerObserver::onGetTowerInfo);
-}
-
-// Whoever comes to help brings his line-up along.
-void TowerManager::onJoinMatchTeam(TeamType type) {
-    const LineUp lineUp = getLevelHeroList();
-    if (type == TeamType::kTowerTeam && !lineUp.empty())
-        WarfareManager::instance().onWarEmbattleHerosRequest(lineUp, type);
 }
 
 // Who only helped has no business in the tower.

@@ -45,7 +45,6 @@ public:
     void onProtectHeroListRequest(int seat, const LineUp& lineUp);
     void onGetRefreshCoolingTimeRequest();
 
-    void onJoinMatchTeam(TeamType type) override;
     void onFightResult(const WarfareResult& result) override;
 
 private:

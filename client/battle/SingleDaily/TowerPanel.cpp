@@ -195,9 +195,8 @@ void TowerPanel::refreshLevels() {
 void TowerPanel::refreshTeam() {
     WarfareManager& rooms = WarfareManager::instance();
     const bool hasTeam = rooms.hasTeam(kRoom);
-    const WarfareTeam* known = rooms.getMyTeam(kRoom);
-    const WarfareTeam& team =
-        known ? *known : rooms.createMyTeam(kRoom, !TowerManager::instance().getLevelHeroList().empty());
+    const WarfareTeam& team = hasTeam ? *rooms.getMyTeam(kRoom)
+                                      : rooms.createMyTeam(kRoom, !TowerManager::instance().getLevelHeroList().empty());
     for (size_t i = 0; i < m_seats.size(); ++i)
         m_seats[i]->setModel(team, i < team.roles.size() ? &team.roles[i] : nullptr);
     need("challenge").setVisible(!hasTeam);
@@ -225,15 +224,17 @@ void TowerPanel::fight() {
 
 void TowerPanel::openLineUp() {
     const TowerManager& tower = TowerManager::instance();
-    openDialog<TerrBattleHeroPanel>({.targetType = TerrBattleTarget::kTower,
-                                     .attacker = std::to_string(tower.getTowerData().getLevelNum()),
-                                     .heroSource = tower.getLevelHeroList(),
-                                     .battleHandler = [](const LineUp& lineUp) {
-                                         TowerManager::instance().setLevelHeroList(lineUp);
-                                         WarfareManager& rooms = WarfareManager::instance();
-                                         if (rooms.hasTeam(kRoom)) rooms.onWarEmbattleHerosRequest(lineUp, kRoom);
-                                         return true;
-                                     }});
+    openDialog<TerrBattleHeroPanel>(
+        {.targetType = TerrBattleTarget::kTower,
+         .attacker = Serialize::format("SingleDaily_TowerItem_2", tower.getTowerData().getLevelNum()),
+         .heroSource = tower.getLevelHeroList(),
+         .battleHandler = [this](const LineUp& lineUp) {
+             TowerManager::instance().setLevelHeroList(lineUp);
+             WarfareManager& rooms = WarfareManager::instance();
+             if (rooms.hasTeam(kRoom)) rooms.onWarEmbattleHerosRequest(lineUp, kRoom);
+             refreshTeam();
+             return true;
+         }});
 }
 
 void TowerPanel::openMasters() {
@@ -260,10 +261,8 @@ void TowerPanel::invite() {
 }
 
 void TowerPanel::onCreateTeam(TeamType type, int64_t) {
-    if (type != kRoom || !m_isInviting) return;
-    const LineUp lineUp = TowerManager::instance().getLevelHeroList();
-    if (lineUp.empty()) return postRoom();
-    WarfareManager::instance().onWarEmbattleHerosRequest(lineUp, kRoom);
+    // His line-up is on its way; with nobody there is nothing to wait for.
+    if (type == kRoom && m_isInviting && TowerManager::instance().getLevelHeroList().empty()) postRoom();
 }
 
 void TowerPanel::onWarEmbattleHeros(TeamType type, bool success) {

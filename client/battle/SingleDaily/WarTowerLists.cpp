@@ -70,7 +70,8 @@ protected:
 
 private:
     void refresh() {
-        need<Label>("number").setString(std::to_string(WarTowerManager::instance().getSaoDangWeekNum()));
+        need<Label>("number").setString(
+            Serialize::format("WarTower_times", WarTowerManager::instance().getSaoDangWeekNum()));
         onGetTurnBox();
     }
 };

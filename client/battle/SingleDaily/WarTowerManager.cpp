@@ -119,13 +119,6 @@ const PlayerKindConfig& WarTowerManager::getLimits() const { return *PlayerKindC
 LineUp WarTowerManager::getLevelHeroList() { return withoutAbsent(kLineUps.get(kLineUp, LineUp())); }
 void WarTowerManager::setLevelHeroList(const LineUp& lineUp) { kLineUps.set(kLineUp, lineUp); }
 
-// Whoever sits in a room there comes with it.
-void WarTowerManager::sendLineUp(TeamType type) {
-    const LineUp lineUp = getLevelHeroList();
-    if (type == TeamType::kWarTowerTeam && !lineUp.empty())
-        WarfareManager::instance().onWarEmbattleHerosRequest(lineUp, type);
-}
-
 // ---------------------------------------------------------------- requests
 
 void WarTowerManager::onGetInfoRequest() {

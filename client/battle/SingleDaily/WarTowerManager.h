@@ -84,10 +84,7 @@ private:
     void onChallengeReply(const msg::msgs14711& reply);
     void onSweepReply(const msg::msgs14712& reply);
     void onPassed(const msg::msgs14713& push);
-    void sendLineUp(TeamType type);
 
-    void onCreateTeam(TeamType type, int64_t) override { sendLineUp(type); }
-    void onJoinMatchTeam(TeamType type) override { sendLineUp(type); }
     void onFightResult(const WarfareResult& result) override;
     void showResult(bool isWin, bool returns);
 

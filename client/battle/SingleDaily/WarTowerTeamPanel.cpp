@@ -23,7 +23,7 @@ WarfareGoal describe(int floor, int) {
             .hardDesc = Serialize::format("SingleDaily_TowerMain_1_c", floor),
             .foe = keeper ? keeper->name : ""};
 }
-const TeamKind rooms(kType, {describe, "SingleDaily.WarTowerTeamPanel"});
+const TeamKind rooms(kType, {describe, "SingleDaily.WarTowerTeamPanel", WarTowerManager::getLevelHeroList});
 
 }  // namespace
 

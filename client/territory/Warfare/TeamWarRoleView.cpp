@@ -26,7 +26,8 @@ void TeamWarRoleView::setModel(const WarfareTeam& team, const WarfareRole* role)
         const auto [width, height] = figure.getContentSize();
         addPlayerFigure(figure, {width / 2, 0}, role->icon, height);
     }
-    const bool isOwner = role->id == team.ownerId, isReady = isOwner || role->isReady;
+    // Its owner is, unless he has nobody to fight with yet: his own client knows that before it opens the room.
+    const bool isOwner = role->id == team.ownerId, isReady = role->isReady || (isOwner && team.id > 0);
     need<Label>("role.level").setString(std::to_string(role->level));
     need<Label>("role.name").setString(role->name);
     need<Label>("role.name").setColorId(role == team.getMainRole() ? "G2" : "A0");

@@ -22,10 +22,18 @@ enum class TowerLeave {
     kExit = 1,
     kSendAway
 };
-constexpr int kSetLineUp = 1;
 
 int64_t now() { return GamePlayer::instance().getServerTime(); }
 bool isMe(int64_t roleId) { return roleId == GamePlayer::instance().getPlayerID(); }
+
+msg::msgc13703 lineUpRequest(const WarfareTeam& towerRoom, const LineUp& lineUp) {
+    constexpr int kSet = 1;
+    msg::msgc13703 request;
+    request.set_team_id(towerRoom.id);
+    request.set_op_type(kSet);
+    *request.mutable_card_ids() = cardsOf(lineUp);
+    return request;
+}
 
 }  // namespace
 
@@ -65,6 +73,7 @@ WarfareManager::WarfareManager()
     });
     listen(init_data_finish, [this] {
         m_awaited = 0;
+        for (const auto& [type, team] : m_teams) bringLineUp(team);  // his heroes are known now
         Socket::instance().send(msg::msgc12516());
         Socket::instance().send(msg::msgc12520());
     });
@@ -186,10 +195,17 @@ void WarfareManager::takeTeam(WarfareTeam team) {
     const TeamType type = team.type;
     if (team.id <= 0) return leaveTeam(type);
     WarfareTeam& own = m_teams[type];
-    const int64_t oldOwner = own.id == team.id ? own.ownerId : team.ownerId;
+    const bool isNew = own.id != team.id;
+    const int64_t oldOwner = isNew ? team.ownerId : own.ownerId;
     own = std::move(team);
+    if (isNew) bringLineUp(own);
     if (own.ownerId != oldOwner) notifyObservers(&WarfareObserver::onChangeTeamOwner);
     notifyObservers(&WarfareObserver::onGetMyTeamInfo, type);
+}
+
+void WarfareManager::bringLineUp(const WarfareTeam& team) {
+    const LineUp lineUp = TeamKind::getLineUp(team.type);
+    if (team.id > 0 && !lineUp.empty()) Socket::instance().send(lineUpRequest(team, lineUp));
 }
 
 void WarfareManager::onExitWarTeamRequest(TeamType type) {
@@ -242,11 +258,7 @@ void WarfareManager::onWarEmbattleHerosRequest(const LineUp& lineUp, TeamType ty
     if (type == TeamType::kWarTeam)
         return Socket::instance().sendAndLock<msg::msgc12508>(
             [&](auto& request) { *request.mutable_card_list() = cardsOf(lineUp); });
-    Socket::instance().sendAndLock<msg::msgc13703>([&](auto& request) {
-        if (const WarfareTeam* team = getMyTeam(type)) request.set_team_id(team->id);
-        request.set_op_type(kSetLineUp);
-        *request.mutable_card_ids() = cardsOf(lineUp);
-    });
+    if (const WarfareTeam* team = getMyTeam(type)) Socket::instance().sendAndLock(lineUpRequest(*team, lineUp));
 }
 void WarfareManager::onEmbattleTowerReply(const msg::msgs13703& reply) {
     const bool success = !isRefused(reply);

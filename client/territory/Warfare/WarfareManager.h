@@ -103,6 +103,7 @@ private:
     void onJoined(const WarfareTeam& team);
     WarfareTeam* findTeam(int64_t teamId);
     void takeTeam(WarfareTeam team);
+    void bringLineUp(const WarfareTeam& team);
     void leaveTeam(TeamType type);
     void setReady(TeamType type, int64_t roleId, bool isReady);
     template <class Players>

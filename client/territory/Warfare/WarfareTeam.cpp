@@ -48,6 +48,11 @@ void TeamKind::openPage(TeamType type) {
     if (const Info* kind = findIn(kinds(), type)) g_scene->openDialog(kind->page);
 }
 
+LineUp TeamKind::getLineUp(TeamType type) {
+    const Info* kind = findIn(kinds(), type);
+    return kind && kind->lineUp ? kind->lineUp() : LineUp();
+}
+
 WarfareTeam::WarfareTeam(const msg::msgteaminfo& record)
     : id(record.team_id()),
       copyId(record.copy_id()),

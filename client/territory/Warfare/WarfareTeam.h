@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "RewardItem.h"
+#include "Stage/LineUp.h"
 #include "proto/DailyCopy.names.h"
 #include "proto/TeamFight.names.h"
 
@@ -58,10 +59,13 @@ struct TeamKind {
     struct Info {
         std::function<WarfareGoal(int copyId, int copyLevel)> describe;
         std::string page;
+        // Whom the player brings along to such a room, or back to it; without it he is asked there.
+        std::function<LineUp()> lineUp;
     };
     TeamKind(TeamType type, Info info);
     static WarfareGoal describe(TeamType type, int copyId, int copyLevel);
     static void openPage(TeamType type);  // with the player's room
+    static LineUp getLineUp(TeamType type);
 };
 
 // A room of players who fight together. It stays the same object while the player sits in it.

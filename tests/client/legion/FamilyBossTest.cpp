@@ -2,6 +2,7 @@
 
 #include "Family/BossChapterPanel.h"
 #include "Family/BossEmbattlePanel.h"
+#include "Family/FamilyPanel.h"
 #include "Home/MenuScene.h"
 #include "Player/DayEvents.h"
 #include "UI/ConfirmPanel.h"
@@ -107,6 +108,20 @@ TEST_F(FamilyBossTest, TheClientAsksWhenAWindowOpensAndForgetsTheDay) {
     goTo(kMonday + 86400);
     EXPECT_FALSE(chapter().isOpen());
     EXPECT_EQ(main.getHpRatio(), 1);
+}
+
+TEST_F(FamilyBossTest, TheLegionsPanelAnnouncesAChapterOnce) {
+    setTime(kMonday + 3600);
+    bosses().setTipState(false);
+    for (const bool isNews : {true, false}) {
+        scene().openDialog<FamilyPanel>();
+        wait(2);
+        EXPECT_EQ(scene().getDialog("FamilyBossComePanel") != nullptr, isNews);
+        while (Dialog* open = scene().getTopDialog()) {
+            open->close();
+            wait(1);
+        }
+    }
 }
 
 TEST_F(FamilyBossTest, TheMainCampStaysFranticWhileAVanguardStands) {

@@ -123,6 +123,18 @@ TEST_F(WarTowerTest, WhoeverComesToARoomBringsHisLineUp) {
     EXPECT_EQ(textOf(*room, "floor"), "第7层");
 }
 
+// The client's next run finds the room again, before it knows the heroes or after.
+TEST_F(WarTowerTest, WhoeverComesBackToHisRoomNeedsNoNewLineUp) {
+    WarTowerManager::setLevelHeroList({{1, kGuanYu}});
+    push<msg::msgs13709>("team_info { team_id: 5 team_type: 3 captain_id: 1 member_list { role_id: 1 } }");
+    const std::string cards = "card_ids: 7010001 card_ids: 0 card_ids: 0 card_ids: 0 card_ids: 0 card_ids: 0";
+    EXPECT_SENT("msgc13703", "team_id: 5 op_type: 1 " + cards);
+    reply<msg::msgs13703>("team_id: 5 role_id: 1 " + cards);
+    EXPECT_TRUE(WarfareManager::instance().hadEmbattled(TeamType::kWarTowerTeam));
+    push<msg::msgs13709>("team_info { team_id: 5 team_type: 3 captain_id: 1 member_list { role_id: 1 } }");
+    EXPECT_NOTHING_SENT();
+}
+
 TEST_F(WarTowerTest, ThePackIsThankedForOnce) {
     Dialog& pack = *scene().openDialog("SingleDaily.WarTowerVipBuyPanel");
     wait(1);

@@ -1,0 +1,476 @@
+#include "DailyLife.h"
+
+#include <google/protobuf/text_format.h>
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "Achieve/AchieveTables.h"
+#include "Buildings.h"
+#include "Commands.h"
+#include "Depot/ItemConfig.h"
+#include "Depot/ItemIds.h"
+#include "Equip/EquipTables.h"
+#include "Hero/HeroTables.h"
+#include "Heroes.h"
+#include "Items.h"
+#include "Ladder.h"
+#include "Missions.h"
+#include "People.h"
+#include "Quest/QuestTables.h"
+#include "Stage/StageTables.h"
+#include "Tables.h"
+#include "Territory/TerrAltarConfig.h"
+#include "Territory/TerrTables.h"
+#include "Territory/TerrTechnConfig.h"
+#include "Util/FindIn.h"
+#include "Util/ServerDate.h"
+#include "proto/Achievement.pb.h"
+#include "proto/Bag.pb.h"
+#include "proto/Building.pb.h"
+#include "proto/Challenge.pb.h"
+#include "proto/Chat.pb.h"
+#include "proto/Competitive.pb.h"
+#include "proto/Copy.pb.h"
+#include "proto/Friend.pb.h"
+#include "proto/Group.pb.h"
+#include "proto/Group1.pb.h"
+#include "proto/Hero.pb.h"
+#include "proto/Mail.pb.h"
+#include "proto/Match.pb.h"
+#include "proto/Quest.pb.h"
+#include "proto/Recruit.pb.h"
+#include "proto/Shop.pb.h"
+#include "proto/hero2.pb.h"
+
+namespace {
+
+using google::protobuf::Message;
+
+constexpr int kMainLine = 1;
+
+// Hears the answers in place of his client.
+class Player : public Peer {
+public:
+    explicit Player(const std::shared_ptr<Role>& role) { enter(role); }
+
+    void send(const Message& message) override {
+        if (message.GetDescriptor()->name() != m_awaited) return;
+        const auto* code = message.GetDescriptor()->FindFieldByName("err_code");
+        m_isRefused = code && message.GetReflection()->HasField(message, code);
+        if (m_reply) m_reply->CopyFrom(message);
+    }
+
+    // The fields as protobuf writes them. Gives whether the server does it.
+    template <class Request>
+    bool does(const std::string& fields, Message* reply = nullptr) {
+        Request request;
+        if (!google::protobuf::TextFormat::ParseFromString(fields, &request)) throw std::logic_error(fields);
+        const std::string number = request.GetTypeName().substr(8);
+        m_awaited = "msgs" + number;
+        m_reply = reply;
+        m_isRefused = false;
+        Rules::handle(*this, std::stoi(number), request.SerializePartialAsString());
+        m_awaited.clear();
+        return !m_isRefused;
+    }
+
+private:
+    std::string m_awaited;
+    Message* m_reply = nullptr;
+    bool m_isRefused = false;
+};
+
+class Day {
+public:
+    Day(const std::shared_ptr<Role>& role, int taughtUntil) : m_player(role), m_taughtUntil(taughtUntil) {
+        m_number = static_cast<int>(serverDayNow() - serverDay(role->info.role_create_time())) + 1;
+        RoleRule::runLogin(m_player);
+        readStages();
+    }
+
+    LivedDay play() {
+        for (int round = 0; m_minutes < kHour && goesOn(); ++round) {
+            const double before = m_minutes;
+            sweepStages();
+            for (const auto& [deed, task] : kTasks) {
+                if (knows(deed)) (this->*task)();
+            }
+            letTimePass();
+            while (m_minutes < kHour && fightStage(m_stage + 1)) {
+                grow();
+                letTimePass();
+            }
+            if (round == 0) fightOthers();
+            if (level() >= 10 && knows(Deed::kRecycled)) recycle();
+            tourFeatures();
+            claim();
+            letTimePass();
+            if (m_minutes - before < 1) break;
+        }
+        pass(kDaySeconds - m_minutes * 60);
+        return {m_minutes, m_stage, chapter()};
+    }
+
+private:
+    static constexpr double kHour = 60, kFight = 0.7, kTap = 0.04;  // minutes
+
+    // Whether the server does it; a tap costs time, too.
+    template <class Request>
+    bool does(const std::string& fields, double minutes = kTap) {
+        const bool isDone = m_player.does<Request>(fields);
+        if (isDone) m_minutes += minutes;
+        return isDone;
+    }
+    template <class Reply, class Request>
+    Reply get(const std::string& fields = {}) {
+        Reply reply;
+        m_player.does<Request>(fields, &reply);
+        return reply;
+    }
+    static std::string id(int64_t uid) { return "id: " + std::to_string(uid) + " "; }
+
+    void pass(double seconds) {
+        World::instance().pass(seconds);
+        RoleRule::runSecond(m_player);
+    }
+    void letTimePass() { pass((m_minutes - std::exchange(m_told, m_minutes)) * 60); }
+
+    int level() { return static_cast<int>(m_player.role().info.level()); }
+    bool goesOn() { return m_taughtUntil == 0 || chapter() < m_taughtUntil; }
+
+    // Done before, or taught by an earlier chapter.
+    bool knows(Deed deed) {
+        return timesDone(m_player, deed) > 0 || std::ranges::any_of(RoleMissionConfig::rows(), [&](const auto& row) {
+                   return row.progress_type == static_cast<int>(deed) && row.front_id < m_taughtUntil;
+               });
+    }
+
+    // The strongest six, as they were when he last looked.
+    const std::vector<int64_t>& best() {
+        if (m_best.empty()) m_best = strongestLineUps(m_player, 1).front();
+        return m_best;
+    }
+    std::string line() {
+        std::string text;
+        for (const int64_t uid : best()) text += "card_list: " + std::to_string(uid) + " ";
+        return text;
+    }
+
+    void readStages() {
+        const auto state = get<msg::msgs10700, msg::msgc10700>();
+        for (const auto& chapter : state.chapter_list()) {
+            for (const auto& stage : chapter.copy_list()) {
+                m_stars[stage.copy_id()] = stage.star();
+                if (stage.star() > 0) m_stage = std::max(m_stage, stage.copy_id());
+            }
+        }
+    }
+    bool fightStage(int stageId) {
+        const StageConfig* stage = StageConfig::find(stageId);
+        if (!stage || level() < stage->level_limit || attrOf(m_player, PlayerAttr::power) < stage->power_cost)
+            return false;
+        does<msg::msgc10702>(line(), 0);
+        msg::msgs10701 result;
+        if (!m_player.does<msg::msgc10701>("copy_id: " + std::to_string(stageId), &result)) return false;
+        m_minutes += kFight;
+        if (!result.win()) return false;
+        m_stage = std::max(m_stage, stageId);
+        m_stars[stageId] = std::max(m_stars[stageId], result.star());
+        return true;
+    }
+    // What stamina is left brings more of what the last stages give.
+    void sweepStages() {
+        constexpr int kAllStars = 3, kFights = 10;
+        int fights = 0;
+        for (int stage = m_stage; stage > std::max(0, m_stage - 40); --stage) {
+            if (m_stars[stage] < kAllStars && fights++ < kFights) fightStage(stage);
+            does<msg::msgc10706>("stage_id: " + std::to_string(stage), 2 * kTap);
+        }
+    }
+
+    // --- what he does at home, time and again
+
+    void readMail() {
+        for (int letter = 1; letter <= 9; ++letter) does<msg::msgc11003>(id(letter));
+    }
+    void recruit() {
+        constexpr int kOrder = 116, kRich = 4000;
+        const std::string country = "country_id: " + std::to_string(1 + m_number % 4);
+        does<msg::msgc11802>(country + " type: 3");
+        while (countOf(m_player, kOrder) >= 10 && does<msg::msgc11801>(country + " type: 2")) {
+        }
+        while (m_number < 4 && countOf(m_player, kOrder) > 0 && does<msg::msgc11801>(country + " type: 1")) {
+        }
+        while (attrOf(m_player, PlayerAttr::diamond) > kRich && does<msg::msgc11802>(country + " type: 4")) {
+        }
+    }
+    std::vector<msg::msgbagitem> bag() {
+        std::vector<msg::msgbagitem> items;
+        for (const auto& [uid, item] : bagItems(m_player)) items.push_back(item);
+        return items;
+    }
+    void unpack() {
+        for (const msg::msgbagitem& item : bag()) {
+            const ItemConfig* row = ItemConfig::find(static_cast<int>(item.type_id()));
+            if (row && row->drop_id > 0) does<msg::msgc10603>(id(item.id()) + "num: " + std::to_string(item.num()));
+        }
+    }
+    // Makes the best six better.
+    void grow() {
+        for (bool goesOn = true; goesOn;) {
+            goesOn = false;
+            for (const int64_t uid : best()) goesOn |= does<msg::msgc10401>(id(uid) + "card_level: 1", kTap / 5);
+        }
+        for (const int64_t uid : best()) {
+            while (does<msg::msgc10402>(id(uid))) {
+            }
+        }
+    }
+    void chooseAndGrow() {
+        m_best.clear();
+        grow();
+    }
+    // The hall and what lags behind it most take turns.
+    void build() {
+        std::vector<std::pair<int, int>> byLevel;
+        for (const TerrBuildTypeConfig& row : TerrBuildTypeConfig::rows()) {
+            does<msg::msgc11507>(id(row.id));
+            const int level = buildingLevel(m_player, row.build_type, row.index);
+            if (row.id > 1 && level > 0) byLevel.emplace_back(level, row.id);
+        }
+        std::ranges::sort(byLevel);
+        byLevel.insert(byLevel.begin() + m_number % 2, {0, 1});
+        for (const auto& [level, building] : byLevel) does<msg::msgc11501>(id(building));
+    }
+    void study() {
+        for (const TerrTechnsConfig& techn : TerrTechnsConfig::rows()) {
+            if (does<msg::msgc11511>("tech_id: " + std::to_string(techn.id))) break;
+        }
+    }
+    void patrol() {
+        for (int queue = 1; queue <= 4; ++queue) {
+            const std::string index = " index: " + std::to_string(queue);
+            does<msg::msgc11509>(index);
+            for (const msg::msghero& hero : heroesOf(m_player)) {
+                if (does<msg::msgc11504>("card_id: " + std::to_string(hero.id()) + index + " type: 1 reward_level: 1"))
+                    break;
+            }
+        }
+    }
+    void trade() {
+        for (const auto all = get<msg::msgs11519, msg::msgc11519>(); const auto& goods : all.queue_list()) {
+            if (const auto* row = TerrAltarShopConfig::find(goods.award_id()); row && row->price_type == 1)
+                does<msg::msgc11520>("trench_id: " + std::to_string(goods.index()) +
+                                     " prop_id: " + std::to_string(goods.award_id()));
+        }
+    }
+    void beatBandits() {
+        for (const auto all = get<msg::msgs11515, msg::msgc11515>(); const auto& camp : all.zeikou())
+            does<msg::msgc11516>("pos_id: " + std::to_string(camp.pos_id()) + " " + line(), kFight);
+    }
+    void arm() {
+        std::map<int, std::vector<std::pair<int64_t, int64_t>>> pieces;  // by place: id, so quality, and uid
+        std::vector<int64_t> worn;
+        for (const msg::msgbagitem& item : bag()) {
+            const EquipConfig* row = EquipConfig::find(static_cast<int>(item.type_id()));
+            if (row) pieces[row->type].emplace_back(-item.type_id(), item.id());
+        }
+        const std::vector<int64_t>& men = best();
+        for (auto& [place, all] : pieces) {
+            std::ranges::sort(all);
+            for (size_t i = 0; i < std::min(men.size(), all.size()); ++i) {
+                const int64_t uid = all[i].second;
+                worn.push_back(uid);
+                if (findItem(m_player, uid)->equip_card_id() != men[i])
+                    does<msg::msgc10404>(id(men[i]) + "pos: " + std::to_string(place) +
+                                         " equip_id: " + std::to_string(uid));
+            }
+        }
+        for (const int64_t uid : worn) {
+            while (does<msg::msgc10445>("item_id: " + std::to_string(uid) + " up_level: 1", kTap / 5)) {
+            }
+            for (int i = 0; i < 5 && does<msg::msgc10406>(id(uid) + "strengthen_type: 1"); ++i) {
+            }
+        }
+    }
+    void makeFriends() {
+        if (m_number <= 3) does<msg::msgc10902>("role_id: " + std::to_string(11 + m_number));
+    }
+    void talk() { does<msg::msgc10800>("channel: 2 content: 'a'"); }
+    void joinLegion() { does<msg::msgc12112>(""); }
+    void donate() {
+        for (int i = 0; i < 3; ++i) does<msg::msgc12118>("type: 1");
+    }
+    void runErrands() {
+        for (const auto all = get<msg::msgs10500, msg::msgc10500>(); const auto& quest : all.dailyquests()) {
+            does<msg::msgc10504>("type: 0 " + id(quest.id()));
+            does<msg::msgc10501>(id(quest.id()));
+        }
+    }
+    void goCrusading() {
+        for (const auto all = get<msg::msgs10505, msg::msgc10505>(); const auto& crusade : all.crusade_list()) {
+            does<msg::msgc10504>("type: 1 " + id(crusade.id()));
+            std::string men;
+            int count = CrusadeConfig::find(crusade.id())->heronum;
+            for (const msg::msghero& hero : heroesOf(m_player)) {
+                if (count-- > 0) men += " heroid_list: " + std::to_string(hero.type_id());
+            }
+            does<msg::msgc10506>(id(crusade.id()) + men);
+        }
+    }
+    void shop() {
+        for (const int type : {10, 11, 12}) {
+            const std::string shop = "shop_type: " + std::to_string(type);
+            for (const auto all = get<msg::msgs11305, msg::msgc11305>(shop); const auto& goods : all.queue_list())
+                does<msg::msgc11306>(shop + " order: " + std::to_string(goods.order()) + " index: " +
+                                     std::to_string(goods.index()) + " award_id: " + std::to_string(goods.award_id()));
+        }
+    }
+    // Equipment that nobody wears; the first time a hero's piece will do.
+    void recycle() {
+        for (const msg::msgbagitem& item : bag()) {
+            const int type = static_cast<int>(item.type_id());
+            const bool isSpare = EquipConfig::find(type) && item.equip_card_id() == 0;
+            const bool isPiece = timesDone(m_player, Deed::kRecycled) == 0 && HeroConfig::find(type - pieceOf(0));
+            if (isSpare || isPiece) does<msg::msgc10606>("item_id: " + std::to_string(item.id()) + " item_count: 1");
+        }
+    }
+
+    struct Task {
+        Deed taught;
+        void (Day::*work)();
+    };
+    static constexpr Task kTasks[] = {{Deed::kMailTaken, &Day::readMail},
+                                      {Deed::kHeroRecruited, &Day::recruit},
+                                      {Deed::kItemUsed, &Day::unpack},
+                                      {Deed::kHeroTrained, &Day::chooseAndGrow},
+                                      {Deed::kBuildingWork, &Day::build},
+                                      {Deed::kStudied, &Day::study},
+                                      {Deed::kPatrolSent, &Day::patrol},
+                                      {Deed::kAltarTrade, &Day::trade},
+                                      {Deed::kBanditBeaten, &Day::beatBandits},
+                                      {Deed::kEquipRaised, &Day::arm},
+                                      {Deed::kFriendAsked, &Day::makeFriends},
+                                      {Deed::kLineSaid, &Day::talk},
+                                      {Deed::kLegionJoined, &Day::joinLegion},
+                                      {Deed::kDonated, &Day::donate},
+                                      {Deed::kQuestDone, &Day::runErrands},
+                                      {Deed::kCrusadeDone, &Day::goCrusading},
+                                      {Deed::kShopping, &Day::shop}};
+
+    // --- against others, once a day
+
+    void fightArena() {
+        if (!does<msg::msgc12202>(line())) return;
+        for (int i = 0; i < 5; ++i) {
+            const auto rivals = get<msg::msgs12201, msg::msgc12201>();
+            if (rivals.challenge_member_list().empty()) return;
+            const auto& rival = *rivals.challenge_member_list().rbegin();
+            if (!does<msg::msgc12205>("rank_id: " + std::to_string(rival.rank_id()) +
+                                          " role_id: " + std::to_string(rival.role_id()) + " " + line(),
+                                      kFight))
+                return;
+            pass(600);
+        }
+    }
+    // On the open world; that he can win there, its own tests and roads show.
+    void fightMatch() {
+        constexpr double kMatch = 12;
+        does<msg::msgc11201>("relation_type: 1", 0);
+        does<msg::msgc11203>("is_ready: true", 0);
+        pass(5);
+        if (does<msg::msgc11204>("", kMatch)) Command::run(m_player, "world_end " + std::to_string(1 + m_number % 2));
+        if (knows(Deed::kOfficePaid)) does<msg::msgc11215>("");
+    }
+    void fightStories() {
+        does<msg::msgc12602>(line(), 0);
+        does<msg::msgc10708>("copy_id: 1", kFight);
+        int won = 0;
+        for (const auto all = get<msg::msgs12600, msg::msgc12600>(); const auto& chapter : all.chapter_list()) {
+            for (const auto& stage : chapter.stage_list()) won = std::max(won, stage.star() > 0 ? stage.stage_id() : 0);
+        }
+        // The next one opens with all stars of the last.
+        for (const int stage : {won + 1, won, won, won}) {
+            msg::msgs12601 result;
+            m_player.does<msg::msgc12601>("stage_id: " + std::to_string(stage), &result);
+            if (!result.win()) continue;
+            m_minutes += kFight;
+            won = std::max(won, stage);
+        }
+    }
+    void fightOthers() {
+        if (level() >= 40 && knows(Deed::kChallengeWon)) fightStories();
+        if (level() >= 13 && knows(Deed::kArenaFought)) fightArena();
+        if (knows(Deed::kMatchFought)) fightMatch();
+    }
+
+    // --- the main line
+
+    // The latest that has begun.
+    int chapter() {
+        int latest = 0;
+        for (const msg::msgprogress& mission : progressOf(m_player, kMainLine)) {
+            const RoleMissionConfig& row = *RoleMissionConfig::find(mission.id());
+            latest = std::max(latest, row.front_id ? row.front_id : row.id);
+        }
+        return latest;
+    }
+    // Each of these has tests and a road of its own, which show how it is done once it is open.
+    void tourFeatures() {
+        using enum Deed;
+        static const std::set<Deed> kTours{
+            kBoxOpened,       kNoticeClaimed,   kDeputyNamed,     kHomagePaid,     kPeakArenaFought, kTroopsTrained,
+            kSkillLearned,    kFateLit,         kCountryArrayLit, kRefinementWorn, kTacticsWorn,     kAwakeningStarLit,
+            kForgeStarted,    kTitleClaimed,    kFameRaised,      kVirtueRaised,   kLordEquipWorn,   kDrumFed,
+            kArmyArrayFilled, kLordEquipRaised, kTreasureWorn,    kBeastPlaced,    kBeastRaised,     kRuneWorn,
+            kEquipWashed,     kGoldExchanged,   kBossFought,      kRiverFloorWon,  kWarFloorWon,     kDailyCopyFought,
+            kWardenBeaten};
+        for (const msg::msgprogress& mission : progressOf(m_player, kMainLine)) {
+            const RoleMissionConfig& row = *RoleMissionConfig::find(mission.id());
+            if (row.front_id < m_taughtUntil && mission.state() == static_cast<int>(MissionState::kRunning) &&
+                kTours.contains(static_cast<Deed>(row.progress_type)))
+                Command::run(m_player, "finish 1 " + std::to_string(mission.id()));
+        }
+    }
+    void claim() {
+        for (const int type : {kMainLine, 5, 7, 8}) {
+            for (const msg::msgprogress& mission : progressOf(m_player, type)) {
+                if (mission.state() == static_cast<int>(MissionState::kFinished) && goesOn())
+                    does<msg::msgc11902>("type: " + std::to_string(type) + " " + id(mission.id()));
+            }
+        }
+        for (int box = 1; box <= 6; ++box) {
+            const std::string boxId = "box_id: " + std::to_string(box);
+            for (const char* type : {" type: 1", " type: 2"}) does<msg::msgc11906>(boxId + type);
+            does<msg::msgc11908>(boxId);
+        }
+        for (int chapter = 1; knows(Deed::kStarBox) && chapter <= m_stage / 8 + 1; ++chapter) {
+            for (int box = 1; box <= 3; ++box)
+                does<msg::msgc10703>("chapter_id: " + std::to_string(chapter) + " index: " + std::to_string(box));
+        }
+    }
+
+    Player m_player;
+    int m_taughtUntil;
+    int m_number = 1;  // from when he began
+    std::vector<int64_t> m_best;
+    std::map<int, int> m_stars;  // by stage
+    int m_stage = 0;
+    double m_minutes = 0, m_told = 0;  // that he has played, and that have passed
+};
+
+// He plays by himself for so many days. "live 30 10": until chapter 10 of the main line begins, but 30 days at most.
+const Command live("live", [](Peer& peer, int days, int chapter) {
+    const auto role = findRole(peer.role().id);
+    while (days-- > 0) {
+        const int reached = liveADay(role, chapter).chapter;
+        if (chapter > 0 && reached >= chapter) break;
+    }
+    peer.enter(role);
+});
+
+}  // namespace
+
+LivedDay liveADay(const std::shared_ptr<Role>& role, int taughtUntil) { return Day(role, taughtUntil).play(); }
