@@ -51,12 +51,17 @@ ScrollView::ScrollView(Size size, Direction direction)
 }
 
 void ScrollView::setContentSize(Size size) {
-    const bool isOther = size != getContentSize();
+    const Size before = getContentSize();
+    const float above = getInnerSize().height + getInnerPosition().y - before.height;
     Node::setContentSize(size);
-    if (isOther && !m_items.empty()) return arrange();
-    const float length = m_length;
-    setInnerSize(length > 0 ? m_inner->getContentSize() : Size{});
-    m_length = length;
+    if (!m_items.empty())
+        arrange();
+    else if (m_direction == Direction::Both)
+        setInnerSize(getInnerSize());
+    else
+        setInnerSize(m_direction == Direction::Horizontal ? Size{m_length, 0} : Size{0, m_length});
+    setInnerPosition({getInnerPosition().x, above + size.height - getInnerSize().height});  // the same at the top
+    if (size != before) notify(Event::Scrolling);                                           // other items are in sight
 }
 
 Vec ScrollView::limit() const {

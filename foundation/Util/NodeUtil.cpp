@@ -164,3 +164,8 @@ void fitToRows(Node& panel, float around, float rowStep, size_t rows) {
     const float list = rows > 0 ? rowStep * static_cast<float>(rows) : kEmpty;
     panel.setContentSize({panel.getContentSize().width, std::min(kMost, around + list)});
 }
+
+void fitToList(Node& panel, const ScrollView& list) {
+    const float around = panel.getContentSize().height - list.getContentSize().height;
+    fitToRows(panel, around, list.getLength(), list.isEmpty() ? 0 : 1);
+}

@@ -48,3 +48,5 @@ void fitToItem(ScrollView& view);
 // A panel is as high as the rows of its list need, up to the screen; without any there is room for what says so.
 // `around`: what lies above and below the list.
 void fitToRows(Node& panel, float around, float rowStep, size_t rows);
+// The same for what a list of the panel shows, which stretches with it.
+void fitToList(Node& panel, const ScrollView& list);

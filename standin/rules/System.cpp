@@ -86,8 +86,10 @@ const Command until("until", [](Peer& peer, int weekday, const std::string& hour
     const int64_t time = timeThisWeek({weekday, hours, minutes, 0});
     Command::run(peer, "pass " + std::to_string(time - now() + (time > now() ? 0 : WarCalendar::kWeekSeconds)));
 });
-// So many days ago. Clients hear it at their next login.
+// The server, and the lord: so many days ago. Clients hear it at their next login.
 const Command opened("opened", [](Peer&, int days) { World::instance().openTime = now() - days * kDaySeconds; });
+const Command made("made",
+                   [](Peer& peer, int days) { peer.role().info.set_role_create_time(now() - days * kDaySeconds); });
 const Command away("away", [](Peer&, int seconds) { World::instance().passAtLogin = seconds; });
 
 // All chance falls the same way after the same number.

@@ -1,5 +1,7 @@
 #include "NewActivity/ActivityHappyTurnDayItemView.h"
 
+#include <algorithm>
+
 #include "Bag/ItemNode.h"
 #include "NewActivity/NewActivityManager.h"
 #include "Registry.h"
@@ -51,10 +53,11 @@ void ActivityHappyTurnDayItemView::setItemEnable(bool enable) {
     need("yilingqu").setVisible(isTaken);
     need<ThemeBox>("beijing.bg").setLook(enable ? Look::ListRowSelected : Look::ListRow);
     need<Label>("numbercishu").setColorId(enable ? "A2" : "A0");
-    constexpr int kFirstQuality = 3, kQualities = 4;
-    need<Chest>("box").show(kFirstQuality + m_args.box.id % kQualities, enable    ? Chest::State::Ready
-                                                                        : isTaken ? Chest::State::Taken
-                                                                                  : Chest::State::Closed);
+    constexpr int kFirstQuality = 3, kBestQuality = 7;  // each box is better than the one before
+    need<Chest>("box").show(std::min(kFirstQuality + m_args.box.id - 1, kBestQuality), enable ? Chest::State::Ready
+                                                                                       : isTaken
+                                                                                           ? Chest::State::Taken
+                                                                                           : Chest::State::Closed);
 }
 
 void ActivityHappyTurnDayItemView::onPickUpBtnClick() {

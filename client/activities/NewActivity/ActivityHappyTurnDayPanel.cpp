@@ -4,6 +4,7 @@
 
 #include "NewActivity/NewActivityManager.h"
 #include "UI/ConfirmPanel.h"
+#include "Util/NodeUtil.h"
 #include "platform/ScrollView.h"
 
 REGISTER_DIALOG(ActivityHappyTurnDayPanel, "NewActivity.ActivityHappyTurnDayPanel");
@@ -56,4 +57,5 @@ void ActivityHappyTurnDayPanel::onGetTurnBox() {
             view = createItemView(box);
         list.pushNode(view, view->getContentSize());
     }
+    fitToList(*m_csNode, list);
 }

@@ -7,6 +7,7 @@
 #include "Util/NodeUtil.h"
 #include "Util/ServerDate.h"
 #include "platform/Label.h"
+#include "platform/ScrollView.h"
 #include "platform/Theme.h"
 
 static ReportManager& reports() { return ReportManager::instance(); }
@@ -71,13 +72,13 @@ protected:
         for (const Report* report :
              reports().getReportList([](const Report& r) { return r.isMy() && !r.isInFighting(); }))
             list.push_back(report->getId());
-        constexpr float kAround = 78, kRow = 90;
-        fitToRows(*m_csNode, kAround, kRow, list.size());
         need("empty").setVisible(list.empty());
         need("read").onTap([list] {
             for (const int64_t id : list) reports().setIsRead(id);
         });
-        showRows<ReportView>(need("ScrollView"), std::move(list));
+        auto& view = need<ScrollView>("ScrollView");
+        showRows<ReportView>(view, std::move(list));
+        fitToList(*m_csNode, view);
     }
 };
 REGISTER_DIALOG(ReportPanel, "Report.ReportPanel");

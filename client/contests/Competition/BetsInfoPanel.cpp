@@ -6,6 +6,7 @@
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
+#include "platform/ScrollView.h"
 
 namespace {
 
@@ -72,9 +73,9 @@ private:
     void refresh() {
         std::vector<CompetitionBet> bets = tournament().getBetInfo();
         std::ranges::stable_sort(bets, std::greater(), &CompetitionBet::time);
-        constexpr float kAround = 124, kRow = 55;
-        fitToRows(*m_csNode, kAround, kRow, bets.size());
-        showRows<BetsBuyItemView>(need("scrollView"), std::move(bets));
+        auto& list = need<ScrollView>("scrollView");
+        showRows<BetsBuyItemView>(list, std::move(bets));
+        fitToList(*m_csNode, list);
         need<Label>("tokens").setString(Serialize::format("Competition_tokens", tournament().getBetNumLeft(),
                                                           CompetitionManager::getMaxBetBuyNum()));
     }

@@ -93,9 +93,9 @@ protected:
         } else {
             addMatches(matches, CompetitionCalendar::kLevels[tab - 2], false);
         }
-        constexpr float kAround = 74, kRow = 108;
-        fitToRows(*m_csNode, kAround, kRow, matches.size());
-        showRows<CompetitionAllBattleInfoItem>(need("list"), std::move(matches));
+        auto& list = need<ScrollView>("list");
+        showRows<CompetitionAllBattleInfoItem>(list, std::move(matches));
+        fitToList(*m_csNode, list);
     }
     void getTeamShortReportInfo(const std::vector<msg::MSGReportSimple>& reports) override {
         g_scene->openDialog<CompetitionBattleInfoPanel>({.reportList = reports});

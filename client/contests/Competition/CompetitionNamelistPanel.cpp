@@ -3,6 +3,7 @@
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
+#include "platform/ScrollView.h"
 
 namespace {
 
@@ -28,10 +29,9 @@ public:
 
 protected:
     void initNode() override {
-        constexpr float kAround = 104, kRow = 34;
-        constexpr size_t kColumns = 6;
-        fitToRows(*m_csNode, kAround, kRow, (m_args.names.size() + kColumns - 1) / kColumns);
-        showRows<CompetitionNamelistItem>(need("ScrollView"), m_args.names);
+        auto& list = need<ScrollView>("ScrollView");
+        showRows<CompetitionNamelistItem>(list, m_args.names);
+        fitToList(*m_csNode, list);
     }
 
 private:

@@ -8,6 +8,7 @@
 #include "Util/NodeUtil.h"
 #include "Util/Number.h"
 #include "platform/Label.h"
+#include "platform/ScrollView.h"
 
 namespace {
 
@@ -45,15 +46,14 @@ public:
 protected:
     void initNode() override { observe(CompetitionManager::instance()); }
     void onGetCrossServer(int count) override {
-        constexpr float kAround = 96, kRow = 53;
-        constexpr size_t kColumns = 5;
         std::vector<int> zones(static_cast<size_t>(std::max(count, 0)));
         std::iota(zones.begin(), zones.end(), 1);
-        fitToRows(*m_csNode, kAround, kRow, (zones.size() + kColumns - 1) / kColumns);
-        showRows<CompetitionReplaceServerItemView>(need("ScrollView"), std::move(zones), [this](int zone) {
+        auto& list = need<ScrollView>("ScrollView");
+        showRows<CompetitionReplaceServerItemView>(list, std::move(zones), [this](int zone) {
             CompetitionManager::instance().setNowBattleIndex(zone);
             close();
         });
+        fitToList(*m_csNode, list);
     }
 };
 REGISTER_DIALOG(CompetitionReplaceServerPanel, "Competition.CompetitionReplaceServerPanel");

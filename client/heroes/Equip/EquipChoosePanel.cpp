@@ -7,7 +7,9 @@
 #include "Fabao/FabaoUtil.h"
 #include "Hero/HeroManager.h"
 #include "Serialize.h"
+#include "Util/NodeUtil.h"
 #include "platform/Label.h"
+#include "platform/ScrollView.h"
 
 REGISTER_DIALOG(EquipChoosePanel, "Equip.EquipChoosePanel");
 
@@ -60,4 +62,5 @@ void EquipChoosePanel::initNode() {
     PropChoosePanel::initNode();
     if (m_isTreasure) need<Label>("title").setString(Serialize::text("equip_choose_treasure"));
     need<Label>("empty").setString(m_emptyText);
+    fitToList(*m_csNode, need<ScrollView>("scrollView"));
 }

@@ -51,6 +51,9 @@ void showBonuses(Node& info, EquipMasterType type, int level) {
     const bool isSingle = level <= 0 || level >= top;
     const Config* now = Config::find(isSingle ? (level <= 0 ? 1 : top) : level);
     const Config* next = isSingle ? nullptr : Config::find(level + 1);
+    // A single one fills the side.
+    const float room = info.getContentSize().height, half = info.need("num2").getContentSize().height;
+    info.need("num1").setContentSize({info.getContentSize().width, isSingle ? room : half});
     info.need("num1").setVisible(now != nullptr);
     info.need("num2").setVisible(next != nullptr);
     if (now)

@@ -27,7 +27,7 @@ private:
 REGISTER_DIALOG(FabaoSkillInfoPanel, "Fabao.FabaoSkillInfoPanel");
 
 void FabaoSkillInfoPanel::initNode() {
-    constexpr float kAround = 84, kPadding = 16;
+    constexpr float kPadding = 16;
     need<Label>("title").setString(m_args.skillName);
     auto& list = need<ScrollView>("scrollView");
     int level = 0;
@@ -38,5 +38,5 @@ void FabaoSkillInfoPanel::initNode() {
         entry->setContentSize({entry->getContentSize().width, text.getContentSize().height + kPadding});
         list.pushNode(entry);
     }
-    fitToRows(*m_csNode, kAround, list.getLength(), 1);
+    fitToList(*m_csNode, list);
 }

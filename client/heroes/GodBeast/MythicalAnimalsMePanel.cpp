@@ -8,6 +8,8 @@
 #include "Serialize.h"
 #include "Store/StoreMainPanel.h"
 #include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
+#include "platform/ScrollView.h"
 
 namespace {
 
@@ -81,6 +83,8 @@ void MythicalAnimalsMePanel::initNode() {
 }
 
 void MythicalAnimalsMePanel::refresh() {
-    showRows<OwnedBeastRow>(need("animals.scrollView"), GodBeastManager::instance().getAllHaveBeastsIdWithSort());
-    showRows<BeastPiecesRow>(need("pieces.scrollView"), DepotManager::instance().getAnimalSpallItemList());
+    auto &beasts = need<ScrollView>("animals.scrollView"), &pieces = need<ScrollView>("pieces.scrollView");
+    showRows<OwnedBeastRow>(beasts, GodBeastManager::instance().getAllHaveBeastsIdWithSort());
+    showRows<BeastPiecesRow>(pieces, DepotManager::instance().getAnimalSpallItemList());
+    fitToList(*m_csNode, beasts.getLength() > pieces.getLength() ? beasts : pieces);
 }

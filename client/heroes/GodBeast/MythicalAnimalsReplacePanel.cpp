@@ -3,6 +3,8 @@
 #include "GodBeast/GodBeastManager.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
+#include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
 // A beast that can take a position.
@@ -43,6 +45,8 @@ void MythicalAnimalsReplacePanel::initNode() {
     const GodBeastManager& beasts = GodBeastManager::instance();
     std::vector<int> free = beasts.getAllHaveBeastsIdWithSort();
     std::erase_if(free, [&](int beastId) { return beasts.isHavePos(beastId) > 0; });
-    showRows<MythicalAnimalsReplaceItemView>(need("scrollView"), free, m_pos);
+    auto& list = need<ScrollView>("scrollView");
+    showRows<MythicalAnimalsReplaceItemView>(list, free, m_pos);
+    fitToList(*m_csNode, list);
     observe(GodBeastManager::instance());
 }

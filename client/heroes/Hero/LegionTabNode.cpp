@@ -72,10 +72,12 @@ void LegionTabNode::refresh() {
 void LegionTabNode::refreshSlot(const Hero& hero, int pos) {
     const std::string number = std::to_string(pos);
     const int deputyId = hero.getDeputyWithPos()[static_cast<size_t>(pos - 1)];
-    const bool isLocked = deputyId == 0 && !hero.isUnlockAtDeputyPos(pos);
+    const HeroCheck lock = deputyId == 0 ? hero.isUnlockAtDeputyPos(pos) : HeroCheck();
+    const bool isLocked = !lock;
     Node& slot = need("need" + number);
     slot.need("plus").setVisible(deputyId == 0 && !isLocked);
     need("lock" + number).setVisible(isLocked);
+    if (isLocked) need<Label>("lock" + number + ".how").setString(Serialize::text(lock.error));
     need("legion" + number).setVisible(deputyId > 0);
 
     LegionItemView*& cell = m_cells[static_cast<size_t>(pos - 1)];

@@ -12,6 +12,7 @@
 #include "Util/NodeUtil.h"
 #include "Util/Number.h"
 #include "platform/Label.h"
+#include "platform/ScrollView.h"
 
 // The elite stages that drop a material. After a fight the player comes back to the position that lacks it.
 class HeroRefineGetWayPanel : public Dialog, public DepotObserver {
@@ -47,12 +48,12 @@ private:
 };
 
 void HeroRefineGetWayPanel::initNode() {
-    constexpr float kAround = 140, kRow = 90;
     const auto* row = MaterialSourceConfig::find(m_args.itemId);
     if (!row) return addOpenCallBack([this] { close(); });
-    fitToRows(*m_csNode, kAround, kRow, row->source.size());
     showRefineHead(*m_csNode, m_args.itemId);
-    showRows<HeroRefineGetWayItemView>(need("scrollView"), row->source, HeroPlace(m_args));
+    auto& list = need<ScrollView>("scrollView");
+    showRows<HeroRefineGetWayItemView>(list, row->source, HeroPlace(m_args));
+    fitToList(*m_csNode, list);
     observe(DepotManager::instance());
 }
 

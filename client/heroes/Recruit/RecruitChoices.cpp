@@ -55,6 +55,12 @@ void RecruitRewardPanel::initNode() {
     need<Label>("title").setString(Serialize::text("Recruit_box"));
 }
 
+void RecruitRewardPanel::onGetTurnBox() {
+    need<Label>("number").setString(Serialize::text("Recruit_score") + " " +
+                                    std::to_string(RecruitManager::instance().getBoxRewardScore()));
+    ActivityHappyTurnDayPanel::onGetTurnBox();
+}
+
 std::shared_ptr<ActivityHappyTurnDayItemView> RecruitRewardPanel::createItemView(const RewardBox& box) {
     return create<RecruitRewardItemView>(ActivityHappyTurnDayItemView::Args{.box = box});
 }

@@ -42,6 +42,7 @@ public:
     struct Args {};
     RecruitRewardPanel() : ActivityHappyTurnDayPanel({}) {}
     void onGetBoxReward() override { onGetTurnBox(); }
+    void onGetTurnBox() override;
 
 protected:
     void initNode() override;

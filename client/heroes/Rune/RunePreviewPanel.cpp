@@ -23,7 +23,7 @@ void RunePreviewPanel::initNode() {
 
 void RunePreviewPanel::show(int quality) {
     constexpr int kColumns = 6;
-    constexpr Size kRoom{106, 124};
+    constexpr Size kRoom{98, 124};
     std::vector<const RuneSkillConfig*> skills;
     for (const RuneSkillConfig& row : RuneSkillConfig::rows()) {
         if (row.quality == quality) skills.push_back(&row);

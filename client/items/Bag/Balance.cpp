@@ -82,7 +82,7 @@ void Purse::refresh() {
     m_count->setPosition(width - afterCount, kHeight / 2);
     m_plus->setPosition(width - 15, kHeight / 2);
     m_plus->setVisible(canBuy);
-    if (!canBuy) return removeTouch();
+    if (!canBuy) return explainItem(*this, [id = m_item.id] { return id; });
     onTap([id = m_item.id] {
         if (id == ItemId::kDiamond)
             g_scene->openDialog<RechargeMainUI>();

@@ -1,7 +1,7 @@
 #include "Bag/ItemNode.h"
 
+#include "Bag/ItemNodes.h"
 #include "Bag/ItemPicture.h"
-#include "Bag/ItemTips.h"
 #include "Depot/DepotManager.h"
 #include "Equip/EquipManager.h"
 #include "Fabao/FabaoManager.h"
@@ -208,10 +208,5 @@ void ItemNode::setSelected(bool selected) {
 
 void ItemNode::setTouchEnable(bool enable) {
     if (!enable) return removeTouch();
-    Scene::handleHelpTips(*this, [this]() -> std::optional<HelpTip> {
-        if (m_id <= 0) return std::nullopt;
-        return HelpTip{.open = [id = m_id](std::weak_ptr<Node> node) -> Dialog* {
-            return &g_scene->openDialog<ItemTips>({.itemId = id, .node = std::move(node)});
-        }};
-    });
+    explainItem(*this, [this] { return m_id; });
 }

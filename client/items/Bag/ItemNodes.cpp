@@ -3,6 +3,7 @@
 #include "Bag/Balance.h"
 #include "Bag/ItemNode.h"
 #include "Bag/ItemPicture.h"
+#include "Bag/ItemTips.h"
 #include "Depot/ItemIds.h"
 #include "Depot/ItemUtil.h"
 #include "Scene.h"
@@ -50,6 +51,16 @@ void showItemHead(Node& block, int itemId) {
     block.need<ItemNode>("item").initItem(itemId);
     showItemName(block.need<Label>("name"), itemId);
     block.need<Label>("des").setString(ItemUtil::getComment(itemId));
+}
+
+void explainItem(Node& node, std::function<int()> getItemId) {
+    Scene::handleHelpTips(node, [getItemId = std::move(getItemId)]() -> std::optional<HelpTip> {
+        const int itemId = getItemId();
+        if (itemId <= 0) return std::nullopt;
+        return HelpTip{.open = [itemId](std::weak_ptr<Node> beside) -> Dialog* {
+            return &g_scene->openDialog<ItemTips>({.itemId = itemId, .node = std::move(beside)});
+        }};
+    });
 }
 
 void showPrice(Button& button, const RewardItem& price) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "RewardItem.h"
 
 class Button;
@@ -20,6 +22,8 @@ void showItemIcon(Sprite& icon, int itemId);
 void showItemName(Label& label, int itemId);
 // The same with its cell and description: `item`, `name` and `des` of a block.
 void showItemHead(Node& block, int itemId);
+// While it is pressed, what the item is and where it comes from.
+void explainItem(Node& node, std::function<int()> getItemId);
 // A price in the button that pays it.
 void showPrice(Button& button, const RewardItem& price);
 // An item's picture, name and description, each in its place; the description wraps at the width.

@@ -37,7 +37,6 @@ void FamilyScienceDialog::initListener() {
 }
 
 void FamilyScienceDialog::showSciences(FamilyScienceTab troops) {
-    constexpr float kAround = 80, kRow = 86;
     auto& list = need<ScrollView>("list");
     list.clear();
     m_rows.clear();
@@ -45,7 +44,7 @@ void FamilyScienceDialog::showSciences(FamilyScienceTab troops) {
         m_rows.push_back(createRow(id));
         list.pushNode(m_rows.back());
     }
-    fitToRows(*m_csNode, kAround, kRow, m_rows.size());
+    fitToList(*m_csNode, list);
     onMyFamilyChange();
 }
 

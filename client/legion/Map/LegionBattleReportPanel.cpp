@@ -7,10 +7,11 @@
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
+#include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
 namespace {
-constexpr float kAround = 70, kFight = 144, kCity = 142;  // what lies around a list, and its rows with their gap
+constexpr float kAround = 70, kFight = 144;  // what lies around a list, and its rows with their gap
 ReportManager& reports() { return ReportManager::instance(); }
 }  // namespace
 
@@ -83,9 +84,10 @@ public:
         reports().onGetLegionSimpleReportRequest();
     }
     void onGetLegionSimpleReport(const std::vector<CityReports>& cities) override {
-        fitToRows(*m_csNode, kAround, kCity, cities.size());
         need("empty").setVisible(cities.empty());
-        showRows<CityReportsView>(need("list"), cities);
+        auto& list = need<ScrollView>("list");
+        showRows<CityReportsView>(list, cities);
+        fitToList(*m_csNode, list);
     }
 };
 REGISTER_DIALOG(LegionBattleReportPanel, "Map.LegionBattleReportPanel");

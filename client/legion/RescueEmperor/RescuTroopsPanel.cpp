@@ -8,6 +8,7 @@
 #include "Serialize.h"
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
+#include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
 namespace {
@@ -65,7 +66,6 @@ protected:
 
 private:
     void refresh() {
-        constexpr float kAround = 74, kRow = 109;
         const LegionCity* city = war().getCity(m_args.city);
         if (!city || !city->isOur()) return close();  // it is lost
         for (int pos = 1; const LegionBianDui* squad = war().getBianDui(pos); ++pos) {
@@ -77,8 +77,9 @@ private:
                 m_squads.insert(pos);
         }
         need("empty").setVisible(m_squads.empty());
-        fitToRows(*m_csNode, kAround, kRow, m_squads.size());
-        showRows<RescuTroopsView>(need("list"), m_squads, m_args.city);
+        auto& list = need<ScrollView>("list");
+        showRows<RescuTroopsView>(list, m_squads, m_args.city);
+        fitToList(*m_csNode, list);
     }
 
     const Args m_args;

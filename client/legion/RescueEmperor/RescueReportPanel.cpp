@@ -10,6 +10,7 @@
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 #include "Util/Text.h"
+#include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 #include "proto/RescueMap.pb.h"
 
@@ -80,11 +81,11 @@ public:
 }  // namespace
 
 void RescueQueueDetailsPanel::initNode() {
-    constexpr float kAround = 74, kRow = 52;
     need<Label>("title").setString(m_args.title);
-    fitToRows(*m_csNode, kAround, kRow, m_args.queues.size());
     need("empty").setVisible(m_args.queues.empty());
-    showRows<QueueRow>(need("list"), m_args.queues);
+    auto& list = need<ScrollView>("list");
+    showRows<QueueRow>(list, m_args.queues);
+    fitToList(*m_csNode, list);
 }
 
 // All fights for a city.

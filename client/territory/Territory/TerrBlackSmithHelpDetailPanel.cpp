@@ -6,6 +6,7 @@
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
+#include "platform/ScrollView.h"
 
 namespace {
 
@@ -29,10 +30,10 @@ public:
     void onGetBuildHelpInfo() override {
         auto helpers = TerrBuildingTieJiangPu::get().getReceiveHelpList();
         helpers.resize(std::min<size_t>(helpers.size(), TerrPolyMaxHelpTime));
-        constexpr float kAround = 124, kRow = 36;
-        fitToRows(*m_csNode, kAround, kRow, helpers.size());
         need<Label>("number").setString(std::to_string(helpers.size()) + "/" + std::to_string(TerrPolyMaxHelpTime));
-        showRows<HelpInfoItemView>(need("scrollView"), std::move(helpers));
+        auto& list = need<ScrollView>("scrollView");
+        showRows<HelpInfoItemView>(list, std::move(helpers));
+        fitToList(*m_csNode, list);
     }
 
 protected:

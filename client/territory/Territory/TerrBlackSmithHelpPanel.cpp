@@ -5,6 +5,7 @@
 #include "Territory/TerrBuildingTieJiangPu.h"
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
+#include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
@@ -59,10 +60,10 @@ protected:
 
 private:
     void refresh() {
-        constexpr float kAround = 166, kRow = 59;
         const auto& asking = m_build.getNeedHelpList();
-        fitToRows(*m_csNode, kAround, kRow, asking.size());
-        showRows<HelpInfoItemView>(need("scrollView"), asking);
+        auto& list = need<ScrollView>("scrollView");
+        showRows<HelpInfoItemView>(list, asking);
+        fitToList(*m_csNode, list);
         need<Button>("helpbutton").setEnabledLook(!asking.empty());
     }
     TerrBuildingTieJiangPu& m_build = TerrBuildingTieJiangPu::get();

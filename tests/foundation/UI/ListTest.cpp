@@ -341,6 +341,17 @@ TEST_F(ListTest, ShownAgainRowsStandAndThePlayerStaysWhereHeWas) {
     EXPECT_TRUE(scrollView->isEmpty());
 }
 
+TEST_F(ListTest, ALargerViewShowsMoreRowsBelowTheSameOne) {
+    scrollView = &scene().add(create<ScrollView>(Size{300, 100}));
+    data = entries(100);
+    list = &showRows<TallRow>(*scrollView, data);
+    wait(1);
+    scrollTo(500);
+    EXPECT_EQ(shown(), "11-12");
+    scrollView->setContentSize({300, 250});
+    EXPECT_EQ(shown(), "11-15");
+}
+
 TEST_F(ListTest, AViewOfTheCallersDataIsReadAnew) {
     scrollView = &scene().add(create<ScrollView>(Size{300, 100}));
     std::vector<int> numbers(100, 1);

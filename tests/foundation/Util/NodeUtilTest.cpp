@@ -36,6 +36,29 @@ TEST_F(GameTest, NumberedTextsThatAreLeftOverAreHidden) {
     EXPECT_TRUE(isShown(page, "text3"));
 }
 
+TEST_F(GameTest, APanelIsAsHighAsWhatItsListShows) {
+    auto& panel = scene().add(create<Node>());
+    panel.setContentSize({400, 400});
+    auto& list = panel.add(create<ScrollView>());
+    list.setPlacement({.left = 0, .right = 0, .top = 60, .bottom = 20});
+    const auto heightFor = [&](int rows) {
+        list.clear();
+        for (int i = 0; i < rows; ++i) {
+            auto row = create<Node>();
+            row->setContentSize({400, 70});
+            list.pushNode(row);
+        }
+        fitToList(panel, list);
+        return panel.getContentSize().height;
+    };
+    EXPECT_EQ(heightFor(2), 220);
+    // The rows come with it: the first one lies at the list's upper edge.
+    EXPECT_EQ(list.getItems().front()->worldBox().getMaxY(), list.worldBox().getMaxY());
+    EXPECT_EQ(heightFor(20), 508);
+    EXPECT_EQ(list.getItems().front()->worldBox().getMaxY(), list.worldBox().getMaxY());
+    EXPECT_EQ(heightFor(0), 340);
+}
+
 TEST_F(GameTest, AHolderKeepsItsOneCell) {
     auto& holder = scene().add(create<Node>());
     holder.setContentSize({100, 80});

@@ -2,6 +2,7 @@
 
 #include "Bag/ItemNode.h"
 #include "Bag/ItemRow.h"
+#include "Bag/ItemTips.h"
 #include "platform/Label.h"
 #include "support/HeroTest.h"
 
@@ -27,7 +28,13 @@ TEST_F(HeroTest, CostsPricesAndPursesFollowWhatThePlayerHas) {
     EXPECT_EQ(colorOf(price, "count"), "R0");
     EXPECT_EQ(textOf(purse, "count"), "20");
     EXPECT_TRUE(purse.hasTouch());
-    EXPECT_FALSE(create<Purse>(kMerit)->hasTouch());  // nothing sells merit
+
+    // Nothing sells merit: its purse says what it is.
+    auto& merit = scene().add(create<Purse>(kMerit));
+    merit.setPosition(300, 300);
+    Application::instance().input().push(Input::Phase::Began, 0, merit.worldBox().getCenterXY());
+    wait(0.5f);
+    EXPECT_NE(scene().getDialog<ItemTips>(), nullptr);
 }
 
 TEST_F(HeroTest, ARowOfItemsShowsOthersInTheCellsItHas) {
