@@ -140,16 +140,16 @@ Rival Ladder::guardAt(Peer& peer, int place) const {
     // At least as good as those who come.
     const int level = std::max(row.level, m_info.level + count - row.id);
     const double strength = 1 + kMostAbove * (row.max_num - place) / (row.max_num - row.min_num + 1);
-    Rival rival{place,
-                {.name = row.name,
-                 .icon = (row.icon_type + place) % kIcons + 1,
-                 .level = level,
-                 .tier = std::max(level / 3, 1)},
-                {}};
+    // The best of a band is a man of name.
+    const std::string name = place == row.min_num ? row.name : commonName(static_cast<size_t>(place));
+    Rival rival{
+        place,
+        {.name = name, .icon = (row.icon_type + place) % kIcons + 1, .level = level, .tier = std::max(level / 3, 1)},
+        {}};
     for (int number = 0; number < m_info.lineUps; ++number) {
         // Further line-ups are those of his neighbours.
         FightSide side = foe(peer, kFirstArmy + (row.id > m_info.lineUps ? row.id - number : row.id + number));
-        side.name = row.name;
+        side.name = name;
         side.level = level;
         side.icon = rival.lord.icon;
         for (FightHero& hero : side.heroes) {

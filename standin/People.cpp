@@ -22,22 +22,18 @@ constexpr int kLoners = 40;
 
 // Nobody meets them but in a legion, or when they ask to join one.
 void addOthers(People& people) {
-    constexpr const char *kFirst[] = {"程", "黄", "杨", "郑", "许", "邓", "冯", "于", "蒋", "魏"},
-                         *kSecond[] = {"伯", "仲", "叔", "季", "子", "元", "公", "文"},
-                         *kThird[] = {"达", "恭", "谦", "瑜", "渊", "礼", "昭", "宁", "信", "朗"};
     constexpr int64_t kFirstId = 1001;
-    constexpr int kNames = 800;
+    constexpr size_t kMost = 800;
     std::vector<Lord>& others = people.others;
-    others.reserve(kNames);  // legions point to them
+    others.reserve(kMost);  // legions point to them
     const auto add = [&](int level) -> const Lord* {
-        const auto n = others.size(), name = n * 7 % kNames;
-        return &others.emplace_back(
-            Lord{.id = kFirstId + static_cast<int64_t>(n),
-                 .name = std::string(kFirst[name % 10]) + kSecond[name / 10 % 8] + kThird[name / 80],
-                 .icon = static_cast<int>(n % 5) + 1,
-                 .level = level,
-                 .tier = std::clamp(level / 3, 1, kHighestTier),
-                 .power = int64_t{level} * level * 140});
+        const auto n = others.size();
+        return &others.emplace_back(Lord{.id = kFirstId + static_cast<int64_t>(n),
+                                         .name = commonName(n),
+                                         .icon = static_cast<int>(n % 5) + 1,
+                                         .level = level,
+                                         .tier = std::clamp(level / 3, 1, kHighestTier),
+                                         .power = int64_t{level} * level * 140});
     };
     for (FirstLegion& legion : people.legions) {
         for (int64_t n = 0; n < 8 + legion.id * 5 % 14; ++n)
@@ -71,6 +67,19 @@ const People& people() {
 }
 
 }  // namespace
+
+std::string commonName(size_t number) {
+    constexpr const char* kFirst[] = {
+        "程", "黄", "杨", "郑", "许", "邓", "冯", "于", "蒋", "魏", "曾", "彭", "吕", "苏", "卢", "贾", "丁", "薛",
+        "叶", "阎", "余", "潘", "杜", "戴", "夏", "钟", "汪", "田", "任", "姜", "范", "方", "石", "姚", "谭", "廖",
+        "邹", "熊", "金", "陆", "郝", "孔", "白", "崔", "康", "毛", "邱", "秦", "江", "史", "顾", "侯", "邵", "孟",
+        "龙", "万", "段", "雷", "钱", "汤", "尹", "黎", "易", "常", "武", "乔", "贺", "赖", "龚", "文"};
+    constexpr const char *kSecond[] = {"伯", "仲", "叔", "季", "子", "元", "公", "文"},
+                         *kThird[] = {"达", "恭", "谦", "瑜", "渊", "礼", "昭", "宁", "信", "朗"};
+    constexpr size_t kWithOnes = 800;  // names with the same ten surnames
+    const size_t name = number * 7 % kWithOnes, surname = number / kWithOnes * 10 + name % 10;
+    return std::string(kFirst[surname % std::size(kFirst)]) + kSecond[name / 10 % 8] + kThird[name / 80];
+}
 
 const std::vector<Lord>& lords() { return people().lords; }
 const std::vector<FirstLegion>& firstLegions() { return people().legions; }

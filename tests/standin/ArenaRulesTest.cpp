@@ -87,6 +87,16 @@ TEST_F(ArenaRulesTest, OnlyWhoIsOfferedAndOnlyOwnHeroes) {
     }
 }
 
+TEST_F(ArenaRulesTest, TheLaddersMenHaveNamesOfTheirOwn) {
+    std::set<std::string> names;
+    for (int first = 1; first <= 5000; first += 100) {
+        const std::string range = "start_index: " + std::to_string(first) + " end_index: " + std::to_string(first + 99);
+        const auto ranking = get<msg::msgs12204, msg::msgc12204>(range);
+        for (const auto& entry : ranking.challenge_member_list()) names.insert(entry.name());
+    }
+    EXPECT_EQ(names.size(), 5000u);
+}
+
 TEST_F(ArenaRulesTest, AnotherPlayerLosesHisPlaceEvenWhenHeIsAway) {
     auto role = std::make_shared<Role>();
     role->id = 100002;

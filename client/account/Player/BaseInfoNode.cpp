@@ -13,7 +13,8 @@
 #include "Match/MatchNpcConfig.h"
 #include "Match/MatchTier.h"
 #include "Match/MatchingConfig.h"
-#include "Player/AppearanceTables.h"
+#include "Player/LookPictures.h"
+#include "Player/LordLook.h"
 #include "Player/PlayerPictures.h"
 #include "Player/PlayerTables.h"
 #include "Player/RoleHeroPanel.h"
@@ -31,12 +32,6 @@ constexpr int kTitles = 4;  // that are won in matches
 
 void setBar(ProgressBar& bar, double part, double whole) {
     bar.setPercent(whole > 0 ? static_cast<float>(part / whole * 100) : 0);
-}
-
-template <class Row>
-std::string nameOf(int64_t id) {
-    const Row* row = Row::find(static_cast<int>(id));
-    return row ? row->name : Serialize::text("Role_none");
 }
 
 }  // namespace
@@ -144,14 +139,10 @@ void BaseInfoNode::showExperience() {
 }
 
 void BaseInfoNode::showLooks() {
-    const GamePlayer& player = GamePlayer::instance();
-    const auto worn = [&](PlayerAttr attribute) { return player.getPlayerAttrWithType(attribute, 1); };
-    const std::string names[] = {
-        nameOf<ImageConfig>(player.getIcon()), nameOf<TitleConfig>(player.getPlayerAttrWithType(PlayerAttr::title)),
-        nameOf<ImageEffectConfig>(player.getEffect()), nameOf<CityAppearanceConfig>(worn(PlayerAttr::cityicon)),
-        nameOf<MarchAppearanceConfig>(worn(PlayerAttr::mounticon))};
-    for (size_t i = 0; i < std::size(names); ++i)
-        need<Label>("own.look" + std::to_string(i + 1) + ".name").setString(names[i]);
+    for (int kind = 1; kind <= static_cast<int>(PlayerEffectType::kCount); ++kind) {
+        const auto type = static_cast<PlayerEffectType>(kind);
+        showLookSmall(need("own.worn" + std::to_string(kind) + ".item"), type, wornLook(type));
+    }
 }
 
 void BaseInfoNode::showHeroes() {

@@ -18,4 +18,12 @@ RoleHeroPanel::RoleHeroPanel(Args args) : m_args(std::move(args)) {
     std::ranges::sort(m_args.heroes, {}, [](const auto& hero) { return std::tuple(-hero.quality, hero.heroId); });
 }
 
-void RoleHeroPanel::initNode() { showRows<RoleHeroView>(need("heroList"), m_args.heroes); }
+void RoleHeroPanel::initNode() {
+    constexpr size_t kColumns = 6;
+    constexpr float kAround = 96, kRow = 134;
+    const size_t rows = (m_args.heroes.size() + kColumns - 1) / kColumns;
+    const Size most = m_csNode->getContentSize();
+    if (rows > 0)
+        m_csNode->setContentSize({most.width, std::min(most.height, kAround + kRow * static_cast<float>(rows))});
+    showRows<RoleHeroView>(need("heroList"), m_args.heroes);
+}

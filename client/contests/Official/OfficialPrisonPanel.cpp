@@ -86,7 +86,11 @@ void OfficialPrisonItemView::refresh() {
     }
     if (const PrisonConfig* row = GameOfficialPosition::getPrisonConfig(m_cell))
         need<Label>("zuiming").setRichText("<New1>" + row->accusation + "：<New8>" + row->desc);
-    if (!prisoner) return;
+    if (!prisoner) {
+        const bool isEmperor = OfficialManager::instance().myIsEmperor();
+        return need<Label>("empty.hint")
+            .setString(Serialize::text(isEmperor ? "Official_jailHint" : "Official_TipStr_12"));
+    }
     need<Label>("prison_node.name").setString(prisoner->name());
     need("prison_node.juntuannode").setVisible(!prisoner->group_name().empty());
     need<Label>("prison_node.juntuannode.juntuanname").setString(prisoner->group_name());
@@ -253,6 +257,7 @@ void OfficialPrisonSearchPanel::initNode() {
     need("figure").setVisible(false);
     need("button1").onTap([this] { close(); });
     need("button2").onTap([this] { jail(); });
+    need<Button>("button2").setEnabledLook(false);  // before he has found somebody
     const auto search = [this] {
         OfficialManager::instance().onSearchRequest(OfficialSearchType::kType8, need<TextInput>("editor").getString());
     };
@@ -268,6 +273,7 @@ void OfficialPrisonSearchPanel::onSearchPlayer(const msg::msgmember* found, Offi
         m_row->setPlacement({});
     }
     if (m_row) m_row->setVisible(found);
+    need<Button>("button2").setEnabledLook(found);
     auto& figure = need<Sprite>("figure");
     figure.setVisible(found);
     if (!found) return;

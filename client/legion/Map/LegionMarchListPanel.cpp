@@ -1,9 +1,8 @@
-#include <algorithm>
-
 #include "Dialog.h"
 #include "Map/LegionMapManager.h"
 #include "Map/LegionMarchListItemView.h"
 #include "UI/ShowRows.h"
+#include "World/MarchCards.h"
 
 // The player's troops that are on their way.
 class LegionMarchListPanel : public Dialog, public WarMapObserver {
@@ -28,10 +27,7 @@ private:
         need("empty").setVisible(marches.empty());
         if (m_shown == marches) return;  // the rows follow the war by themselves
         m_shown = marches;
-        // As wide as its cards; the note that there is none takes the room of two.
-        constexpr float kAround = 26, kCard = 250;
-        const auto cards = static_cast<float>(marches.empty() ? 2 : std::min<size_t>(marches.size(), 3));
-        m_csNode->setContentSize({kAround + kCard * cards, m_csNode->getContentSize().height});
+        fitMarches(*m_csNode, marches.size());
         showRows<LegionMarchListItemView>(need("list"), std::move(marches));
     }
     std::vector<int64_t> m_shown;

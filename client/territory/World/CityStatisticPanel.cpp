@@ -128,6 +128,9 @@ void CityStatisticPanel::initNode() {
 void CityStatisticPanel::refresh() {
     const std::vector<int> towns = world().getMyCitys();
     need<Label>("citynumber").setString(std::to_string(towns.size()));
+    constexpr float kAround = 242, kRow = 54, kHighest = 508;
+    const float height = kAround + kRow * static_cast<float>(towns.size());
+    m_csNode->setContentSize({m_csNode->getContentSize().width, std::min(height, kHighest)});
     if (need("BattleCityInformation").isVisible())
         showRows<CityBuildsView>(need("BattleCityInformation.ScrollView"), towns);
     else

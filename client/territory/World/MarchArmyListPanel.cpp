@@ -9,6 +9,7 @@
 #include "Serialize.h"
 #include "UI/ShowRows.h"
 #include "Util/TimeText.h"
+#include "World/MarchCards.h"
 #include "World/WorldMapManager.h"
 #include "platform/Art.h"
 #include "platform/Widgets.h"
@@ -98,6 +99,7 @@ private:
     void refresh() {
         const auto own = world().getMarchArmyList(GamePlayer::instance().getPlayerID());
         need("empty").setVisible(own.empty());
+        fitMarches(*m_csNode, own.size());
         showRows<MarchArmyItemView>(need("ScrollView"), own);
     }
 };
