@@ -112,11 +112,10 @@ class LayoutElement;
 //
 // GROUNDS. Field (art; painted land on which things stand: "field-low" over lists, "field-tall" beside texts), Painting
 // (art, plate: the height of its dark foot; the same in a frame), Shine (quality, from: how far down the light is;
-// rays), Crest (quality, from; art, land: how high its picture is; the tall card of a tier), Slab (old stone for what
-// is chosen or learned: crack, 0 to 1, scrolls="top|both", chosen="1", light), Glow, Stripe (of a table), Divider,
-// Strip (on open ground), Tip, EmptySlot, GapCard (of a hero), Seat (of a player, on painted land), SelectedFrame,
-// Speech and SpeechOwn (what is said), Letter (ruled paper), ColorLayer (color, opacity), and for the home screen
-// StripMark, StripMarkReady, Shelf, Plate, CurrencyBox.
+// rays), Slab (old stone for what is chosen or learned: crack, 0 to 1, scrolls="top|both", chosen="1", light), Glow,
+// Stripe (of a table), Divider, Strip (on open ground), Tip, EmptySlot, GapCard (of a hero), SelectedFrame, Speech and
+// SpeechOwn (what is said), Letter (ruled paper), ColorLayer (color, opacity), and for the home screen StripMark,
+// StripMarkReady, Shelf, Plate, CurrencyBox.
 //
 // STONE. Slots are a Hollow in a Slab, with a Vein (lit="1") to the next one; a Rim (color) or Gleam around a slot says
 // something of what lies there.

@@ -413,7 +413,6 @@ const std::map<std::string_view, Make>& elements() {
         {"RaiseMark", makeFrame<Look::RaiseMark>},
         {"CurrencyBox", makeFrame<Look::CurrencyBox>},
         {"GapCard", makeFrame<Look::GapCard>},
-        {"Seat", makeFrame<Look::Seat>},
         {"EmptySlot", makeFrame<Look::EmptySlot>},
         {"Disc", makeFrame<Look::Disc>},
         {"Arrow", makeFrame<Look::Arrow>},

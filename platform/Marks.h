@@ -52,7 +52,6 @@ public:
     };
     explicit Chest(int quality = 5, State state = State::Closed, float width = 48);
     void setState(State state) { show(m_quality, state); }
-    State getState() const { return m_state; }
     void show(int quality, State state);
     void setContentSize(Size size) override;  // as wide as this
 

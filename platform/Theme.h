@@ -62,7 +62,6 @@ enum class Look {
     RaiseMark,       // it can be raised
     CurrencyBox,
     GapCard,     // where a hero's card can lie
-    Seat,        // where a player's card can, on painted land
     EmptySlot,   // where an item or piece of equipment can be put
     Speech,      // what somebody says
     SpeechLink,  // and it can be opened

@@ -358,17 +358,6 @@ void drawGapCard(Canvas& c, float w, float h) {
     c.strokeDashed({bro1, 0.9f}, 1.4f, 6, 5);
 }
 
-void drawSeat(Canvas& c, float w, float h) {
-    constexpr Color kPencil = rgb(0x6B5534);
-    constexpr float kArm = 13;
-    c.notchedBox(0, 0, w, h, 10);
-    c.fill({rgb(0xFFF8E4), 0.28f});
-    c.notchedBox(0, 0, w, h, 10, 1);
-    c.strokeDashed({kPencil, 0.8f}, 1.6f, 6, 5);
-    c.line(w / 2, h / 2 - kArm, w / 2, h / 2 + kArm, kPencil, 3.4f);
-    c.line(w / 2 - kArm, h / 2, w / 2 + kArm, h / 2, kPencil, 3.4f);
-}
-
 void drawMinus(Canvas& c, float w, float h) { c.line(0, h / 2, w, h / 2, cin1, 3); }
 void drawPlus(Canvas& c, float w, float h) {
     drawMinus(c, w, h);
@@ -599,7 +588,6 @@ ElementStyle styleOf(Look look) {
         case Look::RaiseMark: return {{22, 22}, 0, 0, drawRaiseMark};
         case Look::CurrencyBox: return {{124, 30}, 3, 18, drawCurrencyBox};
         case Look::GapCard: return {{108, 130}, 0, 0, drawGapCard};
-        case Look::Seat: return {{150, 208}, 0, 0, drawSeat};
         case Look::EmptySlot: return {{84, 84}, 0, 0, drawEmptySlot};
         case Look::Disc: return {{36, 36}, 3, 0, [](Canvas& c, float w, float) { drawDisc(c, w / 2, w / 2, w / 2); }};
         case Look::PlusSign:

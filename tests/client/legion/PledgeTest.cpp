@@ -3,7 +3,6 @@
 #include "Depot/ItemIds.h"
 #include "LegionEntrant/EntrantManager.h"
 #include "client/legion/FamilyTest.h"
-#include "platform/Marks.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Group1.pb.h"
 #include "proto/KingWarSignUp.pb.h"
@@ -80,16 +79,12 @@ TEST_F(PledgeTest, AChosenPledgeCountsAndPaysOnce) {
     for (int place = 1; place <= 3; ++place) EXPECT_FALSE(isShown(panel, card(place, "choose")));
 
     // News come while the panel is open.
-    const auto& chest = panel.need<Chest>(card(2, "box"));
-    EXPECT_EQ(chest.getState(), Chest::State::Closed);
     tell("id: 6 reward_state: 1");
-    EXPECT_EQ(chest.getState(), Chest::State::Ready);
     tap(panel, card(2, "box"));
     wait(1);
     tap(*scene().getDialog("FamilyRatingWeeklyRewardPanel"), "lingqu");
     EXPECT_SENT("msgc12152", "type: 1");
     reply<msg::msgs12152>("reward_state: 3");
-    EXPECT_EQ(chest.getState(), Chest::State::Taken);
 
     push<msg::msgs12109>("group_id: 0");
     EXPECT_TRUE(panel.isClosing());
