@@ -394,6 +394,7 @@ private:
         pass(5);
         if (does<msg::msgc11204>("", kMatch)) Command::run(m_player, "world_end " + std::to_string(1 + m_number % 2));
         if (knows(Deed::kOfficePaid)) does<msg::msgc11215>("");
+        if (m_taughtUntil == 0) return;
         for (const char* firstWins : {"99999", "99998"})
             does<msg::msgc12004>("type: 8 activity_id: 9 id: " + std::string(firstWins));
     }
