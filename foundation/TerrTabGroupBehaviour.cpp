@@ -3,10 +3,25 @@
 #include <algorithm>
 
 #include "Util/FindIn.h"
+#include "platform/ScrollView.h"
 
 void lightButton(Node& button, bool light) {
     if (Node* child = button.getChildByName("light")) child->setVisible(light);
     if (Node* child = button.getChildByName("normal")) child->setVisible(!light);
+}
+
+// A list that runs down moves just far enough for the tab to lie clear of its fades.
+static void bringIntoView(const Node& tab) {
+    constexpr float kFade = 36, kTime = 0.2f;
+    Node* inner = tab.getParent();
+    auto* list = inner ? dynamic_cast<ScrollView*>(inner->getParent()) : nullptr;
+    const float hidden = list ? list->getInnerSize().height - list->getContentSize().height : 0;
+    if (hidden <= 0 || list->getDirection() != ScrollView::Direction::Vertical) return;
+    const Rect box = tab.getBoundingBox();
+    const float top = list->getInnerSize().height - box.getMaxY(), now = hidden + list->getInnerPosition().y;
+    const float least = top + box.height + kFade - list->getContentSize().height, most = top - kFade;
+    const float wanted = std::max(least, std::min(now, most));
+    if (wanted != now) list->scrollToPercent(100 * wanted / hidden, kTime);
 }
 
 struct TerrTabGroupBehaviour::Tabs {
@@ -68,7 +83,10 @@ void TerrTabGroupBehaviour::selectTabButton(const Key& key, bool force) {
 
 void TerrTabGroupBehaviour::lightTabButton(const Key& key) {
     m_selected = key;
-    for (const auto& [other, button] : m_tabs->buttons) lightButton(*button.node, other == key);
+    for (const auto& [other, button] : m_tabs->buttons) {
+        lightButton(*button.node, other == key);
+        if (other == key) bringIntoView(*button.node);
+    }
     for (const auto& [other, group] : m_tabs->subGroups) group->setVisible(other == key);
 }
 

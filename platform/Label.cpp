@@ -122,16 +122,16 @@ std::optional<std::string_view> tagAt(std::string_view text, size_t i) {
 }
 
 // One for each colour: without a graphics card, a texture that is tinted takes several times as long to draw.
-std::shared_ptr<Texture> textureOf(const std::string& text, const Label::Style& style, Color color, float lineHeight) {
+std::shared_ptr<Texture> textureOf(const std::string& text, const Label::Style& style, float letters, Color color,
+                                   float lineHeight) {
     static std::map<std::string, std::weak_ptr<Texture>> known;
     char look[96];
-    std::snprintf(look, sizeof look, "%d|%g|%g|%g|%x|%g|%02x%02x%02x|", static_cast<int>(style.font), style.size,
+    std::snprintf(look, sizeof look, "%d|%g|%g|%g|%x|%g|%02x%02x%02x|", static_cast<int>(style.font), letters,
                   style.outline, style.shadow, style.shadowColor, lineHeight, color.r, color.g, color.b);
     std::weak_ptr<Texture>& place = known[look + text];
     if (auto texture = place.lock()) return texture;
     const float margin = 2 + style.outline;
-    const Size size{Fonts::widthOf(style.font, style.size, text), lineHeight};
-    const float letters = style.size;
+    const Size size{Fonts::widthOf(style.font, letters, text), lineHeight};
     const Canvas::TextStyle drawn{.font = style.font,
                                   .outline = style.outline,
                                   .shadow = style.shadow,
@@ -222,6 +222,13 @@ void Label::setAlign(Align align) {
 }
 
 void Label::layOut() {
+    layOut(m_style.size);
+    const float width = getContentSize().width;
+    if (m_style.most > 0 && width > m_style.most) layOut(m_style.size * m_style.most / width);
+}
+
+void Label::layOut(float letters) {
+    m_letters = letters;
     // 1. Characters with their colours.
     std::vector<Character> characters;
     Color color = getColor();
@@ -242,11 +249,11 @@ void Label::layOut() {
         const size_t end = Utf8::next(text, i);
         const std::string_view c = text.substr(i, end - i);
         if (c != "\r")
-            characters.push_back({c, color, ownColor, c == "\n" ? 0 : Fonts::widthOf(m_style.font, m_style.size, c)});
+            characters.push_back({c, color, ownColor, c == "\n" ? 0 : Fonts::widthOf(m_style.font, letters, c)});
         i = end;
     }
 
-    if (m_style.font == Font::SB) groupDigits(characters, Fonts::widthOf(m_style.font, m_style.size, ","));
+    if (m_style.font == Font::SB) groupDigits(characters, Fonts::widthOf(m_style.font, letters, ","));
 
     // 2. Lines. Several are as even as they can be, so that no single word is left over.
     const float room = m_style.width > 0 ? m_style.width - m_style.indent : INFINITY;
@@ -290,10 +297,10 @@ void Label::layOut() {
 void Label::draw(Renderer& renderer, const DrawState& state) {
     const float line = lineHeight();
     // The texture's baseline is on a whole pixel; so it is on the screen, at the one next to its true place.
-    const float baseline = line / 2 + Fonts::baselineOf(m_style.font, m_style.size), scale = renderer.scale();
+    const float baseline = line / 2 + Fonts::baselineOf(m_style.font, m_letters), scale = renderer.scale();
     const float bottom = getContentSize().height - line + std::round(baseline * scale) / scale - baseline;
     for (Run& run : m_runs) {
-        if (!run.texture) run.texture = textureOf(run.text, m_style, Theme::painted(run.color), line);
+        if (!run.texture) run.texture = textureOf(run.text, m_style, m_letters, Theme::painted(run.color), line);
         renderer.drawTexture(state, *run.texture, {run.place.x, bottom - run.place.y, run.texture->size().width, line});
     }
 }

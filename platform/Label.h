@@ -26,6 +26,7 @@ public:
         float size = 18;
         std::string color = "A0";  // a colour id, or 0xRRGGBB as text ("2B211A")
         float width = 0;           // wraps at this width; 0: never
+        float most = 0;            // wider texts get smaller letters, as for long names; 0: never
         float lineHeight = 0;      // 0: 1.55 times the size
         float indent = 0;          // room for a mark before the text
         Align align = Align::Left;
@@ -70,10 +71,12 @@ private:
         std::shared_ptr<Texture> texture;
     };
     void layOut();
+    void layOut(float letters);
     float lineHeight() const { return m_style.lineHeight > 0 ? m_style.lineHeight : m_style.size * 1.55f; }
 
     std::string m_text;
     Style m_style;
+    float m_letters = 0;  // their size, unless there are too many of them that of the style
     bool m_isRich = false;
     int m_lineCount = 0;
     std::vector<Run> m_runs;

@@ -262,7 +262,7 @@ void build(LayoutElement e, Node& parent, Names& names) {
     if (const auto opacity = e.number("opacity")) node.setOpacity(*opacity);
     if (e.flag("hidden")) node.setVisible(false);
     if (e.flag("gray")) node.setGray(true);
-    if (e.flag("clip")) node.setClipping(true);
+    node.setClipping(e.flag("clip", node.isClipping()));
     if (const std::string screen = e.text("opens"); !screen.empty() && makeDoor) makeDoor(node, screen);
     const int order = e.whole("z", widget->order);
     Names inner;

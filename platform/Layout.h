@@ -70,8 +70,9 @@ class LayoutElement;
 // that was forgotten passes for true. What has no name can't be filled in, and shows what stands there.
 //
 // Label, Note (smaller, for what is less important), Number, Title (names of things) and Heading (begins a section)
-// take font="K|S|SB" size color wrap align="left|center|right" line (its height) outline (1.7 on pictures) shadow, and
-// even="1" for a wrapped text that gets as narrow as its number of lines allows, as centred ones do anyway.
+// take font="K|S|SB" size color wrap align="left|center|right" line (its height) outline (1.7 on pictures) shadow, most
+// (the room for a name: a wider one gets smaller letters), and even="1" for a wrapped text that gets as narrow as its
+// number of lines allows, as centred ones do anyway.
 //
 // DIALOGS. Panel (called `bg`; 560 wide for a question, 720 for one thing or one list, 900 for tabs with long lists),
 // TitleBar (key, centered="1" for questions; its Label is `title`), CloseButton (called `close`), TitleEnd (a row at

@@ -39,6 +39,7 @@ LayoutWidget makeText(LayoutElement& e, Font font, float size, const char* color
     style.size = e.limited("size", 200).value_or(size);
     style.color = e.color("color", color);
     style.width = e.number("wrap", 0);
+    style.most = e.number("most", 0);
     style.lineHeight = e.number("line", 0);
     style.align = e.choice<Label::Align>("align", {"left", "center", "right"});
     style.even = e.flag("even");

@@ -1,6 +1,7 @@
 #include "TabGroup.h"
 
 #include "TerrTabGroupBehaviour.h"
+#include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 #include "support/GameTest.h"
 
@@ -126,4 +127,24 @@ TEST_F(GameTest, AStackOpensTheChosenButtonsGroupBeneathIt) {
     EXPECT_EQ(heights(), "182 109 48 -1 -50 -99 -148 -197 -246 ");
     group.selectTabButton(1);
     EXPECT_EQ(bar.lit(), "tep1 tep11 ");
+}
+
+TEST_F(GameTest, ATabOfAListComesIntoView) {
+    auto& list = scene().add(std::make_shared<ScrollView>(Size{100, 200}));
+    Tabs tabs;
+    for (int i = 0; i < 8; ++i) {
+        auto tab = std::make_shared<TabButton>(std::to_string(i));
+        list.pushNode(tab, {100, 50});
+        tabs.addTabButton(i, *tab);
+    }
+    const auto scrolledAfter = [&](int tab) {
+        tabs.selectTabButton(tab);
+        wait(0.5f);
+        return list.getInnerSize().height - 200 + list.getInnerPosition().y;
+    };
+    EXPECT_EQ(scrolledAfter(1), 0);
+    EXPECT_GT(scrolledAfter(4), 50);  // clear of the fade
+    EXPECT_LT(scrolledAfter(4), 100);
+    EXPECT_EQ(scrolledAfter(7), 200);
+    EXPECT_EQ(scrolledAfter(0), 0);
 }

@@ -353,6 +353,16 @@ TEST(LabelTest, CentredLinesLeaveNoWordOver) {
     EXPECT_EQ(Label("一\n二三四五六七", centred).getLineCount(), 3);
 }
 
+TEST(LabelTest, ALongNameGetsSmallerLettersInItsRoom) {
+    const Label::Style plain{.size = 20}, narrow{.size = 20, .most = 100};
+    EXPECT_EQ(Label("刘玄德", narrow).getContentSize(), Label("刘玄德", plain).getContentSize());
+    Label name("诸葛孔明大先生", narrow);
+    EXPECT_NEAR(name.getContentSize().width, 100, 1);
+    EXPECT_EQ(name.getContentSize().height, Label("刘", plain).getContentSize().height) << "it stays on its line";
+    name.setString("刘");
+    EXPECT_EQ(name.getContentSize(), Label("刘", plain).getContentSize());
+}
+
 TEST(LabelTest, LargeAmountsAreGroupedAndNamesAreNot) {
     const auto width = [](Font font, const char* text) {
         return Label(text, Label::Style{.font = font}).getContentSize().width;

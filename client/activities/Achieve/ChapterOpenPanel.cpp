@@ -1,5 +1,6 @@
 #include "Achieve/AchieveTables.h"
 #include "Dialog.h"
+#include "Player/GamePlayer.h"
 #include "Util/Text.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
@@ -27,8 +28,11 @@ ChapterOpenPanel::ChapterOpenPanel(Args args) : m_args(args) { fileName = "MenuS
 void ChapterOpenPanel::initNode() {
     constexpr int kCharacters = 4;
     const std::string& title = missionRow<RoleMissionConfig>(m_args.id).des_title;
-    for (int i = 1; i <= kCharacters; ++i)
+    const std::string surname = Text::getChar(GamePlayer::instance().getRoleName(), 1);  // on his banners
+    for (int i = 1; i <= kCharacters; ++i) {
         need<Label>("content.char" + std::to_string(i)).setString(Text::getChar(title, i));
+        need<Label>("content.lord" + std::to_string(i)).setString(surname);
+    }
     setLocalZOrder(g_scene->getMaxLocalZOrder() + 1);
 }
 

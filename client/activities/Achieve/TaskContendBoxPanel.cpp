@@ -123,6 +123,9 @@ void TaskContendBoxItem::refresh() {
     need("weizi").setVisible(!box);
     need("ready").setVisible(isReady);
     need("open").setVisible(isReady);
+    need("gold").setVisible(isReady);
+    need("blue").setVisible(isOpening);
+    need("jade").setVisible(canUnlock(box));
     need("fastopen").setVisible(isOpening);
     need("countdown").setVisible(isOpening);
     need("jiesuo").setVisible(canUnlock(box));
@@ -214,7 +217,8 @@ void TaskContendBoxPanel::onRefreshAchieve(AchieveType type) {
 
 void TaskContendBoxItemInfoPanel::initNode() {
     need("button1").onTap([this] {
-        if (!canUnlock(MatchManager::instance().getBox(m_args.index))) return;
+        if (!canUnlock(MatchManager::instance().getBox(m_args.index)))
+            return void(g_scene->showTips(Serialize::text("achieve_box_busy")));
         MatchManager::instance().onUnlockBoxRequest(m_args.index);
         close();
     });

@@ -23,8 +23,8 @@ public:
         return lacksOwn() ? std::to_string(paid()) : ActivityRowModel::getCurDescNum();
     }
     bool requestPickUp() override {
-        if (ActivityRowModel::requestPickUp()) return true;
-        if (lacksOwn()) g_scene->showTips(Serialize::format("activity_ActGroup_1", m_row.amount - paid()));
+        if (!lacksOwn()) return ActivityRowModel::requestPickUp();
+        g_scene->showTips(Serialize::format("activity_ActGroup_1", m_row.amount - paid()));
         return false;
     }
 

@@ -63,7 +63,7 @@ void ActOnlineTimeBtn::initTouchEvent() {
 
 void ActOnlineTimeBtn::onButtonClick() {
     ActivityBaseModel* gift = queue() ? queue()->getCurObj() : nullptr;
-    if (!gift || (m_args.unlocked && gift->requestPickUp())) return;
+    if (!gift || (m_args.unlocked && gift->isOpening() && gift->requestPickUp())) return;
     g_scene->openDialog(queue()->getPanelName(), {{"queue", m_args.id}});
 }
 

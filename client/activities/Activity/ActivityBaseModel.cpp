@@ -5,6 +5,7 @@
 #include "Activity/ActivityManager.h"
 #include "Activity/ActivityQueueBaseModel.h"
 #include "Depot/DepotManager.h"
+#include "Scene.h"
 #include "Serialize.h"
 
 bool ActivityRow::isSuitable(int activityId, int level) const {
@@ -60,7 +61,10 @@ std::string ActivityBaseModel::getLimitNum() const {
 std::string ActivityBaseModel::getCurDescNum() const { return std::to_string(firstGoal().first); }
 
 bool ActivityBaseModel::requestPickUp() {
-    if (!isOpening()) return false;
+    if (!isOpening()) {
+        g_scene->showTips(Serialize::text("Activity_notReached"));
+        return false;
+    }
     ActivityManager::instance().onPickupActRewardRequest(m_queue.getType(), m_queue.getId(), getId());
     return true;
 }

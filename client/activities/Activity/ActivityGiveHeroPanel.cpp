@@ -61,7 +61,7 @@ void ActivityGiveHeroPanel::refresh() {
     const ActivityBaseModel* gift = queue()->getCurObj();
     const bool isReady = gift && gift->isOpening(), isAnnounced = m_args.param && !isReady;
     need("waitbutton").setVisible(isAnnounced);
-    for (const char* name : {"time", "timebg"}) need(name).setVisible(!isReady && !isAnnounced);
+    for (const char* name : {"time", "timebg", "close"}) need(name).setVisible(!isReady && !isAnnounced);
     need<Label>("time").setString(Serialize::text("Activity_countdown") + queue()->getCurDescNum());
     need("wait").setVisible(!isReady);
     need("lingqu").setVisible(isReady);

@@ -3,6 +3,7 @@
 #include "Dialog.h"
 #include "NewActivity/ActivityHappyPlay.h"
 #include "NewActivity/NewActivityManager.h"
+#include "Util/NodeUtil.h"
 #include "platform/ScrollView.h"
 
 // The best of what a slot roulette holds.
@@ -19,8 +20,10 @@ protected:
         constexpr int kColumns = 5;
         need("button").onTap([this] { close(); });
         const auto* roulette = NewActivityManager::instance().getActivity<ActivityHappyPlay>(m_args.activityId);
-        if (roulette)
-            resetScoolItemNode(need<ScrollView>("ScrollView"), roulette->getZhenBaoList(), false, 12, kColumns);
+        if (!roulette) return;
+        auto& list = need<ScrollView>("ScrollView");
+        resetScoolItemNode(list, roulette->getZhenBaoList(), false, 20, kColumns);
+        fitToList(*m_csNode, list);
     }
 
 private:

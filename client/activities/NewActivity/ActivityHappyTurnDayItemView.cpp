@@ -5,6 +5,8 @@
 #include "Bag/ItemNode.h"
 #include "NewActivity/NewActivityManager.h"
 #include "Registry.h"
+#include "Scene.h"
+#include "Serialize.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
 #include "platform/ScrollView.h"
@@ -61,7 +63,7 @@ void ActivityHappyTurnDayItemView::setItemEnable(bool enable) {
 }
 
 void ActivityHappyTurnDayItemView::onPickUpBtnClick() {
-    if (!isOpening()) return;
+    if (!isOpening()) return void(g_scene->showTips(Serialize::text("Activity_notReached")));
     if (m_args.take) return m_args.take(m_args.box.id);
     if (auto* activity = NewActivityManager::instance().getActivity<BoxActivity>(m_args.activityId))
         activity->onGetTurnBoxRequest(m_args.box.id);

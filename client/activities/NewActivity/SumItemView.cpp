@@ -6,6 +6,7 @@
 #include "Bag/ItemRow.h"
 #include "NewActivity/NewActivityManager.h"
 #include "NewActivity/SumActivity.h"
+#include "Scene.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
 #include "platform/Widgets.h"
@@ -37,7 +38,10 @@ void SumItemView::setModel(const OpenTaskConfig* row) {
 void SumItemView::initTouchEvent() {
     need("button").onTap([this] {
         SumActivity* model = activity();
-        if (model && m_row && model->isReached(*m_row) && !model->hasTaskComplete(m_row->id))
+        if (!model || !m_row || model->hasTaskComplete(m_row->id)) return;
+        if (model->isReached(*m_row))
             model->onPickupActRewardRequest(m_row->id);
+        else
+            g_scene->showTips(Serialize::text("Activity_notReached"));
     });
 }

@@ -31,7 +31,7 @@ void ExpeditionEventStoreItem::setModel(const ExpeditionMerchant::Goods& goods) 
     price.show(row.cost_item);
     auto& button = need<Button>("buybutton");
     button.setVisible(goods.getLeft() > 0);
-    button.setEnabledLook(price.isEnough());
+    price.setButton(button);
     button.onTap([this, &row] { buy(row); });
     need("purchased").setVisible(goods.getLeft() == 0);
 }
@@ -43,13 +43,11 @@ void ExpeditionEventStoreItem::buy(const RemainsBusinessmanConfig& row) const {
 }
 
 // What he sells, and how much he likes the lord.
-class ExpeditionEventStorePanel : public ExpeditionEventDialog, public DepotObserver, public PlayerObserver {
+class ExpeditionEventStorePanel : public ExpeditionEventDialog {
 public:
     explicit ExpeditionEventStorePanel(const Args& event) : ExpeditionEventDialog(event) {
         fileName = "MenuScene/NodeUI/RuinsMysteryStore";
     }
-    void itemUpdate(const RewardList&) override { refresh(); }
-    void onPlayerAttrChanged(PlayerAttr, int64_t, int64_t) override { refresh(); }
 
 protected:
     void initNode() override;
@@ -63,8 +61,6 @@ void ExpeditionEventStorePanel::initNode() {
     need("box").onTap([this] {
         openDialog("Expedition.ExpeditionSuperAwardsPanel", {{"level", m_event.level}, {"index", m_event.index}});
     });
-    observe(DepotManager::instance());
-    observe(GamePlayer::instance());
 }
 
 void ExpeditionEventStorePanel::refresh() {

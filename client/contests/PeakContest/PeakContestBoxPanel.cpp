@@ -80,7 +80,7 @@ void PeakContestBoxPanel::showBox(const char* box, const RewardList& rewards, bo
                                   const std::string& standing) {
     Node& view = need(box);
     view.need<Label>("value").setString(standing);
-    resetScoolItemNode(view.need<ScrollView>("rewards"), rewards);
+    resetScoolItemNode(view.need<ScrollView>("rewards"), rewards, false, 20);
     view.need("take").setVisible(isWaiting);
     view.need("help").setVisible(!isWaiting);
     view.need("rays").setVisible(isWaiting);

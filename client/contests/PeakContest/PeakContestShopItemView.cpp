@@ -32,7 +32,9 @@ void PeakContestShopItemView::refreshNode() {
     if (!goods) return;
     need<ItemNode>("unlock.item").initItem(goods->item_id, goods->item_num);
     showItemName(need<Label>("unlock.name"), goods->item_id);
-    need<Price>("unlock.price").show({goods->price_id, goods->price_num});
+    auto& price = need<Price>("unlock.price");
+    price.show({goods->price_id, goods->price_num});
+    price.setButton(need<Button>("unlock.buybutton"));
     showDiscount(need("unlock"), goods->discount);
 
     const std::string lock = getLock();

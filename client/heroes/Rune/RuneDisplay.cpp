@@ -7,11 +7,8 @@
 #include "Rune/RuneTables.h"
 #include "platform/Label.h"
 
-void showRune(Node& block, const RuneItemModel& rune) {
+void showRuneSkills(const Node& block, const std::vector<int>& ids) {
     constexpr size_t kSkills = 2;
-    showItemHead(block, rune.getId());
-    showAttributeLines(block, rune.getAttr());
-    const auto& ids = rune.getSkillIds();
     for (size_t i = 0; i < kSkills; ++i) {
         const RuneSkillConfig* skill = i < ids.size() ? RuneSkillConfig::find(ids[i]) : nullptr;
         Node& row = block.need("skill" + std::to_string(i + 1));
@@ -21,7 +18,13 @@ void showRune(Node& block, const RuneItemModel& rune) {
         auto& title = row.need<Label>("title");
         title.setString(skill->title);
         title.setColorId("Q" + std::to_string(skill->shownQuality()));
-        row.need<Label>("text").setString(skill->description);
+        if (auto* text = row.find<Label>("text")) text->setString(skill->description);
     }
-    block.need("noskill").setVisible(ids.empty());
+}
+
+void showRune(Node& block, const RuneItemModel& rune) {
+    showItemHead(block, rune.getId());
+    showAttributeLines(block, rune.getAttr());
+    showRuneSkills(block, rune.getSkillIds());
+    block.need("noskill").setVisible(rune.getSkillIds().empty());
 }

@@ -5,16 +5,20 @@
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "Hero/PsvSkillSolt.h"
+#include "Rune/RuneDisplay.h"
 #include "Rune/RuneManager.h"
-#include "Rune/RunePreviewItemView.h"
 #include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
 #include "platform/Label.h"
+#include "platform/ScrollView.h"
 
 REGISTER_DIALOG(RuneWearPanel, "Rune.RuneWearPanel");
 
 void RuneWearPanel::initNode() {
-    showRows<RuneWearItemView>(need("scrollView"), RuneManager::instance().getAllHaveBagRunesWithSort(true),
+    auto& list = need<ScrollView>("scrollView");
+    showRows<RuneWearItemView>(list, RuneManager::instance().getAllHaveBagRunesWithSort(true),
                                [this](int64_t uid) { wear(uid); });
+    fitToList(*m_csNode, list);
 }
 
 void RuneWearPanel::wear(int64_t uid) {
@@ -28,17 +32,14 @@ void RuneWearItemView::setModel(const std::shared_ptr<RuneItemModel>& rune) {
     constexpr size_t kLines = 2;
     need<ItemNode>("item").initItem(rune->getId());
     auto attribute = rune->getAttr().begin();
-    const auto& skills = rune->getSkillIds();
     for (size_t i = 0; i < kLines; ++i) {
-        const std::string number = std::to_string(i + 1);
-        auto& line = need<Label>("property" + number);
+        auto& line = need<Label>("property" + std::to_string(i + 1));
         line.setVisible(attribute != rune->getAttr().end());
-        if (line.isVisible()) {
-            const AttrText text = getAttrStr(attribute->first, attribute->second);
-            line.setRichText("<New1>" + text.name + " <New9>" + text.value);
-            ++attribute;
-        }
-        need<RunePreviewItemView>("skill" + number).refresh(i < skills.size() ? skills[i] : 0);
+        if (!line.isVisible()) continue;
+        const AttrText text = getAttrStr(attribute->first, attribute->second);
+        line.setRichText("<New1>" + text.name + " <New9>" + text.value);
+        ++attribute;
     }
+    showRuneSkills(*this, rune->getSkillIds());
     need("wear").onTap([this, uid = rune->getUid()] { m_wear(uid); });
 }

@@ -14,6 +14,7 @@
 #include "platform/LayoutElement.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
+#include "platform/Widgets.h"
 
 namespace {
 
@@ -151,10 +152,17 @@ void Price::showPrice(int itemId, double amount) {
     show({itemId, static_cast<int64_t>(whole)});
 }
 
+void Price::setButton(Button& button, bool mayBuy) {
+    m_button = &button;
+    m_mayBuy = mayBuy;
+    refresh();
+}
+
 void Price::refresh() {
     m_row->setVisible(m_item.id > 0);
     showItemIcon(*m_icon, m_item.id);
     m_count->setString(Number::formatFloat(static_cast<double>(m_item.count) - m_fraction, 1));
     m_count->setColorId(isEnough() ? "A2" : "R0");
     setContentSize(m_row->getContentSize());
+    if (m_button) m_button->setEnabledLook(m_mayBuy && isEnough());
 }

@@ -6,6 +6,7 @@
 #include "Player/GamePlayer.h"
 #include "View.h"
 
+class Button;
 class Flow;
 class ItemNode;
 class Label;
@@ -67,11 +68,15 @@ public:
     void init() override;
     // One with a fraction, as discounts leave it.
     void showPrice(int itemId, double amount);
+    // The button that pays it, beside it in the layout: grey while the player can't, or may not buy at all.
+    void setButton(Button& button, bool mayBuy = true);
 
 protected:
     void refresh() override;
 
 private:
+    Button* m_button = nullptr;
+    bool m_mayBuy = true;
     double m_fraction = 0;  // below the amount that must be there
     std::shared_ptr<Flow> m_row;
     std::shared_ptr<Sprite> m_icon;

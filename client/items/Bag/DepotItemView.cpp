@@ -46,7 +46,8 @@ void DepotItemView::refresh() {
     if (isOwned && !m_owned) {
         m_owned = std::make_shared<Label>(Serialize::text("depot_MainUI_owned"),
                                           Label::Style{.size = 15, .color = "A7", .outline = 1.7f});
-        add(m_owned).setPosition(getContentSize().width / 2, getContentSize().height - 14);
+        m_owned->setAnchorPoint({0, 0.5f});  // at the right an item's paper mark may lie
+        add(m_owned).setPosition(5, getContentSize().height - 14);
     }
     if (m_owned) m_owned->setVisible(isOwned);
 }

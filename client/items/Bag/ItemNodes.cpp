@@ -1,8 +1,11 @@
 #include "Bag/ItemNodes.h"
 
+#include <algorithm>
+
 #include "Bag/Balance.h"
 #include "Bag/ItemNode.h"
 #include "Bag/ItemPicture.h"
+#include "Bag/ItemRow.h"
 #include "Bag/ItemTips.h"
 #include "Depot/ItemIds.h"
 #include "Depot/ItemUtil.h"
@@ -79,10 +82,15 @@ void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost, 
     view.clear();
     view.setGap(gap);
     for (const RewardItem& item : items) {
-        auto cell = create<ItemNode>(item);
-        if (isCost) cell->showNeedNum();
-        const Size size = cell->getContentSize();
-        view.pushNode(cell, size, columns > 0 ? columns : 1);
+        if (isCost) {
+            auto cell = create<ItemNode>(item);
+            cell->showNeedNum();
+            view.pushNode(cell, cell->getContentSize(), std::max(columns, 1));
+        } else {
+            auto cell = create<ItemRow>(ItemRow::Look{.size = 82, .names = ItemRow::Names::Below});
+            cell->show({item});
+            view.pushNode(cell, cell->getContentSize(), std::max(columns, 1));
+        }
     }
 }
 

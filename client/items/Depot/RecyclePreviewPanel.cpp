@@ -8,6 +8,7 @@
 #include "Match/MatchTier.h"
 #include "Match/MatchingConfig.h"
 #include "Serialize.h"
+#include "Util/NodeUtil.h"
 #include "Util/TableAdd.h"
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
@@ -87,9 +88,11 @@ RewardList RecyclePreviewPanel::listOf(const std::vector<int64_t>& uids) const {
 }
 
 void RecyclePreviewPanel::showReturns() {
-    constexpr int kColumns = 5;
-    resetScoolItemNode(need<ScrollView>("scrollView"), listOf(m_args.heroId ? std::vector{kHero} : m_args.uids), false,
-                       8, kColumns);
+    constexpr size_t kColumns = 5;
+    const RewardList returns = listOf(m_args.heroId ? std::vector{kHero} : m_args.uids);
+    auto& list = need<ScrollView>("scrollView");
+    resetScoolItemNode(list, returns, false, 20, static_cast<int>(std::min(kColumns, returns.size())));
+    fitToList(*m_csNode, list);
 }
 
 std::string RecyclePreviewPanel::refusalOf(const Hero& hero) const {

@@ -89,12 +89,13 @@ void StoreItemView::refreshGoods(const StoreSlot& slot) {
     note.setString(noteOf(slot));
     const bool isLocked = slot.isLocked() || slot.getUnmetBuyCondition().kind != StoreCondition::Kind::kNone;
     note.setColorId(isLocked ? "R0" : "New3");
-    goods.setGray(slot.isLocked());
+    // What would open it stays readable.
+    for (const auto& part : goods.getChildren()) part->setGray(slot.isLocked() && part.get() != &note);
     if (Node* shared = goods.find("share")) shared->setVisible(slot.isShared);
 
     auto& buy = goods.need<Button>("buybutton");
     buy.setVisible(!slot.isMaxTime());
-    buy.setEnabledLook(!isLocked && price.isEnough());
+    price.setButton(buy, !isLocked);
     goods.need("purchased").setVisible(slot.isMaxTime());
 }
 

@@ -21,7 +21,7 @@ void RewardShowPanel::initNode() {
     if (isRow)
         need<ItemRow>("itemtipslist").show(m_args.rewards);
     else
-        resetScoolItemNode(need<ScrollView>("scrollView"), m_args.rewards);
+        resetScoolItemNode(need<ScrollView>("scrollView"), m_args.rewards, false, 20);
     need<Label>("condition").setRichText(m_args.text);
     if (auto* note = find<Label>("complex")) note->setString(m_args.complex);
     need("lingqu").onTap([this] {

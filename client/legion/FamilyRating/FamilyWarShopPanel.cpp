@@ -41,8 +41,7 @@ void FamilyWarShopItemView::setModel(const WarShopSlot& slot) {
     price.show({row->cost_type, shop().getBuyPrice(slot.type, slot.solt)});
     auto& buy = goods.need<Button>("buybutton");
     buy.setVisible(left > 0);
-    buy.setEnabledLook(price.isEnough() &&
-                       shop().isPostAllowed(slot.type, slot.solt, FamilyManager::instance().getMySelfTitle()));
+    price.setButton(buy, shop().isPostAllowed(slot.type, slot.solt, FamilyManager::instance().getMySelfTitle()));
     goods.need("purchased").setVisible(left == 0);
 }
 

@@ -12,12 +12,6 @@ void TerrAltarItemView::initNode() {
     });
 }
 
-void TerrAltarItemView::onEnter() {
-    NodeView::onEnter();
-    observe(DepotManager::instance());
-    observe(GamePlayer::instance());
-}
-
 void TerrAltarItemView::setGoods(TerrGoods goods) {
     m_goods = std::move(goods);
     if (isRunning()) refreshNode();
@@ -30,7 +24,8 @@ void TerrAltarItemView::refreshNode() {
     need("bg").setVisible(!isLocked);
     need("buy").setVisible(!isLocked && !isSoldOut);
     need("tips").setVisible(!isLocked && isSoldOut);
-    if (Node* price = find("price")) price->setVisible(!isLocked && !isSoldOut);
+    auto* price = find<Price>("price");
+    if (price) price->setVisible(!isLocked && !isSoldOut);
     if (isLocked) return;
     auto& item = need<ItemNode>("bg.item");
     item.initItem(m_goods.item.id, m_goods.item.count);
@@ -42,13 +37,8 @@ void TerrAltarItemView::refreshNode() {
                                                               "/" + std::to_string(m_goods.maxBuyTime) + ")"
                                                         : "");
     need("bg").setOpacity(isSoldOut ? 128 : 255);
-    refreshButton();
-}
-
-void TerrAltarItemView::refreshButton() {
     auto& button = need<Button>("buy");
-    auto* price = find<Price>("price");
     if (!price) return showPrice(button, m_goods.price);
     price->show(m_goods.price);
-    button.setEnabledLook(DepotManager::instance().getItemOrResEnought({m_goods.price}));
+    price->setButton(button);
 }

@@ -3,9 +3,8 @@
 #include <functional>
 #include <string>
 
-#include "Depot/DepotManager.h"
 #include "NodeView.h"
-#include "Player/GamePlayer.h"
+#include "RewardItem.h"
 
 // What a card of a shop offers.
 struct TerrGoods {
@@ -25,13 +24,9 @@ struct TerrGoods {
 //   auto card = create<TerrAltarItemView>();
 //   card->setBuyHandler([this] { buy(); });
 //   card->setGoods(goods);
-class TerrAltarItemView : public NodeView, public DepotObserver, public PlayerObserver {
+class TerrAltarItemView : public NodeView {
 public:
     explicit TerrAltarItemView(const char* layout = "MenuScene/NodeUI/TaiXueYuan10") { fileName = layout; }
-    void onEnter() override;
-    void loadData() override { refreshButton(); }
-    void itemUpdate(const RewardList&) override { refreshButton(); }
-    void onPlayerAttrChanged(PlayerAttr, int64_t, int64_t) override { refreshButton(); }
     void setGoods(TerrGoods goods);
     void setBuyHandler(std::function<void()> handler) { m_buyHandler = std::move(handler); }
 
@@ -40,7 +35,6 @@ protected:
     void refreshNode() override;
 
 private:
-    void refreshButton();
     TerrGoods m_goods;
     std::function<void()> m_buyHandler;
 };

@@ -48,7 +48,7 @@ protected:
     std::string listed(Node& dialog) {
         std::string all;
         for (const auto& node : dialog.need<ScrollView>("scrollView").getItems()) {
-            const auto& cell = dynamic_cast<const ItemNode&>(*node);
+            const auto& cell = node->need<ItemNode>("cell1.item");
             all += cell.getItemName() + "x" + textOf(cell, "count") + " ";
         }
         return all;
