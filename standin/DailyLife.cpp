@@ -88,6 +88,7 @@ public:
         m_number = static_cast<int>(serverDayNow() - serverDay(role->info.role_create_time())) + 1;
         RoleRule::runLogin(m_player);
         readStages();
+        readChapter();
     }
 
     LivedDay play() {
@@ -110,7 +111,7 @@ public:
             if (m_minutes - before < 1) break;
         }
         pass(kDaySeconds - m_minutes * 60);
-        return {m_minutes, m_stage, chapter()};
+        return {m_minutes, m_stage, m_chapter};
     }
 
 private:
@@ -138,7 +139,7 @@ private:
     void letTimePass() { pass((m_minutes - std::exchange(m_told, m_minutes)) * 60); }
 
     int level() { return static_cast<int>(m_player.role().info.level()); }
-    bool goesOn() { return m_taughtUntil == 0 || chapter() < m_taughtUntil; }
+    bool goesOn() const { return m_taughtUntil == 0 || m_chapter < m_taughtUntil; }
 
     // Done before, or taught by an earlier chapter.
     bool knows(Deed deed) {
@@ -229,10 +230,10 @@ private:
         }
     }
     void chooseAndGrow() {
-        m_best.clear();
+        if (std::exchange(m_heroes, heroesOf(m_player).size()) != heroesOf(m_player).size()) m_best.clear();
         grow();
     }
-    // The hall and what lags behind it most take turns.
+    // The hall while the main line asks for it, every third day what lags behind it most.
     void build() {
         std::vector<std::pair<int, int>> byLevel;
         for (const TerrBuildTypeConfig& row : TerrBuildTypeConfig::rows()) {
@@ -241,7 +242,12 @@ private:
             if (row.id > 1 && level > 0) byLevel.emplace_back(level, row.id);
         }
         std::ranges::sort(byLevel);
-        byLevel.insert(byLevel.begin() + m_number % 2, {0, 1});
+        const bool isAsked = std::ranges::any_of(progressOf(m_player, kMainLine), [](const auto& mission) {
+            const int deed = RoleMissionConfig::find(mission.id())->progress_type;
+            return deed == static_cast<int>(Deed::kBuildingRaised) &&
+                   mission.state() == static_cast<int>(MissionState::kRunning);
+        });
+        byLevel.insert(byLevel.begin() + (isAsked && m_number % 3 != 0 ? 0 : 1), {0, 1});
         for (const auto& [level, building] : byLevel) does<msg::msgc11501>(id(building));
     }
     void study() {
@@ -253,9 +259,10 @@ private:
         for (int queue = 1; queue <= 4; ++queue) {
             const std::string index = " index: " + std::to_string(queue);
             does<msg::msgc11509>(index);
-            for (const msg::msghero& hero : heroesOf(m_player)) {
-                if (does<msg::msgc11504>("card_id: " + std::to_string(hero.id()) + index + " type: 1 reward_level: 1"))
-                    break;
+            // One of the first four is at home.
+            for (int i = 0; i < std::min(4, heroesOf(m_player).size()); ++i) {
+                const std::string hero = "card_id: " + std::to_string(heroesOf(m_player)[i].id());
+                if (does<msg::msgc11504>(hero + index + " type: 1 reward_level: 1")) break;
             }
         }
     }
@@ -408,14 +415,9 @@ private:
 
     // --- the main line
 
-    // The latest that has begun.
-    int chapter() {
-        int latest = 0;
-        for (const msg::msgprogress& mission : progressOf(m_player, kMainLine)) {
-            const RoleMissionConfig& row = *RoleMissionConfig::find(mission.id());
-            latest = std::max(latest, row.front_id ? row.front_id : row.id);
-        }
-        return latest;
+    void readChapter() {
+        for (const msg::msgprogress& mission : progressOf(m_player, kMainLine))
+            m_chapter = std::max(m_chapter, RoleMissionConfig::find(mission.id())->front_id);
     }
     // Each of these has tests and a road of its own, which show how it is done once it is open.
     void tourFeatures() {
@@ -437,10 +439,11 @@ private:
     void claim() {
         for (const int type : {kMainLine, 5, 7, 8}) {
             for (const msg::msgprogress& mission : progressOf(m_player, type)) {
-                if (mission.state() == static_cast<int>(MissionState::kFinished) && goesOn())
+                if (mission.state() == static_cast<int>(MissionState::kFinished))
                     does<msg::msgc11902>("type: " + std::to_string(type) + " " + id(mission.id()));
             }
         }
+        readChapter();
         for (int box = 1; box <= 6; ++box) {
             const std::string boxId = "box_id: " + std::to_string(box);
             for (const char* type : {" type: 1", " type: 2"}) does<msg::msgc11906>(boxId + type);
@@ -456,8 +459,10 @@ private:
     int m_taughtUntil;
     int m_number = 1;  // from when he began
     std::vector<int64_t> m_best;
+    int m_heroes = 0;            // when he chose them
     std::map<int, int> m_stars;  // by stage
     int m_stage = 0;
+    int m_chapter = 0;                 // the latest that has begun
     double m_minutes = 0, m_told = 0;  // that he has played, and that have passed
 };
 
