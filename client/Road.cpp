@@ -164,7 +164,7 @@ public:
             }
             if (g_scene->isTouchLocked()) return "the server does not answer";
             if (g_scene->getChildByName("Tips")) return "a tip is still shown";  // it would swallow the next one
-            constexpr float kStill = 2;  // beats and bobs don't matter
+            constexpr float kStill = 2;                                          // beats and bobs don't matter
             const Vec before = std::exchange(point, node->worldBox().getCenterXY());
             if (Vec::getDistance(before, point) > kStill) return "it is moving";
             if (!Application::instance().visibleRect().isContainsPoint(point)) return "it lies off the screen";
