@@ -27,6 +27,7 @@
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
 #include "proto/Achievement.pb.h"
+#include "proto/Activity.pb.h"
 #include "proto/Bag.pb.h"
 #include "proto/Building.pb.h"
 #include "proto/Challenge.pb.h"
@@ -141,12 +142,15 @@ private:
     int level() { return static_cast<int>(m_player.role().info.level()); }
     bool goesOn() const { return m_taughtUntil == 0 || m_chapter < m_taughtUntil; }
 
-    // Done before, or taught by an earlier chapter.
-    bool knows(Deed deed) {
-        return timesDone(m_player, deed) > 0 || std::ranges::any_of(RoleMissionConfig::rows(), [&](const auto& row) {
-                   return row.progress_type == static_cast<int>(deed) && row.front_id < m_taughtUntil;
-               });
+    // By an earlier chapter.
+    bool isTaught(Deed deed, int key = 0) {
+        return std::ranges::any_of(RoleMissionConfig::rows(), [&](const auto& row) {
+            return row.progress_type == static_cast<int>(deed) && row.front_id < m_taughtUntil &&
+                   (key == 0 || row.key1 == key);
+        });
     }
+    // Done before, or taught.
+    bool knows(Deed deed) { return timesDone(m_player, deed) > 0 || isTaught(deed); }
 
     // The strongest six, as they were when he last looked.
     const std::vector<int64_t>& best() {
@@ -390,10 +394,14 @@ private:
         pass(5);
         if (does<msg::msgc11204>("", kMatch)) Command::run(m_player, "world_end " + std::to_string(1 + m_number % 2));
         if (knows(Deed::kOfficePaid)) does<msg::msgc11215>("");
+        if (m_taughtUntil == 0) return;
+        for (const char* firstWins : {"99999", "99998"})
+            does<msg::msgc12004>("type: 8 activity_id: 9 id: " + std::string(firstWins));
     }
     void fightStories() {
         does<msg::msgc12602>(line(), 0);
-        does<msg::msgc10708>("copy_id: 1", kFight);
+        constexpr int kFirstElite = 1001;
+        if (isTaught(Deed::kStageWon, kFirstElite)) does<msg::msgc10708>("copy_id: 1", kFight);
         int won = 0;
         for (const auto all = get<msg::msgs12600, msg::msgc12600>(); const auto& chapter : all.chapter_list()) {
             for (const auto& stage : chapter.stage_list()) won = std::max(won, stage.star() > 0 ? stage.stage_id() : 0);
@@ -438,9 +446,12 @@ private:
     }
     void claim() {
         for (const int type : {kMainLine, 5, 7, 8}) {
-            for (const msg::msgprogress& mission : progressOf(m_player, type)) {
-                if (mission.state() == static_cast<int>(MissionState::kFinished))
-                    does<msg::msgc11902>("type: " + std::to_string(type) + " " + id(mission.id()));
+            // What it opens may be done already.
+            for (bool hasClaimed = true; std::exchange(hasClaimed, false);) {
+                for (const msg::msgprogress& mission : progressOf(m_player, type)) {
+                    if (mission.state() == static_cast<int>(MissionState::kFinished))
+                        hasClaimed |= does<msg::msgc11902>("type: " + std::to_string(type) + " " + id(mission.id()));
+                }
             }
         }
         readChapter();
