@@ -1,5 +1,6 @@
 // What the scene tells the player: tips, rewards, notices, errors.
 
+#include <algorithm>
 #include <list>
 #include <nlohmann/json.hpp>
 
@@ -70,7 +71,7 @@ Node* Scene::showTips(const std::string& text) {
 
 Node* Scene::showMoneyTips(const std::string& text, const std::string& colorId, float delayFactor) {
     if (!m_tipsEnabled) return nullptr;
-    Node& tip = add(makeTip(text, colorId), kTipOrder);
+    Node& tip = add(makeTip(text, colorId), kDialogOrder);
     tip.setPosition(center() + Vec{0, 50});
     tip.runAction(tipMotion(delayFactor));
     return &tip;
@@ -100,6 +101,8 @@ void Scene::showReward(const RewardList& rewards) {
         openDialog("UI.RewardPanel", rewards);
         return;
     }
+    // All lie above what is open now, and what the player opens next covers them.
+    for (const RewardItem& reward : rewards) add(makeRewardTip(reward), kDialogOrder).setVisible(false);
     const bool isShowing = !m_rewards.empty();
     m_rewards.insert(m_rewards.end(), rewards.begin(), rewards.end());
     if (!isShowing) showNextReward();
@@ -114,7 +117,9 @@ void Scene::showNextReward() {
             showNextReward();
         },
         "reward_show");
-    Node& tip = add(makeRewardTip(m_rewards.front()), kRewardOrder);
+    const auto waits = [](const auto& child) { return child->getName() == "RewardTips" && !child->isVisible(); };
+    Node& tip = **std::ranges::find_if(getChildren(), waits);
+    tip.setVisible(true);
     tip.setScale(4);
     tip.setPosition(center());
     Audio::playEffect("GetItem.mp3");

@@ -27,6 +27,7 @@
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
 #include "proto/Achievement.pb.h"
+#include "proto/Activity.pb.h"
 #include "proto/Bag.pb.h"
 #include "proto/Building.pb.h"
 #include "proto/Challenge.pb.h"
@@ -88,6 +89,7 @@ public:
         m_number = static_cast<int>(serverDayNow() - serverDay(role->info.role_create_time())) + 1;
         RoleRule::runLogin(m_player);
         readStages();
+        readChapter();
     }
 
     LivedDay play() {
@@ -110,7 +112,7 @@ public:
             if (m_minutes - before < 1) break;
         }
         pass(kDaySeconds - m_minutes * 60);
-        return {m_minutes, m_stage, chapter()};
+        return {m_minutes, m_stage, m_chapter};
     }
 
 private:
@@ -138,14 +140,17 @@ private:
     void letTimePass() { pass((m_minutes - std::exchange(m_told, m_minutes)) * 60); }
 
     int level() { return static_cast<int>(m_player.role().info.level()); }
-    bool goesOn() { return m_taughtUntil == 0 || chapter() < m_taughtUntil; }
+    bool goesOn() const { return m_taughtUntil == 0 || m_chapter < m_taughtUntil; }
 
-    // Done before, or taught by an earlier chapter.
-    bool knows(Deed deed) {
-        return timesDone(m_player, deed) > 0 || std::ranges::any_of(RoleMissionConfig::rows(), [&](const auto& row) {
-                   return row.progress_type == static_cast<int>(deed) && row.front_id < m_taughtUntil;
-               });
+    // By an earlier chapter.
+    bool isTaught(Deed deed, int key = 0) {
+        return std::ranges::any_of(RoleMissionConfig::rows(), [&](const auto& row) {
+            return row.progress_type == static_cast<int>(deed) && row.front_id < m_taughtUntil &&
+                   (key == 0 || row.key1 == key);
+        });
     }
+    // Done before, or taught.
+    bool knows(Deed deed) { return timesDone(m_player, deed) > 0 || isTaught(deed); }
 
     // The strongest six, as they were when he last looked.
     const std::vector<int64_t>& best() {
@@ -229,10 +234,10 @@ private:
         }
     }
     void chooseAndGrow() {
-        m_best.clear();
+        if (std::exchange(m_heroes, heroesOf(m_player).size()) != heroesOf(m_player).size()) m_best.clear();
         grow();
     }
-    // The hall and what lags behind it most take turns.
+    // The hall while the main line asks for it, every third day what lags behind it most.
     void build() {
         std::vector<std::pair<int, int>> byLevel;
         for (const TerrBuildTypeConfig& row : TerrBuildTypeConfig::rows()) {
@@ -241,7 +246,12 @@ private:
             if (row.id > 1 && level > 0) byLevel.emplace_back(level, row.id);
         }
         std::ranges::sort(byLevel);
-        byLevel.insert(byLevel.begin() + m_number % 2, {0, 1});
+        const bool isAsked = std::ranges::any_of(progressOf(m_player, kMainLine), [](const auto& mission) {
+            const int deed = RoleMissionConfig::find(mission.id())->progress_type;
+            return deed == static_cast<int>(Deed::kBuildingRaised) &&
+                   mission.state() == static_cast<int>(MissionState::kRunning);
+        });
+        byLevel.insert(byLevel.begin() + (isAsked && m_number % 3 != 0 ? 0 : 1), {0, 1});
         for (const auto& [level, building] : byLevel) does<msg::msgc11501>(id(building));
     }
     void study() {
@@ -253,9 +263,10 @@ private:
         for (int queue = 1; queue <= 4; ++queue) {
             const std::string index = " index: " + std::to_string(queue);
             does<msg::msgc11509>(index);
-            for (const msg::msghero& hero : heroesOf(m_player)) {
-                if (does<msg::msgc11504>("card_id: " + std::to_string(hero.id()) + index + " type: 1 reward_level: 1"))
-                    break;
+            // One of the first four is at home.
+            for (int i = 0; i < std::min(4, heroesOf(m_player).size()); ++i) {
+                const std::string hero = "card_id: " + std::to_string(heroesOf(m_player)[i].id());
+                if (does<msg::msgc11504>(hero + index + " type: 1 reward_level: 1")) break;
             }
         }
     }
@@ -383,10 +394,13 @@ private:
         pass(5);
         if (does<msg::msgc11204>("", kMatch)) Command::run(m_player, "world_end " + std::to_string(1 + m_number % 2));
         if (knows(Deed::kOfficePaid)) does<msg::msgc11215>("");
+        for (const char* firstWins : {"99999", "99998"})
+            does<msg::msgc12004>("type: 8 activity_id: 9 id: " + std::string(firstWins));
     }
     void fightStories() {
         does<msg::msgc12602>(line(), 0);
-        does<msg::msgc10708>("copy_id: 1", kFight);
+        constexpr int kFirstElite = 1001;
+        if (isTaught(Deed::kStageWon, kFirstElite)) does<msg::msgc10708>("copy_id: 1", kFight);
         int won = 0;
         for (const auto all = get<msg::msgs12600, msg::msgc12600>(); const auto& chapter : all.chapter_list()) {
             for (const auto& stage : chapter.stage_list()) won = std::max(won, stage.star() > 0 ? stage.stage_id() : 0);
@@ -408,14 +422,9 @@ private:
 
     // --- the main line
 
-    // The latest that has begun.
-    int chapter() {
-        int latest = 0;
-        for (const msg::msgprogress& mission : progressOf(m_player, kMainLine)) {
-            const RoleMissionConfig& row = *RoleMissionConfig::find(mission.id());
-            latest = std::max(latest, row.front_id ? row.front_id : row.id);
-        }
-        return latest;
+    void readChapter() {
+        for (const msg::msgprogress& mission : progressOf(m_player, kMainLine))
+            m_chapter = std::max(m_chapter, RoleMissionConfig::find(mission.id())->front_id);
     }
     // Each of these has tests and a road of its own, which show how it is done once it is open.
     void tourFeatures() {
@@ -437,10 +446,11 @@ private:
     void claim() {
         for (const int type : {kMainLine, 5, 7, 8}) {
             for (const msg::msgprogress& mission : progressOf(m_player, type)) {
-                if (mission.state() == static_cast<int>(MissionState::kFinished) && goesOn())
+                if (mission.state() == static_cast<int>(MissionState::kFinished))
                     does<msg::msgc11902>("type: " + std::to_string(type) + " " + id(mission.id()));
             }
         }
+        readChapter();
         for (int box = 1; box <= 6; ++box) {
             const std::string boxId = "box_id: " + std::to_string(box);
             for (const char* type : {" type: 1", " type: 2"}) does<msg::msgc11906>(boxId + type);
@@ -456,8 +466,10 @@ private:
     int m_taughtUntil;
     int m_number = 1;  // from when he began
     std::vector<int64_t> m_best;
+    int m_heroes = 0;            // when he chose them
     std::map<int, int> m_stars;  // by stage
     int m_stage = 0;
+    int m_chapter = 0;                 // the latest that has begun
     double m_minutes = 0, m_told = 0;  // that he has played, and that have passed
 };
 

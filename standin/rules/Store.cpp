@@ -126,7 +126,11 @@ const std::vector<JStoreConfig>& meritGoods() {
                                                                  {112, 40, 1200},
                                                                  {30001, 1, 360000},
                                                                  {20056, 5, 6000},
-                                                                 {121, 2, 4500}});
+                                                                 {121, 2, 4500},
+                                                                 {288, 2, 2400},
+                                                                 {289, 2, 2400},
+                                                                 {290, 2, 2400},
+                                                                 {291, 2, 2400}});
     return rows;
 }
 // What the expedition brings home pays for what it takes, and for tactics.

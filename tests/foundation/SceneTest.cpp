@@ -17,7 +17,7 @@
 namespace {
 int count(Node& scene, const std::string& name) {
     int found = 0;
-    for (const auto& child : scene.getChildren()) found += child->getName() == name;
+    for (const auto& child : scene.getChildren()) found += child->getName() == name && child->isVisible();
     return found;
 }
 }  // namespace
@@ -53,6 +53,17 @@ TEST_F(GameTest, RewardsFlyOneAfterAnotherAndManyOpenAPanel) {
     EXPECT_EQ(count(scene(), "RewardTips"), 0);
     EXPECT_NE(scene().getDialog<RewardPanel>(), nullptr);
     scene().showReward({});
+}
+
+TEST_F(GameTest, WhatIsOpenedNextCoversTheRewards) {
+    const auto place = [this](const std::string& name) {
+        return std::ranges::find(scene().getChildren(), name, [](const auto& child) { return child->getName(); });
+    };
+    scene().showReward({{101, 5}});
+    scene().showMoneyTips("+5");
+    scene().openDialog<ConfirmPanel>({.text = "?"});
+    EXPECT_LT(place("RewardTips"), place("ConfirmPanel"));
+    EXPECT_LT(place("Tips"), place("ConfirmPanel"));
 }
 
 TEST_F(GameTest, HeroCardsWaitForOneAnother) {

@@ -51,6 +51,15 @@ GameChapter* GameStageManager::getNextBattleChapter() const {
     return next ? getChapter(next->getChapterId(), m_stageType) : nullptr;
 }
 
+GameChapter* GameStageManager::getBoxChapter() const {
+    for (const auto& [id, chapter] : set(m_stageType).getChapters()) {
+        for (int level = 1; level <= 3; ++level) {
+            if (chapter->starIsEnough(level) && !chapter->isStarRewardReceived(level)) return chapter.get();
+        }
+    }
+    return nullptr;
+}
+
 bool GameStageManager::isOfToday() const {
     return isSameDay(m_lastRefreshTime, GamePlayer::instance().getServerTime());
 }

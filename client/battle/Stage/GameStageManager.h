@@ -61,6 +61,7 @@ public:
     // Where the next stage to fight is, of the campaign that the player is in.
     const GameStage* getNextCanBattleStage() const { return set(m_stageType).getNextStage(); }
     GameChapter* getNextBattleChapter() const;
+    GameChapter* getBoxChapter() const;  // the first whose stars have earned a box that he hasn't taken; null: none
     // Where he was last.
     GameChapter* getLastChapter() const { return getChapter(m_lastChapter, m_stageType); }
     void setLastChapter(int id) { m_lastChapter = id; }

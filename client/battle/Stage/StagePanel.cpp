@@ -64,7 +64,9 @@ void StagePanel::initNode() {
     need("visitNode.touxiangbg").onTap([this] {
         g_scene->openDialog<StageVisitHeroPanel>({.chapterId = getChapter()->getId()});
     });
-    const GameChapter* chapter = m_args.lastchapter ? campaign.getLastChapter() : nullptr;
+    const GameChapter* chapter = m_args.lastchapter ? campaign.getLastChapter()
+                                 : m_args.box       ? campaign.getBoxChapter()
+                                                    : nullptr;
     if (!chapter) chapter = campaign.getNextBattleChapter();
     buildPages(chapter ? chapter->getId() : 1);
     refreshVigor();

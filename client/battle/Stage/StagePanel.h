@@ -11,8 +11,9 @@ class StagePage;
 class StagePanel : public Dialog, public GameStageObserver, public PlayerObserver {
 public:
     struct Args {
-        bool lastchapter = false;  // where the player was last, not where the next stage is
-        FIELDS(lastchapter);
+        // Where the player was last, or where a box waits for him, not where the next stage is.
+        bool lastchapter = false, box = false;
+        FIELDS(lastchapter, box);
     };
     explicit StagePanel(Args args);
     void onStarRewardChanged(int chapterId, int level) override;

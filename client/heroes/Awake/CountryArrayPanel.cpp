@@ -113,7 +113,12 @@ void CountryArrayPanel::initNode() {
     need("details").onTap([this] { g_scene->openDialog("CountryValuePanel", {{"coutryId", m_country}}); });
     observe(ArrayManager::instance());
     observe(HeroManager::instance());
-    selectTabButton("troop1");
+    // At the first for which something can be activated.
+    int first = 1;
+    for (int country = GameArrayData::kCountries; country >= 1; --country) {
+        if (ArrayManager::instance().hasArrayActivation(country)) first = country;
+    }
+    selectTabButton("troop" + std::to_string(first));
     ArrayManager::instance().onGetArrayInfoRequest();
 }
 

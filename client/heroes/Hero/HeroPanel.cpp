@@ -38,8 +38,12 @@ HeroPanel::HeroPanel(Args args) : m_args(std::move(args)) { fileName = "GameScen
 
 void HeroPanel::initNode() {
     if (m_args.heroList.empty()) {
-        for (const Hero* hero : HeroManager::instance().getAllHeroGotWithSort())
-            m_args.heroList.push_back(hero->getId());
+        HeroManager& heroes = HeroManager::instance();
+        for (const Hero* hero : heroes.getAllHeroGotWithSort()) m_args.heroList.push_back(hero->getId());
+        const auto strongest = heroes.getSaintInfo().getStrongestGroup();
+        const auto served = std::ranges::find_if(strongest, [this](const Hero* hero) { return serves(*hero); });
+        if (m_args.heroId <= 0 && !strongest.empty())
+            m_args.heroId = (served == strongest.end() ? strongest.front() : *served)->getId();
     }
     m_heroId = m_args.heroId > 0 ? m_args.heroId : m_args.heroList.empty() ? 0 : m_args.heroList.front();
     if (!m_heroId || !HeroManager::instance().getHero(m_heroId)) {
@@ -71,6 +75,12 @@ void HeroPanel::onEnter() {
 void HeroPanel::onExit() {
     Audio::stopEffect(m_voice);
     Dialog::onExit();
+}
+
+// Whether the tab that was asked for has something for him.
+bool HeroPanel::serves(const Hero& hero) const {
+    if (m_args.tab == "legion") return !!hero.isUnlockAtDeputyPos(DeputyPos::kPos1);
+    return m_args.tab != "tactics" || TacticsUtil::isTacticsFuncOpen(hero);
 }
 
 // --- tabs

@@ -16,7 +16,7 @@ class AttrListNode;
 class HeroPanel : public Dialog, public HeroObserver {
 public:
     struct Args {
-        int heroId = 0;             // by default the best one
+        int heroId = 0;             // by default the strongest whom the tab serves
         std::string tab = "equip";  // skill, armType, legion, fate, refine, tactics
         std::vector<int> heroList;  // whom the arrows show; by default all, the best first
         // Another dialog that opens over this one.
@@ -45,6 +45,7 @@ protected:
 
 private:
     void initTabs();
+    bool serves(const Hero& hero) const;
     std::string lockOf(const std::string& tab) const;
     void page(int step);
     void switchAttributes();

@@ -19,20 +19,18 @@ TerrOfflineIncomePanel::TerrOfflineIncomePanel(Args args) : m_args(std::move(arg
 void TerrOfflineIncomePanel::initNode() {
     constexpr int kColumns = 2, kRows = 2;  // of the layout; one row less makes the panel lower
     auto& list = need<ScrollView>("list");
-    int number = 0;
+    if (m_args.income.rows.size() <= kColumns * (kRows - 1)) {
+        const Size size = m_csNode->getContentSize();
+        m_csNode->setContentSize({size.width, size.height - list.getContentSize().height / kRows});
+    }
     for (const TerrOfflineIncome::Row& income : m_args.income.rows) {
         const auto row = Layout::load("MenuScene/NodeUI/Building6Item");
-        row->setName("item" + std::to_string(++number));
         const TerrBuild& build = *TerrBuildManager::instance().getBuildBy(income.buildId);
         TerrUtil::setBuildingImage(row->need<Sprite>("building"), build);
         row->need<Label>("buildName").setString(build.getName());
         row->need<ItemNode>("item").initItem(income.itemId);
         row->need<Label>("number").setString(std::to_string(income.count));
         list.pushNode(row, row->getContentSize(), kColumns);
-    }
-    if (number <= kColumns * (kRows - 1)) {
-        const Size size = m_csNode->getContentSize();
-        m_csNode->setContentSize({size.width, size.height - list.getContentSize().height / kRows});
     }
     need("button").onTap([this] {
         if (isClosing()) return;
