@@ -141,25 +141,31 @@ public:
     }
 
     // What can be claimed decides which of home's buttons have room in its line: a road need not know.
-    void openDrawer(const std::string& path) {
+    bool openDrawer(const std::string& path) {
         constexpr std::string_view kButtons = "sceneUI.huodong.", kSwitch = "sceneUI.huodong_button";
         const Node* button = path.starts_with(kButtons) ? g_scene->getChildByName(path) : nullptr;
         const Node* change = g_scene->getChildByName(kSwitch);
-        if (!button || button->isShown() || !change || !change->isShown()) return;
+        if (!button || !change || !change->isShown()) return false;
         press(std::string(kSwitch));
         lift();
+        return true;
     }
 
     // Where a finger touches the node.
     Vec reach(const std::string& path) {
         lift();
-        openDrawer(path);
         Vec point;
+        bool isDrawerOpen = false;
         await([&]() -> std::string {
             const Node* node = g_scene->getChildByName(path);
-            if (!node || !node->isShown()) return whyMissing(path);
+            if (!node || !node->isShown()) {
+                if (!isDrawerOpen) isDrawerOpen = openDrawer(path);
+                return whyMissing(path);
+            }
             if (g_scene->isTouchLocked()) return "the server does not answer";
-            point = node->worldBox().getCenterXY();
+            constexpr float kStill = 2;  // beats and bobs don't matter
+            const Vec before = std::exchange(point, node->worldBox().getCenterXY());
+            if (Vec::getDistance(before, point) > kStill) return "it is moving";
             if (!Application::instance().visibleRect().isContainsPoint(point)) return "it lies off the screen";
             const Dialog* top = g_scene->getTopDialog();
             if (top && !top->takesTaps()) return nameOf(*top) + " still opens";

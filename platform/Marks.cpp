@@ -4,6 +4,7 @@
 
 #include "platform/Art.h"
 #include "platform/Label.h"
+#include "platform/Utf8.h"
 
 namespace {
 
@@ -47,7 +48,7 @@ WordMark::WordMark(Kind kind, const std::string& text)
 
 void WordMark::setString(const std::string& text) {
     m_label->setString(text);
-    if (m_kind == Kind::Medal) return;
+    if (m_kind == Kind::Medal) return setContentSize(getContentSize());
     const WordStyle style = styleOf(m_kind);
     setContentSize({m_label->getContentSize().width + style.around, style.height});
 }
@@ -56,7 +57,7 @@ void WordMark::setContentSize(Size size) {
     Node::setContentSize(size);
     if (m_kind != Kind::Medal) return;
     Label::Style style = m_label->getStyle();
-    style.size = size.width * 0.575f;
+    style.size = size.width * (Utf8::count(m_label->getString()) > 1 ? 0.38f : 0.575f);
     m_label->setStyle(style);
 }
 

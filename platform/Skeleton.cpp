@@ -172,6 +172,12 @@ void Skeleton::setSize(float size) {
     show();
 }
 
+void Skeleton::surround(Size box) {
+    constexpr float kRing = 52, kGap = 5, kAround = 0.55f;  // of a box, from its middle
+    if (m_isFigure || m_data->painting || !m_data->actions.empty()) return;
+    setSize((kAround * std::max(box.width, box.height) + kGap) / kRing);
+}
+
 void Skeleton::setColor(Color color) {
     Node::setColor(color);
     show();

@@ -32,6 +32,8 @@ public:
     void setTones(const std::string& tones);  // of a painted one, see Art
     // How large it is drawn: a painted one is crisp in any size, while one that is scaled blurs.
     void setSize(float size);
+    // A ring that stands in for a missing effect lies closely round a box of this size.
+    void surround(Size box);
     void setSpeed(float speed) { m_speed = speed; }
     void setFrozen(bool frozen) { m_frozen = frozen; }
     void setColor(Color color) override;

@@ -444,13 +444,15 @@ private:
         }
     }
     void claim() {
-        for (const int type : {kMainLine, 5, 7, 8}) {
-            for (const msg::msgprogress& mission : progressOf(m_player, type)) {
-                if (mission.state() == static_cast<int>(MissionState::kFinished))
-                    does<msg::msgc11902>("type: " + std::to_string(type) + " " + id(mission.id()));
+        for (const int type : {5, 7, 8, kMainLine}) {
+            // What it opens may be done already.
+            for (bool hasClaimed = true; std::exchange(hasClaimed, false);) {
+                for (const msg::msgprogress& mission : progressOf(m_player, type)) {
+                    if (mission.state() == static_cast<int>(MissionState::kFinished))
+                        hasClaimed |= does<msg::msgc11902>("type: " + std::to_string(type) + " " + id(mission.id()));
+                }
             }
         }
-        readChapter();
         for (int box = 1; box <= 6; ++box) {
             const std::string boxId = "box_id: " + std::to_string(box);
             for (const char* type : {" type: 1", " type: 2"}) does<msg::msgc11906>(boxId + type);

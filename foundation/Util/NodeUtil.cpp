@@ -39,6 +39,7 @@ static Skeleton& addLoop(Node& node, const std::string& effect, const std::strin
     loop.setName(name);
     const Size size = node.getContentSize();
     loop.setPosition(size.width / 2, size.height / 2);
+    loop.surround(size);
     return loop;
 }
 

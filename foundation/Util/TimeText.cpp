@@ -51,6 +51,8 @@ std::string formatTime(std::string_view format, int64_t seconds) {
     });
 }
 
+std::string formatShortTime(int64_t seconds) { return formatTime(seconds < 3600 ? "M:S" : "H:M:S", seconds); }
+
 std::string formatDTime(std::string_view format, int64_t seconds) {
     const DayTime time = getFormatDtime(seconds);
     return fill(format, isColonForm(format), [&time](char c) -> int64_t {

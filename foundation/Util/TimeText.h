@@ -23,6 +23,8 @@ DayTime secondToDay(double seconds);
 
 // H, M and S of the template: "H:M:S" 3725 -> 01:02:05, "M:S" 75 -> 01:15. Only colon forms get two digits.
 std::string formatTime(std::string_view format, int64_t seconds);
+// As short as it can be, for what stands below a button: 04:59, 01:04:59.
+std::string formatShortTime(int64_t seconds);
 // D too, which never gets two digits: "D天H时M分S秒", "D天H:M:S".
 std::string formatDTime(std::string_view format, int64_t seconds);
 // y, m, d, H, M and S of the server's calendar: "y-m-d H:M:S".

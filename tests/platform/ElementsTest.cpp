@@ -23,6 +23,17 @@ TEST_F(LayoutTest, ATrayEndsBelowTheLastRowOfItsList) {
     EXPECT_FLOAT_EQ(show("<Tray name='tray' h='200'/>").need<Tray>("tray").getGround().height, 200);
 }
 
+TEST_F(LayoutTest, AListThatGetsSmallerOrLargerKeepsItsFirstRowInSight) {
+    Node& root = show("<ScrollView name='list' top='0' w='300' h='164'/>");
+    auto& list = root.need<ScrollView>("list");
+    auto row = std::make_shared<ThemeBox>(Look::ListRow, Size{300, 44});
+    list.pushNode(row);
+    for (const float height : {60.f, 200.f}) {
+        list.setContentSize({300, height});
+        EXPECT_FLOAT_EQ(row->worldBox().getMaxY(), list.worldBox().getMaxY()) << height;
+    }
+}
+
 TEST_F(LayoutTest, AnEmptyListSaysSoUntilItHasARow) {
     Node& root = show("<Tray><ScrollView name='list'/></Tray><Empty name='empty' text='还没有人申请加入'/>");
     wait(0.5f);

@@ -132,6 +132,16 @@ void GlodChangePanel::showFactor(int factor) {
                              spawn(fadeOut(0.6f), moveBy(0.6f, {0, 80}).eased(Ease::BackOut)), removeSelf()));
 }
 
+// The panel grows downwards: the buttons stay under the finger.
+void GlodChangePanel::showRecords() {
+    if (!need("hint").isVisible()) return;
+    need("hint").setVisible(false);
+    constexpr float kRecords = 124;
+    const Size size = m_csNode->getContentSize();
+    m_csNode->setContentSize({size.width, size.height + kRecords});
+    m_csNode->setPositionY(m_csNode->getPositionY() - kRecords / 2);
+}
+
 void GlodChangePanel::addRecord(const Result& result) {
     constexpr float kScroll = 0.5f;
     const auto row = Layout::load("MenuScene/NodeUI/GoldExchangeItem");
@@ -139,7 +149,7 @@ void GlodChangePanel::addRecord(const Result& result) {
     row->need<Label>("gain").setString(ItemUtil::formatItemCount(result.gold));
     row->need("lucky").setVisible(result.factor > 1);
     row->need<WordMark>("lucky").setString(Serialize::format("System_GlodChangePanel_lucky", result.factor));
-    need("hint").setVisible(false);
+    showRecords();
     auto& records = need<ScrollView>("records");
     records.pushNode(row);
     records.scrollToBottom(kScroll);

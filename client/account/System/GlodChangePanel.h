@@ -25,6 +25,7 @@ private:
     void exchangeMany();
     void play(const Result& result);
     void showFactor(int factor);
+    void showRecords();
     void addRecord(const Result& result);
 
     const int m_gain = SystemManager::instance().getCurCoinHilt();  // of one exchange

@@ -129,7 +129,7 @@ void AchieveTimePreferentialBtn::showPanel() {
 
 void AchieveTimePreferentialBtn::refreshTime() {
     const int64_t left = activity() ? activity()->getOfferTime() : 0;
-    button().need<Label>("caption").setString(left > 0 ? formatTime(left < 3600 ? "M:S" : "H:M:S", left) : m_name);
+    button().need<Label>("caption").setString(left > 0 ? formatShortTime(left) : m_name);
 }
 
 }  // namespace

@@ -15,7 +15,7 @@ public:
     std::vector<ActCondition> getCondition() const override { return {{ActCondition::kNumber, m_row.online_time}}; }
     std::string getCurDescNum() const override {
         const int64_t left = m_row.online_time - getQueue().getCurNum().value_or(0);
-        return left > 0 ? formatTime("H:M:S", left) : "";
+        return left > 0 ? formatShortTime(left) : "";
     }
 };
 const QueueActivity<ActOnlineTimeQueueModel> kind("OnlineTime");

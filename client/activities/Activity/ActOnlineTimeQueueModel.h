@@ -15,7 +15,7 @@ public:
     void everySecond() override;
     std::optional<bool> getAllObjectState() const override { return getStateOrMore(); }
     ActivityBaseModel* getCurObj() const;  // that can be taken, else the next one; null when none is left
-    std::string getCurDescNum() const;     // how long the player waits for it: "00:04:59"; empty when he doesn't
+    std::string getCurDescNum() const;     // how long the player waits for it: "04:59"; empty when he doesn't
 
 private:
     std::optional<int64_t> m_seconds;

@@ -43,7 +43,9 @@ std::shared_ptr<Texture> speech(Size size) {
 
 }  // namespace
 
-StagePanel::StagePanel(Args args) : m_args(args), m_type(GameStageManager::instance().getStageType()) {
+StagePanel::StagePanel(Args args) : m_args(args) {
+    if (args.type > 0) GameStageManager::instance().setStageType(static_cast<Type>(args.type));
+    m_type = GameStageManager::instance().getStageType();
     fileName = "MenuScene/NodeUI/StoryStageMain";
 }
 

@@ -13,7 +13,8 @@ public:
     struct Args {
         // Where the player was last, or where a box waits for him, not where the next stage is.
         bool lastchapter = false, box = false;
-        FIELDS(lastchapter, box);
+        int type = 0;  // of the campaign; by default where the player was last
+        FIELDS(lastchapter, box, type);
     };
     explicit StagePanel(Args args);
     void onStarRewardChanged(int chapterId, int level) override;

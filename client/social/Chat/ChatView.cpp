@@ -68,6 +68,10 @@ void ChatView::refreshInput() {
     auto& button = need<Button>("send");
     need("input").setVisible(!isListening);
     button.setVisible(!isListening);
+    const char* help = isListening                              ? "chat_ChatView_emptySystem"
+                       : m_channel == ChatChannelType::kPrivate ? "chat_ChatView_emptyFriend"
+                                                                : "chat_ChatView_emptyNote";
+    need<Label>("lines.quiet.note").setString(Serialize::text(help));
     constexpr float kInput = 60;
     need("lines").setPlacement({.left = 0, .right = 0, .top = 0, .bottom = isListening ? 0 : kInput});
     const std::string hint =

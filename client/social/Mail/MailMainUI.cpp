@@ -4,11 +4,13 @@
 #include <ranges>
 
 #include "Bag/ItemRow.h"
+#include "Family/FamilyManager.h"
 #include "Family/FamilyPowerConfig.h"
 #include "Mail/MailItemView.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
 #include "platform/Label.h"
+#include "platform/Marks.h"
 
 REGISTER_DIALOG(MailMainUI, "Mail.MailMainUI");
 
@@ -57,6 +59,11 @@ void MailMainUI::refreshLetter(const Mail& mail) {
         std::make_shared<Label>(mail.text, Label::Style{.color = "2B211A", .width = width, .lineHeight = kLine}));
     page->setContentSize({width, words.getContentSize().height});
     words.setPlacement({.left = 0, .top = 0});
+    if (const std::string legion = FamilyManager::instance().getMyFamilyName(); post && !legion.empty()) {
+        constexpr float kSeal = 2 * kLine;  // below the last line
+        page->setContentSize({width, words.getContentSize().height + kSeal});
+        page->add(std::make_shared<WordMark>(WordMark::Kind::Seal, legion)).setPlacement({.right = 10, .bottom = 14});
+    }
     text.clear();
     text.pushNode(page);
 

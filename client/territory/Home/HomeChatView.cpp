@@ -23,21 +23,25 @@ void HomeChatView::onAddChat(const ChatLine& line) {
     std::string text = "<A1>[" + Label::escape(getChatChannelName(line.channel)) + "]";
     if (!line.isSystem()) text += "<A6>" + Label::escape(line.sender.name);
     text += ":<A0>" + line.getRichText();
-    constexpr float kMargin = 20, kGap = 2;
+    constexpr float kMargin = 20, kGap = 2, kLine = 22;
     const auto label = std::make_shared<Label>(
-        "", Label::Style{.size = 16, .width = getContentSize().width - kMargin, .lineHeight = 22});
+        "", Label::Style{.size = 16, .width = getContentSize().width - kMargin, .lineHeight = kLine});
     label->setRichText(text);
     label->setAnchorPoint({0, 0});
     addChild(label);
     m_lines.push_back(label);
     showLines(true);
 
-    const float room = getContentSize().height;
+    // The newest is read whole, of an older one its beginning.
+    const float room = getContentSize().height, row = room / 2;
     float y = 0;
     size_t shown = 0;
     for (auto old = m_lines.rbegin(); old != m_lines.rend() && y <= room; ++old, ++shown) {
-        (*old)->setPosition(kMargin / 2, y);
-        y += ((*old)->getContentSize().height > room / 2 ? room : room / 2) + kGap;
+        Node& words = **old;
+        if (y > 0) words.setContentSize({words.getContentSize().width, kLine});
+        words.setClipping(y > 0);
+        words.setPosition(kMargin / 2, y);
+        y += (words.getContentSize().height > row ? room : row) + kGap;
     }
     for (; m_lines.size() > shown; m_lines.pop_front()) m_lines.front()->removeFromParent();
 }

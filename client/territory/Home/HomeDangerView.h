@@ -9,7 +9,8 @@ class MarchDangerView;
 // overlay's, and what gives way is hidden meanwhile.
 class HomeDangerView : public View, public WorldMapObserver {
 public:
-    explicit HomeDangerView(Node& group, Node* givesWay = nullptr) : m_group(group), m_givesWay(givesWay) {}
+    explicit HomeDangerView(Node& group, std::vector<Node*> giveWay = {})
+        : m_group(group), m_giveWay(std::move(giveWay)) {}
     void onEnter() override;
     void onAddMarchArmy(const MarchArmy& march) override;
     void onUpdateMarchArmy(const MarchArmy& march) override { onAddMarchArmy(march); }
@@ -20,11 +21,11 @@ private:
     void remove(int cityId);
 
     void giveWay() {
-        if (m_givesWay) m_givesWay->setVisible(m_views.empty());
+        for (Node* node : m_giveWay) node->setVisible(m_views.empty());
     }
 
     Node& m_group;
-    Node* m_givesWay;
+    const std::vector<Node*> m_giveWay;     // what has their place while nobody comes
     std::vector<MarchDangerView*> m_views;  // oldest first
     int m_added = 0;
 };

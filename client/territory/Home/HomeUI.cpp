@@ -90,7 +90,7 @@ void HomeUI::fitNarrowScreen() {
     system->getParent()->setPlacement({.right = 76, .top = kLower});
     need("huodong_button").setPlacement({.right = 17, .top = 11 + kLower});
     need("huodong").setPlacement({.right = 8, .top = 55 + kLower});
-    need("people").setPlacement({.left = 8, .top = 188});
+    need("people").getParent()->setPlacement({.left = 8, .top = 244});
     need("Dangerous").setPlacement({.left = 8, .top = 240});
     // Between the wars and the altar, and beside the main hall: none covers the name of a building.
     constexpr float kBelowWars = 292;
@@ -102,6 +102,13 @@ void HomeUI::fitNarrowScreen() {
     chat->setContentSize(kChat);
     chat->need("ground").setVisible(true);
     placeChat();
+}
+
+Rect HomeUI::getFreeArea() const {
+    constexpr float kLeft = 20, kRight = 235;
+    const float top = m_isNarrow ? 295 : 180, bottom = m_isNarrow ? 140 : 95;
+    const Rect screen = Application::instance().visibleRect();
+    return {screen.x + kLeft, screen.y + bottom, screen.width - kLeft - kRight, screen.height - top - bottom};
 }
 
 // The saint's buttons beside the activities; on a tablet below them, beside those of their second line. The switch
@@ -164,8 +171,10 @@ void HomeUI::onEnter() {
 void HomeUI::initDangerous() {
     Node* column = find("Dangerous");
     if (!column) return;
-    const Node* next = m_isNarrow ? find("function") : nullptr;
-    m_csNode->addChild(create<HomeDangerView>(*column, next ? next->getParent() : nullptr));
+    std::vector<Node*> giveWay;
+    if (Node* girl = find("people")) giveWay.push_back(girl->getParent());
+    if (m_isNarrow) giveWay.push_back(need("function").getParent());
+    m_csNode->addChild(create<HomeDangerView>(*column, std::move(giveWay)));
 }
 
 void HomeUI::initBuildQueues() {

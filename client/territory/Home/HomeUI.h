@@ -34,6 +34,8 @@ public:
     void init() override;
     void onEnter() override;
 
+    Rect getFreeArea() const;  // of the screen: nothing stands there, whatever is open
+
     void refreshBtnHelp();
     void showPanelBtns(bool isShow);
     void showActivityBtns(bool isShow);

@@ -1,6 +1,7 @@
 #include "Home/MenuScene.h"
 
 #include <algorithm>
+#include <array>
 
 #include "Achieve/AchieveManager.h"
 #include "Competition/CompetitionManager.h"
@@ -14,6 +15,7 @@
 #include "Territory/TerrRollView.h"
 #include "platform/Audio.h"
 #include "platform/Label.h"
+#include "platform/LayoutCheck.h"
 #include "proto/Achievement.pb.h"
 
 REGISTER_SCENE(MenuScene, "Home.MenuScene");
@@ -181,6 +183,22 @@ void MenuScene::onTouchView(TerrBuildView* view) {
     for (TerrBuildView* other : m_views) {
         if (other != view) other->hide();
     }
+    freeMenu(view->need("GongNeng"));
+}
+
+// Where the overlay covers a building's menu, the map moves until it is free.
+void MenuScene::freeMenu(const Node& menu) {
+    const Rect box = menu.worldBox();
+    const auto isCovered = [&](float share) {
+        const Vec point{box.x + share * box.width, box.getCenterXY().y};
+        return !Application::instance().visibleRect().isContainsPoint(point) || findTouched(*m_ui, point, menu);
+    };
+    if (!m_ui || std::ranges::none_of(std::array{0.02f, 0.25f, 0.5f, 0.75f, 0.98f}, isCovered)) return;
+    constexpr float kTime = 0.2f;
+    const Rect free = m_ui->getFreeArea();
+    const Vec way{std::clamp(0.f, free.x - box.x, free.getMaxX() - box.getMaxX()),
+                  std::clamp(0.f, free.y - box.y, free.getMaxY() - box.getMaxY())};
+    m_csNode->runAction(moveTo(kTime, coverScreen(*m_csNode, m_csNode->getPosition() + way)).eased(Ease::SineOut));
 }
 
 void MenuScene::clearSelection() {

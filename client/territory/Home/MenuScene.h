@@ -58,6 +58,7 @@ private:
     void placeBuild(const TerrBuild& build);
     void showTerrRobbers();
     void onTouchView(TerrBuildView* view);
+    void freeMenu(const Node& menu);
     void clearSelection();
     void focuseNode(const std::string& name, int buildId, bool isAnimated, std::function<void()> handler);
     void endFocuse();

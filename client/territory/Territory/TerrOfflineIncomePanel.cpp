@@ -3,6 +3,7 @@
 #include "Bag/ItemNode.h"
 #include "Serialize.h"
 #include "Territory/TerrUtil.h"
+#include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "Vip/PrivilegeManager.h"
 #include "platform/Label.h"
@@ -17,12 +18,8 @@ TerrOfflineIncomePanel::TerrOfflineIncomePanel(Args args) : m_args(std::move(arg
 }
 
 void TerrOfflineIncomePanel::initNode() {
-    constexpr int kColumns = 2, kRows = 2;  // of the layout; one row less makes the panel lower
+    constexpr int kColumns = 2;
     auto& list = need<ScrollView>("list");
-    if (m_args.income.rows.size() <= kColumns * (kRows - 1)) {
-        const Size size = m_csNode->getContentSize();
-        m_csNode->setContentSize({size.width, size.height - list.getContentSize().height / kRows});
-    }
     for (const TerrOfflineIncome::Row& income : m_args.income.rows) {
         const auto row = Layout::load("MenuScene/NodeUI/Building6Item");
         const TerrBuild& build = *TerrBuildManager::instance().getBuildBy(income.buildId);
@@ -32,6 +29,7 @@ void TerrOfflineIncomePanel::initNode() {
         row->need<Label>("number").setString(std::to_string(income.count));
         list.pushNode(row, row->getContentSize(), kColumns);
     }
+    fitToList(*m_csNode, list);
     need("button").onTap([this] {
         if (isClosing()) return;
         const auto pickUp = m_args.pickUpHandler;

@@ -47,6 +47,8 @@ TEST(NumberTest, PacksTwoBitValues) {
 TEST(TimeTextTest, WritesSpansForEachPlace) {
     EXPECT_EQ(formatTime("H:M:S", 3725), "01:02:05");
     EXPECT_EQ(formatTime("M:S", 75), "01:15");
+    EXPECT_EQ(formatShortTime(3599), "59:59");
+    EXPECT_EQ(formatShortTime(3600), "01:00:00");
     EXPECT_EQ(formatTime("H:M:S", 86400 + 3600 + 61), "25:01:01");
     EXPECT_EQ(formatDTime("D天H时M分S秒", 86400 + 3600 + 61), "1天1时1分1秒");
     EXPECT_EQ(getFormatDtimeStr(86399), "23:59:59");

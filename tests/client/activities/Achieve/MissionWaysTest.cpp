@@ -44,12 +44,15 @@ std::string shapeOf(const nlohmann::json& panel) {
 
 }  // namespace
 
-// What happens in shops, at buildings and in chapters of the main line may lead to several places.
+// What happens in shops, at buildings and in chapters of the main line may lead to several places, and a stage lies on
+// one of two maps.
 TEST_F(GameTest, MissionsOfOneDeedLeadToOnePlace) {
-    constexpr int kChapterStep = 101, kShopping = 604, kLogin = 6;
+    constexpr int kChapterStep = 101, kStageWon = 102, kShopping = 604, kLogin = 6;
     std::map<int, std::pair<std::string, std::string>> places;  // by deed: the place, and who named it
     for (const Way& way : allWays()) {
-        if (!way.panel.is_object() || way.deed == kChapterStep || way.deed == kShopping || way.deed == kLogin) continue;
+        if (!way.panel.is_object() || way.deed == kChapterStep || way.deed == kStageWon || way.deed == kShopping ||
+            way.deed == kLogin)
+            continue;
         const auto& [place, first] = places.try_emplace(way.deed, shapeOf(way.panel), way.of).first->second;
         EXPECT_EQ(shapeOf(way.panel), place) << way.of << " and " << first;
     }

@@ -195,6 +195,18 @@ TEST_F(HomeTest, FeatureBuildingsShowWhatTheirFeatureHas) {
     TerrBuildManager::addClass<TerrBuildingJiaoChang>("JiaoChang");
 }
 
+TEST_F(HomeTest, TheMapMovesAMenuOutFromUnderTheOverlay) {
+    MenuScene& home = enter();
+    const Node &ground = home.need("click8"), &match = home.need("sceneUI.paiwei");
+    Node& map = *ground.getParent();
+    const Vec beside = match.worldBox().getCenterXY() + Vec{0, 90};
+    map.setPosition(map.getPosition() + beside - ground.worldBox().getCenterXY());
+    tapAt(beside);
+    wait(0.5f);
+    tap(scene(), "m_csNode.menuView8.m_csNode.GongNeng.bg2");
+    EXPECT_NE(home.getDialog("WarfarePanel"), nullptr);
+}
+
 TEST_F(HomeTest, ADialogEndsTheSelectionToo) {
     enter();
     tapAt(centre("m_csNode.click8"));
@@ -605,10 +617,14 @@ TEST_F(HomeTest, EnemiesOnTheirWayAreAnnouncedByCity) {
         return shown;
     };
     march(9, 60, false);
+    push<msg::msgs11900>("achievement { type: 1 progress_list { id: 1 state: 2 } progress_list { id: 102 state: 2 } }");
+    wait(5);  // the chapter has been announced
+    EXPECT_TRUE(isShown(scene(), "sceneUI.people"));
     march(1, 60);
     march(2, 5);
     march(1, 90);
     EXPECT_EQ(cities(), (std::vector{2, 1}));
+    EXPECT_FALSE(isShown(scene(), "sceneUI.people"));  // they stand where the guide speaks
     march(3, 60);
     march(4, 60);  // there is room for three
     EXPECT_EQ(cities(), (std::vector{4, 3, 2}));
